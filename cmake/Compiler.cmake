@@ -1,0 +1,27 @@
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+
+# All sources get the same flags, so that one precompiled header serves programs and shared libraries alike.
+add_compile_options(-fPIC -fvisibility=hidden -pthread -Wall -Wextra -Wno-missing-field-initializers)
+# g++ 12 reports overlaps and overflows inside std::string and std::vector that cannot happen.
+add_compile_options(-Wno-restrict -Wno-stringop-overflow)
+add_link_options(-pthread)
+include_directories(${PROJECT_SOURCE_DIR})
+
+find_program(MOLD mold)
+if(MOLD)
+    add_link_options(-fuse-ld=mold)
+endif()
+
+# Paths are made relative to the checkout, so that all checkouts of a machine share one cache.
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER env
+        CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+        ${CCACHE})
+endif()

@@ -1,0 +1,87 @@
+# One object library a folder: a static one would drop the classes that are only made by name.
+
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "")
+add_library(precompiled OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
+target_link_libraries(precompiled PRIVATE fmt::fmt)
+target_precompile_headers(precompiled PRIVATE
+    <algorithm> <array> <atomic> <chrono> <cmath> <condition_variable> <deque> <filesystem> <functional> <map>
+    <memory> <mutex> <optional> <ranges> <set> <span> <string> <thread> <unordered_map> <variant> <vector>
+    <fmt/format.h> <fmt/printf.h>)
+
+function(use_precompiled_header target)
+    target_link_libraries(${target} PRIVATE fmt::fmt)
+    target_precompile_headers(${target} REUSE_FROM precompiled)
+endfunction()
+
+function(add_folders_below)
+    foreach(top IN LISTS ARGN)
+        file(GLOB_RECURSE lists CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${top}/CMakeLists.txt)
+        foreach(list IN LISTS lists)
+            cmake_path(GET list PARENT_PATH folder)
+            add_subdirectory(${folder})
+        endforeach()
+    endforeach()
+endfunction()
+
+# The sources of the current folder and of those sub-folders that have no CMakeLists.txt of their own.
+function(list_own_sources out)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.cpp)
+    file(GLOB_RECURSE lists RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CMakeLists.txt)
+    foreach(list IN LISTS lists)
+        cmake_path(GET list PARENT_PATH folder)
+        if(folder)
+            list(FILTER sources EXCLUDE REGEX "^${folder}/")
+        endif()
+    endforeach()
+    set(${out} ${sources} PARENT_SCOPE)
+endfunction()
+
+# add_program(NAME SOURCES file... USES target...)
+function(add_program name)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "SOURCES;USES")
+    add_executable(${name} ${arg_SOURCES})
+    target_link_libraries(${name} PRIVATE ${arg_USES})
+    use_precompiled_header(${name})
+endfunction()
+
+# add_folder(NAME [USES folder...] [LIBRARIES library...] [TEST_USES target...])
+#
+# Makes the library NAME from the folder's sources and the test program NAME_test from its *Test.cpp files.
+# Main.cpp belongs to neither: it is left to add_program.
+function(add_folder name)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "USES;LIBRARIES;TEST_USES")
+    list_own_sources(sources)
+    set(tests ${sources})
+    list(FILTER tests INCLUDE REGEX "Test\\.cpp$")
+    list(FILTER sources EXCLUDE REGEX "Test\\.cpp$|^Main\\.cpp$")
+
+    if(sources)
+        add_library(${name} OBJECT ${sources})
+        target_link_libraries(${name} PUBLIC ${arg_USES} PRIVATE ${arg_LIBRARIES})
+        # Objects do not pass through other object libraries by themselves: hand them to whatever links at the end.
+        target_sources(${name} INTERFACE
+            $<$<NOT:$<STREQUAL:$<TARGET_PROPERTY:TYPE>,OBJECT_LIBRARY>>:$<TARGET_OBJECTS:${name}>>)
+        use_precompiled_header(${name})
+    else()
+        add_library(${name} INTERFACE)
+        target_link_libraries(${name} INTERFACE ${arg_USES})
+    endif()
+
+    if(tests)
+        add_program(${name}_test SOURCES ${tests} USES ${name} tests_support ${arg_LIBRARIES} ${arg_TEST_USES})
+        add_test(NAME ${name} COMMAND ${name}_test)
+        set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+    endif()
+endfunction()
+
+# add_benchmark(NAME USES target...): the program NAME from the folder's sources, built on demand only.
+function(add_benchmark name)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "USES")
+    list_own_sources(sources)
+    add_program(${name} SOURCES ${sources} USES ${arg_USES} benchmark::benchmark_main)
+    set_target_properties(${name} PROPERTIES EXCLUDE_FROM_ALL ON)
+    if(NOT TARGET benchmarks)
+        add_custom_target(benchmarks)
+    endif()
+    add_dependencies(benchmarks ${name})
+endfunction()

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+#include <vector>
+
+// A vector with int positions, as the interfaces between folders count. The named calls check their position.
+template <class T>
+class CArray : public std::vector<T> {
+public:
+    using std::vector<T>::vector;
+    CArray(std::vector<T> items)
+        : std::vector<T>(std::move(items))
+    {
+    }
+
+    int GetSize() const { return static_cast<int>(this->size()); }
+    bool IsEmpty() const { return this->empty(); }
+    const T& GetAt(int index) const { return this->at(index); }
+
+    void SetSize(int size) { this->resize(size); }
+    void SetAt(int index, T item) { this->at(index) = std::move(item); }
+    void RemoveAll() { this->clear(); }
+
+    // Answers the new item's position.
+    int Add(T item)
+    {
+        this->push_back(std::move(item));
+        return GetSize() - 1;
+    }
+
+    void InsertAt(int index, T item)
+    {
+        if (index != GetSize())
+            GetAt(index);
+        this->insert(this->begin() + index, std::move(item));
+    }
+
+    void RemoveAt(int index)
+    {
+        GetAt(index);
+        this->erase(this->begin() + index);
+    }
+};
+
+using CByteArray = CArray<BYTE>;
+using CUIntArray = CArray<UINT>;
+using CStringArray = CArray<CString>;

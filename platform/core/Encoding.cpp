@@ -1,0 +1,164 @@
+#include "platform/core/Encoding.h"
+
+#include <cerrno>
+#include <iconv.h>
+#include <stdexcept>
+
+namespace {
+
+constexpr char32_t REPLACEMENT = 0xFFFD;
+
+// Removes one character from the front of a text that is not empty; one byte, when no character stands there.
+std::optional<char32_t> TakeCharacter(std::string_view& text)
+{
+    const auto lead = static_cast<unsigned char>(text.front());
+    text.remove_prefix(1);
+    if (lead < 0x80)
+        return lead;
+
+    const std::size_t followers = lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : 1;
+    if (lead < 0xC0 || lead > 0xF4 || text.size() < followers)
+        return std::nullopt;
+    char32_t character = lead & (0x3F >> followers);
+    for (const char byte : text.substr(0, followers)) {
+        if ((byte & 0xC0) != 0x80)
+            return std::nullopt;
+        character = character << 6 | (byte & 0x3F);
+    }
+
+    constexpr char32_t smallest[] = {0, 0x80, 0x800, 0x10000};
+    if (character < smallest[followers] || character > 0x10FFFF || (character >= 0xD800 && character <= 0xDFFF))
+        return std::nullopt;
+    text.remove_prefix(followers);
+    return character;
+}
+
+int TakeBig5Width(std::string_view& text)
+{
+    return TakeCharacter(text).value_or(REPLACEMENT) < 0x80 ? 1 : 2;
+}
+
+class CConverter {
+public:
+    CConverter(const char* from, const char* to)
+        : m_state(iconv_open(to, from))
+    {
+        if (m_state == reinterpret_cast<iconv_t>(-1))
+            throw std::runtime_error("the C library has no converter for Big5");
+    }
+    CConverter(const CConverter&) = delete;
+    ~CConverter() { iconv_close(m_state); }
+
+    // Converts up to the first bytes that cannot be converted, which stay in the input. True: nothing is left.
+    bool Append(std::string_view& input, std::string& output)
+    {
+        auto* in = const_cast<char*>(input.data());
+        std::size_t inLeft = input.size();
+        for (bool more = inLeft > 0; more;) {
+            char buffer[4096];
+            char* out = buffer;
+            std::size_t outLeft = sizeof buffer;
+            more = iconv(m_state, &in, &inLeft, &out, &outLeft) == static_cast<std::size_t>(-1) && errno == E2BIG;
+            output.append(buffer, out);
+        }
+        input = {in, inLeft};
+        return input.empty();
+    }
+
+private:
+    iconv_t m_state;
+};
+
+CConverter& Big5Encoder()
+{
+    thread_local CConverter converter("UTF-8", "CP950");
+    return converter;
+}
+
+}  // namespace
+
+bool IsValidUtf8(std::string_view bytes)
+{
+    while (!bytes.empty()) {
+        if (!TakeCharacter(bytes))
+            return false;
+    }
+    return true;
+}
+
+std::u32string ToUtf32(std::string_view text)
+{
+    std::u32string characters;
+    while (!text.empty())
+        characters += TakeCharacter(text).value_or(REPLACEMENT);
+    return characters;
+}
+
+CString ToUtf8(char32_t character)
+{
+    const int followers = character < 0x80 ? 0 : character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+    constexpr unsigned char leads[] = {0, 0xC0, 0xE0, 0xF0};
+    CString text(1, static_cast<char>(leads[followers] | character >> 6 * followers));
+    for (int i = followers - 1; i >= 0; --i)
+        text += static_cast<char>(0x80 | (character >> 6 * i & 0x3F));
+    return text;
+}
+
+CString ToUtf8(std::u32string_view characters)
+{
+    CString text;
+    for (const char32_t character : characters)
+        text += ToUtf8(character);
+    return text;
+}
+
+std::optional<std::string> ToBig5(std::string_view text)
+{
+    std::string bytes;
+    return Big5Encoder().Append(text, bytes) ? std::optional(std::move(bytes)) : std::nullopt;
+}
+
+std::string ToBig5Xml(std::string_view text)
+{
+    std::string bytes;
+    while (!Big5Encoder().Append(text, bytes))
+        bytes += fmt::format("&#{};", static_cast<std::uint32_t>(TakeCharacter(text).value_or(REPLACEMENT)));
+    return bytes;
+}
+
+CString FromBig5(std::string_view bytes)
+{
+    thread_local CConverter converter("CP950", "UTF-8");
+    CString text;
+    while (!converter.Append(bytes, text)) {
+        text += ToUtf8(REPLACEMENT);
+        bytes.remove_prefix(1);
+    }
+    return text;
+}
+
+CString FromUtf8OrBig5(std::string_view bytes)
+{
+    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
+    if (bytes.starts_with(byteOrderMark))
+        bytes.remove_prefix(byteOrderMark.size());
+    return IsValidUtf8(bytes) ? CString(bytes) : FromBig5(bytes);
+}
+
+int Big5Length(std::string_view text)
+{
+    int length = 0;
+    while (!text.empty())
+        length += TakeBig5Width(text);
+    return length;
+}
+
+CString CutToBig5Length(std::string_view text, int length)
+{
+    for (std::string_view rest = text; !rest.empty();) {
+        const std::size_t taken = text.size() - rest.size();
+        if ((length -= TakeBig5Width(rest)) < 0)
+            return text.substr(0, taken);
+    }
+    return text;
+}

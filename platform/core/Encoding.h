@@ -1,0 +1,27 @@
+// UTF-8 is the program's own form of text; Big5 (code page 950) that of older files, byte limits and the broker.
+#pragma once
+
+#include "platform/core/String.h"
+
+bool IsValidUtf8(std::string_view bytes);
+
+// Bytes that are no UTF-8 become U+FFFD.
+std::u32string ToUtf32(std::string_view text);
+CString ToUtf8(std::u32string_view characters);
+CString ToUtf8(char32_t character);
+
+// Nothing when the text holds a character that Big5 lacks.
+std::optional<std::string> ToBig5(std::string_view text);
+
+// Characters that Big5 lacks become numeric references.
+std::string ToBig5Xml(std::string_view text);
+
+// Bytes that are no Big5 become U+FFFD.
+CString FromBig5(std::string_view bytes);
+
+// Text of a file that does not say what it is: UTF-8, with or without byte-order mark, else Big5.
+CString FromUtf8OrBig5(std::string_view bytes);
+
+// Limits on texts count as Big5 does: one for an ASCII character, two for any other.
+int Big5Length(std::string_view text);
+CString CutToBig5Length(std::string_view text, int length);

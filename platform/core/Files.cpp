@@ -1,0 +1,168 @@
+#include "platform/core/Files.h"
+
+#include "platform/core/Guarded.h"
+#include "platform/core/ScopeExit.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+Error FailureOf(const Path& file, std::error_code reason = {errno, std::generic_category()})
+{
+    return {0, fmt::format("{}: {}", file.string(), reason.message())};
+}
+
+bool WriteAll(int descriptor, std::string_view bytes)
+{
+    while (!bytes.empty()) {
+        const ssize_t written = write(descriptor, bytes.data(), bytes.size());
+        if (written < 0 && errno != EINTR)
+            return false;
+        bytes.remove_prefix(std::max<ssize_t>(written, 0));
+    }
+    return true;
+}
+
+Path MatchName(const Path& folder, cstr name)
+{
+    std::error_code failure;
+    if (fs::exists(folder / name.c_str(), failure))
+        return name.c_str();
+    for (const auto& entry : fs::directory_iterator(folder.empty() ? "." : folder, failure)) {
+        if (EqualsNoCase(entry.path().filename().native(), name))
+            return entry.path().filename();
+    }
+    return name.c_str();
+}
+
+Path FolderFromEnvironment()
+{
+    const auto variable = [](const char* name) { return Path(CString(std::getenv(name)).c_str()); };
+    if (!variable("PELM_DATA").empty())
+        return variable("PELM_DATA");
+    const Path dataHome = variable("XDG_DATA_HOME");
+    return (dataHome.empty() ? variable("HOME") / ".local/share" : dataHome) / "pelmkorvan";
+}
+
+// One spelling for one folder, since its hash tells whether two clients share it.
+Path Normalized(const Path& folder)
+{
+    std::error_code failure;
+    const Path absolute = fs::absolute(folder, failure);
+    const Path resolved = fs::weakly_canonical(absolute, failure);
+    return ((failure ? absolute : resolved) / "").parent_path();
+}
+
+Guarded<Path>& ChosenDataFolder()
+{
+    static Guarded<Path> folder(Normalized(FolderFromEnvironment()));
+    return folder;
+}
+
+}  // namespace
+
+Result<std::string> ReadFile(const Path& file, std::size_t maxBytes)
+{
+    const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+    if (descriptor < 0)
+        return FailureOf(file);
+    const ScopeExit closeFile([&] { close(descriptor); });
+
+    std::string bytes;
+    for (char buffer[1 << 16];;) {
+        const ssize_t count = read(descriptor, buffer, sizeof buffer);
+        if (count == 0)
+            return bytes;
+        if (count < 0 && errno != EINTR)
+            return FailureOf(file);
+        if (bytes.append(buffer, std::max<ssize_t>(count, 0)).size() > maxBytes)
+            return FailureOf(file, std::make_error_code(std::errc::file_too_large));
+    }
+}
+
+Result<> WriteFileAtomically(const Path& file, std::string_view bytes)
+{
+    if (auto made = MakeFolders(file.parent_path()); !made)
+        return made;
+    std::string temporary = file.parent_path() / ".saving-XXXXXX";
+    const int descriptor = mkostemp(temporary.data(), O_CLOEXEC);
+    if (descriptor < 0)
+        return FailureOf(file);
+    const ScopeExit closeFile([&] { close(descriptor); });
+
+    if (WriteAll(descriptor, bytes) && fsync(descriptor) == 0 && rename(temporary.c_str(), file.c_str()) == 0)
+        return {};
+    Error error = FailureOf(file);
+    unlink(temporary.c_str());
+    return error;
+}
+
+Result<Path> KeepDamagedFileAside(const Path& file)
+{
+    std::error_code failure;
+    Path aside = file.string() + ".damaged";
+    for (int number = 2; fs::exists(aside, failure); ++number)
+        aside = fmt::format("{}.damaged{}", file.string(), number);
+    fs::rename(file, aside, failure);
+    return failure ? Result<Path>(FailureOf(file, failure)) : aside;
+}
+
+Result<> MakeFolders(const Path& folder)
+{
+    std::error_code failure;
+    if (!folder.empty() && fs::create_directories(folder, failure))
+        fs::permissions(folder, fs::perms::owner_all, failure);
+    return failure ? FailureOf(folder, failure) : Result<>();
+}
+
+bool FileExists(const Path& file)
+{
+    std::error_code failure;
+    return fs::is_regular_file(file, failure);
+}
+
+Path ResolvePath(cstr path)
+{
+    CString slashed = path;
+    slashed.Replace('\\', '/');
+    Path resolved = slashed.starts_with('/') ? "/" : "";
+    for (cstr name : Split(slashed, '/', EmptyParts::Skip))
+        resolved /= MatchName(resolved, name);
+    return resolved;
+}
+
+bool IsPlainFileName(std::string_view name)
+{
+    constexpr std::string_view forbidden("/\\\0", 3);
+    return !name.empty() && name != "." && name != ".." && name.find_first_of(forbidden) == name.npos;
+}
+
+Path ProgramFolder()
+{
+    static const Path folder = fs::read_symlink("/proc/self/exe").parent_path();
+    return folder;
+}
+
+Path DataFolder()
+{
+    return ChosenDataFolder().Get();
+}
+
+void SetDataFolder(const Path& folder)
+{
+    ChosenDataFolder().Exchange(Normalized(folder));
+}
+
+CString DataFolderHash()
+{
+    std::uint64_t hash = 0xCBF29CE484222325;  // FNV-1a: the same in every build
+    for (const unsigned char byte : DataFolder().string())
+        hash = (hash ^ byte) * 0x100000001B3;
+    return fmt::format("{:016x}", hash);
+}

@@ -1,0 +1,41 @@
+// Whole files, and the folders where the program finds and keeps them.
+#pragma once
+
+#include "platform/core/Result.h"
+
+#include <filesystem>
+
+using Path = std::filesystem::path;
+
+constexpr std::size_t DEFAULT_MAX_FILE_BYTES = 256 << 20;
+
+Result<std::string> ReadFile(const Path& file, std::size_t maxBytes = DEFAULT_MAX_FILE_BYTES);
+
+// Afterwards the file holds its old content or the new, also after a crash. Makes missing folders.
+// Only the user can read the file.
+Result<> WriteFileAtomically(const Path& file, std::string_view bytes);
+
+// Renames a file that could not be understood, so that saving defaults does not destroy it. Answers the new name.
+Result<Path> KeepDamagedFileAside(const Path& file);
+
+// Makes a folder and those above it; the last one is open to the user only.
+Result<> MakeFolders(const Path& folder);
+
+bool FileExists(const Path& file);
+
+// For paths from files and from users: both separators count, and names that exist are matched without regard to case.
+Path ResolvePath(cstr path);
+
+// True for a name that can only mean a file directly in a folder.
+bool IsPlainFileName(std::string_view name);
+
+// Where the running program lies.
+Path ProgramFolder();
+
+// Everything the program stores lies below this: the folder that was set, else $PELM_DATA,
+// else $XDG_DATA_HOME/pelmkorvan. Set it before anything is read.
+Path DataFolder();
+void SetDataFolder(const Path& folder);
+
+// Names of sockets and locks carry this, so that clients with different data folders run side by side.
+CString DataFolderHash();

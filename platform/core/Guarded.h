@@ -1,0 +1,44 @@
+#pragma once
+
+#include <mutex>
+#include <utility>
+
+// Data that several threads use: they can be reached only with their lock held.
+template <class T>
+class Guarded {
+public:
+    Guarded() = default;
+    explicit Guarded(T value)
+        : m_value(std::move(value))
+    {
+    }
+
+    template <class Use>
+    auto With(Use&& use)
+    {
+        const std::scoped_lock lock(m_mutex);
+        return use(m_value);
+    }
+
+    template <class Use>
+    auto With(Use&& use) const
+    {
+        const std::scoped_lock lock(m_mutex);
+        return use(m_value);
+    }
+
+    T Get() const
+    {
+        return With([](const T& value) { return value; });
+    }
+
+    // Answers the old value.
+    T Exchange(T next)
+    {
+        return With([&](T& value) { return std::exchange(value, std::move(next)); });
+    }
+
+private:
+    mutable std::mutex m_mutex;
+    T m_value{};
+};

@@ -44,7 +44,7 @@ public:
         : m_state(iconv_open(to, from))
     {
         if (m_state == reinterpret_cast<iconv_t>(-1))
-            throw std::runtime_error("the C library has no converter for Big5");
+            throw std::runtime_error(fmt::format("the C library cannot convert {} to {}", from, to));
     }
     CConverter(const CConverter&) = delete;
     ~CConverter() { iconv_close(m_state); }
@@ -73,6 +73,16 @@ CConverter& Big5Encoder()
 {
     thread_local CConverter converter("UTF-8", "CP950");
     return converter;
+}
+
+CString Decode(CConverter& converter, std::string_view bytes)
+{
+    CString text;
+    while (!converter.Append(bytes, text)) {
+        text += ToUtf8(REPLACEMENT);
+        bytes.remove_prefix(1);
+    }
+    return text;
 }
 
 }  // namespace
@@ -129,12 +139,13 @@ std::string ToBig5Xml(std::string_view text)
 CString FromBig5(std::string_view bytes)
 {
     thread_local CConverter converter("CP950", "UTF-8");
-    CString text;
-    while (!converter.Append(bytes, text)) {
-        text += ToUtf8(REPLACEMENT);
-        bytes.remove_prefix(1);
-    }
-    return text;
+    return Decode(converter, bytes);
+}
+
+CString FromGb2312(std::string_view bytes)
+{
+    CConverter converter("GBK", "UTF-8");
+    return Decode(converter, bytes);
 }
 
 CString FromUtf8OrBig5(std::string_view bytes)

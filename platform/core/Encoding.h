@@ -16,8 +16,9 @@ std::optional<std::string> ToBig5(std::string_view text);
 // Characters that Big5 lacks become numeric references.
 std::string ToBig5Xml(std::string_view text);
 
-// Bytes that are no Big5 become U+FFFD.
+// Bytes that mean nothing in the encoding become U+FFFD.
 CString FromBig5(std::string_view bytes);
+CString FromGb2312(std::string_view bytes);
 
 // Text of a file that does not say what it is: UTF-8, with or without byte-order mark, else Big5.
 CString FromUtf8OrBig5(std::string_view bytes);

@@ -1,0 +1,86 @@
+// How values are written in attributes. For a type of your own, specialise AttrText.
+#pragma once
+
+#include "platform/core/Geometry.h"
+#include "platform/core/String.h"
+
+#include <cmath>
+#include <concepts>
+#include <cstdint>
+
+template <class T>
+struct AttrText;  // static CString Write(const T&);  static std::optional<T> Read(cstr);
+
+template <>
+struct AttrText<CString> {
+    static CString Write(cstr value) { return value; }
+    static std::optional<CString> Read(cstr text) { return text; }
+};
+
+// Whole numbers, enumerations, and bool as 1 or 0.
+template <class T>
+requires std::integral<T> || std::is_enum_v<T>
+struct AttrText<T> {
+    static CString Write(T value) { return std::to_string(static_cast<std::int64_t>(value)); }
+    static std::optional<T> Read(cstr text)
+    {
+        // Files hold 32-bit values, colours above all, both signed and unsigned.
+        const auto number = ParseNumber<std::int64_t>(Trimmed(text));
+        const bool fits = number && (sizeof(T) == 8 || (*number >= INT32_MIN && *number <= UINT32_MAX));
+        return fits ? std::optional(static_cast<T>(*number)) : std::nullopt;
+    }
+};
+
+template <>
+struct AttrText<double> {
+    static CString Write(double value) { return fmt::format("{}", value); }
+    static std::optional<double> Read(cstr text)
+    {
+        const auto number = ParseNumber<double>(Trimmed(text));
+        return number && std::isfinite(*number) ? number : std::nullopt;
+    }
+};
+
+// "a,b,c"
+template <>
+struct AttrText<std::vector<int>> {
+    static CString Write(const std::vector<int>& values);
+    static std::optional<std::vector<int>> Read(cstr text);
+};
+
+// "a|b|c"; a "|" inside a text is doubled.
+template <>
+struct AttrText<std::vector<CString>> {
+    static CString Write(const std::vector<CString>& values);
+    static std::optional<std::vector<CString>> Read(cstr text);
+};
+
+// "cx,cy"
+template <>
+struct AttrText<CSize> {
+    static CString Write(CSize size);
+    static std::optional<CSize> Read(cstr text);
+};
+
+// "left,top,right,bottom"
+template <>
+struct AttrText<CRect> {
+    static CString Write(const CRect& rect);
+    static std::optional<CRect> Read(cstr text);
+};
+
+// Numbers that are stored with their count in front: "3,255,65280,-1".
+class CUIntArray2 : public std::vector<int> {
+public:
+    using std::vector<int>::vector;
+
+    // A count that does not match leaves the list empty.
+    bool FromString(cstr text);
+    CString ToString() const;
+};
+
+template <>
+struct AttrText<CUIntArray2> {
+    static CString Write(const CUIntArray2& values) { return values.ToString(); }
+    static std::optional<CUIntArray2> Read(cstr text);
+};

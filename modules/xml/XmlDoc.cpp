@@ -1,0 +1,92 @@
+#include "modules/xml/XmlDoc.h"
+
+#include "platform/core/Encoding.h"
+#include "platform/settings/FileProblems.h"
+
+namespace {
+
+CString DeclarationOf(std::string_view bytes)
+{
+    return bytes.starts_with("<?xml") ? ToLower(bytes.substr(0, bytes.find('>'))) : CString();
+}
+
+// Code that walks a document may then recurse.
+struct DepthLimit : pugi::xml_tree_walker {
+    bool for_each(pugi::xml_node&) override { return depth() < CXmlDoc::MAX_DEPTH; }
+};
+
+struct TextWriter : pugi::xml_writer {
+    void write(const void* data, std::size_t size) override { text.append(static_cast<const char*>(data), size); }
+    CString text;
+};
+
+}  // namespace
+
+Result<> CXmlDoc::LoadString(std::string_view text)
+{
+    const auto parsed = m_document.load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_comments,
+                                               pugi::encoding_utf8);
+    if (DepthLimit limit; parsed && m_document.traverse(limit))
+        return {};
+    m_document.reset();
+    return Error{0, parsed ? "nested too deeply" : fmt::format("{} at byte {}", parsed.description(), parsed.offset)};
+}
+
+Result<> CXmlDoc::LoadBytes(std::string_view bytes)
+{
+    const CString declaration = DeclarationOf(bytes);
+    if (declaration.Contains("gb2312"))
+        return LoadString(FromGb2312(bytes));
+    return LoadString(declaration.Contains("big5") ? FromBig5(bytes) : FromUtf8OrBig5(bytes));
+}
+
+Result<> CXmlDoc::LoadFile(const Path& file)
+{
+    m_document.reset();
+    const auto bytes = ReadFile(file);
+    return bytes ? LoadBytes(*bytes) : bytes.error();
+}
+
+bool CXmlDoc::LoadSettingsFile(const Path& file)
+{
+    const Result<> loaded = LoadFile(file);
+    if (!loaded && FileExists(file))
+        ReportDamagedFile(file, loaded.error().detail);
+    return loaded.has_value();
+}
+
+std::string CXmlDoc::ToFileBytes() const
+{
+    return XmlFileBytesOf(GetRoot());
+}
+
+Result<> CXmlDoc::SaveFile(const Path& file) const
+{
+    return WriteFileAtomically(file, ToFileBytes());
+}
+
+bool CXmlDoc::SaveSettingsFile(const Path& file) const
+{
+    return WriteFileOrReport(file, ToFileBytes());
+}
+
+CString XmlTextOf(pugi::xml_node element)
+{
+    TextWriter writer;
+    element.print(writer, " ", pugi::format_indent, pugi::encoding_utf8);
+    return std::move(writer.text);
+}
+
+std::string XmlFileBytesOf(pugi::xml_node element)
+{
+    return "<?xml version='1.0' encoding='big5' ?>\n" + ToBig5Xml(XmlTextOf(element));
+}
+
+std::optional<CString> XmlValueOf(pugi::xml_node element, cstr name)
+{
+    if (const auto attribute = element.attribute(name.c_str()))
+        return attribute.value();
+    if (const auto child = element.child(name.c_str()))
+        return child.text().get();
+    return std::nullopt;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/core/Files.h"
+
+#include <pugixml.hpp>
+
+// One XML document; its texts are UTF-8 whatever the file's encoding. Comments stay nodes; no entity is fetched.
+class CXmlDoc {
+public:
+    static constexpr int MAX_DEPTH = 200;
+
+    CXmlDoc() = default;
+    explicit CXmlDoc(cstr rootName) { m_document.append_child(rootName.c_str()); }
+
+    // A text of the program, which is UTF-8 whatever it declares.
+    Result<> LoadString(std::string_view text);
+    // The bytes of a file: "big5", "gb2312" or "utf-8" as declared; undeclared, UTF-8 if they are, else Big5.
+    Result<> LoadBytes(std::string_view bytes);
+    Result<> LoadFile(const Path& file);
+    // False when there is no such file, and when it is damaged: then it is kept aside and reported.
+    bool LoadSettingsFile(const Path& file);
+
+    // Empty after a failed load.
+    pugi::xml_node GetRoot() const { return m_document.document_element(); }
+    CString GetRootNodeName() const { return GetRoot().name(); }
+
+    // Declaration and root element, in Big5.
+    std::string ToFileBytes() const;
+    Result<> SaveFile(const Path& file) const;
+    // A failure is reported as a FileProblem.
+    bool SaveSettingsFile(const Path& file) const;
+
+private:
+    pugi::xml_document m_document;
+};
+
+// An element with all that is in it, indented; an empty one as <X/>.
+CString XmlTextOf(pugi::xml_node element);
+std::string XmlFileBytesOf(pugi::xml_node element);
+
+// The attribute of that name, else the text of the child element.
+std::optional<CString> XmlValueOf(pugi::xml_node element, cstr name);

@@ -1,0 +1,20 @@
+// Models open no dialogs: trouble with a settings file waits here until a window tells the user. Any thread.
+#pragma once
+
+#include "platform/core/Files.h"
+
+struct FileProblem {
+    enum class Kind { Damaged, NotWritten };
+
+    Kind kind;
+    Path file;  // of a damaged file: where it lies now
+    CString detail;
+};
+
+// Keeps the file aside and reports it; the caller goes on with its defaults.
+void ReportDamagedFile(const Path& file, cstr detail);
+
+// Writes atomically. A failure is reported once, until the file has been written again.
+bool WriteFileOrReport(const Path& file, std::string_view bytes);
+
+std::vector<FileProblem> TakeFileProblems();

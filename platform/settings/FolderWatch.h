@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/core/Files.h"
+
+#include <functional>
+#include <thread>
+
+// Reports that files in a folder, or below it, were made, changed, renamed or removed.
+class CFolderWatch {
+public:
+    // The call comes on the watch's own thread, once for a burst of changes: post a message from it.
+    CFolderWatch(const Path& folder, std::function<void()> onChange);
+    ~CFolderWatch();
+
+private:
+    void WatchTree() const;
+    void Run(const std::stop_token& stop) const;
+
+    Path m_folder;
+    std::function<void()> m_onChange;
+    int m_changes;  // inotify descriptor
+    int m_wakeUp;   // event descriptor that ends the wait for changes
+    std::jthread m_thread;
+};

@@ -1,0 +1,69 @@
+#include "platform/settings/FileProblems.h"
+#include "platform/settings/FolderWatch.h"
+#include "platform/settings/IniFile.h"
+#include "platform/settings/RegConfig.h"
+#include "tests/support/Testing.h"
+
+#include <semaphore>
+
+namespace {
+
+// The store follows the data folder, so a visit to another one makes it read its file again.
+void ForgetStore()
+{
+    const CFreshDataFolder elsewhere;
+    CRegConfig().Has("", "");
+}
+
+}  // namespace
+
+TEST_CASE("an ini file in Big5 is converted before it is cut")
+{
+    const CIniFile ini("; note\r\n[App]\r\nName = \xB3\x5C\r\nLevel=x\r\n");
+    CHECK(ini.GetString("APP", "name") == "許");
+    CHECK(ini.GetInt("App", "Level", 255) == 255);
+    CHECK(!ini.HadStrayLines());
+}
+
+TEST_CASE("any bytes come back from the settings store")
+{
+    const CFreshDataFolder data;
+    const CString awkward(" a=b\n[c]%41\0\xFF ", 14);
+    const CRegConfig frame("App\\1");
+    frame.Save("Bars", "#state", awkward);
+    frame.Save("Bars\\Tool", "Row", -2);
+    frame.CopyTo(CRegConfig("App\\2"));
+    frame.DeleteSection("Bars");
+    REQUIRE(CRegConfig::Flush());
+    ForgetStore();
+
+    CHECK(CRegConfig("app").Load("2\\BARS", "#State", "") == awkward);
+    CHECK(CRegConfig("App\\2").Load("Bars\\Tool", "Row", 0) == -2);
+    CHECK(!frame.Has("Bars\\Tool", "Row"));
+}
+
+TEST_CASE("a damaged store is kept aside and one that cannot be written is reported once")
+{
+    const CFreshDataFolder data;
+    REQUIRE(WriteFileAtomically(data / "Settings.ini", "[A]\nsound=1\ngarbage"));
+    CHECK(CRegConfig().Load("A", "sound", 0) == 1);
+    const auto damaged = TakeFileProblems();
+    REQUIRE(damaged.size() == 1);
+    CHECK(ReadFile(damaged[0].file)->ends_with("garbage"));
+
+    std::filesystem::create_directory(data / "Settings.ini");
+    CHECK(!CRegConfig::Flush());
+    CHECK(!CRegConfig::Flush());
+    CHECK(TakeFileProblems().size() == 1);
+}
+
+TEST_CASE("a folder watch sees into folders made after it")
+{
+    const CFreshDataFolder data;
+    std::counting_semaphore<> changes(0);
+    const CFolderWatch watch(data.GetPath(), [&] { changes.release(); });
+    REQUIRE(MakeFolders(data / "new"));
+    REQUIRE(changes.try_acquire_for(std::chrono::seconds(20)));
+    REQUIRE(WriteFileAtomically(data / "new/page", ""));
+    CHECK(changes.try_acquire_for(std::chrono::seconds(20)));
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "modules/quotes/QuoteTypes.h"
+#include "platform/core/Calendar.h"
+
+#include <functional>
+
+// Life of the quote module, its line and its events.
+
+class IQuoteFeed;
+
+// Posted to the window of NyDSInit: wParam is a NyDEvent, lParam a handle for NyDGetNotify.
+// Sent on from there to every registered window with lParam = const NyDNotify*.
+constexpr UINT WM_QUOTE_EVENT = 0x0400 + 100;
+
+// Start, in this order. Queries answer from NyDInitData on, and are empty after NyDFiniData.
+BOOL NyDInitData();                                  // on the embedded market
+BOOL NyDInitData(std::shared_ptr<IQuoteFeed> feed);  // on any other source
+BOOL NyDSInit(HWND window);
+
+// End, in this order.
+void NyDSFini();
+void NyDFiniData();
+
+// Success means "started": the outcome comes as NyDEvent::SystemStatus.
+BOOL NyDRTConnect();
+void NyDRTDisconnect();  // harmless without a connection
+
+// Takes the record of a posted event. A handle that is unknown, used or overtaken by a new
+// trading day gives NyDEvent::Invalid. Until it is taken, further changes of its symbol join it.
+NyDNotify NyDGetNotify(LPARAM handle);
+
+// Comes back as NyDEvent::MsgData on the window's thread; equal kinds merge. Any thread may ask.
+void NyDAddMsgDataNotify(int kind);
+
+int NyDGetServerDate();  // yyyymmdd; 0: unknown
+int NyDGetServerTime();  // hhmmss; -1: unknown
+
+// A forced logout or relogin waits a random time of at most this.
+int NyDGetLongestLogoutDelaySecs();
+
+struct FrameSummary {
+    long long bytes = 0;
+    long long frames = 0;
+    CTime lastDataTime;
+};
+FrameSummary NyDGetFrameSummary();
+
+// Callbacks come on the module's thread, and never after their removal has returned.
+void NyDAddTimerEvent(std::function<void(int date, int time)> callback);  // about once a second
+void NyDRemoveTimerEvent();
+void NyDAddMsgEvent(std::function<void(MessageKind kind, const CString& data)> callback);
+void NyDRemoveMsgEvent();

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "modules/quotes/QuoteTypes.h"
+
+// Finished days, oldest first. Any thread may ask; everything answers at once.
+// When a day joins the history, subscribed symbols get NyDEvent::HistDataChange.
+
+// `frequency` is a chart's frequency code. Tick history comes as bars of one price.
+SharedSeries<VELHistData> NyDGetHistData(SymbolHandle symbol, int frequency);
+
+// The date up to which the history is complete; 0: none.
+int NyDGetHistAckDate(SymbolHandle symbol);
+
+// A past day as it stood at its close; without attributes when the symbol did not trade then.
+// CMinuteBuilder makes its minutes.
+QuoteSnapshot NyDGetHistDailyData(SymbolHandle symbol, int date);
+
+// The number of values in a record of the data series, 1 to 4; 0: there is no such series.
+int NyDGetTADataKind(SymbolHandle symbol, int dataType, int frequency);
+
+// One record for each bar of the frequency.
+std::vector<TAData> NyDGetTAData(SymbolHandle symbol, int dataType, int frequency, const CString& key);
+
+std::vector<DBItem> NyDGetDBData(SymbolHandle symbol, int block);

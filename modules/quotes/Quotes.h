@@ -1,0 +1,30 @@
+#pragma once
+
+#include "modules/quotes/QuoteTypes.h"
+#include "platform/core/Types.h"
+
+// Today's quotes and tick series. Any thread may ask; everything answers at once.
+
+// Subscriptions are counted per symbol: one event a change, however many hold it.
+// They bring no picture; NyDGetQuote does. `symbols` are IDs joined with ",".
+using Subscription = int;  // 0: failed
+Subscription NyDAddQuote(const CString& symbols);
+BOOL NyDUpdateQuote(Subscription subscription, const CString& symbols);
+BOOL NyDRemoveQuote(Subscription subscription);
+
+// Announces the symbols again with NyDEvent::SymbolChange, alert lists with their signals.
+void NyDUpdateData(const CString& symbols);
+
+// The quote with its trades (TickSeries::Trades, OddTrades). No trade is copied.
+QuoteSnapshot NyDGetQuote(SymbolHandle symbol);
+
+// TickSeries::Minutes, ChartMinutes, MinuteStatistics; of odd lots OddMinutes.
+MinuteSeries NyDGetMinutes(SymbolHandle symbol, Lot lot = Lot::Board);
+
+// Every other series: statistics of indices and contracts, volume by price, simulated matches.
+// Of MinuteStatistics it has Field::MinuteBasis for futures, one record for each of the minutes.
+FieldSeries NyDGetFieldSeries(SymbolHandle symbol, int series);
+
+// Loads the quotes of a long list; NyDEvent::BackProcStatus tells when the job has finished.
+int NyDBackProcAllItems(const CString& symbols);
+void NyDBackProcAbort(int job);

@@ -1,0 +1,46 @@
+#include "simulator/clock/TradingDays.h"
+
+#include "platform/core/Calendar.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int SUNDAY = 0;
+constexpr int WEDNESDAY = 3;
+constexpr int SATURDAY = 6;
+constexpr int HOLIDAYS[] = {101, 228, 404, 501, 1010};  // mmdd
+
+}  // namespace
+
+bool IsTradingDay(int date)
+{
+    const int weekday = WeekdayOf(date);
+    return weekday != SUNDAY && weekday != SATURDAY && std::ranges::count(HOLIDAYS, date % 10000) == 0;
+}
+
+int NextTradingDay(int date)
+{
+    do
+        date = AddDays(date, 1);
+    while (!IsTradingDay(date));
+    return date;
+}
+
+int PreviousTradingDay(int date)
+{
+    return LatestTradingDay(AddDays(date, -1));
+}
+
+int LatestTradingDay(int date)
+{
+    while (!IsTradingDay(date))
+        date = AddDays(date, -1);
+    return date;
+}
+
+int ExpiryDate(int year, int month)
+{
+    const int earliest = MakeDate(year, month, 15);
+    return earliest + (WEDNESDAY - WeekdayOf(earliest) + 7) % 7;
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+// The exchange's calendar: weekdays, less the holidays with a fixed date. Dates are yyyymmdd.
+
+bool IsTradingDay(int date);
+int NextTradingDay(int date);
+int PreviousTradingDay(int date);
+int LatestTradingDay(int date);  // the date itself when it is one
+
+// The last trading day of a month's futures and options: its third Wednesday.
+int ExpiryDate(int year, int month);

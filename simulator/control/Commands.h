@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Json {
+class Value;
+}
+
+struct CommandAnswer {
+    bool isOk = true;
+    std::string text;
+
+    static CommandAnswer Ok(std::string text = {}) { return {true, std::move(text)}; }
+    static CommandAnswer Error(std::string text) { return {false, std::move(text)}; }
+};
+
+// The words after a command's name.
+class CCommandArguments {
+public:
+    explicit CCommandArguments(std::string_view text);
+
+    int Count() const { return static_cast<int>(m_words.size()); }
+    std::string Word(int index) const;  // empty beyond the end
+    std::string Rest(int index) const;  // from that word on, as it was typed
+    std::optional<int> Integer(int index, int least, int most) const;
+    std::optional<double> Number(int index, double least, double most) const;
+
+private:
+    std::string_view m_text;
+    std::vector<std::string_view> m_words;
+};
+
+// The commands by which a tester steers the embedded services.
+class CCommands {
+public:
+    using Handler = std::function<CommandAnswer(const CCommandArguments&)>;
+    using StateWriter = std::function<void(Json::Value& state)>;
+
+    CCommands();
+
+    // A name has one or two words: "pause", "delay login", "line off". Several services may
+    // take the same name; all are called, until one answers with an error.
+    void Add(const std::string& name, Handler handler);
+
+    // Adds members to the answer of "state".
+    void AddState(StateWriter writer);
+
+    // Answers "ok ..." or "error ...".
+    std::string Run(std::string_view line) const;
+
+private:
+    CommandAnswer Dispatch(std::string_view line) const;
+    CommandAnswer State() const;
+
+    std::multimap<std::string, Handler> m_handlers;
+    std::vector<StateWriter> m_stateWriters;
+};
+
+// JSON without line breaks, as an answer needs it.
+std::string ToJsonLine(const Json::Value& value);

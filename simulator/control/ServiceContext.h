@@ -1,0 +1,20 @@
+#pragma once
+
+#include "simulator/clock/Clock.h"
+#include "simulator/control/Commands.h"
+#include "simulator/settings/EmbeddedSettings.h"
+
+#include <filesystem>
+#include <mutex>
+
+// What the embedded services share. It outlives them all.
+struct ServiceContext {
+    std::filesystem::path folder;  // exists; only its owner may enter
+    CEmbeddedSettings settings;
+    CClock clock;
+    CCommands commands;
+
+    // Held while the market moves and while a command runs. A service takes it for its own
+    // state too. Reading quotes does not need it, so a slow journal never holds up a window.
+    std::recursive_mutex mutex;
+};

@@ -1,0 +1,254 @@
+#pragma once
+
+// The numbers by which servers and client name the kinds of things.
+
+namespace Exchange {
+enum : int {
+    Any = -1,
+    Taiwan = 1,  // listed and over the counter, told apart by the sub-exchange
+    Emerging = 2,
+    TaiwanFutures = 3,
+    Singapore = 4,
+    Rates = 5,
+    ForeignStocks = 6,
+    HongKong = 7,
+    Shanghai = 8,
+    Shenzhen = 9,
+    Japan = 11,
+    UnitedStates = 12,
+    London = 21,
+    Germany = 22,
+};
+}
+
+namespace SymbolType {
+enum : int {
+    Stock = 1,  // and what trades like one
+    MarketIndex = 2,
+    Index = 3,
+    OrderIndex = 4,
+    Futures = 6,
+    DerivativesIndex = 8,
+    Option = 9,
+    QuantityIndex = 11,
+    EmergingStock = 12,
+    ForeignIndex = 15,
+    ForeignStock = 16,
+    Rate = 17,
+    BrokerQuoted = 27,
+};
+}
+
+namespace SubType {
+enum : int {
+    Common = 0,
+    Spread = 1,  // of futures: prices of 0 and below are valid
+    Fund = 1,    // of stocks, as are the next two
+    CallWarrant = 2,
+    PutWarrant = 3,
+};
+}
+
+// Values of Field::State.
+namespace TradingState {
+enum : char {
+    Open = '0',
+    Closed = '1',
+    Halted = '2',
+    CloseDeferred = '3',
+    OpeningAuction = '4',
+    BeforeOpen = '5',
+    CloseDeferredSimulated = '6',
+    OpenDeferred = '7',
+    ClosingAuction = '8',
+    Simulated = '9',
+};
+}
+
+// Values of Field::Side.
+namespace TradeSide {
+enum : char { Neither = '0', AtBid = '1', AtAsk = '2' };
+}
+
+enum class Lot { Board, Odd };
+
+namespace TickSeries {
+enum : int {
+    Trades = 1,
+    Orders = 2,
+    BookEntries = 3,
+    StocksAtBidAsk = 4,
+    AmountsAtBidAsk = 5,
+    Breadth = 6,
+    BreadthTurnover = 7,
+    BookTotals = 8,
+    BrokerQuotes = 9,
+    Ranking = 10,
+    DetailTrades = 11,  // 11 to 18 and 23: the newest record of their namesakes, replaced
+    DetailStocksAtBidAsk = 12,
+    DetailAmountsAtBidAsk = 13,
+    DetailBookTotals = 14,
+    DetailEffectiveBookTotals = 15,
+    DetailWeightedBookTotals = 16,
+    DetailBreadth = 17,
+    DetailBreadthTurnover = 18,
+    EffectiveBookTotals = 19,
+    WeightedBookTotals = 20,
+    OptionValues = 21,
+    DetailHighsLows = 23,
+    HighsLows = 26,
+    MarketOrders = 33,
+    FundOrders = 34,
+    StockOrders = 35,
+    CallWarrantOrders = 36,
+    PutWarrantOrders = 37,
+    SimulatedMatches = 48,
+    Minutes = 50,
+    ChartMinutes = 51,
+    VolumeByPrice = 54,
+    MinuteStatistics = 55,
+    OddTrades = 58,
+    OddTrialMatches = 59,
+    OddMinutes = 60,
+    OddPriceGap = 62,
+};
+}
+
+// Figures with one record a day or period, drawn beside the bars.
+namespace DataType {
+enum : int {
+    Margin = 1,
+    ForeignInvestors = 2,
+    InvestmentTrusts = 3,
+    Dealers = 4,
+    Institutions = 5,
+    InstitutionShare = 6,
+    DeclaredTransfers = 7,
+    MarketValueAndProduct = 8,
+    MajorPlayers = 9,
+    Revenue = 10,
+    InnerOuterVolume = 11,
+    InnerOuterAverage = 12,
+    OpeningOrders = 13,
+    Orders = 14,
+    AverageOrders = 15,
+    AverageTrade = 16,
+    Breadth = 17,
+    LimitBreadth = 18,
+    UpDownVolume = 19,
+    MoneyFlow = 20,
+    RealOrderRatio = 21,
+    OpenInterest = 22,
+    Basis = 23,
+    IntrinsicValue = 24,
+    RetailIndicator = 25,
+    Strength = 26,
+    ComparedSymbol = 27,  // key "ID,n"
+    TimeValue = 28,
+    Volatility = 29,
+    Delta = 30,
+    Gamma = 31,
+    Theta = 32,
+    Vega = 33,
+    Rho = 34,
+    TheoreticalPrice = 35,
+    StrikeRatio = 36,
+    ImpliedVolatility = 37,
+    ImpliedStrikeRatio = 38,
+    VolumePutCall = 39,
+    OpenInterestPutCall = 40,
+    EconomicFigure = 41,  // key: a code of the information table, as for 57, 58 and 63
+    Commodity = 57,
+    ForeignFutures = 58,
+    TradedValue = 59,
+    BreadthAndVolume = 60,
+    MarginUse = 61,
+    BuyersAndSellers = 62,
+    RawMaterial = 63,
+    LargeTraders = 64,
+    InstitutionContracts = 65,
+    InstitutionOpenInterest = 66,
+    ControllerPower = 67,
+    Distribution = 68,
+    RetailNet = 69,
+    RealTraderNet = 70,
+    ControllerNet = 71,
+    BuyingByParty = 72,
+    SellingByParty = 73,
+    ControllerCost = 74,
+    VolatilityIndex = 75,
+    ForeignContracts = 76,
+    ForeignOpenInterest = 77,
+    SpecificTraders = 78,
+    TrustContracts = 79,
+    TrustOpenInterest = 80,
+    DealerContracts = 81,
+    DealerOpenInterest = 82,
+    Lending = 88,
+    LendingSales = 89,
+    BidImpliedVolatility = 90,
+    AskImpliedVolatility = 91,
+    WarrantsInCirculation = 92,
+    WarrantCirculationRatio = 93,
+    VolumePerTrade = 94,
+    DayTrades = 102,
+    DayTradeAmounts = 103,
+    HoldersBySize = 107,  // key "from,to" in lots
+};
+}
+
+// Tables of one symbol.
+namespace DBBlock {
+enum : int {
+    VolumeByPrice = 1,
+    SupportAndResistance = 2,
+    FinishedDays = 16,
+    RelatedProducts = 35,
+    SectorMembers = 37,
+    SectorPeers = 38,
+    ExRights = 44,
+    TradingSignals = 46,
+    RelatedFutures = 50,
+};
+}
+
+// Tables of the whole market.
+namespace InfoTable {
+enum : int {
+    SupportAndResistanceKeys = 2,
+    EconomicFigures = 8,
+    Commodities = 10,
+    ForeignFutures = 11,
+    Multipliers = 12,
+    OptionProducts = 17,
+    ArbitrageContracts = 21,
+    RawMaterials = 24,
+    Sectors = 26,
+    StrategyMonths = 28,
+};
+}
+
+// Extended attributes, each a text "V1=...;V2=...".
+namespace ExtAttr {
+enum : int {
+    OptionContract = 3,  // year, month, strike, C or P
+    NoInnerOuterBar = 7,
+    BookDepth = 8,
+    Components = 10,
+    TurnoverBase = 12,
+    RelatedWarrants = 16,
+    RelatedContract = 17,
+    FurtherOptionSeries = 19,
+    RelatedFutures = 21,
+    SimulationWindows = 23,
+    Underlying = 101,
+};
+}
+
+namespace Relation {
+enum : int { First = 1, Underlying = 3, Contracts = 4, Last = 7 };
+}
+
+namespace GroupClass {
+enum : int { Sectors = 1, SpecialLists = 3, Exchanges = 4, AlertLists = 12 };
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+#include <vector>
+
+struct NewsProviderInfo {
+    CString id;
+    CString name;
+};
+
+struct NewsCategoryInfo {
+    CString parent;  // empty at the top
+    CString code;
+    CString name;
+};
+
+// One day of one provider.
+struct NewsDayInfo {
+    CString provider;
+    int date = 0;
+    int headlineCount = 0;
+};
+
+struct NewsHeadline {
+    CString provider;
+    int date = 0;
+    int time = 0;                // hhmmss
+    int sequence = 0;            // from 1 within the provider's day
+    std::vector<CString> codes;  // with a "." a symbol, else a category
+    CString title;
+};
+
+// A symbol met the condition of an alert list.
+struct SignalEntry {
+    CString symbol;
+    int time = 0;  // seconds of the day
+    int price = 0;
+    int volume = 0;
+    int totalVolume = 0;
+    int reference = 0;
+    int previousVolume = 0;
+    char side = '0';
+};
+
+struct SignalBlock {
+    enum Type { NewDay, Data };
+    Type type = Data;
+    int exchange = 0;
+    CString listCode;  // without suffix
+    int tradingDate = 0;
+    int firstSerial = 1;  // serials rise by 1 within a day and list
+    std::vector<SignalEntry> entries;
+};

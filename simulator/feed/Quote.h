@@ -1,0 +1,133 @@
+#pragma once
+
+#include "simulator/feed/SharedSeries.h"
+#include "simulator/feed/Symbols.h"
+
+#include <optional>
+
+// Prices are scaled by the symbol's decimals and times are seconds of the day. Volumes count lots
+// or contracts; those of odd lots count shares, those of indices 10,000 dollars of turnover.
+
+struct BookLevel {
+    int price = NO_VALUE;
+    int volume = NO_VALUE;
+    bool operator==(const BookLevel&) const = default;
+};
+
+using BookSide = std::array<BookLevel, 5>;  // best first
+
+// What an auction would give if it ended now.
+struct SimulatedMatch {
+    int time = NO_VALUE;
+    int price = NO_VALUE;
+    int volume = NO_VALUE;
+};
+
+struct Quote {
+    int tradingDate = 0;  // yyyymmdd
+    char state = TradingState::BeforeOpen;
+    char side = TradeSide::Neither;
+    int time = NO_VALUE;  // of the last trade
+    int reference = NO_VALUE;
+    int limitUp = NO_VALUE;
+    int limitDown = NO_VALUE;
+    int open = NO_VALUE;
+    int high = NO_VALUE;
+    int low = NO_VALUE;
+    int last = NO_VALUE;
+    int previousTrade = NO_VALUE;
+    int average = NO_VALUE;
+    int settlement = NO_VALUE;
+    int volume = NO_VALUE;  // of the last trade
+    int totalVolume = 0;
+    int previousVolume = 0;
+    int innerVolume = 0;
+    int outerVolume = 0;
+    int tradeCount = 0;
+    int openInterest = NO_VALUE;
+    double tradedValue = 0;  // dollars
+    BookSide bids;
+    BookSide asks;
+    SimulatedMatch simulated;
+    std::array<char, 13> trend{};  // the last moves as U, E and D, newest last; ends with a zero
+
+    bool HasTraded() const { return last != NO_VALUE; }
+    int LastOrReference() const { return HasTraded() ? last : reference; }
+};
+
+struct Trade {
+    int time;
+    int price;
+    int volume;
+    int totalVolume;
+    int bid;
+    int ask;
+    char side;
+    bool operator==(const Trade&) const = default;
+};
+
+// The trades of one minute, with the day's running totals at its end.
+struct Minute {
+    int time;  // its first second
+    int open;
+    int high;
+    int low;
+    int close;
+    int volume;
+    int totalVolume;
+    int average;
+    int innerVolume;
+    int outerVolume;
+    int tradesAtBid;
+    int tradesAtAsk;
+    bool operator==(const Minute&) const = default;
+};
+
+// The minutes that had trades. Only the last one can still change, so it is held by value.
+struct MinuteSeries {
+    SharedSeries<Minute> finished;
+    std::optional<Minute> current;
+
+    int size() const { return finished.size() + current.has_value(); }
+    const Minute& operator[](int index) const { return index < finished.size() ? finished[index] : *current; }
+};
+
+// A series whose records are rows of numbered fields.
+struct FieldSeries {
+    std::vector<int> fields;
+    SharedSeries<double> values;  // row after row
+
+    int size() const { return fields.empty() ? 0 : values.size() / static_cast<int>(fields.size()); }
+    double Get(int index, int field) const;  // NO_DOUBLE for an unknown record or field
+};
+
+using FieldValues = std::map<int, double>;
+
+// One symbol at one instant. Cheap to take, and it never changes afterwards.
+struct QuoteSnapshot {
+    SharedAttr attr;  // null: unknown symbol
+    Quote quote;
+    SharedSeries<Trade> trades;
+    std::optional<Quote> oddQuote;
+    SharedSeries<Trade> oddTrades;
+    std::shared_ptr<const FieldValues> further;  // statistics, basis, option values; may be null
+
+    // A field of `further`, else of the attributes' numbers, else NO_DOUBLE.
+    double FurtherField(int field) const;
+};
+
+// Folds trades into minutes as they come.
+class CMinuteBuilder {
+public:
+    // `trades` is the whole day so far; only what is new is read.
+    MinuteSeries Update(const SharedSeries<Trade>& trades);
+
+private:
+    void StartMinute(const Trade& trade);
+    void Add(const Trade& trade);
+
+    GrowingSeries<Minute> m_finished;
+    std::optional<Minute> m_current;
+    int m_tradesRead = 0;
+    double m_priceTimesVolume = 0;
+};

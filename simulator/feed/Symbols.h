@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "simulator/feed/Fields.h"
+#include "simulator/feed/Kinds.h"
+#include "simulator/feed/SpreadRule.h"
+
+#include <array>
+#include <map>
+#include <memory>
+#include <vector>
+
+// Names a symbol for as long as the program runs; 0: unknown.
+using SymbolHandle = int;
+
+struct SymbolInfo {
+    int exchange = 0;
+    CString id;      // "2330.TW"
+    CString readId;  // the real month of a continuous contract; else empty
+    CString name;
+    int type = 0;
+};
+
+// What does not change during a trading day.
+struct BaseAttr : SymbolInfo {
+    using Sessions = std::array<int, 4>;  // HHMMhhmm each; -1 ends the list
+
+    SymbolHandle handle = 0;
+    int subType = SubType::Common;
+    int decimals = 2;
+    const SpreadRule* spreadRule = nullptr;  // never null; lives as long as the program
+    int tradingUnit = 1;                     // shares a lot
+    int averageVolume = 0;
+    Sessions sessions{-1, -1, -1, -1};
+    Sessions oddSessions{-1, -1, -1, -1};
+    CString subExchange;  // "T" listed, "O" over the counter
+    CString currency;
+    CString tradeCode;  // what orders carry; empty: not tradable
+
+    // Futures, options and warrants
+    CString spotId;
+    CString productCode;
+    int multiplier = 0;       // dollars a point
+    int lastTradingDate = 0;  // yyyymmdd
+    int strike = 0;           // whole points or dollars
+    bool isCall = false;
+
+    std::map<int, double> numbers;    // further fields, such as company data
+    std::map<int, CString> extended;  // by ExtAttr
+};
+
+using SharedAttr = std::shared_ptr<const BaseAttr>;
+
+struct ExchangeInfo {
+    int number = 0;
+    CString suffix;  // "TW"
+    CString name;
+};
+
+// A category with groups in it, or a group with symbols.
+struct SymbolGroup {
+    CString id;
+    CString name;
+    std::vector<SymbolGroup> groups;
+    std::vector<CString> symbols;
+};

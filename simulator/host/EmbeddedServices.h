@@ -1,0 +1,48 @@
+#pragma once
+
+#include "simulator/control/ServiceContext.h"
+
+#include <memory>
+
+class CControlSocket;
+class CMarket;
+class CMarketFeed;
+class CPacer;
+class IQuoteFeed;
+class ITradingMarket;
+
+struct EmbeddedOptions {
+    std::filesystem::path folder;  // empty: $EMBEDDED_FOLDER, else "embedded" in the data folder
+    std::string settings;          // lines that hold over embedded.ini: "Speed = 0\nDo = step 60"
+};
+
+// Starts and owns the embedded services. They run for as long as somebody holds them.
+class CEmbeddedServices {
+public:
+    // Starts the services that Shared() answers from now on. Keep the answer.
+    static std::shared_ptr<CEmbeddedServices> Start(const EmbeddedOptions& options);
+
+    // The running services; starts them with the default options when there are none.
+    static std::shared_ptr<CEmbeddedServices> Shared();
+
+    explicit CEmbeddedServices(const EmbeddedOptions& options);
+    ~CEmbeddedServices();
+
+    // Runs a tester's command; answers "ok ..." or "error ..." after its effect has been posted.
+    std::string Do(std::string_view command);
+
+    ServiceContext& Context() { return m_context; }
+    ITradingMarket& Market();
+    IQuoteFeed& Feed();
+
+private:
+    void OpenFolder(const EmbeddedOptions& options);
+    void RunStartCommands();
+
+    // In the order of their start; they stop in reverse.
+    ServiceContext m_context;
+    std::unique_ptr<CMarket> m_market;
+    std::unique_ptr<CMarketFeed> m_feed;
+    std::unique_ptr<CPacer> m_pacer;
+    std::unique_ptr<CControlSocket> m_socket;
+};

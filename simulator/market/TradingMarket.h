@@ -1,0 +1,37 @@
+#pragma once
+
+#include "simulator/feed/Quote.h"
+
+// Hears the market move, with the services' lock held and the new data readable.
+class IMarketListener {
+public:
+    virtual ~IMarketListener() = default;
+
+    // A trade, or a change of book or state. Comes for every symbol, so leave early.
+    virtual void OnQuoteChanged(SymbolHandle symbol, Lot lot) = 0;
+
+    // The clock shows a new second; a jump passes over seconds.
+    virtual void OnSecond() = 0;
+
+    // Every symbol is closed, with its final prices. Also comes for a day that a jump leaves.
+    virtual void OnDayClosed(int date) = 0;
+    virtual void OnDayOpened(int date) = 0;
+};
+
+// The market as a broker sees it.
+class ITradingMarket {
+public:
+    virtual ~ITradingMarket() = default;
+
+    virtual int TradingDate() const = 0;
+    virtual SymbolHandle Find(const CString& id) const = 0;
+    virtual SymbolHandle FindByTradeCode(const CString& code) const = 0;  // "2330", "TXFA7", "TXO23000A7"
+    virtual SharedAttr Attr(SymbolHandle symbol) const = 0;
+
+    // Of an unknown symbol, or odd lots of one that has none: a quote with trading date 0.
+    virtual Quote GetQuote(SymbolHandle symbol, Lot lot) const = 0;
+
+    // With the services' lock held, or before their thread runs.
+    virtual void AddListener(IMarketListener& listener) = 0;
+    virtual void RemoveListener(IMarketListener& listener) = 0;
+};

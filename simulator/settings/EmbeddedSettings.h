@@ -1,0 +1,34 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The lines "key = value" of embedded.ini. Each service reads its own keys, once, at its start.
+// A value that makes no sense gives the default and a complaint for the log.
+class CEmbeddedSettings {
+public:
+    // Later lines hold over earlier ones. Lines that begin with "#" or ";" are comments.
+    void AddLines(std::string_view text);
+
+    std::string Text(const std::string& key, const std::string& byDefault);
+    double Number(const std::string& key, double byDefault, double least, double most);
+    int Integer(const std::string& key, int byDefault, int least, int most);
+    std::vector<std::string> All(const std::string& key);  // of a key that may be repeated
+
+    void Complain(std::string complaint) { m_complaints.push_back(std::move(complaint)); }
+
+    // Broken lines, bad values, and the keys that nobody has asked for. No complaint holds a value.
+    std::vector<std::string> Complaints() const;
+
+private:
+    struct Line {
+        std::string key;
+        std::string value;
+    };
+
+    std::vector<Line> m_lines;
+    std::set<std::string> m_keysRead;
+    std::vector<std::string> m_complaints;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/core/Geometry.h"
+#include "platform/core/String.h"
+#include "platform/drawing/DrawingConstants.h"
+
+#include <memory>
+#include <string_view>
+
+class CDC;
+class CSurface;
+
+struct BITMAP {
+    int bmWidth = 0;
+    int bmHeight = 0;
+};
+
+// A picture, maybe with transparent pixels. Copies share their pixels.
+class CBitmap {
+public:
+    CBitmap() = default;
+    explicit CBitmap(std::shared_ptr<CSurface> surface)
+        : m_surface(std::move(surface))
+    {
+    }
+
+    BOOL CreateCompatibleBitmap(const CDC* dc, int width, int height);  // opaque, black
+    BOOL CreateTransparent(int width, int height);
+    BOOL LoadBitmap(UINT id);
+    BOOL LoadFromMemory(std::string_view fileBytes);  // PNG, JPEG, BMP, GIF, SVG
+    BOOL LoadFromFile(cstr path);
+    BOOL SaveToFile(cstr path) const;  // the ending tells the format
+    void DeleteObject() { m_surface.reset(); }
+
+    bool IsEmpty() const { return !m_surface; }
+    CSize GetSize() const;
+    int GetBitmap(BITMAP* info) const;
+    COLORREF GetPixel(CPoint point) const;  // CLR_NONE outside and where fully transparent
+
+    // New pictures made from this one
+    CBitmap Cropped(const CRect& part) const;
+    CBitmap Scaled(CSize size) const;
+    CBitmap Masked(COLORREF transparentColor) const;
+    CBitmap Tinted(COLORREF color) const;  // keeps only the transparency
+
+    const std::shared_ptr<CSurface>& GetSurface() const { return m_surface; }
+
+private:
+    std::shared_ptr<CSurface> m_surface;
+};

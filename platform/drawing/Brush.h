@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/drawing/DrawingConstants.h"
+
+// How areas are filled. A plain value; one made without arguments fills nothing.
+class CBrush {
+public:
+    enum class Kind { Hollow, Solid, Hatched, Halftone };
+
+    constexpr CBrush() = default;
+    constexpr explicit CBrush(COLORREF color)
+        : m_kind(Kind::Solid)
+        , m_color(color)
+    {
+    }
+    constexpr CBrush(int hatch, COLORREF color)
+        : m_kind(Kind::Hatched)
+        , m_hatch(hatch)
+        , m_color(color)
+    {
+    }
+
+    // Every other pixel; what drag outlines are inverted with.
+    static constexpr CBrush Halftone()
+    {
+        CBrush brush(0xFFFFFF);
+        brush.m_kind = Kind::Halftone;
+        return brush;
+    }
+
+    void CreateSolidBrush(COLORREF color) { *this = CBrush(color); }
+    void CreateHatchBrush(int hatch, COLORREF color) { *this = CBrush(hatch, color); }
+
+    Kind GetKind() const { return m_kind; }
+    int GetHatch() const { return m_hatch; }
+    COLORREF GetColor() const { return m_color; }
+
+    operator const CBrush*() const { return this; }  // as HBRUSH
+
+private:
+    Kind m_kind = Kind::Hollow;
+    int m_hatch = 0;
+    COLORREF m_color = 0;
+};
+
+// The answer to WM_CTLCOLOR: a brush that the answering window keeps.
+using HBRUSH = const CBrush*;

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/core/Geometry.h"
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+// A line of text that a surface shows.
+struct PaintedText {
+    CString text;
+    CRect rect;
+    COLORREF color = 0;
+};
+
+// From now on surfaces remember their texts, until something opaque covers them. For tests.
+void RecordPaintedTexts();

@@ -1,0 +1,49 @@
+// All that a test of windows needs. No screen is used.
+//
+//     CTestWindow host({400, 300});
+//     CMyWnd window;
+//     window.Create(nullptr, "", WS_CHILD | WS_VISIBLE, host.GetClientRect(), &host, 1);
+//     Click(window, {10, 10});
+//     CHECK(ShowsText(window, "2330"));
+#pragma once
+
+#include "platform/drawing/Bitmap.h"
+#include "platform/drawing/PaintedText.h"
+#include "platform/testing/UserInput.h"
+#include "platform/windows/MessageLoop.h"
+
+// A shown, active top-level window to put others into. It keeps what they tell it.
+class CTestWindow : public CWnd {
+public:
+    struct Notice {
+        UINT id;
+        int code;
+        bool operator==(const Notice&) const = default;
+    };
+
+    explicit CTestWindow(CSize size = {800, 600});
+
+    std::vector<Notice> m_commands;       // WM_COMMAND
+    std::vector<Notice> m_notifications;  // WM_NOTIFY
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+};
+
+// Runs the loop until the condition holds. The limit is generous: it only keeps a broken test from hanging.
+[[nodiscard]] bool PumpUntil(const std::function<bool()>& condition);
+
+// Call it before what opens a dialog or a menu: `act` runs inside that nested loop, with the topmost window.
+// It must end the loop, and may call WhenModal again for a further one.
+void WhenModal(std::function<void(CWnd& topmost)> act);
+
+// The texts that a window and its children show now, in its client coordinates, top to bottom and left to right.
+std::vector<PaintedText> GetPaintedTexts(CWnd& window);
+std::optional<PaintedText> FindPaintedText(CWnd& window, cstr text);
+bool ShowsText(CWnd& window, cstr part);  // as a part of any of them
+bool ClickText(CWnd& window, cstr text);  // false when it is not shown
+
+COLORREF GetShownColor(CWnd& window, CPoint clientPoint);
+
+// Saves NAME.png into the folder named by $PELM_PICTURES; does nothing when that is not set.
+void KeepPicture(CWnd& window, cstr name);

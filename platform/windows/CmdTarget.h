@@ -1,0 +1,68 @@
+#pragma once
+
+#include "platform/core/Object.h"
+#include "platform/core/String.h"
+#include "platform/windows/MessageMap.h"
+
+class CWnd;
+
+// Given to OnCmdMsg, it asks who would handle a command instead of running it.
+struct CmdHandlerInfo {
+    CCmdTarget* target = nullptr;
+};
+
+// The `extra` of OnCmdMsg for a WM_NOTIFY.
+struct NotificationInfo {
+    NMHDR* header;
+    LRESULT* result;
+};
+
+// Anything that has a message map and so can be offered commands.
+class CCmdTarget : public CObject {
+public:
+    // TRUE when handled. `extra` is a CCmdUI* for CN_UPDATE_COMMAND_UI. Override it to route commands to others.
+    virtual BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo);
+
+protected:
+    virtual const MessageMap& Messages() const { return s_messages; }
+    static const MessageMap s_messages;
+
+    BOOL RunCommandEntry(MessageKey::Kind kind, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo);
+};
+
+// What an update handler sets the state of a command through. Menus, bars and controls derive their own;
+// this one only keeps what it is told.
+class CCmdUI {
+public:
+    explicit CCmdUI(UINT id = 0)
+        : m_nID(id)
+    {
+    }
+    virtual ~CCmdUI() = default;
+
+    virtual void Enable(BOOL on = TRUE) { m_enabled = on != FALSE; }
+    virtual void SetCheck(int check = 1) { m_check = check; }
+    virtual void SetRadio(BOOL on = TRUE) { SetCheck(on ? 1 : 0); }
+    virtual void SetText(cstr text) { m_text = text; }
+    void ContinueRouting() { m_continueRouting = true; }
+
+    // Asks `target`. A command without an update handler is enabled when it has a handler; else it is disabled or,
+    // without `disableIfNoHandler`, left alone. TRUE when an update handler ran.
+    BOOL DoUpdate(CCmdTarget* target, BOOL disableIfNoHandler);
+
+    bool IsEnabled() const { return m_enabled; }
+    int GetCheck() const { return m_check; }
+    cstr GetText() const { return m_text; }
+
+    UINT m_nID;
+    int m_nIndex = 0;          // place in its menu or bar
+    CWnd* m_pOther = nullptr;  // the bar or control, when it is not a menu
+
+private:
+    friend class CCmdTarget;
+
+    bool m_enabled = true;
+    int m_check = 0;
+    CString m_text;
+    bool m_continueRouting = false;
+};

@@ -1,0 +1,52 @@
+// The mouse pointer: its shape and its place.
+#pragma once
+
+#include "platform/core/Geometry.h"
+#include "platform/core/Types.h"
+
+constexpr UINT IDC_ARROW = 32512, IDC_IBEAM = 32513, IDC_WAIT = 32514, IDC_CROSS = 32515, IDC_SIZENWSE = 32642,
+               IDC_SIZENESW = 32643;
+constexpr UINT IDC_SIZEWE = 32644, IDC_SIZENS = 32645, IDC_SIZEALL = 32646, IDC_NO = 32648, IDC_HAND = 32649,
+               IDC_APPSTARTING = 32650;
+
+// A shape: one of the above or a cursor of the resource module. Null hides the pointer.
+class HCURSOR {
+public:
+    constexpr HCURSOR() = default;
+    constexpr HCURSOR(std::nullptr_t) {}
+    constexpr explicit HCURSOR(UINT id)
+        : m_id(id)
+    {
+    }
+
+    constexpr explicit operator bool() const { return m_id != 0; }
+    constexpr UINT GetId() const { return m_id; }
+    constexpr bool operator==(const HCURSOR&) const = default;
+
+private:
+    UINT m_id = 0;
+};
+
+HCURSOR LoadCursor(UINT id);  // the arrow for an unknown number
+HCURSOR SetCursor(HCURSOR cursor);
+HCURSOR GetCursor();
+
+CPoint GetCursorPos();
+BOOL GetCursorPos(CPoint* screenPoint);
+void SetCursorPos(int x, int y);
+void ClipCursor(const CRect* screenRect);  // keeps the pointer inside; null frees it
+
+// Shows the busy pointer while it lives.
+class CWaitCursor {
+public:
+    CWaitCursor()
+        : m_old(SetCursor(LoadCursor(IDC_WAIT)))
+    {
+    }
+    CWaitCursor(const CWaitCursor&) = delete;
+    CWaitCursor& operator=(const CWaitCursor&) = delete;
+    ~CWaitCursor() { SetCursor(m_old); }
+
+private:
+    HCURSOR m_old;
+};

@@ -1,0 +1,18 @@
+// The screens of the desktop, in screen coordinates.
+#pragma once
+
+#include "platform/core/Geometry.h"
+
+#include <vector>
+
+struct MonitorInfo {
+    CRect bounds;
+    CRect workArea;  // without the desktop's own bars
+};
+
+std::vector<MonitorInfo> GetMonitors();      // the primary one first; never empty
+MonitorInfo MonitorFromPoint(CPoint point);  // the nearest
+MonitorInfo MonitorFromRect(const CRect& rect);
+
+// Shifts a rectangle until it lies in the work area of its monitor; its top left corner wins when it is too large.
+CRect MovedIntoWorkArea(CRect rect);

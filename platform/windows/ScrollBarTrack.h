@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/windows/Styles.h"
+
+#include <functional>
+
+class CDC;
+class CWnd;
+
+// Range, position, geometry and look of a flat scroll bar; shared by windows' own bars and scroll bar controls.
+class CScrollBarTrack {
+public:
+    explicit CScrollBarTrack(int bar)
+        : m_vertical(bar == SB_VERT)
+    {
+    }
+
+    bool SetInfo(const SCROLLINFO& info);  // heeds fMask, keeps the position in range; true when anything changed
+    const SCROLLINFO& GetInfo() const { return m_info; }
+    int GetLimit() const;
+    bool CanScroll() const { return GetLimit() > m_info.nMin; }
+
+    CRect GetThumbRect(const CRect& bar) const;
+    bool SetHot(bool hot);  // true when it changed
+    void Draw(CDC& dc, const CRect& bar, COLORREF ground) const;
+
+    // Follows a press until the button is released, with `window` holding the capture: drags the thumb or pages.
+    // `report` gets the SB_ codes and positions; `repaint` is called when the look changed. Neither is called,
+    // and this object not touched, once the window has gone.
+    void Track(CWnd& window, const CRect& screenBar, CPoint screenPoint,
+               const std::function<void(UINT code, int position)>& report, const std::function<void()>& repaint);
+
+private:
+    int Along(CPoint point) const { return m_vertical ? point.y : point.x; }
+    int PositionOfThumbAt(const CRect& bar, int thumbStart) const;
+
+    bool m_vertical;
+    SCROLLINFO m_info;
+    bool m_hot = false;
+    bool m_dragging = false;
+};

@@ -1,0 +1,51 @@
+// Device contexts of windows. Each starts with the window's font and the theme's ink.
+// A window draws into a picture of its own, so nothing flickers and no second buffer is needed.
+#pragma once
+
+#include "platform/drawing/DC.h"
+#include "platform/windows/Handle.h"
+
+class CWnd;
+
+// The whole window with its non-client area; (0, 0) is its top left corner.
+class CWindowDC : public CDC {
+public:
+    explicit CWindowDC(const CWnd* window);
+    ~CWindowDC() override;
+
+protected:
+    CWindowDC() = default;
+
+    HWND m_hwnd;
+};
+
+// The client area, at any time. Without a window it only measures.
+class CClientDC : public CWindowDC {
+public:
+    explicit CClientDC(const CWnd* window);
+};
+
+struct PAINTSTRUCT {
+    CRect rcPaint;  // bounds of what is to be painted
+};
+
+// For the handler of WM_PAINT: clipped to the update region, which it validates.
+class CPaintDC : public CWindowDC {
+public:
+    explicit CPaintDC(CWnd* window);
+
+    PAINTSTRUCT m_ps;
+};
+
+// Drag feedback above all children of a window's top-level window, in screen coordinates. Only PatBlt and
+// InvertRect draw: a rectangle shows as a halftone band until the same one is inverted again.
+class CScreenDC : public CDC {
+public:
+    explicit CScreenDC(const CWnd* window);
+
+    void PatBlt(int x, int y, int cx, int cy, DWORD operation) override;
+    void InvertFrame(const CRect& rect, int thickness);
+
+private:
+    HWND m_hwndTopLevel;
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/drawing/Bitmap.h"
+
+class CWnd;
+
+// What the user would see of a window after the next paint. That of a top-level window includes the menus, tips and
+// dialogs that it owns, and grows to hold them.
+CBitmap TakeWindowPicture(CWnd& window);
+bool SaveWindowPicture(CWnd& window, cstr path);

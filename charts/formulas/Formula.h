@@ -1,0 +1,56 @@
+#pragma once
+
+#include <array>
+#include <span>
+#include <vector>
+
+// "No value" in every line, range and data record of the technical analysis.
+constexpr double TA_EMPTY = -2147483648.0;
+
+using TAColumn = std::span<const double>;
+using TALine = std::span<double>;
+using TAParams = std::array<int, 4>;
+
+// What a formula reads, oldest bar first. Prices are in ticks (price x 10^decimals) and have no gaps.
+struct TAColumns {
+    TAColumn open, high, low, close, volume;
+    std::array<TAColumn, 4> extra;  // the bar's record of a data series; TA_EMPTY where it has none
+};
+
+// The bars that a formula works out: all of them, or after a tick only the last ones.
+struct TAPass {
+    int start = 0;
+    int end = 0;               // one past the last bar
+    int origin = 0;            // the bar from which running totals count
+    double ticksPerPoint = 1;  // 10^decimals
+};
+
+// What a formula writes: first the lines that are shown, then those that only let it resume at a later bar.
+class TALines {
+public:
+    explicit TALines(int places = 0)
+        : m_places(places)
+    {
+    }
+
+    // Keeps the values before `start`; the lines get `places` places.
+    void EmptyFrom(int start, int places);
+
+    // A line comes into being, empty, when it is first asked for.
+    TALine operator[](int line);
+
+    // TA_EMPTY outside the lines.
+    double Get(int line, int bar) const
+    {
+        return line >= 0 && line < GetCount() && bar >= 0 && bar < m_places ? m_lines[line][bar] : TA_EMPTY;
+    }
+    int GetCount() const { return static_cast<int>(m_lines.size()); }
+
+private:
+    std::vector<std::vector<double>> m_lines;
+    int m_places;
+};
+
+// Before pass.start the lines hold what earlier passes wrote, from there on they are empty. A formula writes only
+// where it has a value; a period below 1 leaves its line empty.
+using TAFormula = void (*)(const TAColumns& bars, TALines& lines, const TAParams& p, const TAPass& pass);

@@ -1,0 +1,31 @@
+#pragma once
+
+// Oscillators of the bars' ranges. Where nothing else is said, p[0] is the period and there is one line.
+
+#include "charts/formulas/Formula.h"
+
+// Strength of the buyers: against the open, against the close before, and within one bar.
+void CalcAR(const TAColumns&, TALines&, const TAParams&, const TAPass&);
+void CalcBR(const TAColumns&, TALines&, const TAParams&, const TAPass&);
+void CalcADO(const TAColumns&, TALines&, const TAParams&, const TAPass&);
+void CalcHLO(const TAColumns&, TALines&, const TAParams&, const TAPass&);
+
+// Accumulation and distribution; both are 0 at the pass's origin.
+void CalcADI(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // in points, also before the origin
+void CalcWAD(const TAColumns&, TALines&, const TAParams&, const TAPass&);
+
+// Width of the moves.
+void CalcATR(const TAColumns&, TALines&, const TAParams&, const TAPass&);
+void CalcVHF(const TAColumns&, TALines&, const TAParams&, const TAPass&);
+void CalcMI(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // p: smoothing, bars summed
+
+// Direction of the moves.
+void CalcDMI(const TAColumns&, TALines&, const TAParams&, const TAPass&);     // +DI, -DI, ADX
+void CalcDMIOsc(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // +DI less -DI
+
+// A line for each of three periods.
+void CalcCCI(const TAColumns&, TALines&, const TAParams&, const TAPass&);
+void CalcWil(const TAColumns&, TALines&, const TAParams&, const TAPass&);
+
+// Buying pressure over three periods, smoothed over p[3].
+void CalcOscillator(const TAColumns&, TALines&, const TAParams&, const TAPass&);

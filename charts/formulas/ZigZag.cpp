@@ -1,0 +1,93 @@
+#include "charts/formulas/ZigZag.h"
+
+#include "charts/formulas/Steps.h"
+
+using namespace steps;
+
+namespace {
+
+// Each bar keeps the newest turning point known at that bar and the one before it, so no bar changes an earlier one.
+enum Line { PRICE, NEWEST_BAR, NEWEST_KIND, EARLIER_BAR };
+constexpr int NO_BAR = -1;
+
+TAColumn SourceColumn(const TAColumns& bars, ZigZagSource source)
+{
+    switch (source) {
+    case ZigZagSource::Open: return bars.open;
+    case ZigZagSource::High: return bars.high;
+    case ZigZagSource::Low: return bars.low;
+    default: return bars.close;
+    }
+}
+
+struct Turns {
+    int newest = NO_BAR;
+    ZigZagPivot::Kind kind = ZigZagPivot::None;
+    int earlier = NO_BAR;
+
+    static Turns At(const TALines& lines, int bar)
+    {
+        const auto number = [&](Line line) { return static_cast<int>(lines.Get(line, bar)); };
+        return {number(NEWEST_BAR), static_cast<ZigZagPivot::Kind>(number(NEWEST_KIND)), number(EARLIER_BAR)};
+    }
+
+    // A peak (or trough) at `bar` moves a turning point of its own kind, or starts a new one when it is far enough
+    // away.
+    bool TryTurn(TAColumn price, int bar, ZigZagPivot::Kind candidate, double threshold)
+    {
+        const auto beyond = [&](int other) { return (price[other] - price[bar]) * static_cast<int>(candidate); };
+        if (beyond(bar - 1) < 0 || beyond(bar + 1) < 0
+            || beyond(std::max(newest, 0)) < (candidate == kind ? 0 : threshold))
+            return false;
+        *this = {bar, candidate, candidate == kind ? earlier : newest};
+        return true;
+    }
+};
+
+}  // namespace
+
+void CalcZigZag(const TAColumns& bars, TALines& lines, const TAParams& p, const TAPass& pass)
+{
+    const TAColumn price = SourceColumn(bars, ZigZagSource{p[2]});
+    const TALine newest = lines[NEWEST_BAR], kind = lines[NEWEST_KIND], earlier = lines[EARLIER_BAR];
+    Fill(lines[PRICE], 0, pass, Of(price));
+
+    Turns turns = pass.start > 0 ? Turns::At(lines, pass.start - 1) : Turns{};
+    for (int i = pass.start; i < pass.end; ++i) {
+        const double unit = ZigZagUnit{p[1]} == ZigZagUnit::Percent ? std::abs(price[std::max(turns.newest, 0)]) / 100
+                                                                    : pass.ticksPerPoint;
+        const double threshold = std::trunc(unit * p[0]);
+        if (i >= 2 && !turns.TryTurn(price, i - 1, ZigZagPivot::High, threshold))
+            turns.TryTurn(price, i - 1, ZigZagPivot::Low, threshold);
+        newest[i] = turns.newest;
+        kind[i] = turns.kind;
+        earlier[i] = turns.earlier;
+    }
+}
+
+std::vector<ZigZagPivot> GetZigZagPivots(const TALines& lines, int from, int end)
+{
+    std::vector<ZigZagPivot> pivots;
+    if (lines.Get(PRICE, end - 1) == TA_EMPTY)
+        return pivots;
+    // A turning point became known one bar after it.
+    for (int bar = Turns::At(lines, end - 1).newest; bar != NO_BAR;) {
+        const Turns turns = Turns::At(lines, bar + 1);
+        pivots.push_back({bar, lines.Get(PRICE, bar), turns.kind});
+        // The newest may yet give way to the open end, so it never counts as the one before `from`.
+        bar = bar < from && pivots.size() > 1 ? NO_BAR : turns.earlier;
+    }
+    if (pivots.empty())
+        return pivots;
+    std::ranges::reverse(pivots);
+
+    // The open end either starts a new leg or, having passed the newest turning point, takes its place.
+    const ZigZagPivot newest = pivots.back();
+    const double price = lines.Get(PRICE, end - 1);
+    if (newest.Direction == ZigZagPivot::High ? price <= newest.Price : price >= newest.Price)
+        pivots.push_back(
+            {end - 1, price, newest.Direction == ZigZagPivot::High ? ZigZagPivot::Low : ZigZagPivot::High});
+    else
+        pivots.back() = {end - 1, price, newest.Direction};
+    return pivots;
+}

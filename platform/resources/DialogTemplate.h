@@ -1,0 +1,83 @@
+// Dialog templates as plain data. Places and sizes are in dialog units.
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+#include <optional>
+#include <vector>
+
+constexpr int pixelsPerDialogUnit = 2;  // across and down, at 96 dpi
+
+enum class ControlKind {
+    Label,
+    Link,
+    Picture,      // shows icon `picture` when that is not 0
+    Line,         // a horizontal divider
+    Placeholder,  // an empty static whose rectangle a window made at run time takes
+    Group,
+    Button,
+    CheckBox,
+    Radio,
+    Edit,
+    Spin,   // belongs to the edit before it and stands right of it
+    Combo,  // the height is that of the closed box
+    ListBox,
+    CheckList,
+    ListView,
+    Tree,
+    Tabs,
+    Progress,
+    TimePicker,
+};
+
+enum class ControlFlag : UINT {
+    Hidden = 1 << 0,
+    Disabled = 1 << 1,
+    StartsGroup = 1 << 2,  // first radio button of a set, and the first control after a set
+    Default = 1 << 3,      // button that Enter presses
+    Center = 1 << 4,       // label, edit
+    Right = 1 << 5,        // label, edit
+    Multiline =
+        1 << 6,  // label: wraps and starts at the top, else one line centred in its height; edit: wraps and scrolls
+    ReadOnly = 1 << 7,      // edit
+    Password = 1 << 8,      // edit
+    Number = 1 << 9,        // edit: digits only
+    Editable = 1 << 10,     // combo box that can be typed into; list view and tree whose labels can be
+    PushLike = 1 << 11,     // check box, radio button
+    MultiSelect = 1 << 12,  // list box, list view
+    OwnerDraw = 1 << 13,    // list box, combo box
+    Report = 1 << 14,       // list view with columns; else a list of names
+    Notify = 1 << 15,       // label or picture that reports clicks
+};
+
+struct DialogControl {
+    static constexpr UINT noId = 65535;  // labels that nobody addresses
+
+    bool Has(ControlFlag flag) const { return (flags & static_cast<UINT>(flag)) != 0; }
+
+    ControlKind kind = ControlKind::Label;
+    UINT id = noId;
+    CString text;
+    int x = 0, y = 0, width = 0, height = 0;
+    UINT flags = 0;
+    UINT picture = 0;  // icon number; on a button it stands before the text
+};
+
+enum class DialogFrame {
+    Fixed,      // own window with a caption
+    Resizable,  // the same with a sizing border
+    Bare,       // own window without a caption
+    Child,      // page of a sheet, tool strip, view
+};
+
+struct DialogTemplate {
+    CString caption;
+    DialogFrame frame = DialogFrame::Fixed;
+    int width = 0, height = 0;            // of the client area
+    std::vector<DialogControl> controls;  // in tab order; a group comes before what it frames
+};
+
+std::optional<DialogTemplate> LoadDialogTemplate(UINT id);
+
+std::vector<UINT> ListDialogTemplates();

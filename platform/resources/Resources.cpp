@@ -1,0 +1,94 @@
+#include "platform/resources/Resources.h"
+
+#include "platform/resources/ResourceModule.h"
+
+#include <atomic>
+#include <cstdio>
+#include <mutex>
+#include <utility>
+
+namespace {
+
+std::atomic<const CResourceModule*> currentModule;
+
+// Modules are never freed: callers keep views into them, also on threads that outlive main().
+const CResourceModule* ModuleOf(Language language, CString& error)
+{
+    static std::mutex mutex;
+    static const CResourceModule* modules[2];
+
+    const std::lock_guard lock(mutex);
+    const CResourceModule*& module = modules[static_cast<int>(language)];
+    const char* name = language == Language::TraditionalChinese ? "velVersion.zh-TW.res" : "velVersion.zh-CN.res";
+    if (!module)
+        module = CResourceModule::Read(ProgramFolder() / "resources" / name, error).release();
+    return module;
+}
+
+const CResourceModule& DefaultModule()
+{
+    static const CResourceModule empty;
+    CString error;
+    if (const CResourceModule* module = ModuleOf(Language::TraditionalChinese, error))
+        return *module;
+    std::fprintf(stderr, "%s\n", error.c_str());
+    return empty;
+}
+
+}  // namespace
+
+const CResourceModule& CurrentResourceModule()
+{
+    if (const CResourceModule* module = currentModule)
+        return *module;
+    static const CResourceModule& defaultModule = DefaultModule();
+    return defaultModule;
+}
+
+bool LoadResourceModule(Language language, CString& error)
+{
+    const CResourceModule* module = ModuleOf(language, error);
+    if (module)
+        currentModule = module;
+    return module != nullptr;
+}
+
+CString LoadString(UINT id)
+{
+    return CurrentResourceModule().Find(ResourceKind::String, id).value_or("");
+}
+
+CommandTexts LoadCommandTexts(UINT command)
+{
+    CString rest = LoadString(command);
+    const auto nextLine = [&rest] {
+        const int end = rest.Find('\n');
+        return end < 0 ? rest : std::exchange(rest, rest.Mid(end + 1)).Left(end);
+    };
+    return {nextLine(), nextLine(), nextLine()};
+}
+
+std::string_view LoadRawResource(UINT id)
+{
+    return CurrentResourceModule().Find(ResourceKind::Raw, id).value_or("");
+}
+
+std::string_view LoadRawResource(std::string_view name)
+{
+    return CurrentResourceModule().Find(ResourceKind::Raw, 0, name).value_or("");
+}
+
+std::vector<CString> ListRawResources(std::string_view prefix)
+{
+    std::vector<CString> names;
+    for (const auto& entry : CurrentResourceModule().List(ResourceKind::Raw)) {
+        if (!entry.name.empty() && entry.name.starts_with(prefix))
+            names.emplace_back(entry.name);
+    }
+    return names;
+}
+
+std::string_view LoadSoundResource(UINT id)
+{
+    return CurrentResourceModule().Find(ResourceKind::Sound, id).value_or("");
+}

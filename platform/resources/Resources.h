@@ -1,0 +1,35 @@
+// The resource module velVersion: loading it, its texts and its raw files.
+// Everything here may be called from any thread, and every view stays valid until the process ends.
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+enum class Language { TraditionalChinese, SimplifiedChinese };
+
+// Makes the module of a language the one that all look-ups use. Without this call they use traditional Chinese.
+// On failure the earlier module stays, and `error` names the file and what is wrong with it.
+[[nodiscard]] bool LoadResourceModule(Language language, CString& error);
+
+// Empty when there is no such string.
+CString LoadString(UINT id);
+
+// A command's string has up to three lines; one that is missing repeats the one before it.
+struct CommandTexts {
+    CString prompt, toolTip, caption;
+};
+CommandTexts LoadCommandTexts(UINT command);
+
+// XML texts (UTF-8) and other files; empty when there is none. Names ignore the case of Latin letters.
+std::string_view LoadRawResource(UINT id);                // 141: the colour sets
+std::string_view LoadRawResource(std::string_view name);  // "PELMKORVAN.XML", "pages/個股分析.velp"
+
+// The names of the raw files that start with `prefix` ("pages/"), sorted.
+std::vector<CString> ListRawResources(std::string_view prefix);
+
+// The bytes of a WAV file; empty when there is none.
+std::string_view LoadSoundResource(UINT id);

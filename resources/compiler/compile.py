@@ -1,0 +1,51 @@
+"""Builds the resource module of both languages: compile.py RESOURCES_FOLDER OUTPUT_FOLDER CACHE_FOLDER"""
+
+import sys
+from pathlib import Path
+
+import colors
+import dialogs
+import menus
+import pictures
+import raw_files
+import sounds
+import strings
+from module import Module
+from simplified import to_simplified
+from source import Source, SourceError, read_sources
+
+LANGUAGE_FOLDERS = {"strings": strings, "menus": menus, "dialogs": dialogs, "raw": raw_files}
+
+
+def compile_shared(root, cache):
+    module = Module()
+    styles = colors.compile_into(module, root / "colors")
+    pictures.compile_into(module, root / "pictures", styles, cache)
+    sounds.compile_into(module, read_sources(root / "sounds"))
+    return module
+
+
+def compile_language(shared, sources):
+    module = shared.copy()
+    for folder, compiler in LANGUAGE_FOLDERS.items():
+        compiler.compile_into(module, sources[folder])
+    return module
+
+
+def main(root, output, cache):
+    shared = compile_shared(root, cache)
+    sources = {folder: read_sources(root / "zh-TW" / folder) for folder in LANGUAGE_FOLDERS}
+    traditional = compile_language(shared, sources)
+
+    simplified = compile_language(shared, to_simplified(sources, Source(root / "zh-CN" / "words.txt")))
+    strings.replace_in(simplified, Source(root / "zh-CN" / "strings.txt"))
+
+    traditional.save(output / "velVersion.zh-TW.res")
+    simplified.save(output / "velVersion.zh-CN.res")
+
+
+if __name__ == "__main__":
+    try:
+        main(*map(Path, sys.argv[1:]))
+    except SourceError as error:
+        sys.exit(str(error))

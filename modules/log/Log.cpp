@@ -1,0 +1,124 @@
+#include "modules/log/Log.h"
+
+#include "platform/core/Guarded.h"
+
+#include <map>
+#include <spdlog/logger.h>
+#include <spdlog/sinks/daily_file_sink.h>
+#include <sys/stat.h>
+
+namespace {
+
+struct DayFileName {
+    static spdlog::filename_t calc_filename(const spdlog::filename_t& stem, const std::tm& day)
+    {
+        return fmt::format("{}{:04}{:02}{:02}.log", stem, day.tm_year + 1900, day.tm_mon + 1, day.tm_mday);
+    }
+};
+
+struct Channels {
+    Path folder;
+    int levels = 0;
+    std::map<std::string, std::unique_ptr<spdlog::logger>> open;  // null: its file cannot be written
+};
+
+Guarded<Channels>& AllChannels()
+{
+    static auto* const channels = new Guarded<Channels>;  // static objects may log while they are destroyed
+    return *channels;
+}
+
+std::unique_ptr<spdlog::logger> OpenChannel(const Path& folder, const char* name)
+{
+    spdlog::file_event_handlers events;
+    events.after_open = [](const auto&, std::FILE* file) { fchmod(fileno(file), S_IRUSR | S_IWUSR); };
+    try {
+        using Sink = spdlog::sinks::daily_file_sink<spdlog::details::null_mutex, DayFileName>;
+        auto channel =
+            std::make_unique<spdlog::logger>(name, std::make_shared<Sink>(folder / name, 0, 0, false, 0, events));
+        channel->set_pattern("%n %H:%M:%S.%e %l %v");
+        channel->set_level(spdlog::level::debug);
+        channel->flush_on(spdlog::level::debug);  // the last lines before a crash are the ones that matter
+        return channel;
+    } catch (const spdlog::spdlog_ex&) {
+        return nullptr;
+    }
+}
+
+spdlog::level::level_enum WordOf(LogLevel level)
+{
+    if (level == LogLevel::Error)
+        return spdlog::level::err;
+    return level <= LogLevel::Info ? spdlog::level::info : spdlog::level::debug;
+}
+
+CString AsOneLine(std::string_view text)
+{
+    constexpr std::size_t roomForHead = 40;
+    CString line = MaskSecrets(text);
+    std::ranges::replace_if(
+        line, [](char letter) { return letter == '\n' || letter == '\r'; }, ' ');
+    std::size_t length = std::min(line.size(), CVELLog::MAX_LINE_BYTES - roomForHead);
+    while (length > 0 && (line[length] & 0xC0) == 0x80)
+        --length;
+    line.resize(length);
+    return line;
+}
+
+bool EndsWithSecretName(std::string_view text)
+{
+    text = text.substr(0, text.find_last_not_of("\"' ") + 1);
+    constexpr std::string_view names[] = {"password", "passwd", "pwd", "token", "key", "cookie", "secret"};
+    return std::ranges::any_of(names, [&](std::string_view name) { return EndsWithNoCase(text, name); });
+}
+
+}  // namespace
+
+void VELLogInit(const Path& folder, int levels)
+{
+    AllChannels().Exchange({folder, MakeFolders(folder) ? levels : 0});
+}
+
+void VELLogFini()
+{
+    AllChannels().Exchange({});
+}
+
+CString MaskSecrets(std::string_view text)
+{
+    CString masked;
+    while (!text.empty()) {
+        const std::size_t sign = std::min(text.find_first_of("=:"), text.size());
+        const bool isScope = text.substr(sign).starts_with("::");
+        const std::size_t value = std::min(text.find_first_not_of("=:\"' ", sign), text.size());
+        const bool isSecret = value < text.size() && !isScope && EndsWithSecretName(text.substr(0, sign));
+        masked += text.substr(0, value);
+        text.remove_prefix(value);
+        if (isSecret) {
+            const bool isQuoted = masked.back() == '"' || masked.back() == '\'';
+            const std::size_t end = isQuoted ? text.find(masked.back()) : text.find_first_of("& \r\n");
+            text.remove_prefix(std::min(end, text.size()));
+            masked += "****";
+        }
+    }
+    return masked;
+}
+
+void CVELLog::Write(LogLevel level, std::string_view text) const
+{
+    AllChannels().With([&](Channels& channels) {
+        if (!(channels.levels & static_cast<int>(level)))
+            return;
+        auto [channel, isNew] = channels.open.try_emplace(m_name);
+        if (isNew)
+            channel->second = OpenChannel(channels.folder, m_name);
+        if (channel->second)
+            channel->second->log(WordOf(level), spdlog::string_view_t(AsOneLine(text)));
+    });
+}
+
+CTickMeter::~CTickMeter()
+{
+    const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - m_start;
+    m_log.Info("{} took {:.1f} ms", m_label, took.count());
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "platform/core/Files.h"
+
+#include <chrono>
+
+// Bits: a line is written when its bit is in the level given to VELLogInit.
+enum class LogLevel { Error = 8, Result = 32, Info = 64, Detail = 128, Timing = 256 };
+
+// Lines written before the one and after the other are dropped.
+void VELLogInit(const Path& folder, int levels);
+void VELLogFini();
+
+// "Password=abc&x=1" -> "Password=****&x=1". A safety net: secrets are not to be logged in the first place.
+CString MaskSecrets(std::string_view text);
+
+// One channel. Channels of the same name write to the same file.
+class CVELLog {
+public:
+    static constexpr std::size_t MAX_LINE_BYTES = 2048;
+
+    constexpr explicit CVELLog(const char* name)
+        : m_name(name)
+    {
+    }
+
+    template <class... Args>
+    void Error(fmt::format_string<Args...> pattern, Args&&... args) const
+    {
+        Write(LogLevel::Error, fmt::format(pattern, std::forward<Args>(args)...));
+    }
+
+    template <class... Args>
+    void Info(fmt::format_string<Args...> pattern, Args&&... args) const
+    {
+        Write(LogLevel::Info, fmt::format(pattern, std::forward<Args>(args)...));
+    }
+
+    void Write(LogLevel level, std::string_view text) const;
+
+private:
+    const char* m_name;
+};
+
+constexpr CVELLog MainLog()
+{
+    return CVELLog("VEL");
+}
+
+constexpr CVELLog TradeLog()
+{
+    return CVELLog("TS");
+}
+
+// Logs how long its scope took.
+class CTickMeter {
+public:
+    explicit CTickMeter(const char* label, CVELLog log = MainLog())
+        : m_label(label)
+        , m_log(log)
+    {
+    }
+    CTickMeter(const CTickMeter&) = delete;
+    ~CTickMeter();
+
+private:
+    const char* m_label;
+    CVELLog m_log;
+    std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
+};

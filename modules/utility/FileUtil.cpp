@@ -1,0 +1,60 @@
+#include "modules/utility/FileUtil.h"
+
+#include <algorithm>
+#include <fnmatch.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+bool MayBeCleaned(const Path& folder)
+{
+    std::error_code failure;
+    const CString home = std::getenv("HOME");
+    return fs::is_directory(fs::symlink_status(folder, failure)) && !fs::equivalent(folder, "/", failure)
+           && !fs::equivalent(folder, home.c_str(), failure);
+}
+
+template <class Iterator>
+int DeleteFiles(const Path& folder, cstr pattern, fs::file_time_type changedBefore)
+{
+    if (!MayBeCleaned(folder))
+        return 0;
+    int count = 0;
+    std::error_code failure;
+    for (Iterator entry(folder, failure), end; entry != end; entry.increment(failure)) {
+        const bool matches = fs::is_regular_file(entry->symlink_status(failure))
+                             && fnmatch(pattern.c_str(), entry->path().filename().c_str(), FNM_CASEFOLD) == 0;
+        if (matches && entry->last_write_time(failure) < changedBefore)
+            count += fs::remove(*entry, failure);
+    }
+    return count;
+}
+
+}  // namespace
+
+bool IsValidFileName(std::string_view name)
+{
+    constexpr std::size_t maxBytes = 200;
+    const auto isControl = [](unsigned char byte) { return byte < ' ' || byte == 0x7F; };
+    return IsPlainFileName(name) && name.size() <= maxBytes && name.find_first_of(":*?\"<>|") == name.npos
+           && name.front() != ' ' && name.back() != ' ' && std::ranges::none_of(name, isControl);
+}
+
+bool IsInsideFolder(const Path& path, const Path& folder)
+{
+    std::error_code failure;
+    const Path relative = fs::relative(path, folder, failure);
+    return !relative.empty() && *relative.begin() != "..";
+}
+
+int FolderDelFiles(const Path& folder, cstr pattern)
+{
+    return DeleteFiles<fs::directory_iterator>(folder, pattern, fs::file_time_type::max());
+}
+
+int PruneOldFiles(const Path& folder, cstr pattern, int days)
+{
+    const auto limit = fs::file_time_type::clock::now() - std::chrono::days(std::clamp(days, 1, 36500));
+    return DeleteFiles<fs::recursive_directory_iterator>(folder, pattern, limit);
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Nothing when the bytes are no complete gzip stream, or unpack to more than the limit.
+std::optional<std::string> Gunzip(std::string_view packed, std::size_t maxBytes = 64 << 20);

@@ -1,0 +1,44 @@
+#include "modules/utility/NetUtil.h"
+
+#include "modules/utility/TextUtil.h"
+
+#include <QNetworkInterface>
+#include <QUrl>
+
+bool IsValidUrl(cstr text)
+{
+    const QUrl url(QString::fromStdString(text), QUrl::StrictMode);
+    return url.isValid() && (url.scheme() == "http" || url.scheme() == "https") && !url.host().isEmpty();
+}
+
+CString UrlEncode(std::string_view text)
+{
+    return QByteArray(text.data(), std::ssize(text)).toPercentEncoding().toStdString();
+}
+
+CString UrlDecode(CString text)
+{
+    text.Replace('+', ' ');
+    return QByteArray::fromPercentEncoding(QByteArray::fromStdString(text)).toStdString();
+}
+
+std::optional<CString> GetQueryValue(std::string_view query, std::string_view name)
+{
+    for (cstr pair : Split(query, '&')) {
+        if (GetSubstringBefore(pair, "=") == name)
+            return UrlDecode(GetSubstringAfter(pair, "="));
+    }
+    return std::nullopt;
+}
+
+std::vector<NetworkAdapter> GetNetworkAdapters()
+{
+    std::vector<NetworkAdapter> adapters;
+    for (const QNetworkInterface& adapter : QNetworkInterface::allInterfaces()) {
+        const auto addresses = adapter.addressEntries();
+        const bool isUp = adapter.flags() & QNetworkInterface::IsUp;
+        if (isUp && !(adapter.flags() & QNetworkInterface::IsLoopBack) && !addresses.empty())
+            adapters.push_back({adapter.hardwareAddress().toStdString(), addresses[0].ip().toString().toStdString()});
+    }
+    return adapters;
+}

@@ -1,0 +1,71 @@
+#include "modules/utility/TextUtil.h"
+
+#include "platform/core/Encoding.h"
+
+#include <algorithm>
+#include <cmath>
+
+CString GetSubstringBefore(std::string_view text, std::string_view mark)
+{
+    return text.substr(0, text.find(mark));
+}
+
+CString GetSubstringAfter(std::string_view text, std::string_view mark)
+{
+    const std::size_t at = text.find(mark);
+    return at == text.npos ? CString() : CString(text.substr(at + mark.size()));
+}
+
+CString GetNextField(CString& list, char separator)
+{
+    CString field = GetSubstringBefore(list, {&separator, 1});
+    list.erase(0, field.size() + 1);
+    return field;
+}
+
+CString GetShortText(std::string_view text, int big5Length)
+{
+    constexpr int dots = 3;
+    if (Big5Length(text) <= big5Length || big5Length <= dots)
+        return CutToBig5Length(text, big5Length);
+    return CutToBig5Length(text, big5Length - dots).append(dots, '.');
+}
+
+CString EscapeAmpersands(CString text)
+{
+    text.Replace("&", "&&");
+    return text;
+}
+
+CString TrimNumberString(CString number)
+{
+    if (number.Contains("."))
+        number.TrimRight("0").TrimRight(".");
+    return number;
+}
+
+CString ConvertNumber(cstr number, int decimals)
+{
+    const auto value = ParseNumber<double>(number);
+    if (!value || !std::isfinite(*value))
+        return number;
+    CString text = decimals < 0 ? number : CString(fmt::format("{:.{}f}", *value, decimals));
+    const int firstDigit = text.starts_with('-') ? 1 : 0;
+    const auto wholeEnd = std::min(text.find_first_not_of("0123456789", firstDigit), text.size());
+    for (int at = static_cast<int>(wholeEnd) - 3; at > firstDigit; at -= 3)
+        text.insert(at, 1, ',');
+    return text;
+}
+
+bool IsVersionLarger(std::string_view a, std::string_view b)
+{
+    const auto numbersOf = [](std::string_view version) {
+        std::vector<int> numbers;
+        for (cstr part : Split(version, '.'))
+            numbers.push_back(ToInt(part));
+        while (!numbers.empty() && numbers.back() == 0)
+            numbers.pop_back();
+        return numbers;
+    };
+    return numbersOf(a) > numbersOf(b);
+}

@@ -1,0 +1,54 @@
+#include "app/settings/AppIni.h"
+
+#include "modules/utility/TextUtil.h"
+#include "modules/xml/SettingsTable.h"
+#include "platform/settings/IniFile.h"
+
+AppIni AppIni::Read(const Path& file)
+{
+    const Setting<AppIni> keys[] = {
+        {"App/Lang", &AppIni::lang, Optional, Range{0, 2}},
+        {"App/LogLevel", &AppIni::logLevel},
+        {"App/LogPeriod", &AppIni::logPeriodDays, Optional, Range{1, 36500}},
+        {"App/ShowSplash", &AppIni::showSplash},
+        {"App/CheckSanity", &AppIni::checkSanity},
+        {"App/EditSystemPage", &AppIni::editSystemPage},
+        {"App/DebugPage", &AppIni::debugPage},
+        {"App/SystemTimeInterval", &AppIni::systemTimeIntervalMs, Optional, Range{10, 1000}},
+        {"App/ExecOrder", &AppIni::execOrder},
+        {"App/AddAP", &AppIni::extraFrames},
+        {"App/ConnMsg", &AppIni::showConnectionMessages},
+        {"App/DDEDelayAdviseOnceNum", &AppIni::ddeDelayAdviseOnceNum},
+        {"App/DDEDelayAdviseMiniSec", &AppIni::ddeDelayAdviseMs},
+        {"App/LogPerformance", &AppIni::logPerformance},
+        {"App/PartnerHtmlServer", &AppIni::partnerHtmlServer},
+        {"App/BuildID", &AppIni::buildId},
+        {"App/KeyMultiplier", &AppIni::keyMultiplier},
+        {"App/KeyAddend", &AppIni::keyAddend},
+        {"App/KeyModulus", &AppIni::keyModulus, Optional, Range{1, 10000}},
+        {"RT/QuoteAPI", &AppIni::quoteApi},
+        {"RT/QuoteAPIEnable", &AppIni::quoteApiEnable},
+        {"RT/QuoteAPICount", &AppIni::quoteApiCount},
+        {"RT/Echo", &AppIni::echo},
+        {"RT/NoDelay", &AppIni::noDelay},
+        {"RT/EchoPeriod", &AppIni::echoPeriod},
+        {"RT/Monitor", &AppIni::monitor},
+        {"RT/SupportHKDelayRT", &AppIni::supportHkDelayRt},
+        {"User/UserLevel", &AppIni::userLevel},
+    };
+
+    const CIniFile stored(ReadFile(file).value_or({}));
+    AppIni ini;
+    for (const auto& key : keys) {
+        if (const CString* text = stored.Find(GetSubstringBefore(key.name, "/"), GetSubstringAfter(key.name, "/")))
+            key.set(ini, *text);
+    }
+    ini.extraFrames = std::clamp(ini.extraFrames, 0, 4);
+    return ini;
+}
+
+AppIni& GetAppIni()
+{
+    static AppIni ini;
+    return ini;
+}

@@ -1,0 +1,53 @@
+#include "app/settings/Config.h"
+
+#include "app/settings/VersionInfo.h"
+#include "modules/utility/Cipher.h"
+#include "modules/utility/FileUtil.h"
+#include "modules/xml/XmlDoc.h"
+#include "platform/resources/Resources.h"
+
+void CConfig::SetUserName(cstr name)
+{
+    m_userName = name.empty() || IsValidFileName(name) ? name : Md5Of(name);
+}
+
+Path CConfig::GetUserFolder() const
+{
+    return m_userName.empty() ? GetUserRoot() : GetUserRoot() / m_userName.c_str();
+}
+
+Path CConfig::NewTempFileName()
+{
+    return GetConfigFolder() / fmt::format("{}.TMP", m_tempFileCount++);
+}
+
+void CConfig::DeleteTempFiles() const
+{
+    FolderDelFiles(GetConfigFolder(), "*.velp");
+    FolderDelFiles(GetConfigFolder(), "*.TMP");
+}
+
+bool CConfig::LoadMenuConfig(CXmlDoc& document) const
+{
+    const CString& name = GetVersionInfo().menuConfigFile;
+    const auto fromFile = [&] { return document.LoadSettingsFile(GetInstallFolder() / name.c_str()); };
+    const auto builtIn = [&] { return document.LoadString(LoadRawResource(name)).has_value(); };
+    // The file is written in traditional Chinese.
+    return m_region == "TW" ? fromFile() || builtIn() : builtIn() || fromFile();
+}
+
+CConfig& GetConfig()
+{
+    static CConfig config;
+    return config;
+}
+
+CRegConfig GetUserReg()
+{
+    return CRegConfig(APPID);
+}
+
+CRegConfig GetFrameReg(int frameNumber)
+{
+    return CRegConfig(fmt::format("{}\\{}", APPID, frameNumber));
+}

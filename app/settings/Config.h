@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/core/Files.h"
+#include "platform/settings/RegConfig.h"
+
+class CXmlDoc;
+
+// Where everything lies. All of it is below the data folder; whoever writes a file makes its folder.
+class CConfig {
+public:
+    // Empty: the folders that all users share. A name that cannot be a folder's is made into one.
+    void SetUserName(cstr name);
+    const CString& GetUserName() const { return m_userName; }
+
+    Path GetInstallFolder() const { return DataFolder(); }
+    Path GetIniFile() const { return DataFolder() / "vel.ini"; }
+    Path GetLogFolder() const { return DataFolder() / "Log"; }
+    Path GetConfigFolder() const { return DataFolder() / "Config"; }
+    Path GetSystemFolder() const { return DataFolder() / "System"; }
+    Path GetSystemLayoutFolder() const { return GetSystemFolder() / "Layout"; }
+    Path GetSystemPageFolder() const { return GetSystemFolder() / "Page"; }
+
+    Path GetUserRoot() const { return DataFolder() / "User"; }
+    Path GetUserFolder() const;
+    Path GetUserDataFolder() const { return GetUserFolder() / "Data"; }
+    Path GetUserDslFolder() const { return GetUserDataFolder() / "Dsl"; }
+    Path GetFavoriteFolder() const { return GetUserFolder() / "Favorite"; }
+    Path GetRecentFolder() const { return GetUserFolder() / "Recent"; }
+    Path GetUserLayoutFolder() const { return GetUserFolder() / "Layout"; }
+    Path GetUserPageFolder() const { return GetUserFolder() / "Page"; }
+    Path GetUserSoundFolder() const { return GetUserFolder() / "Sound"; }
+    Path GetModeDefaultsFile() const { return GetUserDataFolder() / "def.xml"; }
+
+    Path NewTempFileName();
+    void DeleteTempFiles() const;
+
+    // Menus and page addresses: from a file in the data folder, or the built-in ones.
+    bool LoadMenuConfig(CXmlDoc& document) const;
+
+    // "TW" or "CN", as the language of the resources.
+    const CString& GetRegion() const { return m_region; }
+    void SetRegion(cstr region) { m_region = region; }
+
+private:
+    CString m_userName;
+    CString m_region = "TW";
+    int m_tempFileCount = 0;
+};
+
+CConfig& GetConfig();
+
+// Keys of the settings store: the program's, and that of one main frame.
+CRegConfig GetUserReg();
+CRegConfig GetFrameReg(int frameNumber);

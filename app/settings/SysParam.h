@@ -1,0 +1,94 @@
+#pragma once
+
+#include "platform/core/Files.h"
+#include "platform/resources/StyleColors.h"
+
+#include <array>
+#include <functional>
+#include <map>
+
+// The colours that the user chose for quote fields, or for classes of symbols: by number, one for each style.
+using UserColors = std::map<int, std::array<std::optional<COLORREF>, colorStyleCount>>;
+
+// The user's system parameters, with their defaults. Members carry the names they have in the file.
+struct SysParamValues {
+    enum class InvalidSymbolAction { Beep, OpenTrendPage, OpenTechnicalPage };
+    enum class GridLines { None, All, Upright };
+    enum class ChangeHint { Frame, Ground, None, Underline };
+    static constexpr int HOME_PAGE_CUSTOM = 2;
+
+    InvalidSymbolAction InvalidIDType = InvalidSymbolAction::OpenTrendPage;  // the active pane cannot show it
+    bool Custom0 = true;
+    bool Custom1 = true;
+    CString CustomPage0;  // file of the user's own trend page
+    CString CustomPage1;  // and technical page
+    int DefaultFont = 0;  // pixels; 0: by the screen's width
+    int NewsFont = 0;
+    CString TextFont;  // empty: the program's own face
+    CString DigitFont;
+    bool AutoSavePage = true;
+    int KeyBoardType = 1;
+    bool RemRecentSymbol = true;
+    int DefExchMode = 0;  // 1: the two lists below hold
+    std::vector<int> UserDefExch;
+    std::vector<int> UserDefExchOrder;
+    std::vector<int> HomePageType{0, 0};  // by work-space
+    CString HomePageUrl = "$";            // "title@address" of both, parted by "$"
+    bool LastPage = false;                // ask before the last pages are opened again
+    bool UseLastPage = false;
+    bool LastTVMode = true;
+    bool SingleTab = true;
+    bool SingleBigTab = false;
+    bool SingleFrameDockingInspect = true;
+    bool MiniWarningMsg = false;
+    bool SaveSettingByAcc = false;
+    GridLines GridLineType = GridLines::None;
+    ChangeHint ShowDataUpdateBkClr = ChangeHint::Frame;
+    bool AutoRegulateTime = true;
+    bool FieldAutoSort = false;
+    int FieldAutoSortSecs = 10;
+    bool ShowTSEKData = false;
+    bool FixCursorCommodity = false;  // the cursor stays on its symbol when a table sorts itself
+    bool AlertHistDlgShow = false;
+    bool ShowSimQuote = true;
+
+    UserColors SymbolColor;
+    UserColors FieldColor;
+};
+
+// Keeps them in SysParam.xml and SysColor.xml of one folder.
+class CSysParam : public SysParamValues {
+public:
+    // False without a readable file: the defaults hold then.
+    bool Load(const Path& folder);
+    bool Reload();
+    bool Save() const;
+    void ResetToDefaults();
+
+    const Path& GetFolder() const { return m_folder; }
+    void SetFolder(const Path& folder) { m_folder = folder; }
+    void SetSavedNotice(std::function<void()> notice) { m_onSaved = std::move(notice); }
+
+    // Makes the addresses of the user's own pages follow a folder that was copied.
+    void RelocateFolderPaths(const Path& oldFolder, const Path& newFolder);
+
+    // Of work-space 0 or 1; the others have none.
+    int GetHomePageType(int workspace) const;
+    CString GetHomePageUrl(int workspace) const;
+    void SetHomePage(int workspace, int type, cstr url);
+
+    // A right of the user, given at each login.
+    bool IsRealTimeSortEnabled() const { return m_realTimeSort; }
+    void SetRealTimeSortEnabled(bool enabled) { m_realTimeSort = enabled; }
+
+private:
+    void LoadColors();
+    bool SaveColors() const;
+
+    Path m_folder;
+    CString m_storedXml;  // as read: what this version does not know is written back
+    bool m_realTimeSort = false;
+    std::function<void()> m_onSaved;
+};
+
+CSysParam& GetSysParam();

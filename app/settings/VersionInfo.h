@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+// What this build of the program is.
+struct VersionInfo {
+    CString company;
+    CString product;
+    CString appId;
+    CString executable;
+    CString menuConfigFile;
+    CString edition;  // empty: the user logs in to the quote service; else to the broker
+    CString version;
+};
+
+const VersionInfo& GetVersionInfo();
+
+// Names the program towards services and in the settings store.
+inline const CString APPID = "PELMKORVAN";

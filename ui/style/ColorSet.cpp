@@ -1,0 +1,175 @@
+#include "ui/style/ColorSet.h"
+
+#include "app/settings/SysParam.h"
+#include "modules/xml/XmlDoc.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+
+#include <utility>
+
+namespace {
+
+constexpr UINT IDR_COLOR_SETS = 141;
+constexpr int CSS_ENTRY = 370;
+constexpr int CHART_STYLE_ENTRY = 382;
+
+// Each has three kinds: for the black style, the blue one, and all others.
+constexpr UINT IDCUR_CROSS_ON_BLACK = 992;
+constexpr UINT IDCUR_ALT_ON_BLACK = 996;
+constexpr UINT IDCUR_FIRST_TOOL_ON_BLACK = 1401;
+constexpr UINT TOOL_CURSORS_APART = 50;
+
+struct Style {
+    std::array<COLORREF, Color::Count> colors{};
+    CString css;
+    CString chartStyle;
+};
+
+struct StyleTable {
+    bool isLoaded = false;
+    std::array<Style, colorStyleCount> styles;
+    std::array<std::vector<COLORREF>, 3> palettes;
+};
+
+bool IsStyle(int style)
+{
+    return style >= 0 && style < colorStyleCount;
+}
+
+Style ReadStyle(pugi::xml_node colorSet)
+{
+    Style style;
+    for (const auto entry : colorSet.children("color")) {
+        const int number = entry.attribute("ID").as_int(-1);
+        const auto red = entry.attribute("R"), green = entry.attribute("G"), blue = entry.attribute("B");
+        if (number == CSS_ENTRY)
+            style.css = entry.child("BlockData").text().get();
+        else if (number == CHART_STYLE_ENTRY)
+            style.chartStyle = entry.child("BlockData").text().get();
+        else if (number >= 0 && number < Color::Count && red && green && blue)
+            style.colors[number] = RGB(red.as_int(), green.as_int(), blue.as_int());
+    }
+    return style;
+}
+
+// Rows of "(r,g,b),(r,g,b) ..."
+std::vector<COLORREF> ReadPalette(pugi::xml_node list)
+{
+    std::vector<COLORREF> palette;
+    for (const auto row : list.children("Color")) {
+        auto parts = Split(row.attribute("RGB").value(), ',');
+        for (std::size_t i = 0; i + 2 < parts.size(); i += 3)
+            palette.push_back(RGB(ToInt(parts[i].TrimLeft(" ({")), ToInt(parts[i + 1]), ToInt(parts[i + 2])));
+    }
+    return palette;
+}
+
+StyleTable ReadStyleTable()
+{
+    StyleTable table;
+    CXmlDoc document;
+    table.isLoaded = document.LoadString(LoadRawResource(IDR_COLOR_SETS)).has_value();
+    for (const auto colorSet : document.GetRoot().children("Colorset")) {
+        if (const int style = colorSet.attribute("style").as_int(-1); IsStyle(style))
+            table.styles[style] = ReadStyle(colorSet);
+    }
+    auto list = document.GetRoot().child("SelectSymbolColor").child("List");
+    for (auto& palette : table.palettes)
+        palette = ReadPalette(std::exchange(list, list.next_sibling("List")));
+    return table;
+}
+
+const StyleTable& Table()
+{
+    static const StyleTable table = ReadStyleTable();
+    return table;
+}
+
+std::optional<COLORREF> ChosenColor(const UserColors& colors, int id, int style)
+{
+    const auto found = colors.find(id);
+    return found == colors.end() ? std::nullopt : found->second[style];
+}
+
+UINT CursorKindOf(int style)
+{
+    return std::min(style, 2);
+}
+
+}  // namespace
+
+void CColorSet::ApplyStyle(int style)
+{
+    m_selectedStyle = IsStyle(style) ? style : STYLE_BLACK;
+}
+
+void CColorSet::SetStyleOverride(std::optional<int> style)
+{
+    m_overrideStyle = style && *style != STYLE_BLACK ? STYLE_WHITE : style;
+}
+
+COLORREF CColorSet::GetStyleColor(int number, int style)
+{
+    return IsStyle(style) && number >= 0 && number < Color::Count ? Table().styles[style].colors[number] : 0;
+}
+
+COLORREF CColorSet::GetSeriesColor(int series) const
+{
+    if (series < 0 || series >= SERIES_COLOR_COUNT)
+        series = SERIES_COLOR_COUNT - 1;
+    return GetColor(series < 10 ? Color::Benchmark0 + series : Color::Benchmark10 + series - 10);
+}
+
+std::optional<COLORREF> CColorSet::GetFieldColor(int field) const
+{
+    return ChosenColor(GetSysParam().FieldColor, field, GetStyle());
+}
+
+COLORREF CColorSet::GetSymbolClassColor(int colorClass) const
+{
+    constexpr COLORREF unchosen[colorStyleCount] = {RGB(255, 255, 255), 0, 0, RGB(255, 244, 95), 0, 0};
+    if (colorClass <= 0)
+        return GetColor(Color::SymbolIDName);
+    return ChosenColor(GetSysParam().SymbolColor, colorClass, GetStyle()).value_or(unchosen[GetStyle()]);
+}
+
+COLORREF CColorSet::ReadableOn(COLORREF ground, COLORREF chosen) const
+{
+    constexpr double leastContrast = 2;
+    return ContrastRatio(ground, chosen) < leastContrast ? GetColor(Color::Text) : chosen;
+}
+
+const CString& CColorSet::GetCSSText() const
+{
+    return Table().styles[GetStyle()].css;
+}
+
+const CString& CColorSet::GetChartStyleText() const
+{
+    return Table().styles[GetStyle()].chartStyle;
+}
+
+UINT CColorSet::GetCursorID() const
+{
+    return IDCUR_CROSS_ON_BLACK + CursorKindOf(m_selectedStyle);
+}
+
+UINT CColorSet::GetAltCursorID() const
+{
+    return IDCUR_ALT_ON_BLACK + CursorKindOf(m_selectedStyle);
+}
+
+UINT CColorSet::GetCursorBaseID() const
+{
+    return IDCUR_FIRST_TOOL_ON_BLACK + TOOL_CURSORS_APART * CursorKindOf(m_selectedStyle);
+}
+
+const std::vector<COLORREF>& CColorSet::GetPalette(int index)
+{
+    return Table().palettes.at(index);
+}
+
+bool LoadColorSets()
+{
+    return Table().isLoaded;
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+#include "ui/style/Colors.h"
+
+// The colours of one style, as a main frame and the windows in it draw with them.
+class CColorSet {
+public:
+    static constexpr int STYLE_BLACK = 0;
+    static constexpr int STYLE_WHITE = 2;
+    static constexpr int SERIES_COLOR_COUNT = 25;
+
+    // The style that the user chose; one that does not exist is taken as black.
+    void ApplyStyle(int style);
+    int GetSelectedStyle() const { return m_selectedStyle; }
+    // Some work-spaces force black or white while they are shown.
+    void SetStyleOverride(std::optional<int> style);
+    int GetStyle() const { return m_overrideStyle.value_or(m_selectedStyle); }
+
+    // Black for a number that has no colour.
+    COLORREF GetColor(int number) const { return GetStyleColor(number, GetStyle()); }
+    static COLORREF GetStyleColor(int number, int style);
+
+    // Of overlays and compared symbols, counted from 0.
+    COLORREF GetSeriesColor(int series) const;
+
+    // What the user chose for a quote field, if anything.
+    std::optional<COLORREF> GetFieldColor(int field) const;
+    // For the names of symbols of a colour class; 0 or less: no class.
+    COLORREF GetSymbolClassColor(int colorClass) const;
+
+    // The user's colour, unless it cannot be read on that ground: then that of texts.
+    COLORREF ReadableOn(COLORREF ground, COLORREF chosen) const;
+
+    // For web views.
+    const CString& GetCSSText() const;
+    const CString& GetChartStyleText() const;
+
+    // Cursors that stand out against the selected style.
+    UINT GetCursorID() const;
+    UINT GetAltCursorID() const;
+    UINT GetCursorBaseID() const;  // of the first drawing tool
+
+    // The 8 x 8 colours of palette 0, 1 or 2, row by row.
+    static const std::vector<COLORREF>& GetPalette(int index);
+
+private:
+    int m_selectedStyle = STYLE_BLACK;
+    std::optional<int> m_overrideStyle;
+};
+
+// False when the resources hold no colours; every colour is black then.
+bool LoadColorSets();

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/drawing/Font.h"
+
+#include <array>
+#include <map>
+#include <tuple>
+
+enum class FontKind { Text, Digits, BoldDigits };
+
+// A font with the measures that columns and rows are made from.
+class CFontRef {
+public:
+    explicit CFontRef(const CFont& font);
+
+    const CFont& GetFont() const { return m_font; }
+    CSize CalcTextSize(std::string_view text) const { return m_font.GetTextExtent(text); }
+
+    int GetHeight() const { return m_font.GetHeight(); }
+    int GetDigitWidth() const { return m_digitWidth; }  // of the widest
+    int GetLatinWidth() const { return m_latinWidth; }  // of a wide letter
+    int GetCjkWidth() const { return m_cjkWidth; }      // of half a character
+
+private:
+    CFont m_font;
+    int m_digitWidth = 0;
+    int m_latinWidth = 0;
+    int m_cjkWidth = 0;
+};
+
+// Makes each font once. References to its fonts stay valid as long as it lives.
+class CFontMgr2 {
+public:
+    static constexpr std::array SIZES{10, 11, 12, 13, 14, 15, 16, 18, 20, 22, 24, 26, 28, 30, 32};  // pixels
+    static constexpr int MID_SIZE = 20;
+
+    static int GetScreenDefaultFontSize();
+    static int GetDefaultFontSize();  // the user's choice, else the screen's
+
+    // That many places along SIZES, stopping at its ends; 0 for a size that is not in it.
+    static int StepFontSize(int size, int steps);
+
+    // An empty face is the user's default face; a size of 0 or less the default size.
+    const CFontRef& GetFont(FontKind kind, int size, cstr face = {});
+    const CFontRef& GetFontBySize(int size) { return GetFont(FontKind::Text, size); }
+
+    static CString GetBuiltInFace(FontKind kind);
+    static CString GetDefaultFace(FontKind kind);
+
+private:
+    std::map<std::tuple<CString, int, bool>, CFontRef> m_fonts;  // by face, size and boldness
+};
+
+CFontMgr2& GetFontMgr();

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/core/Types.h"
+#include "ui/style/FontMgr.h"
+
+class CCmdUI;
+
+// A window's choice of fonts: one size, a face for texts and one for digits.
+class CFontSize {
+public:
+    static constexpr UINT ID_FONT_LARGER = 6105;
+    static constexpr UINT ID_FONT_SMALLER = 6106;
+    static constexpr UINT ID_FONT_DEFAULT = 6107;
+
+    CFontSize() = default;
+    explicit CFontSize(int size)
+        : m_size(size)
+    {
+    }
+
+    int GetSize() const { return m_size > 0 ? m_size : CFontMgr2::GetDefaultFontSize(); }
+    void SetSize(int size) { m_size = size; }
+
+    // Empty: the user's default face.
+    const CString& GetTextFace() const { return m_textFace; }
+    const CString& GetDigitFace() const { return m_digitFace; }
+    void SetTextFace(cstr face) { m_textFace = face; }
+    void SetDigitFace(cstr face) { m_digitFace = face; }
+
+    bool CanEnlarge() const { return CFontMgr2::StepFontSize(GetSize(), 1) > GetSize(); }
+    bool CanShrink() const;
+
+    // These answer whether the size changed.
+    bool Enlarge() { return ChangeSize(CFontMgr2::StepFontSize(GetSize(), 1)); }
+    bool Shrink() { return ChangeSize(CFontMgr2::StepFontSize(GetSize(), -1)); }
+    bool ResetToDefault() { return ChangeSize(CFontMgr2::GetDefaultFontSize()); }
+    bool OnFontSizeCmd(UINT command);
+    void OnUpdateFontSizeCmd(CCmdUI* item) const;
+
+    // Each is a search in the manager: ask once for a paint, not for each cell.
+    const CFontRef& GetFont(FontKind kind) const { return GetLargerFont(kind, 0); }
+    const CFontRef& GetLargerFont(FontKind kind, int steps = 1) const;
+    const CFontRef& GetSmallerFont(FontKind kind, int steps = 1) const { return GetLargerFont(kind, -steps); }
+
+    bool operator==(const CFontSize&) const = default;
+
+private:
+    bool ChangeSize(int size);
+
+    int m_size = 0;  // pixels; 0: the default size
+    CString m_textFace;
+    CString m_digitFace;
+};

@@ -20,7 +20,7 @@ class Picture:
     kind: Kind
     number: int
     line: Line
-    cells: list  # rows of drawings; a drawing is a name, or name:token to give it a colour
+    cells: list  # rows of the names of drawings
     cell_width: int
     cell_height: int
     style: int = 0
@@ -84,14 +84,13 @@ def compose(picture, drawings, tokens):
 
 def image(picture, name, drawings):
     """The attributes and the content of the element that shows one drawing."""
-    name, _, token = name.partition(":")
     view_box, body = drawing(picture, name, drawings)
-    color = f' color="${token}"' if token else ""
     if picture.kind == Kind.CURSOR:  # outlined, to be seen on every ground
         return (f'viewBox="0 0 32 32"><g color="$ground" stroke="$ground" stroke-width="3.4">{body}</g>'
                 f'<g color="$ink" stroke="$ink" stroke-width="1.2">{body}</g>')
-    pixels_per_unit = picture.cell_height / float(view_box.split()[3])
-    return f'viewBox="{view_box}"{color} stroke="currentColor" stroke-width="{line_width(picture) / pixels_per_unit:.2f}">{body}'
+    width, height = map(float, view_box.split()[2:])
+    pixels_per_unit = min(picture.cell_width / width, picture.cell_height / height)
+    return f'viewBox="{view_box}" stroke="currentColor" stroke-width="{line_width(picture) / pixels_per_unit:.2f}">{body}'
 
 
 def drawing(picture, name, drawings):

@@ -28,9 +28,9 @@ class Line:
         return int(word)
 
     def numbers(self, word):
-        """The numbers of '7' or '7-9'."""
-        first, _, last = word.partition("-")
-        return range(self.number(first), self.number(last or first) + 1)
+        """The numbers of '7', '7-9' or '7,12'."""
+        ranges = (part.partition("-") for part in word.split(","))
+        return [number for first, _, last in ranges for number in range(self.number(first), self.number(last or first) + 1)]
 
 
 class Source:

@@ -1,0 +1,299 @@
+#include "simulator/broker/Acceptance.h"
+
+#include <algorithm>
+
+namespace sim::broker {
+namespace {
+
+constexpr Quantity maxLots = 499;
+constexpr Quantity maxFutures = 100;
+constexpr Quantity maxOptions = 200;
+constexpr Rate     marketRange = 1 * ratePerPercent;
+constexpr Price    highestPrice = 1'000'000 * priceScale;
+constexpr Price    smallestStep = priceScale / 10;  // of any future or option
+
+Refusal Unless(bool fine, Refusal refusal)
+{
+    return fine ? Refusal::None : refusal;
+}
+
+bool Fits(TradeType tradeType, const Product& product)
+{
+    switch (tradeType) {
+    case TradeType::WholeLots:
+    case TradeType::FixedPrice: return product.IsSecurity();
+    case TradeType::OddAfterHours:
+    case TradeType::OddInSession: return product.IsSecurity() && product.kind != ProductKind::Warrant;
+    case TradeType::Future:
+    case TradeType::FutureSpread: return product.IsFuture();
+    case TradeType::Option:
+    case TradeType::OptionCombination: return product.IsOption();
+    }
+    return false;
+}
+
+bool IsMarginPurchase(Credit credit)
+{
+    return credit == Credit::Margin || credit == Credit::AgencyMargin || credit == Credit::OwnMargin;
+}
+
+bool IsShortSale(Credit credit)
+{
+    return credit == Credit::Short || credit == Credit::AgencyShort || credit == Credit::OwnShort;
+}
+
+}  // namespace
+
+bool IsInsideLimits(const Order& order, const Quote& quote)
+{
+    return order.request.HasTwoLegs() || (order.limit >= quote.limitDown && order.limit <= quote.limitUp);
+}
+
+CAcceptance::CAcceptance(const IExchange& exchange, const Tariff& tariff, const Account& account)
+    : m_exchange(exchange), m_tariff(tariff), m_account(account)
+{
+}
+
+Refusal CAcceptance::Accept(Event& event)
+{
+    m_order.request = event.request;
+    m_order.tradeDate = m_account.tradeDate;
+
+    Refusal refusal = Refusal::None;
+    for (auto check : {&CAcceptance::CheckProducts, &CAcceptance::CheckTradeType, &CAcceptance::CheckSides,
+                       &CAcceptance::CheckQuantity, &CAcceptance::CheckPrice, &CAcceptance::CheckCondition,
+                       &CAcceptance::CheckCredit, &CAcceptance::CheckCover}) {
+        if (refusal == Refusal::None)
+            refusal = (this->*check)();
+    }
+    event.request = m_order.request;
+    event.tradeDate = m_order.tradeDate;
+    event.state = m_order.state;
+    event.legs = m_order.legs;
+    event.limit = m_order.limit;
+    event.fee = m_order.feeReserve;
+    return refusal;
+}
+
+Refusal CAcceptance::Reprice(const Order& order, Event& event)
+{
+    if (order.request.IsMarket() || order.request.tradeType == TradeType::FixedPrice)
+        return Refusal::BadPriceType;
+    m_order = order;
+    m_order.request.priceType = PriceType::Limit;
+    m_order.request.price = event.price;
+    if (const Refusal refusal = CheckProducts(); refusal != Refusal::None)
+        return refusal;
+    m_order.tradeDate = order.tradeDate;
+    if (const Refusal refusal = CheckPrice(); refusal != Refusal::None)
+        return refusal;
+
+    PriceReserves();
+    event.legs = m_order.legs;
+    event.fee = m_order.feeReserve;
+    return CheckMoney(order.Reserved());
+}
+
+Refusal CAcceptance::CheckProducts()
+{
+    const OrderRequest& request = m_order.request;
+    for (std::size_t i = 0; i < m_order.Legs().size(); ++i) {
+        const std::string& code = i == 0 ? request.product : request.product2;
+        const auto         product = m_exchange.FindProduct(code);
+        const auto         quote = m_exchange.QuoteOf(code);
+        if (!product || !quote)
+            return Refusal::UnknownProduct;
+        m_order.legs[i].product = *product;
+        m_order.legs[i].side = i == 0 ? request.side : request.side2;
+        m_quotes[i] = *quote;
+        if (quote->phase == Phase::Halted)
+            return Refusal::Halted;
+    }
+
+    const Quote& quote = m_quotes[0];
+    const bool   isOver = quote.phase == Phase::Closed && quote.tradingDate == m_order.tradeDate;
+    if (isOver && !request.MatchesAtClose())
+        m_order.tradeDate = m_exchange.NextTradingDay(m_order.tradeDate);
+    if (IsForLaterDay() || quote.phase == Phase::BeforeOpen)
+        m_order.state = OrderState::PreOrder;
+    return Refusal::None;
+}
+
+Refusal CAcceptance::CheckTradeType()
+{
+    const auto fits = [&](const Leg& leg) {
+        const AccountKind kind = leg.product.IsSecurity() ? AccountKind::Securities : AccountKind::Futures;
+        return Fits(m_order.request.tradeType, leg.product) && kind == m_account.terms->kind;
+    };
+    const auto& [first, second] = m_order.legs;
+    const bool isPair = first.product.code != second.product.code && first.product.multiplier == second.product.multiplier;
+    return Unless(std::ranges::all_of(m_order.Legs(), fits) && (isPair || !m_order.request.HasTwoLegs()),
+                  Refusal::WrongTradeType);
+}
+
+Refusal CAcceptance::CheckSides()
+{
+    const OrderRequest& request = m_order.request;
+    const auto          hasSide = [](const Leg& leg) { return leg.side == Side::Buy || leg.side == Side::Sell; };
+    const bool          isNoSpread = request.tradeType == TradeType::FutureSpread && request.side == request.side2;
+    return Unless(std::ranges::all_of(m_order.Legs(), hasSide) && !isNoSpread, Refusal::NoSide);
+}
+
+Refusal CAcceptance::CheckQuantity()
+{
+    const Product& product = m_order.legs[0].product;
+    const Quantity quantity = m_order.request.quantity;
+    Quantity       unit = 1, most = product.IsOption() ? maxOptions : maxFutures;
+    if (m_order.request.IsOddLot()) {
+        most = product.lotSize - 1;
+    } else if (product.IsSecurity()) {
+        unit = product.lotSize;
+        most = maxLots * unit;
+    }
+    return Unless(quantity > 0 && quantity <= most && quantity % unit == 0, Refusal::BadQuantity);
+}
+
+Refusal CAcceptance::CheckPrice()
+{
+    if (const Refusal refusal = ResolvePrice(); refusal != Refusal::None)
+        return refusal;
+    const OrderRequest& request = m_order.request;
+    if (request.IsMarket() || request.tradeType == TradeType::FixedPrice)
+        return Refusal::None;
+    if (std::abs(request.price) >= highestPrice || (request.price <= 0 && !request.HasTwoLegs()))
+        return Refusal::OutsideLimits;
+
+    const Price step =
+        request.tradeType == TradeType::OptionCombination ? smallestStep : m_exchange.StepAt(request.product, request.price);
+    if (step > 0 && request.price % step != 0)
+        return Refusal::OffGrid;
+    // Another day's limits are not known yet; they are checked when the order is released.
+    return Unless(IsForLaterDay() || IsInsideLimits(m_order, m_quotes[0]), Refusal::OutsideLimits);
+}
+
+// Turns the price type into the order's price and the worst price at which it may fill.
+Refusal CAcceptance::ResolvePrice()
+{
+    OrderRequest& request = m_order.request;
+    const Quote&  quote = m_quotes[0];
+    const bool    buys = request.NetSide() == Side::Buy;
+    const Price   dayLimit = buys ? quote.limitUp : quote.limitDown;
+    const bool    needsTodaysPrices = request.priceType != PriceType::Limit || request.tradeType == TradeType::FixedPrice;
+    if (needsTodaysPrices && IsForLaterDay())
+        return Refusal::BadPriceType;
+
+    if (request.tradeType == TradeType::FixedPrice) {
+        request.price = 0;
+        m_order.limit = dayLimit;
+        return Refusal::None;
+    }
+    if (request.HasTwoLegs() && request.priceType != PriceType::Limit) {
+        request.price = 0;
+        m_order.limit = buys ? highestPrice : -highestPrice;
+        return Unless(request.priceType == PriceType::Market, Refusal::BadPriceType);
+    }
+
+    switch (request.priceType) {
+    case PriceType::Limit: break;
+    case PriceType::LimitUp: request.price = quote.limitUp; break;
+    case PriceType::LimitDown: request.price = quote.limitDown; break;
+    case PriceType::Flat: request.price = quote.reference; break;
+    case PriceType::Market:
+        request.price = 0;
+        m_order.limit = dayLimit;
+        return Unless(!request.IsOddLot(), Refusal::BadPriceType);
+    case PriceType::MarketWithRange: {
+        const Price last = quote.LastOrReference();
+        const Price range = AtRate(quote.underlying > 0 ? quote.underlying : last, marketRange);
+        request.price = 0;
+        m_order.limit = std::clamp(buys ? last + range : last - range, quote.limitDown, quote.limitUp);
+        return Unless(!m_order.legs[0].product.IsSecurity(), Refusal::BadPriceType);
+    }
+    default: return Refusal::BadPriceType;
+    }
+    m_order.limit = request.price;
+    return Refusal::None;
+}
+
+Refusal CAcceptance::CheckCondition()
+{
+    const OrderRequest& request = m_order.request;
+    switch (request.condition) {
+    case Condition::RestOfDay:
+        return Unless(!request.IsMarket() || m_order.legs[0].product.IsSecurity(), Refusal::BadCondition);
+    case Condition::ImmediateOrCancel:
+    case Condition::FillOrKill: return Unless(!request.IsOddLot() && !request.MatchesAtClose(), Refusal::BadCondition);
+    }
+    return Refusal::BadCondition;
+}
+
+Refusal CAcceptance::CheckCredit()
+{
+    const OrderRequest& request = m_order.request;
+    Leg&                leg = m_order.legs[0];
+    if (!leg.product.IsSecurity())
+        return Unless(request.offset >= Offset::Open && request.offset <= Offset::DayTrade, Refusal::BadCredit);
+    if (request.credit == Credit::Cash)
+        return Refusal::None;
+    if (request.IsOddLot() || leg.product.kind == ProductKind::Warrant)
+        return Refusal::BadCredit;
+    if (request.credit == Credit::SellFirst)
+        return Unless(request.side == Side::Sell, Refusal::BadCredit);
+    leg.book = Book::Credit;
+    return Unless(IsMarginPurchase(request.credit) || IsShortSale(request.credit), Refusal::BadCredit);
+}
+
+Refusal CAcceptance::CheckCover()
+{
+    const Quantity quantity = m_order.request.quantity;
+    for (Leg& leg : m_order.Legs()) {
+        leg.mayClose = MayClose();
+        leg.closing = m_account.ClosedBy(leg, quantity);
+        if (MustClose() && leg.closing < quantity)
+            return Refusal::NotEnoughHeld;
+    }
+    PriceReserves();
+    return CheckMoney(0);
+}
+
+// Reserves for the dearest price at which each leg can fill.
+void CAcceptance::PriceReserves()
+{
+    m_order.feeReserve = 0;
+    for (std::size_t i = 0; i < m_order.Legs().size(); ++i) {
+        Leg&           leg = m_order.legs[i];
+        const bool     isCapped = leg.side == Side::Buy && !m_order.request.HasTwoLegs();
+        const Price    dearest = isCapped ? m_order.limit : m_quotes[i].limitUp;
+        const Quantity quantity = m_order.request.quantity - m_order.cancelled;
+        leg.reservePerUnit = m_tariff.TiePerUnit(leg, dearest, m_quotes[i].underlying);
+        m_order.feeReserve += m_tariff.Fee(leg.product, AmountOf(dearest, quantity), quantity) +
+                              m_tariff.Tax(leg, dearest, quantity, 0);
+    }
+}
+
+Refusal CAcceptance::CheckMoney(Money reservedSoFar) const
+{
+    const Money more = m_order.Reserved() - reservedSoFar;
+    return Unless(more <= 0 || more <= m_account.Available(),
+                  m_order.legs[0].product.IsSecurity() ? Refusal::NotEnoughCash : Refusal::NotEnoughMargin);
+}
+
+bool CAcceptance::MustClose() const
+{
+    const OrderRequest& request = m_order.request;
+    if (!m_order.legs[0].product.IsSecurity())
+        return request.offset == Offset::Close;
+    if (IsShortSale(request.credit))
+        return request.side == Side::Buy;
+    return request.side == Side::Sell && request.credit != Credit::SellFirst;
+}
+
+bool CAcceptance::MayClose() const
+{
+    const Leg& leg = m_order.legs[0];
+    if (!leg.product.IsSecurity())
+        return m_order.request.offset != Offset::Open;
+    return leg.book == Book::Own || MustClose();
+}
+
+}  // namespace sim::broker

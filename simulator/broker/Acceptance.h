@@ -1,0 +1,48 @@
+#pragma once
+
+#include "simulator/broker/Account.h"
+#include "simulator/broker/Event.h"
+#include "simulator/broker/Refusal.h"
+#include "simulator/broker/Tariff.h"
+
+namespace sim::broker {
+
+// Decides whether an account may place or reprice an order, and what has to be reserved for it. Changes nothing.
+class CAcceptance {
+public:
+    CAcceptance(const IExchange& exchange, const Tariff& tariff, const Account& account);
+
+    // Completes an event of kind Accepted from its request. The checks run in a fixed order; the first failure counts.
+    Refusal Accept(Event& event);
+
+    // Completes an event of kind Repriced from its price.
+    Refusal Reprice(const Order& order, Event& event);
+
+private:
+    Refusal CheckProducts();
+    Refusal CheckTradeType();
+    Refusal CheckSides();
+    Refusal CheckQuantity();
+    Refusal CheckPrice();
+    Refusal CheckCondition();
+    Refusal CheckCredit();
+    Refusal CheckCover();
+
+    Refusal ResolvePrice();
+    void    PriceReserves();
+    Refusal CheckMoney(Money reservedSoFar) const;
+    bool    MustClose() const;
+    bool    MayClose() const;
+    bool    IsForLaterDay() const { return m_order.tradeDate > m_quotes[0].tradingDate; }
+
+    const IExchange&     m_exchange;
+    const Tariff&        m_tariff;
+    const Account&       m_account;
+    Order                m_order;  // as it would be
+    std::array<Quote, 2> m_quotes;
+};
+
+// Two-leg prices are differences or sums and have no limits of their own.
+bool IsInsideLimits(const Order& order, const Quote& quote);
+
+}  // namespace sim::broker

@@ -1,0 +1,107 @@
+#include "simulator/broker/Account.h"
+
+#include <algorithm>
+
+namespace sim::broker {
+namespace {
+
+PositionKey KeyAgainst(const Leg& leg)
+{
+    return {leg.product.code, leg.book, Opposite(leg.side)};
+}
+
+// Shares sold first and not bought back by the end of the day become a short position.
+void TurnUncoveredSalesShort(std::map<PositionKey, Position>& positions)
+{
+    for (auto& [key, sold] : positions) {
+        if (!sold.product.IsSecurity() || key.book != Book::Own || key.side != Side::Sell || sold.Free() == 0)
+            continue;
+        Position&   shortSale = positions[{key.code, Book::Credit, Side::Sell}];
+        const Money cost = Portion(sold.cost, sold.Free(), sold.quantity);
+        const Money tied = Portion(sold.tied, sold.Free(), sold.quantity);
+        shortSale.product = sold.product;
+        shortSale.quantity += sold.Free();
+        shortSale.cost += cost;
+        shortSale.tied += tied;
+        sold.quantity = sold.reserved;
+        sold.cost -= cost;
+        sold.tied -= tied;
+    }
+}
+
+}  // namespace
+
+int TradeDateOf(const AccountTerms& account, const IExchange& exchange)
+{
+    const Moment now = exchange.Now();
+    const bool   isToday = exchange.IsTradingDay(now.date) && now.time < account.rollOverTime;
+    return isToday ? now.date : exchange.NextTradingDay(now.date);
+}
+
+Price Position::AveragePrice() const
+{
+    return quantity > 0 ? Portion(cost, priceScale, quantity * product.multiplier) : 0;
+}
+
+const Position& Account::Against(const Leg& leg) const
+{
+    static const Position none;
+    const auto            found = positions.find(KeyAgainst(leg));
+    return found != positions.end() ? found->second : none;
+}
+
+Quantity Account::ClosedBy(const Leg& leg, Quantity quantity) const
+{
+    return leg.mayClose ? std::min(quantity, leg.closing + Against(leg).Free()) : 0;
+}
+
+void Account::Reserve(const Order& order, int sign)
+{
+    reserved += sign * order.Reserved();
+    for (const Leg& leg : order.Legs()) {
+        if (leg.closing > 0)
+            positions[KeyAgainst(leg)].reserved += sign * leg.closing;
+    }
+}
+
+void Account::Open(const Leg& leg, Quantity quantity, Price price, Price tiePerUnit)
+{
+    if (quantity == 0)
+        return;
+    Position&   position = positions[{leg.product.code, leg.book, leg.side}];
+    const Money tied = AmountOf(tiePerUnit, quantity);
+    position.product = leg.product;
+    position.quantity += quantity;
+    position.dayTradeable += quantity;
+    position.cost += AmountOf(price * leg.product.multiplier, quantity);
+    position.tied += tied;
+    cash -= tied;
+}
+
+void Account::Close(const Leg& leg, Quantity quantity, Price price)
+{
+    if (quantity == 0)
+        return;
+    Position&   position = positions.at(KeyAgainst(leg));
+    const Money value = AmountOf(price * leg.product.multiplier, quantity);
+    const Money cost = Portion(position.cost, quantity, position.quantity);
+    const Money tied = Portion(position.tied, quantity, position.quantity);
+    position.quantity -= quantity;
+    position.dayTradeable -= std::min(quantity, position.dayTradeable);
+    position.cost -= cost;
+    position.tied -= tied;
+    cash += tied + (leg.side == Side::Sell ? value - cost : cost - value);
+}
+
+void Account::BeginDay(int date)
+{
+    tradeDate = date;
+    TurnUncoveredSalesShort(positions);
+    std::erase_if(positions, [](const auto& entry) { return entry.second.quantity == 0; });
+    for (auto& [key, position] : positions) {
+        position.yesterday = position.quantity;
+        position.dayTradeable = 0;
+    }
+}
+
+}  // namespace sim::broker

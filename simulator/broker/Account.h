@@ -1,0 +1,77 @@
+#pragma once
+
+#include "simulator/broker/Order.h"
+
+#include <map>
+#include <tuple>
+
+namespace sim::broker {
+
+enum class AccountKind { Securities = 1, Futures = 2, SubBrokerage = 3 };
+
+struct AccountTerms {
+    const char* id;
+    AccountKind kind;
+    const char* title;
+    const char* messageId;     // empty: no reports are pushed
+    int         rollOverTime;  // hhmmss: from then on orders belong to the next trading day
+    Money       startMoney;
+};
+
+// Every user of the embedded broker trades on these.
+constexpr AccountTerms accountTerms[] = {
+    {"SIM0-0000001", AccountKind::Securities, "模擬證券", "M1", 143000, 10'000'000},
+    {"SIM0-1000001", AccountKind::Futures, "模擬期權", "M2", 150000, 2'000'000},
+    {"SIM0-2000001", AccountKind::SubBrokerage, "模擬複委託", "", 143000, 0},
+};
+
+int TradeDateOf(const AccountTerms& account, const IExchange& exchange);
+
+// What is held of one product on one side.
+struct Position {
+    Product  product;
+    Quantity quantity = 0;
+    Quantity yesterday = 0;
+    Quantity reserved = 0;      // promised to open orders
+    Quantity dayTradeable = 0;  // bought today and not sold since
+    Money    cost = 0;          // traded value at opening
+    Money    tied = 0;          // own money in it: the full price, a share of it, or the margin
+
+    Quantity Free() const { return quantity - reserved; }
+    Price    AveragePrice() const;
+};
+
+struct PositionKey {
+    std::string code;
+    Book        book = Book::Own;
+    Side        side = Side::Buy;
+
+    auto operator<=>(const PositionKey&) const = default;
+};
+
+// Money and positions of one account. Shares, credit, futures and options follow one rule:
+// opening ties money up, closing frees it together with the gain.
+struct Account {
+    const AccountTerms*             terms = nullptr;
+    int                             tradeDate = 0;
+    Money                           cash = 0;      // trades that are not settled yet included
+    Money                           reserved = 0;  // promised to open orders
+    std::map<PositionKey, Position> positions;
+    std::map<int, Money>            netByTradeDate;  // positive: the customer receives
+    std::map<std::string, int>      oidByCid;
+
+    Money Available() const { return cash - reserved; }
+
+    // The position that a fill of this leg would close; an empty one when there is none.
+    const Position& Against(const Leg& leg) const;
+
+    // How much of a fill closes that position.
+    Quantity ClosedBy(const Leg& leg, Quantity quantity) const;
+
+    void Reserve(const Order& order, int sign);
+    void Open(const Leg& leg, Quantity quantity, Price price, Price tiePerUnit);
+    void Close(const Leg& leg, Quantity quantity, Price price);
+    void BeginDay(int date);
+};
+
+}  // namespace sim::broker

@@ -1,0 +1,356 @@
+#include "simulator/broker/Broker.h"
+
+#include "simulator/broker/Acceptance.h"
+#include "simulator/login/Secrets.h"
+
+#include <ranges>
+
+namespace sim::broker {
+namespace {
+
+using Kind = Event::Kind;
+
+// Built from the order's first step, so that it is the same whenever it is asked for.
+Answer FirstAnswerTo(const Order& order)
+{
+    if (order.steps.front().action == Action::Refuse)
+        return {order.code, order.codeText, order.oid, {}};
+    return {0, {}, order.oid, order.OrderNo()};
+}
+
+}  // namespace
+
+CBroker::CBroker(const IExchange& exchange, Path journalFile, BrokerSettings settings)
+    : m_exchange(exchange)
+    , m_journalFile(std::move(journalFile))
+    , m_settings(std::move(settings))
+    , m_matcher(exchange, m_settings.tariff, m_ledger, [this](Event event) { Record(std::move(event)); })
+{
+    Load();
+}
+
+Result<std::string, Refusal> CBroker::LogIn(const std::string& user)
+{
+    const std::scoped_lock lock(m_mutex);
+    if (!m_journal)
+        return Refusal::OutOfService;
+    if (m_ledger.IsEmpty())
+        OpenAccounts();
+    FollowCalendar();
+    if (!Commit())
+        return Refusal::OutOfService;
+
+    const std::string tradeKey = RandomKey();
+    m_usersByTradeKey[tradeKey] = user;
+    return tradeKey;
+}
+
+void CBroker::LogOut(const std::string& tradeKey)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_usersByTradeKey.erase(tradeKey);
+}
+
+std::vector<std::string> CBroker::Users() const
+{
+    const std::scoped_lock lock(m_mutex);
+    const auto users = m_usersByTradeKey | std::views::values;
+    return {users.begin(), users.end()};
+}
+
+CBroker::Answers CBroker::Place(const std::string& tradeKey, std::span<const OrderRequest> requests)
+{
+    return Serve([&] {
+        std::vector<Answer> answers;
+        for (const OrderRequest& request : requests)
+            answers.push_back(PlaceOne(tradeKey, request));
+        return answers;
+    });
+}
+
+CBroker::Answers CBroker::Change(const std::string& tradeKey, std::span<const ChangeRequest> requests)
+{
+    return Serve([&] {
+        std::vector<Answer> answers;
+        for (const ChangeRequest& request : requests)
+            answers.push_back(ChangeOne(tradeKey, request));
+        return answers;
+    });
+}
+
+Refusal CBroker::Authorize(const std::string& tradeKey, const std::string& account) const
+{
+    const std::scoped_lock lock(m_mutex);
+    return Admit(tradeKey, account);
+}
+
+std::vector<Order> CBroker::OrdersOf(const std::string& account) const
+{
+    const std::scoped_lock lock(m_mutex);
+    std::vector<Order> orders;
+    for (const Order& order : m_ledger.Orders() | std::views::values) {
+        if (order.request.account == account)
+            orders.push_back(order);
+    }
+    return orders;
+}
+
+Statement CBroker::StatementOf(const std::string& account) const
+{
+    const std::scoped_lock lock(m_mutex);
+    const Account* found = m_ledger.FindAccount(account);
+    return found ? broker::StatementOf(*found, m_ledger, m_exchange) : Statement();
+}
+
+void CBroker::OnTick(const std::string& code)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_matcher.Match(code);
+    Commit();
+}
+
+void CBroker::OnClock()
+{
+    const std::scoped_lock lock(m_mutex);
+    if (m_ledger.IsEmpty())
+        return;
+    m_matcher.MatchAll();
+    FollowCalendar();
+    Commit();
+}
+
+void CBroker::AddListener(IBrokerListener& listener, Past past)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_listeners.push_back(&listener);
+    if (past == Past::Skip)
+        return;
+    for (const AccountTerms& terms : accountTerms) {
+        AccountNews news{&terms, true};
+        for (const Order& order : m_ledger.Orders() | std::views::values) {
+            if (order.request.account == terms.id)
+                news.reports.push_back({order, 0});
+        }
+        news.openInterest = broker::StatementOf(*m_ledger.FindAccount(terms.id), m_ledger, m_exchange).openInterest;
+        listener.OnAccountNews(news);
+    }
+}
+
+void CBroker::RemoveListener(IBrokerListener& listener)
+{
+    const std::scoped_lock lock(m_mutex);
+    std::erase(m_listeners, &listener);
+}
+
+Result<> CBroker::Reset()
+{
+    const std::scoped_lock lock(m_mutex);
+    if (!m_usersByTradeKey.empty())
+        return Error{0, "a user is logged in"};
+    if (m_journal) {
+        m_journal.reset();
+        std::error_code ignored;
+        std::filesystem::remove(m_journalFile, ignored);
+    } else if (!CJournal::IsInUse(m_journalFile)) {
+        (void)KeepDamagedFileAside(m_journalFile);
+    }
+    Load();
+    if (!m_journal || !m_ledger.IsEmpty())
+        return Error{0, "the journal cannot be emptied: " + m_failure};
+
+    for (const AccountTerms& terms : accountTerms) {
+        for (IBrokerListener* listener : m_listeners)
+            listener->OnAccountNews({&terms, true});
+    }
+    return {};
+}
+
+std::string CBroker::Failure() const
+{
+    const std::scoped_lock lock(m_mutex);
+    return m_failure;
+}
+
+void CBroker::Load()
+try {
+    m_ledger = {};
+    m_failure.clear();
+    m_journal.emplace(m_journalFile);
+    m_journal->Replay([&](const Event& event) { m_ledger.Apply(event); });
+} catch (const std::exception& error) {
+    m_ledger = {};
+    m_failure = error.what();
+    m_journal.reset();
+}
+
+void CBroker::OpenAccounts()
+{
+    for (const AccountTerms& terms : accountTerms) {
+        Event deposit(Kind::Deposited, terms.id);
+        deposit.amount = terms.startMoney;
+        Record(deposit);
+    }
+    for (const auto& [code, quantity] : m_settings.startHoldings) {
+        const auto product = m_exchange.FindProduct(code);
+        const auto quote = m_exchange.QuoteOf(code);
+        if (!product || !quote)
+            continue;
+        Event transfer(Kind::Transferred, accountTerms[0].id);
+        transfer.legs[0] = {*product, Side::Buy};
+        transfer.quantity = quantity;
+        transfer.price = quote->reference;
+        Record(transfer);
+    }
+}
+
+// Goes by the clock alone, so days that passed while the program was not running end all the same.
+void CBroker::FollowCalendar()
+{
+    for (const AccountTerms& terms : accountTerms) {
+        Event newDay(Kind::DayBegan, terms.id);
+        newDay.tradeDate = TradeDateOf(terms, m_exchange);
+        if (newDay.tradeDate <= m_ledger.FindAccount(terms.id)->tradeDate)
+            continue;
+        for (const Order& order : m_ledger.Orders() | std::views::values) {
+            if (order.request.account == terms.id && order.IsOpen() && order.tradeDate < newDay.tradeDate)
+                Record(Event(Kind::Cancelled, terms.id, order.oid));
+        }
+        Record(newDay);
+    }
+}
+
+Refusal CBroker::Admit(const std::string& tradeKey, const std::string& account) const
+{
+    if (!m_journal)
+        return Refusal::OutOfService;
+    if (!m_ledger.FindAccount(account))
+        return Refusal::UnknownAccount;
+    return m_usersByTradeKey.contains(tradeKey) ? Refusal::None : Refusal::NotLoggedIn;
+}
+
+Answer CBroker::PlaceOne(const std::string& tradeKey, const OrderRequest& request)
+{
+    if (const Refusal refusal = Admit(tradeKey, request.account); refusal != Refusal::None)
+        return AnswerOf(refusal);
+    const Account& account = *m_ledger.FindAccount(request.account);
+    if (const auto known = account.oidByCid.find(request.cid); known != account.oidByCid.end())
+        return FirstAnswerTo(*m_ledger.FindOrder(known->second));
+
+    Event event(Kind::Accepted, request.account, m_ledger.NextOid());
+    event.request = request;
+    const Refusal refusal = CAcceptance(m_exchange, m_settings.tariff, account).Accept(event);
+    if (const Answer verdict = m_faults.TakeRefusal().value_or(AnswerOf(refusal)); verdict.code != 0) {
+        event.kind = Kind::Refused;
+        event.code = verdict.code;
+        event.text = verdict.text;
+    }
+    Record(event);
+    m_matcher.Match(request.product);
+    return FirstAnswerTo(*m_ledger.FindOrder(event.oid));
+}
+
+Answer CBroker::ChangeOne(const std::string& tradeKey, const ChangeRequest& request)
+{
+    if (const Refusal refusal = Admit(tradeKey, request.account); refusal != Refusal::None)
+        return AnswerOf(refusal);
+    const Order* order = m_ledger.FindOrder(request.oid);
+    if (!order || order->request.account != request.account)
+        return AnswerOf(Refusal::UnknownOrder);
+
+    Event event(Kind::Cancelled, request.account, request.oid);
+    const Refusal refusal = DecideChange(*order, request, event);
+    Answer answer = m_faults.TakeRefusal().value_or(AnswerOf(refusal));
+    answer.oid = order->oid;
+    answer.orderNo = order->OrderNo();
+    if (answer.code == 0) {
+        Record(event);
+        m_matcher.Match(order->request.product);
+    }
+    return answer;
+}
+
+Refusal CBroker::DecideChange(const Order& order, const ChangeRequest& request, Event& event) const
+{
+    if (!order.IsOpen())
+        return Refusal::NothingLeft;
+    if (request.action == Action::Reprice) {
+        event.kind = Kind::Repriced;
+        event.price = request.price;
+        return CAcceptance(m_exchange, m_settings.tariff, *m_ledger.FindAccount(request.account)).Reprice(order, event);
+    }
+    if (request.action == Action::Reduce) {
+        const Quantity current = order.filled + order.Rest();
+        if (request.quantity >= current || request.quantity < order.filled)
+            return Refusal::QuantityMustFall;
+        event.kind = Kind::Reduced;
+        event.quantity = current - request.quantity;
+        const bool isWhole = order.request.IsOddLot() || event.quantity % order.legs[0].product.lotSize == 0;
+        return isWhole ? Refusal::None : Refusal::BadQuantity;
+    }
+    return request.action == Action::Cancel ? Refusal::None : Refusal::WrongTradeType;
+}
+
+CBroker::Answers CBroker::Serve(const std::function<std::vector<Answer>()>& decide)
+{
+    if (m_faults.TakeLoss())
+        return std::nullopt;
+    const std::scoped_lock lock(m_mutex);
+    if (!m_ledger.IsEmpty())
+        FollowCalendar();
+    std::vector<Answer> answers = decide();
+    if (!Commit() || m_faults.TakeDrop())
+        return std::nullopt;
+    return answers;
+}
+
+void CBroker::Record(Event event)
+{
+    event.when = m_exchange.Now();
+    if (event.oid != 0) {
+        const Order* order = m_ledger.FindOrder(event.oid);
+        m_firstNewSteps.try_emplace(event.oid, order ? order->steps.size() : 0);
+    }
+    m_ledger.Apply(event);
+    m_uncommitted.push_back(std::move(event));
+}
+
+bool CBroker::Commit()
+{
+    if (m_uncommitted.empty())
+        return true;
+    const std::vector<Event> events = std::exchange(m_uncommitted, {});
+    try {
+        m_journal->Append(events);
+    } catch (const JournalError&) {
+        // Whether the events reached the disk is not known: only the journal can tell what holds now.
+        m_firstNewSteps.clear();
+        m_journal.reset();
+        Load();
+        return false;
+    }
+    Announce(events);
+    return true;
+}
+
+void CBroker::Announce(std::span<const Event> events)
+{
+    const auto firstNewSteps = std::exchange(m_firstNewSteps, {});
+    for (const AccountTerms& terms : accountTerms) {
+        AccountNews news{&terms};
+        news.isNewDay = std::ranges::any_of(
+            events, [&](const Event& event) { return event.kind == Kind::DayBegan && event.request.account == terms.id; });
+        for (const auto& [oid, firstNewStep] : firstNewSteps) {
+            const Order* order = m_ledger.FindOrder(oid);
+            if (order && order->request.account == terms.id)
+                news.reports.push_back({*order, firstNewStep});
+        }
+        if (news.reports.empty() && !news.isNewDay)
+            continue;
+        if (terms.kind == AccountKind::Futures)
+            news.openInterest = broker::StatementOf(*m_ledger.FindAccount(terms.id), m_ledger, m_exchange).openInterest;
+        for (IBrokerListener* listener : m_listeners)
+            listener->OnAccountNews(news);
+    }
+}
+
+}  // namespace sim::broker

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "platform/core/Files.h"
+#include "simulator/broker/Journal.h"
+#include "simulator/broker/Matcher.h"
+#include "simulator/broker/OrderFaults.h"
+#include "simulator/broker/Refusal.h"
+#include "simulator/broker/Statement.h"
+
+#include <mutex>
+
+namespace sim::broker {
+
+struct OrderReport {
+    Order order;
+    std::size_t firstNewStep = 0;
+};
+
+// What one request or tick changed in one account. It is in the journal by then.
+struct AccountNews {
+    const AccountTerms* account = nullptr;
+    bool isNewDay = false;  // the orders of earlier days are gone
+    std::vector<OrderReport> reports;
+    std::vector<OpenInterest> openInterest;
+};
+
+class IBrokerListener {
+public:
+    // Comes in the order of the journal, with the broker locked: take what is needed and do not call back.
+    virtual void OnAccountNews(const AccountNews& news) = 0;
+
+protected:
+    ~IBrokerListener() = default;
+};
+
+struct BrokerSettings {
+    Tariff tariff;
+    std::map<std::string, Quantity> startHoldings = {{"2330", 5'000}, {"2317", 10'000}, {"2412", 3'250}};
+};
+
+// Checks, reserves, fills and cancels orders. Nothing is answered or reported before it is in the journal.
+// Any thread may call it.
+class CBroker {
+public:
+    // One answer a request, in their order; nothing when the connection broke: the orders may or may not exist.
+    using Answers = std::optional<std::vector<Answer>>;
+
+    CBroker(const IExchange& exchange, Path journalFile, BrokerSettings settings);
+
+    // For a user whom the login service has checked. Answers the trade key that each further request carries.
+    Result<std::string, Refusal> LogIn(const std::string& user);
+    void LogOut(const std::string& tradeKey);
+    std::vector<std::string> Users() const;
+
+    // A request whose CID the account has used on this day gets the first answer again.
+    Answers Place(const std::string& tradeKey, std::span<const OrderRequest> requests);
+    Answers Change(const std::string& tradeKey, std::span<const ChangeRequest> requests);
+
+    Refusal Authorize(const std::string& tradeKey, const std::string& account) const;
+    std::vector<Order> OrdersOf(const std::string& account) const;
+    Statement StatementOf(const std::string& account) const;
+
+    // The market calls these: after a product's book changed; each second and at the close.
+    void OnTick(const std::string& code);
+    void OnClock();
+
+    // Past::Report: the listener first hears the orders of the day, so that it misses none and gets none twice.
+    enum class Past { Skip, Report };
+    void AddListener(IBrokerListener& listener, Past past = Past::Skip);
+    void RemoveListener(IBrokerListener& listener);
+
+    // Starts with new accounts; a damaged journal is kept aside. Only while nobody is logged in.
+    Result<> Reset();
+
+    // Why the journal cannot be used; empty when it can. Until a reset the broker then serves nobody.
+    std::string Failure() const;
+
+    COrderFaults& Faults() { return m_faults; }
+    const Tariff& GetTariff() const { return m_settings.tariff; }
+
+private:
+    void Load();
+    void OpenAccounts();
+    void FollowCalendar();
+    Refusal Admit(const std::string& tradeKey, const std::string& account) const;
+    Answer PlaceOne(const std::string& tradeKey, const OrderRequest& request);
+    Answer ChangeOne(const std::string& tradeKey, const ChangeRequest& request);
+    Refusal DecideChange(const Order& order, const ChangeRequest& request, Event& event) const;
+    Answers Serve(const std::function<std::vector<Answer>()>& decide);
+
+    // Events take effect at once, so that the next decision sees them; Commit makes them last.
+    void Record(Event event);
+    bool Commit();
+    void Announce(std::span<const Event> events);
+
+    const IExchange& m_exchange;
+    const Path m_journalFile;
+    const BrokerSettings m_settings;
+    COrderFaults m_faults;
+
+    mutable std::mutex m_mutex;  // guards all that follows
+    std::optional<CJournal> m_journal;
+    std::string m_failure;
+    CLedger m_ledger;
+    CMatcher m_matcher;
+    std::vector<Event> m_uncommitted;
+    std::map<int, std::size_t> m_firstNewSteps;  // by OID, of the orders that those events touch
+    std::map<std::string, std::string> m_usersByTradeKey;
+    std::vector<IBrokerListener*> m_listeners;
+};
+
+}  // namespace sim::broker

@@ -1,0 +1,430 @@
+#include "simulator/broker/Broker.h"
+
+#include "platform/core/Calendar.h"
+#include "tests/support/Testing.h"
+
+#include <csignal>
+#include <random>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace sim::broker;
+
+namespace {
+
+constexpr const char* stocks = "SIM0-0000001";
+constexpr const char* futures = "SIM0-1000001";
+constexpr int monday = 20240108;
+constexpr Money startCash = 10'000'000, startMargin = 2'000'000;
+
+struct CTestExchange : IExchange {
+    CTestExchange()
+    {
+        Add({"2330", "台積電", ProductKind::Stock, 1000}, 100);
+        Add({"0050", "台灣50", ProductKind::Fund, 1000}, 100);
+        Add({"TXFA4", "台指01", ProductKind::Future, 1, 200}, 18000);
+        Add({"TXFB4", "台指02", ProductKind::Future, 1, 200}, 18050);
+        Add({"TXO18200A4", "買權", ProductKind::Call, 1, 50, ToPrice(18200)}, 100);
+        quotes["TXO18200A4"].underlying = ToPrice(18000);
+    }
+
+    void Add(const Product& product, double reference)
+    {
+        products[product.code] = product;
+        quotes[product.code] = {monday, Phase::Open, ToPrice(reference), ToPrice(reference * 1.1), ToPrice(reference * 0.9)};
+        Show(product.code, reference - 1, reference, 10 * product.lotSize);
+    }
+
+    void Show(const std::string& code, double bid, double ask, Quantity quantity)
+    {
+        Quote& quote = quotes[code];
+        quote.bid = ToPrice(bid);
+        quote.last = quote.ask = ToPrice(ask);
+        quote.bidQuantity = quote.askQuantity = quantity;
+        ++quote.serial;
+    }
+
+    void Go(Moment to, Phase phase)
+    {
+        now = to;
+        for (auto& [code, quote] : quotes) {
+            quote.tradingDate = to.date;
+            quote.phase = phase;
+        }
+    }
+
+    Moment Now() const override { return now; }
+    bool IsTradingDay(int date) const override { return WeekdayOf(date) % 6 != 0; }
+    int NextTradingDay(int date) const override { return AddDays(date, WeekdayOf(date) < 5 ? 1 : 8 - WeekdayOf(date)); }
+    std::optional<Product> FindProduct(const std::string& code) const override
+    {
+        return products.contains(code) ? std::optional(products.at(code)) : std::nullopt;
+    }
+    std::optional<Quote> QuoteOf(const std::string& code) const override
+    {
+        return quotes.contains(code) ? std::optional(quotes.at(code)) : std::nullopt;
+    }
+    Price StepAt(const std::string&, Price) const override { return ToPrice(0.5); }
+
+    Moment now{monday, 100000};
+    std::map<std::string, Product> products;
+    std::map<std::string, Quote> quotes;
+};
+
+OrderRequest Stock(Side side, double price, Quantity quantity, Credit credit = Credit::Cash)
+{
+    return {.account = stocks, .credit = credit, .product = "2330", .side = side, .price = ToPrice(price), .quantity = quantity};
+}
+
+OrderRequest Future(Side side, double price, Quantity quantity, Offset offset = Offset::Automatic)
+{
+    return {.account = futures, .tradeType = TradeType::Future, .product = "TXFA4", .side = side,
+            .price = ToPrice(price), .quantity = quantity, .offset = offset};
+}
+
+template <class Change>
+OrderRequest With(OrderRequest request, Change change)
+{
+    change(request);
+    return request;
+}
+
+// A broker that holds 5,000 shares of 2330, bought at 100.
+struct Desk {
+    Desk() { Start(); }
+
+    void Start()
+    {
+        broker.reset();
+        broker.emplace(exchange, folder / "journal.db", BrokerSettings{{}, {{"2330", 5'000}}});
+        key = broker->LogIn("demo").value_or("");
+    }
+
+    Answer Place(const OrderRequest& request) { return broker->Place(key, {&request, 1}).value().at(0); }
+    Answer Change(const ChangeRequest& request) { return broker->Change(key, {&request, 1}).value().at(0); }
+
+    void Tick(const std::string& code, double bid, double ask, Quantity quantity)
+    {
+        exchange.Show(code, bid, ask, quantity);
+        broker->OnTick(code);
+    }
+
+    void Go(Moment to, Phase phase)
+    {
+        exchange.Go(to, phase);
+        broker->OnClock();
+    }
+
+    Order Find(const Answer& answer, const char* account = stocks) const
+    {
+        const auto orders = broker->OrdersOf(account);
+        const auto found = std::ranges::find(orders, answer.oid, &Order::oid);
+        REQUIRE(found != orders.end());
+        return *found;
+    }
+
+    Statement Books(const char* account = stocks) const { return broker->StatementOf(account); }
+    HoldingGroup Held(Holding::Group group) const { return Books().holdings.at(0).groups[group]; }
+
+    std::string Summary() const
+    {
+        std::string text;
+        for (const char* account : {stocks, futures}) {
+            text += fmt::format("{} {} {};", Books(account).cash, Books(account).reserved, Books(account).equity);
+            for (const Order& order : broker->OrdersOf(account))
+                text += fmt::format("{} {} {} {} {};", order.oid, int(order.state), order.filled, order.limit, order.priority);
+        }
+        return text;
+    }
+
+    CFreshDataFolder folder;
+    CTestExchange exchange;
+    std::optional<CBroker> broker;
+    std::string key;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Desk, "an order that breaks a rule is refused with its reason and reserves nothing")
+{
+    using R = OrderRequest;
+    const R buy = Stock(Side::Buy, 95, 1000);
+    exchange.quotes["0050"].phase = Phase::Halted;
+    const struct {
+        R request;
+        Refusal refusal;
+    } cases[] = {
+        {With(buy, [](R& r) { r.account = "SIM0-9"; }), Refusal::UnknownAccount},
+        {With(buy, [](R& r) { r.product = "9999"; }), Refusal::UnknownProduct},
+        {With(buy, [](R& r) { r.product = "0050"; }), Refusal::Halted},
+        {With(buy, [](R& r) { r.account = futures; }), Refusal::WrongTradeType},
+        {With(buy, [](R& r) { r.tradeType = TradeType(77); }), Refusal::WrongTradeType},
+        {Stock(Side::None, 95, 1000), Refusal::NoSide},
+        {Stock(Side::Buy, 95, 1500), Refusal::BadQuantity},
+        {Stock(Side::Buy, 95, -1000), Refusal::BadQuantity},
+        {Stock(Side::Buy, 95, 500'000), Refusal::BadQuantity},
+        {With(buy, [](R& r) { r.tradeType = TradeType::OddInSession; }), Refusal::BadQuantity},
+        {Stock(Side::Buy, 95.2, 1000), Refusal::OffGrid},
+        {Stock(Side::Buy, 110.5, 1000), Refusal::OutsideLimits},
+        {Stock(Side::Sell, std::nan(""), 1000), Refusal::OutsideLimits},
+        {With(Future(Side::Buy, 0, 1), [](R& r) { r.priceType = PriceType::Market; }), Refusal::BadCondition},
+        {Stock(Side::Buy, 95, 1000, Credit::SellFirst), Refusal::BadCredit},
+        {Stock(Side::Buy, 100, 100'000), Refusal::NotEnoughCash},  // the fee is what is missing
+        {Stock(Side::Sell, 105, 6000), Refusal::NotEnoughHeld},
+        {Stock(Side::Sell, 105, 1000, Credit::Margin), Refusal::NotEnoughHeld},
+        {Future(Side::Buy, 17000, 11), Refusal::NotEnoughMargin},
+        {Future(Side::Sell, 18000, 1, Offset::Close), Refusal::NotEnoughHeld},
+    };
+    for (const auto& c : cases) {
+        INFO("case ", &c - cases);
+        const Answer answer = Place(c.request);
+        CHECK(answer.code == int(c.refusal));
+        CHECK(!answer.text.empty());
+        CHECK(answer.orderNo.empty());
+    }
+    CHECK(Books().cash - Books().reserved == startCash);
+    CHECK(Books(futures).cash - Books(futures).reserved == startMargin);
+
+    broker->LogOut(key);
+    CHECK(Place(buy).code == int(Refusal::NotLoggedIn));
+}
+
+TEST_CASE_FIXTURE(Desk, "open orders count against the cover until they are taken back")
+{
+    const Answer sale = Place(Stock(Side::Sell, 105, 4000));
+    const Answer purchase = Place(Stock(Side::Buy, 95, 100'000));
+    CHECK(Place(Stock(Side::Sell, 105, 2000)).code == int(Refusal::NotEnoughHeld));
+    CHECK(Place(Stock(Side::Buy, 95, 6000)).code == int(Refusal::NotEnoughCash));
+
+    CHECK(Change({stocks, sale.oid, Action::Reduce, 5000}).code == int(Refusal::QuantityMustFall));
+    CHECK(Change({stocks, sale.oid, Action::Reduce, 3000}).code == 0);
+    CHECK(Place(Stock(Side::Sell, 105, 2000)).code == 0);
+
+    CHECK(Change({stocks, purchase.oid, Action::Reprice, 0, ToPrice(105)}).code == int(Refusal::NotEnoughCash));
+    CHECK(Change({futures, purchase.oid}).code == int(Refusal::UnknownOrder));
+    CHECK(Change({stocks, purchase.oid}).code == 0);
+    CHECK(Change({stocks, purchase.oid}).code == int(Refusal::NothingLeft));
+    CHECK(Books().reserved == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "the volume shown is shared out by price, then time; a new price goes to the back")
+{
+    const Answer moved = Place(Stock(Side::Buy, 94, 2000));
+    const Answer older = Place(Stock(Side::Buy, 95, 2000));
+    const Answer better = Place(Stock(Side::Buy, 96, 2000));
+    Change({stocks, moved.oid, Action::Reprice, 0, ToPrice(95)});
+
+    Tick("2330", 94, 94.5, 3000);
+    broker->OnClock();  // the same book once more
+    CHECK(Find(better).state == OrderState::Filled);
+    CHECK(Find(better).AveragePrice() == ToPrice(94.5));
+    CHECK(Find(older).filled == 1000);
+    CHECK(Find(moved).filled == 0);
+
+    Tick("2330", 94, 95, 3000);
+    CHECK(Find(older).AveragePrice() == ToPrice(94.75));
+    CHECK(Find(moved).state == OrderState::Filled);
+    CHECK(Books().reserved == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "fill or kill takes all or nothing, immediate or cancel what there is")
+{
+    OrderRequest request = Stock(Side::Buy, 100, 12'000);
+    request.condition = Condition::FillOrKill;
+    CHECK(Find(Place(request)).cancelled == 12'000);
+
+    request.condition = Condition::ImmediateOrCancel;
+    const Order order = Find(Place(request));
+    CHECK(order.filled == 10'000);
+    CHECK(order.cancelled == 2000);
+    CHECK(order.state == OrderState::Cancelled);
+}
+
+TEST_CASE("each kind of trade moves the right money")
+{
+    using R = OrderRequest;
+    const auto odd = [](R& r) { r.tradeType = TradeType::OddInSession; };
+    const auto fund = [](R& r) { r.product = "0050"; };
+    const auto option = [](R& r) { r.product = "TXO18200A4", r.tradeType = TradeType::Option; };
+    const auto spread = [](R& r) { r.product2 = "TXFB4", r.side2 = Side::Buy, r.tradeType = TradeType::FutureSpread; };
+    const struct {
+        const char* what;
+        std::vector<R> requests;  // buying costs 100 or 18,000, selling brings one less
+        Money cash;
+    } cases[] = {
+        {"purchase", {Stock(Side::Buy, 101, 1000)}, -100'000 - 142},
+        {"least fee", {With(Stock(Side::Buy, 100, 10), odd)}, -1000 - 20},
+        {"sale", {Stock(Side::Sell, 99, 1000)}, 99'000 - 141 - 297},
+        {"day trade", {Stock(Side::Buy, 100, 1000), Stock(Side::Sell, 99, 1000)}, -1000 - 142 - 141 - 148},
+        {"fund", {With(Stock(Side::Buy, 100, 1000), fund), With(Stock(Side::Sell, 99, 1000), fund)}, -1000 - 283 - 99},
+        {"on margin", {Stock(Side::Buy, 100, 1000, Credit::Margin)}, -40'000 - 142},
+        {"short, covered", {Stock(Side::Sell, 99, 1000, Credit::Short), Stock(Side::Buy, 100, 1000, Credit::Short)}, -1000 - 283 - 297},
+        {"future", {Future(Side::Buy, 18000, 1)}, -184'000 - 20 - 72},
+        {"future, turned round", {Future(Side::Buy, 18000, 1), Future(Side::Sell, 17999, 2)}, -184'000 - 200 - 60 - 72 - 143},
+        {"option bought", {With(Future(Side::Buy, 100, 2), option)}, -10'000 - 40},
+        {"option sold", {With(Future(Side::Sell, 99, 1), option)}, -(46'000 - 10'000) - 20},
+        {"spread", {With(Future(Side::Sell, 51, 1), spread)}, -2 * 184'000 - 40 - 71 - 72},
+    };
+    for (const auto& c : cases) {
+        INFO(std::string(c.what));
+        Desk desk;
+        const char* account = c.requests[0].account.c_str();
+        const Money before = desk.Books(account).cash;
+        for (const R& request : c.requests)
+            CHECK(desk.Find(desk.Place(request), account).state == OrderState::Filled);
+        CHECK(desk.Books(account).cash - before == c.cash);
+        CHECK(desk.Books(account).reserved == 0);
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "the close fills after-hours orders and ends the others; the next day takes over")
+{
+    const Answer waiting = Place(Stock(Side::Buy, 95, 1000));
+    const Answer atClose = Place(With(Stock(Side::Buy, 0, 2000), [](auto& r) { r.tradeType = TradeType::FixedPrice; }));
+    Place(With(Stock(Side::Sell, 99, 300), [](auto& r) { r.tradeType = TradeType::OddInSession; }));
+    CHECK(Find(atClose).filled == 0);
+
+    Go({monday, 133000}, Phase::Closed);
+    CHECK(Find(waiting).state == OrderState::Cancelled);
+    CHECK(Find(atClose).AveragePrice() == ToPrice(100));
+    const Answer early = Place(Stock(Side::Buy, 100, 1000));
+    const Answer tooHigh = Place(Stock(Side::Buy, 120, 1000));
+    CHECK(Find(early).state == OrderState::PreOrder);
+
+    Go({monday + 1, 80000}, Phase::BeforeOpen);
+    CHECK(broker->OrdersOf(stocks).size() == 2);
+    CHECK(Held(Holding::Custody) == HoldingGroup{6000, 6000, 2000});
+    CHECK(Held(Holding::Odd).yesterday == 700);
+    CHECK(Books().settlements.at(0).payDate == monday + 2);
+    CHECK(Books().settlements.at(0).net == Books().cash - startCash);
+
+    Go({monday + 1, 90000}, Phase::Open);
+    CHECK(Find(early).state == OrderState::Filled);
+    CHECK(Find(tooHigh).code == int(Refusal::OutsideLimits));
+    CHECK(Books().reserved == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "shares sold first and not bought back are a short position the next day")
+{
+    Place(Stock(Side::Sell, 99, 7000, Credit::SellFirst));
+    CHECK(Held(Holding::Custody).balance == -2000);
+    Go({monday + 1, 90000}, Phase::Open);
+    CHECK(Held(Holding::Custody).balance == 0);
+    CHECK(Held(Holding::Short).yesterday == 2000);
+}
+
+TEST_CASE_FIXTURE(Desk, "a CID gets its first answer again, also after a lost answer and a restart")
+{
+    OrderRequest request = Stock(Side::Buy, 100, 1000);
+    request.cid = "one";
+    broker->Faults().Lose(1);
+    CHECK(!broker->Place(key, {&request, 1}));
+    CHECK(broker->OrdersOf(stocks).empty());
+    broker->Faults().Drop(1);
+    CHECK(!broker->Place(key, {&request, 1}));
+
+    const Answer answer = Place(request);
+    Start();
+    CHECK(Place(request) == answer);
+    CHECK(broker->OrdersOf(stocks).size() == 1);
+
+    request.cid = "two";
+    broker->Faults().Refuse(77, "no", 1);
+    CHECK(Place(request).code == 77);
+    CHECK(Place(request).text == "no");
+}
+
+TEST_CASE_FIXTURE(Desk, "whatever was traded, a restart gives the same books and the end of the day frees all reserves")
+{
+    std::mt19937 random(1);
+    const auto below = [&](int count) { return static_cast<int>(random() % count); };
+    const Credit credits[] = {Credit::Cash, Credit::Margin, Credit::Short, Credit::SellFirst};
+    for (int i = 0; i < 400; ++i) {
+        const Side side = below(2) ? Side::Buy : Side::Sell;
+        Place(Stock(side, 97 + below(7), 1000 * (1 + below(4)), credits[below(4)]));
+        const int newest = Place(Future(side, 17997 + below(7), 1 + below(3), Offset(below(4)))).oid;
+        const int oid = newest - below(8);
+        Change({oid % 2 ? stocks : futures, oid, Action(3 + below(3)), oid % 2 ? 1000 : 1, ToPrice(oid % 2 ? 99 : 17999)});
+        const int move = below(7);
+        Tick("2330", 96 + move, 97 + move, 1000 * below(4));
+        Tick("TXFA4", 17996 + move, 17997 + move, below(3));
+    }
+    const std::string before = Summary();
+    Start();
+    CHECK(Summary() == before);
+
+    Go({monday, 140000}, Phase::Closed);
+    CHECK(Books().reserved == 0);
+    CHECK(Books(futures).reserved == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "killed at any moment, it comes back with every order it had confirmed and none twice")
+{
+    const auto requestNumber = [](int n) { return With(Stock(Side::Buy, 90, 1), [&](OrderRequest& r) {
+        r.cid = std::to_string(n), r.tradeType = TradeType::OddInSession; }); };
+    int confirmed = 0;
+    for (int round = 1; round <= 8; ++round) {
+        broker.reset();
+        int answers[2];
+        REQUIRE(pipe(answers) == 0);
+        const pid_t child = fork();
+        if (child == 0) {
+            // Begins with the order that was under way at the last kill.
+            Start();
+            for (int n = confirmed + 1; Place(requestNumber(n)).code == 0 && write(answers[1], &n, sizeof n) > 0;)
+                ++n;
+            _exit(1);
+        }
+        close(answers[1]);
+        for (int count = 1; read(answers[0], &confirmed, sizeof confirmed) > 0; ++count) {
+            if (count == round)
+                usleep(137 * round), kill(child, SIGKILL);
+        }
+        close(answers[0]);
+        waitpid(child, nullptr, 0);
+
+        Start();
+        const std::vector<Order> orders = broker->OrdersOf(stocks);
+        REQUIRE(confirmed >= round);
+        CHECK((std::ssize(orders) == confirmed || std::ssize(orders) == confirmed + 1));
+        CHECK(std::ranges::all_of(orders, [](const Order& o) { return o.request.cid == std::to_string(o.oid); }));
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "an order that cannot be written gets no answer and does not exist")
+{
+    const OrderRequest request = Stock(Side::Buy, 100, 1000);
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit fullDisk{0, usual.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &fullDisk);
+    const CBroker::Answers answers = broker->Place(key, {&request, 1});
+    setrlimit(RLIMIT_FSIZE, &usual);
+
+    CHECK(!answers);
+    CHECK(broker->OrdersOf(stocks).empty());
+    Start();
+    CHECK(Books().cash == startCash);
+}
+
+TEST_CASE_FIXTURE(Desk, "a journal that is damaged or in use is left as it is, and nobody trades on it")
+{
+    CHECK(!broker->Reset());
+    CBroker second(exchange, folder / "journal.db", {});
+    CHECK(second.LogIn("demo").error() == Refusal::OutOfService);
+    CHECK(!second.Reset());
+
+    broker.reset();
+    const std::string garbage(8192, 'x');
+    REQUIRE(WriteFileAtomically(folder / "journal.db", garbage));
+    Start();
+    CHECK(!broker->Failure().empty());
+    CHECK(Place(Stock(Side::Buy, 100, 1000)).code == int(Refusal::OutOfService));
+    CHECK(*ReadFile(folder / "journal.db") == garbage);
+
+    CHECK(broker->Reset());
+    CHECK(broker->LogIn("demo"));
+    CHECK(*ReadFile(folder / "journal.db.bad") == garbage);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "simulator/broker/Order.h"
+
+namespace sim::broker {
+
+// One line of the journal. It holds every figure that was decided, so that replaying needs neither market nor tariff.
+struct Event {
+    enum class Kind {
+        Deposited = 0,    // amount
+        Transferred = 1,  // shares brought in: first leg, quantity, price
+        DayBegan = 2,     // tradeDate
+        Accepted = 3,     // request, tradeDate, state, legs, limit, fee (reserved)
+        Refused = 4,      // request, tradeDate, code, text
+        Released = 5,     // a pre-order enters the session
+        Rejected = 6,     // the session will not have a pre-order: code, text
+        Filled = 7,       // quantity, price, legPrices, legTies, fee, tax
+        Reduced = 8,      // quantity taken back
+        Repriced = 9,     // price, legs (their new reserve), fee (reserved)
+        Cancelled = 10,
+    };
+
+    Event() = default;
+    Event(Kind what, const std::string& account, int order = 0) : kind(what), oid(order) { request.account = account; }
+
+    Kind                 kind = Kind::Deposited;
+    Moment               when;
+    int                  oid = 0;
+    int                  tradeDate = 0;
+    OrderRequest         request;  // its account is set for every kind
+    OrderState           state = OrderState::Working;
+    std::array<Leg, 2>   legs;
+    Quantity             quantity = 0;
+    Price                price = 0, limit = 0;
+    std::array<Price, 2> legPrices{}, legTies{};
+    Money                amount = 0, fee = 0, tax = 0;
+    int                  code = 0;
+    std::string          text;
+};
+
+}  // namespace sim::broker

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "simulator/broker/Account.h"
+#include "simulator/broker/Event.h"
+
+#include <set>
+
+namespace sim::broker {
+
+// The broker's books. They change by events only, so a running broker and one that replays its journal agree.
+class CLedger {
+public:
+    using WaitingOrders = std::map<std::string, std::set<int>>;  // OIDs by the code of each leg
+
+    CLedger();
+
+    // Throws std::out_of_range for an event that does not fit the books.
+    void Apply(const Event& event);
+
+    const Account*              FindAccount(const std::string& id) const;
+    const Order*                FindOrder(int oid) const;
+    const std::map<int, Order>& Orders() const { return m_orders; }  // of the current trade date and later ones
+    const WaitingOrders&        Waiting() const { return m_waiting; }
+    int                         NextOid() const { return m_lastOid + 1; }
+    bool                        IsEmpty() const { return m_eventCount == 0; }
+
+private:
+    void Transfer(Account& account, const Event& event);
+    void BeginDay(Account& account, int date);
+    void Enter(Account& account, const Event& event);
+    void Update(Account& account, Order& order, const Event& event);
+    void Fill(Account& account, Order& order, const Event& event);
+    void Reprice(Order& order, const Event& event);
+    void Settle(Account& account, Order& order);
+
+    std::map<std::string, Account> m_accounts;
+    std::map<int, Order>           m_orders;
+    WaitingOrders                  m_waiting;
+    int                            m_lastOid = 0;
+    std::int64_t                   m_eventCount = 0;
+};
+
+}  // namespace sim::broker

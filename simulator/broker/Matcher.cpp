@@ -1,0 +1,168 @@
+#include "simulator/broker/Matcher.h"
+
+#include "simulator/broker/Acceptance.h"
+
+#include <algorithm>
+
+namespace sim::broker {
+namespace {
+
+using Kind = Event::Kind;
+
+Price NetPrice(const OrderRequest& request, const std::array<Price, 2>& legPrices)
+{
+    if (!request.HasTwoLegs())
+        return legPrices[0];
+    return request.side == request.side2 ? legPrices[1] + legPrices[0] : legPrices[1] - legPrices[0];
+}
+
+bool Accepts(const Order& order, Price price)
+{
+    return order.request.NetSide() == Side::Buy ? price <= order.limit : price >= order.limit;
+}
+
+auto Rank(const Order* order)
+{
+    const bool buys = order->request.NetSide() == Side::Buy;
+    return std::tuple(order->request.HasTwoLegs(), buys ? -order->limit : order->limit, order->priority);
+}
+
+// Shares sold first, and shares bought today and sold again, pay the lower tax.
+Quantity DayTraded(const Account& account, const Order& order, Quantity quantity)
+{
+    const Leg& leg = order.legs[0];
+    if (leg.book != Book::Own || order.request.IsOddLot())
+        return 0;
+    const Quantity closed = account.ClosedBy(leg, quantity);
+    return quantity - closed + std::min(closed, account.Against(leg).dayTradeable);
+}
+
+}  // namespace
+
+CMatcher::CMatcher(const IExchange& exchange, const Tariff& tariff, const CLedger& ledger, Recorder record)
+    : m_exchange(exchange), m_tariff(tariff), m_ledger(ledger), m_record(std::move(record))
+{
+}
+
+void CMatcher::Match(const std::string& code)
+{
+    const auto waiting = m_ledger.Waiting().find(code);
+    if (waiting == m_ledger.Waiting().end())
+        return;
+    std::vector<const Order*> queue;
+    for (const int oid : waiting->second)
+        queue.push_back(m_ledger.FindOrder(oid));
+    std::ranges::sort(queue, {}, Rank);
+    for (const Order* order : queue)
+        Try(*order);
+}
+
+void CMatcher::MatchAll()
+{
+    std::vector<std::string> codes;
+    for (const auto& [code, oids] : m_ledger.Waiting())
+        codes.push_back(code);
+    for (const std::string& code : codes)
+        Match(code);
+}
+
+void CMatcher::Try(const Order& order)
+{
+    Quotes quotes;
+    for (std::size_t i = 0; i < order.Legs().size(); ++i) {
+        const auto quote = m_exchange.QuoteOf(order.legs[i].product.code);
+        if (!quote || quote->tradingDate > order.tradeDate)
+            return CancelRest(order);
+        if (quote->tradingDate < order.tradeDate || quote->phase == Phase::BeforeOpen || quote->phase == Phase::Halted)
+            return;
+        quotes[i] = *quote;
+    }
+
+    if (order.state == OrderState::PreOrder)
+        Release(order, quotes[0]);
+    if (!order.IsOpen())
+        return;
+    if (quotes[0].phase == Phase::Closed || quotes[1].phase == Phase::Closed)
+        TryAtClose(order, quotes);
+    else if (!order.request.MatchesAtClose())
+        TryInSession(order, quotes);
+}
+
+void CMatcher::Release(const Order& order, const Quote& quote)
+{
+    Event event(Kind::Released, order.request.account, order.oid);
+    if (!IsInsideLimits(order, quote)) {
+        event.kind = Kind::Rejected;
+        event.code = static_cast<int>(Refusal::OutsideLimits);
+        event.text = RefusalText(Refusal::OutsideLimits);
+    }
+    m_record(std::move(event));
+}
+
+void CMatcher::TryInSession(const Order& order, const Quotes& quotes)
+{
+    std::array<Price, 2> prices{};
+    Quantity             quantity = order.Rest();
+    for (std::size_t i = 0; i < order.Legs().size(); ++i) {
+        const bool     buys = order.legs[i].side == Side::Buy;
+        const Quantity shown = buys ? quotes[i].askQuantity : quotes[i].bidQuantity;
+        prices[i] = buys ? quotes[i].ask : quotes[i].bid;
+        quantity = std::min(quantity, prices[i] > 0 ? shown - TakenFrom(order.legs[i], quotes[i]) : 0);
+    }
+    if (!order.request.IsOddLot())
+        quantity -= quantity % order.legs[0].product.lotSize;
+
+    const Condition condition = order.request.condition;
+    const bool      isEnough = condition == Condition::FillOrKill ? quantity == order.Rest() : quantity > 0;
+    if (isEnough && Accepts(order, NetPrice(order.request, prices))) {
+        for (std::size_t i = 0; i < order.Legs().size(); ++i)
+            TakenFrom(order.legs[i], quotes[i]) += quantity;
+        Fill(order, quantity, prices, quotes);
+    }
+    if (condition != Condition::RestOfDay)
+        CancelRest(order);
+}
+
+void CMatcher::TryAtClose(const Order& order, const Quotes& quotes)
+{
+    const Price close = quotes[0].last;
+    if (order.request.MatchesAtClose() && close > 0 && Accepts(order, close))
+        Fill(order, order.Rest(), {close, 0}, quotes);
+    CancelRest(order);
+}
+
+void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Quotes& quotes)
+{
+    const Account& account = *m_ledger.FindAccount(order.request.account);
+    Event          event(Kind::Filled, order.request.account, order.oid);
+    event.quantity = quantity;
+    event.price = NetPrice(order.request, prices);
+    event.legPrices = prices;
+
+    // The least fee is due once an order, however many fills it takes.
+    Money feeOfOrder = 0;
+    for (std::size_t i = 0; i < order.Legs().size(); ++i) {
+        const Leg& leg = order.legs[i];
+        event.legTies[i] = m_tariff.TiePerUnit(leg, prices[i], quotes[i].underlying);
+        event.tax += m_tariff.Tax(leg, prices[i], quantity, DayTraded(account, order, quantity));
+        feeOfOrder += m_tariff.Fee(leg.product, order.amount + AmountOf(prices[i], quantity), order.filled + quantity);
+    }
+    event.fee = std::max<Money>(feeOfOrder - order.fee, 0);
+    m_record(std::move(event));
+}
+
+void CMatcher::CancelRest(const Order& order)
+{
+    if (order.IsOpen())
+        m_record(Event(Kind::Cancelled, order.request.account, order.oid));
+}
+
+Quantity& CMatcher::TakenFrom(const Leg& leg, const Quote& quote)
+{
+    Taken& taken = m_taken[leg.product.code];
+    if (taken.serial != quote.serial)
+        taken = {quote.serial, 0, 0};
+    return leg.side == Side::Buy ? taken.bought : taken.sold;
+}
+
+}  // namespace sim::broker

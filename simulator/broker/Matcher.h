@@ -1,0 +1,44 @@
+#pragma once
+
+#include "simulator/broker/Ledger.h"
+#include "simulator/broker/Tariff.h"
+
+#include <functional>
+
+namespace sim::broker {
+
+// Tries waiting orders against the market: releases, fills and expires them.
+class CMatcher {
+public:
+    using Recorder = std::function<void(Event)>;  // must apply the event to the ledger before it returns
+
+    CMatcher(const IExchange& exchange, const Tariff& tariff, const CLedger& ledger, Recorder record);
+
+    // All orders that wait for this product, best price first, then oldest first.
+    void Match(const std::string& code);
+    void MatchAll();
+
+private:
+    // What our orders have taken out of the book shown at one tick.
+    struct Taken {
+        std::int64_t serial = -1;
+        Quantity     bought = 0, sold = 0;
+    };
+    using Quotes = std::array<Quote, 2>;
+
+    void      Try(const Order& order);
+    void      Release(const Order& order, const Quote& quote);
+    void      TryInSession(const Order& order, const Quotes& quotes);
+    void      TryAtClose(const Order& order, const Quotes& quotes);
+    void      Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Quotes& quotes);
+    void      CancelRest(const Order& order);
+    Quantity& TakenFrom(const Leg& leg, const Quote& quote);
+
+    const IExchange&             m_exchange;
+    const Tariff&                m_tariff;
+    const CLedger&               m_ledger;
+    Recorder                     m_record;
+    std::map<std::string, Taken> m_taken;
+};
+
+}  // namespace sim::broker

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+
+// The broker counts in integers only, so that replaying its journal gives the same books to the dollar.
+namespace sim::broker {
+
+using Money = std::int64_t;     // NT$
+using Price = std::int64_t;     // 1/10,000 NT$ or index point
+using Quantity = std::int64_t;  // shares or contracts
+using Rate = std::int64_t;      // parts per hundred million
+
+constexpr Price priceScale = 10'000;
+constexpr Rate  ratePerPercent = 1'000'000;
+
+// value * part / whole, rounded towards zero, without overflow in between.
+constexpr std::int64_t Portion(std::int64_t value, std::int64_t part, std::int64_t whole)
+{
+    __extension__ using Wide = __int128;
+    return static_cast<std::int64_t>(static_cast<Wide>(value) * part / whole);
+}
+
+// Fractions of a dollar are dropped, as the exchange does.
+constexpr Money AmountOf(Price perUnit, Quantity quantity)
+{
+    return Portion(perUnit, quantity, priceScale);
+}
+
+constexpr Money AtRate(Money amount, Rate rate)
+{
+    return Portion(amount, rate, 100 * ratePerPercent);
+}
+
+// What is no number or beyond any market becomes a price that no check lets through.
+inline Price ToPrice(double value)
+{
+    constexpr double beyondAnyMarket = 1e9;
+    return std::llround((std::abs(value) < beyondAnyMarket ? value : beyondAnyMarket) * priceScale);
+}
+
+constexpr double FromPrice(Price price)
+{
+    return static_cast<double>(price) / priceScale;
+}
+
+}  // namespace sim::broker

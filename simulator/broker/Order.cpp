@@ -1,0 +1,66 @@
+#include "simulator/broker/Order.h"
+
+#include <fmt/format.h>
+
+namespace sim::broker {
+
+bool OrderRequest::HasTwoLegs() const
+{
+    return tradeType == TradeType::OptionCombination || tradeType == TradeType::FutureSpread;
+}
+
+bool OrderRequest::IsOddLot() const
+{
+    return tradeType == TradeType::OddAfterHours || tradeType == TradeType::OddInSession;
+}
+
+bool OrderRequest::MatchesAtClose() const
+{
+    return tradeType == TradeType::OddAfterHours || tradeType == TradeType::FixedPrice;
+}
+
+bool OrderRequest::IsMarket() const
+{
+    return priceType == PriceType::Market || priceType == PriceType::MarketWithRange;
+}
+
+bool Order::IsOpen() const
+{
+    return state == OrderState::PreOrder || state == OrderState::Working || state == OrderState::PartlyFilled;
+}
+
+Quantity Order::Rest() const
+{
+    return IsOpen() ? request.quantity - cancelled - filled : 0;
+}
+
+Money Order::Reserved() const
+{
+    Money reserved = 0;
+    for (const Leg& leg : Legs())
+        reserved += AmountOf(leg.reservePerUnit, Rest() - leg.closing);
+    return reserved > 0 ? reserved + std::max<Money>(feeReserve - fee, 0) : 0;
+}
+
+std::string Order::OrderNo() const
+{
+    constexpr int numbersPerLetter = 10'000, letters = 26;
+    if (steps.empty() || steps.front().action != Action::New)
+        return {};
+    return fmt::format("{:c}{:04}", 'A' + oid / numbersPerLetter % letters, oid % numbersPerLetter);
+}
+
+const char* StateText(OrderState state)
+{
+    switch (state) {
+    case OrderState::PreOrder: return "預約單";
+    case OrderState::Working: return "委託成功";
+    case OrderState::PartlyFilled: return "部分成交";
+    case OrderState::Filled: return "完全成交";
+    case OrderState::Refused: return "委託失敗";
+    case OrderState::Cancelled: return "已刪單";
+    }
+    return "";
+}
+
+}  // namespace sim::broker

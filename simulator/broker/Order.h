@@ -1,0 +1,135 @@
+#pragma once
+
+#include "simulator/broker/Exchange.h"
+
+#include <array>
+#include <span>
+#include <string>
+#include <vector>
+
+// The numbers of these enumerations stand in the journal and in the broker's answers: never change one.
+namespace sim::broker {
+
+enum class Side { None = 0, Buy = 1, Sell = 2 };
+enum class TradeType {
+    WholeLots = 0,
+    OddAfterHours = 1,
+    FixedPrice = 2,
+    Future = 5,
+    Option = 6,
+    OptionCombination = 7,
+    FutureSpread = 10,
+    OddInSession = 11,
+};
+enum class Credit {
+    Cash = 0,
+    AgencyMargin = 1,
+    AgencyShort = 2,
+    OwnMargin = 3,
+    OwnShort = 4,
+    Margin = 5,
+    Short = 6,
+    SellFirst = 16,
+};
+enum class PriceType { Limit = 0, LimitUp = 1, LimitDown = 2, Flat = 3, Market = 4, MarketWithRange = 24 };
+enum class Condition { RestOfDay = 'R', ImmediateOrCancel = 'I', FillOrKill = 'F' };
+enum class Offset { Open = 0, Close = 1, Automatic = 2, DayTrade = 3 };
+enum class OrderState { PreOrder = 20, Working = 30, PartlyFilled = 50, Filled = 60, Refused = 91, Cancelled = 97 };
+enum class Action { New = 0, Fill = 1, Reduce = 3, Cancel = 4, Reprice = 5, Refuse = 9 };
+
+// Shares bought on margin or sold short are kept apart from those paid in full.
+enum class Book { Own = 0, Credit = 1 };
+
+constexpr Side Opposite(Side side)
+{
+    return side == Side::Buy ? Side::Sell : Side::Buy;
+}
+
+// An order as the client words it; nothing in it is checked yet.
+struct OrderRequest {
+    std::string account;
+    std::string cid;     // the client's id of this sending
+    std::string source;  // the kind of window that sent it
+    TradeType   tradeType = TradeType::WholeLots;
+    Credit      credit = Credit::Cash;
+    std::string product, product2;
+    Side        side = Side::None, side2 = Side::None;
+    PriceType   priceType = PriceType::Limit;
+    Price       price = 0;  // two legs: their sum when the sides are alike, else the second minus the first
+    Quantity    quantity = 0;
+    Condition   condition = Condition::RestOfDay;
+    Offset      offset = Offset::Automatic;
+
+    bool HasTwoLegs() const;
+    bool IsOddLot() const;
+    bool MatchesAtClose() const;
+    bool IsMarket() const;
+    Side NetSide() const { return HasTwoLegs() ? side2 : side; }  // the side to which the price belongs
+};
+
+struct ChangeRequest {
+    std::string account;
+    int         oid = 0;
+    Action      action = Action::Cancel;  // Cancel, Reduce or Reprice
+    Quantity    quantity = 0;             // Reduce: the new total, what is filled included
+    Price       price = 0;
+};
+
+// One product of an accepted order, with its cover.
+struct Leg {
+    Product  product;
+    Side     side = Side::None;
+    Book     book = Book::Own;
+    bool     mayClose = false;    // fills go against an opposite position first
+    Quantity closing = 0;         // of the unfilled rest: covered by that position
+    Price    reservePerUnit = 0;  // the remainder is covered by this much money
+};
+
+// One line of an order's history.
+struct OrderStep {
+    Action               action = Action::New;
+    Moment               when;
+    Quantity             quantity = 0;  // ordered, filled or taken back
+    Price                price = 0;
+    std::array<Price, 2> legPrices{};  // fills
+    Money                amount = 0, fee = 0, tax = 0;
+};
+
+struct Order {
+    OrderRequest           request;
+    int                    oid = 0;
+    int                    tradeDate = 0;
+    OrderState             state = OrderState::Working;
+    std::array<Leg, 2>     legs;
+    Price                  limit = 0;  // the worst price at which it fills; market orders have one too
+    Money                  feeReserve = 0;
+    Quantity               cancelled = 0, filled = 0;
+    Money                  amount = 0, fee = 0;  // of all fills
+    Price                  priceTimesFilled = 0;
+    std::int64_t           priority = 0;  // lower is served first among equal prices
+    int                    code = 0;      // why it was refused
+    std::string            codeText;
+    std::vector<OrderStep> steps;
+
+    std::span<const Leg> Legs() const { return {legs.data(), request.HasTwoLegs() ? 2U : 1U}; }
+    std::span<Leg>       Legs() { return {legs.data(), request.HasTwoLegs() ? 2U : 1U}; }
+
+    bool        IsOpen() const;
+    Quantity    Rest() const;
+    Money       Reserved() const;
+    Price       AveragePrice() const { return filled > 0 ? priceTimesFilled / filled : 0; }
+    std::string OrderNo() const;  // a letter and four digits; empty when it was never accepted
+};
+
+struct Answer {
+    int         code = 0;  // 0: accepted
+    std::string text;
+    int         oid = 0;
+    std::string orderNo;
+
+    bool operator==(const Answer&) const = default;
+};
+
+const char* StateText(OrderState state);
+
+}  // namespace sim::broker

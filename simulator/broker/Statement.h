@@ -1,0 +1,53 @@
+#pragma once
+
+#include "simulator/broker/Ledger.h"
+
+namespace sim::broker {
+
+// Shares of one stock in one of the four groups.
+struct HoldingGroup {
+    Quantity yesterday = 0, balance = 0;
+    Quantity buyOrdered = 0, bought = 0, sellOrdered = 0, sold = 0;  // today; ordered includes what is filled
+
+    bool operator==(const HoldingGroup&) const = default;
+};
+
+struct Holding {
+    enum Group { Custody, Margin, Short, Odd, GroupCount };
+
+    Product                              product;
+    std::array<HoldingGroup, GroupCount> groups;
+    Money                                cost = 0;
+    Price                                price = 0;  // the market's
+    Money                                value = 0;  // short sales count against it
+};
+
+// Futures or options of one contract and side.
+struct OpenInterest {
+    Product  product;
+    Side     side = Side::Buy;
+    Quantity quantity = 0;
+    Price    averagePrice = 0;
+    Price    price = 0;  // the market's
+    Money    gain = 0;
+    Money    margin = 0;
+};
+
+struct Settlement {
+    int   tradeDate = 0, payDate = 0;
+    Money net = 0;  // positive: the customer receives
+};
+
+// All that an account holds, valued at the market.
+struct Statement {
+    int                       tradeDate = 0;
+    Money                     cash = 0, reserved = 0;
+    Money                     equity = 0;  // cash, what positions tie up, and their gain
+    std::vector<Holding>      holdings;
+    std::vector<OpenInterest> openInterest;
+    std::vector<Settlement>   settlements;  // not paid before the trade date
+};
+
+Statement StatementOf(const Account& account, const CLedger& ledger, const IExchange& exchange);
+
+}  // namespace sim::broker

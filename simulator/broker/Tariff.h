@@ -1,0 +1,30 @@
+#pragma once
+
+#include "simulator/broker/Order.h"
+
+namespace sim::broker {
+
+// Fees, taxes and margins.
+struct Tariff {
+    Rate  feeRate = 142'500;
+    Money feeMin = 20;  // an order of securities; a contract of futures and options
+    Rate  taxRate = 300'000;
+    Rate  dayTradeTaxRate = 150'000;
+    Rate  fundTaxRate = 100'000;  // warrants too
+    Rate  futuresTaxRate = 2'000;
+    Money marginFuture = 184'000;
+    Money marginMini = 46'000;
+    Money marginOptionA = 46'000;
+    Money marginOptionB = 23'000;
+
+    // For all that one order has traded.
+    Money Fee(const Product& product, Money amount, Quantity quantity) const;
+
+    // dayTraded: that part of the quantity which is bought and sold on one day.
+    Money Tax(const Leg& leg, Price price, Quantity quantity, Quantity dayTraded) const;
+
+    // The customer's own money that one share or contract ties up when a position is opened at this price.
+    Price TiePerUnit(const Leg& leg, Price price, Price underlying) const;
+};
+
+}  // namespace sim::broker

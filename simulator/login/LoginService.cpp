@@ -1,0 +1,115 @@
+#include "simulator/login/LoginService.h"
+
+#include "simulator/login/Secrets.h"
+
+namespace sim {
+
+CLoginService::CLoginService(Path usersFile, Credentials demo)
+    : m_users(std::move(usersFile), std::move(demo))
+{
+}
+
+LoginVerdict CLoginService::Check(const Credentials& credentials, Clock::time_point now)
+{
+    const std::scoped_lock lock(m_mutex);
+    if (m_maintenance)
+        return {LoginCode::Maintenance, *m_maintenance};
+    if (m_forcedCount > 0) {
+        --m_forcedCount;
+        if (m_forcedCode != LoginCode::Accepted)
+            return {m_forcedCode};
+    }
+    return CheckPassword(credentials, now);
+}
+
+Result<> CLoginService::ChangePassword(cstr user, cstr newPassword)
+{
+    if (newPassword.GetLength() < shortestPassword || newPassword.GetLength() > longestPassword)
+        return Error{0, fmt::format("密碼長度須為 {} 至 {} 個字元", shortestPassword, longestPassword)};
+    const std::scoped_lock lock(m_mutex);
+    if (!m_users.SetPassword(user, newPassword))
+        return Error{0, "無法儲存新密碼"};
+    return {};
+}
+
+std::optional<Credentials> CLoginService::DemoHint() const
+{
+    const std::scoped_lock lock(m_mutex);
+    return m_users.DemoHint();
+}
+
+CString CLoginService::OpenSession(cstr user, EndHandler onEnd)
+{
+    const std::scoped_lock lock(m_mutex);
+    EndSessions(SessionEnd::Duplicate, {}, user);
+    const CString key = RandomKey();
+    m_sessions[key] = {user, std::move(onEnd)};
+    return key;
+}
+
+void CLoginService::CloseSession(cstr key)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_sessions.erase(key);
+}
+
+std::vector<CString> CLoginService::Users() const
+{
+    const std::scoped_lock lock(m_mutex);
+    std::vector<CString> users;
+    for (const auto& [key, session] : m_sessions)
+        users.push_back(session.user);
+    return users;
+}
+
+void CLoginService::ForceResult(int code, int count)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_forcedCode = code;
+    m_forcedCount = count;
+}
+
+int CLoginService::LogInElsewhere()
+{
+    const std::scoped_lock lock(m_mutex);
+    return EndSessions(SessionEnd::Duplicate, {});
+}
+
+void CLoginService::SetMaintenance(std::optional<CString> text)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_maintenance = std::move(text);
+    if (m_maintenance)
+        EndSessions(SessionEnd::Maintenance, *m_maintenance);
+}
+
+// Names that do not exist are locked too, so that the answers do not tell which ones do.
+LoginVerdict CLoginService::CheckPassword(const Credentials& credentials, Clock::time_point now)
+{
+    Failures& failures = m_failures[credentials.user];
+    if (now < failures.lockedUntil)
+        return {LoginCode::WrongUserOrPassword, "密碼連續錯誤五次，帳號鎖定一分鐘"};
+
+    if (const auto user = m_users.Verify(credentials)) {
+        m_failures.erase(credentials.user);
+        return {user->forcedCode, {}, *user};
+    }
+    if (++failures.count == triesBeforeLock)
+        failures = {0, now + lockTime};
+    if (m_users.IsDamaged())
+        return {LoginCode::ServerError, "模擬登入服務的使用者檔 users 已損毀"};
+    return {LoginCode::WrongUserOrPassword, "帳號ID或是密碼錯誤"};
+}
+
+int CLoginService::EndSessions(SessionEnd why, cstr text, const std::optional<CString>& onlyOf)
+{
+    return static_cast<int>(std::erase_if(m_sessions, [&](const auto& entry) {
+        const Session& session = entry.second;
+        const bool ends = !onlyOf || session.user == *onlyOf;
+        if (ends)
+            session.onEnd(why, text);
+        return ends;
+    }));
+}
+
+}  // namespace sim

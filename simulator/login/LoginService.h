@@ -1,0 +1,80 @@
+#pragma once
+
+#include "simulator/login/Users.h"
+
+#include <chrono>
+#include <functional>
+#include <mutex>
+
+namespace sim {
+
+// The results that the service gives by itself; a tester can force any other number.
+namespace LoginCode {
+constexpr int Accepted = 0;
+constexpr int WrongUserOrPassword = 1;
+constexpr int Duplicate = 3;
+constexpr int Maintenance = 10;
+constexpr int ServerError = 99;
+constexpr int NetworkError = 100;
+}
+
+struct LoginVerdict {
+    int code = LoginCode::Accepted;
+    CString text;  // says more than the code; may be empty
+    User user;
+};
+
+// Why a session ends without its user's wish.
+enum class SessionEnd { Duplicate, Maintenance };
+
+// Checks users and keeps their sessions. Any thread may call it.
+class CLoginService {
+public:
+    using Clock = std::chrono::steady_clock;  // not the market's, which can stand still
+    using EndHandler = std::function<void(SessionEnd why, cstr text)>;
+
+    static constexpr int triesBeforeLock = 5;
+    static constexpr std::chrono::seconds lockTime{60};
+    static constexpr int shortestPassword = 4, longestPassword = 12;
+
+    CLoginService(Path usersFile, Credentials demo);
+
+    LoginVerdict Check(const Credentials& credentials, Clock::time_point now = Clock::now());
+
+    // Fails with the text to show. The caller has checked the user.
+    Result<> ChangePassword(cstr user, cstr newPassword);
+    std::optional<Credentials> DemoHint() const;
+
+    // A user has one session: a new one ends the older as a duplicate. Answers its key.
+    // The handler comes with the service locked, and not after CloseSession has returned.
+    CString OpenSession(cstr user, EndHandler onEnd);
+    void CloseSession(cstr key);
+    std::vector<CString> Users() const;
+
+    // Forced faults
+    void ForceResult(int code, int count);
+    int LogInElsewhere();  // answers the number of sessions ended
+    void SetMaintenance(std::optional<CString> text);
+
+private:
+    struct Session {
+        CString user;
+        EndHandler onEnd;
+    };
+    struct Failures {
+        int count = 0;
+        Clock::time_point lockedUntil;
+    };
+
+    LoginVerdict CheckPassword(const Credentials& credentials, Clock::time_point now);
+    int EndSessions(SessionEnd why, cstr text, const std::optional<CString>& onlyOf = {});
+
+    mutable std::mutex m_mutex;
+    CUsers m_users;
+    std::map<CString, Failures> m_failures;
+    std::map<CString, Session> m_sessions;
+    std::optional<CString> m_maintenance;
+    int m_forcedCode = 0, m_forcedCount = 0;
+};
+
+}  // namespace sim

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/core/Files.h"
+
+#include <map>
+
+namespace sim {
+
+struct Credentials {
+    CString user;
+    CString password;
+};
+
+struct User {
+    CString name;
+    bool mustChangePassword = false;
+    bool hasOrderRouter = false;
+    int forcedCode = 0;  // what each login of "code3" and its kin ends with
+};
+
+// The users file: name, salt, hash and flags with tabs between them, a line a user.
+// The demo user, "newpass", "sales" and "code<N>" need no line: they have the demo password until they change it.
+class CUsers {
+public:
+    CUsers(Path file, Credentials demo);
+
+    std::optional<User> Verify(const Credentials& credentials) const;
+    Result<> SetPassword(cstr name, cstr password);
+    bool IsDamaged() const { return m_isDamaged; }
+
+    // The demo user's name and password, for as long as that password is the well-known one.
+    std::optional<Credentials> DemoHint() const;
+
+private:
+    struct Entry {
+        User user;
+        CString salt, hash;
+        bool hasDemoPassword = false;  // it follows the setting
+    };
+
+    void Load();
+    Result<> Save(const std::map<CString, Entry>& entries) const;
+    std::optional<Entry> Find(cstr name) const;
+
+    const Path m_file;
+    const Credentials m_demo;
+    std::map<CString, Entry> m_entries;
+    bool m_isDamaged = false;
+};
+
+}  // namespace sim

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace sim::broker {
+namespace Broker {
 namespace {
 
 constexpr Quantity maxLots = 499;
@@ -44,7 +44,7 @@ bool IsShortSale(Credit credit)
 
 }  // namespace
 
-bool IsInsideLimits(const Order& order, const Quote& quote)
+bool IsInsideLimits(const Order& order, const MarketView& quote)
 {
     return order.request.HasTwoLegs() || (order.limit >= quote.limitDown && order.limit <= quote.limitUp);
 }
@@ -110,7 +110,7 @@ Refusal CAcceptance::CheckProducts()
             return Refusal::Halted;
     }
 
-    const Quote& quote = m_quotes[0];
+    const MarketView& quote = m_quotes[0];
     const bool   isOver = quote.phase == Phase::Closed && quote.tradingDate == m_order.tradeDate;
     if (isOver && !request.MatchesAtClose())
         m_order.tradeDate = m_exchange.NextTradingDay(m_order.tradeDate);
@@ -175,7 +175,7 @@ Refusal CAcceptance::CheckPrice()
 Refusal CAcceptance::ResolvePrice()
 {
     OrderRequest& request = m_order.request;
-    const Quote&  quote = m_quotes[0];
+    const MarketView&  quote = m_quotes[0];
     const bool    buys = request.NetSide() == Side::Buy;
     const Price   dayLimit = buys ? quote.limitUp : quote.limitDown;
     const bool    needsTodaysPrices = request.priceType != PriceType::Limit || request.tradeType == TradeType::FixedPrice;
@@ -296,4 +296,4 @@ bool CAcceptance::MayClose() const
     return leg.book == Book::Own || MustClose();
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

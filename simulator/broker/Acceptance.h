@@ -5,7 +5,7 @@
 #include "simulator/broker/Refusal.h"
 #include "simulator/broker/Tariff.h"
 
-namespace sim::broker {
+namespace Broker {
 
 // Decides whether an account may place or reprice an order, and what has to be reserved for it. Changes nothing.
 class CAcceptance {
@@ -39,10 +39,10 @@ private:
     const Tariff&        m_tariff;
     const Account&       m_account;
     Order                m_order;  // as it would be
-    std::array<Quote, 2> m_quotes;
+    std::array<MarketView, 2> m_quotes;
 };
 
 // Two-leg prices are differences or sums and have no limits of their own.
-bool IsInsideLimits(const Order& order, const Quote& quote);
+bool IsInsideLimits(const Order& order, const MarketView& quote);
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace sim::broker {
+namespace Broker {
 namespace {
 
 PositionKey KeyAgainst(const Leg& leg)
@@ -104,4 +104,4 @@ void Account::BeginDay(int date)
     }
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -5,7 +5,7 @@
 #include <map>
 #include <tuple>
 
-namespace sim::broker {
+namespace Broker {
 
 enum class AccountKind { Securities = 1, Futures = 2, SubBrokerage = 3 };
 
@@ -74,4 +74,4 @@ struct Account {
     void BeginDay(int date);
 };
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -5,7 +5,7 @@
 
 #include <ranges>
 
-namespace sim::broker {
+namespace Broker {
 namespace {
 
 using Kind = Event::Kind;
@@ -20,10 +20,11 @@ Answer FirstAnswerTo(const Order& order)
 
 }  // namespace
 
-CBroker::CBroker(const IExchange& exchange, Path journalFile, BrokerSettings settings)
+CBroker::CBroker(const IExchange& exchange, std::recursive_mutex& mutex, Path journalFile, BrokerSettings settings)
     : m_exchange(exchange)
     , m_journalFile(std::move(journalFile))
     , m_settings(std::move(settings))
+    , m_mutex(mutex)
     , m_matcher(exchange, m_settings.tariff, m_ledger, [this](Event event) { Record(std::move(event)); })
 {
     Load();
@@ -99,7 +100,7 @@ Statement CBroker::StatementOf(const std::string& account) const
 {
     const std::scoped_lock lock(m_mutex);
     const Account* found = m_ledger.FindAccount(account);
-    return found ? broker::StatementOf(*found, m_ledger, m_exchange) : Statement();
+    return found ? Broker::StatementOf(*found, m_ledger, m_exchange) : Statement();
 }
 
 void CBroker::OnTick(const std::string& code)
@@ -131,7 +132,7 @@ void CBroker::AddListener(IBrokerListener& listener, Past past)
             if (order.request.account == terms.id)
                 news.reports.push_back({order, 0});
         }
-        news.openInterest = broker::StatementOf(*m_ledger.FindAccount(terms.id), m_ledger, m_exchange).openInterest;
+        news.openInterest = Broker::StatementOf(*m_ledger.FindAccount(terms.id), m_ledger, m_exchange).openInterest;
         listener.OnAccountNews(news);
     }
 }
@@ -163,6 +164,12 @@ Result<> CBroker::Reset()
             listener->OnAccountNews({&terms, true});
     }
     return {};
+}
+
+bool CBroker::HasHistory() const
+{
+    const std::scoped_lock lock(m_mutex);
+    return !m_ledger.IsEmpty();
 }
 
 std::string CBroker::Failure() const
@@ -347,10 +354,10 @@ void CBroker::Announce(std::span<const Event> events)
         if (news.reports.empty() && !news.isNewDay)
             continue;
         if (terms.kind == AccountKind::Futures)
-            news.openInterest = broker::StatementOf(*m_ledger.FindAccount(terms.id), m_ledger, m_exchange).openInterest;
+            news.openInterest = Broker::StatementOf(*m_ledger.FindAccount(terms.id), m_ledger, m_exchange).openInterest;
         for (IBrokerListener* listener : m_listeners)
             listener->OnAccountNews(news);
     }
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -9,7 +9,7 @@
 
 #include <mutex>
 
-namespace sim::broker {
+namespace Broker {
 
 struct OrderReport {
     Order order;
@@ -45,7 +45,8 @@ public:
     // One answer a request, in their order; nothing when the connection broke: the orders may or may not exist.
     using Answers = std::optional<std::vector<Answer>>;
 
-    CBroker(const IExchange& exchange, Path journalFile, BrokerSettings settings);
+    // The market stands still while `mutex` is held.
+    CBroker(const IExchange& exchange, std::recursive_mutex& mutex, Path journalFile, BrokerSettings settings);
 
     // For a user whom the login service has checked. Answers the trade key that each further request carries.
     Result<std::string, Refusal> LogIn(const std::string& user);
@@ -71,6 +72,8 @@ public:
 
     // Starts with new accounts; a damaged journal is kept aside. Only while nobody is logged in.
     Result<> Reset();
+
+    bool HasHistory() const;  // false until the first login
 
     // Why the journal cannot be used; empty when it can. Until a reset the broker then serves nobody.
     std::string Failure() const;
@@ -98,7 +101,7 @@ private:
     const BrokerSettings m_settings;
     COrderFaults m_faults;
 
-    mutable std::mutex m_mutex;  // guards all that follows
+    std::recursive_mutex& m_mutex;  // guards all that follows
     std::optional<CJournal> m_journal;
     std::string m_failure;
     CLedger m_ledger;
@@ -109,4 +112,4 @@ private:
     std::vector<IBrokerListener*> m_listeners;
 };
 
-}  // namespace sim::broker
+}  // namespace Broker

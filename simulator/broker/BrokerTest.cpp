@@ -9,7 +9,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-using namespace sim::broker;
+using namespace Broker;
 
 namespace {
 
@@ -38,7 +38,7 @@ struct CTestExchange : IExchange {
 
     void Show(const std::string& code, double bid, double ask, Quantity quantity)
     {
-        Quote& quote = quotes[code];
+        MarketView& quote = quotes[code];
         quote.bid = ToPrice(bid);
         quote.last = quote.ask = ToPrice(ask);
         quote.bidQuantity = quote.askQuantity = quantity;
@@ -61,7 +61,7 @@ struct CTestExchange : IExchange {
     {
         return products.contains(code) ? std::optional(products.at(code)) : std::nullopt;
     }
-    std::optional<Quote> QuoteOf(const std::string& code) const override
+    std::optional<MarketView> QuoteOf(const std::string& code, Board) const override
     {
         return quotes.contains(code) ? std::optional(quotes.at(code)) : std::nullopt;
     }
@@ -69,7 +69,7 @@ struct CTestExchange : IExchange {
 
     Moment now{monday, 100000};
     std::map<std::string, Product> products;
-    std::map<std::string, Quote> quotes;
+    std::map<std::string, MarketView> quotes;
 };
 
 OrderRequest Stock(Side side, double price, Quantity quantity, Credit credit = Credit::Cash)
@@ -97,7 +97,7 @@ struct Desk {
     void Start()
     {
         broker.reset();
-        broker.emplace(exchange, folder / "journal.db", BrokerSettings{{}, {{"2330", 5'000}}});
+        broker.emplace(exchange, mutex, folder / "journal.db", BrokerSettings{{}, {{"2330", 5'000}}});
         key = broker->LogIn("demo").value_or("");
     }
 
@@ -140,6 +140,7 @@ struct Desk {
 
     CFreshDataFolder folder;
     CTestExchange exchange;
+    std::recursive_mutex mutex;
     std::optional<CBroker> broker;
     std::string key;
 };
@@ -412,7 +413,7 @@ TEST_CASE_FIXTURE(Desk, "an order that cannot be written gets no answer and does
 TEST_CASE_FIXTURE(Desk, "a journal that is damaged or in use is left as it is, and nobody trades on it")
 {
     CHECK(!broker->Reset());
-    CBroker second(exchange, folder / "journal.db", {});
+    CBroker second(exchange, mutex, folder / "journal.db", {});
     CHECK(second.LogIn("demo").error() == Refusal::OutOfService);
     CHECK(!second.Reset());
 
@@ -426,5 +427,5 @@ TEST_CASE_FIXTURE(Desk, "a journal that is damaged or in use is left as it is, a
 
     CHECK(broker->Reset());
     CHECK(broker->LogIn("demo"));
-    CHECK(*ReadFile(folder / "journal.db.bad") == garbage);
+    CHECK(*ReadFile(folder / "journal.db.damaged") == garbage);
 }

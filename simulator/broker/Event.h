@@ -2,7 +2,7 @@
 
 #include "simulator/broker/Order.h"
 
-namespace sim::broker {
+namespace Broker {
 
 // One line of the journal. It holds every figure that was decided, so that replaying needs neither market nor tariff.
 struct Event {
@@ -38,4 +38,4 @@ struct Event {
     std::string          text;
 };
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -6,12 +6,11 @@
 #include <optional>
 #include <string>
 
-namespace sim::broker {
+namespace Broker {
 
 struct Moment {
     int date = 0;  // yyyymmdd
     int time = 0;  // hhmmss
-    int millisecond = 0;
 
     auto operator<=>(const Moment&) const = default;
 };
@@ -32,10 +31,13 @@ struct Product {
     bool IsFuture() const { return !IsSecurity() && !IsOption(); }
 };
 
+// Odd lots are traded on a book of their own.
+enum class Board { Main, OddLots };
+
 enum class Phase { BeforeOpen, Open, Halted, Closed };
 
 // A product's market at one moment. A price of 0: none.
-struct Quote {
+struct MarketView {
     int          tradingDate = 0;
     Phase        phase = Phase::BeforeOpen;
     Price        reference = 0, limitUp = 0, limitDown = 0, last = 0;
@@ -56,8 +58,8 @@ public:
     virtual bool                   IsTradingDay(int date) const = 0;
     virtual int                    NextTradingDay(int date) const = 0;
     virtual std::optional<Product> FindProduct(const std::string& code) const = 0;
-    virtual std::optional<Quote>   QuoteOf(const std::string& code) const = 0;
+    virtual std::optional<MarketView>   QuoteOf(const std::string& code, Board board = Board::Main) const = 0;
     virtual Price                  StepAt(const std::string& code, Price price) const = 0;
 };
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -2,7 +2,7 @@
 
 #include <sqlite3.h>
 
-namespace sim::broker {
+namespace Broker {
 namespace {
 
 // Makes the table, writes it and reads it. Stored names never change.
@@ -12,7 +12,6 @@ template <class EventType, class Visit> void ForEachColumn(EventType& event, Vis
     column("kind", event.kind);
     column("date", event.when.date);
     column("time", event.when.time);
-    column("millisecond", event.when.millisecond);
     column("account", event.request.account);
     column("oid", event.oid);
     column("trade_date", event.tradeDate);
@@ -203,4 +202,4 @@ void CJournal::Execute(const std::string& sql)
         throw JournalError(sqlite3_errmsg(m_database.get()));
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -10,7 +10,7 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-namespace sim::broker {
+namespace Broker {
 
 struct JournalError : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -46,4 +46,4 @@ private:
     Statement                        m_insert;
 };
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-namespace sim::broker {
+namespace Broker {
 namespace {
 
 using Kind = Event::Kind;
@@ -185,4 +185,4 @@ void CLedger::Settle(Account& account, Order& order)
     account.Reserve(order, +1);
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

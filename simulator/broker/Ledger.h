@@ -5,7 +5,7 @@
 
 #include <set>
 
-namespace sim::broker {
+namespace Broker {
 
 // The broker's books. They change by events only, so a running broker and one that replays its journal agree.
 class CLedger {
@@ -40,4 +40,4 @@ private:
     std::int64_t                   m_eventCount = 0;
 };
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-namespace sim::broker {
+namespace Broker {
 namespace {
 
 using Kind = Event::Kind;
@@ -68,9 +68,9 @@ void CMatcher::MatchAll()
 
 void CMatcher::Try(const Order& order)
 {
-    Quotes quotes;
+    Views quotes;
     for (std::size_t i = 0; i < order.Legs().size(); ++i) {
-        const auto quote = m_exchange.QuoteOf(order.legs[i].product.code);
+        const auto quote = m_exchange.QuoteOf(order.legs[i].product.code, order.request.GetBoard());
         if (!quote || quote->tradingDate > order.tradeDate)
             return CancelRest(order);
         if (quote->tradingDate < order.tradeDate || quote->phase == Phase::BeforeOpen || quote->phase == Phase::Halted)
@@ -88,7 +88,7 @@ void CMatcher::Try(const Order& order)
         TryInSession(order, quotes);
 }
 
-void CMatcher::Release(const Order& order, const Quote& quote)
+void CMatcher::Release(const Order& order, const MarketView& quote)
 {
     Event event(Kind::Released, order.request.account, order.oid);
     if (!IsInsideLimits(order, quote)) {
@@ -99,7 +99,7 @@ void CMatcher::Release(const Order& order, const Quote& quote)
     m_record(std::move(event));
 }
 
-void CMatcher::TryInSession(const Order& order, const Quotes& quotes)
+void CMatcher::TryInSession(const Order& order, const Views& quotes)
 {
     std::array<Price, 2> prices{};
     Quantity             quantity = order.Rest();
@@ -107,7 +107,7 @@ void CMatcher::TryInSession(const Order& order, const Quotes& quotes)
         const bool     buys = order.legs[i].side == Side::Buy;
         const Quantity shown = buys ? quotes[i].askQuantity : quotes[i].bidQuantity;
         prices[i] = buys ? quotes[i].ask : quotes[i].bid;
-        quantity = std::min(quantity, prices[i] > 0 ? shown - TakenFrom(order.legs[i], quotes[i]) : 0);
+        quantity = std::min(quantity, prices[i] > 0 ? shown - TakenFrom(order, order.legs[i], quotes[i]) : 0);
     }
     if (!order.request.IsOddLot())
         quantity -= quantity % order.legs[0].product.lotSize;
@@ -116,14 +116,14 @@ void CMatcher::TryInSession(const Order& order, const Quotes& quotes)
     const bool      isEnough = condition == Condition::FillOrKill ? quantity == order.Rest() : quantity > 0;
     if (isEnough && Accepts(order, NetPrice(order.request, prices))) {
         for (std::size_t i = 0; i < order.Legs().size(); ++i)
-            TakenFrom(order.legs[i], quotes[i]) += quantity;
+            TakenFrom(order, order.legs[i], quotes[i]) += quantity;
         Fill(order, quantity, prices, quotes);
     }
     if (condition != Condition::RestOfDay)
         CancelRest(order);
 }
 
-void CMatcher::TryAtClose(const Order& order, const Quotes& quotes)
+void CMatcher::TryAtClose(const Order& order, const Views& quotes)
 {
     const Price close = quotes[0].last;
     if (order.request.MatchesAtClose() && close > 0 && Accepts(order, close))
@@ -131,7 +131,7 @@ void CMatcher::TryAtClose(const Order& order, const Quotes& quotes)
     CancelRest(order);
 }
 
-void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Quotes& quotes)
+void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Views& quotes)
 {
     const Account& account = *m_ledger.FindAccount(order.request.account);
     Event          event(Kind::Filled, order.request.account, order.oid);
@@ -157,12 +157,12 @@ void CMatcher::CancelRest(const Order& order)
         m_record(Event(Kind::Cancelled, order.request.account, order.oid));
 }
 
-Quantity& CMatcher::TakenFrom(const Leg& leg, const Quote& quote)
+Quantity& CMatcher::TakenFrom(const Order& order, const Leg& leg, const MarketView& quote)
 {
-    Taken& taken = m_taken[leg.product.code];
+    Taken& taken = m_taken[{leg.product.code, order.request.GetBoard()}];
     if (taken.serial != quote.serial)
         taken = {quote.serial, 0, 0};
     return leg.side == Side::Buy ? taken.bought : taken.sold;
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -5,7 +5,7 @@
 
 #include <functional>
 
-namespace sim::broker {
+namespace Broker {
 
 // Tries waiting orders against the market: releases, fills and expires them.
 class CMatcher {
@@ -24,21 +24,21 @@ private:
         std::int64_t serial = -1;
         Quantity     bought = 0, sold = 0;
     };
-    using Quotes = std::array<Quote, 2>;
+    using Views = std::array<MarketView, 2>;
 
     void      Try(const Order& order);
-    void      Release(const Order& order, const Quote& quote);
-    void      TryInSession(const Order& order, const Quotes& quotes);
-    void      TryAtClose(const Order& order, const Quotes& quotes);
-    void      Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Quotes& quotes);
+    void      Release(const Order& order, const MarketView& quote);
+    void      TryInSession(const Order& order, const Views& quotes);
+    void      TryAtClose(const Order& order, const Views& quotes);
+    void      Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Views& quotes);
     void      CancelRest(const Order& order);
-    Quantity& TakenFrom(const Leg& leg, const Quote& quote);
+    Quantity& TakenFrom(const Order& order, const Leg& leg, const MarketView& quote);
 
     const IExchange&             m_exchange;
     const Tariff&                m_tariff;
     const CLedger&               m_ledger;
     Recorder                     m_record;
-    std::map<std::string, Taken> m_taken;
+    std::map<std::pair<std::string, Board>, Taken> m_taken;
 };
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -4,7 +4,7 @@
 #include <cstdint>
 
 // The broker counts in integers only, so that replaying its journal gives the same books to the dollar.
-namespace sim::broker {
+namespace Broker {
 
 using Money = std::int64_t;     // NT$
 using Price = std::int64_t;     // 1/10,000 NT$ or index point
@@ -44,4 +44,4 @@ constexpr double FromPrice(Price price)
     return static_cast<double>(price) / priceScale;
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

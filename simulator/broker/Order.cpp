@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-namespace sim::broker {
+namespace Broker {
 
 bool OrderRequest::HasTwoLegs() const
 {
@@ -63,4 +63,4 @@ const char* StateText(OrderState state)
     return "";
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -8,7 +8,7 @@
 #include <vector>
 
 // The numbers of these enumerations stand in the journal and in the broker's answers: never change one.
-namespace sim::broker {
+namespace Broker {
 
 enum class Side { None = 0, Buy = 1, Sell = 2 };
 enum class TradeType {
@@ -64,6 +64,7 @@ struct OrderRequest {
     bool IsOddLot() const;
     bool MatchesAtClose() const;
     bool IsMarket() const;
+    Board GetBoard() const { return tradeType == TradeType::OddInSession ? Board::OddLots : Board::Main; }
     Side NetSide() const { return HasTwoLegs() ? side2 : side; }  // the side to which the price belongs
 };
 
@@ -132,4 +133,4 @@ struct Answer {
 
 const char* StateText(OrderState state);
 
-}  // namespace sim::broker
+}  // namespace Broker

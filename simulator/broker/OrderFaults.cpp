@@ -1,6 +1,6 @@
 #include "simulator/broker/OrderFaults.h"
 
-namespace sim::broker {
+namespace Broker {
 namespace {
 
 bool TakeOne(int& count)
@@ -44,4 +44,4 @@ bool COrderFaults::TakeLoss()
     return m_pending.With([](Pending& pending) { return TakeOne(pending.losses); });
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

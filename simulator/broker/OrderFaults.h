@@ -3,7 +3,7 @@
 #include "platform/core/Guarded.h"
 #include "simulator/broker/Order.h"
 
-namespace sim::broker {
+namespace Broker {
 
 // Failures that a tester has asked for. Each holds for a number of cases and is used up by taking it.
 class COrderFaults {
@@ -25,4 +25,4 @@ private:
     Guarded<Pending> m_pending;
 };
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -1,6 +1,6 @@
 #include "simulator/broker/Refusal.h"
 
-namespace sim::broker {
+namespace Broker {
 
 const char* RefusalText(Refusal refusal)
 {
@@ -29,4 +29,4 @@ const char* RefusalText(Refusal refusal)
     return "";
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

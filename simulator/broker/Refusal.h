@@ -2,7 +2,7 @@
 
 #include "simulator/broker/Order.h"
 
-namespace sim::broker {
+namespace Broker {
 
 // Why the broker says no; the numbers reach the client.
 enum class Refusal {
@@ -38,4 +38,4 @@ inline Answer AnswerOf(Refusal refusal)
     return answer;
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

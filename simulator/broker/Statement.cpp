@@ -2,7 +2,7 @@
 
 #include <ranges>
 
-namespace sim::broker {
+namespace Broker {
 namespace {
 
 using Holdings = std::map<std::string, Holding>;
@@ -100,4 +100,4 @@ Statement StatementOf(const Account& account, const CLedger& ledger, const IExch
     return statement;
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

@@ -2,7 +2,7 @@
 
 #include "simulator/broker/Ledger.h"
 
-namespace sim::broker {
+namespace Broker {
 
 // Shares of one stock in one of the four groups.
 struct HoldingGroup {
@@ -50,4 +50,4 @@ struct Statement {
 
 Statement StatementOf(const Account& account, const CLedger& ledger, const IExchange& exchange);
 
-}  // namespace sim::broker
+}  // namespace Broker

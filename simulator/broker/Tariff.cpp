@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace sim::broker {
+namespace Broker {
 namespace {
 
 constexpr Rate ownShareOfMarginPurchase = 40 * ratePerPercent;
@@ -46,4 +46,4 @@ Price Tariff::TiePerUnit(const Leg& leg, Price price, Price underlying) const
     return price * product.multiplier;
 }
 
-}  // namespace sim::broker
+}  // namespace Broker

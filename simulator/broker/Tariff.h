@@ -2,7 +2,7 @@
 
 #include "simulator/broker/Order.h"
 
-namespace sim::broker {
+namespace Broker {
 
 // Fees, taxes and margins.
 struct Tariff {
@@ -27,4 +27,4 @@ struct Tariff {
     Price TiePerUnit(const Leg& leg, Price price, Price underlying) const;
 };
 
-}  // namespace sim::broker
+}  // namespace Broker

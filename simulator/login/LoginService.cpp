@@ -2,8 +2,6 @@
 
 #include "simulator/login/Secrets.h"
 
-namespace sim {
-
 CLoginService::CLoginService(Path usersFile, Credentials demo)
     : m_users(std::move(usersFile), std::move(demo))
 {
@@ -112,4 +110,3 @@ int CLoginService::EndSessions(SessionEnd why, cstr text, const std::optional<CS
     }));
 }
 
-}  // namespace sim

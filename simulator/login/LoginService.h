@@ -6,8 +6,6 @@
 #include <functional>
 #include <mutex>
 
-namespace sim {
-
 // The results that the service gives by itself; a tester can force any other number.
 namespace LoginCode {
 constexpr int Accepted = 0;
@@ -21,7 +19,7 @@ constexpr int NetworkError = 100;
 struct LoginVerdict {
     int code = LoginCode::Accepted;
     CString text;  // says more than the code; may be empty
-    User user;
+    LoginUser user;
 };
 
 // Why a session ends without its user's wish.
@@ -77,4 +75,3 @@ private:
     int m_forcedCode = 0, m_forcedCount = 0;
 };
 
-}  // namespace sim

@@ -2,7 +2,6 @@
 
 #include "tests/support/Testing.h"
 
-using namespace sim;
 using namespace std::chrono_literals;
 
 namespace {

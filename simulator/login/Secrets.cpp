@@ -6,8 +6,6 @@
 #include <openssl/rand.h>
 #include <stdexcept>
 
-namespace sim {
-
 CString RandomKey()
 {
     std::array<unsigned char, 16> bytes;
@@ -31,4 +29,3 @@ bool SecretsMatch(std::string_view a, std::string_view b)
     return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }
 
-}  // namespace sim

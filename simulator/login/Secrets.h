@@ -2,8 +2,6 @@
 
 #include "platform/core/String.h"
 
-namespace sim {
-
 // 32 hexadecimal digits that nobody can guess.
 CString RandomKey();
 
@@ -13,4 +11,3 @@ CString HashPassword(cstr password, cstr salt);
 // Takes the same time wherever the texts differ.
 bool SecretsMatch(std::string_view a, std::string_view b);
 
-}  // namespace sim

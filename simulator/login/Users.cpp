@@ -2,8 +2,6 @@
 
 #include "simulator/login/Secrets.h"
 
-namespace sim {
-namespace {
 
 constexpr std::string_view wellKnownPassword = "demo1234";
 constexpr std::string_view codePrefix = "code";
@@ -18,7 +16,7 @@ CUsers::CUsers(Path file, Credentials demo)
     Load();
 }
 
-std::optional<User> CUsers::Verify(const Credentials& credentials) const
+std::optional<LoginUser> CUsers::Verify(const Credentials& credentials) const
 {
     const auto entry = Find(credentials.user);
     if (!entry)
@@ -63,7 +61,7 @@ void CUsers::Load()
             m_isDamaged = true;
             continue;
         }
-        const User user{words[0], words[3].Find(mustChangeFlag) >= 0, words[3].Find(routerFlag) >= 0};
+        const LoginUser user{words[0], words[3].Find(mustChangeFlag) >= 0, words[3].Find(routerFlag) >= 0};
         m_entries[user.name] = {user, words[1], words[2]};
     }
 }
@@ -89,11 +87,10 @@ std::optional<CUsers::Entry> CUsers::Find(cstr name) const
     if (m_isDamaged)
         return std::nullopt;
 
-    User user{name, name == "newpass", name == "sales"};
+    LoginUser user{name, name == "newpass", name == "sales"};
     if (name.starts_with(codePrefix))
         user.forcedCode = ParseNumber<int>(name.substr(codePrefix.size())).value_or(0);
     const bool isBuiltIn = name == m_demo.user || user.mustChangePassword || user.hasOrderRouter || user.forcedCode > 0;
     return isBuiltIn ? std::optional(Entry{user, {}, {}, true}) : std::nullopt;
 }
 
-}  // namespace sim

@@ -4,14 +4,12 @@
 
 #include <map>
 
-namespace sim {
-
 struct Credentials {
     CString user;
     CString password;
 };
 
-struct User {
+struct LoginUser {
     CString name;
     bool mustChangePassword = false;
     bool hasOrderRouter = false;
@@ -24,7 +22,7 @@ class CUsers {
 public:
     CUsers(Path file, Credentials demo);
 
-    std::optional<User> Verify(const Credentials& credentials) const;
+    std::optional<LoginUser> Verify(const Credentials& credentials) const;
     Result<> SetPassword(cstr name, cstr password);
     bool IsDamaged() const { return m_isDamaged; }
 
@@ -33,7 +31,7 @@ public:
 
 private:
     struct Entry {
-        User user;
+        LoginUser user;
         CString salt, hash;
         bool hasDemoPassword = false;  // it follows the setting
     };
@@ -48,4 +46,3 @@ private:
     bool m_isDamaged = false;
 };
 
-}  // namespace sim

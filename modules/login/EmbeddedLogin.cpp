@@ -1,0 +1,132 @@
+#include "modules/login/EmbeddedLogin.h"
+
+#include "modules/login/Login.h"
+#include "platform/core/Guarded.h"
+#include "simulator/feed/QuoteFeed.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "simulator/login/LoginHost.h"
+#include "simulator/login/Secrets.h"
+
+namespace {
+
+constexpr const char* localHost = "127.0.0.1";
+constexpr const char* groupName = "模擬";
+
+LoginGrant GrantForEveryone()
+{
+    LoginGrant grant;
+    grant.servers = {localHost, localHost, localHost, localHost, 1};
+    grant.values = {{"DataSet", "TarnC"}, {"RTVer", "0"}, {"Features", "HVM02"}, {"UIFunc", "RTSORT"}, {"MultiUID", "5"}};
+    grant.items = {
+        {{LoginItem::DetectSeconds, ""}, "30"},
+        {{LoginItem::ServerGroupId, ""}, "1"},
+        {{LoginItem::AllServerGroupIds, ""}, "1"},
+        {{LoginItem::ServerGroupName, ""}, groupName},
+        {{LoginItem::AllServerGroupNames, ""}, groupName},
+    };
+    return grant;
+}
+
+LoginRight RightTo(cstr id)
+{
+    return {id, "20240102", "20991231", true};
+}
+
+CString IdsOf(const std::vector<LoginRight>& rights)
+{
+    std::vector<CString> ids;
+    for (const LoginRight& right : rights)
+        ids.push_back(right.id);
+    return Join(ids, ",");
+}
+
+class CEmbeddedLoginServer : public ILoginServer {
+public:
+    ~CEmbeddedLoginServer() override { CEmbeddedLoginServer::LogOut(); }
+
+    LoginServerEntry Describe() const override { return {groupName, localHost, "velssvr"}; }
+    LoginGrant GrantBeforeLogin() const override { return GrantForEveryone(); }
+    CTime Now() const override { return m_services->Context().clock.Now(); }
+
+    std::optional<DemoLogin> Demo() const override
+    {
+        const auto hint = Service().DemoHint();
+        return hint ? std::optional(DemoLogin{hint->user, hint->password}) : std::nullopt;
+    }
+
+    LoginAnswer LogIn(cstr user, cstr password, cstr applicationId, EndHandler onEnd, std::stop_token stop) override
+    {
+        const LoginVerdict verdict = m_services->Login().LogIn({user, password}, stop);
+        if (verdict.code != LoginCode::Accepted)
+            return {verdict.code, verdict.text};
+
+        const CString key = Service().OpenSession(user, [onEnd](SessionEnd why, cstr text) {
+            if (why == SessionEnd::Duplicate)
+                onEnd(VelsNotify::DuplicateUser, 0, text);
+            else
+                onEnd(VelsNotify::Connection, VelsResult::Maintenance, text);
+        });
+        m_session.Exchange({user, key});
+        return {VelsResult::Accepted, {}, EmbeddedGrantOf(*m_services, verdict.user, applicationId)};
+    }
+
+    void LogOut() override { Service().CloseSession(m_session.Exchange({}).key); }
+
+    Result<> ChangePassword(cstr newPassword) override
+    {
+        const Session session = m_session.Get();
+        return session.key.empty() ? Error() : Service().ChangePassword(session.user, newPassword);
+    }
+
+    std::vector<UpdateGroup> NewVersions() const override { return {}; }
+
+    // A time of "-1" says that there is no message.
+    std::vector<UpdateGroup> SystemMessages() const override { return {{"SysMsgUpdate", {{"", "-1", "", ""}}}}; }
+
+private:
+    struct Session {
+        CString user, key;
+    };
+
+    CLoginService& Service() const { return m_services->Login().Service(); }
+
+    const std::shared_ptr<CEmbeddedServices> m_services = CEmbeddedServices::Shared();
+    Guarded<Session> m_session;
+};
+
+}  // namespace
+
+std::shared_ptr<ILoginServer> MakeEmbeddedLoginServer()
+{
+    return std::make_shared<CEmbeddedLoginServer>();
+}
+
+LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, cstr applicationId)
+{
+    LoginGrant grant = GrantForEveryone();
+    for (const ExchangeInfo& exchange : services.Feed().Exchanges()) {
+        LoginRight& right = grant.rights[RightKind::Exchange].emplace_back(RightTo(std::to_string(exchange.number)));
+        right.realExchange = right.id;
+    }
+    for (const NewsProviderInfo& provider : services.Feed().NewsProviders())
+        grant.rights[RightKind::News].push_back(RightTo(provider.id));
+    grant.rights[RightKind::Application] = {RightTo(applicationId)};
+
+    const CString exchanges = IdsOf(grant.rights[RightKind::Exchange]);
+    grant.items.insert({
+        {{LoginItem::Exchanges, ""}, exchanges},
+        {{LoginItem::DefaultExchanges, ""}, exchanges},
+        {{LoginItem::PushExchanges, ""}, exchanges},
+        {{LoginItem::NewsProviders, ""}, IdsOf(grant.rights[RightKind::News])},
+        {{LoginItem::Applications, ""}, applicationId},
+        {{LoginItem::RightsChangedAt, ""}, "20240102-080000"},
+        {{LoginItem::DataKey, ""}, RandomKey()},
+        {{LoginItem::MessageSequence, ""}, "0"},
+        {{LoginItem::FullUserId, ""}, user.name},
+        {{LoginItem::UserName, ""}, user.name},
+        {{LoginItem::BrokerValue, "Source"}, R"(<Source><Stock><Item TradeID="SIM0" TradeName="模擬"/></Stock><Future/></Source>)"},
+    });
+    if (user.hasOrderRouter)
+        grant.router = {"SIM0", user.name, 3, "", localHost, {{"R1", 1, localHost, 1}, {"R2", 2, localHost, 1}}};
+    return grant;
+}

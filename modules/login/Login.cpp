@@ -1,0 +1,262 @@
+#include "modules/login/Login.h"
+
+#include "modules/login/CachedLogin.h"
+#include "modules/login/EmbeddedLogin.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/login/LoginState.h"
+
+#include <thread>
+
+namespace {
+
+template <class Use>
+auto WithState(Use use)
+{
+    return TheLoginState().With(use);
+}
+
+std::jthread& LoginWorker()
+{
+    static std::jthread worker;
+    return worker;
+}
+
+void OnSessionEnded(int type, int code, cstr text)
+{
+    WithState([&](LoginState& state) {
+        state.lastError = text;
+        PostMessage(state.window, WM_LOGIN_EVENT, type, code);
+    });
+}
+
+void RunLogin(std::stop_token stop, const std::shared_ptr<ILoginServer>& server, HWND window, cstr user, cstr password)
+{
+    const CString applicationId = WithState([](const LoginState& state) { return state.applicationId; });
+    LoginAnswer answer = server->LogIn(user, password, applicationId, OnSessionEnded, stop);
+    WithState([&](LoginState& state) {
+        if (stop.stop_requested())
+            return;
+        const bool isAccepted = answer.code == VelsResult::Accepted;
+        state.loginState = isAccepted ? ConnState::In : ConnState::Out;
+        state.lastError = answer.text;
+        if (isAccepted)
+            state.TakeOver(std::move(answer.grant));
+        PostMessage(window, WM_LOGIN_EVENT, VelsNotify::Connection, answer.code);
+    });
+}
+
+// True when a login ran or held.
+bool EndLogin()
+{
+    LoginWorker() = {};
+    if (const auto server = TheLoginServer())
+        server->LogOut();
+    return WithState([](LoginState& state) { return std::exchange(state.loginState, ConnState::Out) != ConnState::Out; });
+}
+
+void AnswerCheck(int type, std::vector<UpdateGroup> (ILoginServer::*ask)() const)
+{
+    const auto server = TheLoginServer();
+    if (!server)
+        return;
+    std::vector<UpdateGroup> groups = (*server.*ask)();
+    WithState([&](const LoginState& state) {
+        // Both lists are read by one function, so each is put there just before its notice arrives.
+        PostCall(state.window, [window = state.window, type, groups = std::move(groups)] {
+            WithState([&](LoginState& later) { later.updates = groups; });
+            SendMessage(window, WM_LOGIN_EVENT, type);
+        });
+    });
+}
+
+}  // namespace
+
+BOOL VELSInitData2()
+{
+    return VELSInitData2(MakeEmbeddedLoginServer());
+}
+
+BOOL VELSInitData2(std::shared_ptr<ILoginServer> server)
+{
+    if (!server)
+        return FALSE;
+    VELSFiniData();
+    LoginState state;
+    state.grant = server->GrantBeforeLogin();
+    state.server = std::move(server);
+    TheLoginState().Exchange(std::move(state));
+    return TRUE;
+}
+
+void VELSAddIP(cstr addressAndPath, cstr name, cstr extra, BOOL isBackup)
+{
+    constexpr std::string_view separator = "//";
+    LoginServerEntry entry{name, addressAndPath, {}, extra, isBackup != FALSE};
+    if (const std::size_t at = addressAndPath.rfind(separator); at != CString::npos) {
+        entry.address = addressAndPath.substr(0, at);
+        entry.path = addressAndPath.substr(at + separator.size());
+    }
+    WithState([&](LoginState& state) { state.serverList.push_back(entry); });
+}
+
+BOOL VELSPInit(HWND window)
+{
+    return WithState([&](LoginState& state) {
+        state.window = window;
+        return state.server && window;
+    });
+}
+
+int VELSGetNewID(cstr)
+{
+    return WithState([](LoginState& state) { return ++state.lastId; });
+}
+
+BOOL VELSRegister(cstr applicationId, int id)
+{
+    return WithState([&](LoginState& state) {
+        state.applicationId = applicationId;
+        state.registeredId = id;
+        return state.server != nullptr;
+    });
+}
+
+void VELSPFini()
+{
+    EndLogin();
+    WithState([](LoginState& state) { state.window = nullptr; });
+}
+
+void VELSFiniData()
+{
+    EndLogin();
+    TheLoginState().Exchange({});
+}
+
+std::vector<LoginServerEntry> VELSGetVELSInfo()
+{
+    std::vector<LoginServerEntry> list = WithState([](const LoginState& state) { return state.serverList; });
+    if (const auto server = TheLoginServer(); server && list.empty())
+        list.push_back(server->Describe());
+    return list;
+}
+
+int VELSApCount()
+{
+    return WithState([](const LoginState& state) { return state.registeredId < 0 ? 0 : 1; });
+}
+
+BOOL VELSDefaultLogin(cstr resultXml)
+{
+    return WithState(
+        [&](LoginState& state) { return state.loginState != ConnState::Out || ReadCachedLogin(resultXml, state.grant); });
+}
+
+BOOL VELSLogin(HWND window, cstr user, cstr password)
+{
+    const auto server = TheLoginServer();
+    if (!server || !IsWindow(window))
+        return FALSE;
+    EndLogin();
+    WithState([](LoginState& state) {
+        state.loginState = ConnState::UnderWay;
+        state.lastError.clear();
+    });
+    LoginWorker() = std::jthread(RunLogin, server, window, user, password);
+    return TRUE;
+}
+
+void VELSAbort()
+{
+    const bool isUnderWay = WithState([](const LoginState& state) {
+        LoginWorker().request_stop();
+        return state.loginState == ConnState::UnderWay;
+    });
+    if (isUnderWay)
+        EndLogin();
+}
+
+void VELSLogout(HWND window)
+{
+    if (EndLogin())
+        PostMessage(window, WM_LOGIN_EVENT, VelsNotify::Connection, VelsResult::LoggedOut);
+}
+
+BOOL VELSIsLogin()
+{
+    return WithState([](const LoginState& state) { return state.loginState != ConnState::Out; });
+}
+
+CString VELSLastError()
+{
+    return WithState([](const LoginState& state) { return state.lastError; });
+}
+
+BOOL VELSChangePwd(cstr newPassword)
+{
+    const auto server = TheLoginServer();
+    const Result<> changed = server ? server->ChangePassword(newPassword) : Error();
+    WithState([&](LoginState& state) { state.lastError = changed ? CString() : changed.error().detail; });
+    return changed.has_value();
+}
+
+std::optional<DemoLogin> VELSGetDemoLogin()
+{
+    const auto server = TheLoginServer();
+    return server ? server->Demo() : std::nullopt;
+}
+
+int VELSGetConnState()
+{
+    return WithState([](const LoginState& state) { return state.clientConnState; });
+}
+
+void VELSSetConnState(int connState)
+{
+    WithState([&](LoginState& state) { state.clientConnState = connState; });
+}
+
+int VELSGetAppInitState()
+{
+    return WithState([](const LoginState& state) { return state.appInitState; });
+}
+
+void VELSAppInitState(int initState)
+{
+    WithState([&](LoginState& state) { state.appInitState = initState; });
+}
+
+BOOL VELSCall(cstr applicationId, int id, int code, cstr text)
+{
+    return WithState([&](LoginState& state) {
+        const bool isForUs = (applicationId.empty() || applicationId == state.applicationId) && (id == -1 || id == state.registeredId);
+        if (!isForUs || code == VelsCall::CloseOthers)
+            return TRUE;
+        return state.Post({VelsNotify::Call, code, text});
+    });
+}
+
+VELS_NOTIFY VELSGetNotify(LPARAM handle)
+{
+    return WithState([&](LoginState& state) { return state.notices.Take(handle).value_or(VELS_NOTIFY()); });
+}
+
+void VELSVersionCheck()
+{
+    AnswerCheck(VelsNotify::Version, &ILoginServer::NewVersions);
+}
+
+void VELSMessageCheck()
+{
+    AnswerCheck(VelsNotify::SystemMessages, &ILoginServer::SystemMessages);
+}
+
+void VELSMessageConfirm(UINT sequence)
+{
+    VELSSetLoginInfo(LoginItem::MessageSequence, std::to_string(sequence));
+}
+
+std::vector<UpdateGroup> VELSGetUpdateInfo()
+{
+    return WithState([](const LoginState& state) { return state.updates; });
+}

@@ -1,0 +1,62 @@
+// Life of the login module, the login itself and the notices. Any thread may call, unless said otherwise.
+#pragma once
+
+#include "modules/login/LoginTypes.h"
+
+#include <optional>
+
+class ILoginServer;
+
+// Start, in this order. Without a server of VELSAddIP, the list holds the embedded one.
+BOOL VELSInitData2();                                       // on the embedded login service
+BOOL VELSInitData2(std::shared_ptr<ILoginServer> server);  // on any other
+void VELSAddIP(cstr addressAndPath, cstr name, cstr extra, BOOL isBackup);  // "address//path"
+BOOL VELSPInit(HWND window);  // gets every notice but the result of a login that names another window
+int VELSGetNewID(cstr applicationId);
+BOOL VELSRegister(cstr applicationId, int id);
+
+// End, in this order. Nothing is posted after VELSPFini.
+void VELSPFini();
+void VELSFiniData();
+
+std::vector<LoginServerEntry> VELSGetVELSInfo();
+int VELSApCount();
+
+// Takes the items of the last session from its result XML. It is no login, and changes nothing during one.
+BOOL VELSDefaultLogin(cstr resultXml);
+
+// Main thread. TRUE: started; the result is posted once, as VelsNotify::Connection, to that window only.
+// Items, values and rights are ready by then. An earlier login ends silently.
+BOOL VELSLogin(HWND window, cstr user, cstr password);
+void VELSAbort();  // gives up a login under way; no result is posted any more
+
+// Main thread. If there was a login, that window, unless null, gets VelsResult::LoggedOut. Items and rights stay.
+void VELSLogout(HWND window);
+
+BOOL VELSIsLogin();       // while a login runs or holds
+CString VELSLastError();  // the server's words on the last refusal; may be empty
+BOOL VELSChangePwd(cstr newPassword);
+
+// What the login dialog may show: a user who needs no set-up, as long as the password is the well-known one.
+struct DemoLogin {
+    CString user, password;
+};
+std::optional<DemoLogin> VELSGetDemoLogin();
+
+// Kept for the client.
+int VELSGetConnState();
+void VELSSetConnState(int state);
+int VELSGetAppInitState();
+void VELSAppInitState(int state);
+
+// Posts a VelsCall code as VelsNotify::Call, also to the caller itself. "" and -1 address every program.
+BOOL VELSCall(cstr applicationId, int id, int code, cstr text);
+
+// Takes the record of a posted notice; an unknown or used handle gives VelsNotify::Invalid.
+VELS_NOTIFY VELSGetNotify(LPARAM handle);
+
+// The answers come as VelsNotify::Version and SystemMessages; VELSGetUpdateInfo then has their lists.
+void VELSVersionCheck();
+void VELSMessageCheck();
+void VELSMessageConfirm(UINT sequence);
+std::vector<UpdateGroup> VELSGetUpdateInfo();

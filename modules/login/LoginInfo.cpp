@@ -1,0 +1,121 @@
+#include "modules/login/LoginInfo.h"
+
+#include "modules/login/CachedLogin.h"
+#include "modules/login/LoginState.h"
+
+namespace {
+
+template <class Use>
+auto WithGrant(Use use)
+{
+    return TheLoginState().With([&](LoginState& state) { return use(state.grant); });
+}
+
+template <class Map>
+typename Map::mapped_type ValueOrEmpty(const Map& map, const typename Map::key_type& key)
+{
+    const auto found = map.find(key);
+    return found != map.end() ? found->second : typename Map::mapped_type();
+}
+
+std::pair<int, CString> PlaceOf(int item, cstr key)
+{
+    const bool hasKey = item == LoginItem::HelpAddress || item == LoginItem::BrokerValue || item == LoginItem::SubstituteExchange;
+    return {item, hasKey ? key : CString()};
+}
+
+// Makes the first group current that `fits`.
+template <class Fits>
+BOOL ChooseServerGroup(Fits fits)
+{
+    const std::vector<CString> ids = Split(VELSGetLoginInfo(LoginItem::AllServerGroupIds), ',');
+    const std::vector<CString> names = Split(VELSGetLoginInfo(LoginItem::AllServerGroupNames), ',');
+    for (std::size_t i = 0; i < std::min(ids.size(), names.size()); ++i) {
+        if (fits(ids[i], names[i])) {
+            VELSSetLoginInfo(LoginItem::ServerGroupId, ids[i]);
+            VELSSetLoginInfo(LoginItem::ServerGroupName, names[i]);
+            return TRUE;
+        }
+    }
+    return FALSE;
+}
+
+}  // namespace
+
+CString VELSGetLoginInfo(int item, cstr key)
+{
+    if (const auto server = TheLoginServer(); server && item == LoginItem::ServerTime)
+        return server->Now().Format("%Y%m%d-%H%M%S");
+    return WithGrant([&](const LoginGrant& grant) { return ValueOrEmpty(grant.items, PlaceOf(item, key)); });
+}
+
+CString VELSGetUserInfo(int item, cstr key)
+{
+    return VELSGetLoginInfo(item, key);
+}
+
+void VELSSetLoginInfo(int item, cstr text)
+{
+    VELSSetUserInfo(item, text);
+}
+
+void VELSSetUserInfo(int item, cstr text, cstr key)
+{
+    WithGrant([&](LoginGrant& grant) { grant.items[PlaceOf(item, key)] = text; });
+}
+
+CString VELSGetUserExtraValue(cstr name)
+{
+    return WithGrant([&](const LoginGrant& grant) { return ValueOrEmpty(grant.values, name); });
+}
+
+CString VELSGetExtraValue(cstr name)
+{
+    return VELSGetUserExtraValue(name);
+}
+
+BOOL VELSSetExtra(cstr taggedValues)
+{
+    return WithGrant([&](LoginGrant& grant) { return ReadTaggedValues(taggedValues, grant); });
+}
+
+BOOL VELSSetTradeExtra(cstr taggedValues)
+{
+    return VELSSetExtra(taggedValues);
+}
+
+BOOL VELSSetUserExtra(cstr taggedValues)
+{
+    return VELSSetExtra(taggedValues);
+}
+
+std::vector<LoginRight> VELSGetLoginInfoAuth(RightKind kind)
+{
+    return WithGrant([&](const LoginGrant& grant) { return ValueOrEmpty(grant.rights, kind); });
+}
+
+QuoteServers VELSGetNyDSInfo()
+{
+    return WithGrant([](const LoginGrant& grant) { return grant.servers; });
+}
+
+CString VELSGetHtmlHost()
+{
+    return VELSGetNyDSInfo().html;
+}
+
+TORInfo VELSGetTORInfo()
+{
+    return WithGrant([](const LoginGrant& grant) { return grant.router; });
+}
+
+BOOL VELSServerGroupDefault()
+{
+    return ChooseServerGroup([](cstr, cstr) { return true; });
+}
+
+BOOL VELSServerGroupNext(cstr name)
+{
+    const CString current = VELSGetLoginInfo(LoginItem::ServerGroupId);
+    return ChooseServerGroup([&](cstr id, cstr groupName) { return id != current && (name.empty() || name == groupName); });
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "modules/login/LoginTypes.h"
+#include "platform/core/Result.h"
+
+#include <functional>
+#include <optional>
+#include <stop_token>
+
+struct DemoLogin;
+
+struct LoginAnswer {
+    int code = VelsResult::Accepted;
+    CString text;
+    LoginGrant grant;
+};
+
+// What stands behind the login module: the embedded service, or a link to real servers.
+class ILoginServer {
+public:
+    // The server has ended the session: a VelsNotify type, its code and the server's words. On any thread.
+    using EndHandler = std::function<void(int type, int code, cstr text)>;
+
+    virtual ~ILoginServer() = default;
+
+    virtual LoginServerEntry Describe() const = 0;
+    virtual LoginGrant GrantBeforeLogin() const = 0;
+    virtual CTime Now() const = 0;
+    virtual std::optional<DemoLogin> Demo() const = 0;
+
+    // Blocks until the answer is there or `stop` is asked for.
+    virtual LoginAnswer LogIn(cstr user, cstr password, cstr applicationId, EndHandler onEnd, std::stop_token stop) = 0;
+    virtual void LogOut() = 0;
+    virtual Result<> ChangePassword(cstr newPassword) = 0;
+
+    virtual std::vector<UpdateGroup> NewVersions() const = 0;
+    virtual std::vector<UpdateGroup> SystemMessages() const = 0;
+};

@@ -1,0 +1,38 @@
+// Inside the login module.
+#pragma once
+
+#include "modules/login/LoginServer.h"
+#include "modules/login/NoticeTable.h"
+#include "platform/core/Guarded.h"
+
+struct LoginState {
+    struct TradeService {
+        std::vector<VELS_ACCOUNTINFO> accounts;
+        std::map<std::pair<int, int>, VELS_TDATE> dates;  // by kind and sub-key
+    };
+
+    // Posts a notice that carries a record.
+    BOOL Post(VELS_NOTIFY notice);
+
+    // What the client keeps in the item table outlives a change of grant.
+    void TakeOver(LoginGrant next);
+
+    std::shared_ptr<ILoginServer> server;  // never called with the lock held: it calls back
+    std::vector<LoginServerEntry> serverList;
+    HWND window;
+    CString applicationId;
+    int registeredId = -1, lastId = 0;
+    CNoticeTable<VELS_NOTIFY> notices;
+
+    int loginState = ConnState::Out;
+    CString lastError;
+    LoginGrant grant;
+    std::vector<UpdateGroup> updates;
+
+    int clientConnState = ConnState::Out;
+    int appInitState = AppInitState::None;
+    std::map<CString, TradeService> tradeServices;
+};
+
+Guarded<LoginState>& TheLoginState();
+std::shared_ptr<ILoginServer> TheLoginServer();  // null before the start and after the end

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/core/Types.h"
+
+#include <map>
+#include <optional>
+
+// Records of posted notices, each kept until its handle is handed in. The owner locks.
+template <class Record>
+class CNoticeTable {
+public:
+    LPARAM Add(Record record)
+    {
+        if (m_records.size() == mostUnread)
+            m_records.erase(m_records.begin());
+        m_records.emplace(++m_lastHandle, std::move(record));
+        return m_lastHandle;
+    }
+
+    Record* Find(LPARAM handle)
+    {
+        const auto found = m_records.find(handle);
+        return found != m_records.end() ? &found->second : nullptr;
+    }
+
+    std::optional<Record> Take(LPARAM handle)
+    {
+        auto node = m_records.extract(handle);
+        return node ? std::optional(std::move(node.mapped())) : std::nullopt;
+    }
+
+private:
+    static constexpr std::size_t mostUnread = 50'000;  // for a receiver that never fetches
+
+    std::map<LPARAM, Record> m_records;
+    LPARAM m_lastHandle = 0;
+};

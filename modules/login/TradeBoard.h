@@ -1,0 +1,18 @@
+// What the trade side publishes for the rest of the program. Any thread; FALSE for an unknown service or account.
+#pragma once
+
+#include "modules/login/LoginTypes.h"
+
+#include <optional>
+
+BOOL VELSAddTS(const VELS_TSINFO& service);
+BOOL VELSAddTSAccount(cstr tsid, const VELS_ACCOUNTINFO& account);
+BOOL VELSClearTSAccount(cstr tsid);
+std::vector<VELS_ACCOUNTINFO> VELSGetTSAccounts(cstr tsid);
+
+// These post VelsNotify::TradeStatus and Holdings; holdings only when the list has changed.
+BOOL VELSSetTSStatus(cstr tsid, BOOL isLoggedIn);
+BOOL VELSSetAccountHolding(cstr tsid, cstr accountId, int accountKind, cstr symbols);
+
+BOOL VELSSetTDate(cstr tsid, int dateKind, const VELS_TDATE& date);
+std::optional<VELS_TDATE> VELSGetTDate(cstr tsid, int dateKind, int subKey = 0);

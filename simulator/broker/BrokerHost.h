@@ -1,0 +1,32 @@
+#pragma once
+
+#include "simulator/broker/Broker.h"
+#include "simulator/broker/MarketLink.h"
+
+struct ServiceContext;
+
+// The broker as one of the embedded services: its settings, its ear on the market and the tester's commands.
+class CBrokerHost : private IMarketListener {
+public:
+    CBrokerHost(ServiceContext& context, ITradingMarket& market);
+    ~CBrokerHost() override;
+
+    // The clock must not start before this.
+    static std::optional<CTime> LastJournalMoment(const ServiceContext& context);
+
+    Broker::CBroker& Core() { return m_broker; }
+
+private:
+    void OnQuoteChanged(SymbolHandle symbol, Lot lot) override;
+    void OnSecond() override { m_broker.OnClock(); }
+    void OnDayClosed(int) override { m_broker.OnClock(); }
+    void OnDayOpened(int) override { m_broker.OnClock(); }
+
+    void AddFaultCommands();
+    void AddBookCommands();
+
+    ServiceContext& m_context;
+    ITradingMarket& m_market;
+    Broker::CMarketLink m_link;
+    Broker::CBroker m_broker;
+};

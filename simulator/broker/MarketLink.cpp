@@ -1,0 +1,145 @@
+#include "simulator/broker/MarketLink.h"
+
+#include "simulator/clock/TradingDays.h"
+
+namespace Broker {
+namespace {
+
+constexpr int fullFutureMultiplier = 200;
+
+// What one unit of the market's integer prices is worth.
+Price UnitOf(int decimals)
+{
+    Price unit = priceScale;
+    for (int i = 0; i < decimals; ++i)
+        unit /= 10;
+    return unit;
+}
+
+Price PriceOf(int value, const BaseAttr& attr)
+{
+    return value == NO_VALUE ? 0 : value * UnitOf(attr.decimals);
+}
+
+// A spread is traded by its two legs, not as a product.
+std::optional<ProductKind> KindOf(const BaseAttr& attr)
+{
+    if (attr.type == SymbolType::Option)
+        return attr.isCall ? ProductKind::Call : ProductKind::Put;
+    if (attr.type == SymbolType::Futures && attr.subType != SubType::Spread)
+        return attr.multiplier < fullFutureMultiplier ? ProductKind::MiniFuture : ProductKind::Future;
+    if (attr.type != SymbolType::Stock)
+        return std::nullopt;
+    if (attr.subType == SubType::Common)
+        return ProductKind::Stock;
+    return attr.subType == SubType::Fund ? ProductKind::Fund : ProductKind::Warrant;
+}
+
+// Orders are taken during the closing auction, but its book crosses and is not traded against.
+Phase PhaseOf(char state)
+{
+    switch (state) {
+    case TradingState::Closed: return Phase::Closed;
+    case TradingState::Halted: return Phase::Halted;
+    case TradingState::BeforeOpen:
+    case TradingState::OpeningAuction:
+    case TradingState::OpenDeferred: return Phase::BeforeOpen;
+    default: return Phase::Open;
+    }
+}
+
+}  // namespace
+
+CMarketLink::CMarketLink(const ITradingMarket& market, const CClock& clock)
+    : m_market(market)
+    , m_clock(clock)
+{
+}
+
+Moment CMarketLink::Now() const
+{
+    const CTime now = m_clock.Now();
+    return {now.GetDate(), now.GetHhmmss()};
+}
+
+bool CMarketLink::IsTradingDay(int date) const
+{
+    return ::IsTradingDay(date);
+}
+
+int CMarketLink::NextTradingDay(int date) const
+{
+    return ::NextTradingDay(date);
+}
+
+std::optional<Product> CMarketLink::FindProduct(const std::string& code) const
+{
+    const SharedAttr attr = AttrOf(code);
+    const auto kind = attr ? KindOf(*attr) : std::nullopt;
+    if (!kind)
+        return std::nullopt;
+    Product product{attr->tradeCode, attr->name, *kind};
+    if (product.IsSecurity())
+        product.lotSize = attr->tradingUnit;
+    else
+        product.multiplier = attr->multiplier;
+    product.strike = attr->strike * priceScale;
+    return product;
+}
+
+std::optional<MarketView> CMarketLink::QuoteOf(const std::string& code, Board board) const
+{
+    const SharedAttr attr = AttrOf(code);
+    if (!attr)
+        return std::nullopt;
+    const bool isOdd = board == Board::OddLots && m_market.GetQuote(attr->handle, Lot::Odd).tradingDate != 0;
+    const Quote quote = m_market.GetQuote(attr->handle, isOdd ? Lot::Odd : Lot::Board);
+    const Watched& watched = m_watched.try_emplace(attr->handle, Watched{attr->tradeCode}).first->second;
+
+    MarketView view{quote.tradingDate, PhaseOf(quote.state)};
+    view.reference = PriceOf(quote.reference, *attr);
+    view.limitUp = PriceOf(quote.limitUp, *attr);
+    view.limitDown = PriceOf(quote.limitDown, *attr);
+    view.last = PriceOf(quote.last, *attr);
+    view.underlying = attr->type == SymbolType::Option ? UnderlyingOf(*attr) : 0;
+    view.serial = isOdd ? watched.oddTicks : watched.boardTicks;
+    if (quote.state == TradingState::Open) {
+        const Quantity unit = isOdd || attr->type != SymbolType::Stock ? 1 : attr->tradingUnit;
+        view.bid = PriceOf(quote.bids[0].price, *attr);
+        view.ask = PriceOf(quote.asks[0].price, *attr);
+        view.bidQuantity = std::max(quote.bids[0].volume, 0) * unit;
+        view.askQuantity = std::max(quote.asks[0].volume, 0) * unit;
+    }
+    return view;
+}
+
+Price CMarketLink::StepAt(const std::string& code, Price price) const
+{
+    const SharedAttr attr = AttrOf(code);
+    if (!attr)
+        return 0;
+    const Price unit = UnitOf(attr->spreadRule->decimals);
+    return attr->spreadRule->StepAt(static_cast<int>(std::abs(price) / unit)) * unit;
+}
+
+const std::string* CMarketLink::NoteTick(SymbolHandle symbol, Lot lot)
+{
+    const auto found = m_watched.find(symbol);
+    if (found == m_watched.end())
+        return nullptr;
+    ++(lot == Lot::Odd ? found->second.oddTicks : found->second.boardTicks);
+    return &found->second.code;
+}
+
+SharedAttr CMarketLink::AttrOf(const std::string& code) const
+{
+    return m_market.Attr(m_market.FindByTradeCode(code));
+}
+
+Price CMarketLink::UnderlyingOf(const BaseAttr& option) const
+{
+    const SharedAttr spot = m_market.Attr(m_market.Find(option.spotId));
+    return spot ? PriceOf(m_market.GetQuote(spot->handle, Lot::Board).LastOrReference(), *spot) : 0;
+}
+
+}  // namespace Broker

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "simulator/broker/Exchange.h"
+#include "simulator/clock/Clock.h"
+#include "simulator/market/TradingMarket.h"
+
+#include <unordered_map>
+
+namespace Broker {
+
+// The embedded market in the broker's terms. Used with the services' lock held.
+class CMarketLink : public IExchange {
+public:
+    CMarketLink(const ITradingMarket& market, const CClock& clock);
+
+    Moment Now() const override;
+    bool IsTradingDay(int date) const override;
+    int NextTradingDay(int date) const override;
+    std::optional<Product> FindProduct(const std::string& code) const override;
+    std::optional<MarketView> QuoteOf(const std::string& code, Board board) const override;
+    Price StepAt(const std::string& code, Price price) const override;
+
+    // Counts a tick. Answers the product's code; null when the broker has never looked at it.
+    const std::string* NoteTick(SymbolHandle symbol, Lot lot);
+
+private:
+    struct Watched {
+        std::string code;
+        std::int64_t boardTicks = 0, oddTicks = 0;
+    };
+
+    SharedAttr AttrOf(const std::string& code) const;
+    Price UnderlyingOf(const BaseAttr& option) const;
+
+    const ITradingMarket& m_market;
+    const CClock& m_clock;
+    mutable std::unordered_map<SymbolHandle, Watched> m_watched;
+};
+
+}  // namespace Broker

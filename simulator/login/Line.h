@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+#include <chrono>
+#include <condition_variable>
+#include <functional>
+#include <map>
+#include <mutex>
+
+// The imagined line between the client and the login service and broker: a tester can cut it and slow it down.
+// Any thread may call it.
+class CLine {
+public:
+    enum class State { On, Off, Silent };  // Off: connecting fails; Silent: what is sent is never answered
+    enum class Traffic { Login, Query, Order };
+    using Observer = std::function<void(State)>;
+
+    static constexpr std::chrono::milliseconds timeOut{30'000};
+
+    State GetState() const;
+    void SetState(State state);
+    void SetDelay(Traffic traffic, std::chrono::milliseconds delay);
+
+    // Waits as long as an answer takes. False when it does not come: too slow, the line is not on, or stopped.
+    bool AwaitAnswer(Traffic traffic, std::stop_token stop) const;
+
+    // An observer is not called any more when Unwatch returns.
+    void Watch(const void* owner, Observer observer);
+    void Unwatch(const void* owner);
+
+private:
+    mutable std::mutex m_mutex;
+    mutable std::condition_variable_any m_changed;
+    State m_state = State::On;
+    std::array<std::chrono::milliseconds, 3> m_delays{};
+
+    std::mutex m_observersMutex;
+    std::map<const void*, Observer> m_observers;
+};

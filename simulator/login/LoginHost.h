@@ -1,0 +1,26 @@
+#pragma once
+
+#include "simulator/login/Line.h"
+#include "simulator/login/LoginService.h"
+
+struct ServiceContext;
+
+// The login service as one of the embedded services: its settings, its line and the tester's commands for both.
+class CLoginHost {
+public:
+    explicit CLoginHost(ServiceContext& context);
+
+    // A user's name and password travel over the line and are checked. Blocks for as long as the line takes.
+    LoginVerdict LogIn(const Credentials& credentials, std::stop_token stop);
+
+    CLoginService& Service() { return m_service; }
+    CLine& Line() { return m_line; }
+
+private:
+    void AddLoginCommands();
+    void AddLineCommands();
+
+    ServiceContext& m_context;
+    CLoginService m_service;
+    CLine m_line;
+};

@@ -17,12 +17,6 @@ public:
         return m_lastHandle;
     }
 
-    Record* Find(LPARAM handle)
-    {
-        const auto found = m_records.find(handle);
-        return found != m_records.end() ? &found->second : nullptr;
-    }
-
     std::optional<Record> Take(LPARAM handle)
     {
         auto node = m_records.extract(handle);

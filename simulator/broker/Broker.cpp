@@ -120,21 +120,13 @@ void CBroker::OnClock()
     Commit();
 }
 
-void CBroker::AddListener(IBrokerListener& listener, Past past)
+void CBroker::AddListener(IBrokerListener& listener)
 {
     const std::scoped_lock lock(m_mutex);
+    RemoveListener(listener);
     m_listeners.push_back(&listener);
-    if (past == Past::Skip)
-        return;
-    for (const AccountTerms& terms : accountTerms) {
-        AccountNews news{&terms, true};
-        for (const Order& order : m_ledger.Orders() | std::views::values) {
-            if (order.request.account == terms.id)
-                news.reports.push_back({order, 0});
-        }
-        news.openInterest = Broker::StatementOf(*m_ledger.FindAccount(terms.id), m_ledger, m_exchange).openInterest;
-        listener.OnAccountNews(news);
-    }
+    for (const AccountTerms& terms : accountTerms)
+        listener.OnAccountNews(WholeDayOf(terms));
 }
 
 void CBroker::RemoveListener(IBrokerListener& listener)
@@ -161,7 +153,7 @@ Result<> CBroker::Reset()
 
     for (const AccountTerms& terms : accountTerms) {
         for (IBrokerListener* listener : m_listeners)
-            listener->OnAccountNews({&terms, true});
+            listener->OnAccountNews(WholeDayOf(terms));
     }
     return {};
 }
@@ -215,7 +207,7 @@ void CBroker::FollowCalendar()
 {
     for (const AccountTerms& terms : accountTerms) {
         Event newDay(Kind::DayBegan, terms.id);
-        newDay.tradeDate = TradeDateOf(terms, m_exchange);
+        newDay.tradeDate = TradeDateOf(terms);
         if (newDay.tradeDate <= m_ledger.FindAccount(terms.id)->tradeDate)
             continue;
         for (const Order& order : m_ledger.Orders() | std::views::values) {
@@ -304,6 +296,8 @@ CBroker::Answers CBroker::Serve(const std::function<std::vector<Answer>()>& deci
     const std::scoped_lock lock(m_mutex);
     if (!m_ledger.IsEmpty())
         FollowCalendar();
+    if (!Commit())
+        return std::nullopt;
     std::vector<Answer> answers = decide();
     if (!Commit() || m_faults.TakeDrop())
         return std::nullopt;
@@ -343,21 +337,36 @@ void CBroker::Announce(std::span<const Event> events)
 {
     const auto firstNewSteps = std::exchange(m_firstNewSteps, {});
     for (const AccountTerms& terms : accountTerms) {
-        AccountNews news{&terms};
-        news.isNewDay = std::ranges::any_of(
-            events, [&](const Event& event) { return event.kind == Kind::DayBegan && event.request.account == terms.id; });
-        for (const auto& [oid, firstNewStep] : firstNewSteps) {
-            const Order* order = m_ledger.FindOrder(oid);
-            if (order && order->request.account == terms.id)
-                news.reports.push_back({*order, firstNewStep});
-        }
-        if (news.reports.empty() && !news.isNewDay)
+        const auto beginsDay = [&](const Event& event) { return event.kind == Kind::DayBegan && event.request.account == terms.id; };
+        const AccountNews news = std::ranges::any_of(events, beginsDay) ? WholeDayOf(terms) : NewsOf(terms, firstNewSteps);
+        if (news.reports.empty() && !news.isWholeDay)
             continue;
-        if (terms.kind == AccountKind::Futures)
-            news.openInterest = Broker::StatementOf(*m_ledger.FindAccount(terms.id), m_ledger, m_exchange).openInterest;
         for (IBrokerListener* listener : m_listeners)
             listener->OnAccountNews(news);
     }
+}
+
+AccountNews CBroker::NewsOf(const AccountTerms& terms, const FirstNewSteps& firstNewSteps) const
+{
+    AccountNews news{&terms};
+    for (const auto& [oid, firstNewStep] : firstNewSteps) {
+        const Order* order = m_ledger.FindOrder(oid);
+        if (order && order->request.account == terms.id)
+            news.reports.push_back({*order, firstNewStep});
+    }
+    if (terms.kind == AccountKind::Futures)
+        news.openInterest = StatementOf(terms.id).openInterest;
+    return news;
+}
+
+AccountNews CBroker::WholeDayOf(const AccountTerms& terms) const
+{
+    FirstNewSteps everything;
+    for (const int oid : m_ledger.Orders() | std::views::keys)
+        everything[oid] = 0;
+    AccountNews news = NewsOf(terms, everything);
+    news.isWholeDay = true;
+    return news;
 }
 
 }  // namespace Broker

@@ -19,7 +19,7 @@ struct OrderReport {
 // What one request or tick changed in one account. It is in the journal by then.
 struct AccountNews {
     const AccountTerms* account = nullptr;
-    bool isNewDay = false;  // the orders of earlier days are gone
+    bool isWholeDay = false;  // these reports replace all that is known
     std::vector<OrderReport> reports;
     std::vector<OpenInterest> openInterest;
 };
@@ -57,6 +57,7 @@ public:
     Answers Place(const std::string& tradeKey, std::span<const OrderRequest> requests);
     Answers Change(const std::string& tradeKey, std::span<const ChangeRequest> requests);
 
+    int TradeDateOf(const AccountTerms& account) const { return Broker::TradeDateOf(account, m_exchange); }
     Refusal Authorize(const std::string& tradeKey, const std::string& account) const;
     std::vector<Order> OrdersOf(const std::string& account) const;
     Statement StatementOf(const std::string& account) const;
@@ -65,9 +66,9 @@ public:
     void OnTick(const std::string& code);
     void OnClock();
 
-    // Past::Report: the listener first hears the orders of the day, so that it misses none and gets none twice.
-    enum class Past { Skip, Report };
-    void AddListener(IBrokerListener& listener, Past past = Past::Skip);
+    // A listener first hears the whole day, so that it misses nothing and gets nothing twice.
+    // One that is added again hears the whole day again.
+    void AddListener(IBrokerListener& listener);
     void RemoveListener(IBrokerListener& listener);
 
     // Starts with new accounts; a damaged journal is kept aside. Only while nobody is logged in.
@@ -79,9 +80,10 @@ public:
     std::string Failure() const;
 
     COrderFaults& Faults() { return m_faults; }
-    const Tariff& GetTariff() const { return m_settings.tariff; }
 
 private:
+    using FirstNewSteps = std::map<int, std::size_t>;  // by OID
+
     void Load();
     void OpenAccounts();
     void FollowCalendar();
@@ -95,6 +97,8 @@ private:
     void Record(Event event);
     bool Commit();
     void Announce(std::span<const Event> events);
+    AccountNews NewsOf(const AccountTerms& terms, const FirstNewSteps& firstNewSteps) const;
+    AccountNews WholeDayOf(const AccountTerms& terms) const;
 
     const IExchange& m_exchange;
     const Path m_journalFile;
@@ -107,7 +111,7 @@ private:
     CLedger m_ledger;
     CMatcher m_matcher;
     std::vector<Event> m_uncommitted;
-    std::map<int, std::size_t> m_firstNewSteps;  // by OID, of the orders that those events touch
+    FirstNewSteps m_firstNewSteps;  // of the orders that those events touch
     std::map<std::string, std::string> m_usersByTradeKey;
     std::vector<IBrokerListener*> m_listeners;
 };

@@ -86,7 +86,7 @@ LoginVerdict CLoginService::CheckPassword(const Credentials& credentials, Clock:
 {
     Failures& failures = m_failures[credentials.user];
     if (now < failures.lockedUntil)
-        return {LoginCode::WrongUserOrPassword, "密碼連續錯誤五次，帳號鎖定一分鐘"};
+        return {LoginCode::WrongUserOrPassword, "密碼連續錯誤五次，帳號鎖定一分鐘", {}, true};
 
     if (const auto user = m_users.Verify(credentials)) {
         m_failures.erase(credentials.user);

@@ -20,6 +20,7 @@ struct LoginVerdict {
     int code = LoginCode::Accepted;
     CString text;  // says more than the code; may be empty
     LoginUser user;
+    bool isLocked = false;
 };
 
 // Why a session ends without its user's wish.

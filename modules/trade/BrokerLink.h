@@ -1,0 +1,65 @@
+#pragma once
+
+#include "modules/trade/OrderRecords.h"
+#include "modules/trade/TradeProxy.h"
+#include "platform/core/Result.h"
+
+#include <stop_token>
+
+struct BrokerError {
+    int code = TradeError::Failed;  // never 0
+    CString errorCode, message;     // the broker's own words, if any
+};
+
+template <class T>
+using BrokerReply = Result<T, BrokerError>;
+
+struct OrderUpdate {
+    NyTP_QUERYORDER_RECORD order;
+    std::size_t firstNewDetail = 0;
+};
+
+struct AccountUpdate {
+    NyTP_ACCOUNT_INFO account;  // without its secrets
+    bool isWholeDay = false;    // replaces all that is known, and is no news to the user
+    std::vector<OrderUpdate> orders;
+    std::vector<NyTP_TFX_QUERYOI_REC> positions;  // all of them
+};
+
+// What a broker pushes, one call at a time, on a thread of the link. Must not call the link.
+class IBrokerEvents {
+public:
+    // After a login and after the line has come back, the whole day of each account comes first.
+    virtual void OnAccountUpdate(const AccountUpdate& update) = 0;
+    virtual void OnLineChanged(bool isUp) = 0;
+
+protected:
+    ~IBrokerEvents() = default;
+};
+
+// The one way from the trade proxy to a broker. Calls come from several threads at once
+// and block until the answer is there, the link's time-out has passed, or `stop` is asked for.
+class IBrokerLink {
+public:
+    virtual ~IBrokerLink() = default;  // no event comes after it
+
+    virtual ITSConfig Config() const = 0;
+    virtual void Start(IBrokerEvents& events) = 0;
+
+    // Session
+    virtual BrokerReply<ITSResultLogin> LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop) = 0;
+    virtual void LogOut(const NyTP_LOGOUT_INFO& info) = 0;
+    virtual BrokerReply<ITSResultChangePwd> ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop) = 0;
+    virtual BrokerReply<ITSResultTDate> QueryDates(std::stop_token stop) = 0;
+
+    // Sends exactly once; the rows are of one account. One result a row. NotSent only when it is certain that
+    // nothing left this machine; Refused and Accepted only on the broker's word; Unknown in every other case.
+    virtual std::vector<NyTP_ORDER_RESULT> SendOrders(const NyTP_ORDER_INFO& info, std::stop_token stop) = 0;
+
+    // Queries. Orders come with their details, which include the fills.
+    using Account = const NyTP_ACCOUNT_INFO&;
+    virtual BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> QueryOrders(Account account, std::stop_token stop) = 0;
+    virtual BrokerReply<std::vector<NyTP_HOLDING>> QueryHoldings(Account account, std::stop_token stop) = 0;
+    virtual BrokerReply<std::vector<NyTP_TFX_QUERYOI_REC>> QueryPositions(Account account, std::stop_token stop) = 0;
+    virtual BrokerReply<CString> QueryPage(Account account, cstr page, const std::vector<CString>& parameters, std::stop_token stop) = 0;
+};

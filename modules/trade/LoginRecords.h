@@ -1,0 +1,85 @@
+// Accounts, logins and trading dates as the trade proxy hands them out.
+#pragma once
+
+#include "modules/login/LoginTypes.h"
+#include "modules/trade/TradeCodes.h"
+
+using NyTP_TSINFO = VELS_TSINFO;
+
+struct NyTP_ACCOUNT_INFO {
+    int kind = AccountKind::Any;
+    CString accountId;  // branch, "-", number
+    CString tradeKey;   // secret; holds until the logout
+    CString displayText;
+    CString uid, displayUid, ownerUid;
+    CString password;  // secret
+    CString source;    // the code of what sends a request
+    bool mustChangePassword = false;
+    bool hasCredit = false;
+    bool mayOrderSecurities = false, mayOrderFutures = false, mayUseTouchOrders = false;
+    int supportTrade = 0;
+
+    CString messageHost;
+    int messagePort = 0;
+    CString messageId, messageKey, messageServerName;
+
+    int flag = 0;
+    CString creator;
+    bool isSkipped = false;  // the login does not take it and shows skipMessage
+    CString skipMessage;
+    bool isInUse = false;
+    int managerValue = 0;  // kept by the multi-account manager
+};
+using AccInfo = NyTP_ACCOUNT_INFO;
+
+struct NyTP_LOGIN_INFO {
+    CString loginName, password, branch;
+    int loginKind = 0;
+    bool isTradeOnly = false;  // not the program's own login
+    bool isMultiMarket = false, isSimulation = false;
+};
+
+struct NyTP_LOGOUT_INFO {
+    CString loginName, uid;
+};
+
+struct NyTP_CHANGEPWD_INFO {
+    CString uid, oldPassword, newPassword, branch;
+    int kind = 0;
+};
+
+struct NyTP_TDATE_RECORD {
+    int kind = TDateKind::Securities, subKey = 0;
+    int date = 0, dateNext = 0, dateLast = 0;  // yyyymmdd
+    CTime timeNext;                            // when dateNext becomes the date, by the server's clock
+    int accountKind = 0;
+};
+
+struct ITSResultTDate {
+    CTime serverTime;
+    std::vector<NyTP_TDATE_RECORD> dates;
+};
+
+// What a trade login grants when it is the program's own login.
+struct NyTP_QUOTE_ACCOUNT {
+    CString name;
+    CString exchangeRights, newsRights, applicationRights;
+    CString dataKey, sessionKey;
+    QuoteServers servers;
+    std::map<RightKind, std::vector<LoginRight>> rights;
+};
+
+struct ITSResultLogin : ITSResultTDate {
+    int loginCode = VelsResult::Accepted;
+    CString errorCode, description;
+    CString tradeUid, authKey;
+    bool isTestAccount = false;
+    std::vector<NyTP_ACCOUNT_INFO> accounts;
+    CString extra, tradeExtra, userExtra;  // for VELSSetExtra and its kin
+    NyTP_QUOTE_ACCOUNT quoteAccount;
+};
+
+struct ITSResultChangePwd {
+    bool hasFailed = false;
+    CString errorCode, description;
+};

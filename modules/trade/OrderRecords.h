@@ -1,0 +1,112 @@
+// Orders, fills and positions as the trade proxy takes and gives them. Products are trade codes ("2330"),
+// quantities shares or contracts, trade types NyTP_TTType, sides NyTP_Side, dates yyyymmdd and times hhmmss.
+#pragma once
+
+#include "modules/trade/LoginRecords.h"
+
+// What an order asks for. The price of two legs is their sum when the sides are alike,
+// else the second minus the first; it is paid when the second leg is bought.
+struct NyTP_ORDER_TERMS {
+    int tradeType = NyT_TT::WholeLots;
+    int orderType = NyT_OT::Cash;
+    CString product, product2;
+    int side = NyTP_Side::None, side2 = NyTP_Side::None;
+    int priceType = NyT_PT::Limit;
+    double price = 0;
+    int offset = NyT_OFFSET::Automatic;
+    char cond = NyT_COND::RestOfDay;
+    int tradeDate = 0;
+    bool isPreOrder = false;
+    CString orderNo, oid, cid;
+};
+
+struct NyTP_ORDER_ROW : NyTP_ORDER_TERMS {
+    NyTP_ACCOUNT_INFO account;
+    int qtyShares = 0;
+    int qtyCurrent = 0, qtyMatched = 0;  // of the order to change
+    int newQty = 0;                      // its new total, what is filled included
+    double newPrice = 0;
+};
+
+enum class OrderAction { New = 0, Cancel = 1, Quantity = 2, Price = 3 };
+
+struct NyTP_ORDER_INFO {
+    OrderAction action = OrderAction::New;
+    std::vector<NyTP_ORDER_ROW> rows;
+};
+
+struct NyTP_ORDER_RESULT {
+    SendState state = SendState::NotSent;
+    int code = 0;
+    CString text, orderNo, oid;
+};
+
+struct NyTP_ORDER_DETAIL {
+    int action = DetailAction::New;
+    int date = 0, time = 0;
+    int quantity = 0;  // ordered, filled or taken back
+    int qtyCurrent = 0;
+    double price = 0;
+    std::array<double, 2> legPrices{};  // from here on: fills only
+    double amount = 0, fee = 0, tax = 0;
+    CString matchId;
+};
+
+struct NyTP_QUERYORDER_RECORD : NyTP_ORDER_TERMS {
+    CString accountId, source;
+    CString productName, productName2;
+    int lotSize = 1;
+    int qtyOrdered = 0, qtyCancelled = 0, qtyMatched = 0;
+    double averagePrice = 0, amount = 0;
+    int state = OrderState::Received;
+    CString stateText;
+    int code = 0;  // why it was refused
+    CString codeText;
+    int actionFlags = 0;
+    int createDate = 0, createTime = 0, updateDate = 0, updateTime = 0;
+    std::vector<NyTP_ORDER_DETAIL> details;
+
+    CString Key() const { return accountId + "_" + oid; }
+};
+
+// Its price is that of the fill.
+struct NyTP_QUERYMATCH_RECORD : NyTP_ORDER_TERMS {
+    CString accountId, source;
+    CString productName, productName2;
+    CString matchId;
+    int quantity = 0;
+    std::array<double, 2> legPrices{};
+    double amount = 0, fee = 0, tax = 0;
+    int matchDate = 0, matchTime = 0;
+
+    CString Key() const { return accountId + "_" + oid + "_" + matchId; }
+};
+
+using NyTP_TFX_QUERYORDER_RECORD = NyTP_QUERYORDER_RECORD;
+using NyTP_TFX_QUERYMATCH_RECORD = NyTP_QUERYMATCH_RECORD;
+
+std::vector<NyTP_QUERYMATCH_RECORD> FillsOf(const NyTP_QUERYORDER_RECORD& order);
+
+struct HoldingSlots {
+    int yesterday = 0, today = 0, buyOrdered = 0, bought = 0, sellOrdered = 0, sold = 0, extra = 0;
+};
+
+namespace HoldingGroup {
+enum : int { Custody, Margin, Short, Odd, Count };
+}
+
+struct NyTP_HOLDING {
+    int tradeType = NyT_TT::WholeLots;
+    CString product, productName;
+    std::array<HoldingSlots, HoldingGroup::Count> groups;
+    double cost = 0, price = 0, amount = 0;
+};
+
+// An open position in one contract, on one side.
+struct NyTP_TFX_QUERYOI_REC {
+    int tradeType = NyT_TT::Futures;
+    CString product, productName;
+    int side = NyTP_Side::None;
+    int quantity = 0;
+    double averagePrice = 0, price = 0, gain = 0, deposit = 0;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "modules/trade/Request.h"
+#include "platform/windows/Wnd.h"
+
+// Waits for a request while the main thread goes on serving its messages.
+class CRequestTracker {
+public:
+    enum Status : int { Answered = 0, Cancelled = 1, TimedOut = -2 };
+
+    BOOL Init();
+    void Fini();  // ends a wait as cancelled
+
+    // What the request is called with.
+    NyTP_NOTIFYPARAM GetNotifyParam() const { return {m_receiver.GetSafeHwnd()}; }
+
+    // FALSE when it cannot wait: before Init, and inside another wait. A request that is given up is cancelled.
+    // The tracker may be destroyed meanwhile.
+    BOOL Wait(ITSRequest& request, int timeOutSecs, int* status);
+
+    // From a window that runs during the wait; without a wait it does nothing.
+    void Abort();
+
+    ~CRequestTracker() { Fini(); }
+
+private:
+    CWnd m_receiver;  // its messages only wake the loop
+    std::weak_ptr<bool> m_isAborted;  // lives as long as a wait
+};

@@ -1,0 +1,285 @@
+#include "modules/trade/Requests.h"
+
+#include "modules/trade/proxy/OrderSending.h"
+#include "modules/trade/proxy/ServiceProxy.h"
+
+namespace {
+
+using Lane = CServiceProxy::Lane;
+using Account = const NyTP_ACCOUNT_INFO&;
+using Orders = std::vector<NyTP_QUERYORDER_RECORD>;
+using Holdings = std::vector<NyTP_HOLDING>;
+
+TSRequestPtr Make(ITSObject* service, Lane lane, CServiceProxy::Work work)
+{
+    return service ? static_cast<CServiceProxy*>(service)->MakeRequest(lane, std::move(work)) : nullptr;
+}
+
+template <class Content>
+ITSResult ResultOf(BrokerReply<Content> reply)
+{
+    if (!reply)
+        return {reply.error().code, reply.error().errorCode, reply.error().message};
+    return ITSResult::Of(*std::move(reply));
+}
+
+template <class Content>
+std::optional<Content> Read(const ITSResult& result)
+{
+    const Content* content = result.As<Content>();
+    return content ? std::optional(*content) : std::nullopt;
+}
+
+bool Covers(int queried, int tradeType)
+{
+    switch (queried) {
+    case NyT_TT::AllSecurities:
+    case NyTP_TTType::AllDerivatives: return true;
+    case NyT_TT::AllWholeLots: return tradeType == NyT_TT::WholeLots || tradeType == NyT_TT::FixedPrice;
+    default: return tradeType == queried;
+    }
+}
+
+template <class Record>
+using Query = BrokerReply<std::vector<Record>> (IBrokerLink::*)(Account, std::stop_token);
+
+template <class Record>
+TSRequestPtr MakeQuery(ITSObject* service, Query<Record> query, int tradeType)
+{
+    return Make(service, Lane::Queries, [=](IBrokerLink& link, Account account, std::stop_token stop) {
+        auto reply = (link.*query)(account, stop);
+        if (reply)
+            std::erase_if(*reply, [&](const Record& record) { return !Covers(tradeType, record.tradeType); });
+        return ResultOf(std::move(reply));
+    });
+}
+
+bool Passes(const NyTP_FILTER_INFO& filter, const NyTP_ORDER_TERMS& order)
+{
+    return filter.product.empty() || filter.product == order.product || filter.product == order.product2;
+}
+
+template <class Record>
+std::optional<std::vector<Record>> ReadFiltered(const ITSResult& result, const NyTP_FILTER_INFO& filter)
+{
+    auto records = Read<std::vector<Record>>(result);
+    if (records && !filter.product.empty())
+        std::erase_if(*records, [&](const Record& record) { return record.product != filter.product; });
+    return records;
+}
+
+template <class Record, class IsHeld>
+std::optional<std::vector<CString>> ReadProducts(const ITSResult& result, IsHeld isHeld)
+{
+    const auto* records = result.As<std::vector<Record>>();
+    if (!records)
+        return std::nullopt;
+    std::vector<CString> products;
+    for (const Record& record : *records) {
+        if (isHeld(record) && std::ranges::find(products, record.product) == products.end())
+            products.push_back(record.product);
+    }
+    return products;
+}
+
+std::optional<ITSResultOrderMatch> WithFills(const std::optional<NyTP_QUERYORDER_RECORD>& order)
+{
+    return order ? std::optional(ITSResultOrderMatch{*order, FillsOf(*order)}) : std::nullopt;
+}
+
+}  // namespace
+
+TSRequestPtr NyTPRequest_Login(ITSObject* service, const NyTP_LOGIN_INFO& info)
+{
+    return Make(service, Lane::Orders, [info](IBrokerLink& link, Account, std::stop_token stop) { return ResultOf(link.LogIn(info, stop)); });
+}
+
+std::optional<ITSResultLogin> NyTPResult_Login(const ITSResult& result)
+{
+    return Read<ITSResultLogin>(result);
+}
+
+TSRequestPtr NyTPRequest_Logout(ITSObject* service, const NyTP_LOGOUT_INFO& info)
+{
+    return Make(service, Lane::Orders, [info](IBrokerLink& link, Account, std::stop_token) {
+        link.LogOut(info);
+        return ITSResult();
+    });
+}
+
+TSRequestPtr NyTPRequest_ChangePwd(ITSObject* service, const NyTP_CHANGEPWD_INFO& info)
+{
+    return Make(service, Lane::Queries,
+                [info](IBrokerLink& link, Account, std::stop_token stop) { return ResultOf(link.ChangePassword(info, stop)); });
+}
+
+std::optional<ITSResultChangePwd> NyTPResult_ChangePwd(const ITSResult& result)
+{
+    return Read<ITSResultChangePwd>(result);
+}
+
+TSRequestPtr NyTPRequest_TDate(ITSObject* service, int accountKind)
+{
+    return Make(service, Lane::Queries, [accountKind](IBrokerLink& link, Account, std::stop_token stop) {
+        auto reply = link.QueryDates(stop);
+        if (reply)
+            std::erase_if(reply->dates, [&](const NyTP_TDATE_RECORD& date) { return date.accountKind != accountKind; });
+        return ResultOf(std::move(reply));
+    });
+}
+
+std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result)
+{
+    return Read<ITSResultTDate>(result);
+}
+
+TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
+{
+    return Make(service, Lane::Orders,
+                [info](IBrokerLink& link, Account, std::stop_token stop) { return ITSResult::Of(SendByAccount(link, info, stop)); });
+}
+
+TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, std::vector<NyTP_ORDER_ROW> rows, const LookUpPauses& pauses)
+{
+    return Make(service, Lane::LookUps, [rows = std::move(rows), pauses](IBrokerLink& link, Account, std::stop_token stop) {
+        return ITSResult::Of(FindUnansweredOrders(link, rows, pauses, stop));
+    });
+}
+
+std::optional<std::vector<NyTP_ORDER_RESULT>> NyTPResult_Order(const ITSResult& result)
+{
+    return Read<std::vector<NyTP_ORDER_RESULT>>(result);
+}
+
+TSRequestPtr NyTPRequest_QueryAll(ITSObject* service, const NyTP_QUERY_INFO& info)
+{
+    return MakeQuery(service, &IBrokerLink::QueryOrders, info.tradeType);
+}
+
+TSRequestPtr NyTPRequest_TFXQueryAll(ITSObject* service, const NyTP_TFX_QUERY_INFO& info)
+{
+    return MakeQuery(service, &IBrokerLink::QueryOrders, info.tradeType);
+}
+
+std::optional<ITSResultQueryOrder> NyTPResult_QueryAll(const ITSResult& result, const NyTP_FILTER_INFO& filter)
+{
+    const Orders* orders = result.As<Orders>();
+    if (!orders)
+        return std::nullopt;
+    ITSResultQueryOrder list;
+    for (const NyTP_QUERYORDER_RECORD& order : *orders) {
+        if (bool isNew = false; Passes(filter, order))
+            list.Update(order, isNew);
+    }
+    return list;
+}
+
+std::optional<ITSResultTFXQueryOrder> NyTPResult_TFXQueryAll(const ITSResult& result, const NyTP_FILTER_INFO& filter)
+{
+    return NyTPResult_QueryAll(result, filter);
+}
+
+// Fills come as the details of their orders, so both lists always agree.
+TSRequestPtr NyTPRequest_QueryMatch(ITSObject* service, const NyTP_QUERY_INFO& info)
+{
+    return NyTPRequest_QueryAll(service, info);
+}
+
+TSRequestPtr NyTPRequest_TFXQueryMatch(ITSObject* service, const NyTP_TFX_QUERY_INFO& info)
+{
+    return NyTPRequest_TFXQueryAll(service, info);
+}
+
+std::optional<ITSResultQueryMatch> NyTPResult_QueryMatch(const ITSResult& result, const NyTP_FILTER_INFO& filter)
+{
+    const Orders* orders = result.As<Orders>();
+    if (!orders)
+        return std::nullopt;
+    ITSResultQueryMatch list;
+    for (const NyTP_QUERYORDER_RECORD& order : *orders) {
+        for (const NyTP_QUERYMATCH_RECORD& fill : FillsOf(order)) {
+            if (bool isNew = false; Passes(filter, fill))
+                list.Update(fill, isNew);
+        }
+    }
+    return list;
+}
+
+std::optional<ITSResultTFXQueryMatch> NyTPResult_TFXQueryMatch(const ITSResult& result, const NyTP_FILTER_INFO& filter)
+{
+    return NyTPResult_QueryMatch(result, filter);
+}
+
+TSRequestPtr NyTPRequest_QueryHolding(ITSObject* service)
+{
+    return MakeQuery(service, &IBrokerLink::QueryHoldings, NyT_TT::AllSecurities);
+}
+
+std::optional<Holdings> NyTPResult_QueryHolding(const ITSResult& result, const NyTP_FILTER_INFO& filter)
+{
+    return ReadFiltered<NyTP_HOLDING>(result, filter);
+}
+
+TSRequestPtr NyTPRequest_TFXQueryOI(ITSObject* service, const NyTP_TFX_QUERYOI_INFO& info)
+{
+    return MakeQuery(service, &IBrokerLink::QueryPositions, info.tradeType);
+}
+
+std::optional<ITSResultTFXQueryOI> NyTPResult_TFXQueryOI(const ITSResult& result, const NyTP_FILTER_INFO& filter)
+{
+    return ReadFiltered<NyTP_TFX_QUERYOI_REC>(result, filter);
+}
+
+TSRequestPtr NyTPRequest_TFXQueryMyOI(ITSObject* service)
+{
+    return NyTPRequest_TFXQueryOI(service);
+}
+
+std::optional<std::vector<CString>> NyTPResult_QueryMyHolding(const ITSResult& result)
+{
+    return ReadProducts<NyTP_HOLDING>(result, [](const NyTP_HOLDING& holding) {
+        return std::ranges::any_of(holding.groups, [](const HoldingSlots& group) { return group.today != 0; });
+    });
+}
+
+std::optional<std::vector<CString>> NyTPResult_TFXQueryMyOI(const ITSResult& result)
+{
+    return ReadProducts<NyTP_TFX_QUERYOI_REC>(result, [](const auto& position) { return position.quantity != 0; });
+}
+
+TSRequestPtr NyTPRequest_QueryTrade(ITSObject* service)
+{
+    return NyTPRequest_QueryAll(service);
+}
+
+TSRequestPtr NyTPRequest_TFX_QueryTrade(ITSObject* service)
+{
+    return NyTPRequest_TFXQueryAll(service);
+}
+
+TSRequestPtr NyTPRequest_MIXQueryData(ITSObject* service, cstr page, std::vector<CString> parameters)
+{
+    return Make(service, Lane::Queries, [page, parameters = std::move(parameters)](IBrokerLink& link, Account account, std::stop_token stop) {
+        return ResultOf(link.QueryPage(account, page, parameters, stop));
+    });
+}
+
+std::optional<CString> NyTPResult_MIXQueryData(const ITSResult& result)
+{
+    return Read<CString>(result);
+}
+
+std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch(ITSObject* service, Account account, cstr oid)
+{
+    return service ? WithFills(static_cast<CServiceProxy*>(service)->FindByOid(account.accountId, oid)) : std::nullopt;
+}
+
+std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch2(ITSObject* service, Account account, cstr orderNo)
+{
+    return service ? WithFills(static_cast<CServiceProxy*>(service)->FindByOrderNo(account.accountId, orderNo)) : std::nullopt;
+}
+
+std::optional<ITSResultTFXQueryOI> NyTPGet_TFXQueryOI(ITSObject* service, Account account)
+{
+    return service ? static_cast<CServiceProxy*>(service)->FindPositions(account.accountId) : std::nullopt;
+}

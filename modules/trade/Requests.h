@@ -1,0 +1,98 @@
+// The requests of the trade proxy and the readers of their results.
+// A maker answers null without a service; a reader nothing for a failure or the result of another request.
+#pragma once
+
+#include "modules/trade/OrderRecords.h"
+#include "modules/trade/Request.h"
+
+#include <optional>
+
+class ITSObject;
+
+// Session
+
+TSRequestPtr NyTPRequest_Login(ITSObject* service, const NyTP_LOGIN_INFO& info);
+std::optional<ITSResultLogin> NyTPResult_Login(const ITSResult& result);
+
+TSRequestPtr NyTPRequest_Logout(ITSObject* service, const NyTP_LOGOUT_INFO& info);  // waits for orders under way
+
+TSRequestPtr NyTPRequest_ChangePwd(ITSObject* service, const NyTP_CHANGEPWD_INFO& info);
+std::optional<ITSResultChangePwd> NyTPResult_ChangePwd(const ITSResult& result);
+
+TSRequestPtr NyTPRequest_TDate(ITSObject* service, int accountKind);
+std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result);
+
+// Orders. CDealMgr::SendOrder is their only caller. One result a row, at the row's index.
+
+TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info);
+
+// Looks for new orders that got no answer, by their CID, after each of the pauses. It never sends them.
+// Found: Accepted or Refused. Missing in every answer: NotSent. Otherwise they stay Unknown.
+using LookUpPauses = std::array<std::chrono::milliseconds, 3>;
+constexpr LookUpPauses usualLookUpPauses = {std::chrono::seconds(2), std::chrono::seconds(3), std::chrono::seconds(5)};
+TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, std::vector<NyTP_ORDER_ROW> rows, const LookUpPauses& pauses = usualLookUpPauses);
+
+std::optional<std::vector<NyTP_ORDER_RESULT>> NyTPResult_Order(const ITSResult& result);
+
+// Queries of the broker's current trade date. Each needs SetAccountInfo, and each asks the broker.
+
+struct NyTP_QUERY_INFO {
+    int tradeType = NyT_TT::AllSecurities;  // an NyTP_TTType; the "All" ones stand for several
+};
+struct NyTP_TFX_QUERY_INFO {
+    int tradeType = NyTP_TTType::AllDerivatives;
+};
+using NyTP_TFX_QUERYOI_INFO = NyTP_TFX_QUERY_INFO;
+
+struct NyTP_FILTER_INFO {
+    CString product;  // a trade code, of either leg; empty: all
+};
+
+using ITSResultQueryOrder = CResultRecords<NyTP_QUERYORDER_RECORD>;
+using ITSResultQueryMatch = CResultRecords<NyTP_QUERYMATCH_RECORD>;
+using ITSResultTFXQueryOrder = ITSResultQueryOrder;
+using ITSResultTFXQueryMatch = ITSResultQueryMatch;
+using ITSResultTFXQueryOI = std::vector<NyTP_TFX_QUERYOI_REC>;
+
+TSRequestPtr NyTPRequest_QueryAll(ITSObject* service, const NyTP_QUERY_INFO& info = {});
+TSRequestPtr NyTPRequest_TFXQueryAll(ITSObject* service, const NyTP_TFX_QUERY_INFO& info = {});
+std::optional<ITSResultQueryOrder> NyTPResult_QueryAll(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
+std::optional<ITSResultTFXQueryOrder> NyTPResult_TFXQueryAll(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
+
+TSRequestPtr NyTPRequest_QueryMatch(ITSObject* service, const NyTP_QUERY_INFO& info = {});
+TSRequestPtr NyTPRequest_TFXQueryMatch(ITSObject* service, const NyTP_TFX_QUERY_INFO& info = {});
+std::optional<ITSResultQueryMatch> NyTPResult_QueryMatch(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
+std::optional<ITSResultTFXQueryMatch> NyTPResult_TFXQueryMatch(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
+
+TSRequestPtr NyTPRequest_QueryHolding(ITSObject* service);
+std::optional<std::vector<NyTP_HOLDING>> NyTPResult_QueryHolding(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
+
+TSRequestPtr NyTPRequest_TFXQueryOI(ITSObject* service, const NyTP_TFX_QUERYOI_INFO& info = {});
+std::optional<ITSResultTFXQueryOI> NyTPResult_TFXQueryOI(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
+
+// Only the trade codes of what is held, each once.
+inline constexpr auto& NyTPRequest_QueryMyHolding = NyTPRequest_QueryHolding;
+TSRequestPtr NyTPRequest_TFXQueryMyOI(ITSObject* service);
+std::optional<std::vector<CString>> NyTPResult_QueryMyHolding(const ITSResult& result);
+std::optional<std::vector<CString>> NyTPResult_TFXQueryMyOI(const ITSResult& result);
+
+// Whether an account can be queried: only the result code is read.
+TSRequestPtr NyTPRequest_QueryTrade(ITSObject* service);
+TSRequestPtr NyTPRequest_TFX_QueryTrade(ITSObject* service);
+
+// Any further page of the broker, by name ("eTransMoney"). Its data are a text "<Info><Data>...</Data></Info>".
+TSRequestPtr NyTPRequest_MIXQueryData(ITSObject* service, cstr page, std::vector<CString> parameters = {});
+std::optional<CString> NyTPResult_MIXQueryData(const ITSResult& result);
+
+// What a notice has announced. These answer at once, without asking the broker.
+
+struct ITSResultOrderMatch {
+    NyTP_QUERYORDER_RECORD order;
+    std::vector<NyTP_QUERYMATCH_RECORD> fills;
+};
+
+std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch(ITSObject* service, const NyTP_ACCOUNT_INFO& account, cstr oid);
+std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch2(ITSObject* service, const NyTP_ACCOUNT_INFO& account, cstr orderNo);
+inline constexpr auto& NyTPGet_TFXQueryOrderMatch = NyTPGet_QueryOrderMatch;
+inline constexpr auto& NyTPGet_TFXQueryOrderMatch2 = NyTPGet_QueryOrderMatch2;
+std::optional<ITSResultTFXQueryOI> NyTPGet_TFXQueryOI(ITSObject* service, const NyTP_ACCOUNT_INFO& account);

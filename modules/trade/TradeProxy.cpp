@@ -1,0 +1,101 @@
+#include "modules/trade/TradeProxy.h"
+
+#include "modules/login/NoticeTable.h"
+#include "modules/trade/embedded/EmbeddedLink.h"
+#include "modules/trade/proxy/ServiceProxy.h"
+
+namespace {
+
+struct Proxy {
+    Guarded<CNoticeTable<TradeNotice>> notices;
+    Guarded<std::vector<std::unique_ptr<CServiceProxy>>> services;  // last: they post until they have gone
+};
+
+Proxy& TheProxy()
+{
+    static Proxy proxy;
+    return proxy;
+}
+
+CServiceProxy* FindService(cstr tsid)
+{
+    return TheProxy().services.With([&](const auto& services) {
+        const auto found = std::ranges::find(services, tsid, [](const auto& service) { return service->GetConfig().tsid; });
+        return found != services.end() ? found->get() : nullptr;
+    });
+}
+
+void PostNotice(HWND window, TradeNotice notice)
+{
+    const int kind = notice.kind;
+    TheProxy().notices.With([&](auto& notices) { PostMessage(window, WM_TRADE_NOTICE, kind, notices.Add(std::move(notice))); });
+}
+
+}  // namespace
+
+BOOL NyTPInit(HWND window, cstr applicationId)
+{
+    std::vector<std::unique_ptr<IBrokerLink>> links;
+    links.push_back(std::make_unique<CEmbeddedLink>(applicationId));
+    return NyTPInit(window, std::move(links));
+}
+
+BOOL NyTPInit(HWND window, std::vector<std::unique_ptr<IBrokerLink>> links)
+{
+    if (!IsWindow(window))
+        return FALSE;
+    std::vector<std::unique_ptr<CServiceProxy>> services;
+    for (auto& link : links)
+        services.push_back(std::make_unique<CServiceProxy>(std::move(link), std::bind_front(PostNotice, window)));
+    TheProxy().services.Exchange(std::move(services));
+    return TRUE;
+}
+
+void NyTPFini()
+{
+    TheProxy().services.Exchange({});
+    TheProxy().notices.Exchange({});
+}
+
+int NyTPGetTSCount()
+{
+    return TheProxy().services.With([](const auto& services) { return static_cast<int>(services.size()); });
+}
+
+BOOL NyTPGetTSInfo(int index, NyTP_TSINFO& info)
+{
+    return TheProxy().services.With([&](const auto& services) {
+        if (index < 0 || index >= std::ssize(services))
+            return FALSE;
+        info = {services[index]->GetConfig().tsid, services[index]->GetConfig().name};
+        return TRUE;
+    });
+}
+
+ITSObject* NyTPGetTSObject(cstr tsid)
+{
+    return FindService(tsid);
+}
+
+TradeNotice NyTGetNotify(LPARAM handle)
+{
+    return TheProxy().notices.With([&](auto& notices) { return notices.Take(handle).value_or(TradeNotice()); });
+}
+
+void NyTClearAllCache(cstr tsid)
+{
+    if (CServiceProxy* service = FindService(tsid))
+        service->ClearCache();
+}
+
+int NyTGetTSServiceType(cstr tsid)
+{
+    const CServiceProxy* service = FindService(tsid);
+    return service ? service->serviceType.load() : 0;
+}
+
+void NyTSetTSServiceType(cstr tsid, int bits)
+{
+    if (CServiceProxy* service = FindService(tsid))
+        service->serviceType = bits;
+}

@@ -1,0 +1,57 @@
+// Life of the trade proxy, and its services.
+#pragma once
+
+#include "modules/trade/LoginRecords.h"
+#include "modules/trade/TradeNotice.h"
+
+class IBrokerLink;
+
+// What a broker tells about itself before any login.
+struct ITSConfig {
+    CString tsid, name;
+    CString host, path;
+    CString homePage, webLoginPath;
+    int supportTrade = 0;
+    std::vector<CString> markets;  // suffixes of the symbols it trades
+    int shortestPassword = 0, longestPassword = 0;
+};
+
+// One broker's service. It lives from NyTPInit to NyTPFini; any thread may call it.
+class ITSObject {
+public:
+    virtual const ITSConfig& GetConfig() const = 0;
+
+    // A ConnState, kept for the client. Notices are posted while it is In.
+    virtual int GetState() const = 0;
+    virtual void SetState(int state) = 0;
+
+    // The client puts the accounts of a login here. An account is named by its kind and id.
+    virtual std::vector<NyTP_ACCOUNT_INFO> GetAccounts() const = 0;
+    virtual void AddAccount(const NyTP_ACCOUNT_INFO& account) = 0;  // or updates it
+    virtual void RemoveAccount(const NyTP_ACCOUNT_INFO& account) = 0;
+    virtual void ClearAccounts() = 0;
+
+protected:
+    ~ITSObject() = default;
+};
+
+// Main thread. The window gets WM_TRADE_NOTICE.
+BOOL NyTPInit(HWND window, cstr applicationId = {});                          // with the embedded broker
+BOOL NyTPInit(HWND window, std::vector<std::unique_ptr<IBrokerLink>> links);  // with any others
+
+// Ends the requests under way and joins their threads. The client's own workers must have stopped.
+void NyTPFini();
+
+int NyTPGetTSCount();
+BOOL NyTPGetTSInfo(int index, NyTP_TSINFO& info);
+ITSObject* NyTPGetTSObject(cstr tsid);  // null: unknown
+
+// Takes the record of a posted notice; an unknown or used handle gives TradeNotice::Invalid.
+TradeNotice NyTGetNotify(LPARAM handle);
+
+// Forgets the orders of a service that is logged out.
+void NyTClearAllCache(cstr tsid);
+
+// SupportTrade bits, at first those of the service's configuration; 0 for an unknown service.
+int NyTGetTSServiceType(cstr tsid);
+void NyTSetTSServiceType(cstr tsid, int bits);

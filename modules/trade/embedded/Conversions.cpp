@@ -1,0 +1,174 @@
+#include "modules/trade/embedded/Conversions.h"
+
+using Broker::FromPrice;
+using Broker::ToPrice;
+
+namespace {
+
+template <class Value>
+constexpr int Int(Value value)
+{
+    return static_cast<int>(value);
+}
+
+constexpr double Dollars(Broker::Money money)
+{
+    return static_cast<double>(money);
+}
+
+CString OidText(int oid)
+{
+    return oid != 0 ? fmt::format("{:08}", oid) : std::string();
+}
+
+int ActionFlagsOf(const Broker::Order& order)
+{
+    if (!order.IsOpen())
+        return order.state == Broker::OrderState::Refused ? ActionFlag::Failed : 0;
+    const bool hasOwnPrice = !order.request.IsMarket() && order.request.tradeType != Broker::TradeType::FixedPrice;
+    return ActionFlag::Cancel | ActionFlag::ChangeQuantity | (hasOwnPrice ? ActionFlag::ChangePrice : 0);
+}
+
+std::vector<NyTP_ORDER_DETAIL> DetailsOf(const Broker::Order& order)
+{
+    std::vector<NyTP_ORDER_DETAIL> details;
+    int current = Int(order.request.quantity);
+    for (const Broker::OrderStep& step : order.steps) {
+        if (step.action == Broker::Action::Reduce || step.action == Broker::Action::Cancel)
+            current -= Int(step.quantity);
+        const bool isFill = step.action == Broker::Action::Fill;
+        details.push_back({Int(step.action), step.when.date, step.when.time, Int(step.quantity), current, FromPrice(step.price),
+                           {FromPrice(step.legPrices[0]), FromPrice(step.legPrices[1])},
+                           Dollars(step.amount), Dollars(step.fee), Dollars(step.tax),
+                           isFill ? fmt::format("{:04}", details.size()) : std::string()});
+    }
+    return details;
+}
+
+NyTP_ORDER_TERMS TermsOf(const Broker::Order& order)
+{
+    const Broker::OrderRequest& request = order.request;
+    return {
+        .tradeType = Int(request.tradeType),
+        .orderType = Int(request.credit),
+        .product = request.product,
+        .product2 = request.product2,
+        .side = Int(request.side),
+        .side2 = Int(request.side2),
+        .priceType = Int(request.priceType),
+        .price = FromPrice(request.price),
+        .offset = Int(request.offset),
+        .cond = static_cast<char>(request.condition),
+        .tradeDate = order.tradeDate,
+        .isPreOrder = order.state == Broker::OrderState::PreOrder,
+        .orderNo = order.OrderNo(),
+        .oid = OidText(order.oid),
+        .cid = request.cid,
+    };
+}
+
+}  // namespace
+
+Broker::OrderRequest ToOrderRequest(const NyTP_ORDER_ROW& row)
+{
+    return {
+        .account = row.account.accountId,
+        .cid = row.cid,
+        .source = row.account.source,
+        .tradeType = Broker::TradeType(row.tradeType),
+        .credit = Broker::Credit(row.orderType),
+        .product = row.product,
+        .product2 = row.product2,
+        .side = Broker::Side(row.side),
+        .side2 = Broker::Side(row.side2),
+        .priceType = Broker::PriceType(row.priceType),
+        .price = ToPrice(row.price),
+        .quantity = row.qtyShares,
+        .condition = Broker::Condition(row.cond),
+        .offset = Broker::Offset(row.offset),
+    };
+}
+
+Broker::ChangeRequest ToChangeRequest(const NyTP_ORDER_ROW& row, OrderAction action)
+{
+    Broker::ChangeRequest request{row.account.accountId, ToInt(row.oid), Broker::Action::Cancel, row.newQty, ToPrice(row.newPrice)};
+    if (action != OrderAction::Cancel)
+        request.action = action == OrderAction::Quantity ? Broker::Action::Reduce : Broker::Action::Reprice;
+    return request;
+}
+
+NyTP_ACCOUNT_INFO ToRecord(const Broker::AccountTerms& terms)
+{
+    NyTP_ACCOUNT_INFO account{Int(terms.kind), terms.id};
+    account.displayText = fmt::format("{} {}", terms.title, terms.id);
+    account.hasCredit = account.mayOrderSecurities = account.kind == AccountKind::Securities;
+    account.mayOrderFutures = account.kind == AccountKind::Futures;
+    account.mayUseTouchOrders = account.mayOrderSecurities || account.mayOrderFutures;
+    account.messageId = terms.messageId;
+    account.messageKey = terms.id;
+    account.messageHost = "127.0.0.1";
+    account.messagePort = 1;
+
+    using namespace SupportTrade;
+    if (account.mayOrderSecurities)
+        account.supportTrade = Securities | Emerging;
+    else
+        account.supportTrade = account.mayOrderFutures ? Futures | Options | OptionCombination : SubBrokerage;
+    return account;
+}
+
+NyTP_ORDER_RESULT ToRecord(const Broker::Answer& answer)
+{
+    const SendState state = answer.code == 0 ? SendState::Accepted : SendState::Refused;
+    return {state, answer.code, answer.text, answer.orderNo, OidText(answer.oid)};
+}
+
+NyTP_QUERYORDER_RECORD ToRecord(const Broker::Order& order)
+{
+    NyTP_QUERYORDER_RECORD record{TermsOf(order), order.request.account, order.request.source};
+    record.productName = order.legs[0].product.name;
+    record.productName2 = order.legs[1].product.name;
+    record.lotSize = order.legs[0].product.lotSize;
+    record.qtyOrdered = Int(order.request.quantity);
+    record.qtyCancelled = Int(order.cancelled);
+    record.qtyMatched = Int(order.filled);
+    record.averagePrice = FromPrice(order.AveragePrice());
+    record.amount = Dollars(order.amount);
+    record.state = Int(order.state);
+    record.stateText = Broker::StateText(order.state);
+    record.code = order.code;
+    record.codeText = order.codeText;
+    record.actionFlags = ActionFlagsOf(order);
+    record.createDate = order.steps.front().when.date;
+    record.createTime = order.steps.front().when.time;
+    record.updateDate = order.steps.back().when.date;
+    record.updateTime = order.steps.back().when.time;
+    record.details = DetailsOf(order);
+    return record;
+}
+
+NyTP_HOLDING ToRecord(const Broker::Holding& holding)
+{
+    NyTP_HOLDING record{NyT_TT::WholeLots, holding.product.code, holding.product.name, {},
+                        Dollars(holding.cost), FromPrice(holding.price), Dollars(holding.value)};
+    std::ranges::transform(holding.groups, record.groups.begin(), [](const Broker::HoldingGroup& group) {
+        return HoldingSlots{Int(group.yesterday), Int(group.balance), Int(group.buyOrdered), Int(group.bought),
+                            Int(group.sellOrdered), Int(group.sold)};
+    });
+    return record;
+}
+
+NyTP_TFX_QUERYOI_REC ToRecord(const Broker::OpenInterest& position)
+{
+    return {position.product.IsOption() ? NyT_TT::Options : NyT_TT::Futures, position.product.code, position.product.name,
+            Int(position.side), Int(position.quantity), FromPrice(position.averagePrice), FromPrice(position.price),
+            Dollars(position.gain), Dollars(position.margin)};
+}
+
+AccountUpdate ToRecord(const Broker::AccountNews& news)
+{
+    AccountUpdate update{ToRecord(*news.account), news.isWholeDay, {}, ToRecords(news.openInterest)};
+    for (const Broker::OrderReport& report : news.reports)
+        update.orders.push_back({ToRecord(report.order), report.firstNewStep});
+    return update;
+}

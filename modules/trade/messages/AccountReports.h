@@ -1,0 +1,6 @@
+#pragma once
+
+struct AccountUpdate;
+
+// Puts what happened into the account's store, and pushes it as keyed records unless it is the whole day.
+void PublishAccountReports(const AccountUpdate& update);

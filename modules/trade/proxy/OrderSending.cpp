@@ -1,0 +1,72 @@
+#include "modules/trade/proxy/OrderSending.h"
+
+#include <condition_variable>
+
+namespace {
+
+std::map<CString, std::vector<std::size_t>> IndexesByAccount(const std::vector<NyTP_ORDER_ROW>& rows)
+{
+    std::map<CString, std::vector<std::size_t>> indexes;
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        indexes[rows[i].account.accountId].push_back(i);
+    return indexes;
+}
+
+// False when it was stopped.
+bool Pause(std::chrono::milliseconds time, std::stop_token stop)
+{
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    return !std::condition_variable_any().wait_for(lock, stop, time, [&] { return stop.stop_requested(); });
+}
+
+NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order)
+{
+    const SendState state = order.state == OrderState::Refused ? SendState::Refused : SendState::Accepted;
+    return {state, order.code, order.codeText, order.orderNo, order.oid};
+}
+
+}  // namespace
+
+std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER_INFO& info, std::stop_token stop)
+{
+    std::vector<NyTP_ORDER_RESULT> results(info.rows.size(), {SendState::NotSent, TradeError::NoConnection});
+    for (const auto& [account, indexes] : IndexesByAccount(info.rows)) {
+        if (stop.stop_requested())
+            break;
+        NyTP_ORDER_INFO part{info.action};
+        for (const std::size_t index : indexes)
+            part.rows.push_back(info.rows[index]);
+
+        std::vector<NyTP_ORDER_RESULT> answered = link.SendOrders(part, stop);
+        answered.resize(indexes.size(), {SendState::Unknown});
+        for (std::size_t i = 0; i < indexes.size(); ++i)
+            results[indexes[i]] = std::move(answered[i]);
+    }
+    return results;
+}
+
+std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const std::vector<NyTP_ORDER_ROW>& rows,
+                                                    const LookUpPauses& pauses, std::stop_token stop)
+{
+    std::vector<NyTP_ORDER_RESULT> results(rows.size(), {SendState::Unknown});
+    std::vector<std::size_t> timesMissing(rows.size());
+    const auto isAnyUnknown = [&] { return std::ranges::count(results, SendState::Unknown, &NyTP_ORDER_RESULT::state) > 0; };
+
+    for (const auto pause : pauses) {
+        if (!isAnyUnknown() || !Pause(pause, stop))
+            break;
+        for (const auto& [account, indexes] : IndexesByAccount(rows)) {
+            const auto orders = link.QueryOrders(rows[indexes.front()].account, stop);
+            if (!orders)
+                continue;
+            for (const std::size_t i : indexes) {
+                if (const auto found = std::ranges::find(*orders, rows[i].cid, &NyTP_ORDER_TERMS::cid); found != orders->end())
+                    results[i] = ResultOf(*found);
+                else if (++timesMissing[i] == pauses.size())
+                    results[i].state = SendState::NotSent;
+            }
+        }
+    }
+    return results;
+}

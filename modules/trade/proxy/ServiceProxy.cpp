@@ -1,0 +1,147 @@
+#include "modules/trade/proxy/ServiceProxy.h"
+
+#include "modules/trade/messages/AccountReports.h"
+#include "modules/trade/messages/MessageFeed.h"
+#include "modules/trade/proxy/QueuedRequest.h"
+
+namespace {
+
+constexpr std::size_t mostOrdersInANotice = 7;
+
+auto IsSameAs(const NyTP_ACCOUNT_INFO& account)
+{
+    return [&](const NyTP_ACCOUNT_INFO& other) { return other.kind == account.kind && EqualsNoCase(other.accountId, account.accountId); };
+}
+
+OrderRef RefTo(const NyTP_QUERYORDER_RECORD& order)
+{
+    const bool isCombination = order.tradeType == NyTP_TTType::OptionCombination;
+    return {isCombination ? NyT_TT::OptionCombination : order.tradeType, order.oid, order.tradeDate};
+}
+
+bool HasNewFill(const OrderUpdate& update)
+{
+    return std::any_of(update.order.details.begin() + static_cast<std::ptrdiff_t>(update.firstNewDetail), update.order.details.end(),
+                       [](const NyTP_ORDER_DETAIL& detail) { return detail.action == DetailAction::Fill; });
+}
+
+TradeNotice NoticeOf(const AccountUpdate& update)
+{
+    if (update.isWholeDay || update.orders.size() > mostOrdersInANotice)
+        return {.kind = TradeNotice::QueryAll, .orders = 1, .fills = 1};
+
+    // An order that was refused at once has no number to be looked up by.
+    if (update.orders.size() == 1 && !update.orders[0].order.orderNo.empty()) {
+        const NyTP_QUERYORDER_RECORD& order = update.orders[0].order;
+        return {.kind = TradeNotice::One, .one = {RefTo(order), order.product, order.product2, order.orderNo, HasNewFill(update.orders[0])}};
+    }
+    TradeNotice notice{TradeNotice::Several};
+    for (const OrderUpdate& changed : update.orders)
+        notice.list.push_back(RefTo(changed.order));
+    return notice;
+}
+
+}  // namespace
+
+CServiceProxy::CServiceProxy(std::unique_ptr<IBrokerLink> link, NoticePoster post)
+    : m_config(link->Config())
+    , m_post(std::move(post))
+    , m_link(std::move(link))
+    , m_queues{std::make_shared<CWorkQueue>(1), std::make_shared<CWorkQueue>(2), std::make_shared<CWorkQueue>(1)}
+{
+    serviceType = m_config.supportTrade;
+    m_link->Start(*this);
+}
+
+CServiceProxy::~CServiceProxy()
+{
+    for (const auto& queue : m_queues)
+        queue->Close();
+    m_link.reset();
+}
+
+void CServiceProxy::AddAccount(const NyTP_ACCOUNT_INFO& account)
+{
+    m_accounts.With([&](auto& accounts) {
+        if (const auto known = std::ranges::find_if(accounts, IsSameAs(account)); known != accounts.end())
+            *known = account;
+        else
+            accounts.push_back(account);
+    });
+}
+
+void CServiceProxy::RemoveAccount(const NyTP_ACCOUNT_INFO& account)
+{
+    m_accounts.With([&](auto& accounts) { std::erase_if(accounts, IsSameAs(account)); });
+}
+
+TSRequestPtr CServiceProxy::MakeRequest(Lane lane, Work work)
+{
+    return std::make_shared<CQueuedRequest>(m_queues[static_cast<int>(lane)], std::bind_front(std::move(work), std::ref(*m_link)));
+}
+
+std::optional<NyTP_QUERYORDER_RECORD> CServiceProxy::FindByOid(cstr accountId, cstr oid) const
+{
+    return m_cache.With([&](const Cache& cache) -> std::optional<NyTP_QUERYORDER_RECORD> {
+        if (!cache.contains(accountId) || !cache.at(accountId).ordersByOid.contains(oid))
+            return std::nullopt;
+        return cache.at(accountId).ordersByOid.at(oid);
+    });
+}
+
+std::optional<NyTP_QUERYORDER_RECORD> CServiceProxy::FindByOrderNo(cstr accountId, cstr orderNo) const
+{
+    const CString oid = m_cache.With([&](const Cache& cache) {
+        const bool isKnown = cache.contains(accountId) && cache.at(accountId).oidsByOrderNo.contains(orderNo);
+        return isKnown ? cache.at(accountId).oidsByOrderNo.at(orderNo) : CString();
+    });
+    return FindByOid(accountId, oid);
+}
+
+std::optional<ITSResultTFXQueryOI> CServiceProxy::FindPositions(cstr accountId) const
+{
+    return m_cache.With([&](const Cache& cache) {
+        return cache.contains(accountId) ? std::optional(cache.at(accountId).positions) : std::nullopt;
+    });
+}
+
+void CServiceProxy::OnAccountUpdate(const AccountUpdate& update)
+{
+    Remember(update);
+    Post(update.account, NoticeOf(update));
+    PublishAccountReports(update);
+}
+
+void CServiceProxy::OnLineChanged(bool isUp)
+{
+    SetMessageLine(isUp);
+    if (!isUp)
+        return;
+    for (const NyTP_ACCOUNT_INFO& account : GetAccounts())
+        Post(account, {.kind = TradeNotice::Link, .code = TradeNotice::linkIsUp, .flag = 1});
+}
+
+void CServiceProxy::Remember(const AccountUpdate& update)
+{
+    m_cache.With([&](Cache& cache) {
+        AccountCache& known = cache[update.account.accountId];
+        if (update.isWholeDay)
+            known = {};
+        known.positions = update.positions;
+        for (const OrderUpdate& changed : update.orders) {
+            known.ordersByOid[changed.order.oid] = changed.order;
+            if (!changed.order.orderNo.empty())
+                known.oidsByOrderNo[changed.order.orderNo] = changed.order.oid;
+        }
+    });
+}
+
+void CServiceProxy::Post(const NyTP_ACCOUNT_INFO& account, TradeNotice notice)
+{
+    if (m_state != ConnState::In)
+        return;
+    notice.tsid = m_config.tsid;
+    notice.accountId = account.accountId;
+    notice.accountKind = account.kind;
+    m_post(std::move(notice));
+}

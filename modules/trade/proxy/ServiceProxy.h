@@ -1,0 +1,58 @@
+#pragma once
+
+#include "modules/trade/BrokerLink.h"
+#include "modules/trade/Requests.h"
+#include "modules/trade/proxy/WorkQueue.h"
+#include "platform/core/Guarded.h"
+
+// One service of the trade proxy: runs its requests, and passes on what its broker pushes
+// in a fixed order: cache, notice, report.
+class CServiceProxy final : public ITSObject, private IBrokerEvents {
+public:
+    // Orders never wait behind queries or look-ups. Logins and logouts queue with the orders, to keep their order.
+    enum class Lane { Orders, Queries, LookUps };
+    using Work = std::function<ITSResult(IBrokerLink& link, const NyTP_ACCOUNT_INFO& account, std::stop_token stop)>;
+    using NoticePoster = std::function<void(TradeNotice)>;
+
+    CServiceProxy(std::unique_ptr<IBrokerLink> link, NoticePoster post);
+    ~CServiceProxy();
+
+    const ITSConfig& GetConfig() const override { return m_config; }
+    int GetState() const override { return m_state; }
+    void SetState(int state) override { m_state = state; }
+    std::vector<NyTP_ACCOUNT_INFO> GetAccounts() const override { return m_accounts.Get(); }
+    void AddAccount(const NyTP_ACCOUNT_INFO& account) override;
+    void RemoveAccount(const NyTP_ACCOUNT_INFO& account) override;
+    void ClearAccounts() override { m_accounts.Exchange({}); }
+
+    TSRequestPtr MakeRequest(Lane lane, Work work);
+
+    std::optional<NyTP_QUERYORDER_RECORD> FindByOid(cstr accountId, cstr oid) const;
+    std::optional<NyTP_QUERYORDER_RECORD> FindByOrderNo(cstr accountId, cstr orderNo) const;
+    std::optional<ITSResultTFXQueryOI> FindPositions(cstr accountId) const;
+    void ClearCache() { m_cache.Exchange({}); }
+
+    std::atomic<int> serviceType;
+
+private:
+    struct AccountCache {
+        std::unordered_map<CString, NyTP_QUERYORDER_RECORD> ordersByOid;
+        std::unordered_map<CString, CString> oidsByOrderNo;
+        ITSResultTFXQueryOI positions;
+    };
+    using Cache = std::map<CString, AccountCache>;
+
+    void OnAccountUpdate(const AccountUpdate& update) override;
+    void OnLineChanged(bool isUp) override;
+
+    void Remember(const AccountUpdate& update);
+    void Post(const NyTP_ACCOUNT_INFO& account, TradeNotice notice);
+
+    const ITSConfig m_config;
+    const NoticePoster m_post;
+    std::atomic<int> m_state = ConnState::Out;
+    Guarded<std::vector<NyTP_ACCOUNT_INFO>> m_accounts;
+    Guarded<Cache> m_cache;
+    std::unique_ptr<IBrokerLink> m_link;
+    std::array<std::shared_ptr<CWorkQueue>, 3> m_queues;  // by lane
+};

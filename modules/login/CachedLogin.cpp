@@ -31,7 +31,8 @@ const std::map<std::string_view, CString QuoteServers::*> serversByElement = {
 LoginRight RightOf(pugi::xml_node element)
 {
     const auto text = [&](const char* name) { return CString(element.attribute(name).value()); };
-    return {text("ID"), text("StartDate"), text("EndDate"), text("Valid") == "Y", text("Substitute"), text("ExchTitle"), text("RealExch")};
+    return {text("ID"),         text("StartDate"), text("EndDate"), text("Valid") == "Y",
+            text("Substitute"), text("ExchTitle"), text("RealExch")};
 }
 
 void ReadElement(pugi::xml_node element, LoginGrant& grant)
@@ -44,7 +45,8 @@ void ReadElement(pugi::xml_node element, LoginGrant& grant)
         grant.items[{itemsByElement.at(name), ""}] = text;
     } else if (name == "HelpSite") {
         for (const pugi::xml_node application : element.children("App"))
-            grant.items[{LoginItem::HelpAddress, application.attribute("ID").value()}] = application.attribute("Help").value();
+            grant.items[{LoginItem::HelpAddress, application.attribute("ID").value()}] =
+                application.attribute("Help").value();
     } else if (text.empty()) {
         return;
     } else if (serversByElement.contains(name)) {

@@ -4,7 +4,7 @@
 #include "platform/core/Guarded.h"
 #include "simulator/feed/QuoteFeed.h"
 #include "simulator/host/EmbeddedServices.h"
-#include "simulator/login/LoginHost.h"
+#include "simulator/host/LoginHost.h"
 #include "simulator/login/Secrets.h"
 
 namespace {
@@ -16,7 +16,8 @@ LoginGrant GrantForEveryone()
 {
     LoginGrant grant;
     grant.servers = {localHost, localHost, localHost, localHost, 1};
-    grant.values = {{"DataSet", "TarnC"}, {"RTVer", "0"}, {"Features", "HVM02"}, {"UIFunc", "RTSORT"}, {"MultiUID", "5"}};
+    grant.values = {
+        {"DataSet", "TarnC"}, {"RTVer", "0"}, {"Features", "HVM02"}, {"UIFunc", "RTSORT"}, {"MultiUID", "5"}};
     grant.items = {
         {{LoginItem::DetectSeconds, ""}, "30"},
         {{LoginItem::ServerGroupId, ""}, "1"},
@@ -124,7 +125,8 @@ LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, c
         {{LoginItem::MessageSequence, ""}, "0"},
         {{LoginItem::FullUserId, ""}, user.name},
         {{LoginItem::UserName, ""}, user.name},
-        {{LoginItem::BrokerValue, "Source"}, R"(<Source><Stock><Item TradeID="SIM0" TradeName="模擬"/></Stock><Future/></Source>)"},
+        {{LoginItem::BrokerValue, "Source"},
+         R"(<Source><Stock><Item TradeID="SIM0" TradeName="模擬"/></Stock><Future/></Source>)"},
     });
     if (user.hasOrderRouter)
         grant.router = {"SIM0", user.name, 3, "", localHost, {{"R1", 1, localHost, 1}, {"R2", 2, localHost, 1}}};

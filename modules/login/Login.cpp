@@ -51,7 +51,8 @@ bool EndLogin()
     LoginWorker() = {};
     if (const auto server = TheLoginServer())
         server->LogOut();
-    return WithState([](LoginState& state) { return std::exchange(state.loginState, ConnState::Out) != ConnState::Out; });
+    return WithState(
+        [](LoginState& state) { return std::exchange(state.loginState, ConnState::Out) != ConnState::Out; });
 }
 
 void AnswerCheck(int type, std::vector<UpdateGroup> (ILoginServer::*ask)() const)
@@ -148,8 +149,9 @@ int VELSApCount()
 
 BOOL VELSDefaultLogin(cstr resultXml)
 {
-    return WithState(
-        [&](LoginState& state) { return state.loginState != ConnState::Out || ReadCachedLogin(resultXml, state.grant); });
+    return WithState([&](LoginState& state) {
+        return state.loginState != ConnState::Out || ReadCachedLogin(resultXml, state.grant);
+    });
 }
 
 BOOL VELSLogin(HWND window, cstr user, cstr password)
@@ -229,7 +231,8 @@ void VELSAppInitState(int initState)
 BOOL VELSCall(cstr applicationId, int id, int code, cstr text)
 {
     return WithState([&](LoginState& state) {
-        const bool isForUs = (applicationId.empty() || applicationId == state.applicationId) && (id == -1 || id == state.registeredId);
+        const bool isForUs =
+            (applicationId.empty() || applicationId == state.applicationId) && (id == -1 || id == state.registeredId);
         if (!isForUs || code == VelsCall::CloseOthers)
             return TRUE;
         return state.Post({VelsNotify::Call, code, text});

@@ -8,8 +8,8 @@
 class ILoginServer;
 
 // Start, in this order. Without a server of VELSAddIP, the list holds the embedded one.
-BOOL VELSInitData2();                                       // on the embedded login service
-BOOL VELSInitData2(std::shared_ptr<ILoginServer> server);  // on any other
+BOOL VELSInitData2();                                                       // on the embedded login service
+BOOL VELSInitData2(std::shared_ptr<ILoginServer> server);                   // on any other
 void VELSAddIP(cstr addressAndPath, cstr name, cstr extra, BOOL isBackup);  // "address//path"
 BOOL VELSPInit(HWND window);  // gets every notice but the result of a login that names another window
 int VELSGetNewID(cstr applicationId);

@@ -20,7 +20,8 @@ typename Map::mapped_type ValueOrEmpty(const Map& map, const typename Map::key_t
 
 std::pair<int, CString> PlaceOf(int item, cstr key)
 {
-    const bool hasKey = item == LoginItem::HelpAddress || item == LoginItem::BrokerValue || item == LoginItem::SubstituteExchange;
+    const bool hasKey =
+        item == LoginItem::HelpAddress || item == LoginItem::BrokerValue || item == LoginItem::SubstituteExchange;
     return {item, hasKey ? key : CString()};
 }
 
@@ -117,5 +118,6 @@ BOOL VELSServerGroupDefault()
 BOOL VELSServerGroupNext(cstr name)
 {
     const CString current = VELSGetLoginInfo(LoginItem::ServerGroupId);
-    return ChooseServerGroup([&](cstr id, cstr groupName) { return id != current && (name.empty() || name == groupName); });
+    return ChooseServerGroup(
+        [&](cstr id, cstr groupName) { return id != current && (name.empty() || name == groupName); });
 }

@@ -73,7 +73,8 @@ BOOL VELSSetAccountHolding(cstr tsid, cstr accountId, int accountKind, cstr symb
         if (account == service.accounts.end())
             return FALSE;
         if (std::exchange(account->holdings, symbols) != symbols)
-            state.Post({.kind = VelsNotify::Holdings, .tsid = tsid, .accountId = accountId, .accountKind = accountKind});
+            state.Post(
+                {.kind = VelsNotify::Holdings, .tsid = tsid, .accountId = accountId, .accountKind = accountKind});
         return TRUE;
     });
 }

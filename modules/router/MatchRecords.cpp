@@ -61,7 +61,9 @@ CString DerivativesRecord(const OrderReport& report, cstr accountNumber)
     record.Letter(18, detail.price == 0 ? 'M' : 'L').Letter(19, order.cond).Letter(20, report.OffsetDigit());
     record.Text(21, 10, order.product).Letter(31, SideLetter(order.side)).Number(32, 10, report.LegPrice(0) * 1000);
     if (report.HasTwoLegs())
-        record.Text(42, 10, order.product2).Letter(52, SideLetter(order.side2)).Number(53, 10, report.LegPrice(1) * 1000);
+        record.Text(42, 10, order.product2)
+            .Letter(52, SideLetter(order.side2))
+            .Number(53, 10, report.LegPrice(1) * 1000);
     record.Number(63, 4, detail.quantity);
     return record.Number(72, 8, detail.date).Number(80, 6, detail.time).Number(86, 8, SequenceOf(report)).GetText();
 }

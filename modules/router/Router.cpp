@@ -5,9 +5,9 @@
 #include "modules/router/MatchRecords.h"
 #include "modules/trade/embedded/Conversions.h"
 #include "modules/trade/messages/MessageFeed.h"
-#include "simulator/broker/BrokerHost.h"
+#include "simulator/host/BrokerHost.h"
 #include "simulator/host/EmbeddedServices.h"
-#include "simulator/login/LoginHost.h"
+#include "simulator/host/LoginHost.h"
 
 namespace {
 

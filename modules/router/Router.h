@@ -25,7 +25,15 @@ struct TORParamVerify {
 };
 
 namespace TORStatus {
-enum : int { Unknown = 0, Good = 6, UnknownAccount = 7, WrongPassword = 8, NoRight = 9, Locked = 10, NoRightToAccount = 12 };
+enum : int {
+    Unknown = 0,
+    Good = 6,
+    UnknownAccount = 7,
+    WrongPassword = 8,
+    NoRight = 9,
+    Locked = 10,
+    NoRightToAccount = 12
+};
 }
 
 // Checks an account and the user's password. Answers a handle; 0 when no check could be started.

@@ -61,5 +61,6 @@ public:
     virtual BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> QueryOrders(Account account, std::stop_token stop) = 0;
     virtual BrokerReply<std::vector<NyTP_HOLDING>> QueryHoldings(Account account, std::stop_token stop) = 0;
     virtual BrokerReply<std::vector<NyTP_TFX_QUERYOI_REC>> QueryPositions(Account account, std::stop_token stop) = 0;
-    virtual BrokerReply<CString> QueryPage(Account account, cstr page, const std::vector<CString>& parameters, std::stop_token stop) = 0;
+    virtual BrokerReply<CString> QueryPage(Account account, cstr page, const std::vector<CString>& parameters,
+                                           std::stop_token stop) = 0;
 };

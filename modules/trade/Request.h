@@ -24,7 +24,9 @@ class ITSResult {
 public:
     ITSResult() = default;
     ITSResult(int code, CString errorCode, CString message)
-        : m_code(code), m_errorCode(std::move(errorCode)), m_message(std::move(message))
+        : m_code(code)
+        , m_errorCode(std::move(errorCode))
+        , m_message(std::move(message))
     {
     }
 
@@ -41,7 +43,10 @@ public:
     cstr GetMessage() const { return m_message; }
 
     template <class Content>
-    const Content* As() const { return std::any_cast<Content>(&m_content); }
+    const Content* As() const
+    {
+        return std::any_cast<Content>(&m_content);
+    }
 
 private:
     int m_code = 0;

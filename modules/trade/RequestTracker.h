@@ -24,6 +24,6 @@ public:
     ~CRequestTracker() { Fini(); }
 
 private:
-    CWnd m_receiver;  // its messages only wake the loop
+    CWnd m_receiver;                  // its messages only wake the loop
     std::weak_ptr<bool> m_isAborted;  // lives as long as a wait
 };

@@ -91,7 +91,8 @@ std::optional<ITSResultOrderMatch> WithFills(const std::optional<NyTP_QUERYORDER
 
 TSRequestPtr NyTPRequest_Login(ITSObject* service, const NyTP_LOGIN_INFO& info)
 {
-    return Make(service, Lane::Orders, [info](IBrokerLink& link, Account, std::stop_token stop) { return ResultOf(link.LogIn(info, stop)); });
+    return Make(service, Lane::Orders,
+                [info](IBrokerLink& link, Account, std::stop_token stop) { return ResultOf(link.LogIn(info, stop)); });
 }
 
 std::optional<ITSResultLogin> NyTPResult_Login(const ITSResult& result)
@@ -109,8 +110,9 @@ TSRequestPtr NyTPRequest_Logout(ITSObject* service, const NyTP_LOGOUT_INFO& info
 
 TSRequestPtr NyTPRequest_ChangePwd(ITSObject* service, const NyTP_CHANGEPWD_INFO& info)
 {
-    return Make(service, Lane::Queries,
-                [info](IBrokerLink& link, Account, std::stop_token stop) { return ResultOf(link.ChangePassword(info, stop)); });
+    return Make(service, Lane::Queries, [info](IBrokerLink& link, Account, std::stop_token stop) {
+        return ResultOf(link.ChangePassword(info, stop));
+    });
 }
 
 std::optional<ITSResultChangePwd> NyTPResult_ChangePwd(const ITSResult& result)
@@ -135,15 +137,17 @@ std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result)
 
 TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
 {
-    return Make(service, Lane::Orders,
-                [info](IBrokerLink& link, Account, std::stop_token stop) { return ITSResult::Of(SendByAccount(link, info, stop)); });
+    return Make(service, Lane::Orders, [info](IBrokerLink& link, Account, std::stop_token stop) {
+        return ITSResult::Of(SendByAccount(link, info, stop));
+    });
 }
 
 TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, std::vector<NyTP_ORDER_ROW> rows, const LookUpPauses& pauses)
 {
-    return Make(service, Lane::LookUps, [rows = std::move(rows), pauses](IBrokerLink& link, Account, std::stop_token stop) {
-        return ITSResult::Of(FindUnansweredOrders(link, rows, pauses, stop));
-    });
+    return Make(service, Lane::LookUps,
+                [rows = std::move(rows), pauses](IBrokerLink& link, Account, std::stop_token stop) {
+                    return ITSResult::Of(FindUnansweredOrders(link, rows, pauses, stop));
+                });
 }
 
 std::optional<std::vector<NyTP_ORDER_RESULT>> NyTPResult_Order(const ITSResult& result)
@@ -259,9 +263,10 @@ TSRequestPtr NyTPRequest_TFX_QueryTrade(ITSObject* service)
 
 TSRequestPtr NyTPRequest_MIXQueryData(ITSObject* service, cstr page, std::vector<CString> parameters)
 {
-    return Make(service, Lane::Queries, [page, parameters = std::move(parameters)](IBrokerLink& link, Account account, std::stop_token stop) {
-        return ResultOf(link.QueryPage(account, page, parameters, stop));
-    });
+    return Make(service, Lane::Queries,
+                [page, parameters = std::move(parameters)](IBrokerLink& link, Account account, std::stop_token stop) {
+                    return ResultOf(link.QueryPage(account, page, parameters, stop));
+                });
 }
 
 std::optional<CString> NyTPResult_MIXQueryData(const ITSResult& result)
@@ -276,7 +281,8 @@ std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch(ITSObject* service, A
 
 std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch2(ITSObject* service, Account account, cstr orderNo)
 {
-    return service ? WithFills(static_cast<CServiceProxy*>(service)->FindByOrderNo(account.accountId, orderNo)) : std::nullopt;
+    return service ? WithFills(static_cast<CServiceProxy*>(service)->FindByOrderNo(account.accountId, orderNo))
+                   : std::nullopt;
 }
 
 std::optional<ITSResultTFXQueryOI> NyTPGet_TFXQueryOI(ITSObject* service, Account account)

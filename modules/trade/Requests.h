@@ -30,7 +30,8 @@ TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info);
 // Found: Accepted or Refused. Missing in every answer: NotSent. Otherwise they stay Unknown.
 using LookUpPauses = std::array<std::chrono::milliseconds, 3>;
 constexpr LookUpPauses usualLookUpPauses = {std::chrono::seconds(2), std::chrono::seconds(3), std::chrono::seconds(5)};
-TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, std::vector<NyTP_ORDER_ROW> rows, const LookUpPauses& pauses = usualLookUpPauses);
+TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, std::vector<NyTP_ORDER_ROW> rows,
+                                    const LookUpPauses& pauses = usualLookUpPauses);
 
 std::optional<std::vector<NyTP_ORDER_RESULT>> NyTPResult_Order(const ITSResult& result);
 
@@ -57,15 +58,18 @@ using ITSResultTFXQueryOI = std::vector<NyTP_TFX_QUERYOI_REC>;
 TSRequestPtr NyTPRequest_QueryAll(ITSObject* service, const NyTP_QUERY_INFO& info = {});
 TSRequestPtr NyTPRequest_TFXQueryAll(ITSObject* service, const NyTP_TFX_QUERY_INFO& info = {});
 std::optional<ITSResultQueryOrder> NyTPResult_QueryAll(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
-std::optional<ITSResultTFXQueryOrder> NyTPResult_TFXQueryAll(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
+std::optional<ITSResultTFXQueryOrder> NyTPResult_TFXQueryAll(const ITSResult& result,
+                                                             const NyTP_FILTER_INFO& filter = {});
 
 TSRequestPtr NyTPRequest_QueryMatch(ITSObject* service, const NyTP_QUERY_INFO& info = {});
 TSRequestPtr NyTPRequest_TFXQueryMatch(ITSObject* service, const NyTP_TFX_QUERY_INFO& info = {});
 std::optional<ITSResultQueryMatch> NyTPResult_QueryMatch(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
-std::optional<ITSResultTFXQueryMatch> NyTPResult_TFXQueryMatch(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
+std::optional<ITSResultTFXQueryMatch> NyTPResult_TFXQueryMatch(const ITSResult& result,
+                                                               const NyTP_FILTER_INFO& filter = {});
 
 TSRequestPtr NyTPRequest_QueryHolding(ITSObject* service);
-std::optional<std::vector<NyTP_HOLDING>> NyTPResult_QueryHolding(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
+std::optional<std::vector<NyTP_HOLDING>> NyTPResult_QueryHolding(const ITSResult& result,
+                                                                 const NyTP_FILTER_INFO& filter = {});
 
 TSRequestPtr NyTPRequest_TFXQueryOI(ITSObject* service, const NyTP_TFX_QUERYOI_INFO& info = {});
 std::optional<ITSResultTFXQueryOI> NyTPResult_TFXQueryOI(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
@@ -91,8 +95,10 @@ struct ITSResultOrderMatch {
     std::vector<NyTP_QUERYMATCH_RECORD> fills;
 };
 
-std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch(ITSObject* service, const NyTP_ACCOUNT_INFO& account, cstr oid);
-std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch2(ITSObject* service, const NyTP_ACCOUNT_INFO& account, cstr orderNo);
+std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch(ITSObject* service, const NyTP_ACCOUNT_INFO& account,
+                                                           cstr oid);
+std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch2(ITSObject* service, const NyTP_ACCOUNT_INFO& account,
+                                                            cstr orderNo);
 inline constexpr auto& NyTPGet_TFXQueryOrderMatch = NyTPGet_QueryOrderMatch;
 inline constexpr auto& NyTPGet_TFXQueryOrderMatch2 = NyTPGet_QueryOrderMatch2;
 std::optional<ITSResultTFXQueryOI> NyTPGet_TFXQueryOI(ITSObject* service, const NyTP_ACCOUNT_INFO& account);

@@ -7,7 +7,14 @@ enum : int { Any = -1, Securities = 1, Futures = 2, SubBrokerage = 3, Emerging =
 
 // What a service or an account can trade; for accounts Futures stands for options too.
 namespace SupportTrade {
-enum : int { Securities = 0x01, Futures = 0x02, Options = 0x04, OptionCombination = 0x08, SubBrokerage = 0x10, Emerging = 0x20 };
+enum : int {
+    Securities = 0x01,
+    Futures = 0x02,
+    Options = 0x04,
+    OptionCombination = 0x08,
+    SubBrokerage = 0x10,
+    Emerging = 0x20
+};
 }
 
 namespace NyT_DEAL {
@@ -44,7 +51,8 @@ enum : int {
 };
 }
 
-// Trade types of the proxy's records: those of NyT_TT but for these two. COrderUtil::Transform turns one into the other.
+// Trade types of the proxy's records: those of NyT_TT but for these two. COrderUtil::Transform turns one into the
+// other.
 namespace NyTP_TTType {
 enum : int { OptionCombination = 7, AllDerivatives = 8 };
 }
@@ -60,7 +68,16 @@ enum : int { None = 0, Buy = 1, Sell = 2 };
 
 // Order types: how a purchase or sale of shares is paid for.
 namespace NyT_OT {
-enum : int { Cash = 0, AgencyMargin = 1, AgencyShort = 2, OwnMargin = 3, OwnShort = 4, Margin = 5, Short = 6, SellFirst = 16 };
+enum : int {
+    Cash = 0,
+    AgencyMargin = 1,
+    AgencyShort = 2,
+    OwnMargin = 3,
+    OwnShort = 4,
+    Margin = 5,
+    Short = 6,
+    SellFirst = 16
+};
 }
 
 namespace NyT_PT {

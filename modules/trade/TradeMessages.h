@@ -13,7 +13,16 @@ enum : int { Connected = 100, Disconnected = 200 };  // 101, 201 and 202 mean th
 }
 
 struct TradeMsgNotice {
-    enum Kind : int { Invalid = -1, Channels = 0, NewDay = 1, OneRecord = 2, Records = 3, Closed = 4, InstantText = 5, Pushed = 10 };
+    enum Kind : int {
+        Invalid = -1,
+        Channels = 0,
+        NewDay = 1,
+        OneRecord = 2,
+        Records = 3,
+        Closed = 4,
+        InstantText = 5,
+        Pushed = 10
+    };
 
     Kind kind = Invalid;
     CString messageId, messageKey;

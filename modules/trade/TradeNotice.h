@@ -28,7 +28,7 @@ struct TradeNotice {
     Kind kind = Invalid;
     CString tsid, accountId;
     int accountKind = 0;
-    int code = 0, flag = 0;                // Link, Report
+    int code = 0, flag = 0;                 // Link, Report
     int orders = 0, fills = 0, ignore = 0;  // QueryAll: what has changed
     std::vector<OrderRef> list;             // Several
     SingleOrderNotice one;

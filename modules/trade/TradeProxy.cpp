@@ -20,7 +20,8 @@ Proxy& TheProxy()
 CServiceProxy* FindService(cstr tsid)
 {
     return TheProxy().services.With([&](const auto& services) {
-        const auto found = std::ranges::find(services, tsid, [](const auto& service) { return service->GetConfig().tsid; });
+        const auto found =
+            std::ranges::find(services, tsid, [](const auto& service) { return service->GetConfig().tsid; });
         return found != services.end() ? found->get() : nullptr;
     });
 }
@@ -28,7 +29,8 @@ CServiceProxy* FindService(cstr tsid)
 void PostNotice(HWND window, TradeNotice notice)
 {
     const int kind = notice.kind;
-    TheProxy().notices.With([&](auto& notices) { PostMessage(window, WM_TRADE_NOTICE, kind, notices.Add(std::move(notice))); });
+    TheProxy().notices.With(
+        [&](auto& notices) { PostMessage(window, WM_TRADE_NOTICE, kind, notices.Add(std::move(notice))); });
 }
 
 }  // namespace

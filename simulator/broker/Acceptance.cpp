@@ -8,9 +8,9 @@ namespace {
 constexpr Quantity maxLots = 499;
 constexpr Quantity maxFutures = 100;
 constexpr Quantity maxOptions = 200;
-constexpr Rate     marketRange = 1 * ratePerPercent;
-constexpr Price    highestPrice = 1'000'000 * priceScale;
-constexpr Price    smallestStep = priceScale / 10;  // of any future or option
+constexpr Rate marketRange = 1 * ratePerPercent;
+constexpr Price highestPrice = 1'000'000 * priceScale;
+constexpr Price smallestStep = priceScale / 10;  // of any future or option
 
 Refusal Unless(bool fine, Refusal refusal)
 {
@@ -50,7 +50,9 @@ bool IsInsideLimits(const Order& order, const MarketView& quote)
 }
 
 CAcceptance::CAcceptance(const IExchange& exchange, const Tariff& tariff, const Account& account)
-    : m_exchange(exchange), m_tariff(tariff), m_account(account)
+    : m_exchange(exchange)
+    , m_tariff(tariff)
+    , m_account(account)
 {
 }
 
@@ -99,8 +101,8 @@ Refusal CAcceptance::CheckProducts()
     const OrderRequest& request = m_order.request;
     for (std::size_t i = 0; i < m_order.Legs().size(); ++i) {
         const std::string& code = i == 0 ? request.product : request.product2;
-        const auto         product = m_exchange.FindProduct(code);
-        const auto         quote = m_exchange.QuoteOf(code);
+        const auto product = m_exchange.FindProduct(code);
+        const auto quote = m_exchange.QuoteOf(code);
         if (!product || !quote)
             return Refusal::UnknownProduct;
         m_order.legs[i].product = *product;
@@ -111,7 +113,7 @@ Refusal CAcceptance::CheckProducts()
     }
 
     const MarketView& quote = m_quotes[0];
-    const bool   isOver = quote.phase == Phase::Closed && quote.tradingDate == m_order.tradeDate;
+    const bool isOver = quote.phase == Phase::Closed && quote.tradingDate == m_order.tradeDate;
     if (isOver && !request.MatchesAtClose())
         m_order.tradeDate = m_exchange.NextTradingDay(m_order.tradeDate);
     if (IsForLaterDay() || quote.phase == Phase::BeforeOpen)
@@ -126,7 +128,8 @@ Refusal CAcceptance::CheckTradeType()
         return Fits(m_order.request.tradeType, leg.product) && kind == m_account.terms->kind;
     };
     const auto& [first, second] = m_order.legs;
-    const bool isPair = first.product.code != second.product.code && first.product.multiplier == second.product.multiplier;
+    const bool isPair =
+        first.product.code != second.product.code && first.product.multiplier == second.product.multiplier;
     return Unless(std::ranges::all_of(m_order.Legs(), fits) && (isPair || !m_order.request.HasTwoLegs()),
                   Refusal::WrongTradeType);
 }
@@ -134,8 +137,8 @@ Refusal CAcceptance::CheckTradeType()
 Refusal CAcceptance::CheckSides()
 {
     const OrderRequest& request = m_order.request;
-    const auto          hasSide = [](const Leg& leg) { return leg.side == Side::Buy || leg.side == Side::Sell; };
-    const bool          isNoSpread = request.tradeType == TradeType::FutureSpread && request.side == request.side2;
+    const auto hasSide = [](const Leg& leg) { return leg.side == Side::Buy || leg.side == Side::Sell; };
+    const bool isNoSpread = request.tradeType == TradeType::FutureSpread && request.side == request.side2;
     return Unless(std::ranges::all_of(m_order.Legs(), hasSide) && !isNoSpread, Refusal::NoSide);
 }
 
@@ -143,7 +146,7 @@ Refusal CAcceptance::CheckQuantity()
 {
     const Product& product = m_order.legs[0].product;
     const Quantity quantity = m_order.request.quantity;
-    Quantity       unit = 1, most = product.IsOption() ? maxOptions : maxFutures;
+    Quantity unit = 1, most = product.IsOption() ? maxOptions : maxFutures;
     if (m_order.request.IsOddLot()) {
         most = product.lotSize - 1;
     } else if (product.IsSecurity()) {
@@ -163,8 +166,9 @@ Refusal CAcceptance::CheckPrice()
     if (std::abs(request.price) >= highestPrice || (request.price <= 0 && !request.HasTwoLegs()))
         return Refusal::OutsideLimits;
 
-    const Price step =
-        request.tradeType == TradeType::OptionCombination ? smallestStep : m_exchange.StepAt(request.product, request.price);
+    const Price step = request.tradeType == TradeType::OptionCombination
+                           ? smallestStep
+                           : m_exchange.StepAt(request.product, request.price);
     if (step > 0 && request.price % step != 0)
         return Refusal::OffGrid;
     // Another day's limits are not known yet; they are checked when the order is released.
@@ -175,10 +179,10 @@ Refusal CAcceptance::CheckPrice()
 Refusal CAcceptance::ResolvePrice()
 {
     OrderRequest& request = m_order.request;
-    const MarketView&  quote = m_quotes[0];
-    const bool    buys = request.NetSide() == Side::Buy;
-    const Price   dayLimit = buys ? quote.limitUp : quote.limitDown;
-    const bool    needsTodaysPrices = request.priceType != PriceType::Limit || request.tradeType == TradeType::FixedPrice;
+    const MarketView& quote = m_quotes[0];
+    const bool buys = request.NetSide() == Side::Buy;
+    const Price dayLimit = buys ? quote.limitUp : quote.limitDown;
+    const bool needsTodaysPrices = request.priceType != PriceType::Limit || request.tradeType == TradeType::FixedPrice;
     if (needsTodaysPrices && IsForLaterDay())
         return Refusal::BadPriceType;
 
@@ -230,7 +234,7 @@ Refusal CAcceptance::CheckCondition()
 Refusal CAcceptance::CheckCredit()
 {
     const OrderRequest& request = m_order.request;
-    Leg&                leg = m_order.legs[0];
+    Leg& leg = m_order.legs[0];
     if (!leg.product.IsSecurity())
         return Unless(request.offset >= Offset::Open && request.offset <= Offset::DayTrade, Refusal::BadCredit);
     if (request.credit == Credit::Cash)
@@ -261,13 +265,13 @@ void CAcceptance::PriceReserves()
 {
     m_order.feeReserve = 0;
     for (std::size_t i = 0; i < m_order.Legs().size(); ++i) {
-        Leg&           leg = m_order.legs[i];
-        const bool     isCapped = leg.side == Side::Buy && !m_order.request.HasTwoLegs();
-        const Price    dearest = isCapped ? m_order.limit : m_quotes[i].limitUp;
+        Leg& leg = m_order.legs[i];
+        const bool isCapped = leg.side == Side::Buy && !m_order.request.HasTwoLegs();
+        const Price dearest = isCapped ? m_order.limit : m_quotes[i].limitUp;
         const Quantity quantity = m_order.request.quantity - m_order.cancelled;
         leg.reservePerUnit = m_tariff.TiePerUnit(leg, dearest, m_quotes[i].underlying);
-        m_order.feeReserve += m_tariff.Fee(leg.product, AmountOf(dearest, quantity), quantity) +
-                              m_tariff.Tax(leg, dearest, quantity, 0);
+        m_order.feeReserve +=
+            m_tariff.Fee(leg.product, AmountOf(dearest, quantity), quantity) + m_tariff.Tax(leg, dearest, quantity, 0);
     }
 }
 

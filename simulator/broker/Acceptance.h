@@ -29,16 +29,16 @@ private:
     Refusal CheckCover();
 
     Refusal ResolvePrice();
-    void    PriceReserves();
+    void PriceReserves();
     Refusal CheckMoney(Money reservedSoFar) const;
-    bool    MustClose() const;
-    bool    MayClose() const;
-    bool    IsForLaterDay() const { return m_order.tradeDate > m_quotes[0].tradingDate; }
+    bool MustClose() const;
+    bool MayClose() const;
+    bool IsForLaterDay() const { return m_order.tradeDate > m_quotes[0].tradingDate; }
 
-    const IExchange&     m_exchange;
-    const Tariff&        m_tariff;
-    const Account&       m_account;
-    Order                m_order;  // as it would be
+    const IExchange& m_exchange;
+    const Tariff& m_tariff;
+    const Account& m_account;
+    Order m_order;  // as it would be
     std::array<MarketView, 2> m_quotes;
 };
 

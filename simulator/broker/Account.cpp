@@ -16,7 +16,7 @@ void TurnUncoveredSalesShort(std::map<PositionKey, Position>& positions)
     for (auto& [key, sold] : positions) {
         if (!sold.product.IsSecurity() || key.book != Book::Own || key.side != Side::Sell || sold.Free() == 0)
             continue;
-        Position&   shortSale = positions[{key.code, Book::Credit, Side::Sell}];
+        Position& shortSale = positions[{key.code, Book::Credit, Side::Sell}];
         const Money cost = Portion(sold.cost, sold.Free(), sold.quantity);
         const Money tied = Portion(sold.tied, sold.Free(), sold.quantity);
         shortSale.product = sold.product;
@@ -34,7 +34,7 @@ void TurnUncoveredSalesShort(std::map<PositionKey, Position>& positions)
 int TradeDateOf(const AccountTerms& account, const IExchange& exchange)
 {
     const Moment now = exchange.Now();
-    const bool   isToday = exchange.IsTradingDay(now.date) && now.time < account.rollOverTime;
+    const bool isToday = exchange.IsTradingDay(now.date) && now.time < account.rollOverTime;
     return isToday ? now.date : exchange.NextTradingDay(now.date);
 }
 
@@ -46,7 +46,7 @@ Price Position::AveragePrice() const
 const Position& Account::Against(const Leg& leg) const
 {
     static const Position none;
-    const auto            found = positions.find(KeyAgainst(leg));
+    const auto found = positions.find(KeyAgainst(leg));
     return found != positions.end() ? found->second : none;
 }
 
@@ -68,7 +68,7 @@ void Account::Open(const Leg& leg, Quantity quantity, Price price, Price tiePerU
 {
     if (quantity == 0)
         return;
-    Position&   position = positions[{leg.product.code, leg.book, leg.side}];
+    Position& position = positions[{leg.product.code, leg.book, leg.side}];
     const Money tied = AmountOf(tiePerUnit, quantity);
     position.product = leg.product;
     position.quantity += quantity;
@@ -82,7 +82,7 @@ void Account::Close(const Leg& leg, Quantity quantity, Price price)
 {
     if (quantity == 0)
         return;
-    Position&   position = positions.at(KeyAgainst(leg));
+    Position& position = positions.at(KeyAgainst(leg));
     const Money value = AmountOf(price * leg.product.multiplier, quantity);
     const Money cost = Portion(position.cost, quantity, position.quantity);
     const Money tied = Portion(position.tied, quantity, position.quantity);

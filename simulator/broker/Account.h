@@ -13,9 +13,9 @@ struct AccountTerms {
     const char* id;
     AccountKind kind;
     const char* title;
-    const char* messageId;     // empty: no reports are pushed
-    int         rollOverTime;  // hhmmss: from then on orders belong to the next trading day
-    Money       startMoney;
+    const char* messageId;  // empty: no reports are pushed
+    int rollOverTime;       // hhmmss: from then on orders belong to the next trading day
+    Money startMoney;
 };
 
 // Every user of the embedded broker trades on these.
@@ -29,22 +29,22 @@ int TradeDateOf(const AccountTerms& account, const IExchange& exchange);
 
 // What is held of one product on one side.
 struct Position {
-    Product  product;
+    Product product;
     Quantity quantity = 0;
     Quantity yesterday = 0;
     Quantity reserved = 0;      // promised to open orders
     Quantity dayTradeable = 0;  // bought today and not sold since
-    Money    cost = 0;          // traded value at opening
-    Money    tied = 0;          // own money in it: the full price, a share of it, or the margin
+    Money cost = 0;             // traded value at opening
+    Money tied = 0;             // own money in it: the full price, a share of it, or the margin
 
     Quantity Free() const { return quantity - reserved; }
-    Price    AveragePrice() const;
+    Price AveragePrice() const;
 };
 
 struct PositionKey {
     std::string code;
-    Book        book = Book::Own;
-    Side        side = Side::Buy;
+    Book book = Book::Own;
+    Side side = Side::Buy;
 
     auto operator<=>(const PositionKey&) const = default;
 };
@@ -52,13 +52,13 @@ struct PositionKey {
 // Money and positions of one account. Shares, credit, futures and options follow one rule:
 // opening ties money up, closing frees it together with the gain.
 struct Account {
-    const AccountTerms*             terms = nullptr;
-    int                             tradeDate = 0;
-    Money                           cash = 0;      // trades that are not settled yet included
-    Money                           reserved = 0;  // promised to open orders
+    const AccountTerms* terms = nullptr;
+    int tradeDate = 0;
+    Money cash = 0;      // trades that are not settled yet included
+    Money reserved = 0;  // promised to open orders
     std::map<PositionKey, Position> positions;
-    std::map<int, Money>            netByTradeDate;  // positive: the customer receives
-    std::map<std::string, int>      oidByCid;
+    std::map<int, Money> netByTradeDate;  // positive: the customer receives
+    std::map<std::string, int> oidByCid;
 
     Money Available() const { return cash - reserved; }
 

@@ -337,8 +337,11 @@ void CBroker::Announce(std::span<const Event> events)
 {
     const auto firstNewSteps = std::exchange(m_firstNewSteps, {});
     for (const AccountTerms& terms : accountTerms) {
-        const auto beginsDay = [&](const Event& event) { return event.kind == Kind::DayBegan && event.request.account == terms.id; };
-        const AccountNews news = std::ranges::any_of(events, beginsDay) ? WholeDayOf(terms) : NewsOf(terms, firstNewSteps);
+        const auto beginsDay = [&](const Event& event) {
+            return event.kind == Kind::DayBegan && event.request.account == terms.id;
+        };
+        const AccountNews news =
+            std::ranges::any_of(events, beginsDay) ? WholeDayOf(terms) : NewsOf(terms, firstNewSteps);
         if (news.reports.empty() && !news.isWholeDay)
             continue;
         for (IBrokerListener* listener : m_listeners)

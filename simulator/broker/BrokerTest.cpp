@@ -32,7 +32,8 @@ struct CTestExchange : IExchange {
     void Add(const Product& product, double reference)
     {
         products[product.code] = product;
-        quotes[product.code] = {monday, Phase::Open, ToPrice(reference), ToPrice(reference * 1.1), ToPrice(reference * 0.9)};
+        quotes[product.code] = {monday, Phase::Open, ToPrice(reference), ToPrice(reference * 1.1),
+                                ToPrice(reference * 0.9)};
         Show(product.code, reference - 1, reference, 10 * product.lotSize);
     }
 
@@ -74,13 +75,23 @@ struct CTestExchange : IExchange {
 
 OrderRequest Stock(Side side, double price, Quantity quantity, Credit credit = Credit::Cash)
 {
-    return {.account = stocks, .credit = credit, .product = "2330", .side = side, .price = ToPrice(price), .quantity = quantity};
+    return {.account = stocks,
+            .credit = credit,
+            .product = "2330",
+            .side = side,
+            .price = ToPrice(price),
+            .quantity = quantity};
 }
 
 OrderRequest Future(Side side, double price, Quantity quantity, Offset offset = Offset::Automatic)
 {
-    return {.account = futures, .tradeType = TradeType::Future, .product = "TXFA4", .side = side,
-            .price = ToPrice(price), .quantity = quantity, .offset = offset};
+    return {.account = futures,
+            .tradeType = TradeType::Future,
+            .product = "TXFA4",
+            .side = side,
+            .price = ToPrice(price),
+            .quantity = quantity,
+            .offset = offset};
 }
 
 template <class Change>
@@ -133,7 +144,8 @@ struct Desk {
         for (const char* account : {stocks, futures}) {
             text += fmt::format("{} {} {};", Books(account).cash, Books(account).reserved, Books(account).equity);
             for (const Order& order : broker->OrdersOf(account))
-                text += fmt::format("{} {} {} {} {};", order.oid, int(order.state), order.filled, order.limit, order.priority);
+                text += fmt::format("{} {} {} {} {};", order.oid, int(order.state), order.filled, order.limit,
+                                    order.priority);
         }
         return text;
     }
@@ -260,9 +272,13 @@ TEST_CASE("each kind of trade moves the right money")
         {"day trade", {Stock(Side::Buy, 100, 1000), Stock(Side::Sell, 99, 1000)}, -1000 - 142 - 141 - 148},
         {"fund", {With(Stock(Side::Buy, 100, 1000), fund), With(Stock(Side::Sell, 99, 1000), fund)}, -1000 - 283 - 99},
         {"on margin", {Stock(Side::Buy, 100, 1000, Credit::Margin)}, -40'000 - 142},
-        {"short, covered", {Stock(Side::Sell, 99, 1000, Credit::Short), Stock(Side::Buy, 100, 1000, Credit::Short)}, -1000 - 283 - 297},
+        {"short, covered",
+         {Stock(Side::Sell, 99, 1000, Credit::Short), Stock(Side::Buy, 100, 1000, Credit::Short)},
+         -1000 - 283 - 297},
         {"future", {Future(Side::Buy, 18000, 1)}, -184'000 - 20 - 72},
-        {"future, turned round", {Future(Side::Buy, 18000, 1), Future(Side::Sell, 17999, 2)}, -184'000 - 200 - 60 - 72 - 143},
+        {"future, turned round",
+         {Future(Side::Buy, 18000, 1), Future(Side::Sell, 17999, 2)},
+         -184'000 - 200 - 60 - 72 - 143},
         {"option bought", {With(Future(Side::Buy, 100, 2), option)}, -10'000 - 40},
         {"option sold", {With(Future(Side::Sell, 99, 1), option)}, -(46'000 - 10'000) - 20},
         {"spread", {With(Future(Side::Sell, 51, 1), spread)}, -2 * 184'000 - 40 - 71 - 72},
@@ -346,7 +362,8 @@ TEST_CASE_FIXTURE(Desk, "whatever was traded, a restart gives the same books and
         Place(Stock(side, 97 + below(7), 1000 * (1 + below(4)), credits[below(4)]));
         const int newest = Place(Future(side, 17997 + below(7), 1 + below(3), Offset(below(4)))).oid;
         const int oid = newest - below(8);
-        Change({oid % 2 ? stocks : futures, oid, Action(3 + below(3)), oid % 2 ? 1000 : 1, ToPrice(oid % 2 ? 99 : 17999)});
+        Change(
+            {oid % 2 ? stocks : futures, oid, Action(3 + below(3)), oid % 2 ? 1000 : 1, ToPrice(oid % 2 ? 99 : 17999)});
         const int move = below(7);
         Tick("2330", 96 + move, 97 + move, 1000 * below(4));
         Tick("TXFA4", 17996 + move, 17997 + move, below(3));
@@ -362,8 +379,10 @@ TEST_CASE_FIXTURE(Desk, "whatever was traded, a restart gives the same books and
 
 TEST_CASE_FIXTURE(Desk, "killed at any moment, it comes back with every order it had confirmed and none twice")
 {
-    const auto requestNumber = [](int n) { return With(Stock(Side::Buy, 90, 1), [&](OrderRequest& r) {
-        r.cid = std::to_string(n), r.tradeType = TradeType::OddInSession; }); };
+    const auto requestNumber = [](int n) {
+        return With(Stock(Side::Buy, 90, 1),
+                    [&](OrderRequest& r) { r.cid = std::to_string(n), r.tradeType = TradeType::OddInSession; });
+    };
     int confirmed = 0;
     for (int round = 1; round <= 8; ++round) {
         broker.reset();

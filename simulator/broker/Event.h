@@ -21,21 +21,26 @@ struct Event {
     };
 
     Event() = default;
-    Event(Kind what, const std::string& account, int order = 0) : kind(what), oid(order) { request.account = account; }
+    Event(Kind what, const std::string& account, int order = 0)
+        : kind(what)
+        , oid(order)
+    {
+        request.account = account;
+    }
 
-    Kind                 kind = Kind::Deposited;
-    Moment               when;
-    int                  oid = 0;
-    int                  tradeDate = 0;
-    OrderRequest         request;  // its account is set for every kind
-    OrderState           state = OrderState::Working;
-    std::array<Leg, 2>   legs;
-    Quantity             quantity = 0;
-    Price                price = 0, limit = 0;
+    Kind kind = Kind::Deposited;
+    Moment when;
+    int oid = 0;
+    int tradeDate = 0;
+    OrderRequest request;  // its account is set for every kind
+    OrderState state = OrderState::Working;
+    std::array<Leg, 2> legs;
+    Quantity quantity = 0;
+    Price price = 0, limit = 0;
     std::array<Price, 2> legPrices{}, legTies{};
-    Money                amount = 0, fee = 0, tax = 0;
-    int                  code = 0;
-    std::string          text;
+    Money amount = 0, fee = 0, tax = 0;
+    int code = 0;
+    std::string text;
 };
 
 }  // namespace Broker

@@ -22,9 +22,9 @@ struct Product {
     std::string code;  // the trade code: "2330"
     std::string name;
     ProductKind kind = ProductKind::Stock;
-    int         lotSize = 1;     // shares
-    int         multiplier = 1;  // NT$ a point
-    Price       strike = 0;
+    int lotSize = 1;     // shares
+    int multiplier = 1;  // NT$ a point
+    Price strike = 0;
 
     bool IsSecurity() const { return kind <= ProductKind::Warrant; }
     bool IsOption() const { return kind == ProductKind::Call || kind == ProductKind::Put; }
@@ -38,13 +38,13 @@ enum class Phase { BeforeOpen, Open, Halted, Closed };
 
 // A product's market at one moment. A price of 0: none.
 struct MarketView {
-    int          tradingDate = 0;
-    Phase        phase = Phase::BeforeOpen;
-    Price        reference = 0, limitUp = 0, limitDown = 0, last = 0;
-    Price        bid = 0, ask = 0;
-    Quantity     bidQuantity = 0, askQuantity = 0;
-    Price        underlying = 0;  // options
-    std::int64_t serial = 0;      // differs after each tick
+    int tradingDate = 0;
+    Phase phase = Phase::BeforeOpen;
+    Price reference = 0, limitUp = 0, limitDown = 0, last = 0;
+    Price bid = 0, ask = 0;
+    Quantity bidQuantity = 0, askQuantity = 0;
+    Price underlying = 0;     // options
+    std::int64_t serial = 0;  // differs after each tick
 
     Price LastOrReference() const { return last != 0 ? last : reference; }
 };
@@ -54,12 +54,12 @@ class IExchange {
 public:
     virtual ~IExchange() = default;
 
-    virtual Moment                 Now() const = 0;
-    virtual bool                   IsTradingDay(int date) const = 0;
-    virtual int                    NextTradingDay(int date) const = 0;
+    virtual Moment Now() const = 0;
+    virtual bool IsTradingDay(int date) const = 0;
+    virtual int NextTradingDay(int date) const = 0;
     virtual std::optional<Product> FindProduct(const std::string& code) const = 0;
-    virtual std::optional<MarketView>   QuoteOf(const std::string& code, Board board = Board::Main) const = 0;
-    virtual Price                  StepAt(const std::string& code, Price price) const = 0;
+    virtual std::optional<MarketView> QuoteOf(const std::string& code, Board board = Board::Main) const = 0;
+    virtual Price StepAt(const std::string& code, Price price) const = 0;
 };
 
 }  // namespace Broker

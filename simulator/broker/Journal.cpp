@@ -6,7 +6,8 @@ namespace Broker {
 namespace {
 
 // Makes the table, writes it and reads it. Stored names never change.
-template <class EventType, class Visit> void ForEachColumn(EventType& event, Visit visit)
+template <class EventType, class Visit>
+void ForEachColumn(EventType& event, Visit visit)
 {
     const auto column = [&](const char* name, auto& value) { visit("", name, value); };
     column("kind", event.kind);
@@ -39,7 +40,7 @@ template <class EventType, class Visit> void ForEachColumn(EventType& event, Vis
     column("text", event.text);
     for (std::size_t i = 0; i < event.legs.size(); ++i) {
         const auto legColumn = [&](const char* name, auto& value) { visit(i == 0 ? "leg1_" : "leg2_", name, value); };
-        auto&      leg = event.legs[i];
+        auto& leg = event.legs[i];
         legColumn("code", leg.product.code);
         legColumn("name", leg.product.name);
         legColumn("kind", leg.product.kind);
@@ -56,7 +57,8 @@ template <class EventType, class Visit> void ForEachColumn(EventType& event, Vis
     }
 }
 
-template <class Value> constexpr bool isText = std::is_same_v<std::decay_t<Value>, std::string>;
+template <class Value>
+constexpr bool isText = std::is_same_v<std::decay_t<Value>, std::string>;
 
 struct ColumnLists {
     std::string names, declarations, placeholders;
@@ -69,7 +71,8 @@ ColumnLists ListColumns()
     ForEachColumn(any, [&](const char* prefix, const char* name, const auto& value) {
         const std::string comma = lists.names.empty() ? "" : ", ";
         lists.names += comma + prefix + name;
-        lists.declarations += comma + prefix + name + (isText<decltype(value)> ? " TEXT NOT NULL" : " INTEGER NOT NULL");
+        lists.declarations +=
+            comma + prefix + name + (isText<decltype(value)> ? " TEXT NOT NULL" : " INTEGER NOT NULL");
         lists.placeholders += comma + "?";
     });
     return lists;
@@ -95,7 +98,7 @@ std::string TextAt(sqlite3_stmt* statement, int index)
 Event Read(sqlite3_stmt* statement)
 {
     Event event;
-    int   index = 0;
+    int index = 0;
     ForEachColumn(event, [&]<class Value>(const char*, const char*, Value& value) {
         if constexpr (isText<Value>)
             value = TextAt(statement, index++);
@@ -119,7 +122,7 @@ void CJournal::Closer::operator()(sqlite3_stmt* statement) const
 
 CJournal::CJournal(const std::filesystem::path& file)
 {
-    sqlite3*  database = nullptr;
+    sqlite3* database = nullptr;
     const int opened = sqlite3_open(file.c_str(), &database);
     m_database.reset(database);
     if (opened != SQLITE_OK)
@@ -153,7 +156,7 @@ void CJournal::Replay(const std::function<void(const Event&)>& apply)
         throw JournalError(TextAt(check.get(), 0));
 
     const Statement select = Prepare("SELECT " + ListColumns().names + ", number FROM events ORDER BY number");
-    const int       numberColumn = sqlite3_column_count(select.get()) - 1;
+    const int numberColumn = sqlite3_column_count(select.get()) - 1;
     for (sqlite3_int64 expected = 1; Step(select.get()); ++expected) {
         if (sqlite3_column_int64(select.get(), numberColumn) != expected)
             throw JournalError("event " + std::to_string(expected) + " is missing");
@@ -173,8 +176,9 @@ std::optional<Moment> CJournal::LastMoment(const std::filesystem::path& file)
 try {
     if (std::error_code ignored; !std::filesystem::exists(file, ignored))
         return std::nullopt;
-    CJournal        journal(file);
-    const Statement last = journal.Prepare("SELECT " + ListColumns().names + " FROM events ORDER BY number DESC LIMIT 1");
+    CJournal journal(file);
+    const Statement last =
+        journal.Prepare("SELECT " + ListColumns().names + " FROM events ORDER BY number DESC LIMIT 1");
     return journal.Step(last.get()) ? std::optional(Read(last.get()).when) : std::nullopt;
 } catch (const JournalError&) {
     return std::nullopt;  // the broker reports it when it opens the file

@@ -39,11 +39,11 @@ private:
     using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
 
     Statement Prepare(const std::string& sql);
-    bool      Step(sqlite3_stmt* statement);  // false: no further row
-    void      Execute(const std::string& sql);
+    bool Step(sqlite3_stmt* statement);  // false: no further row
+    void Execute(const std::string& sql);
 
     std::unique_ptr<sqlite3, Closer> m_database;
-    Statement                        m_insert;
+    Statement m_insert;
 };
 
 }  // namespace Broker

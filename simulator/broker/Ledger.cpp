@@ -134,14 +134,14 @@ void CLedger::Fill(Account& account, Order& order, const Event& event)
 {
     Require(event.quantity > 0 && event.quantity <= order.Rest());
     const Money cashBefore = account.cash;
-    OrderStep&  step = AddStep(order, Action::Fill, event, event.quantity);
+    OrderStep& step = AddStep(order, Action::Fill, event, event.quantity);
     step.price = event.price;
     step.legPrices = event.legPrices;
     step.fee = event.fee;
     step.tax = event.tax;
 
     for (std::size_t i = 0; i < order.Legs().size(); ++i) {
-        Leg&           leg = order.legs[i];
+        Leg& leg = order.legs[i];
         const Quantity closed = leg.mayClose ? std::min(event.quantity, account.Against(leg).Free()) : 0;
         account.Close(leg, closed, event.legPrices[i]);
         account.Open(leg, event.quantity - closed, event.legPrices[i], event.legTies[i]);

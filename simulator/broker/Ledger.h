@@ -17,12 +17,12 @@ public:
     // Throws std::out_of_range for an event that does not fit the books.
     void Apply(const Event& event);
 
-    const Account*              FindAccount(const std::string& id) const;
-    const Order*                FindOrder(int oid) const;
+    const Account* FindAccount(const std::string& id) const;
+    const Order* FindOrder(int oid) const;
     const std::map<int, Order>& Orders() const { return m_orders; }  // of the current trade date and later ones
-    const WaitingOrders&        Waiting() const { return m_waiting; }
-    int                         NextOid() const { return m_lastOid + 1; }
-    bool                        IsEmpty() const { return m_eventCount == 0; }
+    const WaitingOrders& Waiting() const { return m_waiting; }
+    int NextOid() const { return m_lastOid + 1; }
+    bool IsEmpty() const { return m_eventCount == 0; }
 
 private:
     void Transfer(Account& account, const Event& event);
@@ -34,10 +34,10 @@ private:
     void Settle(Account& account, Order& order);
 
     std::map<std::string, Account> m_accounts;
-    std::map<int, Order>           m_orders;
-    WaitingOrders                  m_waiting;
-    int                            m_lastOid = 0;
-    std::int64_t                   m_eventCount = 0;
+    std::map<int, Order> m_orders;
+    WaitingOrders m_waiting;
+    int m_lastOid = 0;
+    std::int64_t m_eventCount = 0;
 };
 
 }  // namespace Broker

@@ -40,7 +40,10 @@ Quantity DayTraded(const Account& account, const Order& order, Quantity quantity
 }  // namespace
 
 CMatcher::CMatcher(const IExchange& exchange, const Tariff& tariff, const CLedger& ledger, Recorder record)
-    : m_exchange(exchange), m_tariff(tariff), m_ledger(ledger), m_record(std::move(record))
+    : m_exchange(exchange)
+    , m_tariff(tariff)
+    , m_ledger(ledger)
+    , m_record(std::move(record))
 {
 }
 
@@ -102,9 +105,9 @@ void CMatcher::Release(const Order& order, const MarketView& quote)
 void CMatcher::TryInSession(const Order& order, const Views& quotes)
 {
     std::array<Price, 2> prices{};
-    Quantity             quantity = order.Rest();
+    Quantity quantity = order.Rest();
     for (std::size_t i = 0; i < order.Legs().size(); ++i) {
-        const bool     buys = order.legs[i].side == Side::Buy;
+        const bool buys = order.legs[i].side == Side::Buy;
         const Quantity shown = buys ? quotes[i].askQuantity : quotes[i].bidQuantity;
         prices[i] = buys ? quotes[i].ask : quotes[i].bid;
         quantity = std::min(quantity, prices[i] > 0 ? shown - TakenFrom(order, order.legs[i], quotes[i]) : 0);
@@ -113,7 +116,7 @@ void CMatcher::TryInSession(const Order& order, const Views& quotes)
         quantity -= quantity % order.legs[0].product.lotSize;
 
     const Condition condition = order.request.condition;
-    const bool      isEnough = condition == Condition::FillOrKill ? quantity == order.Rest() : quantity > 0;
+    const bool isEnough = condition == Condition::FillOrKill ? quantity == order.Rest() : quantity > 0;
     if (isEnough && Accepts(order, NetPrice(order.request, prices))) {
         for (std::size_t i = 0; i < order.Legs().size(); ++i)
             TakenFrom(order, order.legs[i], quotes[i]) += quantity;
@@ -134,7 +137,7 @@ void CMatcher::TryAtClose(const Order& order, const Views& quotes)
 void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Views& quotes)
 {
     const Account& account = *m_ledger.FindAccount(order.request.account);
-    Event          event(Kind::Filled, order.request.account, order.oid);
+    Event event(Kind::Filled, order.request.account, order.oid);
     event.quantity = quantity;
     event.price = NetPrice(order.request, prices);
     event.legPrices = prices;

@@ -22,22 +22,22 @@ private:
     // What our orders have taken out of the book shown at one tick.
     struct Taken {
         std::int64_t serial = -1;
-        Quantity     bought = 0, sold = 0;
+        Quantity bought = 0, sold = 0;
     };
     using Views = std::array<MarketView, 2>;
 
-    void      Try(const Order& order);
-    void      Release(const Order& order, const MarketView& quote);
-    void      TryInSession(const Order& order, const Views& quotes);
-    void      TryAtClose(const Order& order, const Views& quotes);
-    void      Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Views& quotes);
-    void      CancelRest(const Order& order);
+    void Try(const Order& order);
+    void Release(const Order& order, const MarketView& quote);
+    void TryInSession(const Order& order, const Views& quotes);
+    void TryAtClose(const Order& order, const Views& quotes);
+    void Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Views& quotes);
+    void CancelRest(const Order& order);
     Quantity& TakenFrom(const Order& order, const Leg& leg, const MarketView& quote);
 
-    const IExchange&             m_exchange;
-    const Tariff&                m_tariff;
-    const CLedger&               m_ledger;
-    Recorder                     m_record;
+    const IExchange& m_exchange;
+    const Tariff& m_tariff;
+    const CLedger& m_ledger;
+    Recorder m_record;
     std::map<std::pair<std::string, Board>, Taken> m_taken;
 };
 

@@ -12,7 +12,7 @@ using Quantity = std::int64_t;  // shares or contracts
 using Rate = std::int64_t;      // parts per hundred million
 
 constexpr Price priceScale = 10'000;
-constexpr Rate  ratePerPercent = 1'000'000;
+constexpr Rate ratePerPercent = 1'000'000;
 
 // value * part / whole, rounded towards zero, without overflow in between.
 constexpr std::int64_t Portion(std::int64_t value, std::int64_t part, std::int64_t whole)

@@ -50,15 +50,15 @@ struct OrderRequest {
     std::string account;
     std::string cid;     // the client's id of this sending
     std::string source;  // the kind of window that sent it
-    TradeType   tradeType = TradeType::WholeLots;
-    Credit      credit = Credit::Cash;
+    TradeType tradeType = TradeType::WholeLots;
+    Credit credit = Credit::Cash;
     std::string product, product2;
-    Side        side = Side::None, side2 = Side::None;
-    PriceType   priceType = PriceType::Limit;
-    Price       price = 0;  // two legs: their sum when the sides are alike, else the second minus the first
-    Quantity    quantity = 0;
-    Condition   condition = Condition::RestOfDay;
-    Offset      offset = Offset::Automatic;
+    Side side = Side::None, side2 = Side::None;
+    PriceType priceType = PriceType::Limit;
+    Price price = 0;  // two legs: their sum when the sides are alike, else the second minus the first
+    Quantity quantity = 0;
+    Condition condition = Condition::RestOfDay;
+    Offset offset = Offset::Automatic;
 
     bool HasTwoLegs() const;
     bool IsOddLot() const;
@@ -70,62 +70,62 @@ struct OrderRequest {
 
 struct ChangeRequest {
     std::string account;
-    int         oid = 0;
-    Action      action = Action::Cancel;  // Cancel, Reduce or Reprice
-    Quantity    quantity = 0;             // Reduce: the new total, what is filled included
-    Price       price = 0;
+    int oid = 0;
+    Action action = Action::Cancel;  // Cancel, Reduce or Reprice
+    Quantity quantity = 0;           // Reduce: the new total, what is filled included
+    Price price = 0;
 };
 
 // One product of an accepted order, with its cover.
 struct Leg {
-    Product  product;
-    Side     side = Side::None;
-    Book     book = Book::Own;
-    bool     mayClose = false;    // fills go against an opposite position first
-    Quantity closing = 0;         // of the unfilled rest: covered by that position
-    Price    reservePerUnit = 0;  // the remainder is covered by this much money
+    Product product;
+    Side side = Side::None;
+    Book book = Book::Own;
+    bool mayClose = false;     // fills go against an opposite position first
+    Quantity closing = 0;      // of the unfilled rest: covered by that position
+    Price reservePerUnit = 0;  // the remainder is covered by this much money
 };
 
 // One line of an order's history.
 struct OrderStep {
-    Action               action = Action::New;
-    Moment               when;
-    Quantity             quantity = 0;  // ordered, filled or taken back
-    Price                price = 0;
+    Action action = Action::New;
+    Moment when;
+    Quantity quantity = 0;  // ordered, filled or taken back
+    Price price = 0;
     std::array<Price, 2> legPrices{};  // fills
-    Money                amount = 0, fee = 0, tax = 0;
+    Money amount = 0, fee = 0, tax = 0;
 };
 
 struct Order {
-    OrderRequest           request;
-    int                    oid = 0;
-    int                    tradeDate = 0;
-    OrderState             state = OrderState::Working;
-    std::array<Leg, 2>     legs;
-    Price                  limit = 0;  // the worst price at which it fills; market orders have one too
-    Money                  feeReserve = 0;
-    Quantity               cancelled = 0, filled = 0;
-    Money                  amount = 0, fee = 0;  // of all fills
-    Price                  priceTimesFilled = 0;
-    std::int64_t           priority = 0;  // lower is served first among equal prices
-    int                    code = 0;      // why it was refused
-    std::string            codeText;
+    OrderRequest request;
+    int oid = 0;
+    int tradeDate = 0;
+    OrderState state = OrderState::Working;
+    std::array<Leg, 2> legs;
+    Price limit = 0;  // the worst price at which it fills; market orders have one too
+    Money feeReserve = 0;
+    Quantity cancelled = 0, filled = 0;
+    Money amount = 0, fee = 0;  // of all fills
+    Price priceTimesFilled = 0;
+    std::int64_t priority = 0;  // lower is served first among equal prices
+    int code = 0;               // why it was refused
+    std::string codeText;
     std::vector<OrderStep> steps;
 
     std::span<const Leg> Legs() const { return {legs.data(), request.HasTwoLegs() ? 2U : 1U}; }
-    std::span<Leg>       Legs() { return {legs.data(), request.HasTwoLegs() ? 2U : 1U}; }
+    std::span<Leg> Legs() { return {legs.data(), request.HasTwoLegs() ? 2U : 1U}; }
 
-    bool        IsOpen() const;
-    Quantity    Rest() const;
-    Money       Reserved() const;
-    Price       AveragePrice() const { return filled > 0 ? priceTimesFilled / filled : 0; }
+    bool IsOpen() const;
+    Quantity Rest() const;
+    Money Reserved() const;
+    Price AveragePrice() const { return filled > 0 ? priceTimesFilled / filled : 0; }
     std::string OrderNo() const;  // a letter and four digits; empty when it was never accepted
 };
 
 struct Answer {
-    int         code = 0;  // 0: accepted
+    int code = 0;  // 0: accepted
     std::string text;
-    int         oid = 0;
+    int oid = 0;
     std::string orderNo;
 
     bool operator==(const Answer&) const = default;

@@ -15,37 +15,37 @@ struct HoldingGroup {
 struct Holding {
     enum Group { Custody, Margin, Short, Odd, GroupCount };
 
-    Product                              product;
+    Product product;
     std::array<HoldingGroup, GroupCount> groups;
-    Money                                cost = 0;
-    Price                                price = 0;  // the market's
-    Money                                value = 0;  // short sales count against it
+    Money cost = 0;
+    Price price = 0;  // the market's
+    Money value = 0;  // short sales count against it
 };
 
 // Futures or options of one contract and side.
 struct OpenInterest {
-    Product  product;
-    Side     side = Side::Buy;
+    Product product;
+    Side side = Side::Buy;
     Quantity quantity = 0;
-    Price    averagePrice = 0;
-    Price    price = 0;  // the market's
-    Money    gain = 0;
-    Money    margin = 0;
+    Price averagePrice = 0;
+    Price price = 0;  // the market's
+    Money gain = 0;
+    Money margin = 0;
 };
 
 struct Settlement {
-    int   tradeDate = 0, payDate = 0;
+    int tradeDate = 0, payDate = 0;
     Money net = 0;  // positive: the customer receives
 };
 
 // All that an account holds, valued at the market.
 struct Statement {
-    int                       tradeDate = 0;
-    Money                     cash = 0, reserved = 0;
-    Money                     equity = 0;  // cash, what positions tie up, and their gain
-    std::vector<Holding>      holdings;
+    int tradeDate = 0;
+    Money cash = 0, reserved = 0;
+    Money equity = 0;  // cash, what positions tie up, and their gain
+    std::vector<Holding> holdings;
     std::vector<OpenInterest> openInterest;
-    std::vector<Settlement>   settlements;  // not paid before the trade date
+    std::vector<Settlement> settlements;  // not paid before the trade date
 };
 
 Statement StatementOf(const Account& account, const CLedger& ledger, const IExchange& exchange);

@@ -6,12 +6,12 @@ namespace Broker {
 
 // Fees, taxes and margins.
 struct Tariff {
-    Rate  feeRate = 142'500;
+    Rate feeRate = 142'500;
     Money feeMin = 20;  // an order of securities; a contract of futures and options
-    Rate  taxRate = 300'000;
-    Rate  dayTradeTaxRate = 150'000;
-    Rate  fundTaxRate = 100'000;  // warrants too
-    Rate  futuresTaxRate = 2'000;
+    Rate taxRate = 300'000;
+    Rate dayTradeTaxRate = 150'000;
+    Rate fundTaxRate = 100'000;  // warrants too
+    Rate futuresTaxRate = 2'000;
     Money marginFuture = 184'000;
     Money marginMini = 46'000;
     Money marginOptionA = 46'000;

@@ -4,7 +4,9 @@
 
 #include <memory>
 
+class CBrokerHost;
 class CControlSocket;
+class CLoginHost;
 class CMarket;
 class CMarketFeed;
 class CPacer;
@@ -34,6 +36,8 @@ public:
     ServiceContext& Context() { return m_context; }
     ITradingMarket& Market();
     IQuoteFeed& Feed();
+    CLoginHost& Login() { return *m_login; }
+    CBrokerHost& Trading() { return *m_broker; }
 
 private:
     void OpenFolder(const EmbeddedOptions& options);
@@ -43,6 +47,8 @@ private:
     ServiceContext m_context;
     std::unique_ptr<CMarket> m_market;
     std::unique_ptr<CMarketFeed> m_feed;
+    std::unique_ptr<CLoginHost> m_login;
+    std::unique_ptr<CBrokerHost> m_broker;
     std::unique_ptr<CPacer> m_pacer;
     std::unique_ptr<CControlSocket> m_socket;
 };

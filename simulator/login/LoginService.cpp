@@ -109,4 +109,3 @@ int CLoginService::EndSessions(SessionEnd why, cstr text, const std::optional<CS
         return ends;
     }));
 }
-

@@ -14,7 +14,7 @@ constexpr int Duplicate = 3;
 constexpr int Maintenance = 10;
 constexpr int ServerError = 99;
 constexpr int NetworkError = 100;
-}
+}  // namespace LoginCode
 
 struct LoginVerdict {
     int code = LoginCode::Accepted;
@@ -75,4 +75,3 @@ private:
     std::optional<CString> m_maintenance;
     int m_forcedCode = 0, m_forcedCount = 0;
 };
-

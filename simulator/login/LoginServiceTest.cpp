@@ -21,8 +21,13 @@ TEST_CASE_FIXTURE(Service, "the built-in users need the demo password")
         Credentials credentials;
         int code;
     } cases[] = {
-        {demo, 0}, {{"demo", ""}, 1}, {{"nobody", "demo1234"}, 1}, {{"", "demo1234"}, 1},
-        {{"code17", "demo1234"}, 17}, {{"code17", "wrong"}, 1}, {{"codex", "demo1234"}, 1},
+        {demo, 0},
+        {{"demo", ""}, 1},
+        {{"nobody", "demo1234"}, 1},
+        {{"", "demo1234"}, 1},
+        {{"code17", "demo1234"}, 17},
+        {{"code17", "wrong"}, 1},
+        {{"codex", "demo1234"}, 1},
     };
     for (const auto& c : cases) {
         INFO(c.credentials.user, " ", c.credentials.password);

@@ -19,7 +19,8 @@ CString HashPassword(cstr password, cstr salt)
     constexpr int rounds = 50'000;
     std::array<unsigned char, 32> hash;
     const auto* saltBytes = reinterpret_cast<const unsigned char*>(salt.data());
-    if (!PKCS5_PBKDF2_HMAC(password.data(), password.GetLength(), saltBytes, salt.GetLength(), rounds, EVP_sha256(), hash.size(), hash.data()))
+    if (!PKCS5_PBKDF2_HMAC(password.data(), password.GetLength(), saltBytes, salt.GetLength(), rounds, EVP_sha256(),
+                           hash.size(), hash.data()))
         throw std::runtime_error("the password cannot be hashed");
     return fmt::format("{:02x}", fmt::join(hash, ""));
 }
@@ -28,4 +29,3 @@ bool SecretsMatch(std::string_view a, std::string_view b)
 {
     return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }
-

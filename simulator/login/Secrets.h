@@ -10,4 +10,3 @@ CString HashPassword(cstr password, cstr salt);
 
 // Takes the same time wherever the texts differ.
 bool SecretsMatch(std::string_view a, std::string_view b);
-

@@ -2,6 +2,7 @@
 
 #include "simulator/login/Secrets.h"
 
+namespace {
 
 constexpr std::string_view wellKnownPassword = "demo1234";
 constexpr std::string_view codePrefix = "code";
@@ -21,8 +22,9 @@ std::optional<LoginUser> CUsers::Verify(const Credentials& credentials) const
     const auto entry = Find(credentials.user);
     if (!entry)
         return std::nullopt;
-    const bool fits = entry->hasDemoPassword ? SecretsMatch(credentials.password, m_demo.password)
-                                             : SecretsMatch(HashPassword(credentials.password, entry->salt), entry->hash);
+    const bool fits = entry->hasDemoPassword
+                          ? SecretsMatch(credentials.password, m_demo.password)
+                          : SecretsMatch(HashPassword(credentials.password, entry->salt), entry->hash);
     return fits ? std::optional(entry->user) : std::nullopt;
 }
 
@@ -46,7 +48,8 @@ Result<> CUsers::SetPassword(cstr name, cstr password)
 std::optional<Credentials> CUsers::DemoHint() const
 {
     const auto entry = Find(m_demo.user);
-    return entry && entry->hasDemoPassword && m_demo.password == wellKnownPassword ? std::optional(m_demo) : std::nullopt;
+    return entry && entry->hasDemoPassword && m_demo.password == wellKnownPassword ? std::optional(m_demo)
+                                                                                   : std::nullopt;
 }
 
 void CUsers::Load()
@@ -93,4 +96,3 @@ std::optional<CUsers::Entry> CUsers::Find(cstr name) const
     const bool isBuiltIn = name == m_demo.user || user.mustChangePassword || user.hasOrderRouter || user.forcedCode > 0;
     return isBuiltIn ? std::optional(Entry{user, {}, {}, true}) : std::nullopt;
 }
-

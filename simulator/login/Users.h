@@ -45,4 +45,3 @@ private:
     std::map<CString, Entry> m_entries;
     bool m_isDamaged = false;
 };
-

@@ -37,9 +37,16 @@ std::vector<NyTP_ORDER_DETAIL> DetailsOf(const Broker::Order& order)
         if (step.action == Broker::Action::Reduce || step.action == Broker::Action::Cancel)
             current -= Int(step.quantity);
         const bool isFill = step.action == Broker::Action::Fill;
-        details.push_back({Int(step.action), step.when.date, step.when.time, Int(step.quantity), current, FromPrice(step.price),
+        details.push_back({Int(step.action),
+                           step.when.date,
+                           step.when.time,
+                           Int(step.quantity),
+                           current,
+                           FromPrice(step.price),
                            {FromPrice(step.legPrices[0]), FromPrice(step.legPrices[1])},
-                           Dollars(step.amount), Dollars(step.fee), Dollars(step.tax),
+                           Dollars(step.amount),
+                           Dollars(step.fee),
+                           Dollars(step.tax),
                            isFill ? fmt::format("{:04}", details.size()) : std::string()});
     }
     return details;
@@ -91,7 +98,8 @@ Broker::OrderRequest ToOrderRequest(const NyTP_ORDER_ROW& row)
 
 Broker::ChangeRequest ToChangeRequest(const NyTP_ORDER_ROW& row, OrderAction action)
 {
-    Broker::ChangeRequest request{row.account.accountId, ToInt(row.oid), Broker::Action::Cancel, row.newQty, ToPrice(row.newPrice)};
+    Broker::ChangeRequest request{row.account.accountId, ToInt(row.oid), Broker::Action::Cancel, row.newQty,
+                                  ToPrice(row.newPrice)};
     if (action != OrderAction::Cancel)
         request.action = action == OrderAction::Quantity ? Broker::Action::Reduce : Broker::Action::Reprice;
     return request;
@@ -149,20 +157,26 @@ NyTP_QUERYORDER_RECORD ToRecord(const Broker::Order& order)
 
 NyTP_HOLDING ToRecord(const Broker::Holding& holding)
 {
-    NyTP_HOLDING record{NyT_TT::WholeLots, holding.product.code, holding.product.name, {},
+    NyTP_HOLDING record{NyT_TT::WholeLots,     holding.product.code,     holding.product.name,  {},
                         Dollars(holding.cost), FromPrice(holding.price), Dollars(holding.value)};
     std::ranges::transform(holding.groups, record.groups.begin(), [](const Broker::HoldingGroup& group) {
-        return HoldingSlots{Int(group.yesterday), Int(group.balance), Int(group.buyOrdered), Int(group.bought),
-                            Int(group.sellOrdered), Int(group.sold)};
+        return HoldingSlots{Int(group.yesterday), Int(group.balance),     Int(group.buyOrdered),
+                            Int(group.bought),    Int(group.sellOrdered), Int(group.sold)};
     });
     return record;
 }
 
 NyTP_TFX_QUERYOI_REC ToRecord(const Broker::OpenInterest& position)
 {
-    return {position.product.IsOption() ? NyT_TT::Options : NyT_TT::Futures, position.product.code, position.product.name,
-            Int(position.side), Int(position.quantity), FromPrice(position.averagePrice), FromPrice(position.price),
-            Dollars(position.gain), Dollars(position.margin)};
+    return {position.product.IsOption() ? NyT_TT::Options : NyT_TT::Futures,
+            position.product.code,
+            position.product.name,
+            Int(position.side),
+            Int(position.quantity),
+            FromPrice(position.averagePrice),
+            FromPrice(position.price),
+            Dollars(position.gain),
+            Dollars(position.margin)};
 }
 
 AccountUpdate ToRecord(const Broker::AccountNews& news)

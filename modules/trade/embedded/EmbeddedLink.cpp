@@ -2,11 +2,11 @@
 
 #include "modules/login/EmbeddedLogin.h"
 #include "modules/trade/embedded/Conversions.h"
-#include "simulator/broker/BrokerHost.h"
 #include "simulator/clock/TradingDays.h"
 #include "simulator/feed/QuoteFeed.h"
+#include "simulator/host/BrokerHost.h"
 #include "simulator/host/EmbeddedServices.h"
-#include "simulator/login/LoginHost.h"
+#include "simulator/host/LoginHost.h"
 #include "simulator/login/Secrets.h"
 
 namespace {
@@ -151,7 +151,8 @@ BrokerReply<std::vector<NyTP_TFX_QUERYOI_REC>> CEmbeddedLink::QueryPositions(Acc
     return ToRecords(m_broker.StatementOf(account.accountId).openInterest);
 }
 
-BrokerReply<CString> CEmbeddedLink::QueryPage(Account account, cstr page, const std::vector<CString>&, std::stop_token stop)
+BrokerReply<CString> CEmbeddedLink::QueryPage(Account account, cstr page, const std::vector<CString>&,
+                                              std::stop_token stop)
 {
     if (const auto error = Admit(account, stop))
         return *error;
@@ -204,8 +205,14 @@ ITSResultLogin CEmbeddedLink::LoginResultOf(const LoginUser& user, cstr tradeKey
     for (const auto& [name, value] : grant.values)
         (name == "MultiUID" ? login.tradeExtra : login.userExtra) += fmt::format("<{0}>{1}</{0}>", name, value);
     const auto item = [&](int number) { return grant.items[{number, ""}]; };
-    login.quoteAccount = {user.name, item(LoginItem::Exchanges), item(LoginItem::NewsProviders), item(LoginItem::Applications),
-                          item(LoginItem::DataKey), RandomKey(), grant.servers, grant.rights};
+    login.quoteAccount = {user.name,
+                          item(LoginItem::Exchanges),
+                          item(LoginItem::NewsProviders),
+                          item(LoginItem::Applications),
+                          item(LoginItem::DataKey),
+                          RandomKey(),
+                          grant.servers,
+                          grant.rights};
     return login;
 }
 
@@ -239,7 +246,8 @@ std::optional<BrokerError> CEmbeddedLink::Admit(Account account, std::stop_token
 {
     if (!m_line.AwaitAnswer(CLine::Traffic::Query, stop))
         return noConnection;
-    if (const Broker::Refusal refusal = m_broker.Authorize(account.tradeKey, account.accountId); refusal != Broker::Refusal::None)
+    if (const Broker::Refusal refusal = m_broker.Authorize(account.tradeKey, account.accountId);
+        refusal != Broker::Refusal::None)
         return ErrorOf(refusal);
     return account.kind == AccountKind::SubBrokerage ? std::optional(noSuchPage) : std::nullopt;
 }

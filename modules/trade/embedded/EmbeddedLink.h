@@ -27,7 +27,8 @@ public:
     BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> QueryOrders(Account account, std::stop_token stop) override;
     BrokerReply<std::vector<NyTP_HOLDING>> QueryHoldings(Account account, std::stop_token stop) override;
     BrokerReply<std::vector<NyTP_TFX_QUERYOI_REC>> QueryPositions(Account account, std::stop_token stop) override;
-    BrokerReply<CString> QueryPage(Account account, cstr page, const std::vector<CString>& parameters, std::stop_token stop) override;
+    BrokerReply<CString> QueryPage(Account account, cstr page, const std::vector<CString>& parameters,
+                                   std::stop_token stop) override;
 
 private:
     void OnAccountNews(const Broker::AccountNews& news) override;

@@ -117,7 +117,9 @@ CString KeyedRecord(const NyTP_ACCOUNT_INFO& account, const OrderReport& report)
     const auto [quantity1, quantity2] = QuantitiesOf(report);
 
     CKeyedFields head, body;
-    head.Add(HeadTag::RecordClass, 2).Add(HeadTag::MessageId, account.messageId).Add(HeadTag::MessageKey, account.messageKey);
+    head.Add(HeadTag::RecordClass, 2)
+        .Add(HeadTag::MessageId, account.messageId)
+        .Add(HeadTag::MessageKey, account.messageKey);
     head.Add(HeadTag::RecordKind, isSecurities ? securitiesKind : derivativesKind);
 
     body.Add(Tag::Code, fmt::format("{:02}", CodeOf(report))).Add(Tag::Account, account.accountId);
@@ -126,13 +128,21 @@ CString KeyedRecord(const NyTP_ACCOUNT_INFO& account, const OrderReport& report)
     body.Add(Tag::Date, detail.date).Add(Tag::Time, fmt::format("{:06}", detail.time));
     body.Add(Tag::Text, detail.action == DetailAction::Refused ? order.codeText : CString());
     if (isSecurities) {
-        body.Add(Tag::Stock, order.product).Add(Tag::TradeType, TradeTypeDigit(order.tradeType)).Add(Tag::Unit, UnitMark(report));
-        body.Add(Tag::OrderType, OrderTypeLetter(order.orderType)).Add(Tag::PriceType, order.priceType).Add(Tag::StockPrice, detail.price);
+        body.Add(Tag::Stock, order.product)
+            .Add(Tag::TradeType, TradeTypeDigit(order.tradeType))
+            .Add(Tag::Unit, UnitMark(report));
+        body.Add(Tag::OrderType, OrderTypeLetter(order.orderType))
+            .Add(Tag::PriceType, order.priceType)
+            .Add(Tag::StockPrice, detail.price);
     } else {
         body.Add(Tag::ProductClass, report.IsOption() ? 'O' : 'F').Add(Tag::Offset, report.OffsetDigit());
         body.Add(Tag::PriceType, PriceTypeLetter(order.priceType));
-        body.Add(Tag::Leg1, order.product).Add(Tag::Leg1Side, SideLetter(order.side)).Add(Tag::Leg1Price, report.LegPrice(0));
-        body.Add(Tag::Leg2, order.product2).Add(Tag::Leg2Side, SideLetter(order.side2)).Add(Tag::Leg2Price, report.LegPrice(1));
+        body.Add(Tag::Leg1, order.product)
+            .Add(Tag::Leg1Side, SideLetter(order.side))
+            .Add(Tag::Leg1Price, report.LegPrice(0));
+        body.Add(Tag::Leg2, order.product2)
+            .Add(Tag::Leg2Side, SideLetter(order.side2))
+            .Add(Tag::Leg2Price, report.LegPrice(1));
     }
     return head.GetText() + partSeparator + body.GetText();
 }
@@ -174,7 +184,8 @@ void PublishAccountReports(const AccountUpdate& update)
     const std::vector<OrderReport> reports = NewReportsOf(update);
     std::vector<CString> stored;
     for (const OrderReport& report : reports)
-        stored.push_back(account.kind == AccountKind::Futures ? StoredDerivativesRecord(report) : StoredSecuritiesRecord(report));
+        stored.push_back(account.kind == AccountKind::Futures ? StoredDerivativesRecord(report)
+                                                              : StoredSecuritiesRecord(report));
 
     if (update.isWholeDay)
         return ReplaceMessages(account.messageId, account.messageKey, std::move(stored));

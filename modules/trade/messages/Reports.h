@@ -9,8 +9,14 @@ struct OrderReport {
     const NyTP_ORDER_DETAIL& detail;
 
     bool IsFill() const { return detail.action == DetailAction::Fill; }
-    bool IsOddLot() const { return order.tradeType == NyT_TT::OddAfterHours || order.tradeType == NyT_TT::OddInSession; }
-    bool IsOption() const { return order.tradeType == NyT_TT::Options || order.tradeType == NyTP_TTType::OptionCombination; }
+    bool IsOddLot() const
+    {
+        return order.tradeType == NyT_TT::OddAfterHours || order.tradeType == NyT_TT::OddInSession;
+    }
+    bool IsOption() const
+    {
+        return order.tradeType == NyT_TT::Options || order.tradeType == NyTP_TTType::OptionCombination;
+    }
     bool HasTwoLegs() const { return !order.product2.empty(); }
     int UnitsOf(int quantity) const { return IsOddLot() ? quantity : quantity / order.lotSize; }
     double LegPrice(int leg) const;
@@ -25,7 +31,10 @@ char SideLetter(int side);
 // A record whose fields stand at fixed places, blank where nothing is put. What does not fit is cut.
 class CFixedRecord {
 public:
-    explicit CFixedRecord(std::size_t length) : m_text(length, ' ') {}
+    explicit CFixedRecord(std::size_t length)
+        : m_text(length, ' ')
+    {
+    }
 
     CFixedRecord& Text(std::size_t at, std::size_t width, std::string_view text);
     CFixedRecord& Letter(std::size_t at, char letter) { return Text(at, 1, {&letter, 1}); }

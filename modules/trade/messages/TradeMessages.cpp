@@ -26,7 +26,9 @@ struct Messages {
 
     void PostState(cstr names, bool isConnected)
     {
-        Post({.kind = TradeMsgNotice::Channels, .channels = names, .state = isConnected ? ChannelState::Connected : ChannelState::Disconnected});
+        Post({.kind = TradeMsgNotice::Channels,
+              .channels = names,
+              .state = isConnected ? ChannelState::Connected : ChannelState::Disconnected});
     }
 
     void AnnounceFrom(cstr id, cstr key, int first)
@@ -102,7 +104,8 @@ void NyTRemoveMsg(cstr messageId, cstr messageKey)
 
 int NyTGetMsgSymbolCount(cstr messageId, cstr messageKey)
 {
-    return s_messages.With([&](Messages& messages) { return static_cast<int>(messages.StoreOf(messageId, messageKey).records.size()); });
+    return s_messages.With(
+        [&](Messages& messages) { return static_cast<int>(messages.StoreOf(messageId, messageKey).records.size()); });
 }
 
 std::vector<CString> NyTGetMsgSymbolData(cstr messageId, cstr messageKey, int first, int count)
@@ -118,7 +121,8 @@ std::vector<CString> NyTGetMsgSymbolData(cstr messageId, cstr messageKey, int fi
 
 TradeMsgNotice NyTMGetNotify(LPARAM handle)
 {
-    return s_messages.With([&](Messages& messages) { return messages.notices.Take(handle).value_or(TradeMsgNotice()); });
+    return s_messages.With(
+        [&](Messages& messages) { return messages.notices.Take(handle).value_or(TradeMsgNotice()); });
 }
 
 CString NyTMGetDynamicData(LPARAM handle)

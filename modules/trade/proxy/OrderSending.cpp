@@ -51,7 +51,9 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const std
 {
     std::vector<NyTP_ORDER_RESULT> results(rows.size(), {SendState::Unknown});
     std::vector<std::size_t> timesMissing(rows.size());
-    const auto isAnyUnknown = [&] { return std::ranges::count(results, SendState::Unknown, &NyTP_ORDER_RESULT::state) > 0; };
+    const auto isAnyUnknown = [&] {
+        return std::ranges::count(results, SendState::Unknown, &NyTP_ORDER_RESULT::state) > 0;
+    };
 
     for (const auto pause : pauses) {
         if (!isAnyUnknown() || !Pause(pause, stop))
@@ -61,7 +63,8 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const std
             if (!orders)
                 continue;
             for (const std::size_t i : indexes) {
-                if (const auto found = std::ranges::find(*orders, rows[i].cid, &NyTP_ORDER_TERMS::cid); found != orders->end())
+                if (const auto found = std::ranges::find(*orders, rows[i].cid, &NyTP_ORDER_TERMS::cid);
+                    found != orders->end())
                     results[i] = ResultOf(*found);
                 else if (++timesMissing[i] == pauses.size())
                     results[i].state = SendState::NotSent;

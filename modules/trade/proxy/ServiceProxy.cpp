@@ -10,7 +10,9 @@ constexpr std::size_t mostOrdersInANotice = 7;
 
 auto IsSameAs(const NyTP_ACCOUNT_INFO& account)
 {
-    return [&](const NyTP_ACCOUNT_INFO& other) { return other.kind == account.kind && EqualsNoCase(other.accountId, account.accountId); };
+    return [&](const NyTP_ACCOUNT_INFO& other) {
+        return other.kind == account.kind && EqualsNoCase(other.accountId, account.accountId);
+    };
 }
 
 OrderRef RefTo(const NyTP_QUERYORDER_RECORD& order)
@@ -21,7 +23,8 @@ OrderRef RefTo(const NyTP_QUERYORDER_RECORD& order)
 
 bool HasNewFill(const OrderUpdate& update)
 {
-    return std::any_of(update.order.details.begin() + static_cast<std::ptrdiff_t>(update.firstNewDetail), update.order.details.end(),
+    return std::any_of(update.order.details.begin() + static_cast<std::ptrdiff_t>(update.firstNewDetail),
+                       update.order.details.end(),
                        [](const NyTP_ORDER_DETAIL& detail) { return detail.action == DetailAction::Fill; });
 }
 
@@ -33,7 +36,8 @@ TradeNotice NoticeOf(const AccountUpdate& update)
     // An order that was refused at once has no number to be looked up by.
     if (update.orders.size() == 1 && !update.orders[0].order.orderNo.empty()) {
         const NyTP_QUERYORDER_RECORD& order = update.orders[0].order;
-        return {.kind = TradeNotice::One, .one = {RefTo(order), order.product, order.product2, order.orderNo, HasNewFill(update.orders[0])}};
+        return {.kind = TradeNotice::One,
+                .one = {RefTo(order), order.product, order.product2, order.orderNo, HasNewFill(update.orders[0])}};
     }
     TradeNotice notice{TradeNotice::Several};
     for (const OrderUpdate& changed : update.orders)
@@ -77,7 +81,8 @@ void CServiceProxy::RemoveAccount(const NyTP_ACCOUNT_INFO& account)
 
 TSRequestPtr CServiceProxy::MakeRequest(Lane lane, Work work)
 {
-    return std::make_shared<CQueuedRequest>(m_queues[static_cast<int>(lane)], std::bind_front(std::move(work), std::ref(*m_link)));
+    return std::make_shared<CQueuedRequest>(m_queues[static_cast<int>(lane)],
+                                            std::bind_front(std::move(work), std::ref(*m_link)));
 }
 
 std::optional<NyTP_QUERYORDER_RECORD> CServiceProxy::FindByOid(cstr accountId, cstr oid) const

@@ -1,4 +1,4 @@
-#include "simulator/broker/MarketLink.h"
+#include "simulator/host/MarketLink.h"
 
 #include "simulator/clock/TradingDays.h"
 

@@ -1,4 +1,4 @@
-#include "simulator/broker/BrokerHost.h"
+#include "simulator/host/BrokerHost.h"
 
 #include "simulator/control/ServiceContext.h"
 
@@ -141,10 +141,13 @@ void CBrokerHost::OnQuoteChanged(SymbolHandle symbol, Lot lot)
 
 void CBrokerHost::AddFaultCommands()
 {
-    m_context.commands.Add("order refuse", [this](const CCommandArguments& arguments) { return RefuseOrders(m_broker.Faults(), arguments); });
+    m_context.commands.Add("order refuse", [this](const CCommandArguments& arguments) {
+        return RefuseOrders(m_broker.Faults(), arguments);
+    });
 
     using Force = void (COrderFaults::*)(int);
-    constexpr std::pair<const char*, Force> faults[] = {{"order drop", &COrderFaults::Drop}, {"order lose", &COrderFaults::Lose}};
+    constexpr std::pair<const char*, Force> faults[] = {{"order drop", &COrderFaults::Drop},
+                                                        {"order lose", &COrderFaults::Lose}};
     for (const auto& [name, force] : faults) {
         m_context.commands.Add(name, [this, force](const CCommandArguments& arguments) {
             const auto count = arguments.Count() == 0 ? 1 : arguments.Integer(0, 0, mostCases);

@@ -1,4 +1,4 @@
-#include "simulator/login/LoginHost.h"
+#include "simulator/host/LoginHost.h"
 
 #include "simulator/control/ServiceContext.h"
 
@@ -67,7 +67,8 @@ void CLoginHost::AddLineCommands()
     using enum CLine::State;
     using enum CLine::Traffic;
     static constexpr std::pair<CLine::State, const char*> states[] = {{On, "on"}, {Off, "off"}, {Silent, "silent"}};
-    static constexpr std::pair<CLine::Traffic, const char*> traffics[] = {{Login, "login"}, {Query, "query"}, {Order, "order"}};
+    static constexpr std::pair<CLine::Traffic, const char*> traffics[] = {
+        {Login, "login"}, {Query, "query"}, {Order, "order"}};
 
     for (const auto& [state, word] : states) {
         m_context.commands.Add(std::string("line ") + word, [this, state](const CCommandArguments&) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "simulator/broker/Broker.h"
-#include "simulator/broker/MarketLink.h"
+#include "simulator/host/MarketLink.h"
 
 struct ServiceContext;
 

@@ -250,5 +250,5 @@ enum : int { First = 1, Underlying = 3, Contracts = 4, Last = 7 };
 }
 
 namespace GroupClass {
-enum : int { Sectors = 1, SpecialLists = 3, Exchanges = 4, AlertLists = 12 };
+enum : int { Sectors = 1, SpecialLists = 3, Exchanges = 4, AlertLists = 12, Further101 = 101, Further105 = 105 };
 }

@@ -1,0 +1,104 @@
+#include "modules/records/OptionValues.h"
+
+#include "modules/quotes/Quotes.h"
+#include "platform/core/Calendar.h"
+
+namespace {
+
+constexpr double DAYS_PER_YEAR = 365;
+constexpr double HIGHEST_VOLATILITY = 5;
+constexpr int HALVINGS = 40;
+
+OptionTerms TermsAt(const CStockAttr& option, double underlyingPrice)
+{
+    return {option.GetBaseAttr().isCall, underlyingPrice, double(option.GetBaseAttr().strike)};
+}
+
+// Counted up to the close of the last trading day.
+double YearsToExpiry(const CStockKey& option)
+{
+    const int days = DayNumberOf(option.GetBaseAttr().lastTradingDate) - DayNumberOf(option.GetTradingDate());
+    return (std::max(days, 0) + 1) / DAYS_PER_YEAR;
+}
+
+double PriceOf(const CStockKey& symbol)
+{
+    return symbol.PriceToDouble(symbol.GetQuote().LastOrReference());
+}
+
+bool CanBeValued(const CStockKey& option, const CStockKey& underlying)
+{
+    return option.GetBaseAttr().strike > 0 && option.IsQuoteValid() && PriceOf(underlying) > 0;
+}
+
+// The price rises with the volatility, so halving finds it.
+double ImpliedVolatility(OptionTerms terms, double price)
+{
+    const auto priceAt = [&](double volatility) {
+        terms.volatility = volatility;
+        return ValueOption(terms).price;
+    };
+    double low = 1e-6;
+    double high = HIGHEST_VOLATILITY;
+    if (price <= priceAt(low) || price >= priceAt(high))
+        return NO_DOUBLE;
+    for (int step = 0; step < HALVINGS; ++step) {
+        const double middle = (low + high) / 2;
+        (priceAt(middle) < price ? low : high) = middle;
+    }
+    return low * 100;
+}
+
+}  // namespace
+
+double GetOptField(const CStockKey& option, int field, const CStockKey& underlying, double volatility)
+{
+    if (!CanBeValued(option, underlying) || volatility <= 0)
+        return NO_DOUBLE;
+    OptionTerms terms = TermsAt(option, PriceOf(underlying));
+    terms.years = YearsToExpiry(option);
+    terms.volatility = volatility / 100;
+    terms.rate = std::max(underlying.GetDoubleField(Field::AnnualRate), 0.0) / 10000;
+
+    const OptionValues values = ValueOption(terms);
+    switch (field) {
+    case Field::Delta: return values.delta;
+    case Field::Gamma: return values.gamma;
+    case Field::Theta: return values.theta;
+    case Field::Vega: return values.vega;
+    case Field::Rho: return values.rho;
+    case Field::TheoreticalPrice: return values.price;
+    case Field::ImpliedVolatility: return ImpliedVolatility(terms, option.PriceToDouble(option.GetQuote().last));
+    default: return NO_DOUBLE;
+    }
+}
+
+double GetOptInnerValue(const CStockKey& option, const CStockKey& underlying)
+{
+    return CanBeValued(option, underlying) ? IntrinsicValue(TermsAt(option, PriceOf(underlying))) : NO_DOUBLE;
+}
+
+double GetOptTimeValue(const CStockKey& option, const CStockKey& underlying)
+{
+    if (!CanBeValued(option, underlying) || !option.GetQuote().HasTraded())
+        return NO_DOUBLE;
+    return PriceOf(option) - GetOptInnerValue(option, underlying);
+}
+
+InnerValueLine GetInnerValueLine(const CStockAttr& option)
+{
+    const CStaticKey underlying(option.GetSpotID());
+    const SymbolHandle handle = underlying.GetBaseAttr().handle;
+    const int reference = NyDGetQuote(handle).quote.reference;
+    if (option.GetBaseAttr().strike <= 0 || reference == NO_VALUE)
+        return {};
+
+    const auto valueAt = [&](int price) {
+        return option.PriceFromDouble(IntrinsicValue(TermsAt(option, underlying.PriceToDouble(price))));
+    };
+    InnerValueLine line{valueAt(reference)};
+    const MinuteSeries minutes = NyDGetMinutes(handle);
+    for (int index = 0; index < minutes.size(); ++index)
+        line.points.push_back({minutes[index].time, valueAt(minutes[index].close)});
+    return line;
+}

@@ -1,0 +1,240 @@
+// CStockKey: the quote, read by field number.
+#include "modules/records/StockKey.h"
+
+#include "modules/records/TradeSessions.h"
+#include "platform/core/Calendar.h"
+
+#include <cmath>
+
+namespace {
+
+// Nothing: the field is not among those that the function knows.
+using Answer = std::optional<double>;
+
+constexpr int LEVELS = std::tuple_size_v<BookSide>;
+constexpr char NOT_DEFERRED = '0';
+
+// Views compare the dates of two symbols, so all carry the same time of day.
+constexpr int TIME_OF_TRADING_DATE = 120000;
+
+// The book stands in four runs of five fields: bid prices, bid volumes, ask prices, ask volumes.
+Answer BookField(const Quote& quote, int offset)
+{
+    if (offset < 0 || offset >= 4 * LEVELS)
+        return std::nullopt;
+    const int run = offset / LEVELS;
+    const BookLevel& level = (run < 2 ? quote.bids : quote.asks)[offset % LEVELS];
+    return run % 2 == 0 ? level.price : level.volume;
+}
+
+double VolumeSum(const BookSide& side)
+{
+    double sum = NO_DOUBLE;
+    for (const BookLevel& level : side) {
+        if (level.volume != NO_VALUE)
+            sum = std::max(sum, 0.0) + level.volume;
+    }
+    return sum;
+}
+
+int ChangeOf(int price, const Quote& quote)
+{
+    return CStockAttr::CalcPriceDiff(price, quote.reference);
+}
+
+int ChangePercentOf(int price, const Quote& quote)
+{
+    return CStockAttr::CalcPriceRatio(ChangeOf(price, quote), quote.reference);
+}
+
+double InnerShareOf(const Quote& quote)
+{
+    const double both = double(quote.innerVolume) + quote.outerVolume;
+    return both > 0 ? std::round(quote.innerVolume * 100000.0 / both) : NO_DOUBLE;
+}
+
+// The total so far, stretched over the whole session.
+double EstimatedVolumeOf(const Quote& quote, const CStockAttr& symbol)
+{
+    if (quote.state == TradingState::Closed || !quote.HasTraded())
+        return NO_DOUBLE;
+    double length = 0;
+    double elapsed = 0;
+    for (const TradeSession& session : GetTradeSessions(&symbol)) {
+        length += session.end - session.start;
+        elapsed += std::max<std::int64_t>(std::min<std::int64_t>(quote.time, session.end) - session.start, 0);
+    }
+    return elapsed > 0 ? std::round(quote.totalVolume * length / elapsed) : NO_DOUBLE;
+}
+
+Answer BoardLotField(const Quote& quote, int field)
+{
+    switch (field) {
+    case Field::TradingDate: return CTime(quote.tradingDate, TIME_OF_TRADING_DATE).GetTime();
+    case Field::TickDate: return quote.tradingDate;
+    case Field::State: return quote.state;
+    case Field::DeferredMatch: return NOT_DEFERRED;
+    case Field::Time: return quote.time;
+    case Field::Reference: return quote.reference;
+    case Field::Open: return quote.open;
+    case Field::High: return quote.high;
+    case Field::Low: return quote.low;
+    case Field::LimitUp: return quote.limitUp;
+    case Field::LimitDown: return quote.limitDown;
+    case Field::Settlement: return quote.settlement;
+    case Field::Last: return quote.last;
+    case Field::Bid: return quote.bids[0].price;
+    case Field::Ask: return quote.asks[0].price;
+    case Field::Average: return quote.average;
+    case Field::Change: return ChangeOf(quote.last, quote);
+    case Field::ChangePercent: return ChangePercentOf(quote.last, quote);
+    case Field::PreviousTrade: return quote.previousTrade;
+    case Field::Amplitude:
+        return CStockAttr::CalcPriceRatio(CStockAttr::CalcPriceDiff(quote.high, quote.low), quote.reference);
+    case Field::PreviousVolume: return quote.previousVolume;
+    case Field::InnerVolume: return quote.innerVolume;
+    case Field::OuterVolume: return quote.outerVolume;
+    case Field::Volume: return quote.volume;
+    case Field::TotalVolume: return quote.totalVolume;
+    case Field::Side: return quote.side;
+    case Field::InnerShare: return InnerShareOf(quote);
+    case Field::TradedValue: return quote.tradedValue;
+    case Field::OpenInterest: return quote.openInterest;
+    case Field::BestBidVolume: return quote.bids[0].volume;
+    case Field::BestAskVolume: return quote.asks[0].volume;
+    case Field::BidVolumeSum: return VolumeSum(quote.bids);
+    case Field::AskVolumeSum: return VolumeSum(quote.asks);
+    default: return BookField(quote, field - Field::BidPrice1);
+    }
+}
+
+Answer SimulatedField(const Quote& quote, int field)
+{
+    const SimulatedMatch& match = quote.simulated;
+    switch (field) {
+    case Field::SimulatedTime: return match.time;
+    case Field::SimulatedPrice: return match.price;
+    case Field::SimulatedVolume: return match.volume;
+    case Field::SimulatedTotalVolume: return match.volume == NO_VALUE ? NO_VALUE : quote.totalVolume + match.volume;
+    case Field::SimulatedSide: return TradeSide::Neither;
+    case Field::SimulatedChange: return ChangeOf(match.price, quote);
+    case Field::SimulatedChangePercent: return ChangePercentOf(match.price, quote);
+    default: return std::nullopt;
+    }
+}
+
+// clang-format off
+constexpr std::pair<int, int> oddAndBoardFields[] = {
+    {Field::OddBid, Field::Bid},                   {Field::OddAsk, Field::Ask},
+    {Field::OddLast, Field::Last},                 {Field::OddVolume, Field::Volume},
+    {Field::OddState, Field::State},               {Field::OddDeferredMatch, Field::DeferredMatch},
+    {Field::OddReference, Field::Reference},       {Field::OddPreviousTrade, Field::PreviousTrade},
+    {Field::OddHigh, Field::High},                 {Field::OddLow, Field::Low},
+    {Field::OddLimitUp, Field::LimitUp},           {Field::OddLimitDown, Field::LimitDown},
+    {Field::OddInnerVolume, Field::InnerVolume},   {Field::OddOuterVolume, Field::OuterVolume},
+    {Field::OddBidVolumeSum, Field::BidVolumeSum}, {Field::OddAskVolumeSum, Field::AskVolumeSum},
+    {Field::OddTotalVolume, Field::TotalVolume},   {Field::OddTime, Field::Time},
+    {Field::OddChange, Field::Change},             {Field::OddChangePercent, Field::ChangePercent},
+    {Field::OddSide, Field::Side},
+};
+// clang-format on
+
+Answer OddLotField(const QuoteSnapshot& snapshot, int field)
+{
+    if (!snapshot.oddQuote || field < Field::OddBid)
+        return std::nullopt;
+    const Quote& odd = *snapshot.oddQuote;
+    for (const auto& [oddField, boardField] : oddAndBoardFields) {
+        if (field == oddField)
+            return BoardLotField(odd, boardField);
+    }
+    switch (field) {
+    case Field::OddPriceGap: return CStockAttr::CalcPriceDiff(snapshot.quote.last, odd.last);
+    case Field::OddTrialTime: return odd.simulated.time;
+    case Field::OddTrialPrice: return odd.simulated.price;
+    case Field::OddTrialVolume: return odd.simulated.volume;
+    default: return BookField(odd, field - Field::OddBidPrice1);
+    }
+}
+
+// What the market does not say itself, but follows from what it says.
+Answer DerivedField(const CStockKey& key, int field)
+{
+    const Quote& quote = key.GetQuote();
+    const auto average = [&](int volumeField, int countField) {
+        return CStockAttr::CalcVolumeAverage(key.GetField(volumeField), key.GetField(countField));
+    };
+    switch (field) {
+    case Field::EstimatedVolume: return EstimatedVolumeOf(quote, key);
+    case Field::BookBidVolume: return VolumeSum(quote.bids);
+    case Field::BookAskVolume: return VolumeSum(quote.asks);
+    case Field::TradedVolume: return quote.totalVolume;
+    case Field::TradeCount: return quote.tradeCount;
+    case Field::VolumePerTrade: return average(Field::TradedVolume, Field::TradeCount);
+    case Field::VolumePerBuyOrder: return average(Field::BuyOrderVolume, Field::BuyOrderCount);
+    case Field::VolumePerSellOrder: return average(Field::SellOrderVolume, Field::SellOrderCount);
+    case Field::OrderVolumeGap:
+        return CStockAttr::CalcPriceDiff(key.GetField(Field::BuyOrderVolume), key.GetField(Field::SellOrderVolume));
+    case Field::PreviousRate: return quote.reference;
+    case Field::RatePair: return quote.bids[0].price;
+    case Field::PriceGap: {
+        const double basis = key.GetDoubleField(Field::Basis);
+        return basis == NO_DOUBLE ? NO_DOUBLE : -basis;
+    }
+    default: return std::nullopt;
+    }
+}
+
+std::optional<CString> QuoteTextField(const CStockKey& key, int field)
+{
+    if (field == Field::RatePair)
+        return key.GetFieldText(Field::Bid) + "/" + key.GetFieldText(Field::Ask);
+    if (field == Field::Trend || field == Field::SecondTrend)
+        return key.GetQuote().trend.data();
+    return key.GetTextField(field);
+}
+
+}  // namespace
+
+double CStockKey::GetDoubleField(int field) const
+{
+    if (!IsQuoteValid())
+        return GetDoubleFieldValue(field);
+    if (const Answer value = BoardLotField(GetQuote(), field))
+        return *value;
+    if (const Answer value = SimulatedField(GetQuote(), field))
+        return *value;
+    if (const Answer value = OddLotField(m_day.snapshot, field))
+        return *value;
+    if (const double value = m_day.snapshot.FurtherField(field); value != NO_DOUBLE)
+        return value;
+    if (const Answer value = DerivedField(*this, field))
+        return *value;
+    return GetDoubleFieldValue(field);
+}
+
+double CStockKey::GetDoubleFieldString(int field, CString& text, TextOption option) const
+{
+    const double value = GetDoubleField(field);
+    std::optional<CString> ownText = QuoteTextField(*this, field);
+    const bool isPureText = ownText && value == NO_DOUBLE && field != Field::RatePair;
+    text = ownText ? std::move(*ownText) : FormatField(field, value, option);
+    return isPureText ? 0 : value;
+}
+
+int CStockKey::GetFieldString(int field, CString& text, TextOption option) const
+{
+    return ToFieldValue(GetDoubleFieldString(field, text, option));
+}
+
+CString CStockKey::GetFieldText(int field, TextOption option) const
+{
+    CString text;
+    GetDoubleFieldString(field, text, option);
+    return text;
+}
+
+std::optional<double> CStockKey::GetStockValue() const
+{
+    return IsQuoteValid() ? std::optional(GetQuote().tradedValue) : std::nullopt;
+}

@@ -1,0 +1,298 @@
+// CStockKey: set-up, refreshing and tables. Its fields, ticks and history have files of their own.
+#include "modules/records/StockKey.h"
+
+#include "modules/quotes/Directory.h"
+#include "modules/quotes/History.h"
+#include "modules/quotes/Quotes.h"
+
+#include <utility>
+
+namespace {
+
+bool IsSeries(int series)
+{
+    return series >= 0 && series < static_cast<int>(SeriesSet().size());
+}
+
+// Whatever changes in a day changes one of these.
+bool ShowsTheSame(const Quote& a, const Quote& b)
+{
+    const auto essence = [](const Quote& quote) {
+        return std::tie(quote.tradingDate, quote.state, quote.time, quote.last, quote.totalVolume, quote.tradeCount,
+                        quote.bids, quote.asks, quote.simulated.time);
+    };
+    return essence(a) == essence(b);
+}
+
+bool ShowsTheSame(const MinuteSeries& a, const MinuteSeries& b)
+{
+    return a.size() == b.size() && a.current == b.current;
+}
+
+// A series that only grows keeps its buffer for long; one that is replaced must be compared.
+bool ShowsTheSame(const FieldSeries& a, const FieldSeries& b)
+{
+    return a.values.size() == b.values.size()
+           && (a.values.begin() == b.values.begin() || std::ranges::equal(a.values, b.values));
+}
+
+// Answers whether it was news.
+template <class Data>
+bool Take(Data& held, Data fresh)
+{
+    const bool isNew = !ShowsTheSame(held, fresh);
+    held = std::move(fresh);
+    return isNew;
+}
+
+std::map<int, TextTable>& InfoTables()
+{
+    static std::map<int, TextTable> tables;
+    return tables;
+}
+
+}  // namespace
+
+CStockKey::CStockKey() = default;
+
+CStockKey::~CStockKey()
+{
+    Unsubscribe();
+}
+
+bool CStockKey::Setup(cstr id)
+{
+    return Setup(NyDGetBaseAttr(id));
+}
+
+bool CStockKey::Setup(SharedAttr attr)
+{
+    Unsubscribe();
+    SetBaseAttr(std::move(attr));
+    m_day = {};
+    m_blocks.clear();
+    m_followedSeries = m_updatedSeries = {};
+    m_quoteUpdated = m_isFrozen = false;
+    return IsKnown();
+}
+
+std::unique_ptr<CStockKey> CStockKey::fnDupCopy() const
+{
+    auto copy = std::make_unique<CStockKey>();
+    static_cast<CStockAttr&>(*copy) = *this;
+    copy->m_day = m_day;
+    copy->m_isFrozen = true;
+    return copy;
+}
+
+std::unique_ptr<CStockKey> CStockKey::GetHistDaily(int date) const
+{
+    const QuoteSnapshot snapshot = NyDGetHistDailyData(Handle(), date);
+    auto day = std::make_unique<CStockKey>();
+    if (!day->Setup(snapshot.attr))
+        return nullptr;
+    day->m_day = {snapshot, CMinuteBuilder().Update(snapshot.trades), CMinuteBuilder().Update(snapshot.oddTrades)};
+    day->m_isFrozen = true;
+    return day;
+}
+
+void CStockKey::Subscribe()
+{
+    if (!m_subscription && IsKnown())
+        m_subscription = NyDAddQuote(GetID());
+}
+
+void CStockKey::Unsubscribe()
+{
+    if (m_subscription)
+        NyDRemoveQuote(std::exchange(m_subscription, 0));
+}
+
+void CStockKey::LoadQuote()
+{
+    if (m_isFrozen)
+        return;
+    const int dateBefore = GetTradingDate();
+    m_day.snapshot = NyDGetQuote(Handle());
+    if (m_day.snapshot.attr && GetTradingDate() != dateBefore)
+        SetBaseAttr(m_day.snapshot.attr);
+}
+
+// Subscribing comes first: a change between the two steps is then announced, not lost.
+bool CStockKey::UpdateQuote()
+{
+    if (m_isFrozen)
+        return false;
+    Subscribe();
+    const Quote before = GetQuote();
+    LoadQuote();
+    return m_quoteUpdated || !ShowsTheSame(before, GetQuote());
+}
+
+bool CStockKey::UpdateTick(int series)
+{
+    if (m_isFrozen || !IsSeries(series))
+        return false;
+    Subscribe();
+    const bool isFirstTime = !m_followedSeries[series];
+    m_followedSeries.set(series);
+    const int countBefore = GetTickCurrentIndex(series);
+    if (isFirstTime || series == TickSeries::Trades || series == TickSeries::OddTrades)
+        LoadQuote();
+    const bool isNew = LoadSeries(series) || GetTickCurrentIndex(series) != (isFirstTime ? 0 : countBefore);
+    return isNew || IsTickUpdated(series);
+}
+
+void CStockKey::RemoveTickID(int series)
+{
+    if (!IsSeries(series))
+        return;
+    m_followedSeries.reset(series);
+    m_day.fieldSeries.erase(series);
+}
+
+void CStockKey::UpdateData()
+{
+    if (!m_isFrozen)
+        NyDUpdateData(GetID());
+}
+
+bool CStockKey::IsTickUpdated(int series) const
+{
+    return IsSeries(series) && m_updatedSeries[series];
+}
+
+bool CStockKey::LoadSeries(int series)
+{
+    switch (series) {
+    case TickSeries::Trades:
+    case TickSeries::OddTrades: return false;  // they come with the quote
+    case TickSeries::Minutes:
+    case TickSeries::ChartMinutes: return Take(m_day.minutes, NyDGetMinutes(Handle()));
+    case TickSeries::MinuteStatistics:
+        m_day.fieldSeries[series] = NyDGetFieldSeries(Handle(), series);
+        return LoadSeries(TickSeries::Minutes);
+    case TickSeries::OddMinutes:
+        LoadSeries(TickSeries::Minutes);  // for the gap between the two prices
+        return Take(m_day.oddMinutes, NyDGetMinutes(Handle(), Lot::Odd));
+    default: return Take(m_day.fieldSeries[series], NyDGetFieldSeries(Handle(), series));
+    }
+}
+
+bool CStockKey::IsConcernedBy(int event, const NyDNotify& record) const
+{
+    if (m_isFrozen || !IsKnown())
+        return false;
+    if (event == NyDEvent::ExchChange)
+        return record.As<ExchangeDetail>().exchange == GetExchID();
+    if (event == NyDEvent::ExchSymbolChange)
+        return std::ranges::any_of(record.As<ExchangeDetail>().symbols, [&](cstr id) { return IsMyID(id); });
+    return record.handle ? record.handle == Handle() : IsMyID(record.symbol);
+}
+
+bool CStockKey::OnNyDSDataNotify(int event, const NyDNotify* record)
+{
+    if (!record || !IsConcernedBy(event, *record))
+        return false;
+
+    m_quoteUpdated = false;
+    m_updatedSeries.reset();
+    switch (event) {
+    case NyDEvent::ExchChange:
+    case NyDEvent::ExchSymbolChange:
+    case NyDEvent::Sunrise: Restart(); break;
+    case NyDEvent::SymbolChange:
+    case NyDEvent::SymbolTick: {
+        const SeriesSet series = record->As<SeriesDetail>().series;
+        Refresh(series.none() ? ~series : series);
+        break;
+    }
+    case NyDEvent::SymbolTickListChange: Refresh(~SeriesSet()); break;
+    case NyDEvent::DBDataChange:
+        for (auto& [block, items] : m_blocks)
+            items = NyDGetDBData(Handle(), block);
+        break;
+    }
+    return true;
+}
+
+// The same event may be digested twice, by a pane and by its view: both get the same answers.
+void CStockKey::Refresh(SeriesSet touched)
+{
+    LoadQuote();
+    m_quoteUpdated = true;
+    m_updatedSeries = touched;
+    touched &= m_followedSeries;
+    for (int series = 0; touched.any(); ++series, touched >>= 1) {
+        if (touched[0])
+            LoadSeries(series);
+    }
+}
+
+void CStockKey::Restart()
+{
+    if (SharedAttr attr = NyDGetBaseAttr(GetID()))
+        SetBaseAttr(std::move(attr));
+    m_day = {};
+    Refresh(~SeriesSet());
+    for (auto& [block, items] : m_blocks)
+        items = NyDGetDBData(Handle(), block);
+}
+
+bool CStockKey::UpdateDBData(int block)
+{
+    m_blocks[block] = NyDGetDBData(Handle(), block);
+    return GetDBItemCount(block) > 0;
+}
+
+const std::vector<DBItem>& CStockKey::GetDBItems(int block) const
+{
+    static const std::vector<DBItem> none;
+    const auto found = m_blocks.find(block);
+    return found == m_blocks.end() ? none : found->second;
+}
+
+const TextRow* CStockKey::GetDBItemStringArrayAt(int block, int index) const
+{
+    return index >= 0 && index < GetDBItemCount(block) ? &GetDBItems(block)[index].texts : nullptr;
+}
+
+int CStockKey::GetDBItemDateAt(int block, int index) const
+{
+    return index >= 0 && index < GetDBItemCount(block) ? GetDBItems(block)[index].date : -1;
+}
+
+int CStockKey::GetDBDataDate(int block) const
+{
+    int newest = -1;
+    for (const DBItem& item : GetDBItems(block))
+        newest = std::max(newest, item.date);
+    return newest;
+}
+
+const TextTable& CStockKey::GetInfoArray(int table)
+{
+    TextTable& rows = InfoTables()[table];
+    if (rows.empty())
+        rows = NyDGetInfoTable(table);
+    return rows;
+}
+
+const TextRow* CStockKey::GetInfoStringArray(int table, cstr key)
+{
+    for (const TextRow& row : GetInfoArray(table)) {
+        if (!row.empty() && EqualsNoCase(row.front(), key))
+            return &row;
+    }
+    return nullptr;
+}
+
+void CStockKey::SetInfoData(int table)
+{
+    InfoTables()[table].clear();
+}
+
+void CStockKey::FreeInfoData()
+{
+    InfoTables().clear();
+}

@@ -1,0 +1,88 @@
+#include "modules/records/StockkeyPoolMgr.h"
+
+#include <utility>
+
+CStockKey* CStockkeyPoolMgr::AddPoolStockKey(cstr id)
+{
+    auto found = m_entries.find(id);
+    if (found == m_entries.end()) {
+        auto key = std::make_unique<CStockKey>();
+        if (!key->Setup(id))
+            return nullptr;
+        key->UpdateQuote();
+        found = m_entries.emplace(id, Entry{std::move(key)}).first;
+    }
+    ++found->second.uses;
+    return found->second.key.get();
+}
+
+CStockKey* CStockkeyPoolMgr::GetPoolStockKey(cstr id) const
+{
+    const auto found = m_entries.find(id);
+    return found == m_entries.end() ? nullptr : found->second.key.get();
+}
+
+void CStockkeyPoolMgr::DelPoolStockKey(cstr id)
+{
+    const auto found = m_entries.find(id);
+    if (found != m_entries.end() && --found->second.uses == 0)
+        m_entries.erase(found);
+}
+
+void CStockkeyPoolMgr::ClearPoolStockKey()
+{
+    m_entries.clear();
+    for (auto& [list, ids] : m_lists)
+        ids.clear();
+}
+
+CStockkeyPoolMgr::ListHandle CStockkeyPoolMgr::AddQuoteListWithData(cstr ids)
+{
+    m_lists.try_emplace(++m_lastList);
+    UpdateQuoteListWithData(m_lastList, ids);
+    return m_lastList;
+}
+
+// The new symbols come first, so that those in both lists keep their record.
+bool CStockkeyPoolMgr::UpdateQuoteListWithData(ListHandle list, cstr ids)
+{
+    const auto found = m_lists.find(list);
+    if (found == m_lists.end())
+        return false;
+    std::vector<CString> added;
+    for (cstr id : Split(ids, ',', EmptyParts::Skip)) {
+        if (AddPoolStockKey(id))
+            added.push_back(id);
+    }
+    for (cstr id : std::exchange(found->second, std::move(added)))
+        DelPoolStockKey(id);
+    return true;
+}
+
+void CStockkeyPoolMgr::RemoveQuoteListWithData(ListHandle list)
+{
+    UpdateQuoteListWithData(list, "");
+    m_lists.erase(list);
+}
+
+void CStockkeyPoolMgr::UpdateStocksData(cstr ids)
+{
+    for (cstr id : Split(ids, ',')) {
+        if (CStockKey* key = GetPoolStockKey(id))
+            key->UpdateQuote();
+    }
+}
+
+int CStockkeyPoolMgr::DoNyDSDataNotify(int event, const NyDNotify* record)
+{
+    if (!record)
+        return 0;
+    if (event != NyDEvent::ExchChange && event != NyDEvent::ExchSymbolChange) {
+        CStockKey* key = GetPoolStockKey(record->symbol);
+        return key && key->OnNyDSDataNotify(event, record);
+    }
+    int concerned = 0;
+    for (auto& [id, entry] : m_entries)
+        concerned += entry.key->OnNyDSDataNotify(event, record);
+    return concerned;
+}

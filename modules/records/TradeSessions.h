@@ -1,0 +1,37 @@
+// The trading hours of a symbol, as seconds of the day or placed on its trading dates.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+class CStockAttr;
+class CStockKey;
+
+// Both ends belong to it. In seconds of the day a night session ends before it starts.
+struct TradeSession {
+    std::int64_t start = 0;
+    std::int64_t end = 0;
+
+    bool Contains(std::int64_t time) const { return start <= time && time <= end; }
+    bool operator==(const TradeSession&) const = default;
+};
+
+using TradeSessions = std::vector<TradeSession>;
+
+// In seconds of the day.
+TradeSession SessionOfTradeTime(int hhmmHhmm);
+TradeSessions GetTradeSessions(const CStockAttr* symbol);
+TradeSessions GetOddTradeSessions(const CStockAttr* symbol);
+
+// Sessions across midnight do not count.
+bool SessionsOverlap(const CStockAttr* a, const CStockAttr* b);
+
+// Seconds of the day -> seconds since 1970. What lies before midnight falls on the first date, the rest on the second.
+TradeSessions ToSessionDateTimes(const TradeSessions& sessions, int firstDate, int secondDate);
+// On the symbol's dates; without any on today, and on tomorrow after midnight.
+TradeSessions ToSessionDateTimes(const CStockKey& symbol, const TradeSessions& sessions);
+// And back, in whole minutes.
+TradeSessions ToSessionSeconds(const TradeSessions& sessions);
+
+// Widens dated sessions so that both ends of the data's range fall into one.
+TradeSessions FitSessionsToRange(const TradeSessions& sessions, TradeSession range);

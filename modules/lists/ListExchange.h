@@ -1,0 +1,20 @@
+// Symbol lists to and from files. After an import, call SaveSymbolList so that the panes hear of it.
+#pragma once
+
+#include "modules/lists/SymbolListMgr.h"
+
+// The user's lists of these IDs, as a .velsl file.
+Result<> ExportSymbolLists(const CVELSymbolListMgr& lists, const std::vector<CString>& ids, const Path& file);
+
+// Adds the lists of a .velsl file and answers their number. None of the user's lists is overwritten: one whose
+// ID is taken by a different list gets a new ID, and one that the user already has is left out.
+Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file);
+
+struct ImportedSymbols {
+    std::vector<CString> symbols;
+    std::vector<CString> unknown;  // to tell the user
+};
+
+// Reads a text or CSV file: codes or IDs, parted by line ends, commas, semicolons or tabs.
+// Words that are not plain ASCII, such as the names beside the codes, are passed over.
+Result<ImportedSymbols> ReadSymbolText(const CSymbolTableMgr& table, const Path& file);

@@ -1,0 +1,101 @@
+#include "modules/lists/RcFile.h"
+
+#include "platform/core/Encoding.h"
+#include "platform/resources/Resources.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr UINT IDS_BAD_SYSTEM_FILE_NAME = 35059;  // 系統檔名不正確
+
+Path copiesFolder;
+
+std::optional<Path> CopyOf(cstr name)
+{
+    return copiesFolder.empty() || !IsPlainFileName(name) ? std::nullopt : std::optional(copiesFolder / name.c_str());
+}
+
+CString WithoutScreenWidth(cstr name)
+{
+    for (const std::string_view width : {"_800", "_1024"}) {
+        if (name.ends_with(width))
+            return name.substr(0, name.size() - width.size());
+    }
+    return name;
+}
+
+std::optional<CString> BuiltIn(cstr name)
+{
+    for (const char* extension : {".velp", ""}) {
+        if (const std::string_view text = LoadRawResource("pages/" + name + extension); !text.empty())
+            return text;
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+void velRCSetPath(const Path& userDataFolder, cstr region)
+{
+    copiesFolder = userDataFolder / ("SysFile" + region);
+}
+
+std::optional<CString> velRcLoadFile(cstr name)
+{
+    if (std::optional<CString> copy = velRcLoadRWFile(name))
+        return copy;
+    if (std::optional<CString> text = BuiltIn(name))
+        return text;
+    const CString plain = WithoutScreenWidth(name);
+    return plain == name ? std::nullopt : velRcLoadFile(plain);
+}
+
+std::optional<CString> velRcLoadSysFile(cstr name)
+{
+    const std::optional<CString> text = BuiltIn(name);
+    return text ? text : BuiltIn(WithoutScreenWidth(name));
+}
+
+std::optional<CString> velRcLoadRWFile(cstr name)
+{
+    const std::optional<Path> file = CopyOf(name);
+    if (!file)
+        return std::nullopt;
+    const Result<std::string> bytes = ReadFile(*file);
+    return bytes ? std::optional(FromUtf8OrBig5(*bytes)) : std::nullopt;
+}
+
+Result<> velRcSaveSysFile(cstr name, std::string_view text)
+{
+    const std::optional<Path> file = CopyOf(name);
+    if (!file || !velRcLoadSysFile(name))
+        return Error{IDS_BAD_SYSTEM_FILE_NAME, name};
+    return WriteFileAtomically(*file, text);
+}
+
+std::vector<CString> velRcGetRWFileArr()
+{
+    std::vector<CString> names;
+    std::error_code missing;
+    for (const fs::directory_entry& entry : fs::directory_iterator(copiesFolder, missing))
+        names.emplace_back(entry.path().filename().string());
+    std::ranges::sort(names);
+    return names;
+}
+
+bool velRcDoResetSysFileByName(cstr name)
+{
+    const auto drop = [](cstr copy) {
+        std::error_code failed;
+        const std::optional<Path> file = CopyOf(copy);
+        return file && fs::remove(*file, failed);
+    };
+    return drop(name) || drop(WithoutScreenWidth(name));
+}
+
+void velRcDoResetSysFileAll()
+{
+    for (cstr name : velRcGetRWFileArr())
+        velRcDoResetSysFileByName(name);
+}

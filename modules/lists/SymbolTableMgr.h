@@ -1,0 +1,73 @@
+#pragma once
+
+#include "modules/quotes/QuoteTypes.h"
+#include "platform/core/Guarded.h"
+
+class CSymbolIndex;
+
+struct CodeAndExchange {
+    CString code;
+    CString exchange;  // the suffix; empty when the text has none
+};
+
+// What to search for.
+struct SymbolQuery {
+    CString text;                // the start of a code or ID, or a part of a name; empty: everything
+    std::vector<int> exchanges;  // only these, in this order; empty: all, in the user's order
+    int symbolType = 0;          // 0: any
+    int limit = 0;               // 0: none
+};
+
+// Finds symbols and their attributes by what a user types. Any thread may use it.
+class CSymbolTableMgr {
+public:
+    // Splits at the last "."; a leading one is no separator.
+    static CodeAndExchange GetSymbolAndExchID(cstr id);
+
+    // An ID, a code with its exchange's suffix, or a bare code, which is tried on the default exchanges.
+    // Null when it is unknown.
+    SharedAttr LookUpSymbol(cstr symbol, cstr exchange = "") const;
+    // False, and `out` as it was, for an unknown symbol and for a field that it lacks.
+    bool LookUpSymbolGetString(int field, cstr symbol, cstr exchange, CString& out) const;
+    bool LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, int& out) const;
+    bool LookUpNameGetSymbolID(cstr name, CString& id) const;
+
+    // Matches of the code come before those of the name; each sorted by exchange, then by code.
+    std::vector<SharedAttr> Search(const SymbolQuery& query) const;
+    // Symbols have been added, renamed or removed.
+    void RebuildSymbolTable();
+
+    // Default exchanges: their symbols need no suffix. Without any, every exchange is one.
+    void SetDefaultExchanges(std::vector<int> exchanges);
+    void LoadDefExchOrder(std::vector<int> exchanges);  // the user's; those not named come last
+    bool IsDefaultExchange(int exchange) const;
+    CString GetDefaultExchange(cstr code) const;         // the suffix that a bare code gets; empty: none
+    CString HandleDefaultExchangeSymbol(cstr id) const;  // without its suffix when the code alone finds it
+
+    // Exchanges as texts
+    static CString FindExchID(int exchange);         // its suffix; empty: unknown
+    static int FindExchNumber(cstr suffixOrName);    // 0: unknown
+    static CString MapExchIDsToExchName(cstr list);  // "1,3" -> "TW,TF"
+
+    // Exchanges that the login grants
+    void InitAuthorizedExch();
+    bool IsAuthorizedExch(cstr suffixOrName) const;
+    bool IsSupportUJKExch() const;  // the United States or Japan
+
+private:
+    struct Exchanges {
+        std::vector<int> defaults;
+        std::vector<int> order;
+        std::vector<int> authorized;
+    };
+
+    std::vector<ExchangeInfo> ExchangesInOrder() const;
+    bool IsAuthorized(int exchange) const;
+    std::shared_ptr<const CSymbolIndex> Index() const;
+
+    Guarded<Exchanges> m_exchanges;
+    mutable Guarded<std::shared_ptr<const CSymbolIndex>> m_index;  // made by the first search
+};
+
+// "1,2,3" -> its numbers
+std::vector<int> ParseExchangeList(cstr list);

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "modules/lists/Title.h"
+#include "platform/core/Files.h"
+
+// The user's column sets and the names of all quote fields. The sets that come with the program
+// can be changed but are never missing. Pointers and references last until the next change.
+class CVELTitleMgr {
+public:
+    static constexpr const char* DEFAULT_TITLE_ID = "_1";
+
+    // Reads the sets of a user; may be repeated.
+    void Init(const Path& userDataFolder);
+    void Update();  // reads them again, and tells nobody
+
+    const std::vector<CVELTitle>& GetTitleList() const { return m_titles; }  // in the user's order
+    int GetCount() const { return static_cast<int>(m_titles.size()); }
+    const CVELTitle* GetTitle(int index) const;
+    const CVELTitle* GetTitle(cstr id) const;
+    const CVELTitle* GetDefault() const { return GetTitle(DEFAULT_TITLE_ID); }  // null only before Init
+
+    // Every change is written at once.
+    bool AddNewTitle(cstr id, cstr name, int cycleSecs, cstr fieldList);  // false when the ID exists
+    void SetTitle(const CVELTitle& title);                                // replaces the set of its ID, or is appended
+    void SetTitleList(std::vector<CVELTitle> titles);
+    void ResetSystemTitles();
+    // Ends an edit: every pane hears of it.
+    static void AnnounceChange();
+
+    // Fields are numbered from 1 to this count; those that no column can show have no name.
+    static int GetFieldCount();
+    static CString GetFieldName(int field);
+    static std::vector<int> GetNamedFields();
+
+private:
+    Path File() const { return m_folder / "TitleList.xml"; }
+    void AddMissingSystemTitles();
+    void Store();
+
+    Path m_folder;
+    std::vector<CVELTitle> m_titles;
+    bool m_isUnsaved = false;  // the last write failed: reading again would lose the edit
+};

@@ -1,0 +1,73 @@
+// Reads the project's sources for the resource numbers that they name.
+#include "platform/resources/ResourceModule.h"
+#include "tests/support/Testing.h"
+
+#include <regex>
+
+namespace {
+
+const std::map<std::string, ResourceKind> KINDS_BY_PREFIX = {
+    {"IDS", ResourceKind::String},    {"IDD", ResourceKind::Dialog},       {"IDM", ResourceKind::Menu},
+    {"IDBAR", ResourceKind::ToolBar}, {"IDA", ResourceKind::Accelerators}, {"IDB", ResourceKind::Bitmap},
+    {"IDI", ResourceKind::Icon},      {"IDCUR", ResourceKind::Cursor},     {"IDW", ResourceKind::Sound},
+    {"IDR", ResourceKind::Raw},
+};
+
+struct NamedNumber {
+    std::string name;
+    ResourceKind kind;
+    UINT id;
+};
+
+std::vector<NamedNumber> NumbersNamedIn(std::string_view source)
+{
+    static const std::regex constant(R"((ID[A-Z]+)(_\w+)? = (\d+)[;, \n])");
+    std::vector<NamedNumber> numbers;
+    for (auto at = source.find(" ID"); at != source.npos; at = source.find(" ID", at + 1)) {
+        std::cmatch match;
+        if (!std::regex_search(source.begin() + at + 1, source.end(), match, constant,
+                               std::regex_constants::match_continuous))
+            continue;
+        const auto kind = KINDS_BY_PREFIX.find(match[1]);
+        if (kind != KINDS_BY_PREFIX.end() && !match.str(2).ends_with("_BASE"))
+            numbers.push_back({match.str(1) + match.str(2), kind->second, static_cast<UINT>(std::stoul(match[3]))});
+    }
+    return numbers;
+}
+
+// The broker's plug-in has resources of its own.
+std::vector<Path> ClientSources()
+{
+    std::vector<Path> sources;
+    for (std::filesystem::recursive_directory_iterator entry(PROJECT_FOLDER), end; entry != end; ++entry) {
+        const std::string name = entry->path().filename();
+        if (name == "build" || name == "tsplugin" || name.starts_with("."))
+            entry.disable_recursion_pending();
+        else if (name.ends_with(".h") || (name.ends_with(".cpp") && !name.ends_with("Test.cpp")))
+            sources.push_back(entry->path());
+    }
+    return sources;
+}
+
+}  // namespace
+
+TEST_CASE("resource numbers are recognised by their names")
+{
+    const auto numbers =
+        NumbersNamedIn("constexpr UINT IDS_FULL = 43526;\nenum { IDD = 355, IDS_KIND_BASE = 39050, IDC_NAME = 1121 };");
+    REQUIRE(numbers.size() == 2);
+    CHECK(numbers[0].id == 43526);
+    CHECK(numbers[1].kind == ResourceKind::Dialog);
+}
+
+TEST_CASE("the module has every resource that the code names")
+{
+    const std::vector<Path> sources = ClientSources();
+    REQUIRE_FALSE(sources.empty());
+    for (const Path& file : sources) {
+        for (const auto& [name, kind, id] : NumbersNamedIn(*ReadFile(file))) {
+            if (!CurrentResourceModule().Find(kind, id, kind == ResourceKind::Icon ? "16" : ""))
+                FAIL_CHECK(file.string() << ": " << name << " = " << id << " is not in resources/");
+        }
+    }
+}

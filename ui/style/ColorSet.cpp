@@ -4,6 +4,7 @@
 #include "modules/xml/XmlDoc.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/Wnd.h"
 
 #include <utility>
 
@@ -172,4 +173,14 @@ const std::vector<COLORREF>& CColorSet::GetPalette(int index)
 bool LoadColorSets()
 {
     return Table().isLoaded;
+}
+
+CColorSet* GetFrameColorSet(CWnd* window)
+{
+    for (; window; window = window->GetParent()) {
+        if (auto* host = dynamic_cast<IColorSetHost*>(window))
+            return host->GetColorSet();
+    }
+    static CColorSet black;
+    return &black;
 }

@@ -4,6 +4,8 @@
 #include "platform/core/Types.h"
 #include "ui/style/Colors.h"
 
+class CWnd;
+
 // The colours of one style, as a main frame and the windows in it draw with them.
 class CColorSet {
 public:
@@ -52,3 +54,15 @@ private:
 
 // False when the resources hold no colours; every colour is black then.
 bool LoadColorSets();
+
+// A window whose descendants draw with its colours.
+class IColorSetHost {
+public:
+    virtual CColorSet* GetColorSet() = 0;
+
+protected:
+    ~IColorSetHost() = default;
+};
+
+// That of the nearest host among the window, its parents and owners; without one, the black style. Never null.
+CColorSet* GetFrameColorSet(CWnd* window);

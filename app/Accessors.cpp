@@ -1,0 +1,25 @@
+#include "app/FrameMgrInterface.h"
+#include "app/MainFrameInterface.h"
+#include "platform/windows/Wnd.h"
+
+namespace {
+IFrameMgr* s_frameMgr = nullptr;
+}
+
+IFrameMgr* GetFrameMgr()
+{
+    return s_frameMgr;
+}
+
+void SetFrameMgr(IFrameMgr* manager)
+{
+    s_frameMgr = manager;
+}
+
+IMainFrame* GetMainFrame(CWnd* window)
+{
+    if (!window)
+        return s_frameMgr ? s_frameMgr->GetFrameAt(0) : nullptr;
+    auto* const frame = dynamic_cast<IMainFrame*>(window);
+    return frame ? frame : window->FindAncestor<IMainFrame>();
+}

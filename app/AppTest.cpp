@@ -1,0 +1,79 @@
+#include "app/RecentSymbols.h"
+#include "app/TempFileStore.h"
+#include "app/ThreadPool.h"
+#include "app/UrlMacros.h"
+#include "app/UserValues.h"
+#include "app/settings/Config.h"
+#include "modules/login/LoginInfo.h"
+#include "tests/support/Testing.h"
+
+#include <latch>
+
+TEST_CASE("macros are replaced once, and unknown ones stay")
+{
+    CHECK(ExpandUrlMacros("page://[PELM.RCFILE]\\a?[PELM.SYMBOL];[PELM.SYMBOLUNEXCH]", "2330.TW|x")
+          == "page://[PELM.RCFILE]\\a?2330.TW|x;2330");
+    CHECK(ExpandUrlMacros("[[PELM.SYMBOL]", "[PELM.NyDKEY]") == "[[PELM.NyDKEY]");
+    CHECK(ExpandUrlMacros("[PELM.SYMBOL]") == "[PELM.SYMBOL]");
+    CHECK(GetRcFileName("[PELM.RCFILE]\\個股分析") == "個股分析");
+}
+
+TEST_CASE("a stored address follows the data folder and the user")
+{
+    const CString stored = MacroizeUrl("page://" + (GetConfig().GetUserPageFolder() / "a.velp").string());
+    const CFreshDataFolder moved;
+    GetConfig().SetUserName("demo");
+    CHECK(ExpandUrlMacros(stored) == "page://" + (moved / "User/demo/Page/a.velp").string());
+    GetConfig().SetUserName("");
+}
+
+TEST_CASE("a substitute takes an exchange's right away, but gives that of US stocks")
+{
+    VELSSetUserInfo(LoginItem::Exchanges, "1,12,,7,10");
+    VELSSetUserInfo(LoginItem::SubstituteExchange, "67", "7");
+    VELSSetUserInfo(LoginItem::SubstituteExchange, "72", "12");
+    LoadExchAuthSet();
+    CHECK(IsExchAuthorized(1));
+    CHECK(IsExchAuthorized(12));
+    CHECK(!IsExchAuthorized(7));
+    CHECK(GetUserValue("RTEXCHAUTH") == "1,72,67,10");
+    CHECK(GetUserValue("REALTIMEEXCHAUTH") == "1,72");
+}
+
+TEST_CASE("temporary files keep any key and content, for one run")
+{
+    const CFreshDataFolder data;
+    const CString key = "'; DROP TABLE tn_string_data; --";
+    const std::string content("\0\1'\xFF", 4);
+    {
+        CTempFileStore store;
+        REQUIRE(store.SaveFile(key, "old"));
+        REQUIRE(store.SaveFile(key, content));
+        REQUIRE(store.SaveFile("empty", ""));
+        CHECK(store.LoadFile(key) == content);
+        CHECK(store.LoadFile("empty") == "");
+        store.DeleteFile("empty");
+        CHECK(!store.LoadFile("empty"));
+    }
+    CHECK(!CTempFileStore().LoadFile(key));
+}
+
+TEST_CASE("recent symbols move to the front and unknown ones are dropped at the next start")
+{
+    const CFreshDataFolder data;
+    CRecentSymbolMgr recent;
+    for (const char* id : {"2330.tw", "GONE.TW", "2317.TW", "2330.TW"})
+        recent.AddRecentSymbol(id);
+    recent.LoadRecentSymbols([](cstr id) { return id != "GONE.TW"; });
+    CHECK(Join(recent.GetSymbols(), ",") == "2330.TW,2317.TW");
+}
+
+TEST_CASE("a task that waits or fails does not hold up the next")
+{
+    std::latch together(3);
+    CThreadPool pool(2);
+    pool.AddTask([] { throw std::runtime_error("failed"); });
+    for (int i = 0; i < 2; ++i)
+        pool.AddTask([&] { together.arrive_and_wait(); });
+    together.arrive_and_wait();
+}

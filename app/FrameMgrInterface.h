@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/core/Calendar.h"
+#include "platform/windows/Messaging.h"
+
+class CDialog;
+class CWnd;
+class IMainFrame;
+
+// Called about once a second. A listener may come and go at any time, also inside the call.
+class IServerTimeNotify {
+public:
+    virtual void OnServerTimeTick() = 0;
+
+protected:
+    ~IServerTimeNotify() = default;
+};
+
+// The application manager: the hidden window that owns the main frames and outlives them.
+class IFrameMgr {
+public:
+    static constexpr UINT ID_LOG_IN = 1940;
+    static constexpr UINT ID_LOG_OUT = 1941;
+
+    virtual CWnd& GetManagerWindow() = 0;
+
+    // Main frames, oldest first
+    virtual int GetFrameCount() const = 0;
+    virtual IMainFrame* GetFrameAt(int index) const = 0;  // null outside
+    virtual void BroadcastToFrames(UINT message, WPARAM wParam, LPARAM lParam) = 0;
+
+    // One dialog of the manager at a time; another is answered IDCANCEL at once.
+    virtual int RunModal(CDialog& dialog) = 0;
+    virtual bool IsInModalDialog() const = 0;
+
+    // The one clock: the server's, or the machine's while that is unknown.
+    virtual CTime GetServerTime() = 0;
+    virtual void AddServerTimeNotify(IServerTimeNotify* listener) = 0;
+    virtual void RemoveServerTimeNotify(IServerTimeNotify* listener) = 0;
+
+protected:
+    ~IFrameMgr() = default;
+};
+
+// Null before the start, after the end, and in tests of single windows.
+IFrameMgr* GetFrameMgr();
+void SetFrameMgr(IFrameMgr* manager);

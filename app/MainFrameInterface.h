@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/windows/Messaging.h"
+
+class CListID;
+class CMenu;
+class CStockKey;
+class CToolMgr;
+class CView;
+class CWnd;
+
+// Sent by a main frame to all its descendants.
+constexpr UINT WM_COLOR_SET_CHANGED = WM_USER + 516;
+constexpr UINT WM_FONTS_CHANGED = WM_USER + 521;
+constexpr UINT WM_WORKSPACE_LEFT = WM_USER + 526;  // wParam: the old work-space
+
+// A main window, as the pages and panes in it see it.
+class IMainFrame {
+public:
+    virtual CWnd& GetFrameWindow() = 0;
+    virtual int GetFrameNo() const = 0;
+    virtual CToolMgr* GetToolMgr() = 0;
+    virtual CView* GetActiveWorkView() = 0;
+    virtual int GetCurWorkspace() const = 0;
+    virtual BOOL IsPlainFullScreen() const = 0;
+
+    // Pages and commands
+    virtual BOOL ExecuteCommandString(cstr command, int flags) = 0;
+    virtual void ExecuteFunction(int function, cstr argument) = 0;
+
+    // Symbols
+    virtual BOOL LookupSymbol(cstr typed, CString& id) = 0;
+    virtual BOOL OpenSymbolInActiveView(cstr id, BOOL queue) = 0;
+    virtual BOOL OpenSymbolPage(cstr id, int kind) = 0;
+    virtual BOOL GetSymbolPageUrl(cstr id, CString& url) = 0;
+    virtual void SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn) = 0;
+    virtual void AppendSymbolMenu(CMenu& menu, CStockKey* symbol) = 0;
+
+    // The list boxes of the tool bar follow the active pane.
+    virtual void SetDockGridsList(int mode, const CListID* list) = 0;
+
+protected:
+    ~IMainFrame() = default;
+};
+
+// The main frame that holds or owns a window; without a window, the first one. Null when there is none.
+IMainFrame* GetMainFrame(CWnd* window = nullptr);

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <thread>
+#include <vector>
+
+// Runs short tasks on workers that are started when needed. A task gets copies and posts its result.
+class CThreadPool {
+public:
+    explicit CThreadPool(std::size_t maxWorkers) : m_maxWorkers(maxWorkers) {}
+    ~CThreadPool() { Stop(); }
+
+    // From any thread.
+    void AddTask(std::function<void()> task);
+
+    // Drops the tasks that wait and waits for those that run.
+    void Stop();
+
+private:
+    void Work(const std::stop_token& stop);
+
+    const std::size_t m_maxWorkers;
+    std::mutex m_mutex;  // for all below
+    std::condition_variable_any m_taskAdded;
+    std::deque<std::function<void()>> m_tasks;
+    std::size_t m_idleWorkers = 0;
+    std::vector<std::jthread> m_workers;
+};
+
+CThreadPool& GetThreadPool();

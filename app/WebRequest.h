@@ -1,0 +1,12 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+// How the program names the user to its content server: the same values as headers and as cookies.
+struct WebIdentity {
+    CString headers;  // lines "Name: value\r\n"
+    std::vector<std::pair<CString, CString>> cookies;
+};
+
+// Nothing before a login, and for an address on any other server: the values hold the session's key.
+std::optional<WebIdentity> BuildWebRequestHeaders(cstr url);

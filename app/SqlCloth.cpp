@@ -4,7 +4,8 @@
 
 #include <sqlite3.h>
 
-CSqlCloth::CSqlCloth(sqlite3* database) : m_database(database, sqlite3_close)
+CSqlCloth::CSqlCloth(sqlite3* database)
+    : m_database(database, sqlite3_close)
 {
 }
 

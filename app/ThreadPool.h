@@ -9,7 +9,10 @@
 // Runs short tasks on workers that are started when needed. A task gets copies and posts its result.
 class CThreadPool {
 public:
-    explicit CThreadPool(std::size_t maxWorkers) : m_maxWorkers(maxWorkers) {}
+    explicit CThreadPool(std::size_t maxWorkers)
+        : m_maxWorkers(maxWorkers)
+    {
+    }
     ~CThreadPool() { Stop(); }
 
     // From any thread.

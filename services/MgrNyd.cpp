@@ -1,0 +1,211 @@
+#include "services/MgrNyd.h"
+
+#include "app/UserValues.h"
+#include "app/settings/Config.h"
+#include "app/settings/VersionInfo.h"
+#include "modules/log/Log.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/quotes/Connection.h"
+#include "platform/resources/Resources.h"
+#include "services/MgrVels.h"
+#include "services/ServerMessage.h"
+#include "services/Session.h"
+
+#include <random>
+
+namespace {
+
+constexpr UINT IDS_CONNECT_FAILED = 37056;  // 連接到 RTSvr 失敗
+constexpr UINT IDS_DELAY_WARNING = 64960;   // 行情延遲警示
+constexpr UINT IDS_FIRST_WARNING = 64966;   // 行情揭示延遲警告, then the other types
+constexpr UINT IDS_WARNING_ON = 64990;      //  : 開啟
+constexpr UINT IDS_WARNING_OFF = 64991;     //  : 關閉
+
+constexpr int ANNOUNCEMENT_DAYS = 5;
+
+// Servers repeat their orders. One counts when it is newer than the login and than the last one obeyed.
+bool TakeIfNew(cstr orderedAt, const char* lastObeyedName)
+{
+    const CString lastObeyed = GetUserReg().Load("Settings", lastObeyedName, "");
+    if (orderedAt <= std::max(lastObeyed, VELSGetLoginInfo(LoginItem::ServerTime)))
+        return false;
+    GetUserReg().Save("Settings", lastObeyedName, orderedAt);
+    return true;
+}
+
+}  // namespace
+
+const MessageMap CMgrNyd::s_messages{&CWnd::s_messages,
+                                     {
+                                         {WM_QUOTE_EVENT, &CMgrNyd::OnQuoteEvent},
+                                         {WM_SERVER_MESSAGE, &CMgrNyd::OnServerMessage},
+                                         {WM_TIMER, &CMgrNyd::OnTimer},
+                                     }};
+
+bool CMgrNyd::InitPre()
+{
+    return NyDInitData();
+}
+
+bool CMgrNyd::AttachModule()
+{
+    return NyDSInit(m_hWnd);
+}
+
+void CMgrNyd::TermPre()
+{
+    Disconnect();
+    NyDSFini();
+}
+
+void CMgrNyd::TermPos()
+{
+    NyDFiniData();
+}
+
+bool CMgrNyd::Connect()
+{
+    NyDAddMsgEvent([window = m_hWnd](MessageKind kind, cstr data) {
+        if (kind == MessageKind::System)
+            PostOwned(window, WM_SERVER_MESSAGE, data);
+    });
+    const QuoteServers servers = VELSGetNyDSInfo();
+    MainLog().Info("RT Connect: [Push-{}:{}] [Pull-{}] [Version-{}]", servers.push, servers.port, servers.pull, APPID);
+    const bool started = NyDRTConnect();
+    SetState(started ? SessionState::WaitingForData : SessionState::NotConnected);
+    if (!started)
+        Host().ShowNotice({}, LoadString(IDS_CONNECT_FAILED));
+    return started;
+}
+
+void CMgrNyd::Disconnect()
+{
+    NyDRTDisconnect();
+    NyDRemoveMsgEvent();
+    for (const Timer timer : {RELOGIN_TIMER, FORCED_LOGOUT_TIMER}) {
+        KillTimer(timer);
+        m_isEndScheduled[timer] = false;
+    }
+    SetState(SessionState::NotConnected);
+}
+
+void CMgrNyd::SwapServerGroup(cstr name)
+{
+    if (VELSServerGroupNext(name))
+        Reconnect();
+    else
+        MainLog().Info("New Server: No Server Group to swap");
+}
+
+void CMgrNyd::OnQuoteEvent(int event, LPARAM handle)
+{
+    const NyDNotify notice = NyDGetNotify(handle);
+    if (notice.event != event)
+        return;
+    switch (event) {
+    case NyDEvent::SystemStatus: OnLineStatus(notice.As<StatusDetail>().status); break;
+    case NyDEvent::DiffSession: EndSession(LoginResultText(VelsResult::Duplicate)); break;
+    case NyDEvent::WarningMsg: OnWarning(notice.As<WarningDetail>()); break;
+    case NyDEvent::Relogin:
+        return ScheduleRelogin(fmt::format("{:08}-{:06}", notice.As<TimeDetail>().date, notice.As<TimeDetail>().time));
+    }
+    SendToListeners(WM_QUOTE_EVENT, event, reinterpret_cast<LPARAM>(&notice));
+}
+
+void CMgrNyd::OnServerMessage(std::unique_ptr<CString> xml)
+{
+    const auto message = ServerMessage::Read(*xml, APPID, GetUserValue("USERIDFULL"));
+    switch (message ? message->type : 0) {
+    case ServerMessage::ForcedLogout:
+        if (TakeIfNew(message->time, "ForceLogout")) {
+            m_forcedLogoutText = message->text;
+            Schedule(FORCED_LOGOUT_TIMER);
+        }
+        break;
+    case ServerMessage::Relogin: ScheduleRelogin(message->time); break;
+    case ServerMessage::Announcement: OnAnnouncement(*message); break;
+    case ServerMessage::ServerGroupChange:
+        if (!TakeIfNew(message->time, "GroupServerFrameTime"))
+            break;
+        if (!message->serverGroup.empty())
+            SwapServerGroup(message->serverGroup);
+        else if (VELSServerGroupDefault())
+            Reconnect();
+    }
+}
+
+// Either step disconnects, which ends both timers.
+void CMgrNyd::OnTimer(UINT_PTR id)
+{
+    if (id == RELOGIN_TIMER)
+        DoRelogin();
+    else
+        EndSession(m_forcedLogoutText);
+}
+
+void CMgrNyd::OnLineStatus(int status)
+{
+    MainLog().Info("MgrNyd SystemStatus: {}", status);
+    if (m_state == SessionState::NotConnected)
+        return;  // posted before the disconnect
+    switch (status) {
+    case LineStatus::Connected:
+    case LineStatus::Reconnected:
+    case LineStatus::Resumed: return SetState(SessionState::DataFlowing);
+    case LineStatus::Lost:
+    case LineStatus::LostAgain:
+    case LineStatus::Suspended:
+    case LineStatus::ConnectFailed:
+    case LineStatus::ServerSilent: return SetState(SessionState::WaitingForData);
+    case LineStatus::ServerGivesUp: return SwapServerGroup({});
+    }
+}
+
+void CMgrNyd::OnWarning(const WarningDetail& warning)
+{
+    const int kind = warning.type - WarningDetail::QuoteDelay;
+    const bool isKnown = kind >= 0 && warning.type <= WarningDetail::CpuMonitorFailed;
+    const CString state = LoadString(warning.isOn ? IDS_WARNING_ON : IDS_WARNING_OFF);
+    Host().ShowNotice(LoadString(IDS_DELAY_WARNING), isKnown ? LoadString(IDS_FIRST_WARNING + kind) + state : "");
+}
+
+// Each is shown once, also over restarts, and none that is older than a few days.
+void CMgrNyd::OnAnnouncement(const ServerMessage& message)
+{
+    const int oldestDate = AddDays(NyDGetServerDate(), -ANNOUNCEMENT_DAYS);
+    const auto isOld = [&](cstr startsWithDate) { return ToInt(startsWithDate) < oldestDate; };
+    auto seen = Split(GetUserReg().Load("Settings", "RTMsgReaded", ""), ';', EmptyParts::Skip);
+    const CString key = fmt::format("{} {} {}", message.time, message.sequence, message.source);
+    if (message.language != GetConfig().GetRegion() || isOld(key) || std::ranges::find(seen, key) != seen.end())
+        return;
+
+    std::erase_if(seen, isOld);
+    seen.push_back(key);
+    GetUserReg().Save("Settings", "RTMsgReaded", Join(seen, ";"));
+    Host().ShowNotice(message.title, message.text);
+}
+
+void CMgrNyd::ScheduleRelogin(cstr orderedAt)
+{
+    if (IsLoggedIn() && !Host().IsLoginDialogShown() && orderedAt >= VELSGetLoginInfo(LoginItem::ServerTime))
+        Schedule(RELOGIN_TIMER);
+}
+
+// After a random time, so that the servers do not get all their clients back at once.
+void CMgrNyd::Schedule(Timer timer)
+{
+    if (!std::exchange(m_isEndScheduled[timer], true))
+        SetTimer(timer, std::random_device()() % (NyDGetLongestLogoutDelaySecs() * 1000 + 1));
+}
+
+void CMgrNyd::Reconnect()
+{
+    Disconnect();
+    Connect();
+}
+
+void CMgrNyd::SetState(SessionState state)
+{
+    if (std::exchange(m_state, state) != state)
+        Host().OnConnStateChanged(state);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "services/MgrObj.h"
+
+struct NyDNotify;
+struct ServerMessage;
+struct WarningDetail;
+
+// Manager of the quote module. Listeners get WM_QUOTE_EVENT with a const NyDNotify* that lives only during the send.
+class CMgrNyd : public CMgrObj {
+public:
+    CMgrNyd()
+        : CMgrObj("MgrNyD")
+    {
+    }
+
+    bool InitPre() override;
+    void TermPre() override;
+    void TermPos() override;
+
+    // A lost line comes back by itself until Disconnect.
+    bool Connect();
+    void Disconnect();
+    SessionState GetState() const { return m_state; }
+
+    // To the group of that name; without a name, to any other.
+    void SwapServerGroup(cstr name);
+
+protected:
+    bool AttachModule() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr UINT WM_SERVER_MESSAGE = WM_USER + 121;  // carries its XML
+    enum Timer { RELOGIN_TIMER = 1, FORCED_LOGOUT_TIMER };
+
+    // Messages
+    void OnQuoteEvent(int event, LPARAM handle);
+    void OnServerMessage(std::unique_ptr<CString> xml);
+    void OnTimer(UINT_PTR id);
+
+    void OnLineStatus(int status);
+    void OnWarning(const WarningDetail& warning);
+    void OnAnnouncement(const ServerMessage& message);
+    void ScheduleRelogin(cstr orderedAt);
+    void Schedule(Timer timer);
+    void Reconnect();
+    void SetState(SessionState state);
+
+    SessionState m_state = SessionState::NotConnected;
+    bool m_isEndScheduled[FORCED_LOGOUT_TIMER + 1] = {};
+    CString m_forcedLogoutText;
+};

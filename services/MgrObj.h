@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+#include "services/SessionHost.h"
+
+// Drives one service module, and is the hidden window that the module posts to.
+class CMgrObj : public CWnd {
+public:
+    explicit CMgrObj(const char* name)
+        : m_name(name)
+    {
+    }
+
+    const char* GetName() const { return m_name; }
+
+    // Its life, in this order. The two last steps also follow a start that failed or never ran.
+    virtual bool InitPre() { return true; }  // before there is any window
+    bool InitPos(CWnd& parent, ISessionHost& host);
+    virtual void TermPre() {}  // the other modules still run
+    virtual void TermPos() {}
+
+    // Listeners are sent the module's notices in the order in which they came; dead ones are passed over.
+    void AddListener(HWND window);
+    void RemoveListener(HWND window);
+
+protected:
+    // The window exists: hand it to the module.
+    virtual bool AttachModule() { return true; }
+
+    ISessionHost& Host() const { return *m_host; }
+    void SendToListeners(UINT message, WPARAM wParam, LPARAM lParam) const;
+
+private:
+    const char* m_name;
+    ISessionHost* m_host = nullptr;
+    std::shared_ptr<const std::vector<HWND>> m_listeners =
+        std::make_shared<std::vector<HWND>>();  // replaced, never changed
+};

@@ -1,0 +1,237 @@
+#include "services/MgrVels.h"
+
+#include "app/FrameMgrInterface.h"
+#include "app/UserValues.h"
+#include "app/settings/Config.h"
+#include "app/settings/VersionInfo.h"
+#include "modules/log/Log.h"
+#include "modules/login/Login.h"
+#include "modules/login/LoginInfo.h"
+#include "platform/resources/Resources.h"
+#include "services/CachedLogin.h"
+#include "services/Session.h"
+#include "services/VelcMgr.h"
+
+namespace {
+
+constexpr UINT IDS_LOGIN_FAILED = 37047;    // 登入失敗
+constexpr UINT IDS_MAINTENANCE = 37224;     // 系統維護時間
+constexpr UINT IDS_RESTART_NEEDED = 59348;  // 帳號權限變更，請重起應用程式。
+constexpr UINT IDS_DEFAULT_DATA_SET = 10018;
+constexpr UINT IDS_NEW_VERSION = 20510;      // 有新的版本
+constexpr UINT IDS_SYSTEM_MESSAGES = 20511;  // 系統公告
+constexpr UINT IDS_UPDATE_REQUIRED = 20512;  // 必須更新程式才能登入
+
+const std::map<int, UINT> resultTexts{
+    {VelsResult::WrongUserOrPassword, 37048},  // 帳號ID或是密碼錯誤
+    {VelsResult::RightsExpired, 37049},        // 權限已經過期
+    {VelsResult::Duplicate, 37050},            // 帳號重複登入
+    {VelsResult::RightsChanged, 37051},        // 帳號權限變更
+    {VelsResult::KeyWrong, 37052},             // NyDKey不正確
+    {VelsResult::SessionKeyRenewed, 37053},    // SessionKey更新
+    {VelsResult::Maintenance, IDS_MAINTENANCE},
+    {VelsResult::UpdateRequired, IDS_UPDATE_REQUIRED},
+    {VelsResult::AutomaticLogout, 37210},  // 系統自動登出
+    {VelsResult::NoRight, 37026},          // 權限不足
+    {VelsResult::ServerError, 37054},      // 伺服器錯誤
+    {VelsResult::NetworkError, 37046},     // 網路錯誤
+};
+
+// The control program asks for these commands of the application manager.
+const std::map<int, UINT> commandsByCall{
+    {VelsCall::AlertSettings, 1930},          {VelsCall::AlertPrompts, 1931},   {VelsCall::SystemNotices, 1922},
+    {VelsCall::CommunicationStatus, 1920},    {VelsCall::UserDetails, 1921},    {VelsCall::ChangePassword, 1927},
+    {VelsCall::PasswordChangeDemanded, 1927}, {VelsCall::ReportSettings, 1911},
+};
+
+// True when the symbols that this run has loaded belong to another data set than the user's.
+bool TakeDataSet()
+{
+    const CString fallback = LoadString(IDS_DEFAULT_DATA_SET);
+    const CString granted = GetUserValue("DATASET").empty() ? fallback : GetUserValue("DATASET");
+    const CString before = GetUserReg().Load("Settings", "DataSet", fallback);
+    GetUserReg().Save("Settings", "DataSet", granted);
+    return granted != before && GetAppInitFlag();
+}
+
+}  // namespace
+
+CString LoginResultText(int code)
+{
+    if (code == VelsResult::Maintenance && !VELSLastError().empty())
+        return VELSLastError();
+    return LoadString(resultTexts.contains(code) ? resultTexts.at(code) : IDS_LOGIN_FAILED);
+}
+
+bool IsServerFault(int code)
+{
+    return code >= VelsResult::NoRight || !resultTexts.contains(code);
+}
+
+const MessageMap CMgrVels::s_messages{&CWnd::s_messages, {{WM_LOGIN_EVENT, &CMgrVels::OnLoginEvent}}};
+
+bool CMgrVels::InitPre()
+{
+    if (!VELSInitData2())
+        return false;
+    m_configured = CLoginInfo::Load(GetConfig().GetInstallFolder());
+    for (const LoginServerEntry& server : m_configured.servers)
+        VELSAddIP(server.address + "//" + server.path, server.name, server.extra, server.isBackup);
+    return true;
+}
+
+bool CMgrVels::AttachModule()
+{
+    if (!VELSPInit(m_hWnd) || !VELSRegister(APPID, VELSGetNewID(APPID)))
+        return false;
+    m_servers = VELSGetVELSInfo();
+    const int last = GetUserReg().Load("Setting", "LastHostIdx", 0);
+    m_selected = last >= 0 && last < std::ssize(m_servers) && !m_servers[last].isBackup ? last : 0;
+    VELSDefaultLogin(LoadCachedLogin());
+    return !m_servers.empty();
+}
+
+void CMgrVels::TermPre()
+{
+    VELSLogout(nullptr);
+    VELSPFini();
+}
+
+void CMgrVels::TermPos()
+{
+    VELSFiniData();
+}
+
+int CMgrVels::GetState() const
+{
+    return VELSGetConnState();
+}
+
+void CMgrVels::SetState(int state)
+{
+    if (state == GetState())
+        return;
+    VELSSetConnState(state);
+    Host().OnConnStateChanged(static_cast<SessionState>(state));
+}
+
+void CMgrVels::SelectServer(int index)
+{
+    m_selected = index;
+    if (!GetSelectedServer().isBackup)
+        GetUserReg().Save("Setting", "LastHostIdx", index);
+}
+
+bool CMgrVels::HandleConn(cstr user, cstr password, CWnd* window)
+{
+    MainLog().Info("** Login ** Vels HandleConn: {}", window ? "UserAction Mode" : "Silence Mode");
+    GetUserReg().Save("Settings", "LastServer", GetSelectedServer().address);
+    GetUserReg().Save("Settings", "LastPath", GetSelectedServer().path);
+    const bool started = VELSLogin(window ? window->m_hWnd : m_hWnd, user, password);
+    if (!started)
+        MainLog().Error("** Login ** Vels HandleConn: VELSLogin() Failed");
+    SetState(started ? ConnState::UnderWay : ConnState::Out);
+    return started;
+}
+
+void CMgrVels::AnnounceLoginResult(int code)
+{
+    const VELS_NOTIFY notice{.kind = VelsNotify::Connection, .code = code};
+    SendToListeners(WM_LOGIN_EVENT, notice.kind, reinterpret_cast<LPARAM>(&notice));
+}
+
+CMgrVels::Outcome CMgrVels::TakeLoginResult()
+{
+    if (const auto sequence = ParseNumber<int>(VELSGetLoginInfo(LoginItem::MessageSequence)); sequence >= 0)
+        GetUserProfile().SysMsgSeq = *sequence;
+    const Outcome outcome = GetUserValue("EXCHAUTH").empty() ? Outcome::NoRights
+                            : TakeDataSet()                  ? Outcome::RestartNeeded
+                                                             : Outcome::Ready;
+    if (outcome != Outcome::Ready) {
+        Disconnect();
+        return outcome;
+    }
+    LoadExchAuthSet();
+    SaveCachedLogin();
+    if (IsOrderRouterAvailable())
+        GetMgrTOR().Connect();
+    return outcome;
+}
+
+void CMgrVels::Disconnect()
+{
+    VELSLogout(m_hWnd);
+    GetMgrTOR().Disconnect();
+    SetState(ConnState::Out);
+}
+
+void CMgrVels::SetAppInitState(int state)
+{
+    VELSAppInitState(state);
+    VELSCall("", -1, VelsCall::AppInitState, "");
+}
+
+void CMgrVels::VersionCheck()
+{
+    VELSVersionCheck();
+}
+
+void CMgrVels::OnLoginEvent(int type, LPARAM value)
+{
+    if (type == VelsNotify::Connection)
+        return OnConnectionResult(static_cast<int>(value));
+
+    const VELS_NOTIFY notice = VELSGetNotify(value);
+    switch (type) {
+    case VelsNotify::DuplicateUser: return EndSession(LoginResultText(VelsResult::Duplicate));
+    case VelsNotify::Offline: return EndSession(LoginResultText(VelsResult::Maintenance));
+    case VelsNotify::RightsChanged:
+    case VelsNotify::KeyWrong: return DoRelogin();
+    case VelsNotify::Version: return OnUpdates(IDS_NEW_VERSION);
+    case VelsNotify::SystemMessages: return OnUpdates(IDS_SYSTEM_MESSAGES);
+    }
+    if (notice.kind != type)
+        return;
+    if (type == VelsNotify::Call)
+        OnServerCommand(notice);
+    SendToListeners(WM_LOGIN_EVENT, type, reinterpret_cast<LPARAM>(&notice));
+}
+
+void CMgrVels::OnConnectionResult(int code)
+{
+    AnnounceLoginResult(code);
+    if (code == VelsResult::LoggedOut)
+        return;
+    if (code != VelsResult::Accepted)
+        return EndSession(LoginResultText(code));
+
+    switch (TakeLoginResult()) {
+    case Outcome::NoRights: return Host().ShowLoginPrompt(LoginResultText(VelsResult::NoRight));
+    case Outcome::RestartNeeded: return Host().ShowLoginPrompt(LoadString(IDS_RESTART_NEEDED));
+    case Outcome::Ready: SetState(ConnState::In); GetMgrNyd().Connect();
+    }
+}
+
+void CMgrVels::OnServerCommand(const VELS_NOTIFY& notice)
+{
+    if (commandsByCall.contains(notice.code))
+        Host().PostCommand(commandsByCall.at(notice.code));
+    else if (notice.code == VelsCall::ShowLogin)
+        Host().PostCommand(IFrameMgr::ID_LOG_IN);
+    else if (notice.code == VelsCall::NewPassword && !notice.text.empty() && VELSChangePwd(notice.text))
+        GetUserProfile().Password = notice.text;
+}
+
+// The user is told what there is; nothing is downloaded or run.
+void CMgrVels::OnUpdates(UINT titleId)
+{
+    std::vector<CString> lines;
+    for (const UpdateGroup& group : VELSGetUpdateInfo()) {
+        for (const auto& entry : group.entries) {
+            if (const bool saysNothingNew = entry[1].ends_with("-1"); !saysNothingNew)
+                lines.push_back(entry[0] + "  " + entry[1]);
+        }
+    }
+    if (!lines.empty())
+        Host().ShowNotice(LoadString(titleId), Join(lines, "\n"));
+}

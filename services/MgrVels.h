@@ -1,0 +1,62 @@
+#pragma once
+
+#include "modules/login/LoginTypes.h"
+#include "services/LoginServerList.h"
+#include "services/MgrObj.h"
+
+// The words for a VelsResult.
+CString LoginResultText(int code);
+// May another server give a better answer?
+bool IsServerFault(int code);
+
+// Manager of the login module. Listeners get WM_LOGIN_EVENT with a const VELS_NOTIFY*.
+class CMgrVels : public CMgrObj {
+public:
+    enum class Outcome { Ready, NoRights, RestartNeeded };
+
+    CMgrVels()
+        : CMgrObj("MgrVels")
+    {
+    }
+
+    bool InitPre() override;
+    void TermPre() override;
+    void TermPos() override;
+
+    // A ConnState.
+    int GetState() const;
+    void SetState(int state);
+
+    // Servers
+    const std::vector<LoginServerEntry>& GetServers() const { return m_servers; }
+    bool MayUserChooseServer() const { return m_configured.EnableHostSel; }
+    int GetSelectedIndex() const { return m_selected; }
+    const LoginServerEntry& GetSelectedServer() const { return m_servers.at(m_selected); }
+    void SelectServer(int index);
+
+    // The result comes as WM_LOGIN_EVENT to that window, which then calls AnnounceLoginResult and TakeLoginResult.
+    // Without a window the manager does all that itself.
+    bool HandleConn(cstr user, cstr password, CWnd* window);
+    void AnnounceLoginResult(int code);
+    Outcome TakeLoginResult();
+    void Disconnect();
+
+    void SetAppInitState(int state);
+    void VersionCheck();
+
+protected:
+    bool AttachModule() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnLoginEvent(int type, LPARAM value);
+
+    void OnConnectionResult(int code);
+    void OnServerCommand(const VELS_NOTIFY& notice);
+    void OnUpdates(UINT titleId);
+
+    CLoginInfo m_configured;
+    std::vector<LoginServerEntry> m_servers;  // as the module lists them; never empty after InitPos
+    int m_selected = 0;
+};

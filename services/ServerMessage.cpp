@@ -1,0 +1,45 @@
+#include "services/ServerMessage.h"
+
+#include "modules/xml/XmlDoc.h"
+
+namespace {
+
+enum AddresseeKind { Application = 1, User, UserPrefix };
+
+bool IsAddressed(pugi::xml_node addressee, cstr applicationId, cstr fullUserId)
+{
+    const CString id = addressee.text().get();
+    switch (addressee.attribute("Type").as_int(-1)) {
+    case Application: return EqualsNoCase(id, applicationId);
+    case User: return EqualsNoCase(id, fullUserId);
+    case UserPrefix: return StartsWithNoCase(fullUserId, id);
+    default: return false;
+    }
+}
+
+}  // namespace
+
+std::optional<ServerMessage> ServerMessage::Read(std::string_view xml, cstr applicationId, cstr fullUserId)
+{
+    CXmlDoc document;
+    if (!document.LoadBytes(xml))
+        return std::nullopt;
+    const pugi::xml_node root = document.GetRoot();
+    const auto textOf = [&](const char* name) { return Trimmed(XmlValueOf(root, name).value_or("")); };
+    const int type = root.attribute("Type").as_int(-1);
+
+    const CString rootName = document.GetRootNodeName();
+    const bool isKnownForm = rootName == "RTMsg2" || (rootName == "Msg" && type != Announcement);
+    if (!isKnownForm || textOf("AppID") != applicationId || !IsAddressed(root.child("ID"), applicationId, fullUserId))
+        return std::nullopt;
+    return ServerMessage{
+        .type = type,
+        .time = textOf(type == Announcement ? "Date" : "FrameTime"),
+        .text = textOf("Text"),
+        .serverGroup = textOf("ServerGroup"),
+        .language = textOf("Lang").empty() ? CString("TW") : textOf("Lang"),
+        .title = textOf("Title"),
+        .source = textOf("SourceID"),
+        .sequence = ParseNumber<int>(textOf("SeqNo")).value_or(-1),
+    };
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+// An order or announcement that the quote servers send to some of their clients.
+struct ServerMessage {
+    enum Type { ForcedLogout = 1, Relogin, Announcement, ServerGroupChange };
+
+    // Nothing for a text that cannot be read, and for a message to another program or user.
+    static std::optional<ServerMessage> Read(std::string_view xml, cstr applicationId, cstr fullUserId);
+
+    int type = 0;
+    CString time;  // "yyyymmdd-hhmmss": when it was given
+    CString text;
+    CString serverGroup;  // empty: the default one
+
+    // Of an announcement
+    CString language, title, source;
+    int sequence = -1;
+};

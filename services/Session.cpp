@@ -1,0 +1,70 @@
+#include "services/Session.h"
+
+#include "app/settings/VersionInfo.h"
+#include "modules/log/Log.h"
+#include "modules/login/Login.h"
+#include "modules/login/LoginInfo.h"
+#include "services/VelcMgr.h"
+
+bool IsTradeLoginEdition()
+{
+    return !GetVersionInfo().edition.empty();
+}
+
+int GetLoginState()
+{
+    return VELSGetConnState();
+}
+
+bool IsLoggedIn()
+{
+    return GetLoginState() != ConnState::Out;
+}
+
+bool IsQuoteDataFlowing()
+{
+    return GetMgrNyd().GetState() == SessionState::DataFlowing;
+}
+
+void Logout()
+{
+    GetMgrNyd().Disconnect();
+    GetMgrVels().Disconnect();
+}
+
+void EndSession(cstr reason)
+{
+    MainLog().Info("The session has ended: {}", reason);
+    Logout();
+    GetVelcMgr().GetHost().ShowLoginPrompt(reason);
+}
+
+void LoginOrLogout()
+{
+    ISessionHost& host = GetVelcMgr().GetHost();
+    if (!IsLoggedIn())
+        host.RunLoginDialog();
+    else if (host.AskToLogOut())
+        Logout();
+}
+
+void DoRelogin()
+{
+    MainLog().Info("Vels Do ReLogin");
+    Logout();
+    if (!GetMgrVels().HandleConn(GetUserProfile().Name, GetUserProfile().Password, nullptr))
+        EndSession(LoginResultText(VelsResult::ServerError));
+}
+
+int GetOrderRouterState()
+{
+    const TORInfo router = VELSGetTORInfo();
+    if (router.address.empty() || router.kind == 0)
+        return 0;
+    return router.kind == 1 ? 4 : router.kind == 3 ? 2 : 1;
+}
+
+bool IsOrderRouterAvailable()
+{
+    return GetOrderRouterState() != 0;
+}

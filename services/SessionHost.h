@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+// The states of the login and of the quote line, as one sequence: lights and the tray icon show the latest.
+enum class SessionState { LoggedOut, LoggingIn, LoggedIn, DataFlowing, WaitingForData, NotConnected };
+
+// What the service managers need from the windows above them.
+class ISessionHost {
+public:
+    virtual void OnConnStateChanged(SessionState state) = 0;
+
+    // False when the user left it without logging in, and when it cannot open now.
+    virtual bool RunLoginDialog() = 0;
+    virtual bool IsLoginDialogShown() const = 0;
+    virtual bool AskToLogOut() = 0;
+
+    // Notices that wait for no answer. A click on the first opens the login.
+    virtual void ShowLoginPrompt(cstr reason) = 0;
+    virtual void ShowNotice(cstr title, cstr text) = 0;
+
+    virtual void PostCommand(UINT id) = 0;
+
+protected:
+    ~ISessionHost() = default;
+};

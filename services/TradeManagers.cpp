@@ -1,0 +1,100 @@
+#include "services/TradeManagers.h"
+
+#include "app/settings/VersionInfo.h"
+#include "modules/log/Log.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/router/Router.h"
+#include "modules/trade/TradeMessages.h"
+#include "modules/trade/TradeNotice.h"
+#include "modules/trade/TradeProxy.h"
+#include "services/VelcMgr.h"
+
+const MessageMap CMgrNyT2::s_messages{&CWnd::s_messages, {{WM_TRADE_NOTICE, &CMgrNyT2::OnTradeNotice}}};
+
+bool CMgrNyT2::AttachModule()
+{
+    return NyTPInit(m_hWnd, APPID);
+}
+
+void CMgrNyT2::TermPre()
+{
+    NyTPFini();
+}
+
+int CMgrNyT2::TradeConnState(int service) const
+{
+    NyTP_TSINFO info;
+    const ITSObject* object = NyTPGetTSInfo(service, info) ? NyTPGetTSObject(info.tsid) : nullptr;
+    return object ? object->GetState() : ConnState::Out;
+}
+
+void CMgrNyT2::OnTradeNotice(int kind, LPARAM handle)
+{
+    if (const TradeNotice notice = NyTGetNotify(handle); notice.kind == kind)
+        SendToListeners(WM_TRADE_NOTICE, kind, reinterpret_cast<LPARAM>(&notice));
+}
+
+const MessageMap CMgrMsg::s_messages{&CWnd::s_messages, {{WM_TRADE_MESSAGE, &CMgrMsg::OnTradeMessage}}};
+
+bool CMgrMsg::AttachModule()
+{
+    return NyTMInit(m_hWnd, nullptr);
+}
+
+void CMgrMsg::TermPre()
+{
+    DisconnectChannels();
+    NyTMFini();
+}
+
+void CMgrMsg::ConnectChannel(cstr name)
+{
+    if (std::ranges::find(m_channels, name) != m_channels.end())
+        return;
+    m_channels.push_back(name);
+    NyTMsgConnect(name);
+}
+
+void CMgrMsg::DisconnectChannels()
+{
+    for (cstr name : std::exchange(m_channels, {}))
+        NyTMsgDisconnect(name);
+}
+
+void CMgrMsg::OnTradeMessage(int kind, LPARAM handle)
+{
+    if (const TradeMsgNotice notice = NyTMGetNotify(handle); notice.kind == kind)
+        SendToListeners(WM_TRADE_MESSAGE, kind, reinterpret_cast<LPARAM>(&notice));
+}
+
+const MessageMap CMgrTOR::s_messages{&CWnd::s_messages, {{WM_ROUTER_EVENT, &CMgrTOR::OnRouterEvent}}};
+
+bool CMgrTOR::AttachModule()
+{
+    return TORProxyInit(m_hWnd);
+}
+
+void CMgrTOR::TermPre()
+{
+    Disconnect();
+    TORProxyFini();
+}
+
+void CMgrTOR::Connect()
+{
+    if (!TORConnect())
+        return MainLog().Error("CMgrTOR::Connect Failed");
+    for (const TORInfo::Entry& entry : VELSGetTORInfo().entries)
+        GetMgrMsg().ConnectChannel(entry.name);
+}
+
+void CMgrTOR::Disconnect()
+{
+    GetMgrMsg().DisconnectChannels();
+    TORDisConnect();
+}
+
+void CMgrTOR::OnRouterEvent(WPARAM wParam, LPARAM lParam)
+{
+    SendToListeners(WM_ROUTER_EVENT, wParam, lParam);
+}

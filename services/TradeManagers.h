@@ -1,0 +1,72 @@
+// Managers of the trade side.
+#pragma once
+
+#include "services/MgrObj.h"
+
+// The brokers' trade services. Listeners get WM_TRADE_NOTICE with a const TradeNotice*.
+class CMgrNyT2 : public CMgrObj {
+public:
+    CMgrNyT2()
+        : CMgrObj("MgrNyT2")
+    {
+    }
+
+    void TermPre() override;
+
+    // A ConnState; Out for a service that does not exist.
+    int TradeConnState(int service) const;
+
+protected:
+    bool AttachModule() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnTradeNotice(int kind, LPARAM handle);
+};
+
+// Reports that brokers and the order router push. Listeners get WM_TRADE_MESSAGE with a const TradeMsgNotice*.
+class CMgrMsg : public CMgrObj {
+public:
+    CMgrMsg()
+        : CMgrObj("MgrMsg")
+    {
+    }
+
+    void TermPre() override;
+
+    void ConnectChannel(cstr name);
+    void DisconnectChannels();
+
+protected:
+    bool AttachModule() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnTradeMessage(int kind, LPARAM handle);
+
+    std::vector<CString> m_channels;
+};
+
+// The order router of a sales user. Listeners get WM_ROUTER_EVENT as it came.
+class CMgrTOR : public CMgrObj {
+public:
+    CMgrTOR()
+        : CMgrObj("MgrTOR")
+    {
+    }
+
+    void TermPre() override;
+
+    void Connect();
+    void Disconnect();
+
+protected:
+    bool AttachModule() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnRouterEvent(WPARAM wParam, LPARAM lParam);
+};

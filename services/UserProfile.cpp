@@ -1,0 +1,99 @@
+#include "services/UserProfile.h"
+
+#include "app/settings/Config.h"
+#include "modules/log/Log.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/utility/Cipher.h"
+
+namespace {
+
+constexpr const char* SECTION = "Settings";
+
+// The options of the order reports live in the login module, where all its programs see them.
+constexpr struct {
+    int item;
+    const char* name;
+    int initial;
+} reportOptions[] = {
+    {LoginItem::AutoTrade, "AutoTrade", 0},        {LoginItem::ReportFlags, "ActReportAuto", 10},
+    {LoginItem::ReportKinds, "ActReportWarn", 3},  {LoginItem::ReportLight, "ActReportLight", 1},
+    {LoginItem::ReportSound, "ActReportSound", 1}, {LoginItem::SelfClosingPopups, "ActReportAutoClose", 0},
+};
+
+}  // namespace
+
+CString LoadSecretSetting(cstr name)
+{
+    const CString stored = GetUserReg().Load(SECTION, name, "");
+    if (stored.empty())
+        return {};
+    const auto cipher = CEncryptEngine::Open(name);
+    return cipher ? cipher->DecryptMessage(stored).value_or("") : CString();
+}
+
+void SaveSecretSetting(cstr name, cstr text)
+{
+    if (text.empty())
+        return GetUserReg().DeleteValue(SECTION, name);
+    const auto cipher = CEncryptEngine::Open(name);
+    if (const auto encrypted = cipher ? cipher->EncryptMessage(text) : cipher.error())
+        GetUserReg().Save(SECTION, name, *encrypted);
+    else
+        MainLog().Error("{} was not saved: {}", name, encrypted.error().detail);
+}
+
+void CNetConfig::Load()
+{
+    const CRegConfig store = GetUserReg();
+    AutoProxy = store.Load(SECTION, "AutoProxy", 1);
+    ProxyIP = store.Load(SECTION, "ProxyIP", "");
+    ProxyPort = store.Load(SECTION, "ProxyPort", 0);
+    AuthProxy = store.Load(SECTION, "AuthProxy", 0);
+    AuthID = store.Load(SECTION, "AuthID", "");
+    AuthPwd = LoadSecretSetting("AuthPwd");
+    AutoRT = store.Load(SECTION, "AutoRT", 1);
+    NonAutoRTOption = store.Load(SECTION, "NonAutoRTOption", 1) == 1 ? HttpMethod::Streaming : HttpMethod::Polling;
+}
+
+void CNetConfig::Save() const
+{
+    const CRegConfig store = GetUserReg();
+    store.Save(SECTION, "AutoProxy", AutoProxy);
+    store.Save(SECTION, "ProxyIP", ProxyIP);
+    store.Save(SECTION, "ProxyPort", ProxyPort);
+    store.Save(SECTION, "AuthProxy", AuthProxy);
+    store.Save(SECTION, "AuthID", AuthID);
+    SaveSecretSetting("AuthPwd", AuthPwd);
+    store.Save(SECTION, "AutoRT", AutoRT);
+    store.Save(SECTION, "NonAutoRTOption", static_cast<int>(NonAutoRTOption));
+}
+
+void CUserProfile::Load()
+{
+    const CRegConfig store = GetUserReg();
+    Net.Load();
+    Name = store.Load(SECTION, "Name", "");
+    Password = LoadSecretSetting("PasswordEnc");
+    AutoPro = store.Load(SECTION, "AutoPro", 0) == 1 ? AutoLogin::On : AutoLogin::Off;
+    if (const CString deployedUser = Trimmed(store.Load("Vels", "UserAuto", "")); !deployedUser.empty()) {
+        Name = deployedUser;
+        AutoPro = AutoLogin::Deployed;
+    }
+    SysMsgSeq = store.Load(SECTION, "SysMsgSeq", 0);
+    ShowPopup = store.Load(SECTION, "ShowPopup", 1);
+    for (const auto& option : reportOptions)
+        VELSSetLoginInfo(option.item, std::to_string(store.Load(SECTION, option.name, option.initial)));
+}
+
+void CUserProfile::Save() const
+{
+    const CRegConfig store = GetUserReg();
+    Net.Save();
+    store.Save(SECTION, "Name", Name);
+    SaveSecretSetting("PasswordEnc", AutoPro == AutoLogin::Off ? CString() : Password);
+    store.Save(SECTION, "AutoPro", AutoPro == AutoLogin::On);
+    store.Save(SECTION, "SysMsgSeq", SysMsgSeq);
+    store.Save(SECTION, "ShowPopup", ShowPopup);
+    for (const auto& option : reportOptions)
+        store.Save(SECTION, option.name, ToInt(VELSGetLoginInfo(option.item)));
+}

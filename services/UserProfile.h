@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+// How the quote line reaches its servers.
+struct CNetConfig {
+    enum class HttpMethod { Polling, Streaming };
+
+    void Load();
+    void Save() const;
+
+    bool AutoProxy = true;
+    CString ProxyIP;
+    int ProxyPort = 0;
+    bool AuthProxy = false;
+    CString AuthID;
+    CString AuthPwd;
+    bool AutoRT = true;  // else over HTTP
+    HttpMethod NonAutoRTOption = HttpMethod::Streaming;
+};
+
+// Who logs in and how. What a login grants is kept by the login module.
+struct CUserProfile {
+    enum class AutoLogin { Off, On, Deployed };  // the last: the installation names the user
+
+    void Load();
+    // The password is kept only for the automatic login.
+    void Save() const;
+
+    CString Name;
+    CString Password;
+    AutoLogin AutoPro = AutoLogin::Off;
+    int SysMsgSeq = 0;  // of the newest system message seen
+    bool ShowPopup = true;
+    bool SystemRefreshDone = false;  // in this run
+    CNetConfig Net;
+};
+
+// Values of the settings store that only this user can read. An empty text removes one.
+CString LoadSecretSetting(cstr name);
+void SaveSecretSetting(cstr name, cstr text);

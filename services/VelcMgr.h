@@ -1,0 +1,42 @@
+#pragma once
+
+#include "services/MgrNyd.h"
+#include "services/MgrVels.h"
+#include "services/TradeManagers.h"
+#include "services/UserProfile.h"
+
+// Owns the service managers and the user's profile. There is one at a time.
+class CVelcMgr {
+public:
+    CVelcMgr();
+    CVelcMgr(const CVelcMgr&) = delete;
+    ~CVelcMgr();
+
+    // Each step goes through the managers in their order and stops at the first that refuses.
+    Result<> Init();
+    Result<> InitPos(CWnd& parent, ISessionHost& host);
+    // In the reverse order.
+    void Term();
+
+    ISessionHost& GetHost() const { return *m_host; }
+
+    CUserProfile profile;
+    CMgrVels login;
+    CMgrNyd quotes;
+    CMgrNyT2 trade;
+    CMgrMsg tradeMessages;
+    CMgrTOR router;
+
+private:
+    std::vector<CMgrObj*> m_order;  // empty before Init and after Term
+    ISessionHost* m_host = nullptr;
+};
+
+// Only while the owner exists.
+CVelcMgr& GetVelcMgr();
+CUserProfile& GetUserProfile();
+CMgrVels& GetMgrVels();
+CMgrNyd& GetMgrNyd();
+CMgrNyT2& GetMgrNyT2();
+CMgrMsg& GetMgrMsg();
+CMgrTOR& GetMgrTOR();

@@ -14,6 +14,7 @@ struct ITSConfig {
     int supportTrade = 0;
     std::vector<CString> markets;  // suffixes of the symbols it trades
     int shortestPassword = 0, longestPassword = 0;
+    int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // NT$ a contract
 };
 
 // One broker's service. It lives from NyTPInit to NyTPFini; any thread may call it.

@@ -80,6 +80,7 @@ public:
     std::string Failure() const;
 
     COrderFaults& Faults() { return m_faults; }
+    const Tariff& GetTariff() const { return m_settings.tariff; }
 
 private:
     using FirstNewSteps = std::map<int, std::size_t>;  // by OID

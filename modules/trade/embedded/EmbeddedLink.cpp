@@ -71,6 +71,11 @@ ITSConfig CEmbeddedLink::Config() const
     config.supportTrade = Securities | Futures | Options | OptionCombination | Emerging;
     config.shortestPassword = CLoginService::shortestPassword;
     config.longestPassword = CLoginService::longestPassword;
+    const Broker::Tariff& tariff = m_broker.GetTariff();
+    config.marginFuture = static_cast<int>(tariff.marginFuture);
+    config.marginMini = static_cast<int>(tariff.marginMini);
+    config.marginOptionA = static_cast<int>(tariff.marginOptionA);
+    config.marginOptionB = static_cast<int>(tariff.marginOptionB);
     for (const ExchangeInfo& exchange : m_services->Feed().Exchanges())
         config.markets.push_back(exchange.suffix);
     return config;

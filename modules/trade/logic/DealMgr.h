@@ -1,0 +1,100 @@
+#pragma once
+
+#include "modules/trade/Requests.h"
+#include "modules/trade/TradeProxy.h"
+#include "modules/trade/logic/BrokerConfig.h"
+#include "modules/trade/logic/TradeSetting.h"
+
+class COrderSender;
+class CWnd;
+class IAccountMgr;
+class IOrderPrompts;
+
+// Sent with lParam = const OrderArray*, which the sender keeps: to the manager window with orders that have failed,
+// and to SendOrder's result window with orders whose outcome was learnt later. Rows are found again by their CID.
+constexpr UINT WM_ORDER_RESULTS = WM_USER + 310;
+namespace OrderResultKind {
+enum : int { Change = 100, OneNew = 101, SeveralNew = 102 };
+}
+
+// The trade manager: the active service, the user's trade settings, and the one way to send orders.
+// Main thread only. An empty service id means the active service.
+class CDealMgr {
+public:
+    static inline bool bDelayQuery = false;  // during a login views do not query
+    static inline int nFilterOrder = -1;     // the order reports' last filter
+
+    BOOL Init(CWnd* manager);
+    void Term();
+
+    // Services and accounts
+    BOOL SetActService(int index);
+    CString GetActServiceTSID() const { return m_activeTsid; }
+    static CString Index2TSID(int index);
+    ITSObject* GetTSObject(cstr tsid = {}) const;  // null: unknown
+    int TradeConnState(cstr tsid = {}) const;
+    int TradeConnState(int index) const;
+    std::vector<AccInfo> GetAccounts(cstr tsid = {}) const;
+
+    // Call it at every login, logout and change of user: confirmations that are open end as declined.
+    void UpdateAccount();
+
+    void SetAccMgrIF(IAccountMgr* accounts) { m_accountMgr = accounts; }
+    IAccountMgr* GetAccMgrIF() const { return m_accountMgr; }
+
+    // Copies the account with that id, and that kind unless it is AccountKind::Any. An empty source means "by hand".
+    static BOOL BuildRequestAccInfo(ITSObject* service, NyTP_ACCOUNT_INFO& account, cstr accountId, cstr source = {},
+                                    int kind = AccountKind::Any);
+
+    // Runs a request while the messages go on. Null when it could not run, took too long or was cancelled.
+    TSResultPtr HandleRequest(const TSRequestPtr& request);
+    void CancelRequest();  // those of HandleRequest
+
+    // Orders
+
+    // Sets the trade date and the pre-order mark; FALSE and OrderStatus::TradingPause when nothing can be sent now.
+    BOOL GetOrderTDate(COrder* order) const;
+
+    // Checks, asks, and sends once, serving messages meanwhile. Nothing is sent unless all orders pass.
+    // Answers whether they were handed over; `*result` whether one was accepted; each order has its own outcome.
+    int SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm);
+
+    // What it costs, or ties up as margin, without fees.
+    double EstimateAmount(const COrder& order) const;
+
+    enum Hedge { NoDayTrade = 0, BuyFirstOnly = 1, AlsoSellFirst = 2 };
+    static Hedge CanHedge(cstr product, const AccInfo& account);
+    static int ConvertTT2TDateType(int tradeType);
+    static BOOL XferErrorCode(int code, CString& text);  // FALSE for the broker's own codes, which bring their text
+
+    // For tests
+    void SetPrompts(std::shared_ptr<IOrderPrompts> prompts);
+    void SetLookUpPauses(const LookUpPauses& pauses);
+
+    // Settings; null before they are loaded.
+    void LoadSetting(const Path& userDataFolder);
+    BOOL SaveTradeSetting() const;
+    CTradePriceSetting* GetTradeSetting() { return m_settings ? &*m_settings : nullptr; }
+    const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
+
+    // The broker's configuration, known before any login. Empty for an unknown service.
+    const ITSConfig& GetConfigObject(cstr tsid = {}) const;
+    int GetSupportTrade(cstr tsid = {}) const { return GetConfigObject(tsid).supportTrade; }
+    int GetAccountSupportTrade(cstr tsid = {}) const;  // of the accounts that are logged in
+    std::vector<CMarketInfo> GetSupportMarket(cstr tsid = {}) const;
+    static BOOL IsSupportedTradeSymbolType(int symbolType);
+    static std::map<int, std::vector<CActReportInfo>> GetActReportInfoList();  // by ReportKind
+    static std::vector<CCurrencyInfo> GetSupportCurrency();
+    static std::map<CString, CString> GetSourceList();  // texts by source code
+
+private:
+    CString m_activeTsid;
+    IAccountMgr* m_accountMgr = nullptr;
+    std::optional<CTradePriceSetting> m_settings;
+    Path m_settingsFile;
+    std::shared_ptr<COrderSender> m_sender;  // a sending holds it too: the program may end meanwhile
+    std::shared_ptr<IOrderPrompts> m_prompts;
+    std::vector<TSRequestPtr> m_handledRequests;
+};
+
+CDealMgr* DealMgr();  // never null

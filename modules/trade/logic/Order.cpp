@@ -1,0 +1,240 @@
+#include "modules/trade/logic/Order.h"
+
+#include "modules/quotes/Directory.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
+#include "modules/xml/SettingsTable.h"
+#include "modules/xml/XmlDoc.h"
+
+namespace {
+
+const SettingsTable<COrder> storedNumbersAndTexts{
+    {"Deal", &COrder::dealType, Required},
+    {"TT", &COrder::tradeType, Required},
+    {"OT", &COrder::orderType},
+    {"PT", &COrder::priceType},
+    {"Price", &COrder::price},
+    {"Vol", &COrder::vol},
+    {"Offset", &COrder::offset},
+    {"Prod", &COrder::prodId, Required},
+    {"Name", &COrder::prodName},
+    {"Tick", &COrder::isTicked},
+    {"Service", &COrder::serviceId},
+    {"Account", &COrder::accountId},
+    {"Broker", &COrder::brokerId},
+    {"Pay", &COrder::payType},
+    {"Price2", &COrder::price2, Optional, WriteIfChanged},
+    {"Prod2", &COrder::prodId2, Optional, WriteIfChanged},
+    {"Name2", &COrder::prodName2, Optional, WriteIfChanged},
+};
+
+const struct {
+    const char* name;
+    char COrder::*member;
+    std::string_view allowed;  // the first is the default
+} storedLetters[] = {
+    {"BS", &COrder::bs, "NBS"},
+    {"BS2", &COrder::bs2, "NBS"},
+    {"ComboBS", &COrder::combinationSide, "NBS"},
+    {"Cond", &COrder::cond, "RIF"},
+};
+
+// An order that may be live must stay locked, and keep its CID, over a restart.
+constexpr const char* unansweredCid = "UnansweredCID";
+constexpr const char* keptCid = "KeptCID";
+
+char SideOf(int proxySide)
+{
+    if (proxySide == NyTP_Side::None)
+        return NyT_BS::None;
+    return proxySide == NyTP_Side::Buy ? NyT_BS::Buy : NyT_BS::Sell;
+}
+
+CString QuoteIdOf(cstr tradeCode)
+{
+    const CString id = tradeCode.empty() ? CString() : NyDGetKeloID(Exchange::Any, tradeCode);
+    return id.empty() ? tradeCode : id;
+}
+
+void StartImport(COrder& order, int proxyTradeType, cstr product, cstr name)
+{
+    COrder fresh;
+    fresh.serviceId = std::move(order.serviceId);
+    fresh.tradeType = COrderUtil::Transform(proxyTradeType);
+    fresh.dealType = COrderUtil::Convert(fresh.tradeType);
+    fresh.prodId = QuoteIdOf(product);
+    fresh.prodName = name;
+    order = std::move(fresh);
+}
+
+template <class Record>
+void ImportTerms(COrder& order, const Record& record)
+{
+    StartImport(order, record.tradeType, record.product, record.productName);
+    order.prodId2 = QuoteIdOf(record.product2);
+    order.prodName2 = record.productName2;
+    order.bs = SideOf(record.side);
+    order.combinationSide = order.bs2 = SideOf(record.side2);
+    order.orderType = record.orderType;
+    order.priceType = record.priceType;
+    order.price = record.price;
+    order.offset = record.offset;
+    order.cond = record.cond;
+    order.tradeDate = record.tradeDate;
+    order.isPreOrder = record.isPreOrder;
+    order.accountId = record.accountId;
+    order.sourceCode = record.source;
+    order.orderNo = record.orderNo;
+    order.oid = record.oid;
+    order.cid = record.cid;
+    order.orderKey = record.Key();
+    order.amount = record.amount;
+}
+
+}  // namespace
+
+int COrder::GetTradeType() const
+{
+    return tradeType == NyT_TT::None ? COrderUtil::TradeTypeOf(dealType) : tradeType;
+}
+
+bool COrder::HasTwoLegs() const
+{
+    return GetTradeType() == NyT_TT::OptionCombination || GetTradeType() == NyT_TT::FuturesSpread;
+}
+
+bool COrder::IsOddLot() const
+{
+    return tradeType == NyT_TT::OddAfterHours || tradeType == NyT_TT::OddInSession;
+}
+
+bool COrder::IsMarket() const
+{
+    return priceType == NyT_PT::Market || priceType == NyT_PT::MarketWithRange;
+}
+
+std::pair<char, char> COrder::GetLegSides() const
+{
+    if (GetTradeType() == NyT_TT::FuturesSpread && bs2 == NyT_BS::None)
+        return {COrderUtil::Opposite(bs), bs};
+    return {bs, HasTwoLegs() ? bs2 : static_cast<char>(NyT_BS::None)};
+}
+
+CString COrder::FormatSymbolString() const
+{
+    const CString first = COrderUtil::FormatSymbolString(prodId, prodName);
+    if (!HasTwoLegs())
+        return first;
+    const auto [side, side2] = GetLegSides();
+    return fmt::format("{} {} / {} {}", CTradeFormatUtil::GetSideString(side), first,
+                       CTradeFormatUtil::GetSideString(side2), COrderUtil::FormatSymbolString(prodId2, prodName2));
+}
+
+void COrder::ResetNewOrderResData()
+{
+    status &= ~(OrderStatus::Accepted | OrderStatus::Refused);
+    actionFlags &= ~ActionFlag::Failed;
+    resultCode = 0;
+    resultText.clear();
+}
+
+CString COrder::GetXML() const
+{
+    CXmlDoc document("Order");
+    const auto set = CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Write);
+    Save(*set);
+    return set->GetXml();
+}
+
+bool COrder::ReadXML(cstr xml)
+{
+    CXmlDoc document;
+    return document.LoadString(xml) && document.GetRootNodeName() == "Order"
+           && Load(*CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read));
+}
+
+void COrder::Save(IAttrSet& set) const
+{
+    storedNumbersAndTexts.Save(*this, set);
+    for (const auto& letter : storedLetters)
+        set.SetText(letter.name, CString(1, this->*letter.member));
+    set.Set("Kind", COrderUtil::AccountKindOf(dealType));
+    if (sendState == SendState::Unknown || keepsCid)
+        set.SetText(sendState == SendState::Unknown ? unansweredCid : keptCid, cid);
+}
+
+bool COrder::Load(const IAttrSet& set)
+{
+    COrder loaded;
+    if (!storedNumbersAndTexts.Load(loaded, set))
+        return false;
+    for (const auto& letter : storedLetters) {
+        const CString text = set.GetText(letter.name).value_or("");
+        const bool isAllowed = text.size() == 1 && letter.allowed.find(text[0]) != std::string_view::npos;
+        loaded.*letter.member = isAllowed ? text[0] : letter.allowed[0];
+    }
+    if (const auto unanswered = set.GetText(unansweredCid)) {
+        loaded.cid = *unanswered;
+        loaded.sendState = SendState::Unknown;
+    } else if (const auto kept = set.GetText(keptCid)) {
+        loaded.cid = *kept;
+        loaded.keepsCid = true;
+    }
+    *this = std::move(loaded);
+    return true;
+}
+
+bool COrder::ImportQueryResData(const NyTP_QUERYORDER_RECORD& record)
+{
+    ImportTerms(*this, record);
+    vol = record.qtyOrdered;
+    matchVol = record.qtyMatched;
+    cancelVol = record.qtyCancelled;
+    curVol = record.qtyOrdered - record.qtyCancelled;
+    matchPrice = record.averagePrice;
+    actionFlags = record.actionFlags;
+    state = record.state;
+    stateText = record.stateText;
+    code = record.code;
+    codeText = record.codeText;
+    createTime = COrderUtil::ConvertTime(record.createDate, record.createTime);
+    updateTime = COrderUtil::ConvertTime(record.updateDate, record.updateTime);
+    return !prodId.empty();
+}
+
+bool COrder::ImportMatchResData(const NyTP_QUERYMATCH_RECORD& record)
+{
+    ImportTerms(*this, record);
+    matchId = record.matchId;
+    vol = matchVol = record.quantity;
+    matchPrice = record.price;
+    price = record.legPrices[0];
+    price2 = record.legPrices[1];
+    fee = record.fee;
+    tax = record.tax;
+    createTime = updateTime = COrderUtil::ConvertTime(record.matchDate, record.matchTime);
+    return !prodId.empty();
+}
+
+bool COrder::ImportStockHoldingRec(const NyTP_HOLDING& record)
+{
+    StartImport(*this, record.tradeType, record.product, record.productName);
+    holdings = record.groups;
+    cost = record.cost;
+    realPrice = record.price;
+    amount = record.amount;
+    gain = amount - cost;
+    return !prodId.empty();
+}
+
+bool COrder::ImportFutOptQueryOIData(const NyTP_TFX_QUERYOI_REC& record)
+{
+    StartImport(*this, record.tradeType, record.product, record.productName);
+    bs = SideOf(record.side);
+    vol = record.quantity;
+    price = matchPrice = record.averagePrice;
+    realPrice = record.price;
+    gain = record.gain;
+    deposit = record.deposit;
+    return !prodId.empty();
+}

@@ -1,0 +1,131 @@
+#pragma once
+
+#include "modules/trade/OrderRecords.h"
+#include "platform/core/Array.h"
+
+class IAttrSet;
+
+// What SendOrder is to do with the orders.
+namespace AUTH_OPTION {
+enum : int {
+    New = 0,
+    Cancel = 1,
+    ChangeQuantity = 2,
+    CancelOne = 5,
+    CancelOverseas = 6,
+    ChangePrice = 13,
+    ChangeStockPrice = 14
+};
+}
+
+namespace OrderStatus {
+enum : int { Accepted = 0x01, ReadAfterSend = 0x02, TradingPause = 0x08, BeingChecked = 0x10, Refused = 0x80 };
+}
+
+enum ORDER_CHECK_ERROR : int {
+    ORDER_VALID = 1,
+    ORDER_NO_SIDE = -1,
+    ORDER_BAD_PRODUCT = -2,
+    ORDER_NO_PRICE = -3,
+    ORDER_OFF_GRID = -4,
+    ORDER_OUTSIDE_LIMITS = -5,
+    ORDER_NO_ACCOUNT = -6,
+    ORDER_BAD_TRADE_TYPE = -7,
+    ORDER_BAD_CONDITION = -8,
+    ORDER_UNSAFE = -9,
+    ORDER_BAD_QUANTITY = -11,
+    ORDER_BROKEN_UNIT = -12,
+    ORDER_UNANSWERED = -13,  // its last sending may be live
+    ORDER_NOT_CHANGEABLE = -14,
+};
+
+// An order, a fill, a holding or a report, as the trade windows pass it around.
+// Products are quote ids ("2330.TW"); every quantity counts shares or contracts, never lots.
+struct COrder {
+    // What is ordered
+    int dealType = NyT_DEAL::Securities;
+    int tradeType = NyT_TT::WholeLots;
+    char bs = NyT_BS::None;
+    int orderType = NyT_OT::Cash;
+    int priceType = NyT_PT::Limit;
+    int offset = NyT_OFFSET::Automatic;
+    char cond = NyT_COND::RestOfDay;
+    double price = 0;      // two legs: their sum when the sides are alike, else the second minus the first
+    double userPrice = 0;  // where a touch order fires
+    double realPrice = 0;  // the market's
+    int vol = 0;
+    CString prodId, prodName;
+
+    // The second leg. A futures spread without its side is bought or sold as a whole, by `bs`.
+    CString prodId2, prodName2;
+    char bs2 = NyT_BS::None, combinationSide = NyT_BS::None;
+    double price2 = 0;
+
+    // By whom. The trade key is not kept here: SendOrder takes it from the account that is logged in.
+    CString serviceId, accountId, accountText;
+    CString brokerId, brokerName;
+    int payType = 0;
+    CString sourceCode;  // "K" touch order, "4" another module, "5" or empty by hand
+    int sourceTag = 0;
+
+    // The last sending. Only SendOrder writes the CID.
+    CString cid;
+    SendState sendState = SendState::NotSent;
+    bool keepsCid = false;  // the broker had no trace of it: a late first copy and the next one count as one order
+    int status = 0;         // OrderStatus bits
+    int resultCode = 0;
+    CString resultText;
+    int tradeDate = 0;
+    bool isPreOrder = false;
+
+    // At the broker. A change sends `vol` as the new total, or `price` as the new price.
+    CString orderNo, oid, orderKey, matchId;
+    int matchVol = 0, cancelVol = 0, curVol = 0;
+    double matchPrice = 0, amount = 0, fee = 0, tax = 0;
+    int actionFlags = 0;
+    int state = 0;
+    CString stateText;
+    int code = 0;  // why it failed
+    CString codeText;
+    CTime createTime, updateTime;
+
+    // Holdings and open positions
+    std::array<HoldingSlots, HoldingGroup::Count> holdings;
+    double cost = 0, gain = 0, deposit = 0;
+
+    // In a view
+    bool isTicked = false;
+    CString bucketKey;
+    int rowIndex = -1;
+
+    // Checks, against the market as it is now
+    ORDER_CHECK_ERROR IsValid(int auth = AUTH_OPTION::New) const;
+    bool CheckVolValid() const;
+    int GetVolUnit() const;  // shares in a lot on the screen
+    int GetMaxVol() const;   // in those units
+
+    int GetTradeType() const;  // the deal kind's own when none is chosen
+    bool HasTwoLegs() const;
+    bool IsOddLot() const;
+    bool IsMarket() const;
+    std::pair<char, char> GetLegSides() const;
+
+    CString FormatSymbolString() const;  // the product's name; of two legs both, with their sides
+    void ResetNewOrderResData();
+
+    // One "Order" element with what the entry views use. A failed read changes nothing.
+    CString GetXML() const;
+    bool ReadXML(cstr xml);
+    void Save(IAttrSet& set) const;
+    bool Load(const IAttrSet& set);
+
+    // Each starts afresh but keeps the service. The caller adds the account's texts.
+    bool ImportQueryResData(const NyTP_QUERYORDER_RECORD& record);
+    bool ImportMatchResData(const NyTP_QUERYMATCH_RECORD& record);
+    bool ImportQueryFutOptData(const NyTP_TFX_QUERYORDER_RECORD& record) { return ImportQueryResData(record); }
+    bool ImportFutOptQueryMatchData(const NyTP_TFX_QUERYMATCH_RECORD& record) { return ImportMatchResData(record); }
+    bool ImportStockHoldingRec(const NyTP_HOLDING& record);
+    bool ImportFutOptQueryOIData(const NyTP_TFX_QUERYOI_REC& record);
+};
+
+using OrderArray = CArray<COrder*>;  // not their owner

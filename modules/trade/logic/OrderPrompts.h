@@ -1,0 +1,17 @@
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+
+#include <stop_token>
+
+class CWnd;
+
+// What sending orders has to ask or tell the user. The owner may be null.
+class IOrderPrompts {
+public:
+    virtual ~IOrderPrompts() = default;
+
+    // Modal. Ends as declined as soon as `withdrawn` is asked for.
+    virtual bool Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn) = 0;
+    virtual void ShowProblem(cstr text, CWnd* owner) = 0;
+};

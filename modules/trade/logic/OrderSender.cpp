@@ -1,0 +1,251 @@
+#include "modules/trade/logic/OrderSender.h"
+
+#include "modules/log/Log.h"
+#include "modules/quotes/Directory.h"
+#include "modules/trade/RequestTracker.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "platform/resources/Resources.h"
+
+#include <random>
+
+const MessageMap COrderSender::s_messages{&CWnd::s_messages,
+                                          {
+                                              {WM_TRADE_REQUEST_DONE, &COrderSender::OnLookUpDone},
+                                          }};
+
+namespace {
+
+constexpr UINT IDS_ORDER_NOT_FOUND = 21112;  // 券商查無此委託，可以重新送出
+constexpr int longestWaitSecs = 120;         // a link gives up well before
+
+// Not counted up, so that it differs from those of earlier runs and of other machines.
+CString NewCid()
+{
+    static std::random_device random;
+    return fmt::format("{:08X}{:08X}", random(), random());
+}
+
+int ProxySideOf(char side)
+{
+    if (side == NyT_BS::Buy)
+        return NyTP_Side::Buy;
+    return side == NyT_BS::Sell ? NyTP_Side::Sell : NyTP_Side::None;
+}
+
+OrderArray Those(const OrderArray& orders, std::initializer_list<SendState> states)
+{
+    OrderArray found;
+    std::ranges::copy_if(orders, std::back_inserter(found),
+                         [&](const COrder* order) { return std::ranges::count(states, order->sendState) > 0; });
+    return found;
+}
+
+WPARAM ResultKindOf(OrderAction action, const OrderArray& orders)
+{
+    if (action != OrderAction::New)
+        return OrderResultKind::Change;
+    return orders.size() == 1 ? OrderResultKind::OneNew : OrderResultKind::SeveralNew;
+}
+
+void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result)
+{
+    order.ResetNewOrderResData();
+    order.sendState = result.state;
+    order.resultCode = result.code;
+    order.resultText = result.text;
+    if (result.state == SendState::Unknown) {
+        order.resultText = COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED);
+    } else if (result.state == SendState::Accepted) {
+        order.status |= OrderStatus::Accepted;
+        order.orderNo = result.orderNo;
+        order.oid = result.oid;
+    } else {
+        order.status |= OrderStatus::Refused;
+        order.actionFlags |= ActionFlag::Failed;
+        if (order.resultText.empty())
+            CDealMgr::XferErrorCode(result.code, order.resultText);
+    }
+    // Only the broker's word settles what became of a CID.
+    order.keepsCid &= result.state == SendState::NotSent;
+
+    constexpr const char* outcomes[] = {"not sent", "refused", "accepted", "no answer"};
+    TradeLog().Info("Order {} {} {} {} x {} at {}: {} {} {}", order.cid, order.accountId, order.bs, order.prodId,
+                    order.vol, order.price, outcomes[static_cast<int>(result.state)], result.orderNo, result.code);
+}
+
+}  // namespace
+
+COrderSender::COrderSender(const CDealMgr& deals, HWND manager)
+    : m_deals(deals)
+    , m_manager(manager)
+{
+}
+
+COrderSender::~COrderSender()
+{
+    for (const auto& [cookie, lookUp] : m_lookUps)
+        lookUp.request->Cancel();
+}
+
+bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND resultWnd, IOrderPrompts& prompts,
+                        bool confirm)
+{
+    const auto isSound = [&] {
+        const std::optional<CString> problem = FindProblem(orders, auth);
+        if (problem)
+            prompts.ShowProblem(*problem, FromHandle(owner));
+        return !problem;
+    };
+    if (!isSound())
+        return false;
+    const OrderAction action = *COrderUtil::ActionOf(auth);
+    if (confirm) {
+        const std::stop_token withdrawn = m_confirmations.get_token();
+        if (!prompts.Confirm(orders, action, FromHandle(owner), withdrawn) || withdrawn.stop_requested() || !isSound())
+            return false;
+    }
+
+    for (COrder* order : orders) {
+        if (action == OrderAction::New && !order->keepsCid)
+            order->cid = NewCid();
+    }
+    const std::vector<NyTP_ORDER_RESULT> results = Deliver(orders, action);
+    for (std::size_t i = 0; i < orders.size(); ++i)
+        TakeResult(*orders[i], results[i]);
+
+    const OrderArray unanswered = Those(orders, {SendState::Unknown});
+    const bool wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
+    if (!unanswered.empty() && action == OrderAction::New)
+        StartLookUp(unanswered, resultWnd);
+    ReportFailures(orders, action);
+    if (!unanswered.empty()) {
+        StockMgr()->AskViewsToQuery();
+        prompts.ShowProblem(unanswered[0]->resultText, FromHandle(owner));
+    }
+    return wasHandedOver;
+}
+
+void COrderSender::WithdrawConfirmations()
+{
+    std::exchange(m_confirmations, {}).request_stop();
+}
+
+void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
+{
+    auto entry = m_lookUps.extract(cookie);
+    const TSResultPtr result = entry ? entry.mapped().request->GetResult() : nullptr;
+    if (!result)
+        return;
+    LookUp& lookUp = entry.mapped();
+    std::vector<NyTP_ORDER_RESULT> found = NyTPResult_Order(*result).value();
+
+    OrderArray orders;
+    for (std::size_t i = 0; i < found.size(); ++i) {
+        COrder& order = lookUp.orders[i];
+        order.keepsCid = found[i].state == SendState::NotSent;
+        if (order.keepsCid)
+            found[i].text = LoadString(IDS_ORDER_NOT_FOUND);
+        TakeResult(order, found[i]);
+        orders.push_back(&order);
+    }
+    StockMgr()->AskViewsToQuery();
+    const HWND manager = m_manager;
+    ReportFailures(orders, OrderAction::New);
+    if (lookUp.resultWnd != manager)
+        ::SendMessage(lookUp.resultWnd, WM_ORDER_RESULTS, ResultKindOf(OrderAction::New, orders),
+                      reinterpret_cast<LPARAM>(&orders));
+}
+
+std::optional<CString> COrderSender::FindProblem(const OrderArray& orders, int auth) const
+{
+    const CTradePriceSetting* settings = m_deals.GetTradeSetting();
+    for (const COrder* order : orders) {
+        ORDER_CHECK_ERROR error = order->IsValid(auth);
+        const bool isOfOneService = m_deals.GetTSObject(order->serviceId) == m_deals.GetTSObject(orders[0]->serviceId);
+        if (error == ORDER_VALID && (!FindAccount(*order) || !isOfOneService))
+            error = ORDER_NO_ACCOUNT;
+        if (error == ORDER_VALID && auth == AUTH_OPTION::New && settings && !settings->safety.Allows(*order))
+            error = ORDER_UNSAFE;
+        if (error != ORDER_VALID)
+            return COrderUtil::OrderCheckErrorString(error, order->FormatSymbolString());
+    }
+    return std::nullopt;
+}
+
+// By service, id and kind, among those that are logged in now.
+std::optional<NyTP_ACCOUNT_INFO> COrderSender::FindAccount(const COrder& order) const
+{
+    ITSObject* service = m_deals.GetTSObject(order.serviceId);
+    NyTP_ACCOUNT_INFO account;
+    const bool isFound = service && service->GetState() == ConnState::In
+                         && CDealMgr::BuildRequestAccInfo(service, account, order.accountId, order.sourceCode,
+                                                          COrderUtil::AccountKindOf(order.dealType));
+    return isFound && (account.mayOrderSecurities || account.mayOrderFutures) ? std::optional(account) : std::nullopt;
+}
+
+NyTP_ORDER_ROW COrderSender::RowOf(const COrder& order) const
+{
+    const auto [side, side2] = order.GetLegSides();
+    NyTP_ORDER_ROW row{{
+        .tradeType = COrderUtil::Transform(order.GetTradeType()),
+        .orderType = order.orderType,
+        .product = NyDGetTradeID(order.prodId),
+        .product2 = order.HasTwoLegs() ? NyDGetTradeID(order.prodId2) : CString(),
+        .side = ProxySideOf(side),
+        .side2 = ProxySideOf(side2),
+        .priceType = order.priceType,
+        .price = order.price,
+        .offset = order.offset,
+        .cond = order.cond == ' ' ? static_cast<char>(NyT_COND::RestOfDay) : order.cond,
+        .tradeDate = order.tradeDate,
+        .isPreOrder = order.isPreOrder,
+        .orderNo = order.orderNo,
+        .oid = order.oid,
+        .cid = order.cid,
+    }};
+    row.account = FindAccount(order).value_or(NyTP_ACCOUNT_INFO());
+    row.qtyShares = row.newQty = order.vol;
+    row.qtyCurrent = order.curVol;
+    row.qtyMatched = order.matchVol;
+    row.newPrice = order.price;
+    return row;
+}
+
+std::vector<NyTP_ORDER_RESULT> COrderSender::Deliver(const OrderArray& orders, OrderAction action) const
+{
+    NyTP_ORDER_INFO info{action};
+    for (const COrder* order : orders)
+        info.rows.push_back(RowOf(*order));
+
+    CRequestTracker tracker;
+    const TSRequestPtr request = NyTPRequest_Order(m_deals.GetTSObject(orders[0]->serviceId), info);
+    if (!request || !tracker.Init() || request->Call(tracker.GetNotifyParam()) < 0)
+        return std::vector<NyTP_ORDER_RESULT>(orders.size(), {SendState::NotSent, TradeError::Failed});
+
+    int status = 0;
+    if (!tracker.Wait(*request, longestWaitSecs, &status) || status != CRequestTracker::Answered)
+        return std::vector<NyTP_ORDER_RESULT>(orders.size(), {SendState::Unknown});
+    return NyTPResult_Order(*request->GetResult()).value();
+}
+
+void COrderSender::StartLookUp(const OrderArray& unanswered, HWND resultWnd)
+{
+    LookUp lookUp{nullptr, {}, resultWnd};
+    std::vector<NyTP_ORDER_ROW> rows;
+    for (const COrder* order : unanswered) {
+        lookUp.orders.push_back(*order);
+        rows.push_back(RowOf(*order));
+    }
+    lookUp.request = NyTPRequest_FindOrders(m_deals.GetTSObject(unanswered[0]->serviceId), std::move(rows), m_pauses);
+    if (lookUp.request && lookUp.request->Call({GetSafeHwnd(), WM_TRADE_REQUEST_DONE, ++m_lastCookie}) >= 0)
+        m_lookUps[m_lastCookie] = std::move(lookUp);
+}
+
+void COrderSender::ReportFailures(const OrderArray& orders, OrderAction action) const
+{
+    OrderArray failed = Those(orders, {SendState::NotSent, SendState::Refused});
+    if (!failed.empty())
+        ::SendMessage(m_manager, WM_ORDER_RESULTS, ResultKindOf(action, orders), reinterpret_cast<LPARAM>(&failed));
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "modules/trade/Requests.h"
+#include "modules/trade/logic/OrderPrompts.h"
+#include "platform/windows/Wnd.h"
+
+class CDealMgr;
+
+// Takes orders to the broker: checks, confirmation, sending once, and looking up those that got no answer.
+// As a window it hears the ends of the look-ups.
+class COrderSender : public CWnd {
+public:
+    COrderSender(const CDealMgr& deals, HWND manager);
+    ~COrderSender() override;
+
+    // See CDealMgr::SendOrder. Other messages are served meanwhile; they may send too.
+    bool Send(const OrderArray& orders, int auth, HWND owner, HWND resultWnd, IOrderPrompts& prompts, bool confirm);
+
+    // What is being confirmed was meant for accounts that may be gone.
+    void WithdrawConfirmations();
+
+    void SetLookUpPauses(const LookUpPauses& pauses) { m_pauses = pauses; }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct LookUp {
+        TSRequestPtr request;
+        std::vector<COrder> orders;
+        HWND resultWnd;
+    };
+
+    // Messages
+    void OnLookUpDone(WPARAM, LPARAM cookie);
+
+    // Steps of sending
+    std::optional<CString> FindProblem(const OrderArray& orders, int auth) const;
+    std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;
+    NyTP_ORDER_ROW RowOf(const COrder& order) const;
+    std::vector<NyTP_ORDER_RESULT> Deliver(const OrderArray& orders, OrderAction action) const;
+    void StartLookUp(const OrderArray& unanswered, HWND resultWnd);
+    void ReportFailures(const OrderArray& orders, OrderAction action) const;
+
+    const CDealMgr& m_deals;
+    const HWND m_manager;
+    LookUpPauses m_pauses = usualLookUpPauses;
+    std::stop_source m_confirmations;
+    std::map<LPARAM, LookUp> m_lookUps;
+    LPARAM m_lastCookie = 0;
+};

@@ -1,0 +1,227 @@
+#include "modules/trade/logic/OrderUtil.h"
+
+#include "modules/quotes/Directory.h"
+#include "modules/quotes/Quotes.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "platform/resources/Resources.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr UINT IDS_CHECK_NO_SIDE = 21100;         // 請選擇買賣別
+constexpr UINT IDS_CHECK_BAD_PRODUCT = 21101;     // 查無此商品或此商品無法交易
+constexpr UINT IDS_CHECK_NO_PRICE = 21102;        // 請輸入委託價格
+constexpr UINT IDS_CHECK_OFF_GRID = 21103;        // 委託價格不符升降單位
+constexpr UINT IDS_CHECK_OUTSIDE_LIMITS = 21104;  // 委託價格超過漲跌停範圍
+constexpr UINT IDS_CHECK_NO_ACCOUNT = 21105;      // 沒有可交易此商品的帳號，請先登入
+constexpr UINT IDS_CHECK_BAD_TRADE_TYPE = 21106;  // 此商品不適用此交易類別
+constexpr UINT IDS_CHECK_BAD_CONDITION = 21107;   // 此價格類別不適用此委託條件
+constexpr UINT IDS_CHECK_UNSAFE = 21108;          // 此委託違反下單保險設定
+constexpr UINT IDS_CHECK_BAD_QUANTITY = 21109;    // 委託數量須大於零，且不得超過單筆上限
+constexpr UINT IDS_CHECK_BROKEN_UNIT = 21110;     // 委託數量須為交易單位的整數倍
+constexpr UINT IDS_CHECK_UNANSWERED = 21111;      // 委託狀態未明，請查詢委託回報
+constexpr UINT IDS_CHECK_NOT_CHANGEABLE = 21113;  // 此委託目前無法刪除或修改
+
+const std::map<int, UINT> checkTexts = {
+    {ORDER_NO_SIDE, IDS_CHECK_NO_SIDE},
+    {ORDER_BAD_PRODUCT, IDS_CHECK_BAD_PRODUCT},
+    {ORDER_NO_PRICE, IDS_CHECK_NO_PRICE},
+    {ORDER_OFF_GRID, IDS_CHECK_OFF_GRID},
+    {ORDER_OUTSIDE_LIMITS, IDS_CHECK_OUTSIDE_LIMITS},
+    {ORDER_NO_ACCOUNT, IDS_CHECK_NO_ACCOUNT},
+    {ORDER_BAD_TRADE_TYPE, IDS_CHECK_BAD_TRADE_TYPE},
+    {ORDER_BAD_CONDITION, IDS_CHECK_BAD_CONDITION},
+    {ORDER_UNSAFE, IDS_CHECK_UNSAFE},
+    {ORDER_BAD_QUANTITY, IDS_CHECK_BAD_QUANTITY},
+    {ORDER_BROKEN_UNIT, IDS_CHECK_BROKEN_UNIT},
+    {ORDER_UNANSWERED, IDS_CHECK_UNANSWERED},
+    {ORDER_NOT_CHANGEABLE, IDS_CHECK_NOT_CHANGEABLE},
+};
+
+struct TradeTypeRow {
+    int tradeType, dealType, barKind;
+};
+
+// The first row of a deal kind gives its usual trade type.
+constexpr TradeTypeRow tradeTypes[] = {
+    {NyT_TT::WholeLots, NyT_DEAL::Securities, 0},
+    {NyT_TT::FixedPrice, NyT_DEAL::Securities, 0},
+    {NyT_TT::AllWholeLots, NyT_DEAL::Securities, 0},
+    {NyT_TT::AllSecurities, NyT_DEAL::Securities, 0},
+    {NyT_TT::OddAfterHours, NyT_DEAL::Securities, 7},
+    {NyT_TT::OddInSession, NyT_DEAL::Securities, 7},
+    {NyT_TT::Futures, NyT_DEAL::Futures, 1},
+    {NyT_TT::AllDerivatives, NyT_DEAL::Futures, 1},
+    {NyT_TT::Options, NyT_DEAL::Options, 2},
+    {NyT_TT::OptionCombination, NyT_DEAL::OptionCombination, 3},
+    {NyT_TT::FuturesSpread, NyT_DEAL::FuturesCombination, 4},
+    {NyT_TT::Emerging, NyT_DEAL::Emerging, 5},
+    {NyT_TT::SubBrokerage, NyT_DEAL::SubBrokerage, 6},
+    {NyT_TT::SubBrokerageQuery, NyT_DEAL::SubBrokerage, 6},
+};
+
+TradeTypeRow RowWith(int TradeTypeRow::*column, int value)
+{
+    const auto found = std::ranges::find(tradeTypes, value, column);
+    return found != std::end(tradeTypes) ? *found : TradeTypeRow{NyT_TT::None, NyT_DEAL::NotTradable, 0};
+}
+
+std::vector<CString> LegsOf(const SharedAttr& attr)
+{
+    const bool isSpread = attr && attr->type == SymbolType::Futures && attr->subType == SubType::Spread;
+    return isSpread ? NyDGetSymbolRelationID(attr->handle, Relation::Contracts) : std::vector<CString>();
+}
+
+double Unscaled(int price, const QuoteSnapshot& market)
+{
+    return market.attr && price != NO_VALUE ? price / std::pow(10, market.attr->decimals) : 0;
+}
+
+}  // namespace
+
+int COrderUtil::Transform(int tradeType)
+{
+    if (tradeType == NyT_TT::OptionCombination)
+        return NyTP_TTType::OptionCombination;
+    return tradeType == NyT_TT::AllDerivatives ? NyTP_TTType::AllDerivatives : tradeType;
+}
+
+int COrderUtil::Convert(int tradeType)
+{
+    return RowWith(&TradeTypeRow::tradeType, tradeType).dealType;
+}
+
+int COrderUtil::TradeTypeOf(int dealType)
+{
+    return RowWith(&TradeTypeRow::dealType, dealType).tradeType;
+}
+
+int COrderUtil::AccountKindOf(int dealType)
+{
+    if (dealType == NyT_DEAL::Securities || dealType == NyT_DEAL::Emerging)
+        return AccountKind::Securities;
+    return dealType == NyT_DEAL::SubBrokerage ? AccountKind::SubBrokerage : AccountKind::Futures;
+}
+
+std::optional<OrderAction> COrderUtil::ActionOf(int auth)
+{
+    switch (auth) {
+    case AUTH_OPTION::New: return OrderAction::New;
+    case AUTH_OPTION::Cancel:
+    case AUTH_OPTION::CancelOne:
+    case AUTH_OPTION::CancelOverseas: return OrderAction::Cancel;
+    case AUTH_OPTION::ChangeQuantity: return OrderAction::Quantity;
+    case AUTH_OPTION::ChangePrice:
+    case AUTH_OPTION::ChangeStockPrice: return OrderAction::Price;
+    default: return std::nullopt;
+    }
+}
+
+char COrderUtil::Opposite(char side)
+{
+    if (side == NyT_BS::Buy)
+        return NyT_BS::Sell;
+    return side == NyT_BS::Sell ? NyT_BS::Buy : NyT_BS::None;
+}
+
+CTime COrderUtil::ConvertTime(int date, int time)
+{
+    return IsValidDate(date) ? CTime(date, time) : CTime();
+}
+
+bool COrderUtil::IsValidSymbol(cstr id)
+{
+    return !NyDGetTradeID(id).empty();
+}
+
+int COrderUtil::GetVolUnit(int dealType, int tradeType, cstr id)
+{
+    constexpr int usualLot = 1000;
+    if (AccountKindOf(dealType) == AccountKind::Futures || tradeType == NyT_TT::OddAfterHours
+        || tradeType == NyT_TT::OddInSession)
+        return 1;
+    const SharedAttr attr = NyDGetBaseAttr(id);
+    return attr && attr->tradingUnit > 1 ? attr->tradingUnit : usualLot;
+}
+
+CString COrderUtil::FormatSymbolString(cstr id, cstr name)
+{
+    if (!name.empty())
+        return name;
+    const SharedAttr attr = NyDGetBaseAttr(id);
+    return attr ? attr->name : id;
+}
+
+bool COrderUtil::FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId)
+{
+    const std::vector<CString> legs = LegsOf(NyDGetBaseAttr(spreadId));
+    if (legs.size() != 2)
+        return false;
+    nearId = legs[0];
+    farId = legs[1];
+    return true;
+}
+
+// By trade codes, because a month is also known under the id of a continuous contract.
+bool COrderUtil::MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId)
+{
+    const std::array codes = {NyDGetTradeID(nearId), NyDGetTradeID(farId)};
+    for (const SharedAttr& attr : NyDGetAllBaseAttrs()) {
+        if (std::ranges::equal(LegsOf(attr), codes, {}, NyDGetTradeID)) {
+            spreadId = attr->id;
+            return true;
+        }
+    }
+    return false;
+}
+
+int COrderUtil::Double2Long(double price, int decimals)
+{
+    return static_cast<int>(std::lround(price * std::pow(10, decimals)));
+}
+
+double COrderUtil::GetFitPrice(cstr id, char side, int tradeType)
+{
+    const QuoteSnapshot market = NyDGetQuote(NyDGetSymbol(id));
+    const Quote& quote = tradeType == NyT_TT::OddInSession && market.oddQuote ? *market.oddQuote : market.quote;
+    const int best = side == NyT_BS::None ? NO_VALUE : (side == NyT_BS::Buy ? quote.asks : quote.bids)[0].price;
+    return Unscaled(best != NO_VALUE ? best : quote.LastOrReference(), market);
+}
+
+double COrderUtil::GetExpectedPrice(const COrder& order)
+{
+    const QuoteSnapshot market = NyDGetQuote(NyDGetSymbol(order.prodId));
+    if (order.tradeType == NyT_TT::FixedPrice)
+        return Unscaled(market.quote.LastOrReference(), market);
+    switch (order.priceType) {
+    case NyT_PT::LimitUp: return Unscaled(market.quote.limitUp, market);
+    case NyT_PT::LimitDown: return Unscaled(market.quote.limitDown, market);
+    case NyT_PT::Flat: return Unscaled(market.quote.reference, market);
+    default: return order.IsMarket() ? GetFitPrice(order.prodId, order.bs, order.tradeType) : order.price;
+    }
+}
+
+char COrderUtil::GetTradeSetBS(int dealType, char clickedSide)
+{
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const CTPSettingType* market = settings ? settings->GetTPSettingType(dealType) : nullptr;
+    switch (market ? market->clickDirection : CTPSettingType::SameSide) {
+    case CTPSettingType::SameSide: return clickedSide;
+    case CTPSettingType::OtherSide: return Opposite(clickedSide);
+    default: return NyT_BS::None;
+    }
+}
+
+CString COrderUtil::OrderCheckErrorString(int error, cstr product)
+{
+    const auto found = checkTexts.find(error);
+    if (found == checkTexts.end())
+        return {};
+    return (product.empty() ? CString() : product + "：") + LoadString(found->second);
+}
+
+int CTradeUtility::TransTTToTradeType(int tradeType)
+{
+    return RowWith(&TradeTypeRow::tradeType, tradeType).barKind;
+}

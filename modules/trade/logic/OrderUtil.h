@@ -1,0 +1,41 @@
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+
+#include <optional>
+
+// Codes, products and prices of orders. Products are quote ids.
+class COrderUtil {
+public:
+    // Codes
+    static int Transform(int tradeType);  // NyT_TT to NyTP_TTType, and back
+    static int Convert(int tradeType);    // to its deal kind
+    static int TradeTypeOf(int dealType);
+    static int AccountKindOf(int dealType);
+    static std::optional<OrderAction> ActionOf(int auth);
+    static char Opposite(char side);
+    static CTime ConvertTime(int date, int time);  // 0 for what is no date
+
+    // Products
+    static bool IsValidSymbol(cstr id);  // it can be traded
+    static int GetVolUnit(int dealType, int tradeType, cstr id);
+    static CString FormatSymbolString(cstr id, cstr name);  // the name, else the market's, else the id
+    static bool FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId);
+    static bool MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId);
+
+    // Prices
+    static int Double2Long(double price, int decimals);
+    // What trades at once: the best ask for a purchase, the best bid for a sale; else the last or the reference price.
+    static double GetFitPrice(cstr id, char side, int tradeType = NyT_TT::WholeLots);
+    static double GetExpectedPrice(const COrder& order);  // its own, or what its price type stands for
+
+    // The side that a click on a bid (Buy) or ask (Sell) means, by the user's settings.
+    static char GetTradeSetBS(int dealType, char clickedSide);
+
+    static CString OrderCheckErrorString(int error, cstr product = {});
+};
+
+class CTradeUtility {
+public:
+    static int TransTTToTradeType(int tradeType);  // the kind of order bar
+};

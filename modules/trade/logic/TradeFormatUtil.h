@@ -1,0 +1,24 @@
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+
+// The words for the codes of an order; an unknown code gives none.
+class CTradeFormatUtil {
+public:
+    enum Words : int { Side = 0x1, CreditOrOffset = 0x2, Condition = 0x4, TradeType = 0x8 };
+
+    static CString GetSideString(char side);
+    static CString GetCondString(char cond);
+    static CString GetOffserString(int offset);
+    static CString FormatTTString(int tradeType);
+    static CString FormatOTString(int orderType);
+    static CString GetVolUnitTypeString(int dealType, int tradeType);  // 張, 股, 口
+
+    // `words` are Words bits.
+    static CString FormatStockTypeString(const COrder& order, int words);
+    static CString FormatFutOptTypeString(const COrder& order, char side, int words);
+
+    static CString FormatPrice(const COrder& order);                   // a number, or the word of its price type
+    static CString FormatQuantity(const COrder& order, int quantity);  // with its unit
+    static int GetTT3(const COrder& order, int quantity);              // in the units on the screen
+};

@@ -1,0 +1,139 @@
+#include "modules/trade/logic/TradeSetting.h"
+
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/xml/SettingsTable.h"
+#include "modules/xml/XmlDoc.h"
+
+namespace {
+
+const SettingsTable<CTradePriceSetting> generalSettings{
+    {"EntrySurface", &CTradePriceSetting::entrySurface, Optional, Range{0, 3}},
+    {"OddSurface", &CTradePriceSetting::oddSurface, Optional, Range{0, 2}},
+    {"AfterSecurities", &CTradePriceSetting::afterSecurities},
+    {"AfterFutures", &CTradePriceSetting::afterFutures},
+    {"AfterOptions", &CTradePriceSetting::afterOptions},
+    {"AfterSubBrokerage", &CTradePriceSetting::afterSubBrokerage},
+    {"LoginAlert", &CTradePriceSetting::showsLoginAlert},
+    {"PriceToOrder", &CTradePriceSetting::priceToOrder},
+    {"SplitOdd", &CTradePriceSetting::splitsOddLots},
+    {"TradeBarPaneType", &CTradePriceSetting::tradeBarPaneType},
+};
+
+const SettingsTable<CTradeSafeSetting> safetySettings{
+    {"StockMask", &CTradeSafeSetting::stockMask},
+    {"FuturesMask", &CTradeSafeSetting::futuresMask},
+    {"SubBrokerageMask", &CTradeSafeSetting::subBrokerageMask},
+    {"WarningMask", &CTradeSafeSetting::warningMask},
+    {"MaxUnits", &CTradeSafeSetting::maxUnits},
+    {"MaxContracts", &CTradeSafeSetting::maxContracts},
+    {"MaxAmount", &CTradeSafeSetting::maxAmount},
+    {"Currency", &CTradeSafeSetting::settlementCurrency},
+    {"MarginQuota", &CTradeSafeSetting::marginQuota},
+    {"ShortQuota", &CTradeSafeSetting::shortQuota},
+    {"Bans", &CTradeSafeSetting::bans},
+    {"FuturesCondition", &CTradeSafeSetting::futuresCondition},
+    {"NoProd", &CTradeSafeSetting::excludedProducts},
+    {"UseProd", &CTradeSafeSetting::onlyProducts},
+};
+
+const SettingsTable<CTPSettingType> marketSettings{
+    {"RTBSType", &CTPSettingType::clickDirection, Optional, Range{0, 2}},
+    {"DefBuySell", &CTPSettingType::defaultSide},
+    {"DefPieces", &CTPSettingType::defaultPieces, Optional, Range{0, INT32_MAX}},
+    {"DefShares", &CTPSettingType::defaultShares, Optional, Range{0, INT32_MAX}},
+    {"BarPrice", &CTPSettingType::barPrice, Optional, Range{0, 2}},
+};
+
+int MarketOf(int dealType)
+{
+    if (dealType == NyT_DEAL::FuturesCombination)
+        return NyT_DEAL::Futures;
+    return dealType == NyT_DEAL::OptionCombination ? NyT_DEAL::Options : dealType;
+}
+
+bool Lists(const std::vector<CString>& products, cstr id)
+{
+    return std::ranges::any_of(products, [&](cstr listed) { return EqualsNoCase(listed, id); });
+}
+
+// A limit that is typed as a number counts like one chosen by its price type.
+bool IsAt(int priceType, const COrder& order)
+{
+    COrder atLimit = order;
+    atLimit.priceType = priceType;
+    const bool hasPrice = !order.IsMarket() && order.tradeType != NyT_TT::FixedPrice;
+    return hasPrice && std::abs(COrderUtil::GetExpectedPrice(order) - COrderUtil::GetExpectedPrice(atLimit)) < 1e-6;
+}
+
+int BansHitBy(const COrder& order)
+{
+    using namespace NyT_OT;
+    const int type = order.orderType;
+    const bool buysOnMargin = order.bs == NyT_BS::Buy && (type == Margin || type == AgencyMargin || type == OwnMargin);
+    const bool sellsShort = order.bs == NyT_BS::Sell && (type == Short || type == AgencyShort || type == OwnShort);
+    return (IsAt(NyT_PT::LimitUp, order) ? CTradeSafeSetting::LimitUp : 0)
+           | (IsAt(NyT_PT::LimitDown, order) ? CTradeSafeSetting::LimitDown : 0)
+           | (buysOnMargin ? CTradeSafeSetting::MarginPurchase : 0) | (sellsShort ? CTradeSafeSetting::ShortSale : 0);
+}
+
+}  // namespace
+
+bool CTradeSafeSetting::Allows(const COrder& order) const
+{
+    if (COrderUtil::AccountKindOf(order.dealType) != AccountKind::Securities)
+        return true;
+    const int bansHit = bans & BansHitBy(order);
+    const std::pair<StockRule, bool> brokenRules[] = {
+        {MaxUnits, !order.IsOddLot() && order.vol / order.GetVolUnit() > maxUnits},
+        {MaxAmount, COrderUtil::GetExpectedPrice(order) * order.vol > static_cast<double>(maxAmount) * amountUnit},
+        {PriceBan, bansHit & (LimitUp | LimitDown)},
+        {CreditBan, bansHit & (MarginPurchase | ShortSale)},
+        {ExcludedList, Lists(excludedProducts, order.prodId)},
+        {OnlyList, !Lists(onlyProducts, order.prodId)},
+    };
+    return std::ranges::none_of(brokenRules, [&](const auto& rule) { return (stockMask & rule.first) && rule.second; });
+}
+
+const CTPSettingType* CTradePriceSetting::GetTPSettingType(int dealType) const
+{
+    const auto found = markets.find(MarketOf(dealType));
+    return found != markets.end() ? &found->second : nullptr;
+}
+
+int CTradePriceSetting::GetAfterOrderWord(int dealType) const
+{
+    switch (MarketOf(dealType)) {
+    case NyT_DEAL::Futures: return afterFutures;
+    case NyT_DEAL::Options: return afterOptions;
+    case NyT_DEAL::SubBrokerage: return afterSubBrokerage;
+    default: return afterSecurities;
+    }
+}
+
+CTradePriceSetting CTradePriceSetting::Load(const Path& file)
+{
+    CTradePriceSetting settings;
+    CXmlDoc document;
+    if (!document.LoadSettingsFile(file))
+        return settings;
+    const auto root = CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read);
+    generalSettings.Load(settings, *root);
+    if (const auto stored = root->GetChild("Safety"))
+        safetySettings.Load(settings.safety, *stored);
+    for (auto& [dealType, market] : settings.markets) {
+        if (const auto stored = root->GetKeyedChild("Market", "Deal", dealType))
+            marketSettings.Load(market, *stored);
+    }
+    return settings;
+}
+
+bool CTradePriceSetting::Save(const Path& file) const
+{
+    const CXmlDoc document("TradeSetting");
+    const auto root = CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Write);
+    generalSettings.Save(*this, *root);
+    safetySettings.Save(safety, *root->GetChild("Safety"));
+    for (const auto& [dealType, market] : markets)
+        marketSettings.Save(market, *root->GetKeyedChild("Market", "Deal", dealType));
+    return document.SaveSettingsFile(file);
+}

@@ -1,0 +1,78 @@
+// The user's trade settings.
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+#include "platform/core/Files.h"
+
+// Of one market.
+struct CTPSettingType {
+    enum ClickDirection : int { SameSide = 0, OtherSide = 1, NoSide = 2 };
+    enum BarPrice : int { Last = 0, OwnSide = 1, OppositeSide = 2 };
+
+    int clickDirection = SameSide;
+    int defaultSide = NyT_BS::None;
+    int defaultPieces = 1, defaultShares = 1;
+    int barPrice = Last;
+};
+
+// Limits that the user puts on his own orders.
+struct CTradeSafeSetting {
+    enum StockRule : int {
+        MaxUnits = 0x01,
+        MaxAmount = 0x02,
+        PriceBan = 0x04,
+        CreditBan = 0x08,
+        ExcludedList = 0x10,
+        OnlyList = 0x20
+    };
+    enum Ban : int { LimitUp = 0x1, LimitDown = 0x2, MarginPurchase = 0x4, ShortSale = 0x8 };
+    static constexpr int amountUnit = 10'000;  // NT$
+
+    int stockMask = 0, futuresMask = 0, subBrokerageMask = 0, warningMask = 0;
+    int maxUnits = 0, maxContracts = 0, maxAmount = 0;
+    int settlementCurrency = 0;
+    int marginQuota = 0, shortQuota = 0;
+    int bans = 0, futuresCondition = 0;
+    std::vector<CString> excludedProducts, onlyProducts;
+
+    bool Allows(const COrder& newOrder) const;
+};
+
+// What is cleared or asked after an order.
+namespace AfterOrder {
+enum : int {
+    NoConfirmation = 0x0400,
+    AnyNoConfirmation = 0x0401,  // older files have the lower bit; clear both
+    ClearSide = 0x0002,
+    ResetCondition = 0x0010,
+    ResetOffset = 0x0020,
+    ClearQuantity = 0x0100,
+    ClearPrice = 0x0200,
+};
+}
+
+struct CTradePriceSetting {
+    enum EntrySurface : int { OrderBar = 0, MiniWindow = 1, PageEntry = 2, QuickWindows = 3 };
+    enum OddSurface : int { AlwaysSecurities = 0, AlwaysOdd = 1, ByQuote = 2 };
+
+    int entrySurface = OrderBar;
+    int oddSurface = AlwaysSecurities;
+    int afterSecurities = 0, afterFutures = 0, afterOptions = 0, afterSubBrokerage = 0;
+    bool showsLoginAlert = false;
+    bool priceToOrder = true, splitsOddLots = false;
+    int tradeBarPaneType = 0;
+    CTradeSafeSetting safety;
+    std::map<int, CTPSettingType> markets = {{NyT_DEAL::Securities, {}},
+                                             {NyT_DEAL::Futures, {}},
+                                             {NyT_DEAL::Options, {}},
+                                             {NyT_DEAL::SubBrokerage, {}},
+                                             {NyT_DEAL::Emerging, {}}};
+
+    // Combinations follow their legs. Null for what has no record.
+    const CTPSettingType* GetTPSettingType(int dealType) const;
+    int GetAfterOrderWord(int dealType) const;
+
+    // A missing file gives the defaults; so does a damaged one, which is kept aside and reported.
+    static CTradePriceSetting Load(const Path& file);
+    bool Save(const Path& file) const;
+};

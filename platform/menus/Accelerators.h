@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/resources/MenuTemplate.h"
+
+class CWnd;
+struct MSG;
+
+// Keys that stand for commands.
+class CAcceleratorTable {
+public:
+    BOOL Load(UINT resourceId);  // on failure the table is empty
+
+    // Sends the key's command to `target`. The key of a grey command is swallowed.
+    BOOL Translate(CWnd& target, const MSG& message) const;
+
+private:
+    std::vector<AcceleratorTemplate> m_keys;
+};

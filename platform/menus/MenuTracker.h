@@ -1,0 +1,70 @@
+#pragma once
+
+#include "platform/menus/PopupMenuWnd.h"
+
+#include <functional>
+
+// Where and for whom a menu opens.
+struct MenuRequest {
+    CRect anchor;  // on the screen: the menu opens below it, or above when there is no room. May be a point
+    UINT flags = 0;
+    HWND owner;
+    bool byKeyboard = false;  // the first item starts selected
+    // For a menu of a bar: whether the pointer has reached another of its menus.
+    std::function<bool(CPoint screenPoint)> reachesNeighbour;
+};
+
+struct MenuOutcome {
+    enum class Kind { Closed, Chosen, ToPrevious, ToNext, ToPointer };  // the last three only for menus of a bar
+
+    Kind kind = Kind::Closed;
+    UINT command = 0;
+    CPoint pointer;
+};
+
+// Runs one menu with its sub-menus, taking all keys and mouse input until it closes. It sends no command itself.
+class CMenuTracker : public CWnd {
+public:
+    explicit CMenuTracker(MenuRequest request);
+
+    MenuOutcome Track(CMenu menu);
+
+    // The place of a menu of `size`: below or above `anchor`, or, for a sub-menu, beside it.
+    static CRect PlaceMenu(CSize size, const CRect& anchor, UINT flags, const CRect& workArea);
+    static CRect PlaceSubMenu(CSize size, const CRect& row, const CRect& workArea);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnTimer(UINT_PTR id);
+
+    bool TakeInput(const MSG& message);
+    void OnPointerMoved(CPoint point);
+    void OnButtonDown(CPoint point);
+    void OnButtonUp(CPoint point);
+    void OnKey(UINT key);
+    void OnAccessKey(char key);
+
+    std::unique_ptr<CPopupMenuWnd> Prepare(CMenu menu) const;
+    int LevelAt(CPoint point) const;
+    void Select(int level, int index);
+    void Activate(int level, bool byKeyboard);
+    void OpenSubMenu(int level, bool selectFirst);
+    void CloseAbove(int level);
+    void ShowPrompt(UINT command) const;
+    void Finish(MenuOutcome outcome) { m_outcome = outcome; }
+    int Deepest() const { return static_cast<int>(m_levels.size()) - 1; }
+
+    MenuRequest m_request;
+    std::vector<std::unique_ptr<CPopupMenuWnd>> m_levels;  // the menu, then its open sub-menus
+    std::vector<int> m_openedFrom;                         // for each sub-menu, its item in the level before
+    std::optional<MenuOutcome> m_outcome;
+    CPoint m_pointer = GetCursorPos();
+    CPoint m_pointerAtStart = m_pointer;
+    bool m_armed = false;  // releasing the button that opened the menu chooses nothing
+};
+
+// Asks the owner's update handlers about the items of one menu.
+void UpdateMenuItems(CMenu& menu, CWnd& owner, bool greyWithoutHandler);

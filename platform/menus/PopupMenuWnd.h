@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/menus/Menu.h"
+#include "platform/windows/Wnd.h"
+
+// Shows the items of one open menu, and scrolls when they are taller than the screen. Input is CMenuTracker's.
+class CPopupMenuWnd : public CWnd {
+public:
+    static constexpr int none = -1;
+    static constexpr int edge = 4;  // around the rows
+
+    explicit CPopupMenuWnd(const CMenu& menu);  // leaves out hidden items and separators that separate nothing
+
+    bool IsEmpty() const { return m_items.empty(); }
+    CSize GetNeededSize() const;
+    void Show(const CRect& screenRect, CWnd* owner);
+
+    const MenuItem* GetItem(int index) const;
+    CRect GetItemScreenRect(int index) const;
+    int HitTest(CPoint screenPoint) const;
+    int ScrollDirectionAt(CPoint screenPoint) const;  // -1, 1 on the arrows of a long menu; else 0
+    int NextEnabled(int from, int step) const;        // goes round; none when all are grey
+    std::vector<int> FindByAccessKey(char key) const;
+
+    int GetSelected() const { return m_selected; }
+    void Select(int index);
+    void Reveal(int index);
+    void ScrollByRows(int rows);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnPaint();
+
+    bool Scrolls() const;
+    CRect GetRowsArea() const;
+    CRect GetItemRect(int index) const;
+    void ScrollTo(int offset);
+    void DrawItem(CDC& dc, int index) const;
+
+    std::vector<MenuItem> m_items;
+    std::vector<int> m_tops;  // of each row, and the bottom of the last
+    int m_selected = none;
+    int m_scrolled = 0;  // pixels
+};

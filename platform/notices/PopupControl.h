@@ -1,0 +1,88 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+
+#include <optional>
+
+class CXTPPopupControl;
+
+// To the window given to Show; wParam is one of the XTP_PCN codes.
+constexpr UINT XTPWM_POPUPCONTROL_NOTIFY = WM_USER + 9037;
+constexpr WPARAM XTP_PCN_ITEMCLICK = 1;     // lParam: the CXTPPopupItem
+constexpr WPARAM XTP_PCN_STATECHANGED = 2;  // lParam: the CXTPPopupControl; once it is closed, it may be deleted
+
+enum XTPPopupState { xtpPopupStateClosed, xtpPopupStateExpanding, xtpPopupStateShow, xtpPopupStateCollapsing };
+
+// A rectangle of a notice: ground, text or icon. One with an id takes clicks.
+struct CXTPPopupItem {
+    enum class Kind { Text, Link, Button, CloseButton };
+
+    CRect rect{};
+    CString caption{};
+    Kind kind = Kind::Text;
+    UINT id = 0;
+    UINT iconId = 0;  // in place of the caption, as large as the rectangle allows
+    bool bold = false;
+    int fontPixels = 0;  // 0: the dialog font
+    UINT textFormat = DT_WORDBREAK;
+    std::optional<COLORREF> textColor{}, backgroundColor{}, borderColor{};
+    CXTPPopupControl* popup = nullptr;  // set when it is added
+};
+
+// A notice that fades in over a corner of the desktop without taking the focus, and fades out after a while, though not
+// under the mouse. It is a pale slip with dark text in every style. The user may drag it.
+class CXTPPopupControl : public CWnd {
+public:
+    CXTPPopupControl();
+
+    CXTPPopupItem* AddItem(CXTPPopupItem item);
+    CXTPPopupItem* GetItem(int index) const;
+    int GetItemCount() const { return static_cast<int>(m_items.size()); }
+    void RemoveAllItems();
+    void RedrawControl() { Invalidate(FALSE); }
+
+    // The position is the bottom right corner; at first that of the primary screen's work area.
+    CPoint GetPopupPos() const { return m_corner; }
+    CSize GetPopupSize() const { return m_size; }
+    void SetPopupPos(CPoint corner);
+    void SetPopupSize(CSize size);
+    void SetTransparency(int alpha) { m_alpha = alpha; }
+    void SetShowDelay(UINT stayMs) { m_stayMs = stayMs; }  // 0: until it is closed
+    void SetAnimateDelay(UINT fadeMs) { m_fadeMs = fadeMs; }
+
+    BOOL Show(CWnd* notifyWindow);
+    void Hide();   // fades out, then closes
+    void Close();  // at once
+    XTPPopupState GetPopupState() const { return m_state; }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnPaint();
+    void OnTimer(UINT_PTR id);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave();
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnLButtonUp(UINT flags, CPoint point);
+
+    void Enter(XTPPopupState state);
+    void Fade();
+    void Place();
+    CXTPPopupItem* HitTest(CPoint point) const;
+    void SetHot(const CXTPPopupItem* item);
+    void DrawItem(CDC& dc, const CXTPPopupItem& item) const;
+
+    std::vector<std::unique_ptr<CXTPPopupItem>> m_items;  // later ones lie on top
+    const CXTPPopupItem* m_hot = nullptr;
+    HWND m_notifyWindow;
+    XTPPopupState m_state = xtpPopupStateClosed;
+    DWORD m_stateSince = 0;  // tick count
+    CPoint m_corner;
+    CSize m_size{320, 160};
+    int m_alpha = 255;
+    UINT m_stayMs = 15000;
+    UINT m_fadeMs = 256;
+    CPoint m_grip;  // while it is dragged
+};

@@ -96,7 +96,7 @@ std::vector<SharedAttr> CSymbolTableMgr::Search(const SymbolQuery& query) const
 
 std::shared_ptr<const CSymbolIndex> CSymbolTableMgr::Index() const
 {
-    return m_index.With([](std::shared_ptr<const CSymbolIndex>& index) {
+    return m_state->index.With([](std::shared_ptr<const CSymbolIndex>& index) {
         if (!index || index->IsEmpty())
             index = std::make_shared<const CSymbolIndex>(NyDGetAllBaseAttrs());
         return index;
@@ -105,22 +105,22 @@ std::shared_ptr<const CSymbolIndex> CSymbolTableMgr::Index() const
 
 void CSymbolTableMgr::RebuildSymbolTable()
 {
-    m_index.Exchange(nullptr);
+    m_state->index.Exchange(nullptr);
 }
 
 void CSymbolTableMgr::SetDefaultExchanges(std::vector<int> exchanges)
 {
-    m_exchanges.With([&](Exchanges& held) { held.defaults = std::move(exchanges); });
+    m_state->exchanges.With([&](Exchanges& held) { held.defaults = std::move(exchanges); });
 }
 
 void CSymbolTableMgr::LoadDefExchOrder(std::vector<int> exchanges)
 {
-    m_exchanges.With([&](Exchanges& held) { held.order = std::move(exchanges); });
+    m_state->exchanges.With([&](Exchanges& held) { held.order = std::move(exchanges); });
 }
 
 std::vector<ExchangeInfo> CSymbolTableMgr::ExchangesInOrder() const
 {
-    const std::vector<int> order = m_exchanges.With([](const Exchanges& held) { return held.order; });
+    const std::vector<int> order = m_state->exchanges.With([](const Exchanges& held) { return held.order; });
     std::vector<ExchangeInfo> exchanges = NyDGetExch();
     std::ranges::stable_sort(exchanges, {},
                              [&](const ExchangeInfo& exchange) { return std::ranges::find(order, exchange.number); });
@@ -129,7 +129,7 @@ std::vector<ExchangeInfo> CSymbolTableMgr::ExchangesInOrder() const
 
 bool CSymbolTableMgr::IsDefaultExchange(int exchange) const
 {
-    return m_exchanges.With([&](const Exchanges& held) {
+    return m_state->exchanges.With([&](const Exchanges& held) {
         return held.defaults.empty() || std::ranges::count(held.defaults, exchange) > 0;
     });
 }
@@ -175,12 +175,13 @@ CString CSymbolTableMgr::MapExchIDsToExchName(cstr list)
 void CSymbolTableMgr::InitAuthorizedExch()
 {
     std::vector<int> granted = ParseExchangeList(VELSGetUserInfo(LoginItem::Exchanges));
-    m_exchanges.With([&](Exchanges& held) { held.authorized = std::move(granted); });
+    m_state->exchanges.With([&](Exchanges& held) { held.authorized = std::move(granted); });
 }
 
 bool CSymbolTableMgr::IsAuthorized(int exchange) const
 {
-    return m_exchanges.With([&](const Exchanges& held) { return std::ranges::count(held.authorized, exchange) > 0; });
+    return m_state->exchanges.With(
+        [&](const Exchanges& held) { return std::ranges::count(held.authorized, exchange) > 0; });
 }
 
 bool CSymbolTableMgr::IsAuthorizedExch(cstr suffixOrName) const

@@ -19,6 +19,7 @@ struct SymbolQuery {
 };
 
 // Finds symbols and their attributes by what a user types. Any thread may use it.
+// A copy is the same table, which a worker can keep for as long as it needs.
 class CSymbolTableMgr {
 public:
     // Splits at the last "."; a leading one is no separator.
@@ -65,8 +66,12 @@ private:
     bool IsAuthorized(int exchange) const;
     std::shared_ptr<const CSymbolIndex> Index() const;
 
-    Guarded<Exchanges> m_exchanges;
-    mutable Guarded<std::shared_ptr<const CSymbolIndex>> m_index;  // made by the first search
+    struct State {
+        Guarded<Exchanges> exchanges;
+        Guarded<std::shared_ptr<const CSymbolIndex>> index;  // made by the first search
+    };
+
+    std::shared_ptr<State> m_state = std::make_shared<State>();
 };
 
 // "1,2,3" -> its numbers

@@ -1,0 +1,64 @@
+#include "app/symbols/SymbolText.h"
+
+#include "app/StockMgrUtil.h"
+#include "modules/lists/SymbolTableMgr.h"
+#include "modules/utility/TextUtil.h"
+
+namespace {
+
+SharedAttr LookUp(cstr symbol)
+{
+    return GetStockMgr() ? GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(symbol) : nullptr;
+}
+
+template <class Condition>
+std::optional<CString> OnlyMatch(cstr text, Condition matches)
+{
+    std::vector<SharedAttr> found = GetStockMgr()->GetSymbolTableMgr().Search({text});
+    std::erase_if(found, [&](const SharedAttr& symbol) { return !matches(*symbol); });
+    return found.size() == 1 ? std::optional(found.front()->id) : std::nullopt;
+}
+
+}  // namespace
+
+bool SymbolExists(cstr id)
+{
+    return LookUp(id) != nullptr;
+}
+
+CString GetSymbolDisplayText(cstr id, ShownId shown)
+{
+    const SharedAttr symbol = LookUp(id);
+    if (!symbol)
+        return id;
+    if (shown == ShownId::No)
+        return symbol->name;
+    const CString code = GetStockMgr()->HandleDefaultExchangeSymbol(symbol->id);
+    return fmt::format("{}({})", symbol->name.empty() ? code : symbol->name, code);
+}
+
+std::optional<CString> GetSymbolInfoText(cstr id)
+{
+    const SharedAttr symbol = LookUp(id);
+    if (!symbol)
+        return std::nullopt;
+    return GetStockMgr()->HandleDefaultExchangeSymbol(symbol->id) + " " + symbol->name;
+}
+
+std::optional<CString> ResolveSymbolText(cstr typed)
+{
+    const CString text = Trimmed(typed);
+    if (text.empty() || !GetStockMgr())
+        return std::nullopt;
+    const CString code = GetSubstringBefore(text, " ");
+    if (const SharedAttr symbol = LookUp(code))
+        return symbol->id;
+    if (std::optional<CString> id =
+            OnlyMatch(text, [&](const BaseAttr& symbol) { return EqualsNoCase(symbol.name, text); }))
+        return id;
+
+    // A code that no default exchange has
+    const CString name = Trimmed(GetSubstringAfter(text, " "));
+    return OnlyMatch(code + ".",
+                     [&](const BaseAttr& symbol) { return name.empty() || EqualsNoCase(symbol.name, name); });
+}

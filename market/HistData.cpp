@@ -1,0 +1,95 @@
+#include "market/HistData.h"
+
+#include "modules/records/InstantData.h"
+#include "modules/utility/Frequency.h"
+#include "platform/core/Calendar.h"
+
+namespace {
+
+template <class Record>
+void Fill(std::vector<Record>& records, std::span<const Record> source, const HistCounts& counts)
+{
+    records.assign(source.begin(), source.end());
+    records.resize(std::max(counts.Capacity(), 0));
+}
+
+// Two dates lie in the same week, month, quarter, half-year or year when this is equal.
+int PeriodOf(int date, int frequency)
+{
+    if (CFrequencyUtility::IsWAdjustW(frequency))
+        return DayNumberOf(date) - WeekdayOf(date);
+    const int months = frequency == FREQ_YEAR        ? 12
+                       : frequency == FREQ_HALF_YEAR ? 6
+                       : frequency == FREQ_QUARTER   ? 3
+                                                     : 1;
+    return (YearOf(date) * 12 + MonthOf(date) - 1) / months;
+}
+
+// The traded value of a period is that of its finished days plus today's.
+void AddEarlierDays(TAData& today, const CStockKey& symbol, int frequency)
+{
+    const std::vector<TAData> last = symbol.GetNewTAData(DataType::TradedValue, frequency, "", BarKey::NEWEST, 1);
+    if (last.empty() || last[0].values[0] == NO_DOUBLE
+        || PeriodOf(last[0].date, frequency) != PeriodOf(today.date, frequency))
+        return;
+    const bool holdsToday = symbol.GetHistAckDate() == today.date;
+    today.values[0] = last[0].values[0] + (holdsToday ? 0 : today.values[0]);
+}
+
+// These keep their last value while the quote does not tell; the others show none.
+bool IsVolatility(int dataType)
+{
+    return dataType == DataType::Volatility || dataType == DataType::ImpliedVolatility;
+}
+
+}  // namespace
+
+CHistData::CHistData(const HistCounts& counts, std::span<const VELHistData> bars)
+    : m_counts(counts)
+{
+    Fill(*m_bars, bars, counts);
+    ExtendDates();
+}
+
+CHistData::CHistData(int dataType, cstr key, const HistCounts& counts, std::span<const TAData> records)
+    : m_dataType(dataType)
+    , m_key(key)
+    , m_counts(counts)
+{
+    Fill(*m_records, records, counts);
+}
+
+void CHistData::SetCounts(const HistCounts& counts)
+{
+    m_counts = counts;
+    ExtendDates();
+}
+
+// Every calendar day counts, weekends too.
+void CHistData::ExtendDates()
+{
+    std::vector<VELHistData>& bars = *m_bars;
+    const int filled = m_counts.FilledCount();
+    if (filled <= 0 || filled > std::ssize(bars) || !IsValidDate(bars[filled - 1].date))
+        return;
+    for (int index = filled; index < m_counts.ExtendedEnd() && index < std::ssize(bars); ++index)
+        bars[index].date = bars[index].displayDate = AddDays(bars[index - 1].date, 1);
+}
+
+bool CHistData::UpdateInstant(const CStockKey* symbol, int frequency)
+{
+    const int newest = m_counts.FilledCount() - 1;
+    if (newest < 0 || newest >= std::ssize(*m_records))
+        return true;
+    if (!symbol || !symbol->IsQuoteValid())
+        return false;
+    if (symbol->GetTrades().empty() || !HasInstantData(m_dataType))
+        return true;
+
+    std::optional<TAData> today = GetInstantData(*symbol, m_dataType, m_key);
+    if (today && m_dataType == DataType::TradedValue && !CFrequencyUtility::IsDAdjustD(frequency))
+        AddEarlierDays(*today, *symbol, frequency);
+    if (today || !IsVolatility(m_dataType))
+        (*m_records)[newest] = today.value_or(TAData());
+    return true;
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "modules/quotes/QuoteTypes.h"
+
+struct OptionProduct {
+    CString categoryCode;
+    CString category;
+    CString group;
+    CString name;
+    CString symbol;
+    bool isHidden = false;
+};
+
+// The option products by category and group, all in the order of their table.
+class COptionCatalog {
+public:
+    COptionCatalog();  // the market's
+    explicit COptionCatalog(const TextTable& rows);
+
+    const OptionProduct* FindOptionProductInfo(cstr symbol) const;  // hidden ones too
+    std::vector<OptionProduct> GetOptionProductCategories() const;  // the first product of each
+    std::vector<CString> GetOptionProductGroups(cstr category) const;
+    std::vector<OptionProduct> GetOptionProducts(cstr category, cstr group) const;
+
+private:
+    std::vector<OptionProduct> m_products;
+};

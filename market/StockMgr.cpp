@@ -1,0 +1,240 @@
+// CStockMgr: its life and the events. What it looks up and hands out stands in StockMgrLookups.cpp.
+#include "market/StockMgr.h"
+
+#include "app/UserValues.h"
+#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
+#include "app/settings/VersionInfo.h"
+#include "modules/lists/RcFile.h"
+#include "modules/log/Log.h"
+#include "modules/login/Login.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/records/ExchAuthUtil.h"
+#include "modules/records/StockData.h"
+#include "modules/records/StockKey.h"
+#include "modules/router/Router.h"
+#include "modules/trade/TradeMessages.h"
+#include "modules/utility/TextUtil.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+constexpr UINT IDS_FIRST_DEFAULT_SYMBOL = 47271;  // 2330.TW,台積電
+constexpr UINT IDS_LAST_DEFAULT_SYMBOL = 47279;
+constexpr DWORD SLOW_PASS_MS = 200;
+constexpr int OWN_DEFAULT_EXCHANGES = 1;
+
+std::vector<CString> FirstSymbolsOfEdition()
+{
+    std::vector<CString> symbols;
+    for (UINT id = IDS_FIRST_DEFAULT_SYMBOL; !GetVersionInfo().edition.empty() && id <= IDS_LAST_DEFAULT_SYMBOL; ++id)
+        symbols.push_back(GetSubstringBefore(LoadString(id), ","));
+    return symbols;
+}
+
+// Whether settings are kept by user is decided for all users, so the user's own file has no say.
+void SwitchToOwnFolder(cstr user)
+{
+    GetConfig().SetUserName(user);
+    GetSysParam().Load(GetConfig().GetUserDataFolder());
+    GetSysParam().SaveSettingByAcc = true;
+}
+
+void MakeUserFolders()
+{
+    const CConfig& config = GetConfig();
+    for (const Path& folder : {config.GetUserPageFolder(), config.GetUserLayoutFolder(), config.GetFavoriteFolder(),
+                               config.GetRecentFolder(), config.GetUserDataFolder()}) {
+        if (const Result<> made = MakeFolders(folder); !made)
+            MainLog().Error("CStockMgr: {}", made.error().detail);
+    }
+}
+
+}  // namespace
+
+// clang-format off
+const MessageMap CStockMgr::s_messages{&CWnd::s_messages, {
+    {WM_QUOTE_EVENT,           &CStockMgr::OnQuoteEvent},
+    {WM_LOGIN_EVENT,           &CStockMgr::OnLoginEvent},
+    {WM_LISTS_REPLACED,        &CStockMgr::OnListsReplaced},
+    {WM_TRADE_MESSAGE,         &CStockMgr::OnOtherEvent},
+    {WM_ROUTER_EVENT,          &CStockMgr::OnOtherEvent},
+    {WM_MESSAGE_SERVICE_EVENT, &CStockMgr::OnOtherEvent},
+}};
+// clang-format on
+
+CStockMgr::CStockMgr()
+{
+    s_instance = this;
+}
+
+CStockMgr::~CStockMgr()
+{
+    Term();
+    if (s_instance == this)
+        s_instance = nullptr;
+}
+
+bool CStockMgr::Init(CWnd* parent, IStockMgrOwner* owner)
+{
+    m_owner = owner;
+    LoadUserFiles();
+    return CreateMessageWindow(parent);
+}
+
+void CStockMgr::Term()
+{
+    m_owner = nullptr;
+    m_windows.RemoveAll();
+    m_rights = {};
+    CStockKey::FreeInfoData();
+    DestroyWindow();
+}
+
+void CStockMgr::LoadUserFiles()
+{
+    const Path folder = GetConfig().GetUserDataFolder();
+    velRCSetPath(folder, GetConfig().GetRegion());
+    SetStockDataFolder(folder);
+    m_lists.Init(folder, FirstSymbolsOfEdition());
+    m_titles.Init(folder);
+    ApplyUserSettings();
+}
+
+void CStockMgr::ApplyUserSettings()
+{
+    CSysParam& parameters = GetSysParam();
+    parameters.SetRealTimeSortEnabled(VELSGetExtraValue("UIFunc").Contains("RTSORT"));
+    m_lists.SetUseUserDefExch(parameters.DefExchMode == OWN_DEFAULT_EXCHANGES, parameters.UserDefExch);
+    GetSymbolTableMgr().LoadDefExchOrder(parameters.UserDefExchOrder);
+}
+
+void CStockMgr::SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    const DWORD start = GetTickCount();
+    m_windows.Send(message, wParam, lParam);
+    if (const DWORD elapsedMs = GetTickCount() - start; elapsedMs > SLOW_PASS_MS) {
+        MainLog().Info("CStockMgr::SendNotifyWndMsg over elapse error ! elapse = [{}]millisecs message=[{}:{}]",
+                       elapsedMs, message, wParam);
+    }
+}
+
+// Windows can rely on a record: an event that came without gets an empty one.
+LRESULT CStockMgr::OnQuoteEvent(int event, const NyDNotify* record)
+{
+    if (!record) {
+        const NyDNotify empty{event};
+        return OnQuoteEvent(event, &empty);
+    }
+    TakeQuoteEvent(event, *record);
+    if (m_owner && !m_owner->OnQuoteEvent(event, *record))
+        return 0;
+    SendNotifyWndMsg(WM_QUOTE_EVENT, event, ToParam(record));
+    return 1;
+}
+
+void CStockMgr::TakeQuoteEvent(int event, const NyDNotify& record)
+{
+    switch (event) {
+    case NyDEvent::SystemStatus: return TakeLineStatus(record.As<StatusDetail>().status);
+    case NyDEvent::ExchChange:
+    case NyDEvent::ExchSymbolChange:
+    case NyDEvent::DirectoryChange: return GetSymbolTableMgr().RebuildSymbolTable();
+    case NyDEvent::InfoDataChange: return CStockKey::SetInfoData(record.As<NumberDetail>().number);
+    case NyDEvent::GroupTypeChange:
+    case NyDEvent::GroupChange: return m_lists.UpdateGroupType(record.As<GroupDetail>().groupClass);
+    case NyDEvent::TradeInfoChange:
+        return MainLog().Info("$NyDS_TradeInfoChange: ExchID = {}", record.As<ExchangeDetail>().exchange);
+    }
+}
+
+void CStockMgr::TakeLineStatus(int status)
+{
+    using namespace LineStatus;
+    if (status == Connected || status == Reconnected || status == Resumed)
+        m_isRealTime = true;
+    else if (status == Lost || status == LostAgain || status == Suspended)
+        m_isRealTime = false;
+}
+
+LRESULT CStockMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+{
+    if (!record)
+        return 0;
+    TakeLoginEvent(*record);
+    if (m_owner)
+        m_owner->BeforeLoginEvent(*record);
+    SendNotifyWndMsg(WM_LOGIN_EVENT, kind, ToParam(record));
+    if (m_owner)
+        m_owner->AfterLoginEvent(*record);
+    return 1;
+}
+
+void CStockMgr::TakeLoginEvent(const VELS_NOTIFY& record)
+{
+    switch (record.kind) {
+    case VelsNotify::Connection:
+        if (record.code == VelsResult::Accepted) {
+            TakeLogin();
+        } else if (record.code == VelsResult::LoggedOut) {
+            m_rights = {};
+            m_salesAuth = {};
+        }
+        break;
+    case VelsNotify::Call: TakeServerCall(record.code, record.text); break;
+    case VelsNotify::TradeStatus: m_lists.UpdateTSLogin(record.tsid, record.isLoggedIn); break;
+    case VelsNotify::Holdings: m_lists.LoadTSList(); break;
+    }
+}
+
+void CStockMgr::TakeLogin()
+{
+    GetSymbolTableMgr().InitAuthorizedExch();
+    m_rights.Load();
+    m_salesAuth.LoadFromLogin();
+    if (GetSysParam().SaveSettingByAcc)
+        SwitchToOwnFolder(VELSGetUserInfo(LoginItem::FullUserId));
+    MakeUserFolders();
+    LoadUserFiles();
+}
+
+void CStockMgr::TakeServerCall(int code, cstr text)
+{
+    switch (code) {
+    case VelsCall::SymbolListsChanged:
+    case VelsCall::SymbolListsImported: m_lists.UpdateVELSymbolList(); break;
+    case VelsCall::ColumnSetsChanged: m_titles.Update(); break;
+    case VelsCall::SystemParametersChanged:
+        GetSysParam().Reload();
+        ApplyUserSettings();
+        break;
+    case VelsCall::DefaultExchangesChanged:
+    case VelsCall::AppInitState: ApplyUserSettings(); break;
+    case VelsCall::ConnectionState:
+        if (ToInt(text) == ConnState::Out) {
+            m_isRealTime = false;
+        } else if (ToInt(text) == ConnState::In) {
+            LoadExchAuthSet();
+            CExchAuthUtil::SetRealTimeExchanges(ParseExchangeList(GetUserValue("REALTIMEEXCHAUTH")));
+        }
+        break;
+    }
+}
+
+LRESULT CStockMgr::OnListsReplaced(int kind, int code)
+{
+    if (kind == VelsNotify::Call && code != VelsCall::AlertParametersChanged) {
+        if (code != VelsCall::SymbolListsChanged && code != VelsCall::SymbolListsImported)
+            return 0;
+        m_lists.UpdateVELSymbolList();
+    }
+    const VELS_NOTIFY record{kind, code, CVELSymbolListMgr::LIST_COUNT_CHANGED};
+    SendNotifyWndMsg(WM_LOGIN_EVENT, kind, ToParam(&record));
+    return 1;
+}
+
+LRESULT CStockMgr::OnOtherEvent(WPARAM wParam, LPARAM lParam)
+{
+    SendNotifyWndMsg(GetCurrentMessage()->message, wParam, lParam);
+    return 1;
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "app/StockMgrUtil.h"
+#include "market/LoginRights.h"
+#include "market/NotifyWindows.h"
+#include "market/SalesAuth.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "modules/lists/TitleMgr.h"
+#include "modules/login/LoginTypes.h"
+#include "modules/quotes/Connection.h"
+#include "platform/windows/Wnd.h"
+
+// The application's share of each event: news store, status window, page numbers, trade accounts ...
+class IStockMgrOwner {
+public:
+    // After the manager's own work and before the windows. False keeps the event from them,
+    // as for news that the news store does not take.
+    virtual bool OnQuoteEvent(int event, const NyDNotify& record) = 0;
+    // After the manager's own work: at a login the user's folders, parameters and lists are ready.
+    virtual void BeforeLoginEvent(const VELS_NOTIFY& record) = 0;
+    // After the windows: the accounts of a trade service that has logged out can go now.
+    virtual void AfterLoginEvent(const VELS_NOTIFY& record) = 0;
+
+protected:
+    ~IStockMgrOwner() = default;
+};
+
+// The hidden window through which every event of the services passes. There is one; GetStockMgr() answers it
+// while it lives.
+class CStockMgr : public CWnd, public CStockMgrUtil {
+public:
+    // Lists were changed from outside, as by a synchronisation. wParam: VelsNotify::Call; lParam: a VelsCall code.
+    static constexpr UINT WM_LISTS_REPLACED = WM_USER + 202;
+    // Of the message service; handed on as it is.
+    static constexpr UINT WM_MESSAGE_SERVICE_EVENT = WM_USER + 140;
+
+    CStockMgr();
+    ~CStockMgr() override;
+
+    // Makes the window and reads the lists and column sets. The quote and login modules must have their data.
+    bool Init(CWnd* parent, IStockMgrOwner* owner = nullptr);
+    void Term();
+
+    // Sends to every registered window.
+    void SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam);
+
+    const CLoginRights& GetLoginRights() const { return m_rights; }
+    CSalesAuth& GetSalesAuth() { return m_salesAuth; }
+
+    CWnd& GetManagerWindow() override { return *this; }
+    bool AddNotifyWnd(HWND window) override { return m_windows.Add(window); }
+    bool RemoveNotifyWnd(HWND window) override { return m_windows.Remove(window); }
+    bool IsRealTime() const override { return m_isRealTime; }
+    CVELSymbolListMgr& GetSymbolListMgr() override { return m_lists; }
+    CSymbolTableMgr& GetSymbolTableMgr() override { return m_lists.GetSymbolTableMgr(); }
+    CVELTitleMgr& GetTitleMgr() override { return m_titles; }
+
+    bool LookUpSymbolGetString(int field, cstr symbol, cstr exchange, CString& out) const override;
+    bool LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, int& out) const override;
+    CString HandleDefaultExchangeSymbol(cstr id) const override;
+    bool IsSymbolExchAuthorized(cstr symbol) const override;
+    std::unique_ptr<CStockKey> CreateStockKey(cstr symbol) const override;
+    CString GetValidSymbolID(CListID* list = nullptr) override;
+
+    std::unique_ptr<CStockList> CreateStockList(CListID& id,
+                                                MissingHoldings missing = MissingHoldings::TakeFirst) override;
+    bool GetValidListID(CListID& id) const override;
+    bool GetDefaultListID(CListID& id) const override;
+    bool GetDefaultGroupListID(CListID& id) const override;
+    bool AddSymbolList(const CListID& withNameAndSymbols) override;
+
+    std::unique_ptr<CTitleList> CreateTitleList(cstr id) const override;
+    std::unique_ptr<CTitleList> CreateTitleListAt(int index) const override;
+    bool IsValidTitleID(cstr id) const override;
+    CString GetDefaultTitleID() const override;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    LRESULT OnQuoteEvent(int event, const NyDNotify* record);
+    LRESULT OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    LRESULT OnListsReplaced(int kind, int code);
+    LRESULT OnOtherEvent(WPARAM wParam, LPARAM lParam);
+
+    // Its own share of them
+    void TakeQuoteEvent(int event, const NyDNotify& record);
+    void TakeLineStatus(int status);
+    void TakeLoginEvent(const VELS_NOTIFY& record);
+    void TakeServerCall(int code, cstr text);
+    void TakeLogin();
+    void LoadUserFiles();
+    void ApplyUserSettings();
+
+    const CSymbolTableMgr& Table() const { return m_lists.GetSymbolTableMgr(); }
+
+    IStockMgrOwner* m_owner = nullptr;
+    CNotifyWindows m_windows;
+    CVELSymbolListMgr m_lists;
+    CVELTitleMgr m_titles;
+    CLoginRights m_rights;
+    CSalesAuth m_salesAuth;
+    bool m_isRealTime = false;
+};

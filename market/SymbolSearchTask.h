@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/windows/Messaging.h"
+
+class CSymbolTableMgr;
+
+struct CSearchResultParam {
+    CString text;  // as it was asked: an answer to an older text is to be dropped
+    std::vector<CString> ids;
+};
+
+// Finds the symbols for what a user has typed so far.
+struct CSymbolSearchTask {
+    static constexpr UINT WM_SYMBOLS_FOUND = WM_USER + 585;  // carries a CSearchResultParam
+    static constexpr int SHOWN_RESULTS = 50;
+
+    // Searches on a worker and posts the result; a window that has gone by then only loses it.
+    void Start(HWND receiver, const CSymbolTableMgr& table) const;
+    CSearchResultParam Run(const CSymbolTableMgr& table) const;
+
+    CString text;                   // with a leading ".": an exchange's own code
+    CString exchangeOrder;          // numbers with commas; empty: the user's order
+    CString exchangeFilter;         // suffixes with commas; empty: all
+    int limit = SHOWN_RESULTS + 1;  // one more tells that there are more
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/controls/ControlLook.h"
+#include "platform/windows/Wnd.h"
+
+// What all controls share: they paint themselves whole, know when the pointer is over them, and repaint when text,
+// font, focus or enabling change. Their behaviour lies in their handlers: a derived class calls those of its base
+// class, not Default().
+class CControl : public CWnd {
+public:
+    using CWnd::Create;
+    BOOL Create(DWORD style, const CRect& rect, CWnd* parent, UINT id);
+
+    // An icon of the resource module, for labels and buttons. It stays with the window when that is subclassed.
+    void SetIconId(UINT id);
+    UINT GetIconId() const { return static_cast<UINT>(GetUserData()); }
+
+    // Of owner-drawn controls, when the parent leaves it to them.
+    virtual void DrawItem(DRAWITEMSTRUCT*) {}
+    virtual void MeasureItem(MEASUREITEMSTRUCT*) {}
+
+protected:
+    virtual void Paint(CDC& dc) = 0;
+
+    bool HasStyle(DWORD bits) const { return (GetStyle() & bits) != 0; }
+    bool IsHot() const { return m_hot; }
+    ControlState GetControlState() const;
+    // Fills the client area and sets the text colour as the parent wishes for a CTLCOLOR_ kind.
+    void FillGround(CDC& dc, UINT kind);
+    // Owner-drawn items; `type` is an ODT_ value.
+    DRAWITEMSTRUCT DescribeItem(CDC& dc, UINT type, const CRect& rect) const;
+    void AskOwnerToDraw(DRAWITEMSTRUCT item) const;
+    int AskOwnerForHeight(UINT type, int usualHeight) const;
+    // These are false when the window did not outlive the handler.
+    bool Tell(int event) const;
+    bool Notify(int code, NMHDR* record = nullptr) const;
+    // True when the handler answers non-zero, or destroys the window.
+    bool IsRefused(int code, NMHDR* record) const;
+
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+    COLORREF GetBorderColor() const override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    void OnPaint();
+    BOOL OnEraseBkgnd(CDC*) { return TRUE; }
+
+private:
+    void SetHot(bool hot);
+
+    bool m_hot = false;
+};

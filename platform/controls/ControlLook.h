@@ -1,0 +1,49 @@
+// The pieces that controls are drawn from, in the theme's colours. For all windows that want to look like them.
+#pragma once
+
+#include "platform/drawing/DC.h"
+
+#include <optional>
+
+constexpr UINT DT_ONE_LINE = DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS;
+constexpr UINT DT_CELL = DT_ONE_LINE | DT_NOPREFIX;
+
+constexpr int BST_UNCHECKED = 0, BST_CHECKED = 1, BST_INDETERMINATE = 2;
+constexpr int checkMarkSize = 16;
+
+enum class Direction { Left, Up, Right, Down };
+enum class SortMark { None, Ascending, Descending };
+
+struct ControlState {
+    bool enabled = true;
+    bool hot = false;
+    bool pressed = false;  // or switched on
+    bool focused = false;
+};
+
+struct ButtonColors {
+    COLORREF ground;
+    COLORREF ink;
+};
+
+// Both answer the colour of what is to stand on the face. A flat face at rest draws nothing.
+COLORREF DrawButtonFace(CDC& dc, const CRect& rect, ControlState state, std::optional<ButtonColors> filled = {});
+COLORREF DrawFlatFace(CDC& dc, const CRect& rect, ControlState state);
+
+// These stand in the middle of `cell`.
+void DrawCheckMark(CDC& dc, const CRect& cell, int check, ControlState state = {});
+void DrawRadioMark(CDC& dc, const CRect& cell, bool chosen, ControlState state = {});
+void DrawChevron(CDC& dc, const CRect& cell, Direction direction, COLORREF color);
+
+void DrawFocusFrame(CDC& dc, const CRect& insideBorder);
+void DrawGroupBox(CDC& dc, const CRect& rect, cstr title, COLORREF titleColor);
+void DrawChosenRow(CDC& dc, const CRect& row);
+void DrawColumnHead(CDC& dc, const CRect& cell, cstr title, UINT alignment, SortMark mark, bool hot);
+
+// Cuts `width` pixels off one side of a rectangle and answers them.
+CRect TakeLeft(CRect& rect, int width);
+CRect TakeRight(CRect& rect, int width);
+
+// "存檔(&S)" shows as "存檔(S)" and answers to the key 'S'; 0 when the text names none.
+CString WithoutMnemonic(cstr text);
+UINT MnemonicOf(cstr text);

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/controls/DropDown.h"
+#include "platform/controls/MonthCalCtrl.h"
+
+constexpr DWORD DTS_SHORTDATEFORMAT = 0, DTS_TIMEFORMAT = 0x9;
+constexpr int DTN_DATETIMECHANGE = -759, DTN_DROPDOWN = -754, DTN_CLOSEUP = -753;
+
+// A date with a calendar that drops down, or a time of day with arrows. Each of its numbers can be typed or stepped.
+class CDateTimeCtrl : public CControl {
+public:
+    CTime GetTime() const { return m_time; }
+    void SetTime(CTime time);
+    void SetFormat(cstr format);  // of yyyy, MM, dd, HH, mm, ss and what stands between
+    CMonthCalCtrl* GetMonthCalCtrl() { return &m_calendar; }
+
+    using CWnd::GetWindowText;
+    CString GetWindowText() const override;
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    void Paint(CDC& dc) override;
+    BOOL PreCreateWindow(CREATESTRUCT& cs) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    UINT OnGetDlgCode() { return DLGC_WANTARROWS | DLGC_WANTCHARS; }
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnKeyDown(UINT key, UINT repeat, UINT flags);
+    void OnChar(UINT character, UINT repeat, UINT flags);
+    void OnKillFocus(CWnd* next);
+    void OnDaySelected(NMSELCHANGE* notice, LRESULT* result);
+
+private:
+    // One number within the format
+    struct Field {
+        int unit;  // 0 year ... 5 second
+        int begin;
+        int length;
+    };
+
+    CString GetFormat() const;
+    std::vector<Field> GetFields() const;
+    CRect GetFieldRect(const Field& field) const;
+    void ChooseField(int index);
+    void StepField(int step);
+    void SetField(int value);
+    void ChangeByUser(CTime time);
+    void OpenCalendar();
+    void CloseCalendar();
+
+    CTime m_time = CTime::GetCurrentTime();
+    CString m_format;  // empty: by the style
+    int m_field = 0;
+    CString m_typed;  // digits so far in that field
+    CMonthCalCtrl m_calendar;
+    CDropDown m_dropDown;
+};

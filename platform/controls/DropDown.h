@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/windows/MessageLoop.h"
+
+class CWnd;
+
+// Keeps a popup open below a control, or above it where the screen ends. The focus stays with the control.
+class CDropDown {
+public:
+    // Makes `popup` a window of the kind that Open needs.
+    static void CreatePopup(CWnd& popup, CWnd& control);
+
+    // `dismiss` is called for a press outside the popup and must call Close. A press on the control does nothing else.
+    void Open(CWnd& popup, CSize size, CWnd& control, std::function<void()> dismiss);
+    void Close();
+    bool IsOpen() const { return m_outsidePresses != nullptr; }
+
+private:
+    HWND m_hwndPopup;
+    std::unique_ptr<CMessageHook> m_outsidePresses;
+};

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+#include <vector>
+
+class CFont;
+
+// Bytes `begin` up to `end` of a text.
+struct TextRange {
+    int begin = 0;
+    int end = 0;
+
+    int GetLength() const { return end - begin; }
+    bool operator==(const TextRange&) const = default;
+};
+
+// The text of an edit control with its selection and what can be undone. Positions count bytes and always lie
+// between characters; "\r\n" is one character.
+class CEditText {
+public:
+    cstr Get() const { return m_now.text; }
+    CString Get(TextRange range) const { return m_now.text.Mid(range.begin, range.GetLength()); }
+    void Set(cstr text);  // nothing to undo afterwards
+
+    int GetCaret() const { return m_now.caret; }
+    int GetAnchor() const { return m_now.anchor; }
+    TextRange GetSelection() const { return {std::min(GetAnchor(), GetCaret()), std::max(GetAnchor(), GetCaret())}; }
+    void Select(int anchor, int caret);
+
+    int Previous(int position) const;
+    int Next(int position) const;
+    int PreviousWord(int position) const;
+    int NextWord(int position) const;
+    TextRange WordAt(int position) const;
+
+    // Puts in as much as fits a whole of `big5Limit` (0: any length). False when nothing changed.
+    bool ReplaceSelection(cstr text, int big5Limit = 0);
+    bool CanUndo() const { return !m_undo.empty(); }
+    bool Undo();  // what was typed in one go counts as one step
+    void ForgetUndo() { m_undo.clear(); }
+
+    // The lines of the text, without their line ends; broken to fit `width` pixels unless that is 0. Never empty.
+    std::vector<TextRange> BreakIntoLines(const CFont& font, int width) const;
+
+private:
+    struct State {
+        CString text;
+        int anchor = 0;
+        int caret = 0;
+    };
+
+    bool IsBoundary(int position) const;
+    int Snap(int position) const;
+    bool IsInWord(int position) const;
+    int FindBreak(TextRange rest, const CFont& font, int width) const;
+
+    State m_now;
+    std::vector<State> m_undo;
+    bool m_typing = false;  // the last change added text and the caret has not moved since
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/controls/Control.h"
+
+// How far some work has come; or, while nobody can tell, a piece that runs along the bar.
+class CProgressCtrl : public CControl {
+public:
+    void SetRange(int lowest, int highest);
+    int SetPos(int position);  // answers the old one
+    int GetPos() const { return m_position; }
+    void SetStep(int step) { m_step = step; }
+    int StepIt() { return SetPos(m_position + m_step); }
+    void SetMarquee(BOOL running);
+
+protected:
+    void Paint(CDC& dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    UINT OnGetDlgCode() { return DLGC_STATIC; }
+    void OnTimer(UINT_PTR id);
+
+private:
+    int m_lowest = 0;
+    int m_highest = 100;
+    int m_position = 0;
+    int m_step = 10;
+    std::optional<int> m_marqueeFrame;
+};

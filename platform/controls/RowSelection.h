@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/core/Types.h"
+
+#include <set>
+
+// Which rows of a list are chosen, and which one the keys start from.
+class CRowSelection {
+public:
+    enum class Way { Only, Toggle, Extend };
+
+    // What a click means with the keys that are held now.
+    static Way WayOfHeldKeys(bool allowsMany);
+
+    bool Contains(int row) const { return m_rows.contains(row); }
+    const std::set<int>& GetRows() const { return m_rows; }
+    int GetCount() const { return static_cast<int>(m_rows.size()); }
+    int GetFirstAfter(int row) const;         // -1: none
+    int GetFocus() const { return m_focus; }  // -1: none
+
+    void Choose(int row, Way way = Way::Only);  // -1 leaves nothing chosen
+    void Set(int row, bool chosen);
+    void SetFocus(int row) { m_focus = m_anchor = row; }
+
+    // Keep up with the list.
+    void RowInserted(int row);
+    void RowRemoved(int row);
+    void KeepBelow(int count);
+
+    bool operator==(const CRowSelection&) const = default;
+
+private:
+    void Shift(int from, int step);
+
+    std::set<int> m_rows;
+    int m_focus = -1;
+    int m_anchor = -1;  // where an extended choice starts
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "platform/controls/Control.h"
+
+// A control that shows rows from a top row on and scrolls by whole rows, sideways by pixels. Its work depends on the
+// rows in sight, never on how many there are. Base of lists, trees, reports and the edit control.
+class CRowView : public CControl {
+public:
+    int GetTopIndex() const { return m_top; }
+    void SetTopIndex(int row);    // held so that the last row ends at the bottom
+    int GetCountPerPage() const;  // whole rows; at least 1
+    void ScrollIntoView(int row);
+    int GetScrollX() const { return m_scrollX; }
+    void SetScrollX(int pixels);
+
+protected:
+    virtual int CountRows() const = 0;
+    virtual int MeasureRow(int row) const = 0;  // its height; also asked for rows past the last
+    virtual void DrawRow(CDC& dc, int row, const CRect& rect) = 0;
+    virtual CRect GetRowsArea() const { return GetClientRect(); }
+    virtual int GetContentWidth() const { return 0; }
+    virtual bool HasScrollBar(int /*bar*/) const { return true; }
+    virtual void OnScrolled() {}
+
+    // To be called when the number or size of the rows has changed.
+    void RowsChanged();
+    int RowFromPoint(CPoint point) const;  // -1: none
+    CRect GetRowRect(int row) const;       // as wide as the area; empty when out of sight
+    int GetHotRow() const { return m_hotRow; }
+    int GetTextRowHeight() const;
+    // Where an arrow, page, Home or End key leads; nothing for other keys and without rows.
+    std::optional<int> RowAfterKey(UINT key, int from) const;
+    void DrawRows(CDC& dc);
+    // False when the window did not outlive the change of focus.
+    bool TakeFocus();
+
+    void Paint(CDC& dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    UINT OnGetDlgCode() { return DLGC_WANTARROWS | DLGC_WANTCHARS; }
+    void OnSize(UINT, int, int) { RowsChanged(); }
+    LRESULT OnSetFont(WPARAM, LPARAM);
+    void OnVScroll(UINT code, UINT position, CScrollBar* bar);
+    void OnHScroll(UINT code, UINT position, CScrollBar* bar);
+    BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
+    void OnMouseMove(UINT, CPoint point) { SetHotRow(RowFromPoint(point)); }
+    void OnMouseLeave() { SetHotRow(-1); }
+
+private:
+    int FirstRowOfPageEndingAt(int row) const;
+    int GetLastTop() const { return FirstRowOfPageEndingAt(CountRows() - 1); }
+    int GetLastScrollX() const { return std::max(GetContentWidth() - GetRowsArea().Width(), 0); }
+    void ScrollTo(int top, int x);
+    void UpdateScrollBars();
+    void SetHotRow(int row);
+
+    int m_top = 0;
+    int m_scrollX = 0;
+    int m_hotRow = -1;
+    int m_wheelRest = 0;  // fine wheels turn by less than a row
+};

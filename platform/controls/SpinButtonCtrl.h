@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/controls/Control.h"
+#include "platform/windows/MessageLoop.h"
+
+// UDS_AUTOBUDDY takes the sibling before it; with UDS_SETBUDDYINT the buddy's text is the position.
+constexpr DWORD UDS_WRAP = 0x1, UDS_SETBUDDYINT = 0x2, UDS_AUTOBUDDY = 0x10, UDS_ARROWKEYS = 0x20;
+
+constexpr int UDN_DELTAPOS = -722;  // before each step; a non-zero answer refuses it
+
+struct NMUPDOWN {
+    NMHDR hdr;
+    int iPos = 0;
+    int iDelta = 0;  // positive: up. The handler may change it.
+};
+
+// Two arrows that count a number up and down, on and on while one is held.
+class CSpinButtonCtrl : public CControl {
+public:
+    void SetBuddy(CWnd* buddy);
+    CWnd* GetBuddy() const { return FromHandle(m_hwndBuddy); }
+    void SetRange(int lowest, int highest);
+    void GetRange(int& lowest, int& highest) const;
+    int SetPos(int position);  // answers the old one
+    int GetPos() const;
+
+protected:
+    void Paint(CDC& dc) override;
+    void PreSubclassWindow() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnLButtonUp(UINT, CPoint) { ReleaseCapture(); }
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnCaptureChanged(CWnd* next);
+    void OnTimer(UINT_PTR id);
+
+private:
+    int StepAt(CPoint point) const { return point.y < GetClientRect().CenterPoint().y ? 1 : -1; }
+    void Step(int delta);
+
+    HWND m_hwndBuddy;
+    std::unique_ptr<CMessageObserver> m_buddyKeys;
+    int m_lowest = 0;
+    int m_highest = 100;
+    int m_position = 0;
+    int m_hotStep = 1;  // of the arrow that the pointer was over last
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/controls/Control.h"
+
+constexpr int TCN_SELCHANGE = -551;
+constexpr int TCN_SELCHANGING = -552;  // a non-zero answer keeps the tab
+
+// A row of tabs above a framed area. The pages are windows of the parent, who places them by AdjustRect;
+// they show through wherever they stand in the z-order.
+class CTabCtrl : public CControl {
+public:
+    static constexpr int stripHeight = 30;
+
+    int InsertItem(int index, cstr text, DWORD_PTR data = 0);
+    BOOL DeleteItem(int index);
+    void DeleteAllItems();
+    int GetItemCount() const { return static_cast<int>(m_tabs.size()); }
+    CString GetItemText(int index) const { return IsTab(index) ? m_tabs[index].text : CString(); }
+    void SetItemText(int index, cstr text);
+    DWORD_PTR GetItemData(int index) const { return IsTab(index) ? m_tabs[index].data : 0; }
+
+    int GetCurSel() const { return m_chosen; }
+    int SetCurSel(int index);  // tells nobody; answers the old one
+    void Choose(int index);    // as the user would
+
+    CRect GetItemRect(int index) const;
+    int HitTest(CPoint point) const;  // -1: no tab
+    int GetIdealWidth() const;
+    void AdjustRect(BOOL larger, CRect* rect) const;  // from the control's rectangle to the pages', or back
+
+protected:
+    void Paint(CDC& dc) override;
+    BOOL PreCreateWindow(CREATESTRUCT& cs) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    UINT OnGetDlgCode() { return DLGC_WANTARROWS; }
+    LRESULT OnNcHitTest(CPoint screen);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnKeyDown(UINT key, UINT repeat, UINT flags);
+
+private:
+    struct Tab {
+        CString text;
+        DWORD_PTR data;
+    };
+
+    bool IsTab(int index) const { return index >= 0 && index < GetItemCount(); }
+    int MeasureTab(int index) const;
+    void DrawTab(CDC& dc, int index);
+
+    std::vector<Tab> m_tabs;
+    int m_chosen = -1;
+    int m_hotTab = -1;
+};

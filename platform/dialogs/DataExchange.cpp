@@ -1,0 +1,174 @@
+#include "platform/dialogs/DataExchange.h"
+
+#include "platform/controls/Button.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/core/Encoding.h"
+#include "platform/dialogs/DialogKeys.h"
+#include "platform/dialogs/MessageBox.h"
+#include "platform/resources/Resources.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr UINT IDS_ENTER_INTEGER = 20020;           // 請輸入整數。
+constexpr UINT IDS_ENTER_NUMBER = 20021;            // 請輸入數字。
+constexpr UINT IDS_ENTER_INTEGER_IN_RANGE = 20022;  // 請輸入 %d 到 %d 之間的整數。
+constexpr UINT IDS_ENTER_NUMBER_IN_RANGE = 20023;   // 請輸入 %g 到 %g 之間的數字。
+constexpr UINT IDS_ENTER_SHORTER_TEXT = 20024;      // 請勿輸入超過 %d 個字元(一個中文字算兩個)。
+
+template <class Class>
+Class* Prepare(CDataExchange* exchange, int id)
+{
+    return dynamic_cast<Class*>(exchange->PrepareCtrl(id));
+}
+
+template <class Number>
+void ExchangeNumber(CDataExchange* exchange, int id, Number& value, UINT complaintId)
+{
+    CWnd* control = exchange->PrepareCtrl(id);
+    if (!control)
+        return;
+    if (!exchange->m_bSaveAndValidate)
+        return control->SetWindowText(fmt::format("{}", value));
+    const auto typed = ParseNumber<Number>(Trimmed(control->GetWindowText()));
+    if (typed && std::isfinite(*typed))
+        value = *typed;
+    else
+        exchange->Fail(LoadString(complaintId));
+}
+
+template <class List>
+void ExchangeIndex(CDataExchange* exchange, int id, int& index)
+{
+    auto* list = Prepare<List>(exchange, id);
+    if (list && exchange->m_bSaveAndValidate)
+        index = list->GetCurSel();
+    else if (list)
+        list->SetCurSel(index);
+}
+
+}  // namespace
+
+CWnd* CDataExchange::PrepareCtrl(int id)
+{
+    if (m_failed)
+        return nullptr;
+    m_lastId = id;
+    return GetLastControl();
+}
+
+CWnd* CDataExchange::GetLastControl() const
+{
+    return m_failed ? nullptr : m_pDlgWnd->GetDlgItem(m_lastId);
+}
+
+void CDataExchange::Fail(cstr message)
+{
+    const HWND control = HandleOf(GetLastControl());
+    if (std::exchange(m_failed, true))
+        return;
+    if (auto* edit = CWnd::FromHandleAs<CEdit>(control))
+        edit->SetWrongEntry(true);
+    if (!message.IsEmpty())
+        MessageBox(m_pDlgWnd, message, "", MB_ICONEXCLAMATION);
+    FocusControl(CWnd::FromHandle(control));
+}
+
+void DDX_Control(CDataExchange* exchange, int id, CWnd& control)
+{
+    if (!control.m_hWnd)
+        control.SubclassDlgItem(id, exchange->m_pDlgWnd);
+}
+
+void DDX_Text(CDataExchange* exchange, int id, CString& value)
+{
+    CWnd* control = exchange->PrepareCtrl(id);
+    if (control && exchange->m_bSaveAndValidate)
+        value = control->GetWindowText();
+    else if (control && control->GetWindowText() != value)
+        control->SetWindowText(value);
+}
+
+void DDX_Text(CDataExchange* exchange, int id, int& value)
+{
+    ExchangeNumber(exchange, id, value, IDS_ENTER_INTEGER);
+}
+
+void DDX_Text(CDataExchange* exchange, int id, double& value)
+{
+    ExchangeNumber(exchange, id, value, IDS_ENTER_NUMBER);
+}
+
+void DDX_Check(CDataExchange* exchange, int id, int& value)
+{
+    auto* button = Prepare<CButton>(exchange, id);
+    if (button && exchange->m_bSaveAndValidate)
+        value = button->GetCheck();
+    else if (button)
+        button->SetCheck(value);
+}
+
+void DDX_Check(CDataExchange* exchange, int id, bool& value)
+{
+    int check = value;
+    DDX_Check(exchange, id, check);
+    value = check != BST_UNCHECKED;
+}
+
+void DDX_Radio(CDataExchange* exchange, int firstId, int& index)
+{
+    const CWnd* first = exchange->PrepareCtrl(firstId);
+    if (!first)
+        return;
+    if (exchange->m_bSaveAndValidate)
+        index = -1;
+    int place = 0;
+    for (CWnd* control : GetControlGroup(*first)) {
+        auto* radio = dynamic_cast<CButton*>(control);
+        if (!radio || !radio->IsRadioButton())
+            continue;
+        if (!exchange->m_bSaveAndValidate)
+            radio->SetCheck(place == index);
+        else if (radio->GetCheck())
+            index = place;
+        ++place;
+    }
+}
+
+void DDX_CBIndex(CDataExchange* exchange, int id, int& index)
+{
+    ExchangeIndex<CComboBox>(exchange, id, index);
+}
+
+void DDX_CBString(CDataExchange* exchange, int id, CString& value)
+{
+    if (auto* combo = Prepare<CComboBox>(exchange, id); combo && !exchange->m_bSaveAndValidate)
+        combo->SetCurSel(combo->FindStringExact(-1, value));
+    DDX_Text(exchange, id, value);
+}
+
+void DDX_LBIndex(CDataExchange* exchange, int id, int& index)
+{
+    ExchangeIndex<CListBox>(exchange, id, index);
+}
+
+void DDV_MaxChars(CDataExchange* exchange, cstr value, int big5Length)
+{
+    if (auto* edit = dynamic_cast<CEdit*>(exchange->GetLastControl()))
+        edit->SetLimitText(big5Length);
+    if (exchange->m_bSaveAndValidate && Big5Length(value) > big5Length)
+        exchange->Fail(Format(LoadString(IDS_ENTER_SHORTER_TEXT), big5Length));
+}
+
+void DDV_MinMaxInt(CDataExchange* exchange, int value, int lowest, int highest)
+{
+    if (exchange->m_bSaveAndValidate && (value < lowest || value > highest))
+        exchange->Fail(Format(LoadString(IDS_ENTER_INTEGER_IN_RANGE), lowest, highest));
+}
+
+void DDV_MinMaxDouble(CDataExchange* exchange, double value, double lowest, double highest)
+{
+    if (exchange->m_bSaveAndValidate && (value < lowest || value > highest))
+        exchange->Fail(Format(LoadString(IDS_ENTER_NUMBER_IN_RANGE), lowest, highest));
+}

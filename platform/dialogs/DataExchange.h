@@ -1,0 +1,50 @@
+// Moving values between a dialog's members and its controls: one line for each in DoDataExchange.
+//
+//     DDX_Text(exchange, IDC_SECONDS, m_seconds);
+//     DDV_MinMaxInt(exchange, m_seconds, 3, 180);  // concerns the control of the line before
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+class CWnd;
+
+class CDataExchange {
+public:
+    CDataExchange(CWnd& dialog, BOOL saveAndValidate)
+        : m_pDlgWnd(&dialog)
+        , m_bSaveAndValidate(saveAndValidate)
+    {
+    }
+
+    // The control for the next exchange. Null when it is missing, and after a failure, so that the rest is skipped.
+    CWnd* PrepareCtrl(int id);
+    CWnd* GetLastControl() const;
+    // Shows the message, unless it is empty, then marks the last control and gives it the focus.
+    void Fail(cstr message = "");
+    bool HasFailed() const { return m_failed; }
+
+    CWnd* const m_pDlgWnd;
+    const BOOL m_bSaveAndValidate;
+
+private:
+    int m_lastId = 0;
+    bool m_failed = false;
+};
+
+// The first time, `control` takes over the window of the template's control.
+void DDX_Control(CDataExchange* exchange, int id, CWnd& control);
+
+void DDX_Text(CDataExchange* exchange, int id, CString& value);
+void DDX_Text(CDataExchange* exchange, int id, int& value);
+void DDX_Text(CDataExchange* exchange, int id, double& value);
+void DDX_Check(CDataExchange* exchange, int id, int& value);
+void DDX_Check(CDataExchange* exchange, int id, bool& value);
+void DDX_Radio(CDataExchange* exchange, int firstId, int& index);  // within its set; -1: none
+void DDX_CBIndex(CDataExchange* exchange, int id, int& index);
+void DDX_CBString(CDataExchange* exchange, int id, CString& value);
+void DDX_LBIndex(CDataExchange* exchange, int id, int& index);
+
+void DDV_MaxChars(CDataExchange* exchange, cstr value, int big5Length);  // also limits typing
+void DDV_MinMaxInt(CDataExchange* exchange, int value, int lowest, int highest);
+void DDV_MinMaxDouble(CDataExchange* exchange, double value, double lowest, double highest);

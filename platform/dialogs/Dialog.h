@@ -1,0 +1,85 @@
+#pragma once
+
+#include "platform/controls/Control.h"
+#include "platform/dialogs/DataExchange.h"
+#include "platform/dialogs/DialogIds.h"
+#include "platform/resources/DialogTemplate.h"
+
+// A window with the controls of a template: modal, modeless, or as a child. It owns an object for each control;
+// GetDlgItemAs reaches it, DDX_Control replaces it with a member.
+class CDialog : public CWnd {
+public:
+    CDialog() = default;
+    explicit CDialog(UINT templateId, CWnd* parent = nullptr);  // without a parent: the active window
+
+    // Modeless or child; hidden until ShowWindow. FALSE for an unknown template.
+    BOOL Create(UINT templateId, CWnd* parent = nullptr);
+    BOOL CreateIndirect(const DialogTemplate& layout, CWnd* parent = nullptr);
+    // Answers what EndDialog was given; IDCANCEL when the window was destroyed, -1 when it could not be made.
+    virtual INT_PTR DoModal();
+    // Ends DoModal once the running handler has returned. It hides a modeless dialog and leaves a child alone.
+    void EndDialog(int result);
+
+    // Runs DoDataExchange: from the controls into the members, or with FALSE the other way. FALSE: a value was refused.
+    BOOL UpdateData(BOOL saveAndValidate = TRUE);
+
+    // Null when there is no such control, or it is of another class.
+    template <class Class>
+    Class* GetDlgItemAs(int id) const
+    {
+        return dynamic_cast<Class*>(GetDlgItem(id));
+    }
+    // These do nothing for a missing control.
+    void EnableDlgItem(int id, bool enable);
+    void ShowDlgItem(int id, bool show);
+    CRect GetDlgItemRect(int id) const;  // in the client area
+    void SetDlgItemInt(int id, int value);
+    int GetDlgItemInt(int id) const;
+    void CheckDlgButton(int id, int check);
+    int IsDlgButtonChecked(int id) const;
+    void CheckRadioButton(int firstId, int lastId, int checkedId);
+    int GetCheckedRadioButton(int firstId, int lastId) const;  // 0: none
+
+    void GotoDlgCtrl(CWnd* control);
+    void NextDlgCtrl();
+    int GetDefID() const;  // what Enter presses
+    void SetDefID(int id);
+    static void MapDialogRect(CRect* dialogUnits);
+    // Asks the update handlers of `target` for the state of the buttons, as menus do.
+    void UpdateDialogControls(CCmdTarget* target, BOOL disableIfNoHandler);
+    void SetBackgroundColor(COLORREF color);  // also behind labels and buttons; CLR_DEFAULT: the theme's
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    // The controls are there. This one runs UpdateData(FALSE). FALSE: the focus has been placed.
+    virtual BOOL OnInitDialog();
+    virtual void DoDataExchange(CDataExchange*) {}
+    virtual void OnOK();
+    virtual void OnCancel();
+    // What DoModal makes the window from.
+    virtual std::optional<DialogTemplate> GetTemplate() { return LoadDialogTemplate(m_templateId); }
+    UINT GetTemplateId() const { return m_templateId; }
+    CWnd* GetIntendedParent() const { return FromHandle(m_hwndParent); }
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    BOOL OnEraseBkgnd(CDC* dc);
+    HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
+    void OnSetFocus(CWnd* old);
+    void OnClose();
+
+private:
+    BOOL CreateFrame(const DialogTemplate& layout, CWnd* parent);
+    bool IsInsideDialog() const;
+
+    UINT m_templateId = 0;
+    HWND m_hwndParent;
+    std::vector<std::unique_ptr<CControl>> m_controls;
+    HWND m_hwndFirstFocus;
+    std::optional<int> m_result;
+    std::optional<CBrush> m_background;
+    bool m_modal = false;
+};

@@ -1,0 +1,146 @@
+#include "platform/dialogs/MessageBox.h"
+
+#include "platform/controls/Static.h"
+#include "platform/dialogs/Dialog.h"
+#include "platform/dialogs/StandardButtons.h"
+#include "platform/drawing/Scoped.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+#include "platform/windows/WindowDC.h"
+
+namespace {
+
+constexpr UINT IDS_PROGRAM_TITLE = 57344;
+constexpr UINT messageId = 100;
+
+// Pixels
+constexpr int margin = 24;
+constexpr int narrowestText = 200, widestText = 520, highestText = 480;
+
+struct ButtonSet {
+    std::vector<int> ids;
+    int escapeId;
+};
+
+// By MB_TYPEMASK
+const ButtonSet buttonSets[] = {
+    {{IDOK}, IDOK},
+    {{IDOK, IDCANCEL}, IDCANCEL},
+    {{IDABORT, IDRETRY, IDIGNORE}, IDABORT},
+    {{IDYES, IDNO, IDCANCEL}, IDCANCEL},
+    {{IDYES, IDNO}, IDNO},
+    {{IDRETRY, IDCANCEL}, IDCANCEL},
+};
+
+class CMessageDlg : public CDialog {
+public:
+    CMessageDlg(CWnd* owner, cstr text, cstr caption, UINT type)
+        : CDialog(0, owner)
+        , m_text(text)
+        , m_caption(caption)
+        , m_type(type)
+    {
+    }
+
+    const ButtonSet& GetButtons() const { return buttonSets[(m_type & MB_TYPEMASK) % std::size(buttonSets)]; }
+
+protected:
+    std::optional<DialogTemplate> GetTemplate() override;
+    BOOL PreCreateWindow(CREATESTRUCT& cs) override;
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnPaint();
+    void OnButton(UINT id) { EndDialog(static_cast<int>(id)); }
+
+    CString m_text;
+    CString m_caption;
+    UINT m_type;
+};
+
+const MessageMap CMessageDlg::s_messages{&CDialog::s_messages,
+                                         {
+                                             {WM_PAINT, &CMessageDlg::OnPaint},
+                                             {Command{IDOK, IDNO}, &CMessageDlg::OnButton},
+                                         }};
+
+std::optional<DialogTemplate> CMessageDlg::GetTemplate()
+{
+    CRect needed(0, 0, widestText, 0);
+    CDC().DrawText(m_text, &needed, DT_WORDBREAK | DT_NOPREFIX | DT_CALCRECT);
+    const bool scrolls = needed.Height() > highestText;
+    const int sign = m_type & MB_ICONMASK ? Measure::largeIcon : 0;
+
+    DialogControl text{.kind = scrolls ? ControlKind::Edit : ControlKind::Label, .id = messageId, .text = m_text};
+    text.x = DialogUnitsFor(margin + (sign ? sign + Measure::dialogEdge : 0));
+    text.y = DialogUnitsFor(margin + std::max(sign - needed.Height(), 0) / 2);
+    text.width = DialogUnitsFor(scrolls ? widestText : std::max(needed.Width(), narrowestText));
+    text.height = DialogUnitsFor(std::min(needed.Height(), highestText));
+    text.flags = static_cast<UINT>(ControlFlag::Multiline) | static_cast<UINT>(ControlFlag::ReadOnly);
+
+    DialogTemplate layout{.caption = m_caption.IsEmpty() ? LoadString(IDS_PROGRAM_TITLE) : m_caption,
+                          .controls = {text}};
+    layout.width = text.x + text.width + DialogUnitsFor(margin);
+    layout.height = std::max(text.y + text.height, DialogUnitsFor(margin + sign)) + DialogUnitsFor(margin);
+    const std::vector<int>& ids = GetButtons().ids;
+    AppendStandardButtons(layout, ids,
+                          ids[std::min<std::size_t>((m_type & MB_DEFMASK) / MB_DEFBUTTON2, ids.size() - 1)]);
+    return layout;
+}
+
+BOOL CMessageDlg::PreCreateWindow(CREATESTRUCT& cs)
+{
+    cs.dwExStyle |= m_type & MB_TOPMOST ? WS_EX_TOPMOST : 0;
+    return CDialog::PreCreateWindow(cs);
+}
+
+BOOL CMessageDlg::OnInitDialog()
+{
+    if (auto* label = GetDlgItemAs<CStatic>(messageId)) {
+        label->ModifyStyle(0, SS_NOPREFIX);
+        label->SetTextColor(GetTheme().ink);
+    }
+    GotoDlgCtrl(GetDlgItem(GetDefID()));
+    return FALSE;
+}
+
+void CMessageDlg::OnPaint()
+{
+    CPaintDC dc(this);
+    const UINT kind = m_type & MB_ICONMASK;
+    if (kind == 0)
+        return;
+    const Theme& theme = GetTheme();
+    const COLORREF color = kind == MB_ICONHAND ? theme.state : kind == MB_ICONEXCLAMATION ? theme.stale : theme.accent;
+    const CRect sign(CPoint(margin, margin), CSize(Measure::largeIcon, Measure::largeIcon));
+    dc.SetSmoothing(true);
+    dc.SetPen({PS_SOLID, 2, color});
+    dc.SetBrush({});
+    dc.Ellipse(sign.Deflated(1, 1));
+    dc.SetBkMode(TRANSPARENT);
+    dc.SetTextColor(color);
+    dc.SetFont(GetThemeFont(ThemeFont::PaneTitle));
+    dc.DrawText(kind == MB_ICONQUESTION ? "?" : kind == MB_ICONINFORMATION ? "i" : "!", sign, DT_CELL | DT_CENTER);
+}
+
+}  // namespace
+
+int MessageBox(CWnd* owner, cstr text, cstr caption, UINT type)
+{
+    CMessageDlg dialog(owner, text, caption, type);
+    const int answer = static_cast<int>(dialog.DoModal());
+    return std::ranges::count(dialog.GetButtons().ids, answer) ? answer : dialog.GetButtons().escapeId;
+}
+
+int AfxMessageBox(cstr text, UINT type)
+{
+    return MessageBox(nullptr, text, "", type);
+}
+
+int AfxMessageBox(UINT textId, UINT type)
+{
+    return AfxMessageBox(LoadString(textId), type);
+}

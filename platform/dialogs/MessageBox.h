@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+#include "platform/dialogs/DialogIds.h"
+
+class CWnd;
+
+constexpr UINT MB_OK = 0, MB_OKCANCEL = 1, MB_ABORTRETRYIGNORE = 2, MB_YESNOCANCEL = 3, MB_YESNO = 4,
+               MB_RETRYCANCEL = 5, MB_TYPEMASK = 0xF;
+constexpr UINT MB_ICONHAND = 0x10, MB_ICONQUESTION = 0x20, MB_ICONEXCLAMATION = 0x30, MB_ICONINFORMATION = 0x40,
+               MB_ICONMASK = 0xF0;
+constexpr UINT MB_ICONERROR = MB_ICONHAND, MB_ICONSTOP = MB_ICONHAND, MB_ICONWARNING = MB_ICONEXCLAMATION;
+constexpr UINT MB_DEFBUTTON1 = 0, MB_DEFBUTTON2 = 0x100, MB_DEFBUTTON3 = 0x200, MB_DEFMASK = 0xF00;
+constexpr UINT MB_TOPMOST = 0x40000;
+
+// Answers the button: IDOK, IDYES ... Escape and closing mean Cancel, else No, else Abort, else OK.
+// Without an owner it stands before the active window; without a caption it has the program's name.
+int MessageBox(CWnd* owner, cstr text, cstr caption = "", UINT type = MB_OK);
+
+int AfxMessageBox(cstr text, UINT type = MB_OK | MB_ICONEXCLAMATION);
+int AfxMessageBox(UINT textId, UINT type = MB_OK | MB_ICONEXCLAMATION);

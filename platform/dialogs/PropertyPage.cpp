@@ -1,0 +1,33 @@
+#include "platform/dialogs/PropertyPage.h"
+
+#include "platform/dialogs/PropertySheet.h"
+#include "platform/resources/Resources.h"
+
+CPropertyPage::CPropertyPage(UINT templateId, UINT captionId)
+    : CDialog(templateId)
+    , m_title(captionId ? LoadString(captionId) : "")
+{
+}
+
+CPropertySheet* CPropertyPage::GetSheet() const
+{
+    return dynamic_cast<CPropertySheet*>(GetParent());
+}
+
+void CPropertyPage::SetModified(BOOL modified)
+{
+    m_modified = modified;
+    if (CPropertySheet* sheet = GetSheet())
+        sheet->UpdateApplyButton();
+}
+
+BOOL CPropertyPage::OnApply()
+{
+    OnOK();
+    return TRUE;
+}
+
+CString CPropertyPage::GetTitle()
+{
+    return m_title.IsEmpty() ? GetTemplate().value_or(DialogTemplate()).caption : m_title;
+}

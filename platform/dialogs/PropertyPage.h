@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/dialogs/Dialog.h"
+
+class CPropertySheet;
+
+// One page of a sheet. Its window is made when it is first shown; pages that never were hear nothing of OK or Cancel.
+class CPropertyPage : public CDialog {
+public:
+    explicit CPropertyPage(UINT templateId, UINT captionId = 0);  // without a caption: the template's
+
+    void SetTitle(cstr title) { m_title = title; }  // before the sheet opens
+    CPropertySheet* GetSheet() const;
+    void SetModified(BOOL modified = TRUE);  // lights the Apply button
+
+    // FALSE keeps the page from coming, going or being applied.
+    virtual BOOL OnSetActive() { return TRUE; }
+    virtual BOOL OnKillActive() { return UpdateData(); }
+    virtual BOOL OnApply();  // for OK and Apply; calls OnOK
+    void OnOK() override {}
+    void OnCancel() override {}
+
+    // In a wizard. 0: the neighbour; -1: stay; else the template number of the page to go to.
+    virtual LRESULT OnWizardBack() { return 0; }
+    virtual LRESULT OnWizardNext() { return 0; }
+    virtual BOOL OnWizardFinish() { return UpdateData(); }
+
+private:
+    friend class CPropertySheet;
+
+    CString GetTitle();
+
+    CString m_title;
+    bool m_modified = false;
+};

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "platform/controls/TabCtrl.h"
+#include "platform/dialogs/PropertyPage.h"
+#include "platform/dialogs/StandardButtons.h"
+
+constexpr DWORD PSH_WIZARD = 0x20, PSH_NOAPPLYNOW = 0x80;
+constexpr DWORD PSWIZB_BACK = 1, PSWIZB_NEXT = 2, PSWIZB_FINISH = 4, PSWIZB_DISABLEDFINISH = 8;
+
+// Pages behind tabs with OK, Cancel and Apply; or, as a wizard, one after the other. It is as large as its largest
+// page. DoModal answers IDOK, IDCANCEL or ID_WIZFINISH.
+class CPropertySheet : public CDialog {
+public:
+    static constexpr UINT PSM_SETWIZBUTTONS = WM_USER + 112;  // lParam: PSWIZB_ flags
+    static constexpr int tabControlId = 0x3020;
+
+    explicit CPropertySheet(cstr caption = "", CWnd* parent = nullptr, int firstPage = 0);
+    explicit CPropertySheet(UINT captionId, CWnd* parent = nullptr, int firstPage = 0);
+
+    // Before it opens. A page is not owned, and must outlive the sheet's window.
+    void AddPage(CPropertyPage* page) { m_pages.push_back(page); }
+    void RemovePage(CPropertyPage* page) { std::erase(m_pages, page); }
+    void SetWizardMode() { m_psh.dwFlags |= PSH_WIZARD; }
+    bool IsWizard() const { return m_psh.dwFlags & PSH_WIZARD; }
+    void SetTitle(cstr caption);
+
+    int GetPageCount() const { return static_cast<int>(m_pages.size()); }
+    CPropertyPage* GetPage(int index) const { return index >= 0 && index < GetPageCount() ? m_pages[index] : nullptr; }
+    int GetPageIndex(const CPropertyPage* page) const;  // -1: not one of its own
+    int GetActiveIndex() const { return m_active; }
+    CPropertyPage* GetActivePage() const { return GetPage(m_active); }
+    BOOL SetActivePage(int index);  // FALSE when a page refuses
+    BOOL SetActivePage(CPropertyPage* page) { return SetActivePage(GetPageIndex(page)); }
+    CTabCtrl* GetTabControl() const { return GetDlgItemAs<CTabCtrl>(tabControlId); }
+
+    // Offered before each page's OnSetActive, which may change them: Back but on the first page, Next, or Finish on the
+    // last.
+    void SetWizardButtons(DWORD flags);
+    // Room at the right end of the row of tabs, for buttons of a derived class; to be asked for before it opens.
+    void ReserveBesideTabs(int pixels) { m_besideTabs = pixels; }
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+    struct {
+        DWORD dwFlags = 0;
+    } m_psh;
+
+protected:
+    // The active page's OnKillActive, then OnApply of all that were shown. The first that refuses comes to the front.
+    virtual bool ApplyPages();
+
+    std::optional<DialogTemplate> GetTemplate() override;
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+    void OnCancel() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    friend class CPropertyPage;
+
+    // Messages
+    LRESULT OnSetWizardButtons(WPARAM, LPARAM flags);
+    void OnTabChanged();
+    void OnApplyNow() { ApplyPages(); }
+    void OnWizardStep(UINT id);
+    void OnWizardFinish();
+
+    bool ShowPage(int index);
+    bool CreatePage(CPropertyPage& page);
+    void UpdateApplyButton();
+
+    CString m_caption;
+    std::vector<CPropertyPage*> m_pages;
+    int m_active;
+    CRect m_pageRect;
+    int m_besideTabs = 0;
+};

@@ -2,6 +2,7 @@
 
 #include "modules/quotes/QuoteTypes.h"
 #include "platform/core/Calendar.h"
+#include "platform/windows/Handle.h"
 
 #include <functional>
 

@@ -32,7 +32,8 @@ void NyDRemoveAlertTSEvent();
 void NyDAddAlertTS(const CString& symbols);
 void NyDRemoveAlertTS(const CString& symbols);
 
-// For the signal pane. A list that is added brings its signals of the day in one block.
+// For the signal pane. A list that is added brings its signals of the day at once, in one block,
+// on the thread of the caller; a signal may so come twice, under the same serial.
 void NyDAddCallBackDataEvent(std::function<void(const SignalBlock&)> callback);
 void NyDRemoveCallBackDataEvent();
 void NyDAddCallBackData(const CString& alertLists);

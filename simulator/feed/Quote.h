@@ -46,6 +46,7 @@ struct Quote {
     int tradeCount = 0;
     int openInterest = NO_VALUE;
     double tradedValue = 0;  // dollars
+    double priceTimesVolume = 0;
     BookSide bids;
     BookSide asks;
     SimulatedMatch simulated;

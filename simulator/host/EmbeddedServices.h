@@ -42,6 +42,7 @@ public:
 private:
     void OpenFolder(const EmbeddedOptions& options);
     void RunStartCommands();
+    void OpenControlSocket();
 
     // In the order of their start; they stop in reverse.
     ServiceContext m_context;

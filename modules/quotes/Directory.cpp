@@ -1,0 +1,140 @@
+#include "modules/quotes/Directory.h"
+
+#include "modules/quotes/QuoteModule.h"
+
+#include <algorithm>
+
+namespace {
+
+std::vector<SymbolInfo> InfosOf(const std::vector<SharedAttr>& attrs)
+{
+    std::vector<SymbolInfo> infos;
+    for (const SharedAttr& attr : attrs) {
+        if (attr)
+            infos.push_back(*attr);
+    }
+    return infos;
+}
+
+std::string_view CodeOf(const SymbolInfo& symbol)
+{
+    return std::string_view(symbol.id).substr(0, symbol.id.rfind('.'));
+}
+
+}  // namespace
+
+std::vector<ExchangeInfo> NyDGetExch()
+{
+    return AskFeed(&IQuoteFeed::Exchanges);
+}
+
+std::vector<SpreadRule> NyDGetSpreadRule()
+{
+    return AskFeed(&IQuoteFeed::SpreadRules);
+}
+
+SymbolHandle NyDGetSymbol(const CString& id)
+{
+    return AskFeed(&IQuoteFeed::Find, id);
+}
+
+SharedAttr NyDGetBaseAttr(SymbolHandle symbol)
+{
+    return AskFeed(&IQuoteFeed::Attr, symbol);
+}
+
+SharedAttr NyDGetBaseAttr(const CString& id)
+{
+    return NyDGetBaseAttr(NyDGetSymbol(id));
+}
+
+std::vector<SharedAttr> NyDGetBaseAttrs(const CString& symbols)
+{
+    std::vector<SharedAttr> attrs;
+    for (const CString& id : SplitSymbols(symbols))
+        attrs.push_back(NyDGetBaseAttr(id));
+    return attrs;
+}
+
+std::vector<SharedAttr> NyDGetAllBaseAttrs()
+{
+    return AskFeed(&IQuoteFeed::AllSymbols);
+}
+
+std::vector<SymbolInfo> NyDGetSymbolInfos(const CString& symbols)
+{
+    return InfosOf(NyDGetBaseAttrs(symbols));
+}
+
+std::vector<CString> NyDGetExtendAttr(const CString& symbols, int attribute)
+{
+    std::vector<CString> texts;
+    for (const SharedAttr& attr : NyDGetBaseAttrs(symbols))
+        texts.push_back(attr && attr->extended.contains(attribute) ? attr->extended.at(attribute) : CString());
+    return texts;
+}
+
+std::vector<SymbolInfo> NyDGetSymbolRelation(SymbolHandle symbol, int relation)
+{
+    return InfosOf(AskFeed(&IQuoteFeed::Related, symbol, relation));
+}
+
+std::vector<CString> NyDGetSymbolRelationID(SymbolHandle symbol, int relation)
+{
+    std::vector<CString> ids;
+    std::ranges::transform(NyDGetSymbolRelation(symbol, relation), std::back_inserter(ids), &SymbolInfo::id);
+    return ids;
+}
+
+std::vector<SymbolInfo> NyDGetSymbolBenchmark(SymbolHandle symbol)
+{
+    return InfosOf(AskFeed(&IQuoteFeed::Benchmarks, symbol));
+}
+
+std::vector<SymbolInfo> NyDFindSymbol(const CString& text, int exchange)
+{
+    std::vector<SymbolInfo> found;
+    for (const SharedAttr& attr : text.empty() ? std::vector<SharedAttr>() : NyDGetAllBaseAttrs()) {
+        const bool isOfExchange = exchange == Exchange::Any || attr->exchange == exchange;
+        if (isOfExchange && (StartsWithNoCase(attr->id, text) || attr->name.Contains(text)))
+            found.push_back(*attr);
+    }
+    std::ranges::stable_partition(found, [&](const SymbolInfo& symbol) {
+        return EqualsNoCase(CodeOf(symbol), text) || EqualsNoCase(symbol.id, text) || symbol.name == text;
+    });
+    return found;
+}
+
+CString NyDGetTradeID(const CString& id)
+{
+    const SharedAttr attr = NyDGetBaseAttr(id);
+    return attr ? attr->tradeCode : CString();
+}
+
+CString NyDGetKeloID(int exchange, const CString& tradeCode)
+{
+    const SharedAttr attr = NyDGetBaseAttr(AskFeed(&IQuoteFeed::FindByTradeCode, tradeCode));
+    return attr && (exchange == Exchange::Any || attr->exchange == exchange) ? attr->id : CString();
+}
+
+std::vector<CString> NyDEX2KeloID2(const CString& exchangeCode)
+{
+    const CString id = NyDGetKeloID(Exchange::Any, exchangeCode);
+    return id.empty() ? std::vector<CString>() : std::vector{id};
+}
+
+SharedAttr NyDGetTradeSymbolInfo2(const CString& id)
+{
+    const SharedAttr attr = NyDGetBaseAttr(id);
+    return attr && !attr->tradeCode.empty() ? attr : nullptr;
+}
+
+std::vector<SymbolGroup> NyDGetGroups(int groupClass)
+{
+    return AskFeed(&IQuoteFeed::Groups, groupClass);
+}
+
+TextTable NyDGetInfoTable(int table)
+{
+    return AskFeed(&IQuoteFeed::InformationTable, table);
+}

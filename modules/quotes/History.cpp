@@ -1,0 +1,72 @@
+#include "modules/quotes/History.h"
+
+#include "modules/quotes/QuoteModule.h"
+#include "modules/utility/Frequency.h"
+
+namespace {
+
+// The codes after FREQ_NONE ask for the bars of a stock's own exchange, which are the only ones we have.
+int PlainFrequency(int code)
+{
+    constexpr FrequencyType OF_OWN_EXCHANGE[] = {FREQ_DAY,     FREQ_WEEK,      FREQ_MONTH,
+                                                 FREQ_QUARTER, FREQ_HALF_YEAR, FREQ_YEAR};
+    const bool isOfOwnExchange = code > FREQ_NONE && code <= FREQ_NONE + std::ssize(OF_OWN_EXCHANGE);
+    return isOfOwnExchange ? OF_OWN_EXCHANGE[code - FREQ_NONE - 1] : CFrequencyUtility::Unadjusted(code);
+}
+
+std::optional<BarLength> LengthOf(int code)
+{
+    switch (PlainFrequency(code)) {
+    case FREQ_TICK: return BarLength{BarLength::Tick};
+    case FREQ_DAY: return BarLength{BarLength::Day};
+    case FREQ_WEEK: return BarLength{BarLength::Week};
+    case FREQ_MONTH: return BarLength{BarLength::Months, 1};
+    case FREQ_QUARTER: return BarLength{BarLength::Months, 3};
+    case FREQ_HALF_YEAR: return BarLength{BarLength::Months, 6};
+    case FREQ_YEAR: return BarLength{BarLength::Months, 12};
+    }
+    if (CFrequencyUtility::IsMin(code))
+        return BarLength{BarLength::Minutes, CFrequencyUtility::GetMinutes(code)};
+    return std::nullopt;
+}
+
+bool HasDataSeries(int frequency)
+{
+    return CFrequencyUtility::IsDayOrLonger(PlainFrequency(frequency));
+}
+
+}  // namespace
+
+SharedSeries<VELHistData> NyDGetHistData(SymbolHandle symbol, int frequency)
+{
+    const std::optional<BarLength> length = LengthOf(frequency);
+    return length ? AskFeed(&IQuoteFeed::Bars, symbol, *length) : SharedSeries<VELHistData>();
+}
+
+int NyDGetHistAckDate(SymbolHandle symbol)
+{
+    const SharedSeries<VELHistData> days = NyDGetHistData(symbol, FREQ_DAY);
+    return days.empty() ? 0 : days.back().date;
+}
+
+QuoteSnapshot NyDGetHistDailyData(SymbolHandle symbol, int date)
+{
+    return AskFeed(&IQuoteFeed::PastDay, symbol, date);
+}
+
+int NyDGetTADataKind(SymbolHandle symbol, int dataType, int frequency)
+{
+    return HasDataSeries(frequency) ? AskFeed(&IQuoteFeed::DataKind, symbol, dataType) : 0;
+}
+
+std::vector<TAData> NyDGetTAData(SymbolHandle symbol, int dataType, int frequency, const CString& key)
+{
+    if (!HasDataSeries(frequency))
+        return {};
+    return AskFeed(&IQuoteFeed::DataSeries, symbol, dataType, *LengthOf(frequency), key);
+}
+
+std::vector<DBItem> NyDGetDBData(SymbolHandle symbol, int block)
+{
+    return AskFeed(&IQuoteFeed::Table, symbol, block);
+}

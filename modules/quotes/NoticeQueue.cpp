@@ -1,0 +1,94 @@
+#include "modules/quotes/NoticeQueue.h"
+
+#include "platform/windows/Messaging.h"
+
+namespace {
+
+constexpr std::int64_t NEVER_MERGES = -1;
+
+std::int64_t KeyOf(int event, int subject)
+{
+    return std::int64_t{event} << 32 | static_cast<std::uint32_t>(subject);
+}
+
+std::int64_t MergeKeyOf(const NyDNotify& notify)
+{
+    switch (notify.event) {
+    case NyDEvent::SymbolChange:
+    case NyDEvent::SymbolTick:
+    case NyDEvent::ServerTime: return KeyOf(notify.event, notify.handle);
+    case NyDEvent::MsgData: return KeyOf(notify.event, notify.As<NumberDetail>().number);
+    default: return NEVER_MERGES;
+    }
+}
+
+void Join(SeriesDetail& waiting, const SeriesDetail& later)
+{
+    const bool isEverything = waiting.series.none() || later.series.none();
+    waiting.series = isEverything ? SeriesSet() : waiting.series | later.series;
+    waiting.passOn |= later.passOn;
+}
+
+}  // namespace
+
+void CNoticeQueue::SetWindow(HWND window)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_window = window;
+    m_waiting.clear();
+    m_joinable.clear();
+}
+
+void CNoticeQueue::Post(NyDNotify notify)
+{
+    const std::scoped_lock lock(m_mutex);
+    if (!m_window || JoinWaiting(notify))
+        return;
+
+    // A change of yesterday would make its reader fetch today's shorter series before he hears of the new day.
+    if (notify.event == NyDEvent::Sunrise) {
+        DropWaiting(KeyOf(NyDEvent::SymbolChange, notify.handle));
+        DropWaiting(KeyOf(NyDEvent::SymbolTick, notify.handle));
+    }
+
+    const LPARAM handle = ++m_lastHandle;
+    if (!PostMessage(m_window, WM_QUOTE_EVENT, notify.event, handle))
+        return;
+    if (const MergeKey key = MergeKeyOf(notify); key != NEVER_MERGES)
+        m_joinable[key] = handle;
+    m_waiting.emplace(handle, std::move(notify));
+}
+
+NyDNotify CNoticeQueue::Take(LPARAM handle)
+{
+    const std::scoped_lock lock(m_mutex);
+    auto taken = m_waiting.extract(handle);
+    if (!taken)
+        return {};
+    m_joinable.erase(MergeKeyOf(taken.mapped()));
+    return std::move(taken.mapped());
+}
+
+void CNoticeQueue::DropJob(int job)
+{
+    const std::scoped_lock lock(m_mutex);
+    std::erase_if(m_waiting, [job](const std::pair<const LPARAM, NyDNotify>& entry) {
+        return entry.second.event == NyDEvent::BackProcStatus && entry.second.As<JobDetail>().job == job;
+    });
+}
+
+bool CNoticeQueue::JoinWaiting(const NyDNotify& notify)
+{
+    const auto found = m_joinable.find(MergeKeyOf(notify));
+    if (found == m_joinable.end())
+        return false;
+    if (auto* waiting = std::get_if<SeriesDetail>(&m_waiting.at(found->second).detail))
+        Join(*waiting, notify.As<SeriesDetail>());
+    return true;
+}
+
+void CNoticeQueue::DropWaiting(MergeKey key)
+{
+    if (const auto dropped = m_joinable.extract(key))
+        m_waiting.erase(dropped.mapped());
+}

@@ -1,0 +1,233 @@
+#include "modules/quotes/QuoteModule.h"
+
+namespace {
+
+CString CodeOf(const CString& id)
+{
+    return id.substr(0, id.rfind('.'));
+}
+
+bool IsHeadlineEvent(int event)
+{
+    return event == NyDEvent::NewsSunrise || event == NyDEvent::NewsTick || event == NyDEvent::NewsTickList;
+}
+
+}  // namespace
+
+std::vector<CString> SplitSymbols(const CString& symbols)
+{
+    std::vector<CString> ids = Split(symbols, ',');
+    for (CString& id : ids)
+        id.Trim();
+    return ids;
+}
+
+CQuoteModule& CQuoteModule::Get()
+{
+    static CQuoteModule module;
+    return module;
+}
+
+CQuoteModule::~CQuoteModule()
+{
+    SetFeed(nullptr);
+}
+
+void CQuoteModule::SetFeed(std::shared_ptr<IQuoteFeed> feed)
+{
+    Disconnect();
+    if (const std::shared_ptr<IQuoteFeed> old = m_feed.Exchange(nullptr)) {
+        old->SetListener(nullptr);
+        for (const auto& [symbol, holders] : m_wishes.Exchange({}).holders)
+            old->Watch(symbol, false);
+    }
+    m_feed.Exchange(feed);
+    if (feed)
+        feed->SetListener(this);
+}
+
+bool CQuoteModule::Connect()
+{
+    const std::shared_ptr<IQuoteFeed> feed = Feed();
+    if (!feed)
+        return false;
+    m_wishes.With([](Wishes& wishes) { wishes.isConnected = true; });
+    feed->Connect();
+    return true;
+}
+
+void CQuoteModule::Disconnect()
+{
+    m_wishes.With([](Wishes& wishes) { wishes.isConnected = false; });
+    if (const std::shared_ptr<IQuoteFeed> feed = Feed())
+        feed->Disconnect();
+}
+
+FrameSummary CQuoteModule::Frames() const
+{
+    return m_wishes.With([](const Wishes& wishes) { return wishes.frames; });
+}
+
+Subscription CQuoteModule::Subscribe(Subscription subscription, const CString& symbols)
+{
+    const std::shared_ptr<IQuoteFeed> feed = Feed();
+    if (!feed)
+        return 0;
+    std::vector<SymbolHandle> handles;
+    for (const CString& id : SplitSymbols(symbols)) {
+        if (const SymbolHandle handle = feed->Find(id))
+            handles.push_back(handle);
+    }
+    return m_wishes.With([&](Wishes& wishes) {
+        if (subscription == 0)
+            subscription = ++wishes.lastSubscription;
+        else if (!wishes.subscriptions.contains(subscription))
+            return 0;
+        wishes.CountSubscriptions(*feed, handles, 1);
+        wishes.CountSubscriptions(*feed, std::exchange(wishes.subscriptions[subscription], handles), -1);
+        return subscription;
+    });
+}
+
+bool CQuoteModule::Unsubscribe(Subscription subscription)
+{
+    return subscription != 0 && Subscribe(subscription, {})
+           && m_wishes.With([&](Wishes& wishes) { return wishes.subscriptions.erase(subscription); });
+}
+
+bool CQuoteModule::CountMonitor(Monitor monitor, SymbolHandle symbol, int change)
+{
+    const std::shared_ptr<IQuoteFeed> feed = Feed();
+    const QuoteSnapshot now = feed ? feed->Snapshot(symbol) : QuoteSnapshot{};
+    if (!now.attr)
+        return false;
+    return m_wishes.With([&](Wishes& wishes) {
+        Holders& holders = wishes.holders[symbol];
+        if (!holders.IsMonitored()) {
+            holders.tradingDate = now.quote.tradingDate;
+            holders.tradesRead = now.trades.size();
+        }
+        int& count = holders.monitors[static_cast<int>(monitor)];
+        const bool isCounted = count + change >= 0;
+        count = std::max(0, count + change);
+        wishes.UpdateWatch(*feed, symbol);
+        return isCounted;
+    });
+}
+
+void CQuoteModule::CountAlertList(const CString& listId, int change)
+{
+    m_wishes.With([&](Wishes& wishes) {
+        if ((wishes.alertLists[CodeOf(listId)] += change) <= 0)
+            wishes.alertLists.erase(CodeOf(listId));
+    });
+}
+
+void CQuoteModule::SetNewsOn(const CString& provider, bool isOn)
+{
+    m_wishes.With([&](Wishes& wishes) {
+        if (isOn)
+            wishes.newsProviders.insert(provider);
+        else
+            wishes.newsProviders.erase(provider);
+    });
+}
+
+void CQuoteModule::SendSignalsOf(const CString& listId)
+{
+    if (const SignalBlock block = AskFeed(&IQuoteFeed::Signals, listId); !block.listCode.empty())
+        OnSignals(block);
+}
+
+void CQuoteModule::OnNotify(const NyDNotify& notify)
+{
+    // Posted under the lock, so that nothing follows a disconnection.
+    const bool hasTradesToSend = m_wishes.With([&](Wishes& wishes) {
+        if (!wishes.isConnected)
+            return false;
+        ++wishes.frames.frames;
+        wishes.frames.bytes += sizeof notify;
+        wishes.frames.lastDataTime = CTime::GetCurrentTime();
+        if (wishes.Wants(notify))
+            notices.Post(notify);
+
+        const auto held = wishes.holders.find(notify.handle);
+        if (held == wishes.holders.end() || !held->second.IsMonitored())
+            return false;
+        if (notify.event == NyDEvent::SymbolTickListChange) {  // too old to touch an order
+            held->second.tradingDate = AskFeed(&IQuoteFeed::Snapshot, notify.handle).quote.tradingDate;
+            held->second.tradesRead = notify.As<StretchDetail>().count;
+        }
+        return notify.event == NyDEvent::SymbolTick;
+    });
+    if (hasTradesToSend)
+        SendNewTrades(notify.handle);
+}
+
+void CQuoteModule::OnMessage(MessageKind kind, const CString& data)
+{
+    onMessage(kind, data);
+}
+
+void CQuoteModule::OnSignals(const SignalBlock& block)
+{
+    if (m_wishes.With([&](const Wishes& wishes) { return wishes.alertLists.contains(block.listCode); }))
+        onSignals(block);
+}
+
+void CQuoteModule::OnSecond(TimeDetail now)
+{
+    onTimer(now.date, now.time);
+}
+
+void CQuoteModule::SendNewTrades(SymbolHandle symbol)
+{
+    const QuoteSnapshot now = AskFeed(&IQuoteFeed::Snapshot, symbol);
+    const Holders before = m_wishes.With([&](Wishes& wishes) {
+        const auto held = wishes.holders.find(symbol);
+        if (held == wishes.holders.end())
+            return Holders{};
+        const Holders old = held->second;
+        held->second.tradingDate = now.quote.tradingDate;
+        held->second.tradesRead = now.trades.size();
+        return old;
+    });
+
+    const Quote& quote = now.quote;
+    for (int index = before.tradingDate == quote.tradingDate ? before.tradesRead : 0; index < now.trades.size();
+         ++index) {
+        const int previous = index > 0 ? now.trades[index - 1].price : NO_VALUE;
+        const MatchRecord record{now.attr,        now.trades[index], previous,
+                                 quote.reference, quote.limitUp,     quote.limitDown};
+        if (before.monitors[static_cast<int>(Monitor::TouchOrders)] > 0)
+            onTouchOrderTrade(record);
+        if (before.monitors[static_cast<int>(Monitor::Matches)] > 0)
+            onMatch(record);
+    }
+}
+
+void CQuoteModule::Wishes::CountSubscriptions(IQuoteFeed& feed, const std::vector<SymbolHandle>& symbols, int change)
+{
+    for (const SymbolHandle symbol : symbols) {
+        holders[symbol].subscriptions += change;
+        UpdateWatch(feed, symbol);
+    }
+}
+
+void CQuoteModule::Wishes::UpdateWatch(IQuoteFeed& feed, SymbolHandle symbol)
+{
+    const bool isHeld = holders[symbol].subscriptions > 0 || holders[symbol].IsMonitored();
+    feed.Watch(symbol, isHeld);
+    if (!isHeld)
+        holders.erase(symbol);
+}
+
+bool CQuoteModule::Wishes::Wants(const NyDNotify& notify) const
+{
+    if (IsHeadlineEvent(notify.event))
+        return newsProviders.contains(notify.As<NewsDetail>().provider);
+    if (notify.handle == 0)
+        return true;
+    const auto held = holders.find(notify.handle);
+    return held != holders.end() && held->second.subscriptions > 0;
+}

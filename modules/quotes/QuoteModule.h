@@ -1,0 +1,114 @@
+// What stands behind the NyD functions. For this folder only.
+#pragma once
+
+#include "modules/quotes/Monitors.h"
+#include "modules/quotes/NoticeQueue.h"
+#include "modules/quotes/Quotes.h"
+#include "platform/core/Guarded.h"
+#include "simulator/feed/QuoteFeed.h"
+
+#include <set>
+
+// A function that is never called after it has been replaced, except by its own thread.
+template <class... Args>
+class Callback {
+public:
+    void Set(std::function<void(Args...)> function)
+    {
+        const std::scoped_lock lock(m_mutex);
+        m_function = std::move(function);
+    }
+
+    void operator()(Args... args) const
+    {
+        const std::scoped_lock lock(m_mutex);
+        if (const auto function = m_function)  // a copy, since it may remove itself
+            function(args...);
+    }
+
+private:
+    mutable std::recursive_mutex m_mutex;
+    std::function<void(Args...)> m_function;
+};
+
+enum class Monitor { TouchOrders, Matches };
+
+// Keeps count of who wants what from the feed, and passes on what the feed tells.
+class CQuoteModule : private IFeedListener {
+public:
+    static CQuoteModule& Get();
+    ~CQuoteModule() override;
+
+    // Everything that was asked of the old feed is forgotten.
+    void SetFeed(std::shared_ptr<IQuoteFeed> feed);
+    std::shared_ptr<IQuoteFeed> Feed() const { return m_feed.Get(); }
+
+    bool Connect();
+    void Disconnect();
+    FrameSummary Frames() const;
+
+    // A new subscription for 0. Answers 0 when it is unknown.
+    Subscription Subscribe(Subscription subscription, const CString& symbols);
+    bool Unsubscribe(Subscription subscription);
+
+    // `change` is 1 for one more holder, -1 for one less.
+    bool CountMonitor(Monitor monitor, SymbolHandle symbol, int change);
+    void CountAlertList(const CString& listId, int change);
+    void SetNewsOn(const CString& provider, bool isOn);
+
+    void SendSignalsOf(const CString& listId);
+
+    // IFeedListener; also for what the module announces again
+    void OnNotify(const NyDNotify& notify) override;
+
+    CNoticeQueue notices;
+    Callback<int, int> onTimer;
+    Callback<MessageKind, const CString&> onMessage;
+    Callback<const SignalBlock&> onSignals;
+    Callback<const MatchRecord&> onTouchOrderTrade;
+    Callback<const MatchRecord&> onMatch;
+
+private:
+    // Who holds one symbol, and how far its monitors have read.
+    struct Holders {
+        int subscriptions = 0;
+        std::array<int, 2> monitors{};
+        int tradingDate = 0;
+        int tradesRead = 0;
+
+        bool IsMonitored() const { return monitors[0] + monitors[1] > 0; }
+    };
+
+    struct Wishes {
+        bool isConnected = false;
+        Subscription lastSubscription = 0;
+        std::unordered_map<Subscription, std::vector<SymbolHandle>> subscriptions;
+        std::unordered_map<SymbolHandle, Holders> holders;
+        std::map<CString, int, LessNoCase> alertLists;  // by code
+        std::set<CString> newsProviders;
+        FrameSummary frames;
+
+        void CountSubscriptions(IQuoteFeed& feed, const std::vector<SymbolHandle>& symbols, int change);
+        void UpdateWatch(IQuoteFeed& feed, SymbolHandle symbol);
+        bool Wants(const NyDNotify& notify) const;
+    };
+
+    void OnMessage(MessageKind kind, const CString& data) override;
+    void OnSignals(const SignalBlock& block) override;
+    void OnSecond(TimeDetail now) override;
+    void SendNewTrades(SymbolHandle symbol);
+
+    Guarded<std::shared_ptr<IQuoteFeed>> m_feed;
+    Guarded<Wishes> m_wishes;
+};
+
+// Calls a query of the feed; without a feed the answer is empty.
+template <class Answer, class... Parameters, class... Args>
+Answer AskFeed(Answer (IQuoteFeed::*query)(Parameters...) const, Args&&... args)
+{
+    const std::shared_ptr<IQuoteFeed> feed = CQuoteModule::Get().Feed();
+    return feed ? ((*feed).*query)(std::forward<Args>(args)...) : Answer{};
+}
+
+// The IDs of a list, trimmed.
+std::vector<CString> SplitSymbols(const CString& symbols);

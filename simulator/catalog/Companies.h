@@ -1,0 +1,25 @@
+#pragma once
+
+#include <span>
+
+// The companies and sectors of the embedded market. Names are real; the figures are only typical.
+
+struct Sector {
+    const char* indexCode;
+    const char* name;
+    double indexLevel;
+};
+
+struct Company {
+    const char* code;
+    const char* name;
+    int sector;  // into Sectors()
+    double price;
+    int dailyLots;
+    int millionShares;
+    double dailyMovePercent;  // apart from market and sector
+    bool isOverTheCounter = false;
+};
+
+std::span<const Sector> Sectors();
+std::span<const Company> Companies();

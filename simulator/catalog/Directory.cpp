@@ -1,0 +1,150 @@
+#include "simulator/catalog/Directory.h"
+
+#include "simulator/catalog/AlertLists.h"
+#include "simulator/catalog/Companies.h"
+
+namespace {
+
+template <class Test>
+std::vector<CString> IdsWhere(const ListedSymbols& symbols, Test test)
+{
+    std::vector<CString> ids;
+    for (const ListedSymbol& symbol : symbols) {
+        if (test(*symbol.attr, *symbol.profile))
+            ids.push_back(symbol.attr->id);
+    }
+    return ids;
+}
+
+SymbolGroup GroupOfType(const ListedSymbols& symbols, cstr id, cstr name, int type, std::optional<int> subType = {})
+{
+    return {id, name, {}, IdsWhere(symbols, [&](const BaseAttr& attr, const Profile&) {
+                return attr.type == type && attr.subType == subType.value_or(attr.subType);
+            })};
+}
+
+CString IndexIdOf(const Sector& sector)
+{
+    return SymbolIdOf(sector.indexCode, Exchange::Taiwan);
+}
+
+std::vector<SymbolGroup> SectorGroups(const ListedSymbols& symbols)
+{
+    SymbolGroup sectors{"G00020", "台股類股"};
+    SymbolGroup sectorIndices{"G10010050", "類股指數"};
+    for (int number = 0; const Sector& sector : Sectors()) {
+        sectors.groups.push_back(
+            {sector.indexCode, sector.name, {}, IdsWhere(symbols, [&](const BaseAttr& attr, const Profile& profile) {
+                 return attr.type == SymbolType::Stock && profile.sector == number;
+             })});
+        sectorIndices.symbols.push_back(IndexIdOf(sector));
+        ++number;
+    }
+    const SymbolGroup mainIndices{"G10010010", "大盤指數", {}, {MARKET_INDEX_ID, OTC_INDEX_ID, "TW50.TW", "XVEI.TE"}};
+    return {
+        sectors,
+        {"G00010", "台股指數", {mainIndices, sectorIndices}},
+        {"G00030",
+         "基金與權證",
+         {GroupOfType(symbols, "G10030010", "ETF", SymbolType::Stock, SubType::Fund),
+          GroupOfType(symbols, "G10030020", "認購權證", SymbolType::Stock, SubType::CallWarrant),
+          GroupOfType(symbols, "G10030030", "認售權證", SymbolType::Stock, SubType::PutWarrant)}},
+        {"G00040",
+         "期貨與選擇權",
+         {GroupOfType(symbols, "G10040010", "指數期貨", SymbolType::Futures),
+          {"G10040020",
+           "指數選擇權",
+           {},
+           IdsWhere(symbols, [](const BaseAttr& attr,
+                                const Profile&) { return attr.type == SymbolType::Option && attr.strike != 0; })}}},
+        {"G00050",
+         "國際市場",
+         {GroupOfType(symbols, "G10050010", "國際指數", SymbolType::ForeignIndex),
+          GroupOfType(symbols, "G10050020", "港股", SymbolType::ForeignStock),
+          GroupOfType(symbols, "G10050030", "外匯", SymbolType::Rate)}},
+    };
+}
+
+// Each group ends in its index.
+std::vector<SymbolGroup> ExchangeGroups(const ListedSymbols& symbols)
+{
+    const auto stocksOf = [&](cstr subExchange) {
+        return IdsWhere(symbols, [&](const BaseAttr& attr, const Profile&) {
+            return attr.type == SymbolType::Stock && attr.subExchange == subExchange;
+        });
+    };
+    SymbolGroup listed{"TSE", "上市", {}, stocksOf("T")};
+    SymbolGroup overTheCounter{"OTC", "上櫃", {}, stocksOf("O")};
+    SymbolGroup futures = GroupOfType(symbols, "TF", "期貨", SymbolType::Futures);
+    listed.symbols.push_back(MARKET_INDEX_ID);
+    overTheCounter.symbols.push_back(OTC_INDEX_ID);
+    std::erase(futures.symbols, NEAR_FUTURES_ID);
+    futures.symbols.push_back(NEAR_FUTURES_ID);
+    return {{"TW", "台灣", {listed, overTheCounter, futures}}};
+}
+
+TextTable SectorRows()
+{
+    TextTable rows;
+    for (const Sector& sector : Sectors())
+        rows.push_back({"台股", "1", "1", "類股", "1", IndexIdOf(sector), sector.name});
+    return rows;
+}
+
+}  // namespace
+
+std::vector<SymbolGroup> GroupsOf(const ListedSymbols& symbols, int groupClass)
+{
+    switch (groupClass) {
+    case GroupClass::Sectors: return SectorGroups(symbols);
+    case GroupClass::Exchanges: return ExchangeGroups(symbols);
+    case GroupClass::AlertLists: return {GroupOfType(symbols, "ALTW", "台股即時訊號", ALERT_LIST_TYPE)};
+    default: return {};
+    }
+}
+
+std::vector<CString> RelatedIds(const ListedSymbols& symbols, const BaseAttr& attr, int relation)
+{
+    if (relation == Relation::Underlying && !attr.spotId.empty())
+        return {attr.exchange == Exchange::TaiwanFutures ? CString(MARKET_INDEX_ID) : attr.spotId};
+    if (relation != Relation::Contracts)
+        return {};
+    // Those of the same product, or on this symbol. Of a spread these are its legs.
+    return IdsWhere(symbols, [&](const BaseAttr& other, const Profile& profile) {
+        const bool isOfProduct = !attr.productCode.empty() && other.productCode == attr.productCode;
+        const bool isContract =
+            other.lastTradingDate != 0 && profile.pricing != Pricing::Mirror && profile.pricing != Pricing::Spread;
+        return isContract && (isOfProduct || other.spotId == attr.id);
+    });
+}
+
+std::vector<CString> BenchmarkIds(const BaseAttr& attr, const Profile& profile)
+{
+    if (attr.id == MARKET_INDEX_ID)
+        return {OTC_INDEX_ID};
+    if (attr.exchange > Exchange::TaiwanFutures)
+        return {};
+    std::vector<CString> ids = {attr.type == SymbolType::Stock && attr.subExchange == "O" ? OTC_INDEX_ID
+                                                                                          : MARKET_INDEX_ID};
+    if (attr.type == SymbolType::Stock && profile.sector != Profile::NO_SECTOR)
+        ids.push_back(IndexIdOf(Sectors()[profile.sector]));
+    return ids;
+}
+
+TextTable InformationRows(int table)
+{
+    switch (table) {
+    case InfoTable::EconomicFigures: return {{"1", "台灣", "EB0101", "景氣領先指標"}};
+    case InfoTable::Commodities: return {{"1", "能源", "CM0101", "西德州原油"}};
+    case InfoTable::ForeignFutures: return {{"1", "指數", "FF0101", "美國大型股指數期貨"}};
+    case InfoTable::RawMaterials: return {{"1", "金屬", "RM0101", "銅"}};
+    case InfoTable::Multipliers:
+        return {{"TXF", "台指期貨", "200"}, {"MXF", "小台指期貨", "50"}, {"TXO", "台指選擇權", "50"}};
+    case InfoTable::OptionProducts: return {{"TF", "台灣期權", "指數類", "台指選擇權", OPTION_PRODUCT_ID}};
+    case InfoTable::ArbitrageContracts:
+        return {{OPTION_PRODUCT_ID, fmt::format("{},{}", NEAR_FUTURES_ID, NEXT_FUTURES_ID)}};
+    case InfoTable::Sectors: return SectorRows();
+    case InfoTable::StrategyMonths: return {{"TXO", "台指選擇權", "0", ""}};
+    default: return {};
+    }
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "simulator/feed/Symbols.h"
+
+enum class PriceGrid { Stocks = 1, Funds, Warrants, WholePoints, Options, Hundredths, Thousandths };
+
+const std::vector<ExchangeInfo>& AllExchanges();
+const std::vector<SpreadRule>& AllSpreadRules();
+
+const SpreadRule& RuleOf(PriceGrid grid);
+CString SymbolIdOf(const CString& code, int exchange);

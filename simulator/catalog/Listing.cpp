@@ -1,0 +1,279 @@
+#include "simulator/catalog/Listing.h"
+
+#include "platform/core/Calendar.h"
+#include "simulator/catalog/AlertLists.h"
+#include "simulator/catalog/Companies.h"
+#include "simulator/clock/TradingDays.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+using Listings = std::vector<Listing>;
+
+constexpr BaseAttr::Sessions STOCK_HOURS = {9001330, -1, -1, -1};
+constexpr BaseAttr::Sessions ODD_LOT_HOURS = {9101330, -1, -1, -1};
+constexpr BaseAttr::Sessions RATE_HOURS = {9001600, -1, -1, -1};
+constexpr BaseAttr::Sessions HONG_KONG_HOURS = {9301200, 13001600, -1, -1};
+constexpr BaseAttr::Sessions MAINLAND_HOURS = {9301130, 13001500, -1, -1};
+constexpr int SHARES_PER_LOT = 1000;
+constexpr double MARKET_INDEX_LEVEL = 22186.53;
+
+// Dollars a day, in the 10,000s that indices count.
+double TurnoverOf(const Listing& stock)
+{
+    return stock.profile.startPrice / PriceScale(stock.attr) * stock.attr.averageVolume * SHARES_PER_LOT / 10000;
+}
+
+bool IsCompany(const Listing& listing)
+{
+    return listing.profile.sector != Profile::NO_SECTOR && listing.attr.type == SymbolType::Stock;
+}
+
+Listing TradedLikeStock(cstr code, cstr name, PriceGrid grid, double price, int dailyLots)
+{
+    Listing listing = MakeListing(code, Exchange::Taiwan, name, SymbolType::Stock, grid, price);
+    listing.attr.sessions = STOCK_HOURS;
+    listing.attr.tradingUnit = SHARES_PER_LOT;
+    listing.attr.averageVolume = dailyLots;
+    listing.attr.subExchange = "T";
+    listing.attr.tradeCode = code;
+    listing.attr.extended[ExtAttr::SimulationWindows] = "V1=08300900;V2=13251330";
+    listing.profile.activity = std::pow(dailyLots, 0.35) * std::pow(price * dailyLots, 0.3) / 40;
+    return listing;
+}
+
+Listing Stock(const Company& company)
+{
+    Listing stock = TradedLikeStock(company.code, company.name, PriceGrid::Stocks, company.price, company.dailyLots);
+    stock.attr.oddSessions = ODD_LOT_HOURS;
+    stock.attr.subExchange = company.isOverTheCounter ? "O" : "T";
+    stock.attr.extended[ExtAttr::TurnoverBase] = fmt::format("V1={},{}", MARKET_INDEX_ID, OTC_INDEX_ID);
+    stock.profile.pricing = Pricing::Wander;
+    stock.profile.dailyMove = company.dailyMovePercent / 100;
+    stock.profile.beta = company.price * company.millionShares > 1e7 ? 1.1 : 0.45 + company.dailyMovePercent / 3;
+    stock.profile.shares = company.millionShares * 1e6;
+    stock.profile.sector = company.sector;
+
+    const double earnings = std::round(company.price / (11 + ToInt(company.code) % 17) * 100) / 100;
+    stock.attr.numbers = {
+        {Field::EarningsPerShare, earnings},
+        {Field::PriceEarningsRatio, company.price / earnings},
+        {Field::NetWorthPerShare, 10 + earnings * 3.5},
+        {Field::DividendPerShare, std::round(earnings * 5.5) / 10},
+        {Field::MarketValue, company.price * stock.profile.shares},
+    };
+    return stock;
+}
+
+Listing Fund(cstr code, cstr name, double price, int dailyLots, double beta)
+{
+    Listing fund = TradedLikeStock(code, name, PriceGrid::Funds, price, dailyLots);
+    fund.attr.subType = SubType::Fund;
+    fund.attr.oddSessions = ODD_LOT_HOURS;
+    fund.profile.pricing = Pricing::Tracker;
+    fund.profile.beta = beta;
+    return fund;
+}
+
+Listing Warrant(int number, const Listing& stock, int date)
+{
+    const bool isCall = number % 2 == 1;
+    const int expiry = AddMonths(date, 6 + number % 4);
+    const double price = stock.profile.startPrice / PriceScale(stock.attr);
+    const CString name = fmt::format("{}{}{:X}{}{:02}", stock.attr.name, YearOf(expiry) % 10, MonthOf(expiry),
+                                     isCall ? "購" : "售", number % 100);
+
+    Listing warrant = TradedLikeStock(fmt::format("{:06}", 30000 + number), name, PriceGrid::Warrants, 2, 900);
+    warrant.attr.subType = isCall ? SubType::CallWarrant : SubType::PutWarrant;
+    warrant.attr.isCall = isCall;
+    warrant.attr.strike = static_cast<int>(std::lround(price * (isCall ? 1.05 : 0.95)));
+    warrant.attr.lastTradingDate = ExpiryDate(YearOf(expiry), MonthOf(expiry));
+    warrant.attr.spotId = stock.attr.id;
+    warrant.attr.extended[ExtAttr::Underlying] = "V1=" + stock.attr.id;
+    warrant.profile.pricing = Pricing::Warrant;
+    warrant.profile.sourceId = stock.attr.id;
+    warrant.profile.shares = 20 / price;
+    return warrant;
+}
+
+void AddMadeUpSymbols(Listings& listings, int date, int count)
+{
+    const int first = static_cast<int>(listings.size());
+    const int stockCount = (count + 14) / 15;
+    const int optionCount = count * 4 / 15;
+    for (int i = 0; i < stockCount; ++i) {
+        const CString code = std::to_string(70001 + i);
+        const CString name = "模擬" + code;
+        const int sector = i % static_cast<int>(Sectors().size());
+        listings.push_back(Stock({code.c_str(), name.c_str(), sector, 12.0 + i * 37 % 240, 300 + i * 53 % 2500, 60,
+                                  1 + i % 10 / 10.0, i % 3 == 0}));
+    }
+    for (int i = 0; i < count - stockCount - optionCount; ++i)
+        listings.push_back(Warrant(1001 + i, listings[first + i % stockCount], date));
+    for (int i = 0; i < optionCount; ++i)
+        listings.push_back(MadeUpOption(i, date, MARKET_INDEX_LEVEL));
+    for (Listing& listing : std::span(listings).subspan(first))
+        listing.profile.isMadeUp = true;
+}
+
+template <class IsMember>
+Listing& AddIndex(Listings& listings, cstr code, cstr name, int type, double level, IsMember isMember)
+{
+    Listing index = MakeListing(code, Exchange::Taiwan, name, type, PriceGrid::Hundredths, level);
+    index.attr.sessions = STOCK_HOURS;
+    index.attr.subExchange = "T";
+    index.profile.pricing = Pricing::Members;
+    index.profile.beta = 1;
+    double turnover = 0;
+    for (const Listing& listing : listings) {
+        if (IsCompany(listing) && isMember(listing)) {
+            index.profile.memberIds.push_back(listing.attr.id);
+            turnover += TurnoverOf(listing);
+        }
+    }
+    index.attr.averageVolume = static_cast<int>(turnover);
+    return listings.emplace_back(std::move(index));
+}
+
+void AddMarketIndices(Listings& listings)
+{
+    const auto isListed = [](const Listing& stock) { return stock.attr.subExchange == "T"; };
+    Listing& market = AddIndex(listings, "TSE", "加權指數", SymbolType::MarketIndex, MARKET_INDEX_LEVEL, isListed);
+    market.attr.extended[ExtAttr::RelatedContract] = fmt::format("V1={}", NEAR_FUTURES_ID);
+    market.attr.numbers[Field::VolatilityParameter] = INDEX_VOLATILITY * 100;
+
+    Listing detail = market;
+    detail.attr.id = DETAIL_INDEX_ID;
+    detail.attr.name = "加權指數明細";
+    detail.profile = {.pricing = Pricing::Mirror, .sourceId = MARKET_INDEX_ID};
+    listings.push_back(detail);
+
+    Listing& otc = AddIndex(listings, "OTC", "櫃買指數", SymbolType::MarketIndex, 268.41, std::not_fn(isListed));
+    otc.attr.subExchange = "O";
+    otc.profile.dailyMove = 0.006;
+
+    AddIndex(listings, "TW50", "台灣50指數", SymbolType::Index, 18342.76, [&](const Listing& stock) {
+        return isListed(stock) && stock.attr.numbers.at(Field::MarketValue) > 1.2e11;
+    }).profile.dailyMove = 0.001;
+}
+
+void AddSectorIndices(Listings& listings)
+{
+    for (int number = 0; const Sector& sector : Sectors()) {
+        Listing& index =
+            AddIndex(listings, sector.indexCode, fmt::format("{}類指數", sector.name), SymbolType::Index,
+                     sector.indexLevel, [&](const Listing& stock) { return stock.profile.sector == number; });
+        index.attr.extended[ExtAttr::TurnoverBase] = fmt::format("V1={},{}", MARKET_INDEX_ID, OTC_INDEX_ID);
+        index.profile.sector = number++;
+        index.profile.dailyMove = 0.006;
+    }
+}
+
+void SetAverageTurnoverShares(Listings& listings)
+{
+    double whole = 0;
+    for (const Listing& listing : listings)
+        whole += IsCompany(listing) ? TurnoverOf(listing) : 0;
+    for (Listing& listing : listings) {
+        if (listing.profile.sector != Profile::NO_SECTOR) {
+            const double turnover = IsCompany(listing) ? TurnoverOf(listing) : listing.attr.averageVolume;
+            listing.attr.numbers[Field::AverageTurnoverShare] = turnover / whole;
+        }
+    }
+}
+
+void AddOtherMarkets(Listings& listings)
+{
+    using enum PriceGrid;
+    const struct {
+        const char* code;
+        int exchange;
+        const char* name;
+        int type;
+        PriceGrid grid;
+        double price;
+        int volume;
+        double beta;
+        double dailyMove;
+        BaseAttr::Sessions sessions;
+        const char* currency;
+    } symbols[] = {
+        // clang-format off
+        {"XVEI", Exchange::Emerging, "興櫃指數", SymbolType::Index, Hundredths, 312.64, 450000, 0.6, 0.005, STOCK_HOURS, "TWD"},
+        {"TWD", Exchange::Rates, "美元/台幣", SymbolType::Rate, Thousandths, 32.415, 0, -0.1, 0.002, RATE_HOURS, "TWD"},
+        {"JPY", Exchange::Rates, "美元/日圓", SymbolType::Rate, Thousandths, 153.28, 0, 0, 0.004, RATE_HOURS, "JPY"},
+        {"EUR", Exchange::Rates, "歐元/美元", SymbolType::Rate, Thousandths, 1.084, 0, 0, 0.003, RATE_HOURS, "USD"},
+        {"CNY", Exchange::Rates, "美元/人民幣", SymbolType::Rate, Thousandths, 7.246, 0, 0, 0.001, RATE_HOURS, "CNY"},
+        {"HSI", Exchange::HongKong, "恆生指數", SymbolType::ForeignIndex, Hundredths, 19426.34, 12000000, 0.5, 0.009, HONG_KONG_HOURS, "HKD"},
+        {"00700", Exchange::HongKong, "騰訊控股", SymbolType::ForeignStock, Hundredths, 402.6, 18000000, 0.6, 0.014, HONG_KONG_HOURS, "HKD"},
+        {"000001", Exchange::Shanghai, "上證指數", SymbolType::ForeignIndex, Hundredths, 3268.19, 42000000, 0.3, 0.008, MAINLAND_HOURS, "CNY"},
+        {"399001", Exchange::Shenzhen, "深證成指", SymbolType::ForeignIndex, Hundredths, 10438.72, 56000000, 0.3, 0.011, MAINLAND_HOURS, "CNY"},
+        {"399106", Exchange::Shenzhen, "深證綜指", SymbolType::ForeignIndex, Hundredths, 1966.91, 56000000, 0.3, 0.011, MAINLAND_HOURS, "CNY"},
+        // clang-format on
+    };
+    for (const auto& symbol : symbols) {
+        Listing listing =
+            MakeListing(symbol.code, symbol.exchange, symbol.name, symbol.type, symbol.grid, symbol.price);
+        listing.attr.sessions = symbol.sessions;
+        listing.attr.averageVolume = symbol.volume;
+        listing.attr.currency = symbol.currency;
+        listing.profile.pricing = Pricing::Wander;
+        listing.profile.beta = symbol.beta;
+        listing.profile.dailyMove = symbol.dailyMove;
+        listing.profile.activity = 30;
+        listings.push_back(std::move(listing));
+    }
+}
+
+}  // namespace
+
+Listing MakeListing(const CString& code, int exchange, const CString& name, int type, PriceGrid grid, double price)
+{
+    Listing listing;
+    listing.attr.exchange = exchange;
+    listing.attr.id = SymbolIdOf(code, exchange);
+    listing.attr.name = name;
+    listing.attr.type = type;
+    listing.attr.spreadRule = &RuleOf(grid);
+    listing.attr.decimals = RuleOf(grid).decimals;
+    listing.attr.currency = "TWD";
+    listing.profile.startPrice = std::round(price * PriceScale(listing.attr));
+    return listing;
+}
+
+double PriceScale(const BaseAttr& attr)
+{
+    constexpr double POWERS_OF_TEN[] = {1, 10, 100, 1000};
+    return POWERS_OF_TEN[attr.decimals];
+}
+
+CString PriceText(const BaseAttr& attr, int price)
+{
+    return fmt::format("{:.{}f}", price / PriceScale(attr), attr.decimals);
+}
+
+std::vector<Listing> ListLastingSymbols(int date, int madeUpCount)
+{
+    Listings listings;
+    listings.reserve(2 * Companies().size() + madeUpCount);
+    for (const Company& company : Companies())
+        listings.push_back(Stock(company));
+    listings.push_back(Fund("0050", "台灣50", 182.35, 14000, 1.05));
+    listings.push_back(Fund("0056", "台灣高股息", 38.62, 32000, 0.65));
+
+    const Listing leader = *std::ranges::max_element(listings, {}, TurnoverOf);
+    listings.push_back(Warrant(1, leader, date));
+    listings.push_back(Warrant(2, leader, date));
+
+    AddMadeUpSymbols(listings, date, madeUpCount);
+    AddMarketIndices(listings);
+    AddSectorIndices(listings);
+    SetAverageTurnoverShares(listings);
+    AddOtherMarkets(listings);
+    for (const AlertList& list : ALERT_LISTS)
+        listings.push_back(
+            MakeListing(list.code, Exchange::Taiwan, list.name, ALERT_LIST_TYPE, PriceGrid::Hundredths, 0));
+    return listings;
+}

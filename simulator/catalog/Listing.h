@@ -1,0 +1,67 @@
+#pragma once
+
+#include "simulator/catalog/Exchanges.h"
+
+constexpr const char* MARKET_INDEX_ID = "TSE.TW";
+constexpr const char* OTC_INDEX_ID = "OTC.TW";
+constexpr const char* DETAIL_INDEX_ID = "TSEADV.TW";
+constexpr const char* NEAR_FUTURES_ID = "FITXN*1.TF";
+constexpr const char* NEXT_FUTURES_ID = "FITXN*2.TF";
+constexpr const char* OPTION_PRODUCT_ID = "TXO.TF";
+constexpr const char* OPTION_SPOT_ID = "TXO00.TF";
+
+constexpr double INTEREST_RATE = 0.016;
+constexpr double INDEX_VOLATILITY = 0.18;
+constexpr double WARRANT_VOLATILITY = 0.36;
+
+// Where a symbol's price comes from.
+enum class Pricing {
+    None,     // a name without quotes
+    Wander,   // market, sector and a walk of its own
+    Members,  // an index, weighted by market value
+    Tracker,  // in step with the market index
+    Futures,
+    Spread,
+    Option,
+    Warrant,
+    Mirror,  // shows the quotes of its source
+};
+
+// How a symbol behaves.
+struct Profile {
+    static constexpr int NO_SECTOR = -1;
+
+    Pricing pricing = Pricing::None;
+    double startPrice = 0;  // scaled; the close before the first day
+    double beta = 0;
+    double dailyMove = 0;  // of its own walk, as a fraction
+    double activity = 0;   // its weight when the next trade is drawn
+    double shares = 0;     // issued; of a warrant, those that one unit gives
+    int sector = NO_SECTOR;
+    int farExpiry = 0;  // of a spread's second leg
+    bool isMadeUp = false;
+    CString sourceId;  // of a mirror or a warrant
+    std::vector<CString> memberIds;
+};
+
+struct Listing {
+    BaseAttr attr;
+    Profile profile;
+};
+
+// The fields that every symbol has. `price` is in dollars or points.
+Listing MakeListing(const CString& code, int exchange, const CString& name, int type, PriceGrid grid, double price);
+
+// 10 to the power of the symbol's decimals.
+double PriceScale(const BaseAttr& attr);
+
+// A price with the symbol's decimals.
+CString PriceText(const BaseAttr& attr, int price);
+
+// What is listed for good, with `madeUpCount` further symbols for load. Sources precede their dependants.
+std::vector<Listing> ListLastingSymbols(int date, int madeUpCount);
+
+// The futures and options of a day whose index starts from `indexLevel`, then the names that follow them.
+std::vector<Listing> ListContracts(int date, double indexLevel);
+
+Listing MadeUpOption(int number, int date, double indexLevel);

@@ -1,0 +1,152 @@
+#include "simulator/history/PastDays.h"
+
+#include "simulator/history/MadeUpDays.h"
+#include "simulator/market/TradingHours.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int DAYS_OF_MINUTES = 60;
+constexpr int DAYS_OF_TICKS = 3;
+constexpr std::size_t MOST_CACHED_HISTORIES = 200;
+
+// Adds a bar, or lets it join the last one.
+void Merge(std::vector<VELHistData>& bars, const VELHistData& bar, bool joinsLast)
+{
+    if (!joinsLast)
+        return bars.push_back(bar);
+    VELHistData& last = bars.back();
+    last.date = last.displayDate = bar.date;
+    last.high = std::max(last.high, bar.high);
+    last.low = std::min(last.low, bar.low);
+    last.close = bar.close;
+    last.volume += bar.volume;
+}
+
+int PeriodOf(int date, BarLength length)
+{
+    if (length.unit == BarLength::Week)
+        return DayNumberOf(date) - WeekdayOf(date);
+    return (YearOf(date) * 12 + MonthOf(date) - 1) / length.count;
+}
+
+// The closing trade belongs to the session's last bar.
+int BarStart(const BaseAttr& attr, int seconds, int minutes)
+{
+    int session = attr.sessions[0];
+    for (const int later : attr.sessions)
+        session = later > 0 && SessionStart(later) <= seconds ? later : session;
+    const int elapsed = std::min(seconds, SessionEnd(session) - 1) - SessionStart(session);
+    return SessionStart(session) + elapsed - elapsed % (minutes * 60);
+}
+
+void AppendDay(std::vector<VELHistData>& bars, const QuoteSnapshot& day, BarLength length)
+{
+    const int date = day.quote.tradingDate;
+    const bool isTick = length.unit == BarLength::Tick;
+    for (const Trade& trade : day.trades) {
+        const int time = ToHhmmss(isTick ? trade.time : BarStart(*day.attr, trade.time, length.count));
+        const bool isSameTime = !bars.empty() && bars.back().date == date && bars.back().time == time;
+        const int sequence = isTick && isSameTime ? bars.back().sequence + 1 : 0;
+        Merge(bars,
+              {date, date, time, sequence, trade.price, trade.price, trade.price, trade.price, 1.0 * trade.volume},
+              isSameTime && !isTick);
+    }
+}
+
+}  // namespace
+
+CPastDays::CPastDays(const CInstrumentTable& table, std::uint64_t seed)
+    : m_table(table)
+    , m_seed(seed)
+{
+}
+
+SharedSeries<VELHistData> CPastDays::Bars(const CInstrument& instrument, BarLength length) const
+{
+    const Past past = instrument.GetPast();
+    if (past.firstDate == 0 || length.count < 1)
+        return {};
+
+    const CacheKey key{instrument.ShareAttr()->handle, length, past.firstDate, past.finishedDays.size()};
+    auto bars =
+        m_cache.With([&](auto& cache) { return cache.contains(key) ? cache[key] : SharedSeries<VELHistData>(); });
+    if (!bars.empty())
+        return bars;
+
+    bars = SharedSeries(MakeBars(instrument, length, past));
+    m_cache.With([&](auto& cache) {
+        if (cache.size() >= MOST_CACHED_HISTORIES)
+            cache.clear();
+        cache[key] = bars;
+    });
+    return bars;
+}
+
+QuoteSnapshot CPastDays::Day(const CInstrument& instrument, int date) const
+{
+    const SharedSeries<VELHistData> days = Bars(instrument, {BarLength::Day});
+    const auto found = std::ranges::lower_bound(days, date, {}, &VELHistData::date);
+    if (found == days.end() || found->date != date)
+        return {};
+    return DayOf(instrument, instrument.GetPast(), days, static_cast<int>(found - days.begin()));
+}
+
+const CInstrument& CPastDays::UnderlyingOf(const CInstrument& instrument) const
+{
+    const auto profile = instrument.ShareProfile();
+    return *m_table.Find(profile->pricing == Pricing::Warrant ? profile->sourceId : CString(MARKET_INDEX_ID));
+}
+
+CPastDays::BarList CPastDays::MakeBars(const CInstrument& instrument, BarLength length, const Past& past) const
+{
+    if (length.unit == BarLength::Day)
+        return DayBars(instrument, past);
+    if (length.unit == BarLength::Tick || length.unit == BarLength::Minutes)
+        return IntradayBars(instrument, length, past);
+
+    BarList bars;
+    for (const VELHistData& day : Bars(instrument, {BarLength::Day}))
+        Merge(bars, day, !bars.empty() && PeriodOf(bars.back().date, length) == PeriodOf(day.date, length));
+    return bars;
+}
+
+CPastDays::BarList CPastDays::DayBars(const CInstrument& instrument, const Past& past) const
+{
+    const SharedAttr attr = instrument.ShareAttr();
+    const auto profile = instrument.ShareProfile();
+    const bool wanders =
+        attr->lastTradingDate == 0 && attr->exchange != Exchange::TaiwanFutures && profile->pricing != Pricing::Mirror;
+
+    BarList bars;
+    if (wanders) {
+        bars = MakeUpDays(m_seed, *attr, *profile, past);
+    } else {
+        const CInstrument& underlying = UnderlyingOf(instrument);
+        bars = DeriveDays(m_seed, *attr, *profile, past, Bars(underlying, {BarLength::Day}),
+                          PriceScale(*underlying.ShareAttr()));
+    }
+    bars.insert(bars.end(), past.finishedDays.begin(), past.finishedDays.end());
+    return bars;
+}
+
+CPastDays::BarList CPastDays::IntradayBars(const CInstrument& instrument, BarLength length, const Past& past) const
+{
+    const SharedSeries<VELHistData> days = Bars(instrument, {BarLength::Day});
+    const int dayCount = length.unit == BarLength::Tick ? DAYS_OF_TICKS : DAYS_OF_MINUTES;
+    BarList bars;
+    for (int index = std::max(0, days.size() - dayCount); index < days.size(); ++index)
+        AppendDay(bars, DayOf(instrument, past, days, index), length);
+    return bars;
+}
+
+QuoteSnapshot CPastDays::DayOf(const CInstrument& instrument, const Past& past, const SharedSeries<VELHistData>& days,
+                               int index) const
+{
+    for (const QuoteSnapshot& kept : past.lastDays) {
+        if (kept.quote.tradingDate == days[index].date)
+            return kept;
+    }
+    return MakeUpTrades(m_seed, instrument.ShareAttr(), days[index], days[std::max(0, index - 1)]);
+}

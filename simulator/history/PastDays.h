@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/core/Guarded.h"
+#include "simulator/market/InstrumentTable.h"
+
+// The days before today: those that were traded here, and before them days that are made up when
+// first read, backwards from the first reference price. Any thread may ask.
+class CPastDays {
+public:
+    CPastDays(const CInstrumentTable& table, std::uint64_t seed);
+
+    SharedSeries<VELHistData> Bars(const CInstrument& instrument, BarLength length) const;
+
+    // Without attributes when there is no such day.
+    QuoteSnapshot Day(const CInstrument& instrument, int date) const;
+
+    // Of a contract the market index, of a warrant its stock.
+    const CInstrument& UnderlyingOf(const CInstrument& instrument) const;
+
+private:
+    using BarList = std::vector<VELHistData>;
+
+    struct CacheKey {
+        SymbolHandle symbol;
+        BarLength length;
+        int firstDate;
+        std::size_t finishedDays;
+        auto operator<=>(const CacheKey&) const = default;
+    };
+
+    BarList MakeBars(const CInstrument& instrument, BarLength length, const Past& past) const;
+    BarList DayBars(const CInstrument& instrument, const Past& past) const;
+    BarList IntradayBars(const CInstrument& instrument, BarLength length, const Past& past) const;
+    QuoteSnapshot DayOf(const CInstrument& instrument, const Past& past, const SharedSeries<VELHistData>& days,
+                        int index) const;
+
+    const CInstrumentTable& m_table;
+    const std::uint64_t m_seed;
+    mutable Guarded<std::map<CacheKey, SharedSeries<VELHistData>>> m_cache;
+};

@@ -1,0 +1,120 @@
+#include "simulator/host/EmbeddedServices.h"
+
+#include "platform/core/Files.h"
+#include "simulator/control/ControlSocket.h"
+#include "simulator/host/BrokerHost.h"
+#include "simulator/host/LoginHost.h"
+#include "simulator/host/MarketCommands.h"
+#include "simulator/host/MarketFeed.h"
+#include "simulator/host/Pacer.h"
+
+namespace {
+
+constexpr std::size_t MOST_SETTINGS_BYTES = 1 << 20;
+
+Guarded<std::weak_ptr<CEmbeddedServices>> s_running;
+
+Path DefaultFolder()
+{
+    const char* named = std::getenv("EMBEDDED_FOLDER");
+    return named && *named ? Path(named) : DataFolder() / "embedded";
+}
+
+}  // namespace
+
+std::shared_ptr<CEmbeddedServices> CEmbeddedServices::Start(const EmbeddedOptions& options)
+{
+    const auto services = std::make_shared<CEmbeddedServices>(options);
+    s_running.Exchange(services);
+    return services;
+}
+
+std::shared_ptr<CEmbeddedServices> CEmbeddedServices::Shared()
+{
+    return s_running.With([](std::weak_ptr<CEmbeddedServices>& running) {
+        std::shared_ptr<CEmbeddedServices> services = running.lock();
+        if (!services)
+            running = services = std::make_shared<CEmbeddedServices>(EmbeddedOptions{});
+        return services;
+    });
+}
+
+CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options)
+{
+    OpenFolder(options);
+    const CTime notBefore = CBrokerHost::LastJournalMoment(m_context).value_or(CTime());
+
+    m_market = std::make_unique<CMarket>(m_context);
+    m_feed = std::make_unique<CMarketFeed>(m_context, *m_market);
+    m_market->Start(m_market->StartTime(notBefore));
+    AddMarketCommands(m_context, *m_market, *m_feed);
+    m_login = std::make_unique<CLoginHost>(m_context);
+    m_broker = std::make_unique<CBrokerHost>(m_context, *m_market);
+    m_pacer = std::make_unique<CPacer>(m_context, *m_market, *m_feed, notBefore);
+
+    RunStartCommands();
+    OpenControlSocket();
+    m_pacer->Start();
+}
+
+CEmbeddedServices::~CEmbeddedServices() = default;
+
+std::string CEmbeddedServices::Do(std::string_view command)
+{
+    std::unique_lock lock(m_context.mutex);
+    const CTime before = m_context.clock.Now();
+    const std::string answer = m_context.commands.Run(command);
+    const bool hasTimePassed = m_context.clock.Now() != before;
+    lock.unlock();
+
+    m_feed->Deliver();
+    if (hasTimePassed)
+        m_feed->TellTime();
+    return answer;
+}
+
+ITradingMarket& CEmbeddedServices::Market()
+{
+    return *m_market;
+}
+
+IQuoteFeed& CEmbeddedServices::Feed()
+{
+    return *m_feed;
+}
+
+void CEmbeddedServices::OpenFolder(const EmbeddedOptions& options)
+{
+    m_context.folder = options.folder.empty() ? DefaultFolder() : options.folder;
+    if (const Result<> made = MakeFolders(m_context.folder); !made)
+        m_context.settings.Complain(made.error().detail);
+
+    if (const Path file = m_context.folder / "embedded.ini"; FileExists(file)) {
+        if (const Result<std::string> text = ReadFile(file, MOST_SETTINGS_BYTES))
+            m_context.settings.AddLines(*text);
+        else
+            m_context.settings.Complain(text.error().detail);
+    }
+    m_context.settings.AddLines(options.settings);
+}
+
+void CEmbeddedServices::RunStartCommands()
+{
+    m_feed->Deliver();  // to nobody: the morning is not news to those who connect
+    for (const std::string& command : m_context.settings.All("Do")) {
+        if (const std::string answer = Do(command); !answer.starts_with("ok"))
+            m_context.settings.Complain(fmt::format("Do = {}: {}", CCommandArguments(command).Word(0), answer));
+    }
+}
+
+void CEmbeddedServices::OpenControlSocket()
+{
+    if (m_context.settings.Integer("Control", 0, 0, 1) == 0)
+        return;
+    auto socket =
+        CControlSocket::Open(m_context.folder / "control", [this](std::string_view command) { return Do(command); });
+    if (socket)
+        m_socket = std::move(*socket);
+    else
+        m_context.settings.Complain(socket.error().detail);
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+struct ServiceContext;
+class CMarket;
+class CMarketFeed;
+
+// The commands that make things happen: price, halt, news, alert, signal, event, message.
+void AddMarketCommands(ServiceContext& context, CMarket& market, CMarketFeed& feed);

@@ -1,0 +1,238 @@
+#include "simulator/host/MarketFeed.h"
+
+#include "simulator/history/SymbolTables.h"
+
+#include <json/json.h>
+
+namespace {
+
+NyDNotify StatusNotify(int status)
+{
+    return {.event = NyDEvent::SystemStatus, .detail = StatusDetail{status}};
+}
+
+bool IsStatus(const Announcement& announcement)
+{
+    const NyDNotify* notify = std::get_if<NyDNotify>(&announcement);
+    return notify && notify->event == NyDEvent::SystemStatus;
+}
+
+}  // namespace
+
+// What `read` says of the symbol, or an empty answer when it is unknown.
+template <class Read>
+auto CMarketFeed::Ask(SymbolHandle symbol, Read read) const
+{
+    const CInstrument* instrument = m_table.At(symbol);
+    return instrument ? read(*instrument) : decltype(read(*instrument)){};
+}
+
+CMarketFeed::CMarketFeed(ServiceContext& context, CMarket& market)
+    : m_context(context)
+    , m_market(market)
+{
+    AddCommands();
+}
+
+void CMarketFeed::Deliver()
+{
+    const std::scoped_lock delivery(m_deliveryMutex);
+    std::unique_lock services(m_context.mutex);
+    Parcel parcel{Clock::now() + std::chrono::milliseconds(m_delayMs), m_market.Outbox().Take()};
+    services.unlock();
+
+    if (m_lineStatus != LineStatus::Connected)
+        std::erase_if(parcel.announcements, std::not_fn(IsStatus));
+    m_underWay.push_back(std::move(parcel));
+    while (!m_underWay.empty() && (m_delayMs == 0 || m_underWay.front().due <= Clock::now())) {
+        const Parcel arrived = std::move(m_underWay.front());
+        m_underWay.pop_front();
+        for (const Announcement& announcement : arrived.announcements)
+            Hand(announcement);
+    }
+}
+
+void CMarketFeed::TellTime()
+{
+    const std::scoped_lock delivery(m_deliveryMutex);
+    if (IFeedListener* listener = m_listener)
+        listener->OnSecond(Now());
+}
+
+void CMarketFeed::Hand(const Announcement& announcement)
+{
+    IFeedListener* listener = m_listener;
+    if (!listener || !m_isConnected)
+        return;
+    if (const auto* notify = std::get_if<NyDNotify>(&announcement))
+        listener->OnNotify(*notify);
+    else if (const auto* message = std::get_if<ServerMessage>(&announcement))
+        listener->OnMessage(message->kind, message->data);
+    else
+        listener->OnSignals(std::get<SignalBlock>(announcement));
+}
+
+void CMarketFeed::AddCommands()
+{
+    CCommands& commands = m_context.commands;
+    commands.Add("line off", [this](const CCommandArguments&) { return SetLine(LineStatus::Lost); });
+    commands.Add("line silent", [this](const CCommandArguments&) { return SetLine(LineStatus::ServerSilent); });
+    commands.Add("line on", [this](const CCommandArguments&) { return SetLine(LineStatus::Connected); });
+
+    const auto addNumber = [&](const char* name, std::atomic<int>& number, int most, const char* usage) {
+        commands.Add(name, [&number, most, usage](const CCommandArguments& arguments) {
+            const std::optional<int> value = arguments.Integer(0, 0, most);
+            if (!value || arguments.Count() != 1)
+                return CommandAnswer::Error(usage);
+            number = *value;
+            return CommandAnswer::Ok();
+        });
+    };
+    addNumber("delay data", m_delayMs, 60'000, "usage: delay data MS (0 to 60000)");
+    addNumber("wait", m_logoutDelaySecs, 3600, "usage: wait SECONDS (0 to 3600)");
+
+    commands.AddState([this](Json::Value& state) {
+        state["quoteLine"] = m_lineStatus == LineStatus::Connected ? "on"
+                             : m_lineStatus == LineStatus::Lost    ? "off"
+                                                                   : "silent";
+        state["quotesConnected"] = m_isConnected.load();
+    });
+}
+
+CommandAnswer CMarketFeed::SetLine(int status)
+{
+    const bool comesBack = m_lineStatus.exchange(status) != status && status == LineStatus::Connected;
+    m_market.Outbox().Add(StatusNotify(status));
+    if (comesBack)
+        AnnounceAllAgain();
+    return CommandAnswer::Ok();
+}
+
+// What happened while the line was down has not been told.
+void CMarketFeed::AnnounceAllAgain()
+{
+    m_market.AnnounceAllTrades();
+    for (const NewsProviderInfo& provider : NewsProviders()) {
+        const int date = m_market.TradingDate();
+        const int count = static_cast<int>(Headlines(provider.id, date).size());
+        m_market.Outbox().Add(
+            NyDNotify{.event = NyDEvent::NewsTickList, .detail = NewsDetail{provider.id, date, 1, count}});
+    }
+}
+
+void CMarketFeed::SetListener(IFeedListener* listener)
+{
+    const std::scoped_lock delivery(m_deliveryMutex);
+    m_listener = listener;
+}
+
+void CMarketFeed::Connect()
+{
+    m_context.clock.ForbidRewind();
+    m_isConnected = true;
+    Hand(StatusNotify(m_lineStatus));
+}
+
+void CMarketFeed::Watch(SymbolHandle symbol, bool on)
+{
+    if (CInstrument* instrument = m_table.At(symbol))
+        instrument->isWatched = on;
+}
+
+TimeDetail CMarketFeed::Now() const
+{
+    const CTime now = m_context.clock.Now();
+    return {now.GetDate(), now.GetHhmmss()};
+}
+
+std::vector<SharedAttr> CMarketFeed::AllSymbols() const
+{
+    std::vector<SharedAttr> attrs;
+    for (const CInstrument* instrument : m_table.Listed())
+        attrs.push_back(instrument->ShareAttr());
+    return attrs;
+}
+
+std::vector<SharedAttr> CMarketFeed::Related(SymbolHandle symbol, int relation) const
+{
+    return Ask(symbol, [&](const CInstrument& found) {
+        std::vector<SharedAttr> related = AttrsOf(RelatedIds(Listed(), *found.ShareAttr(), relation));
+        std::ranges::stable_sort(related, {},
+                                 [](const SharedAttr& attr) { return std::pair(attr->lastTradingDate, attr->strike); });
+        return related;
+    });
+}
+
+std::vector<SharedAttr> CMarketFeed::Benchmarks(SymbolHandle symbol) const
+{
+    return Ask(symbol, [&](const CInstrument& found) {
+        return AttrsOf(BenchmarkIds(*found.ShareAttr(), *found.ShareProfile()));
+    });
+}
+
+QuoteSnapshot CMarketFeed::Snapshot(SymbolHandle symbol) const
+{
+    return Ask(symbol, [](const CInstrument& found) { return found.Snapshot(); });
+}
+
+MinuteSeries CMarketFeed::Minutes(SymbolHandle symbol, Lot lot) const
+{
+    return Ask(symbol, [&](const CInstrument& found) { return found.Minutes(lot); });
+}
+
+FieldSeries CMarketFeed::Series(SymbolHandle symbol, int series) const
+{
+    return Ask(symbol, [&](const CInstrument& found) { return SymbolSeries(m_table, found, series); });
+}
+
+SharedSeries<VELHistData> CMarketFeed::Bars(SymbolHandle symbol, BarLength length) const
+{
+    return Ask(symbol, [&](const CInstrument& found) { return m_past.Bars(found, length); });
+}
+
+QuoteSnapshot CMarketFeed::PastDay(SymbolHandle symbol, int date) const
+{
+    return Ask(symbol, [&](const CInstrument& found) { return m_past.Day(found, date); });
+}
+
+int CMarketFeed::DataKind(SymbolHandle symbol, int dataType) const
+{
+    return Ask(symbol, [&](const CInstrument& found) { return m_data.KindOf(found, dataType); });
+}
+
+std::vector<TAData> CMarketFeed::DataSeries(SymbolHandle symbol, int dataType, BarLength length,
+                                            const CString& key) const
+{
+    return Ask(symbol, [&](const CInstrument& found) { return m_data.Records(found, dataType, length, key); });
+}
+
+std::vector<DBItem> CMarketFeed::Table(SymbolHandle symbol, int block) const
+{
+    return Ask(symbol, [&](const CInstrument& found) { return SymbolTable(m_table, m_past, found, block); });
+}
+
+std::vector<NewsHeadline> CMarketFeed::Headlines(const CString& provider, int date) const
+{
+    return m_news.Headlines(provider, date);
+}
+
+CString CMarketFeed::NewsText(const CString& provider, int date, int sequence) const
+{
+    return m_news.Text(provider, date, sequence);
+}
+
+ListedSymbols CMarketFeed::Listed() const
+{
+    ListedSymbols symbols;
+    for (const CInstrument* instrument : m_table.Listed())
+        symbols.push_back({instrument->ShareAttr(), instrument->ShareProfile()});
+    return symbols;
+}
+
+std::vector<SharedAttr> CMarketFeed::AttrsOf(const std::vector<CString>& ids) const
+{
+    std::vector<SharedAttr> attrs;
+    for (const CString& id : ids)
+        attrs.push_back(Attr(Find(id)));
+    return attrs;
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "simulator/catalog/Directory.h"
+#include "simulator/feed/QuoteFeed.h"
+#include "simulator/history/DataSeries.h"
+#include "simulator/news/NewsDesk.h"
+#include "simulator/news/SignalDesk.h"
+
+#include <chrono>
+#include <deque>
+
+// The embedded market as the quote module sees it, over a line that a tester can cut or slow down.
+class CMarketFeed : public IQuoteFeed {
+public:
+    CMarketFeed(ServiceContext& context, CMarket& market);
+
+    // These hand over what the market has to tell, and the time. Call them without the services'
+    // lock, so that the listener's callbacks may do anything.
+    void Deliver();
+    void TellTime();
+
+    // IQuoteFeed
+    void SetListener(IFeedListener* listener) override;
+    void Connect() override;
+    void Disconnect() override { m_isConnected = false; }
+    void Watch(SymbolHandle symbol, bool on) override;
+    TimeDetail Now() const override;
+    int LongestLogoutDelaySecs() const override { return m_logoutDelaySecs; }
+
+    std::vector<ExchangeInfo> Exchanges() const override { return AllExchanges(); }
+    std::vector<SpreadRule> SpreadRules() const override { return AllSpreadRules(); }
+    std::vector<SharedAttr> AllSymbols() const override;
+    SymbolHandle Find(const CString& id) const override { return m_market.Find(id); }
+    SymbolHandle FindByTradeCode(const CString& code) const override { return m_market.FindByTradeCode(code); }
+    SharedAttr Attr(SymbolHandle symbol) const override { return m_market.Attr(symbol); }
+    std::vector<SharedAttr> Related(SymbolHandle symbol, int relation) const override;
+    std::vector<SharedAttr> Benchmarks(SymbolHandle symbol) const override;
+    std::vector<SymbolGroup> Groups(int groupClass) const override { return GroupsOf(Listed(), groupClass); }
+    TextTable InformationTable(int table) const override { return InformationRows(table); }
+
+    QuoteSnapshot Snapshot(SymbolHandle symbol) const override;
+    MinuteSeries Minutes(SymbolHandle symbol, Lot lot) const override;
+    FieldSeries Series(SymbolHandle symbol, int series) const override;
+    SignalBlock Signals(const CString& listId) const override { return m_signals.Signals(listId); }
+
+    SharedSeries<VELHistData> Bars(SymbolHandle symbol, BarLength length) const override;
+    QuoteSnapshot PastDay(SymbolHandle symbol, int date) const override;
+    int DataKind(SymbolHandle symbol, int dataType) const override;
+    std::vector<TAData> DataSeries(SymbolHandle symbol, int dataType, BarLength length,
+                                   const CString& key) const override;
+    std::vector<DBItem> Table(SymbolHandle symbol, int block) const override;
+
+    std::vector<NewsProviderInfo> NewsProviders() const override { return CNewsDesk::Providers(); }
+    std::vector<NewsCategoryInfo> NewsCategories() const override { return CNewsDesk::Categories(); }
+    std::vector<NewsDayInfo> NewsDays(const CString& provider) const override { return m_news.Days(provider); }
+    std::vector<NewsHeadline> Headlines(const CString& provider, int date) const override;
+    CString NewsText(const CString& provider, int date, int sequence) const override;
+
+    CNewsDesk& News() { return m_news; }
+    CSignalDesk& SignalDesk() { return m_signals; }
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    struct Parcel {
+        Clock::time_point due;
+        std::vector<Announcement> announcements;
+    };
+
+    void AddCommands();
+    CommandAnswer SetLine(int status);
+    void AnnounceAllAgain();
+    void Hand(const Announcement& announcement);
+
+    template <class Read>
+    auto Ask(SymbolHandle symbol, Read read) const;
+    ListedSymbols Listed() const;
+    std::vector<SharedAttr> AttrsOf(const std::vector<CString>& ids) const;
+
+    ServiceContext& m_context;
+    CMarket& m_market;
+    const CInstrumentTable& m_table = m_market.Instruments();
+    CPastDays m_past{m_table, m_market.Seed()};
+    CDataSeries m_data{m_table, m_past, m_market.Seed()};
+    CNewsDesk m_news{m_market};
+    CSignalDesk m_signals{m_market};
+
+    std::atomic<bool> m_isConnected = false;
+    std::atomic<int> m_lineStatus = LineStatus::Connected;
+    std::atomic<int> m_delayMs = 0;
+    std::atomic<int> m_logoutDelaySecs = 60;
+
+    std::recursive_mutex m_deliveryMutex;  // taken before the services' lock
+    std::atomic<IFeedListener*> m_listener = nullptr;
+    std::deque<Parcel> m_underWay;
+};

@@ -1,0 +1,318 @@
+#include "simulator/catalog/Listing.h"
+#include "simulator/clock/TradingDays.h"
+#include "simulator/feed/QuoteFeed.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/support/Testing.h"
+
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
+#include <utility>
+
+namespace {
+
+constexpr int MONDAY = 20250303;
+
+struct PausedMarket {
+    explicit PausedMarket(const std::string& settings = "")
+        : services({.settings = "Speed = 0\nClock = 20250303-091000\n" + settings})
+    {
+    }
+
+    QuoteSnapshot Of(cstr id) const { return feed.Snapshot(feed.Find(id)); }
+    double Level(cstr id) const { return Of(id).quote.last / PriceScale(*Of(id).attr); }
+    void Do(const std::string& command)
+    {
+        const std::string answer = services.Do(command);
+        REQUIRE_MESSAGE(answer.starts_with("ok"), command, ": ", answer);
+    }
+
+    CFreshDataFolder folder;
+    CEmbeddedServices services;
+    IQuoteFeed& feed = services.Feed();
+};
+
+bool IsSoundBook(const Quote& quote, const SpreadRule& rule)
+{
+    const auto isSound = [&](const BookSide& side, int direction) {
+        for (int i = 0; i < 5 && side[i].price != NO_VALUE; ++i) {
+            if (!rule.IsOnGrid(side[i].price) || side[i].volume < 1
+                || (i > 0 && (side[i].price - side[i - 1].price) * direction <= 0))
+                return false;
+        }
+        return true;
+    };
+    const bool isUncrossed = quote.asks[0].price == NO_VALUE ? quote.bids[0].price == quote.limitUp
+                                                             : quote.bids[0].price < quote.asks[0].price;
+    return isUncrossed && isSound(quote.bids, -1) && isSound(quote.asks, 1);
+}
+
+bool AreSoundTrades(const QuoteSnapshot& day)
+{
+    int total = 0;
+    int time = 0;
+    return std::ranges::all_of(day.trades, [&](const Trade& trade) {
+        const bool isInside =
+            day.quote.limitUp == NO_VALUE || (day.quote.limitDown <= trade.price && trade.price <= day.quote.limitUp);
+        return isInside && day.attr->spreadRule->IsOnGrid(trade.price) && std::exchange(time, trade.time) <= trade.time
+               && (total += trade.volume) == trade.totalVolume;
+    });
+}
+
+bool AreSoundBars(const SharedSeries<VELHistData>& bars)
+{
+    const auto isOutOfOrder = [](const VELHistData& a, const VELHistData& b) {
+        return std::tie(a.date, a.time, a.sequence) >= std::tie(b.date, b.time, b.sequence);
+    };
+    return std::ranges::adjacent_find(bars, isOutOfOrder) == bars.end()
+           && std::ranges::all_of(bars, [](const VELHistData& bar) {
+                  return bar.low > 0 && bar.low <= std::min(bar.open, bar.close)
+                         && std::max(bar.open, bar.close) <= bar.high;
+              });
+}
+
+}  // namespace
+
+TEST_CASE("a morning that is caught up equals one that is lived through, and another seed gives another")
+{
+    PausedMarket lived("Clock = 20250303-085900\nDo = step 660");
+    PausedMarket caughtUp;
+    for (const SharedAttr& attr : lived.feed.AllSymbols())
+        CHECK_MESSAGE(std::ranges::equal(lived.Of(attr->id).trades, caughtUp.Of(attr->id).trades), attr->id);
+    CHECK(caughtUp.Of("2330.TW").trades.front().time == Hms(90000));
+    CHECK_FALSE(std::ranges::equal(PausedMarket("Seed = 2").Of("2330.TW").trades, caughtUp.Of("2330.TW").trades));
+}
+
+TEST_CASE("a whole day keeps to the exchange's rules and hangs together")
+{
+    PausedMarket market("Clock = 20250303-132000\nDo = step 60");
+    double turnover = 0;
+    int atLimitUp = 0;
+    for (const SharedAttr& attr : market.feed.AllSymbols()) {
+        INFO(attr->id);
+        const QuoteSnapshot day = market.Of(attr->id);
+        CHECK(AreSoundTrades(day));
+        if (!attr->tradeCode.empty())
+            CHECK(IsSoundBook(day.quote, *attr->spreadRule));
+        if (attr->type == SymbolType::Stock && attr->subType == SubType::Common && attr->subExchange == "T")
+            turnover += day.quote.tradedValue;
+        atLimitUp += day.quote.HasTraded() && day.quote.high == day.quote.limitUp;
+    }
+    CHECK(atLimitUp > 0);
+    CHECK(market.Of("TSE.TW").quote.tradedValue == doctest::Approx(turnover).epsilon(1e-6));
+    CHECK(market.Of("2330.TW").quote.limitUp == 103000);  // 940 + 10 %, moved inward to the step of 5
+    CHECK(market.Of("2330.TW").quote.limitDown == 84600);
+    CHECK(!market.Of("2330.TW").oddTrades.empty());
+
+    const double index = market.Level("TSE.TW");
+    CHECK(market.Level("FITXN*1.TF") == doctest::Approx(index).epsilon(0.004));
+    CHECK(market.Of("FITXN*1.TF").attr->readId == "FITXN03.TF");
+    const auto middleOf = [&](cstr id) {
+        return (market.Of(id).quote.bids[0].price + market.Of(id).quote.asks[0].price) / 20.0;
+    };
+    CHECK(22200 + middleOf("TXO22200C5.TF") - middleOf("TXO22200O5.TF") == doctest::Approx(index).epsilon(0.004));
+
+    const MinuteSeries minutes = market.feed.Minutes(market.feed.Find("TSE.TW"), Lot::Board);
+    REQUIRE(minutes.size() == 262);
+    CHECK(minutes[20].totalVolume - minutes[0].totalVolume > 2 * (minutes[180].totalVolume - minutes[160].totalVolume));
+}
+
+TEST_CASE("what a reader has taken stays as it was while the market goes on")
+{
+    PausedMarket market;
+    const QuoteSnapshot before = market.Of("2330.TW");
+    const std::vector<Trade> copy(before.trades.begin(), before.trades.end());
+    CHECK(market.Of("2330.TW").trades.begin() == before.trades.begin());
+    market.Do("time 20250304-092000");
+    CHECK(std::ranges::equal(before.trades, copy));
+}
+
+TEST_CASE("past days end at today's reference and agree across bar lengths")
+{
+    PausedMarket market;
+    for (const char* id : {"2330.TW", "TSE.TW", "FITXN*1.TF", "TXO22200C5.TF", "030001.TW", "HSI.HK", "TWD.FX"}) {
+        INFO(id);
+        const SymbolHandle symbol = market.feed.Find(id);
+        const auto days = market.feed.Bars(symbol, {BarLength::Day});
+        REQUIRE(!days.empty());
+        CHECK(days.back().date == PreviousTradingDay(MONDAY));
+        CHECK(days.back().close == market.Of(id).quote.reference);
+        for (const BarLength length :
+             {BarLength{BarLength::Day}, {BarLength::Week}, {BarLength::Minutes, 45}, {BarLength::Tick}})
+            CHECK(AreSoundBars(market.feed.Bars(symbol, length)));
+
+        for (const VELHistData& day : std::span(days).last(10)) {
+            const Quote quote = market.feed.PastDay(symbol, day.date).quote;
+            CHECK(std::tuple(quote.open, quote.high, quote.low, quote.last, 1.0 * quote.totalVolume)
+                  == std::tuple(day.open, day.high, day.low, day.close, day.volume));
+        }
+    }
+    CHECK(market.feed.Bars(market.feed.Find("2330.TW"), {BarLength::Day}).size() == 5000);
+    CHECK(market.feed.Bars(market.feed.Find("2330.TW"), {BarLength::Minutes, 5}).size() == 60 * 54);
+}
+
+TEST_CASE("data series have the kind that charts expect and one record a bar")
+{
+    PausedMarket market;
+    const std::vector<int> typesOfKind[] = {
+        {9,  10, 16, 20, 22, 24, 28, 29, 30, 31, 32, 33, 34, 35, 36, 37,
+         38, 39, 40, 41, 57, 58, 59, 61, 63, 74, 75, 90, 91, 92, 93},
+        {8, 11, 12, 13, 15, 17, 18, 19, 21, 25, 26, 62, 65, 66, 68, 69, 70, 71, 76, 77, 79, 80, 81, 82, 102},
+        {2, 3, 4, 5, 6, 7, 14, 67, 72, 73, 88, 89, 94, 103, 107},
+        {1, 60, 64, 78},
+    };
+    const SymbolHandle option = market.feed.Find("TXO22200C5.TF");
+    for (int kind = 1; kind <= 4; ++kind) {
+        for (const int type : typesOfKind[kind - 1]) {
+            INFO(type);
+            CHECK(market.feed.DataKind(option, type) == kind);
+            CHECK(std::ranges::equal(market.feed.DataSeries(option, type, {}, ""), market.feed.Bars(option, {}), {},
+                                     &TAData::date, &VELHistData::date));
+        }
+    }
+    CHECK(market.feed.DataKind(market.feed.Find("FITXN*1.TF"), DataType::Basis) == 1);
+    CHECK(market.feed.DataKind(market.feed.Find("2330.TW"), DataType::Delta) == 0);
+    CHECK(market.feed.DataSeries(option, DataType::ComparedSymbol, {}, "2330.TW,1").back().values[0] == 940);
+}
+
+TEST_CASE("a closed day joins the history and the next starts from it")
+{
+    PausedMarket market("Clock = 20250303-134458\nTradesPerSecond = 2\nDo = step 2");
+    const QuoteSnapshot monday = market.Of("2330.TW");
+    CHECK(monday.quote.state == TradingState::Closed);
+    CHECK(monday.quote.time == Hms(133000));
+    const int settlement = market.Of("FITXN03.TF").quote.settlement;
+
+    market.Do("step 30");
+    CHECK(market.feed.Now().date == MONDAY + 1);
+    const QuoteSnapshot tuesday = market.Of("2330.TW");
+    CHECK(tuesday.trades.empty());
+    CHECK(tuesday.quote.simulated.price != NO_VALUE);
+    CHECK(tuesday.quote.reference == monday.quote.last);
+    CHECK(tuesday.quote.previousVolume == monday.quote.totalVolume);
+    CHECK(market.Of("FITXN03.TF").quote.reference == settlement);
+    CHECK(market.feed.Bars(monday.attr->handle, {}).back().high == monday.quote.high);
+    CHECK(std::ranges::equal(market.feed.PastDay(monday.attr->handle, MONDAY).trades, monday.trades));
+}
+
+TEST_CASE("after an expiry the next month takes over")
+{
+    PausedMarket market;
+    market.Do("time 20250320-085000");
+    CHECK(market.Of("FITXN*1.TF").attr->readId == "FITXN04.TF");
+    CHECK(market.Of("FITXN*1.TF").quote.last == market.Of("FITXN04.TF").quote.last);
+    CHECK(market.Of("FITXN03.TF").quote.state == TradingState::Closed);
+    CHECK(AreSoundBars(market.feed.Bars(market.feed.Find("FITXN05.TF"), {})));
+
+    const auto legs = market.feed.Related(market.feed.Find("FITXN04/05.TF"), Relation::Contracts);
+    REQUIRE(legs.size() == 2);
+    CHECK(legs[0]->tradeCode == "TXFD5");
+    CHECK(legs[1]->tradeCode == "TXFE5");
+}
+
+TEST_CASE("without AlwaysOpen the night passes second by second")
+{
+    PausedMarket market("Clock = 20250303-084458\nAlwaysOpen = 0\nTradesPerSecond = 1");
+    CHECK(market.Of("2330.TW").quote.tradingDate == 20250227);  // before a holiday and a weekend
+    market.Do("step 1");
+    CHECK(market.Of("2330.TW").quote.state == TradingState::Closed);
+    market.Do("step 1");
+    CHECK(market.Of("2330.TW").quote.tradingDate == MONDAY);
+}
+
+TEST_CASE("a tester sets prices and halts trading")
+{
+    PausedMarket market;
+    market.Do("price 2330.tw 900 7");
+    Quote quote = market.Of("2330.TW").quote;
+    CHECK(std::tuple(quote.last, quote.volume, quote.asks[0].price) == std::tuple(90000, 7, 90000));
+    market.Do("step 10");
+    CHECK(market.Level("2330.TW") == doctest::Approx(900).epsilon(0.01));
+
+    market.Do("halt 2330.TW 1");
+    quote = market.Of("2330.TW").quote;
+    market.Do("step 30");
+    CHECK(market.Of("2330.TW").quote.state == TradingState::Halted);
+    CHECK(market.Of("2330.TW").quote.tradeCount == quote.tradeCount);
+    market.Do("halt 2330.TW 0");
+    market.Do("step 30");
+    CHECK(market.Of("2330.TW").quote.tradeCount > quote.tradeCount);
+}
+
+TEST_CASE("commands that make no sense are refused and change nothing")
+{
+    PausedMarket market;
+    market.Do("time 20250303-090500");
+    market.feed.Connect();
+    const std::string state = market.services.Do("state");
+    const int trades = market.Of("2330.TW").trades.size();
+    for (const char* command : {"",
+                                "dance",
+                                "speed",
+                                "speed -1",
+                                "speed nan",
+                                "step 0",
+                                "step 1.5",
+                                "step 99999999999",
+                                "time 20250230-100000",
+                                "time 20250303-106000",
+                                "time 20250303-090000",
+                                "time 20400101-100000",
+                                "price NONE.TW 10",
+                                "price 2330.TW",
+                                "price 2330.TW 940.5",
+                                "price 2330.TW 2000",
+                                "price 2330.TW 940 -1",
+                                "price TSE.TW 20000",
+                                "halt 2330.TW",
+                                "halt AL000001.TW 1",
+                                "line",
+                                "delay data soon",
+                                "wait -1",
+                                "event 50",
+                                "event 5 NONE.TW",
+                                "event 47 x",
+                                "message hello",
+                                "news",
+                                "alert"})
+        CHECK_MESSAGE(market.services.Do(command).starts_with("error "), command);
+    CHECK(market.services.Do("state") == state);
+    CHECK(market.Of("2330.TW").trades.size() == trades);
+}
+
+TEST_CASE("a damaged settings file gives the defaults and complaints without secrets")
+{
+    CFreshDataFolder folder;
+    REQUIRE(WriteFileAtomically(folder / "embedded/embedded.ini",
+                                "\xEF\xBB\xBFspeed=0\r\n# note\nSeed = many\nDemoPasword = secret\nsecret\nDo = dance\n"
+                                "Clock = 20250303-085000\n"));
+    CEmbeddedServices services({});
+    CHECK(services.Do("step 1") == "ok 20250303-085001");
+    const std::vector<std::string> complaints = services.Context().settings.Complaints();
+    CHECK(complaints.size() == 4);
+    CHECK(std::ranges::none_of(complaints, [](cstr complaint) { return complaint.Contains("secret"); }));
+}
+
+TEST_CASE("made-up symbols fill the number that is asked for")
+{
+    PausedMarket market("Symbols = 2000\nClock = 20250303-090000\nTradesPerSecond = 1000\nDo = step 5");
+    CHECK(market.feed.AllSymbols().size() == 2000);
+    CHECK(market.Of("70001.TW").quote.HasTraded());
+}
+
+TEST_CASE("the control socket answers line by line, however the bytes arrive")
+{
+    PausedMarket market("Control = 1");
+    sockaddr_un address{AF_UNIX};
+    (market.services.Context().folder / "control").string().copy(address.sun_path, sizeof address.sun_path - 1);
+    const int client = socket(AF_UNIX, SOCK_STREAM, 0);
+    REQUIRE(connect(client, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0);
+    for (const std::string_view bytes : {"st", "ep 2\r\ndance\n"})
+        REQUIRE(write(client, bytes.data(), bytes.size()) == std::ssize(bytes));
+
+    const std::string expected = "ok 20250303-091002\nerror unknown command\n";
+    std::string answers(expected.size(), ' ');
+    recv(client, answers.data(), answers.size(), MSG_WAITALL);
+    close(client);
+    CHECK(answers == expected);
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "simulator/control/ServiceContext.h"
+
+#include <thread>
+
+class CMarket;
+class CMarketFeed;
+
+// The services' thread: it moves the market in step with real time and delivers its events.
+// Also the commands that steer time: speed, pause, run, step, time.
+class CPacer {
+public:
+    // `time` never goes back before `earliest`.
+    CPacer(ServiceContext& context, CMarket& market, CMarketFeed& feed, CTime earliest);
+
+    void Start();
+
+private:
+    void Run(std::stop_token stop);
+    void RunDueBeats(std::stop_token stop);
+
+    CommandAnswer OnSpeed(const CCommandArguments& arguments);
+    CommandAnswer OnStep(const CCommandArguments& arguments);
+    CommandAnswer OnTime(const CCommandArguments& arguments);
+    CommandAnswer SetSpeed(double speed);
+
+    ServiceContext& m_context;
+    CMarket& m_market;
+    CMarketFeed& m_feed;
+    const CTime m_earliest;
+
+    // Under the services' lock
+    double m_speed;             // simulated seconds a second
+    double m_runningSpeed = 1;  // what "run" returns to
+    double m_beatsDue = 0;
+
+    std::jthread m_thread;
+};

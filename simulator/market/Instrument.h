@@ -1,0 +1,101 @@
+#pragma once
+
+#include "simulator/catalog/Listing.h"
+#include "simulator/feed/Events.h"
+#include "simulator/feed/History.h"
+#include "simulator/market/QuoteRules.h"
+#include "simulator/market/Random.h"
+
+#include <atomic>
+#include <mutex>
+
+class CInstrument;
+
+// What moves a symbol through one day.
+struct Motion {
+    CRandom trades;  // apart from the book's draws, so that a day that is caught up equals one that is lived
+    CRandom book;
+    double walk = 0;    // logarithm of the symbol's own move so far
+    double story = 0;   // a move that the morning's news bring about
+    double offset = 0;  // of a price that a tester has set
+    double tradeSize = 1;
+    int walkedUntil = 0;  // seconds of the day
+    int haltsAt = -1;     // a short halt that comes by itself
+    bool isHalted = false;
+};
+
+// What a symbol knows of the days before today.
+struct Past {
+    int firstDate = 0;       // the first day that was traded here; earlier ones are made up
+    int firstReference = 0;  // where the made-up days must end
+    std::vector<VELHistData> finishedDays;
+    std::vector<QuoteSnapshot> lastDays;  // a few of them in full
+};
+
+// One symbol. Readers on any thread take its own small lock and leave with a snapshot. The market,
+// its only writer, runs under the services' lock and so may read without this one.
+class CInstrument {
+public:
+    using Row = std::initializer_list<std::pair<int, double>>;
+
+    explicit CInstrument(Listing listing);
+
+    // For readers
+    SharedAttr ShareAttr() const;
+    std::shared_ptr<const Profile> ShareProfile() const;
+    QuoteSnapshot Snapshot() const;
+    MinuteSeries Minutes(Lot lot) const;
+    FieldSeries Series(int series) const;
+    Past GetPast() const;
+
+    // For the market
+    const BaseAttr& Attr() const { return *m_attr; }
+    const Profile& GetProfile() const { return *m_profile; }
+    const Quote& Current(Lot lot = Lot::Board) const { return Of(lot).quote; }
+    bool HasOddLots() const { return m_attr->oddSessions[0] > 0; }
+    bool HasPast() const { return m_past.firstDate != 0; }
+
+    void Relist(Listing listing);
+    void ForgetPast();
+    void OpenDay(const Quote& quote);
+    void CloseDay();
+    void Publish(Lot lot, const Quote& quote, const Trade* trade = nullptr);
+    void SetFurther(std::shared_ptr<const FieldValues> values);
+    void AppendRow(int series, Row row);
+    void ReplaceRows(int series, FieldSeries rows);
+
+    std::atomic<bool> isListed = true;  // false once a contract has expired
+    std::atomic<bool> isWatched = false;
+
+    // The market's own notes; no reader looks at them.
+    Motion motion;
+    CInstrument* source = nullptr;
+    std::vector<CInstrument*> members;
+    std::vector<CInstrument*> mirrors;
+    SeriesSet changedSeries;
+    bool hasChanged = false;
+    bool hasNewTicks = false;
+
+private:
+    struct LotDay {
+        Quote quote;
+        GrowingSeries<Trade> trades;
+        mutable CMinuteBuilder minutes;  // only those who ask pay for them
+    };
+
+    struct Rows {
+        std::vector<int> fields;
+        GrowingSeries<double> values;
+    };
+
+    const LotDay& Of(Lot lot) const { return lot == Lot::Board ? m_board : m_odd; }
+
+    mutable std::mutex m_mutex;
+    SharedAttr m_attr;
+    std::shared_ptr<const Profile> m_profile;
+    LotDay m_board;
+    LotDay m_odd;
+    std::shared_ptr<const FieldValues> m_further;
+    std::map<int, Rows> m_series;
+    Past m_past;
+};

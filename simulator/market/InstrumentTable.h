@@ -1,0 +1,31 @@
+#pragma once
+
+#include "simulator/market/Instrument.h"
+
+#include <shared_mutex>
+#include <unordered_map>
+
+// Every symbol that has been listed since the start. Any thread may look up; instruments never go.
+class CInstrumentTable {
+public:
+    // Adds a symbol, or gives the one of this ID its new attributes. Its sources must be listed.
+    CInstrument& List(Listing listing);
+
+    // Null: unknown.
+    CInstrument* At(SymbolHandle handle) const;
+    CInstrument* Find(const CString& id) const { return At(HandleOf(id)); }
+
+    SymbolHandle HandleOf(const CString& id) const;
+    SymbolHandle HandleOfTradeCode(const CString& code) const;
+
+    // In the order of their first listing, without the expired ones.
+    std::vector<CInstrument*> Listed() const;
+
+private:
+    void Link(CInstrument& instrument) const;
+
+    mutable std::shared_mutex m_mutex;
+    std::vector<std::unique_ptr<CInstrument>> m_instruments;  // at handle - 1
+    std::unordered_map<CString, SymbolHandle> m_byId;         // IDs and codes are upper case
+    std::unordered_map<CString, SymbolHandle> m_byTradeCode;
+};

@@ -1,0 +1,238 @@
+#include "simulator/market/Market.h"
+
+#include "simulator/clock/TradingDays.h"
+#include "simulator/market/TradingHours.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int DEMONSTRATION_TIME = 100000;  // hhmmss
+constexpr double BOOK_CHANGES_PER_TRADE = 0.5;
+constexpr int SKIM_STEP_SECS = 300;
+
+// Under load, the hours that nobody has watched are filled no more densely than this.
+constexpr double MOST_CAUGHT_UP_TRADES_PER_SECOND = 40;
+
+int DrawCount(double mean, CRandom& random)
+{
+    return static_cast<int>(mean + random.Uniform());
+}
+
+}  // namespace
+
+CMarket::CMarket(ServiceContext& context)
+    : m_context(context)
+    , m_seed(context.settings.Integer("Seed", 1, 0, std::numeric_limits<int>::max()))
+    , m_symbolCount(context.settings.Integer("Symbols", 0, 0, 50'000))
+    , m_tradesPerSecond(context.settings.Number("TradesPerSecond", 20, 0, 1'000'000))
+    , m_isAlwaysOpen(context.settings.Integer("AlwaysOpen", 1, 0, 1) == 1)
+    , m_dayEnd(m_isAlwaysOpen ? FUTURES_CLOSE : LAST_CLOSE)
+{
+}
+
+CTime CMarket::StartTime(CTime notBefore)
+{
+    const CTime now = CTime::GetCurrentTime();
+    const CString choice = m_context.settings.Text("Clock", "session");
+    const bool isOpenNow =
+        IsTradingDay(now.GetDate()) && DAY_START <= now.GetSecondsOfDay() && now.GetSecondsOfDay() < m_dayEnd;
+
+    CTime start(LatestTradingDay(now.GetDate()), DEMONSTRATION_TIME);
+    if (const std::optional<CTime> moment = ParseMoment(choice))
+        start = *moment;
+    else if (choice == "real" && (isOpenNow || !m_isAlwaysOpen))
+        start = now;
+    else if (choice != "real" && choice != "session")
+        m_context.settings.Complain("Clock must be session, real or yyyymmdd-hhmmss; taking session");
+    return std::max(start, notBefore);
+}
+
+void CMarket::Start(CTime now)
+{
+    const int date = LatestTradingDay((now + -DAY_START).GetDate());
+    if (m_date == 0) {
+        const int ownCount = static_cast<int>(ListLastingSymbols(date, 0).size() + ListContracts(date, 20000).size());
+        for (Listing& listing : ListLastingSymbols(date, std::max(0, m_symbolCount - ownCount)))
+            m_table.List(std::move(listing));
+    }
+    for (SymbolHandle handle = 1; CInstrument* instrument = m_table.At(handle); ++handle)
+        instrument->ForgetPast();
+
+    m_floor.SetLive(false);
+    OpenDay(date);
+    JumpTo(now);
+}
+
+void CMarket::RunBeat()
+{
+    if (!m_isDayClosed) {
+        DrawTrades(m_tradesPerSecond);
+        StirBooks();
+    }
+    if (++m_beat == BEATS_PER_SECOND)
+        PassSecond();
+}
+
+void CMarket::JumpTo(CTime moment)
+{
+    m_floor.SetLive(false);
+    const int date = LatestTradingDay((moment + -DAY_START).GetDate());
+    while (m_date < date) {
+        SkimToClose();
+        OpenDay(NextTradingDay(m_date));
+    }
+    CatchUpTo(moment.GetDate() == date ? std::min(moment.GetSecondsOfDay(), m_dayEnd) : m_dayEnd);
+    m_context.clock.Set(moment);
+    ShowCaughtUp();
+}
+
+void CMarket::AnnounceAllTrades()
+{
+    m_outbox.SealChanges();
+    for (CInstrument* instrument : m_table.Listed()) {
+        m_outbox.NoteChange(*instrument);
+        if (const int count = instrument->Current().tradeCount; count > 0) {
+            const StretchDetail all{TickSeries::Trades, 1, count};
+            m_outbox.AddAbout(*instrument, {.event = NyDEvent::SymbolTickListChange, .detail = all});
+        }
+    }
+}
+
+void CMarket::SetHalted(CInstrument& instrument, bool isHalted)
+{
+    instrument.motion.isHalted = isHalted;
+    UpdateStates();
+}
+
+SharedAttr CMarket::Attr(SymbolHandle symbol) const
+{
+    const CInstrument* instrument = m_table.At(symbol);
+    return instrument ? instrument->ShareAttr() : nullptr;
+}
+
+Quote CMarket::GetQuote(SymbolHandle symbol, Lot lot) const
+{
+    const CInstrument* instrument = m_table.At(symbol);
+    if (!instrument)
+        return {};
+    const QuoteSnapshot snapshot = instrument->Snapshot();
+    return lot == Lot::Board ? snapshot.quote : snapshot.oddQuote.value_or(Quote{});
+}
+
+void CMarket::PassSecond()
+{
+    m_beat = 0;
+    const CTime next = m_context.clock.Now() + 1;
+    if (!m_isDayClosed)
+        EnterSecond(m_seconds + 1);
+    else if (const CTime open(NextTradingDay(m_date), ToHhmmss(DAY_START)); m_isAlwaysOpen || next >= open)
+        JumpTo(open);
+    else
+        m_context.clock.Set(next);
+
+    if (m_context.clock.Now().GetSecondsOfDay() % 60 == 0)
+        m_outbox.Add(NyDNotify{NyDEvent::ServerTime});
+    for (IMarketListener* listener : m_listeners)
+        listener->OnSecond();
+}
+
+void CMarket::EnterSecond(int seconds)
+{
+    m_seconds = seconds;
+    m_context.clock.Set(CTime(m_date, ToHhmmss(seconds)));
+    m_floor.SetTime(seconds);
+    m_model.AdvanceTo(seconds);
+    if (seconds % SKIM_STEP_SECS == 0)
+        UpdateStates();
+    if (seconds % CStatistics::INTERVAL_SECS == 0) {
+        m_statistics.FollowMembers();
+        m_statistics.Record(seconds);
+        if (m_floor.IsLive())
+            m_statistics.Show();
+    }
+    for (IMarketReporter* reporter : m_reporters)
+        reporter->OnSecond(m_context.clock.Now());
+    if (seconds >= m_dayEnd)
+        CloseDay();
+}
+
+void CMarket::UpdateStates()
+{
+    constexpr int SHORT_HALT_SECS = 1800;
+    for (CInstrument* instrument : m_quoted) {
+        const Motion& motion = instrument->motion;
+        const bool rests = motion.haltsAt <= m_seconds && m_seconds < motion.haltsAt + SHORT_HALT_SECS;
+        char state = m_seconds >= m_dayEnd ? char{TradingState::Closed} : ScheduledState(instrument->Attr(), m_seconds);
+        if (state != TradingState::Closed && (motion.isHalted || rests))
+            state = TradingState::Halted;
+        m_floor.SetState(*instrument, state);
+    }
+}
+
+void CMarket::DrawTrades(double tradesPerSecond)
+{
+    for (int left = DrawCount(tradesPerSecond * BusynessAt(m_seconds) / BEATS_PER_SECOND, m_tradeDraws); left > 0;
+         --left) {
+        CInstrument& instrument = DrawInstrument(m_tradeDraws);
+        if (m_floor.IsTrading(instrument))
+            m_floor.TradeAtTouch(instrument);
+    }
+}
+
+void CMarket::StirBooks()
+{
+    const auto requote = [this](CInstrument& instrument) {
+        const char state = instrument.Current().state;
+        if (state != TradingState::Closed && state != TradingState::Halted)
+            m_floor.Requote(instrument);
+    };
+    for (int left = DrawCount(m_tradesPerSecond * BOOK_CHANGES_PER_TRADE / BEATS_PER_SECOND, m_bookDraws); left > 0;
+         --left)
+        requote(DrawInstrument(m_bookDraws));
+
+    // Each contract has its turn every two seconds, traded or not.
+    constexpr int TURNS = 2 * BEATS_PER_SECOND;
+    for (std::size_t i = (m_seconds * BEATS_PER_SECOND + m_beat) % TURNS; i < m_followers.size(); i += TURNS)
+        requote(*m_followers[i]);
+}
+
+CInstrument& CMarket::DrawInstrument(CRandom& random) const
+{
+    const auto found = std::ranges::lower_bound(m_activitySums, random.Uniform() * m_activitySums.back());
+    return *m_traded[found - m_activitySums.begin()];
+}
+
+void CMarket::CatchUpTo(int seconds)
+{
+    while (m_seconds < seconds) {
+        for (; m_beat < BEATS_PER_SECOND; ++m_beat)
+            DrawTrades(std::min(m_tradesPerSecond, MOST_CAUGHT_UP_TRADES_PER_SECOND));
+        m_beat = 0;
+        EnterSecond(m_seconds + 1);
+    }
+}
+
+// A day that is only passed through: every few minutes each symbol trades once.
+void CMarket::SkimToClose()
+{
+    while (!m_isDayClosed) {
+        for (CInstrument* instrument : m_traded) {
+            const double trades =
+                m_tradesPerSecond * SKIM_STEP_SECS * instrument->GetProfile().activity / m_activitySums.back();
+            if (m_floor.IsTrading(*instrument))
+                m_floor.TradeAtTouch(*instrument, trades);
+        }
+        EnterSecond(m_seconds - m_seconds % SKIM_STEP_SECS + SKIM_STEP_SECS);
+    }
+}
+
+void CMarket::ShowCaughtUp()
+{
+    m_floor.SetLive(true);
+    for (CInstrument* instrument : m_traded)
+        m_floor.Requote(*instrument);
+    m_statistics.Show();
+    AnnounceAllTrades();
+    m_outbox.Add(NyDNotify{NyDEvent::ServerTime});
+}

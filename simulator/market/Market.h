@@ -1,0 +1,99 @@
+#pragma once
+
+#include "simulator/control/ServiceContext.h"
+#include "simulator/market/Statistics.h"
+
+// Writes about the market, also about the hours that are caught up while nobody looks.
+class IMarketReporter {
+public:
+    virtual ~IMarketReporter() = default;
+
+    virtual void OnDayOpened(int date) = 0;
+    virtual void OnSecond(CTime now) = 0;
+};
+
+// The course of the market's days. It moves the clock, in beats, and decides who trades next.
+// Except for the look-ups, calls need the services' lock.
+class CMarket : public ITradingMarket {
+public:
+    static constexpr int BEATS_PER_SECOND = 5;
+
+    explicit CMarket(ServiceContext& context);
+
+    // Where the settings put the clock, but not before `notBefore`.
+    CTime StartTime(CTime notBefore);
+
+    // Begins anew at that moment, with the day's trades since the open.
+    void Start(CTime now);
+
+    void RunBeat();
+
+    // Forward, through closes and opens, without telling of single trades.
+    void JumpTo(CTime moment);
+
+    // Tells the watchers of every symbol to read its day anew.
+    void AnnounceAllTrades();
+
+    void SetHalted(CInstrument& instrument, bool isHalted);
+    void AddReporter(IMarketReporter& reporter) { m_reporters.push_back(&reporter); }
+
+    std::uint64_t Seed() const { return m_seed; }
+    const CInstrumentTable& Instruments() const { return m_table; }
+    CTradingFloor& Floor() { return m_floor; }
+    COutbox& Outbox() { return m_outbox; }
+
+    // ITradingMarket
+    int TradingDate() const override { return m_date; }
+    SymbolHandle Find(const CString& id) const override { return m_table.HandleOf(id); }
+    SymbolHandle FindByTradeCode(const CString& code) const override { return m_table.HandleOfTradeCode(code); }
+    SharedAttr Attr(SymbolHandle symbol) const override;
+    Quote GetQuote(SymbolHandle symbol, Lot lot) const override;
+    void AddListener(IMarketListener& listener) override { m_listeners.push_back(&listener); }
+    void RemoveListener(IMarketListener& listener) override { std::erase(m_listeners, &listener); }
+
+private:
+    // Time passes (Market.cpp)
+    void PassSecond();
+    void EnterSecond(int seconds);
+    void UpdateStates();
+    void DrawTrades(double tradesPerSecond);
+    void StirBooks();
+    CInstrument& DrawInstrument(CRandom& random) const;
+    void CatchUpTo(int seconds);
+    void SkimToClose();
+    void ShowCaughtUp();
+
+    // Days begin and end (MarketDays.cpp)
+    void OpenDay(int date);
+    void ListDay(int date, double indexLevel);
+    void OpenInstrument(CInstrument& instrument);
+    void SetInMotion();
+    void HandOutStories();
+    void CloseDay();
+
+    ServiceContext& m_context;
+    const std::uint64_t m_seed;
+    const int m_symbolCount;
+    const double m_tradesPerSecond;
+    const bool m_isAlwaysOpen;
+    const int m_dayEnd;  // seconds of the day
+
+    CInstrumentTable m_table;
+    COutbox m_outbox;
+    std::vector<IMarketListener*> m_listeners;
+    std::vector<IMarketReporter*> m_reporters;
+    CPriceModel m_model;
+    CTradingFloor m_floor{m_model, m_outbox, m_listeners};
+    CStatistics m_statistics{m_model, m_floor, m_outbox};
+
+    std::atomic<int> m_date = 0;
+    int m_seconds = 0;
+    int m_beat = 0;  // within the second
+    bool m_isDayClosed = false;
+    CRandom m_tradeDraws;
+    CRandom m_bookDraws;
+    std::vector<CInstrument*> m_quoted;     // today's symbols that have quotes of their own
+    std::vector<CInstrument*> m_traded;     // those of them that trade
+    std::vector<double> m_activitySums;     // running along m_traded
+    std::vector<CInstrument*> m_followers;  // contracts whose books follow the index
+};

@@ -1,0 +1,181 @@
+// How the market's days begin and end.
+
+#include "simulator/market/Market.h"
+#include "simulator/market/TradingHours.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double GAP_SHARE = 0.4;            // of a symbol's own daily move
+constexpr double LIVELY_DAILY_MOVE = 0.022;  // stocks from here on make the day's stories
+constexpr double CONTINUOUS_SHARE = 0.92;    // of the volume; the auctions have the rest
+
+int CloseOf(const Quote& quote)
+{
+    return quote.settlement != NO_VALUE ? quote.settlement : quote.LastOrReference();
+}
+
+int NextReference(const CInstrument& instrument)
+{
+    return instrument.HasPast() ? CloseOf(instrument.Current()) : static_cast<int>(instrument.GetProfile().startPrice);
+}
+
+// How far the price may go from the reference, scaled; 0: no limits.
+double LimitDistance(const CInstrument& instrument, int reference, double indexLevel)
+{
+    const BaseAttr& attr = instrument.Attr();
+    switch (instrument.GetProfile().pricing) {
+    case Pricing::Option: return PRICE_LIMIT * indexLevel * PriceScale(attr);
+    case Pricing::Warrant: return PRICE_LIMIT * instrument.source->Current().reference * instrument.GetProfile().shares;
+    case Pricing::Spread: return 0;
+    default: return attr.tradeCode.empty() ? 0 : PRICE_LIMIT * reference;
+    }
+}
+
+}  // namespace
+
+void CMarket::OpenDay(int date)
+{
+    const CInstrument& index = *m_table.Find(MARKET_INDEX_ID);
+    const double indexLevel = NextReference(index) / PriceScale(index.Attr());
+    m_date = date;
+    m_seconds = DAY_START;
+    m_beat = 0;
+    m_isDayClosed = false;
+    m_tradeDraws = CRandom(m_seed, date, "trades");
+    m_bookDraws = CRandom(m_seed, date, "books");
+    m_context.clock.Set(CTime(date, ToHhmmss(DAY_START)));
+    m_floor.SetTime(DAY_START);
+    m_model.StartDay(m_seed, date, indexLevel);
+    m_outbox.SealChanges();
+
+    ListDay(date, indexLevel);
+    for (CInstrument* instrument : m_quoted)
+        OpenInstrument(*instrument);
+    SetInMotion();
+    HandOutStories();
+    m_model.ApplyGap();
+    m_statistics.OpenDay(m_table, m_seed, date);
+    m_statistics.FollowMembers();
+    UpdateStates();
+
+    for (IMarketReporter* reporter : m_reporters)
+        reporter->OnDayOpened(date);
+    for (IMarketListener* listener : m_listeners)
+        listener->OnDayOpened(date);
+}
+
+void CMarket::ListDay(int date, double indexLevel)
+{
+    const std::vector<CInstrument*> before = m_table.Listed();
+    std::vector<Listing> contracts = ListContracts(date, indexLevel);
+    const int nearExpiry = contracts[0].attr.lastTradingDate;
+    const int nextExpiry = contracts[1].attr.lastTradingDate;
+    for (CInstrument* instrument : before) {
+        const int expiry = instrument->Attr().lastTradingDate;
+        if (instrument->Attr().exchange == Exchange::TaiwanFutures && !instrument->GetProfile().isMadeUp && expiry != 0)
+            instrument->isListed = expiry == nearExpiry || expiry == nextExpiry;
+    }
+    for (Listing& contract : contracts) {
+        if (CInstrument* known = m_table.Find(contract.attr.id);
+            known && !known->isListed && contract.attr.readId.empty())
+            known->ForgetPast();  // the ID of last year's contract
+        m_table.List(std::move(contract));
+    }
+
+    const std::vector<CInstrument*> listed = m_table.Listed();
+    if (listed != before) {
+        for (const int event : {NyDEvent::ExchChangeStart, NyDEvent::ExchChange, NyDEvent::ExchChangeEnd})
+            m_outbox.Add(NyDNotify{.event = event, .detail = ExchangeDetail{Exchange::TaiwanFutures}});
+    }
+    m_quoted.clear();
+    std::ranges::copy_if(listed, std::back_inserter(m_quoted), [](const CInstrument* instrument) {
+        return instrument->GetProfile().pricing != Pricing::None && instrument->GetProfile().pricing != Pricing::Mirror;
+    });
+}
+
+void CMarket::OpenInstrument(CInstrument& instrument)
+{
+    const BaseAttr& attr = instrument.Attr();
+    const bool isPricedByFormula = attr.lastTradingDate != 0 || attr.exchange == Exchange::TaiwanFutures;
+    instrument.motion = {CRandom(m_seed, m_date.load(), attr.id), CRandom(m_seed, m_date.load(), attr.id, "book")};
+
+    Quote quote;
+    quote.tradingDate = m_date;
+    quote.state = attr.type == SymbolType::Stock ? TradingState::OpeningAuction : TradingState::BeforeOpen;
+    quote.reference = isPricedByFormula && !instrument.HasPast() ? NearestPrice(attr, m_model.FairPrice(instrument))
+                                                                 : NextReference(instrument);
+    quote.previousVolume = instrument.HasPast() ? instrument.Current().totalVolume : attr.averageVolume;
+    if (attr.multiplier != 0)
+        quote.openInterest = static_cast<int>(attr.averageVolume * instrument.motion.book.Between(0.8, 1.1));
+    SetLimits(quote, LimitDistance(instrument, quote.reference, m_model.IndexLevel()), *attr.spreadRule);
+
+    instrument.OpenDay(quote);
+    m_outbox.AddAbout(instrument, {NyDEvent::Sunrise});
+    for (CInstrument* mirror : instrument.mirrors) {
+        mirror->OpenDay(quote);
+        m_outbox.AddAbout(*mirror, {NyDEvent::Sunrise});
+    }
+}
+
+void CMarket::SetInMotion()
+{
+    m_traded = m_followers = {};
+    m_activitySums.clear();
+    double activity = 0;
+    for (CInstrument* instrument : m_quoted) {
+        const Profile& profile = instrument->GetProfile();
+        if (profile.activity == 0)
+            continue;
+        m_traded.push_back(instrument);
+        m_activitySums.push_back(activity += profile.activity);
+        if (instrument->Attr().lastTradingDate != 0 && !profile.isMadeUp)
+            m_followers.push_back(instrument);
+    }
+
+    const double tradesPerDay = std::max(1.0, m_tradesPerSecond) * (STOCKS_CLOSE - STOCKS_OPEN);
+    for (CInstrument* instrument : m_traded) {
+        Motion& motion = instrument->motion;
+        const double volume = instrument->Attr().averageVolume * CONTINUOUS_SHARE * motion.trades.Skewed(0.3);
+        motion.tradeSize = volume / (tradesPerDay * instrument->GetProfile().activity / activity);
+        motion.walk = GAP_SHARE * instrument->GetProfile().dailyMove * motion.trades.Normal();
+        motion.walkedUntil = SessionStart(instrument->Attr().sessions[0]);
+    }
+}
+
+// Each day one of the lively stocks runs to its upper limit, one to its lower, and one is halted for a while.
+void CMarket::HandOutStories()
+{
+    std::vector<CInstrument*> lively;
+    std::ranges::copy_if(m_traded, std::back_inserter(lively), [](const CInstrument* instrument) {
+        return instrument->GetProfile().dailyMove >= LIVELY_DAILY_MOVE && !instrument->GetProfile().isMadeUp;
+    });
+    CRandom random(m_seed, m_date.load(), "stories");
+    const auto takeOne = [&]() -> Motion& {
+        const auto chosen = lively.begin() + random.Below(static_cast<int>(lively.size()));
+        Motion& motion = (*chosen)->motion;
+        lively.erase(chosen);
+        return motion;
+    };
+    for (const double story : {0.135, -0.14}) {
+        Motion& motion = takeOne();
+        motion.story = story;
+        motion.tradeSize *= 2;
+    }
+    takeOne().haltsAt = Hms(103000) + 300 * random.Below(24);
+}
+
+void CMarket::CloseDay()
+{
+    m_isDayClosed = true;
+    m_outbox.SealChanges();
+    for (CInstrument* instrument : m_table.Listed()) {
+        if (instrument->Current().tradingDate != m_date)
+            continue;
+        instrument->CloseDay();
+        m_outbox.AddAbout(*instrument, {.event = NyDEvent::HistDataChange, .detail = HistoryDetail{}});
+    }
+    for (IMarketListener* listener : m_listeners)
+        listener->OnDayClosed(m_date);
+}

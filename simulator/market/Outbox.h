@@ -1,0 +1,40 @@
+#pragma once
+
+#include "simulator/feed/News.h"
+#include "simulator/market/Instrument.h"
+
+#include <variant>
+
+struct ServerMessage {
+    MessageKind kind;
+    CString data;
+};
+
+using Announcement = std::variant<NyDNotify, ServerMessage, SignalBlock>;
+
+// What the market has to tell since it was last asked. Changes of one symbol become one event.
+// Used under the services' lock.
+class COutbox {
+public:
+    void Add(Announcement announcement);
+
+    // These do nothing unless the symbol is watched.
+    void AddAbout(const CInstrument& instrument, NyDNotify notify);
+    void NoteChange(CInstrument& instrument, SeriesSet series = {});  // NyDEvent::SymbolChange
+    void NoteTicks(CInstrument& instrument, SeriesSet series);        // NyDEvent::SymbolTick
+
+    // Puts the changes noted so far before whatever is added next.
+    void SealChanges();
+
+    std::vector<Announcement> Take();
+
+private:
+    std::vector<Announcement> m_announcements;
+    std::vector<CInstrument*> m_changed;
+};
+
+template <class... Numbers>
+constexpr SeriesSet SeriesOf(Numbers... numbers)
+{
+    return ((1ULL << numbers) | ...);
+}

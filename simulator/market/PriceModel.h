@@ -1,0 +1,48 @@
+#pragma once
+
+#include "simulator/feed/OptionMath.h"
+#include "simulator/market/Instrument.h"
+
+// What symbols are worth before the grid rounds it. One walk moves the market and one each sector;
+// stocks follow them with a beta and a walk of their own; contracts follow the index.
+class CPriceModel {
+public:
+    // Everything stands at its reference until the gap is applied. Levels are index points.
+    void StartDay(std::uint64_t seed, int date, double indexLevel);
+    void ApplyGap();
+    void AdvanceTo(int seconds);
+
+    // The index as its members are worth now; until the next call it moves with the market.
+    void SetIndexLevel(double level);
+    double IndexLevel() const;
+
+    // Brings the symbol's own walk up to now.
+    void Walk(CInstrument& instrument) const;
+
+    // Scaled like the symbol's prices, and not yet held inside the limits.
+    double FairPrice(const CInstrument& instrument) const;
+    OptionTerms TermsOf(const CInstrument& optionOrWarrant) const;
+
+private:
+    double WanderingPrice(const CInstrument& instrument) const;
+    double FuturesLevel(int expiry) const;
+
+    CRandom m_random;
+    int m_date = 0;
+    int m_seconds = 0;
+    double m_market = 0;  // logarithms of the moves since the last close
+    std::vector<double> m_sectors;
+    double m_momentum = 0;  // makes for runs and turns instead of mere noise
+    double m_basisNoise = 0;
+    double m_indexReference = 0;
+    double m_indexLevelWithoutMarket = 0;
+};
+
+// An option or warrant on `date`, its underlying at `underlying` points or dollars.
+OptionTerms TermsAt(const BaseAttr& attr, double underlying, int date, int seconds);
+
+// What it costs to hold the index until the expiry, as a factor.
+double CarryUntil(int expiry, int date);
+
+// The nearest price on the symbol's grid.
+int NearestPrice(const BaseAttr& attr, double price);

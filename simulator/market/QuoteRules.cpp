@@ -1,0 +1,64 @@
+#include "simulator/market/QuoteRules.h"
+
+#include "simulator/catalog/Listing.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+void AppendToTrend(Quote& quote, int price)
+{
+    if (!quote.HasTraded())
+        return;
+    auto end = std::ranges::find(quote.trend, '\0');
+    if (end == quote.trend.end() - 1)
+        end = std::shift_left(quote.trend.begin(), end, 1);
+    *end = price > quote.last ? 'U' : price < quote.last ? 'D' : 'E';
+}
+
+}  // namespace
+
+bool HasBook(const BaseAttr& attr)
+{
+    return !attr.tradeCode.empty() || attr.type == SymbolType::ForeignStock || attr.type == SymbolType::Rate;
+}
+
+double DollarsOf(const BaseAttr& attr, Lot lot, int price, int volume)
+{
+    if (!HasBook(attr))
+        return volume * DOLLARS_PER_INDEX_UNIT;
+    const int units = lot == Lot::Odd ? 1 : std::max(attr.tradingUnit, attr.multiplier);
+    return price / PriceScale(attr) * volume * units;
+}
+
+void SetLimits(Quote& quote, double distance, const SpreadRule& rule)
+{
+    const int wholeDistance = static_cast<int>(distance + 1e-6);
+    if (wholeDistance == 0)
+        return;
+    quote.limitUp = rule.RoundDown(quote.reference + wholeDistance);
+    quote.limitDown = rule.RoundUp(std::max(1, quote.reference - wholeDistance));
+}
+
+void ApplyTrade(Quote& quote, const Trade& trade, double dollars)
+{
+    AppendToTrend(quote, trade.price);
+    if (!quote.HasTraded())
+        quote.open = quote.high = quote.low = trade.price;
+    quote.high = std::max(quote.high, trade.price);
+    quote.low = std::min(quote.low, trade.price);
+    quote.previousTrade = quote.last;
+    quote.last = trade.price;
+    quote.time = trade.time;
+    quote.side = trade.side;
+    quote.volume = trade.volume;
+    quote.totalVolume = trade.totalVolume;
+    quote.innerVolume += trade.side == TradeSide::AtBid ? trade.volume : 0;
+    quote.outerVolume += trade.side == TradeSide::AtAsk ? trade.volume : 0;
+    quote.priceTimesVolume += static_cast<double>(trade.price) * trade.volume;
+    quote.average =
+        trade.totalVolume > 0 ? static_cast<int>(std::lround(quote.priceTimesVolume / trade.totalVolume)) : trade.price;
+    quote.tradedValue += dollars;
+    ++quote.tradeCount;
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+#include <string_view>
+
+// Random numbers that are the same for the same keys, with every compiler and library.
+class CRandom {
+public:
+    CRandom() = default;
+
+    // Keys are numbers and texts: CRandom(seed, date, "2330.TW").
+    template <class... Keys>
+    explicit CRandom(std::uint64_t seed, const Keys&... keys)
+        : m_state(seed)
+    {
+        (Absorb(keys), ...);
+    }
+
+    std::uint64_t Next()
+    {
+        std::uint64_t bits = m_state += 0x9E3779B97F4A7C15;
+        bits = (bits ^ bits >> 30) * 0xBF58476D1CE4E5B9;
+        bits = (bits ^ bits >> 27) * 0x94D049BB133111EB;
+        return bits ^ bits >> 31;
+    }
+
+    double Uniform() { return static_cast<double>(Next() >> 11) * 0x1p-53; }  // 0 to below 1
+    double Between(double least, double most) { return least + Uniform() * (most - least); }
+    int Below(int count) { return static_cast<int>(Next() % count); }
+    bool Chance(double probability) { return Uniform() < probability; }
+
+    // Mean 0, deviation 1; the sum of four even draws is bell enough for prices.
+    double Normal()
+    {
+        const std::uint64_t bits = Next();
+        const auto sum = (bits & 0xFFFF) + (bits >> 16 & 0xFFFF) + (bits >> 32 & 0xFFFF) + (bits >> 48);
+        return (static_cast<double>(sum) / 0xFFFF - 2) * 1.7320508;
+    }
+
+    // Positive with mean 1: mostly small, now and then large.
+    double Skewed(double spread) { return std::exp(Normal() * spread - spread * spread / 2); }
+
+private:
+    void Absorb(std::int64_t key) { m_state = Next() ^ key; }
+    void Absorb(std::string_view key)
+    {
+        for (const char letter : key)
+            Absorb(static_cast<unsigned char>(letter));
+    }
+
+    std::uint64_t m_state = 0;
+};
+
+// A gentle wave of deviation near 1 that takes a new turn at each whole `position`.
+inline double SmoothNoise(std::uint64_t seed, double position)
+{
+    const auto knot = static_cast<std::int64_t>(std::floor(position));
+    const double part = position - static_cast<double>(knot);
+    return std::lerp(CRandom(seed, knot).Normal(), CRandom(seed, knot + 1).Normal(), part * part * (3 - 2 * part));
+}

@@ -1,0 +1,210 @@
+#include "simulator/market/TradingFloor.h"
+
+#include "simulator/market/TradingHours.h"
+
+#include <algorithm>
+
+namespace {
+
+// Of the usual volume of a day.
+constexpr double OPENING_AUCTION_SHARE = 0.025;
+constexpr double CLOSING_AUCTION_SHARE = 0.06;
+
+constexpr double ODD_TRADE_CHANCE = 0.2;
+constexpr int MOST_ODD_SHARES = 999;
+constexpr int MOST_TOTAL_VOLUME = 2'000'000'000;
+
+constexpr SeriesSet BOARD_SERIES = SeriesOf(TickSeries::Trades, TickSeries::Minutes, TickSeries::ChartMinutes,
+                                            TickSeries::VolumeByPrice, TickSeries::MinuteStatistics);
+constexpr SeriesSet ODD_SERIES = SeriesOf(TickSeries::OddTrades, TickSeries::OddMinutes, TickSeries::OddPriceGap);
+
+bool IsAuction(char state)
+{
+    return state == TradingState::OpeningAuction || state == TradingState::ClosingAuction;
+}
+
+// The nearer the fair price is to the ask, the likelier the next trade is a purchase.
+char DrawSide(Touch touch, double fairPrice, CRandom& random)
+{
+    const double draw = random.Uniform();
+    if (touch.ask == NO_VALUE || touch.bid == NO_VALUE)
+        return touch.ask == NO_VALUE ? TradeSide::AtBid : TradeSide::AtAsk;
+    const double nearness = (fairPrice - touch.bid) / (touch.ask - touch.bid);
+    return draw < 0.1 + 0.8 * nearness ? TradeSide::AtAsk : TradeSide::AtBid;
+}
+
+}  // namespace
+
+CTradingFloor::CTradingFloor(const CPriceModel& model, COutbox& outbox, const std::vector<IMarketListener*>& listeners)
+    : m_model(model)
+    , m_outbox(outbox)
+    , m_listeners(listeners)
+{
+}
+
+bool CTradingFloor::IsTrading(const CInstrument& instrument) const
+{
+    return instrument.Current().state == TradingState::Open && IsInSession(instrument.Attr().sessions, m_seconds);
+}
+
+void CTradingFloor::TradeAtTouch(CInstrument& instrument, double sizeFactor)
+{
+    m_model.Walk(instrument);
+    const BaseAttr& attr = instrument.Attr();
+    CRandom& random = instrument.motion.trades;
+    const double fairPrice = m_model.FairPrice(instrument);
+    const double size = instrument.motion.tradeSize * sizeFactor * random.Skewed(1.2);
+    const int volume = attr.averageVolume == 0 ? 0 : std::max(1, static_cast<int>(size + 0.5));
+    if (!HasBook(attr))
+        return Execute(instrument, Lot::Board, {}, NearestPrice(attr, fairPrice), volume, TradeSide::Neither);
+
+    const Touch touch = TouchOf(instrument, fairPrice);
+    const char side = attr.type == SymbolType::Rate ? char{TradeSide::AtBid} : DrawSide(touch, fairPrice, random);
+    Execute(instrument, Lot::Board, touch, side == TradeSide::AtBid ? touch.bid : touch.ask, volume, side);
+    if (IsInSession(attr.oddSessions, m_seconds) && random.Chance(ODD_TRADE_CHANCE))
+        TradeOddLot(instrument, fairPrice);
+}
+
+void CTradingFloor::TradeOddLot(CInstrument& instrument, double fairPrice)
+{
+    CRandom& random = instrument.motion.trades;
+    const Touch touch = TouchOf(instrument, fairPrice);
+    const char side = DrawSide(touch, fairPrice, random);
+    const int shares = std::clamp(static_cast<int>(180 * random.Skewed(1.1)), 1, MOST_ODD_SHARES);
+    Execute(instrument, Lot::Odd, touch, side == TradeSide::AtBid ? touch.bid : touch.ask, shares, side);
+}
+
+void CTradingFloor::TradeAt(CInstrument& instrument, int price, int volume)
+{
+    const Quote& quote = instrument.Current();
+    const bool falls = price < quote.LastOrReference() || price == quote.limitDown;
+    const double fairPrice = price + (falls ? -0.4 : 0.4);
+    instrument.motion.offset += fairPrice - m_model.FairPrice(instrument);
+    if (!HasBook(instrument.Attr()))
+        return Execute(instrument, Lot::Board, {}, price, volume, TradeSide::Neither);
+    Execute(instrument, Lot::Board, TouchOf(instrument, fairPrice), price, volume,
+            falls ? TradeSide::AtAsk : TradeSide::AtBid);
+    Requote(instrument);
+}
+
+void CTradingFloor::Requote(CInstrument& instrument)
+{
+    if (!HasBook(instrument.Attr()) || instrument.GetProfile().pricing == Pricing::Mirror)
+        return;
+    const Touch touch = TouchOf(instrument, m_model.FairPrice(instrument));
+    for (const Lot lot : {Lot::Board, Lot::Odd}) {
+        if (lot == Lot::Odd && !instrument.HasOddLots())
+            break;
+        Quote quote = instrument.Current(lot);
+        LayBook(instrument, lot, quote, touch);
+        StirBook(quote, instrument.motion.book);
+        if (lot == Lot::Board && IsAuction(quote.state))
+            SimulateMatch(instrument, quote);
+        Publish(instrument, lot, quote);
+    }
+}
+
+void CTradingFloor::SetState(CInstrument& instrument, char state)
+{
+    const char before = instrument.Current().state;
+    if (state == before)
+        return;
+    if (before == TradingState::ClosingAuction && state == TradingState::Closed)
+        HoldAuction(instrument, CLOSING_AUCTION_SHARE);
+
+    for (const Lot lot : {Lot::Board, Lot::Odd}) {
+        if (lot == Lot::Odd && !instrument.HasOddLots())
+            break;
+        Quote quote = instrument.Current(lot);
+        quote.state = state;
+        quote.simulated = {};
+        if (state == TradingState::Closed && instrument.Attr().exchange == Exchange::TaiwanFutures)
+            quote.settlement = NearestPrice(instrument.Attr(), m_model.FairPrice(instrument));
+        Publish(instrument, lot, quote);
+    }
+
+    if (before == TradingState::OpeningAuction && state == TradingState::Open)
+        HoldAuction(instrument, OPENING_AUCTION_SHARE);
+}
+
+void CTradingFloor::Publish(CInstrument& instrument, Lot lot, const Quote& quote, const Trade* trade)
+{
+    instrument.Publish(lot, quote, trade);
+    for (CInstrument* mirror : instrument.mirrors)
+        Publish(*mirror, lot, quote, trade);
+    if (!m_isLive)
+        return;
+    if (trade)
+        m_outbox.NoteTicks(instrument, lot == Lot::Board ? BOARD_SERIES : ODD_SERIES);
+    else
+        m_outbox.NoteChange(instrument);
+    for (IMarketListener* listener : m_listeners)
+        listener->OnQuoteChanged(instrument.Attr().handle, lot);
+}
+
+void CTradingFloor::PublishFurther(CInstrument& instrument, FieldValues values)
+{
+    const auto shared = std::make_shared<const FieldValues>(std::move(values));
+    instrument.SetFurther(shared);
+    m_outbox.NoteChange(instrument);
+    for (CInstrument* mirror : instrument.mirrors) {
+        mirror->SetFurther(shared);
+        m_outbox.NoteChange(*mirror);
+    }
+}
+
+void CTradingFloor::PublishRow(CInstrument& instrument, int series, CInstrument::Row row)
+{
+    instrument.AppendRow(series, row);
+    for (CInstrument* mirror : instrument.mirrors)
+        PublishRow(*mirror, series, row);
+    if (m_isLive)
+        m_outbox.NoteTicks(instrument, SeriesOf(series));
+}
+
+Touch CTradingFloor::TouchOf(const CInstrument& instrument, double fairPrice) const
+{
+    return TouchAround(fairPrice, instrument.Current(), *instrument.Attr().spreadRule);
+}
+
+int CTradingFloor::AuctionPrice(const CInstrument& instrument) const
+{
+    const Quote& quote = instrument.Current();
+    return std::clamp(NearestPrice(instrument.Attr(), m_model.FairPrice(instrument)), quote.limitDown, quote.limitUp);
+}
+
+void CTradingFloor::Execute(CInstrument& instrument, Lot lot, Touch touch, int price, int volume, char side)
+{
+    Quote quote = instrument.Current(lot);
+    volume = std::min(volume, MOST_TOTAL_VOLUME - quote.totalVolume);
+    const Trade trade{m_seconds, price, volume, quote.totalVolume + volume, touch.bid, touch.ask, side};
+    ApplyTrade(quote, trade, DollarsOf(instrument.Attr(), lot, price, volume));
+    if (m_isLive && HasBook(instrument.Attr())) {
+        LayBook(instrument, lot, quote, touch);
+        TakeFromBook(quote, trade, instrument.motion.book);
+    }
+    Publish(instrument, lot, quote, &trade);
+}
+
+void CTradingFloor::HoldAuction(CInstrument& instrument, double shareOfDay)
+{
+    m_model.Walk(instrument);
+    const double volume = instrument.Attr().averageVolume * shareOfDay * instrument.motion.trades.Skewed(0.4);
+    Execute(instrument, Lot::Board, TouchOf(instrument, m_model.FairPrice(instrument)), AuctionPrice(instrument),
+            1 + static_cast<int>(volume), TradeSide::Neither);
+}
+
+void CTradingFloor::SimulateMatch(CInstrument& instrument, Quote& quote)
+{
+    const double usual = instrument.Attr().averageVolume * OPENING_AUCTION_SHARE;
+    const double before = quote.simulated.volume == NO_VALUE ? usual / 2 : quote.simulated.volume;
+    const int volume = 1 + static_cast<int>(std::lerp(before, usual, 0.03 * instrument.motion.book.Uniform()));
+    quote.simulated = {m_seconds, AuctionPrice(instrument), volume};
+    PublishRow(instrument, TickSeries::SimulatedMatches,
+               {{Field::Time, m_seconds}, {Field::Last, quote.simulated.price}, {Field::Volume, volume}});
+}
+
+void CTradingFloor::LayBook(CInstrument& instrument, Lot lot, Quote& quote, Touch touch) const
+{
+    MoveBook(quote, touch, instrument.Attr(), lot, instrument.motion.book);
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "simulator/market/OrderBook.h"
+#include "simulator/market/Outbox.h"
+#include "simulator/market/PriceModel.h"
+#include "simulator/market/TradingMarket.h"
+
+// Does to one symbol what the market has decided: a trade, a new book, a new state.
+class CTradingFloor {
+public:
+    CTradingFloor(const CPriceModel& model, COutbox& outbox, const std::vector<IMarketListener*>& listeners);
+
+    // While nobody looks, no books are kept and nobody is told; Requote makes up for it.
+    void SetLive(bool isLive) { m_isLive = isLive; }
+    bool IsLive() const { return m_isLive; }
+    void SetTime(int seconds) { m_seconds = seconds; }
+
+    bool IsTrading(const CInstrument& instrument) const;
+
+    // One trade at the bid or the ask, of about `sizeFactor` times the usual size.
+    void TradeAtTouch(CInstrument& instrument, double sizeFactor = 1);
+
+    // A trade that a tester asks for. The market goes on from there, and orders at that price can be filled.
+    void TradeAt(CInstrument& instrument, int price, int volume);
+
+    // Lets the book follow the fair price, with orders coming and going.
+    void Requote(CInstrument& instrument);
+
+    // Entering or leaving the session brings the auction's trade.
+    void SetState(CInstrument& instrument, char state);
+
+    // Stores a quote, with the trade that led to it, for the symbol and its mirrors, and tells of it.
+    void Publish(CInstrument& instrument, Lot lot, const Quote& quote, const Trade* trade = nullptr);
+    void PublishFurther(CInstrument& instrument, FieldValues values);
+    void PublishRow(CInstrument& instrument, int series, CInstrument::Row row);
+
+private:
+    Touch TouchOf(const CInstrument& instrument, double fairPrice) const;
+    int AuctionPrice(const CInstrument& instrument) const;
+    void Execute(CInstrument& instrument, Lot lot, Touch touch, int price, int volume, char side);
+    void TradeOddLot(CInstrument& instrument, double fairPrice);
+    void HoldAuction(CInstrument& instrument, double shareOfDay);
+    void SimulateMatch(CInstrument& instrument, Quote& quote);
+    void LayBook(CInstrument& instrument, Lot lot, Quote& quote, Touch touch) const;
+
+    const CPriceModel& m_model;
+    COutbox& m_outbox;
+    const std::vector<IMarketListener*>& m_listeners;
+    bool m_isLive = false;
+    int m_seconds = 0;
+};

@@ -1,0 +1,31 @@
+#include "simulator/market/TradingHours.h"
+
+#include <algorithm>
+#include <cmath>
+
+bool IsInSession(const BaseAttr::Sessions& sessions, int seconds)
+{
+    for (const int session : sessions) {
+        if (session > 0 && SessionStart(session) <= seconds && seconds < SessionEnd(session))
+            return true;
+    }
+    return false;
+}
+
+char ScheduledState(const BaseAttr& attr, int seconds)
+{
+    const bool hasAuctions = attr.type == SymbolType::Stock;
+    if (seconds >= SessionEnd(std::ranges::max(attr.sessions)))
+        return TradingState::Closed;
+    if (seconds < SessionStart(attr.sessions[0]))
+        return hasAuctions ? TradingState::OpeningAuction : TradingState::BeforeOpen;
+    return hasAuctions && seconds >= CLOSING_AUCTION ? TradingState::ClosingAuction : TradingState::Open;
+}
+
+double BusynessAt(int seconds)
+{
+    if (seconds < STOCKS_OPEN || seconds >= STOCKS_CLOSE)
+        return 1;
+    const double part = static_cast<double>(seconds - STOCKS_OPEN) / (STOCKS_CLOSE - STOCKS_OPEN);
+    return 0.62 + 2.4 * std::exp(-9 * part) + 0.9 * std::exp(-8 * (1 - part));
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/core/Calendar.h"
+#include "simulator/feed/Symbols.h"
+
+// The course of a trading day, in seconds of the day. Every turn falls on a multiple of five minutes.
+
+constexpr int DAY_START = Hms(84500);
+constexpr int STOCKS_OPEN = Hms(90000);
+constexpr int CLOSING_AUCTION = Hms(132500);
+constexpr int STOCKS_CLOSE = Hms(133000);
+constexpr int FUTURES_CLOSE = Hms(134500);
+constexpr int LAST_CLOSE = Hms(160000);  // of rates and foreign markets
+
+// Of a session written HHMMhhmm.
+constexpr int SessionStart(int session)
+{
+    return Hms(session / 10000 * 100);
+}
+
+constexpr int SessionEnd(int session)
+{
+    return Hms(session % 10000 * 100);
+}
+
+bool IsInSession(const BaseAttr::Sessions& sessions, int seconds);
+
+// A TradingState, halts apart.
+char ScheduledState(const BaseAttr& attr, int seconds);
+
+// How busy the market is, 1 on average: a rush at the open, a calm at noon, a rise to the close.
+double BusynessAt(int seconds);

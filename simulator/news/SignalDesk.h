@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/core/Guarded.h"
+#include "simulator/catalog/AlertLists.h"
+#include "simulator/market/Market.h"
+
+// Watches the stocks for the conditions of the alert lists, and sends a strategy alert for the
+// strongest of them. Any thread may read; writing needs the services' lock.
+class CSignalDesk : public IMarketReporter {
+public:
+    explicit CSignalDesk(CMarket& market);
+
+    // Today's signals of a list, such as "AL000001.TW".
+    SignalBlock Signals(const CString& listId) const;
+
+    void Signal(const AlertList& list, const CInstrument& instrument, CTime now);
+    void SendAlert(const AlertList& list, const CInstrument& instrument, CTime now);
+
+    void OnDayOpened(int date) override;
+    void OnSecond(CTime now) override;
+
+private:
+    struct Watched {
+        const CInstrument* stock;
+        Quote before;  // at the last look
+    };
+
+    CMarket& m_market;
+    std::vector<Watched> m_watched;
+    Guarded<std::map<CString, SignalBlock, LessNoCase>> m_blocks;  // by list code
+};

@@ -21,9 +21,9 @@ public:
     }
 
     // Every other pixel; what drag outlines are inverted with.
-    static constexpr CBrush Halftone()
+    static constexpr CBrush Halftone(COLORREF color = RGB(255, 255, 255))
     {
-        CBrush brush(0xFFFFFF);
+        CBrush brush(color);
         brush.m_kind = Kind::Halftone;
         return brush;
     }
@@ -34,6 +34,7 @@ public:
     Kind GetKind() const { return m_kind; }
     int GetHatch() const { return m_hatch; }
     COLORREF GetColor() const { return m_color; }
+    bool operator==(const CBrush&) const = default;
 
     operator const CBrush*() const { return this; }  // as HBRUSH
 

@@ -25,4 +25,5 @@ public:
 private:
     CSize m_size{0, 0};
     std::vector<CBitmap> m_images;
+    bool m_isOutline = false;  // drawn in the colour of the current theme
 };

@@ -4,6 +4,8 @@
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 
+class CBitmap;
+
 // A line of text that a surface shows.
 struct PaintedText {
     CString text;
@@ -13,3 +15,4 @@ struct PaintedText {
 
 // From now on surfaces remember their texts, until something opaque covers them. For tests.
 void RecordPaintedTexts();
+std::vector<PaintedText> GetPaintedTexts(const CBitmap& picture);

@@ -20,6 +20,7 @@ public:
     bool HasFlatEnds() const { return (m_style & PS_ENDCAP_FLAT) != 0; }
     int GetWidth() const { return m_width; }
     COLORREF GetColor() const { return m_color; }
+    bool operator==(const CPen&) const = default;
 
 private:
     int m_style = PS_SOLID;

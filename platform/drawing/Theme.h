@@ -2,46 +2,17 @@
 #pragma once
 
 #include "platform/drawing/Font.h"
-
-#include <array>
+#include "platform/resources/StyleColors.h"
 
 enum class ThemeStyle { Black, Blue, White, BlackProjector, BlueProjector, WhiteProjector };
 
-struct Theme {
-    COLORREF page;       // behind the panes
-    COLORREF ground;     // everything that shows data
-    COLORREF ink;        // texts, values
-    COLORREF name;       // names of symbols
-    COLORREF label;      // titles, units, icons
-    COLORREF faint;      // off, not chosen
-    COLORREF panel;      // heads, bars, menus, dialogs
-    COLORREF raised;     // under the mouse
-    COLORREF field;      // entry fields, lists
-    COLORREF line;       // borders, dividers
-    COLORREF grid;       // dotted lines in charts
-    COLORREF stripe;     // every other row
-    COLORREF accent;     // here: focus, cursor, chosen tab
-    COLORREF select;     // ground of what is chosen or pressed
-    COLORREF flash;      // ground of a cell that just changed
-    COLORREF up;         // rising text; own buy orders
-    COLORREF down;       // falling text
-    COLORREF rise;       // rising bars and lines
-    COLORREF fall;       // falling bars and lines
-    COLORREF sell;       // own sell orders
-    COLORREF limitUp;    // ground of a limit-up price, buy button
-    COLORREF limitDown;  // ground of a limit-down price
-    COLORREF limitInk;   // text on both
-    COLORREF volume;     // how much
-    COLORREF state;      // not normal: suspended, simulated, wrong
-    COLORREF slip;       // order slips and ladders, with black text
-    COLORREF stale;      // old: delayed, closed, warning
-    COLORREF water;      // large texts behind charts
-
+// page, ground, ink, label, panel, raised, field, line, accent, select ...: see StyleTokens.
+struct Theme : StyleTokens {
     // Notices and tips are the same in every style.
-    static constexpr COLORREF notice = 0xC8F6FF;
-    static constexpr COLORREF noticeInk = 0x202020;
+    static constexpr COLORREF notice = RGB(255, 246, 200);
+    static constexpr COLORREF noticeInk = RGB(32, 32, 32);
 
-    static const Theme& ForStyle(ThemeStyle style);
+    static Theme ForStyle(ThemeStyle style);
 };
 
 // Black until another is set. Windows ask at each paint and keep no colour.

@@ -27,6 +27,7 @@ public:
     std::vector<Notice> m_notifications;  // WM_NOTIFY
 
 protected:
+    BOOL PreCreateWindow(CREATESTRUCT& cs) override;
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 };
 

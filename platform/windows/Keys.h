@@ -30,3 +30,6 @@ short GetKeyState(UINT key);  // negative while down
 
 // What the input method is putting together for the focus window. What it commits arrives as WM_CHAR.
 CString GetCompositionText();
+
+// The key that types a printable ASCII character, with or without Shift, on a US keyboard (Taiwan's too); else 0.
+UINT KeyOfCharacter(char character);

@@ -10,6 +10,8 @@ class CWnd;
 // Range, position, geometry and look of a flat scroll bar; shared by windows' own bars and scroll bar controls.
 class CScrollBarTrack {
 public:
+    using Report = std::function<void(UINT code, int position)>;
+
     explicit CScrollBarTrack(int bar)
         : m_vertical(bar == SB_VERT)
     {
@@ -28,9 +30,11 @@ public:
     // `report` gets the SB_ codes and positions; `repaint` is called when the look changed. Neither is called,
     // and this object not touched, once the window has gone.
     void Track(CWnd& window, const CRect& screenBar, CPoint screenPoint,
-               const std::function<void(UINT code, int position)>& report, const std::function<void()>& repaint);
+               const Report& report, const std::function<void()>& repaint);
 
 private:
+    void DragThumb(CWnd& window, const CRect& screenBar, CPoint screenPoint, const Report& report, const std::function<void()>& repaint);
+    void PageToPointer(CWnd& window, const CRect& screenBar, CPoint screenPoint, const Report& report);
     int Along(CPoint point) const { return m_vertical ? point.y : point.x; }
     int PositionOfThumbAt(const CRect& bar, int thumbStart) const;
 

@@ -11,16 +11,10 @@ class CWnd;
 class CWindowDC : public CDC {
 public:
     explicit CWindowDC(const CWnd* window);
-    ~CWindowDC() override;
-
-protected:
-    CWindowDC() = default;
-
-    HWND m_hwnd;
 };
 
 // The client area, at any time. Without a window it only measures.
-class CClientDC : public CWindowDC {
+class CClientDC : public CDC {
 public:
     explicit CClientDC(const CWnd* window);
 };
@@ -30,7 +24,7 @@ struct PAINTSTRUCT {
 };
 
 // For the handler of WM_PAINT: clipped to the update region, which it validates.
-class CPaintDC : public CWindowDC {
+class CPaintDC : public CDC {
 public:
     explicit CPaintDC(CWnd* window);
 

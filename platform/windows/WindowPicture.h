@@ -8,3 +8,6 @@ class CWnd;
 // dialogs that it owns, and grows to hold them.
 CBitmap TakeWindowPicture(CWnd& window);
 bool SaveWindowPicture(CWnd& window, cstr path);
+
+// The client area alone, with the children in it.
+CBitmap TakeClientPicture(CWnd& window);

@@ -1,0 +1,117 @@
+#include "platform/drawing/Bitmap.h"
+
+#include "platform/drawing/Theme.h"
+#include "platform/drawing/internal/Surface.h"
+#include "platform/resources/PictureResource.h"
+
+namespace {
+
+CBitmap FromImage(const QImage& image)
+{
+    return image.isNull() ? CBitmap() : CBitmap(std::make_shared<CSurface>(image));
+}
+
+QImage CopyWithAlpha(CSurface& surface)
+{
+    return surface.GetImage().copy().convertToFormat(QImage::Format_ARGB32_Premultiplied);
+}
+
+} // namespace
+
+BOOL CBitmap::CreateCompatibleBitmap(const CDC*, int width, int height)
+{
+    m_surface = std::make_shared<CSurface>(CSize(std::max(width, 0), std::max(height, 0)), CSurface::Alpha::Opaque);
+    return TRUE;
+}
+
+BOOL CBitmap::CreateTransparent(int width, int height)
+{
+    m_surface = std::make_shared<CSurface>(CSize(std::max(width, 0), std::max(height, 0)), CSurface::Alpha::Transparent);
+    return TRUE;
+}
+
+BOOL CBitmap::LoadBitmap(UINT id)
+{
+    const std::optional<PictureResource> resource = LoadBitmapResource(id);
+    if (!LoadFromMemory(resource ? resource->png : std::string_view()))
+        return FALSE;
+    if (resource->isMask)
+        *this = Tinted(GetTheme().label);
+    return TRUE;
+}
+
+BOOL CBitmap::LoadFromMemory(std::string_view fileBytes)
+{
+    EnsureQtApplication();
+    *this = FromImage(QImage::fromData(QByteArrayView(fileBytes.data(), static_cast<qsizetype>(fileBytes.size()))));
+    return !IsEmpty();
+}
+
+BOOL CBitmap::LoadFromFile(cstr path)
+{
+    EnsureQtApplication();
+    *this = FromImage(QImage(ToQt(path)));
+    return !IsEmpty();
+}
+
+BOOL CBitmap::SaveToFile(cstr path) const
+{
+    return m_surface && m_surface->GetImage().save(ToQt(path));
+}
+
+CSize CBitmap::GetSize() const
+{
+    return m_surface ? m_surface->GetSize() : CSize();
+}
+
+int CBitmap::GetBitmap(BITMAP* info) const
+{
+    *info = {GetSize().cx, GetSize().cy};
+    return !IsEmpty();
+}
+
+COLORREF CBitmap::GetPixel(CPoint point) const
+{
+    if (!m_surface || !m_surface->GetImage().valid(ToQt(point)))
+        return CLR_NONE;
+    const QColor color = m_surface->GetImage().pixelColor(ToQt(point));
+    return color.alpha() == 0 ? CLR_NONE : RGB(color.red(), color.green(), color.blue());
+}
+
+CBitmap CBitmap::Cropped(const CRect& part) const
+{
+    return m_surface && !part.IsRectEmpty() ? FromImage(m_surface->GetImage().copy(ToQt(part))) : CBitmap();
+}
+
+CBitmap CBitmap::Scaled(CSize size) const
+{
+    if (!m_surface)
+        return {};
+    return FromImage(m_surface->GetImage().scaled(ToQt(size), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+}
+
+CBitmap CBitmap::Masked(COLORREF transparentColor) const
+{
+    if (!m_surface)
+        return {};
+    QImage image = CopyWithAlpha(*m_surface);
+    auto* const pixels = reinterpret_cast<QRgb*>(image.bits());
+    std::replace(pixels, pixels + image.width() * image.height(), ToQColor(transparentColor).rgb(), QRgb{0});
+    return FromImage(image);
+}
+
+CBitmap CBitmap::Tinted(COLORREF color) const
+{
+    QImage image = m_surface ? CopyWithAlpha(*m_surface) : QImage();
+    if (!image.isNull()) {
+        QPainter painter(&image);
+        painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+        painter.fillRect(image.rect(), ToQColor(color));
+    }
+    return FromImage(image);
+}
+
+std::vector<PaintedText> GetPaintedTexts(const CBitmap& picture)
+{
+    return picture.IsEmpty() ? std::vector<PaintedText>() : picture.GetSurface()->GetTexts();
+}

@@ -1,0 +1,188 @@
+// Filled areas, frames and pictures.
+#include "platform/drawing/DC.h"
+#include "platform/drawing/Theme.h"
+#include "platform/drawing/internal/Canvas.h"
+
+namespace {
+
+constexpr CCanvas::Mode XOR = QPainter::RasterOp_SourceXorDestination;
+
+// The four sides of a frame; they do not overlap.
+std::array<CRect, 4> SidesOf(const CRect& rect, int thickness)
+{
+    const int top = std::min(rect.top + thickness, rect.bottom);
+    const int bottom = std::max(rect.bottom - thickness, top);
+    const int left = std::min(rect.left + thickness, rect.right);
+    const int right = std::max(rect.right - thickness, left);
+    return {CRect(rect.left, rect.top, rect.right, top), CRect(rect.left, top, left, bottom),
+            CRect(right, top, rect.right, bottom), CRect(rect.left, bottom, rect.right, rect.bottom)};
+}
+
+// The texts of a picture go where the picture goes.
+void CopyTexts(CCanvas& to, const CRect& target, std::vector<PaintedText> texts, const CRect& part)
+{
+    const CSize step = to.ToSurface(target).TopLeft() - part.TopLeft();
+    for (PaintedText& text : texts) {
+        if (!part.PtInRect(text.rect.CenterPoint()))
+            continue;
+        text.rect.OffsetRect(step);
+        to.AddText(std::move(text));
+    }
+}
+
+void DrawSurface(CCanvas& to, const CRect& target, CSurface& from, const CRect& part, CCanvas::Mode mode, int alpha)
+{
+    QPainter* const painter = part.IsRectEmpty() ? nullptr : to.BeginWithin(target, mode);
+    if (!painter)
+        return;
+    painter->setOpacity(alpha / 255.0);
+    painter->setRenderHint(QPainter::SmoothPixmapTransform, target.Size() != part.Size());
+    if (&from == to.GetSurface())
+        painter->drawImage(ToQt(target), from.GetImage().copy(ToQt(part)));
+    else
+        painter->drawImage(ToQt(target), from.GetImage(), ToQt(part));
+    painter->setOpacity(1);
+
+    if (!CSurface::RecordsTexts())
+        return;
+    std::vector<PaintedText> texts = from.GetTexts();
+    if (from.IsOpaque())
+        to.CoverTexts(target);
+    CopyTexts(to, target, std::move(texts), part);
+}
+
+} // namespace
+
+void CDC::FillSolidRect(const CRect& rect, COLORREF color)
+{
+    m_canvas->Fill(rect, CBrush(color));
+}
+
+void CDC::FillRect(const CRect& rect, const CBrush* brush)
+{
+    if (brush)
+        m_canvas->Fill(rect, *brush);
+}
+
+void CDC::FillRgn(const CRgn* region, const CBrush* brush)
+{
+    for (const CRect& rect : region->GetRects())
+        FillRect(rect, brush);
+}
+
+void CDC::FillAlphaRect(const CRect& rect, COLORREF color, int alpha)
+{
+    QColor translucent = ToQColor(color);
+    translucent.setAlpha(std::clamp(alpha, 0, 255));
+    if (QPainter* const painter = m_canvas->BeginWithin(rect))
+        painter->fillRect(ToQt(rect), translucent);
+}
+
+void CDC::FillGradient(const CRect& rect, COLORREF from, COLORREF to, GradientDirection direction)
+{
+    QPainter* const painter = m_canvas->BeginWithin(rect);
+    if (!painter)
+        return;
+    const CPoint end = direction == GradientDirection::Across ? CPoint(rect.right, rect.top) : CPoint(rect.left, rect.bottom);
+    QLinearGradient gradient(ToQt(rect.TopLeft()), ToQt(end));
+    gradient.setColorAt(0, ToQColor(from));
+    gradient.setColorAt(1, ToQColor(to));
+    painter->fillRect(ToQt(rect), gradient);
+    m_canvas->CoverTexts(rect);
+}
+
+void CDC::FrameRect(const CRect& rect, const CBrush* brush)
+{
+    for (const CRect& side : SidesOf(rect, 1))
+        FillRect(side, brush);
+}
+
+void CDC::FrameSolidRect(const CRect& rect, COLORREF color, int thickness)
+{
+    for (const CRect& side : SidesOf(rect, thickness))
+        FillSolidRect(side, color);
+}
+
+void CDC::Draw3dRect(const CRect& rect, COLORREF topLeft, COLORREF bottomRight)
+{
+    const auto [top, left, right, bottom] = SidesOf(rect, 1);
+    FillSolidRect(top, topLeft);
+    FillSolidRect(left, topLeft);
+    FillSolidRect(right, bottomRight);
+    FillSolidRect(bottom, bottomRight);
+}
+
+void CDC::DrawEdge(const CRect& rect, UINT /*edge*/, UINT sides)
+{
+    const std::pair<UINT, CRect> lines[] = {
+        {BF_LEFT, {rect.left, rect.top, rect.left + 1, rect.bottom}},
+        {BF_TOP, {rect.left, rect.top, rect.right, rect.top + 1}},
+        {BF_RIGHT, {rect.right - 1, rect.top, rect.right, rect.bottom}},
+        {BF_BOTTOM, {rect.left, rect.bottom - 1, rect.right, rect.bottom}},
+    };
+    for (const auto& [side, line] : lines)
+        if (sides & side)
+            FillSolidRect(line, GetTheme().line);
+}
+
+void CDC::DrawFocusRect(const CRect& rect)
+{
+    for (const CRect& side : SidesOf(rect, 1))
+        m_canvas->Fill(side, CBrush::Halftone(), XOR);
+}
+
+void CDC::InvertRect(const CRect& rect)
+{
+    PatBlt(rect.left, rect.top, rect.Width(), rect.Height(), DSTINVERT);
+}
+
+void CDC::PatBlt(int x, int y, int cx, int cy, DWORD operation)
+{
+    constexpr CBrush black(RGB(0, 0, 0));
+    constexpr CBrush white(RGB(255, 255, 255));
+    CRect rect(x, y, x + cx, y + cy);
+    rect.NormalizeRect();
+    switch (operation) {
+    case PATINVERT: return m_canvas->Fill(rect, GetBrush(), XOR);
+    case DSTINVERT: return m_canvas->Fill(rect, white, XOR);
+    case BLACKNESS: return m_canvas->Fill(rect, black);
+    case WHITENESS: return m_canvas->Fill(rect, white);
+    default: return m_canvas->Fill(rect, GetBrush());
+    }
+}
+
+void CDC::SetPixel(CPoint point, COLORREF color)
+{
+    FillSolidRect({point, CSize(1, 1)}, color);
+}
+
+COLORREF CDC::GetPixel(CPoint point) const
+{
+    return CBitmap(m_canvas->GetSharedSurface()).GetPixel(m_canvas->ToSurface(point));
+}
+
+void CDC::BitBlt(int x, int y, int cx, int cy, const CDC* source, int sourceX, int sourceY, DWORD operation)
+{
+    StretchBlt(x, y, cx, cy, source, sourceX, sourceY, cx, cy, operation);
+}
+
+void CDC::StretchBlt(int x, int y, int cx, int cy, const CDC* source, int sourceX, int sourceY, int sourceCx, int sourceCy, DWORD operation)
+{
+    if (operation != SRCCOPY && operation != SRCINVERT)
+        return PatBlt(x, y, cx, cy, operation);
+    if (!source || !source->m_canvas->GetSurface())
+        return;
+    const CRect part = source->m_canvas->ToSurface({CPoint(sourceX, sourceY), CSize(sourceCx, sourceCy)});
+    DrawSurface(*m_canvas, {x, y, x + cx, y + cy}, *source->m_canvas->GetSurface(), part, operation == SRCCOPY ? CCanvas::OVER : XOR, 255);
+}
+
+void CDC::DrawBitmap(const CBitmap& bitmap, CPoint topLeft)
+{
+    DrawBitmap(bitmap, {topLeft, bitmap.GetSize()}, {CPoint(), bitmap.GetSize()});
+}
+
+void CDC::DrawBitmap(const CBitmap& bitmap, const CRect& target, const CRect& part, int alpha)
+{
+    if (!bitmap.IsEmpty())
+        DrawSurface(*m_canvas, target, *bitmap.GetSurface(), part, CCanvas::OVER, alpha);
+}

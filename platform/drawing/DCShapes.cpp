@@ -1,0 +1,252 @@
+// Lines and shapes: what a device context draws with its pen and brush.
+#include "platform/drawing/DC.h"
+#include "platform/drawing/Scoped.h"
+#include "platform/drawing/internal/Canvas.h"
+
+#include <QPainterPath>
+#include <numbers>
+
+namespace {
+
+constexpr std::size_t MOST_SMOOTHED_POINTS = 1000;
+
+CCanvas::Mode ModeOf(int rop2)
+{
+    switch (rop2) {
+    case R2_NOT: return QPainter::RasterOp_NotDestination;
+    case R2_XORPEN: return QPainter::RasterOp_SourceXorDestination;
+    case R2_NOTXORPEN: return QPainter::RasterOp_NotSourceXorDestination;
+    default: return CCanvas::OVER;
+    }
+}
+
+// Lengths on and off, in widths of the pen; none for a solid one.
+QList<qreal> DashesOf(const CPen& pen)
+{
+    switch (pen.GetStyle()) {
+    case PS_DOT: return {1, 1};
+    case PS_SHORTDASH: return {2, 2};
+    case PS_DASH: return {6, 3};
+    case PS_DASHDOT: return {6, 3, 2, 3};
+    case PS_DASHDOTDOT: return {6, 2, 2, 2, 2, 2};
+    default: return {};
+    }
+}
+
+bool IsSolid(const CPen& pen)
+{
+    return pen.GetStyle() == PS_SOLID || pen.GetStyle() == PS_INSIDEFRAME;
+}
+
+QPen ToQPen(const CPen& pen)
+{
+    if (pen.GetStyle() == PS_NULL)
+        return Qt::NoPen;
+    QPen result(ToQColor(pen.GetColor()), std::max(pen.GetWidth(), 0), Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin);
+    if (!IsSolid(pen))
+        result.setDashPattern(DashesOf(pen));
+    if (!IsSolid(pen) || pen.HasFlatEnds())
+        result.setCapStyle(Qt::FlatCap);
+    else if (pen.GetWidth() > 2)
+        result.setCapStyle(Qt::RoundCap);
+    return result;
+}
+
+QPolygon ToPolygon(std::span<const CPoint> points)
+{
+    QPolygon polygon(static_cast<qsizetype>(points.size()));
+    std::ranges::transform(points, polygon.begin(), [](CPoint point) { return ToQt(point); });
+    return polygon;
+}
+
+// Qt's outlines end one pixel further right and down than ours.
+QRect OutlineOf(CRect rect)
+{
+    rect.NormalizeRect();
+    return ToQt(rect).adjusted(0, 0, -1, -1);
+}
+
+// Start and length of an arc in Qt's sixteenths of a degree.
+std::pair<int, int> ArcAngles(const CRect& bounds, CPoint start, CPoint end)
+{
+    constexpr int fullTurn = 360 * 16;
+    const auto angle = [&](CPoint point) {
+        const CSize ray = point - bounds.CenterPoint();
+        const double radians = std::atan2(-1.0 * ray.cy * bounds.Width(), 1.0 * ray.cx * bounds.Height());
+        return qRound(radians / (2 * std::numbers::pi) * fullTurn);
+    };
+    const int length = angle(end) - angle(start);
+    return {angle(start), length > 0 ? length : length + fullTurn};
+}
+
+// Runs `draw` with a painter that holds the context's pen, brush and modes.
+template <class Draw>
+void DrawWithTools(CCanvas& canvas, const Draw& draw)
+{
+    const DCState& state = canvas.m_state;
+    QPainter* const painter = canvas.Begin(ModeOf(state.rop2));
+    if (!painter)
+        return;
+    painter->setPen(ToQPen(state.pen));
+    painter->setBrush(ToQBrush(state.brush));
+    if (!state.smoothing || state.rop2 != R2_COPYPEN)
+        return draw(*painter);
+
+    painter->save();
+    painter->setRenderHint(QPainter::Antialiasing);
+    if (state.pen.GetWidth() != 2)
+        painter->translate(0.5, 0.5); // through the middle of the pixels
+    draw(*painter);
+    painter->restore();
+}
+
+void DrawJoined(QPainter& painter, const QPolygon& points)
+{
+    QPen pen = painter.pen();
+    pen.setJoinStyle(Qt::RoundJoin);
+    painter.setPen(pen);
+    painter.drawPolyline(points);
+}
+
+// Many times as fast as a wide polyline, and the ends of the pen fill the joints.
+void DrawAsSegments(QPainter& painter, std::span<const CPoint> points)
+{
+    std::vector<QLine> segments(points.size() - 1);
+    for (std::size_t i = 0; i < segments.size(); ++i)
+        segments[i] = {ToQt(points[i]), ToQt(points[i + 1])};
+    painter.drawLines(segments.data(), static_cast<int>(segments.size()));
+}
+
+// The last pixel of a thin line is left out.
+CPoint OneStepBefore(CPoint from, CPoint to)
+{
+    const double dx = to.x - from.x;
+    const double dy = to.y - from.y;
+    const double steps = std::max(std::abs(dx), std::abs(dy));
+    return to - CSize(qRound(dx / steps), qRound(dy / steps));
+}
+
+} // namespace
+
+CPoint CDC::MoveTo(CPoint point)
+{
+    return std::exchange(m_canvas->m_state.position, point);
+}
+
+void CDC::LineTo(CPoint point)
+{
+    DrawLine(MoveTo(point), point);
+}
+
+CPoint CDC::GetCurrentPosition() const
+{
+    return m_canvas->m_state.position;
+}
+
+void CDC::DrawLine(CPoint from, CPoint to)
+{
+    if (from == to)
+        return;
+    const CPen& pen = GetPen();
+    const bool isThin = pen.GetWidth() <= 1 && !m_canvas->IsScaled();
+    const CPoint last = isThin ? OneStepBefore(from, to) : to;
+    if (isThin && IsSolid(pen) && (from.x == to.x || from.y == to.y)) {
+        CRect pixels(from, last);
+        pixels.NormalizeRect();
+        pixels.InflateRect(0, 0, 1, 1);
+        return m_canvas->Fill(pixels, CBrush(pen.GetColor()), ModeOf(GetROP2()));
+    }
+    DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.drawLine(ToQt(from), ToQt(IsSolid(pen) ? last : to)); });
+}
+
+void CDC::Polyline(std::span<const CPoint> points)
+{
+    if (points.size() < 2)
+        return;
+    // Segments would invert their joints twice and restart their dashes.
+    const bool bySegments = GetPen().GetWidth() > 1 && IsSolid(GetPen()) && GetROP2() == R2_COPYPEN && !m_canvas->m_state.smoothing;
+    DrawWithTools(*m_canvas, [&](QPainter& painter) {
+        if (bySegments)
+            DrawAsSegments(painter, points);
+        else
+            DrawJoined(painter, ToPolygon(points));
+    });
+}
+
+void CDC::Polyline(const CPoint* points, int count)
+{
+    Polyline(std::span(points, std::max(count, 0)));
+}
+
+void CDC::PolyBezier(const CPoint* points, int count)
+{
+    if (count < 4)
+        return;
+    QPainterPath path(ToQt(points[0]));
+    for (int i = 1; i + 2 < count; i += 3)
+        path.cubicTo(ToQt(points[i]), ToQt(points[i + 1]), ToQt(points[i + 2]));
+    DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.strokePath(path, painter.pen()); });
+}
+
+void CDC::Arc(const CRect& bounds, CPoint start, CPoint end)
+{
+    const std::pair<int, int> angles = ArcAngles(bounds, start, end);
+    DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.drawArc(OutlineOf(bounds), angles.first, angles.second); });
+}
+
+void CDC::DrawCurve(std::span<const CPoint> points)
+{
+    const ScopedSmoothing smoothing(*this, points.size() <= MOST_SMOOTHED_POINTS);
+    Polyline(points);
+}
+
+void CDC::DrawStroke(std::span<const FinePoint> points, COLORREF color, double width)
+{
+    QPainter* const painter = m_canvas->Begin();
+    if (!painter)
+        return;
+    QPolygonF line;
+    for (const FinePoint& point : points)
+        line << QPointF(point.x, point.y);
+    painter->setPen(QPen(ToQColor(color), width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    painter->setRenderHint(QPainter::Antialiasing);
+    painter->drawPolyline(line);
+    painter->setRenderHint(QPainter::Antialiasing, false);
+}
+
+void CDC::Rectangle(const CRect& rect)
+{
+    if (rect.Width() == 0 || rect.Height() == 0)
+        return;
+    DrawWithTools(*m_canvas, [&](QPainter& painter) {
+        painter.drawRect(QRectF(OutlineOf(rect)));
+        if (GetBrush().GetKind() == CBrush::Kind::Solid && GetROP2() == R2_COPYPEN)
+            m_canvas->CoverTexts(rect);
+    });
+}
+
+void CDC::RoundRect(const CRect& rect, CPoint cornerSize)
+{
+    DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.drawRoundedRect(OutlineOf(rect), cornerSize.x / 2.0, cornerSize.y / 2.0); });
+}
+
+void CDC::Ellipse(const CRect& bounds)
+{
+    DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.drawEllipse(OutlineOf(bounds)); });
+}
+
+void CDC::Pie(const CRect& bounds, CPoint start, CPoint end)
+{
+    const std::pair<int, int> angles = ArcAngles(bounds, start, end);
+    DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.drawPie(OutlineOf(bounds), angles.first, angles.second); });
+}
+
+void CDC::Polygon(std::span<const CPoint> points)
+{
+    DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.drawPolygon(ToPolygon(points)); });
+}
+
+void CDC::Polygon(const CPoint* points, int count)
+{
+    Polygon(std::span(points, std::max(count, 0)));
+}

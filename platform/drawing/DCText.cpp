@@ -1,0 +1,213 @@
+// Breaking, placing and drawing text.
+#include "platform/drawing/DC.h"
+#include "platform/drawing/Scoped.h"
+#include "platform/drawing/internal/Canvas.h"
+#include "platform/drawing/internal/Typeface.h"
+
+namespace {
+
+constexpr std::string_view ELLIPSIS = "...";
+
+// "(&F)" shows as "(F)", "&&" as "&". Access keys are not underlined: only links are.
+std::string WithoutPrefixes(std::string_view text)
+{
+    std::string shown;
+    for (std::size_t i = 0; i < text.size(); ++i)
+        shown += text[i] == '&' && i + 1 < text.size() ? text[++i] : text[i];
+    return shown;
+}
+
+std::size_t FirstCharacterLength(std::string_view text)
+{
+    std::string_view rest = text;
+    TakeCharacter(rest);
+    return text.size() - rest.size();
+}
+
+bool IsWordByte(char byte)
+{
+    return static_cast<unsigned char>(byte) < 0x80 && byte != ' ';
+}
+
+bool StartsWithClosingMark(std::string_view text)
+{
+    constexpr std::string_view marks[] = {"，", "。", "、", "；", "：", "！", "？", "）", "」", "』"};
+    return std::ranges::any_of(marks, [&](std::string_view mark) { return text.starts_with(mark); });
+}
+
+// Lines end between Chinese characters and at spaces; inside a word only when it fills the whole line.
+std::size_t FirstLineLength(CTypeface& typeface, std::string_view paragraph, int width)
+{
+    const std::size_t fitting = typeface.FittingLength(paragraph, width);
+    if (fitting == paragraph.size())
+        return fitting;
+    for (std::size_t end = fitting; end > 0; --end) {
+        const bool insideCharacter = (paragraph[end] & 0xC0) == 0x80;
+        const bool insideWord = IsWordByte(paragraph[end - 1]) && IsWordByte(paragraph[end]);
+        if (!insideCharacter && !insideWord && !StartsWithClosingMark(paragraph.substr(end)))
+            return end;
+    }
+    return std::max(fitting, FirstCharacterLength(paragraph));
+}
+
+std::vector<std::string_view> BreakIntoLines(CTypeface& typeface, std::string_view text, int width, UINT format)
+{
+    if (format & DT_SINGLELINE)
+        return {text};
+    std::vector<std::string_view> lines;
+    do {
+        std::string_view paragraph = text.substr(0, text.find('\n'));
+        text.remove_prefix(std::min(paragraph.size() + 1, text.size()));
+        if (paragraph.ends_with('\r'))
+            paragraph.remove_suffix(1);
+        do {
+            const std::size_t length = format & DT_WORDBREAK ? FirstLineLength(typeface, paragraph, width) : paragraph.size();
+            lines.push_back(paragraph.substr(0, length));
+            paragraph.remove_prefix(std::min(paragraph.find_first_not_of(' ', length), paragraph.size()));
+        } while (!paragraph.empty());
+    } while (!text.empty());
+    return lines;
+}
+
+std::string Shortened(CTypeface& typeface, std::string_view line, int width)
+{
+    return std::string(line.substr(0, typeface.FittingLength(line, width - typeface.GetWidth(ELLIPSIS)))).append(ELLIPSIS);
+}
+
+int LeftOfLine(const CRect& rect, int width, UINT format)
+{
+    if (format & DT_CENTER)
+        return rect.left + (rect.Width() - width) / 2;
+    return format & DT_RIGHT ? rect.right - width : rect.left;
+}
+
+int TopOfText(const CRect& rect, int height, UINT format)
+{
+    if (!(format & DT_SINGLELINE))
+        return rect.top;
+    if (format & DT_VCENTER)
+        return rect.top + (rect.Height() - height) / 2;
+    return format & DT_BOTTOM ? rect.bottom - height : rect.top;
+}
+
+// `cell` is as large as the text; a turned font turns it about `anchor`.
+void DrawTextLine(CCanvas& canvas, const CRect& cell, CPoint anchor, std::string_view text)
+{
+    const DCState& state = canvas.m_state;
+    CTypeface& typeface = state.font.GetTypeface();
+    const LOGFONT& font = typeface.GetDescription();
+    constexpr int overhang = 2; // of bold letters
+    QPainter* const painter = font.lfEscapement != 0 ? canvas.Begin() : canvas.BeginWithin(cell.Inflated(overhang, 0));
+    if (!painter || text.empty())
+        return;
+
+    if (font.lfEscapement != 0) {
+        painter->translate(ToQt(anchor));
+        painter->rotate(-font.lfEscapement / 10.0);
+        painter->translate(-ToQt(anchor));
+        canvas.GetSurface()->m_loadedStamp = 0;
+    }
+    if (state.bkMode == OPAQUE) {
+        painter->fillRect(ToQt(cell), ToQColor(state.bkColor));
+        canvas.CoverTexts(cell);
+    }
+
+    const QColor color = ToQColor(state.textColor);
+    const int baseline = cell.top + typeface.GetMetrics().tmAscent;
+    painter->setPen(color);
+    typeface.Draw(*painter, {cell.left, baseline}, text);
+    if (font.lfUnderline)
+        painter->fillRect(cell.left, baseline + 2, cell.Width(), 1, color);
+    if (font.lfStrikeOut)
+        painter->fillRect(cell.left, cell.CenterPoint().y, cell.Width(), 1, color);
+    if (CSurface::RecordsTexts())
+        canvas.AddText({text, canvas.ToSurface(cell), state.textColor});
+}
+
+void DrawLineInRect(CDC& dc, CCanvas& canvas, std::string_view line, const CRect& bounds, int top, UINT format)
+{
+    CTypeface& typeface = dc.GetFont().GetTypeface();
+    std::string shortened;
+    int width = typeface.GetWidth(line);
+    if (format & DT_END_ELLIPSIS && width > bounds.Width()) {
+        line = shortened = Shortened(typeface, line, bounds.Width());
+        width = typeface.GetWidth(line);
+    }
+
+    const CRect cell(CPoint(LeftOfLine(bounds, width, format), top), CSize(width, typeface.GetMetrics().tmHeight));
+    std::optional<ScopedClip> clip;
+    if (!(format & DT_NOCLIP) && (cell & bounds) != cell)
+        clip.emplace(dc, bounds);
+    DrawTextLine(canvas, cell, cell.TopLeft(), line);
+}
+
+} // namespace
+
+int CDC::DrawText(std::string_view text, const CRect& rect, UINT format)
+{
+    CRect copy = rect;
+    return DrawText(text, &copy, format);
+}
+
+int CDC::DrawText(std::string_view text, CRect* rect, UINT format)
+{
+    std::string withoutPrefixes;
+    if (!(format & DT_NOPREFIX) && text.find('&') != text.npos)
+        text = withoutPrefixes = WithoutPrefixes(text);
+
+    CTypeface& typeface = GetFont().GetTypeface();
+    const std::vector<std::string_view> lines = BreakIntoLines(typeface, text, rect->Width(), format);
+    const int lineHeight = typeface.GetMetrics().tmHeight;
+    const int height = lineHeight * static_cast<int>(lines.size());
+    if (format & DT_CALCRECT) {
+        int width = 0;
+        for (std::string_view line : lines)
+            width = std::max(width, typeface.GetWidth(line));
+        *rect = {rect->TopLeft(), CSize(width, height)};
+        return height;
+    }
+    if (rect->IsRectEmpty() && !(format & DT_NOCLIP))
+        return height;
+
+    // The first line is never cut above or below: labels are often a little lower than their font.
+    int top = TopOfText(*rect, height, format);
+    const CRect bounds(rect->left, std::min(rect->top, top), rect->right, std::max(rect->bottom, top + lineHeight));
+    for (std::string_view line : lines) {
+        DrawLineInRect(*this, *m_canvas, line, bounds, top, format);
+        top += lineHeight;
+    }
+    return height;
+}
+
+void CDC::TextOut(int x, int y, std::string_view text)
+{
+    const CSize size = GetTextExtent(text);
+    const UINT across = GetTextAlign() & TA_CENTER;
+    const UINT down = GetTextAlign() & TA_BASELINE;
+    const int left = across == TA_CENTER ? x - size.cx / 2 : across == TA_RIGHT ? x - size.cx : x;
+    const int top = down == TA_BASELINE ? y - GetFont().GetMetrics().tmAscent : down == TA_BOTTOM ? y - size.cy : y;
+    DrawTextLine(*m_canvas, {CPoint(left, top), size}, {x, y}, text);
+}
+
+void CDC::ExtTextOut(int x, int y, UINT options, const CRect* rect, std::string_view text)
+{
+    if (rect && options & ETO_OPAQUE)
+        FillSolidRect(*rect, GetBkColor());
+    if (text.empty())
+        return;
+    std::optional<ScopedClip> clip;
+    if (rect && options & ETO_CLIPPED)
+        clip.emplace(*this, *rect);
+    TextOut(x, y, text);
+}
+
+CSize CDC::GetTextExtent(std::string_view text) const
+{
+    return GetFont().GetTextExtent(text);
+}
+
+BOOL CDC::GetTextMetrics(TEXTMETRIC* metrics) const
+{
+    *metrics = GetFont().GetMetrics();
+    return TRUE;
+}

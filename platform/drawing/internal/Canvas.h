@@ -1,0 +1,91 @@
+#pragma once
+
+#include "platform/drawing/DC.h"
+#include "platform/drawing/internal/Surface.h"
+
+#include <functional>
+#include <list>
+
+// What SaveDC keeps.
+struct DCState {
+    CPen pen;
+    CBrush brush{RGB(255, 255, 255)};
+    CFont font;
+    COLORREF textColor = RGB(0, 0, 0);
+    COLORREF bkColor = RGB(255, 255, 255);
+    int bkMode = OPAQUE;
+    int rop2 = R2_COPYPEN;
+    UINT textAlign = TA_LEFT | TA_TOP;
+    bool smoothing = false;
+    CPoint position;
+
+    int mapMode = MM_TEXT;
+    CPoint windowOrigin;
+    CPoint viewportOrigin;
+    CSize windowExtent{1, 1};
+    CSize viewportExtent{1, 1};
+    std::optional<QRegion> clip; // pixels of the surface
+};
+
+// The inside of a device context: its state, and its place on a surface.
+class CCanvas {
+public:
+    using Mode = QPainter::CompositionMode;
+    static constexpr Mode OVER = QPainter::CompositionMode_SourceOver;
+
+    // `origin` is the pixel of the surface that device point (0, 0) means; nothing outside `visible` is drawn.
+    void Attach(std::shared_ptr<CSurface> surface, CPoint origin, const QRegion& visible);
+    void Attach(const std::shared_ptr<CSurface>& surface);
+    CSurface* GetSurface() const { return m_surface.get(); }
+    const std::shared_ptr<CSurface>& GetSharedSurface() const { return m_surface; }
+    CPoint GetOrigin() const { return m_origin; }
+
+    // Call after changing the mapping or the clipping of m_state.
+    void Update();
+    template <class Value>
+    Value Change(Value DCState::*setting, Value value)
+    {
+        std::swap(m_state.*setting, value);
+        Update();
+        return value;
+    }
+    int SetClip(std::optional<QRegion> clip); // answers the kind of region that is left
+
+    const QRegion& GetClip() const { return m_clip; }
+    bool IsScaled() const { return m_transform.isScaling(); }
+    CPoint ToSurface(CPoint logical) const;
+    CRect ToSurface(const CRect& logical) const;
+    CPoint ToLogical(CPoint onSurface) const;
+    CRect ToLogical(const CRect& onSurface) const;
+    bool IsVisible(const CRect& logical) const;
+
+    // The painter, ready for logical coordinates; null when nothing would be seen.
+    QPainter* Begin(Mode mode = OVER);
+    QPainter* BeginWithin(const CRect& logical, Mode mode = OVER) { return IsVisible(logical) ? Begin(mode) : nullptr; }
+    void Fill(const CRect& logical, const CBrush& brush, Mode mode = OVER);
+
+    void CoverTexts(const CRect& logical);
+    void AddText(PaintedText text); // its rectangle in pixels of the surface
+
+    DCState m_state;
+    std::vector<DCState> m_savedStates;
+    // What SelectObject has answered
+    std::list<CPen> m_keptPens;
+    std::list<CBrush> m_keptBrushes;
+    std::list<CFont> m_keptFonts;
+    const CBitmap* m_selectedBitmap = nullptr;
+    std::function<void(const QRegion&)> m_beforeDrawing; // gets what may change
+
+private:
+    std::shared_ptr<CSurface> m_surface;
+    CPoint m_origin;
+    QRegion m_visible;
+
+    // Follow from the above
+    QRegion m_clip;
+    QTransform m_transform;
+    CSize m_shift; // all of the transform when it does not scale
+    std::uint64_t m_stamp = 0;
+};
+
+QBrush ToQBrush(const CBrush& brush);

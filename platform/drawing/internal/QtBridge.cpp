@@ -1,0 +1,66 @@
+#include "platform/drawing/internal/QtBridge.h"
+
+#include "platform/drawing/DrawingConstants.h"
+
+#include <QApplication>
+#include <clocale>
+#include <sys/mman.h>
+#include <unistd.h>
+
+namespace {
+
+// The offscreen platform reads the size of its screen from a file.
+std::string OffscreenPlatformName()
+{
+    constexpr std::string_view screens = R"({"windowFrameMargins": false, "screens": [{"name": "offscreen", "x": 0, "y": 0,
+        "width": 1920, "height": 1080, "logicalDpi": 96, "logicalBaseDpi": 96, "dpr": 1}]})";
+    const int file = memfd_create("screens", MFD_CLOEXEC);
+    if (file < 0 || write(file, screens.data(), screens.size()) < 0)
+        return "offscreen";
+    return fmt::format("offscreen:configfile=/proc/self/fd/{}", file);
+}
+
+} // namespace
+
+void EnsureQtApplication(bool offscreen)
+{
+    if (QCoreApplication::instance())
+        return;
+
+    qputenv("QT_ENABLE_HIGHDPI_SCALING", "0"); // one unit is one pixel
+    qputenv("QT_QUICK_BACKEND", "software");   // else a web view makes each repaint of its frame slow
+    QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
+
+    // X11 also under Wayland, which knows neither absolute positions nor grabs.
+    static std::string program = program_invocation_short_name;
+    static std::string option = "-platform";
+    static std::string platform = offscreen ? OffscreenPlatformName() : "xcb";
+    static char* arguments[] = {program.data(), option.data(), platform.data(), nullptr};
+    static int argumentCount = 3;
+    static auto* const application = new QApplication(argumentCount, arguments);
+    application->setQuitOnLastWindowClosed(false);
+    std::setlocale(LC_NUMERIC, "C"); // Qt has just taken the user's; files and peers need the point
+}
+
+bool IsOffscreen()
+{
+    return QGuiApplication::platformName() == "offscreen";
+}
+
+int RegionKind(const QRegion& region)
+{
+    if (region.isEmpty())
+        return NULLREGION;
+    return region.rectCount() == 1 ? SIMPLEREGION : COMPLEXREGION;
+}
+
+QRegion CombineRegions(const QRegion& first, const QRegion& second, int mode)
+{
+    switch (mode) {
+    case RGN_AND: return first & second;
+    case RGN_OR: return first | second;
+    case RGN_XOR: return first ^ second;
+    case RGN_DIFF: return first - second;
+    default: return first;
+    }
+}

@@ -1,0 +1,108 @@
+#include "platform/drawing/internal/Surface.h"
+
+#include <cstring>
+
+namespace {
+bool s_recordsTexts = false;
+}
+
+void RecordPaintedTexts()
+{
+    s_recordsTexts = true;
+}
+
+CSurface::CSurface(CSize size, Alpha alpha, COLORREF ground) : m_size(size), m_alpha(alpha), m_ground(ground) {}
+
+CSurface::CSurface(const QImage& image)
+    : m_size(FromQt(image.size())), m_alpha(image.hasAlphaChannel() ? Alpha::Transparent : Alpha::Opaque),
+      m_image(image.convertToFormat(IsOpaque() ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied))
+{
+}
+
+CSurface::CSurface(QPaintDevice& printer) : m_size(printer.width(), printer.height()), m_printer(&printer) {}
+
+const QImage& CSurface::GetImage()
+{
+    if (m_image.isNull() && !m_printer && m_size.cx > 0 && m_size.cy > 0) {
+        m_image = QImage(ToQt(m_size), IsOpaque() ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
+        m_image.fill(IsOpaque() ? ToQColor(m_ground) : QColor(Qt::transparent));
+    }
+    return m_image;
+}
+
+QPainter* CSurface::GetPainter()
+{
+    if (m_painter.isActive())
+        return &m_painter;
+    EnsureQtApplication();
+    if (!m_printer && GetImage().isNull())
+        return nullptr;
+    return m_painter.begin(m_printer ? m_printer : &m_image) ? &m_painter : nullptr;
+}
+
+void CSurface::EndPainter()
+{
+    if (m_painter.isActive())
+        m_painter.end();
+    m_loadedStamp = 0;
+}
+
+void CSurface::Resize(CSize size)
+{
+    if (size == m_size)
+        return;
+    m_size = size;
+    EndPainter();
+    const QImage old = std::exchange(m_image, {});
+    if (!old.isNull() && !GetImage().isNull())
+        QPainter(&m_image).drawImage(0, 0, old);
+}
+
+void CSurface::Clear(const QRegion& region)
+{
+    if (!HasPixels())
+        return;
+    EndPainter();
+    QPainter painter(&m_image);
+    painter.setCompositionMode(QPainter::CompositionMode_Source);
+    for (const QRect& rect : region)
+        painter.fillRect(rect, Qt::transparent);
+    CoverTexts(region);
+}
+
+void CSurface::Scroll(const CRect& area, CSize step)
+{
+    const CRect within = area & CRect({0, 0}, m_size);
+    const CRect target = within & (within + step);
+    if (!HasPixels() || target.IsRectEmpty())
+        return;
+
+    EndPainter();
+    for (int i = 0; i < target.Height(); ++i) {
+        const int y = step.cy > 0 ? target.bottom - 1 - i : target.top + i; // no row is overwritten before it is read
+        auto* const to = reinterpret_cast<QRgb*>(m_image.scanLine(y)) + target.left;
+        const auto* const from = reinterpret_cast<const QRgb*>(m_image.constScanLine(y - step.cy)) + target.left - step.cx;
+        std::memmove(to, from, target.Width() * sizeof(QRgb));
+    }
+
+    CoverTexts(QRegion(ToQt(within)) - ToQt(target - step));
+    for (PaintedText& text : m_texts)
+        if (within.PtInRect(text.rect.CenterPoint()))
+            text.rect.OffsetRect(step);
+}
+
+bool CSurface::RecordsTexts()
+{
+    return s_recordsTexts;
+}
+
+void CSurface::AddText(PaintedText text)
+{
+    std::erase_if(m_texts, [&](const PaintedText& old) { return old.rect == text.rect; });
+    m_texts.push_back(std::move(text));
+}
+
+void CSurface::CoverTexts(const QRegion& region)
+{
+    std::erase_if(m_texts, [&](const PaintedText& text) { return region.contains(ToQt(text.rect.CenterPoint())); });
+}

@@ -1,0 +1,93 @@
+#include "platform/testing/WindowTesting.h"
+
+#include "platform/core/Files.h"
+#include "platform/drawing/SystemMetrics.h"
+#include "platform/windows/WindowPicture.h"
+#include "platform/windows/internal/Loop.h"
+
+namespace {
+
+[[maybe_unused]] const bool s_recordsTexts = (RecordPaintedTexts(), true);
+
+CWnd* TopmostShownWindow()
+{
+    for (const HWND hwnd : CWnd::GetTopLevelWindows())
+        if (CWnd* const window = CWnd::FromHandle(hwnd); window && window->IsWindowVisible() && window->IsWindowEnabled())
+            return window;
+    return nullptr;
+}
+
+} // namespace
+
+CTestWindow::CTestWindow(CSize size)
+{
+    CreateEx(0, nullptr, "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, {CPoint(), size}, nullptr);
+}
+
+BOOL CTestWindow::PreCreateWindow(CREATESTRUCT& cs)
+{
+    cs.background = GetSysColorBrush(COLOR_BTNFACE);
+    return TRUE;
+}
+
+LRESULT CTestWindow::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    if (message == WM_COMMAND)
+        m_commands.push_back({LOWORD(wParam), HIWORD(wParam)});
+    if (const auto* const header = FromParam<NMHDR>(lParam); message == WM_NOTIFY && header)
+        m_notifications.push_back({static_cast<UINT>(header->idFrom), header->code});
+    return CWnd::WindowProc(message, wParam, lParam);
+}
+
+bool PumpUntil(const std::function<bool()>& condition)
+{
+    return RunLoopUntil(condition, std::chrono::seconds(60));
+}
+
+void WhenModal(std::function<void(CWnd& topmost)> act)
+{
+    CallWhenNestedLoopWaits([act = std::move(act)] {
+        PumpMessages();
+        if (CWnd* const topmost = TopmostShownWindow())
+            act(*topmost);
+    });
+}
+
+std::vector<PaintedText> GetPaintedTexts(CWnd& window)
+{
+    std::vector<PaintedText> texts = GetPaintedTexts(TakeClientPicture(window));
+    std::ranges::stable_sort(texts, {}, [](const PaintedText& text) { return std::pair(text.rect.top, text.rect.left); });
+    return texts;
+}
+
+std::optional<PaintedText> FindPaintedText(CWnd& window, cstr text)
+{
+    const std::vector<PaintedText> texts = GetPaintedTexts(window);
+    const auto found = std::ranges::find(texts, text, &PaintedText::text);
+    return found != texts.end() ? std::optional(*found) : std::nullopt;
+}
+
+bool ShowsText(CWnd& window, cstr part)
+{
+    return std::ranges::any_of(GetPaintedTexts(window), [&](const PaintedText& text) { return text.text.Contains(part); });
+}
+
+bool ClickText(CWnd& window, cstr text)
+{
+    const std::optional<PaintedText> found = FindPaintedText(window, text);
+    if (found)
+        Click(window, found->rect.CenterPoint());
+    return found.has_value();
+}
+
+COLORREF GetShownColor(CWnd& window, CPoint clientPoint)
+{
+    return TakeClientPicture(window).GetPixel(clientPoint);
+}
+
+void KeepPicture(CWnd& window, cstr name)
+{
+    const char* const folder = std::getenv("PELM_PICTURES");
+    if (folder && MakeFolders(folder))
+        SaveWindowPicture(window, (Path(folder) / (name + ".png")).string());
+}

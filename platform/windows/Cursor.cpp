@@ -1,0 +1,108 @@
+#include "platform/windows/Cursor.h"
+
+#include "platform/resources/PictureResource.h"
+#include "platform/windows/internal/Input.h"
+#include "platform/windows/internal/Loop.h"
+#include "platform/windows/internal/NativeWindow.h"
+
+#include <QCursor>
+#include <QPixmap>
+
+namespace {
+
+constexpr std::pair<UINT, Qt::CursorShape> standardShapes[] = {
+    {0, Qt::BlankCursor},
+    {IDC_ARROW, Qt::ArrowCursor},
+    {IDC_IBEAM, Qt::IBeamCursor},
+    {IDC_WAIT, Qt::WaitCursor},
+    {IDC_CROSS, Qt::CrossCursor},
+    {IDC_SIZENWSE, Qt::SizeFDiagCursor},
+    {IDC_SIZENESW, Qt::SizeBDiagCursor},
+    {IDC_SIZEWE, Qt::SizeHorCursor},
+    {IDC_SIZENS, Qt::SizeVerCursor},
+    {IDC_SIZEALL, Qt::SizeAllCursor},
+    {IDC_NO, Qt::ForbiddenCursor},
+    {IDC_HAND, Qt::PointingHandCursor},
+    {IDC_APPSTARTING, Qt::BusyCursor},
+};
+
+HCURSOR s_cursor{IDC_ARROW};
+CPoint s_pointer;
+std::optional<CRect> s_clip;
+
+std::optional<Qt::CursorShape> StandardShape(UINT id)
+{
+    const auto found = std::ranges::find(standardShapes, id, &std::pair<UINT, Qt::CursorShape>::first);
+    return found != std::end(standardShapes) ? std::optional(found->second) : std::nullopt;
+}
+
+} // namespace
+
+QCursor ToQCursor(HCURSOR cursor)
+{
+    if (const std::optional<Qt::CursorShape> shape = StandardShape(cursor.GetId()))
+        return *shape;
+    const std::optional<PictureResource> resource = LoadCursorResource(cursor.GetId());
+    QPixmap picture;
+    if (!resource || !picture.loadFromData(QByteArray(resource->png.data(), std::ssize(resource->png))))
+        return Qt::ArrowCursor;
+    return QCursor(picture, resource->hotX, resource->hotY);
+}
+
+HCURSOR LoadCursor(UINT id)
+{
+    return HCURSOR(id != 0 && (StandardShape(id) || LoadCursorResource(id)) ? id : IDC_ARROW);
+}
+
+HCURSOR SetCursor(HCURSOR cursor)
+{
+    const HCURSOR old = std::exchange(s_cursor, cursor);
+    if (cursor != old) // at once: the busy pointer announces that no frame will come for a while
+        for (const NodePtr& topLevel : WindowNode::TopLevels())
+            if (topLevel->native)
+                topLevel->native->setCursor(ToQCursor(cursor));
+    return old;
+}
+
+HCURSOR GetCursor()
+{
+    return s_cursor;
+}
+
+CPoint GetCursorPos()
+{
+    return s_pointer;
+}
+
+BOOL GetCursorPos(CPoint* screenPoint)
+{
+    *screenPoint = s_pointer;
+    return TRUE;
+}
+
+void SetCursorPos(int x, int y)
+{
+    EnsureQtApplication();
+    s_pointer = ClippedPointer({x, y});
+    if (IsOffscreen()) // no desktop reports the move
+        QueueInput([point = s_pointer] { DeliverMouse({WM_MOUSEMOVE, point, IsKeyDown(VK_LBUTTON) ? MK_LBUTTON : 0}); });
+    else
+        QCursor::setPos(ToQt(s_pointer));
+}
+
+void ClipCursor(const CRect* screenRect)
+{
+    s_clip = screenRect && !screenRect->IsRectEmpty() ? std::optional(*screenRect) : std::nullopt;
+}
+
+void NotePointer(CPoint screenPoint)
+{
+    s_pointer = screenPoint;
+}
+
+CPoint ClippedPointer(CPoint screenPoint)
+{
+    if (!s_clip)
+        return screenPoint;
+    return {std::clamp(screenPoint.x, s_clip->left, s_clip->right - 1), std::clamp(screenPoint.y, s_clip->top, s_clip->bottom - 1)};
+}

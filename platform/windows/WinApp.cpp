@@ -1,0 +1,79 @@
+#include "platform/windows/WinApp.h"
+
+#include "platform/drawing/Theme.h"
+#include "platform/windows/MessageLoop.h"
+#include "platform/windows/internal/Loop.h"
+#include "platform/windows/internal/Painting.h"
+
+namespace {
+CWinApp* s_application = nullptr;
+}
+
+void StartPlatform(Display display)
+{
+    EnsureQtApplication(display == Display::Offscreen);
+}
+
+CWinApp::CWinApp()
+{
+    s_application = this;
+}
+
+CWinApp::~CWinApp()
+{
+    if (s_application == this)
+        s_application = nullptr;
+}
+
+int CWinApp::Run()
+{
+    if (InitInstance())
+        RunLoopUntil([this] { return m_hwndMain && !IsWindow(m_hwndMain); });
+    m_exitCode = TakeExitCode();
+    return ExitInstance();
+}
+
+BOOL CWinApp::OnIdle(LONG count)
+{
+    return count == 0 && DoDefaultIdleWork();
+}
+
+BOOL CWinApp::PreTranslateMessage(MSG* message)
+{
+    const NodePtr target = WindowNode::Find(message->hwnd);
+    const bool reachesMain = target && target->Root().hwnd == m_hwndMain;
+    if (OfferToParents(*message))
+        return TRUE;
+    CWnd* const main = reachesMain ? nullptr : GetMainWnd();
+    return main && main->PreTranslateMessage(message);
+}
+
+CWnd* CWinApp::GetMainWnd() const
+{
+    return CWnd::FromHandle(m_hwndMain);
+}
+
+void CWinApp::SetMainWnd(CWnd* window)
+{
+    m_hwndMain = HandleOf(window);
+}
+
+CWinApp* AfxGetApp()
+{
+    return s_application;
+}
+
+CWnd* AfxGetMainWnd()
+{
+    CWnd* const main = s_application ? s_application->GetMainWnd() : nullptr;
+    return main ? main : CWnd::GetActiveWindow();
+}
+
+void ApplyTheme(const Theme& theme)
+{
+    SetTheme(theme);
+    for (const NodePtr& topLevel : std::vector(WindowNode::TopLevels())) {
+        topLevel->ForTree([](WindowNode& node) { node.Send(WM_SYSCOLORCHANGE); });
+        InvalidateTree(*topLevel);
+    }
+}

@@ -1,0 +1,87 @@
+#include "platform/windows/WindowDC.h"
+
+#include "platform/drawing/Theme.h"
+#include "platform/drawing/internal/Canvas.h"
+#include "platform/windows/internal/Painting.h"
+
+namespace {
+
+// `visible` and `origin` are in the window's own coordinates.
+void AttachToWindow(CCanvas& canvas, WindowNode& node, CPoint origin, const QRegion& visible)
+{
+    canvas.m_state.font = node.font;
+    canvas.m_state.textColor = GetTheme().ink;
+    canvas.m_state.bkColor = GetTheme().ground;
+    if (IsPainted(node))
+        canvas.Attach(SurfaceOf(node), origin, visible);
+}
+
+// Outside WM_PAINT nobody knows beforehand what will change, so each stroke reports it.
+void ReportEachStroke(CCanvas& canvas, HWND hwnd)
+{
+    canvas.m_beforeDrawing = [hwnd](const QRegion& clip) {
+        if (const NodePtr node = WindowNode::Find(hwnd))
+            ShowChange(*node, clip);
+    };
+}
+
+} // namespace
+
+CWindowDC::CWindowDC(const CWnd* window)
+{
+    if (const NodePtr node = WindowNode::Of(window)) {
+        AttachToWindow(GetCanvas(), *node, {0, 0}, ToQt(node->Bounds()));
+        ReportEachStroke(GetCanvas(), node->hwnd);
+    }
+}
+
+CClientDC::CClientDC(const CWnd* window)
+{
+    if (const NodePtr node = WindowNode::Of(window)) {
+        AttachToWindow(GetCanvas(), *node, node->client.TopLeft(), ToQt(node->client));
+        ReportEachStroke(GetCanvas(), node->hwnd);
+    }
+}
+
+CPaintDC::CPaintDC(CWnd* window)
+{
+    const NodePtr node = WindowNode::Of(window);
+    if (!node)
+        return;
+    const CPoint origin = node->client.TopLeft();
+    const QRegion region = std::exchange(node->invalid, {}).translated(ToQt(origin)) & ToQt(node->client);
+    m_ps.rcPaint = FromQt(region.boundingRect()) - origin;
+    node->hasBegunPaint = true;
+    if (!SurfaceOf(*node)->IsOpaque())
+        node->surface->Clear(region);
+    AttachToWindow(GetCanvas(), *node, origin, region);
+    ShowChange(*node, region);
+
+    if (std::exchange(node->needsErase, false)) {
+        const int saved = SaveDC();
+        node->Send(WM_ERASEBKGND, ToParam<CDC>(this));
+        RestoreDC(saved);
+    }
+}
+
+CScreenDC::CScreenDC(const CWnd* window) : m_hwndTopLevel(window ? HandleOf(window->GetTopLevelWindow()) : nullptr) {}
+
+void CScreenDC::PatBlt(int x, int y, int cx, int cy, DWORD /*operation*/)
+{
+    const NodePtr topLevel = WindowNode::Find(m_hwndTopLevel);
+    if (!topLevel)
+        return;
+    const CRect band = CRect(x, y, x + cx, y + cy) - topLevel->rect.TopLeft();
+    if (std::erase(topLevel->bands, band) == 0)
+        topLevel->bands.push_back(band);
+    ShowChange(*topLevel, band);
+}
+
+void CScreenDC::InvertFrame(const CRect& rect, int thickness)
+{
+    const CRect inside = rect.Deflated(thickness, thickness);
+    InvertRect({rect.left, rect.top, rect.right, inside.top});
+    InvertRect({rect.left, inside.top, inside.left, inside.bottom});
+    InvertRect({inside.right, inside.top, rect.right, inside.bottom});
+    InvertRect({rect.left, inside.bottom, rect.right, rect.bottom});
+}

@@ -1,0 +1,54 @@
+#include "platform/windows/WindowPicture.h"
+
+#include "platform/drawing/DC.h"
+#include "platform/drawing/Theme.h"
+#include "platform/windows/internal/Painting.h"
+
+namespace {
+
+// The window and, when it is a top-level one, the visible ones that it owns; lowest first.
+std::vector<NodePtr> WindowsInPicture(const NodePtr& node)
+{
+    std::vector<NodePtr> windows{node};
+    if (node->IsTopLevel())
+        for (const NodePtr& other : WindowNode::TopLevels() | std::views::reverse)
+            if (other->IsVisible() && node->Owns(*other))
+                windows.push_back(other);
+    return windows;
+}
+
+} // namespace
+
+CBitmap TakeWindowPicture(CWnd& window)
+{
+    const NodePtr node = WindowNode::Of(&window);
+    if (!node)
+        return {};
+    const std::vector<NodePtr> windows = WindowsInPicture(node);
+    CRect bounds;
+    for (const NodePtr& each : windows)
+        bounds |= each->Bounds() + each->ScreenOrigin();
+
+    CBitmapDC dc(bounds.Size());
+    dc.FillSolidRect({CPoint(), bounds.Size()}, GetTheme().page);
+    for (const NodePtr& each : windows) {
+        dc.SetViewportOrg(each->ScreenOrigin() + -bounds.TopLeft());
+        PrintWindow(*each, dc, PRF_NONCLIENT | PRF_CLIENT | PRF_CHILDREN);
+    }
+    return dc.GetBitmap();
+}
+
+bool SaveWindowPicture(CWnd& window, cstr path)
+{
+    return TakeWindowPicture(window).SaveToFile(path);
+}
+
+CBitmap TakeClientPicture(CWnd& window)
+{
+    const NodePtr node = WindowNode::Of(&window);
+    if (!node)
+        return {};
+    CBitmapDC dc(node->client.Size());
+    PrintWindow(*node, dc, PRF_CLIENT | PRF_CHILDREN);
+    return dc.GetBitmap();
+}

@@ -1,0 +1,270 @@
+#include "platform/windows/Wnd.h"
+#include "platform/windows/internal/Focus.h"
+#include "platform/windows/internal/Input.h"
+#include "platform/windows/internal/Loop.h"
+#include "platform/windows/internal/NativeWindow.h"
+#include "platform/windows/internal/Painting.h"
+#include "platform/windows/internal/Placement.h"
+
+namespace {
+
+HWND s_active;
+HWND s_focus;
+HWND s_capture;
+bool s_isInFront = true;
+
+HWND HandleOf(const NodePtr& node)
+{
+    return node ? node->hwnd : nullptr;
+}
+
+bool CanBeActive(const NodePtr& topLevel)
+{
+    return topLevel->IsVisible() && topLevel->TakesInput() && !topLevel->HasExStyle(WS_EX_NOACTIVATE) && !topLevel->isDestroying;
+}
+
+NodePtr FirstTopLevel(const std::function<bool(const NodePtr&)>& fits)
+{
+    const auto found = std::ranges::find_if(WindowNode::TopLevels(), fits);
+    return found != WindowNode::TopLevels().end() ? *found : nullptr;
+}
+
+NodePtr DialogBlocking(const WindowNode& owner)
+{
+    return FirstTopLevel([&](const NodePtr& other) { return other->isModal && CanBeActive(other) && owner.Owns(*other); });
+}
+
+NodePtr SuccessorOf(const WindowNode& topLevel)
+{
+    const NodePtr owner = topLevel.ParentOrOwner();
+    if (owner && CanBeActive(owner->Root().shared_from_this()))
+        return owner->Root().shared_from_this();
+    return FirstTopLevel(CanBeActive);
+}
+
+void MoveFocus(const NodePtr& node)
+{
+    const HWND next = HandleOf(node);
+    const HWND old = std::exchange(s_focus, next);
+    if (node)
+        node->Root().lastFocus = next;
+    if (old == next)
+        return;
+    RequestFrame(); // the input method follows
+    SendMessage(old, WM_KILLFOCUS, WPARAM(next));
+    if (s_focus == next)
+        SendMessage(next, WM_SETFOCUS, WPARAM(old));
+}
+
+// False when a handler has activated another window meanwhile.
+bool MoveActivation(const NodePtr& topLevel, UINT how)
+{
+    const HWND next = HandleOf(topLevel);
+    const HWND old = std::exchange(s_active, next);
+    if (old == next)
+        return true;
+    if (topLevel) {
+        Restack(*topLevel, &CWnd::wndTop);
+        if (s_isInFront && topLevel->native)
+            topLevel->native->Ask(CNativeWindow::Activate);
+    }
+    SendMessage(old, WM_NCACTIVATE, FALSE);
+    SendMessage(old, WM_ACTIVATE, WA_INACTIVE, LPARAM(next));
+    if (s_active == next) {
+        SendMessage(next, WM_NCACTIVATE, TRUE);
+        SendMessage(next, WM_ACTIVATE, how, LPARAM(old));
+    }
+    return s_active == next;
+}
+
+void RestoreFocus(const NodePtr& topLevel)
+{
+    if (!topLevel)
+        return MoveFocus(nullptr);
+    const NodePtr last = WindowNode::Find(topLevel->lastFocus);
+    MoveFocus(topLevel->Holds(last.get()) ? last : topLevel);
+}
+
+void MoveCapture(HWND next)
+{
+    const HWND old = std::exchange(s_capture, next);
+    if (old == next)
+        return;
+    RequestFrame(); // the desktop's grab follows
+    SendMessage(old, WM_CAPTURECHANGED, 0, LPARAM(next));
+}
+
+} // namespace
+
+NodePtr ActiveNode()
+{
+    return WindowNode::Find(s_active);
+}
+
+NodePtr FocusNode()
+{
+    return WindowNode::Find(s_focus);
+}
+
+NodePtr CaptureNode()
+{
+    return WindowNode::Find(s_capture);
+}
+
+void Activate(NodePtr topLevel, UINT how)
+{
+    if (topLevel && !topLevel->TakesInput()) {
+        topLevel = DialogBlocking(*topLevel);
+        if (!topLevel)
+            return;
+        if (topLevel->native)
+            topLevel->native->Ask(CNativeWindow::Activate);
+    }
+    if (topLevel && (topLevel->HasExStyle(WS_EX_NOACTIVATE) || topLevel->isDestroying))
+        return;
+    if ((HandleOf(topLevel) != s_active || !FocusNode()) && MoveActivation(topLevel, how))
+        RestoreFocus(topLevel);
+}
+
+void FollowDesktopActivation(const NodePtr& topLevel)
+{
+    const bool isInFront = topLevel != nullptr;
+    const bool wasInFront = std::exchange(s_isInFront, isInFront);
+    if (!isInFront)
+        CancelCapture();
+    Activate(topLevel);
+    if (isInFront != wasInFront)
+        for (const HWND hwnd : CWnd::GetTopLevelWindows())
+            SendMessage(hwnd, WM_ACTIVATEAPP, isInFront);
+}
+
+bool IsApplicationInFront()
+{
+    return s_isInFront;
+}
+
+void GiveUpFocus(WindowNode& node, Manner manner)
+{
+    const bool hasFocus = node.Holds(FocusNode().get());
+    if (node.parent) {
+        if (hasFocus && manner == Manner::WithMessages)
+            MoveFocus(node.ParentOrOwner());
+        else if (hasFocus)
+            s_focus = node.Root().lastFocus = node.parent->hwnd;
+    } else if (s_active != node.hwnd) {
+        if (hasFocus && manner == Manner::WithMessages)
+            RestoreFocus(ActiveNode());
+    } else if (manner == Manner::WithMessages) {
+        Activate(SuccessorOf(node));
+    } else {
+        s_active = s_focus = nullptr;
+        PostCall(HandleOf(SuccessorOf(node)), [successor = HandleOf(SuccessorOf(node))] {
+            if (!s_active)
+                Activate(WindowNode::Find(successor));
+        });
+    }
+}
+
+void GiveUpCapture(WindowNode& node, Manner manner)
+{
+    if (!node.Holds(CaptureNode().get()))
+        return;
+    if (manner == Manner::Silently)
+        s_capture = nullptr;
+    ReleaseCapture();
+}
+
+void CancelCapture()
+{
+    SendMessage(s_capture, WM_CANCELMODE);
+    ReleaseCapture();
+}
+
+BOOL ReleaseCapture()
+{
+    MoveCapture(nullptr);
+    return TRUE;
+}
+
+CWnd* CWnd::SetFocus()
+{
+    const NodePtr node = WindowNode::Of(this);
+    if (!node || node->isDestroying)
+        return nullptr;
+    const HWND old = s_focus;
+    const NodePtr root = node->Root().shared_from_this();
+    if (node->parent && node->HasStyle(WS_DISABLED))
+        return nullptr;
+
+    root->lastFocus = node->hwnd; // while a dialog blocks the window, that is all
+    if (root->TakesInput() && (root->HasExStyle(WS_EX_NOACTIVATE) || MoveActivation(root, WA_ACTIVE)) && node->isAlive)
+        MoveFocus(node);
+    return FromHandle(old);
+}
+
+CWnd* CWnd::GetFocus()
+{
+    return FromHandle(s_focus);
+}
+
+CWnd* CWnd::SetActiveWindow()
+{
+    const HWND old = s_active;
+    if (m_node)
+        Activate(m_node->Root().shared_from_this());
+    return FromHandle(old);
+}
+
+CWnd* CWnd::GetActiveWindow()
+{
+    return FromHandle(s_active);
+}
+
+BOOL CWnd::SetForegroundWindow()
+{
+    if (!m_node)
+        return FALSE;
+    const NodePtr root = m_node->Root().shared_from_this();
+    if (root->HasStyle(WS_MINIMIZE))
+        SetSizeState(*root, root->style & WS_MAXIMIZE);
+    Activate(root);
+    if (root->native && !root->HasExStyle(WS_EX_NOACTIVATE))
+        root->native->Ask(CNativeWindow::Activate);
+    return TRUE;
+}
+
+CWnd* CWnd::GetForegroundWindow()
+{
+    return s_isInFront ? GetActiveWindow() : nullptr;
+}
+
+void CWnd::FlashWindow()
+{
+    if (m_node && m_node->Root().native)
+        m_node->Root().native->Ask(CNativeWindow::Flash);
+}
+
+CWnd* CWnd::SetCapture()
+{
+    const HWND old = s_capture;
+    if (m_node)
+        MoveCapture(m_hWnd);
+    return FromHandle(old);
+}
+
+CWnd* CWnd::GetCapture()
+{
+    return FromHandle(s_capture);
+}
+
+void CWnd::TrackMouseEvent(UINT flags)
+{
+    if (m_node)
+        WatchMouse(m_hWnd, flags);
+}
+
+void CWnd::SetInputCaret(const CRect& clientRect)
+{
+    if (m_node && std::exchange(m_node->inputCaret, clientRect) != clientRect)
+        RequestFrame();
+}

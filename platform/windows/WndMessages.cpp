@@ -1,0 +1,256 @@
+// From a message to its handler.
+#include "platform/core/ScopeExit.h"
+#include "platform/windows/MessageLoop.h"
+#include "platform/windows/Wnd.h"
+#include "platform/windows/internal/Focus.h"
+#include "platform/windows/internal/Loop.h"
+#include "platform/windows/internal/WindowNode.h"
+
+namespace {
+
+using Arguments = MessageEntry::Arguments;
+using Kind = MessageKey::Kind;
+
+LPARAM WindowParam(std::intptr_t handle)
+{
+    return ToParam(CWnd::FromHandle(HWND(handle)));
+}
+
+// The parameters of a message as its handler in CWnd takes them.
+Arguments Unpack(const MSG& message, const MessageEntry::Signature& signature)
+{
+    const WPARAM w = message.wParam;
+    const LPARAM l = message.lParam;
+    if (signature.isRaw)
+        return {w, l};
+
+    // clang-format off
+    switch (message.message) {
+    case WM_SIZE: case WM_INITMENUPOPUP:
+    case WM_KEYDOWN: case WM_KEYUP: case WM_CHAR: case WM_SYSKEYDOWN: case WM_SYSKEYUP: case WM_SYSCHAR:
+        return {w, LOWORD(l), HIWORD(l)};
+    case WM_MOVE:                            return {UnpackPoint(l).x, UnpackPoint(l).y};
+    case WM_NCHITTEST:                       return {l};
+    case WM_MOUSEWHEEL:                      return {LOWORD(w), static_cast<short>(HIWORD(w)), l};
+    case WM_HSCROLL: case WM_VSCROLL:        return {LOWORD(w), w >> 16, WindowParam(l)};
+    case WM_ACTIVATE:                        return {LOWORD(w), WindowParam(l), HIWORD(w)};
+    case WM_MDIACTIVATE:                     return {HWND(l) == message.hwnd, WindowParam(l), WindowParam(w)};
+    case WM_CAPTURECHANGED:                  return {WindowParam(l)};
+    case WM_SETCURSOR: case WM_MOUSEACTIVATE: return {WindowParam(w), LOWORD(l), HIWORD(l)};
+    case WM_CTLCOLOR:                        return {w, WindowParam(l), l >> 32};
+    case WM_SETFOCUS: case WM_KILLFOCUS: case WM_CONTEXTMENU: case WM_COPYDATA:
+        return {WindowParam(w), l};
+    case WM_ERASEBKGND: case WM_SETFONT: case WM_PRINT: case WM_PRINTCLIENT:
+        return {w, l};
+    default:
+        return signature.parameterCount == 1 && signature.startsWithAddress ? Arguments{l} : Arguments{w, l};
+    }
+    // clang-format on
+}
+
+HWND ControlOf(const MSG& message)
+{
+    switch (message.message) {
+    case WM_DRAWITEM: return FromParam<DRAWITEMSTRUCT>(message.lParam)->hwndItem;
+    case WM_MEASUREITEM: return FromParam<MEASUREITEMSTRUCT>(message.lParam)->hwndItem;
+    default: return HWND(message.lParam);
+    }
+}
+
+} // namespace
+
+const MessageMap CWnd::s_messages{&CCmdTarget::s_messages, {}};
+
+LRESULT CWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    const NodePtr node = WindowNode::Of(this);
+    LRESULT result = 0;
+    if (OnWndMsg(message, wParam, lParam, &result) || !node || node->wnd != this)
+        return result;
+    return DefWindowProc(message, wParam, lParam);
+}
+
+BOOL CWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result)
+{
+    const NodePtr node = WindowNode::Of(this);
+    if (message == WM_COMMAND && OnCommand(wParam, lParam))
+        return *result = TRUE;
+    if (message == WM_NOTIFY && OnNotify(wParam, lParam, result))
+        return TRUE;
+    return node && node->wnd == this && RunMessageEntry(Kind::Message, {m_hWnd, message, wParam, lParam}, result);
+}
+
+BOOL CWnd::RunMessageEntry(Kind kind, const MSG& message, LRESULT* result)
+{
+    const MessageEntry* const entry = Messages().Find(kind, static_cast<int>(message.message));
+    if (!entry)
+        return FALSE;
+    const MessageEntry::Signature& signature = entry->GetSignature();
+    if (signature.ownedType && !TakePostedObject(message.lParam, *signature.ownedType)) {
+        fmt::print(stderr, "Message {} came without the {} that its handler takes\n", message.message, signature.ownedType->name());
+        return FALSE;
+    }
+
+    Arguments arguments = Unpack(message, signature);
+    if (kind == Kind::ReflectedMessage && message.message == WM_CTLCOLOR && !signature.isRaw)
+        arguments[1] = arguments[2]; // the control knows who it is
+    *result = entry->Call(*this, arguments);
+    return TRUE;
+}
+
+LRESULT CWnd::ReflectToControl(const MSG& message)
+{
+    LRESULT result = 0;
+    if (CWnd* const control = FromHandle(ControlOf(message)))
+        control->RunMessageEntry(Kind::ReflectedMessage, message, &result);
+    return result;
+}
+
+BOOL CWnd::OnCommand(WPARAM wParam, LPARAM lParam)
+{
+    const UINT id = LOWORD(wParam);
+    const HWND self = m_hWnd;
+    if (lParam == 0) { // a key or a posted command must not run what a menu would show grey
+        CCmdUI state(id);
+        OnCmdMsg(id, CN_UPDATE_COMMAND_UI, &state, nullptr);
+        return !state.IsEnabled() || OnCmdMsg(id, CN_COMMAND, nullptr, nullptr);
+    }
+
+    const int event = HIWORD(wParam);
+    CWnd* const control = FromHandle(HWND(lParam));
+    if (control && control->RunCommandEntry(Kind::ReflectedCommand, id, event, nullptr, nullptr))
+        return TRUE;
+    return !IsWindow(self) || OnCmdMsg(id, event, nullptr, nullptr);
+}
+
+BOOL CWnd::OnNotify(WPARAM, LPARAM lParam, LRESULT* result)
+{
+    NotificationInfo info{FromParam<NMHDR>(lParam), result};
+    if (!info.header)
+        return FALSE;
+    const auto id = static_cast<UINT>(info.header->idFrom);
+    const int code = NotificationCode(info.header->code);
+    const HWND self = m_hWnd;
+    CWnd* const control = FromHandle(info.header->hwndFrom);
+    if (control && control->RunCommandEntry(Kind::ReflectedCommand, id, code, &info, nullptr))
+        return TRUE;
+    return !IsWindow(self) || OnCmdMsg(id, code, &info, nullptr);
+}
+
+LRESULT CWnd::Default()
+{
+    const MSG* const current = CurrentMessage();
+    return current && current->hwnd == m_hWnd ? DefWindowProc(current->message, current->wParam, current->lParam) : 0;
+}
+
+const MSG* CWnd::GetCurrentMessage()
+{
+    static const MSG none;
+    return CurrentMessage() ? CurrentMessage() : &none;
+}
+
+BOOL CWnd::PreTranslateMessage(MSG*)
+{
+    return FALSE;
+}
+
+INT_PTR CWnd::OnToolHitTest(CPoint, TOOLINFO*) const
+{
+    return -1;
+}
+
+LRESULT CWnd::SendMessage(UINT message, WPARAM wParam, LPARAM lParam) const
+{
+    return ::SendMessage(m_hWnd, message, wParam, lParam);
+}
+
+BOOL CWnd::PostMessage(UINT message, WPARAM wParam, LPARAM lParam) const
+{
+    return ::PostMessage(m_hWnd, message, wParam, lParam);
+}
+
+LRESULT CWnd::SendDlgItemMessage(int id, UINT message, WPARAM wParam, LPARAM lParam) const
+{
+    return ::SendMessage(HandleOf(GetDlgItem(id)), message, wParam, lParam);
+}
+
+void CWnd::SendMessageToDescendants(UINT message, WPARAM wParam, LPARAM lParam, BOOL deep) const
+{
+    const auto send = [&](WindowNode& node) { node.Send(message, wParam, lParam); };
+    for (const NodePtr& child : m_node ? std::vector(m_node->children) : std::vector<NodePtr>()) {
+        if (deep)
+            child->ForTree(send);
+        else
+            send(*child);
+    }
+}
+
+LRESULT CWnd::SendControlEvent(int event) const
+{
+    return ::SendMessage(HandleOf(GetOwner()), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), event), LPARAM(m_hWnd));
+}
+
+LRESULT CWnd::SendNotification(int event, NMHDR* record) const
+{
+    NMHDR plain;
+    NMHDR& header = record ? *record : plain;
+    header.hwndFrom = m_hWnd;
+    header.idFrom = static_cast<UINT>(GetDlgCtrlID());
+    header.code = event;
+    return ::SendMessage(HandleOf(GetOwner()), WM_NOTIFY, GetDlgCtrlID(), ToParam(&header));
+}
+
+UINT_PTR CWnd::SetTimer(UINT_PTR id, UINT periodMs, std::nullptr_t)
+{
+    constexpr UINT shortestPeriodMs = 10;
+    if (!m_node)
+        return 0;
+    const MSG tick{m_hWnd, WM_TIMER, static_cast<WPARAM>(id)};
+    StartTimer({m_hWnd, WM_TIMER, id}, std::chrono::milliseconds(std::max(periodMs, shortestPeriodMs)), [tick] { RouteMessage(tick); });
+    return id;
+}
+
+BOOL CWnd::KillTimer(UINT_PTR id)
+{
+    return StopTimer({m_hWnd, WM_TIMER, id});
+}
+
+int CWnd::RunModalLoop()
+{
+    const NodePtr node = WindowNode::Of(this);
+    if (!node)
+        return -1;
+    node->isModal = true;
+    CancelCapture();
+
+    const NodePtr ownerNode = node->IsTopLevel() ? node->ParentOrOwner() : nullptr;
+    const NodePtr owner = ownerNode ? ownerNode->Root().shared_from_this() : nullptr;
+    const bool disablesOwner = owner && owner->wnd && !owner->wnd->EnableWindow(FALSE);
+    if (node->isModal && node->wnd && !node->HasStyle(WS_VISIBLE))
+        node->wnd->ShowWindow(SW_SHOW);
+
+    const ScopedValue modal(ModalWindow(), node->hwnd);
+    RunLoopUntil([&] { return !node->isModal || !node->isAlive; });
+    const int result = std::exchange(node->isModal, false) ? -1 : node->modalResult;
+
+    if (disablesOwner && owner->wnd) {
+        owner->wnd->EnableWindow(TRUE);
+        if (!node->IsVisible() || ActiveNode() == node)
+            Activate(owner);
+    }
+    return result;
+}
+
+void CWnd::EndModalLoop(int result)
+{
+    if (!m_node)
+        return;
+    m_node->modalResult = result;
+    m_node->isModal = false;
+    WakeLoop();
+}
+
+BOOL CWnd::ContinueModal() const
+{
+    return m_node && m_node->isModal;
+}

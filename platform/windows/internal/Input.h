@@ -1,0 +1,49 @@
+// The road of keys and the mouse, from the desktop or a test to a window.
+#pragma once
+
+#include "platform/windows/Messages.h"
+#include "platform/core/String.h"
+
+struct WindowNode;
+
+struct Modifiers {
+    bool shift = false;
+    bool control = false;
+    bool alt = false;
+};
+
+struct MouseInput {
+    UINT message; // WM_MOUSEMOVE ... WM_MOUSEWHEEL
+    CPoint screenPoint;
+    UINT buttons = 0; // MK_ flags, as they are afterwards
+    Modifiers modifiers;
+    int wheelDelta = 0;
+    HWND topLevel; // where the desktop saw the pointer; it knows the stacking better than we do
+};
+
+struct KeyInput {
+    UINT key;
+    bool isDown;
+    Modifiers modifiers;
+    CString text;
+    bool isRepeat = false;
+};
+
+// Call these through QueueInput.
+void DeliverMouse(const MouseInput& input);
+void DeliverMouseLeft(); // all our windows
+void DeliverKey(const KeyInput& input);
+void DeliverComposition(cstr committed, cstr unfinished);
+void ForgetKeys();
+
+struct Hit {
+    std::shared_ptr<WindowNode> node;
+    int part = HTNOWHERE;
+};
+Hit HitTest(CPoint screenPoint, HWND likelyTopLevel = nullptr);
+
+void WatchMouse(HWND hwnd, UINT flags); // TME_ flags
+void NoteModifiers(const Modifiers& modifiers);
+void NoteKey(UINT key, bool isDown);
+void NotePointer(CPoint screenPoint);
+CPoint ClippedPointer(CPoint screenPoint);

@@ -1,0 +1,122 @@
+#include "platform/core/Encoding.h"
+#include "platform/windows/MessageLoop.h"
+#include "platform/windows/internal/Focus.h"
+#include "platform/windows/internal/Input.h"
+#include "platform/windows/internal/Loop.h"
+#include "platform/windows/internal/MessageQueue.h"
+
+#include <bitset>
+
+namespace {
+
+std::bitset<256> s_keysDown;
+CString s_composition;
+
+HWND KeyTarget()
+{
+    const NodePtr node = FocusNode() ? FocusNode() : ActiveNode();
+    return node && node->TakesInput() ? node->hwnd : nullptr;
+}
+
+// They are queued together, so that whoever gets the first can take the rest with PeekMessage.
+void PostCharacters(HWND target, UINT message, cstr text, LPARAM flags)
+{
+    for (const char32_t character : ToUtf32(text))
+        CMessageQueue::Get().PostTyped({target, message, character, flags, GetCursorPos()});
+}
+
+void SetComposition(HWND target, cstr text)
+{
+    const CString old = std::exchange(s_composition, text);
+    if (old == text)
+        return;
+    if (old.empty())
+        SendMessage(target, WM_IME_STARTCOMPOSITION);
+    SendMessage(target, WM_IME_COMPOSITION);
+    if (text.empty())
+        SendMessage(target, WM_IME_ENDCOMPOSITION);
+}
+
+} // namespace
+
+void DeliverKey(const KeyInput& input)
+{
+    NoteModifiers(input.modifiers);
+    NoteKey(input.key, input.isDown);
+    const HWND target = KeyTarget();
+    if (!target)
+        return;
+
+    const bool withAlt = IsKeyDown(VK_MENU) && !IsKeyDown(VK_CONTROL);
+    const bool isSystemKey = withAlt || input.key == VK_MENU || input.key == VK_F10;
+    const UINT down = isSystemKey ? WM_SYSKEYDOWN : WM_KEYDOWN;
+    const UINT up = isSystemKey ? WM_SYSKEYUP : WM_KEYUP;
+    const LPARAM flags = MAKELPARAM(1, (withAlt ? KF_ALTDOWN : 0) | (input.isRepeat ? KF_REPEAT : 0));
+    MSG message{target, input.isDown ? down : up, input.key, flags, GetCursorPos()};
+    if (input.key != 0 && PreTranslate(message))
+        return;
+    if (input.isDown)
+        PostCharacters(message.hwnd, isSystemKey ? WM_SYSCHAR : WM_CHAR, input.text, flags);
+    if (input.key != 0)
+        SendMessage(message.hwnd, message.message, message.wParam, message.lParam);
+}
+
+void DeliverComposition(cstr committed, cstr unfinished)
+{
+    const HWND target = KeyTarget();
+    SetComposition(target, unfinished);
+    if (target)
+        PostCharacters(target, WM_CHAR, committed, MAKELPARAM(1, 0));
+}
+
+void ForgetKeys()
+{
+    s_keysDown.reset();
+}
+
+void NoteModifiers(const Modifiers& modifiers)
+{
+    NoteKey(VK_SHIFT, modifiers.shift);
+    NoteKey(VK_CONTROL, modifiers.control);
+    NoteKey(VK_MENU, modifiers.alt);
+}
+
+void NoteKey(UINT key, bool isDown)
+{
+    if (key < s_keysDown.size())
+        s_keysDown[key] = isDown;
+}
+
+bool IsKeyDown(UINT key)
+{
+    return key < s_keysDown.size() && s_keysDown[key];
+}
+
+short GetKeyState(UINT key)
+{
+    return IsKeyDown(key) ? std::numeric_limits<short>::min() : 0;
+}
+
+CString GetCompositionText()
+{
+    return s_composition;
+}
+
+UINT KeyOfCharacter(char character)
+{
+    static constexpr std::pair<std::string_view, UINT> signs[] = {
+        {" ", VK_SPACE}, {";:", VK_OEM_1}, {"=+", VK_OEM_PLUS}, {",<", VK_OEM_COMMA}, {"-_", VK_OEM_MINUS}, {".>", VK_OEM_PERIOD},
+        {"/?", VK_OEM_2}, {"`~", VK_OEM_3}, {"[{", VK_OEM_4}, {"\\|", VK_OEM_5}, {"]}", VK_OEM_6}, {"'\"", VK_OEM_7},
+    };
+    constexpr std::string_view aboveDigits = ")!@#$%^&*(";
+    if (character >= 'a' && character <= 'z')
+        return character - 'a' + 'A';
+    if ((character >= 'A' && character <= 'Z') || (character >= '0' && character <= '9'))
+        return character;
+    if (const std::size_t digit = aboveDigits.find(character); digit != aboveDigits.npos)
+        return '0' + static_cast<UINT>(digit);
+    for (const auto& [characters, key] : signs)
+        if (characters.find(character) != characters.npos)
+            return key;
+    return 0;
+}

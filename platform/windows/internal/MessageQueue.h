@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/windows/Messaging.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <optional>
+#include <unordered_set>
+#include <vector>
+
+struct QueuedMessage {
+    MSG message;
+    PostedObject object;
+};
+
+// What waits for the main thread. Other threads fill a mailbox, which the main thread empties with one swap.
+class CMessageQueue {
+public:
+    static constexpr UINT WM_CALL = 0xFFFFFFFF; // its object is a std::function<void()>
+
+    static CMessageQueue& Get();
+
+    // Any thread
+    bool HasWindow(HWND hwnd);
+    bool Post(QueuedMessage posted);
+    LRESULT SendAndWait(const MSG& message);
+
+    // Main thread
+    void AddWindow(HWND hwnd);
+    void RemoveWindow(HWND hwnd);
+    void PostTyped(const MSG& character); // comes before all that is posted
+    bool HasTyped() const { return !m_typed.empty(); }
+    bool HasMessages();
+    std::optional<QueuedMessage> Take();
+    bool Peek(MSG& found, const std::function<bool(const MSG&)>& fits, bool remove);
+    void AnswerSenders();
+
+private:
+    struct Request {
+        MSG message;
+        std::optional<LRESULT> result;
+    };
+
+    void EmptyMailbox();
+
+    std::mutex m_mutex; // guards the next three
+    std::unordered_set<HWND> m_windows;
+    std::vector<QueuedMessage> m_mailbox;
+    std::deque<Request*> m_requests; // each on the stack of its waiting sender
+    std::condition_variable m_answered;
+    std::atomic<bool> m_hasRequests = false;
+
+    std::deque<QueuedMessage> m_typed;
+    std::deque<QueuedMessage> m_posted;
+    std::vector<QueuedMessage> m_spareMailbox;
+};

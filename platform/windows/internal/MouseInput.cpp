@@ -1,0 +1,162 @@
+#include "platform/windows/MessageLoop.h"
+#include "platform/windows/internal/Focus.h"
+#include "platform/windows/internal/Input.h"
+#include "platform/windows/internal/Loop.h"
+
+namespace {
+
+constexpr std::chrono::milliseconds HOVER_TIME{400};
+
+std::vector<HWND> s_awaitingLeave;
+HWND s_inFrameOf; // the pointer is over this window's non-client area
+HWND s_lastPressed;
+UINT s_flags = 0;
+
+bool IsPress(UINT message)
+{
+    return message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN || message == WM_MBUTTONDOWN;
+}
+
+bool IsDoubleClick(UINT message)
+{
+    return message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDBLCLK || message == WM_MBUTTONDBLCLK;
+}
+
+Hit HitTestTree(const NodePtr& node, CPoint screenPoint)
+{
+    const CPoint inWindow = screenPoint + -node->ScreenOrigin();
+    if (!node->HasStyle(WS_VISIBLE) || node->HasStyle(WS_MINIMIZE) || !node->Bounds().PtInRect(inWindow))
+        return {};
+    if (node->shape && !node->shape->contains(ToQt(inWindow)))
+        return {};
+    if (node->HasStyle(WS_DISABLED))
+        return node->IsTopLevel() ? Hit{node, HTERROR} : Hit{};
+
+    if (node->client.PtInRect(inWindow))
+        for (const NodePtr& child : std::vector(node->children))
+            if (Hit hit = HitTestTree(child, screenPoint); hit.node)
+                return hit;
+    const auto part = static_cast<int>(node->Send(WM_NCHITTEST, 0, PackPoint(screenPoint)));
+    return part == HTTRANSPARENT ? Hit{} : Hit{node, part};
+}
+
+void NoteState(const MouseInput& input)
+{
+    NoteModifiers(input.modifiers);
+    NoteKey(VK_LBUTTON, input.buttons & MK_LBUTTON);
+    NoteKey(VK_RBUTTON, input.buttons & MK_RBUTTON);
+    NoteKey(VK_MBUTTON, input.buttons & MK_MBUTTON);
+    s_flags = input.buttons | (input.modifiers.shift ? MK_SHIFT : 0) | (input.modifiers.control ? MK_CONTROL : 0);
+}
+
+void ReportLeaving(const Hit& now)
+{
+    const HWND under = now.node ? now.node->hwnd : nullptr;
+    const HWND inClientOf = now.part == HTCLIENT ? under : nullptr;
+    for (const HWND hwnd : std::vector(s_awaitingLeave)) {
+        if (hwnd != inClientOf && std::erase(s_awaitingLeave, hwnd) > 0) {
+            StopTimer({hwnd, WM_MOUSEHOVER});
+            RouteMessage({hwnd, WM_MOUSELEAVE, 0, 0, GetCursorPos()});
+        }
+    }
+    const HWND old = std::exchange(s_inFrameOf, inClientOf ? nullptr : under);
+    if (old != s_inFrameOf)
+        SendMessage(old, WM_NCMOUSELEAVE);
+}
+
+// False when the window wants the press to be dropped.
+bool ActivateByPress(const Hit& hit, UINT message)
+{
+    const NodePtr root = hit.node->Root().shared_from_this();
+    const LRESULT answer = hit.node->Send(WM_MOUSEACTIVATE, WPARAM(root->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
+    if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT)
+        Activate(root, WA_CLICKACTIVE);
+    return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
+}
+
+// A second click counts as a double click only in the window of the first, and only when that wants it.
+UINT MessageFor(const Hit& hit, UINT message)
+{
+    constexpr UINT fromPress = WM_LBUTTONDBLCLK - WM_LBUTTONDOWN;
+    if (!IsPress(message) && !IsDoubleClick(message))
+        return message;
+    const bool isSameWindow = std::exchange(s_lastPressed, hit.node->hwnd) == hit.node->hwnd;
+    const bool takesDouble = hit.part != HTCLIENT || hit.node->classStyle & CS_DBLCLKS;
+    return IsDoubleClick(message) && !(isSameWindow && takesDouble) ? message - fromPress : message;
+}
+
+MSG ToMessage(const Hit& hit, UINT message, CPoint screenPoint, int wheelDelta)
+{
+    const HWND hwnd = hit.node->hwnd;
+    if (message == WM_MOUSEWHEEL)
+        return {hwnd, message, MAKEWPARAM(static_cast<int>(s_flags), wheelDelta), PackPoint(screenPoint), screenPoint};
+    if (hit.part != HTCLIENT)
+        return {hwnd, message - WM_MOUSEMOVE + WM_NCMOUSEMOVE, hit.part, PackPoint(screenPoint), screenPoint};
+    return {hwnd, message, s_flags, PackPoint(screenPoint + -hit.node->ClientScreenOrigin()), screenPoint};
+}
+
+void ReportHover(HWND hwnd)
+{
+    StopTimer({hwnd, WM_MOUSEHOVER});
+    const Hit hit = HitTest(GetCursorPos());
+    if (hit.node && hit.node->hwnd == hwnd && hit.part == HTCLIENT)
+        RouteMessage(ToMessage(hit, WM_MOUSEHOVER, GetCursorPos(), 0));
+}
+
+} // namespace
+
+Hit HitTest(CPoint screenPoint, HWND likelyTopLevel)
+{
+    std::vector<NodePtr> topLevels = WindowNode::TopLevels();
+    std::ranges::stable_partition(topLevels, [&](const NodePtr& node) { return node->HasExStyle(WS_EX_NOACTIVATE) || node->hwnd == likelyTopLevel; });
+    for (const NodePtr& topLevel : topLevels)
+        if (Hit hit = HitTestTree(topLevel, screenPoint); hit.node)
+            return hit;
+    return {};
+}
+
+void DeliverMouse(const MouseInput& input)
+{
+    const CPoint point = ClippedPointer(input.screenPoint);
+    if (point != input.screenPoint)
+        SetCursorPos(point.x, point.y);
+    NotePointer(point);
+    NoteState(input);
+
+    const bool isCaptured = CaptureNode() != nullptr;
+    const Hit hit = isCaptured ? Hit{CaptureNode(), HTCLIENT} : HitTest(point, input.topLevel);
+    ReportLeaving(hit);
+    if (!hit.node)
+        return;
+
+    const UINT message = MessageFor(hit, input.message);
+    const bool presses = IsPress(message) || IsDoubleClick(message);
+    if (hit.part == HTERROR) {
+        SetCursor(LoadCursor(IDC_ARROW));
+        if (presses)
+            Activate(hit.node);
+        return;
+    }
+    if (!isCaptured) {
+        if (presses && !ActivateByPress(hit, message))
+            return;
+        hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
+    }
+    RouteMessage(ToMessage(hit, message, point, input.wheelDelta));
+    if (isCaptured && !CaptureNode())
+        ReportLeaving(HitTest(GetCursorPos()));
+}
+
+void DeliverMouseLeft()
+{
+    if (!CaptureNode())
+        ReportLeaving({});
+}
+
+void WatchMouse(HWND hwnd, UINT flags)
+{
+    if (flags & TME_LEAVE && std::ranges::count(s_awaitingLeave, hwnd) == 0)
+        s_awaitingLeave.push_back(hwnd);
+    if (flags & TME_HOVER)
+        StartTimer({hwnd, WM_MOUSEHOVER}, HOVER_TIME, [hwnd] { ReportHover(hwnd); });
+}

@@ -1,0 +1,210 @@
+// Turns Qt's events into entries of our input queue.
+#include "platform/windows/internal/Focus.h"
+#include "platform/windows/internal/Input.h"
+#include "platform/windows/internal/Loop.h"
+#include "platform/windows/internal/NativeWindow.h"
+#include "platform/windows/internal/NonClient.h"
+#include "platform/windows/internal/Painting.h"
+#include "platform/windows/internal/Placement.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+
+namespace {
+
+struct KeyCode {
+    int qtKey;
+    UINT key;
+};
+
+// clang-format off
+constexpr KeyCode keyCodes[] = {
+    {Qt::Key_Backspace, VK_BACK}, {Qt::Key_Tab, VK_TAB}, {Qt::Key_Backtab, VK_TAB}, {Qt::Key_Return, VK_RETURN},
+    {Qt::Key_Enter, VK_RETURN}, {Qt::Key_Shift, VK_SHIFT}, {Qt::Key_Control, VK_CONTROL}, {Qt::Key_Alt, VK_MENU},
+    {Qt::Key_Pause, VK_PAUSE}, {Qt::Key_CapsLock, VK_CAPITAL}, {Qt::Key_Escape, VK_ESCAPE},
+    {Qt::Key_PageUp, VK_PRIOR}, {Qt::Key_PageDown, VK_NEXT}, {Qt::Key_End, VK_END}, {Qt::Key_Home, VK_HOME},
+    {Qt::Key_Left, VK_LEFT}, {Qt::Key_Up, VK_UP}, {Qt::Key_Right, VK_RIGHT}, {Qt::Key_Down, VK_DOWN},
+    {Qt::Key_Print, VK_SNAPSHOT}, {Qt::Key_Insert, VK_INSERT}, {Qt::Key_Delete, VK_DELETE}, {Qt::Key_Menu, VK_APPS},
+    {Qt::Key_NumLock, VK_NUMLOCK}, {Qt::Key_ScrollLock, VK_SCROLL},
+};
+constexpr KeyCode keypadCodes[] = {
+    {Qt::Key_Asterisk, VK_MULTIPLY}, {Qt::Key_Plus, VK_ADD}, {Qt::Key_Comma, VK_SEPARATOR},
+    {Qt::Key_Minus, VK_SUBTRACT}, {Qt::Key_Period, VK_DECIMAL}, {Qt::Key_Slash, VK_DIVIDE},
+};
+// clang-format on
+
+UINT LookUp(std::span<const KeyCode> codes, int qtKey)
+{
+    const auto found = std::ranges::find(codes, qtKey, &KeyCode::qtKey);
+    return found != codes.end() ? found->key : 0;
+}
+
+UINT KeyOf(const QKeyEvent& event)
+{
+    const int key = event.key();
+    if (event.modifiers() & Qt::KeypadModifier) {
+        if (key >= Qt::Key_0 && key <= Qt::Key_9)
+            return VK_NUMPAD0 + (key - Qt::Key_0);
+        if (const UINT sign = LookUp(keypadCodes, key))
+            return sign;
+    }
+    if (key >= Qt::Key_F1 && key <= Qt::Key_F12)
+        return VK_F1 + (key - Qt::Key_F1);
+    return key < 0x80 ? KeyOfCharacter(static_cast<char>(key)) : LookUp(keyCodes, key);
+}
+
+Modifiers ModifiersOf(const QInputEvent& event)
+{
+    const Qt::KeyboardModifiers held = event.modifiers();
+    return {held.testFlag(Qt::ShiftModifier), held.testFlag(Qt::ControlModifier), held.testFlag(Qt::AltModifier)};
+}
+
+KeyInput ToKeyInput(const QKeyEvent& event)
+{
+    const UINT key = KeyOf(event);
+    const CString text = key == VK_DELETE ? CString() : FromQt(event.text());
+    return {key, event.type() == QEvent::KeyPress, ModifiersOf(event), text, event.isAutoRepeat()};
+}
+
+MouseInput ToMouseInput(const QSinglePointEvent& event, UINT message, HWND topLevel)
+{
+    const Qt::MouseButtons held = event.buttons();
+    const UINT buttons = (held & Qt::LeftButton ? MK_LBUTTON : 0) | (held & Qt::RightButton ? MK_RBUTTON : 0) | (held & Qt::MiddleButton ? MK_MBUTTON : 0);
+    return {message, FromQt(event.globalPosition().toPoint()), buttons, ModifiersOf(event), 0, topLevel};
+}
+
+// `forLeft` is the message for the left button; those of the others follow it at fixed distances.
+void QueueButton(const QMouseEvent& event, UINT forLeft, HWND topLevel)
+{
+    const auto queue = [&](UINT press) {
+        QueueInput([input = ToMouseInput(event, forLeft - WM_LBUTTONDOWN + press, topLevel)] { DeliverMouse(input); });
+    };
+    switch (event.button()) {
+    case Qt::LeftButton: return queue(WM_LBUTTONDOWN);
+    case Qt::RightButton: return queue(WM_RBUTTONDOWN);
+    case Qt::MiddleButton: return queue(WM_MBUTTONDOWN);
+    default: return;
+    }
+}
+
+// Touchpads turn in small steps; windows count whole notches.
+void QueueWheel(const QWheelEvent& event, HWND topLevel)
+{
+    static int s_rest = 0;
+    MouseInput input = ToMouseInput(event, WM_MOUSEWHEEL, topLevel);
+    s_rest += event.angleDelta().y();
+    input.wheelDelta = s_rest / WHEEL_DELTA * WHEEL_DELTA;
+    s_rest -= input.wheelDelta;
+    if (input.wheelDelta != 0)
+        QueueInput([input] { DeliverMouse(input); });
+}
+
+void FollowLeave()
+{
+    NotePointer(FromQt(QCursor::pos()));
+    DeliverMouseLeft();
+}
+
+void CloseByUser(HWND hwnd)
+{
+    if (const NodePtr node = WindowNode::Find(hwnd); node && node->TakesInput())
+        node->Send(WM_SYSCOMMAND, SC_CLOSE);
+}
+
+void FollowApplicationState()
+{
+    if (QGuiApplication::applicationState() == Qt::ApplicationActive)
+        return;
+    ForgetKeys();
+    FollowDesktopActivation(nullptr);
+}
+
+// Code may have given the focus to a window that never came to show.
+void ClaimKeys(HWND hwnd)
+{
+    const NodePtr active = ActiveNode();
+    if (const NodePtr node = WindowNode::Find(hwnd); node && !(active && active->IsVisible()))
+        FollowDesktopActivation(node);
+}
+
+} // namespace
+
+bool CNativeWindow::event(QEvent* event)
+{
+    // Offscreen there is no user, and Qt's own idea of activation would only disturb ours.
+    return (!IsOffscreen() && QueueEvent(*event)) || QWidget::event(event);
+}
+
+bool CNativeWindow::QueueEvent(QEvent& event)
+{
+    [[maybe_unused]] static const auto connection = connect(qGuiApp, &QGuiApplication::applicationStateChanged, [] { QueueInput(FollowApplicationState); });
+
+    const HWND hwnd = m_node.hwnd;
+    switch (event.type()) {
+    case QEvent::MouseMove:
+        QueueInput([input = ToMouseInput(static_cast<QMouseEvent&>(event), WM_MOUSEMOVE, hwnd)] { DeliverMouse(input); }, Merge::WithLast);
+        return true;
+    case QEvent::MouseButtonPress: QueueButton(static_cast<QMouseEvent&>(event), WM_LBUTTONDOWN, hwnd); return true;
+    case QEvent::MouseButtonRelease: QueueButton(static_cast<QMouseEvent&>(event), WM_LBUTTONUP, hwnd); return true;
+    case QEvent::MouseButtonDblClick: QueueButton(static_cast<QMouseEvent&>(event), WM_LBUTTONDBLCLK, hwnd); return true;
+    case QEvent::Wheel: QueueWheel(static_cast<QWheelEvent&>(event), hwnd); return true;
+    case QEvent::Leave: QueueInput(FollowLeave); return false;
+
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease:
+        QueueInput([hwnd, input = ToKeyInput(static_cast<QKeyEvent&>(event))] {
+            ClaimKeys(hwnd);
+            DeliverKey(input);
+        });
+        return true;
+    case QEvent::InputMethod: {
+        const auto& typed = static_cast<QInputMethodEvent&>(event);
+        QueueInput([committed = FromQt(typed.commitString()), unfinished = FromQt(typed.preeditString())] { DeliverComposition(committed, unfinished); });
+        return true;
+    }
+
+    case QEvent::Close:
+        event.ignore();
+        QueueInput([hwnd] { CloseByUser(hwnd); });
+        return true;
+    case QEvent::WindowActivate: QueueInput([hwnd] { FollowActivation(hwnd); }); return false;
+    case QEvent::Move:
+    case QEvent::Resize:
+    case QEvent::WindowStateChange:
+        if (event.spontaneous())
+            QueueInput([hwnd] { FollowGeometry(hwnd); });
+        return false;
+    default: return false;
+    }
+}
+
+void CNativeWindow::FollowActivation(HWND hwnd)
+{
+    const NodePtr node = WindowNode::Find(hwnd);
+    const NodePtr active = ActiveNode();
+    const bool oursIsNewer = active && active != node && active->IsVisible()
+        && (!active->native || !active->native->isVisible() || active->native->m_requests & Activate);
+    if (!node || !node->native || !node->native->isActiveWindow() || !node->IsVisible() || oursIsNewer)
+        return;
+    FollowDesktopActivation(node);
+    if (node->native)
+        node->native->m_requests = 0; // it is there already
+}
+
+void CNativeWindow::FollowGeometry(HWND hwnd)
+{
+    const NodePtr node = WindowNode::Find(hwnd);
+    CNativeWindow* const native = node ? node->native.get() : nullptr;
+    if (!native || !HasDesktopFrame(*node) || native->m_rect != node->rect)
+        return;
+
+    const Qt::WindowStates states = native->windowState() & ~Qt::WindowActive;
+    const Qt::WindowStates old = std::exchange(native->m_states, states);
+    if (old.testFlag(Qt::WindowMinimized) && !states.testFlag(Qt::WindowMinimized))
+        InvalidateTree(*node);
+    if (states != old)
+        node->style = (node->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | (states & Qt::WindowMinimized ? WS_MINIMIZE : 0) | (states & Qt::WindowMaximized ? WS_MAXIMIZE : 0);
+    native->m_rect = FromQt(native->geometry());
+    const bool isRestored = old.testFlag(Qt::WindowMaximized) && !states;
+    SetRect(*node, isRestored ? node->normalRect : native->m_rect);
+}

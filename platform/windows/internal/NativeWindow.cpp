@@ -1,0 +1,218 @@
+// Keeps the desktop's window in line with ours. The way back is in NativeEvents.cpp.
+#include "platform/windows/internal/NativeWindow.h"
+
+#include "platform/drawing/internal/Canvas.h"
+#include "platform/windows/internal/Focus.h"
+#include "platform/windows/internal/NonClient.h"
+#include "platform/windows/internal/Painting.h"
+#include "platform/windows/internal/Placement.h"
+
+#include <QApplication>
+#include <QDeadlineTimer>
+#include <QPaintEvent>
+#include <QWindow>
+
+namespace {
+
+Qt::WindowFlags FlagsOf(const WindowNode& node)
+{
+    if (node.HasExStyle(WS_EX_NOACTIVATE))
+        return Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowDoesNotAcceptFocus;
+
+    const bool isOwned = node.owner && !node.HasExStyle(WS_EX_APPWINDOW);
+    Qt::WindowFlags flags = node.HasExStyle(WS_EX_TOOLWINDOW) ? Qt::Tool : isOwned && node.HasStyle(WS_POPUP) ? Qt::Dialog : Qt::Window;
+    flags.setFlag(Qt::WindowStaysOnTopHint, node.HasExStyle(WS_EX_TOPMOST));
+    if (!HasDesktopFrame(node))
+        return flags | Qt::FramelessWindowHint;
+    flags.setFlag(Qt::WindowCloseButtonHint, node.HasStyle(WS_SYSMENU));
+    flags.setFlag(Qt::WindowMinimizeButtonHint, node.HasStyle(WS_MINIMIZEBOX));
+    flags.setFlag(Qt::WindowMaximizeButtonHint, node.HasStyle(WS_MAXIMIZEBOX));
+    return flags | Qt::CustomizeWindowHint | Qt::WindowTitleHint;
+}
+
+Qt::WindowStates StatesOf(const WindowNode& node)
+{
+    Qt::WindowStates states;
+    states.setFlag(Qt::WindowMinimized, node.HasStyle(WS_MINIMIZE));
+    states.setFlag(Qt::WindowMaximized, node.HasStyle(WS_MAXIMIZE));
+    states.setFlag(Qt::WindowFullScreen, node.isFullScreen);
+    return states;
+}
+
+QWindow* OwnerWindowOf(const WindowNode& node)
+{
+    const NodePtr owner = node.ParentOrOwner();
+    const CNativeWindow* const native = owner ? owner->Root().native.get() : nullptr;
+    return native && native->isVisible() ? native->windowHandle() : nullptr;
+}
+
+} // namespace
+
+void CNativeWindow::UpdateAll()
+{
+    const std::vector<NodePtr> topLevels = WindowNode::TopLevels();
+    for (const NodePtr& node : topLevels | std::views::reverse) // owners before what they own
+        Update(*node);
+}
+
+void CNativeWindow::ShowNow(WindowNode& topLevel)
+{
+    if (IsOffscreen())
+        return;
+    const NodePtr held = topLevel.shared_from_this();
+    const bool wasShown = topLevel.native && topLevel.native->isVisible();
+    if (!wasShown)
+        PaintTreeNow(topLevel);
+    const QRegion changed = topLevel.changed;
+    Update(topLevel);
+
+    // Nothing can be put into a window before the desktop has mapped it.
+    const auto isPending = [&] { return topLevel.native && topLevel.native->isVisible() && !topLevel.native->windowHandle()->isExposed(); };
+    for (const QDeadlineTimer limit(200); !wasShown && isPending() && !limit.hasExpired();)
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    if (topLevel.native)
+        topLevel.native->repaint(changed);
+}
+
+CNativeWindow::CNativeWindow(WindowNode& node) : QWidget(nullptr, FlagsOf(node)), m_node(node)
+{
+    setAttribute(Qt::WA_OpaquePaintEvent);
+    setAttribute(Qt::WA_NoSystemBackground);
+    setMouseTracking(true);
+    setCursor(ToQCursor(GetCursor()));
+    setFocus();
+}
+
+CNativeWindow::~CNativeWindow()
+{
+    if (m_hasGrab)
+        windowHandle()->setMouseGrabEnabled(false);
+}
+
+void CNativeWindow::Ask(Request request)
+{
+    m_requests |= request;
+    RequestFrame();
+}
+
+void CNativeWindow::Update(WindowNode& node)
+{
+    const auto shows = [&] { return node.IsTopLevel() && node.IsVisible() && !node.rect.IsRectEmpty(); };
+    const bool hasDesktopGrips = shows() && HasDesktopFrame(node) && node.HasStyle(WS_THICKFRAME);
+    const MINMAXINFO limits = hasDesktopGrips && (!node.native || node.native->m_rect != node.rect) ? AskSizeLimits(node) : MINMAXINFO();
+    if (shows() && !node.native)
+        node.native = std::make_unique<CNativeWindow>(node);
+    CNativeWindow* const native = node.native.get();
+    if (!native)
+        return;
+
+    native->UpdateGrab();
+    if (!shows())
+        return native->hide();
+    native->UpdateAttributes();
+    native->UpdateGeometry(limits);
+    native->UpdateInputMethod();
+    if (!native->isVisible())
+        native->Show();
+    native->update(std::exchange(node.changed, {}));
+    native->DoRequests();
+}
+
+void CNativeWindow::UpdateAttributes()
+{
+    setWindowTitle(ToQt(m_node.text));
+    if (const Qt::WindowFlags flags = FlagsOf(m_node); windowHandle() && flags != windowFlags()) {
+        overrideWindowFlags(flags); // setWindowFlags would hide the window and make a new one
+        windowHandle()->setFlags(flags);
+    }
+    if (qRound(windowOpacity() * 255) != m_node.opacity)
+        setWindowOpacity(m_node.opacity / 255.0);
+    if (mask() != m_node.shape.value_or(QRegion()))
+        setMask(m_node.shape.value_or(QRegion()));
+    if (m_icon != m_node.icon.GetSurface()) {
+        m_icon = m_node.icon.GetSurface();
+        setWindowIcon(m_icon ? QIcon(QPixmap::fromImage(m_icon->GetImage())) : QIcon());
+    }
+}
+
+void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
+{
+    const Qt::WindowStates states = StatesOf(m_node);
+    const bool hasNewStates = std::exchange(m_states, states) != states;
+    if (hasNewStates && !states)
+        setWindowState(states);
+
+    // Also when it is maximised: without a window manager nobody else would give it that size.
+    if (std::exchange(m_rect, m_node.rect) != m_node.rect) {
+        const bool isFixed = HasDesktopFrame(m_node) && !m_node.HasStyle(WS_THICKFRAME) && !states;
+        setMinimumSize(isFixed ? ToQt(m_rect.Size()) : QSize(limits.ptMinTrackSize.x, limits.ptMinTrackSize.y));
+        setMaximumSize(isFixed ? ToQt(m_rect.Size()) : QSize(limits.ptMaxTrackSize.x, limits.ptMaxTrackSize.y));
+        setGeometry(ToQt(m_rect));
+    }
+    if (states && windowState() != states)
+        setWindowState(states);
+}
+
+void CNativeWindow::UpdateInputMethod()
+{
+    const NodePtr focus = FocusNode();
+    std::optional<CRect> caret;
+    if (focus && focus->inputCaret && ActiveNode().get() == &m_node)
+        caret = *focus->inputCaret + (focus->ClientScreenOrigin() - m_node.rect.TopLeft());
+    if (std::exchange(m_caret, caret) == caret)
+        return;
+    setAttribute(Qt::WA_InputMethodEnabled, caret.has_value());
+    QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);
+}
+
+// While a button is down the desktop reports the pointer anyway; a menu needs it without one.
+void CNativeWindow::UpdateGrab()
+{
+    const NodePtr capture = CaptureNode();
+    const bool wantsGrab = capture && m_node.Holds(capture.get()) && m_node.IsVisible() && isVisible();
+    if (wantsGrab != m_hasGrab && !IsOffscreen())
+        m_hasGrab = windowHandle()->setMouseGrabEnabled(wantsGrab) && wantsGrab;
+}
+
+void CNativeWindow::Show()
+{
+    const bool isActive = ActiveNode().get() == &m_node;
+    setAttribute(Qt::WA_ShowWithoutActivating, !isActive);
+    winId(); // makes the QWindow
+    windowHandle()->setTransientParent(OwnerWindowOf(m_node));
+    setVisible(true);
+    m_requests = isActive ? Activate : 0;
+    UpdateGrab();
+}
+
+void CNativeWindow::DoRequests()
+{
+    const int requests = std::exchange(m_requests, 0);
+    if (IsOffscreen())
+        return;
+    if (requests & (Raise | Activate)) {
+        raise();
+        update(0, 0, 1, 1); // else an idle program never sends the request
+    }
+    if (requests & Activate && ActiveNode().get() == &m_node)
+        activateWindow();
+    if (requests & Flash)
+        QApplication::alert(this);
+}
+
+void CNativeWindow::paintEvent(QPaintEvent* event)
+{
+    QPainter painter(this);
+    for (const Layer& layer : CollectLayers(m_node, event->region())) {
+        const QImage& image = layer.surface->GetImage();
+        for (const QRect& rect : layer.region)
+            painter.drawImage(rect.topLeft(), image, rect.translated(-ToQt(layer.origin)));
+    }
+    for (const CRect& band : m_node.bands)
+        painter.fillRect(ToQt(band), ToQBrush(BandBrush()));
+}
+
+QVariant CNativeWindow::inputMethodQuery(Qt::InputMethodQuery query) const
+{
+    return query == Qt::ImCursorRectangle && m_caret ? ToQt(*m_caret) : QWidget::inputMethodQuery(query);
+}

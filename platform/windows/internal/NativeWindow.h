@@ -1,0 +1,52 @@
+#pragma once
+
+#include "platform/windows/internal/WindowNode.h"
+
+#include <QWidget>
+
+// The desktop's window behind a top-level window of ours; children have none. It is brought in line with its node
+// once a frame, copies pictures to the screen, and queues what the user does. It never calls a handler.
+class CNativeWindow : public QWidget {
+public:
+    enum Request { Raise = 1, Activate = 2, Flash = 4 };
+
+    static void UpdateAll();
+    static void ShowNow(WindowNode& topLevel); // without waiting for the loop
+
+    explicit CNativeWindow(WindowNode& node);
+    ~CNativeWindow() override;
+
+    void Ask(Request request); // done with the next frame
+
+protected:
+    bool event(QEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
+
+private:
+    // From the node to the desktop
+    static void Update(WindowNode& node);
+    void UpdateAttributes();
+    void UpdateGeometry(const MINMAXINFO& limits);
+    void UpdateInputMethod();
+    void UpdateGrab();
+    void Show();
+    void DoRequests();
+
+    // From the desktop to the node
+    static void FollowGeometry(HWND hwnd);
+    static void FollowActivation(HWND hwnd);
+    bool QueueEvent(QEvent& event);
+
+    WindowNode& m_node;
+    int m_requests = 0;
+
+    // What the desktop was last told, or told us
+    CRect m_rect;
+    Qt::WindowStates m_states;
+    std::shared_ptr<CSurface> m_icon;
+    std::optional<CRect> m_caret;
+    bool m_hasGrab = false;
+};
+
+QCursor ToQCursor(HCURSOR cursor);

@@ -1,0 +1,34 @@
+// Every window draws into a picture of its own. Once a frame the invalid ones get WM_PAINT, and what changed is
+// put together from those pictures in the native window of its top-level window.
+#pragma once
+
+#include "platform/windows/internal/WindowNode.h"
+
+void InvalidateClient(WindowNode& node, const QRegion& region, bool erase);
+void InvalidateClient(WindowNode& node, const CRect& rect, bool erase);
+void InvalidateNonClient(WindowNode& node);
+void InvalidateTree(WindowNode& node);
+
+// This part of the window (its own coordinates) looks different now, though nothing has to be painted.
+void ShowChange(WindowNode& node, const QRegion& region);
+void ShowChange(WindowNode& node, const CRect& rect);
+
+void RequestFrame();
+bool IsFrameNeeded();
+void PaintFrame();
+void PaintTreeNow(WindowNode& node);
+
+bool IsPainted(const WindowNode& node); // visible, or being printed
+const std::shared_ptr<CSurface>& SurfaceOf(WindowNode& node);
+void DropPictures(WindowNode& node); // of its descendants too
+
+// The part of one window's picture that shows, in the coordinates of the window that was asked for.
+struct Layer {
+    std::shared_ptr<CSurface> surface;
+    CPoint origin;
+    QRegion region;
+};
+std::vector<Layer> CollectLayers(WindowNode& node, const QRegion& region); // lowest first
+
+void PrintWindow(WindowNode& node, CDC& dc, UINT flags);
+CBrush BandBrush(); // of CScreenDC

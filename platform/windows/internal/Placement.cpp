@@ -1,0 +1,198 @@
+#include "platform/windows/internal/Placement.h"
+
+#include "platform/drawing/internal/Surface.h"
+#include "platform/windows/Monitors.h"
+#include "platform/windows/internal/Focus.h"
+#include "platform/windows/internal/NativeWindow.h"
+#include "platform/windows/internal/Painting.h"
+
+namespace {
+
+UINT SizeTypeOf(const WindowNode& node)
+{
+    if (node.HasStyle(WS_MINIMIZE))
+        return SIZE_MINIMIZED;
+    return node.HasStyle(WS_MAXIMIZE) ? SIZE_MAXIMIZED : SIZE_RESTORED;
+}
+
+int LayerOf(const NodePtr& topLevel)
+{
+    return topLevel->HasExStyle(WS_EX_NOACTIVATE) ? 2 : topLevel->HasExStyle(WS_EX_TOPMOST);
+}
+
+// Owned windows stay above their owner, top-most ones above the plain, menus and tips above all.
+void OrderTopLevels(const WindowNode& moved)
+{
+    std::vector<NodePtr>& all = WindowNode::TopLevels();
+    const auto place = std::ranges::find(all, &moved, &NodePtr::get);
+    std::stable_partition(place, all.end(), [&](const NodePtr& other) { return moved.Owns(*other); });
+    std::ranges::stable_sort(all, std::greater(), LayerOf);
+}
+
+void InvalidateAfterResize(WindowNode& node, const CRect& oldClient)
+{
+    const CRect area(CPoint(), node.client.Size());
+    const bool redrawsAll = node.client.TopLeft() != oldClient.TopLeft()
+        || (node.classStyle & CS_HREDRAW && area.Width() != oldClient.Width())
+        || (node.classStyle & CS_VREDRAW && area.Height() != oldClient.Height());
+    if (node.surface)
+        node.surface->Resize(node.rect.Size());
+    InvalidateClient(node, QRegion(ToQt(area)) - (redrawsAll ? QRect() : QRect({0, 0}, ToQt(oldClient.Size()))), true);
+    InvalidateNonClient(node);
+}
+
+CRect RoomOf(const WindowNode& node)
+{
+    return node.parent ? CRect(CPoint(), node.parent->client.Size()) : MonitorFromRect(node.rect).workArea;
+}
+
+void Place(WindowNode& node, const CRect& rect, bool frameChanged)
+{
+    const NodePtr held = node.shared_from_this();
+    const CRect oldRect = node.rect;
+    const CRect oldClient = node.client;
+    const bool isResized = frameChanged || rect.Size() != oldRect.Size();
+
+    if (node.parent && (isResized || rect != oldRect))
+        ShowChange(node, node.Bounds());
+    node.rect = rect;
+    if (!node.HasStyle(WS_MAXIMIZE) && !node.isFullScreen)
+        node.normalRect = rect;
+    if (isResized) {
+        node.client = AskClientArea(node);
+        InvalidateAfterResize(node, oldClient);
+    }
+    if (isResized || (node.parent && rect != oldRect))
+        ShowChange(node, node.Bounds());
+    if (node.native)
+        RequestFrame();
+
+    if (node.client.Size() != oldClient.Size() || SizeTypeOf(node) != node.reportedSizeType)
+        ReportSize(node);
+    if (rect.TopLeft() != oldRect.TopLeft())
+        ReportPosition(node);
+}
+
+} // namespace
+
+void Link(WindowNode& node, const NodePtr& above)
+{
+    const bool isChild = node.HasStyle(WS_CHILD);
+    node.parent = isChild ? above.get() : nullptr;
+    node.owner = above && !isChild ? above->hwnd : nullptr;
+    node.native.reset();
+    node.Siblings().push_back(node.shared_from_this());
+    if (!isChild)
+        Restack(node, &CWnd::wndTop);
+}
+
+void Restack(WindowNode& node, const CWnd* insertAfter)
+{
+    const NodePtr self = node.shared_from_this();
+    const NodePtr after = WindowNode::Of(insertAfter);
+    if (!node.isAlive || after == self || (after && after->parent != node.parent))
+        return;
+    if (insertAfter == &CWnd::wndTopMost)
+        node.exStyle |= WS_EX_TOPMOST;
+    else if (insertAfter == &CWnd::wndNoTopMost)
+        node.exStyle &= ~WS_EX_TOPMOST;
+
+    std::vector<NodePtr>& siblings = node.Siblings();
+    std::erase(siblings, self);
+    auto place = after ? std::ranges::find(siblings, after) + 1 : siblings.begin();
+    if (insertAfter == &CWnd::wndBottom)
+        place = siblings.end();
+    const bool isRaised = place == siblings.begin();
+    siblings.insert(place, self);
+
+    if (node.parent)
+        return ShowChange(node, node.Bounds());
+    OrderTopLevels(node);
+    if (node.native && isRaised)
+        node.native->Ask(CNativeWindow::Raise);
+}
+
+void SetRect(WindowNode& node, const CRect& rect)
+{
+    Place(node, rect, false);
+}
+
+void RecalculateFrame(WindowNode& node)
+{
+    Place(node, node.rect, true);
+}
+
+CRect AskClientArea(WindowNode& node)
+{
+    const CRect whole = node.rect;
+    NCCALCSIZE_PARAMS sizes{{whole}};
+    node.Send(WM_NCCALCSIZE, TRUE, ToParam(&sizes));
+    const CRect client = sizes.rgrc[0] - whole.TopLeft();
+    return {client.TopLeft(), CSize(std::max(client.Width(), 0), std::max(client.Height(), 0))};
+}
+
+MINMAXINFO AskSizeLimits(WindowNode& node)
+{
+    MINMAXINFO limits;
+    node.Send(WM_GETMINMAXINFO, 0, ToParam(&limits));
+    return limits;
+}
+
+void ReportSize(WindowNode& node)
+{
+    node.reportedSizeType = SizeTypeOf(node);
+    node.Send(WM_SIZE, node.reportedSizeType, MAKELPARAM(node.client.Width(), node.client.Height()));
+}
+
+void ReportPosition(WindowNode& node)
+{
+    node.Send(WM_MOVE, 0, PackPoint(node.rect.TopLeft() + node.client.TopLeft()));
+}
+
+void SetVisible(WindowNode& node, bool visible)
+{
+    const NodePtr held = node.shared_from_this();
+    if (node.HasStyle(WS_VISIBLE) == visible || node.isDestroying)
+        return;
+    RequestFrame();
+    if (visible) {
+        node.style |= WS_VISIBLE;
+        if (node.IsTopLevel())
+            Restack(node, &CWnd::wndTop);
+        return InvalidateTree(node);
+    }
+
+    ShowChange(node, node.Bounds());
+    node.style &= ~WS_VISIBLE;
+    DropPictures(node);
+    GiveUpCapture(node, Manner::WithMessages);
+    if (node.IsTopLevel())
+        GiveUpFocus(node, Manner::WithMessages);
+}
+
+void SetSizeState(WindowNode& node, DWORD state)
+{
+    if (node.HasStyle(WS_MINIMIZE))
+        InvalidateTree(node); // nothing was painted meanwhile
+    if (state == WS_MINIMIZE) {
+        node.style |= WS_MINIMIZE; // it keeps WS_MAXIMIZE for its return
+        return SetRect(node, node.rect);
+    }
+
+    const bool staysMaximized = node.IsTopLevel() && node.HasStyle(WS_MAXIMIZE) && state == WS_MAXIMIZE;
+    node.style = (node.style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | state;
+    SetRect(node, staysMaximized || node.isFullScreen ? node.rect : RectOfState(node));
+}
+
+CRect RectOfState(const WindowNode& node)
+{
+    if (node.isFullScreen)
+        return MonitorFromRect(node.rect).bounds;
+    return node.HasStyle(WS_MAXIMIZE) ? RoomOf(node) : node.normalRect;
+}
+
+CSize LimitedSize(CSize size, const MINMAXINFO& limits)
+{
+    return {std::max(std::min(size.cx, limits.ptMaxTrackSize.x), limits.ptMinTrackSize.x),
+            std::max(std::min(size.cy, limits.ptMaxTrackSize.y), limits.ptMinTrackSize.y)};
+}

@@ -1,0 +1,20 @@
+// Changing where a window is, how large, and whether it shows.
+#pragma once
+
+#include "platform/windows/internal/WindowNode.h"
+
+// Hangs a new or unlinked window below its parent, or among the top-level windows with `above` as owner.
+void Link(WindowNode& node, const NodePtr& above);
+void Restack(WindowNode& node, const CWnd* insertAfter);
+
+void SetRect(WindowNode& node, const CRect& rect);
+void RecalculateFrame(WindowNode& node);
+CRect AskClientArea(WindowNode& node);
+MINMAXINFO AskSizeLimits(WindowNode& node);
+CSize LimitedSize(CSize size, const MINMAXINFO& limits);
+void ReportSize(WindowNode& node);
+void ReportPosition(WindowNode& node);
+
+void SetVisible(WindowNode& node, bool visible);
+void SetSizeState(WindowNode& node, DWORD state); // WS_MAXIMIZE, WS_MINIMIZE or 0
+CRect RectOfState(const WindowNode& node); // normal, maximised or full screen

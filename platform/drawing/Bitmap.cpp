@@ -16,7 +16,7 @@ QImage CopyWithAlpha(CSurface& surface)
     return surface.GetImage().copy().convertToFormat(QImage::Format_ARGB32_Premultiplied);
 }
 
-} // namespace
+}  // namespace
 
 BOOL CBitmap::CreateCompatibleBitmap(const CDC*, int width, int height)
 {
@@ -26,7 +26,8 @@ BOOL CBitmap::CreateCompatibleBitmap(const CDC*, int width, int height)
 
 BOOL CBitmap::CreateTransparent(int width, int height)
 {
-    m_surface = std::make_shared<CSurface>(CSize(std::max(width, 0), std::max(height, 0)), CSurface::Alpha::Transparent);
+    m_surface =
+        std::make_shared<CSurface>(CSize(std::max(width, 0), std::max(height, 0)), CSurface::Alpha::Transparent);
     return TRUE;
 }
 

@@ -29,15 +29,18 @@ bool CanScale(const CDC& dc, CSize extent)
     return dc.GetMapMode() != MM_TEXT && extent.cx != 0 && extent.cy != 0;
 }
 
-} // namespace
+}  // namespace
 
-CDC::CDC() : m_canvas(std::make_unique<CCanvas>()) {}
+CDC::CDC()
+    : m_canvas(std::make_unique<CCanvas>())
+{
+}
 
 CDC::~CDC() = default;
 
 BOOL CDC::CreateCompatibleDC(const CDC*)
 {
-    return TRUE; // all bitmaps have the same form
+    return TRUE;  // all bitmaps have the same form
 }
 
 int CDC::GetDeviceCaps(int index) const
@@ -324,7 +327,8 @@ CBitmapDC::CBitmapDC(CSize size)
     SelectObject(&m_bitmap);
 }
 
-CBitmapDC::CBitmapDC(CBitmap bitmap) : m_bitmap(std::move(bitmap))
+CBitmapDC::CBitmapDC(CBitmap bitmap)
+    : m_bitmap(std::move(bitmap))
 {
     SelectObject(&m_bitmap);
 }

@@ -51,7 +51,7 @@ void DrawSurface(CCanvas& to, const CRect& target, CSurface& from, const CRect& 
     CopyTexts(to, target, std::move(texts), part);
 }
 
-} // namespace
+}  // namespace
 
 void CDC::FillSolidRect(const CRect& rect, COLORREF color)
 {
@@ -83,7 +83,8 @@ void CDC::FillGradient(const CRect& rect, COLORREF from, COLORREF to, GradientDi
     QPainter* const painter = m_canvas->BeginWithin(rect);
     if (!painter)
         return;
-    const CPoint end = direction == GradientDirection::Across ? CPoint(rect.right, rect.top) : CPoint(rect.left, rect.bottom);
+    const CPoint end =
+        direction == GradientDirection::Across ? CPoint(rect.right, rect.top) : CPoint(rect.left, rect.bottom);
     QLinearGradient gradient(ToQt(rect.TopLeft()), ToQt(end));
     gradient.setColorAt(0, ToQColor(from));
     gradient.setColorAt(1, ToQColor(to));
@@ -166,14 +167,16 @@ void CDC::BitBlt(int x, int y, int cx, int cy, const CDC* source, int sourceX, i
     StretchBlt(x, y, cx, cy, source, sourceX, sourceY, cx, cy, operation);
 }
 
-void CDC::StretchBlt(int x, int y, int cx, int cy, const CDC* source, int sourceX, int sourceY, int sourceCx, int sourceCy, DWORD operation)
+void CDC::StretchBlt(int x, int y, int cx, int cy, const CDC* source, int sourceX, int sourceY, int sourceCx,
+                     int sourceCy, DWORD operation)
 {
     if (operation != SRCCOPY && operation != SRCINVERT)
         return PatBlt(x, y, cx, cy, operation);
     if (!source || !source->m_canvas->GetSurface())
         return;
     const CRect part = source->m_canvas->ToSurface({CPoint(sourceX, sourceY), CSize(sourceCx, sourceCy)});
-    DrawSurface(*m_canvas, {x, y, x + cx, y + cy}, *source->m_canvas->GetSurface(), part, operation == SRCCOPY ? CCanvas::OVER : XOR, 255);
+    DrawSurface(*m_canvas, {x, y, x + cx, y + cy}, *source->m_canvas->GetSurface(), part,
+                operation == SRCCOPY ? CCanvas::OVER : XOR, 255);
 }
 
 void CDC::DrawBitmap(const CBitmap& bitmap, CPoint topLeft)

@@ -95,7 +95,7 @@ void DrawWithTools(CCanvas& canvas, const Draw& draw)
     painter->save();
     painter->setRenderHint(QPainter::Antialiasing);
     if (state.pen.GetWidth() != 2)
-        painter->translate(0.5, 0.5); // through the middle of the pixels
+        painter->translate(0.5, 0.5);  // through the middle of the pixels
     draw(*painter);
     painter->restore();
 }
@@ -126,7 +126,7 @@ CPoint OneStepBefore(CPoint from, CPoint to)
     return to - CSize(qRound(dx / steps), qRound(dy / steps));
 }
 
-} // namespace
+}  // namespace
 
 CPoint CDC::MoveTo(CPoint point)
 {
@@ -164,7 +164,8 @@ void CDC::Polyline(std::span<const CPoint> points)
     if (points.size() < 2)
         return;
     // Segments would invert their joints twice and restart their dashes.
-    const bool bySegments = GetPen().GetWidth() > 1 && IsSolid(GetPen()) && GetROP2() == R2_COPYPEN && !m_canvas->m_state.smoothing;
+    const bool bySegments =
+        GetPen().GetWidth() > 1 && IsSolid(GetPen()) && GetROP2() == R2_COPYPEN && !m_canvas->m_state.smoothing;
     DrawWithTools(*m_canvas, [&](QPainter& painter) {
         if (bySegments)
             DrawAsSegments(painter, points);
@@ -191,7 +192,8 @@ void CDC::PolyBezier(const CPoint* points, int count)
 void CDC::Arc(const CRect& bounds, CPoint start, CPoint end)
 {
     const std::pair<int, int> angles = ArcAngles(bounds, start, end);
-    DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.drawArc(OutlineOf(bounds), angles.first, angles.second); });
+    DrawWithTools(*m_canvas,
+                  [&](QPainter& painter) { painter.drawArc(OutlineOf(bounds), angles.first, angles.second); });
 }
 
 void CDC::DrawCurve(std::span<const CPoint> points)
@@ -227,7 +229,9 @@ void CDC::Rectangle(const CRect& rect)
 
 void CDC::RoundRect(const CRect& rect, CPoint cornerSize)
 {
-    DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.drawRoundedRect(OutlineOf(rect), cornerSize.x / 2.0, cornerSize.y / 2.0); });
+    DrawWithTools(*m_canvas, [&](QPainter& painter) {
+        painter.drawRoundedRect(OutlineOf(rect), cornerSize.x / 2.0, cornerSize.y / 2.0);
+    });
 }
 
 void CDC::Ellipse(const CRect& bounds)
@@ -238,7 +242,8 @@ void CDC::Ellipse(const CRect& bounds)
 void CDC::Pie(const CRect& bounds, CPoint start, CPoint end)
 {
     const std::pair<int, int> angles = ArcAngles(bounds, start, end);
-    DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.drawPie(OutlineOf(bounds), angles.first, angles.second); });
+    DrawWithTools(*m_canvas,
+                  [&](QPainter& painter) { painter.drawPie(OutlineOf(bounds), angles.first, angles.second); });
 }
 
 void CDC::Polygon(std::span<const CPoint> points)

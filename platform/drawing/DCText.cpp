@@ -61,7 +61,8 @@ std::vector<std::string_view> BreakIntoLines(CTypeface& typeface, std::string_vi
         if (paragraph.ends_with('\r'))
             paragraph.remove_suffix(1);
         do {
-            const std::size_t length = format & DT_WORDBREAK ? FirstLineLength(typeface, paragraph, width) : paragraph.size();
+            const std::size_t length =
+                format & DT_WORDBREAK ? FirstLineLength(typeface, paragraph, width) : paragraph.size();
             lines.push_back(paragraph.substr(0, length));
             paragraph.remove_prefix(std::min(paragraph.find_first_not_of(' ', length), paragraph.size()));
         } while (!paragraph.empty());
@@ -71,7 +72,8 @@ std::vector<std::string_view> BreakIntoLines(CTypeface& typeface, std::string_vi
 
 std::string Shortened(CTypeface& typeface, std::string_view line, int width)
 {
-    return std::string(line.substr(0, typeface.FittingLength(line, width - typeface.GetWidth(ELLIPSIS)))).append(ELLIPSIS);
+    return std::string(line.substr(0, typeface.FittingLength(line, width - typeface.GetWidth(ELLIPSIS))))
+        .append(ELLIPSIS);
 }
 
 int LeftOfLine(const CRect& rect, int width, UINT format)
@@ -96,7 +98,7 @@ void DrawTextLine(CCanvas& canvas, const CRect& cell, CPoint anchor, std::string
     const DCState& state = canvas.m_state;
     CTypeface& typeface = state.font.GetTypeface();
     const LOGFONT& font = typeface.GetDescription();
-    constexpr int overhang = 2; // of bold letters
+    constexpr int overhang = 2;  // of bold letters
     QPainter* const painter = font.lfEscapement != 0 ? canvas.Begin() : canvas.BeginWithin(cell.Inflated(overhang, 0));
     if (!painter || text.empty())
         return;
@@ -141,7 +143,7 @@ void DrawLineInRect(CDC& dc, CCanvas& canvas, std::string_view line, const CRect
     DrawTextLine(canvas, cell, cell.TopLeft(), line);
 }
 
-} // namespace
+}  // namespace
 
 int CDC::DrawText(std::string_view text, const CRect& rect, UINT format)
 {

@@ -3,9 +3,15 @@
 #include "platform/drawing/Theme.h"
 #include "platform/drawing/internal/Typeface.h"
 
-CFont::CFont(const LOGFONT& description) : m_typeface(&CTypeface::For(description)) {}
+CFont::CFont(const LOGFONT& description)
+    : m_typeface(&CTypeface::For(description))
+{
+}
 
-CFont::CFont(cstr face, int letterPixels, int weight) : CFont(LOGFONT{.lfHeight = -letterPixels, .lfWeight = weight, .lfFaceName = face}) {}
+CFont::CFont(cstr face, int letterPixels, int weight)
+    : CFont(LOGFONT{.lfHeight = -letterPixels, .lfWeight = weight, .lfFaceName = face})
+{
+}
 
 BOOL CFont::CreateFontIndirect(const LOGFONT* description)
 {

@@ -16,7 +16,7 @@ CBitmap MakeIconPicture(UINT id, int sizePixels, COLORREF color)
     return resource->isMask ? picture.Tinted(color) : picture;
 }
 
-} // namespace
+}  // namespace
 
 CBitmap LoadIconPicture(UINT id, int sizePixels, COLORREF color)
 {

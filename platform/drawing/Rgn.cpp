@@ -4,9 +4,15 @@
 
 #include <QPolygon>
 
-CRgn::CRgn(const CRect& rect) : CRgn(RegionData{ToQt(rect)}) {}
+CRgn::CRgn(const CRect& rect)
+    : CRgn(RegionData{ToQt(rect)})
+{
+}
 
-CRgn::CRgn(RegionData data) : m_data(std::make_shared<RegionData>(std::move(data))) {}
+CRgn::CRgn(RegionData data)
+    : m_data(std::make_shared<RegionData>(std::move(data)))
+{
+}
 
 BOOL CRgn::CreateRectRgn(int left, int top, int right, int bottom)
 {

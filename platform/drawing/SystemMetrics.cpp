@@ -16,7 +16,7 @@ CSize ScreenSize()
     return FromQt(QGuiApplication::primaryScreen()->size());
 }
 
-} // namespace
+}  // namespace
 
 int GetSystemMetrics(int index)
 {

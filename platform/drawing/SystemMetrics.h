@@ -24,4 +24,4 @@ constexpr int COLOR_3DFACE = COLOR_BTNFACE, COLOR_3DSHADOW = COLOR_BTNSHADOW, CO
 
 COLORREF GetSysColor(int index);
 HBRUSH GetSysColorBrush(int index);  // lasts, and follows the theme
-void RefreshSysColorBrushes(); // SetTheme calls it
+void RefreshSysColorBrushes();       // SetTheme calls it

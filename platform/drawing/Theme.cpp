@@ -19,7 +19,7 @@ double Luminance(COLORREF color)
     return 0.2126 * linear(GetRValue(color)) + 0.7152 * linear(GetGValue(color)) + 0.0722 * linear(GetBValue(color));
 }
 
-} // namespace
+}  // namespace
 
 Theme Theme::ForStyle(ThemeStyle style)
 {
@@ -40,15 +40,17 @@ void SetTheme(const Theme& theme)
 const CFont& GetThemeFont(ThemeFont role)
 {
     static const CFont fonts[] = {
-        {FACE_INTERFACE, 15}, {FACE_INTERFACE, 13}, {FACE_INTERFACE, 12},
-        {FACE_FIGURES, 16}, {FACE_FIGURES, 16, FW_BOLD}, {FACE_FIGURES, 18, FW_BOLD},
+        {FACE_INTERFACE, 15}, {FACE_INTERFACE, 13},        {FACE_INTERFACE, 12},
+        {FACE_FIGURES, 16},   {FACE_FIGURES, 16, FW_BOLD}, {FACE_FIGURES, 18, FW_BOLD},
     };
     return fonts[static_cast<int>(role)];
 }
 
 COLORREF MixColors(COLORREF base, COLORREF other, int percent)
 {
-    const auto mix = [&](BYTE (*level)(COLORREF)) { return (level(base) * (100 - percent) + level(other) * percent + 50) / 100; };
+    const auto mix = [&](BYTE (*level)(COLORREF)) {
+        return (level(base) * (100 - percent) + level(other) * percent + 50) / 100;
+    };
     return RGB(mix(GetRValue), mix(GetGValue), mix(GetBValue));
 }
 

@@ -19,7 +19,7 @@ QString MimeTypeOf(cstr format)
     return "application/x-pelmkorvan-" + ToQt(format).toUtf8().toPercentEncoding();
 }
 
-} // namespace
+}  // namespace
 
 void SetClipboardText(cstr text)
 {

@@ -30,7 +30,8 @@ Modifiers ModifiersOf(UINT held)
 void QueueMouse(const CWnd& window, CPoint point, UINT message, UINT held, int wheelDelta = 0)
 {
     window.ClientToScreen(&point);
-    const MouseInput input{message, point, s_buttons, ModifiersOf(held), wheelDelta, HandleOf(window.GetTopLevelWindow())};
+    const MouseInput input{message,           point,      s_buttons,
+                           ModifiersOf(held), wheelDelta, HandleOf(window.GetTopLevelWindow())};
     QueueInput([input] { DeliverMouse(input); });
 }
 
@@ -78,7 +79,7 @@ CString TextOfKey(UINT key, UINT held)
     return found != characters.end() ? CString(1, *found) : CString();
 }
 
-} // namespace
+}  // namespace
 
 void MoveMouse(const CWnd& window, CPoint point, UINT held)
 {
@@ -152,7 +153,8 @@ void TypeText(cstr text)
         if (key == 0)
             QueueInput([typed] { DeliverComposition(typed, ""); });
         else
-            QueueKey(key, character < ' ' || TextOfKey(key, NoKey) == typed ? NoKey : WithShift, character < ' ' ? ToUtf8(key) : typed);
+            QueueKey(key, character < ' ' || TextOfKey(key, NoKey) == typed ? NoKey : WithShift,
+                     character < ' ' ? ToUtf8(key) : typed);
     }
     Finish();
 }

@@ -12,12 +12,13 @@ namespace {
 CWnd* TopmostShownWindow()
 {
     for (const HWND hwnd : CWnd::GetTopLevelWindows())
-        if (CWnd* const window = CWnd::FromHandle(hwnd); window && window->IsWindowVisible() && window->IsWindowEnabled())
+        if (CWnd* const window = CWnd::FromHandle(hwnd);
+            window && window->IsWindowVisible() && window->IsWindowEnabled())
             return window;
     return nullptr;
 }
 
-} // namespace
+}  // namespace
 
 CTestWindow::CTestWindow(CSize size)
 {
@@ -56,7 +57,8 @@ void WhenModal(std::function<void(CWnd& topmost)> act)
 std::vector<PaintedText> GetPaintedTexts(CWnd& window)
 {
     std::vector<PaintedText> texts = GetPaintedTexts(TakeClientPicture(window));
-    std::ranges::stable_sort(texts, {}, [](const PaintedText& text) { return std::pair(text.rect.top, text.rect.left); });
+    std::ranges::stable_sort(texts, {},
+                             [](const PaintedText& text) { return std::pair(text.rect.top, text.rect.left); });
     return texts;
 }
 
@@ -69,7 +71,8 @@ std::optional<PaintedText> FindPaintedText(CWnd& window, cstr text)
 
 bool ShowsText(CWnd& window, cstr part)
 {
-    return std::ranges::any_of(GetPaintedTexts(window), [&](const PaintedText& text) { return text.text.Contains(part); });
+    return std::ranges::any_of(GetPaintedTexts(window),
+                               [&](const PaintedText& text) { return text.text.Contains(part); });
 }
 
 bool ClickText(CWnd& window, cstr text)

@@ -23,7 +23,8 @@ BOOL CCmdTarget::RunCommandEntry(MessageKey::Kind kind, UINT id, int code, void*
     const LPARAM result = isNotification ? ToParam(notification->result) : 0;
     const MessageEntry::Signature& signature = entry->GetSignature();
     using Arguments = MessageEntry::Arguments;
-    const LRESULT answer = entry->Call(*this, signature.startsWithAddress ? Arguments{record, result} : Arguments{id, record, result});
+    const LRESULT answer =
+        entry->Call(*this, signature.startsWithAddress ? Arguments{record, result} : Arguments{id, record, result});
 
     if (code == CN_UPDATE_COMMAND_UI)
         return !std::exchange(static_cast<CCmdUI*>(extra)->m_continueRouting, false);

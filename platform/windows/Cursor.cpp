@@ -36,7 +36,7 @@ std::optional<Qt::CursorShape> StandardShape(UINT id)
     return found != std::end(standardShapes) ? std::optional(found->second) : std::nullopt;
 }
 
-} // namespace
+}  // namespace
 
 QCursor ToQCursor(HCURSOR cursor)
 {
@@ -57,7 +57,7 @@ HCURSOR LoadCursor(UINT id)
 HCURSOR SetCursor(HCURSOR cursor)
 {
     const HCURSOR old = std::exchange(s_cursor, cursor);
-    if (cursor != old) // at once: the busy pointer announces that no frame will come for a while
+    if (cursor != old)  // at once: the busy pointer announces that no frame will come for a while
         for (const NodePtr& topLevel : WindowNode::TopLevels())
             if (topLevel->native)
                 topLevel->native->setCursor(ToQCursor(cursor));
@@ -84,8 +84,10 @@ void SetCursorPos(int x, int y)
 {
     EnsureQtApplication();
     s_pointer = ClippedPointer({x, y});
-    if (IsOffscreen()) // no desktop reports the move
-        QueueInput([point = s_pointer] { DeliverMouse({WM_MOUSEMOVE, point, IsKeyDown(VK_LBUTTON) ? MK_LBUTTON : 0}); });
+    if (IsOffscreen())  // no desktop reports the move
+        QueueInput([point = s_pointer] {
+            DeliverMouse({WM_MOUSEMOVE, point, IsKeyDown(VK_LBUTTON) ? MK_LBUTTON : 0});
+        });
     else
         QCursor::setPos(ToQt(s_pointer));
 }
@@ -104,5 +106,6 @@ CPoint ClippedPointer(CPoint screenPoint)
 {
     if (!s_clip)
         return screenPoint;
-    return {std::clamp(screenPoint.x, s_clip->left, s_clip->right - 1), std::clamp(screenPoint.y, s_clip->top, s_clip->bottom - 1)};
+    return {std::clamp(screenPoint.x, s_clip->left, s_clip->right - 1),
+            std::clamp(screenPoint.y, s_clip->top, s_clip->bottom - 1)};
 }

@@ -14,11 +14,11 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr auto SLICE = 5ms; // of posted messages; then input, timers and painting have their turn
+constexpr auto SLICE = 5ms;  // of posted messages; then input, timers and painting have their turn
 constexpr auto FRAME = 33ms;
 constexpr auto FRAME_AFTER_INPUT = 8ms;
 constexpr auto IDLE_PAUSE = 50ms;
-constexpr auto POLL = 5ms; // a loop with a time limit may wait for what no message announces
+constexpr auto POLL = 5ms;  // a loop with a time limit may wait for what no message announces
 constexpr Clock::time_point NEVER = Clock::time_point::max();
 
 using Condition = std::function<bool()>;
@@ -50,7 +50,7 @@ std::optional<int> s_exitCode;
 Clock::time_point s_lastFrame;
 bool s_hadInputSinceFrame = false;
 Clock::time_point s_lastIdle;
-std::optional<LONG> s_idleCount; // none: nothing has happened since the idle work ended
+std::optional<LONG> s_idleCount;  // none: nothing has happened since the idle work ended
 
 // These two outlive static windows, whose last messages still look at them.
 std::vector<std::weak_ptr<std::function<bool(MSG&)>>>& Hooks()
@@ -177,7 +177,7 @@ bool RunWaitingAct(int loop)
     return true;
 }
 
-} // namespace
+}  // namespace
 
 bool RunLoopUntil(const Condition& done, std::optional<std::chrono::milliseconds> timeout)
 {
@@ -205,7 +205,7 @@ bool RunLoopUntil(const Condition& done, std::optional<std::chrono::milliseconds
 
 void PumpMessages()
 {
-    constexpr int mostRounds = 50; // handlers may post for ever
+    constexpr int mostRounds = 50;  // handlers may post for ever
     const ScopedValue depth(s_depth, s_depth + 1);
     ServeQt({});
     FireTimers();
@@ -310,7 +310,8 @@ void TellObservers(const MSG& message)
             (*Observers()[i].tell.lock())(message);
 }
 
-CMessageHook::CMessageHook(std::function<bool(MSG&)> filter) : m_filter(std::make_shared<std::function<bool(MSG&)>>(std::move(filter)))
+CMessageHook::CMessageHook(std::function<bool(MSG&)> filter)
+    : m_filter(std::make_shared<std::function<bool(MSG&)>>(std::move(filter)))
 {
     Hooks().push_back(m_filter);
 }

@@ -1,6 +1,10 @@
 #include "platform/windows/MessageMap.h"
 
-MessageMap::MessageMap(const MessageMap* base, std::initializer_list<MessageEntry> entries) : m_base(base), m_entries(entries) {}
+MessageMap::MessageMap(const MessageMap* base, std::initializer_list<MessageEntry> entries)
+    : m_base(base)
+    , m_entries(entries)
+{
+}
 
 const MessageEntry* MessageMap::Find(MessageKey::Kind kind, int code, UINT id) const
 {

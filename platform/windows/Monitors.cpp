@@ -20,7 +20,8 @@ MonitorInfo MonitorFromPoint(CPoint point)
 {
     return std::ranges::min(GetMonitors(), {}, [&](const MonitorInfo& monitor) {
         const CRect& bounds = monitor.bounds;
-        return std::max({bounds.left - point.x, point.x - bounds.right + 1, 0}) + std::max({bounds.top - point.y, point.y - bounds.bottom + 1, 0});
+        return std::max({bounds.left - point.x, point.x - bounds.right + 1, 0})
+               + std::max({bounds.top - point.y, point.y - bounds.bottom + 1, 0});
     });
 }
 

@@ -19,7 +19,7 @@ int Scaled(std::int64_t value, std::int64_t times, std::int64_t per)
     return per > 0 ? static_cast<int>((value * times + per / 2) / per) : 0;
 }
 
-} // namespace
+}  // namespace
 
 bool CScrollBarTrack::SetInfo(const SCROLLINFO& info)
 {
@@ -32,7 +32,8 @@ bool CScrollBarTrack::SetInfo(const SCROLLINFO& info)
         m_info.nPage = std::max(info.nPage, 0);
     m_info.nPos = std::clamp(info.fMask & SIF_POS ? info.nPos : m_info.nPos, m_info.nMin, GetLimit());
     m_info.nTrackPos = m_dragging ? std::clamp(m_info.nTrackPos, m_info.nMin, GetLimit()) : m_info.nPos;
-    return std::tie(old.nMin, old.nMax, old.nPage, old.nPos) != std::tie(m_info.nMin, m_info.nMax, m_info.nPage, m_info.nPos);
+    return std::tie(old.nMin, old.nMax, old.nPage, old.nPos)
+           != std::tie(m_info.nMin, m_info.nMax, m_info.nPage, m_info.nPos);
 }
 
 int CScrollBarTrack::GetLimit() const
@@ -56,7 +57,8 @@ int CScrollBarTrack::PositionOfThumbAt(const CRect& bar, int thumbStart) const
 {
     const CRect thumb = GetThumbRect(bar);
     const int travel = std::max(m_vertical ? bar.Height() - thumb.Height() : bar.Width() - thumb.Width(), 0);
-    return m_info.nMin + Scaled(GetLimit() - m_info.nMin, std::clamp(thumbStart - Along(bar.TopLeft()), 0, travel), travel);
+    return m_info.nMin
+           + Scaled(GetLimit() - m_info.nMin, std::clamp(thumbStart - Along(bar.TopLeft()), 0, travel), travel);
 }
 
 bool CScrollBarTrack::SetHot(bool hot)
@@ -72,7 +74,8 @@ void CScrollBarTrack::Draw(CDC& dc, const CRect& bar, COLORREF ground) const
     dc.FillSolidRect(thumb, m_dragging ? theme.accent : m_hot ? theme.line : theme.raised);
 }
 
-void CScrollBarTrack::Track(CWnd& window, const CRect& screenBar, CPoint screenPoint, const Report& report, const std::function<void()>& repaint)
+void CScrollBarTrack::Track(CWnd& window, const CRect& screenBar, CPoint screenPoint, const Report& report,
+                            const std::function<void()>& repaint)
 {
     if (!CanScroll())
         return;
@@ -85,7 +88,8 @@ void CScrollBarTrack::Track(CWnd& window, const CRect& screenBar, CPoint screenP
         report(SB_ENDSCROLL, m_info.nPos);
 }
 
-void CScrollBarTrack::DragThumb(CWnd& window, const CRect& screenBar, CPoint screenPoint, const Report& report, const std::function<void()>& repaint)
+void CScrollBarTrack::DragThumb(CWnd& window, const CRect& screenBar, CPoint screenPoint, const Report& report,
+                                const std::function<void()>& repaint)
 {
     const HWND hwnd = window.m_hWnd;
     const int grip = Along(screenPoint) - Along(GetThumbRect(screenBar).TopLeft());

@@ -29,11 +29,12 @@ public:
     // Follows a press until the button is released, with `window` holding the capture: drags the thumb or pages.
     // `report` gets the SB_ codes and positions; `repaint` is called when the look changed. Neither is called,
     // and this object not touched, once the window has gone.
-    void Track(CWnd& window, const CRect& screenBar, CPoint screenPoint,
-               const Report& report, const std::function<void()>& repaint);
+    void Track(CWnd& window, const CRect& screenBar, CPoint screenPoint, const Report& report,
+               const std::function<void()>& repaint);
 
 private:
-    void DragThumb(CWnd& window, const CRect& screenBar, CPoint screenPoint, const Report& report, const std::function<void()>& repaint);
+    void DragThumb(CWnd& window, const CRect& screenBar, CPoint screenPoint, const Report& report,
+                   const std::function<void()>& repaint);
     void PageToPointer(CWnd& window, const CRect& screenBar, CPoint screenPoint, const Report& report);
     int Along(CPoint point) const { return m_vertical ? point.y : point.x; }
     int PositionOfThumbAt(const CRect& bar, int thumbStart) const;

@@ -25,7 +25,7 @@ void ReportEachStroke(CCanvas& canvas, HWND hwnd)
     };
 }
 
-} // namespace
+}  // namespace
 
 CWindowDC::CWindowDC(const CWnd* window)
 {
@@ -64,7 +64,10 @@ CPaintDC::CPaintDC(CWnd* window)
     }
 }
 
-CScreenDC::CScreenDC(const CWnd* window) : m_hwndTopLevel(window ? HandleOf(window->GetTopLevelWindow()) : nullptr) {}
+CScreenDC::CScreenDC(const CWnd* window)
+    : m_hwndTopLevel(window ? HandleOf(window->GetTopLevelWindow()) : nullptr)
+{
+}
 
 void CScreenDC::PatBlt(int x, int y, int cx, int cy, DWORD /*operation*/)
 {

@@ -17,7 +17,7 @@ std::vector<NodePtr> WindowsInPicture(const NodePtr& node)
     return windows;
 }
 
-} // namespace
+}  // namespace
 
 CBitmap TakeWindowPicture(CWnd& window)
 {

@@ -81,7 +81,7 @@ void Destroy(const NodePtr& node, Manner manner)
     RequestFrame();
 }
 
-} // namespace
+}  // namespace
 
 const CWnd CWnd::wndTop, CWnd::wndBottom, CWnd::wndTopMost, CWnd::wndNoTopMost;
 
@@ -94,17 +94,28 @@ CWnd::~CWnd()
     }
 }
 
-BOOL CWnd::Create(const char* className, cstr text, DWORD style, const CRect& rect, CWnd* parent, UINT id, void* parameter)
+BOOL CWnd::Create(const char* className, cstr text, DWORD style, const CRect& rect, CWnd* parent, UINT id,
+                  void* parameter)
 {
     return CreateEx(0, className, text, style & WS_POPUP ? style : style | WS_CHILD, rect, parent, id, parameter);
 }
 
-BOOL CWnd::CreateEx(DWORD exStyle, const char* className, cstr text, DWORD style, const CRect& rect, CWnd* parent, UINT id, void* parameter)
+BOOL CWnd::CreateEx(DWORD exStyle, const char* className, cstr text, DWORD style, const CRect& rect, CWnd* parent,
+                    UINT id, void* parameter)
 {
     if (m_node)
         return FALSE;
-    CREATESTRUCT cs{parameter, HandleOf(parent), id, rect.left, rect.top, Extent(rect.left, rect.right), Extent(rect.top, rect.bottom),
-                    style, exStyle, text, className};
+    CREATESTRUCT cs{parameter,
+                    HandleOf(parent),
+                    id,
+                    rect.left,
+                    rect.top,
+                    Extent(rect.left, rect.right),
+                    Extent(rect.top, rect.bottom),
+                    style,
+                    exStyle,
+                    text,
+                    className};
     const bool agreed = PreCreateWindow(cs);
     const NodePtr above = WindowNode::Find(cs.hwndParent);
     if (!agreed || (cs.style & WS_CHILD && !above)) {
@@ -201,7 +212,7 @@ BOOL CWnd::ModifyStyleEx(DWORD remove, DWORD add, UINT /*positionFlags*/)
     if (!node || exStyle == node->exStyle)
         return FALSE;
     node->exStyle = exStyle;
-    node->surface.reset(); // it may have to be transparent now
+    node->surface.reset();  // it may have to be transparent now
     RecalculateFrame(*node);
     InvalidateClient(*node, node->Bounds(), true);
     return TRUE;
@@ -236,7 +247,7 @@ void CWnd::SetUserData(LPARAM data)
 
 void CWnd::SetWindowText(cstr text)
 {
-    SendMessage(WM_SETTEXT, 0, ToParam(CString(text).c_str())); // a copy: the handler may change the original
+    SendMessage(WM_SETTEXT, 0, ToParam(CString(text).c_str()));  // a copy: the handler may change the original
 }
 
 CString CWnd::GetWindowText() const

@@ -1,7 +1,7 @@
 // What a window does with the messages that its class leaves alone.
 #include "platform/drawing/DC.h"
-#include "platform/windows/Wnd.h"
 #include "platform/windows/WindowDC.h"
+#include "platform/windows/Wnd.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/NonClient.h"
 #include "platform/windows/internal/Painting.h"
@@ -65,7 +65,7 @@ void RunSystemCommand(CWnd& window, UINT command)
     }
 }
 
-} // namespace
+}  // namespace
 
 LRESULT CWnd::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
@@ -99,7 +99,8 @@ LRESULT CWnd::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     case WM_MOUSEACTIVATE: return node.parent ? AskParent(node, whole) : MA_ACTIVATE;
     case WM_MOUSEWHEEL:
     case WM_CONTEXTMENU: return AskParent(node, whole);
-    case WM_RBUTTONUP: return node.Send(WM_CONTEXTMENU, WPARAM(m_hWnd), PackPoint(node.ClientScreenOrigin() + UnpackPoint(lParam)));
+    case WM_RBUTTONUP:
+        return node.Send(WM_CONTEXTMENU, WPARAM(m_hWnd), PackPoint(node.ClientScreenOrigin() + UnpackPoint(lParam)));
     case WM_KEYDOWN:
     case WM_SYSKEYDOWN: PressKey(node, whole); return 0;
     case WM_SYSCHAR: return node.Root().Send(WM_SYSCOMMAND, SC_KEYMENU, wParam);

@@ -20,7 +20,8 @@ HWND HandleOf(const NodePtr& node)
 
 bool CanBeActive(const NodePtr& topLevel)
 {
-    return topLevel->IsVisible() && topLevel->TakesInput() && !topLevel->HasExStyle(WS_EX_NOACTIVATE) && !topLevel->isDestroying;
+    return topLevel->IsVisible() && topLevel->TakesInput() && !topLevel->HasExStyle(WS_EX_NOACTIVATE)
+           && !topLevel->isDestroying;
 }
 
 NodePtr FirstTopLevel(const std::function<bool(const NodePtr&)>& fits)
@@ -31,7 +32,8 @@ NodePtr FirstTopLevel(const std::function<bool(const NodePtr&)>& fits)
 
 NodePtr DialogBlocking(const WindowNode& owner)
 {
-    return FirstTopLevel([&](const NodePtr& other) { return other->isModal && CanBeActive(other) && owner.Owns(*other); });
+    return FirstTopLevel(
+        [&](const NodePtr& other) { return other->isModal && CanBeActive(other) && owner.Owns(*other); });
 }
 
 NodePtr SuccessorOf(const WindowNode& topLevel)
@@ -50,7 +52,7 @@ void MoveFocus(const NodePtr& node)
         node->Root().lastFocus = next;
     if (old == next)
         return;
-    RequestFrame(); // the input method follows
+    RequestFrame();  // the input method follows
     SendMessage(old, WM_KILLFOCUS, WPARAM(next));
     if (s_focus == next)
         SendMessage(next, WM_SETFOCUS, WPARAM(old));
@@ -90,11 +92,11 @@ void MoveCapture(HWND next)
     const HWND old = std::exchange(s_capture, next);
     if (old == next)
         return;
-    RequestFrame(); // the desktop's grab follows
+    RequestFrame();  // the desktop's grab follows
     SendMessage(old, WM_CAPTURECHANGED, 0, LPARAM(next));
 }
 
-} // namespace
+}  // namespace
 
 NodePtr ActiveNode()
 {
@@ -196,7 +198,7 @@ CWnd* CWnd::SetFocus()
     if (node->parent && node->HasStyle(WS_DISABLED))
         return nullptr;
 
-    root->lastFocus = node->hwnd; // while a dialog blocks the window, that is all
+    root->lastFocus = node->hwnd;  // while a dialog blocks the window, that is all
     if (root->TakesInput() && (root->HasExStyle(WS_EX_NOACTIVATE) || MoveActivation(root, WA_ACTIVE)) && node->isAlive)
         MoveFocus(node);
     return FromHandle(old);

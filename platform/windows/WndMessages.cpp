@@ -57,7 +57,7 @@ HWND ControlOf(const MSG& message)
     }
 }
 
-} // namespace
+}  // namespace
 
 const MessageMap CWnd::s_messages{&CCmdTarget::s_messages, {}};
 
@@ -87,13 +87,14 @@ BOOL CWnd::RunMessageEntry(Kind kind, const MSG& message, LRESULT* result)
         return FALSE;
     const MessageEntry::Signature& signature = entry->GetSignature();
     if (signature.ownedType && !TakePostedObject(message.lParam, *signature.ownedType)) {
-        fmt::print(stderr, "Message {} came without the {} that its handler takes\n", message.message, signature.ownedType->name());
+        fmt::print(stderr, "Message {} came without the {} that its handler takes\n", message.message,
+                   signature.ownedType->name());
         return FALSE;
     }
 
     Arguments arguments = Unpack(message, signature);
     if (kind == Kind::ReflectedMessage && message.message == WM_CTLCOLOR && !signature.isRaw)
-        arguments[1] = arguments[2]; // the control knows who it is
+        arguments[1] = arguments[2];  // the control knows who it is
     *result = entry->Call(*this, arguments);
     return TRUE;
 }
@@ -110,7 +111,7 @@ BOOL CWnd::OnCommand(WPARAM wParam, LPARAM lParam)
 {
     const UINT id = LOWORD(wParam);
     const HWND self = m_hWnd;
-    if (lParam == 0) { // a key or a posted command must not run what a menu would show grey
+    if (lParam == 0) {  // a key or a posted command must not run what a menu would show grey
         CCmdUI state(id);
         OnCmdMsg(id, CN_UPDATE_COMMAND_UI, &state, nullptr);
         return !state.IsEnabled() || OnCmdMsg(id, CN_COMMAND, nullptr, nullptr);
@@ -206,7 +207,8 @@ UINT_PTR CWnd::SetTimer(UINT_PTR id, UINT periodMs, std::nullptr_t)
     if (!m_node)
         return 0;
     const MSG tick{m_hWnd, WM_TIMER, static_cast<WPARAM>(id)};
-    StartTimer({m_hWnd, WM_TIMER, id}, std::chrono::milliseconds(std::max(periodMs, shortestPeriodMs)), [tick] { RouteMessage(tick); });
+    StartTimer({m_hWnd, WM_TIMER, id}, std::chrono::milliseconds(std::max(periodMs, shortestPeriodMs)),
+               [tick] { RouteMessage(tick); });
     return id;
 }
 

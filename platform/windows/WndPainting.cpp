@@ -15,7 +15,7 @@ bool IsOwnBar(int bar)
     return bar == SB_HORZ || bar == SB_VERT;
 }
 
-} // namespace
+}  // namespace
 
 void CWnd::Invalidate(BOOL erase)
 {

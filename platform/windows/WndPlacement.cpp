@@ -15,7 +15,8 @@ CPoint ClientOriginOf(const CWnd* window)
 
 CRect WantedRect(WindowNode& node, const WINDOWPOS& position)
 {
-    CSize size = position.flags & SWP_NOSIZE ? node.rect.Size() : CSize(std::max(position.cx, 0), std::max(position.cy, 0));
+    CSize size =
+        position.flags & SWP_NOSIZE ? node.rect.Size() : CSize(std::max(position.cx, 0), std::max(position.cy, 0));
     if (node.IsTopLevel() && node.HasStyle(WS_THICKFRAME) && size != node.rect.Size())
         size = LimitedSize(size, AskSizeLimits(node));
     return {position.flags & SWP_NOMOVE ? node.rect.TopLeft() : CPoint(position.x, position.y), size};
@@ -35,7 +36,7 @@ std::optional<DWORD> SizeStateOf(int command, const WindowNode& node)
     }
 }
 
-} // namespace
+}  // namespace
 
 CRect CWnd::GetClientRect() const
 {
@@ -128,7 +129,8 @@ void CWnd::CenterWindow(const CWnd* over)
     if (!over && GetParent())
         over = GetParent()->GetTopLevelWindow();
     const bool isOverWindow = over && over->IsWindowVisible() && !over->IsIconic();
-    MoveWindow(MovedIntoWorkArea((isOverWindow ? over->GetWindowRect() : GetMonitors().front().workArea).Centered(size)));
+    MoveWindow(
+        MovedIntoWorkArea((isOverWindow ? over->GetWindowRect() : GetMonitors().front().workArea).Centered(size)));
 }
 
 void CWnd::CalcWindowRect(CRect* clientRect) const

@@ -19,7 +19,7 @@ CWnd* WindowAt(const std::vector<NodePtr>& nodes, std::ptrdiff_t index)
     return index >= 0 && index < std::ssize(nodes) ? nodes[index]->wnd : nullptr;
 }
 
-} // namespace
+}  // namespace
 
 CWnd* CWnd::GetParent() const
 {

@@ -69,7 +69,7 @@ QPainter* CCanvas::Begin(Mode mode)
     if (!painter)
         return nullptr;
     if (mode != OVER && !m_surface->HasPixels())
-        return nullptr; // paper cannot be inverted
+        return nullptr;  // paper cannot be inverted
 
     if (m_beforeDrawing)
         m_beforeDrawing(m_clip);
@@ -101,7 +101,7 @@ void CCanvas::Fill(const CRect& logical, const CBrush& brush, Mode mode)
 
 void CCanvas::CoverTexts(const CRect& logical)
 {
-    constexpr int thickestLine = 3; // carets, dividers and cross-hairs hide no text
+    constexpr int thickestLine = 3;  // carets, dividers and cross-hairs hide no text
     if (!m_surface->GetTexts().empty() && std::min(logical.Width(), logical.Height()) > thickestLine)
         m_surface->CoverTexts(m_clip & ToQt(ToSurface(logical)));
 }

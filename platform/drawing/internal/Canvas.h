@@ -24,7 +24,7 @@ struct DCState {
     CPoint viewportOrigin;
     CSize windowExtent{1, 1};
     CSize viewportExtent{1, 1};
-    std::optional<QRegion> clip; // pixels of the surface
+    std::optional<QRegion> clip;  // pixels of the surface
 };
 
 // The inside of a device context: its state, and its place on a surface.
@@ -49,7 +49,7 @@ public:
         Update();
         return value;
     }
-    int SetClip(std::optional<QRegion> clip); // answers the kind of region that is left
+    int SetClip(std::optional<QRegion> clip);  // answers the kind of region that is left
 
     const QRegion& GetClip() const { return m_clip; }
     bool IsScaled() const { return m_transform.isScaling(); }
@@ -65,7 +65,7 @@ public:
     void Fill(const CRect& logical, const CBrush& brush, Mode mode = OVER);
 
     void CoverTexts(const CRect& logical);
-    void AddText(PaintedText text); // its rectangle in pixels of the surface
+    void AddText(PaintedText text);  // its rectangle in pixels of the surface
 
     DCState m_state;
     std::vector<DCState> m_savedStates;
@@ -74,7 +74,7 @@ public:
     std::list<CBrush> m_keptBrushes;
     std::list<CFont> m_keptFonts;
     const CBitmap* m_selectedBitmap = nullptr;
-    std::function<void(const QRegion&)> m_beforeDrawing; // gets what may change
+    std::function<void(const QRegion&)> m_beforeDrawing;  // gets what may change
 
 private:
     std::shared_ptr<CSurface> m_surface;
@@ -84,7 +84,7 @@ private:
     // Follow from the above
     QRegion m_clip;
     QTransform m_transform;
-    CSize m_shift; // all of the transform when it does not scale
+    CSize m_shift;  // all of the transform when it does not scale
     std::uint64_t m_stamp = 0;
 };
 

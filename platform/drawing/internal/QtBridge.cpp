@@ -12,7 +12,8 @@ namespace {
 // The offscreen platform reads the size of its screen from a file.
 std::string OffscreenPlatformName()
 {
-    constexpr std::string_view screens = R"({"windowFrameMargins": false, "screens": [{"name": "offscreen", "x": 0, "y": 0,
+    constexpr std::string_view screens =
+        R"({"windowFrameMargins": false, "screens": [{"name": "offscreen", "x": 0, "y": 0,
         "width": 1920, "height": 1080, "logicalDpi": 96, "logicalBaseDpi": 96, "dpr": 1}]})";
     const int file = memfd_create("screens", MFD_CLOEXEC);
     if (file < 0 || write(file, screens.data(), screens.size()) < 0)
@@ -20,15 +21,15 @@ std::string OffscreenPlatformName()
     return fmt::format("offscreen:configfile=/proc/self/fd/{}", file);
 }
 
-} // namespace
+}  // namespace
 
 void EnsureQtApplication(bool offscreen)
 {
     if (QCoreApplication::instance())
         return;
 
-    qputenv("QT_ENABLE_HIGHDPI_SCALING", "0"); // one unit is one pixel
-    qputenv("QT_QUICK_BACKEND", "software");   // else a web view makes each repaint of its frame slow
+    qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");  // one unit is one pixel
+    qputenv("QT_QUICK_BACKEND", "software");    // else a web view makes each repaint of its frame slow
     QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
 
     // X11 also under Wayland, which knows neither absolute positions nor grabs.
@@ -39,7 +40,7 @@ void EnsureQtApplication(bool offscreen)
     static int argumentCount = 3;
     static auto* const application = new QApplication(argumentCount, arguments);
     application->setQuitOnLastWindowClosed(false);
-    std::setlocale(LC_NUMERIC, "C"); // Qt has just taken the user's; files and peers need the point
+    std::setlocale(LC_NUMERIC, "C");  // Qt has just taken the user's; files and peers need the point
 }
 
 bool IsOffscreen()

@@ -13,18 +13,45 @@
 void EnsureQtApplication(bool offscreen = true);
 bool IsOffscreen();
 
-struct RegionData : QRegion { };
+struct RegionData : QRegion {};
 
-inline QPoint ToQt(CPoint point) { return {point.x, point.y}; }
-inline QSize ToQt(CSize size) { return {size.cx, size.cy}; }
-inline QRect ToQt(const CRect& rect) { return {rect.left, rect.top, std::max(rect.Width(), 0), std::max(rect.Height(), 0)}; }
-inline QString ToQt(std::string_view text) { return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size())); }
-inline QColor ToQColor(COLORREF color) { return {GetRValue(color), GetGValue(color), GetBValue(color)}; }
+inline QPoint ToQt(CPoint point)
+{
+    return {point.x, point.y};
+}
+inline QSize ToQt(CSize size)
+{
+    return {size.cx, size.cy};
+}
+inline QRect ToQt(const CRect& rect)
+{
+    return {rect.left, rect.top, std::max(rect.Width(), 0), std::max(rect.Height(), 0)};
+}
+inline QString ToQt(std::string_view text)
+{
+    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+}
+inline QColor ToQColor(COLORREF color)
+{
+    return {GetRValue(color), GetGValue(color), GetBValue(color)};
+}
 
-inline CPoint FromQt(QPoint point) { return {point.x(), point.y()}; }
-inline CSize FromQt(QSize size) { return {size.width(), size.height()}; }
-inline CRect FromQt(const QRect& rect) { return {FromQt(rect.topLeft()), FromQt(rect.size())}; }
-inline CString FromQt(const QString& text) { return text.toStdString(); }
+inline CPoint FromQt(QPoint point)
+{
+    return {point.x(), point.y()};
+}
+inline CSize FromQt(QSize size)
+{
+    return {size.width(), size.height()};
+}
+inline CRect FromQt(const QRect& rect)
+{
+    return {FromQt(rect.topLeft()), FromQt(rect.size())};
+}
+inline CString FromQt(const QString& text)
+{
+    return text.toStdString();
+}
 
 int RegionKind(const QRegion& region);
 QRegion CombineRegions(const QRegion& first, const QRegion& second, int mode);

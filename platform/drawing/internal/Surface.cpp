@@ -11,15 +11,25 @@ void RecordPaintedTexts()
     s_recordsTexts = true;
 }
 
-CSurface::CSurface(CSize size, Alpha alpha, COLORREF ground) : m_size(size), m_alpha(alpha), m_ground(ground) {}
-
-CSurface::CSurface(const QImage& image)
-    : m_size(FromQt(image.size())), m_alpha(image.hasAlphaChannel() ? Alpha::Transparent : Alpha::Opaque),
-      m_image(image.convertToFormat(IsOpaque() ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied))
+CSurface::CSurface(CSize size, Alpha alpha, COLORREF ground)
+    : m_size(size)
+    , m_alpha(alpha)
+    , m_ground(ground)
 {
 }
 
-CSurface::CSurface(QPaintDevice& printer) : m_size(printer.width(), printer.height()), m_printer(&printer) {}
+CSurface::CSurface(const QImage& image)
+    : m_size(FromQt(image.size()))
+    , m_alpha(image.hasAlphaChannel() ? Alpha::Transparent : Alpha::Opaque)
+    , m_image(image.convertToFormat(IsOpaque() ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied))
+{
+}
+
+CSurface::CSurface(QPaintDevice& printer)
+    : m_size(printer.width(), printer.height())
+    , m_printer(&printer)
+{
+}
 
 const QImage& CSurface::GetImage()
 {
@@ -79,9 +89,10 @@ void CSurface::Scroll(const CRect& area, CSize step)
 
     EndPainter();
     for (int i = 0; i < target.Height(); ++i) {
-        const int y = step.cy > 0 ? target.bottom - 1 - i : target.top + i; // no row is overwritten before it is read
+        const int y = step.cy > 0 ? target.bottom - 1 - i : target.top + i;  // no row is overwritten before it is read
         auto* const to = reinterpret_cast<QRgb*>(m_image.scanLine(y)) + target.left;
-        const auto* const from = reinterpret_cast<const QRgb*>(m_image.constScanLine(y - step.cy)) + target.left - step.cx;
+        const auto* const from =
+            reinterpret_cast<const QRgb*>(m_image.constScanLine(y - step.cy)) + target.left - step.cx;
         std::memmove(to, from, target.Width() * sizeof(QRgb));
     }
 

@@ -12,7 +12,7 @@ class CSurface {
 public:
     enum class Alpha { Opaque, Transparent };
 
-    CSurface(CSize size, Alpha alpha, COLORREF ground = RGB(0, 0, 0)); // the pixels are allocated at their first use
+    CSurface(CSize size, Alpha alpha, COLORREF ground = RGB(0, 0, 0));  // the pixels are allocated at their first use
     explicit CSurface(const QImage& image);
     explicit CSurface(QPaintDevice& printer);
 
@@ -20,10 +20,10 @@ public:
     bool IsOpaque() const { return m_alpha == Alpha::Opaque; }
     bool HasPixels() const { return !m_image.isNull(); }
     const QImage& GetImage();
-    QPainter* GetPainter(); // null when there is nothing to draw on
+    QPainter* GetPainter();  // null when there is nothing to draw on
 
-    void Resize(CSize size); // keeps the pixels that remain
-    void Clear(const QRegion& region); // to transparent
+    void Resize(CSize size);            // keeps the pixels that remain
+    void Clear(const QRegion& region);  // to transparent
     void Scroll(const CRect& area, CSize step);
 
     // Whose clipping and mapping the painter holds; 0: nobody's.
@@ -40,7 +40,7 @@ private:
 
     CSize m_size;
     Alpha m_alpha = Alpha::Opaque;
-    COLORREF m_ground = 0; // of new opaque pixels
+    COLORREF m_ground = 0;  // of new opaque pixels
     QImage m_image;
     QPaintDevice* m_printer = nullptr;
     QPainter m_painter;

@@ -33,7 +33,7 @@ void FitCellHeight(QFont& font, int cellPixels)
     }
 }
 
-} // namespace
+}  // namespace
 
 char32_t TakeCharacter(std::string_view& text)
 {
@@ -58,12 +58,15 @@ char32_t TakeCharacter(std::string_view& text)
 
 CTypeface& CTypeface::For(const LOGFONT& description)
 {
-    static auto& all = *new std::deque<CTypeface>; // like the Qt application, never destroyed
+    static auto& all = *new std::deque<CTypeface>;  // like the Qt application, never destroyed
     const auto found = std::ranges::find(all, description, &CTypeface::m_description);
     return found != all.end() ? *found : all.emplace_back(description);
 }
 
-CTypeface::CTypeface(const LOGFONT& description) : m_description(description) {}
+CTypeface::CTypeface(const LOGFONT& description)
+    : m_description(description)
+{
+}
 
 void CTypeface::Load()
 {

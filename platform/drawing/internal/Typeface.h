@@ -23,13 +23,13 @@ public:
     int GetWidth(std::string_view text);
     // How many bytes of the text, in whole characters, fit into `width`.
     std::size_t FittingLength(std::string_view text, int width);
-    void Draw(QPainter& painter, CPoint baseline, std::string_view text); // with the painter's pen
+    void Draw(QPainter& painter, CPoint baseline, std::string_view text);  // with the painter's pen
 
 private:
     struct Glyph {
-        const QRawFont* font = nullptr; // null: nothing to draw
+        const QRawFont* font = nullptr;  // null: nothing to draw
         quint32 index = 0;
-        int width = -1; // -1: not looked up yet
+        int width = -1;  // -1: not looked up yet
     };
 
     void Load();
@@ -39,7 +39,7 @@ private:
     LOGFONT m_description;
     std::optional<QFont> m_font;
     TEXTMETRIC m_metrics;
-    std::deque<QRawFont> m_rawFonts; // the face and those that fill its gaps
+    std::deque<QRawFont> m_rawFonts;  // the face and those that fill its gaps
     std::array<Glyph, 128> m_asciiGlyphs;
     std::unordered_map<char32_t, Glyph> m_otherGlyphs;
 };

@@ -13,7 +13,8 @@ bool FollowDrag(CWnd& window, const std::function<void(CPoint)>& moved)
             moved(message.pt);
         isReleased |= message.message == WM_LBUTTONUP;
         isCancelled |= message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE;
-        return (message.message >= WM_MOUSEFIRST && message.message <= WM_MOUSELAST) || (message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST);
+        return (message.message >= WM_MOUSEFIRST && message.message <= WM_MOUSELAST)
+               || (message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST);
     });
 
     window.SetCapture();

@@ -11,10 +11,10 @@ NodePtr CaptureNode();
 
 // A disabled window hands the activation on to the dialog that it waits for.
 void Activate(NodePtr topLevel, UINT how = WA_ACTIVE);
-void FollowDesktopActivation(const NodePtr& topLevel); // null: another program is in front
+void FollowDesktopActivation(const NodePtr& topLevel);  // null: another program is in front
 bool IsApplicationInFront();
 
 // For a window that goes, is hidden or disabled: what it or a descendant holds passes on.
 void GiveUpFocus(WindowNode& node, Manner manner);
 void GiveUpCapture(WindowNode& node, Manner manner);
-void CancelCapture(); // with WM_CANCELMODE
+void CancelCapture();  // with WM_CANCELMODE

@@ -1,8 +1,8 @@
 // The road of keys and the mouse, from the desktop or a test to a window.
 #pragma once
 
-#include "platform/windows/Messages.h"
 #include "platform/core/String.h"
+#include "platform/windows/Messages.h"
 
 struct WindowNode;
 
@@ -13,12 +13,12 @@ struct Modifiers {
 };
 
 struct MouseInput {
-    UINT message; // WM_MOUSEMOVE ... WM_MOUSEWHEEL
+    UINT message;  // WM_MOUSEMOVE ... WM_MOUSEWHEEL
     CPoint screenPoint;
-    UINT buttons = 0; // MK_ flags, as they are afterwards
+    UINT buttons = 0;  // MK_ flags, as they are afterwards
     Modifiers modifiers;
     int wheelDelta = 0;
-    HWND topLevel; // where the desktop saw the pointer; it knows the stacking better than we do
+    HWND topLevel;  // where the desktop saw the pointer; it knows the stacking better than we do
 };
 
 struct KeyInput {
@@ -31,7 +31,7 @@ struct KeyInput {
 
 // Call these through QueueInput.
 void DeliverMouse(const MouseInput& input);
-void DeliverMouseLeft(); // all our windows
+void DeliverMouseLeft();  // all our windows
 void DeliverKey(const KeyInput& input);
 void DeliverComposition(cstr committed, cstr unfinished);
 void ForgetKeys();
@@ -42,7 +42,7 @@ struct Hit {
 };
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel = nullptr);
 
-void WatchMouse(HWND hwnd, UINT flags); // TME_ flags
+void WatchMouse(HWND hwnd, UINT flags);  // TME_ flags
 void NoteModifiers(const Modifiers& modifiers);
 void NoteKey(UINT key, bool isDown);
 void NotePointer(CPoint screenPoint);

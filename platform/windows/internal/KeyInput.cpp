@@ -37,7 +37,7 @@ void SetComposition(HWND target, cstr text)
         SendMessage(target, WM_IME_ENDCOMPOSITION);
 }
 
-} // namespace
+}  // namespace
 
 void DeliverKey(const KeyInput& input)
 {
@@ -105,8 +105,9 @@ CString GetCompositionText()
 UINT KeyOfCharacter(char character)
 {
     static constexpr std::pair<std::string_view, UINT> signs[] = {
-        {" ", VK_SPACE}, {";:", VK_OEM_1}, {"=+", VK_OEM_PLUS}, {",<", VK_OEM_COMMA}, {"-_", VK_OEM_MINUS}, {".>", VK_OEM_PERIOD},
-        {"/?", VK_OEM_2}, {"`~", VK_OEM_3}, {"[{", VK_OEM_4}, {"\\|", VK_OEM_5}, {"]}", VK_OEM_6}, {"'\"", VK_OEM_7},
+        {" ", VK_SPACE},      {";:", VK_OEM_1},      {"=+", VK_OEM_PLUS}, {",<", VK_OEM_COMMA},
+        {"-_", VK_OEM_MINUS}, {".>", VK_OEM_PERIOD}, {"/?", VK_OEM_2},    {"`~", VK_OEM_3},
+        {"[{", VK_OEM_4},     {"\\|", VK_OEM_5},     {"]}", VK_OEM_6},    {"'\"", VK_OEM_7},
     };
     constexpr std::string_view aboveDigits = ")!@#$%^&*(";
     if (character >= 'a' && character <= 'z')

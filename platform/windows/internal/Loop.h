@@ -8,7 +8,7 @@
 
 using Clock = std::chrono::steady_clock;
 
-void WakeLoop(); // any thread
+void WakeLoop();  // any thread
 
 // Input, and news from the desktop, in their order. A mouse move replaces one that is still last in the queue.
 enum class Merge { Never, WithLast };
@@ -25,7 +25,7 @@ bool TakePostedObject(LPARAM address, const std::type_info& type);
 // While there is one, idle time is this window's: it gets WM_KICKIDLE.
 HWND& ModalWindow();
 BOOL DoDefaultIdleWork();
-int TakeExitCode(); // and lets loops run again
+int TakeExitCode();  // and lets loops run again
 
 // Runs `act` when a loop without time limit, begun after this call, has nothing left to do.
 void CallWhenNestedLoopWaits(std::function<void()> act);
@@ -33,12 +33,12 @@ void CallWhenNestedLoopWaits(std::function<void()> act);
 // Timers. One that is late fires once.
 struct TimerKey {
     HWND hwnd;
-    UINT message; // WM_TIMER; other numbers keep the framework's own timers apart
+    UINT message;  // WM_TIMER; other numbers keep the framework's own timers apart
     UINT_PTR id = 0;
     bool operator==(const TimerKey&) const = default;
 };
 void StartTimer(const TimerKey& key, std::chrono::milliseconds period, std::function<void()> tick);
 bool StopTimer(const TimerKey& key);
 void StopTimersOf(HWND hwnd);
-bool FireDueTimers(); // true when any fired
+bool FireDueTimers();  // true when any fired
 Clock::time_point NextTimerDue();

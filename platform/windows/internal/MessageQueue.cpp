@@ -4,7 +4,7 @@
 
 CMessageQueue& CMessageQueue::Get()
 {
-    static auto& queue = *new CMessageQueue; // never destroyed: threads may post while the process ends
+    static auto& queue = *new CMessageQueue;  // never destroyed: threads may post while the process ends
     return queue;
 }
 

@@ -17,7 +17,7 @@ struct QueuedMessage {
 // What waits for the main thread. Other threads fill a mailbox, which the main thread empties with one swap.
 class CMessageQueue {
 public:
-    static constexpr UINT WM_CALL = 0xFFFFFFFF; // its object is a std::function<void()>
+    static constexpr UINT WM_CALL = 0xFFFFFFFF;  // its object is a std::function<void()>
 
     static CMessageQueue& Get();
 
@@ -29,7 +29,7 @@ public:
     // Main thread
     void AddWindow(HWND hwnd);
     void RemoveWindow(HWND hwnd);
-    void PostTyped(const MSG& character); // comes before all that is posted
+    void PostTyped(const MSG& character);  // comes before all that is posted
     bool HasTyped() const { return !m_typed.empty(); }
     bool HasMessages();
     std::optional<QueuedMessage> Take();
@@ -44,10 +44,10 @@ private:
 
     void EmptyMailbox();
 
-    std::mutex m_mutex; // guards the next three
+    std::mutex m_mutex;  // guards the next three
     std::unordered_set<HWND> m_windows;
     std::vector<QueuedMessage> m_mailbox;
-    std::deque<Request*> m_requests; // each on the stack of its waiting sender
+    std::deque<Request*> m_requests;  // each on the stack of its waiting sender
     std::condition_variable m_answered;
     std::atomic<bool> m_hasRequests = false;
 

@@ -8,7 +8,7 @@ namespace {
 constexpr std::chrono::milliseconds HOVER_TIME{400};
 
 std::vector<HWND> s_awaitingLeave;
-HWND s_inFrameOf; // the pointer is over this window's non-client area
+HWND s_inFrameOf;  // the pointer is over this window's non-client area
 HWND s_lastPressed;
 UINT s_flags = 0;
 
@@ -68,7 +68,8 @@ void ReportLeaving(const Hit& now)
 bool ActivateByPress(const Hit& hit, UINT message)
 {
     const NodePtr root = hit.node->Root().shared_from_this();
-    const LRESULT answer = hit.node->Send(WM_MOUSEACTIVATE, WPARAM(root->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
+    const LRESULT answer =
+        hit.node->Send(WM_MOUSEACTIVATE, WPARAM(root->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT)
         Activate(root, WA_CLICKACTIVE);
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
@@ -103,12 +104,14 @@ void ReportHover(HWND hwnd)
         RouteMessage(ToMessage(hit, WM_MOUSEHOVER, GetCursorPos(), 0));
 }
 
-} // namespace
+}  // namespace
 
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel)
 {
     std::vector<NodePtr> topLevels = WindowNode::TopLevels();
-    std::ranges::stable_partition(topLevels, [&](const NodePtr& node) { return node->HasExStyle(WS_EX_NOACTIVATE) || node->hwnd == likelyTopLevel; });
+    std::ranges::stable_partition(topLevels, [&](const NodePtr& node) {
+        return node->HasExStyle(WS_EX_NOACTIVATE) || node->hwnd == likelyTopLevel;
+    });
     for (const NodePtr& topLevel : topLevels)
         if (Hit hit = HitTestTree(topLevel, screenPoint); hit.node)
             return hit;

@@ -69,7 +69,8 @@ KeyInput ToKeyInput(const QKeyEvent& event)
 MouseInput ToMouseInput(const QSinglePointEvent& event, UINT message, HWND topLevel)
 {
     const Qt::MouseButtons held = event.buttons();
-    const UINT buttons = (held & Qt::LeftButton ? MK_LBUTTON : 0) | (held & Qt::RightButton ? MK_RBUTTON : 0) | (held & Qt::MiddleButton ? MK_MBUTTON : 0);
+    const UINT buttons = (held & Qt::LeftButton ? MK_LBUTTON : 0) | (held & Qt::RightButton ? MK_RBUTTON : 0)
+                         | (held & Qt::MiddleButton ? MK_MBUTTON : 0);
     return {message, FromQt(event.globalPosition().toPoint()), buttons, ModifiersOf(event), 0, topLevel};
 }
 
@@ -127,7 +128,7 @@ void ClaimKeys(HWND hwnd)
         FollowDesktopActivation(node);
 }
 
-} // namespace
+}  // namespace
 
 bool CNativeWindow::event(QEvent* event)
 {
@@ -137,16 +138,21 @@ bool CNativeWindow::event(QEvent* event)
 
 bool CNativeWindow::QueueEvent(QEvent& event)
 {
-    [[maybe_unused]] static const auto connection = connect(qGuiApp, &QGuiApplication::applicationStateChanged, [] { QueueInput(FollowApplicationState); });
+    [[maybe_unused]] static const auto connection =
+        connect(qGuiApp, &QGuiApplication::applicationStateChanged, [] { QueueInput(FollowApplicationState); });
 
     const HWND hwnd = m_node.hwnd;
     switch (event.type()) {
     case QEvent::MouseMove:
-        QueueInput([input = ToMouseInput(static_cast<QMouseEvent&>(event), WM_MOUSEMOVE, hwnd)] { DeliverMouse(input); }, Merge::WithLast);
+        QueueInput(
+            [input = ToMouseInput(static_cast<QMouseEvent&>(event), WM_MOUSEMOVE, hwnd)] { DeliverMouse(input); },
+            Merge::WithLast);
         return true;
     case QEvent::MouseButtonPress: QueueButton(static_cast<QMouseEvent&>(event), WM_LBUTTONDOWN, hwnd); return true;
     case QEvent::MouseButtonRelease: QueueButton(static_cast<QMouseEvent&>(event), WM_LBUTTONUP, hwnd); return true;
-    case QEvent::MouseButtonDblClick: QueueButton(static_cast<QMouseEvent&>(event), WM_LBUTTONDBLCLK, hwnd); return true;
+    case QEvent::MouseButtonDblClick:
+        QueueButton(static_cast<QMouseEvent&>(event), WM_LBUTTONDBLCLK, hwnd);
+        return true;
     case QEvent::Wheel: QueueWheel(static_cast<QWheelEvent&>(event), hwnd); return true;
     case QEvent::Leave: QueueInput(FollowLeave); return false;
 
@@ -159,7 +165,9 @@ bool CNativeWindow::QueueEvent(QEvent& event)
         return true;
     case QEvent::InputMethod: {
         const auto& typed = static_cast<QInputMethodEvent&>(event);
-        QueueInput([committed = FromQt(typed.commitString()), unfinished = FromQt(typed.preeditString())] { DeliverComposition(committed, unfinished); });
+        QueueInput([committed = FromQt(typed.commitString()), unfinished = FromQt(typed.preeditString())] {
+            DeliverComposition(committed, unfinished);
+        });
         return true;
     }
 
@@ -182,13 +190,14 @@ void CNativeWindow::FollowActivation(HWND hwnd)
 {
     const NodePtr node = WindowNode::Find(hwnd);
     const NodePtr active = ActiveNode();
-    const bool oursIsNewer = active && active != node && active->IsVisible()
+    const bool oursIsNewer =
+        active && active != node && active->IsVisible()
         && (!active->native || !active->native->isVisible() || active->native->m_requests & Activate);
     if (!node || !node->native || !node->native->isActiveWindow() || !node->IsVisible() || oursIsNewer)
         return;
     FollowDesktopActivation(node);
     if (node->native)
-        node->native->m_requests = 0; // it is there already
+        node->native->m_requests = 0;  // it is there already
 }
 
 void CNativeWindow::FollowGeometry(HWND hwnd)
@@ -203,7 +212,8 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     if (old.testFlag(Qt::WindowMinimized) && !states.testFlag(Qt::WindowMinimized))
         InvalidateTree(*node);
     if (states != old)
-        node->style = (node->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | (states & Qt::WindowMinimized ? WS_MINIMIZE : 0) | (states & Qt::WindowMaximized ? WS_MAXIMIZE : 0);
+        node->style = (node->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | (states & Qt::WindowMinimized ? WS_MINIMIZE : 0)
+                      | (states & Qt::WindowMaximized ? WS_MAXIMIZE : 0);
     native->m_rect = FromQt(native->geometry());
     const bool isRestored = old.testFlag(Qt::WindowMaximized) && !states;
     SetRect(*node, isRestored ? node->normalRect : native->m_rect);

@@ -20,7 +20,9 @@ Qt::WindowFlags FlagsOf(const WindowNode& node)
         return Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowDoesNotAcceptFocus;
 
     const bool isOwned = node.owner && !node.HasExStyle(WS_EX_APPWINDOW);
-    Qt::WindowFlags flags = node.HasExStyle(WS_EX_TOOLWINDOW) ? Qt::Tool : isOwned && node.HasStyle(WS_POPUP) ? Qt::Dialog : Qt::Window;
+    Qt::WindowFlags flags = node.HasExStyle(WS_EX_TOOLWINDOW)    ? Qt::Tool
+                            : isOwned && node.HasStyle(WS_POPUP) ? Qt::Dialog
+                                                                 : Qt::Window;
     flags.setFlag(Qt::WindowStaysOnTopHint, node.HasExStyle(WS_EX_TOPMOST));
     if (!HasDesktopFrame(node))
         return flags | Qt::FramelessWindowHint;
@@ -46,12 +48,12 @@ QWindow* OwnerWindowOf(const WindowNode& node)
     return native && native->isVisible() ? native->windowHandle() : nullptr;
 }
 
-} // namespace
+}  // namespace
 
 void CNativeWindow::UpdateAll()
 {
     const std::vector<NodePtr> topLevels = WindowNode::TopLevels();
-    for (const NodePtr& node : topLevels | std::views::reverse) // owners before what they own
+    for (const NodePtr& node : topLevels | std::views::reverse)  // owners before what they own
         Update(*node);
 }
 
@@ -67,14 +69,18 @@ void CNativeWindow::ShowNow(WindowNode& topLevel)
     Update(topLevel);
 
     // Nothing can be put into a window before the desktop has mapped it.
-    const auto isPending = [&] { return topLevel.native && topLevel.native->isVisible() && !topLevel.native->windowHandle()->isExposed(); };
+    const auto isPending = [&] {
+        return topLevel.native && topLevel.native->isVisible() && !topLevel.native->windowHandle()->isExposed();
+    };
     for (const QDeadlineTimer limit(200); !wasShown && isPending() && !limit.hasExpired();)
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     if (topLevel.native)
         topLevel.native->repaint(changed);
 }
 
-CNativeWindow::CNativeWindow(WindowNode& node) : QWidget(nullptr, FlagsOf(node)), m_node(node)
+CNativeWindow::CNativeWindow(WindowNode& node)
+    : QWidget(nullptr, FlagsOf(node))
+    , m_node(node)
 {
     setAttribute(Qt::WA_OpaquePaintEvent);
     setAttribute(Qt::WA_NoSystemBackground);
@@ -99,7 +105,8 @@ void CNativeWindow::Update(WindowNode& node)
 {
     const auto shows = [&] { return node.IsTopLevel() && node.IsVisible() && !node.rect.IsRectEmpty(); };
     const bool hasDesktopGrips = shows() && HasDesktopFrame(node) && node.HasStyle(WS_THICKFRAME);
-    const MINMAXINFO limits = hasDesktopGrips && (!node.native || node.native->m_rect != node.rect) ? AskSizeLimits(node) : MINMAXINFO();
+    const MINMAXINFO limits =
+        hasDesktopGrips && (!node.native || node.native->m_rect != node.rect) ? AskSizeLimits(node) : MINMAXINFO();
     if (shows() && !node.native)
         node.native = std::make_unique<CNativeWindow>(node);
     CNativeWindow* const native = node.native.get();
@@ -122,7 +129,7 @@ void CNativeWindow::UpdateAttributes()
 {
     setWindowTitle(ToQt(m_node.text));
     if (const Qt::WindowFlags flags = FlagsOf(m_node); windowHandle() && flags != windowFlags()) {
-        overrideWindowFlags(flags); // setWindowFlags would hide the window and make a new one
+        overrideWindowFlags(flags);  // setWindowFlags would hide the window and make a new one
         windowHandle()->setFlags(flags);
     }
     if (qRound(windowOpacity() * 255) != m_node.opacity)
@@ -178,7 +185,7 @@ void CNativeWindow::Show()
 {
     const bool isActive = ActiveNode().get() == &m_node;
     setAttribute(Qt::WA_ShowWithoutActivating, !isActive);
-    winId(); // makes the QWindow
+    winId();  // makes the QWindow
     windowHandle()->setTransientParent(OwnerWindowOf(m_node));
     setVisible(true);
     m_requests = isActive ? Activate : 0;
@@ -192,7 +199,7 @@ void CNativeWindow::DoRequests()
         return;
     if (requests & (Raise | Activate)) {
         raise();
-        update(0, 0, 1, 1); // else an idle program never sends the request
+        update(0, 0, 1, 1);  // else an idle program never sends the request
     }
     if (requests & Activate && ActiveNode().get() == &m_node)
         activateWindow();

@@ -11,12 +11,12 @@ public:
     enum Request { Raise = 1, Activate = 2, Flash = 4 };
 
     static void UpdateAll();
-    static void ShowNow(WindowNode& topLevel); // without waiting for the loop
+    static void ShowNow(WindowNode& topLevel);  // without waiting for the loop
 
     explicit CNativeWindow(WindowNode& node);
     ~CNativeWindow() override;
 
-    void Ask(Request request); // done with the next frame
+    void Ask(Request request);  // done with the next frame
 
 protected:
     bool event(QEvent* event) override;

@@ -19,10 +19,9 @@ struct Grip {
 };
 
 constexpr Grip grips[] = {
-    {HTLEFT, -1, 0, IDC_SIZEWE},          {HTRIGHT, 1, 0, IDC_SIZEWE},
-    {HTTOP, 0, -1, IDC_SIZENS},           {HTBOTTOM, 0, 1, IDC_SIZENS},
-    {HTTOPLEFT, -1, -1, IDC_SIZENWSE},    {HTBOTTOMRIGHT, 1, 1, IDC_SIZENWSE},
-    {HTTOPRIGHT, 1, -1, IDC_SIZENESW},    {HTBOTTOMLEFT, -1, 1, IDC_SIZENESW},
+    {HTLEFT, -1, 0, IDC_SIZEWE},       {HTRIGHT, 1, 0, IDC_SIZEWE},         {HTTOP, 0, -1, IDC_SIZENS},
+    {HTBOTTOM, 0, 1, IDC_SIZENS},      {HTTOPLEFT, -1, -1, IDC_SIZENWSE},   {HTBOTTOMRIGHT, 1, 1, IDC_SIZENWSE},
+    {HTTOPRIGHT, 1, -1, IDC_SIZENESW}, {HTBOTTOMLEFT, -1, 1, IDC_SIZENESW},
 };
 
 const Grip* GripOf(int hitTest)
@@ -154,21 +153,27 @@ void TrackScrollBar(WindowNode& node, int bar, CPoint screenPoint)
     const UINT message = bar == SB_VERT ? WM_VSCROLL : WM_HSCROLL;
     node.scrollBars[bar].track.Track(
         *node.wnd, ScrollBarRect(node, bar) + node.ScreenOrigin(), screenPoint,
-        [&](UINT code, int position) { node.Send(message, PackScroll(code, position)); }, [&] { InvalidateNonClient(node); });
+        [&](UINT code, int position) { node.Send(message, PackScroll(code, position)); },
+        [&] { InvalidateNonClient(node); });
 }
 
 void TrackCloseButton(WindowNode& node)
 {
     const auto partAt = [&](CPoint point) { return static_cast<int>(node.Send(WM_NCHITTEST, 0, PackPoint(point))); };
-    if (FollowDrag(*node.wnd, [&](CPoint point) { SetHotPart(node, partAt(point)); }) && partAt(GetCursorPos()) == HTCLOSE)
+    if (FollowDrag(*node.wnd, [&](CPoint point) { SetHotPart(node, partAt(point)); })
+        && partAt(GetCursorPos()) == HTCLOSE)
         node.Send(WM_SYSCOMMAND, SC_CLOSE);
 }
 
 CRect Resized(const CRect& rect, const Grip& grip, CSize step, const MINMAXINFO& limits)
 {
     constexpr int smallest = 32;
-    const CSize size = LimitedSize({std::max(rect.Width() + grip.across * step.cx, smallest), std::max(rect.Height() + grip.down * step.cy, smallest)}, limits);
-    return {CPoint(grip.across < 0 ? rect.right - size.cx : rect.left, grip.down < 0 ? rect.bottom - size.cy : rect.top), size};
+    const CSize size = LimitedSize({std::max(rect.Width() + grip.across * step.cx, smallest),
+                                    std::max(rect.Height() + grip.down * step.cy, smallest)},
+                                   limits);
+    return {
+        CPoint(grip.across < 0 ? rect.right - size.cx : rect.left, grip.down < 0 ? rect.bottom - size.cy : rect.top),
+        size};
 }
 
 // Without a grip the whole window moves. We do it ourselves: it works without a window manager, too.
@@ -202,7 +207,7 @@ void PressPart(WindowNode& node, int hitTest, CPoint screenPoint)
         MoveOrResize(node, GripOf(hitTest), screenPoint);
 }
 
-} // namespace
+}  // namespace
 
 bool HasDesktopFrame(const WindowNode& node)
 {
@@ -223,7 +228,9 @@ int BorderWidth(const WindowNode& node)
         return GetSystemMetrics(SM_CXFRAME);
     if (node.HasStyle(WS_DLGFRAME) || node.HasExStyle(WS_EX_DLGMODALFRAME))
         return GetSystemMetrics(SM_CXDLGFRAME);
-    return node.HasStyle(WS_BORDER) || node.exStyle & (WS_EX_CLIENTEDGE | WS_EX_STATICEDGE) ? GetSystemMetrics(SM_CXBORDER) : 0;
+    return node.HasStyle(WS_BORDER) || node.exStyle & (WS_EX_CLIENTEDGE | WS_EX_STATICEDGE)
+               ? GetSystemMetrics(SM_CXBORDER)
+               : 0;
 }
 
 int CaptionHeight(const WindowNode& node)

@@ -10,14 +10,14 @@
 
 namespace {
 
-constexpr int MOST_RECTANGLES = 100; // a region with more costs more than painting its bounds
+constexpr int MOST_RECTANGLES = 100;  // a region with more costs more than painting its bounds
 
 bool s_isFrameRequested = false;
 const WindowNode* s_printed = nullptr;
 
 std::vector<HWND>& AwaitingPaint()
 {
-    static auto& windows = *new std::vector<HWND>; // outlives static windows
+    static auto& windows = *new std::vector<HWND>;  // outlives static windows
     return windows;
 }
 
@@ -39,7 +39,8 @@ void AwaitPaint(WindowNode& node)
 
 bool IsHeldBack(const WindowNode& node)
 {
-    return &node != s_printed && (!node.redraws || node.HasStyle(WS_MINIMIZE) || (node.parent && IsHeldBack(*node.parent)));
+    return &node != s_printed
+           && (!node.redraws || node.HasStyle(WS_MINIMIZE) || (node.parent && IsHeldBack(*node.parent)));
 }
 
 void Paint(WindowNode& node)
@@ -52,7 +53,7 @@ void Paint(WindowNode& node)
         return;
     node.hasBegunPaint = false;
     node.Send(WM_PAINT);
-    if (!node.hasBegunPaint) { // a handler without a CPaintDC must not be asked for ever
+    if (!node.hasBegunPaint) {  // a handler without a CPaintDC must not be asked for ever
         ShowChange(node, node.Bounds());
         node.invalid = {};
     }
@@ -89,7 +90,7 @@ void DrawLayers(CDC& dc, const std::vector<Layer>& layers)
     }
 }
 
-} // namespace
+}  // namespace
 
 void InvalidateClient(WindowNode& node, const QRegion& region, bool erase)
 {
@@ -176,8 +177,8 @@ const std::shared_ptr<CSurface>& SurfaceOf(WindowNode& node)
 {
     if (!node.surface) {
         const bool isTransparent = node.parent && node.HasExStyle(WS_EX_TRANSPARENT);
-        node.surface = std::make_shared<CSurface>(node.rect.Size(), isTransparent ? CSurface::Alpha::Transparent : CSurface::Alpha::Opaque,
-                                                  GetTheme().page);
+        node.surface = std::make_shared<CSurface>(
+            node.rect.Size(), isTransparent ? CSurface::Alpha::Transparent : CSurface::Alpha::Opaque, GetTheme().page);
     }
     return node.surface;
 }
@@ -210,7 +211,8 @@ void PrintWindow(WindowNode& node, CDC& dc, UINT flags)
     CBitmap picture;
     picture.CreateTransparent(node.rect.Width(), node.rect.Height());
     CBitmapDC pictureDC(picture);
-    DrawLayers(pictureDC, flags & PRF_CHILDREN ? CollectLayers(node, whole) : std::vector<Layer>{{SurfaceOf(node), {0, 0}, whole}});
+    DrawLayers(pictureDC, flags & PRF_CHILDREN ? CollectLayers(node, whole)
+                                               : std::vector<Layer>{{SurfaceOf(node), {0, 0}, whole}});
     for (const CRect& band : node.bands)
         pictureDC.FillRect(band, BandBrush());
 

@@ -18,9 +18,9 @@ bool IsFrameNeeded();
 void PaintFrame();
 void PaintTreeNow(WindowNode& node);
 
-bool IsPainted(const WindowNode& node); // visible, or being printed
+bool IsPainted(const WindowNode& node);  // visible, or being printed
 const std::shared_ptr<CSurface>& SurfaceOf(WindowNode& node);
-void DropPictures(WindowNode& node); // of its descendants too
+void DropPictures(WindowNode& node);  // of its descendants too
 
 // The part of one window's picture that shows, in the coordinates of the window that was asked for.
 struct Layer {
@@ -28,7 +28,7 @@ struct Layer {
     CPoint origin;
     QRegion region;
 };
-std::vector<Layer> CollectLayers(WindowNode& node, const QRegion& region); // lowest first
+std::vector<Layer> CollectLayers(WindowNode& node, const QRegion& region);  // lowest first
 
 void PrintWindow(WindowNode& node, CDC& dc, UINT flags);
-CBrush BandBrush(); // of CScreenDC
+CBrush BandBrush();  // of CScreenDC

@@ -33,8 +33,8 @@ void InvalidateAfterResize(WindowNode& node, const CRect& oldClient)
 {
     const CRect area(CPoint(), node.client.Size());
     const bool redrawsAll = node.client.TopLeft() != oldClient.TopLeft()
-        || (node.classStyle & CS_HREDRAW && area.Width() != oldClient.Width())
-        || (node.classStyle & CS_VREDRAW && area.Height() != oldClient.Height());
+                            || (node.classStyle & CS_HREDRAW && area.Width() != oldClient.Width())
+                            || (node.classStyle & CS_VREDRAW && area.Height() != oldClient.Height());
     if (node.surface)
         node.surface->Resize(node.rect.Size());
     InvalidateClient(node, QRegion(ToQt(area)) - (redrawsAll ? QRect() : QRect({0, 0}, ToQt(oldClient.Size()))), true);
@@ -73,7 +73,7 @@ void Place(WindowNode& node, const CRect& rect, bool frameChanged)
         ReportPosition(node);
 }
 
-} // namespace
+}  // namespace
 
 void Link(WindowNode& node, const NodePtr& above)
 {
@@ -173,9 +173,9 @@ void SetVisible(WindowNode& node, bool visible)
 void SetSizeState(WindowNode& node, DWORD state)
 {
     if (node.HasStyle(WS_MINIMIZE))
-        InvalidateTree(node); // nothing was painted meanwhile
+        InvalidateTree(node);  // nothing was painted meanwhile
     if (state == WS_MINIMIZE) {
-        node.style |= WS_MINIMIZE; // it keeps WS_MAXIMIZE for its return
+        node.style |= WS_MINIMIZE;  // it keeps WS_MAXIMIZE for its return
         return SetRect(node, node.rect);
     }
 

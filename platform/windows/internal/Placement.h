@@ -16,5 +16,5 @@ void ReportSize(WindowNode& node);
 void ReportPosition(WindowNode& node);
 
 void SetVisible(WindowNode& node, bool visible);
-void SetSizeState(WindowNode& node, DWORD state); // WS_MAXIMIZE, WS_MINIMIZE or 0
-CRect RectOfState(const WindowNode& node); // normal, maximised or full screen
+void SetSizeState(WindowNode& node, DWORD state);  // WS_MAXIMIZE, WS_MINIMIZE or 0
+CRect RectOfState(const WindowNode& node);         // normal, maximised or full screen

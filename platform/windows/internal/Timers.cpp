@@ -11,11 +11,11 @@ struct Timer {
 
 std::vector<Timer>& Timers()
 {
-    static auto& timers = *new std::vector<Timer>; // outlives static windows
+    static auto& timers = *new std::vector<Timer>;  // outlives static windows
     return timers;
 }
 
-} // namespace
+}  // namespace
 
 void StartTimer(const TimerKey& key, std::chrono::milliseconds period, std::function<void()> tick)
 {
@@ -38,7 +38,7 @@ bool FireDueTimers()
 {
     const Clock::time_point now = Clock::now();
     bool fired = false;
-    while (NextTimerDue() <= now) { // searched anew each time: a tick may start and stop any timer
+    while (NextTimerDue() <= now) {  // searched anew each time: a tick may start and stop any timer
         Timer& timer = *std::ranges::min_element(Timers(), {}, &Timer::due);
         timer.due = timer.due + timer.period > now ? timer.due + timer.period : now + timer.period;
         const std::function<void()> tick = timer.tick;

@@ -21,11 +21,12 @@ std::unordered_map<HWND, NodePtr>& Table()
 HWND NextHandle()
 {
     static std::uint32_t s_last = 0x10000;
-    while (++s_last == 0 || Table().contains(HWND(s_last))) { }
+    while (++s_last == 0 || Table().contains(HWND(s_last))) {
+    }
     return HWND(s_last);
 }
 
-} // namespace
+}  // namespace
 
 WindowNode::WindowNode() = default;
 WindowNode::~WindowNode() = default;

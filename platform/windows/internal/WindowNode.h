@@ -20,9 +20,9 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     static NodePtr Make(CWnd& window);
     static NodePtr Find(HWND hwnd);
     static NodePtr Of(const CWnd* window);
-    static std::vector<NodePtr>& TopLevels(); // topmost first
+    static std::vector<NodePtr>& TopLevels();  // topmost first
     void AttachTo(CWnd* window);
-    void Remove(); // the handle dies and PostNcDestroy runs
+    void Remove();  // the handle dies and PostNcDestroy runs
 
     LRESULT Send(UINT message, WPARAM wParam = 0, LPARAM lParam = 0);
     COLORREF GetBorderColor() const;
@@ -32,8 +32,8 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     WindowNode& Root();
     NodePtr ParentOrOwner() const;
     std::vector<NodePtr>& Siblings();
-    bool Holds(const WindowNode* other) const; // itself too
-    bool Owns(const WindowNode& topLevel) const; // directly or not
+    bool Holds(const WindowNode* other) const;    // itself too
+    bool Owns(const WindowNode& topLevel) const;  // directly or not
     void Unlink();
     // Calls `visit` for it and then its descendants, which it may change.
     void ForTree(const std::function<void(WindowNode&)>& visit);
@@ -54,9 +54,9 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     bool isDestroying = false;
 
     WindowNode* parent = nullptr;
-    std::vector<NodePtr> children; // topmost first
-    HWND owner;                    // of a top-level window
-    HWND notified;                 // CWnd::SetOwner
+    std::vector<NodePtr> children;  // topmost first
+    HWND owner;                     // of a top-level window
+    HWND notified;                  // CWnd::SetOwner
 
     DWORD style = 0;
     DWORD exStyle = 0;
@@ -71,15 +71,15 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     std::optional<CRect> inputCaret;
     std::optional<QRegion> shape;
 
-    CRect rect;   // in the parent's client area, or on the screen
-    CRect client; // in the window
+    CRect rect;    // in the parent's client area, or on the screen
+    CRect client;  // in the window
     UINT reportedSizeType = SIZE_RESTORED;
 
-    std::shared_ptr<CSurface> surface; // the whole window
-    QRegion invalid;                   // client coordinates
+    std::shared_ptr<CSurface> surface;  // the whole window
+    QRegion invalid;                    // client coordinates
     bool needsErase = false;
     bool needsFramePaint = false;
-    bool awaitsPaint = false; // it is on the list for the next frame
+    bool awaitsPaint = false;  // it is on the list for the next frame
     bool hasBegunPaint = false;
     bool redraws = true;
 
@@ -91,14 +91,14 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     bool isCloseButtonHot = false;
 
     // Top-level windows only
-    std::unique_ptr<CNativeWindow> native; // made when it is first shown
-    CRect normalRect;                      // neither maximised nor full screen
+    std::unique_ptr<CNativeWindow> native;  // made when it is first shown
+    CRect normalRect;                       // neither maximised nor full screen
     bool isFullScreen = false;
     int opacity = 255;
     CBitmap icon;
     HWND lastFocus;
-    QRegion changed;          // not yet on the screen
-    std::vector<CRect> bands; // of CScreenDC
+    QRegion changed;           // not yet on the screen
+    std::vector<CRect> bands;  // of CScreenDC
     bool isModal = false;
     int modalResult = -1;
 };

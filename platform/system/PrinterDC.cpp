@@ -1,0 +1,87 @@
+#include "platform/system/PrinterDC.h"
+
+#include "platform/drawing/internal/Canvas.h"
+
+#include <QPrinter>
+#include <QPrinterInfo>
+
+std::vector<CString> GetPrinterNames()
+{
+    EnsureQtApplication();
+    std::vector<CString> names;
+    for (const QString& name : QPrinterInfo::availablePrinterNames())
+        names.insert(name == QPrinterInfo::defaultPrinterName() ? names.begin() : names.end(), FromQt(name));
+    return names;
+}
+
+CPrinterDC::CPrinterDC(const PrintSettings& settings)
+{
+    EnsureQtApplication();
+    m_printer = std::make_unique<QPrinter>(QPrinter::HighResolution);
+    if (!settings.pdfFile.empty()) {
+        m_printer->setOutputFormat(QPrinter::PdfFormat);
+        m_printer->setOutputFileName(ToQt(settings.pdfFile));
+        m_printer->setPageSize(QPageSize(QPageSize::A4));
+    } else if (!settings.printer.empty()) {
+        m_printer->setPrinterName(ToQt(settings.printer));
+    }
+    // Qt falls back on PDF when it finds no printer.
+    m_hasDestination = !settings.pdfFile.empty() || m_printer->outputFormat() == QPrinter::NativeFormat;
+    m_printer->setResolution(DOTS_PER_INCH);
+    m_printer->setPageOrientation(settings.landscape ? QPageLayout::Landscape : QPageLayout::Portrait);
+    m_printer->setCopyCount(std::max(settings.copies, 1));
+}
+
+CPrinterDC::~CPrinterDC()
+{
+    AbortDoc();
+}
+
+int CPrinterDC::GetDeviceCaps(int index) const
+{
+    switch (index) {
+    case HORZRES: return GetPageSize().cx;
+    case VERTRES: return GetPageSize().cy;
+    case LOGPIXELSX:
+    case LOGPIXELSY: return DOTS_PER_INCH;
+    default: return CDC::GetDeviceCaps(index);
+    }
+}
+
+CSize CPrinterDC::GetPageSize() const
+{
+    return {m_printer->width(), m_printer->height()};
+}
+
+bool CPrinterDC::StartDoc(cstr title)
+{
+    if (!m_hasDestination || GetCanvas().GetSurface())
+        return false;
+    m_printer->setDocName(ToQt(title));
+    const auto paper = std::make_shared<CSurface>(*m_printer);
+    if (!paper->GetPainter())
+        return false;
+    GetCanvas().Attach(paper);
+    m_pageCount = 0;
+    return true;
+}
+
+bool CPrinterDC::StartPage()
+{
+    GetCanvas().Update();  // a new page forgets the clipping
+    return GetCanvas().GetSurface() && (m_pageCount++ == 0 || m_printer->newPage());
+}
+
+bool CPrinterDC::EndDoc()
+{
+    const bool wasStarted = GetCanvas().GetSurface() != nullptr;
+    GetCanvas().Attach(nullptr);
+    return wasStarted && m_printer->printerState() != QPrinter::Error;
+}
+
+void CPrinterDC::AbortDoc()
+{
+    if (GetCanvas().GetSurface())
+        m_printer->abort();
+    GetCanvas().Attach(nullptr);
+}

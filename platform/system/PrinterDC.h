@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/drawing/DC.h"
+
+class QPrinter;
+
+struct PrintSettings {
+    CString printer;  // empty: the default one
+    CString pdfFile;  // when set, the pages go into this file instead
+    bool landscape = false;
+    int copies = 1;
+};
+
+// The default printer first; empty when none is installed.
+std::vector<CString> GetPrinterNames();
+
+// Draws on paper, at 600 dots to the inch. It measures at once, and draws between StartDoc and EndDoc.
+class CPrinterDC : public CDC {
+public:
+    static constexpr int DOTS_PER_INCH = 600;
+
+    explicit CPrinterDC(const PrintSettings& settings);
+    ~CPrinterDC() override;  // gives up a document that was not ended
+
+    BOOL IsPrinting() const override { return TRUE; }
+    int GetDeviceCaps(int index) const override;
+    CSize GetPageSize() const;  // of what can be printed on
+
+    [[nodiscard]] bool StartDoc(cstr title);  // false: no such printer, or the file cannot be written
+    bool StartPage();
+    bool EndDoc();
+    void AbortDoc();
+
+private:
+    std::unique_ptr<QPrinter> m_printer;
+    bool m_hasDestination;
+    int m_pageCount = 0;
+};

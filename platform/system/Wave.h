@@ -1,0 +1,14 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+// The samples of an uncompressed WAV file.
+struct Wave {
+    int channels = 0;
+    int samplesPerSecond = 0;
+    int bitsPerSample = 0;     // 8, 16 or 32
+    std::string_view samples;  // points into the file
+};
+
+std::optional<Wave> ParseWave(std::string_view file);

@@ -1,0 +1,298 @@
+#include "platform/drawing/Scoped.h"
+#include "platform/drawing/Theme.h"
+#include "platform/testing/WindowTesting.h"
+#include "platform/windows/WinApp.h"
+#include "platform/windows/WindowDC.h"
+#include "platform/windows/WindowPicture.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+constexpr DWORD SHOWN_CHILD = WS_CHILD | WS_VISIBLE;
+constexpr COLORREF RED = RGB(255, 0, 0), BLUE = RGB(0, 0, 255);
+using Log = std::vector<CString>;
+
+// Writes chosen messages into a log that several share, and fills itself with one colour.
+class CProbe : public CWnd {
+public:
+    CProbe(CString name, Log& log)
+        : m_name(std::move(name))
+        , m_log(log)
+    {
+    }
+
+    void Place(CWnd& parent, const CRect& rect, DWORD style = SHOWN_CHILD, DWORD exStyle = 0)
+    {
+        REQUIRE(CreateEx(exStyle, nullptr, m_name, style, rect, &parent, 7));
+    }
+
+    std::map<UINT, CString> m_watched;
+    std::map<UINT, std::function<void()>> m_actions;
+    COLORREF m_color = RED;
+    std::vector<CRect> m_painted;
+    MSG m_last;
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+    {
+        if (m_watched.contains(message)) {
+            m_log.push_back(m_name + " " + m_watched[message]);
+            m_last = {m_hWnd, message, wParam, lParam};
+        }
+        if (m_actions.contains(message))
+            return m_actions[message](), 0;
+        if (message != WM_PAINT)
+            return CWnd::WindowProc(message, wParam, lParam);
+
+        CPaintDC dc(this);
+        m_painted.push_back(dc.m_ps.rcPaint);
+        if (m_color != CLR_NONE)
+            dc.FillSolidRect(GetClientRect(), m_color);
+        dc.SetBkMode(TRANSPARENT);
+        dc.TextOut(0, 0, m_name);
+        return 0;
+    }
+
+private:
+    CString m_name;
+    Log& m_log;
+};
+
+class CSelfDeleting : public CWnd {
+public:
+    explicit CSelfDeleting(int& living)
+        : m_living(++living)
+    {
+    }
+    ~CSelfDeleting() override { --m_living; }
+
+    UINT m_endsAt = WM_NULL;
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+    {
+        if (message != m_endsAt)
+            return CWnd::WindowProc(message, wParam, lParam);
+        return message == WM_CREATE ? -1 : DestroyWindow();
+    }
+    void PostNcDestroy() override { delete this; }
+
+private:
+    int& m_living;
+};
+
+struct Windows {
+    Log log;
+    CTestWindow host{{400, 300}};
+    CProbe a{"a", log};
+    CProbe b{"b", log};
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Windows, "a window hears of its end before its children and is gone after them")
+{
+    a.Place(host, {0, 0, 100, 100});
+    b.Place(a, {0, 0, 50, 50});
+    a.m_watched = b.m_watched = {{WM_DESTROY, "destroy"}, {WM_NCDESTROY, "gone"}};
+    const HWND dead = b.m_hWnd;
+    a.DestroyWindow();
+
+    CHECK(log == Log{"a destroy", "b destroy", "b gone", "a gone"});
+    CHECK(!IsWindow(dead));
+    CHECK(!CWnd::FromHandle(dead));
+    CHECK(SendMessage(dead, WM_CLOSE) == 0);
+    CHECK(!PostMessage(dead, WM_CLOSE));
+    CHECK(b.GetClientRect().IsRectEmpty());
+    CHECK(host.GetChildren().empty());
+}
+
+TEST_CASE_FIXTURE(Windows, "a window may delete itself in any handler")
+{
+    for (const UINT message :
+         {WM_CREATE, WM_SIZE, WM_SHOWWINDOW, WM_PAINT, WM_NCPAINT, WM_NCHITTEST, WM_SETCURSOR, WM_MOUSEACTIVATE,
+          WM_LBUTTONDOWN, WM_SETFOCUS, WM_KEYDOWN, WM_CHAR, WM_KILLFOCUS, WM_WINDOWPOSCHANGING, WM_ENABLE}) {
+        INFO(message);
+        int living = 0;
+        auto* const window = new CSelfDeleting(living);
+        window->m_endsAt = message;
+        window->Create(nullptr, "", SHOWN_CHILD | WS_BORDER, {0, 0, 50, 50}, &host, 1);
+        const std::function<void(CWnd&)> steps[] = {
+            [](CWnd& each) { Click(each); },
+            [](CWnd& each) { each.SetFocus(), PressKey('A'); },
+            [](CWnd& each) { each.MoveWindow(5, 5, 60, 60); },
+            [](CWnd& each) { each.EnableWindow(FALSE); },
+        };
+        for (const auto& step : steps)
+            if (CWnd* const alive = host.GetDlgItem(1))
+                step(*alive);
+        CHECK(living == 0);
+    }
+}
+
+TEST_CASE_FIXTURE(Windows, "invalid rectangles melt into one paint and the rest of the picture stays")
+{
+    a.Place(host, {10, 10, 210, 110});
+    PumpMessages();
+    a.m_painted.clear();
+    a.m_color = BLUE;
+    a.InvalidateRect({20, 30, 30, 40});
+    a.InvalidateRect({100, 50, 110, 60});
+    PumpMessages();
+
+    CHECK(a.m_painted == std::vector<CRect>{{20, 30, 110, 60}});
+    CHECK(GetShownColor(host, {35, 45}) == BLUE);
+    CHECK(GetShownColor(host, {70, 55}) == RED);
+}
+
+TEST_CASE_FIXTURE(Windows, "painting waits while redrawing is off")
+{
+    a.Place(host, {0, 0, 100, 100});
+    a.SetRedraw(FALSE);
+    PumpMessages();
+    CHECK(a.m_painted.empty());
+    a.SetRedraw(TRUE);
+    PumpMessages();
+    CHECK(a.m_painted.size() == 1);
+}
+
+TEST_CASE_FIXTURE(Windows, "scrolling moves the pixels and what was invalid")
+{
+    a.Place(host, {0, 0, 100, 100});
+    PumpMessages();
+    CClientDC(&a).FillSolidRect({50, 50, 60, 60}, BLUE);
+    a.InvalidateRect({0, 70, 100, 75});
+    a.ScrollWindow(0, -20);
+
+    CRect invalid;
+    a.GetUpdateRect(&invalid);
+    CHECK(invalid == CRect(0, 50, 100, 100));
+    CHECK(GetShownColor(a, {55, 35}) == BLUE);
+    CHECK(GetShownColor(a, {55, 45}) == RED);
+}
+
+TEST_CASE_FIXTURE(Windows, "siblings show and are hit in their z-order, and through a transparent one")
+{
+    a.Place(host, {0, 0, 100, 100});
+    b.m_color = BLUE;
+    b.Place(host, {50, 50, 150, 150});
+    CHECK(GetShownColor(host, {75, 75}) == RED);
+    CHECK(!ShowsText(host, "b"));
+
+    b.BringWindowToTop();
+    CHECK(GetShownColor(host, {75, 75}) == BLUE);
+    CHECK(CWnd::WindowFromPoint({75, 75}) == &b);
+    CHECK(FindPaintedText(host, "b")->rect.TopLeft() == CPoint(50, 50));
+
+    b.m_color = CLR_NONE;
+    b.ModifyStyleEx(0, WS_EX_TRANSPARENT);
+    CHECK(GetShownColor(host, {75, 75}) == RED);
+}
+
+TEST_CASE_FIXTURE(Windows, "a picture holds the popups and takes a new theme")
+{
+    a.Place(host, {380, 100, 450, 150}, WS_POPUP | WS_VISIBLE, WS_EX_NOACTIVATE);
+    CHECK(CWnd::GetActiveWindow() == &host);
+    ApplyTheme(Theme::ForStyle(ThemeStyle::White));
+    const CBitmap picture = TakeWindowPicture(host);
+    CHECK(picture.GetSize() == CSize(450, 300));
+    CHECK(picture.GetPixel({390, 140}) == RED);
+    CHECK(picture.GetPixel({5, 5}) == Theme::ForStyle(ThemeStyle::White).panel);
+    ApplyTheme(Theme::ForStyle(ThemeStyle::Black));
+}
+
+TEST_CASE_FIXTURE(Windows, "only code moves the focus, and keys follow it")
+{
+    a.Place(host, {0, 0, 100, 100});
+    b.Place(host, {100, 0, 200, 100});
+    a.SetFocus();
+    a.m_watched = b.m_watched = {{WM_SETFOCUS, "gets"}, {WM_KILLFOCUS, "loses"}, {WM_CHAR, "char"}};
+    Click(b);
+    CHECK(a.HasFocus());
+
+    b.SetFocus();
+    TypeText("A台");
+    CHECK(log == Log{"a loses", "b gets", "b char", "b char"});
+    CHECK(b.m_last.wParam == U'台');
+}
+
+TEST_CASE_FIXTURE(Windows, "a key taken by a hook gives no character")
+{
+    a.Place(host, {0, 0, 100, 100});
+    a.SetFocus();
+    a.m_watched = {{WM_KEYDOWN, "key"}, {WM_CHAR, "char"}};
+    const CMessageHook hook([](MSG& message) { return message.message == WM_KEYDOWN && message.wParam == 'X'; });
+    TypeText("xy");
+    CHECK(log == Log{"a key", "a char"});
+    CHECK(a.m_last.wParam == 'y');
+}
+
+TEST_CASE_FIXTURE(Windows, "the capture gets the mouse everywhere, until its window hides")
+{
+    a.Place(host, {100, 100, 200, 200});
+    a.m_watched = {{WM_MOUSEMOVE, "move"}, {WM_CAPTURECHANGED, "lost"}, {WM_MOUSELEAVE, "left"}};
+    a.SetCapture();
+    a.TrackMouseEvent();
+    MoveMouse(host, {10, 20});
+    CHECK(UnpackPoint(a.m_last.lParam) == CPoint(-90, -80));
+
+    a.ShowWindow(SW_HIDE);
+    MoveMouse(host, {11, 20});
+    MoveMouse(host, {12, 20});
+    CHECK(log == Log{"a move", "a lost", "a left"});
+}
+
+TEST_CASE_FIXTURE(Windows, "a dialog in a dialog blocks its owners and gives the focus back")
+{
+    CProbe field("field", log);
+    field.Place(host, {0, 0, 50, 50});
+    field.SetFocus();
+    field.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
+    a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_CAPTION);
+    b.Place(a, {150, 150, 250, 190}, WS_POPUP | WS_CAPTION);
+
+    WhenModal([&](CWnd&) {
+        WhenModal([&](CWnd& inner) {
+            Click(field);
+            CHECK(CWnd::GetActiveWindow() == &b);
+            a.EndModalLoop(1);  // takes effect only when the inner one has ended
+            inner.DestroyWindow();
+        });
+        CHECK(b.RunModalLoop() == -1);
+    });
+    CHECK(a.RunModalLoop() == 1);
+    CHECK(log.empty());
+    CHECK(field.HasFocus());
+    Click(field);
+    CHECK(log == Log{"field pressed"});
+}
+
+TEST_CASE_FIXTURE(Windows, "a scroll bar shows only when needed and reports large positions")
+{
+    a.Place(host, {0, 0, 100, 200}, SHOWN_CHILD | WS_VSCROLL);
+    CHECK(a.GetClientRect().Width() == 100);
+    const SCROLLINFO rows{.nMax = 999'999, .nPage = 10};
+    a.SetScrollInfo(SB_VERT, &rows);
+    CHECK(a.GetClientRect().Width() == 83);
+
+    std::vector<WPARAM> reports;
+    const CMessageObserver observer(WM_VSCROLL, [&](const MSG& message) { reports.push_back(message.wParam); });
+    Click(a, {90, 150});
+    CHECK(reports == std::vector{PackScroll(SB_PAGEDOWN, 0), PackScroll(SB_ENDSCROLL, 0)});
+    Drag(a, {90, 5}, {90, 290});
+    CHECK(reports.end()[-2] == PackScroll(SB_THUMBPOSITION, 999'990));
+}
+
+TEST_CASE_FIXTURE(Windows, "an own caption moves, resizes and closes its window")
+{
+    a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_VISIBLE | WS_CAPTION | WS_SYSMENU | WS_THICKFRAME,
+            WS_EX_OWNCAPTION);
+    KeepPicture(host, "own-caption");
+    Drag(a, {50, -10}, {60, 10});
+    CHECK(a.GetWindowRect() == CRect(110, 120, 310, 220));
+    Drag(a, {-3, 40}, {-13, 60});
+    CHECK(a.GetWindowRect() == CRect(100, 120, 310, 220));
+    Click(a, {a.GetClientRect().right - 8, -10});
+    CHECK(!a.m_hWnd);
+    CHECK(CWnd::GetActiveWindow() == &host);
+}

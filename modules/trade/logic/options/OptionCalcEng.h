@@ -1,0 +1,61 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <vector>
+
+// Profit, risk and sensitivities of a combination of futures and options on one underlying, in the lognormal model.
+namespace OptionCalcEng {
+
+struct Item {
+    bool isOption = true;
+    bool isBought = true;
+    double price = 0;
+    int quantity = 1;
+    bool isCall = true;
+    double strike = 0;
+    int remainingDays = 0;
+    double moneyPerPoint = 1;
+};
+
+// Fractions a year. The implied one counts when there is one.
+struct Volatility {
+    double implied = 0, historical = 0;
+};
+
+// Money in NT$.
+struct StatData {
+    double premium = 0;  // received; below 0: paid
+    double expectedReturn = 0;
+    double profitChance = 0;                          // 0 to 1
+    double profitTarget = 0, profitTargetPrice = 0;  // the best inside the price range
+    double maxRisk = 0, maxRiskPrice = 0;            // the largest loss, above 0; 0: unlimited, or there is none
+    std::vector<double> breakEvens;
+};
+
+// What a position is worth at one price of the underlying. The sensitivities are today's, in contracts and points.
+struct Point {
+    double profit = 0, delta = 0, gamma = 0, theta = 0, vega = 0, rho = 0;
+};
+
+struct Analysis {
+    StatData stat;
+    int lowest = 0, step = 1;               // point i lies at lowest + i * step
+    std::vector<std::vector<Point>> lines;  // one for each leg, then the combination
+};
+
+class COptionCalcEng {
+public:
+    static constexpr int mostPoints = 4000;
+
+    void Set_RisklessR(double rate) { m_rate = rate; }
+
+    // Over `ranges` standard deviations to either side, after the position has been held for `days`.
+    // Nothing without legs or without a price of the underlying.
+    std::optional<Analysis> CalcStrategyStat(std::span<const Item> legs, double spot, Volatility volatility, double ranges, int days) const;
+
+private:
+    double m_rate = 0.015;
+};
+
+}  // namespace OptionCalcEng

@@ -1,0 +1,59 @@
+#include "modules/trade/logic/options/OptionCalcEng.h"
+
+#include "simulator/feed/OptionMath.h"
+#include "tests/support/Testing.h"
+
+using namespace OptionCalcEng;
+using doctest::Approx;
+
+namespace {
+
+constexpr int days = 30;
+
+Item Option(bool isBought, bool isCall, double strike, double price)
+{
+    return {true, isBought, price, 1, isCall, strike, days, 50};
+}
+
+Analysis Analyse(const std::vector<Item>& legs, int heldDays = days)
+{
+    return COptionCalcEng().CalcStrategyStat(legs, 18000, {0, 0.2}, 2, heldDays).value();
+}
+
+}  // namespace
+
+TEST_CASE("strategies at expiry have the premium, risk and break-evens of their pay-off")
+{
+    const struct {
+        const char* what;
+        std::vector<Item> legs;
+        double premium, maxRisk;
+        std::vector<double> breakEvens;
+    } cases[] = {
+        {"bull call spread", {Option(true, true, 18000, 300), Option(false, true, 18200, 220)}, -4000, 4000, {18080}},
+        {"straddle bought", {Option(true, true, 18000, 300), Option(true, false, 18000, 280)}, -29000, 29000, {17420, 18580}},
+        {"put sold", {Option(false, false, 17500, 90)}, 4500, 0, {17410}},
+        {"put spread far away", {Option(false, false, 15000, 3), Option(true, false, 14000, 1)}, 100, 49900, {}},
+        {"future sold", {{false, false, 18050, 1, false, 0, days, 200}}, 0, 0, {18050}},
+    };
+    for (const auto& c : cases) {
+        INFO(std::string(c.what));
+        const StatData stat = Analyse(c.legs).stat;
+        CHECK(stat.premium == Approx(c.premium));
+        CHECK(stat.maxRisk == Approx(c.maxRisk));
+        CHECK(std::ranges::equal(stat.breakEvens, c.breakEvens, [](double a, double b) { return a == Approx(b); }));
+    }
+}
+
+TEST_CASE("an option bought at its fair price is expected to earn nothing but interest")
+{
+    const OptionValues fair = ValueOption({true, 18000, 18000, days / 365.0, 0.2, 0.015});
+    const Analysis analysis = Analyse({Option(true, true, 18000, fair.price)});
+    CHECK(analysis.stat.expectedReturn == Approx(fair.price * 50 * 0.015 * days / 365).epsilon(0.05));
+    CHECK(analysis.stat.profitChance == Approx(0.34).epsilon(0.02));
+    CHECK(analysis.lines.back().size() <= COptionCalcEng::mostPoints);
+
+    const Analysis today = Analyse({Option(true, true, 18000, fair.price)}, 0);
+    CHECK(today.lines.back().at(18000 - today.lowest).profit == Approx(0));
+    CHECK(today.lines.back().at(18000 - today.lowest).delta == Approx(fair.delta));
+}

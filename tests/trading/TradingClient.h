@@ -1,0 +1,70 @@
+#pragma once
+
+#include "modules/trade/TradeMessages.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderPrompts.h"
+#include "platform/core/Guarded.h"
+#include "platform/testing/WindowTesting.h"
+
+class CEmbeddedServices;
+
+// Keeps the orders of WM_ORDER_RESULTS.
+struct CResultWindow : CWnd {
+    CResultWindow() { CreateMessageWindow(); }
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+
+    std::vector<COrder> orders;
+};
+
+// A client without a face: starts the modules on a paused market, logs in, and keeps all that it is told.
+class CTradingClient : public CWnd, private ITradeMsgEvent {
+public:
+    static constexpr const char* stocks = "SIM0-0000001";
+    static constexpr const char* futures = "SIM0-1000001";
+    using Fields = std::map<int, CString>;  // the body of a pushed report, by tag
+
+    struct Prompts : IOrderPrompts {
+        bool Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token) override { return answer(); }
+        void ShowProblem(cstr text, CWnd*) override { problems.push_back(text); }
+
+        std::function<bool()> answer = [] { return true; };
+        std::vector<CString> problems;
+    };
+
+    explicit CTradingClient(const Path& folder, cstr user = "demo");
+    ~CTradingClient() override;
+
+    ITSResultLogin TradeLogin(cstr user, cstr password = "demo1234");
+    void TradeLogout();
+    std::string Do(cstr command);  // fails the test unless it is answered with "ok"
+
+    // A limit order of the fitting account.
+    static COrder NewOrder(cstr id, char side, double price, int quantity);
+    static double PriceOf(cstr id, int priceType);
+    int Send(COrder& order, int auth = AUTH_OPTION::New) { return Send({&order}, auth); }
+    int Send(const OrderArray& orders, int auth = AUTH_OPTION::New);
+
+    TSResultPtr Ask(const TSRequestPtr& request, cstr accountId = stocks);
+    std::vector<COrder> Orders(cstr accountId = stocks);
+    HoldingSlots Held(cstr tradeCode);
+    std::vector<Fields> TakeReports();
+
+    std::shared_ptr<CEmbeddedServices> services;
+    ITSObject* service = nullptr;
+    const std::shared_ptr<Prompts> prompts = std::make_shared<Prompts>();
+
+    int quoteEvents = 0;
+    std::optional<int> loginResult;
+    std::vector<TradeNotice> notices;
+    std::vector<TradeMsgNotice> messages;
+    CResultWindow failures, lateResults;
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+
+private:
+    BOOL TradeMsgNotify(int kind, LPARAM handle) override;
+
+    CString m_user;
+    Guarded<std::vector<CString>> m_reports;
+};

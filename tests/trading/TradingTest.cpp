@@ -1,0 +1,397 @@
+#include "modules/login/LoginInfo.h"
+#include "modules/quotes/Directory.h"
+#include "modules/router/Router.h"
+#include "modules/trade/RequestTracker.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/options/OptionSeries.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/support/Testing.h"
+#include "tests/trading/TradingClient.h"
+
+#include <csignal>
+#include <json/json.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+using namespace NyT_BS;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr const char* tsmc = "2330.TW";
+constexpr const char* nearFuture = "FITXN*1.TF";
+constexpr int codeTag = 1, quantityTag = 22, formerQuantityTag = 23;
+
+struct Trading : CFreshDataFolder, CTradingClient {
+    explicit Trading(cstr user = "demo")
+        : CTradingClient(GetPath(), user)
+    {
+    }
+
+    // What the broker says by its own command, past all modules.
+    Json::Value Books(const char* account = stocks)
+    {
+        Json::Value all;
+        Json::Reader().parse(Do("orders"), all);
+        return all[account];
+    }
+
+    static COrder FarBelow(int shares = 1000) { return NewOrder(tsmc, Buy, PriceOf(tsmc, NyT_PT::LimitDown), shares); }
+    static COrder AboveTheAsk(int shares = 1000) { return NewOrder(tsmc, Buy, PriceOf(tsmc, NyT_PT::LimitUp), shares); }
+
+    CString ReportCodes()
+    {
+        CString codes;
+        for (Fields& report : TakeReports())
+            codes += report[codeTag] + " ";
+        return codes.TrimRight();
+    }
+};
+
+CString Summary(const std::vector<COrder>& orders)
+{
+    CString text;
+    for (const COrder& order : orders)
+        text += fmt::format("{} {} {} {} {}/{} at {}\n", order.orderNo, order.cid, order.bs, order.state, order.matchVol, order.curVol, order.matchPrice);
+    return text;
+}
+
+}  // namespace
+
+// Runs in a process of its own, started by the next case.
+TEST_CASE("a session that is killed" * doctest::skip())
+{
+    const Path folder = std::getenv("TRADING_FOLDER");
+    CTradingClient client(folder);
+    const CStockKey* key = StockMgr()->AddPoolStockKey(tsmc);
+    REQUIRE(key);
+    const int tradesBefore = key->GetQuote().tradeCount;
+    client.Do("step 60");
+    REQUIRE(PumpUntil([&] { return key->GetQuote().tradeCount > tradesBefore; }));
+
+    COrder purchase = Trading::AboveTheAsk(), waiting = Trading::FarBelow();
+    COrder sale = client.NewOrder(tsmc, Sell, client.PriceOf(tsmc, NyT_PT::LimitDown), 1000);
+    REQUIRE((client.Send(purchase) && client.Send(sale) && client.Send(waiting)));
+    REQUIRE(WriteFileAtomically(folder / "seen", Summary(client.Orders())));
+    std::raise(SIGKILL);
+}
+
+TEST_CASE("a client that logged in, watched a minute, bought and sold is killed, and finds its orders again")
+{
+    const CFreshDataFolder folder;
+    std::string program = std::filesystem::read_symlink("/proc/self/exe"), noSkip = "--no-skip", only = "-tc=a session that is killed";
+    char* const arguments[] = {program.data(), noSkip.data(), only.data(), nullptr};
+    setenv("TRADING_FOLDER", folder.GetPath().c_str(), 1);
+    setenv("TMPDIR", folder.GetPath().c_str(), 1);  // it cannot tidy up after itself
+    pid_t child = 0;
+    int end = 0;
+    const int failure = posix_spawn(&child, program.c_str(), nullptr, nullptr, arguments, environ);
+    unsetenv("TMPDIR");
+    REQUIRE(failure == 0);
+    waitpid(child, &end, 0);
+    REQUIRE((WIFSIGNALED(end) && WTERMSIG(end) == SIGKILL));
+
+    CTradingClient client(folder.GetPath());
+    const std::vector<COrder> orders = client.Orders();
+    CHECK(Summary(orders) == *ReadFile(folder / "seen"));
+    REQUIRE(orders.size() == 3);
+    CHECK(orders[0].state == OrderState::Filled);
+    CHECK(orders[1].state == OrderState::Filled);
+    CHECK(orders[2].state == OrderState::Working);
+    CHECK(VELSGetLoginInfo(LoginItem::ServerTime) == "20250303-100100");
+    CHECK(NyTGetMsgSymbolCount("M1", client.stocks) == 5);
+    CHECK(client.TakeReports().empty());
+}
+
+TEST_CASE_FIXTURE(Trading, "a purchase above the ask is filled, reported, held and paid for")
+{
+    const int heldBefore = Held("2330").today;
+    const double ask = COrderUtil::GetFitPrice(tsmc, Buy);
+    COrder order = AboveTheAsk();
+    REQUIRE(DealMgr()->GetOrderTDate(&order));
+    CHECK(order.tradeDate == 20250303);
+    REQUIRE(Send(order));
+    CHECK(order.status == OrderStatus::Accepted);
+
+    PumpMessages();
+    REQUIRE(notices.size() == 1);
+    CHECK(notices[0].one.hasNewFill);
+    const auto cached = NyTPGet_QueryOrderMatch2(service, service->GetAccounts().at(0), notices[0].one.orderNo).value();
+    CHECK(cached.order.oid == order.oid);
+    CHECK(cached.fills.at(0).price == ask);
+    CHECK(ReportCodes() == "01 05");
+    CHECK(messages.at(0).count == 2);
+
+    const auto cost = std::llround(ask * 1000 + cached.fills[0].fee);
+    CHECK(Held("2330").today == heldBefore + 1000);
+    CHECK(Books()["cash"].asInt64() == 10'000'000 - cost);
+    const CString settlement = NyTPResult_MIXQueryData(*Ask(NyTPRequest_MIXQueryData(service, "eTransMoney"))).value();
+    CHECK(settlement.Contains(fmt::format(R"(PayDate="20250305" Net="0" Net2="{}")", cost)));
+    CHECK(Ask(NyTPRequest_MIXQueryData(service, "eQuota"))->GetErrorCode() == "SIM404");
+}
+
+TEST_CASE_FIXTURE(Trading, "a purchase far below waits, is changed and is cancelled")
+{
+    COrder order = FarBelow(3000);
+    REQUIRE(Send(order));
+    Do("step 30");
+    CHECK(Books()["reserved"].asInt64() > order.price * 3000);
+
+    COrder change = Orders().at(0);
+    CHECK(change.state == OrderState::Working);
+    change.vol = 2000;
+    CHECK(Send(change, AUTH_OPTION::ChangeQuantity));
+    Fields reduced = TakeReports().at(1);
+    CHECK(reduced[quantityTag] + " of " + reduced[formerQuantityTag] == "2 of 3");
+
+    change.price = NyDGetBaseAttr(tsmc)->spreadRule->NextAbove(COrderUtil::Double2Long(order.price, 2)) / 100.0;
+    CHECK(Send(change, AUTH_OPTION::ChangePrice));
+    CHECK(Orders().at(0).price == change.price);
+    CHECK(Send(change, AUTH_OPTION::Cancel));
+    CHECK(ReportCodes() == "03 04");
+    CHECK(Orders().at(0).cancelVol == 3000);
+    CHECK(Books()["reserved"].asInt64() == 0);
+
+    CHECK(!Send(change, AUTH_OPTION::Cancel));
+    CHECK(failures.orders.size() == 1);
+}
+
+TEST_CASE_FIXTURE(Trading, "a waiting order is filled when the market comes to it; the rest ends with the day")
+{
+    COrder reached = FarBelow(), left = NewOrder("2317.TW", Sell, PriceOf("2317.TW", NyT_PT::LimitUp), 1000);
+    COrder atClose = NewOrder("2317.TW", Sell, 0, 2000);
+    atClose.tradeType = NyT_TT::FixedPrice;
+    const int heldBefore = Held("2317").today;
+    REQUIRE(Send({&reached, &left, &atClose}));
+    TakeReports();
+
+    Do(fmt::format("price 2330.TW {}", reached.price));
+    CHECK(ReportCodes() == "05");
+
+    Do("time 20250304-100000");
+    CHECK(ReportCodes().size() == 5);  // a fill and a cancel
+    CHECK(notices.back().kind == TradeNotice::QueryAll);
+    CHECK(Orders().empty());
+    CHECK(Held("2317").yesterday == heldBefore - 2000);
+}
+
+TEST_CASE_FIXTURE(Trading, "what fails a check is not sent, nor is anything that came with it")
+{
+    const auto with = [](auto change) {
+        COrder order = FarBelow();
+        change(order);
+        return order;
+    };
+    DealMgr()->GetTradeSetting()->safety = {.stockMask = CTradeSafeSetting::MaxUnits | CTradeSafeSetting::PriceBan, .maxUnits = 5,
+                                            .bans = CTradeSafeSetting::LimitUp};
+    REQUIRE(DealMgr()->SaveTradeSetting());
+    DealMgr()->LoadSetting(GetPath());
+
+    const std::pair<COrder, int> cases[] = {
+        {with([](COrder& o) { o.bs = None; }), ORDER_NO_SIDE},
+        {with([](COrder& o) { o.prodId = "TSE.TW"; }), ORDER_BAD_PRODUCT},
+        {with([](COrder& o) { o.price = 0; }), ORDER_NO_PRICE},
+        {with([](COrder& o) { o.price += 0.004; }), ORDER_OFF_GRID},
+        {with([](COrder& o) { o.price = 5000; }), ORDER_OUTSIDE_LIMITS},
+        {with([](COrder& o) { o.accountId = futures; }), ORDER_NO_ACCOUNT},
+        {with([](COrder& o) { o.tradeType = NyT_TT::Futures; }), ORDER_BAD_TRADE_TYPE},
+        {with([](COrder& o) { o.tradeType = NyT_TT::FixedPrice, o.cond = 'I'; }), ORDER_BAD_CONDITION},
+        {with([](COrder& o) { o.vol = 500'000; }), ORDER_BAD_QUANTITY},
+        {with([](COrder& o) { o.vol = 2; }), ORDER_BROKEN_UNIT},
+        {FarBelow(6000), ORDER_UNSAFE},
+        {AboveTheAsk(), ORDER_UNSAFE},
+    };
+    for (auto [bad, error] : cases) {
+        COrder good = FarBelow();
+        CHECK(!Send({&good, &bad}));
+        REQUIRE(prompts->problems.size() == 1);
+        CHECK(std::exchange(prompts->problems, {})[0] == COrderUtil::OrderCheckErrorString(error, bad.FormatSymbolString()));
+    }
+
+    COrder order = FarBelow();
+    prompts->answer = [] { return false; };
+    CHECK(!Send(order));
+    prompts->answer = [&] { return TradeLogout(), TradeLogin("sales"), true; };
+    CHECK(!Send(order));
+    CHECK(Books()["orders"].empty());
+}
+
+TEST_CASE_FIXTURE(Trading, "the broker refuses with its reason, reserves nothing and takes the other orders")
+{
+    COrder first = FarBelow(), uncovered = NewOrder(tsmc, Sell, PriceOf(tsmc, NyT_PT::LimitUp), 400'000), last = FarBelow();
+    CHECK(Send({&first, &uncovered, &last}));
+    CHECK((first.sendState == SendState::Accepted && last.sendState == SendState::Accepted));
+    CHECK(uncovered.status == OrderStatus::Refused);
+    CHECK(failures.orders.at(0).resultText == "庫存或未平倉部位不足");
+    CHECK(ReportCodes() == "01 01");
+    const Json::Value reserved = Books()["reserved"];
+
+    NyTP_ORDER_ROW row{{.product = "2330", .side = NyTP_Side::Buy, .price = 5000}, service->GetAccounts().at(0), 1000};
+    const auto result = NyTPResult_Order(*DealMgr()->HandleRequest(NyTPRequest_Order(service, {OrderAction::New, {row}})));
+    CHECK(result.value().at(0).text == "委託價格超過漲跌停範圍");
+
+    Do("order refuse 77 closed until 9 1");
+    CHECK(!Send(first));
+    CHECK(first.resultText == "closed until 9");
+    CHECK(Books()["reserved"] == reserved);
+}
+
+TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and never sent twice")
+{
+    COrder order = FarBelow();
+    const auto sendAndWait = [&](cstr fault) {
+        Do(fault);
+        CHECK(!Send(order));
+        CHECK(order.sendState == SendState::Unknown);
+        CHECK(prompts->problems.at(0) == "委託狀態未明，請查詢委託回報");
+
+        COrder stored;
+        REQUIRE(stored.ReadXML(order.GetXML()));
+        CHECK(!Send(stored));
+        REQUIRE(PumpUntil([&] { return !lateResults.orders.empty(); }));
+        return lateResults.orders[0];
+    };
+
+    SUBCASE("the broker has it")
+    {
+        CHECK(sendAndWait("order drop").sendState == SendState::Accepted);
+        CHECK(failures.orders.empty());
+    }
+    SUBCASE("it was lost: it may go again, under the same CID")
+    {
+        COrder again = sendAndWait("order lose");
+        CHECK(again.sendState == SendState::NotSent);
+        CHECK(Send(again));
+        CHECK(again.cid == order.cid);
+        CHECK(!again.keepsCid);
+    }
+    CHECK(Books()["orders"].size() == 1);
+}
+
+TEST_CASE_FIXTURE(Trading, "while the line is down nothing is sent, and what was missed is announced afterwards")
+{
+    COrder waiting = FarBelow(), order = FarBelow();
+    REQUIRE(Send(waiting));
+    Do("line off");
+    CHECK(messages.back().state == ChannelState::Disconnected);
+    CHECK(!Send(order));
+    CHECK(order.sendState == SendState::NotSent);
+    CHECK(Ask(NyTPRequest_QueryAll(service))->GetResultCode() == TradeError::NoConnection);
+
+    notices.clear();
+    Do(fmt::format("price 2330.TW {}", waiting.price));
+    CHECK(notices.empty());
+    Do("line on");
+    CHECK(notices.front().code == TradeNotice::linkIsUp);
+    CHECK(notices.back().kind == TradeNotice::QueryAll);
+    CHECK(NyTPGet_QueryOrderMatch(service, service->GetAccounts().at(0), waiting.oid).value().fills.size() == 1);
+    CHECK(NyTGetMsgSymbolCount("M1", stocks) == 2);
+}
+
+TEST_CASE_FIXTURE(Trading, "slow queries hold up neither an order nor the end, and a cancelled one stays silent")
+{
+    Do("delay query 20000");
+    CRequestTracker tracker;
+    REQUIRE(tracker.Init());
+    std::vector<TSRequestPtr> queries;
+    for (int i = 0; i < 5; ++i) {
+        queries.push_back(NyTPRequest_TDate(service, AccountKind::Securities));
+        REQUIRE(queries.back()->Call(tracker.GetNotifyParam()) >= 0);
+    }
+    COrder order = FarBelow();
+    CHECK(Send(order));
+    CHECK(queries[0]->Call({}) < 0);
+
+    int status = 0;
+    PostCall([&] { tracker.Abort(); });
+    CHECK(tracker.Wait(*queries[0], 120, &status));
+    CHECK(status == CRequestTracker::Cancelled);
+    CHECK(!queries[0]->GetResult());
+    CHECK(queries[1]->IsRunning());
+}
+
+TEST_CASE_FIXTURE(Trading, "quantities reach the broker in shares and contracts, and come back as they were")
+{
+    const CFutOptSymbolArray options = CFutOptSymbolArray::Load(SymbolType::Option);
+    const COptSymbolList atTheMoney = options.LookupFromTargetID("TXO00.TF")->GetNearestStrikeList(COrderUtil::GetFitPrice("TXO00.TF", None));
+    REQUIRE(atTheMoney.size() == 2);
+
+    COrder odd = AboveTheAsk(2), future = NewOrder(nearFuture, Sell, 0, 1), straddle = NewOrder(atTheMoney[0].id, Buy, 5000, 1);
+    odd.tradeType = NyT_TT::OddInSession;
+    future.priceType = NyT_PT::Market;
+    future.cond = NyT_COND::ImmediateOrCancel;
+    straddle.dealType = NyT_DEAL::OptionCombination;
+    straddle.tradeType = NyT_TT::OptionCombination;
+    straddle.prodId2 = atTheMoney[1].id;
+    straddle.bs2 = Buy;
+
+    COrder spread = NewOrder(nearFuture, Buy, -500, 1);
+    spread.dealType = NyT_DEAL::FuturesCombination;
+    spread.tradeType = NyT_TT::FuturesSpread;
+    CString spreadId;
+    REQUIRE(COrderUtil::MakeFutureMProdID(nearFuture, "FITXN*2.TF", spreadId));
+    REQUIRE(COrderUtil::FutureMID2TwoID(spreadId, spread.prodId, spread.prodId2));
+
+    Send({&future, &odd, &straddle, &spread});
+    CHECK(failures.orders.empty());
+    CHECK(Books()["orders"][0]["quantity"] == 2);
+    const std::vector<COrder> orders = Orders(futures);
+    REQUIRE(orders.size() == 3);
+    CHECK(orders[1].tradeType == NyT_TT::OptionCombination);
+    CHECK(orders[1].prodId2 == straddle.prodId2);
+    CHECK(orders[2].GetLegSides() == std::pair<char, char>(Sell, Buy));
+    CHECK(orders[2].state == OrderState::Working);
+    CHECK(NyTPResult_TFXQueryMyOI(*Ask(NyTPRequest_TFXQueryMyOI(service), futures)).value().size() == 3);
+    CHECK(NyTPGet_TFXQueryOI(service, service->GetAccounts().at(1)).value().size() == 3);
+}
+
+TEST_CASE_FIXTURE(Trading, "the trade key ends with the logout; then the journal can be reset")
+{
+    COrder order = AboveTheAsk();
+    REQUIRE(Send(order));
+    const AccInfo before = service->GetAccounts().at(0);
+    CHECK(services->Do("reset").starts_with("error"));
+    TradeLogout();
+    const TSRequestPtr query = NyTPRequest_QueryAll(service);
+    query->SetAccountInfo(before);
+    CHECK(DealMgr()->HandleRequest(query)->GetResultCode() != 0);
+    Do("reset");
+
+    CHECK(TradeLogin("newpass").accounts.at(0).mustChangePassword);
+    const auto change = [&](cstr oldPassword) {
+        return !NyTPResult_ChangePwd(*DealMgr()->HandleRequest(NyTPRequest_ChangePwd(service, {"newpass", oldPassword, "fresh99"})))->hasFailed;
+    };
+    CHECK(!change("wrong"));
+    CHECK(change("demo1234"));
+    CHECK(TradeLogin("newpass").loginCode == VelsResult::WrongUserOrPassword);
+    CHECK(!TradeLogin("newpass", "fresh99").accounts.at(0).mustChangePassword);
+    CHECK(Orders().empty());
+}
+
+TEST_CASE("the order router shows a sales user the orders of the day, and checks accounts")
+{
+    {
+        const Trading ordinaryUser;
+        CHECK(!TORConnect());
+    }
+    Trading client("sales");
+    COrder earlier = client.FarBelow(2000), later = client.AboveTheAsk();
+    REQUIRE(client.Send(earlier));
+    REQUIRE(TORConnect());
+    NyDMsgConnect("R1");
+    NyTAddMsg("R1", "1234567");
+    REQUIRE(client.Send(later));
+
+    const std::vector<CString> records = NyTGetMsgSymbolData("R1", "1234567", 1, 99);
+    REQUIRE(records.size() == 3);
+    CHECK(records[0].Left(41) == fmt::format("10011234567{}00B2330  {:08}00000002", earlier.orderNo, std::lround(earlier.price * 100)));
+    CHECK(records[2].Left(4) == "1088");
+    CHECK(records[2].Mid(55) == "2025030310000000000002");
+    PumpMessages();
+    CHECK(std::ranges::count(client.messages, "R1", &TradeMsgNotice::messageId) == 1);
+
+    CHECK(TORGetInterfaceVerify(TORVerify({"0000001", "sales", "demo1234"})) == TORStatus::Good);
+    CHECK(TORGetInterfaceVerify(TORVerify({"7654321", "sales", "demo1234"})) == TORStatus::UnknownAccount);
+    CHECK(TORGetInterfaceVerify(TORVerify({"0000001", "sales", "wrong"})) == TORStatus::WrongPassword);
+}

@@ -42,7 +42,7 @@ struct CTestExchange : IExchange {
         MarketView& quote = quotes[code];
         quote.bid = ToPrice(bid);
         quote.last = quote.ask = ToPrice(ask);
-        quote.bidQuantity = quote.askQuantity = quantity;
+        quote.bidQuantity = quote.askQuantity = quote.lastQuantity = quantity;
         ++quote.serial;
     }
 
@@ -320,6 +320,15 @@ TEST_CASE_FIXTURE(Desk, "the close fills after-hours orders and ends the others;
     CHECK(Find(early).state == OrderState::Filled);
     CHECK(Find(tooHigh).code == int(Refusal::OutsideLimits));
     CHECK(Books().reserved == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "an order that the closing price reaches takes part in the closing auction")
+{
+    const Answer order = Place(Stock(Side::Buy, 98, 5000));
+    exchange.Show("2330", 97, 97.5, 2000);
+    Go({monday, 133000}, Phase::Closed);
+    CHECK(Find(order).filled == 2000);
+    CHECK(Find(order).cancelled == 3000);
 }
 
 TEST_CASE_FIXTURE(Desk, "shares sold first and not bought back are a short position the next day")

@@ -42,7 +42,7 @@ struct MarketView {
     Phase phase = Phase::BeforeOpen;
     Price reference = 0, limitUp = 0, limitDown = 0, last = 0;
     Price bid = 0, ask = 0;
-    Quantity bidQuantity = 0, askQuantity = 0;
+    Quantity bidQuantity = 0, askQuantity = 0, lastQuantity = 0;
     Price underlying = 0;     // options
     std::int64_t serial = 0;  // differs after each tick
 

@@ -56,6 +56,7 @@ void CMatcher::Match(const std::string& code)
     for (const int oid : waiting->second)
         queue.push_back(m_ledger.FindOrder(oid));
     std::ranges::sort(queue, {}, Rank);
+    m_views.clear();
     for (const Order* order : queue)
         Try(*order);
 }
@@ -73,7 +74,7 @@ void CMatcher::Try(const Order& order)
 {
     Views quotes;
     for (std::size_t i = 0; i < order.Legs().size(); ++i) {
-        const auto quote = m_exchange.QuoteOf(order.legs[i].product.code, order.request.GetBoard());
+        const auto& quote = ViewOf(order.legs[i].product.code, order.request.GetBoard());
         if (!quote || quote->tradingDate > order.tradeDate)
             return CancelRest(order);
         if (quote->tradingDate < order.tradeDate || quote->phase == Phase::BeforeOpen || quote->phase == Phase::Halted)
@@ -126,11 +127,20 @@ void CMatcher::TryInSession(const Order& order, const Views& quotes)
         CancelRest(order);
 }
 
+// After-hours orders trade in full at the closing price; the others share the volume of the closing auction.
 void CMatcher::TryAtClose(const Order& order, const Views& quotes)
 {
-    const Price close = quotes[0].last;
-    if (order.request.MatchesAtClose() && close > 0 && Accepts(order, close))
-        Fill(order, order.Rest(), {close, 0}, quotes);
+    const MarketView& close = quotes[0];
+    if (close.last > 0 && !order.request.HasTwoLegs() && Accepts(order, close.last)) {
+        Quantity quantity = order.Rest();
+        if (!order.request.MatchesAtClose()) {
+            Quantity& taken = TakenFrom(order, order.legs[0], close);
+            quantity = order.request.condition == Condition::RestOfDay ? std::min(quantity, close.lastQuantity - taken) : 0;
+            taken += quantity;
+        }
+        if (quantity > 0)
+            Fill(order, quantity, {close.last, 0}, quotes);
+    }
     CancelRest(order);
 }
 
@@ -158,6 +168,14 @@ void CMatcher::CancelRest(const Order& order)
 {
     if (order.IsOpen())
         m_record(Event(Kind::Cancelled, order.request.account, order.oid));
+}
+
+const std::optional<MarketView>& CMatcher::ViewOf(const std::string& code, Board board)
+{
+    const auto [entry, isNew] = m_views.try_emplace({code, board});
+    if (isNew)
+        entry->second = m_exchange.QuoteOf(code, board);
+    return entry->second;
 }
 
 Quantity& CMatcher::TakenFrom(const Order& order, const Leg& leg, const MarketView& quote)

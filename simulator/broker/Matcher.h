@@ -24,6 +24,7 @@ private:
         std::int64_t serial = -1;
         Quantity bought = 0, sold = 0;
     };
+    using Market = std::pair<std::string, Board>;
     using Views = std::array<MarketView, 2>;
 
     void Try(const Order& order);
@@ -32,13 +33,15 @@ private:
     void TryAtClose(const Order& order, const Views& quotes);
     void Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Views& quotes);
     void CancelRest(const Order& order);
+    const std::optional<MarketView>& ViewOf(const std::string& code, Board board);
     Quantity& TakenFrom(const Order& order, const Leg& leg, const MarketView& quote);
 
     const IExchange& m_exchange;
     const Tariff& m_tariff;
     const CLedger& m_ledger;
     Recorder m_record;
-    std::map<std::pair<std::string, Board>, Taken> m_taken;
+    std::map<Market, std::optional<MarketView>> m_views;  // read once for each round of matching
+    std::map<Market, Taken> m_taken;
 };
 
 }  // namespace Broker

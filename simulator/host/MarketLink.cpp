@@ -103,8 +103,9 @@ std::optional<MarketView> CMarketLink::QuoteOf(const std::string& code, Board bo
     view.last = PriceOf(quote.last, *attr);
     view.underlying = attr->type == SymbolType::Option ? UnderlyingOf(*attr) : 0;
     view.serial = isOdd ? watched.oddTicks : watched.boardTicks;
+    const Quantity unit = isOdd || attr->type != SymbolType::Stock ? 1 : attr->tradingUnit;
+    view.lastQuantity = std::max(quote.volume, 0) * unit;
     if (quote.state == TradingState::Open) {
-        const Quantity unit = isOdd || attr->type != SymbolType::Stock ? 1 : attr->tradingUnit;
         view.bid = PriceOf(quote.bids[0].price, *attr);
         view.ask = PriceOf(quote.asks[0].price, *attr);
         view.bidQuantity = std::max(quote.bids[0].volume, 0) * unit;

@@ -2,6 +2,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/router/Router.h"
 #include "modules/trade/RequestTracker.h"
+#include "modules/trade/logic/OrderConfirmDlg.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/options/OptionSeries.h"
@@ -215,6 +216,29 @@ TEST_CASE_FIXTURE(Trading, "what fails a check is not sent, nor is anything that
     prompts->answer = [&] { return TradeLogout(), TradeLogin("sales"), true; };
     CHECK(!Send(order));
     CHECK(Books()["orders"].empty());
+}
+
+TEST_CASE_FIXTURE(Trading, "the confirmation shows what is sent, and only its button sends it")
+{
+    DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());
+    COrder lots = FarBelow(2000), odd = NewOrder("2317.TW", Sell, PriceOf("2317.TW", NyT_PT::LimitUp), 300);
+    COrder future = NewOrder(nearFuture, Buy, PriceOf(nearFuture, NyT_PT::LimitDown), 1);
+    odd.tradeType = NyT_TT::OddInSession;
+    const OrderArray orders = {&lots, &odd, &future};
+
+    WhenModal([](CWnd& dialog) { PressKey(dialog, VK_RETURN); });
+    CHECK(!Send(orders));
+    WhenModal([](CWnd&) { DealMgr()->UpdateAccount(); });
+    CHECK(!Send(orders));
+    CHECK(Books()["orders"].empty());
+
+    WhenModal([](CWnd& dialog) {
+        for (const char* text : {"2 張", "300 股", "1 口", "盤中零股", stocks, "1,692,000", "184,000"})
+            CHECK_MESSAGE(ShowsText(dialog, text), std::string(text));
+        KeepPicture(dialog, "order-confirmation");
+        dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    CHECK(Send(orders));
 }
 
 TEST_CASE_FIXTURE(Trading, "the broker refuses with its reason, reserves nothing and takes the other orders")

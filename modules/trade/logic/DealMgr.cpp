@@ -4,6 +4,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
 #include "modules/trade/RequestTracker.h"
+#include "modules/trade/logic/OrderConfirmDlg.h"
 #include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/OrderUtil.h"
 
@@ -39,6 +40,7 @@ CDealMgr* DealMgr()
 
 BOOL CDealMgr::Init(CWnd* manager)
 {
+    m_prompts = std::make_shared<COrderDialogs>();
     m_sender = std::make_shared<COrderSender>(*this, manager->GetSafeHwnd());
     return m_sender->CreateMessageWindow();
 }
@@ -151,7 +153,7 @@ int CDealMgr::SendOrder(const OrderArray& orders, int auth, int* result, CWnd* o
     const auto sender = m_sender;
     const auto prompts = m_prompts;
     const bool wasHandedOver =
-        sender && prompts && !orders.empty()
+        sender && !orders.empty()
         && sender->Send(orders, auth, handleOf(owner), handleOf(resultWnd), *prompts, !noConfirm);
     if (result)
         *result = wasHandedOver && std::ranges::count(orders, SendState::Accepted, &COrder::sendState) > 0;

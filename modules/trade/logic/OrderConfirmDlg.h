@@ -1,0 +1,38 @@
+#pragma once
+
+#include "modules/trade/logic/OrderPrompts.h"
+#include "platform/controls/ListCtrl.h"
+#include "platform/dialogs/XTResizeDialog.h"
+
+// The last look at orders before they are sent. Enter declines, so that a key that is held down sends nothing.
+class COrderConfirmDlg : public CXTResizeDialog {
+public:
+    COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner);
+
+protected:
+    BOOL OnInitDialog() override;
+    void DoDataExchange(CDataExchange* exchange) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);
+
+    void FillList();
+    void FitToList();
+    void ShowTotal();
+    std::vector<CString> CellsOf(const COrder& order) const;
+    CString QuantityOf(const COrder& order) const;
+
+    const OrderArray& m_orders;
+    const OrderAction m_action;
+    CListCtrl m_list;
+};
+
+// Asks with that dialog and tells with message boxes.
+class COrderDialogs : public IOrderPrompts {
+public:
+    bool Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn) override;
+    void ShowProblem(cstr text, CWnd* owner) override;
+};

@@ -27,7 +27,11 @@ struct Desk {
     std::shared_ptr<CEmbeddedServices> services = CEmbeddedServices::Start({folder, "Speed = 0"});
     CBroker& broker = services->Trading().Core();
     const std::string key = *broker.LogIn("demo");
-    OrderRequest order{.account = accountTerms[0].id, .tradeType = TradeType::OddInSession, .product = "2317", .side = Side::Buy, .quantity = 1};
+    OrderRequest order{.account = accountTerms[0].id,
+                       .tradeType = TradeType::OddInSession,
+                       .product = "2317",
+                       .side = Side::Buy,
+                       .quantity = 1};
 };
 
 // From the call to the answer, the write to the disk included.

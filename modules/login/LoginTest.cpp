@@ -17,7 +17,8 @@ struct CReceiver : CWnd {
     {
         if (message != WM_LOGIN_EVENT)
             return CWnd::WindowProc(message, type, value);
-        const bool hasRecord = type == VelsNotify::Call || type == VelsNotify::TradeStatus || type == VelsNotify::Holdings;
+        const bool hasRecord =
+            type == VelsNotify::Call || type == VelsNotify::TradeStatus || type == VelsNotify::Holdings;
         last = hasRecord ? VELSGetNotify(value) : VELS_NOTIFY{int(type), int(value)};
         events.emplace_back(last.kind, last.code);
         return 0;
@@ -52,7 +53,8 @@ struct Client {
     }
 
     CFreshDataFolder folder;
-    std::shared_ptr<CEmbeddedServices> services = CEmbeddedServices::Start({folder / "embedded", "Speed = 0\nClock = 20250303-100000"});
+    std::shared_ptr<CEmbeddedServices> services =
+        CEmbeddedServices::Start({folder / "embedded", "Speed = 0\nClock = 20250303-100000"});
     CReceiver manager, dialog;
 };
 

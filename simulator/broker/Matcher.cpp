@@ -135,7 +135,8 @@ void CMatcher::TryAtClose(const Order& order, const Views& quotes)
         Quantity quantity = order.Rest();
         if (!order.request.MatchesAtClose()) {
             Quantity& taken = TakenFrom(order, order.legs[0], close);
-            quantity = order.request.condition == Condition::RestOfDay ? std::min(quantity, close.lastQuantity - taken) : 0;
+            quantity =
+                order.request.condition == Condition::RestOfDay ? std::min(quantity, close.lastQuantity - taken) : 0;
             taken += quantity;
         }
         if (quantity > 0)

@@ -58,7 +58,8 @@ CTradingClient::~CTradingClient()
 
 ITSResultLogin CTradingClient::TradeLogin(cstr user, cstr password)
 {
-    const ITSResultLogin login = NyTPResult_Login(*DealMgr()->HandleRequest(NyTPRequest_Login(service, {user, password}))).value();
+    const ITSResultLogin login =
+        NyTPResult_Login(*DealMgr()->HandleRequest(NyTPRequest_Login(service, {user, password}))).value();
     if (login.loginCode != VelsResult::Accepted)
         return login;
     m_user = user;
@@ -136,7 +137,10 @@ std::vector<COrder> CTradingClient::Orders(cstr accountId)
 
 HoldingSlots CTradingClient::Held(cstr tradeCode)
 {
-    return NyTPResult_QueryHolding(*Ask(NyTPRequest_QueryHolding(service)), {tradeCode}).value().at(0).groups[HoldingGroup::Custody];
+    return NyTPResult_QueryHolding(*Ask(NyTPRequest_QueryHolding(service)), {tradeCode})
+        .value()
+        .at(0)
+        .groups[HoldingGroup::Custody];
 }
 
 std::vector<CTradingClient::Fields> CTradingClient::TakeReports()

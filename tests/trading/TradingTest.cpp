@@ -54,7 +54,8 @@ CString Summary(const std::vector<COrder>& orders)
 {
     CString text;
     for (const COrder& order : orders)
-        text += fmt::format("{} {} {} {} {}/{} at {}\n", order.orderNo, order.cid, order.bs, order.state, order.matchVol, order.curVol, order.matchPrice);
+        text += fmt::format("{} {} {} {} {}/{} at {}\n", order.orderNo, order.cid, order.bs, order.state,
+                            order.matchVol, order.curVol, order.matchPrice);
     return text;
 }
 
@@ -81,7 +82,8 @@ TEST_CASE("a session that is killed" * doctest::skip())
 TEST_CASE("a client that logged in, watched a minute, bought and sold is killed, and finds its orders again")
 {
     const CFreshDataFolder folder;
-    std::string program = std::filesystem::read_symlink("/proc/self/exe"), noSkip = "--no-skip", only = "-tc=a session that is killed";
+    std::string program = std::filesystem::read_symlink("/proc/self/exe"), noSkip = "--no-skip",
+                only = "-tc=a session that is killed";
     char* const arguments[] = {program.data(), noSkip.data(), only.data(), nullptr};
     setenv("TRADING_FOLDER", folder.GetPath().c_str(), 1);
     setenv("TMPDIR", folder.GetPath().c_str(), 1);  // it cannot tidy up after itself
@@ -184,7 +186,8 @@ TEST_CASE_FIXTURE(Trading, "what fails a check is not sent, nor is anything that
         change(order);
         return order;
     };
-    DealMgr()->GetTradeSetting()->safety = {.stockMask = CTradeSafeSetting::MaxUnits | CTradeSafeSetting::PriceBan, .maxUnits = 5,
+    DealMgr()->GetTradeSetting()->safety = {.stockMask = CTradeSafeSetting::MaxUnits | CTradeSafeSetting::PriceBan,
+                                            .maxUnits = 5,
                                             .bans = CTradeSafeSetting::LimitUp};
     REQUIRE(DealMgr()->SaveTradeSetting());
     DealMgr()->LoadSetting(GetPath());
@@ -207,7 +210,8 @@ TEST_CASE_FIXTURE(Trading, "what fails a check is not sent, nor is anything that
         COrder good = FarBelow();
         CHECK(!Send({&good, &bad}));
         REQUIRE(prompts->problems.size() == 1);
-        CHECK(std::exchange(prompts->problems, {})[0] == COrderUtil::OrderCheckErrorString(error, bad.FormatSymbolString()));
+        CHECK(std::exchange(prompts->problems, {})[0]
+              == COrderUtil::OrderCheckErrorString(error, bad.FormatSymbolString()));
     }
 
     COrder order = FarBelow();
@@ -226,7 +230,7 @@ TEST_CASE_FIXTURE(Trading, "the confirmation shows what is sent, and only its bu
     odd.tradeType = NyT_TT::OddInSession;
     const OrderArray orders = {&lots, &odd, &future};
 
-    WhenModal([](CWnd& dialog) { PressKey(dialog, VK_RETURN); });
+    WhenModal([](CWnd&) { PressKey(VK_RETURN); });
     CHECK(!Send(orders));
     WhenModal([](CWnd&) { DealMgr()->UpdateAccount(); });
     CHECK(!Send(orders));
@@ -243,7 +247,8 @@ TEST_CASE_FIXTURE(Trading, "the confirmation shows what is sent, and only its bu
 
 TEST_CASE_FIXTURE(Trading, "the broker refuses with its reason, reserves nothing and takes the other orders")
 {
-    COrder first = FarBelow(), uncovered = NewOrder(tsmc, Sell, PriceOf(tsmc, NyT_PT::LimitUp), 400'000), last = FarBelow();
+    COrder first = FarBelow(), uncovered = NewOrder(tsmc, Sell, PriceOf(tsmc, NyT_PT::LimitUp), 400'000),
+           last = FarBelow();
     CHECK(Send({&first, &uncovered, &last}));
     CHECK((first.sendState == SendState::Accepted && last.sendState == SendState::Accepted));
     CHECK(uncovered.status == OrderStatus::Refused);
@@ -252,7 +257,8 @@ TEST_CASE_FIXTURE(Trading, "the broker refuses with its reason, reserves nothing
     const Json::Value reserved = Books()["reserved"];
 
     NyTP_ORDER_ROW row{{.product = "2330", .side = NyTP_Side::Buy, .price = 5000}, service->GetAccounts().at(0), 1000};
-    const auto result = NyTPResult_Order(*DealMgr()->HandleRequest(NyTPRequest_Order(service, {OrderAction::New, {row}})));
+    const auto result =
+        NyTPResult_Order(*DealMgr()->HandleRequest(NyTPRequest_Order(service, {OrderAction::New, {row}})));
     CHECK(result.value().at(0).text == "委託價格超過漲跌停範圍");
 
     Do("order refuse 77 closed until 9 1");
@@ -291,6 +297,14 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         CHECK(!again.keepsCid);
     }
     CHECK(Books()["orders"].size() == 1);
+}
+
+TEST_CASE_FIXTURE(Trading, "an unanswered order of a day that has ended is not taken for lost")
+{
+    Do("time 20250304-100000");
+    const NyTP_ORDER_ROW row{{.tradeDate = 20250303, .cid = "yesterday"}, service->GetAccounts().at(0)};
+    const auto result = DealMgr()->HandleRequest(NyTPRequest_FindOrders(service, {row}, {}));
+    CHECK(NyTPResult_Order(*result).value().at(0).state == SendState::Unknown);
 }
 
 TEST_CASE_FIXTURE(Trading, "while the line is down nothing is sent, and what was missed is announced afterwards")
@@ -338,10 +352,12 @@ TEST_CASE_FIXTURE(Trading, "slow queries hold up neither an order nor the end, a
 TEST_CASE_FIXTURE(Trading, "quantities reach the broker in shares and contracts, and come back as they were")
 {
     const CFutOptSymbolArray options = CFutOptSymbolArray::Load(SymbolType::Option);
-    const COptSymbolList atTheMoney = options.LookupFromTargetID("TXO00.TF")->GetNearestStrikeList(COrderUtil::GetFitPrice("TXO00.TF", None));
+    const COptSymbolList atTheMoney =
+        options.LookupFromTargetID("TXO00.TF")->GetNearestStrikeList(COrderUtil::GetFitPrice("TXO00.TF", None));
     REQUIRE(atTheMoney.size() == 2);
 
-    COrder odd = AboveTheAsk(2), future = NewOrder(nearFuture, Sell, 0, 1), straddle = NewOrder(atTheMoney[0].id, Buy, 5000, 1);
+    COrder odd = AboveTheAsk(2), future = NewOrder(nearFuture, Sell, 0, 1),
+           straddle = NewOrder(atTheMoney[0].id, Buy, 5000, 1);
     odd.tradeType = NyT_TT::OddInSession;
     future.priceType = NyT_PT::Market;
     future.cond = NyT_COND::ImmediateOrCancel;
@@ -384,7 +400,9 @@ TEST_CASE_FIXTURE(Trading, "the trade key ends with the logout; then the journal
 
     CHECK(TradeLogin("newpass").accounts.at(0).mustChangePassword);
     const auto change = [&](cstr oldPassword) {
-        return !NyTPResult_ChangePwd(*DealMgr()->HandleRequest(NyTPRequest_ChangePwd(service, {"newpass", oldPassword, "fresh99"})))->hasFailed;
+        return !NyTPResult_ChangePwd(
+                    *DealMgr()->HandleRequest(NyTPRequest_ChangePwd(service, {"newpass", oldPassword, "fresh99"})))
+                    ->hasFailed;
     };
     CHECK(!change("wrong"));
     CHECK(change("demo1234"));
@@ -409,7 +427,8 @@ TEST_CASE("the order router shows a sales user the orders of the day, and checks
 
     const std::vector<CString> records = NyTGetMsgSymbolData("R1", "1234567", 1, 99);
     REQUIRE(records.size() == 3);
-    CHECK(records[0].Left(41) == fmt::format("10011234567{}00B2330  {:08}00000002", earlier.orderNo, std::lround(earlier.price * 100)));
+    CHECK(records[0].Left(41)
+          == fmt::format("10011234567{}00B2330  {:08}00000002", earlier.orderNo, std::lround(earlier.price * 100)));
     CHECK(records[2].Left(4) == "1088");
     CHECK(records[2].Mid(55) == "2025030310000000000002");
     PumpMessages();

@@ -16,7 +16,7 @@ constexpr UINT IDC_ORDERS = 1100, IDC_TOTAL = 1101;
 constexpr UINT IDS_CONFIRM_CAPTION_BASE = 21160;  // one for each OrderAction
 constexpr UINT IDS_CONFIRM_COLUMN_BASE = 21164;   // one for each Column
 constexpr UINT IDS_CONFIRM_COUNT = 21172;         // 共 %d 筆
-constexpr UINT IDS_CONFIRM_TOTAL = 21173;         // 共 %d 筆，預估金額或保證金 %s 元（不含手續費與稅）
+constexpr UINT IDS_CONFIRM_TOTAL = 21173;  // 共 %d 筆，預估金額或保證金 %s 元（不含手續費與稅）
 
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
@@ -35,9 +35,11 @@ CString AmountText(double amount)
 
 }  // namespace
 
-const MessageMap COrderConfirmDlg::s_messages{&CXTResizeDialog::s_messages, {
-    {Notification{NM_CUSTOMDRAW, IDC_ORDERS}, &COrderConfirmDlg::OnCustomDraw},
-}};
+const MessageMap COrderConfirmDlg::s_messages{
+    &CXTResizeDialog::s_messages,
+    {
+        {Notification{NM_CUSTOMDRAW, IDC_ORDERS}, &COrderConfirmDlg::OnCustomDraw},
+    }};
 
 COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner)
     : CXTResizeDialog(IDD_ORDER_CONFIRMATION, owner)
@@ -77,7 +79,8 @@ void COrderConfirmDlg::FillList()
     const int columns = m_action == OrderAction::New ? ColumnCount : Amount;
     for (int column = 0; column < columns; ++column) {
         const bool isNumber = column == Price || column == Quantity || column == Amount;
-        m_list.InsertColumn(column, LoadString(IDS_CONFIRM_COLUMN_BASE + column), isNumber ? LVCFMT_RIGHT : LVCFMT_LEFT);
+        m_list.InsertColumn(column, LoadString(IDS_CONFIRM_COLUMN_BASE + column),
+                            isNumber ? LVCFMT_RIGHT : LVCFMT_LEFT);
     }
     for (const COrder* order : m_orders) {
         const std::vector<CString> cells = CellsOf(*order);
@@ -94,7 +97,8 @@ void COrderConfirmDlg::FitToList()
 {
     const CRect firstRow = m_list.GetItemRect(0), shown = m_list.GetClientRect();
     const int height = firstRow.top + firstRow.Height() * (std::min(m_orders.GetSize(), mostRowsShown) + 1);
-    const CSize growth(std::max(m_list.GetHeaderCtrl()->GetTotalWidth() - shown.Width(), 0), std::max(height - shown.Height(), 0));
+    const CSize growth(std::max(m_list.GetHeaderCtrl()->GetTotalWidth() - shown.Width(), 0),
+                       std::max(height - shown.Height(), 0));
     const CSize size = GetWindowRect().Size() + growth;
     SetWindowPos(nullptr, 0, 0, size.cx, size.cy, SWP_NOMOVE | SWP_NOZORDER);
     CenterWindow();
@@ -105,8 +109,9 @@ void COrderConfirmDlg::ShowTotal()
     double total = 0;
     for (const COrder* order : m_orders)
         total += DealMgr()->EstimateAmount(*order);
-    SetDlgItemText(IDC_TOTAL, m_action == OrderAction::New ? Format(LoadString(IDS_CONFIRM_TOTAL), m_orders.GetSize(), AmountText(total))
-                                                           : Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
+    SetDlgItemText(IDC_TOTAL, m_action == OrderAction::New
+                                  ? Format(LoadString(IDS_CONFIRM_TOTAL), m_orders.GetSize(), AmountText(total))
+                                  : Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
 }
 
 std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
@@ -118,7 +123,8 @@ std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
     return {
         Words::GetSideString(NetSideOf(order)),
         code + order.FormatSymbolString(),
-        isDerivative ? Words::FormatFutOptTypeString(order, order.bs, kindWords) : Words::FormatStockTypeString(order, kindWords),
+        isDerivative ? Words::FormatFutOptTypeString(order, order.bs, kindWords)
+                     : Words::FormatStockTypeString(order, kindWords),
         Words::FormatPrice(order),
         QuantityOf(order),
         Words::GetCondString(order.cond),
@@ -132,7 +138,8 @@ CString COrderConfirmDlg::QuantityOf(const COrder& order) const
     const auto text = [&](int quantity) { return CTradeFormatUtil::FormatQuantity(order, quantity); };
     if (m_action == OrderAction::New || order.curVol == 0)
         return text(order.vol);
-    return m_action == OrderAction::Quantity ? CString(text(order.curVol) + " → " + text(order.vol)) : text(order.curVol - order.matchVol);
+    return m_action == OrderAction::Quantity ? CString(text(order.curVol) + " → " + text(order.vol))
+                                             : text(order.curVol - order.matchVol);
 }
 
 bool COrderDialogs::Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn)

@@ -108,7 +108,10 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     }
 
     for (COrder* order : orders) {
-        if (action == OrderAction::New && !order->keepsCid)
+        if (action != OrderAction::New)
+            continue;
+        m_deals.GetOrderTDate(order);
+        if (!order->keepsCid)
             order->cid = NewCid();
     }
     const std::vector<NyTP_ORDER_RESULT> results = Deliver(orders, action);

@@ -26,6 +26,15 @@ NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order)
     return {state, order.code, order.codeText, order.orderNo, order.oid};
 }
 
+// Queries show the current day only, so they prove nothing about an order of the day before.
+bool MayBeOfPastDay(IBrokerLink& link, const NyTP_ORDER_ROW& row, std::stop_token stop)
+{
+    const auto answer = link.QueryDates(stop);
+    return !answer || std::ranges::any_of(answer->dates, [&](const NyTP_TDATE_RECORD& current) {
+        return current.accountKind == row.account.kind && current.date > row.tradeDate;
+    });
+}
+
 }  // namespace
 
 std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER_INFO& info, std::stop_token stop)
@@ -66,7 +75,7 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const std
                 if (const auto found = std::ranges::find(*orders, rows[i].cid, &NyTP_ORDER_TERMS::cid);
                     found != orders->end())
                     results[i] = ResultOf(*found);
-                else if (++timesMissing[i] == pauses.size())
+                else if (++timesMissing[i] == pauses.size() && !MayBeOfPastDay(link, rows[i], stop))
                     results[i].state = SendState::NotSent;
             }
         }

@@ -21,7 +21,8 @@ double SizeOf(const Item& leg)
 struct Model {
     OptionTerms TermsOf(const Item& leg, double price, int daysPassed) const
     {
-        return {leg.isCall, price, leg.strike, std::max(leg.remainingDays - daysPassed, 0) / daysPerYear, volatility, rate};
+        return {leg.isCall, price, leg.strike, std::max(leg.remainingDays - daysPassed, 0) / daysPerYear,
+                volatility, rate};
     }
 
     double ProfitOf(const Item& leg, double price) const
@@ -45,7 +46,8 @@ struct Model {
     {
         const OptionValues one = leg.isOption ? ValueOption(TermsOf(leg, price, 0)) : OptionValues{.delta = 1};
         const double size = SizeOf(leg);
-        return {ProfitOf(leg, price), one.delta * size, one.gamma * size, one.theta * size, one.vega * size, one.rho * size};
+        return {ProfitOf(leg, price), one.delta * size, one.gamma * size,
+                one.theta * size,     one.vega * size,  one.rho * size};
     }
 
     double Deviation() const { return volatility * std::sqrt(days / daysPerYear); }
@@ -73,7 +75,8 @@ void FillLines(const Model& model, double ranges, Analysis& analysis)
     analysis.lines.assign(model.legs.size() + 1, std::vector<Point>(count));
     for (std::size_t leg = 0; leg < model.legs.size(); ++leg) {
         for (std::size_t i = 0; i < count; ++i) {
-            analysis.lines[leg][i] = model.PointOf(model.legs[leg], analysis.lowest + static_cast<double>(i) * analysis.step);
+            analysis.lines[leg][i] =
+                model.PointOf(model.legs[leg], analysis.lowest + static_cast<double>(i) * analysis.step);
             AddTo(analysis.lines.back()[i], analysis.lines[leg][i]);
         }
     }
@@ -104,11 +107,13 @@ void FindRisk(const Model& model, StatData& stat)
             prices.push_back(leg.strike);
     }
     const double farAbove = std::ranges::max(prices) * farOut, farBelow = std::ranges::min(prices) / farOut;
-    if (model.ProfitAt(farAbove * 2) < model.ProfitAt(farAbove) - negligible || model.ProfitAt(farBelow / 2) < model.ProfitAt(farBelow) - negligible)
+    if (model.ProfitAt(farAbove * 2) < model.ProfitAt(farAbove) - negligible
+        || model.ProfitAt(farBelow / 2) < model.ProfitAt(farBelow) - negligible)
         return;
 
     prices.insert(prices.end(), {farBelow, farAbove});
-    stat.maxRiskPrice = std::ranges::min(prices, {}, [&](double price) { return std::round(model.ProfitAt(price) / negligible); });
+    stat.maxRiskPrice =
+        std::ranges::min(prices, {}, [&](double price) { return std::round(model.ProfitAt(price) / negligible); });
     stat.maxRisk = std::max(-model.ProfitAt(stat.maxRiskPrice), 0.0);
 }
 
@@ -130,11 +135,13 @@ void FindChances(const Model& model, StatData& stat)
 
 }  // namespace
 
-std::optional<Analysis> COptionCalcEng::CalcStrategyStat(std::span<const Item> legs, double spot, Volatility volatility, double ranges, int days) const
+std::optional<Analysis> COptionCalcEng::CalcStrategyStat(std::span<const Item> legs, double spot, Volatility volatility,
+                                                         double ranges, int days) const
 {
     if (legs.empty() || !(spot > 0))
         return std::nullopt;
-    const Model model{legs, spot, volatility.implied > 0 ? volatility.implied : std::max(volatility.historical, 0.0), m_rate, std::max(days, 0)};
+    const Model model{legs, spot, volatility.implied > 0 ? volatility.implied : std::max(volatility.historical, 0.0),
+                      m_rate, std::max(days, 0)};
 
     Analysis analysis;
     for (const Item& leg : legs)

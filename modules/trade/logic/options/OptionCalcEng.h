@@ -27,7 +27,7 @@ struct Volatility {
 struct StatData {
     double premium = 0;  // received; below 0: paid
     double expectedReturn = 0;
-    double profitChance = 0;                          // 0 to 1
+    double profitChance = 0;                         // 0 to 1
     double profitTarget = 0, profitTargetPrice = 0;  // the best inside the price range
     double maxRisk = 0, maxRiskPrice = 0;            // the largest loss, above 0; 0: unlimited, or there is none
     std::vector<double> breakEvens;
@@ -52,7 +52,8 @@ public:
 
     // Over `ranges` standard deviations to either side, after the position has been held for `days`.
     // Nothing without legs or without a price of the underlying.
-    std::optional<Analysis> CalcStrategyStat(std::span<const Item> legs, double spot, Volatility volatility, double ranges, int days) const;
+    std::optional<Analysis> CalcStrategyStat(std::span<const Item> legs, double spot, Volatility volatility,
+                                             double ranges, int days) const;
 
 private:
     double m_rate = 0.015;

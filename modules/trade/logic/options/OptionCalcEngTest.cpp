@@ -31,7 +31,11 @@ TEST_CASE("strategies at expiry have the premium, risk and break-evens of their 
         std::vector<double> breakEvens;
     } cases[] = {
         {"bull call spread", {Option(true, true, 18000, 300), Option(false, true, 18200, 220)}, -4000, 4000, {18080}},
-        {"straddle bought", {Option(true, true, 18000, 300), Option(true, false, 18000, 280)}, -29000, 29000, {17420, 18580}},
+        {"straddle bought",
+         {Option(true, true, 18000, 300), Option(true, false, 18000, 280)},
+         -29000,
+         29000,
+         {17420, 18580}},
         {"put sold", {Option(false, false, 17500, 90)}, 4500, 0, {17410}},
         {"put spread far away", {Option(false, false, 15000, 3), Option(true, false, 14000, 1)}, 100, 49900, {}},
         {"future sold", {{false, false, 18050, 1, false, 0, days, 200}}, 0, 0, {18050}},

@@ -15,13 +15,15 @@ auto FirstThat(const Range& range, Fits fits)
 // Continuous contracts are other names of real months, and spreads are no contracts.
 bool IsContract(const BaseAttr& attr)
 {
-    return !attr.tradeCode.empty() && attr.lastTradingDate > 0 && attr.readId.empty() && attr.subType == SubType::Common;
+    return !attr.tradeCode.empty() && attr.lastTradingDate > 0 && attr.readId.empty()
+           && attr.subType == SubType::Common;
 }
 
 const CSymbolInfoFutOpt* FindIn(const CStrikeMonth& series, cstr symbol)
 {
     for (const COptSymbolList& month : series.months) {
-        if (const auto* contract = FirstThat(month, [&](const CSymbolInfoFutOpt& c) { return EqualsNoCase(c.id, symbol); }))
+        if (const auto* contract =
+                FirstThat(month, [&](const CSymbolInfoFutOpt& c) { return EqualsNoCase(c.id, symbol); }))
             return contract;
     }
     return nullptr;
@@ -36,12 +38,15 @@ int CSymbolInfoFutOpt::RemainDay(int today) const
 
 const CSymbolInfoFutOpt* COptSymbolList::GetOptSymbolInfo(int strike, bool isCall) const
 {
-    return FirstThat(*this, [&](const CSymbolInfoFutOpt& contract) { return contract.strike == strike && contract.isCall == isCall; });
+    return FirstThat(*this, [&](const CSymbolInfoFutOpt& contract) {
+        return contract.strike == strike && contract.isCall == isCall;
+    });
 }
 
 const COptSymbolList* CStrikeMonth::GetStrikeListOnMonth(int year, int month) const
 {
-    return FirstThat(months, [&](const COptSymbolList& list) { return list.front().year == year && list.front().month == month; });
+    return FirstThat(
+        months, [&](const COptSymbolList& list) { return list.front().year == year && list.front().month == month; });
 }
 
 COptSymbolList CStrikeMonth::GetNearestStrikeList(double price) const
@@ -49,7 +54,9 @@ COptSymbolList CStrikeMonth::GetNearestStrikeList(double price) const
     if (months.empty())
         return {};
     COptSymbolList list = months.front();
-    const int nearest = std::ranges::min(list, {}, [&](const CSymbolInfoFutOpt& contract) { return std::abs(contract.strike - price); }).strike;
+    const int nearest = std::ranges::min(list, {}, [&](const CSymbolInfoFutOpt& contract) {
+                            return std::abs(contract.strike - price);
+                        }).strike;
     std::erase_if(list, [&](const CSymbolInfoFutOpt& contract) { return contract.strike != nearest; });
     return list;
 }
@@ -70,7 +77,8 @@ CFutOptSymbolArray CFutOptSymbolArray::Load(int symbolType)
         std::vector<COptSymbolList>& months = all.back().months;
         if (months.empty() || months.back().front().lastTradingDate != expiry)
             months.emplace_back();
-        months.back().push_back({attr->id, attr->name, attr->type, YearOf(expiry), MonthOf(expiry), expiry, attr->isCall, attr->strike, attr->multiplier});
+        months.back().push_back({attr->id, attr->name, attr->type, YearOf(expiry), MonthOf(expiry), expiry,
+                                 attr->isCall, attr->strike, attr->multiplier});
     }
     return all;
 }

@@ -23,8 +23,8 @@ struct COptSymbolList : std::vector<CSymbolInfoFutOpt> {
 
 // One product.
 struct CStrikeMonth {
-    CString code;      // "TXO"
-    CString targetId;  // its underlying: "TXO00.TF"
+    CString code;                        // "TXO"
+    CString targetId;                    // its underlying: "TXO00.TF"
     std::vector<COptSymbolList> months;  // nearest first; none is empty
 
     const COptSymbolList* GetStrikeListOnMonth(int year, int month) const;

@@ -80,11 +80,12 @@ private:
     Clock::time_point m_lastPaint;
 };
 
-const MessageMap CGridWnd::s_messages{&CWnd::s_messages, {
-    {WM_PAINT, &CGridWnd::OnPaint},
-    {WM_CELL_CHANGED, &CGridWnd::OnCellChanged},
-    {WM_COUNTED, &CGridWnd::OnCounted},
-}};
+const MessageMap CGridWnd::s_messages{&CWnd::s_messages,
+                                      {
+                                          {WM_PAINT, &CGridWnd::OnPaint},
+                                          {WM_CELL_CHANGED, &CGridWnd::OnCellChanged},
+                                          {WM_COUNTED, &CGridWnd::OnCounted},
+                                      }};
 
 void RunFor(std::chrono::milliseconds time)
 {
@@ -101,7 +102,8 @@ void BusyGrid(benchmark::State& state)
         std::minstd_rand random;
         for (auto due = Clock::now(); !stop.stop_requested(); std::this_thread::sleep_until(due += 1ms))
             for (int i = 0; i < changesPerMillisecond; ++i, ++posted)
-                PostMessage(hwnd, WM_CELL_CHANGED, static_cast<int>(random() % (ROWS * COLUMNS)), static_cast<int>(random() % 1'000'000));
+                PostMessage(hwnd, WM_CELL_CHANGED, static_cast<int>(random() % (ROWS * COLUMNS)),
+                            static_cast<int>(random() % 1'000'000));
     });
 
     const double before = ThreadSeconds();
@@ -128,7 +130,8 @@ void PostedMessages(benchmark::State& state)
     Clock::duration longestWait{};
     Clock::time_point lastServed = Clock::now();
     StartTimer({grid.m_hWnd, WM_KEYDOWN}, 1ms, [&] {
-        QueueInput([&] { longestWait = std::max(longestWait, Clock::now() - std::exchange(lastServed, Clock::now())); });
+        QueueInput(
+            [&] { longestWait = std::max(longestWait, Clock::now() - std::exchange(lastServed, Clock::now())); });
     });
     for (auto _ : state)
         RunFor(time);
@@ -152,7 +155,8 @@ void Polyline(benchmark::State& state)
     std::minstd_rand random;
     std::vector<CPoint> points{{0, size.cy / 2}};
     for (int i = 1; i < count; ++i)
-        points.emplace_back(i * size.cx / count, std::clamp(points.back().y + static_cast<int>(random() % 19) - 9, 0, size.cy));
+        points.emplace_back(i * size.cx / count,
+                            std::clamp(points.back().y + static_cast<int>(random() % 19) - 9, 0, size.cy));
 
     CBitmapDC dc(size);
     dc.SetPen({PS_SOLID, static_cast<int>(state.range(0)), GetTheme().ink});
@@ -165,4 +169,4 @@ BENCHMARK(PostedMessages)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(FullRepaint)->Unit(benchmark::kMillisecond);
 BENCHMARK(Polyline)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);
 
-} // namespace
+}  // namespace

@@ -24,7 +24,7 @@ struct Sheet {
         CRect bounds;
         for (int y = 0; y < 100; ++y)
             for (int x = 0; x < 100; ++x)
-                if (dc.GetPixel({x, y}) != BLACK)
+                if (dc.GetBitmap().GetPixel({x, y}) != BLACK)
                     bounds |= CRect(x, y, x + 1, y + 1);
         return bounds;
     }
@@ -40,24 +40,46 @@ struct Sheet {
     CBitmapDC dc{CSize(100, 100)};
 };
 
-} // namespace
+}  // namespace
 
 TEST_CASE("shapes leave out their right and bottom edges, lines their last pixel")
 {
-    const struct { const char* what; void (*draw)(CDC&); CRect touched; } cases[] = {
-        {"line to the right", [](CDC& dc) { dc.DrawLine({10, 5}, {20, 5}); }, {10, 5, 20, 6}},
-        {"line upwards", [](CDC& dc) { dc.DrawLine({5, 20}, {5, 10}); }, {5, 11, 6, 21}},
-        {"slanted line", [](CDC& dc) { dc.DrawLine({10, 10}, {20, 20}); }, {10, 10, 20, 20}},
+    const struct {
+        const char* what;
+        void (*draw)(CDC&);
+        CRect touched;
+    } cases[] = {
+        {"line to the right",
+         [](CDC& dc) {
+             dc.DrawLine({10, 5}, {20, 5});
+         },
+         {10, 5, 20, 6}},
+        {"line upwards",
+         [](CDC& dc) {
+             dc.DrawLine({5, 20}, {5, 10});
+         },
+         {5, 11, 6, 21}},
+        {"slanted line",
+         [](CDC& dc) {
+             dc.DrawLine({10, 10}, {20, 20});
+         },
+         {10, 10, 20, 20}},
         {"rectangle", [](CDC& dc) { dc.Rectangle(10, 10, 20, 30); }, {10, 10, 20, 30}},
         {"flat rectangle", [](CDC& dc) { dc.Rectangle(10, 10, 20, 11); }, {10, 10, 20, 11}},
         {"ellipse", [](CDC& dc) { dc.Ellipse(10, 10, 21, 31); }, {10, 10, 21, 31}},
-        {"clipped fill", [](CDC& dc) { dc.IntersectClipRect({5, 5, 8, 9}), dc.FillSolidRect(0, 0, 50, 50, RED); }, {5, 5, 8, 9}},
-        {"scaled fill", [](CDC& dc) {
+        {"clipped fill",
+         [](CDC& dc) {
+             dc.IntersectClipRect({5, 5, 8, 9}), dc.FillSolidRect(0, 0, 50, 50, RED);
+         },
+         {5, 5, 8, 9}},
+        {"scaled fill",
+         [](CDC& dc) {
              dc.SetMapMode(MM_ANISOTROPIC);
              dc.SetViewportExt(3, 3);
              dc.SetViewportOrg(1, 2);
              dc.FillSolidRect(10, 10, 5, 5, RED);
-         }, {31, 32, 46, 47}},
+         },
+         {31, 32, 46, 47}},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.what));
@@ -104,8 +126,12 @@ TEST_CASE("stored face names give Latin letters half as wide as Chinese ones")
 
 TEST_CASE("text is broken and shortened at whole characters")
 {
-    const struct { const char* text; UINT format; std::vector<CString> lines; } cases[] = {
-        {"ab cdefg hi", DT_WORDBREAK, {"ab", "cdefg ", "hi"}},
+    const struct {
+        const char* text;
+        UINT format;
+        std::vector<CString> lines;
+    } cases[] = {
+        {"ab cdefg hi", DT_WORDBREAK, {"ab", "cdefg", "hi"}},
         {"台積電，漲停", DT_WORDBREAK, {"台積", "電，漲", "停"}},
         {"abcdefgh", DT_WORDBREAK, {"abcdef", "gh"}},
         {"a\r\nb", 0, {"a", "b"}},

@@ -15,7 +15,7 @@ bool OpenOnDesktop(const QUrl& url)
     return !IsOffscreen() && QDesktopServices::openUrl(url);
 }
 
-} // namespace
+}  // namespace
 
 bool StartProgram(const Path& program, const std::vector<CString>& arguments)
 {

@@ -11,7 +11,7 @@
 namespace {
 
 std::function<void()> s_handler;
-int s_signalled = -1; // all that a signal handler may do is write to it
+int s_signalled = -1;  // all that a signal handler may do is write to it
 
 void PostHandler()
 {
@@ -34,7 +34,7 @@ void StartWatching()
     QObject::connect(qGuiApp, &QGuiApplication::commitDataRequest, PostHandler);
 }
 
-} // namespace
+}  // namespace
 
 void OnSessionEnd(std::function<void()> handler)
 {
@@ -42,7 +42,7 @@ void OnSessionEnd(std::function<void()> handler)
     if (s_signalled < 0)
         StartWatching();
 
-    struct sigaction action { };
+    struct sigaction action {};
     action.sa_handler = [](int) { eventfd_write(s_signalled, 1); };
     action.sa_flags = SA_RESTART | SA_RESETHAND;
     for (const int number : {SIGTERM, SIGINT, SIGHUP})

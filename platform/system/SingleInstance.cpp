@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::size_t LONGEST_TEXT_BYTES = 64 << 10;
 constexpr int WAITING_CALLERS = 16;
-constexpr char TEXT_MARK = 'T'; // leads each packet, so that an empty text differs from a hang-up
+constexpr char TEXT_MARK = 'T';  // leads each packet, so that an empty text differs from a hang-up
 
 // A name in the abstract namespace leaves no file behind.
 sockaddr_un AddressOf(cstr name)
@@ -45,10 +45,11 @@ std::optional<CString> ReceiveText(int caller)
     return length > 0 ? std::optional<CString>(packet.substr(1, length - 1)) : std::nullopt;
 }
 
-} // namespace
+}  // namespace
 
 CSingleInstance::CSingleInstance()
-    : m_name(fmt::format("pelmkorvan-{}-{}", getuid(), DataFolderHash().c_str())), m_socket(socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0))
+    : m_name(fmt::format("pelmkorvan-{}-{}", getuid(), DataFolderHash().c_str()))
+    , m_socket(socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0))
 {
     const sockaddr_un address = AddressOf(m_name);
     if (bind(m_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0)
@@ -59,7 +60,7 @@ CSingleInstance::CSingleInstance()
 
 CSingleInstance::~CSingleInstance()
 {
-    shutdown(m_socket, SHUT_RDWR); // ends the listener's wait
+    shutdown(m_socket, SHUT_RDWR);  // ends the listener's wait
     m_listener = {};
     close(m_socket);
 }
@@ -70,7 +71,8 @@ void CSingleInstance::Listen(std::function<void(cstr)> received)
         return;
     m_received = std::make_shared<std::function<void(cstr)>>(std::move(received));
     m_listener = std::jthread([listening = m_socket, handler = std::weak_ptr(m_received)] {
-        for (int caller; (caller = TEMP_FAILURE_RETRY(accept4(listening, nullptr, nullptr, SOCK_CLOEXEC))) >= 0; close(caller))
+        for (int caller; (caller = TEMP_FAILURE_RETRY(accept4(listening, nullptr, nullptr, SOCK_CLOEXEC))) >= 0;
+             close(caller))
             if (const std::optional<CString> text = ReceiveText(caller))
                 PostCall([handler, text] {
                     if (const auto tell = handler.lock())
@@ -86,6 +88,7 @@ bool CSingleInstance::SendToFirst(cstr text) const
     LimitWaiting(first);
     const sockaddr_un address = AddressOf(m_name);
     const std::string packet = TEXT_MARK + text;
-    return text.size() <= LONGEST_TEXT_BYTES && connect(first, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0
-        && IsOwnUser(first) && send(first, packet.data(), packet.size(), MSG_NOSIGNAL) == std::ssize(packet);
+    return text.size() <= LONGEST_TEXT_BYTES
+           && connect(first, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 && IsOwnUser(first)
+           && send(first, packet.data(), packet.size(), MSG_NOSIGNAL) == std::ssize(packet);
 }

@@ -14,14 +14,15 @@ namespace {
 
 constexpr std::size_t LARGEST_FILE_BYTES = 32 << 20;
 
-QPointer<QAudioSink> s_playing; // owned by the application object
+QPointer<QAudioSink> s_playing;  // owned by the application object
 
 // Looked at first, because starting Qt's media library takes long and it can only play through this server.
 bool HasSoundServer()
 {
     const char* const runtimeFolder = std::getenv("XDG_RUNTIME_DIR");
     std::error_code ignored;
-    return std::getenv("PULSE_SERVER") || (runtimeFolder && std::filesystem::exists(Path(runtimeFolder) / "pulse/native", ignored));
+    return std::getenv("PULSE_SERVER")
+           || (runtimeFolder && std::filesystem::exists(Path(runtimeFolder) / "pulse/native", ignored));
 }
 
 QAudioFormat FormatOf(const Wave& wave)
@@ -29,7 +30,9 @@ QAudioFormat FormatOf(const Wave& wave)
     QAudioFormat format;
     format.setChannelCount(wave.channels);
     format.setSampleRate(wave.samplesPerSecond);
-    format.setSampleFormat(wave.bitsPerSample == 8 ? QAudioFormat::UInt8 : wave.bitsPerSample == 16 ? QAudioFormat::Int16 : QAudioFormat::Int32);
+    format.setSampleFormat(wave.bitsPerSample == 8    ? QAudioFormat::UInt8
+                           : wave.bitsPerSample == 16 ? QAudioFormat::Int16
+                                                      : QAudioFormat::Int32);
     return format;
 }
 
@@ -51,7 +54,7 @@ BOOL Play(std::string_view file)
     return TRUE;
 }
 
-} // namespace
+}  // namespace
 
 BOOL PlaySound(UINT resourceId)
 {

@@ -74,7 +74,8 @@ TEST_CASE("pages are printed into a file, and a missing printer is reported")
 
 TEST_CASE("only whole sound files are played")
 {
-    const std::string file = "RIFF\0\0\0\0WAVELIST\1\0\0\0x\0fmt \x10\0\0\0\1\0\2\0\x40\x1F\0\0\0\0\0\0\4\0\x10\0data\xFF\xFF\xFF\xFFwxyz"s;
+    const std::string file =
+        "RIFF\0\0\0\0WAVELIST\1\0\0\0x\0fmt \x10\0\0\0\1\0\2\0\x40\x1F\0\0\0\0\0\0\4\0\x10\0data\xFF\xFF\xFF\xFFwxyz"s;
     const std::optional<Wave> wave = ParseWave(file);
     REQUIRE(wave);
     CHECK(std::tuple(wave->channels, wave->samplesPerSecond, wave->bitsPerSample) == std::tuple(2, 8000, 16));

@@ -27,7 +27,7 @@ std::string_view FindChunk(std::string_view chunks, std::string_view name)
     return {};
 }
 
-} // namespace
+}  // namespace
 
 std::optional<Wave> ParseWave(std::string_view file)
 {

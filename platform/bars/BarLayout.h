@@ -23,5 +23,6 @@ int NeededLength(const std::vector<BarSlot>& slots);
 // last ones are left out, and the result is the start of the overflow button; else it is -1.
 int ArrangeSlots(std::vector<BarSlot>& slots, int length);
 
-// Shares a row among bars: each gets what it wants while there is room, and the last ones give way first, down to `least`.
+// Shares a row among bars: each gets what it wants while there is room, and the last ones give way first, down to
+// `least`.
 std::vector<int> ShareRow(std::vector<int> wanted, int length, int least);

@@ -32,7 +32,11 @@ struct CXTPCommandBars::Entry {
 // The strip along one side of the frame that holds its docked bars, with a line towards the inside.
 class CXTPCommandBars::CDockBar : public CWnd {
 public:
-    CDockBar(CXTPCommandBars& bars, Side side) : m_bars(bars), m_side(side) {}
+    CDockBar(CXTPCommandBars& bars, Side side)
+        : m_bars(bars)
+        , m_side(side)
+    {
+    }
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -44,7 +48,8 @@ private:
         CPaintDC dc(this);
         CRect rect = GetClientRect();
         dc.FillSolidRect(rect, GetTheme().line);
-        dc.FillSolidRect(TakeStrip(rect, m_side, (IsUpright(m_side) ? rect.Width() : rect.Height()) - 1), GetTheme().panel);
+        dc.FillSolidRect(TakeStrip(rect, m_side, (IsUpright(m_side) ? rect.Width() : rect.Height()) - 1),
+                         GetTheme().panel);
     }
     void OnContextMenu(CWnd*, CPoint screenPoint) { m_bars.ContextMenu(nullptr, screenPoint); }
 
@@ -52,14 +57,16 @@ private:
     Side m_side;
 };
 
-const MessageMap CXTPCommandBars::CDockBar::s_messages{&CWnd::s_messages, {
-    {WM_PAINT,       &CDockBar::OnPaint},
-    {WM_CONTEXTMENU, &CDockBar::OnContextMenu},
-}};
+const MessageMap CXTPCommandBars::CDockBar::s_messages{&CWnd::s_messages,
+                                                       {
+                                                           {WM_PAINT, &CDockBar::OnPaint},
+                                                           {WM_CONTEXTMENU, &CDockBar::OnContextMenu},
+                                                       }};
 
-const MessageMap CXTPCommandBars::s_messages{&CWnd::s_messages, {
-    {WM_SIZEPARENT, &CXTPCommandBars::OnSizeParent},
-}};
+const MessageMap CXTPCommandBars::s_messages{&CWnd::s_messages,
+                                             {
+                                                 {WM_SIZEPARENT, &CXTPCommandBars::OnSizeParent},
+                                             }};
 
 CXTPCommandBars::CXTPCommandBars() = default;
 CXTPCommandBars::~CXTPCommandBars() = default;
@@ -117,7 +124,8 @@ void CXTPCommandBars::Remove(CXTPToolBar* bar)
 
 CXTPToolBar* CXTPCommandBars::GetToolBar(UINT barId) const
 {
-    const auto found = std::ranges::find_if(m_entries, [&](const auto& entry) { return entry->bar->GetBarID() == barId; });
+    const auto found =
+        std::ranges::find_if(m_entries, [&](const auto& entry) { return entry->bar->GetBarID() == barId; });
     return found == m_entries.end() ? nullptr : (*found)->bar.get();
 }
 
@@ -183,7 +191,8 @@ CString CXTPCommandBars::SaveBarState() const
     for (const auto& entry : m_entries) {
         const CXTPToolBar& bar = *entry->bar;
         const CPoint at = entry->floatingWnd ? entry->floatingWnd->GetWindowRect().TopLeft() : CPoint();
-        state += fmt::format("{},{},{},{},{},{};", bar.GetBarID(), bar.IsVisible(), static_cast<int>(bar.GetPosition()), entry->row, at.x, at.y);
+        state += fmt::format("{},{},{},{},{},{};", bar.GetBarID(), bar.IsVisible(), static_cast<int>(bar.GetPosition()),
+                             entry->row, at.x, at.y);
     }
     return state;
 }
@@ -221,8 +230,8 @@ BOOL CXTPCommandBars::LoadBarState(cstr state)
 
 BOOL CXTPCommandBars::PreTranslateFrameMessage(const MSG& message)
 {
-    return message.message == WM_SYSKEYDOWN && IsKeyDown(VK_MENU) && m_menuBar && m_menuBar->IsVisible() &&
-           m_menuBar->OpenByAccessKey(static_cast<UINT>(message.wParam));
+    return message.message == WM_SYSKEYDOWN && IsKeyDown(VK_MENU) && m_menuBar && m_menuBar->IsVisible()
+           && m_menuBar->OpenByAccessKey(static_cast<UINT>(message.wParam));
 }
 
 void CXTPCommandBars::ContextMenu(CXTPToolBar*, CPoint) {}
@@ -270,7 +279,9 @@ void CXTPCommandBars::Place(Entry& entry, XTPBarPosition position, int row)
 
 void CXTPCommandBars::MoveBefore(const Entry& entry, const Entry* successor)
 {
-    const auto placeOf = [this](const Entry* wanted) { return std::ranges::find(m_entries, wanted, &std::unique_ptr<Entry>::get); };
+    const auto placeOf = [this](const Entry* wanted) {
+        return std::ranges::find(m_entries, wanted, &std::unique_ptr<Entry>::get);
+    };
     const auto from = placeOf(&entry);
     std::unique_ptr<Entry> moved = std::move(*from);
     m_entries.erase(from);
@@ -319,7 +330,8 @@ void CXTPCommandBars::LayOutSide(XTPBarPosition position, CRect& free)
         CRect strip = TakeStrip(free, side, thickness);
         lengths = ShareRow(std::move(lengths), upright ? strip.Height() : strip.Width(), leastBarLength);
         for (size_t index = 0; index + 1 < row.size(); ++index)
-            places.emplace_back(row[index]->bar.get(), TakeStrip(strip, upright ? Side::Top : Side::Left, lengths[index]));
+            places.emplace_back(row[index]->bar.get(),
+                                TakeStrip(strip, upright ? Side::Top : Side::Left, lengths[index]));
         places.emplace_back(row.back()->bar.get(), strip);
     }
 
@@ -346,7 +358,8 @@ void CXTPCommandBars::DockAt(Entry& entry, XTPBarPosition side, CPoint pointer)
 {
     const auto under = std::ranges::find_if(m_entries, [&](const auto& other) {
         const CXTPToolBar& bar = *other->bar;
-        return bar.IsVisible() && bar.GetPosition() == side && !(bar.GetDockingFlags() & xtpFlagStretched) && bar.GetWindowRect().PtInRect(pointer);
+        return bar.IsVisible() && bar.GetPosition() == side && !(bar.GetDockingFlags() & xtpFlagStretched)
+               && bar.GetWindowRect().PtInRect(pointer);
     });
     if (under == m_entries.end())
         return Place(entry, side, NewRow(side));

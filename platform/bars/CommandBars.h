@@ -19,7 +19,8 @@ public:
     CWnd* GetSite() const { return GetParent(); }
 
     // A docked bar starts in a new innermost row. Null when its window cannot be made.
-    template <class Bar = CXTPToolBar> Bar* Add(UINT barId, cstr title, XTPBarPosition position = xtpBarTop)
+    template <class Bar = CXTPToolBar>
+    Bar* Add(UINT barId, cstr title, XTPBarPosition position = xtpBarTop)
     {
         return static_cast<Bar*>(Add(std::make_unique<Bar>(), barId, title, position));
     }
@@ -37,11 +38,12 @@ public:
     void DropToolBar(CXTPToolBar* bar, CPoint screenPointer, CPoint offsetInBar);  // where the user let it go
     void RecalcFrameLayout();
 
-    // Place and visibility of every bar as one line of text. Unknown bars in it are skipped; a damaged text changes nothing.
+    // Place and visibility of every bar as one line of text. Unknown bars in it are skipped; a damaged text changes
+    // nothing.
     CString SaveBarState() const;
     BOOL LoadBarState(cstr state);
 
-    BOOL PreTranslateFrameMessage(const MSG& message);  // access keys of the menu bar
+    BOOL PreTranslateFrameMessage(const MSG& message);               // access keys of the menu bar
     virtual void ContextMenu(CXTPToolBar* bar, CPoint screenPoint);  // on a right click; the base offers nothing
 
 protected:

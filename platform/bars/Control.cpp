@@ -15,7 +15,12 @@ constexpr int splitArrowWidth = 14;
 
 class CControlUI : public CCmdUI {
 public:
-    explicit CControlUI(CXTPControl& control) : CCmdUI(control.GetID()), m_control(control) { m_pOther = control.GetParent(); }
+    explicit CControlUI(CXTPControl& control)
+        : CCmdUI(control.GetID())
+        , m_control(control)
+    {
+        m_pOther = control.GetParent();
+    }
 
     void Enable(BOOL on) override { m_control.SetEnabled(on); }
     void SetCheck(int check) override { m_control.SetChecked(check != 0); }
@@ -27,7 +32,8 @@ private:
 
 CXTPPaintManager::State StateOf(const CXTPControl& control)
 {
-    return {control.GetSelected() != 0, control.GetPressed() != 0, control.GetChecked() != 0, control.GetEnabled() != 0};
+    return {control.GetSelected() != 0, control.GetPressed() != 0, control.GetChecked() != 0,
+            control.GetEnabled() != 0};
 }
 
 }  // namespace
@@ -160,12 +166,14 @@ CXTPPaintManager& CXTPControl::GetPaintManager() const
 
 bool CXTPControl::ShowsIcon() const
 {
-    return m_style != xtpButtonCaption && !LoadIconPicture(m_iconId, GetPaintManager().GetIconSize(), GetTheme().label).IsEmpty();
+    return m_style != xtpButtonCaption
+           && !LoadIconPicture(m_iconId, GetPaintManager().GetIconSize(), GetTheme().label).IsEmpty();
 }
 
 bool CXTPControl::ShowsCaption() const
 {
-    return !ShowsIcon() || m_style == xtpButtonIconAndCaption || (m_style == xtpButtonAutomatic && m_bar->IsTextBelowIcons());
+    return !ShowsIcon() || m_style == xtpButtonIconAndCaption
+           || (m_style == xtpButtonAutomatic && m_bar->IsTextBelowIcons());
 }
 
 CSize CXTPControl::GetFaceSize() const
@@ -337,7 +345,8 @@ void CXTPControls::Insert(std::unique_ptr<CXTPControl> control, UINT id, int bef
     if (control->GetID() != id)
         control->SetID(id);
     control->m_bar = &m_bar;
-    CXTPControl& added = **m_controls.insert(GetAt(before) ? m_controls.begin() + before : m_controls.end(), std::move(control));
+    CXTPControl& added =
+        **m_controls.insert(GetAt(before) ? m_controls.begin() + before : m_controls.end(), std::move(control));
     added.OnAdded();
     m_bar.DelayLayout();
 }

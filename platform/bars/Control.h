@@ -135,7 +135,10 @@ class CXTPControlPopup : public CXTPControl {
 public:
     enum class Kind { Menu, SplitButton };
 
-    explicit CXTPControlPopup(Kind kind = Kind::Menu) : m_kind(kind) {}
+    explicit CXTPControlPopup(Kind kind = Kind::Menu)
+        : m_kind(kind)
+    {
+    }
 
     CMenu& GetMenu() { return m_menu; }
     void SetMenu(CMenu menu) { m_menu = std::move(menu); }
@@ -158,7 +161,11 @@ private:
 // Keeps room for a child window of the bar.
 class CXTPControlCustom : public CXTPControl {
 public:
-    CXTPControlCustom(CWnd& window, CSize size) : m_window(window.GetSafeHwnd()), m_size(size) {}
+    CXTPControlCustom(CWnd& window, CSize size)
+        : m_window(window.GetSafeHwnd())
+        , m_size(size)
+    {
+    }
 
     void SetEnabled(BOOL enabled) override;
     CSize GetSize(CDC*) override { return m_size; }
@@ -177,15 +184,22 @@ class CXTPControls {
 public:
     static constexpr int atEnd = -1;
 
-    explicit CXTPControls(CXTPToolBar& bar) : m_bar(bar) {}
+    explicit CXTPControls(CXTPToolBar& bar)
+        : m_bar(bar)
+    {
+    }
 
-    template <class Control> Control* Add(std::unique_ptr<Control> control, UINT id, int before = atEnd)
+    template <class Control>
+    Control* Add(std::unique_ptr<Control> control, UINT id, int before = atEnd)
     {
         Control* added = control.get();
         Insert(std::move(control), id, before);
         return added;
     }
-    CXTPControl* AddButton(UINT id, int before = atEnd) { return Add(std::make_unique<CXTPControlButton>(), id, before); }
+    CXTPControl* AddButton(UINT id, int before = atEnd)
+    {
+        return Add(std::make_unique<CXTPControlButton>(), id, before);
+    }
     void Remove(const CXTPControl* control);  // null is fine
     void RemoveAll();
 
@@ -193,7 +207,11 @@ public:
     CXTPControl* GetAt(int index) const;
     int IndexOf(const CXTPControl* control) const;  // -1: not on this bar
     CXTPControl* FindControl(UINT id) const;
-    template <class Control> Control* Find(UINT id) const { return dynamic_cast<Control*>(FindControl(id)); }
+    template <class Control>
+    Control* Find(UINT id) const
+    {
+        return dynamic_cast<Control*>(FindControl(id));
+    }
 
     auto begin() const { return m_controls.begin(); }
     auto end() const { return m_controls.end(); }

@@ -14,7 +14,8 @@ constexpr UINT rowFormat = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELL
 
 bool IsButtonDown(UINT message)
 {
-    return message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDOWN || message == WM_NCLBUTTONDOWN;
+    return message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDOWN
+           || message == WM_NCLBUTTONDOWN;
 }
 
 }  // namespace
@@ -154,7 +155,8 @@ void CXTPControlComboBox::Draw(CDC* dc)
     const CXTPPaintManager& paint = GetPaintManager();
     const CXTPPaintManager::State state{.enabled = GetEnabled() != 0};
     const CRect field = GetFieldRect();
-    DrawMark(*dc, Mark::ArrowDown, {GetTextRect().right, field.top, field.right, field.bottom}, paint.GetIconColor(state));
+    DrawMark(*dc, Mark::ArrowDown, {GetTextRect().right, field.top, field.right, field.bottom},
+             paint.GetIconColor(state));
     if (m_kind == Kind::PickList) {
         CRect text = GetTextRect();
         text.left += pickTextMargin;

@@ -18,20 +18,22 @@ constexpr int leastResizedRows = 5, rowsPerNotch = 3;
 
 }  // namespace
 
-const MessageMap CXTPControlComboBoxList::s_messages{&CWnd::s_messages, {
-    {WM_PAINT,       &CXTPControlComboBoxList::OnPaint},
-    {WM_MOUSEMOVE,   &CXTPControlComboBoxList::OnMouseMove},
-    {WM_LBUTTONDOWN, &CXTPControlComboBoxList::OnLButtonDown},
-    {WM_LBUTTONUP,   &CXTPControlComboBoxList::OnLButtonUp},
-    {WM_MOUSEWHEEL,  &CXTPControlComboBoxList::OnMouseWheel},
-    {WM_SETCURSOR,   &CXTPControlComboBoxList::OnSetCursor},
-    {WM_VSCROLL,     &CXTPControlComboBoxList::OnVScroll},
-}};
+const MessageMap CXTPControlComboBoxList::s_messages{&CWnd::s_messages,
+                                                     {
+                                                         {WM_PAINT, &CXTPControlComboBoxList::OnPaint},
+                                                         {WM_MOUSEMOVE, &CXTPControlComboBoxList::OnMouseMove},
+                                                         {WM_LBUTTONDOWN, &CXTPControlComboBoxList::OnLButtonDown},
+                                                         {WM_LBUTTONUP, &CXTPControlComboBoxList::OnLButtonUp},
+                                                         {WM_MOUSEWHEEL, &CXTPControlComboBoxList::OnMouseWheel},
+                                                         {WM_SETCURSOR, &CXTPControlComboBoxList::OnSetCursor},
+                                                         {WM_VSCROLL, &CXTPControlComboBoxList::OnVScroll},
+                                                     }};
 
 void CXTPControlComboBoxList::Open()
 {
     if (!GetSafeHwnd())
-        CreateEx(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW, "ComboList", "", WS_POPUP | WS_BORDER | WS_VSCROLL, {}, m_combo.GetParent());
+        CreateEx(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW, "ComboList", "", WS_POPUP | WS_BORDER | WS_VSCROLL, {},
+                 m_combo.GetParent());
     SetFont(&m_combo.GetPaintManager().GetRegularFont());
     m_firstRow = 0;
     FitToRows();
@@ -44,11 +46,13 @@ void CXTPControlComboBoxList::FitToRows()
     CRect field = m_combo.GetFieldRect();
     m_combo.GetParent()->ClientToScreen(&field);
 
-    CSize size(std::max(field.Width(), m_combo.m_listWidth), std::min(count, m_combo.m_mostRows) * GetRowHeight() + GetGripHeight() + borders);
+    CSize size(std::max(field.Width(), m_combo.m_listWidth),
+               std::min(count, m_combo.m_mostRows) * GetRowHeight() + GetGripHeight() + borders);
     if (m_combo.m_listHeight > 0)
         size.cy = std::max(m_combo.m_listHeight, leastResizedRows * GetRowHeight() + GetGripHeight() + borders);
     for (const auto& item : m_combo.m_items)
-        size.cx = std::max(size.cx, GetFont()->GetTextWidth(item.text) + 2 * textMargin + borders + GetSystemMetrics(SM_CXVSCROLL));
+        size.cx = std::max(size.cx, GetFont()->GetTextWidth(item.text) + 2 * textMargin + borders
+                                        + GetSystemMetrics(SM_CXVSCROLL));
 
     MoveWindow(CMenuTracker::PlaceMenu(size, field, 0, MonitorFromRect(field).workArea));
     ShowWindow(count > 0 ? SW_SHOWNA : SW_HIDE);
@@ -66,7 +70,8 @@ void CXTPControlComboBoxList::Mark(int index)
 void CXTPControlComboBoxList::MoveMark(int rows)
 {
     const int count = m_combo.GetCount();
-    for (int index = std::max(std::min(m_marked + rows, count - 1), 0); index >= 0 && index < count; index += rows < 0 ? -1 : 1) {
+    for (int index = std::max(std::min(m_marked + rows, count - 1), 0); index >= 0 && index < count;
+         index += rows < 0 ? -1 : 1) {
         if (m_combo.IsRowSelectable(index))
             return Mark(index);
     }
@@ -89,7 +94,8 @@ void CXTPControlComboBoxList::OnPaint()
     dc.IntersectClipRect(rows);
     dc.SetBkMode(TRANSPARENT);
     CRect row(rows.TopLeft(), CSize(rows.Width(), GetRowHeight()));
-    for (int index = m_firstRow; index < m_combo.GetCount() && row.top < rows.bottom; ++index, row.OffsetRect(0, row.Height())) {
+    for (int index = m_firstRow; index < m_combo.GetCount() && row.top < rows.bottom;
+         ++index, row.OffsetRect(0, row.Height())) {
         if (index == m_marked)
             dc.FillSolidRect(row, theme.select);
         const ScopedState state(dc);

@@ -7,7 +7,10 @@ class CXTPControlComboBox;
 // The window that shows the rows of an open combo box.
 class CXTPControlComboBoxList : public CWnd {
 public:
-    explicit CXTPControlComboBoxList(CXTPControlComboBox& combo) : m_combo(combo) {}
+    explicit CXTPControlComboBoxList(CXTPControlComboBox& combo)
+        : m_combo(combo)
+    {
+    }
 
     void Open();
     void FitToRows();  // it stays hidden while there are none

@@ -11,12 +11,13 @@ constexpr int captionGap = 6;
 
 }  // namespace
 
-const MessageMap CXTPControlEditCtrl::s_messages{&CEdit::s_messages, {
-    {WM_SETFOCUS,               &CXTPControlEditCtrl::OnSetFocus},
-    {WM_KILLFOCUS,              &CXTPControlEditCtrl::OnKillFocus},
-    {ReflectedEvent{EN_CHANGE}, &CXTPControlEditCtrl::OnChange},
-    {Reflected{WM_CTLCOLOR},    &CXTPControlEditCtrl::OnOwnColors},
-}};
+const MessageMap CXTPControlEditCtrl::s_messages{&CEdit::s_messages,
+                                                 {
+                                                     {WM_SETFOCUS, &CXTPControlEditCtrl::OnSetFocus},
+                                                     {WM_KILLFOCUS, &CXTPControlEditCtrl::OnKillFocus},
+                                                     {ReflectedEvent{EN_CHANGE}, &CXTPControlEditCtrl::OnChange},
+                                                     {Reflected{WM_CTLCOLOR}, &CXTPControlEditCtrl::OnOwnColors},
+                                                 }};
 
 BOOL CXTPControlEditCtrl::PreTranslateMessage(MSG* message)
 {

@@ -8,7 +8,10 @@ class CXTPControlEdit;
 // The window in which an edit or combo control is typed into. It reports keys, focus and changes to its control.
 class CXTPControlEditCtrl : public CEdit {
 public:
-    explicit CXTPControlEditCtrl(CXTPControlEdit& control) : m_control(control) {}
+    explicit CXTPControlEditCtrl(CXTPControlEdit& control)
+        : m_control(control)
+    {
+    }
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -26,8 +29,8 @@ private:
     CBrush m_ground;
 };
 
-// A text field on a bar; with xtpButtonCaption its caption stands before it. Enter executes it, Escape takes back what was
-// typed and gives the focus back to the site.
+// A text field on a bar; with xtpButtonCaption its caption stands before it. Enter executes it, Escape takes back what
+// was typed and gives the focus back to the site.
 class CXTPControlEdit : public CXTPControl {
 public:
     enum class KeyResult {

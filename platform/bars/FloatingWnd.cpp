@@ -8,18 +8,20 @@ constexpr CSize leastContentSize{160, 40};
 
 }  // namespace
 
-const MessageMap CFloatingWnd::s_messages{&CWnd::s_messages, {
-    {WM_CLOSE,           &CFloatingWnd::OnClose},
-    {WM_SIZE,            &CFloatingWnd::OnSize},
-    {WM_GETMINMAXINFO,   &CFloatingWnd::OnGetMinMaxInfo},
-    {WM_NCLBUTTONDBLCLK, &CFloatingWnd::OnNcLButtonDblClk},
-}};
+const MessageMap CFloatingWnd::s_messages{&CWnd::s_messages,
+                                          {
+                                              {WM_CLOSE, &CFloatingWnd::OnClose},
+                                              {WM_SIZE, &CFloatingWnd::OnSize},
+                                              {WM_GETMINMAXINFO, &CFloatingWnd::OnGetMinMaxInfo},
+                                              {WM_NCLBUTTONDBLCLK, &CFloatingWnd::OnNcLButtonDblClk},
+                                          }};
 
 BOOL CFloatingWnd::Create(CWnd& frame, cstr title, Sizing sizing)
 {
     m_sizing = sizing;
     const DWORD style = WS_POPUP | WS_CAPTION | WS_SYSMENU | (sizing == Sizing::ByUser ? WS_THICKFRAME : 0);
-    return CreateEx(WS_EX_TOOLWINDOW | WS_EX_OWNCAPTION, "FloatingBar", title, style, {frame.GetWindowRect().TopLeft(), leastContentSize}, &frame);
+    return CreateEx(WS_EX_TOOLWINDOW | WS_EX_OWNCAPTION, "FloatingBar", title, style,
+                    {frame.GetWindowRect().TopLeft(), leastContentSize}, &frame);
 }
 
 void CFloatingWnd::SetContent(CWnd& content)

@@ -28,7 +28,8 @@ COLORREF CXTPPaintManager::GetIconColor(State state) const
     const Theme& theme = GetTheme();
     if (!state.enabled)
         return theme.faint;
-    return state.pressed || state.checked ? theme.accent : m_textColor.value_or(state.selected ? theme.ink : theme.label);
+    return state.pressed || state.checked ? theme.accent
+                                          : m_textColor.value_or(state.selected ? theme.ink : theme.label);
 }
 
 void CXTPPaintManager::FillCommandBarEntry(CDC* dc, const CRect& bar)
@@ -51,7 +52,10 @@ void CXTPPaintManager::DrawField(CDC* dc, const CRect& rect, State state)
 {
     const Theme& theme = GetTheme();
     dc->FillSolidRect(rect, state.enabled ? GetControlEditBackColor() : GetBarColor());
-    dc->FrameSolidRect(rect, !state.enabled ? theme.line : state.pressed ? theme.accent : state.selected ? theme.label : theme.line);
+    dc->FrameSolidRect(rect, !state.enabled   ? theme.line
+                             : state.pressed  ? theme.accent
+                             : state.selected ? theme.label
+                                              : theme.line);
 }
 
 void CXTPPaintManager::DrawSeparator(CDC* dc, const CRect& gap, bool uprightBar)

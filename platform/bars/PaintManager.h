@@ -35,7 +35,7 @@ public:
 
     virtual void FillCommandBarEntry(CDC* dc, const CRect& bar);
     virtual void DrawRectangle(CDC* dc, const CRect& rect, State state);  // the ground of a button
-    virtual void DrawField(CDC* dc, const CRect& rect, State state);      // of an edit or combo box; pressed: has the focus
+    virtual void DrawField(CDC* dc, const CRect& rect, State state);  // of an edit or combo box; pressed: has the focus
     virtual void DrawSeparator(CDC* dc, const CRect& gap, bool uprightBar);
 
 private:

@@ -1,7 +1,7 @@
 #include "platform/bars/StatusBar.h"
 
-#include "platform/controls/ToolTipCtrl.h"
 #include "platform/bars/FrameLayout.h"
+#include "platform/controls/ToolTipCtrl.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WindowDC.h"
@@ -12,12 +12,13 @@ constexpr int dividerHeight = 16;
 
 }  // namespace
 
-const MessageMap CXTPStatusBar::s_messages{&CWnd::s_messages, {
-    {WM_SIZE,       &CXTPStatusBar::OnSize},
-    {WM_SETTEXT,    &CXTPStatusBar::OnSetText},
-    {WM_PAINT,      &CXTPStatusBar::OnPaint},
-    {WM_SIZEPARENT, &CXTPStatusBar::OnSizeParent},
-}};
+const MessageMap CXTPStatusBar::s_messages{&CWnd::s_messages,
+                                           {
+                                               {WM_SIZE, &CXTPStatusBar::OnSize},
+                                               {WM_SETTEXT, &CXTPStatusBar::OnSetText},
+                                               {WM_PAINT, &CXTPStatusBar::OnPaint},
+                                               {WM_SIZEPARENT, &CXTPStatusBar::OnSizeParent},
+                                           }};
 
 CXTPStatusBar::CXTPStatusBar()
     : m_tips(std::make_unique<CToolTipCtrl>())
@@ -144,8 +145,10 @@ void CXTPStatusBar::InvalidatePane(int index)
 void CXTPStatusBar::DrawPaneEntry(CDC* dc, const Pane& pane)
 {
     const Theme& theme = GetTheme();
-    dc->SetTextColor(pane.style & SBPS_DISABLED ? theme.faint : pane.textColor.value_or(pane.id == 0 ? theme.label : theme.ink));
-    dc->DrawText(pane.text, pane.rect.Deflated(paneMargin, 0), DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+    dc->SetTextColor(pane.style & SBPS_DISABLED ? theme.faint
+                                                : pane.textColor.value_or(pane.id == 0 ? theme.label : theme.ink));
+    dc->DrawText(pane.text, pane.rect.Deflated(paneMargin, 0),
+                 DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
 }
 
 INT_PTR CXTPStatusBar::OnToolHitTest(CPoint point, TOOLINFO* info) const

@@ -16,7 +16,8 @@ constexpr UINT SBPS_NOBORDERS = 0x100;  // no divider before it
 constexpr UINT SBPS_DISABLED = 0x4000000;
 constexpr UINT SBPS_STRETCH = 0x8000000;  // takes the room that the others leave
 
-// The panes along the bottom of a frame: texts, or room for child windows. The window's text is that of the pane with id 0.
+// The panes along the bottom of a frame: texts, or room for child windows. The window's text is that of the pane with
+// id 0.
 class CXTPStatusBar : public CWnd {
 public:
     struct Pane {

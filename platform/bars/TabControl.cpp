@@ -18,13 +18,14 @@ Side SideOf(XTPTabPosition position)
 
 }  // namespace
 
-const MessageMap CXTPTabControl::s_messages{&CWnd::s_messages, {
-    {WM_PAINT,       &CXTPTabControl::OnPaint},
-    {WM_SIZE,        &CXTPTabControl::Reposition},
-    {WM_LBUTTONDOWN, &CXTPTabControl::OnLButtonDown},
-    {WM_MOUSEMOVE,   &CXTPTabControl::OnMouseMove},
-    {WM_MOUSELEAVE,  &CXTPTabControl::OnMouseLeave},
-}};
+const MessageMap CXTPTabControl::s_messages{&CWnd::s_messages,
+                                            {
+                                                {WM_PAINT, &CXTPTabControl::OnPaint},
+                                                {WM_SIZE, &CXTPTabControl::Reposition},
+                                                {WM_LBUTTONDOWN, &CXTPTabControl::OnLButtonDown},
+                                                {WM_MOUSEMOVE, &CXTPTabControl::OnMouseMove},
+                                                {WM_MOUSELEAVE, &CXTPTabControl::OnMouseLeave},
+                                            }};
 
 BOOL CXTPTabControl::Create(DWORD style, const CRect& rect, CWnd* parent, UINT id)
 {
@@ -66,7 +67,8 @@ BOOL CXTPTabControl::DeleteItem(int index)
 
 void CXTPTabControl::DeleteAllItems()
 {
-    while (DeleteItem(GetItemCount() - 1)) {}
+    while (DeleteItem(GetItemCount() - 1)) {
+    }
 }
 
 CString CXTPTabControl::GetItemCaption(int index) const
@@ -182,5 +184,6 @@ void CXTPTabControl::DrawTab(CDC& dc, int index) const
             dc.FillSolidRect(TakeStrip(edge, Side::Left, 1).Centered({1, dividerHeight}), theme.line);
     }
     dc.SetTextColor(!IsWindowEnabled() ? theme.faint : index == m_current || index == m_hot ? theme.ink : theme.label);
-    dc.DrawText(Trimmed(item.caption), item.rect.Deflated(leastCaptionMargin, 0), DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+    dc.DrawText(Trimmed(item.caption), item.rect.Deflated(leastCaptionMargin, 0),
+                DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
 }

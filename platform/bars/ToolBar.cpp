@@ -1,9 +1,9 @@
 #include "platform/bars/ToolBar.h"
 
 #include "platform/bars/BarLayout.h"
-#include "platform/controls/ToolTipCtrl.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/bars/PaintManager.h"
+#include "platform/controls/ToolTipCtrl.h"
 #include "platform/menus/Marks.h"
 #include "platform/menus/MenuTracker.h"
 #include "platform/resources/MenuTemplate.h"
@@ -17,18 +17,19 @@ constexpr int outlineThickness = 2;
 
 }  // namespace
 
-const MessageMap CXTPToolBar::s_messages{&CWnd::s_messages, {
-    {WM_PAINT,           &CXTPToolBar::OnPaint},
-    {WM_SIZE,            &CXTPToolBar::RecalcBarLayout},
-    {WM_MOUSEMOVE,       &CXTPToolBar::OnMouseMove},
-    {WM_MOUSELEAVE,      &CXTPToolBar::OnMouseLeave},
-    {WM_LBUTTONDOWN,     &CXTPToolBar::OnLButtonDown},
-    {WM_LBUTTONDBLCLK,   &CXTPToolBar::OnLButtonDown},
-    {WM_LBUTTONUP,       &CXTPToolBar::OnLButtonUp},
-    {WM_CONTEXTMENU,     &CXTPToolBar::OnContextMenu},
-    {WM_CAPTURECHANGED,  &CXTPToolBar::OnCaptureChanged},
-    {WM_IDLEUPDATECMDUI, &CXTPToolBar::OnUpdateCmdUI},
-}};
+const MessageMap CXTPToolBar::s_messages{&CWnd::s_messages,
+                                         {
+                                             {WM_PAINT, &CXTPToolBar::OnPaint},
+                                             {WM_SIZE, &CXTPToolBar::RecalcBarLayout},
+                                             {WM_MOUSEMOVE, &CXTPToolBar::OnMouseMove},
+                                             {WM_MOUSELEAVE, &CXTPToolBar::OnMouseLeave},
+                                             {WM_LBUTTONDOWN, &CXTPToolBar::OnLButtonDown},
+                                             {WM_LBUTTONDBLCLK, &CXTPToolBar::OnLButtonDown},
+                                             {WM_LBUTTONUP, &CXTPToolBar::OnLButtonUp},
+                                             {WM_CONTEXTMENU, &CXTPToolBar::OnContextMenu},
+                                             {WM_CAPTURECHANGED, &CXTPToolBar::OnCaptureChanged},
+                                             {WM_IDLEUPDATECMDUI, &CXTPToolBar::OnUpdateCmdUI},
+                                         }};
 
 CXTPToolBar::CXTPToolBar()
     : m_tips(std::make_unique<CToolTipCtrl>())
@@ -74,7 +75,8 @@ BOOL CXTPToolBar::SetButtons(std::span<const UINT> ids)
         create.nID = id;
         OnCreateControl(create);
         if (!create.skip) {
-            CXTPControl* control = create.pControl ? m_controls.Add(std::move(create.pControl), id) : m_controls.AddButton(id);
+            CXTPControl* control =
+                create.pControl ? m_controls.Add(std::move(create.pControl), id) : m_controls.AddButton(id);
             if (create.buttonStyle != xtpButtonAutomatic)
                 control->SetStyle(create.buttonStyle);
         }
@@ -177,7 +179,9 @@ void CXTPToolBar::TrackPopup(CXTPControlPopup& first, bool byKeyboard)
             return nullptr;
         ScreenToClient(&point);
         auto* popup = dynamic_cast<CXTPControlPopup*>(HitTest(point));
-        return popup && popup != m_popped && popup->GetKind() == CXTPControlPopup::Kind::Menu && popup->GetEnabled() ? popup : nullptr;
+        return popup && popup != m_popped && popup->GetKind() == CXTPControlPopup::Kind::Menu && popup->GetEnabled()
+                   ? popup
+                   : nullptr;
     };
 
     MenuOutcome outcome;
@@ -225,7 +229,8 @@ CRect CXTPToolBar::GetToolBarBorder() const
 INT_PTR CXTPToolBar::OnToolHitTest(CPoint point, TOOLINFO* info) const
 {
     const CXTPControl* control = HitTest(point);
-    if (!control || control->GetTooltip().empty() || (control->ShowsCaption() && control->GetTooltip() == control->GetCaption()))
+    if (!control || control->GetTooltip().empty()
+        || (control->ShowsCaption() && control->GetTooltip() == control->GetCaption()))
         return -1;
     *info = {GetSafeHwnd(), control->GetID(), control->GetRect(), control->GetTooltip()};
     return control->GetID();
@@ -344,7 +349,8 @@ std::vector<BarSlot> CXTPToolBar::MeasureControls(const std::vector<CXTPControl*
     for (CXTPControl* control : controls) {
         const CSize size = control->GetSize(&dc);
         thickness = std::max(thickness, IsUpright() ? size.cx : size.cy);
-        slots.push_back({IsUpright() ? size.cy : size.cx, control->GetBeginGroup() != 0, (control->GetFlags() & xtpFlagRightAlign) != 0});
+        slots.push_back({IsUpright() ? size.cy : size.cx, control->GetBeginGroup() != 0,
+                         (control->GetFlags() & xtpFlagRightAlign) != 0});
     }
     return slots;
 }
@@ -360,7 +366,8 @@ void CXTPToolBar::LayOutIfPending()
 
 CXTPControl* CXTPToolBar::HitTest(CPoint point) const
 {
-    const auto hit = std::ranges::find_if(m_controls, [&](const auto& control) { return control->GetRect().PtInRect(point); });
+    const auto hit =
+        std::ranges::find_if(m_controls, [&](const auto& control) { return control->GetRect().PtInRect(point); });
     return hit == m_controls.end() ? nullptr : hit->get();
 }
 
@@ -459,7 +466,8 @@ bool CXTPMenuBar::OpenByAccessKey(UINT key)
 {
     for (const auto& control : *GetControls()) {
         auto* popup = dynamic_cast<CXTPControlPopup*>(control.get());
-        if (popup && popup->IsVisible() && popup->GetEnabled() && static_cast<UINT>(AccessKeyOf(popup->GetCaption())) == key) {
+        if (popup && popup->IsVisible() && popup->GetEnabled()
+            && static_cast<UINT>(AccessKeyOf(popup->GetCaption())) == key) {
             TrackPopup(*popup, true);
             return true;
         }

@@ -5,11 +5,12 @@
 #include "platform/drawing/Theme.h"
 #include "platform/frames/FrameWnd.h"
 
-const MessageMap CControlBar::s_messages{&CWnd::s_messages, {
-    {WM_DESTROY,    &CControlBar::OnDestroy},
-    {WM_ERASEBKGND, &CControlBar::OnEraseBkgnd},
-    {WM_SIZEPARENT, &CControlBar::OnSizeParent},
-}};
+const MessageMap CControlBar::s_messages{&CWnd::s_messages,
+                                         {
+                                             {WM_DESTROY, &CControlBar::OnDestroy},
+                                             {WM_ERASEBKGND, &CControlBar::OnEraseBkgnd},
+                                             {WM_SIZEPARENT, &CControlBar::OnSizeParent},
+                                         }};
 
 CControlBar::CControlBar() = default;
 

@@ -59,7 +59,8 @@ CFrameWnd* CDocTemplate::CreateNewFrame(CDocument* document, CFrameWnd*)
     const ScopedValue keepDocument(document->m_bAutoDelete, FALSE);
     CCreateContext context{m_classes.makeView, document, this};
     CFrameWnd* frame = m_classes.makeFrame().release();
-    return frame->LoadFrame(m_resourceId, WS_OVERLAPPEDWINDOW | FWS_ADDTOTITLE, GetMainFrame(), &context) ? frame : nullptr;
+    return frame->LoadFrame(m_resourceId, WS_OVERLAPPEDWINDOW | FWS_ADDTOTITLE, GetMainFrame(), &context) ? frame
+                                                                                                          : nullptr;
 }
 
 void CDocTemplate::InitialUpdateFrame(CFrameWnd* frame, CDocument* document, BOOL makeVisible)

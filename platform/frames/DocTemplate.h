@@ -5,7 +5,8 @@
 
 // The three classes that a template puts together.
 struct DocumentClasses {
-    template <class Document, class Frame, class View> static DocumentClasses Of()
+    template <class Document, class Frame, class View>
+    static DocumentClasses Of()
     {
         return {[] { return std::make_unique<Document>(); }, [] { return std::make_unique<Frame>(); },
                 [] { return std::make_unique<View>(); }};
@@ -54,7 +55,8 @@ using CMultiDocTemplate = CDocTemplate;
 // The templates of one main frame.
 class CDocManager {
 public:
-    template <class Template> Template* AddDocTemplate(std::unique_ptr<Template> docTemplate)
+    template <class Template>
+    Template* AddDocTemplate(std::unique_ptr<Template> docTemplate)
     {
         Template* added = docTemplate.get();
         m_templates.push_back(std::move(docTemplate));

@@ -46,9 +46,10 @@ void CXTPDockingPane::SetCaptionButton(UINT iconId)
     m_container->Refresh();
 }
 
-const MessageMap CXTPDockingPaneManager::s_messages{&CWnd::s_messages, {
-    {WM_SIZEPARENT, &CXTPDockingPaneManager::OnSizeParent},
-}};
+const MessageMap CXTPDockingPaneManager::s_messages{&CWnd::s_messages,
+                                                    {
+                                                        {WM_SIZEPARENT, &CXTPDockingPaneManager::OnSizeParent},
+                                                    }};
 
 CXTPDockingPaneManager::CXTPDockingPaneManager() = default;
 CXTPDockingPaneManager::~CXTPDockingPaneManager() = default;

@@ -88,8 +88,10 @@ public:
     void HidePane(CXTPDockingPane* pane) { ClosePane(pane); }
     void DockPane(CXTPDockingPane* pane, XTPDockingPaneDirection direction);
     void FloatPane(CXTPDockingPane* pane, const CRect& screenRect);
-    void AttachPane(CXTPDockingPane* pane, CXTPDockingPane* neighbour);  // as a further tab of the neighbour's container
-    XTPDockingPaneDirection GetPaneDirection(const CXTPDockingPane* pane) const;  // of a floating pane: where it was last
+    void AttachPane(CXTPDockingPane* pane,
+                    CXTPDockingPane* neighbour);  // as a further tab of the neighbour's container
+    XTPDockingPaneDirection
+    GetPaneDirection(const CXTPDockingPane* pane) const;  // of a floating pane: where it was last
 
 protected:
     virtual std::unique_ptr<CXTPDockingPane> OnCreatePane();

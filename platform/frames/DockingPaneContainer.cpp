@@ -20,17 +20,19 @@ Side Opposite(Side side)
 
 }  // namespace
 
-const MessageMap CDockingPaneContainer::s_messages{&CWnd::s_messages, {
-    {WM_PAINT,                           &CDockingPaneContainer::OnPaint},
-    {WM_SIZE,                            &CDockingPaneContainer::LayOut},
-    {WM_LBUTTONDOWN,                     &CDockingPaneContainer::OnLButtonDown},
-    {WM_LBUTTONDBLCLK,                   &CDockingPaneContainer::OnLButtonDblClk},
-    {WM_MOUSEMOVE,                       &CDockingPaneContainer::OnMouseMove},
-    {WM_LBUTTONUP,                       &CDockingPaneContainer::OnLButtonUp},
-    {WM_RBUTTONUP,                       &CDockingPaneContainer::OnRButtonUp},
-    {WM_SETCURSOR,                       &CDockingPaneContainer::OnSetCursor},
-    {Notification{TCN_SELCHANGE, tabsId}, &CDockingPaneContainer::OnTabChosen},
-}};
+const MessageMap CDockingPaneContainer::s_messages{
+    &CWnd::s_messages,
+    {
+        {WM_PAINT, &CDockingPaneContainer::OnPaint},
+        {WM_SIZE, &CDockingPaneContainer::LayOut},
+        {WM_LBUTTONDOWN, &CDockingPaneContainer::OnLButtonDown},
+        {WM_LBUTTONDBLCLK, &CDockingPaneContainer::OnLButtonDblClk},
+        {WM_MOUSEMOVE, &CDockingPaneContainer::OnMouseMove},
+        {WM_LBUTTONUP, &CDockingPaneContainer::OnLButtonUp},
+        {WM_RBUTTONUP, &CDockingPaneContainer::OnRButtonUp},
+        {WM_SETCURSOR, &CDockingPaneContainer::OnSetCursor},
+        {Notification{TCN_SELCHANGE, tabsId}, &CDockingPaneContainer::OnTabChosen},
+    }};
 
 CDockingPaneContainer::CDockingPaneContainer(CXTPDockingPaneManager& manager)
     : m_manager(manager)
@@ -131,7 +133,8 @@ void CDockingPaneContainer::TakeRoom(CRect& free)
         return;
     const auto across = [upright = IsUpright(GetSide())](CSize size) { return upright ? size.cx : size.cy; };
     const int content = std::max(std::min(across(m_contentSize), across(pane->m_mostSize)), across(pane->m_leastSize));
-    MoveWindow(TakeStrip(free, GetSide(), std::min(content + across(GetTrimSize()), across(free.Size()) - leastFreeLength)));
+    MoveWindow(
+        TakeStrip(free, GetSide(), std::min(content + across(GetTrimSize()), across(free.Size()) - leastFreeLength)));
 }
 
 void CDockingPaneContainer::OnPaint()
@@ -146,7 +149,8 @@ void CDockingPaneContainer::OnPaint()
         return;
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(theme.label);
-    dc.DrawText(pane->GetTitle(), areas.caption.Deflated(captionMargin, 0), DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+    dc.DrawText(pane->GetTitle(), areas.caption.Deflated(captionMargin, 0),
+                DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
     if (!areas.closeButton.IsRectEmpty())
         DrawMark(dc, Mark::Cross, areas.closeButton, theme.label);
     if (!areas.ownButton.IsRectEmpty())
@@ -219,7 +223,8 @@ CDockingPaneContainer::Areas CDockingPaneContainer::AreasIn(CRect rect) const
     if (pane && !m_floats) {
         areas.edge = TakeStrip(rect, Opposite(GetSide()), edgeThickness);
         areas.caption = TakeStrip(rect, Side::Top, pane->GetOptions() & xtpPaneNoCaption ? 0 : captionHeight);
-        areas.closeButton = TakeStrip(areas.caption, Side::Right, pane->GetOptions() & xtpPaneNoCloseable ? 0 : captionHeight);
+        areas.closeButton =
+            TakeStrip(areas.caption, Side::Right, pane->GetOptions() & xtpPaneNoCloseable ? 0 : captionHeight);
         areas.ownButton = TakeStrip(areas.caption, Side::Right, pane->m_captionIcon ? captionHeight : 0);
     }
     areas.tabs = TakeStrip(rect, Side::Bottom, m_tabs.GetItemCount() > 1 ? tabsHeight : 0);
@@ -277,14 +282,16 @@ void CDockingPaneContainer::DropAt(CPoint screenPoint)
 void CDockingPaneContainer::CloseByUser()
 {
     CXTPDockingPane* pane = GetSelected();
-    if (pane && !(pane->GetOptions() & xtpPaneNoCloseable) && m_manager.Allows({xtpPaneActionClosing, FALSE, pane, m_direction}))
+    if (pane && !(pane->GetOptions() & xtpPaneNoCloseable)
+        && m_manager.Allows({xtpPaneActionClosing, FALSE, pane, m_direction}))
         m_manager.ClosePane(pane);
 }
 
 void CDockingPaneContainer::FloatByUser(CPoint screenTopLeft)
 {
     CXTPDockingPane* pane = GetSelected();
-    if (pane && !(pane->GetOptions() & xtpPaneNoFloatable) && m_manager.Allows({xtpPaneActionFloating, FALSE, pane, m_direction}))
+    if (pane && !(pane->GetOptions() & xtpPaneNoFloatable)
+        && m_manager.Allows({xtpPaneActionFloating, FALSE, pane, m_direction}))
         Float({screenTopLeft, m_contentSize});
 }
 

@@ -27,16 +27,17 @@ CRect DefaultFrameRect()
 
 }  // namespace
 
-const MessageMap CFrameWnd::s_messages{&CWnd::s_messages, {
-    {WM_CREATE,           &CFrameWnd::OnCreate},
-    {WM_CLOSE,            &CFrameWnd::OnClose},
-    {WM_DESTROY,          &CFrameWnd::OnDestroy},
-    {WM_SIZE,             &CFrameWnd::OnSize},
-    {WM_SETFOCUS,         &CFrameWnd::OnSetFocus},
-    {WM_PAINT,            &CFrameWnd::OnPaint},
-    {WM_RECALCPARENT,     &CFrameWnd::OnRecalcParent},
-    {WM_SETMESSAGESTRING, &CFrameWnd::OnSetMessageString},
-}};
+const MessageMap CFrameWnd::s_messages{&CWnd::s_messages,
+                                       {
+                                           {WM_CREATE, &CFrameWnd::OnCreate},
+                                           {WM_CLOSE, &CFrameWnd::OnClose},
+                                           {WM_DESTROY, &CFrameWnd::OnDestroy},
+                                           {WM_SIZE, &CFrameWnd::OnSize},
+                                           {WM_SETFOCUS, &CFrameWnd::OnSetFocus},
+                                           {WM_PAINT, &CFrameWnd::OnPaint},
+                                           {WM_RECALCPARENT, &CFrameWnd::OnRecalcParent},
+                                           {WM_SETMESSAGESTRING, &CFrameWnd::OnSetMessageString},
+                                       }};
 
 CFrameWnd::CFrameWnd() = default;
 CFrameWnd::~CFrameWnd() = default;
@@ -47,7 +48,8 @@ BOOL CFrameWnd::LoadFrame(UINT resourceId, DWORD style, CWnd* parent, CCreateCon
     const bool isChild = style & WS_CHILD;
     if (!isChild)
         LoadAccelTable(resourceId);
-    if (!CreateEx(0, "Frame", m_title, style, isChild ? parent->GetClientRect() : DefaultFrameRect(), parent, 0, context))
+    if (!CreateEx(0, "Frame", m_title, style, isChild ? parent->GetClientRect() : DefaultFrameRect(), parent, 0,
+                  context))
         return FALSE;
     RecalcLayout();
     return TRUE;
@@ -78,7 +80,8 @@ void CFrameWnd::RecalcLayout(BOOL)
         return;
     const ScopedValue busy(m_inLayout, true);
     FrameLayout layout{{}, GetClientRect()};
-    for (const FrameLayer layer : {FrameLayer::StatusBar, FrameLayer::CommandBars, FrameLayer::ControlBars, FrameLayer::DockingPanes}) {
+    for (const FrameLayer layer :
+         {FrameLayer::StatusBar, FrameLayer::CommandBars, FrameLayer::ControlBars, FrameLayer::DockingPanes}) {
         layout.layer = layer;
         SendMessageToDescendants(WM_SIZEPARENT, 0, ToParam(&layout), FALSE);
     }
@@ -170,7 +173,9 @@ BOOL CFrameWnd::PreTranslateMessage(MSG* message)
     // As the application's main window a frame also sees the keys of all other windows.
     const CWnd* target = FromHandle(message->hwnd);
     const bool isOurs = target && target->GetTopLevelWindow() == GetTopLevelWindow();
-    if (isOurs && ((m_commandBars && m_commandBars->PreTranslateFrameMessage(*message)) || m_accelerators.Translate(*this, *message)))
+    if (isOurs
+        && ((m_commandBars && m_commandBars->PreTranslateFrameMessage(*message))
+            || m_accelerators.Translate(*this, *message)))
         return TRUE;
     return CWnd::PreTranslateMessage(message);
 }
@@ -179,7 +184,8 @@ BOOL CFrameWnd::OnCreateClient(CREATESTRUCT*, CCreateContext* context)
 {
     if (!context || !context->makeView)
         return TRUE;
-    return context->makeView().release()->Create("View", "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, AFX_IDW_PANE_FIRST, context);
+    return context->makeView().release()->Create("View", "", WS_CHILD | WS_VISIBLE, GetClientRect(), this,
+                                                 AFX_IDW_PANE_FIRST, context);
 }
 
 void CFrameWnd::PostNcDestroy()

@@ -12,7 +12,8 @@
 namespace {
 
 constexpr UINT IDM_MAIN = 2, IDBAR_GENERAL = 6993, IDBAR_TOOLS = 6994;
-constexpr UINT ID_NEW = 6001, ID_OPEN = 6002, ID_SAVE = 6003, ID_PRINT = 6008, ID_BACK = 6201, ID_CODE = 5013, ID_PICK = 5003;
+constexpr UINT ID_NEW = 6001, ID_OPEN = 6002, ID_SAVE = 6003, ID_PRINT = 6008, ID_BACK = 6201, ID_CODE = 5013,
+               ID_PICK = 5003;
 
 std::vector<CString> s_handled;
 
@@ -53,7 +54,10 @@ public:
     ~CTestFrame() override { DestroyWindow(); }
 
     CRect GetMiddle() const { return GetMDIClient()->GetRectInParent(); }
-    void ClickControl(UINT id) { Click(*m_general, m_general->GetControls()->FindControl(id)->GetRect().CenterPoint()); }
+    void ClickControl(UINT id)
+    {
+        Click(*m_general, m_general->GetControls()->FindControl(id)->GetRect().CenterPoint());
+    }
 
     CXTPToolBar *m_general, *m_tools;
     CXTPStatusBar m_status;
@@ -80,11 +84,12 @@ private:
     }
 };
 
-const MessageMap CTestFrame::s_messages{&CMDIFrameWnd::s_messages, {
-    {Command{ID_NEW, ID_PRINT},                       &CTestFrame::OnAny},
-    {UpdateCommand{ID_PRINT},                         &CTestFrame::OnUpdatePrint},
-    {Notification{CBN_XTP_EXECUTE, ID_PICK, ID_CODE}, &CTestFrame::OnField},
-}};
+const MessageMap CTestFrame::s_messages{&CMDIFrameWnd::s_messages,
+                                        {
+                                            {Command{ID_NEW, ID_PRINT}, &CTestFrame::OnAny},
+                                            {UpdateCommand{ID_PRINT}, &CTestFrame::OnUpdatePrint},
+                                            {Notification{CBN_XTP_EXECUTE, ID_PICK, ID_CODE}, &CTestFrame::OnField},
+                                        }};
 
 using Texts = std::vector<CString>;
 
@@ -137,7 +142,8 @@ TEST_CASE("a field executes by Enter or by a row of its list, and Escape takes t
     CTestFrame frame;
     frame.m_general->GetControls()->RemoveAll();
     auto* pick = frame.m_general->GetControls()->Add(std::make_unique<CXTPControlComboBox>(), ID_PICK);
-    auto* code = frame.m_general->GetControls()->Add(std::make_unique<CXTPControlComboBox>(CXTPControlComboBox::Kind::Editable), ID_CODE);
+    auto* code = frame.m_general->GetControls()->Add(
+        std::make_unique<CXTPControlComboBox>(CXTPControlComboBox::Kind::Editable), ID_CODE);
     for (const char* row : {"1101", "2330"}) {
         pick->AddString(row);
         code->AddString(row);

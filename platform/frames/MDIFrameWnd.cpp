@@ -24,14 +24,16 @@ private:
     }
 };
 
-const MessageMap CMDIFrameWnd::CClient::s_messages{&CWnd::s_messages, {
-    {WM_PAINT, &CClient::OnPaint},
-    {WM_SIZE,  &CClient::OnSize},
-}};
+const MessageMap CMDIFrameWnd::CClient::s_messages{&CWnd::s_messages,
+                                                   {
+                                                       {WM_PAINT, &CClient::OnPaint},
+                                                       {WM_SIZE, &CClient::OnSize},
+                                                   }};
 
-const MessageMap CMDIFrameWnd::s_messages{&CFrameWnd::s_messages, {
-    {WM_SETFOCUS, &CMDIFrameWnd::OnSetFocus},
-}};
+const MessageMap CMDIFrameWnd::s_messages{&CFrameWnd::s_messages,
+                                          {
+                                              {WM_SETFOCUS, &CMDIFrameWnd::OnSetFocus},
+                                          }};
 
 CMDIFrameWnd::CMDIFrameWnd()
     : m_client(std::make_unique<CClient>())
@@ -98,9 +100,10 @@ void CMDIFrameWnd::OnSetFocus(CWnd*)
         child->SetFocus();
 }
 
-const MessageMap CMDIChildWnd::s_messages{&CFrameWnd::s_messages, {
-    {WM_DESTROY, &CMDIChildWnd::OnDestroy},
-}};
+const MessageMap CMDIChildWnd::s_messages{&CFrameWnd::s_messages,
+                                          {
+                                              {WM_DESTROY, &CMDIChildWnd::OnDestroy},
+                                          }};
 
 BOOL CMDIChildWnd::LoadFrame(UINT resourceId, DWORD style, CWnd* mdiFrame, CCreateContext* context)
 {

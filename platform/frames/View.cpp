@@ -4,11 +4,12 @@
 #include "platform/frames/FrameWnd.h"
 #include "platform/windows/WindowDC.h"
 
-const MessageMap CView::s_messages{&CWnd::s_messages, {
-    {WM_CREATE,        &CView::OnCreate},
-    {WM_PAINT,         &CView::OnPaint},
-    {WM_INITIALUPDATE, &CView::OnInitialUpdate},
-}};
+const MessageMap CView::s_messages{&CWnd::s_messages,
+                                   {
+                                       {WM_CREATE, &CView::OnCreate},
+                                       {WM_PAINT, &CView::OnPaint},
+                                       {WM_INITIALUPDATE, &CView::OnInitialUpdate},
+                                   }};
 
 CView::~CView()
 {
@@ -39,7 +40,8 @@ void CView::OnActivateView(BOOL activate, CView*, CView*)
 
 BOOL CView::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
-    return CWnd::OnCmdMsg(id, code, extra, handlerInfo) || (m_pDocument && m_pDocument->OnCmdMsg(id, code, extra, handlerInfo));
+    return CWnd::OnCmdMsg(id, code, extra, handlerInfo)
+           || (m_pDocument && m_pDocument->OnCmdMsg(id, code, extra, handlerInfo));
 }
 
 void CView::PostNcDestroy()

@@ -24,13 +24,14 @@ private:
     void OnCharacter() { ++m_characters; }
 };
 
-const MessageMap CMenuOwner::s_messages{&CWnd::s_messages, {
-    {WM_CHAR,                     &CMenuOwner::OnCharacter},
-    {Command{ID_OPEN, ID_LOCKED}, &CMenuOwner::OnCommandRun},
-    {Command{ID_FAST, ID_SLOW},   &CMenuOwner::OnCommandRun},
-    {UpdateCommand{ID_LOCKED},    &CMenuOwner::OnUpdateLocked},
-    {UpdateCommand{ID_FAST},      &CMenuOwner::OnUpdateFast},
-}};
+const MessageMap CMenuOwner::s_messages{&CWnd::s_messages,
+                                        {
+                                            {WM_CHAR, &CMenuOwner::OnCharacter},
+                                            {Command{ID_OPEN, ID_LOCKED}, &CMenuOwner::OnCommandRun},
+                                            {Command{ID_FAST, ID_SLOW}, &CMenuOwner::OnCommandRun},
+                                            {UpdateCommand{ID_LOCKED}, &CMenuOwner::OnUpdateLocked},
+                                            {UpdateCommand{ID_FAST}, &CMenuOwner::OnUpdateFast},
+                                        }};
 
 CMenu SampleMenu()
 {
@@ -90,7 +91,8 @@ TEST_CASE("keys walk a menu past grey items and into sub-menus")
     owner.SetFocus();
     for (const auto& c : cases) {
         INFO(c.what);
-        CHECK(Track(owner, SampleMenu(), [&](CWnd&) { std::ranges::for_each(c.keys, [](UINT key) { PressKey(key); }); }) == c.command);
+        CHECK(Track(owner, SampleMenu(), [&](CWnd&) { std::ranges::for_each(c.keys, [](UINT key) { PressKey(key); }); })
+              == c.command);
     }
     CHECK(owner.m_characters == 0);
 }
@@ -98,12 +100,14 @@ TEST_CASE("keys walk a menu past grey items and into sub-menus")
 TEST_CASE("the mouse chooses in a sub-menu, and a click outside chooses nothing")
 {
     CMenuOwner owner;
-    CHECK(Track(owner, SampleMenu(), [&](CWnd& menu) {
-              ClickText(menu, "Locked");
-              ClickText(menu, "Speed");
-              KeepPicture(owner, "menu");
-              ClickText(*CWnd::FromHandle(CWnd::GetTopLevelWindows().front()), "Slow");
-          }) == ID_SLOW);
+    CHECK(Track(owner, SampleMenu(),
+                [&](CWnd& menu) {
+                    ClickText(menu, "Locked");
+                    ClickText(menu, "Speed");
+                    KeepPicture(owner, "menu");
+                    ClickText(*CWnd::FromHandle(CWnd::GetTopLevelWindows().front()), "Slow");
+                })
+          == ID_SLOW);
     CHECK(Track(owner, SampleMenu(), [&](CWnd&) { Click(owner, {700, 500}); }) == 0);
 }
 
@@ -114,13 +118,15 @@ TEST_CASE("a menu taller than the screen scrolls to its last item")
         menu.AppendMenu(MF_STRING, ID_OPEN, fmt::format("row {}", row));
     menu.AppendMenu(MF_STRING, ID_SLOW, "last");
     CMenuOwner owner;
-    CHECK(Track(owner, menu, [](CWnd& shown) {
-              CHECK(shown.GetWindowRect().Height() <= GetMonitors().front().workArea.Height());
-              CHECK_FALSE(ShowsText(shown, "last"));
-              PressKey(VK_END);
-              if (!ClickText(shown, "last"))
-                  PressKey(VK_ESCAPE);
-          }) == ID_SLOW);
+    CHECK(Track(owner, menu,
+                [](CWnd& shown) {
+                    CHECK(shown.GetWindowRect().Height() <= GetMonitors().front().workArea.Height());
+                    CHECK_FALSE(ShowsText(shown, "last"));
+                    PressKey(VK_END);
+                    if (!ClickText(shown, "last"))
+                        PressKey(VK_ESCAPE);
+                })
+          == ID_SLOW);
 }
 
 TEST_CASE("a menu closes when its owner is destroyed")

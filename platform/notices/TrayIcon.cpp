@@ -9,9 +9,10 @@ constexpr CSize assumedSize{40, 20};
 
 }  // namespace
 
-const MessageMap CXTTrayIcon::s_messages{&CWnd::s_messages, {
-    {WM_TIMER, &CXTTrayIcon::ShowNextFrame},
-}};
+const MessageMap CXTTrayIcon::s_messages{&CWnd::s_messages,
+                                         {
+                                             {WM_TIMER, &CXTTrayIcon::ShowNextFrame},
+                                         }};
 
 CXTTrayIcon::CXTTrayIcon()
     : m_icon([this](UINT mouseMessage) { ::PostMessage(m_notifyWindow, TIN_XT_TRAYICON, 0, mouseMessage); })

@@ -1,7 +1,5 @@
 #include "modules/lists/SymbolIndex.h"
 
-#include <limits>
-
 CSymbolIndex::CSymbolIndex(const std::vector<SharedAttr>& symbols)
 {
     for (const SharedAttr& attr : symbols)
@@ -12,26 +10,36 @@ CSymbolIndex::CSymbolIndex(const std::vector<SharedAttr>& symbols)
         std::ranges::sort(entries, {}, codeOf);
 }
 
+template <class Condition>
+std::vector<const CSymbolIndex::Entry*> CSymbolIndex::Collect(const SymbolQuery& query, Condition matches) const
+{
+    std::vector<const Entry*> found;
+    for (const int exchange : query.exchanges) {
+        const auto entries = m_byExchange.find(exchange);
+        if (entries == m_byExchange.end())
+            continue;
+        for (const Entry& entry : entries->second) {
+            if (matches(entry) && (query.symbolTypes.empty() || std::ranges::count(query.symbolTypes, entry.attr->type) > 0))
+                found.push_back(&entry);
+        }
+    }
+    return found;
+}
+
+// Short names come first, so that a stock stands before the many warrants that are named after it.
 std::vector<SharedAttr> CSymbolIndex::Search(const SymbolQuery& query) const
 {
     const CString text = ToUpper(Trimmed(query.text));
-    const std::size_t limit = query.limit > 0 ? query.limit : std::numeric_limits<std::size_t>::max();
+    const auto byCode = Collect(query, [&](const Entry& entry) { return entry.id.starts_with(text); });
+    auto byName = Collect(query, [&](const Entry& entry) { return entry.name.Contains(text) && !entry.id.starts_with(text); });
+    std::ranges::stable_sort(byName, {}, [](const Entry* entry) { return entry->name.size(); });
 
     std::vector<SharedAttr> found;
-    const auto collect = [&](const auto& matches) {
-        for (const int exchange : query.exchanges) {
-            const auto entries = m_byExchange.find(exchange);
-            if (entries == m_byExchange.end())
-                continue;
-            for (const Entry& entry : entries->second) {
-                if (found.size() == limit)
-                    return;
-                if (matches(entry) && (query.symbolType == 0 || entry.attr->type == query.symbolType))
-                    found.push_back(entry.attr);
-            }
+    for (const auto* entries : {&byCode, &std::as_const(byName)}) {
+        for (const Entry* entry : *entries) {
+            if (query.limit <= 0 || std::ssize(found) < query.limit)
+                found.push_back(entry->attr);
         }
-    };
-    collect([&](const Entry& entry) { return entry.id.starts_with(text); });
-    collect([&](const Entry& entry) { return entry.name.Contains(text) && !entry.id.starts_with(text); });
+    }
     return found;
 }

@@ -20,5 +20,8 @@ private:
         SharedAttr attr;
     };
 
+    template <class Condition>
+    std::vector<const Entry*> Collect(const SymbolQuery& query, Condition matches) const;
+
     std::map<int, std::vector<Entry>> m_byExchange;  // each sorted by code
 };

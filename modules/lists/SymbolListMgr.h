@@ -8,6 +8,8 @@
 
 // A list of the user, or the holdings of an account.
 struct CSymbolList {
+    static constexpr int MAX_NAME_LENGTH = 62;  // Big5 bytes
+
     // A line that parts the symbols is kept among them, with a ":" at its end.
     static bool IsSeparator(cstr entry) { return entry.Contains(":"); }
     static CString MakeSeparator(cstr text);

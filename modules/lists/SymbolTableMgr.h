@@ -14,7 +14,7 @@ struct CodeAndExchange {
 struct SymbolQuery {
     CString text;                // the start of a code or ID, or a part of a name; empty: everything
     std::vector<int> exchanges;  // only these, in this order; empty: all, in the user's order
-    int symbolType = 0;          // 0: any
+    std::vector<int> symbolTypes;  // empty: any
     int limit = 0;               // 0: none
 };
 
@@ -33,7 +33,7 @@ public:
     bool LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, int& out) const;
     bool LookUpNameGetSymbolID(cstr name, CString& id) const;
 
-    // Matches of the code come before those of the name; each sorted by exchange, then by code.
+    // Matches of the code, by exchange and code; then those of the name, the closest first.
     std::vector<SharedAttr> Search(const SymbolQuery& query) const;
     // Symbols have been added, renamed or removed.
     void RebuildSymbolTable();

@@ -35,7 +35,7 @@ ListCategory CategoryOf(const SymbolGroup& groups, ListType type)
 bool AreInOneCategory(const CListID& a, const CListID& b)
 {
     return a.GetType() == b.GetType()
-        && (!a.IsGroup() || EqualsNoCase(GetSubstringBefore(a.GetID(), ","), GetSubstringBefore(b.GetID(), ",")));
+           && (!a.IsGroup() || EqualsNoCase(GetSubstringBefore(a.GetID(), ","), GetSubstringBefore(b.GetID(), ",")));
 }
 
 }  // namespace
@@ -65,7 +65,8 @@ ListPlace FindListPlace(const std::vector<ListCategory>& categories, const CVELS
         const std::vector<CListID>& members = categories[category].lists;
         if (members.empty() || !AreInOneCategory(members.front(), id))
             continue;
-        const auto found = std::ranges::find_if(members, [&](const CListID& list) { return EqualsNoCase(list.GetID(), id.GetID()); });
+        const auto found =
+            std::ranges::find_if(members, [&](const CListID& list) { return EqualsNoCase(list.GetID(), id.GetID()); });
         return {category, found == members.end() ? -1 : static_cast<int>(found - members.begin())};
     }
     return {};

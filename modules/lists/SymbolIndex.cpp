@@ -19,7 +19,8 @@ std::vector<const CSymbolIndex::Entry*> CSymbolIndex::Collect(const SymbolQuery&
         if (entries == m_byExchange.end())
             continue;
         for (const Entry& entry : entries->second) {
-            if (matches(entry) && (query.symbolTypes.empty() || std::ranges::count(query.symbolTypes, entry.attr->type) > 0))
+            if (matches(entry)
+                && (query.symbolTypes.empty() || std::ranges::count(query.symbolTypes, entry.attr->type) > 0))
                 found.push_back(&entry);
         }
     }
@@ -31,7 +32,8 @@ std::vector<SharedAttr> CSymbolIndex::Search(const SymbolQuery& query) const
 {
     const CString text = ToUpper(Trimmed(query.text));
     const auto byCode = Collect(query, [&](const Entry& entry) { return entry.id.starts_with(text); });
-    auto byName = Collect(query, [&](const Entry& entry) { return entry.name.Contains(text) && !entry.id.starts_with(text); });
+    auto byName =
+        Collect(query, [&](const Entry& entry) { return entry.name.Contains(text) && !entry.id.starts_with(text); });
     std::ranges::stable_sort(byName, {}, [](const Entry* entry) { return entry->name.size(); });
 
     std::vector<SharedAttr> found;

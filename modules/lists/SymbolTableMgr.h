@@ -12,10 +12,10 @@ struct CodeAndExchange {
 
 // What to search for.
 struct SymbolQuery {
-    CString text;                // the start of a code or ID, or a part of a name; empty: everything
-    std::vector<int> exchanges;  // only these, in this order; empty: all, in the user's order
+    CString text;                  // the start of a code or ID, or a part of a name; empty: everything
+    std::vector<int> exchanges;    // only these, in this order; empty: all, in the user's order
     std::vector<int> symbolTypes;  // empty: any
-    int limit = 0;               // 0: none
+    int limit = 0;                 // 0: none
 };
 
 // Finds symbols and their attributes by what a user types. Any thread may use it.

@@ -63,8 +63,7 @@ std::vector<std::string_view> BreakIntoLines(CTypeface& typeface, std::string_vi
         do {
             const std::size_t length =
                 format & DT_WORDBREAK ? FirstLineLength(typeface, paragraph, width) : paragraph.size();
-            const std::string_view line = paragraph.substr(0, length);
-            lines.push_back(length < paragraph.size() ? line.substr(0, line.find_last_not_of(' ') + 1) : line);
+            lines.push_back(paragraph.substr(0, length));
             paragraph.remove_prefix(std::min(paragraph.find_first_not_of(' ', length), paragraph.size()));
         } while (!paragraph.empty());
     } while (!text.empty());

@@ -1,0 +1,89 @@
+// A key typed into the symbol box must cost less than 10 ms over 30,000 symbols;
+// an event must cost 50 windows that do not show its symbol less than 0.02 ms in all.
+#include "market/StockList.h"
+#include "market/SymbolSearchTask.h"
+#include "market/testing/TestMarket.h"
+#include "modules/quotes/Directory.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr const char* LARGE_MARKET = "Symbols = 30000";
+
+void SearchOneKey(benchmark::State& state, const char* typed)
+{
+    CTestMarket market(LARGE_MARKET);
+    const CSymbolSearchTask task{typed};
+    task.Run(market.m_stocks.GetSymbolTableMgr());
+    for (auto _ : state)
+        benchmark::DoNotOptimize(task.Run(market.m_stocks.GetSymbolTableMgr()));
+}
+
+// The first search also builds the index.
+void SearchFirstKey(benchmark::State& state)
+{
+    CTestMarket market(LARGE_MARKET);
+    for (auto _ : state) {
+        market.m_stocks.GetSymbolTableMgr().RebuildSymbolTable();
+        benchmark::DoNotOptimize(CSymbolSearchTask{"2"}.Run(market.m_stocks.GetSymbolTableMgr()));
+    }
+}
+
+// Asks a list and a record whether an event is theirs, as a table and a chart do.
+class CBystander : public CWnd {
+public:
+    CBystander()
+    {
+        CListID id;
+        m_list = GetStockMgr()->CreateStockList(id);
+        CreateMessageWindow();
+        GetStockMgr()->AddNotifyWnd(m_hWnd);
+    }
+
+private:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    LRESULT OnQuoteEvent(int event, const NyDNotify* record)
+    {
+        return m_list->OnDataNotify(event, record) || m_key->OnNyDSDataNotify(event, record);
+    }
+
+    std::unique_ptr<CStockList> m_list;
+    std::unique_ptr<CStockKey> m_key = GetStockMgr()->CreateStockKey("2330.TW");
+};
+
+const MessageMap CBystander::s_messages{&CWnd::s_messages, {{WM_QUOTE_EVENT, &CBystander::OnQuoteEvent}}};
+
+void EventPastFiftyWindows(benchmark::State& state)
+{
+    CTestMarket market;
+    const std::array<CBystander, 50> windows;
+    const NyDNotify trade{NyDEvent::SymbolTick, "JPY.FX", NyDGetSymbol("JPY.FX")};
+    for (auto _ : state)
+        market.m_onEvent(trade);
+}
+
+void DigestAndWriteRow(benchmark::State& state)
+{
+    CTestMarket market;
+    const std::unique_ptr<CStockKey> key = GetStockMgr()->CreateStockKey("2330.TW");
+    const CVELTitle& columns = *GetStockMgr()->GetTitleMgr().GetDefault();
+    const NyDNotify trade{NyDEvent::SymbolTick, key->GetID(), key->GetBaseAttr().handle};
+    CString text;
+    for (auto _ : state) {
+        key->OnNyDSDataNotify(trade.event, &trade);
+        for (const VELTitleField& column : columns.GetColumns())
+            benchmark::DoNotOptimize(key->GetFieldString(column[0], text));
+    }
+}
+
+}  // namespace
+
+BENCHMARK_CAPTURE(SearchOneKey, code, "23")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(SearchOneKey, name, "台積")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(SearchOneKey, nothing, "ZZZ")->Unit(benchmark::kMillisecond);
+BENCHMARK(SearchFirstKey)->Unit(benchmark::kMillisecond);
+BENCHMARK(EventPastFiftyWindows)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DigestAndWriteRow)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,178 @@
+#include "modules/lists/ListExchange.h"
+#include "modules/lists/RcFile.h"
+#include "modules/lists/SSFile.h"
+#include "modules/lists/TitleMgr.h"
+#include "modules/records/testing/PausedMarket.h"
+#include "platform/core/Encoding.h"
+#include "platform/resources/Resources.h"
+#include "platform/settings/FileProblems.h"
+
+namespace {
+
+struct User {
+    User() { lists.Init(market.GetFolder()); }
+
+    CString Found(const SymbolQuery& query) const
+    {
+        std::vector<CString> ids;
+        for (const SharedAttr& symbol : table.Search(query))
+            ids.push_back(symbol->id);
+        return Join(ids, ",");
+    }
+
+    CPausedMarket market;
+    CVELSymbolListMgr lists;
+    CSymbolTableMgr& table = lists.GetSymbolTableMgr();
+};
+
+}  // namespace
+
+TEST_CASE("a list ID loses a type in front of it, but never a part of itself")
+{
+    const struct {
+        ListType type;
+        const char* given;
+        const char* id;
+    } cases[] = {
+        {ListType::User, "1,KeloSYSLIST1", "KeloSYSLIST1"}, {ListType::Holdings, "6, ALL", "ALL"},
+        {ListType::Group, "2,CAT,GRP", "CAT,GRP"},          {ListType::Group, "2,GRP", "2,GRP"},
+        {ListType::Symbols, "5,2330.TW", "5,2330.TW"},
+    };
+    for (const auto& c : cases) {
+        const CListID list(c.type, c.given);
+        CHECK(list.GetID() == c.id);
+        CListID read;
+        CHECK(read.FromString(list.ToString()));
+        CHECK(read == list);
+    }
+    CHECK_FALSE(CListID().FromString("KeloSYSLIST1"));
+}
+
+TEST_CASE("a list ID carries any name through its text form")
+{
+    CListID list(ListType::User, "A"), read;
+    list.SetNameAndList("50%|漲\n%41", "2330.TW,甲|乙:");
+    REQUIRE(read.FromStringForList(list.ToStringForList()));
+    CHECK(read.GetName() == list.GetName());
+    CHECK(read.GetSymbolList() == list.GetSymbolList());
+}
+
+TEST_CASE_FIXTURE(User, "the lists of a new user name only symbols that the market has")
+{
+    CHECK(lists.FindList("", ListType::Default)->id == FIRST_SYSTEM_LIST_ID);
+    for (const CSymbolList& list : lists.GetLists()) {
+        for (cstr symbol : list.GetSymbols()) {
+            CAPTURE(symbol);
+            CHECK(table.LookUpSymbol(symbol));
+        }
+    }
+}
+
+TEST_CASE_FIXTURE(User, "edits are there after a restart; a damaged file is kept aside")
+{
+    REQUIRE(lists.AddSymbolList("A", "龜速 <&> 😀", "2330.TW,:電子股:,2317.TW"));
+    CHECK_FALSE(lists.AddSymbolList("A", "again", ""));
+    CHECK(lists.InsertSymbolList("A", 3, "2412.TW"));
+    CHECK(lists.SwapSymbolList("A", 0, 2));
+    CHECK_FALSE(lists.DeleteSymbolList("A", 4));
+    CHECK_FALSE(lists.InsertSymbolList("A", -1, "2412.TW"));
+
+    CVELSymbolListMgr restarted;
+    restarted.Init(market.GetFolder(), {"1504.TW"});
+    CHECK(restarted.GetLists() == lists.GetLists());
+    CHECK(Join(restarted.FindList("A")->entries, ",") == "2317.TW,電子股:,2330.TW,2412.TW");
+
+    REQUIRE(WriteFileAtomically(market.GetFolder() / "SymbolList.xml", "<SymbolLists><Li"));
+    restarted.UpdateVELSymbolList();
+    CHECK(restarted.GetSymbolListIDs(FIRST_SYSTEM_LIST_ID) == "1504.TW");
+    CHECK(TakeFileProblems().size() == 1);
+}
+
+TEST_CASE_FIXTURE(User, "a bare code is tried on the default exchanges only")
+{
+    CString id = "unchanged";
+    lists.SetUseUserDefExch(true, {Exchange::TaiwanFutures});
+    CHECK_FALSE(table.LookUpSymbolGetString(Field::ID, "2330", "", id));
+    CHECK(id == "unchanged");
+    CHECK(table.LookUpSymbol("2330", "tw"));
+    CHECK(table.HandleDefaultExchangeSymbol("2330.TW") == "2330.TW");
+
+    lists.SetUseUserDefExch(true, {Exchange::TaiwanFutures, Exchange::Taiwan});
+    CHECK(table.LookUpSymbolGetString(Field::ID, "2330", "", id));
+    CHECK(id == "2330.TW");
+    CHECK(table.HandleDefaultExchangeSymbol("2330.TW") == "2330");
+    CHECK(lists.ReplaceSymbolListExchID("2330.TE", "TE", "TW") == "2330.TW");
+    CHECK(lists.ReplaceSymbolListExchID("XVEI.TE", "TE", "TW") == "XVEI.TE");
+}
+
+TEST_CASE_FIXTURE(User, "the search finds codes by their start and names by any part")
+{
+    CHECK(Found({"2330.t"}) == "2330.TW");
+    CHECK(Found({.text = "積電", .limit = 1}) == "2330.TW");
+    CHECK(Found({.text = "tse", .limit = 2}) == "TSE.TW,TSE11.TW");
+    CHECK(Found({.text = "2330", .exchanges = {Exchange::Rates}}).empty());
+    CHECK(Found({.text = "T", .symbolTypes = {SymbolType::Rate}}) == "TWD.FX");
+    table.LoadDefExchOrder({Exchange::Rates});
+    CHECK(Found({.text = "T", .limit = 1}) == "TWD.FX");
+}
+
+TEST_CASE_FIXTURE(User, "an import adds lists and overwrites none")
+{
+    const Path file = market.GetFolder() / "lists.velsl";
+    lists.AddSymbolList("A", "甲", "2330.TW,線:");
+    REQUIRE(ExportSymbolLists(lists, {"A", FIRST_SYSTEM_LIST_ID}, file));
+    lists.SetEntries("A", {"2317.TW"});
+
+    CHECK(ImportSymbolLists(lists, file).value_or(-1) == 1);
+    CHECK(lists.GetSymbolListIDs("A") == "2317.TW");
+    CHECK(lists.GetLists().back().entries == std::vector<CString>{"2330.TW", "線:"});
+
+    const std::string bytes = *ReadFile(file);
+    for (std::size_t length = 0; length < bytes.size(); length += 23) {
+        REQUIRE(WriteFileAtomically(file, bytes.substr(0, length)));
+        CHECK_FALSE(CSSFile::Open(file));
+    }
+}
+
+TEST_CASE_FIXTURE(User, "a text file gives its symbols and tells what is unknown")
+{
+    const Path file = market.GetFolder() / "symbols.csv";
+    REQUIRE(WriteFileAtomically(file, *ToBig5("\"2330\",台積電\r\ntse.tw\n\n9999X\t2317 \n")));
+    const Result<ImportedSymbols> read = ReadSymbolText(table, file);
+    REQUIRE(read);
+    CHECK(Join(read->symbols, ",") == "2330.TW,TSE.TW,2317.TW");
+    CHECK(Join(read->unknown, ",") == "9999X");
+}
+
+TEST_CASE("a column falls back on its lower levels")
+{
+    const CVELTitle title("A", "", 0, "12,78/79,51/0/52,,x");
+    CHECK(title.GetFieldList() == "12,78/79,51/0/52");
+    CHECK(title.GetLevelCount() == 3);
+    CHECK(title.GetField(2, 1) == 79);
+    CHECK(title.GetField(1, 2) == 51);
+    CHECK(title.GetField(0, 3) == 0);
+    CHECK(title.HasField(52));
+    CHECK_FALSE(title.HasField(1));
+}
+
+TEST_CASE("system column sets can be changed and reset, but not lost")
+{
+    const CFreshDataFolder folder;
+    CVELTitleMgr titles;
+    titles.Init(folder.GetPath());
+    const std::vector<CVELTitle> builtIn = titles.GetTitleList();
+    for (const CVELTitle& title : builtIn) {
+        for (const VELTitleField& column : title.GetColumns())
+            CHECK_FALSE(CVELTitleMgr::GetFieldName(column[0]).empty());
+    }
+
+    titles.SetTitleList({CVELTitle("_1", "mine", 5, "1,48", true), CVELTitle("A", "own", 5, "2")});
+    CHECK_FALSE(titles.AddNewTitle("A", "again", 5, "1"));
+    titles.Update();
+    CHECK(titles.GetCount() == std::ssize(builtIn) + 1);
+    CHECK(titles.GetDefault()->GetFieldList() == "1,48");
+    titles.ResetSystemTitles();
+    CHECK(*titles.GetDefault() == builtIn.front());
+    CHECK(titles.GetTitle("A"));
+}

@@ -12,6 +12,7 @@ struct InstantRow {
 };
 
 constexpr double HUNDREDTHS = 100;
+constexpr double PERCENT = 100;  // the series holds the fraction
 
 constexpr InstantRow instantRows[] = {
     {DataType::InnerOuterVolume, {Field::InnerVolume, Field::OuterVolume}},
@@ -22,16 +23,16 @@ constexpr InstantRow instantRows[] = {
     {DataType::Basis, {Field::Basis}},
     {DataType::IntrinsicValue, {Field::IntrinsicValue}},
     {DataType::TimeValue, {Field::TimeValue}},
-    {DataType::Volatility, {Field::Volatility}},
+    {DataType::Volatility, {Field::Volatility}, PERCENT},
     {DataType::Delta, {Field::Delta}},
     {DataType::Gamma, {Field::Gamma}},
     {DataType::Theta, {Field::Theta}},
     {DataType::Vega, {Field::Vega}},
     {DataType::Rho, {Field::Rho}},
     {DataType::TheoreticalPrice, {Field::TheoreticalPrice}},
-    {DataType::StrikeRatio, {Field::StrikeRatio}},
-    {DataType::ImpliedVolatility, {Field::ImpliedVolatility}},
-    {DataType::ImpliedStrikeRatio, {Field::ImpliedStrikeRatio}},
+    {DataType::StrikeRatio, {Field::StrikeRatio}, PERCENT},
+    {DataType::ImpliedVolatility, {Field::ImpliedVolatility}, PERCENT},
+    {DataType::ImpliedStrikeRatio, {Field::ImpliedStrikeRatio}, PERCENT},
     {DataType::VolumePutCall, {Field::VolumePutCall}},
     {DataType::TradedValue, {Field::TradedValue}},
 };

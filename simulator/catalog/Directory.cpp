@@ -134,7 +134,7 @@ std::vector<CString> BenchmarkIds(const BaseAttr& attr, const Profile& profile)
 TextTable InformationRows(int table)
 {
     switch (table) {
-    case InfoTable::EconomicFigures: return {{"1", "台灣", "EB0101", "景氣領先指標"}};
+    case InfoTable::EconomicFigures: return {{"台灣", "景氣", "EB0101", "景氣領先指標"}};
     case InfoTable::Commodities: return {{"1", "能源", "CM0101", "西德州原油"}};
     case InfoTable::ForeignFutures: return {{"1", "指數", "FF0101", "美國大型股指數期貨"}};
     case InfoTable::RawMaterials: return {{"1", "金屬", "RM0101", "銅"}};

@@ -69,7 +69,7 @@ const std::vector<Recipe>& Recipes()
         {OpenInterest, {Stock(UsualVolume, 0.95, 0.06)}},
         {RetailIndicator, {Stock(Plain, 24, 3), Stock(Plain, 24, 3)}},
         {Strength, {Stock(Plain, 0, 6), Stock(Plain, 0, 6)}},
-        {Volatility, {Stock(Plain, 18, 2.5)}},
+        {Volatility, {Stock(Plain, 0.18, 0.025)}},
         {VolumePutCall, {Flow(Plain, 100, 9)}},
         {OpenInterestPutCall, {Stock(Plain, 110, 14)}},
         {EconomicFigure, {Stock(Plain, 102, 2)}},
@@ -105,7 +105,7 @@ const std::vector<Recipe>& Recipes()
         {WarrantCirculationRatio, {Stock(Plain, 24, 5)}},
         {VolumePerTrade, {Flow(Volume, 1, 0), Flow(Volume, 0.25, 0.02), Flow(Plain, 4, -0.32)}},
         {DayTrades, {Flow(Volume, 0.32, 0.05), Flow(Plain, 32, 5)}},
-        {DayTradeAmounts, {Flow(Dollars, 0.32, 0.002), Flow(Dollars, 0.32, -0.002), Flow(Dollars, 0, 0.004)}},
+        {DayTradeAmounts, {Flow(Dollars, 32e-5, 2e-6), Flow(Dollars, 32e-5, -2e-6), Flow(Dollars, 0, 4e-6)}},  // thousands
         {HoldersBySize, {Stock(Count, 1500, 40), Stock(UsualVolume, 220, 4), Stock(Plain, 52, 1)}},
     };
     // clang-format on
@@ -139,10 +139,10 @@ std::optional<double> Compare(int dataType, const BaseAttr& attr, double units, 
     case DataType::Rho: return values.rho * units;
     case DataType::TheoreticalPrice: return values.price * units;
     case DataType::StrikeRatio:
-    case DataType::ImpliedStrikeRatio: return values.exerciseChance * 100;
-    case DataType::ImpliedVolatility: return terms.volatility * 100;
-    case DataType::BidImpliedVolatility: return terms.volatility * 99;
-    case DataType::AskImpliedVolatility: return terms.volatility * 101;
+    case DataType::ImpliedStrikeRatio: return values.exerciseChance;
+    case DataType::ImpliedVolatility: return terms.volatility;
+    case DataType::BidImpliedVolatility: return terms.volatility * 0.99;
+    case DataType::AskImpliedVolatility: return terms.volatility * 1.01;
     default: return std::nullopt;
     }
 }

@@ -1,0 +1,38 @@
+#include "ui/marks/DrawFunc.h"
+
+#include "platform/drawing/DC.h"
+
+void CDrawFunc::DrawArtLine(CDC& dc, CPoint from, CPoint to, BYTE pattern, COLORREF color, COLORREF backColor)
+{
+    const CSize way = to - from;
+    const CSize step((way.cx > 0) - (way.cx < 0), (way.cy > 0) - (way.cy < 0));
+    const int length = std::max(std::abs(way.cx), std::abs(way.cy));
+    for (int pixel = 0; pixel < length; ++pixel, from += step)
+        dc.SetPixel(from, pattern & (0x80 >> pixel % 8) ? color : backColor);
+}
+
+// Row by row in whole pixels, so that it stays crisp in the smallest sizes: a head, then a shaft.
+void CDrawFunc::DrawArrow(CDC& dc, ArrowDirection direction, COLORREF color, const CRect& place)
+{
+    const int wing = (place.Width() - 1) / 2;
+    const int height = std::min(2 * wing + 3, place.Height());
+    const CRect arrow = place.Centered({2 * wing + 1, height});
+    for (int row = 0; row < height; ++row) {
+        const int half = row <= wing ? row : wing / 3;
+        const int y = direction == ArrowDirection::Up ? arrow.top + row : arrow.bottom - 1 - row;
+        dc.FillSolidRect(arrow.left + wing - half, y, 2 * half + 1, 1, color);
+    }
+}
+
+void CDrawFunc::DrawEven(CDC& dc, COLORREF color, const CRect& place)
+{
+    const int thickness = std::max(place.Width() / 6, 1);
+    const CRect mark = place.Centered({place.Width() - 1, 4 * thickness});
+    dc.FillSolidRect(mark.left, mark.top, mark.Width(), thickness, color);
+    dc.FillSolidRect(mark.left, mark.bottom - thickness, mark.Width(), thickness, color);
+}
+
+void CDrawFunc::DrawAdumbrate(CDC& dc, const CRect& rect, COLORREF shade)
+{
+    dc.FillSolidRect(rect, shade);
+}

@@ -1,0 +1,57 @@
+#include "ui/numbers/VolumeTexts.h"
+
+#include "modules/records/StockAttr.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+constexpr int CHINESE_SHARES = 1;  // sub-type of foreign stocks
+
+struct VolumeUnit {
+    double size = 1;
+    UINT word = 0;
+    bool isCompact = false;  // written with K, M, B or T
+};
+
+VolumeUnit GetVolumeUnit(const CStockAttr& symbol, double highest)
+{
+    constexpr int INDICES_IN_MONEY[] = {1, 2, 101, 201};  // sub-types of foreign indices
+    switch (symbol.GetSymbolType()) {
+    case SymbolType::Stock: return {1, IDS_UNIT_SHEETS};
+    case SymbolType::Futures:
+    case SymbolType::Option: return {1, IDS_UNIT_CONTRACTS};
+    case SymbolType::MarketIndex:
+    case SymbolType::Index:
+    case SymbolType::OrderIndex:
+    case SymbolType::QuantityIndex:
+        return highest >= 1e4 ? VolumeUnit{1e4, IDS_UNIT_HUNDRED_MILLION} : VolumeUnit{1, IDS_UNIT_TEN_THOUSAND};
+    case SymbolType::ForeignIndex:
+        if (std::ranges::count(INDICES_IN_MONEY, symbol.GetSubType()) == 0)
+            return {.isCompact = true};
+        return highest > 1e8 ? VolumeUnit{1e8, IDS_UNIT_HUNDRED_MILLION} : VolumeUnit{1e4, IDS_UNIT_TEN_THOUSAND};
+    case SymbolType::ForeignStock:
+        return symbol.GetSubType() == CHINESE_SHARES ? VolumeUnit{1, IDS_UNIT_HANDS} : VolumeUnit{.isCompact = true};
+    default: return {};
+    }
+}
+
+}  // namespace
+
+CString FormatSymbolVolume(const CStockAttr& symbol, double volume, double highest, int lotSize)
+{
+    const VolumeUnit unit = GetVolumeUnit(symbol, highest * lotSize);
+    if (unit.isCompact)
+        return FormatNumberKMBT(volume * lotSize, false);
+    return unit.size > 1 ? FormatByUnit(volume * lotSize, unit.size) : FormatFixed(volume * lotSize, 0);
+}
+
+CString FormatSymbolScaleValue(const CStockAttr& symbol, double volume, const ScaleMarks& marks)
+{
+    return FormatScaleValueByUnit(volume, GetVolumeUnit(symbol, marks.reach).size, marks);
+}
+
+CString GetVolumeUnitTextByValue(const CStockAttr& symbol, double highest)
+{
+    const UINT word = GetVolumeUnit(symbol, highest).word;
+    return word != 0 ? LoadString(word) : CString();
+}

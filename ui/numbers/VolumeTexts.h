@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/core/Types.h"
+#include "ui/numbers/NumberTexts.h"
+
+class CStockAttr;
+
+constexpr UINT IDS_UNIT_DOLLARS = 41055;          // 元
+constexpr UINT IDS_UNIT_SHEETS = 41059;           // 張
+constexpr UINT IDS_UNIT_CONTRACTS = 41061;        // 口
+constexpr UINT IDS_UNIT_HUNDRED_MILLION = 41062;  // 億
+constexpr UINT IDS_UNIT_PERCENT = 41063;          // %
+constexpr UINT IDS_UNIT_SHARES = 41067;           // 股
+constexpr UINT IDS_UNIT_MILLION_MILLION = 41115;  // 兆
+constexpr UINT IDS_UNIT_COMPANIES = 41147;        // 家
+constexpr UINT IDS_UNIT_TEN_THOUSAND = 41167;     // 萬
+constexpr UINT IDS_UNIT_PERSONS = 41168;          // 人
+constexpr UINT IDS_UNIT_HANDS = 41170;            // 手
+
+// The volume of an index is money, and the larger its chart's highest volume, the larger the unit it is shown in.
+// Whoever writes a volume with one of these takes the word from GetVolumeUnitTextByValue for the same `highest`.
+CString FormatSymbolVolume(const CStockAttr& symbol, double volume, double highest, int lotSize);
+CString FormatSymbolScaleValue(const CStockAttr& symbol, double volume, const ScaleMarks& marks);
+CString GetVolumeUnitTextByValue(const CStockAttr& symbol, double highest);

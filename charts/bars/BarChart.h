@@ -1,0 +1,103 @@
+#pragma once
+
+#include "platform/core/Types.h"
+#include "platform/drawing/Font.h"
+
+#include <optional>
+#include <vector>
+
+class CDC;
+
+// The bars of a chart, in rising order of their ranges.
+class CBarChartData {
+public:
+    // What a bar covers of the axis along which the bars stand.
+    struct Range {
+        double from = 0;
+        double to = 0;
+    };
+
+    struct Bar {
+        Range range;
+        std::optional<double> value;
+        CString label;
+        COLORREF fill = 0;
+        COLORREF border = 0;
+        COLORREF text = 0;
+    };
+
+    void AddBar(Bar bar) { m_bars.push_back(std::move(bar)); }
+    void AddNextBar(Bar bar);  // its range is its number
+    void Clear() { m_bars.clear(); }
+
+    const std::vector<Bar>& GetBars() const { return m_bars; }
+    int GetCount() const { return static_cast<int>(m_bars.size()); }
+    Range GetSpan() const;
+
+    // 0 without values.
+    double GetMaxValue() const;
+    double GetMinValue() const;
+
+private:
+    std::vector<double> GetValues() const;
+
+    std::vector<Bar> m_bars;
+};
+
+enum class BarLabels { Hidden, Shown };
+
+// Lays a set of bars out in a rectangle and draws them. The labels take the face of the selected font, as large as
+// the bars are thick.
+class CBarChart {
+public:
+    virtual ~CBarChart() = default;
+
+    void CalcLayout(const CDC& dc, const CRect& rect, const CBarChartData& data);
+    void Draw(CDC& dc, const CBarChartData& data, BarLabels labels) const;
+    virtual CRect GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const = 0;
+
+protected:
+    static constexpr int SHORTEST_BAR = 5;  // pixels
+
+    virtual int GetAxisLength() const = 0;
+    virtual void DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const = 0;
+    virtual void DrawLabel(CDC& dc, cstr label, const CRect& barRect) const = 0;
+
+    // Pixels from the start of the axis.
+    int GetOffset(const CBarChartData& data, double position) const;
+
+    CRect m_plot;
+    CFont m_labelFont;
+    int m_thinnestBar = 0;
+    int m_widestLabel = 0;
+};
+
+// Upright bars on a base value, each with its label above it.
+class CBarBottomUp : public CBarChart {
+public:
+    void SetBaseValue(double value) { m_baseValue = value; }
+    void SetValueRange(double lower, double upper);  // the data may widen it
+
+    CRect GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const override;
+
+private:
+    int GetAxisLength() const override { return m_plot.Width(); }
+    void DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const override;
+    void DrawLabel(CDC& dc, cstr label, const CRect& barRect) const override;
+
+    double m_baseValue = 0;
+    double m_lowerBound = 0;
+    double m_upperBound = 0;
+};
+
+// Level bars from the left edge, the first at the bottom, each with its label to its right.
+class CBarLeftOdr : public CBarChart {
+public:
+    CRect GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const override;
+
+private:
+    int GetAxisLength() const override { return m_plot.Height(); }
+    void DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const override;
+    void DrawLabel(CDC& dc, cstr label, const CRect& barRect) const override;
+    int GetLabelGap() const { return m_widestLabel > 0 ? m_labelFont.GetTextWidth("9") / 2 : 0; }
+};

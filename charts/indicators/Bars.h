@@ -1,0 +1,62 @@
+#pragma once
+
+// What passes between a chart model and its indicators.
+
+#include "charts/formulas/Formula.h"
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+// One place of the chart's window of bars. For an indicator with a data series: that series' record for the place.
+struct KBar {
+    int Date = 0;  // yyyymmdd; 0: nothing at this place
+    int Time = 0;
+    int Open = 0;  // prices x 10^decimals
+    int High = 0;
+    int Low = 0;
+    int Close = 0;
+    double Volume = 0;
+    std::array<double, 4> Extra{TA_EMPTY, TA_EMPTY, TA_EMPTY, TA_EMPTY};
+};
+using TABars = std::vector<KBar>;
+
+// What an indicator has worked out for one bar, a value for each series.
+struct TABarValues {
+    int Date = 0;
+    int Time = 0;
+    std::vector<double> Values;
+
+    double GetValue(int series) const { return series >= 0 && series < std::ssize(Values) ? Values[series] : TA_EMPTY; }
+    bool operator==(const TABarValues&) const = default;
+};
+
+// What an indicator is made with.
+struct CTAIndexArgument {
+    int Id = 0;
+    int SymbolType = 0;
+    CString Text;  // the key of the data series, where it needs one
+    TAParams Param{};
+    std::array<bool, 4> ShowLine{};
+};
+
+// The window of bars that a chart has loaded. Indicators count bars from its start.
+struct TAWindow {
+    int view = 0;    // places that fit on the screen
+    int shown = 0;   // bars in them
+    int before = 0;  // bars loaded before the view
+    int future = 0;  // places after the last bar that carry a coming date
+    int after = 0;   // bars loaded after the view
+};
+
+// All that an indicator asks of the chart model that owns it.
+class ITAChart {
+public:
+    virtual TAWindow GetWindow() const = 0;
+    virtual const TABars& GetKBars() const = 0;  // the prices, one entry for each place of the window
+    virtual COLORREF GetChartColor(int number) const = 0;
+    virtual bool IsLogScale() const = 0;  // of the main chart's prices
+    virtual int GetLotSize() const = 0;
+    virtual bool HasVolume() const = 0;
+
+protected:
+    ~ITAChart() = default;
+};

@@ -1,0 +1,67 @@
+#pragma once
+
+// All indicators: finding and making them, the lists in which they are offered, the parameters they start with.
+
+#include "charts/indicators/Spec.h"
+
+#include <map>
+
+// Null for an id that names no indicator.
+const TASpec* FindTASpec(int id);
+std::shared_ptr<CTASubBase> CreateIndicator(const CTAIndexArgument& argument, const ITAChart& owner);
+std::vector<int> GetIndicatorIds();
+
+// The data series that an indicator needs, and the kind of its records; 0: it reads the prices.
+int GetTADataType(int id);
+int GetTARecordKind(int id);
+
+// The categories go by these numbers in stored settings.
+namespace IndicatorCategory {
+enum : int { Symbol = 0, Market = 100, Derivatives = 200, Technical = 1000, Volume = 2000, Warrants = 3500 };
+constexpr std::array<int, 6> IN_ORDER{Technical, Volume, Symbol, Market, Derivatives, Warrants};
+}
+
+struct TAIndexCategoryInfo {
+    int count = 0;
+    CString title;
+};
+
+struct TAIndexCatalogEntry {
+    int id = 0;
+    UINT command = 0;  // of the chart's menu
+    CString title;
+};
+
+// What does not exist gives an empty answer; the index of an unknown category is one past the last.
+int GetIndicatorCategoryIndex(int category);
+int GetIndicatorCategorySize(int index);
+TAIndexCategoryInfo GetIndicatorCategoryInfo(int category);
+TAIndexCatalogEntry GetIndicatorCatalogEntry(int category, int position);
+std::optional<int> FindIndicatorCategory(int id);
+int GetIndicatorOfCommand(UINT command);
+
+struct TADefaultParams {
+    TAParams params{};
+    CString text;
+    int labelShowType = 0;
+    std::array<bool, 4> showLine{};
+
+    bool operator==(const TADefaultParams&) const = default;
+};
+
+// Nothing for an indicator without parameters, and for those whose parameters go by the chart's frequency.
+std::optional<TADefaultParams> GetBuiltinTADefaultParams(int id);
+
+// The parameters that the user last gave each indicator.
+class CTAParamMemory {
+public:
+    void Remember(int id, const TADefaultParams& params) { m_params[id] = params; }
+
+    // What was remembered, else the built-in ones.
+    std::optional<TADefaultParams> LookupTADefaultParams(int id) const;
+
+    bool operator==(const CTAParamMemory&) const = default;
+
+private:
+    std::map<int, TADefaultParams> m_params;
+};

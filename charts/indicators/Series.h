@@ -1,0 +1,45 @@
+#pragma once
+
+#include "charts/indicators/Bars.h"
+
+// The columns that one indicator reads and the lines that it writes, kept in step with the chart's bars.
+class CTASeries {
+public:
+    enum class Input { Prices, Records };
+
+    explicit CTASeries(Input input) : m_input(input) {}
+
+    void Clear();
+
+    // Takes over the bars [from, barCount) and empties their values. Refuses, and changes nothing, when the bars
+    // that it already has at these places are other ones.
+    bool Prepare(const TABars& bars, int from, int barCount);
+
+    TAColumns GetColumns() const;
+    TALines& GetLines() { return m_lines; }
+    const TALines& GetLines() const { return m_lines; }
+
+    int GetBarCount() const { return static_cast<int>(m_stamps.size()); }
+    int GetDate(int bar) const { return bar >= 0 && bar < GetBarCount() ? m_stamps[bar].date : 0; }
+    int GetTime(int bar) const { return bar >= 0 && bar < GetBarCount() ? m_stamps[bar].time : 0; }
+    bool HasDataInRange(int first, int last) const;
+
+    // A bar without data has no values; a place after the last bar may have some.
+    double GetValue(int line, int bar) const { return bar < GetBarCount() && GetDate(bar) <= 0 ? TA_EMPTY : m_lines.Get(line, bar); }
+
+private:
+    struct Stamp {
+        int date = 0;
+        int time = 0;
+        bool operator==(const Stamp&) const = default;
+    };
+
+    bool ContinuesAt(const TABars& bars, int from, int barCount) const;
+    void AppendPrices(const TABars& bars, int bar);
+    void AppendRecord(const KBar& bar);
+
+    Input m_input;
+    std::vector<Stamp> m_stamps;
+    std::array<std::vector<double>, 5> m_columns;  // open, high, low, close, volume; or the record's values
+    TALines m_lines;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+// The ways in which the series of an indicator share its area: which of them set the axis, and how each is drawn.
+
+#include "charts/indicators/ValueAxis.h"
+
+class CSeriesPainter;
+class CTASubBase;
+struct TADraw;
+
+enum class TAStyle {
+    Lines,
+    GappedLine,       // not joined across bars without a value
+    Crosses,
+    TwoScales,        // the last line on the axis, the others on a scale of their own
+    Histogram,        // the last series as bars from 0, the others as lines over it
+    OwnHistogram,     // the same with the bars on their own scale around 0
+    Parties,          // as Histogram; the axis reaches as far below 0 as series 1 above
+    UpAndDown,        // series 0 as bars up, 1 as bars down, 2 as a line
+    TwoBars,          // series 0 and 1 as bars from 0
+    Stacked,
+    Volume,           // columns coloured by the move of the price, then lines
+    TrendColumns,     // series 0 only, coloured by its own move
+    ColumnsAndRatio,  // series 0 as columns, 1 as a line stretched over them
+    Lending,          // series 0 as a line over bars: 1 up, 2 down
+    LendingSales,     // series 0 as a line over bars: 1 and 2 by their sign
+    Candles,          // close, open, high, low
+};
+
+TARange CalcStyleRange(TAStyle style, const CTASubBase& indicator, int first, int last);
+TACentreLine GetStyleCentreLine(TAStyle style);
+void DrawStyle(TAStyle style, const CTASubBase& indicator, const TADraw& draw, const CSeriesPainter& painter);

@@ -1,0 +1,127 @@
+#pragma once
+
+#include "charts/indicators/Painter.h"
+#include "charts/indicators/Series.h"
+#include "charts/indicators/Spec.h"
+#include "charts/indicators/TitleBar.h"
+
+// One row of the cursor's texts. The mark is "U", "D" or "N" against the bar before, or empty.
+struct InspectorRow {
+    CString label;
+    CString value;
+    COLORREF color = 0;
+    CString mark;
+};
+
+struct TALegendOptions {
+    bool omitName = false;
+    bool withUnit = false;
+};
+
+// One indicator of a chart: its values, axis, title and drawing, all as its row says.
+// Its owner calls, in this order: the calculation, CalcValueAxis, LayoutTitle, and then what draws.
+class CTASubBase {
+public:
+    CTASubBase(const TASpec& spec, const CTAIndexArgument& argument, const ITAChart& owner);
+    virtual ~CTASubBase() = default;
+
+    int GetId() const { return m_argument.Id; }
+    int GetParam(int index) const { return m_argument.Param[index]; }
+    cstr GetArgumentText() const { return m_argument.Text; }
+    const ITAChart& GetOwner() const { return m_owner; }
+
+    // What it needs of the chart's window
+    virtual int GetLookBackBars() const;
+    virtual int GetLookAheadBars() const { return 0; }
+    virtual int GetRightMarginBars() const { return 0; }
+
+    // Calculation. `bars` has an entry for every place: the prices, or the records of the indicator's data series.
+    // `lastSlot` is the last place of the view, counted from the oldest bar of the whole history.
+    void Calculate(const CStockKey& key, const TABars& bars, int lastSlot);
+    // After a tick that changed the last bar and added `newBars`. Calculates anew when dates and times show that the
+    // window has moved. Ticks of one second look alike, so whoever moves a window of ticks calls Calculate.
+    void CalculateLast(const CStockKey& key, const TABars& bars, int lastSlot, int newBars);
+    void ClearSeries() { m_series.Clear(); }
+    bool HasLastValueChanged();  // since the last call
+
+    // Values
+    int GetSeriesSize() const { return m_series.GetBarCount(); }
+    virtual int GetSeriesCount() const { return static_cast<int>(m_spec.series.size()); }
+    virtual bool IsSeriesShown(int series) const;
+    virtual int GetSeriesColor(int series) const;  // number in the colour set
+    double GetValue(int series, int bar) const;    // TA_EMPTY where there is no valid one
+    TABarValues GetBarValues(int bar) const;
+    TARange GetDataRange(int series, int first, int last) const;
+    std::vector<TAPoint> GetShownPoints(const TADraw& draw, int series) const;
+
+    // The range of all that it draws; with this an overlay widens the main chart's prices.
+    virtual TARange GetValueRange(int first, int last) const;
+
+    // The value axis of a sub-chart
+    const TAValueAxis& CalcValueAxis(const CStockKey& key, int first, int last, const CRect& area, const CFont& font);
+    TARange GetAxisRange() const { return m_axis.range; }
+    int ValueToY(const CRect& plot, double value) const { return GetAxisScale(plot).ValueToY(value); }
+    double YToValue(const CRect& plot, int y) const { return GetAxisScale(plot).YToValue(y); }
+    bool HaveAxisLabelsChanged() const { return m_labels != m_drawnLabels; }
+    void DrawAxisLabels(CDC& dc, const CRect& axis, const CFont& font);
+    void DrawAxisGridLines(CDC& dc, const CRect& area) const;
+
+    // Drawing
+    virtual bool DrawsOnPriceChart() const { return false; }  // beneath the bars
+    void Draw(const TADraw& draw) const;
+
+    // The title shows the values of `bar`. Answers the part of `row` that it takes.
+    CRect LayoutTitle(const CStockKey& key, const TATitleFonts& fonts, const CRect& row, int bar);
+    void DrawTitle(CDC& dc, const CRect& area, bool underline = false) const { m_title.Draw(dc, m_owner, area, underline); }
+
+    // Texts at the cursor. These append rows and answer how many.
+    int AddExtraLegendItems(std::vector<InspectorRow>& rows) const;  // the caption
+    int GetLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows, TALegendOptions options = {}) const;
+    int GetVolumeLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows) const;  // never with a unit
+    CString FormatAxisValue(const CStockKey& key, double value, TAScaling scaling = TAScaling::Allowed) const;
+    CString GetUnitTextForCursor(const CStockKey& key, double value) const;
+
+protected:
+    enum class Reader { Title, Legend, LegendWithoutName };
+
+    virtual void RunFormula(const CStockKey& key, const TAPass& pass);
+    virtual TAValueAxis BuildAxis(const CStockKey& key, int first, int last, TAAxisRoom room) const;
+    virtual TAStyle GetDrawStyle() const { return m_spec.style; }
+    virtual void DrawSeries(const TADraw& draw, const CSeriesPainter& painter) const;
+    virtual std::vector<TAReading> GetReadings(const CStockKey& key, int bar, Reader reader) const;
+
+    // Where there is nothing to draw, a dotted line with a label stands in the middle of a sub-chart.
+    virtual bool HasDataInRange(int first, int last) const { return m_series.HasDataInRange(first, last); }
+    virtual CString GetPlaceholderLabel() const { return "0"; }
+
+    CString GetSeriesTitle(int series, bool omitName = false) const;
+    TAReading ReadSeries(const CStockKey& key, int series, int bar, Reader reader) const;
+    CTAValueTexts GetTexts(const CStockKey& key) const;
+    int GetLoadedBars() const;
+
+    const TASpec& m_spec;
+    const CTAIndexArgument m_argument;
+    const ITAChart& m_owner;
+    CTASeries m_series;
+
+private:
+    struct AxisLabel {
+        int y;
+        CString text;
+        bool operator==(const AxisLabel&) const = default;
+    };
+
+    void RunPass(const CStockKey& key, int start);
+    int FindOrigin(int lastSlot) const;
+    int GetYearStartBar() const;
+    TAScale GetAxisScale(const CRect& plot) const { return {plot, m_axis.range, m_axis.logarithmic}; }
+    void DrawGridLine(CDC& dc, const CRect& area, int y) const;
+    void DrawLabel(CDC& dc, const CRect& axis, const AxisLabel& label, const CFont& font) const;
+
+    int m_origin = 0;
+    TAValueAxis m_axis;
+    std::vector<AxisLabel> m_labels;
+    std::vector<AxisLabel> m_drawnLabels;
+    CTATitleBar m_title;
+    TABarValues m_lastValues;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+// From the range of the data to an axis with round ends and round marks. Numbers only.
+
+#include "charts/indicators/Scale.h"
+
+#include <vector>
+
+enum class TAAxisKind {
+    General,        // round steps; no room is added below 0
+    MayGoNegative,  // the same with room below 0
+    WholeUnits,     // steps of 1 at least
+    FromZero,       // the same, and its bottom stays at 0
+    Symmetric,      // the highest value upwards and downwards
+    AroundZero,     // 0 in the middle
+    Ratio,          // logarithmic, 1 in the middle
+    Stochastic,     // 0 to 100, marked at 20, 50, 80
+    Percent,        // 0 to 100, marked at 25, 50, 75
+    Williams,       // -100 to 0, marked at -80, -50, -20
+    Share,          // 0 to 100 in round steps
+    SignedShare,    // -100 to 100 in round steps
+};
+
+struct TAValueAxis {
+    TARange range{1, -1};
+    double step = 0.02;  // no mark has more decimals than this
+    std::vector<double> marks;
+    bool logarithmic = false;
+};
+
+// The height that an axis has, and that of one label; pixels.
+struct TAAxisRoom {
+    int height;
+    int fontHeight;
+};
+
+// Whether the axis may reach below the data to get an odd number of lines, and so one line in its middle.
+enum class TACentreLine { Any, Wanted };
+
+TAValueAxis BuildValueAxis(TARange data, TAAxisKind kind, TAAxisRoom room, TACentreLine centre);
+
+// An axis of prices whose marks are multiples of `unit` and stay a step away from both ends.
+TAValueAxis BuildPriceAxis(TARange data, int unit, TAAxisRoom room);

@@ -1,0 +1,99 @@
+#pragma once
+
+// The words in which the rows are written.
+
+#include "charts/formulas/Averages.h"
+#include "charts/formulas/Momentum.h"
+#include "charts/formulas/Ranges.h"
+#include "charts/formulas/Trends.h"
+#include "charts/formulas/Volumes.h"
+#include "charts/formulas/ZigZag.h"
+#include "charts/indicators/kinds/Kinds.h"
+#include "charts/indicators/rows/Rows.h"
+#include "modules/quotes/QuoteTypes.h"
+#include "ui/style/Colors.h"
+
+#include <cmath>
+
+namespace rows {
+
+constexpr UINT NAME = 0;  // a series that bears the indicator's name
+
+// Series
+inline TASeriesSpec Line(UINT text, const char* title = "{text}")
+{
+    return {.text = text, .title = title};
+}
+
+inline TASeriesSpec Line(UINT text, TAExpression value)
+{
+    return {.text = text, .value = value};
+}
+
+inline TASeriesSpec Colored(int color, TASeriesSpec series)
+{
+    series.color = color;
+    return series;
+}
+
+inline TASeriesSpec Switched(int lineSwitch, TASeriesSpec series)
+{
+    series.lineSwitch = lineSwitch;
+    return series;
+}
+
+// Values of a data series
+template <int k>
+double Value(const TARecord& record)
+{
+    return record[k];
+}
+
+template <int k>
+double NonZero(const TARecord& record)
+{
+    return record[k] != 0 ? record[k] : NAN;
+}
+
+template <int k>
+double InPercent(const TARecord& record)
+{
+    return 100 * record[k];
+}
+
+template <int k, int less>
+double Difference(const TARecord& record)
+{
+    return record[k] - record[less];
+}
+
+template <int k>
+double Change(const TARecord& record)
+{
+    return record[k] - record.Before()[k];
+}
+
+// Look-backs
+template <int count>
+int Bars(const TAParams&)
+{
+    return count;
+}
+
+inline int FirstPeriod(const TAParams& p)
+{
+    return p[0];
+}
+
+inline int LongestPeriod(const TAParams& p)
+{
+    return std::ranges::max(p);
+}
+
+// Enough bars for a smoothed value to forget where it started, so that it does not change while the chart scrolls.
+inline int UntilSettled(const TAParams& p)
+{
+    return std::max(420, 2 * LongestPeriod(p));
+}
+
+}  // namespace rows

@@ -88,13 +88,15 @@ void CBarBottomUp::SetValueRange(double lower, double upper)
 
 CRect CBarBottomUp::GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const
 {
-    const double lowest = std::min(m_lowerBound, data.GetMinValue()), highest = std::max(m_upperBound, data.GetMaxValue());
+    const double lowest = std::min(m_lowerBound, data.GetMinValue()),
+                 highest = std::max(m_upperBound, data.GetMaxValue());
     const auto rowOf = [&](double value) { return m_plot.bottom - Scale(value, lowest, highest, m_plot.Height()); };
     const double value = bar.value.value_or(m_baseValue);
     const int base = rowOf(m_baseValue);
     const int length = std::max(std::abs(rowOf(value) - base), SHORTEST_BAR);
     const int top = value < m_baseValue ? base : base - length;
-    return {m_plot.left + GetOffset(data, bar.range.from), top, m_plot.left + GetOffset(data, bar.range.to), top + length};
+    return {m_plot.left + GetOffset(data, bar.range.from), top, m_plot.left + GetOffset(data, bar.range.to),
+            top + length};
 }
 
 void CBarBottomUp::DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const
@@ -113,7 +115,8 @@ CRect CBarLeftOdr::GetBarRect(const CBarChartData& data, const CBarChartData::Ba
     const int room = m_plot.Width() - m_widestLabel - GetLabelGap();
     const double value = bar.value.value_or(0);
     const int length = value > 0 && room > 0 ? std::max(Scale(value, 0, data.GetMaxValue(), room), SHORTEST_BAR) : 0;
-    return {m_plot.left, m_plot.bottom - GetOffset(data, bar.range.to) + 1, m_plot.left + length, m_plot.bottom - GetOffset(data, bar.range.from)};
+    return {m_plot.left, m_plot.bottom - GetOffset(data, bar.range.to) + 1, m_plot.left + length,
+            m_plot.bottom - GetOffset(data, bar.range.from)};
 }
 
 void CBarLeftOdr::DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const

@@ -21,18 +21,18 @@ constexpr struct {
     UINT title;
     TARows (*rows)();
 } categories[] = {
-    {IDS_TECHNICAL_INDICATORS, GetTechnicalRows},
-    {IDS_VOLUME_INDICATORS, GetVolumeRows},
-    {IDS_SYMBOL_INDICATORS, GetSymbolRows},
-    {IDS_MARKET_INDICATORS, GetMarketRows},
-    {IDS_DERIVATIVE_INDICATORS, GetDerivativeRows},
-    {IDS_WARRANT_INDICATORS, GetWarrantRows},
+    {IDS_TECHNICAL_INDICATORS, GetTechnicalRows},   {IDS_VOLUME_INDICATORS, GetVolumeRows},
+    {IDS_SYMBOL_INDICATORS, GetSymbolRows},         {IDS_MARKET_INDICATORS, GetMarketRows},
+    {IDS_DERIVATIVE_INDICATORS, GetDerivativeRows}, {IDS_WARRANT_INDICATORS, GetWarrantRows},
 };
 
 // Each block of ids has its own run of menu commands.
 UINT CommandOf(int id)
 {
-    constexpr struct { int firstId; UINT firstCommand; } blocks[] = {
+    constexpr struct {
+        int firstId;
+        UINT firstCommand;
+    } blocks[] = {
         {3501, 8871}, {2001, 8851}, {1001, 8801}, {201, 8751}, {101, 8721}, {1, 8651},
     };
     const auto& block = *std::ranges::find_if(blocks, [&](const auto& b) { return id >= b.firstId; });
@@ -100,7 +100,8 @@ int GetTARecordKind(int id)
 
 int GetIndicatorCategoryIndex(int category)
 {
-    return static_cast<int>(std::ranges::find(IndicatorCategory::IN_ORDER, category) - IndicatorCategory::IN_ORDER.begin());
+    return static_cast<int>(std::ranges::find(IndicatorCategory::IN_ORDER, category)
+                            - IndicatorCategory::IN_ORDER.begin());
 }
 
 int GetIndicatorCategorySize(int index)

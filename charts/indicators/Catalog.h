@@ -19,7 +19,7 @@ int GetTARecordKind(int id);
 namespace IndicatorCategory {
 enum : int { Symbol = 0, Market = 100, Derivatives = 200, Technical = 1000, Volume = 2000, Warrants = 3500 };
 constexpr std::array<int, 6> IN_ORDER{Technical, Volume, Symbol, Market, Derivatives, Warrants};
-}
+}  // namespace IndicatorCategory
 
 struct TAIndexCategoryInfo {
     int count = 0;

@@ -1,8 +1,8 @@
 #include "charts/indicators/Painter.h"
 
-#include "ui/style/Colors.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
+#include "ui/style/Colors.h"
 
 namespace {
 
@@ -24,7 +24,8 @@ void CSeriesPainter::DrawPolyline(std::span<const TAPoint> points, int color) co
         pixels.push_back(ToPixel(point));
 
     if (pixels.size() == 1)
-        return m_draw.dc.FillSolidRect(CRect(pixels[0], CSize(1, 1)).Inflated(m_draw.pen, m_draw.pen), m_chart.GetChartColor(color));
+        return m_draw.dc.FillSolidRect(CRect(pixels[0], CSize(1, 1)).Inflated(m_draw.pen, m_draw.pen),
+                                       m_chart.GetChartColor(color));
     const ScopedPen pen(m_draw.dc, {PS_SOLID, m_draw.pen, m_chart.GetChartColor(color)});
     m_draw.dc.DrawCurve(pixels);
 }

@@ -11,8 +11,8 @@ class CStockKey;
 struct TADraw {
     CDC& dc;
     const CStockKey& key;
-    CRect plot;  // of the bars
-    CRect area;  // the frame around it; the axis stands to its right
+    CRect plot;     // of the bars
+    CRect area;     // the frame around it; the axis stands to its right
     int first = 0;  // the places of the view, empty ones included
     int last = 0;
     TARange prices{};  // overlays only: the prices at the top and at the bottom of the plot
@@ -29,9 +29,17 @@ struct TAPoint {
 // Draws the shapes of which all indicators are made, on one scale. Colours are numbers of the chart's colour set.
 class CSeriesPainter {
 public:
-    CSeriesPainter(const TADraw& draw, const ITAChart& chart, const TAScale& scale) : m_draw(draw), m_chart(chart), m_scale(scale) {}
+    CSeriesPainter(const TADraw& draw, const ITAChart& chart, const TAScale& scale)
+        : m_draw(draw)
+        , m_chart(chart)
+        , m_scale(scale)
+    {
+    }
 
-    CSeriesPainter WithRange(TARange range) const { return {m_draw, m_chart, {m_scale.rect, range, m_scale.logarithmic}}; }
+    CSeriesPainter WithRange(TARange range) const
+    {
+        return {m_draw, m_chart, {m_scale.rect, range, m_scale.logarithmic}};
+    }
     const TAScale& GetScale() const { return m_scale; }
     CPoint ToPixel(TAPoint point) const;
 

@@ -49,7 +49,8 @@ bool CTASeries::ContinuesAt(const TABars& bars, int from, int barCount) const
 void CTASeries::AppendPrices(const TABars& bars, int index)
 {
     const KBar& bar = bars[index];
-    std::array<double, 5> values{1.0 * bar.Open, 1.0 * bar.High, 1.0 * bar.Low, 1.0 * bar.Close, std::max(bar.Volume, 0.0)};
+    std::array<double, 5> values{1.0 * bar.Open, 1.0 * bar.High, 1.0 * bar.Low, 1.0 * bar.Close,
+                                 std::max(bar.Volume, 0.0)};
     if (!HasPrices(bar)) {
         const auto firstClose = [&] {
             const auto first = std::ranges::find_if(bars, HasPrices);

@@ -7,7 +7,10 @@ class CTASeries {
 public:
     enum class Input { Prices, Records };
 
-    explicit CTASeries(Input input) : m_input(input) {}
+    explicit CTASeries(Input input)
+        : m_input(input)
+    {
+    }
 
     void Clear();
 
@@ -25,7 +28,10 @@ public:
     bool HasDataInRange(int first, int last) const;
 
     // A bar without data has no values; a place after the last bar may have some.
-    double GetValue(int line, int bar) const { return bar < GetBarCount() && GetDate(bar) <= 0 ? TA_EMPTY : m_lines.Get(line, bar); }
+    double GetValue(int line, int bar) const
+    {
+        return bar < GetBarCount() && GetDate(bar) <= 0 ? TA_EMPTY : m_lines.Get(line, bar);
+    }
 
 private:
     struct Stamp {

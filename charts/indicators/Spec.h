@@ -43,11 +43,11 @@ enum : int {
 struct TASeriesSpec {
     static constexpr int ALWAYS = -1, BY_POSITION = -1;
 
-    UINT text = 0;                   // string id; 0: the indicator's name
-    const char* title = "{text}";    // may also hold {p0} to {p3}
-    TAExpression value = nullptr;    // in place of a formula
-    int color = BY_POSITION;         // number in the colour set
-    int lineSwitch = ALWAYS;         // shown only while this entry of ShowLine is on
+    UINT text = 0;                 // string id; 0: the indicator's name
+    const char* title = "{text}";  // may also hold {p0} to {p3}
+    TAExpression value = nullptr;  // in place of a formula
+    int color = BY_POSITION;       // number in the colour set
+    int lineSwitch = ALWAYS;       // shown only while this entry of ShowLine is on
 };
 
 // The data series that an indicator reads in place of the prices.

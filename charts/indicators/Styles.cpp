@@ -1,7 +1,7 @@
 #include "charts/indicators/Styles.h"
 
-#include "ui/style/Colors.h"
 #include "charts/indicators/TASubBase.h"
+#include "ui/style/Colors.h"
 
 namespace {
 
@@ -11,7 +11,10 @@ constexpr double HEADROOM = 1.1;
 class CStyleDrawing {
 public:
     CStyleDrawing(const CTASubBase& indicator, const TADraw& draw, const CSeriesPainter& painter)
-        : m_indicator(indicator), m_draw(draw), m_painter(painter), m_lastSeries(indicator.GetSeriesCount() - 1)
+        : m_indicator(indicator)
+        , m_draw(draw)
+        , m_painter(painter)
+        , m_lastSeries(indicator.GetSeriesCount() - 1)
     {
     }
 
@@ -117,7 +120,8 @@ public:
         const TARange columns = Range(0), ratios = Range(1);
         std::vector<TAPoint> line = Points(1);
         for (TAPoint& point : line)
-            point.value = columns.min + (ratios.Span() > 0 ? (point.value - ratios.min) / ratios.Span() * columns.Span() : 0);
+            point.value =
+                columns.min + (ratios.Span() > 0 ? (point.value - ratios.min) / ratios.Span() * columns.Span() : 0);
         m_painter.DrawPolyline(line, m_indicator.GetSeriesColor(1));
     }
 
@@ -222,7 +226,8 @@ TARange CalcStyleRange(TAStyle style, const CTASubBase& indicator, int first, in
 TACentreLine GetStyleCentreLine(TAStyle style)
 {
     using enum TAStyle;
-    return style == OwnHistogram || style == Parties || style == Lending || style == LendingSales ? TACentreLine::Wanted : TACentreLine::Any;
+    return style == OwnHistogram || style == Parties || style == Lending || style == LendingSales ? TACentreLine::Wanted
+                                                                                                  : TACentreLine::Any;
 }
 
 void DrawStyle(TAStyle style, const CTASubBase& indicator, const TADraw& draw, const CSeriesPainter& painter)

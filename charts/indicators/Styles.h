@@ -10,14 +10,14 @@ struct TADraw;
 
 enum class TAStyle {
     Lines,
-    GappedLine,       // not joined across bars without a value
+    GappedLine,  // not joined across bars without a value
     Crosses,
-    TwoScales,        // the last line on the axis, the others on a scale of their own
-    Histogram,        // the last series as bars from 0, the others as lines over it
-    OwnHistogram,     // the same with the bars on their own scale around 0
-    Parties,          // as Histogram; the axis reaches as far below 0 as series 1 above
-    UpAndDown,        // series 0 as bars up, 1 as bars down, 2 as a line
-    TwoBars,          // series 0 and 1 as bars from 0
+    TwoScales,     // the last line on the axis, the others on a scale of their own
+    Histogram,     // the last series as bars from 0, the others as lines over it
+    OwnHistogram,  // the same with the bars on their own scale around 0
+    Parties,       // as Histogram; the axis reaches as far below 0 as series 1 above
+    UpAndDown,     // series 0 as bars up, 1 as bars down, 2 as a line
+    TwoBars,       // series 0 and 1 as bars from 0
     Stacked,
     Volume,           // columns coloured by the move of the price, then lines
     TrendColumns,     // series 0 only, coloured by its own move

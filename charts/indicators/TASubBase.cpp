@@ -83,7 +83,8 @@ int CTASubBase::GetYearStartBar() const
     const int newYear = bars[firstShown].Date / 10000 * 10000;
     if (m_origin > 0 && m_origin <= firstShown && bars[m_origin].Date > newYear)
         return m_origin;
-    const auto start = std::find_if(bars.begin(), bars.begin() + firstShown, [&](const KBar& bar) { return bar.Date > newYear; });
+    const auto start =
+        std::find_if(bars.begin(), bars.begin() + firstShown, [&](const KBar& bar) { return bar.Date > newYear; });
     return static_cast<int>(start - bars.begin());
 }
 
@@ -102,7 +103,8 @@ bool CTASubBase::IsSeriesShown(int series) const
 double CTASubBase::GetValue(int series, int bar) const
 {
     const double value = m_series.GetValue(series, bar);
-    const bool isValid = m_spec.validity == TAValidity::Any || value > 0 || (value == 0 && m_spec.validity == TAValidity::NotNegative);
+    const bool isValid =
+        m_spec.validity == TAValidity::Any || value > 0 || (value == 0 && m_spec.validity == TAValidity::NotNegative);
     return isValid ? value : TA_EMPTY;
 }
 
@@ -137,7 +139,8 @@ std::vector<TAPoint> CTASubBase::GetShownPoints(const TADraw& draw, int series) 
 
     std::vector<TAPoint> points;
     for (int bar = std::max(draw.first, 0); bar <= std::min<int>(draw.last, bars.size() - 1); ++bar)
-        if (const double value = GetValue(series, bar); value != TA_EMPTY && (bar >= GetSeriesSize() || isTraded(bars[bar])))
+        if (const double value = GetValue(series, bar);
+            value != TA_EMPTY && (bar >= GetSeriesSize() || isTraded(bars[bar])))
             points.push_back({bar, value});
     return points;
 }

@@ -72,12 +72,17 @@ public:
 
     // The title shows the values of `bar`. Answers the part of `row` that it takes.
     CRect LayoutTitle(const CStockKey& key, const TATitleFonts& fonts, const CRect& row, int bar);
-    void DrawTitle(CDC& dc, const CRect& area, bool underline = false) const { m_title.Draw(dc, m_owner, area, underline); }
+    void DrawTitle(CDC& dc, const CRect& area, bool underline = false) const
+    {
+        m_title.Draw(dc, m_owner, area, underline);
+    }
 
     // Texts at the cursor. These append rows and answer how many.
     int AddExtraLegendItems(std::vector<InspectorRow>& rows) const;  // the caption
-    int GetLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows, TALegendOptions options = {}) const;
-    int GetVolumeLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows) const;  // never with a unit
+    int GetLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows,
+                       TALegendOptions options = {}) const;
+    int GetVolumeLegendItems(const CStockKey& key, int bar,
+                             std::vector<InspectorRow>& rows) const;  // never with a unit
     CString FormatAxisValue(const CStockKey& key, double value, TAScaling scaling = TAScaling::Allowed) const;
     CString GetUnitTextForCursor(const CStockKey& key, double value) const;
 

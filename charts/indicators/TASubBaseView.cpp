@@ -1,11 +1,11 @@
 // CTASubBase: axis, drawing, title and the texts at the cursor.
 
-#include "ui/style/Colors.h"
 #include "charts/indicators/TASubBase.h"
 #include "modules/records/StockKey.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/resources/Resources.h"
 #include "ui/marks/DrawFunc.h"
+#include "ui/style/Colors.h"
 
 namespace {
 
@@ -31,13 +31,15 @@ const char* MarkOf(TATrend trend)
 int AddRows(const std::vector<TAReading>& readings, bool withUnit, std::vector<InspectorRow>& rows)
 {
     for (const TAReading& reading : readings)
-        rows.push_back({reading.label, withUnit ? CString(reading.value + reading.unit) : reading.value, reading.color, MarkOf(reading.trend)});
+        rows.push_back({reading.label, withUnit ? CString(reading.value + reading.unit) : reading.value, reading.color,
+                        MarkOf(reading.trend)});
     return static_cast<int>(readings.size());
 }
 
 }  // namespace
 
-const TAValueAxis& CTASubBase::CalcValueAxis(const CStockKey& key, int first, int last, const CRect& area, const CFont& font)
+const TAValueAxis& CTASubBase::CalcValueAxis(const CStockKey& key, int first, int last, const CRect& area,
+                                             const CFont& font)
 {
     const CRect rows = WithoutBottomLine(area);
     m_axis = BuildAxis(key, first, last, {rows.Height(), font.GetHeight()});
@@ -79,7 +81,8 @@ void CTASubBase::DrawAxisGridLines(CDC& dc, const CRect& area) const
 
 void CTASubBase::DrawGridLine(CDC& dc, const CRect& area, int y) const
 {
-    CDrawFunc::DrawArtLine(dc, {area.left + 1, y}, {area.right - 1, y}, CDrawFunc::DOTTED, m_owner.GetChartColor(Color::ChartGrid), m_owner.GetChartColor(Color::BG));
+    CDrawFunc::DrawArtLine(dc, {area.left + 1, y}, {area.right - 1, y}, CDrawFunc::DOTTED,
+                           m_owner.GetChartColor(Color::ChartGrid), m_owner.GetChartColor(Color::BG));
 }
 
 void CTASubBase::Draw(const TADraw& draw) const
@@ -89,12 +92,14 @@ void CTASubBase::Draw(const TADraw& draw) const
             return;
         const int middle = draw.area.CenterPoint().y;
         DrawGridLine(draw.dc, draw.area, middle);
-        return DrawLabel(draw.dc, draw.area + CSize(draw.area.Width() + AXIS_GAP, 0), {middle, GetPlaceholderLabel()}, draw.font);
+        return DrawLabel(draw.dc, draw.area + CSize(draw.area.Width() + AXIS_GAP, 0), {middle, GetPlaceholderLabel()},
+                         draw.font);
     }
     if (draw.plot.Height() < LOWEST_DRAWN_PLOT || !draw.dc.RectVisible(draw.area))
         return;
 
-    const TAScale scale = m_spec.IsOverlay() ? TAScale{draw.plot, draw.prices, m_owner.IsLogScale()} : GetAxisScale(WithoutBottomLine(draw.plot));
+    const TAScale scale = m_spec.IsOverlay() ? TAScale{draw.plot, draw.prices, m_owner.IsLogScale()}
+                                             : GetAxisScale(WithoutBottomLine(draw.plot));
     const ScopedClip clip(draw.dc, {draw.area.left + 1, draw.plot.top, draw.area.right - 1, draw.plot.bottom});
     DrawSeries(draw, CSeriesPainter(draw, m_owner, scale));
 }
@@ -117,7 +122,8 @@ CString CTASubBase::GetSeriesTitle(int series, bool omitName) const
     const TASeriesSpec& spec = m_spec.series[series];
     const std::string text = LoadString(spec.text != 0 ? spec.text : m_spec.name);
     const TAParams& p = m_argument.Param;
-    return fmt::format(fmt::runtime(spec.title), fmt::arg("text", text), fmt::arg("p0", p[0]), fmt::arg("p1", p[1]), fmt::arg("p2", p[2]), fmt::arg("p3", p[3]));
+    return fmt::format(fmt::runtime(spec.title), fmt::arg("text", text), fmt::arg("p0", p[0]), fmt::arg("p1", p[1]),
+                       fmt::arg("p2", p[2]), fmt::arg("p3", p[3]));
 }
 
 CTAValueTexts CTASubBase::GetTexts(const CStockKey& key) const
@@ -129,7 +135,10 @@ TAReading CTASubBase::ReadSeries(const CStockKey& key, int series, int bar, Read
 {
     const CTAValueTexts texts = GetTexts(key);
     const double value = GetValue(series, bar), before = GetValue(series, bar - 1);
-    TAReading reading{GetSeriesTitle(series, reader == Reader::LegendWithoutName), texts.FormatValue(value, series), {}, m_owner.GetChartColor(GetSeriesColor(series))};
+    TAReading reading{GetSeriesTitle(series, reader == Reader::LegendWithoutName),
+                      texts.FormatValue(value, series),
+                      {},
+                      m_owner.GetChartColor(GetSeriesColor(series))};
     if (!texts.IsKnown(value))
         return reading;
     reading.unit = texts.GetUnitText(m_axis.range.max, series);
@@ -137,7 +146,9 @@ TAReading CTASubBase::ReadSeries(const CStockKey& key, int series, int bar, Read
     // What reads the same is the same. The bars of lending are changes already, and have no trend.
     const bool isChange = series > 0 && (GetDrawStyle() == TAStyle::Lending || GetDrawStyle() == TAStyle::LendingSales);
     if (texts.IsKnown(before) && !isChange)
-        reading.trend = reading.value == texts.FormatValue(before, series) ? TATrend::Even : value > before ? TATrend::Up : TATrend::Down;
+        reading.trend = reading.value == texts.FormatValue(before, series) ? TATrend::Even
+                        : value > before                                   ? TATrend::Up
+                                                                           : TATrend::Down;
     return reading;
 }
 
@@ -163,7 +174,8 @@ int CTASubBase::AddExtraLegendItems(std::vector<InspectorRow>& rows) const
     return 1;
 }
 
-int CTASubBase::GetLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows, TALegendOptions options) const
+int CTASubBase::GetLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows,
+                               TALegendOptions options) const
 {
     const Reader reader = options.omitName ? Reader::LegendWithoutName : Reader::Legend;
     return AddRows(GetReadings(key, bar, reader), options.withUnit || m_spec.legendUnit == TALegendUnit::Always, rows);

@@ -1,9 +1,9 @@
 #include "charts/indicators/TitleBar.h"
 
 #include "charts/indicators/Bars.h"
-#include "ui/style/Colors.h"
 #include "platform/drawing/Scoped.h"
 #include "ui/marks/DrawFunc.h"
+#include "ui/style/Colors.h"
 
 CRect CTATitleBar::Layout(std::vector<TAReading> readings, const TATitleFonts& fonts, const CRect& row)
 {
@@ -35,13 +35,15 @@ void CTATitleBar::Draw(CDC& dc, const ITAChart& chart, const CRect& area, bool u
             continue;
         DrawItem(dc, chart, item);
         if (underline)
-            dc.FillSolidRect(item.rect.left, item.rect.bottom - 1, item.rect.Width(), 1, chart.GetChartColor(Color::Text));
+            dc.FillSolidRect(item.rect.left, item.rect.bottom - 1, item.rect.Width(), 1,
+                             chart.GetChartColor(Color::Text));
     }
 }
 
 const CFont& CTATitleBar::FontOf(cstr text) const
 {
-    return std::ranges::all_of(text, [](unsigned char letter) { return letter < 0x80; }) ? m_fonts.digits : m_fonts.text;
+    return std::ranges::all_of(text, [](unsigned char letter) { return letter < 0x80; }) ? m_fonts.digits
+                                                                                         : m_fonts.text;
 }
 
 void CTATitleBar::DrawItem(CDC& dc, const ITAChart& chart, const Item& item) const
@@ -50,7 +52,8 @@ void CTATitleBar::DrawItem(CDC& dc, const ITAChart& chart, const Item& item) con
     const ScopedTextColor color(dc, item.reading.color);
     const auto write = [&](cstr text, int x) {
         const ScopedFont font(dc, FontOf(text));
-        dc.DrawText(text, CRect(x, item.rect.top, item.rect.right, item.rect.bottom), DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_NOCLIP);
+        dc.DrawText(text, CRect(x, item.rect.top, item.rect.right, item.rect.bottom),
+                    DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_NOCLIP);
     };
     CDrawFunc::DrawAdumbrate(dc, item.rect, chart.GetChartColor(Color::ChartBG));
     write(item.reading.label, item.rect.left);
@@ -64,7 +67,8 @@ void CTATitleBar::DrawTrend(CDC& dc, const ITAChart& chart, const Item& item) co
     const CRect place(item.arrowX, item.rect.top, item.arrowX + m_fonts.digits.GetTextWidth("9"), item.rect.bottom);
     switch (item.reading.trend) {
     case TATrend::Up: return CDrawFunc::DrawArrow(dc, ArrowDirection::Up, chart.GetChartColor(Color::PriceUp), place);
-    case TATrend::Down: return CDrawFunc::DrawArrow(dc, ArrowDirection::Down, chart.GetChartColor(Color::PriceDown), place);
+    case TATrend::Down:
+        return CDrawFunc::DrawArrow(dc, ArrowDirection::Down, chart.GetChartColor(Color::PriceDown), place);
     case TATrend::Even: return CDrawFunc::DrawEven(dc, chart.GetChartColor(Color::Text), place);
     case TATrend::Unknown: return;
     }

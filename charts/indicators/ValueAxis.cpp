@@ -165,7 +165,8 @@ TAValueAxis BuildPriceAxis(TARange data, int unit, TAAxisRoom room)
     TAValueAxis axis;
     axis.range = {data.max + margin, data.min - margin >= 0 ? data.min - margin : data.min};
     axis.step = unit * std::ceil((room.fontHeight + LABEL_GAP) * axis.range.Span() / room.height / unit);
-    for (double mark = (std::trunc(axis.range.max / axis.step) - 1) * axis.step; mark - axis.step >= axis.range.min; mark -= axis.step)
+    for (double mark = (std::trunc(axis.range.max / axis.step) - 1) * axis.step; mark - axis.step >= axis.range.min;
+         mark -= axis.step)
         axis.marks.push_back(mark);
     if (axis.marks.empty())
         axis.marks.push_back(std::round((data.max + data.min) / 2 / unit) * unit);

@@ -7,7 +7,13 @@ using enum TAAxisKind;
 
 TEST_CASE("an axis has round ends and round marks")
 {
-    const struct { std::string when; TARange data; TAAxisKind kind; int lines; const char* axis; } cases[] = {
+    const struct {
+        std::string when;
+        TARange data;
+        TAAxisKind kind;
+        int lines;
+        const char* axis;
+    } cases[] = {
         {"tens", {87.9, 12.3}, General, 8, "100..0: 80 60 40 20"},
         {"three lines have one mark", {0.87, 0.12}, General, 8, "1..0: 0.5"},
         {"low area", {87.9, 12.3}, General, 2, "100..0: 50"},

@@ -31,7 +31,8 @@ Market MarketOf(const CStockAttr& symbol)
     case SymbolType::OrderIndex: return INDEX;
     case SymbolType::Futures:
     case SymbolType::Option: return DERIVATIVE;
-    case SymbolType::ForeignStock: return std::ranges::count(FOREIGN_SHARE_TYPES, symbol.GetSubType()) ? FOREIGN_SHARES : OTHER;
+    case SymbolType::ForeignStock:
+        return std::ranges::count(FOREIGN_SHARE_TYPES, symbol.GetSubType()) ? FOREIGN_SHARES : OTHER;
     default: return OTHER;
     }
 }
@@ -81,8 +82,13 @@ CString GetNoValueText()
     return LoadString(IDS_NOT_AVAILABLE);
 }
 
-CTAValueTexts::CTAValueTexts(const CStockAttr& symbol, const ITAChart& chart, const TAValueAxis& axis, TANumber number, TAUnit unit)
-    : m_symbol(symbol), m_chart(chart), m_axis(axis), m_number(number), m_unit(unit)
+CTAValueTexts::CTAValueTexts(const CStockAttr& symbol, const ITAChart& chart, const TAValueAxis& axis, TANumber number,
+                             TAUnit unit)
+    : m_symbol(symbol)
+    , m_chart(chart)
+    , m_axis(axis)
+    , m_number(number)
+    , m_unit(unit)
 {
 }
 
@@ -122,7 +128,8 @@ CString CTAValueTexts::FormatValue(double value, int series) const
 CString CTAValueTexts::FormatOnAxis(double value, bool finer, TAScaling scaling) const
 {
     const double factor = GetFactor();
-    const ScaleMarks marks{m_axis.step * factor, m_axis.range.AroundZero().max * factor, finer, scaling == TAScaling::Allowed};
+    const ScaleMarks marks{m_axis.step * factor, m_axis.range.AroundZero().max * factor, finer,
+                           scaling == TAScaling::Allowed};
     switch (m_number) {
     case TANumber::Turnover: return FormatNumberKMBT(value, false);
     case TANumber::Money: return FormatMoney(value, false);
@@ -147,8 +154,11 @@ CString CTAValueTexts::GetUnitText(double size, int series) const
     case Declared: return std::array{Words{IDS_UNIT_COMPANIES}, Words{IDS_UNIT_PERSONS}, revenue}[series].Load();
     case DayTrade: return series == 0 ? UnitByMarket(Lots, m_symbol) : LoadString(IDS_UNIT_PERCENT);
     case DayTradeMoney:
-        return Words{CountsMoneyInHundredMillions(m_symbol) ? IDS_UNIT_HUNDRED_MILLION : IDS_UNIT_TEN_THOUSAND, IDS_UNIT_DOLLARS}.Load();
-    case Orders: return m_symbol.GetSymbolType() == SymbolType::QuantityIndex ? SHEETS.Load() : UnitByMarket(m_unit, m_symbol);
+        return Words{CountsMoneyInHundredMillions(m_symbol) ? IDS_UNIT_HUNDRED_MILLION : IDS_UNIT_TEN_THOUSAND,
+                     IDS_UNIT_DOLLARS}
+            .Load();
+    case Orders:
+        return m_symbol.GetSymbolType() == SymbolType::QuantityIndex ? SHEETS.Load() : UnitByMarket(m_unit, m_symbol);
     default: return UnitByMarket(m_unit, m_symbol);
     }
 }

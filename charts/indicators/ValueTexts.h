@@ -9,7 +9,7 @@ class CStockAttr;
 class ITAChart;
 
 enum class TANumber {
-    Plain,            // two decimals
+    Plain,  // two decimals
     Whole,
     Fine,             // four decimals
     Compact,          // 12.3K, 4.56M
@@ -59,7 +59,8 @@ enum class TAScaling { Allowed, None };
 // The texts of one indicator on one symbol's chart.
 class CTAValueTexts {
 public:
-    CTAValueTexts(const CStockAttr& symbol, const ITAChart& chart, const TAValueAxis& axis, TANumber number, TAUnit unit);
+    CTAValueTexts(const CStockAttr& symbol, const ITAChart& chart, const TAValueAxis& axis, TANumber number,
+                  TAUnit unit);
 
     // "N/A" for TA_EMPTY.
     CString FormatValue(double value, int series) const;

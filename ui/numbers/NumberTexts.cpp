@@ -19,9 +19,13 @@ int CountDecimals(double value)
 
 CString FormatNumberKMBT(double value, bool withDecimals)
 {
-    constexpr struct { double from, divisor; int decimals; const char* suffix; } forms[] = {
+    constexpr struct {
+        double from, divisor;
+        int decimals;
+        const char* suffix;
+    } forms[] = {
         {1e14, 1e12, 0, "T"}, {1e12, 1e12, 2, "T"}, {1e11, 1e9, 0, "B"}, {1e9, 1e9, 2, "B"},
-        {1e8, 1e6, 0, "M"}, {1e6, 1e6, 2, "M"}, {1e5, 1e3, 0, "K"},
+        {1e8, 1e6, 0, "M"},   {1e6, 1e6, 2, "M"},   {1e5, 1e3, 0, "K"},
     };
     for (const auto& form : forms)
         if (std::abs(value) >= form.from)
@@ -45,14 +49,17 @@ CString FormatNumberLargeUnit(double value, LargeUnits units, bool withDecimals)
 CString FormatByUnit(double value, double unit)
 {
     constexpr double HALVES_ROUND_UP = 1e-8;
-    return CountDecimals(value / unit) == 0 ? FormatFixed(value / unit, 0) : FormatFixed(value / unit + HALVES_ROUND_UP, 2);
+    return CountDecimals(value / unit) == 0 ? FormatFixed(value / unit, 0)
+                                            : FormatFixed(value / unit + HALVES_ROUND_UP, 2);
 }
 
 CString FormatScaleValue(double value, const ScaleMarks& marks)
 {
     if (value == 0)
         return "0";
-    const auto inUnitsOf = [&](double unit) { return FormatFixed(value / unit, CountDecimals(marks.step / unit) + marks.finer); };
+    const auto inUnitsOf = [&](double unit) {
+        return FormatFixed(value / unit, CountDecimals(marks.step / unit) + marks.finer);
+    };
     if (marks.withSuffix && marks.reach >= 1e6 && marks.step >= 1e6)
         return inUnitsOf(1e6) + "M";
     if (marks.withSuffix && marks.reach >= 1e4 && marks.step >= 1e3)
@@ -62,5 +69,6 @@ CString FormatScaleValue(double value, const ScaleMarks& marks)
 
 CString FormatScaleValueByUnit(double value, double unit, const ScaleMarks& marks)
 {
-    return FormatScaleValue(value / unit, {marks.step / unit, marks.reach / unit, marks.finer, marks.withSuffix && unit <= 1});
+    return FormatScaleValue(value / unit,
+                            {marks.step / unit, marks.reach / unit, marks.finer, marks.withSuffix && unit <= 1});
 }

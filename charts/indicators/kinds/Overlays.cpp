@@ -3,10 +3,10 @@
 #include "charts/formulas/Averages.h"
 #include "charts/formulas/Trends.h"
 #include "charts/formulas/ZigZag.h"
-#include "ui/style/Colors.h"
 #include "charts/indicators/TASubBase.h"
 #include "charts/indicators/kinds/Kinds.h"
 #include "modules/records/StockKey.h"
+#include "ui/style/Colors.h"
 
 namespace {
 
@@ -21,7 +21,9 @@ public:
     int GetSeriesColor(int series) const override
     {
         const int middle = GetBandsPerSide(m_argument.Param);
-        const auto distance = [&](int line) { return line < middle ? (middle - line) * GetParam(1) : (line - middle) * GetParam(2); };
+        const auto distance = [&](int line) {
+            return line < middle ? (middle - line) * GetParam(1) : (line - middle) * GetParam(2);
+        };
         std::vector<int> seen;
         for (int line = 0; line <= series; ++line)
             if (line != middle && std::ranges::count(seen, distance(line)) == 0)
@@ -44,7 +46,9 @@ private:
     {
         for (TAPoint first : GetShownPoints(draw, IKH_FIRST_SPAN))
             if (const double second = GetValue(IKH_SECOND_SPAN, first.bar); second != TA_EMPTY)
-                painter.DrawUpright(first.bar, first.value, second, second > first.value ? Color::KChartIKHCloudOverFirst : Color::KChartIKHCloudUnderFirst);
+                painter.DrawUpright(first.bar, first.value, second,
+                                    second > first.value ? Color::KChartIKHCloudOverFirst
+                                                         : Color::KChartIKHCloudUnderFirst);
         CTASubBase::DrawSeries(draw, painter);
     }
 };
@@ -81,13 +85,17 @@ public:
     TARange GetValueRange(int, int) const override { return {}; }
 
 private:
-    std::vector<ZigZagPivot> GetPivots(int from) const { return GetZigZagPivots(m_series.GetLines(), from, GetSeriesSize()); }
+    std::vector<ZigZagPivot> GetPivots(int from) const
+    {
+        return GetZigZagPivots(m_series.GetLines(), from, GetSeriesSize());
+    }
 
     void DrawSeries(const TADraw& draw, const CSeriesPainter& painter) const override
     {
         const std::vector<ZigZagPivot> pivots = GetPivots(draw.first);
         for (std::size_t i = 1; i < pivots.size() && pivots[i - 1].BarIndex <= draw.last; ++i) {
-            const TAPoint leg[] = {{pivots[i - 1].BarIndex, pivots[i - 1].Price}, {pivots[i].BarIndex, pivots[i].Price}};
+            const TAPoint leg[] = {{pivots[i - 1].BarIndex, pivots[i - 1].Price},
+                                   {pivots[i].BarIndex, pivots[i].Price}};
             painter.DrawPolyline(leg, pivots[i].Direction == ZigZagPivot::Low ? Color::PriceDown : Color::PriceUp);
         }
     }
@@ -112,7 +120,8 @@ std::shared_ptr<CTASubBase> MakeIKH(const TASpec& spec, const CTAIndexArgument& 
     return std::make_shared<CTADataIKH>(spec, argument, owner);
 }
 
-std::shared_ptr<CTASubBase> MakeControllerCost(const TASpec& spec, const CTAIndexArgument& argument, const ITAChart& owner)
+std::shared_ptr<CTASubBase> MakeControllerCost(const TASpec& spec, const CTAIndexArgument& argument,
+                                               const ITAChart& owner)
 {
     return std::make_shared<CTADataCtrlCost>(spec, argument, owner);
 }
@@ -121,4 +130,3 @@ std::shared_ptr<CTASubBase> MakeZigZag(const TASpec& spec, const CTAIndexArgumen
 {
     return std::make_shared<CTADataZIGZAG>(spec, argument, owner);
 }
-

@@ -65,8 +65,10 @@ private:
 
         const COLORREF color = m_owner.GetChartColor(GetSeriesColor(CLOSE));
         const CString symbol = GetSeriesTitle(CLOSE);
-        std::vector readings{reader == Reader::Title ? TAReading{symbol, {}, {}, color} : TAReading{LoadString(IDS_SYMBOL_NAME), symbol, {}, color}};
-        for (const auto& [series, label] : {std::pair{OPEN, IDS_OPEN}, {HIGH, IDS_HIGH}, {LOW, IDS_LOW}, {CLOSE, IDS_CLOSE}}) {
+        std::vector readings{reader == Reader::Title ? TAReading{symbol, {}, {}, color}
+                                                     : TAReading{LoadString(IDS_SYMBOL_NAME), symbol, {}, color}};
+        for (const auto& [series, label] :
+             {std::pair{OPEN, IDS_OPEN}, {HIGH, IDS_HIGH}, {LOW, IDS_LOW}, {CLOSE, IDS_CLOSE}}) {
             const TAReading price = ReadSeries(key, series, bar, reader);
             const bool withTrend = reader == Reader::Title && series == CLOSE;
             readings.push_back({LoadString(label), price.value, {}, color, withTrend ? price.trend : TATrend::Unknown});
@@ -87,8 +89,8 @@ std::shared_ptr<CTASubBase> MakeNetBuying(const TASpec& spec, const CTAIndexArgu
     return std::make_shared<CTAProductNetBuying>(spec, argument, owner);
 }
 
-std::shared_ptr<CTASubBase> MakeComparedSymbol(const TASpec& spec, const CTAIndexArgument& argument, const ITAChart& owner)
+std::shared_ptr<CTASubBase> MakeComparedSymbol(const TASpec& spec, const CTAIndexArgument& argument,
+                                               const ITAChart& owner)
 {
     return std::make_shared<CTAProductSymbolPrice>(spec, argument, owner);
 }
-

@@ -8,17 +8,17 @@
 
 namespace {
 
-constexpr UINT IDS_AVERAGE_TYPE_BASE = 44090;   // SMA; EMA and WMA follow
-constexpr UINT IDS_AVERAGE = 41173;          // MA
-constexpr UINT IDS_UPPER_BAND = 41129;       // UB
-constexpr UINT IDS_LOWER_BAND = 41130;       // LB
-constexpr UINT IDS_BIAS = 44107;             // 乖離率
-constexpr UINT IDS_TWO_PERIODS = 41206;      // %d-%d%s
+constexpr UINT IDS_AVERAGE_TYPE_BASE = 44090;      // SMA; EMA and WMA follow
+constexpr UINT IDS_AVERAGE = 41173;                // MA
+constexpr UINT IDS_UPPER_BAND = 41129;             // UB
+constexpr UINT IDS_LOWER_BAND = 41130;             // LB
+constexpr UINT IDS_BIAS = 44107;                   // 乖離率
+constexpr UINT IDS_TWO_PERIODS = 41206;            // %d-%d%s
 constexpr UINT IDS_FULL_WIDTH_DIGIT_BASE = 57001;  // ０; the other digits follow
-constexpr UINT IDS_HOLDINGS = 21400;         // 持股
-constexpr UINT IDS_NET_BUYING_TOTAL = 21401; // 累計買賣超
-constexpr UINT IDS_NET_BUYING = 21402;       // 買賣超
-constexpr UINT IDS_INDICATOR_VALUE = 21403;  // 指標值
+constexpr UINT IDS_HOLDINGS = 21400;               // 持股
+constexpr UINT IDS_NET_BUYING_TOTAL = 21401;       // 累計買賣超
+constexpr UINT IDS_NET_BUYING = 21402;             // 買賣超
+constexpr UINT IDS_INDICATOR_VALUE = 21403;        // 指標值
 
 struct Band {
     CString side;
@@ -64,7 +64,8 @@ CString StopTitle(const TASpec& spec, const CTAIndexArgument& argument, int, boo
 
 CString ZigZagTitle(const TASpec& spec, const CTAIndexArgument& argument, int, bool)
 {
-    return Format(ZigZagUnit{argument.Param[1]} == ZigZagUnit::Percent ? "%s_%d%%" : "%s%d", LoadString(spec.name), argument.Param[0]);
+    return Format(ZigZagUnit{argument.Param[1]} == ZigZagUnit::Percent ? "%s_%d%%" : "%s%d", LoadString(spec.name),
+                  argument.Param[0]);
 }
 
 CString BiasDifferenceTitle(const TASpec&, const CTAIndexArgument& argument, int, bool)

@@ -1,11 +1,11 @@
 // The tower line and the new-price line: a box for each bar, and a word for its state in place of a number.
 
 #include "charts/formulas/Trends.h"
-#include "ui/style/Colors.h"
 #include "charts/indicators/TASubBase.h"
 #include "charts/indicators/kinds/Kinds.h"
 #include "modules/records/StockKey.h"
 #include "platform/resources/Resources.h"
+#include "ui/style/Colors.h"
 
 #include <cmath>
 #include <numeric>
@@ -36,13 +36,18 @@ public:
 
 protected:
     int GetTrend(BoxLine line, int bar) const { return static_cast<int>(m_series.GetValue(line, bar)); }
-    bool HasTrend(int bar) const { return GetTrend(BOX_TREND, bar) == TREND_RISING || GetTrend(BOX_TREND, bar) == TREND_FALLING; }
+    bool HasTrend(int bar) const
+    {
+        return GetTrend(BOX_TREND, bar) == TREND_RISING || GetTrend(BOX_TREND, bar) == TREND_FALLING;
+    }
 
 private:
     TAValueAxis BuildAxis(const CStockKey& key, int first, int last, TAAxisRoom room) const override
     {
         const TARange prices = GetValueRange(first, last);
-        return prices.IsEmpty() || !HasDataInRange(first, last) ? TAValueAxis{} : BuildPriceAxis(prices, GetLabelUnit(key, prices), room);
+        return prices.IsEmpty() || !HasDataInRange(first, last)
+                   ? TAValueAxis{}
+                   : BuildPriceAxis(prices, GetLabelUnit(key, prices), room);
     }
 
     void DrawSeries(const TADraw& draw, const CSeriesPainter& painter) const override
@@ -85,7 +90,8 @@ public:
 private:
     bool HasDataInRange(int first, int last) const override
     {
-        return std::ranges::any_of(std::views::iota(first, std::max(first, last + 1)), [&](int bar) { return HasTrend(bar); });
+        return std::ranges::any_of(std::views::iota(first, std::max(first, last + 1)),
+                                   [&](int bar) { return HasTrend(bar); });
     }
 
     CString GetPlaceholderLabel() const override { return GetNoValueText(); }
@@ -98,8 +104,8 @@ std::shared_ptr<CTASubBase> MakeTowerLine(const TASpec& spec, const CTAIndexArgu
     return std::make_shared<CTADataTWR>(spec, argument, owner);
 }
 
-std::shared_ptr<CTASubBase> MakeNewPriceLine(const TASpec& spec, const CTAIndexArgument& argument, const ITAChart& owner)
+std::shared_ptr<CTASubBase> MakeNewPriceLine(const TASpec& spec, const CTAIndexArgument& argument,
+                                             const ITAChart& owner)
 {
     return std::make_shared<CTADataTLB>(spec, argument, owner);
 }
-

@@ -1,10 +1,10 @@
 #include "charts/bars/BarChart.h"
 #include "charts/formulas/PriceBins.h"
-#include "ui/style/Colors.h"
 #include "charts/indicators/TASubBase.h"
 #include "charts/indicators/kinds/Kinds.h"
 #include "modules/records/StockKey.h"
 #include "platform/drawing/Scoped.h"
+#include "ui/style/Colors.h"
 
 namespace {
 
@@ -27,13 +27,17 @@ private:
     {
         constexpr int RIGHT_GAP = 5;
         const TAColumns columns = m_series.GetColumns();
-        const std::vector<PriceBin> bins = CalcPriceBins(columns, std::max(draw.first, 0), std::min(draw.last + 1, GetSeriesSize()), std::min(GetParam(0), draw.plot.Height()));
+        const std::vector<PriceBin> bins =
+            CalcPriceBins(columns, std::max(draw.first, 0), std::min(draw.last + 1, GetSeriesSize()),
+                          std::min(GetParam(0), draw.plot.Height()));
         if (bins.empty())
             return;
         const int lastPrice = draw.key.GetField(Field::Last);
-        const CBarChartData bars = MakeBars(bins, FindPriceBin(bins, lastPrice > 0 ? lastPrice : columns.close.back()), painter.GetScale());
+        const CBarChartData bars =
+            MakeBars(bins, FindPriceBin(bins, lastPrice > 0 ? lastPrice : columns.close.back()), painter.GetScale());
 
-        const CRect rect(draw.area.left + 1, -static_cast<int>(bars.GetSpan().to), draw.plot.right - RIGHT_GAP, -static_cast<int>(bars.GetSpan().from));
+        const CRect rect(draw.area.left + 1, -static_cast<int>(bars.GetSpan().to), draw.plot.right - RIGHT_GAP,
+                         -static_cast<int>(bars.GetSpan().from));
         const ScopedFont font(draw.dc, draw.font);
         CBarLeftOdr chart;
         chart.CalcLayout(draw.dc, rect, bars);
@@ -53,9 +57,15 @@ private:
             const int index = scale.range.max > scale.range.min ? row : count - 1 - row;
             const PriceBin& bin = bins[index];
             const auto [from, to] = std::minmax({-1.0 * scale.ValueToY(bin.Low), -1.0 * scale.ValueToY(bin.High)});
-            const auto color = [&](int usual, int active) { return m_owner.GetChartColor(index == activeBin ? active : usual); };
-            bars.AddBar({{from, to}, bin.Volume, GetLabel(bin.Volume, total), color(Color::KChartPVHBar, Color::KChartPVHActiveBar),
-                         color(Color::KChartPVHBarBorder, Color::KChartPVHActBarBorder), color(Color::KChartPVHBarText, Color::KChartPVHActBarText)});
+            const auto color = [&](int usual, int active) {
+                return m_owner.GetChartColor(index == activeBin ? active : usual);
+            };
+            bars.AddBar({{from, to},
+                         bin.Volume,
+                         GetLabel(bin.Volume, total),
+                         color(Color::KChartPVHBar, Color::KChartPVHActiveBar),
+                         color(Color::KChartPVHBarBorder, Color::KChartPVHActBarBorder),
+                         color(Color::KChartPVHBarText, Color::KChartPVHActBarText)});
         }
         return bars;
     }
@@ -78,8 +88,8 @@ private:
 
 }  // namespace
 
-std::shared_ptr<CTASubBase> MakeVolumeByPrice(const TASpec& spec, const CTAIndexArgument& argument, const ITAChart& owner)
+std::shared_ptr<CTASubBase> MakeVolumeByPrice(const TASpec& spec, const CTAIndexArgument& argument,
+                                              const ITAChart& owner)
 {
     return std::make_shared<CTADataPVHAccum>(spec, argument, owner);
 }
-

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "charts/indicators/Catalog.h"
+#include "charts/indicators/TASubBase.h"
+#include "modules/records/StockKey.h"
+#include "ui/style/ColorSet.h"
+
+// The embedded market with its clock stopped, for as long as this object lives.
+class CStoppedMarket {
+public:
+    CStoppedMarket();
+    ~CStoppedMarket();
+
+private:
+    std::shared_ptr<void> m_services;
+};
+
+// The parameters that a user would get, with all optional lines on.
+CTAIndexArgument GetUsualArgument(int id);
+
+// One indicator over a symbol's day bars: a sub-chart, or an overlay on candles.
+class CTestChart final : public ITAChart {
+public:
+    static constexpr int VIEW = 70;
+    static constexpr int FREE_PLACES = 3;
+
+    // Without a symbol, one is taken that suits the indicator.
+    explicit CTestChart(CTAIndexArgument argument, cstr symbol = {});
+
+    // The view ends `barsBack` bars before the newest; before it lie `before` bars, or as many as the indicator wants.
+    void Load(int barsBack = 0, std::optional<int> before = {});
+    void Calculate() { m_indicator->Calculate(m_key, m_input, m_lastSlot); }
+    void CalculateLast(int newBars) { m_indicator->CalculateLast(m_key, m_input, m_lastSlot, newBars); }
+
+    // What a live chart does to its window.
+    void ChangeLastBar();
+    void AppendBar();
+    void KeepBars(int count);
+
+    void Paint(CDC& dc, const CRect& rect);
+    static CRect GetArea(const CRect& rect) { return {rect.left, rect.top, rect.right - 64, rect.bottom}; }
+
+    CTASubBase& Indicator() { return *m_indicator; }
+    const CStockKey& Key() const { return m_key; }
+    CColorSet& Colors() { return m_colors; }
+    int GetLastBar() const { return m_window.before + m_window.shown - 1; }
+    std::vector<InspectorRow> GetLegend(TALegendOptions options = {}) const;
+
+    TAWindow GetWindow() const override { return m_window; }
+    const TABars& GetKBars() const override { return m_bars; }
+    COLORREF GetChartColor(int number) const override { return m_colors.GetColor(number); }
+    bool IsLogScale() const override { return false; }
+    int GetLotSize() const override { return 1; }
+    bool HasVolume() const override { return true; }
+
+private:
+    void ReadHistory();
+    void FillWindow();
+    TARange DrawCandles(const TADraw& draw) const;
+
+    CStockKey m_key;
+    CColorSet m_colors;
+    std::shared_ptr<CTASubBase> m_indicator;
+    TABars m_history;  // prices and records in one
+    int m_firstLoaded = 0;
+    int m_lastSlot = 0;
+    TAWindow m_window;
+    TABars m_bars;
+    TABars m_input;
+};

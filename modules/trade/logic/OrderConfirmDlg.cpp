@@ -11,12 +11,11 @@
 namespace {
 
 constexpr UINT IDD_ORDER_CONFIRMATION = 21100;
-constexpr UINT IDC_ORDERS = 1100, IDC_TOTAL = 1101;
+constexpr UINT IDC_ORDERS = 1100, IDC_COUNT = 1101;
 
 constexpr UINT IDS_CONFIRM_CAPTION_BASE = 21160;  // one for each OrderAction
 constexpr UINT IDS_CONFIRM_COLUMN_BASE = 21164;   // one for each Column
 constexpr UINT IDS_CONFIRM_COUNT = 21172;         // 共 %d 筆
-constexpr UINT IDS_CONFIRM_TOTAL = 21173;  // 共 %d 筆，預估金額或保證金 %s 元（不含手續費與稅）
 
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
@@ -53,12 +52,12 @@ BOOL COrderConfirmDlg::OnInitDialog()
     CXTResizeDialog::OnInitDialog();
     SetWindowText(LoadString(IDS_CONFIRM_CAPTION_BASE + static_cast<UINT>(m_action)));
     SetResize(IDC_ORDERS, SZ_TOP_LEFT, SZ_BOTTOM_RIGHT);
-    SetResize(IDC_TOTAL, SZ_BOTTOM_LEFT, SZ_BOTTOM_RIGHT);
+    SetResize(IDC_COUNT, SZ_BOTTOM_LEFT, SZ_BOTTOM_RIGHT);
     SetResize(IDOK, SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
     SetResize(IDCANCEL, SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
     FillList();
     FitToList();
-    ShowTotal();
+    SetDlgItemText(IDC_COUNT, Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
     GotoDlgCtrl(GetDlgItem(IDCANCEL));
     return FALSE;
 }
@@ -102,16 +101,6 @@ void COrderConfirmDlg::FitToList()
     const CSize size = GetWindowRect().Size() + growth;
     SetWindowPos(nullptr, 0, 0, size.cx, size.cy, SWP_NOMOVE | SWP_NOZORDER);
     CenterWindow();
-}
-
-void COrderConfirmDlg::ShowTotal()
-{
-    double total = 0;
-    for (const COrder* order : m_orders)
-        total += DealMgr()->EstimateAmount(*order);
-    SetDlgItemText(IDC_TOTAL, m_action == OrderAction::New
-                                  ? Format(LoadString(IDS_CONFIRM_TOTAL), m_orders.GetSize(), AmountText(total))
-                                  : Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
 }
 
 std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const

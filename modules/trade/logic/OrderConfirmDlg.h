@@ -21,7 +21,6 @@ private:
 
     void FillList();
     void FitToList();
-    void ShowTotal();
     std::vector<CString> CellsOf(const COrder& order) const;
     CString QuantityOf(const COrder& order) const;
 

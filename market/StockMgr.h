@@ -15,11 +15,11 @@ class IStockMgrOwner {
 public:
     // After the manager's own work and before the windows. False keeps the event from them,
     // as for news that the news store does not take.
-    virtual bool OnQuoteEvent(int event, const NyDNotify& record) = 0;
+    virtual bool OnQuoteEvent(int /*event*/, const NyDNotify&) { return true; }
     // After the manager's own work: at a login the user's folders, parameters and lists are ready.
     virtual void BeforeLoginEvent(const VELS_NOTIFY& record) = 0;
     // After the windows: the accounts of a trade service that has logged out can go now.
-    virtual void AfterLoginEvent(const VELS_NOTIFY& record) = 0;
+    virtual void AfterLoginEvent(const VELS_NOTIFY&) {}
 
 protected:
     ~IStockMgrOwner() = default;

@@ -121,6 +121,13 @@ Result<> MakeFolders(const Path& folder)
     return failure ? FailureOf(folder, failure) : Result<>();
 }
 
+Result<Path> MakeTemporaryFolder()
+{
+    std::error_code ignored;
+    std::string pattern = fs::temp_directory_path(ignored) / "pelm-XXXXXX";
+    return mkdtemp(pattern.data()) ? Result<Path>(pattern) : FailureOf(pattern);
+}
+
 bool FileExists(const Path& file)
 {
     std::error_code failure;

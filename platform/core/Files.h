@@ -21,6 +21,9 @@ Result<Path> KeepDamagedFileAside(const Path& file);
 // Makes a folder and those above it; the last one is open to the user only.
 Result<> MakeFolders(const Path& folder);
 
+// A new, empty folder among the system's temporary files. The caller removes it.
+Result<Path> MakeTemporaryFolder();
+
 bool FileExists(const Path& file);
 
 // For paths from files and from users: both separators count, and names that exist are matched without regard to case.

@@ -204,6 +204,7 @@ public:
     int RunModalLoop();
     void EndModalLoop(int result);
     BOOL ContinueModal() const;
+    static CWnd* GetInnermostModal();  // null: no modal loop runs
 
     HWND m_hWnd;  // set by the framework
 

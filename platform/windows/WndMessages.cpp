@@ -256,3 +256,8 @@ BOOL CWnd::ContinueModal() const
 {
     return m_node && m_node->isModal;
 }
+
+CWnd* CWnd::GetInnermostModal()
+{
+    return FromHandle(ModalWindow());
+}

@@ -1,14 +1,9 @@
 // Apart from main(), so that benchmarks can have a fresh folder too.
 #include "tests/support/Testing.h"
 
-#include <cstdlib>
-
 CFreshDataFolder::CFreshDataFolder()
 {
-    std::string pattern = std::filesystem::temp_directory_path() / "pelm-test-XXXXXX";
-    if (!mkdtemp(pattern.data()))
-        throw std::runtime_error("cannot make " + pattern);
-    SetDataFolder(pattern);
+    SetDataFolder(*MakeTemporaryFolder());
     m_folder = DataFolder();
 }
 

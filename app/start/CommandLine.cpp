@@ -1,0 +1,21 @@
+#include "app/start/CommandLine.h"
+
+Result<CommandLine> CommandLine::Read(std::span<const char* const> arguments)
+{
+    CommandLine line;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        const CString argument = arguments[i];
+        Path* const value = argument == "--data"      ? &line.dataFolder
+                            : argument == "--picture" ? &line.pictureFile
+                                                      : nullptr;
+        if (!value && argument.starts_with("--"))
+            return Error{0, "unknown option " + argument};
+        if (!value)
+            line.link += argument + ',';
+        else if (++i < arguments.size())
+            *value = arguments[i];
+        else
+            return Error{0, argument + " needs a value"};
+    }
+    return line;
+}

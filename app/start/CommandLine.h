@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/core/Files.h"
+
+#include <span>
+
+struct CommandLine {
+    // Without the program's own name. Fails for an option of ours that lacks its value.
+    static Result<CommandLine> Read(std::span<const char* const> arguments);
+
+    Path dataFolder;   // --data FOLDER
+    Path pictureFile;  // --picture FILE
+    CString link;      // all other arguments, each followed by a comma: "x,tick,2330.TW,"
+};

@@ -1,0 +1,49 @@
+#include "app/start/MachineLog.h"
+
+#include "app/settings/Config.h"
+#include "app/settings/VersionInfo.h"
+#include "modules/log/Log.h"
+#include "modules/utility/NetUtil.h"
+#include "modules/utility/TextUtil.h"
+#include "platform/core/Calendar.h"
+#include "platform/resources/Resources.h"
+#include "platform/windows/Monitors.h"
+
+#include <sys/utsname.h>
+#include <unistd.h>
+
+namespace {
+constexpr UINT IDS_APP_TITLE = 57344;
+}
+
+void LogSystemInfo()
+{
+    const CString processors = ReadFile("/proc/cpuinfo").value_or("");
+    MainLog().Info("CPU: {}", GetSubstringBefore(GetSubstringAfter(processors, "model name\t: "), "\n"));
+    MainLog().Info("Total Physical Mem: {}MB", sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE) >> 20);
+    if (utsname system{}; uname(&system) == 0)
+        MainLog().Info("OS Version: {} {}", system.sysname, system.release);
+    MainLog().Info("Monitor Count: {}", GetMonitors().size());
+    for (const NetworkAdapter& adapter : GetNetworkAdapters())
+        MainLog().Info("MACAddr & IP Info: {} {}", adapter.macAddress, adapter.ipAddress);
+}
+
+void WriteAppList()
+{
+    const VersionInfo& info = GetVersionInfo();
+    const CRegConfig entry("AppList\\" + APPID);
+    const auto stored = [&](const char* name) { return entry.Load("", name, ""); };
+
+    if (stored("Version") != info.version) {
+        if (!stored("Version").empty()) {
+            entry.Save("History", fmt::format("Hist{}", entry.GetNames("History").size()),
+                       Join({stored("InstallDate"), stored("Version"), stored("Lang")}, ","));
+        }
+        entry.Save("", "InstallDate", CTime::GetCurrentTime().GetDate());
+    }
+    entry.Save("", "Name", LoadString(IDS_APP_TITLE));
+    entry.Save("", "Executable", info.executable);
+    entry.Save("", "Version", info.version);
+    entry.Save("", "Lang", GetConfig().GetRegion());
+    entry.Save("", "CfgFile", info.menuConfigFile);
+}

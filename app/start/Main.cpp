@@ -1,0 +1,54 @@
+#include "app/start/CommandLine.h"
+#include "app/start/PictureRun.h"
+#include "app/start/VelApp.h"
+#include "frame/manager/FrameMgr.h"
+#include "platform/system/SessionEnd.h"
+#include "platform/system/SingleInstance.h"
+
+namespace {
+
+constexpr int EXIT_USAGE = 2;
+
+int HandOverToFirst(const CSingleInstance& instance, cstr link)
+{
+    if (instance.SendToFirst(link))
+        return EXIT_SUCCESS;
+    fmt::print(stderr, "A client with the data folder {} is running, but does not answer.\n", DataFolder().string());
+    return EXIT_FAILURE;
+}
+
+int RunClient(cstr link)
+{
+    CSingleInstance instance;
+    if (!instance.IsFirst())
+        return HandOverToFirst(instance, link);
+
+    StartPlatform(Display::Desktop);
+    CvelApp app(link);
+    // Not before the loop runs: a further start may knock while this one is still starting.
+    PostCall([&] { instance.Listen([&](cstr furtherLink) { app.OnSecondInstance(furtherLink); }); });
+    OnSessionEnd([] {
+        if (CFrameMgr* manager = CFrameMgr::Get())
+            manager->CloseAllFrames();
+    });
+    return app.Run();
+}
+
+}  // namespace
+
+int main(int argc, char** argv)
+{
+    const auto line = CommandLine::Read({argv + 1, argv + argc});
+    if (!line) {
+        fmt::print(stderr, "{}\nUsage: {} [--data FOLDER] [--picture FILE] [x tick|k|baseinfo|industry SYMBOL]\n",
+                   line.error().detail, argv[0]);
+        return EXIT_USAGE;
+    }
+    if (!line->pictureFile.empty()) {
+        StartPlatform(Display::Desktop);
+        return RunForPicture(line->pictureFile, line->link);
+    }
+    if (!line->dataFolder.empty())
+        SetDataFolder(line->dataFolder);
+    return RunClient(line->link);
+}

@@ -1,0 +1,62 @@
+#include "app/start/PictureRun.h"
+
+#include "app/start/VelApp.h"
+#include "frame/manager/FrameMgr.h"
+#include "platform/core/ScopeExit.h"
+#include "platform/windows/MessageLoop.h"
+#include "platform/windows/WindowPicture.h"
+#include "services/Session.h"
+#include "simulator/host/EmbeddedServices.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr CSize FRAME_SIZE(1920, 1000);
+constexpr auto PATIENCE = 60s;
+constexpr auto TIME_TO_SETTLE = 1500ms;  // for panes to fill and flashes to end
+
+Result<> LogInAndSave(const Path& pictureFile, CEmbeddedServices& market)
+{
+    CFrameMgr& manager = *CFrameMgr::Get();
+    CWnd& frame = manager.GetFrameAt(0)->GetFrameWindow();
+    frame.ShowWindow(SW_RESTORE);
+    frame.MoveWindow({CPoint(), FRAME_SIZE});
+
+    // The dialog runs its own loop, and comes up with the demo user filled in.
+    bool hasPressed = false;
+    const CMessageObserver pressLogin(WM_KICKIDLE, [&](const MSG& message) {
+        if (manager.IsLoginDialogShown() && !std::exchange(hasPressed, true))
+            PostMessage(message.hwnd, WM_COMMAND, IDOK);
+        else if (manager.IsLoginDialogShown() && !IsLoggedIn())
+            PostMessage(message.hwnd, WM_COMMAND, IDCANCEL);
+    });
+    if (!RunLoopUntil([&] { return IsQuoteDataFlowing() && manager.GetFrameAt(0)->ShowsPage(); }, PATIENCE))
+        return Error{0, "the first page did not appear"};
+
+    market.Do("step 60");
+    RunLoopUntil([] { return false; }, TIME_TO_SETTLE);
+    return SaveWindowPicture(frame, pictureFile.string()) ? Result<>()
+                                                          : Error{0, "cannot write " + pictureFile.string()};
+}
+
+}  // namespace
+
+int RunForPicture(const Path& pictureFile, cstr link)
+{
+    const auto folder = MakeTemporaryFolder();
+    if (!folder) {
+        fmt::print(stderr, "{}\n", folder.error().detail);
+        return EXIT_FAILURE;
+    }
+    const ScopeExit removeFolder([&] { std::filesystem::remove_all(*folder); });
+    SetDataFolder(*folder);
+    const auto market = CEmbeddedServices::Start({*folder / "embedded", "Seed = 1\nSpeed = 0"});
+
+    CvelApp app(link);
+    const Result<> saved = app.InitInstance() ? LogInAndSave(pictureFile, *market) : Error{0, "the start failed"};
+    if (!saved)
+        fmt::print(stderr, "No picture: {}\n", saved.error().detail);
+    const int exitCode = app.ExitInstance();
+    return saved ? exitCode : EXIT_FAILURE;
+}

@@ -1,0 +1,156 @@
+#include "app/start/VelApp.h"
+
+#include "app/RecentSymbols.h"
+#include "app/ThreadPool.h"
+#include "app/settings/AppIni.h"
+#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
+#include "app/settings/VersionInfo.h"
+#include "app/start/MachineLog.h"
+#include "app/symbols/SymbolText.h"
+#include "frame/main/MainFrame.h"
+#include "frame/manager/FrameMgr.h"
+#include "frame/manager/SplashWnd.h"
+#include "modules/common/Messages.h"
+#include "modules/log/Log.h"
+#include "modules/login/Login.h"
+#include "modules/utility/FileUtil.h"
+#include "pages/config/MenuConfig.h"
+#include "pages/config/PageNoTable.h"
+#include "services/VelcMgr.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_INIT_FAILED = 35001;  // 主程式初始時失敗
+constexpr UINT IDS_APP_TITLE = 57344;
+constexpr int RECORD_DAYS = 7;
+
+Language ChooseLanguage()
+{
+    if (GetAppIni().lang != 0)
+        return GetAppIni().lang == 2 ? Language::SimplifiedChinese : Language::TraditionalChinese;
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        if (const CString locale = std::getenv(variable); !locale.empty())
+            return locale.starts_with("zh_CN") ? Language::SimplifiedChinese : Language::TraditionalChinese;
+    }
+    return Language::TraditionalChinese;
+}
+
+void PruneOldRecords()
+{
+    const CConfig& config = GetConfig();
+    PruneOldFiles(config.GetLogFolder(), "*", GetAppIni().logPeriodDays);
+    PruneOldFiles(config.GetUserDataFolder(), "AlertHist*", RECORD_DAYS);
+    PruneOldFiles(config.GetInstallFolder() / "MsgRec", "MSGREC*", RECORD_DAYS);
+    PruneOldFiles(config.GetInstallFolder() / "CommLog", "*", RECORD_DAYS);
+}
+
+}  // namespace
+
+CvelApp::CvelApp(cstr link)
+    : m_link(link)
+{
+}
+
+CvelApp::~CvelApp() = default;
+
+BOOL CvelApp::InitInstance()
+{
+    GetConfig() = {};
+    GetAppIni() = AppIni::Read(GetConfig().GetIniFile());
+    InitLogging();
+
+    Result<> started = LoadResources();
+    if (started) {
+        std::optional<CSplashWnd> splash;
+        if (GetAppIni().showSplash)
+            splash.emplace(CSplashWnd::Occasion::Start);
+        started = StartServices();
+        if (started && !m_manager->CreateMainFrame(FrameKind::AtStart))
+            started = Error{IDS_INIT_FAILED, "Frame manager create main window fail"};
+    }
+    if (!started) {
+        m_hasFailed = true;
+        MainLog().Error("{}", started.error().detail);
+        const CString text = Format(LoadString(started.error().textId), LoadString(IDS_APP_TITLE));
+        ShowError(nullptr, {0, text + "\n\n" + started.error().detail});
+        return FALSE;
+    }
+
+    SetMainWnd(m_manager.get());
+    if (!m_link.empty())
+        m_manager->OnCommandLine(m_link);
+    VELSCall("", -1, VelsCall::ShowLogin, "");
+    return TRUE;
+}
+
+int CvelApp::ExitInstance()
+{
+    GetThreadPool().Stop();  // its tasks read what the manager owns
+    m_manager.reset();
+    m_services.reset();
+    GetSysParam().SetSavedNotice(nullptr);
+    GetConfig().DeleteTempFiles();
+    const bool isSaved = CRegConfig::Flush();
+    if (!isSaved)
+        MainLog().Error("The settings store could not be written");
+    MainLog().Info("VEL App ExitInstance");
+    VELLogFini();
+    return m_hasFailed || !isSaved ? EXIT_FAILURE : CWinApp::ExitInstance();
+}
+
+void CvelApp::OnSecondInstance(cstr link)
+{
+    if (m_manager)
+        m_manager->OnCommandLine(link);
+}
+
+Result<> CvelApp::LoadResources()
+{
+    const Language language = ChooseLanguage();
+    if (CString error; !LoadResourceModule(language, error))
+        return Error{0, error};
+    GetConfig().SetRegion(language == Language::SimplifiedChinese ? "CN" : "TW");
+    return LoadColorSets() ? Result<>() : Error{IDS_INIT_FAILED, "no colours in the resources"};
+}
+
+void CvelApp::InitLogging()
+{
+    PruneOldRecords();
+    VELLogInit(GetConfig().GetLogFolder(), GetAppIni().logLevel);
+    MainLog().Info("VEL App InitInstance {}", GetVersionInfo().version);
+    LogSystemInfo();
+}
+
+Result<> CvelApp::StartServices()
+{
+    WriteAppList();
+    GetSysParam() = {};
+    GetSysParam().Load(GetConfig().GetUserDataFolder());
+    GetSysParam().SetSavedNotice([] { VELSCall("", -1, VelsCall::SystemParametersChanged, ""); });
+
+    m_services = std::make_unique<CVelcMgr>();
+    if (auto started = m_services->Init(); !started)
+        return started;
+    m_manager = std::make_unique<CFrameMgr>(CMainFrame::Open);
+    if (auto started = m_manager->Init(*this); !started)
+        return started;
+
+    GetRecentSymbolMgr().LoadRecentSymbols([](cstr id) { return SymbolExists(id); });
+    return LoadUserFiles();
+}
+
+// Again at each login: with settings by account they lie in the user's own folder.
+Result<> CvelApp::LoadUserFiles()
+{
+    GetPageNoTable().Load(GetConfig().GetUserDataFolder());
+    return GetMenuConfig().Load() ? Result<>() : Error{IDS_INIT_FAILED, "no menu configuration"};
+}
+
+void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& record)
+{
+    const bool isLogin = record.kind == VelsNotify::Connection && record.code == VelsResult::Accepted;
+    if (const auto loaded = isLogin ? LoadUserFiles() : Result<>(); !loaded)
+        MainLog().Error("{}", loaded.error().detail);
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "market/StockMgr.h"
+#include "platform/windows/WinApp.h"
+
+class CFrameMgr;
+class CVelcMgr;
+
+// The program object. The data folder is chosen, and is this process's alone, before it starts.
+class CvelApp : public CWinApp, private IStockMgrOwner {
+public:
+    // `link`: what the command line asks to be shown after the login.
+    explicit CvelApp(cstr link = {});
+    ~CvelApp() override;
+
+    // Ends with a main frame on the screen and the login on its way, or with a message.
+    BOOL InitInstance() override;
+    int ExitInstance() override;
+
+    // The command line of a further start.
+    void OnSecondInstance(cstr link);
+
+private:
+    // Start, in this order
+    Result<> LoadResources();
+    void InitLogging();
+    Result<> StartServices();
+    Result<> LoadUserFiles();
+
+    // IStockMgrOwner
+    void BeforeLoginEvent(const VELS_NOTIFY& record) override;
+
+    CString m_link;
+    bool m_hasFailed = false;
+    std::unique_ptr<CVelcMgr> m_services;
+    std::unique_ptr<CFrameMgr> m_manager;
+};

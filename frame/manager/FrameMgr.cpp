@@ -1,0 +1,361 @@
+#include "frame/manager/FrameMgr.h"
+
+#include "app/settings/AppIni.h"
+#include "app/settings/Config.h"
+#include "frame/manager/LoginDlg.h"
+#include "frame/manager/NetworkSettingDlg.h"
+#include "frame/manager/SessionTray.h"
+#include "frame/manager/SplashWnd.h"
+#include "market/StockMgr.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/log/Log.h"
+#include "modules/login/Login.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "platform/core/ScopeExit.h"
+#include "platform/settings/FileProblems.h"
+#include "platform/windows/Monitors.h"
+#include "services/Session.h"
+#include "services/VelcMgr.h"
+
+namespace {
+
+constexpr UINT IDS_APP_TITLE = 57344;
+constexpr UINT IDS_INIT_FAILED = 35001;       // 主程式初始時失敗
+constexpr UINT IDS_CONFIRM_LOGOUT = 37024;    // 確定登出?
+constexpr UINT IDS_CLICK_TO_LOG_IN = 37067;   // 按一下此處開啟登入畫面
+constexpr UINT IDS_CONFIRM_EXIT = 37181;      // 相關應用程式仍在執行中\n確定關閉?
+constexpr UINT IDS_NETWORK_CHANGED = 47430;   // 將於下次登入後，使用新的網路設置方式。
+constexpr UINT IDS_FILE_DAMAGED = 20500;      // 設定檔已損毀，改用預設值。原檔案保留於：\n%s
+constexpr UINT IDS_FILE_NOT_WRITTEN = 20501;  // 無法寫入設定檔，原有內容未被更動：\n%s
+constexpr UINT IDS_TOO_MANY_FRAMES = 20505;   // 每個螢幕最多只能執行 %d 個 %s 程式.
+
+constexpr int FRAMES_PER_SCREEN = 2;
+constexpr UINT CLOSE_AGAIN_TIMER = 1;
+constexpr UINT CLOSE_AGAIN_MS = 10;
+
+int ScreenCount()
+{
+    return static_cast<int>(GetMonitors().size());
+}
+
+// One a screen, or as few as were open at the last end.
+int FrameCountAtStart()
+{
+    const int allowed = ScreenCount() + GetAppIni().extraFrames;
+    const int last = GetUserReg().Load("Settings", "LastMonitorOpened", 0);
+    return last > 0 ? std::min(last, allowed * FRAMES_PER_SCREEN) : allowed;
+}
+
+CString TextOf(const FileProblem& problem)
+{
+    const bool isDamaged = problem.kind == FileProblem::Kind::Damaged;
+    MainLog().Error("{} {}: {}", problem.file.string(), isDamaged ? "was damaged" : "was not written", problem.detail);
+    return Format(LoadString(isDamaged ? IDS_FILE_DAMAGED : IDS_FILE_NOT_WRITTEN), problem.file.string());
+}
+
+}  // namespace
+
+const MessageMap CFrameMgr::s_messages{&CWnd::s_messages,
+                                       {
+                                           {WM_CLOSE, &CFrameMgr::OnClose},
+                                           {WM_TIMER, &CFrameMgr::OnClose},
+                                           {WM_DESTROY, &CFrameMgr::OnDestroy},
+                                           {Command{ID_LOG_IN}, &CFrameMgr::OnLogIn},
+                                           {Command{ID_LOG_OUT}, &CFrameMgr::OnLogOut},
+                                           {Command{ID_EXIT}, &CFrameMgr::OnExit},
+                                           {Command{ID_SHOW_POPUPS}, &CFrameMgr::OnShowPopups},
+                                           {Command{ID_NETWORK_SETTINGS}, &CFrameMgr::OnNetworkSettings},
+                                           {UpdateCommand{ID_LOG_IN}, &CFrameMgr::OnUpdateLogIn},
+                                           {UpdateCommand{ID_LOG_OUT}, &CFrameMgr::OnUpdateLogOut},
+                                           {UpdateCommand{ID_SHOW_POPUPS}, &CFrameMgr::OnUpdateShowPopups},
+                                       }};
+
+CFrameMgr::CFrameMgr(FrameFactory makeFrame)
+    : m_makeFrame(std::move(makeFrame))
+{
+    SetFrameMgr(this);
+}
+
+CFrameMgr::~CFrameMgr()
+{
+    DestroyWindow();
+    SetFrameMgr(nullptr);
+}
+
+Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
+{
+    const CTickMeter meter("CFrameMgr::Init");
+    if (!CreateMessageWindow())
+        return Error{IDS_INIT_FAILED, "no manager window"};
+    m_notices.Create(*this);
+    if (auto started = GetVelcMgr().InitPos(*this, *this); !started)
+        return started;
+    if (!StartStockManagers(stockEvents))
+        return Error{IDS_INIT_FAILED, "no stock manager"};
+    m_pulse.Start(*this, [this](CTime now) { OnServerTime(now); });
+    m_pulse.AddListener(this);
+    m_tray = std::make_unique<CSessionTray>(*this);
+    return {};
+}
+
+bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
+{
+    m_stocks = std::make_unique<CStockMgr>();
+    if (!m_stocks->Init(this, &owner) || !DealMgr()->Init(this) || !StockMgr()->Create(this))
+        return false;
+
+    // Lists and rights are ready before the trade side hears of a login; its prices are before any pane sees a quote.
+    const HWND stocks = m_stocks->m_hWnd;
+    const HWND trade = StockMgr()->m_hWnd;
+    const std::pair<CMgrObj&, HWND> listeners[] = {
+        {GetMgrVels(), stocks}, {GetMgrVels(), trade}, {GetMgrNyd(), trade},  {GetMgrNyd(), stocks},
+        {GetMgrMsg(), trade},   {GetMgrMsg(), stocks}, {GetMgrNyT2(), trade}, {GetMgrTOR(), stocks},
+    };
+    for (const auto& [manager, window] : listeners)
+        manager.AddListener(window);
+    return true;
+}
+
+bool CFrameMgr::CreateMainFrame(FrameKind kind, const CWnd* placement)
+{
+    if (!m_hWnd || m_isExiting)
+        return false;
+    if (GetFrameCount() >= FRAMES_PER_SCREEN * (ScreenCount() + GetAppIni().extraFrames)) {
+        ShowMessageBox(GetDialogOwner(),
+                       Format(LoadString(IDS_TOO_MANY_FRAMES), FRAMES_PER_SCREEN, LoadString(IDS_APP_TITLE)));
+        return false;
+    }
+    for (int count = kind == FrameKind::AtStart ? FrameCountAtStart() : 1; count > 0; --count) {
+        IManagedFrame* const frame = m_makeFrame(GetFreeFrameNumber());
+        if (!frame)
+            return false;
+        m_frames.push_back(frame);
+        frame->InitialShow(kind, placement);
+        frame->OnConnStateChanged(m_sessionState);
+        frame->OnServerTime(GetServerTime());
+    }
+    (kind == FrameKind::AtStart ? m_frames.front() : m_frames.back())->GetFrameWindow().SetForegroundWindow();
+    return true;
+}
+
+void CFrameMgr::RemoveFrame(IManagedFrame* frame)
+{
+    if (std::erase(m_frames, frame) == 0 || !m_frames.empty())
+        return;
+    m_isExiting = true;
+    PostMessage(WM_CLOSE);  // posted: the frame is still in its own destruction
+}
+
+void CFrameMgr::CloseAllFrames()
+{
+    if (std::exchange(m_isExiting, true))
+        return;
+    GetUserReg().Save("Settings", "LastMonitorOpened", GetFrameCount() == ScreenCount() ? 0 : GetFrameCount());
+    PostMessage(WM_CLOSE);
+}
+
+IManagedFrame* CFrameMgr::GetActiveFrame() const
+{
+    const auto active = std::ranges::find(m_frames, GetActiveWindow() ? GetMainFrame(GetActiveWindow()) : nullptr);
+    return active == m_frames.end() ? GetFrameAt(0) : *active;
+}
+
+void CFrameMgr::OnCommandLine(cstr arguments)
+{
+    if (arguments.empty()) {
+        CreateMainFrame(FrameKind::Quotes);
+    } else {
+        m_pendingLink = arguments;
+        RunPendingLink();
+    }
+}
+
+IManagedFrame* CFrameMgr::GetFrameAt(int index) const
+{
+    return index >= 0 && index < GetFrameCount() ? m_frames[index] : nullptr;
+}
+
+void CFrameMgr::BroadcastToFrames(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    for (int i = 0; i < GetFrameCount(); ++i)
+        m_frames[i]->GetFrameWindow().SendMessage(message, wParam, lParam);
+}
+
+int CFrameMgr::RunModal(CDialog& dialog)
+{
+    if (m_modalDialog || m_isExiting)
+        return IDCANCEL;
+    const ScopedValue marker(m_modalDialog, &dialog);
+    return static_cast<int>(dialog.DoModal());
+}
+
+void CFrameMgr::OnConnStateChanged(SessionState state)
+{
+    m_sessionState = state;
+    if (m_isExiting)
+        return;
+    MainLog().Info("CFrameMgr::OnConnStateChanged {}", static_cast<int>(state));
+    if (m_tray)
+        m_tray->SetState(state);
+    for (IManagedFrame* frame : m_frames)
+        frame->OnConnStateChanged(state);
+    VELSCall("", -1, VelsCall::ConnectionState, fmt::format("{} ", static_cast<int>(state)));
+
+    if (state == SessionState::LoggingIn)
+        m_notices.CloseThoseWithCommand(ID_LOG_IN);
+    if (state == SessionState::LoggedIn)
+        PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages
+}
+
+bool CFrameMgr::RunLoginDialog()
+{
+    CLoginDlg dialog(GetDialogOwner());
+    return RunModal(dialog) == IDOK;
+}
+
+bool CFrameMgr::IsLoginDialogShown() const
+{
+    return m_modalDialog && m_modalDialog->IsKindOf<CLoginDlg>();
+}
+
+bool CFrameMgr::AskToLogOut()
+{
+    return AskUser(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT));
+}
+
+void CFrameMgr::ShowLoginPrompt(cstr reason)
+{
+    m_notices.CloseThoseWithCommand(ID_LOG_IN);
+    m_notices.Show({.text = reason, .link = LoadString(IDS_CLICK_TO_LOG_IN), .linkCommand = ID_LOG_IN});
+}
+
+void CFrameMgr::ShowNotice(cstr title, cstr text)
+{
+    if (GetUserProfile().ShowPopup)
+        m_notices.Show({title, text});
+}
+
+// Dialogs are ended first, innermost first: their callers must get back to frames that still exist.
+void CFrameMgr::OnClose()
+{
+    m_isExiting = true;
+    if (CWnd* dialog = GetInnermostModal()) {
+        dialog->EndModalLoop(IDCANCEL);
+        SetTimer(CLOSE_AGAIN_TIMER, CLOSE_AGAIN_MS);
+        return;
+    }
+    KillTimer(CLOSE_AGAIN_TIMER);
+    std::optional<CSplashWnd> splash;
+    if (GetAppIni().showSplash)
+        splash.emplace(CSplashWnd::Occasion::End);
+    DestroyWindow();
+}
+
+void CFrameMgr::OnDestroy()
+{
+    const CTickMeter meter("CFrameMgr::OnDestroy");
+    m_isExiting = true;
+    for (IManagedFrame* frame : std::vector(m_frames.rbegin(), m_frames.rend()))
+        frame->CloseForGood();
+    m_notices.CloseAll();
+    m_tray.reset();
+    m_pulse.Stop();
+    Logout();
+    GetUserProfile().Save();
+
+    StockMgr()->Fini();
+    DealMgr()->Term();
+    if (m_stocks)
+        m_stocks->Term();
+    m_stocks.reset();
+    GetVelcMgr().Term();
+}
+
+void CFrameMgr::OnLogIn()
+{
+    if (!IsLoggedIn())
+        LoginOrLogout();
+}
+
+void CFrameMgr::OnLogOut()
+{
+    if (IsLoggedIn() && !m_modalDialog)
+        LoginOrLogout();
+}
+
+void CFrameMgr::OnExit()
+{
+    if (AskUser(GetDialogOwner(), LoadString(IDS_CONFIRM_EXIT)))
+        CloseAllFrames();
+}
+
+void CFrameMgr::OnShowPopups()
+{
+    GetUserProfile().ShowPopup = !GetUserProfile().ShowPopup;
+    GetUserProfile().Save();
+}
+
+void CFrameMgr::OnNetworkSettings()
+{
+    CSingleDBChecker guard;
+    if (guard.Check(GetDialogOwner()) && EditNetworkSettings(GetDialogOwner()))
+        ShowMessageBoxById(GetDialogOwner(), IDS_NETWORK_CHANGED, MB_ICONINFORMATION);
+}
+
+void CFrameMgr::OnUpdateLogIn(CCmdUI* item)
+{
+    item->Enable(!IsLoggedIn() && !m_modalDialog);
+}
+
+void CFrameMgr::OnUpdateLogOut(CCmdUI* item)
+{
+    item->Enable(IsLoggedIn() && !m_modalDialog);
+}
+
+void CFrameMgr::OnUpdateShowPopups(CCmdUI* item)
+{
+    item->SetCheck(GetUserProfile().ShowPopup);
+}
+
+void CFrameMgr::OnServerTimeTick()
+{
+    CRegConfig::Flush();
+    for (const FileProblem& problem : TakeFileProblems())
+        m_notices.Show({.text = TextOf(problem)});
+}
+
+void CFrameMgr::OnServerTime(CTime now)
+{
+    for (IManagedFrame* frame : m_frames)
+        frame->OnServerTime(now);
+
+    const CString lastMoment = VELSGetLoginInfo(LoginItem::AutoLogoutTime);
+    if (GetLoginState() == ConnState::In && !lastMoment.empty() && now.Format("%Y%m%d-%H%M%S") > lastMoment)
+        EndSession(LoginResultText(VelsResult::AutomaticLogout));
+}
+
+int CFrameMgr::GetFreeFrameNumber() const
+{
+    int number = 1;
+    while (std::ranges::count(m_frames, number, &IMainFrame::GetFrameNo) > 0)
+        ++number;
+    return number;
+}
+
+CWnd* CFrameMgr::GetDialogOwner() const
+{
+    IManagedFrame* const frame = GetActiveFrame();
+    return frame ? &frame->GetFrameWindow() : nullptr;
+}
+
+void CFrameMgr::RunPendingLink()
+{
+    IManagedFrame* const frame = GetActiveFrame();
+    if (!frame || m_pendingLink.empty() || GetLoginState() != ConnState::In)
+        return;
+    frame->RunLinkCommand(std::exchange(m_pendingLink, {}));
+    frame->GetFrameWindow().SetForegroundWindow();
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "frame/manager/ManagedFrame.h"
+#include "frame/manager/NoticeStack.h"
+#include "frame/manager/ServerPulse.h"
+#include "platform/core/Result.h"
+
+class CSessionTray;
+class CStockMgr;
+class IStockMgrOwner;
+
+// The application manager. The program ends with its window, which goes when the last main frame has gone.
+class CFrameMgr : public CWnd, public IFrameMgr, public ISessionHost, private IServerTimeNotify {
+public:
+    static constexpr UINT ID_SHOW_POPUPS = 1910;
+    static constexpr UINT ID_NETWORK_SETTINGS = 1912;
+    static constexpr UINT ID_EXIT = 1942;
+
+    // Makes the window of a main frame with that number, still hidden; null when that fails.
+    using FrameFactory = std::function<IManagedFrame*(int frameNumber)>;
+
+    explicit CFrameMgr(FrameFactory makeFrame);
+    ~CFrameMgr() override;
+
+    // Null when there is none.
+    static CFrameMgr* Get() { return static_cast<CFrameMgr*>(GetFrameMgr()); }
+
+    // After CVelcMgr::Init.
+    Result<> Init(IStockMgrOwner& stockEvents);
+
+    // Main frames
+    bool CreateMainFrame(FrameKind kind, const CWnd* placement = nullptr);
+    void RemoveFrame(IManagedFrame* frame);
+    void CloseAllFrames();
+    IManagedFrame* GetActiveFrame() const;
+    SessionState GetSessionState() const { return m_sessionState; }
+
+    // The arguments of this start, or of a second one. A link waits for the login; nothing opens one more frame.
+    void OnCommandLine(cstr arguments);
+
+    // IFrameMgr
+    CWnd& GetManagerWindow() override { return *this; }
+    int GetFrameCount() const override { return static_cast<int>(m_frames.size()); }
+    IManagedFrame* GetFrameAt(int index) const override;
+    void BroadcastToFrames(UINT message, WPARAM wParam, LPARAM lParam) override;
+    int RunModal(CDialog& dialog) override;
+    bool IsInModalDialog() const override { return m_modalDialog != nullptr; }
+    CTime GetServerTime() override { return CServerPulse::Now(); }
+    void AddServerTimeNotify(IServerTimeNotify* listener) override { m_pulse.AddListener(listener); }
+    void RemoveServerTimeNotify(IServerTimeNotify* listener) override { m_pulse.RemoveListener(listener); }
+
+    // ISessionHost
+    void OnConnStateChanged(SessionState state) override;
+    bool RunLoginDialog() override;
+    bool IsLoginDialogShown() const override;
+    bool AskToLogOut() override;
+    void ShowLoginPrompt(cstr reason) override;
+    void ShowNotice(cstr title, cstr text) override;
+    void PostCommand(UINT id) override { PostMessage(WM_COMMAND, id); }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnClose();
+    void OnDestroy();
+    void OnLogIn();
+    void OnLogOut();
+    void OnExit();
+    void OnShowPopups();
+    void OnNetworkSettings();
+    void OnUpdateLogIn(CCmdUI* item);
+    void OnUpdateLogOut(CCmdUI* item);
+    void OnUpdateShowPopups(CCmdUI* item);
+
+    void OnServerTimeTick() override;
+    void OnServerTime(CTime now);
+
+    bool StartStockManagers(IStockMgrOwner& owner);
+    int GetFreeFrameNumber() const;
+    CWnd* GetDialogOwner() const;
+    void RunPendingLink();
+
+    FrameFactory m_makeFrame;
+    std::vector<IManagedFrame*> m_frames;
+    std::unique_ptr<CStockMgr> m_stocks;
+    std::unique_ptr<CSessionTray> m_tray;
+    CServerPulse m_pulse;
+    CNoticeStack m_notices;
+    CDialog* m_modalDialog = nullptr;
+    SessionState m_sessionState = SessionState::LoggedOut;
+    CString m_pendingLink;
+    bool m_isExiting = false;
+};

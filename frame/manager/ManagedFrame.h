@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/MainFrameInterface.h"
+#include "platform/core/Calendar.h"
+#include "services/SessionHost.h"
+
+// Why a main frame is opened.
+enum class FrameKind { AtStart, Quotes, Trade };
+
+// A main frame as the application manager sees it. It deletes itself with its window, and calls
+// CFrameMgr::RemoveFrame before.
+class IManagedFrame : public IMainFrame {
+public:
+    // Opens its work-spaces and shows it: where `placement` stands, if that is given.
+    virtual void InitialShow(FrameKind kind, const CWnd* placement) = 0;
+
+    virtual void OnConnStateChanged(SessionState state) = 0;
+    virtual void OnServerTime(CTime now) = 0;
+
+    // Does the current work-space show a page with panes?
+    virtual bool ShowsPage() const = 0;
+
+    // Arguments of the command line, each followed by a comma: "x,tick,2330.TW,". Only while the user is logged in.
+    virtual void RunLinkCommand(cstr arguments) = 0;
+
+    // Saves everything and goes, without a question.
+    virtual void CloseForGood() = 0;
+
+protected:
+    ~IManagedFrame() = default;
+};

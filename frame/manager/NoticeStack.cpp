@@ -1,0 +1,97 @@
+#include "frame/manager/NoticeStack.h"
+
+#include "platform/drawing/DC.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+#include "platform/windows/Monitors.h"
+
+namespace {
+
+constexpr UINT IDS_APP_TITLE = 57344;
+constexpr UINT CLOSE_ITEM = 2;
+constexpr int WIDTH = 360;
+constexpr int MAX_TEXT_HEIGHT = 240;
+constexpr std::size_t MAX_SHOWN = 4;
+
+int HeightOf(cstr text, int width)
+{
+    CDC dc;
+    dc.SetFont(GetThemeFont());
+    CRect rect(0, 0, width, 0);
+    dc.DrawText(text, &rect, DT_WORDBREAK | DT_CALCRECT);
+    return std::min(rect.Height(), MAX_TEXT_HEIGHT);
+}
+
+std::unique_ptr<CXTPPopupControl> MakePopup(const CNoticeStack::Notice& notice)
+{
+    using Kind = CXTPPopupItem::Kind;
+    constexpr int edge = Measure::groupGap;
+    constexpr int right = WIDTH - edge;
+    auto popup = std::make_unique<CXTPPopupControl>();
+    int top = edge;
+    const auto nextRow = [&](int height) {
+        top += height;
+        return CRect(edge, top - height, right, top);
+    };
+
+    const CRect head(edge, top, right - Measure::row, top + Measure::row);
+    popup->AddItem(
+        {.rect = head, .caption = notice.title.empty() ? LoadString(IDS_APP_TITLE) : notice.title, .bold = true});
+    popup->AddItem({.rect = {head.right, head.top, right, head.bottom}, .kind = Kind::CloseButton, .id = CLOSE_ITEM});
+    top = head.bottom + Measure::cellPadding;
+    popup->AddItem(
+        {.rect = nextRow(HeightOf(notice.text, right - edge) + Measure::cellPadding), .caption = notice.text});
+    if (notice.linkCommand) {
+        popup->AddItem(
+            {.rect = nextRow(Measure::row), .caption = notice.link, .kind = Kind::Link, .id = notice.linkCommand});
+        popup->SetShowDelay(0);
+    }
+    popup->SetPopupSize({WIDTH, top + edge});
+    return popup;
+}
+
+}  // namespace
+
+const MessageMap CNoticeStack::s_messages{&CWnd::s_messages,
+                                          {{XTPWM_POPUPCONTROL_NOTIFY, &CNoticeStack::OnPopupNotify}}};
+
+void CNoticeStack::Show(const Notice& notice)
+{
+    if (m_shown.size() >= MAX_SHOWN)
+        m_shown.erase(m_shown.begin());
+    m_shown.push_back({MakePopup(notice), notice.linkCommand});
+    Restack();
+    m_shown.back().popup->Show(this);
+}
+
+void CNoticeStack::CloseThoseWithCommand(UINT command)
+{
+    std::erase_if(m_shown, [&](const Shown& shown) { return shown.linkCommand == command; });
+    Restack();
+}
+
+void CNoticeStack::OnPopupNotify(WPARAM code, LPARAM subject)
+{
+    if (code == XTP_PCN_ITEMCLICK) {
+        const auto* item = reinterpret_cast<const CXTPPopupItem*>(subject);
+        if (item->id != CLOSE_ITEM)
+            GetParent()->PostMessage(WM_COMMAND, item->id);
+        item->popup->Hide();
+        return;
+    }
+    // Later: the popup that tells us is still at work.
+    PostCall(m_hWnd, [this] {
+        std::erase_if(m_shown, [](const Shown& shown) { return shown.popup->GetPopupState() == xtpPopupStateClosed; });
+        Restack();
+    });
+}
+
+void CNoticeStack::Restack()
+{
+    CPoint corner =
+        GetMonitors().front().workArea.BottomRight() - CSize(Measure::groupGap, Measure::statusBar + Measure::groupGap);
+    for (const Shown& shown : m_shown) {
+        shown.popup->SetPopupPos(corner);
+        corner.y -= shown.popup->GetPopupSize().cy + Measure::cellPadding;
+    }
+}

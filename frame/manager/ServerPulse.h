@@ -1,0 +1,32 @@
+#pragma once
+
+#include "app/FrameMgrInterface.h"
+#include "platform/windows/Wnd.h"
+
+// The server's time, and the pulse that reaches every listener once a second.
+class CServerPulse : public CWnd {
+public:
+    // `onTime` is told whenever the quote service announces its time.
+    void Start(CWnd& parent, std::function<void(CTime)> onTime);
+    void Stop();
+
+    static CTime Now();
+
+    void AddListener(IServerTimeNotify* listener);
+    void RemoveListener(IServerTimeNotify* listener);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr UINT WM_SERVER_TIME = WM_USER + 448;  // yyyymmdd, hhmmss
+
+    void OnTimer();
+    void OnServerTime(int date, int time);
+
+    std::function<void(CTime)> m_onTime;
+    std::vector<IServerTimeNotify*> m_listeners;
+    DWORD m_lastTimerMs = 0;
+    DWORD m_lastPulseMs = 0;
+};

@@ -1,0 +1,83 @@
+#include "frame/manager/SessionTray.h"
+
+#include "platform/drawing/Bitmap.h"
+#include "platform/drawing/Icon.h"
+#include "platform/drawing/Theme.h"
+#include "platform/menus/Menu.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+constexpr UINT IDM_TRAY = 2000;
+constexpr UINT IDS_APP_TITLE = 57344;
+constexpr UINT IDI_ON = 6687;
+constexpr UINT IDI_OFF = 6688;
+constexpr UINT IDI_FIRST_BUSY = 159;
+constexpr UINT BUSY_STEPS = 4;
+constexpr UINT BUSY_STEP_MS = 200;
+
+// Entries of the trade edition, and for other programs of the same login.
+constexpr UINT ID_TRADE_SERVICES = 1943;
+constexpr UINT ID_APPLICATIONS = 1900;
+
+// By SessionState
+constexpr struct {
+    UINT textId;
+    UINT iconId;
+} looks[] = {
+    {37374, IDI_OFF},         // 已登出
+    {37375, IDI_FIRST_BUSY},  // 登入中...
+    {37376, IDI_ON},          // 已登入
+    {37379, IDI_ON},          // 已連線
+    {37378, IDI_FIRST_BUSY},  // 報 價 資 訊 連 線 中 . . .
+    {37377, IDI_OFF},         // 未連線
+};
+
+CBitmap PictureOf(UINT iconId)
+{
+    return LoadIconPicture(iconId, Measure::largeIcon, iconId == IDI_OFF ? GetTheme().faint : GetTheme().accent);
+}
+
+}  // namespace
+
+const MessageMap CSessionTray::s_messages{&CWnd::s_messages, {{WM_TIMER, &CSessionTray::OnTimer}}};
+
+CSessionTray::CSessionTray(CWnd& manager)
+    : m_icon([this](UINT mouseMessage) { OnClick(mouseMessage); })
+{
+    CreateMessageWindow(&manager);
+    SetState(SessionState::LoggedOut);
+    m_icon.Show(true);
+}
+
+void CSessionTray::SetState(SessionState state)
+{
+    const auto& look = looks[static_cast<int>(state)];
+    m_icon.SetToolTip(LoadString(IDS_APP_TITLE) + " - " + LoadString(look.textId));
+    m_icon.SetPicture(PictureOf(look.iconId));
+    if (look.iconId == IDI_FIRST_BUSY)
+        SetTimer(1, BUSY_STEP_MS);
+    else
+        KillTimer(1);
+}
+
+void CSessionTray::OnClick(UINT mouseMessage)
+{
+    if (mouseMessage != WM_LBUTTONUP && mouseMessage != WM_RBUTTONUP)
+        return;
+    if (CWnd* dialog = GetInnermostModal()) {
+        dialog->SetForegroundWindow();
+        return;
+    }
+    CMenu menu = CMenu::LoadPopup(IDM_TRAY);
+    menu.RemoveMenu(ID_TRADE_SERVICES, MF_BYCOMMAND);
+    menu.RemoveMenu(ID_APPLICATIONS, MF_BYCOMMAND);
+    CPoint pointer;
+    GetCursorPos(&pointer);
+    menu.TrackPopupMenu(TPM_RIGHTBUTTON, pointer.x, pointer.y, GetParent());
+}
+
+void CSessionTray::OnTimer()
+{
+    m_icon.SetPicture(PictureOf(IDI_FIRST_BUSY + ++m_busyStep % BUSY_STEPS));
+}

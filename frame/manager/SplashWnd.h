@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/drawing/Bitmap.h"
+#include "platform/windows/Wnd.h"
+
+// The picture that is shown while the program starts or saves for its end. It is on the screen when the constructor
+// returns, since no loop runs meanwhile.
+class CSplashWnd : public CWnd {
+public:
+    enum class Occasion { Start, End };
+
+    explicit CSplashWnd(Occasion occasion);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnPaint();
+
+    CBitmap m_picture;
+    CString m_text;
+    CRect m_textRect;
+};

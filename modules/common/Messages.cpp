@@ -1,0 +1,37 @@
+#include "modules/common/Messages.h"
+
+#include "modules/utility/FileUtil.h"
+
+namespace {
+
+constexpr UINT IDS_BAD_FILE_NAME = 35071;  // 檔案名稱格式不正確
+
+}  // namespace
+
+int ShowMessageBox(CWnd* owner, cstr text, UINT style)
+{
+    return MessageBox(owner, text, "", style & MB_ICONMASK ? style : style | MB_ICONEXCLAMATION);
+}
+
+int ShowMessageBoxById(CWnd* owner, UINT textId, UINT style)
+{
+    return ShowMessageBox(owner, LoadString(textId), style);
+}
+
+bool AskUser(CWnd* owner, cstr question)
+{
+    return ShowMessageBox(owner, question, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES;
+}
+
+void ShowError(CWnd* owner, const Error& error)
+{
+    ShowMessageBox(owner, Trimmed(LoadString(error.textId) + "\n\n" + error.detail), MB_ICONERROR);
+}
+
+bool CheckFileName(CWnd* owner, cstr name)
+{
+    if (IsValidFileName(name))
+        return true;
+    ShowMessageBoxById(owner, IDS_BAD_FILE_NAME);
+    return false;
+}

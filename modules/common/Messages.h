@@ -1,0 +1,19 @@
+// Telling and asking the user. Styles and answers are those of the message box: MB_YESNO, IDYES ...
+#pragma once
+
+#include "platform/core/Result.h"
+#include "platform/dialogs/MessageBox.h"
+#include "platform/resources/Resources.h"
+
+// Without an icon in the style it shows the exclamation mark.
+int ShowMessageBox(CWnd* owner, cstr text, UINT style = MB_OK);
+int ShowMessageBoxById(CWnd* owner, UINT textId, UINT style = MB_OK);
+
+// Yes or no; Enter answers no.
+bool AskUser(CWnd* owner, cstr question);
+
+// The error's text, and its detail below.
+void ShowError(CWnd* owner, const Error& error);
+
+// Tells the user when the name cannot be that of a file.
+bool CheckFileName(CWnd* owner, cstr name);

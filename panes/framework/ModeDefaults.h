@@ -1,0 +1,12 @@
+// The settings that the user made the default of each window type; kept in "def.xml".
+#pragma once
+
+class CModeData;
+
+// For a mode from 1 on. Its Init is set once the user has saved a default.
+const CModeData& GetDefaultModeData(int mode);
+
+// Reads the file of the current user; without a sound one, the built-in defaults hold.
+void LoadModeDefaults();
+// Makes them the default of their type, and writes the file.
+bool SaveModeDefault(const CModeData& settings);

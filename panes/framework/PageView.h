@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+class CListID;
+class CPaneFrame;
+class CWnd;
+
+// How much of a page has changed.
+namespace Modified {
+enum : int {
+    View = 1,      // symbol, list, position
+    Settings = 2,  // what the user would miss
+};
+}
+
+// What panes need to know of the page they lie in.
+struct PageState {
+    bool isSystem = false;
+    bool isLocked = false;
+    bool isRotating = false;  // through its pages
+    bool isWarrantPage = false;
+    bool isSplitPage = false;  // the view that the main frame shows beside its work-space
+    bool isZoomed = false;     // one pane fills it
+    bool syncsSymbol = false;  // all pages of the set follow one symbol
+    bool showsSyncState = false;
+    bool showsCrossLine = true;
+    int paneCount = 1;
+};
+
+// The window that hosts pane frames. They find it among their ancestors.
+class IPageView {
+public:
+    virtual CWnd& GetViewWindow() = 0;  // takes WM_SHOW_SYMBOL and WM_SHOW_LIST
+    virtual PageState GetPageState() const = 0;
+    virtual void SetPageModified(int level, BOOL updateTitles, BOOL force) = 0;
+
+    // Frames
+    virtual CPaneFrame* GetActivePaneFrame() const = 0;
+    virtual BOOL ActivateWindowFrame(CWnd* frameOrWindowInIt) = 0;
+    virtual void OnPaneFrameDestroyed(CPaneFrame* frame) = 0;
+    virtual CWnd* GetSplitLinkedWnd() const = 0;  // not null while a bar between panes is dragged
+    virtual UINT GetSyncPickCursor() const = 0;   // 0 unless the user is picking the panes of a group
+
+    // Symbols and lists
+    virtual CString GetSyncedSymbol() const = 0;  // the last one that all pages followed; may be empty
+    // The user picked a symbol in a pane.
+    virtual void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,
+                                   int editFlag) = 0;
+    // A pane changed its own symbol: for the other pages, and for its group in this one.
+    virtual void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) = 0;
+    virtual void SyncListToGroup(CWnd* source, int syncId, const CListID& list) = 0;
+    virtual void NotifyFrameOfList(int mode, const CListID* list) = 0;
+
+protected:
+    ~IPageView() = default;
+};

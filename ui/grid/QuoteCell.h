@@ -1,0 +1,61 @@
+// One field of one symbol as every table shows it. MakeQuoteCell works it out when the data change;
+// DrawQuoteCell only draws.
+#pragma once
+
+#include "modules/quotes/QuoteTypes.h"
+#include "platform/core/Geometry.h"
+#include "platform/core/Types.h"
+
+class CColorSet;
+class CDC;
+class CFontRef;
+class CStockKey;
+
+struct QuoteCellOptions {
+    bool showsTriangles = true;   // before a change, in place of its sign
+    bool showsStateMarks = true;  // behind the last price
+    bool showsSymbolCode = true;  // behind the name
+};
+
+struct QuoteCell {
+    enum class Mark : char { None, Up, Down, Even, Letter };
+
+    int field = 0;
+    int value = NO_VALUE;
+    CString text;
+    COLORREF color = 0;
+    std::optional<COLORREF> ground;  // the box of a price at its limit
+
+    // An arrow or letter behind a price, a triangle before a change
+    bool hasMarkPlace = false;
+    Mark mark = Mark::None;
+    char markLetter = 0;
+    COLORREF markColor = 0;
+
+    bool operator==(const QuoteCell&) const = default;
+};
+
+// Without a record or a quote, every field but code and name is "--".
+QuoteCell MakeQuoteCell(cstr id, const CStockKey* symbol, int field, const CColorSet& colors,
+                        const QuoteCellOptions& options = {});
+
+// What the cells of one paint share.
+struct QuoteCellStyle {
+    const CColorSet& colors;
+    const CFontRef& textFont;
+    const CFontRef& digitFont;
+};
+
+// What a single cell may get on top.
+struct QuoteCellState {
+    bool isFlashing = false;  // it has just changed; shown as the user's parameters say
+    int barScale = 0;         // for fields drawn as bars: the value that fills the cell
+};
+
+// Leaves the ground to the caller. It may change the font, text colour and background mode of `dc`.
+void DrawQuoteCell(CDC& dc, const CRect& rect, const QuoteCell& cell, const QuoteCellStyle& style,
+                   QuoteCellState state = {});
+int MeasureQuoteCell(const QuoteCell& cell, const QuoteCellStyle& style);  // the width of a column that holds it
+
+bool IsTextField(int field);  // stands left, in the text font
+bool IsScaledBarField(int field);

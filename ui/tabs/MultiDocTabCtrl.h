@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+
+// The tabs above a pane, or upright beside a page. They share the room when it is short.
+// It only reports clicks; its owner selects.
+class CMultiDocTabCtrl : public CWnd {
+public:
+    enum class Orientation { Horizontal, Upright };
+
+    // Sent to the owner
+    static constexpr UINT WM_TAB_CHOSEN = WM_USER + 604;  // wParam: the index
+    static constexpr UINT WM_TAB_MENU = WM_USER + 608;    // wParam: const CPoint*, on the screen
+
+    BOOL Create(Orientation orientation, const CRect& rect, CWnd* parent, UINT id);
+
+    void SetTabs(std::vector<CString> titles, int selected);
+    int GetTabItemCount() const { return static_cast<int>(m_titles.size()); }
+    void SetCurSel(int index);
+    int GetCurSel() const { return m_selected; }
+    void SetCaption(cstr caption);  // stands before the tabs of a horizontal strip
+
+    CRect GetTabRect(int index) const;
+    int HitTest(CPoint point) const;  // -1: no tab
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnPaint();
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave() { SetHot(-1); }
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+    void OnColorSetChanged() { Invalidate(); }
+
+    bool IsUpright() const { return m_orientation == Orientation::Upright; }
+    const CFont& GetTabFont() const;
+    int GetCaptionWidth() const;
+    std::vector<CRect> LayOutTabs() const;
+    void SetHot(int index);
+    void DrawTab(CDC& dc, int index, const CRect& rect);
+
+    Orientation m_orientation = Orientation::Horizontal;
+    std::vector<CString> m_titles;
+    CString m_caption;
+    int m_selected = -1;
+    int m_hot = -1;  // under the pointer
+};

@@ -61,23 +61,24 @@ HWND ControlOf(const MSG& message)
 
 const MessageMap CWnd::s_messages{&CCmdTarget::s_messages, {}};
 
+// A handler that declines a message may still have destroyed the window, hence the look-ups afterwards.
 LRESULT CWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
-    const NodePtr node = WindowNode::Of(this);
+    const HWND self = m_hWnd;
     LRESULT result = 0;
-    if (OnWndMsg(message, wParam, lParam, &result) || !node || node->wnd != this)
+    if (OnWndMsg(message, wParam, lParam, &result) || FromHandle(self) != this)
         return result;
     return DefWindowProc(message, wParam, lParam);
 }
 
 BOOL CWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result)
 {
-    const NodePtr node = WindowNode::Of(this);
-    if (message == WM_COMMAND && OnCommand(wParam, lParam))
+    const MSG whole{m_hWnd, message, wParam, lParam};
+    if (message == WM_COMMAND && (OnCommand(wParam, lParam) || FromHandle(whole.hwnd) != this))
         return *result = TRUE;
-    if (message == WM_NOTIFY && OnNotify(wParam, lParam, result))
+    if (message == WM_NOTIFY && (OnNotify(wParam, lParam, result) || FromHandle(whole.hwnd) != this))
         return TRUE;
-    return node && node->wnd == this && RunMessageEntry(Kind::Message, {m_hWnd, message, wParam, lParam}, result);
+    return RunMessageEntry(Kind::Message, whole, result);
 }
 
 BOOL CWnd::RunMessageEntry(Kind kind, const MSG& message, LRESULT* result)

@@ -23,6 +23,14 @@ std::string OffscreenPlatformName()
 
 }  // namespace
 
+#ifdef __SANITIZE_ADDRESS__
+// The font library loses a few bytes of its own while it reads its configuration.
+extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions()
+{
+    return "leak:libfontconfig";
+}
+#endif
+
 void EnsureQtApplication(bool offscreen)
 {
     if (QCoreApplication::instance())

@@ -31,6 +31,7 @@ public:
 
     // Symbols
     virtual BOOL LookupSymbol(cstr typed, CString& id) = 0;
+    virtual void RequestSymbolSearch() = 0;  // the next look-up opens the search dialog
     virtual BOOL OpenSymbolInActiveView(cstr id, BOOL queue) = 0;
     virtual BOOL OpenSymbolPage(cstr id, int kind) = 0;
     virtual BOOL GetSymbolPageUrl(cstr id, CString& url) = 0;

@@ -63,7 +63,8 @@ std::vector<std::string_view> BreakIntoLines(CTypeface& typeface, std::string_vi
         do {
             const std::size_t length =
                 format & DT_WORDBREAK ? FirstLineLength(typeface, paragraph, width) : paragraph.size();
-            lines.push_back(paragraph.substr(0, length));
+            const std::string_view line = paragraph.substr(0, length);
+            lines.push_back(length < paragraph.size() ? line.substr(0, line.find_last_not_of(' ') + 1) : line);
             paragraph.remove_prefix(std::min(paragraph.find_first_not_of(' ', length), paragraph.size()));
         } while (!paragraph.empty());
     } while (!text.empty());

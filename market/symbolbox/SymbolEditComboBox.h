@@ -1,0 +1,44 @@
+#pragma once
+
+#include "market/SymbolSearchTask.h"
+#include "platform/bars/ControlComboBox.h"
+
+// The field for a symbol's code or name. While the user types, its list offers recent symbols at once and further ones
+// as a worker finds them. Whoever is told of its execution reads GetEditText and asks the main frame to look that up.
+class CVELSymbolEditComboBox : public CXTPControlComboBox {
+public:
+    CVELSymbolEditComboBox();
+    ~CVELSymbolEditComboBox() override;
+
+    void SetShowRecent(bool show) { m_showRecent = show; }
+    void SetExchangeOrder(cstr numbers) { m_search.exchangeOrder = numbers; }
+    void SetExchangeFilter(cstr suffixes) { m_search.exchangeFilter = suffixes; }
+    void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
+
+    KeyResult OnHookKeyDown(UINT key) override;
+    void OnExecute() override;
+    void OnAdded() override;
+
+protected:
+    void OnEditChanged() override;
+    void OnSetFocus(CWnd* old) override;
+    void OnKillFocus(CWnd* next) override;
+    void OnDropDown() override;
+    void OnListResized() override;
+    bool IsRowSelectable(int index) const override;
+    void DrawRow(CDC& dc, int index, const CRect& rect) override;
+    void OnRowChosen(int index) override;
+
+private:
+    class CResultReceiver;
+
+    void StartSearch();
+    void ShowRows(const std::vector<CString>& found);
+    bool DrawWithTypedPart(CDC& dc, cstr text, CRect rect, bool mayHighlight) const;
+
+    std::unique_ptr<CResultReceiver> m_receiver;
+    CSymbolSearchTask m_search;  // the latest
+    bool m_showRecent = true;
+    bool m_executeOnKillFocus = false;
+    bool m_isSettled = false;  // executed or taken back, and not edited since
+};

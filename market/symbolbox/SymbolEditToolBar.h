@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/bars/ToolBar.h"
+
+class CFont;
+class CVELSymbolEditComboBox;
+
+// A symbol box inside a pane or dialog. Make it with CreateToolBar and CreateSymbolCombo, and place it yourself: the
+// field fills it. The parent gets Notification{CBN_XTP_EXECUTE, ID_SYMBOL_COMBO}, also when the field loses the focus.
+class CVELSymbolEditToolBar : public CXTPToolBar {
+public:
+    static constexpr UINT ID_SYMBOL_COMBO = 5030;
+    static constexpr UINT WM_SHOW_DELAY_OVER = WM_USER + 615;  // to the parent, two seconds after ShowBar(TRUE, ...)
+
+    void CreateSymbolCombo(int width);
+    CVELSymbolEditComboBox* GetCombo() const { return m_combo; }  // for filter, order and recent symbols
+
+    CString GetSymbolText() const;
+    void SetSymbolText(cstr text);
+    bool IsSymbolWindow(const CWnd* window) const;  // the field or its list
+    void FocusSymbolEdit();
+
+    // Look and size
+    void SetBarFont(const CFont& font);
+    void SetBackColor(COLORREF color);
+    void SetTextColor(COLORREF color);
+    int CalcComboWidth(cstr text) const;
+    int GetComboHeight() const;
+
+    void ShowBar(BOOL delayed, BOOL focus);  // delayed: only asks for WM_SHOW_DELAY_OVER, once until HideBar(TRUE)
+    void HideBar(BOOL cancel);
+
+    CRect GetToolBarBorder() const override { return {}; }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnSize(UINT type, int cx, int cy);
+    void OnTimer(UINT_PTR id);
+
+    void RedrawAll();
+
+    CVELSymbolEditComboBox* m_combo = nullptr;
+    bool m_showAsked = false;
+};

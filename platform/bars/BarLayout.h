@@ -1,0 +1,28 @@
+// Places along a bar, without windows.
+#pragma once
+
+#include <vector>
+
+// One control; lengths run along the bar.
+struct BarSlot {
+    int length = 0;
+    bool beginsGroup = false;
+    bool atFarEnd = false;
+
+    int start = -1;  // result; -1: it does not fit
+};
+
+constexpr int barGroupGap = 12;
+constexpr int barControlGap = 2;
+constexpr int barOverflowLength = 16;
+
+// The length that all slots need.
+int NeededLength(const std::vector<BarSlot>& slots);
+
+// Gives the slots their starts within `length`. Those at the far end always stay. When the others do not all fit, the
+// last ones are left out, and the result is the start of the overflow button; else it is -1.
+int ArrangeSlots(std::vector<BarSlot>& slots, int length);
+
+// Shares a row among bars: each gets what it wants while there is room, and the last ones give way first, down to
+// `least`.
+std::vector<int> ShareRow(std::vector<int> wanted, int length, int least);

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "platform/bars/FrameLayout.h"
+#include "platform/bars/ToolBar.h"
+
+#include <array>
+
+// The menu bar and tool bars of one frame: where each is docked or floats, and how that is saved.
+// It is a hidden child of the frame, and owns the bars.
+class CXTPCommandBars : public CWnd {
+public:
+    CXTPCommandBars();
+    ~CXTPCommandBars() override;
+
+    // As CMenu::TrackPopupMenu.
+    static UINT TrackPopupMenu(const CMenu* menu, UINT flags, int x, int y, CWnd* owner);
+
+    BOOL SetSite(CWnd* frame);
+    CWnd* GetSite() const { return GetParent(); }
+
+    // A docked bar starts in a new innermost row. Null when its window cannot be made.
+    template <class Bar = CXTPToolBar>
+    Bar* Add(UINT barId, cstr title, XTPBarPosition position = xtpBarTop)
+    {
+        return static_cast<Bar*>(Add(std::make_unique<Bar>(), barId, title, position));
+    }
+    CXTPToolBar* Add(std::unique_ptr<CXTPToolBar> bar, UINT barId, cstr title, XTPBarPosition position);
+    CXTPMenuBar* SetMenu(cstr title, UINT menuId);  // makes the menu bar, or loads it anew
+    void Remove(CXTPToolBar* bar);
+
+    CXTPMenuBar* GetMenuBar() const { return m_menuBar; }
+    CXTPToolBar* GetToolBar(UINT barId) const;
+    std::vector<CXTPToolBar*> GetBars() const;
+
+    void DockToolBar(CXTPToolBar* bar, XTPBarPosition side);
+    void DockRightOf(CXTPToolBar* bar, CXTPToolBar* neighbour);
+    void FloatToolBar(CXTPToolBar* bar, CPoint screenTopLeft);
+    void DropToolBar(CXTPToolBar* bar, CPoint screenPointer, CPoint offsetInBar);  // where the user let it go
+    void RecalcFrameLayout();
+
+    // Place and visibility of every bar as one line of text. Unknown bars in it are skipped; a damaged text changes
+    // nothing.
+    CString SaveBarState() const;
+    BOOL LoadBarState(cstr state);
+
+    BOOL PreTranslateFrameMessage(const MSG& message);               // access keys of the menu bar
+    virtual void ContextMenu(CXTPToolBar* bar, CPoint screenPoint);  // on a right click; the base offers nothing
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Entry;
+    class CDockBar;
+
+    void OnSizeParent(FrameLayout* layout);
+
+    Entry* EntryOf(const CXTPToolBar* bar) const;
+    void Place(Entry& entry, XTPBarPosition position, int row);
+    void MoveBefore(const Entry& entry, const Entry* successor);
+    int NewRow(XTPBarPosition side) const;
+    std::vector<std::vector<Entry*>> VisibleRows(XTPBarPosition side) const;
+    void LayOutSide(XTPBarPosition side, CRect& free);
+    void LayOutFloating(Entry& entry);
+    void DockAt(Entry& entry, XTPBarPosition side, CPoint screenPointer);
+
+    std::array<std::unique_ptr<CDockBar>, 4> m_docks;  // by XTPBarPosition
+    std::vector<std::unique_ptr<Entry>> m_entries;     // within a row, in this order
+    CXTPMenuBar* m_menuBar = nullptr;
+};

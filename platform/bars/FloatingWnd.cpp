@@ -1,0 +1,76 @@
+#include "platform/bars/FloatingWnd.h"
+
+#include "platform/windows/Monitors.h"
+
+namespace {
+
+constexpr CSize leastContentSize{160, 40};
+
+}  // namespace
+
+const MessageMap CFloatingWnd::s_messages{&CWnd::s_messages,
+                                          {
+                                              {WM_CLOSE, &CFloatingWnd::OnClose},
+                                              {WM_SIZE, &CFloatingWnd::OnSize},
+                                              {WM_GETMINMAXINFO, &CFloatingWnd::OnGetMinMaxInfo},
+                                              {WM_NCLBUTTONDBLCLK, &CFloatingWnd::OnNcLButtonDblClk},
+                                          }};
+
+BOOL CFloatingWnd::Create(CWnd& frame, cstr title, Sizing sizing)
+{
+    m_sizing = sizing;
+    const DWORD style = WS_POPUP | WS_CAPTION | WS_SYSMENU | (sizing == Sizing::ByUser ? WS_THICKFRAME : 0);
+    return CreateEx(WS_EX_TOOLWINDOW | WS_EX_OWNCAPTION, "FloatingBar", title, style,
+                    {frame.GetWindowRect().TopLeft(), leastContentSize}, &frame);
+}
+
+void CFloatingWnd::SetContent(CWnd& content)
+{
+    m_content = content.GetSafeHwnd();
+    content.SetParent(this);
+    content.MoveWindow(GetClientRect());
+    content.ShowWindow(SW_SHOWNA);
+}
+
+void CFloatingWnd::SetContentSize(CSize size)
+{
+    CRect rect({}, size);
+    CalcWindowRect(&rect);
+    MoveWindow(MovedIntoWorkArea({GetWindowRect().TopLeft(), rect.Size()}));
+}
+
+void CFloatingWnd::MoveTo(CPoint screenTopLeft)
+{
+    MoveWindow(MovedIntoWorkArea({screenTopLeft, GetWindowRect().Size()}));
+}
+
+void CFloatingWnd::OnClose()
+{
+    if (const auto onClose = m_onClose)  // it may delete us
+        onClose();
+}
+
+void CFloatingWnd::OnSize(UINT, int cx, int cy)
+{
+    CWnd* content = FromHandle(m_content);
+    if (!content || content->GetParent() != this)
+        return;
+    content->MoveWindow(GetClientRect());
+    if (m_onResized)
+        m_onResized({cx, cy});
+}
+
+void CFloatingWnd::OnGetMinMaxInfo(MINMAXINFO* limits)
+{
+    if (m_sizing == Sizing::Fixed)
+        return;
+    CRect least({}, leastContentSize);
+    CalcWindowRect(&least);
+    limits->ptMinTrackSize = {least.Width(), least.Height()};
+}
+
+void CFloatingWnd::OnNcLButtonDblClk(UINT hitTest)
+{
+    if (const auto onDoubleClick = m_onCaptionDoubleClick; onDoubleClick && hitTest == HTCAPTION)
+        onDoubleClick();
+}

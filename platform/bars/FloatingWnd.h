@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+
+#include <functional>
+
+// A small window over a frame that holds one bar or pane while it floats. It has a caption with a close button.
+class CFloatingWnd : public CWnd {
+public:
+    enum class Sizing { Fixed, ByUser };
+
+    BOOL Create(CWnd& frame, cstr title, Sizing sizing);
+    void SetContent(CWnd& content);  // becomes its child and fills it
+    void SetContentSize(CSize size);
+    void MoveTo(CPoint screenTopLeft);  // it stays on the screen
+
+    std::function<void()> m_onClose;               // the window itself stays
+    std::function<void()> m_onCaptionDoubleClick;  // to dock again
+    std::function<void(CSize)> m_onResized;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnClose();
+    void OnSize(UINT type, int cx, int cy);
+    void OnGetMinMaxInfo(MINMAXINFO* limits);
+    void OnNcLButtonDblClk(UINT hitTest);
+
+    HWND m_content;
+    Sizing m_sizing = Sizing::Fixed;
+};

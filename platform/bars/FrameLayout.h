@@ -1,0 +1,28 @@
+// How a frame shares its client area among its bars without knowing them.
+#pragma once
+
+#include "platform/core/Geometry.h"
+#include "platform/core/Types.h"
+
+// From the frame's edge inwards.
+enum class FrameLayer { StatusBar, CommandBars, ControlBars, DockingPanes };
+
+// lParam of WM_SIZEPARENT, which a frame sends to its children once for each layer. A child that belongs to the layer
+// places itself and takes its room out of `free`.
+struct FrameLayout {
+    FrameLayer layer = FrameLayer::StatusBar;
+    CRect free;
+};
+
+// Sent to a frame by a bar whose need of room has changed.
+constexpr UINT WM_RECALCPARENT = 0x0368;
+
+enum class Side { Left, Right, Top, Bottom };
+
+constexpr bool IsUpright(Side side)
+{
+    return side == Side::Left || side == Side::Right;
+}
+
+// Cuts a strip off one side of `free`, at most all of it.
+CRect TakeStrip(CRect& free, Side side, int thickness);

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/drawing/Theme.h"
+
+#include <optional>
+
+class CDC;
+
+// The flat look of bars, in the theme's colours. A bar that stands on another ground gets a manager of its own.
+class CXTPPaintManager {
+public:
+    struct State {
+        bool selected = false;  // under the mouse
+        bool pressed = false;
+        bool checked = false;
+        bool enabled = true;
+    };
+
+    virtual ~CXTPPaintManager() = default;
+
+    // Measures
+    int GetIconSize() const { return m_iconSize; }
+    int GetControlHeight() const { return m_controlHeight; }
+    void SetMeasures(int iconSize, int controlHeight);
+    const CFont& GetRegularFont() const { return m_font ? *m_font : GetThemeFont(); }
+    void SetRegularFont(const CFont& font) { m_font = font; }
+
+    // Colours; those that are not set follow the theme
+    COLORREF GetBarColor() const;
+    COLORREF GetControlEditBackColor() const;
+    COLORREF GetTextColor(State state) const;
+    COLORREF GetIconColor(State state) const;
+    void SetBackColor(COLORREF color) { m_backColor = color; }  // of the bar and of its fields
+    void SetTextColor(COLORREF color) { m_textColor = color; }
+
+    virtual void FillCommandBarEntry(CDC* dc, const CRect& bar);
+    virtual void DrawRectangle(CDC* dc, const CRect& rect, State state);  // the ground of a button
+    virtual void DrawField(CDC* dc, const CRect& rect, State state);  // of an edit or combo box; pressed: has the focus
+    virtual void DrawSeparator(CDC* dc, const CRect& gap, bool uprightBar);
+
+private:
+    int m_iconSize = Measure::toolIcon;
+    int m_controlHeight = Measure::toolButton;
+    std::optional<CFont> m_font;
+    std::optional<COLORREF> m_backColor, m_textColor;
+};
+
+// The manager of all bars that have none of their own.
+CXTPPaintManager* XTPPaintManager();

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/windows/Wnd.h"
+
+#include <optional>
+#include <span>
+
+class CDC;
+
+constexpr UINT AFX_IDW_STATUS_BAR = 59393;
+
+// Styles of a pane
+constexpr UINT SBPS_NORMAL = 0;
+constexpr UINT SBPS_NOBORDERS = 0x100;  // no divider before it
+constexpr UINT SBPS_DISABLED = 0x4000000;
+constexpr UINT SBPS_STRETCH = 0x8000000;  // takes the room that the others leave
+
+// The panes along the bottom of a frame: texts, or room for child windows. The window's text is that of the pane with
+// id 0.
+class CXTPStatusBar : public CWnd {
+public:
+    struct Pane {
+        UINT id = 0;
+        UINT style = SBPS_NORMAL;
+        int width = 0;  // 0: as wide as its text
+        CString text;
+        CString tooltip;
+        std::optional<COLORREF> textColor;
+        HWND control = {};
+        bool visible = true;
+        CRect rect;
+    };
+
+    CXTPStatusBar();
+    ~CXTPStatusBar() override;
+
+    BOOL Create(CWnd* frame, DWORD style = WS_CHILD | WS_VISIBLE, UINT id = AFX_IDW_STATUS_BAR);
+    BOOL SetIndicators(std::span<const UINT> ids);  // the pane with id 0 stretches
+    void AddIndicator(UINT id, int index);
+    void RemoveIndicator(UINT id);
+    BOOL AddControl(CWnd* child, UINT paneId);  // the child fills the pane from now on
+
+    // An index that is out of range is ignored
+    int GetPaneCount() const { return static_cast<int>(m_panes.size()); }
+    int CommandToIndex(UINT id) const;  // -1: no such pane
+    const Pane* GetPane(int index) const;
+    const Pane* HitTest(CPoint point) const;
+    CString GetPaneText(int index) const;
+    void SetPaneText(int index, cstr text);
+    void SetPaneStyle(int index, UINT style);
+    void EnablePane(int index, BOOL enable);
+    void SetPaneWidth(int index, int width);
+    void SetPaneTextColor(int index, COLORREF color);
+    void SetPaneTooltip(int index, cstr tooltip);
+    void ShowPane(int index, BOOL show);
+    void InvalidatePane(int index);
+
+protected:
+    static constexpr int paneMargin = 8;
+
+    virtual void DrawPaneEntry(CDC* dc, const Pane& pane);
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;  // for a pane without a tip the frame is asked
+
+    void OnSize(UINT type, int cx, int cy);
+    LRESULT OnSetText(WPARAM, LPARAM text);
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnPaint();
+    void OnSizeParent(struct FrameLayout* layout);
+
+    Pane* At(int index);
+    void PositionPanes();
+
+    std::vector<Pane> m_panes;
+    std::unique_ptr<class CToolTipCtrl> m_tips;
+};

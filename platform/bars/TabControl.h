@@ -1,0 +1,61 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/windows/Wnd.h"
+
+class CDC;
+
+enum XTPTabPosition { xtpTabPositionTop, xtpTabPositionBottom };
+
+// A flat strip of tabs. A tab may have a page: a child window that fills the rest while its tab is the chosen one.
+// When the user chooses another tab the parent gets WM_NOTIFY with TCN_SELCHANGE.
+class CXTPTabControl : public CWnd {
+public:
+    BOOL Create(DWORD style, const CRect& rect, CWnd* parent, UINT id);
+    void SetPosition(XTPTabPosition position);
+    void SetTabHeight(int height);
+
+    int InsertItem(int index, cstr caption, HWND page = {}, LPARAM data = 0);  // the first tab becomes the chosen one
+    BOOL DeleteItem(int index);
+    void DeleteAllItems();
+
+    int GetItemCount() const { return static_cast<int>(m_items.size()); }
+    CString GetItemCaption(int index) const;
+    void SetItemCaption(int index, cstr caption);
+    LPARAM GetItemData(int index) const;
+    CRect GetItemRect(int index) const;
+    int GetTabsWidth() const;  // that all tabs need
+    int HitTest(CPoint point) const;
+
+    int GetCurSel() const { return m_current; }
+    void SetCurSel(int index);  // without notification
+
+protected:
+    virtual BOOL OnBeforeItemClick(int index);  // FALSE refuses the tab
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Item {
+        CString caption;
+        HWND page = {};
+        LPARAM data = 0;
+        CRect rect;
+    };
+
+    void OnPaint();
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave();
+
+    bool Has(int index) const { return index >= 0 && index < GetItemCount(); }
+    int WidthOf(const Item& item) const;
+    void Reposition();
+    void DrawTab(CDC& dc, int index) const;
+
+    std::vector<Item> m_items;
+    int m_current = -1;
+    int m_hot = -1;
+    int m_tabHeight = 28;
+    XTPTabPosition m_position = xtpTabPositionTop;
+};

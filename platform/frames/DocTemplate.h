@@ -1,0 +1,71 @@
+#pragma once
+
+#include "platform/frames/Document.h"
+#include "platform/frames/FrameWnd.h"
+
+// The three classes that a template puts together.
+struct DocumentClasses {
+    template <class Document, class Frame, class View>
+    static DocumentClasses Of()
+    {
+        return {[] { return std::make_unique<Document>(); }, [] { return std::make_unique<Frame>(); },
+                [] { return std::make_unique<View>(); }};
+    }
+
+    std::function<std::unique_ptr<CDocument>()> makeDocument;
+    std::function<std::unique_ptr<CFrameWnd>()> makeFrame;
+    std::function<std::unique_ptr<CView>()> makeView;
+};
+
+// Makes documents of one kind, each with a frame and a view, and owns them.
+class CDocTemplate {
+public:
+    CDocTemplate(UINT resourceId, DocumentClasses classes);
+    virtual ~CDocTemplate();
+
+    // The window that new frames are made in: a CMDIFrameWnd for child frames.
+    void SetMainFrame(CWnd* frame);
+    CWnd* GetMainFrame() const;
+
+    // In a new frame; an empty path gives a new document. Null on failure, and nothing is left behind.
+    virtual CDocument* OpenDocumentFile(cstr path, BOOL makeVisible = TRUE);
+
+    virtual CDocument* CreateNewDocument();
+    virtual CFrameWnd* CreateNewFrame(CDocument* document, CFrameWnd* other = nullptr);
+    virtual void InitialUpdateFrame(CFrameWnd* frame, CDocument* document, BOOL makeVisible = TRUE);
+    virtual void SetDefaultTitle(CDocument* document);
+    void RemoveDocument(CDocument* document);  // deletes it
+
+    std::vector<CDocument*> GetDocuments() const;
+    BOOL SaveAllModified();
+    void CloseAllDocuments();
+
+protected:
+    UINT m_nUntitledCount = 0;
+
+private:
+    UINT m_resourceId;
+    DocumentClasses m_classes;
+    HWND m_mainFrame = {};
+    std::vector<std::unique_ptr<CDocument>> m_documents;
+};
+
+using CMultiDocTemplate = CDocTemplate;
+
+// The templates of one main frame.
+class CDocManager {
+public:
+    template <class Template>
+    Template* AddDocTemplate(std::unique_ptr<Template> docTemplate)
+    {
+        Template* added = docTemplate.get();
+        m_templates.push_back(std::move(docTemplate));
+        return added;
+    }
+
+    BOOL SaveAllModified();  // FALSE as soon as the user keeps a document open
+    void CloseAllDocuments();
+
+private:
+    std::vector<std::unique_ptr<CDocTemplate>> m_templates;
+};

@@ -1,0 +1,74 @@
+#include "platform/frames/Document.h"
+
+#include "platform/frames/DocTemplate.h"
+#include "platform/frames/View.h"
+
+CDocument::~CDocument()
+{
+    for (CView* view : m_views)
+        view->m_pDocument = nullptr;
+}
+
+void CDocument::SetTitle(cstr title)
+{
+    m_title = title;
+    UpdateFrameTitles();
+}
+
+void CDocument::SetPathName(cstr path, BOOL)
+{
+    m_pathName = path;
+    SetTitle(path.substr(path.find_last_of("/\\") + 1));
+}
+
+void CDocument::AddView(CView* view)
+{
+    m_views.push_back(view);
+    view->m_pDocument = this;
+}
+
+void CDocument::RemoveView(CView* view)
+{
+    std::erase(m_views, view);
+    view->m_pDocument = nullptr;
+    if (m_views.empty() && m_bAutoDelete)
+        OnCloseDocument();
+}
+
+void CDocument::UpdateAllViews(CView* sender, LPARAM hint)
+{
+    for (CView* view : m_views) {
+        if (view != sender)
+            view->OnUpdate(sender, hint);
+    }
+}
+
+void CDocument::UpdateFrameTitles()
+{
+    for (CView* view : m_views) {
+        if (CFrameWnd* frame = view->GetParentFrame())
+            frame->OnUpdateFrameTitle(TRUE);
+    }
+}
+
+BOOL CDocument::OnNewDocument()
+{
+    DeleteContents();
+    m_pathName.clear();
+    SetModifiedFlag(FALSE);
+    return TRUE;
+}
+
+void CDocument::OnCloseDocument()
+{
+    const BOOL autoDelete = std::exchange(m_bAutoDelete, FALSE);  // else the last view would close us a second time
+    while (CView* view = GetFirstView()) {
+        CFrameWnd* frame = view->GetParentFrame();
+        (frame ? static_cast<CWnd*>(frame) : view)->DestroyWindow();
+        std::erase(m_views, view);
+    }
+    m_bAutoDelete = autoDelete;
+    DeleteContents();
+    if (m_bAutoDelete && m_template)
+        m_template->RemoveDocument(this);
+}

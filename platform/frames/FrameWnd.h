@@ -1,0 +1,91 @@
+#pragma once
+
+#include "platform/menus/Accelerators.h"
+#include "platform/windows/Wnd.h"
+
+#include <functional>
+#include <memory>
+
+class CDocTemplate;
+class CDocument;
+class CFrameWnd;
+class CView;
+class CXTPCommandBars;
+
+constexpr DWORD FWS_ADDTOTITLE = 0x8000;     // the window's text follows the active document
+constexpr UINT AFX_IDW_PANE_FIRST = 0xE900;  // the child that fills what the bars leave free
+constexpr UINT AFX_IDS_IDLEMESSAGE = 57345;
+
+// What a new frame is to show; the creation parameter of the frame and of its view.
+struct CCreateContext {
+    std::function<std::unique_ptr<CView>()> makeView;
+    CDocument* m_pCurrentDoc = nullptr;
+    CDocTemplate* m_pNewDocTemplate = nullptr;
+};
+
+// A window with bars around one main child. Commands go to the active view and its document, then to the frame, then to
+// the application. It deletes itself with its window: make it with `new`, and keep its handle.
+class CFrameWnd : public CWnd {
+public:
+    CFrameWnd();
+    ~CFrameWnd() override;
+
+    // Title and accelerators come from the resources of that number, where they exist.
+    virtual BOOL LoadFrame(UINT resourceId, DWORD style = WS_OVERLAPPEDWINDOW | FWS_ADDTOTITLE, CWnd* parent = nullptr,
+                           CCreateContext* context = nullptr);
+    BOOL LoadAccelTable(UINT resourceId) { return m_accelerators.Load(resourceId); }
+    virtual void ActivateFrame(int showCommand = -1);
+    void InitialUpdateFrame(CDocument* document, BOOL makeVisible);
+    virtual void RecalcLayout(BOOL notify = TRUE);
+
+    virtual CFrameWnd* GetActiveFrame() { return this; }
+    CView* GetActiveView() const;
+    void SetActiveView(CView* view, BOOL notify = TRUE);
+    virtual CDocument* GetActiveDocument();
+
+    const CString& GetTitle() const { return m_title; }
+    void SetTitle(cstr title) { m_title = title; }
+    virtual void OnUpdateFrameTitle(BOOL addToTitle);
+
+    // The prompt of a command, and the place that shows it: the status bar
+    virtual void GetMessageString(UINT id, CString& message) const;
+    void SetMessageText(cstr text);
+    CWnd* GetMessageBar();
+
+    // Shows or hides the status bar or a control bar
+    void ShowControlBar(CWnd* bar, BOOL show, BOOL delay = FALSE);
+
+    // Menu bar and tool bars; null until InitCommandBars
+    BOOL InitCommandBars();
+    BOOL InitCommandBars(std::unique_ptr<CXTPCommandBars> commandBars);
+    CXTPCommandBars* GetCommandBars() const { return m_commandBars.get(); }
+
+    BOOL IsFrameWnd() const override { return TRUE; }
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    virtual BOOL OnCreateClient(CREATESTRUCT* create, CCreateContext* context);  // the base makes the context's view
+    void PostNcDestroy() override;
+
+    int OnCreate(CREATESTRUCT* create);
+    void OnClose();
+    void OnDestroy();
+    void OnSize(UINT type, int cx, int cy);
+    void OnSetFocus(CWnd* oldFocus);
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnPaint();
+    void OnRecalcParent();
+    void OnSetMessageString(UINT id);
+
+    CString m_title;
+    CAcceleratorTable m_accelerators;
+    std::unique_ptr<CXTPCommandBars> m_commandBars;
+    HWND m_activeView = {};
+    bool m_inLayout = false;
+};
+
+using CXTPFrameWnd = CFrameWnd;

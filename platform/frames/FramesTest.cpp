@@ -1,0 +1,244 @@
+#include "platform/bars/CommandBars.h"
+#include "platform/bars/ControlComboBox.h"
+#include "platform/bars/StatusBar.h"
+#include "platform/frames/ControlBar.h"
+#include "platform/frames/DocTemplate.h"
+#include "platform/frames/DockingPane.h"
+#include "platform/frames/MDIFrameWnd.h"
+#include "platform/frames/View.h"
+#include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+constexpr UINT IDM_MAIN = 2, IDBAR_GENERAL = 6993, IDBAR_TOOLS = 6994;
+constexpr UINT ID_NEW = 6001, ID_OPEN = 6002, ID_SAVE = 6003, ID_PRINT = 6008, ID_BACK = 6201, ID_CODE = 5013,
+               ID_PICK = 5003;
+
+std::vector<CString> s_handled;
+
+class CTestDocument : public CDocument {
+public:
+    BOOL OnOpenDocument(cstr path) override { return path != "missing"; }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+    void OnSave() { s_handled.push_back("document " + GetTitle()); }
+};
+
+const MessageMap CTestDocument::s_messages{&CCmdTarget::s_messages, {{Command{ID_SAVE}, &CTestDocument::OnSave}}};
+
+class CTestView : public CView {
+    void OnDraw(CDC*) override {}
+};
+
+class CTestFrame : public CMDIFrameWnd {
+public:
+    CTestFrame()
+    {
+        s_handled.clear();
+        LoadFrame(IDM_MAIN);
+        MoveWindow(0, 0, 1100, 600);
+        InitCommandBars();
+        GetCommandBars()->SetMenu("", IDM_MAIN);
+        m_general = AddBar(IDBAR_GENERAL);
+        m_tools = AddBar(IDBAR_TOOLS);
+        m_status.Create(this);
+        m_status.SetIndicators(std::array{0U});
+        m_template.SetMainFrame(this);
+        ActivateFrame();
+        RecalcLayout();
+        PumpMessages();
+    }
+    ~CTestFrame() override { DestroyWindow(); }
+
+    CRect GetMiddle() const { return GetMDIClient()->GetRectInParent(); }
+    void ClickControl(UINT id)
+    {
+        Click(*m_general, m_general->GetControls()->FindControl(id)->GetRect().CenterPoint());
+    }
+
+    CXTPToolBar *m_general, *m_tools;
+    CXTPStatusBar m_status;
+    CDocTemplate m_template{IDM_MAIN, DocumentClasses::Of<CTestDocument, CMDIChildWnd, CTestView>()};
+
+protected:
+    void PostNcDestroy() override {}
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    CXTPToolBar* AddBar(UINT id)
+    {
+        CXTPToolBar* bar = GetCommandBars()->Add(id, "");
+        bar->LoadToolBar(id);
+        return bar;
+    }
+    void OnAny(UINT id) { s_handled.push_back(fmt::format("frame {}", id)); }
+    void OnUpdatePrint(CCmdUI* state) { state->Enable(FALSE); }
+    void OnField(NMXTPCONTROL* notice, LRESULT* result)
+    {
+        s_handled.push_back(static_cast<CXTPControlEdit*>(notice->pControl)->GetEditText());
+        *result = 1;
+    }
+};
+
+const MessageMap CTestFrame::s_messages{&CMDIFrameWnd::s_messages,
+                                        {
+                                            {Command{ID_NEW, ID_PRINT}, &CTestFrame::OnAny},
+                                            {UpdateCommand{ID_PRINT}, &CTestFrame::OnUpdatePrint},
+                                            {Notification{CBN_XTP_EXECUTE, ID_PICK, ID_CODE}, &CTestFrame::OnField},
+                                        }};
+
+using Texts = std::vector<CString>;
+
+}  // namespace
+
+TEST_CASE("a command reaches the document of the active child before the frame")
+{
+    CTestFrame frame;
+    CDocument* first = frame.m_template.OpenDocumentFile("a");
+    frame.m_template.OpenDocumentFile("b");
+    frame.SendMessage(WM_COMMAND, ID_SAVE);
+    first->GetFirstView()->GetParentFrame()->ActivateFrame();
+    frame.SendMessage(WM_COMMAND, ID_SAVE);
+    CHECK(first->GetFirstView()->GetClientRect().Size() == frame.GetMiddle().Size());
+
+    frame.MDIGetActive()->SendMessage(WM_CLOSE);
+    frame.SendMessage(WM_COMMAND, ID_SAVE);
+    CHECK(s_handled == Texts{"document b", "document a", "frame 6003"});
+    CHECK(frame.m_template.GetDocuments().size() == 1);
+}
+
+TEST_CASE("a document that cannot be opened leaves nothing behind")
+{
+    CTestFrame frame;
+    CHECK_FALSE(frame.m_template.OpenDocumentFile("missing"));
+    CHECK(frame.m_template.GetDocuments().empty());
+    CHECK(frame.GetMDIClient()->GetChildren().empty());
+}
+
+TEST_CASE("buttons, menus and keys run only commands that are enabled")
+{
+    CTestFrame frame;
+    frame.LoadAccelTable(15);
+    frame.m_general->OnUpdateCmdUI();
+    for (const UINT id : {ID_NEW, ID_PRINT, ID_BACK})
+        frame.ClickControl(id);
+    PressKey('P', WithControl);
+    PressKey('S', WithControl);
+    WhenModal([&](CWnd&) {
+        PressKey(VK_DOWN);
+        KeepPicture(frame, "frame-menu");
+        PressKey(VK_RETURN);
+    });
+    PressKey('F', WithAlt);
+    CHECK(s_handled == Texts{"frame 6001", "frame 6003", "frame 6002"});
+}
+
+TEST_CASE("a field executes by Enter or by a row of its list, and Escape takes the typing back")
+{
+    CTestFrame frame;
+    frame.m_general->GetControls()->RemoveAll();
+    auto* pick = frame.m_general->GetControls()->Add(std::make_unique<CXTPControlComboBox>(), ID_PICK);
+    auto* code = frame.m_general->GetControls()->Add(
+        std::make_unique<CXTPControlComboBox>(CXTPControlComboBox::Kind::Editable), ID_CODE);
+    for (const char* row : {"1101", "2330"}) {
+        pick->AddString(row);
+        code->AddString(row);
+    }
+    PumpMessages();
+
+    code->FocusAndSelectAll();
+    TypeText("2317");
+    PressKey(VK_RETURN);
+    TypeText("99");
+    PressKey(VK_ESCAPE);
+    CHECK(code->GetEditText() == "2317");
+
+    code->FocusAndSelectAll();
+    for (const UINT key : {VK_DOWN, VK_DOWN, VK_DOWN, VK_RETURN})
+        PressKey(key);
+    frame.ClickControl(ID_PICK);
+    KeepPicture(frame, "frame-list");
+    ClickText(*pick->GetListBoxCtrl(), "1101");
+    CHECK(s_handled == Texts{"2317", "2330", "1101"});
+    CHECK_FALSE(pick->GetDroppedState());
+}
+
+TEST_CASE("buttons that do not fit are offered in the overflow menu")
+{
+    CTestFrame frame;
+    frame.MoveWindow(0, 0, 150, 400);
+    CXTPControl* open = frame.m_general->GetControls()->FindControl(ID_OPEN);
+    REQUIRE_FALSE(open->IsVisible());
+    WhenModal([&](CWnd& menu) {
+        if (!ClickText(menu, StripMnemonics(open->GetCaption())))
+            PressKey(VK_ESCAPE);
+    });
+    Click(*frame.m_general, {frame.m_general->GetClientRect().right - 10, 20});
+    CHECK(s_handled == Texts{"frame 6002"});
+}
+
+TEST_CASE("bars are dragged to other places, and come back there from their saved state")
+{
+    CString state;
+    CRect middle;
+    {
+        CTestFrame frame;
+        const CRect before = frame.GetMiddle();
+        Drag(*frame.m_tools, {2, 20}, {400, 250});
+        CHECK(frame.m_tools->GetPosition() == xtpBarFloating);
+        CHECK(frame.GetMiddle().top < before.top);
+        Drag(*frame.m_general, {2, 20}, {2, 300});
+        CHECK(frame.m_general->GetPosition() == xtpBarLeft);
+        frame.m_tools->SetVisible(FALSE);
+        state = frame.GetCommandBars()->SaveBarState();
+        middle = frame.GetMiddle();
+    }
+    CTestFrame frame;
+    const CRect untouched = frame.GetMiddle();
+    CHECK_FALSE(frame.GetCommandBars()->LoadBarState(state + "6993,1,9,0,0,0;"));
+    CHECK(frame.GetMiddle() == untouched);
+    CHECK(frame.GetCommandBars()->LoadBarState(state));
+    CHECK(frame.GetMiddle() == middle);
+    CHECK_FALSE(frame.m_tools->IsWindowVisible());
+}
+
+TEST_CASE("control bars and docking panes take room while docked, and give it back")
+{
+    CTestFrame frame;
+    const CRect whole = frame.GetMiddle();
+
+    CControlBar bar;
+    bar.Create(frame, "news", 1);
+    bar.SetDockedSize({0, 60});
+    frame.ShowControlBar(&bar, TRUE);
+    CHECK(frame.GetMiddle().bottom == whole.bottom - 60);
+    bar.Float({300, 300});
+    CHECK(frame.GetMiddle() == whole);
+
+    CXTPDockingPaneManager panes;
+    panes.InstallDockingPanes(&frame);
+    CXTPDockingPane* help = panes.CreatePane(1, {0, 0, 200, 200}, xtpPaneDockRight);
+    CXTPDockingPane* orders = panes.CreatePane(2, {0, 0, 200, 200}, xtpPaneDockBottom);
+    CWnd content;
+    content.Create(nullptr, "", WS_CHILD, {}, &frame, 9);
+    help->SetTitle("help");
+    orders->SetTitle("orders");
+    help->Attach(&content);
+    panes.AttachPane(orders, help);
+    CHECK(content.GetClientRect().Width() == 200);
+    CHECK(frame.GetMiddle().bottom == whole.bottom);
+    Drag(*content.GetParent(), {2, 100}, {-48, 100});
+    CHECK(content.GetClientRect().Width() == 250);
+    KeepPicture(frame, "frame-docking");
+
+    ClickText(frame, "orders");
+    CHECK_FALSE(content.IsWindowVisible());
+    panes.ClosePane(orders);
+    CHECK(content.IsWindowVisible());
+    panes.ClosePane(help);
+    CHECK(frame.GetMiddle() == whole);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/frames/FrameWnd.h"
+
+class CMDIChildWnd;
+
+// A frame whose client area is a stack of child frames: the active one fills it, the others are hidden.
+// Commands go to the active child first.
+class CMDIFrameWnd : public CFrameWnd {
+public:
+    CMDIFrameWnd();
+    ~CMDIFrameWnd() override;
+
+    CMDIChildWnd* MDIGetActive() const;
+    void MDIActivate(CMDIChildWnd* child);  // null: none. Tells the old child, then the new one
+    CWnd* GetMDIClient() const;
+
+    CFrameWnd* GetActiveFrame() override;
+    CDocument* GetActiveDocument() override;
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+
+protected:
+    BOOL OnCreateClient(CREATESTRUCT* create, CCreateContext* context) override;
+    void OnSetFocus(CWnd* oldFocus);
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    class CClient;
+
+    std::unique_ptr<CClient> m_client;
+    HWND m_activeChild = {};
+};
+
+using CXTPMDIFrameWnd = CMDIFrameWnd;
+
+// One frame of the stack: no caption, no border. The parent given to LoadFrame is the CMDIFrameWnd.
+class CMDIChildWnd : public CFrameWnd {
+public:
+    BOOL LoadFrame(UINT resourceId, DWORD style, CWnd* mdiFrame, CCreateContext* context) override;
+    void ActivateFrame(int showCommand = -1) override;
+    void OnUpdateFrameTitle(BOOL addToTitle) override;
+    CMDIFrameWnd* GetMDIFrame() const;
+
+protected:
+    // The base gives the active view the focus and renews the titles.
+    virtual void OnMDIActivate(BOOL activate, CWnd* activated, CWnd* deactivated);
+    void OnDestroy();
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    friend class CMDIFrameWnd;
+};

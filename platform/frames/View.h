@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+
+class CDocument;
+class CFrameWnd;
+
+// Shows a document inside a frame. Commands that it does not handle go to the document.
+// It deletes itself with its window.
+class CView : public CWnd {
+public:
+    ~CView() override;
+
+    CDocument* GetDocument() const { return m_pDocument; }
+    CFrameWnd* GetParentFrame() const;
+
+    virtual void OnInitialUpdate();  // after each opening of the document; the base calls OnUpdate
+    virtual void OnUpdate(CView* sender, LPARAM hint);
+    virtual void OnActivateView(BOOL activate, CView* activated, CView* deactivated);  // the base takes the focus
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+
+protected:
+    virtual void OnDraw(CDC* dc) = 0;
+    void PostNcDestroy() override;
+
+    int OnCreate(CREATESTRUCT* create);
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    friend class CDocument;
+
+    void OnPaint();
+
+    CDocument* m_pDocument = nullptr;
+};

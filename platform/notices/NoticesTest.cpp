@@ -1,0 +1,64 @@
+#include "platform/notices/BalloonHelp.h"
+#include "platform/notices/PopupControl.h"
+#include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+// Closes its notice on a click and deletes it once it has closed, as the application does.
+class CNoticeOwner : public CTestWindow {
+public:
+    std::unique_ptr<CXTPPopupControl> m_notice = std::make_unique<CXTPPopupControl>();
+    UINT m_clicked = 0;
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+    {
+        if (message != XTPWM_POPUPCONTROL_NOTIFY)
+            return CTestWindow::WindowProc(message, wParam, lParam);
+        if (wParam == XTP_PCN_ITEMCLICK) {
+            m_clicked = FromParam<CXTPPopupItem>(lParam)->id;
+            m_notice->Close();
+        } else if (m_notice->GetPopupState() == xtpPopupStateClosed) {
+            m_notice.reset();
+        }
+        return 1;
+    }
+};
+
+}  // namespace
+
+TEST_CASE("a notice reports the item clicked, or goes by itself, and its owner may delete it there and then")
+{
+    CNoticeOwner owner;
+    owner.m_notice->AddItem({.rect = {8, 8, 200, 30}, .caption = "more", .kind = CXTPPopupItem::Kind::Link, .id = 7});
+    owner.m_notice->SetAnimateDelay(1);
+    MoveMouse(owner, {1, 1});
+    SUBCASE("clicked")
+    {
+        owner.m_notice->Show(&owner);
+        CHECK(CWnd::GetActiveWindow() == &owner);
+        ClickText(*owner.m_notice, "more");
+        CHECK(owner.m_clicked == 7);
+    }
+    SUBCASE("left alone")
+    {
+        owner.m_notice->SetShowDelay(1);
+        owner.m_notice->Show(&owner);
+    }
+    CHECK(PumpUntil([&] { return !owner.m_notice; }));
+}
+
+TEST_CASE("a balloon closes when the mouse has moved beyond its tolerance")
+{
+    CTestWindow host;
+    MoveMouse(host, {300, 300});
+    CBalloonHelp balloon;
+    balloon.SetMouseMoveTolerance(10);
+    balloon.Create("title", "first\nsecond line", {300, 300}, CBalloonHelp::unCLOSE_ON_MOUSE_MOVE, &host);
+    MoveMouse(host, {305, 305});
+    CHECK(ShowsText(balloon, "second line"));
+    KeepPicture(host, "balloon");
+    MoveMouse(host, {320, 305});
+    CHECK_FALSE(balloon.GetSafeHwnd());
+}

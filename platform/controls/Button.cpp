@@ -3,6 +3,7 @@
 #include "platform/drawing/Icon.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
+#include "platform/menus/Menu.h"
 
 namespace {
 
@@ -68,7 +69,7 @@ void CButton::SetColors(std::optional<ButtonColors> colors)
 
 CSize CButton::GetIdealSize() const
 {
-    const int text = GetFont()->GetTextWidth(WithoutMnemonic(GetWindowText()));
+    const int text = GetFont()->GetTextWidth(StripMnemonics(GetWindowText()));
     if (HasMark())
         return {checkMarkSize + pictureGap + text + 2 * Measure::cellPadding, Measure::row};
     const int picture = GetPictureSize().cx;
@@ -94,7 +95,7 @@ void CButton::Click()
 CButton::Content CButton::PlaceContent(const CRect& face) const
 {
     const CSize picture = GetPictureSize();
-    const int textWidth = GetFont()->GetTextWidth(WithoutMnemonic(GetWindowText()));
+    const int textWidth = GetFont()->GetTextWidth(StripMnemonics(GetWindowText()));
     if (textWidth == 0)
         return {face.Centered(picture), {}};
 
@@ -257,7 +258,7 @@ void CButton::DrawMarkAndText(CDC& dc, const CRect& rect)
     DrawCaption(dc, text, DT_LEFT);
     if (!state.focused)
         return;
-    const int width = dc.GetTextExtent(WithoutMnemonic(GetWindowText())).cx;
+    const int width = dc.GetTextExtent(StripMnemonics(GetWindowText())).cx;
     DrawFocusFrame(dc, width > 0 ? TakeLeft(text, width).Inflated(Measure::cellPadding, 0) & rect : mark);
 }
 

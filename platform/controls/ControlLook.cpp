@@ -2,6 +2,7 @@
 
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
+#include "platform/menus/Menu.h"
 
 namespace {
 
@@ -104,7 +105,7 @@ void DrawFocusFrame(CDC& dc, const CRect& insideBorder)
 
 void DrawGroupBox(CDC& dc, const CRect& rect, cstr title, COLORREF titleColor)
 {
-    const CSize titleSize = dc.GetFont().GetTextExtent(WithoutMnemonic(title));
+    const CSize titleSize = dc.GetFont().GetTextExtent(StripMnemonics(title));
     const CRect titleRect(CPoint(rect.left + groupTitleIndent, rect.top), titleSize);
     const ScopedState state(dc);
     dc.SetTextColor(titleColor);
@@ -149,23 +150,4 @@ CRect TakeRight(CRect& rect, int width)
 {
     rect.right -= width;
     return {rect.right, rect.top, rect.right + width, rect.bottom};
-}
-
-CString WithoutMnemonic(cstr text)
-{
-    CString shown;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] != '&' || ++i < text.size())
-            shown += text[i];
-    }
-    return shown;
-}
-
-UINT MnemonicOf(cstr text)
-{
-    for (std::size_t i = 0; i + 1 < text.size(); ++i) {
-        if (text[i] == '&' && text[++i] != '&')
-            return static_cast<BYTE>(ToUpper(text.substr(i, 1))[0]);
-    }
-    return 0;
 }

@@ -43,7 +43,3 @@ void DrawColumnHead(CDC& dc, const CRect& cell, cstr title, UINT alignment, Sort
 // Cuts `width` pixels off one side of a rectangle and answers them.
 CRect TakeLeft(CRect& rect, int width);
 CRect TakeRight(CRect& rect, int width);
-
-// "存檔(&S)" shows as "存檔(S)" and answers to the key 'S'; 0 when the text names none.
-CString WithoutMnemonic(cstr text);
-UINT MnemonicOf(cstr text);

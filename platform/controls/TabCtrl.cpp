@@ -1,6 +1,7 @@
 #include "platform/controls/TabCtrl.h"
 
 #include "platform/drawing/Theme.h"
+#include "platform/menus/Menu.h"
 
 const MessageMap CTabCtrl::s_messages{&CControl::s_messages,
                                       {
@@ -135,7 +136,7 @@ void CTabCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags)
 
 int CTabCtrl::MeasureTab(int index) const
 {
-    return GetFont()->GetTextWidth(WithoutMnemonic(m_tabs[index].text)) + 2 * Measure::dialogEdge;
+    return GetFont()->GetTextWidth(StripMnemonics(m_tabs[index].text)) + 2 * Measure::dialogEdge;
 }
 
 void CTabCtrl::DrawTab(CDC& dc, int index)

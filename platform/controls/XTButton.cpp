@@ -1,4 +1,5 @@
 #include "platform/controls/XTButton.h"
+#include "platform/menus/Menu.h"
 
 DWORD CXTButton::SetXButtonStyle(DWORD style, BOOL redraw)
 {
@@ -9,7 +10,7 @@ DWORD CXTButton::SetXButtonStyle(DWORD style, BOOL redraw)
 
 CString CXTButton::GetButtonText(BOOL withoutMnemonic) const
 {
-    return withoutMnemonic ? WithoutMnemonic(GetWindowText()) : GetWindowText();
+    return withoutMnemonic ? StripMnemonics(GetWindowText()) : GetWindowText();
 }
 
 void CXTButton::SetTextAndImagePos(CPoint image, CPoint text, BOOL redraw)

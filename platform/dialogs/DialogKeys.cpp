@@ -4,6 +4,7 @@
 #include "platform/controls/Edit.h"
 #include "platform/controls/TabCtrl.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/menus/Menu.h"
 
 namespace {
 
@@ -99,10 +100,10 @@ void PressButton(CWnd& dialog, int id)
         dialog.SendMessage(WM_COMMAND, MAKEWPARAM(id, BN_CLICKED));
 }
 
-bool ChooseTabByMnemonic(CTabCtrl& tabs, UINT key)
+bool ChooseTabByMnemonic(CTabCtrl& tabs, char key)
 {
     for (int index = 0; index < tabs.GetItemCount(); ++index) {
-        if (MnemonicOf(tabs.GetItemText(index)) == key) {
+        if (AccessKeyOf(tabs.GetItemText(index)) == key) {
             tabs.Choose(index);
             return true;
         }
@@ -110,7 +111,7 @@ bool ChooseTabByMnemonic(CTabCtrl& tabs, UINT key)
     return false;
 }
 
-bool RunMnemonic(CWnd& dialog, CWnd* focus, UINT key)
+bool RunMnemonic(CWnd& dialog, CWnd* focus, char key)
 {
     for (CWnd* control : ControlsAfter(dialog, focus, false)) {
         if (!IsUsable(control))
@@ -118,7 +119,7 @@ bool RunMnemonic(CWnd& dialog, CWnd* focus, UINT key)
         if (auto* tabs = dynamic_cast<CTabCtrl*>(control); tabs && ChooseTabByMnemonic(*tabs, key))
             return true;
         const UINT code = DialogCodeOf(control);
-        if (!(code & (DLGC_STATIC | DLGC_BUTTON)) || MnemonicOf(control->GetWindowText()) != key)
+        if (!(code & (DLGC_STATIC | DLGC_BUTTON)) || AccessKeyOf(control->GetWindowText()) != key)
             continue;
         if (auto* button = dynamic_cast<CButton*>(control); button && !(code & DLGC_STATIC))
             FocusAndClick(*button);
@@ -144,7 +145,7 @@ bool HandleKeyDown(CWnd& dialog, CWnd* focus, UINT key, int defaultId)
         PressButton(dialog, key == VK_RETURN ? defaultId : IDCANCEL);
     else
         return key >= '0' && key <= 'Z' && (wanted & DLGC_BUTTON) && !IsKeyDown(VK_CONTROL)
-               && RunMnemonic(dialog, focus, key);
+               && RunMnemonic(dialog, focus, static_cast<char>(key));
     return true;
 }
 
@@ -156,7 +157,7 @@ bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId)
     CWnd* focus = CWnd::FromHandle(message.hwnd);
     if (message.message == WM_KEYDOWN)
         return HandleKeyDown(dialog, focus, key, defaultId);
-    return message.message == WM_SYSKEYDOWN && key >= '0' && key <= 'Z' && RunMnemonic(dialog, focus, key);
+    return message.message == WM_SYSKEYDOWN && key >= '0' && key <= 'Z' && RunMnemonic(dialog, focus, static_cast<char>(key));
 }
 
 CWnd* GetNextTabStop(const CWnd& dialog, const CWnd* from, bool backwards)

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "platform/controls/ComboBox.h"
+#include "platform/controls/ListCtrl.h"
+#include "platform/core/Files.h"
+#include "platform/dialogs/XTResizeDialog.h"
+
+constexpr DWORD OFN_OVERWRITEPROMPT = 0x2;
+constexpr DWORD OFN_HIDEREADONLY = 0x4, OFN_NOCHANGEDIR = 0x8, OFN_FILEMUSTEXIST = 0x1000;  // these always hold
+
+// Lets the user name a file to open or to save. DoModal answers IDOK with GetPathName set.
+class CFileDialog : public CXTResizeDialog {
+public:
+    // `filter` is "文字檔 (*.txt)|*.txt;*.csv|所有檔案|*.*||"; the extension has no dot; the name may be a whole path.
+    explicit CFileDialog(BOOL open, cstr defaultExtension = "", cstr fileName = "", DWORD flags = OFN_OVERWRITEPROMPT, cstr filter = "",
+                         CWnd* parent = nullptr);
+
+    void SetTitle(cstr title) { m_title = title; }
+    void SetInitialDir(const Path& folder) { m_folder = folder; }  // else the one used last, else the user's home
+
+    CString GetPathName() const { return m_chosen.string(); }
+    CString GetFileName() const { return m_chosen.filename().string(); }
+
+protected:
+    enum class Purpose { Open, Save, Folder };
+
+    CFileDialog(Purpose purpose, CWnd* parent);
+
+    BOOL OnInitDialog() override;
+    void DoDataExchange(CDataExchange* exchange) override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnUp() { ShowFolder(m_folder.parent_path()); }
+    void OnFilterChosen() { ShowFolder(m_folder); }
+    void OnItemChanged();
+    void OnItemOpened(NMLISTVIEW* click);
+
+    void SetAnchors();
+    void ShowFolder(const Path& folder);
+    bool FitsFilter(cstr name) const;
+    Path GetTypedPath() const;
+    bool IsAcceptable(const Path& file);
+
+    Purpose m_purpose;
+    DWORD m_flags = 0;
+    CString m_title;
+    CString m_defaultExtension;
+    CString m_firstName;
+    std::vector<CString> m_filter;  // title, patterns, title, patterns ...
+    Path m_folder;
+    Path m_chosen;
+    CListCtrl m_files;
+    CComboBox m_kinds;
+};
+
+// The same for a folder.
+class CFolderPickerDialog : public CFileDialog {
+public:
+    explicit CFolderPickerDialog(const Path& initialFolder = {}, CWnd* parent = nullptr);
+};

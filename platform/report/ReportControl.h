@@ -1,0 +1,149 @@
+#pragma once
+
+#include "platform/controls/InPlaceEdit.h"
+#include "platform/controls/RowSelection.h"
+#include "platform/controls/ToolTipCtrl.h"
+#include "platform/report/ReportHeader.h"
+#include "platform/report/ReportPaintManager.h"
+#include "platform/report/ReportRow.h"
+
+#include <unordered_map>
+
+// All with XTP_NM_REPORTRECORDITEM, as are NM_CLICK, NM_DBLCLK, NM_RCLICK, NM_RDBLCLK and NM_KEYDOWN.
+constexpr int XTP_NM_REPORT_HEADER_RCLICK = -51, XTP_NM_REPORT_SELCHANGED = -52, XTP_NM_REPORT_CHECKED = -53;
+constexpr int XTP_NM_REPORT_HYPERLINK = -54, XTP_NM_REPORT_COLUMNORDERCHANGED = -55, XTP_NM_REPORT_SORTORDERCHANGED = -56;
+constexpr int XTP_NM_REPORT_VALUECHANGED = -57;
+
+// What does not apply is null.
+struct XTP_NM_REPORTRECORDITEM {
+    NMHDR hdr;
+    CXTPReportRow* pRow = nullptr;
+    CXTPReportRecordItem* pItem = nullptr;
+    CXTPReportColumn* pColumn = nullptr;
+    int nHyperlink = -1;
+    CPoint pt;       // on the screen
+    UINT nVKey = 0;  // NM_KEYDOWN, where a non-zero answer takes the key
+};
+
+// A table of records whose cells paint themselves; sortable, and a tree where records have children.
+class CXTPReportControl : public CRowView {
+public:
+    CXTPReportControl();
+
+    // Columns and look
+    template <class Column>
+    Column* AddColumn(std::unique_ptr<Column> column)
+    {
+        return static_cast<Column*>(m_columns.Add(std::move(column)));
+    }
+    CXTPReportColumn* AddColumn(int itemIndex, cstr caption, int width, UINT alignment = DT_LEFT);
+    CXTPReportColumns* GetColumns() { return &m_columns; }
+    CXTPReportHeader* GetReportHeader() const { return m_header.get(); }
+    void SetReportHeader(std::unique_ptr<CXTPReportHeader> header);
+    void ShowHeader(bool show);
+    CXTPReportPaintManager* GetPaintManager() const { return m_paintManager.get(); }
+    void SetPaintManager(std::unique_ptr<CXTPReportPaintManager> manager);
+    virtual int CalcMaxItemWidth(CXTPReportColumn& column);  // with its title; in virtual mode, of the rows in sight
+
+    // Records. Changes show at Populate, which keeps the selection with its records.
+    template <class Record>
+    Record* AddRecord(std::unique_ptr<Record> record)
+    {
+        return m_records.Add(std::move(record));
+    }
+    CXTPReportRecords* GetRecords() { return &m_records; }
+    // `count` rows that all show `prototype`, whose GetItemMetrics gives the texts; the owner sorts. Null ends it.
+    void SetVirtualMode(std::unique_ptr<CXTPReportRecord> prototype, int count);
+    void SetVirtualCount(int count);
+    bool IsVirtualMode() const { return m_prototype != nullptr; }
+    virtual void Populate();
+    void RedrawControl() { RowsChanged(); }
+    void ResetContent();  // no records, no rows
+
+    // Rows. Null for a wrong index.
+    int GetRowCount() const { return CountRows(); }
+    CXTPReportRow* GetRow(int index) const;
+    CXTPReportRow* FindRow(const CXTPReportRecord* record) const;
+    int GetTopRowIndex() const { return GetTopIndex(); }
+    void SetTopRow(int index) { SetTopIndex(index); }
+    void EnsureVisible(const CXTPReportRow* row) { ScrollIntoView(row ? row->GetIndex() : -1); }
+    void SetExpanded(const CXTPReportRow& row, bool expanded);
+
+    // Selection. Only the user's changes are notified.
+    void SetMultipleSelection(bool many) { m_allowsMany = many; }
+    const CRowSelection& GetSelection() const { return m_selection; }
+    std::vector<CXTPReportRow*> GetSelectedRows() const;
+    void SetRowSelected(int index, bool selected);
+    CXTPReportRow* GetFocusedRow() const { return GetRow(m_selection.GetFocus()); }
+    void SetFocusedRow(const CXTPReportRow* row);  // chooses only it and shows it; null: nothing
+
+    // Places
+    using CRowView::GetRowRect;
+    CRect GetHeaderRect() const;
+    std::vector<ColumnSpan> GetColumnSpans() const;
+    CXTPReportColumn* ColumnAt(int x) const;
+    CXTPReportRow* HitTest(CPoint point) const { return GetRow(RowFromPoint(point)); }
+    XTP_REPORTRECORDITEM_CLICKARGS CellAt(CPoint point) const;
+
+    // For cells and heads
+    XTP_REPORTRECORDITEM_METRICS GetCellMetrics(const XTP_REPORTRECORDITEM_ARGS& cell, CDC* dc = nullptr);
+    CEdit* EditItem(const XTP_REPORTRECORDITEM_ARGS& cell);
+    void EndEdit() { m_cellEdit.Accept(); }
+    // False when the window did not outlive the handler.
+    bool NotifyOfCell(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell, int hyperlink = -1) const;
+
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+
+protected:
+    virtual std::unique_ptr<CXTPReportRow> CreateRow() const { return std::make_unique<CXTPReportRow>(); }
+    virtual void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS*, XTP_REPORTRECORDITEM_METRICS*) {}
+
+    // Painting: ReportControlView.cpp
+    int CountRows() const override { return IsVirtualMode() ? m_virtualCount : static_cast<int>(m_rows.size()); }
+    int MeasureRow(int index) const override;
+    void DrawRow(CDC& dc, int index, const CRect& rect) override;
+    CRect GetRowsArea() const override;
+    int GetContentWidth() const override;
+    void OnScrolled() override { EndEdit(); }
+    void Paint(CDC& dc) override;
+    void PreSubclassWindow() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages: ReportControlInput.cpp
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnLButtonUp(UINT flags, CPoint point);
+    void OnLButtonDblClk(UINT flags, CPoint point);
+    void OnRButtonDown(UINT flags, CPoint point);
+    void OnRButtonUp(UINT flags, CPoint point);
+    void OnRButtonDblClk(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave();
+    void OnKeyDown(UINT key, UINT repeat, UINT flags);
+
+private:
+    std::shared_ptr<CXTPReportRow> MakeRow(std::shared_ptr<CXTPReportRecord> record, int index, int depth) const;
+    void AppendRows(const CXTPReportRecords& records, int depth);
+    bool IsBefore(const CXTPReportRecord& first, const CXTPReportRecord& second) const;
+    XTP_REPORTRECORDITEM_ARGS DescribeCell(CXTPReportRow& row, const ColumnSpan& span, const CRect& rowRect) const;
+    int MeasurePreview(const CXTPReportRecord& record) const;
+    void DrawCell(CDC& dc, const XTP_REPORTRECORDITEM_ARGS& cell, bool hot);
+    bool ChooseByUser(int index, CRowSelection::Way way);
+    bool IsOnTreeButton(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
+
+    CXTPReportColumns m_columns;
+    std::unique_ptr<CXTPReportHeader> m_header;
+    std::unique_ptr<CXTPReportPaintManager> m_paintManager;
+    CXTPReportRecords m_records;
+    std::vector<std::shared_ptr<CXTPReportRow>> m_rows;
+    std::shared_ptr<CXTPReportRecord> m_prototype;
+    int m_virtualCount = 0;
+    mutable std::unordered_map<int, std::shared_ptr<CXTPReportRow>> m_virtualRows;  // those asked for since the last paint
+    CRowSelection m_selection;
+    CInPlaceEdit m_cellEdit;
+    CToolTipCtrl m_tips;
+    int m_pressedRow = -1;
+    bool m_showsHeader = true;
+    bool m_allowsMany = true;
+};

@@ -1,0 +1,88 @@
+#include "platform/report/ReportHeader.h"
+
+#include "platform/report/ReportControl.h"
+
+namespace {
+
+constexpr int dividerReach = 3;
+constexpr int narrowest = 16;
+
+}  // namespace
+
+int CXTPReportHeader::GetHeight() const
+{
+    return m_control.GetPaintManager()->GetHeaderHeight();
+}
+
+void CXTPReportHeader::Draw(CDC& dc, const CRect& rect)
+{
+    dc.FillSolidRect(rect, GetTheme().panel);
+    for (const ColumnSpan& span : m_control.GetColumnSpans())
+        span.column->DrawHead(dc, span.CellIn(rect), m_control.GetColumns()->GetSortMark(span.column), IsHot(span.column));
+}
+
+void CXTPReportHeader::OnColumnClick(CXTPReportColumn& column)
+{
+    if (!m_allowsSort || !column.IsSortable())
+        return;
+    CXTPReportColumns& columns = *m_control.GetColumns();
+    columns.SetSortColumn(&column, columns.GetSortMark(&column) != SortMark::Ascending);
+    m_control.Populate();
+    m_control.NotifyOfCell(XTP_NM_REPORT_SORTORDERCHANGED, {{.pColumn = &column}});
+}
+
+CXTPReportColumn* CXTPReportHeader::DividerAt(CPoint point) const
+{
+    for (const ColumnSpan& span : m_control.GetColumnSpans()) {
+        if (m_allowsResize && m_control.GetHeaderRect().PtInRect(point) && std::abs(span.right - point.x) <= dividerReach)
+            return span.column;
+    }
+    return nullptr;
+}
+
+void CXTPReportHeader::OnPress(CPoint point)
+{
+    m_sized = m_control.GetColumns()->IndexOf(DividerAt(point));
+    m_pressed = m_control.GetColumns()->IndexOf(TitleAt(point));
+    m_control.SetCapture();
+}
+
+void CXTPReportHeader::OnMove(CPoint point)
+{
+    const CXTPReportColumn* sized = m_control.HasCapture() ? m_control.GetColumns()->GetAt(m_sized) : nullptr;
+    if (!sized) {
+        if (std::exchange(m_hot, TitleAt(point)) != TitleAt(point))
+            m_control.InvalidateRect(m_control.GetHeaderRect());
+        return;
+    }
+    // The edge follows the pointer only when it and all before it keep the widths they show.
+    for (const ColumnSpan& span : m_control.GetColumnSpans()) {
+        span.column->SetAutoSize(false);
+        span.column->SetWidth(span.column == sized ? std::max(point.x - span.left, narrowest) : span.right - span.left);
+        if (span.column == sized)
+            break;
+    }
+    m_control.RedrawControl();
+}
+
+void CXTPReportHeader::OnRelease(CPoint point)
+{
+    CXTPReportColumns& columns = *m_control.GetColumns();
+    CXTPReportColumn* target = TitleAt(point);
+    const int pressed = std::exchange(m_pressed, -1);
+    if (std::exchange(m_sized, -1) >= 0 || pressed < 0 || !target)
+        return;
+    if (columns.IndexOf(target) == pressed)
+        return OnColumnClick(*target);
+    if (!m_allowsReorder)
+        return;
+    CXTPReportColumn* moved = columns.GetAt(pressed);
+    columns.ChangeColumnOrder(pressed, columns.IndexOf(target));
+    m_control.RedrawControl();
+    m_control.NotifyOfCell(XTP_NM_REPORT_COLUMNORDERCHANGED, {{.pColumn = moved}});
+}
+
+CXTPReportColumn* CXTPReportHeader::TitleAt(CPoint point) const
+{
+    return m_control.GetHeaderRect().PtInRect(point) ? m_control.ColumnAt(point.x) : nullptr;
+}

@@ -1,0 +1,22 @@
+#include "platform/report/ReportPaintManager.h"
+
+#include "platform/controls/ControlLook.h"
+
+void CXTPReportPaintManager::SetTextFont(const CFont& font)
+{
+    m_textFont = font;
+    m_figuresFont = font.WithWeight(FW_BOLD);
+}
+
+int CXTPReportPaintManager::GetRowHeight() const
+{
+    return Measure::row + m_textFont.GetHeight() - GetThemeFont(ThemeFont::Text).GetHeight();
+}
+
+void CXTPReportPaintManager::FillRow(CDC& dc, const CRect& rect, int index, bool selected) const
+{
+    if (selected)
+        DrawChosenRow(dc, rect);
+    else if (index % 2 == 1)
+        dc.FillSolidRect(rect, GetTheme().stripe);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/core/Object.h"
+#include "platform/drawing/DC.h"
+#include "platform/drawing/Theme.h"
+
+// Fonts, colours and heights of one report.
+class CXTPReportPaintManager : public CObject {
+public:
+    void SetTextFont(const CFont& font);  // figures take it in bold
+
+    virtual int GetRowHeight() const;
+    virtual int GetHeaderHeight() const { return GetRowHeight() + Measure::tableHead - Measure::row; }
+    virtual COLORREF GetBackColor() const { return GetTheme().ground; }
+    virtual COLORREF GetTextColor() const { return GetTheme().ink; }
+    virtual void FillRow(CDC& dc, const CRect& rect, int index, bool selected) const;
+
+    CFont m_textFont = GetThemeFont(ThemeFont::Text);
+    CFont m_figuresFont = GetThemeFont(ThemeFont::Figures);
+    CString m_strNoItems;
+    bool m_gridLines = false;
+};

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "platform/report/ReportRecordItem.h"
+
+#include <memory>
+
+class CXTPReportRecord;
+
+// Records in the order they were given. One that is removed lives on while a row still shows it: until Populate.
+class CXTPReportRecords {
+public:
+    template <class Record>
+    Record* Add(std::unique_ptr<Record> record)
+    {
+        return InsertAt(GetCount(), std::move(record));
+    }
+    template <class Record>
+    Record* InsertAt(int index, std::unique_ptr<Record> record)
+    {
+        Record* const inserted = record.get();
+        m_records.insert(m_records.begin() + std::clamp(index, 0, GetCount()), std::move(record));
+        return inserted;
+    }
+    void RemoveAt(int index);
+    void RemoveRecord(const CXTPReportRecord* record) { RemoveAt(IndexOf(record)); }
+    void RemoveAll() { m_records.clear(); }
+
+    int GetCount() const { return static_cast<int>(m_records.size()); }
+    CXTPReportRecord* GetAt(int index) const { return index >= 0 && index < GetCount() ? m_records[index].get() : nullptr; }
+    int IndexOf(const CXTPReportRecord* record) const;  // -1: none
+    auto begin() const { return m_records.begin(); }
+    auto end() const { return m_records.end(); }
+
+private:
+    std::vector<std::shared_ptr<CXTPReportRecord>> m_records;
+};
+
+// The cells of one row, and the records below it in a tree.
+class CXTPReportRecord : public CObject {
+public:
+    template <class Item>
+    Item* AddItem(std::unique_ptr<Item> item)
+    {
+        return static_cast<Item*>(m_items.emplace_back(std::move(item)).get());
+    }
+    // AddItem<CXTPReportRecordItemNumber>(price, "%.2f")
+    template <class Item, class... Arguments>
+    Item* AddItem(Arguments&&... arguments)
+        requires std::is_constructible_v<Item, Arguments...>
+    {
+        return AddItem(std::make_unique<Item>(std::forward<Arguments>(arguments)...));
+    }
+    int GetItemCount() const { return static_cast<int>(m_items.size()); }
+    CXTPReportRecordItem* GetItem(int index) const { return index >= 0 && index < GetItemCount() ? m_items[index].get() : nullptr; }
+
+    CXTPReportRecords* GetChilds() { return &m_children; }
+    bool HasChildren() const { return m_children.GetCount() > 0; }
+    bool IsExpanded() const { return m_expanded; }
+    void SetExpanded(bool expanded) { m_expanded = expanded; }
+    bool IsVisible() const { return m_visible; }
+    void SetVisible(bool visible) { m_visible = visible; }
+    cstr GetPreviewText() const { return m_preview; }
+    void SetPreviewText(cstr text) { m_preview = text; }  // a few lines below the cells
+
+    virtual void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS*, XTP_REPORTRECORDITEM_METRICS*) {}
+
+private:
+    std::vector<std::unique_ptr<CXTPReportRecordItem>> m_items;
+    CXTPReportRecords m_children;
+    CString m_preview;
+    bool m_expanded = false;
+    bool m_visible = true;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/report/ReportRecord.h"
+
+// A record at its place in the report. Not to be kept: rows are made anew by Populate, and in virtual mode as needed.
+class CXTPReportRow : public CObject, public std::enable_shared_from_this<CXTPReportRow> {
+public:
+    int GetIndex() const { return m_index; }
+    CXTPReportRecord* GetRecord() const { return m_record.get(); }
+    CXTPReportControl* GetControl() const { return m_control; }
+    int GetTreeDepth() const { return m_depth; }
+    CRect GetRect() const;  // empty when out of sight
+
+    bool IsSelected() const;
+    void SetSelected(bool selected);
+    bool HasChildren() const { return m_record->HasChildren(); }
+    bool IsExpanded() const { return m_record->IsExpanded(); }
+
+    // Of its cells, without a preview text.
+    virtual int GetHeight() const;
+
+private:
+    friend class CXTPReportControl;
+
+    CXTPReportControl* m_control = nullptr;
+    std::shared_ptr<CXTPReportRecord> m_record;
+    int m_index = 0;
+    int m_depth = 0;
+};

@@ -1,7 +1,7 @@
 #include "platform/dialogs/ColorDialog.h"
 
-#include "platform/controls/SpinButtonCtrl.h"
 #include "platform/controls/Edit.h"
+#include "platform/controls/SpinButtonCtrl.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WindowDC.h"
@@ -30,15 +30,21 @@ void DrawMarker(CDC& dc, const CRect& rect)
 
 }  // namespace
 
-const MessageMap CColorDialog::s_messages{&CDialog::s_messages, {
-    {WM_PAINT, &CColorDialog::OnPaint},
-    {WM_LBUTTONDOWN, &CColorDialog::OnLButtonDown},
-    {WM_MOUSEMOVE, &CColorDialog::OnMouseMove},
-    {WM_LBUTTONUP, &CColorDialog::OnLButtonUp},
-    {ControlEvent{EN_CHANGE, redBox, blueBox}, &CColorDialog::OnNumberTyped},
-}};
+const MessageMap CColorDialog::s_messages{&CDialog::s_messages,
+                                          {
+                                              {WM_PAINT, &CColorDialog::OnPaint},
+                                              {WM_LBUTTONDOWN, &CColorDialog::OnLButtonDown},
+                                              {WM_MOUSEMOVE, &CColorDialog::OnMouseMove},
+                                              {WM_LBUTTONUP, &CColorDialog::OnLButtonUp},
+                                              {ControlEvent{EN_CHANGE, redBox, blueBox}, &CColorDialog::OnNumberTyped},
+                                          }};
 
-CColorDialog::CColorDialog(COLORREF color, CWnd* parent) : CDialog(IDD_CHOOSE_COLOR, parent), m_color(color), m_shade(ShadeOf(color)) {}
+CColorDialog::CColorDialog(COLORREF color, CWnd* parent)
+    : CDialog(IDD_CHOOSE_COLOR, parent)
+    , m_color(color)
+    , m_shade(ShadeOf(color))
+{
+}
 
 BOOL CColorDialog::OnInitDialog()
 {
@@ -64,7 +70,8 @@ void CColorDialog::OnPaint()
     const CRect strip = GetDlgItemRect(hueStrip);
     for (int y = field.top; y < field.bottom; ++y) {
         const double down = ShareAlong(y, field.top, field.Height());
-        dc.FillGradient({field.left, y, field.right, y + 1}, ColorOf({0, 0, 1 - down}), ColorOf({m_shade.hue, 1, 1 - down}), GradientDirection::Across);
+        dc.FillGradient({field.left, y, field.right, y + 1}, ColorOf({0, 0, 1 - down}),
+                        ColorOf({m_shade.hue, 1, 1 - down}), GradientDirection::Across);
         dc.FillSolidRect(strip.left, y, strip.Width(), 1, ColorOf({down, 1, 1}));
     }
     dc.FillSolidRect(GetDlgItemRect(sample), m_color);
@@ -72,7 +79,8 @@ void CColorDialog::OnPaint()
         dc.FrameSolidRect(GetDlgItemRect(id).Inflated(1, 1), GetTheme().line);
 
     const auto heightOf = [&](double share) { return field.top + static_cast<int>(share * field.Height()); };
-    const CPoint shade(field.left + static_cast<int>(m_shade.saturation * field.Width()), heightOf(1 - m_shade.brightness));
+    const CPoint shade(field.left + static_cast<int>(m_shade.saturation * field.Width()),
+                       heightOf(1 - m_shade.brightness));
     DrawMarker(dc, CRect(shade, shade).Inflated(5, 5));
     DrawMarker(dc, CRect(strip.left, heightOf(m_shade.hue), strip.right, heightOf(m_shade.hue)).Inflated(2, 3));
 }
@@ -120,7 +128,9 @@ CColorDialog::Shade CColorDialog::ShadeOf(COLORREF color)
     const double spread = most - least;
     if (spread == 0)
         return {0, 0, most / fullChannel};
-    const double sixths = most == red ? 6 + (green - blue) / spread : most == green ? 2 + (blue - red) / spread : 4 + (red - green) / spread;
+    const double sixths = most == red     ? 6 + (green - blue) / spread
+                          : most == green ? 2 + (blue - red) / spread
+                                          : 4 + (red - green) / spread;
     return {std::fmod(sixths, 6) / 6, spread / most, most / fullChannel};
 }
 

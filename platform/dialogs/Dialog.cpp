@@ -4,7 +4,7 @@
 #include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogControls.h"
 #include "platform/dialogs/DialogKeys.h"
-#include "platform/drawing/Theme.h"
+#include "platform/drawing/Scoped.h"
 #include "platform/windows/WinApp.h"
 
 namespace {
@@ -265,7 +265,9 @@ void CDialog::OnCancel()
 
 BOOL CDialog::OnEraseBkgnd(CDC* dc)
 {
-    dc->FillSolidRect(GetClientRect(), m_background ? m_background->GetColor() : GetTheme().panel);
+    const ScopedState state(*dc);
+    const CBrush ground = QueryControlColors(*dc, CTLCOLOR_DLG);
+    dc->FillRect(GetClientRect(), &ground);
     return TRUE;
 }
 

@@ -157,7 +157,8 @@ bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId)
     CWnd* focus = CWnd::FromHandle(message.hwnd);
     if (message.message == WM_KEYDOWN)
         return HandleKeyDown(dialog, focus, key, defaultId);
-    return message.message == WM_SYSKEYDOWN && key >= '0' && key <= 'Z' && RunMnemonic(dialog, focus, static_cast<char>(key));
+    return message.message == WM_SYSKEYDOWN && key >= '0' && key <= 'Z'
+           && RunMnemonic(dialog, focus, static_cast<char>(key));
 }
 
 CWnd* GetNextTabStop(const CWnd& dialog, const CWnd* from, bool backwards)

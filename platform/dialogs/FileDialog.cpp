@@ -20,7 +20,15 @@ constexpr UINT IDS_FILE_NOT_FOUND = 20054;     // 找不到「%s」。
 constexpr UINT IDS_REPLACE_FILE = 20055;       // 「%s」已經存在，要取代它嗎？
 constexpr UINT IDS_FOLDER_UNREADABLE = 20056;  // 無法開啟資料夾「%s」。
 
-enum ControlId { folderBox = 1121, nameBox, upButton = 1101, nameLabel = 1151, kindLabel, fileList = 26089, kindBox = 26139 };
+enum ControlId {
+    folderBox = 1121,
+    nameBox,
+    upButton = 1101,
+    nameLabel = 1151,
+    kindLabel,
+    fileList = 26089,
+    kindBox = 26139
+};
 enum Column { nameColumn, sizeColumn, timeColumn };
 
 struct FolderEntry {
@@ -65,12 +73,13 @@ Path FirstFolder(const Path& wanted)
 
 }  // namespace
 
-const MessageMap CFileDialog::s_messages{&CXTResizeDialog::s_messages, {
-    {Command{upButton}, &CFileDialog::OnUp},
-    {ControlEvent{CBN_SELCHANGE, kindBox}, &CFileDialog::OnFilterChosen},
-    {Notification{LVN_ITEMCHANGED, fileList}, &CFileDialog::OnItemChanged},
-    {Notification{NM_DBLCLK, fileList}, &CFileDialog::OnItemOpened},
-}};
+const MessageMap CFileDialog::s_messages{&CXTResizeDialog::s_messages,
+                                         {
+                                             {Command{upButton}, &CFileDialog::OnUp},
+                                             {ControlEvent{CBN_SELCHANGE, kindBox}, &CFileDialog::OnFilterChosen},
+                                             {Notification{LVN_ITEMCHANGED, fileList}, &CFileDialog::OnItemChanged},
+                                             {Notification{NM_DBLCLK, fileList}, &CFileDialog::OnItemOpened},
+                                         }};
 
 CFileDialog::CFileDialog(BOOL open, cstr defaultExtension, cstr fileName, DWORD flags, cstr filter, CWnd* parent)
     : CFileDialog(open ? Purpose::Open : Purpose::Save, parent)
@@ -83,8 +92,11 @@ CFileDialog::CFileDialog(BOOL open, cstr defaultExtension, cstr fileName, DWORD 
 }
 
 CFileDialog::CFileDialog(Purpose purpose, CWnd* parent)
-    : CXTResizeDialog(IDD_CHOOSE_FILE, parent), m_purpose(purpose),
-      m_title(LoadString(purpose == Purpose::Open ? IDS_OPEN_FILE : purpose == Purpose::Save ? IDS_SAVE_FILE : IDS_CHOOSE_FOLDER))
+    : CXTResizeDialog(IDD_CHOOSE_FILE, parent)
+    , m_purpose(purpose)
+    , m_title(LoadString(purpose == Purpose::Open   ? IDS_OPEN_FILE
+                         : purpose == Purpose::Save ? IDS_SAVE_FILE
+                                                    : IDS_CHOOSE_FOLDER))
 {
 }
 
@@ -121,7 +133,8 @@ void CFileDialog::OnOK()
 {
     if (GetDlgItem(folderBox)->HasFocus())
         return ShowFolder(m_folder / ResolvePath(Trimmed(GetDlgItemText(folderBox))));
-    if (const int item = m_files.GetNextItem(-1, LVNI_SELECTED); m_files.HasFocus() && item >= 0 && !m_files.GetItemData(item))
+    if (const int item = m_files.GetNextItem(-1, LVNI_SELECTED);
+        m_files.HasFocus() && item >= 0 && !m_files.GetItemData(item))
         return ShowFolder(m_folder / m_files.GetItemText(item).c_str());
 
     const Path typed = GetTypedPath();
@@ -221,7 +234,8 @@ bool CFileDialog::IsAcceptable(const Path& file)
     return MessageBox(this, question, m_title, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES;
 }
 
-CFolderPickerDialog::CFolderPickerDialog(const Path& initialFolder, CWnd* parent) : CFileDialog(Purpose::Folder, parent)
+CFolderPickerDialog::CFolderPickerDialog(const Path& initialFolder, CWnd* parent)
+    : CFileDialog(Purpose::Folder, parent)
 {
     SetInitialDir(initialFolder);
 }

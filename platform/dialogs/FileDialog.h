@@ -12,8 +12,8 @@ constexpr DWORD OFN_HIDEREADONLY = 0x4, OFN_NOCHANGEDIR = 0x8, OFN_FILEMUSTEXIST
 class CFileDialog : public CXTResizeDialog {
 public:
     // `filter` is "文字檔 (*.txt)|*.txt;*.csv|所有檔案|*.*||"; the extension has no dot; the name may be a whole path.
-    explicit CFileDialog(BOOL open, cstr defaultExtension = "", cstr fileName = "", DWORD flags = OFN_OVERWRITEPROMPT, cstr filter = "",
-                         CWnd* parent = nullptr);
+    explicit CFileDialog(BOOL open, cstr defaultExtension = "", cstr fileName = "", DWORD flags = OFN_OVERWRITEPROMPT,
+                         cstr filter = "", CWnd* parent = nullptr);
 
     void SetTitle(cstr title) { m_title = title; }
     void SetInitialDir(const Path& folder) { m_folder = folder; }  // else the one used last, else the user's home

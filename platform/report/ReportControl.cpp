@@ -3,7 +3,8 @@
 #include <unordered_set>
 
 CXTPReportControl::CXTPReportControl()
-    : m_header(std::make_unique<CXTPReportHeader>(*this)), m_paintManager(std::make_unique<CXTPReportPaintManager>())
+    : m_header(std::make_unique<CXTPReportHeader>(*this))
+    , m_paintManager(std::make_unique<CXTPReportPaintManager>())
 {
 }
 
@@ -124,12 +125,13 @@ void CXTPReportControl::SetFocusedRow(const CXTPReportRow* row)
 CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
 {
     const CString old = GetCellMetrics(cell).strText;
-    m_cellEdit.Begin(*this, cell.rcItem, old, [this, cell, old, kept = cell.pRow->shared_from_this()](std::optional<CString> text) {
-        if (!text || *text == old || m_columns.IndexOf(cell.pColumn) < 0 || !cell.pItem->OnEditChanged(cell, *text))
-            return;
-        RedrawControl();
-        NotifyOfCell(XTP_NM_REPORT_VALUECHANGED, {cell});
-    });
+    m_cellEdit.Begin(
+        *this, cell.rcItem, old, [this, cell, old, kept = cell.pRow->shared_from_this()](std::optional<CString> text) {
+            if (!text || *text == old || m_columns.IndexOf(cell.pColumn) < 0 || !cell.pItem->OnEditChanged(cell, *text))
+                return;
+            RedrawControl();
+            NotifyOfCell(XTP_NM_REPORT_VALUECHANGED, {cell});
+        });
     m_cellEdit.SetFont(&m_paintManager->m_textFont);
     return &m_cellEdit;
 }
@@ -137,7 +139,8 @@ CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
 bool CXTPReportControl::NotifyOfCell(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell, int hyperlink) const
 {
     const auto kept = cell.pRow ? cell.pRow->shared_from_this() : nullptr;  // the handler may populate
-    XTP_NM_REPORTRECORDITEM notice{.pRow = cell.pRow, .pItem = cell.pItem, .pColumn = cell.pColumn, .nHyperlink = hyperlink, .pt = cell.ptClient};
+    XTP_NM_REPORTRECORDITEM notice{
+        .pRow = cell.pRow, .pItem = cell.pItem, .pColumn = cell.pColumn, .nHyperlink = hyperlink, .pt = cell.ptClient};
     ClientToScreen(&notice.pt);
     return Notify(code, &notice.hdr);
 }
@@ -148,7 +151,8 @@ void CXTPReportControl::PreSubclassWindow()
     m_tips.AddHitTestTool(this);
 }
 
-std::shared_ptr<CXTPReportRow> CXTPReportControl::MakeRow(std::shared_ptr<CXTPReportRecord> record, int index, int depth) const
+std::shared_ptr<CXTPReportRow> CXTPReportControl::MakeRow(std::shared_ptr<CXTPReportRecord> record, int index,
+                                                          int depth) const
 {
     std::shared_ptr<CXTPReportRow> row = CreateRow();
     row->m_control = const_cast<CXTPReportControl*>(this);
@@ -163,7 +167,8 @@ void CXTPReportControl::AppendRows(const CXTPReportRecords& records, int depth)
     std::vector<std::shared_ptr<CXTPReportRecord>> shown;
     std::ranges::copy_if(records, std::back_inserter(shown), &CXTPReportRecord::IsVisible);
     if (m_columns.GetSortColumn())
-        std::ranges::stable_sort(shown, [this](const auto& first, const auto& second) { return IsBefore(*first, *second); });
+        std::ranges::stable_sort(shown,
+                                 [this](const auto& first, const auto& second) { return IsBefore(*first, *second); });
     for (const auto& record : shown) {
         m_rows.push_back(MakeRow(record, CountRows(), depth));
         if (record->IsExpanded())
@@ -179,5 +184,7 @@ bool CXTPReportControl::IsBefore(const CXTPReportRecord& first, const CXTPReport
     const CXTPReportRecordItem* secondItem = second.GetItem(column->GetItemIndex());
     if (!firstItem || !secondItem)
         return firstItem != nullptr;
-    return (m_columns.IsSortedIncreasing() ? firstItem->Compare(column, secondItem) : secondItem->Compare(column, firstItem)) < 0;
+    return (m_columns.IsSortedIncreasing() ? firstItem->Compare(column, secondItem)
+                                           : secondItem->Compare(column, firstItem))
+           < 0;
 }

@@ -11,7 +11,8 @@
 
 // All with XTP_NM_REPORTRECORDITEM, as are NM_CLICK, NM_DBLCLK, NM_RCLICK, NM_RDBLCLK and NM_KEYDOWN.
 constexpr int XTP_NM_REPORT_HEADER_RCLICK = -51, XTP_NM_REPORT_SELCHANGED = -52, XTP_NM_REPORT_CHECKED = -53;
-constexpr int XTP_NM_REPORT_HYPERLINK = -54, XTP_NM_REPORT_COLUMNORDERCHANGED = -55, XTP_NM_REPORT_SORTORDERCHANGED = -56;
+constexpr int XTP_NM_REPORT_HYPERLINK = -54, XTP_NM_REPORT_COLUMNORDERCHANGED = -55,
+              XTP_NM_REPORT_SORTORDERCHANGED = -56;
 constexpr int XTP_NM_REPORT_VALUECHANGED = -57;
 
 // What does not apply is null.
@@ -139,7 +140,8 @@ private:
     std::vector<std::shared_ptr<CXTPReportRow>> m_rows;
     std::shared_ptr<CXTPReportRecord> m_prototype;
     int m_virtualCount = 0;
-    mutable std::unordered_map<int, std::shared_ptr<CXTPReportRow>> m_virtualRows;  // those asked for since the last paint
+    mutable std::unordered_map<int, std::shared_ptr<CXTPReportRow>>
+        m_virtualRows;  // those asked for since the last paint
     CRowSelection m_selection;
     CInPlaceEdit m_cellEdit;
     CToolTipCtrl m_tips;

@@ -3,18 +3,19 @@
 
 using Way = CRowSelection::Way;
 
-const MessageMap CXTPReportControl::s_messages{&CRowView::s_messages, {
-    {WM_SETCURSOR, &CXTPReportControl::OnSetCursor},
-    {WM_LBUTTONDOWN, &CXTPReportControl::OnLButtonDown},
-    {WM_LBUTTONUP, &CXTPReportControl::OnLButtonUp},
-    {WM_LBUTTONDBLCLK, &CXTPReportControl::OnLButtonDblClk},
-    {WM_RBUTTONDOWN, &CXTPReportControl::OnRButtonDown},
-    {WM_RBUTTONUP, &CXTPReportControl::OnRButtonUp},
-    {WM_RBUTTONDBLCLK, &CXTPReportControl::OnRButtonDblClk},
-    {WM_MOUSEMOVE, &CXTPReportControl::OnMouseMove},
-    {WM_MOUSELEAVE, &CXTPReportControl::OnMouseLeave},
-    {WM_KEYDOWN, &CXTPReportControl::OnKeyDown},
-}};
+const MessageMap CXTPReportControl::s_messages{&CRowView::s_messages,
+                                               {
+                                                   {WM_SETCURSOR, &CXTPReportControl::OnSetCursor},
+                                                   {WM_LBUTTONDOWN, &CXTPReportControl::OnLButtonDown},
+                                                   {WM_LBUTTONUP, &CXTPReportControl::OnLButtonUp},
+                                                   {WM_LBUTTONDBLCLK, &CXTPReportControl::OnLButtonDblClk},
+                                                   {WM_RBUTTONDOWN, &CXTPReportControl::OnRButtonDown},
+                                                   {WM_RBUTTONUP, &CXTPReportControl::OnRButtonUp},
+                                                   {WM_RBUTTONDBLCLK, &CXTPReportControl::OnRButtonDblClk},
+                                                   {WM_MOUSEMOVE, &CXTPReportControl::OnMouseMove},
+                                                   {WM_MOUSELEAVE, &CXTPReportControl::OnMouseLeave},
+                                                   {WM_KEYDOWN, &CXTPReportControl::OnKeyDown},
+                                               }};
 
 BOOL CXTPReportControl::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 {

@@ -84,7 +84,9 @@ INT_PTR CXTPReportControl::OnToolHitTest(CPoint point, TOOLINFO* info) const
     const CXTPReportRecordItem& item = ItemOrPlain(cell.pItem);
     const XTP_REPORTRECORDITEM_METRICS metrics = cell.pControl->GetCellMetrics(cell);
     info->rect = cell.rcItem;
-    info->lpszText = item.GetTooltip().IsEmpty() && item.GetIdealWidth(metrics) > cell.rcItem.Width() ? metrics.strText : item.GetTooltip();
+    info->lpszText = item.GetTooltip().IsEmpty() && item.GetIdealWidth(metrics) > cell.rcItem.Width()
+                         ? metrics.strText
+                         : item.GetTooltip();
     return info->lpszText.IsEmpty() ? -1 : cell.pRow->GetIndex();
 }
 
@@ -104,14 +106,17 @@ void CXTPReportControl::DrawRow(CDC& dc, int index, const CRect& rect)
         XTP_REPORTRECORDITEM_ARGS cell = DescribeCell(row, span, rect);
         DrawCell(dc, cell, index == GetHotRow() && !row.IsSelected());
         if (span.column->IsTreeColumn() && row.HasChildren())
-            DrawChevron(dc, TakeLeft(cell.rcItem, treeIndent) - CSize(treeIndent, 0), row.IsExpanded() ? Direction::Down : Direction::Right, GetTheme().label);
+            DrawChevron(dc, TakeLeft(cell.rcItem, treeIndent) - CSize(treeIndent, 0),
+                        row.IsExpanded() ? Direction::Down : Direction::Right, GetTheme().label);
         if (m_paintManager->m_gridLines)
             dc.DrawEdge(span.CellIn(rect), EDGE_ETCHED, BF_RIGHT | BF_BOTTOM);
     }
     if (cstr preview = row.GetRecord()->GetPreviewText(); !preview.IsEmpty()) {
         dc.SetFont(m_paintManager->m_textFont);
         dc.SetTextColor(GetTheme().label);
-        dc.DrawText(preview, CRect(previewIndent, rect.top + row.GetHeight(), rect.right, rect.bottom - Measure::cellPadding), previewFormat);
+        dc.DrawText(preview,
+                    CRect(previewIndent, rect.top + row.GetHeight(), rect.right, rect.bottom - Measure::cellPadding),
+                    previewFormat);
     }
 }
 
@@ -144,7 +149,8 @@ void CXTPReportControl::Paint(CDC& dc)
         DrawFocusFrame(dc, GetClientRect());
 }
 
-XTP_REPORTRECORDITEM_ARGS CXTPReportControl::DescribeCell(CXTPReportRow& row, const ColumnSpan& span, const CRect& rowRect) const
+XTP_REPORTRECORDITEM_ARGS CXTPReportControl::DescribeCell(CXTPReportRow& row, const ColumnSpan& span,
+                                                          const CRect& rowRect) const
 {
     CRect rect = span.CellIn(rowRect);
     rect.bottom -= MeasurePreview(*row.GetRecord());
@@ -179,5 +185,6 @@ void CXTPReportControl::DrawCell(CDC& dc, const XTP_REPORTRECORDITEM_ARGS& cell,
 bool CXTPReportControl::IsOnTreeButton(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
 {
     const int before = cell.rcItem.left - cell.ptClient.x;
-    return cell.pRow && cell.pColumn && cell.pColumn->IsTreeColumn() && cell.pRow->HasChildren() && before > 0 && before <= treeIndent;
+    return cell.pRow && cell.pColumn && cell.pColumn->IsTreeColumn() && cell.pRow->HasChildren() && before > 0
+           && before <= treeIndent;
 }

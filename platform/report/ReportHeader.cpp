@@ -18,7 +18,8 @@ void CXTPReportHeader::Draw(CDC& dc, const CRect& rect)
 {
     dc.FillSolidRect(rect, GetTheme().panel);
     for (const ColumnSpan& span : m_control.GetColumnSpans())
-        span.column->DrawHead(dc, span.CellIn(rect), m_control.GetColumns()->GetSortMark(span.column), IsHot(span.column));
+        span.column->DrawHead(dc, span.CellIn(rect), m_control.GetColumns()->GetSortMark(span.column),
+                              IsHot(span.column));
 }
 
 void CXTPReportHeader::OnColumnClick(CXTPReportColumn& column)
@@ -34,7 +35,8 @@ void CXTPReportHeader::OnColumnClick(CXTPReportColumn& column)
 CXTPReportColumn* CXTPReportHeader::DividerAt(CPoint point) const
 {
     for (const ColumnSpan& span : m_control.GetColumnSpans()) {
-        if (m_allowsResize && m_control.GetHeaderRect().PtInRect(point) && std::abs(span.right - point.x) <= dividerReach)
+        if (m_allowsResize && m_control.GetHeaderRect().PtInRect(point)
+            && std::abs(span.right - point.x) <= dividerReach)
             return span.column;
     }
     return nullptr;

@@ -7,7 +7,10 @@ class CXTPReportControl;
 // The head of a report. A click sorts, a dragged edge sizes a column, a dragged title moves it.
 class CXTPReportHeader {
 public:
-    explicit CXTPReportHeader(CXTPReportControl& control) : m_control(control) {}
+    explicit CXTPReportHeader(CXTPReportControl& control)
+        : m_control(control)
+    {
+    }
     virtual ~CXTPReportHeader() = default;
 
     void AllowColumnSort(bool allow) { m_allowsSort = allow; }

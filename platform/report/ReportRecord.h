@@ -26,7 +26,10 @@ public:
     void RemoveAll() { m_records.clear(); }
 
     int GetCount() const { return static_cast<int>(m_records.size()); }
-    CXTPReportRecord* GetAt(int index) const { return index >= 0 && index < GetCount() ? m_records[index].get() : nullptr; }
+    CXTPReportRecord* GetAt(int index) const
+    {
+        return index >= 0 && index < GetCount() ? m_records[index].get() : nullptr;
+    }
     int IndexOf(const CXTPReportRecord* record) const;  // -1: none
     auto begin() const { return m_records.begin(); }
     auto end() const { return m_records.end(); }
@@ -45,13 +48,15 @@ public:
     }
     // AddItem<CXTPReportRecordItemNumber>(price, "%.2f")
     template <class Item, class... Arguments>
-    Item* AddItem(Arguments&&... arguments)
-        requires std::is_constructible_v<Item, Arguments...>
+    Item* AddItem(Arguments&&... arguments) requires std::is_constructible_v<Item, Arguments...>
     {
         return AddItem(std::make_unique<Item>(std::forward<Arguments>(arguments)...));
     }
     int GetItemCount() const { return static_cast<int>(m_items.size()); }
-    CXTPReportRecordItem* GetItem(int index) const { return index >= 0 && index < GetItemCount() ? m_items[index].get() : nullptr; }
+    CXTPReportRecordItem* GetItem(int index) const
+    {
+        return index >= 0 && index < GetItemCount() ? m_items[index].get() : nullptr;
+    }
 
     CXTPReportRecords* GetChilds() { return &m_children; }
     bool HasChildren() const { return m_children.GetCount() > 0; }

@@ -18,7 +18,8 @@ int Order(const Value& first, const Value& second)
 
 }  // namespace
 
-int CXTPReportRecordItem::HitTestHyperlink(const CRect& cell, const XTP_REPORTRECORDITEM_METRICS& metrics, CPoint point) const
+int CXTPReportRecordItem::HitTestHyperlink(const CRect& cell, const XTP_REPORTRECORDITEM_METRICS& metrics,
+                                           CPoint point) const
 {
     for (int index = 0; index < GetHyperlinksCount(); ++index) {
         if (GetLinkRect(cell, metrics, m_links[index]).PtInRect(point))
@@ -55,7 +56,9 @@ void CXTPReportRecordItem::Draw(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTR
 void CXTPReportRecordItem::OnDrawCaption(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
 {
     CDC& dc = *args->pDC;
-    const auto drawText = [&] { dc.DrawText(metrics->strText, GetTextRect(args->rcItem), DT_CELL | metrics->nColumnAlignment); };
+    const auto drawText = [&] {
+        dc.DrawText(metrics->strText, GetTextRect(args->rcItem), DT_CELL | metrics->nColumnAlignment);
+    };
     if (m_links.empty())
         return void(drawText());
 
@@ -105,16 +108,21 @@ CRect CXTPReportRecordItem::GetTextRect(CRect cell) const
     return cell;
 }
 
-CRect CXTPReportRecordItem::GetLinkRect(const CRect& cell, const XTP_REPORTRECORDITEM_METRICS& metrics, CXTPReportHyperlink link) const
+CRect CXTPReportRecordItem::GetLinkRect(const CRect& cell, const XTP_REPORTRECORDITEM_METRICS& metrics,
+                                        CXTPReportHyperlink link) const
 {
     const CRect text = GetTextRect(cell);
     const int spare = std::max(text.Width() - metrics.font.GetTextWidth(metrics.strText), 0);
-    const int start = text.left + (metrics.nColumnAlignment & DT_RIGHT ? spare : metrics.nColumnAlignment & DT_CENTER ? spare / 2 : 0);
+    const int start = text.left
+                      + (metrics.nColumnAlignment & DT_RIGHT    ? spare
+                         : metrics.nColumnAlignment & DT_CENTER ? spare / 2
+                                                                : 0);
     const auto edgeAt = [&](int position) { return start + metrics.font.GetTextWidth(metrics.strText.Left(position)); };
     return text & CRect(edgeAt(link.begin), text.top, edgeAt(link.begin + link.length), text.bottom);
 }
 
-CXTPReportRecordItemNumber::CXTPReportRecordItemNumber(double value, cstr format) : m_value(value)
+CXTPReportRecordItemNumber::CXTPReportRecordItemNumber(double value, cstr format)
+    : m_value(value)
 {
     SetFormatString(format);
 }
@@ -131,7 +139,8 @@ int CXTPReportRecordItemNumber::Compare(const CXTPReportColumn* column, const CX
     return number ? Order(m_value, number->m_value) : CXTPReportRecordItem::Compare(column, other);
 }
 
-void CXTPReportRecordItemNumber::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
+void CXTPReportRecordItemNumber::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args,
+                                                XTP_REPORTRECORDITEM_METRICS* metrics)
 {
     metrics->font = args->pControl->GetPaintManager()->m_figuresFont;
     CXTPReportRecordItem::GetItemMetrics(args, metrics);
@@ -147,7 +156,8 @@ bool CXTPReportRecordItemNumber::OnEditChanged(const XTP_REPORTRECORDITEM_ARGS&,
     return true;
 }
 
-CXTPReportRecordItemDateTime::CXTPReportRecordItemDateTime(CTime value, cstr format) : m_value(value)
+CXTPReportRecordItemDateTime::CXTPReportRecordItemDateTime(CTime value, cstr format)
+    : m_value(value)
 {
     SetFormatString(format);
 }

@@ -69,7 +69,8 @@ public:
     void AddHyperlink(CXTPReportHyperlink link) { m_links.push_back(link); }
     void RemoveAllHyperlinks() { m_links.clear(); }
     int GetHyperlinksCount() const { return static_cast<int>(m_links.size()); }
-    int HitTestHyperlink(const CRect& cell, const XTP_REPORTRECORDITEM_METRICS& metrics, CPoint point) const;  // -1: none
+    int HitTestHyperlink(const CRect& cell, const XTP_REPORTRECORDITEM_METRICS& metrics,
+                         CPoint point) const;  // -1: none
 
     // Negative when this one comes first.
     virtual int Compare(const CXTPReportColumn* column, const CXTPReportRecordItem* other) const;

@@ -116,7 +116,7 @@ CBrush CWnd::QueryControlColors(CDC& dc, UINT kind)
 {
     const Theme& theme = GetTheme();
     const bool isField = kind == CTLCOLOR_EDIT || kind == CTLCOLOR_LISTBOX;
-    dc.SetTextColor(IsWindowEnabled() ? theme.ink : theme.faint);
+    dc.SetTextColor(!IsWindowEnabled() ? theme.faint : kind == CTLCOLOR_STATIC ? theme.label : theme.ink);
     dc.SetBkColor(isField && IsWindowEnabled() ? theme.field : theme.panel);
     dc.SetBkMode(TRANSPARENT);
 

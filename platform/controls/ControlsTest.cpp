@@ -1,0 +1,252 @@
+#include "platform/controls/Button.h"
+#include "platform/controls/CheckListBox.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/controls/DateTimeCtrl.h"
+#include "platform/controls/ListCtrl.h"
+#include "platform/controls/ScrollBar.h"
+#include "platform/controls/SpinButtonCtrl.h"
+#include "platform/controls/ToolTipCtrl.h"
+#include "platform/controls/TreeCtrl.h"
+#include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+constexpr UINT controlId = 7;
+constexpr CRect fieldRect(10, 10, 210, 40);
+constexpr CRect listRect(10, 10, 310, 160);
+
+// Lets a test see and answer any message that the parent gets.
+class CHost : public CTestWindow {
+public:
+    int CountEvents(int code) const
+    {
+        return static_cast<int>(std::ranges::count(m_commands, Notice{controlId, code}));
+    }
+
+    std::function<LRESULT(UINT message, WPARAM, LPARAM)> m_answer;
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+    {
+        const LRESULT own = m_answer ? m_answer(message, wParam, lParam) : 0;
+        return own ? own : CTestWindow::WindowProc(message, wParam, lParam);
+    }
+};
+
+template <class Record>
+Record* NoticeOf(int code, UINT message, LPARAM lParam)
+{
+    return message == WM_NOTIFY && FromParam<NMHDR>(lParam)->code == code ? FromParam<Record>(lParam) : nullptr;
+}
+
+}  // namespace
+
+TEST_CASE("a button clicks only when released over it, and may be deleted by its click")
+{
+    CHost host;
+    auto button = std::make_unique<CButton>();
+    button->Create("送出", WS_VISIBLE, fieldRect, &host, controlId);
+    Drag(*button, {5, 5}, {5, 100});
+    CHECK(host.CountEvents(BN_CLICKED) == 0);
+    PressKey(VK_SPACE);
+    CHECK(host.CountEvents(BN_CLICKED) == 1);
+
+    host.m_answer = [&](UINT message, WPARAM, LPARAM) { return message == WM_COMMAND ? (button.reset(), 1) : 0; };
+    Click(host, fieldRect.CenterPoint());
+    CHECK(button == nullptr);
+}
+
+TEST_CASE("a combo box changes its choice only when the user settles on one")
+{
+    CHost host;
+    CComboBox combo;
+    combo.Create(WS_VISIBLE | CBS_DROPDOWNLIST, {10, 10, 210, 300}, &host, controlId);
+    CHECK(combo.GetWindowRect().Height() == 30);
+    for (const char* text : {"ROD", "IOC", "FOK"})
+        combo.AddString(text, text[0]);
+    combo.SetCurSel(0);
+
+    Click(combo);
+    PressKey(VK_DOWN);
+    SUBCASE("Escape")
+    {
+        PressKey(VK_ESCAPE);
+    }
+    SUBCASE("a click elsewhere")
+    {
+        Click(host, {390, 290});
+    }
+    SUBCASE("a second click on the box")
+    {
+        Click(combo);
+    }
+    CHECK_FALSE(combo.GetDroppedState());
+    CHECK(combo.GetCurSel() == 0);
+    CHECK(host.CountEvents(CBN_SELCHANGE) == 0);
+
+    Click(combo);
+    CHECK(ClickText(combo.GetListBox(), "FOK"));
+    CHECK(combo.GetItemData(combo.GetCurSel()) == 'F');
+    CHECK(host.CountEvents(CBN_SELCHANGE) == 1);
+    PressKey(VK_UP);
+    CHECK(ShowsText(combo, "IOC"));
+}
+
+TEST_CASE("typing into a combo box leaves its list behind")
+{
+    CHost host;
+    CComboBox combo;
+    combo.Create(WS_VISIBLE | CBS_DROPDOWN, fieldRect, &host, controlId);
+    combo.AddString("2330");
+    combo.SetCurSel(0);
+    combo.SetFocus();
+    CHECK(host.CountEvents(CBN_EDITCHANGE) == 0);
+    TypeText("15");
+    CHECK(combo.GetWindowText() == "15");
+    CHECK(combo.GetCurSel() == CB_ERR);
+    PressKey(VK_DOWN);
+    CHECK(combo.GetWindowText() == "2330");
+}
+
+TEST_CASE("a list box keeps choice and checks with their items, and scrolls to the keys")
+{
+    CHost host;
+    CCheckListBox list;
+    list.Create(WS_VISIBLE | LBS_EXTENDEDSEL, listRect, &host, controlId);
+    for (int i = 0; i < 50; ++i)
+        list.AddString(fmt::format("item {}", i));
+    Click(list, {15, list.GetItemRect(1).CenterPoint().y});
+    Click(list, list.GetItemRect(3).CenterPoint(), WithShift);
+    list.InsertString(0, "first");
+    list.DeleteString(3);
+    CHECK(list.GetSelItems() == std::vector{2, 3});
+    CHECK(list.GetCheck(2) == BST_CHECKED);
+    CHECK(host.CountEvents(CLBN_CHKCHANGE) == 1);
+    PressKey(VK_END);
+    CHECK(ShowsText(list, "item 49"));
+    list.ResetContent();
+    CHECK(list.GetTopIndex() == 0);
+}
+
+TEST_CASE("a list control asks before it changes")
+{
+    CHost host;
+    CListCtrl list;
+    list.Create(WS_VISIBLE | LVS_REPORT | LVS_EDITLABELS, listRect, &host, controlId);
+    list.InsertColumn(0, "name");
+    list.InsertColumn(1, "code");
+    for (const char* name : {"c", "a", "locked"})
+        list.InsertItem(list.GetItemCount(), name);
+    host.m_answer = [&](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
+        if (const auto* change = NoticeOf<NMLISTVIEW>(LVN_ITEMCHANGING, message, lParam))
+            return list.GetItemText(change->iItem) == "locked";
+        const auto* edit = NoticeOf<NMLVDISPINFO>(LVN_ENDLABELEDIT, message, lParam);
+        return edit && edit->text != "bad";
+    };
+
+    ClickText(list, "c");
+    ClickText(list, "locked");
+    CHECK(list.GetSelectedItems() == std::vector{0});
+    for (const auto& [typed, key, kept] :
+         {std::tuple{"bad", VK_RETURN, "c"}, {"x", VK_ESCAPE, "c"}, {"b", VK_RETURN, "b"}}) {
+        PressKey(VK_F2);
+        TypeText(typed);
+        PressKey(key);
+        CHECK(list.GetItemText(0) == kept);
+    }
+    list.SortItems([&](int first, int second) { return list.GetItemText(first) < list.GetItemText(second); });
+    CHECK(list.GetSelectedItems() == std::vector{1});
+
+    Drag(*list.GetHeaderCtrl(), {100, 10}, {140, 10});
+    CHECK(list.GetSubItemRect(0, 1).left == 140);
+}
+
+TEST_CASE("a tree opens by keys, and a deleted branch hands the choice on")
+{
+    CHost host;
+    CTreeCtrl tree;
+    tree.Create(WS_VISIBLE, listRect, &host, controlId);
+    const HTREEITEM stocks = tree.InsertItem("stocks");
+    const HTREEITEM listed = tree.InsertItem("listed", stocks);
+    const HTREEITEM futures = tree.InsertItem("futures");
+    CHECK_FALSE(ShowsText(tree, "listed"));
+    ClickText(tree, "stocks");
+    PressKey(VK_RIGHT);
+    PressKey(VK_RIGHT);
+    CHECK(tree.GetSelectedItem() == listed);
+
+    tree.DeleteItem(stocks);
+    CHECK(tree.GetSelectedItem() == futures);
+    CHECK(tree.GetItemText(listed).IsEmpty());
+    CHECK(tree.InsertItem("orphan", listed) == 0);
+}
+
+TEST_CASE("a spin counts on from what its buddy shows, within its range")
+{
+    CHost host;
+    CEdit edit;
+    CSpinButtonCtrl spin;
+    edit.Create(WS_VISIBLE, fieldRect, &host, 1);
+    spin.Create(WS_VISIBLE | UDS_AUTOBUDDY | UDS_SETBUDDYINT | UDS_ARROWKEYS, {210, 10, 230, 40}, &host, controlId);
+    spin.SetRange(3, 180);
+    edit.SetWindowText("179");
+    Click(spin, {10, 5});
+    PressKey(VK_UP);
+    CHECK(edit.GetWindowText() == "180");
+    PressKey(VK_DOWN);
+    CHECK(edit.GetWindowText() == "179");
+}
+
+TEST_CASE("a scroll bar reports positions beyond 16 bits")
+{
+    CHost host;
+    CScrollBar bar;
+    bar.Create(WS_VISIBLE | SBS_VERT, {0, 0, 16, 200}, &host, controlId);
+    const SCROLLINFO info{.nMax = 99999, .nPage = 100};
+    bar.SetScrollInfo(&info);
+    int position = 0;
+    host.m_answer = [&](UINT message, WPARAM wParam, LPARAM) {
+        if (message == WM_VSCROLL && LOWORD(wParam) == SB_THUMBPOSITION)
+            position = static_cast<int>(wParam >> 16);
+        return 0;
+    };
+    Drag(bar, {8, 5}, {8, 199});
+    CHECK(position == 99900);
+}
+
+TEST_CASE("a date is typed or picked, and is always one that exists")
+{
+    CHost host;
+    CDateTimeCtrl picker;
+    picker.Create(WS_VISIBLE, fieldRect, &host, controlId);
+    picker.SetTime({20250131, 90000});
+    picker.SetFocus();
+    TypeText("202402");
+    CHECK(picker.GetTime() == CTime(20240229, 90000));
+
+    PressKey(VK_F4);
+    CMonthCalCtrl& calendar = *picker.GetMonthCalCtrl();
+    Click(calendar, calendar.GetDayRect(20240301).CenterPoint());
+    CHECK(picker.GetWindowText() == "2024/03/01");
+    CHECK_FALSE(calendar.IsWindowVisible());
+}
+
+TEST_CASE("a tip asks for its text when the pointer rests, and goes at a key")
+{
+    CHost host;
+    CToolTipCtrl tips;
+    tips.Create(&host);
+    tips.SetDelayTime(TTDT_INITIAL, 10);
+    tips.AddTool(&host, "", &fieldRect, 5);
+    host.m_answer = [](UINT message, WPARAM, LPARAM lParam) {
+        if (auto* request = NoticeOf<TOOLTIPTEXT>(TTN_NEEDTEXT, message, lParam))
+            request->lpszText = fmt::format("tool {}", request->hdr.idFrom);
+        return 0;
+    };
+    MoveMouse(host, fieldRect.CenterPoint());
+    REQUIRE(PumpUntil([&] { return tips.IsWindowVisible(); }));
+    CHECK(ShowsText(tips, "tool 5"));
+    PressKey(VK_SHIFT);
+    CHECK_FALSE(tips.IsWindowVisible());
+}

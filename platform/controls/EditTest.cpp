@@ -1,0 +1,111 @@
+#include "platform/controls/Edit.h"
+#include "platform/system/Clipboard.h"
+#include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+struct Field {
+    explicit Field(DWORD style, CSize size = {200, 30})
+    {
+        edit.Create(WS_VISIBLE | WS_BORDER | style, {CPoint(10, 10), size}, &host, 7);
+        edit.SetFocus();
+    }
+
+    CTestWindow host{{400, 300}};
+    CEdit edit;
+};
+
+}  // namespace
+
+TEST_CASE("an edit takes only what its style and its limit allow")
+{
+    const struct {
+        const char* what;
+        DWORD style;
+        int limit;
+        const char* entered;
+        const char* typed;
+        const char* pasted;
+    } cases[] = {
+        {"anything", 0, 0, "台積電 2330", "台積電 2330", "台積電 2330"},
+        {"a Chinese character counts two", 0, 5, "台積電a", "台積a", "台積"},
+        {"digits", ES_NUMBER, 0, "1a2", "12", ""},
+        {"capitals", ES_UPPERCASE, 0, "txo", "TXO", "TXO"},
+        {"read-only", ES_READONLY, 0, "a", "", ""},
+    };
+    for (const auto& c : cases) {
+        INFO(c.what);
+        Field field(c.style);
+        field.edit.SetLimitText(c.limit);
+        TypeText(c.entered);
+        CHECK(field.edit.GetWindowText() == c.typed);
+        field.edit.SetWindowText("");
+        SetClipboardText(c.entered);
+        PressKey('V', WithControl);
+        CHECK(field.edit.GetWindowText() == c.pasted);
+    }
+}
+
+TEST_CASE("keys move over, choose and delete whole characters, and undo goes back step by step")
+{
+    Field field(0);
+    TypeText("買進 2330");
+    PressKey(VK_HOME);
+    PressKey(VK_RIGHT, WithShift);
+    PressKey('X', WithControl);
+    CHECK(GetClipboardText() == "買");
+    PressKey(VK_END);
+    PressKey(VK_BACK, WithControl);
+    PressKey(VK_BACK);
+    PressKey(VK_BACK);
+    CHECK(field.edit.GetWindowText().IsEmpty());
+    for (const char* before : {"進", "進 ", "進 2330", "買進 2330", ""}) {
+        PressKey('Z', WithControl);
+        CHECK(field.edit.GetWindowText() == before);
+    }
+}
+
+TEST_CASE("a password is neither shown nor copied")
+{
+    Field field(ES_PASSWORD);
+    SetClipboardText("before");
+    TypeText("secret");
+    PressKey('A', WithControl);
+    PressKey('C', WithControl);
+    PressKey('X', WithControl);
+    CHECK(GetClipboardText() == "before");
+    CHECK(field.edit.GetWindowText() == "secret");
+    CHECK(ShowsText(field.edit, "••••••"));
+}
+
+TEST_CASE("what the input method composes is shown at the caret, but is not yet text")
+{
+    Field field(0);
+    TypeText("ab");
+    PressKey(VK_LEFT);
+    ComposeText("ㄊㄞ");
+    CHECK(ShowsText(field.edit, "aㄊㄞb"));
+    CHECK(field.edit.GetWindowText() == "ab");
+    TypeText("台");
+    CHECK(ShowsText(field.edit, "a台b"));
+}
+
+TEST_CASE("several lines break between words and keep the caret in sight")
+{
+    Field field(ES_MULTILINE, {120, 60});
+    field.edit.SetWindowText("connecting somewhere\r\n\r\nend");
+    CHECK(field.edit.GetLineCount() == 4);
+    CHECK(field.edit.GetLine(1) == "somewhere");
+    CHECK_FALSE(ShowsText(field.edit, "end"));
+
+    PressKey(VK_END, WithControl);
+    CHECK(ShowsText(field.edit, "end"));
+    PressKey(VK_UP);
+    PressKey(VK_DELETE);
+    CHECK(field.edit.GetWindowText() == "connecting somewhere\r\nend");
+
+    Click(field.edit, field.edit.PosFromChar(field.edit.LineIndex(2) + 1));
+    TypeText("!");
+    CHECK(field.edit.GetLine(2) == "e!nd");
+}

@@ -1,0 +1,235 @@
+#include "platform/controls/XTButton.h"
+#include "platform/dialogs/ColorDialog.h"
+#include "platform/dialogs/FileDialog.h"
+#include "platform/dialogs/MessageBox.h"
+#include "platform/dialogs/PropertySheet.h"
+#include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+constexpr UINT IDD_ROTATION = 25183, IDD_RENAME = 221, IDD_GENERAL_PAGE = 219, IDD_ADVANCED_PAGE = 220,
+               IDD_MARKETS_PAGE = 223;
+constexpr int offRadio = 1196, onRadio = 1197, firstEdit = 1121;
+
+class CRotationDlg : public CDialog {
+public:
+    CRotationDlg()
+        : CDialog(IDD_ROTATION)
+    {
+    }
+
+    int m_mode = 0;
+    int m_seconds = 5;
+    CXTButton m_ok;
+
+protected:
+    void DoDataExchange(CDataExchange* exchange) override
+    {
+        DDX_Control(exchange, IDOK, m_ok);
+        DDX_Radio(exchange, offRadio, m_mode);
+        DDX_Text(exchange, firstEdit, m_seconds);
+        DDV_MinMaxInt(exchange, m_seconds, 3, 180);
+    }
+};
+
+class CTestPage : public CPropertyPage {
+public:
+    using CPropertyPage::CPropertyPage;
+
+    BOOL OnKillActive() override { return m_letsGo; }
+    BOOL OnApply() override { return ++m_applied, m_applies; }
+    LRESULT OnWizardNext() override { return m_next; }
+
+    bool m_letsGo = true;
+    bool m_applies = true;
+    int m_applied = 0;
+    LRESULT m_next = 0;
+};
+
+struct ThreePages {
+    ThreePages()
+    {
+        for (CTestPage* page : {&first, &second, &third})
+            sheet.AddPage(page);
+    }
+
+    CTestWindow host;
+    CTestPage first{IDD_GENERAL_PAGE}, second{IDD_ADVANCED_PAGE}, third{IDD_MARKETS_PAGE};
+    CPropertySheet sheet{"設定", &host};
+};
+
+int FocusId()
+{
+    return CWnd::GetFocus() ? CWnd::GetFocus()->GetDlgCtrlID() : 0;
+}
+
+}  // namespace
+
+TEST_CASE("every template makes a dialog, and an unknown one none")
+{
+    CTestWindow host({1400, 900});
+    for (const UINT id : ListDialogTemplates()) {
+        INFO(id);
+        CDialog dialog;
+        REQUIRE(dialog.Create(id, &host));
+        dialog.ShowWindow(SW_SHOW);
+        CHECK(dialog.GetChildren().size() == LoadDialogTemplate(id)->controls.size());
+        KeepPicture(dialog, fmt::format("dialog-{}", id));
+    }
+    CHECK(CDialog(19999).DoModal() == -1);
+}
+
+TEST_CASE("a dialog is worked by keys, and stays open over a value out of range")
+{
+    CTestWindow host;
+    CRotationDlg dialog;
+    WhenModal([&](CWnd&) {
+        CHECK_FALSE(host.IsWindowEnabled());
+        CHECK(FocusId() == offRadio);
+        PressKey(VK_DOWN);
+        CHECK(dialog.GetCheckedRadioButton(offRadio, onRadio) == onRadio);
+        PressKey(VK_TAB);
+        TypeText("181");
+        WhenModal([](CWnd& box) {
+            CHECK(ShowsText(box, "3 到 180"));
+            KeepPicture(box, "message-box");
+            PressKey(VK_RETURN);
+        });
+        PressKey(VK_RETURN);
+        CHECK(FocusId() == firstEdit);
+        TypeText("60");
+        PressKey('K', WithAlt);
+    });
+    CHECK(dialog.DoModal() == IDOK);
+    CHECK(dialog.m_mode == 1);
+    CHECK(dialog.m_seconds == 60);
+    CHECK(CWnd::GetActiveWindow() == &host);
+
+    WhenModal([&](CWnd&) {
+        CHECK(dialog.GetDlgItem(IDOK) == &dialog.m_ok);
+        CHECK(dialog.GetDlgItemText(firstEdit) == "60");
+        host.DestroyWindow();
+    });
+    CHECK(dialog.DoModal() == IDCANCEL);
+}
+
+TEST_CASE("a message box answers its default to Enter, and the safe choice to Escape")
+{
+    const struct {
+        UINT type;
+        UINT key;
+        int answer;
+    } cases[] = {
+        {MB_OK, VK_ESCAPE, IDOK},
+        {MB_YESNO, VK_RETURN, IDYES},
+        {MB_YESNO | MB_DEFBUTTON2, VK_RETURN, IDNO},
+        {MB_YESNO, VK_ESCAPE, IDNO},
+        {MB_YESNO | MB_DEFBUTTON2, 'Y', IDYES},
+        {MB_RETRYCANCEL, VK_ESCAPE, IDCANCEL},
+    };
+    CTestWindow host;
+    for (const auto& c : cases) {
+        INFO(c.type, " ", c.key);
+        WhenModal([&](CWnd&) { PressKey(c.key); });
+        CHECK(MessageBox(&host, "確定離開？", "", c.type) == c.answer);
+    }
+}
+
+TEST_CASE("controls follow their anchors, and the size comes back next time")
+{
+    const CFreshDataFolder folder;
+    CTestWindow host;
+    for (const bool isFirstTime : {true, false}) {
+        CXTResizeDialog dialog;
+        dialog.Create(IDD_RENAME, &host);
+        const CRect edit = dialog.GetDlgItemRect(firstEdit);
+        const CSize size = dialog.GetWindowRect().Size();
+        dialog.SetResize(firstEdit, SZ_TOP_LEFT, SZ_TOP_RIGHT);
+        dialog.LoadPlacement("Rename");
+        if (isFirstTime)
+            dialog.MoveWindow({CPoint(), size + CSize(101, 50)});
+        CHECK(dialog.GetDlgItemRect(firstEdit) == CRect(edit.left, edit.top, edit.right + 101, edit.bottom));
+        dialog.DestroyWindow();
+    }
+}
+
+TEST_CASE("a sheet makes its pages as they are shown, and a refusing page holds it")
+{
+    ThreePages pages;
+    WhenModal([&](CWnd& sheet) {
+        KeepPicture(sheet, "sheet");
+        CHECK_FALSE(pages.second.m_hWnd);
+        pages.first.m_letsGo = false;
+        PressKey(VK_TAB, WithControl);
+        CHECK(pages.sheet.GetActiveIndex() == 0);
+
+        pages.first.m_letsGo = true;
+        pages.first.m_applies = false;
+        Click(*pages.sheet.GetTabControl(), pages.sheet.GetTabControl()->GetItemRect(1).CenterPoint());
+        CHECK(pages.second.IsWindowVisible());
+        PressKey(VK_RETURN);
+        CHECK(pages.sheet.GetActiveIndex() == 0);
+        pages.first.m_applies = true;
+        ClickText(sheet, "確定");
+    });
+    CHECK(pages.sheet.DoModal() == IDOK);
+    CHECK(pages.second.m_applied == 1);
+    CHECK(pages.third.m_applied == 0);
+}
+
+TEST_CASE("a wizard goes where its page says, and finishes on the last")
+{
+    ThreePages pages;
+    pages.sheet.SetWizardMode();
+    pages.first.m_next = IDD_MARKETS_PAGE;
+    WhenModal([&](CWnd& wizard) {
+        KeepPicture(wizard, "wizard");
+        CHECK_FALSE(wizard.GetDlgItem(ID_WIZBACK)->IsWindowEnabled());
+        PressKey(VK_RETURN);
+        CHECK(pages.sheet.GetActivePage() == &pages.third);
+        ClickText(wizard, "完成");
+    });
+    CHECK(pages.sheet.DoModal() == ID_WIZFINISH);
+}
+
+TEST_CASE("the file dialog filters, walks into folders, and asks before it replaces")
+{
+    const CFreshDataFolder folder;
+    for (const char* name : {"lists/mine.CSV", "lists/old.csv", "lists/note.txt"})
+        REQUIRE(WriteFileAtomically(folder / name, "x"));
+    CTestWindow host;
+    CFileDialog dialog(FALSE, "csv", "", OFN_OVERWRITEPROMPT, "CSV|*.csv||", &host);
+    dialog.SetInitialDir(folder.GetPath());
+    WhenModal([&](CWnd& window) {
+        DoubleClick(window, FindPaintedText(window, "lists")->rect.CenterPoint());
+        KeepPicture(window, "file-dialog");
+        CHECK(ShowsText(window, "mine.CSV"));
+        CHECK_FALSE(ShowsText(window, "note.txt"));
+        PressKey('N', WithAlt);
+        TypeText("old");
+        WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+        PressKey(VK_RETURN);
+        TypeText("new");
+        PressKey(VK_RETURN);
+    });
+    CHECK(dialog.DoModal() == IDOK);
+    CHECK(dialog.GetPathName() == (folder / "lists/new.csv").string());
+}
+
+TEST_CASE("a colour is typed or pointed at")
+{
+    constexpr int shadeField = 1151;
+    CTestWindow host;
+    CColorDialog dialog(RGB(10, 20, 200), &host);
+    WhenModal([&](CWnd& window) {
+        TypeText("20");
+        CHECK(dialog.GetColor() == RGB(20, 20, 200));
+        KeepPicture(window, "color-dialog");
+        const CRect field = dialog.GetDlgItemRect(shadeField);
+        Click(window, {field.right - 1, field.top});
+        PressKey(VK_RETURN);
+    });
+    CHECK(dialog.DoModal() == IDOK);
+    CHECK(dialog.GetColor() == RGB(0, 0, 255));
+}

@@ -1,0 +1,155 @@
+#include "platform/report/ReportControl.h"
+#include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+constexpr UINT reportId = 6947;
+
+class CHoldingRecord : public CXTPReportRecord {
+public:
+    CHoldingRecord(cstr name, double price)
+    {
+        AddItem<CXTPReportRecordItemText>(name);
+        AddItem<CXTPReportRecordItemNumber>(price, "%.2f");
+    }
+};
+
+class CCountingRecord : public CXTPReportRecord {
+public:
+    void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override
+    {
+        metrics->strText = fmt::format("row {}", args->pRow->GetIndex());
+        ++m_asked;
+    }
+
+    int m_asked = 0;
+};
+
+struct Table {
+    Table()
+    {
+        report.Create(WS_VISIBLE, host.GetClientRect(), &host, reportId);
+        report.AddColumn(0, "name", 100)->SetTreeColumn(true);
+        report.AddColumn(1, "price", 100, DT_RIGHT);
+    }
+
+    CHoldingRecord* Add(cstr name, double price)
+    {
+        return report.AddRecord(std::make_unique<CHoldingRecord>(name, price));
+    }
+    int CountNotices(int code) const
+    {
+        return static_cast<int>(std::ranges::count(host.m_notifications, CTestWindow::Notice{reportId, code}));
+    }
+
+    CString GetNames() const
+    {
+        CString names;
+        for (int index = 0; index < report.GetRowCount(); ++index)
+            names += report.GetRow(index)->GetRecord()->GetItem(0)->GetCaption();
+        return names;
+    }
+
+    CTestWindow host{{400, 300}};
+    CXTPReportControl report;
+};
+
+}  // namespace
+
+TEST_CASE("a click on a title sorts by value, children under their parent, and the choice stays with its record")
+{
+    Table table;
+    CHoldingRecord* parent = table.Add("a", 100);
+    parent->GetChilds()->Add(std::make_unique<CHoldingRecord>("y", 70));
+    parent->GetChilds()->Add(std::make_unique<CHoldingRecord>("x", 8));
+    table.Add("b", 9.5);
+    table.Add("c", 20);
+    table.report.Populate();
+    ClickText(table.report, "a");
+    PressKey(VK_RIGHT);
+    CHECK(table.GetNames() == "ayxbc");
+
+    ClickText(table.report, "price");
+    CHECK(table.GetNames() == "bcaxy");
+    CHECK(table.report.GetFocusedRow()->GetRecord() == parent);
+    ClickText(table.report, "price");
+    CHECK(table.GetNames() == "ayxcb");
+    CHECK(table.CountNotices(XTP_NM_REPORT_SORTORDERCHANGED) == 2);
+}
+
+TEST_CASE("cells are ticked, followed and edited")
+{
+    Table table;
+    CXTPReportRecordItem* name = table.Add("details of a", 10)->GetItem(0);
+    auto* price = static_cast<CXTPReportRecordItemNumber*>(table.report.GetRecords()->GetAt(0)->GetItem(1));
+    name->HasCheckbox(true);
+    name->AddHyperlink({0, 7});
+    price->SetEditable(true);
+    table.report.Populate();
+
+    const CRect cell = table.report.CellAt({50, 35}).rcItem;
+    Click(table.report, cell.TopLeft() + CSize(10, 10));
+    CHECK(name->IsChecked());
+    Click(table.report, cell.TopLeft() + CSize(40, 10));
+    Click(table.report, cell.TopLeft() + CSize(110, 10));
+    CHECK(table.CountNotices(XTP_NM_REPORT_HYPERLINK) == 1);
+
+    for (const auto& [typed, value] : {std::pair{"abc", 10.0}, {"10.5", 10.5}}) {
+        Click(table.report, {300, 35});
+        TypeText(typed);
+        PressKey(VK_RETURN);
+        CHECK(price->GetValue() == value);
+    }
+    CHECK(table.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 1);
+}
+
+TEST_CASE("a press that ends on another row is no click")
+{
+    Table table;
+    table.Add("a", 1);
+    table.Add("b", 2);
+    table.report.Populate();
+    Drag(table.report, table.report.GetRowRect(0).CenterPoint(), table.report.GetRowRect(1).CenterPoint());
+    CHECK(table.CountNotices(NM_CLICK) == 0);
+}
+
+TEST_CASE("columns are sized and moved by dragging")
+{
+    Table table;
+    const int edge = table.report.GetColumnSpans()[0].right;
+    Drag(table.report, {edge, 10}, {120, 10});
+    CHECK(table.report.GetColumnSpans()[0].right == 120);
+    CHECK(table.report.GetColumnSpans()[1].right == 400);
+    Drag(table.report, {50, 10}, {300, 10});
+    CHECK(table.report.GetColumns()->GetAt(0)->GetCaption() == "price");
+    CHECK(table.report.GetColumns()->GetSortColumn() == nullptr);
+}
+
+TEST_CASE("removed records are shown until the next Populate")
+{
+    Table table;
+    table.report.GetPaintManager()->m_strNoItems = "nothing";
+    table.Add("a", 12);
+    table.report.Populate();
+    table.report.GetRecords()->RemoveAll();
+    CHECK(ShowsText(table.report, "12.00"));
+    table.report.Populate();
+    CHECK(ShowsText(table.report, "nothing"));
+}
+
+TEST_CASE("virtual mode asks only for the cells in sight")
+{
+    Table table;
+    auto prototype = std::make_unique<CCountingRecord>();
+    const CCountingRecord& record = *prototype;
+    table.report.SetVirtualMode(std::move(prototype), 100000);
+    table.report.SetFocus();
+    PressKey(VK_END);
+    CHECK(ShowsText(table.report, "row 99999"));
+    CHECK(record.m_asked < 200);
+
+    table.report.SetVirtualCount(3);
+    CHECK(ShowsText(table.report, "row 0"));
+    CHECK(table.report.GetSelectedRows().empty());
+}

@@ -29,6 +29,11 @@ double ThreadSeconds()
     return static_cast<double>(used.tv_sec) + static_cast<double>(used.tv_nsec) / 1e9;
 }
 
+void RunFor(std::chrono::milliseconds time)
+{
+    RunLoopUntil([] { return false; }, time);
+}
+
 class CGridWnd : public CWnd {
 public:
     CGridWnd()
@@ -36,8 +41,9 @@ public:
         StartPlatform(std::getenv("DISPLAY") ? Display::Desktop : Display::Offscreen);
         CreateEx(0, nullptr, "", WS_POPUP | WS_VISIBLE, {0, 0, COLUMNS * CELL.cx, ROWS * CELL.cy}, nullptr);
         std::ranges::fill(m_texts, "1234.50");
-        PumpMessages();
+        RunFor(500ms);  // fonts load and the window appears
         m_longestGap = {};
+        m_lastPaint = Clock::now();
     }
 
     std::atomic<std::int64_t> m_handled = 0;
@@ -86,11 +92,6 @@ const MessageMap CGridWnd::s_messages{&CWnd::s_messages,
                                           {WM_CELL_CHANGED, &CGridWnd::OnCellChanged},
                                           {WM_COUNTED, &CGridWnd::OnCounted},
                                       }};
-
-void RunFor(std::chrono::milliseconds time)
-{
-    RunLoopUntil([] { return false; }, time);
-}
 
 void BusyGrid(benchmark::State& state)
 {

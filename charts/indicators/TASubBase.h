@@ -4,14 +4,7 @@
 #include "charts/indicators/Series.h"
 #include "charts/indicators/Spec.h"
 #include "charts/indicators/TitleBar.h"
-
-// One row of the cursor's texts. The mark is "U", "D" or "N" against the bar before, or empty.
-struct InspectorRow {
-    CString label;
-    CString value;
-    COLORREF color = 0;
-    CString mark;
-};
+#include "ui/marks/InspectorRow.h"
 
 struct TALegendOptions {
     bool omitName = false;

@@ -1,0 +1,65 @@
+// What charts and drawing tools both speak of.
+#pragma once
+
+#include "platform/core/Types.h"
+
+// Stored in pages; a tool's command is ID_TOOL_FIRST + its number.
+namespace Tool {
+enum : int {
+    Current = -1,
+    Pointer = 0,
+    Trend = 1,
+    Vertical = 2,
+    Horizontal = 3,
+    Parallels = 4,
+    Retracement = 5,
+    Gann = 6,
+    FibArc = 7,
+    FibFan = 8,
+    FibSection = 9,
+    RateBlock = 10,
+    Regression = 11,
+    Segment = 12,
+    Inspector = 13,
+    Eraser = 14,
+    ArrowUp = 15,
+    ArrowDown = 16,
+    Rectangle = 17,
+    Circle = 18,
+    Note = 19,
+    TimeSection = 20,
+    Count
+};
+}
+
+constexpr UINT ID_TOOL_FIRST = 7150, ID_TOOL_LAST = 7172;
+constexpr UINT ID_TOOL_CLEAR_ALL = 6208;
+constexpr UINT ID_TOOL_TOGGLE_INSPECTOR = 6231;
+
+// Says which tools work in a chart.
+enum class PaneKind {
+    Plain,        // none
+    SmallCharts,  // the pointer
+    Ticks,        // pointer and inspector; snaps to the last price only
+    Bars,         // all
+};
+
+// A bar and a value. A "bar" is whatever the chart steps through: a candle, a trade, a minute, a column.
+struct CToolLogicPoint {
+    int bar = 0;  // counted from the oldest one the chart holds
+    double value = 0;
+    // Together they name the bar for good, however bars come and go. Where times repeat, `time` is a running number.
+    int date = 0;
+    int time = 0;
+    double open = 0, high = 0, low = 0, close = 0;  // in the units of the main area's values
+
+    bool operator==(const CToolLogicPoint&) const = default;
+};
+
+// A place in a chart. The main area is 0, the others follow downwards.
+struct ChartPlace {
+    int area = 0;
+    CToolLogicPoint point;
+
+    bool operator==(const ChartPlace&) const = default;
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+#include "ui/marks/InspectorRow.h"
+
+#include <span>
+
+// The value column beside a K-line chart: a title, a box level with each area of the chart, and a footer.
+class CInspectWnd : public CWnd {
+public:
+    // Group 0: the title, four prices, then the footer's rows. Group 1: the main area's; then one for each sub-chart,
+    // whose first row is its title.
+    using RowGroups = std::vector<std::vector<InspectorRow>>;
+
+    BOOL Create(CWnd* parent, UINT id);  // a visible child without size
+
+    // Each repaints when something changed.
+    void SetAreas(const std::vector<CRect>& areas);  // only their tops and bottoms count
+    void SetRows(RowGroups groups);
+    void ClearRows() { SetRows({}); }
+    void SetMainAreaFlag(bool hasMainArea);
+
+    void Draw(CDC& dc);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnPaint();
+    void OnLookChanged() { Invalidate(); }
+
+    void DrawTitle(CDC& dc, const CRect& box);
+    void DrawMainArea(CDC& dc, CRect box);
+    void DrawSubChart(CDC& dc, CRect box, std::span<const InspectorRow> rows);
+    void DrawFooter(CDC& dc, const CRect& box);
+    void DrawRows(CDC& dc, CRect box, std::span<const InspectorRow> rows);
+
+    std::vector<CRect> m_areas;
+    RowGroups m_groups;
+    bool m_hasMainArea = true;
+};

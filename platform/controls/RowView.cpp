@@ -140,7 +140,7 @@ void CRowView::Paint(CDC& dc)
     FillGround(dc, CTLCOLOR_LISTBOX);
     DrawRows(dc);
     if (HasFocus())
-        DrawFocusFrame(dc, GetClientRect());
+        DrawFocusFrame(dc, GetRowsArea());
 }
 
 LRESULT CRowView::OnSetFont(WPARAM, LPARAM)

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "modules/quotes/QuoteTypes.h"
+
+enum class AlertDirection { Any = 0, Long = 1, Short = 2 };
+
+// One triggered alert, from whatever source. Prices are in dollars or points.
+struct KeloSymbolAlertCenterDataItem {
+    CString symbol;
+    int triggerDate = 0;
+    int triggerClock = 0;  // hhmmss
+    int timeDate = 0;      // of the data that triggered it
+    int timeClock = 0;
+    CString sensorId;
+    CString sensorName;
+    CString message;
+    CString source;
+    AlertDirection direction = AlertDirection::Any;
+
+    double price = NO_DOUBLE;
+    double change = NO_DOUBLE;
+    double changeFraction = NO_DOUBLE;
+    double reference = NO_DOUBLE;
+    double bid = NO_DOUBLE;
+    double ask = NO_DOUBLE;
+    double limitUp = NO_DOUBLE;
+    double limitDown = NO_DOUBLE;
+    double volume = NO_DOUBLE;
+    double barVolume = NO_DOUBLE;
+    double totalVolume = NO_DOUBLE;
+
+    // Given by the store.
+    int sequence = 0;      // from 1 within the day
+    int triggerCount = 0;  // of this symbol today, this one included
+};
+
+using SharedAlert = std::shared_ptr<const KeloSymbolAlertCenterDataItem>;

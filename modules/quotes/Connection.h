@@ -2,7 +2,7 @@
 
 #include "modules/quotes/QuoteTypes.h"
 #include "platform/core/Calendar.h"
-#include "platform/windows/Handle.h"
+#include "platform/windows/Messaging.h"
 
 #include <functional>
 
@@ -12,7 +12,7 @@ class IQuoteFeed;
 
 // Posted to the window of NyDSInit: wParam is a NyDEvent, lParam a handle for NyDGetNotify.
 // Sent on from there to every registered window with lParam = const NyDNotify*.
-constexpr UINT WM_QUOTE_EVENT = 0x0400 + 100;
+constexpr UINT WM_QUOTE_EVENT = WM_USER + 100;
 
 // Start, in this order. Queries answer from NyDInitData on, and are empty after NyDFiniData.
 BOOL NyDInitData();                                  // on the embedded market

@@ -1,7 +1,5 @@
 #include "modules/quotes/NoticeQueue.h"
 
-#include "platform/windows/Messaging.h"
-
 namespace {
 
 constexpr std::int64_t NEVER_MERGES = -1;

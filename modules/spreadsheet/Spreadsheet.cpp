@@ -8,7 +8,7 @@
 namespace {
 
 constexpr UINT IDS_EXPORT_NOT_WRITTEN = 21301;  // 無法寫入匯出檔案。
-constexpr UINT IDS_EXPORT_NOT_OPENED = 21302;   // 已匯出至資料目錄下的 export 資料夾，但無法開啟試算表。
+constexpr UINT IDS_EXPORT_NOT_OPENED = 21302;  // 已匯出至資料目錄下的 export 資料夾，但無法開啟試算表。
 
 bool IsNumber(std::string_view text)
 {

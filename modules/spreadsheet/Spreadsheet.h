@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/core/Files.h"
 #include "modules/quotes/QuoteTypes.h"
+#include "platform/core/Files.h"
 
 // Tables for the user's spreadsheet program. They go as CSV files; there are no live links.
 

@@ -7,9 +7,9 @@
 TEST_CASE("cells are quoted where needed and never become formulas")
 {
     const std::pair<const char*, const char*> cases[] = {
-        {"台積電", "台積電"},     {"-1.50", "-1.50"},       {"+2.31%", "+2.31%"},
-        {"--", "'--"},            {"=1+1", "'=1+1"},        {" @SUM(A1)", "' @SUM(A1)"},
-        {"-2+cmd", "'-2+cmd"},    {"a;=1", "\"a;=1\""},     {"a,\"b\"", "\"a,\"\"b\"\"\""},
+        {"台積電", "台積電"},  {"-1.50", "-1.50"},   {"+2.31%", "+2.31%"},
+        {"--", "'--"},         {"=1+1", "'=1+1"},    {" @SUM(A1)", "' @SUM(A1)"},
+        {"-2+cmd", "'-2+cmd"}, {"a;=1", "\"a;=1\""}, {"a,\"b\"", "\"a,\"\"b\"\"\""},
     };
     for (const auto& [text, cell] : cases)
         CHECK(ToCsv({{text, "x"}}) == fmt::format("\xEF\xBB\xBF{},x\r\n", cell));
@@ -28,7 +28,8 @@ TEST_CASE("an export stays in its folder and replaces no other")
 
 TEST_CASE("quotes become a heading and one row for each known symbol")
 {
-    const auto services = CEmbeddedServices::Start({.settings = "Speed = 0\nClock = 20250303-090010\nDo = price 2330.TW 950"});
+    const auto services =
+        CEmbeddedServices::Start({.settings = "Speed = 0\nClock = 20250303-090010\nDo = price 2330.TW 950"});
     REQUIRE(NyDInitData());
     const TextTable rows = QuoteRows("NONE.TW,2330.TW,", "2,48,");
     NyDFiniData();

@@ -5,6 +5,7 @@
 #include "simulator/market/TradingHours.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -52,10 +53,11 @@ VELHistData ShapeBar(const BaseAttr& attr, int date, int before, int close, doub
         return NearestPrice(attr, std::clamp(wanted, lowest, std::max(lowest, highest)));
     };
     const int open = price(std::lerp(before, close, 0.35) * (1 + 0.35 * usualMove * random.Normal()));
+    const auto wick = [&] { return usualMove * (0.08 + 0.36 * std::abs(random.Normal())); };
     const int top = std::max(open, close);
     const int bottom = std::min(open, close);
-    const int high = std::max(top, price(top * (1 + 0.4 * usualMove * std::abs(random.Normal()))));
-    const int low = std::min(bottom, price(bottom * (1 - 0.4 * usualMove * std::abs(random.Normal()))));
+    const int high = std::max(top, price(top * (1 + wick())));
+    const int low = std::min(bottom, price(bottom * (1 - wick())));
     return {date, date, 0, 0, open, high, low, close};
 }
 
@@ -101,28 +103,33 @@ std::vector<int> TradeTimes(const BaseAttr& attr)
     return times;
 }
 
-// A walk from open to close whose excursions are stretched to the bar's high and low.
-std::vector<double> PathThrough(const VELHistData& bar, std::size_t count, CRandom& random)
+// Fills a stretch with a walk that begins at `from` and ends at `to`.
+void Bridge(std::span<double> stretch, double from, double to, double step, CRandom& random)
 {
-    std::vector<double> path(count);
-    const double step = 0.55 * (bar.high - bar.low) / std::sqrt(count);
-    for (std::size_t i = 1; i < count; ++i)
-        path[i] = path[i - 1] + step * random.Normal();
-    const double correction = (bar.close - bar.open - path.back()) / static_cast<double>(count - 1);
-    for (std::size_t i = 0; i < count; ++i)
-        path[i] += bar.open + correction * static_cast<double>(i);
+    double walked = 0;
+    for (double& price : stretch)
+        price = std::exchange(walked, walked + step * random.Normal());
+    const double slope = (to - from - stretch.back()) / static_cast<double>(stretch.size() - 1);
+    for (std::size_t i = 0; i < stretch.size(); ++i)
+        stretch[i] += from + slope * static_cast<double>(i);
+}
 
-    const double top = std::max(bar.open, bar.close);
-    const double bottom = std::min(bar.open, bar.close);
-    const auto [lowest, highest] = std::minmax_element(path.begin() + 1, path.end() - 1);
-    const double upward = (bar.high - top) / std::max(*highest - top, 1e-9);
-    const double downward = (bottom - bar.low) / std::max(bottom - *lowest, 1e-9);
-    for (double& price : std::span(path).subspan(1, count - 2))
-        price = price > top      ? top + (price - top) * upward
-                : price < bottom ? bottom - (bottom - price) * downward
-                                 : price;
-    *lowest = bar.low;
-    *highest = bar.high;
+// From the open by way of both extremes to the close. `timing` says when they are reached.
+std::vector<double> PathThrough(const VELHistData& bar, int count, CRandom timing, CRandom& random)
+{
+    const int firstTurn = 1 + static_cast<int>(count * timing.Between(0.1, 0.65) * timing.Between(0.1, 0.65));
+    const int secondTurn = static_cast<int>(count * timing.Between(0.55, 0.97));
+    const auto [first, second] = bar.close > bar.open ? std::pair(bar.low, bar.high) : std::pair(bar.high, bar.low);
+    const double step = 0.6 * (bar.high - bar.low) / std::sqrt(count);
+
+    std::vector<double> path(count);
+    Bridge(std::span(path).first(firstTurn + 1), bar.open, first, step, random);
+    Bridge(std::span(path).subspan(firstTurn, secondTurn - firstTurn + 1), first, second, step, random);
+    Bridge(std::span(path).subspan(secondTurn), second, bar.close, step, random);
+    for (double& price : path) {
+        const double inside = std::clamp<double>(price, bar.low, bar.high);
+        price = std::clamp<double>(2 * inside - price, bar.low, bar.high);
+    }
     return path;
 }
 
@@ -202,7 +209,9 @@ QuoteSnapshot MakeUpTrades(std::uint64_t seed, const SharedAttr& attr, const VEL
 {
     CRandom random(seed, attr->id, bar.date, "trades");
     const std::vector<int> times = TradeTimes(*attr);
-    const std::vector<double> path = PathThrough(bar, times.size(), random);
+    const CRandom timing(seed, bar.date,
+                         attr->type == SymbolType::Stock ? attr->handle : 0);  // indices and futures turn together
+    const std::vector<double> path = PathThrough(bar, static_cast<int>(times.size()), timing, random);
     const std::vector<int> volumes = ShareOut(bar.volume, times, random);
     const bool hasBook = !attr->tradeCode.empty();
 

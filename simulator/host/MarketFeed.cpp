@@ -112,6 +112,8 @@ CommandAnswer CMarketFeed::SetLine(int status)
 void CMarketFeed::AnnounceAllAgain()
 {
     m_market.AnnounceAllTrades();
+    for (const AlertList& list : ALERT_LISTS)
+        m_market.Outbox().Add(Signals(list.code));
     for (const NewsProviderInfo& provider : NewsProviders()) {
         const int date = m_market.TradingDate();
         const int count = static_cast<int>(Headlines(provider.id, date).size());

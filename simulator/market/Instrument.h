@@ -15,9 +15,10 @@ class CInstrument;
 struct Motion {
     CRandom trades;  // apart from the book's draws, so that a day that is caught up equals one that is lived
     CRandom book;
-    double walk = 0;    // logarithm of the symbol's own move so far
-    double story = 0;   // a move that the morning's news bring about
-    double offset = 0;  // of a price that a tester has set
+    std::uint64_t waveSeed = 0;  // of the bursts in its volume
+    double walk = 0;             // logarithm of the symbol's own move so far
+    double story = 0;            // a move that the morning's news bring about
+    double offset = 0;           // of a price that a tester has set
     double tradeSize = 1;
     int walkedUntil = 0;  // seconds of the day
     int haltsAt = -1;     // a short halt that comes by itself

@@ -140,6 +140,7 @@ void CMarket::SetInMotion()
         const double volume = instrument->Attr().averageVolume * CONTINUOUS_SHARE * motion.trades.Skewed(0.3);
         motion.tradeSize = volume / (tradesPerDay * instrument->GetProfile().activity / activity);
         motion.walk = GAP_SHARE * instrument->GetProfile().dailyMove * motion.trades.Normal();
+        motion.waveSeed = motion.trades.Next();
         motion.walkedUntil = SessionStart(instrument->Attr().sessions[0]);
     }
 }

@@ -17,6 +17,8 @@ constexpr double MOMENTUM_SECS = 240;
 constexpr double MOMENTUM_PER_SEC = 1.2e-6;
 constexpr double BASIS_SECS = 600;
 constexpr double BASIS_POINTS = 9;
+constexpr double EXCITEMENT = 0.3;
+constexpr double EXCITEMENT_SECS = 100;
 constexpr double STORY_SECS = 3000;
 
 // The share of a day's deviation that falls on the seconds just passed.
@@ -91,7 +93,8 @@ void CPriceModel::AdvanceTo(int seconds)
     m_seconds = seconds;
     m_momentum = Stray(m_momentum, MOMENTUM_PER_SEC, MOMENTUM_SECS, elapsed, m_random);
     m_basisNoise = Stray(m_basisNoise, BASIS_POINTS, BASIS_SECS, elapsed, m_random);
-    m_market += m_momentum * elapsed + MARKET_MOVE * share * m_random.Normal();
+    m_excitement = Stray(m_excitement, EXCITEMENT, EXCITEMENT_SECS, elapsed, m_random);
+    m_market += m_momentum * elapsed + MARKET_MOVE * Excitement() * share * m_random.Normal();
     for (double& sector : m_sectors)
         sector += SECTOR_MOVE * share * m_random.Normal();
 }

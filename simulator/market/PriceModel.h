@@ -16,6 +16,9 @@ public:
     void SetIndexLevel(double level);
     double IndexLevel() const;
 
+    // Against the usual for this hour: trading comes in waves.
+    double Excitement() const { return std::exp(m_excitement); }
+
     // Brings the symbol's own walk up to now.
     void Walk(CInstrument& instrument) const;
 
@@ -34,6 +37,7 @@ private:
     std::vector<double> m_sectors;
     double m_momentum = 0;  // makes for runs and turns instead of mere noise
     double m_basisNoise = 0;
+    double m_excitement = 0;
     double m_indexReference = 0;
     double m_indexLevelWithoutMarket = 0;
 };

@@ -53,7 +53,8 @@ void CTradingFloor::TradeAtTouch(CInstrument& instrument, double sizeFactor)
     const BaseAttr& attr = instrument.Attr();
     CRandom& random = instrument.motion.trades;
     const double fairPrice = m_model.FairPrice(instrument);
-    const double size = instrument.motion.tradeSize * sizeFactor * random.Skewed(1.2);
+    const double ownWave = std::exp(0.45 * SmoothNoise(instrument.motion.waveSeed, m_seconds / 100.0) - 0.12);
+    const double size = instrument.motion.tradeSize * sizeFactor * m_model.Excitement() * ownWave * random.Skewed(1.2);
     const int volume = attr.averageVolume == 0 ? 0 : std::max(1, static_cast<int>(size + 0.5));
     if (!HasBook(attr))
         return Execute(instrument, Lot::Board, {}, NearestPrice(attr, fairPrice), volume, TradeSide::Neither);
@@ -96,7 +97,7 @@ void CTradingFloor::Requote(CInstrument& instrument)
         if (lot == Lot::Odd && !instrument.HasOddLots())
             break;
         Quote quote = instrument.Current(lot);
-        LayBook(instrument, lot, quote, touch);
+        MoveBook(quote, touch, instrument.Attr(), lot, instrument.motion.book);
         StirBook(quote, instrument.motion.book);
         if (lot == Lot::Board && IsAuction(quote.state))
             SimulateMatch(instrument, quote);
@@ -180,7 +181,7 @@ void CTradingFloor::Execute(CInstrument& instrument, Lot lot, Touch touch, int p
     const Trade trade{m_seconds, price, volume, quote.totalVolume + volume, touch.bid, touch.ask, side};
     ApplyTrade(quote, trade, DollarsOf(instrument.Attr(), lot, price, volume));
     if (m_isLive && HasBook(instrument.Attr())) {
-        LayBook(instrument, lot, quote, touch);
+        MoveBook(quote, touch, instrument.Attr(), lot, instrument.motion.book);
         TakeFromBook(quote, trade, instrument.motion.book);
     }
     Publish(instrument, lot, quote, &trade);
@@ -202,9 +203,4 @@ void CTradingFloor::SimulateMatch(CInstrument& instrument, Quote& quote)
     quote.simulated = {m_seconds, AuctionPrice(instrument), volume};
     PublishRow(instrument, TickSeries::SimulatedMatches,
                {{Field::Time, m_seconds}, {Field::Last, quote.simulated.price}, {Field::Volume, volume}});
-}
-
-void CTradingFloor::LayBook(CInstrument& instrument, Lot lot, Quote& quote, Touch touch) const
-{
-    MoveBook(quote, touch, instrument.Attr(), lot, instrument.motion.book);
 }

@@ -41,7 +41,6 @@ private:
     void TradeOddLot(CInstrument& instrument, double fairPrice);
     void HoldAuction(CInstrument& instrument, double shareOfDay);
     void SimulateMatch(CInstrument& instrument, Quote& quote);
-    void LayBook(CInstrument& instrument, Lot lot, Quote& quote, Touch touch) const;
 
     const CPriceModel& m_model;
     COutbox& m_outbox;

@@ -9,7 +9,7 @@ namespace {
 constexpr int LOOK_INTERVAL_SECS = 20;
 constexpr int QUIET_SECS_AFTER_OPEN = 300;
 constexpr double SUDDEN_MOVE = 0.007;
-constexpr double HEAVY_SHARE_OF_DAY = 0.015;
+constexpr double HEAVY_SHARE_OF_DAY = 0.025;
 
 bool IsMet(Condition condition, const Quote& before, const Quote& now)
 {

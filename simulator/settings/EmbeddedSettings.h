@@ -17,7 +17,7 @@ public:
     int Integer(const std::string& key, int byDefault, int least, int most);
     std::vector<std::string> All(const std::string& key);  // of a key that may be repeated
 
-    void Complain(std::string complaint) { m_complaints.push_back(std::move(complaint)); }
+    void Complain(std::string_view complaint) { m_complaints.emplace_back(complaint); }
 
     // Broken lines, bad values, and the keys that nobody has asked for. No complaint holds a value.
     std::vector<std::string> Complaints() const;

@@ -1,0 +1,174 @@
+// The embedded market under load, as far as the symbol records of a window.
+
+#include "modules/quotes/Connection.h"
+#include "modules/quotes/Directory.h"
+#include "modules/quotes/History.h"
+#include "modules/quotes/Quotes.h"
+#include "modules/records/StockKey.h"
+#include "modules/utility/Frequency.h"
+#include "platform/core/Files.h"
+#include "platform/windows/MessageLoop.h"
+#include "platform/windows/Wnd.h"
+#include "simulator/host/EmbeddedServices.h"
+
+#include <benchmark/benchmark.h>
+#include <fstream>
+#include <unistd.h>
+
+namespace {
+
+constexpr int SUBSCRIBED_SYMBOLS = 2000;
+
+// The embedded services behind the quote module, in a folder that goes with them.
+class CServices {
+public:
+    explicit CServices(const std::string& settings)
+        : m_services(CEmbeddedServices::Start({m_folder, settings}))
+    {
+        NyDInitData();
+    }
+
+    ~CServices()
+    {
+        NyDSFini();
+        NyDFiniData();
+        m_services.reset();
+        std::filesystem::remove_all(m_folder);
+    }
+
+    void Do(std::string_view command) { m_services->Do(command); }
+
+private:
+    const Path m_folder = std::filesystem::temp_directory_path() / fmt::format("market-bench-{}", getpid());
+    std::shared_ptr<CEmbeddedServices> m_services;
+};
+
+// Holds records of symbols from all over the market, and lets them digest their events.
+class CRecordsWnd : public CWnd {
+public:
+    CRecordsWnd()
+    {
+        CreateMessageWindow();
+        NyDSInit(GetSafeHwnd());
+        const std::vector<SharedAttr> all = NyDGetAllBaseAttrs();
+        for (std::size_t i = 0; i < SUBSCRIBED_SYMBOLS; ++i) {
+            const SharedAttr& attr = all[i * all.size() / SUBSCRIBED_SYMBOLS];
+            CStockKey& record = m_records[attr->handle];
+            record.Setup(attr);
+            record.UpdateQuote();
+        }
+        NyDRTConnect();
+    }
+
+    int m_eventCount = 0;
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+    {
+        if (message != WM_QUOTE_EVENT)
+            return CWnd::WindowProc(message, wParam, lParam);
+        const NyDNotify notify = NyDGetNotify(lParam);
+        if (const auto record = m_records.find(notify.handle); record != m_records.end())
+            record->second.OnNyDSDataNotify(notify.event, &notify);
+        ++m_eventCount;
+        return 0;
+    }
+
+private:
+    std::map<SymbolHandle, CStockKey> m_records;
+};
+
+double TradeCount()
+{
+    double count = 0;
+    for (const SharedAttr& attr : NyDGetAllBaseAttrs()) {
+        const QuoteSnapshot snapshot = NyDGetQuote(attr->handle);
+        count += attr->readId.empty() ? snapshot.trades.size() + snapshot.oddTrades.size() : 0;
+    }
+    return count;
+}
+
+double ProcessorSecs(clockid_t clock)
+{
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+double PeakMegabytes()
+{
+    std::ifstream status("/proc/self/status");
+    for (CString line; std::getline(status, line);) {
+        if (line.starts_with("VmHWM:"))
+            return ToDouble(Trimmed(line.Mid(line.Find(':') + 1))) / 1024;
+    }
+    return 0;
+}
+
+void Start(benchmark::State& state, const char* settings)
+{
+    for (auto _ : state) {
+        std::optional<CServices> services(std::string("Speed = 0\n") + settings);
+        state.PauseTiming();
+        services.reset();
+        state.ResumeTiming();
+    }
+}
+
+void FirstReadOfBars(benchmark::State& state, int frequency)
+{
+    CServices services("Speed = 0");
+    SymbolHandle symbol = 0;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(NyDGetHistData(++symbol, frequency));
+}
+
+void ReadQuoteWithTrades(benchmark::State& state)
+{
+    CServices services("Speed = 0\nClock = 20250303-133000");
+    const SymbolHandle symbol = NyDGetSymbol("FITXN*1.TF");
+    for (auto _ : state)
+        benchmark::DoNotOptimize(NyDGetQuote(symbol));
+    state.counters["trades"] = NyDGetQuote(symbol).trades.size();
+}
+
+// In real time. The cores are the shares of one that the two threads take.
+void Load(benchmark::State& state)
+{
+    constexpr int SECONDS = 10;
+    CServices services("Speed = 0\nClock = 20250303-093500\nSymbols = 30000\nTradesPerSecond = 100000");
+    CRecordsWnd window;
+    const double tradesBefore = TradeCount();
+    for (auto _ : state) {
+        const double windowBefore = ProcessorSecs(CLOCK_THREAD_CPUTIME_ID);
+        const double allBefore = ProcessorSecs(CLOCK_PROCESS_CPUTIME_ID);
+        services.Do("run");
+        RunLoopUntil([] { return false; }, std::chrono::seconds(SECONDS));
+        services.Do("pause");
+        const double windowSecs = ProcessorSecs(CLOCK_THREAD_CPUTIME_ID) - windowBefore;
+        state.counters["window_core"] = windowSecs / SECONDS;
+        state.counters["market_core"] = (ProcessorSecs(CLOCK_PROCESS_CPUTIME_ID) - allBefore - windowSecs) / SECONDS;
+    }
+    state.counters["trades_a_second"] = (TradeCount() - tradesBefore) / SECONDS;
+    state.counters["events_a_second"] = 1.0 * window.m_eventCount / SECONDS;
+}
+
+void WholeDay(benchmark::State& state)
+{
+    CServices services("Speed = 0\nClock = 20250303-084500\nSymbols = 30000\nTradesPerSecond = 620");
+    for (auto _ : state)
+        services.Do("step 18000");
+    state.counters["trades"] = TradeCount();
+    state.counters["peak_MB"] = PeakMegabytes();
+}
+
+BENCHMARK_CAPTURE(Start, by_default, "")->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Start, at_the_close, "Clock = 20250303-133000")->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Start, under_load, "Symbols = 30000")->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(FirstReadOfBars, days, FREQ_DAY)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK_CAPTURE(FirstReadOfBars, minutes, FREQ_1_MIN)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(ReadQuoteWithTrades)->Iterations(1'000'000);
+BENCHMARK(Load)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(WholeDay)->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace

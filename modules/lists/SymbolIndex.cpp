@@ -5,9 +5,8 @@ CSymbolIndex::CSymbolIndex(const std::vector<SharedAttr>& symbols)
     for (const SharedAttr& attr : symbols)
         m_byExchange[attr->exchange].push_back({ToUpper(attr->id), ToUpper(attr->name), attr});
 
-    const auto codeOf = [](const Entry& entry) { return std::string_view(entry.id).substr(0, entry.id.rfind('.')); };
     for (auto& [exchange, entries] : m_byExchange)
-        std::ranges::sort(entries, {}, codeOf);
+        std::ranges::sort(entries, {}, &Entry::id);
 }
 
 template <class Condition>

@@ -5,6 +5,7 @@
 #include "modules/records/OptionValues.h"
 #include "modules/records/StockkeyPoolMgr.h"
 #include "modules/records/testing/PausedMarket.h"
+#include "tests/support/Testing.h"
 #include "modules/utility/Frequency.h"
 #include "platform/core/Calendar.h"
 

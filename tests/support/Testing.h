@@ -1,23 +1,7 @@
 // What every test includes.
 #pragma once
 
-#include "platform/core/Files.h"
+#include "tests/support/folder/FreshDataFolder.h"
 
 #include <doctest/doctest.h>
 #include <ostream>
-
-// An empty folder that is the program's data folder as long as this object lives.
-// Every test program runs inside one; a case that stores something makes its own.
-class CFreshDataFolder {
-public:
-    CFreshDataFolder();
-    CFreshDataFolder(const CFreshDataFolder&) = delete;
-    ~CFreshDataFolder();
-
-    const Path& GetPath() const { return m_folder; }
-    Path operator/(const Path& name) const { return m_folder / name; }
-
-private:
-    Path m_folder;
-    Path m_folderBefore = DataFolder();
-};

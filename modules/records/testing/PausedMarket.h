@@ -2,7 +2,7 @@
 
 #include "modules/quotes/QuoteTypes.h"
 #include "platform/windows/Wnd.h"
-#include "tests/support/Testing.h"
+#include "tests/support/folder/FreshDataFolder.h"
 
 #include <functional>
 

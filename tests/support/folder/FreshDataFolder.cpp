@@ -1,5 +1,5 @@
 // Apart from main(), so that benchmarks can have a fresh folder too.
-#include "tests/support/Testing.h"
+#include "tests/support/folder/FreshDataFolder.h"
 
 CFreshDataFolder::CFreshDataFolder()
 {

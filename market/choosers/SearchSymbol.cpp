@@ -1,0 +1,31 @@
+#include "market/choosers/SearchSymbol.h"
+
+#include "app/StockMgrUtil.h"
+#include "app/symbols/SymbolText.h"
+#include "modules/lists/editors/ListEditors.h"
+#include "modules/utility/TextUtil.h"
+#include "platform/windows/Wnd.h"
+
+std::optional<CString> SearchSymbol(CWnd* owner, cstr typed)
+{
+    const std::optional<CString> id = ResolveSymbolText(typed);
+    return id ? id : AskForSymbol(owner, typed);
+}
+
+// Of a text with code and name, the search takes the code.
+std::optional<CString> AskForSymbol(CWnd* owner, cstr typed)
+{
+    if (!GetStockMgr())
+        return std::nullopt;
+    const CString code = GetSubstringBefore(Trimmed(typed), " ");
+    const SharedAttr symbol = DoSearchUI(GetStockMgr()->GetSymbolListMgr(), owner, SymbolExists(code) ? code : Trimmed(typed));
+    return symbol ? std::optional(symbol->id) : std::nullopt;
+}
+
+std::optional<CString> ResolveSymbolInEdit(CWnd& edit, CWnd* owner)
+{
+    const std::optional<CString> id = SearchSymbol(owner, edit.GetWindowText());
+    if (id)
+        edit.SetWindowText(GetSymbolInfoText(*id).value_or(*id));
+    return id;
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "modules/lists/editors/RowEditing.h"
+#include "modules/lists/editors/SymbolPicker.h"
+#include "platform/dialogs/Dialog.h"
+
+// What the editors of symbol lists and of column sets share: named collections at the left,
+// the entries of the chosen one in the middle. The right side, where entries come from, is theirs.
+class CCollectionsDlg : public CDialog {
+public:
+    static constexpr UINT IDC_NEW = 1101, IDC_DELETE = 1102, IDC_UP = 1103, IDC_DOWN = 1104;
+    static constexpr UINT IDC_REMOVE_ENTRIES = 1105, IDC_ENTRIES_UP = 1106, IDC_ENTRIES_DOWN = 1107, IDC_ADD = 1109;
+    static constexpr UINT IDC_NAME = 1122, IDC_OFFER = 1141, IDC_COLLECTIONS = 1142, IDC_ENTRIES = 1143;
+
+protected:
+    CCollectionsDlg(UINT templateId, CWnd* owner, UINT newNameId, std::vector<CSymbolList> collections, cstr firstId);
+
+    virtual CString RowOf(cstr entry) const = 0;
+    virtual std::vector<CString> GetOffered() const = 0;  // what is chosen at the right
+    virtual std::vector<CString> GetFirstEntries() const { return {}; }
+    virtual void OnCollectionShown() = 0;
+    virtual bool Store() = 0;  // false keeps the dialog open
+
+    // There is always one: the last collection cannot be deleted.
+    CSymbolList& Current() { return m_collections[m_current]; }
+    void ShowCollection(int index);
+    void ShowEntries(const std::vector<int>& chosen);
+    void InsertEntries(const std::vector<CString>& entries);
+
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    void OnCollectionChosen();
+    void OnNameTyped();
+    void OnNew();
+    void OnDelete();
+    void OnMove(UINT id);
+    void OnAdd();
+    void OnRemoveEntries();
+    void OnMoveEntries(UINT id);
+    void UpdateButtons();
+
+    std::vector<CSymbolList> m_collections;  // a copy, until OK
+    CCodeListBox m_entryBox;
+
+private:
+    bool HasGoodName(const CSymbolList& collection) const;
+    int CountNamed(cstr name) const;
+    bool CanDelete() { return !Current().isSystem && m_collections.size() > 1; }
+
+    UINT m_newNameId;
+    int m_current = 0;
+    std::vector<CSymbolList> m_before;
+    CListBox m_collectionBox;
+    CEdit m_name;
+};

@@ -1,0 +1,144 @@
+#include "modules/common/Messages.h"
+#include "modules/lists/TitleMgr.h"
+#include "modules/lists/editors/CollectionsDlg.h"
+#include "modules/lists/editors/ListEditors.h"
+
+namespace {
+
+constexpr UINT IDD_COLUMN_SETS = 21005;
+constexpr UINT IDS_NEW_COLUMN_SET = 21017;  // 新欄位組合
+constexpr UINT IDS_COLUMN_NEEDED = 21018;   // 欄位組合至少需要一個欄位。
+
+// The entries are columns as a field list writes them: "78/79".
+std::vector<CSymbolList> CollectionsOf(const CVELTitleMgr& titles)
+{
+    std::vector<CSymbolList> collections;
+    for (const CVELTitle& title : titles.GetTitleList())
+        collections.push_back({title.GetID(), title.GetName(), Split(title.GetFieldList(), ','), title.IsSystem()});
+    return collections;
+}
+
+// Edits all column sets.
+class CColumnSetsDlg : public CCollectionsDlg {
+public:
+    // Without an ID it begins with a new set.
+    CColumnSetsDlg(CVELTitleMgr& titles, CWnd* owner, const std::optional<CString>& firstId)
+        : CCollectionsDlg(IDD_COLUMN_SETS, owner, IDS_NEW_COLUMN_SET, CollectionsOf(titles), firstId.value_or(""))
+        , m_titles(titles)
+        , m_beginsWithNew(!firstId)
+    {
+        for (const CVELTitle& title : titles.GetTitleList())
+            m_cycleSecs[title.GetID()] = title.GetCycleTime();
+    }
+
+private:
+    static constexpr UINT IDC_ADD_LEVEL = 1108, IDC_CYCLE_SECS = 1123;
+    static constexpr int CYCLE_DIGITS = 3;
+
+    CString RowOf(cstr entry) const override;
+    std::vector<CString> GetOffered() const override;
+    std::vector<CString> GetFirstEntries() const override { return {std::to_string(Field::ID), std::to_string(Field::Name)}; }
+    void OnCollectionShown() override;
+    bool Store() override;
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    void OnCycleTyped() { m_cycleSecs[Current().id] = ToInt(m_cycle.GetWindowText()); }
+    void OnAddLevel();
+
+    CVELTitleMgr& m_titles;
+    bool m_beginsWithNew;
+    std::map<CString, int> m_cycleSecs;  // by ID
+    std::vector<int> m_fields = CVELTitleMgr::GetNamedFields();
+    CListBox m_fieldBox;
+    CEdit m_cycle;
+};
+
+// clang-format off
+const MessageMap CColumnSetsDlg::s_messages{&CCollectionsDlg::s_messages, {
+    {ControlEvent{EN_CHANGE, IDC_CYCLE_SECS}, &CColumnSetsDlg::OnCycleTyped},
+    {Command{IDC_ADD_LEVEL},                  &CColumnSetsDlg::OnAddLevel},
+}};
+// clang-format on
+
+BOOL CColumnSetsDlg::OnInitDialog()
+{
+    m_fieldBox.SubclassDlgItem(IDC_OFFER, this);
+    m_cycle.SubclassDlgItem(IDC_CYCLE_SECS, this);
+    m_cycle.SetLimitText(CYCLE_DIGITS);
+    CCollectionsDlg::OnInitDialog();
+    ShowRows(m_fieldBox, m_fields, CVELTitleMgr::GetFieldName, {0});
+    if (m_beginsWithNew)
+        OnNew();
+    return !m_beginsWithNew;
+}
+
+CString CColumnSetsDlg::RowOf(cstr entry) const
+{
+    std::vector<CString> names;
+    for (cstr field : Split(entry, '/')) {
+        const CString name = CVELTitleMgr::GetFieldName(ToInt(field));
+        names.push_back(name.empty() ? field : name);
+    }
+    return Join(names, " / ");
+}
+
+std::vector<CString> CColumnSetsDlg::GetOffered() const
+{
+    std::vector<CString> fields;
+    for (const int row : m_fieldBox.GetSelItems())
+        fields.push_back(std::to_string(m_fields[row]));
+    return fields;
+}
+
+void CColumnSetsDlg::OnCollectionShown()
+{
+    const int secs = m_cycleSecs.try_emplace(Current().id, CVELTitle::DEFAULT_CYCLE_SECS).first->second;
+    m_cycle.SetWindowText(std::to_string(secs));
+}
+
+// The chosen column, else the last, shows the fields in turn with its own.
+void CColumnSetsDlg::OnAddLevel()
+{
+    std::vector<CString>& columns = Current().entries;
+    if (columns.empty())
+        return OnAdd();
+    const int row = m_entryBox.GetSelCount() > 0 ? m_entryBox.GetSelItems().front() : static_cast<int>(columns.size()) - 1;
+    std::vector<CString> levels = Split(columns[row], '/');
+    for (cstr field : GetOffered()) {
+        if (std::ssize(levels) < TITLE_LEVELS && std::ranges::count(levels, field) == 0)
+            levels.push_back(field);
+    }
+    columns[row] = Join(levels, "/");
+    ShowEntries({row});
+}
+
+bool CColumnSetsDlg::Store()
+{
+    std::vector<CVELTitle> titles;
+    for (const CSymbolList& set : m_collections) {
+        if (set.entries.empty()) {
+            ShowCollection(static_cast<int>(titles.size()));
+            ShowMessageBoxById(this, IDS_COLUMN_NEEDED);
+            return false;
+        }
+        titles.emplace_back(set.id, set.name, m_cycleSecs[set.id], Join(set.entries, ","), set.isSystem);
+    }
+    m_titles.SetTitleList(std::move(titles));
+    CVELTitleMgr::AnnounceChange();
+    return true;
+}
+
+}  // namespace
+
+bool DoTitleListUI(CVELTitleMgr& titles, CWnd* owner, cstr titleId)
+{
+    return CColumnSetsDlg(titles, owner, titleId).DoModal() == IDOK;
+}
+
+bool DoTitleNewUI(CVELTitleMgr& titles, CWnd* owner)
+{
+    return CColumnSetsDlg(titles, owner, std::nullopt).DoModal() == IDOK;
+}

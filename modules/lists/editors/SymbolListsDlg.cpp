@@ -1,0 +1,133 @@
+#include "modules/lists/editors/CollectionsDlg.h"
+#include "modules/lists/editors/ListEditors.h"
+#include "platform/controls/Button.h"
+
+namespace {
+
+constexpr UINT IDD_SYMBOL_LISTS = 21001;
+constexpr UINT IDS_NEW_LIST = 21010;  // 新組合
+
+CString DefaultIdOf(const CVELSymbolListMgr& lists)
+{
+    const CSymbolList* list = lists.FindList("", ListType::Default);
+    return list ? list->id : CString();
+}
+
+// Edits all of the user's lists.
+class CSymbolListsDlg : public CCollectionsDlg {
+public:
+    CSymbolListsDlg(CVELSymbolListMgr& lists, CWnd* owner, cstr firstId)
+        : CCollectionsDlg(IDD_SYMBOL_LISTS, owner, IDS_NEW_LIST, lists.GetLists(), firstId.empty() ? DefaultIdOf(lists) : firstId)
+        , m_lists(lists)
+        , m_defaultId(DefaultIdOf(lists))
+        , m_picker(lists)
+    {
+    }
+
+private:
+    static constexpr UINT IDC_ADD_SEPARATOR = 1108, IDC_SEPARATOR_TEXT = 1123, IDC_IS_DEFAULT = 1161;
+
+    CString RowOf(cstr entry) const override;
+    std::vector<CString> GetOffered() const override;
+    void OnCollectionShown() override;
+    bool Store() override;
+    BOOL OnInitDialog() override;
+    BOOL PreTranslateMessage(MSG* message) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    void OnQueryChanged() { m_picker.Search(); }
+    void OnMakeDefault();
+    void OnAddSeparator();
+
+    CVELSymbolListMgr& m_lists;
+    CString m_defaultId;
+    CSymbolPicker m_picker;
+    CButton m_isDefault;
+};
+
+// clang-format off
+const MessageMap CSymbolListsDlg::s_messages{&CCollectionsDlg::s_messages, {
+    {ControlEvent{EN_CHANGE, CSymbolPicker::IDC_TEXT},      &CSymbolListsDlg::OnQueryChanged},
+    {ControlEvent{CBN_SELCHANGE, CSymbolPicker::IDC_RANGE}, &CSymbolListsDlg::OnQueryChanged},
+    {Command{IDC_IS_DEFAULT},                               &CSymbolListsDlg::OnMakeDefault},
+    {Command{IDC_ADD_SEPARATOR},                            &CSymbolListsDlg::OnAddSeparator},
+}};
+// clang-format on
+
+BOOL CSymbolListsDlg::OnInitDialog()
+{
+    m_isDefault.SubclassDlgItem(IDC_IS_DEFAULT, this);
+    CCollectionsDlg::OnInitDialog();
+    m_picker.Attach(*this, "");
+    return FALSE;
+}
+
+// Enter after a code adds it and makes way for the next; only in an empty field it is OK.
+BOOL CSymbolListsDlg::PreTranslateMessage(MSG* message)
+{
+    CEdit& field = m_picker.GetField();
+    const bool isEnter = message->message == WM_KEYDOWN && message->wParam == VK_RETURN;
+    if (!isEnter || !field.HasFocus() || field.GetWindowText().empty())
+        return m_picker.TakeKey(*message) || CCollectionsDlg::PreTranslateMessage(message);
+    if (GetOffered().empty()) {
+        field.SetWrongEntry(true);
+    } else {
+        OnAdd();
+        field.SetWindowText("");
+    }
+    return TRUE;
+}
+
+CString CSymbolListsDlg::RowOf(cstr entry) const
+{
+    if (CSymbolList::IsSeparator(entry))
+        return "──── " + CSymbolList::SeparatorText(entry);
+    const SharedAttr symbol = m_lists.GetSymbolTableMgr().LookUpSymbol(entry);
+    return CCodeListBox::Row(entry, symbol ? symbol->name : CString());
+}
+
+std::vector<CString> CSymbolListsDlg::GetOffered() const
+{
+    std::vector<CString> ids;
+    for (const SharedAttr& symbol : m_picker.GetChosen())
+        ids.push_back(symbol->id);
+    return ids;
+}
+
+// One list is always the default: the mark moves, but cannot be taken away.
+void CSymbolListsDlg::OnCollectionShown()
+{
+    if (std::ranges::count(m_collections, m_defaultId, &CSymbolList::id) == 0)
+        m_defaultId = m_collections.front().id;
+    m_isDefault.SetCheck(Current().id == m_defaultId ? BST_CHECKED : BST_UNCHECKED);
+}
+
+void CSymbolListsDlg::OnMakeDefault()
+{
+    m_defaultId = Current().id;
+    OnCollectionShown();
+}
+
+void CSymbolListsDlg::OnAddSeparator()
+{
+    InsertEntries({CSymbolList::MakeSeparator(Trimmed(GetDlgItemText(IDC_SEPARATOR_TEXT)))});
+    SetDlgItemText(IDC_SEPARATOR_TEXT, "");
+}
+
+bool CSymbolListsDlg::Store()
+{
+    const auto isSameRow = [](const CSymbolList& a, const CSymbolList& b) { return a.id == b.id && a.name == b.name; };
+    const bool areSameLists = std::ranges::equal(m_collections, m_lists.GetLists(), isSameRow);
+    m_lists.SetLists(m_collections, m_defaultId);
+    m_lists.SaveSymbolList(areSameLists ? CVELSymbolListMgr::Changed::Symbols : CVELSymbolListMgr::Changed::Lists);
+    return true;
+}
+
+}  // namespace
+
+bool DoSymbolListUI(CVELSymbolListMgr& lists, CWnd* owner, cstr listId)
+{
+    return CSymbolListsDlg(lists, owner, listId).DoModal() == IDOK;
+}

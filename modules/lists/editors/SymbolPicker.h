@@ -1,0 +1,46 @@
+#pragma once
+
+#include "modules/lists/ListCategories.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "platform/controls/ComboBox.h"
+
+// Rows with a code and a name under one another.
+class CCodeListBox : public CListBox {
+public:
+    static CString Row(cstr code, cstr name) { return code + "\t" + name; }
+
+protected:
+    void DrawItemContent(CDC& dc, int index, const CRect& rect) override;
+};
+
+// The part of a dialog that finds symbols: a field, the range to look in, and what is found.
+class CSymbolPicker {
+public:
+    static constexpr UINT IDC_TEXT = 1121, IDC_RANGE = 1131, IDC_TYPE = 1132, IDC_FOUND = 1141, IDC_COUNT = 1151;
+    static constexpr int MAX_ROWS = 500;
+
+    explicit CSymbolPicker(const CVELSymbolListMgr& lists);
+
+    // The dialog need not have the box of types. It calls Search when the text or a box has changed.
+    void Attach(CWnd& dialog, cstr typed);
+    void Search();
+    std::vector<SharedAttr> GetChosen() const;
+
+    // Lets the arrow keys move through the rows while the user types.
+    bool TakeKey(const MSG& message);
+    CEdit& GetField() { return m_text; }
+
+private:
+    void FillRanges();
+    SymbolQuery ReadQuery() const;
+    const SymbolGroup* ChosenGroup() const;
+
+    const CVELSymbolListMgr& m_lists;
+    std::vector<ExchangeInfo> m_exchanges;  // the ranges after "all"
+    std::vector<CListID> m_groups;          // and after those
+    std::vector<SharedAttr> m_symbols;
+    CEdit m_text;
+    CComboBox m_range;
+    CComboBox m_type;
+    CCodeListBox m_found;
+};

@@ -3,8 +3,8 @@
 #include "market/SalesAuth.h"
 #include "modules/records/StockKey.h"
 #include "modules/records/testing/PausedMarket.h"
-#include "tests/support/Testing.h"
 #include "modules/utility/Frequency.h"
+#include "tests/support/Testing.h"
 
 TEST_CASE("the slots after the newest bar get the next calendar days")
 {

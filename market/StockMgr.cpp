@@ -215,6 +215,8 @@ void CStockMgr::TakeServerCall(int code, cstr text)
             m_isRealTime = false;
         } else if (ToInt(text) == ConnState::In) {
             LoadExchAuthSet();
+            if (VELSGetTORInfo().kind != 0)
+                m_salesAuth.LoadFromRouter();
             CExchAuthUtil::SetRealTimeExchanges(ParseExchangeList(GetUserValue("REALTIMEEXCHAUTH")));
         }
         break;

@@ -7,10 +7,10 @@
 #include "market/SymbolSearchTask.h"
 #include "market/TitleList.h"
 #include "market/testing/TestMarket.h"
-#include "tests/support/Testing.h"
 #include "modules/login/TradeBoard.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "market/choosers/SymbolEditDlg.h"
 #include "market/choosers/SymbolGroupSelector.h"
 #include "market/testing/TestMarket.h"
-#include "tests/support/Testing.h"
 #include "platform/bars/ControlComboBox.h"
 #include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
 
 namespace {
 

@@ -18,7 +18,8 @@ std::optional<CString> AskForSymbol(CWnd* owner, cstr typed)
     if (!GetStockMgr())
         return std::nullopt;
     const CString code = GetSubstringBefore(Trimmed(typed), " ");
-    const SharedAttr symbol = DoSearchUI(GetStockMgr()->GetSymbolListMgr(), owner, SymbolExists(code) ? code : Trimmed(typed));
+    const SharedAttr symbol =
+        DoSearchUI(GetStockMgr()->GetSymbolListMgr(), owner, SymbolExists(code) ? code : Trimmed(typed));
     return symbol ? std::optional(symbol->id) : std::nullopt;
 }
 

@@ -64,6 +64,7 @@ void CSymbolEditDlg::OnSearch()
 {
     if (const std::optional<CString> symbol = AskForSymbol(this, m_input.GetWindowText()))
         m_input.SetWindowText(GetSymbolInfoText(*symbol).value_or(*symbol));
+    m_input.SetSel(0, -1);
     m_input.SetFocus();
 }
 

@@ -3,10 +3,10 @@
 #include "modules/lists/SSFile.h"
 #include "modules/lists/TitleMgr.h"
 #include "modules/records/testing/PausedMarket.h"
-#include "tests/support/Testing.h"
 #include "platform/core/Encoding.h"
 #include "platform/resources/Resources.h"
 #include "platform/settings/FileProblems.h"
+#include "tests/support/Testing.h"
 
 namespace {
 

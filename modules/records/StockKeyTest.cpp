@@ -5,9 +5,9 @@
 #include "modules/records/OptionValues.h"
 #include "modules/records/StockkeyPoolMgr.h"
 #include "modules/records/testing/PausedMarket.h"
-#include "tests/support/Testing.h"
 #include "modules/utility/Frequency.h"
 #include "platform/core/Calendar.h"
+#include "tests/support/Testing.h"
 
 namespace {
 
@@ -175,7 +175,8 @@ TEST_CASE_FIXTURE(Pane, "an option's implied volatility gives its price back")
         CHECK((GetOptField(option, Field::Delta, index, 20) > 0) == option.GetBaseAttr().isCall);
         CHECK(GetOptInnerValue(option, index) + GetOptTimeValue(option, index) == doctest::Approx(price));
         CHECK_FALSE(GetInnerValueLine(option).points.empty());
-        const TAData yesterday = option.GetNewTAData(DataType::ImpliedVolatility, FREQ_DAY, "", BarKey::NEWEST, 1).at(0);
+        const TAData yesterday =
+            option.GetNewTAData(DataType::ImpliedVolatility, FREQ_DAY, "", BarKey::NEWEST, 1).at(0);
         CHECK(GetInstantData(option, DataType::ImpliedVolatility).value().values[0] < 2 * yesterday.values[0]);
         ++valued;
     }

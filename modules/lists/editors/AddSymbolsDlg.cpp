@@ -10,12 +10,12 @@
 namespace {
 
 constexpr UINT IDD_ADD_SYMBOLS = 21002;
-constexpr UINT IDS_ADD_TO = 21012;            // 將 %s 加入：
-constexpr UINT IDS_SEVERAL_SYMBOLS = 21013;   // %s 等 %d 檔商品
-constexpr UINT IDS_REPLACE_WITH = 21014;      // 以 %s 取代下列組合的內容：
-constexpr UINT IDS_NO_SYMBOL_IN_FILE = 21015; // 檔案中沒有可辨識的商品代碼。
-constexpr UINT IDS_UNKNOWN_CODES = 21016;     // 下列代碼無法辨識，已略過：\n%s
-constexpr UINT IDS_IMPORT_LISTS = 47401;      // 匯入自選股
+constexpr UINT IDS_ADD_TO = 21012;             // 將 %s 加入：
+constexpr UINT IDS_SEVERAL_SYMBOLS = 21013;    // %s 等 %d 檔商品
+constexpr UINT IDS_REPLACE_WITH = 21014;       // 以 %s 取代下列組合的內容：
+constexpr UINT IDS_NO_SYMBOL_IN_FILE = 21015;  // 檔案中沒有可辨識的商品代碼。
+constexpr UINT IDS_UNKNOWN_CODES = 21016;      // 下列代碼無法辨識，已略過：\n%s
+constexpr UINT IDS_IMPORT_LISTS = 47401;       // 匯入自選股
 
 constexpr int MAX_SHOWN_CODES_LENGTH = 300;
 
@@ -23,7 +23,8 @@ class CAddSymbolsDlg : public CDialog {
 public:
     enum class Purpose { Add, Import };
 
-    CAddSymbolsDlg(CVELSymbolListMgr& lists, CWnd* owner, Purpose purpose, std::vector<CString> symbols, cstr proposedId)
+    CAddSymbolsDlg(CVELSymbolListMgr& lists, CWnd* owner, Purpose purpose, std::vector<CString> symbols,
+                   cstr proposedId)
         : CDialog(IDD_ADD_SYMBOLS, owner)
         , m_lists(lists)
         , m_purpose(purpose)
@@ -73,12 +74,14 @@ BOOL CAddSymbolsDlg::OnInitDialog()
     ShowRows(m_box, m_choices, &CSymbolList::GetDispName, {});
 
     const bool isImport = m_purpose == Purpose::Import;
-    SetDlgItemText(IDC_PROMPT, EscapeAmpersands(Format(LoadString(isImport ? IDS_REPLACE_WITH : IDS_ADD_TO), DescribeSymbols())));
+    SetDlgItemText(IDC_PROMPT,
+                   EscapeAmpersands(Format(LoadString(isImport ? IDS_REPLACE_WITH : IDS_ADD_TO), DescribeSymbols())));
     if (isImport) {
         SetWindowText(LoadString(IDS_IMPORT_LISTS));
     } else {
         const auto proposed = std::ranges::find(m_choices, m_proposedId, &CSymbolList::id);
-        m_box.SetCurSel(proposed == m_choices.end() ? m_lists.GetDefaultListIdx() : static_cast<int>(proposed - m_choices.begin()));
+        m_box.SetCurSel(proposed == m_choices.end() ? m_lists.GetDefaultListIdx()
+                                                    : static_cast<int>(proposed - m_choices.begin()));
     }
     return TRUE;
 }
@@ -144,6 +147,7 @@ Result<bool> DoSymbolImportUI(CVELSymbolListMgr& lists, CWnd* owner, const Path&
     if (read->symbols.empty())
         return Error{IDS_NO_SYMBOL_IN_FILE, file.string()};
     if (!read->unknown.empty())
-        ShowMessageBox(owner, Format(LoadString(IDS_UNKNOWN_CODES), GetShortText(Join(read->unknown, ", "), MAX_SHOWN_CODES_LENGTH)));
+        ShowMessageBox(owner, Format(LoadString(IDS_UNKNOWN_CODES),
+                                     GetShortText(Join(read->unknown, ", "), MAX_SHOWN_CODES_LENGTH)));
     return CAddSymbolsDlg(lists, owner, CAddSymbolsDlg::Purpose::Import, read->symbols, "").DoModal() == IDOK;
 }

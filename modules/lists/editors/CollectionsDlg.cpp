@@ -23,7 +23,8 @@ const MessageMap CCollectionsDlg::s_messages{&CDialog::s_messages, {
 }};
 // clang-format on
 
-CCollectionsDlg::CCollectionsDlg(UINT templateId, CWnd* owner, UINT newNameId, std::vector<CSymbolList> collections, cstr firstId)
+CCollectionsDlg::CCollectionsDlg(UINT templateId, CWnd* owner, UINT newNameId, std::vector<CSymbolList> collections,
+                                 cstr firstId)
     : CDialog(templateId, owner)
     , m_collections(std::move(collections))
     , m_newNameId(newNameId)
@@ -86,7 +87,8 @@ void CCollectionsDlg::ShowCollection(int index)
 
 void CCollectionsDlg::ShowEntries(const std::vector<int>& chosen)
 {
-    ShowRows(m_entryBox, Current().entries, [this](cstr entry) { return RowOf(entry); }, chosen);
+    ShowRows(
+        m_entryBox, Current().entries, [this](cstr entry) { return RowOf(entry); }, chosen);
     UpdateButtons();
 }
 

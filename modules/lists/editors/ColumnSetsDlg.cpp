@@ -37,7 +37,10 @@ private:
 
     CString RowOf(cstr entry) const override;
     std::vector<CString> GetOffered() const override;
-    std::vector<CString> GetFirstEntries() const override { return {std::to_string(Field::ID), std::to_string(Field::Name)}; }
+    std::vector<CString> GetFirstEntries() const override
+    {
+        return {std::to_string(Field::ID), std::to_string(Field::Name)};
+    }
     void OnCollectionShown() override;
     bool Store() override;
     BOOL OnInitDialog() override;
@@ -105,7 +108,8 @@ void CColumnSetsDlg::OnAddLevel()
     std::vector<CString>& columns = Current().entries;
     if (columns.empty())
         return OnAdd();
-    const int row = m_entryBox.GetSelCount() > 0 ? m_entryBox.GetSelItems().front() : static_cast<int>(columns.size()) - 1;
+    const int row =
+        m_entryBox.GetSelCount() > 0 ? m_entryBox.GetSelItems().front() : static_cast<int>(columns.size()) - 1;
     std::vector<CString> levels = Split(columns[row], '/');
     for (cstr field : GetOffered()) {
         if (std::ssize(levels) < TITLE_LEVELS && std::ranges::count(levels, field) == 0)

@@ -2,8 +2,8 @@
 #include "modules/lists/editors/CollectionsDlg.h"
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/records/testing/PausedMarket.h"
-#include "tests/support/Testing.h"
 #include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
 
 namespace {
 

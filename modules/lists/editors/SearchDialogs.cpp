@@ -14,7 +14,9 @@ constexpr UINT IDD_SEARCH_INDICATOR = 21004;
 class CSearchSymbolDlg : public CDialog {
 public:
     CSearchSymbolDlg(const CVELSymbolListMgr& lists, CWnd* owner, cstr typed)
-        : CDialog(IDD_SEARCH_SYMBOL, owner), m_picker(lists), m_typed(typed)
+        : CDialog(IDD_SEARCH_SYMBOL, owner)
+        , m_picker(lists)
+        , m_typed(typed)
     {
     }
 
@@ -37,7 +39,10 @@ private:
         EndDialog(IDOK);
     }
 
-    BOOL PreTranslateMessage(MSG* message) override { return m_picker.TakeKey(*message) || CDialog::PreTranslateMessage(message); }
+    BOOL PreTranslateMessage(MSG* message) override
+    {
+        return m_picker.TakeKey(*message) || CDialog::PreTranslateMessage(message);
+    }
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -111,7 +116,9 @@ public:
     static constexpr UINT IDC_TEXT = 1121, IDC_FOUND = 1141;
 
     CSearchIndicatorDlg(CWnd* owner, int infoTable, cstr currentCode)
-        : CDialog(IDD_SEARCH_INDICATOR, owner), m_infoTable(infoTable), m_currentCode(currentCode)
+        : CDialog(IDD_SEARCH_INDICATOR, owner)
+        , m_infoTable(infoTable)
+        , m_currentCode(currentCode)
     {
     }
 
@@ -151,7 +158,8 @@ private:
                 current = static_cast<int>(m_found.size());
             m_found.push_back({row[CODE], row[NAME]});
         }
-        ShowRows(m_box, m_found, [](const IndicatorChoice& found) { return CCodeListBox::Row(found.code, found.name); }, {current});
+        ShowRows(m_box, m_found, [](const IndicatorChoice& found) { return CCodeListBox::Row(found.code, found.name); },
+                 {current});
     }
 
     int m_infoTable;

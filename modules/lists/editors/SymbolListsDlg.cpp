@@ -17,7 +17,8 @@ CString DefaultIdOf(const CVELSymbolListMgr& lists)
 class CSymbolListsDlg : public CCollectionsDlg {
 public:
     CSymbolListsDlg(CVELSymbolListMgr& lists, CWnd* owner, cstr firstId)
-        : CCollectionsDlg(IDD_SYMBOL_LISTS, owner, IDS_NEW_LIST, lists.GetLists(), firstId.empty() ? DefaultIdOf(lists) : firstId)
+        : CCollectionsDlg(IDD_SYMBOL_LISTS, owner, IDS_NEW_LIST, lists.GetLists(),
+                          firstId.empty() ? DefaultIdOf(lists) : firstId)
         , m_lists(lists)
         , m_defaultId(DefaultIdOf(lists))
         , m_picker(lists)

@@ -8,15 +8,15 @@
 
 namespace {
 
-constexpr UINT IDS_ALL_EXCHANGES = 21001;  // 全部市場
-constexpr UINT IDS_ALL_TYPES = 21002;      // 全部類別
-constexpr UINT IDS_STOCKS = 21003;         // 股票
-constexpr UINT IDS_INDICES = 21004;        // 指數
-constexpr UINT IDS_FUTURES = 21005;        // 期貨
-constexpr UINT IDS_OPTIONS = 21006;        // 選擇權
-constexpr UINT IDS_RATES = 21007;          // 匯率
-constexpr UINT IDS_FOUND = 21008;          // 共 %d 筆
-constexpr UINT IDS_FOUND_TOO_MANY = 21009; // 僅列出前 %d 筆，請輸入更多文字
+constexpr UINT IDS_ALL_EXCHANGES = 21001;   // 全部市場
+constexpr UINT IDS_ALL_TYPES = 21002;       // 全部類別
+constexpr UINT IDS_STOCKS = 21003;          // 股票
+constexpr UINT IDS_INDICES = 21004;         // 指數
+constexpr UINT IDS_FUTURES = 21005;         // 期貨
+constexpr UINT IDS_OPTIONS = 21006;         // 選擇權
+constexpr UINT IDS_RATES = 21007;           // 匯率
+constexpr UINT IDS_FOUND = 21008;           // 共 %d 筆
+constexpr UINT IDS_FOUND_TOO_MANY = 21009;  // 僅列出前 %d 筆，請輸入更多文字
 
 constexpr int TEXT_MARGIN = 8;
 constexpr const char* WIDE_CODE = "TXO00000X0.TF  ";
@@ -27,7 +27,9 @@ const struct {
 } typeChoices[] = {
     {IDS_ALL_TYPES, {}},
     {IDS_STOCKS, {SymbolType::Stock, SymbolType::EmergingStock, SymbolType::ForeignStock}},
-    {IDS_INDICES, {SymbolType::MarketIndex, SymbolType::Index, SymbolType::OrderIndex, SymbolType::DerivativesIndex, SymbolType::QuantityIndex, SymbolType::ForeignIndex}},
+    {IDS_INDICES,
+     {SymbolType::MarketIndex, SymbolType::Index, SymbolType::OrderIndex, SymbolType::DerivativesIndex,
+      SymbolType::QuantityIndex, SymbolType::ForeignIndex}},
     {IDS_FUTURES, {SymbolType::Futures}},
     {IDS_OPTIONS, {SymbolType::Option}},
     {IDS_RATES, {SymbolType::Rate}},
@@ -87,7 +89,8 @@ void CSymbolPicker::FillRanges()
 
 SymbolQuery CSymbolPicker::ReadQuery() const
 {
-    SymbolQuery query{.text = m_text.GetWindowText(), .symbolTypes = typeChoices[std::max(m_type.GetCurSel(), 0)].types};
+    SymbolQuery query{.text = m_text.GetWindowText(),
+                      .symbolTypes = typeChoices[std::max(m_type.GetCurSel(), 0)].types};
     if (const int exchange = m_range.GetCurSel() - 1; exchange >= 0 && exchange < std::ssize(m_exchanges))
         query.exchanges = {m_exchanges[exchange].number};
     return query;
@@ -110,8 +113,10 @@ void CSymbolPicker::Search()
     if (areTooMany)
         m_symbols.resize(MAX_ROWS);
 
-    ShowRows(m_found, m_symbols, [](const SharedAttr& symbol) { return CCodeListBox::Row(symbol->id, symbol->name); }, {0});
-    m_found.GetParent()->SetDlgItemText(IDC_COUNT, Format(LoadString(areTooMany ? IDS_FOUND_TOO_MANY : IDS_FOUND), m_found.GetCount()));
+    ShowRows(m_found, m_symbols, [](const SharedAttr& symbol) { return CCodeListBox::Row(symbol->id, symbol->name); },
+             {0});
+    m_found.GetParent()->SetDlgItemText(
+        IDC_COUNT, Format(LoadString(areTooMany ? IDS_FOUND_TOO_MANY : IDS_FOUND), m_found.GetCount()));
 }
 
 std::vector<SharedAttr> CSymbolPicker::GetChosen() const

@@ -146,9 +146,8 @@ CommandAnswer SendEvent(CMarket& market, Arguments arguments)
 // The root element tells a system message from the classes of push messages.
 CommandAnswer SendServerMessage(CMarket& market, Arguments arguments)
 {
-    const std::string text = arguments.Rest(0);
-    const CString xml = text;
-    if (!xml.starts_with('<'))
+    const CString xml = arguments.Rest(0);
+    if (xml.Find('<') != 0)
         return CommandAnswer::Error("usage: message XML");
     const CString pushClass = xml.Contains("<XSMsg") ? "002" : xml.Contains("<XSMarketMsg") ? "003" : "000";
     const std::string emptyHeader(sizeof(std::int32_t), '\0');

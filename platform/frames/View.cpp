@@ -44,6 +44,18 @@ BOOL CView::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo
            || (m_pDocument && m_pDocument->OnCmdMsg(id, code, extra, handlerInfo));
 }
 
+BOOL CView::OnPreparePrinting(CPrintInfo* info)
+{
+    if (m_pDocument)
+        info->title = m_pDocument->GetTitle();
+    return TRUE;
+}
+
+void CView::OnPrint(CDC* dc, CPrintInfo*)
+{
+    OnDraw(dc);
+}
+
 void CView::PostNcDestroy()
 {
     delete this;

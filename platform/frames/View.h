@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/printing/Printing.h"
 #include "platform/windows/Wnd.h"
 
 class CDocument;
@@ -7,7 +8,7 @@ class CFrameWnd;
 
 // Shows a document inside a frame. Commands that it does not handle go to the document.
 // It deletes itself with its window.
-class CView : public CWnd {
+class CView : public CWnd, public IPrintable {
 public:
     ~CView() override;
 
@@ -19,7 +20,14 @@ public:
     virtual void OnActivateView(BOOL activate, CView* activated, CView* deactivated);  // the base takes the focus
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 
+    BOOL OnPreparePrinting(CPrintInfo* info) override;  // the base names the job after the document
+    void OnPrint(CDC* dc, CPrintInfo* info) override;   // the base calls OnDraw
+
 protected:
+    // Handlers for a derived view's commands
+    void OnFilePrint() { PrintWithDialog(*this, *this); }
+    void OnFilePrintPreview() { ShowPrintPreview(*this, *this); }
+
     virtual void OnDraw(CDC* dc) = 0;
     void PostNcDestroy() override;
 

@@ -1,0 +1,96 @@
+#include "platform/printing/Printing.h"
+
+#include "platform/dialogs/MessageBox.h"
+#include "platform/drawing/Scoped.h"
+#include "platform/printing/PreviewWnd.h"
+#include "platform/printing/PrintDialog.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+constexpr UINT IDS_PRINT_FAILED = 20211;  // 無法列印。
+constexpr COLORREF paper = RGB(255, 255, 255);
+
+// A sheet in memory that answers like the printer.
+class CSheetDC : public CBitmapDC {
+public:
+    explicit CSheetDC(const CPrinterDC& printer) : CBitmapDC(printer.GetPageSize()), m_printer(printer) {}
+
+    BOOL IsPrinting() const override { return TRUE; }
+    int GetDeviceCaps(int index) const override { return m_printer.GetDeviceCaps(index); }
+
+private:
+    const CPrinterDC& m_printer;
+};
+
+PrintSettings s_lastSettings;
+
+std::optional<CPrintInfo> Prepare(IPrintable& printable, bool preview)
+{
+    CPrintInfo info;
+    info.settings = s_lastSettings;
+    info.m_bPreview = preview;
+    return printable.OnPreparePrinting(&info) ? std::optional(info) : std::nullopt;
+}
+
+void AskAndPrint(IPrintable& printable, CPrintInfo& info, CWnd& owner)
+{
+    info.m_bPreview = false;
+    if (CPrintDialog(info, &owner).DoModal() != IDOK || !AskForPdfFile(info, &owner))
+        return;
+    s_lastSettings = {info.settings.printer, "", info.settings.landscape, 1};
+    if (const Result<> printed = PrintPages(printable, info); !printed)
+        MessageBox(&owner, LoadString(printed.error().textId) + "\n" + printed.error().detail, info.title, MB_ICONEXCLAMATION);
+}
+
+void PrintCurrentPage(IPrintable& printable, CDC& dc, CPrintInfo& info)
+{
+    const ScopedState state(dc);
+    printable.OnPrint(&dc, &info);
+}
+
+}  // namespace
+
+void PrintWithDialog(IPrintable& printable, CWnd& owner)
+{
+    if (auto info = Prepare(printable, false))
+        AskAndPrint(printable, *info, owner);
+}
+
+void ShowPrintPreview(IPrintable& printable, CWnd& owner)
+{
+    auto info = Prepare(printable, true);
+    const HWND ownerHandle = owner.GetSafeHwnd();
+    if (info && CPreviewWnd(printable, *info, owner).Run() && IsWindow(ownerHandle))
+        AskAndPrint(printable, *info, owner);
+}
+
+Result<> PrintPages(IPrintable& printable, CPrintInfo& info)
+{
+    const CWaitCursor waiting;
+    const Error failure{IDS_PRINT_FAILED, info.settings.pdfFile.empty() ? info.settings.printer : info.settings.pdfFile};
+    CPrinterDC dc(info.settings);
+    if (!dc.StartDoc(info.title))
+        return failure;
+    info.m_rectDraw = {{}, dc.GetPageSize()};
+    printable.OnBeginPrinting(&dc, &info);
+    for (info.m_nCurPage = 1; info.m_nCurPage <= info.pageCount && dc.StartPage(); ++info.m_nCurPage)
+        PrintCurrentPage(printable, dc, info);
+    printable.OnEndPrinting(&dc, &info);
+    if (info.m_nCurPage <= info.pageCount || !dc.EndDoc())
+        return failure;
+    return {};
+}
+
+CBitmap RenderPage(IPrintable& printable, CPrintInfo& info)
+{
+    const CPrinterDC printer(info.settings);
+    CSheetDC sheet(printer);
+    info.m_rectDraw = {{}, printer.GetPageSize()};
+    sheet.FillSolidRect(info.m_rectDraw, paper);
+    printable.OnBeginPrinting(&sheet, &info);
+    info.m_nCurPage = std::max(std::min(info.m_nCurPage, info.pageCount), 1);
+    PrintCurrentPage(printable, sheet, info);
+    printable.OnEndPrinting(&sheet, &info);
+    return sheet.GetBitmap();
+}

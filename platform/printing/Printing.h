@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/core/Result.h"
+#include "platform/system/PrinterDC.h"
+
+class CWnd;
+
+enum class PrintRange { All, CurrentPage, Selection };
+
+// One run of printing or previewing.
+struct CPrintInfo {
+    PrintSettings settings;
+    CString title;
+    PrintRange range = PrintRange::All;  // what that means is the printable's matter
+    std::vector<PrintRange> offeredRanges{PrintRange::All};
+    bool m_bPreview = false;
+
+    int pageCount = 1;   // OnBeginPrinting may change it
+    int m_nCurPage = 1;  // from 1
+    CRect m_rectDraw;    // the page, in the device's dots
+};
+
+class IPrintable {
+public:
+    // Before the user is asked: the moment to set the title and to offer ranges. FALSE: nothing is printed.
+    virtual BOOL OnPreparePrinting(CPrintInfo*) { return TRUE; }
+    virtual void OnBeginPrinting(CDC*, CPrintInfo*) {}
+    virtual void OnPrint(CDC* dc, CPrintInfo* info) = 0;
+    virtual void OnEndPrinting(CDC*, CPrintInfo*) {}
+
+protected:
+    ~IPrintable() = default;
+};
+
+// Both ask the user, and tell of a failure. The printer and the orientation are kept for the next time.
+void PrintWithDialog(IPrintable& printable, CWnd& owner);
+void ShowPrintPreview(IPrintable& printable, CWnd& owner);
+
+// Prints all pages as `info` says.
+Result<> PrintPages(IPrintable& printable, CPrintInfo& info);
+
+// The page info.m_nCurPage as the printer would draw it, dot for dot. Sets info.pageCount.
+CBitmap RenderPage(IPrintable& printable, CPrintInfo& info);

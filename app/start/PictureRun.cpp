@@ -3,6 +3,7 @@
 #include "app/start/VelApp.h"
 #include "frame/manager/FrameMgr.h"
 #include "platform/core/ScopeExit.h"
+#include "platform/dialogs/DialogIds.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/WindowPicture.h"
 #include "services/Session.h"

@@ -23,24 +23,26 @@ constexpr int sheetMargin = 16, scrollLine = 60;
 
 }  // namespace
 
-const MessageMap CPreviewWnd::s_messages{&CWnd::s_messages, {
-    {WM_PAINT,                                      &CPreviewWnd::OnPaint},
-    {WM_SIZE,                                       &CPreviewWnd::OnSize},
-    {WM_CLOSE,                                      &CPreviewWnd::OnClose},
-    {Command{ID_CLOSE},                             &CPreviewWnd::OnClose},
-    {Command{ID_PRINT},                             &CPreviewWnd::OnPrint},
-    {Command{ID_SETTINGS},                          &CPreviewWnd::OnSettings},
-    {Command{ID_ZOOM},                              &CPreviewWnd::OnZoomChosen},
-    {Command{ID_PREVIOUS_PAGE, ID_NEXT_PAGE},       &CPreviewWnd::OnTurnPage},
-    {UpdateCommand{ID_PREVIOUS_PAGE, ID_NEXT_PAGE}, &CPreviewWnd::OnUpdateTurnPage},
-    {WM_LBUTTONDOWN,                                &CPreviewWnd::OnLButtonDown},
-    {WM_LBUTTONDBLCLK,                              &CPreviewWnd::OnLButtonDown},
-    {WM_RBUTTONDOWN,                                &CPreviewWnd::OnRButtonDown},
-    {WM_RBUTTONDBLCLK,                              &CPreviewWnd::OnRButtonDown},
-    {WM_MOUSEWHEEL,                                 &CPreviewWnd::OnMouseWheel},
-    {WM_HSCROLL,                                    &CPreviewWnd::OnHScroll},
-    {WM_VSCROLL,                                    &CPreviewWnd::OnVScroll},
-}};
+const MessageMap CPreviewWnd::s_messages{
+    &CWnd::s_messages,
+    {
+        {WM_PAINT, &CPreviewWnd::OnPaint},
+        {WM_SIZE, &CPreviewWnd::OnSize},
+        {WM_CLOSE, &CPreviewWnd::OnClose},
+        {Command{ID_CLOSE}, &CPreviewWnd::OnClose},
+        {Command{ID_PRINT}, &CPreviewWnd::OnPrint},
+        {Command{ID_SETTINGS}, &CPreviewWnd::OnSettings},
+        {Command{ID_ZOOM}, &CPreviewWnd::OnZoomChosen},
+        {Command{ID_PREVIOUS_PAGE, ID_NEXT_PAGE}, &CPreviewWnd::OnTurnPage},
+        {UpdateCommand{ID_PREVIOUS_PAGE, ID_NEXT_PAGE}, &CPreviewWnd::OnUpdateTurnPage},
+        {WM_LBUTTONDOWN, &CPreviewWnd::OnLButtonDown},
+        {WM_LBUTTONDBLCLK, &CPreviewWnd::OnLButtonDown},
+        {WM_RBUTTONDOWN, &CPreviewWnd::OnRButtonDown},
+        {WM_RBUTTONDBLCLK, &CPreviewWnd::OnRButtonDown},
+        {WM_MOUSEWHEEL, &CPreviewWnd::OnMouseWheel},
+        {WM_HSCROLL, &CPreviewWnd::OnHScroll},
+        {WM_VSCROLL, &CPreviewWnd::OnVScroll},
+    }};
 
 CPreviewWnd::CPreviewWnd(IPrintable& printable, CPrintInfo& info, CWnd& owner)
     : m_printable(printable)
@@ -213,8 +215,10 @@ void CPreviewWnd::Scroll(int bar, UINT code, int position)
 void CPreviewWnd::ScrollTo(CPoint offset)
 {
     const CSize whole = GetSheetSize() + CSize(2 * sheetMargin, 2 * sheetMargin), view = GetViewRect().Size();
-    m_scrolled = {std::max(std::min(offset.x, whole.cx - view.cx), 0), std::max(std::min(offset.y, whole.cy - view.cy), 0)};
-    const SCROLLINFO across{SIF_ALL, 0, whole.cx - 1, view.cx, m_scrolled.x, 0}, down{SIF_ALL, 0, whole.cy - 1, view.cy, m_scrolled.y, 0};
+    m_scrolled = {std::max(std::min(offset.x, whole.cx - view.cx), 0),
+                  std::max(std::min(offset.y, whole.cy - view.cy), 0)};
+    const SCROLLINFO across{SIF_ALL, 0, whole.cx - 1, view.cx, m_scrolled.x, 0},
+        down{SIF_ALL, 0, whole.cy - 1, view.cy, m_scrolled.y, 0};
     SetScrollInfo(SB_HORZ, &across);
     SetScrollInfo(SB_VERT, &down);
     Invalidate(FALSE);
@@ -229,7 +233,9 @@ CRect CPreviewWnd::GetViewRect() const
 
 CSize CPreviewWnd::GetSheetSize() const
 {
-    const auto onScreen = [&](int dots) { return dots * screenDotsPerInch * zoomPercents[m_zoomStep] / (pageDotsPerInch * 100); };
+    const auto onScreen = [&](int dots) {
+        return dots * screenDotsPerInch * zoomPercents[m_zoomStep] / (pageDotsPerInch * 100);
+    };
     return {onScreen(m_page.GetSize().cx), onScreen(m_page.GetSize().cy)};
 }
 
@@ -237,5 +243,7 @@ CSize CPreviewWnd::GetSheetSize() const
 CRect CPreviewWnd::GetSheetRect() const
 {
     const CRect view = GetViewRect(), centred = view.Centered(GetSheetSize());
-    return {CPoint(std::max(centred.left, view.left + sheetMargin) - m_scrolled.x, std::max(centred.top, view.top + sheetMargin) - m_scrolled.y), centred.Size()};
+    return {CPoint(std::max(centred.left, view.left + sheetMargin) - m_scrolled.x,
+                   std::max(centred.top, view.top + sheetMargin) - m_scrolled.y),
+            centred.Size()};
 }

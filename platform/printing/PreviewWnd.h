@@ -5,7 +5,8 @@
 
 class CXTPControlComboBox;
 
-// Shows the pages as they would be printed, over the window that asked. A click on the page zooms in, a right click out.
+// Shows the pages as they would be printed, over the window that asked. A click on the page zooms in, a right click
+// out.
 class CPreviewWnd : public CWnd {
 public:
     CPreviewWnd(IPrintable& printable, CPrintInfo& info, CWnd& owner);

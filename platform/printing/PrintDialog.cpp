@@ -56,7 +56,8 @@ bool AskForPdfFile(CPrintInfo& info, CWnd* owner)
 {
     if (!info.settings.printer.empty())
         return true;
-    CFileDialog dialog(FALSE, "pdf", info.title, OFN_OVERWRITEPROMPT, LoadString(IDS_PDF_FILE) + " (*.pdf)|*.pdf|", owner);
+    CFileDialog dialog(FALSE, "pdf", info.title, OFN_OVERWRITEPROMPT, LoadString(IDS_PDF_FILE) + " (*.pdf)|*.pdf|",
+                       owner);
     if (dialog.DoModal() != IDOK)
         return false;
     info.settings.pdfFile = dialog.GetPathName();

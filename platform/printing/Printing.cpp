@@ -14,7 +14,11 @@ constexpr COLORREF paper = RGB(255, 255, 255);
 // A sheet in memory that answers like the printer.
 class CSheetDC : public CBitmapDC {
 public:
-    explicit CSheetDC(const CPrinterDC& printer) : CBitmapDC(printer.GetPageSize()), m_printer(printer) {}
+    explicit CSheetDC(const CPrinterDC& printer)
+        : CBitmapDC(printer.GetPageSize())
+        , m_printer(printer)
+    {
+    }
 
     BOOL IsPrinting() const override { return TRUE; }
     int GetDeviceCaps(int index) const override { return m_printer.GetDeviceCaps(index); }
@@ -40,7 +44,8 @@ void AskAndPrint(IPrintable& printable, CPrintInfo& info, CWnd& owner)
         return;
     s_lastSettings = {info.settings.printer, "", info.settings.landscape, 1};
     if (const Result<> printed = PrintPages(printable, info); !printed)
-        MessageBox(&owner, LoadString(printed.error().textId) + "\n" + printed.error().detail, info.title, MB_ICONEXCLAMATION);
+        MessageBox(&owner, LoadString(printed.error().textId) + "\n" + printed.error().detail, info.title,
+                   MB_ICONEXCLAMATION);
 }
 
 void PrintCurrentPage(IPrintable& printable, CDC& dc, CPrintInfo& info)
@@ -68,7 +73,8 @@ void ShowPrintPreview(IPrintable& printable, CWnd& owner)
 Result<> PrintPages(IPrintable& printable, CPrintInfo& info)
 {
     const CWaitCursor waiting;
-    const Error failure{IDS_PRINT_FAILED, info.settings.pdfFile.empty() ? info.settings.printer : info.settings.pdfFile};
+    const Error failure{IDS_PRINT_FAILED,
+                        info.settings.pdfFile.empty() ? info.settings.printer : info.settings.pdfFile};
     CPrinterDC dc(info.settings);
     if (!dc.StartDoc(info.title))
         return failure;

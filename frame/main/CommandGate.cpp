@@ -1,0 +1,18 @@
+#include "frame/main/CommandGate.h"
+
+#include "frame/main/FrameCommands.h"
+
+bool PassesCommandGate(UINT command, UserAccess access)
+{
+    using namespace FrameCommand;
+    const auto within = [&](UINT first, UINT last) { return command >= first && command <= last; };
+    // The ways out stay open to everyone.
+    if (access == UserAccess::Full || command == Exit || command == NetworkSettings || command == FunctionsPopup
+        || command == FullMenuPopup || command == SettingsMenu || command == TradeSettingsMenu
+        || within(MinimizeFullScreen, CloseFullScreen))
+        return true;
+    if (access == UserAccess::NoExchanges)
+        return command == LogOut;
+    return command == LogIn || command == Refresh || within(FirstWorkspaceTab, LastWorkspaceLink)
+           || within(FirstWorkspace, LastWorkspace) || within(FirstRecentPage, LastRecentPage);
+}

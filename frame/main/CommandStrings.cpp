@@ -1,0 +1,146 @@
+#include "frame/main/CommandStrings.h"
+
+#include "app/StockMgrUtil.h"
+#include "app/UrlMacros.h"
+#include "app/settings/SysParam.h"
+#include "frame/main/MainFrame.h"
+#include "frame/main/TypedText.h"
+#include "modules/common/Messages.h"
+#include "modules/lists/ListID.h"
+#include "modules/lists/SymbolTableMgr.h"
+#include "modules/utility/TextUtil.h"
+#include "platform/system/Launch.h"
+
+namespace {
+
+constexpr UINT IDS_OWN_PAGE_FAILED = 47090;  // 無法開啟您設定的走勢圖頁面, 是否開啟系統走勢頁面？
+constexpr std::string_view commandScheme = "command://";
+constexpr int areaField = 136;
+
+namespace Function {
+enum : int {
+    FirstOfGroup = 11,
+    LastOfGroup = 49,
+    FirstQuiet = 31,
+    LastQuiet = 32,
+    Address = 50,
+    Trend = 51,
+    Technical = 52,
+    CommandString = 62
+};
+}
+
+// Those that open the configuration's address of the same number.
+bool OpensConfiguredUrl(int function)
+{
+    constexpr std::pair<int, int> ranges[] = {{0, 2}, {5, 6}, {11, 49}, {63, 91}, {96, 96}, {100, 100}};
+    return std::ranges::any_of(ranges, [&](auto range) { return function >= range.first && function <= range.second; });
+}
+
+// Nothing for other addresses; 0 for a name that is no command of ours.
+std::optional<UINT> CommandOf(cstr text)
+{
+    if (!text.starts_with(commandScheme))
+        return std::nullopt;
+    return CMenuConfig::GetCommandIdByMapName(text.substr(commandScheme.size()));
+}
+
+// "ohttps://host/path" and "ohttp/window://host/path" are for the user's browser.
+std::optional<CString> ExternalUrlOf(cstr text)
+{
+    const CString scheme = ToLower(GetSubstringBefore(GetSubstringBefore(text, "://"), "/"));
+    if (scheme != "ohttp" && scheme != "ohttps")
+        return std::nullopt;
+    return scheme.substr(1) + "://" + GetSubstringAfter(text, "://");
+}
+
+SharedAttr FindSymbol(cstr symbol)
+{
+    return GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(GetSubstringBefore(symbol, "|"));
+}
+
+CString& OwnPageSetting(SymbolPage page)
+{
+    return page == SymbolPage::Trend ? GetSysParam().CustomPage0 : GetSysParam().CustomPage1;
+}
+
+bool UsesOwnPage(SymbolPage page)
+{
+    return (page == SymbolPage::Trend ? GetSysParam().Custom0 : GetSysParam().Custom1) && !OwnPageSetting(page).empty();
+}
+
+}  // namespace
+
+bool CCommandStrings::CanExecute(cstr command) const
+{
+    if (const std::optional<UINT> id = CommandOf(command))
+        return *id != 0 && m_frame.IsCommandEnabled(*id);
+    return ExternalUrlOf(command) || m_frame.GetWorkspaces().CanOpen(command);
+}
+
+bool CCommandStrings::Execute(cstr command, int openFlags)
+{
+    if (const UINT id = CommandOf(command).value_or(0))
+        return m_frame.PostMessage(WM_COMMAND, id);
+    if (const std::optional<CString> url = ExternalUrlOf(command)) {
+        OpenExternalUrl(*url);
+        return false;  // the frame shows nothing new
+    }
+    return !command.empty() && m_frame.GetWorkspaces().OpenPageUrl(command, openFlags);
+}
+
+void CCommandStrings::ExecuteFunction(int function, cstr argument)
+{
+    const bool isQuiet = function >= Function::FirstQuiet && function <= Function::LastQuiet;
+    if (function == Function::Trend || function == Function::Technical) {
+        OpenSymbolPage(argument, function == Function::Trend ? SymbolPage::Trend : SymbolPage::Technical);
+    } else if (function == Function::Address || function == Function::CommandString) {
+        Execute(ExpandUrlMacros(argument), 0);
+    } else if (OpensConfiguredUrl(function) && !(isQuiet && argument.empty())) {
+        const bool namesGroup = !isQuiet && function >= Function::FirstOfGroup && function <= Function::LastOfGroup
+                                && !FindSymbol(argument);
+        const CString parameter = namesGroup ? CListID(ListType::Group, argument).ToString() : argument;
+        Execute(ExpandUrlMacros(GetMenuConfig().GetUrlByType(function), parameter),
+                isQuiet ? CWorkspaces::OPEN_QUIETLY : 0);
+    }
+}
+
+// The text comes from outside: only the ID of a symbol that we know goes into an address.
+void CCommandStrings::RunLink(cstr arguments)
+{
+    const std::optional<LinkCommand> link = ParseLinkCommand(arguments);
+    const SharedAttr symbol = link ? FindSymbol(link->symbol) : nullptr;
+    if (!symbol)
+        return;
+    if (link->kind == LinkCommand::Kind::Trend || link->kind == LinkCommand::Kind::Technical) {
+        OpenSymbolPage(symbol->id, link->kind == LinkCommand::Kind::Trend ? SymbolPage::Trend : SymbolPage::Technical);
+    } else if (link->kind == LinkCommand::Kind::Industry) {
+        Execute(ExpandUrlMacros(Format(GetMenuConfig().GetUrlByType(UrlType::Industry), symbol->id)), 0);
+    } else if (CString area; GetStockMgr()->LookUpSymbolGetString(areaField, symbol->id, "", area)) {
+        CString url = GetMenuConfig().GetUrlByType(UrlType::BaseInfo);
+        url.Replace("&c=%s", "");
+        Execute(ExpandUrlMacros(Format(url, area, symbol->id)), 0);
+    }
+}
+
+bool CCommandStrings::OpenSymbolPage(cstr symbol, SymbolPage page)
+{
+    if (symbol.empty())
+        return false;
+    if (UsesOwnPage(page)) {
+        if (Execute(GetSymbolPageUrl(symbol, page), CWorkspaces::OPEN_QUIETLY))
+            return true;
+        if (ShowMessageBoxById(&m_frame, IDS_OWN_PAGE_FAILED, MB_YESNO) == IDNO)
+            return true;
+        OwnPageSetting(page).clear();
+        GetSysParam().Save();
+    }
+    return Execute(GetSymbolPageUrl(symbol, page), 0);
+}
+
+CString CCommandStrings::GetSymbolPageUrl(cstr symbol, SymbolPage page)
+{
+    if (UsesOwnPage(page))
+        return "page://" + ExpandUrlMacros(OwnPageSetting(page)) + "?" + symbol;
+    return ExpandUrlMacros(GetMenuConfig().GetSymbolPageUrl(FindSymbol(symbol).get(), page), symbol);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "pages/config/MenuConfig.h"
+
+class CMainFrame;
+
+// Runs what is started by name: "command://NAME", an address for the user's browser, or a page.
+class CCommandStrings {
+public:
+    explicit CCommandStrings(CMainFrame& frame)
+        : m_frame(frame)
+    {
+    }
+
+    bool CanExecute(cstr command) const;  // false: what offers it is grey
+    bool Execute(cstr command, int openFlags);
+
+    // Numbers by which panes and keys ask for a symbol's or a list's page.
+    void ExecuteFunction(int function, cstr argument);
+    void RunLink(cstr arguments);
+
+    // `symbol` may have "|" and a list behind it. The user's own page of that kind comes before the system's.
+    bool OpenSymbolPage(cstr symbol, SymbolPage page);
+    static CString GetSymbolPageUrl(cstr symbol, SymbolPage page);
+
+private:
+    CMainFrame& m_frame;
+};

@@ -1,0 +1,297 @@
+#include "frame/main/FrameBars.h"
+
+#include "frame/main/FrameCommands.h"
+#include "frame/main/MainFrame.h"
+#include "market/choosers/SymbolGroupSelector.h"
+#include "market/symbolbox/SymbolEditComboBox.h"
+#include "modules/lists/ListID.h"
+#include "modules/xml/AttrText.h"
+#include "platform/bars/CommandBars.h"
+#include "platform/resources/Resources.h"
+
+using namespace FrameCommand;
+
+namespace {
+
+constexpr UINT IDM_MAIN = 2, IDM_BARS = 10;
+constexpr UINT IDBAR_STOCK_PAGES = 6992, IDBAR_GENERAL = 6993, IDBAR_TOOLS = 6994, IDBAR_EDIT = 6995;
+constexpr UINT IDBAR_FULL_SCREEN = 6999, IDBAR_COMMAND_WINDOW = 7000, IDBAR_SIMPLE_MENU = 7010;
+constexpr UINT firstCustomBar = 6997;
+constexpr int customBarCount = 2;
+constexpr DWORD menuLike = xtpFlagAlignTop | xtpFlagStretched;
+constexpr int commandWindowMargin = 8;
+
+struct BarKind {
+    UINT id;
+    UINT toggle;
+    DWORD docking;
+};
+
+// From the top down.
+constexpr BarKind barKinds[] = {
+    {IDBAR_FULL_SCREEN, 0, menuLike},
+    {IDBAR_SIMPLE_MENU, 0, menuLike},
+    {IDBAR_GENERAL, ToggleGeneralBar, xtpFlagAlignAny},
+    {IDBAR_TOOLS, ToggleToolsBar, xtpFlagAlignAny},
+    {IDBAR_EDIT, ToggleEditBar, xtpFlagAlignAny},
+    {IDBAR_STOCK_PAGES, ToggleStockPagesBar, xtpFlagAlignAny},
+    {IDBAR_COMMAND_WINDOW, ToggleCommandWindow, xtpFlagFloating},
+};
+
+class CVELBarsMgr : public CXTPCommandBars {
+    void ContextMenu(CXTPToolBar*, CPoint point) override
+    {
+        if (static_cast<CMainFrame*>(GetSite())->GetBars().GetDisplayMode() == DisplayMode::Normal)
+            CMenu::LoadPopup(IDM_BARS).TrackPopupMenu(TPM_LEFTALIGN, point.x, point.y, GetSite());
+    }
+};
+
+}  // namespace
+
+const MessageMap CFrameBars::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{ToggleGeneralBar, ToggleSecondCustomBar}, &CFrameBars::OnToggleBar},
+        {UpdateCommand{ToggleGeneralBar, ToggleSecondCustomBar}, &CFrameBars::OnUpdateToggleBar},
+        {Command{ToggleStockPagesBar, ToggleCommandWindow}, &CFrameBars::OnToggleBar},
+        {UpdateCommand{ToggleStockPagesBar, ToggleCommandWindow}, &CFrameBars::OnUpdateToggleBar},
+        {Command{StandardMenu, SimpleMenu}, &CFrameBars::OnMenuKind},
+        {UpdateCommand{StandardMenu, SimpleMenu}, &CFrameBars::OnUpdateMenuKind},
+        {Command{ToggleStatusBar}, &CFrameBars::OnToggleStatusBar},
+        {UpdateCommand{ToggleStatusBar}, &CFrameBars::OnUpdateToggleStatusBar},
+        {Command{FullScreen}, &CFrameBars::OnFullScreen},
+        {UpdateCommand{FullScreen}, &CFrameBars::OnUpdateFullScreen},
+        {Command{PlainFullScreen}, &CFrameBars::OnFullScreen},
+        {Command{MinimizeFullScreen, CloseFullScreen}, &CFrameBars::OnFullScreenButton},
+        {Notification{CBN_XTP_EXECUTE, CategoryBox, ShowList}, &CFrameBars::OnListChosen},
+        {UpdateCommand{CategoryBox, ShowList}, &CFrameBars::OnUpdateListGroup},
+        {Notification{CBN_XTP_EXECUTE, ContentBox}, &CFrameBars::OnContentChosen},
+        {UpdateCommand{ContentBox}, &CFrameBars::OnUpdateContentBox},
+    }};
+
+bool CFrameBars::Create()
+{
+    if (!m_frame.InitCommandBars(std::make_unique<CVELBarsMgr>()) || !m_statusBar.Create(m_frame))
+        return false;
+    CXTPCommandBars& bars = *m_frame.GetCommandBars();
+    if (!bars.SetMenu("PELM Menu", IDM_MAIN))
+        return false;
+    for (const BarKind& kind : barKinds) {
+        auto* bar = bars.Add<CVELToolBar>(kind.id, LoadString(kind.id),
+                                          kind.docking == xtpFlagFloating ? xtpBarFloating : xtpBarTop);
+        if (!bar || !bar->LoadToolBar(kind.id))
+            return false;
+        bar->EnableDocking(kind.docking);
+        bar->SetVisible(kind.id == IDBAR_GENERAL);
+    }
+    bars.DockRightOf(GetBar(IDBAR_EDIT), GetBar(IDBAR_TOOLS));
+    AddFullScreenButtons();
+    LoadCustomBars();
+    return true;
+}
+
+void CFrameBars::LoadState()
+{
+    m_frame.GetCommandBars()->LoadBarState(m_frame.GetReg().Load(m_frame.GetSettingsSection(), "BarState", ""));
+    GetBar(IDBAR_COMMAND_WINDOW)->SetVisible(FALSE);
+}
+
+void CFrameBars::SaveState() const
+{
+    const bool isNormal = m_displayMode == DisplayMode::Normal;
+    m_frame.GetReg().Save(m_frame.GetSettingsSection(), "BarState",
+                          isNormal ? m_frame.GetCommandBars()->SaveBarState() : m_normalBarState);
+    m_frame.GetReg().Save(m_frame.GetSettingsSection(), "DispMode", static_cast<int>(m_displayMode));
+}
+
+std::vector<CVELToolBar*> CFrameBars::GetToolBars() const
+{
+    std::vector<CVELToolBar*> toolBars;
+    for (CXTPToolBar* bar : m_frame.GetCommandBars()->GetBars()) {
+        if (auto* toolBar = dynamic_cast<CVELToolBar*>(bar))
+            toolBars.push_back(toolBar);
+    }
+    return toolBars;
+}
+
+CVELSymbolEditComboBox* CFrameBars::GetSymbolBox(bool summon)
+{
+    CVELSymbolEditComboBox* shown = nullptr;
+    for (const CVELToolBar* bar : GetToolBars()) {
+        CVELSymbolEditComboBox* box = bar->IsVisible() ? bar->GetSymbolBox() : nullptr;
+        if (box && box->IsVisible() && (!shown || box->HasFocus()))
+            shown = box;
+    }
+    if (shown || !summon)
+        return shown;
+
+    CVELToolBar* commandWindow = GetBar(IDBAR_COMMAND_WINDOW);
+    const CRect pages = m_frame.GetMDIClient()->GetWindowRect();
+    m_frame.GetCommandBars()->FloatToolBar(
+        commandWindow,
+        {pages.right - commandWindow->CalcBarSize().cx - commandWindowMargin, pages.top + commandWindowMargin});
+    commandWindow->SetVisible(TRUE);
+    commandWindow->RecalcBarLayout();
+    return commandWindow->GetSymbolBox();
+}
+
+void CFrameBars::ShowPaneList(int windowType, const CListID* list)
+{
+    m_paneType = windowType;
+    for (CVELToolBar* bar : GetToolBars()) {
+        bar->ShowPaneContent(windowType);
+        if (CSymbolGroupSelector* selector = bar->GetGroupSelector())
+            selector->ShowList(windowType, list);
+    }
+}
+
+void CFrameBars::ReloadLists()
+{
+    for (const CVELToolBar* bar : GetToolBars()) {
+        if (CSymbolGroupSelector* selector = bar->GetGroupSelector())
+            selector->Reload();
+    }
+}
+
+void CFrameBars::SetDisplayMode(DisplayMode mode)
+{
+    const DisplayMode before = std::exchange(m_displayMode, mode);
+    if (mode == before)
+        return;
+    CXTPCommandBars& bars = *m_frame.GetCommandBars();
+    GetBar(IDBAR_COMMAND_WINDOW)->SetVisible(FALSE);
+    if (before == DisplayMode::Normal)
+        m_normalBarState = bars.SaveBarState();
+
+    if (mode == DisplayMode::Normal) {
+        bars.LoadBarState(m_normalBarState);
+    } else {
+        for (CXTPToolBar* bar : bars.GetBars())
+            bar->SetVisible(mode == DisplayMode::FullScreen && bar->GetBarID() == IDBAR_FULL_SCREEN);
+    }
+    m_frame.ShowControlBar(&m_statusBar, mode == DisplayMode::Normal && m_showsStatusBar);
+    m_frame.SetFullScreen(mode != DisplayMode::Normal);
+    m_frame.SetFocus();
+}
+
+void CFrameBars::OnToggleBar(UINT command)
+{
+    if (CVELToolBar* bar = BarOfToggle(command))
+        bar->SetVisible(!bar->IsVisible());
+}
+
+void CFrameBars::OnUpdateToggleBar(CCmdUI* item)
+{
+    const CVELToolBar* bar = BarOfToggle(item->m_nID);
+    item->Enable(bar && m_displayMode == DisplayMode::Normal);
+    item->SetCheck(bar && bar->IsVisible());
+}
+
+void CFrameBars::OnMenuKind(UINT command)
+{
+    m_frame.GetCommandBars()->GetMenuBar()->SetVisible(command == StandardMenu);
+    GetBar(IDBAR_SIMPLE_MENU)->SetVisible(command == SimpleMenu);
+}
+
+void CFrameBars::OnUpdateMenuKind(CCmdUI* item)
+{
+    item->Enable(m_displayMode == DisplayMode::Normal);
+    item->SetRadio(GetBar(IDBAR_SIMPLE_MENU)->IsVisible() == (item->m_nID == SimpleMenu));
+}
+
+void CFrameBars::OnToggleStatusBar()
+{
+    m_showsStatusBar = !m_showsStatusBar;
+    m_frame.ShowControlBar(&m_statusBar, m_displayMode == DisplayMode::Normal && m_showsStatusBar);
+}
+
+void CFrameBars::OnUpdateToggleStatusBar(CCmdUI* item)
+{
+    item->SetCheck(m_showsStatusBar);
+}
+
+void CFrameBars::OnFullScreen(UINT command)
+{
+    const DisplayMode asked = command == FullScreen ? DisplayMode::FullScreen : DisplayMode::PlainFullScreen;
+    SetDisplayMode(m_displayMode == asked ? DisplayMode::Normal : asked);
+}
+
+void CFrameBars::OnUpdateFullScreen(CCmdUI* item)
+{
+    item->SetCheck(m_displayMode == DisplayMode::FullScreen);
+}
+
+void CFrameBars::OnFullScreenButton(UINT command)
+{
+    if (command == MinimizeFullScreen)
+        m_frame.ShowWindow(SW_MINIMIZE);
+    else if (command == LeaveFullScreen)
+        SetDisplayMode(DisplayMode::Normal);
+    else
+        m_frame.PostMessage(WM_CLOSE);
+}
+
+// The boxes of all bars show the same choice; the button hands it to the page.
+void CFrameBars::OnListChosen(UINT id, NMXTPCONTROL* notice, LRESULT* result)
+{
+    *result = TRUE;
+    CSymbolGroupSelector* chooser = static_cast<CVELToolBar*>(notice->pControl->GetParent())->GetGroupSelector();
+    if (id == CategoryBox)
+        chooser->OnCategoryChanged();
+    const CListID list = chooser->GetSelectedListId();
+    ShowPaneList(m_paneType, &list);
+    if (id == ShowList)
+        m_frame.ShowListInActiveView(list);
+}
+
+void CFrameBars::OnUpdateListGroup(CCmdUI* item)
+{
+    const auto* categories = GetBar(IDBAR_GENERAL)->GetControls()->Find<CXTPControlComboBox>(CategoryBox);
+    item->Enable(categories->GetCount() > 0);
+}
+
+void CFrameBars::OnContentChosen(NMXTPCONTROL* notice, LRESULT* result)
+{
+    *result = TRUE;
+    const auto* box = static_cast<CXTPControlComboBox*>(notice->pControl);
+    m_frame.PostMessage(WM_COMMAND, PaneContentBase + box->GetItemData(box->GetCurSel()));
+}
+
+void CFrameBars::OnUpdateContentBox(CCmdUI* item)
+{
+    item->Enable(m_frame.IsCommandEnabled(PaneContentBase + 1));
+}
+
+CVELToolBar* CFrameBars::GetBar(UINT barId) const
+{
+    return static_cast<CVELToolBar*>(m_frame.GetCommandBars()->GetToolBar(barId));
+}
+
+CVELToolBar* CFrameBars::BarOfToggle(UINT command) const
+{
+    if (command == ToggleFirstCustomBar || command == ToggleSecondCustomBar)
+        return GetBar(firstCustomBar + command - ToggleFirstCustomBar);
+    const auto kind = std::ranges::find(barKinds, command, &BarKind::toggle);
+    return kind == std::end(barKinds) ? nullptr : GetBar(kind->id);
+}
+
+// A bar of the user's exists only while it has buttons.
+void CFrameBars::LoadCustomBars()
+{
+    for (int index = 0; index < customBarCount; ++index) {
+        const CString section = fmt::format("CustomBar{}", index);
+        CUIntArray2 ids;
+        if (!ids.FromString(m_frame.GetReg().Load(section, "Data", "")) || ids.empty())
+            continue;
+        const UINT barId = firstCustomBar + index;
+        if (auto* bar = m_frame.GetCommandBars()->Add<CVELToolBar>(barId, LoadString(barId)))
+            bar->SetCommands(std::vector<UINT>(ids.begin(), ids.end()),
+                             static_cast<CVELToolBar::TextOption>(m_frame.GetReg().Load(section, "TextOpt", 0)));
+    }
+}
+
+void CFrameBars::AddFullScreenButtons()
+{
+    for (const UINT id : {MinimizeFullScreen, LeaveFullScreen, CloseFullScreen})
+        GetBar(IDBAR_FULL_SCREEN)->GetControls()->AddButton(id)->SetFlags(xtpFlagRightAlign);
+}

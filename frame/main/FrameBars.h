@@ -1,0 +1,69 @@
+#pragma once
+
+#include "frame/main/VELStatusBar.h"
+#include "frame/main/VELToolBar.h"
+
+class CListID;
+class CMainFrame;
+struct NMXTPCONTROL;
+
+// The numbers are stored.
+enum class DisplayMode { Normal, FullScreen, PlainFullScreen };
+
+// The menu bar, tool bars and status bar of one main frame: which are shown, and how that is kept. Full screen puts
+// them aside.
+class CFrameBars : public CCmdTarget {
+public:
+    explicit CFrameBars(CMainFrame& frame)
+        : m_frame(frame)
+    {
+    }
+
+    bool Create();
+    void LoadState();
+    void SaveState() const;
+
+    CVELStatusBar& GetStatusBar() { return m_statusBar; }
+    std::vector<CVELToolBar*> GetToolBars() const;
+
+    // The symbol box that the user sees. Where there is none, `summon` shows the command window with its own.
+    CVELSymbolEditComboBox* GetSymbolBox(bool summon);
+
+    // The list and content boxes
+    void ShowPaneList(int windowType, const CListID* list);
+    void ReloadLists();
+
+    DisplayMode GetDisplayMode() const { return m_displayMode; }
+    void SetDisplayMode(DisplayMode mode);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnToggleBar(UINT command);
+    void OnUpdateToggleBar(CCmdUI* item);
+    void OnMenuKind(UINT command);
+    void OnUpdateMenuKind(CCmdUI* item);
+    void OnToggleStatusBar();
+    void OnUpdateToggleStatusBar(CCmdUI* item);
+    void OnFullScreen(UINT command);
+    void OnUpdateFullScreen(CCmdUI* item);
+    void OnFullScreenButton(UINT command);
+    void OnListChosen(UINT id, NMXTPCONTROL* notice, LRESULT* result);
+    void OnUpdateListGroup(CCmdUI* item);
+    void OnContentChosen(NMXTPCONTROL* notice, LRESULT* result);
+    void OnUpdateContentBox(CCmdUI* item);
+
+    CVELToolBar* GetBar(UINT barId) const;
+    CVELToolBar* BarOfToggle(UINT command) const;
+    void LoadCustomBars();
+    void AddFullScreenButtons();
+
+    CMainFrame& m_frame;
+    CVELStatusBar m_statusBar;
+    bool m_showsStatusBar = true;
+    DisplayMode m_displayMode = DisplayMode::Normal;
+    CString m_normalBarState;  // while in full screen
+    int m_paneType = 0;
+};

@@ -1,0 +1,294 @@
+#include "frame/main/FrameMenus.h"
+
+#include "app/StockMgrUtil.h"
+#include "app/UrlMacros.h"
+#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
+#include "frame/main/CommonPages.h"
+#include "frame/main/FrameCommands.h"
+#include "frame/main/MainFrame.h"
+#include "frame/main/MenuBuilder.h"
+#include "modules/lists/SymbolTableMgr.h"
+#include "pages/config/PageNoTable.h"
+#include "platform/bars/CommandBars.h"
+#include "platform/resources/Resources.h"
+#include "services/Session.h"
+
+using namespace FrameCommand;
+
+namespace {
+
+constexpr UINT IDS_MY_TREND = 47092;          // 我的走勢圖
+constexpr UINT IDS_MY_TECHNICAL = 47093;      // 我的技術分析圖
+constexpr UINT IDS_RELATED_WARRANTS = 40049;  // 相關權證
+constexpr UINT IDS_RELATED_FUTURES = 40056;   // 相關期貨
+constexpr UINT IDM_MAIN = 2, IDM_FAVORITES = 12, IDM_FUNCTIONS = 17, IDM_DRAWING_TOOLS = 19, IDM_FULL = 20,
+               IDM_COMMON_PAGES = 22;
+constexpr UINT IDM_LINE_TOOLS = 25175, IDM_TREND_TOOLS = 25176, IDM_NOTE_TOOLS = 25177;
+constexpr size_t mostTopMenus = LastTopMenu - FirstTopMenu + 1;
+constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
+
+constexpr std::pair<UINT, UINT> menuOfPopup[] = {
+    {FavoritesPopup, IDM_FAVORITES},    {FunctionsPopup, IDM_FUNCTIONS},      {DrawingToolsPopup, IDM_DRAWING_TOOLS},
+    {FullMenuPopup, IDM_FULL},          {CommonPagesPopup, IDM_COMMON_PAGES}, {LineToolsPopup, IDM_LINE_TOOLS},
+    {TrendToolsPopup, IDM_TREND_TOOLS}, {NoteToolsPopup, IDM_NOTE_TOOLS},
+};
+
+// Of the menu bar's resource, these show only beside a trade work-space.
+constexpr UINT tradeMenus[] = {7006, TradeSettingsMenu, 7009, 6910, 6911, 6912, 6913, 9980};
+
+SharedAttr FindSymbol(cstr id)
+{
+    return GetStockMgr() ? GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(id) : nullptr;
+}
+
+CString RelatedOf(const BaseAttr& symbol, UINT command)
+{
+    const auto found =
+        symbol.extended.find(command == RelatedWarrants ? ExtAttr::RelatedWarrants : ExtAttr::RelatedFutures);
+    return found == symbol.extended.end() ? CString() : found->second;
+}
+
+void NameCommonPages(CMenu& menu)
+{
+    const CommonPages pages = LoadCommonPages();
+    int shown = 0;
+    for (UINT index = 0; index < pages.size(); ++index) {
+        if (pages[index].url.empty())
+            menu.DeleteMenu(FirstCommonPage + index);
+        else
+            menu.ModifyMenu(FirstCommonPage + index, MF_STRING, FirstCommonPage + index,
+                            fmt::format("(&{}){}", ++shown, EscapeMnemonics(pages[index].name)));
+    }
+}
+
+}  // namespace
+
+const MessageMap CFrameMenus::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{FirstConfigured, LastConfigured}, &CFrameMenus::OnConfigured},
+        {Command{FirstOfSymbolMenu, LastOfSymbolMenu}, &CFrameMenus::OnSymbolMenuItem},
+        {Command{FirstFavorite, LastFavorite}, &CFrameMenus::OnFavorite},
+        {UpdateCommand{FirstConfigured, LastOfSymbolMenu}, &CFrameMenus::OnUpdateItem},
+        {Command{MyTrendPage, MyTechnicalPage}, &CFrameMenus::OnOwnSymbolPage},
+        {Command{RelatedWarrants, RelatedFutures}, &CFrameMenus::OnRelatedSymbols},
+        {UpdateCommand{RelatedWarrants, RelatedFutures}, &CFrameMenus::OnUpdateRelatedSymbols},
+        {Command{FirstStockPage, LastStockPage}, &CFrameMenus::OnStockPage},
+        {UpdateCommand{FirstStockPage, LastStockPage}, &CFrameMenus::OnUpdateStockPage},
+        {Command{FirstCommonPage, LastCommonPage}, &CFrameMenus::OnCommonPage},
+    }};
+
+CFrameMenus::CFrameMenus(CMainFrame& frame)
+    : m_frame(frame)
+    , m_configured(FirstConfigured, LastConfigured)
+    , m_ofSymbol(FirstOfSymbolMenu, LastOfSymbolMenu)
+    , m_favorites(FirstFavorite, LastFavorite)
+{
+}
+
+void CFrameMenus::Rebuild()
+{
+    m_configured.RemoveAll();
+    m_topMenus.clear();
+    GetPageNoTable().ClearMenuEntries();
+    for (const MenuEntry& entry : GetMenuConfig().GetTopMenus() | std::views::take(mostTopMenus))
+        CMenuBuilder(m_configured).AppendEntries(m_topMenus.emplace_back(), entry.children);
+    m_stockPages = GetMenuConfig().GetMap(MapId::CommonPages).value_or(CVELMap{}).nodes;
+    RebuildMenuBar();
+    NameBarButtons();
+}
+
+void CFrameMenus::AppendSymbolMenu(CMenu& menu, const BaseAttr& symbol)
+{
+    m_menuSymbol = symbol.id;
+    m_ofSymbol.RemoveAll();
+    CMenuBuilder(m_ofSymbol).AppendEntries(menu, GetMenuConfig().GetSymbolMenu(symbol));
+    const std::tuple<bool, UINT, UINT> further[] = {
+        {!GetSysParam().CustomPage0.empty(), MyTrendPage, IDS_MY_TREND},
+        {!GetSysParam().CustomPage1.empty(), MyTechnicalPage, IDS_MY_TECHNICAL},
+        {!RelatedOf(symbol, RelatedWarrants).empty(), RelatedWarrants, IDS_RELATED_WARRANTS},
+        {!RelatedOf(symbol, RelatedFutures).empty(), RelatedFutures, IDS_RELATED_FUTURES},
+    };
+    for (const auto& [offered, command, textId] : further) {
+        if (offered)
+            menu.AppendMenu(MF_STRING, command, LoadString(textId));
+    }
+}
+
+void CFrameMenus::FillPopup(CXTPControlPopup& popup)
+{
+    const UINT id = popup.GetID();
+    const auto resource = std::ranges::find(menuOfPopup, id, &std::pair<UINT, UINT>::first);
+    if (resource != std::end(menuOfPopup)) {
+        popup.SetMenu(CMenu::LoadPopup(resource->second));
+        popup.GetMenu().DeleteMenu(TradeSettingsMenu);
+    } else if (id - FirstTopMenuButton < m_topMenus.size()) {
+        popup.SetMenu(m_topMenus[id - FirstTopMenuButton]);
+    } else if (id == ColorStylesPopup) {
+        popup.SetMenu(*CMenu::LoadPopup(IDM_MAIN).FindMenuHolding(FirstColorStyle));
+    } else if (id == Back || id == Forward) {
+        popup.SetMenu(m_frame.GetWorkspaces().MakeHistoryMenu(id));
+    }
+}
+
+void CFrameMenus::AdjustMenu(CMenu& menu)
+{
+    if (menu.FindPosition(EditFavorites) >= 0)
+        AppendFavorites(menu);
+    if (menu.FindPosition(FirstCommonPage) >= 0)
+        NameCommonPages(menu);
+    if (menu.FindPosition(FirstRecentPage) >= 0)
+        m_frame.GetWorkspaces().FillRecentPages(menu);
+    if (menu.FindPosition(ToggleReportBar) >= 0 && !IsOrderRouterAvailable()) {
+        menu.DeleteMenu(ToggleReportBar);
+        menu.DeleteMenu(ReportBarSettings);
+    }
+}
+
+std::optional<CString> CFrameMenus::GetPrompt(UINT command) const
+{
+    const CCmdMgr::Entry* entry = Lookup(command);
+    return entry ? std::optional(entry->prompt) : std::nullopt;
+}
+
+// The menu's symbol is that of the symbol box. The content server has no pages for foreign exchanges unless an address
+// says so.
+void CFrameMenus::OnConfigured(UINT command)
+{
+    const CCmdMgr::Entry* entry = Lookup(command);
+    if (!entry)
+        return;
+    CString url = entry->url, symbolId;
+    if (const SharedAttr symbol =
+            url.Contains(menuSymbolMacro) ? FindSymbol(m_frame.GetSymbolEntry().GetText()) : nullptr) {
+        const CString exchange = CSymbolTableMgr::GetSymbolAndExchID(symbol->id).exchange;
+        const bool isServed =
+            !url.Contains("[PELM.HTMLSERVER]") || url.Contains(exchange) || url.Contains("TW") || exchange == "TE";
+        if (isServed && GetStockMgr()->IsSymbolExchAuthorized(symbol->id))
+            symbolId = symbol->id;
+    }
+    url.Replace(menuSymbolMacro, symbolId.empty() ? "" : "[PELM.SYMBOL]");
+    m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(ExpandUrlMacros(url, symbolId)), 0);
+}
+
+void CFrameMenus::OnSymbolMenuItem(UINT command)
+{
+    if (const CCmdMgr::Entry* entry = Lookup(command))
+        m_frame.ExecuteCommandString(ExpandUrlMacros(entry->url, m_menuSymbol), 0);
+}
+
+void CFrameMenus::OnFavorite(UINT command)
+{
+    if (const CCmdMgr::Entry* entry = Lookup(command))
+        m_frame.ExecuteCommandString(CString(entry->url), 0);
+}
+
+void CFrameMenus::OnUpdateItem(CCmdUI* item)
+{
+    const CCmdMgr::Entry* entry = Lookup(item->m_nID);
+    item->Enable(entry && m_frame.GetCommandStrings().CanExecute(entry->url));
+}
+
+void CFrameMenus::OnOwnSymbolPage(UINT command)
+{
+    m_frame.GetCommandStrings().OpenSymbolPage(m_menuSymbol,
+                                               command == MyTrendPage ? SymbolPage::Trend : SymbolPage::Technical);
+}
+
+void CFrameMenus::OnRelatedSymbols(UINT command)
+{
+    m_frame.ExecuteCommandString(GetRelatedSymbolsUrl(command), 0);
+}
+
+void CFrameMenus::OnUpdateRelatedSymbols(CCmdUI* item)
+{
+    item->Enable(m_frame.GetCommandStrings().CanExecute(GetRelatedSymbolsUrl(item->m_nID)));
+}
+
+void CFrameMenus::OnStockPage(UINT command)
+{
+    CString url = ExpandUrlMacros(GetStockPageUrl(command));
+    url.Replace("[PELMSTKPAGE.SYMBOL]", m_frame.GetWorkspaces().GetCurrentSymbol());
+    url.Replace("[PELMSTKPAGE.AREA]", "A-CN");
+    m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(url), 0);
+}
+
+void CFrameMenus::OnUpdateStockPage(CCmdUI* item)
+{
+    item->Enable(m_frame.GetCommandStrings().CanExecute(GetStockPageUrl(item->m_nID)));
+}
+
+void CFrameMenus::OnCommonPage(UINT command)
+{
+    m_frame.ExecuteCommandString(ExpandUrlMacros(LoadCommonPages()[command - FirstCommonPage].url), 0);
+}
+
+const CCmdMgr::Entry* CFrameMenus::Lookup(UINT command) const
+{
+    for (const CCmdMgr* table : {&m_configured, &m_ofSymbol, &m_favorites}) {
+        if (const CCmdMgr::Entry* entry = table->Lookup(command))
+            return entry;
+    }
+    return nullptr;
+}
+
+CString CFrameMenus::GetStockPageUrl(UINT command) const
+{
+    const size_t index = command - FirstStockPage;
+    return index < m_stockPages.size() ? m_stockPages[index].url : CString();
+}
+
+CString CFrameMenus::GetRelatedSymbolsUrl(UINT command) const
+{
+    const SharedAttr symbol = FindSymbol(m_menuSymbol);
+    CString list = symbol ? RelatedOf(*symbol, command) : CString();
+    if (list.empty())
+        return {};
+    list.Replace('.', ',');
+    return ExpandUrlMacros(Format(
+        GetMenuConfig().GetUrlByType(command == RelatedWarrants ? UrlType::Warrants : UrlType::RelatedFutures), list));
+}
+
+void CFrameMenus::RebuildMenuBar()
+{
+    CMenu bar;
+    bar.LoadMenu(IDM_MAIN);
+    for (const UINT id : tradeMenus)
+        bar.DeleteMenu(id);
+    for (UINT index = 0; index < mostTopMenus; ++index) {
+        MenuItem* placeholder = bar.FindItem(FirstTopMenu + index);
+        placeholder->visible = index < m_topMenus.size();
+        if (placeholder->visible) {
+            placeholder->text = GetMenuConfig().GetTopMenus()[index].text;
+            *placeholder->subMenu = m_topMenus[index];
+        }
+    }
+    m_frame.GetCommandBars()->GetMenuBar()->SetMenu(bar);
+}
+
+// Buttons for top menus and for the pages of a map take their names from the configuration, or go.
+void CFrameMenus::NameBarButtons()
+{
+    const auto name = [](CXTPControl& button, cstr text) {
+        button.SetVisible(!text.empty());
+        button.SetCaption(text);
+        button.SetTooltip(text);
+    };
+    for (CVELToolBar* bar : m_frame.GetBars().GetToolBars()) {
+        for (const auto& button : *bar->GetControls()) {
+            const UINT id = button->GetID();
+            if (const size_t index = id - FirstTopMenuButton; id >= FirstTopMenuButton && id <= LastTopMenuButton)
+                name(*button, index < m_topMenus.size() ? GetMenuConfig().GetTopMenus()[index].text : CString());
+            else if (id >= FirstStockPage && id <= LastStockPage)
+                name(*button, GetStockPageUrl(id).empty() ? CString() : m_stockPages[id - FirstStockPage].name);
+        }
+    }
+}
+
+void CFrameMenus::AppendFavorites(CMenu& menu)
+{
+    m_favorites.RemoveAll();
+    menu.AppendMenu(MF_SEPARATOR);
+    CMenuBuilder(m_favorites).AppendMap(menu, BuildFolderMaps(GetConfig().GetFavoriteFolder(), ""), MapId::Favorites);
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "frame/main/CommandTable.h"
+#include "pages/config/Maps.h"
+#include "platform/menus/Menu.h"
+#include "platform/windows/CmdTarget.h"
+
+class CMainFrame;
+class CXTPControlPopup;
+struct BaseAttr;
+
+// The menus of one main frame that are made at run time, and what their items do: the configured top menus, a symbol's
+// menu, favourites, common pages, and the popups of the tool bars.
+class CFrameMenus : public CCmdTarget {
+public:
+    explicit CFrameMenus(CMainFrame& frame);
+
+    void Rebuild();  // from the configuration, for the user who is logged in now
+    void AppendSymbolMenu(CMenu& menu, const BaseAttr& symbol);
+
+    // Each time before one opens
+    void FillPopup(CXTPControlPopup& popup);
+    void AdjustMenu(CMenu& menu);
+
+    std::optional<CString> GetPrompt(UINT command) const;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnConfigured(UINT command);
+    void OnSymbolMenuItem(UINT command);
+    void OnFavorite(UINT command);
+    void OnUpdateItem(CCmdUI* item);
+    void OnOwnSymbolPage(UINT command);
+    void OnRelatedSymbols(UINT command);
+    void OnUpdateRelatedSymbols(CCmdUI* item);
+    void OnStockPage(UINT command);
+    void OnUpdateStockPage(CCmdUI* item);
+    void OnCommonPage(UINT command);
+
+    const CCmdMgr::Entry* Lookup(UINT command) const;
+    CString GetStockPageUrl(UINT command) const;
+    CString GetRelatedSymbolsUrl(UINT command) const;
+    void RebuildMenuBar();
+    void NameBarButtons();
+    void AppendFavorites(CMenu& menu);
+
+    CMainFrame& m_frame;
+    CCmdMgr m_configured, m_ofSymbol, m_favorites;
+    std::vector<CMenu> m_topMenus;
+    std::vector<CNode> m_stockPages;
+    CString m_menuSymbol;  // of the last symbol menu
+};

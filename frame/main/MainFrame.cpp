@@ -1,0 +1,413 @@
+#include "frame/main/MainFrame.h"
+
+#include "app/StockMgrUtil.h"
+#include "app/UserValues.h"
+#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
+#include "app/settings/VersionInfo.h"
+#include "frame/main/CommandGate.h"
+#include "frame/main/ExitChoice.h"
+#include "frame/main/FrameCommands.h"
+#include "frame/manager/FrameMgr.h"
+#include "modules/login/LoginTypes.h"
+#include "modules/quotes/Connection.h"
+#include "modules/records/StockKey.h"
+#include "modules/xml/AttrText.h"
+#include "platform/drawing/Icon.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+#include "platform/windows/Monitors.h"
+#include "platform/windows/WinApp.h"
+#include "services/Session.h"
+#include "services/VelcMgr.h"
+
+namespace {
+
+constexpr UINT IDS_APP_TITLE = 57344;
+constexpr UINT IDS_VERSION = 59401;        // 版本
+constexpr UINT IDS_LOGGED_IN = 37376;      // 已登入
+constexpr UINT IDS_NOT_LOGGED_IN = 60110;  // 未登入
+constexpr UINT IDS_QUOTE_LINE = 47393;     // 報價
+constexpr UINT IDS_NOT_CONNECTED = 38991;  // 未連線
+constexpr UINT IDS_CONNECTING = 38992;     // 連線中 . . .
+constexpr UINT IDS_CONNECTED = 38993;      // 已連線
+constexpr UINT IDM_MAIN = 2, IDI_APPLICATION = 2;
+constexpr UINT IDA_KEYBOARD_ONE = 15, IDA_KEYBOARD_TWO = 16;
+constexpr int maskedLetters = 5;
+
+UserAccess CurrentAccess()
+{
+    if (!IsLoggedIn())
+        return UserAccess::LoggedOut;
+    return GetUserValue("EXCHAUTH").empty() ? UserAccess::NoExchanges : UserAccess::Full;
+}
+
+CString LoginText()
+{
+    if (GetLoginState() != ConnState::In)
+        return LoadString(IDS_NOT_LOGGED_IN);
+    const CString& user = GetUserProfile().Name;
+    return user.Left(user.GetLength() - maskedLetters) + CString(maskedLetters, '*') + ":" + LoadString(IDS_LOGGED_IN);
+}
+
+UINT LineTextId(SessionState line)
+{
+    return line == SessionState::DataFlowing      ? IDS_CONNECTED
+           : line == SessionState::WaitingForData ? IDS_CONNECTING
+                                                  : IDS_NOT_CONNECTED;
+}
+
+CString SectionOfUser()
+{
+    const CString& user = GetConfig().GetUserName();
+    return user.empty() ? "Setting" : user + "-Setting";
+}
+
+}  // namespace
+
+const MessageMap CMainFrame::s_messages{&CMDIFrameWnd::s_messages,
+                                        {
+                                            {WM_CREATE, &CMainFrame::OnCreate},
+                                            {WM_CLOSE, &CMainFrame::OnClose},
+                                            {WM_DESTROY, &CMainFrame::OnDestroy},
+                                            {WM_QUOTE_EVENT, &CMainFrame::OnQuoteEvent},
+                                            {WM_LOGIN_EVENT, &CMainFrame::OnLoginEvent},
+                                            {WM_XTP_INITCOMMANDSPOPUP, &CMainFrame::OnInitCommandsPopup},
+                                            {WM_INITMENUPOPUP, &CMainFrame::OnInitMenuPopup},
+                                            {Command{FrameCommand::Exit}, &CMainFrame::OnExit},
+                                            {Command{FrameCommand::NewQuoteFrame}, &CMainFrame::OnNewFrame},
+                                            {Command{FrameCommand::Escape}, &CMainFrame::OnEscape},
+                                        }};
+
+IManagedFrame* CMainFrame::Open(int frameNumber)
+{
+    auto* frame = new CMainFrame(frameNumber);
+    return frame->LoadFrame(IDM_MAIN, WS_OVERLAPPEDWINDOW) ? frame : nullptr;
+}
+
+CMainFrame::CMainFrame(int number)
+    : m_number(number)
+    , m_reg(GetFrameReg(number))
+{
+}
+
+bool CMainFrame::IsCommandEnabled(UINT command)
+{
+    CCmdUI state(command);
+    state.DoUpdate(this, TRUE);
+    return state.IsEnabled();
+}
+
+// Bars, menus and dialogs have one theme for all frames: that of the style chosen last.
+void CMainFrame::SetColorStyle(int style)
+{
+    m_colors.ApplyStyle(style);
+    SendMessageToDescendants(WM_COLOR_SET_CHANGED);
+    ApplyTheme(Theme::ForStyle(static_cast<ThemeStyle>(m_colors.GetStyle())));
+}
+
+void CMainFrame::ShowListInActiveView(const CListID& list)
+{
+    m_workspaces.ShowList(list);
+}
+
+void CMainFrame::InitialShow(FrameKind, const CWnd* placement)
+{
+    LoadSettings();
+    m_workspaces.OpenAll();
+    RestorePlacement(placement);
+    if (GetLoginState() == ConnState::In) {
+        m_bars.GetStatusBar().SetSessionState(SessionState::LoggedIn);
+        m_workspaces.OnLoggedIn();
+    }
+}
+
+void CMainFrame::OnConnStateChanged(SessionState state)
+{
+    if (state != SessionState::LoggingIn && state != SessionState::LoggedIn)
+        m_lineState = state;
+    m_bars.GetStatusBar().SetSessionState(state);
+    OnUpdateFrameTitle(TRUE);
+}
+
+void CMainFrame::OnServerTime(CTime now)
+{
+    m_bars.GetStatusBar().SetClock(now);
+}
+
+bool CMainFrame::ShowsPage() const
+{
+    return m_workspaces.ShowsPage();
+}
+
+void CMainFrame::RunLinkCommand(cstr arguments)
+{
+    m_commandStrings.RunLink(arguments);
+}
+
+void CMainFrame::CloseForGood()
+{
+    SaveSettings();
+    SavePlacement();
+    m_workspaces.SaveLastPages();
+    ShowWindow(SW_HIDE);
+    m_workspaces.CloseAll();
+    DestroyWindow();
+}
+
+CToolMgr* CMainFrame::GetToolMgr()
+{
+    return m_workspaces.GetToolMgr();
+}
+
+CView* CMainFrame::GetActiveWorkView()
+{
+    return GetActiveFrame()->GetActiveView();
+}
+
+int CMainFrame::GetCurWorkspace() const
+{
+    return m_workspaces.GetCurrent();
+}
+
+BOOL CMainFrame::IsPlainFullScreen() const
+{
+    return m_bars.GetDisplayMode() == DisplayMode::PlainFullScreen;
+}
+
+BOOL CMainFrame::ExecuteCommandString(cstr command, int flags)
+{
+    return m_commandStrings.Execute(command, flags);
+}
+
+void CMainFrame::ExecuteFunction(int function, cstr argument)
+{
+    // Later: the pane that asks may be replaced by it.
+    PostCall(GetSafeHwnd(), [this, function, argument] { m_commandStrings.ExecuteFunction(function, argument); });
+}
+
+BOOL CMainFrame::LookupSymbol(cstr typed, CString& id)
+{
+    const std::optional<CString> found = m_symbolEntry.Lookup(typed);
+    id = found.value_or(id);
+    return found.has_value();
+}
+
+void CMainFrame::RequestSymbolSearch()
+{
+    m_symbolEntry.RequestSearch();
+}
+
+BOOL CMainFrame::OpenSymbolInActiveView(cstr id, BOOL queue)
+{
+    return m_symbolEntry.OpenInActiveView(id, queue);
+}
+
+BOOL CMainFrame::OpenSymbolPage(cstr id, int kind)
+{
+    return m_commandStrings.OpenSymbolPage(id, kind == 1 ? SymbolPage::Trend : SymbolPage::Technical);
+}
+
+BOOL CMainFrame::GetSymbolPageUrl(cstr id, CString& url)
+{
+    url = CCommandStrings::GetSymbolPageUrl(id, SymbolPage::Trend);
+    return !url.empty();
+}
+
+void CMainFrame::SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int)
+{
+    m_symbolEntry.SetText(text, focus, show);
+}
+
+void CMainFrame::AppendSymbolMenu(CMenu& menu, CStockKey* symbol)
+{
+    if (symbol)
+        m_menus.AppendSymbolMenu(menu, symbol->GetBaseAttr());
+}
+
+void CMainFrame::SetDockGridsList(int mode, const CListID* list)
+{
+    m_bars.ShowPaneList(mode, list);
+}
+
+// The gate first; then the page and the frame itself; then the frame's parts.
+BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
+{
+    if ((code == CN_COMMAND || code == CN_UPDATE_COMMAND_UI) && !PassesCommandGate(id, CurrentAccess())) {
+        if (code == CN_UPDATE_COMMAND_UI && !handlerInfo)
+            static_cast<CCmdUI*>(extra)->Enable(FALSE);
+        return TRUE;
+    }
+    if (CMDIFrameWnd::OnCmdMsg(id, code, extra, handlerInfo))
+        return TRUE;
+    CCmdTarget* const parts[] = {&m_workspaces, &m_symbolEntry, &m_bars, &m_menus, &m_settingsCommands};
+    return std::ranges::any_of(parts, [&](CCmdTarget* part) { return part->OnCmdMsg(id, code, extra, handlerInfo); });
+}
+
+void CMainFrame::GetMessageString(UINT id, CString& message) const
+{
+    if (const std::optional<CString> prompt = m_menus.GetPrompt(id))
+        message = *prompt;
+    else
+        CMDIFrameWnd::GetMessageString(id, message);
+}
+
+void CMainFrame::OnUpdateFrameTitle(BOOL)
+{
+    SetWindowText(fmt::format("{} [{} {}][{}][{}] [{} : {}]", LoadString(IDS_APP_TITLE), LoadString(IDS_VERSION),
+                              GetVersionInfo().version, LoginText(), GetCurWorkspace() + 1, LoadString(IDS_QUOTE_LINE),
+                              LoadString(LineTextId(m_lineState))));
+}
+
+BOOL CMainFrame::PreCreateWindow(CREATESTRUCT& create)
+{
+    create.lpszClass = "PELMMainWnd";
+    return CMDIFrameWnd::PreCreateWindow(create);
+}
+
+int CMainFrame::OnCreate(CREATESTRUCT* create)
+{
+    if (CMDIFrameWnd::OnCreate(create) != 0 || !m_bars.Create())
+        return -1;
+    SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
+    m_menus.Rebuild();
+    LoadKeys();
+    GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
+    return 0;
+}
+
+void CMainFrame::OnClose()
+{
+    CFrameMgr& manager = *CFrameMgr::Get();
+    const ExitChoice choice = AskWhatToClose(*this, manager.GetFrameCount());
+    if (choice == ExitChoice::ThisFrame && m_workspaces.SaveModified())
+        return CloseForGood();
+    if (choice != ExitChoice::AllFrames)
+        return;
+    for (int index = 0; index < manager.GetFrameCount(); ++index) {
+        if (!static_cast<CMainFrame*>(manager.GetFrameAt(index))->m_workspaces.SaveModified())
+            return;
+    }
+    manager.CloseAllFrames();
+}
+
+void CMainFrame::OnDestroy()
+{
+    if (GetStockMgr())
+        GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    if (CFrameMgr* manager = CFrameMgr::Get())
+        manager->RemoveFrame(this);
+    CMDIFrameWnd::OnDestroy();
+}
+
+void CMainFrame::OnQuoteEvent(int event, const NyDNotify*)
+{
+    const bool groupsChanged = event == NyDEvent::GroupTypeChange || event == NyDEvent::GroupChange;
+    if (groupsChanged)
+        m_bars.ReloadLists();
+    if (event == NyDEvent::GroupTypeChange || event == NyDEvent::DirectoryChange
+        || event == NyDEvent::NewsProviderChange)
+        m_menus.Rebuild();
+}
+
+void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+{
+    if (kind == VelsNotify::Holdings || kind == VelsNotify::TradeStatus)
+        m_bars.ReloadLists();
+    if (kind != VelsNotify::Call)
+        return;
+    switch (record->code) {
+    case VelsCall::SymbolListsChanged:
+    case VelsCall::SymbolListsImported: return m_bars.ReloadLists();
+    case VelsCall::ConfigurationFileChanged: return m_menus.Rebuild();
+    case VelsCall::SystemParametersChanged: return LoadKeys();
+    case VelsCall::FontsChanged: return SendMessageToDescendants(WM_FONTS_CHANGED);
+    case VelsCall::ColorsChanged: return SendMessageToDescendants(WM_COLOR_SET_CHANGED);
+    case VelsCall::ConnectionState:
+        if (ToInt(record->text) == static_cast<int>(SessionState::LoggedIn))
+            OnLoggedIn();
+    }
+}
+
+void CMainFrame::OnInitCommandsPopup(CXTPControlPopup* popup)
+{
+    m_menus.FillPopup(*popup);
+}
+
+void CMainFrame::OnInitMenuPopup(WPARAM menu, LPARAM)
+{
+    m_menus.AdjustMenu(*FromParam<CMenu>(menu));
+}
+
+void CMainFrame::OnExit()
+{
+    PostMessage(WM_CLOSE);
+}
+
+void CMainFrame::OnNewFrame()
+{
+    CFrameMgr::Get()->CreateMainFrame(FrameKind::Quotes, this);
+}
+
+// Plain full screen has no button that would end it.
+void CMainFrame::OnEscape()
+{
+    if (IsPlainFullScreen())
+        m_bars.SetDisplayMode(DisplayMode::Normal);
+    else
+        m_workspaces.OnEscape();
+}
+
+void CMainFrame::OnLoggedIn()
+{
+    if (SectionOfUser() != m_settingsSection) {
+        SaveSettings();
+        LoadSettings();
+    }
+    m_menus.Rebuild();
+    m_bars.ReloadLists();
+    LoadKeys();
+    m_workspaces.OnLoggedIn();
+    if (const int mode = m_reg.Load(m_settingsSection, "DispMode", 0); GetSysParam().LastTVMode && mode > 0)
+        m_bars.SetDisplayMode(mode == 1 ? DisplayMode::FullScreen : DisplayMode::PlainFullScreen);
+}
+
+void CMainFrame::LoadKeys()
+{
+    LoadAccelTable(GetSysParam().KeyBoardType == 1 ? IDA_KEYBOARD_TWO : IDA_KEYBOARD_ONE);
+}
+
+void CMainFrame::LoadSettings()
+{
+    m_settingsSection = SectionOfUser();
+    m_bars.LoadState();
+    SetColorStyle(m_reg.Load(m_settingsSection, "ColorSet", 0));
+}
+
+void CMainFrame::SaveSettings()
+{
+    m_bars.SaveState();
+    m_reg.Save(m_settingsSection, "ColorSet", m_colors.GetSelectedStyle());
+}
+
+// Where it was at its last end; at first maximised, over the frame that opened it or on a screen of its own.
+void CMainFrame::RestorePlacement(const CWnd* placement)
+{
+    const std::vector<MonitorInfo> monitors = GetMonitors();
+    const CRect screen = placement ? MonitorFromRect(placement->GetWindowRect()).workArea
+                                   : monitors[(m_number - 1) % monitors.size()].workArea;
+    WINDOWPLACEMENT place{SW_SHOWMAXIMIZED, screen.Deflated(screen.Width() / 8, screen.Height() / 8)};
+    if (const auto saved = AttrText<CRect>::Read(m_reg.Load("Setting", "WindowRect", ""));
+        saved && !saved->IsRectEmpty())
+        place = {m_reg.Load("Setting", "Maximized", 1) ? SW_SHOWMAXIMIZED : SW_SHOWNORMAL, MovedIntoWorkArea(*saved)};
+    SetWindowPlacement(&place);
+}
+
+void CMainFrame::SavePlacement()
+{
+    m_bars.SetDisplayMode(DisplayMode::Normal);
+    WINDOWPLACEMENT place;
+    GetWindowPlacement(&place);
+    m_reg.Save("Setting", "WindowRect", AttrText<CRect>::Write(place.rcNormalPosition));
+    m_reg.Save("Setting", "Maximized", place.showCmd != SW_SHOWNORMAL);
+}

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "frame/main/CommandStrings.h"
+#include "frame/main/FrameBars.h"
+#include "frame/main/FrameMenus.h"
+#include "frame/main/SettingsCommands.h"
+#include "frame/main/SymbolEntry.h"
+#include "frame/main/Workspaces.h"
+#include "frame/manager/ManagedFrame.h"
+#include "platform/frames/MDIFrameWnd.h"
+#include "platform/settings/RegConfig.h"
+#include "ui/style/ColorSet.h"
+
+struct NyDNotify;
+struct VELS_NOTIFY;
+
+// A main window. Several may be open; each keeps its settings under its number. It deletes itself with its window.
+class CMainFrame : public CXTPMDIFrameWnd, public IManagedFrame, public IColorSetHost {
+public:
+    // Still hidden; null when it cannot be made.
+    static IManagedFrame* Open(int frameNumber);
+
+    // Its parts
+    CWorkspaces& GetWorkspaces() { return m_workspaces; }
+    CFrameBars& GetBars() { return m_bars; }
+    CSymbolEntry& GetSymbolEntry() { return m_symbolEntry; }
+    CCommandStrings& GetCommandStrings() { return m_commandStrings; }
+
+    const CRegConfig& GetReg() const { return m_reg; }
+    cstr GetSettingsSection() const
+    {
+        return m_settingsSection;
+    }  // of GetReg: the user's own, when settings are kept by user
+    bool IsCommandEnabled(UINT command);
+    void SetColorStyle(int style);
+    void ShowListInActiveView(const CListID& list);
+
+    // IManagedFrame
+    void InitialShow(FrameKind kind, const CWnd* placement) override;
+    void OnConnStateChanged(SessionState state) override;
+    void OnServerTime(CTime now) override;
+    bool ShowsPage() const override;
+    void RunLinkCommand(cstr arguments) override;
+    void CloseForGood() override;
+
+    // IMainFrame
+    CWnd& GetFrameWindow() override { return *this; }
+    int GetFrameNo() const override { return m_number; }
+    CToolMgr* GetToolMgr() override;
+    CView* GetActiveWorkView() override;
+    int GetCurWorkspace() const override;
+    BOOL IsPlainFullScreen() const override;
+    BOOL ExecuteCommandString(cstr command, int flags) override;
+    void ExecuteFunction(int function, cstr argument) override;
+    BOOL LookupSymbol(cstr typed, CString& id) override;
+    void RequestSymbolSearch() override;
+    BOOL OpenSymbolInActiveView(cstr id, BOOL queue) override;
+    BOOL OpenSymbolPage(cstr id, int kind) override;
+    BOOL GetSymbolPageUrl(cstr id, CString& url) override;
+    void SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn) override;
+    void AppendSymbolMenu(CMenu& menu, CStockKey* symbol) override;
+    void SetDockGridsList(int mode, const CListID* list) override;
+
+    CColorSet* GetColorSet() override { return &m_colors; }
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+    void GetMessageString(UINT id, CString& message) const override;
+    void OnUpdateFrameTitle(BOOL addToTitle) override;
+
+protected:
+    BOOL PreCreateWindow(CREATESTRUCT& create) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    explicit CMainFrame(int number);
+
+    // Messages
+    int OnCreate(CREATESTRUCT* create);
+    void OnClose();
+    void OnDestroy();
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnInitCommandsPopup(CXTPControlPopup* popup);
+    void OnInitMenuPopup(WPARAM menu, LPARAM);
+    void OnExit();
+    void OnNewFrame();
+    void OnEscape();
+
+    void OnLoggedIn();
+    void LoadKeys();
+    void LoadSettings();
+    void SaveSettings();
+    void RestorePlacement(const CWnd* placement);
+    void SavePlacement();
+
+    const int m_number;
+    const CRegConfig m_reg;
+    CString m_settingsSection = "Setting";
+    CColorSet m_colors;
+    SessionState m_lineState = SessionState::NotConnected;
+
+    CFrameBars m_bars{*this};
+    CFrameMenus m_menus{*this};
+    CWorkspaces m_workspaces{*this};
+    CCommandStrings m_commandStrings{*this};
+    CSymbolEntry m_symbolEntry{*this};
+    CSettingsCommands m_settingsCommands{*this};
+};

@@ -1,0 +1,130 @@
+#include "frame/main/MenuBuilder.h"
+
+#include "app/StockMgrUtil.h"
+#include "app/UserValues.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "modules/quotes/News.h"
+#include "modules/utility/TextUtil.h"
+#include "pages/config/PageNoTable.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+constexpr UINT IDS_NEWS = 36012;               // 即時新聞
+constexpr UINT IDS_ALL_NEWS = 43692;           // 全部新聞
+constexpr UINT IDS_NEWS_PROMPT = 43693;        // 即時新聞 - %s
+constexpr UINT IDS_ALL_PROVIDERS_KEY = 43696;  // ALL
+
+// Takes "?EXCHAUTH:TW,TF" out of an address; false when the user may see none of the exchanges that it names.
+bool TakeExchangeCondition(CString& url)
+{
+    if (!url.Contains("EXCHAUTH:"))
+        return true;
+    const CString exchanges = GetSubstringBefore(GetSubstringAfter(url, "EXCHAUTH:"), ";");
+    url.Replace("?EXCHAUTH:" + exchanges, "");
+    return GetStockMgr() && std::ranges::any_of(Split(exchanges, ','), [](cstr exchange) {
+               return GetStockMgr()->GetSymbolTableMgr().IsAuthorizedExch(exchange);
+           });
+}
+
+// Entries come in pairs for old and for current browsers; ours is a current one.
+bool TakeBrowserCondition(CString& url)
+{
+    url.Replace(";IE:7.0", "");
+    return !url.Contains(";IE:6.0");
+}
+
+}  // namespace
+
+void CMenuBuilder::AppendEntries(CMenu& menu, const std::vector<MenuEntry>& entries)
+{
+    for (const MenuEntry& entry : entries) {
+        if (entry.text.empty())
+            menu.AppendMenu(MF_SEPARATOR);
+        else if (entry.url.empty())
+            AppendSubMenu(menu, entry);
+        else if (entry.expansion == MenuEntry::Expansion::SymbolGroups)
+            AppendSymbolGroups(menu, entry);
+        else if (entry.expansion == MenuEntry::Expansion::NewsProviders)
+            AppendNewsProviders(menu, entry.url);
+        else
+            AppendItem(menu, entry);
+    }
+}
+
+void CMenuBuilder::AppendMap(CMenu& menu, const std::vector<CVELMap>& maps, int mapId)
+{
+    const auto map = std::ranges::find(maps, mapId, &CVELMap::id);
+    if (map == maps.end())
+        return;
+    for (const CNode& node : map->nodes) {
+        const std::optional<int> linked = node.url.starts_with("module://") ? ParseMapUrl(node.url) : std::nullopt;
+        CMenu subMenu;
+        if (linked)
+            AppendMap(subMenu, maps, *linked);
+        else
+            AppendCommand(menu, node.url, node.name, "");
+        if (subMenu.GetMenuItemCount() > 0)
+            menu.AppendPopup(EscapeMnemonics(node.name), std::move(subMenu));
+    }
+}
+
+void CMenuBuilder::AppendSubMenu(CMenu& menu, const MenuEntry& entry)
+{
+    CString text = entry.text;
+    if (!IsFuncAllowed(text))
+        return;
+    CMenu subMenu;
+    AppendEntries(subMenu, entry.children);
+    if (!std::ranges::all_of(subMenu.Items(), &MenuItem::separator))
+        menu.AppendPopup(EscapeMnemonics(GetSubstringBefore(text, ";EXCHAUTH:")), std::move(subMenu));
+}
+
+void CMenuBuilder::AppendItem(CMenu& menu, const MenuEntry& entry)
+{
+    CString url = entry.url, text = entry.text;
+    if (!TakeBrowserCondition(url) || !TakeExchangeCondition(url))
+        return;
+    if (CPageNoTable::IsMenuNumber(entry.code)) {
+        GetPageNoTable().SetMenuEntry(entry.code, {url, entry.description.empty() ? text : entry.description});
+        text += fmt::format(" [{:02}]", entry.code);
+    }
+    AppendCommand(menu, url, text, entry.description);
+}
+
+void CMenuBuilder::AppendSymbolGroups(CMenu& menu, const MenuEntry& entry)
+{
+    const SymbolGroup* category =
+        GetStockMgr() ? GetStockMgr()->GetSymbolListMgr().FindGroup(GroupClass::Sectors, entry.expansionParameter)
+                      : nullptr;
+    if (!category)
+        return;
+    for (const SymbolGroup& group : category->groups) {
+        const CListID list(ListType::Group, entry.expansionParameter + "," + group.id);
+        AppendCommand(menu, Format(entry.url, list.ToString()), group.name,
+                      category->name.empty() ? group.name : CString(category->name + " - " + group.name));
+    }
+}
+
+void CMenuBuilder::AppendNewsProviders(CMenu& menu, cstr urlFormat)
+{
+    const auto append = [&](CMenu& target, cstr key, cstr name) {
+        AppendCommand(target, Format(urlFormat, key), name, Format(LoadString(IDS_NEWS_PROMPT), name));
+    };
+    const std::vector<NewsProviderInfo> providers = NyDGetNewsProviderInfos();
+    CMenu& target = providers.size() == 1 ? menu : menu.AppendPopup(LoadString(IDS_NEWS));
+    append(target, LoadString(IDS_ALL_PROVIDERS_KEY), LoadString(IDS_ALL_NEWS));
+    if (providers.size() > 1) {
+        for (const NewsProviderInfo& provider : providers)
+            append(target, provider.id, provider.name);
+    }
+    menu.AppendMenu(MF_SEPARATOR);
+}
+
+void CMenuBuilder::AppendCommand(CMenu& menu, cstr url, cstr text, cstr prompt)
+{
+    if (const UINT id = m_table.Add({url, prompt})) {
+        menu.AppendMenu(MF_STRING, id, EscapeMnemonics(text));
+        GetMenuConfig().AddUrlTitle(url, prompt);
+    }
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "frame/main/CommandTable.h"
+#include "pages/config/MenuConfig.h"
+#include "platform/menus/Menu.h"
+
+// Turns configured entries into menu items for the user who is logged in, and enters each item's address in a table.
+class CMenuBuilder {
+public:
+    explicit CMenuBuilder(CCmdMgr& table)
+        : m_table(table)
+    {
+    }
+
+    // Also gives the entries' page numbers and titles to those who keep them.
+    void AppendEntries(CMenu& menu, const std::vector<MenuEntry>& entries);
+
+    // A link to another of the maps becomes a sub-menu, unless that would be empty.
+    void AppendMap(CMenu& menu, const std::vector<CVELMap>& maps, int mapId);
+
+private:
+    void AppendSubMenu(CMenu& menu, const MenuEntry& entry);
+    void AppendItem(CMenu& menu, const MenuEntry& entry);
+    void AppendSymbolGroups(CMenu& menu, const MenuEntry& entry);
+    void AppendNewsProviders(CMenu& menu, cstr urlFormat);
+    void AppendCommand(CMenu& menu, cstr url, cstr text, cstr prompt);
+
+    CCmdMgr& m_table;
+};

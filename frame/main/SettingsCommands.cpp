@@ -1,0 +1,120 @@
+#include "frame/main/SettingsCommands.h"
+
+#include "app/FrameMgrInterface.h"
+#include "app/StockMgrUtil.h"
+#include "app/settings/VersionInfo.h"
+#include "frame/main/FrameCommands.h"
+#include "frame/main/MacInfoDlg.h"
+#include "frame/main/MainFrame.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/lists/editors/ListEditors.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/utility/NetUtil.h"
+#include "platform/dialogs/FileDialog.h"
+#include "platform/system/Launch.h"
+
+using namespace FrameCommand;
+
+namespace {
+
+constexpr UINT IDS_IMPORT_LISTS = 47401;   // 匯入自選股
+constexpr UINT IDS_IMPORTED = 47404;       // 匯入成功
+constexpr UINT IDS_IMPORT_FAILED = 47405;  // 匯入失敗
+constexpr UINT IDS_LIST_FILES = 62984;     // 自選股檔
+constexpr UINT IDS_TEXT_FILES = 62987;     // 文字檔案
+
+// The frame's number of a command, and the manager's.
+constexpr std::pair<UINT, UINT> managerCommands[] = {
+    {AlertSettings, 1930}, {AlertHistory, 1931},   {SystemMessages, 1922}, {CommunicationStatus, 1920},
+    {UserDetails, 1921},   {ChangePassword, 1927}, {LogOutButton, LogOut},
+};
+
+UINT ManagerCommandOf(UINT command)
+{
+    if (command >= FirstOfManager && command <= LastOfManager)
+        return command;
+    const auto found = std::ranges::find(managerCommands, command, &std::pair<UINT, UINT>::first);
+    return found == std::end(managerCommands) ? 0 : found->second;
+}
+
+CString HelpAddress()
+{
+    return VELSGetUserInfo(LoginItem::HelpAddress, APPID);
+}
+
+}  // namespace
+
+const MessageMap CSettingsCommands::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{FirstColorStyle, LastColorStyle}, &CSettingsCommands::OnColorStyle},
+        {UpdateCommand{FirstColorStyle, LastColorStyle}, &CSettingsCommands::OnUpdateColorStyle},
+        {Command{EditSymbolLists}, &CSettingsCommands::OnEditSymbolLists},
+        {Command{EditColumnSets}, &CSettingsCommands::OnEditColumnSets},
+        {Command{ImportLists}, &CSettingsCommands::OnImportLists},
+        {Command{MacInfo}, &CSettingsCommands::OnMacInfo},
+        {Command{Help}, &CSettingsCommands::OnHelp},
+        {UpdateCommand{Help}, &CSettingsCommands::OnUpdateHelp},
+    }};
+
+BOOL CSettingsCommands::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
+{
+    if (const UINT command = ManagerCommandOf(id))
+        return GetFrameMgr()->GetManagerWindow().OnCmdMsg(command, code, extra, handlerInfo);
+    return CCmdTarget::OnCmdMsg(id, code, extra, handlerInfo);
+}
+
+void CSettingsCommands::OnColorStyle(UINT command)
+{
+    m_frame.SetColorStyle(static_cast<int>(command - FirstColorStyle));
+}
+
+void CSettingsCommands::OnUpdateColorStyle(CCmdUI* item)
+{
+    item->SetRadio(static_cast<int>(item->m_nID - FirstColorStyle) == m_frame.GetColorSet()->GetSelectedStyle());
+}
+
+void CSettingsCommands::OnEditSymbolLists()
+{
+    if (CSingleDBChecker guard; guard.Check(&m_frame))
+        DoSymbolListUI(GetStockMgr()->GetSymbolListMgr(), &m_frame);
+}
+
+void CSettingsCommands::OnEditColumnSets()
+{
+    if (CSingleDBChecker guard; guard.Check(&m_frame))
+        DoTitleListUI(GetStockMgr()->GetTitleMgr(), &m_frame);
+}
+
+void CSettingsCommands::OnImportLists()
+{
+    const CString filter =
+        LoadString(IDS_LIST_FILES) + "(*.velsl)|*.velsl|" + LoadString(IDS_TEXT_FILES) + "(*.txt, *.csv)|*.txt;*.csv||";
+    CFileDialog dialog(TRUE, "velsl", "", OFN_FILEMUSTEXIST, filter, &m_frame);
+    dialog.SetTitle(LoadString(IDS_IMPORT_LISTS));
+    CSingleDBChecker guard;
+    if (!guard.Check(&m_frame) || dialog.DoModal() != IDOK)
+        return;
+    const Path file(dialog.GetPathName().c_str());
+    if (const Result<bool> imported = DoSymbolImportUI(GetStockMgr()->GetSymbolListMgr(), &m_frame, file); !imported)
+        ShowError(&m_frame, {IDS_IMPORT_FAILED, imported.error().detail});
+    else if (*imported)
+        ShowMessageBoxById(&m_frame, IDS_IMPORTED, MB_ICONINFORMATION);
+}
+
+void CSettingsCommands::OnMacInfo()
+{
+    if (CSingleDBChecker guard; guard.Check(&m_frame))
+        CMacInfoDlg(&m_frame).DoModal();
+}
+
+void CSettingsCommands::OnHelp()
+{
+    OpenExternalUrl(HelpAddress());
+}
+
+void CSettingsCommands::OnUpdateHelp(CCmdUI* item)
+{
+    item->Enable(IsValidUrl(HelpAddress()));
+}

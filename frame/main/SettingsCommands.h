@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/windows/CmdTarget.h"
+
+class CMainFrame;
+
+// A main frame's short commands for settings and help. Those that belong to the application manager are passed to it.
+class CSettingsCommands : public CCmdTarget {
+public:
+    explicit CSettingsCommands(CMainFrame& frame)
+        : m_frame(frame)
+    {
+    }
+
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnColorStyle(UINT command);
+    void OnUpdateColorStyle(CCmdUI* item);
+    void OnEditSymbolLists();
+    void OnEditColumnSets();
+    void OnImportLists();
+    void OnMacInfo();
+    void OnHelp();
+    void OnUpdateHelp(CCmdUI* item);
+
+    CMainFrame& m_frame;
+};

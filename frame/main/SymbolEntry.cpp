@@ -1,0 +1,144 @@
+#include "frame/main/SymbolEntry.h"
+
+#include "app/RecentSymbols.h"
+#include "app/StockMgrUtil.h"
+#include "app/UrlMacros.h"
+#include "app/settings/SysParam.h"
+#include "app/symbols/SymbolText.h"
+#include "frame/main/FrameCommands.h"
+#include "frame/main/MainFrame.h"
+#include "frame/main/TypedText.h"
+#include "market/choosers/SearchSymbol.h"
+#include "market/symbolbox/SymbolEditComboBox.h"
+#include "modules/common/SingleDBChecker.h"
+#include "pages/config/PageNoTable.h"
+
+using namespace FrameCommand;
+
+const MessageMap CSymbolEntry::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Notification{CBN_XTP_EXECUTE, SymbolBox, ShowSymbolTechnical}, &CSymbolEntry::OnBoxOrButton},
+        {UpdateCommand{SymbolBox, ShowSymbolTechnical}, &CSymbolEntry::OnUpdateBoxOrButton},
+        {Command{SubmitSymbol}, &CSymbolEntry::OnSubmit},
+    }};
+
+CString CSymbolEntry::GetText() const
+{
+    const CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(false);
+    return box ? Trimmed(box->GetEditText()) : CString();
+}
+
+// With the focus it is the user's first key, so the suggestions open.
+void CSymbolEntry::SetText(cstr text, bool focus, bool summonBox)
+{
+    CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(summonBox);
+    if (box && focus) {
+        box->FocusAndSelectAll();
+        box->GetEditCtrl()->ReplaceSel(text);
+    } else if (box && !box->HasFocus()) {
+        box->SetEditText(text);
+    }
+}
+
+std::optional<CString> CSymbolEntry::Lookup(cstr typed)
+{
+    const bool mustAsk = std::exchange(m_searchRequested, false);
+    if (const std::optional<CString> id = mustAsk ? std::nullopt : ResolveSymbolText(Trimmed(typed)))
+        return id;
+    CSingleDBChecker guard;
+    if (!guard.Check(&m_frame))
+        return std::nullopt;
+    return mustAsk ? AskForSymbol(&m_frame, Trimmed(typed)) : ::SearchSymbol(&m_frame, Trimmed(typed));
+}
+
+bool CSymbolEntry::OpenInActiveView(cstr id, bool later)
+{
+    using Action = SysParamValues::InvalidSymbolAction;
+    if (m_frame.GetWorkspaces().ShowSymbol(id))
+        return true;
+    if (GetSysParam().InvalidIDType == Action::Beep)
+        return false;
+    const SymbolPage page =
+        GetSysParam().InvalidIDType == Action::OpenTrendPage ? SymbolPage::Trend : SymbolPage::Technical;
+    if (!later)
+        return m_frame.GetCommandStrings().OpenSymbolPage(id, page);
+    PostCall(m_frame.GetSafeHwnd(), [this, id, page] { m_frame.GetCommandStrings().OpenSymbolPage(id, page); });
+    return true;
+}
+
+void CSymbolEntry::OnBoxOrButton(UINT id, NMXTPCONTROL* notice, LRESULT* result)
+{
+    *result = TRUE;
+    Run(*static_cast<CVELToolBar*>(notice->pControl->GetParent())->GetSymbolBox(), id == SymbolBox ? ShowSymbol : id);
+}
+
+void CSymbolEntry::OnUpdateBoxOrButton(CCmdUI* item)
+{
+    item->Enable(m_frame.GetActiveWorkView() != nullptr);
+}
+
+void CSymbolEntry::OnSubmit()
+{
+    if (CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(true))
+        Run(*box, ShowSymbol);
+}
+
+// The keys go back to the page, or stay for another try.
+void CSymbolEntry::Run(CVELSymbolEditComboBox& box, UINT command)
+{
+    const CString text = Trimmed(box.GetEditText());
+    if (command == FrameCommand::SearchSymbol)
+        RequestSearch();
+    if ((m_searchRequested || !text.empty()) && Submit(text, command))
+        m_frame.SetFocus();
+    else if (CVELSymbolEditComboBox* shown = m_frame.GetBars().GetSymbolBox(true))
+        shown->FocusAndSelectAll();
+}
+
+bool CSymbolEntry::Submit(cstr text, UINT command)
+{
+    CString symbolText = text;
+    if (command == ShowSymbol && !m_searchRequested && RunAsCommand(text, symbolText))
+        return true;
+    const std::optional<CString> id = Lookup(symbolText);
+    if (!id)
+        return false;
+    if (GetSysParam().RemRecentSymbol)
+        GetRecentSymbolMgr().AddRecentSymbol(*id);
+    if (CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(false))
+        box->SetEditText(GetStockMgr()->HandleDefaultExchangeSymbol(*id));
+
+    CWorkspaces& workspaces = m_frame.GetWorkspaces();
+    if (command == ShowSymbolTrend || command == ShowSymbolTechnical)
+        return m_frame.GetCommandStrings().OpenSymbolPage(
+            workspaces.WithActiveList(*id), command == ShowSymbolTrend ? SymbolPage::Trend : SymbolPage::Technical);
+    if (command == ShowSymbol && workspaces.IsQuoteTableActive())
+        return m_frame.GetCommandStrings().OpenSymbolPage(*id, SymbolPage::Trend);
+    return OpenInActiveView(*id, false);
+}
+
+// False: the text is to be looked up as `symbolText`.
+bool CSymbolEntry::RunAsCommand(cstr text, CString& symbolText)
+{
+    const TypedText typed = ClassifyTypedText(text, GetSysParam().KeyBoardType);
+    symbolText = typed.text;
+    switch (typed.kind) {
+    case TypedText::Kind::PageNumber: return OpenPageByNumber(ToInt(typed.text));
+    case TypedText::Kind::PaneCommand: return m_frame.GetWorkspaces().RunTypedCommand(typed.text);
+    case TypedText::Kind::WorkspaceCommand: return m_frame.GetWorkspaces().Switch(typed.text[1] - '1');
+    case TypedText::Kind::Symbol: break;
+    }
+    return false;
+}
+
+bool CSymbolEntry::OpenPageByNumber(int number)
+{
+    const std::optional<CPageNoTable::Entry> page = GetPageNoTable().GetEntry(number);
+    if (!page)
+        return false;
+    const CString url = ExpandUrlMacros(page->url);
+    m_frame.ExecuteCommandString(CPageNoTable::IsUserNumber(number) ? url : m_frame.GetWorkspaces().WithPageSymbol(url),
+                                 0);
+    return true;
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "pages/config/MenuConfig.h"
+#include "platform/windows/CmdTarget.h"
+
+class CMainFrame;
+class CVELSymbolEditComboBox;
+struct NMXTPCONTROL;
+
+// What happens to a text typed into a main frame's symbol box: it is a page number, a command, or names a symbol.
+class CSymbolEntry : public CCmdTarget {
+public:
+    explicit CSymbolEntry(CMainFrame& frame)
+        : m_frame(frame)
+    {
+    }
+
+    CString GetText() const;
+    void SetText(cstr text, bool focus, bool summonBox);
+
+    // Asks the user unless the text names one symbol beyond doubt, and after RequestSearch in any case.
+    std::optional<CString> Lookup(cstr typed);
+    void RequestSearch() { m_searchRequested = true; }
+
+    // Where the page cannot show the symbol, the user's parameters say which page to open; `later`: after this call.
+    bool OpenInActiveView(cstr id, bool later);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnBoxOrButton(UINT id, NMXTPCONTROL* notice, LRESULT* result);
+    void OnUpdateBoxOrButton(CCmdUI* item);
+    void OnSubmit();
+
+    void Run(CVELSymbolEditComboBox& box, UINT command);
+    bool Submit(cstr text, UINT command);
+    bool RunAsCommand(cstr text, CString& symbolText);
+    bool OpenPageByNumber(int number);
+
+    CMainFrame& m_frame;
+    bool m_searchRequested = false;
+};

@@ -1,0 +1,33 @@
+// What a text means that comes from the symbol box or from the command line.
+#pragma once
+
+#include "platform/core/String.h"
+
+struct TypedText {
+    enum class Kind {
+        Symbol,
+        PageNumber,        // one to three digits; a symbol when no page has that number
+        PaneCommand,       // the command sign and two or more characters
+        WorkspaceCommand,  // the command sign and one
+    };
+
+    Kind kind = Kind::Symbol;
+    CString text;
+
+    bool operator==(const TypedText&) const = default;
+};
+
+// The command sign is "*" for keyboard type 0, else "/". A leading "." forces a symbol.
+TypedText ClassifyTypedText(cstr typed, int keyboardType);
+
+struct LinkCommand {
+    enum class Kind { Trend, Technical, BaseInfo, Industry };
+
+    Kind kind = Kind::Trend;
+    CString symbol;
+
+    bool operator==(const LinkCommand&) const = default;
+};
+
+// "anything,tick,2330"
+std::optional<LinkCommand> ParseLinkCommand(cstr arguments);

@@ -1,0 +1,205 @@
+#include "frame/main/VELStatusBar.h"
+
+#include "frame/main/FrameCommands.h"
+#include "modules/common/Messages.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/utility/TextUtil.h"
+#include "platform/controls/TabCtrl.h"
+#include "platform/drawing/DC.h"
+#include "platform/drawing/Theme.h"
+#include "platform/menus/Marks.h"
+#include "platform/menus/Menu.h"
+
+namespace {
+
+constexpr UINT IDS_NOT_OFFERED = 20200;      // 本系統暫不提供此功能
+constexpr UINT IDS_QUOTES_TAB = 37373;       //  報價
+constexpr UINT IDS_TRADE_TAB = 38230;        //  交易／帳務
+constexpr UINT IDS_LOGIN_LIGHT = 38248;      // 登入:
+constexpr UINT IDS_QUOTES_LIGHT = 38249;     // 報價:
+constexpr UINT IDS_CLOCK_TIP = 43777;        // %04d年%d月%d日 %02d:%02d:%02d
+constexpr UINT IDS_LINE_CONNECTED = 43778;   // 連線狀態：已連線
+constexpr UINT IDS_LINE_DOWN = 43779;        // 連線狀態：未連線
+constexpr UINT IDS_LINE_CONNECTING = 43780;  // 連線狀態：連線中 . . .
+constexpr UINT IDS_LOGGED_IN_TIP = 43781;    // 登入狀態：已登入
+constexpr UINT IDS_LOGGED_OUT_TIP = 43782;   // 登入狀態：未登入
+constexpr UINT IDS_BANNER = 43784;           // 本系統資訊僅供參考，實際交易以交易所公告為準。
+constexpr UINT IDM_CONNECTION = 7015;
+
+enum PaneId : UINT { messagePane = 0, tabsPane = 5061, quotesPane = 5065, clockPane = 5066, loginPane = 5075 };
+enum TimerId : UINT_PTR { bannerTimer = 1, pulseTimer };
+
+constexpr UINT bannerIntervalMs = 300'000, bannerRetryMs = 60'000, bannerStayMs = 10'000;
+constexpr UINT pulseMs = 200;
+constexpr int pulseSteps = 4;
+constexpr int quoteWorkspaces = 2, tradeWorkspace = 3;
+constexpr int lightWidth = 12;
+constexpr int mostTabBytes = 16;
+
+}  // namespace
+
+const MessageMap CVELStatusBar::s_messages{&CXTPStatusBar::s_messages,
+                                           {
+                                               {WM_TIMER, &CVELStatusBar::OnTimer},
+                                               {WM_LBUTTONDOWN, &CVELStatusBar::OnLButtonDown},
+                                               {Notification{TCN_SELCHANGE, tabsPane}, &CVELStatusBar::OnTabChosen},
+                                           }};
+
+BOOL CVELStatusBar::CTabs::OnBeforeItemClick(int index)
+{
+    if (FindAncestor<CVELStatusBar>()->m_tabs[index].kind != TabKind::NotOffered)
+        return TRUE;
+    ShowMessageBoxById(GetTopLevelWindow(), IDS_NOT_OFFERED, MB_ICONINFORMATION);
+    return FALSE;
+}
+
+BOOL CVELStatusBar::Create(CWnd& frame)
+{
+    if (!CXTPStatusBar::Create(&frame) || !m_tabControl.Create(WS_VISIBLE, {}, this, tabsPane))
+        return FALSE;
+    SetIndicators(std::array<UINT, 5>{tabsPane, messagePane, loginPane, quotesPane, clockPane});
+    m_tabControl.SetPosition(xtpTabPositionBottom);
+    AddControl(&m_tabControl, tabsPane);
+    for (int workspace = 0; workspace < quoteWorkspaces; ++workspace)
+        AddTab({workspace, TabKind::Quotes}, fmt::format("{} {}", Trimmed(LoadString(IDS_QUOTES_TAB)), workspace + 1));
+    AddTab({tradeWorkspace, TabKind::NotOffered}, LoadString(IDS_TRADE_TAB));
+
+    for (const auto& [pane, textId] : {std::pair{loginPane, IDS_LOGIN_LIGHT}, {quotesPane, IDS_QUOTES_LIGHT}}) {
+        SetPaneText(CommandToIndex(pane), LoadString(textId));
+        SetPaneWidth(CommandToIndex(pane), GetFont()->GetTextWidth(LoadString(textId)) + lightWidth + 2 * paneMargin);
+    }
+    SetPaneWidth(CommandToIndex(clockPane), GetThemeFont(ThemeFont::Figures).GetTextWidth("88:88:88") + 2 * paneMargin);
+    SetSessionState(SessionState::LoggedOut);
+    SetTimer(bannerTimer, bannerIntervalMs);
+    return TRUE;
+}
+
+TabKind CVELStatusBar::GetTabKind(int workspace) const
+{
+    const int index = IndexOfWorkspace(workspace);
+    return index < 0 ? TabKind::NotOffered : m_tabs[index].kind;
+}
+
+void CVELStatusBar::SelectTabOfWorkspace(int workspace)
+{
+    m_tabControl.SetCurSel(IndexOfWorkspace(workspace));
+}
+
+void CVELStatusBar::SetTabText(int workspace, cstr text)
+{
+    m_tabControl.SetItemCaption(IndexOfWorkspace(workspace), GetShortText(text, mostTabBytes));
+    FitTabs();
+}
+
+void CVELStatusBar::SetSessionState(SessionState state)
+{
+    const CString name = VELSGetLoginInfo(LoginItem::ServerGroupName);
+    const CString group = name.empty() ? VELSGetLoginInfo(LoginItem::ServerGroupId) : name;
+    const CString connected = (group.empty() ? "" : "[" + group + "] ") + LoadString(IDS_LINE_CONNECTED);
+    switch (state) {
+    case SessionState::LoggedOut:
+        SetLight(quotesPane, m_quotes, Light::Off, LoadString(IDS_LINE_DOWN));
+        return SetLight(loginPane, m_login, Light::Off, LoadString(IDS_LOGGED_OUT_TIP));
+    case SessionState::LoggingIn: return;
+    case SessionState::LoggedIn: return SetLight(loginPane, m_login, Light::On, LoadString(IDS_LOGGED_IN_TIP));
+    case SessionState::DataFlowing: return SetLight(quotesPane, m_quotes, Light::On, connected);
+    case SessionState::WaitingForData:
+        return SetLight(quotesPane, m_quotes, Light::Connecting, LoadString(IDS_LINE_CONNECTING));
+    case SessionState::NotConnected: return SetLight(quotesPane, m_quotes, Light::Off, LoadString(IDS_LINE_DOWN));
+    }
+}
+
+void CVELStatusBar::SetClock(CTime now)
+{
+    const int date = now.GetDate(), time = now.GetHhmmss();
+    SetPaneText(CommandToIndex(clockPane), now.Format("%H:%M:%S"));
+    SetPaneTooltip(CommandToIndex(clockPane), Format(LoadString(IDS_CLOCK_TIP), YearOf(date), MonthOf(date),
+                                                     DayOf(date), time / 10000, time / 100 % 100, time % 100));
+}
+
+void CVELStatusBar::DrawPaneEntry(CDC* dc, const Pane& pane)
+{
+    if (pane.id == clockPane)
+        dc->SetFont(GetThemeFont(ThemeFont::Figures));
+    CXTPStatusBar::DrawPaneEntry(dc, pane);
+    if (pane.id != loginPane && pane.id != quotesPane)
+        return;
+    const Theme& theme = GetTheme();
+    const Light light = pane.id == loginPane ? m_login : m_quotes;
+    const COLORREF color = light == Light::On ? theme.accent
+                           : light == Light::Off
+                               ? theme.stale
+                               : MixColors(theme.panel, theme.accent, 100 * (m_pulse + 1) / pulseSteps);
+    const int right = pane.rect.right - paneMargin;
+    DrawMark(*dc, Mark::Dot, {right - lightWidth, pane.rect.top, right, pane.rect.bottom}, color);
+}
+
+void CVELStatusBar::OnTimer(UINT_PTR id)
+{
+    if (id == bannerTimer)
+        return StepBanner();
+    m_pulse = (m_pulse + 1) % pulseSteps;
+    InvalidatePane(CommandToIndex(quotesPane));
+}
+
+void CVELStatusBar::OnLButtonDown(UINT, CPoint point)
+{
+    if (const Pane* pane = HitTest(point); pane && pane->id == quotesPane) {
+        ClientToScreen(&point);
+        CMenu::LoadPopup(IDM_CONNECTION).TrackPopupMenu(TPM_BOTTOMALIGN, point.x, point.y, GetParent());
+    }
+}
+
+void CVELStatusBar::OnTabChosen()
+{
+    GetParent()->SendMessage(WM_COMMAND, FrameCommand::FirstWorkspace + m_tabs[m_tabControl.GetCurSel()].workspace);
+}
+
+void CVELStatusBar::AddTab(Tab tab, cstr caption)
+{
+    m_tabs.push_back(tab);
+    m_tabControl.InsertItem(m_tabControl.GetItemCount(), caption);
+    FitTabs();
+}
+
+int CVELStatusBar::IndexOfWorkspace(int workspace) const
+{
+    const auto found = std::ranges::find(m_tabs, workspace, &Tab::workspace);
+    return found == m_tabs.end() ? -1 : static_cast<int>(found - m_tabs.begin());
+}
+
+void CVELStatusBar::FitTabs()
+{
+    SetPaneWidth(CommandToIndex(tabsPane), m_tabControl.GetTabsWidth());
+}
+
+void CVELStatusBar::SetLight(UINT paneId, Light& light, Light state, cstr tooltip)
+{
+    light = state;
+    const int index = CommandToIndex(paneId);
+    EnablePane(index, state != Light::Off);
+    SetPaneTooltip(index, tooltip);
+    InvalidatePane(index);
+    if (m_quotes == Light::Connecting)
+        SetTimer(pulseTimer, pulseMs);
+    else
+        KillTimer(pulseTimer);
+}
+
+// A prompt goes before the banner: it is never covered, and it ends a banner that is showing.
+void CVELStatusBar::StepBanner()
+{
+    const int pane = CommandToIndex(messagePane);
+    const CString banner = LoadString(IDS_BANNER);
+    if (GetPaneText(pane) == banner) {
+        SetPaneText(pane, "");
+        SetTimer(bannerTimer, bannerIntervalMs);
+    } else if (std::exchange(m_bannerShown, false) || !GetPaneText(pane).empty()) {
+        SetTimer(bannerTimer, bannerRetryMs);
+        return;
+    } else {
+        SetPaneText(pane, banner);
+        SetTimer(bannerTimer, bannerStayMs);
+    }
+    m_bannerShown = GetPaneText(pane) == banner;
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/bars/StatusBar.h"
+#include "platform/bars/TabControl.h"
+#include "platform/core/Calendar.h"
+#include "services/SessionHost.h"
+
+enum class TabKind { NotOffered, Quotes };
+
+// The main frame's bottom line: work-space tabs, prompts and a banner now and then, the lights of login and quote
+// line, and the clock. Choosing a tab sends the frame FrameCommand::FirstWorkspace plus its work-space.
+class CVELStatusBar : public CXTPStatusBar {
+public:
+    BOOL Create(CWnd& frame);
+
+    TabKind GetTabKind(int workspace) const;
+    void SelectTabOfWorkspace(int workspace);
+    void SetTabText(int workspace, cstr text);
+
+    void SetSessionState(SessionState state);
+    void SetClock(CTime now);
+
+protected:
+    void DrawPaneEntry(CDC* dc, const Pane& pane) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    enum class Light { Off, Connecting, On };
+
+    struct Tab {
+        int workspace;
+        TabKind kind;
+    };
+
+    class CTabs : public CXTPTabControl {
+        BOOL OnBeforeItemClick(int index) override;
+    };
+
+    void OnTimer(UINT_PTR id);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnTabChosen();
+
+    void AddTab(Tab tab, cstr caption);
+    int IndexOfWorkspace(int workspace) const;
+    void FitTabs();
+    void SetLight(UINT paneId, Light& light, Light state, cstr tooltip);
+    void StepBanner();
+
+    CTabs m_tabControl;
+    std::vector<Tab> m_tabs;
+    Light m_login = Light::Off, m_quotes = Light::Off;
+    int m_pulse = 0;  // of a light that is connecting
+    bool m_bannerShown = false;
+};

@@ -1,0 +1,140 @@
+#include "frame/main/VELToolBar.h"
+
+#include "frame/main/FrameCommands.h"
+#include "market/choosers/SymbolGroupSelector.h"
+#include "market/symbolbox/SymbolEditComboBox.h"
+#include "platform/bars/PaintManager.h"
+#include "platform/resources/Resources.h"
+#include "services/Session.h"
+
+using namespace FrameCommand;
+
+namespace {
+
+constexpr UINT IDS_WINDOW_TYPE_BASE = 36001;
+constexpr int lastOfferedWindowType = 15, routerWindowType = 14;
+constexpr int listCharacters = 8, symbolCharacters = 5, contentCharacters = 6;
+
+struct PopupKind {
+    UINT first, last;
+    CXTPControlPopup::Kind kind;
+    XTPButtonStyle style;
+};
+
+constexpr PopupKind popupKinds[] = {
+    {Back, Forward, CXTPControlPopup::Kind::SplitButton, xtpButtonAutomatic},
+    {FirstTopMenuButton, LastTopMenuButton, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
+    {ColorStylesPopup, ColorStylesPopup, CXTPControlPopup::Kind::Menu, xtpButtonAutomatic},
+    {LineToolsPopup, NoteToolsPopup, CXTPControlPopup::Kind::Menu, xtpButtonAutomatic},
+    {FavoritesPopup, FullMenuPopup, CXTPControlPopup::Kind::Menu, xtpButtonAutomatic},
+    {CommonPagesPopup, CommonPagesPopup, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
+};
+
+// What goes with a field leaves an upright bar with it.
+template <class Control>
+class CLyingOnly : public Control {
+    void OnCalcDynamicSize(bool upright) override { this->SetHideFlag(xtpHideDockingPosition, upright); }
+};
+
+// Enter ends the command window's work, and so does leaving its field.
+class CSymbolBox : public CVELSymbolEditComboBox {
+    void OnKillFocus(CWnd* next) override
+    {
+        CVELSymbolEditComboBox::OnKillFocus(next);
+        if (GetParent()->GetDockingFlags() == xtpFlagFloating)
+            GetParent()->SetVisible(FALSE);
+    }
+};
+
+}  // namespace
+
+CVELToolBar::CVELToolBar() = default;
+CVELToolBar::~CVELToolBar() = default;
+
+void CVELToolBar::SetCommands(std::span<const UINT> ids, TextOption text)
+{
+    m_selector.reset();
+    m_textOption = text;
+    ShowTextBelowIcons(text == TextOption::Below);
+    SetButtons(ids);
+}
+
+CVELSymbolEditComboBox* CVELToolBar::GetSymbolBox() const
+{
+    return GetControls()->Find<CVELSymbolEditComboBox>(SymbolBox);
+}
+
+void CVELToolBar::ShowPaneContent(int windowType)
+{
+    if (auto* box = GetControls()->Find<CXTPControlComboBox>(ContentBox))
+        box->SetCurSel(box->FindStringExact(LoadString(IDS_WINDOW_TYPE_BASE + windowType)));
+}
+
+void CVELToolBar::OnCreateControl(CREATECONTROLSTRUCT& create)
+{
+    const UINT id = create.nID;
+    create.skip = id == ListGroup || id == SymbolGroup || id == ContentGroup;
+    if (id == ListGroup && !m_selector)
+        AddListGroup();
+    else if (id == SymbolGroup && !GetSymbolBox())
+        AddSymbolGroup();
+    else if (id == ContentGroup && !GetControls()->FindControl(ContentBox))
+        AddContentGroup();
+
+    if (m_textOption == TextOption::Beside)
+        create.buttonStyle = xtpButtonIconAndCaption;
+    const auto popup =
+        std::ranges::find_if(popupKinds, [&](const PopupKind& kind) { return id >= kind.first && id <= kind.last; });
+    if (popup != std::end(popupKinds)) {
+        create.pControl = std::make_unique<CXTPControlPopup>(popup->kind);
+        if (popup->style != xtpButtonAutomatic)
+            create.buttonStyle = popup->style;
+    }
+}
+
+void CVELToolBar::AddListGroup()
+{
+    GetControls()->Add(std::make_unique<CLyingOnly<CXTPControlStatic>>(), ListCaption)->SetBeginGroup(TRUE);
+    auto* categories = GetControls()->Add(std::make_unique<CXTPControlComboBox>(), CategoryBox);
+    auto* lists = GetControls()->Add(std::make_unique<CXTPControlComboBox>(), ListBox);
+    categories->SetWidth(WidthOfCharacters(listCharacters));
+    lists->SetWidth(WidthOfCharacters(listCharacters));
+    AddGroupButton(ShowList);
+    m_selector = std::make_unique<CSymbolGroupSelector>(*categories, *lists);
+}
+
+void CVELToolBar::AddSymbolGroup()
+{
+    auto* box = GetControls()->Add(std::make_unique<CSymbolBox>(), SymbolBox);
+    box->SetCaption(LoadString(SymbolCaption));
+    box->SetStyle(xtpButtonCaption);
+    box->SetBeginGroup(TRUE);
+    box->SetWidth(WidthOfCharacters(symbolCharacters));
+    for (const UINT id : {ShowSymbol, SearchSymbol, ShowSymbolTrend, ShowSymbolTechnical})
+        AddGroupButton(id);
+}
+
+void CVELToolBar::AddContentGroup()
+{
+    auto* box = GetControls()->Add(std::make_unique<CXTPControlComboBox>(), ContentBox);
+    box->SetCaption(LoadString(ContentCaption));
+    box->SetStyle(xtpButtonCaption);
+    box->SetBeginGroup(TRUE);
+    box->SetWidth(WidthOfCharacters(contentCharacters));
+    for (int type = 1; type <= lastOfferedWindowType; ++type) {
+        if (type != routerWindowType || IsOrderRouterAvailable())
+            box->AddString(LoadString(IDS_WINDOW_TYPE_BASE + type), type);
+    }
+}
+
+void CVELToolBar::AddGroupButton(UINT id)
+{
+    CXTPControl* button = GetControls()->Add(std::make_unique<CLyingOnly<CXTPControlButton>>(), id);
+    if (m_textOption == TextOption::Beside)
+        button->SetStyle(xtpButtonIconAndCaption);
+}
+
+int CVELToolBar::WidthOfCharacters(int count) const
+{
+    return count * GetPaintManager()->GetRegularFont().GetTextWidth("國") + CXTPControlComboBox::thumbWidth;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/bars/ToolBar.h"
+
+class CSymbolGroupSelector;
+class CVELSymbolEditComboBox;
+class CXTPControlComboBox;
+
+// A tool bar of the main frame. It turns the numbers of groups in its resource into their fields, and knows which
+// commands open menus.
+class CVELToolBar : public CXTPToolBar {
+public:
+    // The numbers are stored.
+    enum class TextOption { None, Beside, Below };
+
+    CVELToolBar();
+    ~CVELToolBar() override;
+
+    void SetCommands(std::span<const UINT> ids, TextOption text);
+
+    // Null where the bar has no such group
+    CVELSymbolEditComboBox* GetSymbolBox() const;
+    CSymbolGroupSelector* GetGroupSelector() const { return m_selector.get(); }
+
+    void ShowPaneContent(int windowType);
+
+    void OnCreateControl(CREATECONTROLSTRUCT& create) override;
+
+private:
+    void AddListGroup();
+    void AddSymbolGroup();
+    void AddContentGroup();
+    void AddGroupButton(UINT id);
+    int WidthOfCharacters(int count) const;
+
+    TextOption m_textOption = TextOption::None;
+    std::unique_ptr<CSymbolGroupSelector> m_selector;
+};

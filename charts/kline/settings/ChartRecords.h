@@ -1,0 +1,101 @@
+// What the main chart and each sub-chart of a K-line chart show at one frequency.
+#pragma once
+
+#include "charts/indicators/Catalog.h"
+
+class IAttrSet;
+
+// The numbers stand in page files.
+namespace MainChart {
+enum : int { CloseLine, Candles, OhlcBars, PointAndFigure, DualAxis, None, LineBreak, Count };
+}
+
+namespace PriceScale {
+enum : int { Linear = 1, Logarithmic };
+}
+
+// Neither saved nor compared.
+struct AreaState {
+    enum Value { Normal, Maximized, Hidden };  // Hidden: because another area is maximized
+
+    Value value = Normal;
+
+    bool operator==(const AreaState&) const { return true; }
+};
+
+struct CKChartMainSetting {
+    static constexpr int AVERAGE_COUNT = 8;
+    static constexpr int CALC_TYPE_COUNT = 3;  // simple, exponential, weighted
+    static constexpr int BASIS_TYPE_COUNT = 6;
+
+    int GetType() const { return State.value == AreaState::Hidden ? MainChart::None : Type; }
+
+    // By IndicatorId, FirstAverage to ControllerCost.
+    bool IsOverlayShown(int id) const;
+    void ShowOverlay(int id, bool show);
+    TAParams GetOverlayParams(int id) const;
+
+    // What is missing or unsound is taken from `defaults`; what equals them is not written.
+    void LoadAttr(const IAttrSet& set, int version, const CKChartMainSetting& defaults);
+    void SaveAttr(IAttrSet& set, const CKChartMainSetting& defaults) const;
+
+    bool operator==(const CKChartMainSetting&) const = default;
+
+    int Type = MainChart::Candles;
+    int Coord = PriceScale::Linear;
+    std::array<int, 3> OX{1, 50, 3};  // kind of box size (0 a price, 1 a percentage), box size, boxes to reverse
+    int TLB = 3;                      // lines of the line-break chart
+    CString CompareSymbol;            // of the dual-axis chart
+
+    std::array<bool, AVERAGE_COUNT> bMA{true, true, true, true};
+    std::array<int, AVERAGE_COUNT> MA{};
+    std::array<int, AVERAGE_COUNT> MACalcType{};
+    std::array<int, AVERAGE_COUNT> MABasisType{};
+
+    bool Alligator = false;
+    bool bMAChnnel = false;
+    std::array<int, 4> MAChannel{10, 3, 3, 1};
+    bool bBBand = false;
+    std::array<int, 4> BBand{20, 200, 200, 1};  // the widths in hundredths
+    bool bSAR = false;
+    std::array<int, 3> SAR{2, 2, 2};
+    bool CDP = false;
+    bool bIKH = false;
+    std::array<int, 3> IKH{9, 26, 52};
+    bool bPVHAccum = false;
+    int PVHAccum = 10;
+    int PVDisplayType = 0;
+    bool bZigZag = false;
+    int ZGParam = 5;
+    int ZGParamType = 0;
+    int ZGCalcBasis = 3;
+    bool bCtrlCost = false;  // not saved
+
+    double YRatio = 0;  // its share of the chart's height; 0: not chosen
+    AreaState State;
+};
+
+struct CKChartSubSetting {
+    bool IsShown() const { return SubChart && State.value != AreaState::Hidden; }
+
+    int GetIndicatorID() const { return ID[1]; }
+    void SetIndicatorID(int id);  // with its category; the parameters stay
+
+    TADefaultParams GetParams() const { return {nParam, Param, LabelShowType, ShowLine}; }
+    void SetParams(const TADefaultParams& params);
+
+    void LoadAttr(const IAttrSet& set, int version, const CKChartSubSetting& defaults);
+    void SaveAttr(IAttrSet& set, const CKChartSubSetting& defaults) const;
+
+    bool operator==(const CKChartSubSetting&) const = default;
+
+    bool SubChart = false;
+    std::array<int, 2> ID{IndicatorCategory::Technical, 1001};  // category, indicator
+    TAParams nParam{6, 12, 2, 3};
+    CString Param;
+    int LabelShowType = 0;
+    std::array<bool, 4> ShowLine{true, true};
+
+    double YRatio = 0;
+    AreaState State;
+};

@@ -1,0 +1,9 @@
+// The parameters that suit a frequency: 20 bars are a month of days, but only minutes of a minute chart.
+#pragma once
+
+#include "charts/kline/settings/ChartRecords.h"
+
+void SetDefaultMAPeriods(int frequency, CKChartMainSetting& setting);
+
+// Of any indicator, whether or not they go by the frequency.
+TADefaultParams GetDefaultIndicatorParams(int frequency, int id);

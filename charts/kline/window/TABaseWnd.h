@@ -1,0 +1,97 @@
+#pragma once
+
+#include "panes/tools/ToolPaneBase.h"
+
+class CInspectWnd;
+class CKChartModeData;
+class CStockKey;
+class CVELSymbolEditToolBar;
+struct NyDNotify;
+
+// What the chart windows of a K-line pane ask of it. They also send their parent frequency commands (WM_COMMAND) and
+// symbols typed into their title (WM_SHOW_SYMBOL), and tell the page what they changed through GetHostPane().
+class IKChartHost {
+public:
+    virtual CKChartModeData& GetKChartModeData() const = 0;
+    virtual CStockKey* GetStockKey() const = 0;  // may be null; another record is followed by OnSymbolChanged
+    virtual CInspectWnd* GetInspectWnd() = 0;    // null while it is hidden; the chart gives it areas and rows
+    virtual void UpdateScrollBar(int slots, int visible, int first) = 0;
+    virtual void EditFocusedIndicators() = 0;  // a title row was double-clicked; m_focusIndex names its area
+
+protected:
+    ~IKChartHost() = default;
+};
+
+namespace ChartCommand {
+enum : UINT { MoreBars = 8552, FewerBars, DefaultBarWidth };
+}
+
+// The frequency that a chart really shows: days for ticks where the type of chart has none, plain bars for adjusted
+// ones where the symbol has none.
+int GetEffectiveFreq(const CStockKey* symbol, const CKChartModeData& settings);
+
+// The base of the chart windows that a K-line pane can hold. The pane owns it, keeps the focus, and owns the symbol's
+// record; the chart asks that record for the history, trades and data series it needs.
+class CTABaseWnd : public CToolPaneBase {
+public:
+    explicit CTABaseWnd(IKChartHost& host);
+    ~CTABaseWnd() override;
+
+    BOOL Create(CWnd* parent, UINT id);  // a visible child without size
+
+    // Loading. Each takes symbol and settings as they are now.
+    virtual void Initialize() = 0;
+    virtual void OnSymbolChanged() = 0;  // also when the tab is shown again, and when the record is gone
+    virtual void ReloadSymbol() = 0;     // after the record's buffers were cleared
+    virtual void OnFrequencyChanged() = 0;
+    virtual void OnSettingsChanged() = 0;  // any of them, also fonts, colours and the inspector column; keeps the view
+    // After the record has taken the event; `changed` is its answer.
+    virtual void OnDataNotify(int event, const NyDNotify* notice, bool changed) = 0;
+
+    // Keys and commands
+    virtual void OnScroll(UINT code, int trackPosition) = 0;  // SB_LINELEFT ...
+    virtual void ScrollBars(int /*count*/) {}                 // negative: towards older bars
+    virtual bool OnChartKey(UINT /*key*/) { return false; }   // arrows, pages, Home, End, Enter, space
+    virtual void OnPaneCommand(UINT command) = 0;             // ChartCommand
+    virtual void OnSubChartsChanged() {}                      // maximizes the focused area, or restores all
+    virtual void MoveFocusArea(bool /*forward*/) {}
+    virtual void PrintChart(CDC& dc) = 0;
+
+    int GetChartFrequency() const;
+    bool IsDataAvailable() const;  // false: the user gets this symbol only after the close, and it shows minutes
+    CRect GetTitleHotRect() const { return m_titleHotRect; }  // the symbol's name, which has its own context menu
+    void HideSymbolBar();
+
+    PaneKind GetPaneKind() const override { return PaneKind::Bars; }
+    int GetPeriod() const override { return GetChartFrequency(); }
+
+protected:
+    IKChartHost& GetHost() const { return m_host; }
+    CKChartModeData& GetKChartModeData() const { return m_host.GetKChartModeData(); }
+    CStockKey* GetStockKey() const { return m_host.GetStockKey(); }
+
+    bool DrawNoDataNotice(CDC& dc, const CRect& rect) const;  // false: data are available, nothing drawn
+
+    // The name in the title: it is underlined under the mouse, and after a while there turns into a symbol box.
+    void SetTitleHotRect(const CRect& rect) { m_titleHotRect = rect; }
+    void OnTitleHover(CPoint point);
+    bool IsTitleHovered() const { return m_isTitleHovered; }
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnStartSymbolEntry();
+    void OnSymbolEntered();
+
+    bool IsPaneActive() const;
+
+    IKChartHost& m_host;
+    std::unique_ptr<CVELSymbolEditToolBar> m_symbolBar;  // made when first needed
+    CRect m_titleHotRect;
+    bool m_isTitleHovered = false;
+};
+
+// The window of closing-price lines, candles, OHLC bars, and of sub-charts without a main chart.
+std::unique_ptr<CTABaseWnd> MakeTAChartWnd(IKChartHost& host);

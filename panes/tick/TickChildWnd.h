@@ -1,0 +1,70 @@
+#pragma once
+
+#include "panes/tick/TickModeData.h"
+#include "panes/tools/ToolPaneBase.h"
+
+class CStockKey;
+class CTickChildWnd;
+struct NyDNotify;
+
+// What a view needs of the window that it lies in. It is found among the view's ancestors.
+class ITickHost {
+public:
+    virtual CStockKey* GetStockKey() const = 0;  // null: no symbol, or an unknown one. Ask at each use
+    virtual CTickModeData& GetTickSettings() const = 0;
+    virtual bool IsKindSupported(int /*kind*/) const { return true; }  // by this symbol
+    virtual void MarkPageModified(int /*level*/) {}                    // a view has changed the settings
+    virtual void LayoutRegions() {}                                    // a view needs another height
+    // The inspector stands on that trade of the day; -1: it has gone.
+    virtual void BroadcastCursorTick(int /*trade*/, const CTickChildWnd& /*sender*/) {}
+
+protected:
+    ~ITickHost() = default;
+};
+
+// The base of every view of one symbol's day. A view has a window from its first showing on, and is told of changes
+// only while it is shown. Context menu and wheel go on to the pane unless the view takes them; the pane keeps the
+// focus and sends WM_KEYDOWN to the view that was clicked last.
+class CTickChildWnd : public CToolPaneBase {
+public:
+    BOOL CreateChild(CWnd* parent, int kind);  // hidden; the kind is its control id
+    int GetKind() const { return GetDlgCtrlID(); }
+
+    // What the host calls. Each repaints unless it is overridden.
+    // Read everything anew, and follow further series here. Also comes at each showing, at a new trading day, at a
+    // refresh and after the settings sheet. The record may be another object than before, or null.
+    virtual void OnSymbolChanged() { Invalidate(); }
+    virtual void OnShowContent(bool shown);  // shown: calls OnSymbolChanged
+    // Every quote event, after the host's record has digested it. `changed`: it concerned that record.
+    virtual void OnNyDDataNotify(int event, const NyDNotify& record, bool changed);
+    virtual void OnFontChanged() { Invalidate(); }
+    virtual void OnColorSetChanged() { Invalidate(); }
+
+    virtual void SyncCursorTick(int /*trade*/) {}  // see ITickHost::BroadcastCursorTick
+    // For a view below the chart, which then gets that height, but at most half of the pane's. 0: no wish.
+    virtual int GetNeededHeight(int /*width*/) const { return 0; }
+    bool AcceptsTools() const { return GetPaneKind() != PaneKind::Plain; }
+
+    // The host's answers, from WM_CREATE on
+    ITickHost& GetHost() const { return *m_host; }
+    CStockKey* GetStockKey() const { return m_host->GetStockKey(); }
+    CTickModeData& GetModeData() const { return m_host->GetTickSettings(); }
+
+protected:
+    // On a cleared ground, with transparent texts; only what meets the clip box need be drawn. Without a record, or
+    // when the symbol or the user has no such content, a notice is drawn in its place.
+    virtual void Draw(CDC& dc) = 0;
+    bool HasContent() const;  // Draw would be called
+    void DrawNotice(CDC& dc, cstr text) const;
+
+    void PreSubclassWindow() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    void OnPaint();
+
+private:
+    CString GetNotice() const;  // empty: there is none
+
+    ITickHost* m_host = nullptr;
+};

@@ -1,0 +1,65 @@
+// The kinds of content that a tick pane can show. A view joins with one line in its source:
+//
+//     static const TickView<CTickTSWnd> view{TickKind::Trades};
+//
+// Kinds without a view are offered nowhere.
+#pragma once
+
+#include "platform/core/String.h"
+
+#include <memory>
+
+class CStockAttr;
+class CTickChildWnd;
+
+// The numbers stand in page files and in the menu configuration.
+namespace TickKind {
+enum : int {
+    Chart = 1,
+    Quote = 2,
+    Trades = 3,
+    PriceVolumeTable = 4,
+    PriceVolumeChart = 5,
+    SupportAndResistance = 6,
+    OrderBook = 7,
+    KChart = 8,
+    News = 9,
+    BuyingPower = 12,
+    OpeningOrders = 13,
+    RelatedSymbols = 18,
+    ComparedSymbols = 19,
+    VolumeTable = 21,
+    Market = 26,
+    BestBidAsk = 30,
+    OddQuote = 31,
+    PriceVolumeAnalysis = 37,
+    PastDay = 43,
+    OddChart = 52,
+    OddTrades = 53,
+    Last = 53,
+};
+}
+
+struct TickViewType {
+    std::unique_ptr<CTickChildWnd> (*make)();
+    bool (*isSymbolSupported)(const CStockAttr& symbol);  // null: all are
+};
+
+void RegisterTickView(int kind, TickViewType type);
+
+template <class View>
+struct TickView {
+    explicit TickView(int kind, bool (*isSymbolSupported)(const CStockAttr&) = nullptr)
+    {
+        const auto make = []() -> std::unique_ptr<CTickChildWnd> { return std::make_unique<View>(); };
+        RegisterTickView(kind, {make, isSymbolSupported});
+    }
+};
+
+bool IsTickKindBuilt(int kind);
+bool DoesTickViewSupport(int kind, const CStockAttr& symbol);
+std::unique_ptr<CTickChildWnd> MakeTickView(int kind);  // null unless it is built
+CString GetTickKindCaption(int kind);                   // "明細"
+
+// Those that are built, as the settings sheet lists them.
+std::vector<int> GetTickKindsInDefaultOrder();

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "modules/utility/Frequency.h"
+#include "panes/framework/ModeData.h"
+#include "panes/tick/TickKinds.h"
+
+// The numbers of these choices stand in page files.
+enum class TickLayout {
+    Single = 1,    // only the tabbed region
+    ChartAbove,    // the chart over it
+    ChartBeside,   // the chart to its left
+    QuoteInLeft,   // chart over quote panel, to its left
+    QuoteInLower,  // the chart above, the quote panel to its left
+};
+enum class TabAlign { Top = 1, Bottom };
+enum class TickChartStyle { BySymbol = 1, Minutes, Lightning, Line, Microscope, MinuteBars };
+enum class PriceRangeMode { BySymbol = 1, Limits, Automatic, FixedPercent, Centered };
+enum class PriceLabelMode { Price = 1, Percent };
+enum class LineColoring { Single = 1, ByMove };
+enum class VolumeDisplay { None = 1, OwnArea, Overlaid };
+enum class VolumeScaling { Linear = 1, Logarithmic };
+
+// The settings of a tick pane and of all its views. Members are named as in the file.
+class CTickModeData : public CModeDataOf<CTickModeData, PaneMode::Tick, CSymbolModeData> {
+public:
+    TickLayout GetEffectiveLayout() const { return m_isLayoutOverridden ? TickLayout::Single : m_layout; }
+    // The user's own choice of kinds; empty: those that go with the symbol.
+    const std::vector<int>& GetActiveRotatePaneIDs() const;
+
+    void Validate() override;
+    BOOL LoadAttr(IAttrSet* set, int version) override;
+    void SetInitSymbolParam(cstr head) override;
+    BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;
+    BOOL AcceptsListType(ListType) const override { return TRUE; }
+    int GetFreqType() const override { return m_freqType; }
+    void ResetUnpinned() override;
+
+    // Pane
+    bool m_showTitle = true;
+    bool m_showSymbolID = true;
+    bool m_showGroupInfo = false;
+    TickLayout m_layout = TickLayout::QuoteInLeft;
+    bool m_isLayoutOverridden = false;  // for the moment; never saved
+    int m_subchart = TickKind::Trades;  // the kind in the tabbed region
+    bool m_showTab = true;
+    TabAlign m_tabAlignType = TabAlign::Bottom;
+    std::vector<int> m_rotatePaneID;        // all kinds, in the user's order
+    std::vector<int> m_selectRotatePaneID;  // the ticked ones
+    bool m_userSubMode = false;             // pins both
+    bool m_rotate = false;
+    int m_cycleTime = 5;  // seconds
+    bool m_symbolRotate = false;
+    int m_symbolCycleTime = 5;  // seconds
+
+    // Chart
+    TickChartStyle m_chart = TickChartStyle::BySymbol;
+    PriceRangeMode m_yScale = PriceRangeMode::BySymbol;
+    int m_percent = 5;
+    PriceLabelMode m_yLabel = PriceLabelMode::Price;
+    LineColoring m_lineColor = LineColoring::Single;
+    int m_lineWidth = 2;  // pixels
+    VolumeDisplay m_volume = VolumeDisplay::OwnArea;
+    VolumeScaling m_volumeScale = VolumeScaling::Linear;
+    bool m_showBenchmark = true;
+    bool m_showInd = false;
+    int m_ind = 0;
+    bool m_showMOPrice = false;  // the prices of the user's orders and fills
+    bool m_showAlertPrice = false;
+    bool m_showMaxMinPrice = true;
+    bool m_showCDP = false;
+    bool m_showAvgLine = true;
+    bool m_showPriceDiff = false;
+    bool m_showMaxMinuteVol = false;
+    bool m_oddPrice = false;
+    bool m_oddPriceDif = false;
+
+    // Other views
+    int m_pvhFreq = 1;             // 1 or 2
+    int m_pvhZoom = 0;             // 0 to 6
+    int m_bestBuySellQdtType = 3;  // 3 or 4
+    int m_freqType = FREQ_DAY;
+    bool m_latestAtTop = false;
+    int m_derivedGridSortedCol = -1;  // not sorted
+    int m_derivedGridSortedState = 0;
+    int m_compareGridSortedCol = -1;
+    int m_compareGridSortedState = 0;
+    CString m_htmlSetting;
+    int m_baMarket = 1;
+    int m_preMarketSim = 1;
+    bool m_noUpDown = false;
+    int m_tseMarket = 2;
+    int m_subMarket = 2;
+    int m_openBAMarket = 2;
+    bool m_oddTSSimulate = false;
+    bool m_showTickChartForOdd = true;
+    bool m_showHighLowPriceForOdd = false;
+    int m_chartCoordTypeForOdd = 0;
+    bool m_showOddPriceDifForOdd = true;
+
+    // Nothing reads these, but older programs refuse a page without them.
+    int m_yScaleL = 0;
+    int m_yScaleU = 0;
+
+    static const SettingsTable<CTickModeData> s_settings;
+};

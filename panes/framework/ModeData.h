@@ -81,6 +81,7 @@ public:
 
     // Before a system page is saved: forgets what its author did not pin.
     virtual void ResetUnpinned();
+    virtual bool* GetOwnPin() { return nullptr; }  // of the tick pane's content, the K chart's compared symbol
 
     // Each is a search: ask once for a paint.
     const CFontRef& GetFont(FontKind kind) const { return m_font.GetFont(kind); }

@@ -3,7 +3,6 @@
 #include "panes/framework/PaneWnd.h"
 
 class CMultiDocTabCtrl;
-class CXTButton;
 class CToolTipCtrl;
 
 // The window around one pane of a page: border, tab strip, zoom button, and a pane window for each tab.
@@ -59,6 +58,7 @@ public:
     void UpdateCaption();
     void UpdateLayout();
 
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
     BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 
@@ -72,11 +72,13 @@ private:
     void OnDestroy();
     void OnPaint();
     void OnSetFocus();
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnColorSetChanged() { Invalidate(); }
     void OnTimer(UINT_PTR id);
     LRESULT OnTabChosen(WPARAM index, LPARAM);
     LRESULT OnTabMenu(WPARAM screenPoint, LPARAM);
 
-    // Commands
+    // Commands: PaneFrameCommands.cpp
     void OnUpdateCommand(CCmdUI* item);
     void OnUpdateMode(CCmdUI* item);
     void OnUpdateListChoice(CCmdUI* item);
@@ -89,7 +91,6 @@ private:
     void OnMultiSync();
     void OnShowTabs();
     void OnSetRotation();
-    void OnZoom();
     void OnRestoreSystemPage();
     void RotateNext();
 
@@ -97,9 +98,9 @@ private:
     std::unique_ptr<CPaneWnd> CreatePaneWnd(const std::shared_ptr<CPaneData>& tab);
     void DestroyPaneWnd(std::unique_ptr<CPaneWnd> window);
     void ShowActiveTab();
-    bool ReplaceActiveWindow(int mode);
+    void DrawBorder(CDC& dc);
     void CarryOver(CModeData* from, CModeData& to, Carry carry) const;
-    void ApplyWizardChoice(std::unique_ptr<CModeData> settings, Carry carry);
+    void ApplyWizardChoice(std::unique_ptr<CModeData> settings);
     void GiveSymbolTo(int index, cstr symbol);
     void SendSettingsToPage();
     CString MakeUniquePaneName(const CPaneData& tab) const;
@@ -109,6 +110,6 @@ private:
     std::shared_ptr<CMultiPaneDataSet> m_pane;
     std::vector<std::unique_ptr<CPaneWnd>> m_windows;  // in the order of the pane's tabs
     std::unique_ptr<CMultiDocTabCtrl> m_tabStrip;
-    std::unique_ptr<CXTButton> m_zoomButton;
     std::unique_ptr<CToolTipCtrl> m_toolTip;
+    CRect m_zoomButton;  // empty: there is none
 };

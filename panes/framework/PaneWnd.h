@@ -24,13 +24,13 @@ public:
 
     // Life, as the frame and the page drive it
     virtual void InitialUpdate();  // when first shown: fill the window, then call the base, which makes it ready
-    virtual void SetTabActive(BOOL active) { m_isTabActive = active; }  // once it is ready; overrides call the base
+    virtual void SetTabActive(BOOL /*active*/) {}  // once it is ready: it has been shown or hidden
     virtual void OnViewShow(BOOL /*shown*/) {}
     virtual void OnViewVisible(BOOL /*shown*/) {}  // only when ready
     virtual void OnSplitterTracking(int /*tracking*/) {}
     virtual BOOL PrepareClose();
     bool IsReady() const { return m_isReady && !m_isClosing; }
-    bool IsVisibleTab() const { return m_isTabActive; }
+    bool IsVisibleTab() const { return (GetStyle() & WS_VISIBLE) != 0; }
     bool IsDirty() const { return m_isDirty; }  // it put off a repaint
     void SetDirty(BOOL dirty) { m_isDirty = dirty; }
 
@@ -144,6 +144,5 @@ private:
     int m_mode = PaneMode::Unassigned;
     bool m_isReady = false;
     bool m_isClosing = false;
-    bool m_isTabActive = false;
     bool m_isDirty = false;
 };

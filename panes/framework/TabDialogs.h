@@ -1,15 +1,19 @@
 // What the user is asked about the tabs of a pane, or of a page set. Nothing: cancelled.
 #pragma once
 
-#include "modules/xml/SettingsTable.h"
+#include "platform/core/String.h"
 
 class CWnd;
 
 // A name that is not empty and none of `taken`.
 std::optional<CString> AskTabName(CWnd* owner, cstr name, const std::vector<CString>& taken);
 
-// For each new place, the old index of the tab that comes there.
-std::optional<std::vector<int>> AskTabOrder(CWnd* owner, const std::vector<CString>& titles);
+// The tabs in their new order; they can be renamed there too.
+struct OrderedTab {
+    int oldIndex = 0;
+    CString title;
+};
+std::optional<std::vector<OrderedTab>> AskTabOrder(CWnd* owner, const std::vector<CString>& titles);
 
 struct TabRotation {
     bool isOn = false;

@@ -269,7 +269,7 @@ void CPaneWnd::ShowContextMenu(CMenu& menu, CPoint screenPoint)
         return;
     if (!GetPageState().isSystem)
         menu.DeleteMenu(PaneCommand::RestoreSystemPage);
-    if (GetAppIni().EditSystemPage && GetActiveModeData())
+    if (GetAppIni().editSystemPage && GetActiveModeData())
         menu.AppendMenu(MF_STRING, PaneCommand::SystemPageSettings, LoadString(IDS_SYSTEM_PAGE_SETTINGS));
     AdjustContextMenu(&menu);
 
@@ -296,7 +296,7 @@ BOOL CPaneWnd::PreTranslateMessage(MSG* message)
         return TRUE;
     if (message->message != WM_RBUTTONUP || !GetPageState().isSplitPage)
         return CWnd::PreTranslateMessage(message);
-    GetPageViewWnd()->GetViewWindow().SendMessage(WM_CONTEXTMENU, ToParam(message->hwnd), PackPoint(GetCursorPos()));
+    GetPageViewWnd()->GetViewWindow().SendMessage(WM_CONTEXTMENU, static_cast<WPARAM>(message->hwnd), PackPoint(GetCursorPos()));
     return TRUE;
 }
 

@@ -126,8 +126,10 @@ private:
         int x = 0;  // where it was pressed; then of the line that shows the result
     };
 
-    int GetScrollAreaLeft() const;
+    int FindColumnCutAtRight() const;
+    void AlignRight(int last);
     int FindMoveTarget(int x) const;
+    CRect GetDragLine() const;
     void MoveDragLine(int x);
     Drag EndDrag();
     void Notify(int code, int row, int column, int value = 0);

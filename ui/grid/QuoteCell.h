@@ -11,6 +11,10 @@ class CDC;
 class CFontRef;
 class CStockKey;
 
+// Fields that are drawn as bars
+constexpr int SHARE_BAR_FIELD = 160;  // its value comes from the owner
+constexpr int CHANGE_BAR_FIELD = 161;
+
 struct QuoteCellOptions {
     bool showsTriangles = true;   // before a change, in place of its sign
     bool showsStateMarks = true;  // behind the last price
@@ -22,9 +26,9 @@ struct QuoteCell {
 
     int field = 0;
     int value = NO_VALUE;
-    CString text;
+    CString text = {};
     COLORREF color = 0;
-    std::optional<COLORREF> ground;  // the box of a price at its limit
+    std::optional<COLORREF> ground = {};  // the box of a price at its limit
 
     // An arrow or letter behind a price, a triangle before a change
     bool hasMarkPlace = false;
@@ -58,4 +62,5 @@ void DrawQuoteCell(CDC& dc, const CRect& rect, const QuoteCell& cell, const Quot
 int MeasureQuoteCell(const QuoteCell& cell, const QuoteCellStyle& style);  // the width of a column that holds it
 
 bool IsTextField(int field);  // stands left, in the text font
+bool IsChangeField(int field);
 bool IsScaledBarField(int field);

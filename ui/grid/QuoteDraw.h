@@ -54,6 +54,7 @@ protected:
     static const MessageMap s_messages;
 
     // Messages
+    void OnPaint();
     void OnTimer(UINT_PTR id);  // uses the ids from 9000
 
 private:

@@ -32,6 +32,17 @@ void CDrawFunc::DrawEven(CDC& dc, COLORREF color, const CRect& place)
     dc.FillSolidRect(mark.left, mark.bottom - thickness, mark.Width(), thickness, color);
 }
 
+void CDrawFunc::DrawTriangle(CDC& dc, ArrowDirection direction, COLORREF color, const CRect& place)
+{
+    const int wing = (std::min(place.Width(), place.Height()) - 1) / 2;
+    const CRect triangle = place.Centered({2 * wing + 1, 2 * wing});
+    for (int row = 0; row < triangle.Height(); ++row) {
+        const int half = (row + 1) / 2;
+        const int y = direction == ArrowDirection::Up ? triangle.top + row : triangle.bottom - 1 - row;
+        dc.FillSolidRect(triangle.left + wing - half, y, 2 * half + 1, 1, color);
+    }
+}
+
 void CDrawFunc::DrawAdumbrate(CDC& dc, const CRect& rect, COLORREF shade)
 {
     dc.FillSolidRect(rect, shade);

@@ -18,6 +18,7 @@ public:
     // The mark beside a value, in the place of one digit: risen or fallen, unchanged.
     static void DrawArrow(CDC& dc, ArrowDirection direction, COLORREF color, const CRect& place);
     static void DrawEven(CDC& dc, COLORREF color, const CRect& place);
+    static void DrawTriangle(CDC& dc, ArrowDirection direction, COLORREF color, const CRect& place);
 
     // The box behind a text that stands inside a chart.
     static void DrawAdumbrate(CDC& dc, const CRect& rect, COLORREF shade);

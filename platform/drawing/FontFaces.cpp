@@ -1,0 +1,11 @@
+#include "platform/drawing/FontFaces.h"
+
+#include <QFontDatabase>
+
+std::vector<CString> ListFontFaces()
+{
+    std::vector<CString> faces;
+    for (const QString& family : QFontDatabase::families())
+        faces.push_back(family.toStdString());
+    return faces;
+}

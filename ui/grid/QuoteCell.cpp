@@ -1,0 +1,174 @@
+#include "ui/grid/QuoteCell.h"
+
+#include "app/StockMgrUtil.h"
+#include "app/settings/SysParam.h"
+#include "app/symbols/QuoteValues.h"
+#include "modules/records/ExchAuthUtil.h"
+#include "modules/records/StockKey.h"
+#include "ui/grid/FieldColors.h"
+#include "ui/numbers/FieldTexts.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+using Mark = QuoteCell::Mark;
+
+constexpr int UNUSED_FIELD = 121;
+constexpr int SECOND_LAST_PRICE = 268;
+
+bool IsNameField(int field)
+{
+    return field == Field::ID || field == Field::Name || (field >= Field::FullName && field <= Field::EnglishFullName)
+           || field == Field::ShortName;
+}
+
+CString NameText(cstr id, const CStockKey* symbol, int field, const QuoteCellOptions& options)
+{
+    const CString code = GetStockMgr() ? GetStockMgr()->HandleDefaultExchangeSymbol(id) : id;
+    if (field == Field::ID)
+        return code;
+    const CString name = symbol ? symbol->GetTextField(field).value_or("") : CStaticKey(id).GetTextField(field).value_or("");
+    if (field != Field::Name)
+        return name.empty() ? NO_VALUE_TEXT : name;
+    if (name.empty())
+        return code;
+    return options.showsSymbolCode ? CString(name + "(" + code + ")") : name;
+}
+
+void ReadValue(QuoteCell& cell, const CStockKey& symbol, const QuoteCellOptions& options)
+{
+    int field = cell.field == CHANGE_BAR_FIELD ? Field::ChangePercent : cell.field;
+    field = IsSimulatedMatchingQuote(&symbol) ? MapPeriodCodeToField(field) : field;
+    const bool hasTriangle = IsChangeField(cell.field) && options.showsTriangles;
+    const double value = symbol.GetDoubleFieldString(field, cell.text, hasTriangle ? TextOption::Bare : TextOption::Plain);
+    if (cell.text == NO_VALUE_TEXT)
+        return;
+    cell.value = ToFieldValue(value);
+    if (IsVolumeField(field)) {
+        cell.text = FormatFieldValue(symbol, field, value);
+    } else if (field == Field::TradedValue) {
+        cell.text = CStockAttr::IsShowStockValueFieldAsVol(symbol.GetSymbolType())
+                        ? FormatFieldValue(symbol, Field::TotalVolume, symbol.GetDoubleField(Field::TotalVolume))
+                        : FormatNumberWanYi(symbol.GetStockValue().value_or(0), false);
+    }
+}
+
+void SetDirectionMark(QuoteCell& cell, int direction, const CColorSet& colors)
+{
+    cell.mark = direction == 0 ? Mark::Even : (direction > 0 ? Mark::Up : Mark::Down);
+    cell.markColor = GetSignColor(colors, direction);
+}
+
+struct Letter {
+    char letter;
+    int color;
+};
+
+// What says more than the direction of the last trade.
+std::optional<Letter> StateLetter(const CStockKey& symbol, int state)
+{
+    const int exchange = symbol.GetExchID();
+    const int entitlement = symbol.GetField(Field::Entitlement);
+    if (CExchAuthUtil::IsEOD(exchange, entitlement))
+        return Letter{'e', Color::EODState};
+    if (CExchAuthUtil::IsDelay(exchange, entitlement))
+        return Letter{'d', Color::DelayedState};
+    if (CExchAuthUtil::IsTWClose(exchange, entitlement))
+        return Letter{'c', Color::CloseState};
+
+    switch (state) {
+    case TradingState::Closed: return Letter{'s', Color::Text};
+    case TradingState::Halted: return Letter{'!', Color::SuspendSymbol};
+    case TradingState::BeforeOpen:
+    case TradingState::Simulated: return Letter{'#', Color::SimulateState};
+    case TradingState::CloseDeferred:
+    case TradingState::CloseDeferredSimulated:
+        if (!GetSysParam().ShowSimQuote)
+            break;
+        [[fallthrough]];
+    case TradingState::OpeningAuction:
+    case TradingState::OpenDeferred:
+    case TradingState::ClosingAuction: return Letter{'*', Color::SimulateState};
+    }
+    return std::nullopt;
+}
+
+void SetStateMark(QuoteCell& cell, const CStockKey& symbol, const CColorSet& colors)
+{
+    const bool isOdd = cell.field == Field::OddLast || cell.field == Field::OddTrialPrice;
+    const int deferred = isOdd ? symbol.GetField(Field::OddDeferredMatch) : 0;
+    const int deferredDirection = (deferred == '2') - (deferred == '1');
+    std::optional<Letter> letter = StateLetter(symbol, symbol.GetField(isOdd ? Field::OddState : Field::State));
+
+    if (cell.field == Field::OddTrialPrice) {
+        if (!letter && deferredDirection != 0)
+            SetDirectionMark(cell, deferredDirection, colors);
+        return;
+    }
+    // The last trade of odd lots is a real one during their auctions too.
+    if (isOdd && (!letter || letter->letter == '*'))
+        letter = deferredDirection != 0 ? std::optional(Letter{'*', Color::SimulateState}) : std::nullopt;
+
+    if (letter) {
+        cell.mark = Mark::Letter;
+        cell.markLetter = letter->letter;
+        cell.markColor = colors.GetColor(letter->color);
+    } else if (const int before = symbol.GetField(isOdd ? Field::OddPreviousTrade : Field::PreviousTrade); before > 0) {
+        SetDirectionMark(cell, (cell.value > before) - (cell.value < before), colors);
+    }
+}
+
+bool HasStateMark(int field)
+{
+    return field == Field::Last || field == SECOND_LAST_PRICE || field == Field::RatePair || field == Field::OddLast
+           || field == Field::OddTrialPrice;
+}
+
+}  // namespace
+
+QuoteCell MakeQuoteCell(cstr id, const CStockKey* symbol, int field, const CColorSet& colors,
+                        const QuoteCellOptions& options)
+{
+    QuoteCell cell{.field = field, .text = NO_VALUE_TEXT, .color = colors.GetColor(Color::Text)};
+    cell.hasMarkPlace = IsChangeField(field) ? options.showsTriangles : HasStateMark(field) && options.showsStateMarks;
+    if (IsNameField(field)) {
+        cell.text = NameText(id, symbol, field, options);
+        if (field != Field::ID)
+            cell.color = GetSymbolNameColor(id, &colors);
+        return cell;
+    }
+    if (field == UNUSED_FIELD)
+        cell.text.clear();
+    else if (symbol && symbol->IsQuoteValid())
+        ReadValue(cell, *symbol, options);
+    if (cell.value == NO_VALUE)
+        return cell;
+
+    cell.ground = GetLimitGround(colors, *symbol, field, cell.value);
+    cell.color = GetQuoteFieldColor(colors, symbol, field, cell.value,
+                                    cell.ground ? UserFieldColors::Ignore : UserFieldColors::Heed);
+    if (cell.hasMarkPlace && !IsChangeField(field)) {
+        SetStateMark(cell, *symbol, colors);
+    } else if (cell.hasMarkPlace && cell.value != 0) {
+        cell.mark = cell.value > 0 ? Mark::Up : Mark::Down;
+        cell.markColor = cell.color;
+    }
+    return cell;
+}
+
+bool IsTextField(int field)
+{
+    constexpr int companyTexts[] = {81, 99, 100, 134, 135, 207, 208, 380, 382, 385, 386, 393};
+    return IsNameField(field) || std::ranges::binary_search(companyTexts, field);
+}
+
+bool IsChangeField(int field)
+{
+    constexpr int secondChange = 269;
+    return field == Field::Change || field == secondChange || field == Field::OddChange;
+}
+
+bool IsScaledBarField(int field)
+{
+    return field == SHARE_BAR_FIELD || field == CHANGE_BAR_FIELD;
+}

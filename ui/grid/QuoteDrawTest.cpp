@@ -1,0 +1,168 @@
+#include "ui/grid/QuoteDraw.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/settings/SysParam.h"
+#include "market/testing/TestMarket.h"
+#include "modules/records/StockKey.h"
+#include "platform/core/ScopeExit.h"
+#include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
+#include "ui/grid/FieldColors.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+class CQuotes : public CQuoteDraw {
+public:
+    int GetItemCount() const override { return static_cast<int>(m_symbols.size()); }
+    QuoteCell MakeCell(int item, int field) const override
+    {
+        ++m_cellsMade;
+        return MakeQuoteCell(m_symbols[item]->GetID(), m_symbols[item].get(), field, GetColorSet(), GetCellOptions());
+    }
+
+    std::vector<std::unique_ptr<CStockKey>> m_symbols;
+    mutable int m_cellsMade = 0;
+};
+
+struct QuoteHost
+    : CTestWindow
+    , IColorSetHost {
+    QuoteHost()
+        : CTestWindow({1300, 240})
+    {
+        LoadColorSets();
+        for (const char* id : {"2330.TW", "2317.TW", "2412.TW", "2454.TW", "0050.TW", "TSE.TW", "FITXN*1.TF"}) {
+            grid.m_symbols.push_back(GetStockMgr()->CreateStockKey(id));
+            grid.m_symbols.back()->UpdateQuote();
+        }
+        market.m_onEvent = [this](const NyDNotify& event) {
+            for (int item = 0; item < grid.GetItemCount(); ++item) {
+                if (grid.m_symbols[item]->OnNyDSDataNotify(event.event, &event))
+                    grid.OnItemChanged(item);
+            }
+        };
+        grid.Create(this, GetClientRect(), 1);
+        grid.SetFields({Field::Name, Field::Last, Field::Change, Field::ChangePercent, Field::Volume, Field::TotalVolume,
+                        Field::Bid, Field::High, Field::Time, Field::TradedValue, Field::InnerShare, Field::Trend,
+                        CHANGE_BAR_FIELD});
+    }
+
+    CColorSet* GetColorSet() override { return &colors; }
+
+    QuoteCell Cell(int field) const { return grid.MakeCell(0, field); }
+    void Trade(int price) { market.Do(fmt::format("price 2330.TW {}", price / 100.0)); }
+    int Price(int field) const { return grid.m_symbols[0]->GetField(field); }
+
+    CTestMarket market;
+    CColorSet colors;
+    CQuotes grid;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(QuoteHost, "a price is coloured against the reference, and boxed at a limit")
+{
+    using Mark = QuoteCell::Mark;
+    const int reference = Price(Field::Reference);
+    const struct {
+        int price;
+        int color;
+        std::optional<int> ground;
+        Mark trade;
+        Mark change;
+    } trades[] = {
+        {Price(Field::LimitUp), Color::UpLimitText, Color::PriceUpLimitBK, Mark::Up, Mark::Up},
+        {reference + 100, Color::PriceUp, {}, Mark::Down, Mark::Up},
+        {reference, Color::Text, {}, Mark::Down, Mark::None},
+        {reference, Color::Text, {}, Mark::Even, Mark::None},
+        {Price(Field::LimitDown), Color::DownLimitText, Color::PriceDownLimitBK, Mark::Down, Mark::Down},
+        {reference - 100, Color::PriceDown, {}, Mark::Up, Mark::Down},
+    };
+    for (const auto& trade : trades) {
+        INFO(trade.price);
+        Trade(trade.price);
+        CHECK(Cell(Field::Last).color == colors.GetColor(trade.color));
+        CHECK(Cell(Field::Last).ground == (trade.ground ? std::optional(colors.GetColor(*trade.ground)) : std::nullopt));
+        CHECK(Cell(Field::Last).mark == trade.trade);
+        CHECK(Cell(Field::Change).mark == trade.change);
+    }
+    CHECK(Cell(Field::Change).text == "1.00");
+    CHECK(MakeQuoteCell("", grid.m_symbols[0].get(), Field::Change, colors, {.showsTriangles = false}).text == "-1.00");
+    CHECK(Cell(Field::TotalVolume).text == std::to_string(Price(Field::TotalVolume)));
+    CHECK(MakeQuoteCell("2330.TW", nullptr, Field::Last, colors).text == "--");
+    CHECK(MakeQuoteCell("2330.TW", nullptr, Field::Name, colors).text == "台積電(2330)");
+}
+
+TEST_CASE_FIXTURE(QuoteHost, "the user's choice for a field comes before its rule, unless it cannot be read")
+{
+    const ScopedValue restore(GetSysParam().FieldColor, UserColors());
+    Trade(Price(Field::Reference) + 100);
+    const struct {
+        int field;
+        COLORREF chosen;
+        COLORREF shown;
+    } cases[] = {
+        {Field::Last, FIELD_COLOR_BY_REVERSED_TREND, colors.GetColor(Color::PriceDown)},
+        {Field::TotalVolume, FIELD_COLOR_BY_TREND, colors.GetColor(Color::PriceUp)},
+        {Field::Time, FIELD_COLOR_BY_TREND, colors.GetColor(Color::Text)},
+        {Field::Last, RGB(0, 200, 200), RGB(0, 200, 200)},
+        {Field::Last, RGB(5, 5, 5), colors.GetColor(Color::Text)},
+    };
+    for (const auto& c : cases) {
+        GetSysParam().FieldColor[c.field][0] = c.chosen;
+        CHECK(Cell(c.field).color == c.shown);
+    }
+}
+
+TEST_CASE_FIXTURE(QuoteHost, "many changes cost one refresh, and a changed cell flashes for a while")
+{
+    const auto isFramed = [&](int row, int column) {
+        return GetShownColor(grid, grid.GetCellRect(row, column).TopLeft() + CSize(1, 1))
+               == colors.GetColor(Color::GridTextRefreshBorder);
+    };
+    Trade(Price(Field::Last) + 100);
+    CHECK(ShowsText(grid, grid.m_symbols[0]->GetFieldText(Field::Last)));
+    CHECK(isFramed(0, 1));
+    CHECK_FALSE(isFramed(0, 0));
+    CHECK_FALSE(isFramed(1, 1));
+    CHECK(PumpUntil([&] { return !isFramed(0, 1); }));
+
+    grid.m_cellsMade = 0;
+    for (int change = 0; change < 1000; ++change)
+        grid.OnItemChanged(0);
+    grid.UpdateWindow();
+    CHECK(grid.m_cellsMade == grid.GetColumnCount());
+}
+
+TEST_CASE_FIXTURE(QuoteHost, "the rows follow the top item up and down")
+{
+    grid.MoveWindow(0, 0, 1300, grid.GetHeaderHeight() + 3 * grid.GetRowHeight());
+    for (const int top : {1, 5, 4, 0}) {
+        grid.SetTopItem(top);
+        for (int item = top; item < std::min(top + 3, grid.GetItemCount()); ++item) {
+            const auto name = FindPaintedText(grid, grid.MakeCell(item, Field::Name).text);
+            REQUIRE(name);
+            CHECK(grid.HitTestItem(name->rect.CenterPoint()) == item);
+        }
+    }
+}
+
+TEST_CASE_FIXTURE(QuoteHost, "the cells take the colours of each style")
+{
+    market.Do("step 5");
+    Trade(Price(Field::LimitUp));
+    market.Do(fmt::format("price 2412.TW {}", grid.m_symbols[2]->GetFieldText(Field::LimitDown)));
+    grid.SetCursorItem(1);
+    grid.SetSortMark(3, CQuoteDraw::SortOrder::Descending);
+    for (int column = 0; column < grid.GetColumnCount(); ++column)
+        grid.SetColumnWidth(column, grid.GetNeededWidth(column) + 8);
+    grid.UpdateLayout();
+    KeepPicture(grid, "quotes-flashing");
+    for (int style = 0; style < colorStyleCount; ++style) {
+        colors.ApplyStyle(style);
+        SendMessageToDescendants(WM_COLOR_SET_CHANGED);
+        CHECK(FindPaintedText(grid, "台積電(2330)").value().color == GetSymbolNameColor("2330.TW", &colors));
+        KeepPicture(grid, fmt::format("quotes-{}", style));
+    }
+}

@@ -1,0 +1,102 @@
+#include "ui/numbers/FieldTexts.h"
+
+#include "modules/records/StockKey.h"
+#include "platform/resources/Resources.h"
+#include "ui/numbers/VolumeTexts.h"
+
+namespace {
+
+constexpr double WAN = 1e4;
+constexpr double YI = 1e8;
+constexpr double NUDGE = 1e-8;  // lets a value that is stored just below a half round up
+
+bool IsIn(int field, int first, int last)
+{
+    return field >= first && field <= last;
+}
+
+bool IsTaiwanIndex(int symbolType)
+{
+    return IsIn(symbolType, SymbolType::MarketIndex, SymbolType::OrderIndex);
+}
+
+// Foreign indices whose volume is money.
+bool CountsMoney(const CStockKey& symbol)
+{
+    const int subType = symbol.GetSubType();
+    return symbol.GetSymbolType() == SymbolType::ForeignIndex
+           && (subType == 1 || subType == 2 || subType == 101 || subType == 201);
+}
+
+bool CountsHands(const CStockKey& symbol)
+{
+    return symbol.GetSymbolType() == SymbolType::ForeignStock && symbol.GetSubType() == 1;
+}
+
+// A single trade of a small index would be nothing with two decimals.
+int IndexDecimals(const CStockKey& symbol, int field, int finer)
+{
+    const int smallVolume = finer ? 30000 : 120000;
+    const bool isOrderFigure = IsIn(field, Field::BuyOrderVolume, Field::SellOrderCount) || field == Field::BookBidVolume
+                               || field == Field::BookAskVolume || IsIn(field, Field::TradedVolume, Field::TradeCount);
+    const bool isSmallTrade = field == Field::Volume && symbol.GetSymbolType() != SymbolType::MarketIndex
+                              && symbol.GetField(Field::PreviousVolume) <= smallVolume;
+    return isOrderFigure ? 2 : (isSmallTrade ? 4 : 2) + finer;
+}
+
+CString FormatVolume(const CStockKey& symbol, int field, double value, int finer)
+{
+    if (value == NO_DOUBLE || !std::isfinite(value))
+        return NO_VALUE_TEXT;
+    const int type = symbol.GetSymbolType();
+    const double unit = std::max(symbol.GetField(Field::TradingUnit), 1);
+    const double amount = value * unit;
+    if (amount == 0)
+        return "0";
+    if (IsTaiwanIndex(type))
+        return FormatFixed(amount / WAN + NUDGE, IndexDecimals(symbol, field, finer));
+    if (CountsMoney(symbol))
+        return FormatFixed(amount / YI, symbol.GetField(Field::PreviousVolume) * unit >= 10 * YI ? 2 + finer : 4);
+    if ((type == SymbolType::ForeignIndex || type == SymbolType::ForeignStock) && !CountsHands(symbol))
+        return FormatNumberKMBT(amount, false);
+    return FormatFixed(type == SymbolType::EmergingStock ? value : amount, finer);
+}
+
+}  // namespace
+
+CString FormatNumberWanYi(double value, bool withDecimals)
+{
+    const double size = std::abs(value);
+    if (size < WAN)
+        return FormatFixed(value, withDecimals ? std::min(CountDecimals(std::round(value * 100) / 100), 2) : 0);
+    const double scaled = value / (size < YI ? WAN : YI);
+    const int decimals = std::abs(scaled) < 10 ? 2 : (std::abs(scaled) < 100 ? 1 : 0);
+    return FormatFixed(scaled, decimals) + LoadString(size < YI ? IDS_UNIT_TEN_THOUSAND : IDS_UNIT_HUNDRED_MILLION);
+}
+
+bool IsVolumeField(int field)
+{
+    using namespace Field;
+    return IsIn(field, PreviousVolume, OuterVolume) || IsIn(field, BidVolume1, BidVolume1 + 4)
+           || IsIn(field, AskVolume1, AskVolume1 + 4) || IsIn(field, BuyOrderVolume, SellOrderCount)
+           || IsIn(field, Volume, TotalVolume) || IsIn(field, AdvancingTurnover, UnchangedTurnover)
+           || IsIn(field, EstimatedVolume, TradeCount) || IsIn(field, BestBidVolume, BestAskVolume)
+           || IsIn(field, SimulatedVolume, SimulatedTotalVolume) || field == BookBidVolume || field == BookAskVolume;
+}
+
+CString FormatFieldValue(const CStockKey& symbol, int field, double value)
+{
+    return FormatVolume(symbol, field, value, 0);
+}
+
+CString FormatFieldValueFine(const CStockKey& symbol, int field, double value)
+{
+    return FormatVolume(symbol, field, value, 1);
+}
+
+CString GetVolumeUnitText(const CStockKey& symbol)
+{
+    if (IsTaiwanIndex(symbol.GetSymbolType()) || CountsMoney(symbol))
+        return LoadString(IDS_UNIT_HUNDRED_MILLION);
+    return GetVolumeUnitTextByValue(symbol, 0);
+}

@@ -40,7 +40,8 @@ const MessageMap CPaneFrame::s_messages{
         {CMultiDocTabCtrl::WM_TAB_MENU, &CPaneFrame::OnTabMenu},
 
         {Command{PaneCommand::SwitchModeBase + 1, PaneCommand::SwitchModeBase + LAST_MODE}, &CPaneFrame::OnSwitchMode},
-        {Command{PaneCommand::WizardForModeBase + 1, PaneCommand::WizardForModeBase + LAST_MODE}, &CPaneFrame::OnWizard},
+        {Command{PaneCommand::WizardForModeBase + 1, PaneCommand::WizardForModeBase + LAST_MODE},
+         &CPaneFrame::OnWizard},
         {Command{PaneCommand::Wizard}, &CPaneFrame::OnWizard},
         {Command{PaneCommand::AddTab}, &CPaneFrame::OnAddTab},
         {Command{PaneCommand::DeleteTab}, &CPaneFrame::OnDeleteTab},
@@ -317,7 +318,8 @@ void CPaneFrame::DrawBorder(CDC& dc)
     const CColorSet& colors = *GetFrameColorSet(this);
     const PageState page = GetPageState();
     const int syncID = GetActiveTabData()->GetSyncID();
-    const bool showsGroup = syncID != CPaneData::NO_SYNC && page.showsSyncState && !page.isZoomed && !page.isWarrantPage;
+    const bool showsGroup =
+        syncID != CPaneData::NO_SYNC && page.showsSyncState && !page.isZoomed && !page.isWarrantPage;
     const int inner = showsGroup ? Color::SyncBorder1 + syncID : Color::Background;
     const int atRest = showsGroup ? inner : Color::InactiveBorder;
 

@@ -8,12 +8,12 @@
 
 namespace {
 
-constexpr UINT IDS_CHANGE_SETTINGS = 43511;      // 是否要改變此頁面的設定?
-constexpr UINT IDS_SYNC_ON_TITLE = 59000;        // 單一欄框內容同步設定
-constexpr UINT IDS_SYNC_ON_QUESTION = 59001;     // 目前作用欄框內的所有內容將會全部設定成同步模式
-constexpr UINT IDS_SYNC_OFF_TITLE = 59002;       // 取消 單一欄框內容同步設定
-constexpr UINT IDS_SYNC_OFF_QUESTION = 59003;    // 取消目前作用欄框內容同步設定
-constexpr UINT IDS_DELETE_TAB_TITLE = 59004;     // 刪除內容
+constexpr UINT IDS_CHANGE_SETTINGS = 43511;    // 是否要改變此頁面的設定?
+constexpr UINT IDS_SYNC_ON_TITLE = 59000;      // 單一欄框內容同步設定
+constexpr UINT IDS_SYNC_ON_QUESTION = 59001;   // 目前作用欄框內的所有內容將會全部設定成同步模式
+constexpr UINT IDS_SYNC_OFF_TITLE = 59002;     // 取消 單一欄框內容同步設定
+constexpr UINT IDS_SYNC_OFF_QUESTION = 59003;  // 取消目前作用欄框內容同步設定
+constexpr UINT IDS_DELETE_TAB_TITLE = 59004;   // 刪除內容
 constexpr UINT IDS_DELETE_TAB_QUESTION = 59005;  // 確定要刪除目前內容資訊?
 constexpr UINT IDM_TAB_COMMANDS = 21600;
 

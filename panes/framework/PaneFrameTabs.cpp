@@ -157,8 +157,8 @@ void CPaneFrame::CarryOver(CModeData* from, CModeData& to, Carry carry) const
 CString CPaneFrame::MakeUniquePaneName(const CPaneData& tab) const
 {
     const auto isTaken = [&](cstr name) {
-        return std::ranges::any_of(m_pane->tabs,
-                                   [&](const auto& other) { return other.get() != &tab && other->GetPaneName() == name; });
+        return std::ranges::any_of(
+            m_pane->tabs, [&](const auto& other) { return other.get() != &tab && other->GetPaneName() == name; });
     };
     CString name = tab.GetPaneName();
     for (int suffix = 1; !name.empty() && isTaken(name); ++suffix)

@@ -296,7 +296,8 @@ BOOL CPaneWnd::PreTranslateMessage(MSG* message)
         return TRUE;
     if (message->message != WM_RBUTTONUP || !GetPageState().isSplitPage)
         return CWnd::PreTranslateMessage(message);
-    GetPageViewWnd()->GetViewWindow().SendMessage(WM_CONTEXTMENU, static_cast<WPARAM>(message->hwnd), PackPoint(GetCursorPos()));
+    GetPageViewWnd()->GetViewWindow().SendMessage(WM_CONTEXTMENU, static_cast<WPARAM>(message->hwnd),
+                                                  PackPoint(GetCursorPos()));
     return TRUE;
 }
 

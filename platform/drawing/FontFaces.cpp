@@ -1,6 +1,7 @@
 #include "platform/drawing/FontFaces.h"
 
 #include <QFontDatabase>
+#include <QStringList>
 
 std::vector<CString> ListFontFaces()
 {

@@ -175,7 +175,8 @@ COLORREF GetTrendFieldColor(const CColorSet& colors, const CStockKey& symbol, in
 
 }  // namespace
 
-COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, int field, int value, UserFieldColors user)
+COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, int field, int value,
+                            UserFieldColors user)
 {
     if (!symbol)
         return ColorOf(colors, 0);

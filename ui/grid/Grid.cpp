@@ -163,7 +163,8 @@ int CGrid::HitTestColumnBorder(CPoint point) const
     const auto found = std::ranges::find_if(m_columns, [&](const Column& column) {
         return column.IsInView() && std::abs(point.x - column.rect.right) <= BORDER_REACH;
     });
-    return found == m_columns.end() || !GetHeaderRect().PtInRect(point) ? -1 : static_cast<int>(found - m_columns.begin());
+    return found == m_columns.end() || !GetHeaderRect().PtInRect(point) ? -1
+                                                                        : static_cast<int>(found - m_columns.begin());
 }
 
 void CGrid::InvalidateColumn(int column)
@@ -193,7 +194,7 @@ void CGrid::CalcColumnRects()
 {
     const CRect header = GetHeaderRect();
     int x = 0;
-    for (int index = 0; Column& column : m_columns) {
+    for (int index = 0; Column & column : m_columns) {
         const bool isPlaced = column.shown && (index < m_fixedColumnCount || index >= m_firstScrollColumn);
         const int cut = index++ == m_firstScrollColumn ? m_firstColumnCut : 0;
         const int right = isPlaced ? std::min(x + std::max(column.width - cut, 0), header.right) : x;

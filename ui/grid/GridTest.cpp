@@ -53,8 +53,8 @@ TEST_CASE_FIXTURE(GridHost, "each step sideways brings one more column wholly in
         bool scrolls;
         std::vector<int> widths;
     } steps[] = {
-        {Left, false, {50, 100, 100, 50, 0, 0}}, {Right, true, {50, 50, 100, 100, 0, 0}},
-        {Right, true, {50, 0, 50, 100, 100, 0}}, {Right, true, {50, 0, 0, 50, 100, 100}},
+        {Left, false, {50, 100, 100, 50, 0, 0}},  {Right, true, {50, 50, 100, 100, 0, 0}},
+        {Right, true, {50, 0, 50, 100, 100, 0}},  {Right, true, {50, 0, 0, 50, 100, 100}},
         {Right, false, {50, 0, 0, 50, 100, 100}}, {Left, true, {50, 0, 0, 100, 100, 50}},
         {Left, true, {50, 0, 100, 100, 50, 0}},
     };
@@ -73,8 +73,13 @@ TEST_CASE_FIXTURE(GridHost, "the mouse sizes, moves and clicks columns, and pick
         CPoint from, to;
         Notices told;
     } cases[] = {
-        {"wider", {150, 5}, {180, 5}, {{CGrid::SIZING, -1, 1, 1}, {CGrid::SIZING, -1, 1, 0}, {CGrid::COLUMN_SIZED, -1, 1, 130}}},
-        {"past its left edge", {150, 5}, {5, 5},
+        {"wider",
+         {150, 5},
+         {180, 5},
+         {{CGrid::SIZING, -1, 1, 1}, {CGrid::SIZING, -1, 1, 0}, {CGrid::COLUMN_SIZED, -1, 1, 130}}},
+        {"past its left edge",
+         {150, 5},
+         {5, 5},
          {{CGrid::SIZING, -1, 1, 1}, {CGrid::SIZING, -1, 1, 0}, {CGrid::COLUMN_SIZED, -1, 1, 10}}},
         {"head clicked", {100, 5}, {101, 6}, {{CGrid::HEADER_CLICKED, -1, 1, 0}}},
         {"head left before the release", {100, 5}, {100, 90}, {}},

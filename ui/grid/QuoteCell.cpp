@@ -27,7 +27,8 @@ CString NameText(cstr id, const CStockKey* symbol, int field, const QuoteCellOpt
     const CString code = GetStockMgr() ? GetStockMgr()->HandleDefaultExchangeSymbol(id) : id;
     if (field == Field::ID)
         return code;
-    const CString name = symbol ? symbol->GetTextField(field).value_or("") : CStaticKey(id).GetTextField(field).value_or("");
+    const CString name =
+        symbol ? symbol->GetTextField(field).value_or("") : CStaticKey(id).GetTextField(field).value_or("");
     if (field != Field::Name)
         return name.empty() ? NO_VALUE_TEXT : name;
     if (name.empty())
@@ -40,7 +41,8 @@ void ReadValue(QuoteCell& cell, const CStockKey& symbol, const QuoteCellOptions&
     int field = cell.field == CHANGE_BAR_FIELD ? Field::ChangePercent : cell.field;
     field = IsSimulatedMatchingQuote(&symbol) ? MapPeriodCodeToField(field) : field;
     const bool hasTriangle = IsChangeField(cell.field) && options.showsTriangles;
-    const double value = symbol.GetDoubleFieldString(field, cell.text, hasTriangle ? TextOption::Bare : TextOption::Plain);
+    const double value =
+        symbol.GetDoubleFieldString(field, cell.text, hasTriangle ? TextOption::Bare : TextOption::Plain);
     if (cell.text == NO_VALUE_TEXT)
         return;
     cell.value = ToFieldValue(value);

@@ -191,7 +191,8 @@ CQuoteDraw::KeptRow CQuoteDraw::MakeRow(int item)
 
 void CQuoteDraw::FillRows()
 {
-    const int wanted = m_hWnd && !m_fields.empty() ? std::clamp(GetItemCount() - m_topItem, 0, GetVisibleRowCount()) : 0;
+    const int wanted =
+        m_hWnd && !m_fields.empty() ? std::clamp(GetItemCount() - m_topItem, 0, GetVisibleRowCount()) : 0;
     while (std::ssize(m_rows) < wanted)
         m_rows.push_back(MakeRow(m_topItem + static_cast<int>(m_rows.size())));
     m_rows.resize(wanted);

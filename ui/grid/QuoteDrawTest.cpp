@@ -25,9 +25,7 @@ public:
     mutable int m_cellsMade = 0;
 };
 
-struct QuoteHost
-    : CTestWindow
-    , IColorSetHost {
+struct QuoteHost : CTestWindow, IColorSetHost {
     QuoteHost()
         : CTestWindow({1300, 240})
     {
@@ -43,9 +41,9 @@ struct QuoteHost
             }
         };
         grid.Create(this, GetClientRect(), 1);
-        grid.SetFields({Field::Name, Field::Last, Field::Change, Field::ChangePercent, Field::Volume, Field::TotalVolume,
-                        Field::Bid, Field::High, Field::Time, Field::TradedValue, Field::InnerShare, Field::Trend,
-                        CHANGE_BAR_FIELD});
+        grid.SetFields({Field::Name, Field::Last, Field::Change, Field::ChangePercent, Field::Volume,
+                        Field::TotalVolume, Field::Bid, Field::High, Field::Time, Field::TradedValue, Field::InnerShare,
+                        Field::Trend, CHANGE_BAR_FIELD});
     }
 
     CColorSet* GetColorSet() override { return &colors; }
@@ -83,7 +81,8 @@ TEST_CASE_FIXTURE(QuoteHost, "a price is coloured against the reference, and box
         INFO(trade.price);
         Trade(trade.price);
         CHECK(Cell(Field::Last).color == colors.GetColor(trade.color));
-        CHECK(Cell(Field::Last).ground == (trade.ground ? std::optional(colors.GetColor(*trade.ground)) : std::nullopt));
+        CHECK(Cell(Field::Last).ground
+              == (trade.ground ? std::optional(colors.GetColor(*trade.ground)) : std::nullopt));
         CHECK(Cell(Field::Last).mark == trade.trade);
         CHECK(Cell(Field::Change).mark == trade.change);
     }

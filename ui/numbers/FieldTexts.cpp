@@ -37,8 +37,9 @@ bool CountsHands(const CStockKey& symbol)
 int IndexDecimals(const CStockKey& symbol, int field, int finer)
 {
     const int smallVolume = finer ? 30000 : 120000;
-    const bool isOrderFigure = IsIn(field, Field::BuyOrderVolume, Field::SellOrderCount) || field == Field::BookBidVolume
-                               || field == Field::BookAskVolume || IsIn(field, Field::TradedVolume, Field::TradeCount);
+    const bool isOrderFigure = IsIn(field, Field::BuyOrderVolume, Field::SellOrderCount)
+                               || field == Field::BookBidVolume || field == Field::BookAskVolume
+                               || IsIn(field, Field::TradedVolume, Field::TradeCount);
     const bool isSmallTrade = field == Field::Volume && symbol.GetSymbolType() != SymbolType::MarketIndex
                               && symbol.GetField(Field::PreviousVolume) <= smallVolume;
     return isOrderFigure ? 2 : (isSmallTrade ? 4 : 2) + finer;
@@ -59,7 +60,7 @@ CString FormatVolume(const CStockKey& symbol, int field, double value, int finer
         return FormatFixed(amount / YI, symbol.GetField(Field::PreviousVolume) * unit >= 10 * YI ? 2 + finer : 4);
     if ((type == SymbolType::ForeignIndex || type == SymbolType::ForeignStock) && !CountsHands(symbol))
         return FormatNumberKMBT(amount, false);
-    return FormatFixed(type == SymbolType::EmergingStock ? value : amount, finer);
+    return FormatFixed(value, finer);  // lots, contracts or hands, as the quote counts them
 }
 
 }  // namespace

@@ -186,7 +186,9 @@ void CDurezuTabCtrl::RecalcLayout()
 
 void CDurezuTabCtrl::ScrollToSelection(const std::vector<int>& widths, int room)
 {
-    const auto fit = [&](int first, int end) { return std::reduce(widths.begin() + first, widths.begin() + end) <= room; };
+    const auto fit = [&](int first, int end) {
+        return std::reduce(widths.begin() + first, widths.begin() + end) <= room;
+    };
     m_firstVisible = std::min(m_firstVisible, std::max(m_selected, 0));
     while (m_firstVisible < m_selected && !fit(m_firstVisible, m_selected + 1))
         ++m_firstVisible;
@@ -224,7 +226,8 @@ void CDurezuTabCtrl::DrawTab(CDC& dc, int index)
     const CRect body(rect.left + EDGE, rect.top, rect.right, rect.bottom - MARK);
     const bool isMarked = index == m_selected && m_marksSelection;
     if (isMarked)
-        dc.FillSolidRect(body.left - MARK, body.bottom, body.Width() + MARK, MARK, colors.GetColor(Color::ActiveBorder));
+        dc.FillSolidRect(body.left - MARK, body.bottom, body.Width() + MARK, MARK,
+                         colors.GetColor(Color::ActiveBorder));
 
     const double edge = rect.right + EDGE / 2.0;
     const FinePoint slant[] = {{edge + SLANT, 2.0}, {edge - SLANT, rect.bottom - 2.0}};

@@ -6,7 +6,6 @@
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
 
-
 namespace {
 
 constexpr int PADDING = 12;  // at both ends of a title

@@ -46,7 +46,8 @@ public:
 
     std::vector<Line> Describe() const override
     {
-        DialogControl box = MakePart(0, ControlKind::CheckBox, 0, TextWidthInUnits(GetLabel()) + MARK_WIDTH, GetLabel());
+        DialogControl box =
+            MakePart(0, ControlKind::CheckBox, 0, TextWidthInUnits(GetLabel()) + MARK_WIDTH, GetLabel());
         box.height = MARK_HEIGHT;
         return {{"", {box}}};
     }
@@ -102,7 +103,8 @@ private:
 
     ChoiceItems m_items = m_host.field.items();
     // Texts name things of the user's, whose number may grow.
-    bool m_hasRadios = !m_items.empty() && m_items.size() <= MAX_RADIOS && std::holds_alternative<int>(m_items[0].value);
+    bool m_hasRadios =
+        !m_items.empty() && m_items.size() <= MAX_RADIOS && std::holds_alternative<int>(m_items[0].value);
 };
 
 class CNumberEditor : public CFieldEditor {
@@ -193,7 +195,10 @@ public:
             Take(AskForSymbol(&m_host.page, IsUntouched() ? Get<CString>() : GetEntry()));
     }
 
-    bool Finish() override { return IsUntouched() || GetEntry().empty() || Take(SearchSymbol(&m_host.page, GetEntry())); }
+    bool Finish() override
+    {
+        return IsUntouched() || GetEntry().empty() || Take(SearchSymbol(&m_host.page, GetEntry()));
+    }
 
 private:
     enum { EDIT, SEARCH };
@@ -303,7 +308,8 @@ private:
         const int from = List().GetCurSel();
         if (from < 0 || from + step < 0 || from + step >= List().GetCount())
             return;
-        const auto [text, number, check] = std::tuple(List().GetText(from), List().GetItemData(from), List().GetCheck(from));
+        const auto [text, number, check] =
+            std::tuple(List().GetText(from), List().GetItemData(from), List().GetCheck(from));
         List().DeleteString(from);
         Insert(from + step, text, number, check);
         List().SetCurSel(from + step);
@@ -414,8 +420,12 @@ void CFieldEditor::UpdateEnabling()
 
 DialogControl CFieldEditor::MakePart(int part, ControlKind kind, int x, int width, cstr text) const
 {
-    const DialogControl control{
-        .kind = kind, .id = static_cast<UINT>(m_host.firstId + part), .text = text, .x = x, .width = width, .height = ROW_HEIGHT};
+    const DialogControl control{.kind = kind,
+                                .id = static_cast<UINT>(m_host.firstId + part),
+                                .text = text,
+                                .x = x,
+                                .width = width,
+                                .height = ROW_HEIGHT};
     return part == 0 ? WithFlag(control, ControlFlag::StartsGroup) : control;
 }
 

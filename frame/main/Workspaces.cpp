@@ -1,19 +1,107 @@
 #include "frame/main/Workspaces.h"
 
+#include "app/UrlMacros.h"
+#include "app/settings/SysParam.h"
 #include "frame/main/FrameCommands.h"
 #include "frame/main/MainFrame.h"
+#include "modules/common/Messages.h"
+#include "modules/lists/RcFile.h"
+#include "modules/utility/TextUtil.h"
+#include "pages/view/PageCommands.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panes/framework/PaneFrame.h"
+#include "services/Session.h"
 
 using namespace FrameCommand;
 
-const MessageMap CWorkspaces::s_messages{&CCmdTarget::s_messages,
-                                         {
-                                             {Command{FirstWorkspace, LastWorkspace}, &CWorkspaces::OnSwitch},
-                                             {Command{FirstWorkspaceTab, LastWorkspaceTab}, &CWorkspaces::OnSwitch},
-                                         }};
+namespace {
+
+PageLink ConfiguredPageOf(int workspace)
+{
+    const std::optional<CVELMap> map = GetMenuConfig().GetMap(MapId::DefaultPages);
+    if (!map || map->nodes.empty())
+        return {};
+    const CNode& node = map->nodes[workspace < std::ssize(map->nodes) ? workspace : 0];
+    return {node.name, node.url};
+}
+
+// The user's choice is stored as "title@address".
+PageLink DefaultPageOf(int workspace)
+{
+    const CString own = GetSysParam().GetHomePageType(workspace) != 0 ? GetSysParam().GetHomePageUrl(workspace) : CString();
+    const PageLink page = own.Contains("@") ? PageLink{GetSubstringBefore(own, "@"), GetSubstringAfter(own, "@")} : PageLink{"", own};
+    return page.url.empty() ? ConfiguredPageOf(workspace) : page;
+}
+
+}  // namespace
+
+const MessageMap CWorkspaces::s_messages{&CCmdTarget::s_messages, {
+    {Command{FirstWorkspace, LastWorkspace},       &CWorkspaces::OnSwitch},
+    {Command{FirstWorkspaceTab, LastWorkspaceTab}, &CWorkspaces::OnSwitch},
+    {Command{PageCommand::Home},                   &CWorkspaces::OnHome},
+    {Command{CopyToNewPage},                       &CWorkspaces::OnCopyToNewPage},
+    {UpdateCommand{CopyToNewPage},                 &CWorkspaces::OnUpdateCopyToNewPage},
+}};
+
+CWorkspaces::CWorkspaces(CMainFrame& frame)
+    : m_frame(frame)
+{
+    m_documents.m_onTitleChanged = [this](int workspace, const CvelDoc& document) {
+        if (!document.IsStartPage() && !document.GetTitle().empty())
+            m_frame.GetBars().GetStatusBar().SetTabText(workspace, document.GetTitle());
+    };
+}
 
 void CWorkspaces::OpenAll()
 {
+    m_documents.SetMainFrame(&m_frame);
     Switch(0);
+}
+
+void CWorkspaces::OnLoggedIn()
+{
+    if (!std::exchange(m_hasOfferedLastPages, true) && GetSysParam().UseLastPage) {
+        m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
+        if (GetSysParam().LastPage && !m_lastPages.empty())
+            m_lastPages = AskWhichLastPages(m_frame, m_lastPages);
+    }
+    for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
+        const PageLink page = m_lastPages.contains(workspace) ? m_lastPages[workspace] : DefaultPageOf(workspace);
+        if (!m_documents.FindDocument(workspace) && !page.title.empty())
+            m_frame.GetBars().GetStatusBar().SetTabText(workspace, page.title);
+    }
+    OpenFirstPage();
+}
+
+bool CWorkspaces::SaveModified()
+{
+    for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
+        CvelDoc* document = m_documents.FindDocument(workspace);
+        if (document && document->NeedsSaveQuestion())
+            Switch(workspace);
+        if (document && !document->SaveModified())
+            return false;
+    }
+    return true;
+}
+
+void CWorkspaces::SaveLastPages()
+{
+    if (!m_hasOfferedLastPages)
+        return;
+    LastPages pages = m_lastPages;
+    for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
+        const CvelDoc* document = m_documents.FindDocument(workspace);
+        if (document && !document->IsStartPage() && !document->IsUntitled())
+            pages[workspace] = {document->GetTitle(), document->GetUrlToComeBack()};
+    }
+    StoreLastPages(m_frame.GetReg(), m_frame.GetSettingsSection(), pages);
+}
+
+void CWorkspaces::CloseAll()
+{
+    m_documents.CloseAllDocuments();
 }
 
 bool CWorkspaces::Switch(int workspace)
@@ -21,13 +109,155 @@ bool CWorkspaces::Switch(int workspace)
     CVELStatusBar& statusBar = m_frame.GetBars().GetStatusBar();
     if (statusBar.GetTabKind(workspace) == TabKind::NotOffered)
         return false;
+    if (workspace == m_current)
+        return true;
+    if (const CChildViewWnd* root = GetRootWindow())
+        root->SendMessageToDescendants(WM_WORKSPACE_LEFT, m_current);
     m_current = workspace;
+    m_documents.ActivateWorkspace(workspace);
     statusBar.SelectTabOfWorkspace(workspace);
     m_frame.OnUpdateFrameTitle(TRUE);
+    if (m_hasOfferedLastPages && IsLoggedIn())
+        OpenFirstPage();
     return true;
+}
+
+bool CWorkspaces::CanOpen(cstr text) const
+{
+    CPageUrl url;
+    if (!IsUrlText(text))
+        return !text.empty();
+    if (!url.Parse(text) || !FindRootWindowMaker(url))
+        return false;
+    const CString builtIn = GetRcFileName(url.GetPath());
+    return builtIn.empty() || velRcLoadSysFile(builtIn);
+}
+
+bool CWorkspaces::OpenPageUrl(cstr given, int flags)
+{
+    const CString text = given;  // the caller's may belong to the page that goes
+    CvelDoc* document = GetActiveDoc();
+    if (!document)
+        return false;
+    const Result<CString> url = IsUrlText(text) ? Result<CString>(text) : GetDocOriUrlFromFile(text);
+    const Result<> opened = url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record)
+                                : url.error();
+    if (!opened && !(flags & OPEN_QUIETLY))
+        ShowOpenError(&m_frame, text, opened.error());
+    if (const std::optional<Error> notice = document->TakeNotice())
+        ShowError(&m_frame, *notice);
+    return opened.has_value();
+}
+
+void CWorkspaces::NewPage(const CLayout& layout)
+{
+    if (CvelDoc* document = GetActiveDoc())
+        document->OpenNewPage(layout);
+}
+
+bool CWorkspaces::ShowsPage() const
+{
+    return GetActiveDoc() && !GetActiveDoc()->IsStartPage();
+}
+
+CMenu CWorkspaces::MakeHistoryMenu(UINT backOrForward) const
+{
+    CMenu menu;
+    if (const CvelDoc* document = GetActiveDoc()) {
+        const CNavMgr& history = document->GetHistory();
+        UINT command = backOrForward == Back ? BackBase : ForwardBase;
+        for (cstr title : backOrForward == Back ? history.GetBackTitles() : history.GetForwardTitles())
+            menu.AppendMenu(MF_STRING, ++command, EscapeMnemonics(title));
+    }
+    return menu;
+}
+
+CString CWorkspaces::GetCurrentSymbol() const
+{
+    CString id;
+    return GetRootWindow() && GetRootWindow()->GetCurrentSymbol(id) ? id : CString();
+}
+
+CString CWorkspaces::WithPageSymbol(cstr text) const
+{
+    CPageUrl url;
+    const CString symbol = GetCurrentSymbol();
+    if (symbol.empty() || !url.Parse(text) || url.GetKind() != UrlKind::Page)
+        return text;
+    return text + (text.Contains("?") ? "" : "?") + ";PG," + WithActiveList(symbol);
+}
+
+CString CWorkspaces::WithActiveList(cstr symbol) const
+{
+    CString list;
+    return GetRootWindow() && GetRootWindow()->GetCurrentListText(list) ? CString(symbol + "|" + list) : symbol;
+}
+
+bool CWorkspaces::IsQuoteTableActive() const
+{
+    const CPageData* page = GetActiveDoc() ? GetActiveDoc()->GetActivePageData() : nullptr;
+    return page && page->GetActivePaneData(page->Active)->GetMode() == PaneMode::Quote;
+}
+
+bool CWorkspaces::ShowSymbol(cstr id)
+{
+    const CChildViewWnd* root = GetRootWindow();
+    if (!root || !root->CanTakeSymbol(id))
+        return false;
+    SendSymbol(*root, id);
+    return true;
+}
+
+void CWorkspaces::ShowList(const CListID& list)
+{
+    if (const CChildViewWnd* root = GetRootWindow())
+        SendList(*root, list);
+}
+
+bool CWorkspaces::RunTypedCommand(CString code)
+{
+    return GetRootWindow() && GetRootWindow()->HandleTypedCode(code);
+}
+
+void CWorkspaces::OnEscape()
+{
+    if (CChildViewWnd* root = GetRootWindow(); root && !root->PreviewKey(VK_ESCAPE))
+        m_frame.PostMessage(WM_COMMAND, Back);
 }
 
 void CWorkspaces::OnSwitch(UINT command)
 {
     Switch(static_cast<int>(command - (command >= FirstWorkspace ? FirstWorkspace : FirstWorkspaceTab)));
+}
+
+void CWorkspaces::OnHome()
+{
+    if (!OpenPageUrl(ExpandUrlMacros(DefaultPageOf(m_current).url), OPEN_QUIETLY) &&
+        !OpenPageUrl(ConfiguredPageOf(m_current).url, OPEN_QUIETLY))
+        OpenPageUrl(BLANK_PAGE_URL, 0);
+}
+
+void CWorkspaces::OnCopyToNewPage()
+{
+    GetActiveDoc()->OpenFromPageSet(*GetActiveDoc()->GetMultiPageData());
+}
+
+void CWorkspaces::OnUpdateCopyToNewPage(CCmdUI* item)
+{
+    const CPageData* page = GetActiveDoc() ? GetActiveDoc()->GetActivePageData() : nullptr;
+    item->Enable(page && page->Content.empty());
+}
+
+CChildViewWnd* CWorkspaces::GetRootWindow() const
+{
+    return GetActiveDoc() ? GetActiveDoc()->GetRootWindow() : nullptr;
+}
+
+void CWorkspaces::OpenFirstPage()
+{
+    if (!GetActiveDoc() || !GetActiveDoc()->IsStartPage() || m_current >= QUOTE_WORKSPACES)
+        return;
+    const auto last = m_lastPages.extract(m_current);
+    if (!last || !OpenPageUrl(last.mapped().url, 0))
+        OnHome();
 }

@@ -1,8 +1,12 @@
 #pragma once
 
+#include "frame/main/LastPages.h"
+#include "pages/view/VelDocTemplate.h"
 #include "platform/menus/Menu.h"
 #include "platform/windows/CmdTarget.h"
 
+class CChildViewWnd;
+class CLayout;
 class CListID;
 class CMainFrame;
 class CToolMgr;
@@ -11,47 +15,57 @@ class CToolMgr;
 class CWorkspaces : public CCmdTarget {
 public:
     static constexpr int OPEN_QUIETLY = 2;  // a failure shows no message
+    static constexpr int OPEN_UNLISTED = 4;  // not among the recent pages
 
-    explicit CWorkspaces(CMainFrame& frame)
-        : m_frame(frame)
-    {
-    }
+    explicit CWorkspaces(CMainFrame& frame);
 
     // Life
     void OpenAll();
-    void OnLoggedIn() {}
-    bool SaveModified() { return true; }
-    void SaveLastPages() {}
-    void CloseAll() {}
+    void OnLoggedIn();
+    bool SaveModified();  // false: the user keeps a page open
+    void SaveLastPages();
+    void CloseAll();
 
     int GetCurrent() const { return m_current; }
     bool Switch(int workspace);  // false: there is no such work-space
 
-    // Pages
-    bool CanOpen(cstr) const { return false; }
-    bool OpenPageUrl(cstr, int) { return false; }
-    bool ShowsPage() const { return false; }
-    CMenu MakeHistoryMenu(UINT) const { return {}; }
+    // Pages of the current work-space. `url` may also be the path of a page file or link file.
+    CvelDoc* GetActiveDoc() const { return m_documents.FindDocument(m_current); }
+    bool CanOpen(cstr url) const;
+    bool OpenPageUrl(cstr url, int flags);
+    void NewPage(const CLayout& layout);
+    bool ShowsPage() const;
+    CMenu MakeHistoryMenu(UINT backOrForward) const;
     void FillRecentPages(CMenu&) const {}
 
     // The active pane
     CToolMgr* GetToolMgr() { return nullptr; }
-    CString GetCurrentSymbol() const { return {}; }
-    CString WithPageSymbol(cstr url) const { return url; }
-    CString WithActiveList(cstr symbol) const { return symbol; }
-    bool IsQuoteTableActive() const { return false; }
-    bool ShowSymbol(cstr) { return false; }
-    void ShowList(const CListID&) {}
-    bool RunTypedCommand(cstr) { return false; }
-    void OnEscape() {}
+    CString GetCurrentSymbol() const;
+    CString WithPageSymbol(cstr url) const;  // for the page that is opened next to take over
+    CString WithActiveList(cstr symbol) const;
+    bool IsQuoteTableActive() const;
+    bool ShowSymbol(cstr id);
+    void ShowList(const CListID& list);
+    bool RunTypedCommand(CString code);
+    void OnEscape();
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
+    // Commands
     void OnSwitch(UINT command);
+    void OnHome();
+    void OnCopyToNewPage();
+    void OnUpdateCopyToNewPage(CCmdUI* item);
+
+    CChildViewWnd* GetRootWindow() const;
+    void OpenFirstPage();
 
     CMainFrame& m_frame;
+    CvelDocTemplate m_documents;
     int m_current = -1;
+    bool m_hasOfferedLastPages = false;
+    LastPages m_lastPages;  // each is opened when its work-space is first shown
 };

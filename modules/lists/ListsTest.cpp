@@ -177,3 +177,23 @@ TEST_CASE("system column sets can be changed and reset, but not lost")
     CHECK(*titles.GetDefault() == builtIn.front());
     CHECK(titles.GetTitle("A"));
 }
+
+TEST_CASE("the user's copy of a built-in file comes first, until it is reset")
+{
+    const CFreshDataFolder folder;
+    velRCSetPath(folder.GetPath(), "TW");
+    const CString name = ListRawResources("pages/").at(0).Mid(6);
+    const CString builtIn = velRcLoadFile(name).value();
+
+    REQUIRE(velRcSaveSysFile(name, "<Page/>"));
+    CHECK(velRcLoadFile(name + "_800") == "<Page/>");
+    CHECK(velRcLoadSysFile(name) == builtIn);
+    CHECK(velRcDoResetSysFileByName(name + "_800"));
+    CHECK_FALSE(velRcDoResetSysFileByName(name));
+    CHECK(velRcLoadFile(name) == builtIn);
+
+    REQUIRE(WriteFileAtomically(folder / "secret", "x"));
+    CHECK_FALSE(velRcLoadFile("../secret"));
+    CHECK_FALSE(velRcDoResetSysFileByName("../secret"));
+    CHECK_FALSE(velRcSaveSysFile("no such page", "<Page/>"));
+}

@@ -179,6 +179,12 @@ CString CMenuConfig::GetHomeUrl() const
     return GetSection("HomeDoc").attribute("HomeDocModule").value();
 }
 
+bool CMenuConfig::IsSpecialPage(cstr path) const
+{
+    const CString name = GetSubstringAfter(Trimmed(path), "[PELM.RCFILE]\\").TrimRight("\\");
+    return !name.empty() && GetRoot().child("SpPage").find_child_by_attribute("Page", "Name", name.c_str());
+}
+
 CString CMenuConfig::GetUrlTitle(cstr url) const
 {
     const CString key = GetSubstringBefore(GetSubstringBefore(url, "?;PG,"), ";PG,");

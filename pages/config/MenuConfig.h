@@ -56,6 +56,7 @@ public:
     static int GetSymbolUrlType(const BaseAttr* symbol, SymbolPage page);
     CString GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const;  // its macros stay
     CString GetHomeUrl() const;
+    bool IsSpecialPage(cstr path) const;  // a built-in page that hands every new symbol on to that symbol's own page
 
     // What a page is called that is opened by this address; empty when nothing names it.
     CString GetUrlTitle(cstr url) const;

@@ -1,0 +1,76 @@
+#include "frame/main/LastPages.h"
+
+#include "app/UrlMacros.h"
+#include "platform/controls/CheckListBox.h"
+#include "platform/dialogs/Dialog.h"
+#include "platform/settings/RegConfig.h"
+
+namespace {
+
+constexpr UINT IDD_LAST_PAGES = 212;
+
+class CSetWSDocDlg : public CDialog {
+public:
+    CSetWSDocDlg(CWnd& owner, const LastPages& pages)
+        : CDialog(IDD_LAST_PAGES, &owner)
+        , m_pages(pages)
+    {
+    }
+
+    LastPages m_pages;
+
+private:
+    static constexpr int listId = 26089;
+
+    CCheckListBox& List() const { return *GetDlgItemAs<CCheckListBox>(listId); }
+
+    BOOL OnInitDialog() override
+    {
+        for (const auto& [workspace, page] : m_pages)
+            List().SetCheck(List().AddString(page.title), BST_CHECKED);
+        return CDialog::OnInitDialog();
+    }
+
+    void OnOK() override
+    {
+        std::erase_if(m_pages, [this, row = 0](const auto&) mutable { return List().GetCheck(row++) != BST_CHECKED; });
+        CDialog::OnOK();
+    }
+};
+
+CString UrlKey(int workspace)
+{
+    return fmt::format("LastUrl{}", workspace);
+}
+
+CString TitleKey(int workspace)
+{
+    return fmt::format("LastUrlTitle{}", workspace);
+}
+
+}  // namespace
+
+LastPages LoadLastPages(const CRegConfig& settings, cstr section)
+{
+    LastPages pages;
+    for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
+        if (const CString url = settings.Load(section, UrlKey(workspace), ""); !url.empty())
+            pages[workspace] = {settings.Load(section, TitleKey(workspace), ""), ExpandUrlMacros(url)};
+    }
+    return pages;
+}
+
+void StoreLastPages(const CRegConfig& settings, cstr section, const LastPages& pages)
+{
+    for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
+        const PageLink page = pages.contains(workspace) ? pages.at(workspace) : PageLink();
+        settings.Save(section, UrlKey(workspace), MacroizeUrl(page.url));
+        settings.Save(section, TitleKey(workspace), page.title);
+    }
+}
+
+LastPages AskWhichLastPages(CWnd& owner, const LastPages& pages)
+{
+    CSetWSDocDlg dialog(owner, pages);
+    return dialog.DoModal() == IDOK ? dialog.m_pages : LastPages();
+}

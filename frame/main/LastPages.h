@@ -1,0 +1,24 @@
+// The pages that a main frame showed when it was closed.
+#pragma once
+
+#include "platform/core/String.h"
+
+#include <map>
+
+class CRegConfig;
+class CWnd;
+
+constexpr int QUOTE_WORKSPACES = 2;
+
+struct PageLink {
+    CString title;
+    CString url;
+};
+
+using LastPages = std::map<int, PageLink>;  // by work-space
+
+LastPages LoadLastPages(const CRegConfig& settings, cstr section);
+void StoreLastPages(const CRegConfig& settings, cstr section, const LastPages& pages);
+
+// Those that the user leaves ticked.
+LastPages AskWhichLastPages(CWnd& owner, const LastPages& pages);

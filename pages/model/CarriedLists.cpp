@@ -1,0 +1,89 @@
+#include "pages/model/CarriedLists.h"
+
+#include "app/StockMgrUtil.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "modules/lists/TitleMgr.h"
+#include "pages/model/MultiPageData.h"
+
+namespace {
+
+std::unique_ptr<IAttrSet> Append(pugi::xml_node page, const char* name, std::size_t index)
+{
+    auto element = CXmlAttrSet::Create(page.append_child(name), CXmlAttrSet::Access::Write);
+    element->Set("Index", index);
+    return element;
+}
+
+void WriteListsOfPage(const CPageData& page, pugi::xml_node element)
+{
+    std::set<CString> lists, titles;
+    for (const CPaneData* tab : page.GetTabs()) {
+        CModeData* settings = tab->GetActiveModeData();
+        if (!settings)
+            continue;
+        const CListID* shown = settings->GetListID();
+        if (shown && shown->GetType() == ListType::User && lists.insert(shown->GetID()).second) {
+            CListID list = *shown;
+            list.SetNameAndList(GetStockMgr()->GetSymbolListMgr());
+            Append(element, "SymbolList", lists.size() - 1)->SetText("ListID", list.ToStringForList());
+        }
+        CString titleId;
+        const CVELTitle* title = settings->GetTitleID(titleId) ? GetStockMgr()->GetTitleMgr().GetTitle(titleId) : nullptr;
+        if (title && !title->IsSystem() && titles.insert(titleId).second) {
+            const auto set = Append(element, "TitleList", titles.size() - 1);
+            set->SetText("ID", titleId);
+            set->SetText("Name", title->GetName());
+            set->Set("CycleTime", title->GetCycleTime());
+            set->SetText("Value", title->GetFieldList());
+        }
+    }
+}
+
+// No page shows more of a kind than it has tabs.
+auto ChildrenOf(pugi::xml_node page, const char* name)
+{
+    std::vector<pugi::xml_node> children;
+    for (auto child = page.child(name); child && children.size() < CMultiPageData::MAX_TABS; child = child.next_sibling(name))
+        children.push_back(child);
+    return children;
+}
+
+void ImportListsOfPage(pugi::xml_node page)
+{
+    CStockMgrUtil& stocks = *GetStockMgr();
+    for (const pugi::xml_node element : ChildrenOf(page, "SymbolList")) {
+        CListID list;
+        if (list.FromStringForList(element.attribute("ListID").value()) && !list.GetName().empty() &&
+            !stocks.GetSymbolListMgr().FindList(list.GetID()))
+            stocks.AddSymbolList(list);
+    }
+    for (const pugi::xml_node element : ChildrenOf(page, "TitleList")) {
+        if (const CString id = element.attribute("ID").value(); !id.empty()) {
+            stocks.GetTitleMgr().AddNewTitle(id, element.attribute("Name").value(),
+                                             element.attribute("CycleTime").as_int(CVELTitle::DEFAULT_CYCLE_SECS),
+                                             element.attribute("Value").value());
+        }
+    }
+}
+
+}  // namespace
+
+void WriteCarriedLists(const CMultiPageData& pages, pugi::xml_node root)
+{
+    if (!GetStockMgr())
+        return;
+    pugi::xml_node element = root.child("Pages");
+    for (const auto& page : pages.pages) {
+        WriteListsOfPage(*page, element);
+        element = element.next_sibling("Pages");
+    }
+}
+
+void ImportCarriedLists(pugi::xml_node root)
+{
+    if (!GetStockMgr())
+        return;
+    ImportListsOfPage(root);
+    for (const pugi::xml_node page : ChildrenOf(root, "Pages"))
+        ImportListsOfPage(page);
+}

@@ -1,0 +1,10 @@
+// A page file carries the user's lists and column sets that it shows, so that it is complete on another machine.
+#pragma once
+
+#include <pugixml.hpp>
+
+class CMultiPageData;
+
+// `root` is the element "Page"; for writing, as the set has saved it.
+void WriteCarriedLists(const CMultiPageData& pages, pugi::xml_node root);
+void ImportCarriedLists(pugi::xml_node root);  // those that the user lacks

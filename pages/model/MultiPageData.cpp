@@ -1,0 +1,180 @@
+#include "pages/model/MultiPageData.h"
+
+#include "app/StockMgrUtil.h"
+#include "pages/model/PageRules.h"
+#include "modules/utility/TextUtil.h"
+#include "pages/model/PageErrors.h"
+#include "pages/model/PageUrl.h"
+
+namespace {
+
+using Access = CXmlAttrSet::Access;
+
+const SettingsTable<CMultiPageData> settings{
+    {"Active", &CMultiPageData::Active},
+    {"ShowTab", &CMultiPageData::ShowTab, Optional, WriteIfChanged},
+    {"Lock", &CMultiPageData::Lock, Optional, WriteIfChanged},
+    {"System", &CMultiPageData::System, Optional, WriteIfChanged},
+    {"SyncSymbol", &CMultiPageData::SyncSymbol, Optional, WriteIfChanged},
+    {"Rotate", &CMultiPageData::Rotate, Optional, WriteIfChanged},
+    {"RotateTimer", &CMultiPageData::RotateTimer, Optional, CMultiPageData::ROTATE_SECS},
+};
+
+// Panes take "symbol|list": a list alone is shown with its first symbol.
+CString WithSymbol(cstr parameter)
+{
+    CListID list;
+    const CString head = GetSubstringBefore(parameter, ";");
+    if (head.Contains("|") || !head.Contains(",") || !list.FromString(head) || !GetStockMgr())
+        return parameter;
+    return GetStockMgr()->GetValidSymbolID(&list) + "|" + parameter;
+}
+
+void ApplyToActiveGroup(const CPageData& page, CString parameter)
+{
+    if (parameter.empty() || page.Content == "SyncType:NoInitParam")
+        return;
+    const CString symbol = GetSubstringBefore(parameter, "|");
+    if (const std::optional<CListID> constituents = GetConstituentsFor(page, symbol))
+        parameter = symbol + "|" + constituents->ToString();
+    const int group = page.GetActivePaneData(page.Active)->GetSyncID();
+    for (CPaneData* tab : page.GetTabs()) {
+        if (group == CPaneData::NO_SYNC || tab->GetSyncID() == group)
+            tab->ApplyInitParam(parameter, TRUE);
+    }
+}
+
+}  // namespace
+
+CMultiPageData::CMultiPageData(const CLayout& layout)
+    : pages{std::make_shared<CPageData>(layout)}
+{
+}
+
+std::shared_ptr<CMultiPageData> CMultiPageData::Clone() const
+{
+    auto copy = std::make_shared<CMultiPageData>(*this);
+    for (auto& page : copy->pages)
+        page = page->Clone();
+    return copy;
+}
+
+CPageData* CMultiPageData::GetPage(int index) const
+{
+    return index >= 0 && index < GetPageCount() ? pages[index].get() : nullptr;
+}
+
+std::vector<CString> CMultiPageData::GetPageNames() const
+{
+    std::vector<CString> names;
+    for (const auto& page : pages)
+        names.push_back(page->Name);
+    return names;
+}
+
+bool CMultiPageData::HasPageName(cstr name) const
+{
+    return std::ranges::any_of(pages, [&](const auto& page) { return page->Name == name; });
+}
+
+CString CMultiPageData::MakeUniquePageName(cstr name) const
+{
+    CString unique = name;
+    for (int number = 1; HasPageName(unique); ++number)
+        unique = fmt::format("{}({})", name, number);
+    return unique;
+}
+
+int CMultiPageData::GetTabCount() const
+{
+    int count = 0;
+    for (const auto& page : pages)
+        count += page->GetTabCount();
+    return count;
+}
+
+bool CMultiPageData::IsEmpty() const
+{
+    return std::ranges::all_of(pages, &CPageData::IsEmpty);
+}
+
+void CMultiPageData::ApplyUrlParam(CString query)
+{
+    const CString inherited = GetSubstringAfter(query, ";PG,");
+    query = GetSubstringBefore(query, ";PG,");
+    ExtractUrlParam(query, "FitMonitor");
+    const std::optional<int> pageTab = ParseNumber<int>(ExtractUrlParam(query, "PageTab,"));
+    const std::optional<int> paneTab = ParseNumber<int>(ExtractUrlParam(query, "PaneTab,"));
+    if ((pageTab || paneTab) && GetPage(pageTab.value_or(0))) {
+        Active = pageTab.value_or(0);
+        GetActivePage()->SetAssignedTab(paneTab.value_or(-1));
+    }
+    // An address that names a symbol means that one, whatever the page that was left showed.
+    if (GetActivePage()->Inherit && GetSubstringBefore(query, ";").empty())
+        query = inherited + query;
+    query = WithSymbol(query);
+    for (const auto& page : pages) {
+        if (SyncSymbol || page.get() == GetActivePage())
+            ApplyToActiveGroup(*page, query);
+    }
+}
+
+Result<std::shared_ptr<CMultiPageData>> CMultiPageData::Load(pugi::xml_node root, int version, ReadReport& report)
+{
+    const auto attributes = CXmlAttrSet::Create(root, Access::Read);
+    const bool isOldestForm = !root.attribute("PageNo");
+    const int count = isOldestForm ? 1 : attributes->Get<int>("PageNo").value_or(0);
+    if (count > MAX_PAGES)
+        return Error{IDS_PAGE_TOO_LARGE, fmt::format("PageNo {}", count)};
+
+    auto set = std::make_shared<CMultiPageData>();
+    settings.Load(*set, *attributes);
+    const int storedActive = std::exchange(set->Active, 0);
+    set->pages.clear();
+    for (int index = 0; index < count; ++index) {
+        const auto element = isOldestForm ? root : root.find_child_by_attribute("Pages", "Index", std::to_string(index).c_str());
+        auto page = CPageData::Load(element, version, report);
+        if (!page) {
+            report.lost.push_back(fmt::format("Pages {}", index));
+            continue;
+        }
+        if (index == storedActive)
+            set->Active = set->GetPageCount();
+        set->pages.push_back(std::move(page));
+    }
+    if (set->pages.empty())
+        return Error{IDS_BAD_PAGE, Join(report.lost, ", ")};
+    if (std::ssize(attributes->GetChildren("Pages")) > count)
+        report.lost.push_back(fmt::format("Pages {}", count));
+
+    set->m_unknown.Take(root,
+                        {"Version", "FileDate", "PageNo", "Active", "ShowTab", "Lock", "System", "SyncSymbol", "Rotate",
+                         "RotateTimer", "CheckSum"},
+                        {"Pages", "Param", "PageRule", "Pane", "SymbolList", "TitleList"});
+    std::ranges::move(set->m_unknown.GetChildNames(), std::back_inserter(report.unknown));
+    return set;
+}
+
+BOOL CMultiPageData::Save(pugi::xml_node root) const
+{
+    const auto attributes = CXmlAttrSet::Create(root, Access::Write);
+    attributes->Set("Version", PAGE_VERSION);
+    attributes->Set("PageNo", GetPageCount());
+    settings.Save(*this, *attributes);
+    for (int index = 0; index < GetPageCount(); ++index) {
+        pugi::xml_node element = root.append_child("Pages");
+        element.append_attribute("Index") = index;
+        if (!pages[index]->Save(element))
+            return FALSE;
+    }
+    m_unknown.WriteTo(root);
+    return TRUE;
+}
+
+std::optional<CListID> GetConstituentsFor(const CPageData& page, cstr symbol)
+{
+    if (page.Content != "SyncType:componentstocks")
+        return std::nullopt;
+    const CString group = GetConstituentsGroup(symbol);
+    return group.empty() ? std::nullopt : std::optional(CListID(ListType::Group, group));
+}

@@ -1,0 +1,36 @@
+// Page files, built-in pages and link files. All of them are outside input; all writing is atomic.
+#pragma once
+
+#include "pages/model/MultiPageData.h"
+#include "pages/model/PageUrl.h"
+
+constexpr std::size_t MAX_PAGE_FILE_BYTES = 16 << 20;
+
+struct LoadedPage {
+    std::shared_ptr<CMultiPageData> pages;
+    std::optional<Error> notice{};  // what the user should hear of all the same
+    bool isPartial = false;         // it must not be saved over its source
+};
+
+// A file's bytes. Lists that it carries join the user's once all of it has proved sound.
+Result<LoadedPage> ParsePageFile(std::string_view bytes);
+
+// By the path of a page address: a file, or "[PELM.RCFILE]\name" for the user's copy of a built-in page, else that.
+Result<LoadedPage> LoadPage(cstr path);
+
+enum class PageForm {
+    Plain,
+    WithLists,  // the user's lists and column sets go along
+    System,     // a template: only pinned fonts and symbols stay
+};
+Result<std::string> FormatPageFile(const CMultiPageData& pages, PageForm form);
+Result<> SavePageFile(const Path& file, const CMultiPageData& pages, PageForm form = PageForm::WithLists);
+Result<> SaveSystemPageCopy(cstr name, const CMultiPageData& pages);
+
+// Over what follows the start tag of the root; blanks and quotes do not count.
+CString ComputePageCheckSum(std::string_view xml);
+
+Result<> SaveLinkFile(const Path& file, const CPageUrl& url);
+
+// The address that a page file has, or that a link file holds.
+Result<CString> GetDocOriUrlFromFile(cstr path);

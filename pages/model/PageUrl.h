@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+class IAttrSet;
+
+enum class UrlKind {
+    None,
+    Page,           // "page://": a file, "[PELM.RCFILE]\name", or nothing for a new page
+    Web,            // "http://"
+    Module,         // "module://": a built-in view, by number
+    External,       // "ohttp://", for the user's browser
+    ExternalSecure, // "ohttps://"
+    Profile,        // "http-F10://"
+    Web2,           // "http2://"
+};
+
+// The address of anything that a work-space can show: scheme[/sub-scheme]://path[?query]
+class CPageUrl {
+public:
+    CPageUrl() = default;
+    CPageUrl(UrlKind kind, cstr path, cstr query = {}) { Set(kind, path, query); }
+
+    // Both change nothing when they answer FALSE.
+    BOOL Parse(cstr text);
+    BOOL Set(UrlKind kind, cstr path, cstr query = {});  // pages, modules and embedded web pages
+
+    cstr GetUrl() const { return m_text; }
+    UrlKind GetKind() const { return m_kind; }
+    cstr GetSubScheme() const { return m_subScheme; }
+    cstr GetPath() const { return m_path; }
+    cstr GetQuery() const { return m_query; }
+    std::optional<int> GetModuleType() const;
+
+    // The root element of a link file. Folders and servers are stored as macros, and read as such.
+    BOOL LoadLink(IAttrSet* root);
+    void SaveLink(IAttrSet* root) const;
+
+    // Case plays no part; an empty address equals none.
+    bool operator==(const CPageUrl& other) const;
+
+private:
+    CString m_text;
+    UrlKind m_kind = UrlKind::None;
+    CString m_subScheme;
+    CString m_path;
+    CString m_query;
+};
+
+CString ComposePageUrl(UrlKind kind, cstr path, cstr query = {});
+bool IsUrlText(cstr text);  // rather than the path of a file
+
+inline const CString BLANK_PAGE_URL = "page://";
+inline const CString START_PAGE_URL = "module://0";
+
+// Takes the first item with that key out of a query of items parted by ";", and answers what follows the key.
+CString ExtractUrlParam(CString& query, cstr key);

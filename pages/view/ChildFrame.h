@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/frames/MDIFrameWnd.h"
+
+class CvelDoc;
+class CvelView;
+
+// The frame of one work-space, with one document for its whole life.
+class CChildFrame : public CMDIChildWnd {
+public:
+    CvelView* GetView() const;
+    CvelDoc* GetDocument() const;
+
+    void OnUpdateFrameTitle(BOOL addToTitle) override;  // with a "*" for each level of change
+
+protected:
+    void OnMDIActivate(BOOL activate, CWnd* activated, CWnd* deactivated) override;
+};

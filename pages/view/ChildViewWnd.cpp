@@ -1,0 +1,110 @@
+#include "pages/view/ChildViewWnd.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/settings/SysParam.h"
+#include "pages/view/PageCommands.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
+#include "platform/core/Encoding.h"
+#include "platform/windows/WindowDC.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr int keyboardWithFunctionKeys = 1;
+constexpr WPARAM deleteCharacter = 0x7F;
+
+constexpr std::pair<UINT, UINT> functionKeys[] = {
+    {VK_INSERT, PageCommand::AddToList},
+    {VK_ADD, PageCommand::NextSymbol},
+    {VK_SUBTRACT, PageCommand::PreviousSymbol},
+    {VK_F2, PageCommand::Back},
+    {VK_F5, PageCommand::Refresh},
+    {VK_F7, PageCommand::TrendPage},
+    {VK_F8, PageCommand::TechnicalPage},
+    {VK_F9, PageCommand::SubmitSymbol},
+    {VK_F10, PageCommand::Zoom},
+    {VK_F12, PageCommand::Home},
+};
+
+std::map<std::pair<UrlKind, int>, MakeRootWindow>& Makers()
+{
+    static std::map<std::pair<UrlKind, int>, MakeRootWindow> makers{
+        {{UrlKind::Page, 0}, []() -> std::unique_ptr<CChildViewWnd> { return std::make_unique<CPageViewWnd>(); }}};
+    return makers;
+}
+
+// What a work-space shows until it has a page.
+class CNullViewWnd : public CChildViewWnd {
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    void OnPaint() { CPaintDC(this).FillSolidRect(GetClientRect(), GetFrameColorSet(this)->GetColor(Color::BG)); }
+    void OnColorSetChanged() { Invalidate(); }
+};
+
+const MessageMap CNullViewWnd::s_messages{&CWnd::s_messages, {
+    {WM_PAINT,             &CNullViewWnd::OnPaint},
+    {WM_COLOR_SET_CHANGED, &CNullViewWnd::OnColorSetChanged},
+}};
+
+const ModuleView<CNullViewWnd> startView{0};
+
+}  // namespace
+
+CvelDoc* CChildViewWnd::GetViewDocument() const
+{
+    const auto* view = FindAncestor<CvelView>();
+    return view ? view->GetDocument() : nullptr;
+}
+
+BOOL CChildViewWnd::PreTranslateMessage(MSG* message)
+{
+    if (!IsOwnKeyMessage(*message))
+        return CWnd::PreTranslateMessage(message);
+
+    const auto key = static_cast<UINT>(message->wParam);
+    const bool isKey = message->message == WM_KEYDOWN || (message->message == WM_SYSKEYDOWN && key == VK_F10);
+    const bool isPlain = GetKeyState(VK_CONTROL) >= 0 && GetKeyState(VK_SHIFT) >= 0;
+    if (isKey && isPlain && GetSysParam().KeyBoardType == keyboardWithFunctionKeys)
+        return HandleKey(key);
+
+    IMainFrame* frame = GetMainFrame(this);
+    if (message->message != WM_CHAR || key <= ' ' || key == deleteCharacter || !frame || !AcceptsTypedText())
+        return FALSE;
+    frame->SetSymbolBoxText(ToUtf8(static_cast<char32_t>(key)), TRUE, TRUE, -1);
+    return TRUE;
+}
+
+BOOL CChildViewWnd::TranslateFunctionKey(UINT key)
+{
+    const auto found = std::ranges::find(functionKeys, key, &std::pair<UINT, UINT>::first);
+    return found != std::end(functionKeys) && GetTopLevelWindow()->PostMessage(WM_COMMAND, found->second);
+}
+
+bool CChildViewWnd::IsOwnKeyMessage(const MSG& message) const
+{
+    if (message.message != WM_KEYDOWN && message.message != WM_SYSKEYDOWN && message.message != WM_CHAR)
+        return false;
+    const CWnd* target = FromHandle(message.hwnd);
+    return target && target->GetTopLevelWindow() == GetTopLevelWindow() &&
+           (target->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL) == 0;
+}
+
+void RegisterModuleView(int moduleType, MakeRootWindow make)
+{
+    Makers()[{UrlKind::Module, moduleType}] = make;
+}
+
+void RegisterUrlView(UrlKind kind, MakeRootWindow make)
+{
+    Makers()[{kind, 0}] = make;
+}
+
+MakeRootWindow FindRootWindowMaker(const CPageUrl& url)
+{
+    const int type = url.GetKind() == UrlKind::Module ? url.GetModuleType().value_or(-1) : 0;
+    const auto found = Makers().find({url.GetKind(), type});
+    return found == Makers().end() ? nullptr : found->second;
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "pages/model/PageUrl.h"
+
+#include <deque>
+
+// One visit. A page is kept as it was left, in the store of temporary files.
+class CNavRecord {
+public:
+    CNavRecord() = default;
+    CNavRecord(const CNavRecord&) = delete;
+    ~CNavRecord() { DropCopy(); }
+
+    void KeepCopy(std::string_view pageFile);
+    std::optional<std::string> LoadCopy() const;
+    void DropCopy();
+
+    CPageUrl url;
+    CString title;
+    int modifiedLevel = 0;
+    bool isPartial = false;
+
+private:
+    CString m_cacheKey;
+};
+
+// What one work-space has shown. Offsets count from the current visit.
+class CNavMgr {
+public:
+    static constexpr int CAPACITY = 100;
+    static constexpr int LIST_LENGTH = 10;
+
+    CNavRecord& AddVisit();         // those ahead are forgotten
+    CNavRecord* GetRecord(int offset = 0) const;  // null outside
+    void MoveBy(int offset) { m_current += offset; }
+    void Remove(int offset);
+
+    // The nearest first.
+    std::vector<CString> GetBackTitles() const { return GetTitles(-1); }
+    std::vector<CString> GetForwardTitles() const { return GetTitles(1); }
+
+    // After a page was saved with new settings: going back must not bring the old ones over them.
+    void DropSavedCopiesOf(cstr path);
+
+private:
+    std::vector<CString> GetTitles(int direction) const;
+
+    std::deque<std::unique_ptr<CNavRecord>> m_records;
+    int m_current = -1;
+};

@@ -1,0 +1,63 @@
+// The commands that a page's document and view handle.
+#pragma once
+
+#include "platform/core/Types.h"
+
+namespace PageCommand {
+enum : UINT {
+    // Lights of the status bar
+    SyncIndicator = 5062,
+    ZoomIndicator = 5063,
+    LockIndicator = 5064,
+
+    // Files and history
+    Save = 6003,
+    SaveAs = 6004,
+    SaveLayout = 6005,
+    Back = 6201,
+    Forward = 6202,
+    BackBase = 6300,     // + the number of steps
+    ForwardBase = 6350,  // the same
+    LastForward = 6399,
+    Home = 6484,
+
+    // Panes
+    UndoDrag = 6101,
+    SetSync = 6103,
+    LeaveSync = 6104,
+    DeletePane = 6108,
+    SplitTwoRows = 6109,
+    SplitThreeRows = 6110,
+    SplitTwoColumns = 6111,
+    SplitThreeColumns = 6112,
+    Copy = 6113,
+    Paste = 6114,
+    PasteSpecial = 6132,
+    Zoom = 6206,
+    ShowSyncState = 6209,
+
+    // The page
+    Lock = 6116,
+    AddToList = 6118,
+    ResetSystemPage = 6122,
+    DefaultFonts = 6199,
+    CrossLine = 6200,
+    Refresh = 6203,
+    PreviousSymbol = 6204,
+    NextSymbol = 6205,
+    TrendPage = 6481,
+    TechnicalPage = 6482,
+    SubmitSymbol = 6483,
+
+    // Page tabs
+    InsertBlankTab = 6140,
+    InsertPageTab = 6141,
+    ReorderTabs = 6142,
+    DeleteTab = 6143,
+    RenameTab = 6144,
+    ShowTabs = 6145,
+    SyncPages = 6146,
+    NextPage = 6147,
+    SetRotation = 6148,
+};
+}

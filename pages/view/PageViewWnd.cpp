@@ -1,0 +1,446 @@
+#include "pages/view/PageViewWnd.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/UrlMacros.h"
+#include "modules/common/Messages.h"
+#include "pages/view/PageCommands.h"
+#include "pages/view/PageSplitWnd.h"
+#include "pages/view/PageTabs.h"
+#include "pages/view/PaneEditor.h"
+#include "pages/view/SymbolSync.h"
+#include "pages/view/VelDoc.h"
+#include "panes/framework/PaneFrame.h"
+#include "platform/drawing/Theme.h"
+#include "platform/windows/WindowDC.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_TOO_MANY_TABS = 35092;  // 無法加入，頁面內至多只能有%d個資訊內容
+constexpr int gapBesideTabs = 3;
+
+}  // namespace
+
+const MessageMap CPageViewWnd::s_messages{&CWnd::s_messages, {
+    {WM_CREATE,                                   &CPageViewWnd::OnCreate},
+    {WM_DESTROY,                                  &CPageViewWnd::OnDestroy},
+    {WM_PAINT,                                    &CPageViewWnd::OnPaint},
+    {WM_SIZE,                                     &CPageViewWnd::UpdateLayout},
+    {WM_SETFOCUS,                                 &CPageViewWnd::OnSetFocus},
+    {WM_TIMER,                                    &CPageViewWnd::OnTimer},
+    {WM_COLOR_SET_CHANGED,                        &CPageViewWnd::OnColorSetChanged},
+    {CMultiDocTabCtrl::WM_TAB_CHOSEN,             &CPageViewWnd::OnTabChosen},
+    {CMultiDocTabCtrl::WM_TAB_MENU,               &CPageViewWnd::OnTabMenu},
+    {WM_SHOW_SYMBOL,                              &CPageViewWnd::OnSymbolMessage},
+    {WM_SHOW_LIST,                                &CPageViewWnd::OnListMessage},
+    {WM_SYMBOL_TO_ALL_PANES,                      &CPageViewWnd::OnSymbolToAllPanes},
+    {Command{PageCommand::Lock},                  &CPageViewWnd::OnLock},
+    {Command{PageCommand::CrossLine},             &CPageViewWnd::OnCrossLine},
+    {Command{PageCommand::DefaultFonts},          &CPageViewWnd::OnDefaultFonts},
+    {Command{PaneCommand::RestoreSystemPage, PageCommand::ResetSystemPage},       &CPageViewWnd::OnResetSystemPage},
+    {UpdateCommand{PageCommand::Lock},            &CPageViewWnd::OnUpdateCommand},
+    {UpdateCommand{PageCommand::CrossLine},       &CPageViewWnd::OnUpdateCommand},
+    {UpdateCommand{PaneCommand::RestoreSystemPage, PageCommand::ResetSystemPage}, &CPageViewWnd::OnUpdateCommand},
+    {UpdateCommand{PageCommand::SyncIndicator, PageCommand::LockIndicator}, &CPageViewWnd::OnUpdateCommand},
+}};
+
+CPageViewWnd::CPageViewWnd()
+    : m_tabs(std::make_unique<CPageTabs>(*this))
+    , m_editor(std::make_unique<CPaneEditor>(*this))
+    , m_sync(std::make_unique<CSymbolSync>(*this))
+{
+}
+
+CPageViewWnd::~CPageViewWnd()
+{
+    DestroyWindow();
+}
+
+CPageSplitWnd* CPageViewWnd::FindPageSplit(const CPageData* page) const
+{
+    const auto found = std::ranges::find(m_splits, page, [](const auto& split) { return &split->GetPage(); });
+    return found == m_splits.end() ? nullptr : found->get();
+}
+
+void CPageViewWnd::ShowActivePage()
+{
+    m_tabs->Refresh();
+    if (m_shown && &m_shown->GetPage() == GetActivePageData())
+        return UpdateLayout();
+
+    const bool hadFocus = IsChild(GetFocus());
+    if (m_shown) {
+        SetPanesShown(false);
+        m_shown->GetActiveFrame()->SetActive(FALSE);
+        m_shown->ShowWindow(SW_HIDE);
+    }
+    m_shown = FindPageSplit(GetActivePageData());
+    const bool isNew = !m_shown;
+    if (isNew) {
+        m_shown = m_splits.emplace_back(std::make_unique<CPageSplitWnd>(*this, m_pages->pages[m_pages->Active])).get();
+        m_shown->Create(GetPanesRect());
+    }
+    UpdateLayout();
+    m_shown->ShowWindow(SW_SHOWNA);
+    if (isNew)
+        m_shown->InitialUpdate();
+    else
+        SetPanesShown(true);
+    m_shown->GetActiveFrame()->SetActive(TRUE);
+    if (hadFocus)
+        OnSetFocus();
+
+    std::erase_if(m_splits, [&](const auto& split) {
+        const bool isDeleted = std::ranges::count(m_pages->pages, &split->GetPage(), &std::shared_ptr<CPageData>::get) == 0;
+        return isDeleted && (split->DestroyWindow(), true);
+    });
+}
+
+int CPageViewWnd::GetPaneFrameCount() const
+{
+    return m_shown ? m_shown->GetPaneCount() : 0;
+}
+
+CPaneFrame* CPageViewWnd::GetPaneFrameAt(int index) const
+{
+    return m_shown ? m_shown->GetFrame(index) : nullptr;
+}
+
+CPaneWnd* CPageViewWnd::GetActivePaneWnd() const
+{
+    const CPaneFrame* frame = GetActivePaneFrame();
+    return frame ? frame->GetActivePaneWnd() : nullptr;
+}
+
+bool CPageViewWnd::IsPaneZoomed() const
+{
+    return m_shown && m_shown->IsPaneZoomed();
+}
+
+bool CPageViewWnd::IsPlainFullScreen() const
+{
+    const IMainFrame* frame = GetMainFrame(GetParent());
+    return frame && frame->IsPlainFullScreen();
+}
+
+void CPageViewWnd::UpdateLayout()
+{
+    const CRect panes = GetPanesRect();
+    m_tabs->Place(panes.left > 0 ? CRect(0, 0, Measure::uprightTabs, panes.bottom) : CRect());
+    if (m_shown)
+        m_shown->MoveWindow(panes);
+}
+
+bool CPageViewWnd::CheckRoomForTabs(int count)
+{
+    const bool hasRoom = m_pages->GetTabCount() + count <= CMultiPageData::MAX_TABS;
+    if (!hasRoom)
+        ShowMessageBox(this, Format(LoadString(IDS_TOO_MANY_TABS), CMultiPageData::MAX_TABS));
+    return hasRoom;
+}
+
+void CPageViewWnd::InitialUpdate()
+{
+    ShowActivePage();
+    m_tabs->UpdateRotation();
+}
+
+void CPageViewWnd::OnViewShown(BOOL shown)
+{
+    for (int index = 0; index < GetPaneFrameCount(); ++index)
+        GetPaneFrameAt(index)->GetActivePaneWnd()->OnViewShow(shown);
+    SetPanesShown(shown);
+}
+
+void CPageViewWnd::ReleaseDocumentData()
+{
+    m_isReleased = true;
+    for (const auto& split : m_splits)
+        std::ranges::for_each(split->GetFrames(), &CPaneFrame::PrepareClose);
+}
+
+BOOL CPageViewWnd::GetCurrentSymbol(CString& id) const
+{
+    return GetActivePaneWnd() && GetActivePaneWnd()->GetSymbol(id) && !id.empty();
+}
+
+BOOL CPageViewWnd::GetCurrentListText(CString& list) const
+{
+    return GetActivePaneWnd() && GetActivePaneWnd()->GetListName(list) && !list.empty();
+}
+
+BOOL CPageViewWnd::CanTakeSymbol(cstr id) const
+{
+    return GetActivePaneWnd() && GetActivePaneWnd()->AcceptsSymbol(id);
+}
+
+BOOL CPageViewWnd::PreviewKey(UINT key)
+{
+    return GetActivePaneWnd() && GetActivePaneWnd()->OnSyncCommand(static_cast<int>(key));
+}
+
+BOOL CPageViewWnd::HandleTypedCode(CString& code)
+{
+    return GetActivePaneWnd() && GetActivePaneWnd()->RunKeyText(code);
+}
+
+BOOL CPageViewWnd::HandleKey(UINT key)
+{
+    BOOL passOn = TRUE;
+    if (CPaneWnd* pane = GetActivePaneWnd(); pane && pane->RunKeyCode(key, passOn))
+        return TRUE;
+    return passOn && TranslateFunctionKey(key);
+}
+
+PageState CPageViewWnd::GetPageState() const
+{
+    const CPageData& page = m_shown ? m_shown->GetPage() : *GetActivePageData();
+    return {.isSystem = m_pages->System,
+            .isLocked = m_pages->Lock,
+            .isRotating = m_pages->Rotate && m_pages->GetPageCount() > 1,
+            .isWarrantPage = page.IsWarrantPage(),
+            .isZoomed = IsPaneZoomed(),
+            .syncsSymbol = m_pages->SyncSymbol,
+            .showsSyncState = m_sync->ShowsState(),
+            .showsCrossLine = page.ShowCrossLine,
+            .paneCount = page.GetPaneCount()};
+}
+
+void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
+{
+    if (CvelDoc* document = GetViewDocument(); document && !m_isReleased)
+        document->SetModifiedLevel(level, updateTitles, force);
+}
+
+CPaneFrame* CPageViewWnd::GetActivePaneFrame() const
+{
+    return m_shown ? m_shown->GetActiveFrame() : nullptr;
+}
+
+BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
+{
+    while (window && window->GetParent() != m_shown)
+        window = window->GetParent();
+    auto* frame = dynamic_cast<CPaneFrame*>(window);
+    if (!frame || frame == GetActivePaneFrame())
+        return frame != nullptr;
+    m_shown->SetActiveFrame(frame);
+    if (!frame->IsChild(GetFocus()) && frame->GetActiveTabData()->GetMode() != PaneMode::User)
+        frame->SetFocus();
+    SetPageModified(Modified::View);
+    return TRUE;
+}
+
+CWnd* CPageViewWnd::GetSplitLinkedWnd() const
+{
+    return m_shown && m_shown->IsTracking() ? m_shown : nullptr;
+}
+
+UINT CPageViewWnd::GetSyncPickCursor() const
+{
+    return m_sync->GetPickCursor();
+}
+
+void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText, int editFlag)
+{
+    if (id.empty() || !GetActivePaneWnd() || m_sync->ApplyRulesToSymbol(id))
+        return;
+    const CString text = sendText.empty() ? id : sendText;
+    IMainFrame* frame = GetMainFrame(this);
+    if (frame)
+        frame->SetSymbolBoxText(text, FALSE, FALSE, editFlag);
+    if (openLinked && frame)
+        frame->OpenSymbolInActiveView(text, TRUE);
+    else if (broadcast)
+        m_sync->SpreadPickedSymbol(source, text);
+}
+
+void CPageViewWnd::SyncSymbolToGroup(CWnd* source, int syncId, cstr id)
+{
+    m_sync->SpreadSymbol(source, syncId, id);
+}
+
+void CPageViewWnd::SyncListToGroup(CWnd* source, int syncId, const CListID& list)
+{
+    m_sync->SpreadList(source, syncId, list);
+}
+
+void CPageViewWnd::NotifyFrameOfList(int mode, const CListID* list)
+{
+    if (IMainFrame* frame = GetMainFrame(this))
+        frame->SetDockGridsList(mode, list);
+}
+
+BOOL CPageViewWnd::PreTranslateMessage(MSG* message)
+{
+    CPaneWnd* pane = GetActivePaneWnd();
+    if (pane && IsOwnKeyMessage(*message)) {
+        if (message->message == WM_CHAR && pane->WantsToolKeys(message))
+            return FALSE;
+        if (message->message == WM_KEYDOWN && RunPaneKey(static_cast<UINT>(message->wParam)))
+            return TRUE;
+    }
+    return CChildViewWnd::PreTranslateMessage(message);
+}
+
+BOOL CPageViewWnd::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
+{
+    if (!m_shown)
+        return FALSE;
+    if (CPaneFrame* frame = GetActivePaneFrame(); frame && frame->OnCmdMsg(id, code, extra, handlerInfo))
+        return TRUE;
+    if (CChildViewWnd::OnCmdMsg(id, code, extra, handlerInfo))
+        return TRUE;
+    CCmdTarget* const parts[] = {m_editor.get(), m_tabs.get(), m_sync.get()};
+    return std::ranges::any_of(parts, [&](CCmdTarget* part) { return part->OnCmdMsg(id, code, extra, handlerInfo); });
+}
+
+int CPageViewWnd::OnCreate()
+{
+    const CvelDoc* document = GetViewDocument();
+    if (!document || !document->IsPageDocument())
+        return -1;
+    m_pages = document->GetMultiPageData();
+    return m_tabs->Create() ? 0 : -1;
+}
+
+void CPageViewWnd::OnDestroy()
+{
+    m_sync->EndPicking();
+    ReleaseDocumentData();
+    m_shown = nullptr;
+}
+
+void CPageViewWnd::OnPaint()
+{
+    CPaintDC(this).FillSolidRect(GetClientRect(), GetFrameColorSet(this)->GetColor(Color::PageBorder));
+}
+
+void CPageViewWnd::OnSetFocus()
+{
+    if (CPaneFrame* frame = GetActivePaneFrame())
+        frame->SetFocus();
+}
+
+void CPageViewWnd::OnTimer(UINT_PTR)
+{
+    // Not under a question about the page, nor under the user's hand.
+    if (IsWindowVisible() && !GetInnermostModal() && !GetCapture() && !GetSyncPickCursor())
+        m_tabs->RotateToNextPage();
+}
+
+LRESULT CPageViewWnd::OnTabChosen(WPARAM index, LPARAM)
+{
+    m_tabs->SwitchPage(static_cast<int>(index));
+    return 0;
+}
+
+LRESULT CPageViewWnd::OnTabMenu(WPARAM screenPoint, LPARAM)
+{
+    m_tabs->ShowMenu(*FromParam<const CPoint>(screenPoint));
+    return 0;
+}
+
+LRESULT CPageViewWnd::OnSymbolMessage(WPARAM symbol, LPARAM)
+{
+    return m_sync->ShowSymbol(FromParam<const char>(symbol));
+}
+
+LRESULT CPageViewWnd::OnListMessage(WPARAM list, LPARAM extra)
+{
+    return m_sync->ShowList(*FromParam<const CListID>(list), FromParam<const char>(extra));
+}
+
+LRESULT CPageViewWnd::OnSymbolToAllPanes(WPARAM symbol, LPARAM asItIs)
+{
+    const CString text = FromParam<const char>(symbol);
+    for (int index = 0; index < GetPaneFrameCount(); ++index) {
+        if (asItIs)
+            SendSymbol(*GetPaneFrameAt(index)->GetActivePaneWnd(), text, WM_SYMBOL_TO_ALL_PANES);
+        else
+            GetPaneFrameAt(index)->ApplySymbolToTabs(text, nullptr, std::nullopt);
+    }
+    return TRUE;
+}
+
+void CPageViewWnd::OnLock()
+{
+    m_pages->Lock = !m_pages->Lock;
+    m_shown->UpdateFrames();
+    SetPageModified(Modified::Settings);
+}
+
+void CPageViewWnd::OnCrossLine()
+{
+    GetActivePageData()->ShowCrossLine = !GetActivePageData()->ShowCrossLine;
+    SetPageModified(Modified::View);
+}
+
+void CPageViewWnd::OnDefaultFonts()
+{
+    for (const auto& page : m_pages->pages) {
+        for (const CPaneData* tab : page->GetTabs()) {
+            if (CModeData* settings = tab->GetActiveModeData())
+                settings->m_font = CFontSize();
+        }
+    }
+    SendMessageToDescendants(WM_FONTS_CHANGED);
+    SetPageModified(Modified::View);
+}
+
+void CPageViewWnd::OnResetSystemPage()
+{
+    GetViewDocument()->ResetSystemPage();
+}
+
+void CPageViewWnd::OnUpdateCommand(CCmdUI* item)
+{
+    const CPageData& page = *GetActivePageData();
+    switch (item->m_nID) {
+    case PageCommand::SyncIndicator: return item->Enable(page.GetActivePaneData(page.Active)->GetSyncID() >= 0);
+    case PageCommand::ZoomIndicator: return item->Enable(IsPaneZoomed());
+    case PageCommand::LockIndicator: return item->Enable(!IsEditable());
+    case PaneCommand::RestoreSystemPage:
+    case PageCommand::ResetSystemPage: return item->Enable(!GetRcFileName(GetViewDocument()->GetPageUrl().GetPath()).empty());
+    case PageCommand::CrossLine: item->Enable(); return item->SetCheck(page.ShowCrossLine);
+    case PageCommand::Lock: item->Enable(!m_pages->System); return item->SetCheck(m_pages->Lock);
+    }
+}
+
+CRect CPageViewWnd::GetPanesRect() const
+{
+    CRect rect = GetClientRect();
+    if (m_pages->ShowTab && !IsPlainFullScreen())
+        rect.left = Measure::uprightTabs + gapBesideTabs;
+    return rect;
+}
+
+void CPageViewWnd::SetPanesShown(bool shown)
+{
+    for (int index = 0; index < GetPaneFrameCount(); ++index) {
+        CPaneFrame& frame = *GetPaneFrameAt(index);
+        frame.StartRotation(shown && frame.IsRotating());
+        if (CPaneWnd* pane = frame.GetActivePaneWnd(); pane->IsReady()) {
+            pane->SetTabActive(shown);
+            pane->OnViewVisible(shown);
+        }
+        if (shown)
+            frame.NotifyActiveList();
+    }
+}
+
+// "/" opens the menu of the active pane; Tab goes to the next pane.
+bool CPageViewWnd::RunPaneKey(UINT key)
+{
+    const bool withShift = GetKeyState(VK_SHIFT) < 0;
+    if (GetKeyState(VK_CONTROL) < 0)
+        return false;
+    if (key == VK_OEM_2 && !withShift) {
+        const CPaneWnd& pane = *GetActivePaneWnd();
+        return pane.PostMessage(WM_CONTEXTMENU, WPARAM(pane.GetSafeHwnd()), PackPoint(pane.GetWindowRect().TopLeft()));
+    }
+    if (key != VK_TAB || IsPaneZoomed())
+        return false;
+    const int count = GetPaneFrameCount();
+    return ActivateWindowFrame(GetPaneFrameAt((GetActivePageData()->Active + (withShift ? count - 1 : 1)) % count));
+}

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "pages/model/MultiPageData.h"
+#include "pages/view/ChildViewWnd.h"
+#include "panes/framework/PageView.h"
+
+class CPageSplitWnd;
+class CPageTabs;
+class CPaneEditor;
+class CPaneWnd;
+class CSymbolSync;
+
+// Shows a page set: the tabs of its pages at the left, and the panes of the active page. A page gets its windows when
+// it is first shown. Commands go to the active pane, then to the view, then to its parts.
+class CPageViewWnd : public CChildViewWnd, public IPageView {
+public:
+    CPageViewWnd();
+    ~CPageViewWnd() override;
+
+    // Pages
+    CMultiPageData& GetPages() const { return *m_pages; }
+    CPageData* GetActivePageData() const { return m_pages->GetActivePage(); }
+    CPageSplitWnd* GetActivePageSplit() const { return m_shown; }
+    CPageSplitWnd* FindPageSplit(const CPageData* page) const;  // null until it has been shown
+    void ShowActivePage();                                      // after any change of the set's pages
+
+    // Panes of the active page; null outside.
+    int GetPaneFrameCount() const;
+    CPaneFrame* GetPaneFrameAt(int index) const;
+    CPaneWnd* GetActivePaneWnd() const;
+
+    bool IsPaneZoomed() const;
+    bool IsEditable() const { return !m_pages->System && !m_pages->Lock; }
+    bool IsPlainFullScreen() const;
+    void UpdateLayout();
+    bool CheckRoomForTabs(int count);  // tells the user when there is none
+
+    // CChildViewWnd
+    void InitialUpdate() override;
+    void OnViewShown(BOOL shown) override;
+    void ReleaseDocumentData() override;
+    BOOL GetCurrentSymbol(CString& id) const override;
+    BOOL GetCurrentListText(CString& list) const override;
+    BOOL CanTakeSymbol(cstr id) const override;
+    BOOL PreviewKey(UINT key) override;
+    BOOL HandleTypedCode(CString& code) override;
+    BOOL HandleKey(UINT key) override;
+
+    // IPageView
+    CWnd& GetViewWindow() override { return *this; }
+    PageState GetPageState() const override;
+    void SetPageModified(int level, BOOL updateTitles = TRUE, BOOL force = FALSE) override;
+    CPaneFrame* GetActivePaneFrame() const override;
+    BOOL ActivateWindowFrame(CWnd* window) override;
+    void OnPaneFrameDestroyed(CPaneFrame*) override {}
+    CWnd* GetSplitLinkedWnd() const override;
+    UINT GetSyncPickCursor() const override;
+    CString GetSyncedSymbol() const override { return m_pages->syncedSymbol; }
+    void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText, int editFlag) override;
+    void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) override;
+    void SyncListToGroup(CWnd* source, int syncId, const CListID& list) override;
+    void NotifyFrameOfList(int mode, const CListID* list) override;
+
+    BOOL PreTranslateMessage(MSG* message) override;
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    int OnCreate();
+    void OnDestroy();
+    void OnPaint();
+    void OnSetFocus();
+    void OnTimer(UINT_PTR id);
+    void OnColorSetChanged() { Invalidate(); }
+    LRESULT OnTabChosen(WPARAM index, LPARAM);
+    LRESULT OnTabMenu(WPARAM screenPoint, LPARAM);
+    LRESULT OnSymbolMessage(WPARAM symbol, LPARAM);
+    LRESULT OnListMessage(WPARAM list, LPARAM extra);
+    LRESULT OnSymbolToAllPanes(WPARAM symbol, LPARAM asItIs);
+
+    // Commands
+    void OnLock();
+    void OnCrossLine();
+    void OnDefaultFonts();
+    void OnResetSystemPage();
+    void OnUpdateCommand(CCmdUI* item);
+
+    CRect GetPanesRect() const;
+    void SetPanesShown(bool shown);
+    bool RunPaneKey(UINT key);
+
+    std::shared_ptr<CMultiPageData> m_pages;
+    std::vector<std::unique_ptr<CPageSplitWnd>> m_splits;
+    CPageSplitWnd* m_shown = nullptr;
+    bool m_isReleased = false;  // the document no longer is that of these pages
+
+    std::unique_ptr<CPageTabs> m_tabs;
+    std::unique_ptr<CPaneEditor> m_editor;
+    std::unique_ptr<CSymbolSync> m_sync;
+};

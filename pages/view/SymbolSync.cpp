@@ -1,0 +1,304 @@
+#include "pages/view/SymbolSync.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/StockMgrUtil.h"
+#include "market/StockList.h"
+#include "modules/common/Messages.h"
+#include "pages/config/MenuConfig.h"
+#include "pages/model/PageRules.h"
+#include "pages/view/PageCommands.h"
+#include "pages/view/PageSplitWnd.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "pages/view/VelDocTemplate.h"
+#include "panes/framework/PaneFrame.h"
+#include "platform/core/ScopeExit.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_SYNC_PAGES = 21713;        // 頁面內容同步設定
+constexpr UINT IDS_ASK_SYNC_PAGES = 21714;    // 頁面內所有作用欄框內容將會全部設定成同步模式
+constexpr UINT IDS_UNSYNC_PAGES = 21715;      // 取消 頁面內容同步設定
+constexpr UINT IDS_ASK_UNSYNC_PAGES = 21716;  // 取消頁面內容同步設定
+constexpr UINT IDCUR_PICK_PANE = 996;         // and the next two, by style
+constexpr int lastStyleWithOwnCursor = 2;
+constexpr int trendPageFunction = 51;
+
+void GiveSymbolToGroup(const CPageSplitWnd& split, const CWnd* source, int syncId, cstr symbol)
+{
+    if (syncId == CPaneData::NO_SYNC)
+        return;
+    for (CPaneFrame* frame : split.GetFrames())
+        frame->ApplySymbolToTabs(symbol, source, syncId);
+}
+
+CString FirstSymbolOf(CListID list)
+{
+    const std::unique_ptr<CStockList> symbols = GetStockMgr() ? GetStockMgr()->CreateStockList(list) : nullptr;
+    return symbols && symbols->GetCount() > 0 ? GetStockMgr()->GetValidSymbolID(&list) : CString();
+}
+
+}  // namespace
+
+const MessageMap CSymbolSync::s_messages{&CCmdTarget::s_messages, {
+    {Command{PageCommand::SetSync},                               &CSymbolSync::OnSetSync},
+    {Command{PageCommand::LeaveSync},                             &CSymbolSync::OnLeaveSync},
+    {Command{PageCommand::ShowSyncState},                         &CSymbolSync::OnShowState},
+    {Command{PageCommand::SyncPages},                             &CSymbolSync::OnSyncPages},
+    {UpdateCommand{PageCommand::SetSync, PageCommand::LeaveSync}, &CSymbolSync::OnUpdateCommand},
+    {UpdateCommand{PageCommand::ShowSyncState},                   &CSymbolSync::OnUpdateCommand},
+    {UpdateCommand{PageCommand::SyncPages},                       &CSymbolSync::OnUpdateCommand},
+}};
+
+CSymbolSync::CSymbolSync(CPageViewWnd& view)
+    : m_view(view)
+{
+    m_dialog.m_onDone = [this] { OnGroupsChanged(); };
+}
+
+bool CSymbolSync::ShowSymbol(cstr symbol)
+{
+    CPaneWnd* pane = m_view.GetActivePaneWnd();
+    if (!pane || OpenSymbolPage(symbol))
+        return false;
+    {
+        const ScopedValue spreading(m_isSpreading, true);
+        SendSymbol(*pane, symbol);
+    }
+    CPaneFrame& frame = *m_view.GetActivePaneFrame();
+    frame.SetFocus();
+    if (frame.IsMultiSync())
+        frame.SyncTabs();
+    frame.UpdateCaption();
+    SpreadSymbol(pane, GetActiveSyncID(), symbol);
+    m_view.SetPageModified(Modified::View);
+    return true;
+}
+
+bool CSymbolSync::ShowList(const CListID& given, cstr extra)
+{
+    const CListID list = given;  // the sender's may be one that a pane is about to change
+    CPaneWnd* pane = m_view.GetActivePaneWnd();
+    if (!pane || ApplyRulesToList(list))
+        return false;
+    const bool isTaken = SendList(*pane, list, extra);
+    const CString first = FirstSymbolOf(list);
+    if (!first.empty() && OpenSymbolPage(first + "|" + list.ToString()))
+        return false;
+
+    CPaneFrame& frame = *m_view.GetActivePaneFrame();
+    if (frame.IsMultiSync())
+        frame.SyncTabLists();
+    SpreadList(pane, GetActiveSyncID(), list);
+    const bool isChart = pane->GetMode() == PaneMode::Tick || pane->GetMode() == PaneMode::KChart;
+    if (!first.empty() && !(isChart && list.GetType() == ListType::Special)) {
+        SendSymbol(*pane, first);
+        SpreadSymbol(pane, GetActiveSyncID(), first, &list);
+    }
+    frame.UpdateCaption();
+    frame.NotifyActiveList();
+    m_view.SetPageModified(Modified::View);
+    return isTaken;
+}
+
+void CSymbolSync::SpreadPickedSymbol(const CWnd* source, cstr symbol)
+{
+    const CPaneWnd& active = *m_view.GetActivePaneWnd();
+    if (source != &active && !active.AcceptsSymbol(symbol))
+        return;
+    if (source != &active && GetActiveSyncID() == CPaneData::NO_SYNC)
+        SendSymbol(active, symbol);
+    SpreadSymbol(source, GetActiveSyncID(), symbol);
+}
+
+void CSymbolSync::SpreadSymbol(const CWnd* source, int syncId, cstr given, const CListID* list)
+{
+    const CString symbol = given;
+    if (m_isSpreading || symbol.empty() || !m_view.GetActivePageSplit() || !Split().IsChild(source))
+        return;
+    if (ApplyRulesToSymbol(symbol))
+        return;
+    const ScopedValue spreading(m_isSpreading, true);
+    GiveSymbolToGroup(Split(), source, syncId, symbol);
+
+    CMultiPageData& pages = m_view.GetPages();
+    if (!pages.SyncSymbol)
+        return;
+    pages.syncedSymbol = symbol;
+    for (const auto& page : pages.pages) {
+        if (page.get() != pages.GetActivePage())
+            FollowOnOtherPage(*page, symbol, list);
+    }
+}
+
+void CSymbolSync::SpreadList(const CWnd* source, int syncId, const CListID& given)
+{
+    const CListID list = given;
+    if (m_isSpreading || syncId == CPaneData::NO_SYNC || !m_view.GetActivePageSplit() || !Split().IsChild(source))
+        return;
+    const ScopedValue spreading(m_isSpreading, true);
+    for (CPaneFrame* frame : Split().GetFrames()) {
+        if (frame->GetActivePaneWnd() == source || frame->GetActiveTabData()->GetSyncID() != syncId)
+            continue;
+        SendList(*frame->GetActivePaneWnd(), list);
+        if (frame->IsMultiSync())
+            frame->SyncTabLists();
+    }
+}
+
+bool CSymbolSync::ApplyRulesToSymbol(cstr symbol)
+{
+    const std::vector<CPageRule> rules = CPageRule::ParseAll(Split().GetPage().Content);
+    if (rules.empty() || m_isSpreading)
+        return !rules.empty();
+    const ScopedValue spreading(m_isSpreading, true);
+    const auto give = [&](int pane, cstr id) {
+        if (CPaneFrame* frame = Split().GetFrame(pane); frame && !id.empty())
+            frame->ApplySymbolToTabs(id, nullptr, std::nullopt);
+    };
+    for (const CPageRule& rule : rules) {
+        give(rule.warrantPane, symbol);
+        give(rule.underlyingPane, CPageRule::GetUnderlying(symbol));
+    }
+    return true;
+}
+
+bool CSymbolSync::ShowsState() const
+{
+    return m_dialog.IsOpen() || (m_view.GetViewDocument() && StateSwitch());
+}
+
+UINT CSymbolSync::GetPickCursor() const
+{
+    return m_dialog.IsOpen() ? IDCUR_PICK_PANE + std::min(GetFrameColorSet(&m_view)->GetStyle(), lastStyleWithOwnCursor) : 0;
+}
+
+void CSymbolSync::OnSetSync()
+{
+    const int syncId = GetActiveSyncID() == CPaneData::NO_SYNC ? Split().GetPage().GetFreeSyncID() : GetActiveSyncID();
+    m_dialog.m_onPaneClicked = [this, syncId](CPaneFrame& frame) { JoinGroup(frame, syncId); };
+    if (m_dialog.Open(Split()))
+        JoinGroup(*m_view.GetActivePaneFrame(), syncId);
+}
+
+void CSymbolSync::OnLeaveSync()
+{
+    m_view.GetActivePaneFrame()->GetActiveTabData()->SetSyncID(CPaneData::NO_SYNC);
+    OnGroupsChanged();
+}
+
+void CSymbolSync::OnShowState()
+{
+    StateSwitch() = !StateSwitch();
+    Split().UpdateFrames();
+}
+
+void CSymbolSync::OnSyncPages()
+{
+    CMultiPageData& pages = m_view.GetPages();
+    const UINT question = pages.SyncSymbol ? IDS_ASK_UNSYNC_PAGES : IDS_ASK_SYNC_PAGES;
+    const UINT caption = pages.SyncSymbol ? IDS_UNSYNC_PAGES : IDS_SYNC_PAGES;
+    if (MessageBox(&m_view, LoadString(question), LoadString(caption), MB_OKCANCEL | MB_ICONQUESTION) != IDOK)
+        return;
+    pages.SyncSymbol = !pages.SyncSymbol;
+    pages.syncedSymbol.clear();
+    if (CString symbol; pages.SyncSymbol && m_view.GetCurrentSymbol(symbol))
+        ShowSymbol(symbol);
+    m_view.SetPageModified(Modified::Settings);
+}
+
+void CSymbolSync::OnUpdateCommand(CCmdUI* item)
+{
+    const PageState page = m_view.GetPageState();
+    const bool canGroup = !page.isLocked && !page.isZoomed && page.paneCount > 1 && !page.isWarrantPage;
+    switch (item->m_nID) {
+    case PageCommand::SetSync: return item->Enable(canGroup);
+    case PageCommand::LeaveSync: return item->Enable(canGroup && GetActiveSyncID() != CPaneData::NO_SYNC);
+    case PageCommand::ShowSyncState: item->Enable(!page.isZoomed); return item->SetCheck(page.showsSyncState);
+    case PageCommand::SyncPages: item->Enable(m_view.IsEditable() && !page.isRotating); return item->SetCheck(page.syncsSymbol);
+    }
+}
+
+CPageSplitWnd& CSymbolSync::Split() const
+{
+    return *m_view.GetActivePageSplit();
+}
+
+int CSymbolSync::GetActiveSyncID() const
+{
+    const CPageData& page = Split().GetPage();
+    return page.GetActivePaneData(page.Active)->GetSyncID();
+}
+
+bool& CSymbolSync::StateSwitch() const
+{
+    return static_cast<CvelDocTemplate*>(m_view.GetViewDocument()->GetDocTemplate())->m_showsSyncState;
+}
+
+// Its active pane takes the symbol, and that pane's group. A page that has no windows yet takes it into its settings.
+void CSymbolSync::FollowOnOtherPage(const CPageData& page, cstr symbol, const CListID* list)
+{
+    const std::optional<CListID> constituents = GetConstituentsFor(page, symbol);
+    list = constituents ? &*constituents : list;
+    const int syncId = page.GetActivePaneData(page.Active)->GetSyncID();
+    if (const CPageSplitWnd* split = m_view.FindPageSplit(&page)) {
+        CPaneFrame& frame = *split->GetActiveFrame();
+        if (list)
+            SendList(*frame.GetActivePaneWnd(), *list);
+        if (syncId == CPaneData::NO_SYNC)
+            frame.ApplySymbolToTabs(symbol, nullptr, std::nullopt);
+        return GiveSymbolToGroup(*split, nullptr, syncId, symbol);
+    }
+    for (const CPaneData* tab : page.GetTabs()) {
+        CModeData* settings = tab->GetActiveModeData();
+        if (!settings || tab->GetSyncID() != syncId)
+            continue;
+        if (list && settings->HasListID())
+            settings->SetListID(*list);
+        if (!settings->IsSymbolLocked())
+            settings->SetSymbol(symbol);
+    }
+}
+
+bool CSymbolSync::ApplyRulesToList(const CListID& list)
+{
+    const std::vector<CPageRule> rules = CPageRule::ParseAll(Split().GetPage().Content);
+    for (const CPageRule& rule : rules) {
+        if (const CPaneFrame* frame = Split().GetFrame(rule.listPane); frame && list.GetType() == ListType::Symbols)
+            SendList(*frame->GetActivePaneWnd(), list);
+    }
+    return !rules.empty();
+}
+
+// A special page shows one kind of symbol only; any other gets the page that suits it.
+bool CSymbolSync::OpenSymbolPage(cstr symbol)
+{
+    IMainFrame* frame = GetMainFrame(&m_view);
+    if (!frame || !GetMenuConfig().IsSpecialPage(m_view.GetViewDocument()->GetPageUrl().GetPath()))
+        return false;
+    frame->ExecuteFunction(trendPageFunction, symbol);
+    return true;
+}
+
+void CSymbolSync::JoinGroup(CPaneFrame& frame, int syncId)
+{
+    for (const auto& tab : frame.GetPane()->tabs)
+        tab->SetSyncID(syncId);
+    CModeData* leader = m_view.GetActivePaneFrame()->GetActiveTabData()->GetActiveModeData();
+    if (leader && &frame != m_view.GetActivePaneFrame()) {
+        const ScopedValue spreading(m_isSpreading, true);
+        if (const CListID* list = leader->GetListID())
+            SendList(*frame.GetActivePaneWnd(), *list);
+        if (CString symbol; leader->GetSyncSymbol(symbol))
+            frame.ApplySymbolToTabs(symbol, nullptr, std::nullopt);
+    }
+    Split().UpdateFrames();
+}
+
+void CSymbolSync::OnGroupsChanged()
+{
+    Split().GetPage().ClearLoneSyncIDs();
+    Split().UpdateFrames();
+    m_view.SetPageModified(Modified::Settings);
+}

@@ -1,0 +1,353 @@
+#include "pages/view/VelDoc.h"
+
+#include "app/UrlMacros.h"
+#include "app/settings/AppIni.h"
+#include "app/settings/SysParam.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/lists/RcFile.h"
+#include "modules/log/Log.h"
+#include "pages/config/MenuConfig.h"
+#include "pages/model/PageErrors.h"
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/PageCommands.h"
+#include "pages/view/PageServices.h"
+#include "pages/view/VelView.h"
+#include "panes/framework/PageView.h"
+
+namespace {
+
+constexpr UINT IDS_OPEN_FAILED = 35042;         // 開啟檔案失敗 ...
+constexpr UINT IDS_SAVE_FAILED = 35043;         // 儲存頁面檔案失敗 ...
+constexpr UINT IDS_SAVE_LAYOUT_FAILED = 35045;  // 儲存式樣檔案失敗 ...
+constexpr UINT IDS_START_PAGE = 47291;          // 起始頁
+constexpr UINT IDS_UNTITLED = 61443;            // 未命名%d
+constexpr UINT IDS_SAVE_CHANGES = 61699;        // 是否儲存對 %s 的變更？
+constexpr int lastUntitledNumber = 9999;
+
+void ShowFileError(CWnd* owner, UINT formatId, cstr name, const Error& error)
+{
+    CString reason = error.textId ? LoadString(error.textId) : error.detail;
+    if (error.textId && !error.detail.empty())
+        reason += " (" + error.detail + ")";
+    MainLog().Error("{}: {}", name, reason);
+    ShowMessageBox(owner, Format(LoadString(formatId), name, reason));
+}
+
+CString TitleOf(const CPageUrl& url)
+{
+    if (url.GetModuleType() == 0)
+        return LoadString(IDS_START_PAGE);
+    if (const CString title = GetMenuConfig().GetUrlTitle(url.GetUrl()); !title.empty() || url.GetKind() != UrlKind::Page)
+        return title;
+    const CString name = url.GetPath().substr(url.GetPath().find_last_of("/\\") + 1);
+    return name.substr(0, name.rfind('.'));
+}
+
+int OffsetOf(UINT command)
+{
+    if (command == PageCommand::Back || command == PageCommand::Forward)
+        return command == PageCommand::Back ? -1 : 1;
+    const auto number = static_cast<int>(command);
+    return command > PageCommand::ForwardBase ? number - int{PageCommand::ForwardBase} : int{PageCommand::BackBase} - number;
+}
+
+}  // namespace
+
+const MessageMap CvelDoc::s_messages{&CCmdTarget::s_messages, {
+    {Command{PageCommand::Save},                                   &CvelDoc::OnSave},
+    {Command{PageCommand::SaveAs},                                 &CvelDoc::OnSaveAs},
+    {Command{PageCommand::SaveLayout},                             &CvelDoc::OnSaveLayout},
+    {UpdateCommand{PageCommand::Save, PageCommand::SaveLayout},    &CvelDoc::OnUpdateSave},
+    {Command{PageCommand::Back, PageCommand::Forward},             &CvelDoc::OnGo},
+    {Command{PageCommand::BackBase + 1, PageCommand::LastForward}, &CvelDoc::OnGo},
+    {UpdateCommand{PageCommand::Back, PageCommand::Forward},       &CvelDoc::OnUpdateGo},
+}};
+
+Result<> CvelDoc::Open(cstr text, Recent recent)
+{
+    CString plain = text;
+    plain.Replace(";KeloHELP", "");
+    const bool replacesVisit = plain.Replace(";ReplaceCurNav", "") > 0 && m_history.GetRecord();
+    CPageUrl url;
+    if (!url.Parse(plain))
+        return Error{IDS_BAD_URL, {}};
+    if (url.GetKind() == UrlKind::Page && url.GetPath().empty()) {
+        OpenNewPage();
+        return {};
+    }
+
+    const CWaitCursor wait;
+    SaveStateBeforeLeave();
+    Result<LoadedPage> content = LoadContent(url);
+    if (!content)
+        return content.error();
+    if (url.GetModuleType() != 0) {
+        CNavRecord& visit = replacesVisit ? *m_history.GetRecord() : m_history.AddVisit();
+        visit.DropCopy();
+        visit.url = url;
+    }
+    Show(url, std::move(*content), TitleOf(url));
+    if (recent == Recent::Record)
+        RecordVisit();
+    return {};
+}
+
+void CvelDoc::OpenNewPage(const CLayout& layout)
+{
+    auto pages = std::make_shared<CMultiPageData>(layout);
+    pages->ShowTab = GetSysParam().SingleBigTab;
+    ShowUntitled(std::move(pages));
+}
+
+void CvelDoc::OpenFromPageSet(const CMultiPageData& source)
+{
+    auto pages = source.Clone();
+    if (pages->System)
+        pages->System = pages->Lock = false;
+    ShowUntitled(std::move(pages));
+}
+
+void CvelDoc::ResetSystemPage()
+{
+    velRcDoResetSysFileByName(GetRcFileName(m_url.GetPath()));
+    m_modifiedLevel = 0;
+    m_history.DropSavedCopiesOf(m_url.GetPath());
+    if (const Result<> opened = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip); !opened)
+        ShowOpenError(GetView(), GetTitle(), opened.error());
+}
+
+Result<> CvelDoc::GoBy(int offset)
+{
+    const CNavRecord* visit = m_history.GetRecord(offset);
+    if (!visit)
+        return {};
+    SaveStateBeforeLeave();
+    const std::optional<std::string> bytes = visit->LoadCopy();
+    Result<LoadedPage> content = bytes ? ParsePageFile(*bytes) : Error{};
+    const bool isCopy = content.has_value();
+    if (isCopy)
+        *content = {content->pages, std::nullopt, visit->isPartial};
+    else
+        content = LoadContent(visit->url);
+    if (!content) {
+        m_history.Remove(offset);
+        return content.error();
+    }
+    m_history.MoveBy(offset);
+    Show(visit->url, std::move(*content), CString(visit->title));
+    SetModifiedLevel(isCopy ? visit->modifiedLevel : 0);
+    return {};
+}
+
+CString CvelDoc::GetUrlToComeBack() const
+{
+    CString symbol, list;
+    if (!m_pages || m_url.GetQuery().empty() || !GetRootWindow() || !GetRootWindow()->GetCurrentSymbol(symbol))
+        return m_url.GetUrl();
+    if (GetRootWindow()->GetCurrentListText(list))
+        symbol += "|" + list;
+    const int tab = GetActivePageData()->GetAssignedTab();
+    return ComposePageUrl(UrlKind::Page, m_url.GetPath(), fmt::format("{};PageTab,{};PaneTab,{}", symbol, m_pages->Active, tab));
+}
+
+CChildViewWnd* CvelDoc::GetRootWindow() const
+{
+    return GetView() ? GetView()->GetRootWindow() : nullptr;
+}
+
+CString CvelDoc::NextUntitledTitle()
+{
+    static int number = 0;
+    number = number % lastUntitledNumber + 1;
+    return Format(LoadString(IDS_UNTITLED), number);
+}
+
+void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
+{
+    if (!force && level != 0)
+        level = std::max(level, m_modifiedLevel);
+    if (m_pages && std::exchange(m_modifiedLevel, level) != level && updateTitles)
+        UpdateFrameTitles();
+}
+
+bool CvelDoc::CanSave() const
+{
+    return m_pages && !IsSystemPage() && (GetAppIni().editSystemPage || GetActivePageData()->Content.empty());
+}
+
+BOOL CvelDoc::DoFileSave()
+{
+    return HasOwnFile() ? SaveTo(m_url.GetPath(), PageForm::WithLists) : DoSaveAs();
+}
+
+BOOL CvelDoc::DoSaveAs()
+{
+    const auto ask = GetPageServices().askPageSavePath;
+    CSingleDBChecker guard;
+    if (!m_pages || !ask || !guard.Check(GetView()))
+        return FALSE;
+    const std::optional<PageSaveChoice> choice = ask(*GetView(), HasOwnFile() ? m_url.GetPath() : CString());
+    if (!choice || !SaveTo(choice->file.string(), choice->asSystemPage ? PageForm::System : PageForm::WithLists))
+        return FALSE;
+    m_isPartial = false;
+    m_pages->System = choice->asSystemPage;
+    m_url.Set(UrlKind::Page, choice->file.string());
+    m_history.GetRecord()->url = m_url;
+    SetTitle(TitleOf(m_url));
+    RecordVisit();
+    return TRUE;
+}
+
+BOOL CvelDoc::AutoSave()
+{
+    return m_modifiedLevel == 0 || (GetSysParam().AutoSavePage && HasOwnFile() && DoFileSave());
+}
+
+bool CvelDoc::NeedsSaveQuestion() const
+{
+    if (!m_pages || IsSystemPage())
+        return false;
+    if (IsUntitled())
+        return !m_pages->IsEmpty();
+    return m_modifiedLevel >= Modified::Settings && (m_isPartial || !GetSysParam().AutoSavePage);
+}
+
+void CvelDoc::SetTitle(cstr title)
+{
+    if (CNavRecord* visit = m_history.GetRecord(); visit && visit->url == m_url)
+        visit->title = title;
+    CDocument::SetTitle(title);
+}
+
+// When saving fails the user is asked, and so may still close the window.
+BOOL CvelDoc::SaveModified()
+{
+    if (IsSystemPage()) {
+        AutoSave();
+        return TRUE;
+    }
+    if (!NeedsSaveQuestion() && (m_modifiedLevel == 0 || !HasOwnFile() || DoFileSave()))
+        return TRUE;
+    const int answer = ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_CHANGES), GetTitle()), MB_YESNOCANCEL);
+    return answer == IDNO || (answer == IDYES && DoFileSave());
+}
+
+void CvelDoc::OnSaveLayout()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(GetView()))
+        return;
+    const CLayout layout = GetActivePageData()->GetLayout();
+    if (const std::optional<Path> file = GetPageServices().askLayoutSavePath(*GetView())) {
+        if (const Result<> saved = SaveLayoutFile(*file, layout); !saved)
+            ShowFileError(GetView(), IDS_SAVE_LAYOUT_FAILED, file->string(), saved.error());
+    }
+}
+
+void CvelDoc::OnUpdateSave(CCmdUI* item)
+{
+    const PageServices& services = GetPageServices();
+    if (item->m_nID == PageCommand::SaveLayout)
+        item->Enable(m_pages && services.askLayoutSavePath);
+    else
+        item->Enable(CanSave() && (services.askPageSavePath || (item->m_nID == PageCommand::Save && HasOwnFile())));
+}
+
+void CvelDoc::OnGo(UINT command)
+{
+    const CNavRecord* visit = m_history.GetRecord(OffsetOf(command));
+    const CString title = visit ? visit->title : CString();
+    if (const Result<> opened = GoBy(OffsetOf(command)); !opened)
+        ShowOpenError(GetView(), title, opened.error());
+    else if (const std::optional<Error> notice = TakeNotice())
+        ShowError(GetView(), *notice);
+}
+
+void CvelDoc::OnUpdateGo(CCmdUI* item)
+{
+    item->Enable(m_history.GetRecord(OffsetOf(item->m_nID)) != nullptr);
+}
+
+Result<LoadedPage> CvelDoc::LoadContent(const CPageUrl& url)
+{
+    if (!FindRootWindowMaker(url))
+        return Error{url.GetKind() == UrlKind::Module ? IDS_NO_SUCH_MODULE : IDS_BAD_URL, {}};
+    if (url.GetKind() != UrlKind::Page)
+        return LoadedPage{};
+    Result<LoadedPage> content = LoadPage(ExpandUrlMacros(url.GetPath()));
+    if (content)
+        content->pages->ApplyUrlParam(url.GetQuery());
+    return content;
+}
+
+void CvelDoc::SaveStateBeforeLeave()
+{
+    if (!m_pages)
+        return;
+    AutoSave();
+    CNavRecord& visit = *m_history.GetRecord();
+    visit.modifiedLevel = m_modifiedLevel;
+    visit.isPartial = m_isPartial;
+    if (const Result<std::string> bytes = FormatPageFile(*m_pages, PageForm::Plain))
+        visit.KeepCopy(*bytes);
+}
+
+void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title)
+{
+    if (CChildViewWnd* root = GetRootWindow())
+        root->ReleaseDocumentData();
+    m_url = url;
+    m_pages = std::move(content.pages);
+    m_isPartial = content.isPartial;
+    m_notice = std::move(content.notice);
+    m_modifiedLevel = 0;
+    SetTitle(title);
+    if (CvelView* view = GetView())
+        view->OnInitialUpdate();
+    SetModifiedLevel(0);  // panes that fill themselves have changed nothing
+}
+
+void CvelDoc::ShowUntitled(std::shared_ptr<CMultiPageData> pages)
+{
+    SaveStateBeforeLeave();
+    const CPageUrl url(UrlKind::Page, "");
+    m_history.AddVisit().url = url;
+    Show(url, {std::move(pages)}, NextUntitledTitle());
+}
+
+void CvelDoc::RecordVisit()
+{
+    if (const auto record = GetPageServices().onPageVisited; record && !IsStartPage())
+        record(*this);
+}
+
+BOOL CvelDoc::SaveTo(cstr path, PageForm form)
+{
+    const CString systemName = GetRcFileName(path);
+    const Result<> saved = systemName.empty() ? SavePageFile(ResolvePath(ExpandUrlMacros(path)), *m_pages, form)
+                                              : SaveSystemPageCopy(systemName, *m_pages);
+    if (!saved) {
+        ShowSaveError(GetView(), path, saved.error());
+        return FALSE;
+    }
+    if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath())
+        m_history.DropSavedCopiesOf(path);
+    SetModifiedLevel(0);
+    return TRUE;
+}
+
+CvelView* CvelDoc::GetView() const
+{
+    return dynamic_cast<CvelView*>(GetFirstView());
+}
+
+void ShowOpenError(CWnd* owner, cstr name, const Error& error)
+{
+    ShowFileError(owner, IDS_OPEN_FAILED, name, error);
+}
+
+void ShowSaveError(CWnd* owner, cstr name, const Error& error)
+{
+    ShowFileError(owner, IDS_SAVE_FAILED, name, error);
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "pages/model/PageFile.h"
+#include "pages/view/NavMgr.h"
+#include "platform/frames/Document.h"
+
+#include <utility>
+
+class CChildViewWnd;
+class CvelView;
+
+// What one work-space shows, and has shown: an address and, for a page, its page set. It lives as long as its
+// work-space and is given one address after the other. Whatever fails leaves it as it was.
+class CvelDoc : public CDocument {
+public:
+    enum class Recent { Record, Skip };
+
+    // Opening; the view follows.
+    Result<> Open(cstr url, Recent recent = Recent::Record);
+    void OpenNewPage(const CLayout& layout = {});
+    void OpenFromPageSet(const CMultiPageData& source);  // a copy, untitled and free to be changed
+    std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }  // about what was opened last
+    void ResetSystemPage();
+
+    // History
+    const CNavMgr& GetHistory() const { return m_history; }
+    Result<> GoBy(int offset);  // a visit that cannot be opened is forgotten
+
+    // What it shows
+    const CPageUrl& GetPageUrl() const { return m_url; }
+    CString GetUrlToComeBack() const;  // with the symbol that is shown now in place of the one it was opened for
+    const std::shared_ptr<CMultiPageData>& GetMultiPageData() const { return m_pages; }  // null unless it is a page
+    CPageData* GetActivePageData() const { return m_pages ? m_pages->GetActivePage() : nullptr; }
+    CChildViewWnd* GetRootWindow() const;
+    bool IsPageDocument() const { return m_pages != nullptr; }
+    bool IsStartPage() const { return m_url.GetModuleType() == 0; }
+    bool IsUntitled() const { return m_pages && m_url.GetPath().empty(); }
+    bool IsSystemPage() const { return m_pages && m_pages->System; }
+    static CString NextUntitledTitle();
+
+    // Saving. These tell the user of a failure.
+    int GetModifiedLevel() const { return m_modifiedLevel; }  // 0, or one of Modified
+    void SetModifiedLevel(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);  // unforced, only 0 lowers it
+    bool CanSave() const;
+    BOOL DoFileSave();  // asks for a name when it has no file of its own
+    BOOL DoSaveAs();
+    BOOL AutoSave();    // TRUE when nothing is left unsaved
+    bool NeedsSaveQuestion() const;
+
+    void SetTitle(cstr title) override;
+    BOOL OnOpenDocument(cstr url) override { return Open(url).has_value(); }
+    BOOL SaveModified() override;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Commands
+    void OnSave() { DoFileSave(); }
+    void OnSaveAs() { DoSaveAs(); }
+    void OnSaveLayout();
+    void OnUpdateSave(CCmdUI* item);
+    void OnGo(UINT command);
+    void OnUpdateGo(CCmdUI* item);
+
+    static Result<LoadedPage> LoadContent(const CPageUrl& url);
+    void SaveStateBeforeLeave();
+    void Show(const CPageUrl& url, LoadedPage content, cstr title);
+    void ShowUntitled(std::shared_ptr<CMultiPageData> pages);
+    void RecordVisit();
+    bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
+    BOOL SaveTo(cstr path, PageForm form);
+    CvelView* GetView() const;
+
+    CPageUrl m_url;
+    std::shared_ptr<CMultiPageData> m_pages;
+    int m_modifiedLevel = 0;
+    bool m_isPartial = false;  // its file holds more than could be read, and is never written
+    std::optional<Error> m_notice;
+    CNavMgr m_history;
+};
+
+// "Opening failed", or "saving failed", with the name and the reason.
+void ShowOpenError(CWnd* owner, cstr name, const Error& error);
+void ShowSaveError(CWnd* owner, cstr name, const Error& error);

@@ -1,0 +1,46 @@
+#include "pages/view/VelDocTemplate.h"
+
+#include "pages/view/ChildFrame.h"
+#include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
+
+CvelDocTemplate::CvelDocTemplate()
+    : CMultiDocTemplate(0, DocumentClasses::Of<CvelDoc, CChildFrame, CvelView>())
+{
+}
+
+CChildFrame* CvelDocTemplate::FindWorkspaceFrame(int workspace) const
+{
+    return m_frames.contains(workspace) ? CWnd::FromHandleAs<CChildFrame>(m_frames.at(workspace)) : nullptr;
+}
+
+CvelDoc* CvelDocTemplate::FindDocument(int workspace) const
+{
+    const CChildFrame* frame = FindWorkspaceFrame(workspace);
+    return frame ? frame->GetDocument() : nullptr;
+}
+
+CvelDoc* CvelDocTemplate::ActivateWorkspace(int workspace)
+{
+    if (CChildFrame* frame = FindWorkspaceFrame(workspace)) {
+        frame->ActivateFrame();
+        return frame->GetDocument();
+    }
+    CDocument* document = CreateNewDocument();
+    CFrameWnd* frame = CreateNewFrame(document);
+    if (!frame || !document->OnOpenDocument(START_PAGE_URL)) {
+        document->OnCloseDocument();
+        return nullptr;
+    }
+    m_frames[workspace] = frame->GetSafeHwnd();
+    InitialUpdateFrame(frame, document);
+    return FindDocument(workspace);
+}
+
+void CvelDocTemplate::AnnounceTitle(const CvelDoc& document) const
+{
+    for (const auto& [workspace, frame] : m_frames) {
+        if (m_onTitleChanged && FindDocument(workspace) == &document)
+            m_onTitleChanged(workspace, document);
+    }
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/frames/DocTemplate.h"
+
+#include <map>
+
+class CChildFrame;
+class CvelDoc;
+
+// The documents of one main frame: one for each work-space, in a child frame of its own.
+class CvelDocTemplate : public CMultiDocTemplate {
+public:
+    CvelDocTemplate();
+
+    // Null for a work-space that was never shown.
+    CChildFrame* FindWorkspaceFrame(int workspace) const;
+    CvelDoc* FindDocument(int workspace) const;
+    // The first time, it is made with the start page. Null when that fails.
+    CvelDoc* ActivateWorkspace(int workspace);
+
+    void AnnounceTitle(const CvelDoc& document) const;
+
+    std::function<void(int workspace, const CvelDoc&)> m_onTitleChanged;
+    bool m_showsSyncState = false;  // the panes of all its pages mark their groups
+
+private:
+    std::map<int, HWND> m_frames;
+};

@@ -1,0 +1,81 @@
+#include "pages/view/VelView.h"
+
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panes/framework/PaneMessages.h"
+
+namespace {
+
+constexpr UINT rootWindowId = 1;
+
+}  // namespace
+
+const MessageMap CvelView::s_messages{&CView::s_messages, {
+    {WM_SIZE,                &CvelView::OnSize},
+    {WM_SETFOCUS,            &CvelView::OnSetFocus},
+    {WM_DESTROY,             &CvelView::OnDestroy},
+    {WM_SHOW_SYMBOL,         &CvelView::PassToRoot},
+    {WM_SHOW_LIST,           &CvelView::PassToRoot},
+    {WM_SYMBOL_TO_ALL_PANES, &CvelView::PassToRoot},
+}};
+
+CvelView::CvelView() = default;
+CvelView::~CvelView() = default;
+
+CvelDoc* CvelView::GetDocument() const
+{
+    return static_cast<CvelDoc*>(CView::GetDocument());
+}
+
+void CvelView::ActivateRootWindow(BOOL active)
+{
+    if (m_root)
+        m_root->OnViewShown(active);
+}
+
+void CvelView::OnInitialUpdate()
+{
+    if (m_root) {
+        m_root->DestroyWindow();
+        m_retiredRoot = std::move(m_root);
+    }
+    const MakeRootWindow make = FindRootWindowMaker(GetDocument()->GetPageUrl());
+    if (!make)
+        return;
+    m_root = make();
+    if (!m_root->Create(nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, rootWindowId))
+        return m_root.reset();
+    m_root->InitialUpdate();
+    if (IsWindowVisible() && GetTopLevelWindow() == GetActiveWindow())
+        m_root->SetFocus();
+}
+
+BOOL CvelView::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
+{
+    return CView::OnCmdMsg(id, code, extra, handlerInfo) || (m_root && m_root->OnCmdMsg(id, code, extra, handlerInfo));
+}
+
+void CvelView::OnSize()
+{
+    if (m_root && !GetClientRect().IsRectEmpty())
+        m_root->MoveWindow(GetClientRect());
+}
+
+void CvelView::OnSetFocus()
+{
+    if (m_root)
+        m_root->SetFocus();
+}
+
+void CvelView::OnDestroy()
+{
+    if (m_root) {
+        m_root->ReleaseDocumentData();
+        m_root->DestroyWindow();
+    }
+}
+
+LRESULT CvelView::PassToRoot(WPARAM wParam, LPARAM lParam)
+{
+    return m_root ? m_root->SendMessage(GetCurrentMessage()->message, wParam, lParam) : 0;
+}

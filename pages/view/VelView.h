@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/frames/View.h"
+
+class CChildViewWnd;
+class CvelDoc;
+
+// The view of a work-space. It shows nothing itself: one root window, chosen by the document's address, fills it.
+class CvelView : public CView {
+public:
+    CvelView();
+    ~CvelView() override;
+
+    CvelDoc* GetDocument() const;
+    CChildViewWnd* GetRootWindow() const { return m_root.get(); }
+    void ActivateRootWindow(BOOL active);
+
+    void OnInitialUpdate() override;
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+
+protected:
+    void OnDraw(CDC*) override {}
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnSize();
+    void OnSetFocus();
+    void OnDestroy();
+    LRESULT PassToRoot(WPARAM wParam, LPARAM lParam);
+
+    std::unique_ptr<CChildViewWnd> m_root;
+    std::unique_ptr<CChildViewWnd> m_retiredRoot;  // a handler of it may be what opened the next address
+};

@@ -17,6 +17,7 @@
 #include "modules/utility/FileUtil.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/config/PageNoTable.h"
+#include "panes/framework/ModeDefaults.h"
 #include "services/VelcMgr.h"
 #include "ui/style/ColorSet.h"
 
@@ -145,6 +146,7 @@ Result<> CvelApp::StartServices()
 Result<> CvelApp::LoadUserFiles()
 {
     GetPageNoTable().Load(GetConfig().GetUserDataFolder());
+    LoadModeDefaults();
     return GetMenuConfig().Load() ? Result<>() : Error{IDS_INIT_FAILED, "no menu configuration"};
 }
 

@@ -29,20 +29,23 @@ PageLink ConfiguredPageOf(int workspace)
 // The user's choice is stored as "title@address".
 PageLink DefaultPageOf(int workspace)
 {
-    const CString own = GetSysParam().GetHomePageType(workspace) != 0 ? GetSysParam().GetHomePageUrl(workspace) : CString();
-    const PageLink page = own.Contains("@") ? PageLink{GetSubstringBefore(own, "@"), GetSubstringAfter(own, "@")} : PageLink{"", own};
+    const CString own =
+        GetSysParam().GetHomePageType(workspace) != 0 ? GetSysParam().GetHomePageUrl(workspace) : CString();
+    const PageLink page =
+        own.Contains("@") ? PageLink{GetSubstringBefore(own, "@"), GetSubstringAfter(own, "@")} : PageLink{"", own};
     return page.url.empty() ? ConfiguredPageOf(workspace) : page;
 }
 
 }  // namespace
 
-const MessageMap CWorkspaces::s_messages{&CCmdTarget::s_messages, {
-    {Command{FirstWorkspace, LastWorkspace},       &CWorkspaces::OnSwitch},
-    {Command{FirstWorkspaceTab, LastWorkspaceTab}, &CWorkspaces::OnSwitch},
-    {Command{PageCommand::Home},                   &CWorkspaces::OnHome},
-    {Command{CopyToNewPage},                       &CWorkspaces::OnCopyToNewPage},
-    {UpdateCommand{CopyToNewPage},                 &CWorkspaces::OnUpdateCopyToNewPage},
-}};
+const MessageMap CWorkspaces::s_messages{&CCmdTarget::s_messages,
+                                         {
+                                             {Command{FirstWorkspace, LastWorkspace}, &CWorkspaces::OnSwitch},
+                                             {Command{FirstWorkspaceTab, LastWorkspaceTab}, &CWorkspaces::OnSwitch},
+                                             {Command{PageCommand::Home}, &CWorkspaces::OnHome},
+                                             {Command{CopyToNewPage}, &CWorkspaces::OnCopyToNewPage},
+                                             {UpdateCommand{CopyToNewPage}, &CWorkspaces::OnUpdateCopyToNewPage},
+                                         }};
 
 CWorkspaces::CWorkspaces(CMainFrame& frame)
     : m_frame(frame)
@@ -140,8 +143,9 @@ bool CWorkspaces::OpenPageUrl(cstr given, int flags)
     if (!document)
         return false;
     const Result<CString> url = IsUrlText(text) ? Result<CString>(text) : GetDocOriUrlFromFile(text);
-    const Result<> opened = url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record)
-                                : url.error();
+    const Result<> opened =
+        url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record)
+            : url.error();
     if (!opened && !(flags & OPEN_QUIETLY))
         ShowOpenError(&m_frame, text, opened.error());
     if (const std::optional<Error> notice = document->TakeNotice())
@@ -232,8 +236,8 @@ void CWorkspaces::OnSwitch(UINT command)
 
 void CWorkspaces::OnHome()
 {
-    if (!OpenPageUrl(ExpandUrlMacros(DefaultPageOf(m_current).url), OPEN_QUIETLY) &&
-        !OpenPageUrl(ConfiguredPageOf(m_current).url, OPEN_QUIETLY))
+    if (!OpenPageUrl(ExpandUrlMacros(DefaultPageOf(m_current).url), OPEN_QUIETLY)
+        && !OpenPageUrl(ConfiguredPageOf(m_current).url, OPEN_QUIETLY))
         OpenPageUrl(BLANK_PAGE_URL, 0);
 }
 

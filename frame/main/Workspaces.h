@@ -14,7 +14,7 @@ class CToolMgr;
 // The numbered work-spaces of one main frame, one of them shown, and the page that each holds.
 class CWorkspaces : public CCmdTarget {
 public:
-    static constexpr int OPEN_QUIETLY = 2;  // a failure shows no message
+    static constexpr int OPEN_QUIETLY = 2;   // a failure shows no message
     static constexpr int OPEN_UNLISTED = 4;  // not among the recent pages
 
     explicit CWorkspaces(CMainFrame& frame);

@@ -28,7 +28,8 @@ void WriteListsOfPage(const CPageData& page, pugi::xml_node element)
             Append(element, "SymbolList", lists.size() - 1)->SetText("ListID", list.ToStringForList());
         }
         CString titleId;
-        const CVELTitle* title = settings->GetTitleID(titleId) ? GetStockMgr()->GetTitleMgr().GetTitle(titleId) : nullptr;
+        const CVELTitle* title =
+            settings->GetTitleID(titleId) ? GetStockMgr()->GetTitleMgr().GetTitle(titleId) : nullptr;
         if (title && !title->IsSystem() && titles.insert(titleId).second) {
             const auto set = Append(element, "TitleList", titles.size() - 1);
             set->SetText("ID", titleId);
@@ -43,7 +44,8 @@ void WriteListsOfPage(const CPageData& page, pugi::xml_node element)
 auto ChildrenOf(pugi::xml_node page, const char* name)
 {
     std::vector<pugi::xml_node> children;
-    for (auto child = page.child(name); child && children.size() < CMultiPageData::MAX_TABS; child = child.next_sibling(name))
+    for (auto child = page.child(name); child && children.size() < CMultiPageData::MAX_TABS;
+         child = child.next_sibling(name))
         children.push_back(child);
     return children;
 }
@@ -53,8 +55,8 @@ void ImportListsOfPage(pugi::xml_node page)
     CStockMgrUtil& stocks = *GetStockMgr();
     for (const pugi::xml_node element : ChildrenOf(page, "SymbolList")) {
         CListID list;
-        if (list.FromStringForList(element.attribute("ListID").value()) && !list.GetName().empty() &&
-            !stocks.GetSymbolListMgr().FindList(list.GetID()))
+        if (list.FromStringForList(element.attribute("ListID").value()) && !list.GetName().empty()
+            && !stocks.GetSymbolListMgr().FindList(list.GetID()))
             stocks.AddSymbolList(list);
     }
     for (const pugi::xml_node element : ChildrenOf(page, "TitleList")) {

@@ -1,9 +1,9 @@
 #include "pages/model/MultiPageData.h"
 
 #include "app/StockMgrUtil.h"
-#include "pages/model/PageRules.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/model/PageErrors.h"
+#include "pages/model/PageRules.h"
 #include "pages/model/PageUrl.h"
 
 namespace {
@@ -132,7 +132,8 @@ Result<std::shared_ptr<CMultiPageData>> CMultiPageData::Load(pugi::xml_node root
     const int storedActive = std::exchange(set->Active, 0);
     set->pages.clear();
     for (int index = 0; index < count; ++index) {
-        const auto element = isOldestForm ? root : root.find_child_by_attribute("Pages", "Index", std::to_string(index).c_str());
+        const auto element =
+            isOldestForm ? root : root.find_child_by_attribute("Pages", "Index", std::to_string(index).c_str());
         auto page = CPageData::Load(element, version, report);
         if (!page) {
             report.lost.push_back(fmt::format("Pages {}", index));

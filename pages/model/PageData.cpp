@@ -76,8 +76,9 @@ int CPageData::GetTabCount() const
 
 bool CPageData::IsEmpty() const
 {
-    return GetPaneCount() == 1 &&
-           std::ranges::all_of(GetTabs(), [](const CPaneData* tab) { return tab->GetMode() == PaneMode::Unassigned; });
+    return GetPaneCount() == 1 && std::ranges::all_of(GetTabs(), [](const CPaneData* tab) {
+               return tab->GetMode() == PaneMode::Unassigned;
+           });
 }
 
 int CPageData::GetAssignedTab() const
@@ -168,7 +169,8 @@ bool CPageData::LoadPanes(IAttrSet& page, int count, int version, ReadReport& re
         const auto& pane = panes.emplace_back(std::make_shared<CMultiPaneDataSet>());
         if (!pane->Load(element.get(), version))
             return false;
-        if (pane->GetTabCount() < std::max<int>(element->Get<int>("ModeNo").value_or(1), element->GetChildren("Modes").size()))
+        if (pane->GetTabCount()
+            < std::max<int>(element->Get<int>("ModeNo").value_or(1), element->GetChildren("Modes").size()))
             report.lost.push_back(fmt::format("Pane {}", index));
     }
     if (std::ssize(page.GetChildren("Pane")) > count)

@@ -9,7 +9,8 @@ namespace {
 
 CString AttributeOf(cstr symbol, int attribute)
 {
-    const SharedAttr found = GetStockMgr() ? GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(GetSubstringBefore(symbol, "|")) : nullptr;
+    const SharedAttr found =
+        GetStockMgr() ? GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(GetSubstringBefore(symbol, "|")) : nullptr;
     return found ? CStockAttr(found).GetExtAttrField(attribute).value_or("") : CString();
 }
 
@@ -21,7 +22,9 @@ std::vector<CPageRule> CPageRule::ParseAll(cstr content)
     for (cstr part : Split(content, ';')) {
         const CString kind = GetSubstringBefore(part, ":");
         const std::vector<CString> items = Split(GetSubstringAfter(part, ":"), ',', EmptyParts::Skip);
-        const auto paneOf = [&](std::size_t item) { return item < items.size() ? ToInt(GetSubstringAfter(items[item], "-")) : -1; };
+        const auto paneOf = [&](std::size_t item) {
+            return item < items.size() ? ToInt(GetSubstringAfter(items[item], "-")) : -1;
+        };
         if ((kind == "Warrant" || kind == "Warrant_HK") && !items.empty())
             rules.push_back({paneOf(0), paneOf(1), paneOf(2)});
     }

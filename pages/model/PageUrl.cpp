@@ -29,7 +29,8 @@ constexpr Scheme schemes[] = {
 BOOL CPageUrl::Parse(cstr text)
 {
     const CString head = GetSubstringBefore(text, "://"), name = GetSubstringBefore(head, "/");
-    const auto scheme = std::ranges::find_if(schemes, [&](const Scheme& known) { return EqualsNoCase(known.read, name); });
+    const auto scheme =
+        std::ranges::find_if(schemes, [&](const Scheme& known) { return EqualsNoCase(known.read, name); });
     if (!IsUrlText(text) || scheme == std::end(schemes))
         return FALSE;
     const CString rest = GetSubstringAfter(text, "://");
@@ -72,8 +73,8 @@ void CPageUrl::SaveLink(IAttrSet* root) const
 
 bool CPageUrl::operator==(const CPageUrl& other) const
 {
-    return m_kind != UrlKind::None && m_kind == other.m_kind && EqualsNoCase(m_path, other.m_path) &&
-           EqualsNoCase(m_query, other.m_query);
+    return m_kind != UrlKind::None && m_kind == other.m_kind && EqualsNoCase(m_path, other.m_path)
+           && EqualsNoCase(m_query, other.m_query);
 }
 
 CString ComposePageUrl(UrlKind kind, cstr path, cstr query)

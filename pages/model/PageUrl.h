@@ -7,13 +7,13 @@ class IAttrSet;
 
 enum class UrlKind {
     None,
-    Page,           // "page://": a file, "[PELM.RCFILE]\name", or nothing for a new page
-    Web,            // "http://"
-    Module,         // "module://": a built-in view, by number
-    External,       // "ohttp://", for the user's browser
-    ExternalSecure, // "ohttps://"
-    Profile,        // "http-F10://"
-    Web2,           // "http2://"
+    Page,            // "page://": a file, "[PELM.RCFILE]\name", or nothing for a new page
+    Web,             // "http://"
+    Module,          // "module://": a built-in view, by number
+    External,        // "ohttp://", for the user's browser
+    ExternalSecure,  // "ohttps://"
+    Profile,         // "http-F10://"
+    Web2,            // "http2://"
 };
 
 // The address of anything that a work-space can show: scheme[/sub-scheme]://path[?query]

@@ -16,15 +16,9 @@ constexpr int keyboardWithFunctionKeys = 1;
 constexpr WPARAM deleteCharacter = 0x7F;
 
 constexpr std::pair<UINT, UINT> functionKeys[] = {
-    {VK_INSERT, PageCommand::AddToList},
-    {VK_ADD, PageCommand::NextSymbol},
-    {VK_SUBTRACT, PageCommand::PreviousSymbol},
-    {VK_F2, PageCommand::Back},
-    {VK_F5, PageCommand::Refresh},
-    {VK_F7, PageCommand::TrendPage},
-    {VK_F8, PageCommand::TechnicalPage},
-    {VK_F9, PageCommand::SubmitSymbol},
-    {VK_F10, PageCommand::Zoom},
+    {VK_INSERT, PageCommand::AddToList}, {VK_ADD, PageCommand::NextSymbol},  {VK_SUBTRACT, PageCommand::PreviousSymbol},
+    {VK_F2, PageCommand::Back},          {VK_F5, PageCommand::Refresh},      {VK_F7, PageCommand::TrendPage},
+    {VK_F8, PageCommand::TechnicalPage}, {VK_F9, PageCommand::SubmitSymbol}, {VK_F10, PageCommand::Zoom},
     {VK_F12, PageCommand::Home},
 };
 
@@ -44,10 +38,11 @@ class CNullViewWnd : public CChildViewWnd {
     void OnColorSetChanged() { Invalidate(); }
 };
 
-const MessageMap CNullViewWnd::s_messages{&CWnd::s_messages, {
-    {WM_PAINT,             &CNullViewWnd::OnPaint},
-    {WM_COLOR_SET_CHANGED, &CNullViewWnd::OnColorSetChanged},
-}};
+const MessageMap CNullViewWnd::s_messages{&CWnd::s_messages,
+                                          {
+                                              {WM_PAINT, &CNullViewWnd::OnPaint},
+                                              {WM_COLOR_SET_CHANGED, &CNullViewWnd::OnColorSetChanged},
+                                          }};
 
 const ModuleView<CNullViewWnd> startView{0};
 
@@ -88,8 +83,8 @@ bool CChildViewWnd::IsOwnKeyMessage(const MSG& message) const
     if (message.message != WM_KEYDOWN && message.message != WM_SYSKEYDOWN && message.message != WM_CHAR)
         return false;
     const CWnd* target = FromHandle(message.hwnd);
-    return target && target->GetTopLevelWindow() == GetTopLevelWindow() &&
-           (target->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL) == 0;
+    return target && target->GetTopLevelWindow() == GetTopLevelWindow()
+           && (target->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL) == 0;
 }
 
 void RegisterModuleView(int moduleType, MakeRootWindow make)

@@ -30,7 +30,7 @@ public:
     static constexpr int CAPACITY = 100;
     static constexpr int LIST_LENGTH = 10;
 
-    CNavRecord& AddVisit();         // those ahead are forgotten
+    CNavRecord& AddVisit();                       // those ahead are forgotten
     CNavRecord* GetRecord(int offset = 0) const;  // null outside
     void MoveBy(int offset) { m_current += offset; }
     void Remove(int offset);

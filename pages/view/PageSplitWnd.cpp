@@ -12,10 +12,11 @@ constexpr int smallestPane = 24;  // pixels; still large enough to be clicked
 
 }  // namespace
 
-const MessageMap CPageSplitWnd::s_messages{&CVELSplitWnd::s_messages, {
-    {WM_PAINT,             &CPageSplitWnd::OnPaint},
-    {WM_COLOR_SET_CHANGED, &CPageSplitWnd::OnColorSetChanged},
-}};
+const MessageMap CPageSplitWnd::s_messages{&CVELSplitWnd::s_messages,
+                                           {
+                                               {WM_PAINT, &CPageSplitWnd::OnPaint},
+                                               {WM_COLOR_SET_CHANGED, &CPageSplitWnd::OnColorSetChanged},
+                                           }};
 
 CPageSplitWnd::CPageSplitWnd(CPageViewWnd& view, std::shared_ptr<CPageData> page)
     : m_view(view)

@@ -35,18 +35,19 @@ Result<LoadedPage> LoadPageToInsert(cstr source)
 
 }  // namespace
 
-const MessageMap CPageTabs::s_messages{&CCmdTarget::s_messages, {
-    {Command{InsertBlankTab},                 &CPageTabs::OnInsertBlank},
-    {Command{InsertPageTab},                  &CPageTabs::OnInsertFile},
-    {Command{ReorderTabs},                    &CPageTabs::OnReorder},
-    {Command{DeleteTab},                      &CPageTabs::OnDelete},
-    {Command{RenameTab},                      &CPageTabs::OnRename},
-    {Command{ShowTabs},                       &CPageTabs::OnShowTabs},
-    {Command{NextPage},                       &CPageTabs::RotateToNextPage},
-    {Command{SetRotation},                    &CPageTabs::OnSetRotation},
-    {UpdateCommand{InsertBlankTab, ShowTabs}, &CPageTabs::OnUpdateCommand},
-    {UpdateCommand{SetRotation},              &CPageTabs::OnUpdateCommand},
-}};
+const MessageMap CPageTabs::s_messages{&CCmdTarget::s_messages,
+                                       {
+                                           {Command{InsertBlankTab}, &CPageTabs::OnInsertBlank},
+                                           {Command{InsertPageTab}, &CPageTabs::OnInsertFile},
+                                           {Command{ReorderTabs}, &CPageTabs::OnReorder},
+                                           {Command{DeleteTab}, &CPageTabs::OnDelete},
+                                           {Command{RenameTab}, &CPageTabs::OnRename},
+                                           {Command{ShowTabs}, &CPageTabs::OnShowTabs},
+                                           {Command{NextPage}, &CPageTabs::RotateToNextPage},
+                                           {Command{SetRotation}, &CPageTabs::OnSetRotation},
+                                           {UpdateCommand{InsertBlankTab, ShowTabs}, &CPageTabs::OnUpdateCommand},
+                                           {UpdateCommand{SetRotation}, &CPageTabs::OnUpdateCommand},
+                                       }};
 
 BOOL CPageTabs::Create()
 {
@@ -72,7 +73,8 @@ void CPageTabs::ShowMenu(CPoint screenPoint)
 {
     CMenu menu;
     for (int index = 0; index < Pages().GetPageCount(); ++index)
-        menu.AppendMenu(index == Pages().Active ? MF_CHECKED : MF_STRING, index + 1, EscapeMnemonics(Pages().GetPage(index)->Name));
+        menu.AppendMenu(index == Pages().Active ? MF_CHECKED : MF_STRING, index + 1,
+                        EscapeMnemonics(Pages().GetPage(index)->Name));
     menu.AppendMenu(MF_SEPARATOR);
     CMenu commands = CMenu::LoadPopup(IDM_PAGE_TABS);
     for (MenuItem& item : commands.Items()) {
@@ -125,7 +127,8 @@ void CPageTabs::OnInsertBlank()
 void CPageTabs::OnInsertFile()
 {
     CSingleDBChecker guard;
-    const std::optional<CString> source = guard.Check(&m_view) ? GetPageServices().askPageToInsert(m_view) : std::nullopt;
+    const std::optional<CString> source =
+        guard.Check(&m_view) ? GetPageServices().askPageToInsert(m_view) : std::nullopt;
     if (!source)
         return;
     const Result<LoadedPage> loaded = LoadPageToInsert(*source);
@@ -160,13 +163,15 @@ void CPageTabs::OnReorder()
         before[tab.oldIndex]->Name = tab.title;
         Pages().pages[place++] = before[tab.oldIndex];
     }
-    Pages().Active = static_cast<int>(std::ranges::find(*order, Pages().Active, &OrderedTab::oldIndex) - order->begin());
+    Pages().Active =
+        static_cast<int>(std::ranges::find(*order, Pages().Active, &OrderedTab::oldIndex) - order->begin());
     Changed();
 }
 
 void CPageTabs::OnDelete()
 {
-    if (MessageBox(&m_view, LoadString(IDS_ASK_DELETE_TAB), LoadString(IDS_DELETE_TAB), MB_OKCANCEL | MB_ICONQUESTION) != IDOK)
+    if (MessageBox(&m_view, LoadString(IDS_ASK_DELETE_TAB), LoadString(IDS_DELETE_TAB), MB_OKCANCEL | MB_ICONQUESTION)
+        != IDOK)
         return;
     Pages().pages.erase(Pages().pages.begin() + Pages().Active);
     Pages().Active = std::max(0, Pages().Active - 1);
@@ -193,7 +198,8 @@ void CPageTabs::OnShowTabs()
 void CPageTabs::OnSetRotation()
 {
     CSingleDBChecker guard;
-    const auto chosen = guard.Check(&m_view) ? AskTabRotation(&m_view, {Pages().Rotate, Pages().RotateTimer}) : std::nullopt;
+    const auto chosen =
+        guard.Check(&m_view) ? AskTabRotation(&m_view, {Pages().Rotate, Pages().RotateTimer}) : std::nullopt;
     if (!chosen)
         return;
     Pages().Rotate = chosen->isOn;

@@ -21,28 +21,30 @@ constexpr int gapBesideTabs = 3;
 
 }  // namespace
 
-const MessageMap CPageViewWnd::s_messages{&CWnd::s_messages, {
-    {WM_CREATE,                                   &CPageViewWnd::OnCreate},
-    {WM_DESTROY,                                  &CPageViewWnd::OnDestroy},
-    {WM_PAINT,                                    &CPageViewWnd::OnPaint},
-    {WM_SIZE,                                     &CPageViewWnd::UpdateLayout},
-    {WM_SETFOCUS,                                 &CPageViewWnd::OnSetFocus},
-    {WM_TIMER,                                    &CPageViewWnd::OnTimer},
-    {WM_COLOR_SET_CHANGED,                        &CPageViewWnd::OnColorSetChanged},
-    {CMultiDocTabCtrl::WM_TAB_CHOSEN,             &CPageViewWnd::OnTabChosen},
-    {CMultiDocTabCtrl::WM_TAB_MENU,               &CPageViewWnd::OnTabMenu},
-    {WM_SHOW_SYMBOL,                              &CPageViewWnd::OnSymbolMessage},
-    {WM_SHOW_LIST,                                &CPageViewWnd::OnListMessage},
-    {WM_SYMBOL_TO_ALL_PANES,                      &CPageViewWnd::OnSymbolToAllPanes},
-    {Command{PageCommand::Lock},                  &CPageViewWnd::OnLock},
-    {Command{PageCommand::CrossLine},             &CPageViewWnd::OnCrossLine},
-    {Command{PageCommand::DefaultFonts},          &CPageViewWnd::OnDefaultFonts},
-    {Command{PaneCommand::RestoreSystemPage, PageCommand::ResetSystemPage},       &CPageViewWnd::OnResetSystemPage},
-    {UpdateCommand{PageCommand::Lock},            &CPageViewWnd::OnUpdateCommand},
-    {UpdateCommand{PageCommand::CrossLine},       &CPageViewWnd::OnUpdateCommand},
-    {UpdateCommand{PaneCommand::RestoreSystemPage, PageCommand::ResetSystemPage}, &CPageViewWnd::OnUpdateCommand},
-    {UpdateCommand{PageCommand::SyncIndicator, PageCommand::LockIndicator}, &CPageViewWnd::OnUpdateCommand},
-}};
+const MessageMap CPageViewWnd::s_messages{
+    &CWnd::s_messages,
+    {
+        {WM_CREATE, &CPageViewWnd::OnCreate},
+        {WM_DESTROY, &CPageViewWnd::OnDestroy},
+        {WM_PAINT, &CPageViewWnd::OnPaint},
+        {WM_SIZE, &CPageViewWnd::UpdateLayout},
+        {WM_SETFOCUS, &CPageViewWnd::OnSetFocus},
+        {WM_TIMER, &CPageViewWnd::OnTimer},
+        {WM_COLOR_SET_CHANGED, &CPageViewWnd::OnColorSetChanged},
+        {CMultiDocTabCtrl::WM_TAB_CHOSEN, &CPageViewWnd::OnTabChosen},
+        {CMultiDocTabCtrl::WM_TAB_MENU, &CPageViewWnd::OnTabMenu},
+        {WM_SHOW_SYMBOL, &CPageViewWnd::OnSymbolMessage},
+        {WM_SHOW_LIST, &CPageViewWnd::OnListMessage},
+        {WM_SYMBOL_TO_ALL_PANES, &CPageViewWnd::OnSymbolToAllPanes},
+        {Command{PageCommand::Lock}, &CPageViewWnd::OnLock},
+        {Command{PageCommand::CrossLine}, &CPageViewWnd::OnCrossLine},
+        {Command{PageCommand::DefaultFonts}, &CPageViewWnd::OnDefaultFonts},
+        {Command{PaneCommand::RestoreSystemPage, PageCommand::ResetSystemPage}, &CPageViewWnd::OnResetSystemPage},
+        {UpdateCommand{PageCommand::Lock}, &CPageViewWnd::OnUpdateCommand},
+        {UpdateCommand{PageCommand::CrossLine}, &CPageViewWnd::OnUpdateCommand},
+        {UpdateCommand{PaneCommand::RestoreSystemPage, PageCommand::ResetSystemPage}, &CPageViewWnd::OnUpdateCommand},
+        {UpdateCommand{PageCommand::SyncIndicator, PageCommand::LockIndicator}, &CPageViewWnd::OnUpdateCommand},
+    }};
 
 CPageViewWnd::CPageViewWnd()
     : m_tabs(std::make_unique<CPageTabs>(*this))
@@ -91,7 +93,8 @@ void CPageViewWnd::ShowActivePage()
         OnSetFocus();
 
     std::erase_if(m_splits, [&](const auto& split) {
-        const bool isDeleted = std::ranges::count(m_pages->pages, &split->GetPage(), &std::shared_ptr<CPageData>::get) == 0;
+        const bool isDeleted =
+            std::ranges::count(m_pages->pages, &split->GetPage(), &std::shared_ptr<CPageData>::get) == 0;
         return isDeleted && (split->DestroyWindow(), true);
     });
 }
@@ -241,7 +244,8 @@ UINT CPageViewWnd::GetSyncPickCursor() const
     return m_sync->GetPickCursor();
 }
 
-void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText, int editFlag)
+void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,
+                                     int editFlag)
 {
     if (id.empty() || !GetActivePaneWnd() || m_sync->ApplyRulesToSymbol(id))
         return;
@@ -401,7 +405,8 @@ void CPageViewWnd::OnUpdateCommand(CCmdUI* item)
     case PageCommand::ZoomIndicator: return item->Enable(IsPaneZoomed());
     case PageCommand::LockIndicator: return item->Enable(!IsEditable());
     case PaneCommand::RestoreSystemPage:
-    case PageCommand::ResetSystemPage: return item->Enable(!GetRcFileName(GetViewDocument()->GetPageUrl().GetPath()).empty());
+    case PageCommand::ResetSystemPage:
+        return item->Enable(!GetRcFileName(GetViewDocument()->GetPageUrl().GetPath()).empty());
     case PageCommand::CrossLine: item->Enable(); return item->SetCheck(page.ShowCrossLine);
     case PageCommand::Lock: item->Enable(!m_pages->System); return item->SetCheck(m_pages->Lock);
     }

@@ -56,7 +56,8 @@ public:
     CWnd* GetSplitLinkedWnd() const override;
     UINT GetSyncPickCursor() const override;
     CString GetSyncedSymbol() const override { return m_pages->syncedSymbol; }
-    void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText, int editFlag) override;
+    void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,
+                           int editFlag) override;
     void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) override;
     void SyncListToGroup(CWnd* source, int syncId, const CListID& list) override;
     void NotifyFrameOfList(int mode, const CListID* list) override;

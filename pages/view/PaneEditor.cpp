@@ -13,7 +13,7 @@ namespace {
 
 constexpr UINT IDS_PANE_FULL = 35086;        // 無法貼上，欄框內至多只能有%d個資訊內容
 constexpr UINT IDS_ASK_DELETE_PANE = 21711;  // 是否刪除欄框?
-constexpr UINT IDS_ASK_CUT_TABS = 21712;     // 欄框內至多只能有%d個資訊內容，若確定加入，超過的內容會自動被剔除！
+constexpr UINT IDS_ASK_CUT_TABS = 21712;  // 欄框內至多只能有%d個資訊內容，若確定加入，超過的內容會自動被剔除！
 constexpr UINT IDD_PASTE_SPECIAL = 216;
 constexpr const char* clipboardFormat = "PELM 1.0 Clip board Data";
 
@@ -34,7 +34,8 @@ private:
 
 SplitKind SplitKindOf(UINT command)
 {
-    constexpr SplitKind kinds[] = {SplitKind::TwoRows, SplitKind::ThreeRows, SplitKind::TwoColumns, SplitKind::ThreeColumns};
+    constexpr SplitKind kinds[] = {SplitKind::TwoRows, SplitKind::ThreeRows, SplitKind::TwoColumns,
+                                   SplitKind::ThreeColumns};
     return kinds[command - PageCommand::SplitTwoRows];
 }
 
@@ -50,8 +51,8 @@ std::optional<CMultiPaneDataSet> ReadPaneFromClipboard()
 {
     CXmlDoc document;
     CMultiPaneDataSet pane;
-    if (document.LoadString(GetClipboardData(clipboardFormat).value_or("")) &&
-        pane.Load(CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read).get(), PAGE_VERSION))
+    if (document.LoadString(GetClipboardData(clipboardFormat).value_or(""))
+        && pane.Load(CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read).get(), PAGE_VERSION))
         return pane;
     SetClipboardText("");
     return std::nullopt;
@@ -59,19 +60,21 @@ std::optional<CMultiPaneDataSet> ReadPaneFromClipboard()
 
 }  // namespace
 
-const MessageMap CPaneEditor::s_messages{&CCmdTarget::s_messages, {
-    {Command{PageCommand::UndoDrag},                                     &CPaneEditor::OnUndo},
-    {Command{PageCommand::DeletePane},                                   &CPaneEditor::OnDelete},
-    {Command{PageCommand::SplitTwoRows, PageCommand::SplitThreeColumns}, &CPaneEditor::OnSplit},
-    {Command{PageCommand::Zoom},                                         &CPaneEditor::OnZoom},
-    {Command{PageCommand::Copy},                                         &CPaneEditor::OnCopy},
-    {Command{PageCommand::Paste},                                        &CPaneEditor::OnPaste},
-    {Command{PageCommand::PasteSpecial},                                 &CPaneEditor::OnPaste},
-    {UpdateCommand{PageCommand::UndoDrag},                               &CPaneEditor::OnUpdateCommand},
-    {UpdateCommand{PageCommand::DeletePane, PageCommand::Paste},         &CPaneEditor::OnUpdateCommand},
-    {UpdateCommand{PageCommand::PasteSpecial},                           &CPaneEditor::OnUpdateCommand},
-    {UpdateCommand{PageCommand::Zoom},                                   &CPaneEditor::OnUpdateCommand},
-}};
+const MessageMap CPaneEditor::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{PageCommand::UndoDrag}, &CPaneEditor::OnUndo},
+        {Command{PageCommand::DeletePane}, &CPaneEditor::OnDelete},
+        {Command{PageCommand::SplitTwoRows, PageCommand::SplitThreeColumns}, &CPaneEditor::OnSplit},
+        {Command{PageCommand::Zoom}, &CPaneEditor::OnZoom},
+        {Command{PageCommand::Copy}, &CPaneEditor::OnCopy},
+        {Command{PageCommand::Paste}, &CPaneEditor::OnPaste},
+        {Command{PageCommand::PasteSpecial}, &CPaneEditor::OnPaste},
+        {UpdateCommand{PageCommand::UndoDrag}, &CPaneEditor::OnUpdateCommand},
+        {UpdateCommand{PageCommand::DeletePane, PageCommand::Paste}, &CPaneEditor::OnUpdateCommand},
+        {UpdateCommand{PageCommand::PasteSpecial}, &CPaneEditor::OnUpdateCommand},
+        {UpdateCommand{PageCommand::Zoom}, &CPaneEditor::OnUpdateCommand},
+    }};
 
 void CPaneEditor::OnUndo()
 {
@@ -81,7 +84,8 @@ void CPaneEditor::OnUndo()
 void CPaneEditor::OnDelete()
 {
     const auto& tabs = Split().GetActiveFrame()->GetPane()->tabs;
-    const bool isEmpty = std::ranges::all_of(tabs, [](const auto& tab) { return tab->GetMode() == PaneMode::Unassigned; });
+    const bool isEmpty =
+        std::ranges::all_of(tabs, [](const auto& tab) { return tab->GetMode() == PaneMode::Unassigned; });
     if (isEmpty || AskUser(&m_view, LoadString(IDS_ASK_DELETE_PANE)))
         Split().DeleteActivePane();
 }
@@ -139,7 +143,8 @@ bool CPaneEditor::IsEnabled(UINT command) const
     case PageCommand::Copy:
         return !Split().GetPage().IsWarrantPage() && frame->GetActiveTabData()->GetMode() != PaneMode::Unassigned;
     case PageCommand::Paste:
-    case PageCommand::PasteSpecial: return m_view.IsEditable() && !frame->IsRotating() && HasClipboardData(clipboardFormat);
+    case PageCommand::PasteSpecial:
+        return m_view.IsEditable() && !frame->IsRotating() && HasClipboardData(clipboardFormat);
     default: return m_view.IsEditable() && Split().CanSplit(frame, SplitKindOf(command));
     }
 }
@@ -180,7 +185,8 @@ bool CPaneEditor::FitIntoActivePane(CMultiPaneDataSet& pasted)
         ShowMessageBox(&m_view, Format(LoadString(IDS_PANE_FULL), CMultiPaneDataSet::MAX_TABS));
         return false;
     }
-    if (pasted.GetTabCount() > room && !AskUser(&m_view, Format(LoadString(IDS_ASK_CUT_TABS), CMultiPaneDataSet::MAX_TABS)))
+    if (pasted.GetTabCount() > room
+        && !AskUser(&m_view, Format(LoadString(IDS_ASK_CUT_TABS), CMultiPaneDataSet::MAX_TABS)))
         return false;
     pasted.tabs.resize(std::min(room, pasted.GetTabCount()));
     return true;

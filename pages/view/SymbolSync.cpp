@@ -41,15 +41,17 @@ CString FirstSymbolOf(CListID list)
 
 }  // namespace
 
-const MessageMap CSymbolSync::s_messages{&CCmdTarget::s_messages, {
-    {Command{PageCommand::SetSync},                               &CSymbolSync::OnSetSync},
-    {Command{PageCommand::LeaveSync},                             &CSymbolSync::OnLeaveSync},
-    {Command{PageCommand::ShowSyncState},                         &CSymbolSync::OnShowState},
-    {Command{PageCommand::SyncPages},                             &CSymbolSync::OnSyncPages},
-    {UpdateCommand{PageCommand::SetSync, PageCommand::LeaveSync}, &CSymbolSync::OnUpdateCommand},
-    {UpdateCommand{PageCommand::ShowSyncState},                   &CSymbolSync::OnUpdateCommand},
-    {UpdateCommand{PageCommand::SyncPages},                       &CSymbolSync::OnUpdateCommand},
-}};
+const MessageMap CSymbolSync::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{PageCommand::SetSync}, &CSymbolSync::OnSetSync},
+        {Command{PageCommand::LeaveSync}, &CSymbolSync::OnLeaveSync},
+        {Command{PageCommand::ShowSyncState}, &CSymbolSync::OnShowState},
+        {Command{PageCommand::SyncPages}, &CSymbolSync::OnSyncPages},
+        {UpdateCommand{PageCommand::SetSync, PageCommand::LeaveSync}, &CSymbolSync::OnUpdateCommand},
+        {UpdateCommand{PageCommand::ShowSyncState}, &CSymbolSync::OnUpdateCommand},
+        {UpdateCommand{PageCommand::SyncPages}, &CSymbolSync::OnUpdateCommand},
+    }};
 
 CSymbolSync::CSymbolSync(CPageViewWnd& view)
     : m_view(view)
@@ -171,7 +173,8 @@ bool CSymbolSync::ShowsState() const
 
 UINT CSymbolSync::GetPickCursor() const
 {
-    return m_dialog.IsOpen() ? IDCUR_PICK_PANE + std::min(GetFrameColorSet(&m_view)->GetStyle(), lastStyleWithOwnCursor) : 0;
+    return m_dialog.IsOpen() ? IDCUR_PICK_PANE + std::min(GetFrameColorSet(&m_view)->GetStyle(), lastStyleWithOwnCursor)
+                             : 0;
 }
 
 void CSymbolSync::OnSetSync()
@@ -216,7 +219,9 @@ void CSymbolSync::OnUpdateCommand(CCmdUI* item)
     case PageCommand::SetSync: return item->Enable(canGroup);
     case PageCommand::LeaveSync: return item->Enable(canGroup && GetActiveSyncID() != CPaneData::NO_SYNC);
     case PageCommand::ShowSyncState: item->Enable(!page.isZoomed); return item->SetCheck(page.showsSyncState);
-    case PageCommand::SyncPages: item->Enable(m_view.IsEditable() && !page.isRotating); return item->SetCheck(page.syncsSymbol);
+    case PageCommand::SyncPages:
+        item->Enable(m_view.IsEditable() && !page.isRotating);
+        return item->SetCheck(page.syncsSymbol);
     }
 }
 

@@ -38,7 +38,8 @@ CString TitleOf(const CPageUrl& url)
 {
     if (url.GetModuleType() == 0)
         return LoadString(IDS_START_PAGE);
-    if (const CString title = GetMenuConfig().GetUrlTitle(url.GetUrl()); !title.empty() || url.GetKind() != UrlKind::Page)
+    if (const CString title = GetMenuConfig().GetUrlTitle(url.GetUrl());
+        !title.empty() || url.GetKind() != UrlKind::Page)
         return title;
     const CString name = url.GetPath().substr(url.GetPath().find_last_of("/\\") + 1);
     return name.substr(0, name.rfind('.'));
@@ -49,20 +50,23 @@ int OffsetOf(UINT command)
     if (command == PageCommand::Back || command == PageCommand::Forward)
         return command == PageCommand::Back ? -1 : 1;
     const auto number = static_cast<int>(command);
-    return command > PageCommand::ForwardBase ? number - int{PageCommand::ForwardBase} : int{PageCommand::BackBase} - number;
+    return command > PageCommand::ForwardBase ? number - int{PageCommand::ForwardBase}
+                                              : int{PageCommand::BackBase} - number;
 }
 
 }  // namespace
 
-const MessageMap CvelDoc::s_messages{&CCmdTarget::s_messages, {
-    {Command{PageCommand::Save},                                   &CvelDoc::OnSave},
-    {Command{PageCommand::SaveAs},                                 &CvelDoc::OnSaveAs},
-    {Command{PageCommand::SaveLayout},                             &CvelDoc::OnSaveLayout},
-    {UpdateCommand{PageCommand::Save, PageCommand::SaveLayout},    &CvelDoc::OnUpdateSave},
-    {Command{PageCommand::Back, PageCommand::Forward},             &CvelDoc::OnGo},
-    {Command{PageCommand::BackBase + 1, PageCommand::LastForward}, &CvelDoc::OnGo},
-    {UpdateCommand{PageCommand::Back, PageCommand::Forward},       &CvelDoc::OnUpdateGo},
-}};
+const MessageMap CvelDoc::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{PageCommand::Save}, &CvelDoc::OnSave},
+        {Command{PageCommand::SaveAs}, &CvelDoc::OnSaveAs},
+        {Command{PageCommand::SaveLayout}, &CvelDoc::OnSaveLayout},
+        {UpdateCommand{PageCommand::Save, PageCommand::SaveLayout}, &CvelDoc::OnUpdateSave},
+        {Command{PageCommand::Back, PageCommand::Forward}, &CvelDoc::OnGo},
+        {Command{PageCommand::BackBase + 1, PageCommand::LastForward}, &CvelDoc::OnGo},
+        {UpdateCommand{PageCommand::Back, PageCommand::Forward}, &CvelDoc::OnUpdateGo},
+    }};
 
 Result<> CvelDoc::Open(cstr text, Recent recent)
 {
@@ -148,7 +152,8 @@ CString CvelDoc::GetUrlToComeBack() const
     if (GetRootWindow()->GetCurrentListText(list))
         symbol += "|" + list;
     const int tab = GetActivePageData()->GetAssignedTab();
-    return ComposePageUrl(UrlKind::Page, m_url.GetPath(), fmt::format("{};PageTab,{};PaneTab,{}", symbol, m_pages->Active, tab));
+    return ComposePageUrl(UrlKind::Page, m_url.GetPath(),
+                          fmt::format("{};PageTab,{};PaneTab,{}", symbol, m_pages->Active, tab));
 }
 
 CChildViewWnd* CvelDoc::GetRootWindow() const

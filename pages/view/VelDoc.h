@@ -39,12 +39,12 @@ public:
     static CString NextUntitledTitle();
 
     // Saving. These tell the user of a failure.
-    int GetModifiedLevel() const { return m_modifiedLevel; }  // 0, or one of Modified
+    int GetModifiedLevel() const { return m_modifiedLevel; }                         // 0, or one of Modified
     void SetModifiedLevel(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);  // unforced, only 0 lowers it
     bool CanSave() const;
     BOOL DoFileSave();  // asks for a name when it has no file of its own
     BOOL DoSaveAs();
-    BOOL AutoSave();    // TRUE when nothing is left unsaved
+    BOOL AutoSave();  // TRUE when nothing is left unsaved
     bool NeedsSaveQuestion() const;
 
     void SetTitle(cstr title) override;

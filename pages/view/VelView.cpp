@@ -10,14 +10,15 @@ constexpr UINT rootWindowId = 1;
 
 }  // namespace
 
-const MessageMap CvelView::s_messages{&CView::s_messages, {
-    {WM_SIZE,                &CvelView::OnSize},
-    {WM_SETFOCUS,            &CvelView::OnSetFocus},
-    {WM_DESTROY,             &CvelView::OnDestroy},
-    {WM_SHOW_SYMBOL,         &CvelView::PassToRoot},
-    {WM_SHOW_LIST,           &CvelView::PassToRoot},
-    {WM_SYMBOL_TO_ALL_PANES, &CvelView::PassToRoot},
-}};
+const MessageMap CvelView::s_messages{&CView::s_messages,
+                                      {
+                                          {WM_SIZE, &CvelView::OnSize},
+                                          {WM_SETFOCUS, &CvelView::OnSetFocus},
+                                          {WM_DESTROY, &CvelView::OnDestroy},
+                                          {WM_SHOW_SYMBOL, &CvelView::PassToRoot},
+                                          {WM_SHOW_LIST, &CvelView::PassToRoot},
+                                          {WM_SYMBOL_TO_ALL_PANES, &CvelView::PassToRoot},
+                                      }};
 
 CvelView::CvelView() = default;
 CvelView::~CvelView() = default;

@@ -53,7 +53,8 @@ bool CArea::IsValid() const
         return false;
     const CRect whole(0, 0, m_size.cx, m_size.cy);
     return std::ranges::all_of(m_panes, [&](const CRect& pane) {
-        const auto overlapping = std::ranges::count_if(m_panes, [&](const CRect& other) { return other.Intersects(pane); });
+        const auto overlapping =
+            std::ranges::count_if(m_panes, [&](const CRect& other) { return other.Intersects(pane); });
         return (pane & whole) == pane && overlapping == 1;
     });
 }
@@ -87,8 +88,8 @@ int CArea::GetPartCount(SplitKind kind)
 bool CArea::CanSplit(int pane, SplitKind kind) const
 {
     const int parts = GetPartCount(kind);
-    return pane >= 0 && pane < GetPaneCount() && GetPaneCount() + parts - 1 <= MAX_PANES &&
-           AxisOf(kind).LengthOf(m_panes[pane]) >= parts * m_minSize + (parts - 1) * m_bar;
+    return pane >= 0 && pane < GetPaneCount() && GetPaneCount() + parts - 1 <= MAX_PANES
+           && AxisOf(kind).LengthOf(m_panes[pane]) >= parts * m_minSize + (parts - 1) * m_bar;
 }
 
 bool CArea::Split(int pane, SplitKind kind)

@@ -7,14 +7,15 @@ constexpr int gripTolerance = 2;  // the borders of the panes beside a bar count
 
 }  // namespace
 
-const MessageMap CVELSplitWnd::s_messages{&CWnd::s_messages, {
-    {WM_SETCURSOR,      &CVELSplitWnd::OnSetCursor},
-    {WM_LBUTTONDOWN,    &CVELSplitWnd::OnLButtonDown},
-    {WM_MOUSEMOVE,      &CVELSplitWnd::OnMouseMove},
-    {WM_LBUTTONUP,      &CVELSplitWnd::OnLButtonUp},
-    {WM_CAPTURECHANGED, &CVELSplitWnd::OnCaptureChanged},
-    {WM_SIZE,           &CVELSplitWnd::PlacePanes},
-}};
+const MessageMap CVELSplitWnd::s_messages{&CWnd::s_messages,
+                                          {
+                                              {WM_SETCURSOR, &CVELSplitWnd::OnSetCursor},
+                                              {WM_LBUTTONDOWN, &CVELSplitWnd::OnLButtonDown},
+                                              {WM_MOUSEMOVE, &CVELSplitWnd::OnMouseMove},
+                                              {WM_LBUTTONUP, &CVELSplitWnd::OnLButtonUp},
+                                              {WM_CAPTURECHANGED, &CVELSplitWnd::OnCaptureChanged},
+                                              {WM_SIZE, &CVELSplitWnd::PlacePanes},
+                                          }};
 
 void CVELSplitWnd::SetPanes(const CArea& area, Panes panes)
 {

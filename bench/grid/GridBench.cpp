@@ -2,6 +2,7 @@
 #include "modules/lists/SymbolTableMgr.h"
 #include "modules/records/StockKey.h"
 #include "panes/framework/testing/TestPage.h"
+#include "platform/resources/StyleColors.h"
 #include "ui/grid/QuoteDraw.h"
 
 #include <benchmark/benchmark.h>
@@ -52,9 +53,11 @@ public:
     {
         using namespace Field;
         m_grid.Create(this, GetClientRect(), 1);
-        m_grid.SetFields({ID, Name, Last, Change, ChangePercent, Volume, TotalVolume, Bid, Ask, Open, High, Low, Reference,
-                          Average, Time, BestBidVolume, BestAskVolume, InnerVolume, OuterVolume, PreviousVolume, Amplitude,
-                          TradedValue, InnerShare, LimitUp, LimitDown});
+        m_grid.SetFields(
+            {ID,          Name,          Last,          Change,      ChangePercent, Volume,         TotalVolume,
+             Bid,         Ask,           Open,          High,        Low,           Reference,      Average,
+             Time,        BestBidVolume, BestAskVolume, InnerVolume, OuterVolume,   PreviousVolume, Amplitude,
+             TradedValue, InnerShare,    LimitUp,       LimitDown});
         m_grid.MoveWindow(0, 0, GetClientRect().right, m_grid.GetHeaderHeight() + ROWS * m_grid.GetRowHeight());
         CPaneWnd::InitialUpdate();
     }

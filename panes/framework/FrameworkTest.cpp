@@ -7,12 +7,13 @@
 #include "platform/controls/CheckListBox.h"
 #include "platform/controls/Edit.h"
 #include "platform/core/ScopeExit.h"
+#include "platform/resources/StyleColors.h"
 #include "tests/support/Testing.h"
 
 namespace {
 
-constexpr UINT IDS_ROTATE = 47252;   // 輪播
-constexpr UINT IDS_MENU = 47250;     // 選單
+constexpr UINT IDS_ROTATE = 47252;      // 輪播
+constexpr UINT IDS_MENU = 47250;        // 選單
 constexpr UINT IDS_FIRST_MODE = 36002;  // 商品盤勢
 
 template <int mode>
@@ -28,9 +29,12 @@ struct SampleData : CModeDataOf<SampleData<mode>, mode, CSymbolModeData> {
 
 template <int mode>
 const SettingsTable<SampleData<mode>> SampleData<mode>::s_settings{
-    {"SymbolID", &SampleData::m_symbolID},     {"WatchListID", &SampleData::m_listID},
-    {"LockSymbol", &SampleData::m_lockSymbol}, {"Rotate", &SampleData::m_rotates, Required},
-    {"Kind", &SampleData::m_kind},             {"CycleTime", &SampleData::m_cycleSecs, Optional, Range{3, 180}},
+    {"SymbolID", &SampleData::m_symbolID},
+    {"WatchListID", &SampleData::m_listID},
+    {"LockSymbol", &SampleData::m_lockSymbol},
+    {"Rotate", &SampleData::m_rotates, Required},
+    {"Kind", &SampleData::m_kind},
+    {"CycleTime", &SampleData::m_cycleSecs, Optional, Range{3, 180}},
 };
 
 using TickData = SampleData<PaneMode::Tick>;
@@ -43,16 +47,17 @@ class CSampleWnd : public CPaneWnd {
 
 std::vector<SettingsPage> TickPages()
 {
-    return {{IDS_FIRST_MODE,
-             {
-                 SymbolField(IDS_FIRST_MODE, &TickData::m_symbolID),
-                 ListField(IDS_FIRST_MODE + 3, &TickData::m_listID),
-                 CheckField(IDS_ROTATE, &TickData::m_rotates),
-                 NumberField(IDS_MENU, &TickData::m_cycleSecs, {3, 180}).When(&TickData::m_rotates),
-                 ChoiceField(IDS_MENU, &TickData::m_kind, NumberedItems(1, 2, IDS_FIRST_MODE + 1)),
-                 OrderedField(IDS_MENU, &TickData::m_order, &TickData::m_ticked, NumberedItems(1, 3, IDS_FIRST_MODE + 7)),
-                 FontField(),
-             }}};
+    return {
+        {IDS_FIRST_MODE,
+         {
+             SymbolField(IDS_FIRST_MODE, &TickData::m_symbolID),
+             ListField(IDS_FIRST_MODE + 3, &TickData::m_listID),
+             CheckField(IDS_ROTATE, &TickData::m_rotates),
+             NumberField(IDS_MENU, &TickData::m_cycleSecs, {3, 180}).When(&TickData::m_rotates),
+             ChoiceField(IDS_MENU, &TickData::m_kind, NumberedItems(1, 2, IDS_FIRST_MODE + 1)),
+             OrderedField(IDS_MENU, &TickData::m_order, &TickData::m_ticked, NumberedItems(1, 3, IDS_FIRST_MODE + 7)),
+             FontField(),
+         }}};
 }
 
 const WindowType<TickData, CSampleWnd> tickType;
@@ -132,8 +137,9 @@ TEST_CASE("a pane loads what is sound and saves again what it does not know")
 
     pane->GetActiveTab()->GetActiveModeData()->m_font = {};
     const CString saved = SavedXml(*pane->Clone());
-    for (const char* kept : {R"(Init="1" FontSize="99" Layout="2")", R"(<Column Width="5")", R"(Later="7")", R"(<More A="1")",
-                             R"(SymbolID="2330.TW")", R"(CycleTime="5")", R"(Kind="1")", R"(MultiSync="1")"}) {
+    for (const char* kept :
+         {R"(Init="1" FontSize="99" Layout="2")", R"(<Column Width="5")", R"(Later="7")", R"(<More A="1")",
+          R"(SymbolID="2330.TW")", R"(CycleTime="5")", R"(Kind="1")", R"(MultiSync="1")"}) {
         INFO(kept);
         CHECK(saved.Contains(kept));
     }
@@ -176,11 +182,12 @@ TEST_CASE_FIXTURE(PageFixture, "another window type takes the symbol along, and 
 
 TEST_CASE_FIXTURE(PageFixture, "the wizard replaces the shown type's settings only after a question")
 {
-    const ScopedValue<PaneWizard> wizard(GetPaneServices().wizard, [](CPaneWnd&, int, bool) -> std::unique_ptr<CModeData> {
-        auto settings = std::make_unique<TickData>();
-        settings->m_symbolID = "2412.TW";
-        return settings;
-    });
+    const ScopedValue<PaneWizard> wizard(GetPaneServices().wizard,
+                                         [](CPaneWnd&, int, bool) -> std::unique_ptr<CModeData> {
+                                             auto settings = std::make_unique<TickData>();
+                                             settings->m_symbolID = "2412.TW";
+                                             return settings;
+                                         });
     CPaneFrame& frame = page.AddPane({PaneMode::Tick});
     AnswerWith(IDNO);
     page.Run(PaneCommand::Wizard);

@@ -38,7 +38,6 @@ enum : UINT {
     SystemPageSettings = 6131,
     ShowTabs = 6133,
     SetRotation = 6135,
-    SwitchModeBase = 6150,  // + mode
     DefaultFontsFromPane = 6198,
     DefaultFonts = 6199,
     Zoom = 6206,
@@ -47,6 +46,7 @@ enum : UINT {
     OpenTrendPage = 6481,
     OpenTechnicalPage = 6482,
     RestoreSystemPageFromBar = 7109,
-    WizardForModeBase = 8475,  // + mode
 };
-}
+constexpr UINT SwitchModeBase = 6150;  // + mode, as the next
+constexpr UINT WizardForModeBase = 8475;
+}  // namespace PaneCommand

@@ -135,6 +135,11 @@ CString CStockAttr::GetPriceChangeRatioString(int price, int reference)
     return ratio == NO_VALUE ? NO_VALUE_TEXT : SignedText(ratio, 2) + "%";
 }
 
+bool CStockAttr::IsScaledByDecimals(int field)
+{
+    return FormOf(field) == Form::Price || FormOf(field) == Form::Change;
+}
+
 CString CStockAttr::FormatField(int field, double value, TextOption option) const
 {
     const Form form = FormOf(field);

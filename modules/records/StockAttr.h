@@ -58,6 +58,7 @@ public:
     int CheckLowerPrice(int price) const;
     double PriceToDouble(int price) const;
     int PriceFromDouble(double price) const;
+    static bool IsScaledByDecimals(int field);  // prices and their changes
 
     // Texts; NO_VALUE gives "--".
     CString GetPriceString(int price) const;

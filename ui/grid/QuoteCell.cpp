@@ -38,8 +38,7 @@ CString NameText(cstr id, const CStockKey* symbol, int field, const QuoteCellOpt
 
 void ReadValue(QuoteCell& cell, const CStockKey& symbol, const QuoteCellOptions& options)
 {
-    int field = cell.field == CHANGE_BAR_FIELD ? Field::ChangePercent : cell.field;
-    field = IsSimulatedMatchingQuote(&symbol) ? MapPeriodCodeToField(field) : field;
+    const int field = GetShownField(symbol, cell.field);
     const bool hasTriangle = IsChangeField(cell.field) && options.showsTriangles;
     const double value =
         symbol.GetDoubleFieldString(field, cell.text, hasTriangle ? TextOption::Bare : TextOption::Plain);
@@ -156,6 +155,12 @@ QuoteCell MakeQuoteCell(cstr id, const CStockKey* symbol, int field, const CColo
         cell.markColor = cell.color;
     }
     return cell;
+}
+
+int GetShownField(const CStockKey& symbol, int field)
+{
+    const int valueField = field == CHANGE_BAR_FIELD ? Field::ChangePercent : field;
+    return IsSimulatedMatchingQuote(&symbol) ? MapPeriodCodeToField(valueField) : valueField;
 }
 
 bool IsTextField(int field)

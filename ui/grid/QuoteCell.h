@@ -61,6 +61,9 @@ void DrawQuoteCell(CDC& dc, const CRect& rect, const QuoteCell& cell, const Quot
                    QuoteCellState state = {});
 int MeasureQuoteCell(const QuoteCell& cell, const QuoteCellStyle& style);  // the width of a column that holds it
 
+// The field whose value a column shows now: during an auction that of the simulated match.
+int GetShownField(const CStockKey& symbol, int field);
+
 bool IsTextField(int field);  // stands left, in the text font
 bool IsChangeField(int field);
 bool IsScaledBarField(int field);

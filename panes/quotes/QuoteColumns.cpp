@@ -1,0 +1,93 @@
+#include "panes/quotes/QuoteColumns.h"
+
+namespace {
+
+constexpr int LARGEST_WIDTH = 2000;
+
+}  // namespace
+
+void CQuoteColumns::SetColumnSet(const CVELTitle& set)
+{
+    m_set = set;
+    m_level = 0;
+    ForgetNeededWidths();
+}
+
+CVELTitle CQuoteColumns::WithColumnMoved(int from, int to) const
+{
+    std::vector<VELTitleField> columns = m_set.GetColumns();
+    const VELTitleField moved = columns.at(from);
+    columns.erase(columns.begin() + from);
+    columns.insert(columns.begin() + std::clamp(to, 0, GetCount() - 1), moved);
+    CVELTitle set = m_set;
+    set.SetColumns(std::move(columns));
+    return set;
+}
+
+void CQuoteColumns::ShowNextLevel()
+{
+    m_level = m_level + 1 < m_set.GetLevelCount() ? m_level + 1 : 0;
+}
+
+bool CQuoteColumns::HasLevels(int column) const
+{
+    return std::ranges::count_if(m_set.GetColumns().at(column), [](int field) { return field > 0; }) > 1;
+}
+
+std::vector<int> CQuoteColumns::GetFields() const
+{
+    std::vector<int> fields;
+    for (int column = 0; column < GetCount(); ++column)
+        fields.push_back(GetField(column));
+    return fields;
+}
+
+int CQuoteColumns::FindColumn(int mainField) const
+{
+    for (int column = 0; column < GetCount(); ++column) {
+        if (GetMainField(column) == mainField)
+            return column;
+    }
+    return NONE;
+}
+
+void CQuoteColumns::LoadOwnWidths(const std::vector<int>& stored)
+{
+    m_ownWidths.clear();
+    for (std::size_t at = 0; at + 1 < stored.size(); at += 2) {
+        if (const int width = stored[at + 1]; width > 0 && width <= LARGEST_WIDTH)
+            m_ownWidths[stored[at]] = width;
+    }
+}
+
+std::vector<int> CQuoteColumns::SaveOwnWidths() const
+{
+    std::vector<int> stored;
+    for (const auto& [field, width] : m_ownWidths)
+        stored.insert(stored.end(), {field, width});
+    return stored;
+}
+
+void CQuoteColumns::NoteNeededWidth(int column, int width)
+{
+    m_neededWidths.at(column) = std::max(m_neededWidths.at(column), width);
+}
+
+std::vector<int> CQuoteColumns::FitWidths(int room) const
+{
+    std::vector<int> widths;
+    std::vector<int> stretching;
+    for (int column = 0; column < GetCount(); ++column) {
+        const auto own = m_ownWidths.find(GetMainField(column));
+        if (own == m_ownWidths.end())
+            stretching.push_back(column);
+        widths.push_back(own == m_ownWidths.end() ? m_neededWidths[column] : own->second);
+        room -= widths.back();
+    }
+    for (int left = static_cast<int>(stretching.size()); left > 0 && room > 0; --left) {
+        const int share = room / left;
+        widths[stretching[left - 1]] += share;
+        room -= share;
+    }
+    return widths;
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "modules/lists/Title.h"
+
+#include <map>
+
+// The columns of a quote table: which field each shows now, and how wide it is.
+class CQuoteColumns {
+public:
+    static constexpr int NONE = -1;
+
+    void SetColumnSet(const CVELTitle& set);
+    const CVELTitle& GetColumnSet() const { return m_set; }
+    CVELTitle WithColumnMoved(int from, int to) const;
+    int GetCount() const { return m_set.GetCount(); }
+
+    // A column with several fields shows them in turn.
+    void ShowNextLevel();
+    bool HasLevels(int column) const;
+    int GetField(int column) const { return m_set.GetField(m_level, column); }
+    std::vector<int> GetFields() const;
+
+    // The field of the first level stands for its column, wherever that moves.
+    int GetMainField(int column) const { return m_set.GetField(0, column); }
+    int FindColumn(int mainField) const;
+
+    // Widths set by hand, stored as field, pixels, field, pixels ...
+    void LoadOwnWidths(const std::vector<int>& stored);
+    std::vector<int> SaveOwnWidths() const;
+    void SetOwnWidth(int column, int width) { m_ownWidths[GetMainField(column)] = width; }
+    void DropOwnWidth(int column) { m_ownWidths.erase(GetMainField(column)); }
+
+    // What the contents need. It only grows until it is forgotten, so that columns do not jitter.
+    void NoteNeededWidth(int column, int width);
+    void ForgetNeededWidths() { m_neededWidths.assign(GetCount(), 0); }
+
+    // A width set by hand stays; the other columns get what they need, and equal shares of the spare room.
+    std::vector<int> FitWidths(int room) const;
+
+private:
+    CVELTitle m_set;
+    int m_level = 0;
+    std::map<int, int> m_ownWidths;  // by main field
+    std::vector<int> m_neededWidths;
+};

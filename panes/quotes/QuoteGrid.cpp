@@ -1,0 +1,106 @@
+#include "panes/quotes/QuoteGrid.h"
+
+#include "panes/quotes/QuoteColumns.h"
+#include "panes/quotes/QuoteRows.h"
+#include "platform/drawing/DC.h"
+#include "ui/style/ColorSet.h"
+
+#include <numeric>
+
+namespace {
+
+constexpr int MOST_FIXED_COLUMNS = 2;
+constexpr const char* MORE_LEVELS_MARK = ">>";
+
+}  // namespace
+
+const MessageMap CQuoteGrid::s_messages{&CQuoteDraw::s_messages,
+                                        {
+                                            {WM_MOUSEMOVE, &CQuoteGrid::OnMouseMove},
+                                            {WM_MOUSELEAVE, &CQuoteGrid::OnMouseLeave},
+                                        }};
+
+CQuoteGrid::CQuoteGrid(const CQuoteRows& rows)
+    : m_table(rows)
+{
+    EnableColumnMoving(TRUE);
+}
+
+// Code and name stay in view while the rest scrolls.
+void CQuoteGrid::ShowColumns(const CQuoteColumns& columns)
+{
+    int fixedCount = 0;
+    while (fixedCount < MOST_FIXED_COLUMNS && IsTextField(columns.GetMainField(fixedCount)))
+        ++fixedCount;
+    if (fixedCount != GetFixedColumnCount())
+        SetFixedColumnCount(fixedCount);
+
+    SetFields(columns.GetFields());
+    for (int column = 0; column < GetColumnCount(); ++column) {
+        if (columns.HasLevels(column))
+            SetColumnTitle(column, GetColumn(column).title + MORE_LEVELS_MARK);
+    }
+}
+
+void CQuoteGrid::SetColumnWidths(const std::vector<int>& widths)
+{
+    const std::vector<int> before = GetColumnWidths();
+    for (int column = 0; column < std::ssize(widths); ++column)
+        SetColumnWidth(column, widths[column]);
+    if (GetColumnWidths() == before)
+        return;
+    if (std::reduce(widths.begin(), widths.end()) <= GetClientRect().Width())
+        SetFirstScrollColumn(GetFixedColumnCount());
+    else
+        UpdateLayout();
+}
+
+void CQuoteGrid::UpdateHotItem()
+{
+    const int item = m_mouse ? HitTestItem(*m_mouse) : -1;
+    if (item == m_hotItem)
+        return;
+    OnItemChanged(std::exchange(m_hotItem, item));
+    OnItemChanged(item);
+}
+
+int CQuoteGrid::GetItemCount() const
+{
+    return m_table.GetCount();
+}
+
+QuoteCell CQuoteGrid::MakeCell(int item, int field) const
+{
+    QuoteCell cell =
+        MakeQuoteCell(m_table.GetSymbolID(item), m_table.GetStockKey(item), field, GetColorSet(), GetCellOptions());
+    // The colours of figures say something, so only the name answers the mouse.
+    if (item == m_hotItem && (field == Field::ID || field == Field::Name) && !cell.ground)
+        cell.color = GetColorSet().GetColor(Color::MouseOverItem);
+    return cell;
+}
+
+void CQuoteGrid::OnNeededWidthGrown()
+{
+    SendNotification(NEEDS_WIDTH);
+}
+
+void CQuoteGrid::DrawRow(int row, const CRect& rowRect, CDC* dc)
+{
+    CQuoteDraw::DrawRow(row, rowRect, dc);
+    if (m_table.HasSeparatorAbove(GetTopItem() + row))
+        dc->FillSolidRect(rowRect.left, rowRect.top, rowRect.Width(), 1, GetColorSet().GetColor(Color::HeadingText));
+}
+
+void CQuoteGrid::OnMouseMove(UINT flags, CPoint point)
+{
+    TrackMouseEvent();
+    m_mouse = point;
+    UpdateHotItem();
+    CQuoteDraw::OnMouseMove(flags, point);
+}
+
+void CQuoteGrid::OnMouseLeave()
+{
+    m_mouse.reset();
+    UpdateHotItem();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui/grid/QuoteDraw.h"
+
+class CQuoteColumns;
+class CQuoteRows;
+
+// One of the grids that stand side by side in a quote table. It shows a stretch of the table's rows.
+class CQuoteGrid : public CQuoteDraw {
+public:
+    static constexpr int NEEDS_WIDTH = 8070;  // notification: a value has outgrown its column
+
+    explicit CQuoteGrid(const CQuoteRows& rows);
+
+    void ShowColumns(const CQuoteColumns& columns);
+    void SetColumnWidths(const std::vector<int>& widths);
+    int GetHotItem() const { return m_hotItem; }  // under the mouse; -1: none
+    void UpdateHotItem();                         // after the rows have moved under the mouse
+
+protected:
+    int GetItemCount() const override;
+    QuoteCell MakeCell(int item, int field) const override;
+    void OnNeededWidthGrown() override;
+    void DrawRow(int row, const CRect& rowRect, CDC* dc) override;
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave();
+
+    const CQuoteRows& m_table;
+    std::optional<CPoint> m_mouse;
+    int m_hotItem = -1;
+};

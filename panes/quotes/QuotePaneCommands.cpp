@@ -1,0 +1,168 @@
+// The commands of a quote table. After a dialog the pane may be gone.
+
+#include "app/StockMgrUtil.h"
+#include "app/symbols/SymbolText.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/lists/ListCategories.h"
+#include "modules/lists/editors/ListEditors.h"
+#include "panes/quotes/FQuoteTitle.h"
+#include "panes/quotes/QuoteListEditor.h"
+#include "panes/quotes/QuotePaneWnd.h"
+#include "platform/menus/Menu.h"
+
+namespace {
+
+constexpr UINT IDS_ASK_DELETE_SYMBOL = 21970;  // 確定將 %s 自「%s」刪除嗎?
+
+// The lists of the category in which one stands; of a list in none, the user's.
+std::vector<CListID> SiblingsOf(const CListID& list)
+{
+    const CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+    const std::vector<ListCategory> categories = GetListCategories(lists, Rankings::Yes);
+    if (categories.empty())
+        return {};
+    return categories[std::max(FindListPlace(categories, lists, list).category, 0)].lists;
+}
+
+}  // namespace
+
+void CQuotePaneWnd::OnUpdateCommand(CCmdUI* item)
+{
+    item->Enable(IsCommandEnabled(item->m_nID));
+    if (item->m_nID == ID_SHOW_TITLE)
+        item->SetCheck(Settings().m_showTitle);
+    else if (item->m_nID >= ID_ONE_GRID && item->m_nID <= ID_FIVE_GRIDS)
+        item->SetRadio(item->m_nID == ID_ONE_GRID + Settings().m_gridCount - 1);
+}
+
+void CQuotePaneWnd::OnListNameClicked()
+{
+    if (m_rows->GetList().CanEdit())
+        OnEditLists();
+    else
+        OnChooseList();
+}
+
+void CQuotePaneWnd::OnChooseList()
+{
+    if (Settings().m_lockSymbol)
+        return;
+    const std::vector<CListID> siblings = SiblingsOf(Settings().m_listID);
+    CMenu menu;
+    for (UINT id = 0; const CListID& list : siblings)
+        menu.AppendMenu(list == Settings().m_listID ? MF_CHECKED : MF_STRING, ++id, EscapeMnemonics(list.GetName()));
+
+    const HWND self = m_hWnd;
+    const CRect bar = m_titleBar.GetWindowRect();
+    const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, bar.left, bar.bottom, this);
+    if (chosen == 0 || !IsWindow(self) || !OnListSync(siblings[chosen - 1], {}))
+        return;
+    RefreshActiveFrame();
+    BroadcastSymbolList();
+    SelectRow(0);
+}
+
+void CQuotePaneWnd::OnEditLists()
+{
+    if (CSingleDBChecker guard; guard.Check(this))
+        DoSymbolListUI(GetStockMgr()->GetSymbolListMgr(), this, CString(Settings().m_listID.GetID()));
+}
+
+void CQuotePaneWnd::OnEditSymbols()
+{
+    if (CSingleDBChecker guard; IsCommandEnabled(ID_EDIT_SYMBOLS) && guard.Check(this)) {
+        CQuoteListEditor editor = MakeListEditor();
+        CSymbolEditDlg(editor, this).DoModal();
+    }
+}
+
+void CQuotePaneWnd::OnDeleteSymbol()
+{
+    CSingleDBChecker guard;
+    if (!IsCommandEnabled(ID_DELETE_SYMBOL) || !guard.Check(this))
+        return;
+    CQuoteListEditor editor = MakeListEditor();
+    const CString symbol = editor.GetCursor().symbol;
+    const CString question = Format(LoadString(IDS_ASK_DELETE_SYMBOL), GetSymbolDisplayText(symbol, ShownId::Yes),
+                                    m_rows->GetList().GetName());
+    if (AskUser(this, question) && editor.GetCursor().symbol == symbol)
+        editor.DeleteCursorSymbol();
+}
+
+void CQuotePaneWnd::OnAddToList()
+{
+    if (CSingleDBChecker guard; IsCommandEnabled(PaneCommand::AddToList) && guard.Check(this))
+        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(Settings().m_symbolID));
+}
+
+void CQuotePaneWnd::OnColumnSettings()
+{
+    CSingleDBChecker guard;
+    if (!IsCommandEnabled(ID_COLUMN_SETTINGS) || !guard.Check(this))
+        return;
+    const HWND self = m_hWnd;
+    CFQuoteTitle dialog(GetStockMgr()->GetTitleMgr(), Settings().m_titleListID, this);
+    if (dialog.DoModal() == IDOK && IsWindow(self))
+        ChangeSettings([&](CQuoteModeData& settings) { settings.m_titleListID = dialog.GetTitleListID(); });
+}
+
+void CQuotePaneWnd::OnEditColumnSet()
+{
+    if (CSingleDBChecker guard; guard.Check(this))
+        DoTitleListUI(GetStockMgr()->GetTitleMgr(), this, CString(Settings().m_titleListID));
+}
+
+void CQuotePaneWnd::OnFitColumns()
+{
+    ChangeSettings([](CQuoteModeData& settings) { settings.m_columnWidths.clear(); });
+}
+
+void CQuotePaneWnd::OnGridCount(UINT command)
+{
+    if (IsCommandEnabled(command))
+        ChangeSettings([&](CQuoteModeData& settings) { settings.m_gridCount = command - ID_ONE_GRID + 1; });
+}
+
+void CQuotePaneWnd::OnShowTitle()
+{
+    if (IsCommandEnabled(ID_SHOW_TITLE))
+        ChangeSettings([](CQuoteModeData& settings) { settings.m_showTitle = !settings.m_showTitle; });
+}
+
+bool CQuotePaneWnd::IsCommandEnabled(UINT command) const
+{
+    switch (command) {
+    case ID_EDIT_LISTS: return true;
+    case ID_EDIT_SYMBOLS: return m_rows->GetList().CanEdit();
+    case ID_DELETE_SYMBOL: return m_rows->GetList().CanEdit() && m_rows->GetCount() > 0;
+    case PaneCommand::AddToList: return m_rows->GetStockKey(m_rows->GetCursor()) != nullptr;
+    case ID_LIST_CATEGORY: return !Settings().m_lockGroup;
+    default: return !IsPageLocked();
+    }
+}
+
+bool CQuotePaneWnd::MayShowList(const CListID& list) const
+{
+    const CQuoteModeData& settings = Settings();
+    if (list == settings.m_listID)
+        return true;
+    return !settings.m_lockSymbol
+           && (!settings.m_lockGroup || std::ranges::count(SiblingsOf(settings.m_listID), list) > 0);
+}
+
+void CQuotePaneWnd::ChangeSettings(const std::function<void(CQuoteModeData&)>& change)
+{
+    CQuoteModeData edited = Settings();
+    change(edited);
+    ApplyModeData(&edited);
+    SetPageModified(Modified::Settings);
+}
+
+CQuoteListEditor CQuotePaneWnd::MakeListEditor()
+{
+    return {m_rows, [self = m_hWnd] {
+                if (auto* pane = FromHandleAs<CQuotePaneWnd>(self))
+                    pane->ShowRows();
+            }};
+}

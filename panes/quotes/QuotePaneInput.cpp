@@ -1,0 +1,191 @@
+// What the mouse and the keys do in a quote table.
+
+#include "app/MainFrameInterface.h"
+#include "app/StockMgrUtil.h"
+#include "modules/lists/TitleMgr.h"
+#include "panes/quotes/QuotePaneWnd.h"
+#include "platform/menus/Menu.h"
+
+namespace {
+
+constexpr UINT IDM_QUOTE_TABLE = 21950;
+
+}  // namespace
+
+void CQuotePaneWnd::OnKeyDown(UINT key)
+{
+    if (!IsReady())
+        return;
+    const int cursor = m_rows->GetCursor();
+    const int page = key == VK_PRIOR ? -m_rows->GetPageSize() : m_rows->GetPageSize();
+    switch (key) {
+    case VK_UP: return SelectRow(cursor - 1);
+    case VK_DOWN: return SelectRow(cursor + 1);
+    case VK_HOME: return SelectRow(0);
+    case VK_END: return SelectRow(m_rows->GetCount() - 1);
+    case VK_PRIOR:
+    case VK_NEXT: m_rows->ScrollTo(m_rows->GetTopRow() + page); return SelectRow(cursor + page);
+    case VK_LEFT: return OnScrollLeft();
+    case VK_RIGHT: return OnScrollRight();
+    case VK_RETURN: return OpenCursorSymbol();
+    case VK_DELETE: return OnDeleteSymbol();
+    default: Default();
+    }
+}
+
+// A notch turns a page; a touch pad, which sends parts of notches, moves by rows.
+BOOL CQuotePaneWnd::OnMouseWheel(UINT flags, short delta)
+{
+    if (!IsReady())
+        return FALSE;
+    const bool isSideways = (flags & MK_SHIFT) != 0;
+    m_wheelRest -= delta * (isSideways ? 1 : m_rows->GetPageSize());
+    const int steps = m_wheelRest / WHEEL_DELTA;
+    m_wheelRest %= WHEEL_DELTA;
+    if (steps != 0 && isSideways)
+        ScrollColumns(steps < 0 ? CGrid::Step::Left : CGrid::Step::Right);
+    else if (steps != 0)
+        ScrollTo(m_rows->GetTopRow() + steps);
+    return TRUE;
+}
+
+void CQuotePaneWnd::OnVScroll(UINT code, UINT position)
+{
+    const int top = m_rows->GetTopRow();
+    switch (code) {
+    case SB_PAGEUP: return ScrollTo(top - m_rows->GetPageSize());
+    case SB_PAGEDOWN: return ScrollTo(top + m_rows->GetPageSize());
+    case SB_THUMBTRACK:
+    case SB_THUMBPOSITION: return ScrollTo(static_cast<int>(position));
+    }
+}
+
+// Only an empty list leaves the pane's own ground to click on.
+void CQuotePaneWnd::OnLButtonDblClk()
+{
+    if (IsReady() && m_rows->GetCount() == 0)
+        OnEditSymbols();
+}
+
+void CQuotePaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
+{
+    if (!IsReady())
+        return;
+    SetFocus();
+    if (screenPoint != CPoint(-1, -1) && GetHotRow() != CQuoteRows::NONE)
+        SelectRow(GetHotRow());
+
+    CMenu menu;
+    CStockKey* symbol = m_rows->GetStockKey(m_rows->GetCursor());
+    if (IMainFrame* mainFrame = GetMainFrame(this); mainFrame && symbol)
+        mainFrame->AppendSymbolMenu(menu, symbol);
+    menu.AppendMenu(MF_SEPARATOR);
+    menu.AppendItemsOf(CMenu::LoadPopup(IDM_QUOTE_TABLE));
+
+    // The menu means the symbol under the cursor, which a sort could change.
+    const HWND self = m_hWnd;
+    KillTimer(SORT_TIMER);
+    ShowContextMenu(menu, screenPoint);
+    if (IsWindow(self))
+        StartTimers();
+}
+
+void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
+{
+    SetFocus();
+    const int row = GetGrid(gridId - ID_FIRST_GRID).GetTopItem() + notice->row;
+    if (notice->row >= 0 && row < m_rows->GetCount())
+        SelectRow(row);
+}
+
+void CQuotePaneWnd::OnRowDoubleClicked(UINT gridId, GridNotify* notice)
+{
+    if (GetGrid(gridId - ID_FIRST_GRID).GetTopItem() + notice->row == m_rows->GetCursor())
+        OpenCursorSymbol();
+}
+
+// Figures begin with the largest, texts with the first; the third click brings back the order of the list.
+void CQuotePaneWnd::OnHeaderClicked(GridNotify* notice)
+{
+    CQuoteModeData& settings = Settings();
+    const int field = m_columns.GetField(notice->column);
+    const bool ascendsFirst = IsTextField(field);
+    if (settings.m_sortColumn != notice->column) {
+        settings.m_sortColumn = notice->column;
+        settings.m_ascending = ascendsFirst;
+    } else if (settings.m_ascending == ascendsFirst) {
+        settings.m_ascending = !ascendsFirst;
+    } else {
+        settings.m_sortColumn = CQuoteModeData::NO_SORT;
+    }
+    const bool isSorted = settings.m_sortColumn != CQuoteModeData::NO_SORT;
+    m_rows->Sort(isSorted ? std::optional(SortKey{field, settings.m_ascending}) : std::nullopt);
+    m_rows->ScrollTo(0);
+
+    SetFocus();
+    ShowSortMark();
+    ShowRows();
+    StartTimers();
+    SetPageModified(Modified::View);
+}
+
+// The columns before it keep their widths too, so that the border stays where it was dropped.
+void CQuotePaneWnd::OnColumnSized(GridNotify* notice)
+{
+    for (int column = 0; column < notice->column; ++column) {
+        if (const int width = GetGrid(0).GetColumn(column).width; width > GetGrid(0).GetNeededWidth(column))
+            m_columns.SetOwnWidth(column, width);
+    }
+    m_columns.SetOwnWidth(notice->column, notice->value);
+    StoreWidths();
+}
+
+void CQuotePaneWnd::OnBorderDoubleClicked(GridNotify* notice)
+{
+    m_columns.DropOwnWidth(notice->column);
+    StoreWidths();
+}
+
+// The order belongs to the column set, so every table that shows it follows.
+void CQuotePaneWnd::OnColumnMoved(GridNotify* notice)
+{
+    if (IsPageLocked())
+        return;
+    GetStockMgr()->GetTitleMgr().SetTitle(m_columns.WithColumnMoved(notice->column, notice->value));
+    OnColumnSetsChanged();
+    CVELTitleMgr::AnnounceChange();
+}
+
+void CQuotePaneWnd::SelectRow(int row)
+{
+    m_rows->SetCursor(row);
+    m_rows->RevealCursor();
+    ShowPosition();
+    BroadcastSymbol();
+}
+
+void CQuotePaneWnd::OpenCursorSymbol()
+{
+    if (CString symbol; m_rows->GetStockKey(m_rows->GetCursor()) && GetSymbolTitle(symbol))
+        SetPageSymbol(symbol, TRUE, TRUE);
+}
+
+void CQuotePaneWnd::ScrollTo(int topRow)
+{
+    m_rows->ScrollTo(topRow);
+    ShowPosition();
+}
+
+void CQuotePaneWnd::ScrollColumns(CGrid::Step step)
+{
+    for (const auto& grid : m_grids)
+        grid->ScrollColumns(step);
+    ShowTitle();
+}
+
+void CQuotePaneWnd::StoreWidths()
+{
+    Settings().m_columnWidths = m_columns.SaveOwnWidths();
+    FitColumns();
+    SetPageModified(Modified::Settings);
+}

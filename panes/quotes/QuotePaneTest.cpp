@@ -1,0 +1,244 @@
+#include "app/settings/SysParam.h"
+#include "market/testing/TestMarket.h"
+#include "modules/quotes/Connection.h"
+#include "modules/xml/XmlDoc.h"
+#include "panes/quotes/FQuoteTitle.h"
+#include "panes/quotes/QuoteListEditor.h"
+#include "panes/quotes/testing/TestQuoteTable.h"
+#include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+using Texts = std::vector<CString>;
+
+struct Desk {
+    CTestMarket market;
+    CTestWindow host{{1300, 320}};
+
+    Desk()
+    {
+        market.m_stocks.GetSymbolListMgr().AddSymbolList("MINE", "mine", "2330.TW,2317.TW,part:,GONE.TW,2412.TW");
+        market.Do("price 2330.TW 950");
+    }
+
+    static CQuoteModeData Mine() { return CTestQuoteTable::Showing(ListType::User, "MINE"); }
+    static CQuoteModeData All() { return CTestQuoteTable::Showing(ListType::AllSymbols, ""); }
+    Texts MyEntries() { return market.m_stocks.GetSymbolListMgr().FindList("MINE")->entries; }
+
+    void TradeAtLimit(cstr id, int limitField)
+    {
+        const auto symbol = market.m_stocks.CreateStockKey(id);
+        symbol->LoadQuote();
+        market.Do("price " + id + " " + symbol->GetFieldText(limitField));
+    }
+};
+
+// As a page stores them and reads them again.
+CQuoteModeData Stored(const CQuoteModeData& settings)
+{
+    CXmlDoc document("Mode");
+    const auto set = CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Write);
+    settings.Save(*set, PAGE_VERSION);
+    CQuoteModeData read;
+    read.Load(*set, PAGE_VERSION);
+    return read;
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Desk, "a trade shows in every row of its symbol")
+{
+    CTestQuoteTable table(host, CTestQuoteTable::Showing(ListType::Symbols, "2330.TW,2317.TW,2330.TW"));
+    market.Do("price 2330.TW 930 7");
+    const Texts prices = table.ReadColumn(Field::Last);
+    CHECK(prices.front() == "930.00");
+    CHECK(prices.back() == "930.00");
+    CHECK(table.ReadColumn(Field::Volume).back() == "7");
+}
+
+TEST_CASE_FIXTURE(Desk, "clicks on a head sort down, up and not at all; rows without a value stay last")
+{
+    TradeAtLimit("2412.TW", Field::LimitUp);
+    TradeAtLimit("2317.TW", Field::LimitDown);
+    CTestQuoteTable table(host, Mine());
+    KeepPicture(table, "quotes-limits");
+    for (const Texts& expected : {Texts{"2412", "2330", "2317", "GONE.TW"}, Texts{"2317", "2330", "2412", "GONE.TW"},
+                                  Texts{"2330", "2317", "GONE.TW", "2412"}}) {
+        Click(table.GetGrid(0), table.HeadPoint(Field::ChangePercent));
+        CHECK(table.ReadColumn(Field::ID) == expected);
+        CHECK(table.GetQuoteSettings().m_symbolID == "2330.TW");
+    }
+    CHECK(table.GetRows().HasSeparatorAbove(2));
+}
+
+TEST_CASE_FIXTURE(Desk, "prices with different decimals are sorted by what they are worth")
+{
+    CTestQuoteTable table(host, CTestQuoteTable::Showing(ListType::Symbols, "TWD.FX,2330.TW,FITXN*1.TF"));
+    Click(table.GetGrid(0), table.HeadPoint(Field::Last));
+    CHECK(table.GetRows().GetSymbolID(0) == "FITXN*1.TF");
+    CHECK(table.GetRows().GetSymbolID(2) == "TWD.FX");
+}
+
+TEST_CASE_FIXTURE(Desk, "a table that sorts itself leaves the row under the mouse where it is")
+{
+    GetSysParam().FieldAutoSort = GetSysParam().FixCursorCommodity = true;
+    TradeAtLimit("2412.TW", Field::LimitUp);
+    TradeAtLimit("2317.TW", Field::LimitDown);
+    CTestQuoteTable table(host, Mine());
+    Click(table.GetGrid(0), table.HeadPoint(Field::ChangePercent));
+    TradeAtLimit("2412.TW", Field::LimitDown);
+    TradeAtLimit("2317.TW", Field::LimitUp);
+
+    MoveMouse(table.GetGrid(0), table.RowPoint(0));
+    table.SendMessage(WM_TIMER, CQuotePaneWnd::SORT_TIMER);
+    CHECK(table.ReadColumn(Field::ID) == Texts{"2412", "2317", "2330", "GONE.TW"});
+    CHECK(table.GetRows().GetCursor() == 2);
+
+    MoveMouse(table.GetTitleBar(), {1, 1});
+    table.SendMessage(WM_TIMER, CQuotePaneWnd::SORT_TIMER);
+    CHECK(table.ReadColumn(Field::ID) == Texts{"2317", "2330", "2412", "GONE.TW"});
+    GetSysParam().ResetToDefaults();
+}
+
+TEST_CASE_FIXTURE(Desk, "a long table follows only the rows around its page, and catches up when they come")
+{
+    CTestQuoteTable table(host, All());
+    const int row = table.GetRows().FindRow("2330.TW");
+    PressKey(row < table.GetRows().GetCount() / 2 ? VK_END : VK_HOME);
+    table.SendMessage(WM_TIMER, CQuotePaneWnd::SUBSCRIBE_TIMER);
+    int events = 0;
+    const CMessageObserver counter(WM_QUOTE_EVENT, [&](const MSG& message) {
+        events += message.hwnd == table.m_hWnd && FromParam<const NyDNotify>(message.lParam)->symbol == "2330.TW";
+    });
+    market.Do("price 2330.TW 931");
+    CHECK(events == 0);
+
+    const auto shownPrice = [&] { return table.ReadColumn(Field::Last).at(row - table.GetRows().GetTopRow()); };
+    REQUIRE(SendSymbol(table, "2330.TW"));
+    CHECK(shownPrice() == "931.00");
+    CHECK(PumpUntil([&] { return table.GetRows().IsPageSubscribed(); }));
+    market.Do("price 2330.TW 932");
+    CHECK(shownPrice() == "932.00");
+
+    table.SetTabActive(FALSE);
+    events = 0;
+    market.Do("price 2330.TW 933");
+    CHECK(events == 0);
+    table.SetTabActive(TRUE);
+    CHECK(shownPrice() == "933.00");
+}
+
+TEST_CASE_FIXTURE(Desk, "grids side by side go on where the one before ends")
+{
+    CQuoteModeData settings = All();
+    settings.m_gridCount = 2;
+    CTestQuoteTable table(host, settings);
+    const int rows = table.GetGrid(0).GetVisibleRowCount();
+    TurnWheel(table.GetGrid(0), table.RowPoint(0), -1);
+    Click(table.GetGrid(1), table.RowPoint(1));
+    CHECK(table.GetRows().GetCursor() == 3 * rows + 1);
+    KeepPicture(table, "quotes-two-grids");
+}
+
+TEST_CASE_FIXTURE(Desk, "width, sort and cursor follow a column that is moved, and are there at the next start")
+{
+    CTestQuoteTable table(host, Mine());
+    CQuoteGrid& grid = table.GetGrid(0);
+    const CRect head = grid.GetColumn(table.ColumnOf(Field::Last)).rect;
+    Drag(grid, {head.right, 5}, {head.right + 40, 5});
+    CHECK(grid.GetColumn(table.ColumnOf(Field::Last)).rect.right == head.right + 40);
+    Click(grid, table.HeadPoint(Field::Last));
+    Drag(grid, table.HeadPoint(Field::Last), table.HeadPoint(Field::TotalVolume));
+    Click(grid, table.RowPoint(1));
+
+    CTestQuoteTable again(host, Stored(table.GetQuoteSettings()));
+    const int column = again.ColumnOf(Field::Last);
+    CHECK(column == again.ColumnOf(Field::TotalVolume) + 1);
+    CHECK(again.GetGrid(0).GetColumn(column).width == head.Width() + 40);
+    CHECK(again.GetRows().GetSortKey() == SortKey{Field::Last, false});
+    CHECK(again.GetRows().GetCursor() == 1);
+}
+
+TEST_CASE_FIXTURE(Desk, "the chooser changes the column set only with OK; columns with levels take turns")
+{
+    market.m_stocks.GetTitleMgr().AddNewTitle("T", "turns", 5, "2,48/6");
+    CTestQuoteTable table(host, Mine());
+    for (const int button : {IDCANCEL, IDOK}) {
+        CHECK(table.ColumnOf(Field::ID) == 0);
+        WhenModal([&](CWnd& dialog) {
+            dialog.GetDlgItem(CFQuoteTitle::IDC_SETS)->SetFocus();
+            PressKey(VK_END);
+            CHECK(ShowsText(dialog, "昨收"));
+            KeepPicture(dialog, "quotes-chooser");
+            Click(*dialog.GetDlgItem(button));
+        });
+        table.SendMessage(WM_COMMAND, CQuotePaneWnd::ID_COLUMN_SETTINGS);
+    }
+    CHECK(table.ReadCells().front() == Texts{"台積電(2330)", "950.00"});
+    table.SendMessage(WM_TIMER, CQuotePaneWnd::LEVEL_TIMER);
+    CHECK(table.ReadCells().front() == Texts{"台積電(2330)", "940.00"});
+}
+
+TEST_CASE_FIXTURE(Desk, "a list edited in one table changes in the others, which keep their cursor")
+{
+    CTestQuoteTable other(host, Mine());
+    PressKey(VK_DOWN);
+    CTestQuoteTable table(host, Mine());
+    WhenModal([&](CWnd& dialog) {
+        Click(*dialog.GetDlgItem(CSymbolEditDlg::IDC_MOVE_DOWN));
+        dialog.SetDlgItemText(CSymbolEditDlg::IDC_INPUT, "2454");
+        Click(*dialog.GetDlgItem(CSymbolEditDlg::IDC_ADD_AFTER));
+        Click(*dialog.GetDlgItem(CSymbolEditDlg::IDC_CURSOR_DOWN));
+        Click(*dialog.GetDlgItem(CSymbolEditDlg::IDC_DELETE));
+        dialog.SendMessage(WM_CLOSE);
+    });
+    table.SendMessage(WM_COMMAND, CQuotePaneWnd::ID_EDIT_SYMBOLS);
+
+    CHECK(MyEntries() == Texts{"2317.TW", "2330.TW", "2454.TW", "part:", "2412.TW"});
+    CHECK(table.ReadColumn(Field::ID) == Texts{"2317", "2330", "2454", "2412"});
+    REQUIRE(PumpUntil([&] { return other.GetRows().FindRow("2454.TW") == 2; }));
+    CHECK(other.ReadCells() == table.ReadCells());
+    CHECK(other.GetRows().GetCursor() == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "a list can be emptied and filled again")
+{
+    CListID id(ListType::User, "MINE");
+    const auto rows = std::make_shared<CQuoteRows>(market.m_stocks);
+    rows->Open(id);
+    rows->Sort(SortKey{Field::Last, true});
+    CQuoteListEditor editor(rows, [] {});
+    for (int left = 5; left > 0; --left)
+        editor.DeleteCursorSymbol();
+    CHECK(editor.GetCursor().symbol == "");
+    editor.InsertSymbolAfter("2454.TW");
+    CHECK(editor.GetCursor().symbol == "2454.TW");
+}
+
+TEST_CASE_FIXTURE(Desk, "locks decide which lists a table takes")
+{
+    CListID group;
+    REQUIRE(market.m_stocks.GetDefaultGroupListID(group));
+    const CListID sibling(ListType::User, FIRST_SYSTEM_LIST_ID);
+    struct {
+        bool lockList, lockCategory, takesSibling, takesGroup;
+    } cases[] = {{false, false, true, true}, {false, true, true, false}, {true, false, false, false}};
+    for (const auto& c : cases) {
+        CQuoteModeData settings = Mine();
+        settings.m_lockSymbol = c.lockList;
+        settings.m_lockGroup = c.lockCategory;
+        CTestQuoteTable table(host, settings);
+        CHECK(SendList(table, sibling) == c.takesSibling);
+        CHECK(SendList(table, group) == c.takesGroup);
+        CHECK((table.GetStockList()->GetListID() == group) == c.takesGroup);
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "an order handed on by a page is taken as far as it is sound")
+{
+    CTestQuoteTable table(host, All());
+    SendList(table, {ListType::User, "MINE"}, "sort:2317.TW,99,2,0;Idxs:3,77,-1,3,1");
+    CHECK(table.ReadColumn(Field::ID) == Texts{"2412", "2317", "2330", "GONE.TW"});
+    CHECK(table.GetRows().GetCursor() == 1);
+}

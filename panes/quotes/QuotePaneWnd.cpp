@@ -1,0 +1,452 @@
+#include "panes/quotes/QuotePaneWnd.h"
+
+#include "app/StockMgrUtil.h"
+#include "app/settings/SysParam.h"
+#include "market/TitleList.h"
+#include "modules/login/LoginTypes.h"
+#include "modules/quotes/Connection.h"
+#include "modules/utility/TextUtil.h"
+#include "platform/controls/ControlLook.h"
+#include "platform/drawing/SystemMetrics.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_EMPTY_LIST = 21968;      // 此組合沒有商品
+constexpr UINT IDS_EMPTY_OWN_LIST = 21969;  // 此組合還沒有商品，連按兩下即可加入
+
+constexpr UINT SUBSCRIBE_DELAY_MS = 50;  // after the last scroll step
+constexpr int LONGEST_PERIOD_SECS = 3600;
+
+const WindowType<CQuoteModeData, CQuotePaneWnd> windowType;
+
+}  // namespace
+
+const MessageMap CQuotePaneWnd::s_messages{
+    &CPaneWnd::s_messages,
+    {
+        {WM_QUOTE_EVENT, &CQuotePaneWnd::OnQuoteEvent},
+        {WM_LOGIN_EVENT, &CQuotePaneWnd::OnLoginEvent},
+        {WM_SIZE, &CQuotePaneWnd::OnSize},
+        {WM_TIMER, &CQuotePaneWnd::OnTimer},
+
+        {WM_KEYDOWN, &CQuotePaneWnd::OnKeyDown},
+        {WM_MOUSEWHEEL, &CQuotePaneWnd::OnMouseWheel},
+        {WM_VSCROLL, &CQuotePaneWnd::OnVScroll},
+        {WM_LBUTTONDOWN, &CQuotePaneWnd::OnLButtonDown},
+        {WM_LBUTTONDBLCLK, &CQuotePaneWnd::OnLButtonDblClk},
+        {WM_CONTEXTMENU, &CQuotePaneWnd::OnContextMenu},
+        {Notification{CGrid::ROW_CLICKED, ID_FIRST_GRID, ID_LAST_GRID}, &CQuotePaneWnd::OnRowClicked},
+        {Notification{CGrid::ROW_DBLCLK, ID_FIRST_GRID, ID_LAST_GRID}, &CQuotePaneWnd::OnRowDoubleClicked},
+        {Notification{CGrid::HEADER_CLICKED, ID_FIRST_GRID, ID_LAST_GRID}, &CQuotePaneWnd::OnHeaderClicked},
+        {Notification{CGrid::COLUMN_SIZED, ID_FIRST_GRID, ID_LAST_GRID}, &CQuotePaneWnd::OnColumnSized},
+        {Notification{CGrid::BORDER_DBLCLK, ID_FIRST_GRID, ID_LAST_GRID}, &CQuotePaneWnd::OnBorderDoubleClicked},
+        {Notification{CGrid::COLUMN_MOVED, ID_FIRST_GRID, ID_LAST_GRID}, &CQuotePaneWnd::OnColumnMoved},
+        {Notification{CQuoteGrid::NEEDS_WIDTH, ID_FIRST_GRID, ID_LAST_GRID}, &CQuotePaneWnd::FitColumns},
+        {ControlEvent{CQuoteTitleBar::ListName, ID_TITLE_BAR}, &CQuotePaneWnd::OnListNameClicked},
+        {ControlEvent{CQuoteTitleBar::ListChoice, ID_TITLE_BAR}, &CQuotePaneWnd::OnChooseList},
+        {ControlEvent{CQuoteTitleBar::ColumnSet, ID_TITLE_BAR}, &CQuotePaneWnd::OnEditColumnSet},
+        {ControlEvent{CQuoteTitleBar::ScrollLeft, ID_TITLE_BAR}, &CQuotePaneWnd::OnScrollLeft},
+        {ControlEvent{CQuoteTitleBar::ScrollRight, ID_TITLE_BAR}, &CQuotePaneWnd::OnScrollRight},
+
+        {Command{ID_EDIT_LISTS}, &CQuotePaneWnd::OnEditLists},
+        {Command{ID_EDIT_SYMBOLS}, &CQuotePaneWnd::OnEditSymbols},
+        {Command{ID_DELETE_SYMBOL}, &CQuotePaneWnd::OnDeleteSymbol},
+        {Command{PaneCommand::AddToList}, &CQuotePaneWnd::OnAddToList},
+        {Command{ID_COLUMN_SETTINGS}, &CQuotePaneWnd::OnColumnSettings},
+        {Command{ID_FIT_COLUMNS}, &CQuotePaneWnd::OnFitColumns},
+        {Command{ID_ONE_GRID, ID_FIVE_GRIDS}, &CQuotePaneWnd::OnGridCount},
+        {Command{ID_SHOW_TITLE}, &CQuotePaneWnd::OnShowTitle},
+        {UpdateCommand{ID_EDIT_SYMBOLS, ID_EDIT_LISTS}, &CQuotePaneWnd::OnUpdateCommand},
+        {UpdateCommand{PaneCommand::AddToList}, &CQuotePaneWnd::OnUpdateCommand},
+        {UpdateCommand{ID_COLUMN_SETTINGS}, &CQuotePaneWnd::OnUpdateCommand},
+        {UpdateCommand{ID_ONE_GRID, ID_FIVE_GRIDS}, &CQuotePaneWnd::OnUpdateCommand},
+        {UpdateCommand{ID_SHOW_TITLE}, &CQuotePaneWnd::OnUpdateCommand},
+        {UpdateCommand{ID_LIST_CATEGORY}, &CQuotePaneWnd::OnUpdateCommand},
+    }};
+
+CQuotePaneWnd::CQuotePaneWnd()
+    : m_rows(std::make_shared<CQuoteRows>(*GetStockMgr()))
+{
+}
+
+void CQuotePaneWnd::InitialUpdate()
+{
+    if (!m_titleBar.m_hWnd) {
+        m_titleBar.Create(nullptr, "", WS_CHILD, {}, this, ID_TITLE_BAR);
+        m_scrollBar.Create(SBS_VERT | WS_CHILD, {}, this, ID_SCROLL_BAR);
+    }
+    LoadColumnSet();
+    OpenList();
+    CPaneWnd::InitialUpdate();
+}
+
+void CQuotePaneWnd::ApplyModeData(CModeData* edited)
+{
+    const CListID listBefore = Settings().m_listID;
+    CPaneWnd::ApplyModeData(edited);
+    if (!IsReady())
+        return;
+    LoadColumnSet();
+    if (Settings().m_listID == listBefore)
+        return ShowSettings();
+    Settings().m_screenStart = 0;
+    OpenList();
+    RefreshActiveFrame();
+}
+
+void CQuotePaneWnd::OnColorSetChanged()
+{
+    Invalidate();
+    m_scrollBar.Invalidate();
+}
+
+BOOL CQuotePaneWnd::AcceptsSymbol(cstr id) const
+{
+    return m_rows->FindRow(GetSubstringBefore(id, "|")) != CQuoteRows::NONE;
+}
+
+void CQuotePaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
+{
+    CPaneWnd::GetDefaultTitle(title, longForm);
+    CListID list = Settings().m_listID;
+    list.SetNameAndList(GetStockMgr()->GetSymbolListMgr());
+    if (!list.GetName().empty())
+        title = longForm ? CString(list.GetName() + " " + title) : list.GetName();
+}
+
+void CQuotePaneWnd::PaintBackground(CDC* dc)
+{
+    const bool isEmpty = m_rows->GetCount() == 0;
+    dc->FillSolidRect(GetClientRect(), GetColorSet().GetColor(isEmpty ? Color::BG : Color::InactiveBorder));
+    if (!isEmpty || !IsReady())
+        return;
+    dc->SetFont(Settings().GetFont(FontKind::Text).GetFont());
+    dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
+    dc->SetBkMode(TRANSPARENT);
+    dc->DrawText(LoadString(IsCommandEnabled(ID_EDIT_SYMBOLS) ? IDS_EMPTY_OWN_LIST : IDS_EMPTY_LIST), GetClientRect(),
+                 DT_CELL | DT_CENTER);
+}
+
+BOOL CQuotePaneWnd::OnSymbolSync(cstr symbol)
+{
+    const CString id = GetSubstringBefore(symbol, "|");
+    if (!IsReady())
+        return Settings().SetSymbol(id);
+    const int row = m_rows->FindRow(id);
+    if (row == CQuoteRows::NONE)
+        return FALSE;
+    // A symbol may stand in several rows.
+    if (m_rows->GetSymbolID(m_rows->GetCursor()) != m_rows->GetSymbolID(row))
+        m_rows->SetCursor(row);
+    m_rows->RevealCursor();
+    ShowPosition();
+    return TRUE;
+}
+
+BOOL CQuotePaneWnd::OnListSync(const CListID& list, cstr extra)
+{
+    if (!MayShowList(list))
+        return FALSE;
+    if (list == Settings().m_listID && extra.empty())
+        return TRUE;
+    Settings().SetListID(list);
+    Settings().m_screenStart = 0;
+    Settings().SetInitModeParam(extra);
+    if (IsReady())
+        OpenList();
+    RefreshFrameTabs();
+    SetPageModified(Modified::View);
+    return TRUE;
+}
+
+COLORREF CQuotePaneWnd::CRowScrollBar::GetGroundColor(CDC&)
+{
+    return GetFrameColorSet(this)->GetColor(Color::BG);
+}
+
+void CQuotePaneWnd::OnSize()
+{
+    if (IsReady())
+        LayOut();
+}
+
+void CQuotePaneWnd::OnTimer(UINT_PTR id)
+{
+    switch (id) {
+    case SORT_TIMER: return SortAgain();
+    case PAGE_TIMER: return TurnPage();
+    case LEVEL_TIMER: return ShowNextLevel();
+    case SUBSCRIBE_TIMER: KillTimer(id); return RefreshRows();
+    }
+}
+
+void CQuotePaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+{
+    if (!IsReady())
+        return;
+    if (event == NyDEvent::SystemStatus && GetStockMgr()->IsRealTime())
+        return RefreshRows();
+    const CQuoteRows::Changes changes = m_rows->Digest(event, record);
+    if (changes.areRowsOthers)
+        ShowRows();
+    for (const int row : changes.rows) {
+        for (const auto& grid : m_grids)
+            grid->OnItemChanged(row);
+    }
+}
+
+void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+{
+    if (!IsReady() || !record)
+        return;
+    if (kind != VelsNotify::Call && kind != VelsNotify::Connection && kind != VelsNotify::RightsChanged
+        && kind != VelsNotify::TradeStatus && kind != VelsNotify::Holdings)
+        return;
+    // Few of these concern a given table, but to compare is cheap and misses none.
+    OnListsChanged();
+    OnColumnSetsChanged();
+    if (kind == VelsNotify::Call && record->code == VelsCall::SystemParametersChanged)
+        ShowSettings();
+    else
+        ShowRows();
+}
+
+// The sort stays with its field, in whichever column the new set has it.
+void CQuotePaneWnd::LoadColumnSet()
+{
+    CQuoteModeData& settings = Settings();
+    const std::unique_ptr<CTitleList> set = GetStockMgr()->CreateTitleList(settings.m_titleListID);
+    if (!set || *set == m_columns.GetColumnSet())
+        return;
+    const int sortField = m_columns.GetMainField(settings.m_sortColumn);
+    settings.m_titleListID = set->GetID();
+    m_columns.SetColumnSet(*set);
+    if (sortField != 0)
+        settings.m_sortColumn = m_columns.FindColumn(sortField);
+    if (m_columns.GetMainField(settings.m_sortColumn) == 0) {
+        settings.m_sortColumn = CQuoteModeData::NO_SORT;
+        m_rows->Sort(std::nullopt);
+    }
+}
+
+void CQuotePaneWnd::OpenList()
+{
+    m_rows->Open(Settings().m_listID);
+    RestoreView();
+    ShowSettings();
+}
+
+void CQuotePaneWnd::RestoreView()
+{
+    CQuoteModeData& settings = Settings();
+    const int sortField = m_columns.GetField(settings.m_sortColumn);
+    m_rows->Sort(sortField ? std::optional(SortKey{sortField, settings.m_ascending}) : std::nullopt);
+    if (!settings.m_sortIdx.empty())
+        m_rows->TakeOrder(std::exchange(settings.m_sortIdx, {}));
+    m_rows->ScrollTo(settings.m_screenStart);
+    const int row = m_rows->FindRow(settings.m_symbolID);
+    m_rows->SetCursor(row == CQuoteRows::NONE ? m_rows->GetTopRow() : row);
+}
+
+void CQuotePaneWnd::ShowSettings()
+{
+    const CQuoteModeData& settings = Settings();
+    const QuoteCellOptions options{.showsTriangles = settings.m_showUpDownSymbol,
+                                   .showsStateMarks = settings.m_showSuttle,
+                                   .showsSymbolCode = !m_columns.GetColumnSet().HasField(Field::ID)};
+    MakeGrids();
+    for (const auto& grid : m_grids) {
+        grid->SetLook(settings.m_font, options);
+        grid->ShowColumns(m_columns);
+    }
+    m_columns.LoadOwnWidths(settings.m_columnWidths);
+    m_columns.ForgetNeededWidths();
+    ShowSortMark();
+    LayOut();
+    StartTimers();
+}
+
+void CQuotePaneWnd::MakeGrids()
+{
+    m_grids.resize(Settings().m_gridCount);
+    for (UINT id = ID_FIRST_GRID; auto& grid : m_grids) {
+        if (!grid) {
+            grid = std::make_unique<CQuoteGrid>(*m_rows);
+            grid->Create(this, {}, id);
+        }
+        ++id;
+    }
+}
+
+void CQuotePaneWnd::StartTimers()
+{
+    const auto run = [this](UINT_PTR timer, bool isWanted, int secs) {
+        if (isWanted && !m_rows->IsPaused())
+            SetTimer(timer, std::clamp(secs, 1, LONGEST_PERIOD_SECS) * 1000);
+        else
+            KillTimer(timer);
+    };
+    const CSysParam& parameters = GetSysParam();
+    const CVELTitle& set = m_columns.GetColumnSet();
+    run(SORT_TIMER, m_rows->GetSortKey().has_value(), parameters.FieldAutoSortSecs);
+    run(PAGE_TIMER, Settings().m_cycleMode, Settings().m_cycleSecs);
+    run(LEVEL_TIMER, set.GetLevelCount() > 1, set.GetCycleTime());
+}
+
+void CQuotePaneWnd::LayOut()
+{
+    const auto place = [](CWnd& window, const CRect& rect, bool isShown) {
+        window.MoveWindow(rect);
+        window.ShowWindow(isShown ? SW_SHOWNA : SW_HIDE);
+    };
+    CRect room = GetClientRect();
+    room.top = Settings().m_showTitle ? std::min(CQuoteTitleBar::GetHeight(Settings().m_font), room.bottom) : 0;
+    place(m_titleBar, {0, 0, room.right, room.top}, Settings().m_showTitle);
+
+    const int gridCount = static_cast<int>(m_grids.size());
+    m_rows->SetPageSize(GetGrid(0).GetVisibleRowCount(room.Height()) * gridCount);
+    const bool scrolls = m_rows->GetCount() > m_rows->GetPageSize();
+    place(m_scrollBar, TakeRight(room, scrolls ? GetSystemMetrics(SM_CXVSCROLL) : 0), scrolls);
+
+    const int gridWidth = std::max((room.Width() - (gridCount - 1) * Measure::paneGap) / gridCount, 0);
+    for (const auto& grid : m_grids) {
+        place(*grid, TakeLeft(room, grid == m_grids.back() ? room.Width() : gridWidth), m_rows->GetCount() > 0);
+        TakeLeft(room, Measure::paneGap);
+    }
+    Invalidate();
+    ShowPosition();
+}
+
+void CQuotePaneWnd::ShowRows()
+{
+    LayOut();
+    for (const auto& grid : m_grids)
+        grid->ReloadItems();
+    FitColumns();
+}
+
+void CQuotePaneWnd::ShowPosition()
+{
+    const int rowsPerGrid = std::max(m_rows->GetPageSize() / static_cast<int>(m_grids.size()), 1);
+    for (int top = m_rows->GetTopRow(); const auto& grid : m_grids) {
+        grid->SetTopItem(std::exchange(top, top + rowsPerGrid));
+        grid->SetCursorItem(m_rows->GetCursor());
+        grid->UpdateHotItem();
+    }
+    const SCROLLINFO info{.nMax = m_rows->GetCount() - 1, .nPage = m_rows->GetPageSize(), .nPos = m_rows->GetTopRow()};
+    m_scrollBar.SetScrollInfo(&info);
+    FitColumns();
+    if (!m_rows->IsPageSubscribed())
+        SetTimer(SUBSCRIBE_TIMER, SUBSCRIBE_DELAY_MS);
+
+    Settings().m_screenStart = m_rows->GetTopRow();
+    Settings().m_symbolID = m_rows->GetSymbolID(m_rows->GetCursor());
+}
+
+void CQuotePaneWnd::ShowSortMark()
+{
+    using Order = CQuoteDraw::SortOrder;
+    for (const auto& grid : m_grids)
+        grid->SetSortMark(Settings().m_sortColumn, Settings().m_ascending ? Order::Ascending : Order::Descending);
+}
+
+void CQuotePaneWnd::ShowTitle()
+{
+    m_titleBar.SetContent(
+        {.font = Settings().m_font,
+         .listName = m_rows->GetList().GetName(),
+         .columnSetName = m_columns.GetColumnSet().GetName(),
+         .canChooseList = !Settings().m_lockSymbol,
+         .canScrollLeft = GetGrid(0).CanScrollColumns(CGrid::Step::Left),
+         .canScrollRight = m_rows->GetCount() > 0 && GetGrid(0).CanScrollColumns(CGrid::Step::Right)});
+}
+
+void CQuotePaneWnd::FitColumns()
+{
+    for (const auto& grid : m_grids) {
+        for (int column = 0; column < grid->GetColumnCount(); ++column)
+            m_columns.NoteNeededWidth(column, grid->GetNeededWidth(column));
+    }
+    const std::vector<int> widths = m_columns.FitWidths(GetGrid(0).GetClientRect().Width());
+    for (const auto& grid : m_grids)
+        grid->SetColumnWidths(widths);
+    ShowTitle();
+}
+
+void CQuotePaneWnd::OnListsChanged()
+{
+    if (m_rows->ReopenIfChanged(Settings().m_listID))
+        RefreshFrameTabs();
+}
+
+void CQuotePaneWnd::OnColumnSetsChanged()
+{
+    const CVELTitle before = m_columns.GetColumnSet();
+    LoadColumnSet();
+    if (m_columns.GetColumnSet() != before)
+        ShowSettings();
+}
+
+// Catches up with what happened to the rows in view while they were not followed.
+void CQuotePaneWnd::RefreshRows()
+{
+    m_rows->Subscribe();
+    for (const auto& grid : m_grids) {
+        for (int row = 0; row < grid->GetVisibleRowCount(); ++row)
+            grid->OnItemChanged(grid->GetTopItem() + row);
+    }
+}
+
+void CQuotePaneWnd::SortAgain()
+{
+    using Stays = CQuoteRows::CursorStays;
+    const CSysParam& parameters = GetSysParam();
+    // A menu or dialog that is open means the symbol under the cursor.
+    if (!parameters.FieldAutoSort || !parameters.IsRealTimeSortEnabled() || GetCapture() || GetInnermostModal())
+        return;
+    if (m_rows->SortAgain(GetHotRow(), parameters.FixCursorCommodity ? Stays::OnSymbol : Stays::OnRow))
+        ShowRows();
+}
+
+void CQuotePaneWnd::TurnPage()
+{
+    if (GetHotRow() == CQuoteRows::NONE)
+        ScrollTo(m_rows->IsOnLastPage() ? 0 : m_rows->GetTopRow() + m_rows->GetPageSize());
+}
+
+void CQuotePaneWnd::ShowNextLevel()
+{
+    if (IsChild(GetCapture()))
+        return;
+    m_columns.ShowNextLevel();
+    for (const auto& grid : m_grids)
+        grid->ShowColumns(m_columns);
+    FitColumns();
+}
+
+// A table that nobody sees costs nothing.
+void CQuotePaneWnd::SetInView(bool isInView)
+{
+    if (!IsReady() || m_rows->IsPaused() != isInView)
+        return;
+    m_rows->SetPaused(!isInView);
+    StartTimers();
+    if (!isInView)
+        return;
+    // A hidden tab is handed lists and symbols through its settings.
+    if (Settings().m_listID != m_rows->GetList().GetListID())
+        return OpenList();
+    const CString symbol = Settings().m_symbolID;
+    ShowRows();
+    if (symbol != Settings().m_symbolID)
+        OnSymbolSync(symbol);
+}
+
+int CQuotePaneWnd::GetHotRow() const
+{
+    const auto hot = std::ranges::find_if(m_grids, [](const auto& grid) { return grid->GetHotItem() >= 0; });
+    return hot == m_grids.end() ? CQuoteRows::NONE : (*hot)->GetHotItem();
+}

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "market/StockList.h"
+#include "panes/quotes/RowOrder.h"
+
+class CStockMgrUtil;
+
+// The rows of a quote table: the symbols of a list in the order shown, the cursor, the page in view, and the
+// subscription that keeps them current. A row outside the table gives an empty answer.
+class CQuoteRows {
+public:
+    static constexpr int NONE = -1;
+
+    enum class CursorStays { OnSymbol, OnRow };
+
+    // What a quote event did.
+    struct Changes {
+        std::vector<int> rows;
+        bool areRowsOthers = false;
+    };
+
+    explicit CQuoteRows(CStockMgrUtil& stocks);
+
+    // The list. An ID that names nothing is changed to one that does. The sort key stays.
+    void Open(CListID& id);
+    bool ReopenIfChanged(CListID& id);  // keeps the cursor and the page
+    CStockList& GetList() const { return *m_list; }
+
+    int GetCount() const { return static_cast<int>(m_order.size()); }
+    cstr GetSymbolID(int row) const { return m_list->GetSymbolID(PositionOf(row)); }
+    CStockKey* GetStockKey(int row) const { return m_list->GetStockKey(PositionOf(row)); }
+    int FindRow(cstr id) const { return RowOf(m_list->FindSymbol(id)); }
+    bool HasSeparatorAbove(int row) const;
+
+    // Order
+    void Sort(std::optional<SortKey> key);  // nothing: the order of the list
+    const std::optional<SortKey>& GetSortKey() const { return m_sortKey; }
+    // By the values of now; `pinnedRow` keeps its symbol. False: no row moved.
+    bool SortAgain(int pinnedRow, CursorStays cursor);
+    void TakeOrder(const std::vector<int>& positions);
+    bool IsInListOrder() const { return !m_sortKey && std::ranges::is_sorted(m_order); }
+
+    // Page and cursor; rows are brought into range.
+    void SetPageSize(int rows);
+    int GetPageSize() const { return m_pageSize; }
+    void ScrollTo(int topRow);
+    int GetTopRow() const { return m_topRow; }
+    bool IsOnLastPage() const { return m_topRow + m_pageSize >= GetCount(); }
+    void SetCursor(int row);
+    int GetCursor() const { return m_cursor; }  // NONE only without rows
+    void RevealCursor();
+
+    // Quotes. A sorted table follows all its symbols, another those around the page, a paused one none.
+    void Subscribe();
+    bool IsPageSubscribed() const;
+    void SetPaused(bool paused);
+    bool IsPaused() const { return m_isPaused; }
+    Changes Digest(int event, const NyDNotify* record);
+
+    // After an edit of GetList(). With NONE the cursor stays on its row.
+    void OnListEdited(int cursorPosition);
+    int GetCursorPosition() const { return PositionOf(m_cursor); }
+
+private:
+    struct RowRange {
+        int first = 0;
+        int end = 0;
+    };
+
+    int PositionOf(int row) const { return row >= 0 && row < GetCount() ? m_order[row] : NONE; }
+    int RowOf(int position) const { return position >= 0 && position < GetCount() ? m_rowOf[position] : NONE; }
+    RowRange GetPage(int margin = 0) const;
+    CUIntArray PositionsOf(RowRange rows) const;
+
+    void Rebuild();
+    void RebuildAround(cstr cursorSymbol);
+    void SetOrder(RowOrder order);
+
+    CStockMgrUtil& m_stocks;
+    std::unique_ptr<CStockList> m_list;  // never null
+    RowOrder m_order;
+    std::vector<int> m_rowOf;           // by position
+    std::vector<int> m_separatedAbove;  // positions
+    std::optional<SortKey> m_sortKey;
+    int m_pageSize = 1;
+    int m_topRow = 0;
+    int m_cursor = NONE;
+    RowRange m_subscribed;
+    bool m_isPaused = false;
+};

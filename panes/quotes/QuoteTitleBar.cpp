@@ -1,0 +1,118 @@
+#include "panes/quotes/QuoteTitleBar.h"
+
+#include "app/MainFrameInterface.h"
+#include "platform/controls/ControlLook.h"
+#include "platform/drawing/Theme.h"
+#include "platform/windows/WindowDC.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr int TEXT_MARGIN = 3;  // above and below
+constexpr int BUTTON_SIZE = 20;
+
+const CFontRef& TitleFont(const CFontSize& font)
+{
+    return font.GetLargerFont(FontKind::BoldDigits);
+}
+
+}  // namespace
+
+const MessageMap CQuoteTitleBar::s_messages{&CWnd::s_messages,
+                                            {
+                                                {WM_PAINT, &CQuoteTitleBar::OnPaint},
+                                                {WM_MOUSEMOVE, &CQuoteTitleBar::OnMouseMove},
+                                                {WM_MOUSELEAVE, &CQuoteTitleBar::OnMouseLeave},
+                                                {WM_LBUTTONDOWN, &CQuoteTitleBar::OnLButtonDown},
+                                                {WM_LBUTTONDBLCLK, &CQuoteTitleBar::OnLButtonDown},
+                                                {WM_COLOR_SET_CHANGED, &CQuoteTitleBar::OnColorSetChanged},
+                                            }};
+
+int CQuoteTitleBar::GetHeight(const CFontSize& font)
+{
+    return std::max(TitleFont(font).GetHeight(), BUTTON_SIZE) + 2 * TEXT_MARGIN;
+}
+
+void CQuoteTitleBar::SetContent(Content content)
+{
+    if (std::exchange(m_content, content) != content)
+        Invalidate();
+}
+
+// Where room is short, the name of the column set goes first.
+CRect CQuoteTitleBar::GetSpotRect(Spot spot) const
+{
+    CRect room = GetClientRect().Deflated(Measure::cellPadding, 0);
+    const auto asButton = [](const CRect& strip) { return strip.Deflated(0, (strip.Height() - BUTTON_SIZE) / 2); };
+    std::array<CRect, SpotCount> rects{};
+    if (m_content.canScrollLeft || m_content.canScrollRight) {
+        rects[ScrollRight] = asButton(TakeRight(room, BUTTON_SIZE));
+        rects[ScrollLeft] = asButton(TakeRight(room, BUTTON_SIZE));
+    }
+    const int nameWidth = TitleFont(m_content.font).CalcTextSize(m_content.listName).cx + 2 * Measure::cellPadding;
+    rects[ListName] = TakeLeft(room, std::max(std::min(nameWidth, room.Width() - BUTTON_SIZE), 0));
+    if (m_content.canChooseList)
+        rects[ListChoice] = asButton(TakeLeft(room, BUTTON_SIZE));
+    const int setWidth = m_content.font.GetFont(FontKind::Text).CalcTextSize(m_content.columnSetName).cx;
+    if (setWidth + Measure::groupGap <= room.Width())
+        rects[ColumnSet] = TakeRight(room, setWidth);
+    return rects.at(spot);
+}
+
+void CQuoteTitleBar::OnPaint()
+{
+    CPaintDC dc(this);
+    const CColorSet& colors = *GetFrameColorSet(this);
+    const auto inkOf = [&](Spot spot, int atRest) {
+        return colors.GetColor(spot == m_hotSpot ? Color::MouseOverItem : atRest);
+    };
+    const auto drawName = [&](Spot spot, cstr name, const CFontRef& font, int color) {
+        dc.SetFont(font.GetFont());
+        dc.SetTextColor(inkOf(spot, color));
+        if (const CRect rect = GetSpotRect(spot); !rect.IsRectEmpty())
+            dc.DrawText(name, rect, DT_CELL);
+    };
+    const auto drawArrow = [&](Spot spot, Direction direction, bool isEnabled) {
+        const COLORREF color = isEnabled ? inkOf(spot, Color::HeadingText) : colors.GetColor(Color::InactiveBorder);
+        if (const CRect rect = GetSpotRect(spot); !rect.IsRectEmpty())
+            DrawChevron(dc, rect, direction, color);
+    };
+
+    dc.FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
+    dc.SetBkMode(TRANSPARENT);
+    drawName(ListName, m_content.listName, TitleFont(m_content.font), Color::Text);
+    drawName(ColumnSet, m_content.columnSetName, m_content.font.GetFont(FontKind::Text), Color::HeadingText);
+    if (m_content.canChooseList)
+        dc.FrameSolidRect(GetSpotRect(ListChoice), inkOf(ListChoice, Color::ComboBorder));
+    drawArrow(ListChoice, Direction::Down, true);
+    drawArrow(ScrollLeft, Direction::Left, m_content.canScrollLeft);
+    drawArrow(ScrollRight, Direction::Right, m_content.canScrollRight);
+}
+
+void CQuoteTitleBar::OnMouseMove(UINT /*flags*/, CPoint point)
+{
+    TrackMouseEvent();
+    SetHotSpot(HitTest(point));
+}
+
+void CQuoteTitleBar::OnLButtonDown(UINT /*flags*/, CPoint point)
+{
+    GetParent()->SetFocus();
+    if (const Spot spot = HitTest(point); spot != None)
+        SendControlEvent(spot);
+}
+
+CQuoteTitleBar::Spot CQuoteTitleBar::HitTest(CPoint point) const
+{
+    for (const Spot spot : {ListName, ListChoice, ColumnSet, ScrollLeft, ScrollRight}) {
+        if (GetSpotRect(spot).PtInRect(point))
+            return spot;
+    }
+    return None;
+}
+
+void CQuoteTitleBar::SetHotSpot(Spot spot)
+{
+    if (std::exchange(m_hotSpot, spot) != spot)
+        Invalidate();
+}

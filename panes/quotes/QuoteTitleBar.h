@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+#include "ui/style/FontSize.h"
+
+// The line above a quote table: the list's name with a button for its siblings, and the name of the column set with
+// arrows while columns are out of view. A click reaches the parent as a control event whose code names what was hit.
+class CQuoteTitleBar : public CWnd {
+public:
+    enum Spot : int { None, ListName, ListChoice, ColumnSet, ScrollLeft, ScrollRight, SpotCount };
+
+    struct Content {
+        CFontSize font;
+        CString listName;
+        CString columnSetName;
+        bool canChooseList = false;
+        bool canScrollLeft = false;
+        bool canScrollRight = false;
+        bool operator==(const Content&) const = default;
+    };
+
+    static int GetHeight(const CFontSize& font);
+
+    void SetContent(Content content);
+    CRect GetSpotRect(Spot spot) const;  // empty: not shown
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnPaint();
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave() { SetHotSpot(None); }
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnColorSetChanged() { Invalidate(); }
+
+    Spot HitTest(CPoint point) const;
+    void SetHotSpot(Spot spot);
+
+    Content m_content;
+    Spot m_hotSpot = None;
+};

@@ -4,7 +4,7 @@
 #include "app/UrlMacros.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
-#include "frame/main/CommonPages.h"
+#include "pages/config/CommonPages.h"
 #include "frame/main/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/MenuBuilder.h"

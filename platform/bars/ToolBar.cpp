@@ -362,6 +362,7 @@ void CXTPToolBar::LayOutIfPending()
     if (m_commandBars && m_visible)
         m_commandBars->RecalcFrameLayout();
     RecalcBarLayout();
+    OnUpdateCmdUI();  // a dialog may open before the next idle time
 }
 
 CXTPControl* CXTPToolBar::HitTest(CPoint point) const

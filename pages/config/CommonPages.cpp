@@ -1,4 +1,4 @@
-#include "frame/main/CommonPages.h"
+#include "pages/config/CommonPages.h"
 
 #include "app/settings/Config.h"
 #include "modules/xml/XmlDoc.h"

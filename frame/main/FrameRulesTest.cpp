@@ -1,0 +1,67 @@
+#include "frame/main/CommandGate.h"
+#include "frame/main/FrameCommands.h"
+#include "frame/main/MenuBuilder.h"
+#include "frame/main/TypedText.h"
+#include "market/testing/TestMarket.h"
+#include "pages/config/PageNoTable.h"
+#include "tests/support/Testing.h"
+
+TEST_CASE("a typed text is a page number, a command or a symbol")
+{
+    using enum TypedText::Kind;
+    struct {
+        const char* typed;
+        int keyboard;
+        TypedText meaning;
+    } cases[] = {
+        {" 4 ", 0, {PageNumber, "4"}},      {"1234", 0, {Symbol, "1234"}},      {".2330", 0, {Symbol, ".2330"}},
+        {".ab", 0, {Symbol, "ab"}},         {"*12", 0, {PaneCommand, "*12"}},   {"*12", 1, {Symbol, "*12"}},
+        {"/1", 1, {WorkspaceCommand, "/1"}}, {"*", 0, {Symbol, "*"}},
+    };
+    for (const auto& c : cases) {
+        INFO(c.typed);
+        CHECK(ClassifyTypedText(c.typed, c.keyboard) == c.meaning);
+    }
+}
+
+TEST_CASE("a link names its kind in the second piece that is not empty")
+{
+    using enum LinkCommand::Kind;
+    CHECK(ParseLinkCommand("go,TICK,2330,") == LinkCommand{Trend, "2330"});
+    CHECK(ParseLinkCommand("go,k,2330.TW,extra") == LinkCommand{Technical, "2330.TW"});
+    CHECK(ParseLinkCommand("x,,,baseinfo,1101") == LinkCommand{BaseInfo, "1101"});
+    CHECK_FALSE(ParseLinkCommand("go,Tick"));
+    CHECK_FALSE(ParseLinkCommand("go,kline,2330"));
+}
+
+TEST_CASE("without a login or without exchanges only the ways in and out are open")
+{
+    using namespace FrameCommand;
+    for (const UserAccess access : {UserAccess::LoggedOut, UserAccess::NoExchanges}) {
+        CHECK_FALSE(PassesCommandGate(NewPage, access));
+        CHECK(PassesCommandGate(Exit, access));
+        CHECK(PassesCommandGate(LogIn, access) != PassesCommandGate(LogOut, access));
+    }
+}
+
+TEST_CASE("a configured menu holds what the user may see, and numbers its pages")
+{
+    const CTestMarket market;
+    const std::vector<MenuEntry> entries{
+        {.text = "R&D", .url = "page://a", .code = 4},
+        {.text = "own market", .url = "page://b?EXCHAUTH:XX,TW"},
+        {.text = "foreign market", .url = "page://c?EXCHAUTH:XX"},
+        {.text = "emptied", .children = {{""}, {"old browser", "http://d;IE:6.0"}}},
+        {.text = "locked;FUNC:none", .children = {{"inner", "page://e"}}},
+        {.text = "sectors", .url = "page://f?%s", .expansion = MenuEntry::Expansion::SymbolGroups, .expansionParameter = "G00020"},
+    };
+    CCmdMgr table(100, 102);
+    CMenu menu;
+    CMenuBuilder(table).AppendEntries(menu, entries);
+
+    REQUIRE(menu.GetMenuItemCount() == 3);  // the table is full then
+    CHECK(StripMnemonics(menu.GetMenuString(100)) == "R&D [04]");
+    CHECK(GetPageNoTable().GetEntry(4).value().url == "page://a");
+    CHECK(table.Lookup(101)->url == "page://b");
+    CHECK(table.Lookup(102)->url.starts_with("page://f?2,G00020,"));
+}

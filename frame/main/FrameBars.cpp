@@ -1,11 +1,12 @@
 #include "frame/main/FrameBars.h"
 
+#include "frame/main/CustomBars.h"
 #include "frame/main/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "market/choosers/SymbolGroupSelector.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
+#include "modules/common/SingleDBChecker.h"
 #include "modules/lists/ListID.h"
-#include "modules/xml/AttrText.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/resources/Resources.h"
 
@@ -16,8 +17,6 @@ namespace {
 constexpr UINT IDM_MAIN = 2, IDM_BARS = 10;
 constexpr UINT IDBAR_STOCK_PAGES = 6992, IDBAR_GENERAL = 6993, IDBAR_TOOLS = 6994, IDBAR_EDIT = 6995;
 constexpr UINT IDBAR_FULL_SCREEN = 6999, IDBAR_COMMAND_WINDOW = 7000, IDBAR_SIMPLE_MENU = 7010;
-constexpr UINT firstCustomBar = 6997;
-constexpr int customBarCount = 2;
 constexpr DWORD menuLike = xtpFlagAlignTop | xtpFlagStretched;
 constexpr int commandWindowMargin = 8;
 
@@ -57,6 +56,7 @@ const MessageMap CFrameBars::s_messages{
         {UpdateCommand{ToggleStockPagesBar, ToggleCommandWindow}, &CFrameBars::OnUpdateToggleBar},
         {Command{StandardMenu, SimpleMenu}, &CFrameBars::OnMenuKind},
         {UpdateCommand{StandardMenu, SimpleMenu}, &CFrameBars::OnUpdateMenuKind},
+        {Command{CustomizeBars}, &CFrameBars::OnCustomize},
         {Command{ToggleStatusBar}, &CFrameBars::OnToggleStatusBar},
         {UpdateCommand{ToggleStatusBar}, &CFrameBars::OnUpdateToggleStatusBar},
         {Command{FullScreen}, &CFrameBars::OnFullScreen},
@@ -86,7 +86,7 @@ bool CFrameBars::Create()
     }
     bars.DockRightOf(GetBar(IDBAR_EDIT), GetBar(IDBAR_TOOLS));
     AddFullScreenButtons();
-    LoadCustomBars();
+    ApplyCustomBars();
     return true;
 }
 
@@ -199,6 +199,15 @@ void CFrameBars::OnUpdateMenuKind(CCmdUI* item)
     item->SetRadio(GetBar(IDBAR_SIMPLE_MENU)->IsVisible() == (item->m_nID == SimpleMenu));
 }
 
+void CFrameBars::OnCustomize()
+{
+    CSingleDBChecker guard;
+    if (const auto edited = guard.Check(&m_frame) ? EditCustomBars(&m_frame, LoadCustomBars(m_frame.GetReg())) : std::nullopt) {
+        SaveCustomBars(m_frame.GetReg(), *edited);
+        ApplyCustomBars();
+    }
+}
+
 void CFrameBars::OnToggleStatusBar()
 {
     m_showsStatusBar = !m_showsStatusBar;
@@ -270,23 +279,20 @@ CVELToolBar* CFrameBars::GetBar(UINT barId) const
 CVELToolBar* CFrameBars::BarOfToggle(UINT command) const
 {
     if (command == ToggleFirstCustomBar || command == ToggleSecondCustomBar)
-        return GetBar(firstCustomBar + command - ToggleFirstCustomBar);
+        return GetBar(CustomBar::FIRST_ID + command - ToggleFirstCustomBar);
     const auto kind = std::ranges::find(barKinds, command, &BarKind::toggle);
     return kind == std::end(barKinds) ? nullptr : GetBar(kind->id);
 }
 
-// A bar of the user's exists only while it has buttons.
-void CFrameBars::LoadCustomBars()
+void CFrameBars::ApplyCustomBars()
 {
-    for (int index = 0; index < customBarCount; ++index) {
-        const CString section = fmt::format("CustomBar{}", index);
-        CUIntArray2 ids;
-        if (!ids.FromString(m_frame.GetReg().Load(section, "Data", "")) || ids.empty())
-            continue;
-        const UINT barId = firstCustomBar + index;
-        if (auto* bar = m_frame.GetCommandBars()->Add<CVELToolBar>(barId, LoadString(barId)))
-            bar->SetCommands(std::vector<UINT>(ids.begin(), ids.end()),
-                             static_cast<CVELToolBar::TextOption>(m_frame.GetReg().Load(section, "TextOpt", 0)));
+    CXTPCommandBars& bars = *m_frame.GetCommandBars();
+    for (UINT barId = CustomBar::FIRST_ID; const CustomBar& custom : LoadCustomBars(m_frame.GetReg())) {
+        if (custom.commands.empty())
+            bars.Remove(GetBar(barId));
+        else if (CVELToolBar* bar = GetBar(barId) ? GetBar(barId) : bars.Add<CVELToolBar>(barId, LoadString(barId)))
+            bar->SetCommands(custom.commands, custom.text);
+        ++barId;
     }
 }
 

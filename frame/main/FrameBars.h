@@ -45,6 +45,7 @@ private:
     void OnUpdateToggleBar(CCmdUI* item);
     void OnMenuKind(UINT command);
     void OnUpdateMenuKind(CCmdUI* item);
+    void OnCustomize();
     void OnToggleStatusBar();
     void OnUpdateToggleStatusBar(CCmdUI* item);
     void OnFullScreen(UINT command);
@@ -57,7 +58,7 @@ private:
 
     CVELToolBar* GetBar(UINT barId) const;
     CVELToolBar* BarOfToggle(UINT command) const;
-    void LoadCustomBars();
+    void ApplyCustomBars();
     void AddFullScreenButtons();
 
     CMainFrame& m_frame;

@@ -3,16 +3,14 @@
 #include "frame/main/FrameCommands.h"
 #include "market/choosers/SymbolGroupSelector.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
+#include "panes/framework/WindowTypes.h"
 #include "platform/bars/PaintManager.h"
 #include "platform/resources/Resources.h"
-#include "services/Session.h"
 
 using namespace FrameCommand;
 
 namespace {
 
-constexpr UINT IDS_WINDOW_TYPE_BASE = 36001;
-constexpr int lastOfferedWindowType = 15, routerWindowType = 14;
 constexpr int listCharacters = 8, symbolCharacters = 5, contentCharacters = 6;
 
 struct PopupKind {
@@ -36,7 +34,7 @@ class CLyingOnly : public Control {
     void OnCalcDynamicSize(bool upright) override { this->SetHideFlag(xtpHideDockingPosition, upright); }
 };
 
-// Enter ends the command window's work, and so does leaving its field.
+// The command window, which can only float, goes when its field is left.
 class CSymbolBox : public CVELSymbolEditComboBox {
     void OnKillFocus(CWnd* next) override
     {
@@ -67,7 +65,7 @@ CVELSymbolEditComboBox* CVELToolBar::GetSymbolBox() const
 void CVELToolBar::ShowPaneContent(int windowType)
 {
     if (auto* box = GetControls()->Find<CXTPControlComboBox>(ContentBox))
-        box->SetCurSel(box->FindStringExact(LoadString(IDS_WINDOW_TYPE_BASE + windowType)));
+        box->SetCurSel(box->FindStringExact(GetModeName(windowType)));
 }
 
 void CVELToolBar::OnCreateControl(CREATECONTROLSTRUCT& create)
@@ -121,9 +119,9 @@ void CVELToolBar::AddContentGroup()
     box->SetStyle(xtpButtonCaption);
     box->SetBeginGroup(TRUE);
     box->SetWidth(WidthOfCharacters(contentCharacters));
-    for (int type = 1; type <= lastOfferedWindowType; ++type) {
-        if (type != routerWindowType || IsOrderRouterAvailable())
-            box->AddString(LoadString(IDS_WINDOW_TYPE_BASE + type), type);
+    for (int type = 1; type < PaneMode::Count; ++type) {
+        if (!IsModeHidden(type) && IsModeBuilt(type))
+            box->AddString(GetModeName(type), type);
     }
 }
 

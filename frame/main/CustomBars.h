@@ -1,0 +1,23 @@
+// The two tool bars whose buttons the user picks.
+#pragma once
+
+#include "frame/main/VELToolBar.h"
+
+class CRegConfig;
+
+struct CustomBar {
+    static constexpr UINT FIRST_ID = 6997;  // of the bar, and of its title
+
+    std::vector<UINT> commands;  // 0: a separator. Without any there is no bar
+    CVELToolBar::TextOption text = CVELToolBar::TextOption::None;
+
+    bool operator==(const CustomBar&) const = default;
+};
+
+using CustomBars = std::array<CustomBar, 2>;
+
+CustomBars LoadCustomBars(const CRegConfig& frameReg);
+void SaveCustomBars(const CRegConfig& frameReg, const CustomBars& bars);
+
+// Modal. Nothing: cancelled.
+std::optional<CustomBars> EditCustomBars(CWnd* owner, CustomBars bars);

@@ -1,0 +1,42 @@
+#include "tests/client/TestClient.h"
+
+#include "app/UserValues.h"
+#include "frame/manager/FrameMgr.h"
+#include "platform/dialogs/DialogIds.h"
+#include "services/Session.h"
+#include "simulator/host/EmbeddedServices.h"
+
+CTestClient::CTestClient()
+    : m_services(CEmbeddedServices::Start({DataFolder() / "embedded", "Seed = 1\nSpeed = 0\nClock = 20250303-091000"}))
+{
+    WhenModal([](CWnd& login) { login.PostMessage(WM_COMMAND, IDOK); });
+    if (!m_app.InitInstance() || !PumpUntil([] { return IsQuoteDataFlowing() && GetAppInitFlag() && !CFrameMgr::Get()->IsInModalDialog(); }))
+        throw std::runtime_error("the client did not start");
+    Frame().ShowWindow(SW_RESTORE);
+    Frame().MoveWindow(0, 0, 1600, 900);
+    Frame().SetForegroundWindow();
+    PumpMessages();
+}
+
+CTestClient::~CTestClient()
+{
+    m_app.ExitInstance();
+}
+
+CMainFrame& CTestClient::Frame(int index) const
+{
+    return static_cast<CMainFrame&>(*CFrameMgr::Get()->GetFrameAt(index));
+}
+
+void CTestClient::Command(UINT id, int frame) const
+{
+    Frame(frame).SendMessage(WM_COMMAND, id);
+    PumpMessages();
+}
+
+void CTestClient::Enter(cstr text) const
+{
+    Frame().SetFocus();
+    TypeText(text);
+    PressKey(VK_RETURN);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/start/VelApp.h"
+#include "frame/main/MainFrame.h"
+#include "platform/testing/WindowTesting.h"
+
+class CEmbeddedServices;
+
+// The whole client on a paused embedded market, in the current data folder, with the demo user logged in.
+// Destroying it ends the client as the user does; another one in the same folder is a restart.
+class CTestClient {
+public:
+    CTestClient();
+    ~CTestClient();
+
+    CMainFrame& Frame(int index = 0) const;
+    void Command(UINT id, int frame = 0) const;
+
+    // Types it into the page, as the user does, and presses Enter.
+    void Enter(cstr text) const;
+
+private:
+    std::shared_ptr<CEmbeddedServices> m_services;
+    CvelApp m_app;
+};

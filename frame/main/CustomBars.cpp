@@ -15,10 +15,11 @@ constexpr int IDC_ADD = 1101, IDC_REMOVE = 1102, IDC_MOVE_UP = 1103, IDC_MOVE_DO
 constexpr int IDC_OFFERED = 26089, IDC_CHOSEN = 26090;
 
 constexpr UINT offeredCommands[] = {
-    0,    6001, 6002, 6003, 6004, 6005, 6007, 6008, 6009, 6015, 6016, 6019, 6020, 6101, 6102, 6103, 6104, 6105, 6106, 6107,
-    6108, 6109, 6110, 6111, 6112, 6113, 6114, 6115, 6116, 6117, 6118, 6227, 6228, 6229, 6255, 6484, 6201, 6202, 6203, 6204,
-    6205, 6206, 6294, 6264, 6265, 6293, 6257, 6258, 6269, 6259, 6260, 7150, 7151, 7162, 7152, 7153, 7154, 7155, 7156, 7157,
-    7158, 7159, 7160, 7161, 7163, 7164, 7165, 7166, 7167, 7168, 7169, 7170, 6208, 6209, 6430, 6431, 5040, 5001, 5011, 5021,
+    0,    6001, 6002, 6003, 6004, 6005, 6007, 6008, 6009, 6015, 6016, 6019, 6020, 6101, 6102, 6103,
+    6104, 6105, 6106, 6107, 6108, 6109, 6110, 6111, 6112, 6113, 6114, 6115, 6116, 6117, 6118, 6227,
+    6228, 6229, 6255, 6484, 6201, 6202, 6203, 6204, 6205, 6206, 6294, 6264, 6265, 6293, 6257, 6258,
+    6269, 6259, 6260, 7150, 7151, 7162, 7152, 7153, 7154, 7155, 7156, 7157, 7158, 7159, 7160, 7161,
+    7163, 7164, 7165, 7166, 7167, 7168, 7169, 7170, 6208, 6209, 6430, 6431, 5040, 5001, 5011, 5021,
 };
 
 CString SectionOf(size_t index)
@@ -46,7 +47,11 @@ void Fill(CListCtrl& list, const std::vector<UINT>& commands, int selected)
 
 class CToolBarCustomizePage : public CPropertyPage {
 public:
-    CToolBarCustomizePage(CustomBar& bar, UINT titleId) : CPropertyPage(IDD_CUSTOM_BAR, titleId), m_bar(bar) {}
+    CToolBarCustomizePage(CustomBar& bar, UINT titleId)
+        : CPropertyPage(IDD_CUSTOM_BAR, titleId)
+        , m_bar(bar)
+    {
+    }
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -68,13 +73,15 @@ private:
     CListCtrl m_offered, m_chosen;
 };
 
-const MessageMap CToolBarCustomizePage::s_messages{&CPropertyPage::s_messages, {
-    {Command{IDC_ADD},                                       &CToolBarCustomizePage::OnAdd},
-    {Notification{NM_DBLCLK, IDC_OFFERED},                   &CToolBarCustomizePage::OnAdd},
-    {Command{IDC_REMOVE},                                    &CToolBarCustomizePage::OnRemove},
-    {Command{IDC_MOVE_UP, IDC_MOVE_DOWN},                    &CToolBarCustomizePage::OnMove},
-    {Notification{LVN_ITEMCHANGED, IDC_OFFERED, IDC_CHOSEN}, &CToolBarCustomizePage::UpdateButtons},
-}};
+const MessageMap CToolBarCustomizePage::s_messages{
+    &CPropertyPage::s_messages,
+    {
+        {Command{IDC_ADD}, &CToolBarCustomizePage::OnAdd},
+        {Notification{NM_DBLCLK, IDC_OFFERED}, &CToolBarCustomizePage::OnAdd},
+        {Command{IDC_REMOVE}, &CToolBarCustomizePage::OnRemove},
+        {Command{IDC_MOVE_UP, IDC_MOVE_DOWN}, &CToolBarCustomizePage::OnMove},
+        {Notification{LVN_ITEMCHANGED, IDC_OFFERED, IDC_CHOSEN}, &CToolBarCustomizePage::UpdateButtons},
+    }};
 
 BOOL CToolBarCustomizePage::OnInitDialog()
 {
@@ -126,8 +133,9 @@ void CToolBarCustomizePage::UpdateButtons()
 std::vector<UINT> CToolBarCustomizePage::GetUnused() const
 {
     std::vector<UINT> unused;
-    std::ranges::copy_if(offeredCommands, std::back_inserter(unused),
-                         [&](UINT command) { return command == 0 || std::ranges::count(m_bar.commands, command) == 0; });
+    std::ranges::copy_if(offeredCommands, std::back_inserter(unused), [&](UINT command) {
+        return command == 0 || std::ranges::count(m_bar.commands, command) == 0;
+    });
     return unused;
 }
 
@@ -146,7 +154,8 @@ CustomBars LoadCustomBars(const CRegConfig& frameReg)
     for (size_t index = 0; index < bars.size(); ++index) {
         CUIntArray2 commands;
         commands.FromString(frameReg.Load(SectionOf(index), "Data", ""));
-        const int text = std::clamp(frameReg.Load(SectionOf(index), "TextOpt", 0), 0, static_cast<int>(CVELToolBar::TextOption::Below));
+        const int text = std::clamp(frameReg.Load(SectionOf(index), "TextOpt", 0), 0,
+                                    static_cast<int>(CVELToolBar::TextOption::Below));
         bars[index] = {{commands.begin(), commands.end()}, static_cast<CVELToolBar::TextOption>(text)};
     }
     return bars;
@@ -155,7 +164,8 @@ CustomBars LoadCustomBars(const CRegConfig& frameReg)
 void SaveCustomBars(const CRegConfig& frameReg, const CustomBars& bars)
 {
     for (size_t index = 0; index < bars.size(); ++index) {
-        frameReg.Save(SectionOf(index), "Data", CUIntArray2(bars[index].commands.begin(), bars[index].commands.end()).ToString());
+        frameReg.Save(SectionOf(index), "Data",
+                      CUIntArray2(bars[index].commands.begin(), bars[index].commands.end()).ToString());
         frameReg.Save(SectionOf(index), "TextOpt", static_cast<int>(bars[index].text));
     }
 }

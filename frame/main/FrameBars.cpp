@@ -202,7 +202,8 @@ void CFrameBars::OnUpdateMenuKind(CCmdUI* item)
 void CFrameBars::OnCustomize()
 {
     CSingleDBChecker guard;
-    if (const auto edited = guard.Check(&m_frame) ? EditCustomBars(&m_frame, LoadCustomBars(m_frame.GetReg())) : std::nullopt) {
+    if (const auto edited =
+            guard.Check(&m_frame) ? EditCustomBars(&m_frame, LoadCustomBars(m_frame.GetReg())) : std::nullopt) {
         SaveCustomBars(m_frame.GetReg(), *edited);
         ApplyCustomBars();
     }

@@ -4,11 +4,11 @@
 #include "app/UrlMacros.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
-#include "pages/config/CommonPages.h"
 #include "frame/main/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/MenuBuilder.h"
 #include "modules/lists/SymbolTableMgr.h"
+#include "pages/config/CommonPages.h"
 #include "pages/config/PageNoTable.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/resources/Resources.h"
@@ -139,7 +139,7 @@ void CFrameMenus::AdjustMenu(CMenu& menu)
     if (menu.FindPosition(FirstCommonPage) >= 0)
         NameCommonPages(menu);
     if (menu.FindPosition(FirstRecentPage) >= 0)
-        m_frame.GetWorkspaces().FillRecentPages(menu);
+        m_frame.GetPageCommands().FillRecentPages(menu);
     if (menu.FindPosition(ToggleReportBar) >= 0 && !IsOrderRouterAvailable()) {
         menu.DeleteMenu(ToggleReportBar);
         menu.DeleteMenu(ReportBarSettings);

@@ -14,8 +14,8 @@ TEST_CASE("a typed text is a page number, a command or a symbol")
         int keyboard;
         TypedText meaning;
     } cases[] = {
-        {" 4 ", 0, {PageNumber, "4"}},      {"1234", 0, {Symbol, "1234"}},      {".2330", 0, {Symbol, ".2330"}},
-        {".ab", 0, {Symbol, "ab"}},         {"*12", 0, {PaneCommand, "*12"}},   {"*12", 1, {Symbol, "*12"}},
+        {" 4 ", 0, {PageNumber, "4"}},       {"1234", 0, {Symbol, "1234"}},    {".2330", 0, {Symbol, ".2330"}},
+        {".ab", 0, {Symbol, "ab"}},          {"*12", 0, {PaneCommand, "*12"}}, {"*12", 1, {Symbol, "*12"}},
         {"/1", 1, {WorkspaceCommand, "/1"}}, {"*", 0, {Symbol, "*"}},
     };
     for (const auto& c : cases) {
@@ -53,7 +53,10 @@ TEST_CASE("a configured menu holds what the user may see, and numbers its pages"
         {.text = "foreign market", .url = "page://c?EXCHAUTH:XX"},
         {.text = "emptied", .children = {{""}, {"old browser", "http://d;IE:6.0"}}},
         {.text = "locked;FUNC:none", .children = {{"inner", "page://e"}}},
-        {.text = "sectors", .url = "page://f?%s", .expansion = MenuEntry::Expansion::SymbolGroups, .expansionParameter = "G00020"},
+        {.text = "sectors",
+         .url = "page://f?%s",
+         .expansion = MenuEntry::Expansion::SymbolGroups,
+         .expansionParameter = "G00020"},
     };
     CCmdMgr table(100, 102);
     CMenu menu;

@@ -244,7 +244,8 @@ BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handle
     }
     if (CMDIFrameWnd::OnCmdMsg(id, code, extra, handlerInfo))
         return TRUE;
-    CCmdTarget* const parts[] = {&m_workspaces, &m_symbolEntry, &m_bars, &m_menus, &m_settingsCommands};
+    CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands, &m_symbolEntry,
+                                 &m_bars,       &m_menus,        &m_settingsCommands};
     return std::ranges::any_of(parts, [&](CCmdTarget* part) { return part->OnCmdMsg(id, code, extra, handlerInfo); });
 }
 
@@ -385,12 +386,14 @@ void CMainFrame::LoadSettings()
 {
     m_settingsSection = SectionOfUser();
     m_bars.LoadState();
+    m_pageCommands.GetRecentPages().Load(m_reg, m_settingsSection);
     SetColorStyle(m_reg.Load(m_settingsSection, "ColorSet", 0));
 }
 
 void CMainFrame::SaveSettings()
 {
     m_bars.SaveState();
+    m_pageCommands.GetRecentPages().Save(m_reg, m_settingsSection);
     m_reg.Save(m_settingsSection, "ColorSet", m_colors.GetSelectedStyle());
 }
 

@@ -3,6 +3,7 @@
 #include "frame/main/CommandStrings.h"
 #include "frame/main/FrameBars.h"
 #include "frame/main/FrameMenus.h"
+#include "frame/main/PageCommands.h"
 #include "frame/main/SettingsCommands.h"
 #include "frame/main/SymbolEntry.h"
 #include "frame/main/Workspaces.h"
@@ -22,15 +23,13 @@ public:
 
     // Its parts
     CWorkspaces& GetWorkspaces() { return m_workspaces; }
+    CPageCommands& GetPageCommands() { return m_pageCommands; }
     CFrameBars& GetBars() { return m_bars; }
     CSymbolEntry& GetSymbolEntry() { return m_symbolEntry; }
     CCommandStrings& GetCommandStrings() { return m_commandStrings; }
 
     const CRegConfig& GetReg() const { return m_reg; }
-    cstr GetSettingsSection() const
-    {
-        return m_settingsSection;
-    }  // of GetReg: the user's own, when settings are kept by user
+    cstr GetSettingsSection() const { return m_settingsSection; }  // the user's own, where settings are kept by user
     bool IsCommandEnabled(UINT command);
     void SetColorStyle(int style);
     void ShowListInActiveView(const CListID& list);
@@ -102,6 +101,7 @@ private:
     CFrameBars m_bars{*this};
     CFrameMenus m_menus{*this};
     CWorkspaces m_workspaces{*this};
+    CPageCommands m_pageCommands{*this};
     CCommandStrings m_commandStrings{*this};
     CSymbolEntry m_symbolEntry{*this};
     CSettingsCommands m_settingsCommands{*this};

@@ -36,7 +36,6 @@ public:
     void NewPage(const CLayout& layout);
     bool ShowsPage() const;
     CMenu MakeHistoryMenu(UINT backOrForward) const;
-    void FillRecentPages(CMenu&) const {}
 
     // The active pane
     CToolMgr* GetToolMgr() { return nullptr; }

@@ -10,7 +10,8 @@ CTestClient::CTestClient()
     : m_services(CEmbeddedServices::Start({DataFolder() / "embedded", "Seed = 1\nSpeed = 0\nClock = 20250303-091000"}))
 {
     WhenModal([](CWnd& login) { login.PostMessage(WM_COMMAND, IDOK); });
-    if (!m_app.InitInstance() || !PumpUntil([] { return IsQuoteDataFlowing() && GetAppInitFlag() && !CFrameMgr::Get()->IsInModalDialog(); }))
+    if (!m_app.InitInstance()
+        || !PumpUntil([] { return IsQuoteDataFlowing() && GetAppInitFlag() && !CFrameMgr::Get()->IsInModalDialog(); }))
         throw std::runtime_error("the client did not start");
     Frame().ShowWindow(SW_RESTORE);
     Frame().MoveWindow(0, 0, 1600, 900);

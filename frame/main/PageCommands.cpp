@@ -1,0 +1,155 @@
+#include "frame/main/PageCommands.h"
+
+#include "app/UserValues.h"
+#include "frame/main/FrameCommands.h"
+#include "frame/main/MainFrame.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "pages/dialogs/PageDialogs.h"
+#include "pages/view/VelDoc.h"
+#include "platform/frames/View.h"
+
+using namespace FrameCommand;
+
+namespace {
+
+constexpr UINT IDS_LINK_NOT_SAVED = 35044;  // 儲存連結檔案失敗\n\n檔案名稱:[%s]\n\n詳細資料:%s
+constexpr UINT IDS_SAVE_FIRST = 43510;      // 未存檔的空白頁面無法設為我的最愛,是否選擇存檔?
+constexpr int firstUnrecordedModule = 8, lastUnrecordedModule = 16;
+
+}  // namespace
+
+const MessageMap CPageCommands::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{NewPage}, &CPageCommands::OnNewPage},
+        {Command{OpenPage}, &CPageCommands::OnOpenPage},
+        {Command{FirstRecentPage, LastRecentPage}, &CPageCommands::OnRecentPage},
+        {UpdateCommand{FirstRecentPage, LastRecentPage}, &CPageCommands::OnUpdateRecentPage},
+        {Command{AddFavorite}, &CPageCommands::OnAddFavorite},
+        {UpdateCommand{AddFavorite}, &CPageCommands::OnUpdateAddFavorite},
+        {Command{ShowFavorites}, &CPageCommands::OnShowFavorites},
+        {UpdateCommand{ShowFavorites}, &CPageCommands::OnUpdateShowFavorites},
+        {Command{FrameCommand::EditFavorites}, &CPageCommands::OnDialog},
+        {Command{FrameCommand::EditCommonPages}, &CPageCommands::OnDialog},
+        {Command{PageNumbers}, &CPageCommands::OnDialog},
+        {Command{PageNumberList}, &CPageCommands::OnDialog},
+    }};
+
+CPageCommands::CPageCommands(CMainFrame& frame)
+    : m_frame(frame)
+{
+    PageServices& services = GetPageServices();
+    services.askPageSavePath = [](CWnd& owner, cstr currentPath) { return AskPageSavePath(&owner, currentPath); };
+    services.askLayoutSavePath = [](CWnd& owner) { return AskLayoutSavePath(&owner); };
+    services.askPageToInsert = [](CWnd& owner) {
+        const std::optional<Path> file = AskPageToOpen(&owner);
+        return file ? std::optional<CString>(file->string()) : std::nullopt;
+    };
+    services.onPageVisited = OnPageVisited;
+}
+
+void CPageCommands::FillRecentPages(CMenu& menu) const
+{
+    if (m_recent.GetLinks().empty())
+        return;
+    const int position = menu.FindPosition(FirstRecentPage);
+    menu.DeleteMenu(FirstRecentPage);
+    for (UINT index = 0; const Path& link : m_recent.GetLinks()) {
+        menu.InsertMenu(position + index, MF_BYPOSITION, FirstRecentPage + index,
+                        fmt::format("&{} {}", index + 1, EscapeMnemonics(link.stem().string())));
+        ++index;
+    }
+}
+
+void CPageCommands::OnNewPage()
+{
+    std::optional<CLayout> layout;
+    if (CSingleDBChecker guard; guard.Check(&m_frame))
+        layout = AskLayout(&m_frame);
+    if (layout)
+        m_frame.GetWorkspaces().NewPage(*layout);
+}
+
+void CPageCommands::OnOpenPage()
+{
+    std::optional<Path> file;
+    if (CSingleDBChecker guard; guard.Check(&m_frame))
+        file = AskPageToOpen(&m_frame);
+    if (file)
+        m_frame.ExecuteCommandString(file->string(), 0);
+}
+
+void CPageCommands::OnRecentPage(UINT command)
+{
+    if (command - FirstRecentPage >= m_recent.GetLinks().size())
+        return;
+    const Path link = m_recent.GetLinks()[command - FirstRecentPage];
+    if (!m_frame.ExecuteCommandString(link.string(), 0))
+        m_recent.Remove(link);
+}
+
+void CPageCommands::OnUpdateRecentPage(CCmdUI* item)
+{
+    item->Enable(GetAppInitFlag() && item->m_nID - FirstRecentPage < m_recent.GetLinks().size());
+}
+
+// A favourite is a link, so the page must have a file that holds what the user sees.
+void CPageCommands::OnAddFavorite()
+{
+    CvelDoc* document = GetActiveDocument();
+    if (!document || (document->IsUntitled() && ShowMessageBoxById(&m_frame, IDS_SAVE_FIRST, MB_YESNOCANCEL) != IDYES))
+        return;
+    if ((document->IsUntitled() || (document->CanSave() && document->GetModifiedLevel() > 0))
+        && !document->DoFileSave())
+        return;
+    const CPageUrl url = document->GetPageUrl();
+    CSingleDBChecker guard;
+    const std::optional<Path> link =
+        guard.Check(&m_frame) ? AskFavoritePath(&m_frame, document->GetTitle()) : std::nullopt;
+    if (const Result<> saved = link ? SaveLinkFile(*link, url) : Result<>(); !saved)
+        ShowMessageBox(&m_frame, Format(LoadString(IDS_LINK_NOT_SAVED), link->string(), saved.error().detail));
+}
+
+void CPageCommands::OnUpdateAddFavorite(CCmdUI* item)
+{
+    item->Enable(GetActiveDocument() && !GetActiveDocument()->IsStartPage());
+}
+
+void CPageCommands::OnShowFavorites()
+{
+    m_frame.ExecuteCommandString(MakeMapUrl(MapId::Favorites), 0);
+}
+
+void CPageCommands::OnUpdateShowFavorites(CCmdUI* item)
+{
+    item->Enable(m_frame.GetCommandStrings().CanExecute(MakeMapUrl(MapId::Favorites)));
+}
+
+void CPageCommands::OnDialog(UINT command)
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&m_frame))
+        return;
+    switch (command) {
+    case FrameCommand::EditFavorites: return ::EditFavorites(&m_frame);
+    case FrameCommand::EditCommonPages: return ::EditCommonPages(&m_frame);
+    case PageNumbers: return EditPageNumbers(&m_frame);
+    default: return ShowPageNumberList(&m_frame);
+    }
+}
+
+void CPageCommands::OnPageVisited(CvelDoc& document)
+{
+    const int module = document.GetPageUrl().GetModuleType().value_or(-1);
+    if (document.IsUntitled() || document.IsStartPage()
+        || (module >= firstUnrecordedModule && module <= lastUnrecordedModule))
+        return;
+    if (CMainFrame* frame = document.GetFirstView() ? document.GetFirstView()->FindAncestor<CMainFrame>() : nullptr)
+        frame->GetPageCommands().m_recent.Add(document.GetPageUrl(), document.GetTitle());
+}
+
+CvelDoc* CPageCommands::GetActiveDocument() const
+{
+    return m_frame.GetWorkspaces().GetActiveDoc();
+}

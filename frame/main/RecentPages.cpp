@@ -1,0 +1,60 @@
+#include "frame/main/RecentPages.h"
+
+#include "app/settings/Config.h"
+#include "modules/utility/FileUtil.h"
+#include "pages/model/PageFile.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr size_t mostLinkFiles = 100;  // of all frames together
+
+CString ValueName(size_t index)
+{
+    return fmt::format("Recent{}", index);
+}
+
+void PruneFolder()
+{
+    std::error_code ignored;
+    std::vector<std::pair<fs::file_time_type, Path>> links;
+    for (const fs::directory_entry& entry : fs::directory_iterator(GetConfig().GetRecentFolder(), ignored)) {
+        if (entry.path().extension() == ".vell")
+            links.emplace_back(entry.last_write_time(ignored), entry.path());
+    }
+    std::ranges::sort(links, std::greater());
+    for (size_t index = mostLinkFiles; index < links.size(); ++index)
+        fs::remove(links[index].second, ignored);
+}
+
+}  // namespace
+
+// Only the name of a stored link counts: the user's folder may have moved since.
+void CRecentFileMgr::Load(const CRegConfig& reg, cstr section)
+{
+    m_links.clear();
+    for (size_t index = 0; index < std::min<size_t>(reg.Load(section, "Count", 0), CAPACITY); ++index) {
+        const CString stored = reg.Load(section, ValueName(index), "");
+        if (const CString name = stored.substr(stored.find_last_of("/\\") + 1); IsValidFileName(name))
+            m_links.push_back(GetConfig().GetRecentFolder() / name.c_str());
+    }
+}
+
+void CRecentFileMgr::Save(const CRegConfig& reg, cstr section) const
+{
+    for (size_t index = 0; index < m_links.size(); ++index)
+        reg.Save(section, ValueName(index), m_links[index].filename().string());
+    reg.Save(section, "Count", static_cast<int>(m_links.size()));
+}
+
+void CRecentFileMgr::Add(const CPageUrl& url, cstr title)
+{
+    const Path link = GetConfig().GetRecentFolder() / (title + ".vell");
+    if (!IsValidFileName(title) || !SaveLinkFile(link, url))
+        return;
+    Remove(link);
+    m_links.insert(m_links.begin(), link);
+    m_links.resize(std::min(m_links.size(), CAPACITY));
+    PruneFolder();
+}

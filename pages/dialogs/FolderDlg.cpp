@@ -1,0 +1,188 @@
+#include "pages/dialogs/FolderDlg.h"
+
+#include "app/settings/Config.h"
+#include "modules/common/Messages.h"
+#include "platform/controls/Edit.h"
+#include "platform/menus/Menu.h"
+
+namespace {
+
+constexpr UINT IDS_BAD_FILE_NAME = 35071;    // 檔案名稱格式不正確
+constexpr UINT IDS_CONFIRM_REPLACE = 35072;  // %s已經存在。你要取代它嗎？
+constexpr UINT IDS_OPEN = 43700;             // 開啟(&O)
+constexpr UINT IDM_DISPLAY = 11;
+constexpr UINT ID_COLUMNS = 10000, ID_ONE_COLUMN = 10001;
+
+bool ShowsOneColumn()
+{
+    return GetUserReg().Load("Settings", "DisplayStyle", 0) == 1;
+}
+
+}  // namespace
+
+const MessageMap CFolderDlg::s_messages{&CXTResizeDialog::s_messages,
+                                        {
+                                            {Command{IDC_UP, IDC_RENAME}, &CFolderDlg::OnTool},
+                                            {Notification{LVN_ITEMCHANGED, IDC_LIST}, &CFolderDlg::OnSelectionChanged},
+                                            {Notification{NM_DBLCLK, IDC_LIST}, &CFolderDlg::OnItemOpened},
+                                            {ControlEvent{EN_CHANGE, IDC_NAME}, &CFolderDlg::OnNameTyped},
+                                        }};
+
+CFolderDlg::CFolderDlg(Setup setup, CWnd* owner)
+    : CFolderDlg(std::move(setup), owner, std::make_unique<CVELFolderListCtrl>())
+{
+}
+
+CFolderDlg::CFolderDlg(Setup setup, CWnd* owner, std::unique_ptr<CVELFolderListCtrl> list)
+    : CXTResizeDialog(setup.templateId, owner)
+    , m_list(std::move(list))
+    , m_setup(std::move(setup))
+{
+}
+
+std::optional<Path> CFolderDlg::Ask()
+{
+    return DoModal() == IDOK ? std::optional(m_file) : std::nullopt;
+}
+
+BOOL CFolderDlg::OnInitDialog()
+{
+    CXTResizeDialog::OnInitDialog();
+    m_caption = GetWindowText();
+    m_okText = GetDlgItemText(IDOK);
+    if (m_setup.descriptionId != 0)
+        SetDlgItemText(m_setup.descriptionId, LoadString(m_setup.descriptionTextId));
+    SetAnchors();
+    LoadPlacement(fmt::format("FolderDlg{}", m_setup.templateId));
+    if (m_setup.displayButton != 0)
+        ApplyDisplay();
+    m_list->Show(m_setup.root, m_setup.lastFolder ? *m_setup.lastFolder : Path(), m_setup.extension);
+    SetDlgItemText(IDC_NAME, m_setup.proposedName);
+    UpdateControls();
+    GotoDlgCtrl(GetDlgItem(IDC_NAME) ? GetDlgItem(IDC_NAME) : m_list.get());
+    return FALSE;
+}
+
+void CFolderDlg::DoDataExchange(CDataExchange* exchange)
+{
+    DDX_Control(exchange, IDC_LIST, *m_list);
+}
+
+void CFolderDlg::OnOK()
+{
+    if (m_list->EnterSelection())
+        return;
+    if (NeedsFile()) {
+        const FolderEntry* selected = m_list->GetSelection();
+        const std::optional<Path> file = GetDlgItem(IDC_NAME) ? GetNamedFile()
+                                         : selected           ? std::optional(selected->path)
+                                                              : std::nullopt;
+        if (!file || !Accept(*file))
+            return;
+        m_file = *file;
+    }
+    if (m_setup.lastFolder)
+        *m_setup.lastFolder = m_list->GetFolder();
+    EndDialog(IDOK);
+}
+
+BOOL CFolderDlg::OnCommand(WPARAM wParam, LPARAM lParam)
+{
+    if (wParam != m_setup.displayButton)
+        return CXTResizeDialog::OnCommand(wParam, lParam);
+    ChooseDisplay();
+    return TRUE;
+}
+
+void CFolderDlg::OnTool(UINT id)
+{
+    switch (id) {
+    case IDC_UP: return m_list->MoveUp();
+    case IDC_DELETE: return m_list->DeleteSelection();
+    case IDC_NEW_FOLDER: return m_list->NewFolder();
+    default: return m_list->RenameSelection();
+    }
+}
+
+void CFolderDlg::OnSelectionChanged()
+{
+    if (const FolderEntry* selected = m_list->GetSelection(); selected && !selected->isFolder)
+        SetDlgItemText(IDC_NAME, selected->name);
+    UpdateControls();
+}
+
+// Who types a name means to save, not to enter the folder that happens to be selected.
+void CFolderDlg::OnNameTyped()
+{
+    if (const FolderEntry* selected = m_list->GetSelection(); selected && selected->isFolder)
+        m_list->SetItemState(-1, 0, LVIS_SELECTED);
+    UpdateControls();
+}
+
+void CFolderDlg::OnItemOpened()
+{
+    if (!m_list->EnterSelection() && NeedsFile() && !GetDlgItem(IDC_NAME))
+        OnOK();
+}
+
+// What lies below the list stays at the bottom; fields and the list take the width.
+void CFolderDlg::SetAnchors()
+{
+    const CRect list = GetDlgItemRect(IDC_LIST);
+    for (const HWND handle : GetChildren()) {
+        const CWnd* control = FromHandle(handle);
+        const int id = control->GetDlgCtrlID();
+        const double down = control->GetRectInParent().top >= list.bottom ? 1 : 0;
+        const bool atRight = id == IDOK || id == IDCANCEL || id == m_setup.displayButton;
+        const bool stretches = id == IDC_LIST || id == IDC_NAME || id == m_setup.descriptionId;
+        SetResize(control, {atRight ? 1.0 : 0.0, down}, {atRight || stretches ? 1.0 : 0.0, id == IDC_LIST ? 1 : down});
+    }
+}
+
+void CFolderDlg::ChooseDisplay()
+{
+    CMenu menu = CMenu::LoadPopup(IDM_DISPLAY);
+    menu.CheckMenuRadioItem(ID_COLUMNS, ID_ONE_COLUMN, ShowsOneColumn() ? ID_ONE_COLUMN : ID_COLUMNS);
+    const CRect button = GetDlgItem(m_setup.displayButton)->GetWindowRect();
+    if (const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD, button.left, button.bottom, this)) {
+        GetUserReg().Save("Settings", "DisplayStyle", chosen == ID_ONE_COLUMN);
+        ApplyDisplay();
+    }
+}
+
+void CFolderDlg::ApplyDisplay()
+{
+    m_list->SetView(ShowsOneColumn() ? LVS_LIST : LVS_SMALLICON);
+}
+
+void CFolderDlg::UpdateControls()
+{
+    const FolderEntry* selected = m_list->GetSelection();
+    const bool entersFolder = selected && selected->isFolder;
+    const bool hasFile = GetDlgItem(IDC_NAME) ? !Trimmed(GetDlgItemText(IDC_NAME)).empty() : selected != nullptr;
+    EnableDlgItem(IDC_UP, m_list->CanMoveUp());
+    EnableDlgItem(IDC_DELETE, selected);
+    EnableDlgItem(IDC_RENAME, selected);
+    EnableDlgItem(IDOK, entersFolder || hasFile || !NeedsFile());
+    SetDlgItemText(IDOK, entersFolder ? LoadString(IDS_OPEN) : m_okText);
+    SetWindowText(m_list->CanMoveUp()
+                      ? CString(m_caption + " - " + m_list->GetFolder().lexically_relative(m_setup.root).string())
+                      : m_caption);
+}
+
+// Titles are cut at the first dot, and a ";" would end the path in a page's address.
+std::optional<Path> CFolderDlg::GetNamedFile()
+{
+    const CString name = Trimmed(GetDlgItemText(IDC_NAME));
+    GotoDlgCtrl(GetDlgItem(IDC_NAME));
+    if (name.FindOneOf(".;") >= 0) {
+        ShowMessageBoxById(this, IDS_BAD_FILE_NAME);
+        return std::nullopt;
+    }
+    if (!CheckFileName(this, name))
+        return std::nullopt;
+    const Path file = m_list->GetFolder() / (name + m_setup.extension).c_str();
+    if (FileExists(file) && !AskUser(this, Format(LoadString(IDS_CONFIRM_REPLACE), name)))
+        return std::nullopt;
+    return file;
+}

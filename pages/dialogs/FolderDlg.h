@@ -1,0 +1,58 @@
+#pragma once
+
+#include "pages/dialogs/FolderListCtrl.h"
+#include "platform/dialogs/XTResizeDialog.h"
+
+// A folder list with its buttons, and a field for a file's name where the template has one. OK enters a selected
+// folder; else it answers the file that is named or selected.
+class CFolderDlg : public CXTResizeDialog {
+public:
+    struct Setup {
+        UINT templateId = 0;
+        Path root;
+        CString extension;
+        Path* lastFolder = nullptr;  // where it starts, and ended
+        int displayButton = 0;
+        int descriptionId = 0;
+        UINT descriptionTextId = 0;
+        CString proposedName{};
+    };
+
+    CFolderDlg(Setup setup, CWnd* owner);
+    CFolderDlg(Setup setup, CWnd* owner, std::unique_ptr<CVELFolderListCtrl> list);
+
+    std::optional<Path> Ask();
+
+protected:
+    static constexpr int IDC_UP = 1101, IDC_DELETE = 1102, IDC_NEW_FOLDER = 1103, IDC_RENAME = 1104;
+    static constexpr int IDC_NAME = 1121, IDC_NUMBER = 1122, IDC_USE_NUMBER = 1216, IDC_NUMBER_SPIN = 26109,
+                         IDC_LIST = 26089;
+
+    virtual bool NeedsFile() const { return true; }
+    virtual bool Accept(const Path& /*file*/) { return true; }  // false keeps the dialog open
+
+    BOOL OnInitDialog() override;
+    void DoDataExchange(CDataExchange* exchange) override;
+    void OnOK() override;
+    BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    std::unique_ptr<CVELFolderListCtrl> m_list;
+
+private:
+    void OnTool(UINT id);
+    void OnSelectionChanged();
+    void OnNameTyped();
+    void OnItemOpened();
+
+    void SetAnchors();
+    void ChooseDisplay();
+    void ApplyDisplay();
+    void UpdateControls();
+    std::optional<Path> GetNamedFile();
+
+    Setup m_setup;
+    CString m_caption, m_okText;
+    Path m_file;
+};

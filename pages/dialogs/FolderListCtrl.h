@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/controls/ListCtrl.h"
+#include "platform/core/Files.h"
+
+struct FolderEntry {
+    Path path;
+    CString name;  // of a file: without its extension
+    bool isFolder = false;
+};
+
+// The folders in a folder and its files of one extension (".velp"), each kind by name. Links to folders are left out.
+std::vector<FolderEntry> ListFolder(const Path& folder, cstr extension);
+
+// Shows one folder at a time at or below a root, and lets the user rename, delete, make, copy and move what is in it.
+// It reports its own failures. Its owner gets LVN_ITEMCHANGED also when another folder is shown.
+class CVELFolderListCtrl : public CListCtrl {
+public:
+    void Show(const Path& root, const Path& start, cstr extension);  // a start outside the root is the root
+
+    const Path& GetFolder() const { return m_folder; }
+    const FolderEntry* GetEntry(int index) const;
+    const FolderEntry* GetSelection() const { return GetEntry(GetNextItem(-1, LVNI_SELECTED)); }
+    bool CanMoveUp() const { return m_folder != m_root; }
+
+    void MoveUp();
+    bool EnterSelection();  // false unless a folder is selected
+    void DeleteSelection();
+    void RenameSelection();
+    void NewFolder();
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnKeyDown(UINT key, UINT repeat, UINT flags);
+    void OnLabelEdited(NMLVDISPINFO* edit, LRESULT* accepted);
+
+    void Fill(Path folder, const Path& selected = {});
+    void Paste();
+    bool IsFree(const Path& target);
+    void Report(const std::error_code& failure);
+
+    Path m_root, m_folder;
+    CString m_extension;
+    std::vector<FolderEntry> m_entries;
+    Path m_taken;  // by cutting or copying
+    bool m_isCut = false;
+};

@@ -1,0 +1,23 @@
+// All are modal. Nothing: the user gave up.
+#pragma once
+
+#include "pages/model/Layout.h"
+#include "pages/view/PageServices.h"
+
+class CWnd;
+
+// In the user's page folder
+std::optional<Path> AskPageToOpen(CWnd* owner);
+std::optional<PageSaveChoice> AskPageSavePath(CWnd* owner, cstr currentPath);
+
+std::optional<CLayout> AskLayout(CWnd* owner);  // one of the built-in ones
+std::optional<Path> AskLayoutSavePath(CWnd* owner);
+
+// The link file for a new favourite. A page number that the user gave it has been entered already.
+std::optional<Path> AskFavoritePath(CWnd* owner, cstr proposedName);
+void EditFavorites(CWnd* owner);
+
+// These save what they change.
+void EditPageNumbers(CWnd* owner);
+void ShowPageNumberList(CWnd* owner);
+void EditCommonPages(CWnd* owner);

@@ -1,0 +1,117 @@
+#include "pages/dialogs/PageDialogs.h"
+
+#include "app/settings/Config.h"
+#include "pages/config/CommonPages.h"
+#include "pages/config/PageNoTable.h"
+#include "platform/dialogs/Dialog.h"
+#include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+struct PageFolder {
+    PageFolder()
+    {
+        for (const char* file : {"first.velp", "notes.txt", "sub/inner.velp"})
+            REQUIRE(WriteFileAtomically(pages / file, "x"));
+        GetPageNoTable().Load(data.GetPath());
+    }
+
+    CFreshDataFolder data;
+    Path pages = GetConfig().GetUserPageFolder();
+    CTestWindow owner;
+};
+
+void AnswerNextBox(int button)
+{
+    WhenModal([button](CWnd& box) { Click(*box.GetDlgItem(button)); });
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(PageFolder, "the open dialog enters folders, stays in its root and answers a page")
+{
+    WhenModal([](CWnd& dialog) {
+        CHECK_FALSE(ShowsText(dialog, "notes"));
+        PressKey(VK_BACK);
+        ClickText(dialog, "sub");
+        KeepPicture(dialog, "open-page");
+        PressKey(VK_RETURN);
+        PressKey(ClickText(dialog, "inner") ? VK_RETURN : VK_ESCAPE);
+    });
+    CHECK(AskPageToOpen(&owner) == pages / "sub/inner.velp");
+}
+
+TEST_CASE_FIXTURE(PageFolder, "the save dialog refuses names that are no plain ones, and asks before it replaces")
+{
+    WhenModal([](CWnd& dialog) {
+        for (const auto& [name, answer] : {std::pair{"../out", IDOK}, {"a/b", IDOK}, {"a;b", IDOK}, {"first", IDNO}}) {
+            TypeText(name);
+            AnswerNextBox(answer);
+            PressKey(VK_RETURN);
+            CHECK(dialog.ContinueModal());
+        }
+        TypeText(" second ");
+        KeepPicture(dialog, "save-page");
+        PressKey(VK_RETURN);
+    });
+    CHECK(AskPageSavePath(&owner, "").value().file == pages / "second.velp");
+}
+
+TEST_CASE_FIXTURE(PageFolder, "renaming never replaces another page, and cutting moves one")
+{
+    REQUIRE(WriteFileAtomically(pages / "other.velp", "kept"));
+    WhenModal([](CWnd& dialog) {
+        ClickText(dialog, "first");
+        Click(*dialog.GetDlgItem(1104));
+        TypeText("other");
+        AnswerNextBox(IDOK);
+        PressKey(VK_RETURN);
+        PressKey('X', WithControl);
+        ClickText(dialog, "sub");
+        PressKey(VK_RETURN);
+        PressKey('V', WithControl);
+        PressKey(VK_ESCAPE);
+    });
+    AskPageToOpen(&owner);
+    CHECK(*ReadFile(pages / "other.velp") == "kept");
+    CHECK(FileExists(pages / "sub/first.velp"));
+    CHECK_FALSE(FileExists(pages / "first.velp"));
+}
+
+TEST_CASE_FIXTURE(PageFolder, "a favourite can take the first free page number")
+{
+    GetPageNoTable().SetUserEntry(500, "taken");
+    WhenModal([](CWnd& dialog) {
+        Click(*dialog.GetDlgItem(1216));
+        KeepPicture(dialog, "add-favorite");
+        Click(*dialog.GetDlgItem(IDOK));
+    });
+    const Path file = AskFavoritePath(&owner, "mine").value();
+    GetPageNoTable().Load(data.GetPath());
+    CHECK(GetPageNoTable().GetEntry(501).value().url == file.string());
+}
+
+TEST_CASE_FIXTURE(PageFolder, "common pages get names of their own and keep their order")
+{
+    WhenModal([](CWnd& dialog) {
+        ClickText(dialog, "first");
+        for (const int button : {1104, 1104, 1102})
+            Click(*dialog.GetDlgItem(button));
+        KeepPicture(dialog, "common-pages");
+        Click(*dialog.GetDlgItem(IDOK));
+    });
+    EditCommonPages(&owner);
+    CHECK(LoadCommonPages()[0].name == "first(1)");
+    CHECK(LoadCommonPages()[1].name == "first");
+}
+
+TEST_CASE_FIXTURE(PageFolder, "a new page gets the layout that was picked")
+{
+    WhenModal([](CWnd& dialog) {
+        ClickText(dialog, "3_1");
+        KeepPicture(dialog, "new-page");
+        PressKey(VK_RETURN);
+    });
+    CHECK(AskLayout(&owner).value().GetPaneCount() == 3);
+}

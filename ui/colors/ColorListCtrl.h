@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/controls/ListCtrl.h"
+#include "ui/colors/ColorPopup.h"
+
+// A table in which some columns hold colours. A click on one, or Space, drops down the palette; the parent then gets
+// CPN_XT_SELENDOK or CPN_XT_SELENDCANCEL, during which GetEditedCell tells the cell.
+class CColorListCtrl : public CListCtrl {
+public:
+    // What TextToColor may answer in place of a colour; each is shown in two halves.
+    static constexpr COLORREF WHITE_OR_BLACK = ~0U, RED_OR_GREEN = ~1U, GREEN_OR_RED = ~2U;
+
+    struct Cell {
+        int row = 0;
+        int column = 0;
+    };
+
+    bool SetColorColumn(int column);  // false when there is no such column
+    void SetPalette(std::vector<COLORREF> palette) { m_palette = std::move(palette); }
+    std::optional<Cell> GetEditedCell() const { return m_editedCell; }
+
+    virtual bool SetCellColor(int row, int column, COLORREF color);
+    virtual std::optional<COLORREF> GetCellColor(int row, int column) const;
+    virtual void ShowColorPopup(int row, int column);
+
+protected:
+    // Nothing: that cell cannot be changed.
+    virtual std::optional<std::vector<COLORREF>> GetPalette(int row, int column) const;
+    virtual CString ColorToText(COLORREF color) const;  // "RRGGBB"
+    virtual COLORREF TextToColor(cstr text) const;
+
+    void DrawCell(CDC& dc, int index, int column, const CRect& cell) override;
+    void PreSubclassWindow() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnKeyDown(UINT key, UINT repeat, UINT flags);
+    void OnKillFocus() { m_popup.Cancel(); }
+
+private:
+    void OnPopupClosed(std::optional<COLORREF> choice);
+
+    std::set<int> m_colorColumns;
+    std::vector<COLORREF> m_palette;
+    std::optional<Cell> m_editedCell;
+    CMyXTColorPopup m_popup;
+};

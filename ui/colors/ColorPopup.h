@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/controls/Control.h"
+#include "platform/controls/DropDown.h"
+
+// What controls with a colour popup tell their parent, as events of WM_COMMAND.
+constexpr int CPN_XT_SELENDOK = 10028, CPN_XT_SELENDCANCEL = 10029;
+
+// A palette that drops down, with "more colours" below and, by choice, a default above. The focus stays where it is.
+class CMyXTColorPopup : public CControl {
+public:
+    struct Offer {
+        std::vector<COLORREF> palette;  // eight a row; empty: the program's first
+        COLORREF current = CLR_NONE;
+        std::optional<COLORREF> defaultColor;  // choosing it answers CLR_DEFAULT
+    };
+    using Answer = std::function<void(std::optional<COLORREF>)>;  // nothing: closed without a choice
+
+    // Below `place`, a part of the owner's client area.
+    void Open(CWnd& owner, const CRect& place, Offer offer, Answer answer);
+    void Cancel() { Close(std::nullopt); }
+    bool IsOpen() const { return m_dropDown.IsOpen(); }
+
+protected:
+    void Paint(CDC& dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Items are the palette's places, this one before them, and "more colours" after them.
+    static constexpr int DEFAULT_ITEM = -1;
+
+    // Messages
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnLButtonUp(UINT flags, CPoint point);
+    bool TakeKey(const MSG& message);
+
+    int GetFirstItem() const { return m_offer.defaultColor ? DEFAULT_ITEM : 0; }
+    int GetMoreItem() const { return static_cast<int>(m_offer.palette.size()); }
+    CRect GetItemRect(int item) const;
+    std::optional<int> HitTest(CPoint point) const;
+    void Highlight(int item);
+    void Choose(int item);
+    void Close(std::optional<COLORREF> choice);
+    Answer Hide();
+
+    Offer m_offer;
+    Answer m_answer;
+    int m_highlighted = 0;
+    CDropDown m_dropDown;
+    std::unique_ptr<CMessageHook> m_keys;
+};
+
+// A colour in a thin frame.
+void DrawSwatch(CDC& dc, const CRect& rect, COLORREF color);

@@ -28,8 +28,10 @@ public:
     BOOL SetCurrentTool(int id);  // FALSE for an unknown one; the old tool leaves its chart
     // What a tool's command does: the current one again goes back to the pointer, the inspector starts on the last bar.
     void ChooseTool(int id, CToolPaneBase& chart);
+    // The tool behind a split button of the tool bar: the last one chosen of its group.
+    int GetToolOfGroup(int group) const { return m_lastOfGroup[group]; }
 
-    CToolPaneBase* GetActivePane() const;
+    CToolPaneBase* GetActivePane() const { return m_activePane; }
     void ActivatePane(CToolPaneBase& chart);  // takes the tool off any other
     void DeactivatePane(CWnd* chart);         // nothing unless it is the active one
     void HideInspector();                     // cross-hair and window; the tool stays current
@@ -41,13 +43,15 @@ public:
     CTool& GetCurrentTool() const { return *m_tools[m_current]; }
     CInspectorTool& GetInspectorTool() const;
     CInspector& GetInspector() const { return *m_inspector; }
+    void ForgetPane();                 // the active one is being destroyed
     void ShowStatus(cstr text) const;  // empty: the idle text
 
 private:
     std::array<std::unique_ptr<CTool>, Tool::Count> m_tools;
     int m_current = Tool::Pointer;
+    std::array<int, 3> m_lastOfGroup{Tool::Trend, Tool::Retracement, Tool::ArrowUp};
     HWND m_hwndFrame;
-    HWND m_hwndActivePane;
+    CToolPaneBase* m_activePane = nullptr;  // tells us before it goes
     std::unique_ptr<CInspector> m_inspector;
     SectionViewer m_sectionViewer;
 };

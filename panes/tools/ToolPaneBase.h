@@ -9,14 +9,14 @@ class CDrawingList;
 class CFontRef;
 class CPaneData;
 class CPaneWnd;
-class CTool;
 class CToolMgr;
 enum class Route;
 
 // The base of every chart window. A chart says where its bars and values lie; the tools do the rest.
 //
 // Input: mouse, keys and WM_SETCURSOR go to the current tool before the chart's message map, which gets what the
-// tool leaves. A pane that keeps the focus sends WM_KEYDOWN, WM_KEYUP and WM_CHAR on to its chart.
+// tool leaves. A pane that keeps the focus sends WM_KEYDOWN, WM_KEYUP and WM_CHAR on to its chart; the answer
+// is TRUE when the tool took the key.
 // Painting: tools never draw by themselves. They invalidate what changed, and the chart's paint calls the three
 // Draw functions below. A chart that keeps a picture of itself leaves these out of it.
 class CToolPaneBase : public CWnd {
@@ -112,9 +112,11 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    friend class CToolMgr;
+
     // These answer whether the tool took the message.
     bool OfferToTool(UINT message, WPARAM wParam, LPARAM lParam);
-    bool RouteMouse(UINT message, UINT flags, CPoint point);
+    bool RouteMouse(UINT message, CPoint point);
     bool RouteKey(UINT message, UINT key);
     bool RouteCursor();
     bool ApplyRouteCode(Route route);
@@ -122,9 +124,10 @@ private:
     void OnDrawingsChangedElsewhere(const char* symbol, const CWnd* sender);
     void StopTracking();
     void CancelTracking();
+    bool IsInActivePage() const;
     void DrawDrawings(CDC& dc, bool filledShapes);
-    CTool* GetWorkingTool() const;  // the current one, if it works in this window
 
     std::unique_ptr<CDrawingList> m_drawings;
+    CToolMgr* m_activeIn = nullptr;  // kept by the manager for as long as this is its active pane
     bool m_isTracking = false;
 };

@@ -1,0 +1,33 @@
+// The shape and the place of the floating inspector.
+#pragma once
+
+#include "platform/core/Geometry.h"
+
+#include <span>
+#include <vector>
+
+// Rows run down one column after the other.
+struct InspectorLayout {
+    static constexpr int MARGIN = 4, COLUMN_GAP = 12;
+
+    CRect GetRowRect(int row) const;
+    CSize GetSize() const;
+
+    int rowHeight = 0;
+    int rowsPerColumn = 0;
+    std::vector<int> columnWidths;
+};
+
+// From one column to many, those that fit the room; when none does, the lowest that is not too wide.
+std::vector<InspectorLayout> BuildInspectorLayouts(std::span<const int> rowWidths, int rowHeight, CSize room);
+
+// All on the screen.
+struct InspectorSurroundings {
+    CRect chart;
+    CRect page;
+    CRect workArea;
+    int x = 0;  // of the cross-hair
+};
+
+// Next to the chart; else in a corner of the chart or the page that leaves the cross-hair free.
+CPoint PlaceInspector(CSize size, const InspectorSurroundings& around);

@@ -1,0 +1,42 @@
+#include "panes/tools/inspector/RowPainting.h"
+
+#include "platform/controls/ControlLook.h"
+#include "ui/marks/DrawFunc.h"
+#include "ui/style/ColorSet.h"
+#include "ui/style/FontMgr.h"
+
+namespace {
+
+constexpr int FONT_SIZE = 15;
+
+void DrawMark(CDC& dc, const CRect& place, cstr mark, const CColorSet& colors)
+{
+    if (EqualsNoCase(mark, "U"))
+        CDrawFunc::DrawArrow(dc, ArrowDirection::Up, colors.GetColor(Color::PriceUp), place);
+    else if (EqualsNoCase(mark, "D"))
+        CDrawFunc::DrawArrow(dc, ArrowDirection::Down, colors.GetColor(Color::PriceDown), place);
+    else if (EqualsNoCase(mark, "N"))
+        CDrawFunc::DrawEven(dc, colors.GetColor(Color::Text), place);
+}
+
+}  // namespace
+
+const CFont& GetInspectorFont()
+{
+    return GetFontMgr().GetFontBySize(FONT_SIZE).GetFont();
+}
+
+int GetMarkWidth()
+{
+    return GetFontMgr().GetFontBySize(FONT_SIZE).GetDigitWidth() + 2;
+}
+
+void DrawInspectorRow(CDC& dc, CRect rect, const InspectorRow& row, const CColorSet& colors)
+{
+    if (!row.mark.IsEmpty())
+        DrawMark(dc, TakeRight(rect, GetMarkWidth()), row.mark, colors);
+    dc.SetTextColor(row.color);
+    dc.DrawText(row.value, std::as_const(rect), DT_CELL | DT_RIGHT);
+    if (dc.GetTextExtent(row.label + row.value).cx <= rect.Width() || row.value.IsEmpty())
+        dc.DrawText(row.label, std::as_const(rect), DT_CELL);
+}

@@ -7,6 +7,7 @@
 #include "panes/tools/drawings/DrawingList.h"
 #include "panes/tools/drawings/ShownDrawing.h"
 #include "panes/tools/inspector/InspectorTool.h"
+#include "platform/windows/MessageLoop.h"
 #include "ui/style/ColorSet.h"
 
 const MessageMap CToolPaneBase::s_messages{&CWnd::s_messages, {
@@ -239,10 +240,9 @@ bool CToolPaneBase::RouteCursor()
 
 bool CToolPaneBase::ApplyRouteCode(Route route)
 {
-    if (route == Route::StartTracking && !m_isTracking && m_activeIn) {
-        SetCapture();
-        m_isTracking = true;
-    } else if (route == Route::StopTracking)
+    if (route == Route::StartTracking && !m_isTracking && m_activeIn)
+        StartTracking();
+    else if (route == Route::StopTracking)
         StopTracking();
     return route != Route::Declined || m_isTracking;
 }
@@ -254,8 +254,20 @@ void CToolPaneBase::OnDrawingsChangedElsewhere(const char* symbol, const CWnd* s
         Invalidate();
 }
 
+// Keys come here at once, before accelerators could take Escape or turn the page.
+void CToolPaneBase::StartTracking()
+{
+    SetCapture();
+    m_isTracking = true;
+    m_keysWhileTracking = std::make_unique<CMessageHook>([this](const MSG& message) {
+        return (message.message == WM_KEYDOWN || message.message == WM_CHAR)
+               && RouteKey(message.message, static_cast<UINT>(message.wParam));
+    });
+}
+
 void CToolPaneBase::StopTracking()
 {
+    m_keysWhileTracking.reset();
     if (std::exchange(m_isTracking, false) && HasCapture())
         ReleaseCapture();
 }

@@ -7,6 +7,7 @@
 class CColorSet;
 class CDrawingList;
 class CFontRef;
+class CMessageHook;
 class CPaneData;
 class CPaneWnd;
 class CToolMgr;
@@ -122,6 +123,7 @@ private:
     bool ApplyRouteCode(Route route);
 
     void OnDrawingsChangedElsewhere(const char* symbol, const CWnd* sender);
+    void StartTracking();
     void StopTracking();
     void CancelTracking();
     bool IsInActivePage() const;
@@ -130,4 +132,5 @@ private:
     std::unique_ptr<CDrawingList> m_drawings;
     CToolMgr* m_activeIn = nullptr;  // kept by the manager for as long as this is its active pane
     bool m_isTracking = false;
+    std::unique_ptr<CMessageHook> m_keysWhileTracking;
 };

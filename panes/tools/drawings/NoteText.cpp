@@ -47,7 +47,7 @@ void DrawNote(CDC& dc, CRect box, const NoteInfo& note)
     const int bottom = box.bottom;
     for (cstr line : LayoutNoteText(note.Text, font, box.Width())) {
         box.bottom = box.top + font.GetHeight();
-        dc.DrawText(line, std::as_const(box), alignment | DT_SINGLELINE | DT_NOPREFIX);
+        dc.DrawText(line, box, alignment | DT_SINGLELINE | DT_NOPREFIX);
         box.top = box.bottom;
         if (box.top + font.GetHeight() > bottom)
             break;

@@ -52,7 +52,7 @@ void BuildRetracement(Figure& figure, const Anchors& anchors)
 
     const int textHeight = anchors.chart.GetToolFont().GetHeight();
     int above = figure.bounds.top;
-    for (const auto [y, thousandths] : levelsByY) {
+    for (const auto& [y, thousandths] : levelsByY) {
         figure.AddLevel(y, thousandths == HALF_WAY ? Stroke::Guide : Stroke::Pen);
         if (y - textHeight > std::exchange(above, y))
             figure.labels.push_back({{figure.bounds.left + 1, y - textHeight},

@@ -4,6 +4,7 @@
 #include "panes/tools/ToolMgr.h"
 #include "panes/tools/ToolPaneBase.h"
 #include "panes/tools/inspector/Inspector.h"
+#include "platform/drawing/DC.h"
 
 namespace {
 

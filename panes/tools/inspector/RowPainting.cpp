@@ -36,7 +36,7 @@ void DrawInspectorRow(CDC& dc, CRect rect, const InspectorRow& row, const CColor
     if (!row.mark.IsEmpty())
         DrawMark(dc, TakeRight(rect, GetMarkWidth()), row.mark, colors);
     dc.SetTextColor(row.color);
-    dc.DrawText(row.value, std::as_const(rect), DT_CELL | DT_RIGHT);
+    dc.DrawText(row.value, rect, DT_CELL | DT_RIGHT);
     if (dc.GetTextExtent(row.label + row.value).cx <= rect.Width() || row.value.IsEmpty())
-        dc.DrawText(row.label, std::as_const(rect), DT_CELL);
+        dc.DrawText(row.label, rect, DT_CELL);
 }

@@ -7,33 +7,31 @@ namespace {
 constexpr int SHIFT_STEP = 3, CONTROL_STEP = 20;
 constexpr std::size_t REMEMBERED_POINTS = 8;
 
-struct SnapKeys {
-    double CToolLogicPoint::*price;
+struct SnapKey {
     UINT key;
-    UINT letter;  // only while placing, or with Ctrl
-    std::u32string_view characters;
+    double CToolLogicPoint::*price;
+    UINT with = 0;  // held meanwhile; Ctrl is not needed while placing
 };
 
-constexpr SnapKeys SNAP_KEYS[] = {
-    {&CToolLogicPoint::high, VK_PRIOR, 'Q', U"!]"},
-    {&CToolLogicPoint::low, VK_NEXT, 'A', U"\"'"},
-    {&CToolLogicPoint::close, 0, 'W', U"["},
+constexpr SnapKey SNAP_KEYS[] = {
+    {VK_PRIOR, &CToolLogicPoint::high},         {VK_OEM_6, &CToolLogicPoint::high},
+    {'1', &CToolLogicPoint::high, VK_SHIFT},    {'Q', &CToolLogicPoint::high, VK_CONTROL},
+    {VK_NEXT, &CToolLogicPoint::low},           {VK_OEM_7, &CToolLogicPoint::low},
+    {'A', &CToolLogicPoint::low, VK_CONTROL},   {VK_OEM_4, &CToolLogicPoint::close},
+    {'W', &CToolLogicPoint::close, VK_CONTROL},
 };
 
-// `isPressed` is asked for keys that could snap.
-std::optional<ChartPlace> Snap(const CToolPaneBase& chart, ChartPlace place, const auto& isPressed, UINT character = 0)
+std::optional<ChartPlace> Snap(const CToolPaneBase& chart, ChartPlace place, const auto& isPressed)
 {
-    if (place.area != CToolPaneBase::MAIN_AREA)
+    const auto snap = std::ranges::find_if(SNAP_KEYS, [&](const SnapKey& candidate) {
+        const UINT with = candidate.with;
+        return isPressed(candidate.key)
+               && (with == 0 || IsKeyDown(with) || (with == VK_CONTROL && chart.GetTracking()));
+    });
+    if (snap == std::end(SNAP_KEYS) || place.area != CToolPaneBase::MAIN_AREA)
         return std::nullopt;
-    const bool lettersCount = chart.GetTracking() || IsKeyDown(VK_CONTROL);
-    for (const SnapKeys& keys : SNAP_KEYS) {
-        if ((keys.key != 0 && isPressed(keys.key)) || (lettersCount && isPressed(keys.letter))
-            || keys.characters.find(character) != std::u32string_view::npos) {
-            place.point.value = chart.GetPaneKind() == PaneKind::Bars ? place.point.*keys.price : place.point.close;
-            return place;
-        }
-    }
-    return std::nullopt;
+    place.point.value = chart.GetPaneKind() == PaneKind::Bars ? place.point.*snap->price : place.point.close;
+    return place;
 }
 
 // In the main area it goes from close to close.
@@ -109,7 +107,7 @@ std::optional<ChartPlace> CAim::ByKey(CToolPaneBase& chart, ChartPlace from, UIN
 
     const std::optional<ChartPlace> to = direction.cx != 0   ? StepBars(chart, from, direction.cx * step)
                                          : direction.cy != 0 ? StepValue(chart, from, direction.cy * step, areas)
-                                                             : Snap(chart, from, isPressed, message == WM_CHAR ? key : 0);
+                                                             : Snap(chart, from, isPressed);
     if (to)
         MovePointerTo(chart, *to);
     return to;

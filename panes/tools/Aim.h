@@ -14,7 +14,7 @@ class CAim {
 public:
     enum class Areas { Any, Same };
 
-    // In `area`, or without one in the area under the point. With Page Up, Page Down or A held it snaps to a price.
+    // In `area`, or without one in the area under the point. A snap key that is held counts as below.
     std::optional<ChartPlace> AtMouse(const CToolPaneBase& chart, CPoint point, std::optional<int> area = {});
     std::optional<ChartPlace> AtCursor(const CToolPaneBase& chart, std::optional<int> area = {});
     bool IsEchoOfKeys(CPoint point) const;  // the mouse pointer is there because keys put it there
@@ -33,5 +33,5 @@ private:
 };
 
 CPoint GetCursorIn(const CToolPaneBase& chart);
-bool IsClickKey(UINT message, UINT key);  // Space or Enter going down
+bool IsClickKey(UINT message, UINT key);       // Space or Enter going down
 CSize DirectionOfKey(UINT message, UINT key);  // of an arrow going down; else (0, 0)

@@ -24,7 +24,9 @@ CCrossHair::CCrossHair(const CToolPaneBase& chart, const ChartPlace& place)
         return;
     const CRect plot = chart.GetPlotRect(), area = chart.GetAreaRect(place.area), client = chart.GetClientRect();
     const CPoint point = chart.LogicalToPoint(place);
-    const auto sizeOf = [&](cstr text) { return chart.GetCrossHairFont().CalcTextSize(text) + CSize(2 * TAG_PADDING, 0); };
+    const auto sizeOf = [&](cstr text) {
+        return chart.GetCrossHairFont().CalcTextSize(text) + CSize(2 * TAG_PADDING, 0);
+    };
 
     m_upright = {point.x, plot.top, point.x + 1, plot.bottom};
     if (const CRect axis = chart.GetTimeAxisRect(); !axis.IsRectEmpty()) {

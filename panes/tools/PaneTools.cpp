@@ -60,16 +60,18 @@ private:
     CToolMgr& m_manager;
 };
 
-const MessageMap CToolCommands::s_messages{&CCmdTarget::s_messages, {
-    {Command{ID_TOOL_FIRST, ID_TOOL_LAST}, &CToolCommands::OnTool},
-    {Command{ID_TOOL_GROUP_FIRST, ID_TOOL_GROUP_LAST}, &CToolCommands::OnTool},
-    {Command{ID_TOOL_TOGGLE_INSPECTOR}, &CToolCommands::OnTool},
-    {Command{ID_TOOL_CLEAR_ALL}, &CToolCommands::OnClearAll},
-    {UpdateCommand{ID_TOOL_FIRST, ID_TOOL_LAST}, &CToolCommands::OnUpdateTool},
-    {UpdateCommand{ID_TOOL_GROUP_FIRST, ID_TOOL_GROUP_LAST}, &CToolCommands::OnUpdateTool},
-    {UpdateCommand{ID_TOOL_TOGGLE_INSPECTOR}, &CToolCommands::OnUpdateTool},
-    {UpdateCommand{ID_TOOL_CLEAR_ALL}, &CToolCommands::OnUpdateClearAll},
-}};
+const MessageMap CToolCommands::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{ID_TOOL_FIRST, ID_TOOL_LAST}, &CToolCommands::OnTool},
+        {Command{ID_TOOL_GROUP_FIRST, ID_TOOL_GROUP_LAST}, &CToolCommands::OnTool},
+        {Command{ID_TOOL_TOGGLE_INSPECTOR}, &CToolCommands::OnTool},
+        {Command{ID_TOOL_CLEAR_ALL}, &CToolCommands::OnClearAll},
+        {UpdateCommand{ID_TOOL_FIRST, ID_TOOL_LAST}, &CToolCommands::OnUpdateTool},
+        {UpdateCommand{ID_TOOL_GROUP_FIRST, ID_TOOL_GROUP_LAST}, &CToolCommands::OnUpdateTool},
+        {UpdateCommand{ID_TOOL_TOGGLE_INSPECTOR}, &CToolCommands::OnUpdateTool},
+        {UpdateCommand{ID_TOOL_CLEAR_ALL}, &CToolCommands::OnUpdateClearAll},
+    }};
 
 class CPaneTools : public IPaneTools {
     void ActivateDrawTools(CPaneWnd& pane, bool active) override
@@ -110,7 +112,8 @@ class CPaneTools : public IPaneTools {
 
     static void ReleaseToolIn(CPaneWnd& pane)
     {
-        CToolMgr* manager = pane.GetToolMgr();
+        const CToolPaneBase* chart = pane.GetToolChild();
+        CToolMgr* manager = chart ? chart->GetToolMgr() : pane.GetToolMgr();
         if (manager && pane.IsChild(manager->GetActivePane()))
             manager->DeactivatePane(manager->GetActivePane());
     }

@@ -10,9 +10,10 @@
 #include "platform/windows/MessageLoop.h"
 #include "ui/style/ColorSet.h"
 
-const MessageMap CToolPaneBase::s_messages{&CWnd::s_messages, {
-    {WM_DRAWINGS_CHANGED, &CToolPaneBase::OnDrawingsChangedElsewhere},
-}};
+const MessageMap CToolPaneBase::s_messages{&CWnd::s_messages,
+                                           {
+                                               {WM_DRAWINGS_CHANGED, &CToolPaneBase::OnDrawingsChangedElsewhere},
+                                           }};
 
 CToolPaneBase::CToolPaneBase()
     : m_drawings(std::make_unique<CDrawingList>())
@@ -260,8 +261,7 @@ void CToolPaneBase::StartTracking()
     SetCapture();
     m_isTracking = true;
     m_keysWhileTracking = std::make_unique<CMessageHook>([this](const MSG& message) {
-        return (message.message == WM_KEYDOWN || message.message == WM_CHAR)
-               && RouteKey(message.message, static_cast<UINT>(message.wParam));
+        return message.message == WM_KEYDOWN && RouteKey(WM_KEYDOWN, static_cast<UINT>(message.wParam));
     });
 }
 

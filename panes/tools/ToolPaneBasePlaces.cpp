@@ -11,7 +11,8 @@ std::string_view SignificantPart(std::string_view key)
 {
     constexpr int significantFields = 3;
     int commas = 0;
-    const auto end = std::ranges::find_if(key, [&](char letter) { return letter == ',' && ++commas == significantFields; });
+    const auto end =
+        std::ranges::find_if(key, [&](char letter) { return letter == ',' && ++commas == significantFields; });
     return {key.begin(), end};
 }
 

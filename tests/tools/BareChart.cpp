@@ -6,10 +6,11 @@
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
 
-const MessageMap CBareChart::s_messages{&CToolPaneBase::s_messages, {
-    {WM_PAINT, &CBareChart::OnPaint},
-    {WM_LBUTTONDOWN, &CBareChart::OnLButtonDown},
-}};
+const MessageMap CBareChart::s_messages{&CToolPaneBase::s_messages,
+                                        {
+                                            {WM_PAINT, &CBareChart::OnPaint},
+                                            {WM_LBUTTONDOWN, &CBareChart::OnLButtonDown},
+                                        }};
 
 CBareChart::CBareChart(CToolMgr& manager)
     : m_period(FREQ_DAY)

@@ -8,7 +8,10 @@
 namespace {
 
 struct Fixture {
-    Figure GetFigure(int index = 0) { return CShownDrawing::FindAll(chart, pane.GetDrawings().at(index)).at(0).GetFigure(); }
+    Figure GetFigure(int index = 0)
+    {
+        return CShownDrawing::FindAll(chart, pane.GetDrawings().at(index)).at(0).GetFigure();
+    }
     CPoint GetPoint(int point)
     {
         return CShownDrawing::FindAll(chart, pane.GetDrawings().at(0)).at(0).GetAnchors().points[point];
@@ -25,22 +28,26 @@ struct Fixture {
 TEST_CASE_FIXTURE(Fixture, "each drawing is hit on its figure only, by pointer and eraser")
 {
     const CPoint from(105, 300), to(305, 200);
-    struct { const char* name; int tool; CPoint hit, miss; } cases[] = {
-        {"trend line",    Tool::Trend,       {605, 50},  {605, 56}},
-        {"segment",       Tool::Segment,     {205, 251}, {405, 150}},
-        {"vertical",      Tool::Vertical,    {306, 500}, {309, 100}},
-        {"horizontal",    Tool::Horizontal,  {650, 202}, {650, 203}},
-        {"retracement",   Tool::Retracement, {650, 262}, {650, 268}},
-        {"gann",          Tool::Gann,        {505, 250}, {290, 222}},
-        {"arcs",          Tool::FibArc,      {305, 311}, {305, 89}},
-        {"fan",           Tool::FibFan,      {505, 200}, {505, 100}},
-        {"time sections", Tool::FibSection,  {425, 500}, {405, 500}},
-        {"speed lines",   Tool::RateBlock,   {505, 233}, {505, 200}},
-        {"regression",    Tool::Regression,  {305, 20},  {305, 500}},
-        {"arrow up",      Tool::ArrowUp,     {305, 184}, {305, 216}},
-        {"arrow down",    Tool::ArrowDown,   {305, 216}, {305, 184}},
-        {"rectangle",     Tool::Rectangle,   {120, 210}, {320, 210}},
-        {"circle",        Tool::Circle,      {180, 230}, {120, 210}},
+    struct {
+        const char* name;
+        int tool;
+        CPoint hit, miss;
+    } cases[] = {
+        {"trend line", Tool::Trend, {605, 50}, {605, 56}},
+        {"segment", Tool::Segment, {205, 251}, {405, 150}},
+        {"vertical", Tool::Vertical, {306, 500}, {309, 100}},
+        {"horizontal", Tool::Horizontal, {650, 202}, {650, 203}},
+        {"retracement", Tool::Retracement, {650, 262}, {650, 268}},
+        {"gann", Tool::Gann, {505, 250}, {290, 222}},
+        {"arcs", Tool::FibArc, {305, 311}, {305, 89}},
+        {"fan", Tool::FibFan, {505, 200}, {505, 100}},
+        {"time sections", Tool::FibSection, {425, 500}, {405, 500}},
+        {"speed lines", Tool::RateBlock, {505, 233}, {505, 200}},
+        {"regression", Tool::Regression, {305, 20}, {305, 500}},
+        {"arrow up", Tool::ArrowUp, {305, 184}, {305, 216}},
+        {"arrow down", Tool::ArrowDown, {305, 216}, {305, 184}},
+        {"rectangle", Tool::Rectangle, {120, 210}, {320, 210}},
+        {"circle", Tool::Circle, {180, 230}, {120, 210}},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.name));
@@ -159,7 +166,7 @@ TEST_CASE_FIXTURE(Fixture, "parallels fill the area at the distance of a third c
 
 TEST_CASE_FIXTURE(Fixture, "the regression channel runs through the middle and touches the extreme bars")
 {
-    for (int i = 0; CToolLogicPoint& bar : chart.m_bars) {
+    for (int i = 0; CToolLogicPoint & bar : chart.m_bars) {
         bar.close = 50 + i++;
         bar.high = bar.close + (i == 15 ? 20 : 5);
         bar.low = bar.close - (i == 12 ? 10 : 5);
@@ -300,14 +307,17 @@ TEST_CASE_FIXTURE(Fixture, "a note shows while it is typed, and is kept only aft
         CHECK(pane.GetPaneData()->GetToolDataCommand() == stored);
     }
     const CFont font = MakeNoteFont(note);
-    CHECK(LayoutNoteText("一二三\n\n四", font, font.GetTextWidth("一二") + 3) == std::vector<CString>{"一二", "三", "", "四"});
+    CHECK(LayoutNoteText("一二三\n\n四", font, font.GetTextWidth("一二") + 3)
+          == std::vector<CString>{"一二", "三", "", "四"});
 }
 
 TEST_CASE_FIXTURE(Fixture, "a time section hands over its dates in order and stores nothing")
 {
     CHECK_FALSE(pane.GetState(ID_TOOL_FIRST + Tool::TimeSection).IsEnabled());
     CString asked;
-    pane.m_tools.SetSectionViewer([&](cstr symbol, cstr first, cstr last) { asked = Join({symbol, first, last}, " "); });
+    pane.m_tools.SetSectionViewer([&](cstr symbol, cstr first, cstr last) {
+        asked = Join({symbol, first, last}, " ");
+    });
     pane.Draw(Tool::TimeSection, chart.At(25, 50), chart.At(4, 90));
     CHECK(asked == "2330.TW 2024-01-05 2024-02-06");
     CHECK(pane.GetDrawings().empty());

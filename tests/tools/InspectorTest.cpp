@@ -13,7 +13,8 @@ struct Fixture {
     int GetInspectedBar() const { return chart.m_inspected ? chart.m_inspected->point.bar : -1; }
     bool ShowsCrossHairAt(int bar)
     {
-        return GetShownColor(chart, {chart.BarToX(0, bar), 530}) == chart.GetColors().GetColor(Color::KChartToolValueText);
+        return GetShownColor(chart, {chart.BarToX(0, bar), 530})
+               == chart.GetColors().GetColor(Color::KChartToolValueText);
     }
 
     CFreshDataFolder folder;
@@ -118,12 +119,17 @@ TEST_CASE("the inspector's rows spread over as many columns as the screen needs"
 TEST_CASE("the inspector stands next to the chart, else away from the cross-hair")
 {
     const CRect screen(0, 0, 1000, 800);
-    struct { const char* when; CRect chart; int x; CPoint corner; } cases[] = {
-        {"room at the left",        {300, 100, 1000, 800}, 500, {200, 100}},
-        {"room at the right",       {0, 100, 700, 800},    500, {700, 100}},
-        {"room above",              {0, 300, 1000, 800},   500, {0, 100}},
-        {"no room",                 screen,                500, {0, 0}},
-        {"no room, cursor at left", screen,                105, {900, 0}},
+    struct {
+        const char* when;
+        CRect chart;
+        int x;
+        CPoint corner;
+    } cases[] = {
+        {"room at the left", {300, 100, 1000, 800}, 500, {200, 100}},
+        {"room at the right", {0, 100, 700, 800}, 500, {700, 100}},
+        {"room above", {0, 300, 1000, 800}, 500, {0, 100}},
+        {"no room", screen, 500, {0, 0}},
+        {"no room, cursor at left", screen, 105, {900, 0}},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.when));

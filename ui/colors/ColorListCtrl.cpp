@@ -17,11 +17,12 @@ std::pair<COLORREF, COLORREF> HalvesOf(COLORREF value)
 
 }  // namespace
 
-const MessageMap CColorListCtrl::s_messages{&CListCtrl::s_messages, {
-    {WM_LBUTTONDOWN, &CColorListCtrl::OnLButtonDown},
-    {WM_KEYDOWN, &CColorListCtrl::OnKeyDown},
-    {WM_KILLFOCUS, &CColorListCtrl::OnKillFocus},
-}};
+const MessageMap CColorListCtrl::s_messages{&CListCtrl::s_messages,
+                                            {
+                                                {WM_LBUTTONDOWN, &CColorListCtrl::OnLButtonDown},
+                                                {WM_KEYDOWN, &CColorListCtrl::OnKeyDown},
+                                                {WM_KILLFOCUS, &CColorListCtrl::OnKillFocus},
+                                            }};
 
 bool CColorListCtrl::SetColorColumn(int column)
 {

@@ -3,12 +3,13 @@
 #include "platform/dialogs/DataExchange.h"
 #include "platform/drawing/Theme.h"
 
-const MessageMap CComClrBtn::s_messages{&CControl::s_messages, {
-    {WM_LBUTTONDOWN, &CComClrBtn::OnLButtonDown},
-    {WM_KEYDOWN, &CComClrBtn::OnKeyDown},
-    {WM_GETDLGCODE, &CComClrBtn::OnGetDlgCode},
-    {WM_KILLFOCUS, &CComClrBtn::OnKillFocus},
-}};
+const MessageMap CComClrBtn::s_messages{&CControl::s_messages,
+                                        {
+                                            {WM_LBUTTONDOWN, &CComClrBtn::OnLButtonDown},
+                                            {WM_KEYDOWN, &CComClrBtn::OnKeyDown},
+                                            {WM_GETDLGCODE, &CComClrBtn::OnGetDlgCode},
+                                            {WM_KILLFOCUS, &CComClrBtn::OnKillFocus},
+                                        }};
 
 void CComClrBtn::SetColor(COLORREF color)
 {

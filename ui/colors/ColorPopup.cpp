@@ -16,10 +16,11 @@ constexpr int CELL = 24, CELL_INSET = 3, MARGIN = 4;
 
 }  // namespace
 
-const MessageMap CMyXTColorPopup::s_messages{&CControl::s_messages, {
-    {WM_MOUSEMOVE, &CMyXTColorPopup::OnMouseMove},
-    {WM_LBUTTONUP, &CMyXTColorPopup::OnLButtonUp},
-}};
+const MessageMap CMyXTColorPopup::s_messages{&CControl::s_messages,
+                                             {
+                                                 {WM_MOUSEMOVE, &CMyXTColorPopup::OnMouseMove},
+                                                 {WM_LBUTTONUP, &CMyXTColorPopup::OnLButtonUp},
+                                             }};
 
 void DrawSwatch(CDC& dc, const CRect& rect, COLORREF color)
 {
@@ -34,9 +35,10 @@ void CMyXTColorPopup::Open(CWnd& owner, const CRect& place, Offer offer, Answer 
     m_answer = std::move(answer);
     if (m_offer.palette.empty())
         m_offer.palette = CColorSet::GetPalette(0);
-    m_highlighted = m_offer.current == CLR_DEFAULT
-                        ? GetFirstItem()
-                        : static_cast<int>(std::ranges::find(m_offer.palette, m_offer.current) - m_offer.palette.begin());
+    m_highlighted =
+        m_offer.current == CLR_DEFAULT
+            ? GetFirstItem()
+            : static_cast<int>(std::ranges::find(m_offer.palette, m_offer.current) - m_offer.palette.begin());
 
     if (!m_hWnd)
         CDropDown::CreatePopup(*this, owner);

@@ -24,7 +24,7 @@ struct DrawingKind {
     int tool;
     void (*build)(Figure& figure, const Anchors& anchors);
     int pointCount;
-    int lineColor;                  // a number of the colour set
+    int lineColor;                   // a number of the colour set
     std::optional<int> fillColor{};  // filled ones lie under the bars
     Handles handles = Handles::Points;
     RubberBand rubberBand = RubberBand::Figure;

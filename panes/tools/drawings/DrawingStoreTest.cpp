@@ -4,10 +4,12 @@
 
 TEST_CASE("a symbol's section is replaced, added or removed, and no other is touched")
 {
-    struct { const char *symbol, *drawings, *store; } cases[] = {
-        {"11",  "w", "[1]x[11]w[C]z"},
-        {"1",   "",  "[11]y[C]z"},
-        {"C",   "w", "[1]x[11]y[C]w"},
+    struct {
+        const char *symbol, *drawings, *store;
+    } cases[] = {
+        {"11", "w", "[1]x[11]w[C]z"},
+        {"1", "", "[11]y[C]z"},
+        {"C", "w", "[1]x[11]y[C]w"},
         {"111", "v", "[1]x[11]y[C]z[111]v"},
     };
     for (const auto& c : cases)

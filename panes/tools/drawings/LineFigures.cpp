@@ -21,7 +21,8 @@ CString FormatShortTime(const ToolPoint& point, int period)
 // A trade's time is a running number, so the chart is asked; its text ends with the time of day.
 CString FormatTradeTime(const Anchors& anchors)
 {
-    const CString text = anchors.chart.FormatBarTime({anchors.area, anchors.chart.GetBar(anchors.area, anchors.bars[0])});
+    const CString text =
+        anchors.chart.FormatBarTime({anchors.area, anchors.chart.GetBar(anchors.area, anchors.bars[0])});
     return text.Mid(text.ReverseFind(' ') + 1);
 }
 

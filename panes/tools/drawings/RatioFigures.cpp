@@ -98,7 +98,8 @@ void BuildFibSections(Figure& figure, const Anchors& anchors)
             continue;
         figure.AddUpright(x, number == 1 ? Stroke::Guide : Stroke::Pen);
         if (const CString text = std::to_string(number); number % 2 == 0)
-            figure.labels.push_back({{x - chart.GetToolFont().CalcTextSize(text).cx / 2, figure.bounds.top}, text, true});
+            figure.labels.push_back(
+                {{x - chart.GetToolFont().CalcTextSize(text).cx / 2, figure.bounds.top}, text, true});
     }
 }
 

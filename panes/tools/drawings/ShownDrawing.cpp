@@ -91,7 +91,8 @@ Figure::Look CShownDrawing::GetLook() const
     NoteInfo note = m_anchors.drawing.Note;
     note.TextColor = colors.ReadableOn(ground, note.TextColor);
     return {
-        .pen = {std::clamp(style.LineStyle, PS_SOLID, PS_DASHDOTDOT), std::clamp(style.LineWidth, 1, StyleInfo::MAX_WIDTH),
+        .pen = {std::clamp(style.LineStyle, PS_SOLID, PS_DASHDOTDOT),
+                std::clamp(style.LineWidth, 1, StyleInfo::MAX_WIDTH),
                 hasOwnLine ? style.LineColor : colors.GetColor(m_kind.lineColor)},
         .fill = hasOwnFill ? style.FillColor : colors.GetColor(m_kind.fillColor.value_or(Color::BG)),
         .ground = ground,

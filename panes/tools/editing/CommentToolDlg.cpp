@@ -35,14 +35,16 @@ int StyleBitOf(UINT command)
 
 }  // namespace
 
-const MessageMap CCommentToolDlg::s_messages{&CDialog::s_messages, {
-    {WM_CTLCOLOR, &CCommentToolDlg::OnCtlColor},
-    {ControlEvent{EN_CHANGE, textBox}, &CCommentToolDlg::OnTextChanged},
-    {ControlEvent{CBN_SELCHANGE, sizeBox}, &CCommentToolDlg::OnSizeChosen},
-    {Command{bold, underline}, &CCommentToolDlg::OnStyle},
-    {Command{alignLeft, alignRight}, &CCommentToolDlg::OnAlign},
-    {ControlEvent{CPN_XT_SELENDOK, colorButton}, &CCommentToolDlg::OnColorChosen},
-}};
+const MessageMap CCommentToolDlg::s_messages{
+    &CDialog::s_messages,
+    {
+        {WM_CTLCOLOR, &CCommentToolDlg::OnCtlColor},
+        {ControlEvent{EN_CHANGE, textBox}, &CCommentToolDlg::OnTextChanged},
+        {ControlEvent{CBN_SELCHANGE, sizeBox}, &CCommentToolDlg::OnSizeChosen},
+        {Command{bold, underline}, &CCommentToolDlg::OnStyle},
+        {Command{alignLeft, alignRight}, &CCommentToolDlg::OnAlign},
+        {ControlEvent{CPN_XT_SELENDOK, colorButton}, &CCommentToolDlg::OnColorChosen},
+    }};
 
 CCommentToolDlg::CCommentToolDlg(NoteInfo& note, std::function<void()> onChange, CWnd* parent)
     : CDialog(IDD_TEXT_NOTE, parent)

@@ -60,7 +60,8 @@ private:
 void EditNote(CToolPaneBase& chart, int index, ToolData drawing)
 {
     CEditSession session(chart, index, drawing);
-    CCommentToolDlg dialog(drawing.Note, [&] { session.Preview(); }, &chart);
+    CCommentToolDlg dialog(
+        drawing.Note, [&] { session.Preview(); }, &chart);
     session.Run(dialog);
 }
 

@@ -66,8 +66,7 @@ Route CPlacingTool::OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key)
     }
 
     // With the mouse elsewhere, the keyboard starts in the middle.
-    const auto from =
-        place ? place : chart.PointToLogical(CToolPaneBase::MAIN_AREA, chart.GetPlotRect().CenterPoint());
+    const auto from = place ? place : chart.PointToLogical(CToolPaneBase::MAIN_AREA, chart.GetPlotRect().CenterPoint());
     const auto areas = m_drawing ? CAim::Areas::Same : CAim::Areas::Any;
     const auto to = from ? m_aim.ByKey(chart, *from, message, key, areas) : std::nullopt;
     if (!to)
@@ -110,7 +109,8 @@ void CPlacingTool::Reset()
 void CPlacingTool::Finish(CToolPaneBase& chart, const ToolData& drawing)
 {
     CDrawingList& drawings = chart.GetDrawings();
-    if (std::ranges::any_of(drawings.GetAll(), [&](const ToolData& other) { return IsDuplicate(chart, drawing, other); }))
+    if (std::ranges::any_of(drawings.GetAll(),
+                            [&](const ToolData& other) { return IsDuplicate(chart, drawing, other); }))
         return;
     drawings.Add(drawing);
     chart.SaveDrawings();

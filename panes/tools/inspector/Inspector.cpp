@@ -25,13 +25,14 @@ InspectorSurroundings SurroundingsOf(const CToolPaneBase& chart, int crossHairX)
 
 }  // namespace
 
-const MessageMap CInspector::s_messages{&CWnd::s_messages, {
-    {WM_PAINT, &CInspector::OnPaint},
-    {WM_CLOSE, &CInspector::OnClose},
-    {WM_MOUSEACTIVATE, &CInspector::OnMouseActivate},
-    {WM_NCHITTEST, &CInspector::OnNcHitTest},
-    {WM_SIZING, &CInspector::OnSizing},
-}};
+const MessageMap CInspector::s_messages{&CWnd::s_messages,
+                                        {
+                                            {WM_PAINT, &CInspector::OnPaint},
+                                            {WM_CLOSE, &CInspector::OnClose},
+                                            {WM_MOUSEACTIVATE, &CInspector::OnMouseActivate},
+                                            {WM_NCHITTEST, &CInspector::OnNcHitTest},
+                                            {WM_SIZING, &CInspector::OnSizing},
+                                        }};
 
 CInspector::CInspector(std::function<void()> onClose)
     : m_onClose(std::move(onClose))
@@ -115,7 +116,8 @@ void CInspector::OnSizing(UINT side, CRect* rect)
     const CSize size = GetOuterSize(m_layouts[m_layout]);
     const bool dragsLeft = side == WMSZ_TOPLEFT || side == WMSZ_BOTTOMLEFT;
     const bool dragsTop = side == WMSZ_TOPLEFT || side == WMSZ_TOPRIGHT;
-    *rect = {CPoint(dragsLeft ? rect->right - size.cx : rect->left, dragsTop ? rect->bottom - size.cy : rect->top), size};
+    *rect = {CPoint(dragsLeft ? rect->right - size.cx : rect->left, dragsTop ? rect->bottom - size.cy : rect->top),
+             size};
 }
 
 bool CInspector::MeasureRows()

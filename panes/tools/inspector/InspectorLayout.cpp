@@ -53,15 +53,22 @@ CPoint PlaceInspector(CSize size, const InspectorSurroundings& around)
     const int before = chart.left - size.cx, above = chart.top - size.cy;
     const int flushRight = chart.right - size.cx, flushBottom = chart.bottom - size.cy;
     std::array<CPoint, 8> outside{{
-        {before, chart.top}, {before, flushBottom}, {chart.right, chart.top}, {chart.right, flushBottom},
-        {chart.left, above}, {flushRight, above}, {chart.left, chart.bottom}, {flushRight, chart.bottom},
+        {before, chart.top},
+        {before, flushBottom},
+        {chart.right, chart.top},
+        {chart.right, flushBottom},
+        {chart.left, above},
+        {flushRight, above},
+        {chart.left, chart.bottom},
+        {flushRight, chart.bottom},
     }};
     if (size.cx >= size.cy)
         std::ranges::rotate(outside, outside.begin() + outside.size() / 2);
 
     const auto liesIn = [&](CPoint corner, const CRect& room) { return (CRect(corner, size) & room).Size() == size; };
     for (const CPoint corner : outside)
-        if (liesIn(corner, around.workArea) && (liesIn(corner, around.page) || !CRect(corner, size).Intersects(around.page)))
+        if (liesIn(corner, around.workArea)
+            && (liesIn(corner, around.page) || !CRect(corner, size).Intersects(around.page)))
             return corner;
 
     for (const CRect& room : {chart, around.page})

@@ -1,7 +1,12 @@
 #include "panes/quotes/QuoteColumns.h"
 
+#include "ui/grid/QuoteCell.h"
+
+#include <numeric>
+
 namespace {
 
+constexpr int MOST_FIXED_COLUMNS = 2;
 constexpr int LARGEST_WIDTH = 2000;
 
 }  // namespace
@@ -73,18 +78,40 @@ void CQuoteColumns::NoteNeededWidth(int column, int width)
     m_neededWidths.at(column) = std::max(m_neededWidths.at(column), width);
 }
 
-std::vector<int> CQuoteColumns::FitWidths(int room) const
+int CQuoteColumns::GetFixedCount() const
+{
+    int count = 0;
+    while (count < MOST_FIXED_COLUMNS && IsTextField(GetMainField(count)))
+        ++count;
+    return count;
+}
+
+std::vector<int> CQuoteColumns::FitWidths(int room)
 {
     std::vector<int> widths;
+    for (int column = 0; column < GetCount(); ++column)
+        widths.push_back(HasOwnWidth(column) ? m_ownWidths.at(GetMainField(column)) : m_neededWidths[column]);
+
+    const int fixedCount = GetFixedCount();
+    const int scrollRoom = room - std::reduce(widths.begin(), widths.begin() + fixedCount);
+    m_scrolledOut = std::min(m_scrolledOut, std::max(GetCount() - fixedCount - 1, 0));
+    while (m_scrolledOut > 0 && std::reduce(widths.begin() + GetFirstScrolled() - 1, widths.end()) <= scrollRoom)
+        --m_scrolledOut;
+
     std::vector<int> stretching;
     for (int column = 0; column < GetCount(); ++column) {
-        const auto own = m_ownWidths.find(GetMainField(column));
-        if (own == m_ownWidths.end())
+        if (column >= fixedCount && column < GetFirstScrolled())
+            continue;
+        if (widths[column] > room) {
+            // What little there is of the only figures is better than none.
+            room = column <= GetFirstScrolled() ? 0 : room;
+            break;
+        }
+        room -= widths[column];
+        if (!HasOwnWidth(column))
             stretching.push_back(column);
-        widths.push_back(own == m_ownWidths.end() ? m_neededWidths[column] : own->second);
-        room -= widths.back();
     }
-    for (int left = static_cast<int>(stretching.size()); left > 0 && room > 0; --left) {
+    for (int left = static_cast<int>(stretching.size()); left > 0; --left) {
         const int share = room / left;
         widths[stretching[left - 1]] += share;
         room -= share;

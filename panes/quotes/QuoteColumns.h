@@ -34,12 +34,21 @@ public:
     void NoteNeededWidth(int column, int width);
     void ForgetNeededWidths() { m_neededWidths.assign(GetCount(), 0); }
 
-    // A width set by hand stays; the other columns get what they need, and equal shares of the spare room.
-    std::vector<int> FitWidths(int room) const;
+    // Code and name stay in view while the rest scrolls sideways.
+    int GetFixedCount() const;
+    int GetFirstScrolled() const { return GetFixedCount() + m_scrolledOut; }
+    void ScrollBy(int columns) { m_scrolledOut = std::max(m_scrolledOut + columns, 0); }
+
+    // A width set by hand stays; the other columns get what they need. Those that fit wholly share the rest of the
+    // room, so that no figure is cut off. Scrolls back when there is room for that.
+    std::vector<int> FitWidths(int room);
 
 private:
+    bool HasOwnWidth(int column) const { return m_ownWidths.contains(GetMainField(column)); }
+
     CVELTitle m_set;
     int m_level = 0;
+    int m_scrolledOut = 0;           // columns
     std::map<int, int> m_ownWidths;  // by main field
     std::vector<int> m_neededWidths;
 };

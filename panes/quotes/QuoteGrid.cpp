@@ -5,11 +5,8 @@
 #include "platform/drawing/DC.h"
 #include "ui/style/ColorSet.h"
 
-#include <numeric>
-
 namespace {
 
-constexpr int MOST_FIXED_COLUMNS = 2;
 constexpr const char* MORE_LEVELS_MARK = ">>";
 
 }  // namespace
@@ -26,15 +23,9 @@ CQuoteGrid::CQuoteGrid(const CQuoteRows& rows)
     EnableColumnMoving(TRUE);
 }
 
-// Code and name stay in view while the rest scrolls.
 void CQuoteGrid::ShowColumns(const CQuoteColumns& columns)
 {
-    int fixedCount = 0;
-    while (fixedCount < MOST_FIXED_COLUMNS && IsTextField(columns.GetMainField(fixedCount)))
-        ++fixedCount;
-    if (fixedCount != GetFixedColumnCount())
-        SetFixedColumnCount(fixedCount);
-
+    SetFixedColumnCount(columns.GetFixedCount());
     SetFields(columns.GetFields());
     for (int column = 0; column < GetColumnCount(); ++column) {
         if (columns.HasLevels(column))
@@ -42,17 +33,13 @@ void CQuoteGrid::ShowColumns(const CQuoteColumns& columns)
     }
 }
 
-void CQuoteGrid::SetColumnWidths(const std::vector<int>& widths)
+void CQuoteGrid::PlaceColumns(const std::vector<int>& widths, int firstScrolled)
 {
     const std::vector<int> before = GetColumnWidths();
     for (int column = 0; column < std::ssize(widths); ++column)
         SetColumnWidth(column, widths[column]);
-    if (GetColumnWidths() == before)
-        return;
-    if (std::reduce(widths.begin(), widths.end()) <= GetClientRect().Width())
-        SetFirstScrollColumn(GetFixedColumnCount());
-    else
-        UpdateLayout();
+    if (GetColumnWidths() != before || GetFirstScrollColumn() != firstScrolled)
+        SetFirstScrollColumn(firstScrolled);
 }
 
 void CQuoteGrid::UpdateHotItem()
@@ -75,7 +62,7 @@ QuoteCell CQuoteGrid::MakeCell(int item, int field) const
         MakeQuoteCell(m_table.GetSymbolID(item), m_table.GetStockKey(item), field, GetColorSet(), GetCellOptions());
     // The colours of figures say something, so only the name answers the mouse.
     if (item == m_hotItem && (field == Field::ID || field == Field::Name) && !cell.ground)
-        cell.color = GetColorSet().GetColor(Color::MouseOverItem);
+        cell.color = GetColorSet().GetColor(Color::NewsMouseOver);
     return cell;
 }
 

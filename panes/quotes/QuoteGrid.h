@@ -13,7 +13,7 @@ public:
     explicit CQuoteGrid(const CQuoteRows& rows);
 
     void ShowColumns(const CQuoteColumns& columns);
-    void SetColumnWidths(const std::vector<int>& widths);
+    void PlaceColumns(const std::vector<int>& widths, int firstScrolled);
     int GetHotItem() const { return m_hotItem; }  // under the mouse; -1: none
     void UpdateHotItem();                         // after the rows have moved under the mouse
 

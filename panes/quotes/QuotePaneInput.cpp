@@ -178,9 +178,8 @@ void CQuotePaneWnd::ScrollTo(int topRow)
 
 void CQuotePaneWnd::ScrollColumns(CGrid::Step step)
 {
-    for (const auto& grid : m_grids)
-        grid->ScrollColumns(step);
-    ShowTitle();
+    m_columns.ScrollBy(step == CGrid::Step::Left ? -1 : 1);
+    FitColumns();
 }
 
 void CQuotePaneWnd::StoreWidths()

@@ -119,10 +119,19 @@ void CQuotePaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
 
 void CQuotePaneWnd::PaintBackground(CDC* dc)
 {
-    const bool isEmpty = m_rows->GetCount() == 0;
-    dc->FillSolidRect(GetClientRect(), GetColorSet().GetColor(isEmpty ? Color::BG : Color::InactiveBorder));
-    if (!isEmpty || !IsReady())
+    dc->FillSolidRect(GetClientRect(), GetColorSet().GetColor(Color::BG));
+    if (!IsReady())
         return;
+    if (m_rows->GetCount() == 0)
+        return DrawEmptyText(dc);
+    for (const auto& grid : m_grids | std::views::drop(1)) {
+        const CRect rect = grid->GetRectInParent();
+        dc->FillSolidRect(rect.left - 1, rect.top, 1, rect.Height(), GetColorSet().GetColor(Color::InactiveBorder));
+    }
+}
+
+void CQuotePaneWnd::DrawEmptyText(CDC* dc)
+{
     dc->SetFont(Settings().GetFont(FontKind::Text).GetFont());
     dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
     dc->SetBkMode(TRANSPARENT);
@@ -311,9 +320,10 @@ void CQuotePaneWnd::LayOut()
     const bool scrolls = m_rows->GetCount() > m_rows->GetPageSize();
     place(m_scrollBar, TakeRight(room, scrolls ? GetSystemMetrics(SM_CXVSCROLL) : 0), scrolls);
 
+    // All are equally wide, since they share their columns.
     const int gridWidth = std::max((room.Width() - (gridCount - 1) * Measure::paneGap) / gridCount, 0);
     for (const auto& grid : m_grids) {
-        place(*grid, TakeLeft(room, grid == m_grids.back() ? room.Width() : gridWidth), m_rows->GetCount() > 0);
+        place(*grid, TakeLeft(room, gridWidth), m_rows->GetCount() > 0);
         TakeLeft(room, Measure::paneGap);
     }
     Invalidate();
@@ -372,7 +382,7 @@ void CQuotePaneWnd::FitColumns()
     }
     const std::vector<int> widths = m_columns.FitWidths(GetGrid(0).GetClientRect().Width());
     for (const auto& grid : m_grids)
-        grid->SetColumnWidths(widths);
+        grid->PlaceColumns(widths, m_columns.GetFirstScrolled());
     ShowTitle();
 }
 

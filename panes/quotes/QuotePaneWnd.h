@@ -118,6 +118,7 @@ private:
     void ShowSortMark();
     void ShowTitle();
     void FitColumns();
+    void DrawEmptyText(CDC* dc);
 
     // What changes by itself
     void OnListsChanged();

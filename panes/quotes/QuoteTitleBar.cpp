@@ -64,7 +64,7 @@ void CQuoteTitleBar::OnPaint()
     CPaintDC dc(this);
     const CColorSet& colors = *GetFrameColorSet(this);
     const auto inkOf = [&](Spot spot, int atRest) {
-        return colors.GetColor(spot == m_hotSpot ? Color::MouseOverItem : atRest);
+        return colors.GetColor(spot == m_hotSpot ? Color::NewsMouseOver : atRest);
     };
     const auto drawName = [&](Spot spot, cstr name, const CFontRef& font, int color) {
         dc.SetFont(font.GetFont());

@@ -2,6 +2,7 @@
 
 #include "app/StockMgrUtil.h"
 #include "app/symbols/QuoteValues.h"
+#include "app/symbols/SymbolText.h"
 #include "modules/records/StockKey.h"
 #include "ui/style/ColorSet.h"
 
@@ -219,7 +220,7 @@ COLORREF GetSymbolNameColor(cstr id, const CColorSet* colors)
 {
     const CStockMgrUtil* stocks = GetStockMgr();
     if (stocks && !stocks->IsSymbolExchAuthorized(id))
-        return colors->GetColor(Color::SymbolIDTextNoData);
+        return colors->GetColor(SymbolExists(id) ? Color::SymbolIDTextNoData : Color::SymbolIDNameNoData);
     int colorClass = 0;
     if (stocks)
         stocks->LookUpSymbolGetInt(ColorClass, id, "", colorClass);

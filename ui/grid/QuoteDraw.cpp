@@ -16,6 +16,12 @@ constexpr UINT FLASH_CHECK_MS = 100;
 constexpr auto FLASH_TIME = 1s;
 constexpr int SORT_MARK_WIDTH = 9;
 
+CString TitleOf(int field)
+{
+    const bool isPercent = field == Field::ChangePercent || field == Field::OddChangePercent;
+    return CVELTitleMgr::GetFieldName(field) + (isPercent ? "%" : "");
+}
+
 }  // namespace
 
 const MessageMap CQuoteDraw::s_messages{&CGrid::s_messages,
@@ -31,7 +37,7 @@ void CQuoteDraw::SetFields(const std::vector<int>& fields)
     RemoveAllColumns();
     for (const int field : m_fields) {
         const bool hasWidth = GetColumnCount() < std::ssize(widths);
-        AddColumn(CVELTitleMgr::GetFieldName(field), hasWidth ? widths[GetColumnCount()] : 0);
+        AddColumn(TitleOf(field), hasWidth ? widths[GetColumnCount()] : 0);
     }
     m_neededWidths.assign(m_fields.size(), 0);
     ReloadItems();

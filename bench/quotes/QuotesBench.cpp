@@ -1,0 +1,144 @@
+// Quote tables under load, in real time: three in view on a full screen, 2,000 rows subscribed, 20,000 trades a second.
+
+#include "app/settings/SysParam.h"
+#include "market/testing/TestMarket.h"
+#include "modules/quotes/Connection.h"
+#include "modules/quotes/Directory.h"
+#include "modules/quotes/Quotes.h"
+#include "panes/quotes/testing/TestQuoteTable.h"
+#include "platform/testing/WindowTesting.h"
+#include "ui/style/ColorSet.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using namespace std::chrono_literals;
+
+constexpr int SECONDS = 10;
+constexpr int TOTAL_VOLUME_COLUMN = 6;
+constexpr CSize SCREEN{1920, 1000};
+
+double MillisecondsSince(Clock::time_point then)
+{
+    return std::chrono::duration<double, std::milli>(Clock::now() - then).count();
+}
+
+double ProcessorSecs(clockid_t clock)
+{
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+double TradeCount()
+{
+    double count = 0;
+    for (const SharedAttr& attr : NyDGetAllBaseAttrs())
+        count += attr->readId.empty() ? NyDGetQuote(attr->handle).trades.size() : 0;
+    return count;
+}
+
+void Report(benchmark::State& state, const std::string& name, std::vector<double> samplesMs)
+{
+    if (samplesMs.empty())
+        return state.SkipWithError("nothing was painted");
+    std::ranges::sort(samplesMs);
+    state.counters[name + "_median_ms"] = samplesMs[samplesMs.size() / 2];
+    state.counters[name + "_max_ms"] = samplesMs.back();
+}
+
+// The first table is sorted by volume: it subscribes every row and shows the busiest.
+struct Desk {
+    CTestMarket market{"Clock = 20240612-100000\nSymbols = 2000\nTradesPerSecond = 20000"};
+    CTestWindow host{SCREEN};
+    std::vector<std::unique_ptr<CTestQuoteTable>> tables;
+
+    Desk()
+    {
+        LoadColorSets();
+        GetSysParam().FieldAutoSort = true;
+        GetSysParam().FieldAutoSortSecs = 1;
+        for (int index = 0; index < 3; ++index) {
+            CQuoteModeData settings = CTestQuoteTable::Showing(ListType::AllSymbols, "");
+            settings.m_sortColumn = index == 0 ? TOTAL_VOLUME_COLUMN : CQuoteModeData::NO_SORT;
+            settings.m_ascending = false;
+            settings.m_screenStart = index * 300;
+            const CRect place(SCREEN.cx * index / 3, 0, SCREEN.cx * (index + 1) / 3, SCREEN.cy);
+            tables.push_back(std::make_unique<CTestQuoteTable>(host, settings, place));
+        }
+    }
+
+    void Run(
+        benchmark::State& state, const std::function<void()>& meanwhile = [] {})
+    {
+        const double tradesBefore = TradeCount();
+        const double windowBefore = ProcessorSecs(CLOCK_THREAD_CPUTIME_ID);
+        const double allBefore = ProcessorSecs(CLOCK_PROCESS_CPUTIME_ID);
+        for (auto _ : state) {
+            market.Do("run");
+            for (const auto end = Clock::now() + SECONDS * 1s; Clock::now() < end; meanwhile())
+                RunLoopUntil([] { return false; }, 50ms);
+            market.Do("pause");
+        }
+        state.counters["core_window"] = (ProcessorSecs(CLOCK_THREAD_CPUTIME_ID) - windowBefore) / SECONDS;
+        state.counters["core_in_all"] = (ProcessorSecs(CLOCK_PROCESS_CPUTIME_ID) - allBefore) / SECONDS;
+        state.counters["trades_a_second"] = (TradeCount() - tradesBefore) / SECONDS;
+        state.counters["rows"] = tables[0]->GetRows().GetCount();
+    }
+};
+
+// The aims: below one core in all; no gap between two paints above 50 ms; painted within 50 ms of its event.
+void Watch(benchmark::State& state)
+{
+    Desk desk;
+    CTestQuoteTable& table = *desk.tables[0];
+    std::optional<Clock::time_point> lastPaint, oldestEvent;
+    std::vector<double> gaps, delays;
+    const CMessageObserver events(WM_QUOTE_EVENT, [&](const MSG& message) {
+        if (message.hwnd != table.m_hWnd || oldestEvent)
+            return;
+        for (int row = 0; row < table.GetRows().GetPageSize(); ++row) {
+            if (table.GetRows().GetSymbolID(row) == FromParam<const NyDNotify>(message.lParam)->symbol)
+                oldestEvent = Clock::now();
+        }
+    });
+    const CMessageObserver paints(WM_PAINT, [&](const MSG& message) {
+        if (message.hwnd != table.GetGrid(0).m_hWnd)
+            return;
+        if (const auto before = std::exchange(lastPaint, Clock::now()))
+            gaps.push_back(MillisecondsSince(*before));
+        if (const auto event = std::exchange(oldestEvent, std::nullopt))
+            delays.push_back(MillisecondsSince(*event));
+    });
+    desk.Run(state);
+    Report(state, "paint_gap", gaps);
+    Report(state, "event_to_paint", delays);
+}
+
+// Twenty notches a second, down the list and up again. The aim: each is painted before the next comes.
+void TurnTheWheel(benchmark::State& state)
+{
+    Desk desk;
+    CTestQuoteTable& table = *desk.tables[1];
+    std::optional<Clock::time_point> notch;
+    std::vector<double> delays;
+    const CMessageObserver paints(WM_PAINT, [&](const MSG& message) {
+        if (message.hwnd == table.GetGrid(0).m_hWnd && notch)
+            delays.push_back(MillisecondsSince(*std::exchange(notch, std::nullopt)));
+    });
+    int direction = -1;
+    desk.Run(state, [&] {
+        if (table.GetRows().IsOnLastPage() || table.GetRows().GetTopRow() == 0)
+            direction = table.GetRows().IsOnLastPage() ? 1 : -1;
+        notch = notch.value_or(Clock::now());
+        table.SendMessage(WM_MOUSEWHEEL, MAKELONG(0, direction * WHEEL_DELTA));
+    });
+    Report(state, "notch_to_paint", delays);
+}
+
+BENCHMARK(Watch)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(TurnTheWheel)->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace

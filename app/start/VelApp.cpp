@@ -18,6 +18,7 @@
 #include "pages/config/MenuConfig.h"
 #include "pages/config/PageNoTable.h"
 #include "panes/framework/ModeDefaults.h"
+#include "panes/tools/PaneTools.h"
 #include "services/VelcMgr.h"
 #include "ui/style/ColorSet.h"
 
@@ -134,6 +135,7 @@ Result<> CvelApp::StartServices()
     m_services = std::make_unique<CVelcMgr>();
     if (auto started = m_services->Init(); !started)
         return started;
+    InstallPaneTools();
     m_manager = std::make_unique<CFrameMgr>(CMainFrame::Open);
     if (auto started = m_manager->Init(*this); !started)
         return started;

@@ -161,7 +161,7 @@ void CMainFrame::CloseForGood()
 
 CToolMgr* CMainFrame::GetToolMgr()
 {
-    return m_workspaces.GetToolMgr();
+    return &m_tools;
 }
 
 CView* CMainFrame::GetActiveWorkView()
@@ -272,7 +272,7 @@ BOOL CMainFrame::PreCreateWindow(CREATESTRUCT& create)
 
 int CMainFrame::OnCreate(CREATESTRUCT* create)
 {
-    if (CMDIFrameWnd::OnCreate(create) != 0 || !m_bars.Create())
+    if (CMDIFrameWnd::OnCreate(create) != 0 || !m_bars.Create() || !m_tools.Create(this))
         return -1;
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
     m_menus.Rebuild();

@@ -8,6 +8,7 @@
 #include "frame/main/SymbolEntry.h"
 #include "frame/main/Workspaces.h"
 #include "frame/manager/ManagedFrame.h"
+#include "panes/tools/ToolMgr.h"
 #include "platform/frames/MDIFrameWnd.h"
 #include "platform/settings/RegConfig.h"
 #include "ui/style/ColorSet.h"
@@ -96,6 +97,7 @@ private:
     const CRegConfig m_reg;
     CString m_settingsSection = "Setting";
     CColorSet m_colors;
+    CToolMgr m_tools;
     SessionState m_lineState = SessionState::NotConnected;
 
     CFrameBars m_bars{*this};

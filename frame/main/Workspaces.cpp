@@ -116,6 +116,7 @@ bool CWorkspaces::Switch(int workspace)
         return true;
     if (const CChildViewWnd* root = GetRootWindow())
         root->SendMessageToDescendants(WM_WORKSPACE_LEFT, m_current);
+    m_frame.GetToolMgr()->SetCurrentTool(Tool::Pointer);
     m_current = workspace;
     m_documents.ActivateWorkspace(workspace);
     statusBar.SelectTabOfWorkspace(workspace);

@@ -9,7 +9,6 @@ class CChildViewWnd;
 class CLayout;
 class CListID;
 class CMainFrame;
-class CToolMgr;
 
 // The numbered work-spaces of one main frame, one of them shown, and the page that each holds.
 class CWorkspaces : public CCmdTarget {
@@ -38,7 +37,6 @@ public:
     CMenu MakeHistoryMenu(UINT backOrForward) const;
 
     // The active pane
-    CToolMgr* GetToolMgr() { return nullptr; }
     CString GetCurrentSymbol() const;
     CString WithPageSymbol(cstr url) const;  // for the page that is opened next to take over
     CString WithActiveList(cstr symbol) const;

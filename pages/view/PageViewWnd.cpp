@@ -10,6 +10,7 @@
 #include "pages/view/SymbolSync.h"
 #include "pages/view/VelDoc.h"
 #include "panes/framework/PaneFrame.h"
+#include "panes/tools/ToolMgr.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
@@ -144,6 +145,10 @@ bool CPageViewWnd::CheckRoomForTabs(int count)
 
 void CPageViewWnd::InitialUpdate()
 {
+    // Of the tools, only the inspector goes along from page to page.
+    IMainFrame* frame = GetMainFrame(this);
+    if (frame && frame->GetToolMgr()->GetCurrentToolID() != Tool::Inspector)
+        frame->GetToolMgr()->SetCurrentTool(Tool::Pointer);
     ShowActivePage();
     m_tabs->UpdateRotation();
 }

@@ -79,6 +79,8 @@ class CPaneTools : public IPaneTools {
         CToolPaneBase* chart = pane.GetToolChild();
         if (!active)
             ReleaseToolIn(pane);
+        else if (chart && chart->GetToolMgr() && !chart->AcceptsTool(chart->GetCurrentToolID()))
+            chart->GetToolMgr()->SetCurrentTool(Tool::Pointer);
         else if (chart && !chart->GetInspectedPlace())
             chart->InspectLastBar();
     }

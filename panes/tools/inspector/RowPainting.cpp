@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int FONT_SIZE = 15;
+constexpr int FONT_SIZE = 15, MARK_GAP = 3;
 
 void DrawMark(CDC& dc, const CRect& place, cstr mark, const CColorSet& colors)
 {
@@ -28,13 +28,16 @@ const CFont& GetInspectorFont()
 
 int GetMarkWidth()
 {
-    return GetFontMgr().GetFontBySize(FONT_SIZE).GetDigitWidth() + 2;
+    return GetFontMgr().GetFontBySize(FONT_SIZE).GetDigitWidth() + MARK_GAP;
 }
 
 void DrawInspectorRow(CDC& dc, CRect rect, const InspectorRow& row, const CColorSet& colors)
 {
-    if (!row.mark.IsEmpty())
-        DrawMark(dc, TakeRight(rect, GetMarkWidth()), row.mark, colors);
+    if (!row.mark.IsEmpty()) {
+        CRect place = TakeRight(rect, GetMarkWidth());
+        place.left += MARK_GAP;
+        DrawMark(dc, place, row.mark, colors);
+    }
     dc.SetTextColor(row.color);
     dc.DrawText(row.value, rect, DT_CELL | DT_RIGHT);
     if (dc.GetTextExtent(row.label + row.value).cx <= rect.Width() || row.value.IsEmpty())

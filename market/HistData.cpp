@@ -13,18 +13,6 @@ void Fill(std::vector<Record>& records, std::span<const Record> source, const Hi
     records.resize(std::max(counts.Capacity(), 0));
 }
 
-// Two dates lie in the same week, month, quarter, half-year or year when this is equal.
-int PeriodOf(int date, int frequency)
-{
-    if (CFrequencyUtility::IsWAdjustW(frequency))
-        return DayNumberOf(date) - WeekdayOf(date);
-    const int months = frequency == FREQ_YEAR        ? 12
-                       : frequency == FREQ_HALF_YEAR ? 6
-                       : frequency == FREQ_QUARTER   ? 3
-                                                     : 1;
-    return (YearOf(date) * 12 + MonthOf(date) - 1) / months;
-}
-
 // The traded value of a period is that of its finished days plus today's.
 void AddEarlierDays(TAData& today, const CStockKey& symbol, int frequency)
 {
@@ -43,6 +31,19 @@ bool IsVolatility(int dataType)
 }
 
 }  // namespace
+
+int PeriodOf(int date, int frequency)
+{
+    if (!CFrequencyUtility::IsDayOrLonger(frequency) || CFrequencyUtility::IsDAdjustD(frequency))
+        return date;
+    if (CFrequencyUtility::IsWAdjustW(frequency))
+        return DayNumberOf(date) - WeekdayOf(date);
+    const int months = frequency == FREQ_YEAR        ? 12
+                       : frequency == FREQ_HALF_YEAR ? 6
+                       : frequency == FREQ_QUARTER   ? 3
+                                                     : 1;
+    return (YearOf(date) * 12 + MonthOf(date) - 1) / months;
+}
 
 CHistData::CHistData(const HistCounts& counts, std::span<const VELHistData> bars)
     : m_counts(counts)

@@ -6,6 +6,9 @@
 
 class CStockKey;
 
+// Two dates lie in the same day, week, month, quarter, half-year or year when this is equal; it rises with them.
+int PeriodOf(int date, int frequency);
+
 // How a chart has laid its window over a history; all are numbers of records.
 struct HistCounts {
     int total = 0;

@@ -68,16 +68,6 @@ int CloseAt(const MinuteSeries& minutes, int time)
     return later == minutes.finished.begin() ? NO_VALUE : std::prev(later)->close;
 }
 
-// Bars are counted from the start of their session; the closing trade belongs to its last bar.
-int StartOfBar(int time, int barSecs, const TradeSessions& sessions)
-{
-    const auto session = std::ranges::find_if(sessions, [&](const TradeSession& s) { return s.Contains(time); });
-    if (session == sessions.end())
-        return time - time % barSecs;
-    const std::int64_t elapsed = std::min<std::int64_t>(time, session->end - 1) - session->start;
-    return static_cast<int>(session->start + elapsed - elapsed % barSecs);
-}
-
 void Fold(std::vector<VELMinTick>& bars, const VELMinTick& part)
 {
     if (bars.empty() || bars.back().seconds != part.seconds)

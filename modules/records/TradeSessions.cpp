@@ -181,3 +181,12 @@ TradeSessions FitSessionsToRange(const TradeSessions& sessions, TradeSession ran
     }
     return fitted;
 }
+
+int StartOfBar(int time, int barSecs, const TradeSessions& sessions)
+{
+    const auto session = std::ranges::find_if(sessions, [&](const TradeSession& s) { return s.Contains(time); });
+    if (session == sessions.end())
+        return time - time % barSecs;
+    const std::int64_t elapsed = std::min<std::int64_t>(time, session->end - 1) - session->start;
+    return static_cast<int>(session->start + elapsed - elapsed % barSecs);
+}

@@ -23,6 +23,10 @@ TradeSession SessionOfTradeTime(int hhmmHhmm);
 TradeSessions GetTradeSessions(const CStockAttr* symbol);
 TradeSessions GetOddTradeSessions(const CStockAttr* symbol);
 
+// The second at which the bar of that length starts that a moment belongs to. Bars are counted from the start of
+// their session, and its closing trade belongs to the last one.
+int StartOfBar(int time, int barSecs, const TradeSessions& sessions);
+
 // Sessions across midnight do not count.
 bool SessionsOverlap(const CStockAttr* a, const CStockAttr* b);
 

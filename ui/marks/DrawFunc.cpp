@@ -7,6 +7,11 @@ void CDrawFunc::DrawArtLine(CDC& dc, CPoint from, CPoint to, BYTE pattern, COLOR
     const CSize way = to - from;
     const CSize step((way.cx > 0) - (way.cx < 0), (way.cy > 0) - (way.cy < 0));
     const int length = std::max(std::abs(way.cx), std::abs(way.cy));
+    if (pattern == DOTTED && length > 0) {
+        const CRect line = CRect(from, CSize(1, 1)) | CRect(to - step, CSize(1, 1));
+        dc.FillSolidRect(line, backColor);
+        return dc.FillRect(line, CBrush::Halftone(color));
+    }
     for (int pixel = 0; pixel < length; ++pixel, from += step)
         dc.SetPixel(from, pattern & (0x80 >> pixel % 8) ? color : backColor);
 }

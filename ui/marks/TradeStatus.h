@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/core/Types.h"
+
+#include <optional>
+
+// The badge of a symbol whose trading is halted or put off.
+struct TradeStatus {
+    UINT mark = 0;  // string ids: one character, and what it means
+    UINT text = 0;
+    int ink = 0;  // numbers in the colour set
+    int ground = 0;
+};
+
+// From Field::State and Field::DeferredMatch; nothing while trading goes on as usual.
+std::optional<TradeStatus> GetTradeStatus(int state, int deferredMatch);

@@ -8,6 +8,7 @@ namespace {
 
 // How much of a box's colour its inside keeps.
 constexpr int SOLID = 100, COLUMN_INSIDE = 60, BOX_INSIDE = 50;
+constexpr int MOST_SMOOTHED_BARS = 1000;
 
 }  // namespace
 
@@ -27,7 +28,9 @@ void CSeriesPainter::DrawPolyline(std::span<const TAPoint> points, int color) co
         return m_draw.dc.FillSolidRect(CRect(pixels[0], CSize(1, 1)).Inflated(m_draw.pen, m_draw.pen),
                                        m_chart.GetChartColor(color));
     const ScopedPen pen(m_draw.dc, {PS_SOLID, m_draw.pen, m_chart.GetChartColor(color)});
-    m_draw.dc.DrawCurve(pixels);
+    // By the view and not by the points, so that a strip that is painted anew looks like the rest.
+    const ScopedSmoothing smoothing(m_draw.dc, m_draw.last - m_draw.first < MOST_SMOOTHED_BARS);
+    m_draw.dc.Polyline(pixels);
 }
 
 void CSeriesPainter::DrawCross(TAPoint point, int color) const
@@ -65,15 +68,26 @@ void CSeriesPainter::DrawZeroBar(TAPoint point, int color) const
 
 void CSeriesPainter::DrawCandle(int bar, double open, double high, double low, double close) const
 {
-    constexpr int WIDTH_PER_WICK_PIXEL = 11;
     const int color = close > open ? Color::KChartBarPriceUp : Color::KChartBar3;
-    const CPoint top = ToPixel({bar, high});
-    const int wick = m_draw.barWidth / WIDTH_PER_WICK_PIXEL;
-    FillBox({top.x - wick, top.y, top.x + std::max(wick, 1), m_scale.ValueToY(low) + 1}, color, SOLID);
+    DrawWick(bar, high, low, color);
 
     CRect body = GetBox(bar, open, close);
     body.MoveToXY(body.left, m_scale.ValueToY(std::max(open, close)));
     FillBox(body, color, close > open ? BOX_INSIDE : SOLID);
+}
+
+void CSeriesPainter::DrawCloseTickBar(int bar, double high, double low, double close) const
+{
+    DrawWick(bar, high, low, Color::KChartBar1);
+    FillBox({ToPixel({bar, close}), CSize(std::max(m_draw.barWidth / 2, 1) + 1, 1)}, Color::KChartBar1, SOLID);
+}
+
+void CSeriesPainter::DrawWick(int bar, double high, double low, int color) const
+{
+    constexpr int WIDTH_PER_WICK_PIXEL = 11;  // which come in pairs: the wick stays in the middle
+    const CPoint top = ToPixel({bar, high});
+    const int wick = m_draw.barWidth / (2 * WIDTH_PER_WICK_PIXEL);
+    FillBox({top.x - wick, top.y, top.x + wick + 1, m_scale.ValueToY(low) + 1}, color, SOLID);
 }
 
 CRect CSeriesPainter::GetBox(int bar, double from, double to) const

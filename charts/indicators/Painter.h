@@ -19,6 +19,8 @@ struct TADraw {
     int barWidth = 1;
     int pen = 1;
     CFont font{};
+    int firstPainted = 0;  // when only a strip of the view is painted anew
+    int lastPainted = std::numeric_limits<int>::max();
 };
 
 struct TAPoint {
@@ -53,8 +55,10 @@ public:
     void DrawColumn(TAPoint point, int color) const;  // from the bottom
     void DrawZeroBar(TAPoint point, int color) const;
     void DrawCandle(int bar, double open, double high, double low, double close) const;
+    void DrawCloseTickBar(int bar, double high, double low, double close) const;
 
 private:
+    void DrawWick(int bar, double high, double low, int color) const;
     CRect GetBox(int bar, double from, double to) const;
     void FillBox(const CRect& box, int color, int insidePercent) const;
 

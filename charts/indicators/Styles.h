@@ -28,5 +28,6 @@ enum class TAStyle {
 };
 
 TARange CalcStyleRange(TAStyle style, const CTASubBase& indicator, int first, int last);
+bool HasOwnScale(TAStyle style, int series, int seriesCount);  // its range decides how it is drawn, beside the axis
 TACentreLine GetStyleCentreLine(TAStyle style);
 void DrawStyle(TAStyle style, const CTASubBase& indicator, const TADraw& draw, const CSeriesPainter& painter);

@@ -136,11 +136,21 @@ std::vector<TAPoint> CTASubBase::GetShownPoints(const TADraw& draw, int series) 
     const double tooLow = draw.key.IsSpread() ? TA_EMPTY : 0;
     const TABars& bars = m_owner.GetKBars();
     const auto isTraded = [&](const KBar& bar) { return std::min({bar.Open, bar.High, bar.Low, bar.Close}) > tooLow; };
+    const auto isShown = [&](int bar) {
+        return GetValue(series, bar) != TA_EMPTY && (bar >= GetSeriesSize() || isTraded(bars[bar]));
+    };
+
+    // A line enters and leaves the painted strip on its way to the nearest points outside.
+    const int first = std::max(draw.first, 0), last = std::min<int>(draw.last, bars.size() - 1);
+    int from = std::max(first, std::min(draw.firstPainted, last)), to = std::min(last, draw.lastPainted);
+    while (from > first && !isShown(from))
+        --from;
+    while (to < last && !isShown(to))
+        ++to;
 
     std::vector<TAPoint> points;
-    for (int bar = std::max(draw.first, 0); bar <= std::min<int>(draw.last, bars.size() - 1); ++bar)
-        if (const double value = GetValue(series, bar);
-            value != TA_EMPTY && (bar >= GetSeriesSize() || isTraded(bars[bar])))
-            points.push_back({bar, value});
+    for (int bar = from; bar <= to; ++bar)
+        if (isShown(bar))
+            points.push_back({bar, GetValue(series, bar)});
     return points;
 }

@@ -52,6 +52,7 @@ public:
 
     // The value axis of a sub-chart
     const TAValueAxis& CalcValueAxis(const CStockKey& key, int first, int last, const CRect& area, const CFont& font);
+    bool HasOwnScale(int series) const { return ::HasOwnScale(GetDrawStyle(), series, GetSeriesCount()); }
     TARange GetAxisRange() const { return m_axis.range; }
     int ValueToY(const CRect& plot, double value) const { return GetAxisScale(plot).ValueToY(value); }
     double YToValue(const CRect& plot, int y) const { return GetAxisScale(plot).YToValue(y); }

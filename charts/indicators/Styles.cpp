@@ -226,8 +226,9 @@ TARange CalcStyleRange(TAStyle style, const CTASubBase& indicator, int first, in
 bool HasOwnScale(TAStyle style, int series, int seriesCount)
 {
     using enum TAStyle;
-    return style == OwnHistogram ? series == seriesCount - 1
-                                 : style == TwoScales || style == ColumnsAndRatio || style == Lending || style == LendingSales;
+    return style == OwnHistogram
+               ? series == seriesCount - 1
+               : style == TwoScales || style == ColumnsAndRatio || style == Lending || style == LendingSales;
 }
 
 TACentreLine GetStyleCentreLine(TAStyle style)

@@ -29,8 +29,10 @@ std::optional<TradeStatus> GetTradeStatus(int state, int deferredMatch)
     if (state == TradingState::OpenDeferred)
         return TradeStatus{IDS_OPEN_DEFERRED_MARK, IDS_OPEN_DEFERRED, IconDelayOpen, IconDelayOpenBG};
     if (deferredMatch == FALLING)
-        return TradeStatus{IDS_MATCH_DEFERRED_MARK, IDS_DEFERRED_FALLING, QuoteToolTipSuspendDown, QuoteToolTipSuspendDownBG};
+        return TradeStatus{IDS_MATCH_DEFERRED_MARK, IDS_DEFERRED_FALLING, QuoteToolTipSuspendDown,
+                           QuoteToolTipSuspendDownBG};
     if (deferredMatch == RISING)
-        return TradeStatus{IDS_MATCH_DEFERRED_MARK, IDS_DEFERRED_RISING, QuoteToolTipSuspendUp, QuoteToolTipSuspendUpBG};
+        return TradeStatus{IDS_MATCH_DEFERRED_MARK, IDS_DEFERRED_RISING, QuoteToolTipSuspendUp,
+                           QuoteToolTipSuspendUpBG};
     return std::nullopt;
 }

@@ -45,7 +45,7 @@ public:
     virtual void ReloadSymbol() = 0;     // after the record's buffers were cleared
     virtual void OnFrequencyChanged() = 0;
     virtual void OnSettingsChanged() = 0;  // any of them, also fonts, colours and the inspector column; keeps the view
-    // After the record has taken the event; `changed` is its answer.
+    // Every quote event, after the record has taken it; `changed` is the record's answer.
     virtual void OnDataNotify(int event, const NyDNotify* notice, bool changed) = 0;
 
     // Keys and commands
@@ -64,6 +64,7 @@ public:
 
     PaneKind GetPaneKind() const override { return PaneKind::Bars; }
     int GetPeriod() const override { return GetChartFrequency(); }
+    bool AcceptsTool(int tool) const override;
 
 protected:
     IKChartHost& GetHost() const { return m_host; }
@@ -75,6 +76,7 @@ protected:
     // The name in the title: it is underlined under the mouse, and after a while there turns into a symbol box.
     void SetTitleHotRect(const CRect& rect) { m_titleHotRect = rect; }
     void OnTitleHover(CPoint point);
+    bool OnTitleClick(UINT message, CPoint point);  // a click or double click; false: not on the name
     bool IsTitleHovered() const { return m_isTitleHovered; }
 
     const MessageMap& Messages() const override { return s_messages; }
@@ -82,10 +84,12 @@ protected:
 
 private:
     // Messages
-    void OnStartSymbolEntry();
-    void OnSymbolEntered();
+    void OnTimer(UINT_PTR id);
+    void OnSymbolEntered(NMHDR* notice, LRESULT* result);
 
+    void StartSymbolEntry();
     bool IsPaneActive() const;
+    void CreateSymbolBar();
 
     IKChartHost& m_host;
     std::unique_ptr<CVELSymbolEditToolBar> m_symbolBar;  // made when first needed

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "charts/indicators/Bars.h"
+#include "charts/kline/bars/KBarSeries.h"
+
+// The figures that an indicator reads in place of prices, such as margin balances: one record a period.
+class CKDataSeries {
+public:
+    CKDataSeries(const CStockKey& symbol, int dataType, int frequency, cstr key);
+
+    // Gives the places from `from` on the record of their bar's period; a place without one gets no date.
+    void Align(const TABars& bars, int from, TABars& records) const;
+    // Puts what the live quote says into the record of today's bar.
+    void ApplyToday(const CStockKey& symbol, KBar& record) const;
+
+private:
+    int m_dataType;
+    int m_frequency;
+    CString m_key;
+    std::vector<TAData> m_records;  // by date
+};

@@ -1,0 +1,39 @@
+// What a K-line chart says about one bar. Bars are given as slots.
+#pragma once
+
+#include "panes/tools/ToolTypes.h"
+#include "panes/tools/inspector/InspectWnd.h"
+
+class CStockKey;
+class CTAObj;
+struct VELHistData;
+
+CString FormatBarDate(const VELHistData& bar, int frequency);     // "2025/03/14", "14日 09:05"
+CString FormatCursorTime(const VELHistData& bar, int frequency);  // "2025/03/14", "03/14 09:05"
+
+class CBarTexts {
+public:
+    CBarTexts(const CTAObj& model, const CStockKey& symbol)
+        : m_model(model)
+        , m_symbol(symbol)
+    {
+    }
+
+    std::vector<InspectorRow> BuildToolTexts(const ChartPlace& place) const;  // of the floating inspector
+    CInspectWnd::RowGroups BuildInspectorTexts(int slot) const;               // of the value column
+    CString FormatPointText(int slot) const;                                  // of the status bar
+    CString FormatValue(int area, double value) const;
+
+    CString FormatVolume(int slot) const;  // with its unit
+
+private:
+    InspectorRow MakeRow(UINT label, cstr value) const;
+    void AddPrices(int slot, std::vector<InspectorRow>& rows) const;
+    void AddOverlays(int slot, std::vector<InspectorRow>& rows) const;
+    int GetPlace(int slot) const;
+    CString FormatChange(int slot) const;
+    CString FormatChangePercent(int slot) const;
+
+    const CTAObj& m_model;
+    const CStockKey& m_symbol;
+};

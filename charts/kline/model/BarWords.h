@@ -1,0 +1,9 @@
+#pragma once
+
+#include "platform/core/Types.h"
+
+constexpr UINT IDS_BAR_OPEN = 41051;    // 開
+constexpr UINT IDS_BAR_HIGH = 41052;    // 高
+constexpr UINT IDS_BAR_LOW = 41053;     // 低
+constexpr UINT IDS_BAR_CLOSE = 41054;   // 收
+constexpr UINT IDS_BAR_VOLUME = 41058;  // 量

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "charts/indicators/Bars.h"
+
+// How many places a chart has across.
+struct ChartRoom {
+    int fitting = 1;   // at the chosen width of a bar
+    int least = 1;     // a short history is spread out, but not over fewer places than these
+    int nullSize = 0;  // to stay empty after the last bar
+
+    bool operator==(const ChartRoom&) const = default;
+};
+
+// Which slots of a chart are in view. Slot 0 holds the oldest bar of the whole history; after the newest one come
+// the margin that lines running ahead need, and the empty slots.
+class CChartView {
+public:
+    enum class Growth { Scrolls, FillsEmptySlots };
+
+    // These keep the last slot in view; a view at the end stays at the end.
+    void SetRoom(ChartRoom room);
+    void SetMargin(int slots);
+    void SetBarCount(int count, Growth growth = Growth::Scrolls);
+
+    // False: it did not move.
+    bool ScrollBy(int slots);
+    bool ScrollTo(int first) { return ScrollBy(first - GetFirst()); }
+
+    int GetSlotCount() const { return m_slots; }
+    int GetVisibleCount() const { return std::clamp(std::max(m_slots, m_room.least), 1, m_room.fitting); }
+    int GetFirst() const { return std::max(m_last - GetVisibleCount() + 1, 0); }
+    int GetLast() const { return GetFirst() + GetVisibleCount() - 1; }
+    bool ShowsNewestBar() const { return GetLast() >= m_bars - 1; }
+
+    // The bars in view with those that the indicators read before and after them.
+    TAWindow GetWindow(int lookBack, int lookAhead) const;
+
+private:
+    int GetNullSize() const { return std::clamp(m_room.nullSize, 0, m_room.fitting - 1); }
+    int GetMargin() const { return std::min(m_margin, m_room.fitting - GetNullSize() - 1); }
+    void CountSlots();
+    void SetLast(std::int64_t last);
+
+    ChartRoom m_room;
+    int m_bars = 0;
+    int m_margin = 0;
+    int m_slots = 0;
+    int m_last = -1;
+};

@@ -1,0 +1,202 @@
+#include "charts/kline/model/TAObj.h"
+
+#include "charts/kline/settings/KChartModeData.h"
+
+namespace {
+
+// The key of the data series that an indicator reads.
+CString BuildIndicatorParamText(const CKChartSubSetting& setting, const CStockKey& symbol)
+{
+    constexpr int FIRST_OF_PRODUCT = 215, LAST_OF_PRODUCT = 236;  // positions and contracts of large traders
+
+    const int id = setting.GetIndicatorID();
+    if (id == IndicatorId::ComparedSymbol) {
+        const CStaticKey other(setting.Param);
+        return other.IsKnown() ? fmt::format("{},{}", other.GetID().c_str(), other.GetSymbolType()) : "";
+    }
+    if (id >= FIRST_OF_PRODUCT && id <= LAST_OF_PRODUCT)
+        return GetTADataType(id) != DataType::VolatilityIndex ? symbol.GetBaseAttr().productCode : CString();
+    const TASpec* spec = FindTASpec(id);
+    return spec && (spec->data.list != 0 || spec->data.type == DataType::HoldersBySize) ? setting.Param : CString();
+}
+
+bool IsOffered(int id, const CStockKey& symbol, int frequency)
+{
+    if (symbol.IsSpread() && !FindTASpec(id)->IsOverlay())
+        return id == IndicatorId::Volume;
+    if (id == IndicatorId::ShortToMarginRatio)
+        return symbol.GetExchID() != Exchange::Shanghai && symbol.GetExchID() != Exchange::Shenzhen;
+    return id != IndicatorId::VolumePerTrade || CFrequencyUtility::IsDAdjustD(frequency);
+}
+
+// A price that is missing repeats the one before it.
+KBar ToCleanBar(const VELHistData& record, int closeBefore, bool isSpread)
+{
+    const auto orElse = [&](int price, int other) {
+        return (isSpread ? price != NO_VALUE : price > 0) ? price : other;
+    };
+    const int open = orElse(record.open, orElse(closeBefore, record.close));
+    const int close = orElse(record.close, open);
+    const auto [low, high] = std::minmax({open, close, orElse(record.high, close), orElse(record.low, close)});
+    return {record.date, record.time, open, high, low, close, std::max(record.volume, 0.0)};
+}
+
+}  // namespace
+
+void CTAObj::LoadKData(const CStockKey& symbol, int frequency, int clock)
+{
+    ResetData(frequency);
+    m_bars = {frequency, GetTradeSessions(&symbol)};
+    ReloadKData(symbol, clock);
+}
+
+void CTAObj::ReloadKData(const CStockKey& symbol, int clock)
+{
+    const auto firstShown = m_view.ShowsNewestBar() ? std::nullopt : std::optional(m_bars.GetStamp(m_view.GetFirst()));
+    m_bars.SetHistory(symbol.GetHistData(GetFrequency()));
+    if (symbol.GetTradingDate() == m_bars.GetToday())
+        m_bars.ForgetTrades();
+    m_bars.Update(BarSources::Of(symbol, clock));
+    m_view.SetBarCount(GetBarCount());
+    if (firstShown)
+        m_view.ScrollTo(m_bars.FindFrom(*firstShown));
+}
+
+void CTAObj::ResetData(int frequency)
+{
+    m_bars = {frequency, {}};
+    m_view = {};
+    m_window = {};
+    m_firstLoaded = 0;
+    m_places.clear();
+    m_overlays.clear();
+    m_subCharts.clear();
+}
+
+void CTAObj::ApplyChartSettings(const CStockKey& symbol, const KChartLayout& layout, bool withOverlays)
+{
+    m_isLogScale = layout.main.Coord == PriceScale::Logarithmic && !symbol.IsSpread();
+
+    const int type = symbol.GetSymbolType();
+    m_overlays.clear();
+    for (int id = IndicatorId::FirstAverage; withOverlays && id <= IndicatorId::ControllerCost; ++id)
+        if (layout.main.IsOverlayShown(id))
+            m_overlays.push_back(MakeIndicator(symbol, {id, type, {}, layout.main.GetOverlayParams(id)}));
+
+    m_subCharts.clear();
+    for (const int position : layout.GetShownPositions()) {
+        const CKChartSubSetting& sub = layout.subs[position];
+        const CString key = BuildIndicatorParamText(sub, symbol);
+        const bool exists = FindIndicatorCategory(sub.GetIndicatorID()).has_value();
+        m_subCharts.push_back(exists
+                                  ? MakeIndicator(symbol, {sub.GetIndicatorID(), type, key, sub.nParam, sub.ShowLine})
+                                  : Indicator{nullptr, false, {}, {}});
+    }
+
+    int margin = 0;
+    ForEachOffered([&](Indicator& indicator) { margin = std::max(margin, indicator.lines->GetRightMarginBars()); });
+    m_view.SetMargin(margin);
+}
+
+void CTAObj::Calculate(const CStockKey& symbol)
+{
+    m_window = CalcWindow();
+    m_firstLoaded = m_view.GetFirst() - m_window.before;
+    m_hasVolume = false;
+    FillPlaces(symbol, 0);
+    ForEachOffered([&](Indicator& indicator) {
+        indicator.lines->Calculate(symbol, PrepareInput(symbol, indicator, 0), m_view.GetLast());
+    });
+}
+
+CTAObj::Change CTAObj::UpdateLiveBars(const CStockKey& symbol, int clock)
+{
+    const int countBefore = GetBarCount();
+    const std::optional<int> firstChanged = m_bars.Update(BarSources::Of(symbol, clock));
+    if (!firstChanged)
+        return Change::None;
+
+    const int firstBefore = m_view.GetFirst();
+    if (GetBarCount() != countBefore)
+        m_view.SetBarCount(GetBarCount(), CFrequencyUtility::IsDayOrLonger(GetFrequency())
+                                              ? CChartView::Growth::Scrolls
+                                              : CChartView::Growth::FillsEmptySlots);
+    const TAWindow window = CalcWindow();
+    const bool hasStayed = m_view.GetFirst() == firstBefore && window.view == m_window.view;
+    if (!hasStayed || *firstChanged < countBefore - 1 || GetBarCount() < countBefore || countBefore == 0) {
+        Calculate(symbol);
+        return Change::All;
+    }
+
+    const int loadedBefore = GetLoadedCount();
+    m_window = window;
+    if (SlotToPlace(*firstChanged) >= GetLoadedCount())
+        return Change::LastBar;
+    FillPlaces(symbol, loadedBefore - 1);
+    ForEachOffered([&](Indicator& indicator) {
+        indicator.lines->CalculateLast(symbol, PrepareInput(symbol, indicator, loadedBefore - 1), m_view.GetLast(),
+                                       GetLoadedCount() - loadedBefore);
+    });
+    return GetLoadedCount() == loadedBefore ? Change::LastBar : Change::All;
+}
+
+double CTAObj::GetHighestVolume() const
+{
+    double highest = 0;
+    for (int place = GetFirstPlace(); place <= GetLastShownPlace(); ++place)
+        highest = std::max(highest, m_places[place].Volume);
+    return highest;
+}
+
+CTASubBase* CTAObj::GetSubChart(int area) const
+{
+    return area >= 1 && area <= GetSubChartCount() ? m_subCharts[area - 1].lines.get() : nullptr;
+}
+
+CTAObj::Indicator CTAObj::MakeIndicator(const CStockKey& symbol, const CTAIndexArgument& argument) const
+{
+    Indicator indicator{CreateIndicator(argument, *this), IsOffered(argument.Id, symbol, GetFrequency()), {}, {}};
+    if (const int dataType = GetTADataType(argument.Id); dataType != 0 && indicator.isOffered)
+        indicator.series.emplace(symbol, dataType, GetFrequency(), argument.Text);
+    return indicator;
+}
+
+void CTAObj::ForEachOffered(const std::function<void(Indicator&)>& visit)
+{
+    for (std::vector<Indicator>* indicators : {&m_overlays, &m_subCharts})
+        for (Indicator& indicator : *indicators)
+            if (indicator.isOffered)
+                visit(indicator);
+}
+
+TAWindow CTAObj::CalcWindow()
+{
+    int lookBack = 0, lookAhead = 0;
+    ForEachOffered([&](Indicator& indicator) {
+        lookBack = std::max(lookBack, indicator.lines->GetLookBackBars());
+        lookAhead = std::max(lookAhead, indicator.lines->GetLookAheadBars());
+    });
+    return m_view.GetWindow(lookBack, lookAhead);
+}
+
+void CTAObj::FillPlaces(const CStockKey& symbol, int from)
+{
+    const bool isSpread = symbol.IsSpread();
+    m_places.resize(from);
+    for (int place = from; place < GetLoadedCount(); ++place) {
+        const int closeBefore = place > 0 ? m_places.back().Close : NO_VALUE;
+        m_places.push_back(ToCleanBar(m_bars[m_firstLoaded + place], closeBefore, isSpread));
+        m_hasVolume |= m_places.back().Volume > 0;
+    }
+    m_places.resize(std::max(GetLoadedCount(), GetLastPlace() + 1));
+}
+
+const TABars& CTAObj::PrepareInput(const CStockKey& symbol, Indicator& indicator, int from) const
+{
+    if (!indicator.series)
+        return m_places;
+    indicator.series->Align(m_places, from, indicator.records);
+    if (const int newest = SlotToPlace(GetBarCount() - 1); m_bars.EndsWithToday() && newest < GetLoadedCount())
+        indicator.series->ApplyToday(symbol, indicator.records[newest]);
+    return indicator.records;
+}

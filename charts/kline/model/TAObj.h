@@ -1,0 +1,85 @@
+#pragma once
+
+#include "charts/indicators/TASubBase.h"
+#include "charts/kline/bars/DataSeries.h"
+#include "charts/kline/model/ChartView.h"
+#include "ui/style/ColorSet.h"
+
+struct KChartLayout;
+
+// The numbers of a K-line chart: all bars of a symbol, the window of them that the view needs, and the indicators'
+// values in that window. It knows no pixels and keeps no pointer to the symbol's record.
+//
+// Bars are counted in two ways: a slot from the oldest bar of all, a place from the start of the window.
+class CTAObj final : public ITAChart {
+public:
+    enum class Change { None, LastBar, All };
+
+    // One indicator with what it reads.
+    struct Indicator {
+        std::shared_ptr<CTASubBase> lines;  // null: the settings name none that exists
+        bool isOffered = true;              // for this symbol and frequency
+        std::optional<CKDataSeries> series;
+        TABars records;  // of the series, one for each place
+    };
+
+    CTAObj() = default;
+    CTAObj(const CTAObj&) = delete;  // its indicators point back at it
+
+    // Setting up. Calculate follows any number of these. `clock` is as for BarSources.
+    void LoadKData(const CStockKey& symbol, int frequency, int clock);  // the view goes to the end
+    void ReloadKData(const CStockKey& symbol, int clock);               // the same bars stay in view
+    void ResetData(int frequency);
+    void ApplyChartSettings(const CStockKey& symbol, const KChartLayout& layout, bool withOverlays);
+    void SetColorSet(const CColorSet& colors) { m_colors = colors; }
+    const CColorSet& GetColorSet() const { return m_colors; }
+    CChartView& GetView() { return m_view; }
+    void Calculate(const CStockKey& symbol);
+
+    // After trades, and as time goes by. Works out only the bars that changed.
+    Change UpdateLiveBars(const CStockKey& symbol, int clock);
+
+    // Bars
+    int GetFrequency() const { return m_bars.GetFrequency(); }
+    const CKBarSeries& GetBars() const { return m_bars; }
+    int GetBarCount() const { return m_bars.GetCount(); }
+    const CChartView& GetView() const { return m_view; }
+    int SlotToPlace(int slot) const { return slot - m_firstLoaded; }
+    int GetFirstPlace() const { return m_window.before; }
+    int GetLastPlace() const { return m_window.before + m_window.view - 1; }
+    int GetLastShownPlace() const { return m_window.before + m_window.shown - 1; }  // the newest bar in view
+    double GetHighestVolume() const;                                                // in view
+
+    // Indicators
+    const std::vector<Indicator>& GetOverlays() const { return m_overlays; }
+    int GetSubChartCount() const { return static_cast<int>(m_subCharts.size()); }
+    CTASubBase* GetSubChart(int area) const;  // areas count from 1; may be null
+
+    TAWindow GetWindow() const override { return m_window; }
+    const TABars& GetKBars() const override { return m_places; }
+    COLORREF GetChartColor(int number) const override { return m_colors.GetColor(number); }
+    bool IsLogScale() const override { return m_isLogScale; }
+    int GetLotSize() const override { return 1; }  // bars count volume as the quote does
+    bool HasVolume() const override { return m_hasVolume; }
+
+private:
+    Indicator MakeIndicator(const CStockKey& symbol, const CTAIndexArgument& argument) const;
+    void ForEachOffered(const std::function<void(Indicator&)>& visit);
+
+    TAWindow CalcWindow();
+    int GetLoadedCount() const { return m_window.before + m_window.shown + m_window.after; }
+    void FillPlaces(const CStockKey& symbol, int from);
+    const TABars& PrepareInput(const CStockKey& symbol, Indicator& indicator, int from) const;
+
+    CKBarSeries m_bars;
+    CChartView m_view;
+    TAWindow m_window;
+    int m_firstLoaded = 0;  // the slot of place 0
+    TABars m_places;
+
+    std::vector<Indicator> m_overlays;
+    std::vector<Indicator> m_subCharts;
+    CColorSet m_colors;
+    bool m_isLogScale = false;
+    bool m_hasVolume = true;
+};

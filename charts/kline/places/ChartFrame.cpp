@@ -1,0 +1,105 @@
+#include "charts/kline/places/ChartFrame.h"
+
+#include "charts/kline/settings/KChartModeData.h"
+
+#include <numeric>
+
+namespace {
+
+constexpr int MARGIN = 2;
+constexpr int FREQUENCY_STRIP_HEIGHT = 20;
+
+std::vector<double> GetShares(const KChartLayout& layout, bool withMainChart)
+{
+    constexpr double TOLERANCE = 0.01;
+
+    std::vector<double> shares;
+    if (withMainChart)
+        shares.push_back(layout.main.YRatio);
+    for (const int position : layout.GetShownPositions())
+        shares.push_back(layout.subs[position].YRatio);
+
+    const bool makeAWhole = std::abs(std::reduce(shares.begin(), shares.end()) - 1) <= TOLERANCE
+                            && std::ranges::all_of(shares, [](double share) { return share > 0; });
+    if (!makeAWhole) {
+        std::ranges::fill(shares, 1);
+        if (withMainChart)
+            shares.front() = 2;
+    }
+    return shares;
+}
+
+}  // namespace
+
+ChartFrame::ChartFrame(const CRect& client, Measures measures)
+{
+    const CRect inside = client.Deflated(MARGIN, MARGIN);
+    title = {inside.left, inside.top, inside.right, inside.top + measures.titleHeight};
+    frequencyStrip = {inside.left, title.bottom, inside.right, title.bottom + FREQUENCY_STRIP_HEIGHT};
+
+    const int top = frequencyStrip.bottom + MARGIN;
+    const int right = std::max(inside.right - measures.axisWidth - MARGIN, inside.left);
+    const int bottom = std::max(inside.bottom - measures.axisFontHeight * 3 / 2 - MARGIN, top);
+    chart = {inside.left, top, right, bottom};
+    valueAxis = {inside.right - measures.axisWidth, top, inside.right, inside.bottom};
+    timeAxis = {inside.left, bottom, right, inside.bottom};
+}
+
+void ChartFrame::SplitAreas(const KChartLayout& layout, bool withMainChart)
+{
+    const std::vector<double> shares = GetShares(layout, withMainChart);
+    const double whole = std::reduce(shares.begin(), shares.end());
+    const int height = std::max(chart.Height() - AREA_GAP * (static_cast<int>(shares.size()) - 1), 0);
+
+    areas.assign(withMainChart ? 0 : 1, CRect());
+    double above = 0;
+    int top = chart.top, gaps = 0;
+    for (const double share : shares) {
+        above += share;
+        const int bottom = chart.top + gaps + static_cast<int>(std::lround(height * above / whole));
+        areas.emplace_back(chart.left, top, chart.right, bottom);
+        top = bottom + AREA_GAP;
+        gaps += AREA_GAP;
+    }
+}
+
+void ChartFrame::StoreAreaRatios(KChartLayout& layout) const
+{
+    double whole = 0;
+    for (const CRect& area : areas)
+        whole += area.Height();
+    if (whole <= 0)
+        return;
+    layout.main.YRatio = areas[0].Height() / whole;
+    for (CKChartSubSetting& sub : layout.subs)
+        sub.YRatio = 0;
+    for (int area = 1; const int position : layout.GetShownPositions())
+        layout.subs[position].YRatio = areas.at(area++).Height() / whole;
+}
+
+int ChartFrame::HitTestArea(CPoint point) const
+{
+    const auto found = std::ranges::find_if(areas, [point](const CRect& area) { return area.PtInRect(point); });
+    return found != areas.end() ? static_cast<int>(found - areas.begin()) : -1;
+}
+
+// The frames on both sides count with the gap, which alone is hard to hit.
+int ChartFrame::HitTestDivider(CPoint point) const
+{
+    for (int upper = 0; upper + 1 < std::ssize(areas); ++upper) {
+        const CRect& area = areas[upper];
+        if (CRect(area.left, area.bottom - 1, area.right, area.bottom + AREA_GAP + 1).PtInRect(point))
+            return upper;
+    }
+    return -1;
+}
+
+void ChartFrame::MoveDivider(int upperArea, int y, int leastHeight)
+{
+    CRect &upper = areas.at(upperArea), &lower = areas.at(upperArea + 1);
+    const int highest = upper.top + leastHeight, lowest = lower.bottom - leastHeight - AREA_GAP;
+    if (highest > lowest)
+        return;
+    upper.bottom = std::clamp(y, highest, lowest);
+    lower.top = upper.bottom + AREA_GAP;
+}

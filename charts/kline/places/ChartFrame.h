@@ -1,0 +1,37 @@
+// How a chart window is divided. Client pixels.
+#pragma once
+
+#include "platform/core/Geometry.h"
+
+#include <vector>
+
+struct KChartLayout;
+
+constexpr int AREA_GAP = 2;
+
+struct ChartFrame {
+    struct Measures {
+        int titleHeight = 0;  // 0: no title
+        int axisWidth = 0;
+        int axisFontHeight = 0;
+    };
+
+    ChartFrame() = default;
+    ChartFrame(const CRect& client, Measures measures);
+
+    // Gives the main chart and each shown sub-chart its share. Shares that do not make a whole count for nothing: the
+    // main chart is then twice as high as each sub-chart.
+    void SplitAreas(const KChartLayout& layout, bool withMainChart);
+    void StoreAreaRatios(KChartLayout& layout) const;
+
+    int HitTestArea(CPoint point) const;     // -1: none
+    int HitTestDivider(CPoint point) const;  // the area above it; -1: none
+    void MoveDivider(int upperArea, int y, int leastHeight);
+
+    CRect title;
+    CRect frequencyStrip;
+    CRect chart;
+    CRect valueAxis;
+    CRect timeAxis;
+    std::vector<CRect> areas;  // 0: the main chart, empty when hidden
+};

@@ -1,0 +1,251 @@
+#include "charts/kline/places/ChartPlaces.h"
+
+#include "charts/kline/model/TAObj.h"
+#include "charts/kline/settings/KChartModeData.h"
+
+namespace {
+
+constexpr int TITLE_INSET = 4;
+constexpr int TITLE_GAP = 2;
+
+// Odd, so that the wick stands in the middle, and with air to its neighbours.
+int CalcBarBodyWidth(int placeWidth)
+{
+    const int odd = placeWidth - (placeWidth % 2 == 0);
+    return odd > 3 || placeWidth == 3 ? odd - 2 : odd;
+}
+
+bool IsAverage(const CTASubBase& overlay)
+{
+    return overlay.GetId() <= IndicatorId::LastAverage;
+}
+
+std::span<const KBar> GetShownBars(const CTAObj& model)
+{
+    return std::span(model.GetKBars()).subspan(model.GetFirstPlace(), model.GetWindow().shown);
+}
+
+// Works out one ChartPlaces.
+class CPlacer {
+public:
+    CPlacer(ChartPlaces& places, const CTAObj& model, const CStockKey& symbol, const ChartLook& look)
+        : m_places(places)
+        , m_model(model)
+        , m_symbol(symbol)
+        , m_look(look)
+        , m_fontHeight(look.fonts.digits.GetHeight())
+    {
+    }
+
+    void PlacePlots(const ChartFrame& frame) const
+    {
+        const int count = m_model.GetWindow().view;
+        m_places.firstPlace = m_model.GetFirstPlace();
+        m_places.placeWidth = std::max(GetPlotWidth(frame) / count, 1);
+        m_places.bodyWidth = CalcBarBodyWidth(m_places.placeWidth);
+
+        const int width = count * m_places.placeWidth;
+        const int left = frame.chart.left + 1 + std::clamp(GetPlotWidth(frame) - width, 0, m_places.placeWidth) / 2;
+        for (const CRect& area : frame.areas)
+            m_places.areas.push_back({area, {left, area.top + 1, left + width, area.bottom - 1}, {}, {}});
+    }
+
+    void PlaceMainChart() const
+    {
+        AreaPlaces& area = m_places.areas[0];
+        const PriceSpread spread = GetPriceSpread();
+        const TARange range = CalcPriceRange(spread, {area.plot.Height(), m_fontHeight}, m_model.IsLogScale(),
+                                             m_symbol.FindSpread(ToFieldValue(spread.bars.max)));
+        area.scales = {range};
+        m_places.prices = {area.plot, range, m_model.IsLogScale()};
+        m_places.priceLabels = CalcPriceAxisLabels(m_symbol, m_places.prices, m_fontHeight);
+        area.title = PlaceOverlayTitles();
+        if (m_look.showsBackMarks)
+            PlaceBackMarks();
+        if (m_look.showsHighLow)
+            PlaceHighAndLow();
+    }
+
+    void PlaceSubChart(AreaPlaces& area, CTASubBase& indicator) const
+    {
+        const int first = m_model.GetFirstPlace(), last = m_model.GetLastPlace();
+        area.scales = {indicator.CalcValueAxis(m_symbol, first, last, area.plot, m_look.fonts.digits).range};
+        for (int series = 0; series < indicator.GetSeriesCount(); ++series)
+            if (indicator.HasOwnScale(series))
+                area.scales.push_back(indicator.GetDataRange(series, first, last));
+        if (m_look.showsTitles)
+            area.title = indicator.LayoutTitle(m_symbol, m_look.fonts, GetTitleRow(area), m_model.GetLastShownPlace());
+    }
+
+private:
+    PriceSpread GetPriceSpread() const
+    {
+        PriceSpread spread{{}, {}, m_look.showsHighLow};
+        for (const KBar& bar : GetShownBars(m_model))
+            spread.bars = spread.bars.With({1.0 * bar.High, 1.0 * bar.Low});
+
+        // With today's limits in the picture, the scale holds still all day.
+        const Quote& quote = m_symbol.GetQuote();
+        if (CFrequencyUtility::IsDayOrLonger(m_model.GetFrequency()) && m_model.GetView().ShowsNewestBar()
+            && m_symbol.GetSymbolType() == SymbolType::Stock && quote.limitUp > 0 && quote.limitDown > 0)
+            spread.bars = spread.bars.With(quote.limitUp).With(quote.limitDown);
+
+        for (const CTAObj::Indicator& overlay : m_model.GetOverlays())
+            spread.overlays = spread.overlays.value_or(TARange()).With(
+                overlay.lines->GetValueRange(m_model.GetFirstPlace(), m_model.GetLastPlace()));
+        return spread;
+    }
+
+    CRect GetTitleRow(const AreaPlaces& area) const
+    {
+        const int top = area.frame.top + TITLE_GAP;
+        const int height = std::max(m_fontHeight, m_look.fonts.text.GetHeight());
+        return {area.frame.left + TITLE_INSET, top, area.frame.right - TITLE_INSET, top + height};
+    }
+
+    // The averages share the first row; every other overlay has its own.
+    CRect PlaceOverlayTitles() const
+    {
+        CRect all;
+        CRect row = GetTitleRow(m_places.areas[0]);
+        const int left = row.left;
+        for (const CTAObj::Indicator& overlay : m_model.GetOverlays()) {
+            if (!m_look.showsTitles || (IsAverage(*overlay.lines) && !m_look.showsAverageTitles))
+                continue;
+            if (!all.IsRectEmpty() && IsAverage(*overlay.lines)) {
+                row.left = all.right + 2 * m_look.fonts.digits.GetTextWidth("9");
+            } else if (!all.IsRectEmpty()) {
+                row.left = left;
+                row.OffsetRect(0, row.Height() + TITLE_GAP);
+            }
+            all |= overlay.lines->LayoutTitle(m_symbol, m_look.fonts, row, m_model.GetLastShownPlace());
+        }
+        return all;
+    }
+
+    void PlaceBackMarks() const
+    {
+        for (const CTAObj::Indicator& overlay : m_model.GetOverlays()) {
+            const CTASubBase& lines = *overlay.lines;
+            const bool averages =
+                IsAverage(lines) || lines.GetId() == IndicatorId::Channel || lines.GetId() == IndicatorId::Bands;
+            const int period = lines.GetParam(0), middleLine = lines.GetSeriesCount() / 2;
+            if (averages && period > 0 && period <= m_model.GetWindow().shown)
+                m_places.backMarks.push_back(
+                    {m_places.PlaceToX(m_model.GetLastShownPlace() + 1 - period), lines.GetSeriesColor(middleLine)});
+        }
+    }
+
+    // Of equal ones the later.
+    void PlaceHighAndLow() const
+    {
+        const auto bars = GetShownBars(m_model) | std::views::reverse;
+        const bool byClose = m_look.mainType == MainChart::CloseLine;
+        const auto high = byClose ? &KBar::Close : &KBar::High, low = byClose ? &KBar::Close : &KBar::Low;
+        const KBar &highest = *std::ranges::max_element(bars, {}, high),
+                   &lowest = *std::ranges::min_element(bars, {}, low);
+        m_places.highAndLow = {PlaceNote(highest, highest.*high, -m_fontHeight - 1), PlaceNote(lowest, lowest.*low, 2)};
+    }
+
+    PriceNote PlaceNote(const KBar& bar, int price, int rowsDown) const
+    {
+        const CRect& plot = m_places.areas[0].plot;
+        const CString text = m_symbol.GetPriceString(price);
+        const CSize size = m_look.fonts.digits.GetTextExtent(text);
+        const int x = m_places.PlaceToX(static_cast<int>(&bar - m_model.GetKBars().data())) - size.cx / 2;
+        const int y = m_places.prices.ValueToY(price) + rowsDown;
+        const CPoint topLeft(std::max(std::min(x, plot.right - size.cx), plot.left),
+                             std::max(std::min(y, plot.bottom - size.cy), plot.top));
+        return {{topLeft, size}, text};
+    }
+
+    ChartPlaces& m_places;
+    const CTAObj& m_model;
+    const CStockKey& m_symbol;
+    const ChartLook& m_look;
+    int m_fontHeight;
+};
+
+// Whether a new price changes more of it than the last step of its lines.
+bool ReachesBack(const CTASubBase* indicator)
+{
+    const int id = indicator ? indicator->GetId() : 0;
+    return id == IndicatorId::IKH || id == IndicatorId::VolumeByPrice || id == IndicatorId::ZigZag
+           || GetTADataType(id) != 0;
+}
+
+bool ReachesBack(const CTAObj& model, int area)
+{
+    if (area > 0)
+        return ReachesBack(model.GetSubChart(area));
+    return std::ranges::any_of(model.GetOverlays(),
+                               [](const auto& overlay) { return ReachesBack(overlay.lines.get()); });
+}
+
+}  // namespace
+
+ChartLook::ChartLook(const CKChartModeData& settings, int frequency)
+    : mainType(settings.GetMainChartType(frequency))
+    , lineWidth(settings.m_lineWidth)
+    , showsGrid(settings.m_showGrid)
+    , showsValueAxis(settings.m_showYCoord)
+    , showsHighLow(settings.m_showHighLowPrice)
+    , showsBackMarks(settings.m_showMABackMark)
+    , showsTitles(settings.m_showAllTAIndexTitle)
+    , showsAverageTitles(settings.m_showMATitle)
+    , fonts{settings.GetSmallerFont(FontKind::Text).GetFont(), settings.GetSmallerFont(FontKind::Digits).GetFont()}
+{
+}
+
+ChartPlaces::ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look)
+{
+    const int leastHeight = (look.fonts.digits.GetHeight() + AREA_GAP) * static_cast<int>(frame.areas.size());
+    if (model.GetWindow().shown == 0 || GetPlotWidth(frame) <= 0 || frame.chart.Height() < leastHeight)
+        return;
+
+    const CPlacer placer(*this, model, symbol, look);
+    placer.PlacePlots(frame);
+    if (!areas[0].frame.IsRectEmpty())
+        placer.PlaceMainChart();
+    for (int area = 1; area < std::ssize(areas); ++area)
+        if (CTASubBase* indicator = model.GetSubChart(area))
+            placer.PlaceSubChart(areas[area], *indicator);
+    timeLabels = CalcTimeAxisLabels(GetShownBars(model), model.GetFrequency(), areas[0].plot, model.GetWindow().view,
+                                    look.fonts.digits);
+}
+
+int ChartPlaces::XToPlace(int x) const
+{
+    return firstPlace + static_cast<int>(std::floor(1.0 * (x - areas[0].plot.left) / placeWidth));
+}
+
+int GetPlotWidth(const ChartFrame& frame)
+{
+    return frame.chart.Width() - 2;
+}
+
+std::vector<CRect> FindChangedRects(const CTAObj& model, const ChartFrame& frame, const ChartPlaces& before,
+                                    const ChartPlaces& now, const ChartLook& look)
+{
+    const int overhang = look.fonts.digits.GetHeight() / 2 + 1;  // of the labels at an axis' ends
+    if (now.areas.size() != before.areas.size() || now.timeLabels != before.timeLabels)
+        return {(frame.chart | frame.valueAxis | frame.timeAxis).Inflated(0, overhang)};
+
+    std::vector<CRect> rects;
+    for (int index = 0; index < std::ssize(now.areas); ++index) {
+        const AreaPlaces& area = now.areas[index];
+        if (area.frame.IsRectEmpty())
+            continue;
+        if (area.scales != before.areas[index].scales || ReachesBack(model, index)
+            || (index == 0 && now.highAndLow != before.highAndLow)) {
+            rects.emplace_back(area.frame.left, area.frame.top - overhang, frame.valueAxis.right,
+                               area.frame.bottom + overhang);
+        } else if (model.GetView().ShowsNewestBar()) {
+            const int x = now.PlaceToX(model.GetLastShownPlace());
+            const int reach = now.placeWidth + look.lineWidth + 2;
+            rects.push_back(CRect(x - reach, area.frame.top, x + reach, area.frame.bottom) & area.frame);
+            rects.push_back((area.title | before.areas[index].title) & area.frame);
+        }
+    }
+    return rects;
+}

@@ -1,0 +1,75 @@
+// Where everything in the areas of a K-line chart stands. Client pixels.
+#pragma once
+
+#include "charts/indicators/TitleBar.h"
+#include "charts/kline/places/ChartFrame.h"
+#include "charts/kline/places/PriceAxis.h"
+#include "charts/kline/places/TimeAxis.h"
+
+class CKChartModeData;
+class CStockKey;
+class CTAObj;
+
+// The settings that say how a chart looks.
+struct ChartLook {
+    ChartLook() = default;
+    ChartLook(const CKChartModeData& settings, int frequency);
+
+    int mainType = 0;  // MainChart
+    int lineWidth = 1;
+    bool showsGrid = true;
+    bool showsValueAxis = true;
+    bool showsHighLow = false;
+    bool showsBackMarks = true;
+    bool showsTitles = true;
+    bool showsAverageTitles = true;
+    TATitleFonts fonts;  // the digits also serve the axes
+};
+
+struct AreaPlaces {
+    CRect frame;
+    CRect plot;  // a whole number of pixels for each place of the view
+    CRect title;
+    std::vector<TARange> scales;  // all that decides at which height its older bars are drawn
+};
+
+// A caret under the bar that an average drops next.
+struct BackMark {
+    int x = 0;
+    int color = 0;  // number in the colour set
+};
+
+struct PriceNote {
+    CRect rect;
+    CString text;
+
+    bool operator==(const PriceNote&) const = default;
+};
+
+struct ChartPlaces {
+    ChartPlaces() = default;
+    // Also has the model's indicators lay out their axes and titles.
+    ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look);
+
+    bool IsEmpty() const { return areas.empty(); }
+    int PlaceToX(int place) const { return areas[0].plot.left + (place - firstPlace) * placeWidth + placeWidth / 2; }
+    int XToPlace(int x) const;
+
+    std::vector<AreaPlaces> areas;  // none: nothing to show
+    int firstPlace = 0;
+    int placeWidth = 1;
+    int bodyWidth = 1;
+
+    TAScale prices;
+    std::vector<PriceLabel> priceLabels;
+    std::vector<TimeLabel> timeLabels;
+    std::vector<BackMark> backMarks;
+    std::vector<PriceNote> highAndLow;
+};
+
+// The width that the bars of a chart can use.
+int GetPlotWidth(const ChartFrame& frame);
+
+// What has to be painted anew after the newest bar changed.
+std::vector<CRect> FindChangedRects(const CTAObj& model, const ChartFrame& frame, const ChartPlaces& before,
+                                    const ChartPlaces& now, const ChartLook& look);

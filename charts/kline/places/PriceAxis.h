@@ -1,0 +1,26 @@
+// The prices that the main chart spans, and those that its axis names.
+#pragma once
+
+#include "charts/indicators/ValueAxis.h"
+#include "platform/core/String.h"
+
+class CStockAttr;
+
+struct PriceLabel {
+    int y = 0;
+    CString text;
+
+    bool operator==(const PriceLabel&) const = default;
+};
+
+struct PriceSpread {
+    TARange bars;
+    std::optional<TARange> overlays;  // none: the chart has no overlays, and so no titles
+    bool withLabels = false;          // the highest and the lowest price are written beside their bars
+};
+
+// All bars with room for the texts around them; lines far from the bars may leave the chart.
+TARange CalcPriceRange(const PriceSpread& spread, TAAxisRoom room, bool logarithmic, int tickSize);
+
+// Round prices that the symbol can have, from the top down, a text line apart at least.
+std::vector<PriceLabel> CalcPriceAxisLabels(const CStockAttr& symbol, const TAScale& scale, int fontHeight);

@@ -1,0 +1,225 @@
+#include "charts/kline/places/QuoteTitle.h"
+
+#include "app/symbols/SymbolText.h"
+#include "charts/kline/model/BarTexts.h"
+#include "charts/kline/model/BarWords.h"
+#include "charts/kline/model/TAObj.h"
+#include "charts/kline/settings/KChartModeData.h"
+#include "modules/records/ExchAuthUtil.h"
+#include "platform/drawing/Scoped.h"
+#include "platform/resources/Resources.h"
+#include "ui/grid/FieldColors.h"
+#include "ui/marks/TradeStatus.h"
+
+namespace {
+
+using Piece = CQuoteTitle::Piece;
+
+// Most wanted first.
+enum class Want { Name, Caption, Date, Close, Volume, Change, Open, High, Low };
+
+struct Item {
+    Want want;
+    std::vector<Piece> pieces;
+
+    int GetWidth() const
+    {
+        int width = 0;
+        for (const Piece& piece : pieces)
+            width += piece.font.GetTextWidth(piece.text) + piece.gapAfter;
+        return width;
+    }
+};
+
+// The items of a title in the order in which they stand.
+class CItemMaker {
+public:
+    CItemMaker(const CTAObj& model, const CStockKey& symbol, const CKChartModeData& settings)
+        : m_model(model)
+        , m_symbol(symbol)
+        , m_settings(settings)
+        , m_fonts{settings.GetLargerFont(FontKind::Text).GetFont().WithWeight(FW_BOLD),
+                  settings.GetLargerFont(FontKind::Digits).GetFont()}
+        , m_gap(m_fonts.digits.GetTextWidth("9"))
+    {
+    }
+
+    std::vector<Item> MakeItems() const
+    {
+        const CString caption = CFrequencyUtility::GetKChartString(m_model.GetFrequency());
+        std::vector<Item> items{MakeName(), {Want::Caption, {Word(caption, m_gap)}}};
+        if (m_model.GetBarCount() == 0)
+            return items;
+
+        const int slot = m_model.GetBarCount() - 1;
+        const VELHistData& bar = m_model.GetBars()[slot];
+        items.push_back({Want::Date, {Word(FormatBarDate(bar, m_model.GetFrequency()), m_gap)}});
+        items.push_back({Want::Open, {Word(LoadString(IDS_BAR_OPEN)), Price(bar.open, m_gap)}});
+        items.push_back({Want::High, {Word(LoadString(IDS_BAR_HIGH)), Price(bar.high, m_gap)}});
+        items.push_back({Want::Low, {Word(LoadString(IDS_BAR_LOW)), Price(bar.low, m_gap)}});
+        items.push_back({Want::Close, {Word(LoadString(IDS_BAR_CLOSE)), Price(bar.close, 1), MakeStateMark()}});
+        items.push_back({Want::Volume,
+                         {Word(LoadString(IDS_BAR_VOLUME) + CBarTexts(m_model, m_symbol).FormatVolume(slot), m_gap)}});
+        items.push_back({Want::Change, {MakeChange()}});
+        return items;
+    }
+
+private:
+    Piece Word(cstr text, int gapAfter = 0) const
+    {
+        return {.text = text, .font = m_fonts.text, .color = m_model.GetChartColor(Color::Text), .gapAfter = gapAfter};
+    }
+
+    Piece Figure(cstr text, int color, int gapAfter) const
+    {
+        return {.text = text, .font = m_fonts.digits, .color = m_model.GetChartColor(color), .gapAfter = gapAfter};
+    }
+
+    int GetClose(int barsBack) const
+    {
+        const int slot = m_model.GetBarCount() - 1 - barsBack;
+        return slot >= 0 ? m_model.GetBars()[slot].close : NO_VALUE;
+    }
+
+    static int ColorAgainst(int price, int reference)
+    {
+        return reference == NO_VALUE || price == reference ? Color::Text
+               : price > reference                         ? Color::PriceUp
+                                                           : Color::PriceDown;
+    }
+
+    Item MakeName() const
+    {
+        Item item{Want::Name, {}};
+        if (const auto status =
+                GetTradeStatus(m_symbol.GetField(Field::State), m_symbol.GetField(Field::DeferredMatch)))
+            item.pieces.push_back({LoadString(status->mark),
+                                   m_settings.GetFont(FontKind::Text).GetFont(),
+                                   m_model.GetChartColor(status->ink),
+                                   m_model.GetChartColor(status->ground),
+                                   {},
+                                   m_gap});
+        const CString name =
+            GetSymbolDisplayText(m_symbol.GetID(), m_settings.m_showSymbolID ? ShownId::Yes : ShownId::No);
+        item.pieces.push_back(Word(name, 2 * m_gap));
+        item.pieces.back().color = GetSymbolNameColor(m_symbol.GetID(), &m_model.GetColorSet());
+        return item;
+    }
+
+    // Today's reference price and limits say nothing about other days or longer periods.
+    Piece Price(int price, int gapAfter) const
+    {
+        const int frequency = m_model.GetFrequency();
+        const Quote& quote = m_symbol.GetQuote();
+        const bool isOfToday =
+            m_model.GetBars()[m_model.GetBarCount() - 1].date == quote.tradingDate
+            && (!CFrequencyUtility::IsDayOrLonger(frequency) || CFrequencyUtility::IsDAdjustD(frequency));
+
+        Piece piece = Figure(m_symbol.GetPriceString(price),
+                             ColorAgainst(price, isOfToday ? quote.reference : GetClose(1)), gapAfter);
+        if (isOfToday && (price == quote.limitUp || price == quote.limitDown)) {
+            const bool isUp = price == quote.limitUp;
+            piece.color = m_model.GetChartColor(isUp ? Color::UpLimitText : Color::DownLimitText);
+            piece.ground = m_model.GetChartColor(isUp ? Color::PriceUpLimitBK : Color::PriceDownLimitBK);
+        }
+        return piece;
+    }
+
+    Piece MakeStateMark() const
+    {
+        const int exchange = m_symbol.GetExchID(), entitlement = m_symbol.GetField(Field::Entitlement);
+        const int state = m_symbol.GetField(Field::State);
+        const bool isTrading = CExchAuthUtil::IsInTradingTime(state);
+        const struct {
+            bool applies;
+            const char* text;
+            int color;
+        } marks[] = {
+            {isTrading && CExchAuthUtil::IsEOD(exchange, entitlement), "e", Color::EODState},
+            {isTrading && CExchAuthUtil::IsDelay(exchange, entitlement), "d", Color::DelayedState},
+            {isTrading && CExchAuthUtil::IsTWClose(exchange, entitlement), "c", Color::CloseState},
+            {state == TradingState::Closed, "s", Color::Text},
+            {state == TradingState::Halted, "!", Color::SuspendSymbol},
+        };
+        for (const auto& mark : marks)
+            if (mark.applies)
+                return Figure(mark.text, mark.color, m_gap);
+
+        const int color = ColorAgainst(GetClose(0), GetClose(1));
+        Piece piece = Figure("=", color, m_gap);
+        if (color != Color::Text)
+            piece.arrow = color == Color::PriceUp ? ArrowDirection::Up : ArrowDirection::Down;
+        return piece;
+    }
+
+    Piece MakeChange() const
+    {
+        const int close = GetClose(0), before = GetClose(1);
+        return Figure(m_symbol.GetPriceChangeString(close, before) + "("
+                          + CStockAttr::GetPriceChangeRatioString(close, before) + ")",
+                      ColorAgainst(close, before), 0);
+    }
+
+    const CTAObj& m_model;
+    const CStockKey& m_symbol;
+    const CKChartModeData& m_settings;
+    TATitleFonts m_fonts;
+    int m_gap;
+};
+
+// The name always stays.
+void DropWhatDoesNotFit(std::vector<Item>& items, int width)
+{
+    for (const Item& item : items)
+        width -= item.GetWidth();
+    while (width < 0 && items.size() > 1) {
+        const auto leastWanted = std::ranges::max_element(items, {}, &Item::want);
+        width += leastWanted->GetWidth();
+        items.erase(leastWanted);
+    }
+}
+
+}  // namespace
+
+CQuoteTitle::CQuoteTitle(const CTAObj& model, const CStockKey& symbol, const CKChartModeData& settings,
+                         const CRect& line)
+{
+    constexpr int INSET = 2;
+    if (line.IsRectEmpty())
+        return;
+    if (const auto status = GetTradeStatus(symbol.GetField(Field::State), symbol.GetField(Field::DeferredMatch)))
+        m_badgeTip = LoadString(status->text);
+
+    std::vector<Item> items = CItemMaker(model, symbol, settings).MakeItems();
+    DropWhatDoesNotFit(items, line.Width() - INSET);
+    m_nameIndex = static_cast<int>(items.front().pieces.size()) - 1;
+
+    int x = line.left + INSET;
+    for (Item& item : items) {
+        for (Piece& piece : item.pieces) {
+            const CSize size = piece.font.GetTextExtent(piece.text);
+            piece.rect = {CPoint(x, line.Centered(size).top), size};
+            x = piece.rect.right + piece.gapAfter;
+            m_pieces.push_back(std::move(piece));
+        }
+    }
+}
+
+void CQuoteTitle::Draw(CDC& dc, bool underlineName) const
+{
+    const ScopedState state(dc);
+    dc.SetBkMode(TRANSPARENT);
+    for (const Piece& piece : m_pieces) {
+        if (piece.ground)
+            dc.FillSolidRect(piece.rect, *piece.ground);
+        if (piece.arrow) {
+            CDrawFunc::DrawArrow(dc, *piece.arrow, piece.color, piece.rect);
+            continue;
+        }
+        dc.SetFont(piece.font);
+        dc.SetTextColor(piece.color);
+        dc.TextOut(piece.rect.left, piece.rect.top, piece.text);
+    }
+    if (const CRect name = GetNameRect(); underlineName && !name.IsRectEmpty())
+        dc.FillSolidRect(name.left, name.bottom - 1, name.Width(), 1, m_pieces[m_nameIndex].color);
+}

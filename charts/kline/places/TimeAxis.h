@@ -1,0 +1,21 @@
+// The labels of the time axis: at the first bar in view, and where calendar or clock turn over.
+#pragma once
+
+#include "charts/indicators/Bars.h"
+#include "platform/drawing/Font.h"
+
+#include <span>
+
+struct TimeLabel {
+    int x = 0;  // of its bar
+    int left = 0;
+    int right = 0;
+    CString text;
+    bool isBold = false;
+
+    bool operator==(const TimeLabel&) const = default;
+};
+
+// `bars` fill the first of the plot's `places`. Where labels would meet, the greater turn wins, then the earlier.
+std::vector<TimeLabel> CalcTimeAxisLabels(std::span<const KBar> bars, int frequency, const CRect& plot, int places,
+                                          const CFont& font);

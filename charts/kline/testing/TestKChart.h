@@ -1,0 +1,40 @@
+#pragma once
+
+#include "charts/kline/settings/KChartModeData.h"
+#include "charts/kline/window/TAChartWnd.h"
+#include "market/testing/TestMarket.h"
+#include "panes/tools/inspector/InspectWnd.h"
+#include "platform/testing/WindowTesting.h"
+
+// For tests and benchmarks: a K-line chart that fills a window and follows the test market, with no pane around it.
+class CTestKChart : public CTestWindow, public IKChartHost, public IColorSetHost {
+public:
+    explicit CTestKChart(cstr symbol, int frequency = FREQ_DAY, CSize size = {900, 600});
+    ~CTestKChart() override;
+
+    void ShowSymbol(cstr id);
+    void ShowFrequency(int frequency);
+    void ShowOnly(std::initializer_list<int> subCharts);  // with their default parameters
+    KChartLayout& GetLayout() { return m_settings.GetLayout(m_settings.m_freq); }
+    const CKBarSeries& GetBars() const { return m_chart.GetModel().GetBars(); }
+
+    CKChartModeData& GetKChartModeData() const override { return m_settings; }
+    CStockKey* GetStockKey() const override { return m_symbol.IsKnown() ? &m_symbol : nullptr; }
+    CInspectWnd* GetInspectWnd() override { return m_column.GetSafeHwnd() ? &m_column : nullptr; }
+    void UpdateScrollBar(int slots, int visible, int first) override { m_scrollBar = {slots, visible, first}; }
+    void EditFocusedIndicators() override { m_editedArea = m_settings.m_focusIndex; }
+    CColorSet* GetColorSet() override { return &m_colors; }
+
+    mutable CKChartModeData m_settings;
+    mutable CStockKey m_symbol;
+    CColorSet m_colors;
+    CInspectWnd m_column;  // not created
+    struct {
+        int slots, visible, first;
+    } m_scrollBar{};
+    int m_editedArea = -1;
+    CTAChartWnd m_chart{*this};
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+};

@@ -1,0 +1,266 @@
+// CTAChartWnd: mouse, keys and commands.
+#include "app/settings/SysParam.h"
+#include "charts/kline/settings/KChartModeData.h"
+#include "charts/kline/window/TAChartWnd.h"
+#include "panes/framework/PaneWnd.h"
+#include "panes/tools/ToolMgr.h"
+
+namespace {
+
+constexpr int LINE_KEYS = 0;  // the keyboard type whose arrows scroll by bars
+constexpr CPoint NOWHERE(-1, -1);
+
+std::optional<int> GetScrollOfKey(UINT key, int page, int all)
+{
+    const bool byLines = GetSysParam().KeyBoardType == LINE_KEYS;
+    switch (key) {
+    case VK_LEFT: return byLines ? -1 : -page;
+    case VK_RIGHT: return byLines ? 1 : page;
+    case VK_PRIOR: return byLines ? std::optional(-page) : std::nullopt;
+    case VK_NEXT: return byLines ? std::optional(page) : std::nullopt;
+    case VK_HOME: return byLines ? std::nullopt : std::optional(-all);
+    case VK_END: return byLines ? std::nullopt : std::optional(all);
+    default: return std::nullopt;
+    }
+}
+
+int GetPage(const CChartView& view)
+{
+    return std::max(view.GetVisibleCount() - 1, 1);
+}
+
+}  // namespace
+
+void CTAChartWnd::OnScroll(UINT code, int trackPosition)
+{
+    const CChartView& view = m_model.GetView();
+    switch (code) {
+    case SB_LINELEFT: return ScrollBars(-1);
+    case SB_LINERIGHT: return ScrollBars(1);
+    case SB_PAGELEFT: return ScrollBars(-GetPage(view));
+    case SB_PAGERIGHT: return ScrollBars(GetPage(view));
+    case SB_LEFT: return ScrollBars(-view.GetSlotCount());
+    case SB_RIGHT: return ScrollBars(view.GetSlotCount());
+    case SB_THUMBPOSITION:
+    case SB_THUMBTRACK: return ScrollBars(trackPosition - view.GetFirst());
+    }
+}
+
+void CTAChartWnd::ScrollBars(int count)
+{
+    if (m_model.GetView().ScrollBy(count))
+        Recalculate();
+}
+
+bool CTAChartWnd::OnChartKey(UINT key)
+{
+    const CChartView& view = m_model.GetView();
+    if (IsKeyDown(VK_CONTROL) && (key == VK_RETURN || key == VK_UP))
+        OnSubChartsChanged();
+    else if (key == VK_RETURN || key == VK_SPACE)
+        MoveFocusArea(true);
+    else if (const auto count = GetScrollOfKey(key, GetPage(view), view.GetSlotCount()))
+        ScrollBars(*count);
+    else
+        return false;
+    return true;
+}
+
+// While all bars are in view they fill the width, whatever the settings say: steps that change nothing are skipped.
+void CTAChartWnd::OnPaneCommand(UINT command)
+{
+    CKChartModeData& settings = GetKChartModeData();
+    const int shownWidth = m_places.placeWidth;
+    const CChartView& view = m_model.GetView();
+    if (command == ChartCommand::MoreBars && view.GetVisibleCount() < view.GetSlotCount()) {
+        settings.StepBarWidthDown();
+    } else if (command == ChartCommand::FewerBars) {
+        while (settings.StepBarWidthUp() && settings.GetBarWidth() <= shownWidth)
+            continue;
+    } else if (command == ChartCommand::DefaultBarWidth) {
+        settings.ResetStatusIdx();
+        m_model.GetView().ScrollBy(view.GetSlotCount());
+    }
+    RecalcLayout();
+}
+
+void CTAChartWnd::OnSubChartsChanged()
+{
+    CKChartModeData& settings = GetKChartModeData();
+    const int focus = GetFocusArea();
+    const std::vector<int> shown = GetLayout().GetShownPositions();
+    const int position = focus == MAIN_AREA ? CKChartModeData::MAIN_CHART : shown.at(focus - 1);
+    if (!settings.HasMaximizedArea(settings.m_freq)) {
+        settings.MaximizeArea(settings.m_freq, position);
+    } else {
+        settings.RestoreAreas(settings.m_freq);
+    }
+
+    // The same area keeps the focus under its new number.
+    const std::vector<int> nowShown = GetLayout().GetShownPositions();
+    settings.m_focusIndex =
+        focus == MAIN_AREA ? MAIN_AREA : 1 + static_cast<int>(std::ranges::find(nowShown, position) - nowShown.begin());
+    ApplyChartSettings();
+}
+
+void CTAChartWnd::MoveFocusArea(bool forward)
+{
+    const int first = m_look.mainType == MainChart::None ? 1 : MAIN_AREA;
+    const int count = static_cast<int>(m_frame.areas.size()) - first;
+    if (count > 0)
+        SetFocusArea(first + (GetFocusArea() - first + (forward ? 1 : count - 1)) % count);
+}
+
+INT_PTR CTAChartWnd::OnToolHitTest(CPoint point, TOOLINFO* info) const
+{
+    constexpr int BADGE_TOOL = 1;
+    if (!m_title.GetBadgeRect().PtInRect(point))
+        return -1;
+    *info = {m_hWnd, BADGE_TOOL, m_title.GetBadgeRect(), m_title.GetBadgeTip()};
+    return BADGE_TOOL;
+}
+
+bool CTAChartWnd::KeepsMouseAt(CPoint point) const
+{
+    return m_frame.HitTestDivider(point) != NO_AREA || GetTitleHotRect().PtInRect(point)
+           || (GetCurrentToolID() == Tool::Pointer && HitTestTitle(point) != NO_AREA);
+}
+
+// Hovering and focusing go on whichever tool takes the mouse.
+BOOL CTAChartWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result)
+{
+    if (message == WM_MOUSEMOVE) {
+        TrackMouseEvent();
+        OnHover(HasCapture() ? NOWHERE : UnpackPoint(lParam));
+    } else if (message == WM_MOUSELEAVE) {
+        OnHover(NOWHERE);
+    } else if (message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN) {
+        HideSymbolBar();
+        if (const int area = m_frame.HitTestArea(UnpackPoint(lParam)); area != NO_AREA)
+            SetFocusArea(area);
+    }
+    return CTABaseWnd::OnWndMsg(message, wParam, lParam, result);
+}
+
+void CTAChartWnd::OnMouseMove(UINT, CPoint point)
+{
+    if (m_draggedDivider == NO_AREA)
+        return;
+    m_frame.MoveDivider(m_draggedDivider, point.y, GetKChartModeData().GetLargerFont(FontKind::Text).GetHeight());
+    PlaceAll();
+}
+
+void CTAChartWnd::OnLButtonDown(UINT flags, CPoint point)
+{
+    if (OnTitleClick(WM_LBUTTONDOWN, point))
+        return;
+    m_draggedDivider = m_frame.HitTestDivider(point);
+    if (m_draggedDivider != NO_AREA)
+        SetCapture();
+    else
+        CTABaseWnd::OnLButtonDown(flags, point);
+}
+
+void CTAChartWnd::OnLButtonUp(UINT flags, CPoint point)
+{
+    if (std::exchange(m_draggedDivider, NO_AREA) == NO_AREA)
+        return CTABaseWnd::OnLButtonUp(flags, point);
+    ReleaseCapture();
+
+    ChartFrame before = m_frame;
+    before.SplitAreas(GetLayout(), m_look.mainType != MainChart::None);
+    if (before.areas == m_frame.areas)
+        return;
+    m_frame.StoreAreaRatios(GetLayout());
+    if (CPaneWnd* pane = GetHostPane())
+        pane->SetPageModified(Modified::Settings);
+}
+
+void CTAChartWnd::OnLButtonDblClk(UINT, CPoint point)
+{
+    if (!IsDataAvailable() || OnTitleClick(WM_LBUTTONDBLCLK, point))
+        return;
+    const int tool = GetCurrentToolID();
+    if (HitTestTitle(point) != NO_AREA)
+        GetHost().EditFocusedIndicators();
+    else if (m_frame.HitTestArea(point) != NO_AREA && (tool == Tool::Pointer || tool == Tool::Inspector)
+             && IsToolAllowed(Tool::Inspector))
+        GetToolMgr()->ChooseTool(Tool::Inspector, *this);
+}
+
+BOOL CTAChartWnd::OnMouseWheel(UINT, short delta, CPoint)
+{
+    constexpr int NOTCHES_A_PAGE = 12;
+
+    m_wheelRest += delta;
+    const int notchesUp = m_wheelRest / WHEEL_DELTA;
+    m_wheelRest %= WHEEL_DELTA;
+    if (!IsKeyDown(VK_CONTROL))
+        ScrollBars(-notchesUp * std::max(m_model.GetView().GetVisibleCount() / NOTCHES_A_PAGE, 1));
+    else if (notchesUp != 0)
+        OnPaneCommand(notchesUp > 0 ? ChartCommand::FewerBars : ChartCommand::MoreBars);
+    return TRUE;
+}
+
+BOOL CTAChartWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
+{
+    CPoint point = GetCursorPos();
+    ScreenToClient(&point);
+    const bool isOnDivider = m_draggedDivider != NO_AREA || m_frame.HitTestDivider(point) != NO_AREA;
+    const IPageView* page = GetHostPane() ? GetHostPane()->GetPageViewWnd() : nullptr;
+    if (under != this || (!isOnDivider && !KeepsMouseAt(point)) || (page && page->GetSyncPickCursor() != 0))
+        return CTABaseWnd::OnSetCursor(under, hitTest, message);
+    SetCursor(LoadCursor(isOnDivider ? IDC_SIZENS : IDC_HAND));
+    return TRUE;
+}
+
+// A drag that is broken off leaves the areas as they were.
+void CTAChartWnd::OnCaptureChanged(CWnd*)
+{
+    if (std::exchange(m_draggedDivider, NO_AREA) != NO_AREA)
+        RecalcLayout();
+}
+
+int CTAChartWnd::GetFocusArea() const
+{
+    const int first = m_look.mainType == MainChart::None ? 1 : MAIN_AREA;
+    const int wanted = GetKChartModeData().m_focusIndex;
+    return wanted >= first && wanted < std::ssize(m_frame.areas) ? wanted : first;
+}
+
+void CTAChartWnd::SetFocusArea(int area)
+{
+    if (std::exchange(GetKChartModeData().m_focusIndex, area) != area)
+        InvalidateRect(m_frame.chart);
+}
+
+int CTAChartWnd::HitTestTitle(CPoint point) const
+{
+    const int area = m_frame.HitTestArea(point);
+    return area != NO_AREA && !m_places.IsEmpty() && m_places.areas[area].title.PtInRect(point) ? area : NO_AREA;
+}
+
+void CTAChartWnd::OnHover(CPoint point)
+{
+    OnTitleHover(point);
+    ShowMarkerTip(point);
+    const int hovered = KeepsMouseAt(point) ? HitTestTitle(point) : NO_AREA;
+    const int before = std::exchange(m_hoveredTitle, hovered);
+    for (const int area : {before, hovered})
+        if (before != hovered && area != NO_AREA && area < GetAreaCount())
+            InvalidateRect(m_places.areas[area].title);
+}
+
+void CTAChartWnd::ShowMarkerTip(CPoint point)
+{
+    const CDRMarkerSet::Marker* marker = m_markers.HitTest(point);
+    if (marker && marker->slot == m_tippedSlot && m_markerTip.GetSafeHwnd())
+        return;
+    m_markerTip.DestroyWindow();
+    if (!marker)
+        return;
+    m_tippedSlot = marker->slot;
+    m_markerTip.SetMouseMoveTolerance(marker->rect.Height());
+    m_markerTip.Create(marker->GetTitle(), marker->GetText(), {marker->rect.CenterPoint().x, marker->rect.top},
+                       CBalloonHelp::unCLOSE_ON_MOUSE_MOVE, this);
+}

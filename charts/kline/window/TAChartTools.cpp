@@ -1,0 +1,142 @@
+// CTAChartWnd: what it answers the drawing tools and the inspector.
+#include "charts/kline/model/BarTexts.h"
+#include "charts/kline/settings/KChartModeData.h"
+#include "charts/kline/window/TAChartWnd.h"
+
+namespace {
+
+// An indicator's lowest value lies on the last row of its plot.
+CRect ValueRowsOf(CRect plot)
+{
+    --plot.bottom;
+    return plot;
+}
+
+}  // namespace
+
+CRect CTAChartWnd::GetAreaRect(int area) const
+{
+    const bool hasScale = area >= 0 && area < GetAreaCount() && !m_places.areas[area].scales.empty();
+    return hasScale ? m_places.areas[area].frame : CRect();
+}
+
+CString CTAChartWnd::GetAreaKey(int area) const
+{
+    constexpr int ECONOMIC_FIGURE = 38;
+
+    const CTASubBase* indicator = m_model.GetSubChart(area);
+    if (!indicator)
+        return CTABaseWnd::GetAreaKey(area);
+    const std::string first = indicator->GetId() == ECONOMIC_FIGURE ? indicator->GetArgumentText()
+                                                                    : CString(std::to_string(indicator->GetParam(0)));
+    return fmt::format("{},{},{},{}", indicator->GetId(), first, indicator->GetParam(1), indicator->GetParam(2));
+}
+
+CRect CTAChartWnd::GetValueAxisRect(int area) const
+{
+    const CRect rows = GetAreaRect(area);
+    return {m_frame.valueAxis.left, rows.top, m_frame.valueAxis.right, rows.bottom};
+}
+
+CToolLogicPoint CTAChartWnd::GetBar(int area, int bar) const
+{
+    if (bar < 0 || bar >= m_model.GetBarCount())
+        return {};
+    const VELHistData& record = m_model.GetBars()[bar];
+    const BarStamp stamp = m_model.GetBars().GetStamp(bar);
+    CToolLogicPoint point{bar,
+                          1.0 * record.close,
+                          stamp.date,
+                          stamp.time,
+                          1.0 * record.open,
+                          1.0 * record.high,
+                          1.0 * record.low,
+                          1.0 * record.close};
+    if (const CTASubBase* indicator = m_model.GetSubChart(area)) {
+        const double value = indicator->GetValue(0, m_model.SlotToPlace(bar));
+        point.value = value != TA_EMPTY ? value : indicator->GetAxisRange().min;
+    }
+    return point;
+}
+
+std::optional<int> CTAChartWnd::FindBar(int, int date, int time) const
+{
+    return m_model.GetBars().Find({date, time});
+}
+
+int CTAChartWnd::BarToX(int, int bar) const
+{
+    return m_places.IsEmpty() ? 0 : m_places.PlaceToX(m_model.SlotToPlace(bar));
+}
+
+int CTAChartWnd::XToBar(int, int x) const
+{
+    const CChartView& view = m_model.GetView();
+    return m_places.IsEmpty() ? 0 : view.GetFirst() + m_places.XToPlace(x) - m_places.firstPlace;
+}
+
+void CTAChartWnd::ScrollToBar(int, int bar)
+{
+    const CChartView& view = m_model.GetView();
+    ScrollBars(bar - std::clamp(bar, view.GetFirst(), view.GetLast()));
+}
+
+bool CTAChartWnd::ShowsClosesOnly() const
+{
+    return m_look.mainType == MainChart::CloseLine;
+}
+
+int CTAChartWnd::ValueToY(int area, double value) const
+{
+    const CTASubBase* indicator = m_model.GetSubChart(area);
+    return indicator ? indicator->ValueToY(ValueRowsOf(m_places.areas.at(area).plot), value)
+                     : m_places.prices.ValueToY(value);
+}
+
+double CTAChartWnd::YToValue(int area, int y) const
+{
+    const CTASubBase* indicator = m_model.GetSubChart(area);
+    return indicator ? indicator->YToValue(ValueRowsOf(m_places.areas.at(area).plot), y) : m_places.prices.YToValue(y);
+}
+
+CString CTAChartWnd::FormatValue(int area, double value) const
+{
+    return GetStockKey() ? CBarTexts(m_model, *GetStockKey()).FormatValue(area, value) : CString();
+}
+
+CString CTAChartWnd::FormatBarTime(const ChartPlace& place) const
+{
+    return CanDescribe(place) ? FormatCursorTime(m_model.GetBars()[place.point.bar], m_model.GetFrequency())
+                              : CString();
+}
+
+CString CTAChartWnd::FormatPointText(const ChartPlace& place) const
+{
+    return CanDescribe(place) ? CBarTexts(m_model, *GetStockKey()).FormatPointText(place.point.bar) : CString();
+}
+
+const CFontRef& CTAChartWnd::GetToolFont() const
+{
+    constexpr int STEPS_SMALLER = 4;
+    return GetKChartModeData().m_font.GetLargerFont(FontKind::Digits, -STEPS_SMALLER);
+}
+
+const CFontRef& CTAChartWnd::GetCrossHairFont() const
+{
+    return GetKChartModeData().GetSmallerFont(FontKind::Digits);
+}
+
+std::vector<InspectorRow> CTAChartWnd::BuildToolTexts(const ChartPlace& place)
+{
+    return CanDescribe(place) ? CBarTexts(m_model, *GetStockKey()).BuildToolTexts(place) : std::vector<InspectorRow>();
+}
+
+void CTAChartWnd::OnInspectPoint(const std::optional<ChartPlace>& place)
+{
+    UpdateInspector(place);
+}
+
+bool CTAChartWnd::CanDescribe(const ChartPlace& place) const
+{
+    return GetStockKey() && place.point.bar >= 0 && place.point.bar < m_model.GetBarCount();
+}

@@ -1,5 +1,6 @@
 #include "modules/xml/AttrSet.h"
 
+#include "modules/xml/UnknownParts.h"
 #include "modules/xml/XmlDoc.h"
 
 namespace {
@@ -13,6 +14,8 @@ public:
         , m_access(access)
     {
     }
+
+    pugi::xml_node GetElement() const { return m_element; }
 
     std::optional<CString> GetText(cstr name) const override
     {
@@ -84,4 +87,10 @@ private:
 std::unique_ptr<IAttrSet> CXmlAttrSet::Create(const pugi::xml_node& element, Access access)
 {
     return element ? std::make_unique<CElementSet>(element, access) : nullptr;
+}
+
+pugi::xml_node ElementOf(const IAttrSet& set)
+{
+    const auto* xml = dynamic_cast<const CElementSet*>(&set);
+    return xml ? xml->GetElement() : pugi::xml_node();
 }

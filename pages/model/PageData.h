@@ -1,8 +1,9 @@
 #pragma once
 
 #include "pages/model/Layout.h"
-#include "pages/model/UnknownParts.h"
 #include "panes/framework/PaneData.h"
+
+#include <pugixml.hpp>
 
 // What the reading of a page set has passed over.
 struct ReadReport {

@@ -2,6 +2,8 @@
 
 #include "panes/framework/ModeDefaults.h"
 
+#include <pugixml.hpp>
+
 namespace {
 
 // In the order of the file
@@ -24,6 +26,9 @@ CPaneData::CPaneData(const CPaneData& other)
     , m_paneName(other.m_paneName)
     , m_toolDataCommand(other.m_toolDataCommand)
     , m_savedToolDataCommand(other.m_savedToolDataCommand)
+    , m_unknownMode(other.m_unknownMode)
+    , m_unknown(other.m_unknown)
+    , m_unknownOfParam(other.m_unknownOfParam)
 {
     for (const auto& settings : other.m_settings) {
         if (settings)
@@ -83,6 +88,9 @@ BOOL CPaneData::LoadActive(IAttrSet* set, int version)
     LoadSettings(*set, m_mode, version);
     if (CModeData* settings = GetActiveModeData())
         settings->SetInit(1);
+    const pugi::xml_node element = ElementOf(*set);
+    m_unknown.Take(element, {"Index"}, {"Param", m_unknownMode == PaneMode::Unassigned ? "Mode" : ""});
+    m_unknownOfParam.Take(element.child("Param"), {"Rect", "Mode", "SyncID", "ToolDataCommand", "PaneName"});
     return TRUE;
 }
 
@@ -91,6 +99,9 @@ BOOL CPaneData::SaveActive(IAttrSet* set, int version) const
     if (!SaveParam(*set))
         return FALSE;
     SaveSettings(*set, m_mode, version);
+    if (m_mode == PaneMode::Unassigned || m_unknownMode == PaneMode::Unassigned)
+        m_unknown.WriteTo(ElementOf(*set));
+    m_unknownOfParam.WriteTo(ElementOf(*set).child("Param"));
     return TRUE;
 }
 
@@ -120,6 +131,7 @@ bool CPaneData::LoadParam(IAttrSet& set)
     const int syncID = param->Get<int>("SyncID").value_or(NO_SYNC);
     m_rect = *rect;
     m_mode = mode >= 0 && mode < PaneMode::Count && !IsModeHidden(mode) ? mode : PaneMode::Unassigned;
+    m_unknownMode = m_mode == mode ? PaneMode::Unassigned : mode;
     m_syncID = syncID >= 0 && syncID < SYNC_GROUP_COUNT ? syncID : NO_SYNC;
     m_toolDataCommand = m_savedToolDataCommand = param->GetText("ToolDataCommand").value_or("");
     m_paneName = param->GetText("PaneName").value_or("");
@@ -132,7 +144,7 @@ bool CPaneData::SaveParam(IAttrSet& set) const
     if (!param)
         return false;
     param->Set("Rect", m_rect);
-    param->Set("Mode", m_mode);
+    param->Set("Mode", m_mode == PaneMode::Unassigned ? m_unknownMode : m_mode);
     param->Set("SyncID", m_syncID);
     if (!m_toolDataCommand.empty())
         param->SetText("ToolDataCommand", m_toolDataCommand);
@@ -185,6 +197,14 @@ BOOL CMultiPaneDataSet::Load(IAttrSet* set, int version)
             Active = GetTabCount();
         tabs.push_back(std::move(tab));
     }
+    // In the oldest files the pane is its only tab.
+    if (auto tab = std::make_shared<CPaneData>(); tabs.empty() && tab->LoadActive(set, version))
+        tabs.push_back(std::move(tab));
+    else
+        unknown.Take(ElementOf(*set),
+                     {"Index", "ModeNo", "Active", "MultiSync", "AssignTab", "ShowTab", "Rotate", "RotateTime",
+                      "ShowModeTB", "SyncID"},
+                     {"Modes"});
     ShowTab |= GetTabCount() > 1;
     return !tabs.empty();
 }
@@ -198,5 +218,6 @@ BOOL CMultiPaneDataSet::Save(IAttrSet* set, int version) const
         if (!stored || !tabs[index]->SaveActive(stored.get(), version))
             return FALSE;
     }
+    unknown.WriteTo(ElementOf(*set));
     return TRUE;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modules/xml/UnknownParts.h"
 #include "panes/framework/ModeData.h"
 
 #include <array>
@@ -64,6 +65,10 @@ private:
     CString m_savedToolDataCommand;
     CString m_toolSymbol;
     int m_curTool = 0;
+
+    // Of a newer version. A tab of such a window type is shown as unassigned, and saved as it was while it stays so.
+    int m_unknownMode = PaneMode::Unassigned;
+    CUnknownParts m_unknown, m_unknownOfParam;
 };
 
 // One pane of a page. Members with a capital carry the names they have in the file.
@@ -92,6 +97,7 @@ struct CMultiPaneDataSet {
     int RotateTime = 3;  // seconds
     bool ShowModeTB = false;
 
+    CUnknownParts unknown;
     CString syncSymbol;           // what the tabs of a MultiSync pane last followed
     CPaneFrame* frame = nullptr;  // set by the frame for as long as it shows the pane
 };

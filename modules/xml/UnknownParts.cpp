@@ -1,4 +1,6 @@
-#include "pages/model/UnknownParts.h"
+#include "modules/xml/UnknownParts.h"
+
+#include <pugixml.hpp>
 
 namespace {
 
@@ -9,17 +11,21 @@ bool IsAmong(std::string_view name, CUnknownParts::Names names)
 
 }  // namespace
 
-void CUnknownParts::Take(pugi::xml_node element, Names knownAttributes, Names knownChildren)
+void CUnknownParts::Take(const pugi::xml_node& element, Names knownAttributes, Names knownChildren)
 {
-    auto parts = std::make_shared<pugi::xml_document>();
-    pugi::xml_node kept = parts->append_child("Kept");
+    std::shared_ptr<pugi::xml_document> parts;
+    const auto keep = [&](auto part) {
+        if (!parts)
+            (parts = std::make_shared<pugi::xml_document>())->append_child("Kept");
+        parts->first_child().append_copy(part);
+    };
     for (const pugi::xml_attribute attribute : element.attributes()) {
         if (!IsAmong(attribute.name(), knownAttributes))
-            kept.append_copy(attribute);
+            keep(attribute);
     }
     for (const pugi::xml_node child : element.children()) {
         if (child.type() == pugi::node_element && !IsAmong(child.name(), knownChildren))
-            kept.append_copy(child);
+            keep(child);
     }
     m_parts = std::move(parts);
 }

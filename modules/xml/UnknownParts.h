@@ -2,17 +2,26 @@
 
 #include "platform/core/String.h"
 
-#include <pugixml.hpp>
+#include <memory>
+
+class IAttrSet;
+
+namespace pugi {
+class xml_document;
+class xml_node;
+}
+
+pugi::xml_node ElementOf(const IAttrSet& set);
 
 // The attributes and children of an element that this version does not know, kept to be written back.
 class CUnknownParts {
 public:
     using Names = std::initializer_list<std::string_view>;
 
-    void Take(pugi::xml_node element, Names knownAttributes, Names knownChildren = {});
+    void Take(const pugi::xml_node& element, Names knownAttributes, Names knownChildren = {});
     void WriteTo(pugi::xml_node element) const;
     std::vector<CString> GetChildNames() const;
 
 private:
-    std::shared_ptr<const pugi::xml_document> m_parts;
+    std::shared_ptr<const pugi::xml_document> m_parts;  // null: there are none
 };

@@ -1,0 +1,57 @@
+#include "market/testing/TestMarket.h"
+#include "pages/view/VelDoc.h"
+#include "pages/view/VelDocTemplate.h"
+#include "platform/frames/MDIFrameWnd.h"
+#include "platform/testing/WindowTesting.h"
+#include "ui/style/ColorSet.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+// Three tick charts and three K charts, from reading the page to its first picture; the page before is closed.
+void OpenPageOfSixPanes(benchmark::State& state)
+{
+    CTestMarket market;
+    LoadColorSets();
+    auto* frame = new CMDIFrameWnd;
+    frame->LoadFrame(0, WS_OVERLAPPEDWINDOW);
+    frame->MoveWindow({0, 0, 1920, 1000});
+    frame->ShowWindow(SW_SHOW);
+    CvelDocTemplate documents;
+    documents.SetMainFrame(frame);
+    CvelDoc& document = *documents.ActivateWorkspace(0);
+    for (auto _ : state) {
+        if (!document.Open("page://[PELM.RCFILE]\\大盤綜合看盤?;PageTab,1"))
+            state.SkipWithError("the page did not open");
+        PumpMessages();
+    }
+    documents.CloseAllDocuments();
+    frame->DestroyWindow();
+}
+BENCHMARK(OpenPageOfSixPanes)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// Nearly as many tabs as a set may have, and drawings on each until the file has 1 MB.
+void ParsePageFileOfOneMegabyte(benchmark::State& state)
+{
+    CTestMarket market;
+    const auto pages = LoadPage("[PELM.RCFILE]\\大盤綜合看盤")->pages;
+    for (int index = 0; pages->GetPageCount() < CMultiPageData::MAX_PAGES; ++index)
+        pages->pages.push_back(pages->GetPage(index)->Clone());
+    CString drawings;
+    while (drawings.size() * pages->GetTabCount() < 1 << 20)
+        drawings += "2330.TW,1,20240612,940.5,20240613,951,壓力線;";
+    for (const auto& page : pages->pages) {
+        for (CPaneData* tab : page->GetTabs())
+            tab->SetToolDataCommand(drawings);
+    }
+    const std::string file = *FormatPageFile(*pages, PageForm::WithLists);
+    for (auto _ : state) {
+        if (!ParsePageFile(file))
+            state.SkipWithError("the file was refused");
+    }
+    state.counters["bytes"] = static_cast<double>(file.size());
+}
+BENCHMARK(ParsePageFileOfOneMegabyte)->Unit(benchmark::kMillisecond);
+
+}  // namespace

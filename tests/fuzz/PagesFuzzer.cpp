@@ -1,0 +1,69 @@
+// An input is a page file, a layout or a link file; behind a zero byte follows an address.
+#include "app/UrlMacros.h"
+#include "app/settings/AppIni.h"
+#include "modules/utility/TextUtil.h"
+#include "modules/xml/XmlDoc.h"
+#include "pages/model/PageFile.h"
+#include "pages/model/PageRules.h"
+#include "tests/support/folder/FreshDataFolder.h"
+
+namespace {
+
+void Require(bool holds)
+{
+    if (!holds)
+        std::abort();
+}
+
+void TryGeometry(const CArea& layout)
+{
+    CArea shown = layout.Scaled({640, 480});
+    if (const auto bar = shown.FindBar({320, 240}, 200))
+        shown.MoveBar(*bar, 100);
+}
+
+// Whatever is accepted can be saved, and what is saved is read back whole.
+void TryPage(std::string_view bytes, const CPageUrl& url)
+{
+    GetAppIni().checkSanity = false;  // or hardly any input would get further
+    const Result<LoadedPage> page = ParsePageFile(bytes);
+    if (!page)
+        return;
+    page->pages->ApplyUrlParam(url.GetQuery());
+    TryGeometry(page->pages->GetActivePage()->GetLayout());
+    CPageRule::ParseAll(page->pages->GetActivePage()->Content);
+
+    const Result<std::string> saved = FormatPageFile(*page->pages->Clone(), PageForm::Plain);
+    Require(saved.has_value());
+    GetAppIni().checkSanity = true;
+    const Result<LoadedPage> again = ParsePageFile(*saved);
+    Require(again && !again->isPartial && again->pages->GetTabCount() == page->pages->GetTabCount());
+}
+
+void TryLayoutAndLink(std::string_view bytes)
+{
+    CXmlDoc document;
+    const auto root = document.LoadBytes(bytes) ? CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read) : nullptr;
+    if (CLayout layout; root && layout.Load(*root))
+        TryGeometry(layout);
+    if (CPageUrl link; root && link.LoadLink(root.get()))
+        ExpandUrlMacros(link.GetUrl());
+}
+
+}  // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size)
+{
+    static const CFreshDataFolder folder;
+    const std::string_view input(data, size), mark("\0", 1);
+    CPageUrl url;
+    if (url.Parse(GetSubstringAfter(input, mark))) {
+        url.GetModuleType();
+        if (!GetRcFileName(url.GetPath()).empty())
+            (void)LoadPage(url.GetPath());
+    }
+    const CString file = GetSubstringBefore(input, mark);
+    TryPage(file, url);
+    TryLayoutAndLink(file);
+    return 0;
+}

@@ -9,6 +9,8 @@
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelDocTemplate.h"
 #include "panes/framework/PaneFrame.h"
+#include "panes/framework/PaneServices.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"
@@ -143,6 +145,22 @@ TEST_CASE_FIXTURE(CPageFixture, "a deleted pane leaves its place and the focus t
     CHECK(Frame(0).IsChild(CWnd::GetFocus()));
     CHECK(Frame(0).GetActiveTabData()->GetSyncID() == CPaneData::NO_SYNC);
     CHECK_FALSE(IsEnabled(PageCommand::DeletePane));
+}
+
+TEST_CASE_FIXTURE(CPageFixture, "an empty pane opens the wizard once it is the active one")
+{
+    static int openings = 0;
+    const ScopedValue<PaneWizard> wizard(GetPaneServices().wizard, [](CPaneWnd&, int, bool) {
+        ++openings;
+        return std::unique_ptr<CModeData>();
+    });
+    Run(PageCommand::SplitTwoRows);
+    Click(Frame(0));
+    CHECK(openings == 0);
+    Click(Frame(0), {50, 50});
+    CHECK(openings == 1);
+    PressKey(VK_RETURN);
+    CHECK(openings == 2);
 }
 
 TEST_CASE_FIXTURE(CPageFixture, "a locked page and a system page keep their panes")

@@ -6,7 +6,7 @@
 
 const MessageMap CUnassignedPaneWnd::s_messages{&CPaneWnd::s_messages,
                                                 {
-                                                    {WM_LBUTTONDBLCLK, &CUnassignedPaneWnd::OnLButtonDblClk},
+                                                    {WM_SETCURSOR, &CUnassignedPaneWnd::OnSetCursor},
                                                 }};
 
 void CUnassignedPaneWnd::PaintContent(CDC* dc)
@@ -16,10 +16,28 @@ void CUnassignedPaneWnd::PaintContent(CDC* dc)
     dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
     dc->SetBkMode(TRANSPARENT);
     dc->DrawText(GetModeName(GetMode()), GetClientRect(), DT_CELL | DT_CENTER);
+    if (GetMode() == PaneMode::Unassigned) {
+        const CSize text = dc->GetTextExtent(GetModeName(GetMode()));
+        dc->FrameSolidRect(GetClientRect().Centered(text).Inflated(text.cy, text.cy / 2), GetColorSet().GetColor(Color::InactiveBorder));
+    }
 }
 
-void CUnassignedPaneWnd::OnLButtonDblClk()
+// Here a click is seen before it activates the frame: the first one on another pane does only that.
+BOOL CUnassignedPaneWnd::PreTranslateMessage(MSG* message)
 {
-    if (CPaneFrame* frame = GetPaneFrame(); frame && GetMode() == PaneMode::Unassigned)
+    const bool isClick = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK;
+    const bool isEnter = message->message == WM_KEYDOWN && message->wParam == VK_RETURN;
+    const CPaneFrame* frame = GetPaneFrame();
+    if ((isClick || isEnter) && message->hwnd == m_hWnd && GetMode() == PaneMode::Unassigned && frame && frame->IsActiveFrame())
         frame->PostMessage(WM_COMMAND, PaneCommand::Wizard);
+    return CPaneWnd::PreTranslateMessage(message);
+}
+
+BOOL CUnassignedPaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
+{
+    const IPageView* page = GetPageViewWnd();
+    if (GetMode() != PaneMode::Unassigned || (page && page->GetSyncPickCursor()))
+        return CPaneWnd::OnSetCursor(under, hitTest, message);
+    SetCursor(LoadCursor(IDC_HAND));
+    return TRUE;
 }

@@ -4,6 +4,9 @@
 
 // A tab that has no window type yet, or one that the program lacks: it shows the name of its mode.
 class CUnassignedPaneWnd : public CPaneWnd {
+public:
+    BOOL PreTranslateMessage(MSG* message) override;
+
 protected:
     void PaintContent(CDC* dc) override;
 
@@ -11,5 +14,5 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    void OnLButtonDblClk();
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
 };

@@ -9,7 +9,7 @@ class IAttrSet;
 namespace pugi {
 class xml_document;
 class xml_node;
-}
+}  // namespace pugi
 
 pugi::xml_node ElementOf(const IAttrSet& set);
 

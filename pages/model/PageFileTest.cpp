@@ -18,7 +18,7 @@ public:
 };
 
 const SettingsTable<CListModeData> CListModeData::s_settings{{"SymbolID", &CListModeData::m_symbolID},
-                                                                  {"WatchListID", &CListModeData::m_listID}};
+                                                             {"WatchListID", &CListModeData::m_listID}};
 
 const WindowType<CListModeData, CPaneWnd> windowType;
 
@@ -57,8 +57,8 @@ TEST_CASE("an address is split at its first marks")
 {
     CPageUrl url;
     REQUIRE(url.Parse("OHTTP/help://a/b?c?d"));
-    CHECK(std::tuple(url.GetKind(), url.GetSubScheme(), url.GetPath(), url.GetQuery()) ==
-          std::tuple(UrlKind::External, "help", "a/b", "c?d"));
+    CHECK(std::tuple(url.GetKind(), url.GetSubScheme(), url.GetPath(), url.GetQuery())
+          == std::tuple(UrlKind::External, "help", "a/b", "c?d"));
     for (const char* text : {"://x", "ftp://x", "page:/x", ""})
         CHECK_FALSE(url.Parse(text));
     CHECK(url.GetPath() == "a/b");
@@ -148,8 +148,13 @@ TEST_CASE("window types, attributes and elements of later versions are written b
 {
     CFreshDataFolder folder;
     CString file = With(twoPages, "\"6\"", "\"25\"");
-    const CString elements[] = {"<Page ", "<Pages Index=\"0\"", "<Param Size=\"1000,1000\"", "<Pane Index=\"0\" ModeNo=\"2\"",
-                              "<Modes Index=\"0\"", "<Param Rect=\"1,1,99,99\"", "SymbolID=\"2330.TW\""};
+    const CString elements[] = {"<Page ",
+                                "<Pages Index=\"0\"",
+                                "<Param Size=\"1000,1000\"",
+                                "<Pane Index=\"0\" ModeNo=\"2\"",
+                                "<Modes Index=\"0\"",
+                                "<Param Rect=\"1,1,99,99\"",
+                                "SymbolID=\"2330.TW\""};
     for (int number = 0; cstr element : elements)
         file = With(file, element, fmt::format("{} Later=\"{}\" ", element, number++));
     file = With(file, "</Page>", "<Clock Zone=\"8\"/></Page>");
@@ -229,7 +234,8 @@ TEST_CASE("every page that the menus name is built in, whole, and shows lists th
                 CHECK(GetStockMgr()->GetSymbolListMgr().FindGroup(GroupClassOf(list.GetType()), list.GetID()));
         }
         for (const pugi::xpath_node& symbol : text.GetRoot().select_nodes("//@SymbolID[. != '']"))
-            CHECK_MESSAGE(GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(symbol.attribute().value()), symbol.attribute().value());
+            CHECK_MESSAGE(GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(symbol.attribute().value()),
+                          symbol.attribute().value());
     }
 }
 
@@ -266,6 +272,6 @@ TEST_CASE("layouts and links come back from their files")
 
 TEST_CASE("only warrant pages have rules")
 {
-    CHECK(CPageRule::ParseAll("Warrant:Search-0,Warrant-1,Stock-2;Other:x-3;Warrant_HK:a-4;Warrant:") ==
-          std::vector<CPageRule>{{0, 1, 2}, {4, -1, -1}});
+    CHECK(CPageRule::ParseAll("Warrant:Search-0,Warrant-1,Stock-2;Other:x-3;Warrant_HK:a-4;Warrant:")
+          == std::vector<CPageRule>{{0, 1, 2}, {4, -1, -1}});
 }

@@ -172,7 +172,8 @@ TEST_CASE_FIXTURE(CPageFixture, "a locked page and a system page keep their pane
     Drag(*View().GetActivePageSplit(), {before.right, 100}, {before.right + 50, 100});
     CHECK(Frame(0).GetRectInParent() == before);
     for (int round = 0; round < 2; ++round) {
-        for (const UINT command : {PageCommand::SplitTwoRows, PageCommand::DeletePane, PageCommand::Paste, PageCommand::InsertBlankTab})
+        for (const UINT command :
+             {PageCommand::SplitTwoRows, PageCommand::DeletePane, PageCommand::Paste, PageCommand::InsertBlankTab})
             CHECK_FALSE(IsEnabled(command));
         REQUIRE(Doc().Open("page://[PELM.RCFILE]\\自選股報價"));
     }

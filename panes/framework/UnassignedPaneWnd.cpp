@@ -18,7 +18,8 @@ void CUnassignedPaneWnd::PaintContent(CDC* dc)
     dc->DrawText(GetModeName(GetMode()), GetClientRect(), DT_CELL | DT_CENTER);
     if (GetMode() == PaneMode::Unassigned) {
         const CSize text = dc->GetTextExtent(GetModeName(GetMode()));
-        dc->FrameSolidRect(GetClientRect().Centered(text).Inflated(text.cy, text.cy / 2), GetColorSet().GetColor(Color::InactiveBorder));
+        dc->FrameSolidRect(GetClientRect().Centered(text).Inflated(text.cy, text.cy / 2),
+                           GetColorSet().GetColor(Color::InactiveBorder));
     }
 }
 
@@ -28,7 +29,8 @@ BOOL CUnassignedPaneWnd::PreTranslateMessage(MSG* message)
     const bool isClick = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK;
     const bool isEnter = message->message == WM_KEYDOWN && message->wParam == VK_RETURN;
     const CPaneFrame* frame = GetPaneFrame();
-    if ((isClick || isEnter) && message->hwnd == m_hWnd && GetMode() == PaneMode::Unassigned && frame && frame->IsActiveFrame())
+    if ((isClick || isEnter) && message->hwnd == m_hWnd && GetMode() == PaneMode::Unassigned && frame
+        && frame->IsActiveFrame())
         frame->PostMessage(WM_COMMAND, PaneCommand::Wizard);
     return CPaneWnd::PreTranslateMessage(message);
 }

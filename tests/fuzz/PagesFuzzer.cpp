@@ -43,7 +43,8 @@ void TryPage(std::string_view bytes, const CPageUrl& url)
 void TryLayoutAndLink(std::string_view bytes)
 {
     CXmlDoc document;
-    const auto root = document.LoadBytes(bytes) ? CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read) : nullptr;
+    const auto root =
+        document.LoadBytes(bytes) ? CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read) : nullptr;
     if (CLayout layout; root && layout.Load(*root))
         TryGeometry(layout);
     if (CPageUrl link; root && link.LoadLink(root.get()))
@@ -51,6 +52,20 @@ void TryLayoutAndLink(std::string_view bytes)
 }
 
 }  // namespace
+
+extern "C" {
+extern unsigned char* __afl_area_ptr;
+}
+
+// Called by every block of the watched folders: counts the step from the block before in the fuzzer's map.
+extern "C" void __sanitizer_cov_trace_pc()
+{
+    static thread_local std::uint16_t before = 0;
+    const auto offset = static_cast<char*>(__builtin_return_address(0)) - reinterpret_cast<char*>(&__afl_area_ptr);
+    const auto block = static_cast<std::uint16_t>(static_cast<std::uint64_t>(offset) * 0x9E3779B97F4A7C15 >> 48);
+    ++__afl_area_ptr[block ^ before];
+    before = block >> 1;
+}
 
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size)
 {

@@ -37,7 +37,8 @@ TEST_CASE("an area is valid when its panes are not empty, lie inside and do not 
 
 TEST_CASE("what is split off can be merged back, in any size")
 {
-    for (const SplitKind kind : {SplitKind::TwoRows, SplitKind::TwoColumns, SplitKind::ThreeRows, SplitKind::ThreeColumns}) {
+    for (const SplitKind kind :
+         {SplitKind::TwoRows, SplitKind::TwoColumns, SplitKind::ThreeRows, SplitKind::ThreeColumns}) {
         CArea area = three;
         REQUIRE(area.Split(0, kind));
         area = area.Scaled({1237, 733});

@@ -8,8 +8,8 @@
 #include "modules/quotes/Connection.h"
 #include "platform/resources/Resources.h"
 #include "services/MgrVels.h"
-#include "services/ServerMessage.h"
 #include "services/Session.h"
+#include "services/SystemMessage.h"
 
 #include <random>
 
@@ -38,7 +38,7 @@ bool TakeIfNew(cstr orderedAt, const char* lastObeyedName)
 const MessageMap CMgrNyd::s_messages{&CWnd::s_messages,
                                      {
                                          {WM_QUOTE_EVENT, &CMgrNyd::OnQuoteEvent},
-                                         {WM_SERVER_MESSAGE, &CMgrNyd::OnServerMessage},
+                                         {WM_SYSTEM_MESSAGE, &CMgrNyd::OnSystemMessage},
                                          {WM_TIMER, &CMgrNyd::OnTimer},
                                      }};
 
@@ -67,7 +67,7 @@ bool CMgrNyd::Connect()
 {
     NyDAddMsgEvent([window = m_hWnd](MessageKind kind, cstr data) {
         if (kind == MessageKind::System)
-            PostOwned(window, WM_SERVER_MESSAGE, data);
+            PostOwned(window, WM_SYSTEM_MESSAGE, data);
     });
     const QuoteServers servers = VELSGetNyDSInfo();
     MainLog().Info("RT Connect: [Push-{}:{}] [Pull-{}] [Version-{}]", servers.push, servers.port, servers.pull, APPID);
@@ -112,19 +112,19 @@ void CMgrNyd::OnQuoteEvent(int event, LPARAM handle)
     SendToListeners(WM_QUOTE_EVENT, event, reinterpret_cast<LPARAM>(&notice));
 }
 
-void CMgrNyd::OnServerMessage(std::unique_ptr<CString> xml)
+void CMgrNyd::OnSystemMessage(std::unique_ptr<CString> xml)
 {
-    const auto message = ServerMessage::Read(*xml, APPID, GetUserValue("USERIDFULL"));
+    const auto message = SystemMessage::Read(*xml, APPID, GetUserValue("USERIDFULL"));
     switch (message ? message->type : 0) {
-    case ServerMessage::ForcedLogout:
+    case SystemMessage::ForcedLogout:
         if (TakeIfNew(message->time, "ForceLogout")) {
             m_forcedLogoutText = message->text;
             Schedule(FORCED_LOGOUT_TIMER);
         }
         break;
-    case ServerMessage::Relogin: ScheduleRelogin(message->time); break;
-    case ServerMessage::Announcement: OnAnnouncement(*message); break;
-    case ServerMessage::ServerGroupChange:
+    case SystemMessage::Relogin: ScheduleRelogin(message->time); break;
+    case SystemMessage::Announcement: OnAnnouncement(*message); break;
+    case SystemMessage::ServerGroupChange:
         if (!TakeIfNew(message->time, "GroupServerFrameTime"))
             break;
         if (!message->serverGroup.empty())
@@ -170,7 +170,7 @@ void CMgrNyd::OnWarning(const WarningDetail& warning)
 }
 
 // Each is shown once, also over restarts, and none that is older than a few days.
-void CMgrNyd::OnAnnouncement(const ServerMessage& message)
+void CMgrNyd::OnAnnouncement(const SystemMessage& message)
 {
     const int oldestDate = AddDays(NyDGetServerDate(), -ANNOUNCEMENT_DAYS);
     const auto isOld = [&](cstr startsWithDate) { return ToInt(startsWithDate) < oldestDate; };

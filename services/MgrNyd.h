@@ -3,7 +3,7 @@
 #include "services/MgrObj.h"
 
 struct NyDNotify;
-struct ServerMessage;
+struct SystemMessage;
 struct WarningDetail;
 
 // Manager of the quote module. Listeners get WM_QUOTE_EVENT with a const NyDNotify* that lives only during the send.
@@ -32,17 +32,17 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT WM_SERVER_MESSAGE = WM_USER + 121;  // carries its XML
+    static constexpr UINT WM_SYSTEM_MESSAGE = WM_USER + 121;  // carries its XML
     enum Timer { RELOGIN_TIMER = 1, FORCED_LOGOUT_TIMER };
 
     // Messages
     void OnQuoteEvent(int event, LPARAM handle);
-    void OnServerMessage(std::unique_ptr<CString> xml);
+    void OnSystemMessage(std::unique_ptr<CString> xml);
     void OnTimer(UINT_PTR id);
 
     void OnLineStatus(int status);
     void OnWarning(const WarningDetail& warning);
-    void OnAnnouncement(const ServerMessage& message);
+    void OnAnnouncement(const SystemMessage& message);
     void ScheduleRelogin(cstr orderedAt);
     void Schedule(Timer timer);
     void Reconnect();

@@ -1,4 +1,4 @@
-#include "services/ServerMessage.h"
+#include "services/SystemMessage.h"
 
 #include "modules/xml/XmlDoc.h"
 
@@ -19,7 +19,7 @@ bool IsAddressed(pugi::xml_node addressee, cstr applicationId, cstr fullUserId)
 
 }  // namespace
 
-std::optional<ServerMessage> ServerMessage::Read(std::string_view xml, cstr applicationId, cstr fullUserId)
+std::optional<SystemMessage> SystemMessage::Read(std::string_view xml, cstr applicationId, cstr fullUserId)
 {
     CXmlDoc document;
     if (!document.LoadBytes(xml))
@@ -32,7 +32,7 @@ std::optional<ServerMessage> ServerMessage::Read(std::string_view xml, cstr appl
     const bool isKnownForm = rootName == "RTMsg2" || (rootName == "Msg" && type != Announcement);
     if (!isKnownForm || textOf("AppID") != applicationId || !IsAddressed(root.child("ID"), applicationId, fullUserId))
         return std::nullopt;
-    return ServerMessage{
+    return SystemMessage{
         .type = type,
         .time = textOf(type == Announcement ? "Date" : "FrameTime"),
         .text = textOf("Text"),

@@ -3,11 +3,11 @@
 #include "platform/core/String.h"
 
 // An order or announcement that the quote servers send to some of their clients.
-struct ServerMessage {
+struct SystemMessage {
     enum Type { ForcedLogout = 1, Relogin, Announcement, ServerGroupChange };
 
     // Nothing for a text that cannot be read, and for a message to another program or user.
-    static std::optional<ServerMessage> Read(std::string_view xml, cstr applicationId, cstr fullUserId);
+    static std::optional<SystemMessage> Read(std::string_view xml, cstr applicationId, cstr fullUserId);
 
     int type = 0;
     CString time;  // "yyyymmdd-hhmmss": when it was given

@@ -15,6 +15,8 @@ namespace {
 
 constexpr UINT IDS_ASK_DELETE_SYMBOL = 21970;  // 確定將 %s 自「%s」刪除嗎?
 
+constexpr UINT FIRST_LIST_ITEM = 60000;  // beyond the commands, whose icons a menu would show
+
 // The lists of the category in which one stands; of a list in none, the user's.
 std::vector<CListID> SiblingsOf(const CListID& list)
 {
@@ -50,13 +52,13 @@ void CQuotePaneWnd::OnChooseList()
         return;
     const std::vector<CListID> siblings = SiblingsOf(Settings().m_listID);
     CMenu menu;
-    for (UINT id = 0; const CListID& list : siblings)
-        menu.AppendMenu(list == Settings().m_listID ? MF_CHECKED : MF_STRING, ++id, EscapeMnemonics(list.GetName()));
+    for (UINT id = FIRST_LIST_ITEM; const CListID& list : siblings)
+        menu.AppendMenu(list == Settings().m_listID ? MF_CHECKED : MF_STRING, id++, EscapeMnemonics(list.GetName()));
 
     const HWND self = m_hWnd;
     const CRect bar = m_titleBar.GetWindowRect();
     const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, bar.left, bar.bottom, this);
-    if (chosen == 0 || !IsWindow(self) || !OnListSync(siblings[chosen - 1], {}))
+    if (chosen == 0 || !IsWindow(self) || !OnListSync(siblings[chosen - FIRST_LIST_ITEM], {}))
         return;
     RefreshActiveFrame();
     BroadcastSymbolList();

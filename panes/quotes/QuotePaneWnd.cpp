@@ -365,9 +365,10 @@ void CQuotePaneWnd::ShowSortMark()
 
 void CQuotePaneWnd::ShowTitle()
 {
+    cstr listName = m_rows->GetList().GetName();
     m_titleBar.SetContent(
         {.font = Settings().m_font,
-         .listName = m_rows->GetList().GetName(),
+         .listName = listName.empty() ? GetModeName(GetMode()) : listName,
          .columnSetName = m_columns.GetColumnSet().GetName(),
          .canChooseList = !Settings().m_lockSymbol,
          .canScrollLeft = GetGrid(0).CanScrollColumns(CGrid::Step::Left),

@@ -98,6 +98,18 @@ void CQuotePaneWnd::OnAddToList()
         DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(Settings().m_symbolID));
 }
 
+// Also sorts anew, for those whose tables do not do so by themselves.
+void CQuotePaneWnd::OnRefresh()
+{
+    m_rows->Sort(m_rows->GetSortKey());
+    ShowRows();
+}
+
+void CQuotePaneWnd::OnStepSymbol(UINT command)
+{
+    SelectRow(m_rows->GetCursor() + (command == ID_NEXT_SYMBOL ? 1 : -1));
+}
+
 void CQuotePaneWnd::OnColumnSettings()
 {
     CSingleDBChecker guard;

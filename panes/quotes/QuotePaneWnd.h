@@ -15,6 +15,8 @@ struct VELS_NOTIFY;
 class CQuotePaneWnd : public CPaneWnd {
 public:
     static constexpr UINT ID_LIST_CATEGORY = 5003;
+    static constexpr UINT ID_ADD_TO_LIST_BY_KEY = 6123;
+    static constexpr UINT ID_REFRESH = 6203, ID_PREVIOUS_SYMBOL = 6204, ID_NEXT_SYMBOL = 6205;
     static constexpr UINT ID_COLUMN_SETTINGS = 7104;
     static constexpr UINT ID_SHOW_TITLE = 7502;
     static constexpr UINT ID_FIT_COLUMNS = 8007;
@@ -94,6 +96,8 @@ private:
     void OnEditSymbols();
     void OnDeleteSymbol();
     void OnAddToList();
+    void OnRefresh();
+    void OnStepSymbol(UINT command);
     void OnColumnSettings();
     void OnEditColumnSet();
     void OnFitColumns();

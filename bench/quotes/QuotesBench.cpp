@@ -90,6 +90,8 @@ struct Desk {
 };
 
 // The aims: below one core in all; no gap between two paints above 50 ms; painted within 50 ms of its event.
+// The market reports in bursts, five a second. So the table is asked for a paint at every frame, which shows how long
+// it can be held up, and delays count from the first event of a burst.
 void Watch(benchmark::State& state)
 {
     Desk desk;
@@ -97,12 +99,8 @@ void Watch(benchmark::State& state)
     std::optional<Clock::time_point> lastPaint, oldestEvent;
     std::vector<double> gaps, delays;
     const CMessageObserver events(WM_QUOTE_EVENT, [&](const MSG& message) {
-        if (message.hwnd != table.m_hWnd || oldestEvent)
-            return;
-        for (int row = 0; row < table.GetRows().GetPageSize(); ++row) {
-            if (table.GetRows().GetSymbolID(row) == FromParam<const NyDNotify>(message.lParam)->symbol)
-                oldestEvent = Clock::now();
-        }
+        if (message.hwnd == table.m_hWnd && !oldestEvent && !FromParam<const NyDNotify>(message.lParam)->symbol.empty())
+            oldestEvent = Clock::now();
     });
     const CMessageObserver paints(WM_PAINT, [&](const MSG& message) {
         if (message.hwnd != table.GetGrid(0).m_hWnd)
@@ -111,6 +109,7 @@ void Watch(benchmark::State& state)
             gaps.push_back(MillisecondsSince(*before));
         if (const auto event = std::exchange(oldestEvent, std::nullopt))
             delays.push_back(MillisecondsSince(*event));
+        table.GetGrid(0).InvalidateRect(CRect(0, 0, 1, 1));
     });
     desk.Run(state);
     Report(state, "paint_gap", gaps);

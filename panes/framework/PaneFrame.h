@@ -53,6 +53,7 @@ public:
     void SyncTabs();      // the other tabs follow the shown one's symbol
     void SyncTabLists();  // and its list
     void NotifyActiveList();
+    void CarryOver(CModeData* from, CModeData& to, Carry carry) const;  // as a change of the window type does
 
     // After a change of titles, of the page's state or of the display mode
     void UpdateCaption();
@@ -99,7 +100,6 @@ private:
     void DestroyPaneWnd(std::unique_ptr<CPaneWnd> window);
     void ShowActiveTab();
     void DrawBorder(CDC& dc);
-    void CarryOver(CModeData* from, CModeData& to, Carry carry) const;
     void ApplyWizardChoice(std::unique_ptr<CModeData> settings);
     void GiveSymbolTo(int index, cstr symbol);
     void SendSettingsToPage();

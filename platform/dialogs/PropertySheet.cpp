@@ -10,14 +10,18 @@ constexpr int edge = DialogUnitsFor(Measure::dialogEdge);
 constexpr int gap = DialogUnitsFor(Measure::groupGap);
 constexpr UINT dividerId = 0x3026;
 
-// Finish lies on Next; only one of them is shown.
-DialogTemplate WizardLayout(CSize page)
+// Unless it has a place of its own, Finish lies on Next and only one of them is shown.
+DialogTemplate WizardLayout(CSize page, bool hasFinish)
 {
     DialogTemplate layout{.width = page.cx, .height = page.cy + 1 + gap};
-    DialogTemplate lastStep = layout;
-    AppendStandardButtons(layout, {ID_WIZBACK, ID_WIZNEXT, IDCANCEL}, ID_WIZNEXT);
-    AppendStandardButtons(lastStep, {ID_WIZBACK, ID_WIZFINISH, IDCANCEL}, 0);
-    layout.controls.insert(layout.controls.end() - 1, lastStep.controls[1]);
+    if (hasFinish) {
+        AppendStandardButtons(layout, {ID_WIZBACK, ID_WIZNEXT, ID_WIZFINISH, IDCANCEL}, ID_WIZNEXT);
+    } else {
+        DialogTemplate lastStep = layout;
+        AppendStandardButtons(layout, {ID_WIZBACK, ID_WIZNEXT, IDCANCEL}, ID_WIZNEXT);
+        AppendStandardButtons(lastStep, {ID_WIZBACK, ID_WIZFINISH, IDCANCEL}, 0);
+        layout.controls.insert(layout.controls.end() - 1, lastStep.controls[1]);
+    }
     layout.controls.push_back(
         {.kind = ControlKind::Line, .id = dividerId, .y = page.cy, .width = layout.width, .height = 1});
     return layout;
@@ -84,12 +88,13 @@ BOOL CPropertySheet::SetActivePage(int index)
 void CPropertySheet::SetWizardButtons(DWORD flags)
 {
     const bool finishes = flags & (PSWIZB_FINISH | PSWIZB_DISABLEDFINISH);
+    const bool hasFinish = m_psh.dwFlags & PSH_WIZARDHASFINISH;
     const bool focusWasForward = GetFocus() == GetDlgItem(ID_WIZNEXT) || GetFocus() == GetDlgItem(ID_WIZFINISH);
     SetDefID(finishes ? ID_WIZFINISH : ID_WIZNEXT);
-    ShowDlgItem(ID_WIZNEXT, !finishes);
-    ShowDlgItem(ID_WIZFINISH, finishes);
+    ShowDlgItem(ID_WIZNEXT, hasFinish || !finishes);
+    ShowDlgItem(ID_WIZFINISH, hasFinish || finishes);
     EnableDlgItem(ID_WIZNEXT, flags & PSWIZB_NEXT);
-    EnableDlgItem(ID_WIZFINISH, flags & PSWIZB_FINISH);
+    EnableDlgItem(ID_WIZFINISH, hasFinish || (flags & PSWIZB_FINISH));
     EnableDlgItem(ID_WIZBACK, flags & PSWIZB_BACK);
     if (CWnd* forward = GetDlgItem(GetDefID()); focusWasForward && forward && forward->IsWindowEnabled())
         forward->SetFocus();
@@ -131,8 +136,8 @@ std::optional<DialogTemplate> CPropertySheet::GetTemplate()
     if (m_pages.empty())
         return std::nullopt;
 
-    DialogTemplate layout =
-        IsWizard() ? WizardLayout(largest) : TabbedLayout(largest, tabsWidth, !(m_psh.dwFlags & PSH_NOAPPLYNOW));
+    DialogTemplate layout = IsWizard() ? WizardLayout(largest, m_psh.dwFlags & PSH_WIZARDHASFINISH)
+                                       : TabbedLayout(largest, tabsWidth, !(m_psh.dwFlags & PSH_NOAPPLYNOW));
     layout.caption = m_caption;
     return layout;
 }

@@ -5,6 +5,7 @@
 #include "platform/dialogs/StandardButtons.h"
 
 constexpr DWORD PSH_WIZARD = 0x20, PSH_NOAPPLYNOW = 0x80;
+constexpr DWORD PSH_WIZARDHASFINISH = 0x10;  // Finish stands beside Next, and works on every page
 constexpr DWORD PSWIZB_BACK = 1, PSWIZB_NEXT = 2, PSWIZB_FINISH = 4, PSWIZB_DISABLEDFINISH = 8;
 
 // Pages behind tabs with OK, Cancel and Apply; or, as a wizard, one after the other. It is as large as its largest

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "panes/framework/sheet/ModePropertySheet.h"
+
+class CPaneWnd;
+class CWizardPage;
+
+// Lets the user choose the window type of a pane, unless that is fixed, and then its settings. The pane stays as it is.
+class CWizardPropertySheet : public CPropertySheet {
+public:
+    CWizardPropertySheet(CPaneWnd& pane, int mode, bool isModeFixed);
+    ~CWizardPropertySheet() override;
+
+    std::unique_ptr<CModeData> Run();  // null: cancelled
+
+protected:
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Type {
+        std::unique_ptr<CModeData> settings;
+        std::vector<std::unique_ptr<CModePropertyPage>> pages;
+    };
+
+    // Messages
+    void OnFinish();
+
+    void AddType(CPaneWnd& pane, int mode);
+    void ChooseType(int mode);
+
+    std::map<int, Type> m_types;  // by mode
+    int m_mode;
+    std::unique_ptr<CWizardPage> m_typePage;  // null when the type is fixed
+};

@@ -18,6 +18,7 @@
 #include "pages/config/MenuConfig.h"
 #include "pages/config/PageNoTable.h"
 #include "panes/framework/ModeDefaults.h"
+#include "panes/tick/TickPaneWnd.h"
 #include "panes/tools/PaneTools.h"
 #include "services/VelcMgr.h"
 #include "ui/style/ColorSet.h"
@@ -141,6 +142,7 @@ Result<> CvelApp::StartServices()
         return started;
 
     GetRecentSymbolMgr().LoadRecentSymbols([](cstr id) { return SymbolExists(id); });
+    CTickPaneWnd::SetKindSource([](int type, int subType) { return GetMenuConfig().GetTickModeList(type, subType); });
     return LoadUserFiles();
 }
 

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/core/Types.h"
+
+// The commands of a tick pane's menu.
+namespace TickCommand {
+enum : UINT {
+    PreviousSymbol = 6204,
+    NextSymbol = 6205,
+    ShowTitle = 7502,
+    Benchmarks = 7511,
+    Indicator = 7512,
+    KindBase = 7515,        // + TickKind
+    PriceLabelBase = 7570,  // + PriceLabelMode
+    PriceRangeBase = 7572,  // + PriceRangeMode
+};
+}

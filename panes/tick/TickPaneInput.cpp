@@ -1,0 +1,234 @@
+// CTickPaneWnd: keys, menus and commands.
+#include "panes/tick/TickPaneWnd.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/StockMgrUtil.h"
+#include "app/settings/SysParam.h"
+#include "modules/common/Messages.h"
+#include "modules/lists/editors/ListEditors.h"
+#include "panes/tick/TickCommands.h"
+#include "panes/tick/TickTitleWnd.h"
+#include "panes/tools/ToolTypes.h"
+#include "platform/menus/Menu.h"
+
+namespace {
+
+constexpr UINT IDM_TICK_PANE = 7510;
+constexpr UINT IDS_ADD_TO_LIST = 40031;       // 加入自選商品組合...
+constexpr UINT IDS_KIND_NOT_OFFERED = 42069;  // 本商品不支援此相關資訊！
+
+// The keyboard on which the number pad does everything.
+bool HasPadKeys()
+{
+    return GetSysParam().KeyBoardType == 1;
+}
+
+// Codes that are typed behind "/", or on the other keyboard behind "*".
+struct KindCodes {
+    int firstCode;
+    int lastCode;
+    int firstKind;
+};
+constexpr KindCodes KIND_CODES[] = {{41, 70, 1}, {72, 76, 31}, {78, 78, 49}, {80, 81, 36}, {82, 87, 39}, {98, 98, 50}};
+constexpr int CODE_POINTER = 71;
+constexpr int CODE_INSPECTOR = 79;
+
+// 0: the text is no code.
+int NumberOfCode(cstr code)
+{
+    return code.size() == 3 && code[0] == (HasPadKeys() ? '/' : '*') ? ParseNumber<int>(code.substr(1)).value_or(0) : 0;
+}
+
+// 0: it names none.
+int KindOfCode(int number)
+{
+    for (const KindCodes& codes : KIND_CODES) {
+        if (codes.firstCode <= number && number <= codes.lastCode)
+            return codes.firstKind + number - codes.firstCode;
+    }
+    return 0;
+}
+
+}  // namespace
+
+BOOL CTickPaneWnd::PreTranslateMessage(MSG* message)
+{
+    if (message->message == WM_LBUTTONDOWN || message->message == WM_RBUTTONDOWN) {
+        const CWnd* clicked = FromHandle(message->hwnd);
+        for (const CTickChildWnd* view : m_shownViews) {
+            if (view == clicked || view->IsChild(clicked)) {
+                m_clickedKind = view->GetKind();
+                SetFocus();
+            }
+        }
+        StartRotation();
+    }
+    return CPaneWnd::PreTranslateMessage(message);
+}
+
+BOOL CTickPaneWnd::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
+{
+    if (CPaneWnd::OnCmdMsg(id, code, extra, handlerInfo))
+        return TRUE;
+    const bool isCommand = code == CN_COMMAND || code == CN_UPDATE_COMMAND_UI;
+    return isCommand && std::ranges::any_of(std::vector(m_shownViews), [&](CTickChildWnd* view) {
+               return view->OnCmdMsg(id, code, extra, handlerInfo);
+           });
+}
+
+// The inspector's chart, else the view that was clicked last, else the tabbed one.
+CTickChildWnd* CTickPaneWnd::GetKeyView() const
+{
+    if (auto* chart = static_cast<CTickChildWnd*>(GetToolChild()); chart && chart->GetInspectedPlace())
+        return chart;
+    CTickChildWnd* clicked = GetShownView(m_clickedKind);
+    return clicked ? clicked : GetShownView(m_shownKind);
+}
+
+void CTickPaneWnd::OnKeyDown(UINT key)
+{
+    StartRotation();
+    if (!HandleContentKey(key))
+        OnOtherKeyMessage(0, 0);
+}
+
+LRESULT CTickPaneWnd::OnOtherKeyMessage(WPARAM, LPARAM)
+{
+    const MSG message = *GetCurrentMessage();
+    const CTickChildWnd* view = GetKeyView();
+    return view ? view->SendMessage(message.message, message.wParam, message.lParam) : 0;
+}
+
+bool CTickPaneWnd::HandleContentKey(UINT key)
+{
+    if (key == VK_UP && GetKeyState(VK_CONTROL) < 0) {
+        GetTickSettings().m_isLayoutOverridden ^= true;
+        ChooseKinds();
+        ShowViews();
+    } else if (key == (HasPadKeys() ? VK_MULTIPLY : VK_SPACE)) {
+        StepKind(1);
+    } else if (key == VK_BACK && !HasPadKeys()) {
+        StepKind(-1);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+BOOL CTickPaneWnd::WantsToolKeys(MSG* message)
+{
+    const bool turnsTab = message->message == WM_CHAR && message->wParam == (HasPadKeys() ? '*' : ' ');
+    return turnsTab || CPaneWnd::WantsToolKeys(message);
+}
+
+BOOL CTickPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
+{
+    if (!HasPadKeys() || (key != VK_PRIOR && key != VK_NEXT))
+        return CPaneWnd::RunKeyCode(key, passOn);
+    passOn = FALSE;
+    StepSymbol(key == VK_NEXT ? 1 : -1);
+    return TRUE;
+}
+
+BOOL CTickPaneWnd::RunKeyText(CString& code)
+{
+    const int number = NumberOfCode(code);
+    if (number == CODE_POINTER || number == CODE_INSPECTOR) {
+        HandleMenuCommand(ID_TOOL_FIRST + (number == CODE_POINTER ? Tool::Pointer : Tool::Inspector), nullptr);
+        return TRUE;
+    }
+    const int kind = KindOfCode(number);
+    if (kind == 0)
+        return FALSE;
+    if (std::ranges::count(m_kinds, kind) > 0)
+        ShowContentKind(kind);
+    else if (!GetShownView(kind))
+        ShowMessageBoxById(this, IDS_KIND_NOT_OFFERED);
+    return TRUE;
+}
+
+void CTickPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
+{
+    ShowPaneMenu(screenPoint);
+}
+
+void CTickPaneWnd::ShowPaneMenu(CPoint screenPoint)
+{
+    CMenu menu = CMenu::LoadPopup(IDM_TICK_PANE);
+    CMenu& kinds = *menu.FindMenuHolding(TickCommand::KindBase + int{TickKind::Chart});
+    kinds.CreatePopupMenu();
+    for (const int kind : m_kinds)
+        kinds.AppendMenu(MF_STRING, TickCommand::KindBase + kind, GetTickKindCaption(kind));
+    ShowContextMenu(menu, screenPoint);
+}
+
+void CTickPaneWnd::ShowSymbolMenu(CPoint screenPoint)
+{
+    CMenu menu;
+    if (IMainFrame* mainFrame = GetMainFrame(this))
+        mainFrame->AppendSymbolMenu(menu, m_record.get());
+    menu.AppendMenu(MF_SEPARATOR);
+    menu.AppendMenu(MF_STRING, PaneCommand::AddToList, LoadString(IDS_ADD_TO_LIST));
+    ShowContextMenu(menu, screenPoint);
+}
+
+void CTickPaneWnd::OnTabChosen()
+{
+    if (const int tab = m_tabs.GetCurSel(); tab >= 0 && tab < std::ssize(m_kinds))
+        ShowContentKind(m_kinds[tab]);
+}
+
+void CTickPaneWnd::OnToggleRotation()
+{
+    GetTickSettings().m_rotate ^= true;
+    StartRotation();
+    MarkPageModified(Modified::Settings);
+}
+
+void CTickPaneWnd::OnKind(UINT command)
+{
+    ShowContentKind(static_cast<int>(command - TickCommand::KindBase));
+}
+
+void CTickPaneWnd::OnUpdateKind(CCmdUI* item)
+{
+    const int kind = static_cast<int>(item->m_nID - TickCommand::KindBase);
+    item->Enable(std::ranges::count(m_kinds, kind) > 0);
+    item->SetRadio(kind == m_shownKind);
+}
+
+void CTickPaneWnd::OnToggleTitle()
+{
+    GetTickSettings().m_showTitle ^= true;
+    m_title->Reload();
+    LayoutRegions();
+    MarkPageModified(Modified::Settings);
+}
+
+void CTickPaneWnd::OnUpdateTitle(CCmdUI* item)
+{
+    item->SetCheck(GetTickSettings().m_showTitle);
+}
+
+void CTickPaneWnd::OnAddToList()
+{
+    const CListID& list = GetTickSettings().m_listID;
+    if (m_record && GetStockMgr())
+        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(m_record->GetID()),
+                      list.GetType() == ListType::User ? list.GetID() : CString());
+}
+
+void CTickPaneWnd::OnUpdateAddToList(CCmdUI* item)
+{
+    item->Enable(m_record != nullptr);
+}
+
+void CTickPaneWnd::OnStepSymbol(UINT command)
+{
+    StepSymbol(command == TickCommand::NextSymbol ? 1 : -1);
+}
+
+void CTickPaneWnd::OnUpdateStepSymbol(CCmdUI* item)
+{
+    item->Enable(!GetTickSettings().m_lockSymbol && m_list && m_list->GetCount() > 0);
+}

@@ -1,0 +1,125 @@
+#pragma once
+
+#include "market/StockList.h"
+#include "panes/framework/PaneWnd.h"
+#include "panes/tick/TickChildWnd.h"
+#include "ui/tabs/DurezuTabCtrl.h"
+
+class CTickTitleWnd;
+
+// One symbol's day: a title and up to three views, of which the last is chosen by tabs. It holds the symbol's record
+// while its tab is in front, and hands the quote events to the views that are shown.
+class CTickPaneWnd : public CPaneWnd, public ITickHost {
+public:
+    // The kinds that go with a type of symbol, in their order. Until it is set, all do.
+    using KindSource = std::vector<int> (*)(int symbolType, int subType);
+    static void SetKindSource(KindSource source);
+
+    CTickPaneWnd();
+    ~CTickPaneWnd() override;
+
+    // Content
+    const std::vector<int>& GetOfferedKinds() const { return m_kinds; }
+    int GetShownKind() const { return m_shownKind; }  // in the tabbed region; 0: none
+    void ShowContentKind(int kind);
+    CTickChildWnd* GetShownView(int kind) const;
+
+    // For the title
+    void ShowPaneMenu(CPoint screenPoint);
+    void ShowSymbolMenu(CPoint screenPoint);
+    void ShowTypedSymbol(cstr typed);
+
+    // ITickHost
+    CStockKey* GetStockKey() const override { return m_record.get(); }
+    CTickModeData& GetTickSettings() const override { return GetSettings<CTickModeData>(); }
+    bool IsKindSupported(int kind) const override { return std::ranges::count(m_supportedKinds, kind) > 0; }
+    void MarkPageModified(int level) override { SetPageModified(level); }
+    void LayoutRegions() override;
+    void BroadcastCursorTick(int trade, const CTickChildWnd& sender) override;
+
+    // CPaneWnd
+    void InitialUpdate() override;
+    void SetTabActive(BOOL active) override;
+    void ApplyModeData(CModeData* edited) override;
+    void OnFontChanged() override;
+    void OnColorSetChanged() override;
+    CStockList* GetStockList() const override { return m_list.get(); }
+    void GetDefaultTitle(CString& title, BOOL longForm) const override;
+    BOOL RunKeyText(CString& code) override;
+    BOOL RunKeyCode(UINT key, BOOL& passOn) override;
+    CToolPaneBase* GetToolChild() const override;
+    BOOL WantsToolKeys(MSG* message) override;
+    BOOL PreTranslateMessage(MSG* message) override;
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;  // the views' commands too
+
+protected:
+    void PaintBackground(CDC* dc) override;
+    BOOL OnSymbolSync(cstr text) override;
+    BOOL OnListSync(const CListID& list, cstr extra) override;
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr UINT ID_TITLE = 9114;
+    static constexpr UINT ID_TABS = 9115;
+    enum Timer : UINT_PTR { KindRotation = 1, SymbolRotation };
+
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnSize() { LayoutRegions(); }
+    void OnTimer(UINT_PTR id);
+    void OnKeyDown(UINT key);
+    LRESULT OnOtherKeyMessage(WPARAM, LPARAM);
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnListsChanged();
+    void OnRefresh();
+    LRESULT OnForceSymbol(WPARAM symbol, LPARAM);
+    LRESULT OnTradeSymbol(WPARAM symbol, LPARAM);
+
+    // Commands
+    void OnTabChosen();
+    void OnToggleRotation();
+    void OnKind(UINT command);
+    void OnUpdateKind(CCmdUI* item);
+    void OnToggleTitle();
+    void OnUpdateTitle(CCmdUI* item);
+    void OnAddToList();
+    void OnUpdateAddToList(CCmdUI* item);
+    void OnStepSymbol(UINT command);
+    void OnUpdateStepSymbol(CCmdUI* item);
+
+    // Symbol and list
+    bool IsLive() const { return IsReady() && IsVisibleTab(); }
+    void SetupPane();
+    void SetupSymbol();
+    void SetupList();
+    bool ShowSymbol(cstr text);
+    void StepSymbol(int step);
+    void StartRotation();
+
+    // Kinds and views
+    void ChooseKinds();
+    void FillTabs();
+    void ShowViews();
+    void HideViews();
+    void ShowView(int kind);
+    void HideView(int kind);
+    void StepKind(int step);
+    bool HandleContentKey(UINT key);
+    CTickChildWnd* GetKeyView() const;
+
+    std::unique_ptr<CStockKey> m_record;
+    std::unique_ptr<CStockList> m_list;
+    std::vector<int> m_supportedKinds;
+    std::vector<int> m_kinds;  // the tabs
+    int m_shownKind = 0;
+    int m_clickedKind = 0;
+    std::vector<CRect> m_dividers;
+
+    std::unique_ptr<CTickTitleWnd> m_title;
+    CDurezuTabCtrl m_tabs;
+    std::map<int, std::unique_ptr<CTickChildWnd>> m_views;  // by kind; all that have been shown
+    std::vector<CTickChildWnd*> m_shownViews;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "panes/tick/TickModeData.h"
+#include "platform/core/Geometry.h"
+
+// Where the views of a tick pane lie. What a layout does not have is empty; one pixel is left between neighbours.
+struct TickRegions {
+    CRect chart;
+    CRect quote;
+    CRect tabbed;
+    CRect tabs;
+};
+
+struct TickRegionWishes {
+    std::optional<TabAlign> tabs;               // none: no strip
+    std::function<int(int width)> quoteHeight;  // these may be null or answer 0
+    std::function<int(int width)> tabbedHeight;
+};
+
+TickRegions LayOutTickRegions(const CRect& area, TickLayout layout, const TickRegionWishes& wishes);
+
+// The kinds that a layout shows beside its tabbed region.
+std::vector<int> GetFixedKinds(TickLayout layout);

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "market/symbolbox/SymbolEditToolBar.h"
+
+class CTickPaneWnd;
+
+// The top of a tick pane: the symbol's name, which turns into a symbol box when the pointer rests on it, the menu
+// button, and below them the groups that the symbol belongs to.
+class CTickTitleWnd : public CWnd {
+public:
+    explicit CTickTitleWnd(CTickPaneWnd& pane)
+        : m_pane(pane)
+    {
+    }
+
+    void Reload();                // after a change of symbol, settings or fonts
+    int GetNeededHeight() const;  // 0: the settings show nothing of it
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Link {
+        enum Kind { Symbol, MenuButton, Group };
+
+        Kind kind;
+        CRect rect;
+        CString id{};
+        CString text{};
+    };
+
+    // Messages
+    void OnPaint();
+    void OnSize() { PlaceLinks(); }
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave();
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+    void OnTimer(UINT_PTR id);
+    void OnSymbolBoxDue();
+    void OnSymbolTyped();
+
+    int GetTitleHeight() const;
+    int GetGroupsHeight() const;
+    void PlaceLinks();
+    void DrawLink(CDC& dc, const Link& link, bool isHot) const;
+    int HitTest(CPoint point) const;  // -1: no link
+    void SetHotLink(int index);
+    bool IsOverSymbol() const { return m_hotLink >= 0 && m_links[m_hotLink].kind == Link::Symbol; }
+    CPoint ScreenPointBelow(const Link& link) const;
+    void HideSymbolBox();
+
+    CTickPaneWnd& m_pane;
+    std::vector<CString> m_groups;
+    std::vector<Link> m_links;
+    int m_hotLink = -1;
+    CVELSymbolEditToolBar m_symbolBox;  // made when first needed
+};

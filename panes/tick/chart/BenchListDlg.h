@@ -1,0 +1,40 @@
+#pragma once
+
+#include "panes/tick/chart/BenchmarkList.h"
+#include "platform/controls/CheckListBox.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/dialogs/Dialog.h"
+
+// Chooses the symbols that are laid over the tick chart. It edits a copy.
+class CBenchListDlg : public CDialog {
+public:
+    CBenchListDlg(bool draws, TickBenchmarks benchmarks, CWnd* parent);
+
+    bool GetDrawBenchmark() const { return m_draws; }
+    const TickBenchmarks& GetBenchmarks() const { return m_benchmarks; }
+
+protected:
+    void DoDataExchange(CDataExchange* exchange) override;
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnKindChosen();
+    void OnSearch(UINT button);
+    void OnSlotTyped(UINT edit);
+
+    void UpdateControls();
+    void FillOffered();
+    void ReadOffered();
+    void ShowSlot(int slot);
+    bool TakeSymbol(int slot, const std::optional<CString>& symbol);
+    bool ReadSlot(int slot);
+
+    bool m_draws;
+    TickBenchmarks m_benchmarks;
+    CComboBox m_kinds;
+    CCheckListBox m_offered;
+};

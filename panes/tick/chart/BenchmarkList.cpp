@@ -1,0 +1,87 @@
+#include "panes/tick/chart/BenchmarkList.h"
+
+#include "market/RelatedSymbols.h"
+#include "modules/records/StockData.h"
+
+namespace {
+
+constexpr const char* STORED_RELATIVE = "Benchmark";
+constexpr const char* STORED_ABSOLUTE = "Benchmark2";
+constexpr const char* STORED_OWN = "BenchUsermark";
+constexpr const char* STORED_KIND = "BenchmarkType";
+
+constexpr int SAME_LEVEL_RELATION = 7;
+
+std::vector<BenchmarkEntry> LoadEntries(cstr symbol, cstr name)
+{
+    const StockData stored = fnStockDataGet(symbol, name).value_or(StockData());
+    std::vector<BenchmarkEntry> entries;
+    for (std::size_t index = 0; index < stored.texts.size(); ++index)
+        entries.push_back({stored.texts[index], index < stored.numbers.size() && stored.numbers[index] == 1});
+    return entries;
+}
+
+void SaveEntries(cstr symbol, cstr name, BenchmarkKind kind, const std::vector<BenchmarkEntry>& entries)
+{
+    StockData stored;
+    stored.value = static_cast<int>(kind);
+    for (const BenchmarkEntry& entry : entries) {
+        stored.texts.push_back(entry.symbol);
+        stored.numbers.push_back(entry.ticked);
+    }
+    fnStockDataSet(symbol, name, stored);
+}
+
+std::vector<BenchmarkEntry> WithTicks(const std::vector<CString>& offered, const std::vector<BenchmarkEntry>& stored,
+                                      bool isTickedAtFirst)
+{
+    std::vector<BenchmarkEntry> entries;
+    for (cstr symbol : offered) {
+        const auto found = std::ranges::find(stored, symbol, &BenchmarkEntry::symbol);
+        entries.push_back({symbol, found == stored.end() ? isTickedAtFirst : found->ticked});
+    }
+    return entries;
+}
+
+}  // namespace
+
+TickBenchmarks TickBenchmarks::Load(cstr symbol)
+{
+    TickBenchmarks loaded;
+    loaded.relative = WithTicks(GetBenchmarkIDs(symbol), LoadEntries(symbol, STORED_RELATIVE), false);
+    loaded.absolute =
+        WithTicks(GetRelatedSymbolIDs(symbol, SAME_LEVEL_RELATION), LoadEntries(symbol, STORED_ABSOLUTE), true);
+    loaded.own = LoadEntries(symbol, STORED_OWN);
+    loaded.own.resize(USER_SLOTS);
+
+    const std::optional<StockData> kind = fnStockDataGet(symbol, STORED_KIND);
+    if (!loaded.absolute.empty() && (!kind || kind->value == static_cast<int>(BenchmarkKind::Absolute)))
+        loaded.kind = BenchmarkKind::Absolute;
+    return loaded;
+}
+
+void TickBenchmarks::Save(cstr symbol) const
+{
+    SaveEntries(symbol, STORED_RELATIVE, BenchmarkKind::Relative, relative);
+    SaveEntries(symbol, STORED_ABSOLUTE, BenchmarkKind::Absolute, absolute);
+    SaveEntries(symbol, STORED_OWN, BenchmarkKind::Relative, own);
+    SaveEntries(symbol, STORED_KIND, kind, {});
+}
+
+std::vector<CString> TickBenchmarks::GetTickedSymbols() const
+{
+    std::vector<CString> symbols;
+    const auto add = [&](const std::vector<BenchmarkEntry>& entries) {
+        for (const BenchmarkEntry& entry : entries) {
+            if (entry.ticked && !entry.symbol.empty() && std::ranges::count(symbols, entry.symbol) == 0)
+                symbols.push_back(entry.symbol);
+        }
+    };
+    if (kind == BenchmarkKind::Absolute) {
+        add(absolute);
+    } else {
+        add(relative);
+        add(own);
+    }
+    return symbols;
+}

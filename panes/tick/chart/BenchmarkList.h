@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+// How other symbols are laid over the chart. The numbers are stored.
+enum class BenchmarkKind { Relative, Absolute };
+
+struct BenchmarkEntry {
+    CString symbol;
+    bool ticked = false;
+    bool operator==(const BenchmarkEntry&) const = default;
+};
+
+// What one symbol is compared with. The user's ticks are kept with the symbol.
+struct TickBenchmarks {
+    static constexpr int USER_SLOTS = 5;
+
+    static TickBenchmarks Load(cstr symbol);
+    void Save(cstr symbol) const;
+
+    std::vector<BenchmarkEntry>& GetOffered(BenchmarkKind ofKind)
+    {
+        return ofKind == BenchmarkKind::Relative ? relative : absolute;
+    }
+    std::vector<CString> GetTickedSymbols() const;  // of `kind`, each once
+
+    BenchmarkKind kind = BenchmarkKind::Relative;
+    std::vector<BenchmarkEntry> relative;
+    std::vector<BenchmarkEntry> absolute;
+    std::vector<BenchmarkEntry> own{USER_SLOTS};  // drawn with the relative ones; unused slots are empty
+};

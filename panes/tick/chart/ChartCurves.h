@@ -1,0 +1,51 @@
+// What the tick chart draws, as numbers.
+#pragma once
+
+#include "panes/tick/chart/PriceRange.h"
+
+// The first three are the areas that tools work in.
+namespace ChartArea {
+enum : int { Price, Volume, Indicator, Gap, Count };
+}
+
+struct CurvePoint {
+    int place = 0;  // on the time axis; in the lightning chart the trade's index
+    double open = 0;
+    double high = 0;
+    double low = 0;
+    double close = 0;
+
+    static CurvePoint Flat(int place, double value) { return {place, value, value, value, value}; }
+    bool operator==(const CurvePoint&) const = default;
+};
+
+struct Curve {
+    enum Shape {
+        Closes,    // one line through the closes
+        Reaches,   // a line that goes to each new high or low
+        Columns,   // from open over high and low to close
+        Bars,      // standing on 0
+        SignBars,  // the same, coloured by their sign
+    };
+
+    int area = ChartArea::Price;
+    Shape shape = Closes;
+    int color = 0;  // number in the colour set
+    int width = 1;
+    bool isColoredByMove = false;
+    bool startsAtReference = false;
+    std::vector<CurvePoint> points{};  // by place
+};
+
+// All that the axes depend on.
+struct ChartRanges {
+    int reference = NO_VALUE;  // without one there is no price axis
+    PriceRange price;
+    std::optional<PriceRange> limits;
+    double maxVolume = 0;
+    double indicatorLow = 0;
+    double indicatorHigh = 0;
+    double maxGap = 0;
+
+    bool operator==(const ChartRanges&) const = default;
+};

@@ -1,0 +1,183 @@
+#include "panes/tick/chart/ChartMarks.h"
+
+#include "panes/tick/chart/ChartDay.h"
+#include "platform/resources/Resources.h"
+#include "ui/marks/TradeStatus.h"
+#include "ui/numbers/VolumeTexts.h"
+#include "ui/style/Colors.h"
+
+namespace {
+
+constexpr UINT IDS_ARROW_LEFT = 39155;   // ←
+constexpr UINT IDS_ARROW_RIGHT = 39156;  // →
+constexpr UINT IDS_STAR = 39146;         // *
+
+constexpr int GAP = 3;
+constexpr int WATERMARK_STEPS = 9;
+
+enum class Side { Above, Below };
+
+class CMarkPlacer {
+public:
+    CMarkPlacer(const CChartDay& day, const ChartPlan& plan)
+        : m_day(day)
+        , m_plan(plan)
+        , m_prices(plan.areas[ChartArea::Price])
+    {
+    }
+
+    std::vector<ChartMark> Place()
+    {
+        AddWatermark();
+        AddTitles();
+        if (m_plan.referenceY)
+            AddLevels();
+        if (m_plan.referenceY && m_day.GetSettings().m_showMaxMinPrice)
+            AddHighAndLow();
+        if (m_day.HasVolume() && m_day.GetSettings().m_showMaxMinuteVol)
+            AddLargestVolume();
+        return m_marks;
+    }
+
+private:
+    CSize Measure(ChartMark::Kind kind, cstr text) const
+    {
+        return GetMarkFont(m_day.GetSettings(), kind).CalcTextSize(text);
+    }
+    std::span<const CurvePoint> PointsInView(const Curve& curve) const;
+    bool IsFree(const CRect& rect, const CRect& area) const;
+
+    void AddWatermark();
+    void AddTitles();
+    void AddTitle(CPoint& at, cstr text, int color);
+    void AddLevels();
+    void AddHighAndLow();
+    void AddLargestVolume();
+    void AddFigure(const AreaPlan& area, int place, double value, cstr text, int color, Side side);
+
+    const CChartDay& m_day;
+    const ChartPlan& m_plan;
+    const AreaPlan& m_prices;
+    std::vector<ChartMark> m_marks;
+};
+
+std::span<const CurvePoint> CMarkPlacer::PointsInView(const Curve& curve) const
+{
+    return {std::ranges::lower_bound(curve.points, m_plan.places.firstPlace, {}, &CurvePoint::place),
+            curve.points.end()};
+}
+
+bool CMarkPlacer::IsFree(const CRect& rect, const CRect& area) const
+{
+    return (rect & area) == rect && std::ranges::none_of(m_marks, [&](const ChartMark& mark) {
+               return mark.kind != ChartMark::Watermark && !(mark.rect & rect).IsRectEmpty();
+           });
+}
+
+void CMarkPlacer::AddWatermark()
+{
+    const CStockKey& symbol = m_day.GetSymbol();
+    if (const auto status = GetTradeStatus(symbol.GetField(Field::State), symbol.GetField(Field::DeferredMatch)))
+        m_marks.push_back(
+            {ChartMark::Watermark, m_prices.rect, LoadString(status->text), Color::SuspendTradeWatermark});
+}
+
+void CMarkPlacer::AddTitles()
+{
+    CPoint at = m_prices.rect.TopLeft() + CSize(GAP, GAP);
+    for (const CChartDay::Benchmark& benchmark : m_day.GetBenchmarks())
+        AddTitle(at, benchmark.record->GetName(), benchmark.color);
+
+    if (!m_day.GetIndicator())
+        return;
+    const IndicatorDef& indicator = m_day.GetIndicator()->GetIndicator();
+    at = m_plan.areas[ChartArea::Indicator].rect.TopLeft() + CSize(GAP, GAP);
+    const bool hasValues = std::ranges::any_of(m_day.GetCurves(), [](const Curve& curve) {
+        return curve.area == ChartArea::Indicator && !curve.points.empty();
+    });
+    AddTitle(at, GetIndicatorName(indicator.id), Color::Title);
+    if (!hasValues)
+        AddTitle(at, NO_VALUE_TEXT, Color::Text);
+}
+
+void CMarkPlacer::AddTitle(CPoint& at, cstr text, int color)
+{
+    const CRect rect(at, Measure(ChartMark::Title, text));
+    if (IsFree(rect, m_plan.frame))
+        m_marks.push_back({ChartMark::Title, rect, text, color});
+    at.x = rect.right + 3 * GAP;
+}
+
+void CMarkPlacer::AddLevels()
+{
+    const CString star = LoadString(IDS_STAR);
+    const CSize size = Measure(ChartMark::Level, star);
+    for (const CChartDay::Level& level : m_day.GetCdpLevels()) {
+        if (!m_day.GetRanges().price.Contains(level.price))
+            continue;
+        const CRect rect(CPoint(m_plan.frame.right + 2, m_prices.scale.ToY(level.price) - size.cy / 2), size);
+        m_marks.push_back({ChartMark::Level, rect, star, Color::CDPIndicator,
+                           level.name + " " + m_day.GetSymbol().GetPriceString(level.price)});
+    }
+}
+
+void CMarkPlacer::AddHighAndLow()
+{
+    const std::span<const CurvePoint> points = PointsInView(m_day.GetPriceCurve());
+    if (points.empty())
+        return;
+    const auto add = [&](int place, double price, int color, Side side) {
+        if (m_day.GetRanges().price.Contains(price))
+            AddFigure(m_prices, place, price, m_day.GetSymbol().GetPriceString(static_cast<int>(price)), color, side);
+    };
+    const CurvePoint& highest = *std::ranges::max_element(points, {}, &CurvePoint::high);
+    const CurvePoint& lowest = *std::ranges::min_element(points, {}, &CurvePoint::low);
+    add(highest.place, highest.high, Color::TickChartMax, Side::Above);
+    if (lowest.low != highest.high)
+        add(lowest.place, lowest.low, Color::TickChartMin, Side::Below);
+}
+
+void CMarkPlacer::AddLargestVolume()
+{
+    const std::span<const CurvePoint> bars = PointsInView(*m_day.GetVolumeCurve());
+    if (bars.empty())
+        return;
+    const CurvePoint& largest = *std::ranges::max_element(bars | std::views::reverse, {}, &CurvePoint::close);
+    AddFigure(m_plan.areas[ChartArea::Volume], largest.place, largest.close,
+              FormatSymbolVolume(m_day.GetSymbol(), largest.close, largest.close, 1), Color::TickChartMaxVol,
+              Side::Below);
+}
+
+// To the right of its point and on that side, as far as there is room.
+void CMarkPlacer::AddFigure(const AreaPlan& area, int place, double value, cstr text, int color, Side side)
+{
+    const CPoint point(m_plan.places.ToX(place), area.ClampedY(value));
+    const CSize size = Measure(ChartMark::Figure, LoadString(IDS_ARROW_LEFT) + text);
+    const int above = point.y - size.cy - 1;
+    const int below = point.y + 2;
+    for (const int top : side == Side::Above ? std::array{above, below} : std::array{below, above}) {
+        for (const bool isRight : {true, false}) {
+            const CRect rect(CPoint(isRight ? point.x + GAP : point.x - GAP - size.cx, top), size);
+            if (!IsFree(rect, area.rect))
+                continue;
+            m_marks.push_back({ChartMark::Figure, rect,
+                               isRight ? LoadString(IDS_ARROW_LEFT) + text : text + LoadString(IDS_ARROW_RIGHT),
+                               color});
+            return;
+        }
+    }
+}
+
+}  // namespace
+
+std::vector<ChartMark> PlaceChartMarks(const CChartDay& day, const ChartPlan& plan)
+{
+    return plan.frame.IsRectEmpty() ? std::vector<ChartMark>() : CMarkPlacer(day, plan).Place();
+}
+
+const CFontRef& GetMarkFont(const CTickModeData& settings, ChartMark::Kind kind)
+{
+    if (kind == ChartMark::Watermark)
+        return settings.m_font.GetLargerFont(FontKind::Text, WATERMARK_STEPS);
+    return GetChartFont(settings, kind == ChartMark::Title ? FontKind::Text : FontKind::Digits);
+}

@@ -1,0 +1,293 @@
+#include "panes/tick/chart/ChartPicture.h"
+
+#include "platform/drawing/Scoped.h"
+#include "ui/marks/DrawFunc.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr BYTE REFERENCE_DASHES = 0b11001100;
+constexpr int TICK_LENGTH = 5;
+constexpr int TAIL = 3;    // pixels that a line goes on at its last close
+constexpr int REACH = 10;  // no point paints further from its place
+
+bool IsBars(const Curve& curve)
+{
+    return curve.shape == Curve::Bars || curve.shape == Curve::SignBars;
+}
+
+// The values that a line passes at a point's place, in order.
+void FindStops(std::vector<double>& stops, const Curve& curve, std::size_t index)
+{
+    const CurvePoint& point = curve.points[index];
+    const bool isEnd = index == 0 || index + 1 == curve.points.size();
+    const bool reachesUp = index > 0 && point.high > curve.points[index - 1].high;
+    const bool reachesDown = index > 0 && point.low < curve.points[index - 1].low;
+    if (curve.shape == Curve::Closes)
+        stops = {point.close};
+    else if (curve.shape == Curve::Columns || isEnd || (reachesUp && reachesDown))
+        stops = {point.open, point.high, point.low, point.close};
+    else
+        stops = {reachesUp ? point.high : reachesDown ? point.low : point.close};
+}
+
+class CPainter {
+public:
+    CPainter(CDC& dc, const ChartPicture& picture, const CTickModeData& settings, const CColorSet& colors)
+        : m_dc(dc)
+        , m_picture(picture)
+        , m_plan(picture.plan)
+        , m_settings(settings)
+        , m_font(GetChartFont(settings))
+        , m_colors(colors)
+    {
+        dc.GetClipBox(&m_clip);
+    }
+
+    void Draw()
+    {
+        m_dc.FillSolidRect(m_plan.frame, ColorOf(Color::ChartBG));
+        DrawMarks({ChartMark::Watermark});
+        DrawTimeAxis();
+        for (const AreaPlan& area : m_plan.areas)
+            DrawValueAxis(area);
+        DrawFrames();
+        DrawMarks({ChartMark::Level});
+        for (const Curve& curve : m_picture.curves)
+            DrawCurve(curve);
+        DrawMarks({ChartMark::Title, ChartMark::Figure});
+    }
+
+private:
+    COLORREF ColorOf(int number) const { return m_colors.GetColor(number); }
+    bool IsOverlaid(const AreaPlan& area) const
+    {
+        return m_plan.isVolumeOverlaid && &area == &m_plan.areas[ChartArea::Volume];
+    }
+
+    void DrawDotted(CPoint from, CPoint to, BYTE pattern, int color);
+    void DrawLabel(CPoint topLeft, const AxisLabel& label);
+    void DrawTimeAxis();
+    void DrawValueAxis(const AreaPlan& area);
+    void DrawFrames();
+    void DrawMarks(std::initializer_list<ChartMark::Kind> kinds);
+    void DrawCurve(const Curve& curve);
+    void DrawBars(const Curve& curve, std::size_t first, std::size_t end);
+    void DrawLine(const Curve& curve, std::size_t first, std::size_t end);
+    int SegmentColor(const Curve& curve, std::size_t index) const;
+
+    CDC& m_dc;
+    const ChartPicture& m_picture;
+    const ChartPlan& m_plan;
+    const CTickModeData& m_settings;
+    const CFontRef& m_font;
+    const CColorSet& m_colors;
+    CRect m_clip;
+};
+
+void CPainter::DrawDotted(CPoint from, CPoint to, BYTE pattern, int color)
+{
+    if (m_dc.RectVisible({from.x, from.y, to.x + 1, to.y + 1}))
+        CDrawFunc::DrawArtLine(m_dc, from, to, pattern, ColorOf(color), ColorOf(Color::ChartBG));
+}
+
+void CPainter::DrawLabel(CPoint topLeft, const AxisLabel& label)
+{
+    CRect box(topLeft, m_font.CalcTextSize(label.text));
+    box.InflateRect(1, 0);
+    if (!m_dc.RectVisible(box))
+        return;
+    if (label.ground)
+        m_dc.FillSolidRect(box, ColorOf(*label.ground));
+    m_dc.SetFont(m_font.GetFont());
+    m_dc.SetTextColor(ColorOf(label.color));
+    m_dc.TextOut(topLeft.x, topLeft.y, label.text);
+}
+
+void CPainter::DrawTimeAxis()
+{
+    const CRect& frame = m_plan.frame;
+    for (const AxisLabel& label : m_plan.timeLabels) {
+        DrawDotted({label.at, frame.top + 1}, {label.at, frame.bottom - 1}, CDrawFunc::DOTTED, Color::ChartGrid);
+        m_dc.FillSolidRect(label.at, frame.bottom, 1, TICK_LENGTH, ColorOf(Color::ChartTimeLabel));
+        DrawLabel({label.textLeft, frame.bottom + TICK_LENGTH}, label);
+    }
+}
+
+// The labels of overlaid volumes stand inside, at the right.
+void CPainter::DrawValueAxis(const AreaPlan& area)
+{
+    const int right = IsOverlaid(area) ? area.rect.right - TAIL : m_plan.GetLabelRight();
+    for (const AxisLabel& label : area.labels) {
+        if (label.hasGridLine)
+            DrawDotted({area.rect.left + 1, label.at}, {area.rect.right - 1, label.at}, CDrawFunc::DOTTED,
+                       Color::ChartGrid);
+        if (IsOverlaid(area) || m_clip.left <= right)
+            DrawLabel({right - m_font.CalcTextSize(label.text).cx, label.at - m_font.GetHeight() / 2}, label);
+    }
+}
+
+void CPainter::DrawFrames()
+{
+    if (const std::optional<int> y = m_plan.referenceY)
+        DrawDotted({m_plan.frame.left + 1, *y}, {m_plan.frame.right - 1, *y}, REFERENCE_DASHES, Color::PreCloseLine);
+    for (const int index : {ChartArea::Price, ChartArea::Volume, ChartArea::Indicator}) {
+        if (const AreaPlan& area = m_plan.areas[index]; area.IsShown() && !IsOverlaid(area))
+            m_dc.FrameSolidRect(area.rect, ColorOf(Color::ChartBorder));
+    }
+}
+
+void CPainter::DrawMarks(std::initializer_list<ChartMark::Kind> kinds)
+{
+    for (const ChartMark& mark : m_picture.marks) {
+        if (std::ranges::count(kinds, mark.kind) == 0)
+            continue;
+        if (mark.kind == ChartMark::Level)
+            m_dc.FillSolidRect(m_plan.frame.left + 1, mark.rect.CenterPoint().y, m_plan.frame.Width() - 2, 1,
+                               ColorOf(Color::CDPLine));
+        if (!m_dc.RectVisible(mark.rect))
+            continue;
+        if (mark.kind == ChartMark::Title)
+            m_dc.FillSolidRect(mark.rect, ColorOf(Color::ChartBG));
+        m_dc.SetFont(GetMarkFont(m_settings, mark.kind).GetFont());
+        m_dc.SetTextColor(ColorOf(mark.color));
+        m_dc.DrawText(mark.text, mark.rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
+    }
+}
+
+// With one point beyond either side of the clip box, so that a strip gets the same pixels as the whole.
+void CPainter::DrawCurve(const Curve& curve)
+{
+    const AreaPlan& area = m_plan.areas[curve.area];
+    CRect bounds = area.rect;
+    bounds.InflateRect(0, curve.width);
+    if (!area.IsShown() || !m_dc.RectVisible(bounds) || (curve.area == ChartArea::Price && !m_plan.referenceY))
+        return;
+    const auto indexAt = [&](int x) -> std::size_t {
+        const auto xOf = [&](const CurvePoint& point) { return m_plan.places.ToX(point.place); };
+        return std::ranges::lower_bound(curve.points, x, {}, xOf) - curve.points.begin();
+    };
+    const std::size_t first = std::max<std::size_t>(indexAt(m_clip.left - REACH), 1) - 1;
+    const std::size_t end = std::min(indexAt(m_clip.right + REACH) + 1, curve.points.size());
+
+    const ScopedClip clip(m_dc, bounds);
+    if (IsBars(curve))
+        DrawBars(curve, first, end);
+    else if (first < end)
+        DrawLine(curve, first, end);
+}
+
+void CPainter::DrawBars(const Curve& curve, std::size_t first, std::size_t end)
+{
+    const AreaPlan& area = m_plan.areas[curve.area];
+    const int zero = area.ClampedY(0);
+    for (std::size_t index = first; index < end; ++index) {
+        const CurvePoint& bar = curve.points[index];
+        if (bar.close == 0)
+            continue;
+        const int left = m_plan.places.ToX(bar.place) - m_plan.barWidth / 2;
+        const int y = area.ClampedY(bar.close);
+        const int color = curve.shape == Curve::Bars ? curve.color
+                          : bar.close > 0            ? Color::ChartPriceUp
+                                                     : Color::ChartPriceDown;
+        const auto [top, bottom] =
+            bar.close > 0 ? std::pair(std::min(y, zero - 1), zero) : std::pair(zero + 1, std::max(y, zero + 1) + 1);
+        m_dc.FillSolidRect({left, top, left + m_plan.barWidth, bottom}, ColorOf(color));
+    }
+}
+
+int CPainter::SegmentColor(const Curve& curve, std::size_t index) const
+{
+    const double move =
+        curve.isColoredByMove && index > 0 ? curve.points[index].close - curve.points[index - 1].close : 0;
+    return move > 0 ? Color::ChartPriceUp : move < 0 ? Color::ChartPriceDown : curve.color;
+}
+
+void CPainter::DrawLine(const Curve& curve, std::size_t first, std::size_t end)
+{
+    const AreaPlan& area = m_plan.areas[curve.area];
+    const ScopedSmoothing smoothing(m_dc, curve.shape != Curve::Columns);
+    std::vector<CPoint> run;
+    int color = SegmentColor(curve, first);
+    const auto lineTo = [&](CPoint point) {
+        if (run.empty() || run.back() != point)
+            run.push_back(point);
+    };
+    const auto finishRun = [&] {
+        m_dc.SetPen({PS_SOLID, curve.width, ColorOf(color)});
+        m_dc.Polyline(run);
+        run = {run.back()};
+    };
+
+    if (first == 0 && curve.startsAtReference) {
+        lineTo({area.rect.left, *m_plan.referenceY});
+        lineTo({m_plan.places.ToX(curve.points.front().place), *m_plan.referenceY});
+    }
+    std::vector<double> stops;
+    for (std::size_t index = first; index < end; ++index) {
+        if (const int next = SegmentColor(curve, index); next != color) {
+            finishRun();
+            color = next;
+        }
+        FindStops(stops, curve, index);
+        for (const double value : stops)
+            lineTo({m_plan.places.ToX(curve.points[index].place), area.ClampedY(value)});
+    }
+    if (end == curve.points.size())
+        lineTo(run.back() + CSize(TAIL, 0));
+    finishRun();
+}
+
+// A new point changes the way to the one before it, which is no longer the last.
+CRect ChangedStrip(const Curve& before, const Curve& after, const ChartPlan& plan)
+{
+    const auto [oldPoint, newPoint] = std::ranges::mismatch(before.points, after.points);
+    if (oldPoint == before.points.end() && newPoint == after.points.end())
+        return {};
+    CRect strip = plan.areas[after.area].rect;
+    const auto untouched = newPoint - after.points.begin() - (oldPoint == before.points.end() ? 2 : 1);
+    if (untouched >= 0)
+        strip.left = plan.places.ToX(after.points[untouched].place);
+    if (after.points.size() >= before.points.size())
+        strip.right = plan.places.ToX(after.points.back().place) + TAIL;
+    strip.InflateRect(after.width + plan.barWidth, after.width);
+    return strip;
+}
+
+}  // namespace
+
+void DrawChartPicture(CDC& dc, const ChartPicture& picture, const CTickModeData& settings, const CColorSet& colors)
+{
+    const ScopedState state(dc);
+    if (!picture.plan.frame.IsRectEmpty())
+        CPainter(dc, picture, settings, colors).Draw();
+}
+
+std::vector<CRect> FindChangedRects(const ChartPicture& before, const ChartPicture& after, const CRect& client)
+{
+    const ChartPlan& plan = after.plan;
+    const bool keepsPlaces = plan.frame == before.plan.frame && plan.places == before.plan.places
+                             && plan.timeLabels == before.plan.timeLabels;
+    if (!keepsPlaces || plan.areas[ChartArea::Price] != before.plan.areas[ChartArea::Price]
+        || before.curves.size() != after.curves.size())
+        return {client};
+
+    std::vector<CRect> rects;
+    for (int index = 0; index < ChartArea::Count; ++index) {
+        if (plan.areas[index] == before.plan.areas[index])
+            continue;
+        // With its labels, the lowest of which reaches below it.
+        const CRect area = plan.areas[index].rect | before.plan.areas[index].rect;
+        rects.emplace_back(client.left, area.top, client.right, area.bottom + plan.timeRow.Height());
+    }
+    for (std::size_t index = 0; index < after.curves.size(); ++index)
+        rects.push_back(ChangedStrip(before.curves[index], after.curves[index], plan));
+    for (const auto& [these, those] : {std::pair(&before, &after), std::pair(&after, &before)}) {
+        for (const ChartMark& mark : these->marks) {
+            if (std::ranges::count(those->marks, mark) == 0)
+                rects.push_back(mark.rect);
+        }
+    }
+    std::erase_if(rects, [](const CRect& rect) { return rect.IsRectEmpty(); });
+    return rects;
+}

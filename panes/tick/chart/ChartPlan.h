@@ -1,0 +1,52 @@
+// Where everything of the tick chart lies in its window.
+#pragma once
+
+#include "panes/tick/chart/ChartCurves.h"
+#include "panes/tick/chart/ChartScales.h"
+#include "platform/core/Geometry.h"
+
+class CChartDay;
+
+struct AxisLabel {
+    int at = 0;  // y; on the time axis x
+    CString text;
+    int color = 0;
+    std::optional<int> ground{};
+    bool hasGridLine = true;
+    int textLeft = 0;  // on the time axis, where a label without room keeps only its line
+
+    bool operator==(const AxisLabel&) const = default;
+};
+
+struct AreaPlan {
+    CRect rect;  // empty: not shown
+    ValueScale scale;
+    std::vector<AxisLabel> labels;
+
+    bool IsShown() const { return !rect.IsRectEmpty(); }
+    int ClampedY(double value) const { return std::clamp<int>(scale.ToY(value), rect.top, rect.bottom - 1); }
+    bool operator==(const AreaPlan&) const = default;
+};
+
+struct ChartPlan {
+    CRect frame;  // around all areas; empty: the window is too small
+    CRect timeRow;
+    PlaceScale places;
+    std::array<AreaPlan, ChartArea::Count> areas;
+    std::vector<AxisLabel> timeLabels;
+    std::optional<int> referenceY;
+    bool isVolumeOverlaid = false;
+    int barWidth = 1;
+
+    int GetLabelRight() const;  // the value labels end here
+};
+
+ChartPlan PlanChart(const CChartDay& day, const CRect& client);
+
+// At least as many trades as the lightning chart has room for.
+int CountLightningColumns(int clientWidth);
+
+const CFontRef& GetChartFont(const CTickModeData& settings, FontKind kind = FontKind::Digits);
+
+// As the price axis writes it.
+CString FormatAxisPrice(const CChartDay& day, int price);

@@ -1,0 +1,257 @@
+#include "panes/tick/chart/ChartReadOut.h"
+
+#include "panes/tick/chart/ChartDay.h"
+#include "platform/resources/Resources.h"
+#include "ui/grid/FieldColors.h"
+#include "ui/numbers/VolumeTexts.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_NAME = 39016;            // 商品名稱
+constexpr UINT IDS_TRADE_TIME = 39132;      // 時間(成交)
+constexpr UINT IDS_PRICE = 39001;           // 成交
+constexpr UINT IDS_CHANGE = 40001;          // 漲跌
+constexpr UINT IDS_CHANGE_PERCENT = 40002;  // 漲跌幅
+constexpr UINT IDS_VOLUME = 39005;          // 單量
+constexpr UINT IDS_TOTAL_VOLUME = 39006;    // 總量
+constexpr UINT IDS_MINUTE_TIME = 39135;     // 時間(分鐘量)
+constexpr UINT IDS_MINUTE_VOLUME = 39136;   // 分鐘量
+constexpr UINT IDS_FUTURES_GAP = 63030;     // 即時價差
+constexpr UINT IDS_ODD_GAP = 63031;         // 整零價差
+constexpr UINT IDS_ODD_PRICE = 63032;       // 零股成交
+constexpr UINT IDS_CURSOR = 39018;          // 游標
+constexpr UINT IDS_AVERAGE = 40006;         // 均價
+constexpr UINT IDS_INDICATOR_TIME = 39133;  // 時間(即時指標)
+constexpr UINT IDS_NOT_AVAILABLE = 39129;   // N/A
+constexpr UINT IDS_TRADE_LINE = 43756;      // %s 時間:%s 成交:%s 單量:%s 開:%s 高:%s 低:%s 昨收:%s 總量:%s
+
+int EndOfMinute(int time)
+{
+    return time - time % 60 + 59;
+}
+
+// A field of the last record of a series up to that time.
+double FieldAt(const CChartDay& day, const CStockKey& symbol, int series, int field, int time)
+{
+    const auto timeOf = [&](int index) { return symbol.GetTickField(series, index, Field::Time); };
+    return symbol.GetDoubleTickField(series, day.FindByTime(symbol.GetTickCurrentIndex(series), timeOf, time), field);
+}
+
+// The one that is drawn at that time; null: none.
+const IndValueItem* IndicatorItemAt(const CChartDay& day, int time)
+{
+    const std::vector<IndValueItem>& items = day.GetIndicator()->GetItems();
+    const int found = day.FindByTime(
+        static_cast<int>(items.size()), [&](int index) { return items[index].time; },
+        day.IsLightning() ? time : EndOfMinute(time));
+    return found < 0 ? nullptr : &items[found];
+}
+
+CString VolumeText(const CStockAttr& symbol, double volume)
+{
+    return FormatSymbolVolume(symbol, volume, volume, 1) + GetVolumeUnitTextByValue(symbol, volume);
+}
+
+IndicatorFormat FormatOfIndicator(const CChartDay& day)
+{
+    return GetIndicatorFormat(day.GetIndicator()->GetIndicator().GetUnit(), day.GetSymbol());
+}
+
+class CRowBuilder {
+public:
+    CRowBuilder(const CChartDay& day, const ChartPlace& place, const CColorSet& colors)
+        : m_day(day)
+        , m_symbol(day.GetSymbol())
+        , m_place(place)
+        , m_trade(m_symbol.GetTrades()[place.point.bar])
+        , m_colors(colors)
+    {
+    }
+
+    std::vector<InspectorRow> Build()
+    {
+        AddTrade();
+        if (m_day.HasVolume())
+            AddVolumes();
+        AddLines();
+        for (const CChartDay::Benchmark& benchmark : m_day.GetBenchmarks())
+            AddBenchmark(benchmark);
+        if (m_day.GetIndicator())
+            AddIndicator();
+        AddCursor();
+        return m_rows;
+    }
+
+private:
+    void Add(UINT labelId, cstr value, int color = Color::PriceNormal)
+    {
+        m_rows.push_back({LoadString(labelId), value, m_colors.GetColor(color), {}});
+    }
+    void AddPrice(UINT labelId, const CStockKey& symbol, int price, cstr text);
+    void AddPrice(UINT labelId, const CStockKey& symbol, int price)
+    {
+        AddPrice(labelId, symbol, price, symbol.GetPriceString(price));
+    }
+    double OwnField(int series, int field) const { return FieldAt(m_day, m_symbol, series, field, m_trade.time); }
+
+    void AddTrade();
+    void AddVolumes();
+    void AddLines();
+    void AddBenchmark(const CChartDay::Benchmark& benchmark);
+    void AddIndicator();
+    void AddCursor();
+
+    const CChartDay& m_day;
+    const CStockKey& m_symbol;
+    const ChartPlace& m_place;
+    Trade m_trade;
+    const CColorSet& m_colors;
+    std::vector<InspectorRow> m_rows;
+};
+
+void CRowBuilder::AddPrice(UINT labelId, const CStockKey& symbol, int price, cstr text)
+{
+    if (price == NO_VALUE)
+        return Add(labelId, LoadString(IDS_NOT_AVAILABLE));
+    m_rows.push_back({LoadString(labelId), text, GetPriceColor(m_colors, &symbol, price), {}});
+}
+
+void CRowBuilder::AddTrade()
+{
+    const int reference = m_day.GetRanges().reference;
+    Add(IDS_NAME, m_symbol.GetName());
+    Add(IDS_TRADE_TIME, FormatTradeTime(m_day, m_place.point.bar));
+    AddPrice(IDS_PRICE, m_symbol, m_trade.price);
+    AddPrice(IDS_CHANGE, m_symbol, m_trade.price, m_symbol.GetPriceChangeString(m_trade.price, reference));
+    AddPrice(IDS_CHANGE_PERCENT, m_symbol, m_trade.price,
+             CStockAttr::GetPriceChangeRatioString(m_trade.price, reference));
+}
+
+// An index has no side: its move stands for it.
+void CRowBuilder::AddVolumes()
+{
+    const int before = m_symbol.GetTrades()[std::max(m_place.point.bar - 1, 0)].price;
+    const bool isUp = m_symbol.IsIndex() ? m_trade.price > before : m_trade.side == TradeSide::AtAsk;
+    const bool isDown = m_symbol.IsIndex() ? m_trade.price < before : m_trade.side == TradeSide::AtBid;
+    Add(IDS_VOLUME, VolumeText(m_symbol, m_trade.volume),
+        isUp     ? Color::PriceUp
+        : isDown ? Color::PriceDown
+                 : Color::PriceNormal);
+    Add(IDS_TOTAL_VOLUME, VolumeText(m_symbol, m_trade.totalVolume));
+    if (m_day.IsLightning())
+        return;
+    Add(IDS_MINUTE_TIME, m_symbol.FormatField(Field::Time, m_trade.time - m_trade.time % 60));
+    Add(IDS_MINUTE_VOLUME, VolumeText(m_symbol, GetValueAtTrade(m_day, ChartArea::Volume, m_place.point.bar)));
+}
+
+void CRowBuilder::AddLines()
+{
+    if (m_day.HasAverage())
+        AddPrice(IDS_AVERAGE, m_symbol, ToFieldValue(OwnField(TickSeries::Minutes, Field::Average)));
+    if (m_day.HasFuturesGap()) {
+        const double basis = OwnField(TickSeries::MinuteStatistics, Field::MinuteBasis);
+        Add(IDS_FUTURES_GAP, m_symbol.FormatField(Field::MinuteBasis, basis == NO_DOUBLE ? basis : -basis));
+    }
+    if (m_day.HasOddPrice())
+        AddPrice(IDS_ODD_PRICE, m_symbol, ToFieldValue(OwnField(TickSeries::OddMinutes, Field::MinuteClose)));
+    if (m_day.HasOddGap())
+        Add(IDS_ODD_GAP,
+            m_symbol.FormatField(Field::OddPriceGap, OwnField(TickSeries::OddMinutes, Field::MinuteOddPriceGap)));
+}
+
+void CRowBuilder::AddBenchmark(const CChartDay::Benchmark& benchmark)
+{
+    const CStockKey& other = *benchmark.record;
+    const int price = ToFieldValue(FieldAt(m_day, other, TickSeries::Trades, Field::Last, m_trade.time));
+    Add(IDS_NAME, other.GetName(), benchmark.color);
+    AddPrice(IDS_PRICE, other, price);
+    AddPrice(IDS_CHANGE_PERCENT, other, price,
+             CStockAttr::GetPriceChangeRatioString(price, other.GetQuote().reference));
+}
+
+void CRowBuilder::AddIndicator()
+{
+    const CIndValue& values = *m_day.GetIndicator();
+    const IndValueItem* item = IndicatorItemAt(m_day, m_trade.time);
+    const IndicatorFormat format = FormatOfIndicator(m_day);
+    Add(IDS_INDICATOR_TIME, m_symbol.FormatField(Field::Time, item ? item->time : NO_VALUE));
+    int line = 0;
+    for (cstr name : GetIndicatorLineNames(values.GetIndicator(), m_symbol)) {
+        const double value = item ? values.GetValue(*item, line) : NO_DOUBLE;
+        const CString text = value == NO_DOUBLE
+                                 ? LoadString(IDS_NOT_AVAILABLE)
+                                 : CString(FormatAreaValue(m_day, ChartArea::Indicator, value) + format.word);
+        m_rows.push_back({name, text, m_colors.GetColor(GetIndicatorLineColor(line++)), {}});
+    }
+}
+
+void CRowBuilder::AddCursor()
+{
+    const double value = m_place.point.value;
+    const CString text = FormatAreaValue(m_day, m_place.area, value);
+    if (m_place.area == ChartArea::Price)
+        AddPrice(IDS_CURSOR, m_symbol, ToFieldValue(std::round(value)), text);
+    else if (m_place.area == ChartArea::Volume)
+        Add(IDS_CURSOR, VolumeText(m_symbol, std::round(value)));
+    else
+        Add(IDS_CURSOR, text + FormatOfIndicator(m_day).word);
+}
+
+bool IsTrade(const CChartDay& day, int trade)
+{
+    return trade >= 0 && trade < day.GetSymbol().GetTrades().size();
+}
+
+}  // namespace
+
+std::vector<InspectorRow> BuildInspectorRows(const CChartDay& day, const ChartPlace& place, const CColorSet& colors)
+{
+    return IsTrade(day, place.point.bar) ? CRowBuilder(day, place, colors).Build() : std::vector<InspectorRow>();
+}
+
+CString DescribeTrade(const CChartDay& day, int trade)
+{
+    if (!IsTrade(day, trade))
+        return {};
+    const CStockKey& symbol = day.GetSymbol();
+    const Trade& shown = symbol.GetTrades()[trade];
+    return Format(LoadString(IDS_TRADE_LINE), symbol.GetName(), FormatTradeTime(day, trade),
+                  symbol.GetPriceString(shown.price), VolumeText(symbol, shown.volume),
+                  symbol.GetFieldText(Field::Open), symbol.GetFieldText(Field::High), symbol.GetFieldText(Field::Low),
+                  symbol.GetFieldText(Field::Reference), VolumeText(symbol, shown.totalVolume));
+}
+
+CString FormatTradeTime(const CChartDay& day, int trade)
+{
+    return day.GetSymbol().FormatField(Field::Time,
+                                       day.GetSymbol().GetTickField(TickSeries::Trades, trade, Field::Time));
+}
+
+CString FormatAreaValue(const CChartDay& day, int area, double value)
+{
+    const CStockKey& symbol = day.GetSymbol();
+    if (area == ChartArea::Volume)
+        return FormatSymbolVolume(symbol, std::round(value), day.GetRanges().maxVolume, 1);
+    if (area == ChartArea::Indicator) {
+        const IndicatorFormat format = FormatOfIndicator(day);
+        return FormatFixed(value / format.size, format.decimals);
+    }
+    const int price = ToFieldValue(std::round(value));
+    const int reference = day.GetRanges().reference;
+    const bool isPercent = day.GetSettings().m_yLabel == PriceLabelMode::Percent && reference > 0;
+    return isPercent ? CStockAttr::GetPriceChangeRatioString(price, reference) : symbol.GetPriceString(price);
+}
+
+double GetValueAtTrade(const CChartDay& day, int area, int trade)
+{
+    const Trade& shown = day.GetSymbol().GetTrades()[trade];
+    if (area == ChartArea::Volume)
+        return day.IsLightning() ? shown.volume
+                                 : FieldAt(day, day.GetSymbol(), TickSeries::Minutes, Field::MinuteVolume, shown.time);
+    if (area != ChartArea::Indicator)
+        return shown.price;
+    const IndValueItem* item = IndicatorItemAt(day, shown.time);
+    const double value = item ? day.GetIndicator()->GetValue(*item, 0) : NO_DOUBLE;
+    return value == NO_DOUBLE ? day.GetRanges().indicatorLow : value;
+}

@@ -1,0 +1,31 @@
+// From places and values to pixels, and back. Nothing here is limited to the chart.
+#pragma once
+
+#include <optional>
+
+struct PlaceScale {
+    int left = 0;  // of the first place
+    int firstPlace = 0;
+    double pixelsPerPlace = 1;
+
+    int ToX(int place) const { return left + static_cast<int>((place - firstPlace) * pixelsPerPlace); }
+    double ToPlace(int x) const { return firstPlace + (x - left) / pixelsPerPlace; }
+    bool operator==(const PlaceScale&) const = default;
+};
+
+struct ValueScale {
+    struct Anchor {
+        double value = 0;
+        int y = 0;
+        bool operator==(const Anchor&) const = default;
+    };
+
+    int ToY(double value) const;
+    double ToValue(int y) const;
+    bool operator==(const ValueScale&) const = default;
+
+    Anchor low;
+    Anchor high;
+    std::optional<Anchor> knee{};  // between them: each side has its own slope
+    bool isLogarithmic = false;    // values below 1 then lie at 1
+};

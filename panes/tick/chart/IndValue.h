@@ -1,0 +1,30 @@
+#pragma once
+
+#include "panes/tick/chart/IndicatorCatalog.h"
+
+class CStockKey;
+
+struct IndValueItem {
+    int time = 0;
+    std::array<double, 3> figures{};  // as its source has them; NO_DOUBLE: none
+};
+
+// The values of one real-time indicator for one symbol's day.
+class CIndValue {
+public:
+    CIndValue(const IndicatorDef& indicator, CStockKey& symbol);  // follows its series
+
+    // Reads what is new, and the newest record again.
+    void Update(const CStockKey& symbol);
+
+    const IndicatorDef& GetIndicator() const { return m_indicator; }
+    const std::vector<IndValueItem>& GetItems() const { return m_items; }
+    double GetValue(const IndValueItem& item, int line) const;  // NO_DOUBLE: none
+
+private:
+    double Read(const CStockKey& symbol, int index, int field) const;
+
+    IndicatorDef m_indicator;
+    bool m_leavesOutWarrants = false;
+    std::vector<IndValueItem> m_items;  // one for each record of the series
+};

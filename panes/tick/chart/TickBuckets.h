@@ -1,0 +1,37 @@
+#pragma once
+
+#include "modules/quotes/QuoteTypes.h"
+
+// The trades of a few seconds.
+struct TickBucket {
+    int time = 0;  // its first second
+    int open = 0;
+    int high = 0;
+    int low = 0;
+    int close = 0;
+    bool operator==(const TickBucket&) const = default;
+};
+
+// Folds a day's trades into the points of the microscope chart. A whole day takes less than a paint, so it needs no
+// worker.
+class CTickBuckets {
+public:
+    explicit CTickBuckets(int mergeSecs)
+        : m_mergeSecs(mergeSecs)
+    {
+    }
+
+    // About one bucket for each pixel of the screen; 60: the minutes are as fine.
+    static int ChooseMergeSecs(int tradingSecs, int screenWidth);
+
+    // `trades` is the whole day so far; only what is new is read.
+    void Update(const SharedSeries<Trade>& trades);
+
+    int GetMergeSecs() const { return m_mergeSecs; }
+    const std::vector<TickBucket>& GetBuckets() const { return m_buckets; }
+
+private:
+    int m_mergeSecs;
+    int m_tradesRead = 0;
+    std::vector<TickBucket> m_buckets;  // those with trades
+};

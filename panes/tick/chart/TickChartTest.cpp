@@ -1,0 +1,261 @@
+#include "panes/tick/chart/TickChartWnd.h"
+
+#include "market/testing/TestMarket.h"
+#include "modules/quotes/Directory.h"
+#include "modules/quotes/Quotes.h"
+#include "panes/tick/TickCommands.h"
+#include "panes/tick/chart/BenchmarkList.h"
+#include "panes/tick/testing/TestTickPane.h"
+#include "platform/controls/CheckListBox.h"
+#include "platform/dialogs/DialogIds.h"
+#include "platform/windows/WindowPicture.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+using Setup = CTestTickPane::Setup;
+
+class CChartPane : public CTestTickPane {
+public:
+    explicit CChartPane(
+        cstr symbol, const Setup& setup = [](CTickModeData&) {})
+        : CTestTickPane(symbol,
+                        [&](CTickModeData& settings) {
+                            OnlyKind(TickKind::Chart)(settings);
+                            setup(settings);
+                        },
+                        {560, 380})
+    {
+    }
+
+    CTickChartWnd& Chart() const { return static_cast<CTickChartWnd&>(*GetShownView(TickKind::Chart)); }
+    const ChartPicture& Picture() const { return Chart().GetPicture(); }
+    const std::vector<CurvePoint>& Prices() const { return Picture().curves.back().points; }
+};
+
+// Those that a whole repaint would change.
+int CountStalePixels(CWnd& window)
+{
+    const CBitmap grown = TakeClientPicture(window);
+    window.Invalidate();
+    const CBitmap fresh = TakeClientPicture(window);
+    int count = 0;
+    for (int y = 0; y < fresh.GetSize().cy; ++y) {
+        for (int x = 0; x < fresh.GetSize().cx; ++x)
+            count += fresh.GetPixel({x, y}) != grown.GetPixel({x, y});
+    }
+    return count;
+}
+
+void CheckAgainstMarket(const CChartPane& pane)
+{
+    const QuoteSnapshot day = NyDGetQuote(NyDGetSymbol(pane.GetStockKey()->GetID()));
+    std::map<int, CurvePoint> minutes;
+    std::map<int, double> volumes;
+    const int open = Hms(day.attr->sessions[0] / 10000 * 100);
+    for (const Trade& trade : day.trades) {
+        const int place = (trade.time - open) / 60 * 60;
+        CurvePoint& minute = minutes.try_emplace(place, CurvePoint::Flat(place, trade.price)).first->second;
+        minute = {place, minute.open, std::max<double>(minute.high, trade.price),
+                  std::min<double>(minute.low, trade.price), 1.0 * trade.price};
+        volumes[place] += trade.volume;
+    }
+    CHECK(std::ranges::equal(pane.Prices(), minutes | std::views::values));
+    CHECK(
+        std::ranges::equal(pane.Picture().curves.front().points, volumes | std::views::values, {}, &CurvePoint::close));
+    CHECK(pane.Prices().back().close == day.quote.last);
+    CHECK(ShowsText(pane.Chart(), pane.GetStockKey()->GetPriceString(day.quote.high)));
+    CHECK(ShowsText(pane.Chart(), pane.GetStockKey()->GetPriceString(day.quote.low)));
+}
+
+CString ValueOf(const std::vector<InspectorRow>& rows, cstr label)
+{
+    const auto found = std::ranges::find(rows, label, &InspectorRow::label);
+    return found == rows.end() ? CString("no such row") : found->value;
+}
+
+}  // namespace
+
+TEST_CASE("a day that passes a minute at a time ends as the market has recorded it")
+{
+    CTestMarket market("Clock = 20240612-084500\nAlwaysOpen = 0");
+    CChartPane stock("2330.TW"), index("TSE.TW"), futures("FITXN*1.TF");
+    CHECK(stock.Prices().empty());
+    CHECK(ShowsText(stock, stock.GetStockKey()->GetFieldText(Field::Reference)));
+    KeepPicture(stock, "tick-before-open");
+
+    for (int minute = 0; minute < 310; ++minute) {
+        market.Do("step 60");
+        for (CChartPane* pane : {&stock, &index, &futures})
+            pane->UpdateWindow();
+    }
+    for (CChartPane* pane : {&stock, &index, &futures}) {
+        INFO(pane->GetStockKey()->GetID());
+        CHECK(pane->Prices().size() > 250);
+        CHECK(CountStalePixels(pane->Chart()) == 0);
+        CheckAgainstMarket(*pane);
+        KeepPicture(*pane, "tick-day-" + pane->GetStockKey()->GetID());
+    }
+    CHECK(stock.Picture().curves.at(1).points.back().close == stock.GetStockKey()->GetQuote().average);
+
+    market.Do("time 20240613-090500");
+    CHECK(stock.Prices().size() <= 6);
+    CheckAgainstMarket(stock);
+}
+
+TEST_CASE("in every form, repainting what trades change gives the picture of a whole repaint")
+{
+    CTestMarket market;
+    TickBenchmarks benchmarks = TickBenchmarks::Load("2330.TW");
+    benchmarks.relative.at(0).ticked = true;
+    benchmarks.own[0] = {"2317.TW", true};
+    benchmarks.Save("2330.TW");
+
+    using Data = CTickModeData;
+    const auto styled = [](TickChartStyle style) {
+        return [style](Data& settings) {
+            settings.m_chart = style;
+            settings.m_yScale = PriceRangeMode::Automatic;
+            settings.m_showInd = settings.m_showMaxMinuteVol = true;
+        };
+    };
+    const struct {
+        const char* name;
+        const char* symbol;
+        Setup setup;
+    } forms[] = {
+        {"lightning", "2330.TW", styled(TickChartStyle::Lightning)},
+        {"line", "TSE.TW", styled(TickChartStyle::Line)},
+        {"microscope", "FITXN*1.TF", styled(TickChartStyle::Microscope)},
+        {"bars", "2317.TW", styled(TickChartStyle::MinuteBars)},
+        {"odd-lots", "2330.TW",
+         [](Data& settings) { settings.m_oddPrice = settings.m_oddPriceDif = settings.m_showCDP = true; }},
+        {"gap", "FITXN*1.TF", [](Data& settings) { settings.m_showPriceDiff = true; }},
+        {"overlaid", "2412.TW",
+         [](Data& settings) {
+             settings.m_volume = VolumeDisplay::Overlaid;
+             settings.m_lineColor = LineColoring::ByMove;
+             settings.m_yLabel = PriceLabelMode::Percent;
+             settings.m_yScale = PriceRangeMode::Centered;
+         }},
+        {"logarithmic", "2330.TW",
+         [](Data& settings) {
+             settings.m_volumeScale = VolumeScaling::Logarithmic;
+             settings.m_yScale = PriceRangeMode::FixedPercent;
+             settings.m_lineWidth = 5;
+         }},
+    };
+    std::vector<std::unique_ptr<CChartPane>> panes;
+    for (const auto& form : forms)
+        panes.push_back(std::make_unique<CChartPane>(form.symbol, form.setup));
+    for (int step = 0; step < 40; ++step) {
+        market.Do("step 13");
+        for (const auto& pane : panes)
+            pane->UpdateWindow();
+    }
+    for (std::size_t index = 0; index < panes.size(); ++index) {
+        INFO(std::string(forms[index].name));
+        CHECK(CountStalePixels(panes[index]->Chart()) == 0);
+        KeepPicture(*panes[index], CString("tick-") + forms[index].name);
+    }
+}
+
+TEST_CASE("a trade repaints a narrow strip, and another symbol's trade nothing")
+{
+    CTestMarket market;
+    CChartPane pane("2330.TW");
+    const auto changedBy = [&](cstr command) {
+        const ChartPicture before = pane.Picture();
+        market.Do(command);
+        CRect all;
+        for (const CRect& rect : FindChangedRects(before, pane.Picture(), pane.Chart().GetClientRect()))
+            all |= rect;
+        return all;
+    };
+    CHECK(changedBy("price 2317.TW 200").IsRectEmpty());
+    const CRect strip = changedBy("price 2330.TW " + pane.GetStockKey()->GetFieldText(Field::Last) + " 1");
+    CHECK(strip.Width() > 0);
+    CHECK(strip.Width() < 20);
+}
+
+TEST_CASE("a limit-up price stays in view, and a halt is written across the chart")
+{
+    CTestMarket market;
+    CChartPane pane("2330.TW");
+    const CString limit = pane.GetStockKey()->GetFieldText(Field::LimitUp);
+    market.Do("price 2330.TW " + limit);
+    CHECK(ShowsText(pane, "←" + limit));
+    CHECK(pane.Chart().ValueToY(ChartArea::Price, pane.Prices().back().close) == pane.Picture().plan.frame.top);
+
+    market.Do("halt 2330.TW 1");
+    CHECK(ShowsText(pane, "暫停交易"));
+    KeepPicture(pane, "tick-halted");
+    market.Do("halt 2330.TW 0");
+    CHECK_FALSE(ShowsText(pane, "暫停交易"));
+}
+
+TEST_CASE("the cross-hair finds the last trade of the minute under it and reads it out")
+{
+    CTestMarket market;
+    CChartPane pane("2330.TW", [](CTickModeData& settings) { settings.m_showInd = true; });
+    market.Do("step 5");
+    market.Do("price 2330.TW 950 7");
+    CTickChartWnd& chart = pane.Chart();
+
+    const SharedSeries<Trade>& trades = pane.GetStockKey()->GetTrades();
+    const int bar = chart.XToBar(ChartArea::Price, pane.Picture().plan.places.ToX(30 * 60));
+    CHECK(trades[bar].time / 60 == Hms(93000) / 60);
+    CHECK(trades[bar + 1].time >= Hms(93100));
+
+    const std::vector<InspectorRow> rows = chart.BuildToolTexts(*chart.PointToLogical(ChartArea::Price, {550, 100}));
+    CHECK(ValueOf(rows, "成交") == "950.00");
+    CHECK(ValueOf(rows, "單量") == "7張");
+    CHECK(ValueOf(rows, "均價") == pane.GetStockKey()->GetFieldText(Field::Average));
+    CHECK(ValueOf(rows, "外盤張數") == std::to_string(pane.GetStockKey()->GetQuote().outerVolume) + "張");
+}
+
+TEST_CASE("a benchmark chosen in the dialog is drawn from the symbol's own reference, and kept with the symbol")
+{
+    CTestMarket market;
+    CChartPane pane("2330.TW");
+    WhenModal([](CWnd& dialog) {
+        dynamic_cast<CCheckListBox&>(*dialog.GetDlgItem(26089)).SetCheck(0, BST_CHECKED);
+        KeepPicture(dialog, "tick-benchmark-dialog");
+        dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    pane.SendMessage(WM_COMMAND, TickCommand::Benchmarks);
+
+    const CString name = CStaticKey("TSE.TW").GetName();
+    const Quote index = NyDGetQuote(NyDGetSymbol("TSE.TW")).quote;
+    CHECK(pane.Picture().curves.at(2).points.back().close
+          == doctest::Approx(1.0 * pane.GetStockKey()->GetQuote().reference * index.last / index.reference));
+    SendSymbol(pane, "2317.TW");
+    CHECK_FALSE(ShowsText(pane, name));
+    SendSymbol(pane, "2330.TW");
+    CHECK(ShowsText(pane, name));
+}
+
+TEST_CASE("every kind of symbol can be drawn in every range, down to no room at all")
+{
+    CTestMarket market;
+    CChartPane pane("2330.TW", [](CTickModeData& settings) { settings.m_showInd = settings.m_showCDP = true; });
+    std::map<std::pair<int, int>, CString> byKind;
+    for (const SharedAttr& attr : NyDGetAllBaseAttrs())
+        byKind.try_emplace({attr->type, attr->subType}, attr->id);
+    for (const auto& [kind, id] : byKind) {
+        INFO(id);
+        if (!SendSymbol(pane, id) || pane.GetStockKey()->GetQuote().reference == NO_VALUE)
+            continue;
+        for (UINT mode = 5; mode >= 1; --mode) {
+            pane.SendMessage(WM_COMMAND, TickCommand::PriceRangeBase + mode);
+            const ValueScale& scale = pane.Picture().plan.areas[ChartArea::Price].scale;
+            CHECK(scale.low.value < scale.high.value);
+            pane.UpdateWindow();
+        }
+        KeepPicture(pane, "tick-kind-" + id);
+    }
+    for (int size = 120; size >= 0; size -= 15) {
+        pane.Chart().MoveWindow(0, 0, size, size);
+        pane.UpdateWindow();
+    }
+}

@@ -1,0 +1,279 @@
+#include "panes/tick/chart/TickChartWnd.h"
+
+#include "modules/common/SingleDBChecker.h"
+#include "panes/framework/PageView.h"
+#include "panes/tick/TickCommands.h"
+#include "panes/tick/chart/BenchListDlg.h"
+#include "panes/tick/chart/ChartDay.h"
+#include "panes/tick/chart/ChartReadOut.h"
+#include "panes/tick/chart/IndicatorDlg.h"
+#include "platform/drawing/SystemMetrics.h"
+
+namespace {
+
+const TickView<CTickChartWnd> view{TickKind::Chart};
+
+constexpr UINT CommandOf(PriceLabelMode mode)
+{
+    return TickCommand::PriceLabelBase + static_cast<UINT>(mode);
+}
+
+constexpr UINT CommandOf(PriceRangeMode mode)
+{
+    return TickCommand::PriceRangeBase + static_cast<UINT>(mode);
+}
+
+constexpr UINT FIRST_LABELS = CommandOf(PriceLabelMode::Price);
+constexpr UINT LAST_LABELS = CommandOf(PriceLabelMode::Percent);
+constexpr UINT FIRST_RANGE = CommandOf(PriceRangeMode::BySymbol);
+constexpr UINT LAST_RANGE = CommandOf(PriceRangeMode::Centered);
+
+}  // namespace
+
+const MessageMap CTickChartWnd::s_messages{
+    &CTickChildWnd::s_messages,
+    {
+        {WM_SIZE, &CTickChartWnd::OnSize},
+        {Command{FIRST_LABELS, LAST_LABELS}, &CTickChartWnd::OnPriceLabels},
+        {UpdateCommand{FIRST_LABELS, LAST_LABELS}, &CTickChartWnd::OnUpdatePriceLabels},
+        {Command{FIRST_RANGE, LAST_RANGE}, &CTickChartWnd::OnPriceRange},
+        {UpdateCommand{FIRST_RANGE, LAST_RANGE}, &CTickChartWnd::OnUpdatePriceRange},
+        {Command{TickCommand::Benchmarks}, &CTickChartWnd::OnBenchmarks},
+        {UpdateCommand{TickCommand::Benchmarks}, &CTickChartWnd::OnUpdateBenchmarks},
+        {Command{TickCommand::Indicator}, &CTickChartWnd::OnIndicator},
+        {UpdateCommand{TickCommand::Indicator}, &CTickChartWnd::OnUpdateIndicator},
+    }};
+
+CTickChartWnd::CTickChartWnd() = default;
+CTickChartWnd::~CTickChartWnd() = default;
+
+void CTickChartWnd::OnSymbolChanged()
+{
+    SetToolSymbol(GetStockKey() ? GetStockKey()->GetID() : CString());
+    Reload();
+}
+
+void CTickChartWnd::OnShowContent(bool shown)
+{
+    m_day.reset();
+    m_picture = {};
+    CTickChildWnd::OnShowContent(shown);
+}
+
+void CTickChartWnd::Reload()
+{
+    CStockKey* symbol = GetStockKey();
+    m_day = symbol ? std::make_unique<CChartDay>(*symbol, GetModeData(), GetSystemMetrics(SM_CXSCREEN)) : nullptr;
+    Repaint();
+}
+
+void CTickChartWnd::OnSize()
+{
+    Repaint();
+}
+
+void CTickChartWnd::Repaint()
+{
+    m_picture = {};
+    Invalidate();
+    FollowMarket();
+}
+
+void CTickChartWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+{
+    if (!m_day)
+        return;
+    if (changed && event == NyDEvent::SymbolTickListChange)
+        Reload();
+    else if (m_day->DigestForBenchmarks(event, record) || changed)
+        FollowMarket();
+}
+
+void CTickChartWnd::FollowMarket()
+{
+    if (!m_day)
+        return;
+    const CRect client = GetClientRect();
+    const ChartRanges oldRanges = m_day->GetRanges();
+    m_day->Update(CountLightningColumns(client.Width()));
+
+    const bool keepsPlan =
+        !m_picture.plan.frame.IsRectEmpty() && !m_day->IsLightning() && m_day->GetRanges() == oldRanges;
+    ChartPicture next{keepsPlan ? m_picture.plan : PlanChart(*m_day, client), m_day->GetCurves(), {}};
+    next.marks = PlaceChartMarks(*m_day, next.plan);
+    if (!HasContent())
+        next = {};
+    for (const CRect& rect : FindChangedRects(m_picture, next, client))
+        InvalidateRect(rect);
+    m_picture = std::move(next);
+    if (!keepsPlan)
+        UpdateTips();
+    OnBarsChanged();
+}
+
+void CTickChartWnd::UpdateTips()
+{
+    m_tips.DelAllTools();
+    for (const ChartMark& mark : m_picture.marks) {
+        if (!mark.tip.empty() && (m_tips.GetSafeHwnd() || m_tips.Create(this)))
+            m_tips.AddTool(this, mark.tip, &mark.rect, m_tips.GetToolCount() + 1);
+    }
+}
+
+void CTickChartWnd::Draw(CDC& dc)
+{
+    DrawChartPicture(dc, m_picture, GetModeData(), GetColors());
+    DrawToolFeedback(dc);
+}
+
+CRect CTickChartWnd::GetAreaRect(int area) const
+{
+    const bool isOverlaid = area == ChartArea::Volume && m_picture.plan.isVolumeOverlaid;
+    return m_day && !isOverlaid ? m_picture.plan.areas.at(area).rect : CRect();
+}
+
+CRect CTickChartWnd::GetValueAxisRect(int area) const
+{
+    const CRect rect = GetAreaRect(area);
+    return {0, rect.top, rect.left, rect.bottom};
+}
+
+int CTickChartWnd::GetBarCount(int /*area*/) const
+{
+    return m_day ? m_day->GetSymbol().GetTrades().size() : 0;
+}
+
+CToolLogicPoint CTickChartWnd::GetBar(int area, int bar) const
+{
+    const double price = GetValueAtTrade(*m_day, ChartArea::Price, bar);
+    return {bar,  GetValueAtTrade(*m_day, area, bar), m_day->GetSymbol().GetTradingDate(), bar, price, price, price,
+            price};
+}
+
+int CTickChartWnd::BarToX(int area, int bar) const
+{
+    return bar >= 0 && bar < GetBarCount(area) ? m_picture.plan.places.ToX(m_day->GetPlaceOfTrade(bar)) : 0;
+}
+
+// The last trade of the nearest point.
+int CTickChartWnd::XToBar(int area, int x) const
+{
+    const auto bars = std::views::iota(0, GetBarCount(area));
+    const auto lastUpTo = [&](int limit) {
+        return static_cast<int>(std::ranges::partition_point(bars, [&](int bar) { return BarToX(area, bar) <= limit; })
+                                - bars.begin())
+               - 1;
+    };
+    const int left = lastUpTo(x);
+    if (left + 1 == std::ssize(bars))
+        return std::max(left, 0);
+    const int rightX = BarToX(area, left + 1);
+    return left >= 0 && x - BarToX(area, left) < rightX - x ? left : lastUpTo(rightX);
+}
+
+double CTickChartWnd::StepValue(int area, double value, int stepsDown) const
+{
+    if (area != ChartArea::Price || m_day->GetSymbol().IsIndex())
+        return CTickChildWnd::StepValue(area, value, stepsDown);
+    int price = ToFieldValue(std::round(value));
+    for (int step = 0; step < std::abs(stepsDown); ++step)
+        price = stepsDown > 0 ? m_day->GetSymbol().FindLowerPrice(price) : m_day->GetSymbol().FindUpperPrice(price);
+    return price;
+}
+
+CString CTickChartWnd::FormatValue(int area, double value) const
+{
+    return m_day ? FormatAreaValue(*m_day, area, value) : CString();
+}
+
+CString CTickChartWnd::FormatBarTime(const ChartPlace& place) const
+{
+    return m_day ? FormatTradeTime(*m_day, place.point.bar) : CString();
+}
+
+CString CTickChartWnd::FormatPointText(const ChartPlace& place) const
+{
+    return m_day ? DescribeTrade(*m_day, place.point.bar) : CString();
+}
+
+std::vector<InspectorRow> CTickChartWnd::BuildToolTexts(const ChartPlace& place)
+{
+    return m_day ? BuildInspectorRows(*m_day, place, GetColors()) : std::vector<InspectorRow>();
+}
+
+void CTickChartWnd::OnInspectPoint(const std::optional<ChartPlace>& place)
+{
+    GetHost().BroadcastCursorTick(place ? place->point.bar : -1, *this);
+}
+
+void CTickChartWnd::OnSettingEdited()
+{
+    if (m_day)
+        Reload();
+    GetHost().MarkPageModified(Modified::Settings);
+}
+
+void CTickChartWnd::OnPriceLabels(UINT command)
+{
+    GetModeData().m_yLabel = static_cast<PriceLabelMode>(command - TickCommand::PriceLabelBase);
+    OnSettingEdited();
+}
+
+void CTickChartWnd::OnUpdatePriceLabels(CCmdUI* item)
+{
+    item->SetRadio(item->m_nID == CommandOf(GetModeData().m_yLabel));
+}
+
+void CTickChartWnd::OnPriceRange(UINT command)
+{
+    GetModeData().m_yScale = static_cast<PriceRangeMode>(command - TickCommand::PriceRangeBase);
+    OnSettingEdited();
+}
+
+void CTickChartWnd::OnUpdatePriceRange(CCmdUI* item)
+{
+    item->SetRadio(item->m_nID == CommandOf(GetModeData().m_yScale));
+}
+
+// While a dialog is open, the pane may get another symbol, or be closed.
+void CTickChartWnd::OnBenchmarks()
+{
+    CSingleDBChecker guard;
+    if (!GetStockKey() || !guard.Check(this))
+        return;
+    const HWND self = m_hWnd;
+    const CString symbol = GetStockKey()->GetID();
+    CBenchListDlg dialog(GetModeData().m_showBenchmark, TickBenchmarks::Load(symbol), this);
+    if (dialog.DoModal() != IDOK || !IsWindow(self))
+        return;
+    dialog.GetBenchmarks().Save(symbol);
+    GetModeData().m_showBenchmark = dialog.GetDrawBenchmark();
+    OnSettingEdited();
+}
+
+void CTickChartWnd::OnUpdateBenchmarks(CCmdUI* item)
+{
+    item->Enable(GetStockKey() != nullptr);
+}
+
+void CTickChartWnd::OnIndicator()
+{
+    CSingleDBChecker guard;
+    if (!GetStockKey() || !guard.Check(this))
+        return;
+    const HWND self = m_hWnd;
+    const CStockAttr symbol = *GetStockKey();
+    CIndicatorDlg dialog(GetModeData().m_showInd, GetOfferedIndicators(symbol),
+                         ResolveIndicator(GetModeData().m_ind, symbol), this);
+    if (dialog.DoModal() != IDOK || !IsWindow(self))
+        return;
+    GetModeData().m_showInd = dialog.GetShowFlag();
+    GetModeData().m_ind = dialog.GetIndicatorId();
+    RememberIndicator(dialog.GetIndicatorId(), symbol);
+    OnSettingEdited();
+}
+
+void CTickChartWnd::OnUpdateIndicator(CCmdUI* item)
+{
+    item->Enable(GetStockKey() && !GetOfferedIndicators(*GetStockKey()).empty());
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "panes/tick/TickChildWnd.h"
+#include "panes/tick/chart/ChartPicture.h"
+#include "platform/controls/ToolTipCtrl.h"
+
+// The price line of one symbol's trading day, with volume and an indicator below. For the tools a bar is a trade.
+class CTickChartWnd : public CTickChildWnd {
+public:
+    CTickChartWnd();
+    ~CTickChartWnd() override;
+
+    const ChartPicture& GetPicture() const { return m_picture; }
+
+    // CTickChildWnd
+    void OnSymbolChanged() override;
+    void OnShowContent(bool shown) override;
+    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnFontChanged() override { Reload(); }
+
+    // CToolPaneBase
+    PaneKind GetPaneKind() const override { return PaneKind::Ticks; }
+    int GetAreaCount() const override { return ChartArea::Indicator + 1; }
+    CRect GetAreaRect(int area) const override;
+    CRect GetValueAxisRect(int area) const override;
+    CRect GetTimeAxisRect() const override { return m_picture.plan.timeRow; }
+    int GetBarCount(int area) const override;
+    CToolLogicPoint GetBar(int area, int bar) const override;
+    int BarToX(int area, int bar) const override;
+    int XToBar(int area, int x) const override;
+    bool ShowsClosesOnly() const override { return true; }
+    int ValueToY(int area, double value) const override { return m_picture.plan.areas.at(area).scale.ToY(value); }
+    double YToValue(int area, int y) const override { return m_picture.plan.areas.at(area).scale.ToValue(y); }
+    double StepValue(int area, double value, int stepsDown) const override;
+    CString FormatValue(int area, double value) const override;
+    CString FormatBarTime(const ChartPlace& place) const override;
+    CString FormatPointText(const ChartPlace& place) const override;
+    const CFontRef& GetCrossHairFont() const override { return GetChartFont(GetModeData()); }
+    std::vector<InspectorRow> BuildToolTexts(const ChartPlace& place) override;
+    void OnInspectPoint(const std::optional<ChartPlace>& place) override;
+
+protected:
+    void Draw(CDC& dc) override;
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnSize();
+    void OnPriceLabels(UINT command);
+    void OnUpdatePriceLabels(CCmdUI* item);
+    void OnPriceRange(UINT command);
+    void OnUpdatePriceRange(CCmdUI* item);
+    void OnBenchmarks();
+    void OnUpdateBenchmarks(CCmdUI* item);
+    void OnIndicator();
+    void OnUpdateIndicator(CCmdUI* item);
+
+    void Reload();
+    void OnSettingEdited();
+    void Repaint();
+    void FollowMarket();
+    void UpdateTips();
+
+    std::unique_ptr<CChartDay> m_day;  // null: nothing to show
+    ChartPicture m_picture;
+    CToolTipCtrl m_tips;
+};

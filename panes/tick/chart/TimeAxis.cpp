@@ -1,0 +1,107 @@
+#include "panes/tick/chart/TimeAxis.h"
+
+#include "platform/core/Calendar.h"
+
+namespace {
+
+constexpr int HOUR = 3600;
+
+TradeSessions Unrolled(const TradeSessions& sessions)
+{
+    TradeSessions rising;
+    for (TradeSession session : sessions) {
+        while (!rising.empty() && session.start < rising.back().end)
+            session.start += SECONDS_PER_DAY;
+        while (session.end < session.start)
+            session.end += SECONDS_PER_DAY;
+        rising.push_back(session);
+    }
+    return rising;
+}
+
+CString ClockText(std::int64_t time)
+{
+    return Format("%d:%02d", time / HOUR % 24, time / 60 % 60);
+}
+
+CString ShortClockText(std::int64_t time)
+{
+    return time % HOUR != 0 ? ClockText(time) : Format("%d", (time / HOUR + 23) % 24 + 1);
+}
+
+}  // namespace
+
+CTimeAxis::CTimeAxis(const TradeSessions& sessions, int allowanceSecs)
+    : m_allowanceSecs(allowanceSecs)
+{
+    Include(sessions);
+}
+
+void CTimeAxis::Include(const TradeSessions& others)
+{
+    TradeSessions all = Unrolled(others);
+    all.insert(all.end(), m_sessions.begin(), m_sessions.end());
+    std::ranges::sort(all, {}, &TradeSession::start);
+    m_sessions.clear();
+    for (const TradeSession& session : all) {
+        if (!m_sessions.empty() && session.start <= m_sessions.back().end)
+            m_sessions.back().end = std::max(m_sessions.back().end, session.end);
+        else if (session.end > session.start)
+            m_sessions.push_back(session);
+    }
+}
+
+int CTimeAxis::GetLength() const
+{
+    std::int64_t length = 0;
+    for (const TradeSession& session : m_sessions)
+        length += session.end - session.start;
+    return length > 0 ? static_cast<int>(length) + m_allowanceSecs : 0;
+}
+
+// A time before the open belongs to the next morning when that is nearer to the trading day.
+std::int64_t CTimeAxis::Unroll(int time) const
+{
+    const bool isNextMorning = !m_sessions.empty() && m_sessions.back().end > SECONDS_PER_DAY
+                               && time + SECONDS_PER_DAY - m_sessions.back().end < m_sessions.front().start - time;
+    return isNextMorning ? time + SECONDS_PER_DAY : time;
+}
+
+int CTimeAxis::GetPlace(int time) const
+{
+    if (m_sessions.empty())
+        return 0;
+    const std::int64_t moment = Unroll(time);
+    std::int64_t place = std::clamp<std::int64_t>(moment - m_sessions.back().end, 0, m_allowanceSecs);
+    for (const TradeSession& session : m_sessions)
+        place += std::clamp(moment, session.start, session.end) - session.start;
+    return static_cast<int>(place);
+}
+
+bool CTimeAxis::Contains(int time) const
+{
+    if (m_sessions.empty())
+        return false;
+    const std::int64_t moment = Unroll(time);
+    const TradeSession allowance{m_sessions.back().end, m_sessions.back().end + m_allowanceSecs};
+    return allowance.Contains(moment)
+           || std::ranges::any_of(m_sessions, [&](const TradeSession& session) { return session.Contains(moment); });
+}
+
+std::vector<CTimeAxis::Label> CTimeAxis::GetLabels() const
+{
+    std::vector<Label> labels;
+    int place = 0;
+    for (const TradeSession& session : m_sessions) {
+        if (labels.empty())
+            labels.push_back({0, ShortClockText(session.start)});
+        else
+            labels.back().text += "/" + ClockText(session.start);
+        for (std::int64_t hour = (session.start / HOUR + 1) * HOUR; hour < session.end; hour += HOUR)
+            labels.push_back({place + static_cast<int>(hour - session.start), ShortClockText(hour)});
+        place += static_cast<int>(session.end - session.start);
+        labels.push_back(
+            {place, &session == &m_sessions.back() ? ShortClockText(session.end) : ClockText(session.end)});
+    }
+    return labels;
+}

@@ -275,6 +275,7 @@ int CMainFrame::OnCreate(CREATESTRUCT* create)
     if (CMDIFrameWnd::OnCreate(create) != 0 || !m_bars.Create() || !m_tools.Create(this))
         return -1;
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
+    GetMDIClient()->SetInputCaret({});  // names are typed into the page too
     m_menus.Rebuild();
     LoadKeys();
     GetStockMgr()->AddNotifyWnd(GetSafeHwnd());

@@ -72,7 +72,7 @@ void CMenuBuilder::AppendMap(CMenu& menu, const std::vector<CVELMap>& maps, int 
 void CMenuBuilder::AppendSubMenu(CMenu& menu, const MenuEntry& entry)
 {
     CString text = entry.text;
-    if (!IsFuncAllowed(text))
+    if (text.Contains(";FUNC:") && !IsFuncAllowed(text))
         return;
     CMenu subMenu;
     AppendEntries(subMenu, entry.children);

@@ -34,7 +34,8 @@ void CSymbolEntry::SetText(cstr text, bool focus, bool summonBox)
 {
     CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(summonBox);
     if (box && focus) {
-        box->FocusAndSelectAll();
+        if (!box->HasFocus())  // an input method hands the page several characters at once
+            box->FocusAndSelectAll();
         box->GetEditCtrl()->ReplaceSel(text);
     } else if (box && !box->HasFocus()) {
         box->SetEditText(text);

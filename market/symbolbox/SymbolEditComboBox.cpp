@@ -16,7 +16,7 @@ namespace {
 constexpr UINT IDS_SHOW_MORE = 60560;  // 顯示更多...
 constexpr int mostRows = 20;
 constexpr int nameColumnCharacters = 10;
-constexpr std::string_view widestId = "XXXXXXXXXXX.XX";
+constexpr std::string_view widestId = "TXO00000M0.TF   ";
 constexpr UINT textFormat = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
 
 CString NameOf(cstr id)
@@ -88,6 +88,7 @@ void CVELSymbolEditComboBox::OnAdded()
 void CVELSymbolEditComboBox::OnEditChanged()
 {
     m_isSettled = false;
+    m_wasTypedIn = true;
     StartSearch();
     if (GetSysParam().RemRecentSymbol && HasFocus())
         ShowDropDown();
@@ -96,10 +97,11 @@ void CVELSymbolEditComboBox::OnEditChanged()
 void CVELSymbolEditComboBox::OnSetFocus(CWnd* old)
 {
     CXTPControlComboBox::OnSetFocus(old);
+    m_wasTypedIn = false;
     m_isSettled = false;
     // Later, when the click that brought the focus has placed the caret.
-    PostCall(GetEditCtrl()->GetSafeHwnd(), [this, text = GetEditText()] {
-        if (HasFocus() && GetEditText() == text)
+    PostCall(GetEditCtrl()->GetSafeHwnd(), [this] {
+        if (HasFocus() && !m_wasTypedIn)
             GetEditCtrl()->SetSel(0, -1);
     });
 }

@@ -40,5 +40,6 @@ private:
     CSymbolSearchTask m_search;  // the latest
     bool m_showRecent = true;
     bool m_executeOnKillFocus = false;
-    bool m_isSettled = false;  // executed or taken back, and not edited since
+    bool m_isSettled = false;   // executed or taken back, and not edited since
+    bool m_wasTypedIn = false;  // since it got the focus
 };

@@ -14,6 +14,9 @@ enum : UINT {
     Save = 6003,
     SaveAs = 6004,
     SaveLayout = 6005,
+    PrintPreview = 6007,
+    Print = 6008,
+    PrintToPicture = 6009,
     Back = 6201,
     Forward = 6202,
     BackBase = 6300,     // + the number of steps

@@ -1,6 +1,7 @@
 #include "pages/view/VelView.h"
 
 #include "pages/view/ChildViewWnd.h"
+#include "pages/view/PageCommands.h"
 #include "pages/view/VelDoc.h"
 #include "panes/framework/PaneMessages.h"
 
@@ -10,15 +11,19 @@ constexpr UINT rootWindowId = 1;
 
 }  // namespace
 
-const MessageMap CvelView::s_messages{&CView::s_messages,
-                                      {
-                                          {WM_SIZE, &CvelView::OnSize},
-                                          {WM_SETFOCUS, &CvelView::OnSetFocus},
-                                          {WM_DESTROY, &CvelView::OnDestroy},
-                                          {WM_SHOW_SYMBOL, &CvelView::PassToRoot},
-                                          {WM_SHOW_LIST, &CvelView::PassToRoot},
-                                          {WM_SYMBOL_TO_ALL_PANES, &CvelView::PassToRoot},
-                                      }};
+const MessageMap CvelView::s_messages{
+    &CView::s_messages,
+    {
+        {WM_SIZE, &CvelView::OnSize},
+        {WM_SETFOCUS, &CvelView::OnSetFocus},
+        {WM_DESTROY, &CvelView::OnDestroy},
+        {WM_SHOW_SYMBOL, &CvelView::PassToRoot},
+        {WM_SHOW_LIST, &CvelView::PassToRoot},
+        {WM_SYMBOL_TO_ALL_PANES, &CvelView::PassToRoot},
+        {Command{PageCommand::Refresh}, &CvelView::OnRefresh},
+        {Command{PageCommand::PrintPreview, PageCommand::PrintToPicture}, &CvelView::OnPrintCommand},
+        {UpdateCommand{PageCommand::PrintPreview, PageCommand::PrintToPicture}, &CvelView::OnUpdatePrintCommand},
+    }};
 
 CvelView::CvelView() = default;
 CvelView::~CvelView() = default;
@@ -79,4 +84,10 @@ void CvelView::OnDestroy()
 LRESULT CvelView::PassToRoot(WPARAM wParam, LPARAM lParam)
 {
     return m_root ? m_root->SendMessage(GetCurrentMessage()->message, wParam, lParam) : 0;
+}
+
+void CvelView::OnRefresh()
+{
+    SendMessageToDescendants(WM_REFRESH_PANE);
+    RedrawWindow();
 }

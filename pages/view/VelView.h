@@ -17,6 +17,8 @@ public:
 
     void OnInitialUpdate() override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+    BOOL OnPreparePrinting(CPrintInfo* info) override;
+    void OnPrint(CDC* dc, CPrintInfo* info) override;
 
 protected:
     void OnDraw(CDC*) override {}
@@ -29,6 +31,13 @@ private:
     void OnSetFocus();
     void OnDestroy();
     LRESULT PassToRoot(WPARAM wParam, LPARAM lParam);
+    void OnRefresh();
+    void OnPrintCommand(UINT command);
+    void OnUpdatePrintCommand(CCmdUI* item);
+
+    void SavePicture();
+    std::vector<PrintRange> GetPrintRanges() const;
+    CBitmap TakePicture(PrintRange range);
 
     std::unique_ptr<CChildViewWnd> m_root;
     std::unique_ptr<CChildViewWnd> m_retiredRoot;  // a handler of it may be what opened the next address

@@ -111,6 +111,8 @@ BOOL CFileDialog::OnInitDialog()
     for (std::size_t title = 0; title + 1 < m_filter.size(); title += 2)
         m_kinds.AddString(m_filter[title]);
     m_kinds.SetCurSel(0);
+    if (!m_filterLabel.empty())
+        SetDlgItemText(kindLabel, m_filterLabel);
     ShowDlgItem(kindLabel, m_kinds.GetCount() > 0);
     ShowDlgItem(kindBox, m_kinds.GetCount() > 0);
     SetAnchors();
@@ -145,6 +147,7 @@ void CFileDialog::OnOK()
     if (!IsAcceptable(typed))
         return GotoDlgCtrl(GetDlgItem(nameBox));
     m_chosen = typed;
+    m_chosenFilter = m_kinds.GetCurSel();
     lastFolder = m_purpose == Purpose::Folder ? typed : typed.parent_path();
     EndDialog(IDOK);
 }

@@ -16,10 +16,12 @@ public:
                          cstr filter = "", CWnd* parent = nullptr);
 
     void SetTitle(cstr title) { m_title = title; }
+    void SetFilterLabel(cstr label) { m_filterLabel = label; }
     void SetInitialDir(const Path& folder) { m_folder = folder; }  // else the one used last, else the user's home
 
     CString GetPathName() const { return m_chosen.string(); }
     CString GetFileName() const { return m_chosen.filename().string(); }
+    int GetFilterIndex() const { return m_chosenFilter; }  // from 0
 
 protected:
     enum class Purpose { Open, Save, Folder };
@@ -48,11 +50,13 @@ private:
     Purpose m_purpose;
     DWORD m_flags = 0;
     CString m_title;
+    CString m_filterLabel;
     CString m_defaultExtension;
     CString m_firstName;
     std::vector<CString> m_filter;  // title, patterns, title, patterns ...
     Path m_folder;
     Path m_chosen;
+    int m_chosenFilter = 0;
     CListCtrl m_files;
     CComboBox m_kinds;
 };

@@ -9,15 +9,6 @@ namespace {
 
 [[maybe_unused]] const bool s_recordsTexts = (RecordPaintedTexts(), true);
 
-CWnd* TopmostShownWindow()
-{
-    for (const HWND hwnd : CWnd::GetTopLevelWindows())
-        if (CWnd* const window = CWnd::FromHandle(hwnd);
-            window && window->IsWindowVisible() && window->IsWindowEnabled())
-            return window;
-    return nullptr;
-}
-
 }  // namespace
 
 CTestWindow::CTestWindow(CSize size)
@@ -43,6 +34,15 @@ LRESULT CTestWindow::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 bool PumpUntil(const std::function<bool()>& condition)
 {
     return RunLoopUntil(condition, std::chrono::seconds(60));
+}
+
+CWnd* TopmostShownWindow()
+{
+    for (const HWND hwnd : CWnd::GetTopLevelWindows())
+        if (CWnd* const window = CWnd::FromHandle(hwnd);
+            window && window->IsWindowVisible() && window->IsWindowEnabled())
+            return window;
+    return nullptr;
 }
 
 void WhenModal(std::function<void(CWnd& topmost)> act)

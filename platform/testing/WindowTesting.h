@@ -37,6 +37,7 @@ protected:
 // Call it before what opens a dialog or a menu: `act` runs inside that nested loop, with the topmost window.
 // It must end the loop, and may call WhenModal again for a further one.
 void WhenModal(std::function<void(CWnd& topmost)> act);
+CWnd* TopmostShownWindow();
 
 // The texts that a window and its children show now, in its client coordinates, top to bottom and left to right.
 std::vector<PaintedText> GetPaintedTexts(CWnd& window);

@@ -153,7 +153,7 @@ public:
     static CWnd* GetCapture();
     bool HasCapture() const { return GetCapture() == this; }
     void TrackMouseEvent(UINT flags = TME_LEAVE);  // asks for one WM_MOUSELEAVE or WM_MOUSEHOVER
-    // Lets the input method work while this window has the focus, and tells it where the caret is.
+    // Lets the input method work while this window or one inside it has the focus, and tells it where the caret is.
     void SetInputCaret(const CRect& clientRect);
 
     // Painting. Invalid parts gather and get one WM_PAINT a frame. A window's children are not invalidated with it.

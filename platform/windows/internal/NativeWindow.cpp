@@ -162,10 +162,12 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
 
 void CNativeWindow::UpdateInputMethod()
 {
-    const NodePtr focus = FocusNode();
+    const WindowNode* typist = FocusNode().get();
+    while (typist && !typist->inputCaret)
+        typist = typist->parent;
     std::optional<CRect> caret;
-    if (focus && focus->inputCaret && ActiveNode().get() == &m_node)
-        caret = *focus->inputCaret + (focus->ClientScreenOrigin() - m_node.rect.TopLeft());
+    if (typist && ActiveNode().get() == &m_node)
+        caret = *typist->inputCaret + (typist->ClientScreenOrigin() - m_node.rect.TopLeft());
     if (std::exchange(m_caret, caret) == caret)
         return;
     setAttribute(Qt::WA_InputMethodEnabled, caret.has_value());

@@ -1,0 +1,110 @@
+// CvelView on paper and in a picture file: both show the page, or its active pane, as it is on the screen.
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "pages/view/PageCommands.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
+#include "panes/framework/PaneWnd.h"
+#include "platform/dialogs/FileDialog.h"
+#include "platform/windows/WindowPicture.h"
+
+namespace {
+
+constexpr UINT IDS_PRINT_TO_PICTURE = 47253;  // 列印成圖檔
+constexpr UINT IDS_PRINT_RANGE = 47254;       // 列印範圍
+constexpr UINT IDS_WHOLE_PAGE = 47255;        // 全部
+constexpr UINT IDS_ACTIVE_PANE = 47256;       // 作用欄框
+constexpr UINT IDS_BITMAP_FILES = 47258;
+constexpr UINT IDS_PICTURE_NOT_SAVED = 20215;  // 無法儲存圖檔。
+constexpr int marginsPerPaperWidth = 30;
+
+// The row of file types chooses the range.
+class CVELImageFileDialog : public CFileDialog {
+public:
+    CVELImageFileDialog(const std::vector<PrintRange>& ranges, CWnd* owner)
+        : CFileDialog(FALSE, "bmp", "", OFN_OVERWRITEPROMPT, FilterOf(ranges), owner)
+    {
+        SetTitle(LoadString(IDS_PRINT_TO_PICTURE));
+        SetFilterLabel(LoadString(IDS_PRINT_RANGE));
+    }
+
+private:
+    static CString FilterOf(const std::vector<PrintRange>& ranges)
+    {
+        const CString patterns = Split(LoadString(IDS_BITMAP_FILES), '|').at(1);
+        CString filter;
+        for (const PrintRange range : ranges)
+            filter += LoadString(range == PrintRange::All ? IDS_WHOLE_PAGE : IDS_ACTIVE_PANE) + "|" + patterns + "|";
+        return filter;
+    }
+};
+
+// As large as fits, at the top and in the middle.
+CRect PlaceOnPaper(CSize picture, const CRect& paper)
+{
+    const int margin = paper.Width() / marginsPerPaperWidth;
+    const CRect room = paper.Deflated(margin, margin);
+    const double scale = std::min(double(room.Width()) / picture.cx, double(room.Height()) / picture.cy);
+    const CSize size(static_cast<int>(picture.cx * scale), static_cast<int>(picture.cy * scale));
+    return CRect(CPoint(room.left + (room.Width() - size.cx) / 2, room.top), size);
+}
+
+}  // namespace
+
+BOOL CvelView::OnPreparePrinting(CPrintInfo* info)
+{
+    info->offeredRanges = GetPrintRanges();
+    info->range = info->offeredRanges.front();
+    return CView::OnPreparePrinting(info);
+}
+
+void CvelView::OnPrint(CDC* dc, CPrintInfo* info)
+{
+    const CBitmap picture = TakePicture(info->range);
+    if (const CRect whole({}, picture.GetSize()); !whole.IsRectEmpty())
+        dc->DrawBitmap(picture, PlaceOnPaper(whole.Size(), info->m_rectDraw), whole);
+}
+
+void CvelView::OnPrintCommand(UINT command)
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(this))
+        return;
+    if (command == PageCommand::Print)
+        OnFilePrint();
+    else if (command == PageCommand::PrintPreview)
+        OnFilePrintPreview();
+    else
+        SavePicture();
+}
+
+void CvelView::OnUpdatePrintCommand(CCmdUI* item)
+{
+    item->Enable(m_root && !GetDocument()->IsStartPage());
+}
+
+void CvelView::SavePicture()
+{
+    const std::vector<PrintRange> ranges = GetPrintRanges();
+    CVELImageFileDialog dialog(ranges, this);
+    if (dialog.DoModal() == IDOK && !TakePicture(ranges[dialog.GetFilterIndex()]).SaveToFile(dialog.GetPathName()))
+        ShowError(this, {IDS_PICTURE_NOT_SAVED, dialog.GetPathName()});
+}
+
+std::vector<PrintRange> CvelView::GetPrintRanges() const
+{
+    const auto* page = dynamic_cast<const CPageViewWnd*>(m_root.get());
+    if (!page || !page->GetActivePaneWnd())
+        return {PrintRange::All};
+    if (page->IsPaneZoomed())
+        return {PrintRange::Selection};
+    return {PrintRange::All, PrintRange::Selection};
+}
+
+CBitmap CvelView::TakePicture(PrintRange range)
+{
+    const auto* page = dynamic_cast<const CPageViewWnd*>(m_root.get());
+    CWnd* pane = page && range == PrintRange::Selection ? page->GetActivePaneWnd() : nullptr;
+    return TakeClientPicture(pane ? *pane : *this);
+}

@@ -1,0 +1,107 @@
+#include "frame/main/FrameCommands.h"
+#include "pages/view/PageCommands.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panes/framework/PaneWnd.h"
+#include "platform/bars/CommandBars.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/dialogs/DialogIds.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+using namespace FrameCommand;
+
+namespace {
+
+struct Client {
+    CString Title() { return frame.GetWorkspaces().GetActiveDoc()->GetTitle(); }
+    CString Address() { return frame.GetWorkspaces().GetActiveDoc()->GetUrlToComeBack(); }
+
+    // Opens the menu bar's menu and clicks through its entries.
+    void Choose(std::vector<CString> path)
+    {
+        WhenModal([path](CWnd&) {
+            for (cstr entry : path | std::views::drop(1)) {
+                if (!ClickText(*TopmostShownWindow(), entry)) {
+                    FAIL_CHECK("no entry ", entry);
+                    return PressKey(VK_MENU);
+                }
+            }
+        });
+        REQUIRE(ClickText(*frame.GetCommandBars()->GetMenuBar(), path.front()));
+        PumpMessages();
+    }
+
+    CFreshDataFolder folder;
+    CTestClient client;
+    CMainFrame& frame = client.Frame();
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Client, "codes, names and page numbers are typed anywhere, with or without a box in sight")
+{
+    for (const UINT change : {UINT{Refresh}, UINT{ToggleGeneralBar}, UINT{PlainFullScreen}}) {
+        CAPTURE(change);
+        client.Command(change);
+        client.Enter("2");
+        CHECK(Title() == "自選報價");
+        client.Enter("2330");
+        CHECK(Title() == "個股分析");
+        CHECK(Address().Contains("2330.TW"));
+        client.Enter("鴻海");
+        CHECK(Address().Contains("2317.TW"));
+    }
+}
+
+TEST_CASE_FIXTURE(Client, "a link opens the page of a known symbol, and of nothing else")
+{
+    const CString start = Title();
+    frame.RunLinkCommand("x,tick,2330;PaneTab");
+    CHECK(Title() == start);
+    frame.RunLinkCommand("x,k,2330");
+    CHECK(Address().Contains("2330.TW"));
+    PressKey(VK_ESCAPE);
+    CHECK(Title() == start);
+}
+
+TEST_CASE_FIXTURE(Client, "menus open configured pages, groups, favourites and recent pages")
+{
+    Choose({"大盤", "國際指數 [08]"});
+    const CString world = Title();
+    CHECK(world == "國際指數");
+    WhenModal([](CWnd& dialog) { Click(*dialog.GetDlgItem(IDOK)); });
+    client.Command(AddFavorite);
+
+    Choose({"報價", "各類股報價", "半導體"});
+    CHECK(ShowsText(frame, "台積電"));
+    const CString group = Title();
+    Choose({"我的最愛(A)", world});
+    CHECK(Title() == world);
+    Choose({"檔案(F)", "最近開啟檔案", "2 " + group});
+    CHECK(Title() == group);
+}
+
+TEST_CASE_FIXTURE(Client, "the page, or its active pane, goes into a picture file and on paper")
+{
+    const auto& page = static_cast<CPageViewWnd&>(*frame.GetWorkspaces().GetActiveDoc()->GetRootWindow());
+    const CWnd* const ranges[] = {&page, page.GetActivePaneWnd()};
+    for (int range = 0; range < std::ssize(ranges); ++range) {
+        const Path file = folder.GetPath() / fmt::format("{}.bmp", range);
+        WhenModal([&](CWnd& dialog) {
+            TypeText(file.string());
+            static_cast<CComboBox*>(dialog.GetDlgItem(26139))->SetCurSel(range);
+            KeepPicture(dialog, "picture-file");
+            PressKey(VK_RETURN);
+        });
+        client.Command(PageCommand::PrintToPicture);
+        CBitmap saved;
+        REQUIRE(saved.LoadFromFile(file.string()));
+        CHECK(saved.GetSize() == ranges[range]->GetClientRect().Size());
+    }
+    WhenModal([](CWnd& preview) {
+        KeepPicture(preview, "page-preview");
+        PressKey(VK_ESCAPE);
+    });
+    client.Command(PageCommand::PrintPreview);
+}

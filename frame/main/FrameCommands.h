@@ -134,6 +134,8 @@ enum : UINT {
     CommunicationStatus = 6415,
     UserDetails = 6416,
     ChangePassword = 6417,
+    SymbolColors = 6419,
+    FieldColors = 6420,
     Help = 6435,
     MacInfo = 25178,
     About = 57664,

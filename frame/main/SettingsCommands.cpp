@@ -13,6 +13,7 @@
 #include "modules/utility/NetUtil.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/system/Launch.h"
+#include "settings/colors/SelectColorDlg.h"
 
 using namespace FrameCommand;
 
@@ -52,6 +53,8 @@ const MessageMap CSettingsCommands::s_messages{
         {UpdateCommand{FirstColorStyle, LastColorStyle}, &CSettingsCommands::OnUpdateColorStyle},
         {Command{EditSymbolLists}, &CSettingsCommands::OnEditSymbolLists},
         {Command{EditColumnSets}, &CSettingsCommands::OnEditColumnSets},
+        {Command{SymbolColors}, &CSettingsCommands::OnSymbolColors},
+        {Command{FieldColors}, &CSettingsCommands::OnFieldColors},
         {Command{ImportLists}, &CSettingsCommands::OnImportLists},
         {Command{MacInfo}, &CSettingsCommands::OnMacInfo},
         {Command{Help}, &CSettingsCommands::OnHelp},
@@ -85,6 +88,18 @@ void CSettingsCommands::OnEditColumnSets()
 {
     if (CSingleDBChecker guard; guard.Check(&m_frame))
         DoTitleListUI(GetStockMgr()->GetTitleMgr(), &m_frame);
+}
+
+void CSettingsCommands::OnSymbolColors()
+{
+    if (CSingleDBChecker guard; guard.Check(&m_frame))
+        CSelectSymbolColorDlg(&m_frame).DoModal();
+}
+
+void CSettingsCommands::OnFieldColors()
+{
+    if (CSingleDBChecker guard; guard.Check(&m_frame))
+        CSelectFieldColorDlg(&m_frame).DoModal();
 }
 
 void CSettingsCommands::OnImportLists()

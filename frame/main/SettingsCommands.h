@@ -23,6 +23,8 @@ private:
     void OnUpdateColorStyle(CCmdUI* item);
     void OnEditSymbolLists();
     void OnEditColumnSets();
+    void OnSymbolColors();
+    void OnFieldColors();
     void OnImportLists();
     void OnMacInfo();
     void OnHelp();

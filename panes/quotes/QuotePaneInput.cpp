@@ -166,8 +166,9 @@ void CQuotePaneWnd::SelectRow(int row)
 
 void CQuotePaneWnd::OpenCursorSymbol()
 {
-    if (CString symbol; m_rows->GetStockKey(m_rows->GetCursor()) && GetSymbolTitle(symbol))
-        SetPageSymbol(symbol, TRUE, TRUE);
+    // Posted, since the page that opens may replace this one.
+    if (m_rows->GetStockKey(m_rows->GetCursor()))
+        PostMessage(WM_COMMAND, PaneCommand::OpenTrendPage);
 }
 
 void CQuotePaneWnd::ScrollTo(int topRow)

@@ -88,12 +88,15 @@ void CQuotePaneWnd::InitialUpdate()
 
 void CQuotePaneWnd::ApplyModeData(CModeData* edited)
 {
-    const CListID listBefore = Settings().m_listID;
+    const CQuoteModeData before = Settings();
     CPaneWnd::ApplyModeData(edited);
     if (!IsReady())
         return;
+    // The sort is the table's own, not that of a copy or of the defaults.
+    Settings().m_sortColumn = before.m_sortColumn;
+    Settings().m_ascending = before.m_ascending;
     LoadColumnSet();
-    if (Settings().m_listID == listBefore)
+    if (Settings().m_listID == before.m_listID)
         return ShowSettings();
     Settings().m_screenStart = 0;
     OpenList();

@@ -1,6 +1,7 @@
 #include "simulator/catalog/Directory.h"
 
 #include "simulator/catalog/AlertLists.h"
+#include "simulator/catalog/ColorClasses.h"
 #include "simulator/catalog/Companies.h"
 
 namespace {
@@ -134,6 +135,7 @@ std::vector<CString> BenchmarkIds(const BaseAttr& attr, const Profile& profile)
 TextTable InformationRows(int table)
 {
     switch (table) {
+    case InfoTable::ColorClasses: return ColorClassRows();
     case InfoTable::EconomicFigures: return {{"台灣", "景氣", "EB0101", "景氣領先指標"}};
     case InfoTable::Commodities: return {{"1", "能源", "CM0101", "西德州原油"}};
     case InfoTable::ForeignFutures: return {{"1", "指數", "FF0101", "美國大型股指數期貨"}};

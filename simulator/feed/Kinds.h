@@ -216,6 +216,7 @@ enum : int {
 namespace InfoTable {
 enum : int {
     SupportAndResistanceKeys = 2,
+    ColorClasses = 6,  // number, name
     EconomicFigures = 8,
     Commodities = 10,
     ForeignFutures = 11,

@@ -1,5 +1,6 @@
 #include "simulator/market/Instrument.h"
 
+#include "simulator/catalog/ColorClasses.h"
 #include <algorithm>
 
 namespace {
@@ -61,6 +62,7 @@ Past CInstrument::GetPast() const
 
 void CInstrument::Relist(Listing listing)
 {
+    listing.attr.numbers[Field::ColorClass] = ColorClassOf(listing.attr);
     const std::scoped_lock lock(m_mutex);
     m_attr = std::make_shared<const BaseAttr>(std::move(listing.attr));
     m_profile = std::make_shared<const Profile>(std::move(listing.profile));

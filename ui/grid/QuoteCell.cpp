@@ -16,12 +16,6 @@ using Mark = QuoteCell::Mark;
 constexpr int UNUSED_FIELD = 121;
 constexpr int SECOND_LAST_PRICE = 268;
 
-bool IsNameField(int field)
-{
-    return field == Field::ID || field == Field::Name || (field >= Field::FullName && field <= Field::EnglishFullName)
-           || field == Field::ShortName;
-}
-
 CString NameText(cstr id, const CStockKey* symbol, int field, const QuoteCellOptions& options)
 {
     const CString code = GetStockMgr() ? GetStockMgr()->HandleDefaultExchangeSymbol(id) : id;
@@ -161,6 +155,12 @@ int GetShownField(const CStockKey& symbol, int field)
 {
     const int valueField = field == CHANGE_BAR_FIELD ? Field::ChangePercent : field;
     return IsSimulatedMatchingQuote(&symbol) ? MapPeriodCodeToField(valueField) : valueField;
+}
+
+bool IsNameField(int field)
+{
+    return field == Field::ID || field == Field::Name || (field >= Field::FullName && field <= Field::EnglishFullName)
+           || field == Field::ShortName;
 }
 
 bool IsTextField(int field)

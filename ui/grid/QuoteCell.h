@@ -64,6 +64,7 @@ int MeasureQuoteCell(const QuoteCell& cell, const QuoteCellStyle& style);  // th
 // The field whose value a column shows now: during an auction that of the simulated match.
 int GetShownField(const CStockKey& symbol, int field);
 
+bool IsNameField(int field);  // the code, or one of the names
 bool IsTextField(int field);  // stands left, in the text font
 bool IsChangeField(int field);
 bool IsScaledBarField(int field);

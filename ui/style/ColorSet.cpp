@@ -128,10 +128,7 @@ std::optional<COLORREF> CColorSet::GetFieldColor(int field) const
 
 COLORREF CColorSet::GetSymbolClassColor(int colorClass) const
 {
-    constexpr COLORREF unchosen[colorStyleCount] = {RGB(255, 255, 255), 0, 0, RGB(255, 244, 95), 0, 0};
-    if (colorClass <= 0)
-        return GetColor(Color::SymbolIDName);
-    return ChosenColor(GetSysParam().SymbolColor, colorClass, GetStyle()).value_or(unchosen[GetStyle()]);
+    return ChosenColor(GetSysParam().SymbolColor, colorClass, GetStyle()).value_or(GetColor(Color::SymbolIDName));
 }
 
 COLORREF CColorSet::ReadableOn(COLORREF ground, COLORREF chosen) const

@@ -50,5 +50,5 @@ TEST_CASE("a forced style hides the chosen one, with the user's colours for it")
     colors.SetStyleOverride(CColorSet::STYLE_WHITE);
     CHECK(colors.GetSymbolClassColor(7) == RGB(1, 2, 3));
     colors.SetStyleOverride(std::nullopt);
-    CHECK(colors.GetSymbolClassColor(7) == RGB(255, 244, 95));
+    CHECK(colors.GetSymbolClassColor(7) == colors.GetColor(Color::SymbolIDName));
 }

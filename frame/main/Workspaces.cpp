@@ -226,7 +226,9 @@ bool CWorkspaces::RunTypedCommand(CString code)
 
 void CWorkspaces::OnEscape()
 {
-    if (CChildViewWnd* root = GetRootWindow(); root && !root->PreviewKey(VK_ESCAPE))
+    if (CToolMgr& tools = *m_frame.GetToolMgr(); tools.GetCurrentToolID() != Tool::Pointer)
+        tools.SetCurrentTool(Tool::Pointer);
+    else if (CChildViewWnd* root = GetRootWindow(); root && !root->PreviewKey(VK_ESCAPE))
         m_frame.PostMessage(WM_COMMAND, Back);
 }
 

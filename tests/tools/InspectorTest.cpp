@@ -69,6 +69,11 @@ TEST_CASE_FIXTURE(Fixture, "keys step through bars and areas, and scroll at the 
     CHECK(chart.m_inspected == ChartPlace{0, chart.GetBar(0, 39)});
     CHECK(ShowsCrossHairAt(39));
 
+    window.SetFocus();
+    PressKey(VK_RIGHT);
+    CHECK(GetInspectedBar() == 40);
+    chart.SetFocus();
+
     Click(chart, chart.At(50, 4));
     PressKey(VK_DOWN, WithControl);
     REQUIRE(chart.m_inspected);

@@ -31,6 +31,7 @@ const MessageMap CInspector::s_messages{&CWnd::s_messages,
                                             {WM_CLOSE, &CInspector::OnClose},
                                             {WM_MOUSEACTIVATE, &CInspector::OnMouseActivate},
                                             {WM_NCHITTEST, &CInspector::OnNcHitTest},
+                                            {WM_KEYDOWN, &CInspector::OnKeyDown},
                                             {WM_SIZING, &CInspector::OnSizing},
                                         }};
 
@@ -103,6 +104,15 @@ LRESULT CInspector::OnNcHitTest(CPoint screenPoint)
 {
     const LRESULT part = CWnd::OnNcHitTest(screenPoint);
     return part == HTLEFT || part == HTRIGHT || part == HTTOP || part == HTBOTTOM ? HTCAPTION : part;
+}
+
+// Some desktops hand it the keyboard when it is dragged.
+void CInspector::OnKeyDown(UINT key)
+{
+    if (key == VK_ESCAPE)
+        OnClose();
+    else
+        ::SendMessage(m_hwndChart, WM_KEYDOWN, key);
 }
 
 void CInspector::OnSizing(UINT side, CRect* rect)

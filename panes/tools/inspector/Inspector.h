@@ -26,6 +26,7 @@ private:
     void OnClose() { m_onClose(); }
     int OnMouseActivate() { return MA_NOACTIVATE; }
     LRESULT OnNcHitTest(CPoint screenPoint);
+    void OnKeyDown(UINT key);
     void OnSizing(UINT side, CRect* rect);
 
     bool MeasureRows();  // true when they need another layout

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int DAYS_OF_VOLUME_BY_PRICE = 5;
+constexpr int DAYS_OF_VOLUME_BY_PRICE = 9;  // ten with today
 constexpr int FINISHED_DAY_COUNT = 260;
 
 std::vector<DBItem> VolumeByPriceOfPastDays(const CPastDays& past, const CInstrument& instrument)

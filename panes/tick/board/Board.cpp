@@ -1,0 +1,99 @@
+#include "panes/tick/board/Board.h"
+
+#include "modules/records/StockKey.h"
+#include "platform/controls/ControlLook.h"
+#include "platform/drawing/Scoped.h"
+#include "platform/drawing/Theme.h"
+#include "ui/grid/FieldColors.h"
+#include "ui/marks/DrawFunc.h"
+#include "ui/numbers/FieldTexts.h"
+#include "ui/style/ColorSet.h"
+#include "ui/style/FontMgr.h"
+
+namespace {
+
+// From this many places on, a clip of them all costs more than it saves.
+constexpr std::size_t MOST_SEPARATE_CHANGES = 40;
+
+void DrawDotted(CDC& dc, const CRect& line, COLORREF color, COLORREF ground)
+{
+    const CPoint end = line.Height() == 1 ? CPoint(line.right, line.top) : CPoint(line.left, line.bottom);
+    CDrawFunc::DrawArtLine(dc, line.TopLeft(), end, CDrawFunc::DOTTED, color, ground);
+}
+
+}  // namespace
+
+void CBoard::AddText(const CRect& rect, cstr text, COLORREF color, const CFontRef& font, UINT alignment)
+{
+    m_items.push_back({rect, Text{text, color, &font, alignment}});
+}
+
+void CBoard::AddFigure(const CRect& rect, QuoteCell cell, const CFontRef& font)
+{
+    m_items.push_back({rect.Inflated(Measure::cellPadding, 0), Figure{std::move(cell), &font}});
+}
+
+void CBoard::AddBox(const CRect& rect, COLORREF color)
+{
+    m_items.push_back({rect, Box{color, false}});
+}
+
+void CBoard::AddDottedLine(const CRect& line, COLORREF color)
+{
+    m_items.push_back({line, Box{color, true}});
+}
+
+std::vector<CRect> CBoard::FindChanges(const CBoard& before) const
+{
+    std::vector<CRect> changes;
+    CRect bounds;
+    const auto placeOf = [](const CBoard& board, std::size_t index) {
+        return index < board.m_items.size() ? board.m_items[index].rect : CRect();
+    };
+    const std::size_t common = std::min(m_items.size(), before.m_items.size());
+    for (std::size_t index = 0; index < std::max(m_items.size(), before.m_items.size()); ++index) {
+        if (index >= common || m_items[index] != before.m_items[index]) {
+            changes.push_back(placeOf(*this, index) | placeOf(before, index));
+            bounds |= changes.back();
+        }
+    }
+    return changes.size() > MOST_SEPARATE_CHANGES ? std::vector{bounds} : changes;
+}
+
+void CBoard::Draw(CDC& dc, const CColorSet& colors) const
+{
+    const ScopedState state(dc);
+    for (const auto& [rect, content] : m_items) {
+        if (rect.IsRectEmpty() || !dc.RectVisible(rect))
+            continue;
+        if (const auto* text = std::get_if<Text>(&content)) {
+            dc.SetFont(text->font->GetFont());
+            dc.SetTextColor(text->color);
+            dc.DrawText(text->text, rect, DT_CELL | text->alignment);
+        } else if (const auto* figure = std::get_if<Figure>(&content)) {
+            DrawQuoteCell(dc, rect, figure->cell, {colors, *figure->font, *figure->font});
+        } else if (const Box& box = std::get<Box>(content); box.isDotted) {
+            DrawDotted(dc, rect, box.color, colors.GetColor(Color::BG));
+        } else {
+            dc.FillSolidRect(rect, box.color);
+        }
+    }
+}
+
+QuoteCell MakeValueCell(const CStockKey& symbol, int field, double value, const CColorSet& colors)
+{
+    QuoteCell cell = MakePlainCell(IsVolumeField(field) ? FormatFieldValue(symbol, field, value)
+                                                        : symbol.FormatField(field, value),
+                                   colors.GetColor(Color::PriceNormal));
+    if (cell.text == NO_VALUE_TEXT)
+        return cell;
+    cell.value = ToFieldValue(value);
+    cell.color = GetQuoteFieldColor(colors, &symbol, field, cell.value, UserFieldColors::Ignore);
+    cell.ground = GetLimitGround(colors, symbol, field, cell.value);
+    return cell;
+}
+
+QuoteCell MakePlainCell(cstr text, COLORREF color)
+{
+    return {.text = text, .color = color};
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/drawing/DrawingConstants.h"
+#include "ui/grid/QuoteCell.h"
+
+#include <variant>
+
+// All that a view shows, as texts and boxes with their places and colours. It is worked out when data change;
+// two boards tell what must be painted anew.
+class CBoard {
+public:
+    // Later ones lie above earlier ones.
+    void AddText(const CRect& rect, cstr text, COLORREF color, const CFontRef& font, UINT alignment = DT_LEFT);
+    void AddFigure(const CRect& rect, QuoteCell cell, const CFontRef& font);  // ends at the right edge
+    void AddBox(const CRect& rect, COLORREF color);
+    void AddDottedLine(const CRect& line, COLORREF color);  // one pixel wide or high
+
+    bool IsEmpty() const { return m_items.empty(); }
+    std::vector<CRect> FindChanges(const CBoard& before) const;
+    void Draw(CDC& dc, const CColorSet& colors) const;
+
+private:
+    struct Text {
+        CString text;
+        COLORREF color;
+        const CFontRef* font;
+        UINT alignment;
+        bool operator==(const Text&) const = default;
+    };
+    struct Figure {
+        QuoteCell cell;
+        const CFontRef* font;
+        bool operator==(const Figure&) const = default;
+    };
+    struct Box {
+        COLORREF color;
+        bool isDotted;
+        bool operator==(const Box&) const = default;
+    };
+    struct Item {
+        CRect rect;  // nothing is drawn outside
+        std::variant<Text, Figure, Box> content;
+        bool operator==(const Item&) const = default;
+    };
+
+    std::vector<Item> m_items;
+};
+
+// A value that the record does not hold as a field of its quote, written and coloured like that field.
+QuoteCell MakeValueCell(const CStockKey& symbol, int field, double value, const CColorSet& colors);
+QuoteCell MakePlainCell(cstr text, COLORREF color);

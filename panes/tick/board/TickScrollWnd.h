@@ -1,0 +1,50 @@
+#pragma once
+
+#include "panes/tick/board/TickBoardWnd.h"
+#include "panes/tick/board/TickButton.h"
+#include "platform/controls/ScrollBar.h"
+#include "platform/controls/ToolTipCtrl.h"
+
+#include <list>
+
+// A view with a narrow column at its right: a scroll bar, and buttons below it. It scrolls by rows, also with the
+// wheel and the keys, and shows the tips that OnToolHitTest gives.
+class CTickScrollWnd : public CTickBoardWnd {
+protected:
+    virtual void CreateButtons() = 0;
+    virtual void ScrollTo(int /*position*/) {}  // within the range; Compose follows
+
+    void AddButton(UINT id, UINT stripId, int picture, UINT tipId);  // below those before it
+    void SetButtonLook(UINT id, int picture, UINT tipId);
+    void CheckButton(UINT id, bool checked);
+
+    CRect GetContentRect() const;
+    // From Compose. Answers the position, kept within the range.
+    int SetScrollState(int rowCount, int rowsInView, int position);
+
+    void OnContentShown(bool shown) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnSize(UINT type, int cx, int cy);
+    void OnVScroll(UINT code, UINT position, CScrollBar* bar);
+    BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
+    void OnKeyDown(UINT key, UINT repeat, UINT flags);
+
+private:
+    class CSideScrollBar : public CScrollBar {
+        COLORREF GetGroundColor(CDC& dc) override;
+    };
+
+    CTickButton& GetButton(UINT id);
+    void ScrollBy(int rows);
+    int GetPageStep() const { return std::max(m_rowsInView - 1, 1); }
+
+    CSideScrollBar m_scrollBar;
+    std::list<CTickButton> m_buttons;
+    CToolTipCtrl m_tips;
+    int m_rowsInView = 0;
+    int m_wheelRest = 0;  // fine wheels turn by less than a row
+};

@@ -1,0 +1,133 @@
+#include "panes/tick/quote/BookLayout.h"
+
+#include "modules/records/StockKey.h"
+#include "platform/resources/Resources.h"
+#include "ui/numbers/FieldTexts.h"
+#include "ui/style/ColorSet.h"
+#include "ui/style/FontMgr.h"
+
+namespace {
+
+constexpr UINT IDS_BID = 39007;    // 買進
+constexpr UINT IDS_ASK = 39008;    // 賣出
+constexpr UINT IDS_PRICE = 62535;  // 價格
+
+constexpr int GAP = 10;
+constexpr int SHORTEST_BAR = 20;
+constexpr int USUAL_TOTAL_DIGITS = 6;  // "(9999)": the bars keep their places while the total wavers
+
+}  // namespace
+
+CBookLayout::CBookLayout(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style)
+    : m_board(board)
+    , m_symbol(symbol)
+    , m_style(style)
+{
+    for (const Side side : {Bids, Asks}) {
+        for (const BookLevel& level : GetLevels(side))
+            m_largestVolume = std::max(m_largestVolume, level.volume);
+    }
+}
+
+void CBookLayout::AddSideBySide(const CRect& firstRow, int levels)
+{
+    PlaceColumns(firstRow, 2);
+    for (const Side side : {Bids, Asks}) {
+        AddHead(m_columns[side].price, side == Bids ? IDS_BID : IDS_ASK);
+        AddTotal(side, 0);
+        for (int level = 0; level < levels; ++level)
+            AddLevel(side, level, level + 1);
+    }
+}
+
+void CBookLayout::AddLadder(const CRect& firstRow)
+{
+    PlaceColumns(firstRow, 1);
+    AddHead(m_columns[Bids].price, IDS_PRICE);
+    AddTotal(Asks, 1);
+    const int bestBidRow = BOOK_LEVELS + 2;
+    for (int level = 0; level < BOOK_LEVELS; ++level) {
+        AddLevel(Asks, level, bestBidRow - 1 - level);
+        AddLevel(Bids, level, bestBidRow + level);
+    }
+    AddTotal(Bids, LADDER_ROWS - 1);
+}
+
+// Volumes at the edges, prices in the middle, bars between them.
+void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
+{
+    int priceWidth = m_style.textFont.CalcTextSize(LoadString(IDS_PRICE)).cx;
+    priceWidth = std::max(priceWidth, Measure(m_symbol.GetPriceString(m_symbol.GetQuote().reference)));
+    int volumeWidth = 0;
+    for (const Side side : {Bids, Asks}) {
+        volumeWidth = std::max(volumeWidth, Measure(GetTotalText(side)));
+        for (const BookLevel& level : GetLevels(side))
+            priceWidth = std::max(priceWidth, Measure(m_symbol.GetPriceString(level.price)));
+    }
+    const auto spareWith = [&](int volumes) { return row.Width() - 2 * volumes - priceColumns * priceWidth; };
+    const int usualWidth = USUAL_TOTAL_DIGITS * m_style.digitFont.GetDigitWidth();
+    if (spareWith(usualWidth) >= 3 * GAP)
+        volumeWidth = std::max(volumeWidth, usualWidth);
+
+    const int between = priceColumns == 1 ? -priceWidth : std::clamp(spareWith(volumeWidth) / 3, 2, 2 * GAP);
+    const int pricesLeft = row.left + (row.Width() - 2 * priceWidth - between) / 2;
+    const auto column = [&](int left, int width) { return CRect(left, row.top, left + width, row.bottom); };
+    int barWidth = pricesLeft - GAP - (row.left + volumeWidth + GAP / 2);
+    if (barWidth < SHORTEST_BAR)
+        barWidth = 0;
+
+    const CRect askPrice = column(pricesLeft + priceWidth + between, priceWidth);
+    m_columns[Bids] = {column(row.left, volumeWidth), column(pricesLeft - GAP - barWidth, barWidth),
+                       column(pricesLeft, priceWidth)};
+    m_columns[Asks] = {column(row.right - volumeWidth, volumeWidth), column(askPrice.right + GAP, barWidth), askPrice};
+}
+
+void CBookLayout::AddTotal(Side side, int row)
+{
+    m_board.AddText(InRow(m_columns[side].volume, row), GetTotalText(side), m_style.colors.GetColor(Color::PriceNormal),
+                    m_style.digitFont, DT_RIGHT);
+}
+
+void CBookLayout::AddLevel(Side side, int level, int row)
+{
+    const auto [price, volume] = GetLevels(side)[level];
+    const Columns& columns = m_columns[side];
+    m_board.AddFigure(InRow(columns.price, row), MakeValueCell(m_symbol, Field::BidPrice1, price, m_style.colors),
+                      m_style.digitFont);
+
+    CRect volumeRect = InRow(columns.volume, row);
+    volumeRect.right -= Measure(")");  // its digits stand below those of the total
+    m_board.AddFigure(volumeRect, MakeValueCell(m_symbol, Field::BidVolume1, volume, m_style.colors), m_style.digitFont);
+
+    // Bars grow outwards from the prices. The smallest volume still gets a pixel.
+    CRect bar = InRow(columns.bar, row).Deflated(0, columns.bar.Height() / 4);
+    const int length = volume > 0 ? static_cast<int>(std::ceil(1.0 * bar.Width() * volume / m_largestVolume)) : 0;
+    (side == Bids ? bar.left : bar.right) = side == Bids ? bar.right - length : bar.left + length;
+    m_board.AddBox(bar, m_style.colors.GetColor(side == Bids ? Color::BarBid : Color::BarAsk));
+}
+
+void CBookLayout::AddHead(const CRect& column, UINT textId)
+{
+    m_board.AddText(column, LoadString(textId), m_style.colors.GetColor(Color::QuoteTitle), m_style.textFont, DT_RIGHT);
+}
+
+CRect CBookLayout::InRow(const CRect& column, int row) const
+{
+    return column + CSize(0, row * column.Height());
+}
+
+const BookSide& CBookLayout::GetLevels(Side side) const
+{
+    return side == Bids ? m_symbol.GetQuote().bids : m_symbol.GetQuote().asks;
+}
+
+CString CBookLayout::GetTotalText(Side side) const
+{
+    const double total = m_symbol.GetDoubleField(side == Bids ? Field::BidVolumeSum : Field::AskVolumeSum);
+    return "(" + FormatFieldValue(m_symbol, Field::BidVolume1, std::max(total, 0.0)) + ")";
+}
+
+int CBookLayout::Measure(cstr text) const
+{
+    return m_style.digitFont.CalcTextSize(text).cx;
+}

@@ -1,0 +1,148 @@
+#include "panes/tick/quote/PanelValues.h"
+
+#include "modules/records/StockKey.h"
+#include "panes/tick/board/Board.h"
+#include "panes/tick/quote/PanelLayout.h"
+#include "ui/grid/FieldColors.h"
+#include "ui/numbers/NumberTexts.h"
+#include "ui/style/ColorSet.h"
+
+#include <cmath>
+
+namespace {
+
+// Only servers that count warrants among the stocks send these two.
+constexpr int AMOUNTS_WITHOUT_WARRANTS = 44;
+constexpr int BREADTH_WITHOUT_WARRANTS = 45;
+
+constexpr double TEN_THOUSAND = 1e4;
+
+bool IsInnerOrOuter(int field)
+{
+    return field == Field::InnerVolume || field == Field::OuterVolume;
+}
+
+bool IsOrderFigure(int field)
+{
+    return (field >= Field::BuyOrderVolume && field <= Field::SellOrderCount) || field == Field::TradedVolume;
+}
+
+CString FormatTenThousand(double value)
+{
+    return FormatFixed(value / TEN_THOUSAND, value >= 10 * TEN_THOUSAND ? 0 : value >= TEN_THOUSAND / 10 ? 2 : 4);
+}
+
+}  // namespace
+
+CPanelValues::CPanelValues(const CStockKey& symbol, MarketScope scope, const CColorSet& colors)
+    : m_symbol(symbol)
+    , m_colors(colors)
+    , m_leavesOutWarrants(scope == MarketScope::WithoutWarrants && symbol.GetSymbolType() == SymbolType::MarketIndex)
+{
+}
+
+std::vector<int> CPanelValues::GetSeriesToFollow(const CStockKey& symbol)
+{
+    if (symbol.GetSymbolType() == SymbolType::MarketIndex) {
+        return {TickSeries::AmountsAtBidAsk, TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders,
+                AMOUNTS_WITHOUT_WARRANTS, BREADTH_WITHOUT_WARRANTS};
+    }
+    return symbol.IsIndex() ? std::vector<int>{TickSeries::AmountsAtBidAsk} : std::vector<int>{};
+}
+
+QuoteCell CPanelValues::MakeCell(int field) const
+{
+    if (m_symbol.GetSymbolType() == SymbolType::MarketIndex) {
+        if (const std::optional<QuoteCell> cell = MakeMarketIndexCell(field))
+            return *cell;
+    }
+    if (IsInnerOrOuter(field))
+        return MakeValueCell(m_symbol, field, GetValue(field), m_colors);
+    if (field == Field::Last && m_symbol.GetSymbolType() == SymbolType::Rate)
+        field = Field::Bid;
+    if (field == Field::ShownUnit && m_symbol.GetField(field) <= 0)
+        field = Field::TradingUnit;
+
+    QuoteCell cell = MakeQuoteCell(m_symbol.GetID(), &m_symbol, field, m_colors);
+    cell.hasMarkPlace = cell.mark != QuoteCell::Mark::None;
+    return cell;
+}
+
+std::optional<double> CPanelValues::GetInnerShare() const
+{
+    const double inner = GetValue(Field::InnerVolume);
+    const double outer = GetValue(Field::OuterVolume);
+    return inner >= 0 && outer >= 0 && inner + outer > 0 ? std::optional(inner / (inner + outer)) : std::nullopt;
+}
+
+std::optional<QuoteCell> CPanelValues::MakeMarketIndexCell(int field) const
+{
+    const auto ratio = [&](int dividend, int divisor) {
+        const double value = Divide(dividend, divisor);
+        return MakeTextCell(field, value, FormatFixed(value, 2));
+    };
+    switch (field) {
+    case Field::Advancing: return MakeCountsCell(field, Field::AtLimitUp);
+    case Field::Declining: return MakeCountsCell(field, Field::AtLimitDown);
+    case Field::Unchanged: return MakeValueCell(m_symbol, field, GetValue(field), m_colors);
+    case Field::BuyOrderVolume:
+    case Field::SellOrderVolume:
+    case Field::TradedVolume: return MakeTextCell(field, GetValue(field), FormatTenThousand(GetValue(field)));
+    case Field::VolumePerBuyOrder: return ratio(Field::BuyOrderVolume, Field::BuyOrderCount);
+    case Field::VolumePerSellOrder: return ratio(Field::SellOrderVolume, Field::SellOrderCount);
+    case ORDER_RATIO_FIELD: return ratio(Field::BuyOrderVolume, Field::SellOrderVolume);
+    case Field::OrderVolumeGap: {
+        const double buying = GetValue(Field::BuyOrderVolume);
+        const double selling = GetValue(Field::SellOrderVolume);
+        if (buying == NO_DOUBLE || selling == NO_DOUBLE)
+            return MakeTextCell(field, NO_DOUBLE, "");
+        // Of the two figures as they are shown, so that the three add up.
+        const int gap = std::stoi(FormatTenThousand(buying)) - std::stoi(FormatTenThousand(selling));
+        return MakePlainCell(std::to_string(gap), GetSignColor(m_colors, gap));
+    }
+    default: return std::nullopt;
+    }
+}
+
+QuoteCell CPanelValues::MakeCountsCell(int field, int limitField) const
+{
+    const double count = GetValue(field);
+    return MakeTextCell(field, count,
+                        m_symbol.FormatField(field, count) + "/" + m_symbol.FormatField(limitField, GetValue(limitField)));
+}
+
+QuoteCell CPanelValues::MakeTextCell(int field, double value, cstr text) const
+{
+    if (value == NO_DOUBLE)
+        return MakePlainCell(NO_VALUE_TEXT, m_colors.GetColor(Color::PriceNormal));
+    return MakePlainCell(text, GetQuoteFieldColor(m_colors, &m_symbol, field, ToFieldValue(std::ceil(value))));
+}
+
+double CPanelValues::GetValue(int field) const
+{
+    double value = IsInnerOrOuter(field) ? GetNewest(TickSeries::AmountsAtBidAsk, field) : NO_DOUBLE;
+    if (value == NO_DOUBLE)
+        value = m_symbol.GetDoubleField(field);
+    if (!m_leavesOutWarrants || value == NO_DOUBLE)
+        return value;
+
+    if (IsOrderFigure(field)) {
+        for (const int warrants : {TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders})
+            value -= std::max(GetNewest(warrants, field), 0.0);
+        return value;
+    }
+    const double without = GetNewest(IsInnerOrOuter(field) ? AMOUNTS_WITHOUT_WARRANTS : BREADTH_WITHOUT_WARRANTS, field);
+    return without == NO_DOUBLE ? value : without;
+}
+
+double CPanelValues::GetNewest(int series, int field) const
+{
+    return m_symbol.GetDoubleTickField(series, m_symbol.GetTickCurrentIndex(series) - 1, field);
+}
+
+double CPanelValues::Divide(int field, int byField) const
+{
+    const double dividend = GetValue(field);
+    const double divisor = GetValue(byField);
+    return dividend == NO_DOUBLE || divisor <= 0 ? NO_DOUBLE : dividend / divisor;
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "panes/tick/board/TickScrollWnd.h"
+
+// The best five bids and asks alone: as a ladder, or side by side.
+class CTickBestBuySellWnd : public CTickScrollWnd {
+public:
+    static constexpr UINT ID_TOGGLE_LAYOUT = 8987;
+
+    void OnSymbolChanged() override;
+
+protected:
+    void Compose(CBoard& board, const CStockKey& symbol) override;
+    void CreateButtons() override;
+    void ScrollTo(int position) override { m_topRow = position; }
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnToggleLayout();
+    bool IsLadder() const;
+
+    std::optional<int> m_topRow;  // none: the user has not scrolled
+};

@@ -1,0 +1,172 @@
+#include "panes/tick/quote/TickQuoteWnd.h"
+
+#include "modules/records/StockKey.h"
+#include "panes/framework/PageView.h"
+#include "panes/tick/quote/BookLayout.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+#include "ui/numbers/NumberTexts.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_INNER = 39120;  // 內
+constexpr UINT IDS_OUTER = 39121;  // 外
+constexpr UINT IDB_WHOLE_MARKET = 7620;
+constexpr UINT IDB_WITHOUT_WARRANTS = 7668;
+constexpr int WHOLE_MARKET_WIDTH = 32;
+constexpr int WITHOUT_WARRANTS_WIDTH = 64;
+
+constexpr int GAP = Measure::cellPadding;
+constexpr int PERCENT_DIGITS = 7;  // "100.00%"
+
+void StepDown(CRect& row)
+{
+    row.OffsetRect(0, row.Height());
+}
+
+CString PercentText(double percent)
+{
+    return FormatFixed(percent, 2) + "%";
+}
+
+}  // namespace
+
+static const TickView<CTickQuoteWnd> view{TickKind::Quote};
+
+const MessageMap CTickQuoteWnd::s_messages{&CTickBoardWnd::s_messages,
+                                           {
+                                               {WM_CREATE, &CTickQuoteWnd::OnCreate},
+                                               {Command{ID_WHOLE_MARKET}, &CTickQuoteWnd::OnWholeMarket},
+                                               {Command{ID_WITHOUT_WARRANTS}, &CTickQuoteWnd::OnWithoutWarrants},
+                                           }};
+
+void CTickQuoteWnd::OnSymbolChanged()
+{
+    const int rowsBefore = m_layout.CountRows();
+    m_layout = {};
+    if (CStockKey* symbol = GetStockKey()) {
+        m_layout = GetPanelLayout(*symbol);
+        for (const int series : CPanelValues::GetSeriesToFollow(*symbol))
+            symbol->UpdateTick(series);
+    }
+    Recompose();
+    if (m_layout.CountRows() != rowsBefore)
+        GetHost().LayoutRegions();
+}
+
+int CTickQuoteWnd::GetNeededHeight(int /*width*/) const
+{
+    return m_layout.upper.empty() ? 0 : m_layout.CountRows() * GetRowHeight() + 2;
+}
+
+void CTickQuoteWnd::Compose(CBoard& board, const CStockKey& symbol)
+{
+    if (m_layout.upper.empty())
+        return;
+    const CPanelValues values(symbol, GetScope(), GetColors());
+    CRect row = GetFirstRow();
+    AddFields(board, m_layout.upper, values, row);
+    if (m_layout.hasInOutBar)
+        AddInOutBar(board, values.GetInnerShare(), row);
+    if (m_layout.hasMarketButtons)
+        PlaceMarketButtons(row);
+    AddFields(board, m_layout.lower, values, row);
+    if (m_layout.bookLevels > 0)
+        CBookLayout(board, symbol, {GetColors(), GetTextFont(), GetDigitFont()}).AddSideBySide(row, m_layout.bookLevels);
+}
+
+void CTickQuoteWnd::OnContentShown(bool shown)
+{
+    for (CTickButton* button : {&m_wholeMarket, &m_withoutWarrants})
+        button->ShowWindow(shown && m_layout.hasMarketButtons ? SW_SHOWNA : SW_HIDE);
+}
+
+int CTickQuoteWnd::OnCreate(CREATESTRUCT*)
+{
+    m_wholeMarket.Create(this, ID_WHOLE_MARKET, IDB_WHOLE_MARKET, WHOLE_MARKET_WIDTH);
+    m_withoutWarrants.Create(this, ID_WITHOUT_WARRANTS, IDB_WITHOUT_WARRANTS, WITHOUT_WARRANTS_WIDTH);
+    return 0;
+}
+
+void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, const CPanelValues& values, CRect& row) const
+{
+    const std::size_t rowCount = fields.size() / 2;
+    const int pairWidth = (row.Width() - 2 * GetTextFont().GetCjkWidth()) / 2;
+    for (std::size_t index = 0; index < rowCount; ++index, StepDown(row)) {
+        CRect rest = row;
+        AddField(board, TakeLeft(rest, pairWidth), fields[index], values);
+        AddField(board, TakeRight(rest, pairWidth), fields[index + rowCount], values);
+    }
+}
+
+// Where both do not fit, the label gives way.
+void CTickQuoteWnd::AddField(CBoard& board, CRect place, int field, const CPanelValues& values) const
+{
+    QuoteCell cell = values.MakeCell(field);
+    const int valueWidth = MeasureQuoteCell(cell, {GetColors(), GetDigitFont(), GetDigitFont()}) - 2 * GAP;
+    const CString label = GetPanelLabel(field, GetStockKey()->GetSymbolType());
+    const int labelWidth = std::clamp(place.Width() - valueWidth, 0, GetTextFont().CalcTextSize(label).cx);
+    board.AddText(TakeLeft(place, labelWidth), label, GetColor(Color::QuoteTitle), GetTextFont());
+    if (IsTextField(field))
+        board.AddText(place, cell.text, cell.color, GetTextFont(), DT_RIGHT);
+    else
+        board.AddFigure(place, std::move(cell), GetDigitFont());
+}
+
+void CTickQuoteWnd::AddInOutBar(CBoard& board, std::optional<double> innerShare, CRect& row) const
+{
+    const double innerPercent = std::round(innerShare.value_or(0) * 10000) / 100;
+    const int wordWidth = 2 * GetTextFont().GetCjkWidth();
+    const int percentWidth = PERCENT_DIGITS * GetDigitFont().GetDigitWidth();
+    const COLORREF down = GetColor(Color::PriceDown);
+    const COLORREF up = GetColor(Color::PriceUp);
+
+    CRect bar = row;
+    board.AddText(TakeLeft(bar, wordWidth), LoadString(IDS_INNER), down, GetTextFont());
+    board.AddText(TakeLeft(bar, percentWidth), PercentText(innerPercent), down, GetDigitFont(), DT_RIGHT);
+    board.AddText(TakeRight(bar, percentWidth), PercentText(innerShare ? 100 - innerPercent : 0), up, GetDigitFont(),
+                  DT_RIGHT);
+    board.AddText(TakeRight(bar, wordWidth), LoadString(IDS_OUTER), up, GetTextFont());
+
+    bar.DeflateRect(GAP, row.Height() / 4);
+    const int innerWidth = static_cast<int>(std::lround(std::max(bar.Width(), 0) * innerShare.value_or(0)));
+    board.AddBox(TakeLeft(bar, innerWidth), GetColor(Color::PriceDownLimitBK));
+    board.AddBox(bar, innerShare ? up : GetColor(Color::BarBG));
+    StepDown(row);
+}
+
+void CTickQuoteWnd::PlaceMarketButtons(CRect& row)
+{
+    CRect rest = row.Deflated(0, 1);
+    m_wholeMarket.MoveWindow(TakeLeft(rest, WHOLE_MARKET_WIDTH + GAP));
+    rest.left += GAP;
+    m_withoutWarrants.MoveWindow(TakeLeft(rest, WITHOUT_WARRANTS_WIDTH));
+    m_wholeMarket.SetCheck(GetScope() == MarketScope::Whole);
+    m_withoutWarrants.SetCheck(GetScope() == MarketScope::WithoutWarrants);
+    StepDown(row);
+}
+
+// In a low panel the rows move together, as far as their characters allow, before any is cut off.
+CRect CTickQuoteWnd::GetFirstRow() const
+{
+    CRect row = GetClientRect().Deflated(SIDE_MARGIN, 1);
+    const int tightest = std::min(GetModeData().m_font.GetSize() + 1, GetRowHeight());
+    row.bottom = row.top + std::clamp(row.Height() / m_layout.CountRows(), tightest, GetRowHeight());
+    return row;
+}
+
+MarketScope CTickQuoteWnd::GetScope() const
+{
+    const bool isWhole = GetModeData().m_tseMarket == static_cast<int>(MarketScope::Whole);
+    return isWhole ? MarketScope::Whole : MarketScope::WithoutWarrants;
+}
+
+void CTickQuoteWnd::SetScope(MarketScope scope)
+{
+    if (scope == GetScope())
+        return;
+    GetModeData().m_tseMarket = static_cast<int>(scope);
+    GetHost().MarkPageModified(Modified::View);
+    Recompose();
+}

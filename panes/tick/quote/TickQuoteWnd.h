@@ -1,0 +1,42 @@
+#pragma once
+
+#include "panes/tick/board/TickBoardWnd.h"
+#include "panes/tick/board/TickButton.h"
+#include "panes/tick/quote/PanelLayout.h"
+#include "panes/tick/quote/PanelValues.h"
+
+// The quote panel: labelled values, the share of inner and outer volume, then the best levels or the market's breadth.
+class CTickQuoteWnd : public CTickBoardWnd {
+public:
+    static constexpr UINT ID_WHOLE_MARKET = 1101;
+    static constexpr UINT ID_WITHOUT_WARRANTS = 1102;
+
+    void OnSymbolChanged() override;
+    int GetNeededHeight(int width) const override;
+
+protected:
+    void Compose(CBoard& board, const CStockKey& symbol) override;
+    void OnContentShown(bool shown) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnWholeMarket() { SetScope(MarketScope::Whole); }
+    void OnWithoutWarrants() { SetScope(MarketScope::WithoutWarrants); }
+
+    // Each fills rows from `row` on and leaves it below them.
+    void AddFields(CBoard& board, const std::vector<int>& fields, const CPanelValues& values, CRect& row) const;
+    void AddInOutBar(CBoard& board, std::optional<double> innerShare, CRect& row) const;
+    void PlaceMarketButtons(CRect& row);
+
+    void AddField(CBoard& board, CRect place, int field, const CPanelValues& values) const;
+    CRect GetFirstRow() const;
+    MarketScope GetScope() const;
+    void SetScope(MarketScope scope);
+
+    PanelLayout m_layout;
+    CTickButton m_wholeMarket;
+    CTickButton m_withoutWarrants;
+};

@@ -1,0 +1,122 @@
+#include "panes/tick/trades/TradeColumns.h"
+
+#include "modules/records/StockKey.h"
+#include "panes/tick/board/Board.h"
+#include "platform/resources/Resources.h"
+#include "ui/grid/FieldColors.h"
+
+namespace {
+
+using namespace Field;
+
+constexpr UINT IDS_TRADE = 39001;         // 成交
+constexpr UINT IDS_TIME = 39003;          // 時間
+constexpr UINT IDS_INDEX = 39004;         // 指數
+constexpr UINT IDS_VOLUME = 39005;        // 單量
+constexpr UINT IDS_TOTAL_VOLUME = 39006;  // 總量
+constexpr UINT IDS_BID = 39007;           // 買進
+constexpr UINT IDS_ASK = 39008;           // 賣出
+constexpr UINT IDS_BANK = 39017;          // 銀行
+
+constexpr int BANK = 99;
+constexpr int SMALLEST_GAP = 4;
+constexpr int LARGEST_GAP = 70;
+
+struct ColumnSet {
+    std::vector<int> symbolTypes;
+    std::vector<int> fields;
+};
+
+const std::vector<int> indexTypes{SymbolType::MarketIndex, SymbolType::Index, SymbolType::OrderIndex,
+                                  SymbolType::QuantityIndex, SymbolType::ForeignIndex};
+
+// Types without a name are listed only by other markets than ours.
+// clang-format off
+const ColumnSet columnSets[] = {
+    {{SymbolType::Stock, SymbolType::Futures, SymbolType::Option, SymbolType::EmergingStock, SymbolType::ForeignStock,
+      SymbolType::BrokerQuoted, 13, 18}, {Time, Bid, Ask, Last, Volume, TotalVolume}},
+    {indexTypes,                         {Time, Last, Volume, TotalVolume}},
+    {{26},                               {Time, Last, Volume, TotalVolume}},
+    {{7, 10, 14, 19},                    {Time, Last}},
+    {{SymbolType::Rate},                 {Time, Bid, Ask, BANK}},
+};
+const std::vector<int> otherFields{Time, Bid, Ask, Volume, TotalVolume};
+// clang-format on
+
+bool Holds(const std::vector<int>& numbers, int number)
+{
+    return std::ranges::count(numbers, number) > 0;
+}
+
+UINT TitleOf(int field, int symbolType)
+{
+    switch (field) {
+    case Time: return IDS_TIME;
+    case Bid: return IDS_BID;
+    case Ask: return IDS_ASK;
+    case Volume: return IDS_VOLUME;
+    case TotalVolume: return IDS_TOTAL_VOLUME;
+    case BANK: return IDS_BANK;
+    default: return Holds(indexTypes, symbolType) ? IDS_INDEX : IDS_TRADE;
+    }
+}
+
+// An index has no sides: its move stands for them.
+int DirectionOf(const CStockKey& symbol, int index)
+{
+    const SharedSeries<Trade>& trades = symbol.GetTrades();
+    const Trade& trade = trades[index];
+    if (Holds(indexTypes, symbol.GetSymbolType()))
+        return trade.price - trades[std::max(index - 1, 0)].price;
+    return (trade.side == TradeSide::AtAsk) - (trade.side == TradeSide::AtBid);
+}
+
+}  // namespace
+
+std::vector<TradeColumn> MakeTradeColumns(int symbolType)
+{
+    const auto set =
+        std::ranges::find_if(columnSets, [&](const ColumnSet& each) { return Holds(each.symbolTypes, symbolType); });
+    std::vector<TradeColumn> columns;
+    for (const int field : set == std::end(columnSets) ? otherFields : set->fields)
+        columns.push_back({field, LoadString(TitleOf(field, symbolType))});
+    return columns;
+}
+
+QuoteCell MakeTradeCell(const CStockKey& symbol, int trade, int field, const CColorSet& colors)
+{
+    QuoteCell cell = MakeValueCell(symbol, field, symbol.GetDoubleTickField(TickSeries::Trades, trade, field), colors);
+    if (field == Volume)
+        cell.color = GetSignColor(colors, DirectionOf(symbol, trade));
+    return cell;
+}
+
+void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area)
+{
+    std::vector<TradeColumn*> shown;
+    for (TradeColumn& column : columns) {
+        column.right = 0;
+        shown.push_back(&column);
+    }
+    const auto gapCount = [&] { return std::max(static_cast<int>(shown.size()) - 1, 1); };
+    const auto spare = [&] {
+        int rest = area.Width();
+        for (const TradeColumn* column : shown)
+            rest -= column->width;
+        return rest;
+    };
+    const auto leaveOutIfTight = [&](const std::vector<int>& fields) {
+        if (spare() < gapCount() * SMALLEST_GAP)
+            std::erase_if(shown, [&](const TradeColumn* column) { return Holds(fields, column->field); });
+    };
+    leaveOutIfTight({TotalVolume, BANK});
+    if (std::ranges::count(columns, Last, &TradeColumn::field) > 0)
+        leaveOutIfTight({Bid, Ask});
+
+    const int gap = std::clamp(spare() / gapCount(), SMALLEST_GAP, LARGEST_GAP);
+    int left = area.left + std::max(spare() - gap * gapCount(), 0) / 2;
+    for (TradeColumn* column : shown) {
+        column->right = left + column->width;
+        left = column->right + gap;
+    }
+}

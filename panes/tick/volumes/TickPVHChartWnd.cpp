@@ -1,0 +1,114 @@
+#include "panes/tick/volumes/TickPVHChartWnd.h"
+
+#include "modules/records/StockKey.h"
+#include "platform/drawing/Theme.h"
+#include "ui/numbers/FieldTexts.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr int LABEL_GAP = Measure::cellPadding;
+constexpr int MOST_PRICE_STEPS = 9;
+constexpr int THICKEST_BAR = 9;
+
+// Three fifths of the room between the closest two.
+int GetBarThickness(const VolumePlot& plot, const std::vector<CSession>& levels)
+{
+    int room = plot.frame.Height();
+    for (std::size_t index = 1; index < levels.size(); ++index)
+        room = std::min(room, plot.PriceToY(levels[index].price) - plot.PriceToY(levels[index - 1].price));
+    return std::clamp(room * 3 / 5, 1, THICKEST_BAR);
+}
+
+}  // namespace
+
+static const TickView<CTickPVHChartWnd> view{TickKind::PriceVolumeChart, CTickPVHWnd::IsSymbolSupported};
+
+void CTickPVHChartWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels)
+{
+    const VolumePlot plot = MakePlot(symbol, levels);
+    AddFrame(board, plot.frame);
+    const int line = GetAxisFont().GetHeight();
+    if (levels.empty() || plot.frame.Width() < 3 * line || plot.frame.Height() < 2 * line)
+        return;
+    AddPriceAxis(board, plot, symbol);
+    AddVolumeAxis(board, plot, symbol);
+    AddBars(board, plot, levels);
+}
+
+VolumePlot CTickPVHChartWnd::MakePlot(const CStockKey& symbol, const std::vector<CSession>& levels) const
+{
+    const Quote& quote = symbol.GetQuote();
+    VolumePlot plot{.frame = GetContentRect(), .inset = THICKEST_BAR, .axisMax = GetVolumeAxisMax(GetMaxVolume(levels))};
+    plot.topPrice = levels.empty() ? quote.reference : levels.front().price;
+    plot.bottomPrice = levels.empty() ? quote.reference : levels.back().price;
+    if (levels.size() == 1) {
+        if (plot.topPrice != quote.limitUp)
+            plot.topPrice = symbol.FindUpperPrice(plot.topPrice);
+        if (plot.bottomPrice != quote.limitDown)
+            plot.bottomPrice = symbol.FindLowerPrice(plot.bottomPrice);
+        plot.topPrice = std::max(plot.topPrice, plot.bottomPrice + 1);
+    }
+    const int priceWidth = std::max(MeasureLabel(symbol.GetPriceString(plot.topPrice)),
+                                    MeasureLabel(symbol.GetPriceString(plot.bottomPrice)));
+    const int volumeWidth = MeasureLabel(FormatFieldValue(symbol, Field::Volume, plot.axisMax));
+    plot.frame.DeflateRect(priceWidth + LABEL_GAP, LABEL_GAP, volumeWidth / 2, GetAxisFont().GetHeight() + LABEL_GAP);
+    return plot;
+}
+
+void CTickPVHChartWnd::AddFrame(CBoard& board, const CRect& frame) const
+{
+    board.AddBox(frame, GetColor(Color::ChartBorder));
+    board.AddBox(frame.Deflated(1, 1), GetColor(Color::ChartBG));
+}
+
+void CTickPVHChartWnd::AddPriceAxis(CBoard& board, const VolumePlot& plot, const CStockKey& symbol) const
+{
+    const int line = GetAxisFont().GetHeight();
+    const auto addLabel = [&](int price) {
+        const int y = plot.PriceToY(price);
+        const CRect place(GetContentRect().left, y - line / 2, plot.frame.left - LABEL_GAP, y - line / 2 + line);
+        board.AddFigure(place, MakeValueCell(symbol, Field::Last, price, GetColors()), GetAxisFont());
+        board.AddDottedLine({plot.frame.left + 1, y, plot.frame.right - 1, y + 1}, GetColor(Color::ChartGrid));
+    };
+    const int spread = symbol.FindSpread(plot.topPrice);
+    const int mostSteps = std::clamp(plot.frame.Height() / (line + LABEL_GAP) - 1, 1, MOST_PRICE_STEPS);
+    const int step = spread * ((plot.topPrice - plot.bottomPrice - 1) / (spread * mostSteps) + 1);
+
+    addLabel(plot.topPrice);
+    addLabel(plot.bottomPrice);
+    for (int price = plot.bottomPrice + step; plot.PriceToY(price) >= plot.PriceToY(plot.topPrice) + line; price += step)
+        addLabel(symbol.CheckLowerPrice(price));
+}
+
+void CTickPVHChartWnd::AddVolumeAxis(CBoard& board, const VolumePlot& plot, const CStockKey& symbol) const
+{
+    const int labelWidth = MeasureLabel(FormatFieldValue(symbol, Field::Volume, plot.axisMax) + "00");
+    const int count = GetVolumeLabelCount(plot.axisMax, plot.frame.Width(), labelWidth);
+    const int top = plot.frame.bottom + LABEL_GAP / 2;
+    for (int mark = 0; count > 0 && mark <= count; ++mark) {
+        const double volume = plot.axisMax * mark / count;
+        const int x = plot.VolumeToX(volume);
+        board.AddText({x - labelWidth / 2, top, x + labelWidth / 2, top + GetAxisFont().GetHeight()},
+                      FormatFieldValue(symbol, Field::Volume, volume), GetColor(Color::PVHChartTitle), GetAxisFont(),
+                      DT_CENTER);
+        if (mark > 0 && mark < count)
+            board.AddDottedLine({x, plot.frame.top + 1, x + 1, plot.frame.bottom - 1}, GetColor(Color::ChartGrid));
+    }
+}
+
+void CTickPVHChartWnd::AddBars(CBoard& board, const VolumePlot& plot, const std::vector<CSession>& levels)
+{
+    const int thickness = GetBarThickness(plot, levels);
+    const int left = plot.frame.left + 1;
+    CRect current;
+    for (const CSession& level : levels) {
+        const int top = plot.PriceToY(level.price) - thickness / 2;
+        const CRect bar(left, top, std::max(plot.VolumeToX(level.volume), left) + 1, top + thickness);
+        board.AddBox(bar, GetColor(Color::PVHChartLine));
+        AddTip({left, bar.top - 1, plot.frame.right, bar.bottom + 1}, level);
+        if (level.Holds(GetStockKey()->GetQuote().last))
+            current = bar;
+    }
+    board.AddBox(current, GetColor(Color::PVHChartCurrentVolume));  // last, so that no neighbour covers it
+}

@@ -1,0 +1,106 @@
+#include "panes/tick/volumes/TickPVHTableWnd.h"
+
+#include "modules/records/StockKey.h"
+#include "platform/resources/Resources.h"
+#include "ui/grid/FieldColors.h"
+#include "ui/numbers/FieldTexts.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_TRADE = 39001;         // 成交
+constexpr UINT IDS_TOTAL_VOLUME = 39006;  // 總量
+
+constexpr int GROUP_MARGINS = 44;
+
+}  // namespace
+
+static const TickView<CTickPVHTableWnd> byPrice{TickKind::PriceVolumeTable, CTickPVHWnd::IsSymbolSupported};
+static const TickView<CTickPVHTableWnd1> byVolume{TickKind::VolumeTable, CTickPVHWnd::IsSymbolSupported};
+
+void CTickPVHTableWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels)
+{
+    const auto [priceWidth, volumeWidth, groups, rowsPerGroup] = MeasureTable(symbol, levels);
+    const int count = static_cast<int>(levels.size());
+    int next = SetScrollState(count, groups * rowsPerGroup, ChooseTopRow(levels, groups * rowsPerGroup));
+    m_topRow = next;
+
+    const CRect content = GetContentRect();
+    const int groupWidth = content.Width() / groups;
+    const int spare = std::max(groupWidth - priceWidth - volumeWidth, 0);
+    const CSize down(0, GetRowHeight());
+    for (int group = 0; group < groups && (group == 0 || next < count); ++group) {
+        CRect price(CPoint(content.left + group * groupWidth + spare / 3, content.top), CSize(priceWidth, down.cy));
+        CRect volume(CPoint(price.right + spare / 3, content.top), CSize(volumeWidth, down.cy));
+        board.AddText(price, LoadString(IDS_TRADE), GetColor(Color::PVHTableTitle), GetTextFont(), DT_RIGHT);
+        board.AddText(volume, LoadString(IDS_TOTAL_VOLUME), GetColor(Color::PVHTableTitle), GetTextFont(), DT_RIGHT);
+        for (const int end = std::min(next + rowsPerGroup, count); next < end; ++next) {
+            price.OffsetRect(down);
+            volume.OffsetRect(down);
+            AddRow(board, price, volume, levels[next]);
+        }
+    }
+}
+
+void CTickPVHTableWnd::OnLevelsReplaced()
+{
+    m_topRow.reset();
+    m_followsPrice = true;
+}
+
+void CTickPVHTableWnd::ScrollTo(int position)
+{
+    m_topRow = position;
+    m_followsPrice = false;
+}
+
+CTickPVHTableWnd::Metrics CTickPVHTableWnd::MeasureTable(const CStockKey& symbol, const std::vector<CSession>& levels) const
+{
+    const auto widthOf = [&](UINT titleId, cstr text) {
+        return std::max(GetTextFont().CalcTextSize(LoadString(titleId)).cx, GetDigitFont().CalcTextSize(text).cx);
+    };
+    const auto [lowest, highest] = std::ranges::minmax_element(levels, {}, &CSession::price);
+    const int priceWidth = levels.empty() ? widthOf(IDS_TRADE, "")
+                                          : std::max(widthOf(IDS_TRADE, symbol.GetPriceString(lowest->price)),
+                                                     widthOf(IDS_TRADE, symbol.GetPriceString(highest->price)));
+    int volumeWidth = widthOf(IDS_TOTAL_VOLUME, "");
+    for (const CSession& level : levels) {
+        const CString text = FormatFieldValue(symbol, Field::Volume, level.volume);
+        volumeWidth = std::max(volumeWidth, GetDigitFont().CalcTextSize(text).cx);
+    }
+    const CRect content = GetContentRect();
+    return {priceWidth, volumeWidth, std::max(content.Width() / (priceWidth + volumeWidth + GROUP_MARGINS), 1),
+            std::max(content.Height() / GetRowHeight() - 1, 1)};
+}
+
+// The rows stand still while the last price is among them.
+int CTickPVHTableWnd::ChooseTopRow(const std::vector<CSession>& levels, int rowsInView) const
+{
+    const int last = GetStockKey()->GetQuote().last;
+    const auto found = std::ranges::find_if(levels, [&](const CSession& level) { return level.Holds(last); });
+    if (found == levels.end() || !m_followsPrice)
+        return m_topRow.value_or(0);
+    const int row = static_cast<int>(found - levels.begin());
+    return m_topRow && row >= *m_topRow && row < *m_topRow + rowsInView ? *m_topRow : row - rowsInView / 2;
+}
+
+void CTickPVHTableWnd::AddRow(CBoard& board, const CRect& price, const CRect& volume, const CSession& level)
+{
+    const CStockKey& symbol = *GetStockKey();
+    QuoteCell priceCell = MakeValueCell(symbol, Field::Last, level.price, GetColors());
+    COLORREF volumeColor = GetPriceColor(GetColors(), &symbol, level.price);
+    if (level.Holds(symbol.GetQuote().last)) {
+        volumeColor = GetColor(Color::PVHTableCurrentVolume);
+        if (!priceCell.ground)
+            priceCell.color = GetColor(Color::PVHTableCurrentPrice);
+    }
+    board.AddFigure(price, std::move(priceCell), GetDigitFont());
+    board.AddText(volume, FormatFieldValue(symbol, Field::Volume, level.volume), volumeColor, GetDigitFont(), DT_RIGHT);
+    AddTip(price | volume, level);
+}
+
+void CTickPVHTableWnd1::ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels)
+{
+    SortByVolume(levels);
+    CTickPVHTableWnd::ComposeLevels(board, symbol, std::move(levels));
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "panes/tick/volumes/TickPVHWnd.h"
+
+// Prices and their volumes, highest price first, in as many groups side by side as fit.
+class CTickPVHTableWnd : public CTickPVHWnd {
+protected:
+    void ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels) override;
+    void OnLevelsReplaced() override;
+    void ScrollTo(int position) override;
+
+private:
+    struct Metrics {
+        int priceWidth;
+        int volumeWidth;
+        int groups;
+        int rowsPerGroup;
+    };
+
+    Metrics MeasureTable(const CStockKey& symbol, const std::vector<CSession>& levels) const;
+    int ChooseTopRow(const std::vector<CSession>& levels, int rowsInView) const;
+    void AddRow(CBoard& board, const CRect& price, const CRect& volume, const CSession& level);
+
+    std::optional<int> m_topRow;  // none: not placed yet
+    bool m_followsPrice = true;   // until the user scrolls
+};
+
+// The same, largest volume first.
+class CTickPVHTableWnd1 : public CTickPVHTableWnd {
+protected:
+    void ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels) override;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/core/Geometry.h"
+
+// Where prices and volumes lie in the price-volume chart.
+struct VolumePlot {
+    CRect frame;
+    int inset = 0;  // of the highest and the lowest price, so that their bars lie inside the frame
+    int topPrice = 1;
+    int bottomPrice = 0;
+    double axisMax = 1;
+
+    int PriceToY(int price) const;
+    int VolumeToX(double volume) const;
+};
+
+double GetVolumeAxisMax(double largestVolume);  // a round number some way above it
+// Into how many equal, whole parts the axis is cut; 0: not even one label fits.
+int GetVolumeLabelCount(double axisMax, int plotWidth, int labelWidth);

@@ -1,0 +1,14 @@
+// For tests: what a view shows, read back from its picture.
+#pragma once
+
+#include "panes/tick/testing/TestTickPane.h"
+
+using ShownRow = std::vector<PaintedText>;  // left to right
+
+std::vector<ShownRow> GetShownRows(CWnd& view);
+CString Join(const ShownRow& row);  // with blanks
+
+// The text to the right of a label; empty when that is not shown.
+PaintedText GetValueOf(CWnd& view, cstr label);
+
+CString TimeText(int seconds);

@@ -1,0 +1,160 @@
+#include "market/testing/TestMarket.h"
+#include "modules/quotes/Directory.h"
+#include "modules/quotes/Quotes.h"
+#include "panes/tick/board/testing/ShownRows.h"
+#include "panes/tick/quote/TickBestBuySellWnd.h"
+#include "panes/tick/quote/TickQuoteWnd.h"
+#include "platform/windows/WindowDC.h"
+#include "tests/support/Testing.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr CSize PANEL_SIZE{470, 350};
+
+Quote MarketQuote(cstr id)
+{
+    return NyDGetQuote(NyDGetBaseAttr(id)->handle).quote;
+}
+
+CString Price(int hundredths)
+{
+    return Format("%.2f", hundredths / 100.0);
+}
+
+COLORREF ColorOf(int number)
+{
+    return CColorSet().GetColor(number);
+}
+
+}  // namespace
+
+TEST_CASE("each kind of symbol has its own panel")
+{
+    CTestMarket market;
+    const struct {
+        const char* id;
+        std::vector<CString> filled;
+        const char* lacks;
+    } cases[] = {
+        {"2330.TW", {"成交", "振幅", "估計量", "成交值", "本益比", "內盤量", "買進"}, "未平倉"},
+        {"FITXN06.TF", {"成交", "價差", "未平倉", "買進"}, "本益比"},
+        {"TXO22200F4.TF", {"內含值", "未平倉", "買進"}, "價差"},
+        {"TSE.TW", {"指數", "上漲/漲停家", "委買(萬張)", "成交(萬張)", "均買張", "委買賣差", "委買/委賣", "外盤量"}, "買進"},
+        {"TW50.TW", {"指數", "內盤家", "上漲家", "上漲量", "內盤量"}, "買進"},
+        {"TWD.FX", {"成交", "買進", "賣出", "前匯價"}, "內"},
+        {"00700.HK", {"成交", "總量", "買進"}, "未平倉"},
+    };
+    for (const auto& c : cases) {
+        INFO(CString(c.id));
+        CTestTickPane pane(c.id, OnlyKind(TickKind::Quote), PANEL_SIZE);
+        KeepPicture(pane, CString("panel-") + c.id);
+        for (const CString& label : c.filled) {
+            INFO(label);
+            const CString value = GetValueOf(pane, label).text;
+            CHECK((!value.empty() && value != "--"));
+        }
+        CHECK(!FindPaintedText(pane, c.lacks));
+    }
+}
+
+TEST_CASE("the panel marks a limit price and a halt")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::Quote), PANEL_SIZE);
+    market.Do("price 2330.TW 1030");
+    const PaintedText last = GetValueOf(pane, "成交");
+    CHECK(last.text == "1030.00");
+    CHECK(GetShownColor(pane, {last.rect.left - 1, last.rect.CenterPoint().y}) == ColorOf(Color::PriceUpLimitBK));
+    CHECK(GetValueOf(pane, "漲跌幅").text == "+9.57");
+    CHECK(GetValueOf(pane, "漲跌").color == ColorOf(Color::PriceUp));
+
+    market.Do("halt 2330.TW 1");
+    CHECK(GetValueOf(pane, "1030.00").text == "!");
+    KeepPicture(pane, "panel-limit");
+}
+
+TEST_CASE("a trade repaints values and no labels")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::Quote), PANEL_SIZE);
+    const CPoint inLabel = FindPaintedText(pane, "最高")->rect.TopLeft();
+    constexpr COLORREF stain = RGB(1, 2, 3);
+    CClientDC(pane.GetShownView(TickKind::Quote)).SetPixel(inLabel, stain);
+    market.Do("price 2330.TW 950");
+    CHECK(GetValueOf(pane, "成交").text == "950.00");
+    CHECK(GetShownColor(pane, inLabel) == stain);
+}
+
+TEST_CASE("through a whole day the panel agrees with the market")
+{
+    CTestMarket market("Clock = 20240612-084000");
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::Quote), PANEL_SIZE);
+    KeepPicture(pane, "panel-before-open");
+    CHECK(GetValueOf(pane, "總量").text != "");
+    CHECK(GetValueOf(pane, "開盤").text == "--");
+    CHECK(GetValueOf(pane, "內").text == "0.00%");
+
+    for (int minute = 0; minute < 295; ++minute) {
+        market.Do("step 60");
+        pane.UpdateWindow();
+    }
+    const Quote quote = MarketQuote("2330.TW");
+    REQUIRE(quote.state == TradingState::Closed);
+    const std::pair<const char*, CString> expected[] = {
+        {"成交", Price(quote.last)},
+        {"最高", Price(quote.high)},
+        {"最低", Price(quote.low)},
+        {"開盤", Price(quote.open)},
+        {"均價", Price(quote.average)},
+        {"時間", TimeText(quote.time)},
+        {"單量", std::to_string(quote.volume)},
+        {"總量", std::to_string(quote.totalVolume)},
+        {"內盤量", std::to_string(quote.innerVolume)},
+        {"外盤量", std::to_string(quote.outerVolume)},
+        {"內", Format("%.2f%%", 100.0 * quote.innerVolume / (quote.innerVolume + quote.outerVolume))},
+        {"估計量", "--"},
+    };
+    for (const auto& [label, text] : expected) {
+        INFO(CString(label));
+        CHECK(GetValueOf(pane, label).text == text);
+    }
+    CHECK(GetValueOf(pane, Price(quote.last)).text == "s");
+    KeepPicture(pane, "panel-closed");
+}
+
+TEST_CASE("the market's orders are shown with or without those for warrants")
+{
+    CTestMarket market;
+    CTestTickPane pane("TSE.TW", OnlyKind(TickKind::Quote), PANEL_SIZE);
+    const double without = std::stod(GetValueOf(pane, "委買(萬張)").text);
+    Click(*pane.GetShownView(TickKind::Quote)->GetDlgItem(CTickQuoteWnd::ID_WHOLE_MARKET));
+    CHECK(std::stod(GetValueOf(pane, "委買(萬張)").text) > without);
+    CHECK(pane.GetTickSettings().m_tseMarket == 1);
+}
+
+TEST_CASE("the best five stand as a ladder or side by side")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::BestBidAsk), {320, 350});
+    market.Do("step 30");
+    const Quote quote = MarketQuote("2330.TW");
+    const auto bid = [&](int level) { return std::to_string(quote.bids[level].volume) + " " + Price(quote.bids[level].price); };
+    const auto ask = [&](int level) { return Price(quote.asks[level].price) + " " + std::to_string(quote.asks[level].volume); };
+
+    std::vector<ShownRow> rows = GetShownRows(pane);
+    KeepPicture(pane, "book-ladder");
+    REQUIRE(rows.size() == 13);
+    for (int level = 0; level < 5; ++level) {
+        CHECK(Join(rows[6 - level]) == ask(level));
+        CHECK(Join(rows[7 + level]) == bid(level));
+    }
+
+    Click(*pane.GetShownView(TickKind::BestBidAsk)->GetDlgItem(CTickBestBuySellWnd::ID_TOGGLE_LAYOUT));
+    CHECK(pane.GetTickSettings().m_bestBuySellQdtType == 4);
+    rows = GetShownRows(pane);
+    KeepPicture(pane, "book-side-by-side");
+    REQUIRE(rows.size() == 6);
+    for (int level = 0; level < 5; ++level)
+        CHECK(Join(rows[1 + level]) == bid(level) + " " + ask(level));
+}

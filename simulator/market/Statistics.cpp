@@ -150,8 +150,6 @@ CStatistics::Totals CStatistics::SumUp(const CInstrument& index) const
         if (!quote.HasTraded())
             continue;
         totals.stocks.Add(quote);
-        if (index.Attr().type != SymbolType::MarketIndex)
-            continue;
         totals.advancing.AddIf(quote.last > quote.reference, quote);
         totals.declining.AddIf(quote.last < quote.reference, quote);
         totals.unchanged.AddIf(quote.last == quote.reference, quote);
@@ -187,11 +185,12 @@ void CStatistics::RecordIndex(CInstrument& index, int seconds)
     quote.innerVolume = static_cast<int>(std::min(totals.innerTurnover, 2e9));
     quote.outerVolume = static_cast<int>(std::min(totals.outerTurnover, 2e9));
     m_floor.Publish(index, Lot::Board, quote, &trade);
+    RecordBreadth(index, totals, seconds);
     if (index.Attr().type == SymbolType::MarketIndex)
         RecordMarket(index, totals, seconds);
 }
 
-void CStatistics::RecordMarket(CInstrument& index, const Totals& totals, int seconds)
+void CStatistics::RecordBreadth(CInstrument& index, const Totals& totals, int seconds)
 {
     using namespace Field;
     const std::pair<int, double> time{Time, seconds};
@@ -213,6 +212,12 @@ void CStatistics::RecordMarket(CInstrument& index, const Totals& totals, int sec
                         {LimitUpTurnover, totals.atLimitUp.turnover},
                         {LimitDownTurnover, totals.atLimitDown.turnover},
                         {UnchangedTurnover, totals.unchanged.turnover}});
+}
+
+void CStatistics::RecordMarket(CInstrument& index, const Totals& totals, int seconds)
+{
+    using namespace Field;
+    const std::pair<int, double> time{Time, seconds};
     m_floor.PublishRow(index, TickSeries::HighsLows,
                        {time, {NewHighs, totals.atHigh.count}, {NewLows, totals.atLow.count}});
 

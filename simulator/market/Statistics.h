@@ -26,6 +26,7 @@ private:
 
     Totals SumUp(const CInstrument& index) const;
     void RecordIndex(CInstrument& index, int seconds);
+    void RecordBreadth(CInstrument& index, const Totals& totals, int seconds);
     void RecordMarket(CInstrument& index, const Totals& totals, int seconds);
     void RecordOrders(CInstrument& instrument, int series, double volume, double trades, int seconds);
     void RecordOption(CInstrument& option, int seconds);

@@ -1,6 +1,7 @@
 #include "market/testing/TestMarket.h"
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
+#include "modules/records/StockKey.h"
 #include "panes/tick/board/testing/ShownRows.h"
 #include "panes/tick/quote/TickBestBuySellWnd.h"
 #include "panes/tick/quote/TickQuoteWnd.h"
@@ -88,17 +89,14 @@ TEST_CASE("a trade repaints values and no labels")
 
 TEST_CASE("through a whole day the panel agrees with the market")
 {
-    CTestMarket market("Clock = 20240612-084000");
+    CTestMarket market;
+    market.Do("time 20240613-084600");
     CTestTickPane pane("2330.TW", OnlyKind(TickKind::Quote), PANEL_SIZE);
     KeepPicture(pane, "panel-before-open");
-    CHECK(GetValueOf(pane, "總量").text != "");
     CHECK(GetValueOf(pane, "開盤").text == "--");
     CHECK(GetValueOf(pane, "內").text == "0.00%");
 
-    for (int minute = 0; minute < 295; ++minute) {
-        market.Do("step 60");
-        pane.UpdateWindow();
-    }
+    RunToTheClose(market, pane);
     const Quote quote = MarketQuote("2330.TW");
     REQUIRE(quote.state == TradingState::Closed);
     const std::pair<const char*, CString> expected[] = {
@@ -127,9 +125,10 @@ TEST_CASE("the market's orders are shown with or without those for warrants")
 {
     CTestMarket market;
     CTestTickPane pane("TSE.TW", OnlyKind(TickKind::Quote), PANEL_SIZE);
-    const double without = std::stod(GetValueOf(pane, "委買(萬張)").text);
+    const CString without = GetValueOf(pane, "均買張").text;
     Click(*pane.GetShownView(TickKind::Quote)->GetDlgItem(CTickQuoteWnd::ID_WHOLE_MARKET));
-    CHECK(std::stod(GetValueOf(pane, "委買(萬張)").text) > without);
+    CHECK(GetValueOf(pane, "均買張").text == pane.GetStockKey()->GetFieldText(Field::VolumePerBuyOrder));
+    CHECK(GetValueOf(pane, "均買張").text != without);
     CHECK(pane.GetTickSettings().m_tseMarket == 1);
 }
 

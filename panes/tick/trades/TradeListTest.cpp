@@ -35,13 +35,11 @@ CString LastRow(CWnd& list)
 
 TEST_CASE("after a whole day the list holds the market's trades, and starts anew with the next")
 {
-    CTestMarket market("Clock = 20240612-084000");
+    CTestMarket market;
+    market.Do("time 20240613-084600");
     CTestTickPane pane("1504.TW", OnlyKind(TickKind::Trades), {380, 1000});
     CHECK(GetShownRows(pane).size() == 1);
-    for (int minute = 0; minute < 295; ++minute) {
-        market.Do("step 60");
-        pane.UpdateWindow();
-    }
+    RunToTheClose(market, pane);
     const SharedSeries<Trade> trades = MarketTrades("1504.TW");
     REQUIRE(trades.size() > 200);
 
@@ -56,7 +54,7 @@ TEST_CASE("after a whole day the list holds the market's trades, and starts anew
         pane.GetShownView(TickKind::Trades)->SendMessage(WM_KEYDOWN, VK_PRIOR);
     }
 
-    market.Do("time 20240613-090500");
+    market.Do("time 20240614-090500");
     CHECK(LastRow(pane) == RowText(MarketTrades("1504.TW").back()));
 }
 

@@ -55,13 +55,11 @@ TEST_CASE("the volume axis ends at a round number")
 
 TEST_CASE("after a whole day the table agrees with the market's volume by price")
 {
-    CTestMarket market("Clock = 20240612-084000");
+    CTestMarket market;
+    market.Do("time 20240613-084600");
     CTestTickPane pane("2317.TW", OnlyKind(TickKind::PriceVolumeTable), ONE_TALL_GROUP);
     CHECK(ShownVolumes(pane).empty());
-    for (int minute = 0; minute < 295; ++minute) {
-        market.Do("step 60");
-        pane.UpdateWindow();
-    }
+    RunToTheClose(market, pane);
     const FieldSeries record = NyDGetFieldSeries(NyDGetBaseAttr("2317.TW")->handle, TickSeries::VolumeByPrice);
     const std::vector<ShownRow> rows = GetShownRows(pane);
     REQUIRE(record.size() > 3);
@@ -74,7 +72,7 @@ TEST_CASE("after a whole day the table agrees with the market's volume by price"
     }
     CHECK(Sum(ShownVolumes(pane)) == MarketQuote("2317.TW").totalVolume);
 
-    market.Do("time 20240613-090500");
+    market.Do("time 20240614-090500");
     CHECK(Sum(ShownVolumes(pane)) == MarketQuote("2317.TW").totalVolume);
 }
 

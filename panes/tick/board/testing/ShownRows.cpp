@@ -36,3 +36,11 @@ CString TimeText(int seconds)
 {
     return Format("%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
+
+void RunToTheClose(CTestMarket& market, CWnd& pane)
+{
+    for (int step = 0; step < 58; ++step) {
+        market.Do("step 300");
+        pane.UpdateWindow();
+    }
+}

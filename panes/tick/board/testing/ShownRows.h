@@ -1,6 +1,7 @@
 // For tests: what a view shows, read back from its picture.
 #pragma once
 
+#include "market/testing/TestMarket.h"
 #include "panes/tick/testing/TestTickPane.h"
 
 using ShownRow = std::vector<PaintedText>;  // left to right
@@ -12,3 +13,6 @@ CString Join(const ShownRow& row);  // with blanks
 PaintedText GetValueOf(CWnd& view, cstr label);
 
 CString TimeText(int seconds);
+
+// From 08:46 until after the close, painting as it goes.
+void RunToTheClose(CTestMarket& market, CWnd& pane);

@@ -82,9 +82,9 @@ void CBoard::Draw(CDC& dc, const CColorSet& colors) const
 
 QuoteCell MakeValueCell(const CStockKey& symbol, int field, double value, const CColorSet& colors)
 {
-    QuoteCell cell = MakePlainCell(IsVolumeField(field) ? FormatFieldValue(symbol, field, value)
-                                                        : symbol.FormatField(field, value),
-                                   colors.GetColor(Color::PriceNormal));
+    QuoteCell cell =
+        MakePlainCell(IsVolumeField(field) ? FormatFieldValue(symbol, field, value) : symbol.FormatField(field, value),
+                      colors.GetColor(Color::PriceNormal));
     if (cell.text == NO_VALUE_TEXT)
         return cell;
     cell.value = ToFieldValue(value);

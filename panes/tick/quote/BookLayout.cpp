@@ -97,7 +97,8 @@ void CBookLayout::AddLevel(Side side, int level, int row)
 
     CRect volumeRect = InRow(columns.volume, row);
     volumeRect.right -= Measure(")");  // its digits stand below those of the total
-    m_board.AddFigure(volumeRect, MakeValueCell(m_symbol, Field::BidVolume1, volume, m_style.colors), m_style.digitFont);
+    m_board.AddFigure(volumeRect, MakeValueCell(m_symbol, Field::BidVolume1, volume, m_style.colors),
+                      m_style.digitFont);
 
     // Bars grow outwards from the prices. The smallest volume still gets a pixel.
     CRect bar = InRow(columns.bar, row).Deflated(0, columns.bar.Height() / 4);

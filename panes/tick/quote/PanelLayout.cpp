@@ -174,7 +174,8 @@ PanelLayout GetPanelLayout(const CStockAttr& symbol)
         return {};
     PanelLayout layout = found->second;
     if (type == SymbolType::Futures || type == SymbolType::ForeignStock)
-        layout.bookLevels = std::clamp(symbol.GetExtAttrIntField(ExtAttr::BookDepth).value_or(BOOK_LEVELS), 0, BOOK_LEVELS);
+        layout.bookLevels =
+            std::clamp(symbol.GetExtAttrIntField(ExtAttr::BookDepth).value_or(BOOK_LEVELS), 0, BOOK_LEVELS);
     if (type == SymbolType::ForeignStock)
         AdaptToForeignStock(layout, symbol);
     return layout;

@@ -17,9 +17,26 @@ constexpr int BREADTH_WITHOUT_WARRANTS = 45;
 
 constexpr double TEN_THOUSAND = 1e4;
 
-bool IsInnerOrOuter(int field)
+// Figures of an index's members that come as a series.
+struct BreadthFields {
+    int first;
+    int last;
+    int series;
+    int seriesWithoutWarrants = 0;
+};
+
+constexpr BreadthFields breadthFields[] = {
+    {Field::InnerVolume, Field::OuterVolume, TickSeries::AmountsAtBidAsk, AMOUNTS_WITHOUT_WARRANTS},
+    {Field::StocksAtBid, Field::StocksAtAsk, TickSeries::StocksAtBidAsk},
+    {Field::Advancing, Field::AtLimitDown, TickSeries::Breadth, BREADTH_WITHOUT_WARRANTS},
+    {Field::AdvancingTurnover, Field::UnchangedTurnover, TickSeries::BreadthTurnover},
+};
+
+const BreadthFields* FindBreadth(int field)
 {
-    return field == Field::InnerVolume || field == Field::OuterVolume;
+    const auto found = std::ranges::find_if(
+        breadthFields, [&](const BreadthFields& fields) { return field >= fields.first && field <= fields.last; });
+    return found == std::end(breadthFields) ? nullptr : found;
 }
 
 bool IsOrderFigure(int field)
@@ -43,11 +60,15 @@ CPanelValues::CPanelValues(const CStockKey& symbol, MarketScope scope, const CCo
 
 std::vector<int> CPanelValues::GetSeriesToFollow(const CStockKey& symbol)
 {
-    if (symbol.GetSymbolType() == SymbolType::MarketIndex) {
-        return {TickSeries::AmountsAtBidAsk, TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders,
-                AMOUNTS_WITHOUT_WARRANTS, BREADTH_WITHOUT_WARRANTS};
-    }
-    return symbol.IsIndex() ? std::vector<int>{TickSeries::AmountsAtBidAsk} : std::vector<int>{};
+    if (!symbol.IsIndex())
+        return {};
+    std::vector<int> series;
+    if (symbol.GetSymbolType() == SymbolType::MarketIndex)
+        series = {TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders, AMOUNTS_WITHOUT_WARRANTS,
+                  BREADTH_WITHOUT_WARRANTS};
+    for (const BreadthFields& fields : breadthFields)
+        series.push_back(fields.series);
+    return series;
 }
 
 QuoteCell CPanelValues::MakeCell(int field) const
@@ -56,7 +77,7 @@ QuoteCell CPanelValues::MakeCell(int field) const
         if (const std::optional<QuoteCell> cell = MakeMarketIndexCell(field))
             return *cell;
     }
-    if (IsInnerOrOuter(field))
+    if (m_symbol.IsIndex() && FindBreadth(field))
         return MakeValueCell(m_symbol, field, GetValue(field), m_colors);
     if (field == Field::Last && m_symbol.GetSymbolType() == SymbolType::Rate)
         field = Field::Bid;
@@ -84,7 +105,6 @@ std::optional<QuoteCell> CPanelValues::MakeMarketIndexCell(int field) const
     switch (field) {
     case Field::Advancing: return MakeCountsCell(field, Field::AtLimitUp);
     case Field::Declining: return MakeCountsCell(field, Field::AtLimitDown);
-    case Field::Unchanged: return MakeValueCell(m_symbol, field, GetValue(field), m_colors);
     case Field::BuyOrderVolume:
     case Field::SellOrderVolume:
     case Field::TradedVolume: return MakeTextCell(field, GetValue(field), FormatTenThousand(GetValue(field)));
@@ -108,7 +128,8 @@ QuoteCell CPanelValues::MakeCountsCell(int field, int limitField) const
 {
     const double count = GetValue(field);
     return MakeTextCell(field, count,
-                        m_symbol.FormatField(field, count) + "/" + m_symbol.FormatField(limitField, GetValue(limitField)));
+                        m_symbol.FormatField(field, count) + "/"
+                            + m_symbol.FormatField(limitField, GetValue(limitField)));
 }
 
 QuoteCell CPanelValues::MakeTextCell(int field, double value, cstr text) const
@@ -120,19 +141,18 @@ QuoteCell CPanelValues::MakeTextCell(int field, double value, cstr text) const
 
 double CPanelValues::GetValue(int field) const
 {
-    double value = IsInnerOrOuter(field) ? GetNewest(TickSeries::AmountsAtBidAsk, field) : NO_DOUBLE;
-    if (value == NO_DOUBLE)
-        value = m_symbol.GetDoubleField(field);
-    if (!m_leavesOutWarrants || value == NO_DOUBLE)
-        return value;
-
-    if (IsOrderFigure(field)) {
+    if (const BreadthFields* breadth = FindBreadth(field)) {
+        for (const int series : {m_leavesOutWarrants ? breadth->seriesWithoutWarrants : 0, breadth->series}) {
+            if (const double newest = GetNewest(series, field); newest != NO_DOUBLE)
+                return newest;
+        }
+    }
+    double value = m_symbol.GetDoubleField(field);
+    if (m_leavesOutWarrants && value != NO_DOUBLE && IsOrderFigure(field)) {
         for (const int warrants : {TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders})
             value -= std::max(GetNewest(warrants, field), 0.0);
-        return value;
     }
-    const double without = GetNewest(IsInnerOrOuter(field) ? AMOUNTS_WITHOUT_WARRANTS : BREADTH_WITHOUT_WARRANTS, field);
-    return without == NO_DOUBLE ? value : without;
+    return value;
 }
 
 double CPanelValues::GetNewest(int series, int field) const

@@ -1,7 +1,6 @@
 #include "market/testing/TestMarket.h"
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
-#include "modules/records/StockKey.h"
 #include "panes/tick/board/testing/ShownRows.h"
 #include "panes/tick/quote/TickBestBuySellWnd.h"
 #include "panes/tick/quote/TickQuoteWnd.h"
@@ -41,7 +40,9 @@ TEST_CASE("each kind of symbol has its own panel")
         {"2330.TW", {"成交", "振幅", "估計量", "成交值", "本益比", "內盤量", "買進"}, "未平倉"},
         {"FITXN06.TF", {"成交", "價差", "未平倉", "買進"}, "本益比"},
         {"TXO22200F4.TF", {"內含值", "未平倉", "買進"}, "價差"},
-        {"TSE.TW", {"指數", "上漲/漲停家", "委買(萬張)", "成交(萬張)", "均買張", "委買賣差", "委買/委賣", "外盤量"}, "買進"},
+        {"TSE.TW",
+         {"指數", "上漲/漲停家", "委買(萬張)", "成交(萬張)", "均買張", "委買賣差", "委買/委賣", "外盤量"},
+         "買進"},
         {"TW50.TW", {"指數", "內盤家", "上漲家", "上漲量", "內盤量"}, "買進"},
         {"TWD.FX", {"成交", "買進", "賣出", "前匯價"}, "內"},
         {"00700.HK", {"成交", "總量", "買進"}, "未平倉"},
@@ -125,10 +126,14 @@ TEST_CASE("the market's orders are shown with or without those for warrants")
 {
     CTestMarket market;
     CTestTickPane pane("TSE.TW", OnlyKind(TickKind::Quote), PANEL_SIZE);
-    const CString without = GetValueOf(pane, "均買張").text;
+    const auto tenThousands = [&] { return std::stod(GetValueOf(pane, "成交(萬張)").text); };
+    const double before = tenThousands();
+    market.Do(Format("price 030001.TW %s 200000", Price(MarketQuote("030001.TW").LastOrReference())));
+    market.Do("step 10");
+    CHECK(tenThousands() <= before + 1);
+
     Click(*pane.GetShownView(TickKind::Quote)->GetDlgItem(CTickQuoteWnd::ID_WHOLE_MARKET));
-    CHECK(GetValueOf(pane, "均買張").text == pane.GetStockKey()->GetFieldText(Field::VolumePerBuyOrder));
-    CHECK(GetValueOf(pane, "均買張").text != without);
+    CHECK(tenThousands() >= before + 20);
     CHECK(pane.GetTickSettings().m_tseMarket == 1);
 }
 
@@ -138,8 +143,12 @@ TEST_CASE("the best five stand as a ladder or side by side")
     CTestTickPane pane("2330.TW", OnlyKind(TickKind::BestBidAsk), {320, 350});
     market.Do("step 30");
     const Quote quote = MarketQuote("2330.TW");
-    const auto bid = [&](int level) { return std::to_string(quote.bids[level].volume) + " " + Price(quote.bids[level].price); };
-    const auto ask = [&](int level) { return Price(quote.asks[level].price) + " " + std::to_string(quote.asks[level].volume); };
+    const auto bid = [&](int level) {
+        return std::to_string(quote.bids[level].volume) + " " + Price(quote.bids[level].price);
+    };
+    const auto ask = [&](int level) {
+        return Price(quote.asks[level].price) + " " + std::to_string(quote.asks[level].volume);
+    };
 
     std::vector<ShownRow> rows = GetShownRows(pane);
     KeepPicture(pane, "book-ladder");

@@ -73,7 +73,8 @@ void CTickQuoteWnd::Compose(CBoard& board, const CStockKey& symbol)
         PlaceMarketButtons(row);
     AddFields(board, m_layout.lower, values, row);
     if (m_layout.bookLevels > 0)
-        CBookLayout(board, symbol, {GetColors(), GetTextFont(), GetDigitFont()}).AddSideBySide(row, m_layout.bookLevels);
+        CBookLayout(board, symbol, {GetColors(), GetTextFont(), GetDigitFont()})
+            .AddSideBySide(row, m_layout.bookLevels);
 }
 
 void CTickQuoteWnd::OnContentShown(bool shown)
@@ -89,7 +90,8 @@ int CTickQuoteWnd::OnCreate(CREATESTRUCT*)
     return 0;
 }
 
-void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, const CPanelValues& values, CRect& row) const
+void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, const CPanelValues& values,
+                              CRect& row) const
 {
     const std::size_t rowCount = fields.size() / 2;
     const int pairWidth = (row.Width() - 2 * GetTextFont().GetCjkWidth()) / 2;

@@ -39,7 +39,8 @@ void CTickPVHChartWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std
 VolumePlot CTickPVHChartWnd::MakePlot(const CStockKey& symbol, const std::vector<CSession>& levels) const
 {
     const Quote& quote = symbol.GetQuote();
-    VolumePlot plot{.frame = GetContentRect(), .inset = THICKEST_BAR, .axisMax = GetVolumeAxisMax(GetMaxVolume(levels))};
+    VolumePlot plot{
+        .frame = GetContentRect(), .inset = THICKEST_BAR, .axisMax = GetVolumeAxisMax(GetMaxVolume(levels))};
     plot.topPrice = levels.empty() ? quote.reference : levels.front().price;
     plot.bottomPrice = levels.empty() ? quote.reference : levels.back().price;
     if (levels.size() == 1) {
@@ -77,7 +78,8 @@ void CTickPVHChartWnd::AddPriceAxis(CBoard& board, const VolumePlot& plot, const
 
     addLabel(plot.topPrice);
     addLabel(plot.bottomPrice);
-    for (int price = plot.bottomPrice + step; plot.PriceToY(price) >= plot.PriceToY(plot.topPrice) + line; price += step)
+    for (int price = plot.bottomPrice + step; plot.PriceToY(price) >= plot.PriceToY(plot.topPrice) + line;
+         price += step)
         addLabel(symbol.CheckLowerPrice(price));
 }
 

@@ -54,7 +54,8 @@ void CTickPVHTableWnd::ScrollTo(int position)
     m_followsPrice = false;
 }
 
-CTickPVHTableWnd::Metrics CTickPVHTableWnd::MeasureTable(const CStockKey& symbol, const std::vector<CSession>& levels) const
+CTickPVHTableWnd::Metrics CTickPVHTableWnd::MeasureTable(const CStockKey& symbol,
+                                                         const std::vector<CSession>& levels) const
 {
     const auto widthOf = [&](UINT titleId, cstr text) {
         return std::max(GetTextFont().CalcTextSize(LoadString(titleId)).cx, GetDigitFont().CalcTextSize(text).cx);

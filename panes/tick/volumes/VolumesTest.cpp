@@ -42,7 +42,8 @@ TEST_CASE("levels fold into bands of whole price steps and lose no volume")
         volumes.fnReplaceTick(price, 1);
     volumes.fnReplaceTick(1005, 10);
     CHECK(volumes.GetLevels(7).size() == 7);
-    CHECK(volumes.GetLevels(3) == std::vector<CSession>{{1030, 1030, 1030, 1}, {1020, 1025, 1015, 3}, {1005, 1010, 1000, 13}});
+    CHECK(volumes.GetLevels(3)
+          == std::vector<CSession>{{1030, 1030, 1030, 1}, {1020, 1025, 1015, 3}, {1005, 1010, 1000, 13}});
     CHECK(volumes.GetLevels(1) == std::vector<CSession>{{1015, 1030, 1000, 17}});
 }
 

@@ -1,0 +1,40 @@
+#include "panes/framework/PaneWnd.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+// The first pane of a window type that is in view; null: none.
+CPaneWnd* FindPane(CWnd& window, int mode)
+{
+    if (auto* pane = dynamic_cast<CPaneWnd*>(&window); pane && pane->GetMode() == mode && pane->IsWindowVisible())
+        return pane;
+    for (const HWND child : window.GetChildren()) {
+        if (CPaneWnd* pane = FindPane(*CWnd::FromHandle(child), mode))
+            return pane;
+    }
+    return nullptr;
+}
+
+CString SymbolOf(CWnd& frame, int mode)
+{
+    CString id;
+    if (const CPaneWnd* pane = FindPane(frame, mode))
+        pane->GetSymbol(id);
+    return id;
+}
+
+}  // namespace
+
+TEST_CASE("a click in the quote table passes its symbol to the group; a typed code opens the trend page")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    REQUIRE(PumpUntil([&] { return FindPane(client.Frame(), PaneMode::Quote); }));
+    REQUIRE(ClickText(*FindPane(client.Frame(), PaneMode::Quote), "鴻海"));
+    CHECK(SymbolOf(client.Frame(), PaneMode::Tick) == "2317.TW");
+
+    client.Enter("2603");
+    CHECK(PumpUntil([&] { return SymbolOf(client.Frame(), PaneMode::Tick) == "2603.TW"; }));
+    CHECK_FALSE(FindPane(client.Frame(), PaneMode::Quote));
+}

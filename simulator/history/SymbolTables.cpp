@@ -1,5 +1,7 @@
 #include "simulator/history/SymbolTables.h"
 
+#include "platform/core/Calendar.h"
+
 #include <algorithm>
 #include <ranges>
 
@@ -31,6 +33,32 @@ std::vector<DBItem> FinishedDays(const CPastDays& past, const CInstrument& instr
     std::vector<DBItem> items;
     for (const VELHistData& day : days | std::views::reverse | std::views::take(FINISHED_DAY_COUNT))
         items.push_back({day.date, {PriceText(*attr, day.close)}});
+    return items;
+}
+
+// Date, description, kind. A company pays each summer, and every third year in shares too.
+std::vector<DBItem> ExRights(const CPastDays& past, const CInstrument& instrument)
+{
+    constexpr double YIELD = 0.03;
+    constexpr int SUMMER_DAYS = 60;
+
+    const SharedAttr attr = instrument.ShareAttr();
+    const SharedSeries<VELHistData> days = past.Bars(instrument, {BarLength::Day});
+    std::vector<DBItem> items;
+    if (attr->type != SymbolType::Stock || attr->subType != SubType::Common || days.empty())
+        return items;
+    const int code = ToInt(attr->id);
+    for (int year = YearOf(days.front().date) + 1; year <= YearOf(days.back().date); ++year) {
+        const int due = AddDays(MakeDate(year, 7, 1), code % SUMMER_DAYS);
+        const auto day = std::ranges::lower_bound(days, due, {}, &VELHistData::date);
+        if (day == days.end())
+            break;
+        const bool withShares = (year + code) % 3 == 0;
+        const CString cash = fmt::format("現金股利 {:.2f} 元", day->close / PriceScale(*attr) * YIELD);
+        items.push_back({day->date,
+                         {std::to_string(day->date), withShares ? CString(cash + "，股票股利 0.50 元") : cash,
+                          withShares ? "3" : "1"}});
+    }
     return items;
 }
 
@@ -106,6 +134,7 @@ std::vector<DBItem> SymbolTable(const CInstrumentTable& table, const CPastDays& 
     switch (block) {
     case DBBlock::VolumeByPrice: return VolumeByPriceOfPastDays(past, instrument);
     case DBBlock::FinishedDays: return FinishedDays(past, instrument);
+    case DBBlock::ExRights: return ExRights(past, instrument);
     case DBBlock::SectorMembers:
     case DBBlock::SectorPeers: return SectorMembers(table, instrument);
     default: return {};

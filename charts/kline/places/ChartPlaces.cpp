@@ -53,13 +53,13 @@ public:
     void PlaceMainChart() const
     {
         AreaPlaces& area = m_places.areas[0];
+        area.title = PlaceOverlayTitles();
         const PriceSpread spread = GetPriceSpread();
         const TARange range = CalcPriceRange(spread, {area.plot.Height(), m_fontHeight}, m_model.IsLogScale(),
                                              m_symbol.FindSpread(ToFieldValue(spread.bars.max)));
         area.scales = {range};
         m_places.prices = {area.plot, range, m_model.IsLogScale()};
         m_places.priceLabels = CalcPriceAxisLabels(m_symbol, m_places.prices, m_fontHeight);
-        area.title = PlaceOverlayTitles();
         if (m_look.showsBackMarks)
             PlaceBackMarks();
         if (m_look.showsHighLow)
@@ -68,6 +68,11 @@ public:
 
     void PlaceSubChart(AreaPlaces& area, CTASubBase& indicator) const
     {
+        // Where the area can spare it, the title has its row to itself.
+        constexpr int LINES_TO_SPARE_ONE = 6;
+        if (m_look.showsTitles && area.frame.Height() >= LINES_TO_SPARE_ONE * m_fontHeight)
+            area.plot.top = GetTitleRow(area).bottom;
+
         const int first = m_model.GetFirstPlace(), last = m_model.GetLastPlace();
         area.scales = {indicator.CalcValueAxis(m_symbol, first, last, area.plot, m_look.fonts.digits).range};
         for (int series = 0; series < indicator.GetSeriesCount(); ++series)
@@ -80,13 +85,14 @@ public:
 private:
     PriceSpread GetPriceSpread() const
     {
-        PriceSpread spread{{}, {}, m_look.showsHighLow};
+        PriceSpread spread{{}, {}, m_places.areas[0].title.Height(), m_look.showsHighLow};
         for (const KBar& bar : GetShownBars(m_model))
             spread.bars = spread.bars.With({1.0 * bar.High, 1.0 * bar.Low});
 
-        // With today's limits in the picture, the scale holds still all day.
+        // With today's limits in the picture, the scale holds still all day. Those of warrants lie too far out.
         const Quote& quote = m_symbol.GetQuote();
-        if (CFrequencyUtility::IsDayOrLonger(m_model.GetFrequency()) && m_model.GetView().ShowsNewestBar()
+        const bool isWarrant = m_symbol.GetSubType() == SubType::CallWarrant || m_symbol.GetSubType() == SubType::PutWarrant;
+        if (!isWarrant && CFrequencyUtility::IsDayOrLonger(m_model.GetFrequency()) && m_model.GetView().ShowsNewestBar()
             && m_symbol.GetSymbolType() == SymbolType::Stock && quote.limitUp > 0 && quote.limitDown > 0)
             spread.bars = spread.bars.With(quote.limitUp).With(quote.limitDown);
 
@@ -185,7 +191,7 @@ bool ReachesBack(const CTAObj& model, int area)
 }  // namespace
 
 ChartLook::ChartLook(const CKChartModeData& settings, int frequency)
-    : mainType(settings.GetMainChartType(frequency))
+    : mainType(settings.GetMainChartType(settings.m_freq))
     , lineWidth(settings.m_lineWidth)
     , showsGrid(settings.m_showGrid)
     , showsValueAxis(settings.m_showYCoord)
@@ -195,6 +201,9 @@ ChartLook::ChartLook(const CKChartModeData& settings, int frequency)
     , showsAverageTitles(settings.m_showMATitle)
     , fonts{settings.GetSmallerFont(FontKind::Text).GetFont(), settings.GetSmallerFont(FontKind::Digits).GetFont()}
 {
+    // A tick has one price, of which neither a candle nor a bar can be made.
+    if (frequency == FREQ_TICK && mainType <= MainChart::OhlcBars)
+        mainType = MainChart::CloseLine;
 }
 
 ChartPlaces::ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look)

@@ -13,7 +13,7 @@ class CTAObj;
 // The settings that say how a chart looks.
 struct ChartLook {
     ChartLook() = default;
-    ChartLook(const CKChartModeData& settings, int frequency);
+    ChartLook(const CKChartModeData& settings, int frequency);  // the one that is really shown
 
     int mainType = 0;  // MainChart
     int lineWidth = 1;

@@ -50,8 +50,10 @@ TARange CalcPriceRange(const PriceSpread& spread, TAAxisRoom room, bool logarith
 
     if (spread.withLabels)
         range = WithTextRoom(range, room, 1, 1);
-    if (spread.overlays)
-        range = WithTextRoom(WithOverlays(range, stretch(*spread.overlays)), room, 1, 0.5);
+    if (spread.overlays) {
+        const double titleLines = std::min(spread.titleHeight, room.height / 3) / (1.0 * room.fontHeight);
+        range = WithTextRoom(WithOverlays(range, stretch(*spread.overlays)), room, titleLines, 0.5);
+    }
     range = {range.max + MARGIN * range.Span(), range.min - MARGIN * range.Span()};
     return logarithmic ? TARange{std::exp(range.max), std::exp(range.min)} : range;
 }
@@ -60,11 +62,11 @@ std::vector<PriceLabel> CalcPriceAxisLabels(const CStockAttr& symbol, const TASc
 {
     constexpr int LABEL_GAP = 4;
 
-    // On a logarithmic scale the steps shrink on the way down.
+    const auto oneLineBelow = [&](double price) { return scale.YToValue(scale.ValueToY(price) + fontHeight + LABEL_GAP); };
+    // On a logarithmic scale the steps shrink on the way down, and are finer so that the labels stay near each other.
     const auto stepAt = [&](double price) {
-        const int y = scale.ValueToY(price);
-        const double least = scale.YToValue(y) - scale.YToValue(y + fontHeight + LABEL_GAP);
-        return RoundStep(least, symbol.FindSpread(ToFieldValue(scale.logarithmic ? price : scale.range.max)));
+        const double line = scale.YToValue(scale.ValueToY(price)) - oneLineBelow(price);
+        return RoundStep(scale.logarithmic ? line / 2 : line, symbol.FindSpread(ToFieldValue(price)));
     };
     const double highest = scale.YToValue(scale.rect.top + fontHeight / 2);
     const double lowest = scale.YToValue(scale.rect.bottom - fontHeight / 2);
@@ -73,16 +75,18 @@ std::vector<PriceLabel> CalcPriceAxisLabels(const CStockAttr& symbol, const TASc
 
     std::vector<double> prices;
     double step = stepAt(highest);
-    for (double price = std::floor(highest / step) * step; price >= lowest && (price > 0 || symbol.IsSpread());
-         price = std::floor((price - step) / step) * step) {
+    for (double ceiling = highest; std::ssize(prices) * fontHeight < scale.rect.Height();) {
+        step = scale.logarithmic ? stepAt(ceiling) : step;
+        const double price = std::floor(ceiling / step) * step;
+        if (price < lowest || (price <= 0 && !symbol.IsSpread()))
+            break;
         prices.push_back(price);
-        if (scale.logarithmic)
-            step = stepAt(price);
+        ceiling = scale.logarithmic ? oneLineBelow(price) : price - step;
     }
     if (prices.empty())
         prices.push_back(symbol.CheckLowerPrice(ToFieldValue(std::midpoint(highest, lowest))));
 
-    int decimals = CountDecimals(symbol.PriceToDouble(ToFieldValue(step)));
+    int decimals = 0;
     for (const double price : prices)
         decimals = std::max(decimals, CountDecimals(symbol.PriceToDouble(ToFieldValue(price))));
     std::vector<PriceLabel> labels;

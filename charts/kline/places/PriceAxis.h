@@ -15,7 +15,8 @@ struct PriceLabel {
 
 struct PriceSpread {
     TARange bars;
-    std::optional<TARange> overlays;  // none: the chart has no overlays, and so no titles
+    std::optional<TARange> overlays;  // none: the chart has no overlays, and so no titles and back marks
+    int titleHeight = 0;
     bool withLabels = false;          // the highest and the lowest price are written beside their bars
 };
 

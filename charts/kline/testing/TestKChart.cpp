@@ -9,6 +9,7 @@ CTestKChart::CTestKChart(cstr symbol, int frequency, CSize size)
     LoadColorSets();
     GetStockMgr()->AddNotifyWnd(m_hWnd);
     m_settings.m_freq = frequency;
+    m_chart.m_tools.Create(this);
     m_chart.Create(this, 1);
     m_chart.MoveWindow(GetClientRect());
     ShowSymbol(symbol);
@@ -16,6 +17,7 @@ CTestKChart::CTestKChart(cstr symbol, int frequency, CSize size)
 
 CTestKChart::~CTestKChart()
 {
+    m_chart.DestroyWindow();
     GetStockMgr()->RemoveNotifyWnd(m_hWnd);
 }
 

@@ -3,12 +3,24 @@
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/TAChartWnd.h"
 #include "market/testing/TestMarket.h"
+#include "panes/framework/PaneData.h"
+#include "panes/tools/ToolMgr.h"
 #include "panes/tools/inspector/InspectWnd.h"
 #include "platform/testing/WindowTesting.h"
 
 // For tests and benchmarks: a K-line chart that fills a window and follows the test market, with no pane around it.
 class CTestKChart : public CTestWindow, public IKChartHost, public IColorSetHost {
 public:
+    // With tools and drawings of its own, in the place of those of a main frame and a tab.
+    struct Chart : CTAChartWnd {
+        using CTAChartWnd::CTAChartWnd;
+        CToolMgr* GetToolMgr() const override { return &m_tools; }
+        CPaneData* GetToolDataOwner() const override { return &m_tab; }
+
+        mutable CToolMgr m_tools;
+        mutable CPaneData m_tab;
+    };
+
     explicit CTestKChart(cstr symbol, int frequency = FREQ_DAY, CSize size = {900, 600});
     ~CTestKChart() override;
 
@@ -33,7 +45,7 @@ public:
         int slots, visible, first;
     } m_scrollBar{};
     int m_editedArea = -1;
-    CTAChartWnd m_chart{*this};
+    Chart m_chart{*this};
 
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;

@@ -25,7 +25,7 @@ void CChartPainter::DrawGrids() const
             indicator->DrawAxisGridLines(m_dc, area.frame);
         if (!area.frame.IsRectEmpty())
             for (const TimeLabel& label : m_places.timeLabels)
-                DrawGridLine({label.x, area.plot.top}, {label.x, area.plot.bottom});
+                DrawGridLine({label.x, area.frame.top + 1}, {label.x, area.plot.bottom});
     }
     for (const PriceLabel& label : m_places.priceLabels)
         DrawGridLine({m_frame.chart.left + 1, label.y}, {m_frame.chart.right - 1, label.y});

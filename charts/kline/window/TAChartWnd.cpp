@@ -183,7 +183,7 @@ void CTAChartWnd::RecalcLayout()
 {
     const CKChartModeData& settings = GetKChartModeData();
     m_model.SetColorSet(GetColors());
-    m_look = {settings, settings.m_freq};
+    m_look = {settings, GetChartFrequency()};
     m_frame = {GetClientRect(), GetMeasures(settings)};
     m_frame.SplitAreas(GetLayout(), settings.IsMainChartShown(settings.m_freq));
     m_frequencies.MoveWindow(m_frame.frequencyStrip);

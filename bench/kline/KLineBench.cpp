@@ -1,0 +1,85 @@
+// A minute chart of more than 15,000 bars with two averages, volume and RSI in a window of 1920 x 1000.
+// The argument is the settings' index of the bar width: 21 is one pixel, 3 the default of eight.
+#include "charts/kline/testing/TestKChart.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr int RSI = 1001;
+
+struct Bench {
+    explicit Bench(benchmark::State& state)
+    {
+        chart.m_settings.m_statusIdx = static_cast<int>(state.range(0));
+        chart.GetLayout().main.bMA = {true, true};
+        chart.ShowOnly({IndicatorId::Volume, RSI});
+        chart.UpdateWindow();
+        state.counters["bars"] = chart.GetBars().GetCount();
+        state.counters["in view"] = chart.m_scrollBar.visible;
+    }
+
+    CTestMarket market;
+    CTestKChart chart{"2330.TW", FREQ_1_MIN, {1920, 1000}};
+};
+
+void FullRepaint(benchmark::State& state)
+{
+    Bench bench(state);
+    for (auto _ : state) {
+        bench.chart.m_chart.Invalidate();
+        bench.chart.m_chart.UpdateWindow();
+    }
+}
+
+// From the trade in the market on, which also has to be made and announced.
+void TickToFrame(benchmark::State& state)
+{
+    Bench bench(state);
+    int turn = 0;
+    for (auto _ : state) {
+        bench.market.Do(++turn % 2 ? "price 2330.TW 940 1" : "price 2330.TW 941 1");
+        bench.chart.m_chart.UpdateWindow();
+    }
+}
+
+void Scroll(benchmark::State& state)
+{
+    Bench bench(state);
+    int turn = 0;
+    for (auto _ : state) {
+        bench.chart.m_chart.ScrollBars(turn++ / 100 % 2 ? 7 : -7);
+        bench.chart.m_chart.UpdateWindow();
+    }
+}
+
+void CrossLine(benchmark::State& state)
+{
+    Bench bench(state);
+    bench.chart.m_chart.m_tools.ChooseTool(Tool::Inspector, bench.chart.m_chart);
+    int turn = 0;
+    for (auto _ : state) {
+        ++turn;
+        MoveMouse(bench.chart.m_chart, {500 + turn * 9 % 1000, 150 + turn % 200});
+        bench.chart.m_chart.UpdateWindow();
+    }
+}
+
+void ChangeFrequency(benchmark::State& state)
+{
+    Bench bench(state);
+    size_t turn = 0;
+    for (auto _ : state) {
+        bench.chart.ShowFrequency(CFrequencyUtility::ALL[turn++ % CFrequencyUtility::ALL.size()].code);
+        bench.chart.m_chart.UpdateWindow();
+    }
+}
+
+}  // namespace
+
+BENCHMARK(FullRepaint)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
+BENCHMARK(TickToFrame)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
+BENCHMARK(Scroll)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
+BENCHMARK(CrossLine)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
+// Once round, so that the market has none of the histories at hand.
+BENCHMARK(ChangeFrequency)->Arg(3)->Iterations(CFrequencyUtility::ALL.size())->Unit(benchmark::kMillisecond);

@@ -1,0 +1,61 @@
+#include "charts/kline/places/PriceAxis.h"
+#include "charts/kline/places/TimeAxis.h"
+#include "market/testing/TestMarket.h"
+#include "modules/records/StockAttr.h"
+#include "modules/utility/Frequency.h"
+#include "platform/core/Calendar.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+template <class Label>
+CString TextsOf(const std::vector<Label>& labels)
+{
+    std::vector<CString> texts;
+    for (const Label& label : labels)
+        texts.push_back(label.text);
+    return Join(texts, "|");
+}
+
+}  // namespace
+
+TEST_CASE("the price axis names round prices that the symbol can have")
+{
+    CTestMarket market;
+    const struct {
+        TARange range;
+        bool logarithmic;
+        const char* texts;
+    } cases[] = {
+        {{104000, 84000}, false, "1000|950|900"},
+        {{94200, 93800}, false, "941|940|939"},
+        {{4640, 4600}, false, "46.3|46.2|46.1"},
+        {{110000, 1000}, true, "750|200|75|20"},
+    };
+    for (const auto& c : cases)
+        CHECK(TextsOf(CalcPriceAxisLabels(CStaticKey("2330.TW"), {{0, 0, 100, 100}, c.range, c.logarithmic}, 16)) == CString(c.texts));
+}
+
+TEST_CASE("the time axis names the turns that suit the frequency")
+{
+    CTestMarket market;
+    const struct {
+        int frequency;
+        CTime first;
+        int stepSecs, count;
+        const char* texts;
+    } cases[] = {
+        {FREQ_DAY, {20241104, 0}, SECONDS_PER_DAY, 100, "2024/11/04|12|2025/01|02"},
+        {FREQ_WEEK, {20240105, 0}, 7 * SECONDS_PER_DAY, 60, "2024/01/05|03|06|09|2025"},
+        {FREQ_MONTH, {20220615, 0}, 30 * SECONDS_PER_DAY, 30, "2022/06|2023|2024"},
+        {FREQ_5_MIN, {20240612, 90000}, 300, 54, "06/12 09:00|10|11|12|13"},
+        {FREQ_TICK, {20240612, 95930}, 2, 100, "06/12 09:59|10:00|10:01|10:02"},
+        {FREQ_60_MIN, {20240611, 0}, 3600, 60, "06/11 00:00|06/12|06/13"},
+    };
+    for (const auto& c : cases) {
+        TABars bars;
+        for (CTime time = c.first; std::ssize(bars) < c.count; time = time + c.stepSecs)
+            bars.push_back({time.GetDate(), time.GetHhmmss()});
+        CHECK(TextsOf(CalcTimeAxisLabels(bars, c.frequency, {0, 0, 900, 100}, c.count, CFont(FACE_FIGURES, 14))) == CString(c.texts));
+    }
+}

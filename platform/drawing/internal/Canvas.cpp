@@ -91,11 +91,17 @@ void CCanvas::Fill(const CRect& logical, const CBrush& brush, Mode mode)
     QPainter* const painter = brush.GetKind() == CBrush::Kind::Hollow ? nullptr : BeginWithin(logical, mode);
     if (!painter)
         return;
-    if (brush.GetKind() != CBrush::Kind::Solid)
-        return painter->fillRect(ToQt(logical), ToQBrush(brush));
 
-    painter->fillRect(ToQt(logical), ToQColor(brush.GetColor()));
-    if (mode == OVER)
+    const bool isSolid = brush.GetKind() == CBrush::Kind::Solid;
+    if (mode == OVER && brush.GetKind() != CBrush::Kind::Hatched && m_surface->HasPixels() && !IsScaled()) {
+        const QRect rect = ToQt(ToSurface(logical));
+        for (const QRect& part : m_clip)
+            m_surface->FillPixels(part & rect, ToQColor(brush.GetColor()).rgb(),
+                                  isSolid ? CSurface::Pattern::Solid : CSurface::Pattern::Halftone);
+    } else {
+        painter->fillRect(ToQt(logical), ToQBrush(brush));
+    }
+    if (isSolid && mode == OVER)
         CoverTexts(logical);
 }
 

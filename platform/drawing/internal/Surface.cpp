@@ -80,6 +80,21 @@ void CSurface::Clear(const QRegion& region)
     CoverTexts(region);
 }
 
+void CSurface::FillPixels(const QRect& rect, QRgb color, Pattern pattern)
+{
+    const QRect inside = rect & m_image.rect();
+    uchar* const pixels = m_image.bits();
+    const qsizetype rowBytes = m_image.bytesPerLine();
+    for (int y = inside.top(); y <= inside.bottom(); ++y) {
+        auto* const row = reinterpret_cast<QRgb*>(pixels + y * rowBytes);
+        if (pattern == Pattern::Solid)
+            std::fill_n(row + inside.left(), inside.width(), color);
+        else
+            for (int x = inside.left() + (inside.left() + y) % 2; x <= inside.right(); x += 2)
+                row[x] = color;
+    }
+}
+
 void CSurface::Scroll(const CRect& area, CSize step)
 {
     const CRect within = area & CRect({0, 0}, m_size);

@@ -24,6 +24,9 @@ public:
 
     void Resize(CSize size);            // keeps the pixels that remain
     void Clear(const QRegion& region);  // to transparent
+    // Past the painter, which hands tall and dotted fills to other threads and waits for them. Needs pixels.
+    enum class Pattern { Solid, Halftone };
+    void FillPixels(const QRect& rect, QRgb color, Pattern pattern);
     void Scroll(const CRect& area, CSize step);
 
     // Whose clipping and mapping the painter holds; 0: nobody's.

@@ -120,7 +120,7 @@ const CDRMarkerSet::Marker* CDRMarkerSet::HitTest(CPoint point) const
     return found != m_markers.end() ? &*found : nullptr;
 }
 
-void CDRMarkerSet::Draw(CDC& dc, COLORREF color) const
+void CDRMarkerSet::Draw(CDC& dc) const
 {
     CImageList images;
     for (const Marker& marker : m_markers) {
@@ -128,6 +128,6 @@ void CDRMarkerSet::Draw(CDC& dc, COLORREF color) const
             continue;
         if (images.GetImageCount() == 0)
             images.Create(IDB_EX_MARKS, MARK_SIZE, 0, CLR_NONE);
-        images.DrawTinted(&dc, LookOf(CommonKindOf(marker.events)).image, marker.rect.TopLeft(), color);
+        images.Draw(&dc, LookOf(CommonKindOf(marker.events)).image, marker.rect.TopLeft());
     }
 }

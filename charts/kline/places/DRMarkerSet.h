@@ -2,7 +2,6 @@
 
 #include "modules/quotes/QuoteTypes.h"
 #include "platform/core/Geometry.h"
-#include "platform/core/Types.h"
 
 #include <functional>
 
@@ -36,7 +35,7 @@ public:
 
     const std::vector<Marker>& GetMarkers() const { return m_markers; }
     const Marker* HitTest(CPoint point) const;
-    void Draw(CDC& dc, COLORREF color) const;
+    void Draw(CDC& dc) const;
 
 private:
     std::vector<Marker> m_markers;  // by slot

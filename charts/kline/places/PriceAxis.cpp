@@ -48,12 +48,10 @@ TARange CalcPriceRange(const PriceSpread& spread, TAAxisRoom room, bool logarith
     const double missing = std::max(FEWEST_TICKS * tickSize - spread.bars.Span(), 0.0);
     TARange range = stretch({spread.bars.max + missing / 2, spread.bars.min - missing / 2});
 
-    if (spread.withLabels)
-        range = WithTextRoom(range, room, 1, 1);
-    if (spread.overlays) {
-        const double titleLines = std::min(spread.titleHeight, room.height / 3) / (1.0 * room.fontHeight);
-        range = WithTextRoom(WithOverlays(range, stretch(*spread.overlays)), room, titleLines, 0.5);
-    }
+    const double titleLines = std::min(spread.titleHeight, room.height / 3) / (1.0 * room.fontHeight);
+    const double backMarkLines = spread.overlays ? 0.5 : 0, labelLines = spread.withLabels ? 1 : 0;
+    range = WithOverlays(range, stretch(spread.overlays.value_or(TARange())));
+    range = WithTextRoom(range, room, titleLines + labelLines, backMarkLines + labelLines);
     range = {range.max + MARGIN * range.Span(), range.min - MARGIN * range.Span()};
     return logarithmic ? TARange{std::exp(range.max), std::exp(range.min)} : range;
 }
@@ -63,10 +61,11 @@ std::vector<PriceLabel> CalcPriceAxisLabels(const CStockAttr& symbol, const TASc
     constexpr int LABEL_GAP = 4;
 
     const auto oneLineBelow = [&](double price) { return scale.YToValue(scale.ValueToY(price) + fontHeight + LABEL_GAP); };
-    // On a logarithmic scale the steps shrink on the way down, and are finer so that the labels stay near each other.
+    // On a wide logarithmic scale the steps shrink on the way down, and are finer to keep the labels near each other.
+    const bool shrinks = scale.logarithmic && scale.range.max > 2 * scale.range.min;
     const auto stepAt = [&](double price) {
         const double line = scale.YToValue(scale.ValueToY(price)) - oneLineBelow(price);
-        return RoundStep(scale.logarithmic ? line / 2 : line, symbol.FindSpread(ToFieldValue(price)));
+        return RoundStep(shrinks ? line / 2 : line, symbol.FindSpread(ToFieldValue(price)));
     };
     const double highest = scale.YToValue(scale.rect.top + fontHeight / 2);
     const double lowest = scale.YToValue(scale.rect.bottom - fontHeight / 2);
@@ -76,12 +75,12 @@ std::vector<PriceLabel> CalcPriceAxisLabels(const CStockAttr& symbol, const TASc
     std::vector<double> prices;
     double step = stepAt(highest);
     for (double ceiling = highest; std::ssize(prices) * fontHeight < scale.rect.Height();) {
-        step = scale.logarithmic ? stepAt(ceiling) : step;
+        step = shrinks ? stepAt(ceiling) : step;
         const double price = std::floor(ceiling / step) * step;
         if (price < lowest || (price <= 0 && !symbol.IsSpread()))
             break;
         prices.push_back(price);
-        ceiling = scale.logarithmic ? oneLineBelow(price) : price - step;
+        ceiling = shrinks ? oneLineBelow(price) : price - step;
     }
     if (prices.empty())
         prices.push_back(symbol.CheckLowerPrice(ToFieldValue(std::midpoint(highest, lowest))));

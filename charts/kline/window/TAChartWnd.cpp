@@ -299,8 +299,8 @@ void CTAChartWnd::DrawAll(CDC& dc)
         painter.DrawGrids();
         DrawShapeDrawings(dc);
         painter.DrawSeries();
-        m_markers.Draw(dc, colors.GetColor(Color::DRBk));
         painter.DrawTitles(m_hoveredTitle);
+        m_markers.Draw(dc);
         painter.DrawAxes();
         DrawLineDrawings(dc);
     }

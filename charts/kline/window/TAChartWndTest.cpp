@@ -1,4 +1,5 @@
 #include "charts/kline/testing/TestKChart.h"
+#include "modules/lists/SymbolTableMgr.h"
 #include "panes/tools/drawings/DrawingList.h"
 #include "platform/core/Calendar.h"
 #include "platform/windows/WindowPicture.h"
@@ -271,4 +272,34 @@ TEST_CASE("any kind of symbol and chart can be shown")
         KeepPicture(chart, fmt::format("kline-symbol-{}", type));
         CHECK(ShowsText(chart, "成交量") == chart.m_symbol.IsKnown());
     }
+}
+
+TEST_CASE("a futures spread is drawn below zero too, and has volume as its only sub-chart")
+{
+    CTestMarket market;
+    const auto symbols = GetStockMgr()->GetSymbolTableMgr().Search({"FITX"});
+    const auto spread = std::ranges::find_if(symbols, [](const SharedAttr& attr) { return CStockAttr(attr).IsSpread(); });
+    REQUIRE(spread != symbols.end());
+    CTestKChart chart((*spread)->id);
+    chart.m_settings.SetCoordAll(PriceScale::Logarithmic);
+    chart.m_chart.OnSettingsChanged();
+    market.Do("price " + (*spread)->id + " -20");
+    KeepPicture(chart, "kline-spread");
+    CHECK(chart.m_chart.GetAreaRect(0).PtInRect({100, chart.m_chart.ValueToY(0, chart.m_symbol.GetQuote().last)}));
+    CHECK(chart.m_chart.GetModel().GetSubChart(1)->GetSeriesSize() > 0);
+    CHECK(chart.m_chart.GetModel().GetSubChart(2)->GetSeriesSize() == 0);
+}
+
+TEST_CASE("the name in the title turns into a box that takes another symbol")
+{
+    CTestMarket market;
+    CTestKChart chart("2330.TW");
+    MoveMouse(chart.m_chart, chart.m_chart.GetTitleHotRect().CenterPoint());
+    REQUIRE(PumpUntil([&] { return chart.m_chart.IsChild(CWnd::GetFocus()); }));
+    KeepPicture(chart, "kline-symbol-box");
+    TypeText("2317");
+    PressKey(VK_RETURN);
+    REQUIRE(PumpUntil([&] { return chart.m_settings.m_symbolID == "2317.TW"; }));
+    CHECK(ShowsText(chart, "鴻海(2317)"));
+    CHECK(chart.HasFocus());
 }

@@ -68,11 +68,17 @@ void CrossLine(benchmark::State& state)
 void ChangeFrequency(benchmark::State& state)
 {
     Bench bench(state);
+    bench.chart.ShowFrequency(FREQ_DAY);
+    bench.chart.ShowSymbol("2317.TW");
     size_t turn = 0;
+    std::chrono::duration<double, std::milli> slowest{};
     for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
         bench.chart.ShowFrequency(CFrequencyUtility::ALL[turn++ % CFrequencyUtility::ALL.size()].code);
         bench.chart.m_chart.UpdateWindow();
+        slowest = std::max<decltype(slowest)>(slowest, std::chrono::steady_clock::now() - start);
     }
+    state.counters["slowest ms"] = slowest.count();
 }
 
 }  // namespace

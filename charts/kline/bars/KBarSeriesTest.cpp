@@ -124,7 +124,8 @@ TEST_CASE("a finished day is there once, whenever the history learns of it")
     const struct {
         int frequency;
         bool isEarly;  // before the next day starts
-    } cases[] = {{FREQ_TICK, true}, {FREQ_5_MIN, true}, {FREQ_5_MIN, false}, {FREQ_DAY, true}, {FREQ_DAY, false}, {FREQ_WEEK, true}, {FREQ_WEEK, false}};
+    } cases[] = {{FREQ_TICK, true}, {FREQ_5_MIN, true}, {FREQ_5_MIN, false}, {FREQ_DAY, true},
+                 {FREQ_DAY, false}, {FREQ_WEEK, true},  {FREQ_WEEK, false}};
     for (const auto& c : cases) {
         const int frequency = c.frequency;
         INFO(frequency, c.isEarly ? " early" : " late");

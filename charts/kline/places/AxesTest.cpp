@@ -33,7 +33,8 @@ TEST_CASE("the price axis names round prices that the symbol can have")
         {{110000, 1000}, true, "750|200|75|20"},
     };
     for (const auto& c : cases)
-        CHECK(TextsOf(CalcPriceAxisLabels(CStaticKey("2330.TW"), {{0, 0, 100, 100}, c.range, c.logarithmic}, 16)) == CString(c.texts));
+        CHECK(TextsOf(CalcPriceAxisLabels(CStaticKey("2330.TW"), {{0, 0, 100, 100}, c.range, c.logarithmic}, 16))
+              == CString(c.texts));
 }
 
 TEST_CASE("the time axis names the turns that suit the frequency")
@@ -56,6 +57,7 @@ TEST_CASE("the time axis names the turns that suit the frequency")
         TABars bars;
         for (CTime time = c.first; std::ssize(bars) < c.count; time = time + c.stepSecs)
             bars.push_back({time.GetDate(), time.GetHhmmss()});
-        CHECK(TextsOf(CalcTimeAxisLabels(bars, c.frequency, {0, 0, 900, 100}, c.count, CFont(FACE_FIGURES, 14))) == CString(c.texts));
+        CHECK(TextsOf(CalcTimeAxisLabels(bars, c.frequency, {0, 0, 900, 100}, c.count, CFont(FACE_FIGURES, 14)))
+              == CString(c.texts));
     }
 }

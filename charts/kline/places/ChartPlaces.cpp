@@ -91,7 +91,8 @@ private:
 
         // With today's limits in the picture, the scale holds still all day. Those of warrants lie too far out.
         const Quote& quote = m_symbol.GetQuote();
-        const bool isWarrant = m_symbol.GetSubType() == SubType::CallWarrant || m_symbol.GetSubType() == SubType::PutWarrant;
+        const bool isWarrant =
+            m_symbol.GetSubType() == SubType::CallWarrant || m_symbol.GetSubType() == SubType::PutWarrant;
         if (!isWarrant && CFrequencyUtility::IsDayOrLonger(m_model.GetFrequency()) && m_model.GetView().ShowsNewestBar()
             && m_symbol.GetSymbolType() == SymbolType::Stock && quote.limitUp > 0 && quote.limitDown > 0)
             spread.bars = spread.bars.With(quote.limitUp).With(quote.limitDown);

@@ -60,7 +60,9 @@ std::vector<PriceLabel> CalcPriceAxisLabels(const CStockAttr& symbol, const TASc
 {
     constexpr int LABEL_GAP = 4;
 
-    const auto oneLineBelow = [&](double price) { return scale.YToValue(scale.ValueToY(price) + fontHeight + LABEL_GAP); };
+    const auto oneLineBelow = [&](double price) {
+        return scale.YToValue(scale.ValueToY(price) + fontHeight + LABEL_GAP);
+    };
     // On a wide logarithmic scale the steps shrink on the way down, and are finer to keep the labels near each other.
     const bool shrinks = scale.logarithmic && scale.range.max > 2 * scale.range.min;
     const auto stepAt = [&](double price) {

@@ -17,7 +17,7 @@ struct PriceSpread {
     TARange bars;
     std::optional<TARange> overlays;  // none: the chart has no overlays, and so no titles and back marks
     int titleHeight = 0;
-    bool withLabels = false;          // the highest and the lowest price are written beside their bars
+    bool withLabels = false;  // the highest and the lowest price are written beside their bars
 };
 
 // All bars with room for the texts around them; lines far from the bars may leave the chart.

@@ -75,15 +75,16 @@ TEST_CASE("older and unsound files are brought up to date")
     CHECK(Load(Element("", 14), 112).m_freq == FREQ_QUARTER);
     CHECK(Load(Element(R"(<Main13 TLB="7"/>)"), 111).GetMainSetting(FREQ_20_MIN).TLB == 7);
     CHECK(Load(Element(R"(<Main13 TLB="7"/>)"), 112).GetMainSetting(FREQ_20_MIN).TLB == 3);
-    CHECK(Load(Element(R"(<Main BBand="20,2,2"/>)"), 107).GetMainSetting(FREQ_30_MIN).BBand == std::array{20, 200, 200, 1});
+    CHECK(Load(Element(R"(<Main BBand="20,2,2"/>)"), 107).GetMainSetting(FREQ_30_MIN).BBand
+          == std::array{20, 200, 200, 1});
     CHECK(Load(Element(R"(<Main TLB="7"/>)"), 109).GetMainSetting(FREQ_30_MIN).TLB == 3);
 
     const CString kdj = Element(R"(<Sub7 Index="0" ID="1000,1030" nParam="9,2,0,0"/>)");
     CHECK(Load(kdj, 112).GetSubSetting(FREQ_DAY, 0).nParam == TAParams{9, 3, 3, 2});
     CHECK(Load(kdj, 109).GetSubSetting(FREQ_DAY, 0).nParam == TAParams{9, 2, 0, 0});
 
-    const CKChartModeData odd =
-        Load(Element(R"(<Main7 Type="9" MACalcType="3,1" Y="30"/><Sub7 Index="0" ID="0,2018" Y="10"/><Sub7 Index="6"/>)"));
+    const CKChartModeData odd = Load(
+        Element(R"(<Main7 Type="9" MACalcType="3,1" Y="30"/><Sub7 Index="0" ID="0,2018" Y="10"/><Sub7 Index="6"/>)"));
     CHECK(odd.GetMainChartType(FREQ_DAY) == MainChart::Candles);
     CHECK(odd.GetMainSetting(FREQ_DAY).MACalcType == std::array{0, 1, 0, 0, 0, 0, 0, 0});
     CHECK(odd.GetMainSetting(FREQ_DAY).YRatio == 0.75);

@@ -263,7 +263,8 @@ TEST_CASE("any kind of symbol and chart can be shown")
     CTestMarket market;
     CTestKChart chart("TSE.TW");
     for (int type = 0; const char* id : {"TSE.TW", "FITXN*1.TF", "030001.TW", "0050.TW", "nothing"}) {
-        constexpr int types[] = {MainChart::CloseLine, MainChart::OhlcBars, MainChart::Candles, MainChart::None, MainChart::Candles};
+        constexpr int types[] = {MainChart::CloseLine, MainChart::OhlcBars, MainChart::Candles, MainChart::None,
+                                 MainChart::Candles};
         INFO(id);
         chart.m_settings.SetMainChartTypeAll(types[type++]);
         chart.ShowSymbol(id);
@@ -278,7 +279,8 @@ TEST_CASE("a futures spread is drawn below zero too, and has volume as its only 
 {
     CTestMarket market;
     const auto symbols = GetStockMgr()->GetSymbolTableMgr().Search({"FITX"});
-    const auto spread = std::ranges::find_if(symbols, [](const SharedAttr& attr) { return CStockAttr(attr).IsSpread(); });
+    const auto spread =
+        std::ranges::find_if(symbols, [](const SharedAttr& attr) { return CStockAttr(attr).IsSpread(); });
     REQUIRE(spread != symbols.end());
     CTestKChart chart((*spread)->id);
     chart.m_settings.SetCoordAll(PriceScale::Logarithmic);

@@ -1,7 +1,7 @@
 #include "modules/utility/Cipher.h"
 #include "modules/utility/FileUtil.h"
 #include "modules/utility/Frequency.h"
-#include "modules/utility/Gzip.h"
+#include "platform/core/Gzip.h"
 #include "modules/utility/NetUtil.h"
 #include "modules/utility/TextUtil.h"
 #include "tests/support/Testing.h"

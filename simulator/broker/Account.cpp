@@ -78,10 +78,10 @@ void Account::Open(const Leg& leg, Quantity quantity, Price price, Price tiePerU
     cash -= tied;
 }
 
-void Account::Close(const Leg& leg, Quantity quantity, Price price)
+Money Account::Close(const Leg& leg, Quantity quantity, Price price)
 {
     if (quantity == 0)
-        return;
+        return 0;
     Position& position = positions.at(KeyAgainst(leg));
     const Money value = AmountOf(price * leg.product.multiplier, quantity);
     const Money cost = Portion(position.cost, quantity, position.quantity);
@@ -90,7 +90,9 @@ void Account::Close(const Leg& leg, Quantity quantity, Price price)
     position.dayTradeable -= std::min(quantity, position.dayTradeable);
     position.cost -= cost;
     position.tied -= tied;
-    cash += tied + (leg.side == Side::Sell ? value - cost : cost - value);
+    const Money gain = leg.side == Side::Sell ? value - cost : cost - value;
+    cash += tied + gain;
+    return gain;
 }
 
 void Account::BeginDay(int date)

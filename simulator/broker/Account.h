@@ -70,7 +70,7 @@ struct Account {
 
     void Reserve(const Order& order, int sign);
     void Open(const Leg& leg, Quantity quantity, Price price, Price tiePerUnit);
-    void Close(const Leg& leg, Quantity quantity, Price price);
+    Money Close(const Leg& leg, Quantity quantity, Price price);  // answers the gain
     void BeginDay(int date);
 };
 

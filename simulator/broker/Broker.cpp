@@ -85,6 +85,35 @@ Refusal CBroker::Authorize(const std::string& tradeKey, const std::string& accou
     return Admit(tradeKey, account);
 }
 
+std::optional<std::string> CBroker::UserOf(const std::string& tradeKey) const
+{
+    const std::scoped_lock lock(m_mutex);
+    const auto found = m_usersByTradeKey.find(tradeKey);
+    return found != m_usersByTradeKey.end() ? std::optional(found->second) : std::nullopt;
+}
+
+std::optional<Product> CBroker::FindProduct(const std::string& code) const
+{
+    const std::scoped_lock lock(m_mutex);
+    return m_exchange.FindProduct(code);
+}
+
+std::optional<Order> CBroker::FindOrder(int oid) const
+{
+    const std::scoped_lock lock(m_mutex);
+    const Order* order = m_ledger.FindOrder(oid);
+    return order ? std::optional(*order) : std::nullopt;
+}
+
+std::vector<Order> CBroker::PastOrdersOf(const std::string& account) const
+{
+    const std::scoped_lock lock(m_mutex);
+    std::vector<Order> orders;
+    std::ranges::copy_if(m_ledger.PastOrders(), std::back_inserter(orders),
+                         [&](const Order& order) { return order.request.account == account; });
+    return orders;
+}
+
 std::vector<Order> CBroker::OrdersOf(const std::string& account) const
 {
     const std::scoped_lock lock(m_mutex);

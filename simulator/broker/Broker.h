@@ -59,7 +59,11 @@ public:
 
     int TradeDateOf(const AccountTerms& account) const { return Broker::TradeDateOf(account, m_exchange); }
     Refusal Authorize(const std::string& tradeKey, const std::string& account) const;
+    std::optional<std::string> UserOf(const std::string& tradeKey) const;
+    std::optional<Product> FindProduct(const std::string& code) const;
+    std::optional<Order> FindOrder(int oid) const;
     std::vector<Order> OrdersOf(const std::string& account) const;
+    std::vector<Order> PastOrdersOf(const std::string& account) const;  // of the days that have ended
     Statement StatementOf(const std::string& account) const;
 
     // The market calls these: after a product's book changed; each second and at the close.

@@ -311,7 +311,8 @@ TEST_CASE_FIXTURE(Desk, "the close fills after-hours orders and ends the others;
 
     Go({monday + 1, 80000}, Phase::BeforeOpen);
     CHECK(broker->OrdersOf(stocks).size() == 2);
-    CHECK(Held(Holding::Custody) == HoldingGroup{6000, 6000, 2000});
+    const HoldingGroup held = Held(Holding::Custody);
+    CHECK(held == HoldingGroup{6000, 6000, 2000, 0, 0, 0, held.cost, held.tied});
     CHECK(Held(Holding::Odd).yesterday == 700);
     CHECK(Books().settlements.at(0).payDate == monday + 2);
     CHECK(Books().settlements.at(0).net == Books().cash - startCash);

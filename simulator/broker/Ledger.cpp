@@ -86,7 +86,10 @@ void CLedger::BeginDay(Account& account, int date)
     account.BeginDay(date);
     std::erase_if(m_orders, [&](const auto& entry) {
         const Order& order = entry.second;
-        return order.request.account == account.terms->id && order.tradeDate < date && !order.IsOpen();
+        const bool isPast = order.request.account == account.terms->id && order.tradeDate < date && !order.IsOpen();
+        if (isPast)
+            m_pastOrders.push_back(order);
+        return isPast;
     });
     std::erase_if(account.oidByCid, [&](const auto& entry) { return !m_orders.contains(entry.second); });
 }
@@ -143,12 +146,13 @@ void CLedger::Fill(Account& account, Order& order, const Event& event)
     for (std::size_t i = 0; i < order.Legs().size(); ++i) {
         Leg& leg = order.legs[i];
         const Quantity closed = leg.mayClose ? std::min(event.quantity, account.Against(leg).Free()) : 0;
-        account.Close(leg, closed, event.legPrices[i]);
+        step.closings[i] = {closed, account.Close(leg, closed, event.legPrices[i])};
         account.Open(leg, event.quantity - closed, event.legPrices[i], event.legTies[i]);
         leg.closing -= std::min(leg.closing, closed);
     }
     account.cash -= event.fee + event.tax;
-    account.netByTradeDate[order.tradeDate] += account.cash - cashBefore;
+    step.net = account.cash - cashBefore;
+    account.netByTradeDate[order.tradeDate] += step.net;
 
     step.amount = AmountOf(event.price * order.legs[0].product.multiplier, event.quantity);
     order.amount += step.amount;

@@ -20,6 +20,7 @@ public:
     const Account* FindAccount(const std::string& id) const;
     const Order* FindOrder(int oid) const;
     const std::map<int, Order>& Orders() const { return m_orders; }  // of the current trade date and later ones
+    const std::vector<Order>& PastOrders() const { return m_pastOrders; }
     const WaitingOrders& Waiting() const { return m_waiting; }
     int NextOid() const { return m_lastOid + 1; }
     bool IsEmpty() const { return m_eventCount == 0; }
@@ -35,6 +36,7 @@ private:
 
     std::map<std::string, Account> m_accounts;
     std::map<int, Order> m_orders;
+    std::vector<Order> m_pastOrders;
     WaitingOrders m_waiting;
     int m_lastOid = 0;
     std::int64_t m_eventCount = 0;

@@ -86,6 +86,12 @@ struct Leg {
     Price reservePerUnit = 0;  // the remainder is covered by this much money
 };
 
+// What a fill took from an opposite position.
+struct Closing {
+    Quantity quantity = 0;
+    Money gain = 0;
+};
+
 // One line of an order's history.
 struct OrderStep {
     Action action = Action::New;
@@ -93,7 +99,9 @@ struct OrderStep {
     Quantity quantity = 0;  // ordered, filled or taken back
     Price price = 0;
     std::array<Price, 2> legPrices{};  // fills
+    std::array<Closing, 2> closings{};
     Money amount = 0, fee = 0, tax = 0;
+    Money net = 0;  // positive: the customer receives
 };
 
 struct Order {

@@ -25,9 +25,13 @@ void AddPosition(Holding& holding, const PositionKey& key, const Position& posit
         HoldingGroup& group = holding.groups[key.side == Side::Buy ? Holding::Margin : Holding::Short];
         group.yesterday = position.yesterday;
         group.balance = position.quantity;
+        group.cost = position.cost;
+        group.tied = position.tied;
         return;
     }
     const int lotSize = position.product.lotSize;
+    holding.groups[Holding::Custody].cost += sign * position.cost;
+    holding.groups[Holding::Custody].tied += position.tied;
     holding.groups[Holding::Custody].yesterday += sign * (position.yesterday - position.yesterday % lotSize);
     holding.groups[Holding::Custody].balance += sign * (position.quantity - position.quantity % lotSize);
     holding.groups[Holding::Odd].yesterday += sign * (position.yesterday % lotSize);
@@ -85,7 +89,7 @@ Statement StatementOf(const Account& account, const CLedger& ledger, const IExch
             AddPosition(holdings[key.code], key, position, price);
         else if (position.quantity > 0)
             statement.openInterest.push_back(
-                {position.product, key.side, position.quantity, position.AveragePrice(), price, gain, position.tied});
+                {position.product, key.side, position.quantity, position.AveragePrice(), price, gain, position.tied, position.yesterday});
     }
     if (account.terms->kind != AccountKind::Securities)
         return statement;

@@ -8,6 +8,7 @@ namespace Broker {
 struct HoldingGroup {
     Quantity yesterday = 0, balance = 0;
     Quantity buyOrdered = 0, bought = 0, sellOrdered = 0, sold = 0;  // today; ordered includes what is filled
+    Money cost = 0, tied = 0;  // of the balance; odd shares count with those in custody
 
     bool operator==(const HoldingGroup&) const = default;
 };
@@ -31,6 +32,7 @@ struct OpenInterest {
     Price price = 0;  // the market's
     Money gain = 0;
     Money margin = 0;
+    Quantity yesterday = 0;
 };
 
 struct Settlement {

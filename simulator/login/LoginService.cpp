@@ -20,6 +20,12 @@ LoginVerdict CLoginService::Check(const Credentials& credentials, Clock::time_po
     return CheckPassword(credentials, now);
 }
 
+bool CLoginService::IsPasswordRight(const Credentials& credentials) const
+{
+    const std::scoped_lock lock(m_mutex);
+    return m_users.Verify(credentials).has_value();
+}
+
 Result<> CLoginService::ChangePassword(cstr user, cstr newPassword)
 {
     if (newPassword.GetLength() < shortestPassword || newPassword.GetLength() > longestPassword)

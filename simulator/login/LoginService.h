@@ -40,6 +40,9 @@ public:
 
     LoginVerdict Check(const Credentials& credentials, Clock::time_point now = Clock::now());
 
+    // For a user who is logged in: counts no failure and uses up no forced result.
+    bool IsPasswordRight(const Credentials& credentials) const;
+
     // Fails with the text to show. The caller has checked the user.
     Result<> ChangePassword(cstr user, cstr newPassword);
     std::optional<Credentials> DemoHint() const;

@@ -1,0 +1,163 @@
+// All that the trade layer needs to load and call a broker's plug-in. Texts are Big5 throughout.
+#pragma once
+
+#include "tsplugin/ResultRecords.h"
+
+#include <map>
+#include <memory>
+#include <stop_token>
+#include <unordered_map>
+
+namespace Ts {
+
+namespace Market {
+enum : int { Account = 1, Securities = 2, Subscription = 3, Futures = 4, SubBrokerage = 5, Mixed = 6 };
+}
+
+namespace Service {
+enum : int { Securities = 1, Futures = 2, Options = 4, OptionCombination = 8, SubBrokerage = 16 };
+}
+
+namespace ResultCode {
+enum : int { Success = 0, BadRequest = 8001, NotOffered = 8003, Failed = 8200 };
+}
+
+struct AccountEntry {
+    CString accountId, loginId;
+    CString tradeKey, password;  // secrets
+    CString branch;
+    int marketKind = 0;  // 1 securities, 2 futures, 3 sub-brokerage, 4 emerging stocks
+    CString source, extra;
+};
+
+using Row = std::vector<CString>;
+using AccountList = std::vector<AccountEntry>;
+using SignatureList = std::array<CString, 7>;  // unsigned when the first is empty
+using RowList = std::vector<Row>;
+using RowTagList = std::vector<Row>;  // what the caller knows of each row but does not send
+
+struct AccountGroup {
+    SignatureList signatures;
+    RowList rows;
+    RowTagList rowTags;
+    AccountList accounts;
+};
+using BatchMap = std::map<int, AccountGroup>;
+
+// Names are compared without regard to case.
+using Headers = std::map<CString, CString, LessNoCase>;
+
+// A request that the caller carries to the broker over a channel of its own.
+struct SocketReqInfo {
+    CString ApiName, Body, BodyForLog;
+    Ts::Headers Headers;  // of the request; the caller replaces them and the data by those of the answer
+    std::string Data;
+    int Timeout = 0;   // seconds
+    int Duration = 0;  // milliseconds, measured by the caller
+};
+
+// What became of an order. One that is Unknown may be live: look it up, never send it again.
+enum class Delivery { NotSent, Refused, Accepted, Unknown };
+
+// Takes the typed result of one request.
+struct ResultHolder {
+    std::stop_token stop;  // set by the caller: ends the wait for the answer
+
+    int code = ResultCode::Success;
+    CString errorCode, errorText, serverTime;
+    bool clientFlag = false;  // it failed before an answer was read
+    std::vector<std::unique_ptr<CResultCache>> records;
+    int lastDate = 0;  // the latest update among the records
+    double lastTime = 0;
+    std::unordered_map<CString, CResultCache*> keys;
+    CString resetDate, resetTime;
+
+    bool bodySent = false;   // from the moment that a connection stood
+    bool isRefusal = false;  // the error is the broker's word on the whole request
+
+    template <class Record>
+    const Record* RecordAt(std::size_t index) const
+    {
+        return index < records.size() ? dynamic_cast<const Record*>(records[index].get()) : nullptr;
+    }
+
+    Delivery DeliveryOf(std::size_t row) const
+    {
+        if (!bodySent)
+            return Delivery::NotSent;
+        if (isRefusal)
+            return Delivery::Refused;
+        const auto* order = RecordAt<CResultAnyOrder>(row);
+        if (code != ResultCode::Success || !order || !order->isAnswered)
+            return Delivery::Unknown;
+        return order->IsRefused() ? Delivery::Refused : Delivery::Accepted;
+    }
+};
+
+class ILotUnits {
+public:
+    virtual int GetLotUnits(cstr symbol) = 0;  // on the thread of the request
+
+protected:
+    ~ILotUnits() = default;
+};
+
+// The order of the operations is part of the contract. Any thread may call them, and none throws.
+// Requests answer 1 on success and 0 on failure; before Init they do nothing.
+class ITSObj {
+public:
+    virtual void Release() = 0;
+    virtual int GetBrokerCode(CString& code) = 0;
+    virtual int GetBrokerName(CString& name) = 0;
+    virtual int Init(cstr initData) = 0;
+    virtual int SetProxy(cstr proxy, cstr bypass, cstr user, cstr password) = 0;
+
+    // Posts once, and never again by itself.
+    virtual int RequestUrl(int marketType, int command, const AccountList& accounts, const SignatureList& signatures,
+                           const RowList& rows, const RowTagList* rowTags, CString& resultXml,
+                           ResultHolder* holder) = 0;
+
+    // Only builds the request; its answer goes to Request3, with the same holder.
+    virtual int Request(int marketType, int command, const AccountList& accounts, const SignatureList& signatures,
+                        const RowList& rows, const RowTagList* rowTags, SocketReqInfo& socket, CString& resultXml,
+                        ResultHolder* holder) = 0;
+
+    // With a caller text (the name of a page) these send the row, without one the batch.
+    virtual int RequestUrl2(int marketType, int command, cstr callerText, const AccountList& accounts,
+                            const RowList& rows, const BatchMap& batch, CString& resultXml, ResultHolder* holder) = 0;
+    virtual int Request2(int marketType, int command, cstr callerText, const AccountList& accounts, const RowList& rows,
+                         const BatchMap& batch, SocketReqInfo& socket, CString& resultXml, ResultHolder* holder) = 0;
+
+    virtual int Request3(int marketType, int command, const SocketReqInfo& socket, CString& resultXml,
+                         ResultHolder* holder) = 0;
+
+    virtual int GetSocketOrder() = 0;
+    virtual void CheckTradeConnection(int marketType) = 0;
+    virtual int IsResetDue(int marketType) = 0;
+    virtual std::string_view GetLogo() = 0;  // PNG
+    virtual const char* GetResourceXml(unsigned index) = 0;
+    virtual void SetServiceFlags(int mask) = 0;
+    virtual int GetServiceFlags() = 0;
+    virtual void SetTimeOffset(int localMinusServerSecs) = 0;
+    virtual void SetUserText(cstr text) = 0;
+    virtual void SetSessionText(cstr text) = 0;
+    virtual void AddUniqueIDs(const Row& first, const Row& second, cstr text) = 0;
+    virtual int LoadResources() = 0;
+    virtual int GetVELSEncrypt() = 0;
+    virtual CString GetVELSEncryptMethod() = 0;
+    virtual int GetStockOrderExpireTime() = 0;
+    virtual int GetFutureOrderExpireTime() = 0;
+    virtual CString GetText2002() = 0;
+    virtual void SetLotUnitSource(ILotUnits* source) = 0;
+    virtual void SetServers(cstr stock, cstr stockForTrade, cstr hk, cstr hkForTrade) = 0;
+    virtual CString GetLoginScheme() = 0;
+    virtual void SetSimulation(int on) = 0;
+
+protected:
+    ~ITSObj() = default;
+};
+
+}  // namespace Ts
+
+// The library's only export. Always the same object.
+extern "C" __attribute__((visibility("default"))) int GetTSObject(Ts::ITSObj** object);

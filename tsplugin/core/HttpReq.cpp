@@ -1,0 +1,170 @@
+#include "tsplugin/core/HttpReq.h"
+
+#include "platform/core/ScopeExit.h"
+
+#include <arpa/inet.h>
+#include <curl/curl.h>
+
+namespace Ts {
+namespace {
+
+constexpr std::size_t mostHeaderBytes = 256 << 10;
+constexpr int longestTimeOutSecs = 600;
+
+struct Freeing {
+    void operator()(CURLU* url) const { curl_url_cleanup(url); }
+    void operator()(curl_slist* list) const { curl_slist_free_all(list); }
+    void operator()(char* text) const { curl_free(text); }
+};
+
+template <class T>
+using Owned = std::unique_ptr<T, Freeing>;
+
+CString PartOf(CURLU* url, CURLUPart part)
+{
+    char* text = nullptr;
+    curl_url_get(url, part, &text, 0);
+    return Owned<char>(text).get();
+}
+
+bool IsLoopback(CURLU* url)
+{
+    const CString host = PartOf(url, CURLUPART_HOST);
+    in_addr address{};
+    if (inet_pton(AF_INET, host.c_str(), &address) == 1)
+        return ntohl(address.s_addr) >> 24 == IN_LOOPBACKNET;
+    return host == "[::1]" || EqualsNoCase(host, "localhost");
+}
+
+// Null when secrets must not be sent there.
+Owned<CURLU> SafeUrl(cstr text)
+{
+    Owned<CURLU> url(curl_url());
+    if (!url || curl_url_set(url.get(), CURLUPART_URL, text.c_str(), CURLU_DISALLOW_USER) != CURLUE_OK)
+        return nullptr;
+    if (PartOf(url.get(), CURLUPART_SCHEME) == "http" && PartOf(url.get(), CURLUPART_PORT) == "443")
+        curl_url_set(url.get(), CURLUPART_SCHEME, "https", 0);
+    const CString scheme = PartOf(url.get(), CURLUPART_SCHEME);
+    return scheme == "https" || (scheme == "http" && IsLoopback(url.get())) ? std::move(url) : nullptr;
+}
+
+Owned<curl_slist> HeaderLines(const Envelope& request)
+{
+    // Without "Expect" the server has no way to ask for the request again.
+    Owned<curl_slist> lines(curl_slist_append(nullptr, "Expect:"));
+    for (const auto& [name, value] : request.headers)
+        curl_slist_append(lines.get(), (name + ": " + value).c_str());
+    return lines;
+}
+
+struct Transfer {
+    HttpOutcome outcome;
+    std::size_t headerBytes = 0;
+
+    static int OnConnected(Transfer* transfer, char*, char*, int, int)
+    {
+        // Should the library ever start a second try, it ends here.
+        return std::exchange(transfer->outcome.mayHaveLeft, true) ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
+    }
+
+    static std::size_t OnHeader(char* bytes, std::size_t, std::size_t count, Transfer* transfer) noexcept
+    {
+        const std::string_view line(bytes, count);
+        if (const std::size_t colon = line.find(':'); colon != line.npos)
+            transfer->outcome.answer.headers.try_emplace(line.substr(0, colon), Trimmed(line.substr(colon + 1)));
+        return (transfer->headerBytes += count) <= mostHeaderBytes ? count : 0;
+    }
+
+    static std::size_t OnBody(char* bytes, std::size_t, std::size_t count, Transfer* transfer) noexcept
+    try {
+        return transfer->outcome.answer.bytes.append(bytes, count).size() <= mostAnswerBytes ? count : 0;
+    } catch (const std::bad_alloc&) {
+        return 0;
+    }
+};
+
+void SetProxy(CURL* curl, const Proxy& proxy)
+{
+    if (proxy.server.empty())
+        return;
+    CString bypass = proxy.bypass;
+    bypass.Replace(';', ',');
+    curl_easy_setopt(curl, CURLOPT_PROXY, proxy.server.c_str());
+    curl_easy_setopt(curl, CURLOPT_NOPROXY, bypass.c_str());
+    if (!proxy.user.empty()) {
+        curl_easy_setopt(curl, CURLOPT_PROXYUSERNAME, proxy.user.c_str());
+        curl_easy_setopt(curl, CURLOPT_PROXYPASSWORD, proxy.password.c_str());
+    }
+}
+
+// The set of transfers is new, so it has no old connection to try first.
+CURLcode Perform(CURL* curl, std::stop_token stop)
+{
+    constexpr int longestPollMs = 1000;
+    CURLM* multi = curl_multi_init();
+    if (!multi)
+        return CURLE_OUT_OF_MEMORY;
+    const ScopeExit cleanUp([&] {
+        curl_multi_remove_handle(multi, curl);
+        curl_multi_cleanup(multi);
+    });
+    const std::stop_callback wakeUp(stop, [&] { curl_multi_wakeup(multi); });
+
+    CURLMcode state = curl_multi_add_handle(multi, curl);
+    while (state == CURLM_OK && !stop.stop_requested()) {
+        int count = 0;
+        state = curl_multi_perform(multi, &count);
+        if (const CURLMsg* end = curl_multi_info_read(multi, &count))
+            return end->data.result;
+        if (state == CURLM_OK)
+            state = curl_multi_poll(multi, nullptr, 0, longestPollMs, nullptr);
+    }
+    return CURLE_ABORTED_BY_CALLBACK;
+}
+
+}  // namespace
+
+HttpOutcome CHttpReq::Post(cstr url, const Envelope& request, const Proxy& proxy, int timeOutSecs, std::stop_token stop)
+{
+    static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
+    const Owned<CURLU> address = SafeUrl(url);
+    const Owned<curl_slist> headers = HeaderLines(request);
+    if (!address)
+        return {.networkError = CURLE_UNSUPPORTED_PROTOCOL};
+    CURL* curl = started == CURLE_OK && headers ? curl_easy_init() : nullptr;
+    if (!curl)
+        return {.networkError = CURLE_FAILED_INIT};
+    const ScopeExit cleanUp([&] { curl_easy_cleanup(curl); });
+
+    Transfer transfer;
+    const auto set = [&](CURLoption option, auto value) { return curl_easy_setopt(curl, option, value) == CURLE_OK; };
+    if (!set(CURLOPT_PREREQFUNCTION, Transfer::OnConnected))
+        return {.networkError = CURLE_FAILED_INIT};
+    set(CURLOPT_PREREQDATA, &transfer);
+    set(CURLOPT_HEADERFUNCTION, Transfer::OnHeader);
+    set(CURLOPT_HEADERDATA, &transfer);
+    set(CURLOPT_WRITEFUNCTION, Transfer::OnBody);
+    set(CURLOPT_WRITEDATA, &transfer);
+    set(CURLOPT_CURLU, address.get());
+    set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});
+    set(CURLOPT_HTTPHEADER, headers.get());
+    set(CURLOPT_POSTFIELDSIZE, static_cast<long>(request.bytes.size()));
+    set(CURLOPT_POSTFIELDS, request.bytes.data());
+    set(CURLOPT_FRESH_CONNECT, 1L);
+    set(CURLOPT_FORBID_REUSE, 1L);
+    set(CURLOPT_FOLLOWLOCATION, 0L);
+    set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_TIMEOUT, long{timeOutSecs > 0 ? timeOutSecs : longestTimeOutSecs});
+    if (IsLoopback(address.get()))
+        set(CURLOPT_PROXY, "");
+    else
+        SetProxy(curl, proxy);
+
+    transfer.outcome.networkError = Perform(curl, stop);
+    long status = 0;
+    curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+    transfer.outcome.status = static_cast<int>(status);
+    return std::move(transfer.outcome);
+}
+
+}  // namespace Ts

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/core/Files.h"
+
+#include <memory>
+
+namespace spdlog {
+class logger;
+}
+
+namespace Ts {
+
+// "u3=abc&p0=1" -> "u3=****&p0=1", for every field that holds a key, a password, a token or a signature.
+CString MaskTradeText(std::string_view text);
+
+// A form as a person can read it, without its secrets.
+CString FormForLog(std::string_view form);
+
+// One log file. It takes Big5, masks every line, and never makes a request fail.
+class CLogChannel {
+public:
+    CLogChannel(const Path& folder, std::string_view name);
+
+    void Write(bool isFailure, std::string_view line) const;
+
+private:
+    std::shared_ptr<spdlog::logger> m_logger;  // null: the file cannot be written
+};
+
+struct Logs {
+    CLogChannel transport, trade;
+};
+
+}  // namespace Ts

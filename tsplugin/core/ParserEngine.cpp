@@ -1,0 +1,236 @@
+#include "tsplugin/core/ParserEngine.h"
+
+#include "platform/core/Encoding.h"
+#include "tsplugin/protocol/Texts.h"
+#include "tsplugin/resources/Resources.h"
+
+#include <sstream>
+#include <utility>
+
+namespace Ts {
+namespace {
+
+// Far above any real answer; they bound the memory that a hostile one can take.
+constexpr std::size_t mostElements = 250'000, mostAttributes = 8'000'000;
+
+void Require(bool isExpected)
+{
+    if (!isExpected)
+        throw std::runtime_error("the answer is not what its page gives");
+}
+
+std::size_t CountUpTo(View text, char sign, std::size_t most)
+{
+    std::size_t count = 0;
+    for (std::size_t at = text.find(sign); at != text.npos && count <= most; at = text.find(sign, at + 1))
+        ++count;
+    return count;
+}
+
+bool IsOfSaneSize(View answer)
+{
+    constexpr std::size_t shortestAttribute = 5;
+    return CountUpTo(answer, '<', mostElements) <= mostElements
+           && (answer.size() < mostAttributes * shortestAttribute || CountUpTo(answer, '=', mostAttributes) <= mostAttributes);
+}
+
+// The parser would turn references beyond ASCII into UTF-8, amid Big5.
+std::string WithReferencesInBig5(std::string answer)
+{
+    constexpr std::size_t longestReference = 12;
+    constexpr std::uint32_t firstBeyondAscii = 0x80, lastCharacter = 0x10FFFF;
+    std::string converted;
+    std::size_t copied = 0;
+    for (std::size_t at = answer.find("&#"); at != answer.npos; at = answer.find("&#", at + 1)) {
+        const bool isHex = answer[at + 2] == 'x';
+        const char* last = answer.data() + std::min(at + longestReference, answer.size());
+        std::uint32_t character = 0;
+        const char* end = std::from_chars(answer.data() + at + 2 + isHex, last, character, isHex ? 16 : 10).ptr;
+        if (*end != ';' || character < firstBeyondAscii)
+            continue;
+        converted.append(answer, copied, at - copied);
+        converted += ToBig5(ToUtf8(static_cast<char32_t>(std::min(character, lastCharacter)))).value_or("?");
+        copied = end + 1 - answer.data();
+    }
+    return copied == 0 ? std::move(answer) : converted + answer.substr(copied);
+}
+
+std::vector<pugi::xml_node> RowsOf(pugi::xml_node data, RowOrder order)
+{
+    std::vector<std::pair<SortKey, pugi::xml_node>> keyed;
+    for (const pugi::xml_node row : data.children("Row"))
+        keyed.emplace_back(order ? order(row) : SortKey(), row);
+    if (order)
+        std::ranges::stable_sort(keyed, {}, &std::pair<SortKey, pugi::xml_node>::first);
+    const auto rows = keyed | std::views::values;
+    return {rows.begin(), rows.end()};
+}
+
+CString TextInfo(pugi::xml_node result)
+{
+    CString text;
+    result.find_node([&](pugi::xml_node node) {
+        text += node.value();
+        return false;
+    });
+    text.Replace("]]>", "]]]]><![CDATA[>");
+    return "<Info><Data><![CDATA[" + text + "]]></Data></Info>";
+}
+
+CString MarkupInfo(pugi::xml_node data)
+{
+    Require(data);
+    std::ostringstream markup;
+    data.print(markup, "", pugi::format_raw, pugi::encoding_utf8);
+    return "<Info>" + markup.str() + "</Info>";
+}
+
+void ReadResetTime(pugi::xml_node data, ResultHolder& holder)
+{
+    constexpr int partLength = 6;  // "yymmdd-hhmmss"
+    const CString text = data.attribute("ResetTime").value();
+    const bool isSound = text.GetLength() == 2 * partLength + 1 && text[partLength] == '-';
+    holder.resetDate = text.Left(isSound ? partLength : 0);
+    holder.resetTime = text.Right(isSound ? partLength : 0);
+}
+
+// A row that names neither an order nor a fault is no word of the broker on anything.
+bool IsVerdict(const CAnswerRow& row)
+{
+    return std::ranges::any_of(std::array{"OID", "OrderNo", "Code", "ErrCode", "ErrMsg"},
+                               [&](const char* name) { return !row[name].empty(); });
+}
+
+}  // namespace
+
+CParserEngine::CParserEngine(const Message& message, CTrevaneFmt& writer, std::size_t firstSent)
+    : m_message(message)
+    , m_writer(writer)
+    , m_holder(writer.GetResultHolder())
+    , m_firstSent(firstSent)
+{
+}
+
+void CParserEngine::HandleAnswer(std::string answer)
+{
+    const auto fail = [&](Text text) { m_writer.Fail(ResultCode::Failed, CTrevaneFmt::Stage::Reading, LoadText(text)); };
+    if (!IsOfSaneSize(answer))
+        return fail(Text::UnexpectedXml);
+    answer = WithReferencesInBig5(std::move(answer));
+    m_xml.reserve(answer.size());
+
+    // Told that it is UTF-8, the parser leaves the bytes alone.
+    pugi::xml_document document;
+    if (!document.load_buffer_inplace(answer.data(), answer.size(), pugi::parse_default, pugi::encoding_utf8))
+        return fail(Text::NotXml);
+    try {
+        ParseResult(document.child("Result"));
+    } catch (const std::exception&) {
+        fail(Text::UnexpectedXml);
+    }
+}
+
+void CParserEngine::ParseResult(pugi::xml_node result)
+{
+    Require(result);
+    const pugi::xml_node data = result.child("Data"), error = result.child("Error");
+    ReadResetTime(data, m_holder);
+    const CString code = error.attribute("Code").value(), description = error.attribute("Msg").value();
+    if (!code.empty() || !description.empty())
+        return m_writer.Refuse(code, description);
+
+    m_holder.serverTime = result.attribute("ServerTime").value();
+    switch (m_message.form) {
+    case AnswerForm::Rows: ParseRows(data); break;
+    case AnswerForm::Sections: ParseSections(result); break;
+    case AnswerForm::Text: m_xml = TextInfo(result); break;
+    case AnswerForm::Markup: m_xml = MarkupInfo(data); break;
+    }
+    KeepRecords();
+    m_writer.SetDataXml(std::move(m_xml));
+}
+
+void CParserEngine::ParseRows(pugi::xml_node data)
+{
+    const std::vector<pugi::xml_node> rows = RowsOf(data, m_message.rows.order);
+    Require(!rows.empty() || !m_message.Is(Trade));
+    if (rows.empty())
+        return;
+
+    m_xml += "<Records>";
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        CAnswerRow row(rows[i]);
+        if (m_message.complete)
+            CompleteOrder(m_firstSent + i, row);
+        WriteRecord(row);
+        if (m_message.rows.record && m_writer.WantsRecords())
+            m_records.push_back(m_message.rows.record(row));
+    }
+    m_xml += "</Records>";
+}
+
+void CParserEngine::ParseSections(pugi::xml_node result)
+{
+    for (const pugi::xml_node data : result.children("Data")) {
+        const auto type = ParseNumber<std::size_t>(data.attribute("Type").value());
+        if (!type || *type >= m_message.sections.size() || !m_writer.WantsRecords())
+            continue;
+        const RowTable& table = m_message.sections[*type];
+        for (const pugi::xml_node row : RowsOf(data, table.order))
+            m_records.emplace_back(table.record(CAnswerRow(row)))->RecordKind = std::to_string(*type);
+    }
+}
+
+void CParserEngine::CompleteOrder(std::size_t index, CAnswerRow& row)
+{
+    Require(IsVerdict(row));
+    if (index >= m_holder.records.size())
+        return;
+    auto& order = dynamic_cast<CResultAnyOrder&>(*m_holder.records[index]);
+    m_message.complete(order, row);
+    order.isAnswered = true;
+    row.Set("Type", order.PreOrderFlag);
+}
+
+void CParserEngine::WriteRecord(const CAnswerRow& row)
+{
+    m_xml += "<Record ";
+    WriteColumns(m_message.rows.columns, row);
+
+    bool hasDetails = false;
+    if (!m_message.rows.detailColumns.empty()) {
+        row.ForEachDetail([&](const CAnswerRow& detail) {
+            m_xml += std::exchange(hasDetails, true) ? "<Detail " : " ><Detail ";
+            WriteColumns(m_message.rows.detailColumns, detail);
+            m_xml += " />";
+        });
+    }
+    m_xml += hasDetails ? "</Record>" : " />";
+}
+
+void CParserEngine::WriteColumns(const Columns& columns, const CAnswerRow& row)
+{
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        const fmt::format_int number(i);
+        m_xml += 'F';
+        m_xml.append(number.data(), number.size()).append("='");
+        AppendEscapedXml(m_xml, columns[i].Of(row));
+        m_xml += "' ";
+    }
+}
+
+void CParserEngine::KeepRecords()
+{
+    for (std::unique_ptr<CResultCache>& read : m_records) {
+        CResultCache* record = m_holder.records.emplace_back(std::move(read)).get();
+        if (m_message.form == AnswerForm::Sections)
+            continue;
+        for (CString& key : record->GetKeys())
+            m_holder.keys.insert_or_assign(std::move(key), record);
+        auto latest = std::tie(m_holder.lastDate, m_holder.lastTime);
+        if (const std::tuple update(record->GetUpdateDate(), record->GetUpdateTimeValue()); update > latest)
+            latest = update;
+    }
+}
+
+}  // namespace Ts

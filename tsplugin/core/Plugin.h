@@ -1,0 +1,92 @@
+#pragma once
+
+#include "platform/core/Guarded.h"
+#include "tsplugin/core/Log.h"
+#include "tsplugin/core/Settings.h"
+
+#include <atomic>
+#include <functional>
+
+namespace Ts {
+
+class CRequest;
+
+// The one object that the library hands out. It starts no thread and keeps nothing of a request.
+class DUZObj final : public ITSObj {
+public:
+    // Life
+    int Init(cstr initData) override;
+    void Release() override;
+
+    // Requests
+    int RequestUrl(int marketType, int command, const AccountList& accounts, const SignatureList& signatures,
+                   const RowList& rows, const RowTagList* rowTags, CString& resultXml, ResultHolder* holder) override;
+    int RequestUrl2(int marketType, int command, cstr callerText, const AccountList& accounts, const RowList& rows,
+                    const BatchMap& batch, CString& resultXml, ResultHolder* holder) override;
+    int Request(int marketType, int command, const AccountList& accounts, const SignatureList& signatures,
+                const RowList& rows, const RowTagList* rowTags, SocketReqInfo& socket, CString& resultXml,
+                ResultHolder* holder) override;
+    int Request2(int marketType, int command, cstr callerText, const AccountList& accounts, const RowList& rows,
+                 const BatchMap& batch, SocketReqInfo& socket, CString& resultXml, ResultHolder* holder) override;
+    int Request3(int marketType, int command, const SocketReqInfo& socket, CString& resultXml,
+                 ResultHolder* holder) override;
+    void CheckTradeConnection(int marketType) override;
+    int IsResetDue(int marketType) override;
+
+    // Resources
+    int GetBrokerCode(CString& code) override;
+    int GetBrokerName(CString& name) override;
+    CString GetText2002() override;
+    CString GetLoginScheme() override;
+    std::string_view GetLogo() override;
+    int LoadResources() override;
+    const char* GetResourceXml(unsigned index) override;
+
+    // Settings
+    int GetSocketOrder() override { return Get(&Settings::SocketOrder); }
+    int GetVELSEncrypt() override { return Get(&Settings::VELSEncrypt); }
+    CString GetVELSEncryptMethod() override { return Get(&Settings::VELSEncryptMethod); }
+    int GetStockOrderExpireTime() override { return Get(&Settings::StockOrderExpireTime); }
+    int GetFutureOrderExpireTime() override { return Get(&Settings::FutureOrderExpireTime); }
+    int GetServiceFlags() override { return Get(&Settings::serviceFlags); }
+    void SetServiceFlags(int mask) override { Set(&Settings::serviceFlags, mask); }
+    void SetTimeOffset(int seconds) override { Set(&Settings::timeOffsetSecs, seconds); }
+    void SetUserText(cstr text) override { Set(&Settings::userText, text); }
+    void SetSessionText(cstr text) override { Set(&Settings::sessionText, text); }
+    void SetLotUnitSource(ILotUnits* source) override { Set(&Settings::lotUnits, source); }
+    void SetSimulation(int on) override { Set(&Settings::isSimulation, on != 0); }
+    int SetProxy(cstr proxy, cstr bypass, cstr user, cstr password) override;
+    void AddUniqueIDs(const Row& first, const Row& second, cstr text) override;
+    void SetServers(cstr stock, cstr stockForTrade, cstr hk, cstr hkForTrade) override;
+
+private:
+    struct State {
+        Settings settings;
+        std::shared_ptr<const Logs> logs;  // null: not initialised
+        CTime nextStockReset, nextFutureReset;
+        CTime lastContact, lastHKContact;  // with the servers for trades
+    };
+
+    enum class Way { Post, Build, Read };
+
+    int Run(Way way, int marketType, int command, CString& resultXml, ResultHolder* holder,
+            const std::function<void(CRequest&)>& work) noexcept;
+    void NoteContact(int marketType);
+
+    template <class Value>
+    Value Get(Value Settings::*member) const
+    {
+        return m_state.With([&](const State& state) { return state.settings.*member; });
+    }
+
+    template <class Value>
+    void Set(Value Settings::*member, const Value& value)
+    {
+        m_state.With([&](State& state) { state.settings.*member = value; });
+    }
+
+    Guarded<State> m_state;
+    std::atomic<bool> m_hasResources = false;
+};
+
+}  // namespace Ts

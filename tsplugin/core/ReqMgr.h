@@ -1,0 +1,43 @@
+#pragma once
+
+#include "tsplugin/core/Log.h"
+#include "tsplugin/core/Settings.h"
+#include "tsplugin/protocol/Envelope.h"
+
+namespace Ts {
+
+// A text of the broker, or why there is none, in words for the user.
+using Answer = Result<CString>;
+
+// One POST.
+struct ReqInfo {
+    CString URL, Body;
+    int Timeout = 0;  // seconds
+    bool EncryptAllowed = true;
+    std::stop_token stop;
+
+    int Duration = 0;  // milliseconds
+};
+
+// Wraps forms, posts them and unwraps the answers.
+class CReqMgr {
+public:
+    CReqMgr(const Settings& settings, const Logs& logs)
+        : m_settings(settings)
+        , m_logs(logs)
+    {
+    }
+
+    // Sets bodySent unless it is certain that nothing has left.
+    Answer Send(ReqInfo& request, bool& bodySent) const;
+
+    // For a caller who carries the request itself.
+    Result<Envelope> WrapBody(cstr body, bool encrypt) const;
+    static Answer UnwrapAnswer(Envelope answer);
+
+private:
+    const Settings& m_settings;
+    const Logs& m_logs;
+};
+
+}  // namespace Ts

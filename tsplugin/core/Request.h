@@ -1,0 +1,45 @@
+#pragma once
+
+#include "tsplugin/core/FormWriter.h"
+#include "tsplugin/core/ReqMgr.h"
+#include "tsplugin/core/ResultWriter.h"
+
+namespace Ts {
+
+// One call of the trade layer, from its arguments to its result.
+class CRequest {
+public:
+    CRequest(Settings settings, std::shared_ptr<const Logs> logs, int marketType, int command, ResultHolder* holder);
+
+    // For the calls that can name a page; they alone reach the mixed pages of the sub-brokerage.
+    void SetCallerText(cstr text);
+
+    // Each of the three ways throws when the arguments do not fit the message.
+    void Post(const RequestArguments& arguments);
+    void BuildForSocket(const RequestArguments& arguments, SocketReqInfo& socket);
+    void ReadFromSocket(const SocketReqInfo& socket);
+
+    bool IsOffered() const { return m_message != nullptr; }
+    bool HasTraded() const { return m_message && m_message->Is(Trade) && m_isAnswered; }
+    CTrevaneFmt& Writer() { return m_writer; }
+
+private:
+    CString PageName() const;
+    CString BuildBody(const RequestArguments& arguments);
+    void ReadAnswer(Answer answer, CTrevaneFmt::Stage stage, int durationMs, cstr requestForLog);
+    bool ShouldLogAnswer() const;
+
+    const Settings m_settings;
+    const std::shared_ptr<const Logs> m_logs;
+    const int m_marketType, m_command;
+    const Message* const m_message;
+    CTrevaneFmt m_writer;
+
+    CString m_callerText;
+    bool m_isSubBrokerage;
+    bool m_isAnswered = false;
+    std::size_t m_firstSent = 0;  // index of this request's first record in the holder
+    Row m_tradeKeys;
+};
+
+}  // namespace Ts

@@ -1,0 +1,43 @@
+#include "tsplugin/core/ResultWriter.h"
+
+#include "tsplugin/protocol/Texts.h"
+
+namespace Ts {
+
+CTrevaneFmt::CTrevaneFmt(ResultHolder* callersHolder)
+    : m_holder(callersHolder ? *callersHolder : m_ownHolder)
+{
+    m_holder.code = ResultCode::Success;
+    m_holder.errorCode = m_holder.errorText = m_holder.serverTime = {};
+    m_holder.clientFlag = m_holder.bodySent = m_holder.isRefusal = false;
+}
+
+void CTrevaneFmt::Fail(int code, Stage stage, cstr description)
+{
+    m_holder.code = code;
+    m_holder.clientFlag = stage == Stage::Sending;
+    m_holder.errorCode = std::to_string(code);
+    m_holder.errorText = description;
+    m_dataXml.clear();
+}
+
+void CTrevaneFmt::Refuse(cstr errorCode, cstr description)
+{
+    Fail(ResultCode::Failed, Stage::Reading, description);
+    m_holder.errorCode = errorCode;
+    m_holder.isRefusal = true;
+}
+
+CString CTrevaneFmt::WriteXml()
+{
+    std::string head = fmt::format("<?xml version='1.0' encoding='big5' ?>\r\n<Result Code='{}'>\r\n", m_holder.code);
+    if (m_holder.code != ResultCode::Success) {
+        head += fmt::format("\t<Error>\r\n\t\t<ErrCode>{}</ErrCode>\r\n\t\t<Desc>{}</Desc>\r\n"
+                            "\t\t<ClientError>{:d}</ClientError>\r\n\t</Error>\r\n",
+                            EscapeXml(m_holder.errorCode), EscapeXml(m_holder.errorText), m_holder.clientFlag);
+    }
+    head += fmt::format("\t<Data>\r\n\t\t<ServerTime>{}</ServerTime>\r\n", EscapeXml(m_holder.serverTime));
+    return std::move(m_dataXml.insert(0, head).append("\t</Data>\r\n</Result>"));
+}
+
+}  // namespace Ts

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "tsplugin/TSObj.h"
+
+namespace Ts {
+
+// The outcome of one request: it goes into the caller's holder at once, and into the result XML at the end.
+class CTrevaneFmt {
+public:
+    enum class Stage { Sending, Reading };
+
+    explicit CTrevaneFmt(ResultHolder* callersHolder);
+
+    // The writer's own when the caller gave none.
+    ResultHolder& GetResultHolder() { return m_holder; }
+    bool WantsRecords() const { return &m_holder != &m_ownHolder; }
+
+    // What was read before does not go into the result.
+    void Fail(int code, Stage stage, cstr description = {});
+    void Refuse(cstr errorCode, cstr description);
+
+    void SetDataXml(std::string xml) { m_dataXml = std::move(xml); }
+
+    int GetOutcome() const { return m_holder.code == ResultCode::Success; }
+    CString WriteXml();
+
+private:
+    ResultHolder m_ownHolder;
+    ResultHolder& m_holder;
+    std::string m_dataXml;
+};
+
+}  // namespace Ts

@@ -1,0 +1,17 @@
+#include "tsplugin/messages/AnswerRow.h"
+
+namespace Ts {
+
+CAnswerRow::CAnswerRow(pugi::xml_node element)
+    : m_element(element)
+{
+    constexpr int mostAttributes = 200;  // leaves free slots, at which every search ends
+    int count = 0;
+    for (pugi::xml_attribute attribute = element.first_attribute(); attribute; attribute = attribute.next_attribute()) {
+        if (++count > mostAttributes)
+            throw std::length_error("a row has too many attributes");
+        Set(attribute.name(), attribute.value());
+    }
+}
+
+}  // namespace Ts

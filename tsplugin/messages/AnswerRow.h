@@ -1,0 +1,95 @@
+#pragma once
+
+#include "tsplugin/messages/Conversions.h"
+
+#include <array>
+#include <functional>
+#include <pugixml.hpp>
+
+namespace Ts {
+
+// The name of an attribute, with the place at which a row looks for it first.
+struct Attribute {
+    constexpr Attribute(const char* text)
+    {
+        std::size_t length = 0;
+        for (; text[length] != '\0'; ++length)
+            place = static_cast<std::uint8_t>(place * 37 + text[length]);
+        name = {text, length};
+    }
+
+    View name;
+    std::uint8_t place = 0;
+};
+
+// One Row or Subrow element. Its attributes are hashed once, since the tables ask for each several times.
+class CAnswerRow {
+public:
+    // Throws std::length_error when the element has more attributes than any page gives.
+    explicit CAnswerRow(pugi::xml_node element);
+
+    View operator[](const Attribute& attribute) const { return m_slots[PlaceOf(attribute)].value; }  // absent: empty
+    void Set(const Attribute& attribute, View value) { m_slots[PlaceOf(attribute)] = {attribute.name, value}; }
+
+    template <class Use>
+    void ForEachDetail(Use use) const
+    {
+        for (const pugi::xml_node detail : m_element.children("Detail")) {
+            for (const pugi::xml_node subrow : detail.children("Subrow"))
+                use(CAnswerRow(subrow));
+        }
+    }
+
+private:
+    struct Slot {
+        View name, value;
+    };
+
+    std::uint8_t PlaceOf(const Attribute& attribute) const
+    {
+        std::uint8_t place = attribute.place;
+        while (!m_slots[place].name.empty() && m_slots[place].name != attribute.name)
+            ++place;
+        return place;
+    }
+
+    pugi::xml_node m_element;
+    std::array<Slot, 256> m_slots;
+};
+
+// How one text comes from a row: "Price", or {SideToCode, "BS"}, or {} for one that stays empty.
+class CValue {
+public:
+    CValue()
+        : CValue("")
+    {
+    }
+    CValue(const char* attribute)
+        : m_source(attribute)
+    {
+    }
+
+    template <class... Views, class... Names>
+    CValue(CString (*convert)(View, Views...), const char* source, Names... others)
+        : m_source(source)
+        , m_derive([convert, first = m_source, ... rest = Attribute(others)](const CAnswerRow& row) {
+            return convert(row[first], row[rest]...);
+        })
+    {
+    }
+
+    explicit CValue(std::function<CString(const CAnswerRow&)> derive)
+        : m_source("")
+        , m_derive(std::move(derive))
+    {
+    }
+
+    CString Of(const CAnswerRow& row) const { return m_derive ? m_derive(row) : CString(row[m_source]); }
+    bool IsGivenBy(const CAnswerRow& row) const { return !row[m_source].empty(); }
+
+private:
+    Attribute m_source;
+    std::function<CString(const CAnswerRow&)> m_derive;
+};
+
+}  // namespace Ts

@@ -1,0 +1,53 @@
+// How the typed records come from the rows of an answer. A kind of record is read alike from all pages that give it.
+#pragma once
+
+#include "tsplugin/messages/Message.h"
+
+namespace Ts {
+
+RecordMaker StockOrderRecord();
+RecordMaker StockFillRecord();
+RecordMaker ConditionalStockOrderRecord();
+RecordMaker SAOrderRecord();
+
+enum class Balances { Plain, Adjusted, OddSharesInCustody };
+RecordMaker HoldingRecord(Balances balances);
+CResultHolding::Group HoldingGroupOf(const CAnswerRow& row, int group, Balances balances);
+
+RecordMaker FuturesOrderRecord();
+RecordMaker FuturesFillRecord();
+RecordMaker ConditionalFuturesOrderRecord();
+RecordMaker PositionRecord();
+RecordMaker OldPositionRecord();
+RecordMaker PositionSumRecord();
+
+// What the answer does not give stays as it was sent.
+void CompleteStockOrder(CResultAnyOrder& order, const CAnswerRow& row);
+void CompleteFuturesOrder(CResultAnyOrder& order, const CAnswerRow& row);
+
+// Values that many pages have
+inline const CValue side{SideToCode, "BS"};
+inline const CValue side2{SideToCode, "BS2"};
+inline const CValue timeInForce{TimeInForceToCode, "Cond"};
+inline const CValue session{ZeroOneToCode, "Session"};
+inline const CValue preOrder{YFlag, "IsPreOrder"};
+inline const CValue action{CheckStateCode, "Action"};
+inline const CValue stateClass{StateFlagC, "State", ""};
+inline const CValue cancelled{DiffByState, "Qoriginal", "Qcurrent", "State"};
+inline const CValue stockCancelled{QtyByState, "Qoriginal", "Qnext", "Qcurrent", "State"};
+inline const CValue stockActions{YFlagsToMask3, "CanCancel", "CanModify", "CanHigh"};
+inline const CValue futuresActions{YFlagsToMask2, "CanCancel", "CanModify"};
+inline const CValue conditionalActions{YFlagsToMask3, "CanCancel", "CanExecute", "CanSuspend"};
+inline const CValue createDate{DateOf, "CreateTime"};
+inline const CValue createTime{TimeOf, "CreateTime"};
+inline const CValue createTimeMs{TimeMsOf, "CreateTime"};
+inline const CValue updateDate{DateOf, "UpdateTime"};
+inline const CValue updateTime{TimeOf, "UpdateTime"};
+inline const CValue updateTimeMs{TimeMsOf, "UpdateTime"};
+inline const CValue confirmDate{DateOf, "ConfirmTime"};
+inline const CValue confirmTime{TimeOf, "ConfirmTime"};
+inline const CValue confirmTimeMs{TimeMsOf, "ConfirmTime"};
+inline const CValue matchTime{WholeSeconds, "MatchTime"};
+inline const CValue matchTimeMs{FormatTimeMs, "MatchTime"};
+
+}  // namespace Ts

@@ -84,6 +84,11 @@ void VELLogFini()
     AllChannels().Exchange({});
 }
 
+Path VELLogFolder()
+{
+    return AllChannels().With([](const Channels& channels) { return channels.folder; });
+}
+
 CString MaskSecrets(std::string_view text)
 {
     CString masked;

@@ -10,6 +10,7 @@ enum class LogLevel { Error = 8, Result = 32, Info = 64, Detail = 128, Timing = 
 // Lines written before the one and after the other are dropped.
 void VELLogInit(const Path& folder, int levels);
 void VELLogFini();
+Path VELLogFolder();  // empty before VELLogInit
 
 // "Password=abc&x=1" -> "Password=****&x=1". A safety net: secrets are not to be logged in the first place.
 CString MaskSecrets(std::string_view text);

@@ -18,6 +18,8 @@ struct NyTP_ORDER_TERMS {
     int tradeDate = 0;
     bool isPreOrder = false;
     CString orderNo, oid, cid;
+
+    bool operator==(const NyTP_ORDER_TERMS&) const = default;
 };
 
 struct NyTP_ORDER_ROW : NyTP_ORDER_TERMS {
@@ -50,6 +52,8 @@ struct NyTP_ORDER_DETAIL {
     std::array<double, 2> legPrices{};  // from here on: fills only
     double amount = 0, fee = 0, tax = 0;
     CString matchId;
+
+    bool operator==(const NyTP_ORDER_DETAIL&) const = default;
 };
 
 struct NyTP_QUERYORDER_RECORD : NyTP_ORDER_TERMS {
@@ -67,6 +71,7 @@ struct NyTP_QUERYORDER_RECORD : NyTP_ORDER_TERMS {
     std::vector<NyTP_ORDER_DETAIL> details;
 
     CString Key() const { return accountId + "_" + oid; }
+    bool operator==(const NyTP_QUERYORDER_RECORD&) const = default;
 };
 
 // Its price is that of the fill.
@@ -89,6 +94,8 @@ std::vector<NyTP_QUERYMATCH_RECORD> FillsOf(const NyTP_QUERYORDER_RECORD& order)
 
 struct HoldingSlots {
     int yesterday = 0, today = 0, buyOrdered = 0, bought = 0, sellOrdered = 0, sold = 0, extra = 0;
+
+    bool operator==(const HoldingSlots&) const = default;
 };
 
 namespace HoldingGroup {
@@ -100,6 +107,8 @@ struct NyTP_HOLDING {
     CString product, productName;
     std::array<HoldingSlots, HoldingGroup::Count> groups;
     double cost = 0, price = 0, amount = 0;
+
+    bool operator==(const NyTP_HOLDING&) const = default;
 };
 
 // An open position in one contract, on one side.
@@ -109,4 +118,6 @@ struct NyTP_TFX_QUERYOI_REC {
     int side = NyTP_Side::None;
     int quantity = 0;
     double averagePrice = 0, price = 0, gain = 0, deposit = 0;
+
+    bool operator==(const NyTP_TFX_QUERYOI_REC&) const = default;
 };

@@ -1,8 +1,12 @@
 #include "modules/trade/TradeProxy.h"
 
+#include "modules/log/Log.h"
 #include "modules/login/NoticeTable.h"
-#include "modules/trade/embedded/EmbeddedLink.h"
+#include "modules/trade/plugin/PluginLink.h"
+#include "modules/trade/plugin/PluginLoader.h"
 #include "modules/trade/proxy/ServiceProxy.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "simulator/pages/PageServer.h"
 
 namespace {
 
@@ -38,7 +42,17 @@ void PostNotice(HWND window, TradeNotice notice)
 BOOL NyTPInit(HWND window, cstr applicationId)
 {
     std::vector<std::unique_ptr<IBrokerLink>> links;
-    links.push_back(std::make_unique<CEmbeddedLink>(applicationId));
+    const auto services = CEmbeddedServices::Shared();
+    if (const CPageServer* pages = services->Pages()) {
+        const Result<Ts::ITSObj*> plugin = LoadTradePlugin(pages->BaseUrl(), VELLogFolder());
+        if (!plugin) {
+            TradeLog().Error("The trade plug-in cannot be used: {}", plugin.error().detail);
+            return FALSE;
+        }
+        links.push_back(std::make_unique<CPluginLink>(applicationId, **plugin));
+    } else {
+        links.push_back(std::make_unique<CEmbeddedLink>(applicationId));
+    }
     return NyTPInit(window, std::move(links));
 }
 

@@ -1,9 +1,9 @@
 #include "modules/utility/Cipher.h"
 #include "modules/utility/FileUtil.h"
 #include "modules/utility/Frequency.h"
-#include "platform/core/Gzip.h"
 #include "modules/utility/NetUtil.h"
 #include "modules/utility/TextUtil.h"
+#include "platform/core/Gzip.h"
 #include "tests/support/Testing.h"
 
 namespace fs = std::filesystem;

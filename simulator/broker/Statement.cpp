@@ -88,8 +88,8 @@ Statement StatementOf(const Account& account, const CLedger& ledger, const IExch
         if (position.product.IsSecurity())
             AddPosition(holdings[key.code], key, position, price);
         else if (position.quantity > 0)
-            statement.openInterest.push_back(
-                {position.product, key.side, position.quantity, position.AveragePrice(), price, gain, position.tied, position.yesterday});
+            statement.openInterest.push_back({position.product, key.side, position.quantity, position.AveragePrice(),
+                                              price, gain, position.tied, position.yesterday});
     }
     if (account.terms->kind != AccountKind::Securities)
         return statement;

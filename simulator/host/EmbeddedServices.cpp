@@ -7,6 +7,7 @@
 #include "simulator/host/MarketCommands.h"
 #include "simulator/host/MarketFeed.h"
 #include "simulator/host/Pacer.h"
+#include "simulator/pages/PageServer.h"
 
 namespace {
 
@@ -52,6 +53,7 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options)
     m_broker = std::make_unique<CBrokerHost>(m_context, *m_market);
     m_pacer = std::make_unique<CPacer>(m_context, *m_market, *m_feed, notBefore);
 
+    OpenPages();
     RunStartCommands();
     OpenControlSocket();
     m_pacer->Start();
@@ -96,6 +98,18 @@ void CEmbeddedServices::OpenFolder(const EmbeddedOptions& options)
             m_context.settings.Complain(text.error().detail);
     }
     m_context.settings.AddLines(options.settings);
+}
+
+void CEmbeddedServices::OpenPages()
+{
+    if (m_context.settings.Integer("TradePlugin", 0, 0, 1) == 0)
+        return;
+    auto pages = CPageServer::Open(
+        {m_broker->Core(), m_login->Service(), m_login->Line(), [this] { return m_context.clock.Now(); }});
+    if (pages)
+        m_pages = std::move(*pages);
+    else
+        m_context.settings.Complain(pages.error().detail);
 }
 
 void CEmbeddedServices::RunStartCommands()

@@ -10,6 +10,7 @@ class CLoginHost;
 class CMarket;
 class CMarketFeed;
 class CPacer;
+class CPageServer;
 class IQuoteFeed;
 class ITradingMarket;
 
@@ -38,9 +39,11 @@ public:
     IQuoteFeed& Feed();
     CLoginHost& Login() { return *m_login; }
     CBrokerHost& Trading() { return *m_broker; }
+    CPageServer* Pages() { return m_pages.get(); }  // null unless the setting TradePlugin is 1
 
 private:
     void OpenFolder(const EmbeddedOptions& options);
+    void OpenPages();
     void RunStartCommands();
     void OpenControlSocket();
 
@@ -50,6 +53,7 @@ private:
     std::unique_ptr<CMarketFeed> m_feed;
     std::unique_ptr<CLoginHost> m_login;
     std::unique_ptr<CBrokerHost> m_broker;
+    std::unique_ptr<CPageServer> m_pages;
     std::unique_ptr<CPacer> m_pacer;
     std::unique_ptr<CControlSocket> m_socket;
 };

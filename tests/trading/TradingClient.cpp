@@ -22,7 +22,8 @@ LRESULT CResultWindow::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 }
 
 CTradingClient::CTradingClient(const Path& folder, cstr user)
-    : services(CEmbeddedServices::Start({folder, "Speed = 0\nClock = 20250303-100000"}))
+    : services(CEmbeddedServices::Start(
+        {folder, "Speed = 0\nClock = 20250303-100000\n" + CString(std::getenv("TRADING_SETTINGS"))}))
 {
     REQUIRE(CreateMessageWindow());
     const HWND window = GetSafeHwnd();

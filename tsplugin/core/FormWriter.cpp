@@ -120,7 +120,8 @@ void CFormWriter::AddRows(const RequestArguments& arguments)
 CString CFormWriter::GroupXml(const AccountGroup& group)
 {
     const AccountEntry& account = group.accounts.at(0);
-    CString xml = fmt::format("<Data id='{}' mk='{}'>", EscapeXml(account.accountId), MarketLetters(account.marketKind));
+    CString xml =
+        fmt::format("<Data id='{}' mk='{}'>", EscapeXml(account.accountId), MarketLetters(account.marketKind));
     for (std::size_t i = 0; i < group.rows.size(); ++i) {
         const Row row = BuildRow({group.accounts, group.rows, nullptr, &group.rowTags}, i);
         xml += fmt::format("<Row aid='{}' ", EscapeXml(row.at(0)));

@@ -16,7 +16,8 @@ struct HttpOutcome {
 // The time-out holds for the whole exchange. Plain http is refused, but for the loopback address.
 class CHttpReq {
 public:
-    static HttpOutcome Post(cstr url, const Envelope& request, const Proxy& proxy, int timeOutSecs, std::stop_token stop);
+    static HttpOutcome Post(cstr url, const Envelope& request, const Proxy& proxy, int timeOutSecs,
+                            std::stop_token stop);
 };
 
 }  // namespace Ts

@@ -72,7 +72,8 @@ void CLogChannel::Write(bool isFailure, std::string_view line) const
     if (!m_logger)
         return;
     CString text = FromBig5(MaskTradeText(line.substr(0, mostLineBytes)));
-    std::ranges::replace_if(text, [](unsigned char byte) { return byte < ' '; }, ' ');
+    std::ranges::replace_if(
+        text, [](unsigned char byte) { return byte < ' '; }, ' ');
     m_logger->log(isFailure ? spdlog::level::err : spdlog::level::info, spdlog::string_view_t(text));
 }
 

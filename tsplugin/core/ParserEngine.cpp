@@ -31,7 +31,8 @@ bool IsOfSaneSize(View answer)
 {
     constexpr std::size_t shortestAttribute = 5;
     return CountUpTo(answer, '<', mostElements) <= mostElements
-           && (answer.size() < mostAttributes * shortestAttribute || CountUpTo(answer, '=', mostAttributes) <= mostAttributes);
+           && (answer.size() < mostAttributes * shortestAttribute
+               || CountUpTo(answer, '=', mostAttributes) <= mostAttributes);
 }
 
 // The parser would turn references beyond ASCII into UTF-8, amid Big5.
@@ -113,7 +114,9 @@ CParserEngine::CParserEngine(const Message& message, CTrevaneFmt& writer, std::s
 
 void CParserEngine::HandleAnswer(std::string answer)
 {
-    const auto fail = [&](Text text) { m_writer.Fail(ResultCode::Failed, CTrevaneFmt::Stage::Reading, LoadText(text)); };
+    const auto fail = [&](Text text) {
+        m_writer.Fail(ResultCode::Failed, CTrevaneFmt::Stage::Reading, LoadText(text));
+    };
     if (!IsOfSaneSize(answer))
         return fail(Text::UnexpectedXml);
     answer = WithReferencesInBig5(std::move(answer));

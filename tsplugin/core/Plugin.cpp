@@ -47,7 +47,8 @@ try {
 
         const Path folder = settings.LogFolder.empty() ? DataFolder() / "Log" : Path(settings.LogFolder.c_str());
         state.logs = std::make_shared<const Logs>(Logs{{folder, "VEL"}, {folder, "TS"}});
-        state.logs->transport.Write(false, fmt::format("DOZAR Init OK Enc={} EncMethod={}", settings.Encrypt, settings.EncryptMethod));
+        state.logs->transport.Write(
+            false, fmt::format("DOZAR Init OK Enc={} EncMethod={}", settings.Encrypt, settings.EncryptMethod));
         return 1;
     });
 } catch (const std::exception&) {
@@ -63,8 +64,9 @@ void DUZObj::Release()
 int DUZObj::RequestUrl(int marketType, int command, const AccountList& accounts, const SignatureList& signatures,
                        const RowList& rows, const RowTagList* rowTags, CString& resultXml, ResultHolder* holder)
 {
-    return Run(Way::Post, marketType, command, resultXml, holder,
-               [&](CRequest& request) { request.Post({accounts, rows, &signatures, rowTags}); });
+    return Run(Way::Post, marketType, command, resultXml, holder, [&](CRequest& request) {
+        request.Post({accounts, rows, &signatures, rowTags});
+    });
 }
 
 int DUZObj::RequestUrl2(int marketType, int command, cstr callerText, const AccountList& accounts, const RowList& rows,
@@ -80,8 +82,9 @@ int DUZObj::Request(int marketType, int command, const AccountList& accounts, co
                     const RowList& rows, const RowTagList* rowTags, SocketReqInfo& socket, CString& resultXml,
                     ResultHolder* holder)
 {
-    return Run(Way::Build, marketType, command, resultXml, holder,
-               [&](CRequest& request) { request.BuildForSocket({accounts, rows, &signatures, rowTags}, socket); });
+    return Run(Way::Build, marketType, command, resultXml, holder, [&](CRequest& request) {
+        request.BuildForSocket({accounts, rows, &signatures, rowTags}, socket);
+    });
 }
 
 int DUZObj::Request2(int marketType, int command, cstr callerText, const AccountList& accounts, const RowList& rows,
@@ -95,7 +98,8 @@ int DUZObj::Request2(int marketType, int command, cstr callerText, const Account
 
 int DUZObj::Request3(int marketType, int command, const SocketReqInfo& socket, CString& resultXml, ResultHolder* holder)
 {
-    return Run(Way::Read, marketType, command, resultXml, holder, [&](CRequest& request) { request.ReadFromSocket(socket); });
+    return Run(Way::Read, marketType, command, resultXml, holder,
+               [&](CRequest& request) { request.ReadFromSocket(socket); });
 }
 
 void DUZObj::CheckTradeConnection(int marketType)
@@ -107,9 +111,12 @@ try {
     if (!state.logs || !HasTradeServer(marketType) || periodSecs <= 0 || quietSecs <= periodSecs)
         return;
 
-    ReqInfo check{.URL = state.settings.ServerOf(isHK, true) + "/check.aspx", .Timeout = checkTimeOutSecs, .EncryptAllowed = false};
+    ReqInfo check{.URL = state.settings.ServerOf(isHK, true) + "/check.aspx",
+                  .Timeout = checkTimeOutSecs,
+                  .EncryptAllowed = false};
     if (bool isSent = false; !CReqMgr(state.settings, *state.logs).Send(check, isSent))
-        state.logs->trade.Write(true, fmt::format("CheckTradeConnection Fail Cmd=[{}] Url=[{}]", marketType, check.URL));
+        state.logs->trade.Write(true,
+                                fmt::format("CheckTradeConnection Fail Cmd=[{}] Url=[{}]", marketType, check.URL));
     NoteContact(marketType);
 } catch (const std::exception&) {
     // The next call tries again.

@@ -27,10 +27,12 @@ Answer CReqMgr::Send(ReqInfo& request, bool& bodySent) const
     HttpOutcome outcome = CHttpReq::Post(request.URL, *envelope, m_settings.proxy, request.Timeout, request.stop);
     bodySent = outcome.mayHaveLeft;
     request.Duration = static_cast<int>(GetTickCount() - start);
-    m_logs.transport.Write(false, fmt::format("TimeCost: {} ms, URL: {}?{}", request.Duration, request.URL, FormForLog(request.Body)));
+    m_logs.transport.Write(
+        false, fmt::format("TimeCost: {} ms, URL: {}?{}", request.Duration, request.URL, FormForLog(request.Body)));
 
     if (outcome.networkError != 0) {
-        m_logs.transport.Write(true, fmt::format("HttpSendRequest Error: code= {} URL={}", outcome.networkError, request.URL));
+        m_logs.transport.Write(
+            true, fmt::format("HttpSendRequest Error: code= {} URL={}", outcome.networkError, request.URL));
         return ErrorOf(Text::NetworkError, outcome.networkError);
     }
     if (outcome.status != statusOk) {

@@ -25,7 +25,8 @@ bool IsPlainName(View name)
 
 }  // namespace
 
-CRequest::CRequest(Settings settings, std::shared_ptr<const Logs> logs, int marketType, int command, ResultHolder* holder)
+CRequest::CRequest(Settings settings, std::shared_ptr<const Logs> logs, int marketType, int command,
+                   ResultHolder* holder)
     : m_settings(std::move(settings))
     , m_logs(std::move(logs))
     , m_marketType(marketType)
@@ -53,7 +54,8 @@ void CRequest::Post(const RequestArguments& arguments)
                     .stop = holder.stop};
 
     Answer answer = CReqMgr(m_settings, *m_logs).Send(request, holder.bodySent);
-    ReadAnswer(std::move(answer), Stage::Sending, request.Duration, fmt::format("Url=[{}?{}]", request.URL, FormForLog(request.Body)));
+    ReadAnswer(std::move(answer), Stage::Sending, request.Duration,
+               fmt::format("Url=[{}?{}]", request.URL, FormForLog(request.Body)));
 }
 
 void CRequest::BuildForSocket(const RequestArguments& arguments, SocketReqInfo& socket)
@@ -62,7 +64,8 @@ void CRequest::BuildForSocket(const RequestArguments& arguments, SocketReqInfo& 
     const CString body = BuildBody(arguments);
     Result<Envelope> envelope = CReqMgr(m_settings, *m_logs).WrapBody(body, m_settings.SocketEncrypt != 0);
     if (!envelope)
-        return ReadAnswer(envelope.error(), Stage::Sending, 0, fmt::format("API=[{}?{}]", PageName(), FormForLog(body)));
+        return ReadAnswer(envelope.error(), Stage::Sending, 0,
+                          fmt::format("API=[{}?{}]", PageName(), FormForLog(body)));
 
     const int timeOut = m_message->Is(MultiRow) ? m_settings.MultiTradeSocketTimeout : m_settings.TradeSocketTimeout;
     socket = {PageName(), body, FormForLog(body), std::move(envelope->headers), std::move(envelope->bytes), timeOut};
@@ -89,7 +92,8 @@ CString CRequest::BuildBody(const RequestArguments& arguments)
     std::ranges::transform(arguments.accounts, std::back_inserter(m_tradeKeys), &AccountEntry::tradeKey);
 
     const int ownLevel = m_marketType == Market::Futures ? m_settings.FuturePwdLevel : m_settings.StockPwdLevel;
-    return CFormWriter(*m_message, m_settings, m_isSubBrokerage ? m_settings.HKPwdLevel : ownLevel, holder).BuildFormBody(arguments);
+    return CFormWriter(*m_message, m_settings, m_isSubBrokerage ? m_settings.HKPwdLevel : ownLevel, holder)
+        .BuildFormBody(arguments);
 }
 
 void CRequest::ReadAnswer(Answer answer, Stage stage, int durationMs, cstr requestForLog)

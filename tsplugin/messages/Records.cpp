@@ -35,7 +35,8 @@ RecordMaker Making(Members<Record> members, Members<Detail> detailMembers)
     return [members = std::move(members), detailMembers = std::move(detailMembers)](const CAnswerRow& row) {
         auto record = std::make_unique<Record>();
         Fill(*record, members, row);
-        row.ForEachDetail([&](const CAnswerRow& detail) { Fill(record->DetailList.emplace_back(), detailMembers, detail); });
+        row.ForEachDetail(
+            [&](const CAnswerRow& detail) { Fill(record->DetailList.emplace_back(), detailMembers, detail); });
         return record;
     };
 }
@@ -318,10 +319,13 @@ CResultHolding::Group HoldingGroupOf(const CAnswerRow& row, int group, Balances 
         return {};
 
     const auto given = [&](int ofGroup, int info) -> std::int64_t {
-        const char name[] = {'Q', 't', 'y', static_cast<char>('0' + ofGroup), 'I', 'n', 'f', 'o', static_cast<char>('0' + info), '\0'};
+        const char name[] = {'Q', 't', 'y', static_cast<char>('0' + ofGroup), 'I',
+                             'n', 'f', 'o', static_cast<char>('0' + info),    '\0'};
         return ToInt(row[name]);
     };
-    const auto count = [&](int info) { return given(group, info) + (isMerged && group == Custody ? given(Odd, info) : 0); };
+    const auto count = [&](int info) {
+        return given(group, info) + (isMerged && group == Custody ? given(Odd, info) : 0);
+    };
 
     // Margin purchases and short sales of one day cancel out.
     std::int64_t balance = count(Yesterday) + (balances == Balances::Adjusted ? count(Adjustment) : 0);
@@ -333,7 +337,8 @@ CResultHolding::Group HoldingGroupOf(const CAnswerRow& row, int group, Balances 
         balance += count(Bought) - count(Sold);
 
     const auto text = [&](int info) { return std::to_string(count(info)); };
-    return {text(Yesterday), std::to_string(balance), text(BuyOrdered), text(Bought), text(SellOrdered), text(Sold), text(Adjustment)};
+    return {text(Yesterday), std::to_string(balance), text(BuyOrdered), text(Bought), text(SellOrdered),
+            text(Sold),      text(Adjustment)};
 }
 
 void CompleteStockOrder(CResultAnyOrder& order, const CAnswerRow& row)

@@ -36,8 +36,14 @@ CValue BalanceOf(int group)
 
 Message CombinedQuery(int command, const char* page, unsigned flags, Balances balances)
 {
-    Message message{.marketType = Market::Securities, .commands = {command}, .page = page, .flags = flags, .form = AnswerForm::Sections};
-    message.sections = {{.record = StockOrderRecord()}, {.record = StockFillRecord()}, {.record = HoldingRecord(balances), .order = ByStock}};
+    Message message{.marketType = Market::Securities,
+                    .commands = {command},
+                    .page = page,
+                    .flags = flags,
+                    .form = AnswerForm::Sections};
+    message.sections = {{.record = StockOrderRecord()},
+                        {.record = StockFillRecord()},
+                        {.record = HoldingRecord(balances), .order = ByStock}};
     return message;
 }
 

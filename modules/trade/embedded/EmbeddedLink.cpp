@@ -166,6 +166,11 @@ BrokerReply<CString> CEmbeddedLink::QueryPage(Account account, cstr page, const 
     return SettlementPage(m_broker.StatementOf(account.accountId));
 }
 
+bool CEmbeddedLink::IsLineOff() const
+{
+    return m_line.GetState() == CLine::State::Off;
+}
+
 void CEmbeddedLink::OnAccountNews(const Broker::AccountNews& news)
 {
     if (m_line.GetState() == CLine::State::On)

@@ -30,6 +30,9 @@ public:
     BrokerReply<CString> QueryPage(Account account, cstr page, const std::vector<CString>& parameters,
                                    std::stop_token stop) override;
 
+protected:
+    bool IsLineOff() const;
+
 private:
     void OnAccountNews(const Broker::AccountNews& news) override;
     void OnLineChanged(bool isUp);

@@ -1,0 +1,207 @@
+#include "modules/trade/plugin/PluginLink.h"
+
+#include "modules/trade/plugin/PluginRecords.h"
+#include "platform/core/Encoding.h"
+
+#include <cstring>
+
+namespace {
+
+namespace QueryCommand {
+enum : int { Orders = 3, Page = 5, Holdings = 6, Positions = 7 };
+}
+
+void Wipe(CString& secret)
+{
+    explicit_bzero(secret.data(), secret.size());
+    secret.clear();
+}
+
+// The broker's own number, where it gives one.
+int CodeOf(cstr brokersCode)
+{
+    const int number = ToInt(brokersCode);
+    return number != 0 ? number : TradeError::Failed;
+}
+
+BrokerError ErrorOf(const Ts::ResultHolder& holder)
+{
+    const int ownCode = holder.code != Ts::ResultCode::Success ? holder.code : TradeError::Failed;
+    return {holder.isRefusal ? CodeOf(holder.errorCode) : ownCode, FromBig5(holder.errorCode),
+            FromBig5(holder.errorText)};
+}
+
+// Rows are matched by position, so one that names another order proves nothing.
+bool IsAbout(const Ts::CResultAnyOrder& answer, const NyTP_ORDER_ROW& row, OrderAction action)
+{
+    if (action != OrderAction::New)
+        return answer.OID == row.oid;
+    return (answer.CID.empty() || answer.CID == row.cid) && (answer.IsRefused() || !answer.OID.empty());
+}
+
+NyTP_ORDER_RESULT ResultOf(const Ts::ResultHolder& holder, std::size_t index, const NyTP_ORDER_ROW& row,
+                           OrderAction action)
+{
+    const Ts::Delivery delivery = holder.DeliveryOf(index);
+    if (delivery == Ts::Delivery::NotSent || holder.isRefusal) {
+        const BrokerError error = ErrorOf(holder);
+        return {holder.isRefusal ? SendState::Refused : SendState::NotSent, error.code, error.message};
+    }
+    const auto* order = holder.RecordAt<Ts::CResultAnyOrder>(index);
+    if (delivery == Ts::Delivery::Unknown || !IsAbout(*order, row, action))
+        return {SendState::Unknown};
+    if (delivery == Ts::Delivery::Accepted)
+        return {SendState::Accepted, 0, {}, FromBig5(order->OrderNo), FromBig5(order->OID)};
+    return {SendState::Refused, CodeOf(order->ErrCode.empty() ? order->Code : order->ErrCode),
+            FromBig5(order->ErrMsg.empty() ? order->CodeMsg : order->ErrMsg), FromBig5(order->OrderNo),
+            FromBig5(order->OID)};
+}
+
+}  // namespace
+
+CPluginLink::CPluginLink(CString applicationId, Ts::ITSObj& plugin)
+    : CEmbeddedLink(std::move(applicationId))
+    , m_plugin(plugin)
+{
+    m_plugin.SetLotUnitSource(this);
+}
+
+CPluginLink::~CPluginLink()
+{
+    m_plugin.SetLotUnitSource(nullptr);
+    m_plugin.Release();
+    for (auto& [uid, password] : m_passwordsByUid.Exchange({}))
+        Wipe(password);
+}
+
+BrokerReply<ITSResultLogin> CPluginLink::LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop)
+{
+    BrokerReply<ITSResultLogin> login = CEmbeddedLink::LogIn(info, stop);
+    if (login && login->loginCode == VelsResult::Accepted) {
+        KeepPassword(login->tradeUid, info.password);
+        m_plugin.SetSimulation(info.isSimulation);
+    }
+    return login;
+}
+
+void CPluginLink::LogOut(const NyTP_LOGOUT_INFO& info)
+{
+    CEmbeddedLink::LogOut(info);
+    KeepPassword(info.uid.empty() ? info.loginName : info.uid, {});
+}
+
+BrokerReply<ITSResultChangePwd> CPluginLink::ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop)
+{
+    BrokerReply<ITSResultChangePwd> change = CEmbeddedLink::ChangePassword(info, stop);
+    const bool isLoggedIn = m_passwordsByUid.With([&](auto& passwords) { return !passwords[info.uid].empty(); });
+    if (change && !change->hasFailed && isLoggedIn)
+        KeepPassword(info.uid, info.newPassword);
+    return change;
+}
+
+std::vector<NyTP_ORDER_RESULT> CPluginLink::SendOrders(const NyTP_ORDER_INFO& info, std::stop_token stop)
+{
+    if (info.rows.empty() || info.action == OrderAction::New || info.action == OrderAction::Cancel)
+        return PostOrders(info.action, info.rows, stop);
+
+    // No page changes several orders at once.
+    std::vector<NyTP_ORDER_RESULT> results;
+    for (const NyTP_ORDER_ROW& row : info.rows)
+        results.push_back(PostOrders(info.action, {&row, 1}, stop).front());
+    return results;
+}
+
+std::vector<NyTP_ORDER_RESULT> CPluginLink::PostOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows,
+                                                       std::stop_token stop)
+{
+    // The pages cannot refuse a connection, as a line that is off would.
+    if (rows.empty() || IsLineOff())
+        return {rows.size(), {SendState::NotSent, TradeError::NoConnection}};
+    const std::optional<PluginOrders> orders = ToPluginOrders(action, rows);
+    if (!orders)
+        return {rows.size(), {SendState::NotSent, TradeError::BadRequest}};
+
+    Ts::ResultHolder holder{stop};
+    CString xml;
+    m_plugin.RequestUrl(orders->marketType, orders->command, {EntryOf(rows.front().account)}, {}, orders->rows,
+                        &orders->tags, xml, &holder);
+
+    std::vector<NyTP_ORDER_RESULT> results;
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        results.push_back(ResultOf(holder, i, rows[i], action));
+    return results;
+}
+
+template <class Given>
+auto CPluginLink::Query(Account account, int marketType, int command, Ts::Row row, std::stop_token stop)
+{
+    using Records = std::vector<decltype(ToRecord(Given()))>;
+    Ts::ResultHolder holder{stop};
+    CString xml;
+    if (account.kind == AccountKind::SubBrokerage)
+        return BrokerReply<Records>(BrokerError{TradeError::NotOffered});
+    if (!m_plugin.RequestUrl(marketType, command, {EntryOf(account)}, {}, {std::move(row)}, nullptr, xml, &holder))
+        return BrokerReply<Records>(ErrorOf(holder));
+
+    Records records;
+    for (const auto& record : holder.records)
+        records.push_back(ToRecord(dynamic_cast<const Given&>(*record)));
+    return BrokerReply<Records>(std::move(records));
+}
+
+BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CPluginLink::QueryOrders(Account account, std::stop_token stop)
+{
+    if (account.kind == AccountKind::Futures)
+        return Query<Ts::CResultTfxOrder>(account, Ts::Market::Futures, QueryCommand::Orders, {account.accountId},
+                                          stop);
+    return Query<Ts::CResultOrder>(account, Ts::Market::Securities, QueryCommand::Orders, {""}, stop);
+}
+
+BrokerReply<std::vector<NyTP_HOLDING>> CPluginLink::QueryHoldings(Account account, std::stop_token stop)
+{
+    return Query<Ts::CResultHolding>(account, Ts::Market::Securities, QueryCommand::Holdings, {account.accountId},
+                                     stop);
+}
+
+BrokerReply<std::vector<NyTP_TFX_QUERYOI_REC>> CPluginLink::QueryPositions(Account account, std::stop_token stop)
+{
+    return Query<Ts::CResultTfxPosition>(account, Ts::Market::Futures, QueryCommand::Positions, {account.accountId},
+                                         stop);
+}
+
+BrokerReply<CString> CPluginLink::QueryPage(Account account, cstr page, const std::vector<CString>& parameters,
+                                            std::stop_token stop)
+{
+    Ts::Row row{account.accountId};
+    std::ranges::transform(parameters, std::back_inserter(row), ToBig5Xml);
+    Ts::ResultHolder holder{stop};
+    CString xml;
+    if (!m_plugin.RequestUrl2(Ts::Market::Mixed, QueryCommand::Page, page, {EntryOf(account)}, {row}, {}, xml, &holder))
+        return ErrorOf(holder);
+
+    constexpr std::string_view opening = "<Info>", closing = "</Info>";
+    const std::size_t start = xml.find(opening);
+    return FromBig5(xml.substr(start, xml.rfind(closing) + closing.size() - start));
+}
+
+int CPluginLink::GetLotUnits(cstr symbol)
+{
+    return LotSizeOf(symbol).value_or(1);
+}
+
+Ts::AccountEntry CPluginLink::EntryOf(Account account) const
+{
+    const CString password = m_passwordsByUid.With(
+        [&](const auto& passwords) { return passwords.contains(account.uid) ? passwords.at(account.uid) : CString(); });
+    const CString branch = account.accountId.Left(account.accountId.Find('-'));
+    return {account.accountId, ToBig5Xml(account.uid),   account.tradeKey, ToBig5Xml(password), branch,
+            account.kind,      ToBig5Xml(account.source)};
+}
+
+void CPluginLink::KeepPassword(cstr uid, cstr password)
+{
+    m_passwordsByUid.With([&](auto& passwords) {
+        Wipe(passwords[uid]);
+        passwords[uid] = password;
+    });
+}

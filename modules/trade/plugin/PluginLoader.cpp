@@ -1,0 +1,29 @@
+#include "modules/trade/plugin/PluginLoader.h"
+
+#include "tsplugin/protocol/Texts.h"
+
+#include <dlfcn.h>
+
+Result<Ts::ITSObj*> LoadTradePlugin(cstr serverUrl, const Path& logFolder, int timeOutSecs)
+{
+    void* library = dlopen((ProgramFolder() / "tsKORVAN.so").c_str(), RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE);
+    const auto getObject = reinterpret_cast<decltype(&GetTSObject)>(library ? dlsym(library, "GetTSObject") : nullptr);
+    Ts::ITSObj* plugin = nullptr;
+    if (!getObject || !getObject(&plugin))
+        return Error{0, dlerror()};
+
+    const Path logs = logFolder.empty() ? DataFolder() / "Log" : logFolder;
+    const CString initData =
+        fmt::format("<TSInitData><StockServer>{0}</StockServer><StockServerSim>{0}</StockServerSim>"
+                    "<StockTradeCheckPeriod>60</StockTradeCheckPeriod>"
+                    "<Encrypt>1</Encrypt><EncryptMethod>M1</EncryptMethod>"
+                    "<HttpTimeout>{1}</HttpTimeout><LogFolder>{2}</LogFolder></TSInitData>",
+                    Ts::EscapeXml(serverUrl), timeOutSecs, Ts::EscapeXml(logs.string()));
+    if (!plugin->Init(initData))
+        return Error{0, "it has refused its configuration"};
+
+    using namespace Ts::Service;
+    plugin->LoadResources();
+    plugin->SetServiceFlags(Securities | Futures | Options | OptionCombination);
+    return plugin;
+}

@@ -1,0 +1,148 @@
+#include "modules/trade/plugin/PluginRecords.h"
+
+#include "modules/quotes/Directory.h"
+#include "modules/trade/plugin/PluginRows.h"
+#include "platform/core/Encoding.h"
+
+namespace {
+
+int TradeTypeOf(cstr pageNumber, std::span<const std::pair<int, int>> numbers)
+{
+    const auto found = std::ranges::find(numbers, ToInt(pageNumber), &std::pair<int, int>::second);
+    return found != numbers.end() ? found->first : NyT_TT::None;
+}
+
+NyTP_QUERYORDER_RECORD CommonPartOf(const Ts::CResultAnyOrder& order)
+{
+    const auto condition = static_cast<std::size_t>(ToInt(order.TimeInForce));
+    NyTP_QUERYORDER_RECORD record{{
+        .side = ToInt(order.SideCode),
+        .priceType = ToInt(order.PriceType),
+        .price = ToDouble(order.Price),
+        .cond = conditionsByCode[condition < conditionsByCode.size() ? condition : 0],
+        .tradeDate = ToInt(order.TDate),
+        .isPreOrder = order.PreOrderFlag == "1",
+        .orderNo = FromBig5(order.OrderNo),
+        .oid = FromBig5(order.OID),
+        .cid = FromBig5(order.CID),
+    }};
+    record.accountId = FromBig5(order.AccountId);
+    record.source = FromBig5(order.Source);
+    record.qtyOrdered = ToInt(order.Qoriginal);
+    record.qtyCancelled = ToInt(order.CancelQty);
+    record.qtyMatched = ToInt(order.Qmatched);
+    record.averagePrice = ToDouble(order.AvgPrice);
+    record.amount = ToDouble(order.Amt);
+    record.state = ToInt(order.State);
+    record.stateText = FromBig5(order.StateMsg);
+    record.code = ToInt(order.Code);
+    record.codeText = FromBig5(order.CodeMsg);
+    record.actionFlags = ToInt(order.ActionFlags) | (order.StateClass == "1" ? ActionFlag::Failed : 0);
+    record.createDate = order.GetDate();
+    record.createTime = order.GetTime();
+    record.updateDate = order.GetUpdateDate();
+    record.updateTime = order.GetUpdateTime();
+    return record;
+}
+
+// The pages give what is left after a step; the proxy wants the quantity that the step was about.
+NyTP_ORDER_DETAIL& AddDetail(NyTP_QUERYORDER_RECORD& record, const Ts::CResultOrderDetail& given)
+{
+    NyTP_ORDER_DETAIL detail{ToInt(given.Action),   ToInt(given.CreateDate), ToInt(given.CreateTime), 0,
+                             ToInt(given.Qcurrent), ToDouble(given.Price)};
+    if (detail.action == DetailAction::Fill) {
+        detail.quantity = ToInt(given.QtyMatch);
+        detail.legPrices[0] = detail.price;
+        detail.fee = ToDouble(given.Fee);
+        detail.tax = ToDouble(given.Tax);
+        detail.matchId = FromBig5(given.OMID);
+    } else if (detail.action == DetailAction::Quantity || detail.action == DetailAction::Cancel) {
+        detail.quantity = ToInt(given.Qcancel);
+    } else {
+        std::int64_t rest = detail.qtyCurrent;
+        for (const NyTP_ORDER_DETAIL& earlier : record.details)
+            rest -= earlier.action == DetailAction::Fill ? earlier.quantity : 0;
+        detail.quantity = static_cast<int>(rest);
+    }
+    return record.details.emplace_back(std::move(detail));
+}
+
+// A detail has no amount, and a record no multiplier: each fill gets its share of the order's amount.
+void ShareAmount(NyTP_QUERYORDER_RECORD& record)
+{
+    const auto weightOf = [](const NyTP_ORDER_DETAIL& detail) {
+        return detail.action == DetailAction::Fill ? detail.price * detail.quantity : 0;
+    };
+    double whole = 0;
+    for (const NyTP_ORDER_DETAIL& detail : record.details)
+        whole += weightOf(detail);
+    for (NyTP_ORDER_DETAIL& detail : record.details)
+        detail.amount = whole != 0 ? std::round(record.amount * weightOf(detail) / whole) : 0;
+}
+
+}  // namespace
+
+NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order)
+{
+    NyTP_QUERYORDER_RECORD record = CommonPartOf(order);
+    record.tradeType = TradeTypeOf(order.TT, pageTradeTypes);
+    record.orderType = ToInt(order.OT);
+    record.product = FromBig5(order.StockID);
+    if (const SharedAttr attr = NyDGetBaseAttr(NyDGetKeloID(Exchange::Any, record.product))) {
+        record.productName = attr->name;
+        record.lotSize = attr->tradingUnit;
+    }
+    for (const Ts::CResultStockOrderDetail& detail : order.DetailList)
+        AddDetail(record, detail);
+    ShareAmount(record);
+    return record;
+}
+
+NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order)
+{
+    NyTP_QUERYORDER_RECORD record = CommonPartOf(order);
+    record.tradeType = TradeTypeOf(order.ProductType, pageProductTypes);
+    record.product = FromBig5(order.CommID);
+    record.product2 = FromBig5(order.CommID2);
+    record.productName = FromBig5(order.CommName);
+    record.productName2 = FromBig5(order.CommName2);
+    record.side2 = ToInt(order.SideCode2);
+    record.offset = ToInt(order.Offset);
+
+    const bool isMarket = record.priceType == NyT_PT::Market || record.priceType == NyT_PT::MarketWithRange;
+    if ((record.actionFlags & ActionFlag::ChangeQuantity) && !isMarket)
+        record.actionFlags |= ActionFlag::ChangePrice;
+    for (const Ts::CResultTfxOrderDetail& detail : order.DetailList)
+        AddDetail(record, detail).legPrices = {ToDouble(detail.PriceMatch), ToDouble(detail.PriceMatch2)};
+    ShareAmount(record);
+    return record;
+}
+
+NyTP_HOLDING ToRecord(const Ts::CResultHolding& holding)
+{
+    NyTP_HOLDING record{TradeTypeOf(holding.TT, pageTradeTypes),
+                        FromBig5(holding.StockID),
+                        FromBig5(holding.StockName),
+                        {},
+                        ToDouble(holding.Cost),
+                        ToDouble(holding.RefPrice),
+                        ToDouble(holding.AMT)};
+    std::ranges::transform(holding.Qty, record.groups.begin(), [](const Ts::CResultHolding::Group& group) {
+        return HoldingSlots{ToInt(group.Info1), ToInt(group.Balance), ToInt(group.Info2),
+                            ToInt(group.Info4), ToInt(group.Info3),   ToInt(group.Info5)};
+    });
+    return record;
+}
+
+NyTP_TFX_QUERYOI_REC ToRecord(const Ts::CResultTfxPosition& position)
+{
+    return {TradeTypeOf(position.ProductType, pageProductTypes),
+            FromBig5(position.CommID),
+            FromBig5(position.CommName),
+            ToInt(position.SideCode),
+            ToInt(position.Qty),
+            ToDouble(position.AvgPrice),
+            ToDouble(position.RefPrice),
+            ToDouble(position.Gain),
+            ToDouble(position.Deposit)};
+}

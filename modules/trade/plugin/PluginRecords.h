@@ -1,0 +1,10 @@
+// From the plug-in's records to those of the trade proxy.
+#pragma once
+
+#include "modules/trade/OrderRecords.h"
+#include "tsplugin/ResultRecords.h"
+
+NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order);
+NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order);
+NyTP_HOLDING ToRecord(const Ts::CResultHolding& holding);
+NyTP_TFX_QUERYOI_REC ToRecord(const Ts::CResultTfxPosition& position);

@@ -1,0 +1,163 @@
+#include "modules/trade/plugin/PluginRows.h"
+
+#include "modules/quotes/Directory.h"
+
+namespace {
+
+// A text of a row.
+struct Cell : CString {
+    Cell() = default;
+    Cell(CString text)
+        : CString(std::move(text))
+    {
+    }
+    Cell(int number)
+        : CString(std::to_string(number))
+    {
+    }
+    Cell(double price)
+        : CString(fmt::format("{:.4f}", price))
+    {
+        TrimRight("0").TrimRight(".");
+    }
+};
+
+using Cells = std::vector<Cell>;
+using Order = const NyTP_ORDER_ROW&;
+
+// These throw std::bad_optional_access for what the pages cannot be told.
+
+int PageNumberOf(int tradeType, std::span<const std::pair<int, int>> numbers)
+{
+    const auto found = std::ranges::find(numbers, tradeType, &std::pair<int, int>::first);
+    return found != numbers.end() ? found->second : throw std::bad_optional_access();
+}
+
+int ConditionCodeOf(Order order)
+{
+    const std::size_t code = conditionsByCode.find(order.cond);
+    return code != conditionsByCode.npos ? static_cast<int>(code) : throw std::bad_optional_access();
+}
+
+bool IsInLots(Order order)
+{
+    return order.tradeType == NyT_TT::WholeLots || order.tradeType == NyT_TT::FixedPrice;
+}
+
+int UnitsOf(Order order, int shares)
+{
+    const int unit = IsInLots(order) ? LotSizeOf(order.product).value() : 1;
+    return shares % unit == 0 ? shares / unit : throw std::bad_optional_access();
+}
+
+int ChangeKindOf(OrderAction action)
+{
+    return static_cast<int>(action) - static_cast<int>(OrderAction::Cancel);
+}
+
+Cells StockRow(Order order, OrderAction action, bool isOneOfSeveral)
+{
+    const int tradeType = PageNumberOf(order.tradeType, pageTradeTypes);
+    if (action == OrderAction::New) {
+        const Cell condition =
+            isOneOfSeveral ? Cell(CString(1, conditionsByCode[ConditionCodeOf(order)])) : Cell(ConditionCodeOf(order));
+        return {order.account.accountId,
+                tradeType,
+                order.orderType,
+                order.side,
+                order.product,
+                UnitsOf(order, order.qtyShares),
+                order.priceType,
+                order.price,
+                int{order.isPreOrder},
+                order.cid,
+                {},
+                {},
+                condition};
+    }
+    Cells row{order.account.accountId, order.tradeDate, tradeType, order.orderType, order.oid,
+              order.orderNo,           order.product,   order.side};
+    if (isOneOfSeveral) {
+        row.emplace_back(int{order.isPreOrder});
+        return row;
+    }
+    // Only the new quantity has to be exact: nothing must stand in the way of a cancel.
+    const int unit = IsInLots(order) ? LotSizeOf(order.product).value_or(1) : 1;
+    row.insert(row.end(),
+               {order.qtyShares / unit, order.qtyCurrent / unit, order.qtyMatched / unit, int{order.isPreOrder},
+                ChangeKindOf(action), action == OrderAction::Quantity ? UnitsOf(order, order.newQty) : 0,
+                order.newPrice, ConditionCodeOf(order)});
+    return row;
+}
+
+Cells FuturesRow(Order order, OrderAction action, bool isOneOfSeveral)
+{
+    const int productType = PageNumberOf(order.tradeType, pageProductTypes);
+    if (action == OrderAction::New) {
+        return {order.account.accountId,
+                productType,
+                order.product,
+                order.side,
+                order.priceType,
+                order.price,
+                order.qtyShares,
+                order.offset,
+                ConditionCodeOf(order),
+                order.product2,
+                order.product2.empty() ? Cell() : Cell(order.side2),
+                {},
+                order.cid};
+    }
+    if (isOneOfSeveral)
+        return {order.account.accountId, order.tradeDate, order.oid, order.orderNo, {},
+                int{order.isPreOrder},   productType};
+    return {ChangeKindOf(action),
+            order.tradeDate,
+            order.oid,
+            order.orderNo,
+            order.qtyShares,
+            productType,
+            order.qtyCurrent,
+            order.qtyMatched,
+            int{order.isPreOrder},
+            order.newQty,
+            {},
+            order.priceType,
+            order.newPrice,
+            ConditionCodeOf(order)};
+}
+
+int CommandOf(OrderAction action, bool isFutures, bool areSeveral)
+{
+    enum { Order = 1, Modify = 2, MultiOrder = 10, FuturesMultiCancel = 11, StockMultiCancel = 12 };
+    if (action == OrderAction::New)
+        return areSeveral ? MultiOrder : Order;
+    if (!areSeveral)
+        return Modify;
+    return isFutures ? FuturesMultiCancel : StockMultiCancel;
+}
+
+}  // namespace
+
+std::optional<PluginOrders> ToPluginOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows)
+try {
+    const bool isFutures = rows.front().account.kind == AccountKind::Futures, areSeveral = rows.size() > 1;
+    PluginOrders orders{isFutures ? Ts::Market::Futures : Ts::Market::Securities,
+                        CommandOf(action, isFutures, areSeveral)};
+    for (Order order : rows) {
+        Cells cells = (isFutures ? FuturesRow : StockRow)(order, action, areSeveral);
+        if (areSeveral && action == OrderAction::New)
+            cells.emplace(cells.begin() + 1);
+        orders.rows.emplace_back(cells.begin(), cells.end());
+        orders.tags.push_back({order.product, order.product2});
+    }
+    return orders;
+} catch (const std::bad_optional_access&) {
+    return std::nullopt;
+}
+
+std::optional<int> LotSizeOf(cstr tradeCode)
+{
+    const SharedAttr attr = NyDGetBaseAttr(NyDGetKeloID(Exchange::Any, tradeCode));
+    return attr && attr->tradingUnit > 0 ? std::optional(attr->tradingUnit) : std::nullopt;
+}

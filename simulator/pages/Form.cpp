@@ -1,0 +1,74 @@
+#include "simulator/pages/Form.h"
+
+#include "platform/core/Encoding.h"
+#include "tsplugin/protocol/Texts.h"
+
+namespace Pages {
+namespace {
+
+template <class Value>
+Value Required(std::optional<Value> value)
+{
+    return value ? *value : throw PageError::Malformed();
+}
+
+}  // namespace
+
+PageError PageError::Of(Broker::Refusal refusal)
+{
+    return {std::to_string(static_cast<int>(refusal)), Broker::RefusalText(refusal)};
+}
+
+int CValues::Number(std::size_t position) const
+{
+    return Required(ParseNumber<int>(Text(position)));
+}
+
+Broker::Price CValues::Price(std::size_t position) const
+{
+    return Text(position).empty() ? 0 : Broker::ToPrice(Required(ParseNumber<double>(Text(position))));
+}
+
+CValues CValues::WithoutSpare() const
+{
+    std::vector<CString> values = m_values;
+    if (values.size() > 1)
+        values.erase(values.begin() + 1);
+    return CValues(std::move(values));
+}
+
+CForm::CForm(std::string_view body)
+{
+    for (cstr field : Split(body, '&')) {
+        if (const int sign = field.Find('='); sign > 0)
+            m_fields.try_emplace(field.Left(sign), FromBig5(Ts::UrlDecode(field.Mid(sign + 1))));
+    }
+}
+
+CString CForm::operator[](cstr name) const
+{
+    const auto found = m_fields.find(name);
+    return found != m_fields.end() ? found->second : CString();
+}
+
+CValues CForm::OneRow() const
+{
+    std::vector<CString> values;
+    for (CString name = "p0"; m_fields.contains(name); name = fmt::format("p{}", values.size()))
+        values.push_back(m_fields.at(name));
+    return CValues(std::move(values));
+}
+
+std::vector<CValues> CForm::SeveralRows() const
+{
+    const CValues fields = OneRow();
+    std::vector<CValues> rows;
+    for (int i = 1; i <= fields.Number(0); ++i) {
+        if (fields.Text(i).empty())
+            throw PageError::Malformed();
+        rows.emplace_back(Split(fields.Text(i), '|'));
+    }
+    return rows;
+}
+
+}  // namespace Pages

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "simulator/broker/Refusal.h"
+
+#include <map>
+
+namespace Pages {
+
+// Thrown where a request is turned down as a whole, before anything is done.
+struct PageError {
+    CString code, text;
+
+    static PageError Of(Broker::Refusal refusal);
+    static PageError Malformed() { return {"SIM400", "要求的內容不正確"}; }
+    static PageError NotOffered() { return {"SIM404", "模擬券商未提供此功能"}; }
+};
+
+// The values of one row, by position. What is missing or unreadable throws PageError.
+class CValues {
+public:
+    explicit CValues(std::vector<CString> values)
+        : m_values(std::move(values))
+    {
+    }
+
+    CString Text(std::size_t position) const { return position < m_values.size() ? m_values[position] : CString(); }
+    int Number(std::size_t position) const;
+    int NumberOr(std::size_t position, int whenEmpty) const
+    {
+        return Text(position).empty() ? whenEmpty : Number(position);
+    }
+    Broker::Price Price(std::size_t position) const;  // empty: 0
+
+    // The row without its second value.
+    CValues WithoutSpare() const;
+
+private:
+    std::vector<CString> m_values;
+};
+
+// The fields of a request, in UTF-8.
+class CForm {
+public:
+    explicit CForm(std::string_view body);
+
+    CString operator[](cstr name) const;
+
+    CValues OneRow() const;                    // p0, p1 ...
+    std::vector<CValues> SeveralRows() const;  // p0 counts them; "|" stands between their values
+
+private:
+    std::map<CString, CString> m_fields;
+};
+
+}  // namespace Pages

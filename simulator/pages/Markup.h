@@ -1,0 +1,53 @@
+// The elements of the broker's answers, and how orders stand in them.
+#pragma once
+
+#include "platform/core/String.h"
+#include "simulator/broker/Order.h"
+
+namespace Pages {
+
+struct Attribute {
+    Attribute(std::string_view name, std::string_view text)
+        : name(name)
+        , value(text)
+    {
+    }
+
+    template <class Number>
+    requires std::is_arithmetic_v<Number> || std::is_enum_v<Number> Attribute(std::string_view name, Number number)
+        : name(name)
+    {
+        if constexpr (std::is_same_v<Number, bool>)
+            value = number ? "Y" : "N";
+        else if constexpr (std::is_enum_v<Number>)
+            value = std::to_string(static_cast<int>(number));
+        else
+            value = fmt::to_string(number);
+    }
+
+    std::string name, value;
+};
+
+using Attributes = std::vector<Attribute>;
+
+Attributes operator+(Attributes first, Attributes second);
+
+CString Element(std::string_view name, const Attributes& attributes, std::string_view content = {});
+CString Row(const Attributes& attributes, std::string_view content = {});
+
+const char* SideText(Broker::Side side);
+CString MomentText(Broker::Moment moment);
+
+// Futures and options have a product type in place of a trade type; all else has -1.
+constexpr Broker::TradeType byProductType[] = {Broker::TradeType::Future, Broker::TradeType::Option,
+                                               Broker::TradeType::OptionCombination, Broker::TradeType::FutureSpread};
+int ProductTypeOf(Broker::TradeType tradeType);
+
+bool IsDerivative(const Broker::Order& order);
+Attributes OrderAttributes(const Broker::Order& order);
+CString OrderDetails(const Broker::Order& order);
+
+// A fill is named by the index of its step.
+Attributes FillAttributes(const Broker::Order& order, std::size_t step);
+
+}  // namespace Pages

@@ -1,0 +1,134 @@
+#include "simulator/pages/PageServer.h"
+
+#include "platform/core/Encoding.h"
+#include "platform/core/ScopeExit.h"
+#include "simulator/pages/Pages.h"
+#include "tsplugin/protocol/EncryptEngine.h"
+#include "tsplugin/protocol/Envelope.h"
+
+#include <httplib.h>
+
+namespace {
+
+constexpr const char* loopback = "127.0.0.1";
+constexpr std::size_t mostRequestBytes = 1 << 20, mostUnpackedBytes = 1 << 10;
+constexpr std::size_t threadCount = 256;  // a slow answer takes one, and an order must find one free
+constexpr int socketTimeOutSecs = 5;
+constexpr int statusBadRequest = 400;
+
+thread_local socket_t t_connection = INVALID_SOCKET;
+
+std::optional<Pages::CForm> ReadForm(const httplib::Request& request, const httplib::ContentReader& read)
+{
+    Ts::Envelope envelope{{}, {request.headers.begin(), request.headers.end()}};
+    const bool isWhole = !request.is_multipart_form_data() && read([&](const char* bytes, std::size_t count) {
+        return envelope.bytes.append(bytes, count).size() <= mostRequestBytes;
+    });
+    const bool isEnciphered = IsEnciphered(envelope);
+    const auto text = Unwrap(std::move(envelope), mostRequestBytes);
+    if (!isWhole || !text || (isEnciphered && !text->ends_with(Ts::cipherMark)))
+        return std::nullopt;
+    return Pages::CForm(*text);
+}
+
+class CHttpPageServer : public CPageServer, private httplib::Server {
+public:
+    explicit CHttpPageServer(PageSources sources)
+        : m_sources(std::move(sources))
+        , m_pages(m_sources)
+    {
+        new_task_queue = [] { return new httplib::ThreadPool(threadCount); };
+        set_tcp_nodelay(true);
+        set_payload_max_length(mostRequestBytes);
+        set_socket_options([](socket_t) {});  // by default another program could listen on the same port
+        Post(R"(/+ts/+(\w{1,40})\.aspx)", HandlerWithContentReader(std::bind_front(&CHttpPageServer::Serve, this)));
+        set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+            // The matcher of patterns goes one call deeper for each character.
+            constexpr std::size_t longestPath = 80;
+            response.status = request.path.size() > longestPath ? statusBadRequest : response.status;
+            return request.path.size() > longestPath ? HandlerResponse::Handled : HandlerResponse::Unhandled;
+        });
+    }
+
+    ~CHttpPageServer() override
+    {
+        m_stop.request_stop();
+        stop();
+    }
+
+    bool Start()
+    {
+        m_port = bind_to_any_port(loopback);
+        // The library lets only five connections wait; a sixth would be held up for a second.
+        if (m_port < 0 || ::listen(svr_sock_, SOMAXCONN) != 0)
+            return false;
+        m_listener = std::jthread([this] {
+            listen_after_bind();
+            m_hasEnded = true;
+        });
+        // Until it runs it cannot be stopped.
+        while (!is_running() && !m_hasEnded)
+            std::this_thread::yield();
+        return is_running();
+    }
+
+    CString BaseUrl() const override { return fmt::format("http://{}:{}/ts/", loopback, m_port); }
+
+private:
+    // One request a connection; Serve can cut it.
+    bool process_and_close_socket(socket_t connection) override
+    {
+        t_connection = connection;
+        const ScopeExit close([&] { httplib::detail::close_socket(connection); });
+        return httplib::detail::process_client_socket(connection, socketTimeOutSecs, 0, socketTimeOutSecs, 0,
+                                                      [&](httplib::Stream& stream) {
+                                                          bool isClosed = false;
+                                                          return process_request(stream, true, isClosed, nullptr);
+                                                      });
+    }
+
+    void Serve(const httplib::Request& request, httplib::Response& response, const httplib::ContentReader& read)
+    {
+        const std::optional<Pages::CForm> form = ReadForm(request, read);
+        if (!form) {
+            response.status = statusBadRequest;
+            return;
+        }
+        const std::optional<CString> xml = m_pages.Answer(request.matches[1].str(), *form, m_stop.get_token());
+        if (!xml) {
+            shutdown(t_connection, SHUT_RDWR);
+            return;
+        }
+
+        // Every other answer is enciphered, so that a client meets both kinds.
+        Ts::Envelope answer{ToBig5Xml(*xml)};
+        if (++m_answerCount % 2 == 0)
+            Encipher(answer, m_sources.now());
+        if (answer.bytes.size() > mostUnpackedBytes
+            && request.get_header_value("Accept-Encoding").find("gzip") != std::string::npos)
+            Pack(answer);
+        response.headers.insert(answer.headers.begin(), answer.headers.end());
+        response.set_content(answer.bytes, "application/octet-stream");  // the library would pack a text once more
+    }
+
+    const PageSources m_sources;
+    Pages::CPages m_pages;
+    std::stop_source m_stop;
+    std::atomic<unsigned> m_answerCount = 0;
+    std::atomic<bool> m_hasEnded = false;
+    int m_port = -1;
+    std::jthread m_listener;  // last: it ends, with all its workers, before the rest goes
+};
+
+}  // namespace
+
+Result<std::unique_ptr<CPageServer>> CPageServer::Open(PageSources sources)
+try {
+    Ts::CEncryptEngine::Get();
+    auto server = std::make_unique<CHttpPageServer>(std::move(sources));
+    if (!server->Start())
+        return Error{0, "the broker's pages find no port on the loopback address"};
+    return std::unique_ptr<CPageServer>(std::move(server));
+} catch (const std::runtime_error& error) {
+    return Error{0, error.what()};
+}

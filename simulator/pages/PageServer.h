@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/core/Calendar.h"
+#include "platform/core/Result.h"
+
+#include <functional>
+#include <memory>
+
+class CLine;
+class CLoginService;
+namespace Broker {
+class CBroker;
+}
+
+// What the pages answer from. It outlives them.
+struct PageSources {
+    Broker::CBroker& broker;
+    const CLoginService& logins;
+    const CLine& line;
+    std::function<CTime()> now;
+};
+
+// Serves the broker's pages over HTTP, on a free port of the loopback address.
+class CPageServer {
+public:
+    static Result<std::unique_ptr<CPageServer>> Open(PageSources sources);
+    virtual ~CPageServer() = default;  // requests under way get no answer
+
+    virtual CString BaseUrl() const = 0;  // ends in "/"
+};

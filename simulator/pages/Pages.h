@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/core/Guarded.h"
+#include "simulator/broker/Broker.h"
+#include "simulator/pages/Form.h"
+#include "simulator/pages/PageServer.h"
+
+#include <stop_token>
+
+namespace Pages {
+
+// A request whose sender is known.
+struct Visit {
+    Broker::CBroker& broker;
+    const CForm& form;
+    CString tradeKey;
+
+    // Throws PageError unless the sender may use the account.
+    std::string Account(cstr id) const;
+
+    // For pages whose rows name no account.
+    std::string Account(Broker::AccountKind kind) const;
+};
+
+// The Data elements of the answer. Nothing: the connection breaks.
+using Page = std::optional<CString> (*)(const Visit&);
+
+// Null for a name that is none of theirs.
+Page FindOrderPage(std::string_view name);
+Page FindQueryPage(std::string_view name);
+
+// Checks who asks and answers the page, as slowly and as badly as a tester has asked for. Any thread may call it.
+class CPages {
+public:
+    explicit CPages(const PageSources& sources)
+        : m_sources(sources)
+    {
+    }
+
+    // In UTF-8. Nothing: the connection breaks.
+    std::optional<CString> Answer(cstr name, const CForm& form, std::stop_token stop);
+
+private:
+    std::optional<CString> Content(cstr name, const CForm& form);
+    void CheckSender(const CForm& form) const;
+    void CheckPassword(const CForm& form);
+
+    const PageSources& m_sources;
+
+    // Checking a password is slow on purpose. By user: the digest of trade key and password that was last found right.
+    Guarded<std::map<CString, CString>> m_proofs;
+};
+
+}  // namespace Pages

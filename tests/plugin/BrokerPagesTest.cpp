@@ -1,0 +1,300 @@
+#include "modules/quotes/Connection.h"
+#include "modules/trade/plugin/PluginLink.h"
+#include "platform/core/Encoding.h"
+#include "platform/core/ScopeExit.h"
+#include "simulator/host/BrokerHost.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "simulator/pages/PageServer.h"
+#include "tests/plugin/PluginCaller.h"
+#include "tests/support/Testing.h"
+
+#include <future>
+
+using namespace Ts;
+using Broker::Action;
+
+namespace {
+
+constexpr const char* stocks = "SIM0-0000001";
+constexpr const char* futures = "SIM0-1000001";
+enum { Place = 1, Modify = 2, Orders = 3, PlaceSeveral = 10, CancelSeveralFutures = 11, CancelSeveralStocks = 12 };
+
+struct PausedBroker : CFreshDataFolder {
+    void Do(cstr command) { REQUIRE_MESSAGE(services->Do(command).starts_with("ok"), command); }
+
+    std::shared_ptr<CEmbeddedServices> services =
+        CEmbeddedServices::Start({GetPath(), "Speed = 0\nClock = 20250303-091000\nTradePlugin = 1"});
+};
+
+struct Desk : PausedBroker, CPluginCaller {
+    explicit Desk(int timeOutSecs = 30)
+        : CPluginCaller(services->Pages()->BaseUrl(),
+                        {stocks, "demo", *services->Trading().Core().LogIn("demo"), "demo1234"}, timeOutSecs)
+    {
+    }
+
+    static Row Stock(cstr cid, cstr price = "900", cstr quantity = "2", cstr tradeType = "0", cstr side = "1")
+    {
+        return {stocks, tradeType, "0", side, "2330", quantity, "0", price, "0", cid, "", "", "0"};
+    }
+
+    static Row Contract(cstr cid, cstr productType, cstr code, cstr price, cstr side = "1")
+    {
+        return {futures, productType, code, side, "0", price, "3", "2", "0", "", "", "", cid};
+    }
+
+    static Row OfSeveral(Row row)
+    {
+        row.emplace(row.begin() + 1);
+        return row;
+    }
+
+    // Ends the services and reads their journal anew. A line an order: CID, then its steps with quantity and price.
+    CString Journal()
+    {
+        services.reset();
+        Broker::CLedger ledger;
+        Broker::CJournal(GetPath() / "journal.db").Replay([&](const Broker::Event& event) { ledger.Apply(event); });
+        const std::map<Action, const char*> words = {{Action::New, "new"},         {Action::Fill, "fill"},
+                                                     {Action::Reduce, "reduce"},   {Action::Cancel, "cancel"},
+                                                     {Action::Reprice, "reprice"}, {Action::Refuse, "refuse"}};
+        CString text;
+        for (const auto& [oid, order] : ledger.Orders()) {
+            text += order.request.cid + " " + order.OrderNo();
+            for (const Broker::OrderStep& step : order.steps)
+                text +=
+                    fmt::format(", {} {} at {}", words.at(step.action), step.quantity, Broker::FromPrice(step.price));
+            text += "\n";
+        }
+        return text;
+    }
+
+    CResultAnyOrder Accepted(int marketType, int command, const Row& row)
+    {
+        const Reply reply = Ask(marketType, command, {row});
+        REQUIRE_MESSAGE(reply.holder.DeliveryOf(0) == Delivery::Accepted, FromBig5(reply.xml));
+        return reply.At<CResultAnyOrder>(0);
+    }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Desk,
+                  "orders for stocks, futures and options are placed, changed and cancelled as the journal has it")
+{
+    const CResultAnyOrder stock = Accepted(Market::Securities, Place, Stock("S"));
+    const auto modify = [&](cstr kind, cstr lots, cstr price) {
+        return Accepted(Market::Securities, Modify,
+                        {stocks, stock.TDate, "0", "0", stock.OID, stock.OrderNo, "2330", "1", "2", "2", "0", "0", kind,
+                         lots, price, "0"});
+    };
+    CHECK(stock.Qcurrent == "2000");
+    CHECK(modify("1", "1", "").Qcurrent == "1000");
+    CHECK(modify("2", "", "901").Price == "901");
+    CHECK(modify("0", "", "").State == "97");
+
+    for (const auto& [type, code, price, newPrice] :
+         {std::tuple("0", "TXFC5", "21000", "21001"), {"1", "TXO22200C5", "1.5", "1.6"}}) {
+        const CResultAnyOrder order = Accepted(Market::Futures, Place, Contract(code, type, code, price));
+        for (const char* kind : {"1", "2", "0"}) {
+            const Row row{kind, order.TDate, order.OID, order.OrderNo, "3",      type, "3", "0",
+                          "0",  "2",         "",        "0",           newPrice, "0"};
+            CHECK(Accepted(Market::Futures, Modify, row).Qcurrent == (*kind == '0' ? "0" : "2"));
+        }
+    }
+
+    CHECK(stock.OrderNo == "A0001");
+    CHECK(Journal()
+          == "S A0001, new 2000 at 900, reduce 1000 at 900, reprice 1000 at 901, cancel 1000 at 901\n"
+             "TXFC5 A0002, new 3 at 21000, reduce 1 at 21000, reprice 2 at 21001, cancel 2 at 21001\n"
+             "TXO22200C5 A0003, new 3 at 1.5, reduce 1 at 1.5, reprice 2 at 1.6, cancel 2 at 1.6\n");
+}
+
+TEST_CASE_FIXTURE(Desk, "several orders go at once, in their units, and one that is refused stops no other")
+{
+    RowList rows{Stock("lots"), Stock("dear", "5000"), Stock("late", "900", "2", "1"), Stock("fixed", "", "2", "2"),
+                 Stock("odd", "900", "2", "7")};
+    for (Row& row : rows)
+        (row = OfSeveral(row)).back() = "R";
+    const Reply placed = Ask(Market::Securities, PlaceSeveral, rows);
+    CHECK(placed.holder.DeliveryOf(1) == Delivery::Refused);
+    CHECK(FromBig5(placed.At<CResultOrder>(1).ErrMsg) == "委託價格超過漲跌停範圍");
+
+    const auto cancel = [&](cstr oid) { return Row{stocks, "", "0", "0", oid, "", "2330", "1", "0"}; };
+    const Reply cancelled =
+        Ask(Market::Securities, CancelSeveralStocks, {cancel("99"), cancel(placed.At<CResultOrder>(0).OID)});
+    CHECK(cancelled.holder.DeliveryOf(0) == Delivery::Refused);
+    CHECK(cancelled.holder.DeliveryOf(1) == Delivery::Accepted);
+
+    const CResultAnyOrder future =
+        Accepted(Market::Futures, PlaceSeveral, OfSeveral(Contract("F", "0", "TXFC5", "21000")));
+    Accepted(Market::Futures, CancelSeveralFutures, {futures, "", future.OID, "", "", "0", "0"});
+
+    rows[4][6] = "two";
+    rows[0][10] = "never";
+    CHECK(Ask(Market::Securities, PlaceSeveral, rows).holder.errorCode == "SIM400");
+    CHECK(Journal()
+          == "lots A0001, new 2000 at 900, cancel 2000 at 900\ndear , refuse 2000 at 5000\nlate A0003, new 2 at 900\n"
+             "fixed A0004, new 2000 at 0\nodd A0005, new 2 at 900\nF A0006, new 3 at 21000, cancel 3 at 21000\n");
+}
+
+TEST_CASE("an order without an answer is unknown; its CID finds it, and it is never taken twice")
+{
+    for (const auto& [fault, mend, hasArrived] : {std::tuple("order drop", "order drop 0", true),
+                                                  {"order lose", "order lose 0", false},
+                                                  {"delay order 20000", "delay order 0", true},
+                                                  {"line silent", "line on", false}}) {
+        INFO(std::string(fault));
+        Desk desk(2);
+        desk.Do(fault);
+        CHECK(desk.Ask(Market::Securities, Place, {Desk::Stock("once")}).holder.DeliveryOf(0) == Delivery::Unknown);
+        desk.Do(mend);
+
+        const Reply found = desk.Ask(Market::Securities, Orders, {{""}});
+        CHECK(found.holder.records.size() == (hasArrived ? 1 : 0));
+        CHECK(found.xml.Contains("F30='once'") == hasArrived);
+        CHECK(desk.Accepted(Market::Securities, Place, Desk::Stock("once")).OrderNo == "A0001");
+        CHECK(desk.Journal() == "once A0001, new 2000 at 900\n");
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "an order is answered while 200 queries wait, and a slow answer still counts")
+{
+    Do("delay query 25000");
+    Do("delay order 100");
+    std::stop_source stop;
+    std::vector<std::future<Reply>> queries;
+    for (int i = 0; i < 200; ++i)
+        queries.push_back(
+            std::async(std::launch::async, [&] { return Ask(Market::Securities, Orders, {{""}}, stop.get_token()); }));
+    const ScopeExit giveUp([&] { stop.request_stop(); });
+
+    Accepted(Market::Securities, Place, Stock("first"));
+    Accepted(Market::Securities, Place, Stock("second"));
+    for (const std::future<Reply>& query : queries)
+        REQUIRE(query.wait_for(std::chrono::seconds(0)) == std::future_status::timeout);
+}
+
+TEST_CASE_FIXTURE(Desk, "the pages take an order only from the user who has logged in")
+{
+    const AccountEntry sound = account;
+    Accepted(Market::Securities, Place, Stock("sound"));
+    const auto codeAfter = [&](const std::function<void()>& spoil) {
+        spoil();
+        const Reply reply = Ask(Market::Securities, Place, {Stock("spoilt")});
+        CHECK(reply.holder.DeliveryOf(0) == Delivery::Refused);
+        account = sound;
+        plugin.SetTimeOffset(0);
+        return reply.holder.errorCode;
+    };
+    CHECK(codeAfter([&] { account.tradeKey = "guessed"; }) == "1001");
+    CHECK(codeAfter([&] { account.loginId = "sales"; }) == "1001");
+    CHECK(codeAfter([&] { account.password = "guessed"; }) == "SIM403");
+    CHECK(codeAfter([&] { plugin.SetTimeOffset(3600); }) == "SIM401");
+    CHECK(codeAfter([&] { services->Trading().Core().LogOut(sound.tradeKey); }) == "1001");
+
+    CHECK(!LogText().Contains(sound.tradeKey));
+    CHECK(Journal() == "sound A0001, new 2000 at 900\n");
+}
+
+TEST_CASE_FIXTURE(Desk, "the pages tell what was traded, today and on past days")
+{
+    Accepted(Market::Securities, Place, Stock("sale", "846", "1", "0", "2"));
+    Row buy = Contract("buy", "0", "TXFC5", "23000"), sell = Contract("sell", "0", "TXFC5", "21500", "2");
+    buy[6] = "2";
+    sell[6] = "1";
+    Accepted(Market::Futures, Place, buy);
+    Do("step 30");
+    Accepted(Market::Futures, Place, sell);
+
+    using Pages = std::initializer_list<std::tuple<int, int, const char*>>;
+    const auto check = [&](Pages pages) {
+        for (const auto& [marketType, command, expected] : pages) {
+            const CString xml =
+                FromBig5(Ask(marketType, command, {{marketType == Market::Futures ? futures : stocks}}).xml);
+            CHECK_MESSAGE(xml.Contains(expected), marketType, "/", command, ": ", xml);
+        }
+    };
+    const Pages history = {
+        {2, 8, "F8='A0001' F9='1000'"},        {2, 33, "F27='sale'"}, {2, 5, "F6='1000'"},
+        {4, 5, "F13='A0003' F14='1'"},         {4, 6, "F19='sell'"},  {4, 20, "F3='TXFC5' F4='2' F5='1'"},
+        {2, 45, "F0='20250303' F1='20250305'"}};
+    check(history);
+    check({{2, 4, "F16='台積電'"},
+           {2, 53, "F14='1000'"},
+           {2, 6, "F1='2330' F2='5000' F3='4000'"},
+           {2, 24, "F7='4000'"},
+           {2, 25, "StockID=\"2330\""},
+           {2, 38, "F5='4000'"},
+           {2, 43, "F12='4000'"},
+           {2, 36, "F3='0' F4='0' F5='0' F6='9"},
+           {1, 11, "現金 1"},
+           {4, 4, "F24='buy'"},
+           {4, 7, "F7='1'"},
+           {4, 51, "F8='2' F9='1' F10='1'"},
+           {4, 41, "F2='184000'"},
+           {2, 29, "<ErrCode>SIM404</ErrCode>"}});
+    CHECK(Ask(2, 22, {{stocks}}).At<CResultMatch>(1).CID == "sale");
+    CHECK(Ask(4, 30, {{futures}}).holder.records.back()->RecordKind == "2");
+
+    Do("time 20250304-100000");
+    CHECK(Ask(2, Orders, {{""}}).holder.records.empty());
+    check(history);
+}
+
+TEST_CASE_FIXTURE(PausedBroker, "the link through the plug-in gives the records that the direct one gives")
+{
+    struct : IBrokerEvents {
+        void OnAccountUpdate(const AccountUpdate&) override {}
+        void OnLineChanged(bool) override {}
+    } events;
+    REQUIRE(NyDInitData());
+    const ScopeExit end(NyDFiniData);
+    CPluginLink link("", **LoadTradePlugin(services->Pages()->BaseUrl()));
+    link.Start(events);
+    const std::vector<AccInfo> accounts = link.LogIn({"demo", "demo1234"}, {})->accounts;
+    REQUIRE(!link.ChangePassword({"demo", "demo1234", "密碼 &1"}, {})->hasFailed);
+
+    using namespace NyTP_Side;
+    const auto send = [&](OrderAction action, const std::vector<NyTP_ORDER_ROW>& rows) {
+        std::vector<SendState> states;
+        std::ranges::transform(link.SendOrders({action, rows}, {}), std::back_inserter(states),
+                               &NyTP_ORDER_RESULT::state);
+        return states;
+    };
+    const auto stock = [&](int tradeType, int orderType, int side, double price, int shares) {
+        return NyTP_ORDER_ROW{
+            {tradeType, orderType, "2330", "", side, None, NyT_PT::Limit, price}, accounts[0], shares};
+    };
+    const std::vector<NyTP_ORDER_ROW> shares = {stock(NyT_TT::WholeLots, NyT_OT::Cash, Buy, 900, 3000),
+                                                stock(NyT_TT::WholeLots, NyT_OT::Cash, Buy, 901, 2000),
+                                                stock(NyT_TT::WholeLots, NyT_OT::Margin, Buy, 1000, 1000),
+                                                stock(NyT_TT::WholeLots, NyT_OT::Short, Sell, 900, 1000),
+                                                stock(NyT_TT::OddInSession, NyT_OT::Cash, Sell, 900, 7),
+                                                stock(NyT_TT::WholeLots, NyT_OT::Cash, Buy, 900.3, 1000)};
+    CHECK(std::ranges::count(send(OrderAction::New, shares), SendState::Accepted) == 5);
+    CHECK(send(OrderAction::New, {stock(NyT_TT::WholeLots, NyT_OT::Cash, Buy, 900, 1500)}).at(0) == SendState::NotSent);
+    const NyTP_ORDER_ROW straddle{
+        {NyTP_TTType::OptionCombination, 0, "TXO22200C5", "TXO22200O5", Buy, Buy, NyT_PT::Limit, 5000}, accounts[1], 1};
+    const NyTP_ORDER_ROW future{{NyT_TT::Futures, 0, "TXFC5", "", Sell, None, NyT_PT::Limit, 23000}, accounts[1], 2};
+    CHECK(send(OrderAction::New, {straddle, future}) == std::vector(2, SendState::Accepted));
+
+    std::vector<NyTP_ORDER_ROW> waiting;
+    for (const auto orders = *link.QueryOrders(accounts[0], {});
+         const NyTP_QUERYORDER_RECORD& order : orders | std::views::take(2))
+        waiting.push_back({order, accounts[0], order.qtyOrdered, order.qtyOrdered, 0, 1000, 902});
+    for (const OrderAction action : {OrderAction::Quantity, OrderAction::Price, OrderAction::Cancel})
+        CHECK(send(action, waiting) == std::vector(2, SendState::Accepted));
+    Do("step 30");
+
+    for (const AccInfo& account : {accounts[0], accounts[1]}) {
+        const auto direct = *link.CEmbeddedLink::QueryOrders(account, {}), through = *link.QueryOrders(account, {});
+        REQUIRE(through.size() == direct.size());
+        for (std::size_t i = 0; i < direct.size(); ++i)
+            CHECK_MESSAGE((through[i] == direct[i]), direct[i].oid);
+        CHECK((*link.QueryHoldings(account, {}) == *link.CEmbeddedLink::QueryHoldings(account, {})));
+        CHECK((*link.QueryPositions(account, {}) == *link.CEmbeddedLink::QueryPositions(account, {})));
+    }
+    CHECK(link.QueryPage(accounts[0], "eTransMoney", {}, {})->Contains(R"(PayDate="20250305" Net="0" Net2="1)"));
+    CHECK(link.QueryPage(accounts[0], "eQuota", {}, {}).error().errorCode == "SIM404");
+}

@@ -69,7 +69,7 @@ CChartDay::CChartDay(CStockKey& symbol, const CTickModeData& settings, int scree
 
 bool CChartDay::HasVolume() const
 {
-    return m_settings.m_volume != VolumeDisplay::None && m_symbol.GetSymbolType() != SymbolType::DerivativesIndex;
+    return m_settings.m_volume != VolumeDisplay::None && m_symbol.GetSymbolType() != SymbolType::Rate;
 }
 
 bool CChartDay::HasOddLots() const

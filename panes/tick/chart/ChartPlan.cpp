@@ -148,10 +148,12 @@ void CPlanner::PlanVolumes()
     area.scale = ScaleOver(area.rect, 0, top);
     area.scale.isLogarithmic = isLogarithmic;
 
+    if (m_ranges.maxVolume == 0)
+        return;
     std::vector<double> values = ChooseVolumeLabels(area.scale, m_lineHeight);
     const ScaleMarks marks{values.size() > 1 ? values[1] : top, top};
     if (m_plan.isVolumeOverlaid)
-        values = m_ranges.maxVolume > 0 && values.size() > 1 ? std::vector{values.back()} : std::vector<double>();
+        values = values.size() > 1 ? std::vector{values.back()} : std::vector<double>();
     for (const double value : values) {
         area.labels.push_back(
             {area.scale.ToY(value), value == 0 ? CString("0") : FormatSymbolScaleValue(m_day.GetSymbol(), value, marks),
@@ -285,7 +287,7 @@ CString FormatAxisPrice(const CChartDay& day, int price)
     const int reference = day.GetRanges().reference;
     if (day.GetSettings().m_yLabel == PriceLabelMode::Percent && reference > 0)
         return CStockAttr::GetPriceChangeRatioString(price, reference);
-    if (!symbol.IsIndex())
+    if (!HasIndexLabels(symbol))
         return symbol.GetPriceString(price);
     const int droppedDigits = static_cast<int>(std::lround(std::log10(GetIndexLabelUnit(reference))));
     return FormatFixed(symbol.PriceToDouble(price), std::max(0, symbol.GetDecimalPt() - droppedDigits));

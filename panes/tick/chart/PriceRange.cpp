@@ -95,10 +95,15 @@ PriceRange FitPriceRange(const CStockAttr& symbol, const DayPrices& day, PriceRa
         range = {std::max(range.low, day.limits->low), std::min(range.high, day.limits->high)};
     if (!symbol.IsSpread())
         range.low = std::max(range.low, symbol.FindSpread(0));
-    if (symbol.IsIndex() && fit != Fit::FixedPercent)
+    if (HasIndexLabels(symbol) && fit != Fit::FixedPercent)
         range = RoundedOutwards(range, GetIndexLabelUnit(range.low));
     range.Include(day.reference);
     return range;
+}
+
+bool HasIndexLabels(const CStockAttr& symbol)
+{
+    return symbol.IsIndex() || symbol.GetSymbolType() == SymbolType::ForeignIndex;
 }
 
 int GetIndexLabelUnit(int level)

@@ -240,12 +240,13 @@ TEST_CASE("every kind of symbol can be drawn in every range, down to no room at 
     CTestMarket market;
     CChartPane pane("2330.TW", [](CTickModeData& settings) { settings.m_showInd = settings.m_showCDP = true; });
     std::map<std::pair<int, int>, CString> byKind;
-    for (const SharedAttr& attr : NyDGetAllBaseAttrs())
-        byKind.try_emplace({attr->type, attr->subType}, attr->id);
+    for (const SharedAttr& attr : NyDGetAllBaseAttrs()) {
+        if (NyDGetQuote(attr->handle).quote.reference != NO_VALUE)
+            byKind.try_emplace({attr->type, attr->subType}, attr->id);
+    }
     for (const auto& [kind, id] : byKind) {
         INFO(id);
-        if (!SendSymbol(pane, id) || pane.GetStockKey()->GetQuote().reference == NO_VALUE)
-            continue;
+        REQUIRE(SendSymbol(pane, id));
         for (UINT mode = 5; mode >= 1; --mode) {
             pane.SendMessage(WM_COMMAND, TickCommand::PriceRangeBase + mode);
             const ValueScale& scale = pane.Picture().plan.areas[ChartArea::Price].scale;

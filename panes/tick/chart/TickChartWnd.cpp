@@ -173,7 +173,7 @@ int CTickChartWnd::XToBar(int area, int x) const
 
 double CTickChartWnd::StepValue(int area, double value, int stepsDown) const
 {
-    if (area != ChartArea::Price || m_day->GetSymbol().IsIndex())
+    if (area != ChartArea::Price || HasIndexLabels(m_day->GetSymbol()))
         return CTickChildWnd::StepValue(area, value, stepsDown);
     int price = ToFieldValue(std::round(value));
     for (int step = 0; step < std::abs(stepsDown); ++step)

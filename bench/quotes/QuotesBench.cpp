@@ -1,10 +1,9 @@
 // Quote tables under load, in real time: three in view on a full screen, 2,000 rows subscribed, 20,000 trades a second.
 
 #include "app/settings/SysParam.h"
+#include "bench/support/Measures.h"
 #include "market/testing/TestMarket.h"
 #include "modules/quotes/Connection.h"
-#include "modules/quotes/Directory.h"
-#include "modules/quotes/Quotes.h"
 #include "panes/quotes/testing/TestQuoteTable.h"
 #include "platform/testing/WindowTesting.h"
 #include "ui/style/ColorSet.h"
@@ -13,41 +12,11 @@
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
 constexpr int SECONDS = 10;
 constexpr int TOTAL_VOLUME_COLUMN = 6;
 constexpr CSize SCREEN{1920, 1000};
-
-double MillisecondsSince(Clock::time_point then)
-{
-    return std::chrono::duration<double, std::milli>(Clock::now() - then).count();
-}
-
-double ProcessorSecs(clockid_t clock)
-{
-    timespec time{};
-    clock_gettime(clock, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
-}
-
-double TradeCount()
-{
-    double count = 0;
-    for (const SharedAttr& attr : NyDGetAllBaseAttrs())
-        count += attr->readId.empty() ? NyDGetQuote(attr->handle).trades.size() : 0;
-    return count;
-}
-
-void Report(benchmark::State& state, const std::string& name, std::vector<double> samplesMs)
-{
-    if (samplesMs.empty())
-        return state.SkipWithError("nothing was painted");
-    std::ranges::sort(samplesMs);
-    state.counters[name + "_median_ms"] = samplesMs[samplesMs.size() / 2];
-    state.counters[name + "_max_ms"] = samplesMs.back();
-}
 
 // The first table is sorted by volume: it subscribes every row and shows the busiest.
 struct Desk {
@@ -73,18 +42,14 @@ struct Desk {
     void Run(
         benchmark::State& state, const std::function<void()>& meanwhile = [] {})
     {
-        const double tradesBefore = TradeCount();
-        const double windowBefore = ProcessorSecs(CLOCK_THREAD_CPUTIME_ID);
-        const double allBefore = ProcessorSecs(CLOCK_PROCESS_CPUTIME_ID);
+        ReportLoad(state, [&] {
         for (auto _ : state) {
             market.Do("run");
             for (const auto end = Clock::now() + SECONDS * 1s; Clock::now() < end; meanwhile())
                 RunLoopUntil([] { return false; }, 50ms);
             market.Do("pause");
         }
-        state.counters["core_window"] = (ProcessorSecs(CLOCK_THREAD_CPUTIME_ID) - windowBefore) / SECONDS;
-        state.counters["core_in_all"] = (ProcessorSecs(CLOCK_PROCESS_CPUTIME_ID) - allBefore) / SECONDS;
-        state.counters["trades_a_second"] = (TradeCount() - tradesBefore) / SECONDS;
+        });
         state.counters["rows"] = tables[0]->GetRows().GetCount();
     }
 };

@@ -7,6 +7,7 @@
 #include "panes/tick/chart/ChartDay.h"
 #include "panes/tick/chart/ChartReadOut.h"
 #include "panes/tick/chart/IndicatorDlg.h"
+#include "panes/tools/ToolMgr.h"
 #include "platform/drawing/SystemMetrics.h"
 
 namespace {
@@ -34,6 +35,7 @@ const MessageMap CTickChartWnd::s_messages{
     &CTickChildWnd::s_messages,
     {
         {WM_SIZE, &CTickChartWnd::OnSize},
+        {WM_LBUTTONDBLCLK, &CTickChartWnd::OnLButtonDblClk},
         {Command{FIRST_LABELS, LAST_LABELS}, &CTickChartWnd::OnPriceLabels},
         {UpdateCommand{FIRST_LABELS, LAST_LABELS}, &CTickChartWnd::OnUpdatePriceLabels},
         {Command{FIRST_RANGE, LAST_RANGE}, &CTickChartWnd::OnPriceRange},
@@ -70,6 +72,13 @@ void CTickChartWnd::Reload()
 void CTickChartWnd::OnSize()
 {
     Repaint();
+}
+
+// Switches the inspector on and off.
+void CTickChartWnd::OnLButtonDblClk(UINT /*flags*/, CPoint point)
+{
+    if (HitTestArea(point) != NO_AREA && IsToolAllowed(Tool::Inspector))
+        GetToolMgr()->ChooseTool(Tool::Inspector, *this);
 }
 
 void CTickChartWnd::Repaint()

@@ -48,6 +48,7 @@ protected:
 private:
     // Messages
     void OnSize();
+    void OnLButtonDblClk(UINT flags, CPoint point);
     void OnPriceLabels(UINT command);
     void OnUpdatePriceLabels(CCmdUI* item);
     void OnPriceRange(UINT command);

@@ -1,0 +1,16 @@
+// For benchmarks that watch the running market in real time.
+#pragma once
+
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <functional>
+
+using Clock = std::chrono::steady_clock;
+
+double MillisecondsSince(Clock::time_point then);
+
+// As the counters NAME_median_ms and NAME_max_ms.
+void Report(benchmark::State& state, const std::string& name, std::vector<double> samplesMs);
+
+// Runs `work` and reports the cores that this thread and the whole program took, and the market's trades a second.
+void ReportLoad(benchmark::State& state, const std::function<void()>& work);

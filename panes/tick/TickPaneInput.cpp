@@ -121,6 +121,17 @@ BOOL CTickPaneWnd::WantsToolKeys(MSG* message)
     return turnsTab || CPaneWnd::WantsToolKeys(message);
 }
 
+// Escape puts the inspector away.
+int CTickPaneWnd::OnSyncCommand(int key)
+{
+    const CToolPaneBase* chart = GetToolChild();
+    if (key != VK_ESCAPE || !chart || chart->GetCurrentToolID() == Tool::Pointer)
+        return FALSE;
+    chart->SendMessage(WM_CANCELMODE);
+    HandleMenuCommand(ID_TOOL_FIRST + Tool::Pointer, nullptr);
+    return TRUE;
+}
+
 BOOL CTickPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
 {
     if (!HasPadKeys() || (key != VK_PRIOR && key != VK_NEXT))

@@ -45,6 +45,7 @@ public:
     void OnColorSetChanged() override;
     CStockList* GetStockList() const override { return m_list.get(); }
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
+    int OnSyncCommand(int key) override;
     BOOL RunKeyText(CString& code) override;
     BOOL RunKeyCode(UINT key, BOOL& passOn) override;
     CToolPaneBase* GetToolChild() const override;

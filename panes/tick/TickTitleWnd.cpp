@@ -221,7 +221,10 @@ void CTickTitleWnd::OnSymbolTyped()
     if (!m_symbolBox.IsWindowVisible())
         return;
     const CString typed = m_symbolBox.GetSymbolText();
+    const bool hadFocus = m_symbolBox.IsSymbolWindow(GetFocus());
     HideSymbolBox();
+    if (hadFocus)
+        m_pane.SetFocus();
     m_pane.ShowTypedSymbol(typed);
 }
 

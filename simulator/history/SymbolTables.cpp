@@ -117,6 +117,26 @@ FieldSeries BasisByMinute(const CInstrument& instrument, const CInstrument& inde
     return {{Field::Time, Field::MinuteBasis}, SharedSeries(std::move(values))};
 }
 
+// Each row gets the day's volume so far of the trades above and below the price before them.
+FieldSeries WithMoveVolumes(const FieldSeries& rows, const CInstrument& instrument)
+{
+    const QuoteSnapshot today = instrument.Snapshot();
+    const MinuteSeries minutes = instrument.Minutes(Lot::Board);
+    std::vector<double> values;
+    double up = 0, down = 0;
+    int price = today.quote.reference;
+    const Trade* trade = today.trades.begin();
+    for (int i = 0; i < minutes.size(); ++i) {
+        for (; trade != today.trades.end() && trade->time < minutes[i].time + 60; price = trade++->price) {
+            up += trade->price > price ? trade->volume : 0;
+            down += trade->price < price ? trade->volume : 0;
+        }
+        values.insert(values.end(), {1.0 * minutes[i].time, rows.Get(i, Field::MinuteBasis), up, down});
+    }
+    return {{Field::Time, Field::MinuteBasis, Field::AdvancingTurnover, Field::DecliningTurnover},
+            SharedSeries(std::move(values))};
+}
+
 FieldSeries OddPriceGaps(const CInstrument& instrument)
 {
     const QuoteSnapshot today = instrument.Snapshot();
@@ -154,6 +174,6 @@ FieldSeries SymbolSeries(const CInstrumentTable& table, const CInstrument& instr
     if (attr->id == MARKET_INDEX_ID)
         return BasisByMinute(instrument, instrument, *table.Find(NEAR_FUTURES_ID));
     if (attr->type == SymbolType::Futures && attr->subType != SubType::Spread)
-        return BasisByMinute(instrument, *table.Find(MARKET_INDEX_ID), instrument);
-    return {};
+        return WithMoveVolumes(BasisByMinute(instrument, *table.Find(MARKET_INDEX_ID), instrument), instrument);
+    return WithMoveVolumes({}, instrument);
 }

@@ -165,6 +165,11 @@ TEST_CASE("indicators say what the quote says")
     CHECK(newest(stock, 1, 1) == quote.innerVolume);
     CHECK(newest(stock, 2) == doctest::Approx(100.0 * quote.outerVolume / (quote.outerVolume + quote.innerVolume)));
 
+    const double rising = newest(stock, 7, 0);
+    market.Do("price 2330.TW 1000 9");
+    stock.UpdateQuote();
+    CHECK(newest(stock, 7, 0) == rising + 9);
+
     index.Setup("TSE.TW");
     index.UpdateQuote();
     CHECK(newest(index, 15) == newest(index, 13, 0) - newest(index, 13, 1));

@@ -239,12 +239,12 @@ TEST_CASE("every kind of symbol can be drawn in every range, down to no room at 
 {
     CTestMarket market;
     CChartPane pane("2330.TW", [](CTickModeData& settings) { settings.m_showInd = settings.m_showCDP = true; });
-    std::map<std::pair<int, int>, CString> byKind;
-    for (const SharedAttr& attr : NyDGetAllBaseAttrs()) {
-        if (NyDGetQuote(attr->handle).quote.reference != NO_VALUE)
-            byKind.try_emplace({attr->type, attr->subType}, attr->id);
-    }
-    for (const auto& [kind, id] : byKind) {
+    std::vector<SharedAttr> symbols = NyDGetAllBaseAttrs();
+    std::ranges::stable_sort(symbols, {}, [](const SharedAttr& attr) { return NyDGetQuote(attr->handle).quote.totalVolume; });
+    std::map<std::pair<int, int>, CString> busiestByKind;
+    for (const SharedAttr& attr : symbols)
+        busiestByKind[{attr->type, attr->subType}] = attr->id;
+    for (const auto& [kind, id] : busiestByKind) {
         INFO(id);
         REQUIRE(SendSymbol(pane, id));
         for (UINT mode = 5; mode >= 1; --mode) {
@@ -253,7 +253,7 @@ TEST_CASE("every kind of symbol can be drawn in every range, down to no room at 
             CHECK(scale.low.value < scale.high.value);
             pane.UpdateWindow();
         }
-        KeepPicture(pane, "tick-kind-" + id);
+        KeepPicture(pane, fmt::format("tick-kind-{}-{}", kind.first, kind.second));
     }
     for (int size = 120; size >= 0; size -= 15) {
         pane.Chart().MoveWindow(0, 0, size, size);

@@ -43,12 +43,12 @@ struct Desk {
         benchmark::State& state, const std::function<void()>& meanwhile = [] {})
     {
         ReportLoad(state, [&] {
-        for (auto _ : state) {
-            market.Do("run");
-            for (const auto end = Clock::now() + SECONDS * 1s; Clock::now() < end; meanwhile())
-                RunLoopUntil([] { return false; }, 50ms);
-            market.Do("pause");
-        }
+            for (auto _ : state) {
+                market.Do("run");
+                for (const auto end = Clock::now() + SECONDS * 1s; Clock::now() < end; meanwhile())
+                    RunLoopUntil([] { return false; }, 50ms);
+                market.Do("pause");
+            }
         });
         state.counters["rows"] = tables[0]->GetRows().GetCount();
     }

@@ -19,7 +19,8 @@ constexpr const char* LATE_IN_THE_DAY = "Clock = 20240612-130000\n";
 std::vector<CString> BusiestSymbols(int count)
 {
     std::vector<SharedAttr> symbols = NyDGetAllBaseAttrs();
-    std::ranges::partial_sort(symbols, symbols.begin() + count, std::greater(), [](const SharedAttr& attr) { return NyDGetQuote(attr->handle).trades.size(); });
+    std::ranges::partial_sort(symbols, symbols.begin() + count, std::greater(),
+                              [](const SharedAttr& attr) { return NyDGetQuote(attr->handle).trades.size(); });
     std::vector<CString> ids;
     for (const SharedAttr& attr : symbols | std::views::take(count))
         ids.push_back(attr->id);
@@ -69,7 +70,8 @@ void SwitchSymbol(benchmark::State& state)
     CTestMarket market(LATE_IN_THE_DAY);
     const std::vector<CString> symbols = BusiestSymbols(20);
     const auto style = static_cast<TickChartStyle>(state.range(0));
-    CTestTickPane pane(symbols.back(), [&](CTickModeData& settings) { settings.m_chart = style; }, PANE);
+    CTestTickPane pane(
+        symbols.back(), [&](CTickModeData& settings) { settings.m_chart = style; }, PANE);
     std::vector<double> times;
     for (auto _ : state) {
         const Clock::time_point start = Clock::now();
@@ -99,7 +101,10 @@ void OneTrade(benchmark::State& state)
 }
 
 BENCHMARK(Watch)->Unit(benchmark::kSecond)->Iterations(1);
-BENCHMARK(SwitchSymbol)->Arg(int(TickChartStyle::Minutes))->Arg(int(TickChartStyle::Microscope))->Unit(benchmark::kMillisecond);
+BENCHMARK(SwitchSymbol)
+    ->Arg(int(TickChartStyle::Minutes))
+    ->Arg(int(TickChartStyle::Microscope))
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK(OneTrade)->Unit(benchmark::kMicrosecond)->Iterations(500);
 
 }  // namespace

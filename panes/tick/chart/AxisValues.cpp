@@ -22,7 +22,8 @@ void AddPricesTowards(int end, std::vector<int>& labels, const CStockAttr& symbo
     const int direction = end > reference ? 1 : -1;
     const auto areApart = [&](int a, int b) { return std::abs(scale.ToY(a) - scale.ToY(b)) > lineHeight + 1; };
 
-    const int unit = HasIndexLabels(symbol) ? GetIndexLabelUnit(reference) : symbol.FindSpread(std::max(end, reference));
+    const int unit =
+        HasIndexLabels(symbol) ? GetIndexLabelUnit(reference) : symbol.FindSpread(std::max(end, reference));
     const int rows = std::max(1, (std::abs(scale.ToY(end) - scale.ToY(reference)) - lineHeight / 2) / (lineHeight + 1));
     const int span = std::abs(end - reference);
     const int step = PriceStep(span, unit, rows);

@@ -69,7 +69,9 @@ std::span<const CurvePoint> CMarkPlacer::PointsInView(const Curve& curve) const
 
 bool CMarkPlacer::IsFree(const CRect& rect, const CRect& area) const
 {
-    return (rect & area) == rect && std::ranges::none_of(m_marks, [&](const ChartMark& mark) {
+    CRect inside = area;
+    inside.DeflateRect(1, 1);
+    return (rect & inside) == rect && std::ranges::none_of(m_marks, [&](const ChartMark& mark) {
                return mark.kind != ChartMark::Watermark && !(mark.rect & rect).IsRectEmpty();
            });
 }

@@ -53,6 +53,7 @@ public:
             DrawValueAxis(area);
         DrawFrames();
         DrawMarks({ChartMark::Level});
+        ClearBehindFigures();
         for (const Curve& curve : m_picture.curves)
             DrawCurve(curve);
         DrawMarks({ChartMark::Title, ChartMark::Figure});
@@ -71,6 +72,7 @@ private:
     void DrawValueAxis(const AreaPlan& area);
     void DrawFrames();
     void DrawMarks(std::initializer_list<ChartMark::Kind> kinds);
+    void ClearBehindFigures();
     void DrawCurve(const Curve& curve);
     void DrawBars(const Curve& curve, std::size_t first, std::size_t end);
     void DrawLine(const Curve& curve, std::size_t first, std::size_t end);
@@ -152,6 +154,15 @@ void CPainter::DrawMarks(std::initializer_list<ChartMark::Kind> kinds)
         m_dc.SetFont(GetMarkFont(m_settings, mark.kind).GetFont());
         m_dc.SetTextColor(ColorOf(mark.color));
         m_dc.DrawText(mark.text, mark.rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
+    }
+}
+
+// No straight line strikes them out; curves still pass behind them.
+void CPainter::ClearBehindFigures()
+{
+    for (const ChartMark& mark : m_picture.marks) {
+        if (mark.kind == ChartMark::Figure)
+            m_dc.FillSolidRect(mark.rect, ColorOf(Color::ChartBG));
     }
 }
 

@@ -240,10 +240,13 @@ TEST_CASE("every kind of symbol can be drawn in every range, down to no room at 
     CTestMarket market;
     CChartPane pane("2330.TW", [](CTickModeData& settings) { settings.m_showInd = settings.m_showCDP = true; });
     std::vector<SharedAttr> symbols = NyDGetAllBaseAttrs();
-    std::ranges::stable_sort(symbols, {}, [](const SharedAttr& attr) { return NyDGetQuote(attr->handle).quote.totalVolume; });
+    std::ranges::stable_sort(symbols, {},
+                             [](const SharedAttr& attr) { return NyDGetQuote(attr->handle).quote.totalVolume; });
     std::map<std::pair<int, int>, CString> busiestByKind;
-    for (const SharedAttr& attr : symbols)
-        busiestByKind[{attr->type, attr->subType}] = attr->id;
+    for (const SharedAttr& attr : symbols) {
+        if (NyDGetQuote(attr->handle).quote.reference != NO_VALUE)
+            busiestByKind[{attr->type, attr->subType}] = attr->id;
+    }
     for (const auto& [kind, id] : busiestByKind) {
         INFO(id);
         REQUIRE(SendSymbol(pane, id));

@@ -152,6 +152,14 @@ std::optional<CString> CFrameMenus::GetPrompt(UINT command) const
     return entry ? std::optional(entry->prompt) : std::nullopt;
 }
 
+std::vector<MenuEntry> CFrameMenus::GetPageMenus() const
+{
+    std::vector<MenuEntry> menus;
+    for (const CMenu& menu : m_topMenus)
+        menus.push_back({.text = GetMenuConfig().GetTopMenus()[menus.size()].text, .children = PagesOf(menu)});
+    return menus;
+}
+
 // The menu's symbol is that of the symbol box. The content server has no pages for foreign exchanges unless an address
 // says so.
 void CFrameMenus::OnConfigured(UINT command)
@@ -231,6 +239,19 @@ const CCmdMgr::Entry* CFrameMenus::Lookup(UINT command) const
             return entry;
     }
     return nullptr;
+}
+
+std::vector<MenuEntry> CFrameMenus::PagesOf(const CMenu& menu) const
+{
+    std::vector<MenuEntry> pages;
+    for (const MenuItem& item : menu.Items()) {
+        const CCmdMgr::Entry* entry = Lookup(item.id);
+        if (item.subMenu)
+            pages.push_back({.text = StripMnemonics(item.text), .children = PagesOf(*item.subMenu)});
+        else if (entry && m_frame.GetWorkspaces().CanOpen(entry->url))
+            pages.push_back({entry->prompt.empty() ? StripMnemonics(item.text) : entry->prompt, entry->url});
+    }
+    return pages;
 }
 
 CString CFrameMenus::GetStockPageUrl(UINT command) const

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "frame/main/CommandTable.h"
-#include "pages/config/Maps.h"
+#include "pages/config/MenuConfig.h"
 #include "platform/menus/Menu.h"
 #include "platform/windows/CmdTarget.h"
 
@@ -23,6 +23,7 @@ public:
     void AdjustMenu(CMenu& menu);
 
     std::optional<CString> GetPrompt(UINT command) const;
+    std::vector<MenuEntry> GetPageMenus() const;  // the top menus with only those items that open a page
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -41,6 +42,7 @@ private:
     void OnCommonPage(UINT command);
 
     const CCmdMgr::Entry* Lookup(UINT command) const;
+    std::vector<MenuEntry> PagesOf(const CMenu& menu) const;
     CString GetStockPageUrl(UINT command) const;
     CString GetRelatedSymbolsUrl(UINT command) const;
     void RebuildMenuBar();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "frame/main/AutoPlayer.h"
 #include "frame/main/CommandStrings.h"
 #include "frame/main/FrameBars.h"
 #include "frame/main/FrameMenus.h"
@@ -26,6 +27,8 @@ public:
     CWorkspaces& GetWorkspaces() { return m_workspaces; }
     CPageCommands& GetPageCommands() { return m_pageCommands; }
     CFrameBars& GetBars() { return m_bars; }
+    CFrameMenus& GetMenus() { return m_menus; }
+    CAutoPlayer& GetAutoPlayer() { return m_autoPlayer; }
     CSymbolEntry& GetSymbolEntry() { return m_symbolEntry; }
     CCommandStrings& GetCommandStrings() { return m_commandStrings; }
 
@@ -104,6 +107,7 @@ private:
     CFrameMenus m_menus{*this};
     CWorkspaces m_workspaces{*this};
     CPageCommands m_pageCommands{*this};
+    CAutoPlayer m_autoPlayer{*this};
     CCommandStrings m_commandStrings{*this};
     CSymbolEntry m_symbolEntry{*this};
     CSettingsCommands m_settingsCommands{*this};

@@ -20,6 +20,22 @@ bool ShowsOneColumn()
 
 }  // namespace
 
+void ChooseListDisplay(const CWnd& button, CListCtrl& list)
+{
+    CMenu menu = CMenu::LoadPopup(IDM_DISPLAY);
+    menu.CheckMenuRadioItem(ID_COLUMNS, ID_ONE_COLUMN, ShowsOneColumn() ? ID_ONE_COLUMN : ID_COLUMNS);
+    const CRect place = button.GetWindowRect();
+    if (const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD, place.left, place.bottom, button.GetParent())) {
+        GetUserReg().Save("Settings", "DisplayStyle", chosen == ID_ONE_COLUMN);
+        ApplyListDisplay(list);
+    }
+}
+
+void ApplyListDisplay(CListCtrl& list)
+{
+    list.SetView(ShowsOneColumn() ? LVS_LIST : LVS_SMALLICON);
+}
+
 const MessageMap CFolderDlg::s_messages{&CXTResizeDialog::s_messages,
                                         {
                                             {Command{IDC_UP, IDC_RENAME}, &CFolderDlg::OnTool},
@@ -55,7 +71,7 @@ BOOL CFolderDlg::OnInitDialog()
     SetAnchors();
     LoadPlacement(fmt::format("FolderDlg{}", m_setup.templateId));
     if (m_setup.displayButton != 0)
-        ApplyDisplay();
+        ApplyListDisplay(*m_list);
     m_list->Show(m_setup.root, m_setup.lastFolder ? *m_setup.lastFolder : Path(), m_setup.extension);
     SetDlgItemText(IDC_NAME, m_setup.proposedName);
     UpdateControls();
@@ -90,7 +106,7 @@ BOOL CFolderDlg::OnCommand(WPARAM wParam, LPARAM lParam)
 {
     if (wParam != m_setup.displayButton)
         return CXTResizeDialog::OnCommand(wParam, lParam);
-    ChooseDisplay();
+    ChooseListDisplay(*GetDlgItem(m_setup.displayButton), *m_list);
     return TRUE;
 }
 
@@ -137,22 +153,6 @@ void CFolderDlg::SetAnchors()
         const bool stretches = id == IDC_LIST || id == IDC_NAME || id == m_setup.descriptionId;
         SetResize(control, {atRight ? 1.0 : 0.0, down}, {atRight || stretches ? 1.0 : 0.0, id == IDC_LIST ? 1 : down});
     }
-}
-
-void CFolderDlg::ChooseDisplay()
-{
-    CMenu menu = CMenu::LoadPopup(IDM_DISPLAY);
-    menu.CheckMenuRadioItem(ID_COLUMNS, ID_ONE_COLUMN, ShowsOneColumn() ? ID_ONE_COLUMN : ID_COLUMNS);
-    const CRect button = GetDlgItem(m_setup.displayButton)->GetWindowRect();
-    if (const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD, button.left, button.bottom, this)) {
-        GetUserReg().Save("Settings", "DisplayStyle", chosen == ID_ONE_COLUMN);
-        ApplyDisplay();
-    }
-}
-
-void CFolderDlg::ApplyDisplay()
-{
-    m_list->SetView(ShowsOneColumn() ? LVS_LIST : LVS_SMALLICON);
 }
 
 void CFolderDlg::UpdateControls()

@@ -3,6 +3,10 @@
 #include "pages/dialogs/FolderListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
+// One column or several: the choice holds for the lists of all page dialogs.
+void ChooseListDisplay(const CWnd& button, CListCtrl& list);
+void ApplyListDisplay(CListCtrl& list);
+
 // A folder list with its buttons, and a field for a file's name where the template has one. OK enters a selected
 // folder; else it answers the file that is named or selected.
 class CFolderDlg : public CXTResizeDialog {
@@ -47,8 +51,6 @@ private:
     void OnItemOpened();
 
     void SetAnchors();
-    void ChooseDisplay();
-    void ApplyDisplay();
     void UpdateControls();
     std::optional<Path> GetNamedFile();
 

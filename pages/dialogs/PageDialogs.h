@@ -1,6 +1,8 @@
 // All are modal. Nothing: the user gave up.
 #pragma once
 
+#include "pages/config/MenuConfig.h"
+#include "pages/config/PlayLists.h"
 #include "pages/model/Layout.h"
 #include "pages/view/PageServices.h"
 
@@ -21,3 +23,4 @@ void EditFavorites(CWnd* owner);
 void EditPageNumbers(CWnd* owner);
 void ShowPageNumberList(CWnd* owner);
 void EditCommonPages(CWnd* owner);
+std::optional<CPlayList> AskPlayList(CWnd* owner, const std::vector<MenuEntry>& topMenus);

@@ -105,3 +105,40 @@ TEST_CASE_FIXTURE(Client, "the page, or its active pane, goes into a picture fil
     });
     client.Command(PageCommand::PrintPreview);
 }
+
+TEST_CASE_FIXTURE(Client, "a play list is made from menu pages, saved, and played round until Escape")
+{
+    constexpr int addButton = 1101, moveUpButton = 1103, nameField = 1122, sourceBox = 26139;
+    WhenModal([](CWnd& lists) {
+        WhenModal([](CWnd& sheet) {
+            sheet.GetDescendantWindow(sourceBox)->SetFocus();
+            PressKey(VK_DOWN);
+            PressKey(VK_DOWN);
+            for (const char* page : {"類股報價", "國際指數"}) {
+                ClickText(sheet, page);
+                Click(*sheet.GetDescendantWindow(addButton));
+            }
+            Click(*sheet.GetDescendantWindow(moveUpButton));
+            sheet.GetDescendantWindow(nameField)->SetWindowText("A&B's");
+            KeepPicture(sheet, "play-list");
+            Click(*sheet.GetDlgItem(IDOK));
+        });
+        Click(*lists.GetDlgItem(addButton));
+        KeepPicture(lists, "play-lists");
+        PressKey(VK_RETURN);
+    });
+    client.Command(AutoPlay);
+    CHECK(Title() == "國際指數");
+    CPlayList list = LoadPlayLists().at(0);
+    CHECK(list.name == "A&B's");
+    CHECK(list.items.at(1).seconds == 5);
+
+    for (CPlayItem& item : list.items)
+        item.seconds = 0;
+    frame.GetAutoPlayer().Start(list);
+    for (const char* title : {"類股報價", "國際指數"})
+        REQUIRE(PumpUntil([&] { return Title() == title; }));
+    PressKey(VK_ESCAPE);
+    CHECK_FALSE(frame.GetAutoPlayer().IsPlaying());
+    CHECK(Title() == "國際指數");
+}

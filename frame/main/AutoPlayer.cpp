@@ -1,0 +1,75 @@
+#include "frame/main/AutoPlayer.h"
+
+#include "app/UrlMacros.h"
+#include "frame/main/FrameCommands.h"
+#include "frame/main/MainFrame.h"
+#include "modules/common/SingleDBChecker.h"
+#include "pages/dialogs/PageDialogs.h"
+
+namespace {
+
+constexpr UINT_PTR tickTimer = 3;
+constexpr int ticksPerSecond = 2;
+
+}  // namespace
+
+const MessageMap CAutoPlayer::s_messages{&CWnd::s_messages, {
+    {Command{FrameCommand::AutoPlay}, &CAutoPlayer::OnAutoPlay},
+    {WM_TIMER, &CAutoPlayer::OnTimer},
+}};
+
+void CAutoPlayer::Start(const CPlayList& list)
+{
+    m_items = list.items;
+    m_next = 0;
+    m_workspace = m_frame.GetCurWorkspace();
+    if (!IsPlaying() || (!GetSafeHwnd() && !CreateMessageWindow(&m_frame)))
+        return Stop();
+    SetTimer(tickTimer, 1000 / ticksPerSecond);
+    m_inputHook.emplace([this](MSG& message) { return OnInput(message); });
+    OpenNext();
+}
+
+void CAutoPlayer::Stop()
+{
+    KillTimer(tickTimer);
+    m_inputHook.reset();
+    m_items.clear();
+}
+
+void CAutoPlayer::OnAutoPlay()
+{
+    std::optional<CPlayList> list;
+    if (CSingleDBChecker guard; guard.Check(&m_frame))
+        list = AskPlayList(&m_frame, m_frame.GetMenus().GetPageMenus());
+    if (list)
+        Start(*list);
+}
+
+void CAutoPlayer::OnTimer()
+{
+    const bool isWatched = m_frame.IsWindowEnabled() && m_frame.IsWindowVisible() && !m_frame.IsIconic();
+    if (!isWatched || m_frame.GetCurWorkspace() != m_workspace)
+        Stop();
+    else if (IsPlaying() && --m_ticksLeft <= 0)
+        OpenNext();
+}
+
+// Escape does nothing but stop it; other input goes on to the page.
+bool CAutoPlayer::OnInput(const MSG& message)
+{
+    const bool isKey = message.message == WM_KEYDOWN && message.wParam != VK_F6;
+    const CWnd* target = isKey || message.message == WM_RBUTTONDOWN ? FromHandle(message.hwnd) : nullptr;
+    if (!target || target->GetTopLevelParent() != &m_frame)
+        return false;
+    Stop();
+    return isKey && message.wParam == VK_ESCAPE;
+}
+
+void CAutoPlayer::OpenNext()
+{
+    const CPlayItem item = m_items[m_next];
+    m_next = (m_next + 1) % m_items.size();
+    m_ticksLeft = std::clamp(item.seconds, 0, INT_MAX / ticksPerSecond) * ticksPerSecond;
+    m_frame.ExecuteCommandString(ExpandUrlMacros(item.url), 0);
+}

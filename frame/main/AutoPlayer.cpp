@@ -13,10 +13,11 @@ constexpr int ticksPerSecond = 2;
 
 }  // namespace
 
-const MessageMap CAutoPlayer::s_messages{&CWnd::s_messages, {
-    {Command{FrameCommand::AutoPlay}, &CAutoPlayer::OnAutoPlay},
-    {WM_TIMER, &CAutoPlayer::OnTimer},
-}};
+const MessageMap CAutoPlayer::s_messages{&CWnd::s_messages,
+                                         {
+                                             {Command{FrameCommand::AutoPlay}, &CAutoPlayer::OnAutoPlay},
+                                             {WM_TIMER, &CAutoPlayer::OnTimer},
+                                         }};
 
 void CAutoPlayer::Start(const CPlayList& list)
 {

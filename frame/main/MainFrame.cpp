@@ -244,7 +244,7 @@ BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handle
     }
     if (CMDIFrameWnd::OnCmdMsg(id, code, extra, handlerInfo))
         return TRUE;
-    CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands, &m_autoPlayer, &m_symbolEntry,
+    CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands, &m_autoPlayer,      &m_symbolEntry,
                                  &m_bars,       &m_menus,        &m_settingsCommands};
     return std::ranges::any_of(parts, [&](CCmdTarget* part) { return part->OnCmdMsg(id, code, extra, handlerInfo); });
 }

@@ -3,6 +3,7 @@
 #include "app/FrameMgrInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/settings/VersionInfo.h"
+#include "frame/main/AboutDlg.h"
 #include "frame/main/FrameCommands.h"
 #include "frame/main/MacInfoDlg.h"
 #include "frame/main/MainFrame.h"
@@ -57,6 +58,9 @@ const MessageMap CSettingsCommands::s_messages{
         {Command{FieldColors}, &CSettingsCommands::OnFieldColors},
         {Command{ImportLists}, &CSettingsCommands::OnImportLists},
         {Command{MacInfo}, &CSettingsCommands::OnMacInfo},
+        {Command{About}, &CSettingsCommands::OnAbout},
+        {Command{Agreement}, &CSettingsCommands::OnAbout},
+        {UpdateCommand{Agreement}, &CSettingsCommands::OnUpdateAgreement},
         {Command{Help}, &CSettingsCommands::OnHelp},
         {UpdateCommand{Help}, &CSettingsCommands::OnUpdateHelp},
     }};
@@ -122,6 +126,22 @@ void CSettingsCommands::OnMacInfo()
 {
     if (CSingleDBChecker guard; guard.Check(&m_frame))
         CMacInfoDlg(&m_frame).DoModal();
+}
+
+// With Ctrl held, the menu configuration is read again instead.
+void CSettingsCommands::OnAbout(UINT command)
+{
+    if (GetKeyState(VK_CONTROL) < 0) {
+        GetMenuConfig().Load();
+        m_frame.GetMenus().Rebuild();
+    } else if (CSingleDBChecker guard; guard.Check(&m_frame)) {
+        command == About ? ShowAbout(&m_frame) : ShowAgreement(&m_frame);
+    }
+}
+
+void CSettingsCommands::OnUpdateAgreement(CCmdUI* item)
+{
+    item->Enable(HasAgreement());
 }
 
 void CSettingsCommands::OnHelp()

@@ -27,6 +27,8 @@ private:
     void OnFieldColors();
     void OnImportLists();
     void OnMacInfo();
+    void OnAbout(UINT command);
+    void OnUpdateAgreement(CCmdUI* item);
     void OnHelp();
     void OnUpdateHelp(CCmdUI* item);
 

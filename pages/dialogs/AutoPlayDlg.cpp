@@ -7,8 +7,8 @@
 namespace {
 
 constexpr UINT IDD_AUTO_PLAY = 214;
-constexpr UINT IDS_ADD_LIST = 47380;     // 新增自動播放
-constexpr UINT IDS_MODIFY_LIST = 47381;  // 修改自動播放
+constexpr UINT IDS_ADD_LIST = 47380;       // 新增自動播放
+constexpr UINT IDS_MODIFY_LIST = 47381;    // 修改自動播放
 constexpr UINT IDS_REALLY_DELETE = 47440;  // 是否確定刪除檔案
 constexpr UINT IDI_PLAY_LIST = 6017;
 constexpr int IDC_ADD = 1101, IDC_MODIFY = 1102, IDC_DELETE = 1103, IDC_RENAME = 1104, IDC_DISPLAY = 1105;
@@ -52,15 +52,16 @@ private:
     CListCtrl m_view;
 };
 
-const MessageMap CAutoPlayDlg::s_messages{&CDialog::s_messages, {
-    {Command{IDC_ADD}, &CAutoPlayDlg::OnAdd},
-    {Command{IDC_MODIFY}, &CAutoPlayDlg::OnModify},
-    {Command{IDC_DELETE}, &CAutoPlayDlg::OnDelete},
-    {Command{IDC_RENAME}, &CAutoPlayDlg::OnRename},
-    {Command{IDC_DISPLAY}, &CAutoPlayDlg::OnDisplay},
-    {Notification{LVN_ENDLABELEDIT, IDC_LISTS}, &CAutoPlayDlg::OnRenamed},
-    {Notification{LVN_ITEMCHANGED, IDC_LISTS}, &CAutoPlayDlg::UpdateButtons},
-}};
+const MessageMap CAutoPlayDlg::s_messages{&CDialog::s_messages,
+                                          {
+                                              {Command{IDC_ADD}, &CAutoPlayDlg::OnAdd},
+                                              {Command{IDC_MODIFY}, &CAutoPlayDlg::OnModify},
+                                              {Command{IDC_DELETE}, &CAutoPlayDlg::OnDelete},
+                                              {Command{IDC_RENAME}, &CAutoPlayDlg::OnRename},
+                                              {Command{IDC_DISPLAY}, &CAutoPlayDlg::OnDisplay},
+                                              {Notification{LVN_ENDLABELEDIT, IDC_LISTS}, &CAutoPlayDlg::OnRenamed},
+                                              {Notification{LVN_ITEMCHANGED, IDC_LISTS}, &CAutoPlayDlg::UpdateButtons},
+                                          }};
 
 BOOL CAutoPlayDlg::OnInitDialog()
 {

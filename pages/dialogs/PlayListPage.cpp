@@ -47,15 +47,16 @@ bool CheckPlayListName(CWnd& owner, cstr name, const std::vector<CPlayList>& oth
     return false;
 }
 
-const MessageMap CSubAutoDlg::s_messages{&CPropertyPage::s_messages, {
-    {ControlEvent{CBN_SELCHANGE, IDC_SOURCES}, &CSubAutoDlg::FillTree},
-    {Command{IDC_ADD}, &CSubAutoDlg::OnAdd},
-    {Notification{NM_DBLCLK, IDC_TREE}, &CSubAutoDlg::OnAdd},
-    {Command{IDC_REMOVE}, &CSubAutoDlg::OnRemove},
-    {Command{IDC_MOVE_UP, IDC_MOVE_DOWN}, &CSubAutoDlg::OnMove},
-    {Notification{TVN_SELCHANGED, IDC_TREE}, &CSubAutoDlg::UpdateButtons},
-    {ControlEvent{LBN_SELCHANGE, IDC_CHOSEN}, &CSubAutoDlg::UpdateButtons},
-}};
+const MessageMap CSubAutoDlg::s_messages{&CPropertyPage::s_messages,
+                                         {
+                                             {ControlEvent{CBN_SELCHANGE, IDC_SOURCES}, &CSubAutoDlg::FillTree},
+                                             {Command{IDC_ADD}, &CSubAutoDlg::OnAdd},
+                                             {Notification{NM_DBLCLK, IDC_TREE}, &CSubAutoDlg::OnAdd},
+                                             {Command{IDC_REMOVE}, &CSubAutoDlg::OnRemove},
+                                             {Command{IDC_MOVE_UP, IDC_MOVE_DOWN}, &CSubAutoDlg::OnMove},
+                                             {Notification{TVN_SELCHANGED, IDC_TREE}, &CSubAutoDlg::UpdateButtons},
+                                             {ControlEvent{LBN_SELCHANGE, IDC_CHOSEN}, &CSubAutoDlg::UpdateButtons},
+                                         }};
 
 CSubAutoDlg::CSubAutoDlg(CPlayList list, const std::vector<CPlayList>& others, const std::vector<MenuEntry>& topMenus)
     : CPropertyPage(IDD_PLAY_LIST)
@@ -158,7 +159,8 @@ std::vector<MenuEntry> CSubAutoDlg::GetSource() const
     const auto named = std::ranges::find(m_topMenus, LoadString(IDS_FIRST_SOURCE + source), &MenuEntry::text);
     if (named != m_topMenus.end())
         return named->children;
-    return source - firstMenu < std::ssize(m_topMenus) ? m_topMenus[source - firstMenu].children : std::vector<MenuEntry>();
+    return source - firstMenu < std::ssize(m_topMenus) ? m_topMenus[source - firstMenu].children
+                                                       : std::vector<MenuEntry>();
 }
 
 // Pages that are chosen already are left out, and so are folders without pages.

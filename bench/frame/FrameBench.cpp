@@ -1,0 +1,34 @@
+#include "frame/main/FrameCommands.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/folder/FreshDataFolder.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+// One step of a drag of the window's corner, laid out and painted. The aim: 30 frames a second (33 ms).
+void Resize(benchmark::State& state)
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    for (int step = 0; auto _ : state) {
+        const int change = ++step % 50 * 4;
+        client.Frame().MoveWindow(0, 0, 1600 - change, 900 - change);
+        PumpMessages();
+        client.Frame().UpdateWindow();
+    }
+}
+BENCHMARK(Resize)->Iterations(100)->Unit(benchmark::kMillisecond);
+
+void SwitchWorkspace(benchmark::State& state)
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    for (int step = 0; auto _ : state) {
+        client.Command(FrameCommand::FirstWorkspace + ++step % 2);
+        client.Frame().UpdateWindow();
+    }
+}
+BENCHMARK(SwitchWorkspace)->Iterations(100)->Unit(benchmark::kMillisecond);
+
+}  // namespace

@@ -9,10 +9,12 @@
 
 namespace {
 
-void Require(bool holds)
+void Require(bool holds, std::string_view what)
 {
-    if (!holds)
-        std::abort();
+    if (holds)
+        return;
+    fmt::print(stderr, "Failed: {}\n", what);
+    std::abort();
 }
 
 void TryGeometry(const CArea& layout)
@@ -34,10 +36,11 @@ void TryPage(std::string_view bytes, const CPageUrl& url)
     CPageRule::ParseAll(page->pages->GetActivePage()->Content);
 
     const Result<std::string> saved = FormatPageFile(*page->pages->Clone(), PageForm::Plain);
-    Require(saved.has_value());
+    Require(saved.has_value(), "saving");
     GetAppIni().checkSanity = true;
     const Result<LoadedPage> again = ParsePageFile(*saved);
-    Require(again && !again->isPartial && again->pages->GetTabCount() == page->pages->GetTabCount());
+    Require(again.has_value(), again ? "" : fmt::format("{} {}\n{}", again.error().textId, again.error().detail, *saved));
+    Require(!again->isPartial && again->pages->GetTabCount() == page->pages->GetTabCount(), "all is read back");
 }
 
 void TryLayoutAndLink(std::string_view bytes)

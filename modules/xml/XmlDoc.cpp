@@ -15,6 +15,14 @@ struct DepthLimit : pugi::xml_tree_walker {
     bool for_each(pugi::xml_node&) override { return depth() < CXmlDoc::MAX_DEPTH; }
 };
 
+// Texts can hold any character as a numeric reference; names cannot.
+bool HasNameOutsideBig5(pugi::xml_node node)
+{
+    const auto isOutside = [](const pugi::xml_attribute& attribute) { return !ToBig5(attribute.name()); };
+    return !ToBig5(node.name()) || std::any_of(node.attributes_begin(), node.attributes_end(), isOutside)
+           || std::any_of(node.begin(), node.end(), HasNameOutsideBig5);
+}
+
 struct TextWriter : pugi::xml_writer {
     void write(const void* data, std::size_t size) override { text.append(static_cast<const char*>(data), size); }
     CString text;
@@ -79,7 +87,11 @@ CString XmlTextOf(pugi::xml_node element)
 
 std::string XmlFileBytesOf(pugi::xml_node element)
 {
-    return "<?xml version='1.0' encoding='big5' ?>\n" + ToBig5Xml(XmlTextOf(element));
+    const CString text = XmlTextOf(element);
+    const std::string big5 = ToBig5Xml(text);
+    if (big5.find("&#") != big5.npos && HasNameOutsideBig5(element))
+        return "<?xml version='1.0' encoding='utf-8' ?>\n" + ToUtf8(ToUtf32(text));
+    return "<?xml version='1.0' encoding='big5' ?>\n" + big5;
 }
 
 std::optional<CString> XmlValueOf(pugi::xml_node element, cstr name)

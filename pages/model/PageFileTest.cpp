@@ -157,13 +157,13 @@ TEST_CASE("window types, attributes and elements of later versions are written b
                                 "SymbolID=\"2330.TW\""};
     for (int number = 0; cstr element : elements)
         file = With(file, element, fmt::format("{} Later=\"{}\" ", element, number++));
-    file = With(file, "</Page>", "<Clock Zone=\"8\"/></Page>");
+    file = With(file, "</Page>", "<Clock Zone=\"8\" 시계=\"1\"/></Page>");
     CHECK(ParsePageFile(file)->notice->detail == "Clock");
 
     const CString saved = Rewritten(Rewritten(file));
     for (std::size_t number = 0; number < std::size(elements); ++number)
         CHECK_MESSAGE(saved.Contains(fmt::format("Later=\"{}\"", number)), number);
-    for (const char* part : {"Mode=\"25\"", "Strikes=\"12\"", "<Leg", "<Clock Zone=\"8\""})
+    for (const char* part : {"Mode=\"25\"", "Strikes=\"12\"", "<Leg", "<Clock Zone=\"8\" 시계"})
         CHECK_MESSAGE(saved.Contains(part), part);
 }
 

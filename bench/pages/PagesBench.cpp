@@ -21,6 +21,10 @@ void OpenPageOfSixPanes(benchmark::State& state)
     CvelDocTemplate documents;
     documents.SetMainFrame(frame);
     CvelDoc& document = *documents.ActivateWorkspace(0);
+    // As after the login: the window is up, and the start page has loaded the fonts.
+    if (!document.Open("page://[PELM.RCFILE]\\大盤綜合看盤"))
+        state.SkipWithError("the start page did not open");
+    PumpMessages();
     for (auto _ : state) {
         if (!document.Open("page://[PELM.RCFILE]\\大盤綜合看盤?;PageTab,1"))
             state.SkipWithError("the page did not open");
@@ -29,7 +33,8 @@ void OpenPageOfSixPanes(benchmark::State& state)
     documents.CloseAllDocuments();
     frame->DestroyWindow();
 }
-BENCHMARK(OpenPageOfSixPanes)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(OpenPageOfSixPanes)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20);
+BENCHMARK(OpenPageOfSixPanes)->Name("OpenPageOfSixPanesFirstTime")->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);
 
 // Nearly as many tabs as a set may have, and drawings on each until the file has 1 MB.
 void ParsePageFileOfOneMegabyte(benchmark::State& state)

@@ -56,13 +56,23 @@ private:
         return CPropertyPage::OnInitDialog();
     }
 
+    // The list takes all the room that the largest page needs.
+    void OnSize(UINT, int cx, int cy)
+    {
+        if (CWnd* list = GetDlgItem(typeListId)) {
+            const CPoint corner = list->GetRectInParent().TopLeft();
+            list->MoveWindow({corner.x, corner.y, cx - corner.x, cy - corner.x});
+        }
+    }
+
     void OnChosen() { m_onChosen(static_cast<int>(List().GetItemData(List().GetCurSel()))); }
     void OnDoubleClick() { GetParent()->PostMessage(WM_COMMAND, ID_WIZNEXT); }
 };
 
 const MessageMap CWizardPage::s_messages{&CDialog::s_messages,
                                          {
-                                             {ControlEvent{LBN_SELCHANGE, typeListId}, &CWizardPage::OnChosen},
+                                             {WM_SIZE, &CWizardPage::OnSize},
+    {ControlEvent{LBN_SELCHANGE, typeListId}, &CWizardPage::OnChosen},
                                              {ControlEvent{LBN_DBLCLK, typeListId}, &CWizardPage::OnDoubleClick},
                                          }};
 

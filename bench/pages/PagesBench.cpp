@@ -34,7 +34,11 @@ void OpenPageOfSixPanes(benchmark::State& state)
     frame->DestroyWindow();
 }
 BENCHMARK(OpenPageOfSixPanes)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20);
-BENCHMARK(OpenPageOfSixPanes)->Name("OpenPageOfSixPanesFirstTime")->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);
+BENCHMARK(OpenPageOfSixPanes)
+    ->Name("OpenPageOfSixPanesFirstTime")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(1);
 
 // Nearly as many tabs as a set may have, and drawings on each until the file has 1 MB.
 void ParsePageFileOfOneMegabyte(benchmark::State& state)

@@ -72,7 +72,7 @@ private:
 const MessageMap CWizardPage::s_messages{&CDialog::s_messages,
                                          {
                                              {WM_SIZE, &CWizardPage::OnSize},
-    {ControlEvent{LBN_SELCHANGE, typeListId}, &CWizardPage::OnChosen},
+                                             {ControlEvent{LBN_SELCHANGE, typeListId}, &CWizardPage::OnChosen},
                                              {ControlEvent{LBN_DBLCLK, typeListId}, &CWizardPage::OnDoubleClick},
                                          }};
 

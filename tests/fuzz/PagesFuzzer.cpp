@@ -39,7 +39,8 @@ void TryPage(std::string_view bytes, const CPageUrl& url)
     Require(saved.has_value(), "saving");
     GetAppIni().checkSanity = true;
     const Result<LoadedPage> again = ParsePageFile(*saved);
-    Require(again.has_value(), again ? "" : fmt::format("{} {}\n{}", again.error().textId, again.error().detail, *saved));
+    Require(again.has_value(),
+            again ? "" : fmt::format("{} {}\n{}", again.error().textId, again.error().detail, *saved));
     Require(!again->isPartial && again->pages->GetTabCount() == page->pages->GetTabCount(), "all is read back");
 }
 

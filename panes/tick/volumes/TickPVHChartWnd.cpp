@@ -11,13 +11,13 @@ constexpr int LABEL_GAP = Measure::cellPadding;
 constexpr int MOST_PRICE_STEPS = 9;
 constexpr int THICKEST_BAR = 9;
 
-// Three fifths of the room between the closest two.
-int GetBarThickness(const VolumePlot& plot, const std::vector<CSession>& levels)
+// Between the closest two.
+int GetRoomForBars(const VolumePlot& plot, const std::vector<CSession>& levels)
 {
     int room = plot.frame.Height();
     for (std::size_t index = 1; index < levels.size(); ++index)
         room = std::min(room, plot.PriceToY(levels[index].price) - plot.PriceToY(levels[index - 1].price));
-    return std::clamp(room * 3 / 5, 1, THICKEST_BAR);
+    return room;
 }
 
 }  // namespace
@@ -101,14 +101,16 @@ void CTickPVHChartWnd::AddVolumeAxis(CBoard& board, const VolumePlot& plot, cons
 
 void CTickPVHChartWnd::AddBars(CBoard& board, const VolumePlot& plot, const std::vector<CSession>& levels)
 {
-    const int thickness = GetBarThickness(plot, levels);
+    const int room = GetRoomForBars(plot, levels);
+    const int thickness = std::clamp(room * 3 / 5, 1, THICKEST_BAR);
     const int left = plot.frame.left + 1;
     CRect current;
     for (const CSession& level : levels) {
         const int top = plot.PriceToY(level.price) - thickness / 2;
         const CRect bar(left, top, std::max(plot.VolumeToX(level.volume), left) + 1, top + thickness);
         board.AddBox(bar, GetColor(Color::PVHChartLine));
-        AddTip({left, bar.top - 1, plot.frame.right, bar.bottom + 1}, level);
+        AddTip(CRect(left, top, plot.frame.right, bar.bottom).Inflated(0, (room - thickness) / 2 + 1) & plot.frame,
+               level);
         if (level.Holds(GetStockKey()->GetQuote().last))
             current = bar;
     }

@@ -29,7 +29,7 @@ void CTickPVHTableWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std
     const int groupWidth = content.Width() / groups;
     const int spare = std::max(groupWidth - priceWidth - volumeWidth, 0);
     const CSize down(0, GetRowHeight());
-    for (int group = 0; group < groups && (group == 0 || next < count); ++group) {
+    for (int group = 0; group < groups; ++group) {
         CRect price(CPoint(content.left + group * groupWidth + spare / 3, content.top), CSize(priceWidth, down.cy));
         CRect volume(CPoint(price.right + spare / 3, content.top), CSize(volumeWidth, down.cy));
         board.AddText(price, LoadString(IDS_TRADE), GetColor(Color::PVHTableTitle), GetTextFont(), DT_RIGHT);
@@ -70,8 +70,10 @@ CTickPVHTableWnd::Metrics CTickPVHTableWnd::MeasureTable(const CStockKey& symbol
         volumeWidth = std::max(volumeWidth, GetDigitFont().CalcTextSize(text).cx);
     }
     const CRect content = GetContentRect();
-    return {priceWidth, volumeWidth, std::max(content.Width() / (priceWidth + volumeWidth + GROUP_MARGINS), 1),
-            std::max(content.Height() / GetRowHeight() - 1, 1)};
+    const int rowsPerGroup = std::max(content.Height() / GetRowHeight() - 1, 1);
+    const int neededGroups = (static_cast<int>(levels.size()) + rowsPerGroup - 1) / rowsPerGroup;
+    const int fittingGroups = content.Width() / (priceWidth + volumeWidth + GROUP_MARGINS);
+    return {priceWidth, volumeWidth, std::max(std::min(neededGroups, fittingGroups), 1), rowsPerGroup};
 }
 
 // The rows stand still while the last price is among them.

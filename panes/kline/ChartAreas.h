@@ -1,0 +1,21 @@
+// Adding and removing the areas of a K-line chart: changes of its settings, at their current frequency.
+#pragma once
+
+#include "charts/kline/settings/KChartModeData.h"
+#include "platform/core/Result.h"
+
+// As menus and lists offer them.
+constexpr std::array<int, MainChart::Count> OFFERED_MAIN_CHARTS{
+    MainChart::CloseLine, MainChart::Candles,   MainChart::OhlcBars, MainChart::PointAndFigure,
+    MainChart::DualAxis,  MainChart::LineBreak, MainChart::None};
+
+bool TakesIndicators(int mainChart);
+bool CanShowMainChart(const CKChartModeData& settings, int mainChart);
+
+// Of the sub-chart that has the focus; CKChartModeData::MAIN_CHART when none has.
+int GetFocusedPosition(const CKChartModeData& settings);
+
+// Below the focused area, whose focus it takes. Answers its position.
+Result<int> InsertSubChart(CKChartModeData& settings);
+Result<> RemoveFocusedArea(CKChartModeData& settings);
+void SliceIntoAreas(CKChartModeData& settings, int count);  // candles, and the first sub-charts

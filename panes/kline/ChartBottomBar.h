@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/controls/ScrollBar.h"
+#include "platform/controls/ToolTipCtrl.h"
+#include "platform/drawing/ImageList.h"
+
+// The row below a K-line chart: its scroll bar and six buttons. WM_HSCROLL and the commands go to the parent.
+class CChartBottomBar : public CWnd {
+public:
+    static constexpr int HEIGHT = 16;
+
+    BOOL Create(CWnd* parent, UINT id);  // a visible child without size
+
+    void SetScrollState(int slots, int visible, int first);
+    CRect GetButtonRect(UINT command) const;
+
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    class CBarScrollBar : public CScrollBar {
+        COLORREF GetGroundColor(CDC& dc) override;
+    };
+
+    // Messages
+    void OnSize();
+    void OnPaint();
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave() { SetHotCommand(0); }
+    void OnLButtonDown(UINT flags, CPoint point);
+
+    UINT HitTest(CPoint point) const;  // 0: no button
+    void SetHotCommand(UINT command);
+
+    CBarScrollBar m_scrollBar;
+    CImageList m_toolImages;
+    CImageList m_chartImages;
+    CToolTipCtrl m_tips;
+    UINT m_hotCommand = 0;
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/core/Types.h"
+
+// The commands of a K-line pane. Menus, buttons, keys and typed codes all end in one of them, or in a ChartCommand.
+namespace KChartCommand {
+enum : UINT {
+    AddToListByKey = 6123,
+    PreviousSymbol = 6204,
+    NextSymbol = 6205,
+    ShowTitle = 7502,
+    IndicatorSheet = 8555,
+    FrequencyMenu = 8558,
+    Export = 8559,
+    ToolMenu = 8563,
+    FirstMainChart = 8605,  // in the order of OFFERED_MAIN_CHARTS
+    LastMainChart = 8611,
+    FirstOverlay = 8620,  // in the order of their indicator IDs
+    LastOverlay = 8636,
+    FirstIndicator = 8651,
+    LastIndicator = 8883,
+    ShowHighLowPrice = 8989,
+    Inspector = 8990,
+    ChooseIndicator = 8991,
+    EditParameters = 8992,
+    AddSubChart = 8993,
+    RemoveArea = 8994,
+    SearchSymbol = 8995,
+    OneArea = 9242,
+    NineAreas = 9250,
+    LogScale = 9251,
+    AdjustedPrices = 9252,
+
+    // Only the keyboard has these.
+    ChooseFrequency = 21920,
+    ChooseMainChart,
+    MagnifyArea,
+    ShowGrid,
+    ShowIndicatorTitles,
+    ShowAverageTitles,
+    ShowBackMarks,
+    ShowValueAxis,
+};
+}

@@ -1,0 +1,279 @@
+// CKChartPaneWnd: what its commands do.
+#include "panes/kline/KChartPaneWnd.h"
+
+#include "app/StockMgrUtil.h"
+#include "market/choosers/SearchSymbol.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/lists/editors/ListEditors.h"
+#include "panes/kline/ChartAreas.h"
+#include "panes/kline/KChartCommands.h"
+#include "panes/kline/KChartParamDlg.h"
+#include "panes/tools/ToolMgr.h"
+
+namespace {
+
+enum SheetPage { GeneralPage, MainChartPage, OverlayPage, SubChartPage };
+
+struct Switch {
+    UINT command;
+    bool CKChartModeData::*setting;
+    bool isSaved;
+};
+
+constexpr Switch SWITCHES[] = {
+    {KChartCommand::ShowTitle, &CKChartModeData::m_showTitle, true},
+    {KChartCommand::ShowHighLowPrice, &CKChartModeData::m_showHighLowPrice, true},
+    {KChartCommand::ShowGrid, &CKChartModeData::m_showGrid, true},
+    {KChartCommand::ShowIndicatorTitles, &CKChartModeData::m_showAllTAIndexTitle, false},
+    {KChartCommand::ShowAverageTitles, &CKChartModeData::m_showMATitle, false},
+    {KChartCommand::ShowBackMarks, &CKChartModeData::m_showMABackMark, false},
+    {KChartCommand::ShowValueAxis, &CKChartModeData::m_showYCoord, false},
+};
+
+const Switch& SwitchOf(UINT command)
+{
+    return *std::ranges::find(SWITCHES, command, &Switch::command);
+}
+
+int MainChartOf(UINT command)
+{
+    return OFFERED_MAIN_CHARTS.at(command - KChartCommand::FirstMainChart);
+}
+
+int OverlayOf(UINT command)
+{
+    return IndicatorId::FirstAverage + static_cast<int>(command - KChartCommand::FirstOverlay);
+}
+
+CKChartSubSetting* GetFocusedSubChart(CKChartModeData& settings)
+{
+    const int position = GetFocusedPosition(settings);
+    return position == CKChartModeData::MAIN_CHART ? nullptr : &settings.GetSubSetting(settings.m_freq, position);
+}
+
+}  // namespace
+
+void CKChartPaneWnd::OnFrequency(UINT command)
+{
+    const int frequency = CFrequencyUtility::SwitchFrequencyType(command);
+    if (std::exchange(GetKChartModeData().m_freq, frequency) == frequency)
+        return;
+    m_chart->OnFrequencyChanged();
+    RecalcLayout();
+    SetPageModified(Modified::Settings);
+}
+
+void CKChartPaneWnd::OnUpdateFrequency(CCmdUI* item)
+{
+    item->SetRadio(CFrequencyUtility::SwitchFrequencyType(item->m_nID) == m_chart->GetChartFrequency());
+}
+
+void CKChartPaneWnd::OnAdjustedPrices()
+{
+    const int now = GetKChartModeData().m_freq;
+    const int other =
+        CFrequencyUtility::IsDWM(now) ? now + FREQ_ADJUSTED_DAY - FREQ_DAY : CFrequencyUtility::Unadjusted(now);
+    OnFrequency(CFrequencyUtility::SwitchKChartPopupID(other));
+}
+
+void CKChartPaneWnd::OnMainChart(UINT command)
+{
+    RestoreAreas();
+    GetKChartModeData().SetMainChartTypeAll(MainChartOf(command));
+    CommitSettings();
+}
+
+void CKChartPaneWnd::OnUpdateMainChart(CCmdUI* item)
+{
+    const CKChartModeData& settings = GetKChartModeData();
+    const int type = MainChartOf(item->m_nID);
+    item->Enable(settings.m_showPan[MainChartPage] && CanShowMainChart(settings, type));
+    item->SetRadio(type == GetMainChartType());
+}
+
+void CKChartPaneWnd::OnOverlay(UINT command)
+{
+    CKChartMainSetting& main = GetKChartModeData().GetMainSetting(GetKChartModeData().m_freq);
+    main.ShowOverlay(OverlayOf(command), !main.IsOverlayShown(OverlayOf(command)));
+    CommitSettings();
+}
+
+void CKChartPaneWnd::OnUpdateOverlay(CCmdUI* item)
+{
+    const CKChartModeData& settings = GetKChartModeData();
+    item->SetCheck(settings.GetMainSetting(settings.m_freq).IsOverlayShown(OverlayOf(item->m_nID)));
+}
+
+void CKChartPaneWnd::OnIndicator(UINT command)
+{
+    CKChartModeData& settings = GetKChartModeData();
+    CKChartSubSetting* sub = GetFocusedSubChart(settings);
+    const int id = GetIndicatorOfCommand(command);
+    if (!sub || !FindTASpec(id))
+        return;
+    sub->SetIndicatorID(id);
+    settings.ApplyFreqDefaults(settings.m_freq, *sub);
+    CommitSettings();
+}
+
+void CKChartPaneWnd::OnUpdateIndicator(CCmdUI* item)
+{
+    const CKChartSubSetting* sub = GetFocusedSubChart(GetKChartModeData());
+    item->Enable(sub != nullptr);
+    item->SetRadio(sub && sub->GetIndicatorID() == GetIndicatorOfCommand(item->m_nID));
+}
+
+void CKChartPaneWnd::EditFocusedIndicators()
+{
+    RunCommand(KChartCommand::ChooseIndicator);
+}
+
+void CKChartPaneWnd::OnRemoveArea()
+{
+    RestoreAreas();
+    if (const Result<> removed = RemoveFocusedArea(GetKChartModeData()))
+        CommitSettings();
+    else
+        ShowError(this, removed.error());
+}
+
+void CKChartPaneWnd::OnUpdateAreas(CCmdUI* item)
+{
+    item->Enable(TakesIndicators(GetMainChartType()));
+}
+
+void CKChartPaneWnd::OnSlice(UINT command)
+{
+    RestoreAreas();
+    SliceIntoAreas(GetKChartModeData(), static_cast<int>(command - KChartCommand::OneArea) + 1);
+    CommitSettings();
+}
+
+void CKChartPaneWnd::OnLogScale()
+{
+    CKChartModeData& settings = GetKChartModeData();
+    settings.SetCoordAll(settings.GetCoord() == PriceScale::Linear ? PriceScale::Logarithmic : PriceScale::Linear);
+    CommitSettings();
+}
+
+void CKChartPaneWnd::OnSwitch(UINT command)
+{
+    GetKChartModeData().*SwitchOf(command).setting ^= true;
+    if (SwitchOf(command).isSaved)
+        CommitSettings();
+    else
+        ShowSettings();
+}
+
+void CKChartPaneWnd::OnUpdateSwitch(CCmdUI* item)
+{
+    item->SetCheck(GetKChartModeData().*SwitchOf(item->m_nID).setting);
+}
+
+void CKChartPaneWnd::OnBarWidth(UINT command)
+{
+    m_chart->OnPaneCommand(command);
+    SetPageModified(Modified::View);
+}
+
+void CKChartPaneWnd::OnChooseFrequency()
+{
+    EditCopy([this](CKChartModeData& copy) { return AskFrequency(this, copy); });
+}
+
+void CKChartPaneWnd::OnChooseMainChart()
+{
+    RestoreAreas();
+    EditCopy([this](CKChartModeData& copy) { return AskMainChart(this, copy); });
+}
+
+void CKChartPaneWnd::OnSheet(UINT command)
+{
+    RestoreAreas();
+    EditSettings(command == KChartCommand::IndicatorSheet ? OverlayPage : GeneralPage);
+}
+
+void CKChartPaneWnd::OnInspector()
+{
+    if (m_chart->IsToolAllowed(Tool::Inspector))
+        GetToolMgr()->ChooseTool(Tool::Inspector, *m_chart);
+}
+
+void CKChartPaneWnd::OnUpdateInspector(CCmdUI* item)
+{
+    item->Enable(m_chart->IsToolAllowed(Tool::Inspector));
+    item->SetCheck(m_chart->GetCurrentToolID() == Tool::Inspector);
+}
+
+void CKChartPaneWnd::OnSearchSymbol()
+{
+    EditCopy([this](CKChartModeData& copy) {
+        const std::optional<CString> id = AskForSymbol(this, {});
+        return id && copy.SetSymbol(*id);
+    });
+}
+
+void CKChartPaneWnd::OnUpdateSearchSymbol(CCmdUI* item)
+{
+    item->Enable(!GetKChartModeData().m_lockSymbol);
+}
+
+void CKChartPaneWnd::OnStepSymbol(UINT command)
+{
+    MoveToSymbol(command == KChartCommand::NextSymbol ? 1 : -1);
+    SetPageSymbol(GetKChartModeData().m_symbolID, FALSE, FALSE);
+}
+
+void CKChartPaneWnd::OnUpdateStepSymbol(CCmdUI* item)
+{
+    item->Enable(!GetKChartModeData().m_lockSymbol && m_list && m_list->GetCount() > 0);
+}
+
+void CKChartPaneWnd::OnAddToList()
+{
+    const CListID& list = GetKChartModeData().m_listID;
+    if (CSingleDBChecker guard; m_record && GetStockMgr() && guard.Check(this))
+        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(m_record->GetID()),
+                      list.GetType() == ListType::User ? list.GetID() : CString());
+}
+
+void CKChartPaneWnd::OnUpdateAddToList(CCmdUI* item)
+{
+    item->Enable(m_record != nullptr);
+}
+
+int CKChartPaneWnd::GetMainChartType() const
+{
+    return GetKChartModeData().GetMainChartType(GetKChartModeData().m_freq);
+}
+
+// Before anything that counts areas: those behind a maximized one count too.
+void CKChartPaneWnd::RestoreAreas()
+{
+    if (GetKChartModeData().HasMaximizedArea(GetKChartModeData().m_freq))
+        m_chart->OnSubChartsChanged();
+}
+
+void CKChartPaneWnd::ShowSettings()
+{
+    if (!IsReady())
+        return;
+    m_chart->OnSettingsChanged();
+    RecalcLayout();
+}
+
+void CKChartPaneWnd::CommitSettings()
+{
+    ShowSettings();
+    SetPageModified(Modified::Settings);
+}
+
+// For dialogs, which the pane may not outlive.
+void CKChartPaneWnd::EditCopy(const Edit& edit)
+{
+    CKChartModeData copy = GetKChartModeData();
+    const HWND self = m_hWnd;
+    if (CSingleDBChecker guard; guard.Check(this) && edit(copy) && IsWindow(self) && IsReady())
+        ApplyModeData(&copy);
+}

@@ -1,0 +1,148 @@
+// CKChartPaneWnd: keys, typed codes and menus.
+#include "panes/kline/KChartPaneWnd.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/settings/SysParam.h"
+#include "panes/kline/ChartAreas.h"
+#include "panes/kline/KChartCommands.h"
+#include "panes/kline/KeyBoardMap.h"
+#include "platform/menus/Menu.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+constexpr UINT IDM_CHART_PANE = 8580;
+constexpr UINT IDM_PANE_WITHOUT_CHART = 8540;
+constexpr UINT IDM_DRAWING_TOOLS = 25286;
+constexpr UINT IDS_ADD_TO_LIST = 40031;  // 加入自選商品組合...
+
+// In IDM_CHART_PANE
+enum MenuPosition { Frequencies, MainCharts, Overlays, Indicators };
+
+ChartKey::Modifier GetHeldModifier()
+{
+    return IsKeyDown(VK_MENU) ? ChartKey::Alt : IsKeyDown(VK_CONTROL) ? ChartKey::Control : ChartKey::Plain;
+}
+
+}  // namespace
+
+BOOL CKChartPaneWnd::PreTranslateMessage(MSG* message)
+{
+    const CWnd* target = FromHandle(message->hwnd);
+    const bool isClick = message->message == WM_LBUTTONDOWN || message->message == WM_RBUTTONDOWN;
+    if (isClick && !m_chart->IsChild(target))
+        SetFocus();
+    if (isClick || message->message == WM_KEYDOWN)
+        UpdateRotationTimer();
+    return CPaneWnd::PreTranslateMessage(message);
+}
+
+BOOL CKChartPaneWnd::RunKeyText(CString& code)
+{
+    const UINT command = GetCommandOfCode(GetSysParam().KeyBoardType, code);
+    if (command != 0)
+        RunCommand(command);
+    return command != 0;
+}
+
+BOOL CKChartPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
+{
+    passOn = TRUE;
+    return RunKey(key);
+}
+
+BOOL CKChartPaneWnd::RunKeyCommand(UINT command)
+{
+    const bool isOwn = command >= KChartCommand::OneArea && command <= KChartCommand::AdjustedPrices;
+    if (isOwn)
+        RunCommand(command);
+    return isOwn;
+}
+
+void CKChartPaneWnd::OnKeyDown(UINT key)
+{
+    if (RunKey(key) || m_chart->SendMessage(WM_KEYDOWN, key))
+        return;
+    if (m_chart->GetCurrentToolID() == Tool::Pointer)
+        m_chart->OnChartKey(key);
+}
+
+LRESULT CKChartPaneWnd::OnSysKeyDown(WPARAM key, LPARAM)
+{
+    return RunKey(static_cast<UINT>(key)) ? 0 : Default();
+}
+
+LRESULT CKChartPaneWnd::OnChar(WPARAM character, LPARAM flags)
+{
+    return m_chart->SendMessage(WM_CHAR, character, flags);
+}
+
+bool CKChartPaneWnd::RunKey(UINT key)
+{
+    const bool isToolCurrent = m_chart->GetCurrentToolID() != Tool::Pointer;
+    const UINT command = GetCommandOfKey(GetSysParam().KeyBoardType, {key, GetHeldModifier()}, isToolCurrent);
+    if (command != 0)
+        RunCommand(command);
+    return command != 0;
+}
+
+// Later, because many open a dialog; and only if its menu item could be chosen.
+void CKChartPaneWnd::RunCommand(UINT command)
+{
+    if (command >= ID_TOOL_FIRST && command <= ID_TOOL_LAST) {
+        if (m_chart->IsToolAllowed(static_cast<int>(command - ID_TOOL_FIRST)))
+            HandleMenuCommand(command, nullptr);
+        return;
+    }
+    CCmdUI state(command);
+    state.DoUpdate(this, FALSE);
+    if (state.IsEnabled())
+        PostMessage(WM_COMMAND, command);
+}
+
+void CKChartPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
+{
+    CRect name = m_chart->GetTitleHotRect();
+    m_chart->ClientToScreen(&name);
+    if (name.PtInRect(screenPoint))
+        return ShowSymbolMenu({name.left, name.bottom});
+    CMenu menu = MakePaneMenu();
+    ShowContextMenu(menu, screenPoint);
+}
+
+void CKChartPaneWnd::OnButtonMenu(UINT command)
+{
+    const CMenu menu = command == KChartCommand::ToolMenu ? CMenu::LoadPopup(IDM_DRAWING_TOOLS)
+                                                          : *MakePaneMenu().GetSubMenu(Frequencies);
+    CRect button = m_bottomBar.GetButtonRect(command);
+    m_bottomBar.ClientToScreen(&button);
+    IMainFrame* mainFrame = GetMainFrame(this);
+    menu.TrackPopupMenu(TPM_BOTTOMALIGN, button.left, button.top, mainFrame ? &mainFrame->GetFrameWindow() : this);
+}
+
+CMenu CKChartPaneWnd::MakePaneMenu() const
+{
+    CMenu menu = CMenu::LoadPopup(m_chart->IsDataAvailable() ? IDM_CHART_PANE : IDM_PANE_WITHOUT_CHART);
+    const bool hasAdjustedPrices = m_record && m_record->IsAdjustDataAvailable();
+    for (const auto& row : CFrequencyUtility::ALL)
+        if (CFrequencyUtility::IsTick(row.code) || (CFrequencyUtility::IsAdjustDWM(row.code) && !hasAdjustedPrices))
+            menu.DeleteMenu(CFrequencyUtility::SwitchKChartPopupID(row.code));
+    if (!m_chart->IsDataAvailable())
+        return menu;
+
+    const bool takesIndicators = TakesIndicators(GetMainChartType());
+    menu.Items()[Overlays].enabled = takesIndicators;
+    menu.Items()[Indicators].enabled =
+        takesIndicators && GetFocusedPosition(GetKChartModeData()) != CKChartModeData::MAIN_CHART;
+    return menu;
+}
+
+void CKChartPaneWnd::ShowSymbolMenu(CPoint screenPoint)
+{
+    CMenu menu;
+    if (IMainFrame* mainFrame = GetMainFrame(this))
+        mainFrame->AppendSymbolMenu(menu, m_record.get());
+    menu.AppendMenu(MF_SEPARATOR);
+    menu.AppendMenu(MF_STRING, PaneCommand::AddToList, LoadString(IDS_ADD_TO_LIST));
+    ShowContextMenu(menu, screenPoint);
+}

@@ -1,0 +1,274 @@
+// CKChartPaneWnd: its life, its symbol and list, and the events of the market.
+#include "panes/kline/KChartPaneWnd.h"
+
+#include "app/StockMgrUtil.h"
+#include "app/symbols/SymbolText.h"
+#include "modules/login/LoginTypes.h"
+#include "modules/quotes/Connection.h"
+#include "modules/utility/TextUtil.h"
+#include "panes/kline/KChartCommands.h"
+
+namespace {
+
+const WindowType<CKChartModeData, CKChartPaneWnd> windowType;
+
+constexpr UINT ID_CHART = 101;
+constexpr UINT ID_BOTTOM_BAR = 8551;
+constexpr UINT ID_INSPECTOR = 9096;
+constexpr UINT_PTR ROTATION_TIMER = 1;
+
+constexpr UINT FirstFrequency = CFrequencyUtility::ID_FIRST_FREQUENCY;
+constexpr UINT LastFrequency = CFrequencyUtility::ID_LAST_FREQUENCY;
+
+}  // namespace
+
+using namespace KChartCommand;
+
+const MessageMap CKChartPaneWnd::s_messages{
+    &CPaneWnd::s_messages,
+    {
+        {WM_CREATE, &CKChartPaneWnd::OnCreate},
+        {WM_TIMER, &CKChartPaneWnd::OnTimer},
+        {WM_QUOTE_EVENT, &CKChartPaneWnd::OnQuoteEvent},
+        {WM_LOGIN_EVENT, &CKChartPaneWnd::OnLoginEvent},
+        {WM_REFRESH_PANE, &CKChartPaneWnd::OnRefresh},
+        {WM_FORCE_SYMBOL, &CKChartPaneWnd::OnForceSymbol},
+        {WM_SYMBOL_TO_ALL_PANES, &CKChartPaneWnd::OnTradeSymbol},
+
+        {WM_SIZE, &CKChartPaneWnd::RecalcLayout},
+        {WM_LAY_OUT_PANE, &CKChartPaneWnd::RecalcLayout},
+        {WM_HSCROLL, &CKChartPaneWnd::OnHScroll},
+        {WM_LBUTTONDOWN, &CKChartPaneWnd::OnLButtonDown},
+        {WM_MOUSEMOVE, &CKChartPaneWnd::OnMouseMove},
+        {WM_LBUTTONUP, &CKChartPaneWnd::OnLButtonUp},
+        {WM_SETCURSOR, &CKChartPaneWnd::OnSetCursor},
+
+        {WM_KEYDOWN, &CKChartPaneWnd::OnKeyDown},
+        {WM_SYSKEYDOWN, &CKChartPaneWnd::OnSysKeyDown},
+        {WM_CHAR, &CKChartPaneWnd::OnChar},
+        {WM_CONTEXTMENU, &CKChartPaneWnd::OnContextMenu},
+        {Command{FrequencyMenu}, &CKChartPaneWnd::OnButtonMenu},
+        {Command{ToolMenu}, &CKChartPaneWnd::OnButtonMenu},
+
+        {Command{FirstFrequency, LastFrequency}, &CKChartPaneWnd::OnFrequency},
+        {UpdateCommand{FirstFrequency, LastFrequency}, &CKChartPaneWnd::OnUpdateFrequency},
+        {Command{AdjustedPrices}, &CKChartPaneWnd::OnAdjustedPrices},
+        {Command{FirstMainChart, LastMainChart}, &CKChartPaneWnd::OnMainChart},
+        {UpdateCommand{FirstMainChart, LastMainChart}, &CKChartPaneWnd::OnUpdateMainChart},
+        {Command{FirstOverlay, LastOverlay}, &CKChartPaneWnd::OnOverlay},
+        {UpdateCommand{FirstOverlay, LastOverlay}, &CKChartPaneWnd::OnUpdateOverlay},
+        {Command{FirstIndicator, LastIndicator}, &CKChartPaneWnd::OnIndicator},
+        {UpdateCommand{FirstIndicator, LastIndicator}, &CKChartPaneWnd::OnUpdateIndicator},
+        {Command{RemoveArea}, &CKChartPaneWnd::OnRemoveArea},
+        {UpdateCommand{RemoveArea}, &CKChartPaneWnd::OnUpdateAreas},
+        {Command{OneArea, NineAreas}, &CKChartPaneWnd::OnSlice},
+        {Command{MagnifyArea}, &CKChartPaneWnd::OnMagnifyArea},
+        {Command{LogScale}, &CKChartPaneWnd::OnLogScale},
+        {Command{ShowGrid, ShowValueAxis}, &CKChartPaneWnd::OnSwitch},
+        {Command{ShowTitle}, &CKChartPaneWnd::OnSwitch},
+        {UpdateCommand{ShowTitle}, &CKChartPaneWnd::OnUpdateSwitch},
+        {Command{ShowHighLowPrice}, &CKChartPaneWnd::OnSwitch},
+        {UpdateCommand{ShowHighLowPrice}, &CKChartPaneWnd::OnUpdateSwitch},
+        {Command{ChartCommand::MoreBars, ChartCommand::DefaultBarWidth}, &CKChartPaneWnd::OnBarWidth},
+        {Command{ChooseFrequency}, &CKChartPaneWnd::OnChooseFrequency},
+        {Command{ChooseMainChart}, &CKChartPaneWnd::OnChooseMainChart},
+        {Command{PaneCommand::Settings}, &CKChartPaneWnd::OnSheet},
+        {Command{IndicatorSheet}, &CKChartPaneWnd::OnSheet},
+        {Command{Inspector}, &CKChartPaneWnd::OnInspector},
+        {UpdateCommand{Inspector}, &CKChartPaneWnd::OnUpdateInspector},
+        {Command{SearchSymbol}, &CKChartPaneWnd::OnSearchSymbol},
+        {UpdateCommand{SearchSymbol}, &CKChartPaneWnd::OnUpdateSearchSymbol},
+        {Command{PreviousSymbol, NextSymbol}, &CKChartPaneWnd::OnStepSymbol},
+        {UpdateCommand{PreviousSymbol, NextSymbol}, &CKChartPaneWnd::OnUpdateStepSymbol},
+        {Command{PaneCommand::AddToList}, &CKChartPaneWnd::OnAddToList},
+        {UpdateCommand{PaneCommand::AddToList}, &CKChartPaneWnd::OnUpdateAddToList},
+        {Command{AddToListByKey}, &CKChartPaneWnd::OnAddToList},
+    }};
+
+CKChartPaneWnd::CKChartPaneWnd()
+    : m_chart(MakeTAChartWnd(*this))
+{
+}
+
+CKChartPaneWnd::~CKChartPaneWnd()
+{
+    DestroyWindow();  // while the chart can still ask for record and settings
+}
+
+int CKChartPaneWnd::OnCreate(CREATESTRUCT* cs)
+{
+    if (!m_inspector.Create(this, ID_INSPECTOR) || !m_bottomBar.Create(this, ID_BOTTOM_BAR)
+        || !m_chart->Create(this, ID_CHART))
+        return -1;
+    return CPaneWnd::OnCreate(cs);
+}
+
+void CKChartPaneWnd::InitialUpdate()
+{
+    CPaneWnd::InitialUpdate();
+    SetupPane();
+}
+
+void CKChartPaneWnd::SetTabActive(BOOL active)
+{
+    if (active) {
+        if (!m_record)
+            SetupPane();
+        return;
+    }
+    KillTimer(ROTATION_TIMER);
+    m_record.reset();
+    m_chart->OnSymbolChanged();
+}
+
+void CKChartPaneWnd::ApplyModeData(CModeData* edited)
+{
+    CKChartModeData& settings = GetKChartModeData();
+    const CString oldSymbol = settings.m_symbolID;
+    const CListID oldList = settings.m_listID;
+    CPaneWnd::ApplyModeData(edited);
+
+    if (settings.m_listID != oldList) {
+        LoadSymbolList();
+        RefreshActiveFrame();
+        BroadcastSymbolList();
+    }
+    if (settings.m_symbolID != oldSymbol) {
+        SetupSymbol();
+        RefreshFrameTabs();
+        BroadcastSymbol();
+    }
+    UpdateRotationTimer();
+    CommitSettings();
+}
+
+void CKChartPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
+{
+    CPaneWnd::GetDefaultTitle(title, longForm);
+    if (cstr id = GetKChartModeData().m_symbolID; longForm && SymbolExists(id))
+        title = GetSymbolDisplayText(id) + " " + title;
+}
+
+void CKChartPaneWnd::SetupPane()
+{
+    LoadSymbolList();
+    GetKChartModeData().Validate();
+    SetupSymbol();
+    UpdateRotationTimer();
+}
+
+void CKChartPaneWnd::SetupSymbol()
+{
+    GetKChartModeData().InitCompareSymbol();
+    auto record = std::make_unique<CStockKey>();
+    if (record->Setup(GetKChartModeData().m_symbolID))
+        record->UpdateQuote();
+    else
+        record.reset();
+
+    m_record.swap(record);  // the old one lives until the chart has let go of it
+    m_chart->OnSymbolChanged();
+    RecalcLayout();
+}
+
+void CKChartPaneWnd::LoadSymbolList()
+{
+    if (GetStockMgr())
+        m_list = GetStockMgr()->CreateStockList(*GetKChartModeData().GetListID(TRUE));
+}
+
+// `text` is "symbol" or "symbol|list". The symbol is not looked up: an unknown one empties the chart.
+bool CKChartPaneWnd::ChangeSymbol(cstr text)
+{
+    CKChartModeData& settings = GetKChartModeData();
+    if (CListID list; list.FromString(GetSubstringAfter(text, "|")) && list != settings.m_listID)
+        OnListSync(list, {});
+
+    const CString id = GetSubstringBefore(text, "|");
+    if (id.empty() && settings.m_listID.GetType() != ListType::Symbols)
+        return false;
+    if (EqualsNoCase(id, settings.m_symbolID))
+        return true;
+    settings.m_symbolID = id;
+    if (IsLive())
+        SetupSymbol();
+    RefreshFrameTabs();
+    SetPageModified(Modified::View);
+    return true;
+}
+
+BOOL CKChartPaneWnd::OnSymbolSync(cstr text)
+{
+    return !GetKChartModeData().m_lockSymbol && ChangeSymbol(text);
+}
+
+LRESULT CKChartPaneWnd::OnForceSymbol(WPARAM symbol, LPARAM)
+{
+    return symbol && ChangeSymbol(FromParam<const char>(symbol));
+}
+
+LRESULT CKChartPaneWnd::OnTradeSymbol(WPARAM symbol, LPARAM)
+{
+    return symbol && GetKChartModeData().m_syncTradeBar && OnSymbolSync(FromParam<const char>(symbol));
+}
+
+BOOL CKChartPaneWnd::OnListSync(const CListID& list, cstr /*extra*/)
+{
+    GetKChartModeData().SetListID(list);
+    LoadSymbolList();
+    SetPageModified(Modified::View);
+    return TRUE;
+}
+
+void CKChartPaneWnd::MoveToSymbol(int step)
+{
+    const int count = m_list ? m_list->GetCount() : 0;
+    if (count == 0)
+        return;
+    const int position = m_list->FindSymbol(GetKChartModeData().m_symbolID);
+    if (OnSymbolSync(CString(m_list->GetSymbolID(position < 0 ? 0 : (position + step + count) % count))))
+        BroadcastSymbol();
+}
+
+void CKChartPaneWnd::UpdateRotationTimer()
+{
+    const CKChartModeData& settings = GetKChartModeData();
+    if (settings.m_symbolRotate)
+        SetTimer(ROTATION_TIMER, settings.m_symbolCycleTime * 1000);
+    else
+        KillTimer(ROTATION_TIMER);
+}
+
+// Nothing turns away under a dialog, a menu or a held mouse button.
+void CKChartPaneWnd::OnTimer()
+{
+    if (!GetInnermostModal() && !GetCapture() && IsWindowVisible())
+        MoveToSymbol(1);
+}
+
+void CKChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+{
+    if (!IsLive() || !record)
+        return;
+    if ((event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange) && m_list && !m_list->IsCurrent())
+        LoadSymbolList();
+
+    if (m_record)
+        m_chart->OnDataNotify(event, record, m_record->OnNyDSDataNotify(event, record));
+    else if (event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange)
+        SetupSymbol();
+}
+
+// The user's lists or the system parameters may have changed.
+void CKChartPaneWnd::OnLoginEvent()
+{
+    if (m_list && !m_list->IsCurrent())
+        LoadSymbolList();
+    RecalcLayout();
+}
+
+void CKChartPaneWnd::OnRefresh()
+{
+    if (IsLive())
+        SetupPane();
+}

@@ -1,0 +1,130 @@
+#pragma once
+
+#include "charts/kline/settings/KChartModeData.h"
+#include "charts/kline/window/TABaseWnd.h"
+#include "market/StockList.h"
+#include "panes/framework/PaneWnd.h"
+#include "panes/kline/ChartBottomBar.h"
+#include "panes/tools/inspector/InspectWnd.h"
+
+// Technical analysis of one symbol: a chart, the value column at its left, scroll bar and buttons below. It holds the
+// symbol's record while its tab is in front, keeps the focus, and turns menus, keys and codes into changed settings.
+class CKChartPaneWnd : public CPaneWnd, public IKChartHost {
+public:
+    CKChartPaneWnd();
+    ~CKChartPaneWnd() override;
+
+    CTABaseWnd& GetChartWnd() const { return *m_chart; }
+
+    // IKChartHost
+    CKChartModeData& GetKChartModeData() const override { return GetSettings<CKChartModeData>(); }
+    CStockKey* GetStockKey() const override { return m_record.get(); }
+    CInspectWnd* GetInspectWnd() override { return m_splitter.IsRectEmpty() ? nullptr : &m_inspector; }
+    void UpdateScrollBar(int slots, int visible, int first) override;
+    void EditFocusedIndicators() override;
+
+    // CPaneWnd
+    void InitialUpdate() override;
+    void SetTabActive(BOOL active) override;
+    void ApplyModeData(CModeData* edited) override;
+    void OnFontChanged() override { ShowSettings(); }
+    void OnColorSetChanged() override;
+    CStockList* GetStockList() const override { return m_list.get(); }
+    void GetDefaultTitle(CString& title, BOOL longForm) const override;
+    BOOL RunKeyText(CString& code) override;
+    BOOL RunKeyCode(UINT key, BOOL& passOn) override;
+    BOOL RunKeyCommand(UINT command) override;
+    CToolPaneBase* GetToolChild() const override { return m_chart.get(); }
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    void PaintBackground(CDC* dc) override;
+    BOOL OnSymbolSync(cstr text) override;
+    BOOL OnListSync(const CListID& list, cstr extra) override;
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    using Edit = std::function<bool(CKChartModeData&)>;  // false: nothing is to change
+
+    // KChartPaneWnd.cpp: symbol, list and events
+    int OnCreate(CREATESTRUCT* cs);
+    void OnTimer();
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnLoginEvent();
+    void OnRefresh();
+    LRESULT OnForceSymbol(WPARAM symbol, LPARAM);
+    LRESULT OnTradeSymbol(WPARAM symbol, LPARAM);
+    bool IsLive() const { return IsReady() && IsVisibleTab(); }
+    void SetupPane();
+    void SetupSymbol();
+    void LoadSymbolList();
+    bool ChangeSymbol(cstr text);
+    void MoveToSymbol(int step);
+    void UpdateRotationTimer();
+
+    // KChartPaneLayout.cpp
+    void OnHScroll(UINT code, UINT position);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnLButtonUp();
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void RecalcLayout();
+    bool ShouldShowInspector() const;
+    int LimitInspectorWidth(int width) const;
+
+    // KChartPaneInput.cpp: keys and menus
+    void OnKeyDown(UINT key);
+    LRESULT OnSysKeyDown(WPARAM key, LPARAM);
+    LRESULT OnChar(WPARAM character, LPARAM flags);
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+    void OnButtonMenu(UINT command);
+    bool RunKey(UINT key);
+    void RunCommand(UINT command);
+    CMenu MakePaneMenu() const;
+    void ShowSymbolMenu(CPoint screenPoint);
+
+    // KChartPaneCommands.cpp
+    void OnFrequency(UINT command);
+    void OnUpdateFrequency(CCmdUI* item);
+    void OnAdjustedPrices();
+    void OnMainChart(UINT command);
+    void OnUpdateMainChart(CCmdUI* item);
+    void OnOverlay(UINT command);
+    void OnUpdateOverlay(CCmdUI* item);
+    void OnIndicator(UINT command);
+    void OnUpdateIndicator(CCmdUI* item);
+    void OnRemoveArea();
+    void OnUpdateAreas(CCmdUI* item);
+    void OnSlice(UINT command);
+    void OnMagnifyArea() { m_chart->OnSubChartsChanged(); }
+    void OnLogScale();
+    void OnSwitch(UINT command);
+    void OnUpdateSwitch(CCmdUI* item);
+    void OnBarWidth(UINT command);
+    void OnChooseFrequency();
+    void OnChooseMainChart();
+    void OnSheet(UINT command);
+    void OnInspector();
+    void OnUpdateInspector(CCmdUI* item);
+    void OnSearchSymbol();
+    void OnUpdateSearchSymbol(CCmdUI* item);
+    void OnStepSymbol(UINT command);
+    void OnUpdateStepSymbol(CCmdUI* item);
+    void OnAddToList();
+    void OnUpdateAddToList(CCmdUI* item);
+    int GetMainChartType() const;
+    void RestoreAreas();
+    void ShowSettings();
+    void CommitSettings();
+    void EditCopy(const Edit& edit);
+
+    std::unique_ptr<CStockKey> m_record;
+    std::unique_ptr<CStockList> m_list;
+
+    std::unique_ptr<CTABaseWnd> m_chart;
+    CInspectWnd m_inspector;
+    CChartBottomBar m_bottomBar;
+    CRect m_splitter;  // between value column and chart; empty while the column is hidden
+};

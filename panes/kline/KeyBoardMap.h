@@ -1,0 +1,22 @@
+// What typed codes and keys mean to a K-line pane. Both answer a command, or 0.
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+// The system parameter KeyBoardType.
+namespace KeyBoard {
+enum : int { StarCodes, SlashCodes };
+}
+
+struct ChartKey {
+    enum Modifier { Plain, Control, Alt };
+
+    UINT key = 0;
+    Modifier modifier = Plain;
+
+    bool operator==(const ChartKey&) const = default;
+};
+
+UINT GetCommandOfCode(int keyBoard, cstr code);  // "/27", "*04"
+UINT GetCommandOfKey(int keyBoard, ChartKey key, bool isToolCurrent);

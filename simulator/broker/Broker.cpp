@@ -145,8 +145,15 @@ void CBroker::OnClock()
     if (m_ledger.IsEmpty())
         return;
     m_matcher.MatchAll();
+    if (!Commit())
+        return;
+
+    // Written apart: the news of a new day replace all others, and would swallow the reports of these fills.
     FollowCalendar();
-    Commit();
+    if (!m_uncommitted.empty() && Commit()) {
+        m_matcher.MatchAll();
+        Commit();
+    }
 }
 
 void CBroker::AddListener(IBrokerListener& listener)
@@ -180,10 +187,7 @@ Result<> CBroker::Reset()
     if (!m_journal || !m_ledger.IsEmpty())
         return Error{0, "the journal cannot be emptied: " + m_failure};
 
-    for (const AccountTerms& terms : accountTerms) {
-        for (IBrokerListener* listener : m_listeners)
-            listener->OnAccountNews(WholeDayOf(terms));
-    }
+    AnnounceWholeDay();
     return {};
 }
 
@@ -356,6 +360,8 @@ bool CBroker::Commit()
         m_firstNewSteps.clear();
         m_journal.reset();
         Load();
+        if (m_journal)
+            AnnounceWholeDay();
         return false;
     }
     Announce(events);
@@ -375,6 +381,14 @@ void CBroker::Announce(std::span<const Event> events)
             continue;
         for (IBrokerListener* listener : m_listeners)
             listener->OnAccountNews(news);
+    }
+}
+
+void CBroker::AnnounceWholeDay()
+{
+    for (const AccountTerms& terms : accountTerms) {
+        for (IBrokerListener* listener : m_listeners)
+            listener->OnAccountNews(WholeDayOf(terms));
     }
 }
 

@@ -102,6 +102,7 @@ private:
     void Record(Event event);
     bool Commit();
     void Announce(std::span<const Event> events);
+    void AnnounceWholeDay();
     AccountNews NewsOf(const AccountTerms& terms, const FirstNewSteps& firstNewSteps) const;
     AccountNews WholeDayOf(const AccountTerms& terms) const;
 

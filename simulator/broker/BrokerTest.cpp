@@ -323,6 +323,18 @@ TEST_CASE_FIXTURE(Desk, "the close fills after-hours orders and ends the others;
     CHECK(Books().reserved == 0);
 }
 
+TEST_CASE_FIXTURE(Desk, "a pre-order is filled on its own day, also when the clock jumps into the open market")
+{
+    Go({monday, 133000}, Phase::Closed);
+    const Answer early = Place(Stock(Side::Buy, 100, 1000));
+
+    exchange.Go({monday + 1, 100000}, Phase::Open);
+    broker->OnTick("2330");
+    broker->OnClock();
+    CHECK(Find(early).state == OrderState::Filled);
+    CHECK(Held(Holding::Custody).yesterday == 5000);
+}
+
 TEST_CASE_FIXTURE(Desk, "an order that the closing price reaches takes part in the closing auction")
 {
     const Answer order = Place(Stock(Side::Buy, 98, 5000));

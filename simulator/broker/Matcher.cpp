@@ -72,6 +72,10 @@ void CMatcher::MatchAll()
 
 void CMatcher::Try(const Order& order)
 {
+    // The market may be in the new day before the books are; a fill now would count as held since yesterday.
+    if (order.tradeDate > m_ledger.FindAccount(order.request.account)->tradeDate)
+        return;
+
     Views quotes;
     for (std::size_t i = 0; i < order.Legs().size(); ++i) {
         const auto& quote = ViewOf(order.legs[i].product.code, order.request.GetBoard());

@@ -299,6 +299,15 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
     CHECK(Books()["orders"].size() == 1);
 }
 
+TEST_CASE_FIXTURE(Trading, "an order that waits for its answer cannot be sent again meanwhile")
+{
+    COrder order = FarBelow();
+    Do("delay order 500");
+    PostCall([&] { Send(order); });
+    CHECK(Send(order));
+    CHECK(Books()["orders"].size() == 1);
+}
+
 TEST_CASE_FIXTURE(Trading, "an unanswered order of a day that has ended is not taken for lost")
 {
     Do("time 20250304-100000");

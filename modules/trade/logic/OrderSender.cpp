@@ -113,6 +113,7 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
         m_deals.GetOrderTDate(order);
         if (!order->keepsCid)
             order->cid = NewCid();
+        order->sendState = SendState::Unknown;  // locks it: messages are handled while we wait for the answer
     }
     const std::vector<NyTP_ORDER_RESULT> results = Deliver(orders, action);
     for (std::size_t i = 0; i < orders.size(); ++i)

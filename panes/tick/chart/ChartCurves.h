@@ -41,6 +41,7 @@ struct Curve {
 struct ChartRanges {
     int reference = NO_VALUE;  // without one there is no price axis
     PriceRange price;
+    PriceRange drawn;  // by the price curves
     std::optional<PriceRange> limits;
     double maxVolume = 0;
     double indicatorLow = 0;

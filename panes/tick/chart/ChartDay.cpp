@@ -336,6 +336,7 @@ void CChartDay::MeasureRanges()
         day.shown.Include(static_cast<int>(prices.low));
         day.shown.Include(static_cast<int>(prices.high));
     }
+    m_ranges.drawn = day.shown;
     for (const Level& level : m_cdpLevels) {
         if (!day.limits || day.limits->Contains(level.price))
             day.shown.Include(level.price);

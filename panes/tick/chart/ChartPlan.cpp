@@ -15,6 +15,7 @@ constexpr int LONE_VOLUME_PERCENT = 33;
 constexpr int SUB_AREA_PERCENT = 22;
 constexpr int OPTION_RISE_TO_FALL = 5;  // an option may rise manifold: what lies below the reference keeps a sixth
 constexpr int INDICATOR_STEPS = 4;
+constexpr int MIN_LINES_FOR_MARKS = 6;
 constexpr int MAX_BAR_WIDTH = 4;
 
 int ColumnWidth(int clientWidth)
@@ -59,6 +60,7 @@ public:
 private:
     bool StackAreas();
     void PlanPrices();
+    void LeaveRoomForMarks(ValueScale& scale) const;
     AxisLabel PriceLabel(int price) const;
     void PlanVolumes();
     void PlanIndicator();
@@ -112,13 +114,27 @@ void CPlanner::PlanPrices()
     const auto [low, high] = m_ranges.price;
     const int reference = m_ranges.reference;
     area.scale = ScaleOver(area.rect, low, high);
+    if (m_day.GetSettings().m_showMaxMinPrice)
+        LeaveRoomForMarks(area.scale);
     if (m_day.GetSymbol().GetSymbolType() == SymbolType::Option && low < reference
         && high - reference > 1.0 * OPTION_RISE_TO_FALL * (reference - low))
-        area.scale.knee = {1.0 * reference, area.scale.low.y - area.rect.Height() / (OPTION_RISE_TO_FALL + 1)};
+        area.scale.knee = {1.0 * reference, area.scale.low.y - (area.scale.low.y - area.scale.high.y) / (OPTION_RISE_TO_FALL + 1)};
 
     m_plan.referenceY = area.scale.ToY(reference);
     for (const int price : ChoosePriceLabels(m_day.GetSymbol(), reference, area.scale, m_lineHeight))
         area.labels.push_back(PriceLabel(price));
+}
+
+// Above a high and below a low that come near the frame.
+void CPlanner::LeaveRoomForMarks(ValueScale& scale) const
+{
+    const int room = m_lineHeight + LABEL_GAP;
+    if (scale.low.y - scale.high.y < MIN_LINES_FOR_MARKS * room)
+        return;
+    if (scale.ToY(m_ranges.drawn.high) - scale.high.y < room)
+        scale.high.y += room;
+    if (scale.low.y - scale.ToY(m_ranges.drawn.low) < room)
+        scale.low.y -= room;
 }
 
 AxisLabel CPlanner::PriceLabel(int price) const

@@ -185,11 +185,15 @@ TEST_CASE("a limit-up price stays in view, and a halt is written across the char
     const CString limit = pane.GetStockKey()->GetFieldText(Field::LimitUp);
     market.Do("price 2330.TW " + limit);
     CHECK(ShowsText(pane, "←" + limit));
-    CHECK(pane.Chart().ValueToY(ChartArea::Price, pane.Prices().back().close) == pane.Picture().plan.frame.top);
+    CHECK(pane.Picture().marks.front().rect.bottom < pane.Chart().ValueToY(ChartArea::Price, pane.Prices().back().close));
 
     market.Do("halt 2330.TW 1");
     CHECK(ShowsText(pane, "暫停交易"));
-    KeepPicture(pane, "tick-halted");
+    for (int style = 0; style < 6; ++style) {
+        pane.m_page.SetStyle(style);
+        CHECK(CountStalePixels(pane.Chart()) == 0);
+        KeepPicture(pane, fmt::format("tick-halted-{}", style));
+    }
     market.Do("halt 2330.TW 0");
     CHECK_FALSE(ShowsText(pane, "暫停交易"));
 }

@@ -111,6 +111,7 @@ void CInspectorTool::OnLeave(CToolPaneBase& chart)
     m_marker.reset();
     m_follows = Follows::Nothing;
     Show(chart);
+    m_manager.ShowStatus({});
 }
 
 void CInspectorTool::Reset()

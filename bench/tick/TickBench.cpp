@@ -91,10 +91,12 @@ void OneTrade(benchmark::State& state)
     const CString trade = "price 2330.TW " + pane.GetStockKey()->GetFieldText(Field::Last) + " 1";
     pane.UpdateWindow();
     double pixels = 0;
+    const CMessageObserver paints(WM_PAINT, [&](const MSG& message) {
+        if (CRect dirty; message.hwnd == chart.m_hWnd && chart.GetUpdateRect(&dirty))
+            pixels += dirty.Width() * dirty.Height();
+    });
     for (auto _ : state) {
         market.Do(trade);
-        if (CRect dirty; chart.GetUpdateRect(&dirty))
-            pixels += dirty.Width() * dirty.Height();
         chart.UpdateWindow();
     }
     state.counters["repainted_percent"] = 100 * pixels / static_cast<double>(state.iterations()) / (PANE.cx * PANE.cy);

@@ -239,6 +239,23 @@ TEST_CASE("a benchmark chosen in the dialog is drawn from the symbol's own refer
     CHECK(ShowsText(pane, name));
 }
 
+TEST_CASE("an indicator chosen in the dialog gives way for a symbol that lacks it, and comes back")
+{
+    CTestMarket market;
+    CChartPane pane("FITXN*1.TF");
+    WhenModal([](CWnd& dialog) {
+        Click(*dialog.GetDlgItem(1216));
+        CHECK(ClickText(dialog, "內外盤均口線"));
+        dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    pane.SendMessage(WM_COMMAND, TickCommand::Indicator);
+    CHECK(ShowsText(pane, "內外盤均口線"));
+    SendSymbol(pane, "TSE.TW");
+    CHECK(ShowsText(pane, "內外盤家數線"));
+    SendSymbol(pane, "FITXN*1.TF");
+    CHECK(ShowsText(pane, "內外盤均口線"));
+}
+
 TEST_CASE("every kind of symbol can be drawn in every range, down to no room at all")
 {
     CTestMarket market;

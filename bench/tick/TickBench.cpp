@@ -5,6 +5,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
 #include "panes/quotes/testing/TestQuoteTable.h"
+#include "panes/tick/chart/TickChartWnd.h"
 #include "panes/tick/testing/TestTickPane.h"
 
 namespace {
@@ -87,19 +88,17 @@ void OneTrade(benchmark::State& state)
 {
     CTestMarket market(LATE_IN_THE_DAY);
     CTestTickPane pane("2330.TW", OnlyKind(TickKind::Chart), PANE);
-    CWnd& chart = *pane.GetShownView(TickKind::Chart);
+    auto& chart = static_cast<CTickChartWnd&>(*pane.GetShownView(TickKind::Chart));
     const CString trade = "price 2330.TW " + pane.GetStockKey()->GetFieldText(Field::Last) + " 1";
-    pane.UpdateWindow();
-    double pixels = 0;
-    const CMessageObserver paints(WM_PAINT, [&](const MSG& message) {
-        if (CRect dirty; message.hwnd == chart.m_hWnd && chart.GetUpdateRect(&dirty))
-            pixels += dirty.Width() * dirty.Height();
-    });
     for (auto _ : state) {
         market.Do(trade);
         chart.UpdateWindow();
     }
-    state.counters["repainted_percent"] = 100 * pixels / static_cast<double>(state.iterations()) / (PANE.cx * PANE.cy);
+
+    const ChartPicture before = chart.GetPicture();
+    market.Do(trade);
+    for (const CRect& rect : FindChangedRects(before, chart.GetPicture(), chart.GetClientRect()))
+        state.counters["repainted_percent"] += 100.0 * rect.Width() * rect.Height() / (PANE.cx * PANE.cy);
 }
 
 BENCHMARK(Watch)->Unit(benchmark::kSecond)->Iterations(1);

@@ -118,7 +118,8 @@ void CPlanner::PlanPrices()
         LeaveRoomForMarks(area.scale);
     if (m_day.GetSymbol().GetSymbolType() == SymbolType::Option && low < reference
         && high - reference > 1.0 * OPTION_RISE_TO_FALL * (reference - low))
-        area.scale.knee = {1.0 * reference, area.scale.low.y - (area.scale.low.y - area.scale.high.y) / (OPTION_RISE_TO_FALL + 1)};
+        area.scale.knee = {1.0 * reference,
+                           area.scale.low.y - (area.scale.low.y - area.scale.high.y) / (OPTION_RISE_TO_FALL + 1)};
 
     m_plan.referenceY = area.scale.ToY(reference);
     for (const int price : ChoosePriceLabels(m_day.GetSymbol(), reference, area.scale, m_lineHeight))

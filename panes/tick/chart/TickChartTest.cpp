@@ -185,7 +185,8 @@ TEST_CASE("a limit-up price stays in view, and a halt is written across the char
     const CString limit = pane.GetStockKey()->GetFieldText(Field::LimitUp);
     market.Do("price 2330.TW " + limit);
     CHECK(ShowsText(pane, "←" + limit));
-    CHECK(pane.Picture().marks.front().rect.bottom < pane.Chart().ValueToY(ChartArea::Price, pane.Prices().back().close));
+    CHECK(pane.Picture().marks.front().rect.bottom
+          < pane.Chart().ValueToY(ChartArea::Price, pane.Prices().back().close));
 
     market.Do("halt 2330.TW 1");
     CHECK(ShowsText(pane, "暫停交易"));

@@ -141,6 +141,15 @@ void CTickTSWnd::TakeNewTrades(const CStockKey& symbol)
     }
 }
 
+// One size smaller saves no width where digits are rounded up to the same pixels.
+const CFontRef& CTickTSWnd::GetCellFont() const
+{
+    const CFontSize& size = GetModeData().m_font;
+    const CFontRef& smaller = size.GetSmallerFont(FontKind::BoldDigits);
+    return smaller.GetDigitWidth() < GetDigitFont().GetDigitWidth() ? smaller
+                                                                    : size.GetSmallerFont(FontKind::BoldDigits, 2);
+}
+
 CRect CTickTSWnd::GetRowRect(int row) const
 {
     const CRect content = GetContentRect();

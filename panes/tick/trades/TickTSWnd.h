@@ -28,7 +28,7 @@ private:
     void TakeNewTrades(const CStockKey& symbol);
     void AddColumn(CBoard& board, const TradeColumn& column, std::span<QuoteCell> cells) const;
 
-    const CFontRef& GetCellFont() const { return GetModeData().GetSmallerFont(FontKind::BoldDigits); }
+    const CFontRef& GetCellFont() const;
     CRect GetRowRect(int row) const;
     int GetRowsInView() const;
     int GetNewestPage() const;  // the first entry in view while the newest is

@@ -19,7 +19,7 @@ constexpr UINT IDS_ASK = 39008;           // 賣出
 constexpr UINT IDS_BANK = 39017;          // 銀行
 
 constexpr int BANK = 99;
-constexpr int SMALLEST_GAP = 3;
+constexpr int SMALLEST_GAP = 4;
 constexpr int LARGEST_GAP = 70;
 
 struct ColumnSet {

@@ -90,9 +90,7 @@ std::string CEncryptEngine::EncryptBytes(std::string_view pass, std::string_view
 
 CString CEncryptEngine::Decrypt(std::string_view pass, std::string_view bytes) const
 {
-    CString text = ApplyRc4(pass, std::string(bytes));
-    text.resize(std::min(text.find('\0'), text.size()));
-    return text;
+    return ApplyRc4(pass, std::string(bytes)).c_str();
 }
 
 CString CEncryptEngine::EncryptToBase64(std::string_view pass, std::string_view text) const

@@ -142,6 +142,12 @@ int GetIndicatorOfCommand(UINT command)
     return 0;
 }
 
+CString GetIndicatorTitle(int id)
+{
+    const TASpec* spec = FindTASpec(id);
+    return spec ? LoadString(spec->name) : CString();
+}
+
 std::optional<TADefaultParams> GetBuiltinTADefaultParams(int id)
 {
     const TASpec* spec = FindTASpec(id);

@@ -39,6 +39,7 @@ TAIndexCategoryInfo GetIndicatorCategoryInfo(int category);
 TAIndexCatalogEntry GetIndicatorCatalogEntry(int category, int position);
 std::optional<int> FindIndicatorCategory(int id);
 int GetIndicatorOfCommand(UINT command);
+CString GetIndicatorTitle(int id);
 
 struct TADefaultParams {
     TAParams params{};

@@ -6,6 +6,7 @@
 #include "market/choosers/SearchSymbol.h"
 #include "modules/common/Messages.h"
 #include "modules/lists/editors/ListEditors.h"
+#include "panes/framework/sheet/NumberEntry.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/CheckListBox.h"
 #include "platform/controls/ComboBox.h"
@@ -15,12 +16,11 @@
 
 namespace {
 
-constexpr UINT IDS_FONT_SIZE = 21600;     // 字型大小
-constexpr UINT IDS_TEXT_FACE = 21601;     // 文字字型
-constexpr UINT IDS_DIGIT_FACE = 21602;    // 數字字型
-constexpr UINT IDS_DEFAULT = 21603;       // 預設
-constexpr UINT IDS_CHOOSE = 21604;        // 設定...
-constexpr UINT IDS_NUMBER_RANGE = 21605;  // 請輸入 %s 至 %s 之間的數字。
+constexpr UINT IDS_FONT_SIZE = 21600;   // 字型大小
+constexpr UINT IDS_TEXT_FACE = 21601;   // 文字字型
+constexpr UINT IDS_DIGIT_FACE = 21602;  // 數字字型
+constexpr UINT IDS_DEFAULT = 21603;     // 預設
+constexpr UINT IDS_CHOOSE = 21604;      // 設定...
 constexpr UINT IDI_SEARCH = 5011;
 constexpr UINT IDI_UP = 7165;
 constexpr UINT IDI_DOWN = 7166;
@@ -28,6 +28,7 @@ constexpr UINT IDI_DOWN = 7166;
 // Dialog units
 constexpr int VALUE_WIDTH = 110;
 constexpr int NUMBER_WIDTH = 40;
+constexpr int NARROW_NUMBER_WIDTH = 26;
 constexpr int SPIN_WIDTH = 10;
 constexpr int MARK_WIDTH = 16;
 constexpr int MARK_HEIGHT = 11;
@@ -69,7 +70,8 @@ public:
             x += width + GAP;
         }
         if (!m_hasRadios)
-            line.controls.push_back(MakePart(0, ControlKind::Combo, 0, VALUE_WIDTH));
+            line.controls.push_back(
+                MakePart(0, ControlKind::Combo, 0, m_host.field.isBeside ? GetLeastWidth() : VALUE_WIDTH));
         return {line};
     }
 
@@ -101,10 +103,18 @@ public:
 private:
     static constexpr std::size_t MAX_RADIOS = 3;
 
+    int GetLeastWidth() const
+    {
+        int width = 0;
+        for (const ChoiceItem& item : m_items)
+            width = std::max(width, TextWidthInUnits(item.text));
+        return width + MARK_WIDTH + GAP;
+    }
+
     ChoiceItems m_items = m_host.field.items();
     // Texts name things of the user's, whose number may grow.
-    bool m_hasRadios =
-        !m_items.empty() && m_items.size() <= MAX_RADIOS && std::holds_alternative<int>(m_items[0].value);
+    bool m_hasRadios = !m_host.field.isBeside && !m_items.empty() && m_items.size() <= MAX_RADIOS
+                       && std::holds_alternative<int>(m_items[0].value);
 };
 
 class CNumberEditor : public CFieldEditor {
@@ -113,17 +123,18 @@ public:
 
     std::vector<Line> Describe() const override
     {
-        Line line{GetLabel(), {MakePart(EDIT, ControlKind::Edit, 0, NUMBER_WIDTH)}};
-        if (HasSpin())
-            line.controls.push_back(MakePart(SPIN, ControlKind::Spin, NUMBER_WIDTH, SPIN_WIDTH));
-        return {line};
+        const int width = m_host.field.isBeside ? NARROW_NUMBER_WIDTH : NUMBER_WIDTH;
+        if (!HasSpin())
+            return {{GetLabel(), {MakePart(EDIT, ControlKind::Edit, 0, width + SPIN_WIDTH)}}};
+        return {{GetLabel(),
+                 {MakePart(EDIT, ControlKind::Edit, 0, width), MakePart(SPIN, ControlKind::Spin, width, SPIN_WIDTH)}}};
     }
 
     void Show() override
     {
         if (HasSpin())
-            Part<CSpinButtonCtrl>(SPIN).SetRange(Lowest(), Highest());
-        Part<CEdit>(EDIT).SetWindowText(TextOf(Get<int>()));
+            Part<CSpinButtonCtrl>(SPIN).SetRange(m_entry.lowest, m_entry.highest);
+        Part<CEdit>(EDIT).SetWindowText(m_entry.TextOf(Get<int>()));
     }
 
     void OnEvent(int /*part*/, int event) override
@@ -135,29 +146,21 @@ public:
     bool Finish() override
     {
         CEdit& edit = Part<CEdit>(EDIT);
-        if (!edit.IsWindowEnabled() || ReadEntry() || edit.GetWindowText() == TextOf(Get<int>()))
+        if (!edit.IsWindowEnabled() || ReadEntry() || edit.GetWindowText() == m_entry.TextOf(Get<int>()))
             return true;
-        CDataExchange exchange(m_host.page, TRUE);
-        exchange.PrepareCtrl(edit.GetDlgCtrlID());
-        exchange.Fail(Format(LoadString(IDS_NUMBER_RANGE), TextOf(Lowest()), TextOf(Highest())));
+        m_entry.Refuse(m_host.page, edit.GetDlgCtrlID());
         return false;
     }
 
 private:
     enum { EDIT, SPIN };
 
-    bool HasSpin() const { return m_host.field.decimals == 0; }
-    int Lowest() const { return static_cast<int>(std::max<std::int64_t>(m_host.field.range.min, INT32_MIN)); }
-    int Highest() const { return static_cast<int>(std::min<std::int64_t>(m_host.field.range.max, INT32_MAX)); }
-    double Scale() const { return std::pow(10, m_host.field.decimals); }
-    CString TextOf(int number) const { return fmt::format("{:.{}f}", number / Scale(), m_host.field.decimals); }
+    bool HasSpin() const { return m_entry.decimals == 0; }
+    std::optional<int> ReadEntry() const { return m_entry.Read(Part<CEdit>(EDIT).GetWindowText()); }
 
-    std::optional<int> ReadEntry() const
-    {
-        const std::optional<double> typed = AttrText<double>::Read(Part<CEdit>(EDIT).GetWindowText());
-        const double number = std::round(typed.value_or(0) * Scale());
-        return typed && number >= Lowest() && number <= Highest() ? std::optional<int>(number) : std::nullopt;
-    }
+    const NumberEntry m_entry{static_cast<int>(std::max<std::int64_t>(m_host.field.range.min, INT32_MIN)),
+                              static_cast<int>(std::min<std::int64_t>(m_host.field.range.max, INT32_MAX)),
+                              m_host.field.decimals};
 };
 
 class CTextEditor : public CFieldEditor {
@@ -166,12 +169,13 @@ public:
 
     std::vector<Line> Describe() const override
     {
-        return {{GetLabel(), {MakePart(0, ControlKind::Edit, 0, VALUE_WIDTH)}}};
+        const DialogControl edit = MakePart(0, ControlKind::Edit, 0, VALUE_WIDTH);
+        return {{GetLabel(), {m_host.field.set ? edit : WithFlag(edit, ControlFlag::ReadOnly)}}};
     }
     void Show() override { Part<CEdit>(0).SetWindowText(Get<CString>()); }
     void OnEvent(int /*part*/, int event) override
     {
-        if (event == EN_CHANGE)
+        if (event == EN_CHANGE && m_host.field.set)
             Store(Part<CEdit>(0).GetWindowText());
     }
 };

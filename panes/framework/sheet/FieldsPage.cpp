@@ -23,10 +23,49 @@ CSize SizeOf(const Line& line)
     return size;
 }
 
-void AppendToLine(Line& line, DialogControl control)
+int LabelWidthOf(const Line& line)
 {
-    control.x = SizeOf(line).cx + GAP;
-    line.controls.push_back(control);
+    return line.label.empty() ? 0 : TextWidthInUnits(line.label) + GAP;
+}
+
+// Puts `cell` into `line`: its label at `labelX`, its controls at `x`.
+void PlaceCell(Line& line, const Line& cell, int labelX, int x)
+{
+    if (!cell.label.empty())
+        line.controls.push_back(
+            {.text = cell.label, .x = labelX, .width = x - labelX, .height = CFieldEditor::ROW_HEIGHT});
+    for (DialogControl control : cell.controls) {
+        control.x += x;
+        line.controls.push_back(control);
+    }
+}
+
+// Makes one line of each row of cells, so that their n-th cells stand under each other.
+std::vector<Line> JoinCells(const std::vector<std::vector<Line>>& rows)
+{
+    std::vector<Line> lines;
+    std::size_t columns = 0;
+    for (const std::vector<Line>& cells : rows) {
+        lines.push_back(cells.front());
+        columns = std::max(columns, cells.size());
+        for (DialogControl& control : lines.back().controls)
+            if (cells.size() > 1)
+                control.height = std::max(control.height, CFieldEditor::ROW_HEIGHT);
+    }
+    for (std::size_t column = 1; column < columns; ++column) {
+        int left = 0, labelWidth = 0;
+        for (std::size_t row = 0; row < rows.size(); ++row) {
+            if (column < rows[row].size()) {
+                const Line& cell = rows[row][column];
+                left = std::max(left, SizeOf(lines[row]).cx + (cell.label.empty() ? GAP : 2 * GAP));
+                labelWidth = std::max(labelWidth, LabelWidthOf(cell));
+            }
+        }
+        for (std::size_t row = 0; row < rows.size(); ++row)
+            if (column < rows[row].size())
+                PlaceCell(lines[row], rows[row][column], left, left + labelWidth);
+    }
+    return lines;
 }
 
 // Right of what the template holds so far, with the labels flush.
@@ -34,7 +73,7 @@ void AppendColumn(DialogTemplate& layout, std::span<const Line> lines)
 {
     int labelWidth = 0;
     for (const Line& line : lines)
-        labelWidth = std::max(labelWidth, line.label.empty() ? 0 : TextWidthInUnits(line.label) + GAP);
+        labelWidth = std::max(labelWidth, LabelWidthOf(line));
 
     const int left = layout.width + EDGE;
     int y = EDGE;
@@ -95,17 +134,17 @@ private:
     std::optional<DialogTemplate> GetTemplate() override
     {
         m_editors.clear();
-        std::vector<Line> lines;
+        std::vector<std::vector<Line>> rows;
         for (const SettingField& field : m_fields) {
             const int firstId = FIRST_ID + static_cast<int>(m_editors.size()) * CFieldEditor::MAX_PARTS;
             m_editors.push_back(CFieldEditor::Make({*this, field, GetModeData(), firstId}));
-            const std::vector<Line> own = m_editors.back()->Describe();
-            if (field.kind == SettingField::Kind::Button && !lines.empty())
-                AppendToLine(lines.back(), own.front().controls.front());
-            else
-                lines.insert(lines.end(), own.begin(), own.end());
+            for (const Line& line : m_editors.back()->Describe()) {
+                if (!field.isBeside || rows.empty())
+                    rows.emplace_back();
+                rows.back().push_back(line);
+            }
         }
-        return LayOut(lines);
+        return LayOut(JoinCells(rows));
     }
 
     BOOL OnCommand(WPARAM wParam, LPARAM lParam) override
@@ -117,7 +156,7 @@ private:
         if (m_isShowing || !IsWindowVisible())
             return TRUE;
         m_editors[index]->OnEvent(offset % CFieldEditor::MAX_PARTS, HIWORD(wParam));
-        if (m_hWnd && m_fields[index].kind == SettingField::Kind::Button)
+        if (m_hWnd && m_fields[index].refreshesPage)
             RefreshControls();
         UpdateEnabling();
         return TRUE;

@@ -61,12 +61,18 @@ const MessageMap CModePropertySheet::s_messages{&CPropertySheet::s_messages,
                                                 }};
 
 CModePropertySheet::CModePropertySheet(const CModeData& settings, CWnd* parent, int firstPage)
+    : CModePropertySheet(settings, GetSettingsPages(settings.GetMode()), parent, firstPage)
+{
+}
+
+CModePropertySheet::CModePropertySheet(const CModeData& settings, std::vector<SettingsPage> pages, CWnd* parent,
+                                       int firstPage)
     : CPropertySheet(Format(LoadString(IDS_SHEET_TITLE), GetModeName(settings.GetMode())), parent, firstPage)
     , m_settings(settings.Clone())
 {
     m_psh.dwFlags |= PSH_NOAPPLYNOW;
     ReserveBesideTabs(2 * (BUTTON_WIDTH + BUTTON_GAP));
-    for (SettingsPage& description : GetSettingsPages(settings.GetMode())) {
+    for (SettingsPage& description : pages) {
         m_ownPages.push_back(MakeSettingsPage(std::move(description)));
         m_ownPages.back()->SetModeData(*m_settings);
         AddPage(m_ownPages.back().get());

@@ -37,6 +37,7 @@ public:
     static constexpr UINT ID_USE_DEFAULT = 5052;
 
     CModePropertySheet(const CModeData& settings, CWnd* parent, int firstPage = 0);
+    CModePropertySheet(const CModeData& settings, std::vector<SettingsPage> pages, CWnd* parent, int firstPage);
 
     void SetShowDefaultButtons(BOOL show) { m_showsDefaultButtons = show; }
     CModeData& GetModeData() const { return *m_settings; }

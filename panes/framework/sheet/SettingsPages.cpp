@@ -40,7 +40,11 @@ SettingField FontField()
 
 SettingField ButtonField(UINT labelId, std::function<void(CWnd& page, CModeData&)> press)
 {
-    return {.kind = SettingField::Kind::Button, .labelId = labelId, .press = std::move(press)};
+    return {.kind = SettingField::Kind::Button,
+            .labelId = labelId,
+            .press = std::move(press),
+            .isBeside = true,
+            .refreshesPage = true};
 }
 
 SettingsSheet::SettingsSheet(int mode, std::vector<SettingsPage> (*pages)())

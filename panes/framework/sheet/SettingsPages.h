@@ -57,15 +57,31 @@ struct SettingField {
         return std::move(*this);
     }
 
+    // In the row of the field before it. The fields of such rows line up as a table.
+    SettingField Beside() &&
+    {
+        isBeside = true;
+        return std::move(*this);
+    }
+
+    // For a choice that changes what other fields of its page show.
+    SettingField RefreshingPage() &&
+    {
+        refreshesPage = true;
+        return std::move(*this);
+    }
+
     Kind kind;
     UINT labelId = 0;
     std::function<SettingValue(const CModeData&)> get = {};
-    std::function<void(CModeData&, const SettingValue&)> set = {};
-    std::function<ChoiceItems()> items = {};                 // Choice, Ordered; asked again after a Button
-    Range range = {};                                        // Number
-    int decimals = 0;                                        // Number: 150 with two is shown as 1.50
-    std::function<void(CWnd& page, CModeData&)> press = {};  // Button
+    std::function<void(CModeData&, const SettingValue&)> set = {};  // a Text without it is only shown
+    std::function<ChoiceItems()> items = {};                        // Choice, Ordered; asked again after a Button
+    Range range = {};                                               // Number
+    int decimals = 0;                                               // Number: 150 with two is shown as 1.50
+    std::function<void(CWnd& page, CModeData&)> press = {};         // Button
     std::function<bool(const CModeData&)> isEnabled = {};
+    bool isBeside = false;
+    bool refreshesPage = false;
 };
 
 template <class Data, class T>

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+class CDialog;
+
+// How a whole number is typed and shown: with two decimals, 150 is "1.50".
+struct NumberEntry {
+    CString TextOf(int number) const;
+    std::optional<int> Read(cstr text) const;  // nothing unless it lies in the range
+    // Tells the user the range, and leads back to the field.
+    void Refuse(CDialog& dialog, int editId) const;
+
+    int lowest = 0;
+    int highest = 0;
+    int decimals = 0;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "charts/kline/settings/ChartRecords.h"
+#include "panes/kline/dialogs/ParamLayouts.h"
+#include "platform/controls/ToolTipCtrl.h"
+#include "platform/dialogs/Dialog.h"
+
+// A dialog with the controls for the parameters of one indicator. It edits a copy of a sub-chart's setting.
+class CIndicatorPanelDlg : public CDialog {
+public:
+    const CKChartSubSetting& GetSubSetting() const { return m_sub; }
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    static constexpr int IDC_FIRST_LABEL = 1151;
+    static constexpr int IDC_FIRST_VALUE = 1121;
+
+    CIndicatorPanelDlg(UINT templateId, int symbolLabelId, const CKChartSubSetting& sub, CWnd* parent);
+
+    void ShowIndicator(int id, const TADefaultParams& params);
+    int GetShownIndicator() const { return m_id; }
+    TADefaultParams ReadParams() const;  // an entry that is not sound counts as untouched
+
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnSymbolSearch();
+    void OnSymbolKillFocus();
+
+    const ParamLayout& GetLayout() const { return GetParamLayout(m_id); }
+
+    // Showing
+    void ShowRows();
+    void ShowOptions();
+    void ShowSymbolGroup();
+
+    // Reading
+    std::optional<int> ReadRow(int row, const NumberEntry& entry) const;
+    void ReadOptions(TADefaultParams& params) const;
+    bool CheckRows();
+
+    // The symbol, or the item of an information table
+    CString GetCodeText() const;
+    std::optional<CString> GetTypedSymbol() const;  // nothing: untouched, or empty
+    bool ResolveTypedSymbol();
+    bool TakeCode(const std::optional<CString>& code);
+
+    const int m_symbolLabelId;
+    CKChartSubSetting m_sub;
+    int m_id = 0;
+    TADefaultParams m_params;  // as they were shown, but with the code chosen since
+    CToolTipCtrl m_tips;
+};

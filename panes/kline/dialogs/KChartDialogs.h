@@ -1,0 +1,33 @@
+// The dialogs of a K-line chart. All are modal and concern the current frequency of the settings.
+// Each changes `settings` only when it answers true: hand in a copy, and apply that.
+#pragma once
+
+#include "platform/core/String.h"
+
+class CKChartModeData;
+class CWnd;
+
+// Chooses the indicator of a sub-chart with its parameters. One that was not shown is shown afterwards.
+bool AskSubChartIndicator(CWnd* owner, CKChartModeData& settings, int position);
+// Changes the parameters alone.
+bool AskSubChartParams(CWnd* owner, CKChartModeData& settings, int position);
+
+enum class KChartPages {
+    All,
+    AllFromAverages,  // the moving averages in front
+    // Without the buttons for defaults:
+    MainChart,
+    Overlays,    // moving averages and the other indicators of the main chart
+    Indicators,  // those and the sub-charts
+};
+
+// The settings sheet. Maximized areas are restored in the result.
+bool AskKChartSettings(CWnd* owner, CKChartModeData& settings, KChartPages pages = KChartPages::All);
+
+// Indicator sets: named frequencies and layouts that all charts share. Each call reads their file anew.
+std::vector<CString> GetListedIndicatorSets();  // for the menu, from the top
+bool LoadIndicatorSet(cstr name, CKChartModeData& settings);
+// These two answer the set's name; nothing: the user gave up.
+std::optional<CString> AskToSaveIndicatorSet(CWnd* owner, const CKChartModeData& settings);
+std::optional<CString> AskForIndicatorSet(CWnd* owner);  // lists it in the menu; load it afterwards
+void ManageIndicatorSets(CWnd* owner);

@@ -1,0 +1,41 @@
+// What the user can set for each indicator of a sub-chart.
+#pragma once
+
+#include "panes/framework/sheet/NumberEntry.h"
+#include "platform/core/Types.h"
+
+#include <vector>
+
+// Row n edits parameter n.
+struct ParamRow {
+    UINT labelId = 0;
+    NumberEntry entry;
+};
+
+// What an indicator offers beside its numbers; they can be or-ed.
+namespace ParamOption {
+enum : UINT {
+    SecondIsLonger = 1 << 0,  // the second period is at least the first
+    RowSwitches = 1 << 1,     // each label is the check box of a line
+    RsvLine = 1 << 2,
+    CloseLine = 1 << 3,
+    BandLine = 1 << 4,
+    DayTradeLine = 1 << 5,
+    JFormula = 1 << 6,
+    Symbol = 1 << 7,  // another symbol, as a line or as candles
+    InfoItem = 1 << 8,
+    HoldersAbove = 1 << 9,
+    HoldersBelow = 1 << 10,
+};
+}
+
+struct ParamLayout {
+    bool Has(UINT anyOf) const { return (options & anyOf) != 0; }
+    bool IsEmpty() const { return rows.empty() && options == 0; }
+
+    std::vector<ParamRow> rows = {};
+    UINT options = 0;
+};
+
+// Empty for an indicator without parameters.
+const ParamLayout& GetParamLayout(int indicatorId);

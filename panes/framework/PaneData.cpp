@@ -1,6 +1,7 @@
 #include "panes/framework/PaneData.h"
 
 #include "panes/framework/ModeDefaults.h"
+#include "panes/framework/OldDrawings.h"
 
 #include <pugixml.hpp>
 
@@ -85,6 +86,7 @@ BOOL CPaneData::LoadActive(IAttrSet* set, int version)
 {
     if (!LoadParam(*set))
         return FALSE;
+    m_toolDataCommand = UpgradeDrawings(m_toolDataCommand, version);
     LoadSettings(*set, m_mode, version);
     if (CModeData* settings = GetActiveModeData())
         settings->SetInit(1);

@@ -16,6 +16,8 @@ constexpr UINT IDS_CHANGE = 41064;          // 漲跌
 constexpr UINT IDS_CHANGE_PERCENT = 41065;  // 漲跌幅
 constexpr UINT IDS_DAY_MINUTE = 41200;      // %d日 %02d:%02d
 constexpr UINT IDS_DAY_SECOND = 41201;      // %d日 %02d:%02d:%02d
+constexpr UINT IDS_DATE = 41224;  // 日期
+constexpr UINT IDS_OPEN_PRICE = 41225;  // 開盤價; then high, low and close
 constexpr UINT IDS_BAR_SUMMARY = 43754;     // %s %s 開:%s 高:%s 低:%s 收:%s 量:%s 漲:%s 幅:%s
 
 int ShownDateOf(const VELHistData& bar)
@@ -132,6 +134,37 @@ CString CBarTexts::FormatVolume(int slot) const
     const double highest = std::max(volume, m_model.GetHighestVolume());
     return FormatSymbolVolume(m_symbol, volume, highest, m_model.GetLotSize())
            + GetVolumeUnitTextByValue(m_symbol, highest);
+}
+
+TextTable CBarTexts::ExportData() const
+{
+    TextTable table;
+    for (int shown = 0; shown < m_model.GetWindow().shown; ++shown) {
+        const std::vector<InspectorRow> cells = BuildExportTexts(m_model.GetView().GetFirst() + shown);
+        if (table.empty())
+            std::ranges::transform(cells, std::back_inserter(table.emplace_back()), &InspectorRow::label);
+        std::ranges::transform(cells, std::back_inserter(table.emplace_back()), &InspectorRow::value);
+        table.back().resize(table.front().size());
+    }
+    return table;
+}
+
+std::vector<InspectorRow> CBarTexts::BuildExportTexts(int slot) const
+{
+    const VELHistData& bar = m_model.GetBars()[slot];
+    const int frequency = m_model.GetFrequency();
+    const CString date = FormatPeriod(bar, CFrequencyUtility::IsYear(frequency) ? FREQ_YEAR : FREQ_DAY);
+
+    std::vector cells = CFrequencyUtility::IsDayOrLonger(frequency)
+                            ? std::vector{MakeRow(IDS_TIME, date)}
+                            : std::vector{MakeRow(IDS_DATE, date), MakeRow(IDS_TIME, FormatTime(bar))};
+    for (UINT label = IDS_OPEN_PRICE; const int price : {bar.open, bar.high, bar.low, bar.close})
+        cells.push_back(MakeRow(label++, m_symbol.GetPriceString(price)));
+    AddOverlays(slot, cells);
+    for (int area = 1; area <= m_model.GetSubChartCount(); ++area)
+        if (const CTASubBase* indicator = m_model.GetSubChart(area))
+            indicator->GetVolumeLegendItems(m_symbol, GetPlace(slot), cells);
+    return cells;
 }
 
 InspectorRow CBarTexts::MakeRow(UINT label, cstr value) const

@@ -1,6 +1,7 @@
 // What a K-line chart says about one bar. Bars are given as slots.
 #pragma once
 
+#include "modules/quotes/QuoteTypes.h"
 #include "panes/tools/ToolTypes.h"
 #include "panes/tools/inspector/InspectWnd.h"
 
@@ -26,10 +27,13 @@ public:
 
     CString FormatVolume(int slot) const;  // with its unit
 
+    TextTable ExportData() const;  // a row of titles, then one for each bar in view; empty without bars
+
 private:
     InspectorRow MakeRow(UINT label, cstr value) const;
     void AddPrices(int slot, std::vector<InspectorRow>& rows) const;
     void AddOverlays(int slot, std::vector<InspectorRow>& rows) const;
+    std::vector<InspectorRow> BuildExportTexts(int slot) const;
     int GetPlace(int slot) const;
     CString FormatChange(int slot) const;
     CString FormatChangePercent(int slot) const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modules/quotes/QuoteTypes.h"
 #include "panes/tools/ToolPaneBase.h"
 
 class CInspectWnd;
@@ -56,6 +57,7 @@ public:
     virtual void OnSubChartsChanged() {}                      // maximizes the focused area, or restores all
     virtual void MoveFocusArea(bool /*forward*/) {}
     virtual void PrintChart(CDC& dc) = 0;
+    virtual TextTable GetExportData() const { return {}; }  // the bars in view, for a spreadsheet
 
     int GetChartFrequency() const;
     bool IsDataAvailable() const;  // false: the user gets this symbol only after the close, and it shows minutes

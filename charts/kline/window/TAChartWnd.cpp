@@ -119,6 +119,11 @@ void CTAChartWnd::PrintChart(CDC& dc)
     m_frequencies.Draw(dc);
 }
 
+TextTable CTAChartWnd::GetExportData() const
+{
+    return GetStockKey() ? CBarTexts(m_model, *GetStockKey()).ExportData() : TextTable();
+}
+
 int CTAChartWnd::OnCreate(CREATESTRUCT* cs)
 {
     if (CTABaseWnd::OnCreate(cs) == -1 || !m_frequencies.Create(this, GetParent()) || !m_tips.Create(this))

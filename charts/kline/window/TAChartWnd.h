@@ -25,6 +25,7 @@ public:
     void OnSettingsChanged() override;
     void OnDataNotify(int event, const NyDNotify* notice, bool changed) override;
     void PrintChart(CDC& dc) override;
+    TextTable GetExportData() const override;
 
     // TAChartInput.cpp
     void OnScroll(UINT code, int trackPosition) override;

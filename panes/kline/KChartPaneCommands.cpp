@@ -6,12 +6,16 @@
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/lists/editors/ListEditors.h"
+#include "modules/spreadsheet/Spreadsheet.h"
 #include "panes/kline/ChartAreas.h"
 #include "panes/kline/KChartCommands.h"
 #include "panes/kline/KChartParamDlg.h"
 #include "panes/tools/ToolMgr.h"
 
 namespace {
+
+constexpr UINT IDS_EXPORT_TITLE = 47300;   // KeloKORVAN
+constexpr UINT IDS_EXPORT_FAILED = 62961;  // 指標輸出至Excel失敗
 
 enum SheetPage { GeneralPage, MainChartPage, OverlayPage, SubChartPage };
 
@@ -192,6 +196,20 @@ void CKChartPaneWnd::OnSheet(UINT command)
 {
     RestoreAreas();
     EditSettings(command == KChartCommand::IndicatorSheet ? OverlayPage : GeneralPage);
+}
+
+void CKChartPaneWnd::OnExport()
+{
+    const TextTable table = m_chart->GetExportData();
+    if (table.empty())
+        ShowMessageBoxById(this, IDS_EXPORT_FAILED);
+    else if (const Result<> exported = DDETA(LoadString(IDS_EXPORT_TITLE), table); !exported)
+        ShowError(this, exported.error());
+}
+
+void CKChartPaneWnd::OnUpdateExport(CCmdUI* item)
+{
+    item->Enable(TakesIndicators(GetMainChartType()) && m_chart->GetBarCount(CTABaseWnd::MAIN_AREA) > 0);
 }
 
 void CKChartPaneWnd::OnInspector()

@@ -74,6 +74,8 @@ const MessageMap CKChartPaneWnd::s_messages{
         {Command{ChooseMainChart}, &CKChartPaneWnd::OnChooseMainChart},
         {Command{PaneCommand::Settings}, &CKChartPaneWnd::OnSheet},
         {Command{IndicatorSheet}, &CKChartPaneWnd::OnSheet},
+        {Command{Export}, &CKChartPaneWnd::OnExport},
+        {UpdateCommand{Export}, &CKChartPaneWnd::OnUpdateExport},
         {Command{Inspector}, &CKChartPaneWnd::OnInspector},
         {UpdateCommand{Inspector}, &CKChartPaneWnd::OnUpdateInspector},
         {Command{SearchSymbol}, &CKChartPaneWnd::OnSearchSymbol},

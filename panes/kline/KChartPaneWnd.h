@@ -106,6 +106,8 @@ private:
     void OnChooseFrequency();
     void OnChooseMainChart();
     void OnSheet(UINT command);
+    void OnExport();
+    void OnUpdateExport(CCmdUI* item);
     void OnInspector();
     void OnUpdateInspector(CCmdUI* item);
     void OnSearchSymbol();

@@ -16,8 +16,8 @@ constexpr UINT IDS_CHANGE = 41064;          // 漲跌
 constexpr UINT IDS_CHANGE_PERCENT = 41065;  // 漲跌幅
 constexpr UINT IDS_DAY_MINUTE = 41200;      // %d日 %02d:%02d
 constexpr UINT IDS_DAY_SECOND = 41201;      // %d日 %02d:%02d:%02d
-constexpr UINT IDS_DATE = 41224;  // 日期
-constexpr UINT IDS_OPEN_PRICE = 41225;  // 開盤價; then high, low and close
+constexpr UINT IDS_DATE = 41224;            // 日期
+constexpr UINT IDS_OPEN_PRICE = 41225;      // 開盤價; then high, low and close
 constexpr UINT IDS_BAR_SUMMARY = 43754;     // %s %s 開:%s 高:%s 低:%s 收:%s 量:%s 漲:%s 幅:%s
 
 int ShownDateOf(const VELHistData& bar)

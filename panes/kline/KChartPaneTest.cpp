@@ -1,0 +1,172 @@
+#include "charts/kline/window/TAChartWnd.h"
+#include "market/testing/TestMarket.h"
+#include "panes/framework/testing/TestPage.h"
+#include "panes/kline/ChartAreas.h"
+#include "panes/kline/KChartCommands.h"
+#include "panes/kline/KChartPaneWnd.h"
+#include "panes/kline/KeyBoardMap.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+constexpr int RSI = 1001;
+
+struct Fixture {
+    Fixture()
+    {
+        SendSymbol(pane, "2330.TW");
+        pane.SetFocus();
+    }
+
+    const CTAObj& Model() const { return static_cast<CTAChartWnd&>(pane.GetChartWnd()).GetModel(); }
+    int LastClose() const { return Model().GetBars()[Model().GetBarCount() - 1].close; }
+
+    CTestMarket market;
+    bool hasColors = LoadColorSets();
+    CTestPage page{{1200, 700}};
+    CKChartPaneWnd& pane = static_cast<CKChartPaneWnd&>(*page.AddPane({PaneMode::KChart}).GetActivePaneWnd());
+    CKChartModeData& settings = pane.GetKChartModeData();
+};
+
+std::vector<int> ShownIndicators(CKChartModeData& settings)
+{
+    std::vector<int> ids;
+    for (const int position : settings.GetLayout(settings.m_freq).GetShownPositions())
+        ids.push_back(settings.GetSubSetting(settings.m_freq, position).GetIndicatorID());
+    return ids;
+}
+
+}  // namespace
+
+TEST_CASE("a new sub-chart goes below the focused area, and five are the most")
+{
+    using namespace IndicatorId;
+    CKChartModeData settings;
+    settings.GetSubSetting(FREQ_DAY, 1).SubChart = false;
+
+    CHECK(*InsertSubChart(settings) == 0);
+    CHECK(ShownIndicators(settings) == std::vector<int>{RSI, Volume, KD});
+    settings.m_focusIndex = 3;
+    CHECK(*InsertSubChart(settings) == 3);
+    CHECK(ShownIndicators(settings) == std::vector<int>{RSI, Volume, KD, RSI});
+    CHECK(GetFocusedPosition(settings) == 3);
+    CHECK(InsertSubChart(settings));
+    CHECK_FALSE(InsertSubChart(settings));
+}
+
+TEST_CASE("areas can be removed until one is left")
+{
+    CKChartModeData settings;
+    REQUIRE(RemoveFocusedArea(settings));
+    CHECK(settings.GetMainChartType(FREQ_DAY) == MainChart::None);
+    settings.m_focusIndex = 3;
+    REQUIRE(RemoveFocusedArea(settings));
+    REQUIRE(RemoveFocusedArea(settings));
+    CHECK_FALSE(RemoveFocusedArea(settings));
+    CHECK(ShownIndicators(settings) == std::vector<int>{IndicatorId::Volume});
+}
+
+TEST_CASE("codes and keys go by the keyboard type, and a drawing tool keeps most keys")
+{
+    using namespace KeyBoard;
+    CHECK(GetCommandOfCode(SlashCodes, "/27") == KChartCommand::AddSubChart);
+    CHECK(GetCommandOfCode(StarCodes, "*04") == KChartCommand::AddSubChart);
+    for (const char* unknown : {"/27", "*27", "*23", ""})
+        CHECK(GetCommandOfCode(StarCodes, unknown) == 0);
+
+    CHECK(GetCommandOfKey(SlashCodes, {VK_F3, ChartKey::Control}, false) == KChartCommand::ShowGrid);
+    CHECK(GetCommandOfKey(SlashCodes, {VK_F3, ChartKey::Control}, true) == 0);
+    CHECK(GetCommandOfKey(SlashCodes, {VK_NEXT}, true) == KChartCommand::NextSymbol);
+    CHECK(GetCommandOfKey(StarCodes, {VK_NEXT}, false) == 0);
+}
+
+TEST_CASE_FIXTURE(Fixture, "the chart follows trades, and catches up after its tab was hidden")
+{
+    market.Do("price 2330.TW 950");
+    CHECK(LastClose() == 95000);
+
+    pane.ShowWindow(SW_HIDE);
+    pane.SetTabActive(FALSE);
+    CHECK(pane.GetStockKey() == nullptr);
+    market.Do("price 2330.TW 955");
+    pane.ShowWindow(SW_SHOW);
+    pane.SetTabActive(TRUE);
+    CHECK(LastClose() == 95500);
+}
+
+TEST_CASE_FIXTURE(Fixture, "stepping wraps around the list; a locked symbol yields only to force")
+{
+    const CStockList& list = *pane.GetStockList();
+    SendSymbol(pane, CString(list.GetSymbolID(0)));
+    page.Run(KChartCommand::PreviousSymbol);
+    CHECK(pane.GetStockKey()->GetID() == list.GetSymbolID(list.GetCount() - 1));
+    page.Run(KChartCommand::NextSymbol);
+    CHECK(pane.GetStockKey()->GetID() == list.GetSymbolID(0));
+
+    settings.m_lockSymbol = true;
+    CHECK_FALSE(SendSymbol(pane, "2317.TW"));
+    CHECK_FALSE(page.IsEnabled(KChartCommand::NextSymbol));
+    CHECK(SendSymbol(pane, "2317.TW", WM_FORCE_SYMBOL));
+    CHECK(ShowsText(pane, "鴻海"));
+
+    CHECK(SendSymbol(pane, "NO.SUCH", WM_FORCE_SYMBOL));
+    CHECK(Model().GetBarCount() == 0);
+    CHECK_FALSE(page.IsEnabled(KChartCommand::Export));
+}
+
+TEST_CASE_FIXTURE(Fixture, "the value column is dragged within its limits, and goes on a shared page")
+{
+    const auto dragTo = [&](int x) {
+        Drag(pane, {pane.GetInspectWnd()->GetClientRect().right, 100}, {x, 100});
+        return pane.GetClientRect().Width() - pane.GetChartWnd().GetClientRect().Width();
+    };
+    CHECK(dragTo(1000) == pane.GetClientRect().Width() / 3);
+    CHECK(dragTo(3) == 17);
+
+    page.m_state.paneCount = 2;
+    pane.SendMessage(WM_LAY_OUT_PANE);
+    CHECK(pane.GetInspectWnd() == nullptr);
+    CHECK(pane.GetChartWnd().GetClientRect().Width() == pane.GetClientRect().Width());
+}
+
+TEST_CASE_FIXTURE(Fixture, "scroll bar and buttons move the view")
+{
+    const CRect client = pane.GetClientRect();
+    const int visible = Model().GetView().GetVisibleCount();
+    Click(pane, {400, client.bottom - 8});
+    CHECK_FALSE(Model().GetView().ShowsNewestBar());
+    Click(pane, {client.right - 56, client.bottom - 8});
+    CHECK(Model().GetView().GetVisibleCount() > visible);
+    Click(pane, {client.right - 24, client.bottom - 8});
+    CHECK(Model().GetView().GetVisibleCount() == visible);
+    CHECK(Model().GetView().ShowsNewestBar());
+}
+
+TEST_CASE_FIXTURE(Fixture, "every indicator of the menu goes into the focused sub-chart, also a maximized one")
+{
+    settings.m_focusIndex = 2;
+    page.Run(KChartCommand::MagnifyArea);
+    for (const int category : IndicatorCategory::IN_ORDER) {
+        for (int position = 0; position < GetIndicatorCategoryInfo(category).count; ++position) {
+            const TAIndexCatalogEntry entry = GetIndicatorCatalogEntry(category, position);
+            INFO(entry.title);
+            page.Run(entry.command);
+            REQUIRE(Model().GetSubChart(1));
+            CHECK(Model().GetSubChart(1)->GetId() == entry.id);
+        }
+    }
+    page.Run(KChartCommand::RemoveArea);
+    CHECK(ShownIndicators(settings) == std::vector<int>{IndicatorId::Volume, IndicatorId::KD});
+}
+
+TEST_CASE_FIXTURE(Fixture, "the export has a titled column of plain numbers for every line, and a row for every bar")
+{
+    market.Do("price 2330.TW 950");
+    const TextTable table = pane.GetChartWnd().GetExportData();
+    REQUIRE(std::ssize(table) == Model().GetWindow().shown + 1);
+    CHECK(table[0][4] == "收盤價");
+    CHECK(table.back()[0] == "2024/06/12");
+    CHECK(table.back()[4] == "950.00");
+    for (std::size_t column = 1; column < table[0].size(); ++column)
+        CHECK(ParseNumber<double>(table.back()[column]));
+}

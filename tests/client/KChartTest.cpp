@@ -1,0 +1,114 @@
+#include "app/settings/SysParam.h"
+#include "frame/main/FrameCommands.h"
+#include "pages/view/PageCommands.h"
+#include "panes/kline/KChartPaneWnd.h"
+#include "panes/tools/drawings/DrawingList.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+CKChartPaneWnd* FindChartPane(CWnd& window)
+{
+    for (const HWND handle : window.GetChildren()) {
+        CWnd* child = CWnd::FromHandle(handle);
+        auto* pane = dynamic_cast<CKChartPaneWnd*>(child);
+        if (child->IsWindowVisible() && (pane || (pane = FindChartPane(*child))))
+            return pane;
+    }
+    return nullptr;
+}
+
+CKChartPaneWnd& ClickChartPane(const CTestClient& client)
+{
+    CKChartPaneWnd* pane = FindChartPane(client.Frame());
+    REQUIRE(pane);
+    Click(*pane, pane->GetChartWnd().GetAreaRect(0).CenterPoint());
+    return *pane;
+}
+
+// The slash of the number pad: the other one opens the pane's menu.
+void EnterCode(cstr digits)
+{
+    PressKey(VK_DIVIDE);
+    TypeText(digits);
+    PressKey(VK_RETURN);
+}
+
+}  // namespace
+
+TEST_CASE("a line drawn on the chart stays with its symbol, and comes back with the saved page")
+{
+    const CFreshDataFolder folder;
+    CString drawn;
+    {
+        const CTestClient client;
+        GetSysParam().UseLastPage = true;
+        GetSysParam().Save();
+        client.Command(FrameCommand::CopyToNewPage);
+        CKChartPaneWnd& pane = ClickChartPane(client);
+        CTABaseWnd& chart = pane.GetChartWnd();
+        EnterCode("83");
+        REQUIRE(chart.GetCurrentToolID() == Tool::Trend);
+        const CPoint middle = chart.GetAreaRect(0).CenterPoint();
+        Drag(chart, middle + CSize(-150, 30), middle + CSize(100, -20));
+        REQUIRE(chart.GetDrawings().GetCount() == 1);
+        drawn = pane.GetPaneData()->GetToolDataCommand();
+
+        PressKey(VK_NEXT);
+        CHECK(chart.GetDrawings().GetCount() == 0);
+        PressKey(VK_PRIOR);
+        CHECK(chart.GetDrawings().GetCount() == 1);
+
+        WhenModal([](CWnd&) {
+            TypeText("lines");
+            PressKey(VK_RETURN);
+        });
+        client.Command(PageCommand::Save);
+    }
+    const CTestClient client;
+    CKChartPaneWnd& pane = ClickChartPane(client);
+    CHECK(pane.GetPaneData()->GetToolDataCommand() == drawn);
+    CHECK(pane.GetChartWnd().GetDrawings().GetCount() == 1);
+}
+
+TEST_CASE("the keyboard drives the chart of the start page")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CKChartPaneWnd& pane = ClickChartPane(client);
+    const CKChartModeData& settings = pane.GetKChartModeData();
+
+    WhenModal([](CWnd&) {
+        PressKey(VK_DOWN);
+        PressKey(VK_RETURN);
+    });
+    EnterCode("00");
+    CHECK(ShowsText(pane, "週線圖"));
+
+    PressKey(VK_F3, WithControl);
+    CHECK_FALSE(settings.m_showGrid);
+    PressKey(VK_F5, WithAlt);
+    CHECK(settings.GetCoord() == PriceScale::Logarithmic);
+    PressKey(VK_F10, WithControl);
+    CHECK_FALSE(settings.m_showYCoord);
+    PressKey(VK_ADD);
+    CHECK(settings.m_statusIdx > CKChartModeData::DEFAULT_STATUS_IDX);
+    PressKey(VK_SPACE);
+    EnterCode("05");
+    CHECK_FALSE(ShowsText(pane, "成交量"));
+
+    PressKey(VK_F2);
+    const auto newest = pane.GetChartWnd().GetInspectedPlace();
+    REQUIRE(newest);
+    PressKey(VK_LEFT);
+    CHECK(pane.GetChartWnd().GetInspectedPlace()->point.bar == newest->point.bar - 1);
+    PressKey(VK_F2);
+    CHECK(pane.GetChartWnd().GetCurrentToolID() == Tool::Pointer);
+
+    CHECK(pane.GetInspectWnd() == nullptr);
+    PressKey(VK_F10);
+    CHECK(pane.GetInspectWnd() != nullptr);
+    PressKey(VK_F10);
+    CHECK(pane.GetInspectWnd() == nullptr);
+}

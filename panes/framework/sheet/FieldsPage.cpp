@@ -156,7 +156,7 @@ private:
         if (m_isShowing || !IsWindowVisible())
             return TRUE;
         m_editors[index]->OnEvent(offset % CFieldEditor::MAX_PARTS, HIWORD(wParam));
-        if (m_hWnd && m_fields[index].refreshesPage)
+        if (m_hWnd && m_fields[index].kind == SettingField::Kind::Button)
             RefreshControls();
         UpdateEnabling();
         return TRUE;

@@ -40,11 +40,7 @@ SettingField FontField()
 
 SettingField ButtonField(UINT labelId, std::function<void(CWnd& page, CModeData&)> press)
 {
-    return {.kind = SettingField::Kind::Button,
-            .labelId = labelId,
-            .press = std::move(press),
-            .isBeside = true,
-            .refreshesPage = true};
+    return {.kind = SettingField::Kind::Button, .labelId = labelId, .press = std::move(press), .isBeside = true};
 }
 
 SettingsSheet::SettingsSheet(int mode, std::vector<SettingsPage> (*pages)())

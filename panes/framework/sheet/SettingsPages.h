@@ -64,13 +64,6 @@ struct SettingField {
         return std::move(*this);
     }
 
-    // For a choice that changes what other fields of its page show.
-    SettingField RefreshingPage() &&
-    {
-        refreshesPage = true;
-        return std::move(*this);
-    }
-
     Kind kind;
     UINT labelId = 0;
     std::function<SettingValue(const CModeData&)> get = {};
@@ -81,7 +74,6 @@ struct SettingField {
     std::function<void(CWnd& page, CModeData&)> press = {};         // Button
     std::function<bool(const CModeData&)> isEnabled = {};
     bool isBeside = false;
-    bool refreshesPage = false;
 };
 
 template <class Data, class T>

@@ -30,16 +30,9 @@ constexpr UINT IDS_SHOW_EX_RIGHTS = 23425;  // 除權息標記
 constexpr UINT IDS_PAGE_MAIN_CHART = 23430;  // 主圖
 constexpr UINT IDS_TYPE = 23230;             // 圖形
 constexpr UINT IDS_FIRST_TYPE = 47370;       // 收盤價連線
-constexpr UINT IDS_LINE_BREAK = 47375;       // 新價線
 constexpr UINT IDS_NO_MAIN_CHART = 47376;    // 不顯示主圖
 constexpr UINT IDS_SCALE = 23431;            // 座標
 constexpr UINT IDS_FIRST_SCALE = 23248;      // 絕對值
-constexpr UINT IDS_BOX_SIZE = 23432;         // OX線格值
-constexpr UINT IDS_BOX_AS_PRICE = 23433;     // 絕對數值
-constexpr UINT IDS_BOX_PERCENT = 23435;      // 比率(%)
-constexpr UINT IDS_REVERSAL = 23436;         // 轉折點
-constexpr UINT IDS_BREAK_LINES = 23437;      // 新價線天數
-constexpr UINT IDS_COMPARED_SYMBOL = 44165;  // 比較商品
 
 constexpr UINT IDS_PAGE_AVERAGES = 23440;   // 均線
 constexpr UINT IDS_FIRST_AVERAGE = 23441;   // MA1
@@ -89,11 +82,6 @@ constexpr UINT IDS_CHANGE = 21955;           // 修改
 constexpr Range PERIODS{1, 1000};
 constexpr Range LINES_A_SIDE{1, 5};
 
-// The entries of CKChartMainSetting::OX
-enum { BOX_KIND, BOX_SIZE, BOXES_TO_REVERSE };
-enum { BOX_AS_PRICE, BOX_AS_PERCENT };
-constexpr int LARGEST_BOX[] = {327'670'000, 10'000};
-
 const Main& MainOf(const CModeData& data)
 {
     const auto& settings = static_cast<const Data&>(data);
@@ -134,7 +122,7 @@ struct MainValue {
 
 enum class Scope { OneFrequency, AllFrequencies };
 
-SettingField MainField(Kind kind, UINT labelId, const MainValue& value, Scope scope)
+SettingField MainField(Kind kind, UINT labelId, const MainValue& value, Scope scope = Scope::OneFrequency)
 {
     return {kind, labelId, [=](const CModeData& data) { return value.get(MainOf(data)); },
             [=](CModeData& data, const SettingValue& chosen) {
@@ -145,10 +133,9 @@ SettingField MainField(Kind kind, UINT labelId, const MainValue& value, Scope sc
             }};
 }
 
-SettingField Number(UINT labelId, const MainValue& value, Range range, int decimals = 0,
-                    Scope scope = Scope::OneFrequency)
+SettingField Number(UINT labelId, const MainValue& value, Range range, int decimals = 0)
 {
-    SettingField field = MainField(Kind::Number, labelId, value, scope);
+    SettingField field = MainField(Kind::Number, labelId, value);
     field.range = range;
     field.decimals = decimals;
     return field;
@@ -164,7 +151,7 @@ SettingField Choice(UINT labelId, const MainValue& value, ChoiceItems items, Sco
 // One row: the check box of an overlay, and the parameters that it enables.
 void AddOverlay(SettingsPage& page, UINT labelId, const MainValue& isShown, std::vector<SettingField> parameters = {})
 {
-    page.fields.push_back(MainField(Kind::Check, labelId, isShown, Scope::OneFrequency));
+    page.fields.push_back(MainField(Kind::Check, labelId, isShown));
     const auto isEnabled = [=](const Data& data) { return isShown.get(MainOf(data)) != 0; };
     for (SettingField& field : parameters)
         page.fields.push_back(std::move(field).Beside().When<Data>(isEnabled));
@@ -196,60 +183,16 @@ SettingsPage GeneralPage()
             }};
 }
 
-auto IsType(int type)
-{
-    return [type](const Data& data) { return MainOf(data).Type == type; };
-}
-
-// Both kinds keep their size in one number.
-SettingField BoxKindField()
-{
-    MainValue kind(&Main::OX, BOX_KIND);
-    kind.set = [](Main& main, int chosen) {
-        main.OX[BOX_KIND] = chosen;
-        main.OX[BOX_SIZE] = std::min(main.OX[BOX_SIZE], LARGEST_BOX[chosen]);
-    };
-    return Choice(IDS_BOX_SIZE, kind, NumberedItems(BOX_AS_PRICE, BOX_AS_PERCENT, IDS_BOX_AS_PRICE),
-                  Scope::AllFrequencies)
-        .RefreshingPage()
-        .When<Data>(IsType(MainChart::PointAndFigure));
-}
-
-SettingField BoxSizeField(UINT labelId, int kind, int decimals)
-{
-    return Number(labelId, {&Main::OX, BOX_SIZE}, {1, LARGEST_BOX[kind]}, decimals, Scope::AllFrequencies)
-        .When<Data>([kind](const Data& data) {
-            return MainOf(data).Type == MainChart::PointAndFigure && MainOf(data).OX[BOX_KIND] == kind;
-        });
-}
-
-SettingField ComparedSymbolField()
-{
-    return {Kind::Symbol, IDS_COMPARED_SYMBOL,
-            [](const CModeData& data) { return static_cast<const Data&>(data).GetCompareSymbol(); },
-            [](CModeData& data, const SettingValue& id) {
-                static_cast<Data&>(data).SetCompareSymbol(std::get<CString>(id));
-            }};
-}
-
 SettingsPage MainChartPage()
 {
     constexpr Scope all = Scope::AllFrequencies;
-    ChoiceItems types = NumberedItems(MainChart::CloseLine, MainChart::DualAxis, IDS_FIRST_TYPE);
-    types.emplace_back(MainChart::LineBreak, IDS_LINE_BREAK);
+    ChoiceItems types = NumberedItems(MainChart::CloseLine, MainChart::OhlcBars, IDS_FIRST_TYPE);
     types.emplace_back(MainChart::None, IDS_NO_MAIN_CHART);
     const ChoiceItems scales = NumberedItems(PriceScale::Linear, PriceScale::Logarithmic, IDS_FIRST_SCALE);
     return {IDS_PAGE_MAIN_CHART,
             {
                 Choice(IDS_TYPE, &Main::Type, types, all),
                 Choice(IDS_SCALE, &Main::Coord, scales, all),
-                BoxKindField(),
-                BoxSizeField(IDS_BOX_AS_PRICE, BOX_AS_PRICE, 4),
-                BoxSizeField(IDS_BOX_PERCENT, BOX_AS_PERCENT, 2),
-                Number(IDS_REVERSAL, {&Main::OX, BOXES_TO_REVERSE}, {1, 10}, 0, all)
-                    .When<Data>(IsType(MainChart::PointAndFigure)),
-                Number(IDS_BREAK_LINES, &Main::TLB, PERIODS, 0, all).When<Data>(IsType(MainChart::LineBreak)),
-                ComparedSymbolField().When<Data>(IsType(MainChart::DualAxis)),
             }};
 }
 

@@ -9,6 +9,11 @@ constexpr std::array<int, MainChart::Count> OFFERED_MAIN_CHARTS{
     MainChart::CloseLine, MainChart::Candles,   MainChart::OhlcBars, MainChart::PointAndFigure,
     MainChart::DualAxis,  MainChart::LineBreak, MainChart::None};
 
+// Places in m_showPan. What a page's author has taken out of the sheet cannot be changed by commands either.
+namespace ChartPage {
+enum : int { General, MainChart, Overlays, SubCharts };
+}
+
 bool TakesIndicators(int mainChart);
 bool CanShowMainChart(const CKChartModeData& settings, int mainChart);
 

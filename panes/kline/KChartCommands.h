@@ -12,6 +12,9 @@ enum : UINT {
     IndicatorSheet = 8555,
     FrequencyMenu = 8558,
     Export = 8559,
+    ChooseSet = 8560,
+    SaveSet = 8561,
+    ManageSets = 8562,
     ToolMenu = 8563,
     FirstMainChart = 8605,  // in the order of OFFERED_MAIN_CHARTS
     LastMainChart = 8611,
@@ -30,6 +33,8 @@ enum : UINT {
     NineAreas = 9250,
     LogScale = 9251,
     AdjustedPrices = 9252,
+    FirstListedSet = 25600,
+    LastListedSet = 25699,
 
     // Only the keyboard has these.
     ChooseFrequency = 21920,

@@ -1,23 +1,16 @@
 // CKChartPaneWnd: what its commands do.
 #include "panes/kline/KChartPaneWnd.h"
 
-#include "app/StockMgrUtil.h"
-#include "market/choosers/SearchSymbol.h"
 #include "modules/common/Messages.h"
-#include "modules/common/SingleDBChecker.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "modules/spreadsheet/Spreadsheet.h"
 #include "panes/kline/ChartAreas.h"
 #include "panes/kline/KChartCommands.h"
-#include "panes/kline/KChartParamDlg.h"
 #include "panes/tools/ToolMgr.h"
 
 namespace {
 
 constexpr UINT IDS_EXPORT_TITLE = 47300;   // KeloKORVAN
 constexpr UINT IDS_EXPORT_FAILED = 62961;  // 指標輸出至Excel失敗
-
-enum SheetPage { GeneralPage, MainChartPage, OverlayPage, SubChartPage };
 
 struct Switch {
     UINT command;
@@ -92,7 +85,7 @@ void CKChartPaneWnd::OnUpdateMainChart(CCmdUI* item)
 {
     const CKChartModeData& settings = GetKChartModeData();
     const int type = MainChartOf(item->m_nID);
-    item->Enable(settings.m_showPan[MainChartPage] && CanShowMainChart(settings, type));
+    item->Enable(settings.m_showPan[ChartPage::MainChart] && CanShowMainChart(settings, type));
     item->SetRadio(type == GetMainChartType());
 }
 
@@ -126,11 +119,6 @@ void CKChartPaneWnd::OnUpdateIndicator(CCmdUI* item)
     const CKChartSubSetting* sub = GetFocusedSubChart(GetKChartModeData());
     item->Enable(sub != nullptr);
     item->SetRadio(sub && sub->GetIndicatorID() == GetIndicatorOfCommand(item->m_nID));
-}
-
-void CKChartPaneWnd::EditFocusedIndicators()
-{
-    RunCommand(KChartCommand::ChooseIndicator);
 }
 
 void CKChartPaneWnd::OnRemoveArea()
@@ -181,23 +169,6 @@ void CKChartPaneWnd::OnBarWidth(UINT command)
     SetPageModified(Modified::View);
 }
 
-void CKChartPaneWnd::OnChooseFrequency()
-{
-    EditCopy([this](CKChartModeData& copy) { return AskFrequency(this, copy); });
-}
-
-void CKChartPaneWnd::OnChooseMainChart()
-{
-    RestoreAreas();
-    EditCopy([this](CKChartModeData& copy) { return AskMainChart(this, copy); });
-}
-
-void CKChartPaneWnd::OnSheet(UINT command)
-{
-    RestoreAreas();
-    EditSettings(command == KChartCommand::IndicatorSheet ? OverlayPage : GeneralPage);
-}
-
 void CKChartPaneWnd::OnExport()
 {
     const TextTable table = m_chart->GetExportData();
@@ -224,19 +195,6 @@ void CKChartPaneWnd::OnUpdateInspector(CCmdUI* item)
     item->SetCheck(m_chart->GetCurrentToolID() == Tool::Inspector);
 }
 
-void CKChartPaneWnd::OnSearchSymbol()
-{
-    EditCopy([this](CKChartModeData& copy) {
-        const std::optional<CString> id = AskForSymbol(this, {});
-        return id && copy.SetSymbol(*id);
-    });
-}
-
-void CKChartPaneWnd::OnUpdateSearchSymbol(CCmdUI* item)
-{
-    item->Enable(!GetKChartModeData().m_lockSymbol);
-}
-
 void CKChartPaneWnd::OnStepSymbol(UINT command)
 {
     MoveToSymbol(command == KChartCommand::NextSymbol ? 1 : -1);
@@ -246,19 +204,6 @@ void CKChartPaneWnd::OnStepSymbol(UINT command)
 void CKChartPaneWnd::OnUpdateStepSymbol(CCmdUI* item)
 {
     item->Enable(!GetKChartModeData().m_lockSymbol && m_list && m_list->GetCount() > 0);
-}
-
-void CKChartPaneWnd::OnAddToList()
-{
-    const CListID& list = GetKChartModeData().m_listID;
-    if (CSingleDBChecker guard; m_record && GetStockMgr() && guard.Check(this))
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(m_record->GetID()),
-                      list.GetType() == ListType::User ? list.GetID() : CString());
-}
-
-void CKChartPaneWnd::OnUpdateAddToList(CCmdUI* item)
-{
-    item->Enable(m_record != nullptr);
 }
 
 int CKChartPaneWnd::GetMainChartType() const
@@ -285,13 +230,4 @@ void CKChartPaneWnd::CommitSettings()
 {
     ShowSettings();
     SetPageModified(Modified::Settings);
-}
-
-// For dialogs, which the pane may not outlive.
-void CKChartPaneWnd::EditCopy(const Edit& edit)
-{
-    CKChartModeData copy = GetKChartModeData();
-    const HWND self = m_hWnd;
-    if (CSingleDBChecker guard; guard.Check(this) && edit(copy) && IsWindow(self) && IsReady())
-        ApplyModeData(&copy);
 }

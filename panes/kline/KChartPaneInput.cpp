@@ -107,6 +107,8 @@ void CKChartPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     if (name.PtInRect(screenPoint))
         return ShowSymbolMenu({name.left, name.bottom});
     CMenu menu = MakePaneMenu();
+    if (CMenu* sets = menu.FindMenuHolding(KChartCommand::ChooseSet))
+        InsertListedSets(*sets);
     ShowContextMenu(menu, screenPoint);
 }
 

@@ -103,27 +103,41 @@ private:
     void OnSwitch(UINT command);
     void OnUpdateSwitch(CCmdUI* item);
     void OnBarWidth(UINT command);
-    void OnChooseFrequency();
-    void OnChooseMainChart();
-    void OnSheet(UINT command);
     void OnExport();
     void OnUpdateExport(CCmdUI* item);
     void OnInspector();
     void OnUpdateInspector(CCmdUI* item);
-    void OnSearchSymbol();
-    void OnUpdateSearchSymbol(CCmdUI* item);
     void OnStepSymbol(UINT command);
     void OnUpdateStepSymbol(CCmdUI* item);
-    void OnAddToList();
-    void OnUpdateAddToList(CCmdUI* item);
     int GetMainChartType() const;
     void RestoreAreas();
     void ShowSettings();
     void CommitSettings();
-    void EditCopy(const Edit& edit);
+
+    // KChartPaneDialogs.cpp
+    void OnChooseFrequency();
+    void OnChooseMainChart();
+    void OnEditIndicator(UINT command);
+    void OnUpdateEditIndicator(CCmdUI* item);
+    void OnAddSubChart();
+    void OnSheet(UINT command);
+    void OnListedSet(UINT command);
+    void OnUpdateListedSet(CCmdUI* item);
+    void OnChooseSet();
+    void OnSaveSet();
+    void OnManageSets();
+    void OnUpdateUnlessLocked(CCmdUI* item) { item->Enable(!IsPageLocked()); }
+    void OnSearchSymbol();
+    void OnUpdateSearchSymbol(CCmdUI* item);
+    void OnAddToList();
+    void OnUpdateAddToList(CCmdUI* item);
+    void InsertListedSets(CMenu& menu);
+    bool EditCopy(const Edit& edit);  // false: nothing changed, and the pane may be gone
 
     std::unique_ptr<CStockKey> m_record;
     std::unique_ptr<CStockList> m_list;
+    std::vector<CString> m_listedSets;  // of the last menu
+    CString m_currentSet;  // the indicator set that was applied or saved last
 
     std::unique_ptr<CTABaseWnd> m_chart;
     CInspectWnd m_inspector;

@@ -1,8 +1,10 @@
 #include "app/settings/SysParam.h"
 #include "frame/main/FrameCommands.h"
 #include "pages/view/PageCommands.h"
+#include "panes/kline/KChartCommands.h"
 #include "panes/kline/KChartPaneWnd.h"
 #include "panes/tools/drawings/DrawingList.h"
+#include "platform/dialogs/DialogIds.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 
@@ -111,4 +113,33 @@ TEST_CASE("the keyboard drives the chart of the start page")
     CHECK(pane.GetInspectWnd() != nullptr);
     PressKey(VK_F10);
     CHECK(pane.GetInspectWnd() == nullptr);
+}
+
+TEST_CASE("a sub-chart is added through its dialog, and a saved indicator set brings it back from the menu")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CKChartPaneWnd& pane = ClickChartPane(client);
+
+    WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
+    PressKey(VK_F7);
+    CHECK_FALSE(ShowsText(pane, "RSI"));
+    WhenModal([](CWnd& dialog) { dialog.PostMessage(WM_COMMAND, IDOK); });
+    PressKey(VK_F7);
+    CHECK(ShowsText(pane, "RSI"));
+
+    WhenModal([](CWnd&) {
+        TypeText("a&b");
+        PressKey(VK_RETURN);
+    });
+    client.Command(KChartCommand::SaveSet);
+    client.Command(KChartCommand::RemoveArea);
+    CHECK_FALSE(ShowsText(pane, "RSI"));
+
+    WhenModal([](CWnd& menu) {
+        REQUIRE(ClickText(menu, "套用指標設定"));
+        REQUIRE(ClickText(*TopmostShownWindow(), "a&b"));
+    });
+    RightClick(pane, pane.GetClientRect().CenterPoint());
+    CHECK(ShowsText(pane, "RSI"));
 }

@@ -1,0 +1,157 @@
+// CKChartPaneWnd: the commands that open a dialog, and the indicator sets.
+#include "panes/kline/KChartPaneWnd.h"
+
+#include "app/StockMgrUtil.h"
+#include "market/choosers/SearchSymbol.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/lists/editors/ListEditors.h"
+#include "panes/kline/ChartAreas.h"
+#include "panes/kline/KChartCommands.h"
+#include "panes/kline/KChartParamDlg.h"
+#include "panes/kline/dialogs/KChartDialogs.h"
+#include "platform/menus/Menu.h"
+
+using namespace KChartCommand;
+
+void CKChartPaneWnd::OnChooseFrequency()
+{
+    EditCopy([this](CKChartModeData& copy) { return AskFrequency(this, copy); });
+}
+
+void CKChartPaneWnd::OnChooseMainChart()
+{
+    RestoreAreas();
+    EditCopy([this](CKChartModeData& copy) { return AskMainChart(this, copy); });
+}
+
+void CKChartPaneWnd::EditFocusedIndicators()
+{
+    RunCommand(ChooseIndicator);
+}
+
+void CKChartPaneWnd::OnEditIndicator(UINT command)
+{
+    const int position = GetFocusedPosition(GetKChartModeData());
+    EditCopy([&](CKChartModeData& copy) {
+        if (position == CKChartModeData::MAIN_CHART)
+            return AskKChartSettings(this, copy, KChartPages::Overlays);
+        return command == ChooseIndicator ? AskSubChartIndicator(this, copy, position)
+                                          : AskSubChartParams(this, copy, position);
+    });
+}
+
+void CKChartPaneWnd::OnUpdateEditIndicator(CCmdUI* item)
+{
+    const CKChartModeData& settings = GetKChartModeData();
+    const bool isMain = GetFocusedPosition(settings) == CKChartModeData::MAIN_CHART;
+    const bool isAllowed = settings.m_showPan[isMain ? ChartPage::Overlays : ChartPage::SubCharts];
+    item->Enable(TakesIndicators(GetMainChartType()) && (isAllowed || item->m_nID == EditParameters));
+}
+
+void CKChartPaneWnd::OnAddSubChart()
+{
+    RestoreAreas();
+    EditCopy([this](CKChartModeData& copy) {
+        const Result<int> position = InsertSubChart(copy);
+        if (!position)
+            ShowError(this, position.error());
+        return position && AskSubChartIndicator(this, copy, *position);
+    });
+}
+
+void CKChartPaneWnd::OnSheet(UINT command)
+{
+    if (IsPageLocked())
+        return;
+    RestoreAreas();
+    const KChartPages pages = command == IndicatorSheet ? KChartPages::AllFromAverages : KChartPages::All;
+    EditCopy([&](CKChartModeData& copy) { return AskKChartSettings(this, copy, pages); });
+}
+
+void CKChartPaneWnd::InsertListedSets(CMenu& menu)
+{
+    m_listedSets = GetListedIndicatorSets();
+    UINT position = 0;
+    for (; position < m_listedSets.size(); ++position)
+        menu.InsertMenu(position, MF_BYPOSITION, FirstListedSet + position, EscapeMnemonics(m_listedSets[position]));
+    menu.InsertMenu(position, MF_BYPOSITION | MF_SEPARATOR);
+}
+
+void CKChartPaneWnd::OnListedSet(UINT command)
+{
+    if (command - FirstListedSet >= m_listedSets.size())
+        return;
+    const CString name = m_listedSets[command - FirstListedSet];
+    if (EditCopy([&](CKChartModeData& copy) { return LoadIndicatorSet(name, copy); }))
+        m_currentSet = name;
+}
+
+void CKChartPaneWnd::OnUpdateListedSet(CCmdUI* item)
+{
+    const UINT index = item->m_nID - FirstListedSet;
+    item->SetRadio(index < m_listedSets.size() && EqualsNoCase(m_listedSets[index], m_currentSet));
+}
+
+void CKChartPaneWnd::OnChooseSet()
+{
+    std::optional<CString> name;
+    if (EditCopy([&](CKChartModeData& copy) {
+            name = AskForIndicatorSet(this);
+            return name && LoadIndicatorSet(*name, copy);
+        }))
+        m_currentSet = *name;
+}
+
+void CKChartPaneWnd::OnSaveSet()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(this))
+        return;
+    const HWND self = m_hWnd;
+    const std::optional<CString> name = AskToSaveIndicatorSet(this, CKChartModeData(GetKChartModeData()));
+    if (name && IsWindow(self))
+        m_currentSet = *name;
+}
+
+void CKChartPaneWnd::OnManageSets()
+{
+    if (CSingleDBChecker guard; guard.Check(this))
+        ManageIndicatorSets(this);
+}
+
+void CKChartPaneWnd::OnSearchSymbol()
+{
+    EditCopy([this](CKChartModeData& copy) {
+        const std::optional<CString> id = AskForSymbol(this, {});
+        return id && copy.SetSymbol(*id);
+    });
+}
+
+void CKChartPaneWnd::OnUpdateSearchSymbol(CCmdUI* item)
+{
+    item->Enable(!GetKChartModeData().m_lockSymbol);
+}
+
+void CKChartPaneWnd::OnAddToList()
+{
+    const CListID& list = GetKChartModeData().m_listID;
+    if (CSingleDBChecker guard; m_record && GetStockMgr() && guard.Check(this))
+        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(m_record->GetID()),
+                      list.GetType() == ListType::User ? list.GetID() : CString());
+}
+
+void CKChartPaneWnd::OnUpdateAddToList(CCmdUI* item)
+{
+    item->Enable(m_record != nullptr);
+}
+
+bool CKChartPaneWnd::EditCopy(const Edit& edit)
+{
+    CKChartModeData copy = GetKChartModeData();
+    const HWND self = m_hWnd;
+    if (CSingleDBChecker guard; !guard.Check(this) || !edit(copy) || !IsWindow(self) || !IsReady())
+        return false;
+    ApplyModeData(&copy);
+    return IsWindow(self);
+}

@@ -5,9 +5,8 @@
 // The commands of a K-line pane. Menus, buttons, keys and typed codes all end in one of them, or in a ChartCommand.
 namespace KChartCommand {
 enum : UINT {
-    AddToListByKey = 6123,
-    PreviousSymbol = 6204,
-    NextSymbol = 6205,
+    MainChartSettings = 7105,
+    IndicatorSettings = 7106,
     ShowTitle = 7502,
     IndicatorSheet = 8555,
     FrequencyMenu = 8558,

@@ -195,17 +195,6 @@ void CKChartPaneWnd::OnUpdateInspector(CCmdUI* item)
     item->SetCheck(m_chart->GetCurrentToolID() == Tool::Inspector);
 }
 
-void CKChartPaneWnd::OnStepSymbol(UINT command)
-{
-    MoveToSymbol(command == KChartCommand::NextSymbol ? 1 : -1);
-    SetPageSymbol(GetKChartModeData().m_symbolID, FALSE, FALSE);
-}
-
-void CKChartPaneWnd::OnUpdateStepSymbol(CCmdUI* item)
-{
-    item->Enable(!GetKChartModeData().m_lockSymbol && m_list && m_list->GetCount() > 0);
-}
-
 int CKChartPaneWnd::GetMainChartType() const
 {
     return GetKChartModeData().GetMainChartType(GetKChartModeData().m_freq);

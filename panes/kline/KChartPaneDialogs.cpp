@@ -1,11 +1,9 @@
 // CKChartPaneWnd: the commands that open a dialog, and the indicator sets.
 #include "panes/kline/KChartPaneWnd.h"
 
-#include "app/StockMgrUtil.h"
 #include "market/choosers/SearchSymbol.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "panes/kline/ChartAreas.h"
 #include "panes/kline/KChartCommands.h"
 #include "panes/kline/KChartParamDlg.h"
@@ -13,6 +11,20 @@
 #include "platform/menus/Menu.h"
 
 using namespace KChartCommand;
+
+namespace {
+
+KChartPages GetPagesOf(UINT command)
+{
+    switch (command) {
+    case IndicatorSheet: return KChartPages::AllFromAverages;
+    case MainChartSettings: return KChartPages::MainChart;
+    case IndicatorSettings: return KChartPages::Indicators;
+    default: return KChartPages::All;
+    }
+}
+
+}  // namespace
 
 void CKChartPaneWnd::OnChooseFrequency()
 {
@@ -65,8 +77,14 @@ void CKChartPaneWnd::OnSheet(UINT command)
     if (IsPageLocked())
         return;
     RestoreAreas();
-    const KChartPages pages = command == IndicatorSheet ? KChartPages::AllFromAverages : KChartPages::All;
-    EditCopy([&](CKChartModeData& copy) { return AskKChartSettings(this, copy, pages); });
+    EditCopy([&](CKChartModeData& copy) { return AskKChartSettings(this, copy, GetPagesOf(command)); });
+}
+
+void CKChartPaneWnd::OnUpdatePartOfSheet(CCmdUI* item)
+{
+    const std::vector<int>& shown = GetKChartModeData().m_showPan;
+    item->Enable(item->m_nID == MainChartSettings ? shown[ChartPage::MainChart]
+                                                  : shown[ChartPage::Overlays] || shown[ChartPage::SubCharts]);
 }
 
 void CKChartPaneWnd::InsertListedSets(CMenu& menu)
@@ -131,19 +149,6 @@ void CKChartPaneWnd::OnSearchSymbol()
 void CKChartPaneWnd::OnUpdateSearchSymbol(CCmdUI* item)
 {
     item->Enable(!GetKChartModeData().m_lockSymbol);
-}
-
-void CKChartPaneWnd::OnAddToList()
-{
-    const CListID& list = GetKChartModeData().m_listID;
-    if (CSingleDBChecker guard; m_record && GetStockMgr() && guard.Check(this))
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(m_record->GetID()),
-                      list.GetType() == ListType::User ? list.GetID() : CString());
-}
-
-void CKChartPaneWnd::OnUpdateAddToList(CCmdUI* item)
-{
-    item->Enable(m_record != nullptr);
 }
 
 bool CKChartPaneWnd::EditCopy(const Edit& edit)

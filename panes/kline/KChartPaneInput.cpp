@@ -7,14 +7,12 @@
 #include "panes/kline/KChartCommands.h"
 #include "panes/kline/KeyBoardMap.h"
 #include "platform/menus/Menu.h"
-#include "platform/resources/Resources.h"
 
 namespace {
 
 constexpr UINT IDM_CHART_PANE = 8580;
 constexpr UINT IDM_PANE_WITHOUT_CHART = 8540;
 constexpr UINT IDM_DRAWING_TOOLS = 25286;
-constexpr UINT IDS_ADD_TO_LIST = 40031;  // 加入自選商品組合...
 
 // In IDM_CHART_PANE
 enum MenuPosition { Frequencies, MainCharts, Overlays, Indicators };
@@ -34,7 +32,7 @@ BOOL CKChartPaneWnd::PreTranslateMessage(MSG* message)
         SetFocus();
     if (isClick || message->message == WM_KEYDOWN)
         UpdateRotationTimer();
-    return CPaneWnd::PreTranslateMessage(message);
+    return CSymbolPaneWnd::PreTranslateMessage(message);
 }
 
 BOOL CKChartPaneWnd::RunKeyText(CString& code)
@@ -137,14 +135,4 @@ CMenu CKChartPaneWnd::MakePaneMenu() const
     menu.Items()[Indicators].enabled =
         takesIndicators && GetFocusedPosition(GetKChartModeData()) != CKChartModeData::MAIN_CHART;
     return menu;
-}
-
-void CKChartPaneWnd::ShowSymbolMenu(CPoint screenPoint)
-{
-    CMenu menu;
-    if (IMainFrame* mainFrame = GetMainFrame(this))
-        mainFrame->AppendSymbolMenu(menu, m_record.get());
-    menu.AppendMenu(MF_SEPARATOR);
-    menu.AppendMenu(MF_STRING, PaneCommand::AddToList, LoadString(IDS_ADD_TO_LIST));
-    ShowContextMenu(menu, screenPoint);
 }

@@ -103,7 +103,7 @@ void CKChartPaneWnd::OnLButtonUp()
 // The splitter is all that its children leave of it.
 BOOL CKChartPaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 {
-    if (CPaneWnd::OnSetCursor(under, hitTest, message))
+    if (CSymbolPaneWnd::OnSetCursor(under, hitTest, message))
         return TRUE;
     if (under == this)
         SetCursor(LoadCursor(IDC_SIZEWE));

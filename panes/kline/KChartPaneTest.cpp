@@ -76,7 +76,7 @@ TEST_CASE("codes and keys go by the keyboard type, and a drawing tool keeps most
 
     CHECK(GetCommandOfKey(SlashCodes, {VK_F3, ChartKey::Control}, false) == KChartCommand::ShowGrid);
     CHECK(GetCommandOfKey(SlashCodes, {VK_F3, ChartKey::Control}, true) == 0);
-    CHECK(GetCommandOfKey(SlashCodes, {VK_NEXT}, true) == KChartCommand::NextSymbol);
+    CHECK(GetCommandOfKey(SlashCodes, {VK_NEXT}, true) == PaneCommand::NextSymbol);
     CHECK(GetCommandOfKey(StarCodes, {VK_NEXT}, false) == 0);
 }
 
@@ -98,14 +98,14 @@ TEST_CASE_FIXTURE(Fixture, "stepping wraps around the list; a locked symbol yiel
 {
     const CStockList& list = *pane.GetStockList();
     SendSymbol(pane, CString(list.GetSymbolID(0)));
-    page.Run(KChartCommand::PreviousSymbol);
+    page.Run(PaneCommand::PreviousSymbol);
     CHECK(pane.GetStockKey()->GetID() == list.GetSymbolID(list.GetCount() - 1));
-    page.Run(KChartCommand::NextSymbol);
+    page.Run(PaneCommand::NextSymbol);
     CHECK(pane.GetStockKey()->GetID() == list.GetSymbolID(0));
 
     settings.m_lockSymbol = true;
     CHECK_FALSE(SendSymbol(pane, "2317.TW"));
-    CHECK_FALSE(page.IsEnabled(KChartCommand::NextSymbol));
+    CHECK_FALSE(page.IsEnabled(PaneCommand::NextSymbol));
     CHECK(SendSymbol(pane, "2317.TW", WM_FORCE_SYMBOL));
     CHECK(ShowsText(pane, "鴻海"));
 

@@ -1,11 +1,8 @@
 // CKChartPaneWnd: its life, its symbol and list, and the events of the market.
 #include "panes/kline/KChartPaneWnd.h"
 
-#include "app/StockMgrUtil.h"
-#include "app/symbols/SymbolText.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
-#include "modules/utility/TextUtil.h"
 #include "panes/kline/KChartCommands.h"
 
 namespace {
@@ -25,15 +22,13 @@ constexpr UINT LastFrequency = CFrequencyUtility::ID_LAST_FREQUENCY;
 using namespace KChartCommand;
 
 const MessageMap CKChartPaneWnd::s_messages{
-    &CPaneWnd::s_messages,
+    &CSymbolPaneWnd::s_messages,
     {
         {WM_CREATE, &CKChartPaneWnd::OnCreate},
         {WM_TIMER, &CKChartPaneWnd::OnTimer},
         {WM_QUOTE_EVENT, &CKChartPaneWnd::OnQuoteEvent},
         {WM_LOGIN_EVENT, &CKChartPaneWnd::OnLoginEvent},
         {WM_REFRESH_PANE, &CKChartPaneWnd::OnRefresh},
-        {WM_FORCE_SYMBOL, &CKChartPaneWnd::OnForceSymbol},
-        {WM_SYMBOL_TO_ALL_PANES, &CKChartPaneWnd::OnTradeSymbol},
 
         {WM_SIZE, &CKChartPaneWnd::RecalcLayout},
         {WM_LAY_OUT_PANE, &CKChartPaneWnd::RecalcLayout},
@@ -74,8 +69,6 @@ const MessageMap CKChartPaneWnd::s_messages{
         {UpdateCommand{Export}, &CKChartPaneWnd::OnUpdateExport},
         {Command{Inspector}, &CKChartPaneWnd::OnInspector},
         {UpdateCommand{Inspector}, &CKChartPaneWnd::OnUpdateInspector},
-        {Command{PreviousSymbol, NextSymbol}, &CKChartPaneWnd::OnStepSymbol},
-        {UpdateCommand{PreviousSymbol, NextSymbol}, &CKChartPaneWnd::OnUpdateStepSymbol},
 
         {Command{ChooseFrequency}, &CKChartPaneWnd::OnChooseFrequency},
         {Command{ChooseMainChart}, &CKChartPaneWnd::OnChooseMainChart},
@@ -84,6 +77,8 @@ const MessageMap CKChartPaneWnd::s_messages{
         {Command{AddSubChart}, &CKChartPaneWnd::OnAddSubChart},
         {Command{PaneCommand::Settings}, &CKChartPaneWnd::OnSheet},
         {Command{IndicatorSheet}, &CKChartPaneWnd::OnSheet},
+        {Command{MainChartSettings, IndicatorSettings}, &CKChartPaneWnd::OnSheet},
+        {UpdateCommand{MainChartSettings, IndicatorSettings}, &CKChartPaneWnd::OnUpdatePartOfSheet},
         {Command{FirstListedSet, LastListedSet}, &CKChartPaneWnd::OnListedSet},
         {UpdateCommand{FirstListedSet, LastListedSet}, &CKChartPaneWnd::OnUpdateListedSet},
         {Command{ChooseSet}, &CKChartPaneWnd::OnChooseSet},
@@ -92,9 +87,6 @@ const MessageMap CKChartPaneWnd::s_messages{
         {UpdateCommand{ChooseSet, ManageSets}, &CKChartPaneWnd::OnUpdateUnlessLocked},
         {Command{SearchSymbol}, &CKChartPaneWnd::OnSearchSymbol},
         {UpdateCommand{SearchSymbol}, &CKChartPaneWnd::OnUpdateSearchSymbol},
-        {Command{PaneCommand::AddToList}, &CKChartPaneWnd::OnAddToList},
-        {UpdateCommand{PaneCommand::AddToList}, &CKChartPaneWnd::OnUpdateAddToList},
-        {Command{AddToListByKey}, &CKChartPaneWnd::OnAddToList},
     }};
 
 CKChartPaneWnd::CKChartPaneWnd()
@@ -112,12 +104,12 @@ int CKChartPaneWnd::OnCreate(CREATESTRUCT* cs)
     if (!m_inspector.Create(this, ID_INSPECTOR) || !m_bottomBar.Create(this, ID_BOTTOM_BAR)
         || !m_chart->Create(this, ID_CHART))
         return -1;
-    return CPaneWnd::OnCreate(cs);
+    return CSymbolPaneWnd::OnCreate(cs);
 }
 
 void CKChartPaneWnd::InitialUpdate()
 {
-    CPaneWnd::InitialUpdate();
+    CSymbolPaneWnd::InitialUpdate();
     SetupPane();
 }
 
@@ -138,7 +130,7 @@ void CKChartPaneWnd::ApplyModeData(CModeData* edited)
     CKChartModeData& settings = GetKChartModeData();
     const CString oldSymbol = settings.m_symbolID;
     const CListID oldList = settings.m_listID;
-    CPaneWnd::ApplyModeData(edited);
+    CSymbolPaneWnd::ApplyModeData(edited);
 
     if (settings.m_listID != oldList) {
         LoadSymbolList();
@@ -154,13 +146,6 @@ void CKChartPaneWnd::ApplyModeData(CModeData* edited)
     CommitSettings();
 }
 
-void CKChartPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
-{
-    CPaneWnd::GetDefaultTitle(title, longForm);
-    if (cstr id = GetKChartModeData().m_symbolID; longForm && SymbolExists(id))
-        title = GetSymbolDisplayText(id) + " " + title;
-}
-
 void CKChartPaneWnd::SetupPane()
 {
     LoadSymbolList();
@@ -172,74 +157,9 @@ void CKChartPaneWnd::SetupPane()
 void CKChartPaneWnd::SetupSymbol()
 {
     GetKChartModeData().InitCompareSymbol();
-    auto record = std::make_unique<CStockKey>();
-    if (record->Setup(GetKChartModeData().m_symbolID))
-        record->UpdateQuote();
-    else
-        record.reset();
-
-    m_record.swap(record);  // the old one lives until the chart has let go of it
+    const auto oldRecord = OpenRecord();
     m_chart->OnSymbolChanged();
     RecalcLayout();
-}
-
-void CKChartPaneWnd::LoadSymbolList()
-{
-    if (GetStockMgr())
-        m_list = GetStockMgr()->CreateStockList(*GetKChartModeData().GetListID(TRUE));
-}
-
-// `text` is "symbol" or "symbol|list". The symbol is not looked up: an unknown one empties the chart.
-bool CKChartPaneWnd::ChangeSymbol(cstr text)
-{
-    CKChartModeData& settings = GetKChartModeData();
-    if (CListID list; list.FromString(GetSubstringAfter(text, "|")) && list != settings.m_listID)
-        OnListSync(list, {});
-
-    const CString id = GetSubstringBefore(text, "|");
-    if (id.empty() && settings.m_listID.GetType() != ListType::Symbols)
-        return false;
-    if (EqualsNoCase(id, settings.m_symbolID))
-        return true;
-    settings.m_symbolID = id;
-    if (IsLive())
-        SetupSymbol();
-    RefreshFrameTabs();
-    SetPageModified(Modified::View);
-    return true;
-}
-
-BOOL CKChartPaneWnd::OnSymbolSync(cstr text)
-{
-    return !GetKChartModeData().m_lockSymbol && ChangeSymbol(text);
-}
-
-LRESULT CKChartPaneWnd::OnForceSymbol(WPARAM symbol, LPARAM)
-{
-    return symbol && ChangeSymbol(FromParam<const char>(symbol));
-}
-
-LRESULT CKChartPaneWnd::OnTradeSymbol(WPARAM symbol, LPARAM)
-{
-    return symbol && GetKChartModeData().m_syncTradeBar && OnSymbolSync(FromParam<const char>(symbol));
-}
-
-BOOL CKChartPaneWnd::OnListSync(const CListID& list, cstr /*extra*/)
-{
-    GetKChartModeData().SetListID(list);
-    LoadSymbolList();
-    SetPageModified(Modified::View);
-    return TRUE;
-}
-
-void CKChartPaneWnd::MoveToSymbol(int step)
-{
-    const int count = m_list ? m_list->GetCount() : 0;
-    if (count == 0)
-        return;
-    const int position = m_list->FindSymbol(GetKChartModeData().m_symbolID);
-    if (OnSymbolSync(CString(m_list->GetSymbolID(position < 0 ? 0 : (position + step + count) % count))))
-        BroadcastSymbol();
 }
 
 void CKChartPaneWnd::UpdateRotationTimer()
@@ -251,19 +171,18 @@ void CKChartPaneWnd::UpdateRotationTimer()
         KillTimer(ROTATION_TIMER);
 }
 
-// Nothing turns away under a dialog, a menu or a held mouse button.
 void CKChartPaneWnd::OnTimer()
 {
-    if (!GetInnermostModal() && !GetCapture() && IsWindowVisible())
-        MoveToSymbol(1);
+    if (MayRotate())
+        StepSymbol(1);
 }
 
 void CKChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
 {
     if (!IsLive() || !record)
         return;
-    if ((event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange) && m_list && !m_list->IsCurrent())
-        LoadSymbolList();
+    if (event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange)
+        OnListsChanged();
 
     if (m_record)
         m_chart->OnDataNotify(event, record, m_record->OnNyDSDataNotify(event, record));
@@ -274,8 +193,7 @@ void CKChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
 // The user's lists or the system parameters may have changed.
 void CKChartPaneWnd::OnLoginEvent()
 {
-    if (m_list && !m_list->IsCurrent())
-        LoadSymbolList();
+    OnListsChanged();
     RecalcLayout();
 }
 

@@ -2,14 +2,13 @@
 
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/TABaseWnd.h"
-#include "market/StockList.h"
-#include "panes/framework/PaneWnd.h"
+#include "panes/framework/SymbolPaneWnd.h"
 #include "panes/kline/ChartBottomBar.h"
 #include "panes/tools/inspector/InspectWnd.h"
 
 // Technical analysis of one symbol: a chart, the value column at its left, scroll bar and buttons below. It holds the
 // symbol's record while its tab is in front, keeps the focus, and turns menus, keys and codes into changed settings.
-class CKChartPaneWnd : public CPaneWnd, public IKChartHost {
+class CKChartPaneWnd : public CSymbolPaneWnd, public IKChartHost {
 public:
     CKChartPaneWnd();
     ~CKChartPaneWnd() override;
@@ -23,14 +22,12 @@ public:
     void UpdateScrollBar(int slots, int visible, int first) override;
     void EditFocusedIndicators() override;
 
-    // CPaneWnd
+    // CSymbolPaneWnd
     void InitialUpdate() override;
     void SetTabActive(BOOL active) override;
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { ShowSettings(); }
     void OnColorSetChanged() override;
-    CStockList* GetStockList() const override { return m_list.get(); }
-    void GetDefaultTitle(CString& title, BOOL longForm) const override;
     BOOL RunKeyText(CString& code) override;
     BOOL RunKeyCode(UINT key, BOOL& passOn) override;
     BOOL RunKeyCommand(UINT command) override;
@@ -38,9 +35,8 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
+    void SetupSymbol() override;
     void PaintBackground(CDC* dc) override;
-    BOOL OnSymbolSync(cstr text) override;
-    BOOL OnListSync(const CListID& list, cstr extra) override;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -54,14 +50,7 @@ private:
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnLoginEvent();
     void OnRefresh();
-    LRESULT OnForceSymbol(WPARAM symbol, LPARAM);
-    LRESULT OnTradeSymbol(WPARAM symbol, LPARAM);
-    bool IsLive() const { return IsReady() && IsVisibleTab(); }
     void SetupPane();
-    void SetupSymbol();
-    void LoadSymbolList();
-    bool ChangeSymbol(cstr text);
-    void MoveToSymbol(int step);
     void UpdateRotationTimer();
 
     // KChartPaneLayout.cpp
@@ -83,7 +72,6 @@ private:
     bool RunKey(UINT key);
     void RunCommand(UINT command);
     CMenu MakePaneMenu() const;
-    void ShowSymbolMenu(CPoint screenPoint);
 
     // KChartPaneCommands.cpp
     void OnFrequency(UINT command);
@@ -107,8 +95,6 @@ private:
     void OnUpdateExport(CCmdUI* item);
     void OnInspector();
     void OnUpdateInspector(CCmdUI* item);
-    void OnStepSymbol(UINT command);
-    void OnUpdateStepSymbol(CCmdUI* item);
     int GetMainChartType() const;
     void RestoreAreas();
     void ShowSettings();
@@ -121,6 +107,7 @@ private:
     void OnUpdateEditIndicator(CCmdUI* item);
     void OnAddSubChart();
     void OnSheet(UINT command);
+    void OnUpdatePartOfSheet(CCmdUI* item);
     void OnListedSet(UINT command);
     void OnUpdateListedSet(CCmdUI* item);
     void OnChooseSet();
@@ -129,15 +116,11 @@ private:
     void OnUpdateUnlessLocked(CCmdUI* item) { item->Enable(!IsPageLocked()); }
     void OnSearchSymbol();
     void OnUpdateSearchSymbol(CCmdUI* item);
-    void OnAddToList();
-    void OnUpdateAddToList(CCmdUI* item);
     void InsertListedSets(CMenu& menu);
     bool EditCopy(const Edit& edit);  // false: nothing changed, and the pane may be gone
 
-    std::unique_ptr<CStockKey> m_record;
-    std::unique_ptr<CStockList> m_list;
     std::vector<CString> m_listedSets;  // of the last menu
-    CString m_currentSet;  // the indicator set that was applied or saved last
+    CString m_currentSet;               // the indicator set that was applied or saved last
 
     std::unique_ptr<CTABaseWnd> m_chart;
     CInspectWnd m_inspector;

@@ -1,6 +1,7 @@
 #include "panes/kline/KeyBoardMap.h"
 
 #include "charts/kline/window/TABaseWnd.h"
+#include "panes/framework/PaneMessages.h"
 #include "panes/kline/KChartCommands.h"
 
 namespace {
@@ -74,8 +75,8 @@ constexpr Binding BINDINGS[] = {
     {StarCodes, {VK_HOME, Control}, DefaultBarWidth},
     {StarCodes, {VK_F5, Alt}, LogScale},
 
-    {SlashCodes, {VK_PRIOR}, PreviousSymbol, Always},
-    {SlashCodes, {VK_NEXT}, NextSymbol, Always},
+    {SlashCodes, {VK_PRIOR}, PaneCommand::PreviousSymbol, Always},
+    {SlashCodes, {VK_NEXT}, PaneCommand::NextSymbol, Always},
     {SlashCodes, {VK_ADD}, FewerBars, Always},
     {SlashCodes, {VK_SUBTRACT}, MoreBars, Always},
     {SlashCodes, {VK_HOME, Control}, DefaultBarWidth, Always},

@@ -5,8 +5,6 @@
 // The commands of a tick pane's menu.
 namespace TickCommand {
 enum : UINT {
-    PreviousSymbol = 6204,
-    NextSymbol = 6205,
     ShowTitle = 7502,
     Benchmarks = 7511,
     Indicator = 7512,

@@ -1,11 +1,8 @@
 // CTickPaneWnd: keys, menus and commands.
 #include "panes/tick/TickPaneWnd.h"
 
-#include "app/MainFrameInterface.h"
-#include "app/StockMgrUtil.h"
 #include "app/settings/SysParam.h"
 #include "modules/common/Messages.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/TickTitleWnd.h"
 #include "panes/tools/ToolTypes.h"
@@ -14,7 +11,6 @@
 namespace {
 
 constexpr UINT IDM_TICK_PANE = 7510;
-constexpr UINT IDS_ADD_TO_LIST = 40031;       // 加入自選商品組合...
 constexpr UINT IDS_KIND_NOT_OFFERED = 42069;  // 本商品不支援此相關資訊！
 
 // The keyboard on which the number pad does everything.
@@ -63,12 +59,12 @@ BOOL CTickPaneWnd::PreTranslateMessage(MSG* message)
         }
         StartRotation();
     }
-    return CPaneWnd::PreTranslateMessage(message);
+    return CSymbolPaneWnd::PreTranslateMessage(message);
 }
 
 BOOL CTickPaneWnd::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
-    if (CPaneWnd::OnCmdMsg(id, code, extra, handlerInfo))
+    if (CSymbolPaneWnd::OnCmdMsg(id, code, extra, handlerInfo))
         return TRUE;
     const bool isCommand = code == CN_COMMAND || code == CN_UPDATE_COMMAND_UI;
     return isCommand && std::ranges::any_of(std::vector(m_shownViews), [&](CTickChildWnd* view) {
@@ -118,7 +114,7 @@ bool CTickPaneWnd::HandleContentKey(UINT key)
 BOOL CTickPaneWnd::WantsToolKeys(MSG* message)
 {
     const bool turnsTab = message->message == WM_CHAR && message->wParam == (HasPadKeys() ? '*' : ' ');
-    return turnsTab || CPaneWnd::WantsToolKeys(message);
+    return turnsTab || CSymbolPaneWnd::WantsToolKeys(message);
 }
 
 // Escape puts the inspector away.
@@ -135,7 +131,7 @@ int CTickPaneWnd::OnSyncCommand(int key)
 BOOL CTickPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
 {
     if (!HasPadKeys() || (key != VK_PRIOR && key != VK_NEXT))
-        return CPaneWnd::RunKeyCode(key, passOn);
+        return CSymbolPaneWnd::RunKeyCode(key, passOn);
     passOn = FALSE;
     StepSymbol(key == VK_NEXT ? 1 : -1);
     return TRUE;
@@ -170,16 +166,6 @@ void CTickPaneWnd::ShowPaneMenu(CPoint screenPoint)
     kinds.CreatePopupMenu();
     for (const int kind : m_kinds)
         kinds.AppendMenu(MF_STRING, TickCommand::KindBase + kind, GetTickKindCaption(kind));
-    ShowContextMenu(menu, screenPoint);
-}
-
-void CTickPaneWnd::ShowSymbolMenu(CPoint screenPoint)
-{
-    CMenu menu;
-    if (IMainFrame* mainFrame = GetMainFrame(this))
-        mainFrame->AppendSymbolMenu(menu, m_record.get());
-    menu.AppendMenu(MF_SEPARATOR);
-    menu.AppendMenu(MF_STRING, PaneCommand::AddToList, LoadString(IDS_ADD_TO_LIST));
     ShowContextMenu(menu, screenPoint);
 }
 
@@ -219,27 +205,4 @@ void CTickPaneWnd::OnToggleTitle()
 void CTickPaneWnd::OnUpdateTitle(CCmdUI* item)
 {
     item->SetCheck(GetTickSettings().m_showTitle);
-}
-
-void CTickPaneWnd::OnAddToList()
-{
-    const CListID& list = GetTickSettings().m_listID;
-    if (m_record && GetStockMgr())
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(m_record->GetID()),
-                      list.GetType() == ListType::User ? list.GetID() : CString());
-}
-
-void CTickPaneWnd::OnUpdateAddToList(CCmdUI* item)
-{
-    item->Enable(m_record != nullptr);
-}
-
-void CTickPaneWnd::OnStepSymbol(UINT command)
-{
-    StepSymbol(command == TickCommand::NextSymbol ? 1 : -1);
-}
-
-void CTickPaneWnd::OnUpdateStepSymbol(CCmdUI* item)
-{
-    item->Enable(!GetTickSettings().m_lockSymbol && m_list && m_list->GetCount() > 0);
 }

@@ -96,9 +96,9 @@ TEST_CASE("the pane follows symbols and its list, unless it is locked")
     CHECK(SendSymbol(pane, "2317.TW|5,2317.TW,2412.TW"));
     CHECK(ShowsText(pane, "鴻海(2317)"));
 
-    pane.SendMessage(WM_COMMAND, TickCommand::PreviousSymbol);
+    pane.SendMessage(WM_COMMAND, PaneCommand::PreviousSymbol);
     CHECK(pane.GetStockKey()->GetID() == "2412.TW");
-    pane.SendMessage(WM_COMMAND, TickCommand::NextSymbol);
+    pane.SendMessage(WM_COMMAND, PaneCommand::NextSymbol);
     CHECK(pane.GetStockKey()->GetID() == "2317.TW");
 
     pane.Change([](CTickModeData& settings) { settings.m_lockSymbol = true; });

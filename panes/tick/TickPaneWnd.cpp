@@ -4,9 +4,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/symbols/SymbolText.h"
-#include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
-#include "modules/utility/TextUtil.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/TickTitleWnd.h"
 
@@ -25,7 +23,7 @@ bool RestartsSymbol(int event)
 using namespace TickCommand;
 
 const MessageMap CTickPaneWnd::s_messages{
-    &CPaneWnd::s_messages,
+    &CSymbolPaneWnd::s_messages,
     {
         {WM_CREATE, &CTickPaneWnd::OnCreate},
         {WM_SIZE, &CTickPaneWnd::OnSize},
@@ -35,21 +33,14 @@ const MessageMap CTickPaneWnd::s_messages{
         {WM_CHAR, &CTickPaneWnd::OnOtherKeyMessage},
         {WM_CONTEXTMENU, &CTickPaneWnd::OnContextMenu},
         {WM_QUOTE_EVENT, &CTickPaneWnd::OnQuoteEvent},
-        {WM_LOGIN_EVENT, &CTickPaneWnd::OnListsChanged},
         {WM_REFRESH_PANE, &CTickPaneWnd::OnRefresh},
         {WM_LAY_OUT_PANE, &CTickPaneWnd::OnSize},
-        {WM_FORCE_SYMBOL, &CTickPaneWnd::OnForceSymbol},
-        {WM_SYMBOL_TO_ALL_PANES, &CTickPaneWnd::OnTradeSymbol},
         {ControlEvent{CDurezuTabCtrl::SELECTION_CHANGED, ID_TABS}, &CTickPaneWnd::OnTabChosen},
         {ControlEvent{CDurezuTabCtrl::ROTATION_TOGGLED, ID_TABS}, &CTickPaneWnd::OnToggleRotation},
         {Command{KindBase + 1, KindBase + int{TickKind::Last}}, &CTickPaneWnd::OnKind},
         {UpdateCommand{KindBase + 1, KindBase + int{TickKind::Last}}, &CTickPaneWnd::OnUpdateKind},
         {Command{ShowTitle}, &CTickPaneWnd::OnToggleTitle},
         {UpdateCommand{ShowTitle}, &CTickPaneWnd::OnUpdateTitle},
-        {Command{PaneCommand::AddToList}, &CTickPaneWnd::OnAddToList},
-        {UpdateCommand{PaneCommand::AddToList}, &CTickPaneWnd::OnUpdateAddToList},
-        {Command{PreviousSymbol, NextSymbol}, &CTickPaneWnd::OnStepSymbol},
-        {UpdateCommand{PreviousSymbol, NextSymbol}, &CTickPaneWnd::OnUpdateStepSymbol},
     }};
 
 CTickPaneWnd::CTickPaneWnd()
@@ -68,19 +59,19 @@ int CTickPaneWnd::OnCreate(CREATESTRUCT* cs)
         || !m_tabs.Create(WS_CHILD, {}, this, ID_TABS))
         return -1;
     m_tabs.SetShowRotationBtn(TRUE);
-    return CPaneWnd::OnCreate(cs);
+    return CSymbolPaneWnd::OnCreate(cs);
 }
 
 void CTickPaneWnd::InitialUpdate()
 {
-    CPaneWnd::InitialUpdate();
-    CPaneWnd::SetTabActive(TRUE);
+    CSymbolPaneWnd::InitialUpdate();
+    CSymbolPaneWnd::SetTabActive(TRUE);
     SetupPane();
 }
 
 void CTickPaneWnd::SetTabActive(BOOL active)
 {
-    CPaneWnd::SetTabActive(active);
+    CSymbolPaneWnd::SetTabActive(active);
     if (active) {
         if (!m_record)
             SetupPane();
@@ -95,7 +86,7 @@ void CTickPaneWnd::SetTabActive(BOOL active)
 void CTickPaneWnd::ApplyModeData(CModeData* edited)
 {
     const CTickModeData before = GetTickSettings();
-    CPaneWnd::ApplyModeData(edited);
+    CSymbolPaneWnd::ApplyModeData(edited);
     GetTickSettings().m_isLayoutOverridden = false;
     SetupPane();
     OnFontChanged();
@@ -105,92 +96,22 @@ void CTickPaneWnd::ApplyModeData(CModeData* edited)
         BroadcastSymbol();
 }
 
-void CTickPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
-{
-    CPaneWnd::GetDefaultTitle(title, longForm);
-    if (cstr id = GetTickSettings().m_symbolID; longForm && SymbolExists(id))
-        title = GetSymbolDisplayText(id) + " " + title;
-}
-
 void CTickPaneWnd::SetupPane()
 {
-    SetupList();
+    LoadSymbolList();
     GetTickSettings().Validate();
     SetupSymbol();
     StartRotation();
 }
 
-void CTickPaneWnd::SetupList()
-{
-    if (GetStockMgr())
-        m_list = GetStockMgr()->CreateStockList(*GetTickSettings().GetListID(TRUE));
-}
-
 void CTickPaneWnd::SetupSymbol()
 {
-    auto record = std::make_unique<CStockKey>();
-    if (record->Setup(GetTickSettings().m_symbolID))
-        record->UpdateQuote();
-    else
-        record.reset();
-
-    // The old record lives until every view has let go of it.
-    m_record.swap(record);
+    const auto oldRecord = OpenRecord();
     m_title->Reload();
     ChooseKinds();
     for (CTickChildWnd* view : std::vector(m_shownViews))
         view->OnSymbolChanged();
     ShowViews();
-}
-
-// `text` is "symbol" or "symbol|list". The symbol is not looked up: an unknown one empties the pane.
-bool CTickPaneWnd::ShowSymbol(cstr text)
-{
-    CTickModeData& settings = GetTickSettings();
-    if (CListID list; list.FromString(GetSubstringAfter(text, "|")) && list != settings.m_listID)
-        OnListSync(list, {});
-
-    const CString id = GetSubstringBefore(text, "|");
-    if (id.empty() ? settings.m_listID.GetType() != ListType::Symbols
-                   : SymbolExists(id) && !settings.SetSymbol(id, FALSE, TRUE))
-        return false;
-    if (EqualsNoCase(id, settings.m_symbolID))
-        return true;
-    settings.m_symbolID = id;
-    if (IsLive())
-        SetupSymbol();
-    RefreshFrameTabs();
-    MarkPageModified(Modified::View);
-    return true;
-}
-
-BOOL CTickPaneWnd::OnSymbolSync(cstr text)
-{
-    return !GetTickSettings().m_lockSymbol && ShowSymbol(text);
-}
-
-LRESULT CTickPaneWnd::OnForceSymbol(WPARAM symbol, LPARAM)
-{
-    return symbol && ShowSymbol(FromParam<const char>(symbol));
-}
-
-LRESULT CTickPaneWnd::OnTradeSymbol(WPARAM symbol, LPARAM)
-{
-    return symbol && GetTickSettings().m_syncTradeBar && OnSymbolSync(FromParam<const char>(symbol));
-}
-
-BOOL CTickPaneWnd::OnListSync(const CListID& list, cstr /*extra*/)
-{
-    GetTickSettings().SetListID(list);
-    SetupList();
-    MarkPageModified(Modified::View);
-    return TRUE;
-}
-
-void CTickPaneWnd::OnListsChanged()
-{
-    if (m_list && !m_list->IsCurrent())
-        SetupList();
 }
 
 void CTickPaneWnd::ShowTypedSymbol(cstr typed)
@@ -201,16 +122,6 @@ void CTickPaneWnd::ShowTypedSymbol(cstr typed)
     if (id.empty() && (typed.empty() || !mainFrame || !mainFrame->LookupSymbol(typed, id) || !IsWindow(self)))
         return;
     if (OnSymbolSync(id))
-        BroadcastSymbol();
-}
-
-void CTickPaneWnd::StepSymbol(int step)
-{
-    const int count = m_list ? m_list->GetCount() : 0;
-    if (count == 0)
-        return;
-    const int position = m_list->FindSymbol(GetTickSettings().m_symbolID);
-    if (OnSymbolSync(CString(m_list->GetSymbolID(position < 0 ? 0 : (position + step + count) % count))))
         BroadcastSymbol();
 }
 
@@ -228,10 +139,9 @@ void CTickPaneWnd::StartRotation()
     m_tabs.SetTabRotate(settings.m_rotate);
 }
 
-// Nothing turns away under a dialog, a menu or a held mouse button.
 void CTickPaneWnd::OnTimer(UINT_PTR id)
 {
-    if (GetInnermostModal() || GetCapture() || !IsWindowVisible())
+    if (!MayRotate())
         return;
     if (id == KindRotation)
         StepKind(1);

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "market/StockList.h"
-#include "panes/framework/PaneWnd.h"
+#include "panes/framework/SymbolPaneWnd.h"
 #include "panes/tick/TickChildWnd.h"
 #include "ui/tabs/DurezuTabCtrl.h"
 
@@ -9,7 +8,7 @@ class CTickTitleWnd;
 
 // One symbol's day: a title and up to three views, of which the last is chosen by tabs. It holds the symbol's record
 // while its tab is in front, and hands the quote events to the views that are shown.
-class CTickPaneWnd : public CPaneWnd, public ITickHost {
+class CTickPaneWnd : public CSymbolPaneWnd, public ITickHost {
 public:
     // The kinds that go with a type of symbol, in their order. Until it is set, all do.
     using KindSource = std::vector<int> (*)(int symbolType, int subType);
@@ -26,7 +25,6 @@ public:
 
     // For the title
     void ShowPaneMenu(CPoint screenPoint);
-    void ShowSymbolMenu(CPoint screenPoint);
     void ShowTypedSymbol(cstr typed);
 
     // ITickHost
@@ -37,14 +35,12 @@ public:
     void LayoutRegions() override;
     void BroadcastCursorTick(int trade, const CTickChildWnd& sender) override;
 
-    // CPaneWnd
+    // CSymbolPaneWnd
     void InitialUpdate() override;
     void SetTabActive(BOOL active) override;
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override;
     void OnColorSetChanged() override;
-    CStockList* GetStockList() const override { return m_list.get(); }
-    void GetDefaultTitle(CString& title, BOOL longForm) const override;
     int OnSyncCommand(int key) override;
     BOOL RunKeyText(CString& code) override;
     BOOL RunKeyCode(UINT key, BOOL& passOn) override;
@@ -54,9 +50,8 @@ public:
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;  // the views' commands too
 
 protected:
+    void SetupSymbol() override;
     void PaintBackground(CDC* dc) override;
-    BOOL OnSymbolSync(cstr text) override;
-    BOOL OnListSync(const CListID& list, cstr extra) override;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -74,10 +69,7 @@ private:
     LRESULT OnOtherKeyMessage(WPARAM, LPARAM);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnQuoteEvent(int event, const NyDNotify* record);
-    void OnListsChanged();
     void OnRefresh();
-    LRESULT OnForceSymbol(WPARAM symbol, LPARAM);
-    LRESULT OnTradeSymbol(WPARAM symbol, LPARAM);
 
     // Commands
     void OnTabChosen();
@@ -86,18 +78,9 @@ private:
     void OnUpdateKind(CCmdUI* item);
     void OnToggleTitle();
     void OnUpdateTitle(CCmdUI* item);
-    void OnAddToList();
-    void OnUpdateAddToList(CCmdUI* item);
-    void OnStepSymbol(UINT command);
-    void OnUpdateStepSymbol(CCmdUI* item);
 
     // Symbol and list
-    bool IsLive() const { return IsReady() && IsVisibleTab(); }
     void SetupPane();
-    void SetupSymbol();
-    void SetupList();
-    bool ShowSymbol(cstr text);
-    void StepSymbol(int step);
     void StartRotation();
 
     // Kinds and views
@@ -111,8 +94,6 @@ private:
     bool HandleContentKey(UINT key);
     CTickChildWnd* GetKeyView() const;
 
-    std::unique_ptr<CStockKey> m_record;
-    std::unique_ptr<CStockList> m_list;
     std::vector<int> m_supportedKinds;
     std::vector<int> m_kinds;  // the tabs
     int m_shownKind = 0;

@@ -80,9 +80,9 @@ void CSymbolPaneWnd::OnListsChanged()
 
 void CSymbolPaneWnd::StepSymbol(int step)
 {
-    const int count = m_list ? m_list->GetCount() : 0;
-    if (count == 0)
+    if (!HasListedSymbols())
         return;
+    const int count = m_list->GetCount();
     const int position = m_list->FindSymbol(GetSymbolSettings().m_symbolID);
     if (OnSymbolSync(CString(m_list->GetSymbolID(position < 0 ? 0 : (position + step + count) % count))))
         BroadcastSymbol();
@@ -119,7 +119,7 @@ void CSymbolPaneWnd::OnStepSymbol(UINT command)
 
 void CSymbolPaneWnd::OnUpdateStepSymbol(CCmdUI* item)
 {
-    item->Enable(!GetSymbolSettings().m_lockSymbol && m_list && m_list->GetCount() > 0);
+    item->Enable(!GetSymbolSettings().m_lockSymbol && HasListedSymbols());
 }
 
 void CSymbolPaneWnd::OnAddToList()

@@ -21,6 +21,7 @@ protected:
     [[nodiscard]] std::unique_ptr<CStockKey> OpenRecord();
 
     bool IsLive() const { return IsReady() && IsVisibleTab(); }
+    bool HasListedSymbols() const { return m_list && m_list->GetCount() > 0; }
     bool MayRotate() const;
     void LoadSymbolList();
     void OnListsChanged();

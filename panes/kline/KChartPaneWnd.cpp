@@ -149,7 +149,8 @@ void CKChartPaneWnd::ApplyModeData(CModeData* edited)
 void CKChartPaneWnd::SetupPane()
 {
     LoadSymbolList();
-    GetKChartModeData().Validate();
+    if (CString& id = GetKChartModeData().m_symbolID; Trimmed(id).empty() && HasListedSymbols())
+        id = GetStockList()->GetSymbolID(0);
     SetupSymbol();
     UpdateRotationTimer();
 }

@@ -32,6 +32,7 @@ public:
     BOOL RunKeyCode(UINT key, BOOL& passOn) override;
     BOOL RunKeyCommand(UINT command) override;
     CToolPaneBase* GetToolChild() const override { return m_chart.get(); }
+    BOOL WantsToolKeys(MSG* message) override;
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:

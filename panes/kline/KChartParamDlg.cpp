@@ -42,7 +42,29 @@ private:
             if (choice.value == m_value)
                 GetList().SetCurSel(row);
         }
+        FitToChoices();
         return CDialog::OnInitDialog();
+    }
+
+    // A short list keeps one spare line; what reaches below it is shortened or moved up.
+    void FitToChoices()
+    {
+        const CRect list = GetList().GetWindowRect();
+        const int spare = list.Height() - (GetList().GetCount() + 1) * GetList().GetItemHeight(0);
+        if (spare <= 0)
+            return;
+        for (const HWND handle : GetChildren()) {
+            CWnd& child = *FromHandle(handle);
+            CRect rect = child.GetWindowRect();
+            if (rect.top >= list.bottom)
+                rect.top -= spare;
+            rect.bottom -= spare;
+            ScreenToClient(&rect);
+            child.MoveWindow(rect);
+        }
+        CRect window = GetWindowRect();
+        window.bottom -= spare;
+        MoveWindow(window);
     }
 
     void OnOK() override

@@ -105,7 +105,7 @@ TEST_CASE("the keyboard drives the chart of the start page")
     REQUIRE(newest);
     PressKey(VK_LEFT);
     CHECK(pane.GetChartWnd().GetInspectedPlace()->point.bar == newest->point.bar - 1);
-    PressKey(VK_F2);
+    EnterCode("84");
     CHECK(pane.GetChartWnd().GetCurrentToolID() == Tool::Pointer);
 
     CHECK(pane.GetInspectWnd() == nullptr);
@@ -142,4 +142,14 @@ TEST_CASE("a sub-chart is added through its dialog, and a saved indicator set br
     });
     RightClick(pane, pane.GetClientRect().CenterPoint());
     CHECK(ShowsText(pane, "RSI"));
+}
+
+TEST_CASE("a chart that was saved without a symbol shows the first of its list")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Enter("11");
+    const CKChartPaneWnd* pane = FindChartPane(client.Frame());
+    REQUIRE((pane && pane->GetStockKey()));
+    CHECK(pane->GetStockKey()->GetID() == pane->GetStockList()->GetSymbolID(0));
 }

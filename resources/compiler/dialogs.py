@@ -20,18 +20,15 @@ SIZES = {
     "picture": (16, 16), "line": (10, 1), "edit": (60, FIELD_HEIGHT), "spin": (9, FIELD_HEIGHT), "combo": (60, FIELD_HEIGHT),
     "progress": (100, 6), "time": (60, FIELD_HEIGHT), **dict.fromkeys(PANELS, (100, 90)),
 }
-SHORTHANDS = {
-    "ok": ("button", 1, "確定", {"default"}),
-    "cancel": ("button", 2, "取消", set()),
-}
+# Their texts are strings of the module, so that they follow its language.
+SHORTHANDS = {"ok": (1, 20030, {"default"}), "cancel": (2, 20031, set())}
 
 
 class Control(Box):
     def __init__(self, kind, line):
         super().__init__()
         self.line, self.options, self.has_own_text, self.rect = line, {}, False, None
-        self.kind, self.id, self.text, flags = SHORTHANDS.get(kind, (kind, NO_ID, "", set()))
-        self.flags = set(flags)
+        self.kind, self.id, self.text, self.flags = kind, NO_ID, "", set()
 
     def read(self, word):
         name, _, value = word.partition("=")
@@ -77,7 +74,8 @@ class Control(Box):
 
 
 class Dialog:
-    def __init__(self, line):
+    def __init__(self, line, module):
+        self.module = module
         self.line, self.controls = line, []
         self.caption = next((word for word in line.words if isinstance(word, Text)), "")
         self.frame, self.measures = "fixed", {"w": 0, "h": 0, "edge": EDGE}
@@ -159,13 +157,20 @@ class Dialog:
                 last.text, last.has_own_text = word, True
             elif word in ("space", "indent"):
                 boxes.append(Box(wide=True) if word == "space" else Box(width=8))
-            elif word in KINDS or word in SHORTHANDS:
+            elif word in SHORTHANDS:
+                boxes.append(self.make_standard_button(line, *SHORTHANDS[word]))
+            elif word in KINDS:
                 boxes.append(Control(word, line))
             else:
                 (last or Control("label", line)).read(word)
         for control in (box for box in boxes if isinstance(box, Control)):
             self.add(control)
         return [box for box in boxes if not getattr(box, "rect", None)]
+
+    def make_standard_button(self, line, number, string, flags):
+        button = Control("button", line)
+        button.id, button.text, button.flags = number, self.module.get_string(string), set(flags)
+        return button
 
     def add(self, control):
         if control.id != NO_ID and any(other.id == control.id for other in self.controls):
@@ -193,4 +198,4 @@ def compile_into(module, sources):
     for line in all_lines(sources):
         if line.words[0] != "dialog" or len(line.words) < 2:
             line.fail("expected: dialog NUMBER")
-        module.add(Kind.DIALOG, line.number(line.words[1]), Dialog(line).record(), line.place)
+        module.add(Kind.DIALOG, line.number(line.words[1]), Dialog(line, module).record(), line.place)

@@ -44,6 +44,9 @@ class Module:
             raise SourceError(place, f"{kind.name.lower()} {number or name} is already in {self.entries[key][1]}")
         self.entries[key] = (data, place)
 
+    def get_string(self, number):
+        return self.entries[Kind.STRING, number, ""][0].decode()
+
     def remove(self, kind, number):
         self.entries.pop((kind, number, ""), None)
 

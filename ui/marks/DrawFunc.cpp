@@ -1,6 +1,6 @@
 #include "ui/marks/DrawFunc.h"
 
-#include "platform/drawing/DC.h"
+#include "platform/drawing/Scoped.h"
 
 void CDrawFunc::DrawArtLine(CDC& dc, CPoint from, CPoint to, BYTE pattern, COLORREF color, COLORREF backColor)
 {
@@ -51,4 +51,28 @@ void CDrawFunc::DrawTriangle(CDC& dc, ArrowDirection direction, COLORREF color, 
 void CDrawFunc::DrawAdumbrate(CDC& dc, const CRect& rect, COLORREF shade)
 {
     dc.FillSolidRect(rect, shade);
+}
+
+void CDrawFunc::DrawTextICON(CDC& dc, const CRect& rect, std::string_view text, COLORREF ink, COLORREF ground)
+{
+    const ScopedTextColor color(dc, ink);
+    const ScopedBkMode mode(dc, TRANSPARENT);
+    dc.FillSolidRect(rect, ground);
+    dc.DrawText(text, rect, DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_NOPREFIX);
+}
+
+int CDrawFunc::MapMinuteX(int time, int open, int close, const CRect& rect)
+{
+    if (close <= open)
+        return rect.left;
+    const std::int64_t passed = std::clamp(time, open, close) - open;
+    return rect.left + static_cast<int>(passed * rect.Width() / (close - open));
+}
+
+void CBar::DrawBar(CDC& dc, const CRect& rect, double maximum, double value, COLORREF color, From from)
+{
+    if (!(maximum > 0 && value > 0))
+        return;
+    const int width = static_cast<int>(std::ceil(rect.Width() * std::min(value / maximum, 1.0)));
+    dc.FillSolidRect(from == From::Left ? rect.left : rect.right - width, rect.top, width, rect.Height(), color);
 }

@@ -3,6 +3,8 @@
 #include "platform/core/Geometry.h"
 #include "platform/core/Types.h"
 
+#include <string_view>
+
 class CDC;
 
 enum class ArrowDirection { Down, Up };
@@ -22,4 +24,17 @@ public:
 
     // The box behind a text that stands inside a chart.
     static void DrawAdumbrate(CDC& dc, const CRect& rect, COLORREF shade);
+    // A status mark: one character on a box, in the current font.
+    static void DrawTextICON(CDC& dc, const CRect& rect, std::string_view text, COLORREF ink, COLORREF ground);
+
+    // Where a time stands between opening and close, all in seconds; never outside the rectangle.
+    static int MapMinuteX(int time, int open, int close, const CRect& rect);
+};
+
+// A value against the largest of its kind. Bids grow from the right and asks from the left: both from their price.
+class CBar {
+public:
+    enum class From { Left, Right };
+
+    static void DrawBar(CDC& dc, const CRect& rect, double maximum, double value, COLORREF color, From from);
 };

@@ -46,14 +46,14 @@ int CSpinButtonCtrl::SetPos(int position)
     const int old = GetPos();
     m_position = std::clamp(position, m_lowest, m_highest);
     if (CWnd* buddy = GetBuddy(); buddy && HasStyle(UDS_SETBUDDYINT))
-        buddy->SetWindowText(std::to_string(m_position));
+        buddy->SetWindowText(TextOfPos(m_position));
     return old;
 }
 
 int CSpinButtonCtrl::GetPos() const
 {
     const CWnd* buddy = HasStyle(UDS_SETBUDDYINT) ? GetBuddy() : nullptr;
-    const auto typed = buddy ? ParseNumber<int>(Trimmed(buddy->GetWindowText())) : std::nullopt;
+    const auto typed = buddy ? PosOfText(buddy->GetWindowText()) : std::nullopt;
     return std::clamp(typed.value_or(m_position), m_lowest, m_highest);
 }
 

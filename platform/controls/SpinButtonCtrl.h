@@ -25,6 +25,10 @@ public:
     int GetPos() const;
 
 protected:
+    // How the buddy shows a position; nothing for a text that is none.
+    virtual CString TextOfPos(int position) const { return std::to_string(position); }
+    virtual std::optional<int> PosOfText(cstr text) const { return ParseNumber<int>(Trimmed(text)); }
+
     void Paint(CDC& dc) override;
     void PreSubclassWindow() override;
     const MessageMap& Messages() const override { return s_messages; }

@@ -4,21 +4,14 @@
 
 void CTickButton::Create(CWnd* parent, UINT id, UINT stripId, int pictureWidth)
 {
-    m_pictures.Create(stripId, pictureWidth, 0, CLR_NONE);
     SetNoFocus();
     CButton::Create("", BS_PUSHBUTTON, {}, parent, id);
-}
-
-void CTickButton::SetPicture(int index)
-{
-    if (std::exchange(m_picture, index) != index)
-        Invalidate();
+    InitBitmap(stripId, pictureWidth);
 }
 
 void CTickButton::Paint(CDC& dc)
 {
-    const CRect face = GetClientRect();
-    dc.FillSolidRect(face, GetFrameColorSet(this)->GetColor(Color::BG));
-    const COLORREF ink = DrawFlatFace(dc, face, GetButtonState());
-    m_pictures.DrawTinted(&dc, m_picture, face.Centered(m_pictures.GetImageSize()).TopLeft(), ink);
+    dc.FillSolidRect(GetClientRect(), GetFrameColorSet(this)->GetColor(Color::BG));
+    DRAWITEMSTRUCT item = DescribeButton(dc);
+    DrawItem(&item);
 }

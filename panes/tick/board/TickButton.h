@@ -1,18 +1,12 @@
 #pragma once
 
-#include "platform/controls/Button.h"
-#include "platform/drawing/ImageList.h"
+#include "ui/widgets/Buttons.h"
 
-// A flat button inside a view, with one picture of a strip. It leaves the focus where it is.
-class CTickButton : public CButton {
+// An icon button on the ground of a view. It leaves the focus where it is.
+class CTickButton : public CVELIconButton {
 public:
     void Create(CWnd* parent, UINT id, UINT stripId, int pictureWidth);  // hidden
-    void SetPicture(int index);
 
 protected:
     void Paint(CDC& dc) override;
-
-private:
-    CImageList m_pictures;
-    int m_picture = 0;
 };

@@ -32,13 +32,13 @@ void CTickScrollWnd::AddButton(UINT id, UINT stripId, int picture, UINT tipId)
 {
     CTickButton& button = m_buttons.emplace_back();
     button.Create(this, id, stripId, COLUMN_WIDTH);
-    button.SetPicture(picture);
+    button.SetImage(picture);
     m_tips.AddTool(&button, LoadString(tipId));
 }
 
 void CTickScrollWnd::SetButtonLook(UINT id, int picture, UINT tipId)
 {
-    GetButton(id).SetPicture(picture);
+    GetButton(id).SetImage(picture);
     m_tips.UpdateTipText(LoadString(tipId), &GetButton(id));
 }
 

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/controls/Edit.h"
+
+// A field whose whole text is chosen when it gets the focus, so that typing replaces it.
+class CFocusEdit : public CEdit {
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnSetFocus(CWnd* old);
+    void OnLButtonDown(UINT flags, CPoint point);
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/controls/RowView.h"
+
+// Rows of text buttons that scroll. A cell's index is row * columns + column.
+class CGridButtonCtrl : public CRowView {
+public:
+    static constexpr UINT WM_GRID_BUTTON = WM_USER + 312;  // to the parent; wParam: Event, and the index as high word
+    enum Event { Clicked = 0, RightClicked = 1, DoubleClicked = 2 };
+
+    void Init(int columns);  // without cells
+    // The grid grows to hold the index. A marked cell is a title: it has no face and cannot be clicked.
+    void SetGridInfo(int index, cstr text, bool marked = false);
+    bool IsValidGrid(int index) const { return index >= 0 && index < std::ssize(m_cells); }
+    CString GetCellText(int index) const { return IsValidGrid(index) ? m_cells[index].text : CString(); }
+    void SetHeiRatio(double linesPerRow);
+
+    int GetCurSel() const { return m_selected; }
+    void SetCurSel(int index);  // -1: none
+
+protected:
+    int CountRows() const override { return (static_cast<int>(m_cells.size()) + m_columns - 1) / m_columns; }
+    int MeasureRow(int row) const override;
+    void DrawRow(CDC& dc, int row, const CRect& rect) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Cell {
+        CString text;
+        bool marked = false;
+    };
+
+    // Messages
+    void OnLButtonDown(UINT, CPoint point) { Report(Clicked, point); }
+    void OnLButtonDblClk(UINT, CPoint point) { Report(DoubleClicked, point); }
+    void OnRButtonUp(UINT, CPoint point) { Report(RightClicked, point); }
+
+    CRect GetCellRect(const CRect& row, int column) const;
+    int ButtonAt(CPoint point) const;  // -1: none
+    void DrawCell(CDC& dc, int index, CRect rect) const;
+    void Report(Event event, CPoint point);
+
+    std::vector<Cell> m_cells;
+    int m_columns = 1;
+    int m_selected = -1;
+    double m_linesPerRow = 1.5;
+};

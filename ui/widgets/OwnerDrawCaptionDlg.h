@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/dialogs/XTResizeDialog.h"
+
+// A dialog whose caption is ours and not the desktop's, so that it can carry more than the title: a pin, for one.
+class COwnerDrawCaptionDlg : public CXTResizeDialog {
+public:
+    using CXTResizeDialog::CXTResizeDialog;
+
+    void SetPinned(bool pinned);  // there is no pin until the first call
+    bool IsPinned() const { return m_pinned.value_or(false); }
+
+    // In window coordinates
+    CRect GetCaptionRect() const;
+    CRect GetPinRect() const;  // empty without a pin
+
+protected:
+    virtual void DrawTitleBarDetail(CDC& dc);  // after the title; this one draws the pin
+    virtual void OnPinClicked() { SetPinned(!IsPinned()); }
+
+    BOOL PreCreateWindow(CREATESTRUCT& cs) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnNcPaint();
+    void OnNcLButtonDown(UINT hitTest, CPoint screen);
+
+    std::optional<bool> m_pinned;
+};

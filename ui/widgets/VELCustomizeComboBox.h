@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/controls/ComboBox.h"
+
+// A drop-down list for panes: the closed box takes its owner's colours, and may show a text that is not in the list.
+class CVELCustomizeComboBox : public CComboBox {
+public:
+    struct Colors {
+        COLORREF back;
+        COLORREF fore;
+        COLORREF border;
+    };
+
+    void SetComboColors(Colors colors);
+    void SetCurSelString(cstr text);  // chooses the item with that text, if there is one
+
+protected:
+    void DrawChoice(CDC& dc, int index, const CRect& rect, UINT state) override;
+    COLORREF GetBorderColor() const override;
+
+private:
+    std::optional<Colors> m_colors;
+    CString m_textWithoutChoice;
+};

@@ -1,0 +1,64 @@
+#include "ui/widgets/VELSpinBox.h"
+
+#include "platform/controls/Edit.h"
+#include "platform/dialogs/DataExchange.h"
+#include "platform/resources/Resources.h"
+
+#include <climits>
+#include <cmath>
+
+namespace {
+
+constexpr UINT IDS_ENTER_INTEGER_IN_RANGE = 20022;  // 請輸入 %d 到 %d 之間的整數。
+constexpr UINT IDS_ENTER_NUMBER_IN_RANGE = 20023;   // 請輸入 %g 到 %g 之間的數字。
+
+constexpr double roundingError = 1e-6;
+
+}  // namespace
+
+void CVELSpinBox::SetDP(int decimals)
+{
+    const int value = GetValue();
+    m_decimals = decimals;
+    if (CWnd* field = GetBuddy(); field && decimals > 0)
+        field->ModifyStyle(ES_NUMBER, 0);  // it would refuse the point
+    SetValue(value);
+}
+
+void DDX_SpinBox(CDataExchange* exchange, CVELSpinBox& spin, int& value)
+{
+    const CWnd* field = spin.GetBuddy() ? exchange->PrepareCtrl(spin.GetBuddy()->GetDlgCtrlID()) : nullptr;
+    if (!field)
+        return;
+    if (!exchange->m_bSaveAndValidate)
+        spin.SetValue(value);
+    else if (spin.PosOfText(field->GetWindowText()) == spin.GetValue())
+        value = spin.GetValue();
+    else
+        exchange->Fail(spin.DescribeRange());
+}
+
+CString CVELSpinBox::TextOfPos(int position) const
+{
+    return fmt::format("{:.{}f}", position / GetScale(), m_decimals);
+}
+
+std::optional<int> CVELSpinBox::PosOfText(cstr text) const
+{
+    const double scaled = ParseNumber<double>(Trimmed(text)).value_or(NAN) * GetScale();
+    const bool isWhole = std::abs(scaled) <= INT_MAX && std::abs(scaled - std::round(scaled)) < roundingError;
+    return isWhole ? std::optional(static_cast<int>(std::round(scaled))) : std::nullopt;
+}
+
+double CVELSpinBox::GetScale() const
+{
+    return std::pow(10, m_decimals);
+}
+
+CString CVELSpinBox::DescribeRange() const
+{
+    int lowest = 0, highest = 0;
+    GetRange(lowest, highest);
+    return m_decimals == 0 ? Format(LoadString(IDS_ENTER_INTEGER_IN_RANGE), lowest, highest)
+                           : Format(LoadString(IDS_ENTER_NUMBER_IN_RANGE), lowest / GetScale(), highest / GetScale());
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "ui/report/VeltBaseRecItem.h"
+
+// One button of a cell.
+struct CArgs {
+    UINT command = 0;
+    CString text;
+    bool enabled = true;
+};
+
+using CActionArgs = std::vector<CArgs>;
+
+// Buttons side by side, in a CVeltReportCtrl. A click tells VELT_NM_BUTTON.
+class CVeltRecItemButton : public CVeltBaseRecItem {
+public:
+    explicit CVeltRecItemButton(CActionArgs actions)
+        : m_actions(std::move(actions))
+    {
+    }
+
+    CActionArgs& GetActions() { return m_actions; }
+
+    int GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const override;
+
+protected:
+    void DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics) override;
+    void OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell) override;
+
+private:
+    int GetCount() const { return static_cast<int>(m_actions.size()); }
+    CRect GetButtonRect(const CRect& cell, int index) const { return GetPart(cell, index, GetCount()).Deflated(1, 1); }
+
+    CActionArgs m_actions;
+};

@@ -1,0 +1,233 @@
+#include "ui/report/EntryCells.h"
+
+#include "modules/utility/TextUtil.h"
+#include "ui/report/VeltReportCtrl.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr int arrowWidth = 16;
+constexpr int radioMarkWidth = checkMarkSize + Measure::cellPadding;
+constexpr double largestNumber = 999'999'999;  // an int holds it
+constexpr double roundingError = 1e-4;
+
+// From left to right
+struct NumberParts {
+    explicit NumberParts(const CRect& cell)
+        : text(cell)
+    {
+        list = TakeRight(text, arrowWidth);
+        up = down = TakeRight(text, arrowWidth);
+        up.bottom = down.top = cell.CenterPoint().y;
+    }
+
+    CRect text, up, down, list;
+};
+
+void DrawTextIn(const CRect& rect, CDC& dc, const XTP_REPORTRECORDITEM_METRICS& metrics)
+{
+    dc.DrawText(metrics.strText, rect.Deflated(Measure::cellPadding, 0), DT_CELL | metrics.nColumnAlignment);
+}
+
+const IPickerDataProvider* ProviderOf(const XTP_REPORTRECORDITEM_ARGS& cell)
+{
+    return dynamic_cast<const IPickerDataProvider*>(cell.pRow->GetRecord());
+}
+
+}  // namespace
+
+CVeltRecItemCheck::CVeltRecItemCheck(bool checked, cstr label)
+{
+    HasCheckbox(true);
+    SetChecked(checked);
+    SetCaption(label);
+}
+
+void CVeltRecItemCheck::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics)
+{
+    CRect mark = cell.rcItem;
+    if (!metrics.strText.IsEmpty())
+        mark.right = GetTextRect(mark).left;
+    DrawCheckMark(*cell.pDC, mark, IsChecked(), {.enabled = IsEnabled()});
+    OnDrawCaption(&cell, &metrics);
+}
+
+void CVeltRecItemCheck::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
+{
+    SetChecked(!IsChecked());
+    Announce(VELT_NM_CHOICE, cell);
+}
+
+CVeltRecItemCombo::CVeltRecItemCombo(int value, std::vector<CellChoice> choices)
+    : m_value(value)
+    , m_choices(std::move(choices))
+{
+}
+
+CString CVeltRecItemCombo::GetCaption(const CXTPReportColumn*) const
+{
+    const auto chosen = std::ranges::find(m_choices, m_value, &CellChoice::value);
+    return chosen != m_choices.end() ? chosen->text : CString();
+}
+
+int CVeltRecItemCombo::GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const
+{
+    return CVeltBaseRecItem::GetIdealWidth(metrics) + arrowWidth;
+}
+
+void CVeltRecItemCombo::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics)
+{
+    CRect text = cell.rcItem;
+    const CRect arrow = TakeRight(text, arrowWidth);
+    DrawTextIn(text, *cell.pDC, metrics);
+    if (IsEnabled())
+        DrawChevron(*cell.pDC, arrow, Direction::Down, GetTheme().label);
+}
+
+void CVeltRecItemCombo::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
+{
+    CVeltPicker picker;
+    for (const CellChoice& choice : m_choices)
+        picker.Add({.text = choice.text, .kind = choice.value});
+    const auto picked = picker.Pick(cell, GetCaption());
+    if (picked && std::exchange(m_value, picked->kind) != picked->kind)
+        Announce(XTP_NM_REPORT_VALUECHANGED, cell);
+}
+
+int CVeltRecItemRadio::GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const
+{
+    int widest = 0;
+    for (const CellChoice& choice : GetChoices())
+        widest = std::max(widest, metrics.font.GetTextWidth(choice.text));
+    return GetCount() * (Measure::cellPadding + radioMarkWidth + widest);
+}
+
+void CVeltRecItemRadio::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics)
+{
+    CDC& dc = *cell.pDC;
+    for (int index = 0; const CellChoice& choice : GetChoices()) {
+        CRect part = GetPart(cell.rcItem, index++, GetCount());
+        part.left += Measure::cellPadding;
+        const bool chosen = choice.value == GetValue();
+        DrawRadioMark(dc, TakeLeft(part, radioMarkWidth), chosen, {.enabled = IsEnabled()});
+        dc.SetTextColor(chosen ? metrics.clrForeground : IsEnabled() ? GetTheme().label : GetTheme().faint);
+        dc.DrawText(choice.text, part, DT_CELL);
+    }
+}
+
+void CVeltRecItemRadio::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
+{
+    for (int index = 0; const CellChoice& choice : GetChoices()) {
+        if (GetPart(cell.rcItem, index++, GetCount()).PtInRect(cell.ptClient) && choice.value != GetValue()) {
+            SetValue(choice.value);
+            return Announce(VELT_NM_CHOICE, cell);
+        }
+    }
+}
+
+CVeltRecItemComboSpin::CVeltRecItemComboSpin(double value, int mostDecimals)
+    : m_value(value)
+    , m_mostDecimals(mostDecimals)
+{
+}
+
+void CVeltRecItemComboSpin::SetValue(double value)
+{
+    m_value = value;
+    m_kind = 0;
+}
+
+void CVeltRecItemComboSpin::SetKind(int kind, cstr text)
+{
+    m_value = 0;
+    m_kind = kind;
+    SetCaption(text);
+}
+
+CString CVeltRecItemComboSpin::GetCaption(const CXTPReportColumn* column) const
+{
+    return m_kind != 0 ? CVeltBaseRecItem::GetCaption(column)
+                       : TrimNumberString(fmt::format("{:.{}f}", m_value, m_mostDecimals));
+}
+
+int CVeltRecItemComboSpin::Compare(const CXTPReportColumn* column, const CXTPReportRecordItem* other) const
+{
+    const auto* number = dynamic_cast<const CVeltRecItemComboSpin*>(other);
+    return number ? (m_value > number->m_value) - (m_value < number->m_value) : CVeltBaseRecItem::Compare(column, other);
+}
+
+void CVeltRecItemComboSpin::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
+{
+    if (m_kind == 0)
+        metrics->font = args->pControl->GetPaintManager()->m_figuresFont;
+    CVeltBaseRecItem::GetItemMetrics(args, metrics);
+}
+
+int CVeltRecItemComboSpin::GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const
+{
+    return CVeltBaseRecItem::GetIdealWidth(metrics) + 2 * arrowWidth;
+}
+
+// More decimals than the cell shows are refused, not rounded: what is ordered must be what was typed.
+bool CVeltRecItemComboSpin::OnEditChanged(const XTP_REPORTRECORDITEM_ARGS&, cstr text)
+{
+    const double typed = ParseNumber<double>(Trimmed(text)).value_or(NAN);
+    const double scaled = typed * std::pow(10, m_mostDecimals);
+    return std::abs(scaled - std::round(scaled)) < roundingError && TakeValue(typed);
+}
+
+void CVeltRecItemComboSpin::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics)
+{
+    CDC& dc = *cell.pDC;
+    const NumberParts parts(cell.rcItem);
+    DrawTextIn(parts.text, dc, metrics);
+    if (!IsEnabled())
+        return;
+    DrawButtonFace(dc, (parts.up | parts.down).Deflated(0, 1), {});
+    DrawChevron(dc, parts.up + CSize(0, 1), Direction::Up, GetTheme().label);
+    DrawChevron(dc, parts.down - CSize(0, 1), Direction::Down, GetTheme().label);
+    if (ProviderOf(cell))
+        DrawChevron(dc, parts.list, Direction::Down, GetTheme().label);
+}
+
+void CVeltRecItemComboSpin::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
+{
+    const NumberParts parts(cell.rcItem);
+    if (parts.list.PtInRect(cell.ptClient))
+        Pick(cell);
+    else if (!parts.text.PtInRect(cell.ptClient))
+        Step(cell, parts.up.PtInRect(cell.ptClient));
+    else if (cell.pColumn->IsEditable())
+        cell.pControl->EditItem(cell);
+}
+
+bool CVeltRecItemComboSpin::TakeValue(double value)
+{
+    const bool isAllowed = std::abs(value) <= largestNumber && (value > 0 || (value == 0 ? m_canZero : m_canMinus));
+    if (!isAllowed || (value == m_value && m_kind == 0))
+        return false;
+    SetValue(value);
+    return true;
+}
+
+void CVeltRecItemComboSpin::Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, bool up)
+{
+    const IPickerDataProvider* provider = ProviderOf(cell);
+    if (TakeValue(provider ? provider->GetSteppedValue(cell.pColumn->GetItemIndex(), m_value, up) : m_value + (up ? 1 : -1)))
+        Announce(XTP_NM_REPORT_VALUECHANGED, cell);
+}
+
+void CVeltRecItemComboSpin::Pick(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
+{
+    CVeltPicker picker;
+    if (const IPickerDataProvider* provider = ProviderOf(cell))
+        provider->FillData(cell.pColumn->GetItemIndex(), picker);
+    const auto picked = picker.Pick(cell, GetCaption());
+    if (picked && picked->kind != 0) {
+        SetKind(picked->kind, picked->text);
+        Announce(VELT_NM_CHOICE, cell);
+    } else if (picked && TakeValue(picked->value)) {
+        Announce(XTP_NM_REPORT_VALUECHANGED, cell);
+    }
+}

@@ -1,0 +1,93 @@
+// Cells in which the user ticks, chooses or types.
+#pragma once
+
+#include "ui/report/VeltBaseRecItem.h"
+#include "ui/report/VeltPicker.h"
+
+// Tells VELT_NM_CHOICE.
+class CVeltRecItemCheck : public CVeltBaseRecItem {
+public:
+    explicit CVeltRecItemCheck(bool checked, cstr label = "");
+
+protected:
+    void DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics) override;
+    void OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell) override;
+};
+
+struct CellChoice {
+    int value = 0;
+    CString text;
+};
+
+// One value out of a list. Tells XTP_NM_REPORT_VALUECHANGED.
+class CVeltRecItemCombo : public CVeltBaseRecItem {
+public:
+    CVeltRecItemCombo(int value, std::vector<CellChoice> choices);
+
+    int GetValue() const { return m_value; }
+    void SetValue(int value) { m_value = value; }
+    const std::vector<CellChoice>& GetChoices() const { return m_choices; }
+    void SetChoices(std::vector<CellChoice> choices) { m_choices = std::move(choices); }
+
+    CString GetCaption(const CXTPReportColumn* column = nullptr) const override;  // empty for a value not in the list
+    int GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const override;
+
+protected:
+    void DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics) override;
+    void OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell) override;
+
+private:
+    int m_value;
+    std::vector<CellChoice> m_choices;
+};
+
+// The same with all choices in sight. Tells VELT_NM_CHOICE.
+class CVeltRecItemRadio : public CVeltRecItemCombo {
+public:
+    using CVeltRecItemCombo::CVeltRecItemCombo;
+
+    int GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const override;
+
+protected:
+    void DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics) override;
+    void OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell) override;
+
+private:
+    int GetCount() const { return static_cast<int>(GetChoices().size()); }
+};
+
+// A number to type, step or pick; it steps by one unless its record is an IPickerDataProvider.
+// Tells XTP_NM_REPORT_VALUECHANGED; for a picked entry with a kind, VELT_NM_CHOICE.
+class CVeltRecItemComboSpin : public CVeltBaseRecItem {
+public:
+    explicit CVeltRecItemComboSpin(double value, int mostDecimals = 0);
+
+    double GetValue() const { return m_value; }
+    int GetKind() const { return m_kind; }
+    void SetValue(double value);
+    void SetKind(int kind, cstr text);  // shows the text in place of a number
+
+    void SetCanZero(bool can) { m_canZero = can; }
+    void CanMinus(bool can) { m_canMinus = can; }
+
+    CString GetCaption(const CXTPReportColumn* column = nullptr) const override;
+    int Compare(const CXTPReportColumn* column, const CXTPReportRecordItem* other) const override;
+    void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
+    int GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const override;
+    bool OnEditChanged(const XTP_REPORTRECORDITEM_ARGS& cell, cstr text) override;
+
+protected:
+    void DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics) override;
+    void OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell) override;
+
+private:
+    bool TakeValue(double value);  // false: not allowed, or nothing new
+    void Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, bool up);
+    void Pick(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
+
+    double m_value;
+    int m_mostDecimals;
+    int m_kind = 0;
+    bool m_canZero = false;
+    bool m_canMinus = false;
+};

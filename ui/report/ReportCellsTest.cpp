@@ -1,0 +1,143 @@
+#include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
+#include "ui/report/ButtonCells.h"
+#include "ui/report/EntryCells.h"
+#include "ui/report/ReportHeaders.h"
+#include "ui/report/ValueCells.h"
+#include "ui/report/VeltReportCtrl.h"
+
+namespace {
+
+constexpr UINT IDS_QUANTITY = 37506, IDS_PRICE = 37507, IDS_ACTION = 37508, IDS_KIND = 37503, IDS_ORDER = 37255;
+constexpr UINT ID_DELETE = 6905, ID_SEND = 6907;
+
+enum Item { Tick, Buttons, Kind, Quantity, Amount };
+
+constexpr PelmFieldReport columns[] = {
+    {.item = Tick, .width = 36, .kind = ColumnKind::Ticks},
+    {.item = Buttons, .captionId = IDS_ACTION, .width = 110},
+    {.item = Kind, .captionId = IDS_KIND, .width = 90, .groupId = IDS_ORDER},
+    {.item = Quantity, .captionId = IDS_QUANTITY, .width = 100, .alignment = DT_RIGHT, .editable = true, .groupId = IDS_ORDER},
+    {.item = Amount, .captionId = IDS_PRICE, .width = 110, .alignment = DT_RIGHT},
+};
+
+struct Row : CXTPReportRecord {
+    CVeltRecItemCheck* tick = AddItem<CVeltRecItemCheck>(false);
+    CVeltRecItemButton* buttons = AddItem<CVeltRecItemButton>(CActionArgs{{ID_DELETE, "delete"}, {ID_SEND, "send"}});
+    CVeltRecItemCombo* kind = AddItem<CVeltRecItemCombo>(0, std::vector<CellChoice>{{0, "cash"}, {5, "margin"}});
+    CVeltRecItemComboSpin* quantity = AddItem<CVeltRecItemComboSpin>(1);
+    CReportRecordItemNumber* amount = AddItem<CReportRecordItemHyperlink<CReportRecordItemNumber>>(1234567.5, 2);
+};
+
+class CSheet : public CTestWindow {
+public:
+    explicit CSheet(int rowCount = 1)
+        : CTestWindow({480, 160})
+    {
+        m_report.Create(WS_VISIBLE, GetClientRect(), this, 1);
+        CCustomReportHeader::InitHeader(m_report, columns);
+        while (std::ssize(m_rows) < rowCount)
+            m_rows.push_back(m_report.AddRecord(std::make_unique<Row>()));
+        m_report.Populate();
+    }
+
+    CRect Cell(Item item, int row = 0) const { return m_report.GetColumnSpans()[item].CellIn(m_report.GetRowRect(row)); }
+    CPoint Left(Item item, int row = 0) const { return Cell(item, row).TopLeft() + CSize(10, 10); }
+    CPoint Right(Item item, int row = 0) const { return Cell(item, row).BottomRight() - CSize(10, 10); }
+    auto CountNotices(int code) const { return std::ranges::count(m_notifications, Notice{1, code}); }
+
+    CVeltReportCtrl m_report;
+    std::vector<Row*> m_rows;
+    std::vector<UINT> m_buttonCommands;
+    std::function<void(XTP_NM_REPORTRECORDITEM&)> m_beforeDraw;
+
+private:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+    {
+        auto* notice = reinterpret_cast<XTP_NM_REPORTRECORDITEM*>(lParam);
+        if (message == WM_NOTIFY && notice->hdr.code == VELT_NM_BUTTON)
+            m_buttonCommands.push_back(static_cast<ReportButtonNotice*>(notice)->command);
+        if (message == WM_NOTIFY && notice->hdr.code == VELT_NM_ITEM_PREDRAW)
+            m_beforeDraw(*notice);
+        return CTestWindow::WindowProc(message, wParam, lParam);
+    }
+};
+
+}  // namespace
+
+TEST_CASE("a button acts once, and only when it is enabled and the press began on it")
+{
+    CSheet sheet;
+    Drag(sheet.m_report, sheet.Left(Buttons), sheet.Right(Buttons));
+    CHECK(sheet.m_buttonCommands.empty());
+    DoubleClick(sheet.m_report, sheet.Right(Buttons));
+    sheet.m_rows[0]->buttons->GetActions()[0].enabled = false;
+    Click(sheet.m_report, sheet.Left(Buttons));
+    CHECK(sheet.m_buttonCommands == std::vector{ID_SEND});
+}
+
+TEST_CASE("in virtual mode a click meets the buttons of its own row, not those painted last")
+{
+    CSheet sheet(0);
+    sheet.m_beforeDraw = [](XTP_NM_REPORTRECORDITEM& notice) {
+        static_cast<Row*>(notice.pRow->GetRecord())->buttons->Enable(notice.pRow->GetIndex() == 0);
+    };
+    sheet.m_report.SetVirtualMode(std::make_unique<Row>(), 3);
+    for (const int row : {2, 0, 1}) {
+        REQUIRE(ShowsText(sheet.m_report, "send"));
+        Click(sheet.m_report, sheet.Left(Buttons, row));
+    }
+    CHECK(sheet.m_buttonCommands == std::vector{ID_DELETE});
+}
+
+TEST_CASE("a number cell counts every quick click and refuses what it could not show")
+{
+    CSheet sheet;
+    const CVeltRecItemComboSpin& quantity = *sheet.m_rows[0]->quantity;
+    Click(sheet.m_report, sheet.Cell(Quantity).BottomRight() - CSize(24, 3));
+    CHECK(quantity.GetValue() == 1);
+    DoubleClick(sheet.m_report, sheet.Cell(Quantity).BottomRight() - CSize(24, 20));
+    CHECK(quantity.GetValue() == 3);
+
+    for (const char* typed : {"12", "2.5", "0", "-4", "1e12", "nan", "inf", "x"}) {
+        INFO(typed);
+        Click(sheet.m_report, sheet.Left(Quantity));
+        TypeText(typed);
+        PressKey(VK_RETURN);
+        CHECK(quantity.GetValue() == 12);
+    }
+    CHECK(sheet.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 3);
+}
+
+TEST_CASE("a choice from a list counts unless its row went while the list was open")
+{
+    CSheet sheet(2);
+    WhenModal([](CWnd& list) { CHECK(ClickText(list, "margin")); });
+    Click(sheet.m_report, sheet.Left(Kind));
+    CHECK(sheet.m_rows[0]->kind->GetValue() == 5);
+
+    WhenModal([&](CWnd& list) {
+        sheet.m_report.ResetContent();
+        CHECK(ClickText(list, "margin"));
+    });
+    Click(sheet.m_report, sheet.Left(Kind, 1));
+    CHECK(sheet.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 1);
+}
+
+TEST_CASE("the head ticks all rows that can be ticked, and names groups once")
+{
+    CSheet sheet(3);
+    sheet.m_rows[1]->tick->Enable(false);
+    sheet.m_rows[1]->amount->SetValue(CReportRecordItemNumber::INVALID);
+    sheet.m_rows[2]->amount->SetTrimValue(true);
+    Click(sheet.m_report, {20, 40});
+    CHECK(sheet.m_rows[2]->tick->IsChecked());
+    CHECK_FALSE(sheet.m_rows[1]->tick->IsChecked());
+    CHECK(std::ranges::count(GetPaintedTexts(sheet.m_report), "委託", &PaintedText::text) == 1);
+    for (const char* amount : {"1,234,567.50", "--", "1,234,567.5"})
+        CHECK_MESSAGE(FindPaintedText(sheet.m_report, amount), amount);
+    KeepPicture(sheet, "report-cells");
+
+    Click(sheet.m_report, {20, 40});
+    CHECK_FALSE(sheet.m_rows[0]->tick->IsChecked());
+}

@@ -1,0 +1,62 @@
+// The columns of a report, from a table:
+//
+//     constexpr PelmFieldReport columns[] = {
+//         {.item = 0, .width = 36, .kind = ColumnKind::Ticks},
+//         {.item = 1, .captionId = IDS_PRICE, .width = 80, .alignment = DT_RIGHT},
+//     };
+//     CCustomReportHeader::InitHeader(m_report, columns);
+#pragma once
+
+#include "platform/report/ReportHeader.h"
+
+#include <span>
+
+class CVeltReportCtrl;
+
+enum class ColumnKind {
+    Plain,
+    Ticks,  // without a caption its head is a tick for all rows
+};
+
+struct PelmFieldReport {
+    int item = 0;
+    UINT captionId = 0;
+    int width = 0;
+    UINT alignment = DT_LEFT;
+    ColumnKind kind = ColumnKind::Plain;
+    bool sortable = true;
+    bool editable = false;
+    bool visible = true;
+    UINT groupId = 0;  // the caption that stands above neighbours with the same one
+};
+
+class CVeltReportCol : public CXTPReportColumn {
+public:
+    explicit CVeltReportCol(const PelmFieldReport& field);
+
+    bool HasHeadTick() const { return m_kind == ColumnKind::Ticks && GetCaption().IsEmpty(); }
+    UINT GetGroupId() const { return m_groupId; }
+
+private:
+    ColumnKind m_kind;
+    UINT m_groupId;
+};
+
+// A head of one level, or of two where columns have groups.
+class CCustomReportHeader : public CXTPReportHeader {
+public:
+    // Replaces the columns and the head. A click on a head's tick tells VELT_NM_CHOICE without a row.
+    static void InitHeader(CVeltReportCtrl& report, std::span<const PelmFieldReport> fields);
+
+    CCustomReportHeader(CVeltReportCtrl& report, bool hasGroups);
+
+    int GetHeight() const override;
+    void Draw(CDC& dc, const CRect& rect) override;
+    void OnColumnClick(CXTPReportColumn& column) override;
+
+private:
+    void DrawGroups(CDC& dc, const CRect& rect) const;
+
+    CVeltReportCtrl& m_report;
+    bool m_hasGroups;
+};

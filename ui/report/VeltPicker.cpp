@@ -1,0 +1,23 @@
+#include "ui/report/VeltPicker.h"
+
+#include "platform/menus/Menu.h"
+#include "platform/report/ReportControl.h"
+
+std::optional<CVeltPicker::Entry> CVeltPicker::Pick(const XTP_REPORTRECORDITEM_ARGS& cell, cstr currentText) const
+{
+    if (m_entries.empty())
+        return std::nullopt;
+    CMenu menu;
+    for (UINT id = 0; const Entry& entry : m_entries)
+        menu.AppendMenu(entry.text == currentText ? MF_CHECKED : MF_STRING, ++id, EscapeMnemonics(entry.text));
+
+    CXTPReportControl& report = *cell.pControl;
+    const HWND hwndReport = report.GetSafeHwnd();
+    CPoint corner(cell.rcItem.left, cell.rcItem.bottom);
+    report.ClientToScreen(&corner);
+    const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, corner.x, corner.y, &report);
+
+    const bool cellIsThere = IsWindow(hwndReport) && report.GetColumns()->IndexOf(cell.pColumn) >= 0
+                             && (report.IsVirtualMode() || report.FindRow(cell.pRow->GetRecord()));
+    return chosen != 0 && cellIsThere ? std::optional(m_entries[chosen - 1]) : std::nullopt;
+}

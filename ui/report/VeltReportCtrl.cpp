@@ -1,0 +1,87 @@
+#include "ui/report/VeltReportCtrl.h"
+
+#include "ui/report/EntryCells.h"
+
+namespace {
+
+CVeltRecItemCheck* FindEnabledTick(const CXTPReportRecord& record, int column)
+{
+    auto* tick = dynamic_cast<CVeltRecItemCheck*>(record.GetItem(column));
+    return tick && tick->IsEnabled() ? tick : nullptr;
+}
+
+}  // namespace
+
+const MessageMap CVeltReportCtrl::s_messages{&CXTPReportControl::s_messages, {
+    {WM_LBUTTONDOWN, &CVeltReportCtrl::OnLButtonDown},
+    {WM_LBUTTONDBLCLK, &CVeltReportCtrl::OnLButtonDblClk},
+}};
+
+void CVeltReportCtrl::CheckAllItems(bool checked, int column)
+{
+    for (const auto& record : *GetRecords()) {
+        if (CVeltRecItemCheck* tick = FindEnabledTick(*record, column))
+            tick->SetChecked(checked);
+    }
+    RedrawControl();
+}
+
+bool CVeltReportCtrl::ToggleCheckItem(const CXTPReportRow* row, int column)
+{
+    CVeltRecItemCheck* tick = row ? FindEnabledTick(*row->GetRecord(), column) : nullptr;
+    if (!tick)
+        return false;
+    tick->SetChecked(!tick->IsChecked());
+    RedrawControl();
+    return true;
+}
+
+bool CVeltReportCtrl::AreAllChecked(int column)
+{
+    bool any = false;
+    for (const auto& record : *GetRecords()) {
+        const CVeltRecItemCheck* tick = FindEnabledTick(*record, column);
+        if (tick && !tick->IsChecked())
+            return false;
+        any = any || tick;
+    }
+    return any;
+}
+
+void CVeltReportCtrl::AdjustColWidth(int column, int margin)
+{
+    for (int place = 0; place < GetColumns()->GetCount(); ++place) {
+        CXTPReportColumn& fitted = *GetColumns()->GetAt(place);
+        if (column == ALL_COLUMNS || column == fitted.GetItemIndex())
+            fitted.SetWidth(CalcMaxItemWidth(fitted) + margin);
+    }
+    RedrawControl();
+}
+
+void CVeltReportCtrl::NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
+{
+    ReportButtonNotice notice{{.pRow = cell.pRow, .pItem = cell.pItem, .pColumn = cell.pColumn, .pt = cell.ptClient}, command};
+    ClientToScreen(&notice.pt);
+    Notify(VELT_NM_BUTTON, &notice.hdr);
+}
+
+void CVeltReportCtrl::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS*)
+{
+    if (IsVirtualMode() && dynamic_cast<CVeltBaseRecItem*>(args->pItem))
+        NotifyOfCell(VELT_NM_ITEM_PREDRAW, {*args});
+}
+
+void CVeltReportCtrl::OnLButtonDown(UINT flags, CPoint point)
+{
+    m_pressPoint = point;
+    CXTPReportControl::OnLButtonDown(flags, point);
+}
+
+// Quick clicks on the arrows of a number all count; on a button, which may send an order, only the first does.
+void CVeltReportCtrl::OnLButtonDblClk(UINT flags, CPoint point)
+{
+    if (dynamic_cast<CVeltRecItemComboSpin*>(CellAt(point).pItem))
+        OnLButtonDown(flags, point);
+    else
+        CXTPReportControl::OnLButtonDblClk(flags, point);
+}

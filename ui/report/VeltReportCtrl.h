@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/report/ReportControl.h"
+
+// Notifications beside those of the report. A changed number or list cell tells XTP_NM_REPORT_VALUECHANGED.
+constexpr int VELT_NM_BUTTON = 1376;       // with ReportButtonNotice
+constexpr int VELT_NM_CHOICE = 1377;       // a tick, a side or a kind of price was chosen
+constexpr int VELT_NM_ITEM_PREDRAW = 1383;  // virtual mode: ticks and buttons are to be set up for this row
+
+struct ReportButtonNotice : XTP_NM_REPORTRECORDITEM {
+    UINT command = 0;
+};
+
+// The report of the trade windows. Columns are named by their item index.
+class CVeltReportCtrl : public CXTPReportControl {
+public:
+    static constexpr int ALL_COLUMNS = -1;
+
+    // Ticks that are disabled stay as they are.
+    void CheckAllItems(bool checked, int column);
+    bool ToggleCheckItem(const CXTPReportRow* row, int column);
+    bool AreAllChecked(int column);  // false when there is nothing to tick
+
+    void AdjustColWidth(int column, int margin);  // to the widest text
+
+    // For cells
+    CPoint GetPressPoint() const { return m_pressPoint; }
+    void NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
+
+protected:
+    void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS*) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnLButtonDblClk(UINT flags, CPoint point);
+
+private:
+    CPoint m_pressPoint;
+};

@@ -154,7 +154,8 @@ CString CVeltRecItemComboSpin::GetCaption(const CXTPReportColumn* column) const
 int CVeltRecItemComboSpin::Compare(const CXTPReportColumn* column, const CXTPReportRecordItem* other) const
 {
     const auto* number = dynamic_cast<const CVeltRecItemComboSpin*>(other);
-    return number ? (m_value > number->m_value) - (m_value < number->m_value) : CVeltBaseRecItem::Compare(column, other);
+    return number ? (m_value > number->m_value) - (m_value < number->m_value)
+                  : CVeltBaseRecItem::Compare(column, other);
 }
 
 void CVeltRecItemComboSpin::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
@@ -214,7 +215,8 @@ bool CVeltRecItemComboSpin::TakeValue(double value)
 void CVeltRecItemComboSpin::Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, bool up)
 {
     const IPickerDataProvider* provider = ProviderOf(cell);
-    if (TakeValue(provider ? provider->GetSteppedValue(cell.pColumn->GetItemIndex(), m_value, up) : m_value + (up ? 1 : -1)))
+    if (TakeValue(provider ? provider->GetSteppedValue(cell.pColumn->GetItemIndex(), m_value, up)
+                           : m_value + (up ? 1 : -1)))
         Announce(XTP_NM_REPORT_VALUECHANGED, cell);
 }
 

@@ -17,7 +17,12 @@ constexpr PelmFieldReport columns[] = {
     {.item = Tick, .width = 36, .kind = ColumnKind::Ticks},
     {.item = Buttons, .captionId = IDS_ACTION, .width = 110},
     {.item = Kind, .captionId = IDS_KIND, .width = 90, .groupId = IDS_ORDER},
-    {.item = Quantity, .captionId = IDS_QUANTITY, .width = 100, .alignment = DT_RIGHT, .editable = true, .groupId = IDS_ORDER},
+    {.item = Quantity,
+     .captionId = IDS_QUANTITY,
+     .width = 100,
+     .alignment = DT_RIGHT,
+     .editable = true,
+     .groupId = IDS_ORDER},
     {.item = Amount, .captionId = IDS_PRICE, .width = 110, .alignment = DT_RIGHT},
 };
 
@@ -41,7 +46,10 @@ public:
         m_report.Populate();
     }
 
-    CRect Cell(Item item, int row = 0) const { return m_report.GetColumnSpans()[item].CellIn(m_report.GetRowRect(row)); }
+    CRect Cell(Item item, int row = 0) const
+    {
+        return m_report.GetColumnSpans()[item].CellIn(m_report.GetRowRect(row));
+    }
     CPoint Left(Item item, int row = 0) const { return Cell(item, row).TopLeft() + CSize(10, 10); }
     CPoint Right(Item item, int row = 0) const { return Cell(item, row).BottomRight() - CSize(10, 10); }
     auto CountNotices(int code) const { return std::ranges::count(m_notifications, Notice{1, code}); }

@@ -79,8 +79,10 @@ void CCustomReportHeader::DrawGroups(CDC& dc, const CRect& rect) const
     const std::vector<ColumnSpan> spans = m_report.GetColumnSpans();
     for (auto first = spans.begin(); first != spans.end();) {
         const UINT group = GroupOf(first->column);
-        const auto end = std::find_if(first, spans.end(), [&](const auto& span) { return GroupOf(span.column) != group; });
-        const CRect cell = CRect(first->left, rect.top, std::prev(end)->right, rect.bottom).Deflated(Measure::cellPadding, 0);
+        const auto end =
+            std::find_if(first, spans.end(), [&](const auto& span) { return GroupOf(span.column) != group; });
+        const CRect cell =
+            CRect(first->left, rect.top, std::prev(end)->right, rect.bottom).Deflated(Measure::cellPadding, 0);
         if (group != 0) {
             dc.DrawText(LoadString(group), cell, DT_CELL | DT_CENTER);
             dc.DrawEdge(cell, EDGE_ETCHED, BF_BOTTOM);

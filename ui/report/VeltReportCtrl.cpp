@@ -12,10 +12,11 @@ CVeltRecItemCheck* FindEnabledTick(const CXTPReportRecord& record, int column)
 
 }  // namespace
 
-const MessageMap CVeltReportCtrl::s_messages{&CXTPReportControl::s_messages, {
-    {WM_LBUTTONDOWN, &CVeltReportCtrl::OnLButtonDown},
-    {WM_LBUTTONDBLCLK, &CVeltReportCtrl::OnLButtonDblClk},
-}};
+const MessageMap CVeltReportCtrl::s_messages{&CXTPReportControl::s_messages,
+                                             {
+                                                 {WM_LBUTTONDOWN, &CVeltReportCtrl::OnLButtonDown},
+                                                 {WM_LBUTTONDBLCLK, &CVeltReportCtrl::OnLButtonDblClk},
+                                             }};
 
 void CVeltReportCtrl::CheckAllItems(bool checked, int column)
 {
@@ -60,7 +61,8 @@ void CVeltReportCtrl::AdjustColWidth(int column, int margin)
 
 void CVeltReportCtrl::NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
 {
-    ReportButtonNotice notice{{.pRow = cell.pRow, .pItem = cell.pItem, .pColumn = cell.pColumn, .pt = cell.ptClient}, command};
+    ReportButtonNotice notice{{.pRow = cell.pRow, .pItem = cell.pItem, .pColumn = cell.pColumn, .pt = cell.ptClient},
+                              command};
     ClientToScreen(&notice.pt);
     Notify(VELT_NM_BUTTON, &notice.hdr);
 }

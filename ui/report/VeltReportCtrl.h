@@ -3,8 +3,8 @@
 #include "platform/report/ReportControl.h"
 
 // Notifications beside those of the report. A changed number or list cell tells XTP_NM_REPORT_VALUECHANGED.
-constexpr int VELT_NM_BUTTON = 1376;       // with ReportButtonNotice
-constexpr int VELT_NM_CHOICE = 1377;       // a tick, a side or a kind of price was chosen
+constexpr int VELT_NM_BUTTON = 1376;        // with ReportButtonNotice
+constexpr int VELT_NM_CHOICE = 1377;        // a tick, a side or a kind of price was chosen
 constexpr int VELT_NM_ITEM_PREDRAW = 1383;  // virtual mode: ticks and buttons are to be set up for this row
 
 struct ReportButtonNotice : XTP_NM_REPORTRECORDITEM {

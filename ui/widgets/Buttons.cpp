@@ -57,11 +57,12 @@ void CVELTwoStateTextBtn::DrawItem(DRAWITEMSTRUCT* item)
         DrawFocusFrame(dc, item->rcItem.Deflated(1, 1));
 }
 
-const MessageMap CCoolBtn::s_messages{&CXTButton::s_messages, {
-    {WM_LBUTTONDOWN, &CCoolBtn::OnLButtonDown},
-    {WM_LBUTTONDBLCLK, &CCoolBtn::OnLButtonDown},
-    {WM_KEYDOWN, &CCoolBtn::OnKeyDown},
-}};
+const MessageMap CCoolBtn::s_messages{&CXTButton::s_messages,
+                                      {
+                                          {WM_LBUTTONDOWN, &CCoolBtn::OnLButtonDown},
+                                          {WM_LBUTTONDBLCLK, &CCoolBtn::OnLButtonDown},
+                                          {WM_KEYDOWN, &CCoolBtn::OnKeyDown},
+                                      }};
 
 void CCoolBtn::DrawItem(DRAWITEMSTRUCT* item)
 {

@@ -1,9 +1,10 @@
 #include "ui/widgets/FocusEdit.h"
 
-const MessageMap CFocusEdit::s_messages{&CEdit::s_messages, {
-    {WM_SETFOCUS, &CFocusEdit::OnSetFocus},
-    {WM_LBUTTONDOWN, &CFocusEdit::OnLButtonDown},
-}};
+const MessageMap CFocusEdit::s_messages{&CEdit::s_messages,
+                                        {
+                                            {WM_SETFOCUS, &CFocusEdit::OnSetFocus},
+                                            {WM_LBUTTONDOWN, &CFocusEdit::OnLButtonDown},
+                                        }};
 
 void CFocusEdit::OnSetFocus(CWnd* old)
 {

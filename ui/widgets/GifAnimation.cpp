@@ -9,10 +9,11 @@ constexpr UINT frameMs = 100;
 
 }  // namespace
 
-const MessageMap CGifAnimation::s_messages{&CControl::s_messages, {
-    {WM_GETDLGCODE, &CGifAnimation::OnGetDlgCode},
-    {WM_TIMER, &CGifAnimation::OnTimer},
-}};
+const MessageMap CGifAnimation::s_messages{&CControl::s_messages,
+                                           {
+                                               {WM_GETDLGCODE, &CGifAnimation::OnGetDlgCode},
+                                               {WM_TIMER, &CGifAnimation::OnTimer},
+                                           }};
 
 BOOL CGifAnimation::Start(UINT stripId)
 {
@@ -34,7 +35,8 @@ void CGifAnimation::Paint(CDC& dc)
 {
     FillGround(dc, CTLCOLOR_STATIC);
     if (m_frames.GetImageCount() > 0)
-        m_frames.DrawTinted(&dc, m_frame, GetClientRect().Centered(m_frames.GetImageSize()).TopLeft(), GetTheme().accent);
+        m_frames.DrawTinted(&dc, m_frame, GetClientRect().Centered(m_frames.GetImageSize()).TopLeft(),
+                            GetTheme().accent);
 }
 
 void CGifAnimation::OnTimer(UINT_PTR id)

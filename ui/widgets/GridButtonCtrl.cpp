@@ -2,11 +2,12 @@
 
 #include "platform/drawing/Theme.h"
 
-const MessageMap CGridButtonCtrl::s_messages{&CRowView::s_messages, {
-    {WM_LBUTTONDOWN, &CGridButtonCtrl::OnLButtonDown},
-    {WM_LBUTTONDBLCLK, &CGridButtonCtrl::OnLButtonDblClk},
-    {WM_RBUTTONUP, &CGridButtonCtrl::OnRButtonUp},
-}};
+const MessageMap CGridButtonCtrl::s_messages{&CRowView::s_messages,
+                                             {
+                                                 {WM_LBUTTONDOWN, &CGridButtonCtrl::OnLButtonDown},
+                                                 {WM_LBUTTONDBLCLK, &CGridButtonCtrl::OnLButtonDblClk},
+                                                 {WM_RBUTTONUP, &CGridButtonCtrl::OnRButtonUp},
+                                             }};
 
 void CGridButtonCtrl::Init(int columns)
 {

@@ -12,11 +12,12 @@ constexpr int unpinnedImage = 0, pinnedImage = 2;
 
 }  // namespace
 
-const MessageMap COwnerDrawCaptionDlg::s_messages{&CXTResizeDialog::s_messages, {
-    {WM_NCPAINT, &COwnerDrawCaptionDlg::OnNcPaint},
-    {WM_NCLBUTTONDOWN, &COwnerDrawCaptionDlg::OnNcLButtonDown},
-    {WM_NCLBUTTONDBLCLK, &COwnerDrawCaptionDlg::OnNcLButtonDown},
-}};
+const MessageMap COwnerDrawCaptionDlg::s_messages{&CXTResizeDialog::s_messages,
+                                                  {
+                                                      {WM_NCPAINT, &COwnerDrawCaptionDlg::OnNcPaint},
+                                                      {WM_NCLBUTTONDOWN, &COwnerDrawCaptionDlg::OnNcLButtonDown},
+                                                      {WM_NCLBUTTONDBLCLK, &COwnerDrawCaptionDlg::OnNcLButtonDown},
+                                                  }};
 
 void COwnerDrawCaptionDlg::SetPinned(bool pinned)
 {

@@ -128,7 +128,8 @@ TEST_CASE("the button grid tells which button was clicked, also after scrolling,
     grid.ScrollIntoView(5);
     REQUIRE(ClickText(grid, "2316"));
     Click(grid, FindPaintedText(grid, "2316")->rect.CenterPoint() + CSize(100, 0));
-    CHECK(dialog.m_gridEvents == std::vector<WPARAM>{MAKEWPARAM(CGridButtonCtrl::Clicked, 5), MAKEWPARAM(CGridButtonCtrl::Clicked, 16)});
+    CHECK(dialog.m_gridEvents
+          == std::vector<WPARAM>{MAKEWPARAM(CGridButtonCtrl::Clicked, 5), MAKEWPARAM(CGridButtonCtrl::Clicked, 16)});
     CHECK(grid.GetCurSel() == 16);
 }
 
@@ -145,7 +146,8 @@ TEST_CASE("switches leave their state to the owner; menu button, combo and pin a
     dialog.m_combo.SetCurSelString("202406");
     CHECK(dialog.m_combo.GetCurSel() == 0);
 
-    CPoint pin = dialog.GetWindowRect().TopLeft() + CSize(dialog.GetPinRect().CenterPoint().x, dialog.GetPinRect().CenterPoint().y);
+    CPoint pin = dialog.GetWindowRect().TopLeft()
+                 + CSize(dialog.GetPinRect().CenterPoint().x, dialog.GetPinRect().CenterPoint().y);
     dialog.ScreenToClient(&pin);
     Click(dialog, pin);
     CHECK(dialog.IsPinned());

@@ -1,0 +1,45 @@
+// Entry cells that start from an order's value. They do not write it back: their view does, when it is told.
+#pragma once
+
+#include "ui/report/EntryCells.h"
+
+struct COrder;
+
+COLORREF GetSideColor(char side);
+
+// Values are NyT_BS.
+struct CVeltRecItemRadioBS : CVeltRecItemRadio {
+    explicit CVeltRecItemRadioBS(char side);
+
+    void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
+};
+
+// NyT_TT, of shares.
+struct CVeltRecItemComboTT : CVeltRecItemCombo {
+    explicit CVeltRecItemComboTT(int tradeType);
+};
+
+// NyT_OT
+struct CVeltRecItemComboOT : CVeltRecItemCombo {
+    explicit CVeltRecItemComboOT(int orderType);
+};
+
+// NyT_COND
+struct CVeltRecItemComboCond : CVeltRecItemCombo {
+    explicit CVeltRecItemComboCond(char condition);
+};
+
+// NyT_OFFSET
+struct CVeltRecItemComboOffset : CVeltRecItemCombo {
+    explicit CVeltRecItemComboOffset(int offset);
+};
+
+// In lots, shares or contracts, as the screen counts them.
+struct CVeltRecItemVolume : CVeltRecItemComboSpin {
+    explicit CVeltRecItemVolume(const COrder& order);
+};
+
+// Its kind is the NyT_PT.
+struct CVeltRecItemPrice : CVeltRecItemComboSpin {
+    explicit CVeltRecItemPrice(const COrder& order);
+};

@@ -1,0 +1,113 @@
+#include "ui/trade/OrderWindows.h"
+
+#include "modules/common/Messages.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/dialogs/XTResizeDialog.h"
+#include "ui/report/ReportHeaders.h"
+#include "ui/report/ValueCells.h"
+#include "ui/report/VeltReportCtrl.h"
+
+namespace {
+
+constexpr UINT IDD_ORDER_DETAIL = 23700;
+constexpr int IDC_ORDER = 1151, IDC_PLACE = 665, IDC_LINES = 6947;
+
+constexpr UINT IDS_ERROR_CODE = 37438;  // 錯誤代碼
+constexpr UINT IDS_ERROR_TEXT = 37439;  // 錯誤訊息
+constexpr UINT IDS_TIME = 51003;        // 時間
+constexpr UINT IDS_ACTION = 37508;      // 動作
+constexpr UINT IDS_PRICE = 37507;       // 價格
+constexpr UINT IDS_QUANTITY = 37506;    // 數量
+constexpr UINT IDS_MESSAGE = 42058;     // 訊息
+constexpr UINT IDS_ORDERED = 37255;     // 委託
+constexpr UINT IDS_FILLED = 21154;      // 成交
+constexpr UINT IDS_RESIZED = 37251;     // 改量
+constexpr UINT IDS_CANCELLED = 37250;   // 刪單
+constexpr UINT IDS_REPRICED = 59311;    // 改價
+constexpr UINT IDS_REFUSED = 21151;     // 委託失敗
+
+constexpr int mostPriceDecimals = 4;
+
+constexpr PelmFieldReport detailColumns[] = {
+    {.item = 0, .captionId = IDS_TIME, .width = 170},
+    {.item = 1, .captionId = IDS_ACTION, .width = 80},
+    {.item = 2, .captionId = IDS_PRICE, .width = 90, .alignment = DT_RIGHT},
+    {.item = 3, .captionId = IDS_QUANTITY, .width = 90, .alignment = DT_RIGHT},
+    {.item = 4, .captionId = IDS_MESSAGE, .width = 120},
+};
+
+CString GetActionWord(int action)
+{
+    switch (action) {
+    case DetailAction::New: return LoadString(IDS_ORDERED);
+    case DetailAction::Fill: return LoadString(IDS_FILLED);
+    case DetailAction::Quantity: return LoadString(IDS_RESIZED);
+    case DetailAction::Cancel: return LoadString(IDS_CANCELLED);
+    case DetailAction::Price: return LoadString(IDS_REPRICED);
+    case DetailAction::Refused: return LoadString(IDS_REFUSED);
+    default: return {};
+    }
+}
+
+class COrderDetailDlg : public CXTResizeDialog {
+public:
+    COrderDetailDlg(CWnd* owner, const NyTP_QUERYORDER_RECORD& record)
+        : CXTResizeDialog(IDD_ORDER_DETAIL, owner)
+        , m_details(record.details)
+    {
+        m_order.ImportQueryResData(record);
+    }
+
+private:
+    BOOL OnInitDialog() override
+    {
+        CXTResizeDialog::OnInitDialog();
+        SetDlgItemText(IDC_ORDER, m_order.orderNo + "  " + CTradeFormatUtil::GetSideString(m_order.bs) + "  "
+                                      + m_order.FormatSymbolString());
+        ShowDlgItem(IDC_PLACE, false);
+        m_lines.Create(WS_VISIBLE | WS_BORDER | WS_TABSTOP, GetDlgItemRect(IDC_PLACE), this, IDC_LINES);
+        CCustomReportHeader::InitHeader(m_lines, detailColumns);
+        m_lines.GetColumns()->GetAt(std::size(detailColumns) - 1)->SetAutoSize(true);
+        for (const NyTP_ORDER_DETAIL& detail : m_details)
+            AddLine(detail);
+        m_lines.Populate();
+        SetResize(IDC_LINES, SZ_TOP_LEFT, SZ_BOTTOM_RIGHT);
+        SetResize(IDOK, SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
+        return TRUE;
+    }
+
+    void AddLine(const NyTP_ORDER_DETAIL& detail)
+    {
+        CXTPReportRecord& line = *m_lines.AddRecord(std::make_unique<CXTPReportRecord>());
+        const bool hasPrice = detail.price != 0 || (m_order.HasTwoLegs() && detail.action == DetailAction::Fill);
+        line.AddItem<CXTPReportRecordItemDateTime>(COrderUtil::ConvertTime(detail.date, detail.time));
+        line.AddItem<CXTPReportRecordItemText>(GetActionWord(detail.action));
+        line.AddItem<CReportRecordItemNumber>(hasPrice ? detail.price : CReportRecordItemNumber::INVALID,
+                                              mostPriceDecimals)
+            ->SetTrimValue(true);
+        line.AddItem<CReportRecordItemNumber>(detail.quantity)
+            ->SetCaption(CTradeFormatUtil::FormatQuantity(m_order, detail.quantity));
+        line.AddItem<CXTPReportRecordItemText>(detail.action == DetailAction::Refused ? m_order.codeText : CString());
+    }
+
+    COrder m_order;
+    std::vector<NyTP_ORDER_DETAIL> m_details;  // a copy: the owner's may change while this is open
+    CVeltReportCtrl m_lines;
+};
+
+}  // namespace
+
+void ShowOrderError(CWnd* owner, const COrder& order)
+{
+    const bool byReport = order.code != 0 || !order.codeText.IsEmpty();  // else the sending itself failed
+    ShowMessageBox(owner,
+                   fmt::format("{}:{}\n{}:{}", LoadString(IDS_ERROR_CODE), byReport ? order.code : order.resultCode,
+                               LoadString(IDS_ERROR_TEXT), byReport ? order.codeText : order.resultText),
+                   MB_ICONERROR);
+}
+
+void ShowOrderDetail(CWnd* owner, const NyTP_QUERYORDER_RECORD& record)
+{
+    COrderDetailDlg(owner, record).DoModal();
+}

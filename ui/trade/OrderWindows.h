@@ -1,0 +1,12 @@
+// Small modal windows about one order.
+#pragma once
+
+class CWnd;
+struct COrder;
+struct NyTP_QUERYORDER_RECORD;
+
+// Why it failed, in full.
+void ShowOrderError(CWnd* owner, const COrder& order);
+
+// Its life: a line for each report of the broker.
+void ShowOrderDetail(CWnd* owner, const NyTP_QUERYORDER_RECORD& record);

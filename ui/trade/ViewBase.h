@@ -1,0 +1,65 @@
+#pragma once
+
+#include "platform/dialogs/XTResizeDialog.h"
+#include "ui/trade/ViewHost.h"
+
+class IAttrSet;
+struct COrder;
+
+// Who makes a view, and where it goes.
+struct TradeViewPlace {
+    CWnd& parent;  // the tab control
+    int index = 0;
+    CWnd* owner = nullptr;  // gets the view's notifications
+    CVeltViewInterface* host = nullptr;
+    const IActReportConfig* config = nullptr;
+};
+
+// A form on a tab of a trade window. The broker's configuration names it, so each derived class is MadeByName.
+class CViewBase : public CXTResizeDialog {
+public:
+    static constexpr int FIRST_VIEW_ID = 59648;
+
+    // From a section "View-n", hidden. Null when it names no view class, or the window fails.
+    static std::unique_ptr<CViewBase> CreateView(IAttrSet& section, const TradeViewPlace& place);
+
+    // Whenever its tab is chosen; the first time WM_INITIALUPDATE comes before DoActive.
+    void Activate();
+    bool IsInitialized() const { return m_initialized; }
+
+    virtual void EnableDeal(cstr /*serviceId*/, bool /*enabled*/) {}
+    virtual void ResetView() {}   // empties rows and inputs
+    virtual void ResetQuest() {}  // gives up running queries
+    virtual void SetOrder(const COrder&) {}
+
+    int GetFooterID() const { return m_footerId; }
+    bool IsIndicatorEnabled() const { return m_hasIndicator; }
+    // Both may be null.
+    CVeltViewInterface* GetVeltViewFace() const { return m_host; }
+    const IActReportConfig* GetActiveConfigFace() const { return m_config; }
+    void SetActiveConfigFace(const IActReportConfig* config) { m_config = config; }
+
+protected:
+    explicit CViewBase(UINT childTemplateId)
+        : CXTResizeDialog(childTemplateId)
+    {
+    }
+
+    // In this order, once the window is there
+    virtual void SetViewData(DWORD) {}
+    virtual void DoPropExchange(IAttrSet& /*section*/) {}
+    virtual void OnInitialUpdate() {}
+    virtual void DoActive() {}
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    LRESULT OnInitialUpdateMessage(WPARAM, LPARAM);
+
+    CVeltViewInterface* m_host = nullptr;
+    const IActReportConfig* m_config = nullptr;
+    int m_footerId = 0;
+    bool m_hasIndicator = true;
+    bool m_initialized = false;
+};

@@ -164,7 +164,8 @@ void CButton::OnLButtonDown(UINT, CPoint)
     const HWND self = m_hWnd;
     if (m_takesFocus)
         SetFocus();
-    if (!IsWindow(self))
+    // A field that refuses its entry takes the focus back, and the mouse button has long been let go by then.
+    if (!IsWindow(self) || (m_takesFocus && !HasFocus()))
         return;
     SetCapture();
     SetHeld(true);

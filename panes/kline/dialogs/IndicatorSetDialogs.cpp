@@ -148,6 +148,13 @@ public:
         m_editor.SetLimitText(MAX_NAME_LENGTH);
     }
 
+    // False when the text was refused, and is edited on.
+    bool FinishEditing()
+    {
+        m_editor.Accept();
+        return !m_editor.IsEditing();
+    }
+
     void CancelEditing() { m_editor.Cancel(); }
 
 private:
@@ -171,6 +178,12 @@ private:
         m_list.TakeOver(IDC_CHECKED_SETS, *this);
         ShowSets(0);
         return CDialog::OnInitDialog();
+    }
+
+    void OnOK() override
+    {
+        if (m_list.FinishEditing())
+            CDialog::OnOK();
     }
 
     void OnCancel() override
@@ -221,6 +234,7 @@ private:
 
     void ShowSets(int chosen)
     {
+        m_list.CancelEditing();
         const int top = m_list.GetTopIndex();
         m_list.ResetContent();
         for (const IndicatorSet& set : m_store.m_sets)

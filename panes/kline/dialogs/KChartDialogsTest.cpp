@@ -257,3 +257,22 @@ TEST_CASE_FIXTURE(Chart, "sets are renamed, moved, hidden and deleted only with 
     CHECK(GetListedIndicatorSets() == std::vector<CString>{"c", "B"});
     CHECK(CKChartGraSetStore::Load().Find("d"));
 }
+
+TEST_CASE_FIXTURE(Chart, "a name that is still being typed counts when OK is pressed by its key")
+{
+    CKChartGraSetStore store;
+    store.AddGraSet("a", settings);
+    REQUIRE(store.Save());
+    WhenModal([](CWnd& dialog) {
+        ClickText(dialog, "更名");
+        TypeText(" ");
+        ExpectMessage("不能為空白");
+        PressMouse(*dialog.GetDlgItem(IDOK), {5, 5});
+        CHECK_FALSE(CWnd::GetCapture());
+        ReleaseMouse(*dialog.GetDlgItem(IDOK), {5, 5});
+        TypeText("b");
+        PressKey('K', WithAlt);
+    });
+    ManageIndicatorSets(&owner);
+    CHECK(GetListedIndicatorSets() == std::vector<CString>{"b"});
+}

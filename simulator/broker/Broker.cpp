@@ -18,6 +18,27 @@ Answer FirstAnswerTo(const Order& order)
     return {0, {}, order.oid, order.OrderNo()};
 }
 
+// The order's own price and price type may have been resolved or changed since.
+bool AsksForTheSame(const OrderRequest& request, const Order& order)
+{
+    const auto termsOf = [](const OrderRequest& r) {
+        return std::tie(r.tradeType, r.credit, r.product, r.product2, r.side, r.side2, r.quantity, r.condition, r.offset);
+    };
+    if (termsOf(request) != termsOf(order.request))
+        return false;
+    if (request.priceType == PriceType::Limit && request.tradeType != TradeType::FixedPrice)
+        return request.price == order.steps.front().price;
+    return request.priceType == order.request.priceType
+           || std::ranges::count(order.steps, Action::Reprice, &OrderStep::action) > 0;
+}
+
+// An edited copy must neither pass for accepted nor become a second order.
+Answer AnswerToCopy(const OrderRequest& copy, const Order& order)
+{
+    const Answer first = FirstAnswerTo(order);
+    return first.code != 0 || AsksForTheSame(copy, order) ? first : AnswerOf(Refusal::TakenWithOtherTerms);
+}
+
 }  // namespace
 
 CBroker::CBroker(const IExchange& exchange, std::recursive_mutex& mutex, Path journalFile, BrokerSettings settings)
@@ -266,7 +287,7 @@ Answer CBroker::PlaceOne(const std::string& tradeKey, const OrderRequest& reques
         return AnswerOf(refusal);
     const Account& account = *m_ledger.FindAccount(request.account);
     if (const auto known = account.oidByCid.find(request.cid); known != account.oidByCid.end())
-        return FirstAnswerTo(*m_ledger.FindOrder(known->second));
+        return AnswerToCopy(request, *m_ledger.FindOrder(known->second));
 
     Event event(Kind::Accepted, request.account, m_ledger.NextOid());
     event.request = request;

@@ -25,6 +25,7 @@ const char* RefusalText(Refusal refusal)
     case Refusal::NothingLeft: return "此委託已無剩餘數量";
     case Refusal::QuantityMustFall: return "數量只能減少，且不得低於已成交數量";
     case Refusal::OutOfService: return "模擬券商的交易紀錄檔無法使用";
+    case Refusal::TakenWithOtherTerms: return "此委託修改前的內容已被受理，請查詢委託回報";
     }
     return "";
 }

@@ -26,6 +26,7 @@ enum class Refusal {
     NothingLeft = 1017,
     QuantityMustFall = 1018,
     OutOfService = 1019,
+    TakenWithOtherTerms = 1020,
 };
 
 const char* RefusalText(Refusal refusal);

@@ -270,7 +270,8 @@ TEST_CASE_FIXTURE(Trading, "the broker refuses with its reason, reserves nothing
 TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and never sent twice")
 {
     COrder order = FarBelow();
-    const auto sendAndWait = [&](cstr fault) {
+    const auto sendAndWait = [&](cstr fault, std::optional<COrder> other = {}) {
+        order = other.value_or(order);
         Do(fault);
         CHECK(!Send(order));
         CHECK(order.sendState == SendState::Unknown);
@@ -295,6 +296,29 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         CHECK(Send(again));
         CHECK(again.cid == order.cid);
         CHECK(!again.keepsCid);
+    }
+    SUBCASE("a refusal that did not come to the order leaves it its CID")
+    {
+        COrder again = sendAndWait("order lose");
+        const AccInfo sound = service->GetAccounts().at(0);
+        AccInfo stale = sound;
+        stale.tradeKey = "ended";
+        service->AddAccount(stale);
+        CHECK(!Send(again));
+        service->AddAccount(sound);
+        CHECK(Send(again));
+        CHECK(again.cid == order.cid);
+    }
+    SUBCASE("it is edited, and its first copy comes late: the edited one is not called accepted")
+    {
+        COrder edited = sendAndWait("order lose"), lateCopy = edited;
+        REQUIRE(Send(lateCopy));
+        edited.vol = 2000;
+        CHECK(!Send(edited));
+        CHECK(edited.resultCode == 1020);
+
+        lateResults.orders.clear();
+        CHECK(sendAndWait("order drop", edited).sendState == SendState::Unknown);
     }
     CHECK(Books()["orders"].size() == 1);
 }

@@ -67,8 +67,8 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result)
         if (order.resultText.empty())
             CDealMgr::XferErrorCode(result.code, order.resultText);
     }
-    // Only the broker's word settles what became of a CID.
-    order.keepsCid &= result.state == SendState::NotSent;
+    // Only the broker's word on the order itself settles what became of a CID; an ended login, say, does not.
+    order.keepsCid &= result.state == SendState::NotSent || (result.state == SendState::Refused && result.oid.empty());
 
     constexpr const char* outcomes[] = {"not sent", "refused", "accepted", "no answer"};
     TradeLog().Info("Order {} {} {} {} x {} at {}: {} {} {}", order.cid, order.accountId, order.bs, order.prodId,

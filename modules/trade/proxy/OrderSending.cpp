@@ -1,5 +1,6 @@
 #include "modules/trade/proxy/OrderSending.h"
 
+#include <cmath>
 #include <condition_variable>
 
 namespace {
@@ -20,9 +21,21 @@ bool Pause(std::chrono::milliseconds time, std::stop_token stop)
     return !std::condition_variable_any().wait_for(lock, stop, time, [&] { return stop.stop_requested(); });
 }
 
-NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order)
+// An order keeps its CID when it is edited after it was taken for lost, so a late first copy may have it.
+bool IsAsSent(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
+{
+    constexpr double tolerance = 1e-4;
+    const bool hasOwnPrice = sent.priceType == NyT_PT::Limit && sent.tradeType != NyT_TT::FixedPrice;
+    const double firstPrice = order.details.empty() ? order.price : order.details.front().price;
+    return order.product == sent.product && order.side == sent.side && order.qtyOrdered == sent.qtyShares
+           && (!hasOwnPrice || std::abs(firstPrice - sent.price) < tolerance);
+}
+
+NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
 {
     const SendState state = order.state == OrderState::Refused ? SendState::Refused : SendState::Accepted;
+    if (state == SendState::Accepted && !IsAsSent(order, sent))
+        return {SendState::Unknown};
     return {state, order.code, order.codeText, order.orderNo, order.oid};
 }
 
@@ -74,7 +87,7 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const std
             for (const std::size_t i : indexes) {
                 if (const auto found = std::ranges::find(*orders, rows[i].cid, &NyTP_ORDER_TERMS::cid);
                     found != orders->end())
-                    results[i] = ResultOf(*found);
+                    results[i] = ResultOf(*found, rows[i]);
                 else if (++timesMissing[i] == pauses.size() && !MayBeOfPastDay(link, rows[i], stop))
                     results[i].state = SendState::NotSent;
             }

@@ -28,6 +28,7 @@ bool Fits(TradeType tradeType, const Product& product)
     case TradeType::FutureSpread: return product.IsFuture();
     case TradeType::Option:
     case TradeType::OptionCombination: return product.IsOption();
+    case TradeType::Emerging: break;
     }
     return false;
 }

@@ -22,7 +22,8 @@ Answer FirstAnswerTo(const Order& order)
 bool AsksForTheSame(const OrderRequest& request, const Order& order)
 {
     const auto termsOf = [](const OrderRequest& r) {
-        return std::tie(r.tradeType, r.credit, r.product, r.product2, r.side, r.side2, r.quantity, r.condition, r.offset);
+        return std::tie(r.tradeType, r.credit, r.product, r.product2, r.side, r.side2, r.quantity, r.condition,
+                        r.offset);
     };
     if (termsOf(request) != termsOf(order.request))
         return false;

@@ -18,6 +18,7 @@ enum class TradeType {
     Future = 5,
     Option = 6,
     OptionCombination = 7,
+    Emerging = 9,  // always refused
     FutureSpread = 10,
     OddInSession = 11,
 };

@@ -51,6 +51,11 @@ CString CForm::operator[](cstr name) const
     return found != m_fields.end() ? found->second : CString();
 }
 
+bool CForm::HasZeroByte() const
+{
+    return std::ranges::any_of(m_fields, [](const auto& field) { return field.second.find('\0') != CString::npos; });
+}
+
 CValues CForm::OneRow() const
 {
     std::vector<CString> values;

@@ -46,6 +46,9 @@ public:
 
     CString operator[](cstr name) const;
 
+    // Kept in an order, it would end every later answer that lists the order.
+    bool HasZeroByte() const;
+
     CValues OneRow() const;                    // p0, p1 ...
     std::vector<CValues> SeveralRows() const;  // p0 counts them; "|" stands between their values
 

@@ -21,9 +21,8 @@ Attributes Identity(const Order& order)
                       {"Cond", std::string(1, static_cast<char>(request.condition))},
                       {"PriceType", request.priceType}};
     if (!IsDerivative(order)) {
-        constexpr int oddInSession = 7;
-        const int tradeType =
-            request.tradeType == TradeType::OddInSession ? oddInSession : static_cast<int>(request.tradeType);
+        const auto found = std::ranges::find(stockTradeTypes, request.tradeType, &std::pair<int, TradeType>::second);
+        const int tradeType = found != std::end(stockTradeTypes) ? found->first : -1;
         return std::move(common)
                + Attributes{{"TT", tradeType},
                             {"OT", request.credit},

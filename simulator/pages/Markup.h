@@ -38,6 +38,13 @@ CString Row(const Attributes& attributes, std::string_view content = {});
 const char* SideText(Broker::Side side);
 CString MomentText(Broker::Moment moment);
 
+// The pages have their own numbers for the trade types of stocks.
+constexpr std::pair<int, Broker::TradeType> stockTradeTypes[] = {{0, Broker::TradeType::WholeLots},
+                                                                 {1, Broker::TradeType::OddAfterHours},
+                                                                 {2, Broker::TradeType::FixedPrice},
+                                                                 {5, Broker::TradeType::Emerging},
+                                                                 {7, Broker::TradeType::OddInSession}};
+
 // Futures and options have a product type in place of a trade type; all else has -1.
 constexpr Broker::TradeType byProductType[] = {Broker::TradeType::Future, Broker::TradeType::Option,
                                                Broker::TradeType::OptionCombination, Broker::TradeType::FutureSpread};

@@ -22,10 +22,8 @@ Condition ConditionOf(cstr letter)
 // By the page's numbers for them.
 TradeType StockTradeType(int number)
 {
-    constexpr int oddInSession = 7;
-    if (number >= 0 && number <= static_cast<int>(TradeType::FixedPrice))
-        return TradeType(number);
-    return number == oddInSession ? TradeType::OddInSession : throw PageError::Of(Refusal::WrongTradeType);
+    const auto found = std::ranges::find(stockTradeTypes, number, &std::pair<int, TradeType>::first);
+    return found != std::end(stockTradeTypes) ? found->second : throw PageError::Of(Refusal::WrongTradeType);
 }
 
 TradeType FuturesTradeType(int number)

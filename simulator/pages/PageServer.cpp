@@ -11,7 +11,7 @@
 namespace {
 
 constexpr const char* loopback = "127.0.0.1";
-constexpr std::size_t mostRequestBytes = 1 << 20, mostUnpackedBytes = 1 << 10;
+constexpr std::size_t mostHeadBytes = 64 << 10, mostRequestBytes = 1 << 20, mostUnpackedBytes = 1 << 10;
 constexpr std::size_t threadCount = 256;  // a slow answer takes one, and an order must find one free
 constexpr int socketTimeOutSecs = 5;
 constexpr int statusBadRequest = 400;
@@ -30,6 +30,33 @@ std::optional<Pages::CForm> ReadForm(const httplib::Request& request, const http
         return std::nullopt;
     return Pages::CForm(*text);
 }
+
+// The library reads a line of the head for as long as it goes on.
+class CBoundedStream : public httplib::Stream {
+public:
+    explicit CBoundedStream(httplib::Stream& inner)
+        : m_inner(inner)
+    {
+    }
+
+    ssize_t read(char* bytes, std::size_t most) override
+    {
+        const ssize_t count = m_readBytes <= mostHeadBytes + mostRequestBytes ? m_inner.read(bytes, most) : -1;
+        m_readBytes += std::max<ssize_t>(count, 0);
+        return count;
+    }
+
+    ssize_t write(const char* bytes, std::size_t count) override { return m_inner.write(bytes, count); }
+    bool is_readable() const override { return m_inner.is_readable(); }
+    bool is_writable() const override { return m_inner.is_writable(); }
+    void get_remote_ip_and_port(std::string& ip, int& port) const override { m_inner.get_remote_ip_and_port(ip, port); }
+    void get_local_ip_and_port(std::string& ip, int& port) const override { m_inner.get_local_ip_and_port(ip, port); }
+    socket_t socket() const override { return m_inner.socket(); }
+
+private:
+    httplib::Stream& m_inner;
+    std::size_t m_readBytes = 0;
+};
 
 class CHttpPageServer : public CPageServer, private httplib::Server {
 public:
@@ -75,16 +102,18 @@ public:
     CString BaseUrl() const override { return fmt::format("http://{}:{}/ts/", loopback, m_port); }
 
 private:
-    // One request a connection; Serve can cut it.
+    // One request a connection; Serve can cut it, and so does the end of the server.
     bool process_and_close_socket(socket_t connection) override
     {
         t_connection = connection;
         const ScopeExit close([&] { httplib::detail::close_socket(connection); });
-        return httplib::detail::process_client_socket(connection, socketTimeOutSecs, 0, socketTimeOutSecs, 0,
-                                                      [&](httplib::Stream& stream) {
-                                                          bool isClosed = false;
-                                                          return process_request(stream, true, isClosed, nullptr);
-                                                      });
+        const std::stop_callback cut(m_stop.get_token(), [&] { shutdown(connection, SHUT_RDWR); });
+        const auto serve = [&](httplib::Stream& stream) {
+            CBoundedStream bounded(stream);
+            bool isClosed = false;
+            return process_request(bounded, true, isClosed, nullptr);
+        };
+        return httplib::detail::process_client_socket(connection, socketTimeOutSecs, 0, socketTimeOutSecs, 0, serve);
     }
 
     void Serve(const httplib::Request& request, httplib::Response& response, const httplib::ContentReader& read)

@@ -55,6 +55,8 @@ std::optional<CString> CPages::Content(cstr name, const CForm& form)
 try {
     if (name == "check")
         return CString();
+    if (form.HasZeroByte())
+        throw PageError::Malformed();
     CheckSender(form);
     const Visit visit{m_sources.broker, form, form["u3"]};
     if (const Page page = FindOrderPage(name)) {

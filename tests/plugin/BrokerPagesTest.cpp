@@ -9,6 +9,8 @@
 #include "tests/support/Testing.h"
 
 #include <future>
+#include <netinet/in.h>
+#include <unistd.h>
 
 using namespace Ts;
 using Broker::Action;
@@ -195,6 +197,50 @@ TEST_CASE_FIXTURE(Desk, "the pages take an order only from the user who has logg
 
     CHECK(!LogText().Contains(sound.tradeKey));
     CHECK(Journal() == "sound A0001, new 2000 at 900\n");
+}
+
+TEST_CASE_FIXTURE(Desk, "a value that no answer could carry is not taken")
+{
+    CHECK(Ask(Market::Securities, Place, {Stock(std::string("a\0b", 3))}).holder.errorCode == "SIM400");
+    CHECK(Ask(Market::Securities, Orders, {{""}}).outcome);
+}
+
+TEST_CASE_FIXTURE(Desk, "an emerging stock is refused in its own row")
+{
+    RowList rows{Stock("emerging", "900", "2", "5"), Stock("lots")};
+    for (Row& row : rows)
+        (row = OfSeveral(row)).back() = "R";
+    const Reply reply = Ask(Market::Securities, PlaceSeveral, rows);
+    CHECK(reply.holder.DeliveryOf(0) == Delivery::Refused);
+    CHECK(reply.holder.DeliveryOf(1) == Delivery::Accepted);
+}
+
+TEST_CASE_FIXTURE(PausedBroker, "a stranger's request without end is cut off, and does not hold up the end")
+{
+    const CString url = services->Pages()->BaseUrl();
+    const sockaddr_in address{AF_INET, htons(ToInt(url.substr(url.rfind(':') + 1))), {htonl(INADDR_LOOPBACK)}};
+    const int line = socket(AF_INET, SOCK_STREAM, 0);
+    const ScopeExit hangUp([&] { close(line); });
+    const auto say = [&](const std::string& text) { return send(line, text.data(), text.size(), MSG_NOSIGNAL) > 0; };
+    REQUIRE(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0);
+    REQUIRE(say("POST /ts/eOrder.aspx HTTP/1.1\r\nX-Filler: "));
+
+    int rounds = 300;
+    SUBCASE("in a flood")
+    {
+        while (--rounds > 0 && say(std::string(100'000, 'x'))) {
+        }
+    }
+    SUBCASE("in drops")
+    {
+        CPluginCaller(url, {}).Ask(Market::Securities, Orders, {{""}});  // by its answer our line has been taken too
+        const std::jthread stranger([&] {
+            while (--rounds > 0 && say("x"))
+                std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        });
+        services.reset();
+    }
+    CHECK(rounds > 0);
 }
 
 TEST_CASE_FIXTURE(Desk, "the pages tell what was traded, today and on past days")

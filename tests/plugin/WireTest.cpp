@@ -1,3 +1,4 @@
+#include "modules/trade/plugin/PluginRecords.h"
 #include "platform/core/Encoding.h"
 #include "platform/core/Gzip.h"
 #include "tests/plugin/PluginCaller.h"
@@ -200,6 +201,22 @@ TEST_CASE_FIXTURE(Wire, "of several orders each has its own result, and one with
     auto fields = FieldsOf(TakeRequests().at(0).envelope);
     CHECK(fields["p0"] == "3");
     CHECK(fields["p3"] == "B1-1||0|0|S|2330|3|0|940.5");
+}
+
+TEST_CASE_FIXTURE(Wire, "an empty row is no word on a combination order")
+{
+    Say(Http("<Result><Data><Row/></Data></Result>"));
+    CHECK(!Ask(Market::Futures, 50, {{"", "", "1", "", "", "2"}}).outcome);
+}
+
+TEST_CASE("every kind of purchase that the broker names reaches the client as a purchase")
+{
+    for (const auto& [code, side] : {std::pair("", 0), {"1", 1}, {"2", 2}, {"3", 1}, {"4", 2}, {"5", 1}, {"6", 2}}) {
+        CResultTfxOrder order;
+        order.SideCode = order.SideCode2 = code;
+        CHECK(ToRecord(order).side == side);
+        CHECK(ToRecord(order).side2 == side);
+    }
 }
 
 TEST_CASE_FIXTURE(Wire, "a caller can carry a trade request itself, but no query")

@@ -163,6 +163,7 @@ void CParserEngine::ParseRows(pugi::xml_node data)
     m_xml += "<Records>";
     for (std::size_t i = 0; i < rows.size(); ++i) {
         CAnswerRow row(rows[i]);
+        Require(!m_message.Is(Trade) || IsVerdict(row));
         if (m_message.complete)
             CompleteOrder(m_firstSent + i, row);
         WriteRecord(row);
@@ -186,7 +187,6 @@ void CParserEngine::ParseSections(pugi::xml_node result)
 
 void CParserEngine::CompleteOrder(std::size_t index, CAnswerRow& row)
 {
-    Require(IsVerdict(row));
     if (index >= m_holder.records.size())
         return;
     auto& order = dynamic_cast<CResultAnyOrder&>(*m_holder.records[index]);

@@ -12,11 +12,20 @@ int TradeTypeOf(cstr pageNumber, std::span<const std::pair<int, int>> numbers)
     return found != numbers.end() ? found->first : NyT_TT::None;
 }
 
+// The plug-in knows three pairs of sides, each a purchase and a sale; the proxy knows one.
+int SideOf(cstr sideCode)
+{
+    const int code = ToInt(sideCode);
+    if (code == 0)
+        return NyTP_Side::None;
+    return code % 2 == 1 ? NyTP_Side::Buy : NyTP_Side::Sell;
+}
+
 NyTP_QUERYORDER_RECORD CommonPartOf(const Ts::CResultAnyOrder& order)
 {
     const auto condition = static_cast<std::size_t>(ToInt(order.TimeInForce));
     NyTP_QUERYORDER_RECORD record{{
-        .side = ToInt(order.SideCode),
+        .side = SideOf(order.SideCode),
         .priceType = ToInt(order.PriceType),
         .price = ToDouble(order.Price),
         .cond = conditionsByCode[condition < conditionsByCode.size() ? condition : 0],
@@ -106,7 +115,7 @@ NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order)
     record.product2 = FromBig5(order.CommID2);
     record.productName = FromBig5(order.CommName);
     record.productName2 = FromBig5(order.CommName2);
-    record.side2 = ToInt(order.SideCode2);
+    record.side2 = SideOf(order.SideCode2);
     record.offset = ToInt(order.Offset);
 
     const bool isMarket = record.priceType == NyT_PT::Market || record.priceType == NyT_PT::MarketWithRange;
@@ -139,7 +148,7 @@ NyTP_TFX_QUERYOI_REC ToRecord(const Ts::CResultTfxPosition& position)
     return {TradeTypeOf(position.ProductType, pageProductTypes),
             FromBig5(position.CommID),
             FromBig5(position.CommName),
-            ToInt(position.SideCode),
+            SideOf(position.SideCode),
             ToInt(position.Qty),
             ToDouble(position.AvgPrice),
             ToDouble(position.RefPrice),

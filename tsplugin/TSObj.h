@@ -22,11 +22,15 @@ namespace ResultCode {
 enum : int { Success = 0, BadRequest = 8001, NotOffered = 8003, Failed = 8200 };
 }
 
+namespace MarketKind {
+enum : int { Securities = 1, Futures = 2, SubBrokerage = 3, Emerging = 4 };
+}
+
 struct AccountEntry {
     CString accountId, loginId;
     CString tradeKey, password;  // secrets
     CString branch;
-    int marketKind = 0;  // 1 securities, 2 futures, 3 sub-brokerage, 4 emerging stocks
+    int marketKind = 0;
     CString source, extra;
 };
 
@@ -59,6 +63,14 @@ struct SocketReqInfo {
 // What became of an order. One that is Unknown may be live: look it up, never send it again.
 enum class Delivery { NotSent, Refused, Accepted, Unknown };
 
+using RecordList = std::vector<std::unique_ptr<CResultCache>>;
+
+// The orders of one account group of a mixed batch.
+struct ResultBlock {
+    CString accountId, marketLetters;
+    RecordList records;
+};
+
 // Takes the typed result of one request.
 struct ResultHolder {
     std::stop_token stop;  // set by the caller: ends the wait for the answer
@@ -66,7 +78,8 @@ struct ResultHolder {
     int code = ResultCode::Success;
     CString errorCode, errorText, serverTime;
     bool clientFlag = false;  // it failed before an answer was read
-    std::vector<std::unique_ptr<CResultCache>> records;
+    RecordList records;
+    std::vector<ResultBlock> blocks;
     int lastDate = 0;  // the latest update among the records
     double lastTime = 0;
     std::unordered_map<CString, CResultCache*> keys;
@@ -81,13 +94,20 @@ struct ResultHolder {
         return index < records.size() ? dynamic_cast<const Record*>(records[index].get()) : nullptr;
     }
 
-    Delivery DeliveryOf(std::size_t row) const
+    Delivery DeliveryOf(std::size_t row) const { return DeliveryAmong(records, row); }
+    Delivery DeliveryOf(std::size_t block, std::size_t row) const
+    {
+        return block < blocks.size() ? DeliveryAmong(blocks[block].records, row) : DeliveryAmong({}, row);
+    }
+
+private:
+    Delivery DeliveryAmong(const RecordList& orders, std::size_t row) const
     {
         if (!bodySent)
             return Delivery::NotSent;
         if (isRefusal)
             return Delivery::Refused;
-        const auto* order = RecordAt<CResultAnyOrder>(row);
+        const auto* order = row < orders.size() ? dynamic_cast<const CResultAnyOrder*>(orders[row].get()) : nullptr;
         if (code != ResultCode::Success || !order || !order->isAnswered)
             return Delivery::Unknown;
         return order->IsRefused() ? Delivery::Refused : Delivery::Accepted;

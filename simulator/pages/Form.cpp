@@ -3,6 +3,8 @@
 #include "platform/core/Encoding.h"
 #include "tsplugin/protocol/Texts.h"
 
+#include <pugixml.hpp>
+
 namespace Pages {
 namespace {
 
@@ -10,6 +12,19 @@ template <class Value>
 Value Required(std::optional<Value> value)
 {
     return value ? *value : throw PageError::Malformed();
+}
+
+CValues ValuesOf(pugi::xml_node row)
+{
+    constexpr std::size_t mostValues = 64;
+    std::vector<CString> values{row.attribute("aid").value()};
+    while (values.size() < mostValues) {
+        const pugi::xml_attribute value = row.attribute(fmt::format("p{}", values.size() - 1).c_str());
+        if (!value)
+            break;
+        values.emplace_back(value.value());
+    }
+    return CValues(std::move(values));
 }
 
 }  // namespace
@@ -74,6 +89,20 @@ std::vector<CValues> CForm::SeveralRows() const
         rows.emplace_back(Split(fields.Text(i), '|'));
     }
     return rows;
+}
+
+std::vector<RowGroup> CForm::Groups() const
+{
+    pugi::xml_document document;
+    if (!document.load_string((*this)["p0"].c_str()))
+        throw PageError::Malformed();
+    std::vector<RowGroup> groups;
+    for (const pugi::xml_node data : document.child("Result").children("Data")) {
+        groups.push_back({data.attribute("id").value(), data.attribute("mk").value()});
+        for (const pugi::xml_node row : data.children("Row"))
+            groups.back().rows.push_back(ValuesOf(row));
+    }
+    return groups;
 }
 
 }  // namespace Pages

@@ -39,6 +39,12 @@ private:
     std::vector<CString> m_values;
 };
 
+// The rows of one account in a mixed batch; the first value of each is its account.
+struct RowGroup {
+    CString accountId, marketLetters;
+    std::vector<CValues> rows;
+};
+
 // The fields of a request, in UTF-8.
 class CForm {
 public:
@@ -51,6 +57,7 @@ public:
 
     CValues OneRow() const;                    // p0, p1 ...
     std::vector<CValues> SeveralRows() const;  // p0 counts them; "|" stands between their values
+    std::vector<RowGroup> Groups() const;      // p0 is a document
 
 private:
     std::map<CString, CString> m_fields;

@@ -153,6 +153,32 @@ std::optional<CString> Trade(const Visit& visit)
     return Element("Data", {}, xml);
 }
 
+template <auto ReadStock, auto ReadFutures>
+std::optional<CString> MixedTrade(const Visit& visit)
+{
+    const std::vector<RowGroup> groups = visit.form.Groups();
+    std::vector<decltype(ReadStock(visit, visit.form.OneRow()))> requests;
+    for (const RowGroup& group : groups) {
+        if (group.marketLetters != "S" && group.marketLetters != "EMG" && group.marketLetters != "F")
+            throw PageError::NotOffered();
+        for (const CValues& row : group.rows)
+            requests.push_back((group.marketLetters == "F" ? ReadFutures : ReadStock)(visit, row.WithoutSpare()));
+    }
+
+    const CBroker::Answers answers = CarryOut(visit, requests);
+    if (!answers)
+        return std::nullopt;
+    CString xml;
+    auto answer = answers->begin();
+    for (const RowGroup& group : groups) {
+        CString rows;
+        for (std::size_t i = 0; i < group.rows.size(); ++i)
+            rows += AnswerRow(visit, *answer++, Rows::Several);
+        xml += Element("Data", {{"id", group.accountId}, {"mk", group.marketLetters}}, rows);
+    }
+    return xml;
+}
+
 }  // namespace
 
 Page FindOrderPage(std::string_view name)
@@ -166,6 +192,8 @@ Page FindOrderPage(std::string_view name)
         {"efMultiOrder", Trade<ReadWithoutSpare<ReadFuturesOrder>, Rows::Several>},
         {"efModifyOrder", Trade<ReadFuturesChange, Rows::One>},
         {"efMultiCancelOrder", Trade<ReadCancel<2>, Rows::Several>},
+        {"eXMultiOrder", MixedTrade<ReadStockOrder, ReadFuturesOrder>},
+        {"eXMultiCancelOrder", MixedTrade<ReadCancel<4>, ReadCancel<2>>},
     };
     return pages.contains(name) ? pages.at(name) : nullptr;
 }

@@ -209,6 +209,18 @@ CString StockPositionRows(const Books& books)
     return rows;
 }
 
+// Borrowed for margin purchases, and pledged for short sales. This broker sets no limits on either.
+CString CreditRow(const Books& books)
+{
+    Money loans = 0, pledges = 0;
+    for (const Holding& holding : books.statement.holdings) {
+        const HoldingGroup& onMargin = holding.groups[Holding::Margin];
+        loans += onMargin.cost - onMargin.tied;
+        pledges += holding.groups[Holding::Short].tied;
+    }
+    return Row({{"Info0", loans}, {"Info1", pledges}});
+}
+
 // Futures and options
 
 Attributes PositionAttributes(const Books& books, const OpenInterest& position)
@@ -411,6 +423,7 @@ Page FindQueryPage(std::string_view name)
         {"eMatchSum", Today<FillSumRows>},
         {"eTrans", History<TransactionRows>},
         {"eRtPosition", Today<HoldingRows>},
+        {"eCredit", Today<CreditRow>},
         {"ePositionlist", Today<StockPositionRows>},
         {"ePositionList", Today<StockPositionRows>},
         {"eUnGains", Today<StockPositionRows>},

@@ -140,6 +140,42 @@ TEST_CASE_FIXTURE(Desk, "several orders go at once, in their units, and one that
              "fixed A0004, new 2000 at 0\nodd A0005, new 2 at 900\nF A0006, new 3 at 21000, cancel 3 at 21000\n");
 }
 
+TEST_CASE_FIXTURE(Desk, "stocks and futures are placed and cancelled in one batch, each account in its block")
+{
+    const AccountList ofStocks{{.accountId = stocks, .marketKind = MarketKind::Securities}},
+        ofFutures{{.accountId = futures, .marketKind = MarketKind::Futures}};
+    const Reply placed =
+        AskBatch(1, {{0, {{}, {OfSeveral(Stock("dear", "5000")), OfSeveral(Stock("S"))}, {}, ofStocks}},
+                     {1, {{}, {OfSeveral(Contract("F", "0", "TXFC5", "23000", "2"))}, {}, ofFutures}}});
+    CHECK(placed.holder.DeliveryOf(0, 0) == Delivery::Refused);
+    CHECK(placed.holder.DeliveryOf(0, 1) == Delivery::Accepted);
+    CHECK(placed.holder.DeliveryOf(1, 0) == Delivery::Accepted);
+    CHECK(
+        placed.xml.Contains("<OrderBlock id='SIM0-1000001' mk='F'>\r\n<Record F0='0' F1='' F2='' F3='0' F4='A0003' "));
+
+    const auto oidOf = [&](int block) {
+        return dynamic_cast<const CResultAnyOrder&>(*placed.holder.blocks.at(block).records.back()).OID;
+    };
+    const Row stock{stocks, "", "", "0", "0", oidOf(0), "", "2330", "1", "", "", "", "0"},
+        future{futures, "", "", oidOf(1), "", "", "0", "", "", "0"};
+    const Reply cancelled = AskBatch(2, {{0, {{}, {future}, {}, ofFutures}}, {1, {{}, {stock}, {}, ofStocks}}});
+    CHECK(cancelled.holder.DeliveryOf(1, 0) == Delivery::Accepted);
+    CHECK(Journal()
+          == "dear , refuse 2000 at 5000\nS A0002, new 2000 at 900, cancel 2000 at 900\n"
+             "F A0003, new 3 at 23000, cancel 3 at 23000\n");
+}
+
+TEST_CASE_FIXTURE(Desk, "the credit query gives what is borrowed, then the positions")
+{
+    Row onMargin = Stock("margin", "1000", "1");
+    onMargin[2] = "5";
+    const double price = ToDouble(Accepted(Market::Securities, Place, onMargin).AvgPrice);
+    REQUIRE(price > 0);
+    const CString xml = Ask(Market::Securities, 7, {{stocks}}).xml;
+    CHECK_MESSAGE(xml.Contains(fmt::format("<Summary F0='{:.0f}' F1='0' F2='' F3='' F4=''  /><Records>", price * 600)),
+                  xml);
+}
+
 TEST_CASE("an order without an answer is unknown; its CID finds it, and it is never taken twice")
 {
     for (const auto& [fault, mend, hasArrived] : {std::tuple("order drop", "order drop 0", true),

@@ -14,6 +14,13 @@ Reply CPluginCaller::Ask(int marketType, int command, const Ts::RowList& rows, s
     return reply;
 }
 
+Reply CPluginCaller::AskBatch(int command, const Ts::BatchMap& batch) const
+{
+    Reply reply;
+    reply.outcome = plugin.RequestUrl2(Ts::Market::Mixed, command, "", {account}, {}, batch, reply.xml, &reply.holder);
+    return reply;
+}
+
 CString CPluginCaller::LogText()
 {
     CString text;

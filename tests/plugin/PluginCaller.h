@@ -21,6 +21,7 @@ public:
     ~CPluginCaller() { plugin.Release(); }
 
     Reply Ask(int marketType, int command, const Ts::RowList& rows, std::stop_token stop = {}) const;
+    Reply AskBatch(int command, const Ts::BatchMap& batch) const;
     static CString LogText();
 
     Ts::ITSObj& plugin;

@@ -203,6 +203,38 @@ TEST_CASE_FIXTURE(Wire, "of several orders each has its own result, and one with
     CHECK(fields["p3"] == "B1-1||0|0|S|2330|3|0|940.5");
 }
 
+TEST_CASE_FIXTURE(Wire, "a block of a batch is settled only by the answer for its own account")
+{
+    const Row row{"B1-1", "", "0", "0", "2", "2330", "3", "0", "940.5", "0", "CID1"};
+    AccountEntry other = account;
+    other.accountId = "B1-2";
+    const BatchMap batch{{0, {{}, {row}, {}, {account}}}, {1, {{}, {row}, {}, {other}}}};
+
+    Say(Http("<Result><Data id='B1-1' mk='s'><Row OID='1'/></Data></Result>"));
+    const Reply half = AskBatch(1, batch);
+    CHECK(half.holder.DeliveryOf(0, 0) == Delivery::Accepted);
+    CHECK(half.holder.DeliveryOf(1, 0) == Delivery::Unknown);
+
+    Say(Http("<Result><Data id='B1-2' mk='S'><Row OID='1'/></Data></Result>"));
+    CHECK(AskBatch(1, batch).holder.DeliveryOf(0, 0) == Delivery::Unknown);
+
+    other.marketKind = MarketKind::SubBrokerage;
+    CHECK(AskBatch(1, {{0, {{}, {row}, {}, {other}}}}).holder.DeliveryOf(0, 0) == Delivery::NotSent);
+    CHECK(Ask(Market::Mixed, 1, {row}).holder.code == ResultCode::BadRequest);
+}
+
+TEST_CASE_FIXTURE(Wire, "a command of two pages asks both, but not the second when the first fails")
+{
+    CHECK(!Query(Market::Securities, 37, "<Data><Row/><Row/></Data>").xml.Contains("<Summary"));
+    const std::vector<Request> both = TakeRequests();
+    REQUIRE(both.size() == 2);
+    CHECK(both[0].path + " " + both[1].path == "/ts/eCredit.aspx /ts/ePositionlist.aspx");
+
+    Say("");
+    CHECK(!Ask(Market::Securities, 37, {{"0"}}).outcome);
+    CHECK(TakeRequests().size() == 1);
+}
+
 TEST_CASE_FIXTURE(Wire, "an empty row is no word on a combination order")
 {
     Say(Http("<Result><Data><Row/></Data></Result>"));

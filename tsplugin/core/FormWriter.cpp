@@ -38,6 +38,7 @@ CFormWriter::CFormWriter(const Message& message, const Settings& settings, int p
 
 CString CFormWriter::BuildFormBody(const RequestArguments& arguments)
 {
+    Require(arguments.batch || m_message.form != AnswerForm::Blocks);
     AddAccounts(arguments.accounts);
     if (arguments.batch) {
         CString groups;
@@ -120,6 +121,7 @@ void CFormWriter::AddRows(const RequestArguments& arguments)
 CString CFormWriter::GroupXml(const AccountGroup& group)
 {
     const AccountEntry& account = group.accounts.at(0);
+    m_holder.blocks.push_back({account.accountId, MarketLetters(account.marketKind)});
     CString xml =
         fmt::format("<Data id='{}' mk='{}'>", EscapeXml(account.accountId), MarketLetters(account.marketKind));
     for (std::size_t i = 0; i < group.rows.size(); ++i) {
@@ -139,7 +141,8 @@ Row CFormWriter::BuildRow(const RequestArguments& arguments, std::size_t index)
     if (!m_message.buildRow)
         return arguments.rows[index];
     const Row* tags = arguments.rowTags && index < arguments.rowTags->size() ? &(*arguments.rowTags)[index] : nullptr;
-    return m_message.buildRow(arguments.rows[index], {arguments.accounts, tags, m_settings.lotUnits, m_holder});
+    RecordList& records = m_message.form == AnswerForm::Blocks ? m_holder.blocks.back().records : m_holder.records;
+    return m_message.buildRow(arguments.rows[index], {arguments.accounts, tags, m_settings.lotUnits, records});
 }
 
 }  // namespace Ts

@@ -145,12 +145,14 @@ void CParserEngine::ParseResult(pugi::xml_node result)
     m_holder.serverTime = result.attribute("ServerTime").value();
     switch (m_message.form) {
     case AnswerForm::Rows: ParseRows(data); break;
+    case AnswerForm::Summary: ParseSummary(data); break;
+    case AnswerForm::Blocks: ParseBlocks(result); break;
     case AnswerForm::Sections: ParseSections(result); break;
     case AnswerForm::Text: m_xml = TextInfo(result); break;
     case AnswerForm::Markup: m_xml = MarkupInfo(data); break;
     }
     KeepRecords();
-    m_writer.SetDataXml(std::move(m_xml));
+    m_writer.AddDataXml(std::move(m_xml));
 }
 
 void CParserEngine::ParseRows(pugi::xml_node data)
@@ -165,12 +167,58 @@ void CParserEngine::ParseRows(pugi::xml_node data)
         CAnswerRow row(rows[i]);
         Require(!m_message.Is(Trade) || IsVerdict(row));
         if (m_message.complete)
-            CompleteOrder(m_firstSent + i, row);
+            CompleteOrder(m_holder.records, m_firstSent + i, row);
         WriteRecord(row);
         if (m_message.rows.record && m_writer.WantsRecords())
             m_records.push_back(m_message.rows.record(row));
     }
     m_xml += "</Records>";
+}
+
+void CParserEngine::ParseSummary(pugi::xml_node data)
+{
+    const std::vector<pugi::xml_node> rows = RowsOf(data, nullptr);
+    if (rows.size() != 1)
+        return;
+    m_xml += "<Summary ";
+    WriteColumns(m_message.rows.columns, CAnswerRow(rows.front()));
+    m_xml += " />";
+}
+
+// Groups are matched by position, so one that names another account proves nothing.
+void CParserEngine::ParseBlocks(pugi::xml_node result)
+{
+    Require(result.child("Data"));
+    m_xml += "<OrderBlocks>\r\n";
+    RecordList noOrders;
+    std::size_t index = m_firstSent;
+    for (const pugi::xml_node data : result.children("Data")) {
+        ResultBlock* sent = index < m_holder.blocks.size() ? &m_holder.blocks[index++] : nullptr;
+        const View accountId = data.attribute("id").value();
+        Require(!sent || accountId.empty() || accountId == sent->accountId);
+        ParseBlock(data, sent ? sent->records : noOrders);
+    }
+    m_xml += "</OrderBlocks>\r\n";
+}
+
+void CParserEngine::ParseBlock(pugi::xml_node data, RecordList& orders)
+{
+    const View letters = data.attribute("mk").value();
+    const bool isFutures = EqualsNoCase(letters, "F");
+    const std::vector<pugi::xml_node> rows = RowsOf(data, nullptr);
+    if (rows.empty() || !(isFutures || EqualsNoCase(letters, "S") || EqualsNoCase(letters, "EMG")))
+        return;
+
+    m_xml += fmt::format("<OrderBlock id='{}' mk='{}'>\r\n", EscapeXml(data.attribute("id").value()), letters);
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        CAnswerRow row(rows[i]);
+        Require(IsVerdict(row));
+        CompleteOrder(orders, i, row);
+        m_xml += "<Record ";
+        WriteColumns(m_message.sections[isFutures].columns, row);
+        m_xml += " />\r\n";
+    }
+    m_xml += "</OrderBlock>\r\n";
 }
 
 void CParserEngine::ParseSections(pugi::xml_node result)
@@ -185,11 +233,11 @@ void CParserEngine::ParseSections(pugi::xml_node result)
     }
 }
 
-void CParserEngine::CompleteOrder(std::size_t index, CAnswerRow& row)
+void CParserEngine::CompleteOrder(RecordList& orders, std::size_t index, CAnswerRow& row)
 {
-    if (index >= m_holder.records.size())
+    if (index >= orders.size())
         return;
-    auto& order = dynamic_cast<CResultAnyOrder&>(*m_holder.records[index]);
+    auto& order = dynamic_cast<CResultAnyOrder&>(*orders[index]);
     m_message.complete(order, row);
     order.isAnswered = true;
     row.Set("Type", order.PreOrderFlag);

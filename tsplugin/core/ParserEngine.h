@@ -8,7 +8,7 @@ namespace Ts {
 // Reads the broker's answer to one message into the result XML and the typed records.
 class CParserEngine {
 public:
-    // The holder has the records of the orders that were sent, from firstSent on.
+    // The holder has the records of the orders that were sent, or their blocks, from firstSent on.
     CParserEngine(const Message& message, CTrevaneFmt& writer, std::size_t firstSent);
 
     void HandleAnswer(std::string answer);
@@ -17,9 +17,12 @@ private:
     // These throw std::exception when the answer is not what the page gives.
     void ParseResult(pugi::xml_node result);
     void ParseRows(pugi::xml_node data);
+    void ParseSummary(pugi::xml_node data);
+    void ParseBlocks(pugi::xml_node result);
+    void ParseBlock(pugi::xml_node data, RecordList& orders);
     void ParseSections(pugi::xml_node result);
 
-    void CompleteOrder(std::size_t index, CAnswerRow& row);
+    void CompleteOrder(RecordList& orders, std::size_t index, CAnswerRow& row);
     void WriteRecord(const CAnswerRow& row);
     void WriteColumns(const Columns& columns, const CAnswerRow& row);
     void KeepRecords();
@@ -30,7 +33,7 @@ private:
     const std::size_t m_firstSent;
 
     std::string m_xml;
-    std::vector<std::unique_ptr<CResultCache>> m_records;  // reach the holder only when all rows were read
+    RecordList m_records;  // reach the holder only when all rows were read
 };
 
 }  // namespace Ts

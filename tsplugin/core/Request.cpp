@@ -7,13 +7,18 @@ namespace {
 
 using Stage = CTrevaneFmt::Stage;
 
-constexpr int mixedSubBrokerageQuery = 6;
+constexpr int mixedSubBrokerageCommands[] = {3, 4, 6};
 constexpr std::size_t mostLoggedAnswerBytes = 16 << 10;
 
 void Require(bool isSound)
 {
     if (!isSound)
         throw std::invalid_argument("the message cannot go this way");
+}
+
+bool IsMultiTrade(const Message& message)
+{
+    return message.Is(MultiRow) || message.form == AnswerForm::Blocks;
 }
 
 bool IsPlainName(View name)
@@ -31,7 +36,7 @@ CRequest::CRequest(Settings settings, std::shared_ptr<const Logs> logs, int mark
     , m_logs(std::move(logs))
     , m_marketType(marketType)
     , m_command(command)
-    , m_message(FindMessage(m_settings.serviceFlags, marketType, command))
+    , m_messages(FindMessages(m_settings.serviceFlags, marketType, command))
     , m_writer(holder)
     , m_isSubBrokerage(marketType == Market::SubBrokerage)
 {
@@ -40,75 +45,90 @@ CRequest::CRequest(Settings settings, std::shared_ptr<const Logs> logs, int mark
 void CRequest::SetCallerText(cstr text)
 {
     m_callerText = text;
-    m_isSubBrokerage |= m_marketType == Market::Mixed && m_command == mixedSubBrokerageQuery;
+    m_isSubBrokerage |= m_marketType == Market::Mixed && std::ranges::count(mixedSubBrokerageCommands, m_command) > 0;
 }
 
+// All are built before the first is sent, and all answered before the first is read.
 void CRequest::Post(const RequestArguments& arguments)
 {
-    const bool isTrade = m_message->Is(Trade);
-    const int tradeTimeOut = m_message->Is(MultiRow) ? m_settings.MultiTradeHttpTimeout : m_settings.TradeHttpTimeout;
-    ResultHolder& holder = m_writer.GetResultHolder();
-    ReqInfo request{.URL = m_settings.ServerOf(m_isSubBrokerage, isTrade) + PageName() + ".aspx",
-                    .Body = BuildBody(arguments),
-                    .Timeout = isTrade ? tradeTimeOut : m_settings.HttpTimeout,
-                    .stop = holder.stop};
+    std::vector<ReqInfo> requests;
+    for (const Message* message : m_messages)
+        requests.push_back(BuildPost(*message, arguments));
 
-    Answer answer = CReqMgr(m_settings, *m_logs).Send(request, holder.bodySent);
-    ReadAnswer(std::move(answer), Stage::Sending, request.Duration,
-               fmt::format("Url=[{}?{}]", request.URL, FormForLog(request.Body)));
+    std::vector<Answer> answers;
+    const auto read = [&](std::size_t i) {
+        ReadAnswer(*m_messages[i], std::move(answers[i]), Stage::Sending, requests[i].Duration,
+                   fmt::format("Url=[{}?{}]", requests[i].URL, FormForLog(requests[i].Body)));
+    };
+    for (ReqInfo& request : requests) {
+        if (!answers.emplace_back(CReqMgr(m_settings, *m_logs).Send(request, m_writer.GetResultHolder().bodySent)))
+            return read(answers.size() - 1);
+    }
+    for (std::size_t i = 0; i < answers.size() && m_writer.GetOutcome(); ++i)
+        read(i);
 }
 
 void CRequest::BuildForSocket(const RequestArguments& arguments, SocketReqInfo& socket)
 {
-    Require(m_message->Is(Trade));
-    const CString body = BuildBody(arguments);
+    Require(IsTrade());
+    const Message& message = *m_messages.front();
+    const CString name = PageName(message), body = BuildBody(message, arguments);
     Result<Envelope> envelope = CReqMgr(m_settings, *m_logs).WrapBody(body, m_settings.SocketEncrypt != 0);
     if (!envelope)
-        return ReadAnswer(envelope.error(), Stage::Sending, 0,
-                          fmt::format("API=[{}?{}]", PageName(), FormForLog(body)));
+        return ReadAnswer(message, envelope.error(), Stage::Sending, 0,
+                          fmt::format("API=[{}?{}]", name, FormForLog(body)));
 
-    const int timeOut = m_message->Is(MultiRow) ? m_settings.MultiTradeSocketTimeout : m_settings.TradeSocketTimeout;
-    socket = {PageName(), body, FormForLog(body), std::move(envelope->headers), std::move(envelope->bytes), timeOut};
+    const int timeOut = IsMultiTrade(message) ? m_settings.MultiTradeSocketTimeout : m_settings.TradeSocketTimeout;
+    socket = {name, body, FormForLog(body), std::move(envelope->headers), std::move(envelope->bytes), timeOut};
     m_writer.GetResultHolder().bodySent = true;  // it is out of our hands
 }
 
 void CRequest::ReadFromSocket(const SocketReqInfo& socket)
 {
-    Require(m_message->Is(Trade));
-    ReadAnswer(CReqMgr::UnwrapAnswer({socket.Data, socket.Headers}), Stage::Reading, socket.Duration,
-               fmt::format("API=[{}?{}]", socket.ApiName, FormForLog(socket.Body)));
+    Require(IsTrade());
+    ReadAnswer(*m_messages.front(), CReqMgr::UnwrapAnswer({socket.Data, socket.Headers}), Stage::Reading,
+               socket.Duration, fmt::format("API=[{}?{}]", socket.ApiName, FormForLog(socket.Body)));
 }
 
-CString CRequest::PageName() const
+CString CRequest::PageName(const Message& message) const
 {
-    Require(m_message->page || IsPlainName(m_callerText));
-    return m_message->page ? m_message->page : m_callerText;
+    Require(message.page || IsPlainName(m_callerText));
+    return message.page ? message.page : m_callerText;
 }
 
-CString CRequest::BuildBody(const RequestArguments& arguments)
+CString CRequest::BuildBody(const Message& message, const RequestArguments& arguments)
 {
     ResultHolder& holder = m_writer.GetResultHolder();
-    m_firstSent = holder.records.size();
+    m_firstSent = message.form == AnswerForm::Blocks ? holder.blocks.size() : holder.records.size();
     std::ranges::transform(arguments.accounts, std::back_inserter(m_tradeKeys), &AccountEntry::tradeKey);
 
     const int ownLevel = m_marketType == Market::Futures ? m_settings.FuturePwdLevel : m_settings.StockPwdLevel;
-    return CFormWriter(*m_message, m_settings, m_isSubBrokerage ? m_settings.HKPwdLevel : ownLevel, holder)
+    return CFormWriter(message, m_settings, m_isSubBrokerage ? m_settings.HKPwdLevel : ownLevel, holder)
         .BuildFormBody(arguments);
 }
 
-void CRequest::ReadAnswer(Answer answer, Stage stage, int durationMs, cstr requestForLog)
+ReqInfo CRequest::BuildPost(const Message& message, const RequestArguments& arguments)
+{
+    const int tradeTimeOut = IsMultiTrade(message) ? m_settings.MultiTradeHttpTimeout : m_settings.TradeHttpTimeout;
+    return {.URL = m_settings.ServerOf(m_isSubBrokerage, message.Is(Trade)) + PageName(message) + ".aspx",
+            .Body = BuildBody(message, arguments),
+            .Timeout = message.Is(Trade) ? tradeTimeOut : m_settings.HttpTimeout,
+            .stop = m_writer.GetResultHolder().stop};
+}
+
+void CRequest::ReadAnswer(const Message& message, Answer answer, Stage stage, int durationMs, cstr requestForLog)
 {
     m_isAnswered = answer.has_value();
     const std::string start = answer ? answer->substr(0, mostLoggedAnswerBytes) : std::string();
     if (answer)
-        CParserEngine(*m_message, m_writer, m_firstSent).HandleAnswer(*std::move(answer));
+        CParserEngine(message, m_writer, m_firstSent).HandleAnswer(*std::move(answer));
     else
         m_writer.Fail(ResultCode::Failed, stage, answer.error().detail);
 
     const ResultHolder& holder = m_writer.GetResultHolder();
     const bool hasFailed = holder.code != ResultCode::Success;
     CString line = fmt::format("Dur=[{:6}] {} Err=[{}] Code=[{}] Msg=[{}] {}", durationMs, requestForLog, holder.code,
-                               holder.errorCode, holder.errorText, hasFailed || ShouldLogAnswer() ? start : "");
+                               holder.errorCode, holder.errorText, hasFailed || ShouldLogAnswer(message) ? start : "");
     // A server may quote the key in its answer.
     for (cstr key : m_tradeKeys) {
         if (!key.empty())
@@ -117,11 +137,11 @@ void CRequest::ReadAnswer(Answer answer, Stage stage, int durationMs, cstr reque
     m_logs->trade.Write(hasFailed, line);
 }
 
-bool CRequest::ShouldLogAnswer() const
+bool CRequest::ShouldLogAnswer(const Message& message) const
 {
     constexpr int ofTrades = 1 | 2, ofStatusQueries = 4;
-    return (m_message->Is(Trade) && (m_settings.LogLevel & ofTrades))
-           || (m_message->Is(StatusQuery) && (m_settings.LogLevel & ofStatusQueries));
+    return (message.Is(Trade) && (m_settings.LogLevel & ofTrades))
+           || (message.Is(StatusQuery) && (m_settings.LogLevel & ofStatusQueries));
 }
 
 }  // namespace Ts

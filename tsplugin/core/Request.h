@@ -19,26 +19,29 @@ public:
     void BuildForSocket(const RequestArguments& arguments, SocketReqInfo& socket);
     void ReadFromSocket(const SocketReqInfo& socket);
 
-    bool IsOffered() const { return m_message != nullptr; }
-    bool HasTraded() const { return m_message && m_message->Is(Trade) && m_isAnswered; }
+    bool IsOffered() const { return !m_messages.empty(); }
+    bool HasTraded() const { return IsTrade() && m_isAnswered; }
     CTrevaneFmt& Writer() { return m_writer; }
 
 private:
-    CString PageName() const;
-    CString BuildBody(const RequestArguments& arguments);
-    void ReadAnswer(Answer answer, CTrevaneFmt::Stage stage, int durationMs, cstr requestForLog);
-    bool ShouldLogAnswer() const;
+    bool IsTrade() const { return m_messages.size() == 1 && m_messages.front()->Is(Trade); }
+    CString PageName(const Message& message) const;
+    CString BuildBody(const Message& message, const RequestArguments& arguments);
+    ReqInfo BuildPost(const Message& message, const RequestArguments& arguments);
+    void ReadAnswer(const Message& message, Answer answer, CTrevaneFmt::Stage stage, int durationMs,
+                    cstr requestForLog);
+    bool ShouldLogAnswer(const Message& message) const;
 
     const Settings m_settings;
     const std::shared_ptr<const Logs> m_logs;
     const int m_marketType, m_command;
-    const Message* const m_message;
+    const std::vector<const Message*> m_messages;
     CTrevaneFmt m_writer;
 
     CString m_callerText;
     bool m_isSubBrokerage;
     bool m_isAnswered = false;
-    std::size_t m_firstSent = 0;  // index of this request's first record in the holder
+    std::size_t m_firstSent = 0;  // index of this request's first record, or block, in the holder
     Row m_tradeKeys;
 };
 

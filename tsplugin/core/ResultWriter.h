@@ -19,7 +19,7 @@ public:
     void Fail(int code, Stage stage, cstr description = {});
     void Refuse(cstr errorCode, cstr description);
 
-    void SetDataXml(std::string xml) { m_dataXml = std::move(xml); }
+    void AddDataXml(std::string xml) { m_dataXml = m_dataXml.empty() ? std::move(xml) : m_dataXml + xml; }
 
     int GetOutcome() const { return m_holder.code == ResultCode::Success; }
     CString WriteXml();

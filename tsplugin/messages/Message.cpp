@@ -49,13 +49,17 @@ SortKey FuturesThenOptions(pugi::xml_node row)
     return {type != future && type != futuresSpread, 0, ValueOf(row, "CommID")};
 }
 
-const Message* FindMessage(int serviceFlags, int marketType, int command)
+std::vector<const Message*> FindMessages(int serviceFlags, int marketType, int command)
 {
     static const std::vector<Message> catalogue = OrderMessages() + StockQueries() + FuturesQueries();
-    const auto found = std::ranges::find_if(catalogue, [&](const Message& message) {
-        return message.marketType == marketType && std::ranges::count(message.commands, command) > 0;
-    });
-    return found != catalogue.end() && IsAllowed(serviceFlags, marketType) ? &*found : nullptr;
+    if (!IsAllowed(serviceFlags, marketType))
+        return {};
+    std::vector<const Message*> found;
+    for (const Message& message : catalogue) {
+        if (message.marketType == marketType && std::ranges::count(message.commands, command) > 0)
+            found.push_back(&message);
+    }
+    return found;
 }
 
 }  // namespace Ts

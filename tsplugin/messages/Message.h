@@ -29,10 +29,10 @@ struct RowContext {
     const AccountList& accounts;
     const Row* tags;
     ILotUnits* lotUnits;
-    ResultHolder& holder;
+    RecordList& records;
 };
 
-// Turns the caller's row into the one to send; an order leaves its record in the holder.
+// Turns the caller's row into the one to send; an order leaves its record in the list.
 // Throws std::invalid_argument when the row cannot be sent.
 using RowBuilder = std::function<Row(Row, const RowContext&)>;
 
@@ -48,6 +48,8 @@ enum MessageFlag : unsigned {
 
 enum class AnswerForm {
     Rows,
+    Summary,   // the only row
+    Blocks,    // a Data element for each account group of a batch
     Sections,  // several Data elements, told apart by their Type; gives records only
     Text,      // the text of the whole answer
     Markup,    // the Data element as it is
@@ -62,13 +64,14 @@ struct Message {
     RowBuilder buildRow;
     RecordCompleter complete = nullptr;
     AnswerForm form = AnswerForm::Rows;
-    std::vector<RowTable> sections;  // by Type
+    std::vector<RowTable> sections;  // by Type; of blocks: securities, futures
 
     bool Is(MessageFlag flag) const { return (flags & flag) != 0; }
 };
 
-// Null when the command is not known, or the service flags do not allow its market.
-const Message* FindMessage(int serviceFlags, int marketType, int command);
+// Those of one command, in the order in which they are sent. A trade is always a single one.
+// None when the command is not known, or the service flags do not allow its market.
+std::vector<const Message*> FindMessages(int serviceFlags, int marketType, int command);
 
 // The catalogue, by family
 std::vector<Message> OrderMessages();

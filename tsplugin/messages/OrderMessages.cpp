@@ -57,9 +57,27 @@ RowBuilder Sending(std::size_t leastValues, std::vector<Position<Record>> positi
             order->CommID = (*context.tags)[0];
             order->CommID2 = (*context.tags)[1];
         }
-        context.holder.records.push_back(std::move(order));
+        context.records.push_back(std::move(order));
         return row;
     };
+}
+
+// The account of its group tells what a row of a mixed batch is. Its contracts are its second and third tags.
+RowBuilder SendingMixed(RowBuilder stock, RowBuilder future)
+{
+    return [=](Row row, const RowContext& context) {
+        const int kind = context.accounts.at(0).marketKind;
+        Require(kind == MarketKind::Securities || kind == MarketKind::Emerging || kind == MarketKind::Futures);
+        const Row tags =
+            context.tags && !context.tags->empty() ? Row(context.tags->begin() + 1, context.tags->end()) : Row();
+        const RowBuilder& build = kind == MarketKind::Futures ? future : stock;
+        return build(std::move(row), {context.accounts, &tags, context.lotUnits, context.records});
+    };
+}
+
+void CompleteMixedOrder(CResultAnyOrder& order, const CAnswerRow& row)
+{
+    (dynamic_cast<CResultOrder*>(&order) ? CompleteStockOrder : CompleteFuturesOrder)(order, row);
 }
 
 Row BuildCombination(Row row, const RowContext&)
@@ -145,6 +163,18 @@ std::vector<Message> OrderMessages()
 
         {Market::Futures, {50}, "efComOrder", Trade,
          {{"OID", "OrderNo", createDate, createTime, {SuccessFlag, "Code"}, "Code", "CodeMsg"}}, BuildCombination},
+
+        {Market::Mixed, {1, 3}, "eXMultiOrder", Trade | MultiAccount, {},
+         SendingMixed(Sending(11, Ss{{&S::AccountId}, {}} + stock + Ss{{&S::TimeInForce, TimeInForce}}),
+                      Sending(14, Fs{{&F::AccountId}, {}} + future)),
+         CompleteMixedOrder, AnswerForm::Blocks, {{rowVerdict + Columns{"ROID"}}, {rowVerdict}}},
+
+        {Market::Mixed, {2, 4}, "eXMultiCancelOrder", Trade | MultiAccount, {},
+         SendingMixed(Sending(13, Ss{{&S::AccountId}, {}} + placedStock + Ss(3) + Ss{{&S::PreOrderFlag}} + Ss(3)
+                                  + Ss{{&S::TimeInForce, TimeInForce}}),
+                      Sending(10, Fs{{&F::AccountId}, {}, {&F::TDate}, {&F::OID}, {&F::OrderNo}, {}, {&F::ProductType},
+                                     {}, {}, {&F::PreOrderFlag}})),
+         CompleteMixedOrder, AnswerForm::Blocks, {{rowVerdict}, {rowVerdict}}},
     };
 }
 // clang-format on

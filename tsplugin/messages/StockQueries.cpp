@@ -137,7 +137,10 @@ std::vector<Message> Holdings()
         {Market::Securities, {18}, "eRtPosition", StatusQuery, {
             .columns = {"TT", "StockID", "StockName"}, .record = HoldingRecord(Balances::Plain), .order = ByStock}},
 
-        {Market::Securities, {38, 39}, "ePositionlist", 0, {
+        {.marketType = Market::Securities, .commands = {7, 37}, .page = "eCredit",
+         .rows = {{"Info0", "Info1", "Info2", "Info3", "Info4"}}, .form = AnswerForm::Summary},
+
+        {Market::Securities, {7, 37, 38, 39}, "ePositionlist", 0, {
             {"Type", "TDate", "StockID", "StockName", "Price", "Qty", "UnQty", "Rent", "UnRent", "fee1",
              "fee2", "unfee1", "unfee2", "Retio", "refPrice", "ExpectTax", "FuturePoint", "OrderNo", "SeqNo", "PayDate",
              "ExpireDate", "MargincallDate", "MaturityDate", "DifferAmt", "ExpectInt", "MarginInt", "AssureInt", "DepositValue"}}},

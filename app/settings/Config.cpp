@@ -8,7 +8,10 @@
 
 void CConfig::SetUserName(cstr name)
 {
-    m_userName = name.empty() || IsValidFileName(name) ? name : Md5Of(name);
+    // A user's folder lies beside the shared ones.
+    const auto sharedFolders = {"Data", "Favorite", "Layout", "Page", "Recent", "Sound"};
+    const bool isTaken = std::ranges::any_of(sharedFolders, [&](const char* folder) { return EqualsNoCase(name, folder); });
+    m_userName = name.empty() || (IsValidFileName(name) && !isTaken) ? name : Md5Of(name);
 }
 
 Path CConfig::GetUserFolder() const

@@ -7,7 +7,6 @@ namespace {
 
 using Values = SysParamValues;
 
-constexpr int HOME_PAGE_COUNT = 2;
 constexpr int OWN_COLOR = -1;  // in the file: the style's own colour
 constexpr Range FONT_SIZES{10, 32};
 
@@ -112,14 +111,14 @@ void CSysParam::RelocateFolderPaths(const Path& oldFolder, const Path& newFolder
         address->Replace(oldFolder.native(), newFolder.native());
 }
 
-int CSysParam::GetHomePageType(int workspace) const
+int SysParamValues::GetHomePageType(int workspace) const
 {
     return workspace >= 0 && workspace < HOME_PAGE_COUNT && workspace < std::ssize(HomePageType)
                ? HomePageType[workspace]
                : 0;
 }
 
-CString CSysParam::GetHomePageUrl(int workspace) const
+CString SysParamValues::GetHomePageUrl(int workspace) const
 {
     const auto urls = Split(HomePageUrl, '$');
     if (workspace < 0 || workspace >= HOME_PAGE_COUNT || workspace >= std::ssize(urls))
@@ -129,7 +128,7 @@ CString CSysParam::GetHomePageUrl(int workspace) const
     return url;
 }
 
-void CSysParam::SetHomePage(int workspace, int type, cstr url)
+void SysParamValues::SetHomePage(int workspace, int type, cstr url)
 {
     if (workspace < 0 || workspace >= HOME_PAGE_COUNT)
         return;

@@ -15,7 +15,13 @@ struct SysParamValues {
     enum class InvalidSymbolAction { Beep, OpenTrendPage, OpenTechnicalPage };
     enum class GridLines { None, All, Upright };
     enum class ChangeHint { Frame, Ground, None, Underline };
-    static constexpr int HOME_PAGE_CUSTOM = 2;
+    static constexpr int HOME_PAGE_SYSTEM = 0, HOME_PAGE_CUSTOM = 2;
+    static constexpr int HOME_PAGE_COUNT = 2;
+
+    // Of work-space 0 or 1; the others have none.
+    int GetHomePageType(int workspace) const;
+    CString GetHomePageUrl(int workspace) const;
+    void SetHomePage(int workspace, int type, cstr url);
 
     InvalidSymbolAction InvalidIDType = InvalidSymbolAction::OpenTrendPage;  // the active pane cannot show it
     bool Custom0 = true;
@@ -71,11 +77,6 @@ public:
 
     // Makes the addresses of the user's own pages follow a folder that was copied.
     void RelocateFolderPaths(const Path& oldFolder, const Path& newFolder);
-
-    // Of work-space 0 or 1; the others have none.
-    int GetHomePageType(int workspace) const;
-    CString GetHomePageUrl(int workspace) const;
-    void SetHomePage(int workspace, int type, cstr url);
 
     // A right of the user, given at each login.
     bool IsRealTimeSortEnabled() const { return m_realTimeSort; }

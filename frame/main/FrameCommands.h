@@ -126,6 +126,7 @@ enum : UINT {
     CommunicationStatus = 6415,
     UserDetails = 6416,
     ChangePassword = 6417,
+    SystemParameters = 6418,
     SymbolColors = 6419,
     FieldColors = 6420,
     Help = 6435,

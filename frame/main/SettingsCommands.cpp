@@ -12,9 +12,11 @@
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/utility/NetUtil.h"
+#include "pages/view/VelDoc.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/system/Launch.h"
 #include "settings/colors/SelectColorDlg.h"
+#include "settings/system/SysparamDlg.h"
 
 using namespace FrameCommand;
 
@@ -23,6 +25,8 @@ namespace {
 constexpr UINT IDS_IMPORT_LISTS = 47401;   // 匯入自選股
 constexpr UINT IDS_IMPORTED = 47404;       // 匯入成功
 constexpr UINT IDS_IMPORT_FAILED = 47405;  // 匯入失敗
+constexpr UINT IDS_NO_WEB_HOME_PAGE = 47445;  // 網頁頁面不能設為首頁
+constexpr UINT IDS_SAVE_PAGE_FIRST = 47446;  // 請先儲存頁面
 constexpr UINT IDS_LIST_FILES = 62984;     // 自選股檔
 constexpr UINT IDS_TEXT_FILES = 62987;     // 文字檔案
 
@@ -40,6 +44,17 @@ UINT ManagerCommandOf(UINT command)
     return found == std::end(managerCommands) ? 0 : found->second;
 }
 
+Result<CString> AsHomePage(const CvelDoc* document)
+{
+    if (!document || document->IsUntitled() || document->IsStartPage())
+        return Error{IDS_SAVE_PAGE_FIRST};
+    if (!document->IsPageDocument() && !document->GetPageUrl().GetModuleType())
+        return Error{IDS_NO_WEB_HOME_PAGE};
+    CString title = document->GetTitle();
+    title.Replace('@', ' ');
+    return CString(title + '@' + document->GetPageUrl().GetUrl());
+}
+
 CString HelpAddress()
 {
     return VELSGetUserInfo(LoginItem::HelpAddress, APPID);
@@ -54,6 +69,7 @@ const MessageMap CSettingsCommands::s_messages{
         {UpdateCommand{FirstColorStyle, LastColorStyle}, &CSettingsCommands::OnUpdateColorStyle},
         {Command{EditSymbolLists}, &CSettingsCommands::OnEditSymbolLists},
         {Command{EditColumnSets}, &CSettingsCommands::OnEditColumnSets},
+        {Command{SystemParameters}, &CSettingsCommands::OnSystemParameters},
         {Command{SymbolColors}, &CSettingsCommands::OnSymbolColors},
         {Command{FieldColors}, &CSettingsCommands::OnFieldColors},
         {Command{ImportLists}, &CSettingsCommands::OnImportLists},
@@ -92,6 +108,12 @@ void CSettingsCommands::OnEditColumnSets()
 {
     if (CSingleDBChecker guard; guard.Check(&m_frame))
         DoTitleListUI(GetStockMgr()->GetTitleMgr(), &m_frame);
+}
+
+void CSettingsCommands::OnSystemParameters()
+{
+    if (CSingleDBChecker guard; guard.Check(&m_frame))
+        CSysparamDlg(&m_frame, [this] { return AsHomePage(m_frame.GetWorkspaces().GetActiveDoc()); }).DoModal();
 }
 
 void CSettingsCommands::OnSymbolColors()

@@ -23,6 +23,7 @@ private:
     void OnUpdateColorStyle(CCmdUI* item);
     void OnEditSymbolLists();
     void OnEditColumnSets();
+    void OnSystemParameters();
     void OnSymbolColors();
     void OnFieldColors();
     void OnImportLists();

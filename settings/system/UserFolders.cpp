@@ -1,0 +1,78 @@
+#include "settings/system/UserFolders.h"
+
+#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+CConfig FoldersOf(cstr user)
+{
+    CConfig folders;
+    folders.SetUserName(user);
+    return folders;
+}
+
+Result<> CopyTree(const Path& from, const Path& to)
+{
+    std::error_code error;
+    if (!fs::exists(from, error))
+        return {};
+    for (fs::recursive_directory_iterator entry(from, error), end; !error && entry != end; entry.increment(error)) {
+        if (!fs::is_regular_file(entry->symlink_status(error)))
+            continue;
+        const auto bytes = ReadFile(entry->path());
+        if (!bytes)
+            return bytes.error();
+        if (auto written = WriteFileAtomically(to / entry->path().lexically_relative(from), *bytes); !written)
+            return written;
+    }
+    return error ? Error{0, fmt::format("{}: {}", from.string(), error.message())} : Result<>();
+}
+
+Result<> CopyUserFolders(const CConfig& from, const CConfig& to)
+{
+    for (const auto folder :
+         {&CConfig::GetFavoriteFolder, &CConfig::GetUserLayoutFolder, &CConfig::GetUserPageFolder,
+          &CConfig::GetRecentFolder, &CConfig::GetUserSoundFolder, &CConfig::GetUserDataFolder}) {
+        if (auto copied = CopyTree((from.*folder)(), (to.*folder)()); !copied)
+            return copied;
+    }
+    return {};
+}
+
+Result<> ChangeParameters(const CConfig& folders, const std::function<void(CSysParam&)>& change)
+{
+    CSysParam parameters;
+    parameters.Load(folders.GetUserDataFolder());
+    change(parameters);
+    return parameters.Save() ? Result<>() : Error{0, parameters.GetFolder().string()};
+}
+
+}  // namespace
+
+Result<> KeepSettingsByAccount(bool byAccount, cstr user)
+{
+    const CConfig& current = GetConfig();
+    const CConfig target = FoldersOf(byAccount ? user : CString());
+    if (target.GetUserFolder() != current.GetUserFolder()) {
+        Result<> copied = CopyUserFolders(current, target);
+        if (copied) {
+            copied = ChangeParameters(target, [&](CSysParam& parameters) {
+                parameters.RelocateFolderPaths(current.GetUserFolder(), target.GetUserFolder());
+                parameters.SaveSettingByAcc = byAccount;
+            });
+        }
+        if (!copied)
+            return copied;
+    }
+
+    // The start of the program reads the choice from the shared folder.
+    if (auto noted = ChangeParameters(FoldersOf({}), [&](CSysParam& shared) { shared.SaveSettingByAcc = byAccount; });
+        !noted)
+        return noted;
+    GetSysParam().SaveSettingByAcc = byAccount;
+    GetSysParam().Save();
+    return {};
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "platform/core/Result.h"
+
+// Copies the files in use into the user's own folder, or into the one that all users share, and notes that this is the
+// one to use. This run stays in its folder until the next login. A failure leaves the choice as it was.
+Result<> KeepSettingsByAccount(bool byAccount, cstr user);

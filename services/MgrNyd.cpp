@@ -7,9 +7,9 @@
 #include "modules/login/LoginInfo.h"
 #include "modules/quotes/Connection.h"
 #include "platform/resources/Resources.h"
-#include "services/MgrVels.h"
 #include "services/Session.h"
 #include "services/SystemMessage.h"
+#include "services/VelcMgr.h"
 
 #include <random>
 
@@ -65,9 +65,11 @@ void CMgrNyd::TermPos()
 
 bool CMgrNyd::Connect()
 {
-    NyDAddMsgEvent([window = m_hWnd](MessageKind kind, cstr data) {
+    NyDAddMsgEvent([window = m_hWnd, &alerts = GetMgrAlert()](MessageKind kind, cstr data) {
         if (kind == MessageKind::System)
             PostOwned(window, WM_SYSTEM_MESSAGE, data);
+        else
+            alerts.OnServerMessage(kind, data);
     });
     const QuoteServers servers = VELSGetNyDSInfo();
     MainLog().Info("RT Connect: [Push-{}:{}] [Pull-{}] [Version-{}]", servers.push, servers.port, servers.pull, APPID);
@@ -89,12 +91,19 @@ void CMgrNyd::Disconnect()
     SetState(SessionState::NotConnected);
 }
 
-void CMgrNyd::SwapServerGroup(cstr name)
+bool CMgrNyd::SwapServerGroup(cstr name)
 {
-    if (VELSServerGroupNext(name))
-        Reconnect();
-    else
+    if (!VELSServerGroupNext(name)) {
         MainLog().Info("New Server: No Server Group to swap");
+        return false;
+    }
+    Reconnect();
+    return true;
+}
+
+void CMgrNyd::Announce(const NyDNotify& notice) const
+{
+    SendToListeners(WM_QUOTE_EVENT, notice.event, reinterpret_cast<LPARAM>(&notice));
 }
 
 void CMgrNyd::OnQuoteEvent(int event, LPARAM handle)
@@ -106,14 +115,17 @@ void CMgrNyd::OnQuoteEvent(int event, LPARAM handle)
     case NyDEvent::SystemStatus: OnLineStatus(notice.As<StatusDetail>().status); break;
     case NyDEvent::DiffSession: EndSession(LoginResultText(VelsResult::Duplicate)); break;
     case NyDEvent::WarningMsg: OnWarning(notice.As<WarningDetail>()); break;
+    case NyDEvent::ServerTime: GetMgrAlert().OnServerDate(NyDGetServerDate()); break;
     case NyDEvent::Relogin:
         return ScheduleRelogin(fmt::format("{:08}-{:06}", notice.As<TimeDetail>().date, notice.As<TimeDetail>().time));
     }
-    SendToListeners(WM_QUOTE_EVENT, event, reinterpret_cast<LPARAM>(&notice));
+    Announce(notice);
 }
 
 void CMgrNyd::OnSystemMessage(std::unique_ptr<CString> xml)
 {
+    if (m_state == SessionState::NotConnected)
+        return;  // posted before the disconnect: it must not bring the line back, or end the next session
     const auto message = SystemMessage::Read(*xml, APPID, GetUserValue("USERIDFULL"));
     switch (message ? message->type : 0) {
     case SystemMessage::ForcedLogout:
@@ -157,7 +169,7 @@ void CMgrNyd::OnLineStatus(int status)
     case LineStatus::Suspended:
     case LineStatus::ConnectFailed:
     case LineStatus::ServerSilent: return SetState(SessionState::WaitingForData);
-    case LineStatus::ServerGivesUp: return SwapServerGroup({});
+    case LineStatus::ServerGivesUp: SwapServerGroup({});
     }
 }
 

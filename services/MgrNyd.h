@@ -23,8 +23,11 @@ public:
     void Disconnect();
     SessionState GetState() const { return m_state; }
 
-    // To the group of that name; without a name, to any other.
-    void SwapServerGroup(cstr name);
+    // To the group of that name; without a name, to any other. False: there is none.
+    bool SwapServerGroup(cstr name);
+
+    // Tells the listeners, as if the module had posted it.
+    void Announce(const NyDNotify& notice) const;
 
 protected:
     bool AttachModule() override;

@@ -153,6 +153,7 @@ CMgrVels::Outcome CMgrVels::TakeLoginResult()
     }
     LoadExchAuthSet();
     SaveCachedLogin();
+    GetMgrAlert().OnLoggedIn(GetUserValue("USERIDFULL"));
     if (IsOrderRouterAvailable())
         GetMgrTOR().Connect();
     return outcome;
@@ -162,7 +163,19 @@ void CMgrVels::Disconnect()
 {
     VELSLogout(m_hWnd);
     GetMgrTOR().Disconnect();
+    m_isPasswordChangeDemanded = false;
     SetState(ConnState::Out);
+}
+
+// Saved at once: the automatic login must not come with the old one.
+bool CMgrVels::ChangePwd(cstr newPassword)
+{
+    if (!VELSChangePwd(newPassword))
+        return false;
+    m_isPasswordChangeDemanded = false;
+    GetUserProfile().Password = newPassword;
+    GetUserProfile().Save();
+    return true;
 }
 
 void CMgrVels::SetAppInitState(int state)
@@ -214,12 +227,13 @@ void CMgrVels::OnConnectionResult(int code)
 
 void CMgrVels::OnServerCommand(const VELS_NOTIFY& notice)
 {
+    m_isPasswordChangeDemanded |= notice.code == VelsCall::PasswordChangeDemanded;
     if (commandsByCall.contains(notice.code))
         Host().PostCommand(commandsByCall.at(notice.code));
     else if (notice.code == VelsCall::ShowLogin)
         Host().PostCommand(IFrameMgr::ID_LOG_IN);
-    else if (notice.code == VelsCall::NewPassword && !notice.text.empty() && VELSChangePwd(notice.text))
-        GetUserProfile().Password = notice.text;
+    else if (notice.code == VelsCall::NewPassword && !notice.text.empty())
+        ChangePwd(notice.text);
 }
 
 // The user is told what there is; nothing is downloaded or run.

@@ -41,6 +41,10 @@ public:
     Outcome TakeLoginResult();
     void Disconnect();
 
+    // After a refusal VELSLastError may say why.
+    bool ChangePwd(cstr newPassword);
+    bool IsPasswordChangeDemanded() const { return m_isPasswordChangeDemanded; }
+
     void SetAppInitState(int state);
     void VersionCheck();
 
@@ -59,4 +63,5 @@ private:
     CLoginInfo m_configured;
     std::vector<LoginServerEntry> m_servers;  // as the module lists them; never empty after InitPos
     int m_selected = 0;
+    bool m_isPasswordChangeDemanded = false;
 };

@@ -4,7 +4,6 @@
 #include "modules/log/Log.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/router/Router.h"
-#include "modules/trade/TradeMessages.h"
 #include "modules/trade/TradeNotice.h"
 #include "modules/trade/TradeProxy.h"
 #include "services/VelcMgr.h"
@@ -34,39 +33,6 @@ void CMgrNyT2::OnTradeNotice(int kind, LPARAM handle)
         SendToListeners(WM_TRADE_NOTICE, kind, reinterpret_cast<LPARAM>(&notice));
 }
 
-const MessageMap CMgrMsg::s_messages{&CWnd::s_messages, {{WM_TRADE_MESSAGE, &CMgrMsg::OnTradeMessage}}};
-
-bool CMgrMsg::AttachModule()
-{
-    return NyTMInit(m_hWnd, nullptr);
-}
-
-void CMgrMsg::TermPre()
-{
-    DisconnectChannels();
-    NyTMFini();
-}
-
-void CMgrMsg::ConnectChannel(cstr name)
-{
-    if (std::ranges::find(m_channels, name) != m_channels.end())
-        return;
-    m_channels.push_back(name);
-    NyTMsgConnect(name);
-}
-
-void CMgrMsg::DisconnectChannels()
-{
-    for (cstr name : std::exchange(m_channels, {}))
-        NyTMsgDisconnect(name);
-}
-
-void CMgrMsg::OnTradeMessage(int kind, LPARAM handle)
-{
-    if (const TradeMsgNotice notice = NyTMGetNotify(handle); notice.kind == kind)
-        SendToListeners(WM_TRADE_MESSAGE, kind, reinterpret_cast<LPARAM>(&notice));
-}
-
 const MessageMap CMgrTOR::s_messages{&CWnd::s_messages, {{WM_ROUTER_EVENT, &CMgrTOR::OnRouterEvent}}};
 
 bool CMgrTOR::AttachModule()
@@ -84,13 +50,15 @@ void CMgrTOR::Connect()
 {
     if (!TORConnect())
         return MainLog().Error("CMgrTOR::Connect Failed");
+    std::vector<CString> channels;
     for (const TORInfo::Entry& entry : VELSGetTORInfo().entries)
-        GetMgrMsg().ConnectChannel(entry.name);
+        channels.push_back(entry.name);
+    GetMgrMsg().ConnectRouterChannels(channels);
 }
 
 void CMgrTOR::Disconnect()
 {
-    GetMgrMsg().DisconnectChannels();
+    GetMgrMsg().DisconnectRouterChannels();
     TORDisConnect();
 }
 

@@ -25,30 +25,6 @@ private:
     void OnTradeNotice(int kind, LPARAM handle);
 };
 
-// Reports that brokers and the order router push. Listeners get WM_TRADE_MESSAGE with a const TradeMsgNotice*.
-class CMgrMsg : public CMgrObj {
-public:
-    CMgrMsg()
-        : CMgrObj("MgrMsg")
-    {
-    }
-
-    void TermPre() override;
-
-    void ConnectChannel(cstr name);
-    void DisconnectChannels();
-
-protected:
-    bool AttachModule() override;
-    const MessageMap& Messages() const override { return s_messages; }
-    static const MessageMap s_messages;
-
-private:
-    void OnTradeMessage(int kind, LPARAM handle);
-
-    std::vector<CString> m_channels;
-};
-
 // The order router of a sales user. Listeners get WM_ROUTER_EVENT as it came.
 class CMgrTOR : public CMgrObj {
 public:

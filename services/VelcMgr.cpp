@@ -36,7 +36,7 @@ CVelcMgr::~CVelcMgr()
 
 Result<> CVelcMgr::Init()
 {
-    m_order = {&login, &quotes, &trade, &tradeMessages, &router};
+    m_order = {&login, &quotes, &trade, &alerts, &tradeMessages, &router};
     return RunStep(m_order, "CVelcMgr::Init", [](CMgrObj& manager) { return manager.InitPre(); });
 }
 
@@ -66,6 +66,7 @@ CUserProfile& GetUserProfile() { return s_owner->profile; }
 CMgrVels& GetMgrVels() { return s_owner->login; }
 CMgrNyd& GetMgrNyd() { return s_owner->quotes; }
 CMgrNyT2& GetMgrNyT2() { return s_owner->trade; }
+CMgrAlert& GetMgrAlert() { return s_owner->alerts; }
 CMgrMsg& GetMgrMsg() { return s_owner->tradeMessages; }
 CMgrTOR& GetMgrTOR() { return s_owner->router; }
 // clang-format on

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "services/MgrAlert.h"
+#include "services/MgrMsg.h"
 #include "services/MgrNyd.h"
 #include "services/MgrVels.h"
 #include "services/TradeManagers.h"
@@ -24,6 +26,7 @@ public:
     CMgrVels login;
     CMgrNyd quotes;
     CMgrNyT2 trade;
+    CMgrAlert alerts;
     CMgrMsg tradeMessages;
     CMgrTOR router;
 
@@ -38,5 +41,6 @@ CUserProfile& GetUserProfile();
 CMgrVels& GetMgrVels();
 CMgrNyd& GetMgrNyd();
 CMgrNyT2& GetMgrNyT2();
+CMgrAlert& GetMgrAlert();
 CMgrMsg& GetMgrMsg();
 CMgrTOR& GetMgrTOR();

@@ -10,7 +10,8 @@ void CConfig::SetUserName(cstr name)
 {
     // A user's folder lies beside the shared ones.
     const auto sharedFolders = {"Data", "Favorite", "Layout", "Page", "Recent", "Sound"};
-    const bool isTaken = std::ranges::any_of(sharedFolders, [&](const char* folder) { return EqualsNoCase(name, folder); });
+    const bool isTaken =
+        std::ranges::any_of(sharedFolders, [&](const char* folder) { return EqualsNoCase(name, folder); });
     m_userName = name.empty() || (IsValidFileName(name) && !isTaken) ? name : Md5Of(name);
 }
 

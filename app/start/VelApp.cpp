@@ -157,6 +157,7 @@ Result<> CvelApp::LoadUserFiles()
 void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& record)
 {
     const bool isLogin = record.kind == VelsNotify::Connection && record.code == VelsResult::Accepted;
-    if (const auto loaded = isLogin ? LoadUserFiles() : Result<>(); !loaded)
+    const bool isRefresh = record.kind == VelsNotify::Call && record.code == VelsCall::ConfigurationFileChanged;
+    if (const auto loaded = isLogin || isRefresh ? LoadUserFiles() : Result<>(); !loaded)
         MainLog().Error("{}", loaded.error().detail);
 }

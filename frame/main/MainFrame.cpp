@@ -153,6 +153,7 @@ void CMainFrame::CloseForGood()
 {
     SaveSettings();
     SavePlacement();
+    m_workspaces.SaveSilently();
     m_workspaces.SaveLastPages();
     ShowWindow(SW_HIDE);
     m_workspaces.CloseAll();
@@ -288,13 +289,8 @@ void CMainFrame::OnClose()
     const ExitChoice choice = AskWhatToClose(*this, manager.GetFrameCount());
     if (choice == ExitChoice::ThisFrame && m_workspaces.SaveModified())
         return CloseForGood();
-    if (choice != ExitChoice::AllFrames)
-        return;
-    for (int index = 0; index < manager.GetFrameCount(); ++index) {
-        if (!static_cast<CMainFrame*>(manager.GetFrameAt(index))->m_workspaces.SaveModified())
-            return;
-    }
-    manager.CloseAllFrames();
+    if (choice == ExitChoice::AllFrames)
+        manager.AskAndCloseAllFrames();
 }
 
 void CMainFrame::OnDestroy()

@@ -44,6 +44,7 @@ public:
     void OnServerTime(CTime now) override;
     bool ShowsPage() const override;
     void RunLinkCommand(cstr arguments) override;
+    bool SaveModified() override { return m_workspaces.SaveModified(); }
     void CloseForGood() override;
 
     // IMainFrame

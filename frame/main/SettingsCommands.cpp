@@ -22,13 +22,13 @@ using namespace FrameCommand;
 
 namespace {
 
-constexpr UINT IDS_IMPORT_LISTS = 47401;   // 匯入自選股
-constexpr UINT IDS_IMPORTED = 47404;       // 匯入成功
-constexpr UINT IDS_IMPORT_FAILED = 47405;  // 匯入失敗
+constexpr UINT IDS_IMPORT_LISTS = 47401;      // 匯入自選股
+constexpr UINT IDS_IMPORTED = 47404;          // 匯入成功
+constexpr UINT IDS_IMPORT_FAILED = 47405;     // 匯入失敗
 constexpr UINT IDS_NO_WEB_HOME_PAGE = 47445;  // 網頁頁面不能設為首頁
-constexpr UINT IDS_SAVE_PAGE_FIRST = 47446;  // 請先儲存頁面
-constexpr UINT IDS_LIST_FILES = 62984;     // 自選股檔
-constexpr UINT IDS_TEXT_FILES = 62987;     // 文字檔案
+constexpr UINT IDS_SAVE_PAGE_FIRST = 47446;   // 請先儲存頁面
+constexpr UINT IDS_LIST_FILES = 62984;        // 自選股檔
+constexpr UINT IDS_TEXT_FILES = 62987;        // 文字檔案
 
 // The frame's number of a command, and the manager's.
 constexpr std::pair<UINT, UINT> managerCommands[] = {

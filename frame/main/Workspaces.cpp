@@ -89,6 +89,14 @@ bool CWorkspaces::SaveModified()
     return true;
 }
 
+void CWorkspaces::SaveSilently()
+{
+    for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
+        if (CvelDoc* document = m_documents.FindDocument(workspace))
+            document->AutoSaveSilently();
+    }
+}
+
 void CWorkspaces::SaveLastPages()
 {
     if (!m_hasOfferedLastPages)

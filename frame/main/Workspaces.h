@@ -22,6 +22,7 @@ public:
     void OpenAll();
     void OnLoggedIn();
     bool SaveModified();  // false: the user keeps a page open
+    void SaveSilently();  // the pages that are saved by themselves
     void SaveLastPages();
     void CloseAll();
 

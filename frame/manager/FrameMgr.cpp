@@ -4,11 +4,14 @@
 #include "app/settings/Config.h"
 #include "frame/manager/LoginDlg.h"
 #include "frame/manager/NetworkSettingDlg.h"
+#include "frame/manager/PswDlg.h"
+#include "frame/manager/RefreshDlg.h"
 #include "frame/manager/SessionTray.h"
 #include "frame/manager/SplashWnd.h"
 #include "market/StockMgr.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
+#include "modules/lists/editors/ListEditors.h"
 #include "modules/log/Log.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
@@ -49,6 +52,17 @@ int FrameCountAtStart()
     return last > 0 ? std::min(last, allowed * FRAMES_PER_SCREEN) : allowed;
 }
 
+bool MayChangePassword()
+{
+    return GetLoginState() == ConnState::In && GetUserProfile().AutoPro != CUserProfile::AutoLogin::Deployed;
+}
+
+// A dialog, a menu or a drag runs a loop of its own, and its caller expects to find its windows again.
+bool IsUserInNestedLoop()
+{
+    return CWnd::GetInnermostModal() || CWnd::GetCapture();
+}
+
 CString TextOf(const FileProblem& problem)
 {
     const bool isDamaged = problem.kind == FileProblem::Kind::Damaged;
@@ -58,20 +72,27 @@ CString TextOf(const FileProblem& problem)
 
 }  // namespace
 
-const MessageMap CFrameMgr::s_messages{&CWnd::s_messages,
-                                       {
-                                           {WM_CLOSE, &CFrameMgr::OnClose},
-                                           {WM_TIMER, &CFrameMgr::OnClose},
-                                           {WM_DESTROY, &CFrameMgr::OnDestroy},
-                                           {Command{ID_LOG_IN}, &CFrameMgr::OnLogIn},
-                                           {Command{ID_LOG_OUT}, &CFrameMgr::OnLogOut},
-                                           {Command{ID_EXIT}, &CFrameMgr::OnExit},
-                                           {Command{ID_SHOW_POPUPS}, &CFrameMgr::OnShowPopups},
-                                           {Command{ID_NETWORK_SETTINGS}, &CFrameMgr::OnNetworkSettings},
-                                           {UpdateCommand{ID_LOG_IN}, &CFrameMgr::OnUpdateLogIn},
-                                           {UpdateCommand{ID_LOG_OUT}, &CFrameMgr::OnUpdateLogOut},
-                                           {UpdateCommand{ID_SHOW_POPUPS}, &CFrameMgr::OnUpdateShowPopups},
-                                       }};
+const MessageMap CFrameMgr::s_messages{
+    &CWnd::s_messages,
+    {
+        {WM_CLOSE, &CFrameMgr::OnClose},
+        {WM_TIMER, &CFrameMgr::OnClose},
+        {WM_DESTROY, &CFrameMgr::OnDestroy},
+        {Command{ID_LOG_IN}, &CFrameMgr::OnLogIn},
+        {Command{ID_LOG_OUT}, &CFrameMgr::OnLogOut},
+        {Command{ID_EXIT}, &CFrameMgr::OnExit},
+        {Command{ID_SHOW_POPUPS}, &CFrameMgr::OnShowPopups},
+        {Command{ID_NETWORK_SETTINGS}, &CFrameMgr::OnNetworkSettings},
+        {Command{ID_CHANGE_PASSWORD}, &CFrameMgr::OnChangePassword},
+        {Command{ID_EDIT_SYMBOL_LISTS, ID_EDIT_COLUMN_SETS}, &CFrameMgr::OnEditLists},
+        {Command{ID_REFRESH_DATA}, &CFrameMgr::OnRefreshData},
+        {UpdateCommand{ID_CHANGE_PASSWORD}, &CFrameMgr::OnUpdateChangePassword},
+        {UpdateCommand{ID_EDIT_SYMBOL_LISTS, ID_EDIT_COLUMN_SETS}, &CFrameMgr::OnUpdateNeedsLogin},
+        {UpdateCommand{ID_REFRESH_DATA}, &CFrameMgr::OnUpdateNeedsLogin},
+        {UpdateCommand{ID_LOG_IN}, &CFrameMgr::OnUpdateLogIn},
+        {UpdateCommand{ID_LOG_OUT}, &CFrameMgr::OnUpdateLogOut},
+        {UpdateCommand{ID_SHOW_POPUPS}, &CFrameMgr::OnUpdateShowPopups},
+    }};
 
 CFrameMgr::CFrameMgr(FrameFactory makeFrame)
     : m_makeFrame(std::move(makeFrame))
@@ -157,6 +178,15 @@ void CFrameMgr::CloseAllFrames()
     PostMessage(WM_CLOSE);
 }
 
+void CFrameMgr::AskAndCloseAllFrames()
+{
+    for (int index = 0; index < GetFrameCount(); ++index) {
+        if (!m_frames[index]->SaveModified())
+            return;
+    }
+    CloseAllFrames();
+}
+
 IManagedFrame* CFrameMgr::GetActiveFrame() const
 {
     const auto active = std::ranges::find(m_frames, GetActiveWindow() ? GetMainFrame(GetActiveWindow()) : nullptr);
@@ -165,12 +195,14 @@ IManagedFrame* CFrameMgr::GetActiveFrame() const
 
 void CFrameMgr::OnCommandLine(cstr arguments)
 {
-    if (arguments.empty()) {
-        CreateMainFrame(FrameKind::Quotes);
-    } else {
+    if (!arguments.empty())
         m_pendingLink = arguments;
+    if (CWnd* dialog = GetInnermostModal())
+        dialog->SetForegroundWindow();
+    else if (arguments.empty())
+        CreateMainFrame(FrameKind::Quotes);
+    else
         RunPendingLink();
-    }
 }
 
 IManagedFrame* CFrameMgr::GetFrameAt(int index) const
@@ -212,8 +244,14 @@ void CFrameMgr::OnConnStateChanged(SessionState state)
 
 bool CFrameMgr::RunLoginDialog()
 {
-    CLoginDlg dialog(GetDialogOwner());
-    return RunModal(dialog) == IDOK;
+    // Who has logged out wants to be asked: else the automatic login could never be switched off again.
+    CLoginDlg dialog(GetDialogOwner(), m_hasUserLoggedOut ? CLoginDlg::Automatic::No : CLoginDlg::Automatic::AsChosen);
+    m_hasUserLoggedOut = false;
+    if (RunModal(dialog) != IDOK)
+        return false;
+    if (GetMgrVels().IsPasswordChangeDemanded())
+        PostCommand(ID_CHANGE_PASSWORD);  // the demand came while this dialog stood in the way
+    return true;
 }
 
 bool CFrameMgr::IsLoginDialogShown() const
@@ -223,7 +261,8 @@ bool CFrameMgr::IsLoginDialogShown() const
 
 bool CFrameMgr::AskToLogOut()
 {
-    return AskUser(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT));
+    m_hasUserLoggedOut = AskUser(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT));
+    return m_hasUserLoggedOut;
 }
 
 void CFrameMgr::ShowLoginPrompt(cstr reason)
@@ -238,16 +277,20 @@ void CFrameMgr::ShowNotice(cstr title, cstr text)
         m_notices.Show({title, text});
 }
 
-// Dialogs are ended first, innermost first: their callers must get back to frames that still exist.
+// Dialogs and menus are ended first, innermost first: their callers must get back to frames that still exist.
+// The timer stays on, since the end picture lets messages through that may open another.
 void CFrameMgr::OnClose()
 {
     m_isExiting = true;
-    if (CWnd* dialog = GetInnermostModal()) {
-        dialog->EndModalLoop(IDCANCEL);
-        SetTimer(CLOSE_AGAIN_TIMER, CLOSE_AGAIN_MS);
+    SetTimer(CLOSE_AGAIN_TIMER, CLOSE_AGAIN_MS);
+    if (IsUserInNestedLoop()) {
+        ReleaseCapture();
+        if (CWnd* dialog = GetInnermostModal())
+            dialog->EndModalLoop(IDCANCEL);
         return;
     }
-    KillTimer(CLOSE_AGAIN_TIMER);
+    if (std::exchange(m_isShowingEndPicture, true))
+        return;
     std::optional<CSplashWnd> splash;
     if (GetAppIni().showSplash)
         splash.emplace(CSplashWnd::Occasion::End);
@@ -289,7 +332,7 @@ void CFrameMgr::OnLogOut()
 void CFrameMgr::OnExit()
 {
     if (AskUser(GetDialogOwner(), LoadString(IDS_CONFIRM_EXIT)))
-        CloseAllFrames();
+        AskAndCloseAllFrames();
 }
 
 void CFrameMgr::OnShowPopups()
@@ -303,6 +346,43 @@ void CFrameMgr::OnNetworkSettings()
     CSingleDBChecker guard;
     if (guard.Check(GetDialogOwner()) && EditNetworkSettings(GetDialogOwner()))
         ShowMessageBoxById(GetDialogOwner(), IDS_NETWORK_CHANGED, MB_ICONINFORMATION);
+}
+
+void CFrameMgr::OnChangePassword()
+{
+    if (CSingleDBChecker guard; MayChangePassword() && guard.Check(GetDialogOwner())) {
+        CPswDlg dialog(GetDialogOwner());
+        RunModal(dialog);
+    }
+}
+
+void CFrameMgr::OnEditLists(UINT command)
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(GetDialogOwner()))
+        return;
+    if (command == ID_EDIT_SYMBOL_LISTS)
+        DoSymbolListUI(m_stocks->GetSymbolListMgr(), GetDialogOwner());
+    else
+        DoTitleListUI(m_stocks->GetTitleMgr(), GetDialogOwner());
+}
+
+void CFrameMgr::OnRefreshData()
+{
+    if (CSingleDBChecker guard; guard.Check(GetDialogOwner())) {
+        CRefreshDlg dialog(GetDialogOwner());
+        RunModal(dialog);
+    }
+}
+
+void CFrameMgr::OnUpdateChangePassword(CCmdUI* item)
+{
+    item->Enable(MayChangePassword());
+}
+
+void CFrameMgr::OnUpdateNeedsLogin(CCmdUI* item)
+{
+    item->Enable(GetLoginState() == ConnState::In);
 }
 
 void CFrameMgr::OnUpdateLogIn(CCmdUI* item)
@@ -322,6 +402,7 @@ void CFrameMgr::OnUpdateShowPopups(CCmdUI* item)
 
 void CFrameMgr::OnServerTimeTick()
 {
+    RunPendingLink();
     CRegConfig::Flush();
     for (const FileProblem& problem : TakeFileProblems())
         m_notices.Show({.text = TextOf(problem)});
@@ -354,7 +435,7 @@ CWnd* CFrameMgr::GetDialogOwner() const
 void CFrameMgr::RunPendingLink()
 {
     IManagedFrame* const frame = GetActiveFrame();
-    if (!frame || m_pendingLink.empty() || GetLoginState() != ConnState::In)
+    if (!frame || m_pendingLink.empty() || GetLoginState() != ConnState::In || m_isExiting || IsUserInNestedLoop())
         return;
     frame->RunLinkCommand(std::exchange(m_pendingLink, {}));
     frame->GetFrameWindow().SetForegroundWindow();

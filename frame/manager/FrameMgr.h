@@ -14,6 +14,10 @@ class CFrameMgr : public CWnd, public IFrameMgr, public ISessionHost, private IS
 public:
     static constexpr UINT ID_SHOW_POPUPS = 1910;
     static constexpr UINT ID_NETWORK_SETTINGS = 1912;
+    static constexpr UINT ID_CHANGE_PASSWORD = 1927;
+    static constexpr UINT ID_EDIT_SYMBOL_LISTS = 1928;
+    static constexpr UINT ID_EDIT_COLUMN_SETS = 1929;
+    static constexpr UINT ID_REFRESH_DATA = 1932;
     static constexpr UINT ID_EXIT = 1942;
 
     // Makes the window of a main frame with that number, still hidden; null when that fails.
@@ -31,11 +35,13 @@ public:
     // Main frames
     bool CreateMainFrame(FrameKind kind, const CWnd* placement = nullptr);
     void RemoveFrame(IManagedFrame* frame);
-    void CloseAllFrames();
+    void CloseAllFrames();        // without a question
+    void AskAndCloseAllFrames();  // pages that are not saved can stop it
     IManagedFrame* GetActiveFrame() const;
     SessionState GetSessionState() const { return m_sessionState; }
 
-    // The arguments of this start, or of a second one. A link waits for the login; nothing opens one more frame.
+    // The arguments of this start, or of a second one. A link waits for the login and for open dialogs;
+    // without arguments one more frame opens.
     void OnCommandLine(cstr arguments);
 
     // IFrameMgr
@@ -71,6 +77,11 @@ private:
     void OnExit();
     void OnShowPopups();
     void OnNetworkSettings();
+    void OnChangePassword();
+    void OnEditLists(UINT command);
+    void OnRefreshData();
+    void OnUpdateChangePassword(CCmdUI* item);
+    void OnUpdateNeedsLogin(CCmdUI* item);
     void OnUpdateLogIn(CCmdUI* item);
     void OnUpdateLogOut(CCmdUI* item);
     void OnUpdateShowPopups(CCmdUI* item);
@@ -92,5 +103,7 @@ private:
     CDialog* m_modalDialog = nullptr;
     SessionState m_sessionState = SessionState::LoggedOut;
     CString m_pendingLink;
+    bool m_hasUserLoggedOut = false;
     bool m_isExiting = false;
+    bool m_isShowingEndPicture = false;
 };

@@ -41,8 +41,9 @@ const MessageMap CLoginDlg::s_messages{&CDialog::s_messages,
                                            {WM_LOGIN_EVENT, &CLoginDlg::OnLoginEvent},
                                        }};
 
-CLoginDlg::CLoginDlg(CWnd* owner)
+CLoginDlg::CLoginDlg(CWnd* owner, Automatic automatic)
     : CDialog(IDD_LOGIN, owner)
+    , m_automatic(automatic)
 {
 }
 
@@ -135,7 +136,7 @@ void CLoginDlg::FillCredentials()
     const bool isAutomatic = profile.AutoPro != AutoLogin::Off;
     CString user = profile.Name;
     CString password = isAutomatic ? profile.Password : CString();
-    if (isAutomatic && !password.empty())
+    if (m_automatic == Automatic::AsChosen && !password.empty())
         PostMessage(WM_COMMAND, IDOK);
 
     if (const auto demo = VELSGetDemoLogin()) {

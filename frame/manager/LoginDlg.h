@@ -7,7 +7,9 @@
 // The login to the quote service. It ends with IDOK when the user is logged in and the line is being connected.
 class CLoginDlg : public CDialog {
 public:
-    explicit CLoginDlg(CWnd* owner);
+    enum class Automatic { No, AsChosen };
+
+    CLoginDlg(CWnd* owner, Automatic automatic);
 
 protected:
     BOOL OnInitDialog() override;
@@ -33,6 +35,7 @@ private:
     void SetBusy(bool busy);
     void ShowStatus(cstr line);
 
+    const Automatic m_automatic;
     CEdit m_user;
     CEdit m_password;
     CEdit m_status;

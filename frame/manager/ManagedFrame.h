@@ -23,6 +23,9 @@ public:
     // Arguments of the command line, each followed by a comma: "x,tick,2330.TW,". Only while the user is logged in.
     virtual void RunLinkCommand(cstr arguments) = 0;
 
+    // Saves changed pages, and asks where it must. False: the user keeps one open.
+    virtual bool SaveModified() = 0;
+
     // Saves everything and goes, without a question.
     virtual void CloseForGood() = 0;
 

@@ -102,5 +102,6 @@ std::optional<Alert> ReadPushedAlert(std::string_view message)
     if (!document.LoadBytes(message.substr(0, message.find('\0'))) || document.GetRootNodeName() != "XSMsg"
         || document.GetRoot().attribute("Type").as_int() != TRIGGERED)
         return std::nullopt;
-    return ReadFields([&](const char* name) { return CString(document.GetRoot().child(name).attribute("val").value()); });
+    return ReadFields(
+        [&](const char* name) { return CString(document.GetRoot().child(name).attribute("val").value()); });
 }

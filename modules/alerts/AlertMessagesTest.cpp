@@ -14,7 +14,8 @@ TEST_CASE("an alert reads the same from a record and from a push message")
         ReadAlertRecord(recordHead + R"({"Symbol":"2330.TW","SensorID":"other","Price":940.5,"BSType":2,
                                          "TriggerTime_ms":"20250303-091005250"})"),
         ReadPushedAlert("002\2\0\0\0xy<XSMsg Type='1'><Symbol val='2330.TW'/><Price val='940.5'/><BSType val='2'/>"s
-                        + "<TriggerTime val='20250303-091005'/><SensorID val='" + recordHead.substr(2) + "'/></XSMsg>\0"s),
+                        + "<TriggerTime val='20250303-091005'/><SensorID val='" + recordHead.substr(2)
+                        + "'/></XSMsg>\0"s),
     };
     for (const auto& alert : alerts) {
         REQUIRE(alert);

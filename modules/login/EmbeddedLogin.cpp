@@ -68,7 +68,10 @@ public:
                 onEnd(VelsNotify::Connection, VelsResult::Maintenance, text);
         });
         m_session.Exchange({user, key});
-        return {VelsResult::Accepted, {}, EmbeddedGrantOf(*m_services, verdict.user, applicationId)};
+        return {VelsResult::Accepted,
+                {},
+                EmbeddedGrantOf(*m_services, verdict.user, applicationId),
+                verdict.user.mustChangePassword};
     }
 
     void LogOut() override { Service().CloseSession(m_session.Exchange({}).key); }

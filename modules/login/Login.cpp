@@ -43,6 +43,8 @@ void RunLogin(std::stop_token stop, const std::shared_ptr<ILoginServer>& server,
             state.TakeOver(std::move(answer.grant));
         PostMessage(window, WM_LOGIN_EVENT, VelsNotify::Connection, answer.code);
     });
+    if (answer.mustChangePassword && !stop.stop_requested())
+        VELSCall("", -1, VelsCall::PasswordChangeDemanded, "");
 }
 
 // True when a login ran or held.

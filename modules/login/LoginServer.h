@@ -13,6 +13,7 @@ struct LoginAnswer {
     int code = VelsResult::Accepted;
     CString text;
     LoginGrant grant;
+    bool mustChangePassword = false;
 };
 
 // What stands behind the login module: the embedded service, or a link to real servers.

@@ -209,6 +209,14 @@ BOOL CvelDoc::AutoSave()
     return m_modifiedLevel == 0 || (GetSysParam().AutoSavePage && HasOwnFile() && DoFileSave());
 }
 
+void CvelDoc::AutoSaveSilently()
+{
+    if (m_modifiedLevel == 0 || !GetSysParam().AutoSavePage || !HasOwnFile())
+        return;
+    if (const Result<> saved = WriteTo(m_url.GetPath(), PageForm::WithLists); !saved)
+        MainLog().Error("{} was not saved: {}", m_url.GetPath(), saved.error().detail);
+}
+
 bool CvelDoc::NeedsSaveQuestion() const
 {
     if (!m_pages || IsSystemPage())
@@ -327,12 +335,16 @@ void CvelDoc::RecordVisit()
         record(*this);
 }
 
-BOOL CvelDoc::SaveTo(cstr path, PageForm form)
+Result<> CvelDoc::WriteTo(cstr path, PageForm form) const
 {
     const CString systemName = GetRcFileName(path);
-    const Result<> saved = systemName.empty() ? SavePageFile(ResolvePath(ExpandUrlMacros(path)), *m_pages, form)
-                                              : SaveSystemPageCopy(systemName, *m_pages);
-    if (!saved) {
+    return systemName.empty() ? SavePageFile(ResolvePath(ExpandUrlMacros(path)), *m_pages, form)
+                              : SaveSystemPageCopy(systemName, *m_pages);
+}
+
+BOOL CvelDoc::SaveTo(cstr path, PageForm form)
+{
+    if (const Result<> saved = WriteTo(path, form); !saved) {
         ShowSaveError(GetView(), path, saved.error());
         return FALSE;
     }

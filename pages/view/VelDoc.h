@@ -44,7 +44,8 @@ public:
     bool CanSave() const;
     BOOL DoFileSave();  // asks for a name when it has no file of its own
     BOOL DoSaveAs();
-    BOOL AutoSave();  // TRUE when nothing is left unsaved
+    BOOL AutoSave();          // TRUE when nothing is left unsaved
+    void AutoSaveSilently();  // a failure is only logged
     bool NeedsSaveQuestion() const;
 
     void SetTitle(cstr title) override;
@@ -71,6 +72,7 @@ private:
     void RecordVisit();
     bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
     BOOL SaveTo(cstr path, PageForm form);
+    Result<> WriteTo(cstr path, PageForm form) const;
     CvelView* GetView() const;
 
     CPageUrl m_url;

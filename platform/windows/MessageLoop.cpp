@@ -97,7 +97,8 @@ void ServeMessages(const Condition& done)
     // The first is always served: on a slow machine the condition alone can use up the slice.
     for (bool isFirst = true; !s_exitCode && !done(); isFirst = false) {
         queue.AnswerSenders();
-        std::optional<QueuedMessage> posted = isFirst || queue.HasTyped() || Clock::now() < sliceEnd ? queue.Take() : std::nullopt;
+        std::optional<QueuedMessage> posted =
+            isFirst || queue.HasTyped() || Clock::now() < sliceEnd ? queue.Take() : std::nullopt;
         if (posted)
             Dispatch(*posted);
         else if (!DeliverInput())

@@ -25,10 +25,13 @@ constexpr int IDC_AUTO_SORT = 1224, IDC_SORT_SECS = 1123, IDC_CURSOR_FOLLOWS = 1
 constexpr int LONGEST_SORT_SECS = 3600;
 
 constexpr std::pair<int, bool Values::*> checkBoxes[] = {
-    {1216, &Values::AutoSavePage},           {1217, &Values::RemRecentSymbol},
-    {IDC_ASK_EACH_TIME, &Values::LastPage},  {1219, &Values::SingleTab},
+    {1216, &Values::AutoSavePage},
+    {1217, &Values::RemRecentSymbol},
+    {IDC_ASK_EACH_TIME, &Values::LastPage},
+    {1219, &Values::SingleTab},
     {1220, &Values::SingleFrameDockingInspect},
-    {1221, &Values::LastTVMode},             {IDC_AUTO_SORT, &Values::FieldAutoSort},
+    {1221, &Values::LastTVMode},
+    {IDC_AUTO_SORT, &Values::FieldAutoSort},
     {IDC_CURSOR_FOLLOWS, &Values::FixCursorCommodity},
 };
 
@@ -55,15 +58,16 @@ void Offer(CComboBox& box, const auto& choices, auto chosen)
 
 }  // namespace
 
-const MessageMap CSysparmTab2::s_messages{&CPropertyPage::s_messages,
-                                          {
-                                              {Command{IDC_CLEAR_RECENT}, &CSysparmTab2::OnClearRecentSymbols},
-                                              {Command{IDC_SYSTEM_HOME, IDC_OWN_HOME}, &CSysparmTab2::OnHomePageKind},
-                                              {Command{IDC_USE_CURRENT_PAGE}, &CSysparmTab2::OnUseCurrentPage},
-                                              {ControlEvent{CBN_SELCHANGE, IDC_WORKSPACE}, &CSysparmTab2::ShowHomePage},
-                                              {Command{IDC_LAST_PAGES, IDC_HOME_PAGES}, &CSysparmTab2::EnableDependents},
-                                              {Command{IDC_AUTO_SORT}, &CSysparmTab2::EnableDependents},
-                                          }};
+const MessageMap CSysparmTab2::s_messages{
+    &CPropertyPage::s_messages,
+    {
+        {Command{IDC_CLEAR_RECENT}, &CSysparmTab2::OnClearRecentSymbols},
+        {Command{IDC_SYSTEM_HOME, IDC_OWN_HOME}, &CSysparmTab2::OnHomePageKind},
+        {Command{IDC_USE_CURRENT_PAGE}, &CSysparmTab2::OnUseCurrentPage},
+        {ControlEvent{CBN_SELCHANGE, IDC_WORKSPACE}, &CSysparmTab2::ShowHomePage},
+        {Command{IDC_LAST_PAGES, IDC_HOME_PAGES}, &CSysparmTab2::EnableDependents},
+        {Command{IDC_AUTO_SORT}, &CSysparmTab2::EnableDependents},
+    }};
 
 CSysparmTab2::CSysparmTab2(SysParamValues& values, PageSource currentPage)
     : CPropertyPage(IDD_ADVANCED)

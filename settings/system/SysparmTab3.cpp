@@ -79,7 +79,8 @@ void CSysparmTab3::FillExchanges()
     for (const int number : numbers) {
         const auto exchange = std::ranges::find(known, number, &ExchangeInfo::number);
         if (exchange != known.end() && m_exchanges.FindItemData(number) < 0)
-            InsertExchange(-1, exchange->name, number, !hasOwnOrder || std::ranges::count(m_values.UserDefExch, number));
+            InsertExchange(-1, exchange->name, number,
+                           !hasOwnOrder || std::ranges::count(m_values.UserDefExch, number));
     }
     m_exchanges.EnableWindow(IsUsersChoice());
     m_exchanges.SetCurSel(IsUsersChoice() ? 0 : -1);

@@ -33,9 +33,8 @@ Result<> CopyTree(const Path& from, const Path& to)
 
 Result<> CopyUserFolders(const CConfig& from, const CConfig& to)
 {
-    for (const auto folder :
-         {&CConfig::GetFavoriteFolder, &CConfig::GetUserLayoutFolder, &CConfig::GetUserPageFolder,
-          &CConfig::GetRecentFolder, &CConfig::GetUserSoundFolder, &CConfig::GetUserDataFolder}) {
+    for (const auto folder : {&CConfig::GetFavoriteFolder, &CConfig::GetUserLayoutFolder, &CConfig::GetUserPageFolder,
+                              &CConfig::GetRecentFolder, &CConfig::GetUserSoundFolder, &CConfig::GetUserDataFolder}) {
         if (auto copied = CopyTree((from.*folder)(), (to.*folder)()); !copied)
             return copied;
     }

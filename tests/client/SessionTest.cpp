@@ -1,7 +1,13 @@
 #include "services/Session.h"
 #include "app/settings/Config.h"
+#include "app/start/CommandLine.h"
+#include "frame/main/FrameCommands.h"
 #include "frame/manager/FrameMgr.h"
+#include "modules/alerts/AlertData.h"
 #include "modules/login/Login.h"
+#include "modules/quotes/Directory.h"
+#include "pages/view/VelDoc.h"
+#include "panes/framework/PageView.h"
 #include "platform/controls/Button.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/windows/MessageLoop.h"
@@ -12,6 +18,7 @@
 
 namespace {
 
+constexpr int IDC_USER = 6510;
 constexpr int IDC_PASSWORD = 6511;
 constexpr int IDC_AUTO_LOGIN = 6515;
 constexpr int IDC_STATUS = 6516;
@@ -160,7 +167,161 @@ TEST_CASE("the password is kept only when asked for, and never in clear")
 
     Logout();
     CFrameMgr::Get()->SendMessage(WM_COMMAND, IFrameMgr::ID_LOG_IN);  // nobody touches the dialog
+    REQUIRE(PumpUntil(IsQuoteDataFlowing));
+
+    WhenModal([](CWnd& question) { question.SendMessage(WM_COMMAND, IDYES); });
+    client.Command(IFrameMgr::ID_LOG_OUT);
+    InLoginDialog([](CWnd& login) {
+        PumpMessages();
+        CHECK(!IsLoggedIn());  // the user's chance to switch it off
+        CHECK(ClickText(login, "自動登入"));
+        PressKey(VK_ESCAPE);
+    });
+    CHECK(LoadSecretSetting("PasswordEnc") == "");
+}
+
+TEST_CASE("a user who must change the password is asked, and the next login takes the new one")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Logout();
+    InLoginDialog([](CWnd& login) {
+        login.SetDlgItemText(IDC_USER, "newpass");
+        PressKey(VK_RETURN);
+    });
+    bool isChanged = false;
+    WhenModal([&](CWnd& dialog) {
+        CHECK(ShowsText(dialog, "首次登入更改密碼"));
+        KeepPicture(dialog, "change-password");
+        const std::array<const char*, 4> tries[] = {
+            {"demo1234", "", "", "密碼不可空白"},
+            {"guess", "fresh99", "fresh99", "密碼錯誤"},
+            {"demo1234", "fresh99", "fresh98", "不符"},
+            {"demo1234", "ab", "ab", "密碼長度"},
+            {"demo1234", "fresh99", "fresh99", "密碼變更成功"},
+        };
+        for (const auto& typed : tries) {
+            for (const int field : {0, 1, 2})
+                dialog.SetDlgItemText(IDC_PASSWORD + field, typed[field]);
+            WhenModal([&](CWnd& box) {
+                CHECK(ShowsText(box, typed[3]));
+                PressKey(VK_RETURN);
+            });
+            dialog.SendMessage(WM_COMMAND, IDOK);
+        }
+        isChanged = true;
+    });
+    REQUIRE(PumpUntil([&] { return isChanged; }));
+    DoRelogin();
     CHECK(PumpUntil(IsQuoteDataFlowing));
+    CHECK(!GetMgrVels().IsPasswordChangeDemanded());
+}
+
+TEST_CASE("the end of the desktop session saves the page and asks nothing, whatever is open")
+{
+    const std::function<void(const CTestClient&)> openers[] = {
+        [](const CTestClient& client) { client.Command(FrameCommand::SystemParameters); },
+        [](const CTestClient& client) {
+            CMenu menu;
+            menu.AppendMenu(MF_STRING, FrameCommand::Exit, "item");
+            const HWND frame = client.Frame().m_hWnd;
+            menu.TrackPopupMenu(0, 100, 100, &client.Frame());
+            CHECK(IsWindow(frame));
+        },
+    };
+    for (const auto& open : openers) {
+        const CFreshDataFolder data;
+        const auto page = [](const CTestClient& client) { return client.Frame().GetWorkspaces().GetActiveDoc(); };
+        {
+            const CTestClient client;
+            page(client)->GetActivePageData()->Name = "改過";
+            page(client)->SetModifiedLevel(Modified::Settings);
+            WhenModal([](CWnd&) { CFrameMgr::Get()->CloseAllFrames(); });
+            open(client);
+            REQUIRE(PumpUntil([] { return !CFrameMgr::Get()->m_hWnd; }));
+        }
+        CHECK(page(CTestClient())->GetActivePageData()->Name == "改過");
+    }
+}
+
+TEST_CASE("a second start does not take the page away under a dialog")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const auto address = [&] { return client.Frame().GetWorkspaces().GetActiveDoc()->GetPageUrl().GetUrl(); };
+    const CString before = address();
+    WhenModal([&](CWnd&) {
+        CFrameMgr::Get()->OnCommandLine("x,tick,2317.TW,");
+        CFrameMgr::Get()->OnCommandLine("");
+        PumpMessages();
+        CHECK(address() == before);
+        CHECK(CFrameMgr::Get()->GetFrameCount() == 1);
+        PressKey(VK_ESCAPE);
+    });
+    client.Command(FrameCommand::SystemParameters);
+    CHECK(PumpUntil([&] { return address().Contains("2317.TW"); }));
+}
+
+TEST_CASE("the login data of a launching program are no link")
+{
+    const char* const arguments[] = {"/launchIlvo", "a=A123456789&c=token"};
+    CHECK(CommandLine::Read(arguments)->link == "");
+}
+
+TEST_CASE("a refresh reaches every window with what was ticked, and the page goes on")
+{
+    struct CListener : CWnd {
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+        {
+            if (message == WM_QUOTE_EVENT && wParam == NyDEvent::ExchChange)
+                exchanges.push_back(FromParam<const NyDNotify>(lParam)->As<ExchangeDetail>().exchange);
+            return CWnd::WindowProc(message, wParam, lParam);
+        }
+        std::vector<int> exchanges;
+    } listener;
+    constexpr int IDC_UPDATE = 6677, IDC_LEAVE = 6678;
+
+    const CFreshDataFolder data;
+    const CTestClient client;
+    listener.CreateMessageWindow();
+    GetStockMgr()->AddNotifyWnd(listener.m_hWnd);
+    WhenModal([&](CWnd& dialog) {
+        for (const char* tab : {"系統設定", "商品分類", "商品資料"}) {
+            REQUIRE(ClickText(dialog, tab));
+            KeepPicture(dialog, "refresh");
+            WhenModal([](CWnd& progress) {
+                CHECK(PumpUntil([&] { return ShowsText(progress, "已更新資料"); }));
+                KeepPicture(progress, "refreshing");
+                progress.SendMessage(WM_COMMAND, IDC_LEAVE);
+            });
+            dialog.SendMessage(WM_COMMAND, IDC_UPDATE);
+        }
+        PressKey(VK_ESCAPE);
+    });
+    client.Command(CFrameMgr::ID_REFRESH_DATA);
+    CHECK(listener.exchanges.size() == NyDGetExch().size());
+    Force("price 2330.TW 987");
+    CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "987"); }));
+}
+
+TEST_CASE("the server's alerts are kept for their day and their user")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const auto count = [](cstr symbol) {
+        return GetIKeloSymbolAlertData()->GetTriggerCount(symbol, AlertDirection::Any);
+    };
+    Force("message <XSMsg Type='1'><Symbol val='NONE.XX'/></XSMsg>");
+    Force("message <XSMsg Type='1'><Symbol val='2330.TW'/></XSMsg>");
+    Force("alert 2330.TW");
+    REQUIRE(PumpUntil([&] { return count("2330.TW") == 2; }));
+    CHECK(count("NONE.XX") == 0);
+
+    DoRelogin();
+    REQUIRE(PumpUntil(IsQuoteDataFlowing));
+    CHECK(count("2330.TW") == 2);
+    Force("time 20250304-083000");
+    CHECK(PumpUntil([&] { return count("2330.TW") == 0; }));
 }
 
 TEST_CASE("a damaged settings file is reported and the client starts all the same")

@@ -76,7 +76,7 @@ const MadeByName<CKnown> byName{"CKnown"};
 TEST_CASE("only a known name of the wanted kind makes an object")
 {
     CHECK(CreateObject<CKnown>("CKnown")->GetRuntimeClass()->name == "CKnown");
-    CHECK(!CreateObject("CUnknown"));
+    CHECK(!CreateObject<CKnown>("CUnknown"));
     CHECK(!CreateObject<COther>("CKnown"));
 }
 

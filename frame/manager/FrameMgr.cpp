@@ -234,6 +234,7 @@ void CFrameMgr::OnConnStateChanged(SessionState state)
         m_tray->SetState(state);
     for (IManagedFrame* frame : m_frames)
         frame->OnConnStateChanged(state);
+    m_appInterface.OnConnStateChanged(state);
     VELSCall("", -1, VelsCall::ConnectionState, fmt::format("{} ", static_cast<int>(state)));
 
     if (state == SessionState::LoggingIn)

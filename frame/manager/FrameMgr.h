@@ -1,5 +1,6 @@
 #pragma once
 
+#include "frame/manager/KeloAppImp.h"
 #include "frame/manager/ManagedFrame.h"
 #include "frame/manager/NoticeStack.h"
 #include "frame/manager/ServerPulse.h"
@@ -31,6 +32,8 @@ public:
 
     // After CVelcMgr::Init.
     Result<> Init(IStockMgrOwner& stockEvents);
+
+    IKeloApp& GetAppInterface() { return m_appInterface; }
 
     // Main frames
     bool CreateMainFrame(FrameKind kind, const CWnd* placement = nullptr);
@@ -98,6 +101,7 @@ private:
     std::vector<IManagedFrame*> m_frames;
     std::unique_ptr<CStockMgr> m_stocks;
     std::unique_ptr<CSessionTray> m_tray;
+    CKeloAppImp m_appInterface;
     CServerPulse m_pulse;
     CNoticeStack m_notices;
     CDialog* m_modalDialog = nullptr;

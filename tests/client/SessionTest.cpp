@@ -5,12 +5,14 @@
 #include "frame/manager/FrameMgr.h"
 #include "modules/alerts/AlertData.h"
 #include "modules/login/Login.h"
+#include "modules/login/LoginInfo.h"
 #include "modules/quotes/Directory.h"
 #include "pages/view/VelDoc.h"
 #include "panes/framework/PageView.h"
 #include "platform/controls/Button.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/windows/MessageLoop.h"
+#include "services/ServerGroups.h"
 #include "services/VelcMgr.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
@@ -322,6 +324,46 @@ TEST_CASE("the server's alerts are kept for their day and their user")
     CHECK(count("2330.TW") == 2);
     Force("time 20250304-083000");
     CHECK(PumpUntil([&] { return count("2330.TW") == 0; }));
+}
+
+TEST_CASE("a module hears of login and line once each, and opens pages only while no dialog is open")
+{
+    struct CSink : IKeloAppEvent {
+        void OnLoginState(int state) override { heard += state == Connected ? "in " : "out "; }
+        void OnQuoteState(int state) override { heard += state == Connected ? "up " : "down "; }
+        CString heard;
+    } sink;
+    const CFreshDataFolder data;
+    const CTestClient client;
+    IKeloApp& app = CFrameMgr::Get()->GetAppInterface();
+    CHECK(app.AddEventSink(&sink));
+    CHECK(!app.AddEventSink(&sink));
+    DoRelogin();
+    REQUIRE(PumpUntil(IsQuoteDataFlowing));
+    CHECK(sink.heard == "down out in up ");
+
+    WhenModal([&](CWnd&) {
+        CHECK(!app.ExecuteSymbolFunction("2603.TW", IKeloApp::TrendPage));
+        PressKey(VK_ESCAPE);
+    });
+    app.EditSymbolLists(client.Frame().m_hWnd);
+    CHECK(app.ExecuteSymbolFunction("2603.TW", IKeloApp::TrendPage));
+    CHECK(PumpUntil([&] { return client.Frame().GetWorkspaces().GetCurrentSymbol() == "2603.TW"; }));
+}
+
+TEST_CASE("the line moves to another server group only when there is one")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    CHECK(!HandleChangeServerGroup("備援"));
+    CHECK(IsQuoteDataFlowing());
+
+    const CString first = CurrentServerGroupName();
+    VELSSetLoginInfo(LoginItem::AllServerGroupIds, "1,2");
+    VELSSetLoginInfo(LoginItem::AllServerGroupNames, first + ",備援");
+    CHECK(HandleChangeServerGroup("備援"));
+    CHECK(PumpUntil(IsQuoteDataFlowing));
+    CHECK(Join(OtherServerGroupNames(), ",") == first);
 }
 
 TEST_CASE("a damaged settings file is reported and the client starts all the same")

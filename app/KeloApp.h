@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/windows/Handle.h"
+
+class IKeloAppEvent {
+public:
+    enum State { Connected = 0, Lost = 1 };
+
+    virtual void OnLoginState(int state) = 0;
+    virtual void OnQuoteState(int state) = 0;
+
+protected:
+    ~IKeloAppEvent() = default;
+};
+
+// The running client, for modules and plug-ins that know none of its classes. For the main thread.
+// What opens a dialog or a page does nothing while a settings dialog is open.
+class IKeloApp {
+public:
+    enum LoginState { LoggedIn = 0, LoggedOut = 1, NoMainFrame = 2 };
+    enum SymbolFunction { TrendPage = 0, TechnicalPage = 1 };
+
+    // The session
+    virtual int GetAppLoginState() const = 0;
+    virtual CString GetAppInfo(cstr key) const = 0;
+    virtual CString GetUserValue(cstr key) const = 0;
+    virtual bool AddEventSink(IKeloAppEvent* sink) = 0;  // false for null, and for one that is there already
+    virtual bool RemoveEventSink(IKeloAppEvent* sink) = 0;
+
+    // On the first main frame
+    virtual bool CanShowDialog() const = 0;
+    virtual bool ExecuteSymbolFunction(cstr symbol, int kind) = 0;
+    virtual bool ShowSymbolSearch(HWND parent, CString& symbolId, CString& symbolName) = 0;
+    virtual void EditSymbolLists(HWND parent) = 0;
+    virtual void AddSymbolsToList(HWND parent, cstr symbols) = 0;
+
+protected:
+    ~IKeloApp() = default;
+};

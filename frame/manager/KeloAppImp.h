@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/KeloApp.h"
+#include "services/SessionHost.h"
+
+class CKeloAppImp : public IKeloApp {
+public:
+    void OnConnStateChanged(SessionState state);
+
+    int GetAppLoginState() const override;
+    CString GetAppInfo(cstr key) const override;
+    CString GetUserValue(cstr key) const override;
+    bool AddEventSink(IKeloAppEvent* sink) override;
+    bool RemoveEventSink(IKeloAppEvent* sink) override;
+
+    bool CanShowDialog() const override;
+    bool ExecuteSymbolFunction(cstr symbol, int kind) override;
+    bool ShowSymbolSearch(HWND parent, CString& symbolId, CString& symbolName) override;
+    void EditSymbolLists(HWND parent) override;
+    void AddSymbolsToList(HWND parent, cstr symbols) override;
+
+private:
+    void TellIfChanged(bool& wasConnected, bool isConnected, void (IKeloAppEvent::*event)(int));
+
+    std::vector<IKeloAppEvent*> m_sinks;
+    bool m_isLoggedIn = false;
+    bool m_isDataFlowing = false;
+};

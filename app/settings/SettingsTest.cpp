@@ -39,7 +39,8 @@ TEST_CASE("wild system parameters fall back, and a damaged file is kept")
 
     REQUIRE(WriteFileAtomically(data / "SysParam.xml", "<SysParam"));
     CHECK(!parameters.Reload());
-    CHECK(!parameters.UseLastPage);
+    CHECK(!parameters.LastPage);
+    CHECK(parameters.UseLastPage);
     CHECK(FileExists(TakeFileProblems().at(0).file));
 }
 

@@ -41,7 +41,7 @@ struct SysParamValues {
     std::vector<int> HomePageType{0, 0};  // by work-space
     CString HomePageUrl = "$";            // "title@address" of both, parted by "$"
     bool LastPage = false;                // ask before the last pages are opened again
-    bool UseLastPage = false;
+    bool UseLastPage = true;
     bool LastTVMode = true;
     bool SingleTab = true;
     bool SingleBigTab = false;

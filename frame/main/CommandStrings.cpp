@@ -138,6 +138,12 @@ bool CCommandStrings::OpenSymbolPage(cstr symbol, SymbolPage page)
     return Execute(GetSymbolPageUrl(symbol, page), 0);
 }
 
+CString CCommandStrings::GetDefaultPageUrl(cstr symbol)
+{
+    const SharedAttr known = FindSymbol(symbol);
+    return known ? ExpandUrlMacros(GetMenuConfig().GetDefaultPage(*known), symbol) : CString();
+}
+
 CString CCommandStrings::GetSymbolPageUrl(cstr symbol, SymbolPage page)
 {
     if (UsesOwnPage(page))

@@ -48,6 +48,11 @@ CString TitleKey(int workspace)
     return fmt::format("LastUrlTitle{}", workspace);
 }
 
+CString PlaceKey(int workspace)
+{
+    return fmt::format("LastPlace{}", workspace);
+}
+
 }  // namespace
 
 LastPages LoadLastPages(const CRegConfig& settings, cstr section)
@@ -55,7 +60,7 @@ LastPages LoadLastPages(const CRegConfig& settings, cstr section)
     LastPages pages;
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
         if (const CString url = settings.Load(section, UrlKey(workspace), ""); !url.empty())
-            pages[workspace] = {settings.Load(section, TitleKey(workspace), ""), ExpandUrlMacros(url)};
+            pages[workspace] = {settings.Load(section, TitleKey(workspace), ""), ExpandUrlMacros(url), settings.Load(section, PlaceKey(workspace), "")};
     }
     return pages;
 }
@@ -66,6 +71,7 @@ void StoreLastPages(const CRegConfig& settings, cstr section, const LastPages& p
         const PageLink page = pages.contains(workspace) ? pages.at(workspace) : PageLink();
         settings.Save(section, UrlKey(workspace), MacroizeUrl(page.url));
         settings.Save(section, TitleKey(workspace), page.title);
+        settings.Save(section, PlaceKey(workspace), page.place);
     }
 }
 

@@ -13,6 +13,7 @@ constexpr int QUOTE_WORKSPACES = 2;
 struct PageLink {
     CString title;
     CString url;
+    CString place{};  // where the user was on it
 };
 
 using LastPages = std::map<int, PageLink>;  // by work-space

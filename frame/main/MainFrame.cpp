@@ -215,7 +215,7 @@ BOOL CMainFrame::OpenSymbolPage(cstr id, int kind)
 
 BOOL CMainFrame::GetSymbolPageUrl(cstr id, CString& url)
 {
-    url = CCommandStrings::GetSymbolPageUrl(id, SymbolPage::Trend);
+    url = CCommandStrings::GetDefaultPageUrl(id);
     return !url.empty();
 }
 

@@ -81,8 +81,10 @@ bool CWorkspaces::SaveModified()
 {
     for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
         CvelDoc* document = m_documents.FindDocument(workspace);
-        if (document && document->NeedsSaveQuestion())
+        if (document && document->NeedsSaveQuestion()) {
             Switch(workspace);
+            m_frame.SetForegroundWindow();
+        }
         if (document && !document->SaveModified())
             return false;
     }
@@ -104,8 +106,8 @@ void CWorkspaces::SaveLastPages()
     LastPages pages = m_lastPages;
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
         const CvelDoc* document = m_documents.FindDocument(workspace);
-        if (document && !document->IsStartPage() && !document->IsUntitled())
-            pages[workspace] = {document->GetTitle(), document->GetUrlToComeBack()};
+        if (document && document->GetRootWindow() && !document->IsStartPage() && !document->IsUntitled())
+            pages[workspace] = {document->GetTitle(), document->GetUrlToComeBack(), document->GetRootWindow()->GetPlace()};
     }
     StoreLastPages(m_frame.GetReg(), m_frame.GetSettingsSection(), pages);
 }
@@ -273,6 +275,8 @@ void CWorkspaces::OpenFirstPage()
     if (!GetActiveDoc() || !GetActiveDoc()->IsStartPage() || m_current >= QUOTE_WORKSPACES)
         return;
     const auto last = m_lastPages.extract(m_current);
-    if (!last || !OpenPageUrl(last.mapped().url, 0))
+    if (last && OpenPageUrl(last.mapped().url, 0) && GetRootWindow())
+        GetRootWindow()->ReturnToPlace(last.mapped().place);
+    else
         OnHome();
 }

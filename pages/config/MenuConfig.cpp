@@ -179,6 +179,17 @@ CString CMenuConfig::GetHomeUrl() const
     return GetSection("HomeDoc").attribute("HomeDocModule").value();
 }
 
+CString CMenuConfig::GetDefaultPage(const BaseAttr& symbol) const
+{
+    const pugi::xml_node exchange =
+        GetRoot().child("DefaultPageMap").find_child_by_attribute("ExchID", "ID", std::to_string(symbol.exchange).c_str());
+    for (const pugi::xml_node entry : exchange.children("Symbol")) {
+        if (entry.attribute("ST").as_int(-1) == symbol.type && entry.attribute("SST").as_int(-1) == symbol.subType)
+            return entry.attribute("MapPage").value();
+    }
+    return {};
+}
+
 bool CMenuConfig::IsSpecialPage(cstr path) const
 {
     const CString name = GetSubstringAfter(Trimmed(path), "[PELM.RCFILE]\\").TrimRight("\\");

@@ -54,6 +54,7 @@ public:
     // With macros and placeholders as written; empty when there is none.
     CString GetUrlByType(int type) const;
     static int GetSymbolUrlType(const BaseAttr* symbol, SymbolPage page);
+    CString GetDefaultPage(const BaseAttr& symbol) const;  // for one that a special page cannot show; may be empty
     CString GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const;  // its macros stay
     CString GetHomeUrl() const;
     bool IsSpecialPage(cstr path) const;  // a built-in page that hands every new symbol on to that symbol's own page

@@ -21,6 +21,10 @@ public:
     virtual BOOL GetCurrentListText(CString& /*list*/) const { return FALSE; }
     virtual BOOL CanTakeSymbol(cstr /*id*/) const { return FALSE; }
 
+    // Where the user is, as a text. Frames that show one page share its file, but each has a place of its own.
+    virtual CString GetPlace() const { return {}; }
+    virtual void ReturnToPlace(cstr /*place*/) {}
+
     // Keys; TRUE: taken.
     virtual BOOL PreviewKey(UINT /*key*/) { return FALSE; }  // Escape, before it goes back a page
     virtual BOOL HandleTypedCode(CString& /*code*/) { return FALSE; }

@@ -25,9 +25,14 @@ void CNavRecord::DropCopy()
 
 CNavRecord& CNavMgr::AddVisit()
 {
-    m_records.resize(m_current + 1);
-    if (std::ssize(m_records) == CAPACITY)
-        m_records.pop_front();
+    const auto isUnsaved = [](const auto& record) { return record->isUnsaved; };
+    const auto ahead = m_records.begin() + (m_current + 1);
+    m_records.erase(std::stable_partition(ahead, m_records.end(), isUnsaved), m_records.end());
+    if (m_current >= 0)  // one step back still leads to the page that is left
+        std::rotate(m_records.begin() + m_current, m_records.begin() + m_current + 1, m_records.end());
+    if (const auto oldest = std::ranges::find_if_not(m_records, isUnsaved);
+        std::ssize(m_records) >= CAPACITY && oldest != m_records.end())
+        m_records.erase(oldest);
     m_current = static_cast<int>(m_records.size());
     return *m_records.emplace_back(std::make_unique<CNavRecord>());
 }
@@ -45,12 +50,22 @@ void CNavMgr::Remove(int offset)
         --m_current;
 }
 
-void CNavMgr::DropSavedCopiesOf(cstr path)
+std::vector<const CNavRecord*> CNavMgr::GetUnsavedVisits() const
 {
+    std::vector<const CNavRecord*> visits;
     for (const auto& record : m_records) {
-        if (record->url.GetPath() == path && record->modifiedLevel == 0)
-            record->DropCopy();
+        if (record->isUnsaved && record.get() != GetRecord())
+            visits.push_back(record.get());
     }
+    return visits;
+}
+
+std::optional<int> CNavMgr::FindOffset(const CNavRecord* visit) const
+{
+    const auto found = std::ranges::find(m_records, visit, &std::unique_ptr<CNavRecord>::get);
+    if (found == m_records.end())
+        return std::nullopt;
+    return static_cast<int>(found - m_records.begin()) - m_current;
 }
 
 std::vector<CString> CNavMgr::GetTitles(int direction) const

@@ -18,7 +18,9 @@ public:
     CPageUrl url;
     CString title;
     int modifiedLevel = 0;
+    int revision = 0;  // of the file, that the copy goes back to
     bool isPartial = false;
+    bool isUnsaved = false;  // the copy holds work that is in no file
 
 private:
     CString m_cacheKey;
@@ -30,7 +32,7 @@ public:
     static constexpr int CAPACITY = 100;
     static constexpr int LIST_LENGTH = 10;
 
-    CNavRecord& AddVisit();                       // those ahead are forgotten
+    CNavRecord& AddVisit();                       // those ahead are forgotten, but no unsaved one ever is
     CNavRecord* GetRecord(int offset = 0) const;  // null outside
     void MoveBy(int offset) { m_current += offset; }
     void Remove(int offset);
@@ -39,8 +41,8 @@ public:
     std::vector<CString> GetBackTitles() const { return GetTitles(-1); }
     std::vector<CString> GetForwardTitles() const { return GetTitles(1); }
 
-    // After a page was saved with new settings: going back must not bring the old ones over them.
-    void DropSavedCopiesOf(cstr path);
+    std::vector<const CNavRecord*> GetUnsavedVisits() const;  // but for the current one
+    std::optional<int> FindOffset(const CNavRecord* visit) const;
 
 private:
     std::vector<CString> GetTitles(int direction) const;

@@ -182,6 +182,31 @@ BOOL CPageViewWnd::CanTakeSymbol(cstr id) const
     return GetActivePaneWnd() && GetActivePaneWnd()->AcceptsSymbol(id);
 }
 
+// "page;pane;symbol;list"
+CString CPageViewWnd::GetPlace() const
+{
+    CString symbol, list;
+    GetCurrentSymbol(symbol);
+    GetCurrentListText(list);
+    return fmt::format("{};{};{};{}", m_pages->Active, GetActivePageData()->Active, symbol, list);
+}
+
+void CPageViewWnd::ReturnToPlace(cstr place)
+{
+    const std::vector<CString> parts = Split(place, ';');
+    if (parts.size() != 4 || place == GetPlace() || !m_pages->GetPage(ToInt(parts[0])))
+        return;
+    m_tabs->SwitchPage(ToInt(parts[0]));
+    if (!ActivateWindowFrame(GetPaneFrameAt(ToInt(parts[1]))))
+        return;
+    CString shown;
+    if (CListID list; GetCurrentListText(shown) && shown != parts[3] && list.FromString(parts[3]))
+        SendList(*this, list);
+    if (GetCurrentSymbol(shown) && shown != parts[2] && CanTakeSymbol(parts[2]))
+        SendSymbol(*this, parts[2]);
+    SetPageModified(0);
+}
+
 BOOL CPageViewWnd::PreviewKey(UINT key)
 {
     return GetActivePaneWnd() && GetActivePaneWnd()->OnSyncCommand(static_cast<int>(key));

@@ -42,6 +42,8 @@ public:
     BOOL GetCurrentSymbol(CString& id) const override;
     BOOL GetCurrentListText(CString& list) const override;
     BOOL CanTakeSymbol(cstr id) const override;
+    CString GetPlace() const override;
+    void ReturnToPlace(cstr place) override;
     BOOL PreviewKey(UINT key) override;
     BOOL HandleTypedCode(CString& code) override;
     BOOL HandleKey(UINT key) override;

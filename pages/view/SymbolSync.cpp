@@ -23,6 +23,7 @@ constexpr UINT IDS_UNSYNC_PAGES = 21715;      // 取消 頁面內容同步設定
 constexpr UINT IDS_ASK_UNSYNC_PAGES = 21716;  // 取消頁面內容同步設定
 constexpr UINT IDCUR_PICK_PANE = 996;         // and the next two, by style
 constexpr int lastStyleWithOwnCursor = 2;
+constexpr int addressFunction = 50;
 constexpr int trendPageFunction = 51;
 
 void GiveSymbolToGroup(const CPageSplitWnd& split, const CWnd* source, int syncId, cstr symbol)
@@ -282,7 +283,10 @@ bool CSymbolSync::OpenSymbolPage(cstr symbol)
     IMainFrame* frame = GetMainFrame(&m_view);
     if (!frame || !GetMenuConfig().IsSpecialPage(m_view.GetViewDocument()->GetPageUrl().GetPath()))
         return false;
-    frame->ExecuteFunction(trendPageFunction, symbol);
+    if (CString url; frame->GetSymbolPageUrl(symbol, url))
+        frame->ExecuteFunction(addressFunction, url);
+    else
+        frame->ExecuteFunction(trendPageFunction, symbol);
     return true;
 }
 

@@ -45,6 +45,15 @@ CString TitleOf(const CPageUrl& url)
     return name.substr(0, name.rfind('.'));
 }
 
+// Counts how often a file has got new settings. Several work-spaces and their histories may hold the same page:
+// an older copy must not go over a newer file unasked.
+int& RevisionOf(cstr path)
+{
+    static std::map<CString, int> revisions;
+    const CString systemName = GetRcFileName(path);
+    return revisions[systemName.empty() ? CString(ResolvePath(ExpandUrlMacros(path)).string()) : systemName];
+}
+
 int OffsetOf(UINT command)
 {
     if (command == PageCommand::Back || command == PageCommand::Forward)
@@ -87,7 +96,8 @@ Result<> CvelDoc::Open(cstr text, Recent recent)
     if (!content)
         return content.error();
     if (url.GetModuleType() != 0) {
-        CNavRecord& visit = replacesVisit ? *m_history.GetRecord() : m_history.AddVisit();
+        const bool reuses = replacesVisit && !m_history.GetRecord()->isUnsaved;
+        CNavRecord& visit = reuses ? *m_history.GetRecord() : m_history.AddVisit();
         visit.DropCopy();
         visit.url = url;
     }
@@ -116,7 +126,7 @@ void CvelDoc::ResetSystemPage()
 {
     velRcDoResetSysFileByName(GetRcFileName(m_url.GetPath()));
     m_modifiedLevel = 0;
-    m_history.DropSavedCopiesOf(m_url.GetPath());
+    ++RevisionOf(m_url.GetPath());
     if (const Result<> opened = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip); !opened)
         ShowOpenError(GetView(), GetTitle(), opened.error());
 }
@@ -127,7 +137,8 @@ Result<> CvelDoc::GoBy(int offset)
     if (!visit)
         return {};
     SaveStateBeforeLeave();
-    const std::optional<std::string> bytes = visit->LoadCopy();
+    const bool isFileNewer = !visit->isUnsaved && visit->revision != RevisionOf(visit->url.GetPath());
+    const std::optional<std::string> bytes = isFileNewer ? std::nullopt : visit->LoadCopy();
     Result<LoadedPage> content = bytes ? ParsePageFile(*bytes) : Error{};
     const bool isCopy = content.has_value();
     if (isCopy)
@@ -140,7 +151,10 @@ Result<> CvelDoc::GoBy(int offset)
     }
     m_history.MoveBy(offset);
     Show(visit->url, std::move(*content), CString(visit->title));
-    SetModifiedLevel(isCopy ? visit->modifiedLevel : 0);
+    if (isCopy) {
+        m_revision = visit->revision;
+        SetModifiedLevel(visit->modifiedLevel);
+    }
     return {};
 }
 
@@ -204,26 +218,21 @@ BOOL CvelDoc::DoSaveAs()
     return TRUE;
 }
 
-BOOL CvelDoc::AutoSave()
+void CvelDoc::AutoSave()
 {
-    return m_modifiedLevel == 0 || (GetSysParam().AutoSavePage && HasOwnFile() && DoFileSave());
+    if (IsAutoSaveDue())
+        DoFileSave();
 }
 
 void CvelDoc::AutoSaveSilently()
 {
-    if (m_modifiedLevel == 0 || !GetSysParam().AutoSavePage || !HasOwnFile())
-        return;
-    if (const Result<> saved = WriteTo(m_url.GetPath(), PageForm::WithLists); !saved)
-        MainLog().Error("{} was not saved: {}", m_url.GetPath(), saved.error().detail);
+    if (const Result<> saved = IsAutoSaveDue() ? WriteTo(m_url.GetPath(), PageForm::WithLists) : Result<>(); !saved)
+        MainLog().Error("{}: {}", m_url.GetPath(), saved.error().detail);
 }
 
 bool CvelDoc::NeedsSaveQuestion() const
 {
-    if (!m_pages || IsSystemPage())
-        return false;
-    if (IsUntitled())
-        return !m_pages->IsEmpty();
-    return m_modifiedLevel >= Modified::Settings && (m_isPartial || !GetSysParam().AutoSavePage);
+    return (HasUnsavedWork() && !IsAutoSaveDue()) || !m_history.GetUnsavedVisits().empty();
 }
 
 void CvelDoc::SetTitle(cstr title)
@@ -233,17 +242,17 @@ void CvelDoc::SetTitle(cstr title)
     CDocument::SetTitle(title);
 }
 
-// When saving fails the user is asked, and so may still close the window.
 BOOL CvelDoc::SaveModified()
 {
-    if (IsSystemPage()) {
-        AutoSave();
-        return TRUE;
+    if (!SaveOrAsk())
+        return FALSE;
+    const CNavRecord* shown = m_history.GetRecord();
+    for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
+        if (GoTo(visit) && !SaveOrAsk())
+            return FALSE;
     }
-    if (!NeedsSaveQuestion() && (m_modifiedLevel == 0 || !HasOwnFile() || DoFileSave()))
-        return TRUE;
-    const int answer = ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_CHANGES), GetTitle()), MB_YESNOCANCEL);
-    return answer == IDNO || (answer == IDYES && DoFileSave());
+    GoTo(shown);
+    return TRUE;
 }
 
 void CvelDoc::OnSaveLayout()
@@ -301,7 +310,9 @@ void CvelDoc::SaveStateBeforeLeave()
     AutoSave();
     CNavRecord& visit = *m_history.GetRecord();
     visit.modifiedLevel = m_modifiedLevel;
+    visit.revision = m_revision;
     visit.isPartial = m_isPartial;
+    visit.isUnsaved = HasUnsavedWork();
     if (const Result<std::string> bytes = FormatPageFile(*m_pages, PageForm::Plain))
         visit.KeepCopy(*bytes);
 }
@@ -315,6 +326,7 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title)
     m_isPartial = content.isPartial;
     m_notice = std::move(content.notice);
     m_modifiedLevel = 0;
+    m_revision = RevisionOf(url.GetPath());
     SetTitle(title);
     if (CvelView* view = GetView())
         view->OnInitialUpdate();
@@ -335,23 +347,64 @@ void CvelDoc::RecordVisit()
         record(*this);
 }
 
-Result<> CvelDoc::WriteTo(cstr path, PageForm form) const
+bool CvelDoc::GoTo(const CNavRecord* visit)
 {
-    const CString systemName = GetRcFileName(path);
-    return systemName.empty() ? SavePageFile(ResolvePath(ExpandUrlMacros(path)), *m_pages, form)
-                              : SaveSystemPageCopy(systemName, *m_pages);
+    const std::optional<int> offset = m_history.FindOffset(visit);
+    return offset && (*offset == 0 || GoBy(*offset));
+}
+
+bool CvelDoc::IsOutdated() const
+{
+    return m_revision != RevisionOf(m_url.GetPath());
+}
+
+// Nobody is asked about a system page, so there the last change of settings wins.
+bool CvelDoc::IsAutoSaveDue() const
+{
+    if (m_modifiedLevel == 0 || !HasOwnFile() || !GetSysParam().AutoSavePage)
+        return false;
+    return !IsOutdated() || (IsSystemPage() && m_modifiedLevel >= Modified::Settings);
+}
+
+bool CvelDoc::HasUnsavedWork() const
+{
+    if (!m_pages || IsSystemPage())
+        return false;
+    return IsUntitled() ? !m_pages->IsEmpty() : m_modifiedLevel >= Modified::Settings;
+}
+
+// When saving fails the user is asked, and so may still close the window.
+bool CvelDoc::SaveOrAsk()
+{
+    const bool isOnlyView = m_modifiedLevel == Modified::View && HasOwnFile() && !IsSystemPage() && !IsOutdated();
+    if (IsAutoSaveDue() || isOnlyView)
+        DoFileSave();
+    if (!HasUnsavedWork())
+        return true;
+    const int answer = ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_CHANGES), GetTitle()), MB_YESNOCANCEL);
+    return answer == IDNO || (answer == IDYES && DoFileSave());
 }
 
 BOOL CvelDoc::SaveTo(cstr path, PageForm form)
 {
-    if (const Result<> saved = WriteTo(path, form); !saved) {
+    const Result<> saved = WriteTo(path, form);
+    if (!saved)
         ShowSaveError(GetView(), path, saved.error());
-        return FALSE;
-    }
-    if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath())
-        m_history.DropSavedCopiesOf(path);
+    return saved.has_value();
+}
+
+Result<> CvelDoc::WriteTo(cstr path, PageForm form)
+{
+    const CString systemName = GetRcFileName(path);
+    const Result<> saved = systemName.empty() ? SavePageFile(ResolvePath(ExpandUrlMacros(path)), *m_pages, form)
+                                              : SaveSystemPageCopy(systemName, *m_pages);
+    if (!saved)
+        return saved;
+    if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || IsOutdated())
+        ++RevisionOf(path);
+    m_revision = RevisionOf(path);
     SetModifiedLevel(0);
-    return TRUE;
+    return {};
 }
 
 CvelView* CvelDoc::GetView() const

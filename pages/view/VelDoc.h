@@ -44,13 +44,13 @@ public:
     bool CanSave() const;
     BOOL DoFileSave();  // asks for a name when it has no file of its own
     BOOL DoSaveAs();
-    BOOL AutoSave();          // TRUE when nothing is left unsaved
-    void AutoSaveSilently();  // a failure is only logged
+    void AutoSave();           // what needs no question
+    void AutoSaveSilently();  // the same when nobody can be told: a failure is logged
     bool NeedsSaveQuestion() const;
 
     void SetTitle(cstr title) override;
     BOOL OnOpenDocument(cstr url) override { return Open(url).has_value(); }
-    BOOL SaveModified() override;
+    BOOL SaveModified() override;  // shows each unsaved page of the history in turn, and asks
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -71,13 +71,19 @@ private:
     void ShowUntitled(std::shared_ptr<CMultiPageData> pages);
     void RecordVisit();
     bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
+    bool GoTo(const CNavRecord* visit);
+    bool IsOutdated() const;
+    bool IsAutoSaveDue() const;
+    bool HasUnsavedWork() const;
+    bool SaveOrAsk();
     BOOL SaveTo(cstr path, PageForm form);
-    Result<> WriteTo(cstr path, PageForm form) const;
+    Result<> WriteTo(cstr path, PageForm form);
     CvelView* GetView() const;
 
     CPageUrl m_url;
     std::shared_ptr<CMultiPageData> m_pages;
     int m_modifiedLevel = 0;
+    int m_revision = 0;        // of its file, when it was read or written here
     bool m_isPartial = false;  // its file holds more than could be read, and is never written
     std::optional<Error> m_notice;
     CNavMgr m_history;

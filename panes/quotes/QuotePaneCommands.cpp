@@ -101,6 +101,8 @@ void CQuotePaneWnd::OnAddToList()
 // Also sorts anew, for those whose tables do not do so by themselves.
 void CQuotePaneWnd::OnRefresh()
 {
+    if (!IsReady())
+        return;
     m_rows->Sort(m_rows->GetSortKey());
     ShowRows();
 }

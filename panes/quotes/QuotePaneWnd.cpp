@@ -31,6 +31,7 @@ const MessageMap CQuotePaneWnd::s_messages{
         {WM_LOGIN_EVENT, &CQuotePaneWnd::OnLoginEvent},
         {WM_SIZE, &CQuotePaneWnd::OnSize},
         {WM_TIMER, &CQuotePaneWnd::OnTimer},
+        {WM_REFRESH_PANE, &CQuotePaneWnd::OnRefresh},
 
         {WM_KEYDOWN, &CQuotePaneWnd::OnKeyDown},
         {WM_MOUSEWHEEL, &CQuotePaneWnd::OnMouseWheel},
@@ -56,7 +57,6 @@ const MessageMap CQuotePaneWnd::s_messages{
         {Command{ID_DELETE_SYMBOL}, &CQuotePaneWnd::OnDeleteSymbol},
         {Command{PaneCommand::AddToList}, &CQuotePaneWnd::OnAddToList},
         {Command{ID_ADD_TO_LIST_BY_KEY}, &CQuotePaneWnd::OnAddToList},
-        {Command{ID_REFRESH}, &CQuotePaneWnd::OnRefresh},
         {Command{ID_PREVIOUS_SYMBOL, ID_NEXT_SYMBOL}, &CQuotePaneWnd::OnStepSymbol},
         {Command{ID_COLUMN_SETTINGS}, &CQuotePaneWnd::OnColumnSettings},
         {Command{ID_FIT_COLUMNS}, &CQuotePaneWnd::OnFitColumns},

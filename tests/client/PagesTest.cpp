@@ -15,6 +15,29 @@ CvelDoc& DocOf(const CTestClient& client)
     return *client.Frame().GetWorkspaces().GetActiveDoc();
 }
 
+void SaveAs(const CTestClient& client, const char* name)
+{
+    WhenModal([=](CWnd&) {
+        TypeText(name);
+        PressKey(VK_RETURN);
+    });
+    client.Command(PageCommand::SaveAs);
+}
+
+void AnswerQuestionAbout(CString title, UINT answer)
+{
+    WhenModal([=](CWnd& box) {
+        CHECK(ShowsText(box, title));
+        box.PostMessage(WM_COMMAND, answer);
+    });
+}
+
+int PaneCountIn(const char* name)
+{
+    const Result<LoadedPage> page = LoadPage((GetConfig().GetUserPageFolder() / name).string());
+    return page ? page->pages->GetActivePage()->GetPaneCount() : 0;
+}
+
 }  // namespace
 
 TEST_CASE("a page that the user made comes back after a restart; once damaged, it is refused and left alone")
@@ -24,17 +47,10 @@ TEST_CASE("a page that the user made comes back after a restart; once damaged, i
     {
         const CTestClient client;
         REQUIRE(DocOf(client).IsSystemPage());
-        GetSysParam().UseLastPage = true;
-        GetSysParam().Save();
         client.Command(FrameCommand::CopyToNewPage);
-        WhenModal([](CWnd&) {
-            TypeText("mine");
-            PressKey(VK_RETURN);
-        });
-        client.Command(PageCommand::Save);
+        SaveAs(client, "mine");
         file = GetConfig().GetUserPageFolder() / "mine.velp";
         client.Command(PageCommand::SplitTwoRows);
-        CHECK(client.Frame().GetWorkspaces().SaveModified());
     }
     {
         const CTestClient client;
@@ -56,6 +72,71 @@ TEST_CASE("a page that the user made comes back after a restart; once damaged, i
     CHECK_FALSE(client.Frame().ExecuteCommandString(file.string(), 0));
     CHECK(DocOf(client).GetRootWindow() == running);
     CHECK(*ReadFile(file) == damaged);
+}
+
+TEST_CASE("a new page that was left unsaved is asked about at the end, wherever the user went since")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Command(FrameCommand::CopyToNewPage);
+    const CString title = DocOf(client).GetTitle();
+    client.Command(PageCommand::Back);
+    const CPageUrl start = DocOf(client).GetPageUrl();
+    client.Enter("5");
+    const CPageUrl last = DocOf(client).GetPageUrl();
+    CHECK(DocOf(client).GetHistory().GetRecord(-1)->url == start);
+
+    AnswerQuestionAbout(title, IDNO);
+    CHECK(client.Frame().SaveModified());
+    CHECK(DocOf(client).GetPageUrl() == last);
+
+    AnswerQuestionAbout(title, IDCANCEL);
+    CHECK_FALSE(client.Frame().SaveModified());
+    CHECK(DocOf(client).GetTitle() == title);
+    SaveAs(client, "kept");
+    CHECK(PaneCountIn("kept.velp") == 3);
+    CHECK(client.Frame().SaveModified());
+}
+
+TEST_CASE("an older copy of a page in another work-space does not go over the newer file unasked")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CWorkspaces& workspaces = client.Frame().GetWorkspaces();
+    client.Command(FrameCommand::CopyToNewPage);
+    SaveAs(client, "mine");
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    workspaces.Switch(1);
+    REQUIRE(workspaces.OpenPageUrl(url, 0));
+    client.Command(PageCommand::SplitTwoRows);
+    client.Command(PageCommand::Save);
+
+    workspaces.Switch(0);
+    client.Enter("2317");
+    REQUIRE(DocOf(client).GetModifiedLevel() == Modified::View);
+    CHECK(client.Frame().SaveModified());
+    CHECK(PaneCountIn("mine.velp") == 4);
+
+    client.Command(PageCommand::SplitThreeRows);
+    AnswerQuestionAbout("mine", IDNO);
+    CHECK(client.Frame().SaveModified());
+    CHECK(PaneCountIn("mine.velp") == 4);
+}
+
+TEST_CASE("two frames on one built-in page each come back with their own symbol")
+{
+    const CFreshDataFolder folder;
+    const char* const symbols[] = {"2317.TW", "2454.TW"};
+    {
+        const CTestClient client;
+        client.Command(FrameCommand::NewQuoteFrame);
+        for (const int frame : {0, 1})
+            REQUIRE(client.Frame(frame).GetWorkspaces().ShowSymbol(symbols[frame]));
+    }
+    const CTestClient client;
+    client.Command(FrameCommand::NewQuoteFrame);
+    for (const int frame : {0, 1})
+        CHECK(client.Frame(frame).GetWorkspaces().GetCurrentSymbol() == symbols[frame]);
 }
 
 TEST_CASE("every built-in page opens by its number, and a typed symbol opens its own page")

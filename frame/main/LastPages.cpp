@@ -60,7 +60,8 @@ LastPages LoadLastPages(const CRegConfig& settings, cstr section)
     LastPages pages;
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
         if (const CString url = settings.Load(section, UrlKey(workspace), ""); !url.empty())
-            pages[workspace] = {settings.Load(section, TitleKey(workspace), ""), ExpandUrlMacros(url), settings.Load(section, PlaceKey(workspace), "")};
+            pages[workspace] = {settings.Load(section, TitleKey(workspace), ""), ExpandUrlMacros(url),
+                                settings.Load(section, PlaceKey(workspace), "")};
     }
     return pages;
 }

@@ -107,7 +107,8 @@ void CWorkspaces::SaveLastPages()
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
         const CvelDoc* document = m_documents.FindDocument(workspace);
         if (document && document->GetRootWindow() && !document->IsStartPage() && !document->IsUntitled())
-            pages[workspace] = {document->GetTitle(), document->GetUrlToComeBack(), document->GetRootWindow()->GetPlace()};
+            pages[workspace] = {document->GetTitle(), document->GetUrlToComeBack(),
+                                document->GetRootWindow()->GetPlace()};
     }
     StoreLastPages(m_frame.GetReg(), m_frame.GetSettingsSection(), pages);
 }

@@ -182,7 +182,9 @@ CString CMenuConfig::GetHomeUrl() const
 CString CMenuConfig::GetDefaultPage(const BaseAttr& symbol) const
 {
     const pugi::xml_node exchange =
-        GetRoot().child("DefaultPageMap").find_child_by_attribute("ExchID", "ID", std::to_string(symbol.exchange).c_str());
+        GetRoot()
+            .child("DefaultPageMap")
+            .find_child_by_attribute("ExchID", "ID", std::to_string(symbol.exchange).c_str());
     for (const pugi::xml_node entry : exchange.children("Symbol")) {
         if (entry.attribute("ST").as_int(-1) == symbol.type && entry.attribute("SST").as_int(-1) == symbol.subType)
             return entry.attribute("MapPage").value();

@@ -26,6 +26,7 @@ CMenuConfig SampleConfig()
         <Map ID="1" Name="home" Col="2"><Node Name="n" Url="page://n" Desc="title" Code="7"/><Node Name="no address"/></Map>
         <Map ID="2" Name="no columns"/>
       </Module>
+      <DefaultPageMap><ExchID ID="7"><Symbol ST="1" SST="0" MapPage="page://e"/></ExchID></DefaultPageMap>
       <Gold><TopMenu><Menu ID="0" name="golden"/></TopMenu></Gold>
     </Configuration>)"));
     CMenuConfig config;
@@ -43,6 +44,17 @@ CString Joined(const Entries& entries, Member member)
 }
 
 }  // namespace
+
+TEST_CASE("a default page is for one exchange, type and sub-type")
+{
+    BaseAttr symbol;
+    symbol.type = 1;
+    CHECK(SampleConfig().GetDefaultPage(symbol).empty());
+    symbol.exchange = 7;
+    CHECK(SampleConfig().GetDefaultPage(symbol) == "page://e");
+    symbol.subType = 2;
+    CHECK(SampleConfig().GetDefaultPage(symbol).empty());
+}
 
 TEST_CASE("menus and maps keep what is complete and allowed")
 {

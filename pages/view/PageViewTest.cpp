@@ -323,7 +323,10 @@ TEST_CASE_FIXTURE(CPageFixture, "what cannot be opened leaves the running page, 
     Run(PageCommand::SplitTwoRows);
     Run(PageCommand::Back);
     Run(PageCommand::Forward);
-    AnswerNext(IDYES);
+    WhenModal([](CWnd& box) {
+        box.SendMessage(WM_COMMAND, IDYES);
+        AnswerNext(IDNO);  // to the new page that was left for it
+    });
     CHECK(Doc().SaveModified());
     CHECK(*ReadFile(damaged) == bytes);
     CHECK(LoadPage(PageFile().string())->pages->GetActivePage()->GetPaneCount() == 3);

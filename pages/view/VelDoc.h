@@ -44,7 +44,7 @@ public:
     bool CanSave() const;
     BOOL DoFileSave();  // asks for a name when it has no file of its own
     BOOL DoSaveAs();
-    void AutoSave();           // what needs no question
+    void AutoSave();          // what needs no question
     void AutoSaveSilently();  // the same when nobody can be told: a failure is logged
     bool NeedsSaveQuestion() const;
 

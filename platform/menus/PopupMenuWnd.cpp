@@ -10,6 +10,7 @@ namespace {
 
 constexpr int rowHeight = 26, separatorHeight = 9, scrollArrowHeight = 16;
 constexpr int iconColumn = 32, arrowColumn = 24, shortcutGap = 24;
+constexpr UINT firstCommand = 1000;  // below it, items are numbered by their menu and have no icon
 constexpr int leastWidth = 120, mostTextWidth = 520;
 
 CString LabelOf(const MenuItem& item)
@@ -194,7 +195,7 @@ void CPopupMenuWnd::DrawItem(CDC& dc, int index) const
     const CRect iconCell(row.left, row.top, row.left + iconColumn - edge, row.bottom);
     if (item.checked)
         DrawMark(dc, item.radio ? Mark::Dot : Mark::Check, iconCell, item.enabled ? theme.accent : theme.faint);
-    else if (item.id != 0 && !item.subMenu)
+    else if (item.id >= firstCommand && !item.subMenu)
         DrawIconPicture(dc, item.id, iconCell, Measure::smallIcon, quiet);
     if (item.subMenu)
         DrawMark(dc, Mark::ArrowRight, {row.right - arrowColumn, row.top, row.right, row.bottom}, quiet);

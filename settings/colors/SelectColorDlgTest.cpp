@@ -29,6 +29,7 @@ TEST_CASE("chosen colours reach the cells only with OK, and are stored")
 {
     CTestMarket market;
     CTestWindow host;
+    GetSysParam().Load(DataFolder());
     REQUIRE(LoadColorSets());
     market.Do("price 2330.TW 950");
     const CColorSet black;

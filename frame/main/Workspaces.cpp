@@ -158,8 +158,9 @@ bool CWorkspaces::OpenPageUrl(cstr given, int flags)
     const Result<> opened =
         url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record)
             : url.error();
+    const bool isLinkSound = url && !IsUrlText(text);  // then it is the page behind it that failed
     if (!opened && !(flags & OPEN_QUIETLY))
-        ShowOpenError(&m_frame, text, opened.error());
+        ShowOpenError(&m_frame, isLinkSound ? CString(GetSubstringAfter(*url, "://")) : text, opened.error());
     if (const std::optional<Error> notice = document->TakeNotice())
         ShowError(&m_frame, *notice);
     return opened.has_value();

@@ -397,8 +397,11 @@ void CPaneWnd::OnUpdateSettings(CCmdUI* item)
 void CPaneWnd::OnSystemPageSettings()
 {
     const std::shared_ptr<CPaneData> outlivesDialog = m_tab;
-    if (CSingleDBChecker guard; GetActiveModeData() && guard.Check(this))
-        CPinsDlg(*GetActiveModeData(), this).DoModal();
+    const HWND self = m_hWnd;
+    CSingleDBChecker guard;
+    if (GetActiveModeData() && guard.Check(this) && CPinsDlg(*GetActiveModeData(), this).DoModal() == IDOK
+        && IsWindow(self))
+        SetPageModified(Modified::Settings);
 }
 
 void CPaneWnd::OnDefaultFonts()

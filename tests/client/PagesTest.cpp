@@ -4,6 +4,7 @@
 #include "pages/view/PageCommands.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
+#include "panes/framework/PaneFrame.h"
 #include "platform/dialogs/DialogIds.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
@@ -137,6 +138,32 @@ TEST_CASE("two frames on one built-in page each come back with their own symbol"
     client.Command(FrameCommand::NewQuoteFrame);
     for (const int frame : {0, 1})
         CHECK(client.Frame(frame).GetWorkspaces().GetCurrentSymbol() == symbols[frame]);
+}
+
+TEST_CASE("what is set for a pane alone is enough to have its page saved")
+{
+    constexpr int IDC_PIN_SYMBOL = 1217;
+    const CFreshDataFolder folder;
+    const auto activeFrame = [](const CTestClient& client) -> CPaneFrame& {
+        return *dynamic_cast<CPageViewWnd&>(*DocOf(client).GetRootWindow()).GetActivePaneFrame();
+    };
+    bool showedTabs = false;
+    {
+        const CTestClient client;
+        client.Command(FrameCommand::CopyToNewPage);
+        showedTabs = activeFrame(client).ShowsTabs();
+        client.Command(PaneCommand::ShowTabs);
+        SaveAs(client, "mine");
+        REQUIRE_FALSE(activeFrame(client).GetActiveTabData()->GetActiveModeData()->m_useUserSymbol);
+        WhenModal([](CWnd& pins) {
+            Click(*pins.GetDlgItem(IDC_PIN_SYMBOL));
+            pins.PostMessage(WM_COMMAND, IDOK);
+        });
+        client.Command(PaneCommand::SystemPageSettings);
+    }
+    const CTestClient client;
+    CHECK(activeFrame(client).ShowsTabs() != showedTabs);
+    CHECK(activeFrame(client).GetActiveTabData()->GetActiveModeData()->m_useUserSymbol);
 }
 
 TEST_CASE("every built-in page opens by its number, and a typed symbol opens its own page")

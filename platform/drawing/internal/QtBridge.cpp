@@ -24,10 +24,10 @@ std::string OffscreenPlatformName()
 }  // namespace
 
 #ifdef __SANITIZE_ADDRESS__
-// The font library loses a few bytes of its own while it reads its configuration.
+// The font library loses a few bytes while it reads its configuration, and so does the desktop's bus library.
 extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions()
 {
-    return "leak:libfontconfig";
+    return "leak:libfontconfig\nleak:libdbus-1";
 }
 #endif
 

@@ -95,9 +95,13 @@ void CCanvas::Fill(const CRect& logical, const CBrush& brush, Mode mode)
     const bool isSolid = brush.GetKind() == CBrush::Kind::Solid;
     if (mode == OVER && brush.GetKind() != CBrush::Kind::Hatched && m_surface->HasPixels() && !IsScaled()) {
         const QRect rect = ToQt(ToSurface(logical));
-        for (const QRect& part : m_clip)
-            m_surface->FillPixels(part & rect, ToQColor(brush.GetColor()).rgb(),
-                                  isSolid ? CSurface::Pattern::Solid : CSurface::Pattern::Halftone);
+        const QRgb color = ToQColor(brush.GetColor()).rgb();
+        for (const QRect& part : m_clip) {  // from the top down; a busy table has dozens
+            if (part.top() > rect.bottom())
+                break;
+            if (part.bottom() >= rect.top() && part.left() <= rect.right() && part.right() >= rect.left())
+                m_surface->FillPixels(part & rect, color, isSolid ? CSurface::Pattern::Solid : CSurface::Pattern::Halftone);
+        }
     } else {
         painter->fillRect(ToQt(logical), ToQBrush(brush));
     }

@@ -100,7 +100,8 @@ void CCanvas::Fill(const CRect& logical, const CBrush& brush, Mode mode)
             if (part.top() > rect.bottom())
                 break;
             if (part.bottom() >= rect.top() && part.left() <= rect.right() && part.right() >= rect.left())
-                m_surface->FillPixels(part & rect, color, isSolid ? CSurface::Pattern::Solid : CSurface::Pattern::Halftone);
+                m_surface->FillPixels(part & rect, color,
+                                      isSolid ? CSurface::Pattern::Solid : CSurface::Pattern::Halftone);
         }
     } else {
         painter->fillRect(ToQt(logical), ToQBrush(brush));

@@ -47,12 +47,12 @@ TEST_CASE("wild system parameters fall back, and a damaged file is kept")
 TEST_CASE("switches that would stop the program keep their defaults")
 {
     const CFreshDataFolder data;
-    REQUIRE(WriteFileAtomically(data / "vel.ini", "[app]\nAddAP=7\nSystemTimeInterval=0\nLang=5\n[RT]\nEcho=0"));
+    REQUIRE(WriteFileAtomically(data / "vel.ini", "[app]\nAddAP=7\nSystemTimeInterval=0\nLang=5\nShowSplash=0"));
     const AppIni ini = AppIni::Read(data / "vel.ini");
     CHECK(ini.extraFrames == 4);
     CHECK(ini.systemTimeIntervalMs == 200);
     CHECK(ini.lang == 0);
-    CHECK(ini.echo == 0);
+    CHECK(!ini.showSplash);
 }
 
 TEST_CASE("a user's name cannot lead out of the users' folder")

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+enum class AlertTest {
+    PriceRises,  // to the value or above
+    PriceFalls,
+    ChangeAbove,  // percent
+    ChangeBelow,
+    TotalVolumeAbove,
+    VolumeAbove,  // of one trade
+    LimitUp,      // these two need no value
+    LimitDown,
+};
+
+enum class AlertRepeat { Once, OnceADay, Always };
+
+// One of the user's own alerts.
+struct AlertDefinition {
+    CString id;
+    CString name;  // may be empty
+    CString symbol;
+    bool isEnabled = true;
+    AlertTest test = AlertTest::PriceRises;
+    double value = 0;
+    AlertRepeat repeat = AlertRepeat::Once;
+    CString sound;  // a file of the sound folder; empty: the built-in chime
+    bool popsUp = true;
+    int triggerDate = 0;  // the trading day on which it triggered last
+
+    bool operator==(const AlertDefinition&) const = default;
+};

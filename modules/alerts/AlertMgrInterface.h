@@ -1,0 +1,44 @@
+#pragma once
+
+#include "modules/alerts/AlertDefinition.h"
+#include "platform/core/Files.h"
+#include "platform/windows/Messaging.h"
+
+// To the application manager: opens the set-up. lParam: const AlertSetupRequest*, sent.
+constexpr UINT WM_SETUP_ALERT = WM_USER + 421;
+constexpr UINT WM_ALERT_HISTORY = WM_USER + 422;
+// Sent to the windows of IAlertMgr::AddNotifyWnd.
+constexpr UINT WM_ALERTS_CHANGED = WM_USER + 423;
+
+struct AlertSetupRequest {
+    CString symbol;               // may be empty
+    std::optional<double> price;  // proposed for the first condition
+};
+
+// The user's own alerts. For the main thread.
+class IAlertMgr {
+public:
+    virtual const Path& GetDataFolder() const = 0;
+    virtual const Path& GetSoundFolder() const = 0;
+
+    virtual const std::vector<AlertDefinition>& GetAlerts() const = 0;
+    virtual void SetAlerts(std::vector<AlertDefinition> alerts) = 0;  // and saves them
+
+    // Of the symbol's price alerts that are switched on, in dollars or points, each once, rising.
+    virtual std::vector<double> GetAlertPrices(cstr symbol) const = 0;
+
+    // The window hears of every change of the alerts for as long as it lives. Adding it twice keeps one entry.
+    virtual void AddNotifyWnd(HWND window) = 0;
+
+protected:
+    ~IAlertMgr() = default;
+
+    static inline IAlertMgr* s_instance = nullptr;
+    friend IAlertMgr* GetAlertMgr();
+};
+
+// Null before the start, after the end, and in tests of single windows.
+inline IAlertMgr* GetAlertMgr()
+{
+    return IAlertMgr::s_instance;
+}

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr UINT IDS_APP_TITLE = 57344;
 constexpr UINT IDS_FIRST_DEFAULT_SYMBOL = 47271;  // ten of them
 
 CString UserFolderName()
@@ -41,7 +40,7 @@ const std::map<CString, CString (*)()> macros{
     {"PELM.NyDKEY", [] { return GetUserValue("NyDKEY"); }},
     {"PELM.VELS", LoginServer},
     {"VSAT.HTMLSERVER", [] { return GetAppIni().partnerHtmlServer; }},
-    {"VEL.APPNAME", [] { return LoadString(IDS_APP_TITLE); }},
+    {"VEL.APPNAME", GetAppTitle},
     {"VEL.PELMAPPID", [] { return APPID; }},
     {"VEL.USERID", [] { return GetUserValue("USERIDFULL"); }},
     {"VEL.UID", [] { return VELSGetUserInfo(LoginItem::UserName); }},

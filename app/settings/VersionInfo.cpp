@@ -1,5 +1,7 @@
 #include "app/settings/VersionInfo.h"
 
+#include "platform/resources/Resources.h"
+
 const VersionInfo& GetVersionInfo()
 {
     static const VersionInfo info{
@@ -12,4 +14,10 @@ const VersionInfo& GetVersionInfo()
         .version = PROJECT_VERSION,
     };
     return info;
+}
+
+CString GetAppTitle()
+{
+    constexpr UINT IDS_APP_TITLE = 57344;
+    return LoadString(IDS_APP_TITLE);
 }

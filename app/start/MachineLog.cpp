@@ -6,15 +6,10 @@
 #include "modules/utility/NetUtil.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/core/Calendar.h"
-#include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 
 #include <sys/utsname.h>
 #include <unistd.h>
-
-namespace {
-constexpr UINT IDS_APP_TITLE = 57344;
-}
 
 void LogSystemInfo()
 {
@@ -41,7 +36,7 @@ void WriteAppList()
         }
         entry.Save("", "InstallDate", CTime::GetCurrentTime().GetDate());
     }
-    entry.Save("", "Name", LoadString(IDS_APP_TITLE));
+    entry.Save("", "Name", GetAppTitle());
     entry.Save("", "Executable", info.executable);
     entry.Save("", "Version", info.version);
     entry.Save("", "Lang", GetConfig().GetRegion());

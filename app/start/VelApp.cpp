@@ -26,7 +26,6 @@
 namespace {
 
 constexpr UINT IDS_INIT_FAILED = 35001;  // 主程式初始時失敗
-constexpr UINT IDS_APP_TITLE = 57344;
 constexpr int RECORD_DAYS = 7;
 
 Language ChooseLanguage()
@@ -76,7 +75,7 @@ BOOL CvelApp::InitInstance()
     if (!started) {
         m_hasFailed = true;
         MainLog().Error("{}", started.error().detail);
-        const CString text = Format(LoadString(started.error().textId), LoadString(IDS_APP_TITLE));
+        const CString text = Format(LoadString(started.error().textId), GetAppTitle());
         ShowError(nullptr, {0, text + "\n\n" + started.error().detail});
         return FALSE;
     }

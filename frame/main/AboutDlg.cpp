@@ -7,7 +7,7 @@
 namespace {
 
 constexpr UINT IDD_ABOUT = 357, IDD_AGREEMENT = 399;
-constexpr UINT IDS_APP_TITLE = 57344, IDS_DISCLAIMER = 43785, IDS_AGREEMENT = 43786;
+constexpr UINT IDS_DISCLAIMER = 43785, IDS_AGREEMENT = 43786;
 constexpr int IDC_PRODUCT = 1151, IDC_VERSION = 1152, IDC_MAKER = 1153, IDC_TEXT = 1121;
 
 // The texts of its template are formats.
@@ -24,7 +24,7 @@ private:
     {
         CDialog::OnInitDialog();
         const VersionInfo& info = GetVersionInfo();
-        SetWindowText(Format(GetWindowText(), LoadString(IDS_APP_TITLE)));
+        SetWindowText(Format(GetWindowText(), GetAppTitle()));
         SetDlgItemText(IDC_PRODUCT, Format(GetDlgItemText(IDC_PRODUCT), info.product, info.appId));
         SetDlgItemText(IDC_VERSION, Format(GetDlgItemText(IDC_VERSION), info.version));
         SetDlgItemText(IDC_MAKER, Format(GetDlgItemText(IDC_MAKER), info.company, info.edition));

@@ -23,7 +23,6 @@
 
 namespace {
 
-constexpr UINT IDS_APP_TITLE = 57344;
 constexpr UINT IDS_VERSION = 59401;        // 版本
 constexpr UINT IDS_LOGGED_IN = 37376;      // 已登入
 constexpr UINT IDS_NOT_LOGGED_IN = 60110;  // 未登入
@@ -260,7 +259,7 @@ void CMainFrame::GetMessageString(UINT id, CString& message) const
 
 void CMainFrame::OnUpdateFrameTitle(BOOL)
 {
-    SetWindowText(fmt::format("{} [{} {}][{}][{}] [{} : {}]", LoadString(IDS_APP_TITLE), LoadString(IDS_VERSION),
+    SetWindowText(fmt::format("{} [{} {}][{}][{}] [{} : {}]", GetAppTitle(), LoadString(IDS_VERSION),
                               GetVersionInfo().version, LoginText(), GetCurWorkspace() + 1, LoadString(IDS_QUOTE_LINE),
                               LoadString(LineTextId(m_lineState))));
 }

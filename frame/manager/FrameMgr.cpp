@@ -2,6 +2,7 @@
 
 #include "app/settings/AppIni.h"
 #include "app/settings/Config.h"
+#include "app/settings/VersionInfo.h"
 #include "frame/manager/LoginDlg.h"
 #include "frame/manager/NetworkSettingDlg.h"
 #include "frame/manager/PswDlg.h"
@@ -25,7 +26,6 @@
 
 namespace {
 
-constexpr UINT IDS_APP_TITLE = 57344;
 constexpr UINT IDS_INIT_FAILED = 35001;       // 主程式初始時失敗
 constexpr UINT IDS_CONFIRM_LOGOUT = 37024;    // 確定登出?
 constexpr UINT IDS_CLICK_TO_LOG_IN = 37067;   // 按一下此處開啟登入畫面
@@ -145,8 +145,7 @@ bool CFrameMgr::CreateMainFrame(FrameKind kind, const CWnd* placement)
     if (!m_hWnd || m_isExiting)
         return false;
     if (GetFrameCount() >= FRAMES_PER_SCREEN * (ScreenCount() + GetAppIni().extraFrames)) {
-        ShowMessageBox(GetDialogOwner(),
-                       Format(LoadString(IDS_TOO_MANY_FRAMES), FRAMES_PER_SCREEN, LoadString(IDS_APP_TITLE)));
+        ShowMessageBox(GetDialogOwner(), Format(LoadString(IDS_TOO_MANY_FRAMES), FRAMES_PER_SCREEN, GetAppTitle()));
         return false;
     }
     for (int count = kind == FrameKind::AtStart ? FrameCountAtStart() : 1; count > 0; --count) {

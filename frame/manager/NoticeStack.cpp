@@ -1,13 +1,12 @@
 #include "frame/manager/NoticeStack.h"
 
+#include "app/settings/VersionInfo.h"
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
-#include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 
 namespace {
 
-constexpr UINT IDS_APP_TITLE = 57344;
 constexpr UINT CLOSE_ITEM = 2;
 constexpr int WIDTH = 360;
 constexpr int MAX_TEXT_HEIGHT = 240;
@@ -35,8 +34,7 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const CNoticeStack::Notice& notice)
     };
 
     const CRect head(edge, top, right - Measure::row, top + Measure::row);
-    popup->AddItem(
-        {.rect = head, .caption = notice.title.empty() ? LoadString(IDS_APP_TITLE) : notice.title, .bold = true});
+    popup->AddItem({.rect = head, .caption = notice.title.empty() ? GetAppTitle() : notice.title, .bold = true});
     popup->AddItem({.rect = {head.right, head.top, right, head.bottom}, .kind = Kind::CloseButton, .id = CLOSE_ITEM});
     top = head.bottom + Measure::cellPadding;
     popup->AddItem(

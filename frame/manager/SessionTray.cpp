@@ -1,5 +1,6 @@
 #include "frame/manager/SessionTray.h"
 
+#include "app/settings/VersionInfo.h"
 #include "platform/drawing/Bitmap.h"
 #include "platform/drawing/Icon.h"
 #include "platform/drawing/Theme.h"
@@ -9,7 +10,6 @@
 namespace {
 
 constexpr UINT IDM_TRAY = 2000;
-constexpr UINT IDS_APP_TITLE = 57344;
 constexpr UINT IDI_ON = 6687;
 constexpr UINT IDI_OFF = 6688;
 constexpr UINT IDI_FIRST_BUSY = 159;
@@ -53,7 +53,7 @@ CSessionTray::CSessionTray(CWnd& manager)
 void CSessionTray::SetState(SessionState state)
 {
     const auto& look = looks[static_cast<int>(state)];
-    m_icon.SetToolTip(LoadString(IDS_APP_TITLE) + " - " + LoadString(look.textId));
+    m_icon.SetToolTip(GetAppTitle() + " - " + LoadString(look.textId));
     m_icon.SetPicture(PictureOf(look.iconId));
     if (look.iconId == IDI_FIRST_BUSY)
         SetTimer(1, BUSY_STEP_MS);

@@ -15,7 +15,6 @@ constexpr UINT IDS_START_TEXT_PLACE = 10050;  // "x,y"
 constexpr UINT IDS_END_TEXT_PLACE = 10051;
 constexpr UINT IDS_VERSION = 37105;  // 版本編號
 constexpr UINT IDS_SAVING = 37194;   // 系統資料儲存中,請稍候...
-constexpr UINT IDS_APP_TITLE = 57344;
 
 CPoint LoadPlace(UINT id)
 {
@@ -31,7 +30,7 @@ CSplashWnd::CSplashWnd(Occasion occasion)
 {
     if (occasion == Occasion::Start) {
         m_picture.LoadBitmap(IDB_START);
-        m_text = fmt::format("{}\n{} {}", LoadString(IDS_VERSION), LoadString(IDS_APP_TITLE), GetVersionInfo().version);
+        m_text = fmt::format("{}\n{} {}", LoadString(IDS_VERSION), GetAppTitle(), GetVersionInfo().version);
         m_textRect = {LoadPlace(IDS_START_TEXT_PLACE) - CSize(0, 14), CSize(236, 44)};
     } else {
         m_picture.LoadBitmap(IDB_END);

@@ -1,6 +1,16 @@
 // The numbers by which the trading side names things. They stand in files and travel to the broker.
 #pragma once
 
+#include "simulator/broker/OrderCodes.h"
+
+namespace NyTP_Side = OrderCodes::Side;  // in the proxy's records
+namespace NyT_OT = OrderCodes::Credit;
+namespace NyT_PT = OrderCodes::PriceType;
+namespace NyT_COND = OrderCodes::Condition;
+namespace NyT_OFFSET = OrderCodes::Offset;
+namespace OrderState = OrderCodes::State;
+namespace DetailAction = OrderCodes::Action;
+
 namespace AccountKind {
 enum : int { Any = -1, Securities = 1, Futures = 2, SubBrokerage = 3, Emerging = 4 };
 }
@@ -61,49 +71,9 @@ namespace NyT_BS {
 enum : char { Buy = 'B', Sell = 'S', None = 'N' };
 }
 
-// Sides in the proxy's records.
-namespace NyTP_Side {
-enum : int { None = 0, Buy = 1, Sell = 2 };
-}
-
-// Order types: how a purchase or sale of shares is paid for.
-namespace NyT_OT {
-enum : int {
-    Cash = 0,
-    AgencyMargin = 1,
-    AgencyShort = 2,
-    OwnMargin = 3,
-    OwnShort = 4,
-    Margin = 5,
-    Short = 6,
-    SellFirst = 16
-};
-}
-
-namespace NyT_PT {
-enum : int { Limit = 0, LimitUp = 1, LimitDown = 2, Flat = 3, Market = 4, LongLivedLimit = 5, MarketWithRange = 24 };
-}
-
-namespace NyT_COND {
-enum : char { RestOfDay = 'R', ImmediateOrCancel = 'I', FillOrKill = 'F' };
-}
-
-namespace NyT_OFFSET {
-enum : int { Open = 0, Close = 1, Automatic = 2, DayTrade = 3 };
-}
-
-namespace OrderState {
-enum : int { Received = 10, PreOrder = 20, Working = 30, PartlyFilled = 50, Filled = 60, Refused = 91, Cancelled = 97 };
-}
-
 // What can still be done to an order.
 namespace ActionFlag {
 enum : int { Cancel = 0x01, ChangeQuantity = 0x02, ChangePrice = 0x04, CancelOverseas = 0x08, Failed = 0x80 };
-}
-
-// Lines of an order's history.
-namespace DetailAction {
-enum : int { New = 0, Fill = 1, Quantity = 3, Cancel = 4, Price = 5, Refused = 9 };
 }
 
 // Of pushed reports.

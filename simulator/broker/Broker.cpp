@@ -13,7 +13,7 @@ using Kind = Event::Kind;
 // Built from the order's first step, so that it is the same whenever it is asked for.
 Answer FirstAnswerTo(const Order& order)
 {
-    if (order.steps.front().action == Action::Refuse)
+    if (order.steps.front().action == Action::Refused)
         return {order.code, order.codeText, order.oid, {}};
     return {0, {}, order.oid, order.OrderNo()};
 }
@@ -30,7 +30,7 @@ bool AsksForTheSame(const OrderRequest& request, const Order& order)
     if (request.priceType == PriceType::Limit && request.tradeType != TradeType::FixedPrice)
         return request.price == order.steps.front().price;
     return request.priceType == order.request.priceType
-           || std::ranges::count(order.steps, Action::Reprice, &OrderStep::action) > 0;
+           || std::ranges::count(order.steps, Action::Price, &OrderStep::action) > 0;
 }
 
 // An edited copy must neither pass for accepted nor become a second order.
@@ -327,12 +327,12 @@ Refusal CBroker::DecideChange(const Order& order, const ChangeRequest& request, 
 {
     if (!order.IsOpen())
         return Refusal::NothingLeft;
-    if (request.action == Action::Reprice) {
+    if (request.action == Action::Price) {
         event.kind = Kind::Repriced;
         event.price = request.price;
         return CAcceptance(m_exchange, m_settings.tariff, *m_ledger.FindAccount(request.account)).Reprice(order, event);
     }
-    if (request.action == Action::Reduce) {
+    if (request.action == Action::Quantity) {
         const Quantity current = order.filled + order.Rest();
         if (request.quantity >= current || request.quantity < order.filled)
             return Refusal::QuantityMustFall;

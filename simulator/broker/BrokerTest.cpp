@@ -210,11 +210,11 @@ TEST_CASE_FIXTURE(Desk, "open orders count against the cover until they are take
     CHECK(Place(Stock(Side::Sell, 105, 2000)).code == int(Refusal::NotEnoughHeld));
     CHECK(Place(Stock(Side::Buy, 95, 6000)).code == int(Refusal::NotEnoughCash));
 
-    CHECK(Change({stocks, sale.oid, Action::Reduce, 5000}).code == int(Refusal::QuantityMustFall));
-    CHECK(Change({stocks, sale.oid, Action::Reduce, 3000}).code == 0);
+    CHECK(Change({stocks, sale.oid, Action::Quantity, 5000}).code == int(Refusal::QuantityMustFall));
+    CHECK(Change({stocks, sale.oid, Action::Quantity, 3000}).code == 0);
     CHECK(Place(Stock(Side::Sell, 105, 2000)).code == 0);
 
-    CHECK(Change({stocks, purchase.oid, Action::Reprice, 0, ToPrice(105)}).code == int(Refusal::NotEnoughCash));
+    CHECK(Change({stocks, purchase.oid, Action::Price, 0, ToPrice(105)}).code == int(Refusal::NotEnoughCash));
     CHECK(Change({futures, purchase.oid}).code == int(Refusal::UnknownOrder));
     CHECK(Change({stocks, purchase.oid}).code == 0);
     CHECK(Change({stocks, purchase.oid}).code == int(Refusal::NothingLeft));
@@ -226,7 +226,7 @@ TEST_CASE_FIXTURE(Desk, "the volume shown is shared out by price, then time; a n
     const Answer moved = Place(Stock(Side::Buy, 94, 2000));
     const Answer older = Place(Stock(Side::Buy, 95, 2000));
     const Answer better = Place(Stock(Side::Buy, 96, 2000));
-    Change({stocks, moved.oid, Action::Reprice, 0, ToPrice(95)});
+    Change({stocks, moved.oid, Action::Price, 0, ToPrice(95)});
 
     Tick("2330", 94, 94.5, 3000);
     broker->OnClock();  // the same book once more

@@ -26,7 +26,7 @@ OrderStep& AddStep(Order& order, Action action, const Event& event, Quantity qua
 
 void Refuse(Order& order, const Event& event)
 {
-    AddStep(order, Action::Refuse, event, order.request.quantity - order.cancelled);
+    AddStep(order, Action::Refused, event, order.request.quantity - order.cancelled);
     order.state = OrderState::Refused;
     order.code = event.code;
     order.codeText = event.text;
@@ -125,7 +125,7 @@ void CLedger::Update(Account& account, Order& order, const Event& event)
     case Kind::Released: order.state = OrderState::Working; break;
     case Kind::Rejected: Refuse(order, event); break;
     case Kind::Filled: Fill(account, order, event); break;
-    case Kind::Reduced: TakeBack(order, Action::Reduce, event, event.quantity); break;
+    case Kind::Reduced: TakeBack(order, Action::Quantity, event, event.quantity); break;
     case Kind::Repriced: Reprice(order, event); break;
     case Kind::Cancelled: TakeBack(order, Action::Cancel, event, order.Rest()); break;
     default: Require(false);
@@ -170,7 +170,7 @@ void CLedger::Reprice(Order& order, const Event& event)
         order.legs[i].reservePerUnit = event.legs[i].reservePerUnit;
     order.feeReserve = event.fee;
     order.priority = m_eventCount;
-    AddStep(order, Action::Reprice, event, order.Rest());
+    AddStep(order, Action::Price, event, order.Rest());
 }
 
 // Reserves for what is left of the order and keeps it among the waiting ones for as long as there is any.

@@ -53,6 +53,7 @@ std::string Order::OrderNo() const
 const char* StateText(OrderState state)
 {
     switch (state) {
+    case OrderState::Received: return "已收單";
     case OrderState::PreOrder: return "預約單";
     case OrderState::Working: return "委託成功";
     case OrderState::PartlyFilled: return "部分成交";

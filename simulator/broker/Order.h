@@ -1,6 +1,7 @@
 #pragma once
 
 #include "simulator/broker/Exchange.h"
+#include "simulator/broker/OrderCodes.h"
 
 #include <array>
 #include <span>
@@ -10,7 +11,14 @@
 // The numbers of these enumerations stand in the journal and in the broker's answers: never change one.
 namespace Broker {
 
-enum class Side { None = 0, Buy = 1, Sell = 2 };
+using Side = OrderCodes::Side::Code;
+using Credit = OrderCodes::Credit::Code;
+using PriceType = OrderCodes::PriceType::Code;
+using Condition = OrderCodes::Condition::Code;
+using Offset = OrderCodes::Offset::Code;
+using OrderState = OrderCodes::State::Code;
+using Action = OrderCodes::Action::Code;
+
 enum class TradeType {
     WholeLots = 0,
     OddAfterHours = 1,
@@ -22,21 +30,6 @@ enum class TradeType {
     FutureSpread = 10,
     OddInSession = 11,
 };
-enum class Credit {
-    Cash = 0,
-    AgencyMargin = 1,
-    AgencyShort = 2,
-    OwnMargin = 3,
-    OwnShort = 4,
-    Margin = 5,
-    Short = 6,
-    SellFirst = 16,
-};
-enum class PriceType { Limit = 0, LimitUp = 1, LimitDown = 2, Flat = 3, Market = 4, MarketWithRange = 24 };
-enum class Condition { RestOfDay = 'R', ImmediateOrCancel = 'I', FillOrKill = 'F' };
-enum class Offset { Open = 0, Close = 1, Automatic = 2, DayTrade = 3 };
-enum class OrderState { PreOrder = 20, Working = 30, PartlyFilled = 50, Filled = 60, Refused = 91, Cancelled = 97 };
-enum class Action { New = 0, Fill = 1, Reduce = 3, Cancel = 4, Reprice = 5, Refuse = 9 };
 
 // Shares bought on margin or sold short are kept apart from those paid in full.
 enum class Book { Own = 0, Credit = 1 };
@@ -72,8 +65,8 @@ struct OrderRequest {
 struct ChangeRequest {
     std::string account;
     int oid = 0;
-    Action action = Action::Cancel;  // Cancel, Reduce or Reprice
-    Quantity quantity = 0;           // Reduce: the new total, what is filled included
+    Action action = Action::Cancel;  // Cancel, Quantity or Price
+    Quantity quantity = 0;           // the new total, what is filled included
     Price price = 0;
 };
 

@@ -122,7 +122,7 @@ CString OrderDetails(const Order& order)
     Quantity current = order.request.quantity;
     for (std::size_t i = 0; i < order.steps.size(); ++i) {
         const OrderStep& step = order.steps[i];
-        const Quantity takenBack = step.action == Action::Reduce || step.action == Action::Cancel ? step.quantity : 0;
+        const Quantity takenBack = step.action == Action::Quantity || step.action == Action::Cancel ? step.quantity : 0;
         current -= takenBack;
         Attributes own{{"Action", step.action},
                        {"ODID", i},

@@ -34,7 +34,7 @@ TradeType FuturesTradeType(int number)
 
 Action ChangeOf(int number)
 {
-    constexpr Action actions[] = {Action::Cancel, Action::Reduce, Action::Reprice};
+    constexpr Action actions[] = {Action::Cancel, Action::Quantity, Action::Price};
     return number >= 0 && number < std::ssize(actions) ? actions[number] : throw PageError::Malformed();
 }
 
@@ -84,7 +84,7 @@ ChangeRequest ReadStockChange(const Visit& visit, const CValues& row)
 {
     enum { Account, OID = 4, Kind = 12, NewQty, NewPrice };
     ChangeRequest change{row.Text(Account), row.Number(OID), ChangeOf(row.Number(Kind)), 0, row.Price(NewPrice)};
-    if (const auto order = visit.broker.FindOrder(change.oid); order && change.action == Action::Reduce)
+    if (const auto order = visit.broker.FindOrder(change.oid); order && change.action == Action::Quantity)
         change.quantity = SharesOf(visit, order->request.tradeType, order->request.product, row.Number(NewQty));
     return change;
 }
@@ -94,7 +94,7 @@ ChangeRequest ReadFuturesChange(const Visit& visit, const CValues& row)
     enum { Kind, OID = 2, NewQty = 9, NewPrice = 12 };
     const Action action = ChangeOf(row.Number(Kind));
     return {visit.Account(AccountKind::Futures), row.Number(OID), action,
-            action == Action::Reduce ? row.Number(NewQty) : 0, row.Price(NewPrice)};
+            action == Action::Quantity ? row.Number(NewQty) : 0, row.Price(NewPrice)};
 }
 
 template <std::size_t OID>

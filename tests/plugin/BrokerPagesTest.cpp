@@ -58,8 +58,8 @@ struct Desk : PausedBroker, CPluginCaller {
         Broker::CLedger ledger;
         Broker::CJournal(GetPath() / "journal.db").Replay([&](const Broker::Event& event) { ledger.Apply(event); });
         const std::map<Action, const char*> words = {{Action::New, "new"},         {Action::Fill, "fill"},
-                                                     {Action::Reduce, "reduce"},   {Action::Cancel, "cancel"},
-                                                     {Action::Reprice, "reprice"}, {Action::Refuse, "refuse"}};
+                                                     {Action::Quantity, "reduce"}, {Action::Cancel, "cancel"},
+                                                     {Action::Price, "reprice"},   {Action::Refused, "refuse"}};
         CString text;
         for (const auto& [oid, order] : ledger.Orders()) {
             text += order.request.cid + " " + order.OrderNo();

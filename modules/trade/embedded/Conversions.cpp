@@ -34,7 +34,7 @@ std::vector<NyTP_ORDER_DETAIL> DetailsOf(const Broker::Order& order)
     std::vector<NyTP_ORDER_DETAIL> details;
     int current = Int(order.request.quantity);
     for (const Broker::OrderStep& step : order.steps) {
-        if (step.action == Broker::Action::Reduce || step.action == Broker::Action::Cancel)
+        if (step.action == Broker::Action::Quantity || step.action == Broker::Action::Cancel)
             current -= Int(step.quantity);
         const bool isFill = step.action == Broker::Action::Fill;
         details.push_back({Int(step.action),
@@ -101,7 +101,7 @@ Broker::ChangeRequest ToChangeRequest(const NyTP_ORDER_ROW& row, OrderAction act
     Broker::ChangeRequest request{row.account.accountId, ToInt(row.oid), Broker::Action::Cancel, row.newQty,
                                   ToPrice(row.newPrice)};
     if (action != OrderAction::Cancel)
-        request.action = action == OrderAction::Quantity ? Broker::Action::Reduce : Broker::Action::Reprice;
+        request.action = action == OrderAction::Quantity ? Broker::Action::Quantity : Broker::Action::Price;
     return request;
 }
 

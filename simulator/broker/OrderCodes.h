@@ -1,0 +1,61 @@
+// The numbers in which client and broker speak of an order. They stand in files and in the journal: never change one.
+#pragma once
+
+namespace OrderCodes {
+
+namespace Side {
+enum Code : int { None = 0, Buy = 1, Sell = 2 };
+}
+
+// How a purchase or sale of shares is paid for.
+namespace Credit {
+enum Code : int {
+    Cash = 0,
+    AgencyMargin = 1,
+    AgencyShort = 2,
+    OwnMargin = 3,
+    OwnShort = 4,
+    Margin = 5,
+    Short = 6,
+    SellFirst = 16,
+};
+}
+
+namespace PriceType {
+enum Code : int {
+    Limit = 0,
+    LimitUp = 1,
+    LimitDown = 2,
+    Flat = 3,
+    Market = 4,
+    LongLivedLimit = 5,
+    MarketWithRange = 24,
+};
+}
+
+namespace Condition {
+enum Code : char { RestOfDay = 'R', ImmediateOrCancel = 'I', FillOrKill = 'F' };
+}
+
+namespace Offset {
+enum Code : int { Open = 0, Close = 1, Automatic = 2, DayTrade = 3 };
+}
+
+namespace State {
+enum Code : int {
+    Received = 10,
+    PreOrder = 20,
+    Working = 30,
+    PartlyFilled = 50,
+    Filled = 60,
+    Refused = 91,
+    Cancelled = 97,
+};
+}
+
+// Lines of an order's history.
+namespace Action {
+enum Code : int { New = 0, Fill = 1, Quantity = 3, Cancel = 4, Price = 5, Refused = 9 };
+}
+
+}  // namespace OrderCodes

@@ -2,12 +2,12 @@
 
 #include "app/StockMgrUtil.h"
 #include "market/LoginRights.h"
-#include "market/NotifyWindows.h"
 #include "market/SalesAuth.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/lists/TitleMgr.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
+#include "platform/windows/NotifyWindows.h"
 #include "platform/windows/Wnd.h"
 
 // The application's share of each event: news store, status window, page numbers, trade accounts ...

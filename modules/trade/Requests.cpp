@@ -54,11 +54,6 @@ TSRequestPtr MakeQuery(ITSObject* service, Query<Record> query, int tradeType)
     });
 }
 
-bool Passes(const NyTP_FILTER_INFO& filter, const NyTP_ORDER_TERMS& order)
-{
-    return filter.product.empty() || filter.product == order.product || filter.product == order.product2;
-}
-
 template <class Record>
 std::optional<std::vector<Record>> ReadFiltered(const ITSResult& result, const NyTP_FILTER_INFO& filter)
 {
@@ -172,7 +167,7 @@ std::optional<ITSResultQueryOrder> NyTPResult_QueryAll(const ITSResult& result, 
         return std::nullopt;
     ITSResultQueryOrder list;
     for (const NyTP_QUERYORDER_RECORD& order : *orders) {
-        if (bool isNew = false; Passes(filter, order))
+        if (bool isNew = false; filter.Passes(order))
             list.Update(order, isNew);
     }
     return list;
@@ -202,7 +197,7 @@ std::optional<ITSResultQueryMatch> NyTPResult_QueryMatch(const ITSResult& result
     ITSResultQueryMatch list;
     for (const NyTP_QUERYORDER_RECORD& order : *orders) {
         for (const NyTP_QUERYMATCH_RECORD& fill : FillsOf(order)) {
-            if (bool isNew = false; Passes(filter, fill))
+            if (bool isNew = false; filter.Passes(fill))
                 list.Update(fill, isNew);
         }
     }
@@ -283,6 +278,11 @@ std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch2(ITSObject* service, 
 {
     return service ? WithFills(static_cast<CServiceProxy*>(service)->FindByOrderNo(account.accountId, orderNo))
                    : std::nullopt;
+}
+
+Orders NyTPGet_QueryAll(ITSObject* service, Account account, const NyTP_FILTER_INFO& filter)
+{
+    return service ? static_cast<CServiceProxy*>(service)->FindOrders(account.accountId, filter) : Orders();
 }
 
 std::optional<ITSResultTFXQueryOI> NyTPGet_TFXQueryOI(ITSObject* service, Account account)

@@ -47,6 +47,11 @@ using NyTP_TFX_QUERYOI_INFO = NyTP_TFX_QUERY_INFO;
 
 struct NyTP_FILTER_INFO {
     CString product;  // a trade code, of either leg; empty: all
+
+    bool Passes(const NyTP_ORDER_TERMS& order) const
+    {
+        return product.empty() || product == order.product || product == order.product2;
+    }
 };
 
 using ITSResultQueryOrder = CResultRecords<NyTP_QUERYORDER_RECORD>;
@@ -101,4 +106,6 @@ std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch2(ITSObject* service, 
                                                             cstr orderNo);
 inline constexpr auto& NyTPGet_TFXQueryOrderMatch = NyTPGet_QueryOrderMatch;
 inline constexpr auto& NyTPGet_TFXQueryOrderMatch2 = NyTPGet_QueryOrderMatch2;
+std::vector<NyTP_QUERYORDER_RECORD> NyTPGet_QueryAll(ITSObject* service, const NyTP_ACCOUNT_INFO& account,
+                                                     const NyTP_FILTER_INFO& filter = {});
 std::optional<ITSResultTFXQueryOI> NyTPGet_TFXQueryOI(ITSObject* service, const NyTP_ACCOUNT_INFO& account);

@@ -67,9 +67,35 @@ namespace NyTP_TTType {
 enum : int { OptionCombination = 7, AllDerivatives = 8 };
 }
 
+// Kinds of order bar.
+namespace TRADE_TYPE {
+enum : int {
+    Securities = 0,
+    Futures = 1,
+    Options = 2,
+    OptionCombination = 3,
+    FuturesSpread = 4,
+    Emerging = 5,
+    SubBrokerage = 6,
+    OddShares = 7,
+};
+}
+
 namespace NyT_BS {
 enum : char { Buy = 'B', Sell = 'S', None = 'N' };
 }
+
+// The order types of sub-brokerage, which stand in the place of NyT_OT.
+namespace OverseasOrderType {
+enum : int { Auction = 10, Limit = 12 };
+}
+
+// What sends an order or a request.
+namespace OrderSource {
+constexpr const char* ByHand = "5";
+constexpr const char* OtherModule = "4";
+constexpr const char* TouchOrder = "K";
+}  // namespace OrderSource
 
 // What can still be done to an order.
 namespace ActionFlag {

@@ -15,6 +15,11 @@ struct ITSConfig {
     std::vector<CString> markets;  // suffixes of the symbols it trades
     int shortestPassword = 0, longestPassword = 0;
     int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // NT$ a contract
+
+    // From the broker's plug-in; empty without one.
+    enum ResourceXml : int { Windows = 0, Colors = 1, TradeBook = 2, ViewSets = 3, ResourceXmlCount };
+    std::array<CString, ResourceXmlCount> resourceXml;  // UTF-8, whatever they declare: for CXmlDoc::LoadString
+    std::string logo;                                   // PNG
 };
 
 // One broker's service. It lives from NyTPInit to NyTPFini; any thread may call it.

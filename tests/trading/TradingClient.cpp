@@ -72,6 +72,7 @@ ITSResultLogin CTradingClient::TradeLogin(cstr user, cstr password)
     for (const NyTP_TDATE_RECORD& date : login.dates)
         VELSSetTDate(service->GetConfig().tsid, date.kind, {CTime(date.date, 0)});
     service->SetState(ConnState::In);
+    DealMgr()->GetTradeCenter().SetQueryData(TRUE);
     PumpMessages();
     messages.clear();
     return login;
@@ -164,7 +165,9 @@ LRESULT CTradingClient::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
         ++quoteEvents;
         StockMgr()->SendMessage(message, wParam, reinterpret_cast<LPARAM>(&record));
     } else if (message == WM_TRADE_NOTICE) {
-        notices.push_back(NyTGetNotify(lParam));
+        const TradeNotice notice = NyTGetNotify(lParam);
+        notices.push_back(notice);
+        StockMgr()->SendMessage(message, wParam, reinterpret_cast<LPARAM>(&notice));
     } else if (message == WM_TRADE_MESSAGE) {
         messages.push_back(NyTMGetNotify(lParam));
     }

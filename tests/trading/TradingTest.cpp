@@ -1,3 +1,4 @@
+#include "tests/trading/Trading.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/quotes/Directory.h"
 #include "modules/router/Router.h"
@@ -7,11 +8,8 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/options/OptionSeries.h"
 #include "simulator/host/EmbeddedServices.h"
-#include "tests/support/Testing.h"
-#include "tests/trading/TradingClient.h"
 
 #include <csignal>
-#include <json/json.h>
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -19,36 +17,6 @@ using namespace NyT_BS;
 using namespace std::chrono_literals;
 
 namespace {
-
-constexpr const char* tsmc = "2330.TW";
-constexpr const char* nearFuture = "FITXN*1.TF";
-constexpr int codeTag = 1, quantityTag = 22, formerQuantityTag = 23;
-
-struct Trading : CFreshDataFolder, CTradingClient {
-    explicit Trading(cstr user = "demo")
-        : CTradingClient(GetPath(), user)
-    {
-    }
-
-    // What the broker says by its own command, past all modules.
-    Json::Value Books(const char* account = stocks)
-    {
-        Json::Value all;
-        Json::Reader().parse(Do("orders"), all);
-        return all[account];
-    }
-
-    static COrder FarBelow(int shares = 1000) { return NewOrder(tsmc, Buy, PriceOf(tsmc, NyT_PT::LimitDown), shares); }
-    static COrder AboveTheAsk(int shares = 1000) { return NewOrder(tsmc, Buy, PriceOf(tsmc, NyT_PT::LimitUp), shares); }
-
-    CString ReportCodes()
-    {
-        CString codes;
-        for (Fields& report : TakeReports())
-            codes += report[codeTag] + " ";
-        return codes.TrimRight();
-    }
-};
 
 CString Summary(const std::vector<COrder>& orders)
 {

@@ -1,7 +1,10 @@
 #include "modules/trade/embedded/EmbeddedLink.h"
 
+#include "modules/log/Log.h"
 #include "modules/login/EmbeddedLogin.h"
 #include "modules/trade/embedded/Conversions.h"
+#include "modules/trade/plugin/PluginLoader.h"
+#include "platform/core/Encoding.h"
 #include "simulator/clock/TradingDays.h"
 #include "simulator/feed/QuoteFeed.h"
 #include "simulator/host/BrokerHost.h"
@@ -34,6 +37,17 @@ ITSResultLogin RefusedLogin(int code, cstr description)
     login.errorCode = std::to_string(code);
     login.description = description;
     return login;
+}
+
+// The layout of the trade windows is the plug-in's, whichever way the orders go.
+void AddPluginResources(ITSConfig& config)
+{
+    const Result<Ts::ITSObj*> plugin = OpenTradePlugin();
+    if (!plugin || !(*plugin)->LoadResources())
+        return TradeLog().Error("The trade windows have no layout: the trade plug-in is missing");
+    for (unsigned index = 0; index < config.resourceXml.size(); ++index)
+        config.resourceXml[index] = FromBig5(CString((*plugin)->GetResourceXml(index)));
+    config.logo = (*plugin)->GetLogo();
 }
 
 CString SettlementPage(const Broker::Statement& statement)
@@ -78,6 +92,7 @@ ITSConfig CEmbeddedLink::Config() const
     config.marginOptionB = static_cast<int>(tariff.marginOptionB);
     for (const ExchangeInfo& exchange : m_services->Feed().Exchanges())
         config.markets.push_back(exchange.suffix);
+    AddPluginResources(config);
     return config;
 }
 

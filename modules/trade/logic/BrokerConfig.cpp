@@ -1,94 +1,143 @@
-// What CDealMgr tells about a broker.
-#include "modules/quotes/Directory.h"
-#include "modules/trade/logic/DealMgr.h"
-#include "platform/resources/Resources.h"
+#include "modules/trade/logic/BrokerConfig.h"
+
+#include "modules/xml/SettingsTable.h"
+#include "modules/xml/XmlDoc.h"
 
 namespace {
 
-constexpr UINT IDS_TRADE_FAILED = 21120;       // 交易服務發生錯誤
-constexpr UINT IDS_TRADE_BAD_REQUEST = 21121;  // 交易要求的內容不正確
-constexpr UINT IDS_TRADE_NOT_OFFERED = 21122;  // 券商未提供此項服務
-constexpr UINT IDS_TRADE_NO_LINE = 21123;      // 無法連線至券商主機
-constexpr UINT IDS_REPORT_ACCEPTED = 21150;    // 委託成功
-constexpr UINT IDS_REPORT_REFUSED = 21151;     // 委託失敗
-constexpr UINT IDS_REPORT_CHANGED = 21152;     // 改單成功
-constexpr UINT IDS_REPORT_CANCELLED = 21153;   // 刪單成功
-constexpr UINT IDS_REPORT_FILLED = 21154;      // 成交
-constexpr UINT IDS_SOURCE_TOUCH = 21155;       // 觸價單
-constexpr UINT IDS_TAIWAN_DOLLAR = 21156;      // 新台幣
+const SettingsTable<BrokerConfig> generalRows{
+    {"TradeBarType", &BrokerConfig::tradeBarType},
+    {"CreditType", &BrokerConfig::creditType},
+    {"Simulation", &BrokerConfig::isSimulation},
+    {"StockPriceChange", &BrokerConfig::changesStockPrices},
+    {"CAWarningDays", &BrokerConfig::certificateWarningDays},
+    {"TradeExe", &BrokerConfig::tradeExe},
+    {"SymbolTypes", &BrokerConfig::symbolTypes},
+    {"TradeBarSeq", &BrokerConfig::tradeBarOrder},
+};
 
-int TradeTypeOfExchange(int exchange)
+const SettingsTable<TradeDefaultSetting> defaultRows{
+    {"LongLivedOrders", &TradeDefaultSetting::hasLongLivedOrders},
+    {"Value", &TradeDefaultSetting::value},
+    {"FuturesDayTrade", &TradeDefaultSetting::hasFuturesDayTrade},
+    {"LoginAfterPasswordChange", &TradeDefaultSetting::logsInAfterPasswordChange},
+    {"PositionQuery", &TradeDefaultSetting::positionQueryValue},
+};
+
+const SettingsTable<TradeBarSetting> tradeBarRows{
+    {"MaxVolume", &TradeBarSetting::maxVolume},
+    {"Conditions", &TradeBarSetting::conditions},
+    {"Offsets", &TradeBarSetting::offsets},
+    {"LimitResetsFOK", &TradeBarSetting::limitResetsFok},
+    {"LimitResetsIOC", &TradeBarSetting::limitResetsIoc},
+};
+
+const SettingsTable<CActReportInfo> reportRows{
+    {"Code", &CActReportInfo::code}, {"Flags", &CActReportInfo::flags}, {"Text", &CActReportInfo::text},
+    {"Show", &CActReportInfo::show}, {"Link", &CActReportInfo::link},
+};
+
+const SettingsTable<BrokerMessage> messageRows{
+    {"Url", &BrokerMessage::url},
+    {"Html", &BrokerMessage::html},
+    {"Width", &BrokerMessage::width},
+    {"Height", &BrokerMessage::height},
+};
+
+const SettingsTable<ViewSetting> viewRows{
+    {"Kind", &ViewSetting::kind},   {"Option", &ViewSetting::option},   {"Url", &ViewSetting::address},
+    {"Width", &ViewSetting::width}, {"Param", &ViewSetting::parameter}, {"Height", &ViewSetting::height},
+};
+
+const SettingsTable<AddInSetting> addInRows{
+    {"Version", &AddInSetting::version},
+    {"ForceUpdate", &AddInSetting::isForced},
+};
+
+template <class Record>
+Record Read(const SettingsTable<Record>& rows, pugi::xml_node element)
 {
-    switch (exchange) {
-    case Exchange::Taiwan: return NyT_TT::WholeLots;
-    case Exchange::Emerging: return NyT_TT::Emerging;
-    case Exchange::TaiwanFutures: return NyT_TT::Futures;
-    default: return NyT_TT::SubBrokerage;
+    Record record;
+    if (element)
+        rows.Load(record, *CXmlAttrSet::Create(element, CXmlAttrSet::Access::Read));
+    return record;
+}
+
+template <class Record>
+std::map<int, Record> ReadNumbered(const SettingsTable<Record>& rows, pugi::xml_node root, const char* name)
+{
+    std::map<int, Record> records;
+    for (const pugi::xml_node element : root.children(name))
+        records[element.attribute("ID").as_int()] = Read(rows, element);
+    return records;
+}
+
+CString CodeOf(pugi::xml_node element)
+{
+    return element.attribute("Code").value();
+}
+
+CString TextOf(pugi::xml_node element)
+{
+    return element.attribute("Text").value();
+}
+
+template <class Map>
+void ReadTexts(Map& texts, pugi::xml_node root, const char* name)
+{
+    for (const pugi::xml_node element : root.children(name))
+        texts[CodeOf(element)] = {TextOf(element)};
+}
+
+template <class Record>
+void ReadNames(std::vector<Record>& records, pugi::xml_node root, const char* name)
+{
+    for (const pugi::xml_node element : root.children(name))
+        records.push_back({CodeOf(element), TextOf(element)});
+}
+
+void ReadReports(BrokerConfig& config, pugi::xml_node root)
+{
+    for (const pugi::xml_node group : root.children("Reports")) {
+        for (cstr kind : Split(group.attribute("Kinds").value(), ',')) {
+            for (const pugi::xml_node report : group.children("Report"))
+                config.reports[ToInt(kind)].push_back(Read(reportRows, report));
+            ReadTexts(config.sources[ToInt(kind)], group, "Source");
+        }
     }
 }
 
 }  // namespace
 
-BOOL CDealMgr::XferErrorCode(int code, CString& text)
+Result<BrokerConfig> BrokerConfig::Parse(std::string_view xml)
 {
-    switch (code) {
-    case TradeError::Failed: text = LoadString(IDS_TRADE_FAILED); return TRUE;
-    case TradeError::BadRequest: text = LoadString(IDS_TRADE_BAD_REQUEST); return TRUE;
-    case TradeError::NotOffered: text = LoadString(IDS_TRADE_NOT_OFFERED); return TRUE;
-    case TradeError::NoConnection: text = LoadString(IDS_TRADE_NO_LINE); return TRUE;
-    default: return FALSE;
-    }
-}
+    CXmlDoc document;
+    if (const Result<> loaded = document.LoadString(xml); !loaded)
+        return loaded.error();
+    const pugi::xml_node root = document.GetRoot();
 
-const ITSConfig& CDealMgr::GetConfigObject(cstr tsid) const
-{
-    static const ITSConfig none;
-    const ITSObject* service = GetTSObject(tsid);
-    return service ? service->GetConfig() : none;
-}
-
-int CDealMgr::GetAccountSupportTrade(cstr tsid) const
-{
-    int bits = 0;
-    for (const AccInfo& account : GetAccounts(tsid))
-        bits |= account.supportTrade;
-    return bits;
-}
-
-std::vector<CMarketInfo> CDealMgr::GetSupportMarket(cstr tsid) const
-{
-    std::vector<CMarketInfo> markets;
-    for (const ExchangeInfo& exchange : NyDGetExch()) {
-        if (std::ranges::count(GetConfigObject(tsid).markets, exchange.suffix) > 0)
-            markets.push_back({exchange.suffix, exchange.name, exchange.number, TradeTypeOfExchange(exchange.number)});
-    }
-    return markets;
-}
-
-BOOL CDealMgr::IsSupportedTradeSymbolType(int symbolType)
-{
-    return symbolType == SymbolType::Stock || symbolType == SymbolType::Futures || symbolType == SymbolType::Option;
-}
-
-std::map<int, std::vector<CActReportInfo>> CDealMgr::GetActReportInfoList()
-{
-    using namespace ReportFlag;
-    const std::vector<CActReportInfo> codes = {
-        {ReportCode::Accepted, Order, LoadString(IDS_REPORT_ACCEPTED)},
-        {ReportCode::RefusedLater, Order | Failed, LoadString(IDS_REPORT_REFUSED)},
-        {ReportCode::Changed, Order | QuantityChange, LoadString(IDS_REPORT_CHANGED)},
-        {ReportCode::Cancelled, Order | Cancel, LoadString(IDS_REPORT_CANCELLED)},
-        {ReportCode::Filled, Fill, LoadString(IDS_REPORT_FILLED)},
-    };
-    return {{ReportKind::Securities, codes}, {ReportKind::Derivatives, codes}, {ReportKind::Emerging, codes}};
-}
-
-std::vector<CCurrencyInfo> CDealMgr::GetSupportCurrency()
-{
-    return {{"TWD", LoadString(IDS_TAIWAN_DOLLAR)}};
-}
-
-std::map<CString, CString> CDealMgr::GetSourceList()
-{
-    return {{"K", LoadString(IDS_SOURCE_TOUCH)}};
+    BrokerConfig config = Read(generalRows, root);
+    config.defaults = Read(defaultRows, root.child("TradeDefault"));
+    config.tradeBars = ReadNumbered(tradeBarRows, root, "TradeBar");
+    config.messages = ReadNumbered(messageRows, root, "Message");
+    config.footers = ReadNumbered(messageRows, root, "Footer");
+    config.views = ReadNumbered(viewRows, root, "View");
+    config.addIns = ReadNumbered(addInRows, root, "AddIn");
+    ReadReports(config, root);
+    ReadNames(config.currencies, root, "Currency");
+    ReadNames(config.exchanges, root, "Exchange");
+    ReadTexts(config.unitConverters, root, "SmallUnit");
+    ReadTexts(config.extras, root, "Extra");
+    ReadTexts(config.info, root, "Info");
+    ReadTexts(config.marketMakers, root, "MarketMaker");
+    ReadTexts(config.disposalNotices, root, "Disposal");
+    for (const pugi::xml_node action : root.children("Action"))
+        config.actions[ToInt(CodeOf(action))] = TextOf(action);
+    for (const pugi::xml_node element : root.child("ExtraXml").children())
+        config.extraXml[element.name()] = XmlTextOf(element);
+    if (const pugi::xml_node layout = root.child("HomeLayout").child("GroupDoc"))
+        config.homeLayout = XmlTextOf(layout);
+    const pugi::xml_node special = root.child("SpecialMessages");
+    config.specialMessages = {CodeOf(special), special.attribute("KeyWidth").as_int()};
+    return config;
 }

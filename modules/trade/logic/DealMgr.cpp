@@ -7,8 +7,17 @@
 #include "modules/trade/logic/OrderConfirmDlg.h"
 #include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
+#include "modules/trade/logic/TradeFrameMessages.h"
+#include "platform/resources/Resources.h"
 
 namespace {
+
+constexpr UINT IDS_TRADE_FAILED = 21120;       // 交易服務發生錯誤
+constexpr UINT IDS_TRADE_BAD_REQUEST = 21121;  // 交易要求的內容不正確
+constexpr UINT IDS_TRADE_NOT_OFFERED = 21122;  // 券商未提供此項服務
+constexpr UINT IDS_TRADE_NO_LINE = 21123;      // 無法連線至券商主機
 
 constexpr int longestRequestSecs = 120;
 constexpr int fullFutureMultiplier = 200;
@@ -52,63 +61,17 @@ void CDealMgr::Term()
     *this = {};
 }
 
-BOOL CDealMgr::SetActService(int index)
-{
-    const CString tsid = Index2TSID(index);
-    if (!tsid.empty())
-        m_activeTsid = tsid;
-    return !tsid.empty();
-}
-
-CString CDealMgr::Index2TSID(int index)
-{
-    NyTP_TSINFO info;
-    NyTPGetTSInfo(index, info);
-    return info.tsid;
-}
-
-ITSObject* CDealMgr::GetTSObject(cstr tsid) const
-{
-    return NyTPGetTSObject(tsid.empty() ? m_activeTsid : tsid);
-}
-
-int CDealMgr::TradeConnState(cstr tsid) const
-{
-    const ITSObject* service = GetTSObject(tsid);
-    return service ? service->GetState() : ConnState::Out;
-}
-
-int CDealMgr::TradeConnState(int index) const
-{
-    const CString tsid = Index2TSID(index);
-    return tsid.empty() ? ConnState::Out : TradeConnState(tsid);
-}
-
-std::vector<AccInfo> CDealMgr::GetAccounts(cstr tsid) const
-{
-    const ITSObject* service = GetTSObject(tsid);
-    return service ? service->GetAccounts() : std::vector<AccInfo>();
-}
-
 void CDealMgr::UpdateAccount()
 {
     if (m_sender)
         m_sender->WithdrawConfirmations();
+    m_center.OnAccountsChanged();
 }
 
-BOOL CDealMgr::BuildRequestAccInfo(ITSObject* service, NyTP_ACCOUNT_INFO& account, cstr accountId, cstr source,
-                                   int kind)
+void CDealMgr::EnableDeal(BOOL isOn)
 {
-    if (!service)
-        return FALSE;
-    for (const AccInfo& known : service->GetAccounts()) {
-        if (EqualsNoCase(known.accountId, accountId) && (kind == AccountKind::Any || kind == known.kind)) {
-            account = known;
-            account.source = source.empty() ? "5" : source;
-            return TRUE;
-        }
-    }
-    return FALSE;
+    m_isDealEnabled = isOn;
+    SendNotifyWndMsg(TradeFrame::ConnectionChanged);
 }
 
 TSResultPtr CDealMgr::HandleRequest(const TSRequestPtr& request)
@@ -127,6 +90,48 @@ void CDealMgr::CancelRequest()
 {
     for (const TSRequestPtr& request : m_handledRequests)
         request->Cancel();
+}
+
+BOOL CDealMgr::XferErrorCode(int code, CString& text)
+{
+    switch (code) {
+    case TradeError::Failed: text = LoadString(IDS_TRADE_FAILED); return TRUE;
+    case TradeError::BadRequest: text = LoadString(IDS_TRADE_BAD_REQUEST); return TRUE;
+    case TradeError::NotOffered: text = LoadString(IDS_TRADE_NOT_OFFERED); return TRUE;
+    case TradeError::NoConnection: text = LoadString(IDS_TRADE_NO_LINE); return TRUE;
+    default: return FALSE;
+    }
+}
+
+CString CDealMgr::GetErrorText(const ITSResult* failure)
+{
+    if (!failure)
+        return LoadString(IDS_TRADE_NO_LINE);
+    if (CString text; XferErrorCode(failure->GetResultCode(), text))
+        return text;
+    if (failure->GetMessage().empty())
+        return LoadString(IDS_TRADE_FAILED);
+    return fmt::format("{}[{}]", failure->GetMessage(), failure->GetErrorCode());
+}
+
+void CDealMgr::ActReportNotify(const COrder& report)
+{
+    TradeNotice notice{TradeNotice::One, report.serviceId, report.accountId,
+                       COrderUtil::AccountKindOf(report.dealType)};
+    notice.one = {{report.GetTradeType(), report.oid, report.tradeDate},
+                  NyDGetTradeID(report.prodId),
+                  NyDGetTradeID(report.prodId2),
+                  report.orderNo};
+    if (report.orderNo.empty()) {
+        notice.kind = TradeNotice::QueryAll;
+        notice.orders = 1;
+    }
+    StockMgr()->SendNotifyWndMsg(WM_TRADE_NOTICE, notice.kind, reinterpret_cast<LPARAM>(&notice));
+}
+
+void CDealMgr::SendNotifyWndMsg(int tradeFrameCode)
+{
+    StockMgr()->SendNotifyWndMsg(WM_TRADE_FRAME, static_cast<WPARAM>(tradeFrameCode), 0);
 }
 
 BOOL CDealMgr::GetOrderTDate(COrder* order) const
@@ -189,6 +194,17 @@ int CDealMgr::ConvertTT2TDateType(int tradeType)
         return TDateKind::SubBrokerage;
     const bool isDerivative = COrderUtil::AccountKindOf(COrderUtil::Convert(tradeType)) == AccountKind::Futures;
     return isDerivative ? TDateKind::Derivatives : TDateKind::Securities;
+}
+
+std::vector<std::pair<int, CString>> CDealMgr::GetOffSetAry(int dealType)
+{
+    if (COrderUtil::AccountKindOf(dealType) != AccountKind::Futures)
+        return {};
+    const int last = dealType == NyT_DEAL::Futures ? NyT_OFFSET::DayTrade : NyT_OFFSET::Automatic;
+    std::vector<std::pair<int, CString>> choices;
+    for (int offset = NyT_OFFSET::Open; offset <= last; ++offset)
+        choices.emplace_back(offset, CTradeFormatUtil::GetOffserString(offset));
+    return choices;
 }
 
 void CDealMgr::SetPrompts(std::shared_ptr<IOrderPrompts> prompts)

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "modules/trade/Requests.h"
-#include "modules/trade/TradeProxy.h"
-#include "modules/trade/logic/BrokerConfig.h"
+#include "modules/trade/logic/BrokerDirectory.h"
+#include "modules/trade/logic/TradeCenter.h"
 #include "modules/trade/logic/TradeSetting.h"
 
 class COrderSender;
@@ -14,27 +14,27 @@ class IOrderPrompts;
 // and to SendOrder's result window with orders whose outcome was learnt later. Rows are found again by their CID.
 constexpr UINT WM_ORDER_RESULTS = WM_USER + 310;
 namespace OrderResultKind {
-enum : int { Change = 100, OneNew = 101, SeveralNew = 102 };
+enum : int { WebFunction = 6, Change = 100, OneNew = 101, SeveralNew = 102 };
 }
 
 // The trade manager: the active service, the user's trade settings, and the one way to send orders.
 // Main thread only. An empty service id means the active service.
-class CDealMgr {
+class CDealMgr : public CBrokerDirectory {
 public:
     static inline bool bDelayQuery = false;  // during a login views do not query
     static inline int nFilterOrder = -1;     // the order reports' last filter
 
+    enum ResetFlag : DWORD { LoggedOut = 3, Connected = 4 };
+    static inline DWORD dwResetFlag = LoggedOut;  // why the trade windows were last reset
+
+    // The accounts last chosen for orders, and in the query views.
+    static inline CString strAccLastTradeID, strAccLastTradeIDFutOpt;
+    static inline CString strViewAccLastTradeID, strViewAccLastTradeIDFutOpt, strViewAccLastTradeIDHK;
+
     BOOL Init(CWnd* manager);
     void Term();
 
-    // Services and accounts
-    BOOL SetActService(int index);
-    CString GetActServiceTSID() const { return m_activeTsid; }
-    static CString Index2TSID(int index);
-    ITSObject* GetTSObject(cstr tsid = {}) const;  // null: unknown
-    int TradeConnState(cstr tsid = {}) const;
-    int TradeConnState(int index) const;
-    std::vector<AccInfo> GetAccounts(cstr tsid = {}) const;
+    // Accounts
 
     // Call it at every login, logout and change of user: confirmations that are open end as declined.
     void UpdateAccount();
@@ -42,13 +42,22 @@ public:
     void SetAccMgrIF(IAccountMgr* accounts) { m_accountMgr = accounts; }
     IAccountMgr* GetAccMgrIF() const { return m_accountMgr; }
 
-    // Copies the account with that id, and that kind unless it is AccountKind::Any. An empty source means "by hand".
-    static BOOL BuildRequestAccInfo(ITSObject* service, NyTP_ACCOUNT_INFO& account, cstr accountId, cstr source = {},
-                                    int kind = AccountKind::Any);
+    // Switches the order buttons of the trade windows, which hear of it as TradeFrame::ConnectionChanged.
+    void EnableDeal(BOOL isOn);
+    BOOL IsDealEnabled() const { return m_isDealEnabled; }
+
+    // Requests and notices
 
     // Runs a request while the messages go on. Null when it could not run, took too long or was cancelled.
     TSResultPtr HandleRequest(const TSRequestPtr& request);
     void CancelRequest();  // those of HandleRequest
+
+    static BOOL XferErrorCode(int code, CString& text);     // FALSE for the broker's own codes, which bring their text
+    static CString GetErrorText(const ITSResult* failure);  // null: no answer
+
+    CTradeCenter& GetTradeCenter() { return m_center; }
+    static void ActReportNotify(const COrder& report);  // the trade windows look at its order again
+    static void SendNotifyWndMsg(int tradeFrameCode);   // to all trade windows
 
     // Orders
 
@@ -65,7 +74,7 @@ public:
     enum Hedge { NoDayTrade = 0, BuyFirstOnly = 1, AlsoSellFirst = 2 };
     static Hedge CanHedge(cstr product, const AccInfo& account);
     static int ConvertTT2TDateType(int tradeType);
-    static BOOL XferErrorCode(int code, CString& text);  // FALSE for the broker's own codes, which bring their text
+    static std::vector<std::pair<int, CString>> GetOffSetAry(int dealType);  // the NyT_OFFSET choices and their words
 
     // For tests
     void SetPrompts(std::shared_ptr<IOrderPrompts> prompts);
@@ -77,18 +86,9 @@ public:
     CTradePriceSetting* GetTradeSetting() { return m_settings ? &*m_settings : nullptr; }
     const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
 
-    // The broker's configuration, known before any login. Empty for an unknown service.
-    const ITSConfig& GetConfigObject(cstr tsid = {}) const;
-    int GetSupportTrade(cstr tsid = {}) const { return GetConfigObject(tsid).supportTrade; }
-    int GetAccountSupportTrade(cstr tsid = {}) const;  // of the accounts that are logged in
-    std::vector<CMarketInfo> GetSupportMarket(cstr tsid = {}) const;
-    static BOOL IsSupportedTradeSymbolType(int symbolType);
-    static std::map<int, std::vector<CActReportInfo>> GetActReportInfoList();  // by ReportKind
-    static std::vector<CCurrencyInfo> GetSupportCurrency();
-    static std::map<CString, CString> GetSourceList();  // texts by source code
-
 private:
-    CString m_activeTsid;
+    CTradeCenter m_center;
+    bool m_isDealEnabled = false;
     IAccountMgr* m_accountMgr = nullptr;
     std::optional<CTradePriceSetting> m_settings;
     Path m_settingsFile;

@@ -43,13 +43,6 @@ const struct {
 constexpr const char* unansweredCid = "UnansweredCID";
 constexpr const char* keptCid = "KeptCID";
 
-char SideOf(int proxySide)
-{
-    if (proxySide == NyTP_Side::None)
-        return NyT_BS::None;
-    return proxySide == NyTP_Side::Buy ? NyT_BS::Buy : NyT_BS::Sell;
-}
-
 CString QuoteIdOf(cstr tradeCode)
 {
     const CString id = tradeCode.empty() ? CString() : NyDGetKeloID(Exchange::Any, tradeCode);
@@ -73,8 +66,8 @@ void ImportTerms(COrder& order, const Record& record)
     StartImport(order, record.tradeType, record.product, record.productName);
     order.prodId2 = QuoteIdOf(record.product2);
     order.prodName2 = record.productName2;
-    order.bs = SideOf(record.side);
-    order.combinationSide = order.bs2 = SideOf(record.side2);
+    order.bs = COrderUtil::SideOf(record.side);
+    order.combinationSide = order.bs2 = COrderUtil::SideOf(record.side2);
     order.orderType = record.orderType;
     order.priceType = record.priceType;
     order.price = record.price;
@@ -230,7 +223,7 @@ bool COrder::ImportStockHoldingRec(const NyTP_HOLDING& record)
 bool COrder::ImportFutOptQueryOIData(const NyTP_TFX_QUERYOI_REC& record)
 {
     StartImport(*this, record.tradeType, record.product, record.productName);
-    bs = SideOf(record.side);
+    bs = COrderUtil::SideOf(record.side);
     vol = record.quantity;
     price = matchPrice = record.averagePrice;
     realPrice = record.price;

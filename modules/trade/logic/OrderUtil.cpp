@@ -45,26 +45,27 @@ struct TradeTypeRow {
 
 // The first row of a deal kind gives its usual trade type.
 constexpr TradeTypeRow tradeTypes[] = {
-    {NyT_TT::WholeLots, NyT_DEAL::Securities, 0},
-    {NyT_TT::FixedPrice, NyT_DEAL::Securities, 0},
-    {NyT_TT::AllWholeLots, NyT_DEAL::Securities, 0},
-    {NyT_TT::AllSecurities, NyT_DEAL::Securities, 0},
-    {NyT_TT::OddAfterHours, NyT_DEAL::Securities, 7},
-    {NyT_TT::OddInSession, NyT_DEAL::Securities, 7},
-    {NyT_TT::Futures, NyT_DEAL::Futures, 1},
-    {NyT_TT::AllDerivatives, NyT_DEAL::Futures, 1},
-    {NyT_TT::Options, NyT_DEAL::Options, 2},
-    {NyT_TT::OptionCombination, NyT_DEAL::OptionCombination, 3},
-    {NyT_TT::FuturesSpread, NyT_DEAL::FuturesCombination, 4},
-    {NyT_TT::Emerging, NyT_DEAL::Emerging, 5},
-    {NyT_TT::SubBrokerage, NyT_DEAL::SubBrokerage, 6},
-    {NyT_TT::SubBrokerageQuery, NyT_DEAL::SubBrokerage, 6},
+    {NyT_TT::WholeLots, NyT_DEAL::Securities, TRADE_TYPE::Securities},
+    {NyT_TT::FixedPrice, NyT_DEAL::Securities, TRADE_TYPE::Securities},
+    {NyT_TT::AllWholeLots, NyT_DEAL::Securities, TRADE_TYPE::Securities},
+    {NyT_TT::AllSecurities, NyT_DEAL::Securities, TRADE_TYPE::Securities},
+    {NyT_TT::OddAfterHours, NyT_DEAL::Securities, TRADE_TYPE::OddShares},
+    {NyT_TT::OddInSession, NyT_DEAL::Securities, TRADE_TYPE::OddShares},
+    {NyT_TT::Futures, NyT_DEAL::Futures, TRADE_TYPE::Futures},
+    {NyT_TT::AllDerivatives, NyT_DEAL::Futures, TRADE_TYPE::Futures},
+    {NyT_TT::Options, NyT_DEAL::Options, TRADE_TYPE::Options},
+    {NyT_TT::OptionCombination, NyT_DEAL::OptionCombination, TRADE_TYPE::OptionCombination},
+    {NyT_TT::FuturesSpread, NyT_DEAL::FuturesCombination, TRADE_TYPE::FuturesSpread},
+    {NyT_TT::Emerging, NyT_DEAL::Emerging, TRADE_TYPE::Emerging},
+    {NyT_TT::SubBrokerage, NyT_DEAL::SubBrokerage, TRADE_TYPE::SubBrokerage},
+    {NyT_TT::SubBrokerageQuery, NyT_DEAL::SubBrokerage, TRADE_TYPE::SubBrokerage},
 };
 
 TradeTypeRow RowWith(int TradeTypeRow::*column, int value)
 {
     const auto found = std::ranges::find(tradeTypes, value, column);
-    return found != std::end(tradeTypes) ? *found : TradeTypeRow{NyT_TT::None, NyT_DEAL::NotTradable, 0};
+    return found != std::end(tradeTypes) ? *found
+                                         : TradeTypeRow{NyT_TT::None, NyT_DEAL::NotTradable, TRADE_TYPE::Securities};
 }
 
 std::vector<CString> LegsOf(const SharedAttr& attr)
@@ -118,6 +119,13 @@ std::optional<OrderAction> COrderUtil::ActionOf(int auth)
     }
 }
 
+char COrderUtil::SideOf(int proxySide)
+{
+    if (proxySide == NyTP_Side::None)
+        return NyT_BS::None;
+    return proxySide == NyTP_Side::Buy ? NyT_BS::Buy : NyT_BS::Sell;
+}
+
 char COrderUtil::Opposite(char side)
 {
     if (side == NyT_BS::Buy)
@@ -128,6 +136,12 @@ char COrderUtil::Opposite(char side)
 CTime COrderUtil::ConvertTime(int date, int time)
 {
     return IsValidDate(date) ? CTime(date, time) : CTime();
+}
+
+CString COrderUtil::MarketCodeOf(cstr id)
+{
+    const int point = id.ReverseFind('.');
+    return point < 0 ? CString() : id.Mid(point + 1);
 }
 
 bool COrderUtil::IsValidSymbol(cstr id)
@@ -211,6 +225,13 @@ char COrderUtil::GetTradeSetBS(int dealType, char clickedSide)
     case CTPSettingType::OtherSide: return Opposite(clickedSide);
     default: return NyT_BS::None;
     }
+}
+
+int COrderUtil::GetTradeSetOT(int dealType)
+{
+    if (dealType == NyT_DEAL::SubBrokerage)
+        return OverseasOrderType::Limit;
+    return NyT_OT::Cash;
 }
 
 CString COrderUtil::OrderCheckErrorString(int error, cstr product)

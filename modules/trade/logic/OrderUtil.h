@@ -13,11 +13,13 @@ public:
     static int TradeTypeOf(int dealType);
     static int AccountKindOf(int dealType);
     static std::optional<OrderAction> ActionOf(int auth);
+    static char SideOf(int proxySide);
     static char Opposite(char side);
     static CTime ConvertTime(int date, int time);  // 0 for what is no date
 
     // Products
-    static bool IsValidSymbol(cstr id);  // it can be traded
+    static CString MarketCodeOf(cstr id);  // what follows its last "."
+    static bool IsValidSymbol(cstr id);    // it can be traded
     static int GetVolUnit(int dealType, int tradeType, cstr id);
     static CString FormatSymbolString(cstr id, cstr name);  // the name, else the market's, else the id
     static bool FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId);
@@ -31,11 +33,12 @@ public:
 
     // The side that a click on a bid (Buy) or ask (Sell) means, by the user's settings.
     static char GetTradeSetBS(int dealType, char clickedSide);
+    static int GetTradeSetOT(int dealType);  // the order type that a new order starts with
 
     static CString OrderCheckErrorString(int error, cstr product = {});
 };
 
 class CTradeUtility {
 public:
-    static int TransTTToTradeType(int tradeType);  // the kind of order bar
+    static int TransTTToTradeType(int tradeType);  // a TRADE_TYPE
 };

@@ -4,6 +4,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/trade/TradeMessages.h"
 #include "modules/trade/TradeNotice.h"
+#include "modules/trade/logic/DealMgr.h"
 
 #include <cmath>
 
@@ -26,31 +27,10 @@ BOOL CStockMgr2::Create(CWnd* manager)
 
 void CStockMgr2::Fini()
 {
-    m_listeners.clear();
+    m_listeners.RemoveAll();
     m_pool.ClearPoolStockKey();
     if (GetSafeHwnd())
         DestroyWindow();
-}
-
-void CStockMgr2::AddNotifyWnd(HWND window)
-{
-    std::erase_if(m_listeners, [](HWND listener) { return !::IsWindow(listener); });
-    if (std::ranges::count(m_listeners, window) == 0)
-        m_listeners.push_back(window);
-}
-
-void CStockMgr2::RemoveNotifyWnd(HWND window)
-{
-    std::erase(m_listeners, window);
-}
-
-// Over a copy: a receiver may add and remove listeners.
-void CStockMgr2::SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam)
-{
-    for (const HWND listener : std::vector(m_listeners)) {
-        if (std::ranges::count(m_listeners, listener) > 0)
-            ::SendMessage(listener, message, wParam, lParam);
-    }
 }
 
 void CStockMgr2::AskViewsToQuery()
@@ -79,6 +59,8 @@ LRESULT CStockMgr2::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
         return CWnd::WindowProc(message, wParam, lParam);
     if (message == WM_QUOTE_EVENT)
         m_pool.DoNyDSDataNotify(static_cast<int>(wParam), reinterpret_cast<const NyDNotify*>(lParam));
+    else if (message == WM_TRADE_NOTICE)
+        DealMgr()->GetTradeCenter().OnTradeNotice(*reinterpret_cast<const TradeNotice*>(lParam));
     SendNotifyWndMsg(message, wParam, lParam);
     return 0;
 }

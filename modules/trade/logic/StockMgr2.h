@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modules/records/StockkeyPoolMgr.h"
+#include "platform/windows/NotifyWindows.h"
 #include "platform/windows/Wnd.h"
 
 // Posted to the window of StockMgr() after a query or a login; the views of that market query again unless wParam is
@@ -15,9 +16,9 @@ public:
     void Fini();
 
     // In the order of their registration.
-    void AddNotifyWnd(HWND window);
-    void RemoveNotifyWnd(HWND window);
-    void SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam);
+    void AddNotifyWnd(HWND window) { m_listeners.Add(window); }
+    void RemoveNotifyWnd(HWND window) { m_listeners.Remove(window); }
+    void SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam) { m_listeners.Send(message, wParam, lParam); }
     void AskViewsToQuery();
 
     // Counted; adding subscribes. Null for an unknown symbol.
@@ -33,7 +34,7 @@ protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
 private:
-    std::vector<HWND> m_listeners;
+    CNotifyWindows m_listeners;
     CStockkeyPoolMgr m_pool;
 };
 

@@ -4,13 +4,22 @@
 
 #include <dlfcn.h>
 
-Result<Ts::ITSObj*> LoadTradePlugin(cstr serverUrl, const Path& logFolder, int timeOutSecs)
+Result<Ts::ITSObj*> OpenTradePlugin()
 {
     void* library = dlopen((ProgramFolder() / "tsKORVAN.so").c_str(), RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE);
     const auto getObject = reinterpret_cast<decltype(&GetTSObject)>(library ? dlsym(library, "GetTSObject") : nullptr);
     Ts::ITSObj* plugin = nullptr;
     if (!getObject || !getObject(&plugin))
         return Error{0, dlerror()};
+    return plugin;
+}
+
+Result<Ts::ITSObj*> LoadTradePlugin(cstr serverUrl, const Path& logFolder, int timeOutSecs)
+{
+    const Result<Ts::ITSObj*> opened = OpenTradePlugin();
+    if (!opened)
+        return opened;
+    Ts::ITSObj* const plugin = *opened;
 
     const Path logs = logFolder.empty() ? DataFolder() / "Log" : logFolder;
     const CString initData =

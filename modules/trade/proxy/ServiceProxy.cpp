@@ -103,6 +103,17 @@ std::optional<NyTP_QUERYORDER_RECORD> CServiceProxy::FindByOrderNo(cstr accountI
     return FindByOid(accountId, oid);
 }
 
+std::vector<NyTP_QUERYORDER_RECORD> CServiceProxy::FindOrders(cstr accountId, const NyTP_FILTER_INFO& filter) const
+{
+    return m_cache.With([&](const Cache& cache) {
+        std::vector<NyTP_QUERYORDER_RECORD> orders;
+        if (const auto known = cache.find(accountId); known != cache.end())
+            std::ranges::copy_if(known->second.ordersByOid | std::views::values, std::back_inserter(orders),
+                                 [&](const NyTP_ORDER_TERMS& order) { return filter.Passes(order); });
+        return orders;
+    });
+}
+
 std::optional<ITSResultTFXQueryOI> CServiceProxy::FindPositions(cstr accountId) const
 {
     return m_cache.With([&](const Cache& cache) {

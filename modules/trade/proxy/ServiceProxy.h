@@ -29,6 +29,7 @@ public:
 
     std::optional<NyTP_QUERYORDER_RECORD> FindByOid(cstr accountId, cstr oid) const;
     std::optional<NyTP_QUERYORDER_RECORD> FindByOrderNo(cstr accountId, cstr orderNo) const;
+    std::vector<NyTP_QUERYORDER_RECORD> FindOrders(cstr accountId, const NyTP_FILTER_INFO& filter) const;
     std::optional<ITSResultTFXQueryOI> FindPositions(cstr accountId) const;
     void ClearCache() { m_cache.Exchange({}); }
 
@@ -36,7 +37,7 @@ public:
 
 private:
     struct AccountCache {
-        std::unordered_map<CString, NyTP_QUERYORDER_RECORD> ordersByOid;
+        std::map<CString, NyTP_QUERYORDER_RECORD> ordersByOid;
         std::unordered_map<CString, CString> oidsByOrderNo;
         ITSResultTFXQueryOI positions;
     };

@@ -1,4 +1,4 @@
-#include "market/NotifyWindows.h"
+#include "platform/windows/NotifyWindows.h"
 
 #include "platform/core/ScopeExit.h"
 

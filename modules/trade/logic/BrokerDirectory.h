@@ -1,0 +1,80 @@
+#pragma once
+
+#include "modules/trade/TradeProxy.h"
+#include "modules/trade/logic/BrokerConfig.h"
+
+// A service with the accounts that are logged in.
+struct CTradeServiceVelt {
+    CString tsid;
+    std::vector<AccInfo> accounts;
+
+    bool AccCreditType(cstr accountId) const;  // it may buy on margin and sell short
+};
+
+// The brokers' services, their accounts and what they are configured to offer: the part of CDealMgr that only tells.
+// Main thread only. An empty service id means the active service; an unknown service has nothing of anything.
+class CBrokerDirectory {
+public:
+    // Services and accounts
+    BOOL SetActService(int index);
+    CString GetActServiceTSID() const { return m_activeTsid; }
+    static CString Index2TSID(int index);
+    ITSObject* GetTSObject(cstr tsid = {}) const;  // null: unknown
+    int TradeConnState(cstr tsid = {}) const;
+    int TradeConnState(int index) const;
+    std::vector<AccInfo> GetAccounts(cstr tsid = {}) const;
+    std::optional<CTradeServiceVelt> GetTradeService(cstr tsid = {}) const;
+
+    // Copies the account with that id, and that kind unless it is AccountKind::Any. An empty source means "by hand".
+    static BOOL BuildRequestAccInfo(ITSObject* service, NyTP_ACCOUNT_INFO& account, cstr accountId, cstr source = {},
+                                    int kind = AccountKind::Any);
+
+    // What the service itself tells, before any login
+    const ITSConfig& GetConfigObject(cstr tsid = {}) const;
+    int GetSupportTrade(cstr tsid = {}) const { return GetConfigObject(tsid).supportTrade; }
+    int GetAccountSupportTrade(cstr tsid = {}) const;  // of the accounts that are logged in
+    std::vector<CMarketInfo> GetSupportMarket(cstr tsid = {}) const;
+    std::pair<int, int> GetPwdSetting(cstr tsid = {}) const;  // shortest and longest
+
+    // From the broker's file, the raw resource "brokers/<service id>.xml": what can be traded, and how
+    enum class SimQuestion { IsSimulated = 0, StockPricesCanChange = 1, LogsInAsSimulated = 2 };
+    BOOL IsTradeSimType(SimQuestion question) const;
+    BOOL IsSupportedTradeSymbolType(cstr tsid, int symbolType) const;
+    int GetCreditType() const { return FileOf({}).creditType; }
+    const TradeDefaultSetting& GetTradeDefaultSetting(cstr tsid = {}) const { return FileOf(tsid).defaults; }
+    TradeBarSetting GetTradeBarSetting(cstr tsid, int dealType) const;
+    std::vector<int> GetTradeBarSeq(cstr tsid = {}) const;  // the kinds of order bar in the mini window
+    std::optional<CTradeUnitConverter> GetTradeUnitConverter(cstr product) const;
+    std::optional<CString> CheckDisposalStock2(cstr product) const;  // the notice of a restricted stock
+    int GetCASetting(cstr tsid = {}) const { return FileOf(tsid).certificateWarningDays; }
+
+    // Its words for codes
+    const auto& GetActReportInfoList(cstr tsid = {}) const { return FileOf(tsid).reports; }
+    const auto& GetSourceList(cstr tsid = {}) const { return FileOf(tsid).sources; }
+    const auto& GetActionList(cstr tsid = {}) const { return FileOf(tsid).actions; }
+    const auto& GetSupportCurrency(cstr tsid = {}) const { return FileOf(tsid).currencies; }
+    const auto& GetSupportExchange(cstr tsid = {}) const { return FileOf(tsid).exchanges; }
+    const auto& GetBrokerInfo(cstr tsid = {}) const { return FileOf(tsid).info; }
+    CString GetBrokerName(cstr code) const;  // of a market maker of emerging stocks
+
+    // Its own pages, programs and channels
+    int GetTradeBarType(cstr tsid = {}) const { return FileOf(tsid).tradeBarType; }
+    CString GetTradeExe() const { return FileOf({}).tradeExe; }
+    CString GetHomeLayout(cstr tsid = {}) const { return FileOf(tsid).homeLayout; }
+    std::optional<BrokerMessage> GetHtmlTextMessage(cstr tsid, int number) const;
+    std::optional<BrokerMessage> GetFooter(cstr tsid, int number) const;
+    int GetFooterHeight(int number) const;
+    CString GetFooterInfo(cstr tsid, int number) const;  // its text
+    const auto& GetViewSetting(cstr tsid = {}) const { return FileOf(tsid).views; }
+    const auto& GetExtraConfig(cstr tsid = {}) const { return FileOf(tsid).extras; }
+    CString GetConfigExtraXml(cstr tsid, cstr key) const;
+    const auto& GetMsgSpecialRefSetting(cstr tsid = {}) const { return FileOf(tsid).specialMessages; }
+    int GetVersion(int addIn) const;
+    BOOL GetForceUpdate(int addIn) const;
+
+private:
+    const BrokerConfig& FileOf(cstr tsid) const;
+
+    CString m_activeTsid;
+    mutable std::map<CString, BrokerConfig> m_files;  // by service, read at first use
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "tests/support/Testing.h"
+#include "tests/trading/TradingClient.h"
+
+#include <json/json.h>
+
+constexpr const char* tsmc = "2330.TW";
+constexpr const char* nearFuture = "FITXN*1.TF";
+constexpr int codeTag = 1, quantityTag = 22, formerQuantityTag = 23;
+
+// A client in a fresh folder.
+struct Trading : CFreshDataFolder, CTradingClient {
+    explicit Trading(cstr user = "demo")
+        : CTradingClient(GetPath(), user)
+    {
+    }
+
+    // What the broker says by its own command, past all modules.
+    Json::Value Books(const char* account = stocks)
+    {
+        Json::Value all;
+        Json::Reader().parse(Do("orders"), all);
+        return all[account];
+    }
+
+    static COrder FarBelow(int shares = 1000)
+    {
+        return NewOrder(tsmc, NyT_BS::Buy, PriceOf(tsmc, NyT_PT::LimitDown), shares);
+    }
+    static COrder AboveTheAsk(int shares = 1000)
+    {
+        return NewOrder(tsmc, NyT_BS::Buy, PriceOf(tsmc, NyT_PT::LimitUp), shares);
+    }
+
+    CString ReportCodes()
+    {
+        CString codes;
+        for (Fields& report : TakeReports())
+            codes += report[codeTag] + " ";
+        return codes.TrimRight();
+    }
+};

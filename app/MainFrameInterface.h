@@ -38,6 +38,13 @@ public:
     virtual void SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn) = 0;
     virtual void AppendSymbolMenu(CMenu& menu, CStockKey* symbol) = 0;
 
+    // A price that the user has picked goes to the order entry; a frame without one takes none. `checkOnly` answers
+    // whether it would, and then sets the cursor. -1 leaves the surface and the odd-lot switch to the user's settings.
+    virtual BOOL PassQuoteToOrder(CStockKey*, int /*field*/, BOOL /*checkOnly*/, int /*surface*/ = -1, int /*odd*/ = -1)
+    {
+        return FALSE;
+    }
+
     // The list boxes of the tool bar follow the active pane.
     virtual void SetDockGridsList(int mode, const CListID* list) = 0;
 

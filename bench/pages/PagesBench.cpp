@@ -26,7 +26,7 @@ void OpenPageOfSixPanes(benchmark::State& state)
         state.SkipWithError("the start page did not open");
     PumpMessages();
     for (auto _ : state) {
-        if (!document.Open("page://[PELM.RCFILE]\\大盤綜合看盤?;PageTab,1"))
+        if (!document.Open("page://[PELM.RCFILE]\\指數走勢"))
             state.SkipWithError("the page did not open");
         PumpMessages();
     }
@@ -44,7 +44,7 @@ BENCHMARK(OpenPageOfSixPanes)
 void ParsePageFileOfOneMegabyte(benchmark::State& state)
 {
     CTestMarket market;
-    const auto pages = LoadPage("[PELM.RCFILE]\\大盤綜合看盤")->pages;
+    const auto pages = LoadPage("[PELM.RCFILE]\\指數走勢")->pages;
     for (int index = 0; pages->GetPageCount() < CMultiPageData::MAX_PAGES; ++index)
         pages->pages.push_back(pages->GetPage(index)->Clone());
     CString drawings;

@@ -14,12 +14,14 @@ void CExchAuthUtil::SetRealTimeExchanges(std::vector<int> exchanges)
     realTimeExchanges.Exchange(std::move(exchanges));
 }
 
+bool CExchAuthUtil::IsRealTimeExchange(int exchange)
+{
+    return realTimeExchanges.With([&](const auto& exchanges) { return std::ranges::count(exchanges, exchange) > 0; });
+}
+
 int CExchAuthUtil::KindOf(int exchange, int entitlement)
 {
-    const auto isRealTime = [&](const std::vector<int>& exchanges) {
-        return std::ranges::count(exchanges, exchange) > 0;
-    };
-    return entitlement <= Entitlement::Live || realTimeExchanges.With(isRealTime) ? Entitlement::Live : entitlement;
+    return entitlement <= Entitlement::Live || IsRealTimeExchange(exchange) ? Entitlement::Live : entitlement;
 }
 
 bool CExchAuthUtil::IsInTradingTime(int state)

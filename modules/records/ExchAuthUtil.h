@@ -12,6 +12,7 @@ class CExchAuthUtil {
 public:
     // The exchanges whose data are live whatever their symbols say; set at each login.
     static void SetRealTimeExchanges(std::vector<int> exchanges);
+    static bool IsRealTimeExchange(int exchange);
 
     static bool IsEOD(int exchange, int entitlement) { return KindOf(exchange, entitlement) == Entitlement::EndOfDay; }
     static bool IsDelay(int exchange, int entitlement) { return KindOf(exchange, entitlement) == Entitlement::Delayed; }

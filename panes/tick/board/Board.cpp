@@ -5,7 +5,6 @@
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "ui/grid/FieldColors.h"
-#include "ui/marks/DrawFunc.h"
 #include "ui/numbers/FieldTexts.h"
 #include "ui/style/ColorSet.h"
 #include "ui/style/FontMgr.h"
@@ -43,6 +42,17 @@ void CBoard::AddDottedLine(const CRect& line, COLORREF color)
     m_items.push_back({line, Box{color, true}});
 }
 
+void CBoard::AddArrow(const CRect& place, ArrowDirection direction, COLORREF color)
+{
+    m_items.push_back({place, Arrow{direction, color}});
+}
+
+std::optional<int> CBoard::HitTestCell(CPoint point) const
+{
+    const auto found = std::ranges::find_if(m_cellPlaces, [&](const auto& cell) { return cell.first.PtInRect(point); });
+    return found == m_cellPlaces.end() ? std::nullopt : std::optional(found->second);
+}
+
 std::vector<CRect> CBoard::FindChanges(const CBoard& before) const
 {
     std::vector<CRect> changes;
@@ -72,6 +82,8 @@ void CBoard::Draw(CDC& dc, const CColorSet& colors) const
             dc.DrawText(text->text, rect, DT_CELL | text->alignment);
         } else if (const auto* figure = std::get_if<Figure>(&content)) {
             DrawQuoteCell(dc, rect, figure->cell, {colors, *figure->font, *figure->font});
+        } else if (const auto* arrow = std::get_if<Arrow>(&content)) {
+            CDrawFunc::DrawArrow(dc, arrow->direction, arrow->color, rect);
         } else if (const Box& box = std::get<Box>(content); box.isDotted) {
             DrawDotted(dc, rect, box.color, colors.GetColor(Color::BG));
         } else {

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/DrawingConstants.h"
 #include "ui/grid/QuoteCell.h"
+#include "ui/marks/DrawFunc.h"
 
 #include <variant>
 
@@ -14,6 +15,11 @@ public:
     void AddFigure(const CRect& rect, QuoteCell cell, const CFontRef& font);  // ends at the right edge
     void AddBox(const CRect& rect, COLORREF color);
     void AddDottedLine(const CRect& line, COLORREF color);  // one pixel wide or high
+    void AddArrow(const CRect& place, ArrowDirection direction, COLORREF color);
+
+    // Where the fields of the quote stand, for the mouse.
+    void AddCellPlace(const CRect& place, int field) { m_cellPlaces.emplace_back(place, field); }
+    std::optional<int> HitTestCell(CPoint point) const;
 
     bool IsEmpty() const { return m_items.empty(); }
     std::vector<CRect> FindChanges(const CBoard& before) const;
@@ -37,13 +43,19 @@ private:
         bool isDotted;
         bool operator==(const Box&) const = default;
     };
+    struct Arrow {
+        ArrowDirection direction;
+        COLORREF color;
+        bool operator==(const Arrow&) const = default;
+    };
     struct Item {
         CRect rect;  // nothing is drawn outside
-        std::variant<Text, Figure, Box> content;
+        std::variant<Text, Figure, Box, Arrow> content;
         bool operator==(const Item&) const = default;
     };
 
     std::vector<Item> m_items;
+    std::vector<std::pair<CRect, int>> m_cellPlaces;
 };
 
 // A value that the record does not hold as a field of its quote, written and coloured like that field.

@@ -1,11 +1,14 @@
 #include "panes/tick/board/TickBoardWnd.h"
 
+#include "app/MainFrameInterface.h"
 #include "ui/style/ColorSet.h"
 
 const MessageMap CTickBoardWnd::s_messages{&CTickChildWnd::s_messages,
                                            {
                                                {WM_PAINT, &CTickBoardWnd::OnPaint},
                                                {WM_SIZE, &CTickBoardWnd::OnSize},
+                                               {WM_SETCURSOR, &CTickBoardWnd::OnSetCursor},
+                                               {WM_LBUTTONDBLCLK, &CTickBoardWnd::OnLButtonDblClk},
                                            }};
 
 void CTickBoardWnd::OnNyDDataNotify(int /*event*/, const NyDNotify&, bool changed)
@@ -53,6 +56,29 @@ void CTickBoardWnd::OnSize(UINT /*type*/, int /*cx*/, int /*cy*/)
 {
     Recompose();
     Invalidate();
+}
+
+BOOL CTickBoardWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
+{
+    CPoint point = GetCursorPos();
+    ScreenToClient(&point);
+    return PassCellToOrder(point, TRUE) || CTickChildWnd::OnSetCursor(under, hitTest, message);
+}
+
+void CTickBoardWnd::OnLButtonDblClk(UINT flags, CPoint point)
+{
+    const HWND self = m_hWnd;
+    if (PassCellToOrder(point, FALSE) && IsWindow(self))
+        OnQuotePassed();
+    if (IsWindow(self))
+        CTickChildWnd::OnLButtonDblClk(flags, point);
+}
+
+bool CTickBoardWnd::PassCellToOrder(CPoint point, BOOL checkOnly)
+{
+    const std::optional<int> field = HitTestCell(point);
+    IMainFrame* mainFrame = GetMainFrame(this);
+    return field && mainFrame && GetStockKey() && mainFrame->PassQuoteToOrder(GetStockKey(), *field, checkOnly);
 }
 
 void CTickBoardWnd::UpdateBoard()

@@ -12,11 +12,14 @@ public:
     void OnFontChanged() override { Recompose(); }
     void OnColorSetChanged() override;
 
+    std::optional<int> HitTestCell(CPoint point) const { return m_board.HitTestCell(point); }  // the field there
+
 protected:
     static constexpr int SIDE_MARGIN = 3;
 
     virtual void Compose(CBoard& board, const CStockKey& symbol) = 0;
     virtual void OnContentShown(bool /*shown*/) {}  // after each Compose, and when there is nothing to compose
+    virtual void OnQuotePassed() {}                 // the order entry has taken a cell's price
     void Recompose();                               // before the next paint
 
     const CFontRef& GetTextFont() const { return GetModeData().GetFont(FontKind::Text); }
@@ -31,8 +34,11 @@ protected:
     // Messages
     void OnPaint();
     void OnSize(UINT type, int cx, int cy);
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void OnLButtonDblClk(UINT flags, CPoint point);
 
 private:
+    bool PassCellToOrder(CPoint point, BOOL checkOnly);
     void UpdateBoard();
 
     CBoard m_board;

@@ -12,16 +12,21 @@ constexpr UINT IDS_BID = 39007;    // 買進
 constexpr UINT IDS_ASK = 39008;    // 賣出
 constexpr UINT IDS_PRICE = 62535;  // 價格
 
+// Values of Field::DeferredMatch
+constexpr int DEFERRED_FALLING = '1';
+constexpr int DEFERRED_RISING = '2';
+
 constexpr int GAP = 10;
 constexpr int SHORTEST_BAR = 20;
 constexpr int USUAL_TOTAL_DIGITS = 6;  // "(9999)": the bars keep their places while the total wavers
 
 }  // namespace
 
-CBookLayout::CBookLayout(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style)
+CBookLayout::CBookLayout(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style, Options options)
     : m_board(board)
     , m_symbol(symbol)
     , m_style(style)
+    , m_options(options)
 {
     for (const Side side : {Bids, Asks}) {
         for (const BookLevel& level : GetLevels(side))
@@ -38,6 +43,8 @@ void CBookLayout::AddSideBySide(const CRect& firstRow, int levels)
         for (int level = 0; level < levels; ++level)
             AddLevel(side, level, level + 1);
     }
+    if (m_options.marksDeferredMatch)
+        AddDeferredMatchArrows();
 }
 
 void CBookLayout::AddLadder(const CRect& firstRow)
@@ -69,7 +76,7 @@ void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
     if (spareWith(usualWidth) >= 3 * GAP)
         volumeWidth = std::max(volumeWidth, usualWidth);
 
-    const int between = priceColumns == 1 ? -priceWidth : std::clamp(spareWith(volumeWidth) / 3, 2, 2 * GAP);
+    const int between = priceColumns == 1 ? -priceWidth : std::clamp(spareWith(volumeWidth) / 3, 2, GAP);
     const int pricesLeft = row.left + (row.Width() - 2 * priceWidth - between) / 2;
     const auto column = [&](int left, int width) { return CRect(left, row.top, left + width, row.bottom); };
     int barWidth = pricesLeft - GAP - (row.left + volumeWidth + GAP / 2);
@@ -84,14 +91,24 @@ void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
 
 void CBookLayout::AddTotal(Side side, int row)
 {
-    m_board.AddText(InRow(m_columns[side].volume, row), GetTotalText(side), m_style.colors.GetColor(Color::PriceNormal),
-                    m_style.digitFont, DT_RIGHT);
+    if (m_options.withholdsDepth)
+        return;
+    const CRect place = InRow(m_columns[side].volume, row);
+    m_board.AddText(place, GetTotalText(side), m_style.colors.GetColor(Color::PriceNormal), m_style.digitFont,
+                    DT_RIGHT);
+    m_board.AddCellPlace(place, side == Bids ? Field::BidVolumeSum : Field::AskVolumeSum);
 }
 
 void CBookLayout::AddLevel(Side side, int level, int row)
 {
-    const auto [price, volume] = GetLevels(side)[level];
+    auto [price, volume] = GetLevels(side)[level];
+    if (m_options.withholdsDepth) {
+        price = level == 0 ? price : NO_VALUE;
+        volume = NO_VALUE;
+    }
     const Columns& columns = m_columns[side];
+    m_board.AddCellPlace(InRow(columns.price, row), (side == Bids ? Field::BidPrice1 : Field::AskPrice1) + level);
+    m_board.AddCellPlace(InRow(columns.volume, row), (side == Bids ? Field::BidVolume1 : Field::AskVolume1) + level);
     m_board.AddFigure(InRow(columns.price, row), MakeValueCell(m_symbol, Field::BidPrice1, price, m_style.colors),
                       m_style.digitFont);
 
@@ -110,6 +127,23 @@ void CBookLayout::AddLevel(Side side, int level, int row)
 void CBookLayout::AddHead(const CRect& column, UINT textId)
 {
     m_board.AddText(column, LoadString(textId), m_style.colors.GetColor(Color::QuoteTitle), m_style.textFont, DT_RIGHT);
+}
+
+// Before the head of the bids and behind that of the asks.
+void CBookLayout::AddDeferredMatchArrows()
+{
+    const int deferred = m_symbol.GetField(Field::DeferredMatch);
+    if (deferred != DEFERRED_FALLING && deferred != DEFERRED_RISING)
+        return;
+    const bool isRising = deferred == DEFERRED_RISING;
+    const CRect& bid = m_columns[Bids].price;
+    const int width = m_style.digitFont.GetDigitWidth();
+    const int bidHeadLeft = bid.right - m_style.textFont.CalcTextSize(LoadString(IDS_BID)).cx;
+    for (const int left : {bidHeadLeft - width, m_columns[Asks].price.right}) {
+        m_board.AddArrow({left, bid.top, left + width, bid.bottom},
+                         isRising ? ArrowDirection::Up : ArrowDirection::Down,
+                         m_style.colors.GetColor(isRising ? Color::PriceUp : Color::PriceDown));
+    }
 }
 
 CRect CBookLayout::InRow(const CRect& column, int row) const

@@ -9,7 +9,12 @@ class CBookLayout {
 public:
     static constexpr int LADDER_ROWS = 2 * BOOK_LEVELS + 3;
 
-    CBookLayout(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style);
+    struct Options {
+        bool marksDeferredMatch = false;  // with arrows beside the heads
+        bool withholdsDepth = false;      // only the best prices are shown
+    };
+
+    CBookLayout(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style, Options options);
 
     // Both go down from `firstRow`, with rows of its size.
     void AddSideBySide(const CRect& firstRow, int levels);  // a row of heads, then a bid and an ask in each
@@ -29,6 +34,7 @@ private:
     void AddTotal(Side side, int row);
     void AddLevel(Side side, int level, int row);
     void AddHead(const CRect& column, UINT textId);
+    void AddDeferredMatchArrows();
     CRect InRow(const CRect& column, int row) const;
     const BookSide& GetLevels(Side side) const;
     CString GetTotalText(Side side) const;
@@ -37,6 +43,7 @@ private:
     CBoard& m_board;
     const CStockKey& m_symbol;
     QuoteCellStyle m_style;
+    Options m_options;
     int m_largestVolume = 0;
     std::array<Columns, 2> m_columns;
 };

@@ -4,6 +4,8 @@
 #include "panes/tick/quote/BookLayout.h"
 #include "platform/resources/Resources.h"
 
+#include <utility>
+
 namespace {
 
 using namespace Field;
@@ -60,6 +62,7 @@ constexpr UINT IDS_LIMIT_UP_COUNT = 40021;    // 漲停家
 constexpr UINT IDS_LIMIT_DOWN_COUNT = 40023;  // 跌停家
 constexpr UINT IDS_RISING = 40045;            // 上漲
 constexpr UINT IDS_FALLING = 40046;           // 下跌
+constexpr UINT IDS_SYMBOL_WITHOUT_SIZES = 60085;  // TPFI.TW
 
 struct Label {
     int field;
@@ -74,6 +77,8 @@ const std::vector<Label> labels{
     {TotalVolume, 39006},         // 總量
     {Bid, 39007},                 // 買進
     {Ask, 39008},                 // 賣出
+    {BidPrice1, 39007},
+    {AskPrice1, 39008},
     {BidVolume1, IDS_BID_SIZE},
     {AskVolume1, IDS_ASK_SIZE},
     {BuyOrderVolume, IDS_BID_SIZE},
@@ -144,25 +149,40 @@ bool HasBreadth(const CStockAttr& symbol)
     return symbol.GetSymbolType() == SymbolType::ForeignIndex && (symbol.GetSubType() == 1 || symbol.GetSubType() == 2);
 }
 
+void AppendRow(Fields& fields, int left, int right)
+{
+    fields.insert(fields.begin() + std::ssize(fields) / 2, left);
+    fields.push_back(right);
+}
+
+// With one level or none, the best bid and ask stand among the fields.
 void AdaptToForeignStock(PanelLayout& layout, const CStockAttr& symbol)
 {
     constexpr int subTypesWithEarnings[] = {2, 201, 202, 203, 204};
     layout.hasInOutBar = symbol.GetExtAttrIntField(ExtAttr::NoInnerOuterBar) != 1;
-    if (layout.bookLevels <= 1) {
-        layout.upper = {Last, Change, ChangePercent, High,           Low,       Average, BidVolume1,
-                        Time, Volume, TotalVolume,   PreviousVolume, Reference, Open,    AskVolume1};
-    } else if (std::ranges::count(subTypesWithEarnings, symbol.GetSubType()) > 0) {
-        layout.upper.insert(layout.upper.begin() + std::ssize(layout.upper) / 2, EarningsPerShare);
-        layout.upper.push_back(ShownUnit);
+    if (layout.bookLevels > 1) {
+        if (std::ranges::count(subTypesWithEarnings, symbol.GetSubType()) > 0)
+            AppendRow(layout.upper, EarningsPerShare, ShownUnit);
+        return;
     }
+    layout.upper = plain;
+    const bool hasBestPrices = std::exchange(layout.bookLevels, 0) == 1;
+    if (hasBestPrices)
+        AppendRow(layout.upper, BidPrice1, AskPrice1);
+    if (!hasBestPrices || symbol.GetID() != LoadString(IDS_SYMBOL_WITHOUT_SIZES))
+        AppendRow(layout.upper, BidVolume1, AskVolume1);
 }
 
 }  // namespace
 
-int PanelLayout::CountRows() const
+int PanelLayout::CountUpperRows() const
 {
-    const int bookRows = bookLevels > 0 ? bookLevels + 1 : 0;
-    return static_cast<int>(upper.size() + lower.size()) / 2 + hasInOutBar + hasMarketButtons + bookRows;
+    return static_cast<int>(upper.size()) / 2;
+}
+
+int PanelLayout::CountLowerRows() const
+{
+    return hasInOutBar + hasMarketButtons + static_cast<int>(lower.size()) / 2 + (bookLevels > 0 ? bookLevels + 1 : 0);
 }
 
 PanelLayout GetPanelLayout(const CStockAttr& symbol)
@@ -181,7 +201,7 @@ PanelLayout GetPanelLayout(const CStockAttr& symbol)
     return layout;
 }
 
-CString GetPanelLabel(int field, int symbolType)
+CString GetFieldLabel(int field, int symbolType)
 {
     if (field == Last && IsLabelledIndex(symbolType))
         return LoadString(IDS_INDEX);

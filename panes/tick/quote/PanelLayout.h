@@ -17,8 +17,10 @@ struct PanelLayout {
     std::vector<int> lower = {};
     bool hasMarketButtons = false;
 
-    int CountRows() const;
+    int CountUpperRows() const;
+    int CountLowerRows() const;  // from the bar on
+    int CountRows() const { return CountUpperRows() + CountLowerRows(); }
 };
 
 PanelLayout GetPanelLayout(const CStockAttr& symbol);  // without fields for kinds that have no panel
-CString GetPanelLabel(int field, int symbolType);
+CString GetFieldLabel(int field, int symbolType);

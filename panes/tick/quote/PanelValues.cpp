@@ -1,5 +1,6 @@
 #include "panes/tick/quote/PanelValues.h"
 
+#include "modules/records/ExchAuthUtil.h"
 #include "modules/records/StockKey.h"
 #include "panes/tick/board/Board.h"
 #include "panes/tick/quote/PanelLayout.h"
@@ -79,6 +80,8 @@ QuoteCell CPanelValues::MakeCell(int field) const
     }
     if (m_symbol.IsIndex() && FindBreadth(field))
         return MakeValueCell(m_symbol, field, GetValue(field), m_colors);
+    if (field == Field::Volume && IsDepthWithheld())
+        return MakeTextCell(field, NO_DOUBLE, "");
     if (field == Field::Last && m_symbol.GetSymbolType() == SymbolType::Rate)
         field = Field::Bid;
     if (field == Field::ShownUnit && m_symbol.GetField(field) <= 0)
@@ -94,6 +97,14 @@ std::optional<double> CPanelValues::GetInnerShare() const
     const double inner = GetValue(Field::InnerVolume);
     const double outer = GetValue(Field::OuterVolume);
     return inner >= 0 && outer >= 0 && inner + outer > 0 ? std::optional(inner / (inner + outer)) : std::nullopt;
+}
+
+bool CPanelValues::IsDepthWithheld() const
+{
+    constexpr int subTypes[] = {2, 201, 203, 204, 205};
+    return m_symbol.GetSymbolType() == SymbolType::ForeignStock && m_symbol.GetExchID() == Exchange::HongKong
+           && std::ranges::count(subTypes, m_symbol.GetSubType()) > 0
+           && !CExchAuthUtil::IsRealTimeExchange(Exchange::HongKong);
 }
 
 std::optional<QuoteCell> CPanelValues::MakeMarketIndexCell(int field) const

@@ -60,6 +60,39 @@ TEST_CASE("each kind of symbol has its own panel")
     }
 }
 
+TEST_CASE("a low or narrow panel cuts nothing off")
+{
+    CTestMarket market;
+    for (const auto& [id, lastLabel] : {std::pair{"2330.TW", "本益比"}, {"TSE.TW", "委買/委賣"}}) {
+        CTestTickPane roomy(id, OnlyKind(TickKind::Quote), PANEL_SIZE);
+        const std::size_t textCount = GetPaintedTexts(roomy).size();
+        for (const CSize size : {CSize(570, 280), CSize(570, 208), CSize(410, 150), CSize(250, 350)}) {
+            INFO(CString(id), " at ", size.cx, " x ", size.cy);
+            CTestTickPane pane(id, OnlyKind(TickKind::Quote), size);
+            KeepPicture(pane, Format("panel-%s-%dx%d", id, size.cx, size.cy));
+            const std::vector<PaintedText> texts = GetPaintedTexts(pane);
+            CHECK(texts.size() == textCount);
+            CHECK(ShowsText(pane, lastLabel));
+            for (const PaintedText& text : texts)
+                CHECK(pane.GetClientRect().Deflated(0, 4).PtInRect(text.rect.CenterPoint()));
+        }
+    }
+}
+
+TEST_CASE("the mouse finds the field of a value, and none on a label")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::Quote), PANEL_SIZE);
+    const auto& panel = static_cast<CTickQuoteWnd&>(*pane.GetShownView(TickKind::Quote));
+    const auto fieldAt = [&](const PaintedText& text) { return panel.HitTestCell(text.rect.CenterPoint()); };
+    CHECK(fieldAt(GetValueOf(pane, "最高")) == Field::High);
+    CHECK(!fieldAt(*FindPaintedText(pane, "最高")));
+
+    const ShownRow fifthLevel = GetShownRows(pane).back();
+    CHECK(fieldAt(fifthLevel.at(1)) == Field::BidPrice1 + 4);
+    CHECK(fieldAt(fifthLevel.at(3)) == Field::AskVolume1 + 4);
+}
+
 TEST_CASE("the panel marks a limit price and a halt")
 {
     CTestMarket market;

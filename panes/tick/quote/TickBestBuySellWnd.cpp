@@ -31,7 +31,7 @@ const MessageMap CTickBestBuySellWnd::s_messages{&CTickScrollWnd::s_messages,
 
 void CTickBestBuySellWnd::OnSymbolChanged()
 {
-    m_topRow.reset();
+    m_topRow = 0;
     SetButtonLook(ID_TOGGLE_LAYOUT, LAYOUT_PICTURE, IsLadder() ? IDS_TO_SIDE_BY_SIDE : IDS_TO_LADDER);
     CheckButton(ID_TOGGLE_LAYOUT, IsLadder());
     Recompose();
@@ -42,12 +42,10 @@ void CTickBestBuySellWnd::Compose(CBoard& board, const CStockKey& symbol)
     CRect row = GetContentRect();
     const int rowsInView = row.Height() / GetRowHeight();
     const int rowCount = IsLadder() ? CBookLayout::LADDER_ROWS : BOOK_LEVELS + 1;
-    // A ladder that does not fit starts with the best prices in its middle.
-    const int firstTopRow = IsLadder() ? (rowCount + 1 - rowsInView) / 2 : 0;
-    row.top -= SetScrollState(rowCount, rowsInView, m_topRow.value_or(firstTopRow)) * GetRowHeight();
+    row.top -= SetScrollState(rowCount, rowsInView, m_topRow) * GetRowHeight();
     row.bottom = row.top + GetRowHeight();
 
-    CBookLayout book(board, symbol, {GetColors(), GetTextFont(), GetDigitFont()});
+    CBookLayout book(board, symbol, {GetColors(), GetTextFont(), GetDigitFont()}, {});
     IsLadder() ? book.AddLadder(row) : book.AddSideBySide(row, BOOK_LEVELS);
 }
 

@@ -20,5 +20,5 @@ private:
     void OnToggleLayout();
     bool IsLadder() const;
 
-    std::optional<int> m_topRow;  // none: the user has not scrolled
+    int m_topRow = 0;
 };

@@ -1,7 +1,7 @@
 #include "panes/tick/quote/TickQuoteWnd.h"
 
 #include "modules/records/StockKey.h"
-#include "panes/framework/PageView.h"
+#include "panes/framework/PaneWnd.h"
 #include "panes/tick/quote/BookLayout.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
@@ -37,6 +37,7 @@ static const TickView<CTickQuoteWnd> view{TickKind::Quote};
 const MessageMap CTickQuoteWnd::s_messages{&CTickBoardWnd::s_messages,
                                            {
                                                {WM_CREATE, &CTickQuoteWnd::OnCreate},
+                                               {WM_SIZE, &CTickQuoteWnd::OnSize},
                                                {Command{ID_WHOLE_MARKET}, &CTickQuoteWnd::OnWholeMarket},
                                                {Command{ID_WITHOUT_WARRANTS}, &CTickQuoteWnd::OnWithoutWarrants},
                                            }};
@@ -50,9 +51,14 @@ void CTickQuoteWnd::OnSymbolChanged()
         for (const int series : CPanelValues::GetSeriesToFollow(*symbol))
             symbol->UpdateTick(series);
     }
-    Recompose();
+    UpdateGeometry();
     if (m_layout.CountRows() != rowsBefore)
         GetHost().LayoutRegions();
+}
+
+void CTickQuoteWnd::OnFontChanged()
+{
+    UpdateGeometry();
 }
 
 int CTickQuoteWnd::GetNeededHeight(int /*width*/) const
@@ -65,22 +71,34 @@ void CTickQuoteWnd::Compose(CBoard& board, const CStockKey& symbol)
     if (m_layout.upper.empty())
         return;
     const CPanelValues values(symbol, GetScope(), GetColors());
-    CRect row = GetFirstRow();
+    CRect row = m_geometry.firstUpperRow;
     AddFields(board, m_layout.upper, values, row);
+    board.AddBox(m_geometry.divider, GetColor(Color::InactiveBorder));
+
+    row = m_geometry.firstLowerRow;
     if (m_layout.hasInOutBar)
         AddInOutBar(board, values.GetInnerShare(), row);
     if (m_layout.hasMarketButtons)
         PlaceMarketButtons(row);
     AddFields(board, m_layout.lower, values, row);
-    if (m_layout.bookLevels > 0)
-        CBookLayout(board, symbol, {GetColors(), GetTextFont(), GetDigitFont()})
-            .AddSideBySide(row, m_layout.bookLevels);
+    if (m_layout.bookLevels > 0) {
+        CBookLayout book(board, symbol, {GetColors(), *m_geometry.textFont, *m_geometry.digitFont},
+                         {.marksDeferredMatch = symbol.GetSymbolType() != SymbolType::EmergingStock,
+                          .withholdsDepth = values.IsDepthWithheld()});
+        book.AddSideBySide(row, m_layout.bookLevels);
+    }
 }
 
 void CTickQuoteWnd::OnContentShown(bool shown)
 {
     for (CTickButton* button : {&m_wholeMarket, &m_withoutWarrants})
         button->ShowWindow(shown && m_layout.hasMarketButtons ? SW_SHOWNA : SW_HIDE);
+}
+
+void CTickQuoteWnd::OnQuotePassed()
+{
+    if (CPaneWnd* pane = GetHostPane(); pane && GetStockKey())
+        pane->SetPageSymbol(GetStockKey()->GetID(), FALSE, TRUE, {}, 0);
 }
 
 int CTickQuoteWnd::OnCreate(CREATESTRUCT*)
@@ -90,11 +108,17 @@ int CTickQuoteWnd::OnCreate(CREATESTRUCT*)
     return 0;
 }
 
+void CTickQuoteWnd::OnSize(UINT type, int cx, int cy)
+{
+    CTickBoardWnd::OnSize(type, cx, cy);
+    UpdateGeometry();
+}
+
 void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, const CPanelValues& values,
                               CRect& row) const
 {
     const std::size_t rowCount = fields.size() / 2;
-    const int pairWidth = (row.Width() - 2 * GetTextFont().GetCjkWidth()) / 2;
+    const int pairWidth = (row.Width() - 2 * m_geometry.textFont->GetCjkWidth()) / 2;
     for (std::size_t index = 0; index < rowCount; ++index, StepDown(row)) {
         CRect rest = row;
         AddField(board, TakeLeft(rest, pairWidth), fields[index], values);
@@ -106,30 +130,32 @@ void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, con
 void CTickQuoteWnd::AddField(CBoard& board, CRect place, int field, const CPanelValues& values) const
 {
     QuoteCell cell = values.MakeCell(field);
-    const int valueWidth = MeasureQuoteCell(cell, {GetColors(), GetDigitFont(), GetDigitFont()}) - 2 * GAP;
-    const CString label = GetPanelLabel(field, GetStockKey()->GetSymbolType());
-    const int labelWidth = std::clamp(place.Width() - valueWidth, 0, GetTextFont().CalcTextSize(label).cx);
-    board.AddText(TakeLeft(place, labelWidth), label, GetColor(Color::QuoteTitle), GetTextFont());
+    const int valueWidth =
+        MeasureQuoteCell(cell, {GetColors(), *m_geometry.digitFont, *m_geometry.digitFont}) - 2 * GAP;
+    const CString label = GetFieldLabel(field, GetStockKey()->GetSymbolType());
+    const int labelWidth = std::clamp(place.Width() - valueWidth, 0, m_geometry.textFont->CalcTextSize(label).cx);
+    board.AddText(TakeLeft(place, labelWidth), label, GetColor(Color::QuoteTitle), *m_geometry.textFont);
+    board.AddCellPlace(place, field);
     if (IsTextField(field))
-        board.AddText(place, cell.text, cell.color, GetTextFont(), DT_RIGHT);
+        board.AddText(place, cell.text, cell.color, *m_geometry.textFont, DT_RIGHT);
     else
-        board.AddFigure(place, std::move(cell), GetDigitFont());
+        board.AddFigure(place, std::move(cell), *m_geometry.digitFont);
 }
 
 void CTickQuoteWnd::AddInOutBar(CBoard& board, std::optional<double> innerShare, CRect& row) const
 {
     const double innerPercent = std::round(innerShare.value_or(0) * 10000) / 100;
-    const int wordWidth = 2 * GetTextFont().GetCjkWidth();
-    const int percentWidth = PERCENT_DIGITS * GetDigitFont().GetDigitWidth();
+    const int wordWidth = 2 * m_geometry.textFont->GetCjkWidth();
+    const int percentWidth = PERCENT_DIGITS * m_geometry.digitFont->GetDigitWidth();
     const COLORREF down = GetColor(Color::PriceDown);
     const COLORREF up = GetColor(Color::PriceUp);
 
     CRect bar = row;
-    board.AddText(TakeLeft(bar, wordWidth), LoadString(IDS_INNER), down, GetTextFont());
-    board.AddText(TakeLeft(bar, percentWidth), PercentText(innerPercent), down, GetDigitFont(), DT_RIGHT);
-    board.AddText(TakeRight(bar, percentWidth), PercentText(innerShare ? 100 - innerPercent : 0), up, GetDigitFont(),
-                  DT_RIGHT);
-    board.AddText(TakeRight(bar, wordWidth), LoadString(IDS_OUTER), up, GetTextFont());
+    board.AddText(TakeLeft(bar, wordWidth), LoadString(IDS_INNER), down, *m_geometry.textFont);
+    board.AddText(TakeLeft(bar, percentWidth), PercentText(innerPercent), down, *m_geometry.digitFont, DT_RIGHT);
+    board.AddText(TakeRight(bar, percentWidth), PercentText(innerShare ? 100 - innerPercent : 0), up,
+                  *m_geometry.digitFont, DT_RIGHT);
+    board.AddText(TakeRight(bar, wordWidth), LoadString(IDS_OUTER), up, *m_geometry.textFont);
 
     bar.DeflateRect(GAP, row.Height() / 4);
     const int innerWidth = static_cast<int>(std::lround(std::max(bar.Width(), 0) * innerShare.value_or(0)));
@@ -140,22 +166,22 @@ void CTickQuoteWnd::AddInOutBar(CBoard& board, std::optional<double> innerShare,
 
 void CTickQuoteWnd::PlaceMarketButtons(CRect& row)
 {
-    CRect rest = row.Deflated(0, 1);
+    CRect rest(row.left, row.top, row.right, row.top + std::max(row.Height(), MARKET_BUTTON_HEIGHT));
     m_wholeMarket.MoveWindow(TakeLeft(rest, WHOLE_MARKET_WIDTH + GAP));
     rest.left += GAP;
     m_withoutWarrants.MoveWindow(TakeLeft(rest, WITHOUT_WARRANTS_WIDTH));
     m_wholeMarket.SetCheck(GetScope() == MarketScope::Whole);
     m_withoutWarrants.SetCheck(GetScope() == MarketScope::WithoutWarrants);
-    StepDown(row);
+    row.OffsetRect(0, rest.Height());
 }
 
-// In a low panel the rows move together, as far as their characters allow, before any is cut off.
-CRect CTickQuoteWnd::GetFirstRow() const
+void CTickQuoteWnd::UpdateGeometry()
 {
-    CRect row = GetClientRect().Deflated(SIDE_MARGIN, 1);
-    const int tightest = std::min(GetModeData().m_font.GetSize() + 1, GetRowHeight());
-    row.bottom = row.top + std::clamp(row.Height() / m_layout.CountRows(), tightest, GetRowHeight());
-    return row;
+    if (!m_layout.upper.empty() && GetStockKey()) {
+        m_geometry = CalcPanelGeometry(m_layout, GetStockKey()->GetSymbolType(), GetModeData().m_font,
+                                       GetClientRect().Deflated(SIDE_MARGIN, 1));
+    }
+    Recompose();
 }
 
 MarketScope CTickQuoteWnd::GetScope() const

@@ -2,7 +2,7 @@
 
 #include "panes/tick/board/TickBoardWnd.h"
 #include "panes/tick/board/TickButton.h"
-#include "panes/tick/quote/PanelLayout.h"
+#include "panes/tick/quote/PanelGeometry.h"
 #include "panes/tick/quote/PanelValues.h"
 
 // The quote panel: labelled values, the share of inner and outer volume, then the best levels or the market's breadth.
@@ -12,17 +12,20 @@ public:
     static constexpr UINT ID_WITHOUT_WARRANTS = 1102;
 
     void OnSymbolChanged() override;
+    void OnFontChanged() override;
     int GetNeededHeight(int width) const override;
 
 protected:
     void Compose(CBoard& board, const CStockKey& symbol) override;
     void OnContentShown(bool shown) override;
+    void OnQuotePassed() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
     // Messages
     int OnCreate(CREATESTRUCT* cs);
+    void OnSize(UINT type, int cx, int cy);
     void OnWholeMarket() { SetScope(MarketScope::Whole); }
     void OnWithoutWarrants() { SetScope(MarketScope::WithoutWarrants); }
 
@@ -32,11 +35,12 @@ private:
     void PlaceMarketButtons(CRect& row);
 
     void AddField(CBoard& board, CRect place, int field, const CPanelValues& values) const;
-    CRect GetFirstRow() const;
+    void UpdateGeometry();
     MarketScope GetScope() const;
     void SetScope(MarketScope scope);
 
     PanelLayout m_layout;
+    PanelGeometry m_geometry;
     CTickButton m_wholeMarket;
     CTickButton m_withoutWarrants;
 };

@@ -1,0 +1,111 @@
+#include "panes/tick/quote/PanelGeometry.h"
+
+namespace {
+
+constexpr int SMALLEST_EASY_SIZE = 14;
+
+// Widths in digits. They are usual ones, not those of the moment, so that no trade changes the font.
+constexpr int VALUE_DIGITS = 8;
+constexpr int LOWER_VALUE_DIGITS = 7;
+constexpr int BOOK_DIGITS = 27;
+constexpr int BOOK_BARS_DIGITS = 10;
+constexpr int PARTS_GAP_DIGITS = 2;
+
+enum class Parts { Stacked, SideBySide };
+
+class CPanelFitter {
+public:
+    CPanelFitter(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area)
+        : m_layout(layout)
+        , m_symbolType(symbolType)
+        , m_font(font)
+        , m_area(area)
+    {
+    }
+
+    // With the largest font that fits, down to that size. The font stays at the last one tried.
+    bool Fit(Parts parts, int largestSize, int smallestSize)
+    {
+        m_font.SetSize(largestSize);
+        while (!Fits(parts)) {
+            if (m_font.GetSize() <= smallestSize || !m_font.Shrink())
+                return false;
+        }
+        return true;
+    }
+
+    PanelGeometry Place(Parts parts) const
+    {
+        const int lineHeight = std::max(TextFont().GetHeight(), DigitFont().GetHeight()) + 1;
+        const int pitch = std::max(std::min(RoomForRow(parts), lineHeight), TightestPitch());
+        const CRect row(m_area.left, m_area.top, m_area.right, m_area.top + pitch);
+        if (parts == Parts::Stacked)
+            return {&TextFont(), &DigitFont(), row, row + CSize(0, m_layout.CountUpperRows() * pitch)};
+
+        // Spare room goes to the book's bars first.
+        const int bars = m_layout.bookLevels > 0 ? BOOK_BARS_DIGITS * DigitFont().GetDigitWidth() : 0;
+        const int spare = std::max(m_area.Width() - UpperWidth() - PartsGap() - LowerWidth() - bars, 0);
+        const int upperRight = row.left + UpperWidth() + spare / 2;
+        const int middle = upperRight + PartsGap() / 2;
+        return {&TextFont(),
+                &DigitFont(),
+                {row.left, row.top, upperRight, row.bottom},
+                {upperRight + PartsGap(), row.top, row.right, row.bottom},
+                {middle, m_area.top, middle + 1, m_area.bottom}};
+    }
+
+private:
+    bool Fits(Parts parts) const
+    {
+        const int width =
+            parts == Parts::Stacked ? std::max(UpperWidth(), LowerWidth()) : UpperWidth() + PartsGap() + LowerWidth();
+        return RoomForRow(parts) >= TightestPitch() && width <= m_area.Width();
+    }
+
+    // The market buttons do not shrink with the rows.
+    int RoomForRow(Parts parts) const
+    {
+        const int rows = parts == Parts::Stacked ? m_layout.CountRows()
+                                                 : std::max(m_layout.CountUpperRows(), m_layout.CountLowerRows());
+        const int evenShare = m_area.Height() / rows;
+        return m_layout.hasMarketButtons ? std::min(evenShare, (m_area.Height() - MARKET_BUTTON_HEIGHT) / (rows - 1))
+                                         : evenShare;
+    }
+
+    int WidthOf(const std::vector<int>& fields, int valueDigits) const
+    {
+        int label = 0;
+        for (const int field : fields)
+            label = std::max(label, TextFont().CalcTextSize(GetFieldLabel(field, m_symbolType)).cx);
+        return fields.empty() ? 0 : 2 * (label + valueDigits * DigitFont().GetDigitWidth() + TextFont().GetCjkWidth());
+    }
+
+    int UpperWidth() const { return WidthOf(m_layout.upper, VALUE_DIGITS); }
+    int LowerWidth() const
+    {
+        return m_layout.bookLevels > 0 ? BOOK_DIGITS * DigitFont().GetDigitWidth()
+                                       : WidthOf(m_layout.lower, LOWER_VALUE_DIGITS);
+    }
+    int PartsGap() const { return PARTS_GAP_DIGITS * DigitFont().GetDigitWidth(); }
+    int TightestPitch() const { return m_font.GetSize() + 1; }
+    const CFontRef& TextFont() const { return m_font.GetFont(FontKind::Text); }
+    const CFontRef& DigitFont() const { return m_font.GetFont(FontKind::BoldDigits); }
+
+    const PanelLayout& m_layout;
+    int m_symbolType;
+    CFontSize m_font;
+    CRect m_area;
+};
+
+}  // namespace
+
+PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area)
+{
+    CPanelFitter fitter(layout, symbolType, font, area);
+    if (fitter.Fit(Parts::Stacked, font.GetSize(), SMALLEST_EASY_SIZE))
+        return fitter.Place(Parts::Stacked);
+    if ((layout.bookLevels > 0 || !layout.lower.empty()) && fitter.Fit(Parts::SideBySide, font.GetSize(), 0))
+        return fitter.Place(Parts::SideBySide);
+    fitter.Fit(Parts::Stacked, font.GetSize(), 0);
+    return fitter.Place(Parts::Stacked);
+}

@@ -10,6 +10,7 @@ AppIni AppIni::Read(const Path& file)
         {"App/Lang", &AppIni::lang, Optional, Range{0, 2}},
         {"App/LogLevel", &AppIni::logLevel},
         {"App/LogPeriod", &AppIni::logPeriodDays, Optional, Range{1, 36500}},
+        {"App/LogPerformance", &AppIni::logPerformance},
         {"App/ShowSplash", &AppIni::showSplash},
         {"App/CheckSanity", &AppIni::checkSanity},
         {"App/EditSystemPage", &AppIni::editSystemPage},

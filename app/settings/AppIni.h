@@ -10,6 +10,7 @@ struct AppIni {
     int lang = 0;  // 0 by the desktop's language, 1 traditional, 2 simplified Chinese
     int logLevel = 255;
     int logPeriodDays = 30;
+    bool logPerformance = false;  // the slow steps of charts
     bool showSplash = true;
     bool checkSanity = true;  // refuse page files with a wrong checksum
     bool editSystemPage = false;

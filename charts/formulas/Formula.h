@@ -39,16 +39,23 @@ public:
     // A line comes into being, empty, when it is first asked for.
     TALine operator[](int line);
 
+    // Get answers the values of the first line less this: a total can count from another bar without being redone.
+    void SetBase(double base) { m_base = base; }
+
     // TA_EMPTY outside the lines.
     double Get(int line, int bar) const
     {
-        return line >= 0 && line < GetCount() && bar >= 0 && bar < m_places ? m_lines[line][bar] : TA_EMPTY;
+        if (line < 0 || line >= GetCount() || bar < 0 || bar >= m_places)
+            return TA_EMPTY;
+        const double value = m_lines[line][bar];
+        return line == 0 && value != TA_EMPTY ? value - m_base : value;
     }
     int GetCount() const { return static_cast<int>(m_lines.size()); }
 
 private:
     std::vector<std::vector<double>> m_lines;
     int m_places;
+    double m_base = 0;
 };
 
 // Before pass.start the lines hold what earlier passes wrote, from there on they are empty. A formula writes only

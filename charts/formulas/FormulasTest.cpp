@@ -163,7 +163,7 @@ TEST_CASE("every formula gives its reference values")
             const TALine values = lines[line];
             double weightedSum = 0;
             for (int i = 0; i < bars.Count(); ++i)
-                weightedSum += values[i] == NONE ? 0 : values[i] * (i + 1);
+                weightedSum += values[i] == NONE ? 0 : lines.Get(line, i) * (i + 1);
             CHECK(std::ranges::find_if(values, [](double v) { return v != NONE; }) - values.begin()
                   == c.lines[line].firstBar);
             CHECK(weightedSum == doctest::Approx(c.lines[line].weightedSum).epsilon(1e-8));

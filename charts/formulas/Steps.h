@@ -169,15 +169,14 @@ inline double CloseChange(const TAColumns& bars, int i)
     return bars.close[i] - bars.close[i - 1];
 }
 
-// Line 0 = the total of step(i) less its value at the pass's origin, divided by `unit`; line 1 = the plain total.
+// Line 0 = the total of step(i) in units of `unit`, read as 0 at the pass's origin.
 void AccumulateAroundOrigin(TALines& lines, const TAPass& pass, double unit, auto step)
 {
-    const int origin = std::min(pass.origin, pass.end - 1);
-    const TALine total = lines[1];
+    const TALine total = lines[0];
     Recur(
-        total, 0, pass, [] { return 0.0; }, [&](int i, double before) { return before + step(i); });
-    Fill(lines[0], 0, origin >= pass.start ? Whole(pass) : pass,
-         [&](int i) { return (total[i] - total[origin]) / unit; });
+        total, 0, pass, [] { return 0.0; }, [&](int i, double before) { return before + step(i) / unit; });
+    if (pass.end > 0)
+        lines.SetBase(total[std::min(pass.origin, pass.end - 1)]);
 }
 
 }  // namespace steps

@@ -16,6 +16,7 @@ struct KBar {
     int Close = 0;
     double Volume = 0;
     std::array<double, 4> Extra{TA_EMPTY, TA_EMPTY, TA_EMPTY, TA_EMPTY};
+    int ShownDate = 0;  // on the calendar, where Date is the trading day
 };
 using TABars = std::vector<KBar>;
 

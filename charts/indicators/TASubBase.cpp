@@ -88,6 +88,11 @@ int CTASubBase::GetYearStartBar() const
     return static_cast<int>(start - bars.begin());
 }
 
+bool CTASubBase::CountsFromLastBar() const
+{
+    return m_spec.origin != TAOrigin::FirstBar && m_origin >= GetSeriesSize() - 1;
+}
+
 bool CTASubBase::HasLastValueChanged()
 {
     const TABarValues before = std::exchange(m_lastValues, GetBarValues(GetSeriesSize() - 1));

@@ -35,6 +35,7 @@ public:
     // window has moved. Ticks of one second look alike, so whoever moves a window of ticks calls Calculate.
     void CalculateLast(const CStockKey& key, const TABars& bars, int lastSlot, int newBars);
     void ClearSeries() { m_series.Clear(); }
+    bool CountsFromLastBar() const;  // then a tick shifts all its values
     bool HasLastValueChanged();  // since the last call
 
     // Values

@@ -121,6 +121,21 @@ TAValueAxis ToAxis(const Grid& grid)
     return axis;
 }
 
+// A tall axis gets marks between those of a low one, for as long as they stand far apart.
+void Subdivide(TAValueAxis& axis, TAAxisKind kind, TAAxisRoom room)
+{
+    constexpr double FEWEST_LINES_APART = 3;
+
+    const double least = FEWEST_LINES_APART * room.fontHeight * axis.range.Span() / room.height;
+    const double step = std::max(RoundStep(least), kind == WholeUnits || kind == FromZero ? 1.0 : 0.0);
+    if (2 * step > axis.step)
+        return;
+    axis.step = step;
+    axis.marks.clear();
+    for (double mark = std::floor(axis.range.max / step - 0.5); mark >= axis.range.min / step + 0.5; --mark)
+        axis.marks.push_back(mark * step);
+}
+
 TAValueAxis BuildRatioAxis(TARange range)
 {
     const double top = range.max > 1 / range.min ? std::ceil(range.max) : std::ceil(1 / range.min + 0.5);
@@ -152,7 +167,9 @@ TAValueAxis BuildValueAxis(TARange data, TAAxisKind kind, TAAxisRoom room, TACen
         if (kind != FromZero && kind != AroundZero)
             Centre(grid, data);
     }
-    return ToAxis(grid);
+    TAValueAxis axis = ToAxis(grid);
+    Subdivide(axis, kind, room);
+    return axis;
 }
 
 TAValueAxis BuildPriceAxis(TARange data, int unit, TAAxisRoom room)

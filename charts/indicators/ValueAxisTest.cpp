@@ -20,6 +20,7 @@ TEST_CASE("an axis has round ends and round marks")
         {"across zero", {35, -12}, General, 5, "40..-20: 20 0"},
         {"whole units", {0.3, 0.1}, WholeUnits, 5, "1..0: 0.5"},
         {"volume", {13800, 4000}, FromZero, 4, "15000..0: 10000 5000"},
+        {"tall volume", {83000, 4000}, FromZero, 20, "100000..0: 80000 60000 40000 20000"},
         {"all zero", {0, 0}, General, 3, "2..-2: 0"},
         {"all equal", {50, 50}, General, 3, "60..40: 50"},
         {"zero in the middle", {0.9, 0.2}, AroundZero, 5, "1..-1: 0.5 0 -0.5"},

@@ -25,7 +25,8 @@ Market MarketOf(const CStockAttr& symbol)
 {
     constexpr int FOREIGN_SHARE_TYPES[] = {1, 101, 102, 103, 107};
     switch (symbol.GetSymbolType()) {
-    case SymbolType::Stock: return STOCK;
+    case SymbolType::Stock:
+    case SymbolType::EmergingStock: return STOCK;
     case SymbolType::MarketIndex: return WHOLE_MARKET;
     case SymbolType::Index:
     case SymbolType::OrderIndex: return INDEX;

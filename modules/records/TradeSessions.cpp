@@ -182,11 +182,31 @@ TradeSessions FitSessionsToRange(const TradeSessions& sessions, TradeSession ran
     return fitted;
 }
 
+int ToTradingSeconds(int time, const TradeSessions& sessions)
+{
+    if (!FindMidnight(sessions))
+        return time;
+    // Late reports and early ones stay with their day when it turns in the middle of its long break.
+    const std::int64_t turn = (sessions.back().end + sessions.front().start) / 2;
+    return time < turn ? time + SECONDS_PER_DAY : time;
+}
+
+const TradeSession* FindSession(int time, const TradeSessions& sessions)
+{
+    const auto found = std::ranges::find_if(sessions, [time](const TradeSession& session) {
+        return session.end < session.start ? time >= session.start || time <= session.end : session.Contains(time);
+    });
+    return found != sessions.end() ? &*found : nullptr;
+}
+
 int StartOfBar(int time, int barSecs, const TradeSessions& sessions)
 {
-    const auto session = std::ranges::find_if(sessions, [&](const TradeSession& s) { return s.Contains(time); });
-    if (session == sessions.end())
+    const TradeSession* session = FindSession(time, sessions);
+    if (!session)
         return time - time % barSecs;
-    const std::int64_t elapsed = std::min<std::int64_t>(time, session->end - 1) - session->start;
-    return static_cast<int>(session->start + elapsed - elapsed % barSecs);
+    const auto sinceStart = [&](std::int64_t later) {
+        return later - session->start + (later < session->start ? SECONDS_PER_DAY : 0);
+    };
+    const std::int64_t elapsed = std::min(sinceStart(time), sinceStart(session->end) - 1);
+    return static_cast<int>((session->start + elapsed - elapsed % barSecs) % SECONDS_PER_DAY);
 }

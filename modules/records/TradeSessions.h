@@ -23,6 +23,11 @@ TradeSession SessionOfTradeTime(int hhmmHhmm);
 TradeSessions GetTradeSessions(const CStockAttr* symbol);
 TradeSessions GetOddTradeSessions(const CStockAttr* symbol);
 
+// Seconds of the day that go on rising through a night session: after its midnight they count on from 24:00.
+int ToTradingSeconds(int time, const TradeSessions& sessions);
+// Null outside the trading hours.
+const TradeSession* FindSession(int time, const TradeSessions& sessions);
+
 // The second at which the bar of that length starts that a moment belongs to. Bars are counted from the start of
 // their session, and its closing trade belongs to the last one.
 int StartOfBar(int time, int barSecs, const TradeSessions& sessions);

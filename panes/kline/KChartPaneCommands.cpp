@@ -171,7 +171,7 @@ void CKChartPaneWnd::OnBarWidth(UINT command)
 
 void CKChartPaneWnd::OnExport()
 {
-    const TextTable table = m_chart->GetExportData();
+    const TextTable table = m_chart->ExportData();
     if (table.empty())
         ShowMessageBoxById(this, IDS_EXPORT_FAILED);
     else if (const Result<> exported = DDETA(LoadString(IDS_EXPORT_TITLE), table); !exported)

@@ -162,7 +162,7 @@ TEST_CASE_FIXTURE(Fixture, "every indicator of the menu goes into the focused su
 TEST_CASE_FIXTURE(Fixture, "the export has a titled column of plain numbers for every line, and a row for every bar")
 {
     market.Do("price 2330.TW 950");
-    const TextTable table = pane.GetChartWnd().GetExportData();
+    const TextTable table = pane.GetChartWnd().ExportData();
     REQUIRE(std::ssize(table) == Model().GetWindow().shown + 1);
     CHECK(table[0][4] == "收盤價");
     CHECK(table.back()[0] == "2024/06/12");

@@ -192,8 +192,10 @@ void CKChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
 }
 
 // The user's lists or the system parameters may have changed.
-void CKChartPaneWnd::OnLoginEvent()
+void CKChartPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 {
+    if (kind == VelsNotify::Call && record && record->code == VelsCall::IndexKDataChanged)
+        m_chart->RefreshData();
     OnListsChanged();
     RecalcLayout();
 }

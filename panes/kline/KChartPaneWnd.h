@@ -6,6 +6,8 @@
 #include "panes/kline/ChartBottomBar.h"
 #include "panes/tools/inspector/InspectWnd.h"
 
+struct VELS_NOTIFY;
+
 // Technical analysis of one symbol: a chart, the value column at its left, scroll bar and buttons below. It holds the
 // symbol's record while its tab is in front, keeps the focus, and turns menus, keys and codes into changed settings.
 class CKChartPaneWnd : public CSymbolPaneWnd, public IKChartHost {
@@ -49,7 +51,7 @@ private:
     int OnCreate(CREATESTRUCT* cs);
     void OnTimer();
     void OnQuoteEvent(int event, const NyDNotify* record);
-    void OnLoginEvent();
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnRefresh();
     void SetupPane();
     void UpdateRotationTimer();

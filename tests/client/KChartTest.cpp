@@ -2,32 +2,12 @@
 #include "frame/main/FrameCommands.h"
 #include "pages/view/PageCommands.h"
 #include "panes/kline/KChartCommands.h"
-#include "panes/kline/KChartPaneWnd.h"
 #include "panes/tools/drawings/DrawingList.h"
 #include "platform/dialogs/DialogIds.h"
-#include "tests/client/TestClient.h"
+#include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
 
 namespace {
-
-CKChartPaneWnd* FindChartPane(CWnd& window)
-{
-    for (const HWND handle : window.GetChildren()) {
-        CWnd* child = CWnd::FromHandle(handle);
-        auto* pane = dynamic_cast<CKChartPaneWnd*>(child);
-        if (child->IsWindowVisible() && (pane || (pane = FindChartPane(*child))))
-            return pane;
-    }
-    return nullptr;
-}
-
-CKChartPaneWnd& ClickChartPane(const CTestClient& client)
-{
-    CKChartPaneWnd* pane = FindChartPane(client.Frame());
-    REQUIRE(pane);
-    Click(*pane, pane->GetChartWnd().GetAreaRect(0).CenterPoint());
-    return *pane;
-}
 
 // The slash of the number pad: the other one opens the pane's menu.
 void EnterCode(cstr digits)

@@ -15,8 +15,6 @@ constexpr UINT IDS_CLOSE_DEFERRED_MARK = 64626;  // 收
 constexpr UINT IDS_DEFERRED_FALLING = 64627;     // 暫緩撮合且瞬間趨跌
 constexpr UINT IDS_DEFERRED_RISING = 64628;      // 暫緩撮合且瞬間趨漲
 
-constexpr char FALLING = '1', RISING = '2';
-
 }  // namespace
 
 std::optional<TradeStatus> GetTradeStatus(int state, int deferredMatch)
@@ -28,10 +26,10 @@ std::optional<TradeStatus> GetTradeStatus(int state, int deferredMatch)
         return TradeStatus{IDS_CLOSE_DEFERRED_MARK, IDS_CLOSE_DEFERRED, IconDelayTrade, IconDelayTradeBG};
     if (state == TradingState::OpenDeferred)
         return TradeStatus{IDS_OPEN_DEFERRED_MARK, IDS_OPEN_DEFERRED, IconDelayOpen, IconDelayOpenBG};
-    if (deferredMatch == FALLING)
+    if (deferredMatch == DEFERRED_FALLING)
         return TradeStatus{IDS_MATCH_DEFERRED_MARK, IDS_DEFERRED_FALLING, QuoteToolTipSuspendDown,
                            QuoteToolTipSuspendDownBG};
-    if (deferredMatch == RISING)
+    if (deferredMatch == DEFERRED_RISING)
         return TradeStatus{IDS_MATCH_DEFERRED_MARK, IDS_DEFERRED_RISING, QuoteToolTipSuspendUp,
                            QuoteToolTipSuspendUpBG};
     return std::nullopt;

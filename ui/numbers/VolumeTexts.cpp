@@ -6,6 +6,7 @@
 namespace {
 
 constexpr int CHINESE_SHARES = 1;  // sub-type of foreign stocks
+constexpr int ODD_SHARE_DECIMALS = 3;
 
 struct VolumeUnit {
     double size = 1;
@@ -18,6 +19,7 @@ VolumeUnit GetVolumeUnit(const CStockAttr& symbol, double highest)
     constexpr int INDICES_IN_MONEY[] = {1, 2, 101, 201};  // sub-types of foreign indices
     switch (symbol.GetSymbolType()) {
     case SymbolType::Stock: return {1, IDS_UNIT_SHEETS};
+    case SymbolType::EmergingStock: return {1.0 * std::max(symbol.GetFieldValue(Field::SharesPerUnit), 1), IDS_UNIT_SHEETS};
     case SymbolType::Futures:
     case SymbolType::Option: return {1, IDS_UNIT_CONTRACTS};
     case SymbolType::MarketIndex:
@@ -40,6 +42,9 @@ VolumeUnit GetVolumeUnit(const CStockAttr& symbol, double highest)
 CString FormatSymbolVolume(const CStockAttr& symbol, double volume, double highest, int lotSize)
 {
     const VolumeUnit unit = GetVolumeUnit(symbol, highest * lotSize);
+    // Emerging stocks trade by the share: the odd ones stand behind the point.
+    if (const double lots = volume * lotSize / unit.size; symbol.GetSymbolType() == SymbolType::EmergingStock)
+        return FormatFixed(lots, std::min(CountDecimals(lots), ODD_SHARE_DECIMALS));
     if (unit.isCompact)
         return FormatNumberKMBT(volume * lotSize, false);
     return unit.size > 1 ? FormatByUnit(volume * lotSize, unit.size) : FormatFixed(volume * lotSize, 0);

@@ -11,7 +11,7 @@ CKDataSeries::CKDataSeries(const CStockKey& symbol, int dataType, int frequency,
 {
 }
 
-void CKDataSeries::Align(const TABars& bars, int from, TABars& records) const
+void CKDataSeries::AlignTAData(const TABars& bars, int from, TABars& records) const
 {
     records.resize(bars.size());
     const auto periodOf = [this](const TAData& record) { return PeriodOf(record.date, m_frequency); };
@@ -26,7 +26,7 @@ void CKDataSeries::Align(const TABars& bars, int from, TABars& records) const
     }
 }
 
-void CKDataSeries::ApplyToday(const CStockKey& symbol, KBar& record) const
+void CKDataSeries::UpdateSeriesLive(const CStockKey& symbol, KBar& record) const
 {
     if (m_records.empty())
         return;

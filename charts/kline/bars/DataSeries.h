@@ -9,9 +9,9 @@ public:
     CKDataSeries(const CStockKey& symbol, int dataType, int frequency, cstr key);
 
     // Gives the places from `from` on the record of their bar's period; a place without one gets no date.
-    void Align(const TABars& bars, int from, TABars& records) const;
+    void AlignTAData(const TABars& bars, int from, TABars& records) const;
     // Puts what the live quote says into the record of today's bar.
-    void ApplyToday(const CStockKey& symbol, KBar& record) const;
+    void UpdateSeriesLive(const CStockKey& symbol, KBar& record) const;
 
 private:
     int m_dataType;

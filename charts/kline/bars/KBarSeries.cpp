@@ -1,24 +1,19 @@
 #include "charts/kline/bars/KBarSeries.h"
 
 #include "market/HistData.h"
+#include "modules/quotes/Connection.h"
+#include "modules/records/ExchAuthUtil.h"
 #include "modules/utility/Frequency.h"
-#include "platform/core/Calendar.h"
 
 #include <utility>
 
 namespace {
 
 constexpr int MOST_TICKS_A_SECOND = 10000;
-
-VELHistData BarOfOnePrice(int date, int seconds, int price, double volume)
-{
-    return {date, date, ToHhmmss(seconds), 0, price, price, price, price, volume};
-}
+constexpr int LATEST_REPORT_SECS = 600;  // after the end of its session
 
 void Join(VELHistData& bar, const VELHistData& later)
 {
-    bar.date = later.date;
-    bar.displayDate = later.displayDate;
     bar.high = std::max(bar.high, later.high);
     bar.low = std::min(bar.low, later.low);
     bar.close = later.close;
@@ -28,18 +23,26 @@ void Join(VELHistData& bar, const VELHistData& later)
 VELHistData DayBarOf(const Quote& quote)
 {
     const auto orLast = [&](int price) { return price != NO_VALUE ? price : quote.last; };
-    VELHistData day = BarOfOnePrice(quote.tradingDate, 0, quote.last, std::max(quote.totalVolume, 0));
-    day.open = orLast(quote.open);
-    day.high = orLast(quote.high);
-    day.low = orLast(quote.low);
-    return day;
+    return {.date = quote.tradingDate,
+            .displayDate = quote.tradingDate,
+            .open = orLast(quote.open),
+            .high = orLast(quote.high),
+            .low = orLast(quote.low),
+            .close = quote.last,
+            .volume = 1.0 * std::max(quote.totalVolume, 0)};
 }
 
 }  // namespace
 
-BarSources BarSources::Of(const CStockKey& symbol, int clock)
+BarSources BarSources::Of(const CStockKey& symbol)
 {
-    return {symbol.GetQuote(), symbol.GetTrades(), clock};
+    BarSources sources{symbol.GetQuote(), symbol.GetTrades()};
+    const bool isDelayed = CExchAuthUtil::IsDelay(symbol.GetExchID(), symbol.GetField(Field::Entitlement));
+    if (sources.quote.state == TradingState::Open && !isDelayed && NyDGetServerTime() >= 0)
+        sources.clock = CTime(NyDGetServerDate(), NyDGetServerTime());
+    if (const int evening = symbol.GetField(Field::FirstCalendarDate); evening > 0)
+        sources.eveningDate = CTime(evening).GetDate();
+    return sources;
 }
 
 CKBarSeries::CKBarSeries(int frequency, TradeSessions sessions)
@@ -80,10 +83,12 @@ std::optional<int> CKBarSeries::Update(const BarSources& sources)
     if (!IsIntraday()) {
         FoldQuote(isLive ? sources.quote : Quote());
     } else if (isLive) {
+        m_eveningDate = sources.eveningDate > 0 ? sources.eveningDate : AddDays(m_today, -1);
         DropWaitingBar();
         for (; m_tradesRead < sources.trades.size(); ++m_tradesRead)
             FoldTrade(sources.trades[m_tradesRead]);
-        OpenWaitingBar(sources.clock);
+        if (sources.clock)
+            OpenWaitingBar(*sources.clock);
     }
 
     if (std::exchange(m_isRearranged, false))
@@ -136,10 +141,16 @@ bool CKBarSeries::IsIntraday() const
     return !CFrequencyUtility::IsDayOrLonger(m_frequency);
 }
 
-// A week's bar bears the date of its newest day, which changes while the week lasts.
+// What rises from bar to bar. A week's bar bears the date of its newest day, which changes while the week lasts, and
+// the times of a night session start again at midnight.
 BarStamp CKBarSeries::GetPeriodOf(BarStamp stamp) const
 {
-    return IsIntraday() || !IsValidDate(stamp.date) ? stamp : BarStamp{PeriodOf(stamp.date, m_frequency), 0};
+    if (!IsIntraday())
+        return IsValidDate(stamp.date) ? BarStamp{PeriodOf(stamp.date, m_frequency), 0} : stamp;
+    if (m_frequency != FREQ_TICK)
+        return {stamp.date, ToTradingSeconds(Hms(stamp.time), m_sessions)};
+    const auto [second, sequence] = std::div(stamp.time, MOST_TICKS_A_SECOND);
+    return {stamp.date, ToTradingSeconds(second, m_sessions) * MOST_TICKS_A_SECOND + sequence};
 }
 
 void CKBarSeries::StartDay(int date)
@@ -153,32 +164,59 @@ void CKBarSeries::StartDay(int date)
     m_isRearranged = true;
 }
 
+// A session runs on into the morning after its evening, also when a weekend lies before the next one.
+int CKBarSeries::GetCalendarDate(int seconds) const
+{
+    if (ToTradingSeconds(0, m_sessions) == 0)
+        return m_today;
+    if (ToTradingSeconds(seconds, m_sessions) == seconds)
+        return m_eveningDate;
+    const TradeSession& night = m_sessions.front();
+    const bool isOfNight = night.end < night.start && seconds <= night.end + LATEST_REPORT_SECS;
+    return isOfNight || m_today == m_eveningDate ? AddDays(m_eveningDate, 1) : m_today;
+}
+
+bool CKBarSeries::FollowsLastBar(int seconds) const
+{
+    return !EndsWithToday()
+           || ToTradingSeconds(seconds, m_sessions) > ToTradingSeconds(Hms(m_recent.back().time), m_sessions);
+}
+
+int CKBarSeries::GetStartOfBar(int seconds) const
+{
+    return m_frequency == FREQ_TICK ? seconds
+                                    : StartOfBar(seconds, CFrequencyUtility::GetMinutes(m_frequency) * 60, m_sessions);
+}
+
+VELHistData CKBarSeries::MakeBar(int seconds, int price, double volume) const
+{
+    return {m_today, GetCalendarDate(seconds), ToHhmmss(seconds), 0, price, price, price, price, volume};
+}
+
+// A trade that is reported late counts with the newest ones.
 void CKBarSeries::FoldTrade(const Trade& trade)
 {
-    const bool isTick = m_frequency == FREQ_TICK;
-    const int start =
-        isTick ? trade.time : StartOfBar(trade.time, CFrequencyUtility::GetMinutes(m_frequency) * 60, m_sessions);
-    VELHistData bar = BarOfOnePrice(m_today, start, trade.price, trade.volume);
-
-    // A trade that is reported late counts with the newest ones.
-    if (EndsWithToday() && bar.time <= m_recent.back().time) {
-        if (!isTick)
-            return Join(m_recent.back(), bar);
-        bar.time = m_recent.back().time;
-        bar.sequence = m_recent.back().sequence + 1;
+    const int start = GetStartOfBar(trade.time);
+    VELHistData bar = MakeBar(start, trade.price, trade.volume);
+    if (!FollowsLastBar(start)) {
+        VELHistData& last = m_recent.back();
+        if (m_frequency != FREQ_TICK)
+            return Join(last, bar);
+        bar = MakeBar(Hms(last.time), trade.price, trade.volume);
+        bar.sequence = last.sequence + 1;
     }
     m_recent.push_back(bar);
 }
 
-void CKBarSeries::OpenWaitingBar(int clock)
+void CKBarSeries::OpenWaitingBar(CTime clock)
 {
-    const auto holdsClock = [clock](const TradeSession& session) { return session.Contains(clock); };
-    if (m_frequency == FREQ_TICK || !EndsWithToday() || std::ranges::none_of(m_sessions, holdsClock))
+    const int now = clock.GetSecondsOfDay();
+    if (m_frequency == FREQ_TICK || !EndsWithToday() || !FindSession(now, m_sessions)
+        || clock.GetDate() != GetCalendarDate(now))
         return;
-    const int start = StartOfBar(clock, CFrequencyUtility::GetMinutes(m_frequency) * 60, m_sessions);
-    m_endsWaiting = ToHhmmss(start) > m_recent.back().time;
+    m_endsWaiting = FollowsLastBar(GetStartOfBar(now));
     if (m_endsWaiting)
-        m_recent.push_back(BarOfOnePrice(m_today, start, m_recent.back().close, 0));
+        m_recent.push_back(MakeBar(GetStartOfBar(now), m_recent.back().close, 0));
 }
 
 void CKBarSeries::DropWaitingBar()
@@ -200,9 +238,11 @@ void CKBarSeries::FoldQuote(const Quote& quote)
     if (m_historyCount > 0)
         m_recent.push_back(m_history[--m_historyCount]);
     for (const VELHistData& day : m_recentDays) {
-        if (!m_recent.empty() && PeriodOf(m_recent.back().date, m_frequency) == PeriodOf(day.date, m_frequency))
-            Join(m_recent.back(), day);
-        else
+        if (m_recent.empty() || PeriodOf(m_recent.back().date, m_frequency) != PeriodOf(day.date, m_frequency)) {
             m_recent.push_back(day);
+        } else {
+            Join(m_recent.back(), day);
+            m_recent.back().date = m_recent.back().displayDate = day.date;
+        }
     }
 }

@@ -2,8 +2,10 @@
 
 #include "modules/records/StockKey.h"
 #include "modules/records/TradeSessions.h"
+#include "platform/core/Calendar.h"
 
-// Names a bar for good, however bars come and go. Among ticks `time` is a running number of the day.
+// Names a bar for good, however bars come and go: the trading date and hhmmss, among ticks a number made of the second
+// and the running number in it.
 struct BarStamp {
     int date = 0;
     int time = 0;
@@ -13,18 +15,18 @@ struct BarStamp {
 
 // What one symbol's bars are made of at one moment.
 struct BarSources {
-    static constexpr int NO_CLOCK = -1;
-
-    // `clock`: the second of the trading day while trades can come
-    static BarSources Of(const CStockKey& symbol, int clock = NO_CLOCK);
+    static BarSources Of(const CStockKey& symbol);
 
     Quote quote;
     SharedSeries<Trade> trades;
-    int clock = NO_CLOCK;
+    std::optional<CTime> clock{};  // the server's, while it says how far the trades have come
+    int eveningDate = 0;           // of a trading day that crosses midnight: its first calendar day; 0: not told
 };
 
 // All bars of one symbol at one frequency, oldest first: those of the history, shared and never copied, then those
 // made here from the quote and the trades. A day that is over stays among the latter until the history has it.
+//
+// A night session belongs to the trading day that it opens; its bars show their calendar date.
 //
 // When the clock leaves a minute bar, the next one opens at its close and without volume. That bar waits for the
 // first trade, and moves on with the clock while none comes: minutes without trades leave no bar, as in the history.
@@ -55,8 +57,12 @@ private:
     BarStamp GetPeriodOf(BarStamp stamp) const;
 
     void StartDay(int date);
+    int GetCalendarDate(int seconds) const;
+    bool FollowsLastBar(int seconds) const;
+    int GetStartOfBar(int seconds) const;
+    VELHistData MakeBar(int seconds, int price, double volume) const;
     void FoldTrade(const Trade& trade);
-    void OpenWaitingBar(int clock);
+    void OpenWaitingBar(CTime clock);
     void DropWaitingBar();
     void FoldQuote(const Quote& quote);
 
@@ -67,6 +73,7 @@ private:
     std::vector<VELHistData> m_recent;
     std::vector<VELHistData> m_recentDays;  // days and longer: what m_recent is made of
     int m_today = 0;
+    int m_eveningDate = 0;
     int m_tradesRead = 0;
     bool m_endsWaiting = false;
     bool m_isRearranged = false;  // since the last Update

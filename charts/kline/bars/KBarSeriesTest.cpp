@@ -15,8 +15,9 @@ VELHistData Day(int date, int close, double volume = 10)
 
 // One symbol's day, trade by trade.
 struct Feed {
-    explicit Feed(int frequency, std::vector<VELHistData> history = {})
-        : bars(frequency, {{Hms(90000), Hms(133000)}})
+    explicit Feed(int frequency, std::vector<VELHistData> history = {},
+                  TradeSessions sessions = {{Hms(90000), Hms(133000)}})
+        : bars(frequency, std::move(sessions))
     {
         bars.SetHistory(SharedSeries(std::move(history)));
         StartDay(MONDAY);
@@ -41,7 +42,10 @@ struct Feed {
         return Update();
     }
 
-    std::optional<int> Update(int clock = BarSources::NO_CLOCK) { return bars.Update({quote, trades.Share(), clock}); }
+    std::optional<int> Update(std::optional<CTime> clock = {})
+    {
+        return bars.Update({quote, trades.Share(), clock, eveningDate});
+    }
 
     std::vector<int> Each(int VELHistData::*field) const
     {
@@ -53,6 +57,7 @@ struct Feed {
 
     CKBarSeries bars;
     Quote quote;
+    int eveningDate = 0;
     GrowingSeries<::Trade> trades;
 };
 
@@ -75,10 +80,10 @@ TEST_CASE("the clock closes a minute bar, and minutes without trades leave none 
 {
     Feed feed(FREQ_1_MIN);
     feed.Trade(90010, 100);
-    CHECK(feed.Update(Hms(90059)) == std::nullopt);
-    CHECK(feed.Update(Hms(90100)) == 1);
+    CHECK(feed.Update(CTime(MONDAY, 90059)) == std::nullopt);
+    CHECK(feed.Update(CTime(MONDAY, 90100)) == 1);
     CHECK(feed.bars[1] == VELHistData{MONDAY, MONDAY, 90100, 0, 100, 100, 100, 100, 0});
-    CHECK(feed.Update(Hms(90300)) == 1);
+    CHECK(feed.Update(CTime(MONDAY, 90300)) == 1);
     CHECK(feed.Each(&VELHistData::time) == std::vector{90000, 90300});
 
     SUBCASE("the first trade opens the waiting bar")
@@ -93,7 +98,7 @@ TEST_CASE("the clock closes a minute bar, and minutes without trades leave none 
     }
     SUBCASE("no bar waits after the session")
     {
-        CHECK(feed.Update(Hms(133100)) == 1);
+        CHECK(feed.Update(CTime(MONDAY, 133100)) == 1);
         CHECK(feed.bars.GetCount() == 1);
     }
 }
@@ -151,6 +156,61 @@ TEST_CASE("a finished day is there once, whenever the history learns of it")
             CHECK(feed.Each(&VELHistData::close) == closes);
             CHECK(volume() == (frequency == FREQ_WEEK ? 3 : 1));
         }
+    }
+}
+
+TEST_CASE("a night session opens its trading day, and its bars keep their order through midnight")
+{
+    constexpr int SATURDAY = 20240608;
+    const struct {
+        int frequency;
+        std::vector<int> times, shownDates;
+    } cases[] = {
+        {FREQ_TICK, {150000, 235959, 1, 50000, 84500, 134500}, {FRIDAY, FRIDAY, SATURDAY, SATURDAY, MONDAY, MONDAY}},
+        {FREQ_1_MIN, {150000, 235900, 0, 45900, 84500, 134400}, {FRIDAY, FRIDAY, SATURDAY, SATURDAY, MONDAY, MONDAY}},
+        {FREQ_120_MIN, {150000, 230000, 30000, 84500, 124500}, {FRIDAY, FRIDAY, SATURDAY, MONDAY, MONDAY}},
+        {FREQ_DAY, {0}, {MONDAY}},
+    };
+    for (const auto& c : cases) {
+        INFO(c.frequency);
+        Feed feed(c.frequency, {}, {SessionOfTradeTime(15000500), SessionOfTradeTime(8451345)});
+        feed.eveningDate = FRIDAY;
+        for (const int time : {150000, 235959, 1, 50000, 84500, 134500})
+            feed.Trade(time, 100);
+        CHECK(feed.Each(&VELHistData::time) == c.times);
+        CHECK(feed.Each(&VELHistData::displayDate) == c.shownDates);
+        CHECK(feed.Each(&VELHistData::date) == std::vector(c.times.size(), MONDAY));
+        for (int bar = 0; bar < feed.bars.GetCount(); ++bar)
+            CHECK(feed.bars.Find(feed.bars.GetStamp(bar)) == bar);
+    }
+}
+
+TEST_CASE("the clock closes a night's bar at midnight, but not on another day")
+{
+    Feed feed(FREQ_5_MIN, {}, {SessionOfTradeTime(15000500), SessionOfTradeTime(8451345)});
+    feed.StartDay(TUESDAY);
+    feed.Trade(235800, 100);
+    CHECK(feed.Update(CTime(MONDAY, 235900)) == std::nullopt);
+    CHECK(feed.Update(CTime(TUESDAY + 1, 0)) == std::nullopt);
+    CHECK(feed.Update(CTime(TUESDAY, 0)) == 1);
+    CHECK(feed.bars[1] == VELHistData{TUESDAY, TUESDAY, 0, 0, 100, 100, 100, 100, 0});
+}
+
+TEST_CASE("a stretch of history that comes late takes its place among the days that were seen")
+{
+    constexpr int WEDNESDAY = 20240612, THURSDAY = 20240613;
+    for (const int frequency : {FREQ_TICK, FREQ_60_MIN, FREQ_DAY}) {
+        INFO(frequency);
+        Feed feed(frequency, {Day(FRIDAY, 100)});
+        feed.Trade(90000, 101);
+        feed.StartDay(THURSDAY);
+        feed.Trade(90000, 104);
+        CHECK(feed.Each(&VELHistData::close) == std::vector{100, 101, 104});
+
+        feed.bars.SetHistory(
+            SharedSeries(std::vector{Day(FRIDAY, 100), Day(MONDAY, 111), Day(TUESDAY, 102), Day(WEDNESDAY, 103)}));
+        CHECK(feed.Update() == 0);
+        CHECK(feed.Each(&VELHistData::close) == std::vector{100, 111, 102, 103, 104});
     }
 }
 

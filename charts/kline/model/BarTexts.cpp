@@ -121,7 +121,7 @@ CString CBarTexts::FormatPointText(int slot) const
 CString CBarTexts::FormatValue(int area, double value) const
 {
     if (area == 0)
-        return m_symbol.GetPriceString(ToFieldValue(std::round(value)));
+        return FormatFixed(value / std::pow(10, m_symbol.GetDecimalPt()), m_cursorDecimals);
     const CTASubBase* indicator = m_model.GetSubChart(area);
     return indicator ? indicator->FormatAxisValue(m_symbol, value) : GetNoValueText();
 }

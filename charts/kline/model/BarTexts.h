@@ -14,9 +14,10 @@ CString FormatCursorTime(const VELHistData& bar, int frequency);  // "2025/03/14
 
 class CBarTexts {
 public:
-    CBarTexts(const CTAObj& model, const CStockKey& symbol)
+    CBarTexts(const CTAObj& model, const CStockKey& symbol, int cursorDecimals = 0)
         : m_model(model)
         , m_symbol(symbol)
+        , m_cursorDecimals(cursorDecimals)
     {
     }
 
@@ -40,4 +41,5 @@ private:
 
     const CTAObj& m_model;
     const CStockKey& m_symbol;
+    int m_cursorDecimals;  // of a price that is read off the main chart
 };

@@ -1,5 +1,6 @@
 #include "charts/kline/model/TAObj.h"
 
+#include "app/settings/SysParam.h"
 #include "charts/kline/settings/KChartModeData.h"
 
 namespace {
@@ -38,25 +39,38 @@ KBar ToCleanBar(const VELHistData& record, int closeBefore, bool isSpread)
     const int open = orElse(record.open, orElse(closeBefore, record.close));
     const int close = orElse(record.close, open);
     const auto [low, high] = std::minmax({open, close, orElse(record.high, close), orElse(record.low, close)});
-    return {record.date, record.time, open, high, low, close, std::max(record.volume, 0.0)};
+    KBar bar{record.date, record.time, open, high, low, close, std::max(record.volume, 0.0)};
+    bar.ShownDate = record.displayDate > 0 ? record.displayDate : record.date;
+    return bar;
 }
 
 }  // namespace
 
-void CTAObj::LoadKData(const CStockKey& symbol, int frequency, int clock)
+int MapKDataFrequency(const CStockAttr& symbol, int frequency)
+{
+    // Their codes follow FREQ_NONE in this order.
+    constexpr int ofOwnExchange[] = {FREQ_DAY, FREQ_WEEK, FREQ_MONTH, FREQ_QUARTER, FREQ_HALF_YEAR, FREQ_YEAR};
+
+    const int* found = std::ranges::find(ofOwnExchange, frequency);
+    if (found == std::end(ofOwnExchange) || !GetSysParam().ShowTSEKData || symbol.GetSymbolType() != SymbolType::Stock)
+        return frequency;
+    return FREQ_NONE + 1 + static_cast<int>(found - ofOwnExchange);
+}
+
+void CTAObj::LoadKData(const CStockKey& symbol, int frequency)
 {
     ResetData(frequency);
     m_bars = {frequency, GetTradeSessions(&symbol)};
-    ReloadKData(symbol, clock);
+    ReloadKData(symbol);
 }
 
-void CTAObj::ReloadKData(const CStockKey& symbol, int clock)
+void CTAObj::ReloadKData(const CStockKey& symbol)
 {
     const auto firstShown = m_view.ShowsNewestBar() ? std::nullopt : std::optional(m_bars.GetStamp(m_view.GetFirst()));
-    m_bars.SetHistory(symbol.GetHistData(GetFrequency()));
+    m_bars.SetHistory(symbol.GetHistData(MapKDataFrequency(symbol, GetFrequency())));
     if (symbol.GetTradingDate() == m_bars.GetToday())
         m_bars.ForgetTrades();
-    m_bars.Update(BarSources::Of(symbol, clock));
+    m_bars.Update(BarSources::Of(symbol));
     m_view.SetBarCount(GetBarCount());
     if (firstShown)
         m_view.ScrollTo(m_bars.FindFrom(*firstShown));
@@ -103,16 +117,16 @@ void CTAObj::Calculate(const CStockKey& symbol)
     m_window = CalcWindow();
     m_firstLoaded = m_view.GetFirst() - m_window.before;
     m_hasVolume = false;
-    FillPlaces(symbol, 0);
+    NormaliseBars(symbol, 0);
     ForEachOffered([&](Indicator& indicator) {
         indicator.lines->Calculate(symbol, PrepareInput(symbol, indicator, 0), m_view.GetLast());
     });
 }
 
-CTAObj::Change CTAObj::UpdateLiveBars(const CStockKey& symbol, int clock)
+CTAObj::Change CTAObj::UpdateLiveBars(const CStockKey& symbol)
 {
     const int countBefore = GetBarCount();
-    const std::optional<int> firstChanged = m_bars.Update(BarSources::Of(symbol, clock));
+    const std::optional<int> firstChanged = m_bars.Update(BarSources::Of(symbol));
     if (!firstChanged)
         return Change::None;
 
@@ -132,7 +146,7 @@ CTAObj::Change CTAObj::UpdateLiveBars(const CStockKey& symbol, int clock)
     m_window = window;
     if (SlotToPlace(*firstChanged) >= GetLoadedCount())
         return Change::LastBar;
-    FillPlaces(symbol, loadedBefore - 1);
+    NormaliseBars(symbol, loadedBefore - 1);
     ForEachOffered([&](Indicator& indicator) {
         indicator.lines->CalculateLast(symbol, PrepareInput(symbol, indicator, loadedBefore - 1), m_view.GetLast(),
                                        GetLoadedCount() - loadedBefore);
@@ -179,7 +193,7 @@ TAWindow CTAObj::CalcWindow()
     return m_view.GetWindow(lookBack, lookAhead);
 }
 
-void CTAObj::FillPlaces(const CStockKey& symbol, int from)
+void CTAObj::NormaliseBars(const CStockKey& symbol, int from)
 {
     const bool isSpread = symbol.IsSpread();
     m_places.resize(from);
@@ -195,8 +209,8 @@ const TABars& CTAObj::PrepareInput(const CStockKey& symbol, Indicator& indicator
 {
     if (!indicator.series)
         return m_places;
-    indicator.series->Align(m_places, from, indicator.records);
+    indicator.series->AlignTAData(m_places, from, indicator.records);
     if (const int newest = SlotToPlace(GetBarCount() - 1); m_bars.EndsWithToday() && newest < GetLoadedCount())
-        indicator.series->ApplyToday(symbol, indicator.records[newest]);
+        indicator.series->UpdateSeriesLive(symbol, indicator.records[newest]);
     return indicator.records;
 }

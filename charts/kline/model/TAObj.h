@@ -7,6 +7,9 @@
 
 struct KChartLayout;
 
+// The code under which the history is asked for: by the user's choice that of a stock's own exchange.
+int MapKDataFrequency(const CStockAttr& symbol, int frequency);
+
 // The numbers of a K-line chart: all bars of a symbol, the window of them that the view needs, and the indicators'
 // values in that window. It knows no pixels and keeps no pointer to the symbol's record.
 //
@@ -26,9 +29,9 @@ public:
     CTAObj() = default;
     CTAObj(const CTAObj&) = delete;  // its indicators point back at it
 
-    // Setting up. Calculate follows any number of these. `clock` is as for BarSources.
-    void LoadKData(const CStockKey& symbol, int frequency, int clock);  // the view goes to the end
-    void ReloadKData(const CStockKey& symbol, int clock);               // the same bars stay in view
+    // Setting up. Calculate follows any number of these.
+    void LoadKData(const CStockKey& symbol, int frequency);  // the view goes to the end
+    void ReloadKData(const CStockKey& symbol);  // the same bars stay in view
     void ResetData(int frequency);
     void ApplyChartSettings(const CStockKey& symbol, const KChartLayout& layout, bool withOverlays);
     void SetColorSet(const CColorSet& colors) { m_colors = colors; }
@@ -37,7 +40,7 @@ public:
     void Calculate(const CStockKey& symbol);
 
     // After trades, and as time goes by. Works out only the bars that changed.
-    Change UpdateLiveBars(const CStockKey& symbol, int clock);
+    Change UpdateLiveBars(const CStockKey& symbol);
 
     // Bars
     int GetFrequency() const { return m_bars.GetFrequency(); }
@@ -68,7 +71,7 @@ private:
 
     TAWindow CalcWindow();
     int GetLoadedCount() const { return m_window.before + m_window.shown + m_window.after; }
-    void FillPlaces(const CStockKey& symbol, int from);
+    void NormaliseBars(const CStockKey& symbol, int from);
     const TABars& PrepareInput(const CStockKey& symbol, Indicator& indicator, int from) const;
 
     CKBarSeries m_bars;

@@ -19,22 +19,49 @@ CString TextsOf(const std::vector<Label>& labels)
 
 }  // namespace
 
-TEST_CASE("the price axis names round prices that the symbol can have")
+TEST_CASE("the price axis names prices that the symbol can have, a line apart")
 {
     CTestMarket market;
     const struct {
+        const char* symbol;
         TARange range;
         bool logarithmic;
         const char* texts;
     } cases[] = {
-        {{104000, 84000}, false, "1000|950|900"},
-        {{94200, 93800}, false, "941|940|939"},
-        {{4640, 4600}, false, "46.3|46.2|46.1"},
-        {{110000, 1000}, true, "750|200|75|20"},
+        {"2330.TW", {104000, 84000}, false, "1000|960|920|880"},
+        {"2330.TW", {94200, 93800}, false, "941|940|939"},
+        {"2330.TW", {4640, 4600}, false, "46.30|46.20|46.10"},
+        {"2330.TW", {110000, 1000}, true, "755|290|115|45|15"},
+        {"TSE.TW", {2201234, 2180000}, false, "21973|21930|21887|21844"},
     };
     for (const auto& c : cases)
-        CHECK(TextsOf(CalcPriceAxisLabels(CStaticKey("2330.TW"), {{0, 0, 100, 100}, c.range, c.logarithmic}, 16))
+        CHECK(TextsOf(CalcPriceAxisLabels(CStaticKey(c.symbol), {{0, 0, 100, 100}, c.range, c.logarithmic}, 16))
               == CString(c.texts));
+}
+
+TEST_CASE("the main chart leaves room around its bars, and holds its range while they fit")
+{
+    CTestMarket market;
+    const struct {
+        const char* when;
+        PriceSpread spread;
+        TARange range;
+    } cases[] = {
+        {"wide", {{11000, 10000}}, {11030, 9970}},
+        {"twenty ticks", {{1020, 1000}}, {1022, 998}},
+        {"eight ticks", {{1008, 1000}}, {1012, 996}},
+        {"one price", {{1000, 1000}}, {1001, 999}},
+        {"highest and lowest price", {.bars = {10800, 10000}, .withLabels = true}, {10930, 9870}},
+        {"a line far above", {{10850, 10000}, TARange{20000, 10400}}, {11078, 9912}},
+        {"inside the held range", {.bars = {11000, 10000}, .held = {11001, 9000}}, {11001, 9000}},
+        {"at its edge", {.bars = {11000, 10000}, .held = {11000, 9000}}, {11030, 9970}},
+    };
+    for (const auto& c : cases) {
+        INFO(c.when);
+        const TARange range = CalcMainChartLabelHighLow(CStaticKey("2330.TW"), c.spread, {200, 20}, false);
+        CHECK(range.max == doctest::Approx(c.range.max).epsilon(1e-5));
+        CHECK(range.min == doctest::Approx(c.range.min).epsilon(1e-5));
+    }
 }
 
 TEST_CASE("the time axis names the turns that suit the frequency")
@@ -56,7 +83,7 @@ TEST_CASE("the time axis names the turns that suit the frequency")
     for (const auto& c : cases) {
         TABars bars;
         for (CTime time = c.first; std::ssize(bars) < c.count; time = time + c.stepSecs)
-            bars.push_back({time.GetDate(), time.GetHhmmss()});
+            bars.push_back({.Time = time.GetHhmmss(), .ShownDate = time.GetDate()});
         CHECK(TextsOf(CalcTimeAxisLabels(bars, c.frequency, {0, 0, 900, 100}, c.count, CFont(FACE_FIGURES, 14)))
               == CString(c.texts));
     }

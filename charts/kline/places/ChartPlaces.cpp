@@ -25,6 +25,12 @@ std::span<const KBar> GetShownBars(const CTAObj& model)
     return std::span(model.GetKBars()).subspan(model.GetFirstPlace(), model.GetWindow().shown);
 }
 
+// A futures spread has no weekly and monthly chart.
+bool IsChartPaintable(const CStockKey& symbol, int frequency)
+{
+    return !symbol.IsSpread() || !(CFrequencyUtility::IsWAdjustW(frequency) || CFrequencyUtility::IsMAdjustM(frequency));
+}
+
 // Works out one ChartPlaces.
 class CPlacer {
 public:
@@ -50,18 +56,20 @@ public:
             m_places.areas.push_back({area, {left, area.top + 1, left + width, area.bottom - 1}, {}, {}});
     }
 
-    void PlaceMainChart() const
+    void PlaceMainChart(TARange heldPrices) const
     {
         AreaPlaces& area = m_places.areas[0];
-        area.title = PlaceOverlayTitles();
-        const PriceSpread spread = GetPriceSpread();
-        const TARange range = CalcPriceRange(spread, {area.plot.Height(), m_fontHeight}, m_model.IsLogScale(),
-                                             m_symbol.FindSpread(ToFieldValue(spread.bars.max)));
+        area.title = CalcMainChartTATitle();
+        PriceSpread spread = GetPriceSpread();
+        spread.held = heldPrices;
+        const TARange range =
+            CalcMainChartLabelHighLow(m_symbol, spread, {area.plot.Height(), m_look.textLine}, m_model.IsLogScale());
         area.scales = {range};
         m_places.prices = {area.plot, range, m_model.IsLogScale()};
-        m_places.priceLabels = CalcPriceAxisLabels(m_symbol, m_places.prices, m_fontHeight);
+        m_places.priceLabels = CalcPriceAxisLabels(m_symbol, m_places.prices, m_look.textLine);
+        m_places.priceDecimals = GetPriceAxisDecimals(m_symbol, range) + 1;
         if (m_look.showsBackMarks)
-            PlaceBackMarks();
+            CalcMABackInfo();
         if (m_look.showsHighLow)
             PlaceHighAndLow();
     }
@@ -85,9 +93,15 @@ public:
 private:
     PriceSpread GetPriceSpread() const
     {
-        PriceSpread spread{{}, {}, m_places.areas[0].title.Height(), m_look.showsHighLow};
-        for (const KBar& bar : GetShownBars(m_model))
+        const int rowHeight = GetTitleRow(m_places.areas[0]).Height();
+        PriceSpread spread{.bars = {},
+                           .titleRows = m_places.areas[0].title.Height() / rowHeight,
+                           .withLabels = m_look.showsHighLow};
+        const int first = std::max(m_model.GetFirstPlace() - 1, 0);
+        for (int place = first; place <= m_model.GetLastShownPlace(); ++place) {
+            const KBar& bar = m_model.GetKBars()[place];
             spread.bars = spread.bars.With({1.0 * bar.High, 1.0 * bar.Low});
+        }
 
         // With today's limits in the picture, the scale holds still all day. Those of warrants lie too far out.
         const Quote& quote = m_symbol.GetQuote();
@@ -99,7 +113,7 @@ private:
 
         for (const CTAObj::Indicator& overlay : m_model.GetOverlays())
             spread.overlays = spread.overlays.value_or(TARange()).With(
-                overlay.lines->GetValueRange(m_model.GetFirstPlace(), m_model.GetLastPlace()));
+                overlay.lines->GetValueRange(first, m_model.GetLastPlace()));
         return spread;
     }
 
@@ -111,7 +125,7 @@ private:
     }
 
     // The averages share the first row; every other overlay has its own.
-    CRect PlaceOverlayTitles() const
+    CRect CalcMainChartTATitle() const
     {
         CRect all;
         CRect row = GetTitleRow(m_places.areas[0]);
@@ -130,7 +144,7 @@ private:
         return all;
     }
 
-    void PlaceBackMarks() const
+    void CalcMABackInfo() const
     {
         for (const CTAObj::Indicator& overlay : m_model.GetOverlays()) {
             const CTASubBase& lines = *overlay.lines;
@@ -178,7 +192,7 @@ bool ReachesBack(const CTASubBase* indicator)
 {
     const int id = indicator ? indicator->GetId() : 0;
     return id == IndicatorId::IKH || id == IndicatorId::VolumeByPrice || id == IndicatorId::ZigZag
-           || GetTADataType(id) != 0;
+           || GetTADataType(id) != 0 || (indicator && indicator->CountsFromLastBar());
 }
 
 bool ReachesBack(const CTAObj& model, int area)
@@ -200,6 +214,7 @@ ChartLook::ChartLook(const CKChartModeData& settings, int frequency)
     , showsBackMarks(settings.m_showMABackMark)
     , showsTitles(settings.m_showAllTAIndexTitle)
     , showsAverageTitles(settings.m_showMATitle)
+    , textLine(settings.GetFont(FontKind::Digits).GetHeight())
     , fonts{settings.GetSmallerFont(FontKind::Text).GetFont(), settings.GetSmallerFont(FontKind::Digits).GetFont()}
 {
     // A tick has one price, of which neither a candle nor a bar can be made.
@@ -207,16 +222,18 @@ ChartLook::ChartLook(const CKChartModeData& settings, int frequency)
         mainType = MainChart::CloseLine;
 }
 
-ChartPlaces::ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look)
+ChartPlaces::ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look,
+                         TARange heldPrices)
 {
     const int leastHeight = (look.fonts.digits.GetHeight() + AREA_GAP) * static_cast<int>(frame.areas.size());
-    if (model.GetWindow().shown == 0 || GetPlotWidth(frame) <= 0 || frame.chart.Height() < leastHeight)
+    if (model.GetWindow().shown == 0 || GetPlotWidth(frame) <= 0 || frame.chart.Height() < leastHeight
+        || !IsChartPaintable(symbol, model.GetFrequency()))
         return;
 
     const CPlacer placer(*this, model, symbol, look);
     placer.PlacePlots(frame);
     if (!areas[0].frame.IsRectEmpty())
-        placer.PlaceMainChart();
+        placer.PlaceMainChart(heldPrices);
     for (int area = 1; area < std::ssize(areas); ++area)
         if (CTASubBase* indicator = model.GetSubChart(area))
             placer.PlaceSubChart(areas[area], *indicator);

@@ -23,6 +23,7 @@ struct ChartLook {
     bool showsBackMarks = true;
     bool showsTitles = true;
     bool showsAverageTitles = true;
+    int textLine = 1;    // the height that the price axis leaves for a text
     TATitleFonts fonts;  // the digits also serve the axes
 };
 
@@ -34,7 +35,7 @@ struct AreaPlaces {
 };
 
 // A caret under the bar that an average drops next.
-struct BackMark {
+struct MABackInfo {
     int x = 0;
     int color = 0;  // number in the colour set
 };
@@ -48,8 +49,9 @@ struct PriceNote {
 
 struct ChartPlaces {
     ChartPlaces() = default;
-    // Also has the model's indicators lay out their axes and titles.
-    ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look);
+    // Also has the model's indicators lay out their axes and titles. The range of prices stays `heldPrices` if it can.
+    ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look,
+                TARange heldPrices = {});
 
     bool IsEmpty() const { return areas.empty(); }
     int PlaceToX(int place) const { return areas[0].plot.left + (place - firstPlace) * placeWidth + placeWidth / 2; }
@@ -61,9 +63,10 @@ struct ChartPlaces {
     int bodyWidth = 1;
 
     TAScale prices;
+    int priceDecimals = 0;  // of a value between the labels
     std::vector<PriceLabel> priceLabels;
     std::vector<TimeLabel> timeLabels;
-    std::vector<BackMark> backMarks;
+    std::vector<MABackInfo> backMarks;
     std::vector<PriceNote> highAndLow;
 };
 

@@ -30,18 +30,18 @@ struct KindLook {
 KindLook LookOf(int kind)
 {
     switch (kind) {
-    case CDRMarkerSet::Dividend: return {IDS_EX_DIVIDEND, IDS_EX_DIVIDEND_DAY, 1};
-    case CDRMarkerSet::Rights: return {IDS_EX_RIGHTS, IDS_EX_RIGHTS_DAY, 2};
-    case CDRMarkerSet::Both: return {IDS_EX_BOTH, IDS_EX_BOTH_DAY, 0};
+    case DRDateInfo::Dividend: return {IDS_EX_DIVIDEND, IDS_EX_DIVIDEND_DAY, 1};
+    case DRDateInfo::Rights: return {IDS_EX_RIGHTS, IDS_EX_RIGHTS_DAY, 2};
+    case DRDateInfo::Both: return {IDS_EX_BOTH, IDS_EX_BOTH_DAY, 0};
     default: return {};
     }
 }
 
-int CommonKindOf(const std::vector<CDRMarkerSet::Event>& events)
+int CommonKindOf(const std::vector<DRDateInfo>& events)
 {
     const int kind = events.front().kind;
-    return std::ranges::count(events, kind, &CDRMarkerSet::Event::kind) == std::ssize(events) ? kind
-                                                                                              : CDRMarkerSet::Both;
+    return std::ranges::count(events, kind, &DRDateInfo::kind) == std::ssize(events) ? kind
+                                                                                              : DRDateInfo::Both;
 }
 
 std::optional<int> FindSlot(int date, const CKBarSeries& bars)
@@ -64,15 +64,15 @@ CRect PlaceMark(CPoint anchor, const CRect& plot)
 
 }  // namespace
 
-CString CDRMarkerSet::Marker::GetTitle() const
+CString CDRInfo::GetTitle() const
 {
     return LoadString(LookOf(CommonKindOf(events)).title);
 }
 
-CString CDRMarkerSet::Marker::GetText() const
+CString CDRInfo::GetText() const
 {
     std::vector<CString> lines;
-    for (const Event& event : events) {
+    for (const DRDateInfo& event : events) {
         const CString label = LoadString(LookOf(event.kind).day);
         lines.push_back(label + (label.empty() ? "" : ":") + CTime(event.date, 0).Format("%Y/%m/%d"));
         lines.push_back(event.description);
@@ -84,14 +84,14 @@ void CDRMarkerSet::MatchEvents(const std::vector<DBItem>& items, const CKBarSeri
 {
     enum Column { DATE, DESCRIPTION, KIND, COUNT };
 
-    std::vector<Event> events;
+    std::vector<DRDateInfo> events;
     for (const DBItem& item : items)
         if (item.texts.size() >= COUNT)
             events.push_back({ToInt(item.texts[DATE]), item.texts[DESCRIPTION], ToInt(item.texts[KIND])});
-    std::ranges::stable_sort(events, {}, &Event::date);
+    std::ranges::stable_sort(events, {}, &DRDateInfo::date);
 
     m_markers.clear();
-    for (const Event& event : events) {
+    for (const DRDateInfo& event : events) {
         const auto slot = IsValidDate(event.date) && event.date <= today ? FindSlot(event.date, bars) : std::nullopt;
         if (!slot)
             continue;
@@ -105,7 +105,7 @@ std::vector<CRect> CDRMarkerSet::Place(const CRect& plot,
                                        const std::function<std::optional<CPoint>(int slot)>& anchorOf)
 {
     std::vector<CRect> changed;
-    for (Marker& marker : m_markers) {
+    for (CDRInfo& marker : m_markers) {
         const std::optional<CPoint> anchor = plot.IsRectEmpty() ? std::nullopt : anchorOf(marker.slot);
         const CRect before = std::exchange(marker.rect, anchor ? PlaceMark(*anchor, plot) : CRect());
         if (marker.rect != before)
@@ -114,16 +114,16 @@ std::vector<CRect> CDRMarkerSet::Place(const CRect& plot,
     return changed;
 }
 
-const CDRMarkerSet::Marker* CDRMarkerSet::HitTest(CPoint point) const
+const CDRInfo* CDRMarkerSet::HitTest(CPoint point) const
 {
-    const auto found = std::ranges::find_if(m_markers, [point](const Marker& m) { return m.rect.PtInRect(point); });
+    const auto found = std::ranges::find_if(m_markers, [point](const CDRInfo& m) { return m.rect.PtInRect(point); });
     return found != m_markers.end() ? &*found : nullptr;
 }
 
-void CDRMarkerSet::Draw(CDC& dc) const
+void CDRMarkerSet::DrawMarkers(CDC& dc) const
 {
     CImageList images;
-    for (const Marker& marker : m_markers) {
+    for (const CDRInfo& marker : m_markers) {
         if (marker.rect.IsRectEmpty())
             continue;
         if (images.GetImageCount() == 0)

@@ -7,6 +7,23 @@
 
 namespace {
 
+constexpr double RATE_UNIT = 10;  // the axes of exchange rates go by tens of their last decimal
+
+bool IsExchangeRate(const CStockAttr& symbol)
+{
+    return symbol.GetSymbolType() == SymbolType::Rate;
+}
+
+TARange Logarithms(TARange range)
+{
+    return range.IsEmpty() ? range : TARange{std::log(std::max(range.max, 1.0)), std::log(std::max(range.min, 1.0))};
+}
+
+TARange Powers(TARange range)
+{
+    return {std::exp(range.max), std::exp(range.min)};
+}
+
 // So that these many text lines lie above and below the range.
 TARange WithTextRoom(TARange range, TAAxisRoom room, double linesAbove, double linesBelow)
 {
@@ -19,79 +36,113 @@ TARange WithOverlays(TARange range, TARange overlays)
 {
     constexpr double MOST_ABOVE = 0.1, MOST_BELOW = 0.08;
     const TARange all = range.With(overlays);
-    return {std::min(all.max, range.max + MOST_ABOVE * range.Span()),
-            std::max(all.min, range.min - MOST_BELOW * range.Span())};
+    range.max = std::min(all.max, range.max + MOST_ABOVE * range.Span());
+    range.min = std::max(all.min, range.min - MOST_BELOW * range.Span());
+    return range;
 }
 
-// The smallest of 1, 2, 5, 10, 20, 25 ... that is a multiple of the tick size and not below `least`.
-double RoundStep(double least, int tickSize)
+// Of the span, above and below: the fewer ticks it has, the more.
+double GetMarginShare(double span)
 {
-    for (double decade = 1; decade < 1e12; decade *= 10)
-        for (const double digit : {1.0, 2.0, 2.5, 5.0})
-            if (const double step = digit * decade; step >= least && std::fmod(step, tickSize) == 0)
-                return step;
-    return tickSize * std::ceil(least / tickSize);
+    return span < 10 ? 0.5 : span < 40 ? 0.1 : 0.03;
+}
+
+TARange WithMargins(const CStockAttr& symbol, TARange range, bool logarithmic)
+{
+    constexpr double NO_SPAN = 1e-8;
+
+    if (IsExchangeRate(symbol))
+        range = {std::ceil(range.max / RATE_UNIT) * RATE_UNIT, std::floor(range.min / RATE_UNIT) * RATE_UNIT};
+    if (range.Span() <= NO_SPAN)
+        return {range.max + symbol.FindSpread(1), range.min - symbol.FindSpread(1)};
+
+    const TARange even = logarithmic ? Logarithms(range) : range;
+    const double margin = even.Span() * GetMarginShare(range.Span());
+    const TARange wider{even.max + margin, even.min - margin};
+    if (logarithmic)
+        return Powers(wider);
+    return wider.min > 0 || symbol.IsSpread() ? wider : range;
+}
+
+// What every label is a multiple of: a tick, and whole points where ticks are too fine for the price.
+double GetLabelUnit(const CStockAttr& symbol, TARange range)
+{
+    constexpr double MANY_TICKS = 10000, MANY_POINTS = 1000;
+
+    if (IsExchangeRate(symbol))
+        return symbol.FindSpread(1);
+    const double tick = symbol.FindSpread(ToFieldValue(range.max)), point = std::pow(10, symbol.GetDecimalPt());
+    const bool isTooFine = symbol.GetSymbolType() != SymbolType::Futures && range.min / tick >= MANY_TICKS
+                           && range.min / point > MANY_POINTS;
+    return isTooFine ? tick * point : tick;
+}
+
+double RoundUp(double value, double unit)
+{
+    return std::ceil(value / unit) * unit;
 }
 
 }  // namespace
 
-TARange CalcPriceRange(const PriceSpread& spread, TAAxisRoom room, bool logarithmic, int tickSize)
+TARange CalcMainChartLabelHighLow(const CStockAttr& symbol, const PriceSpread& spread, TAAxisRoom room,
+                                  bool logarithmic)
 {
-    constexpr double MARGIN = 0.03;
-    constexpr int FEWEST_TICKS = 2;
+    constexpr double BACK_MARK_LINES = 0.5;
 
-    const auto stretch = [logarithmic](TARange range) {
-        if (!logarithmic || range.IsEmpty())
-            return range;
-        return TARange{std::log(std::max(range.max, 1.0)), std::log(std::max(range.min, 0.5))};
-    };
-    const double missing = std::max(FEWEST_TICKS * tickSize - spread.bars.Span(), 0.0);
-    TARange range = stretch({spread.bars.max + missing / 2, spread.bars.min - missing / 2});
+    const auto stretch = [logarithmic](TARange range) { return logarithmic ? Logarithms(range) : range; };
+    TARange range = stretch(spread.bars);
+    if (spread.withLabels)
+        range = WithTextRoom(range, room, 1, 1);
+    if (spread.overlays) {
+        const int mostRows = std::max(room.height / 3 / room.fontHeight, 1);
+        range = WithOverlays(range, stretch(*spread.overlays));
+        range = WithTextRoom(range, room, std::clamp(spread.titleRows, 1, mostRows), BACK_MARK_LINES);
+    }
+    range = logarithmic ? Powers(range) : range;
 
-    const double titleLines = std::min(spread.titleHeight, room.height / 3) / (1.0 * room.fontHeight);
-    const double backMarkLines = spread.overlays ? 0.5 : 0, labelLines = spread.withLabels ? 1 : 0;
-    range = WithOverlays(range, stretch(spread.overlays.value_or(TARange())));
-    range = WithTextRoom(range, room, titleLines + labelLines, backMarkLines + labelLines);
-    range = {range.max + MARGIN * range.Span(), range.min - MARGIN * range.Span()};
-    return logarithmic ? TARange{std::exp(range.max), std::exp(range.min)} : range;
+    const bool fitsHeld = spread.held.max > range.max && spread.held.min < range.min;
+    return fitsHeld ? spread.held : WithMargins(symbol, range, logarithmic);
 }
 
 std::vector<PriceLabel> CalcPriceAxisLabels(const CStockAttr& symbol, const TAScale& scale, int fontHeight)
 {
     constexpr int LABEL_GAP = 4;
 
-    const auto oneLineBelow = [&](double price) {
-        return scale.YToValue(scale.ValueToY(price) + fontHeight + LABEL_GAP);
-    };
-    // On a wide logarithmic scale the steps shrink on the way down, and are finer to keep the labels near each other.
-    const bool shrinks = scale.logarithmic && scale.range.max > 2 * scale.range.min;
-    const auto stepAt = [&](double price) {
-        const double line = scale.YToValue(scale.ValueToY(price)) - oneLineBelow(price);
-        return RoundStep(shrinks ? line / 2 : line, symbol.FindSpread(ToFieldValue(price)));
-    };
     const double highest = scale.YToValue(scale.rect.top + fontHeight / 2);
     const double lowest = scale.YToValue(scale.rect.bottom - fontHeight / 2);
     if (!(highest > lowest))
         return {};
 
-    std::vector<double> prices;
-    double step = stepAt(highest);
-    for (double ceiling = highest; std::ssize(prices) * fontHeight < scale.rect.Height();) {
-        step = shrinks ? stepAt(ceiling) : step;
-        const double price = std::floor(ceiling / step) * step;
-        if (price < lowest || (price <= 0 && !symbol.IsSpread()))
-            break;
-        prices.push_back(price);
-        ceiling = shrinks ? oneLineBelow(price) : price - step;
-    }
-    if (prices.empty())
-        prices.push_back(symbol.CheckLowerPrice(ToFieldValue(std::midpoint(highest, lowest))));
+    const double unit = GetLabelUnit(symbol, scale.range);
+    double step = RoundUp((fontHeight + LABEL_GAP) * scale.range.Span() / scale.rect.Height(), unit);
+    if (IsExchangeRate(symbol))
+        step = RoundUp(step, RATE_UNIT);
+    // Equal steps would leave the lower part of a wide logarithmic scale without labels.
+    const bool isWide = scale.logarithmic && scale.range.max > 2 * scale.range.min;
+    if (isWide)
+        step = unit;
 
-    int decimals = 0;
-    for (const double price : prices)
-        decimals = std::max(decimals, CountDecimals(symbol.PriceToDouble(ToFieldValue(price))));
+    const int decimals = GetPriceAxisDecimals(symbol, scale.range);
     std::vector<PriceLabel> labels;
-    for (const double price : prices)
-        labels.push_back({scale.ValueToY(price), FormatFixed(symbol.PriceToDouble(ToFieldValue(price)), decimals)});
+    for (double price = std::floor(highest / step) * step; price >= lowest;) {
+        const int y = scale.ValueToY(price);
+        labels.push_back({y, FormatAxisPrice(symbol, price, decimals)});
+        const double oneLineBelow = scale.YToValue(y + fontHeight + (isWide ? LABEL_GAP : 0));
+        price = std::min(price - step, std::floor(oneLineBelow / step) * step);
+    }
+    if (labels.empty()) {
+        const double middle = std::round(std::midpoint(highest, lowest) / unit) * unit;
+        labels.push_back({scale.ValueToY(middle), FormatAxisPrice(symbol, middle, decimals)});
+    }
     return labels;
+}
+
+int GetPriceAxisDecimals(const CStockAttr& symbol, TARange range)
+{
+    return CountDecimals(symbol.PriceToDouble(ToFieldValue(GetLabelUnit(symbol, range))));
+}
+
+CString FormatAxisPrice(const CStockAttr& symbol, double price, int decimals)
+{
+    return FormatFixed(price / std::pow(10, symbol.GetDecimalPt()), decimals);
 }

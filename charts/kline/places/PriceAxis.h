@@ -13,15 +13,22 @@ struct PriceLabel {
     bool operator==(const PriceLabel&) const = default;
 };
 
+// What the main chart has to hold.
 struct PriceSpread {
     TARange bars;
-    std::optional<TARange> overlays;  // none: the chart has no overlays, and so no titles and back marks
-    int titleHeight = 0;
+    std::optional<TARange> overlays{};  // none: the chart has no overlays, and so no titles and back marks
+    int titleRows = 1;
     bool withLabels = false;  // the highest and the lowest price are written beside their bars
+    TARange held{};           // the range in use, which stays for as long as all fits into it
 };
 
 // All bars with room for the texts around them; lines far from the bars may leave the chart.
-TARange CalcPriceRange(const PriceSpread& spread, TAAxisRoom room, bool logarithmic, int tickSize);
+TARange CalcMainChartLabelHighLow(const CStockAttr& symbol, const PriceSpread& spread, TAAxisRoom room,
+                                  bool logarithmic);
 
-// Round prices that the symbol can have, from the top down, a text line apart at least.
+// Prices that the symbol can have, from the top down, a text line apart at least.
 std::vector<PriceLabel> CalcPriceAxisLabels(const CStockAttr& symbol, const TAScale& scale, int fontHeight);
+// Of those labels.
+int GetPriceAxisDecimals(const CStockAttr& symbol, TARange range);
+
+CString FormatAxisPrice(const CStockAttr& symbol, double price, int decimals);

@@ -10,6 +10,7 @@
 #include "platform/resources/Resources.h"
 #include "ui/grid/FieldColors.h"
 #include "ui/marks/TradeStatus.h"
+#include "ui/numbers/NumberTexts.h"
 
 namespace {
 
@@ -57,7 +58,7 @@ public:
         items.push_back({Want::Open, {Word(LoadString(IDS_BAR_OPEN)), Price(bar.open, m_gap)}});
         items.push_back({Want::High, {Word(LoadString(IDS_BAR_HIGH)), Price(bar.high, m_gap)}});
         items.push_back({Want::Low, {Word(LoadString(IDS_BAR_LOW)), Price(bar.low, m_gap)}});
-        items.push_back({Want::Close, {Word(LoadString(IDS_BAR_CLOSE)), Price(bar.close, 1), MakeStateMark()}});
+        items.push_back({Want::Close, MakeClose(bar.close)});
         items.push_back({Want::Volume,
                          {Word(LoadString(IDS_BAR_VOLUME) + CBarTexts(m_model, m_symbol).FormatVolume(slot), m_gap)}});
         items.push_back({Want::Change, {MakeChange()}});
@@ -88,6 +89,17 @@ private:
                                                            : Color::PriceDown;
     }
 
+    // Two phases of Hong Kong's trading show behind the name.
+    std::optional<COLORREF> GetNameGround() const
+    {
+        constexpr int CLOSING_AUCTION = 10, COOLING_OFF = 11;
+        switch (m_symbol.GetField(Field::State)) {
+        case CLOSING_AUCTION: return m_model.GetChartColor(Color::HKCASBG);
+        case COOLING_OFF: return m_model.GetChartColor(Color::HKVCMBG);
+        default: return std::nullopt;
+        }
+    }
+
     Item MakeName() const
     {
         Item item{Want::Name, {}};
@@ -103,26 +115,51 @@ private:
             GetSymbolDisplayText(m_symbol.GetID(), m_settings.m_showSymbolID ? ShownId::Yes : ShownId::No);
         item.pieces.push_back(Word(name, 2 * m_gap));
         item.pieces.back().color = GetSymbolNameColor(m_symbol.GetID(), &m_model.GetColorSet());
+        item.pieces.back().ground = GetNameGround();
         return item;
     }
 
-    // Today's reference price and limits say nothing about other days or longer periods.
+    // With the decimals of the finest tick; American prices without their closing zeros.
+    CString FormatPrice(int price) const
+    {
+        if (price == NO_VALUE)
+            return m_symbol.GetPriceString(price);
+        const int finest = m_symbol.GetExchID() == Exchange::UnitedStates ? price : m_symbol.FindSpread(1);
+        return FormatFixed(m_symbol.PriceToDouble(price), CountDecimals(m_symbol.PriceToDouble(finest)));
+    }
+
+    // The reference price colours the bars up to a month, the limits only those up to a day.
     Piece Price(int price, int gapAfter) const
     {
         const int frequency = m_model.GetFrequency();
         const Quote& quote = m_symbol.GetQuote();
-        const bool isOfToday =
-            m_model.GetBars()[m_model.GetBarCount() - 1].date == quote.tradingDate
-            && (!CFrequencyUtility::IsDayOrLonger(frequency) || CFrequencyUtility::IsDAdjustD(frequency));
+        const bool hasReference = quote.reference > 0 && !CFrequencyUtility::IsQHY(frequency);
+        const bool hasLimits = !CFrequencyUtility::IsDayOrLonger(frequency) || CFrequencyUtility::IsDAdjustD(frequency);
 
-        Piece piece = Figure(m_symbol.GetPriceString(price),
-                             ColorAgainst(price, isOfToday ? quote.reference : GetClose(1)), gapAfter);
-        if (isOfToday && (price == quote.limitUp || price == quote.limitDown)) {
+        Piece piece = Figure(FormatPrice(price), hasReference ? ColorAgainst(price, quote.reference) : Color::Text, gapAfter);
+        if (hasLimits && (price == quote.limitUp || price == quote.limitDown)) {
             const bool isUp = price == quote.limitUp;
             piece.color = m_model.GetChartColor(isUp ? Color::UpLimitText : Color::DownLimitText);
             piece.ground = m_model.GetChartColor(isUp ? Color::PriceUpLimitBK : Color::PriceDownLimitBK);
         }
         return piece;
+    }
+
+    Piece Arrow(ArrowDirection direction, int gapAfter) const
+    {
+        Piece piece = Figure("=", direction == ArrowDirection::Up ? Color::PriceUp : Color::PriceDown, gapAfter);
+        piece.arrow = direction;
+        return piece;
+    }
+
+    // While a stock's matching is deferred, an arrow before its price shows where it was heading.
+    std::vector<Piece> MakeClose(int close) const
+    {
+        std::vector pieces{Word(LoadString(IDS_BAR_CLOSE)), Price(close, 1), MakeStateMark()};
+        const int deferred = m_symbol.GetField(Field::DeferredMatch);
+        if (m_symbol.GetSymbolType() == SymbolType::Stock && (deferred == DEFERRED_RISING || deferred == DEFERRED_FALLING))
+            pieces.insert(pieces.begin() + 1, Arrow(deferred == DEFERRED_RISING ? ArrowDirection::Up : ArrowDirection::Down, 0));
+        return pieces;
     }
 
     Piece MakeStateMark() const
@@ -146,16 +183,15 @@ private:
                 return Figure(mark.text, mark.color, m_gap);
 
         const int color = ColorAgainst(GetClose(0), GetClose(1));
-        Piece piece = Figure("=", color, m_gap);
-        if (color != Color::Text)
-            piece.arrow = color == Color::PriceUp ? ArrowDirection::Up : ArrowDirection::Down;
-        return piece;
+        if (color == Color::Text)
+            return Figure("=", color, m_gap);
+        return Arrow(color == Color::PriceUp ? ArrowDirection::Up : ArrowDirection::Down, m_gap);
     }
 
     Piece MakeChange() const
     {
         const int close = GetClose(0), before = GetClose(1);
-        return Figure(m_symbol.GetPriceChangeString(close, before) + "("
+        return Figure(m_symbol.GetPriceChangeString(close, before != NO_VALUE ? before : close) + "("
                           + CStockAttr::GetPriceChangeRatioString(close, before) + ")",
                       ColorAgainst(close, before), 0);
     }

@@ -48,14 +48,14 @@ int ChooseClockStep(std::span<const KBar> bars, int frequency)
 
 std::optional<Turn> FindTurn(const KBar& before, const KBar& bar, int frequency, int clockStep)
 {
-    const bool isNewYear = YearOf(bar.Date) != YearOf(before.Date);
-    const bool isNewMonth = MonthOf(bar.Date) != MonthOf(before.Date);
+    const bool isNewYear = YearOf(bar.ShownDate) != YearOf(before.ShownDate);
+    const bool isNewMonth = MonthOf(bar.ShownDate) != MonthOf(before.ShownDate);
     const auto when = [](bool turns, Rank rank, const char* pattern) {
         return turns ? std::optional(Turn{0, rank, pattern}) : std::nullopt;
     };
 
     if (CFrequencyUtility::IsWAdjustW(frequency)) {
-        const bool isMarked = MonthOf(bar.Date) % 3 == 0 && MonthOf(bar.Date) != 12;
+        const bool isMarked = MonthOf(bar.ShownDate) % 3 == 0 && MonthOf(bar.ShownDate) != 12;
         return isNewYear ? Turn{0, LARGE, "%Y"} : when(isNewMonth && isMarked, SMALL, "%m");
     }
     if (CFrequencyUtility::IsDayOrLonger(frequency) && !CFrequencyUtility::IsDAdjustD(frequency))
@@ -64,7 +64,7 @@ std::optional<Turn> FindTurn(const KBar& before, const KBar& bar, int frequency,
         return Turn{0, LARGE, "%Y/%m"};
     if (CFrequencyUtility::IsDAdjustD(frequency))
         return when(isNewMonth, SMALL, "%m");
-    if (bar.Date != before.Date)
+    if (bar.ShownDate != before.ShownDate)
         return Turn{0, clockStep > 0 ? LARGE : SMALL, "%m/%d"};
     return when(clockStep > 0 && MinuteOf(bar) / clockStep != MinuteOf(before) / clockStep, SMALL,
                 clockStep == HOUR ? "%H" : "%H:%M");
@@ -93,7 +93,7 @@ std::vector<TimeLabel> CalcTimeAxisLabels(std::span<const KBar> bars, int freque
     const int gap = font.GetTextWidth("9");
     std::vector<TimeLabel> labels;
     for (const Turn& turn : turns) {
-        const CString text = CTime(bars[turn.bar].Date, bars[turn.bar].Time).Format(turn.pattern);
+        const CString text = CTime(bars[turn.bar].ShownDate, bars[turn.bar].Time).Format(turn.pattern);
         const int x = BarToX(plot, turn.bar, 0, places - 1), width = font.GetTextWidth(text);
         const int left = std::max(std::min(x - width / 2, plot.right - width), plot.left);
         const auto isInTheWay = [&](const TimeLabel& other) {

@@ -56,7 +56,7 @@ void CChartPainter::DrawSeries() const
                 indicator->Draw(draw);
         }
     }
-    DrawBackMarks();
+    DrawMABackMarks();
 }
 
 void CChartPainter::DrawTitles(int underlinedArea) const
@@ -131,12 +131,12 @@ void CChartPainter::DrawMainChart(TADraw draw) const
                 overlay.lines->Draw(draw);
     };
     drawOverlays(true);
-    DrawBars(draw);
+    DrawKBars(draw);
     draw.pen = std::max(draw.pen - 1, 1);
     drawOverlays(false);
 }
 
-void CChartPainter::DrawBars(const TADraw& draw) const
+void CChartPainter::DrawKBars(const TADraw& draw) const
 {
     const ScopedClip clip(m_dc, draw.area.Deflated(1, 1));
     const CSeriesPainter painter(draw, m_model, m_places.prices);
@@ -156,7 +156,7 @@ void CChartPainter::DrawBars(const TADraw& draw) const
         painter.DrawPolyline(closes, Color::Text);
 }
 
-void CChartPainter::DrawBackMarks() const
+void CChartPainter::DrawMABackMarks() const
 {
     constexpr int HEIGHT = 8, LEAST_WING = 3;
 
@@ -164,7 +164,7 @@ void CChartPainter::DrawBackMarks() const
     const int wing = std::clamp(m_places.bodyWidth / 2, LEAST_WING, HEIGHT);
     const ScopedClip clip(m_dc, plot);
     m_dc.SetSmoothing(true);
-    for (const BackMark& mark : m_places.backMarks) {
+    for (const MABackInfo& mark : m_places.backMarks) {
         const CPoint caret[] = {
             {mark.x - wing, plot.bottom}, {mark.x, plot.bottom - HEIGHT}, {mark.x + wing, plot.bottom}};
         m_dc.SetPen({PS_SOLID, 1, m_model.GetChartColor(mark.color)});

@@ -19,8 +19,8 @@ private:
     void DrawGridLine(CPoint from, CPoint to) const;
     std::vector<CRect> FindVisibleStrips(const CRect& area) const;
     void DrawMainChart(TADraw draw) const;
-    void DrawBars(const TADraw& draw) const;
-    void DrawBackMarks() const;
+    void DrawKBars(const TADraw& draw) const;
+    void DrawMABackMarks() const;
     void DrawTimeAxis() const;
 
     CDC& m_dc;

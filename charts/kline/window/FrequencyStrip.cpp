@@ -42,10 +42,11 @@ void CFrequencyStrip::SetFrequency(int frequency)
     Invalidate();
 }
 
-void CFrequencyStrip::Draw(CDC& dc) const
+void CFrequencyStrip::OnPaint()
 {
     constexpr int CHOSEN_PERCENT = 30, HOT_PERCENT = 20;
 
+    CPaintDC dc(this);
     const CColorSet& colors = *GetFrameColorSet(GetParent());
     const COLORREF ground = colors.GetColor(Color::BG), accent = colors.GetColor(Color::KChartFocus);
     dc.FillSolidRect(GetClientRect(), ground);
@@ -71,12 +72,6 @@ INT_PTR CFrequencyStrip::OnToolHitTest(CPoint point, TOOLINFO* info) const
         *info = {m_hWnd, static_cast<UINT_PTR>(button), GetButtonRect(button),
                  CFrequencyUtility::GetKChartString(frequencies[button])};
     return button;
-}
-
-void CFrequencyStrip::OnPaint()
-{
-    CPaintDC dc(this);
-    Draw(dc);
 }
 
 void CFrequencyStrip::OnMouseMove(UINT, CPoint point)

@@ -8,7 +8,6 @@ class CFrequencyStrip : public CWnd {
 public:
     BOOL Create(CWnd* parent, CWnd* owner);
     void SetFrequency(int frequency);
-    void Draw(CDC& dc) const;
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 

@@ -44,6 +44,7 @@ public:
     virtual void Initialize() = 0;
     virtual void OnSymbolChanged() = 0;  // also when the tab is shown again, and when the record is gone
     virtual void ReloadSymbol() = 0;     // after the record's buffers were cleared
+    virtual void RefreshData() {}  // the user chose other histories; keeps the view
     virtual void OnFrequencyChanged() = 0;
     virtual void OnSettingsChanged() = 0;  // any of them, also fonts, colours and the inspector column; keeps the view
     // Every quote event, after the record has taken it; `changed` is the record's answer.
@@ -56,8 +57,7 @@ public:
     virtual void OnPaneCommand(UINT command) = 0;             // ChartCommand
     virtual void OnSubChartsChanged() {}                      // maximizes the focused area, or restores all
     virtual void MoveFocusArea(bool /*forward*/) {}
-    virtual void PrintChart(CDC& dc) = 0;
-    virtual TextTable GetExportData() const { return {}; }  // the bars in view, for a spreadsheet
+    virtual TextTable ExportData() const { return {}; }  // the bars in view, for a spreadsheet
 
     int GetChartFrequency() const;
     bool IsDataAvailable() const;  // false: the user gets this symbol only after the close, and it shows minutes

@@ -35,12 +35,12 @@ void CTAChartWnd::OnScroll(UINT code, int trackPosition)
 {
     const CChartView& view = m_model.GetView();
     switch (code) {
+    case SB_LEFT:
     case SB_LINELEFT: return ScrollBars(-1);
+    case SB_RIGHT:
     case SB_LINERIGHT: return ScrollBars(1);
     case SB_PAGELEFT: return ScrollBars(-GetPage(view));
     case SB_PAGERIGHT: return ScrollBars(GetPage(view));
-    case SB_LEFT: return ScrollBars(-view.GetSlotCount());
-    case SB_RIGHT: return ScrollBars(view.GetSlotCount());
     case SB_THUMBPOSITION:
     case SB_THUMBTRACK: return ScrollBars(trackPosition - view.GetFirst());
     }
@@ -49,7 +49,7 @@ void CTAChartWnd::OnScroll(UINT code, int trackPosition)
 void CTAChartWnd::ScrollBars(int count)
 {
     if (m_model.GetView().ScrollBy(count))
-        Recalculate();
+        CalcCurrentTA();
 }
 
 bool CTAChartWnd::OnChartKey(UINT key)
@@ -147,7 +147,7 @@ void CTAChartWnd::OnMouseMove(UINT, CPoint point)
     if (m_draggedDivider == NO_AREA)
         return;
     m_frame.MoveDivider(m_draggedDivider, point.y, GetKChartModeData().GetLargerFont(FontKind::Text).GetHeight());
-    PlaceAll();
+    CalcKChartInfo();
 }
 
 void CTAChartWnd::OnLButtonDown(UINT flags, CPoint point)
@@ -253,7 +253,7 @@ void CTAChartWnd::OnHover(CPoint point)
 
 void CTAChartWnd::ShowMarkerTip(CPoint point)
 {
-    const CDRMarkerSet::Marker* marker = m_markers.HitTest(point);
+    const CDRInfo* marker = m_markers.HitTest(point);
     if (marker && marker->slot == m_tippedSlot && m_markerTip.GetSafeHwnd())
         return;
     m_markerTip.DestroyWindow();
@@ -261,6 +261,6 @@ void CTAChartWnd::ShowMarkerTip(CPoint point)
         return;
     m_tippedSlot = marker->slot;
     m_markerTip.SetMouseMoveTolerance(marker->rect.Height());
-    m_markerTip.Create(marker->GetTitle(), marker->GetText(), {marker->rect.CenterPoint().x, marker->rect.top},
+    m_markerTip.Create(marker->GetTitle(), marker->GetText(), marker->rect.CenterPoint(),
                        CBalloonHelp::unCLOSE_ON_MOUSE_MOVE, this);
 }

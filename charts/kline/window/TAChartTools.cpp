@@ -101,7 +101,7 @@ double CTAChartWnd::YToValue(int area, int y) const
 
 CString CTAChartWnd::FormatValue(int area, double value) const
 {
-    return GetStockKey() ? CBarTexts(m_model, *GetStockKey()).FormatValue(area, value) : CString();
+    return GetStockKey() ? GetTexts().FormatValue(area, value) : CString();
 }
 
 CString CTAChartWnd::FormatBarTime(const ChartPlace& place) const
@@ -112,7 +112,7 @@ CString CTAChartWnd::FormatBarTime(const ChartPlace& place) const
 
 CString CTAChartWnd::FormatPointText(const ChartPlace& place) const
 {
-    return CanDescribe(place) ? CBarTexts(m_model, *GetStockKey()).FormatPointText(place.point.bar) : CString();
+    return CanDescribe(place) ? GetTexts().FormatPointText(place.point.bar) : CString();
 }
 
 const CFontRef& CTAChartWnd::GetToolFont() const
@@ -128,12 +128,17 @@ const CFontRef& CTAChartWnd::GetCrossHairFont() const
 
 std::vector<InspectorRow> CTAChartWnd::BuildToolTexts(const ChartPlace& place)
 {
-    return CanDescribe(place) ? CBarTexts(m_model, *GetStockKey()).BuildToolTexts(place) : std::vector<InspectorRow>();
+    return CanDescribe(place) ? GetTexts().BuildToolTexts(place) : std::vector<InspectorRow>();
 }
 
 void CTAChartWnd::OnInspectPoint(const std::optional<ChartPlace>& place)
 {
     UpdateInspector(place);
+}
+
+CBarTexts CTAChartWnd::GetTexts() const
+{
+    return {m_model, *GetStockKey(), m_places.priceDecimals};
 }
 
 bool CTAChartWnd::CanDescribe(const ChartPlace& place) const

@@ -4,9 +4,7 @@
 #include "charts/kline/model/BarTexts.h"
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/ChartPainter.h"
-#include "modules/quotes/Connection.h"
-#include "modules/records/ExchAuthUtil.h"
-#include "platform/core/Calendar.h"
+#include "charts/kline/window/StepWatch.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/windows/WindowDC.h"
 
@@ -26,15 +24,6 @@ const MessageMap CTAChartWnd::s_messages{&CTABaseWnd::s_messages,
 
 namespace {
 
-// The server's clock, while it says how far the symbol's trades have come.
-int GetTradingClock(const CStockKey& symbol)
-{
-    const Quote& quote = symbol.GetQuote();
-    const bool isLive = quote.state == TradingState::Open && NyDGetServerDate() == quote.tradingDate
-                        && !CExchAuthUtil::IsDelay(symbol.GetExchID(), symbol.GetField(Field::Entitlement));
-    return isLive && NyDGetServerTime() >= 0 ? Hms(NyDGetServerTime()) : BarSources::NO_CLOCK;
-}
-
 ChartFrame::Measures GetMeasures(const CKChartModeData& settings)
 {
     constexpr int TITLE_PADDING = 4;
@@ -52,8 +41,9 @@ ChartRoom GetRoom(const CKChartModeData& settings, int frequency, int plotWidth)
     constexpr int TICK_PLACES_PER_EMPTY_ONE = 5;
 
     const int fitting = plotWidth / settings.GetBarWidth();
-    const int nullSize = frequency == FREQ_TICK ? fitting / TICK_PLACES_PER_EMPTY_ONE : 0;
-    return {fitting, plotWidth / WIDEST_PLACE, std::max(nullSize, settings.GetNullSize(frequency))};
+    const int nullSize = settings.GetNullSize(frequency);
+    const bool goesByWidth = frequency == FREQ_TICK && nullSize < fitting;
+    return {fitting, plotWidth / WIDEST_PLACE, goesByWidth ? fitting / TICK_PLACES_PER_EMPTY_ONE : nullSize};
 }
 
 }  // namespace
@@ -75,6 +65,12 @@ void CTAChartWnd::OnSymbolChanged()
 void CTAChartWnd::ReloadSymbol()
 {
     LoadChart();
+}
+
+void CTAChartWnd::RefreshData()
+{
+    if (HoldsWantedBars())
+        ReloadChart();
 }
 
 void CTAChartWnd::OnFrequencyChanged()
@@ -111,17 +107,9 @@ void CTAChartWnd::OnDataNotify(int event, const NyDNotify*, bool changed)
     }
 }
 
-void CTAChartWnd::PrintChart(CDC& dc)
+TextTable CTAChartWnd::ExportData() const
 {
-    DrawAll(dc);
-    const ScopedState state(dc);
-    dc.OffsetWindowOrg(-m_frame.frequencyStrip.left, -m_frame.frequencyStrip.top);
-    m_frequencies.Draw(dc);
-}
-
-TextTable CTAChartWnd::GetExportData() const
-{
-    return GetStockKey() ? CBarTexts(m_model, *GetStockKey()).ExportData() : TextTable();
+    return GetStockKey() ? GetTexts().ExportData() : TextTable();
 }
 
 int CTAChartWnd::OnCreate(CREATESTRUCT* cs)
@@ -139,10 +127,12 @@ void CTAChartWnd::OnSize(UINT, int, int)
 
 void CTAChartWnd::OnPaint()
 {
+    const CStepWatch watch(m_symbolID);
     CPaintDC dc(this);
     DrawAll(dc);
     if (!m_places.IsEmpty())
         DrawToolFeedback(dc);
+    watch.Check("OnPaint()", CStepWatch::PAINTING);
 }
 
 void CTAChartWnd::LoadChart()
@@ -151,7 +141,7 @@ void CTAChartWnd::LoadChart()
     m_symbolID = symbol ? symbol->GetID() : CString();
     if (symbol && IsDataAvailable()) {
         symbol->UpdateQuote();
-        m_model.LoadKData(*symbol, GetChartFrequency(), GetTradingClock(*symbol));
+        m_model.LoadKData(*symbol, GetChartFrequency());
     } else {
         m_model.ResetData(GetChartFrequency());
     }
@@ -166,7 +156,7 @@ void CTAChartWnd::ReloadChart()
     if (!IsDataAvailable())
         return LoadChart();
     symbol.UpdateQuote();
-    m_model.ReloadKData(symbol, GetTradingClock(symbol));
+    m_model.ReloadKData(symbol);
     ApplyChartSettings();
 }
 
@@ -193,17 +183,20 @@ void CTAChartWnd::RecalcLayout()
     m_frame.SplitAreas(GetLayout(), settings.IsMainChartShown(settings.m_freq));
     m_frequencies.MoveWindow(m_frame.frequencyStrip);
     m_model.GetView().SetRoom(GetRoom(settings, m_model.GetFrequency(), GetPlotWidth(m_frame)));
-    Recalculate();
+    CalcCurrentTA();
 }
 
-void CTAChartWnd::Recalculate()
+void CTAChartWnd::CalcCurrentTA()
 {
+    CStepWatch watch(m_symbolID);
     if (const CStockKey* symbol = GetStockKey())
         m_model.Calculate(*symbol);
-    PlaceAll();
+    watch.Lap("CalcCurrentTA", CStepWatch::CALCULATING);
+    CalcKChartInfo();
+    watch.Check("CalcKChartInfo", CStepWatch::PLACING);
 }
 
-void CTAChartWnd::PlaceAll()
+void CTAChartWnd::CalcKChartInfo()
 {
     const CStockKey* symbol = GetStockKey();
     m_places = symbol ? ChartPlaces(m_model, *symbol, m_frame, m_look) : ChartPlaces();
@@ -217,22 +210,26 @@ void CTAChartWnd::PlaceAll()
 void CTAChartWnd::DoUpdateTick()
 {
     const CStockKey& symbol = *GetStockKey();
+    const CStepWatch watch(m_symbolID);
     const int countBefore = m_model.GetBarCount();
     const auto change =
-        IsDataAvailable() ? m_model.UpdateLiveBars(symbol, GetTradingClock(symbol)) : CTAObj::Change::None;
+        IsDataAvailable() ? m_model.UpdateLiveBars(symbol) : CTAObj::Change::None;
+    watch.Check("CalcCurrentTAInstant", CStepWatch::CALCULATING);
     if (change == CTAObj::Change::All)
-        return PlaceAll();
+        return CalcKChartInfo();
     PlaceTitle();
     if (change == CTAObj::Change::None)
         return;
 
-    const ChartPlaces before = std::exchange(m_places, {m_model, symbol, m_frame, m_look});
+    const ChartPlaces before = std::exchange(m_places, {m_model, symbol, m_frame, m_look, m_places.prices.range});
+    watch.Check("DoUpdateTick(CalcKChartInfo)", CStepWatch::PLACING);
     for (const CRect& rect : FindChangedRects(m_model, m_frame, before, m_places, m_look))
         InvalidateRect(rect);
     for (const CRect& rect : PlaceMarkers())
         InvalidateRect(rect);
     if (m_model.GetView().ShowsNewestBar() || m_model.GetBarCount() != countBefore)
         ReportBars();
+    watch.Check("DoUpdateTick End", CStepWatch::PLACING);
 }
 
 void CTAChartWnd::PlaceTitle()
@@ -281,11 +278,12 @@ void CTAChartWnd::UpdateInspector(const std::optional<ChartPlace>& inspected)
     if (m_places.IsEmpty() || !GetStockKey())
         column->ClearRows();
     else
-        column->SetRows(CBarTexts(m_model, *GetStockKey()).BuildInspectorTexts(slot));
+        column->SetRows(GetTexts().BuildInspectorTexts(slot));
 }
 
 void CTAChartWnd::DrawAll(CDC& dc)
 {
+    CStepWatch watch(m_symbolID);
     const CColorSet& colors = GetColors();
     const CStockKey* symbol = GetStockKey();
     {
@@ -296,6 +294,7 @@ void CTAChartWnd::DrawAll(CDC& dc)
     dc.FillSolidRect(m_frame.chart, colors.GetColor(Color::ChartBG));
     if (dc.RectVisible(m_frame.title))
         m_title.Draw(dc, IsTitleHovered());
+    watch.Lap("DrawQuote", CStepWatch::PAINTING);
     if (DrawNoDataNotice(dc, m_frame.chart))
         return;
 
@@ -303,9 +302,11 @@ void CTAChartWnd::DrawAll(CDC& dc)
         const CChartPainter painter(dc, m_model, *symbol, m_frame, m_places, m_look);
         painter.DrawGrids();
         DrawShapeDrawings(dc);
+        watch.Lap("PreDrawMainChart", CStepWatch::PAINTING);
         painter.DrawSeries();
+        watch.Lap("DrawMainChart", CStepWatch::PAINTING);
         painter.DrawTitles(m_hoveredTitle);
-        m_markers.Draw(dc);
+        m_markers.DrawMarkers(dc);
         painter.DrawAxes();
         DrawLineDrawings(dc);
     }

@@ -8,6 +8,7 @@
 #include "charts/kline/window/TABaseWnd.h"
 #include "platform/notices/BalloonHelp.h"
 
+class CBarTexts;
 struct KChartLayout;
 
 // The K-line chart: a closing-price line, candles or OHLC bars with their overlays, and sub-charts below.
@@ -21,11 +22,11 @@ public:
     void Initialize() override { OnSymbolChanged(); }
     void OnSymbolChanged() override;
     void ReloadSymbol() override;
+    void RefreshData() override;
     void OnFrequencyChanged() override;
     void OnSettingsChanged() override;
     void OnDataNotify(int event, const NyDNotify* notice, bool changed) override;
-    void PrintChart(CDC& dc) override;
-    TextTable GetExportData() const override;
+    TextTable ExportData() const override;
 
     // TAChartInput.cpp
     void OnScroll(UINT code, int trackPosition) override;
@@ -86,8 +87,8 @@ private:
     void ReloadChart();
     void ApplyChartSettings();
     void RecalcLayout();
-    void Recalculate();
-    void PlaceAll();
+    void CalcCurrentTA();
+    void CalcKChartInfo();
 
     void DoUpdateTick();
     void PlaceTitle();
@@ -103,6 +104,7 @@ private:
     int HitTestTitle(CPoint point) const;
     void OnHover(CPoint point);
     void ShowMarkerTip(CPoint point);
+    CBarTexts GetTexts() const;  // needs a symbol
     bool CanDescribe(const ChartPlace& place) const;
 
     CTAObj m_model;

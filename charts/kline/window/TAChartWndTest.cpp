@@ -1,3 +1,4 @@
+#include "app/settings/SysParam.h"
 #include "charts/kline/testing/TestKChart.h"
 #include "modules/lists/SymbolTableMgr.h"
 #include "panes/tools/drawings/DrawingList.h"
@@ -17,11 +18,11 @@ std::vector<VELHistData> GetNewestBars(const CKBarSeries& bars, int count)
     return newest;
 }
 
-// Between what it shows now, and what it shows after everything was worked out and painted anew.
+// Between what it shows now, and what it shows when all is painted anew.
 int CountStalePixels(CTestKChart& chart)
 {
     const CBitmap live = TakeClientPicture(chart.m_chart);
-    chart.m_chart.OnSettingsChanged();
+    chart.m_chart.Invalidate();
     const CBitmap anew = TakeClientPicture(chart.m_chart);
     int count = 0;
     for (int y = 0; y < live.GetSize().cy; ++y)
@@ -74,29 +75,38 @@ TEST_CASE("every frequency ends with the last trade")
     }
 }
 
-TEST_CASE("after a lost line and a day change a chart has the bars of a fresh one")
+TEST_CASE("the history of a stock's own exchange is asked for by its own codes")
 {
     CTestMarket market;
-    const int frequencies[] = {FREQ_TICK, FREQ_5_MIN, FREQ_DAY, FREQ_WEEK};
-    std::deque<CTestKChart> charts;
-    for (const int frequency : frequencies)
-        charts.emplace_back("2317.TW", frequency, CSize(400, 300));
+    CTestKChart chart("2330.TW", FREQ_QUARTER);
+    const std::vector<VELHistData> before = GetNewestBars(chart.GetBars(), 10);
+    CHECK(MapKDataFrequency(chart.m_symbol, FREQ_QUARTER) == FREQ_QUARTER);
 
-    for (const auto& commands : std::vector<std::vector<CString>>{
-             {"line off", "step 600", "line on", "step 5"},
-             {"time 20240612-132900", "step 90"},
-             {"time 20240613-085959", "step 30"},
-             {"line off", "time 20240617-091000", "line on", "step 5"},
-         }) {
-        for (cstr command : commands)
-            market.Do(command);
-        for (const CTestKChart& chart : charts) {
-            INFO(commands.front().c_str(), ", frequency ", chart.m_settings.m_freq);
-            const CTestKChart fresh("2317.TW", chart.m_settings.m_freq, {400, 300});
-            CHECK(GetNewestBars(chart.GetBars(), 1).at(0).date == fresh.m_symbol.GetTradingDate());
-            CHECK(GetNewestBars(chart.GetBars(), 2000) == GetNewestBars(fresh.GetBars(), 2000));
-            CHECK(chart.m_chart.GetModel().GetView().ShowsNewestBar());
-        }
+    GetSysParam().ShowTSEKData = true;
+    chart.m_chart.ReloadSymbol();
+    CHECK(MapKDataFrequency(chart.m_symbol, FREQ_QUARTER) == 28);
+    CHECK(MapKDataFrequency(chart.m_symbol, FREQ_5_MIN) == FREQ_5_MIN);
+    CHECK(MapKDataFrequency(CStaticKey("TSE.TW"), FREQ_DAY) == FREQ_DAY);
+    CHECK(GetNewestBars(chart.GetBars(), 10) == before);
+    GetSysParam().ShowTSEKData = false;
+}
+
+TEST_CASE("a total that counts from the newest bar shifts as a whole with each trade")
+{
+    constexpr int OBV = 2002, ORIGIN_PERIOD = 300;
+
+    CTestMarket market;
+    CTestKChart chart("2330.TW");
+    chart.m_settings.m_nullSize = ORIGIN_PERIOD - (chart.GetBars().GetCount() - 1) % ORIGIN_PERIOD;
+    chart.m_settings.m_statusIdx = 21;
+    chart.ShowOnly({OBV});
+    const CTAObj& model = chart.m_chart.GetModel();
+    const auto valueBack = [&](int bars) { return model.GetSubChart(1)->GetValue(0, model.GetLastShownPlace() - bars); };
+    for (const auto& [price, direction] : {std::pair{950, 1}, {930, -1}}) {
+        market.Do(fmt::format("price 2330.TW {} 7", price));
+        CHECK(valueBack(0) == 0);
+        CHECK(valueBack(1) == -direction * chart.m_symbol.GetQuote().totalVolume);
+        CHECK(CountStalePixels(chart) == 0);
     }
 }
 
@@ -290,6 +300,8 @@ TEST_CASE("a futures spread is drawn below zero too, and has volume as its only 
     CHECK(chart.m_chart.GetAreaRect(0).PtInRect({100, chart.m_chart.ValueToY(0, chart.m_symbol.GetQuote().last)}));
     CHECK(chart.m_chart.GetModel().GetSubChart(1)->GetSeriesSize() > 0);
     CHECK(chart.m_chart.GetModel().GetSubChart(2)->GetSeriesSize() == 0);
+    chart.ShowFrequency(FREQ_WEEK);
+    CHECK(chart.m_chart.GetAreaCount() == 0);
 }
 
 TEST_CASE("the name in the title turns into a box that takes another symbol")

@@ -40,6 +40,6 @@ void DrawInspectorRow(CDC& dc, CRect rect, const InspectorRow& row, const CColor
     }
     dc.SetTextColor(row.color);
     dc.DrawText(row.value, rect, DT_CELL | DT_RIGHT);
-    if (dc.GetTextExtent(row.label + row.value).cx <= rect.Width() || row.value.IsEmpty())
-        dc.DrawText(row.label, rect, DT_CELL);
+    rect.right -= row.value.IsEmpty() ? 0 : dc.GetTextExtent(row.value).cx + MARK_GAP;
+    dc.DrawText(row.label, rect, DT_CELL);
 }

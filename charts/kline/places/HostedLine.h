@@ -1,0 +1,41 @@
+#pragma once
+
+#include "charts/indicators/Scale.h"
+#include "platform/core/Types.h"
+
+#include <optional>
+#include <vector>
+
+class CDC;
+class CKBarSeries;
+
+// The closes of a second symbol on the time axis of a host chart of the same frequency, with a scale of their own.
+// The line breaks where the host has a bar that it lacks; its bars that the host lacks are left out.
+class CHostedLine {
+public:
+    struct Point {
+        int slot = 0;  // among its own bars
+        int hostSlot = 0;
+        int close = 0;
+    };
+
+    // For the host's slots `first` to `last`.
+    CHostedLine(const CKBarSeries& bars, const CKBarSeries& host, int first, int last);
+
+    const std::vector<Point>& GetPoints() const { return m_points; }
+    TARange GetCloseRange() const;
+    // The highest and the lowest close, of equal ones the later. Needs a point.
+    std::pair<Point, Point> FindHighLowBars() const;
+
+    // `scale.rect` is the plot, which the host's slots share. Nothing for a bar that is not on the line: this is what
+    // CDRMarkerSet::Place asks for.
+    std::optional<CPoint> GetAnchor(int slot, const TAScale& scale) const;
+    void DrawLineOnHost(CDC& dc, const TAScale& scale, COLORREF color, int width) const;
+
+private:
+    CPoint ToPixel(const Point& point, const TAScale& scale) const;
+
+    std::vector<Point> m_points;
+    int m_first;
+    int m_last;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+#include <chrono>
+
+// Writes the slow steps of a chart window to the log, while "LogPerformance" is on in vel.ini.
+class CStepWatch {
+public:
+    using Limit = std::chrono::milliseconds;
+    static constexpr Limit PLACING{2}, CALCULATING{5}, PAINTING{10};
+
+    explicit CStepWatch(cstr symbolID)
+        : m_symbolID(symbolID)
+    {
+    }
+
+    void Check(std::string_view step, Limit limit) const;  // the time since the start
+    void Lap(std::string_view step, Limit limit);          // the same, and starts again
+
+private:
+    cstr m_symbolID;
+    std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
+};

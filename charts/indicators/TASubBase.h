@@ -36,7 +36,7 @@ public:
     void CalculateLast(const CStockKey& key, const TABars& bars, int lastSlot, int newBars);
     void ClearSeries() { m_series.Clear(); }
     bool CountsFromLastBar() const;  // then a tick shifts all its values
-    bool HasLastValueChanged();  // since the last call
+    bool HasLastValueChanged();      // since the last call
 
     // Values
     int GetSeriesSize() const { return m_series.GetBarCount(); }

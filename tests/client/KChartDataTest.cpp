@@ -109,8 +109,9 @@ std::vector<VELHistData> GetMarketsBars(int frequency)
     const SharedSeries<VELHistData> history = symbol.GetHistData(frequency);
     std::vector<VELHistData> bars(history.begin(), history.end());
     for (VELHistData bar : GetTodaysBars(symbol, frequency)) {
-        if (const VELHistData begun = bars.back(); CFrequencyUtility::IsDayOrLonger(frequency)
-                                                   && PeriodOf(begun.date, frequency) == PeriodOf(bar.date, frequency)) {
+        if (const VELHistData begun = bars.back();
+            CFrequencyUtility::IsDayOrLonger(frequency)
+            && PeriodOf(begun.date, frequency) == PeriodOf(bar.date, frequency)) {
             bar.open = begun.open;
             bar.high = std::max(bar.high, begun.high);
             bar.low = std::min(bar.low, begun.low);

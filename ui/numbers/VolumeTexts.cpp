@@ -19,7 +19,8 @@ VolumeUnit GetVolumeUnit(const CStockAttr& symbol, double highest)
     constexpr int INDICES_IN_MONEY[] = {1, 2, 101, 201};  // sub-types of foreign indices
     switch (symbol.GetSymbolType()) {
     case SymbolType::Stock: return {1, IDS_UNIT_SHEETS};
-    case SymbolType::EmergingStock: return {1.0 * std::max(symbol.GetFieldValue(Field::SharesPerUnit), 1), IDS_UNIT_SHEETS};
+    case SymbolType::EmergingStock:
+        return {1.0 * std::max(symbol.GetFieldValue(Field::SharesPerUnit), 1), IDS_UNIT_SHEETS};
     case SymbolType::Futures:
     case SymbolType::Option: return {1, IDS_UNIT_CONTRACTS};
     case SymbolType::MarketIndex:

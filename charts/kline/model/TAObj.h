@@ -31,7 +31,7 @@ public:
 
     // Setting up. Calculate follows any number of these.
     void LoadKData(const CStockKey& symbol, int frequency);  // the view goes to the end
-    void ReloadKData(const CStockKey& symbol);  // the same bars stay in view
+    void ReloadKData(const CStockKey& symbol);               // the same bars stay in view
     void ResetData(int frequency);
     void ApplyChartSettings(const CStockKey& symbol, const KChartLayout& layout, bool withOverlays);
     void SetColorSet(const CColorSet& colors) { m_colors = colors; }

@@ -28,7 +28,8 @@ std::span<const KBar> GetShownBars(const CTAObj& model)
 // A futures spread has no weekly and monthly chart.
 bool IsChartPaintable(const CStockKey& symbol, int frequency)
 {
-    return !symbol.IsSpread() || !(CFrequencyUtility::IsWAdjustW(frequency) || CFrequencyUtility::IsMAdjustM(frequency));
+    return !symbol.IsSpread()
+           || !(CFrequencyUtility::IsWAdjustW(frequency) || CFrequencyUtility::IsMAdjustM(frequency));
 }
 
 // Works out one ChartPlaces.
@@ -94,9 +95,8 @@ private:
     PriceSpread GetPriceSpread() const
     {
         const int rowHeight = GetTitleRow(m_places.areas[0]).Height();
-        PriceSpread spread{.bars = {},
-                           .titleRows = m_places.areas[0].title.Height() / rowHeight,
-                           .withLabels = m_look.showsHighLow};
+        PriceSpread spread{
+            .bars = {}, .titleRows = m_places.areas[0].title.Height() / rowHeight, .withLabels = m_look.showsHighLow};
         const int first = std::max(m_model.GetFirstPlace() - 1, 0);
         for (int place = first; place <= m_model.GetLastShownPlace(); ++place) {
             const KBar& bar = m_model.GetKBars()[place];
@@ -112,8 +112,8 @@ private:
             spread.bars = spread.bars.With(quote.limitUp).With(quote.limitDown);
 
         for (const CTAObj::Indicator& overlay : m_model.GetOverlays())
-            spread.overlays = spread.overlays.value_or(TARange()).With(
-                overlay.lines->GetValueRange(first, m_model.GetLastPlace()));
+            spread.overlays =
+                spread.overlays.value_or(TARange()).With(overlay.lines->GetValueRange(first, m_model.GetLastPlace()));
         return spread;
     }
 

@@ -40,8 +40,7 @@ KindLook LookOf(int kind)
 int CommonKindOf(const std::vector<DRDateInfo>& events)
 {
     const int kind = events.front().kind;
-    return std::ranges::count(events, kind, &DRDateInfo::kind) == std::ssize(events) ? kind
-                                                                                              : DRDateInfo::Both;
+    return std::ranges::count(events, kind, &DRDateInfo::kind) == std::ssize(events) ? kind : DRDateInfo::Both;
 }
 
 std::optional<int> FindSlot(int date, const CKBarSeries& bars)

@@ -136,7 +136,8 @@ private:
         const bool hasReference = quote.reference > 0 && !CFrequencyUtility::IsQHY(frequency);
         const bool hasLimits = !CFrequencyUtility::IsDayOrLonger(frequency) || CFrequencyUtility::IsDAdjustD(frequency);
 
-        Piece piece = Figure(FormatPrice(price), hasReference ? ColorAgainst(price, quote.reference) : Color::Text, gapAfter);
+        Piece piece =
+            Figure(FormatPrice(price), hasReference ? ColorAgainst(price, quote.reference) : Color::Text, gapAfter);
         if (hasLimits && (price == quote.limitUp || price == quote.limitDown)) {
             const bool isUp = price == quote.limitUp;
             piece.color = m_model.GetChartColor(isUp ? Color::UpLimitText : Color::DownLimitText);
@@ -157,8 +158,10 @@ private:
     {
         std::vector pieces{Word(LoadString(IDS_BAR_CLOSE)), Price(close, 1), MakeStateMark()};
         const int deferred = m_symbol.GetField(Field::DeferredMatch);
-        if (m_symbol.GetSymbolType() == SymbolType::Stock && (deferred == DEFERRED_RISING || deferred == DEFERRED_FALLING))
-            pieces.insert(pieces.begin() + 1, Arrow(deferred == DEFERRED_RISING ? ArrowDirection::Up : ArrowDirection::Down, 0));
+        if (m_symbol.GetSymbolType() == SymbolType::Stock
+            && (deferred == DEFERRED_RISING || deferred == DEFERRED_FALLING))
+            pieces.insert(pieces.begin() + 1,
+                          Arrow(deferred == DEFERRED_RISING ? ArrowDirection::Up : ArrowDirection::Down, 0));
         return pieces;
     }
 

@@ -44,7 +44,7 @@ public:
     virtual void Initialize() = 0;
     virtual void OnSymbolChanged() = 0;  // also when the tab is shown again, and when the record is gone
     virtual void ReloadSymbol() = 0;     // after the record's buffers were cleared
-    virtual void RefreshData() {}  // the user chose other histories; keeps the view
+    virtual void RefreshData() {}        // the user chose other histories; keeps the view
     virtual void OnFrequencyChanged() = 0;
     virtual void OnSettingsChanged() = 0;  // any of them, also fonts, colours and the inspector column; keeps the view
     // Every quote event, after the record has taken it; `changed` is the record's answer.

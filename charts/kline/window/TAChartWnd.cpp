@@ -212,8 +212,7 @@ void CTAChartWnd::DoUpdateTick()
     const CStockKey& symbol = *GetStockKey();
     const CStepWatch watch(m_symbolID);
     const int countBefore = m_model.GetBarCount();
-    const auto change =
-        IsDataAvailable() ? m_model.UpdateLiveBars(symbol) : CTAObj::Change::None;
+    const auto change = IsDataAvailable() ? m_model.UpdateLiveBars(symbol) : CTAObj::Change::None;
     watch.Check("CalcCurrentTAInstant", CStepWatch::CALCULATING);
     if (change == CTAObj::Change::All)
         return CalcKChartInfo();

@@ -101,7 +101,9 @@ TEST_CASE("a total that counts from the newest bar shifts as a whole with each t
     chart.m_settings.m_statusIdx = 21;
     chart.ShowOnly({OBV});
     const CTAObj& model = chart.m_chart.GetModel();
-    const auto valueBack = [&](int bars) { return model.GetSubChart(1)->GetValue(0, model.GetLastShownPlace() - bars); };
+    const auto valueBack = [&](int bars) {
+        return model.GetSubChart(1)->GetValue(0, model.GetLastShownPlace() - bars);
+    };
     for (const auto& [price, direction] : {std::pair{950, 1}, {930, -1}}) {
         market.Do(fmt::format("price 2330.TW {} 7", price));
         CHECK(valueBack(0) == 0);

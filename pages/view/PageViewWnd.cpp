@@ -289,6 +289,11 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
         m_sync->SpreadPickedSymbol(source, text);
 }
 
+BOOL CPageViewWnd::OpenSymbolPage(cstr id, cstr listText)
+{
+    return !id.empty() && m_sync->OpenSymbolPage(listText.empty() ? id : CString(id + "|" + listText));
+}
+
 void CPageViewWnd::SyncSymbolToGroup(CWnd* source, int syncId, cstr id)
 {
     m_sync->SpreadSymbol(source, syncId, id);

@@ -60,6 +60,7 @@ public:
     CString GetSyncedSymbol() const override { return m_pages->syncedSymbol; }
     void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,
                            int editFlag) override;
+    BOOL OpenSymbolPage(cstr id, cstr listText) override;
     void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) override;
     void SyncListToGroup(CWnd* source, int syncId, const CListID& list) override;
     void NotifyFrameOfList(int mode, const CListID* list) override;

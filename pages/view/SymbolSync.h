@@ -22,6 +22,7 @@ public:
     void SpreadSymbol(const CWnd* source, int syncId, cstr symbol, const CListID* list = nullptr);
     void SpreadList(const CWnd* source, int syncId, const CListID& list);
     bool ApplyRulesToSymbol(cstr symbol);  // false: the page has no rules
+    bool OpenSymbolPage(cstr symbol);      // false: this page takes any symbol
 
     bool ShowsState() const;
     UINT GetPickCursor() const;  // 0 unless the user is picking panes
@@ -44,7 +45,6 @@ private:
     bool& StateSwitch() const;
     void FollowOnOtherPage(const CPageData& page, cstr symbol, const CListID* list);
     bool ApplyRulesToList(const CListID& list);
-    bool OpenSymbolPage(cstr symbol);
     void JoinGroup(CPaneFrame& frame, int syncId);
     void OnGroupsChanged();
 

@@ -78,14 +78,22 @@ void CSymbolPaneWnd::OnListsChanged()
         LoadSymbolList();
 }
 
-void CSymbolPaneWnd::StepSymbol(int step)
+bool CSymbolPaneWnd::StepSymbol(int step)
 {
-    if (!HasListedSymbols())
-        return;
+    const CSymbolModeData& settings = GetSymbolSettings();
+    if (!HasListedSymbols() || settings.m_lockSymbol)
+        return false;
     const int count = m_list->GetCount();
-    const int position = m_list->FindSymbol(GetSymbolSettings().m_symbolID);
-    if (OnSymbolSync(CString(m_list->GetSymbolID(position < 0 ? 0 : (position + step + count) % count))))
-        BroadcastSymbol();
+    const int position = m_list->FindSymbol(settings.m_symbolID);
+    const CString next(m_list->GetSymbolID(position < 0 ? 0 : (position + step + count) % count));
+    if (EqualsNoCase(next, settings.m_symbolID))
+        return false;
+    if (IPageView* page = GetPageViewWnd(); page && page->OpenSymbolPage(next, settings.m_listID.ToString()))
+        return false;
+    if (!OnSymbolSync(next))
+        return false;
+    BroadcastSymbol();
+    return true;
 }
 
 BOOL CSymbolPaneWnd::OnSymbolSync(cstr text)
@@ -113,8 +121,8 @@ LRESULT CSymbolPaneWnd::OnTradeSymbol(WPARAM symbol, LPARAM)
 
 void CSymbolPaneWnd::OnStepSymbol(UINT command)
 {
-    StepSymbol(command == NextSymbol ? 1 : -1);
-    SetPageSymbol(GetSymbolSettings().m_symbolID, FALSE, FALSE);
+    if (StepSymbol(command == NextSymbol ? 1 : -1))
+        SetPageSymbol(GetSymbolSettings().m_symbolID, FALSE, FALSE);
 }
 
 void CSymbolPaneWnd::OnUpdateStepSymbol(CCmdUI* item)

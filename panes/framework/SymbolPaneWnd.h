@@ -25,7 +25,7 @@ protected:
     bool MayRotate() const;
     void LoadSymbolList();
     void OnListsChanged();
-    void StepSymbol(int step);
+    bool StepSymbol(int step);  // false: the pane keeps its symbol
 
     BOOL OnSymbolSync(cstr text) override;
     BOOL OnListSync(const CListID& list, cstr extra) override;

@@ -1,5 +1,6 @@
 #include "panes/tick/TickKinds.h"
 
+#include "modules/quotes/QuoteTypes.h"
 #include "panes/tick/TickChildWnd.h"
 #include "platform/resources/Resources.h"
 
@@ -45,6 +46,12 @@ std::unique_ptr<CTickChildWnd> MakeTickView(int kind)
 CString GetTickKindCaption(int kind)
 {
     return LoadString(IDS_KIND_BASE + kind);
+}
+
+bool IsSpecialSubType16(int symbolType, int subType)
+{
+    constexpr int SUB_TYPES[] = {2, 201, 203, 204, 205};
+    return symbolType == SymbolType::ForeignStock && std::ranges::count(SUB_TYPES, subType) > 0;
 }
 
 std::vector<int> GetTickKindsInDefaultOrder()

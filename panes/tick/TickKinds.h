@@ -61,5 +61,8 @@ bool DoesTickViewSupport(int kind, const CStockAttr& symbol);
 std::unique_ptr<CTickChildWnd> MakeTickView(int kind);  // null unless it is built
 CString GetTickKindCaption(int kind);                   // "明細"
 
+// The foreign stocks that have a page of their own.
+bool IsSpecialSubType16(int symbolType, int subType);
+
 // Those that are built, as the settings sheet lists them.
 std::vector<int> GetTickKindsInDefaultOrder();

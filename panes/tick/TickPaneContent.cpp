@@ -57,42 +57,24 @@ void CTickPaneWnd::ChooseKinds()
         }
         return tabs;
     };
-    std::vector<int> kinds = tabsOf(settings.GetActiveRotatePaneIDs());
-    if (kinds.empty())
-        kinds = tabsOf(m_supportedKinds);
-    if (std::exchange(m_kinds, kinds) != kinds)
-        FillTabs();
-    m_shownKind = Holds(kinds, settings.m_subchart) ? settings.m_subchart : kinds.empty() ? 0 : kinds.front();
-    m_tabs.SetCurSel(static_cast<int>(std::ranges::find(kinds, m_shownKind) - kinds.begin()));
+    const std::vector<int> own = tabsOf(settings.GetActiveRotatePaneIDs());
+    m_tabs.RebuildTabs(own.empty() ? tabsOf(m_supportedKinds) : own);
+    m_tabs.SelectKind(settings.m_subchart);
 
     for (CTickChildWnd* view : std::vector(m_shownViews)) {
-        if (view->GetKind() != m_shownKind && !Holds(fixed, view->GetKind()))
+        if (view->GetKind() != GetShownKind() && !Holds(fixed, view->GetKind()))
             HideView(view->GetKind());
     }
 }
 
-void CTickPaneWnd::FillTabs()
-{
-    m_tabs.RemoveAllTabs();
-    for (const int kind : m_kinds)
-        m_tabs.InsertTab(m_tabs.GetTabCount(), GetTickKindCaption(kind));
-}
-
 void CTickPaneWnd::ShowContentKind(int kind)
 {
-    if (kind == m_shownKind || !Holds(m_kinds, kind))
+    if (kind == GetShownKind() || !IsKindOffered(kind))
         return;
     GetTickSettings().m_subchart = m_clickedKind = kind;
     ChooseKinds();
     ShowViews();
     MarkPageModified(Modified::View);
-}
-
-void CTickPaneWnd::StepKind(int step)
-{
-    const auto count = std::ssize(m_kinds);
-    if (count > 1)
-        ShowContentKind(m_kinds[(std::ranges::find(m_kinds, m_shownKind) - m_kinds.begin() + step + count) % count]);
 }
 
 CTickChildWnd* CTickPaneWnd::GetShownView(int kind) const
@@ -113,7 +95,7 @@ void CTickPaneWnd::ShowViews()
 {
     for (const int kind : GetFixedKinds(GetTickSettings().GetEffectiveLayout()))
         ShowView(kind);
-    ShowView(m_shownKind);
+    ShowView(GetShownKind());
     LayoutRegions();
 }
 
@@ -158,16 +140,16 @@ void CTickPaneWnd::LayoutRegions()
         return [view = GetShownView(kind)](int width) { return view ? view->GetNeededHeight(width) : 0; };
     };
     const IMainFrame* mainFrame = GetMainFrame(this);
-    const bool showsTabs = settings.m_showTab && m_kinds.size() > 1 && !(mainFrame && mainFrame->IsPlainFullScreen());
+    const bool showsTabs = settings.m_showTab && m_tabs.IsNeeded() && !(mainFrame && mainFrame->IsPlainFullScreen());
     const TickRegions regions = LayOutTickRegions(area, settings.GetEffectiveLayout(),
                                                   {showsTabs ? std::optional(settings.m_tabAlignType) : std::nullopt,
-                                                   wishOf(TickKind::Quote), wishOf(m_shownKind)});
+                                                   wishOf(TickKind::Quote), wishOf(GetShownKind())});
 
     const int twoLines = 2 * settings.GetFont(FontKind::Text).GetHeight();
     for (CTickChildWnd* view : std::vector(m_shownViews)) {
         const int kind = view->GetKind();
         Place(view,
-              kind == m_shownKind       ? regions.tabbed
+              kind == GetShownKind()       ? regions.tabbed
               : kind == TickKind::Chart ? regions.chart
                                         : regions.quote,
               twoLines);

@@ -12,6 +12,8 @@ namespace {
 
 constexpr UINT IDM_TICK_PANE = 7510;
 constexpr UINT IDS_KIND_NOT_OFFERED = 42069;  // 本商品不支援此相關資訊！
+constexpr UINT IDS_UNSUITED_SYMBOL = 35082;  // 此商品不適用這項內容
+constexpr int LINK_ADDRESS = 50;
 
 // The keyboard on which the number pad does everything.
 bool HasPadKeys()
@@ -26,13 +28,17 @@ struct KindCodes {
     int firstKind;
 };
 constexpr KindCodes KIND_CODES[] = {{41, 70, 1}, {72, 76, 31}, {78, 78, 49}, {80, 81, 36}, {82, 87, 39}, {98, 98, 50}};
-constexpr int CODE_POINTER = 71;
-constexpr int CODE_INSPECTOR = 79;
 
-// 0: the text is no code.
-int NumberOfCode(cstr code)
+namespace Code {
+enum : int { Pointer = 71, RelatedFutures = 78, Inspector = 79, TrialMatches = 98, Analysis = 99, VendorModule = 999 };
+}
+
+// 0: the text is no code. That of the related futures has a "*" on both keyboards.
+int NumberOfCode(cstr text)
 {
-    return code.size() == 3 && code[0] == (HasPadKeys() ? '/' : '*') ? ParseNumber<int>(code.substr(1)).value_or(0) : 0;
+    const int number = text.empty() ? 0 : ParseNumber<int>(text.substr(1)).value_or(0);
+    const char prefix = HasPadKeys() && number != Code::RelatedFutures ? '/' : '*';
+    return text == prefix + std::to_string(number) ? number : 0;
 }
 
 // 0: it names none.
@@ -72,13 +78,24 @@ BOOL CTickPaneWnd::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* hand
            });
 }
 
-// The inspector's chart, else the view that was clicked last, else the tabbed one.
+// The one that was clicked last, else the tabbed one.
+CTickChildWnd* CTickPaneWnd::GetFocusedView() const
+{
+    CTickChildWnd* clicked = GetShownView(m_clickedKind);
+    return clicked ? clicked : GetShownView(GetShownKind());
+}
+
 CTickChildWnd* CTickPaneWnd::GetKeyView() const
 {
-    if (auto* chart = static_cast<CTickChildWnd*>(GetToolChild()); chart && chart->GetInspectedPlace())
-        return chart;
-    CTickChildWnd* clicked = GetShownView(m_clickedKind);
-    return clicked ? clicked : GetShownView(m_shownKind);
+    auto* chart = static_cast<CTickChildWnd*>(GetToolChild());
+    return chart && chart->GetInspectedPlace() ? chart : GetFocusedView();
+}
+
+BOOL CTickPaneWnd::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screenPoint*/)
+{
+    if (const CTickChildWnd* view = GetFocusedView())
+        view->SendMessage(WM_VSCROLL, delta > 0 ? SB_PAGEUP : SB_PAGEDOWN);
+    return TRUE;
 }
 
 void CTickPaneWnd::OnKeyDown(UINT key)
@@ -130,28 +147,49 @@ int CTickPaneWnd::OnSyncCommand(int key)
 
 BOOL CTickPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
 {
-    if (!HasPadKeys() || (key != VK_PRIOR && key != VK_NEXT))
+    if (!HasPadKeys())
         return CSymbolPaneWnd::RunKeyCode(key, passOn);
+    switch (key) {
+    case VK_PRIOR: SendMessage(WM_COMMAND, PaneCommand::PreviousSymbol); break;
+    case VK_NEXT: SendMessage(WM_COMMAND, PaneCommand::NextSymbol); break;
+    case VK_END: RunCode(Code::TrialMatches); break;
+    case VK_HOME: RunCode(Code::Analysis); break;
+    default: return CSymbolPaneWnd::RunKeyCode(key, passOn);
+    }
     passOn = FALSE;
-    StepSymbol(key == VK_NEXT ? 1 : -1);
     return TRUE;
 }
 
 BOOL CTickPaneWnd::RunKeyText(CString& code)
 {
-    const int number = NumberOfCode(code);
-    if (number == CODE_POINTER || number == CODE_INSPECTOR) {
-        HandleMenuCommand(ID_TOOL_FIRST + (number == CODE_POINTER ? Tool::Pointer : Tool::Inspector), nullptr);
-        return TRUE;
+    return RunCode(NumberOfCode(code));
+}
+
+bool CTickPaneWnd::RunCode(int code)
+{
+    switch (code) {
+    case Code::Pointer: HandleMenuCommand(ID_TOOL_FIRST + Tool::Pointer, nullptr); return true;
+    case Code::Inspector: HandleMenuCommand(ID_TOOL_FIRST + Tool::Inspector, nullptr); return true;
+    case Code::VendorModule: OpenVendorModule(); return true;
+    case Code::Analysis:
+        if (m_record && m_record->IsQuoteValid())
+            PostMessage(WM_COMMAND, PaneCommand::OpenTechnicalPage);
+        return true;
     }
-    const int kind = KindOfCode(number);
-    if (kind == 0)
-        return FALSE;
-    if (std::ranges::count(m_kinds, kind) > 0)
+    const int kind = KindOfCode(code);
+    if (IsKindOffered(kind))
         ShowContentKind(kind);
-    else if (!GetShownView(kind))
+    else if (kind != 0 && !GetShownView(kind))
         ShowMessageBoxById(this, IDS_KIND_NOT_OFFERED);
-    return TRUE;
+    return kind != 0;
+}
+
+void CTickPaneWnd::OpenVendorModule()
+{
+    if (m_record && IsSpecialSubType16(m_record->GetSymbolType(), m_record->GetSubType()))
+        OpenLink(LINK_ADDRESS, "module://16?" + m_record->GetID() + ";SetSymbolToDoc");
+    else
+        ShowMessageBoxById(this, IDS_UNSUITED_SYMBOL);
 }
 
 void CTickPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
@@ -164,15 +202,14 @@ void CTickPaneWnd::ShowPaneMenu(CPoint screenPoint)
     CMenu menu = CMenu::LoadPopup(IDM_TICK_PANE);
     CMenu& kinds = *menu.FindMenuHolding(TickCommand::KindBase + int{TickKind::Chart});
     kinds.CreatePopupMenu();
-    for (const int kind : m_kinds)
+    for (const int kind : GetOfferedKinds())
         kinds.AppendMenu(MF_STRING, TickCommand::KindBase + kind, GetTickKindCaption(kind));
     ShowContextMenu(menu, screenPoint);
 }
 
 void CTickPaneWnd::OnTabChosen()
 {
-    if (const int tab = m_tabs.GetCurSel(); tab >= 0 && tab < std::ssize(m_kinds))
-        ShowContentKind(m_kinds[tab]);
+    ShowContentKind(m_tabs.TabToKind(m_tabs.GetCurSel()));
 }
 
 void CTickPaneWnd::OnToggleRotation()
@@ -190,8 +227,8 @@ void CTickPaneWnd::OnKind(UINT command)
 void CTickPaneWnd::OnUpdateKind(CCmdUI* item)
 {
     const int kind = static_cast<int>(item->m_nID - TickCommand::KindBase);
-    item->Enable(std::ranges::count(m_kinds, kind) > 0);
-    item->SetRadio(kind == m_shownKind);
+    item->Enable(IsKindOffered(kind));
+    item->SetRadio(kind == GetShownKind());
 }
 
 void CTickPaneWnd::OnToggleTitle()

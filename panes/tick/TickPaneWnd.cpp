@@ -31,6 +31,7 @@ const MessageMap CTickPaneWnd::s_messages{
         {WM_KEYDOWN, &CTickPaneWnd::OnKeyDown},
         {WM_KEYUP, &CTickPaneWnd::OnOtherKeyMessage},
         {WM_CHAR, &CTickPaneWnd::OnOtherKeyMessage},
+        {WM_MOUSEWHEEL, &CTickPaneWnd::OnMouseWheel},
         {WM_CONTEXTMENU, &CTickPaneWnd::OnContextMenu},
         {WM_QUOTE_EVENT, &CTickPaneWnd::OnQuoteEvent},
         {WM_REFRESH_PANE, &CTickPaneWnd::OnRefresh},
@@ -87,7 +88,7 @@ void CTickPaneWnd::ApplyModeData(CModeData* edited)
 {
     const CTickModeData before = GetTickSettings();
     CSymbolPaneWnd::ApplyModeData(edited);
-    GetTickSettings().m_isLayoutOverridden = false;
+    GetTickSettings().m_isLayoutOverridden = before.m_isLayoutOverridden && GetTickSettings().m_layout == before.m_layout;
     SetupPane();
     OnFontChanged();
     if (GetTickSettings().m_listID != before.m_listID)

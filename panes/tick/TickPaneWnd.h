@@ -2,7 +2,7 @@
 
 #include "panes/framework/SymbolPaneWnd.h"
 #include "panes/tick/TickChildWnd.h"
-#include "ui/tabs/DurezuTabCtrl.h"
+#include "panes/tick/TickTabCtrl.h"
 
 class CTickTitleWnd;
 
@@ -18,8 +18,8 @@ public:
     ~CTickPaneWnd() override;
 
     // Content
-    const std::vector<int>& GetOfferedKinds() const { return m_kinds; }
-    int GetShownKind() const { return m_shownKind; }  // in the tabbed region; 0: none
+    const std::vector<int>& GetOfferedKinds() const { return m_tabs.GetKinds(); }
+    int GetShownKind() const { return m_tabs.GetCurrentKind(); }  // in the tabbed region; 0: none
     void ShowContentKind(int kind);
     CTickChildWnd* GetShownView(int kind) const;
 
@@ -67,6 +67,7 @@ private:
     void OnTimer(UINT_PTR id);
     void OnKeyDown(UINT key);
     LRESULT OnOtherKeyMessage(WPARAM, LPARAM);
+    BOOL OnMouseWheel(UINT flags, short delta, CPoint screenPoint);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnRefresh();
@@ -85,23 +86,26 @@ private:
 
     // Kinds and views
     void ChooseKinds();
-    void FillTabs();
     void ShowViews();
     void HideViews();
     void ShowView(int kind);
     void HideView(int kind);
-    void StepKind(int step);
+    bool IsKindOffered(int kind) const { return m_tabs.KindToTab(kind) >= 0; }
+    void StepKind(int step) { ShowContentKind(m_tabs.GetNeighbourKind(step)); }
+
+    // Keys
     bool HandleContentKey(UINT key);
+    bool RunCode(int code);
+    void OpenVendorModule();
+    CTickChildWnd* GetFocusedView() const;
     CTickChildWnd* GetKeyView() const;
 
     std::vector<int> m_supportedKinds;
-    std::vector<int> m_kinds;  // the tabs
-    int m_shownKind = 0;
     int m_clickedKind = 0;
     std::vector<CRect> m_dividers;
 
     std::unique_ptr<CTickTitleWnd> m_title;
-    CDurezuTabCtrl m_tabs;
+    CTickTabCtrl m_tabs;
     std::map<int, std::unique_ptr<CTickChildWnd>> m_views;  // by kind; all that have been shown
     std::vector<CTickChildWnd*> m_shownViews;
 };

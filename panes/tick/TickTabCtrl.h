@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/tabs/DurezuTabCtrl.h"
+
+// The strip of a tick pane: one tab for each kind of content that the pane offers.
+class CTickTabCtrl : public CDurezuTabCtrl {
+public:
+    void RebuildTabs(const std::vector<int>& kinds);
+    const std::vector<int>& GetKinds() const { return m_kinds; }
+    bool IsNeeded() const { return m_kinds.size() > 1; }
+
+    int KindToTab(int kind) const;  // -1: it has none
+    int TabToKind(int tab) const;   // 0: there is no such tab
+
+    // A kind without a tab gives way to the first.
+    void SelectKind(int kind);
+    int GetCurrentKind() const { return m_currentKind; }  // 0: there are no tabs
+    int GetNeighbourKind(int step) const;                 // going round
+
+private:
+    std::vector<int> m_kinds;
+    int m_currentKind = 0;
+};

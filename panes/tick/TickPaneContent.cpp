@@ -149,7 +149,7 @@ void CTickPaneWnd::LayoutRegions()
     for (CTickChildWnd* view : std::vector(m_shownViews)) {
         const int kind = view->GetKind();
         Place(view,
-              kind == GetShownKind()       ? regions.tabbed
+              kind == GetShownKind()    ? regions.tabbed
               : kind == TickKind::Chart ? regions.chart
                                         : regions.quote,
               twoLines);

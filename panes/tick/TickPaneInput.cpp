@@ -12,7 +12,7 @@ namespace {
 
 constexpr UINT IDM_TICK_PANE = 7510;
 constexpr UINT IDS_KIND_NOT_OFFERED = 42069;  // 本商品不支援此相關資訊！
-constexpr UINT IDS_UNSUITED_SYMBOL = 35082;  // 此商品不適用這項內容
+constexpr UINT IDS_UNSUITED_SYMBOL = 35082;   // 此商品不適用這項內容
 constexpr int LINK_ADDRESS = 50;
 
 // The keyboard on which the number pad does everything.

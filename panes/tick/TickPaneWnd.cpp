@@ -88,7 +88,8 @@ void CTickPaneWnd::ApplyModeData(CModeData* edited)
 {
     const CTickModeData before = GetTickSettings();
     CSymbolPaneWnd::ApplyModeData(edited);
-    GetTickSettings().m_isLayoutOverridden = before.m_isLayoutOverridden && GetTickSettings().m_layout == before.m_layout;
+    GetTickSettings().m_isLayoutOverridden =
+        before.m_isLayoutOverridden && GetTickSettings().m_layout == before.m_layout;
     SetupPane();
     OnFontChanged();
     if (GetTickSettings().m_listID != before.m_listID)

@@ -41,7 +41,10 @@ constexpr UINT IDS_VOLUME = 44122;           // 成交量
 constexpr UINT IDS_FIRST_VOLUME = 23244;     // 不顯示
 constexpr UINT IDS_SCALING = 23247;          // 成交量座標
 constexpr UINT IDS_FIRST_SCALING = 23248;    // 絕對值
-constexpr UINT IDS_PAGE_MARKS = 23250;       // 標示
+constexpr UINT IDS_INDICATOR = 23250;        // 指標
+constexpr UINT IDS_FIRST_INDICATOR = 43301;  // 內外盤成交線
+constexpr UINT IDS_SHOW_ORDERS = 46300;      // 顯示委託 / 成交價位
+constexpr UINT IDS_SHOW_ALERTS = 46301;      // 顯示警示價位
 constexpr UINT IDS_SHOW_INDICATOR = 23251;   // 即時指標
 constexpr UINT IDS_SHOW_BENCHMARKS = 23252;  // 參考指標
 constexpr UINT IDS_SHOW_EXTREMES = 23253;    // 標示最高與最低價位
@@ -53,6 +56,7 @@ constexpr UINT IDS_SHOW_ODD_PRICE = 23258;   // 顯示零股走勢
 constexpr UINT IDS_SHOW_ODD_GAP = 23259;     // 顯示整零價差
 
 constexpr Range CYCLE_SECS{3, 180};
+constexpr int LAST_OFFERED_INDICATOR = 68;
 
 SettingsPage GeneralPage()
 {
@@ -104,28 +108,25 @@ SettingsPage ChartPage()
                 ChoiceField(IDS_VOLUME, &Data::m_volume, NumberedItems(1, 3, IDS_FIRST_VOLUME)),
                 ChoiceField(IDS_SCALING, &Data::m_volumeScale, NumberedItems(1, 2, IDS_FIRST_SCALING))
                     .When<Data>(hasVolume),
-            }};
-}
-
-SettingsPage MarksPage()
-{
-    return {IDS_PAGE_MARKS,
-            {
-                CheckField(IDS_SHOW_AVERAGE, &Data::m_showAvgLine),
-                CheckField(IDS_SHOW_EXTREMES, &Data::m_showMaxMinPrice),
-                CheckField(IDS_SHOW_MAX_VOLUME, &Data::m_showMaxMinuteVol),
-                CheckField(IDS_SHOW_CDP, &Data::m_showCDP),
-                CheckField(IDS_SHOW_GAP, &Data::m_showPriceDiff),
-                CheckField(IDS_SHOW_ODD_PRICE, &Data::m_oddPrice),
-                CheckField(IDS_SHOW_ODD_GAP, &Data::m_oddPriceDif),
-                CheckField(IDS_SHOW_BENCHMARKS, &Data::m_showBenchmark),
                 CheckField(IDS_SHOW_INDICATOR, &Data::m_showInd),
+                ChoiceField(IDS_INDICATOR, &Data::m_ind, NumberedItems(1, LAST_OFFERED_INDICATOR, IDS_FIRST_INDICATOR))
+                    .When(&Data::m_showInd),
+                CheckField(IDS_SHOW_ORDERS, &Data::m_showMOPrice),
+                CheckField(IDS_SHOW_ALERTS, &Data::m_showAlertPrice).Beside(),
+                CheckField(IDS_SHOW_EXTREMES, &Data::m_showMaxMinPrice),
+                CheckField(IDS_SHOW_MAX_VOLUME, &Data::m_showMaxMinuteVol).Beside(),
+                CheckField(IDS_SHOW_AVERAGE, &Data::m_showAvgLine),
+                CheckField(IDS_SHOW_BENCHMARKS, &Data::m_showBenchmark).Beside(),
+                CheckField(IDS_SHOW_CDP, &Data::m_showCDP),
+                CheckField(IDS_SHOW_GAP, &Data::m_showPriceDiff).Beside(),
+                CheckField(IDS_SHOW_ODD_PRICE, &Data::m_oddPrice),
+                CheckField(IDS_SHOW_ODD_GAP, &Data::m_oddPriceDif).Beside(),
             }};
 }
 
 std::vector<SettingsPage> Pages()
 {
-    return {GeneralPage(), ContentPage(), ChartPage(), MarksPage()};
+    return {GeneralPage(), ContentPage(), ChartPage()};
 }
 
 const SettingsSheet sheet{PaneMode::Tick, Pages};

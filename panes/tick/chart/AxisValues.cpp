@@ -3,13 +3,14 @@
 namespace {
 
 constexpr int MAX_STEPS = 3;
+constexpr int MAX_RATE_STEPS = 9;
 
 // A multiple of `unit`; 0: there is no room for any.
-int PriceStep(int span, int unit, int rows)
+int ComputeLabelStep(int span, int unit, int rows, int maxSteps)
 {
     int step = unit * ((span / unit + rows - 1) / rows);
-    while (step > 0 && span / step > MAX_STEPS) {
-        const int excess = span / step / MAX_STEPS;
+    while (step > 0 && span / step > maxSteps) {
+        const int excess = span / step / maxSteps;
         step = excess < MAX_STEPS ? step + unit : step * excess;
     }
     return step;
@@ -22,11 +23,10 @@ void AddPricesTowards(int end, std::vector<int>& labels, const CStockAttr& symbo
     const int direction = end > reference ? 1 : -1;
     const auto areApart = [&](int a, int b) { return std::abs(scale.ToY(a) - scale.ToY(b)) > lineHeight + 1; };
 
-    const int unit =
-        HasIndexLabels(symbol) ? GetIndexLabelUnit(reference) : symbol.FindSpread(std::max(end, reference));
+    const int unit = HasIndexLabels(symbol) ? GetLabelUnit(reference) : symbol.FindSpread(std::max(end, reference));
     const int rows = std::max(1, (std::abs(scale.ToY(end) - scale.ToY(reference)) - lineHeight / 2) / (lineHeight + 1));
     const int span = std::abs(end - reference);
-    const int step = PriceStep(span, unit, rows);
+    const int step = ComputeLabelStep(span, unit, rows, MAX_STEPS);
     const int start = HasIndexLabels(symbol) ? (reference + unit / 2) / unit * unit : reference;
 
     int previous = reference;
@@ -38,6 +38,36 @@ void AddPricesTowards(int end, std::vector<int>& labels, const CStockAttr& symbo
     }
     if (areApart(end, previous))
         labels.push_back(end);
+}
+
+// Round numbers from the bottom up, whatever the reference is.
+std::vector<int> BuildType17Labels(const CStockAttr& symbol, const ValueScale& scale, int lineHeight)
+{
+    constexpr int ROUND = 10;
+    const int unit = symbol.GetDecimalPt() >= 5 ? static_cast<int>(std::pow(10, symbol.GetDecimalPt() - 3)) : ROUND;
+    const int low = static_cast<int>(scale.low.value);
+    const int high = static_cast<int>(scale.high.value);
+    const int rows = std::max(1, (scale.low.y - scale.high.y - lineHeight / 2) / (lineHeight + 1));
+    const int step = std::max(unit, ComputeLabelStep(high - low, unit, rows, MAX_RATE_STEPS));
+    std::vector<int> labels;
+    for (int price = (low + ROUND - 1) / ROUND * ROUND; price <= high; price += step) {
+        if (labels.empty() || scale.ToY(labels.back()) - scale.ToY(price) > lineHeight + 1)
+            labels.push_back(price);
+    }
+    return labels;
+}
+
+// At most three of them fit into `largest`.
+double GetVolumeStep(double largest)
+{
+    constexpr int STEPS[] = {1, 2, 3, 5, 10, 15, 20, 25};
+    const double reach = std::floor(largest * 1.2);
+    const double power = std::pow(10, std::max(0.0, std::floor(std::log10(std::max(reach, 1.0))) - 1));
+    const int leading = static_cast<int>(reach / power) + (reach < 5);
+    double step = *std::ranges::upper_bound(STEPS, leading / 4) * power;
+    while (std::floor(largest / step) > MAX_STEPS)
+        step *= 2;
+    return step;
 }
 
 std::vector<double> Thinned(const std::vector<double>& values, const ValueScale& scale, int lineHeight)
@@ -53,18 +83,20 @@ std::vector<double> Thinned(const std::vector<double>& values, const ValueScale&
 
 }  // namespace
 
-std::vector<int> ChoosePriceLabels(const CStockAttr& symbol, int reference, const ValueScale& scale, int lineHeight)
+std::vector<int> BuildPriceLabels(const CStockAttr& symbol, int reference, const ValueScale& scale, int lineHeight)
 {
+    if (symbol.GetSymbolType() == SymbolType::Rate)
+        return BuildType17Labels(symbol, scale, lineHeight);
     std::vector<int> labels{reference};
     for (const double end : {scale.high.value, scale.low.value})
         AddPricesTowards(static_cast<int>(end), labels, symbol, scale, lineHeight);
     return labels;
 }
 
-std::vector<double> ChooseVolumeLabels(const ValueScale& scale, int lineHeight)
+std::vector<double> BuildVolumeLabels(const ValueScale& scale, int lineHeight)
 {
     if (!scale.isLogarithmic)
-        return ChooseRoundLabels(scale, std::max(1.0, GetRoundStep(scale.high.value, MAX_STEPS + 1)), lineHeight);
+        return ChooseRoundLabels(scale, GetVolumeStep(scale.high.value), lineHeight);
     std::vector<double> values{0};
     for (double value = 10; value < scale.high.value; value *= 10)
         values.push_back(value);

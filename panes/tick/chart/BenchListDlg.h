@@ -3,6 +3,7 @@
 #include "panes/tick/chart/BenchmarkList.h"
 #include "platform/controls/CheckListBox.h"
 #include "platform/controls/ComboBox.h"
+#include "platform/controls/ToolTipCtrl.h"
 #include "platform/dialogs/Dialog.h"
 
 // Chooses the symbols that are laid over the tick chart. It edits a copy.
@@ -17,6 +18,7 @@ protected:
     void DoDataExchange(CDataExchange* exchange) override;
     BOOL OnInitDialog() override;
     void OnOK() override;
+    BOOL PreTranslateMessage(MSG* message) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -25,9 +27,12 @@ private:
     void OnKindChosen();
     void OnSearch(UINT button);
     void OnSlotTyped(UINT edit);
+    void OnSlotLeft(UINT edit);
 
     void UpdateControls();
-    void FillOffered();
+    void UpdateLayout();
+    void FillKindCombo();
+    void FillSymbolList();
     void ReadOffered();
     void ShowSlot(int slot);
     bool TakeSymbol(int slot, const std::optional<CString>& symbol);
@@ -35,6 +40,9 @@ private:
 
     bool m_draws;
     TickBenchmarks m_benchmarks;
+    bool m_isReadingSlot = false;  // a search or a message takes the focus meanwhile
+    CRect m_offeredRect;           // as the template has it
+    CToolTipCtrl m_tips;
     CComboBox m_kinds;
     CCheckListBox m_offered;
 };

@@ -55,7 +55,8 @@ TickBenchmarks TickBenchmarks::Load(cstr symbol)
     loaded.own.resize(USER_SLOTS);
 
     const std::optional<StockData> kind = fnStockDataGet(symbol, STORED_KIND);
-    if (!loaded.absolute.empty() && (!kind || kind->value == static_cast<int>(BenchmarkKind::Absolute)))
+    if (!loaded.absolute.empty()
+        && (loaded.relative.empty() || !kind || kind->value == static_cast<int>(BenchmarkKind::Absolute)))
         loaded.kind = BenchmarkKind::Absolute;
     return loaded;
 }

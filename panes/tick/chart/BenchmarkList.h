@@ -22,6 +22,7 @@ struct TickBenchmarks {
     {
         return ofKind == BenchmarkKind::Relative ? relative : absolute;
     }
+    bool OffersAny() const { return !relative.empty() || !absolute.empty(); }
     std::vector<CString> GetTickedSymbols() const;  // of `kind`, each once
 
     BenchmarkKind kind = BenchmarkKind::Relative;

@@ -6,13 +6,27 @@
 
 namespace {
 
-constexpr UINT IDS_CDP_NAMES = 23184;  // 最高值(AH)|近高值(NH)|近低值(NL)|最低值(AL)
+constexpr UINT IDS_FIRST_CDP_KEY = 39149;    // SR0018
+constexpr UINT IDS_SKIPPED_MARK = 39146;     // *
+constexpr UINT IDS_WITHOUT_AVERAGE = 60085;  // TPFI.TW
 
 constexpr int MINUTE = 60;
+constexpr int CDP_LINES = 4;
+constexpr int VOLATILITY_INDICATOR = 64;
 
-int ClosingAllowanceSecs(const CStockAttr& symbol, const CTickModeData& settings)
+constexpr int SERIES_SPECIAL_PRICES = 28;
+constexpr int FIELD_SPECIAL_MARK = 197;
+constexpr int FIELD_SPECIAL_TRADE = 198;
+
+int GetClosingAllowance(const CStockAttr& symbol, const CTickModeData& settings)
 {
-    return (settings.m_showBenchmark || symbol.IsIndex() ? 10 : 7) * MINUTE;
+    return (settings.m_showBenchmark || symbol.IsIndex() || HasIndexLabels(symbol) ? 10 : 7) * MINUTE;
+}
+
+bool HasVolumeData(int symbolType)
+{
+    constexpr int WITHOUT[] = {5, 7, SymbolType::DerivativesIndex, 10, 14, 19, 21, 22, 23, 24, 25, 28, 29, 30};
+    return std::ranges::count(WITHOUT, symbolType) == 0;
 }
 
 Curve::Shape ShapeOf(TickChartStyle style)
@@ -47,39 +61,54 @@ int GetIndicatorLineColor(int line)
 CChartDay::CChartDay(CStockKey& symbol, const CTickModeData& settings, int screenWidth)
     : m_symbol(symbol)
     , m_settings(settings)
-    , m_timeAxis(GetTradeSessions(&symbol), ClosingAllowanceSecs(symbol, settings))
+    , m_timeAxis(GetTradeSessions(&symbol), GetClosingAllowance(symbol, settings))
 {
     symbol.UpdateTick(TickSeries::Minutes);
+    symbol.UpdateTick(SERIES_SPECIAL_PRICES);
     if (HasOddPrice() || HasOddGap())
-        symbol.UpdateTick(TickSeries::OddMinutes);
+        AddOddLotSessions();
     if (HasFuturesGap())
         symbol.UpdateTick(TickSeries::MinuteStatistics);
     if (settings.m_showBenchmark)
         LoadBenchmarks();
     if (settings.m_showCDP)
-        LoadCdpLevels();
-    if (settings.m_showInd) {
-        if (const auto indicator = FindIndicator(ResolveIndicator(settings.m_ind, symbol), symbol))
-            m_indicator.emplace(*indicator, symbol);
-    }
+        LoadCdpLines();
+    if (settings.m_showInd && HasIndicatorData(symbol))
+        m_indicator.emplace(*FindIndicator(ResolveIndicator(settings.m_ind, symbol), symbol), symbol);
+    if (m_indicator && m_indicator->GetIndicator().id == VOLATILITY_INDICATOR)
+        WidenSessionsToIndicator();
     const int mergeSecs = CTickBuckets::ChooseMergeSecs(m_timeAxis.GetLength(), screenWidth);
     if (settings.m_chart == TickChartStyle::Microscope && mergeSecs < MINUTE)
         m_buckets.emplace(mergeSecs);
+    ReloadOwnPrices();
 }
 
-bool CChartDay::HasVolume() const
+void CChartDay::ReloadOwnPrices()
 {
-    return m_settings.m_volume != VolumeDisplay::None && m_symbol.GetSymbolType() != SymbolType::Rate;
+    if (m_settings.m_showMOPrice)
+        m_orders = LoadOrderMarks(m_symbol);
+    if (m_settings.m_showAlertPrice)
+        m_alertPrices = LoadAlertMarks(m_symbol);
+}
+
+bool CChartDay::IsVolumeShown() const
+{
+    return m_settings.m_volume != VolumeDisplay::None && HasVolumeData(m_symbol.GetSymbolType());
+}
+
+bool CChartDay::HasAverage() const
+{
+    return m_settings.m_showAvgLine && !IsLightningStyle() && m_symbol.GetID() != LoadString(IDS_WITHOUT_AVERAGE);
 }
 
 bool CChartDay::HasOddLots() const
 {
-    return !IsLightning() && m_symbol.GetOddTradeTime(0) > 0;
+    return !IsLightningStyle() && m_symbol.GetOddTradeTime(0) > 0;
 }
 
 bool CChartDay::HasFuturesGap() const
 {
-    return m_settings.m_showPriceDiff && !IsLightning() && m_symbol.GetSymbolType() == SymbolType::Futures
+    return m_settings.m_showPriceDiff && !IsLightningStyle() && m_symbol.GetSymbolType() == SymbolType::Futures
            && !m_symbol.IsSpread();
 }
 
@@ -100,19 +129,54 @@ void CChartDay::LoadBenchmarks()
     }
 }
 
-// From the bar of the last finished day.
-void CChartDay::LoadCdpLevels()
+// The highest first.
+void CChartDay::LoadCdpLines()
 {
-    const std::vector<VELHistData> days =
-        m_symbol.GetNewKData(FREQ_DAY, {m_symbol.GetTradingDate()}, 1, BarRange::BeforeKey);
-    if (days.empty())
+    m_symbol.UpdateDBData(DBBlock::SupportAndResistance);
+    for (int line = 0; line < CDP_LINES; ++line) {
+        const CString key = LoadString(IDS_FIRST_CDP_KEY + line);
+        const TextRow* info = CStockKey::GetInfoStringArray(InfoTable::SupportAndResistanceKeys, key);
+        for (const DBItem& item : m_symbol.GetDBItems(DBBlock::SupportAndResistance)) {
+            if (!info || info->size() < 2 || item.texts.size() < 2 || !EqualsNoCase(item.texts[0], key))
+                continue;
+            const int price = m_symbol.PriceFromDouble(ParseNumber<double>(item.texts[1]).value_or(0));
+            if (!m_cdpLevels.empty() && m_cdpLevels.back().price == price)
+                m_cdpLevels.back().name = (*info)[1] + "\n" + m_cdpLevels.back().name;
+            else if (IsPrice(price, m_symbol))
+                m_cdpLevels.push_back({price, (*info)[1]});
+        }
+    }
+}
+
+// Odd lots go on trading after the close.
+void CChartDay::AddOddLotSessions()
+{
+    m_symbol.UpdateTick(TickSeries::OddMinutes);
+    m_timeAxis.Include(GetOddTradeSessions(&m_symbol));
+}
+
+void CChartDay::WidenSessionsToIndicator()
+{
+    m_indicator->Update(m_symbol);
+    const std::vector<IndValueItem>& items = m_indicator->GetItems();
+    const TradeSessions own = GetTradeSessions(&m_symbol);
+    if (items.empty() || own.empty() || own.back().end < own.front().start)
         return;
-    const VELHistData& day = days.back();
-    const double middle = (day.high + day.low + 2.0 * day.close) / 4;
-    const double span = day.high - day.low;
-    const std::vector<CString> names = Split(LoadString(IDS_CDP_NAMES), '|');
-    for (const double price : {middle + span, 2 * middle - day.low, 2 * middle - day.high, middle - span})
-        m_cdpLevels.push_back({static_cast<int>(std::lround(price)), names.at(m_cdpLevels.size())});
+    if (items.front().time < own.front().start)
+        m_timeAxis.Include({{items.front().time, own.front().start}});
+    if (!m_timeAxis.Contains(items.back().time) && items.back().time > own.back().end)
+        m_timeAxis.Include({{own.back().end, items.back().time}});
+}
+
+void CChartDay::UpdateSkipSet()
+{
+    for (; m_specialPricesRead < m_symbol.GetTickCurrentIndex(SERIES_SPECIAL_PRICES); ++m_specialPricesRead) {
+        CString mark;
+        m_symbol.GetTickFieldString(SERIES_SPECIAL_PRICES, m_specialPricesRead, FIELD_SPECIAL_MARK, mark);
+        if (mark == LoadString(IDS_SKIPPED_MARK))
+            m_skippedTrades.insert(
+                m_symbol.GetTickField(SERIES_SPECIAL_PRICES, m_specialPricesRead, FIELD_SPECIAL_TRADE));
+    }
 }
 
 bool CChartDay::DigestForBenchmarks(int event, const NyDNotify& record)
@@ -125,11 +189,12 @@ bool CChartDay::DigestForBenchmarks(int event, const NyDNotify& record)
 
 void CChartDay::Update(int columns)
 {
+    UpdateSkipSet();
     m_firstTrade = std::max(0, m_symbol.GetTrades().size() - columns);
     m_ranges = {};
-    m_ranges.reference = FindReference();
+    m_ranges.reference = GetReferencePrice();
     m_curves.clear();
-    if (HasVolume())
+    if (IsVolumeShown())
         AddVolume();
     if (HasFuturesGap())
         AddGap(TickSeries::MinuteStatistics, Field::MinuteBasis, -1);
@@ -147,7 +212,7 @@ void CChartDay::Update(int columns)
     MeasureRanges();
 }
 
-int CChartDay::FindReference() const
+int CChartDay::GetReferencePrice() const
 {
     const int reference = m_symbol.GetQuote().reference;
     return IsPrice(reference, m_symbol)   ? reference
@@ -157,10 +222,17 @@ int CChartDay::FindReference() const
 
 int CChartDay::GetPlaceOfTrade(int trade) const
 {
-    if (IsLightning())
+    if (IsLightningStyle())
         return trade;
     const int time = m_symbol.GetTrades()[trade].time;
     return m_timeAxis.GetPlace(time - time % (m_buckets ? m_buckets->GetMergeSecs() : MINUTE));
+}
+
+int CChartDay::FindTradeForTime(int time) const
+{
+    const SharedSeries<Trade>& trades = m_symbol.GetTrades();
+    const auto timeOf = [&](int index) { return trades[index].time; };
+    return FindByTime(trades.size(), timeOf, time);
 }
 
 int CChartDay::FindByTime(int count, const std::function<int(int)>& timeOf, int time) const
@@ -192,7 +264,7 @@ void CChartDay::AddForTrades(Curve& curve, const std::function<double(const Trad
 {
     const SharedSeries<Trade>& trades = m_symbol.GetTrades();
     for (int index = m_firstTrade; index < trades.size(); ++index) {
-        if (const double value = valueOf(trades[index]); value != NO_DOUBLE)
+        if (const double value = valueOf(trades[index]); value != NO_DOUBLE && !m_skippedTrades.contains(index))
             curve.points.push_back(CurvePoint::Flat(index, value));
     }
 }
@@ -200,7 +272,7 @@ void CChartDay::AddForTrades(Curve& curve, const std::function<double(const Trad
 void CChartDay::AddVolume()
 {
     Curve& curve = m_curves.emplace_back(Curve{ChartArea::Volume, Curve::Bars, Color::ChartVolumeBar});
-    if (IsLightning())
+    if (IsLightningStyle())
         return AddForTrades(curve, &Trade::volume);
     const MinuteSeries& minutes = m_symbol.GetMinutes();
     for (int index = 0; index < minutes.size(); ++index)
@@ -224,11 +296,11 @@ void CChartDay::AddIndicator()
     for (int line = 0; line < m_indicator->GetIndicator().GetLineCount(); ++line) {
         Curve& curve = m_curves.emplace_back(Curve{ChartArea::Indicator, Curve::Closes, GetIndicatorLineColor(line),
                                                    std::max(1, m_settings.m_lineWidth - 1)});
-        if (IsLightning()) {
+        if (IsLightningStyle()) {
             AddForTrades(curve, [&](const Trade& trade) {
                 const int found = FindByTime(
                     count, [&](int index) { return items[index].time; }, trade.time);
-                return found < 0 ? NO_DOUBLE : m_indicator->GetValue(items[found], line);
+                return found < 0 ? NO_DOUBLE : m_indicator->GetValue(found, line);
             });
             continue;
         }
@@ -236,7 +308,7 @@ void CChartDay::AddIndicator()
             const int minute = items[index].time / MINUTE;
             const bool endsMinute = index + 1 == count || items[index + 1].time / MINUTE != minute;
             if (endsMinute)
-                AddAtTime(curve, minute * MINUTE, CurvePoint::Flat(0, m_indicator->GetValue(items[index], line)));
+                AddAtTime(curve, minute * MINUTE, CurvePoint::Flat(0, m_indicator->GetValue(index, line)));
         }
     }
 }
@@ -246,7 +318,7 @@ Curve& CChartDay::AddPriceLine(int color, int width)
     return m_curves.emplace_back(Curve{.shape = ShapeOf(m_settings.m_chart),
                                        .color = color,
                                        .width = std::max(1, width),
-                                       .startsAtReference = !IsLightning()});
+                                       .startsAtReference = !IsLightningStyle()});
 }
 
 void CChartDay::AddAverage()
@@ -273,7 +345,7 @@ void CChartDay::AddBenchmark(const Benchmark& benchmark)
 
     const double factor = isRelative ? 1.0 * m_ranges.reference / other.GetQuote().reference
                                      : std::pow(10, m_symbol.GetDecimalPt() - other.GetDecimalPt());
-    if (!IsLightning())
+    if (!IsLightningStyle())
         return AddMinutes(curve, other.GetMinutes(), factor);
     const SharedSeries<Trade>& trades = other.GetTrades();
     AddForTrades(curve, [&](const Trade& own) {
@@ -294,13 +366,13 @@ void CChartDay::AddPrice()
 {
     Curve& curve = AddPriceLine(Color::ChartPriceEven, m_settings.m_lineWidth);
     curve.isColoredByMove = m_settings.m_lineColor == LineColoring::ByMove;
-    if (IsLightning())
+    if (IsLightningStyle())
         return AddForTrades(curve, &Trade::price);
     if (!m_buckets)
         return AddMinutes(curve, m_symbol.GetMinutes());
-    m_buckets->Update(m_symbol.GetTrades());
+    m_buckets->UpdateBuckets(m_symbol.GetTrades(), m_skippedTrades);
     curve.points.reserve(m_buckets->GetBuckets().size());
-    for (const TickBucket& bucket : m_buckets->GetBuckets())
+    for (const CChartData& bucket : m_buckets->GetBuckets())
         AddAtTime(curve, bucket.time, PointOf(bucket));
 }
 
@@ -321,7 +393,7 @@ void CChartDay::MeasureRanges()
     m_ranges.maxVolume = std::max(0.0, extents[ChartArea::Volume].high);
     m_ranges.maxGap = std::max({0.0, extents[ChartArea::Gap].high, -extents[ChartArea::Gap].low});
     if (const Extent& values = extents[ChartArea::Indicator]; !values.IsEmpty()) {
-        const bool isRatio = m_indicator->GetIndicator().form == IndicatorDef::Ratio;
+        const bool isRatio = m_indicator->GetIndicator().IsPercentScale();
         m_ranges.indicatorLow = isRatio ? 0 : values.low;
         m_ranges.indicatorHigh = isRatio ? 100 : values.high;
     }
@@ -341,5 +413,5 @@ void CChartDay::MeasureRanges()
         if (!day.limits || day.limits->Contains(level.price))
             day.shown.Include(level.price);
     }
-    m_ranges.price = FitPriceRange(m_symbol, day, m_settings.m_yScale, m_settings.m_percent);
+    m_ranges.price = ComputePriceRange(m_symbol, day, m_settings.m_yScale, m_settings.m_percent);
 }

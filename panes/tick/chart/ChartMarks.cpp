@@ -1,6 +1,7 @@
 #include "panes/tick/chart/ChartMarks.h"
 
 #include "panes/tick/chart/ChartDay.h"
+#include "panes/tick/chart/OrderMarks.h"
 #include "platform/resources/Resources.h"
 #include "ui/marks/TradeStatus.h"
 #include "ui/numbers/VolumeTexts.h"
@@ -11,8 +12,10 @@ namespace {
 constexpr UINT IDS_ARROW_LEFT = 39155;   // ←
 constexpr UINT IDS_ARROW_RIGHT = 39156;  // →
 constexpr UINT IDS_STAR = 39146;         // *
+constexpr UINT IDS_ALERT = 47363;        // 警
 
 constexpr int GAP = 3;
+constexpr int LINE_LABEL_GAP = 5;
 constexpr int WATERMARK_STEPS = 9;
 
 enum class Side { Above, Below };
@@ -28,13 +31,17 @@ public:
 
     std::vector<ChartMark> Place()
     {
+        if (m_plan.referenceY)
+            m_marks = LayoutOrderMarks(m_day, m_plan);
         AddWatermark();
         AddTitles();
-        if (m_plan.referenceY)
-            AddLevels();
+        if (m_plan.referenceY) {
+            AddCdpMarks();
+            AddAlertLines();
+        }
         if (m_plan.referenceY && m_day.GetSettings().m_showMaxMinPrice)
             AddHighAndLow();
-        if (m_day.HasVolume() && m_day.GetSettings().m_showMaxMinuteVol)
+        if (m_day.IsVolumeShown() && !m_day.IsLightningStyle() && m_day.GetSettings().m_showMaxMinuteVol)
             AddLargestVolume();
         return m_marks;
     }
@@ -50,7 +57,9 @@ private:
     void AddWatermark();
     void AddTitles();
     void AddTitle(CPoint& at, cstr text, int color);
-    void AddLevels();
+    std::optional<int> AddPriceLine(int price, int color);
+    void AddCdpMarks();
+    void AddAlertLines();
     void AddHighAndLow();
     void AddLargestVolume();
     void AddFigure(const AreaPlan& area, int place, double value, cstr text, int color, Side side);
@@ -72,7 +81,7 @@ bool CMarkPlacer::IsFree(const CRect& rect, const CRect& area) const
     CRect inside = area;
     inside.DeflateRect(1, 1);
     return (rect & inside) == rect && std::ranges::none_of(m_marks, [&](const ChartMark& mark) {
-               return mark.kind != ChartMark::Watermark && !(mark.rect & rect).IsRectEmpty();
+               return mark.kind != ChartMark::Watermark && mark.kind != ChartMark::Line && mark.rect.Intersects(rect);
            });
 }
 
@@ -110,16 +119,51 @@ void CMarkPlacer::AddTitle(CPoint& at, cstr text, int color)
     at.x = rect.right + 3 * GAP;
 }
 
-void CMarkPlacer::AddLevels()
+// Answers its y; nothing for a price out of view.
+std::optional<int> CMarkPlacer::AddPriceLine(int price, int color)
 {
-    const CString star = LoadString(IDS_STAR);
-    const CSize size = Measure(ChartMark::Level, star);
+    if (!m_day.GetRanges().price.Contains(price))
+        return std::nullopt;
+    const int y = m_prices.scale.ToY(price);
+    m_marks.push_back({ChartMark::Line, {m_prices.rect.left + 1, y, m_prices.rect.right - 1, y + 1}, {}, color});
+    return y;
+}
+
+void CMarkPlacer::AddCdpMarks()
+{
     for (const CChartDay::Level& level : m_day.GetCdpLevels()) {
-        if (!m_day.GetRanges().price.Contains(level.price))
+        if (const std::optional<int> y = AddPriceLine(level.price, Color::CDPLine)) {
+            const CString star = LoadString(IDS_STAR);
+            const CSize size = Measure(ChartMark::Star, star);
+            m_marks.push_back({ChartMark::Star,
+                               {CPoint(m_plan.frame.right + 2, *y - size.cy / 2), size},
+                               star,
+                               Color::CDPIndicator,
+                               level.name + " " + m_day.GetSymbol().GetPriceString(level.price)});
+        }
+    }
+}
+
+// Each with its word and price at the right end: above the line, else below it.
+void CMarkPlacer::AddAlertLines()
+{
+    for (const int price : m_day.GetAlertPrices()) {
+        const std::optional<int> y = AddPriceLine(price, Color::TickAlertLine);
+        if (!y)
             continue;
-        const CRect rect(CPoint(m_plan.frame.right + 2, m_prices.scale.ToY(level.price) - size.cy / 2), size);
-        m_marks.push_back({ChartMark::Level, rect, star, Color::CDPIndicator,
-                           level.name + " " + m_day.GetSymbol().GetPriceString(level.price)});
+        const CString word = LoadString(IDS_ALERT);
+        const CString figure = m_day.GetSymbol().GetPriceString(price);
+        const CSize wordSize = Measure(ChartMark::Title, word);
+        const CSize figureSize(Measure(ChartMark::Tag, figure).cx, wordSize.cy);
+        for (const int top : {*y - wordSize.cy, *y + 1}) {
+            const CRect figureRect(CPoint(m_prices.rect.right - LINE_LABEL_GAP - figureSize.cx, top), figureSize);
+            const CRect wordRect(CPoint(figureRect.left - LINE_LABEL_GAP - wordSize.cx, top), wordSize);
+            if (IsFree(wordRect | figureRect, m_prices.rect)) {
+                m_marks.push_back({ChartMark::Title, wordRect, word, Color::TickAlertLine});
+                m_marks.push_back({ChartMark::Tag, figureRect, figure, Color::TickAlertLine});
+                break;
+            }
+        }
     }
 }
 
@@ -132,8 +176,14 @@ void CMarkPlacer::AddHighAndLow()
         if (m_day.GetRanges().price.Contains(price))
             AddFigure(m_prices, place, price, m_day.GetSymbol().GetPriceString(static_cast<int>(price)), color, side);
     };
-    const CurvePoint& highest = *std::ranges::max_element(points, {}, &CurvePoint::high);
-    const CurvePoint& lowest = *std::ranges::min_element(points, {}, &CurvePoint::low);
+    CurvePoint highest = std::ranges::max(points, {}, &CurvePoint::high);
+    CurvePoint lowest = std::ranges::min(points, {}, &CurvePoint::low);
+    if (const Curve* odd = m_day.GetOddPriceCurve()) {
+        for (const CurvePoint& point : odd->points) {
+            highest = std::ranges::max(highest, point, {}, &CurvePoint::high);
+            lowest = std::ranges::min(lowest, point, {}, &CurvePoint::low);
+        }
+    }
     add(highest.place, highest.high, Color::TickChartMax, Side::Above);
     if (lowest.low != highest.high)
         add(lowest.place, lowest.low, Color::TickChartMin, Side::Below);
@@ -181,5 +231,5 @@ const CFontRef& GetMarkFont(const CTickModeData& settings, ChartMark::Kind kind)
 {
     if (kind == ChartMark::Watermark)
         return settings.m_font.GetLargerFont(FontKind::Text, WATERMARK_STEPS);
-    return GetChartFont(settings, kind == ChartMark::Title ? FontKind::Text : FontKind::Digits);
+    return GetLabelFont(settings, kind == ChartMark::Title ? FontKind::Text : FontKind::Digits);
 }

@@ -2,13 +2,17 @@
 
 #include "panes/tick/chart/ChartPlan.h"
 
-// A text inside the chart.
+// What stands inside the chart beside its curves.
 struct ChartMark {
     enum Kind {
+        Watermark,  // behind everything
+        Line,       // across the prices, behind the curves
+        Star,       // at the right end of such a line
         Figure,     // a value beside its point
         Title,      // a name, on a box of the ground
-        Level,      // the star at the right end of a line across the prices
-        Watermark,  // behind everything
+        Tag,        // a value on such a box
+        ArrowUp,
+        ArrowDown,
     };
 
     Kind kind = Figure;
@@ -20,7 +24,8 @@ struct ChartMark {
     bool operator==(const ChartMark&) const = default;
 };
 
-// High, low and largest volume, the names of benchmarks and indicator, the CDP levels, and an unusual state of trading.
+// High, low and largest volume, the names of benchmarks and indicator, the CDP levels, the user's orders and alerts,
+// and an unusual state of trading.
 std::vector<ChartMark> PlaceChartMarks(const CChartDay& day, const ChartPlan& plan);
 
 const CFontRef& GetMarkFont(const CTickModeData& settings, ChartMark::Kind kind);

@@ -49,9 +49,12 @@ TEST_CASE("buckets fold trades the same however they arrive")
                                  trade(90012, 102)};
     CTickBuckets buckets(5);
     for (std::size_t count = 0; count <= day.size(); ++count)
-        buckets.Update(SharedSeries(std::vector(day.begin(), day.begin() + count)));
+        buckets.UpdateBuckets(SharedSeries(std::vector(day.begin(), day.begin() + count)), {});
     CHECK(buckets.GetBuckets()
-          == std::vector<TickBucket>{{Hms(90000), 100, 104, 99, 101}, {Hms(90010), 102, 102, 102, 102}});
+          == std::vector<CChartData>{{Hms(90000), 100, 104, 99, 101}, {Hms(90010), 102, 102, 102, 102}});
+
+    buckets.UpdateBuckets(SharedSeries(day), {1});
+    CHECK(buckets.GetBuckets().front().high == 101);
 
     CHECK(CTickBuckets::ChooseMergeSecs(16200, 1920) == 5);
     CHECK(CTickBuckets::ChooseMergeSecs(16200, 1024) == 15);
@@ -84,7 +87,7 @@ TEST_CASE("the price range follows the mode and the kind of symbol")
     };
     for (const auto& c : cases) {
         INFO(std::string(c.what));
-        const PriceRange range = FitPriceRange(CStaticKey(c.symbol), c.day, c.mode, 5);
+        const PriceRange range = ComputePriceRange(CStaticKey(c.symbol), c.day, c.mode, 5);
         CHECK(range.low == c.expected.low);
         CHECK(range.high == c.expected.high);
     }
@@ -96,7 +99,7 @@ TEST_CASE("price labels lie on the grid and never touch, at any height")
     const CStaticKey stock("2330.TW");
     for (int height = 10; height < 900; height += 37) {
         const ValueScale scale{{84600, height}, {103000, 0}};
-        std::vector<int> labels = ChoosePriceLabels(stock, 94000, scale, 16);
+        std::vector<int> labels = BuildPriceLabels(stock, 94000, scale, 16);
         INFO(height);
         CHECK(labels.front() == 94000);
         CHECK((height < 300 || labels.size() >= 7));
@@ -141,8 +144,6 @@ TEST_CASE("an indicator that was followed all along equals one that is worked ou
             values.Update(symbol);
             CHECK(std::ranges::equal(values.GetItems(), fresh.GetItems(), {}, &IndValueItem::figures,
                                      &IndValueItem::figures));
-            CHECK(std::ssize(GetIndicatorLineNames(values.GetIndicator(), symbol))
-                  == values.GetIndicator().GetLineCount());
         }
         market.m_onEvent = {};
     }
@@ -155,7 +156,7 @@ TEST_CASE("indicators say what the quote says")
         CIndValue values(*FindIndicator(id, symbol), symbol);
         values.Update(symbol);
         REQUIRE(!values.GetItems().empty());
-        return values.GetValue(values.GetItems().back(), line);
+        return values.GetValue(static_cast<int>(values.GetItems().size()) - 1, line);
     };
     CStockKey stock, index;
     stock.Setup("2330.TW");

@@ -38,7 +38,7 @@ public:
         , m_picture(picture)
         , m_plan(picture.plan)
         , m_settings(settings)
-        , m_font(GetChartFont(settings))
+        , m_font(GetLabelFont(settings))
         , m_colors(colors)
     {
         dc.GetClipBox(&m_clip);
@@ -51,12 +51,12 @@ public:
         DrawTimeAxis();
         for (const AreaPlan& area : m_plan.areas)
             DrawValueAxis(area);
-        DrawFrames();
-        DrawMarks({ChartMark::Level});
+        DrawAreaBorders();
+        DrawMarks({ChartMark::Line, ChartMark::Star});
         ClearBehindFigures();
         for (const Curve& curve : m_picture.curves)
             DrawCurve(curve);
-        DrawMarks({ChartMark::Title, ChartMark::Figure});
+        DrawMarks({ChartMark::Title, ChartMark::Tag, ChartMark::Figure, ChartMark::ArrowUp, ChartMark::ArrowDown});
     }
 
 private:
@@ -70,8 +70,9 @@ private:
     void DrawLabel(CPoint topLeft, const AxisLabel& label);
     void DrawTimeAxis();
     void DrawValueAxis(const AreaPlan& area);
-    void DrawFrames();
+    void DrawAreaBorders();
     void DrawMarks(std::initializer_list<ChartMark::Kind> kinds);
+    void DrawMark(const ChartMark& mark);
     void ClearBehindFigures();
     void DrawCurve(const Curve& curve);
     void DrawBars(const Curve& curve, std::size_t first, std::size_t end);
@@ -129,7 +130,7 @@ void CPainter::DrawValueAxis(const AreaPlan& area)
     }
 }
 
-void CPainter::DrawFrames()
+void CPainter::DrawAreaBorders()
 {
     if (const std::optional<int> y = m_plan.referenceY)
         DrawDotted({m_plan.frame.left + 1, *y}, {m_plan.frame.right - 1, *y}, REFERENCE_DASHES, Color::PreCloseLine);
@@ -142,19 +143,25 @@ void CPainter::DrawFrames()
 void CPainter::DrawMarks(std::initializer_list<ChartMark::Kind> kinds)
 {
     for (const ChartMark& mark : m_picture.marks) {
-        if (std::ranges::count(kinds, mark.kind) == 0)
-            continue;
-        if (mark.kind == ChartMark::Level)
-            m_dc.FillSolidRect(m_plan.frame.left + 1, mark.rect.CenterPoint().y, m_plan.frame.Width() - 2, 1,
-                               ColorOf(Color::CDPLine));
-        if (!m_dc.RectVisible(mark.rect))
-            continue;
-        if (mark.kind == ChartMark::Title)
-            m_dc.FillSolidRect(mark.rect, ColorOf(Color::ChartBG));
-        m_dc.SetFont(GetMarkFont(m_settings, mark.kind).GetFont());
-        m_dc.SetTextColor(ColorOf(mark.color));
-        m_dc.DrawText(mark.text, mark.rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
+        if (std::ranges::count(kinds, mark.kind) > 0 && m_dc.RectVisible(mark.rect))
+            DrawMark(mark);
     }
+}
+
+void CPainter::DrawMark(const ChartMark& mark)
+{
+    const COLORREF color = ColorOf(mark.color);
+    switch (mark.kind) {
+    case ChartMark::Line: return m_dc.FillSolidRect(mark.rect, color);
+    case ChartMark::ArrowUp: return CDrawFunc::DrawArrow(m_dc, ArrowDirection::Up, color, mark.rect);
+    case ChartMark::ArrowDown: return CDrawFunc::DrawArrow(m_dc, ArrowDirection::Down, color, mark.rect);
+    case ChartMark::Title:
+    case ChartMark::Tag: m_dc.FillSolidRect(mark.rect, ColorOf(Color::ChartBG)); break;
+    default: break;
+    }
+    m_dc.SetFont(GetMarkFont(m_settings, mark.kind).GetFont());
+    m_dc.SetTextColor(color);
+    m_dc.DrawText(mark.text, mark.rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
 }
 
 // No straight line strikes them out; curves still pass behind them.

@@ -34,7 +34,7 @@ public:
     CPlanner(const CChartDay& day, const CRect& client)
         : m_day(day)
         , m_ranges(day.GetRanges())
-        , m_font(GetChartFont(day.GetSettings()))
+        , m_font(GetLabelFont(day.GetSettings()))
         , m_lineHeight(m_font.GetHeight())
         , m_client(client)
     {
@@ -50,7 +50,7 @@ public:
         PlanGaps();
         if (!MakeRoomForLabels())
             return {};
-        if (m_day.IsLightning())
+        if (m_day.IsLightningStyle())
             PlanColumns();
         else
             PlanHours();
@@ -89,7 +89,7 @@ bool CPlanner::StackAreas()
     if (m_plan.frame.Height() < m_lineHeight)
         return false;
 
-    m_plan.isVolumeOverlaid = m_day.HasVolume() && m_day.GetSettings().m_volume == VolumeDisplay::Overlaid;
+    m_plan.isVolumeOverlaid = m_day.IsVolumeShown() && m_day.GetSettings().m_volume == VolumeDisplay::Overlaid;
     CRect rest = m_plan.frame;
     const auto cutOff = [&](int percent) {
         const CRect part(rest.left, rest.bottom - m_plan.frame.Height() * percent / 100, rest.right, rest.bottom);
@@ -100,7 +100,7 @@ bool CPlanner::StackAreas()
         m_plan.areas[ChartArea::Indicator].rect = cutOff(SUB_AREA_PERCENT);
     if (m_plan.isVolumeOverlaid)
         m_plan.areas[ChartArea::Volume].rect = {rest.left, rest.bottom - rest.Height() / 3, rest.right, rest.bottom};
-    else if (m_day.HasVolume())
+    else if (m_day.IsVolumeShown())
         m_plan.areas[ChartArea::Volume].rect = cutOff(m_day.GetIndicator() ? SUB_AREA_PERCENT : LONE_VOLUME_PERCENT);
     m_plan.areas[ChartArea::Price].rect = rest;
     return true;
@@ -122,7 +122,7 @@ void CPlanner::PlanPrices()
                            area.scale.low.y - (area.scale.low.y - area.scale.high.y) / (OPTION_RISE_TO_FALL + 1)};
 
     m_plan.referenceY = area.scale.ToY(reference);
-    for (const int price : ChoosePriceLabels(m_day.GetSymbol(), reference, area.scale, m_lineHeight))
+    for (const int price : BuildPriceLabels(m_day.GetSymbol(), reference, area.scale, m_lineHeight))
         area.labels.push_back(PriceLabel(price));
 }
 
@@ -167,7 +167,7 @@ void CPlanner::PlanVolumes()
 
     if (m_ranges.maxVolume == 0)
         return;
-    std::vector<double> values = ChooseVolumeLabels(area.scale, m_lineHeight);
+    std::vector<double> values = BuildVolumeLabels(area.scale, m_lineHeight);
     const ScaleMarks marks{values.size() > 1 ? values[1] : top, top};
     if (m_plan.isVolumeOverlaid)
         values = values.size() > 1 ? std::vector{values.back()} : std::vector<double>();
@@ -293,7 +293,7 @@ int CountLightningColumns(int clientWidth)
     return clientWidth / ColumnWidth(clientWidth);
 }
 
-const CFontRef& GetChartFont(const CTickModeData& settings, FontKind kind)
+const CFontRef& GetLabelFont(const CTickModeData& settings, FontKind kind)
 {
     return settings.GetSmallerFont(kind);
 }
@@ -306,6 +306,6 @@ CString FormatAxisPrice(const CChartDay& day, int price)
         return CStockAttr::GetPriceChangeRatioString(price, reference);
     if (!HasIndexLabels(symbol))
         return symbol.GetPriceString(price);
-    const int droppedDigits = static_cast<int>(std::lround(std::log10(GetIndexLabelUnit(reference))));
+    const int droppedDigits = static_cast<int>(std::lround(std::log10(GetLabelUnit(reference))));
     return FormatFixed(symbol.PriceToDouble(price), std::max(0, symbol.GetDecimalPt() - droppedDigits));
 }

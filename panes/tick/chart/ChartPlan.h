@@ -46,7 +46,7 @@ ChartPlan PlanChart(const CChartDay& day, const CRect& client);
 // At least as many trades as the lightning chart has room for.
 int CountLightningColumns(int clientWidth);
 
-const CFontRef& GetChartFont(const CTickModeData& settings, FontKind kind = FontKind::Digits);
+const CFontRef& GetLabelFont(const CTickModeData& settings, FontKind kind = FontKind::Digits);
 
 // As the price axis writes it.
 CString FormatAxisPrice(const CChartDay& day, int price);

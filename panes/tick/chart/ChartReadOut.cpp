@@ -38,14 +38,19 @@ double FieldAt(const CChartDay& day, const CStockKey& symbol, int series, int fi
     return symbol.GetDoubleTickField(series, day.FindByTime(symbol.GetTickCurrentIndex(series), timeOf, time), field);
 }
 
-// The one that is drawn at that time; null: none.
-const IndValueItem* IndicatorItemAt(const CChartDay& day, int time)
+// The one that is drawn at that time; -1: none.
+int IndicatorItemAt(const CChartDay& day, int time)
 {
     const std::vector<IndValueItem>& items = day.GetIndicator()->GetItems();
-    const int found = day.FindByTime(
-        static_cast<int>(items.size()), [&](int index) { return items[index].time; },
-        day.IsLightning() ? time : EndOfMinute(time));
-    return found < 0 ? nullptr : &items[found];
+    const auto timeOf = [&](int index) { return items[index].time; };
+    return day.FindByTime(static_cast<int>(items.size()), timeOf, day.IsLightningStyle() ? time : EndOfMinute(time));
+}
+
+int GetCompareColour(int reference, int value)
+{
+    return reference <= 0 || value == reference ? Color::PriceNormal
+           : value > reference                  ? Color::PriceUp
+                                                : Color::PriceDown;
 }
 
 CString VolumeText(const CStockAttr& symbol, double volume)
@@ -72,14 +77,19 @@ public:
     std::vector<InspectorRow> Build()
     {
         AddTrade();
-        if (m_day.HasVolume())
+        if (m_day.IsVolumeShown())
             AddVolumes();
-        AddLines();
+        AddOtherLots();
+        if (m_place.area != ChartArea::Indicator)
+            AddCursor();
+        if (m_day.HasAverage())
+            AddAverage();
         for (const CChartDay::Benchmark& benchmark : m_day.GetBenchmarks())
             AddBenchmark(benchmark);
         if (m_day.GetIndicator())
             AddIndicator();
-        AddCursor();
+        if (m_place.area == ChartArea::Indicator)
+            AddCursor();
         return m_rows;
     }
 
@@ -97,9 +107,11 @@ private:
 
     void AddTrade();
     void AddVolumes();
-    void AddLines();
+    void AddOtherLots();
+    void AddAverage();
     void AddBenchmark(const CChartDay::Benchmark& benchmark);
     void AddIndicator();
+    void AddLegendRow(cstr name, double value, IndicatorUnit unit, int line);
     void AddCursor();
 
     const CChartDay& m_day;
@@ -139,22 +151,32 @@ void CRowBuilder::AddVolumes()
         : isDown ? Color::PriceDown
                  : Color::PriceNormal);
     Add(IDS_TOTAL_VOLUME, VolumeText(m_symbol, m_trade.totalVolume));
-    if (m_day.IsLightning())
+    if (m_day.IsLightningStyle())
         return;
     Add(IDS_MINUTE_TIME, m_symbol.FormatField(Field::Time, m_trade.time - m_trade.time % 60));
     Add(IDS_MINUTE_VOLUME, VolumeText(m_symbol, GetValueAtTrade(m_day, ChartArea::Volume, m_place.point.bar)));
 }
 
-void CRowBuilder::AddLines()
+void CRowBuilder::AddAverage()
 {
-    if (m_day.HasAverage())
-        AddPrice(IDS_AVERAGE, m_symbol, ToFieldValue(OwnField(TickSeries::Minutes, Field::Average)));
+    AddPrice(IDS_AVERAGE, m_symbol, ToFieldValue(OwnField(TickSeries::Minutes, Field::Average)));
+}
+
+// The spot of a futures contract, and odd lots.
+void CRowBuilder::AddOtherLots()
+{
     if (m_day.HasFuturesGap()) {
         const double basis = OwnField(TickSeries::MinuteStatistics, Field::MinuteBasis);
         Add(IDS_FUTURES_GAP, m_symbol.FormatField(Field::MinuteBasis, basis == NO_DOUBLE ? basis : -basis));
     }
-    if (m_day.HasOddPrice())
-        AddPrice(IDS_ODD_PRICE, m_symbol, ToFieldValue(OwnField(TickSeries::OddMinutes, Field::MinuteClose)));
+    if (m_day.HasOddPrice()) {
+        const int price = ToFieldValue(OwnField(TickSeries::OddMinutes, Field::MinuteClose));
+        const int reference = m_symbol.GetField(Field::OddReference);
+        if (price == NO_VALUE)
+            Add(IDS_ODD_PRICE, LoadString(IDS_NOT_AVAILABLE));
+        else
+            Add(IDS_ODD_PRICE, m_symbol.GetPriceString(price), GetCompareColour(reference, price));
+    }
     if (m_day.HasOddGap())
         Add(IDS_ODD_GAP,
             m_symbol.FormatField(Field::OddPriceGap, OwnField(TickSeries::OddMinutes, Field::MinuteOddPriceGap)));
@@ -173,17 +195,27 @@ void CRowBuilder::AddBenchmark(const CChartDay::Benchmark& benchmark)
 void CRowBuilder::AddIndicator()
 {
     const CIndValue& values = *m_day.GetIndicator();
-    const IndValueItem* item = IndicatorItemAt(m_day, m_trade.time);
-    const IndicatorFormat format = FormatOfIndicator(m_day);
-    Add(IDS_INDICATOR_TIME, m_symbol.FormatField(Field::Time, item ? item->time : NO_VALUE));
-    int line = 0;
-    for (cstr name : GetIndicatorLineNames(values.GetIndicator(), m_symbol)) {
-        const double value = item ? values.GetValue(*item, line) : NO_DOUBLE;
-        const CString text = value == NO_DOUBLE
-                                 ? LoadString(IDS_NOT_AVAILABLE)
-                                 : CString(FormatAreaValue(m_day, ChartArea::Indicator, value) + format.word);
-        m_rows.push_back({name, text, m_colors.GetColor(GetIndicatorLineColor(line++)), {}});
-    }
+    const IndicatorDef& indicator = values.GetIndicator();
+    const int item = IndicatorItemAt(m_day, m_trade.time);
+    Add(IDS_INDICATOR_TIME, m_symbol.FormatField(Field::Time, item >= 0 ? values.GetItems()[item].time : NO_VALUE),
+        Color::ChartPriceEven);
+
+    const std::vector<CString> names = GetLegendNames(indicator, m_symbol);
+    const int figures = static_cast<int>(names.size()) - indicator.GetLineCount();
+    for (int figure = 0; figure < figures; ++figure)
+        AddLegendRow(names[figure], item >= 0 ? values.GetItems()[item].figures[figure] : NO_DOUBLE,
+                     indicator.source.unit, figure);
+    for (int line = 0; line < indicator.GetLineCount(); ++line)
+        AddLegendRow(names.at(figures + line), item >= 0 ? values.GetValue(item, line) : NO_DOUBLE, indicator.GetUnit(),
+                     line);
+}
+
+void CRowBuilder::AddLegendRow(cstr name, double value, IndicatorUnit unit, int line)
+{
+    const IndicatorFormat format = GetIndicatorFormat(unit, m_symbol);
+    const CString text = value == NO_DOUBLE ? LoadString(IDS_NOT_AVAILABLE)
+                                            : CString(FormatFixed(value / format.size, format.decimals) + format.word);
+    m_rows.push_back({name, text, m_colors.GetColor(GetIndicatorLineColor(line)), {}});
 }
 
 void CRowBuilder::AddCursor()
@@ -247,11 +279,12 @@ double GetValueAtTrade(const CChartDay& day, int area, int trade)
 {
     const Trade& shown = day.GetSymbol().GetTrades()[trade];
     if (area == ChartArea::Volume)
-        return day.IsLightning() ? shown.volume
-                                 : FieldAt(day, day.GetSymbol(), TickSeries::Minutes, Field::MinuteVolume, shown.time);
+        return day.IsLightningStyle()
+                   ? shown.volume
+                   : FieldAt(day, day.GetSymbol(), TickSeries::Minutes, Field::MinuteVolume, shown.time);
     if (area != ChartArea::Indicator)
         return shown.price;
-    const IndValueItem* item = IndicatorItemAt(day, shown.time);
-    const double value = item ? day.GetIndicator()->GetValue(*item, 0) : NO_DOUBLE;
+    const int item = IndicatorItemAt(day, shown.time);
+    const double value = item >= 0 ? day.GetIndicator()->GetValue(item, 0) : NO_DOUBLE;
     return value == NO_DOUBLE ? day.GetRanges().indicatorLow : value;
 }

@@ -4,61 +4,104 @@
 
 namespace {
 
-constexpr int WARRANT_SERIES[] = {TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders};
+constexpr int WARRANT_ORDERS[] = {TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders};
+
+// Each series of the whole market, and its namesake without warrants.
+const std::map<int, int> WITHOUT_WARRANTS{
+    {TickSeries::AmountsAtBidAsk, 44},
+    {TickSeries::Breadth, 45},
+    {TickSeries::StocksAtBidAsk, 46},
+    {TickSeries::BreadthTurnover, 47},
+    {TickSeries::Orders, TickSeries::MarketOrders},  // less those of WARRANT_ORDERS
+};
 
 }  // namespace
 
 CIndValue::CIndValue(const IndicatorDef& indicator, CStockKey& symbol)
     : m_indicator(indicator)
-    , m_leavesOutWarrants(symbol.GetSymbolType() == SymbolType::MarketIndex
-                          && indicator.source.series == TickSeries::Orders)
+    , m_leavesOutWarrants(symbol.GetSymbolType() == SymbolType::MarketIndex)
 {
-    if (m_leavesOutWarrants) {
-        m_indicator.source.series = TickSeries::MarketOrders;
-        for (const int series : WARRANT_SERIES)
-            symbol.UpdateTick(series);
+    const int series = GetSeriesToRead(indicator.source.series);
+    symbol.UpdateTick(series);
+    for (const IndicatorFigure& figure : indicator.source.figures) {
+        if (figure.series)
+            symbol.UpdateTick(figure.series);
     }
-    symbol.UpdateTick(m_indicator.source.series);
+    for (const int ofWarrants : WARRANT_ORDERS) {
+        if (series == TickSeries::MarketOrders)
+            symbol.UpdateTick(ofWarrants);
+    }
 }
 
-double CIndValue::Read(const CStockKey& symbol, int index, int field) const
+int CIndValue::GetSeriesToRead(int series) const
 {
-    double value = symbol.GetDoubleTickField(m_indicator.source.series, index, field);
-    for (const int series : WARRANT_SERIES) {
-        if (m_leavesOutWarrants && value != NO_DOUBLE) {
-            const double ofWarrants = symbol.GetDoubleTickField(series, index, field);
-            value = ofWarrants == NO_DOUBLE ? NO_DOUBLE : value - ofWarrants;
-        }
+    return m_leavesOutWarrants && WITHOUT_WARRANTS.contains(series) ? WITHOUT_WARRANTS.at(series) : series;
+}
+
+double CIndValue::ReadField(const CStockKey& symbol, int series, int index, int field) const
+{
+    double value = symbol.GetDoubleTickField(series, index, field);
+    if (series != TickSeries::MarketOrders)
+        return value;
+    for (const int ofWarrants : WARRANT_ORDERS) {
+        const double part = symbol.GetDoubleTickField(ofWarrants, index, field);
+        value = value == NO_DOUBLE || part == NO_DOUBLE ? NO_DOUBLE : value - part;
     }
     return value;
 }
 
+double CIndValue::ReadFigure(const CStockKey& symbol, int index, const IndicatorFigure& figure) const
+{
+    if (figure.field == 0)
+        return NO_DOUBLE;
+    const int series = figure.series ? figure.series : GetSeriesToRead(m_indicator.source.series);
+    const double value = ReadField(symbol, series, index, figure.field);
+    if (figure.rule == IndicatorFigure::Alone)
+        return value;
+    const double other = ReadField(symbol, series, index, figure.other);
+    if (figure.rule == IndicatorFigure::Plus)  // what is missing counts as 0
+        return std::max(value, 0.0) + std::max(other, 0.0);
+    if (value == NO_DOUBLE || other == NO_DOUBLE)
+        return NO_DOUBLE;
+    if (figure.rule == IndicatorFigure::Minus)
+        return value - other;
+    return other > 0 ? value / other * (figure.rule == IndicatorFigure::WholeOfPercent ? 100 : 1) : NO_DOUBLE;
+}
+
 void CIndValue::Update(const CStockKey& symbol)
 {
-    const IndicatorSource& source = m_indicator.source;
-    const int count = symbol.GetTickCurrentIndex(source.series);
+    const int series = GetSeriesToRead(m_indicator.source.series);
+    const int count = symbol.GetTickCurrentIndex(series);
     const int first = count < std::ssize(m_items) ? 0 : std::max<int>(std::ssize(m_items) - 1, 0);
     m_items.resize(count);
     for (int index = first; index < count; ++index) {
-        IndValueItem& item = m_items[index];
-        item.time = symbol.GetTickField(source.series, index, Field::Time);
-        for (std::size_t n = 0; n < item.figures.size(); ++n) {
-            const double figure = source.fields[n] ? Read(symbol, index, source.fields[n]) : NO_DOUBLE;
-            const double divisor = source.divisors[n] ? Read(symbol, index, source.divisors[n]) : 1;
-            item.figures[n] = figure != NO_DOUBLE && divisor > 0 ? figure / divisor : NO_DOUBLE;
-        }
+        m_items[index].time = symbol.GetTickField(series, index, Field::Time);
+        std::ranges::transform(m_indicator.source.figures, m_items[index].figures.begin(),
+                               [&](const IndicatorFigure& figure) { return ReadFigure(symbol, index, figure); });
     }
 }
 
-double CIndValue::GetValue(const IndValueItem& item, int line) const
+double CIndValue::Combine(const IndValueItem& item) const
 {
-    const double first = item.figures[0];
-    const double second = item.figures[1];
-    const bool hasBoth = first != NO_DOUBLE && second != NO_DOUBLE;
+    const auto [first, second, third] = item.figures;
+    const int positive = (first > 0 ? IndicatorDef::First : 0) | (second > 0 ? IndicatorDef::Second : 0);
+    if (first == NO_DOUBLE || second == NO_DOUBLE || (positive & m_indicator.needs) != m_indicator.needs)
+        return NO_DOUBLE;
+    if (!m_indicator.IsPercentScale())
+        return first - second;
+    const double whole = m_indicator.form == IndicatorDef::Ratio ? first + second : second;
+    return whole > 0 ? 100 * first / whole : NO_DOUBLE;
+}
+
+double CIndValue::GetValue(int item, int line) const
+{
+    const double figure = m_items[item].figures[line];
     switch (m_indicator.form) {
-    case IndicatorDef::Ratio: return hasBoth && first + second > 0 ? 100 * first / (first + second) : NO_DOUBLE;
-    case IndicatorDef::Difference: return hasBoth ? first - second : NO_DOUBLE;
-    case IndicatorDef::Negated: return first != NO_DOUBLE ? -first : NO_DOUBLE;
-    default: return item.figures[line];
+    case IndicatorDef::OneLine:
+    case IndicatorDef::TwoLines:
+    case IndicatorDef::ThreeLines: return figure;
+    case IndicatorDef::Negated: return figure != NO_DOUBLE ? -figure : NO_DOUBLE;
+    case IndicatorDef::DifferenceChange: return Combine(m_items[item]) - (item > 0 ? Combine(m_items[item - 1]) : 0);
+    default: return Combine(m_items[item]);
     }
 }

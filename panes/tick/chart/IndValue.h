@@ -19,10 +19,13 @@ public:
 
     const IndicatorDef& GetIndicator() const { return m_indicator; }
     const std::vector<IndValueItem>& GetItems() const { return m_items; }
-    double GetValue(const IndValueItem& item, int line) const;  // NO_DOUBLE: none
+    double GetValue(int item, int line) const;  // NO_DOUBLE: none
 
 private:
-    double Read(const CStockKey& symbol, int index, int field) const;
+    int GetSeriesToRead(int series) const;
+    double ReadField(const CStockKey& symbol, int series, int index, int field) const;
+    double ReadFigure(const CStockKey& symbol, int index, const IndicatorFigure& figure) const;
+    double Combine(const IndValueItem& item) const;
 
     IndicatorDef m_indicator;
     bool m_leavesOutWarrants = false;

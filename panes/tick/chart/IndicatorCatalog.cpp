@@ -7,9 +7,10 @@
 namespace {
 
 constexpr UINT IDS_NAME_BASE = 43300;
-constexpr UINT IDS_LINE_NAMES_BASE = 23100;
-constexpr UINT IDS_SIDE_CONTRACTS = 23170;       // 外盤口數|內盤口數
+constexpr UINT IDS_LEGEND_BASE = 23100;
+constexpr UINT IDS_CONTRACTS_LEGEND_BASE = 46310;
 constexpr UINT IDS_HUNDRED_MILLION = 39174;      // 億
+constexpr UINT IDS_TEN_THOUSAND = 39175;         // 萬
 constexpr UINT IDS_SHEETS = 39176;               // 張
 constexpr UINT IDS_CONTRACTS = 39177;            // 口
 constexpr UINT IDS_COMPANIES = 39178;            // 家
@@ -19,18 +20,26 @@ constexpr UINT IDS_TEN_THOUSAND_ORDERS = 39181;  // 萬筆
 constexpr UINT IDS_PERCENT = 39182;              // %
 
 constexpr const char* SETTINGS_SECTION = "Ind";
-constexpr int SIDE_VOLUME_LINES = 1;
+constexpr int LAST_LEGEND = 50;
+constexpr int LAST_CONTRACTS_LEGEND = 2;
 constexpr int SERIES_OPTION_STATISTICS = 22;
 constexpr int SERIES_VOLATILITY_INDEX = 38;
 
 using namespace Field;
 using enum IndicatorUnit;
 using enum IndicatorDef::Form;
+using enum IndicatorDef::Positive;
+using enum IndicatorFigure::Rule;
 using Unit = IndicatorUnit;
 using Source = IndicatorSource;
+using Figure = IndicatorFigure;
+
+// Fields of the minute statistics that tell who has traded
+enum : int { InstitutionsBought = 122, InstitutionsSold = 123, FirstNetBuying = 794, FirstOtherNetBuying = 798 };
 
 constexpr Source SIDE_VOLUMES{TickSeries::MinuteStatistics, {OuterVolume, InnerVolume}, Unit::Volume};
-constexpr Source SIDE_AVERAGES{SIDE_VOLUMES.series, SIDE_VOLUMES.fields, VolumeEach, {TradesAtAsk, TradesAtBid}};
+constexpr Source SIDE_AVERAGES{
+    SIDE_VOLUMES.series, {Figure{OuterVolume, Per, TradesAtAsk}, {InnerVolume, Per, TradesAtBid}}, VolumeEach};
 constexpr Source SIDE_COMPANIES{TickSeries::StocksAtBidAsk, {StocksAtAsk, StocksAtBid}, Companies};
 constexpr Source SIDE_AMOUNTS{TickSeries::AmountsAtBidAsk, {OuterVolume, InnerVolume}, Amount};
 constexpr Source MOVE_VOLUMES{TickSeries::MinuteStatistics, {AdvancingTurnover, DecliningTurnover}, Unit::Volume};
@@ -39,10 +48,29 @@ constexpr Source MOVE_AMOUNTS{TickSeries::BreadthTurnover, {AdvancingTurnover, D
 constexpr Source LIMIT_COMPANIES{TickSeries::Breadth, {AtLimitUp, AtLimitDown}, Companies};
 constexpr Source ORDER_VOLUMES{TickSeries::Orders, {BuyOrderVolume, SellOrderVolume, TradedVolume}, Unit::Volume};
 constexpr Source ORDER_COUNTS{TickSeries::Orders, {BuyOrderCount, SellOrderCount, TradeCount}, Orders};
-constexpr Source ORDER_AVERAGES{TickSeries::Orders, ORDER_VOLUMES.fields, VolumeEach, ORDER_COUNTS.fields};
+constexpr Source ORDER_AVERAGES{TickSeries::Orders,
+                                {Figure{BuyOrderVolume, Per, BuyOrderCount},
+                                 {SellOrderVolume, Per, SellOrderCount},
+                                 {TradedVolume, Per, TradeCount}},
+                                VolumeEach};
 constexpr Source BUYING_AND_TRADED{TickSeries::Orders, {BuyOrderVolume, TradedVolume}, Unit::Volume};
 constexpr Source SELLING_AND_TRADED{TickSeries::Orders, {SellOrderVolume, TradedVolume}, Unit::Volume};
 constexpr Source BASIS{TickSeries::MinuteStatistics, {MinuteBasis}, Plain};
+constexpr Source FUND_FLOW{
+    TickSeries::MinuteStatistics, {MinuteTotalVolume, {MinuteTotalVolume, WholeOfPercent, TurnoverShare}}, Amount};
+constexpr Source INSTITUTIONS{TickSeries::MinuteStatistics, {InstitutionsBought, InstitutionsSold}, Unit::Volume};
+
+// What stands in the book, and all that is ordered on that side and not yet traded.
+constexpr Source Eagerness(int bookField, int orderField)
+{
+    return {TickSeries::BookTotals, {bookField, {orderField, Minus, TradedVolume, TickSeries::Orders}}, Unit::Volume};
+}
+
+// Four fields: bought and sold by one group of traders, then by a second.
+constexpr Source NetBuying(int first)
+{
+    return {TickSeries::MinuteStatistics, {Figure{first, Plus, first + 2}, {first + 1, Plus, first + 3}}, Unit::Volume};
+}
 
 constexpr Source BookVolumes(int series)
 {
@@ -68,9 +96,10 @@ constexpr IndicatorDef INDICATORS[] = {
     {9, SIDE_COMPANIES, TwoLines},                                {10, SIDE_COMPANIES, Ratio},
     {11, SIDE_AMOUNTS, TwoLines},                                 {12, SIDE_AMOUNTS, Ratio},
     {13, ORDER_VOLUMES, ThreeLines},                              {14, ORDER_VOLUMES, Ratio},
-    {15, ORDER_VOLUMES, Difference},
+    {15, ORDER_VOLUMES, Difference, Second},                      {16, ORDER_COUNTS, Difference, Second},
     {17, ORDER_AVERAGES, ThreeLines},                             {18, ORDER_AVERAGES, Ratio},
     {19, BookAmounts(TickSeries::BookTotals), TwoLines},          {20, BookAmounts(TickSeries::BookTotals), Ratio},
+    {21, Eagerness(BookBidVolume, BuyOrderVolume), Share},        {22, Eagerness(BookAskVolume, SellOrderVolume), Share},
     {23, BookVolumes(TickSeries::EffectiveBookTotals), TwoLines}, {24, BookVolumes(TickSeries::EffectiveBookTotals), Ratio},
     {25, BookAmounts(TickSeries::EffectiveBookTotals), TwoLines}, {26, BookAmounts(TickSeries::EffectiveBookTotals), Ratio},
     {27, BookVolumes(TickSeries::WeightedBookTotals), TwoLines},  {28, BookVolumes(TickSeries::WeightedBookTotals), Ratio},
@@ -78,12 +107,13 @@ constexpr IndicatorDef INDICATORS[] = {
     {31, MOVE_COMPANIES, TwoLines},                               {32, MOVE_COMPANIES, Ratio},
     {33, LIMIT_COMPANIES, TwoLines},
     {34, MOVE_AMOUNTS, TwoLines},                                 {35, MOVE_AMOUNTS, Ratio},
-    {36, {TickSeries::MinuteStatistics, {TurnoverShare}, Percent}, OneLine},
+    {36, FUND_FLOW, Share},
     {37, BASIS, OneLine},                                         {63, BASIS, Negated},
-    {38, ORDER_VOLUMES, TwoLines},                                {39, ORDER_VOLUMES, Ratio},
-    {40, ORDER_VOLUMES, Difference},
-    {41, ORDER_COUNTS, TwoLines},                                 {45, ORDER_COUNTS, ThreeLines},
-    {42, ORDER_AVERAGES, TwoLines},                               {43, ORDER_AVERAGES, Ratio},
+    {38, ORDER_VOLUMES, TwoLines},                                {39, ORDER_VOLUMES, Ratio, Both},
+    {40, ORDER_VOLUMES, Difference, First},
+    {41, ORDER_COUNTS, TwoLines},       
+    {45, ORDER_COUNTS, ThreeLines},                               {46, ORDER_COUNTS, Ratio, Both},
+    {42, ORDER_AVERAGES, TwoLines},                               {43, ORDER_AVERAGES, Ratio, Both},
     {47, SIDE_AVERAGES, TwoLines},                                {48, SIDE_AVERAGES, Ratio},
     {49, BookVolumes(TickSeries::BookTotals), TwoLines},          {50, BookVolumes(TickSeries::BookTotals), Ratio},
     {44, {TickSeries::OptionValues, {TheoreticalPrice, TimeValue}, Plain}, Difference},
@@ -97,6 +127,11 @@ constexpr IndicatorDef INDICATORS[] = {
     {64, {SERIES_VOLATILITY_INDEX, {VolatilityIndex}, Plain}, OneLine},
     {65, BUYING_AND_TRADED, Difference},                          {66, SELLING_AND_TRADED, Difference},
     {67, BUYING_AND_TRADED, Difference},                          {68, SELLING_AND_TRADED, Difference},
+    {69, BookVolumes(TickSeries::BookTotals), Difference},        {70, BookVolumes(TickSeries::EffectiveBookTotals), Difference},
+    {71, BookVolumes(TickSeries::WeightedBookTotals), Difference},
+    {72, SELLING_AND_TRADED, Difference},                         {73, INSTITUTIONS, Difference},
+    {74, NetBuying(FirstNetBuying), Difference},                  {75, NetBuying(FirstOtherNetBuying), Difference},
+    {76, NetBuying(FirstNetBuying), DifferenceChange},            {77, NetBuying(FirstOtherNetBuying), DifferenceChange},
 };
 
 const std::map<int, std::vector<int>> OFFERED_BY_TYPE{
@@ -110,7 +145,12 @@ const std::map<int, std::vector<int>> OFFERED_BY_TYPE{
                                  56, 61, 59, 64, 67, 68}},
     {SymbolType::QuantityIndex, {13, 14, 15, 45, 17, 18, 31, 32, 34, 35, 7, 8}},
     {SymbolType::EmergingStock, {7, 8}},
+    {SymbolType::DerivativesIndex, {1, 2, 3, 4, 5, 6, 7, 8, 37, 63, 38, 39, 40, 41, 42, 43}},
+    {SymbolType::ForeignIndex,  {9, 10, 11, 12, 31, 32, 33, 34, 35, 7, 8}},
+    {10,                        {64}},
+    {13,                        {37, 63, 7, 8}},
 };
+const std::vector<int> OFFERED_FOR_FOREIGN_FUTURES{1, 2, 47, 48, 7, 8, 37, 63};
 // clang-format on
 
 bool CountsContracts(const CStockAttr& symbol)
@@ -118,37 +158,59 @@ bool CountsContracts(const CStockAttr& symbol)
     return symbol.GetSymbolType() == SymbolType::Futures || symbol.GetSymbolType() == SymbolType::Option;
 }
 
-bool IsOffered(int id, const CStockAttr& symbol)
+bool IsForeignFutures(const CStockAttr& symbol)
 {
-    return std::ranges::count(GetOfferedIndicators(symbol), id) > 0;
+    constexpr int FIRST_SUB_TYPE = 301, LAST_SUB_TYPE = 304;
+    return symbol.GetSymbolType() == SymbolType::Futures && symbol.GetSubType() >= FIRST_SUB_TYPE
+           && symbol.GetSubType() <= LAST_SUB_TYPE;
 }
 
 }  // namespace
 
+std::optional<IndicatorDef> FindIndicator(int id, const CStockAttr& symbol)
+{
+    const auto found = std::ranges::find(INDICATORS, id, &IndicatorDef::id);
+    if (found == std::end(INDICATORS))
+        return std::nullopt;
+    IndicatorDef indicator = *found;
+    // The volume of an index is its members' turnover.
+    if (symbol.IsIndex() && indicator.source.figures[0].field == AdvancingTurnover)
+        indicator.source.unit = Amount;
+    return indicator;
+}
+
 std::vector<int> GetOfferedIndicators(const CStockAttr& symbol)
 {
+    if (IsForeignFutures(symbol))
+        return OFFERED_FOR_FOREIGN_FUTURES;
     const auto found = OFFERED_BY_TYPE.find(symbol.GetSymbolType());
     return found == OFFERED_BY_TYPE.end() ? std::vector<int>() : found->second;
 }
 
-std::optional<IndicatorDef> FindIndicator(int id, const CStockAttr& symbol)
+bool IsIndicatorValid(int id, const CStockAttr& symbol)
 {
-    if (!IsOffered(id, symbol))
-        return std::nullopt;
-    IndicatorDef indicator = *std::ranges::find(INDICATORS, id, &IndicatorDef::id);
-    // The volume of an index is its members' turnover.
-    if (symbol.IsIndex() && indicator.source.fields == MOVE_VOLUMES.fields)
-        indicator.source = MOVE_AMOUNTS;
-    return indicator;
+    return std::ranges::count(GetOfferedIndicators(symbol), id) > 0;
+}
+
+int GetDefaultIndicator(const CStockAttr& symbol)
+{
+    const std::vector<int> offered = GetOfferedIndicators(symbol);
+    return offered.empty() ? 0 : offered.front();
+}
+
+bool HasIndicatorData(const CStockAttr& symbol)
+{
+    if (symbol.GetSymbolType() == SymbolType::ForeignIndex)
+        return symbol.GetSubType() == 1 || symbol.GetSubType() == 2;
+    return symbol.GetSymbolType() != SymbolType::DerivativesIndex && GetDefaultIndicator(symbol) != 0;
 }
 
 int ResolveIndicator(int wanted, const CStockAttr& symbol)
 {
-    if (IsOffered(wanted, symbol))
+    if (IsIndicatorValid(wanted, symbol))
         return wanted;
     const int remembered = CRegConfig().Load(SETTINGS_SECTION, std::to_string(symbol.GetSymbolType()), 0);
-    const std::vector<int> offered = GetOfferedIndicators(symbol);
-    return IsOffered(remembered, symbol) ? remembered : offered.empty() ? 0 : offered.front();
+    return IsIndicatorValid(remembered, symbol) ? remembered : GetDefaultIndicator(symbol);
 }
 
 void RememberIndicator(int id, const CStockAttr& symbol)
@@ -161,12 +223,13 @@ CString GetIndicatorName(int id)
     return LoadString(IDS_NAME_BASE + id);
 }
 
-std::vector<CString> GetIndicatorLineNames(const IndicatorDef& indicator, const CStockAttr& symbol)
+std::vector<CString> GetLegendNames(const IndicatorDef& indicator, const CStockAttr& symbol)
 {
-    if (indicator.GetLineCount() == 1)
-        return {GetIndicatorName(indicator.id)};
-    const bool namesContracts = indicator.id == SIDE_VOLUME_LINES && CountsContracts(symbol);
-    return Split(LoadString(namesContracts ? IDS_SIDE_CONTRACTS : IDS_LINE_NAMES_BASE + indicator.id), '|');
+    const int id = indicator.id;
+    const UINT base =
+        id <= LAST_CONTRACTS_LEGEND && CountsContracts(symbol) ? IDS_CONTRACTS_LEGEND_BASE : IDS_LEGEND_BASE;
+    const CString names = id <= LAST_LEGEND ? LoadString(base + id) : CString();
+    return Split(names.empty() ? GetIndicatorName(id) : names, '|');
 }
 
 IndicatorFormat GetIndicatorFormat(IndicatorUnit unit, const CStockAttr& symbol)
@@ -175,11 +238,14 @@ IndicatorFormat GetIndicatorFormat(IndicatorUnit unit, const CStockAttr& symbol)
         return IndicatorFormat{size, decimals, LoadString(word)};
     };
     const UINT lots = CountsContracts(symbol) ? IDS_CONTRACTS : IDS_SHEETS;
+    const bool isLarge = symbol.IsIndex() && symbol.GetSymbolType() != SymbolType::QuantityIndex;
     switch (unit) {
-    case Unit::Volume: return symbol.IsIndex() ? format(1e4, 2, IDS_TEN_THOUSAND_SHEETS) : format(1, 0, lots);
-    case Orders: return symbol.IsIndex() ? format(1e4, 2, IDS_TEN_THOUSAND_ORDERS) : format(1, 0, IDS_ORDERS);
+    case Unit::Volume: return isLarge ? format(1e4, 2, IDS_TEN_THOUSAND_SHEETS) : format(1, 0, lots);
+    case Orders: return isLarge ? format(1e4, 2, IDS_TEN_THOUSAND_ORDERS) : format(1, 0, IDS_ORDERS);
     case Companies: return format(1, 0, IDS_COMPANIES);
-    case Amount: return format(1e4, 2, IDS_HUNDRED_MILLION);
+    case Amount:
+        return symbol.GetSymbolType() == SymbolType::QuantityIndex ? format(1, 0, IDS_TEN_THOUSAND)
+                                                                   : format(1e4, 2, IDS_HUNDRED_MILLION);
     case VolumeEach: return format(1, 2, lots);
     case Percent: return format(1, 2, IDS_PERCENT);
     case Fine: return {1, 4};

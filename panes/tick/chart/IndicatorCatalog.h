@@ -7,35 +7,71 @@ class CStockAttr;
 
 enum class IndicatorUnit { Volume, Orders, Companies, Amount, VolumeEach, Plain, Fine, Percent };
 
-// Up to three figures in each record of a tick series.
+// A field of a record, or what two of them make together.
+struct IndicatorFigure {
+    enum Rule { Alone, Plus, Minus, Per, WholeOfPercent };
+
+    constexpr IndicatorFigure(int first = 0, Rule how = Alone, int second = 0, int ofSeries = 0)
+        : field(first)
+        , rule(how)
+        , other(second)
+        , series(ofSeries)
+    {
+    }
+
+    int field;  // 0: there is no such figure
+    Rule rule;
+    int other;
+    int series;  // whose record of the same index has the fields; 0: the source's own
+};
+
+// Up to three figures for each record of a tick series.
 struct IndicatorSource {
     int series;
-    std::array<int, 3> fields;
+    std::array<IndicatorFigure, 3> figures;
     IndicatorUnit unit;
-    std::array<int, 3> divisors{};  // fields; 0: none
 };
 
 struct IndicatorDef {
-    enum Form { OneLine, TwoLines, ThreeLines, Ratio, Difference, Negated };
+    enum Form {
+        OneLine,
+        TwoLines,
+        ThreeLines,
+        Negated,
+        // One line out of the first two figures
+        Ratio,  // the first in percent of both
+        Share,  // the first in percent of the second
+        Difference,
+        DifferenceChange,  // since the record before
+    };
+    enum Positive { None = 0, First = 1, Second = 2, Both = First | Second };
 
     int id;
     IndicatorSource source;
-    Form form;  // Ratio: the first figure in percent of the first two
+    Form form;
+    Positive needs = None;  // without these figures above 0 there is no value
 
     int GetLineCount() const { return form == TwoLines ? 2 : form == ThreeLines ? 3 : 1; }
-    IndicatorUnit GetUnit() const { return form == Ratio ? IndicatorUnit::Percent : source.unit; }
+    bool IsPercentScale() const { return form == Ratio || form == Share; }
+    IndicatorUnit GetUnit() const { return IsPercentScale() ? IndicatorUnit::Percent : source.unit; }
 };
 
-// As it is worked out for that symbol; nothing unless it is offered for it.
+// As it is worked out for that symbol; nothing for an unknown number.
 std::optional<IndicatorDef> FindIndicator(int id, const CStockAttr& symbol);
-std::vector<int> GetOfferedIndicators(const CStockAttr& symbol);
 
-// `wanted` if it suits the symbol, else the user's last choice for the type of symbol, else the first; 0: none.
+// What the user may choose
+std::vector<int> GetOfferedIndicators(const CStockAttr& symbol);
+bool IsIndicatorValid(int id, const CStockAttr& symbol);
+int GetDefaultIndicator(const CStockAttr& symbol);  // 0: none
+bool HasIndicatorData(const CStockAttr& symbol);    // false: its chart has no such area
+
+// `wanted` if it suits the symbol, else the user's last choice for the type of symbol, else the default.
 int ResolveIndicator(int wanted, const CStockAttr& symbol);
 void RememberIndicator(int id, const CStockAttr& symbol);
 
 CString GetIndicatorName(int id);
-std::vector<CString> GetIndicatorLineNames(const IndicatorDef& indicator, const CStockAttr& symbol);
+// Of its lines; before a line that is made of two figures, theirs may stand.
+std::vector<CString> GetLegendNames(const IndicatorDef& indicator, const CStockAttr& symbol);
 
 // How its values are written: divided by `size`, with the word behind.
 struct IndicatorFormat {

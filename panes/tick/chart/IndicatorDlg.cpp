@@ -34,16 +34,17 @@ BOOL CIndicatorDlg::OnInitDialog()
     CDialog::OnInitDialog();
     for (const int id : m_offered) {
         const int index = m_list.AddString(GetIndicatorName(id));
-        if (id == m_indicatorId)
+        if (m_shows && id == m_indicatorId)
             m_list.SetCurSel(index);
     }
     CheckDlgButton(ID_SHOW, m_shows);
-    OnShowClicked();
+    m_list.EnableWindow(m_shows);
     return TRUE;
 }
 
 void CIndicatorDlg::OnShowClicked()
 {
+    m_list.SetCurSel(-1);
     m_list.EnableWindow(IsDlgButtonChecked(ID_SHOW));
 }
 

@@ -4,6 +4,7 @@ namespace {
 
 enum class Fit { Limits, FixedPercent, IndexSteps, Centered, Tight };
 
+constexpr int FOREIGN_FUND_TYPE = 26;
 constexpr double MARGIN = 0.005;
 constexpr double INDEX_PERCENTS[] = {2, 5, 7, 10, 15, 25, 50, 100, 200, 300, 500};
 constexpr double CENTERED_PERCENTS[] = {0.5, 2,   3,    4,    5,    7,    10,   15,   25,   50,   100,  200,
@@ -19,12 +20,13 @@ Fit FitOfType(int symbolType, bool hasLimits)
     case SymbolType::EmergingStock:
     case SymbolType::ForeignIndex:
     case SymbolType::ForeignStock:
+    case FOREIGN_FUND_TYPE:
     case SymbolType::BrokerQuoted: return Fit::Centered;
     default: return Fit::Tight;
     }
 }
 
-Fit ChooseFit(const CStockAttr& symbol, const DayPrices& day, PriceRangeMode mode)
+Fit ResolveCoordinateMode(const CStockAttr& symbol, const DayPrices& day, PriceRangeMode mode)
 {
     if (mode == PriceRangeMode::Limits && day.limits)
         return Fit::Limits;
@@ -58,14 +60,14 @@ PriceRange FirstBandHolding(const CStockAttr& symbol, const DayPrices& day, std:
     return day.shown;
 }
 
-PriceRange PercentBand(const CStockAttr& symbol, int reference, int percent)
+PriceRange ApplyFixedPercentRange(const CStockAttr& symbol, int reference, int percent)
 {
     const double reach = 1.0 * reference * percent / 100;
     return {std::min(symbol.CheckUpperPrice(ToPrice(std::ceil(reference - reach))), symbol.FindLowerPrice(reference)),
             std::max(symbol.CheckLowerPrice(ToPrice(reference + reach)), symbol.FindUpperPrice(reference))};
 }
 
-PriceRange WithMargins(const CStockAttr& symbol, PriceRange range)
+PriceRange WidenPriceRange(const CStockAttr& symbol, PriceRange range)
 {
     if (range.low == range.high)
         range = {symbol.FindLowerPrice(range.low), symbol.FindUpperPrice(range.high)};
@@ -73,30 +75,45 @@ PriceRange WithMargins(const CStockAttr& symbol, PriceRange range)
             symbol.CheckUpperPrice(ToPrice(range.high + std::abs(range.high) * MARGIN))};
 }
 
-PriceRange RoundedOutwards(PriceRange range, int unit)
+PriceRange RoundRangeToUnit(PriceRange range, int unit)
 {
     return {range.low / unit * unit, (range.high + unit - 1) / unit * unit};
 }
 
+// Out to the next ten ticks, and five more where that is narrow.
+PriceRange RoundRangeForType17(const CStockAttr& symbol, PriceRange range)
+{
+    const int block = 10 * symbol.FindSpread(range.high);
+    range = {std::max(range.low - 1, 0) / block * block, (range.high / block + 1) * block};
+    if (range.high - range.low < 2 * block)
+        range = {std::max(range.low - block / 2, 0), range.high + block / 2};
+    return range;
+}
+
 }  // namespace
 
-PriceRange FitPriceRange(const CStockAttr& symbol, const DayPrices& day, PriceRangeMode mode, int percent)
+PriceRange ComputePriceRange(const CStockAttr& symbol, const DayPrices& day, PriceRangeMode mode, int percent)
 {
     PriceRange range = day.shown;
-    const Fit fit = ChooseFit(symbol, day, mode);
+    const Fit fit = ResolveCoordinateMode(symbol, day, mode);
     if (fit == Fit::Limits)
         return *day.limits;
     if (fit == Fit::IndexSteps || fit == Fit::Centered)
         range = FirstBandHolding(symbol, day,
                                  fit == Fit::Centered ? std::span<const double>(CENTERED_PERCENTS) : INDEX_PERCENTS);
-    range = fit == Fit::FixedPercent ? PercentBand(symbol, day.reference, percent) : WithMargins(symbol, range);
+    if (fit == Fit::FixedPercent)
+        range = ApplyFixedPercentRange(symbol, day.reference, percent);
+    if (symbol.GetSymbolType() == SymbolType::Rate && fit != Fit::Centered)
+        range = RoundRangeForType17(symbol, range);
+    if (fit != Fit::FixedPercent)
+        range = WidenPriceRange(symbol, range);
 
     if (day.limits && fit != Fit::FixedPercent)
         range = {std::max(range.low, day.limits->low), std::min(range.high, day.limits->high)};
     if (!symbol.IsSpread())
         range.low = std::max(range.low, symbol.FindSpread(0));
     if (HasIndexLabels(symbol) && fit != Fit::FixedPercent)
-        range = RoundedOutwards(range, GetIndexLabelUnit(range.low));
+        range = RoundRangeToUnit(range, GetLabelUnit(range.low));
     range.Include(day.reference);
     return range;
 }
@@ -106,7 +123,7 @@ bool HasIndexLabels(const CStockAttr& symbol)
     return symbol.IsIndex() || symbol.GetSymbolType() == SymbolType::ForeignIndex;
 }
 
-int GetIndexLabelUnit(int level)
+int GetLabelUnit(int level)
 {
     int unit = 1;
     while (level / unit >= 10000)

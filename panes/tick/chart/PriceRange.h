@@ -20,8 +20,8 @@ struct DayPrices {
 };
 
 // It holds the reference and is never flat. `percent` is that of PriceRangeMode::FixedPercent.
-PriceRange FitPriceRange(const CStockAttr& symbol, const DayPrices& day, PriceRangeMode mode, int percent);
+PriceRange ComputePriceRange(const CStockAttr& symbol, const DayPrices& day, PriceRangeMode mode, int percent);
 
 // The levels of indices, at home and abroad, are labelled with four digits; the unit is the worth of the last.
 bool HasIndexLabels(const CStockAttr& symbol);
-int GetIndexLabelUnit(int level);
+int GetLabelUnit(int level);

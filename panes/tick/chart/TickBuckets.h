@@ -2,14 +2,16 @@
 
 #include "modules/quotes/QuoteTypes.h"
 
+#include <set>
+
 // The trades of a few seconds.
-struct TickBucket {
+struct CChartData {
     int time = 0;  // its first second
     int open = 0;
     int high = 0;
     int low = 0;
     int close = 0;
-    bool operator==(const TickBucket&) const = default;
+    bool operator==(const CChartData&) const = default;
 };
 
 // Folds a day's trades into the points of the microscope chart. A whole day takes less than a paint, so it needs no
@@ -25,13 +27,14 @@ public:
     static int ChooseMergeSecs(int tradingSecs, int screenWidth);
 
     // `trades` is the whole day so far; only what is new is read.
-    void Update(const SharedSeries<Trade>& trades);
+    void UpdateBuckets(const SharedSeries<Trade>& trades, const std::set<int>& skipped);
 
     int GetMergeSecs() const { return m_mergeSecs; }
-    const std::vector<TickBucket>& GetBuckets() const { return m_buckets; }
+    const std::vector<CChartData>& GetBuckets() const { return m_buckets; }
 
 private:
     int m_mergeSecs;
     int m_tradesRead = 0;
-    std::vector<TickBucket> m_buckets;  // those with trades
+    std::size_t m_skippedCount = 0;
+    std::vector<CChartData> m_buckets;  // those with trades
 };

@@ -1,6 +1,8 @@
 #include "panes/tick/chart/TickChartWnd.h"
 
+#include "modules/alerts/AlertMgrInterface.h"
 #include "modules/common/SingleDBChecker.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "panes/framework/PageView.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/chart/BenchListDlg.h"
@@ -35,6 +37,9 @@ const MessageMap CTickChartWnd::s_messages{
     &CTickChildWnd::s_messages,
     {
         {WM_SIZE, &CTickChartWnd::OnSize},
+        {WM_TRADE_CENTER_CHANGED, &CTickChartWnd::OnOwnPricesChanged},
+        {WM_ALERTS_CHANGED, &CTickChartWnd::OnOwnPricesChanged},
+        {WM_DESTROY, &CTickChartWnd::OnDestroy},
         {WM_LBUTTONDBLCLK, &CTickChartWnd::OnLButtonDblClk},
         {Command{FIRST_LABELS, LAST_LABELS}, &CTickChartWnd::OnPriceLabels},
         {UpdateCommand{FIRST_LABELS, LAST_LABELS}, &CTickChartWnd::OnUpdatePriceLabels},
@@ -59,7 +64,25 @@ void CTickChartWnd::OnShowContent(bool shown)
 {
     m_day.reset();
     m_picture = {};
+    if (shown) {
+        DealMgr()->GetTradeCenter().AddNotifyWnd(m_hWnd);
+        if (IAlertMgr* alerts = GetAlertMgr())
+            alerts->AddNotifyWnd(m_hWnd);
+    }
     CTickChildWnd::OnShowContent(shown);
+}
+
+void CTickChartWnd::OnDestroy()
+{
+    DealMgr()->GetTradeCenter().RemoveNotifyWnd(m_hWnd);
+    CTickChildWnd::OnDestroy();
+}
+
+void CTickChartWnd::OnOwnPricesChanged()
+{
+    if (m_day)
+        m_day->ReloadOwnPrices();
+    FollowMarket();
 }
 
 void CTickChartWnd::Reload()
@@ -92,7 +115,9 @@ void CTickChartWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool cha
 {
     if (!m_day)
         return;
-    if (changed && event == NyDEvent::SymbolTickListChange)
+    const bool bringsCdp =
+        GetModeData().m_showCDP && ((changed && event == NyDEvent::DBDataChange) || event == NyDEvent::InfoDataChange);
+    if (bringsCdp || (changed && event == NyDEvent::SymbolTickListChange))
         Reload();
     else if (m_day->DigestForBenchmarks(event, record) || changed)
         FollowMarket();
@@ -107,7 +132,7 @@ void CTickChartWnd::FollowMarket()
     m_day->Update(CountLightningColumns(client.Width()));
 
     const bool keepsPlan =
-        !m_picture.plan.frame.IsRectEmpty() && !m_day->IsLightning() && m_day->GetRanges() == oldRanges;
+        !m_picture.plan.frame.IsRectEmpty() && !m_day->IsLightningStyle() && m_day->GetRanges() == oldRanges;
     ChartPicture next{keepsPlan ? m_picture.plan : PlanChart(*m_day, client), m_day->GetCurves(), {}};
     next.marks = PlaceChartMarks(*m_day, next.plan);
     if (!HasContent())
@@ -135,6 +160,12 @@ void CTickChartWnd::Draw(CDC& dc)
     DrawToolFeedback(dc);
 }
 
+bool CTickChartWnd::AcceptsTool(int tool) const
+{
+    const bool isWithheld = GetStockKey() && !HasContent();
+    return CTickChildWnd::AcceptsTool(tool) && (tool == Tool::Pointer || !isWithheld);
+}
+
 CRect CTickChartWnd::GetAreaRect(int area) const
 {
     const bool isOverlaid = area == ChartArea::Volume && m_picture.plan.isVolumeOverlaid;
@@ -147,24 +178,48 @@ CRect CTickChartWnd::GetValueAxisRect(int area) const
     return {0, rect.top, rect.left, rect.bottom};
 }
 
-int CTickChartWnd::GetBarCount(int /*area*/) const
+bool CTickChartWnd::CountsMinutes(int area) const
 {
-    return m_day ? m_day->GetSymbol().GetTrades().size() : 0;
+    return area != ChartArea::Price && !m_day->IsLightningStyle();
+}
+
+int CTickChartWnd::TradeOfBar(int area, int bar) const
+{
+    return CountsMinutes(area) ? std::max(0, m_day->FindTradeForTime(m_day->GetSymbol().GetMinutes()[bar].time + 59))
+                               : bar;
+}
+
+ChartPlace CTickChartWnd::AtTrade(ChartPlace place) const
+{
+    place.point.bar = place.point.bar < GetBarCount(place.area) ? TradeOfBar(place.area, place.point.bar) : -1;
+    return place;
+}
+
+int CTickChartWnd::GetBarCount(int area) const
+{
+    if (!m_day || m_day->GetSymbol().GetTrades().empty())
+        return 0;
+    return CountsMinutes(area) ? m_day->GetSymbol().GetMinutes().size() : m_day->GetSymbol().GetTrades().size();
 }
 
 CToolLogicPoint CTickChartWnd::GetBar(int area, int bar) const
 {
-    const double price = GetValueAtTrade(*m_day, ChartArea::Price, bar);
-    return {bar,  GetValueAtTrade(*m_day, area, bar), m_day->GetSymbol().GetTradingDate(), bar, price, price, price,
+    const int trade = TradeOfBar(area, bar);
+    const double price = GetValueAtTrade(*m_day, ChartArea::Price, trade);
+    return {bar,  GetValueAtTrade(*m_day, area, trade), m_day->GetSymbol().GetTradingDate(), bar, price, price, price,
             price};
 }
 
 int CTickChartWnd::BarToX(int area, int bar) const
 {
-    return bar >= 0 && bar < GetBarCount(area) ? m_picture.plan.places.ToX(m_day->GetPlaceOfTrade(bar)) : 0;
+    if (bar < 0 || bar >= GetBarCount(area))
+        return 0;
+    return m_picture.plan.places.ToX(CountsMinutes(area)
+                                         ? m_day->GetTimeAxis().GetPlace(m_day->GetSymbol().GetMinutes()[bar].time)
+                                         : m_day->GetPlaceOfTrade(bar));
 }
 
-// The last trade of the nearest point.
+// The last bar of the nearest point.
 int CTickChartWnd::XToBar(int area, int x) const
 {
     const auto bars = std::views::iota(0, GetBarCount(area));
@@ -197,22 +252,26 @@ CString CTickChartWnd::FormatValue(int area, double value) const
 
 CString CTickChartWnd::FormatBarTime(const ChartPlace& place) const
 {
-    return m_day ? FormatTradeTime(*m_day, place.point.bar) : CString();
+    if (!m_day || place.point.bar >= GetBarCount(place.area))
+        return {};
+    const CStockKey& symbol = m_day->GetSymbol();
+    return CountsMinutes(place.area) ? symbol.FormatField(Field::Time, symbol.GetMinutes()[place.point.bar].time)
+                                     : FormatTradeTime(*m_day, place.point.bar);
 }
 
 CString CTickChartWnd::FormatPointText(const ChartPlace& place) const
 {
-    return m_day ? DescribeTrade(*m_day, place.point.bar) : CString();
+    return m_day ? DescribeTrade(*m_day, AtTrade(place).point.bar) : CString();
 }
 
 std::vector<InspectorRow> CTickChartWnd::BuildToolTexts(const ChartPlace& place)
 {
-    return m_day ? BuildInspectorRows(*m_day, place, GetColors()) : std::vector<InspectorRow>();
+    return m_day ? BuildInspectorRows(*m_day, AtTrade(place), GetColors()) : std::vector<InspectorRow>();
 }
 
 void CTickChartWnd::OnInspectPoint(const std::optional<ChartPlace>& place)
 {
-    GetHost().BroadcastCursorTick(place ? place->point.bar : -1, *this);
+    GetHost().BroadcastCursorTick(place ? AtTrade(*place).point.bar : -1, *this);
 }
 
 void CTickChartWnd::OnSettingEdited()
@@ -262,7 +321,7 @@ void CTickChartWnd::OnBenchmarks()
 
 void CTickChartWnd::OnUpdateBenchmarks(CCmdUI* item)
 {
-    item->Enable(GetStockKey() != nullptr);
+    item->Enable(GetStockKey() && TickBenchmarks::Load(GetStockKey()->GetID()).OffersAny());
 }
 
 void CTickChartWnd::OnIndicator()
@@ -284,5 +343,5 @@ void CTickChartWnd::OnIndicator()
 
 void CTickChartWnd::OnUpdateIndicator(CCmdUI* item)
 {
-    item->Enable(GetStockKey() && !GetOfferedIndicators(*GetStockKey()).empty());
+    item->Enable(GetStockKey() && HasIndicatorData(*GetStockKey()));
 }

@@ -4,7 +4,8 @@
 #include "panes/tick/chart/ChartPicture.h"
 #include "platform/controls/ToolTipCtrl.h"
 
-// The price line of one symbol's trading day, with volume and an indicator below. For the tools a bar is a trade.
+// The price line of one symbol's trading day, with volume and an indicator below. For the tools a bar is a
+// trade among the prices and a minute below them.
 class CTickChartWnd : public CTickChildWnd {
 public:
     CTickChartWnd();
@@ -20,6 +21,7 @@ public:
 
     // CToolPaneBase
     PaneKind GetPaneKind() const override { return PaneKind::Ticks; }
+    bool AcceptsTool(int tool) const override;
     int GetAreaCount() const override { return ChartArea::Indicator + 1; }
     CRect GetAreaRect(int area) const override;
     CRect GetValueAxisRect(int area) const override;
@@ -35,7 +37,7 @@ public:
     CString FormatValue(int area, double value) const override;
     CString FormatBarTime(const ChartPlace& place) const override;
     CString FormatPointText(const ChartPlace& place) const override;
-    const CFontRef& GetCrossHairFont() const override { return GetChartFont(GetModeData()); }
+    const CFontRef& GetCrossHairFont() const override { return GetLabelFont(GetModeData()); }
     std::vector<InspectorRow> BuildToolTexts(const ChartPlace& place) override;
     void OnInspectPoint(const std::optional<ChartPlace>& place) override;
 
@@ -48,6 +50,8 @@ protected:
 private:
     // Messages
     void OnSize();
+    void OnOwnPricesChanged();
+    void OnDestroy();
     void OnLButtonDblClk(UINT flags, CPoint point);
     void OnPriceLabels(UINT command);
     void OnUpdatePriceLabels(CCmdUI* item);
@@ -63,6 +67,10 @@ private:
     void Repaint();
     void FollowMarket();
     void UpdateTips();
+
+    bool CountsMinutes(int area) const;
+    int TradeOfBar(int area, int bar) const;  // of a minute the last
+    ChartPlace AtTrade(ChartPlace place) const;
 
     std::unique_ptr<CChartDay> m_day;  // null: nothing to show
     ChartPicture m_picture;

@@ -80,12 +80,9 @@ int CTimeAxis::GetPlace(int time) const
 
 bool CTimeAxis::Contains(int time) const
 {
-    if (m_sessions.empty())
-        return false;
-    const std::int64_t moment = Unroll(time);
-    const TradeSession allowance{m_sessions.back().end, m_sessions.back().end + m_allowanceSecs};
-    return allowance.Contains(moment)
-           || std::ranges::any_of(m_sessions, [&](const TradeSession& session) { return session.Contains(moment); });
+    return std::ranges::any_of(m_sessions, [&, moment = Unroll(time)](const TradeSession& session) {
+        return session.start <= moment && moment <= session.end + m_allowanceSecs;
+    });
 }
 
 std::vector<CTimeAxis::Label> CTimeAxis::GetLabels() const

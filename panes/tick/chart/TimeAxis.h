@@ -13,7 +13,8 @@ public:
     };
 
     CTimeAxis() = default;
-    // Sessions in seconds of the day, in the order they are traded. Closing trades come late, so the last is prolonged.
+    // Sessions in seconds of the day, in the order they are traded. Closing trades come late, so the last is prolonged,
+    // and those of the others count as well.
     CTimeAxis(const TradeSessions& sessions, int allowanceSecs);
 
     void Include(const TradeSessions& others);

@@ -1,23 +1,47 @@
 #include "services/TradeManagers.h"
 
+#include "app/settings/AppIni.h"
 #include "app/settings/VersionInfo.h"
 #include "modules/log/Log.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/router/Router.h"
 #include "modules/trade/TradeNotice.h"
+#include "modules/trade/TradeObject.h"
 #include "modules/trade/TradeProxy.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "platform/resources/Resources.h"
 #include "services/VelcMgr.h"
+
+namespace {
+
+constexpr UINT IDS_TRADE_PROGRAM_ID = 10015;  // NyTObj.NyTAppKORVAN
+
+}  // namespace
 
 const MessageMap CMgrNyT2::s_messages{&CWnd::s_messages, {{WM_TRADE_NOTICE, &CMgrNyT2::OnTradeNotice}}};
 
+bool CMgrNyT2::InitPre()
+{
+    if (!NyTInit(LoadString(IDS_TRADE_PROGRAM_ID)))
+        return false;
+    NyTSetVersionNum(GetVersionInfo().version);
+    NyTSetExecOrderType(GetAppIni().execOrder);
+    return NyTInitData(APPID);
+}
+
 bool CMgrNyT2::AttachModule()
 {
-    return NyTPInit(m_hWnd, APPID);
+    return NyTPInit(m_hWnd);
 }
 
 void CMgrNyT2::TermPre()
 {
     NyTPFini();
+}
+
+void CMgrNyT2::TermPos()
+{
+    NyTFini();
 }
 
 int CMgrNyT2::TradeConnState(int service) const
@@ -48,6 +72,8 @@ void CMgrTOR::TermPre()
 
 void CMgrTOR::Connect()
 {
+    COrderUtil::SetFeeSpec(VELSGetUserInfo(LoginItem::BrokerValue, "FeeRate"));
+    COrderUtil::SetTaxSpec(VELSGetUserInfo(LoginItem::BrokerValue, "TaxRate"));
     if (!TORConnect())
         return MainLog().Error("CMgrTOR::Connect Failed");
     std::vector<CString> channels;

@@ -11,7 +11,9 @@ public:
     {
     }
 
+    bool InitPre() override;
     void TermPre() override;
+    void TermPos() override;
 
     // A ConnState; Out for a service that does not exist.
     int TradeConnState(int service) const;

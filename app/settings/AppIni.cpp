@@ -16,6 +16,7 @@ AppIni AppIni::Read(const Path& file)
         {"App/EditSystemPage", &AppIni::editSystemPage},
         {"App/SystemTimeInterval", &AppIni::systemTimeIntervalMs, Optional, Range{10, 1000}},
         {"App/AddAP", &AppIni::extraFrames},
+        {"App/ExecOrder", &AppIni::execOrder},
         {"App/ConnMsg", &AppIni::showConnectionMessages},
         {"App/PartnerHtmlServer", &AppIni::partnerHtmlServer},
         {"App/BuildID", &AppIni::buildId},

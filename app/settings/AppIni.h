@@ -16,6 +16,7 @@ struct AppIni {
     bool editSystemPage = false;
     int systemTimeIntervalMs = 200;
     int extraFrames = 0;
+    int execOrder = 0;  // passed on to the broker
     bool showConnectionMessages = true;
     CString partnerHtmlServer;
     CString buildId = "1000";  // these four must agree with the content servers

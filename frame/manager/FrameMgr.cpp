@@ -16,6 +16,7 @@
 #include "modules/log/Log.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
+#include "modules/trade/TradeObject.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/core/ScopeExit.h"
@@ -127,6 +128,7 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
     m_stocks = std::make_unique<CStockMgr>();
     if (!m_stocks->Init(this, &owner) || !DealMgr()->Init(this) || !StockMgr()->Create(this))
         return false;
+    StockMgr()->Init(m_stocks->GetSymbolListMgr());
 
     // Lists and rights are ready before the trade side hears of a login; its prices are before any pane sees a quote.
     const HWND stocks = m_stocks->m_hWnd;
@@ -410,6 +412,7 @@ void CFrameMgr::OnServerTimeTick()
 
 void CFrameMgr::OnServerTime(CTime now)
 {
+    NyTSetServerTime(now.GetDate(), now.GetHhmmss());
     for (IManagedFrame* frame : m_frames)
         frame->OnServerTime(now);
 

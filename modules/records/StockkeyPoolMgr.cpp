@@ -22,6 +22,12 @@ CStockKey* CStockkeyPoolMgr::GetPoolStockKey(cstr id) const
     return found == m_entries.end() ? nullptr : found->second.key.get();
 }
 
+int CStockkeyPoolMgr::GetStockKeyRefCount(cstr id) const
+{
+    const auto found = m_entries.find(id);
+    return found != m_entries.end() ? found->second.uses : 0;
+}
+
 void CStockkeyPoolMgr::DelPoolStockKey(cstr id)
 {
     const auto found = m_entries.find(id);

@@ -13,6 +13,7 @@ public:
     // Null for an unknown symbol. Each successful call needs its DelPoolStockKey.
     CStockKey* AddPoolStockKey(cstr id);
     CStockKey* GetPoolStockKey(cstr id) const;
+    int GetStockKeyRefCount(cstr id) const;
     void DelPoolStockKey(cstr id);
     void ClearPoolStockKey();  // the lists stay, empty
 

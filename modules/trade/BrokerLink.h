@@ -63,4 +63,11 @@ public:
     virtual BrokerReply<std::vector<NyTP_TFX_QUERYOI_REC>> QueryPositions(Account account, std::stop_token stop) = 0;
     virtual BrokerReply<CString> QueryPage(Account account, cstr page, const std::vector<CString>& parameters,
                                            std::stop_token stop) = 0;
+
+    // Only for a broker whose logins bring certificates. The check answers the broker's complaint, if it has one.
+    virtual ICAPlugin* GetCAObject(cstr /*pluginId*/) { return nullptr; }
+    virtual BrokerReply<CString> CheckSignature(const NyTP_CASIGNCHECK&, std::stop_token)
+    {
+        return BrokerError{TradeError::NotOffered};
+    }
 };

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "modules/login/LoginTypes.h"
+#include "modules/trade/Certificates.h"
 #include "modules/trade/TradeCodes.h"
 
 using NyTP_TSINFO = VELS_TSINFO;
@@ -32,11 +33,19 @@ struct NyTP_ACCOUNT_INFO {
 };
 using AccInfo = NyTP_ACCOUNT_INFO;
 
+// The program that logs in.
+struct NyT_CLIENT_INFO {
+    CString programId, applicationId, version;
+    CString dataKey;  // secret
+    int execOrderType = 0;
+};
+
 struct NyTP_LOGIN_INFO {
     CString loginName, password, branch;
     int loginKind = 0;
     bool isTradeOnly = false;  // not the program's own login
     bool isMultiMarket = false, isSimulation = false;
+    NyT_CLIENT_INFO client;  // filled in by NyTPRequest_Login
 };
 
 struct NyTP_LOGOUT_INFO {
@@ -53,11 +62,21 @@ struct NyTP_TDATE_RECORD {
     int date = 0, dateNext = 0, dateLast = 0;  // yyyymmdd
     CTime timeNext;                            // when dateNext becomes the date, by the server's clock
     int accountKind = 0;
+    std::vector<CString> ids;  // the products that go by this sub-key
+};
+
+struct NyTP_ACCTDATE_RECORD {
+    int accountKind = 0;
+    int date = 0;
+    CTime timeNext;
+    std::vector<int> subKeys;  // those that are in this session
+    int session = 0;
 };
 
 struct ITSResultTDate {
     CTime serverTime;
     std::vector<NyTP_TDATE_RECORD> dates;
+    std::vector<NyTP_ACCTDATE_RECORD> accountDates;
 };
 
 // What a trade login grants when it is the program's own login.
@@ -67,6 +86,8 @@ struct NyTP_QUOTE_ACCOUNT {
     CString dataKey, sessionKey;
     QuoteServers servers;
     std::map<RightKind, std::vector<LoginRight>> rights;
+    CString pullFrequencies;
+    std::map<CString, CString> helpPaths;
 };
 
 struct ITSResultLogin : ITSResultTDate {
@@ -77,6 +98,8 @@ struct ITSResultLogin : ITSResultTDate {
     std::vector<NyTP_ACCOUNT_INFO> accounts;
     CString extra, tradeExtra, userExtra;  // for VELSSetExtra and its kin
     NyTP_QUOTE_ACCOUNT quoteAccount;
+    std::vector<CAInfo> certificates;
+    CString updateValue;  // of a forced update
 };
 
 struct ITSResultChangePwd {

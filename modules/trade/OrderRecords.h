@@ -18,6 +18,9 @@ struct NyTP_ORDER_TERMS {
     int tradeDate = 0;
     bool isPreOrder = false;
     CString orderNo, oid, cid;
+    CString brokerId;  // emerging stocks: the market maker
+    int payType = 0;
+    CString currency;  // sub-brokerage
 
     bool operator==(const NyTP_ORDER_TERMS&) const = default;
 };
@@ -28,6 +31,7 @@ struct NyTP_ORDER_ROW : NyTP_ORDER_TERMS {
     int qtyCurrent = 0, qtyMatched = 0;  // of the order to change
     int newQty = 0;                      // its new total, what is filled included
     double newPrice = 0;
+    int qtyOrdered = 0;  // at first
 };
 
 enum class OrderAction { New = 0, Cancel = 1, Quantity = 2, Price = 3 };
@@ -89,6 +93,8 @@ struct NyTP_QUERYMATCH_RECORD : NyTP_ORDER_TERMS {
 
 using NyTP_TFX_QUERYORDER_RECORD = NyTP_QUERYORDER_RECORD;
 using NyTP_TFX_QUERYMATCH_RECORD = NyTP_QUERYMATCH_RECORD;
+using NyTP_QUERYORDER_RECORD_HK = NyTP_QUERYORDER_RECORD;
+using NyTP_QUERYMATCH_RECORD_HK = NyTP_QUERYMATCH_RECORD;
 
 std::vector<NyTP_QUERYMATCH_RECORD> FillsOf(const NyTP_QUERYORDER_RECORD& order);
 
@@ -107,6 +113,7 @@ struct NyTP_HOLDING {
     CString product, productName;
     std::array<HoldingSlots, HoldingGroup::Count> groups;
     double cost = 0, price = 0, amount = 0;
+    CString currency;  // sub-brokerage
 
     bool operator==(const NyTP_HOLDING&) const = default;
 };

@@ -1,5 +1,6 @@
 #include "modules/trade/Requests.h"
 
+#include "modules/trade/TradeObject.h"
 #include "modules/trade/proxy/OrderSending.h"
 #include "modules/trade/proxy/ServiceProxy.h"
 
@@ -34,6 +35,7 @@ bool Covers(int queried, int tradeType)
 {
     switch (queried) {
     case NyT_TT::AllSecurities:
+    case NyT_TT::SubBrokerageQuery:
     case NyTP_TTType::AllDerivatives: return true;
     case NyT_TT::AllWholeLots: return tradeType == NyT_TT::WholeLots || tradeType == NyT_TT::FixedPrice;
     default: return tradeType == queried;
@@ -84,8 +86,9 @@ std::optional<ITSResultOrderMatch> WithFills(const std::optional<NyTP_QUERYORDER
 
 }  // namespace
 
-TSRequestPtr NyTPRequest_Login(ITSObject* service, const NyTP_LOGIN_INFO& info)
+TSRequestPtr NyTPRequest_Login(ITSObject* service, NyTP_LOGIN_INFO info)
 {
+    info.client = NyTGetClientInfo();
     return Make(service, Lane::Orders,
                 [info](IBrokerLink& link, Account, std::stop_token stop) { return ResultOf(link.LogIn(info, stop)); });
 }
@@ -115,12 +118,27 @@ std::optional<ITSResultChangePwd> NyTPResult_ChangePwd(const ITSResult& result)
     return Read<ITSResultChangePwd>(result);
 }
 
+TSRequestPtr NyTPRequest_CASignCheck(ITSObject* service, const NyTP_CASIGNCHECK& info)
+{
+    return Make(service, Lane::Queries, [info](IBrokerLink& link, Account, std::stop_token stop) {
+        return ResultOf(link.CheckSignature(info, stop));
+    });
+}
+
+std::optional<CString> NyTPResult_CASignCheck(const ITSResult& result)
+{
+    return Read<CString>(result);
+}
+
 TSRequestPtr NyTPRequest_TDate(ITSObject* service, int accountKind)
 {
     return Make(service, Lane::Queries, [accountKind](IBrokerLink& link, Account, std::stop_token stop) {
         auto reply = link.QueryDates(stop);
-        if (reply)
-            std::erase_if(reply->dates, [&](const NyTP_TDATE_RECORD& date) { return date.accountKind != accountKind; });
+        if (reply) {
+            const auto isOfOtherKind = [&](const auto& date) { return date.accountKind != accountKind; };
+            std::erase_if(reply->dates, isOfOtherKind);
+            std::erase_if(reply->accountDates, isOfOtherKind);
+        }
         return ResultOf(std::move(reply));
     });
 }
@@ -244,6 +262,31 @@ std::optional<std::vector<CString>> NyTPResult_QueryMyHolding(const ITSResult& r
 std::optional<std::vector<CString>> NyTPResult_TFXQueryMyOI(const ITSResult& result)
 {
     return ReadProducts<NyTP_TFX_QUERYOI_REC>(result, [](const auto& position) { return position.quantity != 0; });
+}
+
+TSRequestPtr NyTPRequest_HKQueryMergeOrder(ITSObject* service)
+{
+    return MakeQuery(service, &IBrokerLink::QueryOrders, NyT_TT::SubBrokerageQuery);
+}
+
+TSRequestPtr NyTPRequest_HKQueryHolding(ITSObject* service)
+{
+    return MakeQuery(service, &IBrokerLink::QueryHoldings, NyT_TT::SubBrokerageQuery);
+}
+
+std::optional<ITSResultHKQueryOrder> NyTPResult_HKQueryMergeOrder(const ITSResult& result)
+{
+    return NyTPResult_QueryAll(result);
+}
+
+std::optional<ITSResultHKQueryMatch> NyTPResult_HKQueryMatch(const ITSResult& result)
+{
+    return NyTPResult_QueryMatch(result);
+}
+
+std::optional<ITSResultHKHolding> NyTPResult_HKQueryHolding(const ITSResult& result)
+{
+    return NyTPResult_QueryHolding(result);
 }
 
 TSRequestPtr NyTPRequest_QueryTrade(ITSObject* service)

@@ -11,13 +11,16 @@ class ITSObject;
 
 // Session
 
-TSRequestPtr NyTPRequest_Login(ITSObject* service, const NyTP_LOGIN_INFO& info);
+TSRequestPtr NyTPRequest_Login(ITSObject* service, NyTP_LOGIN_INFO info);
 std::optional<ITSResultLogin> NyTPResult_Login(const ITSResult& result);
 
 TSRequestPtr NyTPRequest_Logout(ITSObject* service, const NyTP_LOGOUT_INFO& info);  // waits for orders under way
 
 TSRequestPtr NyTPRequest_ChangePwd(ITSObject* service, const NyTP_CHANGEPWD_INFO& info);
 std::optional<ITSResultChangePwd> NyTPResult_ChangePwd(const ITSResult& result);
+
+TSRequestPtr NyTPRequest_CASignCheck(ITSObject* service, const NyTP_CASIGNCHECK& info);
+std::optional<CString> NyTPResult_CASignCheck(const ITSResult& result);  // the broker's complaint; empty: none
 
 TSRequestPtr NyTPRequest_TDate(ITSObject* service, int accountKind);
 std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result);
@@ -84,6 +87,20 @@ inline constexpr auto& NyTPRequest_QueryMyHolding = NyTPRequest_QueryHolding;
 TSRequestPtr NyTPRequest_TFXQueryMyOI(ITSObject* service);
 std::optional<std::vector<CString>> NyTPResult_QueryMyHolding(const ITSResult& result);
 std::optional<std::vector<CString>> NyTPResult_TFXQueryMyOI(const ITSResult& result);
+
+// Sub-brokerage: the same records, of an account of that kind.
+using ITSResultHKQueryOrder = ITSResultQueryOrder;
+using ITSResultHKQueryMatch = ITSResultQueryMatch;
+using ITSResultHKHolding = std::vector<NyTP_HOLDING>;
+
+TSRequestPtr NyTPRequest_HKQueryMergeOrder(ITSObject* service);
+TSRequestPtr NyTPRequest_HKQueryHolding(ITSObject* service);
+inline constexpr auto& NyTPRequest_HKQueryMatch = NyTPRequest_HKQueryMergeOrder;
+inline constexpr auto& NyTPRequest_QueryHKMyHolding = NyTPRequest_HKQueryHolding;
+std::optional<ITSResultHKQueryOrder> NyTPResult_HKQueryMergeOrder(const ITSResult& result);
+std::optional<ITSResultHKQueryMatch> NyTPResult_HKQueryMatch(const ITSResult& result);
+std::optional<ITSResultHKHolding> NyTPResult_HKQueryHolding(const ITSResult& result);
+inline constexpr auto& NyTPResult_QueryHKMyHolding = NyTPResult_QueryMyHolding;
 
 // Whether an account can be queried: only the result code is read.
 TSRequestPtr NyTPRequest_QueryTrade(ITSObject* service);

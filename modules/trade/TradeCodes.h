@@ -61,10 +61,10 @@ enum : int {
 };
 }
 
-// Trade types of the proxy's records: those of NyT_TT but for these two. COrderUtil::Transform turns one into the
+// Trade types of the proxy's records: those of NyT_TT but for these. COrderUtil::Transform turns one into the
 // other.
 namespace NyTP_TTType {
-enum : int { OptionCombination = 7, AllDerivatives = 8 };
+enum : int { OptionCombination = 7, AllDerivatives = 8, SubBrokerage = 99 };
 }
 
 // Kinds of order bar.

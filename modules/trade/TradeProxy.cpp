@@ -2,6 +2,7 @@
 
 #include "modules/log/Log.h"
 #include "modules/login/NoticeTable.h"
+#include "modules/trade/TradeObject.h"
 #include "modules/trade/plugin/PluginLink.h"
 #include "modules/trade/plugin/PluginLoader.h"
 #include "modules/trade/proxy/ServiceProxy.h"
@@ -37,18 +38,24 @@ void PostNotice(HWND window, TradeNotice notice)
         [&](auto& notices) { PostMessage(window, WM_TRADE_NOTICE, kind, notices.Add(std::move(notice))); });
 }
 
+BOOL Fail(const NyT_LAST_ERROR& error)
+{
+    TradeLog().Error("The trade service {} cannot be used: {}", error.source, error.text);
+    NyTSetLastError(error);
+    return FALSE;
+}
+
 }  // namespace
 
-BOOL NyTPInit(HWND window, cstr applicationId)
+BOOL NyTPInit(HWND window)
 {
+    const CString applicationId = NyTGetClientInfo().applicationId;
     std::vector<std::unique_ptr<IBrokerLink>> links;
     const auto services = CEmbeddedServices::Shared();
     if (const CPageServer* pages = services->Pages()) {
         const Result<Ts::ITSObj*> plugin = LoadTradePlugin(pages->BaseUrl(), VELLogFolder());
-        if (!plugin) {
-            TradeLog().Error("The trade plug-in cannot be used: {}", plugin.error().detail);
-            return FALSE;
-        }
+        if (!plugin)
+            return Fail({NyT_LAST_ERROR::ConfigurationRefused, "tsKORVAN", plugin.error().detail});
         links.push_back(std::make_unique<CPluginLink>(applicationId, **plugin));
     } else {
         links.push_back(std::make_unique<CEmbeddedLink>(applicationId));
@@ -61,8 +68,15 @@ BOOL NyTPInit(HWND window, std::vector<std::unique_ptr<IBrokerLink>> links)
     if (!IsWindow(window))
         return FALSE;
     std::vector<std::unique_ptr<CServiceProxy>> services;
-    for (auto& link : links)
+    for (auto& link : links) {
         services.push_back(std::make_unique<CServiceProxy>(std::move(link), std::bind_front(PostNotice, window)));
+        const ITSConfig& config = services.back()->GetConfig();
+        if (config.tsid.empty())
+            return Fail({NyT_LAST_ERROR::NoConfiguration, config.name, "it has no id"});
+        if (config.host.empty() || config.path.empty())
+            return Fail({NyT_LAST_ERROR::NoServerAddress, config.tsid, "it names no server"});
+    }
+    NyTSetLastError(std::nullopt);
     TheProxy().services.Exchange(std::move(services));
     return TRUE;
 }
@@ -91,6 +105,23 @@ BOOL NyTPGetTSInfo(int index, NyTP_TSINFO& info)
 ITSObject* NyTPGetTSObject(cstr tsid)
 {
     return FindService(tsid);
+}
+
+ICAPlugin* NyTPGetCAObject(cstr pluginId)
+{
+    return TheProxy().services.With([&](const auto& services) -> ICAPlugin* {
+        for (const auto& service : services) {
+            if (ICAPlugin* plugin = service->GetCAObject(pluginId))
+                return plugin;
+        }
+        return nullptr;
+    });
+}
+
+std::string_view NyTLoadBitmap(cstr tsid)
+{
+    const CServiceProxy* service = FindService(tsid);
+    return service ? service->GetConfig().logo : std::string_view();
 }
 
 TradeNotice NyTGetNotify(LPARAM handle)

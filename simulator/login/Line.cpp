@@ -27,10 +27,17 @@ void CLine::SetDelay(Traffic traffic, std::chrono::milliseconds delay)
     m_delays[static_cast<int>(traffic)] = delay;
 }
 
+void CLine::SetTimeOut(std::chrono::milliseconds timeOut)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_timeOut = timeOut;
+}
+
 bool CLine::AwaitAnswer(Traffic traffic, std::stop_token stop) const
 {
     std::unique_lock lock(m_mutex);
     const State before = m_state;
+    const auto timeOut = m_timeOut;
     const auto delay = before == State::Silent ? timeOut : m_delays[static_cast<int>(traffic)];
     const bool isBroken = m_changed.wait_for(lock, stop, std::min(delay, timeOut),
                                              [&] { return m_state != before || m_state == State::Off; });

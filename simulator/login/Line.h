@@ -15,11 +15,10 @@ public:
     enum class Traffic { Login, Query, Order };
     using Observer = std::function<void(State)>;
 
-    static constexpr std::chrono::milliseconds timeOut{30'000};
-
     State GetState() const;
     void SetState(State state);
     void SetDelay(Traffic traffic, std::chrono::milliseconds delay);
+    void SetTimeOut(std::chrono::milliseconds timeOut);  // how long an answer is waited for
 
     // Waits as long as an answer takes. False when it does not come: too slow, the line is not on, or stopped.
     bool AwaitAnswer(Traffic traffic, std::stop_token stop) const;
@@ -33,6 +32,7 @@ private:
     mutable std::condition_variable_any m_changed;
     State m_state = State::On;
     std::array<std::chrono::milliseconds, 3> m_delays{};
+    std::chrono::milliseconds m_timeOut = std::chrono::seconds(30);
 
     std::mutex m_observersMutex;
     std::map<const void*, Observer> m_observers;

@@ -11,8 +11,8 @@ constexpr int codeTag = 1, quantityTag = 22, formerQuantityTag = 23;
 
 // A client in a fresh folder.
 struct Trading : CFreshDataFolder, CTradingClient {
-    explicit Trading(cstr user = "demo")
-        : CTradingClient(GetPath(), user)
+    explicit Trading(cstr user = "demo", cstr settings = {})
+        : CTradingClient(GetPath(), user, settings)
     {
     }
 

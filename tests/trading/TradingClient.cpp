@@ -5,6 +5,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "modules/router/Router.h"
+#include "modules/trade/TradeObject.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -21,15 +22,16 @@ LRESULT CResultWindow::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     return CWnd::WindowProc(message, wParam, lParam);
 }
 
-CTradingClient::CTradingClient(const Path& folder, cstr user)
+CTradingClient::CTradingClient(const Path& folder, cstr user, cstr settings)
     : services(CEmbeddedServices::Start(
-        {folder, "Speed = 0\nClock = 20250303-100000\n" + CString(std::getenv("TRADING_SETTINGS"))}))
+        {folder, "Speed = 0\nClock = 20250303-100000\n" + settings + CString(std::getenv("TRADING_SETTINGS"))}))
 {
     REQUIRE(CreateMessageWindow());
     const HWND window = GetSafeHwnd();
     REQUIRE((VELSInitData2() && VELSPInit(window) && VELSRegister("APP", VELSGetNewID("APP"))));
     REQUIRE((NyDInitData() && NyDSInit(window)));
-    REQUIRE((NyTPInit(window, "APP") && NyTMInit(window, this) && TORProxyInit(window)));
+    REQUIRE((NyTInit("Trading") && NyTInitData("APP")));
+    REQUIRE((NyTPInit(window) && NyTMInit(window, this) && TORProxyInit(window)));
     REQUIRE((DealMgr()->Init(&failures) && DealMgr()->SetActService(0) && StockMgr()->Create(this)));
     DealMgr()->SetPrompts(prompts);
     DealMgr()->SetLookUpPauses({1ms, 1ms, 1ms});
@@ -52,6 +54,7 @@ CTradingClient::~CTradingClient()
     TORProxyFini();
     NyTMFini();
     NyTPFini();
+    NyTFini();
     NyDSFini();
     NyDFiniData();
     VELSFiniData();
@@ -70,7 +73,7 @@ ITSResultLogin CTradingClient::TradeLogin(cstr user, cstr password)
             NyTMsgConnect(account.messageId);
     }
     for (const NyTP_TDATE_RECORD& date : login.dates)
-        VELSSetTDate(service->GetConfig().tsid, date.kind, {CTime(date.date, 0)});
+        NyTSetTDate(service->GetConfig().tsid, date.kind, {.date = CTime(date.date, 0), .timeNext = date.timeNext});
     service->SetState(ConnState::In);
     DealMgr()->GetTradeCenter().SetQueryData(TRUE);
     PumpMessages();

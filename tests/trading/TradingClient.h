@@ -31,7 +31,7 @@ public:
         std::vector<CString> problems;
     };
 
-    explicit CTradingClient(const Path& folder, cstr user = "demo");
+    explicit CTradingClient(const Path& folder, cstr user = "demo", cstr settings = {});  // lines of embedded.ini
     ~CTradingClient() override;
 
     ITSResultLogin TradeLogin(cstr user, cstr password = "demo1234");

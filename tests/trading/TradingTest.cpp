@@ -205,7 +205,7 @@ TEST_CASE_FIXTURE(Trading, "the confirmation shows what is sent, and only its bu
     CHECK(Books()["orders"].empty());
 
     WhenModal([](CWnd& dialog) {
-        for (const char* text : {"2 張", "300 股", "1 口", "盤中零股", stocks, "1,692,000", "184,000"})
+        for (const char* text : {"2 張 (2,000 股)", "300 股", "1 口", "盤中零股", stocks, "1,692,000", "184,000"})
             CHECK_MESSAGE(ShowsText(dialog, text), std::string(text));
         KeepPicture(dialog, "order-confirmation");
         dialog.SendMessage(WM_COMMAND, IDOK);
@@ -243,6 +243,7 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         Do(fault);
         CHECK(!Send(order));
         CHECK(order.sendState == SendState::Unknown);
+        CHECK(order.oid.empty());
         CHECK(prompts->problems.at(0) == "委託狀態未明，請查詢委託回報");
 
         COrder stored;
@@ -264,6 +265,14 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         CHECK(Send(again));
         CHECK(again.cid == order.cid);
         CHECK(!again.keepsCid);
+    }
+    SUBCASE("it was lost, and is sent again with a copy of itself: those are two orders")
+    {
+        COrder again = sendAndWait("order lose"), copy = again;
+        CHECK(Send({&again, &copy}));
+        CHECK(again.oid != copy.oid);
+        CHECK(Books()["orders"].size() == 2);
+        return;
     }
     SUBCASE("a refusal that did not come to the order leaves it its CID")
     {
@@ -352,7 +361,7 @@ TEST_CASE_FIXTURE(Trading, "slow queries hold up neither an order nor the end, a
 
 TEST_CASE_FIXTURE(Trading, "quantities reach the broker in shares and contracts, and come back as they were")
 {
-    const CFutOptSymbolArray options = CFutOptSymbolArray::Load(SymbolType::Option);
+    const CFutOptSymbolArray& options = StockMgr()->arrOption();
     const COptSymbolList atTheMoney =
         options.LookupFromTargetID("TXO00.TF")->GetNearestStrikeList(COrderUtil::GetFitPrice("TXO00.TF", None));
     REQUIRE(atTheMoney.size() == 2);

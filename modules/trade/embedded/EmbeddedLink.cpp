@@ -90,6 +90,11 @@ ITSConfig CEmbeddedLink::Config() const
     config.marginMini = static_cast<int>(tariff.marginMini);
     config.marginOptionA = static_cast<int>(tariff.marginOptionA);
     config.marginOptionB = static_cast<int>(tariff.marginOptionB);
+    const auto fractionOf = [](Broker::Rate rate) { return static_cast<double>(rate) / (100 * Broker::ratePerPercent); };
+    config.feeRate = fractionOf(tariff.feeRate);
+    config.feeMin = static_cast<double>(tariff.feeMin);
+    config.taxRate = fractionOf(tariff.taxRate);
+    config.fundTaxRate = fractionOf(tariff.fundTaxRate);
     for (const ExchangeInfo& exchange : m_services->Feed().Exchanges())
         config.markets.push_back(exchange.suffix);
     AddPluginResources(config);
@@ -104,6 +109,7 @@ void CEmbeddedLink::Start(IBrokerEvents& events)
 
 BrokerReply<ITSResultLogin> CEmbeddedLink::LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop)
 {
+    TradeLog().Info("Trade login of kind {} from {} {}", info.loginKind, info.client.programId, info.client.version);
     const LoginVerdict verdict = m_services->Login().LogIn({info.loginName, info.password}, stop);
     if (verdict.code != LoginCode::Accepted)
         return RefusedLogin(verdict.code, verdict.text.empty() ? "登入失敗" : verdict.text);

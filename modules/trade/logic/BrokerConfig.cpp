@@ -30,6 +30,7 @@ const SettingsTable<TradeBarSetting> tradeBarRows{
     {"Offsets", &TradeBarSetting::offsets},
     {"LimitResetsFOK", &TradeBarSetting::limitResetsFok},
     {"LimitResetsIOC", &TradeBarSetting::limitResetsIoc},
+    {"PriceRule", &TradeBarSetting::priceRule},
 };
 
 const SettingsTable<CActReportInfo> reportRows{

@@ -1,9 +1,9 @@
 #include "modules/trade/logic/DealMgr.h"
 
-#include "modules/login/TradeBoard.h"
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
 #include "modules/trade/RequestTracker.h"
+#include "modules/trade/TradeObject.h"
 #include "modules/trade/logic/OrderConfirmDlg.h"
 #include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/OrderUtil.h"
@@ -20,24 +20,6 @@ constexpr UINT IDS_TRADE_NOT_OFFERED = 21122;  // 券商未提供此項服務
 constexpr UINT IDS_TRADE_NO_LINE = 21123;      // 無法連線至券商主機
 
 constexpr int longestRequestSecs = 120;
-constexpr int fullFutureMultiplier = 200;
-
-// Of one contract; `price` is the premium of an option.
-double MarginOf(const ITSConfig& config, cstr product, char side, double price)
-{
-    const SharedAttr attr = NyDGetBaseAttr(product);
-    if (!attr)
-        return 0;
-    if (attr->type == SymbolType::Futures)
-        return attr->multiplier < fullFutureMultiplier ? config.marginMini : config.marginFuture;
-    const double premium = price * attr->multiplier;
-    if (side == NyT_BS::Buy)
-        return premium;
-    const double spot = COrderUtil::GetFitPrice(attr->spotId, NyT_BS::None);
-    const double outOfTheMoney =
-        std::max(attr->isCall ? attr->strike - spot : spot - attr->strike, 0.0) * attr->multiplier;
-    return premium + std::max<double>(config.marginOptionA - outOfTheMoney, config.marginOptionB);
-}
 
 }  // namespace
 
@@ -136,7 +118,7 @@ void CDealMgr::SendNotifyWndMsg(int tradeFrameCode)
 
 BOOL CDealMgr::GetOrderTDate(COrder* order) const
 {
-    const auto dates = VELSGetTDate(GetConfigObject(order->serviceId).tsid, ConvertTT2TDateType(order->GetTradeType()));
+    const auto dates = NyTGetTDate(GetConfigObject(order->serviceId).tsid, ConvertTT2TDateType(order->GetTradeType()), NyDGetTradeID(order->prodId));
     const Quote quote = NyDGetQuote(NyDGetSymbol(order->prodId)).quote;
     if (!dates || quote.state == TradingState::Halted) {
         order->status |= OrderStatus::TradingPause;
@@ -144,10 +126,11 @@ BOOL CDealMgr::GetOrderTDate(COrder* order) const
     }
     order->status &= ~OrderStatus::TradingPause;
     // The dates are asked for only now and then; the market may have begun a new day since.
-    order->tradeDate = std::max(dates->date.GetDate(), quote.tradingDate);
+    order->tradeDate = std::max(dates->date, quote.tradingDate);
+    order->session = dates->session;
 
     const bool matchesAtClose = order->tradeType == NyT_TT::FixedPrice || order->tradeType == NyT_TT::OddAfterHours;
-    const bool isOver = quote.state == TradingState::Closed && !matchesAtClose;
+    const bool isOver = (quote.state == TradingState::Closed && !matchesAtClose) || (dates->isOver && dates->date == order->tradeDate);
     order->isPreOrder = isOver || order->tradeDate > quote.tradingDate || quote.state == TradingState::BeforeOpen;
     return TRUE;
 }
@@ -163,29 +146,6 @@ int CDealMgr::SendOrder(const OrderArray& orders, int auth, int* result, CWnd* o
     if (result)
         *result = wasHandedOver && std::ranges::count(orders, SendState::Accepted, &COrder::sendState) > 0;
     return wasHandedOver;
-}
-
-double CDealMgr::EstimateAmount(const COrder& order) const
-{
-    if (COrderUtil::AccountKindOf(order.dealType) != AccountKind::Futures)
-        return COrderUtil::GetExpectedPrice(order) * order.vol;
-
-    const ITSConfig& config = GetConfigObject(order.serviceId);
-    if (!order.HasTwoLegs())
-        return MarginOf(config, order.prodId, order.bs, COrderUtil::GetExpectedPrice(order)) * order.vol;
-    const auto marginOfLeg = [&](cstr id, char side) {
-        return MarginOf(config, id, side, COrderUtil::GetFitPrice(id, side));
-    };
-    const auto [side, side2] = order.GetLegSides();
-    return (marginOfLeg(order.prodId, side) + marginOfLeg(order.prodId2, side2)) * order.vol;
-}
-
-CDealMgr::Hedge CDealMgr::CanHedge(cstr product, const AccInfo& account)
-{
-    const SharedAttr attr = NyDGetTradeSymbolInfo2(product);
-    if (!attr || attr->type != SymbolType::Stock || attr->subType > SubType::Fund || !account.mayOrderSecurities)
-        return NoDayTrade;
-    return account.hasCredit ? AlsoSellFirst : BuyFirstOnly;
 }
 
 int CDealMgr::ConvertTT2TDateType(int tradeType)

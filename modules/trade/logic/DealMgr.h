@@ -12,6 +12,7 @@ class IOrderPrompts;
 
 // Sent with lParam = const OrderArray*, which the sender keeps: to the manager window with orders that have failed,
 // and to SendOrder's result window with orders whose outcome was learnt later. Rows are found again by their CID.
+// An order there may still be Unknown: only OrderStatus::Accepted means success.
 constexpr UINT WM_ORDER_RESULTS = WM_USER + 310;
 namespace OrderResultKind {
 enum : int { WebFunction = 6, Change = 100, OneNew = 101, SeveralNew = 102 };
@@ -68,8 +69,18 @@ public:
     // Answers whether they were handed over; `*result` whether one was accepted; each order has its own outcome.
     int SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm);
 
-    // What it costs, or ties up as margin, without fees.
+    // What an order costs, or ties up as margin, without fees. Each leg counts in full.
     double EstimateAmount(const COrder& order) const;
+    double CalcGuaranteeMoneyFutures(cstr product, int quantity) const;
+    double CalcGuaranteeMoneyFuturesM(cstr nearId, cstr farId, int quantity) const;
+    double CalcGuaranteeMoneyOption(cstr product, char side, double price, int quantity) const;
+    double CalcGuaranteeMoneyOptionM(cstr product, char side, cstr product2, char side2, int quantity) const;
+
+    // Symbols. The first two answer nothing unless it is of that SymbolType.
+    static CString GetSymbolFullID(cstr code, cstr market, int symbolType);  // by quote or trade code; any market if empty
+    static CString GetTradeSymbolName(cstr id, int symbolType);
+    static CString GetTfxNID(cstr id);  // of a contract: the id under which its orders come back
+    static BOOL IsInGroup(cstr id, int attribute, cstr group, cstr key);  // that ExtAttr holds "key=group"
 
     enum Hedge { NoDayTrade = 0, BuyFirstOnly = 1, AlsoSellFirst = 2 };
     static Hedge CanHedge(cstr product, const AccInfo& account);

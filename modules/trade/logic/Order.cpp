@@ -26,6 +26,13 @@ const SettingsTable<COrder> storedNumbersAndTexts{
     {"Price2", &COrder::price2, Optional, WriteIfChanged},
     {"Prod2", &COrder::prodId2, Optional, WriteIfChanged},
     {"Name2", &COrder::prodName2, Optional, WriteIfChanged},
+    {"Offset2", &COrder::offset2, Optional, WriteIfChanged},
+    {"UserPrice", &COrder::userPrice, Optional, WriteIfChanged},
+    {"BrokerName", &COrder::brokerName, Optional, WriteIfChanged},
+    {"Source", &COrder::sourceCode, Optional, WriteIfChanged},
+    {"ETT", &COrder::emergingType, Optional, WriteIfChanged},
+    {"Exchange", &COrder::exchangeCode, Optional, WriteIfChanged},
+    {"Currency", &COrder::currencyCode, Optional, WriteIfChanged},
 };
 
 const struct {
@@ -43,9 +50,11 @@ const struct {
 constexpr const char* unansweredCid = "UnansweredCID";
 constexpr const char* keptCid = "KeptCID";
 
-CString QuoteIdOf(cstr tradeCode)
+// A foreign code may look like one of our own market.
+CString QuoteIdOf(cstr tradeCode, int dealType)
 {
-    const CString id = tradeCode.empty() ? CString() : NyDGetKeloID(Exchange::Any, tradeCode);
+    const int exchange = dealType == NyT_DEAL::SubBrokerage ? Exchange::HongKong : Exchange::Any;
+    const CString id = tradeCode.empty() ? CString() : NyDGetKeloID(exchange, tradeCode);
     return id.empty() ? tradeCode : id;
 }
 
@@ -55,7 +64,9 @@ void StartImport(COrder& order, int proxyTradeType, cstr product, cstr name)
     fresh.serviceId = std::move(order.serviceId);
     fresh.tradeType = COrderUtil::Transform(proxyTradeType);
     fresh.dealType = COrderUtil::Convert(fresh.tradeType);
-    fresh.prodId = QuoteIdOf(product);
+    if (fresh.dealType == NyT_DEAL::SubBrokerage)
+        fresh.tradeType = NyT_TT::SubBrokerage;
+    fresh.prodId = QuoteIdOf(product, fresh.dealType);
     fresh.prodName = name;
     order = std::move(fresh);
 }
@@ -64,7 +75,7 @@ template <class Record>
 void ImportTerms(COrder& order, const Record& record)
 {
     StartImport(order, record.tradeType, record.product, record.productName);
-    order.prodId2 = QuoteIdOf(record.product2);
+    order.prodId2 = QuoteIdOf(record.product2, order.dealType);
     order.prodName2 = record.productName2;
     order.bs = COrderUtil::SideOf(record.side);
     order.combinationSide = order.bs2 = COrderUtil::SideOf(record.side2);
@@ -76,6 +87,9 @@ void ImportTerms(COrder& order, const Record& record)
     order.tradeDate = record.tradeDate;
     order.isPreOrder = record.isPreOrder;
     order.accountId = record.accountId;
+    order.brokerId = record.brokerId;
+    order.payType = record.payType;
+    order.currencyCode = record.currency;
     order.sourceCode = record.source;
     order.orderNo = record.orderNo;
     order.oid = record.oid;
@@ -113,14 +127,21 @@ std::pair<char, char> COrder::GetLegSides() const
     return {bs, HasTwoLegs() ? bs2 : static_cast<char>(NyT_BS::None)};
 }
 
+double COrder::CalcPricePT4HK() const
+{
+    return COrderUtil::GetFitPrice(prodId, bs, tradeType);
+}
+
 CString COrder::FormatSymbolString() const
 {
-    const CString first = COrderUtil::FormatSymbolString(prodId, prodName);
-    if (!HasTwoLegs())
-        return first;
-    const auto [side, side2] = GetLegSides();
-    return fmt::format("{} {} / {} {}", CTradeFormatUtil::GetSideString(side), first,
-                       CTradeFormatUtil::GetSideString(side2), COrderUtil::FormatSymbolString(prodId2, prodName2));
+    return HasTwoLegs() ? CTradeFormatUtil::FormatFutOpt2FootToOne(*this)
+                        : COrderUtil::FormatSymbolString(prodId, prodName);
+}
+
+CString COrder::MergeOptFutID(cstr product, char side, cstr product2, char side2)
+{
+    return CTradeFormatUtil::FormatFutOpt2FootToOne(
+        {.tradeType = NyT_TT::OptionCombination, .bs = side, .prodId = product, .prodId2 = product2, .bs2 = side2});
 }
 
 void COrder::ResetNewOrderResData()
@@ -171,7 +192,7 @@ bool COrder::Load(const IAttrSet& set)
         loaded.sendState = SendState::Unknown;
     } else if (const auto kept = set.GetText(keptCid)) {
         loaded.cid = *kept;
-        loaded.keepsCid = true;
+        loaded.keepsCid = !kept->empty();
     }
     *this = std::move(loaded);
     return true;
@@ -187,11 +208,14 @@ bool COrder::ImportQueryResData(const NyTP_QUERYORDER_RECORD& record)
     matchPrice = record.averagePrice;
     actionFlags = record.actionFlags;
     state = record.state;
+    stateClass = state == OrderState::Refused ? StateClass::Failed : StateClass::Sound;
     stateText = record.stateText;
     code = record.code;
     codeText = record.codeText;
     createTime = COrderUtil::ConvertTime(record.createDate, record.createTime);
     updateTime = COrderUtil::ConvertTime(record.updateDate, record.updateTime);
+    if (!orderNo.empty() && state != OrderState::Refused && state != OrderState::PreOrder)
+        confirmTime = createTime;
     return !prodId.empty();
 }
 
@@ -213,11 +237,18 @@ bool COrder::ImportStockHoldingRec(const NyTP_HOLDING& record)
 {
     StartImport(*this, record.tradeType, record.product, record.productName);
     holdings = record.groups;
+    currencyCode = record.currency;
     cost = record.cost;
     realPrice = record.price;
     amount = record.amount;
     gain = amount - cost;
     return !prodId.empty();
+}
+
+bool COrder::ImportHKHoldingRec(NyTP_HOLDING record)
+{
+    record.tradeType = NyTP_TTType::SubBrokerage;
+    return ImportStockHoldingRec(record);
 }
 
 bool COrder::ImportFutOptQueryOIData(const NyTP_TFX_QUERYOI_REC& record)

@@ -11,6 +11,7 @@ enum : int {
     New = 0,
     Cancel = 1,
     ChangeQuantity = 2,
+    Subscribe = 3,
     CancelOne = 5,
     CancelOverseas = 6,
     ChangePrice = 13,
@@ -39,9 +40,27 @@ enum ORDER_CHECK_ERROR : int {
     ORDER_NOT_CHANGEABLE = -14,
 };
 
+namespace StateClass {
+enum : int { Sound = 1, Failed = -1 };
+}
+
+// What a pushed report tells besides its order. Its time is the order's `updateTime`.
+struct OrderReportData {
+    int code = 0;   // a ReportCode
+    int flags = 0;  // ReportFlag bits
+    CString codeText, link;
+    CString account;  // as the report states it
+    std::array<CString, 3> texts;
+    int quantityChange = 0, furtherQuantity = 0;
+    CTime displayUntil;
+    bool isMarked = false;
+};
+
 // An order, a fill, a holding or a report, as the trade windows pass it around.
 // Products are quote ids ("2330.TW"); every quantity counts shares or contracts, never lots.
 struct COrder {
+    static constexpr int miniTradeTag = 1002;
+
     // What is ordered
     int dealType = NyT_DEAL::Securities;
     int tradeType = NyT_TT::WholeLots;
@@ -56,17 +75,25 @@ struct COrder {
     int vol = 0;
     CString prodId, prodName;
 
+    // Its market, from the broker's configuration
+    CString exchangeCode, exchangeName;
+    int marketNumber = -1, marketSubNumber = 0, marketClass = 0;
+    CString currencyCode, currencyName;
+    int emergingType = 0;
+
     // The second leg. A futures spread without its side is bought or sold as a whole, by `bs`.
+    // A cancel or change takes the legs as they were imported.
     CString prodId2, prodName2;
     char bs2 = NyT_BS::None, combinationSide = NyT_BS::None;
     double price2 = 0;
+    int offset2 = NyT_OFFSET::Automatic;
 
     // By whom. The trade key is not kept here: SendOrder takes it from the account that is logged in.
     CString serviceId, accountId, accountText;
     CString brokerId, brokerName;
     int payType = 0;
-    CString sourceCode;  // "K" touch order, "4" another module, "5" or empty by hand
-    int sourceTag = 0;
+    CString sourceCode;  // an OrderSource; empty: by hand
+    int sourceTag = 0;   // miniTradeTag, or the window's own
 
     // The last sending. Only SendOrder writes the CID.
     CString cid;
@@ -75,7 +102,7 @@ struct COrder {
     int status = 0;         // OrderStatus bits
     int resultCode = 0;
     CString resultText;
-    int tradeDate = 0;
+    int tradeDate = 0, session = 0;
     bool isPreOrder = false;
 
     // At the broker. A change sends `vol` as the new total, or `price` as the new price.
@@ -83,11 +110,13 @@ struct COrder {
     int matchVol = 0, cancelVol = 0, curVol = 0;
     double matchPrice = 0, amount = 0, fee = 0, tax = 0;
     int actionFlags = 0;
-    int state = 0;
+    int stateClass = StateClass::Sound, state = 0;
     CString stateText;
     int code = 0;  // why it failed
     CString codeText;
-    CTime createTime, updateTime;
+    CTime createTime, updateTime, confirmTime;
+    int milliseconds = 0;  // of the last of them
+    OrderReportData report;
 
     // Holdings and open positions
     std::array<HoldingSlots, HoldingGroup::Count> holdings;
@@ -97,12 +126,16 @@ struct COrder {
     bool isTicked = false;
     CString bucketKey;
     int rowIndex = -1;
+    std::optional<int> linkMode;
+    int viewIndex = 0;
 
     // Checks, against the market as it is now
     ORDER_CHECK_ERROR IsValid(int auth = AUTH_OPTION::New) const;
     bool CheckVolValid() const;
     int GetVolUnit() const;  // shares in a lot on the screen
     int GetMaxVol() const;   // in those units
+
+    double CalcPricePT4HK() const;  // the limit that a market order gets when it is switched back
 
     int GetTradeType() const;  // the deal kind's own when none is chosen
     bool HasTwoLegs() const;
@@ -111,6 +144,7 @@ struct COrder {
     std::pair<char, char> GetLegSides() const;
 
     CString FormatSymbolString() const;  // the product's name; of two legs both, with their sides
+    static CString MergeOptFutID(cstr product, char side, cstr product2, char side2);
     void ResetNewOrderResData();
 
     // One "Order" element with what the entry views use. A failed read changes nothing.
@@ -125,6 +159,9 @@ struct COrder {
     bool ImportQueryFutOptData(const NyTP_TFX_QUERYORDER_RECORD& record) { return ImportQueryResData(record); }
     bool ImportFutOptQueryMatchData(const NyTP_TFX_QUERYMATCH_RECORD& record) { return ImportMatchResData(record); }
     bool ImportStockHoldingRec(const NyTP_HOLDING& record);
+    bool ImportHKQueryResData(const NyTP_QUERYORDER_RECORD_HK& record) { return ImportQueryResData(record); }
+    bool ImportHKMatchResData(const NyTP_QUERYMATCH_RECORD_HK& record) { return ImportMatchResData(record); }
+    bool ImportHKHoldingRec(NyTP_HOLDING record);
     bool ImportFutOptQueryOIData(const NyTP_TFX_QUERYOI_REC& record);
 };
 

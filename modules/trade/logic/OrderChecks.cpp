@@ -27,6 +27,7 @@ bool Suits(int tradeType, const BaseAttr& attr)
     case NyT_TT::FuturesSpread: return attr.type == SymbolType::Futures;
     case NyT_TT::Options:
     case NyT_TT::OptionCombination: return attr.type == SymbolType::Option;
+    case NyT_TT::SubBrokerage: return attr.type == SymbolType::ForeignStock;
     default: return false;
     }
 }
@@ -50,19 +51,27 @@ ORDER_CHECK_ERROR CheckProducts(const COrder& order)
                   ORDER_BAD_TRADE_TYPE);
 }
 
-ORDER_CHECK_ERROR CheckQuantity(const COrder& order)
+// Emerging stocks also trade in less than a lot.
+ORDER_CHECK_ERROR CheckUnit(const COrder& order)
 {
     const int unit = order.GetVolUnit();
-    if (order.vol <= 0 || order.vol / unit > order.GetMaxVol())
+    return Unless(order.vol % unit == 0 || (order.dealType == NyT_DEAL::Emerging && order.vol < unit), ORDER_BROKEN_UNIT);
+}
+
+ORDER_CHECK_ERROR CheckQuantity(const COrder& order)
+{
+    if (order.vol <= 0 || order.vol / order.GetVolUnit() > order.GetMaxVol())
         return ORDER_BAD_QUANTITY;
-    return Unless(order.vol % unit == 0, ORDER_BROKEN_UNIT);
+    return CheckUnit(order);
 }
 
 // The difference of two legs may be nothing or below; its grid is left to the broker.
 ORDER_CHECK_ERROR CheckLimitPrice(const COrder& order)
 {
     constexpr double beyondAnyMarket = 1e6, tolerance = 1e-4;
-    if (!(std::abs(order.price) < beyondAnyMarket) || (order.price <= 0 && !order.HasTwoLegs()))
+    const auto [side, side2] = order.GetLegSides();
+    const bool isDifference = order.HasTwoLegs() && side != side2;
+    if (!(std::abs(order.price) < beyondAnyMarket) || (order.price <= 0 && !isDifference))
         return ORDER_NO_PRICE;
     const QuoteSnapshot market = NyDGetQuote(NyDGetSymbol(order.prodId));
     if (order.HasTwoLegs() || !market.attr)
@@ -81,8 +90,8 @@ ORDER_CHECK_ERROR CheckLimitPrice(const COrder& order)
 
 ORDER_CHECK_ERROR CheckPrice(const COrder& order)
 {
-    const bool hasOwnPrice = order.priceType == NyT_PT::Limit && order.tradeType != NyT_TT::FixedPrice;
-    return hasOwnPrice ? CheckLimitPrice(order) : ORDER_VALID;
+    const bool isLimit = order.priceType == NyT_PT::Limit || order.priceType == NyT_PT::LongLivedLimit;
+    return isLimit && order.tradeType != NyT_TT::FixedPrice ? CheckLimitPrice(order) : ORDER_VALID;
 }
 
 ORDER_CHECK_ERROR CheckCondition(const COrder& order)
@@ -115,7 +124,7 @@ ORDER_CHECK_ERROR COrder::IsValid(int auth) const
     if (!action || oid.empty())
         return ORDER_NOT_CHANGEABLE;
     if (action == OrderAction::Quantity)
-        return vol < matchVol ? ORDER_BAD_QUANTITY : Unless(vol % GetVolUnit() == 0, ORDER_BROKEN_UNIT);
+        return vol < matchVol ? ORDER_BAD_QUANTITY : CheckUnit(*this);
     return action == OrderAction::Price ? CheckLimitPrice(*this) : ORDER_VALID;
 }
 

@@ -125,6 +125,8 @@ std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
 CString COrderConfirmDlg::QuantityOf(const COrder& order) const
 {
     const auto text = [&](int quantity) { return CTradeFormatUtil::FormatQuantity(order, quantity); };
+    if (m_action == OrderAction::New && order.vol >= order.GetVolUnit() && order.GetVolUnit() > 1)
+        return fmt::format("{} ({})", text(order.vol), CTradeFormatUtil::FormatShares(order.vol));
     if (m_action == OrderAction::New || order.curVol == 0)
         return text(order.vol);
     return m_action == OrderAction::Quantity ? CString(text(order.curVol) + " → " + text(order.vol))

@@ -9,6 +9,7 @@
 #include "platform/resources/Resources.h"
 
 #include <random>
+#include <set>
 
 const MessageMap COrderSender::s_messages{&CWnd::s_messages,
                                           {
@@ -107,14 +108,8 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
             return false;
     }
 
-    for (COrder* order : orders) {
-        if (action != OrderAction::New)
-            continue;
-        m_deals.GetOrderTDate(order);
-        if (!order->keepsCid)
-            order->cid = NewCid();
-        order->sendState = SendState::Unknown;  // locks it: messages are handled while we wait for the answer
-    }
+    if (action == OrderAction::New)
+        StartAsNew(orders);
     const std::vector<NyTP_ORDER_RESULT> results = Deliver(orders, action);
     for (std::size_t i = 0; i < orders.size(); ++i)
         TakeResult(*orders[i], results[i]);
@@ -178,6 +173,21 @@ std::optional<CString> COrderSender::FindProblem(const OrderArray& orders, int a
     return std::nullopt;
 }
 
+void COrderSender::StartAsNew(const OrderArray& orders) const
+{
+    std::set<CString> cids;
+    for (COrder* order : orders) {
+        m_deals.GetOrderTDate(order);
+        // Two copies of a lost order are two orders: under one CID the second would only seem accepted.
+        order->keepsCid = order->keepsCid && cids.insert(order->cid).second;
+        if (!order->keepsCid)
+            order->cid = NewCid();
+        order->orderNo.clear();  // those of an earlier sending name another order
+        order->oid.clear();
+        order->sendState = SendState::Unknown;  // locks it: messages are handled while we wait for the answer
+    }
+}
+
 // By service, id and kind, among those that are logged in now.
 std::optional<NyTP_ACCOUNT_INFO> COrderSender::FindAccount(const COrder& order) const
 {
@@ -208,9 +218,13 @@ NyTP_ORDER_ROW COrderSender::RowOf(const COrder& order) const
         .orderNo = order.orderNo,
         .oid = order.oid,
         .cid = order.cid,
+        .brokerId = order.brokerId,
+        .payType = order.payType,
+        .currency = order.currencyCode,
     }};
     row.account = FindAccount(order).value_or(NyTP_ACCOUNT_INFO());
     row.qtyShares = row.newQty = order.vol;
+    row.qtyOrdered = order.curVol + order.cancelVol;
     row.qtyCurrent = order.curVol;
     row.qtyMatched = order.matchVol;
     row.newPrice = order.price;

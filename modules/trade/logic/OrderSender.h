@@ -37,6 +37,7 @@ private:
 
     // Steps of sending
     std::optional<CString> FindProblem(const OrderArray& orders, int auth) const;
+    void StartAsNew(const OrderArray& orders) const;
     std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;
     NyTP_ORDER_ROW RowOf(const COrder& order) const;
     std::vector<NyTP_ORDER_RESULT> Deliver(const OrderArray& orders, OrderAction action) const;

@@ -79,13 +79,30 @@ double Unscaled(int price, const QuoteSnapshot& market)
     return market.attr && price != NO_VALUE ? price / std::pow(10, market.attr->decimals) : 0;
 }
 
+std::optional<double> s_feeRate, s_taxRate;
+
+std::optional<double> RateOf(cstr text)
+{
+    const std::optional<double> rate = ParseNumber<double>(Trimmed(text));
+    return rate && *rate >= 0 && *rate < 1 ? rate : std::nullopt;
+}
+
+double WholeDollars(double money)
+{
+    constexpr double roundingError = 1e-6;
+    return std::floor(money + roundingError);
+}
+
 }  // namespace
 
 int COrderUtil::Transform(int tradeType)
 {
-    if (tradeType == NyT_TT::OptionCombination)
-        return NyTP_TTType::OptionCombination;
-    return tradeType == NyT_TT::AllDerivatives ? NyTP_TTType::AllDerivatives : tradeType;
+    switch (tradeType) {
+    case NyT_TT::OptionCombination: return NyTP_TTType::OptionCombination;
+    case NyT_TT::AllDerivatives: return NyTP_TTType::AllDerivatives;
+    case NyT_TT::SubBrokerage: return NyTP_TTType::SubBrokerage;
+    default: return tradeType;
+    }
 }
 
 int COrderUtil::Convert(int tradeType)
@@ -133,6 +150,13 @@ char COrderUtil::Opposite(char side)
     return side == NyT_BS::Sell ? NyT_BS::Buy : NyT_BS::None;
 }
 
+int COrderUtil::ConvertNyTP_OT_ForActRep(int reportedOrderType)
+{
+    const bool isKnown = (reportedOrderType >= NyT_OT::Cash && reportedOrderType <= NyT_OT::Short)
+                         || reportedOrderType == NyT_OT::SellFirst;
+    return isKnown ? reportedOrderType : NyT_OT::Cash;
+}
+
 CTime COrderUtil::ConvertTime(int date, int time)
 {
     return IsValidDate(date) ? CTime(date, time) : CTime();
@@ -167,6 +191,19 @@ CString COrderUtil::FormatSymbolString(cstr id, cstr name)
     return attr ? attr->name : id;
 }
 
+COrderUtil::Product COrderUtil::ConvertSymbol(cstr id, int dealType)
+{
+    const CString tradeCode = AccountKindOf(dealType) == AccountKind::Futures ? NyDGetTradeID(id) : CString();
+    const CString month = tradeCode.empty() ? CString() : NyDGetKeloID(Exchange::TaiwanFutures, tradeCode);
+    cstr converted = month.empty() ? id : month;
+    return {converted, FormatSymbolString(converted, {})};
+}
+
+CString COrderUtil::ConvertBroker(cstr brokerId, cstr brokerName)
+{
+    return Trimmed(brokerId + " " + (brokerName.empty() ? DealMgr()->GetBrokerName(brokerId) : brokerName));
+}
+
 bool COrderUtil::FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId)
 {
     const std::vector<CString> legs = LegsOf(NyDGetBaseAttr(spreadId));
@@ -197,10 +234,17 @@ int COrderUtil::Double2Long(double price, int decimals)
 
 double COrderUtil::GetFitPrice(cstr id, char side, int tradeType)
 {
+    const auto [price, decimals] = GetFitPriceLong(id, side, tradeType);
+    return price / std::pow(10, decimals);
+}
+
+COrderUtil::ScaledPrice COrderUtil::GetFitPriceLong(cstr id, char side, int tradeType)
+{
     const QuoteSnapshot market = NyDGetQuote(NyDGetSymbol(id));
     const Quote& quote = tradeType == NyT_TT::OddInSession && market.oddQuote ? *market.oddQuote : market.quote;
     const int best = side == NyT_BS::None ? NO_VALUE : (side == NyT_BS::Buy ? quote.asks : quote.bids)[0].price;
-    return Unscaled(best != NO_VALUE ? best : quote.LastOrReference(), market);
+    const int price = best != NO_VALUE ? best : quote.LastOrReference();
+    return market.attr && price != NO_VALUE ? ScaledPrice{price, market.attr->decimals} : ScaledPrice();
 }
 
 double COrderUtil::GetExpectedPrice(const COrder& order)
@@ -214,6 +258,30 @@ double COrderUtil::GetExpectedPrice(const COrder& order)
     case NyT_PT::Flat: return Unscaled(market.quote.reference, market);
     default: return order.IsMarket() ? GetFitPrice(order.prodId, order.bs, order.tradeType) : order.price;
     }
+}
+
+double COrderUtil::EstimateCharges(const COrder& order)
+{
+    const SharedAttr attr = NyDGetBaseAttr(order.prodId);
+    if (!attr || AccountKindOf(order.dealType) != AccountKind::Securities)
+        return 0;
+    const ITSConfig& broker = DealMgr()->GetConfigObject(order.serviceId);
+    const double amount = GetExpectedPrice(order) * order.vol;
+    const double fee = std::max(WholeDollars(amount * s_feeRate.value_or(broker.feeRate)), broker.feeMin);
+    if (order.bs != NyT_BS::Sell)
+        return fee;
+    const double taxRate = attr->subType == SubType::Common ? s_taxRate.value_or(broker.taxRate) : broker.fundTaxRate;
+    return fee + WholeDollars(amount * taxRate);
+}
+
+void COrderUtil::SetFeeSpec(cstr rate)
+{
+    s_feeRate = RateOf(rate);
+}
+
+void COrderUtil::SetTaxSpec(cstr rate)
+{
+    s_taxRate = RateOf(rate);
 }
 
 char COrderUtil::GetTradeSetBS(int dealType, char clickedSide)
@@ -245,4 +313,25 @@ CString COrderUtil::OrderCheckErrorString(int error, cstr product)
 int CTradeUtility::TransTTToTradeType(int tradeType)
 {
     return RowWith(&TradeTypeRow::tradeType, tradeType).barKind;
+}
+
+std::vector<COrder> CTradeUtility::DupOrderArray(const OrderArray& orders)
+{
+    std::vector<COrder> copies;
+    for (const COrder* order : orders)
+        copies.push_back(*order);
+    return copies;
+}
+
+OrderArray CTradeUtility::ArrayOf(std::vector<COrder>& orders)
+{
+    OrderArray array;
+    for (COrder& order : orders)
+        array.push_back(&order);
+    return array;
+}
+
+int CTradeUtility::GetPriceRuleOpt(const COrder& order, int connState)
+{
+    return connState == ConnState::In ? DealMgr()->GetTradeBarSetting(order.serviceId, order.dealType).priceRule : 0;
 }

@@ -15,6 +15,7 @@ public:
     static std::optional<OrderAction> ActionOf(int auth);
     static char SideOf(int proxySide);
     static char Opposite(char side);
+    static int ConvertNyTP_OT_ForActRep(int reportedOrderType);  // an unknown one counts as cash
     static CTime ConvertTime(int date, int time);  // 0 for what is no date
 
     // Products
@@ -22,6 +23,11 @@ public:
     static bool IsValidSymbol(cstr id);    // it can be traded
     static int GetVolUnit(int dealType, int tradeType, cstr id);
     static CString FormatSymbolString(cstr id, cstr name);  // the name, else the market's, else the id
+    struct Product {
+        CString id, name;
+    };
+    static Product ConvertSymbol(cstr id, int dealType);  // a continuous contract becomes its month
+    static CString ConvertBroker(cstr brokerId, cstr brokerName);  // a market maker's caption
     static bool FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId);
     static bool MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId);
 
@@ -29,7 +35,16 @@ public:
     static int Double2Long(double price, int decimals);
     // What trades at once: the best ask for a purchase, the best bid for a sale; else the last or the reference price.
     static double GetFitPrice(cstr id, char side, int tradeType = NyT_TT::WholeLots);
+    struct ScaledPrice {
+        int price = 0, decimals = 0;
+    };
+    static ScaledPrice GetFitPriceLong(cstr id, char side, int tradeType = NyT_TT::WholeLots);
     static double GetExpectedPrice(const COrder& order);  // its own, or what its price type stands for
+
+    // Fee and tax of an order of securities, in NT$. A rate is a decimal fraction; any other text means the broker's.
+    static double EstimateCharges(const COrder& order);
+    static void SetFeeSpec(cstr rate);
+    static void SetTaxSpec(cstr rate);
 
     // The side that a click on a bid (Buy) or ask (Sell) means, by the user's settings.
     static char GetTradeSetBS(int dealType, char clickedSide);
@@ -41,4 +56,9 @@ public:
 class CTradeUtility {
 public:
     static int TransTTToTradeType(int tradeType);  // a TRADE_TYPE
+    static int GetPriceRuleOpt(const COrder& order, int connState);  // the broker's option word for entry windows
+
+    // Copies of orders, and the array that names them for as long as they live.
+    static std::vector<COrder> DupOrderArray(const OrderArray& orders);
+    static OrderArray ArrayOf(std::vector<COrder>& orders);
 };

@@ -2,14 +2,17 @@
 
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
+#include "modules/quotes/Directory.h"
 #include "modules/trade/TradeMessages.h"
 #include "modules/trade/TradeNotice.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/options/OptionCalcEng.h"
 
 #include <cmath>
 
 namespace {
 
+constexpr const char* noPrice = "--";
 constexpr UINT passedOn[] = {WM_QUOTE_EVENT, WM_LOGIN_EVENT, WM_TRADE_MESSAGE, WM_TRADE_NOTICE, WM_TRADE_QUERIED};
 
 }  // namespace
@@ -29,6 +32,8 @@ void CStockMgr2::Fini()
 {
     m_listeners.RemoveAll();
     m_pool.ClearPoolStockKey();
+    m_series.clear();
+    m_lists = nullptr;
     if (GetSafeHwnd())
         DestroyWindow();
 }
@@ -38,19 +43,75 @@ void CStockMgr2::AskViewsToQuery()
     ::PostMessage(GetSafeHwnd(), WM_TRADE_QUERIED);
 }
 
-double CStockMgr2::GetPriceNow(const CStockKey& key)
+std::unique_ptr<CStockKey> CStockMgr2::GetNewStockKey(cstr id)
+{
+    auto key = std::make_unique<CStockKey>();
+    if (!key->Setup(id))
+        return nullptr;
+    key->LoadQuote();
+    return key;
+}
+
+double CStockMgr2::GetPriceNow(const CStockKey& key, CString* text)
 {
     const Quote& quote = key.GetQuote();
-    for (const int price : {quote.last, quote.bids[0].price, quote.asks[0].price, quote.reference}) {
-        if (price != NO_VALUE)
-            return static_cast<double>(price) / GetDecimalBase(key);
-    }
+    const std::array prices = {quote.last, quote.bids[0].price, quote.asks[0].price, quote.reference};
+    const auto known = std::ranges::find_if(prices, [](int price) { return price != NO_VALUE; });
+    const double price = known != prices.end() ? static_cast<double>(*known) / GetDecimalBase(key) : 0;
+    if (text)
+        *text = known != prices.end() ? fmt::format("{:.{}f}", price, key.GetBaseAttr().decimals) : noPrice;
+    return price;
+}
+
+double CStockMgr2::GetPriceNow(cstr id, CString* text)
+{
+    if (const auto key = GetNewStockKey(id))
+        return GetPriceNow(*key, text);
+    if (text)
+        *text = noPrice;
     return 0;
 }
 
 int CStockMgr2::GetDecimalBase(const CStockKey& key)
 {
     return static_cast<int>(std::lround(std::pow(10, key.GetBaseAttr().decimals)));
+}
+
+double CStockMgr2::StkFieldDouble(const CStockKey& key, int field)
+{
+    const double value = key.GetDoubleField(field);
+    return value == NO_VALUE ? 0 : value;
+}
+
+std::vector<CString> CStockMgr2::GetRelationIDs(const CStockKey& key, int relation)
+{
+    return NyDGetSymbolRelationID(key.GetBaseAttr().handle, relation);
+}
+
+int CStockMgr2::RemainDay(const CStockKey& contract)
+{
+    const int expiry = contract.GetBaseAttr().lastTradingDate, today = NyDGetServerDate();
+    return expiry > 0 && today > 0 ? std::max(DayNumberOf(expiry) - DayNumberOf(today), 0) : 0;
+}
+
+double CStockMgr2::GetOptionDPS(cstr optionCode, int year, int month)
+{
+    const auto series = std::ranges::find(arrOption(), optionCode, &CStrikeMonth::code);
+    const COptSymbolList* contracts = series != arrOption().end() ? series->GetStrikeListOnMonth(year, month) : nullptr;
+    return contracts ? contracts->front().moneyPerPoint : 0;
+}
+
+double CStockMgr2::GetRisklessRData()
+{
+    return OptionCalcEng::COptionCalcEng::usualRate;
+}
+
+const CFutOptSymbolArray& CStockMgr2::SeriesOf(int symbolType)
+{
+    CFutOptSymbolArray& series = m_series[{symbolType, NyDGetServerDate()}];
+    if (series.empty())
+        series = CFutOptSymbolArray::Load(symbolType);
+    return series;
 }
 
 LRESULT CStockMgr2::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "modules/records/StockkeyPoolMgr.h"
+#include "modules/trade/logic/options/OptionSeries.h"
 #include "platform/windows/NotifyWindows.h"
 #include "platform/windows/Wnd.h"
+
+class CVELSymbolListMgr;
 
 // Posted to the window of StockMgr() after a query or a login; the views of that market query again unless wParam is
 // their own window. lParam is an AccountKind, or 0 for all.
@@ -13,7 +16,10 @@ constexpr UINT WM_TRADE_QUERIED = WM_USER + 355;
 class CStockMgr2 : public CWnd {
 public:
     BOOL Create(CWnd* manager);
+    void Init(CVELSymbolListMgr& lists) { m_lists = &lists; }
     void Fini();
+
+    CVELSymbolListMgr* GetVELSymbolListMgr() const { return m_lists; }  // with the symbol table; null before Init
 
     // In the order of their registration.
     void AddNotifyWnd(HWND window) { m_listeners.Add(window); }
@@ -25,17 +31,36 @@ public:
     CStockKey* AddPoolStockKey(cstr id) { return m_pool.AddPoolStockKey(id); }
     CStockKey* GetPoolStockKey(cstr id) const { return m_pool.GetPoolStockKey(id); }
     void DelPoolStockKey(cstr id) { m_pool.DelPoolStockKey(id); }
+    int GetStockKeyRefCount(cstr id) const { return m_pool.GetStockKeyRefCount(id); }
+
+    // A record outside the pool, with the quote of this moment; for any thread. Null for an unknown symbol.
+    static std::unique_ptr<CStockKey> GetNewStockKey(cstr id);
 
     // The last price, else the best bid or ask, else the reference price; 0 without any.
-    static double GetPriceNow(const CStockKey& key);
+    static double GetPriceNow(const CStockKey& key, CString* text = nullptr);
+    static double GetPriceNow(cstr id, CString* text = nullptr);
     static int GetDecimalBase(const CStockKey& key);  // 100 for two decimals
+    static double StkFieldDouble(const CStockKey& key, int field);  // 0 without a value
+    static std::vector<CString> GetRelationIDs(const CStockKey& key, int relation);
+
+    // The contracts that are listed today. What these answer stays where it is until Fini.
+    const CFutOptSymbolArray& arrOption() { return SeriesOf(SymbolType::Option); }
+    const CFutOptSymbolArray& arrFutures() { return SeriesOf(SymbolType::Futures); }
+
+    static int RemainDay(const CStockKey& contract);               // calendar days, never below 0
+    double GetOptionDPS(cstr optionCode, int year, int month);     // NT$ a point; 0 for what is not listed
+    static double GetRisklessRData();
 
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
 private:
+    const CFutOptSymbolArray& SeriesOf(int symbolType);
+
     CNotifyWindows m_listeners;
     CStockkeyPoolMgr m_pool;
+    CVELSymbolListMgr* m_lists = nullptr;
+    std::map<std::pair<int, int>, CFutOptSymbolArray> m_series;  // by symbol type and date
 };
 
 CStockMgr2* StockMgr();  // never null; it has its window between Create and Fini

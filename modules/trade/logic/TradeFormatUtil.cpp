@@ -132,6 +132,18 @@ CString CTradeFormatUtil::FormatFutOptTypeString(const COrder& order, char side,
                               {Condition, GetCondString(order.cond)}});
 }
 
+CString CTradeFormatUtil::FormatFutOpt2FootToOne(const COrder& order)
+{
+    const auto [side, side2] = order.GetLegSides();
+    return fmt::format("{} {} / {} {}", GetSideString(side), COrderUtil::FormatSymbolString(order.prodId, order.prodName),
+                       GetSideString(side2), COrderUtil::FormatSymbolString(order.prodId2, order.prodName2));
+}
+
+CString CTradeFormatUtil::GetProcessString(UINT command)
+{
+    return LoadCommandTexts(command).caption;
+}
+
 CString CTradeFormatUtil::FormatPrice(const COrder& order)
 {
     using namespace NyT_PT;
@@ -147,8 +159,15 @@ CString CTradeFormatUtil::FormatPrice(const COrder& order)
 
 CString CTradeFormatUtil::FormatQuantity(const COrder& order, int quantity)
 {
+    if (quantity % order.GetVolUnit() != 0)
+        return FormatShares(quantity);
     return ConvertNumber(std::to_string(GetTT3(order, quantity))) + " "
            + GetVolUnitTypeString(order.dealType, order.tradeType);
+}
+
+CString CTradeFormatUtil::FormatShares(int shares)
+{
+    return ConvertNumber(std::to_string(shares)) + " " + LoadString(IDS_SHARES);
 }
 
 int CTradeFormatUtil::GetTT3(const COrder& order, int quantity)

@@ -17,8 +17,11 @@ public:
     // `words` are Words bits.
     static CString FormatStockTypeString(const COrder& order, int words);
     static CString FormatFutOptTypeString(const COrder& order, char side, int words);
+    static CString FormatFutOpt2FootToOne(const COrder& order);  // both legs with their sides
+    static CString GetProcessString(UINT command);               // what an order button does, for the log
 
     static CString FormatPrice(const COrder& order);                   // a number, or the word of its price type
     static CString FormatQuantity(const COrder& order, int quantity);  // with its unit
+    static CString FormatShares(int shares);
     static int GetTT3(const COrder& order, int quantity);              // in the units on the screen
 };

@@ -4,6 +4,8 @@
 #include "modules/xml/SettingsTable.h"
 #include "modules/xml/XmlDoc.h"
 
+#include <utility>
+
 namespace {
 
 const SettingsTable<CTradePriceSetting> generalSettings{
@@ -94,6 +96,18 @@ bool CTradeSafeSetting::Allows(const COrder& order) const
     return std::ranges::none_of(brokenRules, [&](const auto& rule) { return (stockMask & rule.first) && rule.second; });
 }
 
+std::optional<int> CTradeSafeSetting::GetDefaultOffset() const
+{
+    if (!(futuresMask & DefaultOffset) || !(futuresCondition & (Automatic | DayTrade)))
+        return std::nullopt;
+    return futuresCondition & Automatic ? NyT_OFFSET::Automatic : NyT_OFFSET::DayTrade;
+}
+
+CTPSettingType* CTradePriceSetting::GetTPSettingType(int dealType)
+{
+    return const_cast<CTPSettingType*>(std::as_const(*this).GetTPSettingType(dealType));
+}
+
 const CTPSettingType* CTradePriceSetting::GetTPSettingType(int dealType) const
 {
     const auto found = markets.find(MarketOf(dealType));
@@ -108,6 +122,12 @@ int CTradePriceSetting::GetAfterOrderWord(int dealType) const
     case NyT_DEAL::SubBrokerage: return afterSubBrokerage;
     default: return afterSecurities;
     }
+}
+
+void CTradePriceSetting::SetSkipsConfirmation(bool skips)
+{
+    for (int* word : {&afterSecurities, &afterFutures, &afterOptions, &afterSubBrokerage})
+        *word = skips ? *word | AfterOrder::NoConfirmation : *word & ~AfterOrder::AnyNoConfirmation;
 }
 
 CTradePriceSetting CTradePriceSetting::Load(const Path& file)

@@ -26,6 +26,9 @@ struct CTradeSafeSetting {
         OnlyList = 0x20
     };
     enum Ban : int { LimitUp = 0x1, LimitDown = 0x2, MarginPurchase = 0x4, ShortSale = 0x8 };
+    enum FuturesRule : int { DefaultOffset = 0x04 };
+    enum FuturesCondition : int { Automatic = 0x1, DayTrade = 0x2 };
+    static constexpr std::size_t mostProducts = 20;  // in each list
     static constexpr int amountUnit = 10'000;  // NT$
 
     int stockMask = 0, futuresMask = 0, subBrokerageMask = 0, warningMask = 0;
@@ -36,6 +39,7 @@ struct CTradeSafeSetting {
     std::vector<CString> excludedProducts, onlyProducts;
 
     bool Allows(const COrder& newOrder) const;
+    std::optional<int> GetDefaultOffset() const;  // the NyT_OFFSET that futures orders start with
 };
 
 // What is cleared or asked after an order.
@@ -48,6 +52,9 @@ enum : int {
     ResetOffset = 0x0020,
     ClearQuantity = 0x0100,
     ClearPrice = 0x0200,
+    ClearAllSecurities = 0x1000,
+    ClearAllDerivatives = 0x2000,
+    ClearAllSubBrokerage = 0x4000,
 };
 }
 
@@ -70,7 +77,13 @@ struct CTradePriceSetting {
 
     // Combinations follow their legs. Null for what has no record.
     const CTPSettingType* GetTPSettingType(int dealType) const;
+    CTPSettingType* GetTPSettingType(int dealType);
     int GetAfterOrderWord(int dealType) const;
+
+    bool SkipsConfirmation(int dealType) const { return GetAfterOrderWord(dealType) & AfterOrder::AnyNoConfirmation; }
+    void SetSkipsConfirmation(bool skips);  // in all markets
+
+    void Init() { *this = {}; }
 
     // A missing file gives the defaults; so does a damaged one, which is kept aside and reported.
     static CTradePriceSetting Load(const Path& file);

@@ -79,6 +79,25 @@ void CServiceProxy::RemoveAccount(const NyTP_ACCOUNT_INFO& account)
     m_accounts.With([&](auto& accounts) { std::erase_if(accounts, IsSameAs(account)); });
 }
 
+void CServiceProxy::ClearAccounts()
+{
+    m_accounts.Exchange({});
+    m_certificates.Exchange({});
+}
+
+void CServiceProxy::AddCertificate(const CAInfo& certificate)
+{
+    m_certificates.With([&](auto& known) { known[{certificate.accountKind, certificate.uid}] = certificate; });
+}
+
+std::optional<CAInfo> CServiceProxy::GetCertificate(int accountKind, cstr uid) const
+{
+    return m_certificates.With([&](const auto& known) {
+        const auto found = known.find({accountKind, uid});
+        return found != known.end() ? std::optional(found->second) : std::nullopt;
+    });
+}
+
 TSRequestPtr CServiceProxy::MakeRequest(Lane lane, Work work)
 {
     return std::make_shared<CQueuedRequest>(m_queues[static_cast<int>(lane)],

@@ -23,8 +23,11 @@ public:
     std::vector<NyTP_ACCOUNT_INFO> GetAccounts() const override { return m_accounts.Get(); }
     void AddAccount(const NyTP_ACCOUNT_INFO& account) override;
     void RemoveAccount(const NyTP_ACCOUNT_INFO& account) override;
-    void ClearAccounts() override { m_accounts.Exchange({}); }
+    void ClearAccounts() override;
+    void AddCertificate(const CAInfo& certificate) override;
+    std::optional<CAInfo> GetCertificate(int accountKind, cstr uid) const override;
 
+    ICAPlugin* GetCAObject(cstr pluginId) { return m_link->GetCAObject(pluginId); }
     TSRequestPtr MakeRequest(Lane lane, Work work);
 
     std::optional<NyTP_QUERYORDER_RECORD> FindByOid(cstr accountId, cstr oid) const;
@@ -53,6 +56,7 @@ private:
     const NoticePoster m_post;
     std::atomic<int> m_state = ConnState::Out;
     Guarded<std::vector<NyTP_ACCOUNT_INFO>> m_accounts;
+    Guarded<std::map<std::pair<int, CString>, CAInfo>> m_certificates;  // by account kind and user
     Guarded<Cache> m_cache;
     std::unique_ptr<IBrokerLink> m_link;
     std::array<std::shared_ptr<CWorkQueue>, 3> m_queues;  // by lane

@@ -47,6 +47,7 @@ struct Analysis {
 class COptionCalcEng {
 public:
     static constexpr int mostPoints = 4000;
+    static constexpr double usualRate = 0.015;
 
     void Set_RisklessR(double rate) { m_rate = rate; }
 
@@ -56,7 +57,7 @@ public:
                                              double ranges, int days) const;
 
 private:
-    double m_rate = 0.015;
+    double m_rate = usualRate;
 };
 
 }  // namespace OptionCalcEng

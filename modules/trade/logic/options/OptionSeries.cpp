@@ -1,6 +1,7 @@
 #include "modules/trade/logic/options/OptionSeries.h"
 
 #include "modules/quotes/Directory.h"
+#include "modules/utility/TextUtil.h"
 #include "platform/core/Calendar.h"
 
 namespace {
@@ -19,6 +20,19 @@ bool IsContract(const BaseAttr& attr)
            && attr.subType == SubType::Common;
 }
 
+// The exchange's product codes end in a letter for the kind of contract: "TXO", "TXF".
+CString UnderlyingCodeOf(const BaseAttr& attr)
+{
+    return attr.productCode.Left(2);
+}
+
+CString WeekOf(const BaseAttr& attr)
+{
+    constexpr std::string_view weekKey = "V6=";
+    const auto terms = attr.extended.find(ExtAttr::OptionContract);
+    return terms != attr.extended.end() ? GetSubstringBefore(GetSubstringAfter(terms->second, weekKey), ";") : CString();
+}
+
 const CSymbolInfoFutOpt* FindIn(const CStrikeMonth& series, cstr symbol)
 {
     for (const COptSymbolList& month : series.months) {
@@ -30,11 +44,6 @@ const CSymbolInfoFutOpt* FindIn(const CStrikeMonth& series, cstr symbol)
 }
 
 }  // namespace
-
-int CSymbolInfoFutOpt::RemainDay(int today) const
-{
-    return std::max(DayNumberOf(lastTradingDate) - DayNumberOf(today), 0);
-}
 
 const CSymbolInfoFutOpt* COptSymbolList::GetOptSymbolInfo(int strike, bool isCall) const
 {
@@ -73,18 +82,20 @@ CFutOptSymbolArray CFutOptSymbolArray::Load(int symbolType)
     for (const SharedAttr& attr : contracts) {
         const int expiry = attr->lastTradingDate;
         if (all.empty() || all.back().code != attr->productCode)
-            all.push_back({attr->productCode, attr->spotId});
+            all.push_back({attr->productCode, attr->spotId, {}, UnderlyingCodeOf(*attr)});
         std::vector<COptSymbolList>& months = all.back().months;
         if (months.empty() || months.back().front().lastTradingDate != expiry)
             months.emplace_back();
         months.back().push_back({attr->id, attr->name, attr->type, YearOf(expiry), MonthOf(expiry), expiry,
-                                 attr->isCall, attr->strike, attr->multiplier});
+                                 attr->isCall, attr->strike, attr->multiplier, WeekOf(*attr)});
     }
     return all;
 }
 
 const CStrikeMonth* CFutOptSymbolArray::LookupFromTargetID(cstr targetId) const
 {
+    if (const SharedAttr target = NyDGetBaseAttr(targetId); target && target->type == SymbolType::Futures)
+        return FirstThat(*this, [&](const CStrikeMonth& series) { return series.code == target->productCode; });
     return FirstThat(*this, [&](const CStrikeMonth& series) { return EqualsNoCase(series.targetId, targetId); });
 }
 
@@ -97,4 +108,9 @@ const CSymbolInfoFutOpt* CFutOptSymbolArray::GetFutOptSymbolInfo(cstr symbol) co
 {
     const CStrikeMonth* series = GetStrikeMonth(symbol);
     return series ? FindIn(*series, symbol) : nullptr;
+}
+
+const CStrategyPack::Leg* CStrategyPack::FindSymbol(cstr id) const
+{
+    return FirstThat(legs, [&](const Leg& leg) { return EqualsNoCase(leg.contract.id, id); });
 }

@@ -11,8 +11,8 @@ struct CSymbolInfoFutOpt {
     bool isCall = false;
     int strike = 0;
     int moneyPerPoint = 0;
+    CString subSeries;  // the week of a weekly contract
 
-    int RemainDay(int today) const;  // calendar days, never below 0
     bool operator==(const CSymbolInfoFutOpt& other) const { return id == other.id; }
 };
 
@@ -26,6 +26,8 @@ struct CStrikeMonth {
     CString code;                        // "TXO"
     CString targetId;                    // its underlying: "TXO00.TF"
     std::vector<COptSymbolList> months;  // nearest first; none is empty
+    CString underlyingCode;              // "TX": shared by the products on one index
+    int seriesValue = 1;                 // the weight of a contract's delta
 
     const COptSymbolList* GetStrikeListOnMonth(int year, int month) const;
     COptSymbolList GetNearestStrikeList(double price) const;  // call and put of the nearest month
@@ -35,6 +37,7 @@ struct CFutOptSymbolArray : std::vector<CStrikeMonth> {
     // What the quote module lists now of SymbolType::Option or Futures.
     static CFutOptSymbolArray Load(int symbolType);
 
+    // Futures are also found by any of their contracts, such as "FIMTX00.TF".
     const CStrikeMonth* LookupFromTargetID(cstr targetId) const;
     const CStrikeMonth* GetStrikeMonth(cstr symbol) const;
     const CSymbolInfoFutOpt* GetFutOptSymbolInfo(cstr symbol) const;
@@ -51,6 +54,7 @@ struct CStrategyPack {
     std::vector<Leg> legs;
     bool isRecommended = false;
 
+    const Leg* FindSymbol(cstr id) const;
     bool operator==(const CStrategyPack& other) const { return legs == other.legs; }
 };
 

@@ -1,0 +1,44 @@
+// Electronic certificates, for brokers that want orders signed. A login that brings none leaves orders unsigned.
+#pragma once
+
+#include "platform/core/Result.h"
+#include "platform/core/String.h"
+
+struct CAInfo {
+    int accountKind = 0;
+    CString uid;
+
+    int type = 0;
+    bool isRequired = false;
+    CString pluginId, parameter;
+    CString signer;
+    CString signerKey;  // secret
+    CString message;    // HTML, from the broker
+    CString initialSignText;
+    int signMode = 0;
+    bool skipsStatusCheck = false;
+    int signParameter = 0;
+};
+
+namespace CAStatus {
+enum : int { Good = 1, Missing = 0, ExpiresSoon = -1, Expired = -2, Wrong = -3, SystemError = -99 };
+}
+
+// The component that keeps certificates and signs with them.
+class ICAPlugin {
+public:
+    virtual bool Init(cstr parameter) = 0;
+    virtual int Manage(const CAInfo& certificate) = 0;  // its own dialog to fetch or renew one
+    virtual std::optional<int> QueryStatus(const CAInfo& certificate, int warningDays) = 0;  // a CAStatus
+    virtual Result<CString> Sign(const CAInfo& certificate, cstr text) = 0;
+    virtual void Reset() = 0;
+
+protected:
+    ~ICAPlugin() = default;
+};
+
+struct NyTP_CASIGNCHECK {
+    CString signer;
+    CString initialSignText;
+    CString signature;  // of that text, from ICAPlugin::Sign
+};

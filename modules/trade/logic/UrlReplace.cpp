@@ -1,0 +1,36 @@
+#include "modules/trade/logic/UrlReplace.h"
+
+#include "modules/utility/NetUtil.h"
+#include "modules/utility/TextUtil.h"
+
+namespace {
+
+bool IsPrivate(cstr address)
+{
+    if (StartsWithNoCase(address, "https://"))
+        return true;
+    const CString rest = GetSubstringAfter(address, "://");
+    const CString authority = rest.substr(0, rest.find_first_of("/?#"));
+    const CString host = GetSubstringBefore(authority, ":");
+    return StartsWithNoCase(address, "http://") && !authority.Contains("@")
+           && (host == "127.0.0.1" || EqualsNoCase(host, "localhost"));
+}
+
+}  // namespace
+
+CString CUrlReplace::UrlReplace(const AccInfo& account, CString address, cstr parameter)
+{
+    if (!IsPrivate(address))
+        return {};
+    const std::pair<const char*, CString> values[] = {
+        {"[UID]", account.uid},
+        {"[ACCOUNT]", account.accountId},
+        {"[BRANCH]", GetSubstringBefore(account.accountId, "-")},
+        {"[NUMBER]", GetSubstringAfter(account.accountId, "-")},
+        {"[KIND]", std::to_string(account.kind)},
+        {"[PARAM]", parameter},
+    };
+    for (const auto& [placeholder, value] : values)
+        address.Replace(placeholder, UrlEncode(value));
+    return address;
+}

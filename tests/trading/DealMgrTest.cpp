@@ -1,0 +1,124 @@
+#include "modules/quotes/Directory.h"
+#include "modules/trade/TradeObject.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "tests/trading/Trading.h"
+
+using namespace NyT_BS;
+
+TEST_CASE("the broker charges what its settings say, and the client expects the same")
+{
+    const struct {
+        const char* settings;
+        double feeRate, feeMin, taxRate;
+    } cases[] = {
+        {"", 0.001425, 20, 0.003},
+        {"FeeRate = 0.05\nTaxRate = 0.2\n", 0.0005, 20, 0.002},
+        {"FeeRate = 0\nFeeMin = 77\nTaxRate = 0\n", 0, 77, 0},
+    };
+    for (const auto& c : cases) {
+        INFO(std::string(c.settings));
+        Trading client("demo", c.settings);
+        COrder sale = client.NewOrder(tsmc, Sell, COrderUtil::GetFitPrice(tsmc, Sell), 1000);
+        REQUIRE(client.Send(sale));
+        const NyTP_QUERYMATCH_RECORD fill =
+            *NyTPResult_QueryMatch(*client.Ask(NyTPRequest_QueryMatch(client.service))).value().begin();
+        CHECK(std::abs(fill.fee - std::max(fill.amount * c.feeRate, c.feeMin)) < 1);
+        CHECK(std::abs(fill.tax - fill.amount * c.taxRate) < 1);
+        CHECK(COrderUtil::EstimateCharges(sale) == fill.fee + fill.tax);
+    }
+}
+
+TEST_CASE_FIXTURE(Trading, "a user's own fee rate counts until a text that is no rate takes it back")
+{
+    const COrder order = NewOrder(tsmc, Buy, 1000, 1000);
+    COrderUtil::SetFeeSpec("0.001");
+    CHECK(COrderUtil::EstimateCharges(order) == 1000);
+    COrderUtil::SetFeeSpec("");
+    CHECK(COrderUtil::EstimateCharges(order) == 1425);
+}
+
+TEST_CASE("the margin that the client expects is the one that the broker ties up")
+{
+    Trading client("demo", "MarginFuture = 200000\nMarginOptionA = 60000\n");
+    const COptSymbolList& month = StockMgr()->arrOption().LookupFromTargetID("TXO00.TF")->months.front();
+    const CString highestCall = month.GetOptSymbolInfo(month.back().strike, true)->id;
+    for (cstr id : {CString(nearFuture), CString("FIMTX00.TF"), highestCall}) {
+        INFO(id);
+        COrder sale = client.NewOrder(id, Sell, COrderUtil::GetFitPrice(id, Sell), 1);
+        const double expected = DealMgr()->EstimateAmount(sale);
+        REQUIRE(client.Send(sale));
+        const auto positions = NyTPResult_TFXQueryOI(
+            *client.Ask(NyTPRequest_TFXQueryOI(client.service), client.futures), {NyDGetTradeID(id)});
+        const double premium = id == highestCall ? sale.price * month.front().moneyPerPoint : 0;
+        CHECK(positions.value().at(0).deposit + premium == doctest::Approx(expected).epsilon(0.01));
+    }
+}
+
+TEST_CASE_FIXTURE(Trading, "before any order the service tells what it trades and how its windows look")
+{
+    CHECK(DealMgr()->GetSupportTrade() == 0x2F);
+    CHECK(std::ranges::count(DealMgr()->GetSupportMarket(), "TF", &CMarketInfo::code) == 1);
+    CHECK(DealMgr()->IsSupportedTradeSymbolType({}, SymbolType::Option));
+    CHECK(!DealMgr()->IsSupportedTradeSymbolType({}, SymbolType::Index));
+    CHECK(!DealMgr()->IsSupportedTradeSymbolType("OTHER", SymbolType::Option));
+    CHECK(DealMgr()->GetActReportInfoList().at(ReportKind::Derivatives).at(1).flags
+          == (ReportFlag::Order | ReportFlag::Failed));
+    CHECK(DealMgr()->GetConfigObject().resourceXml[ITSConfig::Windows].Contains("證券交易"));
+    CHECK(NyTLoadBitmap(DealMgr()->GetActServiceTSID()).substr(1, 3) == "PNG");
+}
+
+TEST_CASE_FIXTURE(Trading, "an order takes its product's own date, and after the roll-over it is a pre-order")
+{
+    const CString tsid = DealMgr()->GetActServiceTSID();
+    COrder order = FarBelow(), other = NewOrder("2317.TW", Buy, 1, 1000);
+    NyTSetTDate(tsid, TDateKind::Securities, {.date = CTime(20250304, 0), .subKey = 1});
+    NyTSetID2SubTT(tsid, "2317", TDateKind::Securities, 1);
+    NyTSetSubTT2Session(tsid, 1, 7);
+    REQUIRE((DealMgr()->GetOrderTDate(&order) && DealMgr()->GetOrderTDate(&other)));
+    CHECK(std::tuple(order.tradeDate, order.session, order.isPreOrder) == std::tuple(20250303, 0, false));
+    CHECK(std::tuple(other.tradeDate, other.session, other.isPreOrder) == std::tuple(20250304, 7, true));
+
+    NyTSetServerTime(20250303, 143000);
+    DealMgr()->GetOrderTDate(&order);
+    CHECK(order.isPreOrder);
+
+    order.serviceId = "OTHER";
+    CHECK(!DealMgr()->GetOrderTDate(&order));
+    CHECK(order.status == OrderStatus::TradingPause);
+}
+
+TEST_CASE_FIXTURE(Trading, "what the broker does not offer is a failure, never an empty success")
+{
+    constexpr const char* overseas = "SIM0-2000001";
+    CHECK(!NyTPResult_HKQueryMergeOrder(*Ask(NyTPRequest_HKQueryMergeOrder(service), overseas)));
+    CHECK(!NyTPResult_HKQueryHolding(*Ask(NyTPRequest_HKQueryHolding(service), overseas)));
+    CHECK(!NyTPResult_CASignCheck(*Ask(NyTPRequest_CASignCheck(service, {"signer", "text"}))));
+}
+
+TEST_CASE_FIXTURE(Trading, "a foreign holding is not taken for the stock of our market with the same code")
+{
+    COrder holding;
+    REQUIRE(holding.ImportHKHoldingRec({.product = "2330"}));
+    CHECK(holding.tradeType == NyT_TT::SubBrokerage);
+    CHECK(holding.prodId != tsmc);
+}
+
+TEST_CASE_FIXTURE(Trading, "contracts are found by the names that the strategy views use")
+{
+    const CStrikeMonth* mini = StockMgr()->arrFutures().LookupFromTargetID("FIMTX00.TF");
+    REQUIRE(mini);
+    CHECK(mini->months.front().front().moneyPerPoint == 50);
+
+    const CString month = CDealMgr::GetTfxNID(nearFuture);
+    CHECK(month == "FITXN03.TF");
+    CHECK(StockMgr()->arrFutures().GetFutOptSymbolInfo(month));
+    CHECK(CStockMgr2::RemainDay(*CStockMgr2::GetNewStockKey(month)) == 16);
+    CHECK(StockMgr()->GetOptionDPS("TXO", 2025, 3) == 50);
+    CHECK(CDealMgr::GetSymbolFullID(NyDGetTradeID(month), {}, SymbolType::Futures) == month);
+    CHECK(CDealMgr::GetSymbolFullID("2330", {}, SymbolType::Stock) == tsmc);
+
+    const CString call = StockMgr()->arrOption().front().months.front().front().id;
+    CHECK(CDealMgr::IsInGroup(call, ExtAttr::OptionContract, "C", "V4"));
+    CHECK(!CDealMgr::IsInGroup(call, ExtAttr::OptionContract, "C", "V3"));
+}

@@ -75,7 +75,8 @@ void NyTFini()
 
 void NyTSetServerTime(int date, int hhmmss)
 {
-    TheObject().With([&](TradeObject& object) { object.serverTime = IsValidDate(date) ? CTime(date, hhmmss) : CTime(); });
+    TheObject().With(
+        [&](TradeObject& object) { object.serverTime = IsValidDate(date) ? CTime(date, hhmmss) : CTime(); });
 }
 
 BOOL NyTSetTDate(cstr tsid, int dateKind, const VELS_TDATE& date)

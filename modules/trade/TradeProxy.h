@@ -15,7 +15,7 @@ struct ITSConfig {
     std::vector<CString> markets;  // suffixes of the symbols it trades
     int shortestPassword = 0, longestPassword = 0;
     int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // NT$ a contract
-    double feeRate = 0, feeMin = 0, taxRate = 0, fundTaxRate = 0;  // of securities; fractions, and NT$
+    double feeRate = 0, feeMin = 0, taxRate = 0, fundTaxRate = 0;                // of securities; fractions, and NT$
 
     // From the broker's plug-in; empty without one.
     enum ResourceXml : int { Windows = 0, Colors = 1, TradeBook = 2, ViewSets = 3, ResourceXmlCount };
@@ -34,7 +34,7 @@ public:
 
     // The client puts the accounts of a login here. An account is named by its kind and id.
     virtual std::vector<NyTP_ACCOUNT_INFO> GetAccounts() const = 0;
-    virtual void AddAccount(const NyTP_ACCOUNT_INFO& account) = 0;  // or updates it
+    virtual void AddAccount(NyTP_ACCOUNT_INFO account) = 0;  // or updates it; only the link keeps a password
     virtual void RemoveAccount(const NyTP_ACCOUNT_INFO& account) = 0;
     virtual void ClearAccounts() = 0;  // and their certificates
 
@@ -46,7 +46,7 @@ protected:
 };
 
 // Main thread. The window gets WM_TRADE_NOTICE. After a failure see NyTGetLastError.
-BOOL NyTPInit(HWND window);                          // with the embedded broker
+BOOL NyTPInit(HWND window);                                                   // with the embedded broker
 BOOL NyTPInit(HWND window, std::vector<std::unique_ptr<IBrokerLink>> links);  // with any others
 
 // Ends the requests under way and joins their threads. The client's own workers must have stopped.
@@ -54,7 +54,7 @@ void NyTPFini();
 
 int NyTPGetTSCount();
 BOOL NyTPGetTSInfo(int index, NyTP_TSINFO& info);
-ITSObject* NyTPGetTSObject(cstr tsid);  // null: unknown
+ITSObject* NyTPGetTSObject(cstr tsid);      // null: unknown
 ICAPlugin* NyTPGetCAObject(cstr pluginId);  // null: no broker has brought it
 std::string_view NyTLoadBitmap(cstr tsid);  // the banner of its login, as PNG; empty without one
 

@@ -90,7 +90,9 @@ ITSConfig CEmbeddedLink::Config() const
     config.marginMini = static_cast<int>(tariff.marginMini);
     config.marginOptionA = static_cast<int>(tariff.marginOptionA);
     config.marginOptionB = static_cast<int>(tariff.marginOptionB);
-    const auto fractionOf = [](Broker::Rate rate) { return static_cast<double>(rate) / (100 * Broker::ratePerPercent); };
+    const auto fractionOf = [](Broker::Rate rate) {
+        return static_cast<double>(rate) / (100 * Broker::ratePerPercent);
+    };
     config.feeRate = fractionOf(tariff.feeRate);
     config.feeMin = static_cast<double>(tariff.feeMin);
     config.taxRate = fractionOf(tariff.taxRate);

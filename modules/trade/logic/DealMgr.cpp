@@ -89,11 +89,10 @@ CString CDealMgr::GetErrorText(const ITSResult* failure)
 {
     if (!failure)
         return LoadString(IDS_TRADE_NO_LINE);
-    if (CString text; XferErrorCode(failure->GetResultCode(), text))
-        return text;
-    if (failure->GetMessage().empty())
-        return LoadString(IDS_TRADE_FAILED);
-    return fmt::format("{}[{}]", failure->GetMessage(), failure->GetErrorCode());
+    if (!failure->GetMessage().empty() && !failure->GetErrorCode().empty())
+        return fmt::format("{}[{}]", failure->GetMessage(), failure->GetErrorCode());
+    CString text = failure->GetMessage();
+    return XferErrorCode(failure->GetResultCode(), text) || !text.empty() ? text : LoadString(IDS_TRADE_FAILED);
 }
 
 void CDealMgr::ActReportNotify(const COrder& report)
@@ -118,7 +117,8 @@ void CDealMgr::SendNotifyWndMsg(int tradeFrameCode)
 
 BOOL CDealMgr::GetOrderTDate(COrder* order) const
 {
-    const auto dates = NyTGetTDate(GetConfigObject(order->serviceId).tsid, ConvertTT2TDateType(order->GetTradeType()), NyDGetTradeID(order->prodId));
+    const auto dates = NyTGetTDate(GetConfigObject(order->serviceId).tsid, ConvertTT2TDateType(order->GetTradeType()),
+                                   NyDGetTradeID(order->prodId));
     const Quote quote = NyDGetQuote(NyDGetSymbol(order->prodId)).quote;
     if (!dates || quote.state == TradingState::Halted) {
         order->status |= OrderStatus::TradingPause;
@@ -130,7 +130,8 @@ BOOL CDealMgr::GetOrderTDate(COrder* order) const
     order->session = dates->session;
 
     const bool matchesAtClose = order->tradeType == NyT_TT::FixedPrice || order->tradeType == NyT_TT::OddAfterHours;
-    const bool isOver = (quote.state == TradingState::Closed && !matchesAtClose) || (dates->isOver && dates->date == order->tradeDate);
+    const bool isOver =
+        (quote.state == TradingState::Closed && !matchesAtClose) || (dates->isOver && dates->date == order->tradeDate);
     order->isPreOrder = isOver || order->tradeDate > quote.tradingDate || quote.state == TradingState::BeforeOpen;
     return TRUE;
 }

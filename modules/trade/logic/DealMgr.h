@@ -54,7 +54,7 @@ public:
     void CancelRequest();  // those of HandleRequest
 
     static BOOL XferErrorCode(int code, CString& text);     // FALSE for the broker's own codes, which bring their text
-    static CString GetErrorText(const ITSResult* failure);  // null: no answer
+    static CString GetErrorText(const ITSResult* failure);  // the broker's own words first. Null: no answer
 
     CTradeCenter& GetTradeCenter() { return m_center; }
     static void ActReportNotify(const COrder& report);  // the trade windows look at its order again
@@ -77,7 +77,8 @@ public:
     double CalcGuaranteeMoneyOptionM(cstr product, char side, cstr product2, char side2, int quantity) const;
 
     // Symbols. The first two answer nothing unless it is of that SymbolType.
-    static CString GetSymbolFullID(cstr code, cstr market, int symbolType);  // by quote or trade code; any market if empty
+    static CString GetSymbolFullID(cstr code, cstr market,
+                                   int symbolType);  // by quote or trade code; any market if empty
     static CString GetTradeSymbolName(cstr id, int symbolType);
     static CString GetTfxNID(cstr id);  // of a contract: the id under which its orders come back
     static BOOL IsInGroup(cstr id, int attribute, cstr group, cstr key);  // that ExtAttr holds "key=group"

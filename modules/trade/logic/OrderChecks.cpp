@@ -55,7 +55,8 @@ ORDER_CHECK_ERROR CheckProducts(const COrder& order)
 ORDER_CHECK_ERROR CheckUnit(const COrder& order)
 {
     const int unit = order.GetVolUnit();
-    return Unless(order.vol % unit == 0 || (order.dealType == NyT_DEAL::Emerging && order.vol < unit), ORDER_BROKEN_UNIT);
+    return Unless(order.vol % unit == 0 || (order.dealType == NyT_DEAL::Emerging && order.vol < unit),
+                  ORDER_BROKEN_UNIT);
 }
 
 ORDER_CHECK_ERROR CheckQuantity(const COrder& order)

@@ -16,7 +16,7 @@ public:
     static char SideOf(int proxySide);
     static char Opposite(char side);
     static int ConvertNyTP_OT_ForActRep(int reportedOrderType);  // an unknown one counts as cash
-    static CTime ConvertTime(int date, int time);  // 0 for what is no date
+    static CTime ConvertTime(int date, int time);                // 0 for what is no date
 
     // Products
     static CString MarketCodeOf(cstr id);  // what follows its last "."
@@ -26,7 +26,7 @@ public:
     struct Product {
         CString id, name;
     };
-    static Product ConvertSymbol(cstr id, int dealType);  // a continuous contract becomes its month
+    static Product ConvertSymbol(cstr id, int dealType);           // a continuous contract becomes its month
     static CString ConvertBroker(cstr brokerId, cstr brokerName);  // a market maker's caption
     static bool FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId);
     static bool MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId);
@@ -55,7 +55,7 @@ public:
 
 class CTradeUtility {
 public:
-    static int TransTTToTradeType(int tradeType);  // a TRADE_TYPE
+    static int TransTTToTradeType(int tradeType);                    // a TRADE_TYPE
     static int GetPriceRuleOpt(const COrder& order, int connState);  // the broker's option word for entry windows
 
     // Copies of orders, and the array that names them for as long as they live.

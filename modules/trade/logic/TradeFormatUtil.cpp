@@ -135,8 +135,9 @@ CString CTradeFormatUtil::FormatFutOptTypeString(const COrder& order, char side,
 CString CTradeFormatUtil::FormatFutOpt2FootToOne(const COrder& order)
 {
     const auto [side, side2] = order.GetLegSides();
-    return fmt::format("{} {} / {} {}", GetSideString(side), COrderUtil::FormatSymbolString(order.prodId, order.prodName),
-                       GetSideString(side2), COrderUtil::FormatSymbolString(order.prodId2, order.prodName2));
+    return fmt::format("{} {} / {} {}", GetSideString(side),
+                       COrderUtil::FormatSymbolString(order.prodId, order.prodName), GetSideString(side2),
+                       COrderUtil::FormatSymbolString(order.prodId2, order.prodName2));
 }
 
 CString CTradeFormatUtil::GetProcessString(UINT command)

@@ -28,7 +28,6 @@ struct CTradeSafeSetting {
     enum Ban : int { LimitUp = 0x1, LimitDown = 0x2, MarginPurchase = 0x4, ShortSale = 0x8 };
     enum FuturesRule : int { DefaultOffset = 0x04 };
     enum FuturesCondition : int { Automatic = 0x1, DayTrade = 0x2 };
-    static constexpr std::size_t mostProducts = 20;  // in each list
     static constexpr int amountUnit = 10'000;  // NT$
 
     int stockMask = 0, futuresMask = 0, subBrokerageMask = 0, warningMask = 0;

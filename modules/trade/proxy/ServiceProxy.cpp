@@ -64,8 +64,9 @@ CServiceProxy::~CServiceProxy()
     m_link.reset();
 }
 
-void CServiceProxy::AddAccount(const NyTP_ACCOUNT_INFO& account)
+void CServiceProxy::AddAccount(NyTP_ACCOUNT_INFO account)
 {
+    account.password.clear();
     m_accounts.With([&](auto& accounts) {
         if (const auto known = std::ranges::find_if(accounts, IsSameAs(account)); known != accounts.end())
             *known = account;

@@ -21,7 +21,7 @@ public:
     int GetState() const override { return m_state; }
     void SetState(int state) override { m_state = state; }
     std::vector<NyTP_ACCOUNT_INFO> GetAccounts() const override { return m_accounts.Get(); }
-    void AddAccount(const NyTP_ACCOUNT_INFO& account) override;
+    void AddAccount(NyTP_ACCOUNT_INFO account) override;
     void RemoveAccount(const NyTP_ACCOUNT_INFO& account) override;
     void ClearAccounts() override;
     void AddCertificate(const CAInfo& certificate) override;

@@ -30,7 +30,8 @@ CString WeekOf(const BaseAttr& attr)
 {
     constexpr std::string_view weekKey = "V6=";
     const auto terms = attr.extended.find(ExtAttr::OptionContract);
-    return terms != attr.extended.end() ? GetSubstringBefore(GetSubstringAfter(terms->second, weekKey), ";") : CString();
+    return terms != attr.extended.end() ? GetSubstringBefore(GetSubstringAfter(terms->second, weekKey), ";")
+                                        : CString();
 }
 
 const CSymbolInfoFutOpt* FindIn(const CStrikeMonth& series, cstr symbol)

@@ -59,23 +59,23 @@ CAcceptance::CAcceptance(const IExchange& exchange, const Tariff& tariff, const 
 
 Refusal CAcceptance::Accept(Event& event)
 {
-    m_order.request = event.request;
-    m_order.tradeDate = m_account.tradeDate;
-
-    Refusal refusal = Refusal::None;
-    for (auto check : {&CAcceptance::CheckProducts, &CAcceptance::CheckTradeType, &CAcceptance::CheckSides,
-                       &CAcceptance::CheckQuantity, &CAcceptance::CheckPrice, &CAcceptance::CheckCondition,
-                       &CAcceptance::CheckCredit, &CAcceptance::CheckCover}) {
-        if (refusal == Refusal::None)
-            refusal = (this->*check)();
-    }
+    const Refusal refusal = Run({&CAcceptance::CheckProducts, &CAcceptance::CheckTradeType, &CAcceptance::CheckSides,
+                                 &CAcceptance::CheckQuantity, &CAcceptance::CheckPrice, &CAcceptance::CheckCondition,
+                                 &CAcceptance::CheckCredit, &CAcceptance::CheckCover},
+                                event);
     event.request = m_order.request;
-    event.tradeDate = m_order.tradeDate;
     event.state = m_order.state;
-    event.legs = m_order.legs;
     event.limit = m_order.limit;
     event.fee = m_order.feeReserve;
     return refusal;
+}
+
+Refusal CAcceptance::AcceptTerms(Event& event)
+{
+    return Run({&CAcceptance::CheckProducts, &CAcceptance::CheckTradeType, &CAcceptance::CheckSides,
+                &CAcceptance::CheckQuantity, &CAcceptance::CheckGrid, &CAcceptance::CheckCondition,
+                &CAcceptance::CheckCredit},
+               event);
 }
 
 Refusal CAcceptance::Reprice(const Order& order, Event& event)
@@ -95,6 +95,21 @@ Refusal CAcceptance::Reprice(const Order& order, Event& event)
     event.legs = m_order.legs;
     event.fee = m_order.feeReserve;
     return CheckMoney(order.Reserved());
+}
+
+Refusal CAcceptance::Run(std::initializer_list<Check> checks, Event& event)
+{
+    m_order.request = event.request;
+    m_order.tradeDate = m_account.tradeDate;
+
+    Refusal refusal = Refusal::None;
+    for (const Check check : checks) {
+        if (refusal == Refusal::None)
+            refusal = (this->*check)();
+    }
+    event.tradeDate = m_order.tradeDate;
+    event.legs = m_order.legs;
+    return refusal;
 }
 
 Refusal CAcceptance::CheckProducts()
@@ -119,7 +134,8 @@ Refusal CAcceptance::CheckProducts()
         m_order.tradeDate = m_exchange.NextTradingDay(m_order.tradeDate);
     if (IsForLaterDay() || quote.phase == Phase::BeforeOpen)
         m_order.state = OrderState::PreOrder;
-    return Refusal::None;
+    const auto hasExpired = [&](const Leg& leg) { return leg.product.ExpiresBefore(m_order.tradeDate); };
+    return Unless(std::ranges::none_of(m_order.Legs(), hasExpired), Refusal::Expired);
 }
 
 Refusal CAcceptance::CheckTradeType()
@@ -164,16 +180,25 @@ Refusal CAcceptance::CheckPrice()
     const OrderRequest& request = m_order.request;
     if (request.IsMarket() || request.tradeType == TradeType::FixedPrice)
         return Refusal::None;
+    if (const Refusal refusal = CheckGrid(); refusal != Refusal::None)
+        return refusal;
+    // Another day's limits are not known yet; they are checked when the order is released.
+    return Unless(IsForLaterDay() || IsInsideLimits(m_order, m_quotes[0]), Refusal::OutsideLimits);
+}
+
+// Other prices than a limit of the customer's come from the exchange.
+Refusal CAcceptance::CheckGrid()
+{
+    const OrderRequest& request = m_order.request;
+    if (request.priceType != PriceType::Limit || request.tradeType == TradeType::FixedPrice)
+        return Refusal::None;
     if (std::abs(request.price) >= highestPrice || (request.price <= 0 && !request.HasTwoLegs()))
         return Refusal::OutsideLimits;
 
     const Price step = request.tradeType == TradeType::OptionCombination
                            ? smallestStep
                            : m_exchange.StepAt(request.product, request.price);
-    if (step > 0 && request.price % step != 0)
-        return Refusal::OffGrid;
-    // Another day's limits are not known yet; they are checked when the order is released.
-    return Unless(IsForLaterDay() || IsInsideLimits(m_order, m_quotes[0]), Refusal::OutsideLimits);
+    return Unless(step <= 0 || request.price % step == 0, Refusal::OffGrid);
 }
 
 // Turns the price type into the order's price and the worst price at which it may fill.

@@ -15,15 +15,22 @@ public:
     // Completes an event of kind Accepted from its request. The checks run in a fixed order; the first failure counts.
     Refusal Accept(Event& event);
 
+    // Completes an event of kind Planned. Checks only what does not depend on the moment: neither limits nor cover.
+    Refusal AcceptTerms(Event& event);
+
     // Completes an event of kind Repriced from its price.
     Refusal Reprice(const Order& order, Event& event);
 
 private:
+    using Check = Refusal (CAcceptance::*)();
+
+    Refusal Run(std::initializer_list<Check> checks, Event& event);
     Refusal CheckProducts();
     Refusal CheckTradeType();
     Refusal CheckSides();
     Refusal CheckQuantity();
     Refusal CheckPrice();
+    Refusal CheckGrid();
     Refusal CheckCondition();
     Refusal CheckCredit();
     Refusal CheckCover();

@@ -29,6 +29,25 @@ void TurnUncoveredSalesShort(std::map<PositionKey, Position>& positions)
     }
 }
 
+std::vector<Opening> TakeOldest(std::deque<Opening>& openings, Quantity quantity)
+{
+    std::vector<Opening> taken;
+    while (quantity > 0 && !openings.empty()) {
+        Opening& oldest = openings.front();
+        Opening& part = taken.emplace_back(oldest);
+        part.quantity = std::min(quantity, oldest.quantity);
+        part.fee = Portion(oldest.fee, part.quantity, oldest.quantity);
+        part.tax = Portion(oldest.tax, part.quantity, oldest.quantity);
+        oldest.fee -= part.fee;
+        oldest.tax -= part.tax;
+        oldest.quantity -= part.quantity;
+        quantity -= part.quantity;
+        if (oldest.quantity == 0)
+            openings.pop_front();
+    }
+    return taken;
+}
+
 }  // namespace
 
 int TradeDateOf(const AccountTerms& account, const IExchange& exchange)
@@ -36,6 +55,11 @@ int TradeDateOf(const AccountTerms& account, const IExchange& exchange)
     const Moment now = exchange.Now();
     const bool isToday = exchange.IsTradingDay(now.date) && now.time < account.rollOverTime;
     return isToday ? now.date : exchange.NextTradingDay(now.date);
+}
+
+int PayDateOf(int tradeDate, const IExchange& exchange)
+{
+    return exchange.NextTradingDay(exchange.NextTradingDay(tradeDate));
 }
 
 Price Position::AveragePrice() const
@@ -64,8 +88,9 @@ void Account::Reserve(const Order& order, int sign)
     }
 }
 
-void Account::Open(const Leg& leg, Quantity quantity, Price price, Price tiePerUnit)
+void Account::Open(const Leg& leg, const Opening& opening, Price tiePerUnit)
 {
+    const Quantity quantity = opening.quantity;
     if (quantity == 0)
         return;
     Position& position = positions[{leg.product.code, leg.book, leg.side}];
@@ -73,15 +98,17 @@ void Account::Open(const Leg& leg, Quantity quantity, Price price, Price tiePerU
     position.product = leg.product;
     position.quantity += quantity;
     position.dayTradeable += quantity;
-    position.cost += AmountOf(price * leg.product.multiplier, quantity);
+    position.cost += AmountOf(opening.price * leg.product.multiplier, quantity);
     position.tied += tied;
     cash -= tied;
+    if (!leg.product.IsSecurity())
+        position.openings.push_back(opening);
 }
 
-Money Account::Close(const Leg& leg, Quantity quantity, Price price)
+Closing Account::Close(const Leg& leg, Quantity quantity, Price price)
 {
     if (quantity == 0)
-        return 0;
+        return {};
     Position& position = positions.at(KeyAgainst(leg));
     const Money value = AmountOf(price * leg.product.multiplier, quantity);
     const Money cost = Portion(position.cost, quantity, position.quantity);
@@ -92,7 +119,7 @@ Money Account::Close(const Leg& leg, Quantity quantity, Price price)
     position.tied -= tied;
     const Money gain = leg.side == Side::Sell ? value - cost : cost - value;
     cash += tied + gain;
-    return gain;
+    return {quantity, cost, gain, TakeOldest(position.openings, quantity)};
 }
 
 void Account::BeginDay(int date)
@@ -102,6 +129,8 @@ void Account::BeginDay(int date)
     std::erase_if(positions, [](const auto& entry) { return entry.second.quantity == 0; });
     for (auto& [key, position] : positions) {
         position.yesterday = position.quantity;
+        position.yesterdayCost = position.cost;
+        position.yesterdayTied = position.tied;
         position.dayTradeable = 0;
     }
 }

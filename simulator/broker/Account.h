@@ -2,6 +2,7 @@
 
 #include "simulator/broker/Order.h"
 
+#include <deque>
 #include <map>
 #include <tuple>
 
@@ -26,6 +27,7 @@ constexpr AccountTerms accountTerms[] = {
 };
 
 int TradeDateOf(const AccountTerms& account, const IExchange& exchange);
+int PayDateOf(int tradeDate, const IExchange& exchange);
 
 // What is held of one product on one side.
 struct Position {
@@ -36,6 +38,8 @@ struct Position {
     Quantity dayTradeable = 0;  // bought today and not sold since
     Money cost = 0;             // traded value at opening
     Money tied = 0;             // own money in it: the full price, a share of it, or the margin
+    Money yesterdayCost = 0, yesterdayTied = 0;
+    std::deque<Opening> openings;  // of futures and options; the oldest first
 
     Quantity Free() const { return quantity - reserved; }
     Price AveragePrice() const;
@@ -49,16 +53,37 @@ struct PositionKey {
     auto operator<=>(const PositionKey&) const = default;
 };
 
+// To new shares. Their price is reserved until they are allotted.
+struct Subscription {
+    int id = 0;
+    std::string cid;
+    Product product;
+    Quantity quantity = 0;
+    Price price = 0;
+    int tradeDate = 0, allotDate = 0;
+    bool isAllotted = false;
+};
+
+// A position that was closed by the expiry of its contract.
+struct FinalSettlement {
+    Leg leg;  // with the closing side
+    Price price = 0;
+    Closing closing;
+    Moment when;
+};
+
 // Money and positions of one account. Shares, credit, futures and options follow one rule:
 // opening ties money up, closing frees it together with the gain.
 struct Account {
     const AccountTerms* terms = nullptr;
     int tradeDate = 0;
     Money cash = 0;      // trades that are not settled yet included
-    Money reserved = 0;  // promised to open orders
+    Money reserved = 0;  // promised to open orders and subscriptions
     std::map<PositionKey, Position> positions;
     std::map<int, Money> netByTradeDate;  // positive: the customer receives
     std::map<std::string, int> oidByCid;
+    std::map<int, Subscription> subscriptions;  // by id
+    std::vector<FinalSettlement> finalSettlements;
 
     Money Available() const { return cash - reserved; }
 
@@ -69,8 +94,8 @@ struct Account {
     Quantity ClosedBy(const Leg& leg, Quantity quantity) const;
 
     void Reserve(const Order& order, int sign);
-    void Open(const Leg& leg, Quantity quantity, Price price, Price tiePerUnit);
-    Money Close(const Leg& leg, Quantity quantity, Price price);  // answers the gain
+    void Open(const Leg& leg, const Opening& opening, Price tiePerUnit);
+    Closing Close(const Leg& leg, Quantity quantity, Price price);
     void BeginDay(int date);
 };
 

@@ -1,6 +1,8 @@
 #include "simulator/broker/Broker.h"
 
 #include "simulator/broker/Acceptance.h"
+#include "simulator/broker/Expiry.h"
+#include "simulator/broker/Plans.h"
 #include "simulator/login/Secrets.h"
 
 #include <ranges>
@@ -47,7 +49,7 @@ CBroker::CBroker(const IExchange& exchange, std::recursive_mutex& mutex, Path jo
     , m_journalFile(std::move(journalFile))
     , m_settings(std::move(settings))
     , m_mutex(mutex)
-    , m_matcher(exchange, m_settings.tariff, m_ledger, [this](Event event) { Record(std::move(event)); })
+    , m_office{exchange, m_settings.tariff, m_ledger, [this](Event event) { Record(std::move(event)); }}
 {
     Load();
 }
@@ -99,6 +101,27 @@ CBroker::Answers CBroker::Change(const std::string& tradeKey, std::span<const Ch
             answers.push_back(ChangeOne(tradeKey, request));
         return answers;
     });
+}
+
+std::optional<Answer> CBroker::SetPlan(const std::string& tradeKey, const PlanRequest& request)
+{
+    return ServeOne(tradeKey, request.order.account, [&] {
+        const Answer answer = Broker::SetPlan(m_office, request);
+        ReleasePlans(m_office, request.order.product);
+        m_matcher.Match(request.order.product);
+        return answer;
+    });
+}
+
+std::optional<Answer> CBroker::CancelPlan(const std::string& tradeKey, const std::string& account, PlanKind kind,
+                                          int id)
+{
+    return ServeOne(tradeKey, account, [&] { return Broker::CancelPlan(m_office, account, kind, id); });
+}
+
+std::optional<Answer> CBroker::Subscribe(const std::string& tradeKey, const SubscriptionRequest& request)
+{
+    return ServeOne(tradeKey, request.account, [&] { return Broker::Subscribe(m_office, request); });
 }
 
 Refusal CBroker::Authorize(const std::string& tradeKey, const std::string& account) const
@@ -154,9 +177,16 @@ Statement CBroker::StatementOf(const std::string& account) const
     return found ? Broker::StatementOf(*found, m_ledger, m_exchange) : Statement();
 }
 
+std::optional<Offer> CBroker::OfferOn(int tradeDate) const
+{
+    const std::scoped_lock lock(m_mutex);
+    return Broker::OfferOn(m_exchange, tradeDate);
+}
+
 void CBroker::OnTick(const std::string& code)
 {
     const std::scoped_lock lock(m_mutex);
+    ReleasePlans(m_office, code);
     m_matcher.Match(code);
     Commit();
 }
@@ -166,14 +196,14 @@ void CBroker::OnClock()
     const std::scoped_lock lock(m_mutex);
     if (m_ledger.IsEmpty())
         return;
-    m_matcher.MatchAll();
+    ReleaseAndMatchAll();
     if (!Commit())
         return;
 
     // Written apart: the news of a new day replace all others, and would swallow the reports of these fills.
     FollowCalendar();
     if (!m_uncommitted.empty() && Commit()) {
-        m_matcher.MatchAll();
+        ReleaseAndMatchAll();
         Commit();
     }
 }
@@ -261,16 +291,31 @@ void CBroker::OpenAccounts()
 void CBroker::FollowCalendar()
 {
     for (const AccountTerms& terms : accountTerms) {
-        Event newDay(Kind::DayBegan, terms.id);
-        newDay.tradeDate = TradeDateOf(terms);
-        if (newDay.tradeDate <= m_ledger.FindAccount(terms.id)->tradeDate)
-            continue;
-        for (const Order& order : m_ledger.Orders() | std::views::values) {
-            if (order.request.account == terms.id && order.IsOpen() && order.tradeDate < newDay.tradeDate)
-                Record(Event(Kind::Cancelled, terms.id, order.oid));
-        }
-        Record(newDay);
+        const int tradeDate = TradeDateOf(terms);
+        SettleExpired(m_office, terms.id, tradeDate);
+        if (tradeDate > m_ledger.FindAccount(terms.id)->tradeDate)
+            EndDay(terms, tradeDate);
     }
+}
+
+void CBroker::EndDay(const AccountTerms& terms, int newTradeDate)
+{
+    for (const Order& order : m_ledger.Orders() | std::views::values) {
+        if (order.request.account == terms.id && order.IsOpen() && order.tradeDate < newTradeDate)
+            Record(Event(Kind::Cancelled, terms.id, order.oid));
+    }
+    ExpirePlans(m_office, terms.id, newTradeDate);
+    AllotSubscriptions(m_office, terms.id, newTradeDate);
+
+    Event newDay(Kind::DayBegan, terms.id);
+    newDay.tradeDate = newTradeDate;
+    Record(newDay);
+}
+
+void CBroker::ReleaseAndMatchAll()
+{
+    ReleasePlans(m_office);
+    m_matcher.MatchAll();
 }
 
 Refusal CBroker::Admit(const std::string& tradeKey, const std::string& account) const
@@ -359,6 +404,16 @@ CBroker::Answers CBroker::Serve(const std::function<std::vector<Answer>()>& deci
     return answers;
 }
 
+std::optional<Answer> CBroker::ServeOne(const std::string& tradeKey, const std::string& account,
+                                        const std::function<Answer()>& decide)
+{
+    const Answers answers = Serve([&] {
+        const Refusal refusal = Admit(tradeKey, account);
+        return std::vector{refusal == Refusal::None ? decide() : AnswerOf(refusal)};
+    });
+    return answers ? std::optional(answers->front()) : std::nullopt;
+}
+
 void CBroker::Record(Event event)
 {
     event.when = m_exchange.Now();
@@ -394,11 +449,11 @@ void CBroker::Announce(std::span<const Event> events)
 {
     const auto firstNewSteps = std::exchange(m_firstNewSteps, {});
     for (const AccountTerms& terms : accountTerms) {
-        const auto beginsDay = [&](const Event& event) {
-            return event.kind == Kind::DayBegan && event.request.account == terms.id;
+        const auto changesAll = [&](const Event& event) {
+            return (event.kind == Kind::DayBegan || event.kind == Kind::Settled) && event.request.account == terms.id;
         };
         const AccountNews news =
-            std::ranges::any_of(events, beginsDay) ? WholeDayOf(terms) : NewsOf(terms, firstNewSteps);
+            std::ranges::any_of(events, changesAll) ? WholeDayOf(terms) : NewsOf(terms, firstNewSteps);
         if (news.reports.empty() && !news.isWholeDay)
             continue;
         for (IBrokerListener* listener : m_listeners)

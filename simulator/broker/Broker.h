@@ -6,6 +6,7 @@
 #include "simulator/broker/OrderFaults.h"
 #include "simulator/broker/Refusal.h"
 #include "simulator/broker/Statement.h"
+#include "simulator/broker/Underwriting.h"
 
 #include <mutex>
 
@@ -57,7 +58,13 @@ public:
     Answers Place(const std::string& tradeKey, std::span<const OrderRequest> requests);
     Answers Change(const std::string& tradeKey, std::span<const ChangeRequest> requests);
 
+    // As with orders, nothing means that the connection broke. The answers carry an id of their own in place of an OID.
+    std::optional<Answer> SetPlan(const std::string& tradeKey, const PlanRequest& request);
+    std::optional<Answer> CancelPlan(const std::string& tradeKey, const std::string& account, PlanKind kind, int id);
+    std::optional<Answer> Subscribe(const std::string& tradeKey, const SubscriptionRequest& request);
+
     int TradeDateOf(const AccountTerms& account) const { return Broker::TradeDateOf(account, m_exchange); }
+    int PayDateOf(int tradeDate) const { return Broker::PayDateOf(tradeDate, m_exchange); }
     Refusal Authorize(const std::string& tradeKey, const std::string& account) const;
     std::optional<std::string> UserOf(const std::string& tradeKey) const;
     std::optional<Product> FindProduct(const std::string& code) const;
@@ -65,6 +72,10 @@ public:
     std::vector<Order> OrdersOf(const std::string& account) const;
     std::vector<Order> PastOrdersOf(const std::string& account) const;  // of the days that have ended
     Statement StatementOf(const std::string& account) const;
+    std::optional<Offer> OfferOn(int tradeDate) const;
+
+    // Holds market and books still, so that several questions are answered for one moment.
+    [[nodiscard]] std::unique_lock<std::recursive_mutex> Freeze() const { return std::unique_lock(m_mutex); }
 
     // The market calls these: after a product's book changed; each second and at the close.
     void OnTick(const std::string& code);
@@ -92,11 +103,15 @@ private:
     void Load();
     void OpenAccounts();
     void FollowCalendar();
+    void EndDay(const AccountTerms& terms, int newTradeDate);
+    void ReleaseAndMatchAll();
     Refusal Admit(const std::string& tradeKey, const std::string& account) const;
     Answer PlaceOne(const std::string& tradeKey, const OrderRequest& request);
     Answer ChangeOne(const std::string& tradeKey, const ChangeRequest& request);
     Refusal DecideChange(const Order& order, const ChangeRequest& request, Event& event) const;
     Answers Serve(const std::function<std::vector<Answer>()>& decide);
+    std::optional<Answer> ServeOne(const std::string& tradeKey, const std::string& account,
+                                   const std::function<Answer()>& decide);
 
     // Events take effect at once, so that the next decision sees them; Commit makes them last.
     void Record(Event event);
@@ -115,7 +130,8 @@ private:
     std::optional<CJournal> m_journal;
     std::string m_failure;
     CLedger m_ledger;
-    CMatcher m_matcher;
+    const Office m_office;
+    CMatcher m_matcher{m_office};
     std::vector<Event> m_uncommitted;
     FirstNewSteps m_firstNewSteps;  // of the orders that those events touch
     std::map<std::string, std::string> m_usersByTradeKey;

@@ -5,6 +5,7 @@
 
 #include <csignal>
 #include <random>
+#include <sqlite3.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -15,7 +16,7 @@ namespace {
 
 constexpr const char* stocks = "SIM0-0000001";
 constexpr const char* futures = "SIM0-1000001";
-constexpr int monday = 20240108;
+constexpr int monday = 20240108, expiry = 20240117;
 constexpr Money startCash = 10'000'000, startMargin = 2'000'000;
 
 struct CTestExchange : IExchange {
@@ -23,9 +24,10 @@ struct CTestExchange : IExchange {
     {
         Add({"2330", "台積電", ProductKind::Stock, 1000}, 100);
         Add({"0050", "台灣50", ProductKind::Fund, 1000}, 100);
-        Add({"TXFA4", "台指01", ProductKind::Future, 1, 200}, 18000);
+        Add({"TXFA4", "台指01", ProductKind::Future, 1, 200, 0, expiry}, 18000);
         Add({"TXFB4", "台指02", ProductKind::Future, 1, 200}, 18050);
-        Add({"TXO18200A4", "買權", ProductKind::Call, 1, 50, ToPrice(18200)}, 100);
+        Add({"TXO18200A4", "買權", ProductKind::Call, 1, 50, ToPrice(18200), expiry}, 100);
+        Add({"TXO18200M4", "賣權", ProductKind::Put, 1, 50, ToPrice(18200), expiry}, 300);
         quotes["TXO18200A4"].underlying = ToPrice(18000);
     }
 
@@ -68,6 +70,12 @@ struct CTestExchange : IExchange {
     }
     Price StepAt(const std::string&, Price) const override { return ToPrice(0.5); }
 
+    std::optional<Price> IndexCloseOn(int date) const override
+    {
+        return indexCloses.contains(date) ? std::optional(ToPrice(indexCloses.at(date))) : std::nullopt;
+    }
+
+    std::map<int, double> indexCloses;
     Moment now{monday, 100000};
     std::map<std::string, Product> products;
     std::map<std::string, MarketView> quotes;
@@ -114,6 +122,8 @@ struct Desk {
 
     Answer Place(const OrderRequest& request) { return broker->Place(key, {&request, 1}).value().at(0); }
     Answer Change(const ChangeRequest& request) { return broker->Change(key, {&request, 1}).value().at(0); }
+
+    Answer Set(const PlanRequest& request) { return broker->SetPlan(key, request).value(); }
 
     void Tick(const std::string& code, double bid, double ask, Quantity quantity)
     {
@@ -374,6 +384,117 @@ TEST_CASE_FIXTURE(Desk, "a CID gets its first answer again, also after a lost an
     CHECK(Place(request).text == "no");
 }
 
+TEST_CASE("expired contracts are settled in cash at the close of the index, once")
+{
+    const struct {
+        const char* code;
+        Side side;
+        Money gain;  // with the index at 18,300
+    } cases[] = {
+        {"TXFA4", Side::Buy, 300 * 200},     {"TXFA4", Side::Sell, -301 * 200},    {"TXO18200A4", Side::Buy, 0},
+        {"TXO18200A4", Side::Sell, -1 * 50}, {"TXO18200M4", Side::Buy, -300 * 50}, {"TXO18200M4", Side::Sell, 299 * 50},
+    };
+    for (const auto& c : cases) {
+        INFO("case ", &c - cases);
+        Desk desk;
+        OrderRequest request = Future(c.side, 0, 1);
+        request.product = c.code;
+        request.tradeType = desk.exchange.products[c.code].IsOption() ? TradeType::Option : TradeType::Future;
+        request.price = c.side == Side::Buy ? desk.exchange.quotes[c.code].ask : desk.exchange.quotes[c.code].bid;
+        const OrderStep fill = desk.Find(desk.Place(request), futures).steps.back();
+
+        desk.Go({expiry, 140000}, Phase::Closed);
+        CHECK(desk.Place(request).code == int(Refusal::Expired));
+        desk.Go({expiry + 1, 90000}, Phase::Open);
+        CHECK(desk.Books(futures).openInterest.size() == 1);  // the final price is not known yet
+
+        desk.exchange.indexCloses[expiry] = 18300;
+        for (int restart = 0; restart < 2; ++restart) {
+            desk.Start();
+            CHECK(desk.Books(futures).openInterest.empty());
+            CHECK(desk.Books(futures).cash == startMargin + c.gain - fill.fee - fill.tax);
+        }
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "a plan is released once, when its day, time, price and volume have come")
+{
+    PlanRequest stop{.order = Stock(Side::Sell, 90, 2000),
+                     .trigger = {monday + 1, monday + 2, 100000, Reach::AtOrBelow, ToPrice(95), 3000}};
+    stop.order.cid = "stop";
+    broker->Faults().Drop(1);
+    CHECK(!broker->SetPlan(key, stop));
+    Start();
+    CHECK(Set(stop).oid == 1);
+    PlanRequest edited = stop;
+    edited.trigger.price = ToPrice(96);
+    CHECK(Set(edited).code == int(Refusal::TakenWithOtherTerms));
+
+    const auto releasesAt = [&](Moment now, double price, Quantity volume) {
+        exchange.Show("2330", price - 1, price, volume);
+        Go(now, Phase::Open);
+        return !broker->OrdersOf(stocks).empty();
+    };
+    CHECK(!releasesAt({monday, 110000}, 95, 3000));
+    CHECK(!releasesAt({monday + 1, 95959}, 95, 3000));
+    CHECK(!releasesAt({monday + 1, 100000}, 95.5, 3000));
+    CHECK(!releasesAt({monday + 1, 100001}, 95, 2000));
+    Tick("2330", 94, 95, 3000);
+    Start();
+    Tick("2330", 93, 94, 3000);
+    CHECK(Set(stop).code == 0);
+    CHECK(broker->OrdersOf(stocks).size() == 1);
+    CHECK(Held(Holding::Custody).balance == 3000);
+}
+
+TEST_CASE_FIXTURE(Desk, "slices keep their pause over a restart; a refusal, a cancel or the last day ends a plan")
+{
+    const auto sliced = [](Side side, double price, Quantity quantity, Quantity slice) {
+        return PlanRequest{PlanKind::Sliced, Stock(side, price, quantity), {.slice = slice, .pauseSecs = 60}};
+    };
+    const auto released = [&](int id) { return Books().plans.at(id - 1).released; };
+    const int tooMany = Set(sliced(Side::Sell, 105, 9000, 2000)).oid,
+              whole = Set(sliced(Side::Buy, 95, 3000, 2000)).oid,
+              cancelled = Set(sliced(Side::Buy, 95, 9000, 1000)).oid;
+    CHECK(Set(sliced(Side::Buy, 95, 3000, 500)).code == int(Refusal::BadTrigger));
+    CHECK(Set(sliced(Side::Buy, 95.2, 3000, 1000)).code == int(Refusal::OffGrid));
+    CHECK(broker->CancelPlan(key, futures, PlanKind::Sliced, cancelled)->code == int(Refusal::UnknownOrder));
+    CHECK(broker->CancelPlan(key, stocks, PlanKind::Sliced, cancelled)->code == 0);
+    Set({.order = Stock(Side::Buy, 95, 1000), .trigger = {.price = ToPrice(105)}});
+
+    Start();
+    Go({monday, 100059}, Phase::Open);
+    CHECK(released(whole) == 2000);
+    for (const int time : {100100, 100200, 100300})
+        Go({monday, time}, Phase::Open);
+    CHECK(released(whole) == 3000);
+    CHECK(released(cancelled) == 1000);
+    CHECK(released(tooMany) == 4000);
+    CHECK(Books().plans.at(tooMany - 1).code == int(Refusal::NotEnoughHeld));
+
+    exchange.Show("2330", 105, 106, 0);
+    Go({monday + 1, 100000}, Phase::Open);
+    CHECK(Books().plans.empty());
+    CHECK(broker->OrdersOf(stocks).empty());
+}
+
+TEST_CASE_FIXTURE(Desk, "the journal of an older version is read and written on")
+{
+    Place(Stock(Side::Buy, 95, 1000));
+    const std::string before = Summary();
+    broker.reset();
+    sqlite3* file = nullptr;
+    sqlite3_open((folder / "journal.db").c_str(), &file);
+    CHECK(sqlite3_exec(file, "ALTER TABLE events DROP COLUMN subject; ALTER TABLE events DROP COLUMN leg1_last_date",
+                       nullptr, nullptr, nullptr)
+          == SQLITE_OK);
+    sqlite3_close(file);
+
+    Start();
+    CHECK(Summary() == before);
+    CHECK(Place(Stock(Side::Buy, 95, 1000)).oid == 2);
+}
+
 TEST_CASE_FIXTURE(Desk, "whatever was traded, a restart gives the same books and the end of the day frees all reserves")
 {
     std::mt19937 random(1);
@@ -405,6 +526,14 @@ TEST_CASE_FIXTURE(Desk, "killed at any moment, it comes back with every order it
         return With(Stock(Side::Buy, 90, 1),
                     [&](OrderRequest& r) { r.cid = std::to_string(n), r.tradeType = TradeType::OddInSession; });
     };
+    bool isPlanned = false;
+    SUBCASE("placed") {}
+    SUBCASE("released by a plan that is due at once")
+    {
+        isPlanned = true;
+    }
+    const auto send = [&](int n) { return isPlanned ? Set({.order = requestNumber(n)}) : Place(requestNumber(n)); };
+
     int confirmed = 0;
     for (int round = 1; round <= 8; ++round) {
         broker.reset();
@@ -414,7 +543,7 @@ TEST_CASE_FIXTURE(Desk, "killed at any moment, it comes back with every order it
         if (child == 0) {
             // Begins with the order that was under way at the last kill.
             Start();
-            for (int n = confirmed + 1; Place(requestNumber(n)).code == 0 && write(answers[1], &n, sizeof n) > 0;)
+            for (int n = confirmed + 1; send(n).code == 0 && write(answers[1], &n, sizeof n) > 0;)
                 ++n;
             _exit(1);
         }
@@ -430,7 +559,10 @@ TEST_CASE_FIXTURE(Desk, "killed at any moment, it comes back with every order it
         const std::vector<Order> orders = broker->OrdersOf(stocks);
         REQUIRE(confirmed >= round);
         CHECK((std::ssize(orders) == confirmed || std::ssize(orders) == confirmed + 1));
-        CHECK(std::ranges::all_of(orders, [](const Order& o) { return o.request.cid == std::to_string(o.oid); }));
+        for (const Order& order : orders) {
+            const std::string cid = isPlanned ? Books().plans.at(order.oid - 1).order.cid : order.request.cid;
+            CHECK(cid == std::to_string(order.oid));
+        }
     }
 }
 

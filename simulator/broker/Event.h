@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulator/broker/Order.h"
+#include "simulator/broker/Plan.h"
 
 namespace Broker {
 
@@ -18,6 +18,11 @@ struct Event {
         Reduced = 8,      // quantity taken back
         Repriced = 9,     // price, legs (their new reserve), fee (reserved)
         Cancelled = 10,
+        Planned = 11,  // subject, planKind, request, trigger, tradeDate, legs; when it is refused: code, text
+        PlanCancelled = 12,
+        Subscribed = 13,  // subject, CID, first leg, quantity, price, fee, tradeDate (of the allotment)
+        Allotted = 14,
+        Settled = 15,  // an expired contract: first leg (the closing side), quantity, price
     };
 
     Event() = default;
@@ -31,6 +36,7 @@ struct Event {
     Kind kind = Kind::Deposited;
     Moment when;
     int oid = 0;
+    int subject = 0;  // the id of a plan or a subscription; an order names the plan that released it
     int tradeDate = 0;
     OrderRequest request;  // its account is set for every kind
     OrderState state = OrderState::Working;
@@ -41,6 +47,8 @@ struct Event {
     Money amount = 0, fee = 0, tax = 0;
     int code = 0;
     std::string text;
+    PlanKind planKind = PlanKind::Conditional;
+    Trigger trigger;
 };
 
 }  // namespace Broker

@@ -25,10 +25,12 @@ struct Product {
     int lotSize = 1;     // shares
     int multiplier = 1;  // NT$ a point
     Price strike = 0;
+    int lastTradingDate = 0;  // of futures and options
 
     bool IsSecurity() const { return kind <= ProductKind::Warrant; }
     bool IsOption() const { return kind == ProductKind::Call || kind == ProductKind::Put; }
     bool IsFuture() const { return !IsSecurity() && !IsOption(); }
+    bool ExpiresBefore(int date) const { return lastTradingDate != 0 && lastTradingDate < date; }
 };
 
 // Odd lots are traded on a book of their own.
@@ -60,6 +62,9 @@ public:
     virtual std::optional<Product> FindProduct(const std::string& code) const = 0;
     virtual std::optional<MarketView> QuoteOf(const std::string& code, Board board = Board::Main) const = 0;
     virtual Price StepAt(const std::string& code, Price price) const = 0;
+
+    // Of the index that all futures and options are written on; nothing until that day has closed.
+    virtual std::optional<Price> IndexCloseOn(int date) const = 0;
 };
 
 }  // namespace Broker

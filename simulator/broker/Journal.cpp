@@ -1,5 +1,6 @@
 #include "simulator/broker/Journal.h"
 
+#include <map>
 #include <sqlite3.h>
 
 namespace Broker {
@@ -38,6 +39,16 @@ void ForEachColumn(EventType& event, Visit visit)
     column("tax", event.tax);
     column("code", event.code);
     column("text", event.text);
+    column("subject", event.subject);
+    column("plan_kind", event.planKind);
+    column("first_date", event.trigger.firstDate);
+    column("last_date", event.trigger.lastDate);
+    column("trigger_time", event.trigger.time);
+    column("reach", event.trigger.reach);
+    column("trigger_price", event.trigger.price);
+    column("trigger_volume", event.trigger.volume);
+    column("slice", event.trigger.slice);
+    column("pause", event.trigger.pauseSecs);
     for (std::size_t i = 0; i < event.legs.size(); ++i) {
         const auto legColumn = [&](const char* name, auto& value) { visit(i == 0 ? "leg1_" : "leg2_", name, value); };
         auto& leg = event.legs[i];
@@ -47,6 +58,7 @@ void ForEachColumn(EventType& event, Visit visit)
         legColumn("lot_size", leg.product.lotSize);
         legColumn("multiplier", leg.product.multiplier);
         legColumn("strike", leg.product.strike);
+        legColumn("last_date", leg.product.lastTradingDate);
         legColumn("side", leg.side);
         legColumn("book", leg.book);
         legColumn("may_close", leg.mayClose);
@@ -62,18 +74,21 @@ constexpr bool isText = std::is_same_v<std::decay_t<Value>, std::string>;
 
 struct ColumnLists {
     std::string names, declarations, placeholders;
+    std::map<std::string, std::string> declarationsByName;
 };
 
 ColumnLists ListColumns()
 {
     ColumnLists lists;
     const Event any;
-    ForEachColumn(any, [&](const char* prefix, const char* name, const auto& value) {
+    ForEachColumn(any, [&](const std::string& prefix, const char* name, const auto& value) {
         const std::string comma = lists.names.empty() ? "" : ", ";
+        const std::string declaration =
+            prefix + name + (isText<decltype(value)> ? " TEXT NOT NULL DEFAULT ''" : " INTEGER NOT NULL DEFAULT 0");
         lists.names += comma + prefix + name;
-        lists.declarations +=
-            comma + prefix + name + (isText<decltype(value)> ? " TEXT NOT NULL" : " INTEGER NOT NULL");
+        lists.declarations += comma + declaration;
         lists.placeholders += comma + "?";
+        lists.declarationsByName[prefix + name] = declaration;
     });
     return lists;
 }
@@ -131,6 +146,7 @@ CJournal::CJournal(const std::filesystem::path& file)
     const ColumnLists columns = ListColumns();
     Execute("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
     Execute("CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY, " + columns.declarations + ")");
+    AddNewColumns();
     m_insert = Prepare("INSERT INTO events (" + columns.names + ") VALUES (" + columns.placeholders + ")");
 }
 
@@ -182,6 +198,16 @@ try {
     return journal.Step(last.get()) ? std::optional(Read(last.get()).when) : std::nullopt;
 } catch (const JournalError&) {
     return std::nullopt;  // the broker reports it when it opens the file
+}
+
+// To the file of an older version, whose events had no use for them.
+void CJournal::AddNewColumns()
+{
+    std::map<std::string, std::string> missing = ListColumns().declarationsByName;
+    for (const Statement names = Prepare("SELECT name FROM pragma_table_info('events')"); Step(names.get());)
+        missing.erase(TextAt(names.get(), 0));
+    for (const auto& [name, declaration] : missing)
+        Execute("ALTER TABLE events ADD COLUMN " + declaration);
 }
 
 CJournal::Statement CJournal::Prepare(const std::string& sql)

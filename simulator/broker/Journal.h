@@ -38,6 +38,7 @@ private:
     };
     using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
 
+    void AddNewColumns();
     Statement Prepare(const std::string& sql);
     bool Step(sqlite3_stmt* statement);  // false: no further row
     void Execute(const std::string& sql);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 namespace Broker {
 namespace {
@@ -41,6 +42,16 @@ void TakeBack(Order& order, Action action, const Event& event, Quantity quantity
         order.state = OrderState::Cancelled;
 }
 
+// Of the order's newest fill. Its fee and tax stand with its first leg.
+Opening OpeningOf(const Order& order, std::size_t leg, Quantity quantity)
+{
+    const OrderStep& fill = order.steps.back();
+    const auto shareOf = [&](Money charge) { return leg == 0 ? Portion(charge, quantity, fill.quantity) : 0; };
+    return {quantity,          fill.legPrices[leg],  order.tradeDate,        order.OrderNo(),
+            order.request.cid, order.request.source, order.steps.size() - 1, shareOf(fill.fee),
+            shareOf(fill.tax)};
+}
+
 }  // namespace
 
 CLedger::CLedger()
@@ -59,6 +70,11 @@ void CLedger::Apply(const Event& event)
     case Kind::DayBegan: BeginDay(account, event.tradeDate); break;
     case Kind::Accepted:
     case Kind::Refused: Enter(account, event); break;
+    case Kind::Planned: EnterPlan(event); break;
+    case Kind::PlanCancelled: EndPlan(event, PlanState::Cancelled); break;
+    case Kind::Subscribed: Subscribe(account, event); break;
+    case Kind::Allotted: Allot(account, event); break;
+    case Kind::Settled: Settle(account, event); break;
     default: Update(account, m_orders.at(event.oid), event);
     }
 }
@@ -78,7 +94,7 @@ const Order* CLedger::FindOrder(int oid) const
 void CLedger::Transfer(Account& account, const Event& event)
 {
     account.cash += AmountOf(event.price, event.quantity);
-    account.Open(event.legs[0], event.quantity, event.price, event.price);
+    account.Open(event.legs[0], {event.quantity, event.price}, event.price);
 }
 
 void CLedger::BeginDay(Account& account, int date)
@@ -92,6 +108,10 @@ void CLedger::BeginDay(Account& account, int date)
         return isPast;
     });
     std::erase_if(account.oidByCid, [&](const auto& entry) { return !m_orders.contains(entry.second); });
+    std::erase_if(m_plans, [&](const auto& entry) {
+        const Plan& plan = entry.second;
+        return plan.order.account == account.terms->id && plan.tradeDate < date && !plan.IsOpen();
+    });
 }
 
 void CLedger::Enter(Account& account, const Event& event)
@@ -102,10 +122,13 @@ void CLedger::Enter(Account& account, const Event& event)
     Order& order = m_orders[event.oid];
     order.request = event.request;
     order.oid = event.oid;
+    order.plan = event.subject;
     order.tradeDate = event.tradeDate;
     order.legs = event.legs;
     if (!order.request.cid.empty())
         account.oidByCid[order.request.cid] = order.oid;
+    if (order.plan != 0)
+        NoteRelease(event);
     if (event.kind == Kind::Refused)
         return Refuse(order, event);
 
@@ -114,7 +137,7 @@ void CLedger::Enter(Account& account, const Event& event)
     order.feeReserve = event.fee;
     order.priority = m_eventCount;
     AddStep(order, Action::New, event, order.request.quantity);
-    Settle(account, order);
+    Requeue(account, order);
 }
 
 void CLedger::Update(Account& account, Order& order, const Event& event)
@@ -130,7 +153,7 @@ void CLedger::Update(Account& account, Order& order, const Event& event)
     case Kind::Cancelled: TakeBack(order, Action::Cancel, event, order.Rest()); break;
     default: Require(false);
     }
-    Settle(account, order);
+    Requeue(account, order);
 }
 
 void CLedger::Fill(Account& account, Order& order, const Event& event)
@@ -146,8 +169,8 @@ void CLedger::Fill(Account& account, Order& order, const Event& event)
     for (std::size_t i = 0; i < order.Legs().size(); ++i) {
         Leg& leg = order.legs[i];
         const Quantity closed = leg.mayClose ? std::min(event.quantity, account.Against(leg).Free()) : 0;
-        step.closings[i] = {closed, account.Close(leg, closed, event.legPrices[i])};
-        account.Open(leg, event.quantity - closed, event.legPrices[i], event.legTies[i]);
+        step.closings[i] = account.Close(leg, closed, event.legPrices[i]);
+        account.Open(leg, OpeningOf(order, i, event.quantity - closed), event.legTies[i]);
         leg.closing -= std::min(leg.closing, closed);
     }
     account.cash -= event.fee + event.tax;
@@ -164,17 +187,17 @@ void CLedger::Fill(Account& account, Order& order, const Event& event)
 
 void CLedger::Reprice(Order& order, const Event& event)
 {
-    order.request.priceType = PriceType::Limit;
+    const PriceType formerPriceType = std::exchange(order.request.priceType, PriceType::Limit);
     order.request.price = order.limit = event.price;
     for (std::size_t i = 0; i < order.legs.size(); ++i)
         order.legs[i].reservePerUnit = event.legs[i].reservePerUnit;
     order.feeReserve = event.fee;
     order.priority = m_eventCount;
-    AddStep(order, Action::Price, event, order.Rest());
+    AddStep(order, Action::Price, event, order.Rest()).formerPriceType = formerPriceType;
 }
 
 // Reserves for what is left of the order and keeps it among the waiting ones for as long as there is any.
-void CLedger::Settle(Account& account, Order& order)
+void CLedger::Requeue(Account& account, Order& order)
 {
     for (Leg& leg : order.Legs()) {
         leg.closing = std::min(leg.closing, order.Rest());
@@ -187,6 +210,66 @@ void CLedger::Settle(Account& account, Order& order)
             m_waiting.erase(leg.product.code);
     }
     account.Reserve(order, +1);
+}
+
+void CLedger::EnterPlan(const Event& event)
+{
+    Require(event.subject > m_lastSubject);
+    m_lastSubject = event.subject;
+    const PlanState state = event.code == 0 ? PlanState::Waiting : PlanState::Failed;
+    Plan& plan = m_plans[event.subject] = {
+        {event.planKind, event.request, event.trigger}, event.subject, event.tradeDate, state, event.legs};
+    plan.created = plan.updated = event.when;
+    plan.code = event.code;
+    plan.codeText = event.text;
+}
+
+void CLedger::NoteRelease(const Event& event)
+{
+    Plan& plan = m_plans.at(event.subject);
+    Require(plan.IsOpen() && event.request.quantity <= plan.Unreleased());
+    if (plan.state == PlanState::Waiting)
+        plan.firstRelease = event.when;
+    plan.updated = plan.lastRelease = event.when;
+    plan.code = event.code;
+    plan.codeText = event.text;
+    if (event.kind == Kind::Refused)
+        return EndPlan(event, PlanState::Failed);
+    plan.released += event.request.quantity;
+    plan.state = plan.Unreleased() > 0 ? PlanState::Releasing : PlanState::Released;
+}
+
+void CLedger::EndPlan(const Event& event, PlanState state)
+{
+    Plan& plan = m_plans.at(event.subject);
+    Require(plan.IsOpen());
+    plan.state = state;
+    plan.updated = event.when;
+}
+
+void CLedger::Subscribe(Account& account, const Event& event)
+{
+    Require(event.subject > m_lastSubject);
+    m_lastSubject = event.subject;
+    account.subscriptions[event.subject] = {event.subject, event.request.cid, event.legs[0].product, event.quantity,
+                                            event.price,   account.tradeDate, event.tradeDate};
+    account.cash -= event.fee;
+    account.reserved += AmountOf(event.price, event.quantity);
+}
+
+void CLedger::Allot(Account& account, const Event& event)
+{
+    Subscription& subscription = account.subscriptions.at(event.subject);
+    Require(!std::exchange(subscription.isAllotted, true));
+    account.reserved -= AmountOf(subscription.price, subscription.quantity);
+    account.Open({subscription.product, Side::Buy}, {subscription.quantity, subscription.price}, subscription.price);
+}
+
+void CLedger::Settle(Account& account, const Event& event)
+{
+    const Leg& leg = event.legs[0];
+    Require(event.quantity > 0 && event.quantity == account.Against(leg).Free());
+    account.finalSettlements.push_back({leg, event.price, account.Close(leg, event.quantity, event.price), event.when});
 }
 
 }  // namespace Broker

@@ -22,6 +22,8 @@ public:
     const std::map<int, Order>& Orders() const { return m_orders; }  // of the current trade date and later ones
     const std::vector<Order>& PastOrders() const { return m_pastOrders; }
     const WaitingOrders& Waiting() const { return m_waiting; }
+    const std::map<int, Plan>& Plans() const { return m_plans; }  // open ones, and those that ended on this trade date
+    int NextSubject() const { return m_lastSubject + 1; }
     int NextOid() const { return m_lastOid + 1; }
     bool IsEmpty() const { return m_eventCount == 0; }
 
@@ -32,13 +34,20 @@ private:
     void Update(Account& account, Order& order, const Event& event);
     void Fill(Account& account, Order& order, const Event& event);
     void Reprice(Order& order, const Event& event);
-    void Settle(Account& account, Order& order);
+    void Requeue(Account& account, Order& order);
+    void EnterPlan(const Event& event);
+    void NoteRelease(const Event& event);
+    void EndPlan(const Event& event, PlanState state);
+    void Subscribe(Account& account, const Event& event);
+    void Allot(Account& account, const Event& event);
+    void Settle(Account& account, const Event& event);
 
     std::map<std::string, Account> m_accounts;
     std::map<int, Order> m_orders;
     std::vector<Order> m_pastOrders;
     WaitingOrders m_waiting;
-    int m_lastOid = 0;
+    std::map<int, Plan> m_plans;
+    int m_lastOid = 0, m_lastSubject = 0;
     std::int64_t m_eventCount = 0;
 };
 

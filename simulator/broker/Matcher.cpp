@@ -39,22 +39,14 @@ Quantity DayTraded(const Account& account, const Order& order, Quantity quantity
 
 }  // namespace
 
-CMatcher::CMatcher(const IExchange& exchange, const Tariff& tariff, const CLedger& ledger, Recorder record)
-    : m_exchange(exchange)
-    , m_tariff(tariff)
-    , m_ledger(ledger)
-    , m_record(std::move(record))
-{
-}
-
 void CMatcher::Match(const std::string& code)
 {
-    const auto waiting = m_ledger.Waiting().find(code);
-    if (waiting == m_ledger.Waiting().end())
+    const auto waiting = m_office.ledger.Waiting().find(code);
+    if (waiting == m_office.ledger.Waiting().end())
         return;
     std::vector<const Order*> queue;
     for (const int oid : waiting->second)
-        queue.push_back(m_ledger.FindOrder(oid));
+        queue.push_back(m_office.ledger.FindOrder(oid));
     std::ranges::sort(queue, {}, Rank);
     m_views.clear();
     for (const Order* order : queue)
@@ -64,7 +56,7 @@ void CMatcher::Match(const std::string& code)
 void CMatcher::MatchAll()
 {
     std::vector<std::string> codes;
-    for (const auto& [code, oids] : m_ledger.Waiting())
+    for (const auto& [code, oids] : m_office.ledger.Waiting())
         codes.push_back(code);
     for (const std::string& code : codes)
         Match(code);
@@ -73,7 +65,7 @@ void CMatcher::MatchAll()
 void CMatcher::Try(const Order& order)
 {
     // The market may be in the new day before the books are; a fill now would count as held since yesterday.
-    if (order.tradeDate > m_ledger.FindAccount(order.request.account)->tradeDate)
+    if (order.tradeDate > m_office.ledger.FindAccount(order.request.account)->tradeDate)
         return;
 
     Views quotes;
@@ -104,7 +96,7 @@ void CMatcher::Release(const Order& order, const MarketView& quote)
         event.code = static_cast<int>(Refusal::OutsideLimits);
         event.text = RefusalText(Refusal::OutsideLimits);
     }
-    m_record(std::move(event));
+    m_office.record(std::move(event));
 }
 
 void CMatcher::TryInSession(const Order& order, const Views& quotes)
@@ -151,7 +143,7 @@ void CMatcher::TryAtClose(const Order& order, const Views& quotes)
 
 void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Views& quotes)
 {
-    const Account& account = *m_ledger.FindAccount(order.request.account);
+    const Account& account = *m_office.ledger.FindAccount(order.request.account);
     Event event(Kind::Filled, order.request.account, order.oid);
     event.quantity = quantity;
     event.price = NetPrice(order.request, prices);
@@ -161,25 +153,26 @@ void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Pric
     Money feeOfOrder = 0;
     for (std::size_t i = 0; i < order.Legs().size(); ++i) {
         const Leg& leg = order.legs[i];
-        event.legTies[i] = m_tariff.TiePerUnit(leg, prices[i], quotes[i].underlying);
-        event.tax += m_tariff.Tax(leg, prices[i], quantity, DayTraded(account, order, quantity));
-        feeOfOrder += m_tariff.Fee(leg.product, order.amount + AmountOf(prices[i], quantity), order.filled + quantity);
+        event.legTies[i] = m_office.tariff.TiePerUnit(leg, prices[i], quotes[i].underlying);
+        event.tax += m_office.tariff.Tax(leg, prices[i], quantity, DayTraded(account, order, quantity));
+        feeOfOrder +=
+            m_office.tariff.Fee(leg.product, order.amount + AmountOf(prices[i], quantity), order.filled + quantity);
     }
     event.fee = std::max<Money>(feeOfOrder - order.fee, 0);
-    m_record(std::move(event));
+    m_office.record(std::move(event));
 }
 
 void CMatcher::CancelRest(const Order& order)
 {
     if (order.IsOpen())
-        m_record(Event(Kind::Cancelled, order.request.account, order.oid));
+        m_office.record(Event(Kind::Cancelled, order.request.account, order.oid));
 }
 
 const std::optional<MarketView>& CMatcher::ViewOf(const std::string& code, Board board)
 {
     const auto [entry, isNew] = m_views.try_emplace({code, board});
     if (isNew)
-        entry->second = m_exchange.QuoteOf(code, board);
+        entry->second = m_office.exchange.QuoteOf(code, board);
     return entry->second;
 }
 

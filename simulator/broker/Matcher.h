@@ -1,18 +1,16 @@
 #pragma once
 
-#include "simulator/broker/Ledger.h"
-#include "simulator/broker/Tariff.h"
-
-#include <functional>
+#include "simulator/broker/Office.h"
 
 namespace Broker {
 
 // Tries waiting orders against the market: releases, fills and expires them.
 class CMatcher {
 public:
-    using Recorder = std::function<void(Event)>;  // must apply the event to the ledger before it returns
-
-    CMatcher(const IExchange& exchange, const Tariff& tariff, const CLedger& ledger, Recorder record);
+    explicit CMatcher(const Office& office)
+        : m_office(office)
+    {
+    }
 
     // All orders that wait for this product, best price first, then oldest first.
     void Match(const std::string& code);
@@ -36,10 +34,7 @@ private:
     const std::optional<MarketView>& ViewOf(const std::string& code, Board board);
     Quantity& TakenFrom(const Order& order, const Leg& leg, const MarketView& quote);
 
-    const IExchange& m_exchange;
-    const Tariff& m_tariff;
-    const CLedger& m_ledger;
-    Recorder m_record;
+    const Office& m_office;
     std::map<Market, std::optional<MarketView>> m_views;  // read once for each round of matching
     std::map<Market, Taken> m_taken;
 };

@@ -60,6 +60,8 @@ struct OrderRequest {
     bool IsMarket() const;
     Board GetBoard() const { return tradeType == TradeType::OddInSession ? Board::OddLots : Board::Main; }
     Side NetSide() const { return HasTwoLegs() ? side2 : side; }  // the side to which the price belongs
+
+    bool operator==(const OrderRequest&) const = default;
 };
 
 struct ChangeRequest {
@@ -68,6 +70,10 @@ struct ChangeRequest {
     Action action = Action::Cancel;  // Cancel, Quantity or Price
     Quantity quantity = 0;           // the new total, what is filled included
     Price price = 0;
+};
+
+struct SubscriptionRequest {
+    std::string account, product, cid;
 };
 
 // One product of an accepted order, with its cover.
@@ -80,10 +86,21 @@ struct Leg {
     Price reservePerUnit = 0;  // the remainder is covered by this much money
 };
 
-// What a fill took from an opposite position.
+// A fill that opened futures or options, or a part of it with its share of the charges.
+struct Opening {
+    Quantity quantity = 0;
+    Price price = 0;
+    int tradeDate = 0;
+    std::string orderNo, cid, source;
+    std::size_t step = 0;  // of its order
+    Money fee = 0, tax = 0;
+};
+
+// What was taken from an opposite position. The gain is that over the position's average price.
 struct Closing {
     Quantity quantity = 0;
-    Money gain = 0;
+    Money cost = 0, gain = 0;
+    std::vector<Opening> openings;  // the oldest go first
 };
 
 // One line of an order's history.
@@ -95,12 +112,14 @@ struct OrderStep {
     std::array<Price, 2> legPrices{};  // fills
     std::array<Closing, 2> closings{};
     Money amount = 0, fee = 0, tax = 0;
-    Money net = 0;  // positive: the customer receives
+    Money net = 0;                                 // positive: the customer receives
+    PriceType formerPriceType = PriceType::Limit;  // new prices
 };
 
 struct Order {
     OrderRequest request;
     int oid = 0;
+    int plan = 0;  // that has released it
     int tradeDate = 0;
     OrderState state = OrderState::Working;
     std::array<Leg, 2> legs;

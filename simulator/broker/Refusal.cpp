@@ -26,6 +26,10 @@ const char* RefusalText(Refusal refusal)
     case Refusal::QuantityMustFall: return "數量只能減少，且不得低於已成交數量";
     case Refusal::OutOfService: return "模擬券商的交易紀錄檔無法使用";
     case Refusal::TakenWithOtherTerms: return "此委託修改前的內容已被受理，請查詢委託回報";
+    case Refusal::Expired: return "此商品已到期";
+    case Refusal::BadTrigger: return "觸發條件或分批設定錯誤";
+    case Refusal::NotOnOffer: return "此股票目前未開放申購";
+    case Refusal::AlreadySubscribed: return "此帳號已申購過此股票";
     }
     return "";
 }

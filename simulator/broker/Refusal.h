@@ -27,6 +27,10 @@ enum class Refusal {
     QuantityMustFall = 1018,
     OutOfService = 1019,
     TakenWithOtherTerms = 1020,
+    Expired = 1021,
+    BadTrigger = 1022,
+    NotOnOffer = 1023,
+    AlreadySubscribed = 1024,
 };
 
 const char* RefusalText(Refusal refusal);

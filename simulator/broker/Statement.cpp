@@ -7,10 +7,38 @@ namespace {
 
 using Holdings = std::map<std::string, Holding>;
 
+constexpr std::string_view indexFund = "0050";
+
 Price MarketPrice(const IExchange& exchange, const Position& position)
 {
     const auto quote = exchange.QuoteOf(position.product.code);
     return quote ? quote->LastOrReference() : position.AveragePrice();
+}
+
+Money GainOf(Side side, const Position& position, Price price)
+{
+    const Money value = AmountOf(price * position.product.multiplier, position.quantity);
+    return side == Side::Buy ? value - position.cost : position.cost - value;
+}
+
+void AddInterest(std::vector<OpenInterest>& list, Side side, const Position& position, Price price)
+{
+    if (position.quantity == 0)
+        return;
+    list.push_back({position.product, side, position.quantity, position.AveragePrice(), price,
+                    GainOf(side, position, price), position.tied, position.yesterday, position.cost,
+                    position.openings.empty() ? Opening() : position.openings.back()});
+}
+
+void AddCarriedInterest(std::vector<OpenInterest>& list, Side side, const Position& now, const IExchange& exchange)
+{
+    const Position then{.product = now.product,
+                        .quantity = now.yesterday,
+                        .yesterday = now.yesterday,
+                        .cost = now.yesterdayCost,
+                        .tied = now.yesterdayTied};
+    const auto quote = exchange.QuoteOf(now.product.code);
+    AddInterest(list, side, then, quote ? quote->reference : then.AveragePrice());
 }
 
 void AddPosition(Holding& holding, const PositionKey& key, const Position& position, Price price)
@@ -62,15 +90,42 @@ std::vector<Settlement> OpenSettlements(const Account& account, const IExchange&
 {
     std::vector<Settlement> settlements;
     for (const auto& [tradeDate, net] : account.netByTradeDate | std::views::reverse) {
-        const int payDate = exchange.NextTradingDay(exchange.NextTradingDay(tradeDate));
+        const int payDate = PayDateOf(tradeDate, exchange);
         if (payDate < account.tradeDate)
             break;
-        settlements.insert(settlements.begin(), {tradeDate, payDate, net});
+        int age = 0;
+        for (int date = tradeDate; date < account.tradeDate; date = exchange.NextTradingDay(date))
+            ++age;
+        settlements.insert(settlements.begin(), {tradeDate, payDate, net, age});
     }
     return settlements;
 }
 
 }  // namespace
+
+std::vector<CoveredCall> CoveredCallsOf(const Statement& securities, const Statement& derivatives)
+{
+    const auto fund = std::ranges::find(securities.holdings, indexFund,
+                                        [](const Holding& holding) { return std::string_view(holding.product.code); });
+    if (fund == securities.holdings.end() || fund->price <= 0)
+        return {};
+    const HoldingGroup& custody = fund->groups[Holding::Custody];
+    const Quantity held = custody.balance + fund->groups[Holding::Odd].balance;
+
+    std::vector<CoveredCall> covered;
+    Quantity free = held;
+    for (const OpenInterest& sold : derivatives.openInterest) {
+        if (sold.product.kind != ProductKind::Call || sold.side != Side::Sell)
+            continue;
+        const Quantity sharesEach = (sold.product.strike * sold.product.multiplier - 1) / fund->price + 1;
+        const Quantity contracts = std::min(sold.quantity, free / sharesEach), shares = contracts * sharesEach;
+        if (contracts <= 0)
+            continue;
+        covered.push_back({sold.product, fund->product, contracts, shares, Portion(custody.cost, shares, held)});
+        free -= shares;
+    }
+    return covered;
+}
 
 Statement StatementOf(const Account& account, const CLedger& ledger, const IExchange& exchange)
 {
@@ -82,15 +137,18 @@ Statement StatementOf(const Account& account, const CLedger& ledger, const IExch
     Holdings holdings;
     for (const auto& [key, position] : account.positions) {
         const Price price = MarketPrice(exchange, position);
-        const Money value = AmountOf(price * position.product.multiplier, position.quantity);
-        const Money gain = key.side == Side::Buy ? value - position.cost : position.cost - value;
-        statement.equity += position.tied + gain;
-        if (position.product.IsSecurity())
+        statement.equity += position.tied + GainOf(key.side, position, price);
+        if (position.product.IsSecurity()) {
             AddPosition(holdings[key.code], key, position, price);
-        else if (position.quantity > 0)
-            statement.openInterest.push_back({position.product, key.side, position.quantity, position.AveragePrice(),
-                                              price, gain, position.tied, position.yesterday});
+        } else {
+            AddInterest(statement.openInterest, key.side, position, price);
+            AddCarriedInterest(statement.carriedInterest, key.side, position, exchange);
+        }
     }
+    std::ranges::copy_if(ledger.Plans() | std::views::values, std::back_inserter(statement.plans),
+                         [&](const Plan& plan) { return plan.order.account == account.terms->id; });
+    statement.finalSettlements = account.finalSettlements;
+    std::ranges::copy(account.subscriptions | std::views::values, std::back_inserter(statement.subscriptions));
     if (account.terms->kind != AccountKind::Securities)
         return statement;
 

@@ -33,11 +33,14 @@ struct OpenInterest {
     Money gain = 0;
     Money margin = 0;
     Quantity yesterday = 0;
+    Money cost = 0;
+    Opening newestOpening;
 };
 
 struct Settlement {
     int tradeDate = 0, payDate = 0;
     Money net = 0;  // positive: the customer receives
+    int age = 0;    // in trading days
 };
 
 // All that an account holds, valued at the market.
@@ -47,8 +50,21 @@ struct Statement {
     Money equity = 0;  // cash, what positions tie up, and their gain
     std::vector<Holding> holdings;
     std::vector<OpenInterest> openInterest;
-    std::vector<Settlement> settlements;  // not paid before the trade date
+    std::vector<OpenInterest> carriedInterest;  // as the day began, at its reference prices
+    std::vector<Settlement> settlements;        // not paid before the trade date
+    std::vector<Plan> plans;
+    std::vector<Subscription> subscriptions;
+    std::vector<FinalSettlement> finalSettlements;
 };
+
+// Sold calls, and the shares of the index fund that are worth as much as their strike. They lower no margin.
+struct CoveredCall {
+    Product call, fund;
+    Quantity contracts = 0, shares = 0;
+    Money cost = 0;  // of the shares
+};
+
+std::vector<CoveredCall> CoveredCallsOf(const Statement& securities, const Statement& derivatives);
 
 Statement StatementOf(const Account& account, const CLedger& ledger, const IExchange& exchange);
 

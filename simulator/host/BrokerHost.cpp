@@ -103,10 +103,10 @@ CommandAnswer RefuseOrders(COrderFaults& faults, const CCommandArguments& argume
 
 }  // namespace
 
-CBrokerHost::CBrokerHost(ServiceContext& context, ITradingMarket& market)
+CBrokerHost::CBrokerHost(ServiceContext& context, ITradingMarket& market, const IQuoteFeed& history)
     : m_context(context)
     , m_market(market)
-    , m_link(market, context.clock)
+    , m_link(market, history, context.clock)
     , m_broker(m_link, context.mutex, JournalFileOf(context), ReadSettings(context.settings))
 {
     if (const std::string failure = m_broker.Failure(); !failure.empty())

@@ -1,6 +1,8 @@
 #include "simulator/host/MarketLink.h"
 
+#include "simulator/catalog/Listing.h"
 #include "simulator/clock/TradingDays.h"
+#include "simulator/feed/QuoteFeed.h"
 
 namespace Broker {
 namespace {
@@ -50,8 +52,9 @@ Phase PhaseOf(char state)
 
 }  // namespace
 
-CMarketLink::CMarketLink(const ITradingMarket& market, const CClock& clock)
+CMarketLink::CMarketLink(const ITradingMarket& market, const IQuoteFeed& history, const CClock& clock)
     : m_market(market)
+    , m_history(history)
     , m_clock(clock)
 {
 }
@@ -79,10 +82,12 @@ std::optional<Product> CMarketLink::FindProduct(const std::string& code) const
     if (!kind)
         return std::nullopt;
     Product product{attr->tradeCode, attr->name, *kind};
-    if (product.IsSecurity())
+    if (product.IsSecurity()) {
         product.lotSize = attr->tradingUnit;
-    else
+    } else {
         product.multiplier = attr->multiplier;
+        product.lastTradingDate = attr->lastTradingDate;
+    }
     product.strike = attr->strike * priceScale;
     return product;
 }
@@ -121,6 +126,18 @@ Price CMarketLink::StepAt(const std::string& code, Price price) const
         return 0;
     const Price unit = UnitOf(attr->spreadRule->decimals);
     return attr->spreadRule->StepAt(static_cast<int>(std::abs(price) / unit)) * unit;
+}
+
+std::optional<Price> CMarketLink::IndexCloseOn(int date) const
+{
+    const SharedAttr index = m_market.Attr(m_market.Find(MARKET_INDEX_ID));
+    if (const Quote quote = m_market.GetQuote(index->handle, Lot::Board); quote.tradingDate == date) {
+        const bool isClosed = quote.state == TradingState::Closed;
+        return isClosed ? std::optional(PriceOf(quote.LastOrReference(), *index)) : std::nullopt;
+    }
+    const SharedSeries<VELHistData> days = m_history.Bars(index->handle, {BarLength::Day});
+    const auto day = std::ranges::find(days, date, &VELHistData::date);
+    return day != days.end() ? std::optional(PriceOf(day->close, *index)) : std::nullopt;
 }
 
 const std::string* CMarketLink::NoteTick(SymbolHandle symbol, Lot lot)

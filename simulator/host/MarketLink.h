@@ -6,12 +6,14 @@
 
 #include <unordered_map>
 
+class IQuoteFeed;
+
 namespace Broker {
 
 // The embedded market in the broker's terms. Used with the services' lock held.
 class CMarketLink : public IExchange {
 public:
-    CMarketLink(const ITradingMarket& market, const CClock& clock);
+    CMarketLink(const ITradingMarket& market, const IQuoteFeed& history, const CClock& clock);
 
     Moment Now() const override;
     bool IsTradingDay(int date) const override;
@@ -19,6 +21,7 @@ public:
     std::optional<Product> FindProduct(const std::string& code) const override;
     std::optional<MarketView> QuoteOf(const std::string& code, Board board) const override;
     Price StepAt(const std::string& code, Price price) const override;
+    std::optional<Price> IndexCloseOn(int date) const override;
 
     // Counts a tick. Answers the product's code; null when the broker has never looked at it.
     const std::string* NoteTick(SymbolHandle symbol, Lot lot);
@@ -33,6 +36,7 @@ private:
     Price UnderlyingOf(const BaseAttr& option) const;
 
     const ITradingMarket& m_market;
+    const IQuoteFeed& m_history;
     const CClock& m_clock;
     mutable std::unordered_map<SymbolHandle, Watched> m_watched;
 };

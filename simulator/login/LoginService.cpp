@@ -33,6 +33,7 @@ Result<> CLoginService::ChangePassword(cstr user, cstr newPassword)
     const std::scoped_lock lock(m_mutex);
     if (!m_users.SetPassword(user, newPassword))
         return Error{0, "無法儲存新密碼"};
+    ++m_passwordChangeCount;
     return {};
 }
 

@@ -2,6 +2,7 @@
 
 #include "simulator/login/Users.h"
 
+#include <atomic>
 #include <chrono>
 #include <functional>
 #include <mutex>
@@ -42,6 +43,7 @@ public:
 
     // For a user who is logged in: counts no failure and uses up no forced result.
     bool IsPasswordRight(const Credentials& credentials) const;
+    int PasswordChangeCount() const { return m_passwordChangeCount; }  // a password stays right while this stays
 
     // Fails with the text to show. The caller has checked the user.
     Result<> ChangePassword(cstr user, cstr newPassword);
@@ -77,4 +79,5 @@ private:
     std::map<CString, Session> m_sessions;
     std::optional<CString> m_maintenance;
     int m_forcedCode = 0, m_forcedCount = 0;
+    std::atomic<int> m_passwordChangeCount = 0;
 };

@@ -7,38 +7,37 @@ namespace {
 
 using namespace Broker;
 
+bool IsDerivative(const OrderRequest& request)
+{
+    return ProductTypeOf(request.tradeType) >= 0;
+}
+
 // What names an order in each of its rows and details.
 Attributes Identity(const Order& order)
 {
-    const OrderRequest& request = order.request;
-    Attributes common{{"TDate", order.tradeDate},
-                      {"AID", request.account},
-                      {"OID", fmt::format("{:08}", order.oid)},
-                      {"OrderNo", order.OrderNo()},
-                      {"CID", request.cid},
-                      {"Source", request.source},
-                      {"BS", SideText(request.side)},
-                      {"Cond", std::string(1, static_cast<char>(request.condition))},
-                      {"PriceType", request.priceType}};
-    if (!IsDerivative(order)) {
-        const auto found = std::ranges::find(stockTradeTypes, request.tradeType, &std::pair<int, TradeType>::second);
-        const int tradeType = found != std::end(stockTradeTypes) ? found->first : -1;
-        return std::move(common)
-               + Attributes{{"TT", tradeType},
-                            {"OT", request.credit},
-                            {"StockID", request.product},
-                            {"StockName", order.legs[0].product.name}};
+    return Attributes{{"TDate", order.tradeDate}, {"OID", IdText(order.oid)}, {"OrderNo", order.OrderNo()}}
+           + TermsAttributes(order.request, order.legs);
+}
+
+// The order's price before its step of this index.
+Price PriceBefore(const Order& order, std::size_t index)
+{
+    while (index > 0 && order.steps[--index].action == Action::Fill)
+        continue;
+    return order.steps[index].price;
+}
+
+// Only the price can be changed; the order then becomes one with a limit.
+Attributes FormerTerms(const Order& order)
+{
+    for (std::size_t i = order.steps.size(); i-- > 0;) {
+        if (order.steps[i].action == Action::Price) {
+            return {{"OrgPrice", FromPrice(PriceBefore(order, i))},
+                    {"OrgPriceType", order.steps[i].formerPriceType},
+                    {"OrgCond", std::string(1, order.request.condition)}};
+        }
     }
-    return std::move(common)
-           + Attributes{{"ProductType", ProductTypeOf(request.tradeType)},
-                        {"CommID", request.product},
-                        {"CommName", order.legs[0].product.name},
-                        {"CommID2", request.product2},
-                        {"CommName2", order.legs[1].product.name},
-                        {"BS2", SideText(request.side2)},
-                        {"Offset", request.offset},
-                        {"Currency", "TWD"},
-                        {"Session", 0}};
+    return {};
 }
 
 }  // namespace
@@ -79,15 +78,52 @@ CString MomentText(Moment moment)
     return fmt::format("{:08} {:06}", moment.date, moment.time);
 }
 
+CString IdText(int id)
+{
+    return fmt::format("{:08}", id);
+}
+
+CString FillNumber(std::size_t step)
+{
+    return fmt::format("{:04}", step);
+}
+
 int ProductTypeOf(TradeType tradeType)
 {
     const auto found = std::ranges::find(byProductType, tradeType);
     return found != std::end(byProductType) ? static_cast<int>(found - byProductType) : -1;
 }
 
-bool IsDerivative(const Order& order)
+Attributes TermsAttributes(const OrderRequest& request, const std::array<Leg, 2>& legs)
 {
-    return ProductTypeOf(order.request.tradeType) >= 0;
+    Attributes common{{"AID", request.account},
+
+                      {"CID", request.cid},
+                      {"Source", request.source},
+                      {"BS", SideText(request.side)},
+                      {"Cond", std::string(1, request.condition)},
+                      {"PriceType", request.priceType}};
+    if (!IsDerivative(request)) {
+        const auto found = std::ranges::find(stockTradeTypes, request.tradeType, &std::pair<int, TradeType>::second);
+        const int tradeType = found != std::end(stockTradeTypes) ? found->first : -1;
+        return std::move(common)
+               + Attributes{{"TT", tradeType},
+                            {"OT", request.credit},
+                            {"StockID", request.product},
+                            {"StockName", legs[0].product.name}};
+    }
+    return std::move(common)
+           + Attributes{{"ProductType", ProductTypeOf(request.tradeType)},
+                        {"CommID", request.product},
+                        {"CommName", legs[0].product.name},
+                        {"CommID2", request.product2},
+                        {"CommName2", legs[1].product.name},
+                        {"CommLongName", legs[0].product.name},
+                        {"CommLongName2", legs[1].product.name},
+                        {"BS2", SideText(request.side2)},
+                        {"Offset", request.offset},
+                        {"Currency", "TWD"},
+                        {"Session", 0}};
 }
 
 Attributes OrderAttributes(const Order& order)
@@ -96,7 +132,7 @@ Attributes OrderAttributes(const Order& order)
     const Quantity current = request.quantity - order.cancelled;
     const bool hasOwnPrice = !request.IsMarket() && request.tradeType != TradeType::FixedPrice;
     const CString created = MomentText(order.steps.front().when);
-    return Identity(order)
+    return Identity(order) + FormerTerms(order)
            + Attributes{{"Price", FromPrice(request.price)},
                         {"Qoriginal", request.quantity},
                         {"Qcurrent", current},
@@ -130,6 +166,9 @@ CString OrderDetails(const Order& order)
                        {"ConfirmTime", MomentText(step.when)},
                        {"Qcancel", takenBack},
                        {"Qcurrent", current}};
+        if (step.action == Action::Price)
+            own.insert(own.end(),
+                       {{"PriceBefore", FromPrice(PriceBefore(order, i))}, {"PriceAfter", FromPrice(step.price)}});
         Attributes rest = step.action == Action::Fill ? FillAttributes(order, i)
                                                       : Identity(order) + Attributes{{"Price", FromPrice(step.price)}};
         subrows += Element("Subrow", std::move(own) + std::move(rest));
@@ -141,7 +180,7 @@ Attributes FillAttributes(const Order& order, std::size_t index)
 {
     const OrderStep& step = order.steps[index];
     Attributes fill = Identity(order)
-                      + Attributes{{"OMID", fmt::format("{:04}", index)},
+                      + Attributes{{"OMID", FillNumber(index)},
                                    {"MatchTime", fmt::format("{:06}", step.when.time)},
                                    {"Price", FromPrice(step.price)},
                                    {"Qmatched", step.quantity},
@@ -149,7 +188,7 @@ Attributes FillAttributes(const Order& order, std::size_t index)
                                    {"Amt", step.amount},
                                    {"Fee", step.fee},
                                    {"Tax", step.tax}};
-    if (IsDerivative(order))
+    if (IsDerivative(order.request))
         fill.emplace_back("PriceMatch", FromPrice(step.legPrices[0]));
     if (order.request.HasTwoLegs())
         fill.insert(fill.end(), {{"PriceMatch2", FromPrice(step.legPrices[1])}, {"QtyMatch2", step.quantity}});

@@ -37,6 +37,8 @@ CString Row(const Attributes& attributes, std::string_view content = {});
 
 const char* SideText(Broker::Side side);
 CString MomentText(Broker::Moment moment);
+CString IdText(int id);  // of an order, a plan or a subscription
+CString FillNumber(std::size_t step);
 
 // The pages have their own numbers for the trade types of stocks.
 constexpr std::pair<int, Broker::TradeType> stockTradeTypes[] = {{0, Broker::TradeType::WholeLots},
@@ -50,7 +52,9 @@ constexpr Broker::TradeType byProductType[] = {Broker::TradeType::Future, Broker
                                                Broker::TradeType::OptionCombination, Broker::TradeType::FutureSpread};
 int ProductTypeOf(Broker::TradeType tradeType);
 
-bool IsDerivative(const Broker::Order& order);
+// What names the terms of an order or a plan, but for price and quantity.
+Attributes TermsAttributes(const Broker::OrderRequest& request, const std::array<Broker::Leg, 2>& legs);
+
 Attributes OrderAttributes(const Broker::Order& order);
 CString OrderDetails(const Broker::Order& order);
 

@@ -80,6 +80,69 @@ OrderRequest ReadFuturesOrder(const Visit& visit, const CValues& row)
             .offset = Offset(row.Number(OpenClose))};
 }
 
+// The next rows hold the values of an order in other places.
+
+// Whether it is a spread of futures or a pair of options follows from its contracts.
+OrderRequest ReadCombination(const Visit& visit, const CValues& row)
+{
+    enum { Account, CommID, BS, Qty, CommID2, BS2, PT, Limit, OpenClose, Cond, CID };
+    const bool isOfOptions = visit.broker.FindProduct(row.Text(CommID)).value_or(Product()).IsOption();
+    const int type = ProductTypeOf(isOfOptions ? TradeType::OptionCombination : TradeType::FutureSpread);
+    return ReadFuturesOrder(visit, CValues({row.Text(Account), std::to_string(type), row.Text(CommID), row.Text(BS),
+                                            row.Text(PT), row.Text(Limit), row.Text(Qty), row.Text(OpenClose),
+                                            row.Text(Cond), row.Text(CommID2), row.Text(BS2), "", row.Text(CID)}));
+}
+
+// Its values stand in a run, from the trade type to the price.
+OrderRequest ReadPlannedStockOrder(const Visit& visit, const CValues& row, int first, int last, int cid)
+{
+    std::vector<CString> values{visit.Account(AccountKind::Securities)};
+    for (int place = first; place <= last; ++place)
+        values.push_back(row.Text(place));
+    values.insert(values.end(), {"", row.Text(cid)});
+    return ReadStockOrder(visit, CValues(std::move(values)));
+}
+
+PlanRequest ReadConditionalStockOrder(const Visit& visit, const CValues& row)
+{
+    enum { FromDate, EndDate, Type, OT, BS, StockID, Qty, PT, Limit, CID };
+    enum { TTime = 12, ReachFlag, Mark, Volume, TQty, TSec };
+    const OrderRequest order = ReadPlannedStockOrder(visit, row, Type, Limit, CID);
+    const auto shares = [&](int place) {
+        return SharesOf(visit, order.tradeType, order.product, row.NumberOr(place, 0));
+    };
+    return {PlanKind::Conditional,
+            order,
+            {row.NumberOr(FromDate, 0), row.NumberOr(EndDate, 0), row.NumberOr(TTime, 0),
+             Reach(row.NumberOr(ReachFlag, 0)), row.Price(Mark), shares(Volume), shares(TQty), row.NumberOr(TSec, 0)}};
+}
+
+PlanRequest ReadConditionalFuturesOrder(const Visit& visit, const CValues& row)
+{
+    enum { Account, EndDate, Type, CommID, BS, PT, Limit, Qty, OpenClose, Cond, CID };
+    enum { TTime = 11, ReachFlag, Mark, Volume, TQty, TSec, Exch, CommID2, BS2 };
+    const CValues values({row.Text(Account), row.Text(Type), row.Text(CommID), row.Text(BS), row.Text(PT),
+                          row.Text(Limit), row.Text(Qty), row.Text(OpenClose), row.Text(Cond), row.Text(CommID2),
+                          row.Text(BS2), "", row.Text(CID)});
+    return {PlanKind::Conditional,
+            ReadFuturesOrder(visit, values),
+            {0, row.NumberOr(EndDate, 0), row.NumberOr(TTime, 0), Reach(row.NumberOr(ReachFlag, 0)), row.Price(Mark),
+             row.NumberOr(Volume, 0), row.NumberOr(TQty, 0), row.NumberOr(TSec, 0)}};
+}
+
+PlanRequest ReadSlicedOrder(const Visit& visit, const CValues& row)
+{
+    enum { TDate, Type, OT, BS, StockID, Qty, PT, Limit, Spare, CID, TTime = 12, TQty, TSec };
+    const OrderRequest order = ReadPlannedStockOrder(visit, row, Type, Limit, CID);
+    return {PlanKind::Sliced,
+            order,
+            {.firstDate = row.NumberOr(TDate, 0),
+             .lastDate = row.NumberOr(TDate, 0),
+             .time = row.NumberOr(TTime, 0),
+             .slice = SharesOf(visit, order.tradeType, order.product, row.Number(TQty)),
+             .pauseSecs = row.Number(TSec)}};
+}
+
 ChangeRequest ReadStockChange(const Visit& visit, const CValues& row)
 {
     enum { Account, OID = 4, Kind = 12, NewQty, NewPrice };
@@ -133,7 +196,7 @@ CString AnswerRow(const Visit& visit, const Answer& answer, Rows rows)
     }
     // Its day has ended in this very moment.
     if (answer.oid != 0)
-        row.insert(row.end(), {{"OID", fmt::format("{:08}", answer.oid)}, {"OrderNo", answer.orderNo}});
+        row.insert(row.end(), {{"OID", IdText(answer.oid)}, {"OrderNo", answer.orderNo}});
     return Row(row);
 }
 
@@ -179,6 +242,63 @@ std::optional<CString> MixedTrade(const Visit& visit)
     return xml;
 }
 
+// The answers about plans and subscriptions have no place for a refusal but the error of the whole request.
+void RequireAccepted(const Answer& answer)
+{
+    if (answer.code != 0)
+        throw PageError{std::to_string(answer.code), answer.text};
+}
+
+std::optional<CString> PlanAnswer(const Visit& visit, const std::string& account, const std::optional<Answer>& answer)
+{
+    if (!answer)
+        return std::nullopt;
+    RequireAccepted(*answer);
+    Attributes row{{"Mode", 1}, {"IOID", IdText(answer->oid)}, {"SAOID", IdText(answer->oid)}};
+    for (const Plan& plan : visit.broker.StatementOf(account).plans) {
+        if (plan.id == answer->oid)
+            row.insert(row.end(), {{"Date", plan.tradeDate}, {"TDate", plan.trigger.firstDate}});
+    }
+    return Element("Data", {}, Row(row));
+}
+
+template <auto Read>
+std::optional<CString> SetPlan(const Visit& visit)
+{
+    const PlanRequest request = Read(visit, visit.form.OneRow());
+    return PlanAnswer(visit, request.order.account, visit.broker.SetPlan(visit.tradeKey, request));
+}
+
+std::optional<CString> CancelConditionalOrder(const Visit& visit)
+{
+    enum { Date, Market, IOID };
+    const CValues row = visit.form.OneRow();
+    if (row.Text(Market) != "S" && row.Text(Market) != "F")
+        throw PageError::Malformed();
+    const std::string account = visit.Account(row.Text(Market) == "F" ? AccountKind::Futures : AccountKind::Securities);
+    return PlanAnswer(visit, account,
+                      visit.broker.CancelPlan(visit.tradeKey, account, PlanKind::Conditional, row.Number(IOID)));
+}
+
+std::optional<CString> CancelSlicedOrder(const Visit& visit)
+{
+    enum { TDate, SAOID };
+    const std::string account = visit.Account(AccountKind::Securities);
+    const int id = visit.form.OneRow().Number(SAOID);
+    return PlanAnswer(visit, account, visit.broker.CancelPlan(visit.tradeKey, account, PlanKind::Sliced, id));
+}
+
+std::optional<CString> Subscribe(const Visit& visit)
+{
+    enum { Account, StockID, CID };
+    const CValues row = visit.form.OneRow();
+    const auto answer = visit.broker.Subscribe(visit.tradeKey, {row.Text(Account), row.Text(StockID), row.Text(CID)});
+    if (!answer)
+        return std::nullopt;
+    RequireAccepted(*answer);
+    return Element("Data", {}, "申購成功，序號 " + IdText(answer->oid));
+}
+
 }  // namespace
 
 Page FindOrderPage(std::string_view name)
@@ -192,6 +312,13 @@ Page FindOrderPage(std::string_view name)
         {"efMultiOrder", Trade<ReadWithoutSpare<ReadFuturesOrder>, Rows::Several>},
         {"efModifyOrder", Trade<ReadFuturesChange, Rows::One>},
         {"efMultiCancelOrder", Trade<ReadCancel<2>, Rows::Several>},
+        {"efComOrder", Trade<ReadCombination, Rows::One>},
+        {"eIOrderSet", SetPlan<ReadConditionalStockOrder>},
+        {"efIOrderSet", SetPlan<ReadConditionalFuturesOrder>},
+        {"eIOrderCancel", CancelConditionalOrder},
+        {"eSAOrderSet", SetPlan<ReadSlicedOrder>},
+        {"eSAOrderCancel", CancelSlicedOrder},
+        {"eOrderUnderwriting", Subscribe},
         {"eXMultiOrder", MixedTrade<ReadStockOrder, ReadFuturesOrder>},
         {"eXMultiCancelOrder", MixedTrade<ReadCancel<4>, ReadCancel<2>>},
     };

@@ -100,6 +100,7 @@ public:
     }
 
     CString BaseUrl() const override { return fmt::format("http://{}:{}/ts/", loopback, m_port); }
+    void ExpectClock(CTime serverTime) override { m_pages.ExpectClock(serverTime); }
 
 private:
     // One request a connection; Serve can cut it, and so does the end of the server.

@@ -27,4 +27,7 @@ public:
     virtual ~CPageServer() = default;  // requests under way get no answer
 
     virtual CString BaseUrl() const = 0;  // ends in "/"
+
+    // A login has told a client this time. Its requests are stamped from there on, whatever the market's clock does.
+    virtual void ExpectClock(CTime serverTime) = 0;
 };

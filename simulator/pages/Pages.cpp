@@ -51,16 +51,21 @@ std::optional<CString> CPages::Answer(cstr name, const CForm& form, std::stop_to
            + Element("Result", {{"ServerTime", m_sources.now().Format("%Y%m%d %H%M%S")}}, *content);
 }
 
+void CPages::ExpectClock(CTime serverTime)
+{
+    m_clockLeads.With([&](auto& leads) { leads.insert(serverTime - CTime::GetCurrentTime()); });
+}
+
 std::optional<CString> CPages::Content(cstr name, const CForm& form)
 try {
     if (name == "check")
         return CString();
     if (form.HasZeroByte())
         throw PageError::Malformed();
-    CheckSender(form);
+    const CString user = CheckSender(form);
     const Visit visit{m_sources.broker, form, form["u3"]};
     if (const Page page = FindOrderPage(name)) {
-        CheckPassword(form);
+        CheckPassword(user, form);
         return page(visit);
     }
     const Page page = FindQueryPage(name);
@@ -69,28 +74,39 @@ try {
     return Element("Error", {{"Code", error.code}, {"Msg", error.text}});
 }
 
-void CPages::CheckSender(const CForm& form) const
+// The market's clock can stand still or race; that of a client goes at the machine's pace.
+bool CPages::IsFresh(cstr timestamp) const
 {
-    // The market's clock can stand still or race, so a client may go by the machine's instead.
-    const CString timestamp = form["t0"];
-    const bool isFresh = IsNear(timestamp, m_sources.now()) || IsNear(timestamp, CTime::GetCurrentTime());
-    if (!isFresh
-        || !SecretsMatch(form["t1"], Ts::CEncryptEngine::Get().MakeRequestToken(ToBig5Xml(form["u0"]), timestamp)))
+    const auto fits = [&](std::int64_t lead) { return IsNear(timestamp, CTime::GetCurrentTime() + lead); };
+    return std::ranges::any_of(m_clockLeads.Get(), fits) || IsNear(timestamp, m_sources.now());
+}
+
+// Names are compared as they travel, since not every one can be read back.
+CString CPages::CheckSender(const CForm& form) const
+{
+    const CString names = ToBig5Xml(form["u0"]), timestamp = form["t0"];
+    if (!IsFresh(timestamp) || !SecretsMatch(form["t1"], Ts::CEncryptEngine::Get().MakeRequestToken(names, timestamp)))
         throw badToken;
 
     const std::optional<std::string> user = m_sources.broker.UserOf(form["u3"]);
-    const std::vector<CString> named = Split(form["u0"], ',');
-    if (!user || named.empty() || std::ranges::count(named, *user) != std::ssize(named))
+    const std::vector<CString> named = Split(names, ',');
+    if (!user || named.empty() || std::ranges::count(named, ToBig5Xml(*user)) != std::ssize(named))
         throw PageError::Of(Broker::Refusal::NotLoggedIn);
+    return *user;
 }
 
-void CPages::CheckPassword(const CForm& form)
+// A password comes in Big5, or in UTF-8 when Big5 cannot hold it.
+void CPages::CheckPassword(cstr user, const CForm& form)
 {
     const Ts::CEncryptEngine& engine = Ts::CEncryptEngine::Get();
-    const CString user = Split(form["u0"], ',').front(), proof = engine.Sha1Base64(form["u3"] + form["u4"]);
+    const CLoginService& logins = m_sources.logins;
+    const CString proof =
+        engine.Sha1Base64(fmt::format("{} {} {}", logins.PasswordChangeCount(), form["u3"], form["u4"]));
     if (m_proofs.With([&](auto& proofs) { return SecretsMatch(proofs[user], proof); }))
         return;
-    if (!m_sources.logins.IsPasswordRight({user, FromBig5(engine.DecipherWithSalt(form["u4"]))}))
+
+    const CString bytes = engine.DecipherWithSalt(form["u4"]), asBig5 = FromBig5(bytes);
+    if (!logins.IsPasswordRight({user, asBig5}) && (bytes == asBig5 || !logins.IsPasswordRight({user, bytes})))
         throw badPassword;
     m_proofs.With([&](auto& proofs) { proofs[user] = proof; });
 }

@@ -5,6 +5,7 @@
 #include "simulator/pages/Form.h"
 #include "simulator/pages/PageServer.h"
 
+#include <set>
 #include <stop_token>
 
 namespace Pages {
@@ -40,12 +41,16 @@ public:
     // In UTF-8. Nothing: the connection breaks.
     std::optional<CString> Answer(cstr name, const CForm& form, std::stop_token stop);
 
+    void ExpectClock(CTime serverTime);
+
 private:
     std::optional<CString> Content(cstr name, const CForm& form);
-    void CheckSender(const CForm& form) const;
-    void CheckPassword(const CForm& form);
+    bool IsFresh(cstr timestamp) const;
+    CString CheckSender(const CForm& form) const;  // answers the user
+    void CheckPassword(cstr user, const CForm& form);
 
     const PageSources& m_sources;
+    Guarded<std::set<std::int64_t>> m_clockLeads{{0}};  // of the clients over the machine, in seconds
 
     // Checking a password is slow on purpose. By user: the digest of trade key and password that was last found right.
     Guarded<std::map<CString, CString>> m_proofs;

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "simulator/broker/Office.h"
+
+namespace Broker {
+
+// Settles in cash, free of charge, the futures and options whose last trading day lies before the date: a future at
+// that day's close of the index, an option at what it is in the money. While that close is not known they stay.
+void SettleExpired(const Office& office, const std::string& account, int tradeDate);
+
+}  // namespace Broker

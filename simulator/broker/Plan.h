@@ -1,0 +1,48 @@
+// A plan is an order that the broker keeps, and releases as ordinary orders when its trigger says so.
+#pragma once
+
+#include "simulator/broker/Order.h"
+
+namespace Broker {
+
+// The client lists the two kinds apart. A sliced order waits for no price.
+enum class PlanKind { Conditional = 0, Sliced = 1 };
+enum class Reach { AtOrAbove = 0, AtOrBelow = 1 };
+
+// A figure of 0 asks for nothing.
+struct Trigger {
+    int firstDate = 0, lastDate = 0;  // 0: the trade date that an order would have now
+    int time = 0;                     // hhmmss: on no day before it
+    Reach reach = Reach::AtOrAbove;
+    Price price = 0;      // which a trade of the first leg must reach
+    Quantity volume = 0;  // which that trade must have
+    Quantity slice = 0;   // so much is released at a time, once the trigger has fired
+    int pauseSecs = 0;    // between two slices
+
+    bool operator==(const Trigger&) const = default;
+};
+
+struct PlanRequest {
+    PlanKind kind = PlanKind::Conditional;
+    OrderRequest order;
+    Trigger trigger;
+};
+
+enum class PlanState { Waiting, Releasing, Released, Cancelled, Failed };
+
+struct Plan : PlanRequest {
+    int id = 0;
+    int tradeDate = 0;
+    PlanState state = PlanState::Waiting;
+    std::array<Leg, 2> legs;
+    Quantity released = 0;
+    Moment created, updated;
+    Moment firstRelease, lastRelease;  // date 0: none yet
+    int code = 0;                      // why it, or one of its orders, was refused
+    std::string codeText;
+
+    bool IsOpen() const { return state == PlanState::Waiting || state == PlanState::Releasing; }
+    Quantity Unreleased() const { return order.quantity - released; }
+};
+
+}  // namespace Broker

@@ -1,0 +1,19 @@
+// Takes, releases and ends plans. Nothing is reserved for one: cover is checked for each order that it releases,
+// and the first refusal ends it.
+#pragma once
+
+#include "simulator/broker/Office.h"
+
+namespace Broker {
+
+// The answers carry the plan's id in place of an OID. A CID that is known gets its first answer again.
+Answer SetPlan(const Office& office, const PlanRequest& request);
+Answer CancelPlan(const Office& office, const std::string& account, PlanKind kind, int id);
+
+// Places the orders that are due, of one product or of all. They are not matched yet.
+void ReleasePlans(const Office& office, const std::optional<std::string>& onlyCode = {});
+
+// Cancels those that have no day left.
+void ExpirePlans(const Office& office, const std::string& account, int newTradeDate);
+
+}  // namespace Broker

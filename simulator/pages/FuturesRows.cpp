@@ -1,0 +1,198 @@
+// The rows that tell about positions in futures and options.
+#include "simulator/pages/Books.h"
+
+namespace Pages {
+
+using namespace Broker;
+
+namespace {
+
+enum class OffsetType { ByTrade = 0, ByExpiry = 1 };
+
+Attributes ContractAttributes(const Product& contract, Side side)
+{
+    return {{"ProductType", int{contract.IsOption()}}, {"CommID", contract.code}, {"CommName", contract.name},
+            {"CommLongName", contract.name},           {"BS", SideText(side)},    {"Currency", "TWD"}};
+}
+
+Attributes PositionAttributes(const Books& books, const OpenInterest& position)
+{
+    const bool isLong = position.side == Side::Buy;
+    const double average = FromPrice(position.averagePrice), price = FromPrice(position.price);
+    return ContractAttributes(position.product, position.side)
+           + Attributes{{"TDate", books.statement.tradeDate},
+                        {"Qty", position.quantity},
+                        {"BQty", isLong ? position.quantity : 0},
+                        {"SQty", isLong ? 0 : position.quantity},
+                        {"AvgPrice", average},
+                        {"AvgCost", average},
+                        {"Cost", position.cost},
+                        {"RefPrice", price},
+                        {"RealPrice", price},
+                        {"CurPrice", price},
+                        {"MPrice1", price},
+                        {"Gain", position.gain},
+                        {"Deposit", position.margin},
+                        {"Deposit1", position.margin}};
+}
+
+// What the day's orders did in one contract, by side.
+struct Turnover {
+    std::map<Side, Quantity> ordered, filled;
+};
+
+Turnover TurnoverOf(const Books& books, const Product& contract)
+{
+    Turnover turnover;
+    for (const Order& order : books.orders) {
+        for (const Leg& leg : order.Legs()) {
+            if (leg.product.code != contract.code)
+                continue;
+            turnover.ordered[leg.side] += order.filled + order.Rest();
+            turnover.filled[leg.side] += order.filled;
+        }
+    }
+    return turnover;
+}
+
+// RefPrice is the average price at which the position was opened; the details are the fills that opened it.
+CString ClosedPositionRow(const Leg& leg, const Closing& closing, Price price, Attributes more)
+{
+    CString subrows;
+    for (const Opening& opening : closing.openings) {
+        subrows += Element("Subrow", {{"OrgTDate", opening.tradeDate},
+                                      {"OrgTransNo", FillNumber(opening.step)},
+                                      {"OrgOrderNo", opening.orderNo},
+                                      {"OrgQty", opening.quantity},
+                                      {"OrgPrice", FromPrice(opening.price)},
+                                      {"OrgCID", opening.cid},
+                                      {"OrgSource", opening.source},
+                                      {"OrgBS", SideText(Opposite(leg.side))},
+                                      {"OrgCurrency", "TWD"},
+                                      {"OrgFee", opening.fee},
+                                      {"OrgTax", opening.tax}});
+    }
+    const Price openedAt = Portion(closing.cost, priceScale, closing.quantity * leg.product.multiplier);
+    return Row(ContractAttributes(leg.product, leg.side) + std::move(more)
+                   + Attributes{{"Qty", closing.quantity},
+                                {"AvgPrice", FromPrice(price)},
+                                {"RefPrice", FromPrice(openedAt)},
+                                {"Gain", closing.gain},
+                                {"OffsetGain", closing.gain}},
+               Element("Detail", {}, subrows));
+}
+
+}  // namespace
+
+// A row stands for all of one contract and side; it names the newest fill that added to it.
+CString PositionRows(const Books& books)
+{
+    CString rows;
+    for (const OpenInterest& position : books.statement.openInterest) {
+        const Opening& newest = position.newestOpening;
+        Turnover today = TurnoverOf(books, position.product);
+        rows += Row(PositionAttributes(books, position)
+                    + Attributes{{"BMQty", today.filled[Side::Buy]},
+                                 {"SMQty", today.filled[Side::Sell]},
+                                 {"Offset", Offset::Open},
+                                 {"PreTDate", newest.tradeDate},
+                                 {"Price", FromPrice(newest.price)},
+                                 {"OrderNo", newest.orderNo},
+                                 {"CID", newest.cid},
+                                 {"Source", newest.source}});
+    }
+    return rows;
+}
+
+CString CarriedPositionRows(const Books& books)
+{
+    CString rows;
+    for (const OpenInterest& position : books.statement.carriedInterest)
+        rows += Row(PositionAttributes(books, position) + Attributes{{"SortKey", position.product.code}});
+    return rows;
+}
+
+CString PositionSumRows(const Books& books)
+{
+    CString rows;
+    for (const OpenInterest& position : books.statement.openInterest) {
+        const bool isLong = position.side == Side::Buy;
+        Turnover today = TurnoverOf(books, position.product);
+        rows += Row(PositionAttributes(books, position)
+                    + Attributes{{"QtyPreB", isLong ? position.yesterday : 0},
+                                 {"QtyPreS", isLong ? 0 : position.yesterday},
+                                 {"QtyOrderB", today.ordered[Side::Buy]},
+                                 {"QtyOrderS", today.ordered[Side::Sell]},
+                                 {"QtyMatchB", today.filled[Side::Buy]},
+                                 {"QtyMatchS", today.filled[Side::Sell]}});
+    }
+    return rows;
+}
+
+CString ClosedPositionRows(const Books& books)
+{
+    CString rows;
+    ForEachFill(books.orders, [&](const Order& order, const OrderStep& fill, std::size_t index) {
+        for (std::size_t i = 0; i < order.Legs().size(); ++i) {
+            if (fill.closings[i].quantity == 0)
+                continue;
+            // Fee and tax of a fill stand with its first leg.
+            rows += ClosedPositionRow(order.legs[i], fill.closings[i], fill.legPrices[i],
+                                      {{"OffsetType", OffsetType::ByTrade},
+                                       {"TDate", order.tradeDate},
+                                       {"MatchTime", MomentText(fill.when)},
+                                       {"Fee", i == 0 ? fill.fee : 0},
+                                       {"Tax", i == 0 ? fill.tax : 0},
+                                       {"OID", IdText(order.oid)},
+                                       {"OrderNo", order.OrderNo()},
+                                       {"TransNo", FillNumber(index)},
+                                       {"CID", order.request.cid},
+                                       {"Source", order.request.source},
+                                       {"Offset", order.request.offset}});
+        }
+    });
+    for (const FinalSettlement& settled : books.statement.finalSettlements) {
+        const int date = settled.leg.product.lastTradingDate;
+        if (date < books.firstDate || date > books.lastDate)
+            continue;
+        rows += ClosedPositionRow(settled.leg, settled.closing, settled.price,
+                                  {{"OffsetType", OffsetType::ByExpiry},
+                                   {"TDate", date},
+                                   {"MatchTime", MomentText(settled.when)},
+                                   {"BillPrice", FromPrice(settled.price)},
+                                   {"Fee", 0},
+                                   {"Tax", 0}});
+    }
+    return rows;
+}
+
+CString CoveredCallRows(const Books& books)
+{
+    const Statement securities = books.visit.broker.StatementOf(books.visit.Account(AccountKind::Securities));
+    CString rows;
+    for (const CoveredCall& covered : CoveredCallsOf(securities, books.statement)) {
+        rows += Row({{"StockID", covered.fund.code},
+                     {"StockName", covered.fund.name},
+                     {"Qty", covered.shares},
+                     {"CommID", covered.call.code},
+                     {"SellCall", covered.contracts},
+                     {"Cost", covered.cost}});
+    }
+    return rows;
+}
+
+// This broker makes no margin calls, so there is no margin to keep.
+CString MarginRows(const Books& books)
+{
+    const Tariff& tariff = books.visit.broker.GetTariff();
+    const std::tuple<const char*, const char*, Money> margins[] = {{"TXF", "台指期", tariff.marginFuture},
+                                                                   {"MXF", "小台指", tariff.marginMini},
+                                                                   {"TXO", "台指選擇權 A 值", tariff.marginOptionA},
+                                                                   {"TXO", "台指選擇權 B 值", tariff.marginOptionB}};
+    CString rows;
+    for (const auto& [code, name, margin] : margins)
+        rows += Row({{"CommID", code}, {"CommName", name}, {"Deposit", margin}, {"KeepDeposit", 0}});
+    return rows;
+}
+
+}  // namespace Pages

@@ -1,0 +1,179 @@
+// The rows that tell about conditional orders, sliced orders and subscriptions.
+#include "simulator/pages/Books.h"
+
+namespace Pages {
+
+using namespace Broker;
+
+namespace {
+
+// The two kinds of plans number their states differently.
+struct StateWords {
+    PlanState state;
+    int ofConditional, ofSliced;
+    const char* text;
+};
+
+constexpr StateWords stateWords[] = {
+    {PlanState::Waiting, 0, 0, "等待觸發"},      {PlanState::Releasing, 10, 10, "分批送單中"},
+    {PlanState::Released, 30, 20, "已全部送出"}, {PlanState::Cancelled, 50, 90, "已刪單"},
+    {PlanState::Failed, 80, 80, "委託失敗"},
+};
+
+enum class SliceAction { Released = 10, Refused = 80 };
+enum class SubscriptionStatus { OnOffer = 0, Subscribed = 1, Allotted = 2 };
+constexpr int reachTypeAtOrBelow = 10;
+
+const StateWords& WordsFor(const Plan& plan)
+{
+    return *std::ranges::find(stateWords, plan.state, &StateWords::state);
+}
+
+CString TimeText(int time)
+{
+    return fmt::format("{:06}", time);
+}
+
+Attributes CommonAttributes(const Plan& plan, const Orders& released)
+{
+    Quantity filled = 0;
+    Price priceTimesFilled = 0;
+    for (const Order& order : released) {
+        filled += order.filled;
+        priceTimesFilled += order.priceTimesFilled;
+    }
+    return TermsAttributes(plan.order, plan.legs)
+           + Attributes{{"Price", FromPrice(plan.order.price)},
+                        {"Qmatched", filled},
+                        {"AvgPrice", filled > 0 ? FromPrice(priceTimesFilled / filled) : 0},
+                        {"CreateTime", MomentText(plan.created)},
+                        {"StateMsg", WordsFor(plan).text},
+                        {"Code", plan.code},
+                        {"CodeMsg", plan.codeText},
+                        {"CanCancel", plan.IsOpen()},
+                        {"TTime", TimeText(plan.trigger.time)},
+                        {"TQty", plan.trigger.slice},
+                        {"TSec", plan.trigger.pauseSecs}};
+}
+
+Attributes ReleasedAttributes(const Order& order)
+{
+    return OrderAttributes(order)
+           + Attributes{{"UpdateTime", MomentText(order.steps.back().when)},
+                        {"LastStatus", order.steps.back().action},
+                        {"Code", order.code},
+                        {"CodeMsg", order.codeText}};
+}
+
+CString ConditionalOrderRow(const Plan& plan, const Orders& released)
+{
+    const Trigger& trigger = plan.trigger;
+    const Quantity failed = plan.state == PlanState::Failed ? plan.Unreleased() : 0;
+    Quantity cancelled = plan.state == PlanState::Cancelled ? plan.Unreleased() : 0;
+    CString subrows;
+    for (const Order& order : released) {
+        cancelled += order.cancelled;
+        subrows += Element("Subrow", ReleasedAttributes(order) + Attributes{{"OrgID", IdText(plan.id)}});
+    }
+    return Row(CommonAttributes(plan, released)
+                   + Attributes{{"IOID", IdText(plan.id)},
+                                {"Date", plan.tradeDate},
+                                {"FromDate", trigger.firstDate},
+                                {"EndDate", trigger.lastDate},
+                                {"State", WordsFor(plan).ofConditional},
+                                {"Qoriginal", plan.order.quantity},
+                                {"Qcurrent", plan.order.quantity - cancelled - failed},
+                                {"Qcancel", cancelled},
+                                {"Qfail", failed},
+                                {"CanExecute", false},
+                                {"CanSuspend", false},
+                                {"UpdateDate", plan.updated.date},
+                                {"UpdateTime", TimeText(plan.updated.time)},
+                                {"TargetTime", plan.firstRelease.date != 0 ? TimeText(plan.firstRelease.time) : ""},
+                                {"ReachType", trigger.reach == Reach::AtOrBelow ? reachTypeAtOrBelow : 0},
+                                {"ComparePrice", FromPrice(trigger.price)},
+                                {"CompareQty", trigger.volume}},
+               Element("Detail", {}, subrows));
+}
+
+CString SlicedOrderRow(const Plan& plan, const Orders& released)
+{
+    CString subrows;
+    for (const Order& order : released) {
+        const bool isRefused = order.state == OrderState::Refused;
+        subrows +=
+            Element("Subrow", ReleasedAttributes(order)
+                                  + Attributes{{"Action", isRefused ? SliceAction::Refused : SliceAction::Released},
+                                               {"Qexec", isRefused ? 0 : order.request.quantity}});
+    }
+    return Row(CommonAttributes(plan, released)
+                   + Attributes{{"SAOID", IdText(plan.id)},
+                                {"TDate", plan.trigger.firstDate},
+                                {"State", WordsFor(plan).ofSliced},
+                                {"Qtotal", plan.order.quantity},
+                                {"Qexec", plan.released},
+                                {"UpdateTime", MomentText(plan.updated)},
+                                {"ExecTime", plan.firstRelease.date != 0 ? MomentText(plan.firstRelease) : ""}},
+               Element("Detail", {}, subrows));
+}
+
+CString PlanRows(const Books& books, PlanKind kind, CString (*rowOf)(const Plan&, const Orders& released))
+{
+    CString rows;
+    for (const Plan& plan : books.statement.plans) {
+        if (plan.kind != kind)
+            continue;
+        Orders released;
+        std::ranges::copy_if(books.orders, std::back_inserter(released),
+                             [&](const Order& order) { return order.plan == plan.id; });
+        rows += rowOf(plan, released);
+    }
+    return rows;
+}
+
+Attributes NewSharesAttributes(const Product& product, Price price, int allotDate)
+{
+    return {{"StockID", product.code}, {"StockName", product.name}, {"Price", FromPrice(price)},
+            {"Qty1", product.lotSize}, {"Date3", allotDate},        {"CanCancel", false}};
+}
+
+}  // namespace
+
+CString ConditionalOrderRows(const Books& books)
+{
+    return PlanRows(books, PlanKind::Conditional, ConditionalOrderRow);
+}
+
+CString SlicedOrderRows(const Books& books)
+{
+    return PlanRows(books, PlanKind::Sliced, SlicedOrderRow);
+}
+
+// The week's offer, unless it is taken, then the subscriptions. Date1 to Date3: first day, last day, allotment.
+CString SubscriptionRows(const Books& books)
+{
+    using enum SubscriptionStatus;
+    const std::vector<Subscription>& subscriptions = books.statement.subscriptions;
+    CString rows;
+    const std::optional<Offer> offer = books.visit.broker.OfferOn(books.statement.tradeDate);
+    if (offer && std::ranges::all_of(subscriptions, &Subscription::isAllotted)) {
+        rows += Row(NewSharesAttributes(offer->product, offer->price, offer->allotDate)
+                    + Attributes{{"Status", OnOffer},
+                                 {"Msg", "開放申購"},
+                                 {"CanOrder", true},
+                                 {"Date1", offer->firstDate},
+                                 {"Date2", offer->lastDate}});
+    }
+    for (const Subscription& subscription : subscriptions) {
+        rows += Row(NewSharesAttributes(subscription.product, subscription.price, subscription.allotDate)
+                    + Attributes{{"Status", subscription.isAllotted ? Allotted : Subscribed},
+                                 {"Msg", subscription.isAllotted ? "已撥券" : "已申購"},
+                                 {"CanOrder", false},
+                                 {"TDate", subscription.tradeDate},
+                                 {"OID", IdText(subscription.id)},
+                                 {"Memo", subscription.cid}});
+    }
+    return rows;
+}
+
+}  // namespace Pages

@@ -26,18 +26,22 @@ struct CResultCache {
 
 // Orders
 
-// One step of an order's history.
 struct CResultOrderDetail {
-    CString Action, CreateDate, CreateTime, ConfirmDate, ConfirmTime;
+    CString Action, CreateDate, CreateTime;
+};
+
+// One step of an order's history.
+struct CResultOrderStep : CResultOrderDetail {
+    CString ConfirmDate, ConfirmTime;
     CString Qcancel, Qcurrent, QtyMatch, Price, Fee, Tax, MatchTime;
     CString ODID, TDate, OrderNo, OID, OMID, CID, Source;
 };
 
-struct CResultStockOrderDetail : CResultOrderDetail {
+struct CResultStockOrderDetail : CResultOrderStep {
     CString TT, StockID, BS, OT, CreateTimeMs, ConfirmTimeMs, MatchTimeMs;
 };
 
-struct CResultTfxOrderDetail : CResultOrderDetail {
+struct CResultTfxOrderDetail : CResultOrderStep {
     CString ProductType, CommID, CommName, SideCode, PriceMatch, Offset, Currency;
     CString CommID2, CommName2, SideCode2, PriceMatch2, QtyMatch2;
     CString PriceBefore, PriceAfter, PriceType, TimeInForce, SessionCode;
@@ -48,18 +52,18 @@ struct CResultOrderBase : CResultCache {
     CString SideCode, PriceType, Price, AvgPrice, Qoriginal, Qcurrent, Qmatched, RemainQty;
     CString State, StateMsg, Code, CodeMsg, Source;
     CString ActionFlags;  // 1 cancel, 2 modify, 4 change the price
-    CString CreateDate, CreateTime, UpdateDate, UpdateTime;
+    CString CreateDate, CreateTime, UpdateDate, UpdateTime, Mode;
+    bool isAnswered = false;  // an order that was sent: the broker has given its word on it
+
+    bool IsRefused() const { return !ErrCode.empty() || !ErrMsg.empty() || !(Code.empty() || Code == "0"); }
 
     int GetDate() const override { return ToInt(CreateDate); }
     int GetTime() const override { return ToInt(CreateTime); }
 };
 
 struct CResultAnyOrder : CResultOrderBase {
-    CString TDate, OrderNo, OID, CID, PreOrderFlag, TimeInForce, CancelQty, StateClass, Amt, Mode;
+    CString TDate, OrderNo, OID, CID, PreOrderFlag, TimeInForce, CancelQty, StateClass, Amt;
     CString ConfirmDate, ConfirmTime;
-    bool isAnswered = false;  // an order that was sent: the broker has given its word on it
-
-    bool IsRefused() const { return !ErrCode.empty() || !ErrMsg.empty() || !(Code.empty() || Code == "0"); }
 
     int GetUpdateDate() const override { return ToInt(UpdateDate); }
     int GetUpdateTime() const override { return ToInt(UpdateTime); }
@@ -99,14 +103,14 @@ struct CResultTfxOrder : CResultAnyOrder {
 
 // Conditional orders
 
-// An order that a conditional one has released.
-struct CResultReleasedOrder {
+// An order that a conditional one has released. Only of an SA order is CreateTime split into date and time.
+struct CResultReleasedOrder : CResultOrderDetail {
     CString AID, TDate, OrderNo, TT, BS, PriceType, Price, Qoriginal, Qcurrent, Qmatched, Source;
-    CString CreateTime, ConfirmTime, UpdateTime, State, StateMsg, LastStatus, Code, CodeMsg;
+    CString ConfirmTime, UpdateTime, State, StateMsg, LastStatus, Code, CodeMsg;
 };
 
 struct CResultIOrderDetail : CResultReleasedOrder {
-    CString Action, OT, Closed, StockID, Qnext, Qexec, PayType, PromoteBroker, AvgPrice;
+    CString OT, Closed, StockID, Qnext, Qexec, PayType, PromoteBroker, AvgPrice;
 };
 
 struct CResultTfxIOrderDetail : CResultReleasedOrder {
@@ -120,7 +124,7 @@ struct CResultAnyIOrder : CResultOrderBase {
 
 struct CResultIOrder : CResultAnyIOrder {
     CString TT, StockID, OT, PayType, PromoteBroker;
-    CString SATDate, ExecDate, ExecTime, Qexec, ServerID, PID;
+    CString SATDate, ExecDate, ExecTime, Qexec, ServerID, PID, SARow9;
     std::vector<CResultIOrderDetail> DetailList;
 };
 

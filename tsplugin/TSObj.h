@@ -19,7 +19,12 @@ enum : int { Securities = 1, Futures = 2, Options = 4, OptionCombination = 8, Su
 }
 
 namespace ResultCode {
-enum : int { Success = 0, BadRequest = 8001, NotOffered = 8003, Failed = 8200 };
+enum : int { Success = 0, FollowUp = 100, BadRequest = 8001, NotOffered = 8003, Failed = 8200 };
+}
+
+// What a request answers.
+namespace Outcome {
+enum : int { Failed = 0, Done = 1, FollowUp = 2 };
 }
 
 namespace MarketKind {
@@ -71,6 +76,12 @@ struct ResultBlock {
     RecordList records;
 };
 
+// A request that the caller is asked to make next, with the same accounts.
+struct RequestEcho {
+    int marketType = 0, command = 0;
+    Row row;
+};
+
 // Takes the typed result of one request.
 struct ResultHolder {
     std::stop_token stop;  // set by the caller: ends the wait for the answer
@@ -84,6 +95,7 @@ struct ResultHolder {
     double lastTime = 0;
     std::unordered_map<CString, CResultCache*> keys;
     CString resetDate, resetTime;
+    std::optional<RequestEcho> followUp;
 
     bool bodySent = false;   // from the moment that a connection stood
     bool isRefusal = false;  // the error is the broker's word on the whole request
@@ -94,6 +106,7 @@ struct ResultHolder {
         return index < records.size() ? dynamic_cast<const Record*>(records[index].get()) : nullptr;
     }
 
+    // A message that keeps no record tells its acceptance in the result XML only.
     Delivery DeliveryOf(std::size_t row) const { return DeliveryAmong(records, row); }
     Delivery DeliveryOf(std::size_t block, std::size_t row) const
     {
@@ -107,7 +120,7 @@ private:
             return Delivery::NotSent;
         if (isRefusal)
             return Delivery::Refused;
-        const auto* order = row < orders.size() ? dynamic_cast<const CResultAnyOrder*>(orders[row].get()) : nullptr;
+        const auto* order = row < orders.size() ? dynamic_cast<const CResultOrderBase*>(orders[row].get()) : nullptr;
         if (code != ResultCode::Success || !order || !order->isAnswered)
             return Delivery::Unknown;
         return order->IsRefused() ? Delivery::Refused : Delivery::Accepted;
@@ -123,10 +136,10 @@ protected:
 };
 
 // The order of the operations is part of the contract. Any thread may call them, and none throws.
-// Requests answer 1 on success and 0 on failure; before Init they do nothing.
+// Requests answer an Outcome; before Init they do nothing.
 class ITSObj {
 public:
-    virtual void Release() = 0;
+    virtual void Release() = 0;  // also ends a keep-alive that is under way
     virtual int GetBrokerCode(CString& code) = 0;
     virtual int GetBrokerName(CString& name) = 0;
     virtual int Init(cstr initData) = 0;

@@ -1,85 +1,14 @@
 #include "modules/quotes/Connection.h"
 #include "modules/trade/plugin/PluginLink.h"
-#include "platform/core/Encoding.h"
 #include "platform/core/ScopeExit.h"
-#include "simulator/host/BrokerHost.h"
-#include "simulator/host/EmbeddedServices.h"
-#include "simulator/pages/PageServer.h"
-#include "tests/plugin/PluginCaller.h"
-#include "tests/support/Testing.h"
+#include "simulator/host/LoginHost.h"
+#include "tests/plugin/PagesDesk.h"
 
 #include <future>
 #include <netinet/in.h>
 #include <unistd.h>
 
-using namespace Ts;
-using Broker::Action;
-
-namespace {
-
-constexpr const char* stocks = "SIM0-0000001";
-constexpr const char* futures = "SIM0-1000001";
-enum { Place = 1, Modify = 2, Orders = 3, PlaceSeveral = 10, CancelSeveralFutures = 11, CancelSeveralStocks = 12 };
-
-struct PausedBroker : CFreshDataFolder {
-    void Do(cstr command) { REQUIRE_MESSAGE(services->Do(command).starts_with("ok"), command); }
-
-    std::shared_ptr<CEmbeddedServices> services =
-        CEmbeddedServices::Start({GetPath(), "Speed = 0\nClock = 20250303-091000\nTradePlugin = 1"});
-};
-
-struct Desk : PausedBroker, CPluginCaller {
-    explicit Desk(int timeOutSecs = 30)
-        : CPluginCaller(services->Pages()->BaseUrl(),
-                        {stocks, "demo", *services->Trading().Core().LogIn("demo"), "demo1234"}, timeOutSecs)
-    {
-    }
-
-    static Row Stock(cstr cid, cstr price = "900", cstr quantity = "2", cstr tradeType = "0", cstr side = "1")
-    {
-        return {stocks, tradeType, "0", side, "2330", quantity, "0", price, "0", cid, "", "", "0"};
-    }
-
-    static Row Contract(cstr cid, cstr productType, cstr code, cstr price, cstr side = "1")
-    {
-        return {futures, productType, code, side, "0", price, "3", "2", "0", "", "", "", cid};
-    }
-
-    static Row OfSeveral(Row row)
-    {
-        row.emplace(row.begin() + 1);
-        return row;
-    }
-
-    // Ends the services and reads their journal anew. A line an order: CID, then its steps with quantity and price.
-    CString Journal()
-    {
-        services.reset();
-        Broker::CLedger ledger;
-        Broker::CJournal(GetPath() / "journal.db").Replay([&](const Broker::Event& event) { ledger.Apply(event); });
-        const std::map<Action, const char*> words = {{Action::New, "new"},         {Action::Fill, "fill"},
-                                                     {Action::Quantity, "reduce"}, {Action::Cancel, "cancel"},
-                                                     {Action::Price, "reprice"},   {Action::Refused, "refuse"}};
-        CString text;
-        for (const auto& [oid, order] : ledger.Orders()) {
-            text += order.request.cid + " " + order.OrderNo();
-            for (const Broker::OrderStep& step : order.steps)
-                text +=
-                    fmt::format(", {} {} at {}", words.at(step.action), step.quantity, Broker::FromPrice(step.price));
-            text += "\n";
-        }
-        return text;
-    }
-
-    CResultAnyOrder Accepted(int marketType, int command, const Row& row)
-    {
-        const Reply reply = Ask(marketType, command, {row});
-        REQUIRE_MESSAGE(reply.holder.DeliveryOf(0) == Delivery::Accepted, FromBig5(reply.xml));
-        return reply.At<CResultAnyOrder>(0);
-    }
-};
-
-}  // namespace
+using namespace PagesDesk;
 
 TEST_CASE_FIXTURE(Desk,
                   "orders for stocks, futures and options are placed, changed and cancelled as the journal has it")
@@ -106,6 +35,8 @@ TEST_CASE_FIXTURE(Desk,
     }
 
     CHECK(stock.OrderNo == "A0001");
+    CHECK(Page(Market::Futures, Orders).Contains("F14='21000' F15='21001'"));
+    CHECK(Page(Market::Futures, Orders).Contains("F36='1.5' F37='0' F38='0'"));
     CHECK(Journal()
           == "S A0001, new 2000 at 900, reduce 1000 at 900, reprice 1000 at 901, cancel 1000 at 901\n"
              "TXFC5 A0002, new 3 at 21000, reduce 1 at 21000, reprice 2 at 21001, cancel 2 at 21001\n"
@@ -172,6 +103,9 @@ TEST_CASE_FIXTURE(Desk, "the credit query gives what is borrowed, then the posit
     const double price = ToDouble(Accepted(Market::Securities, Place, onMargin).AvgPrice);
     REQUIRE(price > 0);
     const CString xml = Ask(Market::Securities, 7, {{stocks}}).xml;
+    CHECK(Page(Market::Securities, 6).Contains(fmt::format("F42='{:.0f}'", price * 600)));
+    CHECK(Ask(Market::Securities, 44, {{stocks, "1"}}).xml.Contains(fmt::format("F14='0' F15='{:.0f}'", price * 600)));
+    CHECK(Page(Market::Securities, 43).Contains("F7='16"));
     CHECK_MESSAGE(xml.Contains(fmt::format("<Summary F0='{:.0f}' F1='0' F2='' F3='' F4=''  /><Records>", price * 600)),
                   xml);
 }
@@ -235,6 +169,15 @@ TEST_CASE_FIXTURE(Desk, "the pages take an order only from the user who has logg
     CHECK(Journal() == "sound A0001, new 2000 at 900\n");
 }
 
+TEST_CASE_FIXTURE(Desk, "a password holds no longer once it is changed")
+{
+    Accepted(Market::Securities, Place, Stock("before"));
+    REQUIRE(services->Login().Service().ChangePassword("demo", "密碼1234"));
+    CHECK(Ask(Market::Securities, Place, {Stock("old")}).holder.errorCode == "SIM403");
+    account.password = *ToBig5("密碼1234");
+    Accepted(Market::Securities, Place, Stock("new"));
+}
+
 TEST_CASE_FIXTURE(Desk, "a value that no answer could carry is not taken")
 {
     CHECK(Ask(Market::Securities, Place, {Stock(std::string("a\0b", 3))}).holder.errorCode == "SIM400");
@@ -292,15 +235,18 @@ TEST_CASE_FIXTURE(Desk, "the pages tell what was traded, today and on past days"
     using Pages = std::initializer_list<std::tuple<int, int, const char*>>;
     const auto check = [&](Pages pages) {
         for (const auto& [marketType, command, expected] : pages) {
-            const CString xml =
-                FromBig5(Ask(marketType, command, {{marketType == Market::Futures ? futures : stocks}}).xml);
+            const CString xml = Page(marketType, command);
             CHECK_MESSAGE(xml.Contains(expected), marketType, "/", command, ": ", xml);
         }
     };
-    const Pages history = {
-        {2, 8, "F8='A0001' F9='1000'"},        {2, 33, "F27='sale'"}, {2, 5, "F6='1000'"},
-        {4, 5, "F13='A0003' F14='1'"},         {4, 6, "F19='sell'"},  {4, 20, "F3='TXFC5' F4='2' F5='1'"},
-        {2, 45, "F0='20250303' F1='20250305'"}};
+    const Pages history = {{2, 8, "F8='A0001' F9='1000'"},
+                           {2, 33, "F27='sale'"},
+                           {2, 5, "F21='20250305'"},
+                           {4, 5, "F13='A0003' F14='1'"},
+                           {4, 6, "F19='sell'"},
+                           {4, 20, "F3='TXFC5' F4='2' F5='1'"},
+                           {4, 20, "<Detail F0='20250303' F1='0001' F2='A0002' F3='1'"},
+                           {2, 45, "F0='20250303' F1='20250305'"}};
     check(history);
     check({{2, 4, "F16='台積電'"},
            {2, 53, "F14='1000'"},
@@ -314,13 +260,16 @@ TEST_CASE_FIXTURE(Desk, "the pages tell what was traded, today and on past days"
            {4, 4, "F24='buy'"},
            {4, 7, "F7='1'"},
            {4, 51, "F8='2' F9='1' F10='1'"},
-           {4, 41, "F2='184000'"},
-           {2, 29, "<ErrCode>SIM404</ErrCode>"}});
+           {4, 41, "F2='184000'"}});
     CHECK(Ask(2, 22, {{stocks}}).At<CResultMatch>(1).CID == "sale");
     CHECK(Ask(4, 30, {{futures}}).holder.records.back()->RecordKind == "2");
 
     Do("time 20250304-100000");
     CHECK(Ask(2, Orders, {{""}}).holder.records.empty());
+    check({{2, 13, "F0='1'"}});
+    const Reply day = Ask(4, 30, {{futures}});
+    CHECK(day.At<CResultTfxPosition>(0).OrderNo == "A0002");
+    CHECK(day.At<CResultTfxOldPosition>(1).AvgPrice == day.At<CResultTfxPosition>(0).AvgPrice);
     check(history);
 }
 
@@ -335,7 +284,7 @@ TEST_CASE_FIXTURE(PausedBroker, "the link through the plug-in gives the records 
     CPluginLink link("", **LoadTradePlugin(services->Pages()->BaseUrl()));
     link.Start(events);
     const std::vector<AccInfo> accounts = link.LogIn({"demo", "demo1234"}, {})->accounts;
-    REQUIRE(!link.ChangePassword({"demo", "demo1234", "密碼 &1"}, {})->hasFailed);
+    REQUIRE(!link.ChangePassword({"demo", "demo1234", "密码 &é"}, {})->hasFailed);  // not all in Big5
 
     using namespace NyTP_Side;
     const auto send = [&](OrderAction action, const std::vector<NyTP_ORDER_ROW>& rows) {
@@ -379,4 +328,7 @@ TEST_CASE_FIXTURE(PausedBroker, "the link through the plug-in gives the records 
     }
     CHECK(link.QueryPage(accounts[0], "eTransMoney", {}, {})->Contains(R"(PayDate="20250305" Net="0" Net2="1)"));
     CHECK(link.QueryPage(accounts[0], "eQuota", {}, {}).error().errorCode == "SIM404");
+
+    Do("time 20250303-120000");  // the clock that the login has told stays behind
+    CHECK(link.QueryOrders(accounts[0], {}));
 }

@@ -1,3 +1,4 @@
+#include "modules/trade/plugin/PluginQuery.h"
 #include "modules/trade/plugin/PluginRecords.h"
 #include "platform/core/Encoding.h"
 #include "platform/core/Gzip.h"
@@ -235,10 +236,37 @@ TEST_CASE_FIXTURE(Wire, "a command of two pages asks both, but not the second wh
     CHECK(TakeRequests().size() == 1);
 }
 
-TEST_CASE_FIXTURE(Wire, "an empty row is no word on a combination order")
+TEST_CASE_FIXTURE(Wire, "an empty answer is no word on a combination order or a subscription")
 {
     Say(Http("<Result><Data><Row/></Data></Result>"));
     CHECK(!Ask(Market::Futures, 50, {{"", "", "1", "", "", "2"}}).outcome);
+    CHECK(!Ask(Market::Subscription, 3, {{"B1-1", "2330"}}).outcome);
+}
+
+TEST_CASE_FIXTURE(Wire, "a ticket in place of the balances asks for a follow-up, which is made once")
+{
+    constexpr int balances = 19;
+    const CString whole =
+        "<Row AID='a' Currency='HKD' Balance='5' BuyingPower='' ConfirmDate='' ConfirmTime='' Cookie='old'/>";
+    plugin.SetServers("", "", Url(), "");
+    plugin.SetServiceFlags(Service::SubBrokerage);
+    CHECK(Query(Market::SubBrokerage, balances, "<Data>" + whole + "</Data>")
+              .xml.Contains("F2='HKD' F3='' F4='' F5='5'"));
+
+    const Reply pending = Query(Market::SubBrokerage, balances, "<Data>" + whole + "<Row Cookie='a&amp;b'/></Data>");
+    CHECK(pending.outcome == Outcome::FollowUp);
+    CHECK(
+        pending.xml
+        == "<Request Cmd='5' SubCmd= '20'>\r\n\t<ParametersArray Count='1'>\r\n\t\t<Parameters Count='2'>\r\n"
+           "\t\t\t<P0>0</P0>\r\n\t\t\t<P1>a&amp;b</P1>\r\n\t\t</Parameters>\r\n\t</ParametersArray>\r\n</Request>\r\n");
+
+    TakeRequests();
+    Reply reply;
+    CHECK(!QueryPlugin(plugin, account, {Market::SubBrokerage, balances}, reply.xml, reply.holder));
+    const std::vector<Request> requests = TakeRequests();
+    REQUIRE(requests.size() == 2);
+    CHECK(*Unwrap(requests[0].envelope) == "u0=user&Enc=M1");
+    CHECK(requests[1].path + "?" + *Unwrap(requests[1].envelope) == "/ts/eHKBankBalance2.aspx?p0=0&p1=a%26b&Enc=M1");
 }
 
 TEST_CASE("every kind of purchase that the broker names reaches the client as a purchase")
@@ -349,10 +377,11 @@ TEST_CASE_FIXTURE(Wire,
 
     const Reply day =
         Query(2, 50,
-              "<Data Type='2'><Row StockID='B' Qty0Info1='100' Qty3Info1='30'/><Row StockID='A'/></Data>"
+              "<Data Type='2'><Row StockID='B' Qty0Info1='100' Qty3Info1='30' Qty1Info6='9'/><Row StockID='A'/></Data>"
               "<Data Type='9'><Row/></Data><Data Type='0'><Row><Detail><Subrow Qmatched='5'/></Detail></Row></Data>");
     CHECK(day.holder.records.size() == 3);
     CHECK(day.At<CResultHolding>(1).Qty[0].Balance == "130");
+    CHECK(day.At<CResultHolding>(1).Qty[1].Info6.empty());
     CHECK(day.At<CResultOrder>(2).RecordKind == "0");
     CHECK(day.At<CResultOrder>(2).DetailList.at(0).QtyMatch == "5");
 }

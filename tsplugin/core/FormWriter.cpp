@@ -3,12 +3,10 @@
 #include "tsplugin/protocol/EncryptEngine.h"
 #include "tsplugin/protocol/Envelope.h"
 #include "tsplugin/protocol/Texts.h"
-#include "tsplugin/resources/Resources.h"
 
 namespace Ts {
 namespace {
 
-constexpr int passwordWithTrades = 0, passwordAlways = 1;
 constexpr View digestLoginScheme = "101";
 
 // The number of a signature field, and the caller's text that it carries.
@@ -28,7 +26,7 @@ View MarketLetters(int marketKind)
 
 }  // namespace
 
-CFormWriter::CFormWriter(const Message& message, const Settings& settings, int passwordLevel, ResultHolder& holder)
+CFormWriter::CFormWriter(const CXMLParser& message, const Settings& settings, int passwordLevel, ResultHolder& holder)
     : m_message(message)
     , m_settings(settings)
     , m_passwordLevel(passwordLevel)
@@ -39,6 +37,8 @@ CFormWriter::CFormWriter(const Message& message, const Settings& settings, int p
 CString CFormWriter::BuildFormBody(const RequestArguments& arguments)
 {
     Require(arguments.batch || m_message.form != AnswerForm::Blocks);
+    if (m_message.BuildFormBody)
+        return m_message.BuildFormBody(arguments.accounts, arguments.rows);
     AddAccounts(arguments.accounts);
     if (arguments.batch) {
         CString groups;
@@ -46,7 +46,7 @@ CString CFormWriter::BuildFormBody(const RequestArguments& arguments)
             groups += GroupXml(group);
         AppendField(m_form, "p0", "<Result>" + groups + "</Result>");
     } else {
-        if (m_message.Is(Trade) && arguments.signatures && !arguments.signatures->front().empty())
+        if (m_message.NeedsSignature() && arguments.signatures && !arguments.signatures->front().empty())
             AddSignatures(*arguments.signatures);
         AddRows(arguments);
     }
@@ -56,7 +56,7 @@ CString CFormWriter::BuildFormBody(const RequestArguments& arguments)
 // Of several accounts only the login ids are sent, and all else of the last one.
 void CFormWriter::AddAccounts(const AccountList& accounts)
 {
-    Require(accounts.size() <= 1 || m_message.Is(MultiAccount));
+    Require(accounts.size() <= 1 || m_message.IsMultiAccount());
     if (accounts.empty())
         return;
     const AccountEntry& account = accounts.back();
@@ -66,7 +66,7 @@ void CFormWriter::AddAccounts(const AccountList& accounts)
 
     AppendField(m_form, "u0", loginIds);
     AppendField(m_form, "u1", account.branch);
-    if (m_passwordLevel == passwordAlways || (m_passwordLevel == passwordWithTrades && m_message.Is(Trade)))
+    if (m_message.NeedsPassword(m_passwordLevel))
         AppendField(m_form, "u4", CEncryptEngine::Get().EncipherWithSalt(account.password));
     AppendField(m_form, "u5", Join(m_settings.firstIds, ","));
     AppendField(m_form, "u6", FirstOf(account.source, "5"));
@@ -80,7 +80,7 @@ void CFormWriter::AddAccounts(const AccountList& accounts)
 void CFormWriter::AddLogin(const AccountEntry& account, cstr loginIds)
 {
     const CEncryptEngine& engine = CEncryptEngine::Get();
-    if (LoadText(Text::LoginScheme) == digestLoginScheme) {
+    if (m_settings.loginScheme == digestLoginScheme) {
         const CString now = m_settings.GetServerNow().Format("%Y%m%d%H%M%S");
         AppendField(m_form, "s0", engine.EncipherWithSalt(account.tradeKey, now));
         AppendField(m_form, "s1", engine.Sha1Base64(account.password + now));
@@ -102,7 +102,7 @@ void CFormWriter::AddSignatures(const SignatureList& signatures)
 void CFormWriter::AddRows(const RequestArguments& arguments)
 {
     Row values;
-    if (m_message.Is(MultiRow)) {
+    if (m_message.IsMultiRow()) {
         values.push_back(std::to_string(arguments.rows.size()));
         for (std::size_t i = 0; i < arguments.rows.size(); ++i) {
             const Row row = BuildRow(arguments, i);
@@ -110,7 +110,7 @@ void CFormWriter::AddRows(const RequestArguments& arguments)
             Require(std::ranges::none_of(row, [](cstr value) { return value.Contains("|"); }));
             values.push_back(Join(row, "|"));
         }
-    } else if (!arguments.rows.empty() || m_message.Is(Trade)) {
+    } else if (!arguments.rows.empty() || m_message.IsTradeRequest()) {
         Require(arguments.rows.size() == 1);
         values = BuildRow(arguments, 0);
     }
@@ -138,11 +138,11 @@ CString CFormWriter::GroupXml(const AccountGroup& group)
 
 Row CFormWriter::BuildRow(const RequestArguments& arguments, std::size_t index)
 {
-    if (!m_message.buildRow)
+    if (!m_message.BuildRow)
         return arguments.rows[index];
     const Row* tags = arguments.rowTags && index < arguments.rowTags->size() ? &(*arguments.rowTags)[index] : nullptr;
     RecordList& records = m_message.form == AnswerForm::Blocks ? m_holder.blocks.back().records : m_holder.records;
-    return m_message.buildRow(arguments.rows[index], {arguments.accounts, tags, m_settings.lotUnits, records});
+    return m_message.BuildRow(arguments.rows[index], {arguments.accounts, tags, m_settings.lotUnits, records});
 }
 
 }  // namespace Ts

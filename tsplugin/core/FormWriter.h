@@ -17,7 +17,7 @@ struct RequestArguments {
 // Writes the body of one request. Throws std::logic_error when the arguments do not fit the message.
 class CFormWriter {
 public:
-    CFormWriter(const Message& message, const Settings& settings, int passwordLevel, ResultHolder& holder);
+    CFormWriter(const CXMLParser& message, const Settings& settings, int passwordLevel, ResultHolder& holder);
 
     CString BuildFormBody(const RequestArguments& arguments);
 
@@ -29,7 +29,7 @@ private:
     CString GroupXml(const AccountGroup& group);
     Row BuildRow(const RequestArguments& arguments, std::size_t index);
 
-    const Message& m_message;
+    const CXMLParser& m_message;
     const Settings& m_settings;
     const int m_passwordLevel;
     ResultHolder& m_holder;

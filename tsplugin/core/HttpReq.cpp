@@ -130,7 +130,7 @@ HttpOutcome CHttpReq::Post(cstr url, const Envelope& request, const Proxy& proxy
     const Owned<CURLU> address = SafeUrl(url);
     const Owned<curl_slist> headers = HeaderLines(request);
     if (!address)
-        return {.networkError = CURLE_UNSUPPORTED_PROTOCOL};
+        return {.isAddressRefused = true, .networkError = CURLE_UNSUPPORTED_PROTOCOL};
     CURL* curl = started == CURLE_OK && headers ? curl_easy_init() : nullptr;
     if (!curl)
         return {.networkError = CURLE_FAILED_INIT};
@@ -155,6 +155,8 @@ HttpOutcome CHttpReq::Post(cstr url, const Envelope& request, const Proxy& proxy
     set(CURLOPT_FOLLOWLOCATION, 0L);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_TIMEOUT, long{timeOutSecs > 0 ? timeOutSecs : longestTimeOutSecs});
+    if (const char* authorities = std::getenv("SSL_CERT_FILE"))
+        set(CURLOPT_CAINFO, authorities);
     if (IsLoopback(address.get()))
         set(CURLOPT_PROXY, "");
     else

@@ -67,13 +67,18 @@ std::vector<pugi::xml_node> RowsOf(pugi::xml_node data, RowOrder order)
     return {rows.begin(), rows.end()};
 }
 
-CString TextInfo(pugi::xml_node result)
+CString TextOf(pugi::xml_node result)
 {
     CString text;
     result.find_node([&](pugi::xml_node node) {
         text += node.value();
         return false;
     });
+    return text;
+}
+
+CString TextInfo(CString text)
+{
     text.Replace("]]>", "]]]]><![CDATA[>");
     return "<Info><Data><![CDATA[" + text + "]]></Data></Info>";
 }
@@ -98,13 +103,13 @@ void ReadResetTime(pugi::xml_node data, ResultHolder& holder)
 // A row that names neither an order nor a fault is no word of the broker on anything.
 bool IsVerdict(const CAnswerRow& row)
 {
-    return std::ranges::any_of(std::array{"OID", "OrderNo", "Code", "ErrCode", "ErrMsg"},
+    return std::ranges::any_of(std::array{"OID", "OrderNo", "IOID", "SAOID", "Code", "ErrCode", "ErrMsg"},
                                [&](const char* name) { return !row[name].empty(); });
 }
 
 }  // namespace
 
-CParserEngine::CParserEngine(const Message& message, CTrevaneFmt& writer, std::size_t firstSent)
+CParserEngine::CParserEngine(const CXMLParser& message, CTrevaneFmt& writer, std::size_t firstSent)
     : m_message(message)
     , m_writer(writer)
     , m_holder(writer.GetResultHolder())
@@ -144,28 +149,32 @@ void CParserEngine::ParseResult(pugi::xml_node result)
 
     m_holder.serverTime = result.attribute("ServerTime").value();
     switch (m_message.form) {
-    case AnswerForm::Rows: ParseRows(data); break;
+    case AnswerForm::Rows: ParseRecords(data); break;
     case AnswerForm::Summary: ParseSummary(data); break;
     case AnswerForm::Blocks: ParseBlocks(result); break;
     case AnswerForm::Sections: ParseSections(result); break;
-    case AnswerForm::Text: m_xml = TextInfo(result); break;
+    case AnswerForm::Text: ParseText(result); break;
     case AnswerForm::Markup: m_xml = MarkupInfo(data); break;
     }
+    if (m_followUp)
+        return m_writer.SetRequestEcho(*m_followUp);
     KeepRecords();
     m_writer.AddDataXml(std::move(m_xml));
 }
 
-void CParserEngine::ParseRows(pugi::xml_node data)
+void CParserEngine::ParseRecords(pugi::xml_node data)
 {
     const std::vector<pugi::xml_node> rows = RowsOf(data, m_message.rows.order);
-    Require(!rows.empty() || !m_message.Is(Trade));
+    Require(!rows.empty() || !m_message.IsTradeRequest());
     if (rows.empty())
         return;
 
     m_xml += "<Records>";
-    for (std::size_t i = 0; i < rows.size(); ++i) {
+    for (std::size_t i = 0; i < rows.size() && !m_followUp; ++i) {
         CAnswerRow row(rows[i]);
-        Require(!m_message.Is(Trade) || IsVerdict(row));
+        Require(!m_message.IsTradeRequest() || IsVerdict(row));
+        if (!IsKept(m_message.rows, row))
+            continue;
         if (m_message.complete)
             CompleteOrder(m_holder.records, m_firstSent + i, row);
         WriteRecord(row);
@@ -180,9 +189,19 @@ void CParserEngine::ParseSummary(pugi::xml_node data)
     const std::vector<pugi::xml_node> rows = RowsOf(data, nullptr);
     if (rows.size() != 1)
         return;
+    const CAnswerRow row(rows.front());
+    Require(IsKept(m_message.rows, row));
     m_xml += "<Summary ";
-    WriteColumns(m_message.rows.columns, CAnswerRow(rows.front()));
+    WriteColumns(m_message.rows.columns, row);
     m_xml += " />";
+}
+
+// An answer without a word does not say that a trade was made.
+void CParserEngine::ParseText(pugi::xml_node result)
+{
+    CString text = TextOf(result);
+    Require(!text.empty() || !m_message.IsTradeRequest());
+    m_xml = TextInfo(std::move(text));
 }
 
 // Groups are matched by position, so one that names another account proves nothing.
@@ -233,14 +252,21 @@ void CParserEngine::ParseSections(pugi::xml_node result)
     }
 }
 
+bool CParserEngine::IsKept(const RowTable& table, const CAnswerRow& row)
+{
+    return std::ranges::all_of(table.required, [&](const Attribute& attribute) { return row.Has(attribute); })
+           || (table.OnRecordFieldMissing && table.OnRecordFieldMissing(row, m_followUp));
+}
+
 void CParserEngine::CompleteOrder(RecordList& orders, std::size_t index, CAnswerRow& row)
 {
     if (index >= orders.size())
         return;
-    auto& order = dynamic_cast<CResultAnyOrder&>(*orders[index]);
+    auto& order = dynamic_cast<CResultOrderBase&>(*orders[index]);
     m_message.complete(order, row);
     order.isAnswered = true;
-    row.Set("Type", order.PreOrderFlag);
+    if (const auto* placed = dynamic_cast<const CResultAnyOrder*>(&order))
+        row.Set("Type", placed->PreOrderFlag);
 }
 
 void CParserEngine::WriteRecord(const CAnswerRow& row)

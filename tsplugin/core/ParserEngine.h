@@ -9,31 +9,34 @@ namespace Ts {
 class CParserEngine {
 public:
     // The holder has the records of the orders that were sent, or their blocks, from firstSent on.
-    CParserEngine(const Message& message, CTrevaneFmt& writer, std::size_t firstSent);
+    CParserEngine(const CXMLParser& message, CTrevaneFmt& writer, std::size_t firstSent);
 
     void HandleAnswer(std::string answer);
 
 private:
     // These throw std::exception when the answer is not what the page gives.
     void ParseResult(pugi::xml_node result);
-    void ParseRows(pugi::xml_node data);
+    void ParseRecords(pugi::xml_node data);
     void ParseSummary(pugi::xml_node data);
+    void ParseText(pugi::xml_node result);
     void ParseBlocks(pugi::xml_node result);
     void ParseBlock(pugi::xml_node data, RecordList& orders);
     void ParseSections(pugi::xml_node result);
 
+    bool IsKept(const RowTable& table, const CAnswerRow& row);
     void CompleteOrder(RecordList& orders, std::size_t index, CAnswerRow& row);
     void WriteRecord(const CAnswerRow& row);
     void WriteColumns(const Columns& columns, const CAnswerRow& row);
     void KeepRecords();
 
-    const Message& m_message;
+    const CXMLParser& m_message;
     CTrevaneFmt& m_writer;
     ResultHolder& m_holder;
     const std::size_t m_firstSent;
 
     std::string m_xml;
     RecordList m_records;  // reach the holder only when all rows were read
+    std::optional<RequestEcho> m_followUp;
 };
 
 }  // namespace Ts

@@ -57,7 +57,10 @@ try {
 
 void DUZObj::Release()
 {
-    m_state.With([](State& state) { state.logs.reset(); });
+    m_state.With([](State& state) {
+        state.logs.reset();
+        std::exchange(state.release, {}).request_stop();
+    });
     m_hasResources = false;
 }
 
@@ -105,15 +108,14 @@ int DUZObj::Request3(int marketType, int command, const SocketReqInfo& socket, C
 void DUZObj::CheckTradeConnection(int marketType)
 try {
     const State state = m_state.Get();
-    const bool isHK = marketType == Market::SubBrokerage;
-    const int periodSecs = isHK ? state.settings.HKStockTradeCheckPeriod : state.settings.StockTradeCheckPeriod;
-    const auto quietSecs = CTime::GetCurrentTime() - (isHK ? state.lastHKContact : state.lastContact);
-    if (!state.logs || !HasTradeServer(marketType) || periodSecs <= 0 || quietSecs <= periodSecs)
+    if (!state.logs || !IsCheckDue(state, marketType))
         return;
 
+    const bool isHK = marketType == Market::SubBrokerage;
     ReqInfo check{.URL = state.settings.ServerOf(isHK, true) + "/check.aspx",
                   .Timeout = checkTimeOutSecs,
-                  .EncryptAllowed = false};
+                  .EncryptAllowed = false,
+                  .stop = state.release.get_token()};
     if (bool isSent = false; !CReqMgr(state.settings, *state.logs).Send(check, isSent))
         state.logs->trade.Write(true,
                                 fmt::format("CheckTradeConnection Fail Cmd=[{}] Url=[{}]", marketType, check.URL));
@@ -150,11 +152,6 @@ int DUZObj::GetBrokerName(CString& name)
 CString DUZObj::GetText2002()
 {
     return LoadText(Text::Text2002);
-}
-
-CString DUZObj::GetLoginScheme()
-{
-    return LoadText(Text::LoginScheme);
 }
 
 std::string_view DUZObj::GetLogo()
@@ -232,13 +229,21 @@ try {
 
     if (way == Way::Post && request.HasTraded() && HasTradeServer(marketType))
         NoteContact(marketType);
-    if (way != Way::Build || !writer.GetOutcome())
+    if (way != Way::Build || writer.GetOutcome() != Outcome::Done)
         resultXml = writer.WriteXml();
     return writer.GetOutcome();
 } catch (const std::exception&) {
     if (holder)
         holder->code = ResultCode::BadRequest;
     return 0;
+}
+
+bool DUZObj::IsCheckDue(const State& state, int marketType)
+{
+    const bool isHK = marketType == Market::SubBrokerage;
+    const int periodSecs = isHK ? state.settings.HKStockTradeCheckPeriod : state.settings.StockTradeCheckPeriod;
+    const auto quietSecs = CTime::GetCurrentTime() - (isHK ? state.lastHKContact : state.lastContact);
+    return HasTradeServer(marketType) && periodSecs > 0 && quietSecs > periodSecs;
 }
 
 void DUZObj::NoteContact(int marketType)

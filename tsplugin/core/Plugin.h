@@ -37,7 +37,7 @@ public:
     int GetBrokerCode(CString& code) override;
     int GetBrokerName(CString& name) override;
     CString GetText2002() override;
-    CString GetLoginScheme() override;
+    CString GetLoginScheme() override { return Get(&Settings::loginScheme); }
     std::string_view GetLogo() override;
     int LoadResources() override;
     const char* GetResourceXml(unsigned index) override;
@@ -63,6 +63,7 @@ private:
     struct State {
         Settings settings;
         std::shared_ptr<const Logs> logs;  // null: not initialised
+        std::stop_source release;          // stopped by Release
         CTime nextStockReset, nextFutureReset;
         CTime lastContact, lastHKContact;  // with the servers for trades
     };
@@ -71,6 +72,7 @@ private:
 
     int Run(Way way, int marketType, int command, CString& resultXml, ResultHolder* holder,
             const std::function<void(CRequest&)>& work) noexcept;
+    static bool IsCheckDue(const State& state, int marketType);
     void NoteContact(int marketType);
 
     template <class Value>

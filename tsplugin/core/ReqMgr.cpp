@@ -30,6 +30,8 @@ Answer CReqMgr::Send(ReqInfo& request, bool& bodySent) const
     m_logs.transport.Write(
         false, fmt::format("TimeCost: {} ms, URL: {}?{}", request.Duration, request.URL, FormForLog(request.Body)));
 
+    if (outcome.isAddressRefused)
+        m_logs.transport.Write(true, "CrackUrl not http protocol");
     if (outcome.networkError != 0) {
         m_logs.transport.Write(
             true, fmt::format("HttpSendRequest Error: code= {} URL={}", outcome.networkError, request.URL));

@@ -16,9 +16,9 @@ void Require(bool isSound)
         throw std::invalid_argument("the message cannot go this way");
 }
 
-bool IsMultiTrade(const Message& message)
+bool IsMultiTrade(const CXMLParser& message)
 {
-    return message.Is(MultiRow) || message.form == AnswerForm::Blocks;
+    return message.IsMultiRow() || message.form == AnswerForm::Blocks;
 }
 
 bool IsPlainName(View name)
@@ -36,7 +36,7 @@ CRequest::CRequest(Settings settings, std::shared_ptr<const Logs> logs, int mark
     , m_logs(std::move(logs))
     , m_marketType(marketType)
     , m_command(command)
-    , m_messages(FindMessages(m_settings.serviceFlags, marketType, command))
+    , m_messages(CreateMessageParsers(m_settings.serviceFlags, marketType, command))
     , m_writer(holder)
     , m_isSubBrokerage(marketType == Market::SubBrokerage)
 {
@@ -52,7 +52,7 @@ void CRequest::SetCallerText(cstr text)
 void CRequest::Post(const RequestArguments& arguments)
 {
     std::vector<ReqInfo> requests;
-    for (const Message* message : m_messages)
+    for (const CXMLParser* message : m_messages)
         requests.push_back(BuildPost(*message, arguments));
 
     std::vector<Answer> answers;
@@ -64,14 +64,14 @@ void CRequest::Post(const RequestArguments& arguments)
         if (!answers.emplace_back(CReqMgr(m_settings, *m_logs).Send(request, m_writer.GetResultHolder().bodySent)))
             return read(answers.size() - 1);
     }
-    for (std::size_t i = 0; i < answers.size() && m_writer.GetOutcome(); ++i)
+    for (std::size_t i = 0; i < answers.size() && m_writer.GetOutcome() == Outcome::Done; ++i)
         read(i);
 }
 
 void CRequest::BuildForSocket(const RequestArguments& arguments, SocketReqInfo& socket)
 {
     Require(IsTrade());
-    const Message& message = *m_messages.front();
+    const CXMLParser& message = *m_messages.front();
     const CString name = PageName(message), body = BuildBody(message, arguments);
     Result<Envelope> envelope = CReqMgr(m_settings, *m_logs).WrapBody(body, m_settings.SocketEncrypt != 0);
     if (!envelope)
@@ -90,13 +90,13 @@ void CRequest::ReadFromSocket(const SocketReqInfo& socket)
                socket.Duration, fmt::format("API=[{}?{}]", socket.ApiName, FormForLog(socket.Body)));
 }
 
-CString CRequest::PageName(const Message& message) const
+CString CRequest::PageName(const CXMLParser& message) const
 {
     Require(message.page || IsPlainName(m_callerText));
     return message.page ? message.page : m_callerText;
 }
 
-CString CRequest::BuildBody(const Message& message, const RequestArguments& arguments)
+CString CRequest::BuildBody(const CXMLParser& message, const RequestArguments& arguments)
 {
     ResultHolder& holder = m_writer.GetResultHolder();
     m_firstSent = message.form == AnswerForm::Blocks ? holder.blocks.size() : holder.records.size();
@@ -107,16 +107,16 @@ CString CRequest::BuildBody(const Message& message, const RequestArguments& argu
         .BuildFormBody(arguments);
 }
 
-ReqInfo CRequest::BuildPost(const Message& message, const RequestArguments& arguments)
+ReqInfo CRequest::BuildPost(const CXMLParser& message, const RequestArguments& arguments)
 {
     const int tradeTimeOut = IsMultiTrade(message) ? m_settings.MultiTradeHttpTimeout : m_settings.TradeHttpTimeout;
-    return {.URL = m_settings.ServerOf(m_isSubBrokerage, message.Is(Trade)) + PageName(message) + ".aspx",
+    return {.URL = m_settings.ServerOf(m_isSubBrokerage, message.IsTradeRequest()) + PageName(message) + ".aspx",
             .Body = BuildBody(message, arguments),
-            .Timeout = message.Is(Trade) ? tradeTimeOut : m_settings.HttpTimeout,
+            .Timeout = message.IsTradeRequest() ? tradeTimeOut : m_settings.HttpTimeout,
             .stop = m_writer.GetResultHolder().stop};
 }
 
-void CRequest::ReadAnswer(const Message& message, Answer answer, Stage stage, int durationMs, cstr requestForLog)
+void CRequest::ReadAnswer(const CXMLParser& message, Answer answer, Stage stage, int durationMs, cstr requestForLog)
 {
     m_isAnswered = answer.has_value();
     const std::string start = answer ? answer->substr(0, mostLoggedAnswerBytes) : std::string();
@@ -126,7 +126,7 @@ void CRequest::ReadAnswer(const Message& message, Answer answer, Stage stage, in
         m_writer.Fail(ResultCode::Failed, stage, answer.error().detail);
 
     const ResultHolder& holder = m_writer.GetResultHolder();
-    const bool hasFailed = holder.code != ResultCode::Success;
+    const bool hasFailed = m_writer.GetOutcome() == Outcome::Failed;
     CString line = fmt::format("Dur=[{:6}] {} Err=[{}] Code=[{}] Msg=[{}] {}", durationMs, requestForLog, holder.code,
                                holder.errorCode, holder.errorText, hasFailed || ShouldLogAnswer(message) ? start : "");
     // A server may quote the key in its answer.
@@ -137,11 +137,11 @@ void CRequest::ReadAnswer(const Message& message, Answer answer, Stage stage, in
     m_logs->trade.Write(hasFailed, line);
 }
 
-bool CRequest::ShouldLogAnswer(const Message& message) const
+bool CRequest::ShouldLogAnswer(const CXMLParser& message) const
 {
     constexpr int ofTrades = 1 | 2, ofStatusQueries = 4;
-    return (message.Is(Trade) && (m_settings.LogLevel & ofTrades))
-           || (message.Is(StatusQuery) && (m_settings.LogLevel & ofStatusQueries));
+    return (message.IsTradeRequest() && (m_settings.LogLevel & ofTrades))
+           || (message.IsStatusQuery() && (m_settings.LogLevel & ofStatusQueries));
 }
 
 }  // namespace Ts

@@ -24,18 +24,18 @@ public:
     CTrevaneFmt& Writer() { return m_writer; }
 
 private:
-    bool IsTrade() const { return m_messages.size() == 1 && m_messages.front()->Is(Trade); }
-    CString PageName(const Message& message) const;
-    CString BuildBody(const Message& message, const RequestArguments& arguments);
-    ReqInfo BuildPost(const Message& message, const RequestArguments& arguments);
-    void ReadAnswer(const Message& message, Answer answer, CTrevaneFmt::Stage stage, int durationMs,
+    bool IsTrade() const { return m_messages.size() == 1 && m_messages.front()->IsTradeRequest(); }
+    CString PageName(const CXMLParser& message) const;
+    CString BuildBody(const CXMLParser& message, const RequestArguments& arguments);
+    ReqInfo BuildPost(const CXMLParser& message, const RequestArguments& arguments);
+    void ReadAnswer(const CXMLParser& message, Answer answer, CTrevaneFmt::Stage stage, int durationMs,
                     cstr requestForLog);
-    bool ShouldLogAnswer(const Message& message) const;
+    bool ShouldLogAnswer(const CXMLParser& message) const;
 
     const Settings m_settings;
     const std::shared_ptr<const Logs> m_logs;
     const int m_marketType, m_command;
-    const std::vector<const Message*> m_messages;
+    const std::vector<const CXMLParser*> m_messages;
     CTrevaneFmt m_writer;
 
     CString m_callerText;

@@ -2,6 +2,7 @@
 
 #include "platform/core/Calendar.h"
 #include "tsplugin/TSObj.h"
+#include "tsplugin/resources/Resources.h"
 
 namespace Ts {
 
@@ -24,6 +25,8 @@ struct Settings {
     int StockResetTime = 200, FutureResetTime = 130;
     int HttpTimeout = 120, TradeHttpTimeout = 120, MultiTradeHttpTimeout = 120;
     int SocketTimeout = 120, TradeSocketTimeout = 120, MultiTradeSocketTimeout = 120;
+
+    CString loginScheme = LoadText(Text::LoginScheme);
 
     // Set later
     Proxy proxy;

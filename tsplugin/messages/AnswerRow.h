@@ -29,6 +29,7 @@ public:
     explicit CAnswerRow(pugi::xml_node element);
 
     View operator[](const Attribute& attribute) const { return m_slots[PlaceOf(attribute)].value; }  // absent: empty
+    bool Has(const Attribute& attribute) const { return !m_slots[PlaceOf(attribute)].name.empty(); }
     void Set(const Attribute& attribute, View value) { m_slots[PlaceOf(attribute)] = {attribute.name, value}; }
 
     template <class Use>

@@ -63,6 +63,13 @@ CString TimeInForceToCode(View text)
     return code != View::npos ? Digit(code) : "99";
 }
 
+CString CodeToSF(View market)
+{
+    if (market == "0")
+        return "S";
+    return market == "1" ? "F" : "";
+}
+
 CString ZeroOneToCode(View text)
 {
     return text == "0" || text == "1" ? text : "999";

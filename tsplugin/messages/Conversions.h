@@ -12,6 +12,7 @@ CString SideToText(View code);
 CString SideToCode(View text);
 CString TimeInForceToText(View code);
 CString TimeInForceToCode(View text);
+CString CodeToSF(View market);
 CString ZeroOneToCode(View text);
 CString CheckStateCode(View action);   // of an order's step
 CString CheckStateCode2(View action);  // of a conditional order's step

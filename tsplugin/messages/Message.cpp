@@ -49,15 +49,22 @@ SortKey FuturesThenOptions(pugi::xml_node row)
     return {type != future && type != futuresSpread, 0, ValueOf(row, "CommID")};
 }
 
-std::vector<const Message*> FindMessages(int serviceFlags, int marketType, int command)
+bool CXMLParser::NeedsPassword(int level) const
 {
-    static const std::vector<Message> catalogue = OrderMessages() + StockQueries() + FuturesQueries();
+    constexpr int withTrades = 0, always = 1;
+    return level == always || (level == withTrades && IsTradeRequest());
+}
+
+std::vector<const CXMLParser*> CreateMessageParsers(int serviceFlags, int marketType, int command)
+{
+    static const std::vector<Command> catalogue =
+        OrderMessages() + StockQueries() + FuturesQueries() + SubBrokerageQueries();
     if (!IsAllowed(serviceFlags, marketType))
         return {};
-    std::vector<const Message*> found;
-    for (const Message& message : catalogue) {
-        if (message.marketType == marketType && std::ranges::count(message.commands, command) > 0)
-            found.push_back(&message);
+    std::vector<const CXMLParser*> found;
+    for (const Command& known : catalogue) {
+        if (known.marketType == marketType && std::ranges::count(known.numbers, command) > 0)
+            found.push_back(known.message);
     }
     return found;
 }

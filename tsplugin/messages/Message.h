@@ -23,6 +23,10 @@ struct RowTable {
     Columns columns, detailColumns;
     RecordMaker record;
     RowOrder order = nullptr;
+
+    // A row without one of these is dropped, unless the callback answers true.
+    std::vector<Attribute> required;
+    bool (*OnRecordFieldMissing)(const CAnswerRow& row, std::optional<RequestEcho>& followUp) = nullptr;
 };
 
 struct RowContext {
@@ -37,7 +41,7 @@ struct RowContext {
 using RowBuilder = std::function<Row(Row, const RowContext&)>;
 
 // Writes the broker's word into the record of the order that was sent.
-using RecordCompleter = void (*)(CResultAnyOrder&, const CAnswerRow&);
+using RecordCompleter = void (*)(CResultOrderBase&, const CAnswerRow&);
 
 enum MessageFlag : unsigned {
     Trade = 1,        // signed, with the password, to the server for trades
@@ -55,28 +59,40 @@ enum class AnswerForm {
     Markup,    // the Data element as it is
 };
 
-struct Message {
-    int marketType = 0;
-    std::vector<int> commands;
+struct CXMLParser {
     const char* page = nullptr;  // without ".aspx"; null: the caller names it
     unsigned flags = 0;
     RowTable rows;
-    RowBuilder buildRow;
+    RowBuilder BuildRow;
     RecordCompleter complete = nullptr;
     AnswerForm form = AnswerForm::Rows;
-    std::vector<RowTable> sections;  // by Type; of blocks: securities, futures
+    std::vector<RowTable> sections;                                          // by Type; of blocks: securities, futures
+    CString (*BuildFormBody)(const AccountList&, const RowList&) = nullptr;  // in place of the usual fields
 
-    bool Is(MessageFlag flag) const { return (flags & flag) != 0; }
+    bool IsTradeRequest() const { return flags & Trade; }
+    bool IsStatusQuery() const { return flags & StatusQuery; }
+    bool IsMultiAccount() const { return flags & MultiAccount; }
+    bool IsMultiRow() const { return flags & MultiRow; }
+    bool NeedsSignature() const { return IsTradeRequest(); }
+    bool NeedsPassword(int level) const;
+};
+
+// The numbers by which the trade layer asks for a message.
+struct Command {
+    int marketType = 0;
+    std::vector<int> numbers;
+    const CXMLParser* message = nullptr;
 };
 
 // Those of one command, in the order in which they are sent. A trade is always a single one.
 // None when the command is not known, or the service flags do not allow its market.
-std::vector<const Message*> FindMessages(int serviceFlags, int marketType, int command);
+std::vector<const CXMLParser*> CreateMessageParsers(int serviceFlags, int marketType, int command);
 
 // The catalogue, by family
-std::vector<Message> OrderMessages();
-std::vector<Message> StockQueries();
-std::vector<Message> FuturesQueries();
+std::vector<Command> OrderMessages();
+std::vector<Command> StockQueries();
+std::vector<Command> FuturesQueries();
+std::vector<Command> SubBrokerageQueries();
 
 template <class Item>
 std::vector<Item> operator+(std::vector<Item> first, const std::vector<Item>& second)

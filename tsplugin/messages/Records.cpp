@@ -42,7 +42,7 @@ RecordMaker Making(Members<Record> members, Members<Detail> detailMembers)
 }
 
 template <class Record>
-void Complete(CResultAnyOrder& order, const Members<Record>& members, const CAnswerRow& row)
+void Complete(CResultOrderBase& order, const Members<Record>& members, const CAnswerRow& row)
 {
     for (const auto& [member, value] : members) {
         if (value.IsGivenBy(row))
@@ -191,6 +191,12 @@ Members<CResultHolding> Holding()
             {&R::CRInt, "CRInt"}, {&R::DBInt, "DBInt"}, {&R::Fee, "Fee"}};
 }
 
+Members<CResultAnyIOrder> ConditionalVerdict(const char* id, const char* date)
+{
+    using R = CResultAnyIOrder;
+    return {{&R::Mode, "Mode"}, {&R::IOID, id}, {&R::Date, date}, {&R::Code, "Code"}, {&R::CodeMsg, "CodeMsg"}};
+}
+
 }  // namespace
 
 RecordMaker StockOrderRecord()
@@ -232,7 +238,9 @@ RecordMaker SAOrderRecord()
             {&R::PromoteBroker, "PromoteBroker"}, {&R::UpdateDate, updateDate}, {&R::UpdateTime, updateTime},
             {&R::StateFlag, {StateFlagB, "State"}}, {&R::TTime, "TTime"}, {&R::TQty, "TQty"}, {&R::TSec, "TSec"},
             {&R::ServerID, "ServerID"}, {&R::PID, "PID"}},
-        AnyReleased<D>() + Members<D>{{&D::Action, {CheckStateCode2, "Action"}}, {&D::Qexec, "Qexec"}});
+        AnyReleased<D>() + Members<D>{
+            {&D::Action, {CheckStateCode2, "Action"}}, {&D::CreateDate, createDate}, {&D::CreateTime, createTime},
+            {&D::Qexec, "Qexec"}});
     return [make](const CAnswerRow& row) {
         auto record = make(row);
         for (D& detail : static_cast<R&>(*record).DetailList)
@@ -299,6 +307,16 @@ RecordMaker PositionSumRecord()
 
 // clang-format on
 
+RecordMaker SAVerdictRecord()
+{
+    return [](const CAnswerRow& row) {
+        auto record = std::make_unique<CResultIOrder>();
+        CompleteSAOrder(*record, row);
+        record->isAnswered = true;
+        return record;
+    };
+}
+
 RecordMaker HoldingRecord(Balances balances)
 {
     return [balances, members = Holding()](const CAnswerRow& row) {
@@ -318,11 +336,12 @@ CResultHolding::Group HoldingGroupOf(const CAnswerRow& row, int group, Balances 
     if (isMerged && group == Odd)
         return {};
 
-    const auto given = [&](int ofGroup, int info) -> std::int64_t {
+    const auto received = [&](int ofGroup, int info) {
         const char name[] = {'Q', 't', 'y', static_cast<char>('0' + ofGroup), 'I',
                              'n', 'f', 'o', static_cast<char>('0' + info),    '\0'};
-        return ToInt(row[name]);
+        return row[name];
     };
+    const auto given = [&](int ofGroup, int info) -> std::int64_t { return ToInt(received(ofGroup, info)); };
     const auto count = [&](int info) {
         return given(group, info) + (isMerged && group == Custody ? given(Odd, info) : 0);
     };
@@ -336,21 +355,38 @@ CResultHolding::Group HoldingGroupOf(const CAnswerRow& row, int group, Balances 
     else
         balance += count(Bought) - count(Sold);
 
-    const auto text = [&](int info) { return std::to_string(count(info)); };
-    return {text(Yesterday), std::to_string(balance), text(BuyOrdered), text(Bought), text(SellOrdered),
-            text(Sold),      text(Adjustment)};
+    const auto text = [&](int info) {
+        return isMerged && group == Custody ? CString(std::to_string(count(info))) : CString(received(group, info));
+    };
+    return {text(Yesterday),
+            std::to_string(balance),
+            text(BuyOrdered),
+            text(Bought),
+            text(SellOrdered),
+            text(Sold),
+            isMerged ? CString() : text(Adjustment)};
 }
 
-void CompleteStockOrder(CResultAnyOrder& order, const CAnswerRow& row)
+void CompleteStockOrder(CResultOrderBase& order, const CAnswerRow& row)
 {
     static const Members<CResultOrder> members = StockOrder() + Verdict<CResultOrder>();
     Complete(order, members, row);
 }
 
-void CompleteFuturesOrder(CResultAnyOrder& order, const CAnswerRow& row)
+void CompleteFuturesOrder(CResultOrderBase& order, const CAnswerRow& row)
 {
     static const Members<CResultTfxOrder> members = FuturesOrder() + Verdict<CResultTfxOrder>();
     Complete(order, members, row);
+}
+
+void CompleteConditionalOrder(CResultOrderBase& order, const CAnswerRow& row)
+{
+    Complete(order, ConditionalVerdict("IOID", "Date"), row);
+}
+
+void CompleteSAOrder(CResultOrderBase& order, const CAnswerRow& row)
+{
+    Complete(order, ConditionalVerdict("SAOID", "TDate"), row);
 }
 
 }  // namespace Ts

@@ -9,6 +9,7 @@ RecordMaker StockOrderRecord();
 RecordMaker StockFillRecord();
 RecordMaker ConditionalStockOrderRecord();
 RecordMaker SAOrderRecord();
+RecordMaker SAVerdictRecord();
 
 enum class Balances { Plain, Adjusted, OddSharesInCustody };
 RecordMaker HoldingRecord(Balances balances);
@@ -22,8 +23,10 @@ RecordMaker OldPositionRecord();
 RecordMaker PositionSumRecord();
 
 // What the answer does not give stays as it was sent.
-void CompleteStockOrder(CResultAnyOrder& order, const CAnswerRow& row);
-void CompleteFuturesOrder(CResultAnyOrder& order, const CAnswerRow& row);
+void CompleteStockOrder(CResultOrderBase& order, const CAnswerRow& row);
+void CompleteFuturesOrder(CResultOrderBase& order, const CAnswerRow& row);
+void CompleteConditionalOrder(CResultOrderBase& order, const CAnswerRow& row);
+void CompleteSAOrder(CResultOrderBase& order, const CAnswerRow& row);
 
 // Values that many pages have
 inline const CValue side{SideToCode, "BS"};

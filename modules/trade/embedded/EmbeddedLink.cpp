@@ -194,6 +194,19 @@ bool CEmbeddedLink::IsLineOff() const
     return m_line.GetState() == CLine::State::Off;
 }
 
+bool CEmbeddedLink::HasSession() const
+{
+    const std::scoped_lock lock(m_services->Context().mutex);
+    return !m_tradeKeysByUid.empty();
+}
+
+void CEmbeddedLink::RepeatWholeDay()
+{
+    const std::scoped_lock lock(m_services->Context().mutex);
+    if (HasSession())
+        m_broker.AddListener(*this);
+}
+
 void CEmbeddedLink::OnAccountNews(const Broker::AccountNews& news)
 {
     if (m_line.GetState() == CLine::State::On)
@@ -204,8 +217,8 @@ void CEmbeddedLink::OnLineChanged(bool isUp)
 {
     const std::scoped_lock lock(m_services->Context().mutex);
     m_events->OnLineChanged(isUp);
-    if (isUp && !m_tradeKeysByUid.empty())
-        m_broker.AddListener(*this);
+    if (isUp)
+        RepeatWholeDay();
 }
 
 // A user who logs in again keeps the key, so that requests under way stay valid.

@@ -32,6 +32,8 @@ public:
 
 protected:
     bool IsLineOff() const;
+    bool HasSession() const;
+    void RepeatWholeDay();  // pushes each account anew, if anybody is logged in
 
 private:
     void OnAccountNews(const Broker::AccountNews& news) override;

@@ -1,7 +1,10 @@
 #include "modules/trade/plugin/PluginLink.h"
 
+#include "modules/trade/plugin/PluginQuery.h"
 #include "modules/trade/plugin/PluginRecords.h"
 #include "platform/core/Encoding.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "simulator/pages/PageServer.h"
 
 #include <cstring>
 
@@ -15,6 +18,13 @@ void Wipe(CString& secret)
 {
     explicit_bzero(secret.data(), secret.size());
     secret.clear();
+}
+
+// The broker reads it as Big5 first, then as UTF-8.
+CString PasswordBytesOf(cstr password)
+{
+    const std::optional<std::string> big5 = ToBig5(password);
+    return big5 && FromBig5(*big5) == password ? CString(*big5) : password;
 }
 
 // The broker's own number, where it gives one.
@@ -62,6 +72,7 @@ NyTP_ORDER_RESULT ResultOf(const Ts::ResultHolder& holder, std::size_t index, co
 CPluginLink::CPluginLink(CString applicationId, Ts::ITSObj& plugin)
     : CEmbeddedLink(std::move(applicationId))
     , m_plugin(plugin)
+    , m_timer(plugin, {[this] { return HasSession(); }, [this] { RepeatWholeDay(); }})
 {
     m_plugin.SetLotUnitSource(this);
 }
@@ -79,7 +90,7 @@ BrokerReply<ITSResultLogin> CPluginLink::LogIn(const NyTP_LOGIN_INFO& info, std:
     BrokerReply<ITSResultLogin> login = CEmbeddedLink::LogIn(info, stop);
     if (login && login->loginCode == VelsResult::Accepted) {
         KeepPassword(login->tradeUid, info.password);
-        m_plugin.SetSimulation(info.isSimulation);
+        TellPlugin(info, *login);
     }
     return login;
 }
@@ -140,7 +151,7 @@ auto CPluginLink::Query(Account account, int marketType, int command, Ts::Row ro
     CString xml;
     if (account.kind == AccountKind::SubBrokerage)
         return BrokerReply<Records>(BrokerError{TradeError::NotOffered});
-    if (!m_plugin.RequestUrl(marketType, command, {EntryOf(account)}, {}, {std::move(row)}, nullptr, xml, &holder))
+    if (!QueryPlugin(m_plugin, EntryOf(account), {marketType, command, std::move(row)}, xml, holder))
         return BrokerReply<Records>(ErrorOf(holder));
 
     Records records;
@@ -176,7 +187,8 @@ BrokerReply<CString> CPluginLink::QueryPage(Account account, cstr page, const st
     std::ranges::transform(parameters, std::back_inserter(row), ToBig5Xml);
     Ts::ResultHolder holder{stop};
     CString xml;
-    if (!m_plugin.RequestUrl2(Ts::Market::Mixed, QueryCommand::Page, page, {EntryOf(account)}, {row}, {}, xml, &holder))
+    if (m_plugin.RequestUrl2(Ts::Market::Mixed, QueryCommand::Page, page, {EntryOf(account)}, {row}, {}, xml, &holder)
+        != Ts::Outcome::Done)
         return ErrorOf(holder);
 
     constexpr std::string_view opening = "<Info>", closing = "</Info>";
@@ -189,12 +201,26 @@ int CPluginLink::GetLotUnits(cstr symbol)
     return LotSizeOf(symbol).value_or(1);
 }
 
+// What each request carries from now on.
+void CPluginLink::TellPlugin(const NyTP_LOGIN_INFO& info, const ITSResultLogin& login)
+{
+    if (CPageServer* pages = CEmbeddedServices::Shared()->Pages())
+        pages->ExpectClock(login.serverTime);
+    m_plugin.SetTimeOffset(static_cast<int>(CTime::GetCurrentTime() - login.serverTime));
+    m_plugin.SetSessionText(login.authKey);
+
+    Ts::Row accountIds;
+    std::ranges::transform(login.accounts, std::back_inserter(accountIds), &NyTP_ACCOUNT_INFO::accountId);
+    m_plugin.AddUniqueIDs({ToBig5Xml(login.tradeUid)}, accountIds, ToBig5Xml(info.loginName));
+    m_plugin.SetSimulation(info.isSimulation);
+}
+
 Ts::AccountEntry CPluginLink::EntryOf(Account account) const
 {
     const CString password = m_passwordsByUid.With(
         [&](const auto& passwords) { return passwords.contains(account.uid) ? passwords.at(account.uid) : CString(); });
     const CString branch = account.accountId.Left(account.accountId.Find('-'));
-    return {account.accountId, ToBig5Xml(account.uid),   account.tradeKey, ToBig5Xml(password), branch,
+    return {account.accountId, ToBig5Xml(account.uid),   account.tradeKey, PasswordBytesOf(password), branch,
             account.kind,      ToBig5Xml(account.source)};
 }
 

@@ -2,6 +2,7 @@
 
 #include "modules/trade/embedded/EmbeddedLink.h"
 #include "modules/trade/plugin/PluginRows.h"
+#include "modules/trade/plugin/PluginTimer.h"
 #include "platform/core/Guarded.h"
 
 // Sends orders and queries through the broker's plug-in. Logins, dates and pushes have no page: they go the direct way.
@@ -31,9 +32,11 @@ private:
     template <class Given>
     auto Query(Account account, int marketType, int command, Ts::Row row, std::stop_token stop);
 
+    void TellPlugin(const NyTP_LOGIN_INFO& info, const ITSResultLogin& login);
     Ts::AccountEntry EntryOf(Account account) const;
     void KeepPassword(cstr uid, cstr password);
 
     Ts::ITSObj& m_plugin;
     Guarded<std::map<CString, CString>> m_passwordsByUid;  // every order carries one; wiped at the logout
+    CPluginTimer m_timer;
 };

@@ -55,7 +55,7 @@ NyTP_QUERYORDER_RECORD CommonPartOf(const Ts::CResultAnyOrder& order)
 }
 
 // The pages give what is left after a step; the proxy wants the quantity that the step was about.
-NyTP_ORDER_DETAIL& AddDetail(NyTP_QUERYORDER_RECORD& record, const Ts::CResultOrderDetail& given)
+NyTP_ORDER_DETAIL& AddDetail(NyTP_QUERYORDER_RECORD& record, const Ts::CResultOrderStep& given)
 {
     NyTP_ORDER_DETAIL detail{ToInt(given.Action),   ToInt(given.CreateDate), ToInt(given.CreateTime), 0,
                              ToInt(given.Qcurrent), ToDouble(given.Price)};

@@ -1,42 +1,103 @@
 #include "services/MgrAlert.h"
 
 #include "app/UserValues.h"
+#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
 #include "modules/alerts/AlertData.h"
 #include "modules/alerts/AlertMessages.h"
+#include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 
-const MessageMap CMgrAlert::s_messages{&CWnd::s_messages, {{WM_ALERT, &CMgrAlert::OnAlert}}};
+namespace {
+
+constexpr int DAY_BEGINS = Hms(70000);  // what triggers in the night belongs to the day before
+
+bool IsSymbolAuthorized(cstr id)
+{
+    const SharedAttr symbol = NyDGetBaseAttr(id);
+    return symbol && IsExchAuthorized(symbol->exchange);
+}
+
+void FollowServerDay()
+{
+    IKeloSymbolAlertData* const store = GetIKeloSymbolAlertData();
+    const int date = NyDGetServerDate();
+    if (!store || date == 0)
+        return;
+    if (const int day = Hms(NyDGetServerTime()) < DAY_BEGINS ? AddDays(date, -1) : date; day != store->GetDay())
+        store->NewDay(day);
+}
+
+}  // namespace
+
+const MessageMap CMgrAlert::s_messages{&CWnd::s_messages,
+                                       {
+                                           {WM_QUOTE_EVENT, &CMgrAlert::OnQuoteEvent},
+                                           {WM_LOGIN_EVENT, &CMgrAlert::OnLoginEvent},
+                                           {WM_ALERT, &CMgrAlert::OnAlert},
+                                           {WM_REFRESH_MARKET, &CMgrAlert::OnRefreshMarket},
+                                       }};
+
+bool CMgrAlert::AttachModule()
+{
+    Init(GetConfig().GetUserDataFolder(), GetConfig().GetUserSoundFolder());
+    return true;
+}
 
 void CMgrAlert::TermPre()
 {
     FinitKeloSymbolAlertData();
+    Fini();
 }
 
-void CMgrAlert::OnLoggedIn(cstr user)
+void CMgrAlert::StartSession()
 {
-    InitKeloSymbolAlertData();
-    if (std::exchange(m_user, user) != user)
-        LogoutKeloSymbolAlertData();
-}
-
-void CMgrAlert::OnServerDate(int date)
-{
-    if (const int before = std::exchange(m_date, date); before != 0 && before != date && GetIKeloSymbolAlertData())
-        GetIKeloSymbolAlertData()->NewDay();
+    ResetFolder(GetConfig().GetUserDataFolder(), GetConfig().GetUserSoundFolder());
+    SetAlertHistSys(GetSysParam().AlertHistDlgShow);
+    InitKeloSymbolAlertData(*this);
+    GetIKeloSymbolAlertData()->SetLogin(IsSymbolAuthorized);
+    FollowServerDay();
+    GetIKeloSymbolAlertData()->SetOnline(true);
+    GetNewStockKey();
 }
 
 void CMgrAlert::OnServerMessage(MessageKind kind, cstr data)
 {
     if (auto alert = kind == MessageKind::AlertRecord ? ReadAlertRecord(data) : ReadPushedAlert(data))
         PostOwned(m_hWnd, WM_ALERT, *std::move(alert));
+    else if (kind == MessageKind::Push && IsMarketRefreshNotice(data))
+        ::PostMessage(m_hWnd, WM_REFRESH_MARKET);
+}
+
+void CMgrAlert::OnQuoteEvent(int event, const NyDNotify* record)
+{
+    if (event == NyDEvent::ServerTime || event == NyDEvent::Sunrise || event == NyDEvent::SystemStatus)
+        FollowServerDay();
+    OnNyDSDataNotify(event, record);
+}
+
+void CMgrAlert::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+{
+    if (kind == VelsNotify::Connection && record->code == VelsResult::LoggedOut) {
+        ReleaseStockKeys();
+        LogoutKeloSymbolAlertData();
+    } else if (kind == VelsNotify::Call && record->code == VelsCall::SystemParametersChanged) {
+        SetAlertHistSys(GetSysParam().AlertHistDlgShow);
+    } else if (kind == VelsNotify::Call && record->code == VelsCall::AlertParametersChanged) {
+        AlertParamUpdate();
+    }
 }
 
 void CMgrAlert::OnAlert(std::unique_ptr<KeloSymbolAlertCenterDataItem> alert)
 {
-    const SharedAttr symbol = NyDGetBaseAttr(alert->symbol);
-    if (!symbol || !IsExchAuthorized(symbol->exchange) || !GetIKeloSymbolAlertData())
-        return;
-    OnServerDate(NyDGetServerDate());
-    GetIKeloSymbolAlertData()->AddRecord(std::move(*alert));
+    FollowServerDay();
+    if (IKeloSymbolAlertData* store = GetIKeloSymbolAlertData())
+        store->AddRecord(std::move(*alert));
+}
+
+void CMgrAlert::OnRefreshMarket()
+{
+    if (IKeloSymbolAlertData* store = GetIKeloSymbolAlertData())
+        store->Reload();
 }

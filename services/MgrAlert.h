@@ -1,10 +1,14 @@
 #pragma once
 
 #include "modules/alerts/AlertItem.h"
+#include "modules/alerts/VelAlertMgr.h"
 #include "services/MgrObj.h"
 
-// Keeps the day's store of alerts in step with the session, and brings the quote service's alerts into it.
-class CMgrAlert : public CMgrObj {
+struct VELS_NOTIFY;
+
+// Keeps the user's alerts and the day's store in step with the session, and brings the quote service's alerts into it.
+// It listens to the stock manager's events.
+class CMgrAlert : public CMgrObj, public CVelAlertMgr {
 public:
     CMgrAlert()
         : CMgrObj("MgrAlert")
@@ -13,20 +17,21 @@ public:
 
     void TermPre() override;
 
-    // A login of the same user keeps the alerts: the servers ask for one whenever they like.
-    void OnLoggedIn(cstr user);
-    void OnServerDate(int date);
+    void StartSession();                                // after each login, when the user's folder is known
     void OnServerMessage(MessageKind kind, cstr data);  // on any thread
 
 protected:
+    bool AttachModule() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
     static constexpr UINT WM_ALERT = WM_USER + 122;  // carries it
+    static constexpr UINT WM_REFRESH_MARKET = WM_USER + 123;
 
+    // Messages
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnAlert(std::unique_ptr<KeloSymbolAlertCenterDataItem> alert);
-
-    CString m_user;
-    int m_date = 0;  // of the alerts in the store
+    void OnRefreshMarket();
 };

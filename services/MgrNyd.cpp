@@ -115,7 +115,6 @@ void CMgrNyd::OnQuoteEvent(int event, LPARAM handle)
     case NyDEvent::SystemStatus: OnLineStatus(notice.As<StatusDetail>().status); break;
     case NyDEvent::DiffSession: EndSession(LoginResultText(VelsResult::Duplicate)); break;
     case NyDEvent::WarningMsg: OnWarning(notice.As<WarningDetail>()); break;
-    case NyDEvent::ServerTime: GetMgrAlert().OnServerDate(NyDGetServerDate()); break;
     case NyDEvent::Relogin:
         return ScheduleRelogin(fmt::format("{:08}-{:06}", notice.As<TimeDetail>().date, notice.As<TimeDetail>().time));
     }

@@ -153,7 +153,6 @@ CMgrVels::Outcome CMgrVels::TakeLoginResult()
     }
     LoadExchAuthSet();
     SaveCachedLogin();
-    GetMgrAlert().OnLoggedIn(GetUserValue("USERIDFULL"));
     if (IsOrderRouterAvailable())
         GetMgrTOR().Connect();
     return outcome;

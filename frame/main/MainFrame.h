@@ -13,12 +13,13 @@
 #include "platform/frames/MDIFrameWnd.h"
 #include "platform/settings/RegConfig.h"
 #include "ui/style/ColorSet.h"
+#include "ui/alerts/AlertInspector.h"
 
 struct NyDNotify;
 struct VELS_NOTIFY;
 
 // A main window. Several may be open; each keeps its settings under its number. It deletes itself with its window.
-class CMainFrame : public CXTPMDIFrameWnd, public IManagedFrame, public IColorSetHost {
+class CMainFrame : public CXTPMDIFrameWnd, public IManagedFrame, public IColorSetHost, public IAlertInspectorHost {
 public:
     // Still hidden; null when it cannot be made.
     static IManagedFrame* Open(int frameNumber);
@@ -66,6 +67,7 @@ public:
     void SetDockGridsList(int mode, const CListID* list) override;
 
     CColorSet* GetColorSet() override { return &m_colors; }
+    CAlertInspector& GetAlertInspector() override { return m_alertInspector; }
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
     void GetMessageString(UINT id, CString& message) const override;
     void OnUpdateFrameTitle(BOOL addToTitle) override;
@@ -102,6 +104,7 @@ private:
     CString m_settingsSection = "Setting";
     CColorSet m_colors;
     CToolMgr m_tools;
+    CAlertInspector m_alertInspector;
     SessionState m_lineState = SessionState::NotConnected;
 
     CFrameBars m_bars{*this};

@@ -24,6 +24,9 @@
 #include "platform/windows/Monitors.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
+#include "alerts/AlertWindows.h"
+#include "modules/alerts/AlertData.h"
+#include "ui/alerts/AlertMarks.h"
 
 namespace {
 
@@ -79,6 +82,11 @@ const MessageMap CFrameMgr::s_messages{
         {WM_CLOSE, &CFrameMgr::OnClose},
         {WM_TIMER, &CFrameMgr::OnClose},
         {WM_DESTROY, &CFrameMgr::OnDestroy},
+        {WM_LOGIN_EVENT, &CFrameMgr::OnLoginEvent},
+        {WM_SETUP_ALERT, &CFrameMgr::OnAlertSetupRequest},
+        {WM_ALERT_HISTORY, &CFrameMgr::OnAlertHistory},
+        {Command{ID_ALERT_SETUP}, &CFrameMgr::OnAlertSetup},
+        {Command{ID_ALERT_HISTORY}, &CFrameMgr::OnAlertHistory},
         {Command{ID_LOG_IN}, &CFrameMgr::OnLogIn},
         {Command{ID_LOG_OUT}, &CFrameMgr::OnLogOut},
         {Command{ID_EXIT}, &CFrameMgr::OnExit},
@@ -89,6 +97,7 @@ const MessageMap CFrameMgr::s_messages{
         {Command{ID_REFRESH_DATA}, &CFrameMgr::OnRefreshData},
         {UpdateCommand{ID_CHANGE_PASSWORD}, &CFrameMgr::OnUpdateChangePassword},
         {UpdateCommand{ID_EDIT_SYMBOL_LISTS, ID_EDIT_COLUMN_SETS}, &CFrameMgr::OnUpdateNeedsLogin},
+        {UpdateCommand{ID_ALERT_SETUP, ID_ALERT_HISTORY}, &CFrameMgr::OnUpdateNeedsLogin},
         {UpdateCommand{ID_REFRESH_DATA}, &CFrameMgr::OnUpdateNeedsLogin},
         {UpdateCommand{ID_LOG_IN}, &CFrameMgr::OnUpdateLogIn},
         {UpdateCommand{ID_LOG_OUT}, &CFrameMgr::OnUpdateLogOut},
@@ -139,7 +148,26 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
     };
     for (const auto& [manager, window] : listeners)
         manager.AddListener(window);
+    m_stocks->AddNotifyWnd(m_hWnd);
+    m_stocks->AddNotifyWnd(GetMgrAlert().m_hWnd);
     return true;
+}
+
+void CFrameMgr::InitSymbolAlerts()
+{
+    GetMgrAlert().StartSession();
+    InitKeloSymbolAlertMgr(*GetIKeloSymbolAlertData());
+    if (!m_alertWindows)
+        m_alertWindows = std::make_unique<CAlertWindows>(GetMgrAlert(), [this] { return GetDialogOwner(); });
+    GetMgrAlert().AddAlertHistDlg(*m_alertWindows);
+}
+
+// The store itself ends with its manager.
+void CFrameMgr::FiniSymbolAlerts()
+{
+    GetMgrAlert().RemoveAlertHistDlg();
+    m_alertWindows.reset();
+    FiniKeloSymbolAlertMgr();
 }
 
 bool CFrameMgr::CreateMainFrame(FrameKind kind, const CWnd* placement)
@@ -311,12 +339,41 @@ void CFrameMgr::OnDestroy()
     Logout();
     GetUserProfile().Save();
 
+    FiniSymbolAlerts();
     StockMgr()->Fini();
     DealMgr()->Term();
     if (m_stocks)
         m_stocks->Term();
     m_stocks.reset();
     GetVelcMgr().Term();
+}
+
+void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+{
+    if (kind != VelsNotify::Connection)
+        return;
+    if (record->code == VelsResult::Accepted)
+        InitSymbolAlerts();
+    else if (record->code == VelsResult::LoggedOut && m_alertWindows)
+        m_alertWindows->CloseHistory();
+}
+
+void CFrameMgr::OnAlertSetupRequest(WPARAM, const AlertSetupRequest* request)
+{
+    if (request && m_alertWindows && IsLoggedIn())
+        m_alertWindows->SetupAlert(*request);
+}
+
+void CFrameMgr::OnAlertSetup()
+{
+    const AlertSetupRequest noSymbol;
+    OnAlertSetupRequest(0, &noSymbol);
+}
+
+void CFrameMgr::OnAlertHistory()
+{
+    if (m_alertWindows && IsLoggedIn())
+        m_alertWindows->AlertHistory();
 }
 
 void CFrameMgr::OnLogIn()

@@ -6,6 +6,9 @@
 #include "frame/manager/ServerPulse.h"
 #include "platform/core/Result.h"
 
+struct AlertSetupRequest;
+struct VELS_NOTIFY;
+class CAlertWindows;
 class CSessionTray;
 class CStockMgr;
 class IStockMgrOwner;
@@ -18,6 +21,8 @@ public:
     static constexpr UINT ID_CHANGE_PASSWORD = 1927;
     static constexpr UINT ID_EDIT_SYMBOL_LISTS = 1928;
     static constexpr UINT ID_EDIT_COLUMN_SETS = 1929;
+    static constexpr UINT ID_ALERT_SETUP = 1930;
+    static constexpr UINT ID_ALERT_HISTORY = 1931;
     static constexpr UINT ID_REFRESH_DATA = 1932;
     static constexpr UINT ID_EXIT = 1942;
 
@@ -75,6 +80,10 @@ private:
     // Messages
     void OnClose();
     void OnDestroy();
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnAlertSetupRequest(WPARAM, const AlertSetupRequest* request);
+    void OnAlertSetup();
+    void OnAlertHistory();
     void OnLogIn();
     void OnLogOut();
     void OnExit();
@@ -93,6 +102,8 @@ private:
     void OnServerTime(CTime now);
 
     bool StartStockManagers(IStockMgrOwner& owner);
+    void InitSymbolAlerts();
+    void FiniSymbolAlerts();
     int GetFreeFrameNumber() const;
     CWnd* GetDialogOwner() const;
     void RunPendingLink();
@@ -101,6 +112,7 @@ private:
     std::vector<IManagedFrame*> m_frames;
     std::unique_ptr<CStockMgr> m_stocks;
     std::unique_ptr<CSessionTray> m_tray;
+    std::unique_ptr<CAlertWindows> m_alertWindows;  // from the first login on
     CKeloAppImp m_appInterface;
     CServerPulse m_pulse;
     CNoticeStack m_notices;

@@ -1,89 +1,199 @@
 #include "modules/alerts/AlertData.h"
 
-#include <algorithm>
+#include "modules/alerts/AlertFiles.h"
+#include "modules/alerts/AlertMgrInterface.h"
 
 namespace {
 
+using Sink = IKeloSymbolAlertDataEvent;
+
 class CAlertStore : public IKeloSymbolAlertData {
 public:
-    void RegisterSink(IKeloSymbolAlertDataEvent& sink) override
+    explicit CAlertStore(const IAlertMgr& manager)
+        : m_manager(manager)
     {
-        if (!IsRegistered(&sink))
-            m_sinks.push_back(&sink);
     }
 
-    void UnregisterSink(IKeloSymbolAlertDataEvent& sink) override { std::erase(m_sinks, &sink); }
-
-    void AddRecord(KeloSymbolAlertCenterDataItem alert) override
+    void RegisterSink(Sink& sink) override
     {
-        std::vector<AlertDirection>& directions = m_directions[alert.symbol];
-        directions.push_back(alert.direction);
-        alert.triggerCount = static_cast<int>(directions.size());
-        alert.sequence = static_cast<int>(m_alerts.size()) + 1;
-        Deliver(m_alerts.emplace_back(std::make_shared<const KeloSymbolAlertCenterDataItem>(std::move(alert))));
+        if (std::ranges::count(m_sinks, &sink, &Listener::sink) == 0)
+            m_sinks.push_back(std::make_shared<Listener>(Listener{&sink}));
     }
 
-    std::vector<SharedAlert> GetHistory() const override { return m_alerts; }
-
-    int GetTriggerCount(cstr symbol, AlertDirection direction) const override
+    void UnregisterSink(Sink& sink) override
     {
-        const auto found = m_directions.find(symbol);
-        if (found == m_directions.end())
-            return 0;
-        const bool countsAll = direction == AlertDirection::Any;
-        return static_cast<int>(countsAll ? std::ssize(found->second) : std::ranges::count(found->second, direction));
+        std::erase_if(m_sinks, [&](const auto& listener) { return listener->sink == &sink; });
+    }
+
+    int RequestHistory(Sink& sink) override
+    {
+        if (const auto listener = Find(sink)) {
+            listener->requests.insert(++m_lastRequest);
+            Post(listener, [request = m_lastRequest, alerts = m_alerts](Listener& asker) {
+                if (asker.requests.erase(request) > 0)
+                    asker.sink->OnHistory(request, alerts);
+            });
+            return m_lastRequest;
+        }
+        return 0;
+    }
+
+    void CancelHistory(int request) override
+    {
+        for (const auto& listener : m_sinks)
+            listener->requests.erase(request);
+    }
+
+    void PostNotify(Sink& sink, int kind) override
+    {
+        if (const auto listener = Find(sink); listener && listener->notices.insert(kind).second) {
+            Post(listener, [kind](Listener& asker) {
+                asker.notices.erase(kind);
+                asker.sink->OnNotify(kind);
+            });
+        }
     }
 
     void Reload() override
     {
-        TellSinks([](IKeloSymbolAlertDataEvent& sink) { sink.OnReset(); });
-        for (const SharedAlert& alert : GetHistory())
+        PostToAll([](Listener& each) { each.sink->OnReset(); });
+        for (const SharedAlert& alert : m_alerts)
             Deliver(alert);
     }
 
-    void NewDay() override
+    std::span<const SharedAlert> GetHistory() const override { return m_alerts; }
+
+    std::span<const SharedAlert> GetSymbolHistory(cstr symbol) const override
     {
+        const auto found = m_bySymbol.find(symbol);
+        return found == m_bySymbol.end() ? std::span<const SharedAlert>() : found->second;
+    }
+
+    int GetTriggerCount(cstr symbol, AlertDirection direction) const override
+    {
+        return static_cast<int>(std::ranges::count_if(GetSymbolHistory(symbol), [&](const SharedAlert& alert) {
+            return direction == AlertDirection::Any || alert->direction == direction;
+        }));
+    }
+
+    int GetDay() const override { return m_day; }
+
+    void SetLogin(std::function<bool(cstr)> isAuthorized) override { m_isAuthorized = std::move(isAuthorized); }
+
+    void SetOnline(bool isOnline) override
+    {
+        m_isOnline = isOnline;
+        NewDay(m_day);
+    }
+
+    void NewDay(int day) override
+    {
+        m_day = day;
         m_alerts.clear();
-        m_directions.clear();
+        m_bySymbol.clear();
+        for (KeloSymbolAlertCenterDataItem& alert : LoadAlertHistory(m_manager.GetDataFolder(), day)) {
+            if (Accepts(alert))
+                Keep(std::move(alert));
+        }
         Reload();
     }
 
+    bool AddRecord(KeloSymbolAlertCenterDataItem alert) override
+    {
+        if (!Accepts(alert))
+            return false;
+        MakeDisplayText(alert);
+        AppendToAlertHistory(m_manager.GetDataFolder(), m_day, alert);
+        Deliver(Keep(std::move(alert)));
+        return true;
+    }
+
+    void OnDefinitionsChanged() override
+    {
+        PostToAll([](Listener& each) { each.sink->OnChanged(); });
+    }
+
 private:
-    bool IsRegistered(const IKeloSymbolAlertDataEvent* sink) const { return std::ranges::count(m_sinks, sink) > 0; }
+    // What waits for a sink goes with its entry.
+    struct Listener {
+        Sink* sink;
+        std::set<int> requests{};
+        std::set<int> notices{};
+    };
+    using Call = std::function<void(Listener&)>;
 
-    void Deliver(SharedAlert alert)
+    static void Post(std::weak_ptr<Listener> listener, Call call)
     {
-        TellSinks([&](IKeloSymbolAlertDataEvent& sink) { sink.OnAlert(alert); });
+        PostCall([listener, call] {
+            if (const auto stillThere = listener.lock())
+                call(*stillThere);
+        });
     }
 
-    template <class Tell>
-    void TellSinks(Tell tell)
+    void PostToAll(const Call& call) const
     {
-        for (IKeloSymbolAlertDataEvent* sink : std::vector(m_sinks)) {
-            if (IsRegistered(sink))
-                tell(*sink);
-        }
+        for (const auto& listener : m_sinks)
+            Post(listener, call);
     }
 
-    std::vector<IKeloSymbolAlertDataEvent*> m_sinks;
+    void Deliver(const SharedAlert& alert) const
+    {
+        PostToAll([alert](Listener& each) { each.sink->OnAlert(alert); });
+    }
+
+    std::shared_ptr<Listener> Find(const Sink& sink) const
+    {
+        const auto found = std::ranges::find(m_sinks, &sink, &Listener::sink);
+        return found == m_sinks.end() ? nullptr : *found;
+    }
+
+    bool Accepts(const KeloSymbolAlertCenterDataItem& alert) const
+    {
+        return m_isOnline && m_isAuthorized && m_isAuthorized(alert.symbol);
+    }
+
+    // Name and message stand in for each other.
+    static void MakeDisplayText(KeloSymbolAlertCenterDataItem& alert)
+    {
+        if (alert.sensorName.empty())
+            alert.sensorName = alert.message;
+        else if (alert.message.empty())
+            alert.message = alert.sensorName;
+    }
+
+    const SharedAlert& Keep(KeloSymbolAlertCenterDataItem alert)
+    {
+        std::vector<SharedAlert>& ofSymbol = m_bySymbol[alert.symbol];
+        alert.triggerCount = static_cast<int>(ofSymbol.size()) + 1;
+        alert.sequence = static_cast<int>(m_alerts.size()) + 1;
+        ofSymbol.push_back(std::make_shared<const KeloSymbolAlertCenterDataItem>(std::move(alert)));
+        return m_alerts.emplace_back(ofSymbol.back());
+    }
+
+    const IAlertMgr& m_manager;
+    std::function<bool(cstr)> m_isAuthorized;
+    bool m_isOnline = false;
+    int m_day = 0;
     std::vector<SharedAlert> m_alerts;
-    std::map<CString, std::vector<AlertDirection>, LessNoCase> m_directions;  // by symbol
+    std::map<CString, std::vector<SharedAlert>, LessNoCase> m_bySymbol;
+    std::vector<std::shared_ptr<Listener>> m_sinks;
+    int m_lastRequest = 0;
 };
 
 std::unique_ptr<CAlertStore> s_store;
 
 }  // namespace
 
-void InitKeloSymbolAlertData()
+void InitKeloSymbolAlertData(const IAlertMgr& manager)
 {
     if (!s_store)
-        s_store = std::make_unique<CAlertStore>();
+        s_store = std::make_unique<CAlertStore>(manager);
 }
 
 void LogoutKeloSymbolAlertData()
 {
     if (s_store)
-        s_store->NewDay();
+        s_store->SetOnline(false);
 }
 
 void FinitKeloSymbolAlertData()

@@ -4,6 +4,10 @@
 
 enum class AlertDirection { Any = 0, Long = 1, Short = 2 };
 
+enum class AlertSource { StrategyCenter = 0, General = 1, WarrantStrategy = 2 };  // General: the user's own
+
+CString GetSourceName(AlertSource source);
+
 // One triggered alert, from whatever source. Prices are in dollars or points.
 struct KeloSymbolAlertCenterDataItem {
     CString symbol;
@@ -14,7 +18,8 @@ struct KeloSymbolAlertCenterDataItem {
     CString sensorId;
     CString sensorName;
     CString message;
-    CString source;
+    AlertSource source = AlertSource::StrategyCenter;
+    int groupIndex = 0;
     AlertDirection direction = AlertDirection::Any;
 
     double price = NO_DOUBLE;

@@ -1,4 +1,4 @@
-// The two forms in which the quote service delivers a triggered alert.
+// A triggered alert as a text: the two forms in which the quote service delivers it, and a line of the history.
 #pragma once
 
 #include "modules/alerts/AlertItem.h"
@@ -10,3 +10,10 @@ std::optional<KeloSymbolAlertCenterDataItem> ReadAlertRecord(std::string_view me
 
 // Three digits of class, a header behind its 32-bit length, XML.
 std::optional<KeloSymbolAlertCenterDataItem> ReadPushedAlert(std::string_view message);
+
+// JSON, without a line break.
+std::string WriteAlertLine(const KeloSymbolAlertCenterDataItem& alert);
+std::optional<KeloSymbolAlertCenterDataItem> ReadAlertLine(std::string_view line);
+
+// The push message that asks for the day's alerts to be shown afresh.
+bool IsMarketRefreshNotice(std::string_view message);

@@ -4,10 +4,10 @@
 #include "platform/core/Files.h"
 #include "platform/windows/Messaging.h"
 
-// To the application manager: opens the set-up. lParam: const AlertSetupRequest*, sent.
+// To the application manager: opens the set-up. Carries an AlertSetupRequest.
 constexpr UINT WM_SETUP_ALERT = WM_USER + 421;
 constexpr UINT WM_ALERT_HISTORY = WM_USER + 422;
-// Sent to the windows of IAlertMgr::AddNotifyWnd.
+// Posted to the windows of IAlertMgr::AddNotifyWnd.
 constexpr UINT WM_ALERTS_CHANGED = WM_USER + 423;
 
 struct AlertSetupRequest {

@@ -14,9 +14,13 @@
 #include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
+#include "app/FrameMgrInterface.h"
+#include "modules/alerts/AlertMgrInterface.h"
+#include "modules/records/StockKey.h"
 
 namespace {
 
+constexpr UINT IDS_SET_ALERT = 6626;  // 警示設定
 constexpr UINT IDS_UNASSIGNED = 58450;            // 未設定
 constexpr UINT IDS_SYSTEM_PAGE_SETTINGS = 59327;  // 設定系統頁面參數
 constexpr UINT IDM_WINDOW_TYPES = 8475;
@@ -29,6 +33,15 @@ bool OpensMenuOrDialog(UINT message)
 {
     return message == WM_CONTEXTMENU || message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDOWN
            || message == WM_RBUTTONUP;
+}
+
+void RequestAlertSetup(const CStockKey& symbol)
+{
+    AlertSetupRequest request{symbol.GetID(), std::nullopt};
+    if (const int price = symbol.GetQuote().LastOrReference(); price != NO_VALUE)
+        request.price = symbol.PriceToDouble(price);
+    if (IFrameMgr* manager = GetFrameMgr())
+        PostOwned(manager->GetManagerWindow().m_hWnd, WM_SETUP_ALERT, request);
 }
 
 }  // namespace
@@ -281,9 +294,17 @@ void CPaneWnd::ShowContextMenu(CMenu& menu, CPoint screenPoint)
     menu.TrackPopupMenu(TPM_RIGHTBUTTON, screenPoint.x, screenPoint.y, owner ? owner : this);
 }
 
-void CPaneWnd::HandleMenuCommand(UINT command, CStockKey* /*symbol*/)
+void CPaneWnd::AppendAlertMenuItem(CMenu& menu)
 {
-    if (IMainFrame* mainFrame = GetMainFrame(this))
+    menu.AppendMenu(MF_STRING, PaneCommand::SetAlert, LoadString(IDS_SET_ALERT));
+}
+
+void CPaneWnd::HandleMenuCommand(UINT command, CStockKey* symbol)
+{
+    if (command == PaneCommand::SetAlert) {
+        if (symbol)
+            RequestAlertSetup(*symbol);
+    } else if (IMainFrame* mainFrame = GetMainFrame(this))
         mainFrame->GetFrameWindow().PostMessage(WM_COMMAND, command);
 }
 

@@ -100,6 +100,7 @@ public:
     // Adds what system pages need, lets AdjustContextMenu change it, and shows it. The choice comes as a command.
     void ShowContextMenu(CMenu& menu, CPoint screenPoint);
     virtual void AdjustContextMenu(CMenu* /*menu*/) {}
+    static void AppendAlertMenuItem(CMenu& menu);
     void HandleMenuCommand(UINT command, CStockKey* symbol);  // chosen from a symbol's menu
 
     BOOL PreTranslateMessage(MSG* message) override;

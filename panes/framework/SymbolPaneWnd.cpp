@@ -27,7 +27,9 @@ const MessageMap CSymbolPaneWnd::s_messages{
         {Command{PreviousSymbol, NextSymbol}, &CSymbolPaneWnd::OnStepSymbol},
         {UpdateCommand{PreviousSymbol, NextSymbol}, &CSymbolPaneWnd::OnUpdateStepSymbol},
         {Command{AddToList}, &CSymbolPaneWnd::OnAddToList},
-        {UpdateCommand{AddToList}, &CSymbolPaneWnd::OnUpdateAddToList},
+        {UpdateCommand{AddToList}, &CSymbolPaneWnd::OnUpdateNeedsSymbol},
+        {Command{SetAlert}, &CSymbolPaneWnd::OnSetAlert},
+        {UpdateCommand{SetAlert}, &CSymbolPaneWnd::OnUpdateNeedsSymbol},
         {Command{AddToListByKey}, &CSymbolPaneWnd::OnAddToList},
     }};
 
@@ -40,6 +42,7 @@ void CSymbolPaneWnd::ShowSymbolMenu(CPoint screenPoint)
         mainFrame->AppendSymbolMenu(menu, m_record.get());
     menu.AppendMenu(MF_SEPARATOR);
     menu.AppendMenu(MF_STRING, AddToList, LoadString(IDS_ADD_TO_LIST));
+    AppendAlertMenuItem(menu);
     ShowContextMenu(menu, screenPoint);
 }
 
@@ -138,7 +141,7 @@ void CSymbolPaneWnd::OnAddToList()
                       list.GetType() == ListType::User ? list.GetID() : CString());
 }
 
-void CSymbolPaneWnd::OnUpdateAddToList(CCmdUI* item)
+void CSymbolPaneWnd::OnUpdateNeedsSymbol(CCmdUI* item)
 {
     item->Enable(m_record != nullptr);
 }

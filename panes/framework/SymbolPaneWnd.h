@@ -41,7 +41,8 @@ private:
     void OnStepSymbol(UINT command);
     void OnUpdateStepSymbol(CCmdUI* item);
     void OnAddToList();
-    void OnUpdateAddToList(CCmdUI* item);
+    void OnSetAlert(UINT command) { HandleMenuCommand(command, m_record.get()); }
+    void OnUpdateNeedsSymbol(CCmdUI* item);
 
     CSymbolModeData& GetSymbolSettings() const { return static_cast<CSymbolModeData&>(*GetActiveModeData()); }
     bool ChangeSymbol(cstr text);

@@ -92,6 +92,11 @@ void CQuotePaneWnd::OnDeleteSymbol()
         editor.DeleteCursorSymbol();
 }
 
+void CQuotePaneWnd::OnSetAlert(UINT command)
+{
+    HandleMenuCommand(command, m_rows->GetStockKey(m_rows->GetCursor()));
+}
+
 void CQuotePaneWnd::OnAddToList()
 {
     if (CSingleDBChecker guard; IsCommandEnabled(PaneCommand::AddToList) && guard.Check(this))
@@ -152,6 +157,7 @@ bool CQuotePaneWnd::IsCommandEnabled(UINT command) const
     case ID_EDIT_LISTS: return true;
     case ID_EDIT_SYMBOLS: return m_rows->GetList().CanEdit();
     case ID_DELETE_SYMBOL: return m_rows->GetList().CanEdit() && m_rows->GetCount() > 0;
+    case PaneCommand::SetAlert:
     case PaneCommand::AddToList: return m_rows->GetStockKey(m_rows->GetCursor()) != nullptr;
     case ID_LIST_CATEGORY: return !Settings().m_lockGroup;
     default: return !IsPageLocked();

@@ -96,6 +96,7 @@ private:
     void OnEditSymbols();
     void OnDeleteSymbol();
     void OnAddToList();
+    void OnSetAlert(UINT command);
     void OnRefresh();
     void OnStepSymbol(UINT command);
     void OnColumnSettings();

@@ -93,9 +93,9 @@ BOOL CSysparmTab2::OnInitDialog()
     ShowHomePage();
     EnableDependents();
 
-    // There is no help on the keyboard, one form of delay warning, and no window for alerts. The choice of page
+    // There is no help on the keyboard, and one form of delay warning. The choice of page
     // tabs would not outlast the next reading of the file.
-    for (const int id : {IDC_PAGE_TABS, IDC_KEYBOARD_HELP, IDC_DELAY_WARNING, IDC_QUIET_ALERTS})
+    for (const int id : {IDC_PAGE_TABS, IDC_KEYBOARD_HELP, IDC_DELAY_WARNING})
         EnableDlgItem(id, false);
     return CPropertyPage::OnInitDialog();
 }

@@ -306,7 +306,7 @@ TEST_CASE("a refresh reaches every window with what was ticked, and the page goe
     CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "987"); }));
 }
 
-TEST_CASE("the server's alerts are kept for their day and their user")
+TEST_CASE("the server's alerts are kept for their day")
 {
     const CFreshDataFolder data;
     const CTestClient client;

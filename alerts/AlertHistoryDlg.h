@@ -1,0 +1,46 @@
+#pragma once
+
+#include "modules/alerts/AlertData.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/controls/ListCtrl.h"
+#include "platform/dialogs/XTResizeDialog.h"
+
+// The triggered alerts of a day, newest first: today's as they come, those of earlier days from their files.
+// Modeless; closing hides it. It needs the day's store for as long as it lives.
+class CAlertHistoryDlg : public CXTResizeDialog, private IKeloSymbolAlertDataEvent {
+public:
+    explicit CAlertHistoryDlg(const IAlertMgr& manager);
+    ~CAlertHistoryDlg() override;
+
+    BOOL Create(CWnd* frame);
+    void ShowToday();
+
+protected:
+    BOOL OnInitDialog() override;
+    void DoDataExchange(CDataExchange* exchange) override;
+    void OnOK() override { OnOpenSymbol(); }
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnDayChosen();
+    void OnOpenSymbol();
+    void OnSetup();
+    void OnCustomDraw(NMLVCUSTOMDRAW* cell);
+
+    // IKeloSymbolAlertDataEvent
+    void OnAlert(const SharedAlert& alert) override;
+    void OnReset() override;
+
+    int GetChosenDay() const { return static_cast<int>(m_days.GetItemData(m_days.GetCurSel())); }
+    void AddRow(SharedAlert alert);
+    SharedAlert GetAlertAt(int row) const;  // null outside
+    SharedAlert GetChosenAlert() const { return GetAlertAt(m_list.GetNextItem(-1, LVNI_SELECTED)); }
+
+    const IAlertMgr& m_manager;
+    IKeloSymbolAlertData& m_store;
+    std::vector<SharedAlert> m_shown;  // oldest first
+    CComboBox m_days;
+    CListCtrl m_list;
+};

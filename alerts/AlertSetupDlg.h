@@ -1,0 +1,56 @@
+#pragma once
+
+#include "modules/alerts/AlertMgrInterface.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/controls/ListCtrl.h"
+#include "platform/dialogs/Dialog.h"
+
+// All the user's alerts, and below them a form for a new one or for the chosen one. Nothing changes before OK, which
+// also takes what was typed into the form and not yet added.
+class CAlertSetupDlg : public CDialog {
+public:
+    CAlertSetupDlg(IAlertMgr& manager, AlertSetupRequest request, CWnd* owner);
+
+protected:
+    BOOL OnInitDialog() override;
+    void DoDataExchange(CDataExchange* exchange) override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnAdd();
+    void OnChange();
+    void OnDelete();
+    void OnSearch();
+    void OnTestChosen();
+    void OnRowChanged(NMLISTVIEW* change);
+
+    // The form
+    void FillChoices();
+    void ShowInForm(const AlertDefinition& alert);
+    void ProposeValue(std::optional<double> value);
+    CString GetFormState() const;
+    std::optional<AlertDefinition> ReadForm();  // tells the user what is wrong
+
+    // The list
+    bool StoreForm(int row);  // -1: as a new alert
+    void ShowRow(int row);
+    int GetChosenRow() const { return m_list.GetNextItem(-1, LVNI_SELECTED); }
+    void EnableButtons();
+    std::vector<AlertDefinition> MergeWithTriggers() const;
+
+    IAlertMgr& m_manager;
+    const AlertSetupRequest m_request;
+    const Path m_folder;                          // the alerts are those of this folder's user
+    const std::vector<AlertDefinition> m_before;  // as they were when the dialog opened
+    std::vector<AlertDefinition> m_alerts;        // by row
+    CString m_untouchedForm;
+    bool m_wasForPrice = true;  // the value in the form
+
+    CListCtrl m_list;
+    CComboBox m_test;
+    CComboBox m_repeat;
+    CComboBox m_sound;
+};

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "modules/alerts/AlertItem.h"
+#include "platform/core/Geometry.h"
+
+#include <span>
+
+class CDC;
+class CWnd;
+class IKeloSymbolAlertData;
+
+// The place of a symbol's mark in a window's client area: a square of about the text's height.
+struct AlertIconItem {
+    CString symbol;
+    CRect rect;
+    AlertDirection tab = AlertDirection::Any;  // the alerts that count
+};
+
+// Lists the alerts of one symbol.
+class IKeloSymbolAlertInspector {
+public:
+    virtual void RefreshAndRedraw() = 0;
+    virtual void MoveTo(CPoint screenPoint) = 0;
+    virtual void Show(bool show) = 0;
+    virtual void SetSymbol(cstr id) = 0;
+    virtual CString GetSymbol() const = 0;
+
+protected:
+    ~IKeloSymbolAlertInspector() = default;
+};
+
+// A window whose inspector serves the marks of its descendants.
+class IAlertInspectorHost {
+public:
+    virtual IKeloSymbolAlertInspector& GetAlertInspector() = 0;
+
+protected:
+    ~IAlertInspectorHost() = default;
+};
+
+enum class MarkMouse { Move = 0, Click = 1 };
+
+// Keeps the marks of all windows. A mark shows only while its symbol has an alert, and is repainted when one comes.
+// The marks of a window go with it.
+class IKeloSymbolAlertMgr {
+public:
+    // A mark replaces the window's other mark of that symbol, and those whose place it takes.
+    virtual void RegisterMarks(CWnd& window, std::span<const AlertIconItem> items) = 0;
+    virtual void RemoveMarks(const CWnd& window, cstr symbol = {}) = 0;  // empty: all
+    virtual bool HasMarks(std::span<const AlertIconItem> items) const = 0;  // would any of them show?
+    virtual void DrawMarks(CWnd& window, CDC& dc, std::span<const AlertIconItem> items) const = 0;
+
+    // A mark that shows has a tip and a hand cursor, and a click on it opens the inspector. True: it took the event.
+    virtual bool OnMarkMouse(MarkMouse action, CWnd& window, CPoint point) = 0;
+    virtual bool IsOverMark(const CWnd& window, CPoint point) const = 0;
+
+    // For inspectors. Newest first, fewer near the end.
+    virtual std::vector<SharedAlert> FetchInspectorAlerts(const IKeloSymbolAlertInspector& inspector, int first, int count) const = 0;
+    virtual int GetInspectorAlertCount(const IKeloSymbolAlertInspector& inspector) const = 0;
+    virtual void DetachInspector(IKeloSymbolAlertInspector& inspector) = 0;  // when it hides or goes
+
+protected:
+    ~IKeloSymbolAlertMgr() = default;
+};
+
+// After each login; repeating it keeps the marks. The store must outlive the manager.
+void InitKeloSymbolAlertMgr(IKeloSymbolAlertData& store);
+void FiniKeloSymbolAlertMgr();
+IKeloSymbolAlertMgr* GetIKeloSymbolAlertMgr();  // null before the first and after the second of those
+
+// All that most windows need. These do nothing without a manager.
+void DrawAlertMark(CWnd& window, CDC& dc, const AlertIconItem& item);  // and registers it; not in the bare full screen
+void RemoveAlertMarks(const CWnd& window);                             // they have moved, or mean other symbols
+bool PassMouseToAlertMarks(MarkMouse action, CWnd& window, CPoint point);
+bool IsOverAlertMark(const CWnd& window, CPoint point);
+
+CString FormatAlertTime(int hhmmss);

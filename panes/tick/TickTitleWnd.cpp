@@ -11,6 +11,7 @@
 #include "platform/windows/WindowDC.h"
 #include "ui/grid/FieldColors.h"
 #include "ui/style/ColorSet.h"
+#include "ui/alerts/AlertMarks.h"
 
 namespace {
 
@@ -30,6 +31,12 @@ const CFontRef& TitleFont(const CTickModeData& settings)
 const CFontRef& GroupFont(const CTickModeData& settings)
 {
     return settings.GetSmallerFont(FontKind::Text);
+}
+
+CRect AlertMarkBehind(const CRect& name)
+{
+    const CSize size(Measure::smallIcon, Measure::smallIcon);
+    return {CPoint(name.right + Measure::cellPadding, name.Centered(size).top), size};
 }
 
 }  // namespace
@@ -77,6 +84,7 @@ void CTickTitleWnd::PlaceLinks()
 {
     const CTickModeData& settings = m_pane.GetTickSettings();
     m_links.clear();
+    RemoveAlertMarks(*this);
     m_hotLink = -1;
 
     CRect line(0, 0, GetClientRect().right, GetTitleHeight());
@@ -112,7 +120,7 @@ void CTickTitleWnd::OnPaint()
         DrawLink(dc, m_links[index], index == m_hotLink);
 }
 
-void CTickTitleWnd::DrawLink(CDC& dc, const Link& link, bool isHot) const
+void CTickTitleWnd::DrawLink(CDC& dc, const Link& link, bool isHot)
 {
     const CColorSet& colors = m_pane.GetColorSet();
     if (link.kind == Link::MenuButton) {
@@ -126,6 +134,8 @@ void CTickTitleWnd::DrawLink(CDC& dc, const Link& link, bool isHot) const
     const ScopedFont font(dc, (isSymbol ? TitleFont(settings) : GroupFont(settings)).GetFont());
     dc.SetTextColor(color);
     dc.DrawText(link.text, link.rect, DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX | DT_END_ELLIPSIS);
+    if (isSymbol)
+        DrawAlertMark(*this, dc, {link.id, AlertMarkBehind(link.rect)});
     if (isHot)
         dc.FillSolidRect(link.rect.left, link.rect.bottom - LINE_MARGIN / 2 - 1, link.rect.Width(), 1, color);
 }
@@ -146,6 +156,7 @@ void CTickTitleWnd::OnMouseMove(UINT /*flags*/, CPoint point)
 {
     TrackMouseEvent();
     SetHotLink(HitTest(point));
+    PassMouseToAlertMarks(MarkMouse::Move, *this, point);
     if (!IsOverSymbol() || m_pane.GetTickSettings().m_lockSymbol)
         return;
     if (!m_symbolBox.GetSafeHwnd()) {
@@ -171,7 +182,7 @@ CPoint CTickTitleWnd::ScreenPointBelow(const Link& link) const
 void CTickTitleWnd::OnLButtonDown(UINT /*flags*/, CPoint point)
 {
     const int index = HitTest(point);
-    if (index < 0)
+    if (PassMouseToAlertMarks(MarkMouse::Click, *this, point) || index < 0)
         return;
     const Link link = m_links[index];
     if (link.kind == Link::MenuButton)

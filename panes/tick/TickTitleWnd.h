@@ -44,7 +44,7 @@ private:
     int GetTitleHeight() const;
     int GetGroupsHeight() const;
     void PlaceLinks();
-    void DrawLink(CDC& dc, const Link& link, bool isHot) const;
+    void DrawLink(CDC& dc, const Link& link, bool isHot);
     int HitTest(CPoint point) const;  // -1: no link
     void SetHotLink(int index);
     bool IsOverSymbol() const { return m_hotLink >= 0 && m_links[m_hotLink].kind == Link::Symbol; }

@@ -19,7 +19,7 @@ constexpr int IDC_CLEAR_RECENT = 1102;
 constexpr int IDC_LAST_PAGES = 1201, IDC_HOME_PAGES = 1202, IDC_ASK_EACH_TIME = 1218;
 constexpr int IDC_WORKSPACE = 26139, IDC_USE_CURRENT_PAGE = 1101;
 constexpr int IDC_SYSTEM_HOME = 1198, IDC_SYSTEM_HOME_NAME = 1121, IDC_OWN_HOME = 1200, IDC_OWN_HOME_NAME = 1122;
-constexpr int IDC_GRID_LINES = 26140, IDC_CHANGE_HINT = 26141, IDC_DELAY_WARNING = 26149, IDC_QUIET_ALERTS = 1223;
+constexpr int IDC_GRID_LINES = 26140, IDC_CHANGE_HINT = 26141, IDC_DELAY_WARNING = 26149;
 constexpr int IDC_PAGE_TABS = 1222;
 constexpr int IDC_AUTO_SORT = 1224, IDC_SORT_SECS = 1123, IDC_CURSOR_FOLLOWS = 1225;
 constexpr int LONGEST_SORT_SECS = 3600;
@@ -31,6 +31,7 @@ constexpr std::pair<int, bool Values::*> checkBoxes[] = {
     {1219, &Values::SingleTab},
     {1220, &Values::SingleFrameDockingInspect},
     {1221, &Values::LastTVMode},
+    {1223, &Values::AlertHistDlgShow},
     {IDC_AUTO_SORT, &Values::FieldAutoSort},
     {IDC_CURSOR_FOLLOWS, &Values::FixCursorCommodity},
 };

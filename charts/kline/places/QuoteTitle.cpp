@@ -113,7 +113,7 @@ private:
                                    m_gap});
         const CString name =
             GetSymbolDisplayText(m_symbol.GetID(), m_settings.m_showSymbolID ? ShownId::Yes : ShownId::No);
-        item.pieces.push_back(Word(name, 2 * m_gap));
+        item.pieces.push_back(Word(name, m_fonts.text.GetHeight() + m_gap / 2));
         item.pieces.back().color = GetSymbolNameColor(m_symbol.GetID(), &m_model.GetColorSet());
         item.pieces.back().ground = GetNameGround();
         return item;
@@ -242,6 +242,12 @@ CQuoteTitle::CQuoteTitle(const CTAObj& model, const CStockKey& symbol, const CKC
             m_pieces.push_back(std::move(piece));
         }
     }
+}
+
+CRect CQuoteTitle::GetAlertMarkRect() const
+{
+    const CRect name = GetNameRect();
+    return CRect(CPoint(name.right, name.top), CSize(name.Height(), name.Height())).Deflated(2, 2);
 }
 
 void CQuoteTitle::Draw(CDC& dc, bool underlineName) const

@@ -27,6 +27,7 @@ public:
     CQuoteTitle(const CTAObj& model, const CStockKey& symbol, const CKChartModeData& settings, const CRect& line);
 
     CRect GetNameRect() const { return m_pieces.empty() ? CRect() : m_pieces[m_nameIndex].rect; }
+    CRect GetAlertMarkRect() const;  // behind the name
     CRect GetBadgeRect() const { return m_nameIndex > 0 ? m_pieces.front().rect : CRect(); }
     cstr GetBadgeTip() const { return m_badgeTip; }
 

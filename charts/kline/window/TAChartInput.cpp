@@ -4,6 +4,7 @@
 #include "charts/kline/window/TAChartWnd.h"
 #include "panes/framework/PaneWnd.h"
 #include "panes/tools/ToolMgr.h"
+#include "ui/alerts/AlertMarks.h"
 
 namespace {
 
@@ -122,7 +123,7 @@ INT_PTR CTAChartWnd::OnToolHitTest(CPoint point, TOOLINFO* info) const
 
 bool CTAChartWnd::KeepsMouseAt(CPoint point) const
 {
-    return m_frame.HitTestDivider(point) != NO_AREA || GetTitleHotRect().PtInRect(point)
+    return m_frame.HitTestDivider(point) != NO_AREA || GetTitleHotRect().PtInRect(point) || IsOverAlertMark(*this, point)
            || (GetCurrentToolID() == Tool::Pointer && HitTestTitle(point) != NO_AREA);
 }
 
@@ -152,7 +153,7 @@ void CTAChartWnd::OnMouseMove(UINT, CPoint point)
 
 void CTAChartWnd::OnLButtonDown(UINT flags, CPoint point)
 {
-    if (OnTitleClick(WM_LBUTTONDOWN, point))
+    if (OnTitleClick(WM_LBUTTONDOWN, point) || PassMouseToAlertMarks(MarkMouse::Click, *this, point))
         return;
     m_draggedDivider = m_frame.HitTestDivider(point);
     if (m_draggedDivider != NO_AREA)
@@ -243,6 +244,7 @@ int CTAChartWnd::HitTestTitle(CPoint point) const
 void CTAChartWnd::OnHover(CPoint point)
 {
     OnTitleHover(point);
+    PassMouseToAlertMarks(MarkMouse::Move, *this, point);
     ShowMarkerTip(point);
     const int hovered = KeepsMouseAt(point) ? HitTestTitle(point) : NO_AREA;
     const int before = std::exchange(m_hoveredTitle, hovered);

@@ -7,6 +7,7 @@
 #include "charts/kline/window/StepWatch.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/windows/WindowDC.h"
+#include "ui/alerts/AlertMarks.h"
 
 const MessageMap CTAChartWnd::s_messages{&CTABaseWnd::s_messages,
                                          {
@@ -237,6 +238,8 @@ void CTAChartWnd::PlaceTitle()
     CQuoteTitle title = symbol ? CQuoteTitle(m_model, *symbol, GetKChartModeData(), m_frame.title) : CQuoteTitle();
     if (title == m_title)
         return;
+    if (title.GetNameRect() != m_title.GetNameRect())
+        RemoveAlertMarks(*this);
     m_title = std::move(title);
     SetTitleHotRect(m_title.GetNameRect());
     InvalidateRect(m_frame.title);
@@ -291,8 +294,11 @@ void CTAChartWnd::DrawAll(CDC& dc)
         dc.FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
     }
     dc.FillSolidRect(m_frame.chart, colors.GetColor(Color::ChartBG));
-    if (dc.RectVisible(m_frame.title))
+    if (dc.RectVisible(m_frame.title)) {
         m_title.Draw(dc, IsTitleHovered());
+        if (symbol)
+            DrawAlertMark(*this, dc, {symbol->GetID(), m_title.GetAlertMarkRect()});
+    }
     watch.Lap("DrawQuote", CStepWatch::PAINTING);
     if (DrawNoDataNotice(dc, m_frame.chart))
         return;

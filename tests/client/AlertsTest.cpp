@@ -1,0 +1,125 @@
+#include "alerts/AlertHistoryDlg.h"
+#include "app/settings/SysParam.h"
+#include "frame/main/FrameCommands.h"
+#include "modules/alerts/AlertMgrInterface.h"
+#include "panes/framework/PaneMessages.h"
+#include "platform/dialogs/DialogIds.h"
+#include "services/Session.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/ChartPane.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+constexpr int IDC_ADD = 1101, IDC_DELETE = 1103, IDC_SYMBOL = 1121, IDC_VALUE = 1122, IDC_LIST = 1141;
+
+void Force(cstr command)
+{
+    REQUIRE(CEmbeddedServices::Shared()->Do(command).starts_with("ok"));
+}
+
+CAlertHistoryDlg* ShownHistory()
+{
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        if (auto* history = CWnd::FromHandleAs<CAlertHistoryDlg>(handle); history && history->IsWindowVisible())
+            return history;
+    }
+    return nullptr;
+}
+
+int CountAlerts()
+{
+    return GetIKeloSymbolAlertData()->GetTriggerCount("2330.TW", AlertDirection::Any);
+}
+
+std::optional<CPoint> FindMarkInTitle(const CWnd& window)
+{
+    PumpMessages();
+    for (CPoint point(0, 12); point.x < window.GetClientRect().right; ++point.x) {
+        if (IsOverAlertMark(window, point))
+            return point;
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbol and outlasts a restart")
+{
+    const CFreshDataFolder data;
+    {
+        const CTestClient client;
+        client.Enter("2330");
+        CWnd& chart = ClickChartPane(client).GetChartWnd();
+        Force("price 2330.TW 941");
+        REQUIRE(PumpUntil([&] { return ShowsText(chart, "941"); }));
+        CHECK(!FindMarkInTitle(chart));
+
+        WhenModal([](CWnd& setup) {
+            CHECK(setup.GetDlgItemText(IDC_VALUE) == "941");
+            TypeText("960");
+            PressKey(VK_RETURN);
+        });
+        client.Command(PaneCommand::SetAlert);
+        REQUIRE(GetAlertMgr()->GetAlertPrices("2330.TW") == std::vector{960.0});
+
+        const CWnd* focus = CWnd::GetFocus();
+        for (const int price : {961, 950, 970})
+            Force(fmt::format("price 2330.TW {}", price));
+        REQUIRE(PumpUntil([&] { return ShownHistory() && ShowsText(chart, "970"); }));
+        CHECK(CountAlerts() == 1);
+        CHECK(ShowsText(*ShownHistory(), "成交價 ≥ 960"));
+        CHECK(CWnd::GetFocus() == focus);
+        ShownHistory()->SendMessage(WM_CLOSE);
+
+        const auto mark = FindMarkInTitle(chart);
+        REQUIRE(mark);
+        Click(chart, *mark);
+        CAlertInspector& inspector = client.Frame().GetAlertInspector();
+        CHECK(ShowsText(inspector, "一般警示"));
+        Force("alert 2330.TW");
+        CHECK(PumpUntil([&] { return ShowsText(inspector, "遠帆訊號台"); }));
+        CHECK(!ShownHistory());
+    }
+    const CTestClient client;
+    CHECK(GetAlertMgr()->GetAlerts().size() == 1);
+    CHECK(CountAlerts() == 2);
+    client.Command(FrameCommand::AlertHistory);
+    REQUIRE(ShownHistory());
+    CHECK(ShowsText(*ShownHistory(), "961"));
+    Logout();
+    PumpMessages();
+    CHECK(!ShownHistory());
+    CHECK(CountAlerts() == 0);
+    CHECK(!client.Frame().IsCommandEnabled(FrameCommand::AlertSettings));
+}
+
+TEST_CASE("the set-up refuses what is no alert, and does not undo a trigger that comes while it is open")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    GetSysParam().AlertHistDlgShow = true;
+    GetSysParam().Save();
+    GetAlertMgr()->SetAlerts({{.symbol = "2317.TW", .value = 9999}, {.symbol = "2330.TW", .value = 1000}});
+
+    WhenModal([](CWnd& setup) {
+        for (const auto& [symbol, value] : {std::pair{"nothing", "5"}, {"2330", ""}, {"2330", "-1"}, {"2330", "inf"}}) {
+            setup.SetDlgItemText(IDC_SYMBOL, symbol);
+            setup.SetDlgItemText(IDC_VALUE, value);
+            WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+            setup.SendMessage(WM_COMMAND, IDC_ADD);
+        }
+        auto& list = static_cast<CListCtrl&>(*setup.GetDlgItem(IDC_LIST));
+        CHECK(list.GetItemCount() == 2);
+        list.SelectItem(0);
+        setup.SendMessage(WM_COMMAND, IDC_DELETE);
+
+        Force("price 2330.TW 1000");
+        CHECK(PumpUntil([] { return CountAlerts() == 1; }));
+        setup.PostMessage(WM_COMMAND, IDOK);
+    });
+    client.Command(FrameCommand::AlertSettings);
+    REQUIRE(GetAlertMgr()->GetAlerts().size() == 1);
+    CHECK(!GetAlertMgr()->GetAlerts()[0].isEnabled);
+    CHECK(!ShownHistory());
+}

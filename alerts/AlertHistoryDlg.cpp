@@ -28,7 +28,7 @@ constexpr struct {
     UINT titleId;
     UINT alignment;
     int width;
-} columns[] = {{IDS_TIME, LVCFMT_LEFT, 80},       {IDS_SYMBOL, LVCFMT_LEFT, 140},    {IDS_CONDITION, LVCFMT_LEFT, 170},
+} columns[] = {{IDS_TIME, LVCFMT_LEFT, 80},   {IDS_SYMBOL, LVCFMT_LEFT, 140},     {IDS_CONDITION, LVCFMT_LEFT, 170},
                {IDS_PRICE, LVCFMT_RIGHT, 84}, {IDS_ALERT_NAME, LVCFMT_LEFT, 110}, {IDS_SOURCE, LVCFMT_LEFT, 96}};
 
 constexpr CSize CORNER_GAP(24, 48);  // leaves the status bar free
@@ -38,18 +38,20 @@ CString PriceText(const KeloSymbolAlertCenterDataItem& alert)
     if (alert.price == NO_DOUBLE)
         return NO_VALUE_TEXT;
     const CStaticKey symbol(alert.symbol);
-    return symbol.IsKnown() ? symbol.GetPriceString(symbol.PriceFromDouble(alert.price)) : CString(fmt::format("{}", alert.price));
+    return symbol.IsKnown() ? symbol.GetPriceString(symbol.PriceFromDouble(alert.price))
+                            : CString(fmt::format("{}", alert.price));
 }
 
 }  // namespace
 
-const MessageMap CAlertHistoryDlg::s_messages{&CXTResizeDialog::s_messages,
-                                              {
-                                                  {ControlEvent{CBN_SELCHANGE, IDC_DAY}, &CAlertHistoryDlg::OnDayChosen},
-                                                  {Notification{NM_DBLCLK, IDC_LIST}, &CAlertHistoryDlg::OnOpenSymbol},
-                                                  {Command{IDC_SETUP}, &CAlertHistoryDlg::OnSetup},
-                                                  {Notification{NM_CUSTOMDRAW, IDC_LIST}, &CAlertHistoryDlg::OnCustomDraw},
-                                              }};
+const MessageMap CAlertHistoryDlg::s_messages{
+    &CXTResizeDialog::s_messages,
+    {
+        {ControlEvent{CBN_SELCHANGE, IDC_DAY}, &CAlertHistoryDlg::OnDayChosen},
+        {Notification{NM_DBLCLK, IDC_LIST}, &CAlertHistoryDlg::OnOpenSymbol},
+        {Command{IDC_SETUP}, &CAlertHistoryDlg::OnSetup},
+        {Notification{NM_CUSTOMDRAW, IDC_LIST}, &CAlertHistoryDlg::OnCustomDraw},
+    }};
 
 CAlertHistoryDlg::CAlertHistoryDlg(const IAlertMgr& manager)
     : m_manager(manager)
@@ -125,7 +127,8 @@ void CAlertHistoryDlg::OnOpenSymbol()
 void CAlertHistoryDlg::OnSetup()
 {
     const SharedAlert alert = GetChosenAlert();
-    PostOwned(GetFrameMgr()->GetManagerWindow().m_hWnd, WM_SETUP_ALERT, AlertSetupRequest{alert ? alert->symbol : CString(), {}});
+    PostOwned(GetFrameMgr()->GetManagerWindow().m_hWnd, WM_SETUP_ALERT,
+              AlertSetupRequest{alert ? alert->symbol : CString(), {}});
 }
 
 void CAlertHistoryDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell)

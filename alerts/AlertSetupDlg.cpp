@@ -59,15 +59,16 @@ bool MayBeNegative(const AlertDefinition& alert)
 
 }  // namespace
 
-const MessageMap CAlertSetupDlg::s_messages{&CDialog::s_messages,
-                                            {
-                                                {Command{IDC_ADD}, &CAlertSetupDlg::OnAdd},
-                                                {Command{IDC_CHANGE}, &CAlertSetupDlg::OnChange},
-                                                {Command{IDC_DELETE}, &CAlertSetupDlg::OnDelete},
-                                                {Command{IDC_SEARCH}, &CAlertSetupDlg::OnSearch},
-                                                {ControlEvent{CBN_SELCHANGE, IDC_TEST}, &CAlertSetupDlg::OnTestChosen},
-                                                {Notification{LVN_ITEMCHANGED, IDC_LIST}, &CAlertSetupDlg::OnRowChanged},
-                                            }};
+const MessageMap CAlertSetupDlg::s_messages{
+    &CDialog::s_messages,
+    {
+        {Command{IDC_ADD}, &CAlertSetupDlg::OnAdd},
+        {Command{IDC_CHANGE}, &CAlertSetupDlg::OnChange},
+        {Command{IDC_DELETE}, &CAlertSetupDlg::OnDelete},
+        {Command{IDC_SEARCH}, &CAlertSetupDlg::OnSearch},
+        {ControlEvent{CBN_SELCHANGE, IDC_TEST}, &CAlertSetupDlg::OnTestChosen},
+        {Notification{LVN_ITEMCHANGED, IDC_LIST}, &CAlertSetupDlg::OnRowChanged},
+    }};
 
 CAlertSetupDlg::CAlertSetupDlg(IAlertMgr& manager, AlertSetupRequest request, CWnd* owner)
     : CDialog(IDD_ALERT_SETUP, owner)

@@ -55,6 +55,7 @@ void CMgrAlert::StartSession()
 {
     ResetFolder(GetConfig().GetUserDataFolder(), GetConfig().GetUserSoundFolder());
     SetAlertHistSys(GetSysParam().AlertHistDlgShow);
+    LoadExchAuthSet();  // the login is announced before its rights are taken
     InitKeloSymbolAlertData(*this);
     GetIKeloSymbolAlertData()->SetLogin(IsSymbolAuthorized);
     FollowServerDay();

@@ -272,7 +272,8 @@ BOOL CMainFrame::PreCreateWindow(CREATESTRUCT& create)
 
 int CMainFrame::OnCreate(CREATESTRUCT* create)
 {
-    if (CMDIFrameWnd::OnCreate(create) != 0 || !m_bars.Create() || !m_tools.Create(this) || !m_alertInspector.Create(this))
+    if (CMDIFrameWnd::OnCreate(create) != 0 || !m_bars.Create() || !m_tools.Create(this)
+        || !m_alertInspector.Create(this))
         return -1;
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
     GetMDIClient()->SetInputCaret({});  // names are typed into the page too

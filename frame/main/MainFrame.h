@@ -12,8 +12,8 @@
 #include "panes/tools/ToolMgr.h"
 #include "platform/frames/MDIFrameWnd.h"
 #include "platform/settings/RegConfig.h"
-#include "ui/style/ColorSet.h"
 #include "ui/alerts/AlertInspector.h"
+#include "ui/style/ColorSet.h"
 
 struct NyDNotify;
 struct VELS_NOTIFY;

@@ -1,5 +1,6 @@
 #include "frame/manager/FrameMgr.h"
 
+#include "alerts/AlertWindows.h"
 #include "app/settings/AppIni.h"
 #include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
@@ -10,6 +11,7 @@
 #include "frame/manager/SessionTray.h"
 #include "frame/manager/SplashWnd.h"
 #include "market/StockMgr.h"
+#include "modules/alerts/AlertData.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/lists/editors/ListEditors.h"
@@ -24,8 +26,6 @@
 #include "platform/windows/Monitors.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
-#include "alerts/AlertWindows.h"
-#include "modules/alerts/AlertData.h"
 #include "ui/alerts/AlertMarks.h"
 
 namespace {

@@ -28,4 +28,5 @@ CString GetConditionText(const AlertDefinition& alert);
 
 // The trade is one of the symbol's today.
 bool IsConditionMet(const AlertDefinition& alert, const CStockKey& symbol, const Trade& trade);
-KeloSymbolAlertCenterDataItem MakeAlertRecord(const AlertDefinition& alert, const CStockKey& symbol, const Trade& trade);
+KeloSymbolAlertCenterDataItem MakeAlertRecord(const AlertDefinition& alert, const CStockKey& symbol,
+                                              const Trade& trade);

@@ -14,8 +14,8 @@ using TextOfField = std::function<CString(const char* name)>;
 
 constexpr std::string_view SIGNAL_RECORD = "02", SENSOR_MESSAGE = "002", MARKET_MESSAGE = "003";
 constexpr std::size_t SENSOR_ID_LENGTH = 36;
-constexpr int TRIGGERED = 1;  // among the types of sensor messages
-constexpr int REFRESH = 1;  // among those of market messages
+constexpr int TRIGGERED = 1;                  // among the types of sensor messages
+constexpr int REFRESH = 1;                    // among those of market messages
 constexpr const char* USERS_OWN = "General";  // only in our files: a server cannot pass its alert off as the user's
 
 constexpr std::pair<const char*, double Alert::*> numbers[] = {
@@ -45,7 +45,7 @@ std::optional<Alert> ReadFields(const TextOfField& textOf)
                 .sensorName = textOf("SensorName"),
                 .message = textOf("Msg"),
                 .source = ToInt(textOf("WS")) == 0 ? AlertSource::StrategyCenter : AlertSource::WarrantStrategy,
-.groupIndex = ToInt(textOf("GIndex"))};
+                .groupIndex = ToInt(textOf("GIndex"))};
     if (alert.symbol.empty())
         return std::nullopt;
     for (const auto& [name, member] : numbers)

@@ -80,9 +80,11 @@ TEST_CASE("an alert triggers when its condition turns true")
         AlertRepeat repeat;
         const char* prices;
     } cases[] = {
-        {PriceRises, 950, Always, "950 1030 "}, {PriceRises, 950, Once, "950 "},   {PriceRises, 950, OnceADay, "950 "},
-        {PriceFalls, 930, Always, "930 846 "},  {ChangeAbove, 2.13, Always, "960 1030 "}, {ChangeBelow, -5, Always, "846 "},
-        {VolumeAbove, 400, Always, "930 "},     {LimitUp, 0, Always, "1030 "},     {LimitDown, 0, Always, "846 "},
+        {PriceRises, 950, Always, "950 1030 "},   {PriceRises, 950, Once, "950 "},
+        {PriceRises, 950, OnceADay, "950 "},      {PriceFalls, 930, Always, "930 846 "},
+        {ChangeAbove, 2.13, Always, "960 1030 "}, {ChangeBelow, -5, Always, "846 "},
+        {VolumeAbove, 400, Always, "930 "},       {LimitUp, 0, Always, "1030 "},
+        {LimitDown, 0, Always, "846 "},
     };
     for (const auto& c : cases) {
         INFO(static_cast<int>(c.test), " ", static_cast<int>(c.repeat));
@@ -116,9 +118,10 @@ TEST_CASE("alerts and history outlast a restart, which triggers nothing again; t
     {
         Session session(market);
         session.Trade({"940"});
-        session.SetAlerts({{.name = "<突破>", .symbol = "2330.TW", .value = 950.5, .repeat = AlertRepeat::Always},
-                           {.symbol = "2330.TW", .value = 500, .repeat = AlertRepeat::OnceADay, .sound = "a.wav", .popsUp = false},
-                           {.symbol = "GONE.TW", .value = 1}});
+        session.SetAlerts(
+            {{.name = "<突破>", .symbol = "2330.TW", .value = 950.5, .repeat = AlertRepeat::Always},
+             {.symbol = "2330.TW", .value = 500, .repeat = AlertRepeat::OnceADay, .sound = "a.wav", .popsUp = false},
+             {.symbol = "GONE.TW", .value = 1}});
         CHECK(session.GetAlertPrices("2330.tw") == std::vector{500, 950.5});
         session.Trade({"940", "960"});
         CHECK(session.prompts == "[sounds/a.wav][]^");

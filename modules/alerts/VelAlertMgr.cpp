@@ -13,7 +13,8 @@ CString NewAlertId()
 {
     std::random_device random;
     const auto word = [&] { return random() & 0xFFFF; };
-    return fmt::format("{{{:08X}-{:04X}-{:04X}-{:04X}-{:04X}{:08X}}}", random(), word(), word(), word(), word(), random());
+    return fmt::format("{{{:08X}-{:04X}-{:04X}-{:04X}-{:04X}{:08X}}}", random(), word(), word(), word(), word(),
+                       random());
 }
 
 }  // namespace

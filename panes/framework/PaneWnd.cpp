@@ -1,10 +1,13 @@
 #include "panes/framework/PaneWnd.h"
 
+#include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/settings/AppIni.h"
 #include "market/StockList.h"
+#include "modules/alerts/AlertMgrInterface.h"
 #include "modules/common/SingleDBChecker.h"
+#include "modules/records/StockKey.h"
 #include "modules/utility/TextUtil.h"
 #include "panes/framework/PaneFrame.h"
 #include "panes/framework/PaneServices.h"
@@ -14,13 +17,10 @@
 #include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
-#include "app/FrameMgrInterface.h"
-#include "modules/alerts/AlertMgrInterface.h"
-#include "modules/records/StockKey.h"
 
 namespace {
 
-constexpr UINT IDS_SET_ALERT = 6626;  // 警示設定
+constexpr UINT IDS_SET_ALERT = 6626;              // 警示設定
 constexpr UINT IDS_UNASSIGNED = 58450;            // 未設定
 constexpr UINT IDS_SYSTEM_PAGE_SETTINGS = 59327;  // 設定系統頁面參數
 constexpr UINT IDM_WINDOW_TYPES = 8475;

@@ -9,9 +9,9 @@
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WindowDC.h"
+#include "ui/alerts/AlertMarks.h"
 #include "ui/grid/FieldColors.h"
 #include "ui/style/ColorSet.h"
-#include "ui/alerts/AlertMarks.h"
 
 namespace {
 

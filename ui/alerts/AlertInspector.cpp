@@ -27,7 +27,8 @@ using Row = std::array<CString, 4>;  // number and time stand right, condition a
 
 Row RowOf(const KeloSymbolAlertCenterDataItem& alert)
 {
-    return {std::to_string(alert.triggerCount), FormatAlertTime(alert.triggerClock), alert.message, GetSourceName(alert.source)};
+    return {std::to_string(alert.triggerCount), FormatAlertTime(alert.triggerClock), alert.message,
+            GetSourceName(alert.source)};
 }
 
 // The first row is the head. Each column is as wide as its longest text.
@@ -100,7 +101,8 @@ void CAlertInspector::OnPaint()
     dc.DrawText(LoadString(IDS_SYMBOL_NAME) + "   " + GetSymbolDisplayText(m_symbol, ShownId::Yes),
                 CRect(area.left, 0, area.right, HEAD_LINE), DT_CELL);
 
-    std::vector<Row> rows{{LoadString(IDS_NUMBER), LoadString(IDS_TIME), LoadString(IDS_CONDITION), LoadString(IDS_SOURCE)}};
+    std::vector<Row> rows{
+        {LoadString(IDS_NUMBER), LoadString(IDS_TIME), LoadString(IDS_CONDITION), LoadString(IDS_SOURCE)}};
     for (const SharedAlert& alert : m_page)
         rows.push_back(RowOf(*alert));
     DrawTable(dc, font, area, rows);

@@ -49,7 +49,9 @@ public:
     void RemoveMarks(const CWnd& window, cstr symbol) override
     {
         if (const auto found = m_marks.find(window.m_hWnd); found != m_marks.end())
-            std::erase_if(found->second, [&](const AlertIconItem& mark) { return symbol.empty() || EqualsNoCase(mark.symbol, symbol); });
+            std::erase_if(found->second, [&](const AlertIconItem& mark) {
+                return symbol.empty() || EqualsNoCase(mark.symbol, symbol);
+            });
     }
 
     bool HasMarks(std::span<const AlertIconItem> items) const override
@@ -81,9 +83,13 @@ public:
         return true;
     }
 
-    bool IsOverMark(const CWnd& window, CPoint point) const override { return FindShownMark(window, point).has_value(); }
+    bool IsOverMark(const CWnd& window, CPoint point) const override
+    {
+        return FindShownMark(window, point).has_value();
+    }
 
-    std::vector<SharedAlert> FetchInspectorAlerts(const IKeloSymbolAlertInspector& inspector, int first, int count) const override
+    std::vector<SharedAlert> FetchInspectorAlerts(const IKeloSymbolAlertInspector& inspector, int first,
+                                                  int count) const override
     {
         const std::span<const SharedAlert> all = m_store.GetSymbolHistory(inspector.GetSymbol());
         const auto page = all | std::views::reverse | std::views::drop(first) | std::views::take(count);

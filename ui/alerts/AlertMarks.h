@@ -46,7 +46,7 @@ class IKeloSymbolAlertMgr {
 public:
     // A mark replaces the window's other mark of that symbol, and those whose place it takes.
     virtual void RegisterMarks(CWnd& window, std::span<const AlertIconItem> items) = 0;
-    virtual void RemoveMarks(const CWnd& window, cstr symbol = {}) = 0;  // empty: all
+    virtual void RemoveMarks(const CWnd& window, cstr symbol = {}) = 0;     // empty: all
     virtual bool HasMarks(std::span<const AlertIconItem> items) const = 0;  // would any of them show?
     virtual void DrawMarks(CWnd& window, CDC& dc, std::span<const AlertIconItem> items) const = 0;
 
@@ -55,7 +55,8 @@ public:
     virtual bool IsOverMark(const CWnd& window, CPoint point) const = 0;
 
     // For inspectors. Newest first, fewer near the end.
-    virtual std::vector<SharedAlert> FetchInspectorAlerts(const IKeloSymbolAlertInspector& inspector, int first, int count) const = 0;
+    virtual std::vector<SharedAlert> FetchInspectorAlerts(const IKeloSymbolAlertInspector& inspector, int first,
+                                                          int count) const = 0;
     virtual int GetInspectorAlertCount(const IKeloSymbolAlertInspector& inspector) const = 0;
     virtual void DetachInspector(IKeloSymbolAlertInspector& inspector) = 0;  // when it hides or goes
 

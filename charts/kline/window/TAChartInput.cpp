@@ -123,8 +123,8 @@ INT_PTR CTAChartWnd::OnToolHitTest(CPoint point, TOOLINFO* info) const
 
 bool CTAChartWnd::KeepsMouseAt(CPoint point) const
 {
-    return m_frame.HitTestDivider(point) != NO_AREA || GetTitleHotRect().PtInRect(point) || IsOverAlertMark(*this, point)
-           || (GetCurrentToolID() == Tool::Pointer && HitTestTitle(point) != NO_AREA);
+    return m_frame.HitTestDivider(point) != NO_AREA || GetTitleHotRect().PtInRect(point)
+           || IsOverAlertMark(*this, point) || (GetCurrentToolID() == Tool::Pointer && HitTestTitle(point) != NO_AREA);
 }
 
 // Hovering and focusing go on whichever tool takes the mouse.

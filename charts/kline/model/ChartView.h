@@ -4,8 +4,7 @@
 
 // How many places a chart has across.
 struct ChartRoom {
-    int fitting = 1;   // at the chosen width of a bar
-    int least = 1;     // a short history is spread out, but not over fewer places than these
+    int fitting = 1;   // at the chosen width of a bar; a short history is spread over fewer
     int nullSize = 0;  // to stay empty after the last bar
 
     bool operator==(const ChartRoom&) const = default;
@@ -27,7 +26,7 @@ public:
     bool ScrollTo(int first) { return ScrollBy(first - GetFirst()); }
 
     int GetSlotCount() const { return m_slots; }
-    int GetVisibleCount() const { return std::clamp(std::max(m_slots, m_room.least), 1, m_room.fitting); }
+    int GetVisibleCount() const { return std::clamp(m_slots, 1, m_room.fitting); }
     int GetFirst() const { return std::max(m_last - GetVisibleCount() + 1, 0); }
     int GetLast() const { return GetFirst() + GetVisibleCount() - 1; }
     bool ShowsNewestBar() const { return GetLast() >= m_bars - 1; }

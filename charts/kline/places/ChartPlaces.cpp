@@ -11,7 +11,8 @@ constexpr int TITLE_GAP = 2;
 // Odd, so that the wick stands in the middle, and with air to its neighbours.
 int CalcBarBodyWidth(int placeWidth)
 {
-    const int odd = placeWidth - (placeWidth % 2 == 0);
+    constexpr int WIDEST_ZOOM = 54;  // the bars of a short history stand further apart, but get no wider
+    const int odd = (std::min(placeWidth, WIDEST_ZOOM) - 1) | 1;
     return odd > 3 || placeWidth == 3 ? odd - 2 : odd;
 }
 

@@ -38,13 +38,12 @@ ChartFrame::Measures GetMeasures(const CKChartModeData& settings)
 
 ChartRoom GetRoom(const CKChartModeData& settings, int frequency, int plotWidth)
 {
-    constexpr int WIDEST_PLACE = 54;
     constexpr int TICK_PLACES_PER_EMPTY_ONE = 5;
 
     const int fitting = plotWidth / settings.GetBarWidth();
     const int nullSize = settings.GetNullSize(frequency);
     const bool goesByWidth = frequency == FREQ_TICK && nullSize < fitting;
-    return {fitting, plotWidth / WIDEST_PLACE, goesByWidth ? fitting / TICK_PLACES_PER_EMPTY_ONE : nullSize};
+    return {fitting, goesByWidth ? fitting / TICK_PLACES_PER_EMPTY_ONE : nullSize};
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 // A minute chart of more than 15,000 bars with two averages, volume and RSI in a window of 1920 x 1000.
-// The argument is the settings' index of the bar width: 21 is one pixel, 3 the default of eight.
+// The argument is the settings' index of the bar width: 21 is one pixel, 0 three, 3 the default of eight.
 #include "charts/kline/testing/TestKChart.h"
 
 #include <benchmark/benchmark.h>
@@ -23,9 +23,11 @@ struct Bench {
     CTestKChart chart{"2330.TW", FREQ_1_MIN, {1920, 1000}};
 };
 
-void FullRepaint(benchmark::State& state)
+void FullRepaint(benchmark::State& state, int mainType)
 {
     Bench bench(state);
+    bench.chart.m_settings.SetMainChartTypeAll(mainType);
+    bench.chart.m_chart.OnSettingsChanged();
     for (auto _ : state) {
         bench.chart.m_chart.Invalidate();
         bench.chart.m_chart.UpdateWindow();
@@ -83,7 +85,8 @@ void ChangeFrequency(benchmark::State& state)
 
 }  // namespace
 
-BENCHMARK(FullRepaint)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(FullRepaint, candles, MainChart::Candles)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(FullRepaint, line, MainChart::CloseLine)->Arg(21)->Arg(0)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(TickToFrame)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(Scroll)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(CrossLine)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);

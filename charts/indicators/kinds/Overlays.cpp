@@ -40,6 +40,7 @@ public:
 
     int GetLookAheadBars() const override { return std::max(GetParam(1), 0); }
     int GetRightMarginBars() const override { return GetLookAheadBars(); }
+    bool DrawsOnPriceChart() const override { return true; }  // the hatching of its cloud would hide the wicks
 
 private:
     void DrawSeries(const TADraw& draw, const CSeriesPainter& painter) const override

@@ -53,6 +53,7 @@ TEST_CASE("the main chart leaves room around its bars, and holds its range while
         {"one price", {{1000, 1000}}, {1001, 999}},
         {"highest and lowest price", {.bars = {10800, 10000}, .withLabels = true}, {10930, 9870}},
         {"a line far above", {{10850, 10000}, TARange{20000, 10400}}, {11078, 9912}},
+        {"three rows of titles", {.bars = {10650, 10000}, .overlays = TARange(), .titleRows = 3}, {10980, 9920}},
         {"inside the held range", {.bars = {11000, 10000}, .held = {11001, 9000}}, {11001, 9000}},
         {"at its edge", {.bars = {11000, 10000}, .held = {11000, 9000}}, {11030, 9970}},
     };

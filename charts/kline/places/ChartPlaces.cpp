@@ -95,9 +95,10 @@ public:
 private:
     PriceSpread GetPriceSpread() const
     {
-        const int rowHeight = GetTitleRow(m_places.areas[0]).Height();
-        PriceSpread spread{
-            .bars = {}, .titleRows = m_places.areas[0].title.Height() / rowHeight, .withLabels = m_look.showsHighLow};
+        const AreaPlaces& area = m_places.areas[0];
+        PriceSpread spread{.bars = {},
+                           .titleRows = area.title.Height() / GetTitleRow(area).Height(),
+                           .withLabels = m_look.showsHighLow};
         const int first = std::max(m_model.GetFirstPlace() - 1, 0);
         for (int place = first; place <= m_model.GetLastShownPlace(); ++place) {
             const KBar& bar = m_model.GetKBars()[place];
@@ -110,7 +111,7 @@ private:
             m_symbol.GetSubType() == SubType::CallWarrant || m_symbol.GetSubType() == SubType::PutWarrant;
         if (!isWarrant && CFrequencyUtility::IsDayOrLonger(m_model.GetFrequency()) && m_model.GetView().ShowsNewestBar()
             && m_symbol.GetSymbolType() == SymbolType::Stock && quote.limitUp > 0 && quote.limitDown > 0)
-            spread.bars = spread.bars.With(quote.limitUp).With(quote.limitDown);
+            spread.limits = TARange().With(quote.limitUp).With(quote.limitDown);
 
         for (const CTAObj::Indicator& overlay : m_model.GetOverlays())
             spread.overlays =

@@ -90,14 +90,16 @@ TARange CalcMainChartLabelHighLow(const CStockAttr& symbol, const PriceSpread& s
     constexpr double BACK_MARK_LINES = 0.5;
 
     const auto stretch = [logarithmic](TARange range) { return logarithmic ? Logarithms(range) : range; };
-    TARange range = stretch(spread.bars);
-    if (spread.withLabels)
-        range = WithTextRoom(range, room, 1, 1);
-    if (spread.overlays) {
-        const int mostRows = std::max(room.height / 3 / room.fontHeight, 1);
-        range = WithOverlays(range, stretch(*spread.overlays));
-        range = WithTextRoom(range, room, std::clamp(spread.titleRows, 1, mostRows), BACK_MARK_LINES);
-    }
+    const auto withRoom = [&](TARange prices, int titleRows) {
+        const TARange range = spread.withLabels ? WithTextRoom(stretch(prices), room, 1, 1) : stretch(prices);
+        if (!spread.overlays)
+            return range;
+        return WithTextRoom(WithOverlays(range, stretch(*spread.overlays)), room, titleRows, BACK_MARK_LINES);
+    };
+    // Further rows of titles may cover the limit, but no bars, up to a third of the height.
+    TARange range = withRoom(spread.bars.With(spread.limits), 1);
+    if (const int rows = std::min(spread.titleRows, room.height / 3 / room.fontHeight); rows > 1)
+        range = range.With(withRoom(spread.bars, rows));
     range = logarithmic ? Powers(range) : range;
 
     const bool fitsHeld = spread.held.max > range.max && spread.held.min < range.min;

@@ -125,15 +125,21 @@ std::vector<CRect> CChartPainter::FindVisibleStrips(const CRect& area) const
 
 void CChartPainter::DrawMainChart(TADraw draw) const
 {
-    const auto drawOverlays = [&](bool beneathBars) {
-        for (const CTAObj::Indicator& overlay : m_model.GetOverlays())
-            if (overlay.lines->DrawsOnPriceChart() == beneathBars)
-                overlay.lines->Draw(draw);
-    };
-    drawOverlays(true);
+    // A line of closes has to stand out from the overlays.
+    constexpr int THINNEST_PRICE_LINE = 2;
+
+    TADraw thinner = draw;
+    draw.pen = std::max(draw.pen, THINNEST_PRICE_LINE);
+    thinner.pen = draw.pen - 1;
+
+    // From the last, so that the solid volumes by price lie lowest.
+    for (const CTAObj::Indicator& overlay : m_model.GetOverlays() | std::views::reverse)
+        if (overlay.lines->DrawsOnPriceChart())
+            overlay.lines->Draw(thinner);
     DrawKBars(draw);
-    draw.pen = std::max(draw.pen - 1, 1);
-    drawOverlays(false);
+    for (const CTAObj::Indicator& overlay : m_model.GetOverlays())
+        if (!overlay.lines->DrawsOnPriceChart())
+            overlay.lines->Draw(thinner);
 }
 
 void CChartPainter::DrawKBars(const TADraw& draw) const

@@ -17,7 +17,7 @@ struct PriceLabel {
 struct PriceSpread {
     TARange bars;
     std::optional<TARange> overlays{};  // none: the chart has no overlays, and so no titles and back marks
-    TARange limits{};  // today's
+    TARange limits{};                   // today's
     int titleRows = 1;
     bool withLabels = false;  // the highest and the lowest price are written beside their bars
     TARange held{};           // the range in use, which stays for as long as all fits into it

@@ -309,8 +309,8 @@ void CTAChartWnd::DrawAll(CDC& dc)
         watch.Lap("PreDrawMainChart", CStepWatch::PAINTING);
         painter.DrawSeries();
         watch.Lap("DrawMainChart", CStepWatch::PAINTING);
-        painter.DrawTitles(m_hoveredTitle);
         m_markers.DrawMarkers(dc);
+        painter.DrawTitles(m_hoveredTitle);
         painter.DrawAxes();
         DrawLineDrawings(dc);
     }

@@ -66,10 +66,15 @@ bool CTickChildWnd::HasContent() const
     return GetStockKey() && GetNotice().empty();
 }
 
+CString CTickChildWnd::GetUnsupportedNotice() const
+{
+    return Format(LoadString(IDS_KIND_NOT_SUPPORTED), GetTickKindCaption(GetKind()));
+}
+
 CString CTickChildWnd::GetNotice() const
 {
     if (!m_host->IsKindSupported(GetKind()))
-        return Format(LoadString(IDS_KIND_NOT_SUPPORTED), GetTickKindCaption(GetKind()));
+        return GetUnsupportedNotice();
     // The quote panel says in its own way what is missing.
     const UINT reason = GetKind() == TickKind::Quote ? 0 : WithheldReason(*GetStockKey());
     return reason ? CString(GetTickKindCaption(GetKind()) + LoadString(reason)) : CString();

@@ -56,6 +56,7 @@ protected:
     virtual void Draw(CDC& dc) = 0;
     bool HasContent() const;  // Draw would be called
     void DrawNotice(CDC& dc, cstr text) const;
+    virtual CString GetUnsupportedNotice() const;  // for a symbol that has no such content
 
     void PreSubclassWindow() override;
     const MessageMap& Messages() const override { return s_messages; }

@@ -212,6 +212,12 @@ enum : int {
 };
 }
 
+// The first text of an item of DBBlock::RelatedProducts. Its last text holds the IDs, joined with ",".
+namespace RelatedMark {
+constexpr const char* Derived = "1";
+constexpr const char* Compared = "2";
+}
+
 // Tables of the whole market.
 namespace InfoTable {
 enum : int {

@@ -1,6 +1,7 @@
 #include "simulator/history/SymbolTables.h"
 
 #include "platform/core/Calendar.h"
+#include "simulator/history/RelatedProducts.h"
 
 #include <algorithm>
 #include <ranges>
@@ -155,6 +156,7 @@ std::vector<DBItem> SymbolTable(const CInstrumentTable& table, const CPastDays& 
     case DBBlock::VolumeByPrice: return VolumeByPriceOfPastDays(past, instrument);
     case DBBlock::FinishedDays: return FinishedDays(past, instrument);
     case DBBlock::ExRights: return ExRights(past, instrument);
+    case DBBlock::RelatedProducts: return RelatedProducts(table, instrument);
     case DBBlock::SectorMembers:
     case DBBlock::SectorPeers: return SectorMembers(table, instrument);
     default: return {};

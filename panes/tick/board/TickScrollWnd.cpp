@@ -1,21 +1,11 @@
 #include "panes/tick/board/TickScrollWnd.h"
 
-#include "app/MainFrameInterface.h"
-#include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
-#include "ui/style/ColorSet.h"
 
 namespace {
 
 constexpr UINT ID_SCROLL_BAR = 7600;
-constexpr int COLUMN_WIDTH = Measure::smallIcon;
-constexpr int ROWS_PER_NOTCH = 3;
-
-void ShowIf(CWnd& window, bool shown)
-{
-    if (((window.GetStyle() & WS_VISIBLE) != 0) != shown)
-        window.ShowWindow(shown ? SW_SHOWNA : SW_HIDE);
-}
+constexpr int COLUMN_WIDTH = CTickScrollBar::WIDTH;
 
 }  // namespace
 
@@ -69,15 +59,16 @@ int CTickScrollWnd::SetScrollState(int rowCount, int rowsInView, int position)
 
 void CTickScrollWnd::OnContentShown(bool shown)
 {
-    const IMainFrame* mainFrame = GetMainFrame(this);
-    ShowIf(m_scrollBar, shown && !(mainFrame && mainFrame->IsPlainFullScreen()));
-    for (CTickButton& button : m_buttons)
-        ShowIf(button, shown);
+    m_scrollBar.Show(shown);
+    for (CTickButton& button : m_buttons) {
+        if (((button.GetStyle() & WS_VISIBLE) != 0) != shown)
+            button.ShowWindow(shown ? SW_SHOWNA : SW_HIDE);
+    }
 }
 
 int CTickScrollWnd::OnCreate(CREATESTRUCT*)
 {
-    if (!m_scrollBar.Create(WS_CHILD | SBS_VERT, {}, this, ID_SCROLL_BAR) || !m_tips.Create(this))
+    if (!m_scrollBar.Create(this, ID_SCROLL_BAR) || !m_tips.Create(this))
         return -1;
     m_tips.AddHitTestTool(this);
     CreateButtons();
@@ -98,20 +89,18 @@ void CTickScrollWnd::OnSize(UINT type, int cx, int cy)
 
 void CTickScrollWnd::OnVScroll(UINT code, UINT position, CScrollBar*)
 {
-    switch (code) {
-    case SB_LINEUP: return ScrollBy(-1);
-    case SB_LINEDOWN: return ScrollBy(1);
-    case SB_PAGEUP: return ScrollBy(-GetPageStep());
-    case SB_PAGEDOWN: return ScrollBy(GetPageStep());
-    case SB_THUMBPOSITION:
-    case SB_THUMBTRACK: return ScrollBy(static_cast<int>(position) - m_scrollBar.GetScrollPos());
-    }
+    const int before = m_scrollBar.SetScrollPos(m_scrollBar.GetTarget(code, position, std::max(GetPageStep(), 1)));
+    if (m_scrollBar.GetScrollPos() == before)
+        return;
+    ScrollTo(m_scrollBar.GetScrollPos());
+    Recompose();
 }
 
 BOOL CTickScrollWnd::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screen*/)
 {
-    m_wheelRest += delta * ROWS_PER_NOTCH;
-    ScrollBy(-m_wheelRest / WHEEL_DELTA);
+    m_wheelRest += delta;
+    for (int notch = 0; notch < std::abs(m_wheelRest) / WHEEL_DELTA; ++notch)
+        Scroll(m_wheelRest > 0 ? SB_PAGEUP : SB_PAGEDOWN);
     m_wheelRest %= WHEEL_DELTA;
     return TRUE;
 }
@@ -119,23 +108,9 @@ BOOL CTickScrollWnd::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screen*/
 void CTickScrollWnd::OnKeyDown(UINT key, UINT /*repeat*/, UINT /*flags*/)
 {
     switch (key) {
-    case VK_UP: return ScrollBy(-1);
-    case VK_DOWN: return ScrollBy(1);
-    case VK_PRIOR: return ScrollBy(-GetPageStep());
-    case VK_NEXT: return ScrollBy(GetPageStep());
+    case VK_UP: return Scroll(SB_LINEUP);
+    case VK_DOWN: return Scroll(SB_LINEDOWN);
+    case VK_PRIOR: return Scroll(SB_PAGEUP);
+    case VK_NEXT: return Scroll(SB_PAGEDOWN);
     }
-}
-
-void CTickScrollWnd::ScrollBy(int rows)
-{
-    const int before = m_scrollBar.SetScrollPos(m_scrollBar.GetScrollPos() + rows);
-    if (m_scrollBar.GetScrollPos() == before)
-        return;
-    ScrollTo(m_scrollBar.GetScrollPos());
-    Recompose();
-}
-
-COLORREF CTickScrollWnd::CSideScrollBar::GetGroundColor(CDC&)
-{
-    return GetFrameColorSet(this)->GetColor(Color::BG);
 }

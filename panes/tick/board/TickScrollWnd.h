@@ -2,7 +2,7 @@
 
 #include "panes/tick/board/TickBoardWnd.h"
 #include "panes/tick/board/TickButton.h"
-#include "platform/controls/ScrollBar.h"
+#include "panes/tick/board/TickScrollBar.h"
 #include "platform/controls/ToolTipCtrl.h"
 
 #include <list>
@@ -13,6 +13,7 @@ class CTickScrollWnd : public CTickBoardWnd {
 protected:
     virtual void CreateButtons() = 0;
     virtual void ScrollTo(int /*position*/) {}  // within the range; Compose follows
+    virtual int GetPageStep() const { return m_rowsInView - 1; }
 
     void AddButton(UINT id, UINT stripId, int picture, UINT tipId);  // below those before it
     void SetButtonLook(UINT id, int picture, UINT tipId);
@@ -34,17 +35,12 @@ protected:
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
 
 private:
-    class CSideScrollBar : public CScrollBar {
-        COLORREF GetGroundColor(CDC& dc) override;
-    };
-
     CTickButton& GetButton(UINT id);
-    void ScrollBy(int rows);
-    int GetPageStep() const { return std::max(m_rowsInView - 1, 1); }
+    void Scroll(UINT code) { OnVScroll(code, 0, nullptr); }
 
-    CSideScrollBar m_scrollBar;
+    CTickScrollBar m_scrollBar;
     std::list<CTickButton> m_buttons;
     CToolTipCtrl m_tips;
     int m_rowsInView = 0;
-    int m_wheelRest = 0;  // fine wheels turn by less than a row
+    int m_wheelRest = 0;  // fine wheels turn by less than a notch
 };

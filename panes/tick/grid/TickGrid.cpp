@@ -1,24 +1,15 @@
+// CTickGrid: its rows, their order and its columns.
 #include "panes/tick/grid/TickGrid.h"
 
-#include "app/MainFrameInterface.h"
-#include "app/symbols/SymbolText.h"
-#include "market/StockMgr.h"
-#include "modules/lists/editors/ListEditors.h"
+#include "app/settings/SysParam.h"
 #include "panes/framework/PageView.h"
-#include "panes/framework/PaneMessages.h"
-#include "panes/framework/PaneWnd.h"
 #include "panes/tick/TickChildWnd.h"
-#include "platform/menus/Menu.h"
-#include "platform/resources/Resources.h"
+#include "platform/drawing/DC.h"
+#include "ui/style/ColorSet.h"
 
 namespace {
 
-constexpr UINT ID_GRID = 5566;
-constexpr UINT IDS_ADD_TO_LIST = 40031;     // 加入自選商品組合...
-constexpr UINT IDS_TIP_LABEL_BASE = 40102;  // 商品代碼, and one for each further field of the tip
-
-constexpr int tipFields[] = {Field::ID,     Field::Name,          Field::TradingDate, Field::Time, Field::Last,
-                             Field::Change, Field::ChangePercent, Field::High,        Field::Low};
+constexpr int realTimeSortFields[] = {Field::Change, Field::ChangePercent, Field::Volume, Field::TotalVolume};
 
 // Missing values lie below all others. Prices compare as they are written, whatever their decimals.
 std::pair<double, CString> SortKeyOf(cstr id, const CStockKey* symbol, int field)
@@ -30,35 +21,26 @@ std::pair<double, CString> SortKeyOf(cstr id, const CStockKey* symbol, int field
     return {isPrice ? symbol->PriceToDouble(ToFieldValue(value)) : value, {}};
 }
 
-CString TipOf(const CStockKey& symbol)
-{
-    CString tip;
-    UINT labelId = IDS_TIP_LABEL_BASE;
-    for (const int field : tipFields) {
-        const CString value =
-            field == Field::Name ? GetSymbolDisplayText(symbol.GetID(), ShownId::Yes) : symbol.GetFieldText(field);
-        tip += Format("%s%s ： %s", tip.empty() ? "" : "\n", LoadString(labelId++), value);
-    }
-    return tip;
-}
-
 }  // namespace
 
 const MessageMap CTickGrid::s_messages{&CQuoteDraw::s_messages,
                                        {
                                            {WM_SIZE, &CTickGrid::OnSize},
-                                           {WM_KEYDOWN, &CTickGrid::OnKeyDown},
-                                           {WM_MOUSEWHEEL, &CTickGrid::OnMouseWheel},
+                                           {WM_TIMER, &CTickGrid::OnTimer},
+                                           {WM_MOUSEMOVE, &CTickGrid::OnMouseMove},
+                                           {WM_MOUSELEAVE, &CTickGrid::OnMouseLeave},
+                                           {WM_LBUTTONDOWN, &CTickGrid::OnLButtonDown},
+                                           {WM_LBUTTONDBLCLK, &CTickGrid::OnLButtonDblClk},
+                                           {WM_SETCURSOR, &CTickGrid::OnSetCursor},
                                            {WM_CONTEXTMENU, &CTickGrid::OnContextMenu},
-                                           {ReflectedNotification{HEADER_CLICKED}, &CTickGrid::OnHeaderClicked},
-                                           {ReflectedNotification{ROW_CLICKED}, &CTickGrid::OnRowClicked},
-                                           {ReflectedNotification{ROW_DBLCLK}, &CTickGrid::OnRowDoubleClicked},
+                                           {ReflectedNotification{HEADER_CLICKED}, &CTickGrid::SortByClickedColumn},
                                        }};
 
-BOOL CTickGrid::Create(CTickChildWnd& view, const std::vector<int>& fields)
+BOOL CTickGrid::Create(CTickChildWnd& view, const std::vector<int>& fields, std::vector<int> hidingOrder)
 {
     m_view = &view;
-    if (!CGrid::Create(&view, view.GetClientRect(), ID_GRID) || !m_tips.Create(this))
+    m_hidingOrder = std::move(hidingOrder);
+    if (!CGrid::Create(&view, view.GetClientRect(), ID) || !m_tips.Create(this))
         return FALSE;
     m_tips.AddHitTestTool(this);
     EnableColumnSizing(FALSE);
@@ -75,60 +57,74 @@ void CTickGrid::SetSymbolKeys(const std::vector<CString>& ids)
     for (const CString& id : std::exchange(m_symbols, ids))
         m_records.DelPoolStockKey(id);
     Refresh();
+    OnFontChanged();  // the widths of the last list no longer count
 }
 
 void CTickGrid::OnNyDDataNotify(int event, const NyDNotify& record)
 {
     if (m_records.DoNyDSDataNotify(event, &record) == 0)
         return;
-    for (int item = GetTopItem(); item < std::min(GetItemCount(), GetTopItem() + GetVisibleRowCount() + 1); ++item)
+    for (int item = GetTopItem(); item < std::min(GetItemCount(), GetTopItem() + GetVisibleRowCount()); ++item)
         OnItemChanged(item);
 }
 
 void CTickGrid::OnFontChanged()
 {
-    const bool hasCodeColumn = GetColumnCount() > 0 && GetField(0) == Field::ID;
-    SetLook(m_view->GetModeData().m_font, {.showsSymbolCode = !hasCodeColumn && m_view->GetModeData().m_showSymbolID});
-    FitColumns();
+    SetLook(m_view->GetModeData().m_font, {.showsSymbolCode = false});
+    SetTopRow(GetTopItem());
 }
 
 void CTickGrid::Refresh()
 {
-    const CString selected = GetSelectedSymbol();
-    const auto [column, state] = GetSortSetting();
-    const bool isSorted = column >= 0 && column < GetColumnCount() && (state == Descending || state == Ascending);
-    m_order = m_symbols;
-    if (isSorted)
-        Sort(GetField(column), state);
-    SetSortMark(isSorted ? column : -1, state == Ascending ? SortOrder::Ascending : SortOrder::Descending);
-    ReloadItems();
+    std::vector<CString> order = m_symbols;
+    const SortState state = GetSortState();
+    if (state != Unsorted) {
+        std::map<CString, std::pair<double, CString>> keys;
+        for (const CString& id : order)
+            keys[id] = SortKeyOf(id, m_records.GetPoolStockKey(id), GetSortFieldID());
+        std::ranges::stable_sort(
+            order, [&](cstr a, cstr b) { return state == Ascending ? keys[a] < keys[b] : keys[b] < keys[a]; });
+    }
+    SetSortMark(state == Unsorted ? -1 : GetSortSetting().first,
+                state == Ascending ? SortOrder::Ascending : SortOrder::Descending);
+    SetRowOrder(std::move(order));
+}
 
-    const auto found = std::ranges::find(m_order, selected);
-    SelectRow(found == m_order.end() ? 0 : static_cast<int>(found - m_order.begin()));
+int CTickGrid::GetSortFieldID() const
+{
+    const int column = GetSortSetting().first;
+    return column >= 0 && column < GetColumnCount() ? GetField(column) : -1;
+}
+
+CTickGrid::SortState CTickGrid::GetSortState() const
+{
+    const int state = GetSortSetting().second;
+    return GetSortFieldID() >= 0 && (state == Descending || state == Ascending) ? SortState(state) : Unsorted;
+}
+
+void CTickGrid::SetRealTimeSort(bool isOn)
+{
+    m_sortsInRealTime = isOn;
+    StartSortTimer();
+}
+
+void CTickGrid::SetTopRow(int item)
+{
+    SetTopItem(std::max(std::min(item, GetItemCount() - GetVisibleRowCount()), 0));
     FitColumns();
+    SendNotification(SCROLLED);
 }
 
 void CTickGrid::SelectRow(int item)
 {
     item = std::min(std::max(item, 0), GetItemCount() - 1);
     SetCursorItem(item);
-    ScrollTo(std::clamp(GetTopItem(), item - std::max(GetVisibleRowCount() - 1, 0), item));
+    SetTopRow(std::clamp(GetTopItem(), item - std::max(GetVisibleRowCount() - 1, 0), item));
 }
 
 CString CTickGrid::GetSelectedSymbol() const
 {
     return GetCursorItem() >= 0 && GetCursorItem() < GetItemCount() ? m_order[GetCursorItem()] : CString();
-}
-
-INT_PTR CTickGrid::OnToolHitTest(CPoint point, TOOLINFO* info) const
-{
-    const CStockKey* symbol = GetNamedSymbolAt(point);
-    if (!symbol || !symbol->IsQuoteValid())
-        return -1;
-    info->uId = HitTestItem(point);
-    info->rect = GetCellRect(HitTestRow(point), HitTestColumn(point));
-    info->lpszText = TipOf(*symbol);
-    return static_cast<INT_PTR>(info->uId);
 }
 
 QuoteCell CTickGrid::MakeCell(int item, int field) const
@@ -137,57 +133,45 @@ QuoteCell CTickGrid::MakeCell(int item, int field) const
                          GetCellOptions());
 }
 
-void CTickGrid::OnSize(UINT type, int cx, int cy)
+bool CTickGrid::SortsItself() const
 {
-    CQuoteDraw::OnSize(type, cx, cy);
-    ScrollTo(GetTopItem());
-    FitColumns();
+    return m_sortsInRealTime && GetSysParam().IsRealTimeSortEnabled() && GetSysParam().FieldAutoSort
+           && GetSortState() != Unsorted && std::ranges::count(realTimeSortFields, GetSortFieldID()) > 0;
 }
 
-void CTickGrid::OnKeyDown(UINT key, UINT /*repeat*/, UINT /*flags*/)
+void CTickGrid::DrawHeaderCell(int column, const CRect& cell, CDC* dc)
 {
-    switch (key) {
-    case VK_UP: return SelectRow(GetCursorItem() - 1);
-    case VK_DOWN: return SelectRow(GetCursorItem() + 1);
-    case VK_PRIOR: return SelectRow(GetCursorItem() - GetVisibleRowCount());
-    case VK_NEXT: return SelectRow(GetCursorItem() + GetVisibleRowCount());
+    if (m_hotSpot == HotSpot{HotSpot::HEADER, column})
+        dc->FillSolidRect(cell, GetColorSet().GetColor(Color::HeadingHighLight));
+    CQuoteDraw::DrawHeaderCell(column, cell, dc);
+}
+
+void CTickGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc)
+{
+    CQuoteDraw::DrawCell(row, column, cell, dc);
+    if (m_hotSpot == HotSpot{row, column}) {
+        const CRect text = GetSymbolTextRect(row, column);
+        dc->FillSolidRect(text.left, text.bottom - 2, text.Width(), 1, MakeCell(GetTopItem() + row, Field::Name).color);
     }
 }
 
-BOOL CTickGrid::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screen*/)
+void CTickGrid::OnSize(UINT type, int cx, int cy)
 {
-    ScrollTo(GetTopItem() + (delta > 0 ? -1 : 1) * GetVisibleRowCount());
-    return TRUE;
+    CQuoteDraw::OnSize(type, cx, cy);
+    SetTopRow(GetTopItem());
 }
 
-// Beside the names it is the pane's menu.
-void CTickGrid::OnContextMenu(CWnd* clicked, CPoint screenPoint)
+// Not under a menu, which means the symbol that was clicked.
+void CTickGrid::OnTimer(UINT_PTR id)
 {
-    CPoint point = screenPoint;
-    ScreenToClient(&point);
-    CStockKey* symbol = GetNamedSymbolAt(point);
-    if (!symbol)
-        return CQuoteDraw::OnContextMenu(clicked, screenPoint);
-    SelectRow(HitTestItem(point));
-
-    CMenu menu;
-    if (IMainFrame* mainFrame = GetMainFrame(this))
-        mainFrame->AppendSymbolMenu(menu, symbol);
-    menu.AppendMenu(MF_SEPARATOR);
-    menu.AppendMenu(MF_STRING, PaneCommand::AddToList, LoadString(IDS_ADD_TO_LIST));
-
-    const CString id = symbol->GetID();
-    const HWND self = m_hWnd;
-    const UINT command = menu.TrackPopupMenu(TPM_RETURNCMD, screenPoint.x, screenPoint.y, this);
-    if (command == 0 || !IsWindow(self))
-        return;
-    if (command == PaneCommand::AddToList)
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, id);
-    else if (CPaneWnd* pane = m_view->GetHostPane())
-        pane->HandleMenuCommand(command, m_records.GetPoolStockKey(id));
+    if (id != SORT_TIMER)
+        return CQuoteDraw::OnTimer(id);
+    if (SortsItself() && !GetCapture() && !GetInnermostModal())
+        Refresh();
+    StartSortTimer();
 }
 
-void CTickGrid::OnHeaderClicked(GridNotify* notice)
+void CTickGrid::SortByClickedColumn(GridNotify* notice)
 {
     const auto [column, state] = GetSortSetting();
     state = notice->column != column || state == Unsorted ? Descending : state == Descending ? Ascending : Unsorted;
@@ -196,40 +180,69 @@ void CTickGrid::OnHeaderClicked(GridNotify* notice)
     Refresh();
 }
 
-void CTickGrid::ChooseSymbol(const GridNotify& notice, BOOL openLinked)
+void CTickGrid::SetRowOrder(std::vector<CString> ids)
 {
-    const int item = GetTopItem() + notice.row;
-    if (notice.row < 0 || item >= GetItemCount())
+    if (ids == m_order)
         return;
-    SelectRow(item);
-    CPaneWnd* pane = m_view->GetHostPane();
-    if (pane && IsNameColumn(notice.column) && m_records.GetPoolStockKey(m_order[item]))
-        pane->SetPageSymbol(GetSelectedSymbol(), openLinked, TRUE);
+    const CString selected = GetSelectedSymbol();
+    m_order = std::move(ids);
+    ReloadItems();
+    const auto found = std::ranges::find(m_order, selected);
+    if (found == m_order.end())
+        return SelectRow(0);
+    SetCursorItem(static_cast<int>(found - m_order.begin()));
+    KeepSelectionInView();
 }
 
-void CTickGrid::Sort(int field, int state)
+// By the user's choice a grid that sorts itself stands still, and the cursor leaves the view with its symbol.
+void CTickGrid::KeepSelectionInView()
 {
-    std::map<CString, std::pair<double, CString>> keys;
-    for (const CString& id : m_order)
-        keys[id] = SortKeyOf(id, m_records.GetPoolStockKey(id), field);
-    std::ranges::stable_sort(
-        m_order, [&](cstr a, cstr b) { return state == Ascending ? keys[a] < keys[b] : keys[b] < keys[a]; });
+    if (SortsItself() && GetSysParam().FixCursorCommodity)
+        SetTopRow(GetTopItem());
+    else
+        SelectRow(GetCursorItem());
 }
 
-// Each gets what it needs and an equal share of the rest.
+// Anew each time: the user may have chosen another interval.
+void CTickGrid::StartSortTimer()
+{
+    if (m_sortsInRealTime)
+        SetTimer(SORT_TIMER, GetSysParam().FieldAutoSortSecs * 1000);
+    else
+        KillTimer(SORT_TIMER);
+}
+
+// Each that is shown gets what it needs and an equal share of the rest.
 void CTickGrid::FitColumns()
 {
+    std::vector<int> shown;
     int spare = GetClientRect().Width();
-    for (int column = 0; column < GetColumnCount(); ++column)
+    for (int column = 0; column < GetColumnCount(); ++column) {
+        shown.push_back(column);
         spare -= GetNeededWidth(column);
-    for (int column = 0; column < GetColumnCount(); ++column)
-        SetColumnWidth(column, GetNeededWidth(column) + std::max(spare, 0) / GetColumnCount());
-    UpdateLayout();
-}
+    }
+    for (const int field : m_hidingOrder) {
+        const auto found = std::ranges::find(shown, field, [this](int column) { return GetField(column); });
+        if (spare < 0 && found != shown.end()) {
+            spare += GetNeededWidth(*found);
+            shown.erase(found);
+        }
+    }
 
-void CTickGrid::ScrollTo(int topItem)
-{
-    SetTopItem(std::max(std::min(topItem, GetItemCount() - GetVisibleRowCount()), 0));
+    bool hasChanged = false;
+    for (int column = 0, left = static_cast<int>(shown.size()); column < GetColumnCount(); ++column) {
+        const Column before = GetColumn(column);
+        SetColumnShown(column, std::ranges::count(shown, column) > 0);
+        if (GetColumn(column).shown) {
+            const int share = spare < 0 ? spare : spare / left;  // where even these do not fit, the first gives way
+            SetColumnWidth(column, std::max(GetNeededWidth(column) + share, 0));
+            spare -= share;
+            --left;
+        }
+        hasChanged |= GetColumn(column).shown != before.shown || GetColumn(column).width != before.width;
+    }
+    if (hasChanged)
+        UpdateLayout();
 }
 
 std::pair<int&, int&> CTickGrid::GetSortSetting() const
@@ -238,15 +251,4 @@ std::pair<int&, int&> CTickGrid::GetSortSetting() const
     if (m_view->GetKind() == TickKind::ComparedSymbols)
         return {settings.m_compareGridSortedCol, settings.m_compareGridSortedState};
     return {settings.m_derivedGridSortedCol, settings.m_derivedGridSortedState};
-}
-
-bool CTickGrid::IsNameColumn(int column) const
-{
-    return column >= 0 && (GetField(column) == Field::ID || GetField(column) == Field::Name);
-}
-
-CStockKey* CTickGrid::GetNamedSymbolAt(CPoint point) const
-{
-    const int item = HitTestItem(point);
-    return item >= 0 && IsNameColumn(HitTestColumn(point)) ? m_records.GetPoolStockKey(m_order[item]) : nullptr;
 }

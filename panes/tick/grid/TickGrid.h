@@ -10,50 +10,85 @@ class CTickChildWnd;
 // column and keeps that choice in the pane's settings. A click on a name makes it the page's symbol.
 class CTickGrid : public CQuoteDraw {
 public:
-    BOOL Create(CTickChildWnd& view, const std::vector<int>& fields);
+    static constexpr UINT ID = 5566;
+    static constexpr int SCROLLED = 7580;  // notification: the rows or the top row may be others now
+    static constexpr UINT_PTR SORT_TIMER = 1;
+
+    // The numbers stand in page files.
+    enum SortState { Unsorted, Descending, Ascending };
+
+    // `hidingOrder`: the fields that may give way where the width is too small.
+    BOOL Create(CTickChildWnd& view, const std::vector<int>& fields, std::vector<int> hidingOrder);
 
     void SetSymbolKeys(const std::vector<CString>& ids);  // none: it follows nothing
     void OnNyDDataNotify(int event, const NyDNotify& record);
     void OnFontChanged();
-    void Refresh();  // sorts by the values as they are now
+    int GetItemCount() const override { return static_cast<int>(m_order.size()); }
 
-    // The cursor stays on its symbol through every sort, and in view.
-    void SelectRow(int item);
+    // The cursor stays on its symbol through every sort.
+    void Refresh();  // sorts by the values as they are now
+    int GetSortFieldID() const;  // -1: none
+    SortState GetSortState() const;
+    void SetRealTimeSort(bool isOn);  // again and again, where the user's parameters allow it
+
+    void SetTopRow(int item);  // kept within the list
+    void SelectRow(int item);  // and brought into view
     CString GetSelectedSymbol() const;  // empty: there is none
+    void LinkSelectedSymbol(BOOL openLinked);  // hands it to the page
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
-    int GetItemCount() const override { return static_cast<int>(m_order.size()); }
     QuoteCell MakeCell(int item, int field) const override;
     void OnNeededWidthGrown() override { FitColumns(); }
+    bool SortsItself() const override;
+    void DrawHeaderCell(int column, const CRect& cell, CDC* dc) override;
+    void DrawCell(int row, int column, const CRect& cell, CDC* dc) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
-    // The numbers stand in page files.
-    enum SortState { Unsorted, Descending, Ascending };
+    // What answers the mouse: a head, or the text of a code or name.
+    struct HotSpot {
+        static constexpr int HEADER = -1;
+
+        int row = HEADER;
+        int column = 0;
+        bool operator==(const HotSpot&) const = default;
+    };
 
     // Messages
     void OnSize(UINT type, int cx, int cy);
-    void OnKeyDown(UINT key, UINT repeat, UINT flags);
-    BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
+    void OnTimer(UINT_PTR id);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave() { SetHotSpot(std::nullopt); }
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnLButtonDblClk(UINT flags, CPoint point);
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
-    void OnHeaderClicked(GridNotify* notice);
-    void OnRowClicked(GridNotify* notice) { ChooseSymbol(*notice, FALSE); }
-    void OnRowDoubleClicked(GridNotify* notice) { ChooseSymbol(*notice, TRUE); }
+    void SortByClickedColumn(GridNotify* notice);
 
-    void ChooseSymbol(const GridNotify& notice, BOOL openLinked);
-    void Sort(int field, int state);
+    // Order and columns
+    void SetRowOrder(std::vector<CString> ids);
+    void KeepSelectionInView();
+    void StartSortTimer();
     void FitColumns();
-    void ScrollTo(int topItem);
     std::pair<int&, int&> GetSortSetting() const;  // column and state
-    bool IsNameColumn(int column) const;
-    CStockKey* GetNamedSymbolAt(CPoint point) const;
+
+    // Mouse
+    void SetHotSpot(std::optional<HotSpot> spot);
+    bool HitTestSymbolText(CPoint point) const;
+    CRect GetSymbolTextRect(int row, int column) const;  // empty in other columns
+    CStockKey* GetSymbolAt(CPoint point) const;
+    bool PassCellToOrder(CPoint point, BOOL checkOnly);
+    void ShowSymbolMenu(CStockKey& symbol, CPoint screenPoint);
 
     CTickChildWnd* m_view = nullptr;
     CStockkeyPoolMgr m_records;
     std::vector<CString> m_symbols;  // as the view gave them
     std::vector<CString> m_order;    // as shown
+    std::vector<int> m_hidingOrder;
+    bool m_sortsInRealTime = false;
+    std::optional<HotSpot> m_hotSpot;
     CToolTipCtrl m_tips;
 };

@@ -1,34 +1,23 @@
-#include "panes/tick/grid/TickGrid.h"
-
+#include "app/settings/SysParam.h"
 #include "panes/tick/board/testing/ShownRows.h"
+#include "panes/tick/grid/TickSymbolListWnd.h"
 #include "tests/support/Testing.h"
 
 #include <ranges>
 
 namespace {
 
-class CListingView : public CTickChildWnd {
-public:
-    void OnSymbolChanged() override
-    {
-        if (!m_grid.GetSafeHwnd())
-            m_grid.Create(*this, {Field::ID, Field::Name, Field::Last, Field::ChangePercent});
-        m_grid.MoveWindow({0, 0, 500, 200});
-        m_grid.SetSymbolKeys({"2317.TW", "NONE.TW", "2330.TW", "FITXN06.TF"});
-    }
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool) override { m_grid.OnNyDDataNotify(event, record); }
-
-    CTickGrid m_grid;
-
-protected:
-    void Draw(CDC&) override {}
-};
-
-const TickView<CListingView> view{TickKind::ComparedSymbols};
+constexpr int NAME_COLUMN = 1, PRICE_COLUMN = 2, PERCENT_COLUMN = 4;
 
 CTickGrid& GridOf(CTestTickPane& pane)
 {
-    return static_cast<CListingView*>(pane.GetShownView(TickKind::ComparedSymbols))->m_grid;
+    return static_cast<CTickSymbolListWnd*>(pane.GetShownView(pane.GetShownKind()))->GetGrid();
+}
+
+CTickGrid& GridWithFourSymbols(CTestTickPane& pane)
+{
+    GridOf(pane).SetSymbolKeys({"2317.TW", "NONE.TW", "2330.TW", "FITXN06.TF"});
+    return GridOf(pane);
 }
 
 // The first four characters of each code.
@@ -46,12 +35,12 @@ TEST_CASE("clicks on a head sort down, up and back, and the cursor keeps its sym
 {
     CTestMarket market;
     CTestTickPane pane("2330.TW", OnlyKind(TickKind::ComparedSymbols));
-    CTickGrid& grid = GridOf(pane);
-    Click(grid, grid.GetCellRect(2, 2).CenterPoint());
+    CTickGrid& grid = GridWithFourSymbols(pane);
+    Click(grid, grid.GetCellRect(2, PRICE_COLUMN).CenterPoint());
 
     // The contract has no decimals: its price is the highest, though not its integer.
     for (const char* order : {"FITX 2330 2317 NONE ", "NONE 2317 2330 FITX ", "2317 NONE 2330 FITX "}) {
-        Click(grid, grid.GetColumn(2).rect.CenterPoint());
+        Click(grid, grid.GetColumn(PRICE_COLUMN).rect.CenterPoint());
         CHECK(ShownOrder(grid) == order);
         CHECK(grid.GetSelectedSymbol() == "2330.TW");
     }
@@ -63,14 +52,75 @@ TEST_CASE("rows follow their symbols, and a name has a tip")
 {
     CTestMarket market;
     CTestTickPane pane("2317.TW", OnlyKind(TickKind::ComparedSymbols));
-    CTickGrid& grid = GridOf(pane);
+    CTickGrid& grid = GridWithFourSymbols(pane);
     pane.UpdateWindow();
     market.Do("price 2330.TW 987");
     CHECK(GetValueOf(grid, "台積電").text == "987.00");
     KeepPicture(grid, "tick-grid");
 
     TOOLINFO tip;
-    CHECK(grid.OnToolHitTest(grid.GetCellRect(2, 2).CenterPoint(), &tip) == -1);
-    CHECK(grid.OnToolHitTest(grid.GetCellRect(2, 1).CenterPoint(), &tip) >= 0);
+    CHECK(grid.OnToolHitTest(grid.GetCellRect(2, PRICE_COLUMN).CenterPoint(), &tip) == -1);
+    CHECK(grid.OnToolHitTest(grid.GetCellRect(2, NAME_COLUMN).CenterPoint(), &tip) >= 0);
     CHECK(tip.lpszText.find("現價　　 ： 987.00") != CString::npos);
+}
+
+TEST_CASE("each view lists its own products and follows the pane's symbol")
+{
+    CTestMarket market;
+    CTestTickPane compared("2330.TW", OnlyKind(TickKind::ComparedSymbols));
+    CHECK(Join(GetShownRows(compared).at(0)) == "代碼 商品 成交 漲跌 漲幅% 單量 總量 時間");
+    CHECK(ShowsText(compared, "加權指數"));
+    CHECK(ShowsText(compared, "聯發科"));
+
+    CTestTickPane related("030001.TW", OnlyKind(TickKind::RelatedSymbols));
+    CHECK(GridOf(related).GetSelectedSymbol() == related.GetStockKey()->GetSpotID());
+    related.Change([](CTickModeData& settings) { settings.m_symbolID = "FITXN06.TF"; });
+    CHECK(GridOf(related).GetSelectedSymbol() == "TSE.TW");
+    CHECK(ShownOrder(related).starts_with("TSE FITX "));
+}
+
+TEST_CASE("columns give way in their order, and name and price stay")
+{
+    CTestMarket market;
+    const std::pair<int, CString> cases[] = {
+        {440, "商品 成交 漲跌 漲幅% 單量 總量 時間"}, {270, "商品 成交 漲幅% 總量"}, {150, "商品 成交"}};
+    for (const auto& [width, titles] : cases) {
+        CTestTickPane pane("2330.TW", OnlyKind(TickKind::ComparedSymbols), {width, 300});
+        GridWithFourSymbols(pane);
+        CHECK(Join(GetShownRows(pane).at(0)) == titles);
+    }
+}
+
+TEST_CASE("keys move the cursor and scroll a long list")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::ComparedSymbols), {600, 100});
+    const CTickGrid& grid = GridOf(pane);
+    const int page = grid.GetVisibleRowCount();
+    REQUIRE(grid.GetItemCount() > 2 * page);
+    const auto press = [&](UINT key) {
+        pane.SendMessage(WM_KEYDOWN, key);
+        return std::pair(grid.GetCursorItem(), grid.GetTopItem());
+    };
+    CHECK(press(VK_UP) == std::pair(0, 0));
+    CHECK(press(VK_NEXT) == std::pair(page, page));
+    CHECK(press(VK_UP) == std::pair(page - 1, page - 1));
+    CHECK(press(VK_DOWN) == std::pair(page, page - 1));
+}
+
+TEST_CASE("the grid sorts itself again only where the user's parameters allow it")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::ComparedSymbols));
+    CTickGrid& grid = GridWithFourSymbols(pane);
+    market.Do("price 2330.TW 1030");
+    Click(grid, grid.GetColumn(PERCENT_COLUMN).rect.CenterPoint());
+    market.Do("price 2330.TW 850");
+    GetSysParam().SetRealTimeSortEnabled(true);
+    for (const bool isAllowed : {false, true}) {
+        GetSysParam().FieldAutoSort = isAllowed;
+        grid.SendMessage(WM_TIMER, CTickGrid::SORT_TIMER);
+        CHECK(ShownOrder(grid).starts_with("2330") != isAllowed);
+    }
+    GetSysParam().FieldAutoSort = false;
 }

@@ -8,8 +8,8 @@
 namespace {
 
 constexpr int LABEL_GAP = Measure::cellPadding;
+constexpr int EDGE = 3;
 constexpr int MOST_PRICE_STEPS = 9;
-constexpr int THICKEST_BAR = 9;
 
 // Between the closest two.
 int GetRoomForBars(const VolumePlot& plot, const std::vector<CSession>& levels)
@@ -40,7 +40,7 @@ VolumePlot CTickPVHChartWnd::MakePlot(const CStockKey& symbol, const std::vector
 {
     const Quote& quote = symbol.GetQuote();
     VolumePlot plot{
-        .frame = GetContentRect(), .inset = THICKEST_BAR, .axisMax = GetVolumeAxisMax(GetMaxVolume(levels))};
+        .frame = GetContentRect(), .axisMax = GetVolumeAxisMax(GetMaxVolume(levels))};
     plot.topPrice = levels.empty() ? quote.reference : levels.front().price;
     plot.bottomPrice = levels.empty() ? quote.reference : levels.back().price;
     if (levels.size() == 1) {
@@ -53,7 +53,8 @@ VolumePlot CTickPVHChartWnd::MakePlot(const CStockKey& symbol, const std::vector
     const int priceWidth = std::max(MeasureLabel(symbol.GetPriceString(plot.topPrice)),
                                     MeasureLabel(symbol.GetPriceString(plot.bottomPrice)));
     const int volumeWidth = MeasureLabel(FormatFieldValue(symbol, Field::Volume, plot.axisMax));
-    plot.frame.DeflateRect(priceWidth + LABEL_GAP, LABEL_GAP, volumeWidth / 2, GetAxisFont().GetHeight() + LABEL_GAP);
+    const int line = GetAxisFont().GetHeight() + 1;
+    plot.frame.DeflateRect(priceWidth + LABEL_GAP, line / 2 + EDGE, volumeWidth / 2 + EDGE, 3 * line / 2 + EDGE);
     return plot;
 }
 
@@ -70,24 +71,29 @@ void CTickPVHChartWnd::AddPriceAxis(CBoard& board, const VolumePlot& plot, const
         const int y = plot.PriceToY(price);
         const CRect place(GetContentRect().left, y - line / 2, plot.frame.left - LABEL_GAP, y - line / 2 + line);
         board.AddFigure(place, MakeValueCell(symbol, Field::Last, price, GetColors()), GetAxisFont());
-        board.AddDottedLine({plot.frame.left + 1, y, plot.frame.right - 1, y + 1}, GetColor(Color::ChartGrid));
     };
-    const int spread = symbol.FindSpread(plot.topPrice);
-    const int mostSteps = std::clamp(plot.frame.Height() / (line + LABEL_GAP) - 1, 1, MOST_PRICE_STEPS);
-    const int step = spread * ((plot.topPrice - plot.bottomPrice - 1) / (spread * mostSteps) + 1);
-
     addLabel(plot.topPrice);
     addLabel(plot.bottomPrice);
-    for (int price = plot.bottomPrice + step; plot.PriceToY(price) >= plot.PriceToY(plot.topPrice) + line;
-         price += step)
-        addLabel(symbol.CheckLowerPrice(price));
+
+    const int spread = symbol.FindSpread(plot.topPrice);
+    const int range = plot.topPrice - plot.bottomPrice;
+    const int slots = std::max(plot.frame.Height() / (line + 1) - 1, 1);
+    int step = spread * std::max((range / spread + slots - 1) / slots, 1);
+    step = std::max(step, spread * (range / (spread * (MOST_PRICE_STEPS + 1)) + 1));
+    for (int place = plot.bottomPrice + step; plot.topPrice - symbol.CheckUpperPrice(place) >= step; place += step) {
+        const int price = symbol.CheckUpperPrice(place);
+        const int y = plot.PriceToY(price);
+        addLabel(price);
+        board.AddDottedLine({plot.frame.left + 1, y, plot.frame.right - 1, y + 1}, GetColor(Color::ChartGrid));
+    }
 }
 
 void CTickPVHChartWnd::AddVolumeAxis(CBoard& board, const VolumePlot& plot, const CStockKey& symbol) const
 {
-    const int labelWidth = MeasureLabel(FormatFieldValue(symbol, Field::Volume, plot.axisMax) + "00");
-    const int count = GetVolumeLabelCount(plot.axisMax, plot.frame.Width(), labelWidth);
-    const int top = plot.frame.bottom + LABEL_GAP / 2;
+    const int textWidth = MeasureLabel(FormatFieldValue(symbol, Field::Volume, plot.axisMax));
+    const int count = GetVolumeLabelCount(plot.axisMax, plot.frame.Width(), textWidth, MeasureLabel("00"));
+    const int labelWidth = textWidth + MeasureLabel("00");
+    const int top = plot.frame.bottom + GetAxisFont().GetHeight() / 2;
     for (int mark = 0; count > 0 && mark <= count; ++mark) {
         const double volume = plot.axisMax * mark / count;
         const int x = plot.VolumeToX(volume);
@@ -101,16 +107,14 @@ void CTickPVHChartWnd::AddVolumeAxis(CBoard& board, const VolumePlot& plot, cons
 
 void CTickPVHChartWnd::AddBars(CBoard& board, const VolumePlot& plot, const std::vector<CSession>& levels)
 {
-    const int room = GetRoomForBars(plot, levels);
-    const int thickness = std::clamp(room * 3 / 5, 1, THICKEST_BAR);
+    const int reach = GetRoomForBars(plot, levels) / 2 + 1;  // of a tip: a line of one pixel is hard to hit
     const int left = plot.frame.left + 1;
     CRect current;
     for (const CSession& level : levels) {
-        const int top = plot.PriceToY(level.price) - thickness / 2;
-        const CRect bar(left, top, std::max(plot.VolumeToX(level.volume), left) + 1, top + thickness);
+        const int y = plot.PriceToY(level.price);
+        const CRect bar(left, y, std::max(plot.VolumeToX(level.volume), left) + 1, y + 1);
         board.AddBox(bar, GetColor(Color::PVHChartLine));
-        AddTip(CRect(left, top, plot.frame.right, bar.bottom).Inflated(0, (room - thickness) / 2 + 1) & plot.frame,
-               level);
+        AddTip(CRect(left, y - reach, plot.frame.right, y + reach) & plot.frame, level);
         if (level.Holds(GetStockKey()->GetQuote().last))
             current = bar;
     }

@@ -3,7 +3,7 @@
 #include "panes/tick/volumes/TickPVHWnd.h"
 #include "panes/tick/volumes/VolumePlot.h"
 
-// A level bar for the volume at each price; that of the last price stands out.
+// A level line for the volume at each price; that of the last price stands out.
 class CTickPVHChartWnd : public CTickPVHWnd {
 protected:
     void ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels) override;

@@ -12,6 +12,7 @@ constexpr UINT IDS_TRADE = 39001;         // 成交
 constexpr UINT IDS_TOTAL_VOLUME = 39006;  // 總量
 
 constexpr int GROUP_MARGINS = 44;
+constexpr int FEWEST_ROWS_OF_A_PAGE = 5;  // shorter groups are paged all at once
 
 }  // namespace
 
@@ -20,10 +21,13 @@ static const TickView<CTickPVHTableWnd1> byVolume{TickKind::VolumeTable, CTickPV
 
 void CTickPVHTableWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels)
 {
-    const auto [priceWidth, volumeWidth, groups, rowsPerGroup] = MeasureTable(symbol, levels);
+    const auto [priceWidth, volumeWidth, groups, rowsPerGroup] = GetTableMetrics(symbol, levels);
     const int count = static_cast<int>(levels.size());
-    int next = SetScrollState(count, groups * rowsPerGroup, ChooseTopRow(levels, groups * rowsPerGroup));
-    m_topRow = next;
+    const int rowsInView = groups * rowsPerGroup;
+    int next = SetScrollState(count, rowsInView, m_topRow ? *m_topRow : GetCurrentPriceTopRow(levels, rowsInView));
+    if (count > 0)
+        m_topRow = next;
+    m_pageStep = rowsPerGroup >= FEWEST_ROWS_OF_A_PAGE ? rowsPerGroup : rowsInView;
 
     const CRect content = GetContentRect();
     const int groupWidth = content.Width() / groups;
@@ -42,19 +46,7 @@ void CTickPVHTableWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std
     }
 }
 
-void CTickPVHTableWnd::OnLevelsReplaced()
-{
-    m_topRow.reset();
-    m_followsPrice = true;
-}
-
-void CTickPVHTableWnd::ScrollTo(int position)
-{
-    m_topRow = position;
-    m_followsPrice = false;
-}
-
-CTickPVHTableWnd::Metrics CTickPVHTableWnd::MeasureTable(const CStockKey& symbol,
+CTickPVHTableWnd::Metrics CTickPVHTableWnd::GetTableMetrics(const CStockKey& symbol,
                                                          const std::vector<CSession>& levels) const
 {
     const auto widthOf = [&](UINT titleId, cstr text) {
@@ -71,20 +63,16 @@ CTickPVHTableWnd::Metrics CTickPVHTableWnd::MeasureTable(const CStockKey& symbol
     }
     const CRect content = GetContentRect();
     const int rowsPerGroup = std::max(content.Height() / GetRowHeight() - 1, 1);
-    const int neededGroups = (static_cast<int>(levels.size()) + rowsPerGroup - 1) / rowsPerGroup;
-    const int fittingGroups = content.Width() / (priceWidth + volumeWidth + GROUP_MARGINS);
-    return {priceWidth, volumeWidth, std::max(std::min(neededGroups, fittingGroups), 1), rowsPerGroup};
+    const int groups = std::max(content.Width() / (priceWidth + volumeWidth + GROUP_MARGINS), 1);
+    return {priceWidth, volumeWidth, groups, rowsPerGroup};
 }
 
-// The rows stand still while the last price is among them.
-int CTickPVHTableWnd::ChooseTopRow(const std::vector<CSession>& levels, int rowsInView) const
+// With the last price in the middle.
+int CTickPVHTableWnd::GetCurrentPriceTopRow(const std::vector<CSession>& levels, int rowsInView) const
 {
     const int last = GetStockKey()->GetQuote().last;
     const auto found = std::ranges::find_if(levels, [&](const CSession& level) { return level.Holds(last); });
-    if (found == levels.end() || !m_followsPrice)
-        return m_topRow.value_or(0);
-    const int row = static_cast<int>(found - levels.begin());
-    return m_topRow && row >= *m_topRow && row < *m_topRow + rowsInView ? *m_topRow : row - rowsInView / 2;
+    return found == levels.end() ? 0 : static_cast<int>(found - levels.begin()) - rowsInView / 2;
 }
 
 void CTickPVHTableWnd::AddRow(CBoard& board, const CRect& price, const CRect& volume, const CSession& level)

@@ -6,8 +6,9 @@
 class CTickPVHTableWnd : public CTickPVHWnd {
 protected:
     void ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels) override;
-    void OnLevelsReplaced() override;
-    void ScrollTo(int position) override;
+    void OnLevelsReplaced() override { m_topRow.reset(); }
+    void ScrollTo(int position) override { m_topRow = position; }
+    int GetPageStep() const override { return m_pageStep; }
 
 private:
     struct Metrics {
@@ -17,12 +18,12 @@ private:
         int rowsPerGroup;
     };
 
-    Metrics MeasureTable(const CStockKey& symbol, const std::vector<CSession>& levels) const;
-    int ChooseTopRow(const std::vector<CSession>& levels, int rowsInView) const;
+    Metrics GetTableMetrics(const CStockKey& symbol, const std::vector<CSession>& levels) const;
+    int GetCurrentPriceTopRow(const std::vector<CSession>& levels, int rowsInView) const;
     void AddRow(CBoard& board, const CRect& price, const CRect& volume, const CSession& level);
 
     std::optional<int> m_topRow;  // none: not placed yet
-    bool m_followsPrice = true;   // until the user scrolls
+    int m_pageStep = 1;
 };
 
 // The same, largest volume first.

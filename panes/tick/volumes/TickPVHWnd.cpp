@@ -7,6 +7,7 @@
 
 namespace {
 
+constexpr UINT IDS_SYMBOL_HAS_NO = 39122;  // 本商品無
 constexpr UINT IDS_CONVERGE = 43650;   // 收斂
 constexpr UINT IDS_DIVERGE = 43651;    // 發散
 constexpr UINT IDS_RESTORE = 43652;    // 回復
@@ -103,6 +104,15 @@ void CTickPVHWnd::Compose(CBoard& board, const CStockKey& symbol)
     TakeNewTrades(symbol);
     m_tipPlaces.clear();
     ComposeLevels(board, symbol, m_volumes.GetLevels(MostLevels(GetModeData().m_pvhZoom)));
+}
+
+// Both tables go by the name of the first.
+CString CTickPVHWnd::GetUnsupportedNotice() const
+{
+    if (IsSymbolSupported(*GetStockKey()))
+        return CTickScrollWnd::GetUnsupportedNotice();
+    const int kind = GetKind() == TickKind::VolumeTable ? TickKind::PriceVolumeTable : GetKind();
+    return LoadString(IDS_SYMBOL_HAS_NO) + GetTickKindCaption(kind);
 }
 
 void CTickPVHWnd::CreateButtons()

@@ -26,6 +26,7 @@ protected:
     bool ShowsTenDays() const;
 
     void Compose(CBoard& board, const CStockKey& symbol) final;
+    CString GetUnsupportedNotice() const override;
     void CreateButtons() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

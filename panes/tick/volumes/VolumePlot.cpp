@@ -18,7 +18,7 @@ double RoundUp(double value, double unit)
 int VolumePlot::PriceToY(int price) const
 {
     const double share = 1.0 * (price - bottomPrice) / (topPrice - bottomPrice);
-    return frame.bottom - 1 - inset - static_cast<int>(std::lround(share * (frame.Height() - 1 - 2 * inset)));
+    return std::clamp(static_cast<int>(frame.bottom - 1 - share * (frame.Height() - 1)), frame.top, frame.bottom - 1);
 }
 
 int VolumePlot::VolumeToX(double volume) const
@@ -39,12 +39,16 @@ double GetVolumeAxisMax(double largestVolume)
     return RoundUp(least, least >= 5 * power ? 2 * power : power);
 }
 
-int GetVolumeLabelCount(double axisMax, int plotWidth, int labelWidth)
+int GetVolumeLabelCount(double axisMax, int plotWidth, int labelWidth, int gap)
 {
-    const int most = std::min(plotWidth / labelWidth, plotWidth > WIDE_PLOT ? 8 : 4);
-    for (const int count : {8, 6, 5, 4, 3, 2, 1}) {
-        if (count <= most && std::fmod(axisMax, count) == 0)
-            return count;
-    }
-    return 0;
+    const auto divides = [&](int count) { return std::fmod(axisMax, count) == 0; };
+    const int label = std::max(labelWidth, gap);
+    const int fitting = plotWidth / (label + gap);
+    if (fitting < 2)
+        return plotWidth >= 3 * label / 2 + 2 * gap ? 2 : plotWidth >= label / 2 + gap ? 1 : 0;
+    if (fitting > 8 && plotWidth > WIDE_PLOT)
+        return divides(8) ? 8 : divides(6) ? 6 : divides(5) ? 5 : 4;
+    if (fitting == 3 && !divides(3))
+        return plotWidth - label / 2 < 3 * (label + gap) ? 2 : 4;
+    return std::min(fitting, 4);
 }

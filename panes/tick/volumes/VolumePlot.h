@@ -5,7 +5,6 @@
 // Where prices and volumes lie in the price-volume chart.
 struct VolumePlot {
     CRect frame;
-    int inset = 0;  // of the highest and the lowest price, so that their bars lie inside the frame
     int topPrice = 1;
     int bottomPrice = 0;
     double axisMax = 1;
@@ -15,5 +14,5 @@ struct VolumePlot {
 };
 
 double GetVolumeAxisMax(double largestVolume);  // a round number some way above it
-// Into how many equal, whole parts the axis is cut; 0: not even one label fits.
-int GetVolumeLabelCount(double axisMax, int plotWidth, int labelWidth);
+// Into how many equal parts the axis is cut; 0: not even one label fits.
+int GetVolumeLabelCount(double axisMax, int plotWidth, int labelWidth, int gap);

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr CSize ONE_TALL_GROUP{200, 3000};
+constexpr CSize ONE_TALL_GROUP{180, 3000};
 
 std::vector<int> ShownVolumes(CWnd& table)
 {
@@ -52,6 +52,20 @@ TEST_CASE("the volume axis ends at a round number")
     const std::pair<double, double> cases[] = {{0, 12}, {7, 20}, {150, 200}, {300, 360}, {1234, 2000}, {45000, 60000}};
     for (const auto& [largest, end] : cases)
         CHECK(GetVolumeAxisMax(largest) == end);
+}
+
+TEST_CASE("the volume axis has as many labels as its width allows")
+{
+    const struct {
+        double axisMax;
+        int width;
+        int count;
+    } cases[] = {{2000, 480, 4}, {2000, 600, 8}, {60, 600, 6}, {100, 600, 5}, {360, 130, 3},
+                 {2000, 130, 2}, {2000, 150, 4}, {2000, 70, 2}, {2000, 30, 1}, {2000, 20, 0}};
+    for (const auto& c : cases) {
+        INFO(c.axisMax, " on ", c.width);
+        CHECK(GetVolumeLabelCount(c.axisMax, c.width, 30, 12) == c.count);
+    }
 }
 
 TEST_CASE("after a whole day the table agrees with the market's volume by price")
@@ -105,15 +119,15 @@ TEST_CASE("ten days add the nine before, and zooming only folds rows")
     CHECK(Sum(press(CTickPVHWnd::ID_ONE_DAY)) == symbol.GetQuote().totalVolume);
 }
 
-TEST_CASE("a long table keeps the last price in view")
+TEST_CASE("a long table opens with the last price in view")
 {
     CTestMarket market;
-    CTestTickPane pane("FITXN06.TF", OnlyKind(TickKind::PriceVolumeTable), {320, 200});
     for (const char* price : {"22900", "21500"}) {
         market.Do(CString("price FITXN06.TF ") + price);
+        CTestTickPane pane("FITXN06.TF", OnlyKind(TickKind::PriceVolumeTable), {320, 200});
         CHECK(ShowsText(pane, price));
+        KeepPicture(pane, "volume-table");
     }
-    KeepPicture(pane, "volume-table");
 }
 
 TEST_CASE("the chart marks the bar of the last price and tells its volume")

@@ -1,0 +1,161 @@
+#include "panes/tick/grid/TickSymbolListWnd.h"
+
+#include "modules/quotes/Directory.h"
+#include "platform/controls/ControlLook.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+using namespace Field;
+
+constexpr UINT IDS_FIRST_DERIVED_TITLE = 40401;  // 代碼
+constexpr UINT IDS_FIRST_COMPARE_TITLE = 40421;  // 代碼
+constexpr UINT ID_SCROLL_BAR = 9109;
+
+const std::vector<int> columnFields{ID, Name, Last, Change, ChangePercent, Volume, TotalVolume, Time};
+const std::vector<int> hidingOrder{ID, Time, Change, Volume, TotalVolume, ChangePercent};
+
+// An item begins with its mark and ends with its IDs. The last one counts.
+CString FindList(const CStockKey& symbol, cstr mark)
+{
+    CString ids;
+    for (const DBItem& item : symbol.GetDBItems(DBBlock::RelatedProducts)) {
+        if (item.texts.size() > 1 && item.texts.front() == mark && !item.texts.back().empty())
+            ids = item.texts.back();
+    }
+    return ids;
+}
+
+}  // namespace
+
+static const TickView<CTickDerivedWnd> derived{TickKind::RelatedSymbols};
+static const TickView<CTickCompareWnd> compared{TickKind::ComparedSymbols};
+
+const MessageMap CTickSymbolListWnd::s_messages{
+    &CTickChildWnd::s_messages,
+    {
+        {WM_CREATE, &CTickSymbolListWnd::OnCreate},
+        {WM_KEYDOWN, &CTickSymbolListWnd::OnKeyDown},
+        {WM_VSCROLL, &CTickSymbolListWnd::OnVScroll},
+        {WM_MOUSEWHEEL, &CTickSymbolListWnd::OnMouseWheel},
+        {WM_SIZE, &CTickSymbolListWnd::LayoutChildren},
+        {Notification{CTickGrid::SCROLLED, CTickGrid::ID}, &CTickSymbolListWnd::LayoutChildren},
+    }};
+
+void CTickSymbolListWnd::OnSymbolChanged()
+{
+    LoadSymbolList();
+    m_grid.SelectRow(0);
+    Invalidate();
+}
+
+void CTickSymbolListWnd::OnShowContent(bool shown)
+{
+    m_grid.SetRealTimeSort(shown);
+    if (shown)
+        OnSymbolChanged();
+    else
+        m_grid.SetSymbolKeys({});
+}
+
+void CTickSymbolListWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+{
+    m_grid.OnNyDDataNotify(event, record);
+    const bool listsMayDiffer = event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange
+                                || event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange;
+    if (listsMayDiffer || (changed && event == NyDEvent::DBDataChange))
+        LoadSymbolList();
+}
+
+void CTickSymbolListWnd::OnColorSetChanged()
+{
+    RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
+}
+
+int CTickSymbolListWnd::OnCreate(CREATESTRUCT*)
+{
+    if (!m_scrollBar.Create(this, ID_SCROLL_BAR) || !m_grid.Create(*this, columnFields, hidingOrder))
+        return -1;
+    for (int column = 0; column < m_grid.GetColumnCount(); ++column)
+        m_grid.SetColumnTitle(column, LoadString(GetFirstTitleId() + column));
+    return 0;
+}
+
+void CTickSymbolListWnd::OnKeyDown(UINT key)
+{
+    const int row = m_grid.GetCursorItem();
+    switch (key) {
+    case VK_UP: m_grid.SelectRow(row - 1); break;
+    case VK_DOWN: m_grid.SelectRow(row + 1); break;
+    case VK_PRIOR:
+    case VK_NEXT:
+        m_grid.SelectRow(row + (key == VK_NEXT ? 1 : -1) * m_grid.GetVisibleRowCount());
+        m_grid.SetTopRow(m_grid.GetCursorItem());
+        break;
+    case VK_RETURN: break;
+    default: return;
+    }
+    m_grid.LinkSelectedSymbol(key == VK_RETURN);
+}
+
+void CTickSymbolListWnd::OnVScroll(UINT code, UINT position, CScrollBar*)
+{
+    m_grid.SetTopRow(m_scrollBar.GetTarget(code, position, m_grid.GetVisibleRowCount()));
+}
+
+BOOL CTickSymbolListWnd::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screen*/)
+{
+    if (delta != 0 && delta % WHEEL_DELTA == 0)
+        OnVScroll(delta > 0 ? SB_PAGEUP : SB_PAGEDOWN, 0, nullptr);
+    return TRUE;
+}
+
+void CTickSymbolListWnd::LayoutChildren()
+{
+    CRect area = GetClientRect();
+    const int rowsInView = m_grid.GetVisibleRowCount(area.Height());
+    const SCROLLINFO info{.nMax = m_grid.GetItemCount() - 1, .nPage = rowsInView, .nPos = m_grid.GetTopItem()};
+    m_scrollBar.SetScrollInfo(&info);
+    m_scrollBar.Show(rowsInView > 0 && rowsInView < m_grid.GetItemCount());
+    if (m_scrollBar.GetStyle() & WS_VISIBLE)
+        m_scrollBar.MoveWindow(TakeRight(area, CTickScrollBar::WIDTH));
+    if (m_grid.GetClientRect() != area)
+        m_grid.MoveWindow(area);
+}
+
+// Without content the grid makes way for the notice.
+void CTickSymbolListWnd::LoadSymbolList()
+{
+    std::vector<CString> ids;
+    if (HasContent()) {
+        GetStockKey()->UpdateDBData(DBBlock::RelatedProducts);
+        ids = ReadSymbols(*GetStockKey());
+    }
+    m_grid.SetSymbolKeys(ids);
+    m_grid.ShowWindow(HasContent() ? SW_SHOWNA : SW_HIDE);
+}
+
+std::vector<CString> CTickDerivedWnd::ReadSymbols(const CStockKey& symbol) const
+{
+    return Split(FindList(symbol, RelatedMark::Derived), ',', EmptyParts::Skip);
+}
+
+UINT CTickDerivedWnd::GetFirstTitleId() const
+{
+    return IDS_FIRST_DERIVED_TITLE;
+}
+
+std::vector<CString> CTickCompareWnd::ReadSymbols(const CStockKey& symbol) const
+{
+    std::vector<CString> ids;
+    for (const SharedAttr& known : NyDGetBaseAttrs(FindList(symbol, RelatedMark::Compared))) {
+        if (known)
+            ids.push_back(known->id);
+    }
+    return ids;
+}
+
+UINT CTickCompareWnd::GetFirstTitleId() const
+{
+    return IDS_FIRST_COMPARE_TITLE;
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "panes/tick/TickChildWnd.h"
+#include "panes/tick/board/TickScrollBar.h"
+#include "panes/tick/grid/TickGrid.h"
+
+// Live quotes of the products that the quote service names for the pane's symbol.
+class CTickSymbolListWnd : public CTickChildWnd {
+public:
+    CTickGrid& GetGrid() { return m_grid; }
+
+    void OnSymbolChanged() override;
+    void OnShowContent(bool shown) override;
+    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnFontChanged() override { m_grid.OnFontChanged(); }
+    void OnColorSetChanged() override;
+
+protected:
+    virtual std::vector<CString> ReadSymbols(const CStockKey& symbol) const = 0;
+    virtual UINT GetFirstTitleId() const = 0;  // the other columns' titles follow it
+
+    void Draw(CDC&) override {}  // grid and scroll bar cover it
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnKeyDown(UINT key);
+    void OnVScroll(UINT code, UINT position, CScrollBar* bar);
+    BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
+    void LayoutChildren();
+
+    void LoadSymbolList();
+
+    CTickGrid m_grid;
+    CTickScrollBar m_scrollBar;
+};
+
+// What is traded on the symbol or beside it: warrants, futures, options.
+class CTickDerivedWnd : public CTickSymbolListWnd {
+protected:
+    std::vector<CString> ReadSymbols(const CStockKey& symbol) const override;
+    UINT GetFirstTitleId() const override;
+};
+
+// What the symbol is held against: its indices and its peers.
+class CTickCompareWnd : public CTickSymbolListWnd {
+protected:
+    std::vector<CString> ReadSymbols(const CStockKey& symbol) const override;
+    UINT GetFirstTitleId() const override;
+};

@@ -41,8 +41,8 @@ public:
     virtual void OnColorSetChanged() { Invalidate(); }
 
     virtual void SyncCursorTick(int /*trade*/) {}  // see ITickHost::BroadcastCursorTick
-    // For a view below the chart, which then gets that height, but at most half of the pane's. 0: no wish.
-    virtual int GetNeededHeight(int /*width*/) const { return 0; }
+    // For a view below the chart, which then gets that height, within that room. 0: no wish.
+    virtual int GetNeededHeight(CSize /*room*/) const { return 0; }
     bool AcceptsTools() const { return GetPaneKind() != PaneKind::Plain; }
 
     // The host's answers, from WM_CREATE on

@@ -137,7 +137,7 @@ void CTickPaneWnd::LayoutRegions()
     Place(m_title.get(), {0, 0, area.right, area.top}, 1);
 
     const auto wishOf = [this](int kind) {
-        return [view = GetShownView(kind)](int width) { return view ? view->GetNeededHeight(width) : 0; };
+        return [view = GetShownView(kind)](CSize room) { return view ? view->GetNeededHeight(room) : 0; };
     };
     const IMainFrame* mainFrame = GetMainFrame(this);
     const bool showsTabs = settings.m_showTab && m_tabs.IsNeeded() && !(mainFrame && mainFrame->IsPlainFullScreen());

@@ -36,7 +36,7 @@ CProbeView& Probe(const CTickPaneWnd& pane, int kind)
 TEST_CASE("regions share the pane without touching, and the quote panel gets the height it asks for")
 {
     const CRect area(0, 30, 1000, 830);
-    const auto wish = [](int height) { return [height](int) { return height; }; };
+    const auto wish = [](int height) { return [height](CSize) { return height; }; };
     const TickRegions usual = LayOutTickRegions(area, TickLayout::QuoteInLeft, {TabAlign::Bottom, wish(300), {}});
     CHECK(usual.chart == CRect(0, 30, 600, 529));
     CHECK(usual.quote == CRect(0, 530, 600, 830));

@@ -21,9 +21,9 @@ void CutBeside(const CRect& area, int leftPercent, CRect& left, CRect& right)
     right.left = left.right + DIVIDER;
 }
 
-int HeightBelowChart(const CRect& area, const std::function<int(int)>& wish, int extra = 0)
+int HeightBelowChart(const CRect& area, const std::function<int(CSize)>& wish, int extra = 0)
 {
-    const int wanted = wish ? wish(area.Width()) : 0;
+    const int wanted = wish ? wish({area.Width(), area.Height() / 2 - extra}) : 0;
     return wanted > 0 ? std::min(wanted + extra, area.Height() / 2) : area.Height() * (100 - CHART_PERCENT) / 100;
 }
 

@@ -12,9 +12,9 @@ struct TickRegions {
 };
 
 struct TickRegionWishes {
-    std::optional<TabAlign> tabs;               // none: no strip
-    std::function<int(int width)> quoteHeight;  // these may be null or answer 0
-    std::function<int(int width)> tabbedHeight;
+    std::optional<TabAlign> tabs;                // none: no strip
+    std::function<int(CSize room)> quoteHeight;  // these may be null or answer 0
+    std::function<int(CSize room)> tabbedHeight;
 };
 
 TickRegions LayOutTickRegions(const CRect& area, TickLayout layout, const TickRegionWishes& wishes);

@@ -216,7 +216,7 @@ enum : int {
 namespace RelatedMark {
 constexpr const char* Derived = "1";
 constexpr const char* Compared = "2";
-}
+}  // namespace RelatedMark
 
 // Tables of the whole market.
 namespace InfoTable {

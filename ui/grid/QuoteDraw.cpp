@@ -133,7 +133,8 @@ void CQuoteDraw::DrawHeaderCell(int column, const CRect& cell, CDC* dc)
 {
     cstr title = GetColumn(column).title;
     const bool isLeft = IsTextField(m_fields[column]);
-    const COLORREF color = GetColorSet().GetColor(column == m_sortColumn && SortsItself() ? Color::GridAutoSort : Color::HeadingText);
+    const COLORREF color =
+        GetColorSet().GetColor(column == m_sortColumn && SortsItself() ? Color::GridAutoSort : Color::HeadingText);
     CRect area = cell.Deflated(Measure::cellPadding, 0);
     dc->SetFont(m_textFont->GetFont());
     dc->SetTextColor(color);

@@ -26,14 +26,14 @@ public:
     int GetItemCount() const override { return static_cast<int>(m_order.size()); }
 
     // The cursor stays on its symbol through every sort.
-    void Refresh();  // sorts by the values as they are now
+    void Refresh();              // sorts by the values as they are now
     int GetSortFieldID() const;  // -1: none
     SortState GetSortState() const;
     void SetRealTimeSort(bool isOn);  // again and again, where the user's parameters allow it
 
-    void SetTopRow(int item);  // kept within the list
-    void SelectRow(int item);  // and brought into view
-    CString GetSelectedSymbol() const;  // empty: there is none
+    void SetTopRow(int item);                  // kept within the list
+    void SelectRow(int item);                  // and brought into view
+    CString GetSelectedSymbol() const;         // empty: there is none
     void LinkSelectedSymbol(BOOL openLinked);  // hands it to the page
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;

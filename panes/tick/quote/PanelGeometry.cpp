@@ -39,8 +39,10 @@ public:
         const int lineHeight = std::max(TextFont().GetHeight(), DigitFont().GetHeight()) + 1;
         const int pitch = std::max(std::min(RoomForRow(parts), lineHeight), TightestPitch());
         const CRect row(m_area.left, m_area.top, m_area.right, m_area.top + pitch);
+        const int forButtons = m_layout.hasMarketButtons ? std::max(MARKET_BUTTON_HEIGHT - pitch, 0) : 0;
+        const int bottom = m_area.top + CountRows(parts) * pitch + forButtons;
         if (parts == Parts::Stacked)
-            return {&TextFont(), &DigitFont(), row, row + CSize(0, m_layout.CountUpperRows() * pitch)};
+            return {&TextFont(), &DigitFont(), row, row + CSize(0, m_layout.CountUpperRows() * pitch), bottom};
 
         // Spare room goes to the book's bars first.
         const int bars = m_layout.bookLevels > 0 ? BOOK_BARS_DIGITS * DigitFont().GetDigitWidth() : 0;
@@ -51,6 +53,7 @@ public:
                 &DigitFont(),
                 {row.left, row.top, upperRight, row.bottom},
                 {upperRight + PartsGap(), row.top, row.right, row.bottom},
+                bottom,
                 {middle, m_area.top, middle + 1, m_area.bottom}};
     }
 
@@ -62,11 +65,16 @@ private:
         return RoomForRow(parts) >= TightestPitch() && width <= m_area.Width();
     }
 
+    int CountRows(Parts parts) const
+    {
+        return parts == Parts::Stacked ? m_layout.CountRows()
+                                       : std::max(m_layout.CountUpperRows(), m_layout.CountLowerRows());
+    }
+
     // The market buttons do not shrink with the rows.
     int RoomForRow(Parts parts) const
     {
-        const int rows = parts == Parts::Stacked ? m_layout.CountRows()
-                                                 : std::max(m_layout.CountUpperRows(), m_layout.CountLowerRows());
+        const int rows = CountRows(parts);
         const int evenShare = m_area.Height() / rows;
         return m_layout.hasMarketButtons ? std::min(evenShare, (m_area.Height() - MARKET_BUTTON_HEIGHT) / (rows - 1))
                                          : evenShare;

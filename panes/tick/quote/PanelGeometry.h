@@ -12,6 +12,7 @@ struct PanelGeometry {
     const CFontRef* digitFont = nullptr;
     CRect firstUpperRow;
     CRect firstLowerRow;  // the bar, then the book or the breadth of a market
+    int bottom = 0;       // of the last row
     CRect divider = {};   // between parts that stand side by side
 };
 

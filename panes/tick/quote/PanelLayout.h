@@ -20,6 +20,7 @@ struct PanelLayout {
     int CountUpperRows() const;
     int CountLowerRows() const;  // from the bar on
     int CountRows() const { return CountUpperRows() + CountLowerRows(); }
+    bool operator==(const PanelLayout&) const = default;
 };
 
 PanelLayout GetPanelLayout(const CStockAttr& symbol);  // without fields for kinds that have no panel

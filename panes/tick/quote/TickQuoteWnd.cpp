@@ -44,15 +44,14 @@ const MessageMap CTickQuoteWnd::s_messages{&CTickBoardWnd::s_messages,
 
 void CTickQuoteWnd::OnSymbolChanged()
 {
-    const int rowsBefore = m_layout.CountRows();
-    m_layout = {};
+    const PanelLayout before = std::exchange(m_layout, {});
     if (CStockKey* symbol = GetStockKey()) {
         m_layout = GetPanelLayout(*symbol);
         for (const int series : CPanelValues::GetSeriesToFollow(*symbol))
             symbol->UpdateTick(series);
     }
     UpdateGeometry();
-    if (m_layout.CountRows() != rowsBefore)
+    if (m_layout != before)
         GetHost().LayoutRegions();
 }
 
@@ -61,9 +60,10 @@ void CTickQuoteWnd::OnFontChanged()
     UpdateGeometry();
 }
 
-int CTickQuoteWnd::GetNeededHeight(int /*width*/) const
+int CTickQuoteWnd::GetNeededHeight(CSize room) const
 {
-    return m_layout.upper.empty() ? 0 : m_layout.CountRows() * GetRowHeight() + 2;
+    const std::optional<PanelGeometry> geometry = CalcLayout({CPoint(), room});
+    return geometry ? geometry->bottom + 1 : 0;
 }
 
 void CTickQuoteWnd::Compose(CBoard& board, const CStockKey& symbol)
@@ -175,12 +175,17 @@ void CTickQuoteWnd::PlaceMarketButtons(CRect& row)
     row.OffsetRect(0, rest.Height());
 }
 
+std::optional<PanelGeometry> CTickQuoteWnd::CalcLayout(const CRect& client) const
+{
+    if (m_layout.upper.empty() || !GetStockKey())
+        return std::nullopt;
+    return CalcPanelGeometry(m_layout, GetStockKey()->GetSymbolType(), GetModeData().m_font,
+                             client.Deflated(SIDE_MARGIN, 1));
+}
+
 void CTickQuoteWnd::UpdateGeometry()
 {
-    if (!m_layout.upper.empty() && GetStockKey()) {
-        m_geometry = CalcPanelGeometry(m_layout, GetStockKey()->GetSymbolType(), GetModeData().m_font,
-                                       GetClientRect().Deflated(SIDE_MARGIN, 1));
-    }
+    m_geometry = CalcLayout(GetClientRect()).value_or(PanelGeometry());
     Recompose();
 }
 

@@ -13,7 +13,7 @@ public:
 
     void OnSymbolChanged() override;
     void OnFontChanged() override;
-    int GetNeededHeight(int width) const override;
+    int GetNeededHeight(CSize room) const override;
 
 protected:
     void Compose(CBoard& board, const CStockKey& symbol) override;
@@ -35,6 +35,7 @@ private:
     void PlaceMarketButtons(CRect& row);
 
     void AddField(CBoard& board, CRect place, int field, const CPanelValues& values) const;
+    std::optional<PanelGeometry> CalcLayout(const CRect& client) const;  // none: there is no panel
     void UpdateGeometry();
     MarketScope GetScope() const;
     void SetScope(MarketScope scope);

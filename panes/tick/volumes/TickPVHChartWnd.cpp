@@ -39,8 +39,7 @@ void CTickPVHChartWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std
 VolumePlot CTickPVHChartWnd::MakePlot(const CStockKey& symbol, const std::vector<CSession>& levels) const
 {
     const Quote& quote = symbol.GetQuote();
-    VolumePlot plot{
-        .frame = GetContentRect(), .axisMax = GetVolumeAxisMax(GetMaxVolume(levels))};
+    VolumePlot plot{.frame = GetContentRect(), .axisMax = GetVolumeAxisMax(GetMaxVolume(levels))};
     plot.topPrice = levels.empty() ? quote.reference : levels.front().price;
     plot.bottomPrice = levels.empty() ? quote.reference : levels.back().price;
     if (levels.size() == 1) {

@@ -47,7 +47,7 @@ void CTickPVHTableWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std
 }
 
 CTickPVHTableWnd::Metrics CTickPVHTableWnd::GetTableMetrics(const CStockKey& symbol,
-                                                         const std::vector<CSession>& levels) const
+                                                            const std::vector<CSession>& levels) const
 {
     const auto widthOf = [&](UINT titleId, cstr text) {
         return std::max(GetTextFont().CalcTextSize(LoadString(titleId)).cx, GetDigitFont().CalcTextSize(text).cx);

@@ -8,13 +8,13 @@
 namespace {
 
 constexpr UINT IDS_SYMBOL_HAS_NO = 39122;  // 本商品無
-constexpr UINT IDS_CONVERGE = 43650;   // 收斂
-constexpr UINT IDS_DIVERGE = 43651;    // 發散
-constexpr UINT IDS_RESTORE = 43652;    // 回復
-constexpr UINT IDS_ONE_DAY = 43653;    // 一日
-constexpr UINT IDS_TEN_DAYS = 43654;   // 十日
-constexpr UINT IDS_PRICE_TIP = 43660;  // 價位 : %s, 成交量 : %s
-constexpr UINT IDS_BAND_TIP = 43661;   // 價位 : %s - %s, 累計成交量 : %s
+constexpr UINT IDS_CONVERGE = 43650;       // 收斂
+constexpr UINT IDS_DIVERGE = 43651;        // 發散
+constexpr UINT IDS_RESTORE = 43652;        // 回復
+constexpr UINT IDS_ONE_DAY = 43653;        // 一日
+constexpr UINT IDS_TEN_DAYS = 43654;       // 十日
+constexpr UINT IDS_PRICE_TIP = 43660;      // 價位 : %s, 成交量 : %s
+constexpr UINT IDS_BAND_TIP = 43661;       // 價位 : %s - %s, 累計成交量 : %s
 constexpr UINT IDB_VIEW_BUTTONS = 57;
 
 // Values of the settings

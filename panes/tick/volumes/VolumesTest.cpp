@@ -60,7 +60,7 @@ TEST_CASE("the volume axis has as many labels as its width allows")
         double axisMax;
         int width;
         int count;
-    } cases[] = {{2000, 480, 4}, {2000, 600, 8}, {60, 600, 6}, {100, 600, 5}, {360, 130, 3},
+    } cases[] = {{2000, 480, 4}, {2000, 600, 8}, {60, 600, 6},  {100, 600, 5}, {360, 130, 3},
                  {2000, 130, 2}, {2000, 150, 4}, {2000, 70, 2}, {2000, 30, 1}, {2000, 20, 0}};
     for (const auto& c : cases) {
         INFO(c.axisMax, " on ", c.width);

@@ -126,6 +126,8 @@ void CMainFrame::OnConnStateChanged(SessionState state)
     if (state != SessionState::LoggingIn && state != SessionState::LoggedIn)
         m_lineState = state;
     m_bars.GetStatusBar().SetSessionState(state);
+    if (state == SessionState::LoggedOut)
+        m_alertInspector.Show(false);
     if (state == SessionState::DataFlowing) {  // groups and news providers are known only now
         m_menus.Rebuild();
         m_bars.ReloadLists();

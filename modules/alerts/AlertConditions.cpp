@@ -43,12 +43,18 @@ int ChangeRatioOf(const CStockKey& symbol, const Trade& trade)
     return CStockAttr::CalcPriceRatio(CStockAttr::CalcPriceDiff(trade.price, reference), reference);
 }
 
+// The user types what the quote table shows: for indices hundreds of millions, which come as tens of thousands.
+double ShownVolume(const CStockKey& symbol, int volume)
+{
+    return CStockAttr::IsShowStockValueFieldAsVol(symbol.GetSymbolType()) ? volume / 1e4 : volume;
+}
+
 double ValueOf(int field, const CStockKey& symbol, const Trade& trade)
 {
     switch (field) {
     case Field::Last: return PriceOrNone(symbol, trade.price);
-    case Field::Volume: return trade.volume;
-    case Field::TotalVolume: return trade.totalVolume;
+    case Field::Volume: return ShownVolume(symbol, trade.volume);
+    case Field::TotalVolume: return ShownVolume(symbol, trade.totalVolume);
     }
     const int ratio = ChangeRatioOf(symbol, trade);
     return ratio == NO_VALUE ? NO_DOUBLE : ratio / 100.0;

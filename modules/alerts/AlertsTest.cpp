@@ -98,6 +98,21 @@ TEST_CASE("an alert triggers when its condition turns true")
     }
 }
 
+TEST_CASE("the volume of an index counts as it is shown")
+{
+    CPausedMarket market;
+    Session session(market);
+    CStockKey index;
+    REQUIRE(index.Setup("TSE.TW"));
+    index.UpdateQuote();
+    const double hundredMillions = index.GetQuote().totalVolume / 1e4;
+    session.SetAlerts({{.symbol = "TSE.TW", .test = AlertTest::TotalVolumeAbove, .value = hundredMillions + 20}});
+    market.Do("step 5");
+    CHECK(session.Store().GetHistory().empty());
+    market.Do("step 1200");
+    CHECK(session.Store().GetHistory().size() == 1);
+}
+
 TEST_CASE("a price that is only touched between two events triggers")
 {
     CPausedMarket market;

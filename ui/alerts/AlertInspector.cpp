@@ -85,6 +85,8 @@ void CAlertInspector::Show(bool show)
     }
     RefreshAndRedraw();
     ShowWindow(show ? SW_SHOWNA : SW_HIDE);
+    if (show)
+        SetWindowPos(&wndTop, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
 }
 
 void CAlertInspector::OnPaint()

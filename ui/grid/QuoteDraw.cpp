@@ -115,7 +115,7 @@ void CQuoteDraw::OnItemChanged(int item)
 int CQuoteDraw::GetNeededWidth(int column) const
 {
     const int title = m_textFont->CalcTextSize(GetColumn(column).title).cx + SORT_MARK_WIDTH + 2 * Measure::cellPadding;
-    return std::max(title, m_neededWidths.at(column));
+    return std::max(title, m_neededWidths.at(column) + GetReservedWidth(column));
 }
 
 void CQuoteDraw::CalcColumnRects()
@@ -168,7 +168,8 @@ void CQuoteDraw::DrawRow(int row, const CRect& rowRect, CDC* dc)
 void CQuoteDraw::DrawCell(int row, int column, const CRect& cell, CDC* dc)
 {
     const KeptCell& kept = m_rows[row].cells[column];
-    DrawQuoteCell(*dc, cell, kept.cell, GetCellStyle(), {kept.flashEnd.has_value(), m_barScales[column]});
+    const CRect room(cell.left, cell.top, cell.right - GetReservedWidth(column), cell.bottom);
+    DrawQuoteCell(*dc, room, kept.cell, GetCellStyle(), {kept.flashEnd.has_value(), m_barScales[column]});
     DrawGridLines(*dc, cell);
 }
 

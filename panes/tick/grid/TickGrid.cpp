@@ -6,6 +6,7 @@
 #include "panes/tick/TickChildWnd.h"
 #include "platform/drawing/DC.h"
 #include "ui/style/ColorSet.h"
+#include "ui/alerts/AlertMarks.h"
 
 namespace {
 
@@ -110,7 +111,10 @@ void CTickGrid::SetRealTimeSort(bool isOn)
 
 void CTickGrid::SetTopRow(int item)
 {
+    const int before = GetTopItem();
     SetTopItem(std::max(std::min(item, GetItemCount() - GetVisibleRowCount()), 0));
+    if (GetTopItem() != before)
+        RemoveAlertMarks(*this);
     FitColumns();
     SendNotification(SCROLLED);
 }
@@ -139,6 +143,11 @@ bool CTickGrid::SortsItself() const
            && GetSortState() != Unsorted && std::ranges::count(realTimeSortFields, GetSortFieldID()) > 0;
 }
 
+int CTickGrid::GetReservedWidth(int column) const
+{
+    return GetField(column) == Field::Name && GetIKeloSymbolAlertMgr() ? GetTextHeight() : 0;
+}
+
 void CTickGrid::DrawHeaderCell(int column, const CRect& cell, CDC* dc)
 {
     if (m_hotSpot == HotSpot{HotSpot::HEADER, column})
@@ -149,6 +158,10 @@ void CTickGrid::DrawHeaderCell(int column, const CRect& cell, CDC* dc)
 void CTickGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc)
 {
     CQuoteDraw::DrawCell(row, column, cell, dc);
+    if (const int width = GetReservedWidth(column); width > 0) {
+        const CRect place(cell.right - width, cell.top, cell.right, cell.bottom);
+        DrawAlertMark(*this, *dc, {m_order[GetTopItem() + row], place.Centered(CSize(width, width)).Deflated(2, 2)});
+    }
     if (m_hotSpot == HotSpot{row, column}) {
         const CRect text = GetSymbolTextRect(row, column);
         dc->FillSolidRect(text.left, text.bottom - 2, text.Width(), 1, MakeCell(GetTopItem() + row, Field::Name).color);
@@ -186,6 +199,7 @@ void CTickGrid::SetRowOrder(std::vector<CString> ids)
         return;
     const CString selected = GetSelectedSymbol();
     m_order = std::move(ids);
+    RemoveAlertMarks(*this);
     ReloadItems();
     const auto found = std::ranges::find(m_order, selected);
     if (found == m_order.end())

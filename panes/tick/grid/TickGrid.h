@@ -40,6 +40,7 @@ public:
 
 protected:
     QuoteCell MakeCell(int item, int field) const override;
+    int GetReservedWidth(int column) const override;  // for the alert mark
     void OnNeededWidthGrown() override { FitColumns(); }
     bool SortsItself() const override;
     void DrawHeaderCell(int column, const CRect& cell, CDC* dc) override;

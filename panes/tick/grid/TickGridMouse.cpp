@@ -10,6 +10,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
+#include "ui/alerts/AlertMarks.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ void CTickGrid::LinkSelectedSymbol(BOOL openLinked)
 INT_PTR CTickGrid::OnToolHitTest(CPoint point, TOOLINFO* info) const
 {
     const CStockKey* symbol = GetSymbolAt(point);
-    if (!symbol || !symbol->IsQuoteValid() || !IsNameField(GetField(HitTestColumn(point))))
+    if (!symbol || !symbol->IsQuoteValid() || IsOverAlertMark(*this, point) || !IsNameField(GetField(HitTestColumn(point))))
         return -1;
     info->uId = HitTestItem(point);
     info->rect = GetCellRect(HitTestRow(point), HitTestColumn(point));
@@ -67,10 +68,13 @@ void CTickGrid::OnMouseMove(UINT flags, CPoint point)
     else
         SetHotSpot(HitTestSymbolText(point) ? std::optional(HotSpot{HitTestRow(point), column}) : std::nullopt);
     CQuoteDraw::OnMouseMove(flags, point);
+    PassMouseToAlertMarks(MarkMouse::Move, *this, point);
 }
 
 void CTickGrid::OnLButtonDown(UINT flags, CPoint point)
 {
+    if (PassMouseToAlertMarks(MarkMouse::Click, *this, point))
+        return;
     CQuoteDraw::OnLButtonDown(flags, point);
     const bool isOnSymbol = HitTestSymbolText(point);
     if (const int item = HitTestItem(point); item >= 0)
@@ -81,7 +85,7 @@ void CTickGrid::OnLButtonDown(UINT flags, CPoint point)
 
 void CTickGrid::OnLButtonDblClk(UINT flags, CPoint point)
 {
-    if (HitTestItem(point) < 0)
+    if (HitTestItem(point) < 0 || IsOverAlertMark(*this, point))
         return CQuoteDraw::OnLButtonDblClk(flags, point);
     if (!HitTestSymbolText(point)) {
         PassCellToOrder(point, FALSE);
@@ -128,6 +132,7 @@ void CTickGrid::ShowSymbolMenu(CStockKey& symbol, CPoint screenPoint)
         mainFrame->AppendSymbolMenu(menu, &symbol);
     menu.AppendMenu(MF_SEPARATOR);
     menu.AppendMenu(MF_STRING, PaneCommand::AddToList, LoadString(IDS_ADD_TO_LIST));
+    CPaneWnd::AppendAlertMenuItem(menu);
 
     // The list may change, or the window go, while the menu is open.
     const CString id = symbol.GetID();
@@ -163,6 +168,7 @@ CRect CTickGrid::GetSymbolTextRect(int row, int column) const
     if (!IsNameField(GetField(column)))
         return {};
     CRect text = GetCellRect(row, column).Deflated(Measure::cellPadding, 0);
+    text.right -= GetReservedWidth(column);
     const int width = GetCellStyle().textFont.CalcTextSize(MakeCell(GetTopItem() + row, GetField(column)).text).cx;
     text.right = std::min(text.right, text.left + width);
     return text;

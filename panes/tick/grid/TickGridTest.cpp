@@ -2,6 +2,10 @@
 #include "panes/tick/board/testing/ShownRows.h"
 #include "panes/tick/grid/TickSymbolListWnd.h"
 #include "tests/support/Testing.h"
+#include "modules/alerts/AlertData.h"
+#include "modules/alerts/VelAlertMgr.h"
+#include "platform/core/ScopeExit.h"
+#include "ui/alerts/AlertMarks.h"
 
 #include <ranges>
 
@@ -123,4 +127,36 @@ TEST_CASE("the grid sorts itself again only where the user's parameters allow it
         CHECK(ShownOrder(grid).starts_with("2330") != isAllowed);
     }
     GetSysParam().FieldAutoSort = false;
+}
+
+TEST_CASE("an alert mark shows once there is an alert, and stays with its symbol through a sort")
+{
+    CTestMarket market;
+    CVelAlertMgr alerts;
+    alerts.Init(DataFolder(), {});
+    InitKeloSymbolAlertData(alerts);
+    IKeloSymbolAlertData& store = *GetIKeloSymbolAlertData();
+    store.SetLogin([](cstr) { return true; });
+    store.SetOnline(true);
+    InitKeloSymbolAlertMgr(store);
+    const ScopeExit end([] {
+        FiniKeloSymbolAlertMgr();
+        FinitKeloSymbolAlertData();
+    });
+
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::ComparedSymbols));
+    CTickGrid& grid = GridWithFourSymbols(pane);
+    const auto hasMark = [&](int row) {
+        PumpMessages();
+        const CRect name = grid.GetCellRect(row, NAME_COLUMN);
+        return IsOverAlertMark(grid, {name.right - name.Height() / 2, name.CenterPoint().y});
+    };
+    CHECK(!hasMark(2));
+    store.AddRecord({.symbol = "2330.TW", .direction = AlertDirection::Short});
+    CHECK(hasMark(2));
+    KeepPicture(grid, "tick-grid-mark");
+
+    Click(grid, grid.GetColumn(PRICE_COLUMN).rect.CenterPoint());
+    CHECK(hasMark(1));
+    CHECK(!hasMark(2));
 }

@@ -44,7 +44,7 @@ std::optional<CPoint> FindMarkInTitle(const CWnd& window)
 
 }  // namespace
 
-TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbol and outlasts a restart")
+TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbol and outlasts relogin and restart")
 {
     const CFreshDataFolder data;
     {
@@ -63,6 +63,8 @@ TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbo
         client.Command(PaneCommand::SetAlert);
         REQUIRE(GetAlertMgr()->GetAlertPrices("2330.TW") == std::vector{960.0});
 
+        DoRelogin();
+        REQUIRE(PumpUntil(IsQuoteDataFlowing));
         const CWnd* focus = CWnd::GetFocus();
         for (const int price : {961, 950, 970})
             Force(fmt::format("price 2330.TW {}", price));

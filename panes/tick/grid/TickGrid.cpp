@@ -5,8 +5,8 @@
 #include "panes/framework/PageView.h"
 #include "panes/tick/TickChildWnd.h"
 #include "platform/drawing/DC.h"
-#include "ui/style/ColorSet.h"
 #include "ui/alerts/AlertMarks.h"
+#include "ui/style/ColorSet.h"
 
 namespace {
 

@@ -51,7 +51,8 @@ void CTickGrid::LinkSelectedSymbol(BOOL openLinked)
 INT_PTR CTickGrid::OnToolHitTest(CPoint point, TOOLINFO* info) const
 {
     const CStockKey* symbol = GetSymbolAt(point);
-    if (!symbol || !symbol->IsQuoteValid() || IsOverAlertMark(*this, point) || !IsNameField(GetField(HitTestColumn(point))))
+    if (!symbol || !symbol->IsQuoteValid() || IsOverAlertMark(*this, point)
+        || !IsNameField(GetField(HitTestColumn(point))))
         return -1;
     info->uId = HitTestItem(point);
     info->rect = GetCellRect(HitTestRow(point), HitTestColumn(point));

@@ -1,10 +1,10 @@
 #include "app/settings/SysParam.h"
-#include "panes/tick/board/testing/ShownRows.h"
-#include "panes/tick/grid/TickSymbolListWnd.h"
-#include "tests/support/Testing.h"
 #include "modules/alerts/AlertData.h"
 #include "modules/alerts/VelAlertMgr.h"
+#include "panes/tick/board/testing/ShownRows.h"
+#include "panes/tick/grid/TickSymbolListWnd.h"
 #include "platform/core/ScopeExit.h"
+#include "tests/support/Testing.h"
 #include "ui/alerts/AlertMarks.h"
 
 #include <ranges>

@@ -13,15 +13,20 @@ void Fill(std::vector<Record>& records, std::span<const Record> source, const Hi
     records.resize(std::max(counts.Capacity(), 0));
 }
 
-// The traded value of a period is that of its finished days plus today's.
-void AddEarlierDays(TAData& today, const CStockKey& symbol, int frequency)
+// The traded value and the compared symbol's prices of a period are those of its finished days and today's.
+void AddEarlierDays(TAData& today, const CStockKey& symbol, int dataType, int frequency, cstr key)
 {
-    const std::vector<TAData> last = symbol.GetNewTAData(DataType::TradedValue, frequency, "", BarKey::NEWEST, 1);
+    if (dataType != DataType::TradedValue && dataType != DataType::ComparedSymbol)
+        return;
+    const std::vector<TAData> last = symbol.GetNewTAData(dataType, frequency, key, BarKey::NEWEST, 1);
     if (last.empty() || last[0].values[0] == NO_DOUBLE
         || PeriodOf(last[0].date, frequency) != PeriodOf(today.date, frequency))
         return;
-    const bool holdsToday = symbol.GetHistAckDate() == today.date;
-    today.values[0] = last[0].values[0] + (holdsToday ? 0 : today.values[0]);
+    const auto& [first, open, high, low] = last[0].values;
+    if (dataType == DataType::ComparedSymbol)
+        today.values = {today.values[0], open, std::max(high, today.values[2]), std::min(low, today.values[3])};
+    else
+        today.values[0] = first + (symbol.GetHistAckDate() == today.date ? 0 : today.values[0]);
 }
 
 // These keep their last value while the quote does not tell; the others show none.
@@ -88,8 +93,8 @@ bool CHistData::UpdateInstant(const CStockKey* symbol, int frequency)
         return true;
 
     std::optional<TAData> today = GetInstantData(*symbol, m_dataType, m_key);
-    if (today && m_dataType == DataType::TradedValue && !CFrequencyUtility::IsDAdjustD(frequency))
-        AddEarlierDays(*today, *symbol, frequency);
+    if (today && !CFrequencyUtility::IsDAdjustD(frequency))
+        AddEarlierDays(*today, *symbol, m_dataType, frequency, m_key);
     if (today || !IsVolatility(m_dataType))
         (*m_records)[newest] = today.value_or(TAData());
     return true;

@@ -22,7 +22,7 @@ QuoteSnapshot NyDGetQuote(SymbolHandle symbol);
 MinuteSeries NyDGetMinutes(SymbolHandle symbol, Lot lot = Lot::Board);
 
 // Every other series: statistics of indices and contracts, volume by price, simulated matches.
-// Of MinuteStatistics it has Field::MinuteBasis for futures, one record for each of the minutes.
+// Of MinuteStatistics it has what a Minute lacks, one record for each of the minutes.
 FieldSeries NyDGetFieldSeries(SymbolHandle symbol, int series);
 
 // Loads the quotes of a long list; NyDEvent::BackProcStatus tells when the job has finished.

@@ -38,7 +38,7 @@ using namespace Field;
 constexpr FormRow formRows[] = {
     {Form::Price, Reference, 6}, {Form::Price, BidPrice1, 5}, {Form::Price, AskPrice1, 5}, {Form::Price, Last, 3},
     {Form::Price, Settlement}, {Form::Price, Average}, {Form::Price, PreviousTrade}, {Form::Price, PreviousRate},
-    {Form::Price, SimulatedPrice}, {Form::Price, MinuteOpen, 4}, {Form::Price, VolatilityIndex},
+    {Form::Price, SimulatedPrice}, {Form::Price, MinuteOpen, 4},
     {Form::Price, OddBid, 3}, {Form::Price, OddBidPrice1, 5}, {Form::Price, OddAskPrice1, 5},
     {Form::Price, OddReference, 5}, {Form::Price, OddPreviousTrade}, {Form::Price, OddTrialPrice},
     {Form::Change, Change}, {Form::Change, SimulatedChange}, {Form::Change, OddChange},
@@ -50,7 +50,8 @@ constexpr FormRow formRows[] = {
     {Form::InnerShare, InnerShare},
     {Form::TwoDecimals, Basis}, {Form::TwoDecimals, MinuteBasis}, {Form::TwoDecimals, PriceGap},
     {Form::TwoDecimals, Field::IntrinsicValue}, {Form::TwoDecimals, TimeValue}, {Form::TwoDecimals, Delta},
-    {Form::TwoDecimals, Theta, 7}, {Form::TwoDecimals, StrikeRatio, 2}, {Form::TwoDecimals, EarningsPerShare},
+    {Form::TwoDecimals, Theta, 8}, {Form::TwoDecimals, VolatilityIndex},
+    {Form::TwoDecimals, StrikeRatio, 2}, {Form::TwoDecimals, EarningsPerShare},
     {Form::TwoDecimals, TurnoverShare}, {Form::TwoDecimals, NetWorthPerShare, 2}, {Form::TwoDecimals, PriceEarningsRatio},
     {Form::FourDecimals, Gamma}, {Form::FourDecimals, AverageTurnoverShare},
     {Form::Time, Time}, {Form::Time, SimulatedTime}, {Form::Time, OddTime}, {Form::Time, OddTrialTime},
@@ -58,7 +59,7 @@ constexpr FormRow formRows[] = {
     {Form::Date, TickDate}, {Form::Date, LastTradingDate},
     {Form::Character, State}, {Form::Character, DeferredMatch}, {Form::Character, Side}, {Form::Character, Field::BookSide},
     {Form::Character, SimulatedSide}, {Form::Character, OddState}, {Form::Character, OddDeferredMatch},
-    {Form::Character, OddSide}, {Form::Character, ClassLetter},
+    {Form::Character, OddSide}, {Form::Character, ClassLetter}, {Form::Character, TradeCode},
 };
 // clang-format on
 

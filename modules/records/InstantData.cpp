@@ -34,6 +34,7 @@ constexpr InstantRow instantRows[] = {
     {DataType::ImpliedVolatility, {Field::ImpliedVolatility}, PERCENT},
     {DataType::ImpliedStrikeRatio, {Field::ImpliedStrikeRatio}, PERCENT},
     {DataType::VolumePutCall, {Field::VolumePutCall}},
+    {DataType::OpenInterestPutCall, {Field::OpenInterestPutCall}},
     {DataType::TradedValue, {Field::TradedValue}},
 };
 
@@ -84,12 +85,27 @@ std::optional<Values> OpeningOrders(const CStockKey& symbol, bool withoutWarrant
     return values[0] == NO_DOUBLE ? std::nullopt : std::optional(values);
 }
 
+// Close, open, high and low of the symbol that the key begins with.
+std::optional<Values> ComparedSymbol(const CStockKey& symbol, cstr key)
+{
+    CStockKey other;
+    other.Setup(key.substr(0, key.find(',')));
+    other.LoadQuote();
+    const Quote& quote = other.GetQuote();
+    if (quote.tradingDate != symbol.GetTradingDate() || !quote.HasTraded())
+        return std::nullopt;
+    return Values{other.PriceToDouble(quote.last), other.PriceToDouble(quote.open), other.PriceToDouble(quote.high),
+                  other.PriceToDouble(quote.low)};
+}
+
 std::optional<Values> ValuesOfToday(const CStockKey& symbol, int dataType, cstr key)
 {
     if (dataType == DataType::InnerOuterAverage)
         return AverageAtBidAndAsk(symbol);
     if (dataType == DataType::OpeningOrders)
         return OpeningOrders(symbol, ToInt(key) != 0);
+    if (dataType == DataType::ComparedSymbol)
+        return ComparedSymbol(symbol, key);
     const InstantRow* row = FindRow(dataType);
     return row ? FromFields(symbol, *row) : std::nullopt;
 }
@@ -98,7 +114,7 @@ std::optional<Values> ValuesOfToday(const CStockKey& symbol, int dataType, cstr 
 
 bool HasInstantData(int dataType)
 {
-    return dataType == DataType::InnerOuterAverage || dataType == DataType::OpeningOrders || FindRow(dataType);
+    return dataType == DataType::InnerOuterAverage || dataType == DataType::OpeningOrders || dataType == DataType::ComparedSymbol || FindRow(dataType);
 }
 
 std::optional<TAData> GetInstantData(const CStockKey& symbol, int dataType, cstr key)

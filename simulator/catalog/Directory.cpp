@@ -135,6 +135,8 @@ std::vector<CString> BenchmarkIds(const BaseAttr& attr, const Profile& profile)
 TextTable InformationRows(int table)
 {
     switch (table) {
+    case InfoTable::SupportAndResistanceKeys:
+        return {{"SR0018", "最高值(AH)"}, {"SR0019", "近高值(NH)"}, {"SR0020", "近低值(NL)"}, {"SR0021", "最低值(AL)"}};
     case InfoTable::ColorClasses: return ColorClassRows();
     case InfoTable::EconomicFigures: return {{"台灣", "景氣", "EB0101", "景氣領先指標"}};
     case InfoTable::Commodities: return {{"1", "能源", "CM0101", "西德州原油"}};

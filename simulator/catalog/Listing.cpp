@@ -217,6 +217,8 @@ void AddOtherMarkets(Listings& listings)
     for (const auto& symbol : symbols) {
         Listing listing =
             MakeListing(symbol.code, symbol.exchange, symbol.name, symbol.type, symbol.grid, symbol.price);
+        if (symbol.type == SymbolType::ForeignStock)
+            listing.attr.subType = SubType::HongKongStock;
         listing.attr.sessions = symbol.sessions;
         listing.attr.averageVolume = symbol.volume;
         listing.attr.currency = symbol.currency;
@@ -242,6 +244,18 @@ Listing MakeListing(const CString& code, int exchange, const CString& name, int 
     listing.attr.currency = "TWD";
     listing.profile.startPrice = std::round(price * PriceScale(listing.attr));
     return listing;
+}
+
+bool IsIndex(const BaseAttr& attr)
+{
+    return attr.type == SymbolType::MarketIndex || attr.type == SymbolType::Index
+           || attr.type == SymbolType::ForeignIndex;
+}
+
+int MemberCountOf(const Profile& profile)
+{
+    constexpr int UNLISTED_MEMBERS = 320;
+    return profile.memberIds.empty() ? UNLISTED_MEMBERS : static_cast<int>(profile.memberIds.size());
 }
 
 double PriceScale(const BaseAttr& attr)

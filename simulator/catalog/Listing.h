@@ -52,6 +52,11 @@ struct Listing {
 // The fields that every symbol has. `price` is in dollars or points.
 Listing MakeListing(const CString& code, int exchange, const CString& name, int type, PriceGrid grid, double price);
 
+bool IsIndex(const BaseAttr& attr);
+
+// Of an index; also when its members are not listed here.
+int MemberCountOf(const Profile& profile);
+
 // 10 to the power of the symbol's decimals.
 double PriceScale(const BaseAttr& attr);
 

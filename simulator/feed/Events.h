@@ -16,7 +16,7 @@ enum : int {
     SymbolTick = 5,            // SeriesDetail
     SymbolTickListChange = 6,  // StretchDetail
     DBSystemStatus = 7,
-    DBDataChange = 8,     // NumberDetail: the block
+    DBDataChange = 8,     // NumberDetail: the block; 0: every block
     TADataChange = 9,     // HistoryDetail
     HistDataChange = 10,  // HistoryDetail
     InfoDataChange = 11,  // NumberDetail: the table

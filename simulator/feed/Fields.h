@@ -174,6 +174,7 @@ enum : int {
     TheoreticalPrice = 143,
     Rho = 144,
     VolumePutCall = 145,
+    OpenInterestPutCall = 146,
     StrikeRatio = 147,
     ImpliedStrikeRatio = 148,
     TimeValue = 151,
@@ -183,7 +184,7 @@ enum : int {
     PriceGap = 217,
     VolatilityParameter = 219,
     DaysToExpiry = 254,
-    VolatilityIndex = 357,
+    VolatilityIndex = 357,  // in points, not scaled
     MinuteBasis = 644,
 
     // Company data
@@ -197,6 +198,8 @@ enum : int {
 
     // Records of series
     RankedSymbol = 105,
+    TradeCode = 197,   // a character
+    TradeIndex = 198,  // of the trade that is marked, or that comes next
     MinuteOpen = 511,
     MinuteHigh = 512,
     MinuteLow = 513,

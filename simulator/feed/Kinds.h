@@ -46,6 +46,7 @@ enum : int {
     Fund = 1,    // of stocks, as are the next two
     CallWarrant = 2,
     PutWarrant = 3,
+    HongKongStock = 201,  // of foreign stocks
 };
 }
 
@@ -95,13 +96,20 @@ enum : int {
     EffectiveBookTotals = 19,
     WeightedBookTotals = 20,
     OptionValues = 21,
+    OptionStatistics = 22,  // of the underlying and of all its options
     DetailHighsLows = 23,
     HighsLows = 26,
+    SpecialTrades = 28,
     MarketOrders = 33,
     FundOrders = 34,
     StockOrders = 35,
     CallWarrantOrders = 36,
     PutWarrantOrders = 37,
+    VolatilityIndex = 38,
+    AmountsAtBidAskWithoutWarrants = 44,
+    BreadthWithoutWarrants = 45,
+    StocksAtBidAskWithoutWarrants = 46,
+    BreadthTurnoverWithoutWarrants = 47,
     SimulatedMatches = 48,
     Minutes = 50,
     ChartMinutes = 51,
@@ -200,8 +208,9 @@ enum : int {
 // Tables of one symbol.
 namespace DBBlock {
 enum : int {
-    VolumeByPrice = 1,
+    VolumeByPrice = 1,  // of the nine days before today
     SupportAndResistance = 2,
+    VolumeByPriceOfTenDays = 9,  // today among them once it has closed
     FinishedDays = 16,
     RelatedProducts = 35,
     SectorMembers = 37,

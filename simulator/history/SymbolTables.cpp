@@ -1,23 +1,42 @@
 #include "simulator/history/SymbolTables.h"
 
 #include "platform/core/Calendar.h"
+#include "simulator/catalog/Directory.h"
 #include "simulator/history/RelatedProducts.h"
+#include "simulator/market/PriceModel.h"
 
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 namespace {
 
-constexpr int DAYS_OF_VOLUME_BY_PRICE = 9;  // ten with today
+constexpr int DAYS_OF_VOLUME_BY_PRICE = 10;
 constexpr int FINISHED_DAY_COUNT = 260;
 
-std::vector<DBItem> VolumeByPriceOfPastDays(const CPastDays& past, const CInstrument& instrument)
+std::vector<VELHistData> LastDays(const VELHistData* first, const VELHistData* end, int count)
+{
+    return {end - std::min<std::ptrdiff_t>(count, end - first), end};
+}
+
+// Also after the close, when today is among the finished days.
+std::vector<VELHistData> DaysBeforeToday(const CPastDays& past, const CInstrument& instrument, int count)
+{
+    const SharedSeries<VELHistData> days = past.Bars(instrument, {BarLength::Day});
+    const int today = instrument.Snapshot().quote.tradingDate;
+    return LastDays(days.begin(), std::ranges::lower_bound(days, today, {}, &VELHistData::date), count);
+}
+
+std::vector<DBItem> VolumeByPrice(const CPastDays& past, const CInstrument& instrument, bool leavesOutToday)
 {
     const SharedAttr attr = instrument.ShareAttr();
-    const SharedSeries<VELHistData> days = past.Bars(instrument, {BarLength::Day});
+    const SharedSeries<VELHistData> all = past.Bars(instrument, {BarLength::Day});
+    const std::vector<VELHistData> days = leavesOutToday
+                                              ? DaysBeforeToday(past, instrument, DAYS_OF_VOLUME_BY_PRICE - 1)
+                                              : LastDays(all.begin(), all.end(), DAYS_OF_VOLUME_BY_PRICE);
     std::map<int, std::int64_t, std::greater<>> shares;
-    for (int index = std::max(0, days.size() - DAYS_OF_VOLUME_BY_PRICE); index < days.size(); ++index) {
-        const QuoteSnapshot day = past.Day(instrument, days[index].date);
+    for (const VELHistData& bar : days) {
+        const QuoteSnapshot day = past.Day(instrument, bar.date);
         for (const Trade& trade : day.trades)
             shares[trade.price] += std::int64_t{trade.volume} * attr->tradingUnit;
     }
@@ -78,73 +97,70 @@ std::vector<DBItem> SectorMembers(const CInstrumentTable& table, const CInstrume
     return {};
 }
 
-FieldSeries VolumeByPrice(const CInstrument& instrument)
+// The four levels that the last finished day gives, highest first.
+std::vector<DBItem> SupportAndResistance(const CPastDays& past, const CInstrument& instrument)
 {
-    struct Volumes {
-        double all = 0, inner = 0, outer = 0;
-    };
-    std::map<int, Volumes, std::greater<>> byPrice;
-    const QuoteSnapshot today = instrument.Snapshot();
-    for (const Trade& trade : today.trades) {
-        Volumes& volumes = byPrice[trade.price];
-        volumes.all += trade.volume;
-        volumes.inner += trade.side == TradeSide::AtBid ? trade.volume : 0;
-        volumes.outer += trade.side == TradeSide::AtAsk ? trade.volume : 0;
+    const std::vector<VELHistData> days = DaysBeforeToday(past, instrument, 1);
+    if (days.empty())
+        return {};
+    const VELHistData& day = days.back();
+    const double pivot = (day.high + day.low + 2.0 * day.close) / 4;
+    const double range = day.high - day.low;
+    const double levels[] = {pivot + range, 2 * pivot - day.low, 2 * pivot - day.high, pivot - range};
+
+    const SharedAttr attr = instrument.ShareAttr();
+    const TextTable keys = InformationRows(InfoTable::SupportAndResistanceKeys);
+    std::vector<DBItem> items;
+    for (std::size_t i = 0; i < keys.size(); ++i)
+        items.push_back({day.date, {keys[i][0], PriceText(*attr, NearestPrice(*attr, levels[i]))}});
+    return items;
+}
+
+// Follows the close across its average: in on a cross with the long trend, out on the cross back.
+class CSignalRule {
+public:
+    enum Code { None = 0, Buy = 1, Sell = 999, SellShort = -1, Cover = -999 };
+
+    CSignalRule(int averageDays, int trendDays)
+        : m_averageWeight(2.0 / (averageDays + 1))
+        , m_trendWeight(2.0 / (trendDays + 1))
+    {
     }
-    std::vector<double> values;
-    for (const auto& [price, volumes] : byPrice)
-        values.insert(values.end(), {1.0 * price, volumes.all, volumes.inner, volumes.outer});
-    return {{Field::Last, Field::Volume, Field::InnerVolume, Field::OuterVolume}, SharedSeries(std::move(values))};
-}
 
-// The price of the last trade up to that second, else the reference.
-int PriceAt(const QuoteSnapshot& day, int seconds)
-{
-    const auto later = std::ranges::upper_bound(day.trades, seconds, {}, &Trade::time);
-    return later == day.trades.begin() ? day.quote.reference : later[-1].price;
-}
-
-FieldSeries BasisByMinute(const CInstrument& instrument, const CInstrument& index, const CInstrument& futures)
-{
-    const QuoteSnapshot spot = index.Snapshot();
-    const QuoteSnapshot contract = futures.Snapshot();
-    const MinuteSeries minutes = instrument.Minutes(Lot::Board);
-    std::vector<double> values;
-    for (int i = 0; i < minutes.size(); ++i) {
-        const int end = minutes[i].time + 59;
-        values.insert(values.end(),
-                      {1.0 * minutes[i].time, PriceAt(spot, end) / PriceScale(*spot.attr) - PriceAt(contract, end)});
+    Code Next(double close)
+    {
+        m_average = m_average == 0 ? close : std::lerp(m_average, close, m_averageWeight);
+        m_trend = m_trend == 0 ? close : std::lerp(m_trend, close, m_trendWeight);
+        if ((m_position == Buy && close < m_average) || (m_position == SellShort && close > m_average))
+            return std::exchange(m_position, None) == Buy ? Sell : Cover;
+        if (m_position != None || (close - m_average) * (m_average - m_trend) <= 0)
+            return None;
+        return m_position = close > m_average ? Buy : SellShort;
     }
-    return {{Field::Time, Field::MinuteBasis}, SharedSeries(std::move(values))};
-}
 
-// Each row gets the day's volume so far of the trades above and below the price before them.
-FieldSeries WithMoveVolumes(const FieldSeries& rows, const CInstrument& instrument)
+private:
+    double m_averageWeight, m_trendWeight;
+    double m_average = 0, m_trend = 0;
+    Code m_position = None;
+};
+
+// Date, swing code, short-term code and a price for each.
+std::vector<DBItem> TradingSignals(const CPastDays& past, const CInstrument& instrument)
 {
-    const QuoteSnapshot today = instrument.Snapshot();
-    const MinuteSeries minutes = instrument.Minutes(Lot::Board);
-    std::vector<double> values;
-    double up = 0, down = 0;
-    int price = today.quote.reference;
-    const Trade* trade = today.trades.begin();
-    for (int i = 0; i < minutes.size(); ++i) {
-        for (; trade != today.trades.end() && trade->time < minutes[i].time + 60; price = trade++->price) {
-            up += trade->price > price ? trade->volume : 0;
-            down += trade->price < price ? trade->volume : 0;
-        }
-        values.insert(values.end(), {1.0 * minutes[i].time, rows.Get(i, Field::MinuteBasis), up, down});
+    const SharedAttr attr = instrument.ShareAttr();
+    CSignalRule swing(30, 120), shortTerm(8, 30);
+    std::vector<DBItem> items;
+    for (const VELHistData& day : past.Bars(instrument, {BarLength::Day})) {
+        const int swingCode = swing.Next(day.close);
+        const int shortTermCode = shortTerm.Next(day.close);
+        if (swingCode == CSignalRule::None && shortTermCode == CSignalRule::None)
+            continue;
+        const CString price = PriceText(*attr, day.close);
+        items.push_back(
+            {day.date,
+             {std::to_string(day.date), std::to_string(swingCode), std::to_string(shortTermCode), price, price}});
     }
-    return {{Field::Time, Field::MinuteBasis, Field::AdvancingTurnover, Field::DecliningTurnover},
-            SharedSeries(std::move(values))};
-}
-
-FieldSeries OddPriceGaps(const CInstrument& instrument)
-{
-    const QuoteSnapshot today = instrument.Snapshot();
-    std::vector<double> values;
-    for (const Trade& trade : today.oddTrades)
-        values.insert(values.end(), {1.0 * trade.time, 1.0 * PriceAt(today, trade.time) - trade.price});
-    return {{Field::Time, Field::Basis}, SharedSeries(std::move(values))};
+    return items;
 }
 
 }  // namespace
@@ -153,7 +169,10 @@ std::vector<DBItem> SymbolTable(const CInstrumentTable& table, const CPastDays& 
                                 int block)
 {
     switch (block) {
-    case DBBlock::VolumeByPrice: return VolumeByPriceOfPastDays(past, instrument);
+    case DBBlock::VolumeByPrice: return VolumeByPrice(past, instrument, true);
+    case DBBlock::VolumeByPriceOfTenDays: return VolumeByPrice(past, instrument, false);
+    case DBBlock::SupportAndResistance: return SupportAndResistance(past, instrument);
+    case DBBlock::TradingSignals: return TradingSignals(past, instrument);
     case DBBlock::FinishedDays: return FinishedDays(past, instrument);
     case DBBlock::ExRights: return ExRights(past, instrument);
     case DBBlock::RelatedProducts: return RelatedProducts(table, instrument);
@@ -161,21 +180,4 @@ std::vector<DBItem> SymbolTable(const CInstrumentTable& table, const CPastDays& 
     case DBBlock::SectorPeers: return SectorMembers(table, instrument);
     default: return {};
     }
-}
-
-FieldSeries SymbolSeries(const CInstrumentTable& table, const CInstrument& instrument, int series)
-{
-    if (series == TickSeries::VolumeByPrice)
-        return VolumeByPrice(instrument);
-    if (series == TickSeries::OddPriceGap)
-        return OddPriceGaps(instrument);
-    if (series != TickSeries::MinuteStatistics)
-        return instrument.Series(series);
-
-    const SharedAttr attr = instrument.ShareAttr();
-    if (attr->id == MARKET_INDEX_ID)
-        return BasisByMinute(instrument, instrument, *table.Find(NEAR_FUTURES_ID));
-    if (attr->type == SymbolType::Futures && attr->subType != SubType::Spread)
-        return WithMoveVolumes(BasisByMinute(instrument, *table.Find(MARKET_INDEX_ID), instrument), instrument);
-    return WithMoveVolumes({}, instrument);
 }

@@ -1,5 +1,6 @@
 #include "simulator/host/MarketFeed.h"
 
+#include "simulator/history/SymbolSeries.h"
 #include "simulator/history/SymbolTables.h"
 
 #include <json/json.h>

@@ -151,28 +151,83 @@ TEST_CASE("past days end at today's reference and agree across bar lengths")
     CHECK(market.feed.Bars(market.feed.Find("2330.TW"), {BarLength::Minutes, 5}).size() == 60 * 54);
 }
 
-TEST_CASE("data series have the kind that charts expect and one record a bar")
+TEST_CASE("the statistics of the day agree with the trades and the books")
+{
+    using namespace TickSeries;
+    PausedMarket market("Do = step 50");
+    const auto newest = [&](cstr id, int series, int field) {
+        const FieldSeries rows = market.feed.Series(market.feed.Find(id), series);
+        const double value = rows.Get(rows.size() - 1, field);
+        REQUIRE_MESSAGE(value != NO_DOUBLE, id, " ", series, " ", field);
+        CHECK(rows.size() >= 10);
+        return value;
+    };
+    const auto bidsOf = [&](cstr id) {
+        double sum = 0;
+        for (const BookLevel& level : market.Of(id).quote.bids)
+            sum += std::max(level.volume, 0);
+        return sum;
+    };
+    for (const char* id : {"2330.TW", "FITXN*1.TF", "TXO22200C5.TF"})
+        CHECK(newest(id, BookTotals, Field::BookBidVolume) == bidsOf(id));
+    CHECK(newest("TSE11.TW", BookTotals, Field::BookBidVolume)
+          == bidsOf("1101.TW") + bidsOf("1102.TW") + bidsOf("1104.TW"));
+    CHECK(newest("TSE11.TW", WeightedBookTotals, Field::BookBidVolume) == bidsOf("1101.TW") + bidsOf("1102.TW"));
+    CHECK(newest("FITXN*1.TF", MinuteStatistics, Field::BuyOrderVolume)
+          > market.Of("FITXN*1.TF").quote.totalVolume + bidsOf("FITXN*1.TF"));
+
+    const auto counted = [&](cstr id, int series) {
+        return newest(id, series, Field::Advancing) + newest(id, series, Field::Declining)
+               + newest(id, series, Field::Unchanged);
+    };
+    CHECK(counted("TSE.TW", Breadth) == counted("TSE.TW", BreadthWithoutWarrants) + 2);
+    CHECK(counted("XVEI.TE", Breadth) == MemberCountOf({}));
+
+    double shares = 0;
+    for (const TextRow& sector : market.feed.InformationTable(InfoTable::Sectors))
+        shares += newest(sector[5], MinuteStatistics, Field::TurnoverShare);
+    CHECK(shares == doctest::Approx(100).epsilon(0.001));
+
+    CHECK(newest("TXO22200C5.TF", OptionStatistics, Field::VolumePutCall) == doctest::Approx(100).epsilon(0.4));
+    CHECK(newest("FITXN*1.TF", VolatilityIndex, Field::VolatilityIndex)
+          == doctest::Approx(newest("TXO22200C5.TF", OptionValues, Field::ImpliedVolatility)).epsilon(0.05));
+}
+
+TEST_CASE("made-up figures agree with each other, and a week with its days")
 {
     PausedMarket market;
-    const std::vector<int> typesOfKind[] = {
-        {9,  10, 16, 20, 22, 24, 28, 29, 30, 31, 32, 33, 34, 35, 36, 37,
-         38, 39, 40, 41, 57, 58, 59, 61, 63, 74, 75, 90, 91, 92, 93},
-        {8, 11, 12, 13, 15, 17, 18, 19, 21, 25, 26, 62, 65, 66, 68, 69, 70, 71, 76, 77, 79, 80, 81, 82, 102},
-        {2, 3, 4, 5, 6, 7, 14, 67, 72, 73, 88, 89, 94, 103, 107},
-        {1, 60, 64, 78},
+    const auto series = [&](int type, BarLength length = {}) {
+        return market.feed.DataSeries(market.feed.Find("2330.TW"), type, length, "");
     };
-    const SymbolHandle option = market.feed.Find("TXO22200C5.TF");
-    for (int kind = 1; kind <= 4; ++kind) {
-        for (const int type : typesOfKind[kind - 1]) {
-            INFO(type);
-            CHECK(market.feed.DataKind(option, type) == kind);
-            CHECK(std::ranges::equal(market.feed.DataSeries(option, type, {}, ""), market.feed.Bars(option, {}), {},
-                                     &TAData::date, &VELHistData::date));
-        }
-    }
-    CHECK(market.feed.DataKind(market.feed.Find("FITXN*1.TF"), DataType::Basis) == 1);
-    CHECK(market.feed.DataKind(market.feed.Find("2330.TW"), DataType::Delta) == 0);
-    CHECK(market.feed.DataSeries(option, DataType::ComparedSymbol, {}, "2330.TW,1").back().values[0] == 940);
+    const std::vector<TAData> foreign = series(DataType::ForeignInvestors);
+    const auto day = [&](int back) { return foreign[foreign.size() - 1 - back].values; };
+    CHECK(day(0)[0] == day(0)[1] - day(1)[1]);
+    CHECK(series(DataType::Institutions).back().values[0]
+          == day(0)[0] + series(DataType::InvestmentTrusts).back().values[0]
+                 + series(DataType::Dealers).back().values[0]);
+    const TAData week = series(DataType::ForeignInvestors, {BarLength::Week}).back();  // four days, then a holiday
+    CHECK(week.values[0] == day(0)[1] - day(4)[1]);
+    CHECK(week.values[1] == day(0)[1]);
+    CHECK(series(DataType::Delta).empty());
+    CHECK(series(DataType::OpenInterest).empty());
+}
+
+TEST_CASE("the volumes by price of ten days count today once it has closed, those of nine never")
+{
+    PausedMarket market("Clock = 20250303-134459\nTradesPerSecond = 2");
+    const SymbolHandle symbol = market.feed.Find("2330.TW");
+    const auto lots = [&](int block) {
+        double shares = 0;
+        for (const DBItem& item : market.feed.Table(symbol, block))
+            shares += ToDouble(item.texts[1]);
+        return shares / 1000;
+    };
+    const double nineDays = lots(DBBlock::VolumeByPrice);
+    CHECK(market.feed.Table(symbol, DBBlock::VolumeByPriceOfTenDays).at(0).date < MONDAY);
+    market.Do("step 1");
+    CHECK(market.feed.Table(symbol, DBBlock::VolumeByPriceOfTenDays).at(0).date == MONDAY);
+    CHECK(lots(DBBlock::VolumeByPrice) == nineDays);
+    CHECK(lots(DBBlock::VolumeByPriceOfTenDays) == nineDays + market.Of("2330.TW").quote.totalVolume);
 }
 
 TEST_CASE("a closed day joins the history and the next starts from it")

@@ -86,6 +86,17 @@ void CInstrument::OpenDay(const Quote& quote)
     m_series.clear();
 }
 
+void CInstrument::SetUsualDay(double trades, double lots)
+{
+    for (CInstrument* mirror : mirrors)
+        mirror->SetUsualDay(trades, lots);
+    const std::scoped_lock lock(m_mutex);
+    if (!m_past.finishedDays.empty())
+        return;
+    m_past.usualTrades = std::min(trades, lots);
+    m_past.usualLots = lots;
+}
+
 void CInstrument::CloseDay()
 {
     const QuoteSnapshot day = Snapshot();

@@ -29,6 +29,8 @@ struct Motion {
 struct Past {
     int firstDate = 0;       // the first day that was traded here; earlier ones are made up
     int firstReference = 0;  // where the made-up days must end
+    double usualTrades = 0;  // of a day; of an index, these two count its members'
+    double usualLots = 0;
     std::vector<VELHistData> finishedDays;
     std::vector<QuoteSnapshot> lastDays;  // a few of them in full
 };
@@ -59,6 +61,7 @@ public:
     void Relist(Listing listing);
     void ForgetPast();
     void OpenDay(const Quote& quote);
+    void SetUsualDay(double trades, double lots);  // counts on the first day only
     void CloseDay();
     void Publish(Lot lot, const Quote& quote, const Trade* trade = nullptr);
     void SetFurther(std::shared_ptr<const FieldValues> values);

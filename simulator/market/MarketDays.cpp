@@ -33,6 +33,17 @@ double LimitDistance(const CInstrument& instrument, int reference, double indexL
     }
 }
 
+void NoteUsualDay(CInstrument& instrument, double tradesPerActivity)
+{
+    double activity = instrument.GetProfile().activity;
+    double lots = instrument.members.empty() ? instrument.Attr().averageVolume : 0;
+    for (const CInstrument* member : instrument.members) {
+        activity += member->GetProfile().activity;
+        lots += member->Attr().averageVolume;
+    }
+    instrument.SetUsualDay(activity * tradesPerActivity, lots);
+}
+
 }  // namespace
 
 void CMarket::OpenDay(int date)
@@ -143,6 +154,8 @@ void CMarket::SetInMotion()
         motion.waveSeed = motion.trades.Next();
         motion.walkedUntil = SessionStart(instrument->Attr().sessions[0]);
     }
+    for (CInstrument* instrument : m_quoted)
+        NoteUsualDay(*instrument, tradesPerDay / activity);
 }
 
 // Each day one of the lively stocks runs to its upper limit, one to its lower, and one is halted for a while.
@@ -176,6 +189,7 @@ void CMarket::CloseDay()
             continue;
         instrument->CloseDay();
         m_outbox.AddAbout(*instrument, {.event = NyDEvent::HistDataChange, .detail = HistoryDetail{}});
+        m_outbox.AddAbout(*instrument, {.event = NyDEvent::DBDataChange, .detail = NumberDetail{}});
     }
     for (IMarketListener* listener : m_listeners)
         listener->OnDayClosed(m_date);

@@ -19,6 +19,7 @@ constexpr double BASIS_SECS = 600;
 constexpr double BASIS_POINTS = 9;
 constexpr double EXCITEMENT = 0.3;
 constexpr double EXCITEMENT_SECS = 100;
+constexpr double FEAR_OF_FALLS = 5;  // percent more volatility for each percent that the market loses
 constexpr double STORY_SECS = 3000;
 
 // The share of a day's deviation that falls on the seconds just passed.
@@ -143,7 +144,22 @@ OptionTerms CPriceModel::TermsOf(const CInstrument& optionOrWarrant) const
     const CInstrument* stock = optionOrWarrant.source;
     const double underlying =
         stock ? stock->Current().LastOrReference() / PriceScale(stock->Attr()) : IndexLevel() + m_basisNoise;
-    return TermsAt(optionOrWarrant.Attr(), underlying, m_date, m_seconds);
+    OptionTerms terms = TermsAt(optionOrWarrant.Attr(), underlying, m_date, m_seconds);
+    terms.volatility *= stock ? 1 : Fear();
+    return terms;
+}
+
+double CPriceModel::HistoricalVolatility() const
+{
+    constexpr double DAYS = 20;
+    constexpr double TRADING_DAYS_A_YEAR = 250;
+    const double todaysVariance = std::pow(std::log(IndexLevel() / m_indexReference), 2) * TRADING_DAYS_A_YEAR;
+    return std::sqrt(std::lerp(INDEX_VOLATILITY * INDEX_VOLATILITY, todaysVariance, 1 / DAYS));
+}
+
+double CPriceModel::Fear() const
+{
+    return std::exp(-FEAR_OF_FALLS * m_market);
 }
 
 double CPriceModel::WanderingPrice(const CInstrument& instrument) const

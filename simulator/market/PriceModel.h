@@ -19,6 +19,10 @@ public:
     // Against the usual for this hour: trading comes in waves.
     double Excitement() const { return std::exp(m_excitement); }
 
+    // Of the index, as fractions a year. Both take in the day's move; fear of a fall drives the implied one.
+    double HistoricalVolatility() const;
+    double ImpliedVolatility() const { return INDEX_VOLATILITY * Fear(); }
+
     // Brings the symbol's own walk up to now.
     void Walk(CInstrument& instrument) const;
 
@@ -27,6 +31,7 @@ public:
     OptionTerms TermsOf(const CInstrument& optionOrWarrant) const;
 
 private:
+    double Fear() const;
     double WanderingPrice(const CInstrument& instrument) const;
     double FuturesLevel(int expiry) const;
 

@@ -7,6 +7,10 @@
 constexpr double PRICE_LIMIT = 0.10;
 constexpr double DOLLARS_PER_INDEX_UNIT = 10000;  // indices count turnover where others count lots
 
+// What is ordered on each side for what is traded.
+constexpr double ORDERED_PER_TRADED = 2.1;
+constexpr double ORDERS_PER_TRADE = 1.7;
+
 bool HasBook(const BaseAttr& attr);
 double DollarsOf(const BaseAttr& attr, Lot lot, int price, int volume);
 

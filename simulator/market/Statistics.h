@@ -1,5 +1,6 @@
 #pragma once
 
+#include "simulator/market/Breadth.h"
 #include "simulator/market/InstrumentTable.h"
 #include "simulator/market/TradingFloor.h"
 
@@ -22,18 +23,32 @@ public:
     void Show();
 
 private:
-    struct Totals;
+    struct OptionFigures;
 
-    Totals SumUp(const CInstrument& index) const;
+    // Of the series that several kinds of symbols have (Statistics.cpp)
+    void RecordBooks(int seconds);
+    void RecordBook(CInstrument& instrument, int series, const WaitingOrders& book, int seconds);
+    void RecordOrders(CInstrument& instrument, int series, const Activity& traded, const WaitingOrders& waiting,
+                      int seconds);
+    static void CopyNewestRow(const CInstrument& instrument, int series, FieldValues& values);
+    static double Level(const CInstrument& instrument);
+
+    // Indices (IndexStatistics.cpp)
     void RecordIndex(CInstrument& index, int seconds);
-    void RecordBreadth(CInstrument& index, const Totals& totals, int seconds);
-    void RecordMarket(CInstrument& index, const Totals& totals, int seconds);
-    void RecordOrders(CInstrument& instrument, int series, double volume, double trades, int seconds);
-    void RecordOption(CInstrument& option, int seconds);
+    void RecordBreadth(CInstrument& index, const MarketBreadth& breadth, std::array<int, 4> series, int seconds);
+    void RecordMemberBooks(CInstrument& index, const MemberBooks& books, int seconds);
+    void RecordMarket(CInstrument& index, const MarketBreadth& stocks, const WaitingOrders& stockBooks, int seconds);
+    void RecordIndexWithoutMembers(CInstrument& index, int seconds);
+    std::vector<CInstrument*> OthersOf(const CInstrument& index, int subType) const;
     void ShowMarket(CInstrument& index);
     void ShowDetail();
-    void ShowContract(CInstrument& contract);
-    FieldValues OptionFields(const CInstrument& option) const;
+
+    // Futures, options and warrants (ContractStatistics.cpp)
+    void RecordContracts(int seconds);
+    void RecordOption(CInstrument& option, int seconds);
+    void ShowContracts();
+    OptionFigures FiguresOf(const CInstrument& option) const;
+    double PutCallPercent(int Quote::*figure) const;
 
     CPriceModel& m_model;
     CTradingFloor& m_floor;
@@ -44,8 +59,12 @@ private:
     CInstrument* m_otc = nullptr;
     CInstrument* m_detail = nullptr;
     CInstrument* m_nearFutures = nullptr;
+
+    // None of these holds a made-up symbol.
     std::vector<CInstrument*> m_indices;
+    std::vector<CInstrument*> m_indicesWithoutMembers;
+    std::vector<CInstrument*> m_tradable;
     std::vector<CInstrument*> m_contracts;  // and warrants
-    std::vector<CInstrument*> m_funds;
-    std::vector<CInstrument*> m_sectorsAndMembers;
+    std::vector<CInstrument*> m_fundsAndWarrants;
+    std::vector<CInstrument*> m_turnoverParts;
 };

@@ -15,7 +15,8 @@ constexpr int MOST_ODD_SHARES = 999;
 constexpr int MOST_TOTAL_VOLUME = 2'000'000'000;
 
 constexpr SeriesSet BOARD_SERIES = SeriesOf(TickSeries::Trades, TickSeries::Minutes, TickSeries::ChartMinutes,
-                                            TickSeries::VolumeByPrice, TickSeries::MinuteStatistics);
+                                            TickSeries::VolumeByPrice, TickSeries::MinuteStatistics,
+                                            TickSeries::SpecialTrades);
 constexpr SeriesSet ODD_SERIES = SeriesOf(TickSeries::OddTrades, TickSeries::OddMinutes, TickSeries::OddPriceGap);
 
 bool IsAuction(char state)
@@ -31,6 +32,13 @@ char DrawSide(Touch touch, double fairPrice, CRandom& random)
         return touch.ask == NO_VALUE ? TradeSide::AtBid : TradeSide::AtAsk;
     const double nearness = (fairPrice - touch.bid) / (touch.ask - touch.bid);
     return draw < 0.1 + 0.8 * nearness ? TradeSide::AtAsk : TradeSide::AtBid;
+}
+
+void SplitBetweenSides(Quote& quote, const Trade& trade)
+{
+    const int bought = static_cast<int>(trade.volume * (trade.price > quote.previousTrade ? 0.6 : 0.4));
+    quote.outerVolume += bought;
+    quote.innerVolume += trade.volume - bought;
 }
 
 }  // namespace
@@ -92,17 +100,19 @@ void CTradingFloor::Requote(CInstrument& instrument)
 {
     if (!HasBook(instrument.Attr()) || instrument.GetProfile().pricing == Pricing::Mirror)
         return;
-    const Touch touch = TouchOf(instrument, m_model.FairPrice(instrument));
-    for (const Lot lot : {Lot::Board, Lot::Odd}) {
-        if (lot == Lot::Odd && !instrument.HasOddLots())
-            break;
-        Quote quote = instrument.Current(lot);
-        MoveBook(quote, touch, instrument.Attr(), lot, instrument.motion.book);
-        StirBook(quote, instrument.motion.book);
-        if (lot == Lot::Board && IsAuction(quote.state))
-            SimulateMatch(instrument, quote);
-        Publish(instrument, lot, quote);
-    }
+    LayBook(instrument, Lot::Board);
+    if (instrument.HasOddLots())
+        LayBook(instrument, Lot::Odd);
+}
+
+void CTradingFloor::LayBook(CInstrument& instrument, Lot lot)
+{
+    Quote quote = instrument.Current(lot);
+    MoveBook(quote, TouchOf(instrument, m_model.FairPrice(instrument)), instrument.Attr(), lot, instrument.motion.book);
+    StirBook(quote, instrument.motion.book);
+    if (lot == Lot::Board && IsAuction(quote.state))
+        SimulateMatch(instrument, quote);
+    Publish(instrument, lot, quote);
 }
 
 void CTradingFloor::SetState(CInstrument& instrument, char state)
@@ -180,6 +190,8 @@ void CTradingFloor::Execute(CInstrument& instrument, Lot lot, Touch touch, int p
     volume = std::min(volume, MOST_TOTAL_VOLUME - quote.totalVolume);
     const Trade trade{m_seconds, price, volume, quote.totalVolume + volume, touch.bid, touch.ask, side};
     ApplyTrade(quote, trade, DollarsOf(instrument.Attr(), lot, price, volume));
+    if (IsIndex(instrument.Attr()))  // of its members, more was bought than sold when it rises
+        SplitBetweenSides(quote, trade);
     if (m_isLive && HasBook(instrument.Attr())) {
         MoveBook(quote, touch, instrument.Attr(), lot, instrument.motion.book);
         TakeFromBook(quote, trade, instrument.motion.book);

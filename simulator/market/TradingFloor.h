@@ -10,7 +10,7 @@ class CTradingFloor {
 public:
     CTradingFloor(const CPriceModel& model, COutbox& outbox, const std::vector<IMarketListener*>& listeners);
 
-    // While nobody looks, no books are kept and nobody is told; Requote makes up for it.
+    // While nobody looks, trades leave the books alone and nobody is told; Requote makes up for it.
     void SetLive(bool isLive) { m_isLive = isLive; }
     bool IsLive() const { return m_isLive; }
     void SetTime(int seconds) { m_seconds = seconds; }
@@ -25,6 +25,7 @@ public:
 
     // Lets the book follow the fair price, with orders coming and going.
     void Requote(CInstrument& instrument);
+    void LayBook(CInstrument& instrument, Lot lot);
 
     // Entering or leaving the session brings the auction's trade.
     void SetState(CInstrument& instrument, char state);

@@ -1,0 +1,172 @@
+#include "simulator/history/SymbolSeries.h"
+
+#include <algorithm>
+#include <functional>
+
+namespace {
+
+// A field of the minute statistics. Its reader is asked for one minute after the other.
+struct MinuteColumn {
+    int field;
+    std::function<double(int lastSecond)> read;
+};
+
+// The last trade up to that second; null: none.
+const Trade* TradeAt(const QuoteSnapshot& day, int seconds)
+{
+    const Trade* later = std::ranges::upper_bound(day.trades, seconds, {}, &Trade::time);
+    return later == day.trades.begin() ? nullptr : later - 1;
+}
+
+int PriceAt(const QuoteSnapshot& day, int seconds)
+{
+    const Trade* trade = TradeAt(day, seconds);
+    return trade ? trade->price : day.quote.reference;
+}
+
+double TotalVolumeAt(const QuoteSnapshot& day, int seconds)
+{
+    const Trade* trade = TradeAt(day, seconds);
+    return trade ? trade->totalVolume : 0;
+}
+
+FieldSeries VolumeByPrice(const CInstrument& instrument)
+{
+    struct Volumes {
+        double all = 0, inner = 0, outer = 0;
+    };
+    std::map<int, Volumes, std::greater<>> byPrice;
+    const QuoteSnapshot today = instrument.Snapshot();
+    for (const Trade& trade : today.trades) {
+        Volumes& volumes = byPrice[trade.price];
+        volumes.all += trade.volume;
+        volumes.inner += trade.side == TradeSide::AtBid ? trade.volume : 0;
+        volumes.outer += trade.side == TradeSide::AtAsk ? trade.volume : 0;
+    }
+    std::vector<double> values;
+    for (const auto& [price, volumes] : byPrice)
+        values.insert(values.end(), {1.0 * price, volumes.all, volumes.inner, volumes.outer});
+    return {{Field::Last, Field::Volume, Field::InnerVolume, Field::OuterVolume}, SharedSeries(std::move(values))};
+}
+
+FieldSeries OddPriceGaps(const CInstrument& instrument)
+{
+    const QuoteSnapshot today = instrument.Snapshot();
+    std::vector<double> values;
+    for (const Trade& trade : today.oddTrades)
+        values.insert(values.end(), {1.0 * trade.time, 1.0 * PriceAt(today, trade.time) - trade.price});
+    return {{Field::Time, Field::Basis}, SharedSeries(std::move(values))};
+}
+
+// Hong Kong marks the odd trade, and reports deals that were struck beside the book.
+FieldSeries SpecialTrades(const CInstrument& instrument)
+{
+    constexpr std::string_view CODES = "*UDMP";
+    constexpr int TRADES_FOR_EACH = 40;
+    constexpr int MOST_SHARES = 5000;
+
+    const QuoteSnapshot today = instrument.Snapshot();
+    const std::uint64_t seed = CRandom(today.quote.tradingDate, today.attr->id).Next();
+    std::vector<double> values;
+    for (int index = 0; today.attr->type == SymbolType::ForeignStock && index < today.trades.size(); ++index) {
+        CRandom random(seed, index);
+        if (random.Below(TRADES_FOR_EACH) != 0)
+            continue;
+        const Trade& trade = today.trades[index];
+        const char code = CODES[random.Below(CODES.size())];
+        const int volume = code == '*' || code == 'U' ? trade.volume : 1 + random.Below(MOST_SHARES);
+        values.insert(values.end(), {1.0 * trade.time, 1.0 * trade.price, 1.0 * volume, 1.0 * code, 1.0 * index});
+    }
+    return {{Field::Time, Field::Last, Field::Volume, Field::TradeCode, Field::TradeIndex},
+            SharedSeries(std::move(values))};
+}
+
+// What a recorded series said last within the minute.
+MinuteColumn Recorded(const CInstrument& instrument, int series, int field)
+{
+    return {field, [rows = instrument.Series(series), field, next = 0](int lastSecond) mutable {
+                while (next < rows.size() && rows.Get(next, Field::Time) <= lastSecond)
+                    ++next;
+                return rows.Get(next - 1, field);
+            }};
+}
+
+// The day's volume so far of the trades that lay above (1) or below (-1) the price before them.
+MinuteColumn MoveVolume(const QuoteSnapshot& today, int field, int direction)
+{
+    return {field, [today, direction, next = 0, sum = 0.0](int lastSecond) mutable {
+                for (; next < today.trades.size() && today.trades[next].time <= lastSecond; ++next) {
+                    const int before = next > 0 ? today.trades[next - 1].price : today.quote.reference;
+                    sum += (today.trades[next].price - before) * direction > 0 ? today.trades[next].volume : 0;
+                }
+                return sum;
+            }};
+}
+
+MinuteColumn Basis(const QuoteSnapshot& index, const QuoteSnapshot& futures)
+{
+    return {Field::MinuteBasis, [index, futures](int lastSecond) {
+                return PriceAt(index, lastSecond) / PriceScale(*index.attr) - PriceAt(futures, lastSecond);
+            }};
+}
+
+MinuteColumn TurnoverShare(const QuoteSnapshot& part, const QuoteSnapshot& listed, const QuoteSnapshot& overTheCounter)
+{
+    return {Field::TurnoverShare, [part, listed, overTheCounter](int lastSecond) {
+                const double whole = TotalVolumeAt(listed, lastSecond) + TotalVolumeAt(overTheCounter, lastSecond);
+                return whole > 0 ? 100 * TotalVolumeAt(part, lastSecond) / whole : NO_DOUBLE;
+            }};
+}
+
+std::vector<MinuteColumn> MinuteColumnsOf(const CInstrumentTable& table, const CInstrument& instrument)
+{
+    const QuoteSnapshot today = instrument.Snapshot();
+    const BaseAttr& attr = *today.attr;
+    const auto snapshotOf = [&](const char* id) { return table.Find(id)->Snapshot(); };
+
+    std::vector<MinuteColumn> columns;
+    for (const auto& [field, direction] : {std::pair{Field::AdvancingTurnover, 1}, {Field::DecliningTurnover, -1}})
+        columns.push_back(IsIndex(attr) ? Recorded(instrument, TickSeries::BreadthTurnover, field)
+                                        : MoveVolume(today, field, direction));
+    if (attr.exchange == Exchange::TaiwanFutures) {
+        for (const int field : {Field::BuyOrderVolume, Field::SellOrderVolume})
+            columns.push_back(Recorded(instrument, TickSeries::Orders, field));
+    }
+    if (attr.id == MARKET_INDEX_ID)
+        columns.push_back(Basis(today, snapshotOf(NEAR_FUTURES_ID)));
+    if (attr.type == SymbolType::Futures && attr.subType != SubType::Spread)
+        columns.push_back(Basis(snapshotOf(MARKET_INDEX_ID), today));
+    if (attr.type == SymbolType::Index)
+        columns.push_back(TurnoverShare(today, snapshotOf(MARKET_INDEX_ID), snapshotOf(OTC_INDEX_ID)));
+    return columns;
+}
+
+// One row for each of the symbol's minutes.
+FieldSeries MinuteStatistics(const CInstrumentTable& table, const CInstrument& instrument)
+{
+    const MinuteSeries minutes = instrument.Minutes(Lot::Board);
+    const std::vector<MinuteColumn> columns = MinuteColumnsOf(table, instrument);
+    std::vector<int> fields = {Field::Time};
+    std::ranges::transform(columns, std::back_inserter(fields), &MinuteColumn::field);
+
+    std::vector<double> values;
+    for (int i = 0; i < minutes.size(); ++i) {
+        values.push_back(minutes[i].time);
+        for (const MinuteColumn& column : columns)
+            values.push_back(column.read(minutes[i].time + 59));
+    }
+    return {fields, SharedSeries(std::move(values))};
+}
+
+}  // namespace
+
+FieldSeries SymbolSeries(const CInstrumentTable& table, const CInstrument& instrument, int series)
+{
+    switch (series) {
+    case TickSeries::VolumeByPrice: return VolumeByPrice(instrument);
+    case TickSeries::OddPriceGap: return OddPriceGaps(instrument);
+    case TickSeries::SpecialTrades: return SpecialTrades(instrument);
+    case TickSeries::MinuteStatistics: return MinuteStatistics(table, instrument);
+    default: return instrument.Series(series);
+    }
+}

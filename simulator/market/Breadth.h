@@ -1,0 +1,50 @@
+#pragma once
+
+#include "simulator/market/Instrument.h"
+
+// What the members of an index add up to. Amounts count 10,000 dollars.
+
+struct Activity {
+    double volume = 0;
+    double trades = 0;
+    double turnover = 0;
+
+    void Add(const Quote& quote);
+};
+
+// The orders that wait in books.
+struct WaitingOrders {
+    double bidVolume = 0;
+    double bidAmount = 0;
+    double askVolume = 0;
+    double askAmount = 0;
+
+    void Add(const CInstrument& instrument, int levels = std::tuple_size_v<BookSide>);
+};
+
+struct MarketBreadth {
+    struct Group {
+        int count = 0;
+        double turnover = 0;
+    };
+
+    Activity activity;
+    Group advancing, declining, unchanged, atLimitUp, atLimitDown, atBid, atAsk, atHigh, atLow;
+    double innerTurnover = 0;
+    double outerTurnover = 0;
+
+    void Add(const Quote& quote);
+};
+
+struct MemberBooks {
+    WaitingOrders all;
+    WaitingOrders effective;  // the levels next to the last price
+    WaitingOrders weighted;   // of the members that weigh more than the average one
+};
+
+MarketBreadth BreadthOfMembers(const CInstrument& index);
+MemberBooks BooksOfMembers(const CInstrument& index);
+
+// For an index whose members are not listed here: figures that fit its own move and turnover.
+MarketBreadth ImagineBreadth(const CInstrument& index, int seconds);
+MemberBooks ImagineBooks(const CInstrument& index, int seconds);

@@ -1,0 +1,125 @@
+// CStatistics: futures, options and warrants.
+
+#include "simulator/market/Statistics.h"
+
+#include "platform/core/Calendar.h"
+
+// In points or dollars for one unit.
+struct CStatistics::OptionFigures {
+    OptionValues values;  // at the historical volatility
+    double volatility;    // this and the next two: percent
+    double impliedVolatility;
+    double impliedExerciseChance;
+    double intrinsicValue;
+    double timeValue;
+};
+
+void CStatistics::RecordContracts(int seconds)
+{
+    const bool isWholeMinute = seconds % 60 == 0;
+    const double putCall = isWholeMinute ? PutCallPercent(&Quote::totalVolume) : NO_DOUBLE;
+    const std::pair<int, double> time{Field::Time, seconds};
+    for (CInstrument* contract : m_contracts) {
+        const BaseAttr& attr = contract->Attr();
+        const bool isOption = attr.strike != 0;
+        if (contract->Current().state != TradingState::Open || (isOption && !isWholeMinute))
+            continue;
+
+        Activity traded;
+        WaitingOrders waiting;
+        traded.Add(contract->Current());
+        waiting.Add(*contract);
+        RecordOrders(*contract, TickSeries::Orders, traded, waiting, seconds);
+        if (isOption)
+            RecordOption(*contract, seconds);
+        if (attr.type == SymbolType::Option)
+            m_floor.PublishRow(*contract, TickSeries::OptionStatistics,
+                               {time, {Field::Volatility, m_model.HistoricalVolatility() * 100}, {Field::VolumePutCall, putCall}});
+        if (attr.exchange == Exchange::TaiwanFutures && isWholeMinute)
+            m_floor.PublishRow(*contract, TickSeries::VolatilityIndex,
+                               {time, {Field::VolatilityIndex, m_model.ImpliedVolatility() * 100}});
+    }
+}
+
+void CStatistics::RecordOption(CInstrument& option, int seconds)
+{
+    const OptionFigures figures = FiguresOf(option);
+    m_floor.PublishRow(option, TickSeries::OptionValues,
+                       {{Field::Time, seconds},
+                        {Field::Delta, figures.values.delta},
+                        {Field::Gamma, figures.values.gamma},
+                        {Field::Theta, figures.values.theta},
+                        {Field::Vega, figures.values.vega},
+                        {Field::Rho, figures.values.rho},
+                        {Field::TheoreticalPrice, figures.values.price},
+                        {Field::ImpliedVolatility, figures.impliedVolatility},
+                        {Field::StrikeRatio, figures.values.exerciseChance * 100},
+                        {Field::ImpliedStrikeRatio, figures.impliedExerciseChance},
+                        {Field::IntrinsicValue, figures.intrinsicValue},
+                        {Field::TimeValue, figures.timeValue}});
+}
+
+void CStatistics::ShowContracts()
+{
+    const FieldValues ofAllContracts = {
+        {Field::Volatility, m_model.HistoricalVolatility() * 100},
+        {Field::VolumePutCall, PutCallPercent(&Quote::totalVolume)},
+        {Field::OpenInterestPutCall, PutCallPercent(&Quote::openInterest)},
+    };
+    for (CInstrument* contract : m_contracts) {
+        const BaseAttr& attr = contract->Attr();
+        FieldValues values = attr.exchange == Exchange::TaiwanFutures ? ofAllContracts : FieldValues{};
+        CopyNewestRow(*contract, TickSeries::Orders, values);
+        values.erase(Field::TradedVolume);  // the quote itself has these, up to date
+        values.erase(Field::TradeCount);
+        values.erase(Field::VolumePerTrade);
+        values[Field::DaysToExpiry] = DayNumberOf(attr.lastTradingDate) - DayNumberOf(m_date);
+        if (contract->GetProfile().pricing == Pricing::Futures)
+            values[Field::Basis] = Level(*m_market) - Level(*contract);
+        if (attr.strike != 0) {
+            const OptionFigures figures = FiguresOf(*contract);
+            values.insert({{Field::Delta, figures.values.delta},
+                           {Field::Gamma, figures.values.gamma},
+                           {Field::Theta, figures.values.theta},
+                           {Field::Vega, figures.values.vega},
+                           {Field::Rho, figures.values.rho},
+                           {Field::TheoreticalPrice, figures.values.price},
+                           {Field::Volatility, figures.volatility},
+                           {Field::ImpliedVolatility, figures.impliedVolatility},
+                           {Field::StrikeRatio, figures.values.exerciseChance * 100},
+                           {Field::ImpliedStrikeRatio, figures.impliedExerciseChance},
+                           {Field::IntrinsicValue, figures.intrinsicValue},
+                           {Field::TimeValue, figures.timeValue}});
+        }
+        m_floor.PublishFurther(*contract, std::move(values));
+    }
+}
+
+CStatistics::OptionFigures CStatistics::FiguresOf(const CInstrument& option) const
+{
+    const bool isWarrant = option.GetProfile().pricing == Pricing::Warrant;
+    const double units = isWarrant ? option.GetProfile().shares : 1;
+    const OptionTerms implied = m_model.TermsOf(option);
+    OptionTerms historical = implied;
+    historical.volatility = isWarrant ? WARRANT_VOLATILITY : m_model.HistoricalVolatility();
+
+    OptionValues values = ValueOption(historical);
+    for (double* value : {&values.price, &values.delta, &values.gamma, &values.theta, &values.vega, &values.rho})
+        *value *= units;
+    const OptionValues atMarket = ValueOption(implied);
+    const double intrinsic = IntrinsicValue(implied) * units;
+    return {values,    historical.volatility * 100,        implied.volatility * 100, atMarket.exerciseChance * 100,
+            intrinsic, atMarket.price * units - intrinsic};
+}
+
+// What the puts on the index have of a figure, for each hundred of the calls.
+double CStatistics::PutCallPercent(int Quote::*figure) const
+{
+    double puts = 0;
+    double calls = 0;
+    for (const CInstrument* contract : m_contracts) {
+        if (contract->Attr().type == SymbolType::Option)
+            (contract->Attr().isCall ? calls : puts) += contract->Current().*figure;
+    }
+    return calls > 0 ? 100 * puts / calls : NO_DOUBLE;
+}

@@ -1,0 +1,213 @@
+// CStatistics: the indices and what their members add up to.
+
+#include "simulator/market/Statistics.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double MOST_TURNOVER = 2e9;
+
+constexpr std::array BREADTH_SERIES = {+TickSeries::StocksAtBidAsk, +TickSeries::AmountsAtBidAsk, +TickSeries::Breadth,
+                                       +TickSeries::BreadthTurnover};
+constexpr std::array BREADTH_SERIES_WITHOUT_WARRANTS = {
+    +TickSeries::StocksAtBidAskWithoutWarrants, +TickSeries::AmountsAtBidAskWithoutWarrants,
+    +TickSeries::BreadthWithoutWarrants, +TickSeries::BreadthTurnoverWithoutWarrants};
+
+int WholeAmount(double amount)
+{
+    return static_cast<int>(std::min(amount, MOST_TURNOVER));
+}
+
+// The index when each member stands at priceOf(member), scaled.
+template <class PriceOf>
+double WeightedLevel(const CInstrument& index, PriceOf priceOf)
+{
+    double now = 0;
+    double before = 0;
+    for (const CInstrument* member : index.members) {
+        now += priceOf(*member) * member->GetProfile().shares;
+        before += member->Current().reference * member->GetProfile().shares;
+    }
+    return index.Current().reference * now / before;
+}
+
+FieldSeries NewestRow(const FieldSeries& series)
+{
+    const auto width = series.size() > 0 ? series.fields.size() : 0;
+    return {series.fields, SharedSeries(std::vector(series.values.end() - width, series.values.end()))};
+}
+
+}  // namespace
+
+void CStatistics::FollowMembers()
+{
+    const double level = WeightedLevel(*m_market, [this](const CInstrument& member) -> double {
+        const Quote& quote = member.Current();
+        if (quote.state == TradingState::Halted)
+            return quote.LastOrReference();
+        return std::clamp<double>(m_model.FairPrice(member), quote.limitDown, quote.limitUp);
+    });
+    m_model.SetIndexLevel(level / PriceScale(m_market->Attr()));
+}
+
+void CStatistics::RecordIndex(CInstrument& index, int seconds)
+{
+    const MarketBreadth stocks = BreadthOfMembers(index);
+    MarketBreadth withWarrants = stocks;
+    for (const int subType : {SubType::CallWarrant, SubType::PutWarrant}) {
+        for (const CInstrument* warrant : OthersOf(index, subType))
+            withWarrants.Add(warrant->Current());
+    }
+
+    const double level =
+        WeightedLevel(index, [](const CInstrument& member) { return member.Current().LastOrReference(); });
+    const int turnover = WholeAmount(stocks.activity.turnover);
+    Quote quote = index.Current();
+    const Trade trade{.time = seconds,
+                      .price = static_cast<int>(std::lround(level)),
+                      .volume = turnover - quote.totalVolume,
+                      .totalVolume = turnover,
+                      .bid = NO_VALUE,
+                      .ask = NO_VALUE,
+                      .side = TradeSide::Neither};
+    ApplyTrade(quote, trade, trade.volume * DOLLARS_PER_INDEX_UNIT);
+    quote.innerVolume = WholeAmount(std::round(withWarrants.innerTurnover));
+    quote.outerVolume = WholeAmount(std::round(withWarrants.outerTurnover));
+    m_floor.Publish(index, Lot::Board, quote, &trade);
+
+    const MemberBooks books = BooksOfMembers(index);
+    RecordBreadth(index, withWarrants, BREADTH_SERIES, seconds);
+    RecordMemberBooks(index, books, seconds);
+    if (index.Attr().type == SymbolType::MarketIndex)
+        RecordMarket(index, stocks, books.all, seconds);
+}
+
+void CStatistics::RecordIndexWithoutMembers(CInstrument& index, int seconds)
+{
+    if (!m_floor.IsTrading(index) || !index.Current().HasTraded())
+        return;
+    RecordBreadth(index, ImagineBreadth(index, seconds), BREADTH_SERIES, seconds);
+    if (index.Attr().type == SymbolType::Index)
+        RecordMemberBooks(index, ImagineBooks(index, seconds), seconds);
+}
+
+void CStatistics::RecordBreadth(CInstrument& index, const MarketBreadth& breadth, std::array<int, 4> series, int seconds)
+{
+    using namespace Field;
+    const auto [stocksAtBidAsk, amountsAtBidAsk, counts, turnovers] = series;
+    const std::pair<int, double> time{Time, seconds};
+    m_floor.PublishRow(index, stocksAtBidAsk,
+                       {time, {StocksAtBid, breadth.atBid.count}, {StocksAtAsk, breadth.atAsk.count}});
+    m_floor.PublishRow(
+        index, amountsAtBidAsk,
+        {time, {InnerVolume, std::round(breadth.innerTurnover)}, {OuterVolume, std::round(breadth.outerTurnover)}});
+    m_floor.PublishRow(index, counts,
+                       {time,
+                        {Advancing, breadth.advancing.count},
+                        {Declining, breadth.declining.count},
+                        {Unchanged, breadth.unchanged.count},
+                        {AtLimitUp, breadth.atLimitUp.count},
+                        {AtLimitDown, breadth.atLimitDown.count}});
+    m_floor.PublishRow(index, turnovers,
+                       {time,
+                        {AdvancingTurnover, breadth.advancing.turnover},
+                        {DecliningTurnover, breadth.declining.turnover},
+                        {LimitUpTurnover, breadth.atLimitUp.turnover},
+                        {LimitDownTurnover, breadth.atLimitDown.turnover},
+                        {UnchangedTurnover, breadth.unchanged.turnover}});
+}
+
+void CStatistics::RecordMemberBooks(CInstrument& index, const MemberBooks& books, int seconds)
+{
+    RecordBook(index, TickSeries::BookTotals, books.all, seconds);
+    RecordBook(index, TickSeries::EffectiveBookTotals, books.effective, seconds);
+    RecordBook(index, TickSeries::WeightedBookTotals, books.weighted, seconds);
+}
+
+void CStatistics::RecordMarket(CInstrument& index, const MarketBreadth& stocks, const WaitingOrders& stockBooks, int seconds)
+{
+    RecordBreadth(index, stocks, BREADTH_SERIES_WITHOUT_WARRANTS, seconds);
+    m_floor.PublishRow(
+        index, TickSeries::HighsLows,
+        {{Field::Time, seconds}, {Field::NewHighs, stocks.atHigh.count}, {Field::NewLows, stocks.atLow.count}});
+
+    RecordOrders(index, TickSeries::StockOrders, stocks.activity, stockBooks, seconds);
+    Activity all = stocks.activity;
+    WaitingOrders allBooks = stockBooks;
+    for (const auto& [series, subType] : {std::pair{TickSeries::FundOrders, SubType::Fund},
+                                          {TickSeries::CallWarrantOrders, SubType::CallWarrant},
+                                          {TickSeries::PutWarrantOrders, SubType::PutWarrant}}) {
+        Activity segment;
+        WaitingOrders segmentBooks;
+        for (const CInstrument* other : OthersOf(index, subType)) {
+            segment.Add(other->Current());
+            segmentBooks.Add(*other);
+            all.Add(other->Current());
+            allBooks.Add(*other);
+        }
+        RecordOrders(index, series, segment, segmentBooks, seconds);
+    }
+    RecordOrders(index, TickSeries::Orders, all, allBooks, seconds);
+    RecordOrders(index, TickSeries::MarketOrders, all, allBooks, seconds);
+}
+
+// The funds or warrants that trade on the index's market.
+std::vector<CInstrument*> CStatistics::OthersOf(const CInstrument& index, int subType) const
+{
+    std::vector<CInstrument*> others;
+    if (&index == m_market)
+        std::ranges::copy_if(m_fundsAndWarrants, std::back_inserter(others),
+                             [&](const CInstrument* other) { return other->Attr().subType == subType; });
+    return others;
+}
+
+void CStatistics::ShowMarket(CInstrument& index)
+{
+    FieldValues values;
+    for (const int series : {TickSeries::Orders, TickSeries::StocksAtBidAsk, TickSeries::Breadth,
+                             TickSeries::BreadthTurnover, TickSeries::BookTotals, TickSeries::HighsLows})
+        CopyNewestRow(index, series, values);
+
+    const auto turnoverOf = [&](int subType) {
+        Activity activity;
+        for (const CInstrument* other : OthersOf(index, subType))
+            activity.Add(other->Current());
+        return std::round(activity.turnover);
+    };
+    values[Field::StockTurnover] = index.Current().totalVolume;
+    values[Field::FundTurnover] = turnoverOf(SubType::Fund);
+    values[Field::CallWarrantTurnover] = turnoverOf(SubType::CallWarrant);
+    values[Field::PutWarrantTurnover] = turnoverOf(SubType::PutWarrant);
+    if (&index == m_market)
+        values[Field::Basis] = Level(index) - Level(*m_nearFutures);
+    m_floor.PublishFurther(index, std::move(values));
+}
+
+void CStatistics::ShowDetail()
+{
+    using namespace TickSeries;
+    constexpr std::pair<int, int> NAMESAKES[] = {
+        {DetailStocksAtBidAsk, StocksAtBidAsk},
+        {DetailAmountsAtBidAsk, AmountsAtBidAsk},
+        {DetailBookTotals, BookTotals},
+        {DetailEffectiveBookTotals, EffectiveBookTotals},
+        {DetailWeightedBookTotals, WeightedBookTotals},
+        {DetailBreadth, Breadth},
+        {DetailBreadthTurnover, BreadthTurnover},
+        {DetailHighsLows, HighsLows},
+    };
+    const Quote& quote = m_market->Current();
+    if (!quote.HasTraded())
+        return;
+
+    const std::vector<double> trade = {1.0 * quote.time, 1.0 * quote.last, 1.0 * quote.volume, 1.0 * quote.totalVolume};
+    m_detail->ReplaceRows(DetailTrades,
+                          {{Field::Time, Field::Last, Field::Volume, Field::TotalVolume}, SharedSeries(trade)});
+    SeriesSet replaced = SeriesOf(DetailTrades);
+    for (const auto& [detail, namesake] : NAMESAKES) {
+        m_detail->ReplaceRows(detail, NewestRow(m_market->Series(namesake)));
+        replaced.set(detail);
+    }
+    m_outbox.AddAbout(*m_detail, {.event = NyDEvent::SymbolChange, .detail = SeriesDetail{replaced}});
+}

@@ -14,9 +14,6 @@ constexpr int MINUTE = 60;
 constexpr int CDP_LINES = 4;
 constexpr int VOLATILITY_INDICATOR = 64;
 
-constexpr int SERIES_SPECIAL_PRICES = 28;
-constexpr int FIELD_SPECIAL_MARK = 197;
-constexpr int FIELD_SPECIAL_TRADE = 198;
 
 int GetClosingAllowance(const CStockAttr& symbol, const CTickModeData& settings)
 {
@@ -64,7 +61,7 @@ CChartDay::CChartDay(CStockKey& symbol, const CTickModeData& settings, int scree
     , m_timeAxis(GetTradeSessions(&symbol), GetClosingAllowance(symbol, settings))
 {
     symbol.UpdateTick(TickSeries::Minutes);
-    symbol.UpdateTick(SERIES_SPECIAL_PRICES);
+    symbol.UpdateTick(TickSeries::SpecialTrades);
     if (HasOddPrice() || HasOddGap())
         AddOddLotSessions();
     if (HasFuturesGap())
@@ -170,12 +167,12 @@ void CChartDay::WidenSessionsToIndicator()
 
 void CChartDay::UpdateSkipSet()
 {
-    for (; m_specialPricesRead < m_symbol.GetTickCurrentIndex(SERIES_SPECIAL_PRICES); ++m_specialPricesRead) {
+    for (; m_specialPricesRead < m_symbol.GetTickCurrentIndex(TickSeries::SpecialTrades); ++m_specialPricesRead) {
         CString mark;
-        m_symbol.GetTickFieldString(SERIES_SPECIAL_PRICES, m_specialPricesRead, FIELD_SPECIAL_MARK, mark);
+        m_symbol.GetTickFieldString(TickSeries::SpecialTrades, m_specialPricesRead, Field::TradeCode, mark);
         if (mark == LoadString(IDS_SKIPPED_MARK))
             m_skippedTrades.insert(
-                m_symbol.GetTickField(SERIES_SPECIAL_PRICES, m_specialPricesRead, FIELD_SPECIAL_TRADE));
+                m_symbol.GetTickField(TickSeries::SpecialTrades, m_specialPricesRead, Field::TradeIndex));
     }
 }
 

@@ -22,8 +22,6 @@ constexpr UINT IDS_PERCENT = 39182;              // %
 constexpr const char* SETTINGS_SECTION = "Ind";
 constexpr int LAST_LEGEND = 50;
 constexpr int LAST_CONTRACTS_LEGEND = 2;
-constexpr int SERIES_OPTION_STATISTICS = 22;
-constexpr int SERIES_VOLATILITY_INDEX = 38;
 
 using namespace Field;
 using enum IndicatorUnit;
@@ -116,15 +114,15 @@ constexpr IndicatorDef INDICATORS[] = {
     {42, ORDER_AVERAGES, TwoLines},                               {43, ORDER_AVERAGES, Ratio, Both},
     {47, SIDE_AVERAGES, TwoLines},                                {48, SIDE_AVERAGES, Ratio},
     {49, BookVolumes(TickSeries::BookTotals), TwoLines},          {50, BookVolumes(TickSeries::BookTotals), Ratio},
-    {44, {TickSeries::OptionValues, {TheoreticalPrice, TimeValue}, Plain}, Difference},
+    {44, OptionValue(Field::IntrinsicValue, Plain), OneLine},
     {51, OptionValue(Delta, Fine), OneLine},                      {52, OptionValue(Gamma, Fine), OneLine},
     {53, OptionValue(Theta, Fine), OneLine},                      {54, OptionValue(Vega, Fine), OneLine},
     {56, OptionValue(ImpliedVolatility, Percent), OneLine},       {57, OptionValue(TheoreticalPrice, Plain), OneLine},
     {58, OptionValue(Rho, Fine), OneLine},                        {60, OptionValue(StrikeRatio, Percent), OneLine},
     {61, OptionValue(ImpliedStrikeRatio, Percent), OneLine},      {62, OptionValue(TimeValue, Plain), OneLine},
-    {55, {SERIES_OPTION_STATISTICS, {Volatility}, Percent}, OneLine},
-    {59, {SERIES_OPTION_STATISTICS, {VolumePutCall}, Plain}, OneLine},
-    {64, {SERIES_VOLATILITY_INDEX, {VolatilityIndex}, Plain}, OneLine},
+    {55, {TickSeries::OptionStatistics, {Volatility}, Percent}, OneLine},
+    {59, {TickSeries::OptionStatistics, {VolumePutCall}, Plain}, OneLine},
+    {64, {TickSeries::VolatilityIndex, {VolatilityIndex}, Plain}, OneLine},
     {65, BUYING_AND_TRADED, Difference},                          {66, SELLING_AND_TRADED, Difference},
     {67, BUYING_AND_TRADED, Difference},                          {68, SELLING_AND_TRADED, Difference},
     {69, BookVolumes(TickSeries::BookTotals), Difference},        {70, BookVolumes(TickSeries::EffectiveBookTotals), Difference},

@@ -108,7 +108,8 @@ TEST_CASE("a new day is announced before any of its data")
     client.Do("time 20250304-090100");
     const Events events = client.HearAbout("2330.TW");
     REQUIRE(events.size() >= 3);
-    CHECK(Events(events.begin(), events.begin() + 2) == Events{NyDEvent::HistDataChange, NyDEvent::Sunrise});
+    CHECK(Events(events.begin(), events.begin() + 3)
+          == Events{NyDEvent::HistDataChange, NyDEvent::DBDataChange, NyDEvent::Sunrise});
     CHECK(std::ranges::count(events, NyDEvent::SymbolTickListChange) == 1);
     CHECK(NyDGetHistAckDate(NyDGetSymbol("2330.TW")) == 20250303);
 }

@@ -114,7 +114,8 @@ std::optional<Values> ValuesOfToday(const CStockKey& symbol, int dataType, cstr 
 
 bool HasInstantData(int dataType)
 {
-    return dataType == DataType::InnerOuterAverage || dataType == DataType::OpeningOrders || dataType == DataType::ComparedSymbol || FindRow(dataType);
+    return dataType == DataType::InnerOuterAverage || dataType == DataType::OpeningOrders
+           || dataType == DataType::ComparedSymbol || FindRow(dataType);
 }
 
 std::optional<TAData> GetInstantData(const CStockKey& symbol, int dataType, cstr key)

@@ -75,10 +75,12 @@ std::vector<TAData> CDataSeries::Records(const CInstrument& instrument, int data
         return ComparedSymbol(length, key);
     const SharedAttr attr = instrument.ShareAttr();
     if (RecipeKind(dataType, *attr) == 0)
-        return KindOf(instrument, dataType) > 0 ? AgainstUnderlying(instrument, dataType, length) : std::vector<TAData>();
+        return KindOf(instrument, dataType) > 0 ? AgainstUnderlying(instrument, dataType, length)
+                                                : std::vector<TAData>();
 
-    const std::vector<TAData> days = Cook(dataType, {*attr, *instrument.ShareProfile(), instrument.GetPast(), m_seed, key},
-                                          m_past.Bars(instrument, {BarLength::Day}));
+    const std::vector<TAData> days =
+        Cook(dataType, {*attr, *instrument.ShareProfile(), instrument.GetPast(), m_seed, key},
+             m_past.Bars(instrument, {BarLength::Day}));
     return length.unit == BarLength::Day ? days : ByPeriod(dataType, days, m_past.Bars(instrument, length));
 }
 

@@ -237,12 +237,14 @@ double BaseOf(Base base, const Subject& subject, const VELHistData& bar)
     }
 }
 
-Values CookDay(const Recipe& recipe, std::uint64_t seed, const Subject& subject, const VELHistData& bar, int closeBefore)
+Values CookDay(const Recipe& recipe, std::uint64_t seed, const Subject& subject, const VELHistData& bar,
+               int closeBefore)
 {
     constexpr double ARRIVAL_DAYS = 40;
     constexpr double HIGHEST_WAVE = 2.5;
     const int day = DayNumberOf(bar.date);
-    const double mood = 1.6 * (bar.close - closeBefore) / std::max({1, bar.high - bar.low, std::abs(bar.close - closeBefore)});
+    const double mood =
+        1.6 * (bar.close - closeBefore) / std::max({1, bar.high - bar.low, std::abs(bar.close - closeBefore)});
     const double nearness = std::min(1.0, std::abs(day - DayNumberOf(subject.past.firstDate)) / ARRIVAL_DAYS);
 
     Values values{};

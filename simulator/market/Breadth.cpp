@@ -98,7 +98,7 @@ MarketBreadth ImagineBreadth(const CInstrument& index, int seconds)
     const double lean = LeanOf(index);
     const auto group = [&](double share) {
         return MarketBreadth::Group{static_cast<int>(share * MemberCountOf(index.GetProfile())),
-                              std::round(share * quote.totalVolume)};
+                                    std::round(share * quote.totalVolume)};
     };
     const double mood = 0.05 * SmoothNoise(index.motion.waveSeed + 1, seconds / 120.0);
 

@@ -33,8 +33,9 @@ void CStatistics::RecordContracts(int seconds)
         if (isOption)
             RecordOption(*contract, seconds);
         if (attr.type == SymbolType::Option)
-            m_floor.PublishRow(*contract, TickSeries::OptionStatistics,
-                               {time, {Field::Volatility, m_model.HistoricalVolatility() * 100}, {Field::VolumePutCall, putCall}});
+            m_floor.PublishRow(
+                *contract, TickSeries::OptionStatistics,
+                {time, {Field::Volatility, m_model.HistoricalVolatility() * 100}, {Field::VolumePutCall, putCall}});
         if (attr.exchange == Exchange::TaiwanFutures && isWholeMinute)
             m_floor.PublishRow(*contract, TickSeries::VolatilityIndex,
                                {time, {Field::VolatilityIndex, m_model.ImpliedVolatility() * 100}});
@@ -108,7 +109,7 @@ CStatistics::OptionFigures CStatistics::FiguresOf(const CInstrument& option) con
         *value *= units;
     const OptionValues atMarket = ValueOption(implied);
     const double intrinsic = IntrinsicValue(implied) * units;
-    return {values,    historical.volatility * 100,        implied.volatility * 100, atMarket.exerciseChance * 100,
+    return {values,    historical.volatility * 100,       implied.volatility * 100, atMarket.exerciseChance * 100,
             intrinsic, atMarket.price * units - intrinsic};
 }
 

@@ -92,7 +92,8 @@ void CStatistics::RecordIndexWithoutMembers(CInstrument& index, int seconds)
         RecordMemberBooks(index, ImagineBooks(index, seconds), seconds);
 }
 
-void CStatistics::RecordBreadth(CInstrument& index, const MarketBreadth& breadth, std::array<int, 4> series, int seconds)
+void CStatistics::RecordBreadth(CInstrument& index, const MarketBreadth& breadth, std::array<int, 4> series,
+                                int seconds)
 {
     using namespace Field;
     const auto [stocksAtBidAsk, amountsAtBidAsk, counts, turnovers] = series;
@@ -125,7 +126,8 @@ void CStatistics::RecordMemberBooks(CInstrument& index, const MemberBooks& books
     RecordBook(index, TickSeries::WeightedBookTotals, books.weighted, seconds);
 }
 
-void CStatistics::RecordMarket(CInstrument& index, const MarketBreadth& stocks, const WaitingOrders& stockBooks, int seconds)
+void CStatistics::RecordMarket(CInstrument& index, const MarketBreadth& stocks, const WaitingOrders& stockBooks,
+                               int seconds)
 {
     RecordBreadth(index, stocks, BREADTH_SERIES_WITHOUT_WARRANTS, seconds);
     m_floor.PublishRow(

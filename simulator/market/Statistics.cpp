@@ -91,8 +91,8 @@ void CStatistics::RecordBook(CInstrument& instrument, int series, const WaitingO
 
 // The orders of a side are those that were filled, those that wait in the book, and those that were
 // withdrawn or lie beyond the fifth level: about as many again as were filled.
-void CStatistics::RecordOrders(CInstrument& instrument, int series, const Activity& traded, const WaitingOrders& waiting,
-                               int seconds)
+void CStatistics::RecordOrders(CInstrument& instrument, int series, const Activity& traded,
+                               const WaitingOrders& waiting, int seconds)
 {
     using namespace Field;
     constexpr double VOLUME_OF_WAITING_ORDER = 4;

@@ -14,9 +14,9 @@ constexpr double ODD_TRADE_CHANCE = 0.2;
 constexpr int MOST_ODD_SHARES = 999;
 constexpr int MOST_TOTAL_VOLUME = 2'000'000'000;
 
-constexpr SeriesSet BOARD_SERIES = SeriesOf(TickSeries::Trades, TickSeries::Minutes, TickSeries::ChartMinutes,
-                                            TickSeries::VolumeByPrice, TickSeries::MinuteStatistics,
-                                            TickSeries::SpecialTrades);
+constexpr SeriesSet BOARD_SERIES =
+    SeriesOf(TickSeries::Trades, TickSeries::Minutes, TickSeries::ChartMinutes, TickSeries::VolumeByPrice,
+             TickSeries::MinuteStatistics, TickSeries::SpecialTrades);
 constexpr SeriesSet ODD_SERIES = SeriesOf(TickSeries::OddTrades, TickSeries::OddMinutes, TickSeries::OddPriceGap);
 
 bool IsAuction(char state)

@@ -14,7 +14,6 @@ constexpr int MINUTE = 60;
 constexpr int CDP_LINES = 4;
 constexpr int VOLATILITY_INDICATOR = 64;
 
-
 int GetClosingAllowance(const CStockAttr& symbol, const CTickModeData& settings)
 {
     return (settings.m_showBenchmark || symbol.IsIndex() || HasIndexLabels(symbol) ? 10 : 7) * MINUTE;

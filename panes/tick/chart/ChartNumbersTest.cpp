@@ -1,4 +1,5 @@
 #include "market/testing/TestMarket.h"
+#include "modules/quotes/Directory.h"
 #include "panes/tick/chart/AxisValues.h"
 #include "panes/tick/chart/ChartDay.h"
 #include "platform/core/Calendar.h"
@@ -146,6 +147,25 @@ TEST_CASE("an indicator that was followed all along equals one that is worked ou
                                      &IndValueItem::figures));
         }
         market.m_onEvent = {};
+    }
+}
+
+TEST_CASE("every indicator that is offered has values")
+{
+    CTestMarket market;
+    const CString option = NyDGetSymbolRelationID(NyDGetSymbol("TXO.TF"), Relation::Contracts).at(22);
+    for (cstr id : std::vector<CString>{"2330.TW", "0050.TW", "030001.TW", "TSE.TW", "OTC.TW", "TSE23.TW", "TW50.TW",
+                                        "XVEI.TE", "HSI.HK", "FITXN*1.TF", option}) {
+        CStockKey symbol;
+        REQUIRE(symbol.Setup(id));
+        symbol.UpdateQuote();
+        for (const int indicator : GetOfferedIndicators(symbol)) {
+            CIndValue values(*FindIndicator(indicator, symbol), symbol);
+            values.Update(symbol);
+            const int count = static_cast<int>(values.GetItems().size());
+            for (int line = 0; line < values.GetIndicator().GetLineCount(); ++line)
+                CHECK_MESSAGE((count > 1 && values.GetValue(count - 1, line) != NO_DOUBLE), id, " ", indicator);
+        }
     }
 }
 

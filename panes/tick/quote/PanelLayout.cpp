@@ -12,6 +12,7 @@ using namespace Field;
 using Fields = std::vector<int>;
 
 constexpr int BANK = 99;
+constexpr int USUAL_BROKER_ROWS = 6;  // more are shown where there is room
 
 // Kinds of symbols that only other markets than ours list
 constexpr int PRICE_ONLY_A = 7, PRICE_ONLY_B = 10, PRICE_ONLY_C = 14, PRICE_WITHOUT_AVERAGE = 19;
@@ -44,7 +45,8 @@ const std::pair<std::vector<int>, PanelLayout> layouts[] = {
     {{SymbolType::Index, SymbolType::OrderIndex},    {plain, true, 0, indexBreadth}},
     {{SymbolType::QuantityIndex},                    {plain, true, 0, quantityBreadth}},
     {{SymbolType::DerivativesIndex},                 {futures}},
-    {{SymbolType::ForeignIndex, SymbolType::BrokerQuoted, PRICE_AND_VOLUME}, {plain}},
+    {{SymbolType::ForeignIndex, PRICE_AND_VOLUME},   {plain}},
+    {{SymbolType::BrokerQuoted},                     {.upper = plain, .hasBrokers = true}},
     {{SymbolType::Rate},                         {{Last, Bid, Change, ChangePercent, PreviousRate, High, Low, Average,
                                                    Time, Ask, BANK, Volume, TotalVolume, PreviousVolume, Reference, Open}}},
     {{PRICE_ONLY_A, PRICE_ONLY_B, PRICE_ONLY_C}, {{Last, Change, ChangePercent, High, Time, Reference, Open, Low}}},
@@ -182,6 +184,8 @@ int PanelLayout::CountUpperRows() const
 
 int PanelLayout::CountLowerRows() const
 {
+    if (hasBrokers)
+        return USUAL_BROKER_ROWS;
     return hasInOutBar + hasMarketButtons + static_cast<int>(lower.size()) / 2 + (bookLevels > 0 ? bookLevels + 1 : 0);
 }
 

@@ -16,6 +16,7 @@ struct PanelLayout {
     int bookLevels = 0;
     std::vector<int> lower = {};
     bool hasMarketButtons = false;
+    bool hasBrokers = false;
 
     int CountUpperRows() const;
     int CountLowerRows() const;  // from the bar on

@@ -12,10 +12,6 @@
 
 namespace {
 
-// Only servers that count warrants among the stocks send these two.
-constexpr int AMOUNTS_WITHOUT_WARRANTS = 44;
-constexpr int BREADTH_WITHOUT_WARRANTS = 45;
-
 constexpr double TEN_THOUSAND = 1e4;
 
 // Figures of an index's members that come as a series.
@@ -27,9 +23,9 @@ struct BreadthFields {
 };
 
 constexpr BreadthFields breadthFields[] = {
-    {Field::InnerVolume, Field::OuterVolume, TickSeries::AmountsAtBidAsk, AMOUNTS_WITHOUT_WARRANTS},
+    {Field::InnerVolume, Field::OuterVolume, TickSeries::AmountsAtBidAsk, TickSeries::AmountsAtBidAskWithoutWarrants},
     {Field::StocksAtBid, Field::StocksAtAsk, TickSeries::StocksAtBidAsk},
-    {Field::Advancing, Field::AtLimitDown, TickSeries::Breadth, BREADTH_WITHOUT_WARRANTS},
+    {Field::Advancing, Field::AtLimitDown, TickSeries::Breadth, TickSeries::BreadthWithoutWarrants},
     {Field::AdvancingTurnover, Field::UnchangedTurnover, TickSeries::BreadthTurnover},
 };
 
@@ -61,12 +57,14 @@ CPanelValues::CPanelValues(const CStockKey& symbol, MarketScope scope, const CCo
 
 std::vector<int> CPanelValues::GetSeriesToFollow(const CStockKey& symbol)
 {
+    if (symbol.GetSymbolType() == SymbolType::BrokerQuoted)
+        return {TickSeries::BrokerQuotes};
     if (!symbol.IsIndex())
         return {};
     std::vector<int> series;
     if (symbol.GetSymbolType() == SymbolType::MarketIndex)
-        series = {TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders, AMOUNTS_WITHOUT_WARRANTS,
-                  BREADTH_WITHOUT_WARRANTS};
+        series = {TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders,
+                  TickSeries::AmountsAtBidAskWithoutWarrants, TickSeries::BreadthWithoutWarrants};
     for (const BreadthFields& fields : breadthFields)
         series.push_back(fields.series);
     return series;
@@ -82,12 +80,15 @@ QuoteCell CPanelValues::MakeCell(int field) const
         return MakeValueCell(m_symbol, field, GetValue(field), m_colors);
     if (field == Field::Volume && IsDepthWithheld())
         return MakeTextCell(field, NO_DOUBLE, "");
-    if (field == Field::Last && m_symbol.GetSymbolType() == SymbolType::Rate)
-        field = Field::Bid;
     if (field == Field::ShownUnit && m_symbol.GetField(field) <= 0)
         field = Field::TradingUnit;
 
     QuoteCell cell = MakeQuoteCell(m_symbol.GetID(), &m_symbol, field, m_colors);
+    if (field == Field::Last && m_symbol.GetSymbolType() == SymbolType::Rate) {
+        const QuoteCell bid = MakeCell(Field::Bid);
+        cell.text = bid.text;
+        cell.color = bid.color;
+    }
     cell.hasMarkPlace = cell.mark != QuoteCell::Mark::None;
     return cell;
 }
@@ -152,12 +153,8 @@ QuoteCell CPanelValues::MakeTextCell(int field, double value, cstr text) const
 
 double CPanelValues::GetValue(int field) const
 {
-    if (const BreadthFields* breadth = FindBreadth(field)) {
-        for (const int series : {m_leavesOutWarrants ? breadth->seriesWithoutWarrants : 0, breadth->series}) {
-            if (const double newest = GetNewest(series, field); newest != NO_DOUBLE)
-                return newest;
-        }
-    }
+    if (const BreadthFields* breadth = FindBreadth(field); breadth && m_symbol.IsIndex())
+        return GetNewest(m_leavesOutWarrants ? breadth->seriesWithoutWarrants : breadth->series, field);
     double value = m_symbol.GetDoubleField(field);
     if (m_leavesOutWarrants && value != NO_DOUBLE && IsOrderFigure(field)) {
         for (const int warrants : {TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders})

@@ -1,7 +1,9 @@
 #include "market/testing/TestMarket.h"
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
+#include "modules/records/ExchAuthUtil.h"
 #include "panes/tick/board/testing/ShownRows.h"
+#include "panes/tick/quote/BrokerTable.h"
 #include "panes/tick/quote/TickBestBuySellWnd.h"
 #include "panes/tick/quote/TickQuoteWnd.h"
 #include "platform/windows/WindowDC.h"
@@ -26,6 +28,19 @@ COLORREF ColorOf(int number)
 {
     return CColorSet().GetColor(number);
 }
+
+// Our market lists nothing that brokers quote.
+class CMadeUpBrokersView : public CTickBoardWnd {
+    void Compose(CBoard& board, const CStockKey& symbol) override
+    {
+        std::vector<CTickBrokerData> brokers(25, {"甲", 2, 93900, true});
+        brokers.push_back({"乙", 7, 94100, false});
+        AddBrokerTable(board, symbol, brokers, {GetColors(), GetTextFont(), GetDigitFont()}, {0, 0, 400, 20},
+                       GetClientRect().bottom);
+    }
+};
+
+const TickView<CMadeUpBrokersView> brokersView{TickKind::OrderBook};
 
 }  // namespace
 
@@ -107,6 +122,18 @@ TEST_CASE("the panel marks a limit price and a halt")
     market.Do("halt 2330.TW 1");
     CHECK(GetValueOf(pane, "1030.00").text == "!");
     KeepPicture(pane, "panel-limit");
+}
+
+TEST_CASE("without Hong Kong's live data only the best prices are shown")
+{
+    CTestMarket market;
+    for (const bool isLive : {false, true}) {
+        CExchAuthUtil::SetRealTimeExchanges(isLive ? std::vector<int>{Exchange::HongKong} : std::vector<int>());
+        CTestTickPane pane("00700.HK", OnlyKind(TickKind::Quote), {470, 400});
+        CHECK((GetValueOf(pane, "單量").text == "--") != isLive);
+        CHECK((Join(GetShownRows(pane).back()) == "-- -- -- --") != isLive);
+        CHECK(ShowsText(pane, Price(MarketQuote("00700.HK").asks[0].price)));
+    }
 }
 
 TEST_CASE("a trade repaints values and no labels")
@@ -198,4 +225,16 @@ TEST_CASE("the best five stand as a ladder or side by side")
     REQUIRE(rows.size() == 6);
     for (int level = 0; level < 5; ++level)
         CHECK(Join(rows[1 + level]) == bid(level) + " " + ask(level));
+}
+
+TEST_CASE("twenty brokers of each side are listed, as far as there is room")
+{
+    CTestMarket market;
+    for (const auto& [height, rowCount] : {std::pair{700, 21}, {110, 5}}) {
+        CTestTickPane pane("2330.TW", OnlyKind(TickKind::OrderBook), {400, height});
+        const std::vector<ShownRow> rows = GetShownRows(pane);
+        REQUIRE(std::ssize(rows) == rowCount);
+        CHECK(Join(rows[0]) == "券商 買進 40 券商 賣出 7");
+        CHECK(Join(rows[1]) == "甲 939.00 2 乙 941.00 7");
+    }
 }

@@ -3,6 +3,7 @@
 #include "modules/records/StockKey.h"
 #include "panes/framework/PaneWnd.h"
 #include "panes/tick/quote/BookLayout.h"
+#include "panes/tick/quote/BrokerTable.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "ui/numbers/NumberTexts.h"
@@ -81,8 +82,12 @@ void CTickQuoteWnd::Compose(CBoard& board, const CStockKey& symbol)
     if (m_layout.hasMarketButtons)
         PlaceMarketButtons(row);
     AddFields(board, m_layout.lower, values, row);
+
+    const QuoteCellStyle style{GetColors(), *m_geometry.textFont, *m_geometry.digitFont};
+    if (m_layout.hasBrokers)
+        AddBrokerTable(board, symbol, ReadBrokerQuotes(symbol), style, row, GetClientRect().bottom);
     if (m_layout.bookLevels > 0) {
-        CBookLayout book(board, symbol, {GetColors(), *m_geometry.textFont, *m_geometry.digitFont},
+        CBookLayout book(board, symbol, style,
                          {.marksDeferredMatch = symbol.GetSymbolType() != SymbolType::EmergingStock,
                           .withholdsDepth = values.IsDepthWithheld()});
         book.AddSideBySide(row, m_layout.bookLevels);

@@ -13,7 +13,12 @@ constexpr UINT IDB_TRADE_ORDER = 88;
 constexpr int ON_TOP_PICTURE = 0;
 constexpr int AT_BOTTOM_PICTURE = 1;
 
-constexpr int SECONDS_OF_A_DAY = 24 * 60 * 60;
+bool HasExPriceTicks(const CStockAttr& symbol)
+{
+    const int subType = symbol.GetSubType();
+    return symbol.GetSymbolType() == SymbolType::ForeignStock
+           && (subType == 2 || (subType >= 201 && subType <= 205) || (subType >= 301 && subType <= 304));
+}
 
 }  // namespace
 
@@ -24,8 +29,9 @@ const MessageMap CTickTSWnd::s_messages{&CTickScrollWnd::s_messages,
 
 void CTickTSWnd::OnSymbolChanged()
 {
-    m_entries.clear();
-    m_tradesRead = 0;
+    if (GetStockKey() && HasExPriceTicks(*GetStockKey()))
+        GetStockKey()->UpdateTick(TickSeries::SpecialTrades);
+    m_entries = {};
     m_heldEntry.reset();
     m_cursorTrade = -1;
     UpdateButton();
@@ -34,18 +40,16 @@ void CTickTSWnd::OnSymbolChanged()
 
 void CTickTSWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
 {
-    if (changed && event == NyDEvent::SymbolTickListChange) {
-        m_entries.clear();
-        m_tradesRead = 0;
-    }
+    if (changed && event == NyDEvent::SymbolTickListChange)
+        m_entries = {};
     CTickScrollWnd::OnNyDDataNotify(event, record, changed);
 }
 
 void CTickTSWnd::SyncCursorTick(int trade)
 {
-    const int entry = static_cast<int>(std::ranges::lower_bound(m_entries, trade) - m_entries.begin());
+    const int entry = trade >= 0 ? m_entries.FindPlace(trade) : m_entries.size();
     m_cursorTrade = trade;
-    m_heldEntry = trade >= 0 && entry < GetNewestPage() ? std::optional(entry) : std::nullopt;
+    m_heldEntry = entry < GetNewestPage() ? std::optional(entry) : std::nullopt;
     Recompose();
 }
 
@@ -54,23 +58,25 @@ void CTickTSWnd::Compose(CBoard& board, const CStockKey& symbol)
     TakeNewTrades(symbol);
     const int newestPage = GetNewestPage();
     const int oldest = std::min(m_heldEntry.value_or(newestPage), newestPage);
-    SetScrollState(static_cast<int>(m_entries.size()), GetRowsInView(), IsLatestOnTop() ? newestPage - oldest : oldest);
+    SetScrollState(m_entries.size(), GetRowsInView(), IsLatestOnTop() ? newestPage - oldest : oldest);
 
     const CFontRef& font = GetCellFont();
-    const int count = std::min(GetRowsInView(), static_cast<int>(m_entries.size()));
+    const int count = std::min(GetRowsInView(), m_entries.size());
     const auto tradeInRow = [&](int row) { return m_entries[oldest + (IsLatestOnTop() ? count - 1 - row : row)]; };
     std::vector<QuoteCell> cells;
     for (TradeColumn& column : m_columns) {
         for (int row = 0; row < count; ++row) {
             cells.push_back(MakeTradeCell(symbol, tradeInRow(row), column.field, GetColors()));
-            column.width = std::max(column.width, font.CalcTextSize(cells.back().text).cx);
+            if (column.markWidth > 0)
+                SetTradeMark(cells.back(), m_entries.GetMark(tradeInRow(row)), GetColors());
+            column.width = std::max(column.width, font.CalcTextSize(cells.back().text).cx + column.markWidth);
         }
     }
     PlaceTradeColumns(m_columns, GetContentRect());
 
     CRect cursor;
     for (int row = 0; row < count; ++row) {
-        if (tradeInRow(row) == m_cursorTrade)
+        if (m_cursorTrade >= 0 && tradeInRow(row) == m_cursorTrade)
             cursor = GetRowRect(row).Inflated(SIDE_MARGIN, 0);
     }
     board.AddBox(cursor, GetTheme().select);
@@ -84,8 +90,8 @@ void CTickTSWnd::AddColumn(CBoard& board, const TradeColumn& column, std::span<Q
         return;
     const CRect firstRow = GetRowRect(0);
     CRect place(column.right - column.width, firstRow.top, column.right, firstRow.bottom);
-    board.AddText({place.left, GetContentRect().top, place.right, place.top}, column.title, GetColor(Color::TSTitle),
-                  GetTextFont(), DT_RIGHT);
+    board.AddText({place.left, GetContentRect().top, place.right - column.markWidth, place.top}, column.title,
+                  GetColor(Color::TSTitle), GetTextFont(), DT_RIGHT);
     const CFontRef& font = GetCellFont();
     for (QuoteCell& cell : cells) {
         board.AddFigure(place, std::move(cell), font);
@@ -117,8 +123,11 @@ void CTickTSWnd::OnToggleOrder()
 void CTickTSWnd::ResetColumns()
 {
     m_columns = MakeTradeColumns(GetStockKey() ? GetStockKey()->GetSymbolType() : 0);
-    for (TradeColumn& column : m_columns)
-        column.width = GetTextFont().CalcTextSize(column.title).cx;
+    for (TradeColumn& column : m_columns) {
+        if (column.field == Field::Last && HasExPriceTicks(*GetStockKey()))
+            column.markWidth = MeasureTradeMark({GetColors(), GetCellFont(), GetCellFont()});
+        column.width = GetTextFont().CalcTextSize(column.title).cx + column.markWidth;
+    }
     Recompose();
 }
 
@@ -132,12 +141,16 @@ void CTickTSWnd::UpdateButton()
 
 void CTickTSWnd::TakeNewTrades(const CStockKey& symbol)
 {
-    const SharedSeries<Trade>& trades = symbol.GetTrades();
-    if (trades.size() < m_tradesRead)  // the record is a day ahead of its events
+    if (symbol.GetTrades().size() < m_entries.CountTradesRead())  // the record is a day ahead of its events
         OnSymbolChanged();
-    for (; m_tradesRead < trades.size(); ++m_tradesRead) {
-        if (const int time = trades[m_tradesRead].time; time > 0 && time <= SECONDS_OF_A_DAY)
-            m_entries.push_back(m_tradesRead);
+    m_entries.TakeTrades(symbol.GetTrades());
+
+    constexpr int series = TickSeries::SpecialTrades;
+    const int count = HasExPriceTicks(symbol) ? symbol.GetTickCurrentIndex(series) : 0;
+    for (int index = m_entries.CountSpecialTradesRead(); index < count; ++index) {
+        const auto value = [&](int field) { return symbol.GetTickField(series, index, field); };
+        m_entries.TakeSpecialTrade(
+            {static_cast<char>(value(Field::TradeCode)), value(Field::TradeIndex), value(Field::Time)});
     }
 }
 
@@ -165,5 +178,5 @@ int CTickTSWnd::GetRowsInView() const
 
 int CTickTSWnd::GetNewestPage() const
 {
-    return std::max(static_cast<int>(m_entries.size()) - GetRowsInView(), 0);
+    return std::max(m_entries.size() - GetRowsInView(), 0);
 }

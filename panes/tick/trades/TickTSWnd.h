@@ -1,6 +1,7 @@
 #pragma once
 
 #include "panes/tick/board/TickScrollWnd.h"
+#include "panes/tick/trades/TickIndex.h"
 #include "panes/tick/trades/TradeColumns.h"
 
 // The day's trades, one a row. It follows the newest until the user scrolls away from them; then its rows stay.
@@ -35,8 +36,7 @@ private:
     bool IsLatestOnTop() const { return GetModeData().m_latestAtTop; }
 
     std::vector<TradeColumn> m_columns;
-    std::vector<int> m_entries;  // the trades that have a time of day, oldest first
-    int m_tradesRead = 0;
+    CTickIndex m_entries;
     std::optional<int> m_heldEntry;  // the oldest in view; none: it follows the newest
     int m_cursorTrade = -1;          // where the chart's inspector stands
 };

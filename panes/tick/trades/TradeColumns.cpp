@@ -4,6 +4,7 @@
 #include "panes/tick/board/Board.h"
 #include "platform/resources/Resources.h"
 #include "ui/grid/FieldColors.h"
+#include "ui/style/ColorSet.h"
 
 namespace {
 
@@ -71,6 +72,16 @@ int DirectionOf(const CStockKey& symbol, int index)
     return (trade.side == TradeSide::AtAsk) - (trade.side == TradeSide::AtBid);
 }
 
+// Some kinds of deals count shares, not lots.
+double GetSpecialTradeValue(const CStockKey& symbol, int index, int field)
+{
+    const double value = symbol.GetDoubleTickField(TickSeries::SpecialTrades, index, field);
+    const int code = symbol.GetTickField(TickSeries::SpecialTrades, index, TradeCode);
+    const bool countsShares =
+        field == Volume && symbol.GetSubType() == 2 && (code == 'D' || code == 'M' || code == 'P');
+    return countsShares && value != NO_DOUBLE ? value / std::max(symbol.GetField(TradingUnit), 1) : value;
+}
+
 }  // namespace
 
 std::vector<TradeColumn> MakeTradeColumns(int symbolType)
@@ -83,12 +94,27 @@ std::vector<TradeColumn> MakeTradeColumns(int symbolType)
     return columns;
 }
 
-QuoteCell MakeTradeCell(const CStockKey& symbol, int trade, int field, const CColorSet& colors)
+QuoteCell MakeTradeCell(const CStockKey& symbol, int entry, int field, const CColorSet& colors)
 {
-    QuoteCell cell = MakeValueCell(symbol, field, symbol.GetDoubleTickField(TickSeries::Trades, trade, field), colors);
+    const double value = entry < 0 ? GetSpecialTradeValue(symbol, ~entry, field)
+                                   : symbol.GetDoubleTickField(TickSeries::Trades, entry, field);
+    QuoteCell cell = MakeValueCell(symbol, field, value, colors);
     if (field == Volume)
-        cell.color = GetSignColor(colors, DirectionOf(symbol, trade));
+        cell.color = GetSignColor(colors, entry < 0 ? 0 : DirectionOf(symbol, entry));
     return cell;
+}
+
+void SetTradeMark(QuoteCell& price, char letter, const CColorSet& colors)
+{
+    price.hasMarkPlace = true;
+    price.mark = letter ? QuoteCell::Mark::Letter : QuoteCell::Mark::None;
+    price.markLetter = letter;
+    price.markColor = colors.GetColor(Color::Text);
+}
+
+int MeasureTradeMark(const QuoteCellStyle& style)
+{
+    return MeasureQuoteCell({.hasMarkPlace = true}, style) - MeasureQuoteCell({}, style);
 }
 
 void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area)
@@ -112,6 +138,8 @@ void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area)
     leaveOutIfTight({TotalVolume, BANK});
     if (std::ranges::count(columns, Last, &TradeColumn::field) > 0)
         leaveOutIfTight({Bid, Ask});
+    leaveOutIfTight({Volume});
+    leaveOutIfTight({Time});
 
     const int gap = std::clamp(spare() / gapCount(), SMALLEST_GAP, LARGEST_GAP);
     int left = area.left + std::max(spare() - gap * gapCount(), 0) / 2;

@@ -7,12 +7,15 @@
 struct TradeColumn {
     int field = 0;
     CString title;
-    int width = 0;  // of its widest text so far
-    int right = 0;  // 0: there is no room for it
+    int width = 0;      // of its widest text so far
+    int markWidth = 0;  // of that, the place for a letter behind each text
+    int right = 0;      // 0: there is no room for it
 };
 
 std::vector<TradeColumn> MakeTradeColumns(int symbolType);
-QuoteCell MakeTradeCell(const CStockKey& symbol, int trade, int field, const CColorSet& colors);
+QuoteCell MakeTradeCell(const CStockKey& symbol, int entry, int field, const CColorSet& colors);  // see CTickIndex
+void SetTradeMark(QuoteCell& price, char letter, const CColorSet& colors);  // 0 keeps its place free
+int MeasureTradeMark(const QuoteCellStyle& style);
 
 // Spreads them over the width. Where that is too small, the least telling are left out rather than any cut off.
 void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area);

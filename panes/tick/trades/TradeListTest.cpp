@@ -112,6 +112,8 @@ TEST_CASE("the columns suit the symbol and the width")
         {"2330.TW", 310, "時間 買進 賣出 成交 單量 總量"},
         {"2330.TW", 270, "時間 買進 賣出 成交 單量"},
         {"2330.TW", 200, "時間 成交 單量"},
+        {"2330.TW", 140, "時間 成交"},
+        {"2330.TW", 90, "成交"},
         {"TSE.TW", 380, "時間 指數 單量 總量"},
         {"TWD.FX", 380, "時間 買進 賣出 銀行"},
     };
@@ -119,4 +121,27 @@ TEST_CASE("the columns suit the symbol and the width")
         CTestTickPane pane(c.id, OnlyKind(TickKind::Trades), {c.width, 300});
         CHECK(Join(GetShownRows(pane).at(0)) == c.titles);
     }
+}
+
+TEST_CASE("special trades mark a trade or stand before it")
+{
+    const auto at = [](int time) { return Trade{time, 100, 1, 1, 100, 100, TradeSide::Neither}; };
+    CTickIndex index;
+    index.TakeTrades(SharedSeries(std::vector{at(1), at(0), at(2), at(86400), at(86401)}));
+    for (const SpecialTrade special :
+         {SpecialTrade{'D', 2, 5}, {'*', 3, 5}, {'U', 3, 5}, {'M', 2, 5}, {'P', 99, 5}, {'D', 0, 0}, {'U', 0, 5}})
+        index.TakeSpecialTrade(special);
+
+    CString shown;
+    for (int place = 0; place < index.size(); ++place)
+        shown += Format("%d%c ", index[place], std::max(index.GetMark(index[place]), '!'));
+    CHECK(shown == "0U -1D -4M 2! 3* -5P ");
+}
+
+TEST_CASE("a Hong Kong stock shows its marks behind the prices")
+{
+    CTestMarket market;
+    CTestTickPane pane("00700.HK", OnlyKind(TickKind::Trades), {480, 3000});
+    const auto isMarked = [](const ShownRow& row) { return CString("*UDMP").Contains(row.at(4).text); };
+    CHECK(std::ranges::any_of(GetShownRows(pane), isMarked));
 }

@@ -22,9 +22,6 @@ constexpr int ONE_DAY = 1;
 constexpr int TEN_DAYS = 2;
 constexpr int FINEST_ZOOM = 6;  // 0, no choice, shows as much
 
-// What a server has once it has closed the day. DBBlock::VolumeByPrice holds the days before.
-constexpr int BLOCK_WITH_TODAY = 9;
-
 int MostLevels(int zoom)
 {
     return 10 << ((zoom >= 1 && zoom < FINEST_ZOOM ? zoom : FINEST_ZOOM) - 1);
@@ -152,11 +149,10 @@ void CTickPVHWnd::Reload()
 
 void CTickPVHWnd::LoadPastDays(CStockKey& symbol)
 {
-    symbol.UpdateDBData(BLOCK_WITH_TODAY);
-    const bool isDayClosed = symbol.GetDBDataDate(BLOCK_WITH_TODAY) == symbol.GetTradingDate();
-    const int block = isDayClosed ? BLOCK_WITH_TODAY : static_cast<int>(DBBlock::VolumeByPrice);
-    symbol.UpdateDBData(block);
-    m_pastHoldsToday = symbol.GetDBDataDate(block) == symbol.GetTradingDate();
+    symbol.UpdateDBData(DBBlock::VolumeByPrice);
+    symbol.UpdateDBData(DBBlock::VolumeByPriceOfTenDays);
+    m_pastHoldsToday = symbol.GetDBDataDate(DBBlock::VolumeByPriceOfTenDays) == symbol.GetTradingDate();
+    const int block = m_pastHoldsToday ? DBBlock::VolumeByPriceOfTenDays : DBBlock::VolumeByPrice;
     for (const DBItem& item : symbol.GetDBItems(block)) {
         if (const std::optional<CSession> level = ReadLevel(item.texts, symbol))
             m_volumes.fnAddRange(*level);

@@ -117,6 +117,12 @@ TEST_CASE("ten days add the nine before, and zooming only folds rows")
     press(CTickPVHWnd::ID_CONVERGE);
     CHECK(press(CTickPVHWnd::ID_RESTORE) == all);
     CHECK(Sum(press(CTickPVHWnd::ID_ONE_DAY)) == symbol.GetQuote().totalVolume);
+
+    // Once the day is among the past ones, it still counts once.
+    const int nineDays = tenDays - symbol.GetQuote().totalVolume;
+    press(CTickPVHWnd::ID_TEN_DAYS);
+    market.Do("time 20240612-134000");
+    CHECK(Sum(ShownVolumes(pane)) == nineDays + MarketQuote("2317.TW").totalVolume);
 }
 
 TEST_CASE("a long table opens with the last price in view")

@@ -1,0 +1,52 @@
+#include "panes/tick/trades/TickIndex.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr char FIRST_MARK = '*';  // stands when a trade has both
+constexpr char SECOND_MARK = 'U';
+
+bool IsTimeOfDay(int seconds)
+{
+    return seconds > 0 && seconds <= 24 * 60 * 60;
+}
+
+}  // namespace
+
+void CTickIndex::TakeTrades(const SharedSeries<Trade>& trades)
+{
+    for (; m_tradesRead < trades.size(); ++m_tradesRead) {
+        if (IsTimeOfDay(trades[m_tradesRead].time))
+            m_entries.push_back(m_tradesRead);
+    }
+}
+
+void CTickIndex::TakeSpecialTrade(const SpecialTrade& next)
+{
+    const int entry = ~m_specialTradesRead++;
+    if (next.code == FIRST_MARK || next.code == SECOND_MARK) {
+        if (next.position >= 0 && GetMark(next.position) != FIRST_MARK)
+            m_marks[next.position] = next.code;
+    } else if (IsTimeOfDay(next.time)) {
+        m_entries.insert(m_entries.begin() + FindPlace(next.position), entry);
+        m_marks[entry] = next.code;
+    }
+}
+
+// From the end, where new records belong.
+int CTickIndex::FindPlace(int trade) const
+{
+    int found = size();
+    for (int place = size() - 1; place >= 0 && (m_entries[place] < 0 || m_entries[place] >= trade); --place) {
+        if (m_entries[place] >= 0)
+            found = place;
+    }
+    return found;
+}
+
+char CTickIndex::GetMark(int entry) const
+{
+    const auto found = m_marks.find(entry);
+    return found == m_marks.end() ? 0 : found->second;
+}

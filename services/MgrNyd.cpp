@@ -15,13 +15,16 @@
 
 namespace {
 
-constexpr UINT IDS_CONNECT_FAILED = 37056;  // 連接到 RTSvr 失敗
-constexpr UINT IDS_DELAY_WARNING = 64960;   // 行情延遲警示
-constexpr UINT IDS_FIRST_WARNING = 64966;   // 行情揭示延遲警告, then the other types
-constexpr UINT IDS_WARNING_ON = 64990;      //  : 開啟
-constexpr UINT IDS_WARNING_OFF = 64991;     //  : 關閉
+constexpr UINT IDS_DATABASE_FAILED = 37055;  // 連接到 DBSvr 失敗
+constexpr UINT IDS_SERVER_SILENT = 38987;    // 連線狀態：伺服器無回應
+constexpr UINT IDS_CONNECT_FAILED = 37056;   // 連接到 RTSvr 失敗
+constexpr UINT IDS_DELAY_WARNING = 64960;    // 行情延遲警示
+constexpr UINT IDS_FIRST_WARNING = 64966;    // 行情揭示延遲警告, then the other types
+constexpr UINT IDS_WARNING_ON = 64990;       //  : 開啟
+constexpr UINT IDS_WARNING_OFF = 64991;      //  : 關閉
 
 constexpr int ANNOUNCEMENT_DAYS = 5;
+constexpr const char* DATA_MODE_NAMES[] = {"Auto", "Http Streamming", "Http Pulling", "Http Auto"};
 
 // Servers repeat their orders. One counts when it is newer than the login and than the last one obeyed.
 bool TakeIfNew(cstr orderedAt, const char* lastObeyedName)
@@ -31,6 +34,19 @@ bool TakeIfNew(cstr orderedAt, const char* lastObeyedName)
         return false;
     GetUserReg().Save("Settings", lastObeyedName, orderedAt);
     return true;
+}
+
+ConnectionInfo CurrentConnectionInfo()
+{
+    const QuoteServers servers = VELSGetNyDSInfo();
+    const CNetConfig& net = GetUserProfile().Net;
+    const bool pulls = net.NonAutoRTOption == CNetConfig::HttpMethod::Polling;
+    ConnectionInfo info{servers.push, servers.pull.empty() ? servers.push : servers.pull, servers.port};
+    info.dataMode = net.AutoRT ? DataMode::Auto : pulls ? DataMode::HttpPulling : DataMode::HttpStreaming;
+    info.realTimeVersion = ToInt(VELSGetUserExtraValue("RTVer"));
+    info.detectSecs = ParseNumber<int>(VELSGetLoginInfo(LoginItem::DetectSeconds)).value_or(info.detectSecs);
+    info.programVersion = APPID;
+    return info;
 }
 
 }  // namespace
@@ -71,18 +87,51 @@ bool CMgrNyd::Connect()
         else
             alerts.OnServerMessage(kind, data);
     });
-    const QuoteServers servers = VELSGetNyDSInfo();
-    MainLog().Info("RT Connect: [Push-{}:{}] [Pull-{}] [Version-{}]", servers.push, servers.port, servers.pull, APPID);
-    const bool started = NyDRTConnect();
-    SetState(started ? SessionState::WaitingForData : SessionState::NotConnected);
-    if (!started)
-        Host().ShowNotice({}, LoadString(IDS_CONNECT_FAILED));
-    return started;
+    const UINT failure = !NyDDBConnect(VELSGetNyDSInfo().database) ? IDS_DATABASE_FAILED
+                         : !ConnectRealTime()                      ? IDS_CONNECT_FAILED
+                                                                   : 0;
+    SetState(failure ? SessionState::NotConnected : SessionState::WaitingForData);
+    if (failure)
+        Host().ShowNotice({}, LoadString(failure));
+    return !failure;
+}
+
+bool CMgrNyd::ConnectRealTime()
+{
+    const ConnectionInfo info = CurrentConnectionInfo();
+    MainLog().Info("RT Connect: [DataMode-{}] [Push-{}:{}] [Pull-{}] [RTVer-{}] [DetectTime-{}] [Version-{}]",
+                   DATA_MODE_NAMES[static_cast<int>(info.dataMode)], info.pushServer, info.port, info.pullServer,
+                   info.realTimeVersion, info.detectSecs, info.programVersion);
+    return NyDRTConnect(info);
+}
+
+void CMgrNyd::SubscribeExchanges(const CString& exchanges)
+{
+    std::set<int> held;
+    for (cstr number : Split(exchanges, ',', EmptyParts::Skip)) {
+        if (m_pushedExchanges.erase(ToInt(number)) > 0 || NyDAddExchange(ToInt(number)))
+            held.insert(ToInt(number));
+    }
+    for (const int exchange : std::exchange(m_pushedExchanges, held))
+        NyDRemoveExchange(exchange);
+}
+
+// A line that has never worked may be barred by a firewall, so it is tried once more over HTTP.
+void CMgrNyd::OnConnectFailed()
+{
+    SetState(SessionState::WaitingForData);
+    if (m_wasConnectedOnce || !std::exchange(GetUserProfile().Net.AutoRT, false))
+        return;
+    MainLog().Info("## RT Connect: Change DataMode to Pull ##");
+    NyDRTDisconnect();
+    ConnectRealTime();
 }
 
 void CMgrNyd::Disconnect()
 {
+    SubscribeExchanges({});
     NyDRTDisconnect();
+    NyDDBDisconnect();
     NyDRemoveMsgEvent();
     for (const Timer timer : {RELOGIN_TIMER, FORCED_LOGOUT_TIMER}) {
         KillTimer(timer);
@@ -162,12 +211,17 @@ void CMgrNyd::OnLineStatus(int status)
     switch (status) {
     case LineStatus::Connected:
     case LineStatus::Reconnected:
-    case LineStatus::Resumed: return SetState(SessionState::DataFlowing);
+    case LineStatus::Resumed:
+        m_wasConnectedOnce = true;
+        SubscribeExchanges(VELSGetLoginInfo(LoginItem::PushExchanges));
+        return SetState(SessionState::DataFlowing);
     case LineStatus::Lost:
     case LineStatus::LostAgain:
-    case LineStatus::Suspended:
-    case LineStatus::ConnectFailed:
-    case LineStatus::ServerSilent: return SetState(SessionState::WaitingForData);
+    case LineStatus::Suspended: return SetState(SessionState::WaitingForData);
+    case LineStatus::ConnectFailed: return OnConnectFailed();
+    case LineStatus::ServerSilent:
+        Host().ShowNotice({}, LoadString(IDS_SERVER_SILENT));
+        return SetState(SessionState::WaitingForData);
     case LineStatus::ServerGivesUp: SwapServerGroup({});
     }
 }

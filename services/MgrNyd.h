@@ -2,6 +2,8 @@
 
 #include "services/MgrObj.h"
 
+#include <set>
+
 struct NyDNotify;
 struct SystemMessage;
 struct WarningDetail;
@@ -43,7 +45,10 @@ private:
     void OnSystemMessage(std::unique_ptr<CString> xml);
     void OnTimer(UINT_PTR id);
 
+    bool ConnectRealTime();
+    void SubscribeExchanges(const CString& exchanges);  // these and no others
     void OnLineStatus(int status);
+    void OnConnectFailed();
     void OnWarning(const WarningDetail& warning);
     void OnAnnouncement(const SystemMessage& message);
     void ScheduleRelogin(cstr orderedAt);
@@ -52,6 +57,8 @@ private:
     void SetState(SessionState state);
 
     SessionState m_state = SessionState::NotConnected;
+    bool m_wasConnectedOnce = false;
+    std::set<int> m_pushedExchanges;
     bool m_isEndScheduled[FORCED_LOGOUT_TIMER + 1] = {};
     CString m_forcedLogoutText;
 };

@@ -7,6 +7,7 @@
 #include "modules/log/Log.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
+#include "modules/quotes/Connection.h"
 #include "platform/resources/Resources.h"
 #include "services/CachedLogin.h"
 #include "services/Session.h"
@@ -52,6 +53,21 @@ bool TakeDataSet()
     const CString before = GetUserReg().Load("Settings", "DataSet", fallback);
     GetUserReg().Save("Settings", "DataSet", granted);
     return granted != before && GetAppInitFlag();
+}
+
+void TellQuoteModuleOfLogin()
+{
+    NyDSetAuth({VELSGetLoginInfo(LoginItem::DataKey), VELSGetLoginInfo(LoginItem::Exchanges),
+                VELSGetLoginInfo(LoginItem::NewsProviders), VELSGetLoginInfo(LoginItem::Applications)});
+    if (const auto moment = Split(VELSGetLoginInfo(LoginItem::ServerTime), '-'); moment.size() == 2)
+        NyDSetServerTime(ToInt(moment[0]), ToInt(moment[1]));
+
+    std::vector<CString> substitutes;
+    for (cstr code : Split(VELSGetLoginInfo(LoginItem::Exchanges), ',', EmptyParts::Skip)) {
+        if (const int number = MapExchangeId(code))
+            substitutes.push_back(fmt::format("{}:{}", code, number));
+    }
+    NyDSetExch(Join(substitutes, ";"));
 }
 
 }  // namespace
@@ -151,6 +167,7 @@ CMgrVels::Outcome CMgrVels::TakeLoginResult()
         Disconnect();
         return outcome;
     }
+    TellQuoteModuleOfLogin();
     LoadExchAuthSet();
     SaveCachedLogin();
     if (IsOrderRouterAvailable())

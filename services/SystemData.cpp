@@ -1,7 +1,9 @@
 #include "services/SystemData.h"
 
 #include "modules/login/Login.h"
+#include "modules/login/LoginInfo.h"
 #include "modules/quotes/Directory.h"
+#include "modules/quotes/Refresh.h"
 #include "platform/resources/Resources.h"
 #include "services/VelcMgr.h"
 
@@ -12,13 +14,32 @@ constexpr UINT IDS_GROUPS = 37124;         // 商品分類
 constexpr UINT IDS_NEWS_CLASSES = 37127;   // 新聞分類
 constexpr UINT IDS_CONFIGURATION = 37128;  // 系統組態
 
-void RefreshSymbols(int exchange)
+bool FetchInSession(const std::vector<SystemDataItem>& items)
+{
+    if (!NyDRefreshBegin(VELSGetNyDSInfo().database, VELSGetLoginInfo(LoginItem::DataKey)))
+        return false;
+    const auto failures = std::ranges::count_if(items, [](const SystemDataItem& item) { return !item.fetch(); });
+    NyDRefreshEnd();
+    return failures == 0;
+}
+
+std::function<bool()> FetchSetting(unsigned item)
+{
+    return [item] { return NyDRefreshSetting(item) == item; };
+}
+
+bool FetchSymbols(int exchange)
+{
+    return !NyDRefreshSymbol({exchange}).empty();
+}
+
+void AnnounceSymbols(int exchange)
 {
     for (const int event : {NyDEvent::ExchChangeStart, NyDEvent::ExchChange, NyDEvent::ExchChangeEnd})
         GetMgrNyd().Announce({.event = event, .detail = ExchangeDetail{exchange}});
 }
 
-void RefreshGroups()
+void AnnounceGroups()
 {
     using namespace GroupClass;
     for (const int groupClass : {Sectors, SpecialLists, Exchanges, AlertLists, Further101, Further105})
@@ -27,19 +48,39 @@ void RefreshGroups()
 
 }  // namespace
 
+bool SystemDataItem::Refresh() const
+{
+    const bool hasCome = FetchInSession({*this});
+    if (hasCome)
+        announce();
+    return hasCome;
+}
+
+bool FetchSystemData()
+{
+    std::vector<SystemDataItem> items;
+    for (const SystemDataKind kind : {SystemDataKind::Settings, SystemDataKind::Symbols, SystemDataKind::Groups})
+        std::ranges::move(GetSystemDataItems(kind), std::back_inserter(items));
+    return FetchInSession(items);
+}
+
 std::vector<SystemDataItem> GetSystemDataItems(SystemDataKind kind)
 {
     if (kind == SystemDataKind::Groups)
-        return {{LoadString(IDS_GROUPS), RefreshGroups}};
+        return {{LoadString(IDS_GROUPS), NyDRefreshGroup, AnnounceGroups}};
     if (kind == SystemDataKind::Settings) {
         return {
-            {LoadString(IDS_NEWS_CLASSES), [] { GetMgrNyd().Announce({NyDEvent::NewsProviderChange}); }},
-            {LoadString(IDS_EXCHANGES), [] { GetMgrNyd().Announce({NyDEvent::DirectoryChange}); }},
-            {LoadString(IDS_CONFIGURATION), [] { VELSCall("", -1, VelsCall::ConfigurationFileChanged, ""); }},
+            {LoadString(IDS_NEWS_CLASSES), FetchSetting(RefreshItem::NewsCategories),
+             [] { GetMgrNyd().Announce({NyDEvent::NewsProviderChange}); }},
+            {LoadString(IDS_EXCHANGES), FetchSetting(RefreshItem::ExchangeCategories),
+             [] { GetMgrNyd().Announce({NyDEvent::DirectoryChange}); }},
+            {LoadString(IDS_CONFIGURATION), FetchSetting(RefreshItem::Configuration),
+             [] { VELSCall("", -1, VelsCall::ConfigurationFileChanged, ""); }},
         };
     }
     std::vector<SystemDataItem> items;
     for (const ExchangeInfo& exchange : NyDGetExch())
-        items.push_back({exchange.name, std::bind_front(RefreshSymbols, exchange.number)});
+        items.push_back({exchange.name, std::bind_front(FetchSymbols, exchange.number),
+                         std::bind_front(AnnounceSymbols, exchange.number)});
     return items;
 }

@@ -9,8 +9,14 @@ enum class SystemDataKind { Settings, Symbols, Groups };
 
 struct SystemDataItem {
     CString name;
-    // Main thread. Everybody who keeps a copy drops it and reads it anew.
-    std::function<void()> refresh;
+    std::function<bool()> fetch;  // inside a refresh session of the quote module
+    std::function<void()> announce;
+
+    // Main thread. Everybody who keeps a copy drops it and reads it anew. False: the server did not send it.
+    bool Refresh() const;
 };
 
 std::vector<SystemDataItem> GetSystemDataItems(SystemDataKind kind);
+
+// Every item, at the first login of a run. False: some of them did not come.
+bool FetchSystemData();

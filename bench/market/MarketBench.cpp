@@ -4,6 +4,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/History.h"
 #include "modules/quotes/Quotes.h"
+#include "modules/quotes/testing/Visitor.h"
 #include "modules/records/StockKey.h"
 #include "modules/utility/Frequency.h"
 #include "platform/core/Files.h"
@@ -57,7 +58,7 @@ public:
             record.Setup(attr);
             record.UpdateQuote();
         }
-        NyDRTConnect();
+        ConnectAsVisitor(*CEmbeddedServices::Shared());
     }
 
     int m_eventCount = 0;

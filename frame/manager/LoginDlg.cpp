@@ -3,6 +3,7 @@
 #include "frame/manager/NetworkSettingDlg.h"
 #include "modules/common/Messages.h"
 #include "modules/login/Login.h"
+#include "services/SystemData.h"
 #include "services/VelcMgr.h"
 
 namespace {
@@ -187,8 +188,10 @@ void CLoginDlg::OnAccepted()
     }
 
     ShowStatus(LoadString(IDS_ACCEPTED));
-    if (!std::exchange(profile.SystemRefreshDone, true))
-        login.SetAppInitState(AppInitState::Done);
+    if (!profile.SystemRefreshDone) {
+        profile.SystemRefreshDone = FetchSystemData();
+        login.SetAppInitState(profile.SystemRefreshDone ? AppInitState::Done : AppInitState::Failed);
+    }
     EndDialog(IDOK);
     login.SetState(ConnState::In);
     GetMgrNyd().Connect();

@@ -12,9 +12,10 @@ constexpr int IDC_CHECK_ALL = 6674, IDC_ITEMS = 6675;
 constexpr int IDC_TABS = 6639, IDC_UPDATE = 6677;
 constexpr int IDC_LEAVE = 6678, IDC_ABANDON = 6679, IDC_STATE = 6680, IDC_RESULT = 6681;
 
-constexpr UINT IDS_FIRST_TAB = 37122;       // 系統設定, 商品資料, 商品分類
-constexpr UINT IDS_REFRESHED = 37125;       // 已更新資料
-constexpr UINT IDS_NOTHING_CHOSEN = 37126;  // 請選擇更新項目
+constexpr UINT IDS_FIRST_TAB = 37122;          // 系統設定, 商品資料, 商品分類
+constexpr UINT IDS_REFRESHED = 37125;          // 已更新資料
+constexpr UINT IDS_NOTHING_CHOSEN = 37126;     // 請選擇更新項目
+constexpr UINT IDS_NOTHING_REFRESHED = 37130;  // 無更新項目
 
 // Refreshes one item at each tick of a timer, so that it paints and can be abandoned between them.
 class CRefreshingDlg : public CDialog {
@@ -41,12 +42,14 @@ private:
 
     void OnTimer()
     {
-        const SystemDataItem& item = m_items.at(m_done.size());
-        item.refresh();
-        m_done.push_back(item.name);
+        const SystemDataItem& item = m_items.at(m_next++);
+        if (item.Refresh())
+            m_done.push_back(item.name);
         SetDlgItemText(IDC_RESULT, Join(m_done, "\n"));
-        if (m_done.size() < m_items.size())
+        if (m_next < m_items.size())
             return;
+        if (m_done.empty())
+            SetDlgItemText(IDC_RESULT, LoadString(IDS_NOTHING_REFRESHED));
         KillTimer(STEP_TIMER);
         SetDlgItemText(IDC_STATE, LoadString(IDS_REFRESHED));
         EnableDlgItem(IDC_LEAVE, true);
@@ -57,6 +60,7 @@ private:
     void OnButton(UINT id) { EndDialog(id == IDC_LEAVE ? IDOK : IDCANCEL); }
 
     const std::vector<SystemDataItem> m_items;  // never empty
+    std::size_t m_next = 0;
     std::vector<CString> m_done;
 };
 

@@ -68,10 +68,9 @@ public:
                 onEnd(VelsNotify::Connection, VelsResult::Maintenance, text);
         });
         m_session.Exchange({user, key});
-        return {VelsResult::Accepted,
-                {},
-                EmbeddedGrantOf(*m_services, verdict.user, applicationId),
-                verdict.user.mustChangePassword};
+        LoginGrant grant = EmbeddedGrantOf(*m_services, verdict.user, applicationId);
+        grant.items[{LoginItem::DataKey, ""}] = key;  // the market asks for it
+        return {VelsResult::Accepted, {}, std::move(grant), verdict.user.mustChangePassword};
     }
 
     void LogOut() override { Service().CloseSession(m_session.Exchange({}).key); }

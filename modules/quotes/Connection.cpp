@@ -4,6 +4,30 @@
 #include "modules/quotes/QuoteModule.h"
 #include "simulator/host/EmbeddedServices.h"
 
+namespace {
+
+template <class Change>
+void ChangeOptions(Change change)
+{
+    CQuoteModule::Get().line.With([&](LineState& line) {
+        change(line.options);
+        TellFeed(&IQuoteFeed::SetLineOptions, line.options);
+    });
+}
+
+TimeDetail ServerNow()
+{
+    if (const TimeDetail told = AskFeed(&IQuoteFeed::Now); told.date != 0)
+        return told;
+    const auto aheadSecs = CQuoteModule::Get().line.Get().serverAheadSecs;
+    if (!aheadSecs)
+        return {0, -1};
+    const CTime now = CTime::GetCurrentTime() + *aheadSecs;
+    return {now.GetDate(), now.GetHhmmss()};
+}
+
+}  // namespace
+
 BOOL NyDInitData()
 {
     const std::shared_ptr<CEmbeddedServices> services = CEmbeddedServices::Shared();
@@ -36,9 +60,58 @@ void NyDFiniData()
     CQuoteModule::Get().SetFeed(nullptr);
 }
 
-BOOL NyDRTConnect()
+void NyDSetAuth(const FeedRights& rights)
 {
-    return CQuoteModule::Get().Connect();
+    CQuoteModule::Get().line.With([&](LineState& line) { line.rights = rights; });
+    TellFeed(&IQuoteFeed::SetRights, rights);
+}
+
+void NyDSetExch(const CString& substitutes)
+{
+    ChangeOptions([&](LineOptions& options) { options.substitutes = substitutes; });
+}
+
+void NyDSetServerTime(int date, int time)
+{
+    const bool isKnown = IsValidDate(date) && time >= 0;
+    CQuoteModule::Get().line.With([&](LineState& line) {
+        line.serverAheadSecs = isKnown ? std::optional(CTime(date, time) - CTime::GetCurrentTime()) : std::nullopt;
+    });
+}
+
+BOOL NyDDBConnect(const CString& server)
+{
+    return TellFeed(&IQuoteFeed::ConnectDatabase, server);
+}
+
+void NyDDBDisconnect()
+{
+    TellFeed(&IQuoteFeed::DisconnectDatabase);
+}
+
+BOOL NyDRTConnect(const ConnectionInfo& info)
+{
+    CQuoteModule::Get().line.With([&](LineState& line) { line.dataMode = info.dataMode; });
+    return CQuoteModule::Get().Connect(info);
+}
+
+BOOL NyDRTGetPullState()
+{
+    return CQuoteModule::Get().line.Get().dataMode == DataMode::HttpPulling;
+}
+
+BOOL NyDAddExchange(int exchange)
+{
+    const std::vector<CString> granted = SplitSymbols(CQuoteModule::Get().line.Get().rights.exchanges);
+    if (std::ranges::none_of(granted, [&](cstr number) { return ToInt(number) == exchange; }))
+        return FALSE;
+    ChangeOptions([&](LineOptions& options) { options.pushedExchanges.insert(exchange); });
+    return TRUE;
+}
+
+void NyDRemoveExchange(int exchange)
+{
+    ChangeOptions([&](LineOptions& options) { options.pushedExchanges.erase(exchange); });
 }
 
 void NyDRTDisconnect()
@@ -58,13 +131,12 @@ void NyDAddMsgDataNotify(int kind)
 
 int NyDGetServerDate()
 {
-    return AskFeed(&IQuoteFeed::Now).date;
+    return ServerNow().date;
 }
 
 int NyDGetServerTime()
 {
-    const TimeDetail now = AskFeed(&IQuoteFeed::Now);
-    return now.date != 0 ? now.time : -1;
+    return ServerNow().time;
 }
 
 int NyDGetLongestLogoutDelaySecs()

@@ -3,6 +3,7 @@
 #include "modules/quotes/QuoteTypes.h"
 #include "platform/core/Calendar.h"
 #include "platform/windows/Messaging.h"
+#include "simulator/feed/Channels.h"
 
 #include <functional>
 
@@ -23,9 +24,23 @@ BOOL NyDSInit(HWND window);
 void NyDSFini();
 void NyDFiniData();
 
-// Success means "started": the outcome comes as NyDEvent::SystemStatus.
-BOOL NyDRTConnect();
-void NyDRTDisconnect();  // harmless without a connection
+// What the login has granted. Without its key neither channel opens.
+void NyDSetAuth(const FeedRights& rights);
+void NyDSetExch(const CString& substitutes);  // "code:number;code:number", for both channels
+
+// The login's date and time. They go on by the local clock while the feed tells none; -1 forgets them.
+void NyDSetServerTime(int date, int time);
+
+// The channel of bars, data series and tables, then that of the quotes. Disconnecting twice does no harm.
+BOOL NyDDBConnect(const CString& server);
+void NyDDBDisconnect();
+BOOL NyDRTConnect(const ConnectionInfo& info);  // TRUE: started; the outcome comes as NyDEvent::SystemStatus
+void NyDRTDisconnect();
+BOOL NyDRTGetPullState();  // whether the quotes are pulled over HTTP
+
+// Has a whole exchange pushed. FALSE: the login has not granted it.
+BOOL NyDAddExchange(int exchange);
+void NyDRemoveExchange(int exchange);
 
 // Takes the record of a posted event. A handle that is unknown, used or overtaken by a new
 // trading day gives NyDEvent::Invalid. Until it is taken, further changes of its symbol join it.

@@ -70,3 +70,8 @@ std::vector<DBItem> NyDGetDBData(SymbolHandle symbol, int block)
 {
     return AskFeed(&IQuoteFeed::Table, symbol, block);
 }
+
+void NyDClearBuffer(SymbolHandle symbol)
+{
+    TellFeed(&IQuoteFeed::Forget, symbol);
+}

@@ -2,7 +2,8 @@
 
 #include "modules/quotes/QuoteTypes.h"
 
-// Finished days, oldest first. Any thread may ask; everything answers at once.
+// Finished days, oldest first. Any thread may ask; nothing waits. What is not at hand answers empty, and
+// a subscribed symbol gets NyDEvent::HistDataChange, TADataChange, DBDataChange or PastDayLoaded when it has come.
 // When a day joins the history, subscribed symbols get NyDEvent::HistDataChange.
 
 // `frequency` is a chart's frequency code. Tick history comes as bars of one price.
@@ -22,3 +23,6 @@ int NyDGetTADataKind(SymbolHandle symbol, int dataType, int frequency);
 std::vector<TAData> NyDGetTAData(SymbolHandle symbol, int dataType, int frequency, const CString& key);
 
 std::vector<DBItem> NyDGetDBData(SymbolHandle symbol, int block);
+
+// Drops what is at hand of the symbol, so that it is fetched anew.
+void NyDClearBuffer(SymbolHandle symbol);

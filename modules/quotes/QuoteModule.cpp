@@ -37,30 +37,31 @@ void CQuoteModule::SetFeed(std::shared_ptr<IQuoteFeed> feed)
 {
     Disconnect();
     if (const std::shared_ptr<IQuoteFeed> old = m_feed.Exchange(nullptr)) {
+        old->DisconnectDatabase();
+        old->SetRights({});
         old->SetListener(nullptr);
         for (const auto& [symbol, holders] : m_wishes.Exchange({}).holders)
             old->Watch(symbol, false);
     }
+    line.Exchange({});
     m_feed.Exchange(feed);
     if (feed)
         feed->SetListener(this);
 }
 
-bool CQuoteModule::Connect()
+bool CQuoteModule::Connect(const ConnectionInfo& info)
 {
-    const std::shared_ptr<IQuoteFeed> feed = Feed();
-    if (!feed)
-        return false;
     m_wishes.With([](Wishes& wishes) { wishes.isConnected = true; });
-    feed->Connect();
-    return true;
+    const bool hasStarted = TellFeed(&IQuoteFeed::Connect, info);
+    if (!hasStarted)
+        Disconnect();
+    return hasStarted;
 }
 
 void CQuoteModule::Disconnect()
 {
     m_wishes.With([](Wishes& wishes) { wishes.isConnected = false; });
-    if (const std::shared_ptr<IQuoteFeed> feed = Feed())
-        feed->Disconnect();
+    TellFeed(&IQuoteFeed::Disconnect);
 }
 
 FrameSummary CQuoteModule::Frames() const

@@ -31,6 +31,14 @@ private:
     std::function<void(Args...)> m_function;
 };
 
+// What the client has said about its line.
+struct LineState {
+    FeedRights rights;
+    LineOptions options;
+    DataMode dataMode = DataMode::Auto;
+    std::optional<std::int64_t> serverAheadSecs;  // of the local clock
+};
+
 enum class Monitor { TouchOrders, Matches };
 
 // Keeps count of who wants what from the feed, and passes on what the feed tells.
@@ -43,7 +51,7 @@ public:
     void SetFeed(std::shared_ptr<IQuoteFeed> feed);
     std::shared_ptr<IQuoteFeed> Feed() const { return m_feed.Get(); }
 
-    bool Connect();
+    bool Connect(const ConnectionInfo& info);
     void Disconnect();
     FrameSummary Frames() const;
 
@@ -61,6 +69,7 @@ public:
     // IFeedListener; also for what the module announces again
     void OnNotify(const NyDNotify& notify) override;
 
+    Guarded<LineState> line;
     CNoticeQueue notices;
     Callback<int, int> onTimer;
     Callback<MessageKind, const CString&> onMessage;
@@ -108,6 +117,14 @@ Answer AskFeed(Answer (IQuoteFeed::*query)(Parameters...) const, Args&&... args)
 {
     const std::shared_ptr<IQuoteFeed> feed = CQuoteModule::Get().Feed();
     return feed ? ((*feed).*query)(std::forward<Args>(args)...) : Answer{};
+}
+
+// The same for a call that changes something.
+template <class Answer, class... Parameters, class... Args>
+Answer TellFeed(Answer (IQuoteFeed::*call)(Parameters...), Args&&... args)
+{
+    const std::shared_ptr<IQuoteFeed> feed = CQuoteModule::Get().Feed();
+    return feed ? ((*feed).*call)(std::forward<Args>(args)...) : Answer();
 }
 
 // The IDs of a list, trimmed.

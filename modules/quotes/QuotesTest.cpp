@@ -5,6 +5,8 @@
 #include "modules/quotes/History.h"
 #include "modules/quotes/Monitors.h"
 #include "modules/quotes/News.h"
+#include "modules/quotes/Refresh.h"
+#include "modules/quotes/testing/Visitor.h"
 #include "modules/utility/Frequency.h"
 #include "platform/testing/WindowTesting.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -20,7 +22,7 @@ public:
     explicit CClient(const std::string& settings = "")
         : m_services(CEmbeddedServices::Start({.settings = "Speed = 0\nClock = 20250303-090510\n" + settings}))
     {
-        REQUIRE((CreateMessageWindow() && NyDInitData() && NyDSInit(GetSafeHwnd()) && NyDRTConnect()));
+        REQUIRE((CreateMessageWindow() && NyDInitData() && NyDSInit(GetSafeHwnd()) && ConnectAsVisitor(*m_services)));
         REQUIRE(Hear().at(0).As<StatusDetail>().status == LineStatus::Connected);
     }
 
@@ -146,6 +148,45 @@ TEST_CASE("a running market reaches the window and the timer by itself, also ove
     client.Do("speed 20");
     CHECK(PumpUntil([&] { return !client.m_heard.empty() && time > 90510; }));
     NyDRemoveTimerEvent();
+}
+
+TEST_CASE("over a slow line bars, data series and tables come late, each with its event")
+{
+    CClient client;
+    NyDAddQuote("2330.TW");
+    const SymbolHandle symbol = NyDGetSymbol("2330.TW");
+    const auto countAtHand = [&] {
+        return !NyDGetDBData(symbol, DBBlock::ExRights).empty() + !NyDGetHistData(symbol, FREQ_DAY).empty()
+               + !NyDGetTAData(symbol, DataType::Margin, FREQ_DAY, "").empty();
+    };
+    client.Do("delay data 60000");
+    CHECK(countAtHand() == 0);
+    client.Do("delay data 0");
+    CHECK(client.HearAbout("2330.TW")
+          == Events{NyDEvent::DBDataChange, NyDEvent::TADataChange, NyDEvent::HistDataChange});
+
+    client.Do("delay data 20");
+    CHECK(countAtHand() == 3);
+    NyDClearBuffer(symbol);
+    CHECK(NyDGetHistData(symbol, FREQ_DAY).empty());
+    CHECK(PumpUntil([&] { return !client.m_heard.empty(); }));
+    CHECK_FALSE(NyDGetHistData(symbol, FREQ_DAY).empty());
+}
+
+TEST_CASE("the key of a session that has ended opens nothing")
+{
+    CClient client;
+    NyDAddQuote("2330.TW");
+    NyDRTDisconnect();
+    CHECK_FALSE(NyDDBConnect({}));
+    CHECK_FALSE(NyDRTConnect({}));
+    CHECK_FALSE(NyDAddExchange(Exchange::Taiwan));
+    client.Do("price 2330.TW 950");
+    CHECK(client.Hear().empty());
+
+    REQUIRE(NyDRefreshBegin({}, "guessed"));
+    CHECK(NyDRefreshSymbol({Exchange::Taiwan}).empty());
+    NyDRefreshEnd();
 }
 
 TEST_CASE("monitors see every trade once, and the window none of them")

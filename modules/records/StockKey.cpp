@@ -157,6 +157,12 @@ void CStockKey::UpdateData()
         NyDUpdateData(GetID());
 }
 
+void CStockKey::ClearBuffer()
+{
+    if (!m_isFrozen)
+        NyDClearBuffer(Handle());
+}
+
 bool CStockKey::IsTickUpdated(int series) const
 {
     return IsSeries(series) && m_updatedSeries[series];

@@ -54,6 +54,7 @@ public:
     bool UpdateTick(int series);    // also for series that are replaced whole
     void RemoveTickID(int series);  // stops following it
     void UpdateData();              // has the symbol announced again
+    void ClearBuffer();             // has its bars, data series and tables fetched anew
     void LoadQuote();               // without subscribing, for owners that subscribe a whole list
 
     // Digests a quote event. True: it concerned this symbol, so read again and repaint.

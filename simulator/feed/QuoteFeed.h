@@ -1,5 +1,6 @@
 #pragma once
 
+#include "simulator/feed/Channels.h"
 #include "simulator/feed/Events.h"
 #include "simulator/feed/History.h"
 #include "simulator/feed/News.h"
@@ -24,13 +25,18 @@ public:
 
     // Line. The old listener is not called any more when SetListener returns.
     virtual void SetListener(IFeedListener* listener) = 0;
-    virtual void Connect() = 0;  // the outcome comes as NyDEvent::SystemStatus
+    virtual void SetRights(const FeedRights& rights) = 0;
+    virtual void SetLineOptions(const LineOptions& options) = 0;
+    virtual bool Connect(const ConnectionInfo& info) = 0;  // true: started; the outcome comes as NyDEvent::SystemStatus
     virtual void Disconnect() = 0;
+    virtual bool ConnectDatabase(const CString& server) = 0;  // the channel of bars, data series and tables
+    virtual void DisconnectDatabase() = 0;
     virtual void Watch(SymbolHandle symbol, bool on) = 0;  // only watched symbols have events
     virtual TimeDetail Now() const = 0;
     virtual int LongestLogoutDelaySecs() const = 0;
 
-    // Directory
+    // Directory. Refresh fetches a RefreshItem anew, and is the one call that may wait.
+    virtual bool Refresh(const CString& server, const CString& key, unsigned item) = 0;
     virtual std::vector<ExchangeInfo> Exchanges() const = 0;
     virtual std::vector<SpreadRule> SpreadRules() const = 0;
     virtual std::vector<SharedAttr> AllSymbols() const = 0;
@@ -48,7 +54,8 @@ public:
     virtual FieldSeries Series(SymbolHandle symbol, int series) const = 0;
     virtual SignalBlock Signals(const CString& listId) const = 0;
 
-    // Finished days
+    // Finished days. What is not at hand answers empty and is sent for; its event tells when it has come.
+    virtual void Forget(SymbolHandle symbol) = 0;  // what is at hand
     virtual SharedSeries<VELHistData> Bars(SymbolHandle symbol, BarLength length) const = 0;
     virtual QuoteSnapshot PastDay(SymbolHandle symbol, int date) const = 0;
     virtual int DataKind(SymbolHandle symbol, int dataType) const = 0;

@@ -46,7 +46,8 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options)
     const CTime notBefore = CBrokerHost::LastJournalMoment(m_context).value_or(CTime());
 
     m_market = std::make_unique<CMarket>(m_context);
-    m_feed = std::make_unique<CMarketFeed>(m_context, *m_market);
+    m_feed = std::make_unique<CMarketFeed>(m_context, *m_market,
+                                           [this](cstr key) { return m_login->Service().HasSession(key); });
     m_market->Start(m_market->StartTime(notBefore));
     AddMarketCommands(m_context, *m_market, *m_feed);
     m_login = std::make_unique<CLoginHost>(m_context);

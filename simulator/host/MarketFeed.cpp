@@ -28,9 +28,22 @@ auto CMarketFeed::Ask(SymbolHandle symbol, Read read) const
     return instrument ? read(*instrument) : decltype(read(*instrument)){};
 }
 
-CMarketFeed::CMarketFeed(ServiceContext& context, CMarket& market)
+// The same for what travels over the database channel.
+template <class Read>
+auto CMarketFeed::Download(SymbolHandle symbol, NyDNotify arrival, Read read) const
+{
+    return Ask(symbol, [&](const CInstrument& found) {
+        arrival.handle = symbol;
+        arrival.symbol = found.ShareAttr()->id;
+        const bool isAtHand = m_downloads.IsAtHand(std::move(arrival), std::chrono::milliseconds(m_delayMs));
+        return isAtHand ? read(found) : decltype(read(found)){};
+    });
+}
+
+CMarketFeed::CMarketFeed(ServiceContext& context, CMarket& market, KeyCheck isKeyValid)
     : m_context(context)
     , m_market(market)
+    , m_isKeyValid(std::move(isKeyValid))
 {
     AddCommands();
 }
@@ -50,6 +63,12 @@ void CMarketFeed::Deliver()
         m_underWay.pop_front();
         for (const Announcement& announcement : arrived.announcements)
             Hand(announcement);
+    }
+
+    if (m_isDatabaseConnected && m_lineStatus == LineStatus::Connected) {
+        for (const NyDNotify& arrival :
+             m_downloads.TakeArrivals(m_delayMs == 0 ? Clock::time_point::max() : Clock::now()))
+            Hand(arrival);
     }
 }
 
@@ -97,6 +116,10 @@ void CMarketFeed::AddCommands()
                              : m_lineStatus == LineStatus::Lost    ? "off"
                                                                    : "silent";
         state["quotesConnected"] = m_isConnected.load();
+        state["databaseConnected"] = m_isDatabaseConnected.load();
+        Json::Value& pushed = state["pushedExchanges"] = Json::arrayValue;
+        for (const int exchange : m_options.Get().pushedExchanges)
+            pushed.append(exchange);
     });
 }
 
@@ -129,11 +152,25 @@ void CMarketFeed::SetListener(IFeedListener* listener)
     m_listener = listener;
 }
 
-void CMarketFeed::Connect()
+bool CMarketFeed::Connect(const ConnectionInfo&)
 {
+    if (!m_isKeyValid(m_rights.Get().key))
+        return false;
     m_context.clock.ForbidRewind();
     m_isConnected = true;
     Hand(StatusNotify(m_lineStatus));
+    return true;
+}
+
+bool CMarketFeed::ConnectDatabase(const CString&)
+{
+    return m_isDatabaseConnected = m_isKeyValid(m_rights.Get().key);
+}
+
+// The client reads the directory itself, so its copy is fresh as soon as it is let in.
+bool CMarketFeed::Refresh(const CString&, const CString& key, unsigned)
+{
+    return m_lineStatus == LineStatus::Connected && m_isKeyValid(key);
 }
 
 void CMarketFeed::Watch(SymbolHandle symbol, bool on)
@@ -190,12 +227,14 @@ FieldSeries CMarketFeed::Series(SymbolHandle symbol, int series) const
 
 SharedSeries<VELHistData> CMarketFeed::Bars(SymbolHandle symbol, BarLength length) const
 {
-    return Ask(symbol, [&](const CInstrument& found) { return m_past.Bars(found, length); });
+    return Download(symbol, {.event = NyDEvent::HistDataChange, .detail = HistoryDetail{}},
+                    [&](const CInstrument& found) { return m_past.Bars(found, length); });
 }
 
 QuoteSnapshot CMarketFeed::PastDay(SymbolHandle symbol, int date) const
 {
-    return Ask(symbol, [&](const CInstrument& found) { return m_past.Day(found, date); });
+    return Download(symbol, {.event = NyDEvent::PastDayLoaded, .detail = TimeDetail{date}},
+                    [&](const CInstrument& found) { return m_past.Day(found, date); });
 }
 
 int CMarketFeed::DataKind(SymbolHandle symbol, int dataType) const
@@ -206,12 +245,14 @@ int CMarketFeed::DataKind(SymbolHandle symbol, int dataType) const
 std::vector<TAData> CMarketFeed::DataSeries(SymbolHandle symbol, int dataType, BarLength length,
                                             const CString& key) const
 {
-    return Ask(symbol, [&](const CInstrument& found) { return m_data.Records(found, dataType, length, key); });
+    return Download(symbol, {.event = NyDEvent::TADataChange, .detail = HistoryDetail{0, dataType, key}},
+                    [&](const CInstrument& found) { return m_data.Records(found, dataType, length, key); });
 }
 
 std::vector<DBItem> CMarketFeed::Table(SymbolHandle symbol, int block) const
 {
-    return Ask(symbol, [&](const CInstrument& found) { return SymbolTable(m_table, m_past, found, block); });
+    return Download(symbol, {.event = NyDEvent::DBDataChange, .detail = NumberDetail{block}},
+                    [&](const CInstrument& found) { return SymbolTable(m_table, m_past, found, block); });
 }
 
 std::vector<NewsHeadline> CMarketFeed::Headlines(const CString& provider, int date) const

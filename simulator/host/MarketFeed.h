@@ -3,6 +3,7 @@
 #include "simulator/catalog/Directory.h"
 #include "simulator/feed/QuoteFeed.h"
 #include "simulator/history/DataSeries.h"
+#include "simulator/host/Downloads.h"
 #include "simulator/news/NewsDesk.h"
 #include "simulator/news/SignalDesk.h"
 
@@ -12,7 +13,9 @@
 // The embedded market as the quote module sees it, over a line that a tester can cut or slow down.
 class CMarketFeed : public IQuoteFeed {
 public:
-    CMarketFeed(ServiceContext& context, CMarket& market);
+    using KeyCheck = std::function<bool(const CString& key)>;  // whether a login that is still on has this key
+
+    CMarketFeed(ServiceContext& context, CMarket& market, KeyCheck isKeyValid);
 
     // These hand over what the market has to tell, and the time. Call them without the services'
     // lock, so that the listener's callbacks may do anything.
@@ -21,12 +24,17 @@ public:
 
     // IQuoteFeed
     void SetListener(IFeedListener* listener) override;
-    void Connect() override;
+    void SetRights(const FeedRights& rights) override { m_rights.Exchange(rights); }
+    void SetLineOptions(const LineOptions& options) override { m_options.Exchange(options); }
+    bool Connect(const ConnectionInfo& info) override;
     void Disconnect() override { m_isConnected = false; }
+    bool ConnectDatabase(const CString& server) override;
+    void DisconnectDatabase() override { m_isDatabaseConnected = false; }
     void Watch(SymbolHandle symbol, bool on) override;
     TimeDetail Now() const override;
     int LongestLogoutDelaySecs() const override { return m_logoutDelaySecs; }
 
+    bool Refresh(const CString& server, const CString& key, unsigned item) override;
     std::vector<ExchangeInfo> Exchanges() const override { return AllExchanges(); }
     std::vector<SpreadRule> SpreadRules() const override { return AllSpreadRules(); }
     std::vector<SharedAttr> AllSymbols() const override;
@@ -43,6 +51,7 @@ public:
     FieldSeries Series(SymbolHandle symbol, int series) const override;
     SignalBlock Signals(const CString& listId) const override { return m_signals.Signals(listId); }
 
+    void Forget(SymbolHandle symbol) override { m_downloads.Forget(symbol); }
     SharedSeries<VELHistData> Bars(SymbolHandle symbol, BarLength length) const override;
     QuoteSnapshot PastDay(SymbolHandle symbol, int date) const override;
     int DataKind(SymbolHandle symbol, int dataType) const override;
@@ -74,6 +83,8 @@ private:
 
     template <class Read>
     auto Ask(SymbolHandle symbol, Read read) const;
+    template <class Read>
+    auto Download(SymbolHandle symbol, NyDNotify arrival, Read read) const;
     ListedSymbols Listed() const;
     std::vector<SharedAttr> AttrsOf(const std::vector<CString>& ids) const;
 
@@ -85,7 +96,12 @@ private:
     CNewsDesk m_news{m_market};
     CSignalDesk m_signals{m_market};
 
+    const KeyCheck m_isKeyValid;
+    Guarded<FeedRights> m_rights;
+    Guarded<LineOptions> m_options;  // only shown: every symbol is at hand here, pushed or not
+    mutable CDownloads m_downloads;
     std::atomic<bool> m_isConnected = false;
+    std::atomic<bool> m_isDatabaseConnected = false;
     std::atomic<int> m_lineStatus = LineStatus::Connected;
     std::atomic<int> m_delayMs = 0;
     std::atomic<int> m_logoutDelaySecs = 60;

@@ -250,6 +250,32 @@ TEST_CASE("a closed day joins the history and the next starts from it")
     CHECK(std::ranges::equal(market.feed.PastDay(monday.attr->handle, MONDAY).trades, monday.trades));
 }
 
+TEST_CASE("a restart finds the days that ran before, and the same market")
+{
+    const CFreshDataFolder folder;
+    const auto run = [&](cstr settings) {
+        CEmbeddedServices services({.settings = "Speed = 0\nTradesPerSecond = 2\n" + settings});
+        IQuoteFeed& feed = services.Feed();
+        std::vector<VELHistData> days;
+        std::vector<Trade> trades;
+        for (const char* id : {"2330.TW", "TSE.TW", "FITXN*1.TF", "TXO22200C5.TF", "030001.TW"}) {
+            const QuoteSnapshot today = feed.Snapshot(feed.Find(id));
+            std::ranges::copy(feed.Bars(feed.Find(id), {}), std::back_inserter(days));
+            std::ranges::copy(today.trades, std::back_inserter(trades));
+        }
+        return std::pair(days, trades);
+    };
+    const auto lived = run("Clock = 20250303-134400\nDo = step 61\nDo = time 20250305-091000");
+    CHECK(run("Clock = 20250305-091000") == lived);
+
+    const auto nextMorning = run("Clock = 20250305-134400\nDo = step 1561");
+    run("Clock = 20250305-091000\nDo = time 20250305-091100");
+    CHECK(run("Clock = 20250306-091000") == nextMorning);
+
+    REQUIRE(WriteFileAtomically(folder / "embedded/days", "1/2/49500 20250303\n20250303 2330.TW 0 0 0 0 0 0\n"));
+    CHECK(run("Clock = 20250305-091000") != lived);
+}
+
 TEST_CASE("after an expiry the next month takes over")
 {
     PausedMarket market;
@@ -298,7 +324,7 @@ TEST_CASE("commands that make no sense are refused and change nothing")
 {
     PausedMarket market;
     market.Do("time 20250303-090500");
-    market.feed.Connect();
+    market.services.Context().clock.ForbidRewind();
     const std::string state = market.services.Do("state");
     const int trades = market.Of("2330.TW").trades.size();
     for (const char* command : {"",

@@ -58,6 +58,12 @@ void CLoginService::CloseSession(cstr key)
     m_sessions.erase(key);
 }
 
+bool CLoginService::HasSession(cstr key) const
+{
+    const std::scoped_lock lock(m_mutex);
+    return m_sessions.contains(key);
+}
+
 std::vector<CString> CLoginService::Users() const
 {
     const std::scoped_lock lock(m_mutex);

@@ -53,6 +53,7 @@ public:
     // The handler comes with the service locked, and not after CloseSession has returned.
     CString OpenSession(cstr user, EndHandler onEnd);
     void CloseSession(cstr key);
+    bool HasSession(cstr key) const;
     std::vector<CString> Users() const;
 
     // Forced faults

@@ -164,12 +164,22 @@ std::vector<CInstrument*> CStatistics::OthersOf(const CInstrument& index, int su
     return others;
 }
 
-void CStatistics::ShowMarket(CInstrument& index)
+FieldValues CStatistics::NewestBreadth(const CInstrument& instrument)
 {
     FieldValues values;
-    for (const int series : {TickSeries::Orders, TickSeries::StocksAtBidAsk, TickSeries::Breadth,
-                             TickSeries::BreadthTurnover, TickSeries::BookTotals, TickSeries::HighsLows})
-        CopyNewestRow(index, series, values);
+    if (!IsIndex(instrument.Attr()))
+        return values;
+    for (const int series :
+         {TickSeries::StocksAtBidAsk, TickSeries::Breadth, TickSeries::BreadthTurnover, TickSeries::BookTotals})
+        CopyNewestRow(instrument, series, values);
+    return values;
+}
+
+void CStatistics::ShowMarket(CInstrument& index)
+{
+    FieldValues values = NewestBreadth(index);
+    CopyNewestRow(index, TickSeries::Orders, values);
+    CopyNewestRow(index, TickSeries::HighsLows, values);
 
     const auto turnoverOf = [&](int subType) {
         Activity activity;

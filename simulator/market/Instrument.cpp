@@ -102,7 +102,7 @@ void CInstrument::CloseDay()
     const QuoteSnapshot day = Snapshot();
     const std::scoped_lock lock(m_mutex);
     m_past.finishedDays.push_back(DayBarOf(day.quote));
-    if (m_profile->isMadeUp)
+    if (m_profile->isMadeUp || day.trades.empty())
         return;
     if (m_past.lastDays.size() == DAYS_KEPT_IN_FULL)
         m_past.lastDays.erase(m_past.lastDays.begin());

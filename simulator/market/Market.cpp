@@ -28,6 +28,8 @@ CMarket::CMarket(ServiceContext& context)
     , m_tradesPerSecond(context.settings.Number("TradesPerSecond", 20, 0, 1'000'000))
     , m_isAlwaysOpen(context.settings.Integer("AlwaysOpen", 1, 0, 1) == 1)
     , m_dayEnd(m_isAlwaysOpen ? FUTURES_CLOSE : LAST_CLOSE)
+    , m_diary(m_symbolCount == 0 ? context.folder / "days" : Path(),
+              fmt::format("{}/{}/{}", m_seed, m_tradesPerSecond, m_dayEnd))
 {
 }
 
@@ -52,14 +54,16 @@ void CMarket::Start(CTime now)
 {
     const int date = LatestTradingDay((now + -DAY_START).GetDate());
     if (m_date == 0) {
+        const int firstDate = m_diary.ResumeBefore(date);
         const int ownCount = static_cast<int>(ListLastingSymbols(date, 0).size() + ListContracts(date, 20000).size());
-        for (Listing& listing : ListLastingSymbols(date, std::max(0, m_symbolCount - ownCount)))
+        for (Listing& listing : ListLastingSymbols(firstDate, std::max(0, m_symbolCount - ownCount)))
             m_table.List(std::move(listing));
     }
     for (SymbolHandle handle = 1; CInstrument* instrument = m_table.At(handle); ++handle)
         instrument->ForgetPast();
 
     m_floor.SetLive(false);
+    RepeatDaysBefore(date);
     OpenDay(date);
     JumpTo(now);
 }
@@ -84,6 +88,7 @@ void CMarket::JumpTo(CTime moment)
     }
     CatchUpTo(moment.GetDate() == date ? std::min(moment.GetSecondsOfDay(), m_dayEnd) : m_dayEnd);
     m_context.clock.Set(moment);
+    SaveDiary();
     ShowCaughtUp();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "simulator/control/ServiceContext.h"
+#include "simulator/market/Diary.h"
 #include "simulator/market/Statistics.h"
 
 // Writes about the market, also about the hours that are caught up while nobody looks.
@@ -23,7 +24,7 @@ public:
     // Where the settings put the clock, but not before `notBefore`.
     CTime StartTime(CTime notBefore);
 
-    // Begins anew at that moment, with the day's trades since the open.
+    // Begins anew at that moment, with the days of earlier starts and the day's trades since the open.
     void Start(CTime now);
 
     void RunBeat();
@@ -64,12 +65,14 @@ private:
     void ShowCaughtUp();
 
     // Days begin and end (MarketDays.cpp)
+    void RepeatDaysBefore(int date);
     void OpenDay(int date);
     void ListDay(int date, double indexLevel);
     void OpenInstrument(CInstrument& instrument);
     void SetInMotion();
     void HandOutStories();
     void CloseDay();
+    void SaveDiary();
 
     ServiceContext& m_context;
     const std::uint64_t m_seed;
@@ -78,6 +81,7 @@ private:
     const bool m_isAlwaysOpen;
     const int m_dayEnd;  // seconds of the day
 
+    CMarketDiary m_diary;
     CInstrumentTable m_table;
     COutbox m_outbox;
     std::vector<IMarketListener*> m_listeners;

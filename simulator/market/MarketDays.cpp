@@ -1,9 +1,11 @@
 // How the market's days begin and end.
 
+#include "simulator/clock/TradingDays.h"
 #include "simulator/market/Market.h"
 #include "simulator/market/TradingHours.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -45,6 +47,27 @@ void NoteUsualDay(CInstrument& instrument, double tradesPerActivity)
 }
 
 }  // namespace
+
+// The day that an earlier start left unfinished runs to its end as it would have; those after it are
+// passed through. The listeners have heard of these days before, or never knew them.
+void CMarket::RepeatDaysBefore(int date)
+{
+    const std::vector<IMarketListener*> listeners = std::exchange(m_listeners, {});
+    bool isFirstUnknownDay = true;
+    for (int day = m_diary.ResumeBefore(date); day < date; day = NextTradingDay(day)) {
+        OpenDay(day);
+        if (m_diary.Has(day)) {
+            for (CInstrument* instrument : m_quoted)
+                m_floor.Publish(*instrument, Lot::Board, m_diary.Closed(*instrument));
+            CloseDay();
+        } else if (std::exchange(isFirstUnknownDay, false)) {
+            CatchUpTo(m_dayEnd);
+        } else {
+            SkimToClose();
+        }
+    }
+    m_listeners = listeners;
+}
 
 void CMarket::OpenDay(int date)
 {
@@ -188,9 +211,18 @@ void CMarket::CloseDay()
         if (instrument->Current().tradingDate != m_date)
             continue;
         instrument->CloseDay();
+        m_diary.Note(*instrument);
         m_outbox.AddAbout(*instrument, {.event = NyDEvent::HistDataChange, .detail = HistoryDetail{}});
         m_outbox.AddAbout(*instrument, {.event = NyDEvent::DBDataChange, .detail = NumberDetail{}});
     }
+    if (m_floor.IsLive())
+        SaveDiary();
     for (IMarketListener* listener : m_listeners)
         listener->OnDayClosed(m_date);
+}
+
+void CMarket::SaveDiary()
+{
+    if (const Result<> saved = m_diary.Save(); !saved)
+        m_context.settings.Complain(saved.error().detail);
 }

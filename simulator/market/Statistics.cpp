@@ -32,7 +32,7 @@ void CStatistics::OpenDay(const CInstrumentTable& table, std::uint64_t seed, int
         addIf(m_tradable, !attr.tradeCode.empty());
         addIf(m_contracts, attr.lastTradingDate != 0);
         addIf(m_fundsAndWarrants, attr.type == SymbolType::Stock && attr.subType != SubType::Common);
-        addIf(m_turnoverParts, profile.sector != Profile::NO_SECTOR);
+        addIf(m_turnoverParts, profile.sector != Profile::NO_SECTOR || attr.type == SymbolType::Index);
     }
 }
 
@@ -57,8 +57,11 @@ void CStatistics::Show()
 
     const double whole = m_market->Current().tradedValue + m_otc->Current().tradedValue;
     for (CInstrument* part : m_turnoverParts) {
+        FieldValues values = NewestBreadth(*part);
         if (whole > 0)
-            m_floor.PublishFurther(*part, {{Field::TurnoverShare, 100 * part->Current().tradedValue / whole}});
+            values[Field::TurnoverShare] = 100 * part->Current().tradedValue / whole;
+        if (!values.empty())
+            m_floor.PublishFurther(*part, std::move(values));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "tests/trading/TradingClient.h"
 
 #include "modules/login/Login.h"
+#include "modules/login/LoginInfo.h"
 #include "modules/login/TradeBoard.h"
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
@@ -42,7 +43,8 @@ CTradingClient::CTradingClient(const Path& folder, cstr user, cstr settings)
     REQUIRE(VELSLogin(window, user, "demo1234"));
     REQUIRE(PumpUntil([&] { return loginResult.has_value(); }));
     REQUIRE(loginResult == VelsResult::Accepted);
-    REQUIRE(NyDRTConnect());
+    NyDSetAuth({VELSGetLoginInfo(LoginItem::DataKey)});
+    REQUIRE((NyDDBConnect({}) && NyDRTConnect({})));
     REQUIRE(PumpUntil([&] { return quoteEvents > 0; }));
     REQUIRE(TradeLogin(user).loginCode == VelsResult::Accepted);
 }

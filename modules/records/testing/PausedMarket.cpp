@@ -1,6 +1,7 @@
 #include "modules/records/testing/PausedMarket.h"
 
 #include "modules/quotes/Connection.h"
+#include "modules/quotes/testing/Visitor.h"
 #include "platform/windows/MessageLoop.h"
 #include "simulator/host/EmbeddedServices.h"
 
@@ -11,7 +12,7 @@ CPausedMarket::CPausedMarket(cstr settings)
     CreateMessageWindow();
     NyDInitData();
     NyDSInit(m_hWnd);
-    NyDRTConnect();
+    ConnectAsVisitor(*m_services);
     Do("pause");
 }
 

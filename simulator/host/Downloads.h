@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/core/Guarded.h"
+#include "simulator/feed/Events.h"
+
+#include <chrono>
+#include <set>
+
+// Which bars, data series and tables have reached the client. Over a slow line each of them is
+// missing when it is first asked for. Any thread may call.
+class CDownloads {
+public:
+    using Clock = std::chrono::steady_clock;
+
+    // Sends for it when it is not. `arrival` is the event that announces it.
+    bool IsAtHand(NyDNotify arrival, std::chrono::milliseconds delay);
+
+    // The events of what has come by then; it is at hand from now on.
+    std::vector<NyDNotify> TakeArrivals(Clock::time_point by);
+
+    void Forget(SymbolHandle symbol);
+
+private:
+    using Key = std::tuple<SymbolHandle, int, int, CString>;
+
+    struct Download {
+        Clock::time_point due;
+        NyDNotify arrival;
+    };
+
+    struct State {
+        std::set<Key> atHand;
+        std::map<Key, Download> underWay;
+    };
+
+    static Key KeyOf(const NyDNotify& arrival);
+
+    Guarded<State> m_state;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/core/Files.h"
+#include "simulator/market/Instrument.h"
+
+// How the days ended that ran in earlier starts, so that a restart goes on from the same prices.
+// A file that is damaged, too old or of another market counts as empty.
+class CMarketDiary {
+public:
+    // `market` names what the days' course depends on. Without a file nothing is kept.
+    CMarketDiary(Path file, CString market);
+
+    // Forgets that day and all later ones. Answers the day that the market begins with.
+    int ResumeBefore(int date);
+
+    bool Has(int date) const { return m_days.contains(date); }
+    Quote Closed(const CInstrument& instrument) const;  // its current quote as that day left it
+
+    void Note(const CInstrument& instrument);
+    Result<> Save();  // when something has changed
+
+private:
+    using Figures = std::array<int, 6>;
+
+    bool Load();
+
+    const Path m_file;
+    const CString m_market;
+    int m_firstDate = 0;
+    std::map<int, std::map<CString, Figures>> m_days;
+    bool m_hasChanged = false;
+};

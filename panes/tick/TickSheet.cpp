@@ -112,15 +112,15 @@ SettingsPage ChartPage()
                 ChoiceField(IDS_INDICATOR, &Data::m_ind, NumberedItems(1, LAST_OFFERED_INDICATOR, IDS_FIRST_INDICATOR))
                     .When(&Data::m_showInd),
                 CheckField(IDS_SHOW_ORDERS, &Data::m_showMOPrice),
-                CheckField(IDS_SHOW_ALERTS, &Data::m_showAlertPrice).Beside(),
+                CheckField(IDS_SHOW_ALERTS, &Data::m_showAlertPrice),
                 CheckField(IDS_SHOW_EXTREMES, &Data::m_showMaxMinPrice),
-                CheckField(IDS_SHOW_MAX_VOLUME, &Data::m_showMaxMinuteVol).Beside(),
+                CheckField(IDS_SHOW_MAX_VOLUME, &Data::m_showMaxMinuteVol),
                 CheckField(IDS_SHOW_AVERAGE, &Data::m_showAvgLine),
-                CheckField(IDS_SHOW_BENCHMARKS, &Data::m_showBenchmark).Beside(),
+                CheckField(IDS_SHOW_BENCHMARKS, &Data::m_showBenchmark),
                 CheckField(IDS_SHOW_CDP, &Data::m_showCDP),
-                CheckField(IDS_SHOW_GAP, &Data::m_showPriceDiff).Beside(),
+                CheckField(IDS_SHOW_GAP, &Data::m_showPriceDiff),
                 CheckField(IDS_SHOW_ODD_PRICE, &Data::m_oddPrice),
-                CheckField(IDS_SHOW_ODD_GAP, &Data::m_oddPriceDif).Beside(),
+                CheckField(IDS_SHOW_ODD_GAP, &Data::m_oddPriceDif),
             }};
 }
 

@@ -22,12 +22,19 @@ std::optional<CString> GetBenchmarkID(cstr id)
     return ids.empty() ? std::nullopt : std::optional(ids.front());
 }
 
-std::vector<CString> GetSymbolGroups(const CStockAttr& symbol)
+static void CollectGroupsOf(cstr id, cstr path, const std::vector<SymbolGroup>& groups, std::vector<GroupName>& found)
 {
-    std::vector<CString> groups;
-    for (cstr group : Split(symbol.GetExtAttrField(ExtAttr::TurnoverBase).value_or(""), ',', EmptyParts::Skip)) {
-        if (std::ranges::count(groups, group) == 0)
-            groups.push_back(group);
+    for (const SymbolGroup& group : groups) {
+        if (std::ranges::count(group.symbols, id) > 0)
+            found.push_back({path + group.id, group.name});
+        CollectGroupsOf(id, path + group.id + ",", group.groups, found);
     }
-    return groups;
+}
+
+std::vector<GroupName> GetSymbolGroups(const CStockAttr& symbol)
+{
+    std::vector<GroupName> found;
+    if (symbol.GetSymbolType() == SymbolType::Stock || symbol.GetSymbolType() == SymbolType::EmergingStock)
+        CollectGroupsOf(symbol.GetID(), "", NyDGetGroups(GroupClass::Sectors), found);
+    return found;
 }

@@ -12,5 +12,10 @@ std::vector<CString> GetRelatedSymbolIDs(cstr id, int relation);
 std::vector<CString> GetBenchmarkIDs(cstr id);
 std::optional<CString> GetBenchmarkID(cstr id);
 
-// The indices that a symbol is a member of, each once.
-std::vector<CString> GetSymbolGroups(const CStockAttr& symbol);
+struct GroupName {
+    CString id;  // as a CListID of ListType::Group has it
+    CString name;
+};
+
+// The sectors and other classes that a stock is listed in; none for other symbols.
+std::vector<GroupName> GetSymbolGroups(const CStockAttr& symbol);

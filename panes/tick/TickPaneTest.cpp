@@ -85,6 +85,8 @@ TEST_CASE("the tabs offer what the symbol has and the layout does not show anywa
         CString code = "/70";
         CHECK(pane.RunKeyText(code));
         CHECK(pane.GetShownKind() == TickKind::BestBidAsk);
+        for (CString noCode : {"/77", "/78", "*70", "/070", "/", ""})
+            CHECK_FALSE(pane.RunKeyText(noCode));
     }
 }
 
@@ -106,6 +108,19 @@ TEST_CASE("the pane follows symbols and its list, unless it is locked")
     CHECK(SendSymbol(pane, "Blank", WM_FORCE_SYMBOL));
     CHECK_FALSE(pane.GetStockKey());
     CHECK_FALSE(ShowsText(pane, "probe"));
+}
+
+TEST_CASE("tabs and symbols rotate by themselves")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW");
+    SendSymbol(pane, "2317.TW|5,2317.TW,2412.TW");
+    pane.Change([](CTickModeData& settings) {
+        settings.m_rotate = settings.m_symbolRotate = true;
+        settings.m_cycleTime = settings.m_symbolCycleTime = 1;
+    });
+    CHECK(PumpUntil([&] { return pane.GetShownKind() == TickKind::BestBidAsk; }));
+    CHECK(PumpUntil([&] { return pane.GetStockKey()->GetID() == "2412.TW"; }));
 }
 
 TEST_CASE("only shown views hear of the market, and a tab that comes back is up to date")

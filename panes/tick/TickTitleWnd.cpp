@@ -2,7 +2,6 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/symbols/SymbolText.h"
-#include "market/RelatedSymbols.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "panes/tick/TickPaneWnd.h"
 #include "platform/drawing/Icon.h"
@@ -16,7 +15,7 @@
 namespace {
 
 constexpr UINT IDI_PANE_MENU = 6260;
-constexpr int LINK_GROUP_QUOTES = 81;
+constexpr int LINK_GROUP_QUOTES = 11;
 
 constexpr UINT_PTR BOX_WATCH_TIMER = 1;
 constexpr UINT BOX_WATCH_MS = 600;
@@ -59,7 +58,7 @@ void CTickTitleWnd::Reload()
 {
     const CStockKey* symbol = m_pane.GetStockKey();
     const bool showsGroups = symbol && m_pane.GetTickSettings().m_showGroupInfo;
-    m_groups = showsGroups ? GetSymbolGroups(*symbol) : std::vector<CString>();
+    m_groups = showsGroups ? GetSymbolGroups(*symbol) : std::vector<GroupName>();
     HideSymbolBox();
     PlaceLinks();
 }
@@ -102,8 +101,8 @@ void CTickTitleWnd::PlaceLinks()
         }
     }
     line = {0, line.bottom, GetClientRect().right, GetNeededHeight()};
-    for (cstr group : m_groups)
-        addText(Link::Group, group, GetSymbolDisplayText(group), GroupFont(settings));
+    for (const GroupName& group : m_groups)
+        addText(Link::Group, group.id, group.name, GroupFont(settings));
     Invalidate();
 }
 
@@ -188,7 +187,7 @@ void CTickTitleWnd::OnLButtonDown(UINT /*flags*/, CPoint point)
     if (link.kind == Link::MenuButton)
         m_pane.ShowPaneMenu(ScreenPointBelow(link));
     else if (link.kind == Link::Group)
-        m_pane.OpenLink(LINK_GROUP_QUOTES, link.id);
+        m_pane.OpenLink(LINK_GROUP_QUOTES, m_pane.GetTickSettings().m_symbolID + "|" + CListID(ListType::Group, link.id).ToString());
     else if (IMainFrame* mainFrame = GetMainFrame(this))
         mainFrame->SetSymbolBoxText(link.id, FALSE, FALSE, -1);
 }

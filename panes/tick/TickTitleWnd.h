@@ -1,5 +1,6 @@
 #pragma once
 
+#include "market/RelatedSymbols.h"
 #include "market/symbolbox/SymbolEditToolBar.h"
 
 class CTickPaneWnd;
@@ -52,7 +53,7 @@ private:
     void HideSymbolBox();
 
     CTickPaneWnd& m_pane;
-    std::vector<CString> m_groups;
+    std::vector<GroupName> m_groups;
     std::vector<Link> m_links;
     int m_hotLink = -1;
     CVELSymbolEditToolBar m_symbolBox;  // made when first needed

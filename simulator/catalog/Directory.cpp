@@ -108,6 +108,8 @@ std::vector<CString> RelatedIds(const ListedSymbols& symbols, const BaseAttr& at
 {
     if (relation == Relation::Underlying && !attr.spotId.empty())
         return {attr.exchange == Exchange::TaiwanFutures ? CString(MARKET_INDEX_ID) : attr.spotId};
+    if (relation == Relation::SameLevel && attr.type == SymbolType::Futures && attr.subType != SubType::Spread)
+        return RelatedIds(symbols, attr, Relation::Underlying);
     if (relation != Relation::Contracts)
         return {};
     // Those of the same product, or on this symbol. Of a spread these are its legs.

@@ -262,7 +262,7 @@ enum : int {
 }
 
 namespace Relation {
-enum : int { First = 1, Underlying = 3, Contracts = 4, Last = 7 };
+enum : int { First = 1, Underlying = 3, Contracts = 4, SameLevel = 7, Last = 7 };
 }
 
 namespace GroupClass {

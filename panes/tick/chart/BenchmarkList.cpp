@@ -1,6 +1,7 @@
 #include "panes/tick/chart/BenchmarkList.h"
 
 #include "market/RelatedSymbols.h"
+#include "modules/quotes/QuoteTypes.h"
 #include "modules/records/StockData.h"
 
 namespace {
@@ -9,8 +10,6 @@ constexpr const char* STORED_RELATIVE = "Benchmark";
 constexpr const char* STORED_ABSOLUTE = "Benchmark2";
 constexpr const char* STORED_OWN = "BenchUsermark";
 constexpr const char* STORED_KIND = "BenchmarkType";
-
-constexpr int SAME_LEVEL_RELATION = 7;
 
 std::vector<BenchmarkEntry> LoadEntries(cstr symbol, cstr name)
 {
@@ -50,7 +49,7 @@ TickBenchmarks TickBenchmarks::Load(cstr symbol)
     TickBenchmarks loaded;
     loaded.relative = WithTicks(GetBenchmarkIDs(symbol), LoadEntries(symbol, STORED_RELATIVE), false);
     loaded.absolute =
-        WithTicks(GetRelatedSymbolIDs(symbol, SAME_LEVEL_RELATION), LoadEntries(symbol, STORED_ABSOLUTE), true);
+        WithTicks(GetRelatedSymbolIDs(symbol, Relation::SameLevel), LoadEntries(symbol, STORED_ABSOLUTE), true);
     loaded.own = LoadEntries(symbol, STORED_OWN);
     loaded.own.resize(USER_SLOTS);
 

@@ -5,6 +5,7 @@
 #include "modules/quotes/Quotes.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/chart/BenchmarkList.h"
+#include "panes/tick/chart/IndicatorCatalog.h"
 #include "panes/tick/testing/TestTickPane.h"
 #include "platform/controls/CheckListBox.h"
 #include "platform/dialogs/DialogIds.h"
@@ -217,6 +218,86 @@ TEST_CASE("the cross-hair finds the last trade of the minute under it and reads 
     CHECK(ValueOf(rows, "單量") == "7張");
     CHECK(ValueOf(rows, "均價") == pane.GetStockKey()->GetFieldText(Field::Average));
     CHECK(ValueOf(rows, "外盤張數") == std::to_string(pane.GetStockKey()->GetQuote().outerVolume) + "張");
+}
+
+TEST_CASE("below the prices the cross-hair steps by minutes, and a ratio is read out with its two figures")
+{
+    CTestMarket market;
+    CChartPane pane("2330.TW", [](CTickModeData& settings) {
+        settings.m_showInd = true;
+        settings.m_ind = 2;
+    });
+    CTickChartWnd& chart = pane.Chart();
+    CHECK(chart.FormatBarTime({ChartArea::Volume, chart.GetBar(ChartArea::Volume, 1)}) == "09:01:00");
+
+    const std::vector<InspectorRow> rows = chart.BuildToolTexts(*chart.PointToLogical(ChartArea::Indicator, {550, 330}));
+    const double outer = pane.GetStockKey()->GetQuote().outerVolume, inner = pane.GetStockKey()->GetQuote().innerVolume;
+    CHECK(ValueOf(rows, "外盤張數") == Format("%.0f張", outer));
+    CHECK(ValueOf(rows, "內盤張數") == Format("%.0f張", inner));
+    CHECK(ValueOf(rows, "內外盤成交比") == Format("%.2f%%", 100 * outer / (outer + inner)));
+    CHECK(rows.back().label == "游標");
+}
+
+TEST_CASE("every indicator that is offered draws all its lines")
+{
+    CTestMarket market;
+    for (const char* id : {"2330.TW", "TSE.TW", "TW50.TW", "TSE34.TW", "FITXN*1.TF", "TXO22200F4.TF"}) {
+        CChartPane pane(id);
+        REQUIRE(pane.GetStockKey());
+        for (const int indicator : GetOfferedIndicators(*pane.GetStockKey())) {
+            INFO(std::string(id), " ", indicator);
+            pane.Change([&](CTickModeData& settings) {
+                settings.m_showInd = true;
+                settings.m_ind = indicator;
+            });
+            for (const Curve& curve : pane.Picture().curves)
+                CHECK((curve.area != ChartArea::Indicator || curve.points.size() > 10));
+            CHECK(ShowsText(pane, GetIndicatorName(indicator)));
+            CHECK(pane.Chart().BuildToolTexts(*pane.Chart().PointToLogical(ChartArea::Price, {550, 50})).back().value != "N/A");
+            KeepPicture(pane, fmt::format("tick-indicator-{}-{:02}", id, indicator));
+        }
+    }
+}
+
+TEST_CASE("the CDP levels lie around the last day's bar, and their stars tell name and price")
+{
+    CTestMarket market;
+    CChartPane pane("2330.TW", [](CTickModeData& settings) { settings.m_showCDP = true; });
+    std::vector<ChartMark> stars = pane.Picture().marks;
+    std::erase_if(stars, [](const ChartMark& mark) { return mark.kind != ChartMark::Star; });
+    REQUIRE(stars.size() == 4);
+    CHECK(std::ranges::is_sorted(stars, {}, [](const ChartMark& star) { return star.rect.top; }));
+    CHECK(stars.front().rect.top < pane.Picture().plan.referenceY);
+    CHECK(stars.back().rect.bottom > pane.Picture().plan.referenceY);
+
+    MoveMouse(pane.Chart(), stars.front().rect.CenterPoint());
+    CHECK(PumpUntil([&] { return ShowsText(*TopmostShownWindow(), stars.front().tip); }));
+}
+
+TEST_CASE("a futures contract has its index laid over it at the index's own level")
+{
+    CTestMarket market;
+    CChartPane pane("FITXN*1.TF");
+    const CStaticKey index("TSE.TW");
+    const double level = index.PriceToDouble(NyDGetQuote(NyDGetSymbol("TSE.TW")).quote.last);
+    const double scale = std::pow(10, pane.GetStockKey()->GetDecimalPt());
+    CHECK(pane.Picture().curves.at(2).points.back().close == doctest::Approx(level * scale));
+    KeepPicture(pane, "tick-absolute");
+
+    WhenModal([](CWnd& dialog) {
+        CHECK_FALSE(ShowsText(dialog, "自訂比較商品"));
+        KeepPicture(dialog, "tick-absolute-dialog");
+        dialog.GetDlgItem(26139)->SetFocus();
+        PressKey(VK_UP);
+        dialog.GetDlgItem(1122)->SetFocus();
+        TypeText("2317");
+        PressKey(VK_RETURN);
+        CHECK(dialog.GetDlgItemText(1122) == "2317 鴻海");
+        dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    pane.SendMessage(WM_COMMAND, TickCommand::Benchmarks);
+    CHECK(ShowsText(pane, "鴻海"));
+    CHECK_FALSE(ShowsText(pane, index.GetName()));
 }
 
 TEST_CASE("a benchmark chosen in the dialog is drawn from the symbol's own reference, and kept with the symbol")

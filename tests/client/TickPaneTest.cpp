@@ -1,0 +1,59 @@
+#include "panes/tick/TickPaneWnd.h"
+#include "platform/dialogs/DialogIds.h"
+#include "tests/client/ChartPane.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+CTickPaneWnd* FindTickPane(CWnd& window)
+{
+    auto* found = dynamic_cast<CTickPaneWnd*>(&window);
+    for (CWnd* child = window.GetWindow(GW_CHILD); child && !found; child = child->GetWindow(GW_HWNDNEXT))
+        found = child->IsWindowVisible() ? FindTickPane(*child) : nullptr;
+    return found;
+}
+
+CTickPaneWnd& ClickTickPane(const CTestClient& client)
+{
+    CTickPaneWnd* pane = FindTickPane(client.Frame());
+    REQUIRE(pane);
+    Click(*pane->GetShownView(TickKind::Chart));
+    return *pane;
+}
+
+}  // namespace
+
+TEST_CASE("the tick pane leads to the quotes of a stock's sector and to its analysis page")
+{
+    CFreshDataFolder folder;
+    CTestClient client;
+    CTickPaneWnd& pane = ClickTickPane(client);
+    client.Enter("2454");
+
+    SUBCASE("by the group bar")
+    {
+        CTickModeData edited = pane.GetTickSettings();
+        edited.m_showGroupInfo = true;
+        pane.ApplyModeData(&edited);
+        REQUIRE(ClickText(pane, "半導體"));
+        CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "聯電"); }));
+        CHECK(ShowsText(*FindTickPane(client.Frame()), "聯發科"));
+        KeepPicture(client.Frame(), "tick-group-link");
+    }
+    SUBCASE("by the Home key")
+    {
+        PressKey(VK_HOME);
+        CHECK_FALSE(FindTickPane(client.Frame()));
+        REQUIRE(FindChartPane(client.Frame()));
+        CHECK(ShowsText(*FindChartPane(client.Frame()), "聯發科"));
+    }
+    SUBCASE("but to no vendor's page")
+    {
+        WhenModal([](CWnd& box) {
+            CHECK(ShowsText(box, "此商品不適用這項內容"));
+            box.PostMessage(WM_COMMAND, IDOK);
+        });
+        CString code = "/999";
+        CHECK(pane.RunKeyText(code));
+    }
+}

@@ -21,6 +21,8 @@ TEST_CASE("a time lies at its seconds of trading, across breaks and midnight")
 {
     const CTimeAxis withBreak({SessionOfTradeTime(9001200), SessionOfTradeTime(13301500)}, 420);
     const CTimeAxis nightFirst({SessionOfTradeTime(15000500), SessionOfTradeTime(8451345)}, 420);
+    CTimeAxis withOddLots({SessionOfTradeTime(9001330)}, 420);
+    withOddLots.Include({SessionOfTradeTime(9101330), SessionOfTradeTime(13401430)});
     struct {
         const char* when;
         const CTimeAxis& axis;
@@ -32,6 +34,7 @@ TEST_CASE("a time lies at its seconds of trading, across breaks and midnight")
         {"after hours", withBreak, 160000, 277, false},     {"the evening", nightFirst, 160000, 60, true},
         {"after midnight", nightFirst, 10000, 600, true},   {"the next morning", nightFirst, 84600, 841, true},
         {"before the night", nightFirst, 145000, 0, false},
+{"a late close before the odd lots", withOddLots, 133300, 270, true}, {"their auction", withOddLots, 143000, 320, true},
     };
     for (const auto& c : cases) {
         INFO(c.when);

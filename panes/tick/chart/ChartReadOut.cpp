@@ -267,7 +267,7 @@ CString FormatAreaValue(const CChartDay& day, int area, double value)
         return FormatSymbolVolume(symbol, std::round(value), day.GetRanges().maxVolume, 1);
     if (area == ChartArea::Indicator) {
         const IndicatorFormat format = FormatOfIndicator(day);
-        return FormatFixed(value / format.size, format.decimals);
+        return FormatFixed(value / format.size, format.cursorDecimals);
     }
     const int price = ToFieldValue(std::round(value));
     const int reference = day.GetRanges().reference;

@@ -233,7 +233,7 @@ std::vector<CString> GetLegendNames(const IndicatorDef& indicator, const CStockA
 IndicatorFormat GetIndicatorFormat(IndicatorUnit unit, const CStockAttr& symbol)
 {
     const auto format = [](double size, int decimals, UINT word) {
-        return IndicatorFormat{size, decimals, LoadString(word)};
+        return IndicatorFormat{size, decimals, LoadString(word), decimals + 1};
     };
     const UINT lots = CountsContracts(symbol) ? IDS_CONTRACTS : IDS_SHEETS;
     const bool isLarge = symbol.IsIndex() && symbol.GetSymbolType() != SymbolType::QuantityIndex;
@@ -245,7 +245,7 @@ IndicatorFormat GetIndicatorFormat(IndicatorUnit unit, const CStockAttr& symbol)
         return symbol.GetSymbolType() == SymbolType::QuantityIndex ? format(1, 0, IDS_TEN_THOUSAND)
                                                                    : format(1e4, 2, IDS_HUNDRED_MILLION);
     case VolumeEach: return format(1, 2, lots);
-    case Percent: return format(1, 2, IDS_PERCENT);
+    case Percent: return {1, 2, LoadString(IDS_PERCENT)};
     case Fine: return {1, 4};
     default: return {1, 2};
     }

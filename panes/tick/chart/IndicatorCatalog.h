@@ -78,5 +78,6 @@ struct IndicatorFormat {
     double size = 1;
     int decimals = 0;
     CString word{};
+    int cursorDecimals = decimals;  // of a height between the values
 };
 IndicatorFormat GetIndicatorFormat(IndicatorUnit unit, const CStockAttr& symbol);

@@ -8,10 +8,10 @@ constexpr int WARRANT_ORDERS[] = {TickSeries::CallWarrantOrders, TickSeries::Put
 
 // Each series of the whole market, and its namesake without warrants.
 const std::map<int, int> WITHOUT_WARRANTS{
-    {TickSeries::AmountsAtBidAsk, 44},
-    {TickSeries::Breadth, 45},
-    {TickSeries::StocksAtBidAsk, 46},
-    {TickSeries::BreadthTurnover, 47},
+    {TickSeries::AmountsAtBidAsk, TickSeries::AmountsAtBidAskWithoutWarrants},
+    {TickSeries::Breadth, TickSeries::BreadthWithoutWarrants},
+    {TickSeries::StocksAtBidAsk, TickSeries::StocksAtBidAskWithoutWarrants},
+    {TickSeries::BreadthTurnover, TickSeries::BreadthTurnoverWithoutWarrants},
     {TickSeries::Orders, TickSeries::MarketOrders},  // less those of WARRANT_ORDERS
 };
 

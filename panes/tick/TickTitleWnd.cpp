@@ -187,7 +187,8 @@ void CTickTitleWnd::OnLButtonDown(UINT /*flags*/, CPoint point)
     if (link.kind == Link::MenuButton)
         m_pane.ShowPaneMenu(ScreenPointBelow(link));
     else if (link.kind == Link::Group)
-        m_pane.OpenLink(LINK_GROUP_QUOTES, m_pane.GetTickSettings().m_symbolID + "|" + CListID(ListType::Group, link.id).ToString());
+        m_pane.OpenLink(LINK_GROUP_QUOTES,
+                        m_pane.GetTickSettings().m_symbolID + "|" + CListID(ListType::Group, link.id).ToString());
     else if (IMainFrame* mainFrame = GetMainFrame(this))
         mainFrame->SetSymbolBoxText(link.id, FALSE, FALSE, -1);
 }

@@ -29,12 +29,17 @@ TEST_CASE("a time lies at its seconds of trading, across breaks and midnight")
         int time, minutes;
         bool isInside;
     } cases[] = {
-        {"before the open", withBreak, 83000, 0, false},    {"in the break", withBreak, 124500, 180, false},
-        {"after the break", withBreak, 133100, 181, true},  {"a late closing trade", withBreak, 150300, 273, true},
-        {"after hours", withBreak, 160000, 277, false},     {"the evening", nightFirst, 160000, 60, true},
-        {"after midnight", nightFirst, 10000, 600, true},   {"the next morning", nightFirst, 84600, 841, true},
+        {"before the open", withBreak, 83000, 0, false},
+        {"in the break", withBreak, 124500, 180, false},
+        {"after the break", withBreak, 133100, 181, true},
+        {"a late closing trade", withBreak, 150300, 273, true},
+        {"after hours", withBreak, 160000, 277, false},
+        {"the evening", nightFirst, 160000, 60, true},
+        {"after midnight", nightFirst, 10000, 600, true},
+        {"the next morning", nightFirst, 84600, 841, true},
         {"before the night", nightFirst, 145000, 0, false},
-{"a late close before the odd lots", withOddLots, 133300, 270, true}, {"their auction", withOddLots, 143000, 320, true},
+        {"a late close before the odd lots", withOddLots, 133300, 270, true},
+        {"their auction", withOddLots, 143000, 320, true},
     };
     for (const auto& c : cases) {
         INFO(c.when);
@@ -200,4 +205,23 @@ TEST_CASE("indicators say what the quote says")
     CHECK(ResolveIndicator(2, index) == 9);
     RememberIndicator(31, index);
     CHECK(ResolveIndicator(2, index) == 31);
+}
+
+TEST_CASE("the lightning chart passes over the trades at special prices")
+{
+    CTestMarket market;
+    market.Do("time 20240612-120000");
+    CStockKey symbol;
+    REQUIRE(symbol.Setup("00700.HK"));
+    symbol.UpdateQuote();
+    CTickModeData settings;
+    settings.m_chart = TickChartStyle::Lightning;
+    CChartDay day(symbol, settings, 1920);
+    day.Update(symbol.GetTrades().size());
+
+    int marked = 0;
+    for (int index = 0; index < symbol.GetTickCurrentIndex(TickSeries::SpecialTrades); ++index)
+        marked += symbol.GetTickField(TickSeries::SpecialTrades, index, Field::TradeCode) == '*';
+    CHECK(marked > 0);
+    CHECK(std::ssize(day.GetPriceCurve().points) == symbol.GetTrades().size() - marked);
 }

@@ -230,7 +230,8 @@ TEST_CASE("below the prices the cross-hair steps by minutes, and a ratio is read
     CTickChartWnd& chart = pane.Chart();
     CHECK(chart.FormatBarTime({ChartArea::Volume, chart.GetBar(ChartArea::Volume, 1)}) == "09:01:00");
 
-    const std::vector<InspectorRow> rows = chart.BuildToolTexts(*chart.PointToLogical(ChartArea::Indicator, {550, 330}));
+    const std::vector<InspectorRow> rows =
+        chart.BuildToolTexts(*chart.PointToLogical(ChartArea::Indicator, {550, 330}));
     const double outer = pane.GetStockKey()->GetQuote().outerVolume, inner = pane.GetStockKey()->GetQuote().innerVolume;
     CHECK(ValueOf(rows, "外盤張數") == Format("%.0f張", outer));
     CHECK(ValueOf(rows, "內盤張數") == Format("%.0f張", inner));
@@ -253,7 +254,8 @@ TEST_CASE("every indicator that is offered draws all its lines")
             for (const Curve& curve : pane.Picture().curves)
                 CHECK((curve.area != ChartArea::Indicator || curve.points.size() > 10));
             CHECK(ShowsText(pane, GetIndicatorName(indicator)));
-            CHECK(pane.Chart().BuildToolTexts(*pane.Chart().PointToLogical(ChartArea::Price, {550, 50})).back().value != "N/A");
+            CHECK(pane.Chart().BuildToolTexts(*pane.Chart().PointToLogical(ChartArea::Price, {550, 50})).back().value
+                  != "N/A");
             KeepPicture(pane, fmt::format("tick-indicator-{}-{:02}", id, indicator));
         }
     }

@@ -1,6 +1,7 @@
 #include "services/MgrNyd.h"
 
 #include "app/UserValues.h"
+#include "app/settings/AppIni.h"
 #include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
 #include "modules/log/Log.h"
@@ -47,6 +48,14 @@ ConnectionInfo CurrentConnectionInfo()
     info.detectSecs = ParseNumber<int>(VELSGetLoginInfo(LoginItem::DetectSeconds)).value_or(info.detectSecs);
     info.programVersion = APPID;
     return info;
+}
+
+void TuneLine(const AppIni& ini)
+{
+    NyDRTSetEcho(ini.echo);
+    NyDRTSetNoDelay(ini.noDelay);
+    NyDRTSetEchoPeriod(ini.echoPeriod);
+    NyDRTSetMonitorSymbol(Trimmed(ini.monitor));
 }
 
 }  // namespace
@@ -140,6 +149,16 @@ void CMgrNyd::Disconnect()
     SetState(SessionState::NotConnected);
 }
 
+void CMgrNyd::SetPullFrequencies(cstr exchanges, cstr frequencies)
+{
+    const std::vector<CString> numbers = Split(exchanges, ',');
+    const std::vector<CString> values = Split(frequencies, ',');
+    for (std::size_t i = 0; i < std::min(numbers.size(), values.size()); ++i) {
+        if (const auto frequency = ParseNumber<int>(values[i]); ToInt(numbers[i]) > 0 && frequency >= 0)
+            NyDSetPullFreq(ToInt(numbers[i]), *frequency);
+    }
+}
+
 bool CMgrNyd::SwapServerGroup(cstr name)
 {
     if (!VELSServerGroupNext(name)) {
@@ -214,6 +233,7 @@ void CMgrNyd::OnLineStatus(int status)
     case LineStatus::Resumed:
         m_wasConnectedOnce = true;
         SubscribeExchanges(VELSGetLoginInfo(LoginItem::PushExchanges));
+        TuneLine(GetAppIni());
         return SetState(SessionState::DataFlowing);
     case LineStatus::Lost:
     case LineStatus::LostAgain:

@@ -25,6 +25,9 @@ public:
     void Disconnect();
     SessionState GetState() const { return m_state; }
 
+    // Two lists joined with ",", in step.
+    void SetPullFrequencies(cstr exchanges, cstr frequencies);
+
     // To the group of that name; without a name, to any other. False: there is none.
     bool SwapServerGroup(cstr name);
 

@@ -61,6 +61,8 @@ void TellQuoteModuleOfLogin()
                 VELSGetLoginInfo(LoginItem::NewsProviders), VELSGetLoginInfo(LoginItem::Applications)});
     if (const auto moment = Split(VELSGetLoginInfo(LoginItem::ServerTime), '-'); moment.size() == 2)
         NyDSetServerTime(ToInt(moment[0]), ToInt(moment[1]));
+    GetMgrNyd().SetPullFrequencies(VELSGetLoginInfo(LoginItem::Exchanges),
+                                   VELSGetLoginInfo(LoginItem::PullFrequencies));
 
     std::vector<CString> substitutes;
     for (cstr code : Split(VELSGetLoginInfo(LoginItem::Exchanges), ',', EmptyParts::Skip)) {

@@ -23,6 +23,10 @@ AppIni AppIni::Read(const Path& file)
         {"App/KeyMultiplier", &AppIni::keyMultiplier},
         {"App/KeyAddend", &AppIni::keyAddend},
         {"App/KeyModulus", &AppIni::keyModulus, Optional, Range{1, 10000}},
+        {"RT/Echo", &AppIni::echo},
+        {"RT/NoDelay", &AppIni::noDelay},
+        {"RT/EchoPeriod", &AppIni::echoPeriod},
+        {"RT/Monitor", &AppIni::monitor},
     };
 
     const CIniFile stored(ReadFile(file).value_or({}));

@@ -23,6 +23,12 @@ struct AppIni {
     int keyMultiplier = 31;
     int keyAddend = 7;
     int keyModulus = 9973;
+
+    // [RT]: passed on to the quote servers' line
+    int echo = 1;
+    int noDelay = 0;
+    int echoPeriod = 100;
+    CString monitor;
 };
 
 // The defaults, until the start of the program has read the file.

@@ -114,6 +114,31 @@ void NyDRemoveExchange(int exchange)
     ChangeOptions([&](LineOptions& options) { options.pushedExchanges.erase(exchange); });
 }
 
+void NyDSetPullFreq(int exchange, int frequency)
+{
+    ChangeOptions([&](LineOptions& options) { options.pullFrequencies[exchange] = frequency; });
+}
+
+void NyDRTSetEcho(int echo)
+{
+    ChangeOptions([&](LineOptions& options) { options.echo = echo; });
+}
+
+void NyDRTSetNoDelay(int noDelay)
+{
+    ChangeOptions([&](LineOptions& options) { options.noDelay = noDelay; });
+}
+
+void NyDRTSetEchoPeriod(int period)
+{
+    ChangeOptions([&](LineOptions& options) { options.echoPeriod = period; });
+}
+
+void NyDRTSetMonitorSymbol(const CString& symbol)
+{
+    ChangeOptions([&](LineOptions& options) { options.monitorSymbol = symbol; });
+}
+
 void NyDRTDisconnect()
 {
     CQuoteModule::Get().Disconnect();

@@ -42,6 +42,13 @@ BOOL NyDRTGetPullState();  // whether the quotes are pulled over HTTP
 BOOL NyDAddExchange(int exchange);
 void NyDRemoveExchange(int exchange);
 
+// Further LineOptions.
+void NyDSetPullFreq(int exchange, int frequency);
+void NyDRTSetEcho(int echo);
+void NyDRTSetNoDelay(int noDelay);
+void NyDRTSetEchoPeriod(int period);
+void NyDRTSetMonitorSymbol(const CString& symbol);
+
 // Takes the record of a posted event. A handle that is unknown, used or overtaken by a new
 // trading day gives NyDEvent::Invalid. Until it is taken, further changes of its symbol join it.
 NyDNotify NyDGetNotify(LPARAM handle);

@@ -2,6 +2,7 @@
 
 #include "platform/core/String.h"
 
+#include <map>
 #include <set>
 
 // What a feed is told about the client and about the way to its servers.
@@ -28,8 +29,13 @@ struct ConnectionInfo {
 
 // May change while the real-time channel is open.
 struct LineOptions {
-    std::set<int> pushedExchanges;  // sent whole, not symbol by symbol
-    CString substitutes;            // "code:number;code:number": exchanges that stand in for others
+    std::set<int> pushedExchanges;       // sent whole, not symbol by symbol
+    CString substitutes;                 // "code:number;code:number": exchanges that stand in for others
+    std::map<int, int> pullFrequencies;  // by exchange; count in pull mode only
+    int echo = 1;                        // these four tune a network line and its watch
+    int noDelay = 0;
+    int echoPeriod = 100;
+    CString monitorSymbol;
 };
 
 // The parts of the directory that can be fetched anew.

@@ -1,12 +1,11 @@
 #include "ui/trade/StockTradeRec.h"
 
-#include "modules/records/StockAttr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
-#include "modules/utility/TextUtil.h"
 #include "platform/drawing/Theme.h"
 #include "platform/report/ReportRow.h"
 #include "ui/trade/OrderCells.h"
+#include "ui/trade/PriceEntry.h"
 
 #include <deque>
 
@@ -42,7 +41,7 @@ double CStockTradeRec::GetSteppedValue(int item, double value, bool up) const
         return std::min<double>(value + (up ? 1 : -1), m_order.GetMaxVol());
     if (value == 0 && !m_order.HasTwoLegs())
         return COrderUtil::GetFitPrice(m_order.prodId, m_order.bs, m_order.tradeType);
-    return FindNextPrice(value, up).value_or(value);
+    return FindNextPrice(m_order, value, up).value_or(value);
 }
 
 COLORREF CStockTradeRec::BuySellMode() const
@@ -63,21 +62,6 @@ COrder CStockTradeRec::WithPriceType(int priceType) const
     return order;
 }
 
-// On the product's grid, and not beyond the day's limits; the price of two legs has none.
-std::optional<double> CStockTradeRec::FindNextPrice(double price, bool up) const
-{
-    const CStaticKey product(m_order.prodId);
-    if (!product.IsKnown())
-        return std::nullopt;
-    const int scaled = product.PriceFromDouble(price);
-    if (m_order.HasTwoLegs())
-        return product.PriceToDouble(scaled + (up ? 1 : -1) * product.FindSpread(scaled));
-    const double next = product.PriceToDouble(up ? product.FindUpperPrice(scaled) : product.FindLowerPrice(scaled));
-    const double limit = COrderUtil::GetExpectedPrice(WithPriceType(up ? NyT_PT::LimitUp : NyT_PT::LimitDown));
-    const bool isBeyond = limit > 0 && (up ? next > limit : next < limit);
-    return isBeyond || next == price ? std::nullopt : std::optional(next);
-}
-
 void CStockTradeRec::AddPriceTypes(CVeltPicker& picker) const
 {
     using namespace NyT_PT;
@@ -91,13 +75,13 @@ void CStockTradeRec::AddPricesAround(double price, CVeltPicker& picker) const
 {
     std::deque<double> prices{price};  // falling
     for (int count = 0; count < pricesEachWay; ++count) {
-        if (const auto above = FindNextPrice(prices.front(), true))
+        if (const auto above = FindNextPrice(m_order, prices.front(), true))
             prices.push_front(*above);
-        if (const auto below = FindNextPrice(prices.back(), false))
+        if (const auto below = FindNextPrice(m_order, prices.back(), false))
             prices.push_back(*below);
     }
     for (const double listed : prices)
-        picker.Add({TrimNumberString(fmt::format("{:.4f}", listed)), listed});
+        picker.Add({PriceText(listed), listed});
 }
 
 void CStockTradeRec::AddVolumes(CVeltPicker& picker) const

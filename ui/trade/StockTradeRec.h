@@ -29,7 +29,6 @@ protected:
 private:
     bool IsPriceCell(int item) const;
     COrder WithPriceType(int priceType) const;
-    std::optional<double> FindNextPrice(double price, bool up) const;
     void AddPriceTypes(CVeltPicker& picker) const;
     void AddPricesAround(double price, CVeltPicker& picker) const;
     void AddVolumes(CVeltPicker& picker) const;

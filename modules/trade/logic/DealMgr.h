@@ -3,8 +3,11 @@
 #include "modules/trade/Requests.h"
 #include "modules/trade/logic/BrokerDirectory.h"
 #include "modules/trade/logic/TradeCenter.h"
+#include "modules/trade/logic/TradeColor.h"
 #include "modules/trade/logic/TradeSetting.h"
+#include "modules/trade/logic/search/SymbolChoice.h"
 
+class CBalloonHelp;
 class COrderSender;
 class CWnd;
 class IAccountMgr;
@@ -24,6 +27,7 @@ class CDealMgr : public CBrokerDirectory {
 public:
     static inline bool bDelayQuery = false;  // during a login views do not query
     static inline int nFilterOrder = -1;     // the order reports' last filter
+    static inline CTradeColor oColor;
 
     enum ResetFlag : DWORD { LoggedOut = 3, Connected = 4 };
     static inline DWORD dwResetFlag = LoggedOut;  // why the trade windows were last reset
@@ -88,6 +92,15 @@ public:
     static int ConvertTT2TDateType(int tradeType);
     static std::vector<std::pair<int, CString>> GetOffSetAry(int dealType);  // the NyT_OFFSET choices and their words
 
+    // Modal; they answer IDOK or IDCANCEL and start from what they are given. The side of a spread is its far month's.
+    static int SymbolDlgSearchStock(CWnd* owner, SymbolChoice& stock, int dealType = NyT_DEAL::Securities);
+    static int SymbolDlgSearchFuture(CWnd* owner, SymbolChoice& future);
+    static int SymbolDlgSearchOption(CWnd* owner, SymbolChoice& option);
+    static int SymbolDlgSearchFutureM(CWnd* owner, SymbolChoice& nearMonth, SymbolChoice& farMonth);
+    static int SymbolDlgSearchOptionM(CWnd* owner, SymbolChoice& first, SymbolChoice& second);
+
+    void ShowTT11Hint(CWnd* panel);  // that odd lots count shares; once in a run
+
     // For tests
     void SetPrompts(std::shared_ptr<IOrderPrompts> prompts);
     void SetLookUpPauses(const LookUpPauses& pauses);
@@ -107,6 +120,7 @@ private:
     std::shared_ptr<COrderSender> m_sender;  // a sending holds it too: the program may end meanwhile
     std::shared_ptr<IOrderPrompts> m_prompts;
     std::vector<TSRequestPtr> m_handledRequests;
+    std::shared_ptr<CBalloonHelp> m_oddShareHint;
 };
 
 CDealMgr* DealMgr();  // never null

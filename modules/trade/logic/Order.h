@@ -142,6 +142,7 @@ struct COrder {
     bool IsOddLot() const;
     bool IsMarket() const;
     std::pair<char, char> GetLegSides() const;
+    char GetNetSide() const { return HasTwoLegs() ? GetLegSides().second : bs; }  // to which the price belongs
 
     CString FormatSymbolString() const;  // the product's name; of two legs both, with their sides
     static CString MergeOptFutID(cstr product, char side, cstr product2, char side2);

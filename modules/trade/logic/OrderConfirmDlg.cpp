@@ -21,12 +21,6 @@ enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, 
 
 constexpr int mostRowsShown = 15;
 
-// Of two legs: the side to which the price belongs.
-char NetSideOf(const COrder& order)
-{
-    return order.HasTwoLegs() ? order.GetLegSides().second : order.bs;
-}
-
 CString AmountText(double amount)
 {
     return ConvertNumber(fmt::format("{:.0f}", amount));
@@ -70,7 +64,7 @@ void COrderConfirmDlg::DoDataExchange(CDataExchange* exchange)
 void COrderConfirmDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*)
 {
     if (cell->iSubItem == Side)
-        cell->clrText = NetSideOf(*m_orders.GetAt(cell->iItem)) == NyT_BS::Buy ? GetTheme().up : GetTheme().sell;
+        cell->clrText = m_orders.GetAt(cell->iItem)->GetNetSide() == NyT_BS::Buy ? GetTheme().up : GetTheme().sell;
 }
 
 void COrderConfirmDlg::FillList()
@@ -110,7 +104,7 @@ std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
     const bool isDerivative = COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures;
     const CString code = isDerivative ? CString() : GetSubstringBefore(order.prodId, ".") + " ";
     return {
-        Words::GetSideString(NetSideOf(order)),
+        Words::GetSideString(order.GetNetSide()),
         code + order.FormatSymbolString(),
         isDerivative ? Words::FormatFutOptTypeString(order, order.bs, kindWords)
                      : Words::FormatStockTypeString(order, kindWords),

@@ -151,6 +151,7 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
     }
     StockMgr()->AskViewsToQuery();
     const HWND manager = m_manager;
+    StockMgr()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&orders));
     ReportFailures(orders, OrderAction::New);
     if (lookUp.resultWnd != manager)
         ::SendMessage(lookUp.resultWnd, WM_ORDER_RESULTS, ResultKindOf(OrderAction::New, orders),

@@ -22,6 +22,8 @@ constexpr UINT IDS_CHECK_BAD_QUANTITY = 21109;    // 委託數量須大於零，
 constexpr UINT IDS_CHECK_BROKEN_UNIT = 21110;     // 委託數量須為交易單位的整數倍
 constexpr UINT IDS_CHECK_UNANSWERED = 21111;      // 委託狀態未明，請查詢委託回報
 constexpr UINT IDS_CHECK_NOT_CHANGEABLE = 21113;  // 此委託目前無法刪除或修改
+constexpr UINT IDS_SAME_LEGS = 45605;  // 兩個商品不可相同
+constexpr UINT IDS_NO_SPREAD = 45606;  // 請選擇同一商品的近月與遠月
 
 const std::map<int, UINT> checkTexts = {
     {ORDER_NO_SIDE, IDS_CHECK_NO_SIDE},
@@ -225,6 +227,17 @@ bool COrderUtil::MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId)
         }
     }
     return false;
+}
+
+CString COrderUtil::FindLegsProblem(cstr firstId, cstr secondId)
+{
+    const SharedAttr first = NyDGetTradeSymbolInfo2(firstId), second = NyDGetTradeSymbolInfo2(secondId);
+    if (!first || !second)
+        return OrderCheckErrorString(ORDER_BAD_PRODUCT);
+    if (first->tradeCode == second->tradeCode)
+        return LoadString(IDS_SAME_LEGS);
+    const bool isSpread = first->productCode == second->productCode && first->lastTradingDate < second->lastTradingDate;
+    return first->type == SymbolType::Futures && !isSpread ? LoadString(IDS_NO_SPREAD) : CString();
 }
 
 int COrderUtil::Double2Long(double price, int decimals)

@@ -30,6 +30,7 @@ public:
     static CString ConvertBroker(cstr brokerId, cstr brokerName);  // a market maker's caption
     static bool FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId);
     static bool MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId);
+    static CString FindLegsProblem(cstr firstId, cstr secondId);  // why they make no combination; else empty
 
     // Prices
     static int Double2Long(double price, int decimals);

@@ -11,6 +11,9 @@ class CVELSymbolListMgr;
 // their own window. lParam is an AccountKind, or 0 for all.
 constexpr UINT WM_TRADE_QUERIED = WM_USER + 355;
 
+// Sent to all trade windows at the end of a look-up of orders that got no answer. lParam: const OrderArray*
+constexpr UINT WM_ORDERS_LOOKED_UP = WM_USER + 314;
+
 // The hidden window through which the trade windows hear of quotes, logins, reports and notices,
 // and the symbol records that they share. Main thread only.
 class CStockMgr2 : public CWnd {

@@ -1,0 +1,170 @@
+#include "ui/trade/OrderModify.h"
+
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/controls/SpinButtonCtrl.h"
+#include "platform/controls/Static.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+#include "ui/trade/OrderCells.h"
+#include "ui/trade/PriceEntry.h"
+
+namespace {
+
+constexpr UINT IDD_ORDER_CHANGE = 45610;
+constexpr int IDC_SIDE = 1100, IDC_PRODUCT = 1101, IDC_SIZE = 1102, IDC_TERMS = 1103, IDC_QUOTE = 1104;
+constexpr int IDC_PROMPT = 1105, IDC_VALUE = 1106, IDC_STEP = 1107, IDC_UNIT = 1108, IDC_PROBLEM = 1109;
+
+constexpr UINT IDS_CHANGE_QUANTITY = 45650;  // 改量
+constexpr UINT IDS_CHANGE_PRICE = 45651;     // 改價
+constexpr UINT IDS_NEW_QUANTITY = 45652;     // 剩餘數量改為
+constexpr UINT IDS_NEW_PRICE = 45653;        // 價格改為
+constexpr UINT IDS_ORDER_PROGRESS = 45654;   // 書號 %s　委託 %s　已成交 %s
+constexpr UINT IDS_QUANTITY_RANGE = 45655;   // 請輸入 1 到 %d；要全部取消請用刪單
+constexpr UINT IDS_CANNOT_REDUCE = 45656;    // 已無法再減量；要全部取消請用刪單
+constexpr UINT IDS_SAME_PRICE = 45657;       // 價格沒有改變
+
+constexpr int headlinePixels = 22;
+constexpr int quoteCellWidth = 174;
+
+using Words = CTradeFormatUtil;
+constexpr int termWords = Words::TradeType | Words::CreditOrOffset | Words::Condition;
+
+}  // namespace
+
+const MessageMap COrderModify::s_messages{
+    &CDialog::s_messages,
+    {
+        {Notification{UDN_DELTAPOS, IDC_STEP}, &COrderModify::OnStep},
+        {Notification{CQuoteStrip::QSN_PICKED, IDC_QUOTE}, &COrderModify::OnPricePicked},
+        {ControlEvent{EN_CHANGE, IDC_VALUE}, &COrderModify::OnTyped},
+        {WM_SYSCOLORCHANGE, &COrderModify::ShowOrder},
+    }};
+
+COrderModify::COrderModify(COrder& order, CWnd* owner)
+    : CDialog(IDD_ORDER_CHANGE, owner)
+    , m_order(order)
+    , m_quote(SummaryCellsOf, quoteCellWidth)
+{
+}
+
+CString COrderModify::DescribeTerms(const COrder& order) const
+{
+    return Words::FormatTTString(order.GetTradeType());
+}
+
+CString COrderModifyStock::DescribeTerms(const COrder& order) const
+{
+    return Words::FormatStockTypeString(order, termWords);
+}
+
+CString COrderModifyFutOpt::DescribeTerms(const COrder& order) const
+{
+    return Words::FormatFutOptTypeString(order, order.bs, termWords);
+}
+
+BOOL COrderModify::OnInitDialog()
+{
+    CDialog::OnInitDialog();
+    ShowOrder();
+    const bool isPrice = m_nModifyType == Price;
+    SetWindowText(LoadString(isPrice ? IDS_CHANGE_PRICE : IDS_CHANGE_QUANTITY));
+    SetDlgItemText(IDC_PROMPT, LoadString(isPrice ? IDS_NEW_PRICE : IDS_NEW_QUANTITY));
+    SetDlgItemText(IDC_UNIT, isPrice ? CString() : Words::GetVolUnitTypeString(m_order.dealType, m_order.tradeType));
+    m_value.EnableInputMethod(false);
+    m_value.SetWindowText(isPrice ? PriceText(m_order.price) : CString(std::to_string(GetUnitsLeft())));
+    return TRUE;
+}
+
+void COrderModify::DoDataExchange(CDataExchange* exchange)
+{
+    DDX_Control(exchange, IDC_VALUE, m_value);
+    DDX_Control(exchange, IDC_QUOTE, m_quote);
+}
+
+void COrderModify::OnOK()
+{
+    const Result<COrder, CString> changed = m_nModifyType == Price ? WithNewPrice() : WithNewQuantity();
+    if (!changed) {
+        SetDlgItemText(IDC_PROBLEM, changed.error());
+        m_value.SetWrongEntry(true);
+        return GotoDlgCtrl(&m_value);
+    }
+    m_order = *changed;
+    EndDialog(IDOK);
+}
+
+void COrderModify::OnStep(NMUPDOWN* step, LRESULT* isHandled)
+{
+    *isHandled = TRUE;
+    if (m_nModifyType == Price) {
+        const double price = ParsePrice(m_value.GetWindowText()).value_or(m_order.price);
+        m_value.SetWindowText(PriceText(FindNextPrice(m_order, price, step->iDelta > 0).value_or(price)));
+    } else {
+        const int most = std::max(GetUnitsLeft(), 1);
+        SetDlgItemInt(IDC_VALUE, std::clamp(std::min(GetDlgItemInt(IDC_VALUE), most + 1) + step->iDelta, 1, most));
+    }
+}
+
+void COrderModify::OnPricePicked(CQuoteStrip::Pick* pick, LRESULT*)
+{
+    if (m_nModifyType == Price)
+        m_value.SetWindowText(PriceText(pick->price));
+}
+
+void COrderModify::OnTyped()
+{
+    SetDlgItemText(IDC_PROBLEM, "");
+}
+
+void COrderModify::ShowOrder()
+{
+    const auto quantity = [&](int shares) { return Words::FormatQuantity(m_order, shares); };
+    const CFont headline(FACE_INTERFACE, headlinePixels);
+    const auto show = [&](int id, cstr text, COLORREF color, bool isLarge) {
+        CStatic& label = *GetDlgItemAs<CStatic>(id);
+        label.SetWindowText(text);
+        label.SetTextColor(color);
+        label.SetFont(isLarge ? &headline : GetFont());
+    };
+    const Theme& theme = GetTheme();
+    const char side = m_order.GetNetSide();
+    show(IDC_SIDE, Words::GetSideString(side), GetSideColor(side), true);
+    show(IDC_PRODUCT, m_order.FormatSymbolString(), theme.ink, !m_order.HasTwoLegs());
+    show(IDC_SIZE, Words::FormatPrice(m_order) + " × " + quantity(m_order.curVol - m_order.matchVol), theme.ink, true);
+    const CString progress =
+        Format(LoadString(IDS_ORDER_PROGRESS), m_order.orderNo, quantity(m_order.curVol), quantity(m_order.matchVol));
+    show(IDC_TERMS, DescribeTerms(m_order) + "　" + progress, theme.label, false);
+    GetDlgItemAs<CStatic>(IDC_PROBLEM)->SetTextColor(theme.state);
+    m_quote.Follow(m_order);
+}
+
+int COrderModify::GetUnitsLeft() const
+{
+    return Words::GetTT3(m_order, m_order.curVol - m_order.matchVol);
+}
+
+// The exchange only lets a quantity fall. The broker is told the new total, what is filled included.
+Result<COrder, CString> COrderModify::WithNewQuantity() const
+{
+    const int most = GetUnitsLeft() - 1;
+    const int units = ParseNumber<int>(Trimmed(m_value.GetWindowText())).value_or(0);
+    if (units < 1 || units > most)
+        return most < 1 ? LoadString(IDS_CANNOT_REDUCE) : Format(LoadString(IDS_QUANTITY_RANGE), most);
+    COrder changed = m_order;
+    changed.vol = m_order.matchVol + units * m_order.GetVolUnit();
+    return changed;
+}
+
+Result<COrder, CString> COrderModify::WithNewPrice() const
+{
+    const std::optional<double> price = ParsePrice(m_value.GetWindowText());
+    if (price && PriceText(*price) == PriceText(m_order.price))
+        return LoadString(IDS_SAME_PRICE);
+    COrder changed = m_order;
+    changed.priceType = NyT_PT::Limit;
+    changed.price = price.value_or(0);
+    if (const int check = price ? changed.IsValid(AUTH_OPTION::ChangePrice) : ORDER_NO_PRICE; check != ORDER_VALID)
+        return COrderUtil::OrderCheckErrorString(check);
+    return changed;
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/core/Result.h"
+#include "platform/dialogs/Dialog.h"
+#include "ui/trade/QuoteStrip.h"
+#include "ui/widgets/FocusEdit.h"
+
+struct NMUPDOWN;
+
+// Asks for the new quantity or price of an order that waits at the broker. OK leaves it in the order, as SendOrder
+// wants it for a change; nothing is sent. As it is, for orders abroad.
+class COrderModify : public CDialog {
+public:
+    enum ModifyType : int { Price = 0, Quantity = 1 };
+
+    COrderModify(COrder& order, CWnd* owner);
+
+    int m_nModifyType = Quantity;
+
+protected:
+    virtual CString DescribeTerms(const COrder& order) const;
+
+    BOOL OnInitDialog() override;
+    void DoDataExchange(CDataExchange* exchange) override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnStep(NMUPDOWN* step, LRESULT* isHandled);
+    void OnPricePicked(CQuoteStrip::Pick* pick, LRESULT*);
+    void OnTyped();
+
+    void ShowOrder();
+    int GetUnitsLeft() const;
+    Result<COrder, CString> WithNewQuantity() const;
+    Result<COrder, CString> WithNewPrice() const;
+
+    COrder& m_order;
+    CFocusEdit m_value;
+    CQuoteStrip m_quote;
+};
+
+class COrderModifyStock : public COrderModify {
+public:
+    using COrderModify::COrderModify;
+
+protected:
+    CString DescribeTerms(const COrder& order) const override;
+};
+
+class COrderModifyFutOpt : public COrderModify {
+public:
+    using COrderModify::COrderModify;
+
+protected:
+    CString DescribeTerms(const COrder& order) const override;
+};

@@ -1,0 +1,130 @@
+#include "ui/trade/OrderQuote.h"
+
+#include "modules/quotes/Directory.h"
+#include "modules/quotes/Quotes.h"
+#include "modules/records/StockAttr.h"
+#include "platform/resources/Resources.h"
+#include "ui/trade/PriceEntry.h"
+
+namespace {
+
+constexpr UINT IDS_LAST = 39001;        // 成交
+constexpr UINT IDS_CHANGE = 40001;      // 漲跌
+constexpr UINT IDS_BID = 39011;         // 委買
+constexpr UINT IDS_ASK = 39012;         // 委賣
+constexpr UINT IDS_LIMIT_UP = 37226;    // 漲停
+constexpr UINT IDS_LIMIT_DOWN = 37227;  // 跌停
+constexpr UINT IDS_FIRST_LEG = 45639;   // 第一腳
+constexpr UINT IDS_SECOND_LEG = 45640;  // 第二腳
+
+struct Market {
+    CStockAttr product;
+    Quote quote;
+
+    QuoteCell CellOf(cstr title, int price) const
+    {
+        if (price == NO_VALUE)
+            return {title, NO_VALUE_TEXT};
+        return {title, product.GetPriceString(price), quote.reference == NO_VALUE ? 0 : price - quote.reference,
+                product.PriceToDouble(price)};
+    }
+
+    QuoteCell ChangeCell() const
+    {
+        if (!quote.HasTraded() || quote.reference == NO_VALUE)
+            return {LoadString(IDS_CHANGE), NO_VALUE_TEXT};
+        const int change = quote.last - quote.reference;
+        const char* mark = change > 0 ? "▲" : change < 0 ? "▼" : "";
+        return {LoadString(IDS_CHANGE), mark + product.GetPriceString(std::abs(change)), change};
+    }
+
+    QuoteCell LevelCell(UINT titleId, const BookLevel& level) const
+    {
+        QuoteCell cell = CellOf(LoadString(titleId), level.price);
+        if (cell.price)
+            cell.text = fmt::format("{}×{}", PriceText(*cell.price), level.volume);
+        return cell;
+    }
+};
+
+Market MarketOfLeg(cstr id, int tradeType)
+{
+    const QuoteSnapshot now = NyDGetQuote(NyDGetSymbol(id));
+    if (!now.attr)
+        return {};
+    const bool isOdd = tradeType == NyT_TT::OddInSession && now.oddQuote;
+    return {CStockAttr(now.attr), isOdd ? *now.oddQuote : now.quote};
+}
+
+Market MarketOf(const COrder& order)
+{
+    const Market first = MarketOfLeg(order.prodId, order.tradeType);
+    if (!order.HasTwoLegs())
+        return first;
+
+    // Whether the first leg is added or taken off is not known before both sides are.
+    const auto [side, side2] = order.GetLegSides();
+    const bool isSpread = order.tradeType == NyT_TT::FuturesSpread;
+    if (!isSpread && (side == NyT_BS::None || side2 == NyT_BS::None))
+        return {};
+    const bool adds = !isSpread && side == side2;
+    const auto net = [&](int one, int two) {
+        return one == NO_VALUE || two == NO_VALUE ? NO_VALUE : two + (adds ? one : -one);
+    };
+    const Quote &one = first.quote, two = MarketOfLeg(order.prodId2, order.tradeType).quote;
+    Market both{first.product};
+    both.quote.last = net(one.LastOrReference(), two.LastOrReference());
+    both.quote.bids[0].price = net((adds ? one.bids : one.asks)[0].price, two.bids[0].price);
+    both.quote.asks[0].price = net((adds ? one.asks : one.bids)[0].price, two.asks[0].price);
+    return both;
+}
+
+std::vector<QuoteCell> CellsOfLegs(const COrder& order)
+{
+    std::vector<QuoteCell> cells;
+    for (const auto& [titleId, id] : {std::pair(IDS_FIRST_LEG, order.prodId), {IDS_SECOND_LEG, order.prodId2}}) {
+        const Market leg = MarketOfLeg(id, order.tradeType);
+        cells.push_back(leg.CellOf(LoadString(titleId), leg.quote.last));
+        cells.push_back(leg.LevelCell(IDS_BID, leg.quote.bids[0]));
+        cells.push_back(leg.LevelCell(IDS_ASK, leg.quote.asks[0]));
+    }
+    for (QuoteCell& cell : cells)
+        cell.price.reset();  // it is not that of the order
+    return cells;
+}
+
+}  // namespace
+
+std::optional<double> FindMarketPrice(const COrder& order, char side)
+{
+    const auto [product, quote] = MarketOf(order);
+    const int best = side == NyT_BS::None ? NO_VALUE : (side == NyT_BS::Buy ? quote.asks : quote.bids)[0].price;
+    const int price = best != NO_VALUE ? best : quote.LastOrReference();
+    return price != NO_VALUE ? std::optional(product.PriceToDouble(price)) : std::nullopt;
+}
+
+std::vector<QuoteCell> SummaryCellsOf(const COrder& order)
+{
+    const Market market = MarketOf(order);
+    const Quote& quote = market.quote;
+    const auto cell = [&](UINT titleId, int price) { return market.CellOf(LoadString(titleId), price); };
+    const QuoteCell last = cell(IDS_LAST, quote.last);
+    const QuoteCell bid = cell(IDS_BID, quote.bids[0].price), ask = cell(IDS_ASK, quote.asks[0].price);
+    if (order.HasTwoLegs())
+        return {bid, ask, last};
+    return {last, market.ChangeCell(), bid, ask, cell(IDS_LIMIT_UP, quote.limitUp), cell(IDS_LIMIT_DOWN, quote.limitDown)};
+}
+
+std::vector<QuoteCell> DepthCellsOf(const COrder& order)
+{
+    if (order.HasTwoLegs())
+        return CellsOfLegs(order);
+    constexpr UINT IDS_BID_SHORT = 37201, IDS_ASK_SHORT = 37202;  // 買, 賣
+    const Market market = MarketOf(order);
+    std::vector<QuoteCell> cells;
+    for (const BookLevel& bid : market.quote.bids | std::views::reverse)
+        cells.push_back(market.LevelCell(IDS_BID_SHORT, bid));
+    for (const BookLevel& ask : market.quote.asks)
+        cells.push_back(market.LevelCell(IDS_ASK_SHORT, ask));
+    return cells;
+}

@@ -1,0 +1,23 @@
+// The market that an order meets: that of odd lots for them, and for two legs what their quotes add up to.
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+
+#include <optional>
+
+struct QuoteCell {
+    CString title, text;
+    int change = 0;               // its sign gives the colour
+    std::optional<double> price;  // what can be taken into the order
+
+    bool operator==(const QuoteCell&) const = default;
+};
+
+// For a purchase the best ask, for a sale the best bid, without a side the last price; else what comes nearest.
+std::optional<double> FindMarketPrice(const COrder& order, char side);
+
+// Last price, change, bid, ask and the day's limits. Of two legs: bid, ask and last price.
+std::vector<QuoteCell> SummaryCellsOf(const COrder& order);
+
+// The best five bids and asks, the best in the middle. Of two legs: each one's best bid and ask.
+std::vector<QuoteCell> DepthCellsOf(const COrder& order);

@@ -1,0 +1,98 @@
+#include "ui/trade/QuoteStrip.h"
+
+#include "modules/quotes/Connection.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "platform/drawing/Theme.h"
+
+const MessageMap CQuoteStrip::s_messages{&CControl::s_messages,
+                                         {
+                                             {WM_QUOTE_EVENT, &CQuoteStrip::OnQuoteEvent},
+                                             {WM_LBUTTONDOWN, &CQuoteStrip::OnLButtonDown},
+                                         }};
+
+CQuoteStrip::CQuoteStrip(CellSource source, int cellWidth)
+    : m_source(source)
+    , m_cellWidth(cellWidth)
+{
+}
+
+CQuoteStrip::~CQuoteStrip()
+{
+    Subscribe({});
+}
+
+void CQuoteStrip::Follow(const COrder& order)
+{
+    m_order = order;
+    Subscribe({order.prodId, order.prodId2});
+    Reread();
+}
+
+void CQuoteStrip::Paint(CDC& dc)
+{
+    const Theme& theme = GetTheme();
+    dc.FillSolidRect(GetClientRect(), theme.ground);
+    for (int index = 0; index < std::ssize(m_cells); ++index) {
+        const QuoteCell& cell = m_cells[index];
+        const CRect rect = GetCellRect(index).Deflated(2 * Measure::cellPadding, 0);
+        if (rect.bottom > GetClientRect().bottom)
+            break;
+        dc.SetFont(GetThemeFont());
+        dc.SetTextColor(theme.label);
+        dc.DrawText(cell.title, rect, DT_CELL);
+        dc.SetFont(GetThemeFont(ThemeFont::Figures));
+        dc.SetTextColor(cell.change > 0 ? theme.up : cell.change < 0 ? theme.down : theme.ink);
+        dc.DrawText(cell.text, rect, DT_CELL | DT_RIGHT);
+    }
+}
+
+void CQuoteStrip::PreSubclassWindow()
+{
+    CControl::PreSubclassWindow();
+    StockMgr()->AddNotifyWnd(m_hWnd);
+}
+
+void CQuoteStrip::OnQuoteEvent(WPARAM, const NyDNotify* record)
+{
+    const auto isConcerned = [&](cstr id) { return EqualsNoCase(id, record->symbol); };
+    if ((record->symbol.empty() || std::ranges::any_of(m_subscribed, isConcerned)) && Reread())
+        Tell(QSN_CHANGED);
+}
+
+void CQuoteStrip::OnLButtonDown(UINT, CPoint point)
+{
+    for (int index = 0; index < std::ssize(m_cells); ++index) {
+        if (m_cells[index].price && GetCellRect(index).PtInRect(point)) {
+            Pick pick{.price = *m_cells[index].price};
+            Notify(QSN_PICKED, &pick.hdr);
+            return;
+        }
+    }
+}
+
+void CQuoteStrip::Subscribe(const std::array<CString, 2>& ids)
+{
+    for (std::size_t leg = 0; leg < ids.size(); ++leg) {
+        if (ids[leg] == m_subscribed[leg])
+            continue;
+        StockMgr()->DelPoolStockKey(m_subscribed[leg]);
+        m_subscribed[leg] = StockMgr()->AddPoolStockKey(ids[leg]) ? ids[leg] : CString();
+    }
+}
+
+bool CQuoteStrip::Reread()
+{
+    const bool hasChanged = std::exchange(m_cells, m_source(m_order)) != m_cells;
+    if (hasChanged)
+        Invalidate();
+    return hasChanged;
+}
+
+CRect CQuoteStrip::GetCellRect(int index) const
+{
+    const CRect client = GetClientRect();
+    const int columns = std::max(client.Width() / m_cellWidth, 1);
+    const int lines = std::max(client.Height() / Measure::row, 1);
+    const CSize size(columns == 1 ? client.Width() : m_cellWidth, client.Height() / lines);
+    return {CPoint(index % columns * size.cx, index / columns * size.cy), size};
+}

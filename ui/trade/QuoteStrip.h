@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/controls/Control.h"
+#include "ui/trade/OrderQuote.h"
+
+struct NyDNotify;
+
+// The live prices of an order's product, in cells of one width that go on in the next line.
+class CQuoteStrip : public CControl {
+public:
+    static constexpr int QSN_CHANGED = 0x10;  // control event: the market has moved
+    static constexpr int QSN_PICKED = 0x11;   // notification with a Pick: a price was clicked
+
+    struct Pick {
+        NMHDR hdr;
+        double price = 0;
+    };
+
+    using CellSource = std::vector<QuoteCell> (*)(const COrder&);
+
+    explicit CQuoteStrip(CellSource source = SummaryCellsOf, int cellWidth = 108);
+    ~CQuoteStrip() override;
+
+    void Follow(const COrder& order);
+
+protected:
+    void Paint(CDC& dc) override;
+    void PreSubclassWindow() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnQuoteEvent(WPARAM event, const NyDNotify* record);
+    void OnLButtonDown(UINT flags, CPoint point);
+
+    void Subscribe(const std::array<CString, 2>& ids);
+    bool Reread();
+    CRect GetCellRect(int index) const;
+
+    const CellSource m_source;
+    const int m_cellWidth;
+    COrder m_order;
+    std::array<CString, 2> m_subscribed;
+    std::vector<QuoteCell> m_cells;
+};

@@ -1,0 +1,60 @@
+#include "ui/trade/bars/DealHelper.h"
+
+#include "modules/trade/logic/DealMgr.h"
+
+CDealHelper::CDealHelper(int accountKind, std::function<void()> whenChanged)
+    : m_accountKind(accountKind)
+    , m_whenChanged(std::move(whenChanged))
+{
+}
+
+// No other account stands in for one that is gone. Without any choice so far, only a sole account is certain.
+void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
+{
+    m_tsid = tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid;
+    m_isEnabled = isConnected;
+    if (m_accountId.empty())
+        m_accountId = GetRememberedId();
+    if (const std::vector<AccInfo> accounts = GetAccounts(); m_accountId.empty() && accounts.size() == 1)
+        m_accountId = accounts[0].accountId;
+    m_whenChanged();
+}
+
+bool CDealHelper::CanDeal() const
+{
+    return m_isEnabled && DealMgr()->TradeConnState(m_tsid) == ConnState::In;
+}
+
+std::vector<AccInfo> CDealHelper::GetAccounts() const
+{
+    std::vector<AccInfo> accounts = CanDeal() ? DealMgr()->GetAccounts(m_tsid) : std::vector<AccInfo>();
+    std::erase_if(accounts, [&](const AccInfo& account) {
+        return account.kind != m_accountKind || !(account.mayOrderSecurities || account.mayOrderFutures);
+    });
+    return accounts;
+}
+
+std::optional<AccInfo> CDealHelper::GetAccount() const
+{
+    for (const AccInfo& account : GetAccounts()) {
+        if (EqualsNoCase(account.accountId, m_accountId))
+            return account;
+    }
+    return std::nullopt;
+}
+
+void CDealHelper::ChooseAccount(cstr accountId)
+{
+    m_accountId = accountId;
+    m_whenChanged();
+}
+
+void CDealHelper::RememberAccount() const
+{
+    GetRememberedId() = m_accountId;
+}
+
+CString& CDealHelper::GetRememberedId() const
+{
+    return m_accountKind == AccountKind::Futures ? CDealMgr::strAccLastTradeIDFutOpt : CDealMgr::strAccLastTradeID;
+}

@@ -1,0 +1,366 @@
+#include "ui/trade/bars/OrderDraft.h"
+
+#include "modules/quotes/Directory.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "ui/trade/OrderQuote.h"
+#include "ui/trade/PriceEntry.h"
+
+#include <utility>
+
+namespace {
+
+CTPSettingType SettingsOf(int dealType)
+{
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const CTPSettingType* market = settings ? settings->GetTPSettingType(dealType) : nullptr;
+    return market ? *market : CTPSettingType();
+}
+
+bool IsDerivative(const COrder& order)
+{
+    return COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures;
+}
+
+template <class Code>
+void KeepAmong(Code& code, const std::vector<int>& choices)
+{
+    if (!choices.empty() && std::ranges::count(choices, code) == 0)
+        code = static_cast<Code>(choices.front());
+}
+
+CString FindId(cstr text)
+{
+    if (const CString id = NyDGetKeloID(Exchange::Any, ToUpper(text)); !id.empty())
+        return id;
+    if (NyDGetBaseAttr(text))
+        return text;
+    for (cstr market : DealMgr()->GetConfigObject().markets) {
+        if (const CString id = text + "." + market; COrderUtil::IsValidSymbol(id))
+            return id;
+    }
+    const bool mayBeName = std::ranges::any_of(text, [](unsigned char byte) { return byte > 0x7F; });
+    for (const SymbolInfo& found : mayBeName ? NyDFindSymbol(text) : std::vector<SymbolInfo>()) {
+        if (found.name == text && COrderUtil::IsValidSymbol(found.id))
+            return found.id;
+    }
+    return {};
+}
+
+}  // namespace
+
+COrderDraft::COrderDraft(int tradeType)
+    : m_usualTradeType(tradeType)
+{
+    Clear();
+}
+
+SharedAttr COrderDraft::FindSymbol(cstr text)
+{
+    const CString wanted = Trimmed(text);
+    const CString code = wanted.empty() ? CString() : NyDGetTradeID(FindId(wanted));
+    return code.empty() ? nullptr : NyDGetBaseAttr(NyDGetKeloID(Exchange::Any, code));
+}
+
+int COrderDraft::DealTypeOf(const BaseAttr& symbol)
+{
+    switch (symbol.type) {
+    case SymbolType::Stock: return NyT_DEAL::Securities;
+    case SymbolType::EmergingStock: return NyT_DEAL::Emerging;
+    case SymbolType::Option: return NyT_DEAL::Options;
+    case SymbolType::Futures:
+        return symbol.subType == SubType::Spread ? NyT_DEAL::FuturesCombination : NyT_DEAL::Futures;
+    default: return NyT_DEAL::NotTradable;
+    }
+}
+
+bool COrderDraft::HasOwnPrice() const
+{
+    return m_order.priceType == NyT_PT::Limit && m_order.tradeType != NyT_TT::FixedPrice;
+}
+
+bool COrderDraft::AddsLegs() const
+{
+    return m_order.tradeType == NyT_TT::OptionCombination && m_order.bs == m_order.bs2;
+}
+
+std::vector<int> COrderDraft::GetTradeTypes() const
+{
+    switch (m_usualTradeType) {
+    case NyT_TT::WholeLots: return {NyT_TT::WholeLots, NyT_TT::FixedPrice};
+    case NyT_TT::OddInSession: return {NyT_TT::OddInSession, NyT_TT::OddAfterHours};
+    default: return {m_usualTradeType};
+    }
+}
+
+std::vector<int> COrderDraft::GetOrderTypes() const
+{
+    std::vector<int> types{NyT_OT::Cash};
+    if (m_usualTradeType != NyT_TT::WholeLots)
+        return types;
+    if (m_rights.hasCredit)
+        types.insert(types.end(), {NyT_OT::Margin, NyT_OT::Short});
+    if (m_order.bs == NyT_BS::Sell && CDealMgr::CanHedge(m_order.prodId, m_rights) == CDealMgr::AlsoSellFirst)
+        types.push_back(NyT_OT::SellFirst);
+    return types;
+}
+
+std::vector<int> COrderDraft::GetOffsets() const
+{
+    std::vector<int> offsets;
+    for (const auto& [offset, word] : CDealMgr::GetOffSetAry(m_order.dealType))
+        offsets.insert(offset == NyT_OFFSET::Automatic ? offsets.begin() : offsets.end(), offset);
+    return offsets;
+}
+
+std::vector<int> COrderDraft::GetConditions() const
+{
+    using namespace NyT_COND;
+    if (IsDerivative(m_order) && m_order.IsMarket())
+        return {ImmediateOrCancel, FillOrKill};
+    if (IsDerivative(m_order) || m_order.tradeType == NyT_TT::WholeLots)
+        return {RestOfDay, ImmediateOrCancel, FillOrKill};
+    return {RestOfDay};
+}
+
+std::vector<int> COrderDraft::GetPriceTypes() const
+{
+    using namespace NyT_PT;
+    if (m_order.HasTwoLegs())
+        return {Limit, Market};
+    if (IsDerivative(m_order))
+        return {Limit, Market, MarketWithRange, LimitUp, Flat, LimitDown};
+    if (m_order.tradeType == NyT_TT::WholeLots)
+        return {Limit, Market, LimitUp, Flat, LimitDown};
+    if (m_order.IsOddLot())
+        return {Limit, LimitUp, Flat, LimitDown};
+    return {Limit};
+}
+
+bool COrderDraft::Takes(const BaseAttr& symbol) const
+{
+    const int dealType = DealTypeOf(symbol);
+    return dealType == m_order.dealType
+           || (dealType == NyT_DEAL::Futures && m_order.dealType == NyT_DEAL::FuturesCombination)
+           || (dealType == NyT_DEAL::Options && m_order.dealType == NyT_DEAL::OptionCombination);
+}
+
+// Only its terms are taken: an order from a report must not pass on its numbers.
+bool COrderDraft::Load(const COrder& order)
+{
+    if (std::ranges::count(GetTradeTypes(), order.GetTradeType()) == 0)
+        return false;
+    Clear();
+    m_order.tradeType = order.GetTradeType();
+    SetSymbol(0, FindSymbol(order.prodId));
+    if (order.HasTwoLegs() && !order.prodId2.empty())
+        SetSymbol(1, FindSymbol(order.prodId2));
+    const bool isCombination = m_order.tradeType == NyT_TT::OptionCombination;
+    m_order.bs = isCombination ? order.bs : order.GetNetSide();
+    m_order.bs2 = isCombination ? order.bs2 : static_cast<char>(NyT_BS::None);
+    m_order.orderType = order.orderType;
+    m_order.offset = order.offset;
+    m_order.cond = order.cond;
+    m_order.priceType = order.priceType;
+
+    // Two legs may well cost nothing, but not in an order that is still being made.
+    const bool hasPrice = order.price != 0 || (order.HasTwoLegs() && order.vol > 0 && !order.IsMarket());
+    m_price = hasPrice && !m_order.prodId.empty() ? std::optional(order.price) : std::nullopt;
+    m_isPriceSuggested = false;
+    if (const int unit = m_order.GetVolUnit(); order.vol != 0)
+        m_units = order.vol > 0 && order.vol % unit == 0 ? std::optional(order.vol / unit) : std::nullopt;
+    Settle();
+    return true;
+}
+
+void COrderDraft::Clear()
+{
+    const int dealType = COrderUtil::Convert(m_usualTradeType);
+    m_order = {.dealType = dealType,
+               .tradeType = m_usualTradeType,
+               .bs = static_cast<char>(SettingsOf(dealType).defaultSide),
+               .orderType = COrderUtil::GetTradeSetOT(dealType),
+               .serviceId = m_order.serviceId,
+               .accountId = m_order.accountId,
+               .accountText = m_order.accountText};
+    m_order.offset = GetUsualOffset();
+    const int units = GetUsualUnits();
+    m_units = units > 0 ? std::optional(units) : std::nullopt;
+    StartPriceAfresh();
+}
+
+void COrderDraft::ClearAfterOrder(int afterOrderWord)
+{
+    if (afterOrderWord & (IsDerivative(m_order) ? AfterOrder::ClearAllDerivatives : AfterOrder::ClearAllSecurities))
+        return Clear();
+    if (afterOrderWord & AfterOrder::ClearSide)
+        m_order.bs = m_order.bs2 = NyT_BS::None;
+    if (afterOrderWord & AfterOrder::ClearQuantity)
+        m_units.reset();
+    // Without their sides the price of two options means nothing.
+    const bool lostMeaning = m_order.tradeType == NyT_TT::OptionCombination && m_order.bs == NyT_BS::None;
+    if ((afterOrderWord & AfterOrder::ClearPrice) || lostMeaning)
+        SetPrice(std::nullopt);
+    if (afterOrderWord & AfterOrder::ResetCondition)
+        m_order.cond = NyT_COND::RestOfDay;
+    if (afterOrderWord & AfterOrder::ResetOffset)
+        m_order.offset = GetUsualOffset();
+    Settle();
+}
+
+void COrderDraft::SetAccount(cstr tsid, const AccInfo* account)
+{
+    m_order.serviceId = tsid;
+    m_order.accountId = account ? account->accountId : CString();
+    m_order.accountText = account ? account->displayText : CString();
+    m_rights.hasCredit = account && account->hasCredit;
+    m_rights.mayOrderSecurities = account && account->mayOrderSecurities;
+    Settle();
+}
+
+void COrderDraft::SetSymbol(int leg, const SharedAttr& symbol)
+{
+    const std::array before = {m_order.prodId, m_order.prodId2};
+    CString nearId, farId;
+    if (symbol && Takes(*symbol) && COrderUtil::FutureMID2TwoID(symbol->id, nearId, farId)) {
+        PutSymbol(0, FindSymbol(nearId));
+        PutSymbol(1, FindSymbol(farId));
+    } else {
+        PutSymbol(leg, symbol && Takes(*symbol) ? symbol : nullptr);
+    }
+    if (before != std::array{m_order.prodId, m_order.prodId2})
+        StartPriceAfresh();
+}
+
+void COrderDraft::SetSide(int leg, char side)
+{
+    const bool addedLegs = AddsLegs();
+    (leg == 0 ? m_order.bs : m_order.bs2) = side;
+    if (addedLegs != AddsLegs())
+        return StartPriceAfresh();
+    if (m_isPriceSuggested)
+        SuggestPrice();
+    Settle();
+}
+
+void COrderDraft::SetTradeType(int tradeType)
+{
+    m_order.tradeType = tradeType;
+    KeepAmong(m_order.tradeType, GetTradeTypes());
+    if (!m_price)
+        SuggestPrice();
+    Settle();
+}
+
+void COrderDraft::SetOrderType(int orderType)
+{
+    m_order.orderType = orderType;
+    Settle();
+}
+
+void COrderDraft::SetOffset(int offset)
+{
+    m_order.offset = offset;
+    Settle();
+}
+
+void COrderDraft::SetCondition(int condition)
+{
+    m_order.cond = static_cast<char>(condition);
+    Settle();
+}
+
+void COrderDraft::SetPriceType(int priceType)
+{
+    if (priceType == m_order.priceType)
+        return;
+    const TradeBarSetting broker = DealMgr()->GetTradeBarSetting(m_order.serviceId, m_order.dealType);
+    const bool resets = m_order.cond == NyT_COND::FillOrKill ? broker.limitResetsFok : broker.limitResetsIoc;
+    if (IsDerivative(m_order) && m_order.IsMarket() && resets && priceType == NyT_PT::Limit)
+        m_order.cond = NyT_COND::RestOfDay;
+    m_order.priceType = priceType;
+    SuggestPrice();
+    Settle();
+}
+
+void COrderDraft::SetPrice(std::optional<double> price)
+{
+    SetPriceType(NyT_PT::Limit);
+    m_price = price;
+    m_isPriceSuggested = false;
+    Settle();
+}
+
+void COrderDraft::SetUnits(std::optional<int> units)
+{
+    m_units = units;
+    Settle();
+}
+
+// The first step from no price, or from a word, gives the price that it stands for.
+void COrderDraft::StepPrice(bool up)
+{
+    if (m_price)
+        return SetPrice(FindNextPrice(m_order, *m_price, up).value_or(*m_price));
+    const bool isNamed = m_order.priceType != NyT_PT::Limit && !m_order.IsMarket() && !m_order.prodId.empty();
+    SetPrice(isNamed ? COrderUtil::GetExpectedPrice(m_order) : FindMarketPrice(m_order, m_order.GetNetSide()));
+}
+
+void COrderDraft::StepUnits(int step)
+{
+    SetUnits(std::clamp(m_units.value_or(0) + step, 1, m_order.GetMaxVol()));
+}
+
+void COrderDraft::PutSymbol(int leg, const SharedAttr& symbol)
+{
+    (leg == 0 ? m_order.prodId : m_order.prodId2) = symbol ? symbol->id : CString();
+    (leg == 0 ? m_order.prodName : m_order.prodName2) = symbol ? symbol->name : CString();
+}
+
+void COrderDraft::StartPriceAfresh()
+{
+    SetPriceType(NyT_PT::Limit);
+    SuggestPrice();
+    Settle();
+}
+
+void COrderDraft::SuggestPrice()
+{
+    const char side = m_order.GetNetSide();
+    switch (SettingsOf(m_order.dealType).barPrice) {
+    case CTPSettingType::OwnSide: m_price = FindMarketPrice(m_order, COrderUtil::Opposite(side)); break;
+    case CTPSettingType::OppositeSide: m_price = FindMarketPrice(m_order, side); break;
+    default: m_price = FindMarketPrice(m_order, NyT_BS::None); break;
+    }
+    m_isPriceSuggested = true;
+}
+
+int COrderDraft::GetUsualOffset() const
+{
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const auto offset = settings && IsDerivative(m_order) ? settings->safety.GetDefaultOffset() : std::nullopt;
+    return offset.value_or(NyT_OFFSET::Automatic);
+}
+
+int COrderDraft::GetUsualUnits() const
+{
+    const CTPSettingType settings = SettingsOf(m_order.dealType);
+    return m_order.IsOddLot() ? settings.defaultShares : settings.defaultPieces;
+}
+
+void COrderDraft::Settle()
+{
+    // A price type that is not offered must not turn into a limit at the price that came with it.
+    if (std::ranges::count(GetPriceTypes(), m_order.priceType) == 0) {
+        m_order.priceType = NyT_PT::Limit;
+        m_price.reset();
+    }
+    if (!HasOwnPrice())
+        m_price.reset();
+    KeepAmong(m_order.cond, GetConditions());
+    KeepAmong(m_order.orderType, GetOrderTypes());
+    KeepAmong(m_order.offset, GetOffsets());
+    m_order.price = m_price.value_or(0);
+    const std::int64_t shares = std::int64_t{m_units.value_or(0)} * m_order.GetVolUnit();
+    m_order.vol = std::in_range<int>(shares) ? static_cast<int>(shares) : 0;
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+#include "simulator/feed/Symbols.h"
+
+// An order while it is entered. Whatever is changed, its other terms are brought into line.
+class COrderDraft {
+public:
+    explicit COrderDraft(int tradeType);
+
+    // The tradable symbol that a code, an id or a whole name stands for; of a continuous contract its real month.
+    static SharedAttr FindSymbol(cstr text);
+    static int DealTypeOf(const BaseAttr& symbol);
+
+    // Quantity and price are 0 while they are missing.
+    const COrder& GetOrder() const { return m_order; }
+    std::optional<double> GetPrice() const { return m_price; }
+    std::optional<int> GetUnits() const { return m_units; }  // lots, shares or contracts
+    cstr GetProduct(int leg) const { return leg == 0 ? m_order.prodId : m_order.prodId2; }
+    int CountLegs() const { return m_order.HasTwoLegs() ? 2 : 1; }
+    bool HasOwnPrice() const;
+    bool AddsLegs() const;  // the price of two legs is their sum
+
+    // The choices as things stand; the first is the usual one.
+    std::vector<int> GetTradeTypes() const;
+    std::vector<int> GetOrderTypes() const;
+    std::vector<int> GetOffsets() const;
+    std::vector<int> GetConditions() const;
+    std::vector<int> GetPriceTypes() const;
+
+    bool Takes(const BaseAttr& symbol) const;
+    bool Load(const COrder& order);  // false, and no change, for another kind of trade
+    void Clear();                    // all but the account
+    void ClearAfterOrder(int afterOrderWord);
+
+    void SetAccount(cstr tsid, const AccInfo* account);
+    void SetSymbol(int leg, const SharedAttr& symbol);  // null, or what it does not take: none. A spread fills both.
+    void SetSide(int leg, char side);
+    void SetTradeType(int tradeType);
+    void SetOrderType(int orderType);
+    void SetOffset(int offset);
+    void SetCondition(int condition);
+    void SetPriceType(int priceType);
+    void SetPrice(std::optional<double> price);  // a limit
+    void SetUnits(std::optional<int> units);
+    void StepPrice(bool up);
+    void StepUnits(int step);
+
+private:
+    void PutSymbol(int leg, const SharedAttr& symbol);
+    void StartPriceAfresh();
+    void SuggestPrice();
+    int GetUsualOffset() const;
+    int GetUsualUnits() const;
+    void Settle();
+
+    const int m_usualTradeType;
+    COrder m_order;
+    AccInfo m_rights;  // what the account may do; none of its secrets
+    std::optional<double> m_price;
+    bool m_isPriceSuggested = false;  // it follows the side until the user gives one
+    std::optional<int> m_units;
+};

@@ -1,0 +1,233 @@
+#include "ui/trade/bars/OrderForm.h"
+
+#include "modules/quotes/Directory.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/controls/SpinButtonCtrl.h"
+#include "platform/core/ScopeExit.h"
+#include "platform/resources/Resources.h"
+#include "ui/trade/bars/FormControls.h"
+
+using namespace FormControl;
+
+namespace {
+
+constexpr UINT IDS_SYMBOL_HINT = 45631;  // 代碼或名稱
+
+constexpr int mostQuantityDigits = 6;
+
+int RunSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second)
+{
+    switch (dealType) {
+    case NyT_DEAL::Futures: return CDealMgr::SymbolDlgSearchFuture(owner, first);
+    case NyT_DEAL::Options: return CDealMgr::SymbolDlgSearchOption(owner, first);
+    case NyT_DEAL::FuturesCombination: return CDealMgr::SymbolDlgSearchFutureM(owner, first, second);
+    case NyT_DEAL::OptionCombination: return CDealMgr::SymbolDlgSearchOptionM(owner, first, second);
+    default: return CDealMgr::SymbolDlgSearchStock(owner, first, dealType);
+    }
+}
+
+}  // namespace
+
+const MessageMap COrderForm::s_messages{&CDialog::s_messages,
+                                        {
+                                            {ControlEvent{CBN_SELCHANGE, Account}, &COrderForm::OnAccountChosen},
+                                            {ControlEvent{EN_CHANGE, Symbol, OfLeg(Symbol, 1)}, &COrderForm::OnSymbolTyped},
+                                            {Command{Search}, &COrderForm::OnSearch},
+                                            {ControlEvent{CBN_SELCHANGE, TradeType, Condition}, &COrderForm::OnTermChosen},
+                                            {ControlEvent{EN_CHANGE, Quantity}, &COrderForm::OnQuantityTyped},
+                                            {Notification{UDN_DELTAPOS, QuantityStep}, &COrderForm::OnQuantityStep},
+                                        }};
+
+COrderForm::COrderForm(int tradeType)
+    : m_draft(tradeType)
+    , m_helper(COrderUtil::AccountKindOf(COrderUtil::Convert(tradeType)), [this] { ShowAccounts(); })
+{
+}
+
+// Before a dialog around it sees the key. One that is held down does nothing more.
+BOOL COrderForm::PreTranslateMessage(MSG* message)
+{
+    const CWnd* control = FromHandle(message->hwnd);
+    if (message->message != WM_KEYDOWN || message->wParam != VK_RETURN || !control)
+        return CDialog::PreTranslateMessage(message);
+    if (HIWORD(message->lParam) & KF_REPEAT)
+        return TRUE;
+    if (control->SendMessage(WM_GETDLGCODE, VK_RETURN) & (DLGC_WANTALLKEYS | DLGC_UNDEFPUSHBUTTON))
+        return CDialog::PreTranslateMessage(message);
+    OnEnter(control->GetDlgCtrlID());
+    return TRUE;
+}
+
+void COrderForm::ShowDraft()
+{
+    using Words = CTradeFormatUtil;
+    const COrder& order = m_draft.GetOrder();
+    ShowText(Name, order.prodName);
+    ShowText(OfLeg(Name, 1), order.prodName2);
+    ShowChoices(TradeType, m_draft.GetTradeTypes(), order.tradeType, Words::FormatTTString);
+    ShowChoices(Credit, m_draft.GetOrderTypes(), order.orderType, [](int type) { return Words::FormatOTString(type); });
+    ShowChoices(Offset, m_draft.GetOffsets(), order.offset, Words::GetOffserString);
+    ShowChoices(Condition, m_draft.GetConditions(), order.cond,
+                [](int condition) { return Words::GetCondString(static_cast<char>(condition)); });
+    if (const auto units = m_draft.GetUnits(); units != ParseNumber<int>(m_quantity.GetWindowText()))
+        ShowText(Quantity, units ? std::to_string(*units) : "");
+    ShowText(Unit, Words::GetVolUnitTypeString(order.dealType, order.tradeType));
+}
+
+void COrderForm::Edited()
+{
+    OnEdited();
+    ShowDraft();
+}
+
+void COrderForm::ShowSymbols()
+{
+    for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
+        ShowText(OfLeg(Symbol, leg), NyDGetTradeID(m_draft.GetProduct(leg)));
+}
+
+void COrderForm::ShowChoices(int id, const std::vector<int>& codes, int chosen, CString (*wordFor)(int))
+{
+    auto* box = GetDlgItemAs<CComboBox>(id);
+    if (!box)
+        return;
+    const auto codeAt = [&](int item) { return static_cast<int>(box->GetItemData(item)); };
+    if (!std::ranges::equal(std::views::iota(0, box->GetCount()), codes, {}, codeAt)) {
+        box->ResetContent();
+        for (const int code : codes)
+            box->AddString(wordFor(code), code);
+    }
+    box->SetCurSel(box->FindItemData(chosen));
+    EnableDlgItem(id, codes.size() > 1);
+}
+
+void COrderForm::ShowText(int id, cstr text)
+{
+    const ScopedValue showing(m_isShowing, true);
+    if (GetDlgItemText(id) != text)
+        SetDlgItemText(id, text);
+}
+
+int COrderForm::GetChosenCode(int id) const
+{
+    const CComboBox& box = *GetDlgItemAs<CComboBox>(id);
+    return static_cast<int>(box.GetItemData(box.GetCurSel()));
+}
+
+void COrderForm::RejectEntry(int id)
+{
+    if (auto* field = GetDlgItemAs<CEdit>(id))
+        field->SetWrongEntry(true);
+    GotoDlgCtrl(GetDlgItem(id));
+}
+
+BOOL COrderForm::OnInitDialog()
+{
+    CDialog::OnInitDialog();
+    for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
+        m_symbols[leg].SetCueBanner(LoadString(IDS_SYMBOL_HINT));
+    m_quantity.SetLimitText(mostQuantityDigits);
+    m_quantity.EnableInputMethod(false);
+    ShowAccounts();
+    return TRUE;
+}
+
+void COrderForm::DoDataExchange(CDataExchange* exchange)
+{
+    for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
+        DDX_Control(exchange, OfLeg(Symbol, leg), m_symbols[leg]);
+    DDX_Control(exchange, Quantity, m_quantity);
+}
+
+void COrderForm::OnAccountChosen()
+{
+    const int item = GetDlgItemAs<CComboBox>(Account)->GetCurSel();
+    if (item < 0)
+        return;
+    m_helper.ChooseAccount(CString(m_listedAccounts[item]));
+    m_helper.RememberAccount();
+    Edited();
+    OnAccountChanged();
+}
+
+void COrderForm::OnSymbolTyped(UINT id)
+{
+    if (m_isShowing)
+        return;
+    const SharedAttr symbol = COrderDraft::FindSymbol(GetDlgItemText(id));
+    m_draft.SetSymbol(LegOf(id), symbol);
+    if (symbol && m_draft.Takes(*symbol) && COrderDraft::DealTypeOf(*symbol) == NyT_DEAL::FuturesCombination) {
+        const int otherLeg = 1 - LegOf(id);
+        ShowText(OfLeg(Symbol, otherLeg), NyDGetTradeID(m_draft.GetProduct(otherLeg)));
+    }
+    Edited();
+}
+
+void COrderForm::OnSearch()
+{
+    const COrder order = m_draft.GetOrder();
+    const auto [side, side2] = order.GetLegSides();
+    SymbolChoice first{.id = order.prodId, .side = side}, second{.id = order.prodId2, .side = side2};
+    const HWND self = m_hWnd;
+    if (RunSearch(this, order.dealType, first, second) != IDOK || !IsWindow(self))
+        return;
+    m_draft.SetSymbol(0, NyDGetBaseAttr(first.id));
+    if (order.HasTwoLegs()) {
+        const bool isSpread = order.dealType == NyT_DEAL::FuturesCombination;
+        m_draft.SetSymbol(1, NyDGetBaseAttr(second.id));
+        m_draft.SetSide(0, isSpread ? second.side : first.side);
+        m_draft.SetSide(1, isSpread ? static_cast<char>(NyT_BS::None) : second.side);
+    }
+    ShowSymbols();
+    Edited();
+    OnSearched();
+}
+
+void COrderForm::OnTermChosen(UINT id)
+{
+    const int code = GetChosenCode(id);
+    switch (id) {
+    case TradeType: m_draft.SetTradeType(code); break;
+    case Credit: m_draft.SetOrderType(code); break;
+    case Offset: m_draft.SetOffset(code); break;
+    default: m_draft.SetCondition(code); break;
+    }
+    Edited();
+}
+
+void COrderForm::OnQuantityTyped()
+{
+    if (m_isShowing)
+        return;
+    m_draft.SetUnits(ParseNumber<int>(m_quantity.GetWindowText()));
+    Edited();
+}
+
+void COrderForm::OnQuantityStep(NMUPDOWN* step, LRESULT* isHandled)
+{
+    *isHandled = TRUE;
+    m_draft.StepUnits(step->iDelta);
+    Edited();
+}
+
+void COrderForm::ShowAccounts()
+{
+    const std::optional<AccInfo> chosen = m_helper.GetAccount();
+    m_draft.SetAccount(m_helper.GetTSID(), chosen ? &*chosen : nullptr);
+    auto* box = GetDlgItemAs<CComboBox>(Account);
+    if (!box)
+        return;
+    box->ResetContent();
+    m_listedAccounts.clear();
+    for (const AccInfo& account : m_helper.GetAccounts()) {
+        m_listedAccounts.push_back(account.accountId);
+        const int item = box->AddString(account.displayText.empty() ? account.accountId : account.displayText);
+        if (chosen && chosen->accountId == account.accountId)
+            box->SetCurSel(item);
+    }
+    EnableDlgItem(Account, !m_listedAccounts.empty());
+    ShowDraft();
+}

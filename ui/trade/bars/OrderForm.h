@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/dialogs/Dialog.h"
+#include "ui/trade/bars/DealHelper.h"
+#include "ui/trade/bars/OrderDraft.h"
+#include "ui/widgets/FocusEdit.h"
+
+struct NMUPDOWN;
+
+// Account, symbols, terms and quantity of a draft as controls. What the user enters goes into the draft at once, and
+// all controls then show the draft.
+class COrderForm : public CDialog {
+public:
+    CDealHelper& GetDealHelper() { return m_helper; }
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    explicit COrderForm(int tradeType);
+
+    // Enter in a field or a box.
+    virtual void OnEnter(int controlId) = 0;
+    virtual void OnEdited() {}  // by the user
+    virtual void OnSearched() {}
+    virtual void OnAccountChanged() {}  // by the user
+    virtual void ShowDraft();
+
+    void Edited();
+    void ShowSymbols();  // in place of what was typed
+    void ShowChoices(int id, const std::vector<int>& codes, int chosen, CString (*wordFor)(int));
+    void ShowText(int id, cstr text);
+    int GetChosenCode(int id) const;
+    void RejectEntry(int id);
+
+    BOOL OnInitDialog() override;
+    void DoDataExchange(CDataExchange* exchange) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    COrderDraft m_draft;
+    CDealHelper m_helper;
+    bool m_isShowing = false;  // the changes of fields are our own
+
+private:
+    // Messages
+    void OnAccountChosen();
+    void OnSymbolTyped(UINT id);
+    void OnSearch();
+    void OnTermChosen(UINT id);
+    void OnQuantityTyped();
+    void OnQuantityStep(NMUPDOWN* step, LRESULT* isHandled);
+
+    void ShowAccounts();
+
+    std::array<CFocusEdit, 2> m_symbols;
+    CFocusEdit m_quantity;
+    std::vector<CString> m_listedAccounts;
+};

@@ -1,0 +1,240 @@
+#include "ui/trade/bars/QuickBar.h"
+
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "platform/controls/Button.h"
+#include "platform/drawing/Theme.h"
+#include "ui/trade/bars/FormControls.h"
+
+using namespace FormControl;
+
+namespace {
+
+constexpr UINT IDD_QUICK_SHARES = 30340, IDD_QUICK_FUTURES = 30341, IDD_QUICK_OPTIONS = 30342;
+
+template <int tradeType>
+struct CQuickBarOf : CQuickBarBase4 {
+    CQuickBarOf()
+        : CQuickBarBase4(tradeType)
+    {
+    }
+};
+
+const MadeByName<CQuickBarOf<NyT_TT::WholeLots>> sharesByName{"CQuickBarStock4"};
+const MadeByName<CQuickBarOf<NyT_TT::Futures>> futuresByName{"CQuickBarFuture4"};
+const MadeByName<CQuickBarOf<NyT_TT::Options>> optionsByName{"CQuickBarOption4"};
+
+constexpr int templatePixels = 15;
+
+int PixelsOf(int fontSize)
+{
+    constexpr std::array pixels{16, templatePixels, 13, 12};
+    return fontSize >= 0 && fontSize < std::ssize(pixels) ? pixels[fontSize] : templatePixels;
+}
+
+int SideBarPercent(bool hasTouchOrders)
+{
+    return hasTouchOrders ? 25 : 30;
+}
+
+}  // namespace
+
+const MessageMap CQuickBarBase4::s_messages{
+    &COrderForm::s_messages,
+    {
+        {Command{FirstQuickQuantity, LastQuickQuantity}, &CQuickBarBase4::OnQuickQuantity},
+        {Command{ToggleSideBar}, &CQuickBarBase4::OnToggleSideBar},
+    }};
+
+CQuickBarBase4::CQuickBarBase4(int tradeType)
+    : COrderForm(tradeType)
+{
+}
+
+BOOL CQuickBarBase4::CtxCreate(UINT contextId, CWnd* parent)
+{
+    if (!Create(contextId, parent))
+        return FALSE;
+    SetDlgCtrlID(static_cast<int>(contextId));
+    m_helper.EnableDeal({}, DealMgr()->TradeConnState() == ConnState::In);
+    return TRUE;
+}
+
+void CQuickBarBase4::Clear()
+{
+    m_draft.Clear();
+    ShowSymbols();
+    ShowDraft();
+}
+
+BOOL CQuickBarBase4::GetAccount(AccInfo* account) const
+{
+    const std::optional<AccInfo> chosen = m_helper.GetAccount();
+    if (chosen)
+        *account = *chosen;
+    return chosen.has_value();
+}
+
+BOOL CQuickBarBase4::FillOrder(COrder* order)
+{
+    const COrder& own = m_draft.GetOrder();
+    const SharedAttr wanted = COrderDraft::FindSymbol(order->prodId.empty() ? own.prodId : order->prodId);
+    if (!m_helper.GetAccount() || !wanted || wanted->id != own.prodId)
+        return FALSE;
+    if (!own.CheckVolValid()) {
+        RejectEntry(Quantity);
+        return FALSE;
+    }
+    order->dealType = own.dealType;
+    order->tradeType = own.tradeType;
+    order->prodId = own.prodId;
+    order->prodName = own.prodName;
+    order->serviceId = own.serviceId;
+    order->accountId = own.accountId;
+    order->accountText = own.accountText;
+    order->vol = own.vol;
+    order->orderType = own.orderType;
+    order->offset = own.offset;
+    order->cond = own.cond;
+    return TRUE;
+}
+
+BOOL CQuickBarBase4::AcceptSymbol(cstr id, int& dealType) const
+{
+    const SharedAttr symbol = COrderDraft::FindSymbol(id);
+    UINT contextId = 0;
+    if (!symbol || !QTBarCtxHelper::GetQTBarCtx4(COrderDraft::DealTypeOf(*symbol), contextId))
+        return FALSE;
+    dealType = COrderDraft::DealTypeOf(*symbol);
+    return TRUE;
+}
+
+CString CQuickBarBase4::GetSymbol(int& dealType) const
+{
+    const CString typed = GetDlgItemText(Symbol);
+    dealType = m_draft.GetOrder().dealType;
+    return AcceptSymbol(typed, dealType) ? COrderDraft::FindSymbol(typed)->id : CString();
+}
+
+void CQuickBarBase4::SetSymbol(cstr id)
+{
+    m_draft.SetSymbol(0, COrderDraft::FindSymbol(id));
+    ShowSymbols();
+    ShowDraft();
+}
+
+CQuickBarBase4::Choices CQuickBarBase4::SaveChoices() const
+{
+    const COrder& order = m_draft.GetOrder();
+    return {m_draft.GetUnits().value_or(0), order.offset, order.cond, order.tradeType, order.orderType};
+}
+
+// The page has no box for the trade type, so it keeps its own.
+void CQuickBarBase4::RestoreChoices(const Choices& choices)
+{
+    if (choices.volume > 0)
+        m_draft.SetUnits(choices.volume);
+    m_draft.SetOffset(choices.offset);
+    m_draft.SetCondition(choices.condition);
+    m_draft.SetOrderType(choices.orderType);
+    ShowDraft();
+}
+
+void CQuickBarBase4::SetVolArray(const CUIntArray& volumes)
+{
+    m_volumes = volumes;
+    ShowDraft();
+}
+
+void CQuickBarBase4::OnDigitKey(int digit)
+{
+    if (digit < 1 || digit > m_volumes.GetSize())
+        return;
+    m_draft.SetUnits(static_cast<int>(m_volumes[digit - 1]));
+    ShowDraft();
+}
+
+int CQuickBarBase4::GetShowReportWidth(int fontSize, bool hasTouchOrders) const
+{
+    return m_templateWidth * PixelsOf(fontSize) / templatePixels * 100 / (100 - SideBarPercent(hasTouchOrders)) + 1;
+}
+
+void CQuickBarBase4::ChangeFontAndShowHide(bool showsSideBar, int fontSize, bool hasTouchOrders)
+{
+    const int pixels = PixelsOf(fontSize);
+    const auto scaled = [&](int length) { return length * pixels / templatePixels; };
+    const CFont font(FACE_INTERFACE, pixels);
+    for (const auto& [id, place] : m_templatePlaces) {
+        GetDlgItem(id)->SetFont(&font);
+        GetDlgItem(id)->MoveWindow({scaled(place.left), scaled(place.top), scaled(place.right), scaled(place.bottom)});
+    }
+    CRect rest = GetClientRect();
+    m_quote.MoveWindow(TakeRight(rest, rest.Width() * SideBarPercent(hasTouchOrders) / 100));
+    ShowDlgItem(AboveSideBar, showsSideBar);
+}
+
+void CQuickBarBase4::OnEnter(int controlId)
+{
+    if (controlId != Symbol)
+        return TellParent(WM_QUICK_FOCUS);
+    int dealType = 0;
+    const bool isNone = GetSymbol(dealType).empty();
+    if (isNone)
+        RejectEntry(Symbol);
+    TellParent(WM_QUICK_CHOICE, SymbolChosen, isNone);
+}
+
+void CQuickBarBase4::OnSearched()
+{
+    TellParent(WM_QUICK_CHOICE, SymbolChosen);
+}
+
+void CQuickBarBase4::ShowDraft()
+{
+    COrderForm::ShowDraft();
+    for (int id = FirstQuickQuantity; id <= LastQuickQuantity; ++id) {
+        const int index = id - FirstQuickQuantity;
+        const int volume = index < m_volumes.GetSize() ? static_cast<int>(m_volumes[index]) : 0;
+        ShowText(id, std::to_string(volume));
+        ShowDlgItem(id, volume > 0);
+        CheckDlgButton(id, volume == m_draft.GetUnits());
+    }
+    m_quote.Follow(m_draft.GetOrder());
+}
+
+BOOL CQuickBarBase4::OnInitDialog()
+{
+    COrderForm::OnInitDialog();
+    m_templateWidth = GetClientRect().Width();
+    for (const HWND child : GetChildren())
+        m_templatePlaces[FromHandle(child)->GetDlgCtrlID()] = FromHandle(child)->GetRectInParent();
+    ShowDlgItem(AboveSideBar, false);
+    return TRUE;
+}
+
+void CQuickBarBase4::DoDataExchange(CDataExchange* exchange)
+{
+    COrderForm::DoDataExchange(exchange);
+    DDX_Control(exchange, AboveSideBar, m_quote);
+}
+
+void CQuickBarBase4::OnQuickQuantity(UINT id)
+{
+    OnDigitKey(static_cast<int>(id) - FirstQuickQuantity + 1);
+    TellParent(WM_QUICK_FOCUS);
+}
+
+void CQuickBarBase4::TellParent(UINT message, WPARAM wParam, LPARAM lParam) const
+{
+    ::SendMessage(HandleOf(GetParent()), message, wParam, lParam);
+}
+
+const CRuntimeClass* QTBarCtxHelper::GetQTBarCtx4(int dealType, UINT& contextId)
+{
+    switch (dealType) {
+    case NyT_DEAL::Securities: contextId = IDD_QUICK_SHARES; return &sharesByName;
+    case NyT_DEAL::Futures: contextId = IDD_QUICK_FUTURES; return &futuresByName;
+    case NyT_DEAL::Options: contextId = IDD_QUICK_OPTIONS; return &optionsByName;
+    default: return nullptr;
+    }
+}

@@ -1,0 +1,257 @@
+#include "ui/trade/bars/TradeBar.h"
+
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFrameMessages.h"
+#include "platform/controls/Static.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+#include "ui/trade/bars/TradeBarForm.h"
+#include "ui/trade/bars/TradeBarLayout.h"
+#include "ui/trade/layout/VeltAppProp.h"
+
+namespace {
+
+constexpr UINT IDD_TRADE_BAR = 45620;
+constexpr int IDC_TRADES = 1100, IDC_NOTICE = 1101, IDC_INDICATOR = 1102, IDC_FORM = 1103;
+
+constexpr UINT IDS_LOGGED_IN = 37376;      // 已登入
+constexpr UINT IDS_NOT_LOGGED_IN = 60110;  // 未登入
+
+constexpr int indicatorWidth = 160;
+
+int TradeOfBarType(int tradeBarType)
+{
+    switch (tradeBarType) {
+    case 3: return TRADE_TYPE::Futures;
+    case 4: return TRADE_TYPE::Emerging;
+    case 5: return TRADE_TYPE::SubBrokerage;
+    case 6: return TRADE_TYPE::OddShares;
+    default: return TRADE_TYPE::Securities;
+    }
+}
+
+}  // namespace
+
+const MessageMap CTradeBar::s_messages{&CDialog::s_messages,
+                                       {
+                                           {Notification{TCN_SELCHANGE, IDC_TRADES}, &CTradeBar::OnTabChosen},
+                                           {WM_TRADE_FRAME, &CTradeBar::OnTradeFrame},
+                                           {ControlEvent{CTradeBarForm::FN_NOTICE, IDC_FORM}, &CTradeBar::ShowStatus},
+                                           {WM_SIZE, &CTradeBar::LayOut},
+                                       }};
+
+CTradeBar::CTradeBar() = default;
+CTradeBar::~CTradeBar()
+{
+    DestroyWindow();  // while the forms are there
+}
+
+void CTradeBar::SetupMarketInfo(const CDealMgr* deals, cstr tsid)
+{
+    m_tsid = tsid;
+    m_supportTrade = deals->GetSupportTrade(tsid);
+    m_isConnected = deals->TradeConnState(tsid) == ConnState::In;
+}
+
+void CTradeBar::SetLayoutHandler(std::unique_ptr<CTradeBarLayout> layout, cstr tsid)
+{
+    if (layout)
+        m_layout = std::move(layout);
+    m_tsid = tsid;
+}
+
+BOOL CTradeBar::TradeBarCreate(CWnd* parent)
+{
+    if (m_hWnd)
+        return FALSE;
+    m_forms.clear();
+    if (!m_layout)
+        m_layout = std::make_unique<CTradeBarLayout>();
+    if (!Create(IDD_TRADE_BAR, parent) || !MakeForms()) {
+        DestroyWindow();
+        return FALSE;
+    }
+    StockMgr()->AddNotifyWnd(m_hWnd);
+    MoveWindow({CPoint(0, 0), m_neededSize});
+    ShowWindow(SW_SHOWNA);
+    return TRUE;
+}
+
+void CTradeBar::SetSupportTrade(int supportTrade)
+{
+    if (std::exchange(m_supportTrade, supportTrade) != supportTrade && m_hWnd)
+        MakeForms();
+}
+
+void CTradeBar::EnableIndicator(bool on)
+{
+    m_showsIndicator = on;
+    ShowStatus();
+}
+
+BOOL CTradeBar::ChangeTrade(int trade, cstr tsid)
+{
+    if (!m_hWnd || FindTab(trade) < 0)
+        return FALSE;
+    if (!tsid.empty() && !EqualsNoCase(tsid, GetActiveTradeDlgDealHelper()->GetTSID()))
+        GetActiveTradeDlgDealHelper()->EnableDeal(tsid, DealMgr()->TradeConnState(tsid) == ConnState::In);
+    ShowForm(trade);
+    return TRUE;
+}
+
+int CTradeBar::GetDealType() const
+{
+    return GetActiveForm() ? GetActiveForm()->GetOrder().dealType : NyT_DEAL::NotTradable;
+}
+
+// Logins and logouts may have passed it by.
+void CTradeBar::PELMTabChanged()
+{
+    if (CDealHelper* helper = GetActiveTradeDlgDealHelper())
+        helper->EnableDeal(CString(helper->GetTSID()), DealMgr()->TradeConnState(helper->GetTSID()) == ConnState::In);
+}
+
+CTradeBarCtxInterface* CTradeBar::GetActiveTradeDlgInterface() const
+{
+    return GetActiveForm();
+}
+
+CDealHelper* CTradeBar::GetActiveTradeDlgDealHelper() const
+{
+    return GetActiveForm() ? &GetActiveForm()->GetDealHelper() : nullptr;
+}
+
+void CTradeBar::DoDataExchange(CDataExchange* exchange)
+{
+    DDX_Control(exchange, IDC_TRADES, m_tabs);
+}
+
+void CTradeBar::OnTabChosen(NMHDR*, LRESULT*)
+{
+    ShowForm(static_cast<int>(m_tabs.GetItemData(m_tabs.GetCurSel())));
+    ::SendMessage(HandleOf(GetOwner()), WM_TRADE_FRAME, TradeFrame::PublishFocus, ToParam(this));
+}
+
+void CTradeBar::OnTradeFrame(int code)
+{
+    if (CDealHelper* helper = GetActiveTradeDlgDealHelper(); helper && code == TradeFrame::ConnectionChanged)
+        helper->EnableDeal(CString(helper->GetTSID()), DealMgr()->IsDealEnabled());
+}
+
+CTradeBarForm* CTradeBar::GetActiveForm() const
+{
+    const auto found = m_forms.find(m_trade);
+    return m_hWnd && found != m_forms.end() ? found->second.get() : nullptr;
+}
+
+int CTradeBar::FindTab(int trade) const
+{
+    for (int tab = 0; tab < m_tabs.GetItemCount(); ++tab) {
+        if (static_cast<int>(m_tabs.GetItemData(tab)) == trade)
+            return tab;
+    }
+    return -1;
+}
+
+// A form that is no longer offered only loses its tab: it may be waiting for an answer.
+bool CTradeBar::MakeForms()
+{
+    const std::vector<int> trades = m_layout->GetTrades(m_supportTrade);
+    if (trades.empty())
+        return false;
+    m_tabs.DeleteAllItems();
+    for (const int trade : trades) {
+        if (!m_forms.contains(trade)) {
+            std::unique_ptr<CTradeBarForm> form = m_layout->CreateForm(trade, *this);
+            if (!form)
+                return false;
+            form->SetDlgCtrlID(IDC_FORM);
+            if (m_showsDepth)
+                form->AddDepthLine();
+            form->GetDealHelper().EnableDeal(m_tsid, m_isConnected);
+            CRect needed = form->GetClientRect();
+            m_tabs.AdjustRect(TRUE, &needed);
+            m_neededSize = {std::max(m_neededSize.cx, needed.Width()), std::max(m_neededSize.cy, needed.Height())};
+            m_forms[trade] = std::move(form);
+        }
+        m_tabs.InsertItem(m_tabs.GetItemCount(), m_layout->GetCaption(trade), trade);
+    }
+    ShowForm(std::ranges::count(trades, m_trade) > 0 ? m_trade : trades.front());
+    return true;
+}
+
+void CTradeBar::ShowForm(int trade)
+{
+    CTradeBarForm& next = *m_forms.at(trade);
+    if (CTradeBarForm* shown = GetActiveForm()) {
+        m_tsid = shown->GetDealHelper().GetTSID();
+        m_isConnected = shown->GetDealHelper().IsEnabled();
+        if (shown != &next && shown->IsChild(GetFocus()))
+            m_tabs.SetFocus();
+        shown->ShowWindow(shown == &next ? SW_SHOWNA : SW_HIDE);
+    }
+    m_trade = trade;
+    m_tabs.SetCurSel(FindTab(trade));
+    next.GetDealHelper().EnableDeal(m_tsid, m_isConnected);
+    LayOut();
+    next.ShowWindow(SW_SHOWNA);
+}
+
+// That orders cannot be sent is told also without the indicator.
+void CTradeBar::ShowStatus()
+{
+    CTradeBarForm* form = GetActiveForm();
+    if (!form)
+        return;
+    const auto show = [&](int id, cstr text, COLORREF color) {
+        SetDlgItemText(id, text);
+        GetDlgItemAs<CStatic>(id)->SetTextColor(color);
+    };
+    const Theme& theme = GetTheme();
+    const CTradeBarForm::Notice notice = form->GetNotice();
+    show(IDC_NOTICE, notice.text, notice.isProblem ? theme.state : theme.ink);
+
+    const CDealHelper& helper = form->GetDealHelper();
+    const CString state = DealMgr()->GetConfigObject(helper.GetTSID()).name + " "
+                          + LoadString(helper.CanDeal() ? IDS_LOGGED_IN : IDS_NOT_LOGGED_IN);
+    show(IDC_INDICATOR, m_showsIndicator || !helper.CanDeal() ? state : CString(),
+         helper.CanDeal() ? theme.accent : theme.stale);
+}
+
+void CTradeBar::LayOut()
+{
+    CTradeBarForm* form = GetActiveForm();
+    if (!form)
+        return;
+    CRect page = GetClientRect();
+    m_tabs.MoveWindow(page);
+    CRect strip(m_tabs.GetIdealWidth() + Measure::groupGap, 0, page.right - Measure::groupGap, CTabCtrl::stripHeight - 1);
+    GetDlgItem(IDC_INDICATOR)->MoveWindow(TakeRight(strip, indicatorWidth));
+    GetDlgItem(IDC_NOTICE)->MoveWindow(strip);
+    m_tabs.AdjustRect(FALSE, &page);
+    form->MoveWindow(page);
+}
+
+BOOL SetupTradeBar(cstr tsid, CTradeBar* bar, CWnd* window, bool showsQuote)
+{
+    CVeltAppProp configuration;
+    configuration.InitAppData(DealMgr()->GetSupportTrade(tsid), tsid);
+    return SetupTradeBar(tsid, bar, window, showsQuote, configuration.GetBarLayoutClass(), 0);
+}
+
+BOOL SetupTradeBar(cstr tsid, CTradeBar* bar, CWnd* window, bool showsQuote, cstr layoutClass, int tradeBarType)
+{
+    if (!bar || !window)
+        return FALSE;
+    bar->SetupMarketInfo(DealMgr(), tsid);
+    bar->SetLayoutHandler(CreateObject<CTradeBarLayout>(layoutClass), tsid);
+    bar->SetSupportTrade(NyTGetTSServiceType(DealMgr()->GetConfigObject(tsid).tsid));
+    bar->EnableQuote(showsQuote);
+    bar->EnableIndicator(false);
+    bar->SetTrade(TradeOfBarType(tradeBarType));
+    if (!bar->TradeBarCreate(window))
+        return FALSE;
+    bar->SetOwner(window);
+    return TRUE;
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "platform/controls/TabCtrl.h"
+#include "platform/dialogs/Dialog.h"
+#include "ui/trade/bars/DealHelper.h"
+#include "ui/trade/bars/TradeBarCtxInterface.h"
+
+class CDealMgr;
+class CTradeBarForm;
+class CTradeBarLayout;
+
+// The order bar: a tab and a form for each kind of trade (TRADE_TYPE). Its owner gets WM_TRADE_FRAME with SendOrder,
+// and with PublishFocus and the bar's address when the user chooses another tab.
+class CTradeBar : public CDialog {
+public:
+    CTradeBar();
+    ~CTradeBar() override;
+
+    // Before TradeBarCreate
+    void SetupMarketInfo(const CDealMgr* deals, cstr tsid);  // the service, its kinds of trade and its connection
+    void SetLayoutHandler(std::unique_ptr<CTradeBarLayout> layout, cstr tsid);
+    bool HasLayoutHandler() const { return m_layout != nullptr; }
+    void EnableQuote(bool on) { m_showsDepth = on; }  // a further line with the best five bids and asks
+    void SetTrade(int trade) { m_trade = trade; }     // the first that is offered stands in for one that is not
+    BOOL TradeBarCreate(CWnd* parent);                // FALSE when no kind is offered
+
+    void SetSupportTrade(int supportTrade);
+    void EnableIndicator(bool on);  // the broker's name and whether he is connected
+
+    // A form keeps what was entered while others are shown. FALSE for a kind that is not offered.
+    BOOL ChangeTrade(int trade, cstr tsid = {});
+    int GetTrade() const { return m_trade; }
+    int GetDealType() const;
+    CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height
+    void PELMTabChanged();                                // another work-space has come to the front
+
+    // Null without a window. The bar passes what the helper is told on to its other forms.
+    CTradeBarCtxInterface* GetActiveTradeDlgInterface() const;
+    CDealHelper* GetActiveTradeDlgDealHelper() const;
+
+protected:
+    void DoDataExchange(CDataExchange* exchange) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnTabChosen(NMHDR*, LRESULT*);
+    void OnTradeFrame(int code);
+
+    CTradeBarForm* GetActiveForm() const;
+    int FindTab(int trade) const;  // -1: not offered
+    bool MakeForms();
+    void ShowForm(int trade);
+    void ShowStatus();
+    void LayOut();
+
+    CString m_tsid;
+    bool m_isConnected = false;  // as the last form that was shown knew it
+    int m_supportTrade = 0;
+    int m_trade = TRADE_TYPE::Securities;
+    bool m_showsDepth = false, m_showsIndicator = true;
+    CSize m_neededSize{0, 0};
+    std::unique_ptr<CTradeBarLayout> m_layout;
+    CTabCtrl m_tabs;
+    std::map<int, std::unique_ptr<CTradeBarForm>> m_forms;
+};
+
+// Makes a bar ready and creates it in a window, which becomes its owner. The first takes the layout that the service's
+// configuration names; the second that of a trade view set, with the kind of trade of the set's "TradeBarType".
+BOOL SetupTradeBar(cstr tsid, CTradeBar* bar, CWnd* window, bool showsQuote);
+BOOL SetupTradeBar(cstr tsid, CTradeBar* bar, CWnd* window, bool showsQuote, cstr layoutClass, int tradeBarType);

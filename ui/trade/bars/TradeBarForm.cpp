@@ -1,0 +1,409 @@
+#include "ui/trade/bars/TradeBarForm.h"
+
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeColor.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
+#include "modules/utility/TextUtil.h"
+#include "platform/controls/Button.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/controls/SpinButtonCtrl.h"
+#include "platform/controls/Static.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+#include "ui/trade/PriceEntry.h"
+#include "ui/trade/bars/FormControls.h"
+#include "ui/trade/bars/Handover.h"
+
+using namespace FormControl;
+using Words = CTradeFormatUtil;
+
+namespace {
+
+constexpr UINT IDS_LIMIT_PRICE = 59582;     // 限價
+constexpr UINT IDS_UNKNOWN_SYMBOL = 37005;  // 商品代碼錯誤
+constexpr UINT IDS_NO_QUANTITY = 37460;     // 請填入委託數量
+constexpr UINT IDS_CHOOSE_ACCOUNT = 45630;  // 請選擇帳號
+constexpr UINT IDS_SEND = 45632;            // 下單
+constexpr UINT IDS_SEND_SIDE = 45633;       // %s下單
+constexpr UINT IDS_SENDING = 45634;         // 委託傳送中...
+constexpr UINT IDS_ACCEPTED = 45635;        // 委託成功 %s：%s
+constexpr UINT IDS_REFUSED = 45636;         // 委託失敗：%s
+constexpr UINT IDS_PRICE_OF_SUM = 45637;    // 價格(一＋二)
+constexpr UINT IDS_PRICE_OF_GAP = 45638;    // 價格(二－一)
+
+constexpr UINT_PTR restTimer = 1;
+constexpr UINT restMs = 500;
+constexpr int mostPriceLetters = 10;
+constexpr int depthCellWidth = 124;
+constexpr int tintPercent = 55;  // of the ground of a side: a whole form of it would be loud
+
+std::optional<ButtonColors> FaceOf(char side)
+{
+    const Theme& theme = GetTheme();
+    if (side == NyT_BS::None)
+        return std::nullopt;
+    return side == NyT_BS::Buy ? ButtonColors{theme.limitUp, theme.limitInk} : ButtonColors{theme.sell, theme.ground};
+}
+
+int GroundOf(char side)
+{
+    using namespace ColorIndexVelt;
+    return side == NyT_BS::Buy ? BuyGround : side == NyT_BS::Sell ? SellGround : Ground;
+}
+
+CString PriceTypeWord(int priceType)
+{
+    return priceType == NyT_PT::Limit ? LoadString(IDS_LIMIT_PRICE) : Words::FormatPrice({.priceType = priceType});
+}
+
+CString Describe(const COrder& order)
+{
+    const CString side = order.HasTwoLegs() ? CString() : Words::GetSideString(order.bs) + " ";
+    return side + order.FormatSymbolString() + " " + Words::FormatPrice(order) + " × "
+           + Words::FormatQuantity(order, order.vol);
+}
+
+int ControlOf(ORDER_CHECK_ERROR error)
+{
+    switch (error) {
+    case ORDER_NO_PRICE:
+    case ORDER_OFF_GRID:
+    case ORDER_OUTSIDE_LIMITS: return Price;
+    case ORDER_BAD_QUANTITY:
+    case ORDER_BROKEN_UNIT: return Quantity;
+    case ORDER_BAD_CONDITION: return Condition;
+    default: return Symbol;
+    }
+}
+
+}  // namespace
+
+const MessageMap CTradeBarForm::s_messages{
+    &COrderForm::s_messages,
+    {
+        {Command{Buy, Sell}, &CTradeBarForm::OnSideChosen},
+        {Command{OfLeg(Buy, 1), OfLeg(Sell, 1)}, &CTradeBarForm::OnSideChosen},
+        {ControlEvent{CBN_SELCHANGE, PriceType}, &CTradeBarForm::OnPriceTypeChosen},
+        {ControlEvent{EN_CHANGE, Price}, &CTradeBarForm::OnPriceTyped},
+        {Notification{UDN_DELTAPOS, PriceStep}, &CTradeBarForm::OnPriceStep},
+        {Notification{CQuoteStrip::QSN_PICKED, QuoteLine, DepthLine}, &CTradeBarForm::OnPricePicked},
+        {ControlEvent{CQuoteStrip::QSN_CHANGED, QuoteLine}, &CTradeBarForm::ShowAmount},
+        {Command{Send}, &CTradeBarForm::OnSend},
+        {Command{ClearAll}, &CTradeBarForm::OnClear},
+        {WM_ORDERS_LOOKED_UP, &CTradeBarForm::OnOrdersLookedUp},
+        {WM_TIMER, &CTradeBarForm::OnTimer},
+        {WM_SYSCOLORCHANGE, &CTradeBarForm::ShowDraft},
+    }};
+
+CTradeBarForm::CTradeBarForm(int tradeType)
+    : COrderForm(tradeType)
+    , m_depth(DepthCellsOf, depthCellWidth)
+    , m_handover(std::make_shared<CHandover>())
+{
+}
+
+void CTradeBarForm::AddDepthLine()
+{
+    const CRect client = GetClientRect();
+    const int edge = client.bottom - GetDlgItemRect(Send).bottom;
+    const CRect line(edge, client.bottom, client.right - edge, client.bottom + Measure::row);
+    m_depth.Create(WS_VISIBLE, line, this, DepthLine);
+    m_depth.Follow(m_draft.GetOrder());
+    SetWindowPos(nullptr, 0, 0, client.Width(), line.bottom + edge, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
+CTradeBarForm::Notice CTradeBarForm::GetNotice() const
+{
+    if (m_isSending)
+        return {LoadString(IDS_SENDING)};
+    if (m_handover->IsInDoubt(m_draft.GetOrder()))
+        return {COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
+    return m_notice;
+}
+
+BOOL CTradeBarForm::SetOrder(const COrder& order)
+{
+    if (std::ranges::count(m_draft.GetTradeTypes(), order.GetTradeType()) == 0)
+        return FALSE;
+    if (!order.accountId.empty())
+        m_helper.ChooseAccount(order.accountId);  // first: the credit types depend on it
+    m_draft.Load(order);
+    ShowSymbols();
+    Edited();
+    if (IsWindowVisible())
+        GotoDlgCtrl(GetDlgItem(m_draft.GetProduct(0).empty() ? Symbol : Quantity));
+    return TRUE;
+}
+
+void CTradeBarForm::Clear()
+{
+    m_draft.Clear();
+    ShowSymbols();
+    Edited();
+}
+
+BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
+{
+    if (message->message == WM_LBUTTONDBLCLK && message->hwnd == HandleOf(GetDlgItem(Send)))
+        return TRUE;
+    const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
+    if (!isEscape || (::SendMessage(message->hwnd, WM_GETDLGCODE, VK_ESCAPE) & DLGC_WANTALLKEYS))
+        return COrderForm::PreTranslateMessage(message);
+    Clear();
+    GotoDlgCtrl(GetDlgItem(Symbol));
+    return TRUE;
+}
+
+// On to what comes next; an order is only sent from its button.
+void CTradeBarForm::OnEnter(int controlId)
+{
+    const bool waitsForSecondLeg = controlId == Symbol && m_draft.CountLegs() == 2 && !m_draft.GetProduct(0).empty();
+    if (waitsForSecondLeg && m_draft.GetProduct(1).empty())
+        return GotoDlgCtrl(GetDlgItem(OfLeg(Symbol, 1)));
+    if (const auto problem = FindSymbolProblem())
+        return Complain(*problem);
+    if (const int side = FindSideToChoose())
+        return GotoDlgCtrl(GetDlgItem(side));
+    if (controlId != Quantity)
+        return GotoDlgCtrl(GetDlgItem(controlId != Price && m_draft.HasOwnPrice() ? Price : Quantity));
+    if (const auto problem = CanSend() ? FindProblem() : std::nullopt)
+        return Complain(*problem);
+    if (CanSend())
+        GotoDlgCtrl(GetDlgItem(Send));
+}
+
+void CTradeBarForm::OnEdited()
+{
+    m_notice = {};
+    m_isAsSent = m_isResting = false;
+    m_price.SetWrongEntry(false);
+}
+
+void CTradeBarForm::ShowDraft()
+{
+    COrderForm::ShowDraft();
+    ShowSides();
+    ShowPrice();
+    ShowAmount();
+    ShowSendButton();
+    m_quote.Follow(m_draft.GetOrder());
+    if (m_depth.m_hWnd)
+        m_depth.Follow(m_draft.GetOrder());
+    SendControlEvent(FN_NOTICE);
+}
+
+BOOL CTradeBarForm::OnInitDialog()
+{
+    COrderForm::OnInitDialog();
+    m_price.SetLimitText(mostPriceLetters);
+    m_price.EnableInputMethod(false);
+    StockMgr()->AddNotifyWnd(m_hWnd);
+    return TRUE;
+}
+
+void CTradeBarForm::DoDataExchange(CDataExchange* exchange)
+{
+    COrderForm::DoDataExchange(exchange);
+    DDX_Control(exchange, Price, m_price);
+    DDX_Control(exchange, QuoteLine, m_quote);
+}
+
+void CTradeBarForm::OnSideChosen(UINT id)
+{
+    const int leg = LegOf(id);
+    m_draft.SetSide(leg, static_cast<int>(id) == OfLeg(Buy, leg) ? NyT_BS::Buy : NyT_BS::Sell);
+    Edited();
+}
+
+void CTradeBarForm::OnPriceTypeChosen()
+{
+    m_draft.SetPriceType(GetChosenCode(PriceType));
+    Edited();
+}
+
+void CTradeBarForm::OnPriceTyped()
+{
+    if (m_isShowing)
+        return;
+    m_draft.SetPrice(ParsePrice(m_price.GetWindowText()));
+    Edited();
+}
+
+void CTradeBarForm::OnPriceStep(NMUPDOWN* step, LRESULT* isHandled)
+{
+    *isHandled = TRUE;
+    m_draft.StepPrice(step->iDelta > 0);
+    Edited();
+}
+
+void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
+{
+    m_draft.SetPrice(pick->price);
+    Edited();
+}
+
+void CTradeBarForm::OnSend()
+{
+    if (!CanSend())
+        return ShowDraft();
+    if (const auto problem = FindProblem())
+        return Complain(*problem);
+
+    // A further Enter then finds no button to press.
+    GotoDlgCtrl(GetDlgItem(Symbol));
+    m_notice = {};
+    m_isSending = m_isAsSent = true;
+    ShowDraft();
+    const HWND self = m_hWnd;
+    const COrder sent = std::shared_ptr(m_handover)->Send(m_draft.GetOrder(), HandleOf(GetParent()->GetOwner()));
+    if (!IsWindow(self))
+        return;
+    m_isSending = false;
+    TakeOutcome(sent);
+}
+
+// Unlike Esc, which is pressed in passing, the button also lifts the lock of an order without an answer.
+void CTradeBarForm::OnClear()
+{
+    m_handover->ForgetDoubts();
+    Clear();
+    GotoDlgCtrl(GetDlgItem(Symbol));
+}
+
+void CTradeBarForm::OnOrdersLookedUp(const OrderArray* orders)
+{
+    for (const COrder* order : *orders) {
+        if (m_handover->Settle(*order))
+            TakeOutcome(*order);
+    }
+}
+
+void CTradeBarForm::OnTimer(UINT_PTR id)
+{
+    KillTimer(id);
+    m_isResting = false;
+    ShowSendButton();
+}
+
+void CTradeBarForm::ShowSides()
+{
+    const COrder& order = m_draft.GetOrder();
+    for (const auto& [leg, chosen] : {std::pair(0, order.bs), {1, order.bs2}}) {
+        for (const auto& [id, side] : {std::pair<int, char>(Buy, NyT_BS::Buy), {Sell, NyT_BS::Sell}}) {
+            if (auto* button = GetDlgItemAs<CButton>(OfLeg(id, leg))) {
+                button->SetCheck(side == chosen);
+                button->SetColors(side == chosen ? FaceOf(side) : std::nullopt);
+            }
+        }
+    }
+    SetBackgroundColor(MixColors(GetColor(ColorIndexVelt::Ground), GetColor(GroundOf(order.GetNetSide())), tintPercent));
+}
+
+void CTradeBarForm::ShowPrice()
+{
+    const COrder& order = m_draft.GetOrder();
+    const bool isFixed = order.tradeType == NyT_TT::FixedPrice;
+    ShowChoices(PriceType, m_draft.GetPriceTypes(), order.priceType, PriceTypeWord);
+    // What is being typed stays, also while it is no number yet.
+    const std::optional<double> price = m_draft.GetPrice();
+    if (price != ParsePrice(m_price.GetWindowText()) || (!price && !m_price.HasFocus()))
+        ShowText(Price, price ? PriceText(*price) : CString());
+    m_price.SetCueBanner(m_draft.HasOwnPrice() ? CString() : Words::FormatPrice(order));
+    EnableDlgItem(Price, !isFixed);
+    EnableDlgItem(PriceStep, !isFixed);
+    ShowText(PriceTitle, LoadString(m_draft.AddsLegs() ? IDS_PRICE_OF_SUM : IDS_PRICE_OF_GAP));
+}
+
+void CTradeBarForm::ShowAmount()
+{
+    COrder order = m_draft.GetOrder();
+    // What shares cost does not depend on the side.
+    if (order.bs == NyT_BS::None && COrderUtil::AccountKindOf(order.dealType) != AccountKind::Futures)
+        order.bs = NyT_BS::Buy;
+    const bool isKnown = order.IsValid() == ORDER_VALID;
+    ShowText(Amount, isKnown ? ConvertNumber(fmt::format("{:.0f}", DealMgr()->EstimateAmount(order))) : NO_VALUE_TEXT);
+    GetDlgItemAs<CStatic>(Amount)->SetTextColor(GetTheme().ink);
+}
+
+void CTradeBarForm::ShowSendButton()
+{
+    const char side = m_draft.GetOrder().GetNetSide();
+    ShowText(Send, side == NyT_BS::None ? LoadString(IDS_SEND)
+                                        : Format(LoadString(IDS_SEND_SIDE), Words::GetSideString(side)));
+    GetDlgItemAs<CButton>(Send)->SetColors(FaceOf(side));
+    if (!CanSend() && GetDlgItem(Send)->HasFocus())
+        GotoDlgCtrl(GetDlgItem(Symbol));
+    EnableDlgItem(Send, CanSend());
+}
+
+bool CTradeBarForm::CanSend() const
+{
+    return m_helper.CanDeal() && !m_isSending && !m_isResting && !m_handover->IsInDoubt(m_draft.GetOrder());
+}
+
+std::optional<CTradeBarForm::Problem> CTradeBarForm::FindSymbolProblem() const
+{
+    for (int leg = 0; leg < m_draft.CountLegs(); ++leg) {
+        const int id = OfLeg(Symbol, leg);
+        if (!m_draft.GetProduct(leg).empty())
+            continue;
+        const bool isOfOtherKind = COrderDraft::FindSymbol(GetDlgItemText(id)) != nullptr;
+        return Problem{isOfOtherKind ? COrderUtil::OrderCheckErrorString(ORDER_BAD_TRADE_TYPE) : LoadString(IDS_UNKNOWN_SYMBOL), id};
+    }
+    if (m_draft.CountLegs() == 2) {
+        if (const CString text = COrderUtil::FindLegsProblem(m_draft.GetProduct(0), m_draft.GetProduct(1)); !text.empty())
+            return Problem{text, OfLeg(Symbol, 1)};
+    }
+    return std::nullopt;
+}
+
+std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
+{
+    if (!m_helper.GetAccount())
+        return Problem{LoadString(IDS_CHOOSE_ACCOUNT), Account};
+    if (const auto problem = FindSymbolProblem())
+        return problem;
+    if (const int side = FindSideToChoose())
+        return Problem{COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE), side};
+    if (m_draft.HasOwnPrice() && !m_draft.GetPrice())
+        return Problem{COrderUtil::OrderCheckErrorString(ORDER_NO_PRICE), Price};
+    if (!m_draft.GetUnits())
+        return Problem{LoadString(IDS_NO_QUANTITY), Quantity};
+    if (const ORDER_CHECK_ERROR error = m_draft.GetOrder().IsValid(); error != ORDER_VALID)
+        return Problem{COrderUtil::OrderCheckErrorString(error), ControlOf(error)};
+    return std::nullopt;
+}
+
+int CTradeBarForm::FindSideToChoose() const
+{
+    const COrder& order = m_draft.GetOrder();
+    if (order.bs == NyT_BS::None)
+        return Buy;
+    return order.tradeType == NyT_TT::OptionCombination && order.bs2 == NyT_BS::None ? OfLeg(Buy, 1) : 0;
+}
+
+void CTradeBarForm::Complain(const Problem& problem)
+{
+    m_notice = {problem.text, true};
+    SendControlEvent(FN_NOTICE);
+    RejectEntry(problem.controlId);
+}
+
+void CTradeBarForm::TakeOutcome(const COrder& order)
+{
+    if (order.sendState == SendState::Accepted) {
+        m_notice = {Format(LoadString(IDS_ACCEPTED), order.orderNo, Describe(order))};
+        m_isResting = true;
+        SetTimer(restTimer, restMs);
+        if (const CTradePriceSetting* settings = DealMgr()->GetTradeSetting(); settings && m_isAsSent) {
+            m_draft.ClearAfterOrder(settings->GetAfterOrderWord(order.dealType));
+            if (m_draft.GetProduct(0).empty())
+                ShowSymbols();
+        }
+    } else if (order.sendState != SendState::Unknown && !order.resultText.empty()) {
+        m_notice = {Format(LoadString(IDS_REFUSED), order.resultText), true};
+    }
+    ShowDraft();
+}

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "ui/trade/QuoteStrip.h"
+#include "ui/trade/bars/OrderForm.h"
+#include "ui/trade/bars/TradeBarCtxInterface.h"
+
+class CHandover;
+
+// The form of an order bar for one kind of trade. Its orders go to the bar's owner.
+class CTradeBarForm : public COrderForm, public CTradeBarCtxInterface {
+public:
+    static constexpr int FN_NOTICE = 0x20;  // control event: GetNotice has changed
+
+    // What became of the last order, or what is wrong with this one.
+    struct Notice {
+        CString text;
+        bool isProblem = false;
+    };
+
+    explicit CTradeBarForm(int tradeType);
+
+    void AddDepthLine();  // below the template's controls
+    Notice GetNotice() const;
+
+    BOOL SetOrder(const COrder& order) override;
+    COrder GetOrder() const override { return m_draft.GetOrder(); }
+    char GetBS() const override { return m_draft.GetOrder().bs; }
+    void Clear() override;
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    void OnEnter(int controlId) override;
+    void OnEdited() override;
+    void OnSearched() override { OnEnter(0); }
+    void ShowDraft() override;
+    BOOL OnInitDialog() override;
+    void DoDataExchange(CDataExchange* exchange) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Problem {
+        CString text;
+        int controlId;
+    };
+
+    // Messages
+    void OnSideChosen(UINT id);
+    void OnPriceTypeChosen();
+    void OnPriceTyped();
+    void OnPriceStep(NMUPDOWN* step, LRESULT* isHandled);
+    void OnPricePicked(UINT id, CQuoteStrip::Pick* pick, LRESULT*);
+    void OnSend();
+    void OnClear();
+    void OnOrdersLookedUp(const OrderArray* orders);
+    void OnTimer(UINT_PTR id);
+
+    // Showing
+    void ShowSides();
+    void ShowPrice();
+    void ShowAmount();
+    void ShowSendButton();
+
+    // Sending
+    bool CanSend() const;
+    std::optional<Problem> FindSymbolProblem() const;
+    std::optional<Problem> FindProblem() const;
+    int FindSideToChoose() const;  // its first button; 0: none
+    void Complain(const Problem& problem);
+    void TakeOutcome(const COrder& order);
+
+    CFocusEdit m_price;
+    CQuoteStrip m_quote, m_depth;
+    const std::shared_ptr<CHandover> m_handover;  // a sending holds it too
+    Notice m_notice;
+    bool m_isSending = false;
+    bool m_isResting = false;   // just after an order, against clicks that belong to it
+    bool m_isAsSent = false;  // nothing was entered since the last sending began
+};

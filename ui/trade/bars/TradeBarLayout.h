@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/core/Object.h"
+#include "platform/core/String.h"
+
+class CTradeBarForm;
+class CWnd;
+
+// The kinds of trade (TRADE_TYPE) that an order bar has, and their forms. A broker's configuration names its class.
+class CTradeBarLayout : public CObject {
+public:
+    virtual std::vector<int> GetTrades(int supportTrade) const;  // in the order of their tabs
+
+    // Of one of those. The form is hidden; null when its window cannot be made.
+    virtual CString GetCaption(int trade) const;
+    virtual std::unique_ptr<CTradeBarForm> CreateForm(int trade, CWnd& bar) const;
+};

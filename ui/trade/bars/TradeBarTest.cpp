@@ -1,0 +1,340 @@
+#include "ui/trade/bars/TradeBar.h"
+
+#include "modules/trade/logic/OrderConfirmDlg.h"
+#include "ui/trade/PriceEntry.h"
+#include "ui/trade/bars/BarTesting.h"
+#include "ui/trade/bars/FormControls.h"
+#include "ui/trade/bars/TradeBarForm.h"
+
+using namespace FormControl;
+
+namespace {
+
+struct Bar : BrokerFixture {
+    Bar()
+    {
+        REQUIRE(SetupTradeBar({}, bar.get(), &frame, true));
+        bar->EnableIndicator(true);
+    }
+
+    CTradeBarForm& Form() { return static_cast<CTradeBarForm&>(*bar->GetActiveTradeDlgInterface()); }
+    CWnd& Control(int id) { return *Form().GetDlgItem(id); }
+    COrder Draft() { return Form().GetOrder(); }
+    void Type(int id, cstr text) { TypeInto(Form(), id, text); }
+    void Pick(int id, cstr word) { Choose(Form(), id, word); }
+    void Open(cstr tab) { REQUIRE(ClickText(*bar, tab)); }
+    static double Lowest(cstr id) { return CTradingClient::PriceOf(id, NyT_PT::LimitDown); }
+
+    void EnterWaitingPurchase()
+    {
+        Type(Symbol, "2330");
+        Click(Control(Buy));
+        Type(Price, PriceText(Lowest(tsmc)));
+    }
+
+    COrder SendAndFind(const char* account)
+    {
+        const auto before = Journal(account).size();
+        Click(Control(Send));
+        INFO(Form().GetNotice().text);
+        REQUIRE(Journal(account).size() == before + 1);
+        CHECK(ShowsText(*bar, "委託成功 " + frame.sent.back().orderNo));
+        return client.Orders(account).back();
+    }
+
+    std::unique_ptr<CTradeBar> bar = std::make_unique<CTradeBar>();
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Bar, "a purchase is made with the keys alone, through the real confirmation")
+{
+    DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());
+    KeepPictures(*bar, "bar-empty");
+    Click(Control(Symbol));
+    TypeText("2330");
+    PressKey(VK_RETURN);
+    PressKey('B');
+    PressKey(VK_RETURN);
+    TypeText(PriceText(Lowest(tsmc)));
+    PressKey(VK_DOWN);  // stops at the day's limit
+    PressKey(VK_UP);
+    PressKey(VK_RETURN);
+    TypeText("2");
+    PressKey(VK_UP);
+    PressKey(VK_RETURN);
+    CHECK(Journal().empty());
+    CHECK(ShowsText(*bar, "台積電"));
+    CHECK(ToInt(Form().GetDlgItemText(Amount).Left(1)) == static_cast<int>(Draft().price * 3000 / 1e6));
+
+    WhenModal([](CWnd& confirmation) {
+        CHECK(ShowsText(confirmation, "3 張"));
+        PressKey('S', WithAlt);
+    });
+    PressKey(VK_RETURN);
+    PressKey(VK_RETURN);
+    KeepPictures(*bar, "bar-securities");
+    REQUIRE(Journal().size() == 1);
+    const COrder order = client.Orders().at(0);
+    CHECK(std::tuple(order.prodId, order.bs, order.price, order.vol) == std::tuple(tsmc, 'B', Lowest(tsmc) + 1, 3000));
+}
+
+TEST_CASE_FIXTURE(Bar, "shares reach the broker in the unit and with the terms that the form shows")
+{
+    SUBCASE("short sale at the limit, by name")
+    {
+        Type(Symbol, "台積電");
+        PressKey('S', WithAlt);
+        Pick(Credit, "融券");
+        Pick(PriceType, "漲停");
+        Type(Quantity, "2");
+        KeepPictures(*bar, "bar-short-sale");
+        const COrder order = SendAndFind(client.stocks);
+        CHECK(std::tuple(order.bs, order.orderType, order.vol) == std::tuple('S', NyT_OT::Short, 2000));
+        CHECK(order.price == client.PriceOf(tsmc, NyT_PT::LimitUp));
+    }
+    SUBCASE("at the closing price")
+    {
+        EnterWaitingPurchase();
+        Pick(Condition, "IOC");
+        Pick(TradeType, "盤後");
+        CHECK_FALSE(Control(Price).IsWindowEnabled());
+        const COrder order = SendAndFind(client.stocks);
+        CHECK(std::tuple(order.tradeType, order.cond, order.vol) == std::tuple(NyT_TT::FixedPrice, 'R', 1000));
+    }
+    SUBCASE("odd shares")
+    {
+        Open("零股");
+        EnterWaitingPurchase();
+        Type(Quantity, "350");
+        CHECK(Form().GetDlgItemText(Unit) == "股");
+        KeepPictures(*bar, "bar-odd-shares");
+        const COrder order = SendAndFind(client.stocks);
+        CHECK(std::pair(order.tradeType, order.vol) == std::pair<int, int>(NyT_TT::OddInSession, 350));
+    }
+}
+
+TEST_CASE_FIXTURE(Bar, "contracts are typed or searched, and reach the futures account")
+{
+    const auto search = [&](cstr picture, std::function<void(CWnd&)> act) {
+        WhenModal([&](CWnd& dialog) {
+            act(dialog);
+            KeepPictures(dialog, picture);
+            Click(*dialog.GetDlgItem(IDOK));
+        });
+        Click(Control(Search));
+    };
+    SUBCASE("a future at the market cannot rest")
+    {
+        Open("期貨");
+        Type(Symbol, "台指近月");
+        Click(Control(Sell));
+        Pick(Offset, "新倉");
+        Pick(PriceType, "市價");
+        KeepPictures(*bar, "bar-futures");
+        const COrder order = SendAndFind(client.futures);
+        CHECK(order.prodId == NyDGetBaseAttr("FITXN*1.TF")->readId);
+        CHECK(std::tuple(order.bs, order.cond, order.offset, order.matchVol) == std::tuple('S', 'I', 0, 1));
+        search("search-future", [](CWnd&) { TypeText("小台"); });
+        CHECK(Draft().prodName.Contains("小台"));
+        CHECK(std::pair(Draft().priceType, Draft().cond) == std::pair<int, char>(NyT_PT::Limit, 'R'));
+    }
+    SUBCASE("an option")
+    {
+        Open("選擇權");
+        search("search-option", [](CWnd& dialog) { REQUIRE(ClickText(dialog, "賣權(P)")); });
+        Click(Control(Buy));
+        KeepPictures(*bar, "bar-options");
+        const SharedAttr put = NyDGetBaseAttr(SendAndFind(client.futures).prodId);
+        CHECK_FALSE(put->isCall);
+        CHECK(std::abs(put->strike - COrderUtil::GetFitPrice(put->spotId, NyT_BS::None)) <= 100);
+    }
+    SUBCASE("two options: the offered price is that at which they trade")
+    {
+        Open("選擇權複式");
+        search("search-combination", [](CWnd& dialog) {
+            Click(*dialog.GetDlgItem(IDOK));
+            CHECK(ShowsText(dialog, "請選擇買賣別"));
+            for (const int firstSellsSecondBuysAPut : {1106, 1115, 1114})
+                Click(*dialog.GetDlgItem(firstSellsSecondBuysAPut));
+        });
+        Type(Price, "7");
+        Click(Control(Buy));  // now the legs add up
+        CHECK(Draft().price > 7);
+        REQUIRE(ClickText(Control(QuoteLine), "委賣"));
+        KeepPictures(*bar, "bar-combination");
+        const COrder order = SendAndFind(client.futures);
+        CHECK(std::tuple(order.bs, order.bs2, order.matchVol) == std::tuple('B', 'B', 1));
+        CHECK(order.matchPrice == doctest::Approx(order.price));
+    }
+    SUBCASE("a spread below zero")
+    {
+        Open("期貨價差");
+        search("search-spread", [](CWnd&) { PressKey('B', WithAlt); });
+        CString spreadId;
+        REQUIRE(COrderUtil::MakeFutureMProdID("FITXN*1.TF", "FITXN*2.TF", spreadId));
+        Type(Symbol, spreadId);
+        CHECK(NyDGetTradeID(Draft().prodId2) == NyDGetTradeID("FITXN*2.TF"));
+        Type(Price, "-500");
+        KeepPictures(*bar, "bar-spread");
+        const COrder order = SendAndFind(client.futures);
+        CHECK(std::tuple(order.GetLegSides(), order.price) == std::tuple(std::pair('S', 'B'), -500));
+    }
+}
+
+TEST_CASE_FIXTURE(Bar, "a price never outlives its symbol, and the quote follows the market")
+{
+    EnterWaitingPurchase();
+    Type(Symbol, "231");
+    CHECK(Form().GetDlgItemText(Price).empty());
+    TypeText("7");
+    CHECK(Draft().price == COrderUtil::GetFitPrice("2317.TW", NyT_BS::None));
+
+    Pick(PriceType, "市價");
+    WhenModal([](CWnd& dialog) {
+        TypeText("23");
+        KeepPictures(dialog, "search-stock");
+        TypeText("30");
+        PressKey(VK_RETURN);
+    });
+    Click(Control(Search));
+    const double offered = COrderUtil::GetFitPrice(tsmc, NyT_BS::None);
+    CHECK(std::pair(Draft().priceType, Draft().price) == std::pair<int, double>(NyT_PT::Limit, offered));
+
+    const CString limit = PriceText(client.PriceOf(tsmc, NyT_PT::LimitUp));
+    client.Do("price 2330.TW " + limit);
+    CHECK(PumpUntil([&] { return ShowsText(Control(QuoteLine), "▲" + PriceText(ToDouble(limit) - client.PriceOf(tsmc, NyT_PT::Flat))); }));
+    CHECK(Draft().price == offered);
+}
+
+TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
+{
+    const struct {
+        int field;
+        const char *typed, *told;
+    } cases[] = {
+        {Symbol, "9999x", "商品代碼錯誤"},  {Symbol, "台指近月", "不適用此交易類別"}, {Price, "", "請輸入委託價格"},
+        {Price, "9e2", "請輸入委託價格"},   {Price, "900.3", "升降單位"},             {Price, "90", "漲跌停"},
+        {Quantity, "", "請填入委託數量"}, {Quantity, "0", "須大於零"},              {Quantity, "999999", "單筆上限"},
+    };
+    for (const auto& c : cases) {
+        INFO(std::string(c.typed));
+        PressKey(VK_ESCAPE);
+        EnterWaitingPurchase();
+        Type(c.field, c.typed);
+        Click(Control(Send));
+        CHECK(ShowsText(*bar, c.told));
+        CHECK(Control(c.field).HasFocus());
+    }
+    KeepPictures(*bar, "bar-wrong");
+    CHECK(frame.sent.empty());
+}
+
+TEST_CASE_FIXTURE(Bar, "one order is sent once")
+{
+    EnterWaitingPurchase();
+    SUBCASE("a double click")
+    {
+        DoubleClick(Control(Send), {5, 5});
+        CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+    }
+    SUBCASE("clicks and a new order while it waits; the new one is not cleared")
+    {
+        DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;
+        client.prompts->answer = [&] {
+            CHECK(ShowsText(*bar, "委託傳送中"));
+            Form().SetOrder({.bs = NyT_BS::Sell, .price = 200, .prodId = "2317.TW"});
+            CHECK_FALSE(Control(Send).IsWindowEnabled());
+            Form().SendMessage(WM_COMMAND, Send);
+            return true;
+        };
+        Click(Control(Send));
+        CHECK(Draft().prodId == "2317.TW");
+    }
+    SUBCASE("the bar goes meanwhile")
+    {
+        client.prompts->answer = [&] { return bar.reset(), true; };
+        Click(Control(Send));
+    }
+    SUBCASE("its answer is lost: locked until the look-up finds it")
+    {
+        using namespace std::chrono_literals;
+        DealMgr()->SetLookUpPauses({300ms, 1ms, 1ms});
+        client.Do("order drop");
+        Form().SendMessage(WM_COMMAND, Send);
+        CHECK(Form().GetNotice().text.Contains("委託狀態未明"));
+        Form().SendMessage(WM_COMMAND, Send);
+        CHECK(PumpUntil([&] { return Form().GetNotice().text.Contains("委託成功"); }));
+    }
+    SUBCASE("it is lost itself: the next one has its number")
+    {
+        client.Do("order lose");
+        Click(Control(Send));
+        REQUIRE(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+        Click(Control(Send));
+        CHECK(frame.sent.at(0).cid == frame.sent.at(1).cid);
+    }
+    CHECK(Journal().size() == 1);
+}
+
+TEST_CASE_FIXTURE(Bar, "the settings say what is cleared, and only after an order that was accepted")
+{
+    using namespace AfterOrder;
+    DealMgr()->GetTradeSetting()->afterSecurities = ClearSide | ClearQuantity | ClearPrice;
+    EnterWaitingPurchase();
+    client.Do("order refuse 77 closed 1");
+    Click(Control(Send));
+    CHECK(ShowsText(*bar, "委託失敗：closed"));
+    Click(Control(Send));
+    CHECK(std::tuple(Draft().prodId, Draft().bs) == std::tuple(tsmc, 'N'));
+    CHECK(Form().GetDlgItemText(Price) + Form().GetDlgItemText(Quantity) == "");
+
+    DealMgr()->GetTradeSetting()->afterSecurities = ClearAllSecurities;
+    EnterWaitingPurchase();
+    Type(Quantity, "2");
+    SendAndFind(client.stocks);
+    CHECK(Form().GetDlgItemText(Symbol).empty());
+}
+
+TEST_CASE_FIXTURE(Bar, "orders from other windows only fill the form, with nothing guessed")
+{
+    COrder order = client.NewOrder(tsmc, NyT_BS::Sell, 0, 1500);
+    order.oid = order.cid = "old";
+    REQUIRE(Form().SetOrder(order));
+    CHECK(Form().GetDlgItemText(Price) + Form().GetDlgItemText(Quantity) + Draft().oid + Draft().cid == "");
+
+    order = client.NewOrder(tsmc, NyT_BS::Buy, Lowest(tsmc), 2000);
+    order.accountId = "SIM0-9999999";
+    REQUIRE(Form().SetOrder(order));
+    Click(Control(Send));
+    CHECK(ShowsText(*bar, "請選擇帳號"));
+    PressKey(VK_DOWN);
+    CHECK(SendAndFind(client.stocks).vol == 2000);
+
+    order.tradeType = NyT_TT::OddInSession;
+    CHECK_FALSE(Form().SetOrder(order));
+    REQUIRE(bar->ChangeTrade(CTradeUtility::TransTTToTradeType(order.tradeType)));
+    order.priceType = NyT_PT::Market;  // which odd lots do not have
+    REQUIRE(Form().SetOrder(order));
+    CHECK(Form().GetDlgItemText(Price).empty());
+}
+
+TEST_CASE_FIXTURE(Bar, "without a connection no form sends, and the support bits choose the tabs")
+{
+    EnterWaitingPurchase();
+    client.TradeLogout();
+    Click(Control(Send));  // before the bar was told
+    DealMgr()->EnableDeal(FALSE);
+    KeepPictures(*bar, "bar-logged-out");
+    Open("期貨");
+    CHECK_FALSE(Control(Send).IsWindowEnabled());
+    CHECK(frame.sent.empty());
+    CHECK(frame.privateMessages.back() == CTestWindow::Notice{WM_TRADE_FRAME, TradeFrame::PublishFocus});
+
+    client.TradeLogin("demo");
+    bar->GetActiveTradeDlgDealHelper()->EnableDeal({}, true);
+    bar->SetSupportTrade(SupportTrade::Securities);
+    CHECK_FALSE(bar->ChangeTrade(TRADE_TYPE::Futures));
+    CHECK(bar->GetDealType() == NyT_DEAL::Securities);
+    CHECK(SendAndFind(client.stocks).prodId == tsmc);
+}

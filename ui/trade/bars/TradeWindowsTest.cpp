@@ -1,0 +1,134 @@
+// The windows of ui/trade and modules/trade/logic that need a broker to be tried.
+#include "modules/xml/XmlDoc.h"
+#include "ui/trade/OrderModify.h"
+#include "ui/trade/PriceEntry.h"
+#include "ui/trade/bars/BarTesting.h"
+#include "ui/trade/layout/LayoutBuilder.h"
+#include "ui/trade/layout/VeltAppProp.h"
+
+namespace {
+
+template <class Dialog>
+bool Modify(COrder& order, int type, std::function<void(CWnd&)> act)
+{
+    Dialog dialog(order, nullptr);
+    dialog.m_nModifyType = type;
+    WhenModal(std::move(act));
+    return dialog.DoModal() == IDOK;
+}
+
+void Enter(cstr text)
+{
+    TypeText(text);
+    PressKey(VK_RETURN);
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(BrokerFixture, "a waiting order is reduced twice, repriced and cancelled")
+{
+    const double lowest = client.PriceOf(tsmc, NyT_PT::LimitDown);
+    COrder order = client.NewOrder(tsmc, NyT_BS::Buy, lowest, 5000);
+    REQUIRE(client.Send(order));
+    for (const int lots : {3, 2}) {
+        order = client.Orders().at(0);
+        REQUIRE(Modify<COrderModifyStock>(order, COrderModify::Quantity, [&](CWnd& dialog) {
+            Enter("5");
+            CHECK(ShowsText(dialog, "請輸入 1 到"));
+            KeepPictures(dialog, "change-quantity");
+            Enter(std::to_string(lots));
+        }));
+        REQUIRE(client.Send(order, AUTH_OPTION::ChangeQuantity));
+        CHECK(client.Orders().at(0).curVol == lots * 1000);
+    }
+
+    order = client.Orders().at(0);
+    REQUIRE(Modify<COrderModifyStock>(order, COrderModify::Price, [&](CWnd& dialog) {
+        PressKey(VK_RETURN);
+        CHECK(ShowsText(dialog, "價格沒有改變"));
+        Enter(PriceText(lowest + 0.5));
+        CHECK(ShowsText(dialog, "升降單位"));
+        PressKey(VK_UP);
+        PressKey(VK_RETURN);
+    }));
+    REQUIRE(client.Send(order, AUTH_OPTION::ChangePrice));
+    order = client.Orders().at(0);
+    CHECK(order.price == lowest + 1);
+    REQUIRE(client.Send(order, AUTH_OPTION::Cancel));
+    CHECK(client.Orders().at(0).state == OrderState::Cancelled);
+}
+
+TEST_CASE_FIXTURE(BrokerFixture, "what is filled stays in the new total, and Esc changes nothing")
+{
+    COrder order = client.NewOrder("FITXN*1.TF", NyT_BS::Sell, client.PriceOf("FITXN*1.TF", NyT_PT::LimitUp), 6);
+    REQUIRE(client.Send(order));
+    order = client.Orders(client.futures).at(0);
+    order.matchVol = 2;
+    const double price = order.price;
+    CHECK_FALSE(Modify<COrderModifyFutOpt>(order, COrderModify::Price, [](CWnd& dialog) {
+        PressKey(VK_DOWN);
+        KeepPictures(dialog, "change-price");
+        PressKey(VK_ESCAPE);
+    }));
+    CHECK(order.price == price);
+    CHECK(Modify<COrderModifyFutOpt>(order, COrderModify::Quantity, [](CWnd&) { Enter("1"); }));
+    CHECK(order.vol == 3);
+}
+
+TEST_CASE_FIXTURE(BrokerFixture, "the hint about odd lots comes once")
+{
+    DealMgr()->ShowTT11Hint(&frame);
+    REQUIRE(ShowsText(*TopmostShownWindow(), "零股下單"));
+    KeepPicture(*TopmostShownWindow(), "odd-share-hint");
+    PressKey(VK_SHIFT);
+    DealMgr()->ShowTT11Hint(&frame);
+    CHECK(TopmostShownWindow() == &frame);
+}
+
+TEST_CASE_FIXTURE(BrokerFixture, "groups and menus of markets that are not offered are left out")
+{
+    CVeltAppProp groups;
+    CHECK_FALSE(groups.InitAppData(SupportTrade::Futures, "NOBODY"));
+    REQUIRE(groups.InitAppData(SupportTrade::Futures, {}));
+    CHECK(groups.GetGroupIds() == std::vector{501, 507});
+    CHECK(groups.GetInitDoc() == 501);
+    CHECK_FALSE(groups.FindGroup(500));
+
+    using enum CLayoutBuilder::MenuForm;
+    const CString bar = CLayoutBuilder::GetMenuXML(SupportTrade::Futures, {}, CommandBar);
+    CHECK((bar.starts_with("<TradeMenu2007") && bar.Contains("期權下單") && !bar.Contains("證券下單")));
+    CHECK_FALSE(CLayoutBuilder::GetMenuXML(SupportTrade::Futures, {}, Popups).Contains("PopupMenu"));
+    CXmlDoc sets;
+    REQUIRE(sets.LoadString(CLayoutBuilder::GetTradeViewSetXML({})));
+    CHECK(sets.GetRoot().select_node("/TarnConfig/TradeViewSet[@ID=21]"));
+    CHECK(CLayoutBuilder::GetTradeBookXML({}).Contains("513"));
+}
+
+TEST_CASE_FIXTURE(BrokerFixture, "the user's copy of the groups is kept, unless it names a view that there is not")
+{
+    const auto afterSaving = [&](cstr viewClass) {
+        CVeltAppProp groups;
+        REQUIRE(groups.InitAppData(SupportTrade::Securities, {}, DataFolder()));
+        groups.FindGroup(500)->Set("InitView", 1);
+        groups.FindGroup(500)->GetChild("View-1")->SetText("Class", viewClass);
+        REQUIRE(groups.Save());
+        REQUIRE(groups.InitAppData(DealMgr()->GetSupportTrade(), {}, DataFolder()));
+        CHECK(groups.FindGroup(501));
+        return groups.FindGroup(500)->Get<int>("InitView");
+    };
+    CHECK(afterSaving("CViewAccountQuery") == 1);
+    CHECK(afterSaving("CViewOfLastYear") == 0);
+}
+
+TEST_CASE_FIXTURE(BrokerFixture, "trade colours follow the style unless they were set")
+{
+    for (const ThemeStyle style : {ThemeStyle::White, ThemeStyle::Black}) {
+        SetTheme(Theme::ForStyle(style));
+        CHECK(GetColor(ColorIndexVelt::Ground) == GetTheme().panel);
+    }
+    CTradeColor colors;
+    CHECK_FALSE(colors.SetColor(""));
+    REQUIRE(colors.SetColor(R"(<colorset><color ID="4" Value="255"/><color ID="5" Value="red"/></colorset>)"));
+    CHECK(colors.GetColor(4) == RGB(255, 0, 0));
+    CHECK(colors.GetColor(5) == GetTheme().ink);
+}

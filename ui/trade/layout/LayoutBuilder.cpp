@@ -1,0 +1,75 @@
+#include "ui/trade/layout/LayoutBuilder.h"
+
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/xml/XmlDoc.h"
+
+namespace {
+
+using namespace SupportTrade;
+
+// Groups that are not listed are of no market.
+const std::map<int, int> marketsOfGroups = {
+    {500, Securities},         // trading
+    {501, Futures | Options},  // trading
+    {502, Options},            // strategies
+    {503, Securities},         // subscriptions
+    {504, Securities},         // after hours
+    {505, Securities},         // odd shares
+    {506, Securities},         // accounts
+    {507, Futures | Options},  // accounts
+    {509, SubBrokerage},       // trading
+    {510, SubBrokerage},       // accounts
+    {511, Emerging},           // trading
+};
+
+pugi::xml_node Load(CXmlDoc& document, cstr tsid, ITSConfig::ResourceXml text)
+{
+    return document.LoadString(DealMgr()->GetConfigObject(tsid).resourceXml[text]) ? document.GetRoot()
+                                                                                   : pugi::xml_node();
+}
+
+CString AsConfiguration(cstr tsid, ITSConfig::ResourceXml text)
+{
+    CXmlDoc document;
+    pugi::xml_node root = Load(document, tsid, text);
+    return root.set_name("TarnConfig") ? XmlTextOf(root) : CString();
+}
+
+// A menu that loses all its items goes with them.
+void DropWhatIsNotOffered(pugi::xml_node menu, int supportTrade)
+{
+    for (const pugi::xml_node item : std::vector(menu.begin(), menu.end())) {
+        const bool wasMenu = item.first_child();
+        DropWhatIsNotOffered(item, supportTrade);
+        const int groupId = ToInt(item.attribute("Url").value());
+        if (wasMenu ? !item.first_child() : !CLayoutBuilder::IsGroupOffered(groupId, supportTrade))
+            menu.remove_child(item);
+    }
+}
+
+}  // namespace
+
+CString CLayoutBuilder::GetTradeViewSetXML(cstr tsid)
+{
+    return AsConfiguration(tsid, ITSConfig::ViewSets);
+}
+
+CString CLayoutBuilder::GetTradeBookXML(cstr tsid)
+{
+    return AsConfiguration(tsid, ITSConfig::TradeBook);
+}
+
+CString CLayoutBuilder::GetMenuXML(int supportTrade, cstr tsid, MenuForm form)
+{
+    CXmlDoc document;
+    const pugi::xml_node menu =
+        Load(document, tsid, ITSConfig::Windows).child(form == MenuForm::CommandBar ? "TradeMenu2007" : "TradeMenu");
+    DropWhatIsNotOffered(menu, supportTrade);
+    return menu ? XmlTextOf(menu) : CString();
+}
+
+bool CLayoutBuilder::IsGroupOffered(int groupId, int supportTrade)
+{
+    const auto found = marketsOfGroups.find(groupId);
+    return found == marketsOfGroups.end() || (found->second & supportTrade);
+}

@@ -104,12 +104,14 @@ void COrderModify::OnStep(NMUPDOWN* step, LRESULT* isHandled)
         const int most = std::max(GetUnitsLeft(), 1);
         SetDlgItemInt(IDC_VALUE, std::clamp(std::min(GetDlgItemInt(IDC_VALUE), most + 1) + step->iDelta, 1, most));
     }
+    m_value.SetSel(0, -1);
 }
 
 void COrderModify::OnPricePicked(CQuoteStrip::Pick* pick, LRESULT*)
 {
     if (m_nModifyType == Price)
         m_value.SetWindowText(PriceText(pick->price));
+    GotoDlgCtrl(&m_value);
 }
 
 void COrderModify::OnTyped()

@@ -34,15 +34,17 @@ void CQuoteStrip::Paint(CDC& dc)
     dc.FillSolidRect(GetClientRect(), theme.ground);
     for (int index = 0; index < std::ssize(m_cells); ++index) {
         const QuoteCell& cell = m_cells[index];
-        const CRect rect = GetCellRect(index).Deflated(2 * Measure::cellPadding, 0);
+        CRect rect = GetCellRect(index);
+        rect.left += 2 * Measure::cellPadding;
         if (rect.bottom > GetClientRect().bottom)
             break;
         dc.SetFont(GetThemeFont());
         dc.SetTextColor(theme.label);
         dc.DrawText(cell.title, rect, DT_CELL);
+        rect.left += GetThemeFont().GetTextWidth(cell.title) + Measure::cellPadding;
         dc.SetFont(GetThemeFont(ThemeFont::Figures));
         dc.SetTextColor(cell.change > 0 ? theme.up : cell.change < 0 ? theme.down : theme.ink);
-        dc.DrawText(cell.text, rect, DT_CELL | DT_RIGHT);
+        dc.DrawText(cell.text, rect, DT_CELL);
     }
 }
 

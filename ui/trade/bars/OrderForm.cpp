@@ -107,8 +107,11 @@ void COrderForm::ShowChoices(int id, const std::vector<int>& codes, int chosen, 
 void COrderForm::ShowText(int id, cstr text)
 {
     const ScopedValue showing(m_isShowing, true);
-    if (GetDlgItemText(id) != text)
-        SetDlgItemText(id, text);
+    if (GetDlgItemText(id) == text)
+        return;
+    SetDlgItemText(id, text);
+    if (auto* field = GetDlgItemAs<CEdit>(id); field && field->HasFocus())
+        field->SetSel(0, -1);  // typing replaces it, and does not go in front
 }
 
 int COrderForm::GetChosenCode(int id) const

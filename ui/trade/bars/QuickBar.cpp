@@ -208,7 +208,6 @@ BOOL CQuickBarBase4::OnInitDialog()
     m_templateWidth = GetClientRect().Width();
     for (const HWND child : GetChildren())
         m_templatePlaces[FromHandle(child)->GetDlgCtrlID()] = FromHandle(child)->GetRectInParent();
-    ShowDlgItem(AboveSideBar, false);
     return TRUE;
 }
 

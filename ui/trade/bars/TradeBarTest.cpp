@@ -258,8 +258,6 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
     }
     SUBCASE("its answer is lost: locked until the look-up finds it")
     {
-        using namespace std::chrono_literals;
-        DealMgr()->SetLookUpPauses({300ms, 1ms, 1ms});
         client.Do("order drop");
         Form().SendMessage(WM_COMMAND, Send);
         CHECK(Form().GetNotice().text.Contains("委託狀態未明"));
@@ -268,9 +266,16 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
     }
     SUBCASE("it is lost itself: the next one has its number")
     {
+        // The look-up ends while the message about it is still open.
+        struct SlowReader : CTradingClient::Prompts {
+            void ShowProblem(cstr, CWnd*) override { CHECK(PumpUntil(isOver)); }
+            std::function<bool()> isOver;
+        };
+        const auto reader = std::make_shared<SlowReader>();
+        reader->isOver = [&] { return !client.failures.orders.empty(); };
+        DealMgr()->SetPrompts(reader);
         client.Do("order lose");
         Click(Control(Send));
-        REQUIRE(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
         Click(Control(Send));
         CHECK(frame.sent.at(0).cid == frame.sent.at(1).cid);
     }

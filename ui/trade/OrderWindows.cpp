@@ -21,11 +21,11 @@ constexpr UINT IDS_PRICE = 37507;       // 價格
 constexpr UINT IDS_QUANTITY = 37506;    // 數量
 constexpr UINT IDS_MESSAGE = 42058;     // 訊息
 constexpr UINT IDS_ORDERED = 37255;     // 委託
-constexpr UINT IDS_FILLED = 21154;      // 成交
+constexpr UINT IDS_FILLED = 39001;      // 成交
 constexpr UINT IDS_RESIZED = 37251;     // 改量
 constexpr UINT IDS_CANCELLED = 37250;   // 刪單
 constexpr UINT IDS_REPRICED = 59311;    // 改價
-constexpr UINT IDS_REFUSED = 21151;     // 委託失敗
+constexpr UINT IDS_REFUSED = 41412;     // 委託失敗
 
 constexpr int mostPriceDecimals = 4;
 

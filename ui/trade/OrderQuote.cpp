@@ -21,7 +21,7 @@ struct Market {
     CStockAttr product;
     Quote quote;
 
-    QuoteCell CellOf(cstr title, int price) const
+    OrderQuoteCell CellOf(cstr title, int price) const
     {
         if (price == NO_VALUE)
             return {title, NO_VALUE_TEXT};
@@ -29,7 +29,7 @@ struct Market {
                 product.PriceToDouble(price)};
     }
 
-    QuoteCell ChangeCell() const
+    OrderQuoteCell ChangeCell() const
     {
         if (!quote.HasTraded() || quote.reference == NO_VALUE)
             return {LoadString(IDS_CHANGE), NO_VALUE_TEXT};
@@ -38,9 +38,9 @@ struct Market {
         return {LoadString(IDS_CHANGE), mark + product.GetPriceString(std::abs(change)), change};
     }
 
-    QuoteCell LevelCell(UINT titleId, const BookLevel& level) const
+    OrderQuoteCell LevelCell(UINT titleId, const BookLevel& level) const
     {
-        QuoteCell cell = CellOf(LoadString(titleId), level.price);
+        OrderQuoteCell cell = CellOf(LoadString(titleId), level.price);
         if (cell.price)
             cell.text = fmt::format("{}×{}", PriceText(*cell.price), level.volume);
         return cell;
@@ -79,16 +79,16 @@ Market MarketOf(const COrder& order)
     return both;
 }
 
-std::vector<QuoteCell> CellsOfLegs(const COrder& order)
+std::vector<OrderQuoteCell> CellsOfLegs(const COrder& order)
 {
-    std::vector<QuoteCell> cells;
+    std::vector<OrderQuoteCell> cells;
     for (const auto& [titleId, id] : {std::pair(IDS_FIRST_LEG, order.prodId), {IDS_SECOND_LEG, order.prodId2}}) {
         const Market leg = MarketOfLeg(id, order.tradeType);
         cells.push_back(leg.CellOf(LoadString(titleId), leg.quote.last));
         cells.push_back(leg.LevelCell(IDS_BID, leg.quote.bids[0]));
         cells.push_back(leg.LevelCell(IDS_ASK, leg.quote.asks[0]));
     }
-    for (QuoteCell& cell : cells)
+    for (OrderQuoteCell& cell : cells)
         cell.price.reset();  // it is not that of the order
     return cells;
 }
@@ -103,25 +103,26 @@ std::optional<double> FindMarketPrice(const COrder& order, char side)
     return price != NO_VALUE ? std::optional(product.PriceToDouble(price)) : std::nullopt;
 }
 
-std::vector<QuoteCell> SummaryCellsOf(const COrder& order)
+std::vector<OrderQuoteCell> SummaryCellsOf(const COrder& order)
 {
     const Market market = MarketOf(order);
     const Quote& quote = market.quote;
     const auto cell = [&](UINT titleId, int price) { return market.CellOf(LoadString(titleId), price); };
-    const QuoteCell last = cell(IDS_LAST, quote.last);
-    const QuoteCell bid = cell(IDS_BID, quote.bids[0].price), ask = cell(IDS_ASK, quote.asks[0].price);
+    const OrderQuoteCell last = cell(IDS_LAST, quote.last);
+    const OrderQuoteCell bid = cell(IDS_BID, quote.bids[0].price), ask = cell(IDS_ASK, quote.asks[0].price);
     if (order.HasTwoLegs())
         return {bid, ask, last};
-    return {last, market.ChangeCell(), bid, ask, cell(IDS_LIMIT_UP, quote.limitUp), cell(IDS_LIMIT_DOWN, quote.limitDown)};
+    return {
+        last, market.ChangeCell(), bid, ask, cell(IDS_LIMIT_UP, quote.limitUp), cell(IDS_LIMIT_DOWN, quote.limitDown)};
 }
 
-std::vector<QuoteCell> DepthCellsOf(const COrder& order)
+std::vector<OrderQuoteCell> DepthCellsOf(const COrder& order)
 {
     if (order.HasTwoLegs())
         return CellsOfLegs(order);
     constexpr UINT IDS_BID_SHORT = 37201, IDS_ASK_SHORT = 37202;  // 買, 賣
     const Market market = MarketOf(order);
-    std::vector<QuoteCell> cells;
+    std::vector<OrderQuoteCell> cells;
     for (const BookLevel& bid : market.quote.bids | std::views::reverse)
         cells.push_back(market.LevelCell(IDS_BID_SHORT, bid));
     for (const BookLevel& ask : market.quote.asks)

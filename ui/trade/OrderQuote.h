@@ -5,19 +5,19 @@
 
 #include <optional>
 
-struct QuoteCell {
+struct OrderQuoteCell {
     CString title, text;
     int change = 0;               // its sign gives the colour
     std::optional<double> price;  // what can be taken into the order
 
-    bool operator==(const QuoteCell&) const = default;
+    bool operator==(const OrderQuoteCell&) const = default;
 };
 
 // For a purchase the best ask, for a sale the best bid, without a side the last price; else what comes nearest.
 std::optional<double> FindMarketPrice(const COrder& order, char side);
 
 // Last price, change, bid, ask and the day's limits. Of two legs: bid, ask and last price.
-std::vector<QuoteCell> SummaryCellsOf(const COrder& order);
+std::vector<OrderQuoteCell> SummaryCellsOf(const COrder& order);
 
 // The best five bids and asks, the best in the middle. Of two legs: each one's best bid and ask.
-std::vector<QuoteCell> DepthCellsOf(const COrder& order);
+std::vector<OrderQuoteCell> DepthCellsOf(const COrder& order);

@@ -33,7 +33,7 @@ void CQuoteStrip::Paint(CDC& dc)
     const Theme& theme = GetTheme();
     dc.FillSolidRect(GetClientRect(), theme.ground);
     for (int index = 0; index < std::ssize(m_cells); ++index) {
-        const QuoteCell& cell = m_cells[index];
+        const OrderQuoteCell& cell = m_cells[index];
         CRect rect = GetCellRect(index);
         rect.left += 2 * Measure::cellPadding;
         if (rect.bottom > GetClientRect().bottom)

@@ -16,7 +16,7 @@ public:
         double price = 0;
     };
 
-    using CellSource = std::vector<QuoteCell> (*)(const COrder&);
+    using CellSource = std::vector<OrderQuoteCell> (*)(const COrder&);
 
     explicit CQuoteStrip(CellSource source = SummaryCellsOf, int cellWidth = 108);
     ~CQuoteStrip() override;
@@ -42,5 +42,5 @@ private:
     const int m_cellWidth;
     COrder m_order;
     std::array<CString, 2> m_subscribed;
-    std::vector<QuoteCell> m_cells;
+    std::vector<OrderQuoteCell> m_cells;
 };

@@ -1,4 +1,5 @@
-// For the tests of this folder: a client that is logged in to the embedded broker, and a window that sends as the frame.
+// For the tests of this folder: a client that is logged in to the embedded broker, and a window that sends as the
+// frame.
 #pragma once
 
 #include "modules/quotes/Directory.h"

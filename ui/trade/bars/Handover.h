@@ -6,7 +6,6 @@
 // Gives the orders of one form to the window that sends them, one at a time, and remembers those without an answer.
 class CHandover {
 public:
-
     // An order on the same side of the same product got no answer: it may be live.
     bool IsInDoubt(const COrder& order) const;
     void ForgetDoubts();  // the user has looked

@@ -31,15 +31,16 @@ int RunSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& seco
 
 }  // namespace
 
-const MessageMap COrderForm::s_messages{&CDialog::s_messages,
-                                        {
-                                            {ControlEvent{CBN_SELCHANGE, Account}, &COrderForm::OnAccountChosen},
-                                            {ControlEvent{EN_CHANGE, Symbol, OfLeg(Symbol, 1)}, &COrderForm::OnSymbolTyped},
-                                            {Command{Search}, &COrderForm::OnSearch},
-                                            {ControlEvent{CBN_SELCHANGE, TradeType, Condition}, &COrderForm::OnTermChosen},
-                                            {ControlEvent{EN_CHANGE, Quantity}, &COrderForm::OnQuantityTyped},
-                                            {Notification{UDN_DELTAPOS, QuantityStep}, &COrderForm::OnQuantityStep},
-                                        }};
+const MessageMap COrderForm::s_messages{
+    &CDialog::s_messages,
+    {
+        {ControlEvent{CBN_SELCHANGE, Account}, &COrderForm::OnAccountChosen},
+        {ControlEvent{EN_CHANGE, Symbol, OfLeg(Symbol, 1)}, &COrderForm::OnSymbolTyped},
+        {Command{Search}, &COrderForm::OnSearch},
+        {ControlEvent{CBN_SELCHANGE, TradeType, Condition}, &COrderForm::OnTermChosen},
+        {ControlEvent{EN_CHANGE, Quantity}, &COrderForm::OnQuantityTyped},
+        {Notification{UDN_DELTAPOS, QuantityStep}, &COrderForm::OnQuantityStep},
+    }};
 
 COrderForm::COrderForm(int tradeType)
     : m_draft(tradeType)

@@ -3,11 +3,12 @@
 #include "ui/trade/QuoteStrip.h"
 #include "ui/trade/bars/OrderForm.h"
 
-// The page above a price ladder for one deal kind: account, symbol, terms and quantity. Side and price are the ladder's.
+// The page above a price ladder for one deal kind: account, symbol, terms and quantity. Side and price are the
+// ladder's.
 class CQuickBarBase4 : public COrderForm {
 public:
     // To the parent
-    static constexpr UINT WM_QUICK_CHOICE = WM_USER + 460;  // wParam: a Choice; of a symbol, lParam 1 when it is none
+    static constexpr UINT WM_QUICK_CHOICE = WM_USER + 460;    // wParam: a Choice; of a symbol, lParam 1 when it is none
     static constexpr UINT WM_QUICK_SIDE_BAR = WM_USER + 461;  // to be shown or hidden
     static constexpr UINT WM_QUICK_FOCUS = WM_USER + 462;     // the ladder may take the focus back
     enum Choice { SymbolChosen = 0, AccountChosen = 1 };

@@ -62,5 +62,6 @@ TEST_CASE_FIXTURE(BrokerFixture, "the last choices of a quick page come back, as
     page->RestoreChoices(saved);
     KeepPictures(*page, "quick-options");
     const CQuickBarBase4::Choices restored = page->SaveChoices();
-    CHECK(std::tuple(restored.volume, restored.condition, restored.offset) == std::tuple(3, 'F', NyT_OFFSET::Automatic));
+    CHECK(std::tuple(restored.volume, restored.condition, restored.offset)
+          == std::tuple(3, 'F', NyT_OFFSET::Automatic));
 }

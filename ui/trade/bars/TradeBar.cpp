@@ -226,7 +226,8 @@ void CTradeBar::LayOut()
         return;
     CRect page = GetClientRect();
     m_tabs.MoveWindow(page);
-    CRect strip(m_tabs.GetIdealWidth() + Measure::groupGap, 0, page.right - Measure::groupGap, CTabCtrl::stripHeight - 1);
+    CRect strip(m_tabs.GetIdealWidth() + Measure::groupGap, 0, page.right - Measure::groupGap,
+                CTabCtrl::stripHeight - 1);
     GetDlgItem(IDC_INDICATOR)->MoveWindow(TakeRight(strip, indicatorWidth));
     GetDlgItem(IDC_NOTICE)->MoveWindow(strip);
     m_tabs.AdjustRect(FALSE, &page);

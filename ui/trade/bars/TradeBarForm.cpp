@@ -298,7 +298,8 @@ void CTradeBarForm::ShowSides()
             }
         }
     }
-    SetBackgroundColor(MixColors(GetColor(ColorIndexVelt::Ground), GetColor(GroundOf(order.GetNetSide())), tintPercent));
+    SetBackgroundColor(
+        MixColors(GetColor(ColorIndexVelt::Ground), GetColor(GroundOf(order.GetNetSide())), tintPercent));
 }
 
 void CTradeBarForm::ShowPrice()
@@ -350,10 +351,13 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindSymbolProblem() const
         if (!m_draft.GetProduct(leg).empty())
             continue;
         const bool isOfOtherKind = COrderDraft::FindSymbol(GetDlgItemText(id)) != nullptr;
-        return Problem{isOfOtherKind ? COrderUtil::OrderCheckErrorString(ORDER_BAD_TRADE_TYPE) : LoadString(IDS_UNKNOWN_SYMBOL), id};
+        return Problem{isOfOtherKind ? COrderUtil::OrderCheckErrorString(ORDER_BAD_TRADE_TYPE)
+                                     : LoadString(IDS_UNKNOWN_SYMBOL),
+                       id};
     }
     if (m_draft.CountLegs() == 2) {
-        if (const CString text = COrderUtil::FindLegsProblem(m_draft.GetProduct(0), m_draft.GetProduct(1)); !text.empty())
+        if (const CString text = COrderUtil::FindLegsProblem(m_draft.GetProduct(0), m_draft.GetProduct(1));
+            !text.empty())
             return Problem{text, OfLeg(Symbol, 1)};
     }
     return std::nullopt;

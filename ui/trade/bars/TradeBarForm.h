@@ -75,6 +75,6 @@ private:
     const std::shared_ptr<CHandover> m_handover;  // a sending holds it too
     Notice m_notice;
     bool m_isSending = false;
-    bool m_isResting = false;   // just after an order, against clicks that belong to it
-    bool m_isAsSent = false;  // nothing was entered since the last sending began
+    bool m_isResting = false;  // just after an order, against clicks that belong to it
+    bool m_isAsSent = false;   // nothing was entered since the last sending began
 };

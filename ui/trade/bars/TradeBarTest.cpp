@@ -203,7 +203,9 @@ TEST_CASE_FIXTURE(Bar, "a price never outlives its symbol, and the quote follows
 
     const CString limit = PriceText(client.PriceOf(tsmc, NyT_PT::LimitUp));
     client.Do("price 2330.TW " + limit);
-    CHECK(PumpUntil([&] { return ShowsText(Control(QuoteLine), "▲" + PriceText(ToDouble(limit) - client.PriceOf(tsmc, NyT_PT::Flat))); }));
+    CHECK(PumpUntil([&] {
+        return ShowsText(Control(QuoteLine), "▲" + PriceText(ToDouble(limit) - client.PriceOf(tsmc, NyT_PT::Flat)));
+    }));
     CHECK(Draft().price == offered);
 }
 
@@ -213,9 +215,11 @@ TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
         int field;
         const char *typed, *told;
     } cases[] = {
-        {Symbol, "9999x", "商品代碼錯誤"},  {Symbol, "台指近月", "不適用此交易類別"}, {Price, "", "請輸入委託價格"},
-        {Price, "9e2", "請輸入委託價格"},   {Price, "900.3", "升降單位"},             {Price, "90", "漲跌停"},
-        {Quantity, "", "請填入委託數量"}, {Quantity, "0", "須大於零"},              {Quantity, "999999", "單筆上限"},
+        {Symbol, "9999x", "商品代碼錯誤"}, {Symbol, "台指近月", "不適用此交易類別"},
+        {Price, "", "請輸入委託價格"},     {Price, "9e2", "請輸入委託價格"},
+        {Price, "900.3", "升降單位"},      {Price, "90", "漲跌停"},
+        {Quantity, "", "請填入委託數量"},  {Quantity, "0", "須大於零"},
+        {Quantity, "999999", "單筆上限"},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.typed));

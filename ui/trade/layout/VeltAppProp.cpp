@@ -58,8 +58,9 @@ std::unique_ptr<IAttrSet> CVeltAppProp::FindGroup(int id) const
 {
     if (!CLayoutBuilder::IsGroupOffered(id, m_supportTrade))
         return nullptr;
-    return CXmlAttrSet::Create(m_document.GetRoot().find_child_by_attribute("GroupDoc", "ID", std::to_string(id).c_str()),
-                               CXmlAttrSet::Access::Write);
+    return CXmlAttrSet::Create(
+        m_document.GetRoot().find_child_by_attribute("GroupDoc", "ID", std::to_string(id).c_str()),
+        CXmlAttrSet::Access::Write);
 }
 
 std::vector<int> CVeltAppProp::GetGroupIds() const

@@ -125,7 +125,8 @@ void CSymbolChooser::FillMonths(const SharedAttr& chosen)
             continue;
         m_months.push_back(attr);
         const int expiry = attr->lastTradingDate;
-        const int item = months->AddString(fmt::format("{} {}/{:02}", attr->productCode, YearOf(expiry), MonthOf(expiry)));
+        const int item =
+            months->AddString(fmt::format("{} {}/{:02}", attr->productCode, YearOf(expiry), MonthOf(expiry)));
         if (item == 0 || (chosen && IsOfOneMonth(*chosen, *attr)))
             months->SetCurSel(item);
     }

@@ -22,10 +22,10 @@ bool IsAddressed(pugi::xml_node addressee, cstr applicationId, cstr fullUserId)
 std::optional<SystemMessage> SystemMessage::Read(std::string_view xml, cstr applicationId, cstr fullUserId)
 {
     CXmlDoc document;
-    if (!document.LoadBytes(xml))
+    if (!document.LoadStringA(xml))
         return std::nullopt;
     const pugi::xml_node root = document.GetRoot();
-    const auto textOf = [&](const char* name) { return Trimmed(XmlValueOf(root, name).value_or("")); };
+    const auto textOf = [&](const char* name) { return Trimmed(CXmlUtil::GetValue(root, name).value_or("")); };
     const int type = root.attribute("Type").as_int(-1);
 
     const CString rootName = document.GetRootNodeName();

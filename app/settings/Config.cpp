@@ -12,7 +12,7 @@ void CConfig::SetUserName(cstr name)
     const auto sharedFolders = {"Data", "Favorite", "Layout", "Page", "Recent", "Sound"};
     const bool isTaken =
         std::ranges::any_of(sharedFolders, [&](const char* folder) { return EqualsNoCase(name, folder); });
-    m_userName = name.empty() || (IsValidFileName(name) && !isTaken) ? name : Md5Of(name);
+    m_userName = name.empty() || (IsValidFileName(name) && !isTaken) ? name : EncryptMD5(name);
 }
 
 Path CConfig::GetUserFolder() const

@@ -10,6 +10,8 @@
 #include "app/symbols/SymbolText.h"
 #include "frame/main/MainFrame.h"
 #include "frame/manager/FrameMgr.h"
+#include "modules/common/URLRespStrUtil.h"
+#include "modules/login/LoginInfo.h"
 #include "frame/manager/SplashWnd.h"
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
@@ -150,6 +152,7 @@ Result<> CvelApp::LoadUserFiles()
 {
     GetPageNoTable().Load(GetConfig().GetUserDataFolder());
     LoadModeDefaults();
+    CURLRespStrUtil::SetKeyHosts({VELSGetHtmlHost()});
     return GetMenuConfig().Load() ? Result<>() : Error{IDS_INIT_FAILED, "no menu configuration"};
 }
 

@@ -8,9 +8,14 @@ constexpr UINT IDS_BAD_FILE_NAME = 35071;  // 檔案名稱格式不正確
 
 }  // namespace
 
+int velShowMessageStr(CWnd* owner, cstr text, UINT style)
+{
+    return MessageBox(owner, text, "", style);
+}
+
 int ShowMessageBox(CWnd* owner, cstr text, UINT style)
 {
-    return MessageBox(owner, text, "", style & MB_ICONMASK ? style : style | MB_ICONEXCLAMATION);
+    return velShowMessageStr(owner, text, style & MB_ICONMASK ? style : style | MB_ICONEXCLAMATION);
 }
 
 int ShowMessageBoxById(CWnd* owner, UINT textId, UINT style)
@@ -28,7 +33,7 @@ void ShowError(CWnd* owner, const Error& error)
     ShowMessageBox(owner, Trimmed(LoadString(error.textId) + "\n\n" + error.detail), MB_ICONERROR);
 }
 
-bool CheckFileName(CWnd* owner, cstr name)
+bool CCheckFileName::IsValidName(CWnd* owner, cstr name)
 {
     if (IsValidFileName(name))
         return true;

@@ -5,6 +5,16 @@
 #include "platform/dialogs/MessageBox.h"
 #include "platform/resources/Resources.h"
 
+// With the style as it is given, under the program's title.
+int velShowMessageStr(CWnd* owner, cstr text, UINT style);
+
+// The arguments fill the placeholders of the string; they are never read as a pattern.
+template <class... Args>
+int velShowMessage(CWnd* owner, UINT textId, UINT style, const Args&... args)
+{
+    return velShowMessageStr(owner, Format(LoadString(textId), args...), style);
+}
+
 // Without an icon in the style it shows the exclamation mark.
 int ShowMessageBox(CWnd* owner, cstr text, UINT style = MB_OK);
 int ShowMessageBoxById(CWnd* owner, UINT textId, UINT style = MB_OK);
@@ -16,4 +26,7 @@ bool AskUser(CWnd* owner, cstr question);
 void ShowError(CWnd* owner, const Error& error);
 
 // Tells the user when the name cannot be that of a file.
-bool CheckFileName(CWnd* owner, cstr name);
+class CCheckFileName {
+public:
+    static bool IsValidName(CWnd* owner, cstr name);
+};

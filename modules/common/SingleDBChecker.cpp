@@ -4,14 +4,16 @@
 
 CSingleDBChecker::~CSingleDBChecker()
 {
-    if (s_holder == this)
-        s_holder = nullptr;
+    if (m_isHeld)
+        Release();
 }
 
 bool CSingleDBChecker::Check(const CWnd* window)
 {
     const CWnd* topLevel = window ? window->GetTopLevelWindow() : nullptr;
-    if (!s_holder && (!topLevel || topLevel->IsWindowEnabled()))
-        s_holder = this;
-    return s_holder == this;
+    if (!IsAnyHeld() && (!topLevel || topLevel->IsWindowEnabled())) {
+        AddRef();
+        m_isHeld = true;
+    }
+    return m_isHeld;
 }

@@ -16,8 +16,13 @@ public:
     // True when no other guard is held and the window, if any, takes input. This one is then held as long as it lives.
     [[nodiscard]] bool Check(const CWnd* window);
 
-    static bool IsAnyHeld() { return s_holder != nullptr; }
+    // For a window that is a modal state without a loop of its own, such as the print preview. They come in pairs.
+    static void AddRef() { ++s_count; }
+    static void Release() { --s_count; }
+
+    static bool IsAnyHeld() { return s_count > 0; }
 
 private:
-    static inline const CSingleDBChecker* s_holder = nullptr;
+    static inline int s_count = 0;
+    bool m_isHeld = false;
 };

@@ -52,16 +52,25 @@ spdlog::level::level_enum WordOf(LogLevel level)
     return level <= LogLevel::Info ? spdlog::level::info : spdlog::level::debug;
 }
 
+// As much as one line takes, in whole characters.
+std::size_t FittingLength(std::string_view text)
+{
+    constexpr std::size_t roomForHead = 40, longestCharacter = 4;
+    constexpr std::size_t room = CVELLog::MAX_LINE_BYTES - roomForHead;
+    if (text.size() <= room)
+        return text.size();
+    std::size_t length = room;
+    while (length > room - longestCharacter && (text[length] & 0xC0) == 0x80)
+        --length;
+    return length;
+}
+
 CString AsOneLine(std::string_view text)
 {
-    constexpr std::size_t roomForHead = 40;
     CString line = MaskSecrets(text);
     std::ranges::replace_if(
         line, [](char letter) { return letter == '\n' || letter == '\r'; }, ' ');
-    std::size_t length = std::min(line.size(), CVELLog::MAX_LINE_BYTES - roomForHead);
-    while (length > 0 && (line[length] & 0xC0) == 0x80)
-        --length;
-    line.resize(length);
+    line.resize(FittingLength(line));
     return line;
 }
 
@@ -122,8 +131,33 @@ void CVELLog::Write(LogLevel level, std::string_view text) const
     });
 }
 
+void CVELLog::Content(LogLevel level, std::string_view content, std::string_view text) const
+{
+    Write(level, text);
+    const CString masked = MaskSecrets(content);  // first: a cut could part a secret from its name
+    for (std::string_view rest = masked; !rest.empty(); rest.remove_prefix(FittingLength(rest)))
+        Write(level, rest.substr(0, FittingLength(rest)));
+}
+
 CTickMeter::~CTickMeter()
 {
     const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - m_start;
     m_log.Info("{} took {:.1f} ms", m_label, took.count());
+}
+
+void CVelLogMgr::WriteLog(std::string_view className, std::string_view method, std::string_view text) const
+{
+    m_log.Info("{}::{}()--{}", className, method, text);
+}
+
+void CVelLogMgr::WriteProcStart(std::string_view text)
+{
+    m_start = std::chrono::steady_clock::now();
+    m_log.Info("{} start", text);
+}
+
+void CVelLogMgr::WriteProcEnd(std::string_view text) const
+{
+    const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - m_start;
+    m_log.Info("{} end, {:.0f} ms", text, took.count());
 }

@@ -38,6 +38,8 @@ public:
     }
 
     void Write(LogLevel level, std::string_view text) const;
+    // The text, then the content, such as an answer to a request, in as many lines as it needs.
+    void Content(LogLevel level, std::string_view content, std::string_view text) const;
 
 private:
     const char* m_name;
@@ -67,5 +69,19 @@ public:
 private:
     const char* m_label;
     CVELLog m_log;
+    std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
+};
+
+// Writes the lines of one action to a channel, as "class::method()--text", and how long the action took.
+class CVelLogMgr {
+public:
+    void Init(CVELLog channel) { m_log = channel; }
+
+    void WriteLog(std::string_view className, std::string_view method, std::string_view text) const;
+    void WriteProcStart(std::string_view text);
+    void WriteProcEnd(std::string_view text) const;
+
+private:
+    CVELLog m_log = TradeLog();
     std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
 };

@@ -34,3 +34,17 @@ TEST_CASE("each entry is one bounded line in a file that only the user can read"
     CHECK(lines[1].size() < CVELLog::MAX_LINE_BYTES);
     CHECK(IsValidUtf8(lines[1]));
 }
+
+TEST_CASE("a long content is written whole, and a secret at the end of a line does not reach the next")
+{
+    const CFreshDataFolder data;
+    VELLogInit(data.GetPath() / "Log", 255);
+    TradeLog().Content(LogLevel::Info, std::string(1998, '#') + "&Password=hunter2&" + std::string(3000, '#'), "answer");
+    CVelLogMgr().WriteLog("CDealMgr", "Send", "100%s {}");
+    VELLogFini();
+
+    const CString log = *ReadFile(std::filesystem::directory_iterator(data.GetPath() / "Log")->path());
+    CHECK(std::ranges::count(log, '#') == 4998);
+    CHECK_FALSE(log.Contains("hunter2"));
+    CHECK(log.Contains(" info CDealMgr::Send()--100%s {}\n"));
+}

@@ -125,18 +125,18 @@ CString CEncryptEngine::HashMessage(std::string_view text) const
     return ToQt(Hmac(m_hashKey, text)).toHex().toStdString();
 }
 
-CString Base64Enc(std::string_view bytes)
+CString CVelcUtil::Base64Enc(std::string_view bytes)
 {
     return ToQt(bytes).toBase64().toStdString();
 }
 
-std::optional<std::string> Base64Dec(std::string_view text)
+std::optional<std::string> CVelcUtil::Base64Dec(std::string_view text)
 {
     const auto decoded = QByteArray::fromBase64Encoding(ToQt(text), QByteArray::AbortOnBase64DecodingErrors);
     return decoded ? std::optional(decoded.decoded.toStdString()) : std::nullopt;
 }
 
-CString Md5Of(std::string_view bytes)
+CString CVelcUtil::EncryptMD5(std::string_view bytes)
 {
     return QCryptographicHash::hash(ToQt(bytes), QCryptographicHash::Md5).toHex().toStdString();
 }

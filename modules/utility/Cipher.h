@@ -24,8 +24,12 @@ private:
     std::string m_hashKey;
 };
 
+inline namespace CVelcUtil {
+
 CString Base64Enc(std::string_view bytes);
 std::optional<std::string> Base64Dec(std::string_view text);
 
 // In hexadecimal. For peers that ask for it; it protects nothing.
-CString Md5Of(std::string_view bytes);
+CString EncryptMD5(std::string_view bytes);
+
+}  // namespace CVelcUtil

@@ -48,12 +48,12 @@ bool IsInsideFolder(const Path& path, const Path& folder)
     return !relative.empty() && *relative.begin() != "..";
 }
 
-int FolderDelFiles(const Path& folder, cstr pattern)
+int CVelcUtil::FolderDelFiles(const Path& folder, cstr pattern)
 {
     return DeleteFiles<fs::directory_iterator>(folder, pattern, fs::file_time_type::max());
 }
 
-int PruneOldFiles(const Path& folder, cstr pattern, int days)
+int CVelcUtil::PruneOldFiles(const Path& folder, cstr pattern, int days)
 {
     const auto limit = fs::file_time_type::clock::now() - std::chrono::days(std::clamp(days, 1, 36500));
     return DeleteFiles<fs::recursive_directory_iterator>(folder, pattern, limit);

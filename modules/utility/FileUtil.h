@@ -8,7 +8,11 @@ bool IsValidFileName(std::string_view name);
 // Is the path the folder or something below it, once ".." and links are resolved?
 bool IsInsideFolder(const Path& path, const Path& folder);
 
+inline namespace CVelcUtil {
+
 // Both delete the files that match a pattern such as "*.tmp", whatever their case, and answer how many. Neither follows
 // a link, and neither touches the root or the home folder.
 int FolderDelFiles(const Path& folder, cstr pattern);
 int PruneOldFiles(const Path& folder, cstr pattern, int days);  // below the folder too
+
+}  // namespace CVelcUtil

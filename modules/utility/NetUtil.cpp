@@ -5,7 +5,7 @@
 #include <QNetworkInterface>
 #include <QUrl>
 
-bool IsValidUrl(cstr text)
+bool CNetUtil::IsValidUrl(cstr text)
 {
     const QUrl url(QString::fromStdString(text), QUrl::StrictMode);
     return url.isValid() && (url.scheme() == "http" || url.scheme() == "https") && !url.host().isEmpty();
@@ -16,7 +16,7 @@ CString UrlEncode(std::string_view text)
     return QByteArray(text.data(), std::ssize(text)).toPercentEncoding().toStdString();
 }
 
-CString UrlDecode(CString text)
+CString CUrlEncoder::Decode(CString text)
 {
     text.Replace('+', ' ');
     return QByteArray::fromPercentEncoding(QByteArray::fromStdString(text)).toStdString();
@@ -26,12 +26,12 @@ std::optional<CString> GetQueryValue(std::string_view query, std::string_view na
 {
     for (cstr pair : Split(query, '&')) {
         if (GetSubstringBefore(pair, "=") == name)
-            return UrlDecode(GetSubstringAfter(pair, "="));
+            return CUrlEncoder::Decode(GetSubstringAfter(pair, "="));
     }
     return std::nullopt;
 }
 
-std::vector<NetworkAdapter> GetNetworkAdapters()
+std::vector<NetworkAdapter> CNetUtil::GetNetworkAdapters()
 {
     std::vector<NetworkAdapter> adapters;
     for (const QNetworkInterface& adapter : QNetworkInterface::allInterfaces()) {
@@ -41,4 +41,10 @@ std::vector<NetworkAdapter> GetNetworkAdapters()
             adapters.push_back({adapter.hardwareAddress().toStdString(), addresses[0].ip().toString().toStdString()});
     }
     return adapters;
+}
+
+CString CVelcUtil::GetLocalIP()
+{
+    const std::vector<NetworkAdapter> adapters = GetNetworkAdapters();
+    return adapters.empty() ? CString() : adapters.front().ipAddress;
 }

@@ -2,12 +2,13 @@
 
 #include "platform/core/String.h"
 
-// Absolute, http or https, with a host.
-bool IsValidUrl(cstr text);
-
-// Percent encoding; "+" is read as a blank.
+// Percent encoding.
 CString UrlEncode(std::string_view text);
-CString UrlDecode(CString text);
+
+class CUrlEncoder {
+public:
+    static CString Decode(CString text);  // "+" is read as a blank
+};
 
 // The value of a name in "a=1&b=2".
 std::optional<CString> GetQueryValue(std::string_view query, std::string_view name);
@@ -17,5 +18,19 @@ struct NetworkAdapter {
     CString ipAddress;
 };
 
+inline namespace CNetUtil {
+
+// Absolute, http or https, with a host.
+bool IsValidUrl(cstr text);
+
 // Those that are up, without the loopback.
 std::vector<NetworkAdapter> GetNetworkAdapters();
+
+}  // namespace CNetUtil
+
+inline namespace CVelcUtil {
+
+// Of the first adapter; empty without one.
+CString GetLocalIP();
+
+}  // namespace CVelcUtil

@@ -5,25 +5,25 @@
 #include <algorithm>
 #include <cmath>
 
-CString GetSubstringBefore(std::string_view text, std::string_view mark)
+CString CStrUtil::GetSubstringBefore(std::string_view text, std::string_view mark)
 {
     return text.substr(0, text.find(mark));
 }
 
-CString GetSubstringAfter(std::string_view text, std::string_view mark)
+CString CStrUtil::GetSubstringAfter(std::string_view text, std::string_view mark)
 {
     const std::size_t at = text.find(mark);
     return at == text.npos ? CString() : CString(text.substr(at + mark.size()));
 }
 
-CString GetNextField(CString& list, char separator)
+CString CStrUtil::GetNextField(CString& list, char separator)
 {
     CString field = GetSubstringBefore(list, {&separator, 1});
     list.erase(0, field.size() + 1);
     return field;
 }
 
-CString GetShortText(std::string_view text, int big5Length)
+CString CStrUtil::GetShortText(std::string_view text, int big5Length)
 {
     constexpr int dots = 3;
     if (Big5Length(text) <= big5Length || big5Length <= dots)
@@ -31,20 +31,20 @@ CString GetShortText(std::string_view text, int big5Length)
     return CutToBig5Length(text, big5Length - dots).append(dots, '.');
 }
 
-CString EscapeAmpersands(CString text)
+CString CStrUtil::EscapeAmpersands(CString text)
 {
     text.Replace("&", "&&");
     return text;
 }
 
-CString TrimNumberString(CString number)
+CString CStrUtil::TrimNumberString(CString number)
 {
     if (number.Contains("."))
         number.TrimRight("0").TrimRight(".");
     return number;
 }
 
-CString ConvertNumber(cstr number, int decimals)
+CString CNumberUtil::ConvertNumber(cstr number, int decimals)
 {
     const auto value = ParseNumber<double>(number);
     if (!value || !std::isfinite(*value))
@@ -57,7 +57,7 @@ CString ConvertNumber(cstr number, int decimals)
     return text;
 }
 
-bool IsVersionLarger(std::string_view a, std::string_view b)
+bool CVelcUtil::VerStrLarger(std::string_view a, std::string_view b)
 {
     const auto numbersOf = [](std::string_view version) {
         std::vector<int> numbers;

@@ -2,6 +2,8 @@
 
 #include "platform/core/String.h"
 
+inline namespace CStrUtil {
+
 // At the first mark; without one, the whole text and nothing.
 CString GetSubstringBefore(std::string_view text, std::string_view mark);
 CString GetSubstringAfter(std::string_view text, std::string_view mark);
@@ -18,8 +20,18 @@ CString EscapeAmpersands(CString text);
 // "1.500" -> "1.5", "2.00" -> "2"
 CString TrimNumberString(CString number);
 
+}  // namespace CStrUtil
+
+inline namespace CNumberUtil {
+
 // "-1234.5" -> "-1,234.5". With decimals of 0 or more it is rounded or filled to them. What is no number stays.
 CString ConvertNumber(cstr number, int decimals = -1);
 
+}  // namespace CNumberUtil
+
+inline namespace CVelcUtil {
+
 // Part by part, as numbers: "1.10" is larger than "1.9".
-bool IsVersionLarger(std::string_view a, std::string_view b);
+bool VerStrLarger(std::string_view a, std::string_view b);
+
+}  // namespace CVelcUtil

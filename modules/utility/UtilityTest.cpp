@@ -1,7 +1,9 @@
 #include "modules/utility/Cipher.h"
 #include "modules/utility/FileUtil.h"
 #include "modules/utility/Frequency.h"
+#include "modules/utility/NetCheck.h"
 #include "modules/utility/NetUtil.h"
+#include "platform/core/ScopeExit.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/core/Gzip.h"
 #include "tests/support/Testing.h"
@@ -31,8 +33,8 @@ TEST_CASE("texts are cut between characters")
     CHECK(GetShortText("大盤綜合看盤", 12) == "大盤綜合看盤");
     CHECK(GetShortText("大盤綜合看盤", 8) == "大盤...");
     CHECK(GetQueryValue("ab=1&b=%E5%8F%B0+2", "b") == "台 2");
-    CHECK(IsVersionLarger("1.10", "1.9.5"));
-    CHECK(!IsVersionLarger("1.2.0", "1.2"));
+    CHECK(VerStrLarger("1.10", "1.9.5"));
+    CHECK(!VerStrLarger("1.2.0", "1.2"));
 }
 
 TEST_CASE("frequencies follow the order of the menu")
@@ -91,4 +93,24 @@ TEST_CASE("gzip that is cut off or too large is refused")
     CHECK(!Gunzip(packed, 999));
     CHECK(!Gunzip(packed.substr(0, packed.size() - 1)));
     CHECK(!Gunzip(""));
+}
+
+TEST_CASE("only a host name or an address reaches the system's ping")
+{
+    const CFreshDataFolder data;
+    const Path tool = data.GetPath() / "ping";
+    REQUIRE(WriteFileAtomically(tool, "#!/bin/sh\ncase $* in *slow*) exec /bin/sleep 200;; esac\necho \"$@\"\n"));
+    std::filesystem::permissions(tool, std::filesystem::perms::owner_all);
+    const ScopeExit restore([path = CString(std::getenv("PATH"))] { setenv("PATH", path.c_str(), true); });
+    setenv("PATH", data.GetPath().c_str(), true);
+
+    for (const CString target : {"quote-1.korvan.example", "10.0.0.1", "::1"})
+        CHECK(GetSysPingResult(target).value_or("").ends_with(" " + target + "\n"));
+    for (const char* target : {"", "-f", "a b", "a;id", "$(id)", "a\n", "a/b"})
+        CHECK_FALSE(GetSysPingResult(target));
+    CHECK_FALSE(GetSysTracertResult("localhost"));  // not installed
+
+    std::stop_source abandon;
+    abandon.request_stop();
+    CHECK_FALSE(GetSysPingResult("slow", abandon.get_token()));
 }

@@ -1,6 +1,8 @@
 #include "modules/xml/XmlDoc.h"
 
+#include "modules/xml/AttrText.h"
 #include "platform/core/Encoding.h"
+#include "platform/resources/Resources.h"
 #include "platform/settings/FileProblems.h"
 
 namespace {
@@ -40,7 +42,7 @@ Result<> CXmlDoc::LoadString(std::string_view text)
     return Error{0, parsed ? "nested too deeply" : fmt::format("{} at byte {}", parsed.description(), parsed.offset)};
 }
 
-Result<> CXmlDoc::LoadBytes(std::string_view bytes)
+Result<> CXmlDoc::LoadStringA(std::string_view bytes)
 {
     const CString declaration = DeclarationOf(bytes);
     if (declaration.Contains("gb2312"))
@@ -52,7 +54,12 @@ Result<> CXmlDoc::LoadFile(const Path& file)
 {
     m_document.reset();
     const auto bytes = ReadFile(file);
-    return bytes ? LoadBytes(*bytes) : bytes.error();
+    return bytes ? LoadStringA(*bytes) : bytes.error();
+}
+
+Result<> CXmlDoc::LoadRes(UINT id)
+{
+    return LoadString(LoadRawResource(id));
 }
 
 bool CXmlDoc::LoadSettingsFile(const Path& file)
@@ -94,7 +101,22 @@ std::string XmlFileBytesOf(pugi::xml_node element)
     return "<?xml version='1.0' encoding='big5' ?>\n" + big5;
 }
 
-std::optional<CString> XmlValueOf(pugi::xml_node element, cstr name)
+bool CXmlUtil::GetAttr(pugi::xml_node element, cstr name, CString& value)
+{
+    const pugi::xml_attribute attribute = element.attribute(name.c_str());
+    if (attribute)
+        value = attribute.value();
+    return !attribute.empty();
+}
+
+bool CXmlUtil::GetAttr(pugi::xml_node element, cstr name, int& value)
+{
+    const std::optional<int> number = AttrText<int>::Read(element.attribute(name.c_str()).value());
+    value = number.value_or(value);
+    return number.has_value();
+}
+
+std::optional<CString> CXmlUtil::GetValue(pugi::xml_node element, cstr name)
 {
     if (const auto attribute = element.attribute(name.c_str()))
         return attribute.value();

@@ -15,8 +15,9 @@ public:
     // A text of the program, which is UTF-8 whatever it declares.
     Result<> LoadString(std::string_view text);
     // The bytes of a file: "big5", "gb2312" or "utf-8" as declared; undeclared, UTF-8 if they are, else Big5.
-    Result<> LoadBytes(std::string_view bytes);
+    Result<> LoadStringA(std::string_view bytes);
     Result<> LoadFile(const Path& file);
+    Result<> LoadRes(UINT id);  // a raw resource
     // False when there is no such file, and when it is damaged: then it is kept aside and reported.
     bool LoadSettingsFile(const Path& file);
 
@@ -38,5 +39,12 @@ private:
 CString XmlTextOf(pugi::xml_node element);
 std::string XmlFileBytesOf(pugi::xml_node element);
 
-// The attribute of that name, else the text of the child element.
-std::optional<CString> XmlValueOf(pugi::xml_node element, cstr name);
+class CXmlUtil {
+public:
+    // False when the attribute is missing or no number; the value then stays as it was.
+    static bool GetAttr(pugi::xml_node element, cstr name, CString& value);
+    static bool GetAttr(pugi::xml_node element, cstr name, int& value);
+
+    // The attribute of that name, else the text of the child element.
+    static std::optional<CString> GetValue(pugi::xml_node element, cstr name);
+};

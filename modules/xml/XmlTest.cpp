@@ -38,8 +38,8 @@ TEST_CASE("documents are read in their declared encoding")
     };
     for (const char* bytes : files) {
         CXmlDoc doc;
-        REQUIRE(doc.LoadBytes(bytes));
-        CHECK(XmlValueOf(doc.GetRoot(), "n") == "中");
+        REQUIRE(doc.LoadStringA(bytes));
+        CHECK(CXmlUtil::GetValue(doc.GetRoot(), "n") == "中");
     }
 }
 
@@ -97,4 +97,18 @@ TEST_CASE("a counted list must match its count")
     CHECK(colors.ToString() == "2,255,-1");
     CHECK(!colors.FromString("3,255,-1"));
     CHECK(colors.ToString() == "0");
+}
+
+TEST_CASE("an attribute that is missing or no number leaves the preset")
+{
+    CXmlDoc doc;
+    REQUIRE(doc.LoadString(R"(<A n="7" t="x" e=""/>)"));
+    int number = 1;
+    CString text = "preset";
+    CHECK_FALSE(CXmlUtil::GetAttr(doc.GetRoot(), "t", number));
+    CHECK_FALSE(CXmlUtil::GetAttr(doc.GetRoot(), "none", text));
+    CHECK((number == 1 && text == "preset"));
+    CHECK(CXmlUtil::GetAttr(doc.GetRoot(), "n", number));
+    CHECK(CXmlUtil::GetAttr(doc.GetRoot(), "e", text));
+    CHECK((number == 7 && text.empty()));
 }

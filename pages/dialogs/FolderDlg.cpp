@@ -179,7 +179,7 @@ std::optional<Path> CFolderDlg::GetNamedFile()
         ShowMessageBoxById(this, IDS_BAD_FILE_NAME);
         return std::nullopt;
     }
-    if (!CheckFileName(this, name))
+    if (!CCheckFileName::IsValidName(this, name))
         return std::nullopt;
     const Path file = m_list->GetFolder() / (name + m_setup.extension).c_str();
     if (FileExists(file) && !AskUser(this, Format(LoadString(IDS_CONFIRM_REPLACE), name)))

@@ -120,7 +120,7 @@ void CVELFolderListCtrl::OnLabelEdited(NMLVDISPINFO* edit, LRESULT* accepted)
     *accepted = FALSE;  // the list is filled anew instead
     const FolderEntry* entry = GetEntry(edit->iItem);
     const CString name = Trimmed(edit->text.value_or(""));
-    if (!entry || name.empty() || name == entry->name || !CheckFileName(this, name))
+    if (!entry || name.empty() || name == entry->name || !CCheckFileName::IsValidName(this, name))
         return;
     const Path target = m_folder / (entry->isFolder ? name : CString(name + m_extension)).c_str();
     if (!IsFree(target))

@@ -133,7 +133,7 @@ std::shared_ptr<CMultiPageData> AsTemplate(const CMultiPageData& pages)
 Result<LoadedPage> ParsePageFile(std::string_view bytes)
 {
     CXmlDoc document;
-    if (const Result<> parsed = document.LoadBytes(bytes); !parsed)
+    if (const Result<> parsed = document.LoadStringA(bytes); !parsed)
         return Error{IDS_BAD_XML, parsed.error().detail};
     Result<LoadedPage> page = ReadPageSet(document.GetRoot(), bytes);
     if (page)
@@ -211,7 +211,7 @@ Result<CString> GetDocOriUrlFromFile(cstr path)
     if (!bytes)
         return bytes.error();
     CXmlDoc document;
-    if (const Result<> parsed = document.LoadBytes(*bytes); !parsed)
+    if (const Result<> parsed = document.LoadStringA(*bytes); !parsed)
         return Error{IDS_BAD_XML, parsed.error().detail};
     if (document.GetRootNodeName() == "Page")
         return ComposePageUrl(UrlKind::Page, path);

@@ -226,7 +226,7 @@ TEST_CASE("every page that the menus name is built in, whole, and shows lists th
         CHECK_FALSE(page->notice);
 
         CXmlDoc text;
-        REQUIRE(text.LoadBytes(*FormatPageFile(*page->pages, PageForm::Plain)));
+        REQUIRE(text.LoadStringA(*FormatPageFile(*page->pages, PageForm::Plain)));
         for (const pugi::xpath_node& named : text.GetRoot().select_nodes("//@ListID|//@WatchListID")) {
             CListID list;
             REQUIRE(list.FromString(named.attribute().value()));

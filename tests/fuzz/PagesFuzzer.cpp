@@ -48,7 +48,7 @@ void TryLayoutAndLink(std::string_view bytes)
 {
     CXmlDoc document;
     const auto root =
-        document.LoadBytes(bytes) ? CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read) : nullptr;
+        document.LoadStringA(bytes) ? CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read) : nullptr;
     if (CLayout layout; root && layout.Load(*root))
         TryGeometry(layout);
     if (CPageUrl link; root && link.LoadLink(root.get()))

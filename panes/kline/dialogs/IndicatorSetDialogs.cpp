@@ -32,7 +32,7 @@ bool CheckSetName(CWnd* owner, CKChartGraSetStore& store, cstr name, const Indic
         ShowMessageBoxById(owner, IDS_NAME_IS_BLANK);
         return false;
     }
-    if (!CheckFileName(owner, name))
+    if (!CCheckFileName::IsValidName(owner, name))
         return false;
     const IndicatorSet* holder = store.Find(name);
     if (holder && holder != renamed)

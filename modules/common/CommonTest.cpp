@@ -1,0 +1,109 @@
+#include "modules/common/LastError.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/common/URLRespStrUtil.h"
+#include "modules/common/WindowUtil.h"
+#include "platform/core/ScopeExit.h"
+#include "platform/testing/WindowTesting.h"
+#include "tests/support/Testing.h"
+
+#include <future>
+#include <httplib.h>
+
+namespace {
+
+// Takes every key that it is offered.
+struct CKeyTaker : CTestWindow {
+    BOOL PreTranslateMessage(MSG*) override { return ++offers; }
+    int offers = 0;
+};
+
+}  // namespace
+
+TEST_CASE("a request is waited for with the loop running, and the session key goes to its own hosts only")
+{
+    std::promise<void> loopRan;
+    std::atomic<int> requests = 0;
+    httplib::Server server;
+    server.Get("/token", [&](const httplib::Request&, httplib::Response& response) {
+        if (requests++ == 0)
+            loopRan.get_future().wait();
+        response.set_content("答", "text/plain");
+    });
+    const CString host = fmt::format("127.0.0.1:{}", server.bind_to_any_port("127.0.0.1"));
+    const std::jthread serving([&] { server.listen_after_bind(); });
+    const ScopeExit stopServer([&] { server.stop(); });
+
+    CString error = "old";
+    PostCall([&] { loopRan.set_value(); });
+    CHECK(CURLRespStrUtil::GetRespStr("http://" + host + "/token", error) == "答");
+    CHECK(error == "");
+    CHECK(CURLRespStrUtil::GetRespStr("http://" + host + "/none", error) == "");
+    CHECK(error == "HTTP status 404");
+    CHECK(CURLRespStrUtil::GetRespStr("file:///etc/hostname", error) == "");
+
+    CURLRespStrUtil::SetKeyHosts({host, "news.example", ""});
+    for (const CString& url : std::vector<CString>{"http://" + host + "/token", "https://news.example.other.example/",
+                                                   "https://news.example@" + host + "/token"}) {
+        CURLRespStrUtil::GetRespStr(url, error, "key");
+        CHECK(error == "the session key is not sent there");
+    }
+    CHECK(requests == 1);
+}
+
+TEST_CASE("a filter window gets the keys of its children first, and no others")
+{
+    CKeyTaker filter, child, other;
+    child.ModifyStyle(WS_POPUP, WS_CHILD);
+    child.SetParent(&filter);
+    const auto offersAfterKey = [&](const CWnd& target) {
+        filter.offers = 0;
+        RouteMessage({target.GetSafeHwnd(), WM_KEYDOWN, VK_RETURN});
+        return filter.offers;
+    };
+    CHECK(offersAfterKey(child) == 0);
+    velSetFilterHwnd({filter.GetSafeHwnd()});
+    CHECK(offersAfterKey(child) == 1);
+    CHECK(offersAfterKey(other) == 0);
+    velSetFilterPopupHwnd({child.GetSafeHwnd()});
+    CHECK(offersAfterKey(child) == 0);
+    CHECK(velRemoveFilterHwnd({filter.GetSafeHwnd(), child.GetSafeHwnd(), other.GetSafeHwnd()}) == 2);
+    CHECK(offersAfterKey(child) == 0);
+}
+
+TEST_CASE("only the top-most windows that were hidden come back")
+{
+    CTestWindow plain, top, closed;
+    for (CWnd* window : {&top, &closed})
+        window->SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    closed.ShowWindow(SW_HIDE);
+    velShowTopWindow(false);
+    CHECK((plain.IsWindowVisible() && !top.IsWindowVisible()));
+    velShowTopWindow(true);
+    CHECK((top.IsWindowVisible() && !closed.IsWindowVisible()));
+}
+
+TEST_CASE("a modal state keeps settings dialogs away as a held guard does")
+{
+    CSingleDBChecker::AddRef();
+    CHECK_FALSE(CSingleDBChecker().Check(nullptr));
+    CSingleDBChecker::Release();
+    CSingleDBChecker guard;
+    CHECK(guard.Check(nullptr));
+    CHECK_FALSE(CSingleDBChecker().Check(nullptr));
+    CHECK(CSingleDBChecker::IsAnyHeld());
+}
+
+TEST_CASE("the last error is the thread's own, and fills a message as plain text")
+{
+    constexpr UINT IDS_OPEN_FAILED = 35042;           // 開啟檔案失敗\n\n檔案名稱:[%s]\n\n詳細資料:%s
+    constexpr UINT IDS_BAD_SYSTEM_FILE_NAME = 35059;  // 系統檔名不正確
+    velSetErrCode(IDS_BAD_SYSTEM_FILE_NAME);
+    std::jthread(velResetErrCode).join();
+    WhenModal([](CWnd& box) {
+        CHECK(ShowsText(box, "[100%s]"));
+        CHECK(ShowsText(box, "系統檔名不正確"));
+        box.SendMessage(WM_COMMAND, IDOK);
+    });
+    CHECK(velShowMessage(nullptr, IDS_OPEN_FAILED, MB_OK, "100%s", velGetErrString()) == IDOK);
+}

@@ -78,6 +78,8 @@ enum : UINT {
     MyTrendPage = 6475,
     MyTechnicalPage = 6476,
     SubmitSymbol = 6483,
+    ExportSettings = 6497,
+    ImportSettings = 6498,
     Escape = 6490,
     FirstStockPage = 7051,
     LastStockPage = 7076,

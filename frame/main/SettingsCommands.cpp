@@ -10,13 +10,20 @@
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/lists/editors/ListEditors.h"
+#include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "modules/lists/TitleMgr.h"
+#include "app/settings/Config.h"
+#include "pages/config/PageNoTable.h"
+#include "panes/framework/ModeDefaults.h"
 #include "modules/utility/NetUtil.h"
 #include "pages/view/VelDoc.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/system/Launch.h"
 #include "settings/colors/SelectColorDlg.h"
 #include "settings/system/SysparamDlg.h"
+#include "settings/transfer/SettingsTransfer.h"
 
 using namespace FrameCommand;
 
@@ -60,6 +67,22 @@ CString HelpAddress()
     return VELSGetUserInfo(LoginItem::HelpAddress, APPID);
 }
 
+// The pages that are opened next need these at once; the announcements arrive later.
+void ReloadImportedSettings()
+{
+    using namespace VelsCall;
+    GetStockMgr()->GetSymbolListMgr().UpdateVELSymbolList();
+    GetStockMgr()->GetTitleMgr().Update();
+    GetPageNoTable().Load(GetConfig().GetUserDataFolder());
+    LoadModeDefaults();
+
+    VELSCall("", -1, SymbolListsChanged, CVELSymbolListMgr::LIST_COUNT_CHANGED);
+    for (const int code : {ColumnSetsChanged, PageNumbersChanged, AlertParametersChanged, ColorsChanged, FontsChanged,
+                           DockingChanged, GridLinesChanged, UpdateBackgroundChanged, DefaultExchangesChanged,
+                           SystemParametersChanged})
+        VELSCall("", -1, code, "");
+}
+
 }  // namespace
 
 const MessageMap CSettingsCommands::s_messages{
@@ -73,6 +96,8 @@ const MessageMap CSettingsCommands::s_messages{
         {Command{SymbolColors}, &CSettingsCommands::OnSymbolColors},
         {Command{FieldColors}, &CSettingsCommands::OnFieldColors},
         {Command{ImportLists}, &CSettingsCommands::OnImportLists},
+        {Command{ExportSettings}, &CSettingsCommands::OnExportSettings},
+        {Command{ImportSettings}, &CSettingsCommands::OnImportSettings},
         {Command{MacInfo}, &CSettingsCommands::OnMacInfo},
         {Command{About}, &CSettingsCommands::OnAbout},
         {Command{Agreement}, &CSettingsCommands::OnAbout},
@@ -142,6 +167,29 @@ void CSettingsCommands::OnImportLists()
         ShowError(&m_frame, {IDS_IMPORT_FAILED, imported.error().detail});
     else if (*imported)
         ShowMessageBoxById(&m_frame, IDS_IMPORTED, MB_ICONINFORMATION);
+}
+
+void CSettingsCommands::OnExportSettings()
+{
+    if (CSingleDBChecker guard; guard.Check(&m_frame)) {
+        m_frame.GetWorkspaces().SaveSilently();
+        ShowExportFiles(&m_frame, {}, VELSGetUserInfo(LoginItem::FullUserId) + ".velsf");
+    }
+}
+
+void CSettingsCommands::OnImportSettings()
+{
+    CSingleDBChecker guard;
+    Path file;
+    CString digest;
+    if (!guard.Check(&m_frame) || !ShowImportDlg(&m_frame, file, digest) || !ShowImportFiles(&m_frame, file, digest))
+        return;
+    ReloadImportedSettings();
+    for (int index = 0; IMainFrame* frame = GetFrameMgr()->GetFrameAt(index); ++index) {
+        if (auto* mainFrame = dynamic_cast<CMainFrame*>(frame))
+            mainFrame->GetWorkspaces().ReopenPages();
+    }
+    ShowMessageBoxById(&m_frame, IDS_IMPORTED, MB_ICONINFORMATION);
 }
 
 void CSettingsCommands::OnMacInfo()

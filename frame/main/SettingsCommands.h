@@ -27,6 +27,8 @@ private:
     void OnSymbolColors();
     void OnFieldColors();
     void OnImportLists();
+    void OnExportSettings();
+    void OnImportSettings();
     void OnMacInfo();
     void OnAbout(UINT command);
     void OnUpdateAgreement(CCmdUI* item);

@@ -113,6 +113,19 @@ void CWorkspaces::SaveLastPages()
     StoreLastPages(m_frame.GetReg(), m_frame.GetSettingsSection(), pages);
 }
 
+void CWorkspaces::ReopenPages()
+{
+    for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
+        CvelDoc* document = m_documents.FindDocument(workspace);
+        if (!document || !document->IsPageDocument() || document->IsUntitled())
+            continue;
+        document->SetModifiedLevel(0);
+        const CString url = document->GetUrlToComeBack() + ";ReplaceCurNav";
+        if (const Result<> opened = document->Open(url, CvelDoc::Recent::Skip); !opened)
+            ShowOpenError(&m_frame, document->GetTitle(), opened.error());
+    }
+}
+
 void CWorkspaces::CloseAll()
 {
     m_documents.CloseAllDocuments();

@@ -24,6 +24,7 @@ public:
     bool SaveModified();  // false: the user keeps a page open
     void SaveSilently();  // the pages that are saved by themselves
     void SaveLastPages();
+    void ReopenPages();  // from their files, dropping what was changed in them
     void CloseAll();
 
     int GetCurrent() const { return m_current; }

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/core/Files.h"
+
+#include <map>
+
+// The settings files of one user, in memory. It only ever holds files of the known kinds, each of them sound.
+class CSettingsArchive {
+public:
+    // Files that the program could not read either are left out.
+    static Result<CSettingsArchive> Collect(const Path& userFolder);
+    Result<> Save(const Path& file) const;
+
+    // Refuses the whole file when anything in it is damaged or does not belong there.
+    static Result<CSettingsArchive> Open(const Path& file);
+    // All or nothing. Settings that the archive lacks go back to their defaults; pages that it lacks stay.
+    Result<> Install(const Path& userFolder) const;
+
+    const Path& GetSourceFolder() const { return m_sourceFolder; }
+    CString GetDigest() const;
+
+private:
+    Path m_sourceFolder;                      // where it was collected
+    std::map<CString, std::string> m_files;  // by their path below that
+};

@@ -1,0 +1,108 @@
+#include "settings/transfer/SettingsArchive.h"
+
+#include "modules/lists/SSFile.h"
+#include "modules/utility/Cipher.h"
+#include "tests/support/Testing.h"
+
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Files = std::map<std::string, std::string>;
+
+void WriteFiles(const Path& folder, const Files& files)
+{
+    for (const auto& [name, bytes] : files)
+        REQUIRE(WriteFileAtomically(folder / name, bytes));
+}
+
+Files FilesIn(const Path& folder)
+{
+    Files files;
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+        if (entry.is_regular_file())
+            files[entry.path().lexically_relative(folder)] = *ReadFile(entry.path());
+    }
+    return files;
+}
+
+struct TwoUsers {
+    TwoUsers()
+    {
+        WriteFiles(from, {{"Data/SymbolList.xml", "<SymbolLists new=''/>"}, {"Page/甲/乙.velp", "<Page/>"}});
+        WriteFiles(to, old);
+    }
+    void Export() const { REQUIRE(CSettingsArchive::Collect(from)->Save(file)); }
+
+    // As an attacker would: with the right digest.
+    void Forge(cstr name, cstr bytes) const
+    {
+        CSSFile store;
+        store.SetFileCount(1);
+        store.Write("FileHeadUserFolder", "/x");
+        store.Write("FileHeadDigest", EncryptMD5(EncryptMD5("/x") + EncryptMD5(name) + EncryptMD5(bytes)));
+        store.Write("FileContentFileName_0", name);
+        store.Write("FileContentFileText_0", bytes);
+        REQUIRE(store.Save(file));
+    }
+
+    const CFreshDataFolder data;
+    const Path from = data.GetPath() / "from", to = data.GetPath() / "to", file = data.GetPath() / "a.velsf";
+    const Files old{{"Data/SymbolList.xml", "<SymbolLists/>"}, {"Data/AlertList.xml", "<AlertList/>"},
+                    {"Layout/mine.vels", "<Layout/>"}};
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(TwoUsers, "settings are replaced, pages are added, and nothing else travels")
+{
+    WriteFiles(from, {{"User.key", "secret"}, {"Data/TradeSetting.xml", "<secret/>"}, {"Data/PageNo.xml", "<cut"},
+                      {"other/Page/his.velp", "<Page secret=''/>"}});
+    fs::create_symlink(from / "other/Page/his.velp", from / "Page/link.velp");
+    Export();
+    CHECK_FALSE(CString(*ReadFile(file)).Contains("secret"));
+    REQUIRE(CSettingsArchive::Open(file)->Install(to));
+    CHECK(FilesIn(to) == Files{{"Data/SymbolList.xml", "<SymbolLists new=''/>"}, {"Page/甲/乙.velp", "<Page/>"},
+                               {"Layout/mine.vels", "<Layout/>"}});
+}
+
+TEST_CASE_FIXTURE(TwoUsers, "a file with a foreign name or content is refused")
+{
+    Forge("Page/a.velp", "<Page/>");
+    REQUIRE(CSettingsArchive::Open(file));
+    for (const char* name : {"Page/../../a.velp", "/Page/a.velp", "Page//a.velp", "Page/..\\a.velp", "Page/a.sh",
+                             "Data/SysFileTW/..", "Data/TradeSetting.xml", "Data/SymbolList.xml", ""}) {
+        Forge(name, "<Page/>");
+        CHECK_MESSAGE(!CSettingsArchive::Open(file), CString(name));
+    }
+}
+
+TEST_CASE_FIXTURE(TwoUsers, "a file with any byte changed is refused")
+{
+    Export();
+    const std::string sound = *ReadFile(file);
+    for (std::size_t at = 0; at < sound.size(); ++at) {
+        std::string damaged = sound;
+        damaged[at] ^= 1;
+        std::ofstream(file) << damaged;
+        CHECK_MESSAGE(!CSettingsArchive::Open(file), at);
+    }
+}
+
+TEST_CASE_FIXTURE(TwoUsers, "an import that cannot be finished changes nothing")
+{
+    Export();
+    SUBCASE("a file stands where a folder is needed")
+    {
+        WriteFiles(to, {{"Page/甲", ""}});
+    }
+    SUBCASE("a link leads out of the folder")
+    {
+        fs::create_directory_symlink(data.GetPath(), to / "Page");
+    }
+    const Files before = FilesIn(data.GetPath());
+    CHECK_FALSE(CSettingsArchive::Open(file)->Install(to));
+    CHECK(FilesIn(data.GetPath()) == before);
+}

@@ -1,0 +1,84 @@
+#include "settings/transfer/SettingsTransfer.h"
+
+#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
+#include "modules/common/Messages.h"
+#include "platform/dialogs/FileDialog.h"
+#include "settings/transfer/SettingsArchive.h"
+
+namespace {
+
+constexpr UINT IDS_EXPORT_SETTINGS = 6497;    // 匯出系統設定
+constexpr UINT IDS_IMPORT_SETTINGS = 6498;    // 匯入系統設定
+constexpr UINT IDS_SETTINGS_FILES = 46700;    // 系統設定檔
+constexpr UINT IDS_REPLACE_SETTINGS = 46701;  // 匯入後，目前的系統參數、自選股 ... 確定要匯入嗎？
+constexpr UINT IDS_EXPORTED = 47402;          // 匯出成功
+constexpr UINT IDS_EXPORT_FAILED = 47403;     // 匯出失敗
+constexpr UINT IDS_IMPORT_FAILED = 47405;     // 匯入失敗
+
+std::optional<Path> AskFile(CWnd* owner, UINT title, const Path& proposal)
+{
+    const bool opens = title == IDS_IMPORT_SETTINGS;
+    CFileDialog dialog(opens, "velsf", proposal.string(), opens ? OFN_FILEMUSTEXIST : OFN_OVERWRITEPROMPT,
+                       LoadString(IDS_SETTINGS_FILES) + "(*.velsf)|*.velsf||", owner);
+    dialog.SetTitle(LoadString(title));
+    return dialog.DoModal() == IDOK ? std::optional<Path>(dialog.GetPathName().c_str()) : std::nullopt;
+}
+
+void ShowImportFailure(CWnd* owner, const Error& error)
+{
+    ShowError(owner, {IDS_IMPORT_FAILED, Trimmed(LoadString(error.textId) + "\n" + error.detail)});
+}
+
+// Whether settings are kept by account decides where they are looked for, so it stays this machine's choice.
+void TakeOverParameters(const Path& sourceFolder)
+{
+    CSysParam& parameters = GetSysParam();
+    const bool byAccount = parameters.SaveSettingByAcc;
+    parameters.Reload();
+    parameters.SaveSettingByAcc = byAccount;
+    parameters.RelocateFolderPaths(sourceFolder, GetConfig().GetUserFolder());
+    parameters.Save();
+}
+
+}  // namespace
+
+void ShowExportFiles(CWnd* owner, const Path& folder, cstr name)
+{
+    const std::optional<Path> file = AskFile(owner, IDS_EXPORT_SETTINGS, folder / name.c_str());
+    if (!file)
+        return;
+    const Result<CSettingsArchive> archive = CSettingsArchive::Collect(GetConfig().GetUserFolder());
+    if (const Result<> saved = archive ? archive->Save(*file) : archive.error())
+        ShowMessageBoxById(owner, IDS_EXPORTED, MB_ICONINFORMATION);
+    else
+        ShowError(owner, {IDS_EXPORT_FAILED, saved.error().detail});
+}
+
+bool ShowImportDlg(CWnd* owner, Path& file, CString& digest)
+{
+    const std::optional<Path> chosen = AskFile(owner, IDS_IMPORT_SETTINGS, {});
+    if (!chosen)
+        return false;
+    const Result<CSettingsArchive> archive = CSettingsArchive::Open(*chosen);
+    if (!archive) {
+        ShowImportFailure(owner, archive.error());
+        return false;
+    }
+    file = *chosen;
+    digest = archive->GetDigest();
+    return AskUser(owner, LoadString(IDS_REPLACE_SETTINGS));
+}
+
+bool ShowImportFiles(CWnd* owner, const Path& file, cstr digest)
+{
+    Result<CSettingsArchive> archive = CSettingsArchive::Open(file);
+    if (archive && archive->GetDigest() != digest)
+        archive = Error{0, file.string()};
+    const Result<> installed = archive ? archive->Install(GetConfig().GetUserFolder()) : archive.error();
+    if (installed)
+        TakeOverParameters(archive->GetSourceFolder());
+    else
+        ShowImportFailure(owner, installed.error());
+    return installed.has_value();
+}

@@ -1,0 +1,73 @@
+#include "app/StockMgrUtil.h"
+#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
+#include "frame/main/FrameCommands.h"
+#include "modules/alerts/AlertFiles.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "modules/lists/TitleMgr.h"
+#include "platform/dialogs/DialogIds.h"
+#include "services/MgrAlert.h"
+#include "services/VelcMgr.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+using Answers = std::vector<std::pair<CString, int>>;  // a part of the message, and the button
+
+void ExpectMessages(Answers answers)
+{
+    WhenModal([=](CWnd& box) {
+        KeepPicture(box, "transfer-" + answers.front().first);
+        CHECK_MESSAGE(ShowsText(box, answers.front().first), answers.front().first);
+        if (answers.size() > 1)
+            ExpectMessages({answers.begin() + 1, answers.end()});
+        box.SendMessage(WM_COMMAND, answers.front().second);
+    });
+}
+
+void Transfer(const CTestClient& client, UINT command, const Path& file, const Answers& answers)
+{
+    WhenModal([&](CWnd& dialog) {
+        KeepPicture(dialog, fmt::format("transfer-{}", command));
+        CWnd::GetFocus()->SetWindowText(file.string());
+        ExpectMessages(answers);
+        dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    client.Command(command);
+}
+
+}  // namespace
+
+TEST_CASE("exported settings come alive in another installation")
+{
+    const CFreshDataFolder first;
+    const Path file = first.GetPath() / "mine.velsf";
+    {
+        const CTestClient client;
+        CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+        lists.SetEntries(lists.GetLists().front().id, {"1101.TW"});
+        GetStockMgr()->GetTitleMgr().AddNewTitle("own", "自訂", 10, "1,2");
+        SaveAlertList(GetConfig().GetUserDataFolder(), {{.id = "1", .name = "突破", .symbol = "1101.TW", .value = 9999}});
+        GetSysParam().DefaultFont = 20;
+        GetSysParam().Save();
+        Transfer(client, FrameCommand::ExportSettings, file, {{"匯出成功", IDOK}});
+    }
+
+    const CFreshDataFolder second;
+    const CTestClient client;
+    REQUIRE(PumpUntil([&] { return ShowsText(client.Frame(), "台積電"); }));
+    const Path damaged = first.GetPath() / "cut.velsf";
+    REQUIRE(WriteFileAtomically(damaged, ReadFile(file)->substr(0, 300)));
+    Transfer(client, FrameCommand::ImportSettings, damaged, {{"已經損毀", IDOK}});
+    Transfer(client, FrameCommand::ImportSettings, file, {{"確定要匯入嗎", IDNO}});
+    CHECK(LoadAlertList(GetConfig().GetUserDataFolder()).empty());
+
+    Transfer(client, FrameCommand::ImportSettings, file, {{"確定要匯入嗎", IDYES}, {"匯入成功", IDOK}});
+    CHECK(GetSysParam().DefaultFont == 20);
+    CHECK(GetStockMgr()->GetTitleMgr().GetTitle("own"));
+    CHECK(GetStockMgr()->GetSymbolListMgr().GetLists().front().entries == std::vector<CString>{"1101.TW"});
+    CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "台泥"); }));
+    CHECK(PumpUntil([] { return GetMgrAlert().GetAlerts().size() == 1; }));
+    KeepPicture(client.Frame(), "transfer-done");
+}

@@ -26,7 +26,8 @@ private:
         const VersionInfo& info = GetVersionInfo();
         SetWindowText(Format(GetWindowText(), GetAppTitle()));
         SetDlgItemText(IDC_PRODUCT, Format(GetDlgItemText(IDC_PRODUCT), info.product, info.appId));
-        SetDlgItemText(IDC_VERSION, Format(GetDlgItemText(IDC_VERSION), info.version));
+        const CString buildNumber = Split(info.version, '.').back();
+        SetDlgItemText(IDC_VERSION, Format(GetDlgItemText(IDC_VERSION), info.version, buildNumber));
         SetDlgItemText(IDC_MAKER, Format(GetDlgItemText(IDC_MAKER), info.company, info.edition));
         SetDlgItemText(IDC_TEXT, LoadString(m_textId));
         GotoDlgCtrl(GetDlgItem(IDOK));

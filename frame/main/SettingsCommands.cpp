@@ -2,6 +2,7 @@
 
 #include "app/FrameMgrInterface.h"
 #include "app/StockMgrUtil.h"
+#include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
 #include "frame/main/AboutDlg.h"
 #include "frame/main/FrameCommands.h"
@@ -9,16 +10,15 @@
 #include "frame/main/MainFrame.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "modules/lists/TitleMgr.h"
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
-#include "modules/lists/SymbolListMgr.h"
-#include "modules/lists/TitleMgr.h"
-#include "app/settings/Config.h"
-#include "pages/config/PageNoTable.h"
-#include "panes/framework/ModeDefaults.h"
 #include "modules/utility/NetUtil.h"
+#include "pages/config/PageNoTable.h"
 #include "pages/view/VelDoc.h"
+#include "panes/framework/ModeDefaults.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/system/Launch.h"
 #include "settings/colors/SelectColorDlg.h"
@@ -77,9 +77,9 @@ void ReloadImportedSettings()
     LoadModeDefaults();
 
     VELSCall("", -1, SymbolListsChanged, CVELSymbolListMgr::LIST_COUNT_CHANGED);
-    for (const int code : {ColumnSetsChanged, PageNumbersChanged, AlertParametersChanged, ColorsChanged, FontsChanged,
-                           DockingChanged, GridLinesChanged, UpdateBackgroundChanged, DefaultExchangesChanged,
-                           SystemParametersChanged})
+    for (const int code :
+         {ColumnSetsChanged, PageNumbersChanged, AlertParametersChanged, ColorsChanged, FontsChanged, DockingChanged,
+          GridLinesChanged, UpdateBackgroundChanged, DefaultExchangesChanged, SystemParametersChanged})
         VELSCall("", -1, code, "");
 }
 

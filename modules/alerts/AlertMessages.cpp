@@ -85,8 +85,8 @@ std::unique_ptr<CXmlDoc> PushedXml(std::string_view message, std::string_view me
     message.remove_prefix(std::min<std::size_t>(headerLength, message.size()));
 
     auto document = std::make_unique<CXmlDoc>();
-    const bool fits = document->LoadStringA(message.substr(0, message.find('\0'))) && document->GetRootNodeName() == root
-                      && document->GetRoot().attribute("Type").as_int() == type;
+    const bool fits = document->LoadStringA(message.substr(0, message.find('\0')))
+                      && document->GetRootNodeName() == root && document->GetRoot().attribute("Type").as_int() == type;
     return fits ? std::move(document) : nullptr;
 }
 

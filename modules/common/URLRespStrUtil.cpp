@@ -63,9 +63,8 @@ Result<CString> Fetch(cstr url, cstr sessionKey, const std::stop_token& stop)
 Result<CString> FetchOnWorker(cstr url, cstr sessionKey)
 {
     const auto answer = std::make_shared<std::optional<Result<CString>>>();  // the main thread's
-    const std::jthread worker([=](std::stop_token stop) {
-        PostCall([answer, reply = Fetch(url, sessionKey, stop)] { *answer = reply; });
-    });
+    const std::jthread worker(
+        [=](std::stop_token stop) { PostCall([answer, reply = Fetch(url, sessionKey, stop)] { *answer = reply; }); });
     RunLoopUntil([&] { return answer->has_value(); });
     return answer->value_or(Error{0, "the program is ending"});
 }

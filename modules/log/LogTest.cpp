@@ -39,7 +39,8 @@ TEST_CASE("a long content is written whole, and a secret at the end of a line do
 {
     const CFreshDataFolder data;
     VELLogInit(data.GetPath() / "Log", 255);
-    TradeLog().Content(LogLevel::Info, std::string(1998, '#') + "&Password=hunter2&" + std::string(3000, '#'), "answer");
+    TradeLog().Content(LogLevel::Info, std::string(1998, '#') + "&Password=hunter2&" + std::string(3000, '#'),
+                       "answer");
     CVelLogMgr().WriteLog("CDealMgr", "Send", "100%s {}");
     VELLogFini();
 

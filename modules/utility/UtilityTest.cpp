@@ -3,9 +3,9 @@
 #include "modules/utility/Frequency.h"
 #include "modules/utility/NetCheck.h"
 #include "modules/utility/NetUtil.h"
-#include "platform/core/ScopeExit.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/core/Gzip.h"
+#include "platform/core/ScopeExit.h"
 #include "tests/support/Testing.h"
 
 namespace fs = std::filesystem;

@@ -34,7 +34,7 @@ TEST_CASE("every template comes up and shows its texts whole, in both languages"
             const DialogTemplate layout = LoadDialogTemplate(id).value();
             for (const DialogControl& control : layout.controls | std::views::filter(ShowsOneLine))
                 CHECK_MESSAGE(IsPaintedWhole(control.text, painted), control.text);
-            KeepPicture(dialog, fmt::format("dialog-{}", id));
+            KeepPicture(dialog, fmt::format("dialog-{}-{}", language == Language::SimplifiedChinese ? "CN" : "TW", id));
         }
     }
 }

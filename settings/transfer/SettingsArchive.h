@@ -20,6 +20,6 @@ public:
     CString GetDigest() const;
 
 private:
-    Path m_sourceFolder;                      // where it was collected
+    Path m_sourceFolder;                     // where it was collected
     std::map<CString, std::string> m_files;  // by their path below that
 };

@@ -50,7 +50,8 @@ struct TwoUsers {
 
     const CFreshDataFolder data;
     const Path from = data.GetPath() / "from", to = data.GetPath() / "to", file = data.GetPath() / "a.velsf";
-    const Files old{{"Data/SymbolList.xml", "<SymbolLists/>"}, {"Data/AlertList.xml", "<AlertList/>"},
+    const Files old{{"Data/SymbolList.xml", "<SymbolLists/>"},
+                    {"Data/AlertList.xml", "<AlertList/>"},
                     {"Layout/mine.vels", "<Layout/>"}};
 };
 
@@ -58,14 +59,18 @@ struct TwoUsers {
 
 TEST_CASE_FIXTURE(TwoUsers, "settings are replaced, pages are added, and nothing else travels")
 {
-    WriteFiles(from, {{"User.key", "secret"}, {"Data/TradeSetting.xml", "<secret/>"}, {"Data/PageNo.xml", "<cut"},
+    WriteFiles(from, {{"User.key", "secret"},
+                      {"Data/TradeSetting.xml", "<secret/>"},
+                      {"Data/PageNo.xml", "<cut"},
                       {"other/Page/his.velp", "<Page secret=''/>"}});
     fs::create_symlink(from / "other/Page/his.velp", from / "Page/link.velp");
     Export();
     CHECK_FALSE(CString(*ReadFile(file)).Contains("secret"));
     REQUIRE(CSettingsArchive::Open(file)->Install(to));
-    CHECK(FilesIn(to) == Files{{"Data/SymbolList.xml", "<SymbolLists new=''/>"}, {"Page/甲/乙.velp", "<Page/>"},
-                               {"Layout/mine.vels", "<Layout/>"}});
+    CHECK(FilesIn(to)
+          == Files{{"Data/SymbolList.xml", "<SymbolLists new=''/>"},
+                   {"Page/甲/乙.velp", "<Page/>"},
+                   {"Layout/mine.vels", "<Layout/>"}});
 }
 
 TEST_CASE_FIXTURE(TwoUsers, "a file with a foreign name or content is refused")

@@ -48,7 +48,8 @@ TEST_CASE("exported settings come alive in another installation")
         CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
         lists.SetEntries(lists.GetLists().front().id, {"1101.TW"});
         GetStockMgr()->GetTitleMgr().AddNewTitle("own", "自訂", 10, "1,2");
-        SaveAlertList(GetConfig().GetUserDataFolder(), {{.id = "1", .name = "突破", .symbol = "1101.TW", .value = 9999}});
+        SaveAlertList(GetConfig().GetUserDataFolder(),
+                      {{.id = "1", .name = "突破", .symbol = "1101.TW", .value = 9999}});
         GetSysParam().DefaultFont = 20;
         GetSysParam().Save();
         Transfer(client, FrameCommand::ExportSettings, file, {{"匯出成功", IDOK}});

@@ -1,5 +1,7 @@
 // The embedded market under load, as far as the symbol records of a window.
 
+#include "modules/alerts/AlertData.h"
+#include "modules/alerts/VelAlertMgr.h"
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/History.h"
@@ -10,21 +12,28 @@
 #include "platform/core/Files.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/Wnd.h"
+#include "simulator/clock/TradingDays.h"
 #include "simulator/host/EmbeddedServices.h"
 
 #include <benchmark/benchmark.h>
 #include <fstream>
+#include <ranges>
 #include <unistd.h>
 
 namespace {
 
 constexpr int SUBSCRIBED_SYMBOLS = 2000;
 
+Path BenchFolder()
+{
+    return std::filesystem::temp_directory_path() / fmt::format("market-bench-{}", getpid());
+}
+
 // The embedded services behind the quote module, in a folder that goes with them.
 class CServices {
 public:
     explicit CServices(const std::string& settings)
-        : m_services(CEmbeddedServices::Start({m_folder, settings}))
+        : m_services(CEmbeddedServices::Start({BenchFolder(), settings}))
     {
         NyDInitData();
     }
@@ -34,13 +43,12 @@ public:
         NyDSFini();
         NyDFiniData();
         m_services.reset();
-        std::filesystem::remove_all(m_folder);
+        std::filesystem::remove_all(BenchFolder());
     }
 
     void Do(std::string_view command) { m_services->Do(command); }
 
 private:
-    const Path m_folder = std::filesystem::temp_directory_path() / fmt::format("market-bench-{}", getpid());
     std::shared_ptr<CEmbeddedServices> m_services;
 };
 
@@ -61,6 +69,22 @@ public:
         ConnectAsVisitor(*CEmbeddedServices::Shared());
     }
 
+    ~CRecordsWnd() override { FinitKeloSymbolAlertData(); }
+
+    // One for each of the first records; each triggers at every trade of several lots after a smaller one.
+    void SetAlerts(int count)
+    {
+        std::vector<AlertDefinition> alerts;
+        for (const auto& [handle, record] : m_records | std::views::take(count))
+            alerts.push_back({.symbol = record.GetID(), .test = AlertTest::VolumeAbove, .value = 2, .repeat = AlertRepeat::Always});
+        m_alerts.Init(BenchFolder(), {});
+        InitKeloSymbolAlertData(m_alerts);
+        GetIKeloSymbolAlertData()->SetLogin([](cstr) { return true; });
+        GetIKeloSymbolAlertData()->SetOnline(true);
+        m_alerts.SetAlerts(alerts);
+        m_alerts.GetNewStockKey();
+    }
+
     int m_eventCount = 0;
 
 protected:
@@ -71,12 +95,14 @@ protected:
         const NyDNotify notify = NyDGetNotify(lParam);
         if (const auto record = m_records.find(notify.handle); record != m_records.end())
             record->second.OnNyDSDataNotify(notify.event, &notify);
+        m_alerts.OnNyDSDataNotify(notify.event, &notify);
         ++m_eventCount;
         return 0;
     }
 
 private:
     std::map<SymbolHandle, CStockKey> m_records;
+    CVelAlertMgr m_alerts;
 };
 
 double TradeCount()
@@ -116,6 +142,24 @@ void Start(benchmark::State& state, const char* settings)
     }
 }
 
+// The market began some days ago and was left unfinished `pause` days ago. The start goes on to `time` of today.
+void Restart(benchmark::State& state, int days, int pause, int time)
+{
+    const int today = LatestTradingDay(CTime::GetCurrentTime().GetDate());
+    const auto jump = [&](int daysAgo, int to) {
+        return fmt::format("Do = time {}-{:06}\n", LatestTradingDay(AddDays(today, -daysAgo)), to);
+    };
+    for (auto _ : state) {
+        state.PauseTiming();
+        CEmbeddedServices({BenchFolder(), "Speed = 0\n" + jump(days, 100000) + jump(pause, 100000)});
+        state.ResumeTiming();
+        std::optional<CServices> services("Speed = 0\n" + (time > 100000 ? jump(0, time) : ""));
+        state.PauseTiming();
+        services.reset();
+        state.ResumeTiming();
+    }
+}
+
 void FirstReadOfBars(benchmark::State& state, int frequency)
 {
     CServices services("Speed = 0");
@@ -134,11 +178,12 @@ void ReadQuoteWithTrades(benchmark::State& state)
 }
 
 // In real time. The cores are the shares of one that the two threads take.
-void Load(benchmark::State& state)
+void Load(benchmark::State& state, int alertCount)
 {
     constexpr int SECONDS = 10;
     CServices services("Speed = 0\nClock = 20250303-093500\nSymbols = 30000\nTradesPerSecond = 100000");
     CRecordsWnd window;
+    window.SetAlerts(alertCount);
     const double tradesBefore = TradeCount();
     for (auto _ : state) {
         const double windowBefore = ProcessorSecs(CLOCK_THREAD_CPUTIME_ID);
@@ -152,6 +197,7 @@ void Load(benchmark::State& state)
     }
     state.counters["trades_a_second"] = (TradeCount() - tradesBefore) / SECONDS;
     state.counters["events_a_second"] = 1.0 * window.m_eventCount / SECONDS;
+    state.counters["triggered"] = GetIKeloSymbolAlertData()->GetHistory().size();
 }
 
 void WholeDay(benchmark::State& state)
@@ -166,10 +212,17 @@ void WholeDay(benchmark::State& state)
 BENCHMARK_CAPTURE(Start, by_default, "")->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK_CAPTURE(Start, at_the_close, "Clock = 20250303-133000")->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK_CAPTURE(Start, under_load, "Symbols = 30000")->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Start, under_load_at_the_close, "Symbols = 30000\nTradesPerSecond = 100000\nClock = 20250303-133000")->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Restart, next_morning, 1, 1, 100000)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Restart, next_close, 1, 1, 133000)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Restart, after_a_pause, 18, 18, 100000)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Restart, after_months, 115, 1, 100000)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Restart, at_worst, 118, 18, 133000)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK_CAPTURE(FirstReadOfBars, days, FREQ_DAY)->Unit(benchmark::kMillisecond)->Iterations(50);
 BENCHMARK_CAPTURE(FirstReadOfBars, minutes, FREQ_1_MIN)->Unit(benchmark::kMillisecond)->Iterations(50);
 BENCHMARK(ReadQuoteWithTrades)->Iterations(1'000'000);
-BENCHMARK(Load)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK_CAPTURE(Load, plain, 0)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK_CAPTURE(Load, with_alerts, 500)->Unit(benchmark::kSecond)->Iterations(1);
 BENCHMARK(WholeDay)->Unit(benchmark::kSecond)->Iterations(1);
 
 }  // namespace

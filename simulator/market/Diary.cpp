@@ -25,8 +25,8 @@ CString SealOf(std::string_view text)
 
 }  // namespace
 
-CMarketDiary::CMarketDiary(Path file, CString market)
-    : m_file(std::move(file))
+CMarketDiary::CMarketDiary(const Path& folder, CString market)
+    : m_file(folder.empty() ? Path() : folder / fmt::format("days-{}", market))
     , m_market(std::move(market))
 {
     if (!Load()) {
@@ -35,16 +35,20 @@ CMarketDiary::CMarketDiary(Path file, CString market)
     }
 }
 
+void CMarketDiary::BeginOn(int date)
+{
+    m_hasChanged |= !m_days.empty() || m_firstDate != date;
+    m_days.clear();
+    m_firstDate = date;
+}
+
 int CMarketDiary::ResumeBefore(int date)
 {
     m_days.erase(m_days.lower_bound(date), m_days.end());
     const int lastKnown = m_days.empty() ? m_firstDate : m_days.rbegin()->first;
     if (m_firstDate > date || m_firstDate < AddDays(date, -MOST_DAYS_KEPT)
-        || lastKnown < AddDays(date, -MOST_DAYS_MISSED)) {
-        m_days.clear();
-        m_firstDate = date;
-        m_hasChanged = true;
-    }
+        || lastKnown < AddDays(date, -MOST_DAYS_MISSED))
+        BeginOn(date);
     return m_firstDate;
 }
 

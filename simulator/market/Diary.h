@@ -7,8 +7,10 @@
 // A file that is damaged, too old or of another market counts as empty.
 class CMarketDiary {
 public:
-    // `market` names what the days' course depends on. Without a file nothing is kept.
-    CMarketDiary(Path file, CString market);
+    // `market` names what the days' course depends on; each has a file of its own. Without a folder nothing is kept.
+    CMarketDiary(const Path& folder, CString market);
+
+    void BeginOn(int date);  // forgets all days
 
     // Forgets that day and all later ones. Answers the day that the market begins with.
     int ResumeBefore(int date);

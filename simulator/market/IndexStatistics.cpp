@@ -2,6 +2,8 @@
 
 #include "simulator/market/Statistics.h"
 
+#include "simulator/market/TradingHours.h"
+
 #include <algorithm>
 
 namespace {
@@ -51,15 +53,45 @@ void CStatistics::FollowMembers()
     m_model.SetIndexLevel(level / PriceScale(m_market->Attr()));
 }
 
+void CStatistics::RecordIndexTrades(int seconds)
+{
+    if (seconds < STOCKS_OPEN || seconds > STOCKS_CLOSE)
+        return;
+    for (CInstrument* index : m_indices) {
+        const MarketBreadth stocks = BreadthOfMembers(*index);
+        TradeIndex(*index, stocks, WithWarrants(*index, stocks), seconds);
+    }
+}
+
+// Only the two markets have every record of the hours that nobody has watched.
 void CStatistics::RecordIndex(CInstrument& index, int seconds)
 {
     const MarketBreadth stocks = BreadthOfMembers(index);
-    MarketBreadth withWarrants = stocks;
+    const MarketBreadth withWarrants = WithWarrants(index, stocks);
+    TradeIndex(index, stocks, withWarrants, seconds);
+
+    const bool isMarket = index.Attr().type == SymbolType::MarketIndex;
+    if (!isMarket && !AreBooksFresh(seconds))
+        return;
+    const MemberBooks books = BooksOfMembers(index);
+    RecordBreadth(index, withWarrants, BREADTH_SERIES, seconds);
+    RecordMemberBooks(index, books, seconds);
+    if (isMarket)
+        RecordMarket(index, stocks, books.all, seconds);
+}
+
+MarketBreadth CStatistics::WithWarrants(const CInstrument& index, MarketBreadth stocks) const
+{
     for (const int subType : {SubType::CallWarrant, SubType::PutWarrant}) {
         for (const CInstrument* warrant : OthersOf(index, subType))
-            withWarrants.Add(warrant->Current());
+            stocks.Add(warrant->Current());
     }
+    return stocks;
+}
 
+void CStatistics::TradeIndex(CInstrument& index, const MarketBreadth& stocks, const MarketBreadth& withWarrants,
+                             int seconds)
+{
     const double level =
         WeightedLevel(index, [](const CInstrument& member) { return member.Current().LastOrReference(); });
     const int turnover = WholeAmount(stocks.activity.turnover);
@@ -75,12 +107,6 @@ void CStatistics::RecordIndex(CInstrument& index, int seconds)
     quote.innerVolume = WholeAmount(std::round(withWarrants.innerTurnover));
     quote.outerVolume = WholeAmount(std::round(withWarrants.outerTurnover));
     m_floor.Publish(index, Lot::Board, quote, &trade);
-
-    const MemberBooks books = BooksOfMembers(index);
-    RecordBreadth(index, withWarrants, BREADTH_SERIES, seconds);
-    RecordMemberBooks(index, books, seconds);
-    if (index.Attr().type == SymbolType::MarketIndex)
-        RecordMarket(index, stocks, books.all, seconds);
 }
 
 void CStatistics::RecordIndexWithoutMembers(CInstrument& index, int seconds)

@@ -13,10 +13,17 @@ constexpr int SKIM_STEP_SECS = 300;
 
 // Under load, the hours that nobody has watched are filled no more densely than this.
 constexpr double MOST_CAUGHT_UP_TRADES_PER_SECOND = 40;
+constexpr double MOST_CAUGHT_UP_TRADES_WITH_MADE_UP_SYMBOLS = 5;
+constexpr int CAUGHT_UP_INTERVAL_SECS_WITH_MADE_UP_SYMBOLS = 300;
 
 int DrawCount(double mean, CRandom& random)
 {
     return static_cast<int>(mean + random.Uniform());
+}
+
+int TradingDateAt(CTime moment)
+{
+    return LatestTradingDay((moment + -DAY_START).GetDate());
 }
 
 }  // namespace
@@ -28,8 +35,9 @@ CMarket::CMarket(ServiceContext& context)
     , m_tradesPerSecond(context.settings.Number("TradesPerSecond", 20, 0, 1'000'000))
     , m_isAlwaysOpen(context.settings.Integer("AlwaysOpen", 1, 0, 1) == 1)
     , m_dayEnd(m_isAlwaysOpen ? FUTURES_CLOSE : LAST_CLOSE)
-    , m_diary(m_symbolCount == 0 ? context.folder / "days" : Path(),
-              fmt::format("{}/{}/{}", m_seed, m_tradesPerSecond, m_dayEnd))
+    , m_setClock(ParseMoment(context.settings.Text("Clock", "session")))
+    , m_diary(m_symbolCount == 0 ? context.folder : Path(),
+              fmt::format("{}-{}-{}{}", m_seed, m_tradesPerSecond, m_dayEnd, m_setClock ? "-set" : ""))
 {
 }
 
@@ -41,8 +49,8 @@ CTime CMarket::StartTime(CTime notBefore)
         IsTradingDay(now.GetDate()) && DAY_START <= now.GetSecondsOfDay() && now.GetSecondsOfDay() < m_dayEnd;
 
     CTime start(LatestTradingDay(now.GetDate()), DEMONSTRATION_TIME);
-    if (const std::optional<CTime> moment = ParseMoment(choice))
-        start = *moment;
+    if (m_setClock)
+        start = *m_setClock;
     else if (choice == "real" && (isOpenNow || !m_isAlwaysOpen))
         start = now;
     else if (choice != "real" && choice != "session")
@@ -52,7 +60,9 @@ CTime CMarket::StartTime(CTime notBefore)
 
 void CMarket::Start(CTime now)
 {
-    const int date = LatestTradingDay((now + -DAY_START).GetDate());
+    const int date = TradingDateAt(now);
+    if (m_setClock && date <= TradingDateAt(*m_setClock))
+        m_diary.BeginOn(date);  // a clock that is set means one market, whatever has run here before
     if (m_date == 0) {
         const int firstDate = m_diary.ResumeBefore(date);
         const int ownCount = static_cast<int>(ListLastingSymbols(date, 0).size() + ListContracts(date, 20000).size());
@@ -81,12 +91,12 @@ void CMarket::RunBeat()
 void CMarket::JumpTo(CTime moment)
 {
     m_floor.SetLive(false);
-    const int date = LatestTradingDay((moment + -DAY_START).GetDate());
+    const int date = TradingDateAt(moment);
     while (m_date < date) {
         SkimToClose();
         OpenDay(NextTradingDay(m_date));
     }
-    CatchUpTo(moment.GetDate() == date ? std::min(moment.GetSecondsOfDay(), m_dayEnd) : m_dayEnd);
+    CatchUpTo(moment.GetDate() == date ? std::min(moment.GetSecondsOfDay(), m_dayEnd) : m_dayEnd, Keep::All);
     m_context.clock.Set(moment);
     SaveDiary();
     ShowCaughtUp();
@@ -142,7 +152,7 @@ void CMarket::PassSecond()
         listener->OnSecond();
 }
 
-void CMarket::EnterSecond(int seconds)
+void CMarket::EnterSecond(int seconds, Keep keep)
 {
     m_seconds = seconds;
     m_context.clock.Set(CTime(m_date, ToHhmmss(seconds)));
@@ -150,16 +160,24 @@ void CMarket::EnterSecond(int seconds)
     m_model.AdvanceTo(seconds);
     if (seconds % SKIM_STEP_SECS == 0)
         UpdateStates();
-    if (seconds % CStatistics::INTERVAL_SECS == 0) {
-        m_statistics.FollowMembers();
-        m_statistics.Record(seconds);
-        if (m_floor.IsLive())
-            m_statistics.Show();
-    }
+    RecordStatistics(keep);
     for (IMarketReporter* reporter : m_reporters)
         reporter->OnSecond(m_context.clock.Now());
     if (seconds >= m_dayEnd)
         CloseDay();
+}
+
+void CMarket::RecordStatistics(Keep keep)
+{
+    const bool isSparse = m_symbolCount > 0 && !m_floor.IsLive();
+    if (m_seconds % (isSparse ? CAUGHT_UP_INTERVAL_SECS_WITH_MADE_UP_SYMBOLS : CStatistics::INTERVAL_SECS) != 0)
+        return;
+    m_statistics.FollowMembers();
+    if (keep == Keep::IndicesOnly)
+        return m_statistics.RecordIndexTrades(m_seconds);
+    m_statistics.Record(m_seconds);
+    if (m_floor.IsLive())
+        m_statistics.Show();
 }
 
 void CMarket::UpdateStates()
@@ -208,13 +226,14 @@ CInstrument& CMarket::DrawInstrument(CRandom& random) const
     return *m_traded[found - m_activitySums.begin()];
 }
 
-void CMarket::CatchUpTo(int seconds)
+void CMarket::CatchUpTo(int seconds, Keep keep)
 {
+    const double most = m_symbolCount > 0 ? MOST_CAUGHT_UP_TRADES_WITH_MADE_UP_SYMBOLS : MOST_CAUGHT_UP_TRADES_PER_SECOND;
     while (m_seconds < seconds) {
         for (; m_beat < BEATS_PER_SECOND; ++m_beat)
-            DrawTrades(std::min(m_tradesPerSecond, MOST_CAUGHT_UP_TRADES_PER_SECOND));
+            DrawTrades(std::min(m_tradesPerSecond, most));
         m_beat = 0;
-        EnterSecond(m_seconds + 1);
+        EnterSecond(m_seconds + 1, keep);
     }
 }
 
@@ -228,7 +247,7 @@ void CMarket::SkimToClose()
             if (m_floor.IsTrading(*instrument))
                 m_floor.TradeAtTouch(*instrument, trades);
         }
-        EnterSecond(m_seconds - m_seconds % SKIM_STEP_SECS + SKIM_STEP_SECS);
+        EnterSecond(m_seconds - m_seconds % SKIM_STEP_SECS + SKIM_STEP_SECS, Keep::IndicesOnly);
     }
 }
 

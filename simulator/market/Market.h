@@ -53,14 +53,18 @@ public:
     void RemoveListener(IMarketListener& listener) override { std::erase(m_listeners, &listener); }
 
 private:
+    // How much of the statistics a stretch of time leaves behind.
+    enum class Keep { All, IndicesOnly };
+
     // Time passes (Market.cpp)
     void PassSecond();
-    void EnterSecond(int seconds);
+    void EnterSecond(int seconds, Keep keep = Keep::All);
+    void RecordStatistics(Keep keep);
     void UpdateStates();
     void DrawTrades(double tradesPerSecond);
     void StirBooks();
     CInstrument& DrawInstrument(CRandom& random) const;
-    void CatchUpTo(int seconds);
+    void CatchUpTo(int seconds, Keep keep);
     void SkimToClose();
     void ShowCaughtUp();
 
@@ -80,6 +84,7 @@ private:
     const double m_tradesPerSecond;
     const bool m_isAlwaysOpen;
     const int m_dayEnd;  // seconds of the day
+    const std::optional<CTime> m_setClock;  // the moment that the settings name
 
     CMarketDiary m_diary;
     CInstrumentTable m_table;

@@ -61,7 +61,7 @@ void CMarket::RepeatDaysBefore(int date)
                 m_floor.Publish(*instrument, Lot::Board, m_diary.Closed(*instrument));
             CloseDay();
         } else if (std::exchange(isFirstUnknownDay, false)) {
-            CatchUpTo(m_dayEnd);
+            CatchUpTo(m_dayEnd, Keep::IndicesOnly);
         } else {
             SkimToClose();
         }

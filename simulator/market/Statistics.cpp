@@ -43,8 +43,10 @@ void CStatistics::Record(int seconds)
         for (CInstrument* index : m_indices)
             RecordIndex(*index, seconds);
     }
-    for (CInstrument* index : m_indicesWithoutMembers)
-        RecordIndexWithoutMembers(*index, seconds);
+    if (AreBooksFresh(seconds)) {
+        for (CInstrument* index : m_indicesWithoutMembers)
+            RecordIndexWithoutMembers(*index, seconds);
+    }
     RecordContracts(seconds);
 }
 
@@ -66,9 +68,14 @@ void CStatistics::Show()
 }
 
 // While nobody looks, trades leave the books alone; these are then laid anew once a minute.
+bool CStatistics::AreBooksFresh(int seconds) const
+{
+    return m_floor.IsLive() || seconds % 60 == 0;
+}
+
 void CStatistics::RecordBooks(int seconds)
 {
-    if (!m_floor.IsLive() && seconds % 60 != 0)
+    if (!AreBooksFresh(seconds))
         return;
     for (CInstrument* instrument : m_tradable) {
         const char state = instrument->Current().state;

@@ -19,6 +19,9 @@ public:
     // Adds a record to each series.
     void Record(int seconds);
 
+    // All that outlasts the day, for one that is only passed through.
+    void RecordIndexTrades(int seconds);
+
     // Shows the newest values as fields.
     void Show();
 
@@ -26,6 +29,7 @@ private:
     struct OptionFigures;
 
     // Of the series that several kinds of symbols have (Statistics.cpp)
+    bool AreBooksFresh(int seconds) const;
     void RecordBooks(int seconds);
     void RecordBook(CInstrument& instrument, int series, const WaitingOrders& book, int seconds);
     void RecordOrders(CInstrument& instrument, int series, const Activity& traded, const WaitingOrders& waiting,
@@ -35,6 +39,8 @@ private:
 
     // Indices (IndexStatistics.cpp)
     void RecordIndex(CInstrument& index, int seconds);
+    MarketBreadth WithWarrants(const CInstrument& index, MarketBreadth stocks) const;
+    void TradeIndex(CInstrument& index, const MarketBreadth& stocks, const MarketBreadth& withWarrants, int seconds);
     void RecordBreadth(CInstrument& index, const MarketBreadth& breadth, std::array<int, 4> series, int seconds);
     void RecordMemberBooks(CInstrument& index, const MemberBooks& books, int seconds);
     void RecordMarket(CInstrument& index, const MarketBreadth& stocks, const WaitingOrders& stockBooks, int seconds);

@@ -69,6 +69,7 @@ const MessageMap CMgrNyd::s_messages{&CWnd::s_messages,
 
 bool CMgrNyd::InitPre()
 {
+    NyDInit();
     return NyDInitData();
 }
 
@@ -86,6 +87,7 @@ void CMgrNyd::TermPre()
 void CMgrNyd::TermPos()
 {
     NyDFiniData();
+    NyDFini();
 }
 
 bool CMgrNyd::Connect()
@@ -177,7 +179,7 @@ void CMgrNyd::Announce(const NyDNotify& notice) const
 void CMgrNyd::OnQuoteEvent(int event, LPARAM handle)
 {
     const NyDNotify notice = NyDGetNotify(handle);
-    if (notice.event != event)
+    if (notice.event != event || !m_holdBack.Passes(notice))
         return;
     switch (event) {
     case NyDEvent::SystemStatus: OnLineStatus(notice.As<StatusDetail>().status); break;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "services/HoldBack.h"
 #include "services/MgrObj.h"
 
 #include <set>
@@ -31,6 +32,8 @@ public:
     // To the group of that name; without a name, to any other. False: there is none.
     bool SwapServerGroup(cstr name);
 
+    void SetHoldBack(bool isOn) { m_holdBack.SetOn(isOn); }
+
     // Tells the listeners, as if the module had posted it.
     void Announce(const NyDNotify& notice) const;
 
@@ -61,6 +64,7 @@ private:
 
     SessionState m_state = SessionState::NotConnected;
     bool m_wasConnectedOnce = false;
+    CHoldBack m_holdBack;
     std::set<int> m_pushedExchanges;
     bool m_isEndScheduled[FORCED_LOGOUT_TIMER + 1] = {};
     CString m_forcedLogoutText;

@@ -2,9 +2,12 @@
 
 #include "modules/log/Log.h"
 #include "modules/quotes/QuoteModule.h"
+#include "modules/quotes/Refresh.h"
 #include "simulator/host/EmbeddedServices.h"
 
 namespace {
+
+std::shared_ptr<CEmbeddedServices> s_services;
 
 template <class Change>
 void ChangeOptions(Change change)
@@ -28,11 +31,16 @@ TimeDetail ServerNow()
 
 }  // namespace
 
+void NyDInit()
+{
+    s_services = CEmbeddedServices::Shared();
+    for (const std::string& complaint : s_services->Context().settings.Complaints())
+        MainLog().Error("Embedded services: {}", complaint);
+}
+
 BOOL NyDInitData()
 {
     const std::shared_ptr<CEmbeddedServices> services = CEmbeddedServices::Shared();
-    for (const std::string& complaint : services->Context().settings.Complaints())
-        MainLog().Error("Embedded services: {}", complaint);
     return NyDInitData(std::shared_ptr<IQuoteFeed>(services, &services->Feed()));
 }
 
@@ -58,6 +66,18 @@ void NyDSFini()
 void NyDFiniData()
 {
     CQuoteModule::Get().SetFeed(nullptr);
+}
+
+void NyDFini()
+{
+    NyDRefreshAbort();
+    NyDRefreshEnd();
+    NyDRemoveTimerEvent();
+    NyDRemoveMsgEvent();
+    NyDRemoveAlertEvent();
+    NyDRemoveAlertTSEvent();
+    NyDRemoveCallBackDataEvent();
+    s_services.reset();
 }
 
 void NyDSetAuth(const FeedRights& rights)

@@ -16,6 +16,7 @@ class IQuoteFeed;
 constexpr UINT WM_QUOTE_EVENT = WM_USER + 100;
 
 // Start, in this order. Queries answer from NyDInitData on, and are empty after NyDFiniData.
+void NyDInit();  // starts the embedded services unless they run, and keeps them until NyDFini
 BOOL NyDInitData();                                  // on the embedded market
 BOOL NyDInitData(std::shared_ptr<IQuoteFeed> feed);  // on any other source
 BOOL NyDSInit(HWND window);
@@ -23,6 +24,7 @@ BOOL NyDSInit(HWND window);
 // End, in this order.
 void NyDSFini();
 void NyDFiniData();
+void NyDFini();  // no callback is left, no refresh open
 
 // What the login has granted. Without its key neither channel opens.
 void NyDSetAuth(const FeedRights& rights);

@@ -21,6 +21,24 @@ std::string_view CodeOf(const SymbolInfo& symbol)
     return std::string_view(symbol.id).substr(0, symbol.id.rfind('.'));
 }
 
+const SymbolGroup* FindGroup(const SymbolGroup& tree, const CString& id)
+{
+    if (tree.id == id)
+        return &tree;
+    for (const SymbolGroup& branch : tree.groups) {
+        if (const SymbolGroup* found = FindGroup(branch, id))
+            return found;
+    }
+    return nullptr;
+}
+
+SymbolGroup GroupOf(int groupClass, const CString& id)
+{
+    const SymbolGroup top{.groups = NyDGetGroups(groupClass)};
+    const SymbolGroup* found = FindGroup(top, id);
+    return found ? *found : SymbolGroup{};
+}
+
 }  // namespace
 
 std::vector<ExchangeInfo> NyDGetExch()
@@ -132,6 +150,16 @@ SharedAttr NyDGetTradeSymbolInfo2(const CString& id)
 std::vector<SymbolGroup> NyDGetGroups(int groupClass)
 {
     return AskFeed(&IQuoteFeed::Groups, groupClass);
+}
+
+std::vector<SymbolGroup> NyDGetSubGroup(int groupClass, const CString& groupId)
+{
+    return GroupOf(groupClass, groupId).groups;
+}
+
+std::vector<SymbolInfo> NyDGetGroupSymbol(int groupClass, const CString& groupId)
+{
+    return NyDGetSymbolInfos(Join(GroupOf(groupClass, groupId).symbols, ","));
 }
 
 TextTable NyDGetInfoTable(int table)

@@ -31,4 +31,9 @@ std::vector<CString> NyDEX2KeloID2(const CString& exchangeCode);
 SharedAttr NyDGetTradeSymbolInfo2(const CString& id);  // null unless tradable
 
 std::vector<SymbolGroup> NyDGetGroups(int groupClass);  // the categories, with all below them
+
+// The same level by level. Text pages are grouped under the number of their exchange. An empty ID means the top.
+std::vector<SymbolGroup> NyDGetSubGroup(int groupClass, const CString& groupId);
+std::vector<SymbolInfo> NyDGetGroupSymbol(int groupClass, const CString& groupId);
+
 TextTable NyDGetInfoTable(int table);

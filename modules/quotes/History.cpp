@@ -14,9 +14,16 @@ int PlainFrequency(int code)
     return isOfOwnExchange ? OF_OWN_EXCHANGE[code - FREQ_NONE - 1] : CFrequencyUtility::Unadjusted(code);
 }
 
-std::optional<BarLength> LengthOf(int code)
+bool HasDataSeries(int frequency)
 {
-    switch (PlainFrequency(code)) {
+    return CFrequencyUtility::IsDayOrLonger(PlainFrequency(frequency));
+}
+
+}  // namespace
+
+std::optional<BarLength> BarLengthOf(int frequency)
+{
+    switch (PlainFrequency(frequency)) {
     case FREQ_TICK: return BarLength{BarLength::Tick};
     case FREQ_DAY: return BarLength{BarLength::Day};
     case FREQ_WEEK: return BarLength{BarLength::Week};
@@ -25,21 +32,14 @@ std::optional<BarLength> LengthOf(int code)
     case FREQ_HALF_YEAR: return BarLength{BarLength::Months, 6};
     case FREQ_YEAR: return BarLength{BarLength::Months, 12};
     }
-    if (CFrequencyUtility::IsMin(code))
-        return BarLength{BarLength::Minutes, CFrequencyUtility::GetMinutes(code)};
+    if (CFrequencyUtility::IsMin(frequency))
+        return BarLength{BarLength::Minutes, CFrequencyUtility::GetMinutes(frequency)};
     return std::nullopt;
 }
 
-bool HasDataSeries(int frequency)
-{
-    return CFrequencyUtility::IsDayOrLonger(PlainFrequency(frequency));
-}
-
-}  // namespace
-
 SharedSeries<VELHistData> NyDGetHistData(SymbolHandle symbol, int frequency)
 {
-    const std::optional<BarLength> length = LengthOf(frequency);
+    const std::optional<BarLength> length = BarLengthOf(frequency);
     return length ? AskFeed(&IQuoteFeed::Bars, symbol, *length) : SharedSeries<VELHistData>();
 }
 
@@ -63,7 +63,7 @@ std::vector<TAData> NyDGetTAData(SymbolHandle symbol, int dataType, int frequenc
 {
     if (!HasDataSeries(frequency))
         return {};
-    return AskFeed(&IQuoteFeed::DataSeries, symbol, dataType, *LengthOf(frequency), key);
+    return AskFeed(&IQuoteFeed::DataSeries, symbol, dataType, *BarLengthOf(frequency), key);
 }
 
 std::vector<DBItem> NyDGetDBData(SymbolHandle symbol, int block)

@@ -75,6 +75,15 @@ void CNoticeQueue::DropJob(int job)
     });
 }
 
+void CNoticeQueue::DropLineEvents()
+{
+    const std::scoped_lock lock(m_mutex);
+    std::erase_if(m_waiting, [](const std::pair<const LPARAM, NyDNotify>& entry) {
+        const int event = entry.second.event;
+        return event == NyDEvent::SystemStatus || event == NyDEvent::Relogin || event == NyDEvent::DiffSession;
+    });
+}
+
 bool CNoticeQueue::JoinWaiting(const NyDNotify& notify)
 {
     const auto found = m_joinable.find(MergeKeyOf(notify));

@@ -15,6 +15,7 @@ public:
     NyDNotify Take(LPARAM handle);
 
     void DropJob(int job);
+    void DropLineEvents();  // what a line that is closed has said must not be taken for the next one's word
 
 private:
     using MergeKey = std::int64_t;

@@ -61,6 +61,7 @@ bool CQuoteModule::Connect(const ConnectionInfo& info)
 void CQuoteModule::Disconnect()
 {
     m_wishes.With([](Wishes& wishes) { wishes.isConnected = false; });
+    notices.DropLineEvents();
     TellFeed(&IQuoteFeed::Disconnect);
 }
 
@@ -155,10 +156,8 @@ void CQuoteModule::OnNotify(const NyDNotify& notify)
         const auto held = wishes.holders.find(notify.handle);
         if (held == wishes.holders.end() || !held->second.IsMonitored())
             return false;
-        if (notify.event == NyDEvent::SymbolTickListChange) {  // too old to touch an order
-            held->second.tradingDate = AskFeed(&IQuoteFeed::Snapshot, notify.handle).quote.tradingDate;
-            held->second.tradesRead = notify.As<StretchDetail>().count;
-        }
+        if (notify.event == NyDEvent::SymbolTickListChange)
+            held->second.Skip(notify.As<StretchDetail>(), AskFeed(&IQuoteFeed::Snapshot, notify.handle));
         return notify.event == NyDEvent::SymbolTick;
     });
     if (hasTradesToSend)
@@ -205,6 +204,17 @@ void CQuoteModule::SendNewTrades(SymbolHandle symbol)
         if (before.monitors[static_cast<int>(Monitor::Matches)] > 0)
             onMatch(record);
     }
+}
+
+// Trades that come late are too old to touch an order. Never backwards: none may be sent twice.
+void CQuoteModule::Holders::Skip(const StretchDetail& stretch, const QuoteSnapshot& now)
+{
+    if (stretch.series != TickSeries::Trades)
+        return;
+    if (std::exchange(tradingDate, now.quote.tradingDate) != now.quote.tradingDate)
+        tradesRead = 0;
+    const auto end = std::min<std::int64_t>(std::int64_t{stretch.first} - 1 + stretch.count, now.trades.size());
+    tradesRead = std::max(tradesRead, static_cast<int>(end));
 }
 
 void CQuoteModule::Wishes::CountSubscriptions(IQuoteFeed& feed, const std::vector<SymbolHandle>& symbols, int change)

@@ -86,6 +86,7 @@ private:
         int tradesRead = 0;
 
         bool IsMonitored() const { return monitors[0] + monitors[1] > 0; }
+        void Skip(const StretchDetail& stretch, const QuoteSnapshot& now);
     };
 
     struct Wishes {
@@ -126,6 +127,9 @@ Answer TellFeed(Answer (IQuoteFeed::*call)(Parameters...), Args&&... args)
     const std::shared_ptr<IQuoteFeed> feed = CQuoteModule::Get().Feed();
     return feed ? ((*feed).*call)(std::forward<Args>(args)...) : Answer();
 }
+
+// Of a chart's frequency code.
+std::optional<BarLength> BarLengthOf(int frequency);
 
 // The IDs of a list, trimmed.
 std::vector<CString> SplitSymbols(const CString& symbols);

@@ -1,5 +1,6 @@
 #include "modules/quotes/Quotes.h"
 
+#include "modules/quotes/BackHistory.h"
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/History.h"
@@ -10,7 +11,10 @@
 #include "modules/utility/Frequency.h"
 #include "platform/testing/WindowTesting.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "simulator/host/LoginHost.h"
 #include "tests/support/Testing.h"
+
+#include <future>
 
 namespace {
 
@@ -33,6 +37,9 @@ public:
     }
 
     void Do(const std::string& command) { REQUIRE_MESSAGE(m_services->Do(command).starts_with("ok"), command); }
+
+    bool Connect() { return ConnectAsVisitor(*m_services); }
+    CString OpenSession() { return m_services->Login().Service().OpenSession("guest", [](SessionEnd, cstr) {}); }
 
     std::vector<NyDNotify> Hear()
     {
@@ -213,6 +220,73 @@ TEST_CASE("monitors see every trade once, and the window none of them")
     CHECK(client.HearAbout("FITXN03.TF").empty());
 }
 
+TEST_CASE("a stretch that is announced again sends no trade to the monitors twice")
+{
+    for (const std::vector<const char*>& commands :
+         {std::vector{"step 10", "event 6 FITXN03.TF 1 1 2", "event 6 FITXN03.TF 50 1 0", "step 10"},
+          {"delay data 60000", "step 10", "line off", "line on", "step 10", "delay data 0"}}) {
+        INFO(std::string(commands[0]));
+        CClient client;
+        std::vector<int> totals;
+        NyDAddAlertEvent([&](const MatchRecord& record) { totals.push_back(record.trade.totalVolume); });
+        REQUIRE(NyDSymbolAddTick(NyDGetSymbol("FITXN03.TF")));
+        for (const char* command : commands)
+            client.Do(command);
+        NyDFini();
+        CHECK(totals.size() > 10);
+        CHECK(std::ranges::adjacent_find(totals, std::greater_equal()) == totals.end());
+    }
+}
+
+TEST_CASE("what the old line has said does not end the new one's session")
+{
+    for (const char* delay : {"delay data 0", "delay data 60000"}) {
+        INFO(std::string(delay));
+        CClient client;
+        for (const char* command : {delay, "event 40", "event 0 104", "event 30 20250303 100000"})
+            client.Do(command);
+        NyDRTDisconnect();
+        REQUIRE(client.Connect());
+        client.Do("delay data 0");
+        const std::vector<NyDNotify> heard = client.Hear();
+        REQUIRE(heard.size() == 1);
+        CHECK(heard[0].As<StatusDetail>().status == LineStatus::Connected);
+    }
+}
+
+TEST_CASE("history that is fetched ahead is at hand, and the fetching can be stopped")
+{
+    CClient client;
+    const BackHistTask funds{Exchange::Taiwan, SymbolType::Stock, 0, FREQ_DAY, std::to_string(SubType::Fund)};
+    CHECK(NyDNewBackHistObj(funds).items.empty());
+
+    client.Do("delay data 1");
+    BackHistObj download = NyDNewBackHistObj(funds);
+    REQUIRE(download.items.size() == 2);
+    CHECK(NyDBackHistExec(download, 0));
+    CHECK_FALSE(NyDBackHistExec(download, 2));
+
+    client.Do("delay data 60000");
+    CHECK_FALSE(NyDGetHistData(download.items[0], FREQ_DAY).empty());
+    auto fetched = std::async(std::launch::async, [&] { return NyDBackHistExec(download, 1); });
+    NyDBackHistAbort(download);
+    CHECK_FALSE(fetched.get());
+    CHECK(NyDNewBackHistObj(funds).items == std::vector{download.items[1]});
+}
+
+TEST_CASE("a refresh that is aborted fetches no more; the next one does")
+{
+    CClient client;
+    const CString key = client.OpenSession();
+    for (int round = 0; round < 2; ++round) {
+        REQUIRE(NyDRefreshBegin({}, key));
+        CHECK(NyDRefreshGroup());
+        NyDRefreshAbort();
+        CHECK(NyDRefreshSetting(RefreshItem::Configuration) == 0);
+        NyDRefreshEnd();
+    }
+}
+
 TEST_CASE("signals continue the block that came with the list")
 {
     CClient client("Do = signal 2317.TW");
@@ -277,6 +351,11 @@ TEST_CASE("the directory answers by ID, code and name, and nothing after the end
         CHECK(NyDFindSymbol("南亞").at(0).id == "1303.TW");
         CHECK(NyDGetSymbolRelationID(NyDGetSymbol("TXO.TF"), Relation::Contracts).size() == 2 * 23 * 2);
         CHECK(NyDGetBaseAttrs("NONE.TW,2330.TW").at(1)->name == "台積電");
+
+        const SymbolGroup category = NyDGetSubGroup(GroupClass::Sectors, "").at(0);
+        const SymbolGroup group = NyDGetSubGroup(GroupClass::Sectors, category.id).at(0);
+        CHECK(NyDGetGroupSymbol(GroupClass::Sectors, group.id).at(0).id == group.symbols.at(0));
+        CHECK(NyDGetSubGroup(GroupClass::Sectors, "none").empty());
 
         const SymbolHandle symbol = NyDGetSymbol("2330.TW");
         CHECK(std::ranges::equal(NyDGetHistData(symbol, FREQ_ADJUSTED_WEEK), NyDGetHistData(symbol, FREQ_WEEK)));

@@ -7,6 +7,7 @@ namespace {
 struct Session {
     CString server;
     CString key;
+    std::stop_source stop{};
 };
 
 Guarded<std::optional<Session>> s_session;
@@ -14,7 +15,7 @@ Guarded<std::optional<Session>> s_session;
 bool Refresh(unsigned item)
 {
     const std::optional<Session> session = s_session.Get();
-    return session && TellFeed(&IQuoteFeed::Refresh, session->server, session->key, item);
+    return session && !session->stop.stop_requested() && TellFeed(&IQuoteFeed::Refresh, session->server, session->key, item, session->stop.get_token());
 }
 
 }  // namespace
@@ -51,6 +52,12 @@ std::vector<int> NyDRefreshSymbol(const std::vector<int>& exchanges)
 BOOL NyDRefreshGroup()
 {
     return Refresh(RefreshItem::Groups);
+}
+
+void NyDRefreshAbort()
+{
+    if (std::optional<Session> session = s_session.Get())
+        session->stop.request_stop();
 }
 
 void NyDRefreshEnd()

@@ -12,4 +12,5 @@ BOOL NyDRefreshBegin(const CString& server, const CString& key);  // FALSE: anot
 unsigned NyDRefreshSetting(unsigned mask);
 std::vector<int> NyDRefreshSymbol(const std::vector<int>& exchanges);
 BOOL NyDRefreshGroup();
+void NyDRefreshAbort();  // from any thread: the call that runs returns soon, and the rest fetch nothing
 void NyDRefreshEnd();

@@ -47,12 +47,19 @@ std::optional<double> CCommandArguments::Number(int index, double least, double 
 
 CCommands::CCommands()
 {
-    Add("state", [this](const CCommandArguments&) { return State(); });
+    AddPlain("state", [this] { return State(); });
 }
 
 void CCommands::Add(const std::string& name, Handler handler)
 {
     m_handlers.emplace(name, std::move(handler));
+}
+
+void CCommands::AddPlain(const std::string& name, std::function<CommandAnswer()> handler)
+{
+    Add(name, [name, handler](const CCommandArguments& arguments) {
+        return arguments.Count() == 0 ? handler() : CommandAnswer::Error("usage: " + name);
+    });
 }
 
 void CCommands::AddState(StateWriter writer)

@@ -47,6 +47,9 @@ public:
     // take the same name; all are called, until one answers with an error.
     void Add(const std::string& name, Handler handler);
 
+    // For a command that takes no arguments.
+    void AddPlain(const std::string& name, std::function<CommandAnswer()> handler);
+
     // Adds members to the answer of "state".
     void AddState(StateWriter writer);
 

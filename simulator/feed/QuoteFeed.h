@@ -6,6 +6,8 @@
 #include "simulator/feed/News.h"
 #include "simulator/feed/Quote.h"
 
+#include <stop_token>
+
 // Hears what a feed has to tell, on the feed's thread. The data are readable before each call.
 class IFeedListener {
 public:
@@ -18,7 +20,7 @@ public:
 };
 
 // A source of market data: the embedded market, or a link to real servers.
-// Any thread may call; no call waits for the network. Unknown things answer empty.
+// Any thread may call. Only the calls with a stop token wait for the network. Unknown things answer empty.
 class IQuoteFeed {
 public:
     virtual ~IQuoteFeed() = default;
@@ -35,8 +37,8 @@ public:
     virtual TimeDetail Now() const = 0;
     virtual int LongestLogoutDelaySecs() const = 0;
 
-    // Directory. Refresh fetches a RefreshItem anew, and is the one call that may wait.
-    virtual bool Refresh(const CString& server, const CString& key, unsigned item) = 0;
+    // Directory. Refresh fetches a RefreshItem anew.
+    virtual bool Refresh(const CString& server, const CString& key, unsigned item, std::stop_token stop) = 0;
     virtual std::vector<ExchangeInfo> Exchanges() const = 0;
     virtual std::vector<SpreadRule> SpreadRules() const = 0;
     virtual std::vector<SharedAttr> AllSymbols() const = 0;
@@ -62,6 +64,10 @@ public:
     virtual std::vector<TAData> DataSeries(SymbolHandle symbol, int dataType, BarLength length,
                                            const CString& key) const = 0;
     virtual std::vector<DBItem> Table(SymbolHandle symbol, int block) const = 0;
+
+    // Fetching ahead of need. Data type 0 means the bars. FetchHistory answers whether they are at hand now.
+    virtual bool LacksHistory(SymbolHandle symbol, int dataType, BarLength length) const = 0;
+    virtual bool FetchHistory(SymbolHandle symbol, int dataType, BarLength length, std::stop_token stop) = 0;
 
     // News
     virtual std::vector<NewsProviderInfo> NewsProviders() const = 0;

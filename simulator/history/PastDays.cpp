@@ -84,6 +84,11 @@ SharedSeries<VELHistData> CPastDays::Bars(const CInstrument& instrument, BarLeng
     return bars;
 }
 
+SharedSeries<VELHistData> CPastDays::IndexDays() const
+{
+    return Bars(*m_table.Find(MARKET_INDEX_ID), {BarLength::Day});
+}
+
 QuoteSnapshot CPastDays::Day(const CInstrument& instrument, int date) const
 {
     const SharedSeries<VELHistData> days = Bars(instrument, {BarLength::Day});

@@ -10,6 +10,7 @@ public:
     CPastDays(const CInstrumentTable& table, std::uint64_t seed);
 
     SharedSeries<VELHistData> Bars(const CInstrument& instrument, BarLength length) const;
+    SharedSeries<VELHistData> IndexDays() const;  // of the market index
 
     // Without attributes when there is no such day.
     QuoteSnapshot Day(const CInstrument& instrument, int date) const;

@@ -103,7 +103,7 @@ CommandAnswer RefuseOrders(COrderFaults& faults, const CCommandArguments& argume
 
 }  // namespace
 
-CBrokerHost::CBrokerHost(ServiceContext& context, ITradingMarket& market, const IQuoteFeed& history)
+CBrokerHost::CBrokerHost(ServiceContext& context, ITradingMarket& market, const CPastDays& history)
     : m_context(context)
     , m_market(market)
     , m_link(market, history, context.clock)
@@ -161,7 +161,7 @@ void CBrokerHost::AddFaultCommands()
 
 void CBrokerHost::AddBookCommands()
 {
-    m_context.commands.Add("orders", [this](const CCommandArguments&) {
+    m_context.commands.AddPlain("orders", [this] {
         if (const std::string failure = m_broker.Failure(); !failure.empty())
             return CommandAnswer::Error("the journal cannot be used: " + failure);
         Json::Value accounts;
@@ -169,7 +169,7 @@ void CBrokerHost::AddBookCommands()
             accounts[terms.id] = ToJson(m_broker.StatementOf(terms.id), m_broker.OrdersOf(terms.id));
         return CommandAnswer::Ok(ToJsonLine(accounts));
     });
-    m_context.commands.Add("reset", [this](const CCommandArguments&) {
+    m_context.commands.AddPlain("reset", [this] {
         const Result<> done = m_broker.Reset();
         return done ? CommandAnswer::Ok() : CommandAnswer::Error(done.error().detail);
     });

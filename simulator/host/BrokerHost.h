@@ -8,7 +8,7 @@ struct ServiceContext;
 // The broker as one of the embedded services: its settings, its ear on the market and the tester's commands.
 class CBrokerHost : private IMarketListener {
 public:
-    CBrokerHost(ServiceContext& context, ITradingMarket& market, const IQuoteFeed& history);
+    CBrokerHost(ServiceContext& context, ITradingMarket& market, const CPastDays& history);
     ~CBrokerHost() override;
 
     // The clock must not start before this.

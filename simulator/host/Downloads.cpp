@@ -13,6 +13,11 @@ bool CDownloads::IsAtHand(NyDNotify arrival, std::chrono::milliseconds delay)
     });
 }
 
+bool CDownloads::Has(const NyDNotify& arrival) const
+{
+    return m_state.With([&](const State& state) { return state.atHand.contains(KeyOf(arrival)); });
+}
+
 std::vector<NyDNotify> CDownloads::TakeArrivals(Clock::time_point by)
 {
     std::vector<NyDNotify> arrivals;

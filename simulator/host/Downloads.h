@@ -15,6 +15,8 @@ public:
     // Sends for it when it is not. `arrival` is the event that announces it.
     bool IsAtHand(NyDNotify arrival, std::chrono::milliseconds delay);
 
+    bool Has(const NyDNotify& arrival) const;  // sends for nothing
+
     // The events of what has come by then; it is at hand from now on.
     std::vector<NyDNotify> TakeArrivals(Clock::time_point by);
 

@@ -51,7 +51,7 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options)
     m_market->Start(m_market->StartTime(notBefore));
     AddMarketCommands(m_context, *m_market, *m_feed);
     m_login = std::make_unique<CLoginHost>(m_context);
-    m_broker = std::make_unique<CBrokerHost>(m_context, *m_market, *m_feed);
+    m_broker = std::make_unique<CBrokerHost>(m_context, *m_market, m_feed->PastDays());
     m_pacer = std::make_unique<CPacer>(m_context, *m_market, *m_feed, notBefore);
 
     OpenPages();

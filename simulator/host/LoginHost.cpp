@@ -45,12 +45,12 @@ void CLoginHost::AddLoginCommands()
         m_service.ForceResult(*code, *count);
         return CommandAnswer::Ok();
     });
-    commands.Add("duplicate", [this](const CCommandArguments&) {
+    commands.AddPlain("duplicate", [this] {
         return m_service.LogInElsewhere() > 0 ? CommandAnswer::Ok() : CommandAnswer::Error("nobody is logged in");
     });
     commands.Add("maintenance", [this](const CCommandArguments& arguments) {
         const auto on = arguments.Integer(0, 0, 1);
-        if (!on)
+        if (!on || (*on == 0 && arguments.Count() > 1))
             return CommandAnswer::Error("usage: maintenance 1 TEXT, maintenance 0");
         m_service.SetMaintenance(*on ? std::optional<CString>(arguments.Rest(1)) : std::nullopt);
         return CommandAnswer::Ok();
@@ -71,7 +71,7 @@ void CLoginHost::AddLineCommands()
         {Login, "login"}, {Query, "query"}, {Order, "order"}};
 
     for (const auto& [state, word] : states) {
-        m_context.commands.Add(std::string("line ") + word, [this, state](const CCommandArguments&) {
+        m_context.commands.AddPlain(std::string("line ") + word, [this, state] {
             m_line.SetState(state);
             return CommandAnswer::Ok();
         });
@@ -79,7 +79,7 @@ void CLoginHost::AddLineCommands()
     for (const auto& [traffic, word] : traffics) {
         m_context.commands.Add(std::string("delay ") + word, [this, traffic](const CCommandArguments& arguments) {
             const auto milliseconds = arguments.Integer(0, 0, longestDelayMs);
-            if (!milliseconds)
+            if (!milliseconds || arguments.Count() > 1)
                 return CommandAnswer::Error("usage: delay login/query/order MS");
             m_line.SetDelay(traffic, std::chrono::milliseconds(*milliseconds));
             return CommandAnswer::Ok();

@@ -3,6 +3,7 @@
 #include "simulator/history/SymbolSeries.h"
 #include "simulator/history/SymbolTables.h"
 
+#include <condition_variable>
 #include <json/json.h>
 
 namespace {
@@ -16,6 +17,21 @@ bool IsStatus(const Announcement& announcement)
 {
     const NyDNotify* notify = std::get_if<NyDNotify>(&announcement);
     return notify && notify->event == NyDEvent::SystemStatus;
+}
+
+NyDNotify HistoryArrival(SymbolHandle symbol, int dataType, const CString& key = {})
+{
+    return {.event = dataType == 0 ? NyDEvent::HistDataChange : NyDEvent::TADataChange,
+            .handle = symbol,
+            .detail = HistoryDetail{0, dataType, key}};
+}
+
+// False: stopped.
+bool Sleep(std::chrono::milliseconds time, std::stop_token stop)
+{
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    return !std::condition_variable_any().wait_for(lock, stop, time, [&] { return stop.stop_requested(); });
 }
 
 }  // namespace
@@ -52,7 +68,7 @@ void CMarketFeed::Deliver()
 {
     const std::scoped_lock delivery(m_deliveryMutex);
     std::unique_lock services(m_context.mutex);
-    Parcel parcel{Clock::now() + std::chrono::milliseconds(m_delayMs), m_market.Outbox().Take()};
+    Parcel parcel{Clock::now() + std::chrono::milliseconds(m_delayMs), m_connection, m_market.Outbox().Take()};
     services.unlock();
 
     if (m_lineStatus != LineStatus::Connected)
@@ -61,11 +77,13 @@ void CMarketFeed::Deliver()
     while (!m_underWay.empty() && (m_delayMs == 0 || m_underWay.front().due <= Clock::now())) {
         const Parcel arrived = std::move(m_underWay.front());
         m_underWay.pop_front();
-        for (const Announcement& announcement : arrived.announcements)
-            Hand(announcement);
+        for (const Announcement& announcement : arrived.announcements) {
+            if (arrived.connection == m_connection)
+                Hand(announcement);
+        }
     }
 
-    if (m_isDatabaseConnected && m_lineStatus == LineStatus::Connected) {
+    if (IsDatabaseReachable()) {
         for (const NyDNotify& arrival :
              m_downloads.TakeArrivals(m_delayMs == 0 ? Clock::time_point::max() : Clock::now()))
             Hand(arrival);
@@ -92,12 +110,17 @@ void CMarketFeed::Hand(const Announcement& announcement)
         listener->OnSignals(std::get<SignalBlock>(announcement));
 }
 
+bool CMarketFeed::IsDatabaseReachable() const
+{
+    return m_isDatabaseConnected && m_lineStatus == LineStatus::Connected;
+}
+
 void CMarketFeed::AddCommands()
 {
     CCommands& commands = m_context.commands;
-    commands.Add("line off", [this](const CCommandArguments&) { return SetLine(LineStatus::Lost); });
-    commands.Add("line silent", [this](const CCommandArguments&) { return SetLine(LineStatus::ServerSilent); });
-    commands.Add("line on", [this](const CCommandArguments&) { return SetLine(LineStatus::Connected); });
+    commands.AddPlain("line off", [this] { return SetLine(LineStatus::Lost); });
+    commands.AddPlain("line silent", [this] { return SetLine(LineStatus::ServerSilent); });
+    commands.AddPlain("line on", [this] { return SetLine(LineStatus::Connected); });
 
     const auto addNumber = [&](const char* name, std::atomic<int>& number, int most, const char* usage) {
         commands.Add(name, [&number, most, usage](const CCommandArguments& arguments) {
@@ -157,9 +180,16 @@ bool CMarketFeed::Connect(const ConnectionInfo&)
     if (!m_isKeyValid(m_rights.Get().key))
         return false;
     m_context.clock.ForbidRewind();
+    ++m_connection;
     m_isConnected = true;
     Hand(StatusNotify(m_lineStatus));
     return true;
+}
+
+void CMarketFeed::Disconnect()
+{
+    m_isConnected = false;
+    ++m_connection;
 }
 
 bool CMarketFeed::ConnectDatabase(const CString&)
@@ -168,7 +198,7 @@ bool CMarketFeed::ConnectDatabase(const CString&)
 }
 
 // The client reads the directory itself, so its copy is fresh as soon as it is let in.
-bool CMarketFeed::Refresh(const CString&, const CString& key, unsigned)
+bool CMarketFeed::Refresh(const CString&, const CString& key, unsigned, std::stop_token)
 {
     return m_lineStatus == LineStatus::Connected && m_isKeyValid(key);
 }
@@ -227,7 +257,7 @@ FieldSeries CMarketFeed::Series(SymbolHandle symbol, int series) const
 
 SharedSeries<VELHistData> CMarketFeed::Bars(SymbolHandle symbol, BarLength length) const
 {
-    return Download(symbol, {.event = NyDEvent::HistDataChange, .detail = HistoryDetail{}},
+    return Download(symbol, HistoryArrival(symbol, 0),
                     [&](const CInstrument& found) { return m_past.Bars(found, length); });
 }
 
@@ -245,7 +275,7 @@ int CMarketFeed::DataKind(SymbolHandle symbol, int dataType) const
 std::vector<TAData> CMarketFeed::DataSeries(SymbolHandle symbol, int dataType, BarLength length,
                                             const CString& key) const
 {
-    return Download(symbol, {.event = NyDEvent::TADataChange, .detail = HistoryDetail{0, dataType, key}},
+    return Download(symbol, HistoryArrival(symbol, dataType, key),
                     [&](const CInstrument& found) { return m_data.Records(found, dataType, length, key); });
 }
 
@@ -253,6 +283,20 @@ std::vector<DBItem> CMarketFeed::Table(SymbolHandle symbol, int block) const
 {
     return Download(symbol, {.event = NyDEvent::DBDataChange, .detail = NumberDetail{block}},
                     [&](const CInstrument& found) { return SymbolTable(m_table, m_past, found, block); });
+}
+
+// Over a line without delay everything is at hand. Bars of all lengths travel together.
+bool CMarketFeed::LacksHistory(SymbolHandle symbol, int dataType, BarLength) const
+{
+    return m_delayMs > 0 && !m_downloads.Has(HistoryArrival(symbol, dataType));
+}
+
+bool CMarketFeed::FetchHistory(SymbolHandle symbol, int dataType, BarLength length, std::stop_token stop)
+{
+    if (!LacksHistory(symbol, dataType, length))
+        return true;
+    return IsDatabaseReachable() && Sleep(std::chrono::milliseconds(m_delayMs), stop)
+           && m_downloads.IsAtHand(HistoryArrival(symbol, dataType), {});
 }
 
 std::vector<NewsHeadline> CMarketFeed::Headlines(const CString& provider, int date) const

@@ -27,14 +27,14 @@ public:
     void SetRights(const FeedRights& rights) override { m_rights.Exchange(rights); }
     void SetLineOptions(const LineOptions& options) override { m_options.Exchange(options); }
     bool Connect(const ConnectionInfo& info) override;
-    void Disconnect() override { m_isConnected = false; }
+    void Disconnect() override;
     bool ConnectDatabase(const CString& server) override;
     void DisconnectDatabase() override { m_isDatabaseConnected = false; }
     void Watch(SymbolHandle symbol, bool on) override;
     TimeDetail Now() const override;
     int LongestLogoutDelaySecs() const override { return m_logoutDelaySecs; }
 
-    bool Refresh(const CString& server, const CString& key, unsigned item) override;
+    bool Refresh(const CString& server, const CString& key, unsigned item, std::stop_token stop) override;
     std::vector<ExchangeInfo> Exchanges() const override { return AllExchanges(); }
     std::vector<SpreadRule> SpreadRules() const override { return AllSpreadRules(); }
     std::vector<SharedAttr> AllSymbols() const override;
@@ -58,6 +58,8 @@ public:
     std::vector<TAData> DataSeries(SymbolHandle symbol, int dataType, BarLength length,
                                    const CString& key) const override;
     std::vector<DBItem> Table(SymbolHandle symbol, int block) const override;
+    bool LacksHistory(SymbolHandle symbol, int dataType, BarLength length) const override;
+    bool FetchHistory(SymbolHandle symbol, int dataType, BarLength length, std::stop_token stop) override;
 
     std::vector<NewsProviderInfo> NewsProviders() const override { return CNewsDesk::Providers(); }
     std::vector<NewsCategoryInfo> NewsCategories() const override { return CNewsDesk::Categories(); }
@@ -65,6 +67,7 @@ public:
     std::vector<NewsHeadline> Headlines(const CString& provider, int date) const override;
     CString NewsText(const CString& provider, int date, int sequence) const override;
 
+    const CPastDays& PastDays() const { return m_past; }  // without the line in between
     CNewsDesk& News() { return m_news; }
     CSignalDesk& SignalDesk() { return m_signals; }
 
@@ -73,6 +76,7 @@ private:
 
     struct Parcel {
         Clock::time_point due;
+        int connection;  // what was sent over an earlier one never arrives
         std::vector<Announcement> announcements;
     };
 
@@ -80,6 +84,7 @@ private:
     CommandAnswer SetLine(int status);
     void AnnounceAllAgain();
     void Hand(const Announcement& announcement);
+    bool IsDatabaseReachable() const;
 
     template <class Read>
     auto Ask(SymbolHandle symbol, Read read) const;
@@ -101,6 +106,7 @@ private:
     Guarded<LineOptions> m_options;  // only shown: every symbol is at hand here, pushed or not
     mutable CDownloads m_downloads;
     std::atomic<bool> m_isConnected = false;
+    std::atomic<int> m_connection = 0;  // counts each opening and closing
     std::atomic<bool> m_isDatabaseConnected = false;
     std::atomic<int> m_lineStatus = LineStatus::Connected;
     std::atomic<int> m_delayMs = 0;

@@ -2,7 +2,7 @@
 
 #include "simulator/catalog/Listing.h"
 #include "simulator/clock/TradingDays.h"
-#include "simulator/feed/QuoteFeed.h"
+#include "simulator/history/PastDays.h"
 
 namespace Broker {
 namespace {
@@ -52,7 +52,7 @@ Phase PhaseOf(char state)
 
 }  // namespace
 
-CMarketLink::CMarketLink(const ITradingMarket& market, const IQuoteFeed& history, const CClock& clock)
+CMarketLink::CMarketLink(const ITradingMarket& market, const CPastDays& history, const CClock& clock)
     : m_market(market)
     , m_history(history)
     , m_clock(clock)
@@ -135,7 +135,7 @@ std::optional<Price> CMarketLink::IndexCloseOn(int date) const
         const bool isClosed = quote.state == TradingState::Closed;
         return isClosed ? std::optional(PriceOf(quote.LastOrReference(), *index)) : std::nullopt;
     }
-    const SharedSeries<VELHistData> days = m_history.Bars(index->handle, {BarLength::Day});
+    const SharedSeries<VELHistData> days = m_history.IndexDays();
     const auto day = std::ranges::find(days, date, &VELHistData::date);
     return day != days.end() ? std::optional(PriceOf(day->close, *index)) : std::nullopt;
 }

@@ -6,14 +6,14 @@
 
 #include <unordered_map>
 
-class IQuoteFeed;
+class CPastDays;
 
 namespace Broker {
 
 // The embedded market in the broker's terms. Used with the services' lock held.
 class CMarketLink : public IExchange {
 public:
-    CMarketLink(const ITradingMarket& market, const IQuoteFeed& history, const CClock& clock);
+    CMarketLink(const ITradingMarket& market, const CPastDays& history, const CClock& clock);
 
     Moment Now() const override;
     bool IsTradingDay(int date) const override;
@@ -36,7 +36,7 @@ private:
     Price UnderlyingOf(const BaseAttr& option) const;
 
     const ITradingMarket& m_market;
-    const IQuoteFeed& m_history;
+    const CPastDays& m_history;
     const CClock& m_clock;
     mutable std::unordered_map<SymbolHandle, Watched> m_watched;
 };

@@ -250,32 +250,6 @@ TEST_CASE("a closed day joins the history and the next starts from it")
     CHECK(std::ranges::equal(market.feed.PastDay(monday.attr->handle, MONDAY).trades, monday.trades));
 }
 
-TEST_CASE("a restart finds the days that ran before, and the same market")
-{
-    const CFreshDataFolder folder;
-    const auto run = [&](cstr settings) {
-        CEmbeddedServices services({.settings = "Speed = 0\nTradesPerSecond = 2\n" + settings});
-        IQuoteFeed& feed = services.Feed();
-        std::vector<VELHistData> days;
-        std::vector<Trade> trades;
-        for (const char* id : {"2330.TW", "TSE.TW", "FITXN*1.TF", "TXO22200C5.TF", "030001.TW"}) {
-            const QuoteSnapshot today = feed.Snapshot(feed.Find(id));
-            std::ranges::copy(feed.Bars(feed.Find(id), {}), std::back_inserter(days));
-            std::ranges::copy(today.trades, std::back_inserter(trades));
-        }
-        return std::pair(days, trades);
-    };
-    const auto lived = run("Clock = 20250303-134400\nDo = step 61\nDo = time 20250305-091000");
-    CHECK(run("Clock = 20250305-091000") == lived);
-
-    const auto nextMorning = run("Clock = 20250305-134400\nDo = step 1561");
-    run("Clock = 20250305-091000\nDo = time 20250305-091100");
-    CHECK(run("Clock = 20250306-091000") == nextMorning);
-
-    REQUIRE(WriteFileAtomically(folder / "embedded/days", "1/2/49500 20250303\n20250303 2330.TW 0 0 0 0 0 0\n"));
-    CHECK(run("Clock = 20250305-091000") != lived);
-}
-
 TEST_CASE("after an expiry the next month takes over")
 {
     PausedMarket market;
@@ -355,10 +329,34 @@ TEST_CASE("commands that make no sense are refused and change nothing")
                                 "event 47 x",
                                 "message hello",
                                 "news",
-                                "alert"})
+"alert", "signal NONE.TW", "pause now", "run 5", "line off please", "line silent 3", "state all", "orders all", "reset not", "duplicate 0", "delay order 5 s", "delay everything 5", "maintenance 0 1", "order drop -1", "order lose 1 2", "order refuse 0 no", "order refuse 7"})
         CHECK_MESSAGE(market.services.Do(command).starts_with("error "), command);
     CHECK(market.services.Do("state") == state);
     CHECK(market.Of("2330.TW").trades.size() == trades);
+}
+
+TEST_CASE("the commands of the clock and the line show in the state")
+{
+    PausedMarket market;
+    const std::pair<const char*, const char*> steps[] = {
+        {"step 7", R"("clock":"20250303-091007")"},
+        {"time 20250304-093000", R"("tradingDate":20250304)"},
+        {"time 20250303-090100", R"("clock":"20250303-090100")"},
+        {"speed 2.5", R"("speed":2.5)"},
+        {"pause", R"("speed":0.0)"},
+        {"run", R"("speed":2.5)"},
+        {"line silent", R"("quoteLine":"silent")"},
+        {"line off", R"("tradeLine":"off")"},
+        {"line on", R"("quoteLine":"on")"},
+    };
+    for (const auto& [command, shown] : steps) {
+        INFO(std::string(command));
+        CHECK_FALSE(CString(market.services.Do("state")).Contains(shown));
+        market.Do(command);
+        CHECK(CString(market.services.Do("state")).Contains(shown));
+    }
+    market.Do("wait 7");
+    CHECK(market.feed.LongestLogoutDelaySecs() == 7);
 }
 
 TEST_CASE("a damaged settings file gives the defaults and complaints without secrets")

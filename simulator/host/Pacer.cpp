@@ -25,8 +25,8 @@ CPacer::CPacer(ServiceContext& context, CMarket& market, CMarketFeed& feed, CTim
     SetSpeed(context.settings.Number("Speed", 1, 0, TOP_SPEED));
     CCommands& commands = context.commands;
     commands.Add("speed", std::bind_front(&CPacer::OnSpeed, this));
-    commands.Add("pause", [this](const CCommandArguments&) { return SetSpeed(0); });
-    commands.Add("run", [this](const CCommandArguments&) { return SetSpeed(m_runningSpeed); });
+    commands.AddPlain("pause", [this] { return SetSpeed(0); });
+    commands.AddPlain("run", [this] { return SetSpeed(m_runningSpeed); });
     commands.Add("step", std::bind_front(&CPacer::OnStep, this));
     commands.Add("time", std::bind_front(&CPacer::OnTime, this));
     commands.AddState([this](Json::Value& state) {

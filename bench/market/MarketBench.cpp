@@ -71,12 +71,13 @@ public:
 
     ~CRecordsWnd() override { FinitKeloSymbolAlertData(); }
 
-    // One for each of the first records; each triggers at every trade of several lots after a smaller one.
+    // One for each of the first records; all trigger in the first seconds and go on being tested.
     void SetAlerts(int count)
     {
         std::vector<AlertDefinition> alerts;
         for (const auto& [handle, record] : m_records | std::views::take(count))
-            alerts.push_back({.symbol = record.GetID(), .test = AlertTest::VolumeAbove, .value = 2, .repeat = AlertRepeat::Always});
+            alerts.push_back(
+                {.symbol = record.GetID(), .test = AlertTest::VolumeAbove, .value = 1, .repeat = AlertRepeat::Always});
         m_alerts.Init(BenchFolder(), {});
         InitKeloSymbolAlertData(m_alerts);
         GetIKeloSymbolAlertData()->SetLogin([](cstr) { return true; });
@@ -212,7 +213,9 @@ void WholeDay(benchmark::State& state)
 BENCHMARK_CAPTURE(Start, by_default, "")->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK_CAPTURE(Start, at_the_close, "Clock = 20250303-133000")->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK_CAPTURE(Start, under_load, "Symbols = 30000")->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK_CAPTURE(Start, under_load_at_the_close, "Symbols = 30000\nTradesPerSecond = 100000\nClock = 20250303-133000")->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Start, under_load_at_the_close, "Symbols = 30000\nTradesPerSecond = 100000\nClock = 20250303-133000")
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(5);
 BENCHMARK_CAPTURE(Restart, next_morning, 1, 1, 100000)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK_CAPTURE(Restart, next_close, 1, 1, 133000)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK_CAPTURE(Restart, after_a_pause, 18, 18, 100000)->Unit(benchmark::kMillisecond)->Iterations(5);

@@ -39,7 +39,10 @@ public:
     void Do(const std::string& command) { REQUIRE_MESSAGE(m_services->Do(command).starts_with("ok"), command); }
 
     bool Connect() { return ConnectAsVisitor(*m_services); }
-    CString OpenSession() { return m_services->Login().Service().OpenSession("guest", [](SessionEnd, cstr) {}); }
+    CString OpenSession()
+    {
+        return m_services->Login().Service().OpenSession("guest", [](SessionEnd, cstr) {});
+    }
 
     std::vector<NyDNotify> Hear()
     {

@@ -15,7 +15,8 @@ Guarded<std::optional<Session>> s_session;
 bool Refresh(unsigned item)
 {
     const std::optional<Session> session = s_session.Get();
-    return session && !session->stop.stop_requested() && TellFeed(&IQuoteFeed::Refresh, session->server, session->key, item, session->stop.get_token());
+    return session && !session->stop.stop_requested()
+           && TellFeed(&IQuoteFeed::Refresh, session->server, session->key, item, session->stop.get_token());
 }
 
 }  // namespace

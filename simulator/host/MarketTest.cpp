@@ -329,7 +329,23 @@ TEST_CASE("commands that make no sense are refused and change nothing")
                                 "event 47 x",
                                 "message hello",
                                 "news",
-"alert", "signal NONE.TW", "pause now", "run 5", "line off please", "line silent 3", "state all", "orders all", "reset not", "duplicate 0", "delay order 5 s", "delay everything 5", "maintenance 0 1", "order drop -1", "order lose 1 2", "order refuse 0 no", "order refuse 7"})
+                                "alert",
+                                "signal NONE.TW",
+                                "pause now",
+                                "run 5",
+                                "line off please",
+                                "line silent 3",
+                                "state all",
+                                "orders all",
+                                "reset not",
+                                "duplicate 0",
+                                "delay order 5 s",
+                                "delay everything 5",
+                                "maintenance 0 1",
+                                "order drop -1",
+                                "order lose 1 2",
+                                "order refuse 0 no",
+                                "order refuse 7"})
         CHECK_MESSAGE(market.services.Do(command).starts_with("error "), command);
     CHECK(market.services.Do("state") == state);
     CHECK(market.Of("2330.TW").trades.size() == trades);

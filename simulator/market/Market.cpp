@@ -228,7 +228,8 @@ CInstrument& CMarket::DrawInstrument(CRandom& random) const
 
 void CMarket::CatchUpTo(int seconds, Keep keep)
 {
-    const double most = m_symbolCount > 0 ? MOST_CAUGHT_UP_TRADES_WITH_MADE_UP_SYMBOLS : MOST_CAUGHT_UP_TRADES_PER_SECOND;
+    const double most =
+        m_symbolCount > 0 ? MOST_CAUGHT_UP_TRADES_WITH_MADE_UP_SYMBOLS : MOST_CAUGHT_UP_TRADES_PER_SECOND;
     while (m_seconds < seconds) {
         for (; m_beat < BEATS_PER_SECOND; ++m_beat)
             DrawTrades(std::min(m_tradesPerSecond, most));

@@ -83,7 +83,7 @@ private:
     const int m_symbolCount;
     const double m_tradesPerSecond;
     const bool m_isAlwaysOpen;
-    const int m_dayEnd;  // seconds of the day
+    const int m_dayEnd;                     // seconds of the day
     const std::optional<CTime> m_setClock;  // the moment that the settings name
 
     CMarketDiary m_diary;

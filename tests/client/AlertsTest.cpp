@@ -1,6 +1,8 @@
 #include "alerts/AlertHistoryDlg.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/FrameCommands.h"
+#include "frame/manager/FrameMgr.h"
+#include "modules/alerts/AlertFiles.h"
 #include "modules/alerts/AlertMgrInterface.h"
 #include "panes/framework/PaneMessages.h"
 #include "platform/dialogs/DialogIds.h"
@@ -124,4 +126,36 @@ TEST_CASE("the set-up refuses what is no alert, and does not undo a trigger that
     REQUIRE(GetAlertMgr()->GetAlerts().size() == 1);
     CHECK(!GetAlertMgr()->GetAlerts()[0].isEnabled);
     CHECK(!ShownHistory());
+}
+
+TEST_CASE("the set-up outlasts the end of the session, and goes with the program")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    client.Command(FrameCommand::AlertHistory);
+    const auto fillIn = [](CWnd& setup, cstr price) {
+        setup.SetDlgItemText(IDC_SYMBOL, "2330");
+        setup.SetDlgItemText(IDC_VALUE, price);
+    };
+    WhenModal([&](CWnd& setup) {
+        fillIn(setup, "1000");
+        Force("duplicate");
+        CHECK(PumpUntil([] { return !IsLoggedIn() && !ShownHistory(); }));
+        setup.PostMessage(WM_COMMAND, IDOK);
+    });
+    client.Command(FrameCommand::AlertSettings);
+
+    DoRelogin();
+    REQUIRE(PumpUntil(IsQuoteDataFlowing));
+    Force("price 2330.TW 1000");
+    CHECK(PumpUntil([] { return CountAlerts() == 1 && ShownHistory(); }));
+
+    const Path folder = GetAlertMgr()->GetDataFolder();
+    WhenModal([&](CWnd& setup) {
+        fillIn(setup, "900");
+        CFrameMgr::Get()->PostMessage(WM_CLOSE);
+    });
+    client.Command(FrameCommand::AlertSettings);
+    CHECK(PumpUntil([] { return !GetAlertMgr(); }));
+    CHECK(LoadAlertList(folder).size() == 1);
 }

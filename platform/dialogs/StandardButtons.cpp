@@ -33,6 +33,13 @@ constexpr int buttonHeight = DialogUnitsFor(Measure::control);
 constexpr int gap = 4;
 constexpr int edge = DialogUnitsFor(Measure::dialogEdge);
 
+// The message that the resources are damaged needs its button too.
+CString CaptionOf(int id)
+{
+    const CString caption = LoadString(captions.at(id));
+    return caption.empty() && id == IDOK ? "OK" : caption;
+}
+
 }  // namespace
 
 void AppendStandardButtons(DialogTemplate& layout, const std::vector<int>& ids, int defaultId)
@@ -42,8 +49,8 @@ void AppendStandardButtons(DialogTemplate& layout, const std::vector<int>& ids, 
     int x = layout.width - edge - lineWidth;
     for (const int id : ids) {
         const UINT flags = id == defaultId ? static_cast<UINT>(ControlFlag::Default) : 0;
-        layout.controls.push_back({ControlKind::Button, static_cast<UINT>(id), LoadString(captions.at(id)), x,
-                                   layout.height, buttonWidth, buttonHeight, flags});
+        layout.controls.push_back({ControlKind::Button, static_cast<UINT>(id), CaptionOf(id), x, layout.height,
+                                   buttonWidth, buttonHeight, flags});
         x += buttonWidth + gap;
     }
     layout.height += buttonHeight + edge;

@@ -48,6 +48,14 @@ StyleTokens ReadTokens(CRecordReader& reader)
     return tokens;
 }
 
+// Black on white: enough to read the message that the module is missing or damaged.
+StyleTokens TokensWithoutModule()
+{
+    StyleTokens tokens{};
+    tokens.page = tokens.ground = tokens.panel = tokens.raised = tokens.field = RGB(255, 255, 255);
+    return tokens;
+}
+
 TableRow ReadRow(CRecordReader& reader)
 {
     TableRow row{reader.Number()};
@@ -60,7 +68,7 @@ TableRow ReadRow(CRecordReader& reader)
 
 StyleTokens LoadStyleTokens(int style)
 {
-    return ReadResource(ResourceKind::Tokens, ValidStyle(style), ReadTokens).value_or(StyleTokens{});
+    return ReadResource(ResourceKind::Tokens, ValidStyle(style), ReadTokens).value_or(TokensWithoutModule());
 }
 
 std::optional<COLORREF> LoadTableColor(ColorTable table, int number, int style)

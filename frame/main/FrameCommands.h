@@ -113,6 +113,8 @@ enum : UINT {
     LastWorkspaceTab = 6468,
     LastWorkspaceLink = 6471,
     NewQuoteFrame = 6491,
+    FirstDigitKey = 9242,  // a K-line pane takes these for itself
+    LastDigitKey = 9250,
     FirstWorkspace = 9450,
     LastWorkspace = 9459,
     Exit = 57665,

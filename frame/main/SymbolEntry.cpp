@@ -88,8 +88,11 @@ void CSymbolEntry::OnSubmit()
 // The keys go back to the page, or stay for another try.
 void CSymbolEntry::Run(CVELSymbolEditComboBox& box, UINT command)
 {
-    const CString text = Trimmed(box.GetEditText());
-    if (command == FrameCommand::SearchSymbol)
+    const bool opensPage = command == ShowSymbolTrend || command == ShowSymbolTechnical;
+    CString text = Trimmed(box.GetEditText());
+    if (opensPage && text.empty())
+        text = m_frame.GetWorkspaces().GetCurrentSymbol();
+    if (command == FrameCommand::SearchSymbol || (opensPage && text.empty()))
         RequestSearch();
     if ((m_searchRequested || !text.empty()) && Submit(text, command))
         m_frame.SetFocus();

@@ -42,7 +42,8 @@ const MessageMap CWorkspaces::s_messages{&CCmdTarget::s_messages,
                                          {
                                              {Command{FirstWorkspace, LastWorkspace}, &CWorkspaces::OnSwitch},
                                              {Command{FirstWorkspaceTab, LastWorkspaceTab}, &CWorkspaces::OnSwitch},
-                                             {Command{PageCommand::Home}, &CWorkspaces::OnHome},
+                                             {Command{FirstDigitKey, LastDigitKey}, &CWorkspaces::OnDigitKey},
+{Command{PageCommand::Home}, &CWorkspaces::OnHome},
                                              {Command{CopyToNewPage}, &CWorkspaces::OnCopyToNewPage},
                                              {UpdateCommand{CopyToNewPage}, &CWorkspaces::OnUpdateCopyToNewPage},
                                          }};
@@ -260,6 +261,11 @@ void CWorkspaces::OnEscape()
 void CWorkspaces::OnSwitch(UINT command)
 {
     Switch(static_cast<int>(command - (command >= FirstWorkspace ? FirstWorkspace : FirstWorkspaceTab)));
+}
+
+void CWorkspaces::OnDigitKey(UINT command)
+{
+    Switch(static_cast<int>(command - FirstDigitKey));
 }
 
 void CWorkspaces::OnHome()

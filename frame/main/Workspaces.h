@@ -55,6 +55,7 @@ protected:
 private:
     // Commands
     void OnSwitch(UINT command);
+    void OnDigitKey(UINT command);
     void OnHome();
     void OnCopyToNewPage();
     void OnUpdateCopyToNewPage(CCmdUI* item);

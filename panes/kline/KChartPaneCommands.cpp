@@ -156,6 +156,8 @@ void CKChartPaneWnd::OnSwitch(UINT command)
         CommitSettings();
     else
         ShowSettings();
+    if (command == KChartCommand::ShowValueAxis)
+        OnBarWidth(ChartCommand::DefaultBarWidth);
 }
 
 void CKChartPaneWnd::OnUpdateSwitch(CCmdUI* item)

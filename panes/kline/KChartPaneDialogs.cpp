@@ -140,10 +140,13 @@ void CKChartPaneWnd::OnManageSets()
 
 void CKChartPaneWnd::OnSearchSymbol()
 {
-    EditCopy([this](CKChartModeData& copy) {
-        const std::optional<CString> id = AskForSymbol(this, {});
-        return id && copy.SetSymbol(*id);
-    });
+    CSingleDBChecker guard;
+    if (!guard.Check(this))
+        return;
+    const HWND self = m_hWnd;
+    const std::optional<CString> id = AskForSymbol(this, {});
+    if (id && IsWindow(self) && OnSymbolSync(*id))
+        BroadcastSymbol();
 }
 
 void CKChartPaneWnd::OnUpdateSearchSymbol(CCmdUI* item)

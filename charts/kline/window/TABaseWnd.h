@@ -83,6 +83,7 @@ protected:
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
+    bool IsPaneActive() const;
 
 private:
     // Messages
@@ -90,7 +91,6 @@ private:
     void OnSymbolEntered(NMHDR* notice, LRESULT* result);
 
     void StartSymbolEntry();
-    bool IsPaneActive() const;
     void CreateSymbolBar();
 
     IKChartHost& m_host;

@@ -5,6 +5,7 @@
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/ChartPainter.h"
 #include "charts/kline/window/StepWatch.h"
+#include "panes/tools/ToolMgr.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/alerts/AlertMarks.h"
@@ -147,6 +148,8 @@ void CTAChartWnd::LoadChart()
     }
     if (symbol)
         SetToolSymbol(m_symbolID);
+    if (IsPaneActive() && GetToolMgr())
+        GetToolMgr()->ShowStatus({});  // it may describe a bar that is gone
     ApplyChartSettings();
 }
 

@@ -10,7 +10,7 @@
 #include "platform/controls/Button.h"
 #include "platform/controls/CheckListBox.h"
 #include "platform/controls/ComboBox.h"
-#include "platform/controls/SpinButtonCtrl.h"
+#include "ui/widgets/VELSpinBox.h"
 #include "platform/drawing/FontFaces.h"
 #include "platform/drawing/Theme.h"
 
@@ -124,17 +124,16 @@ public:
     std::vector<Line> Describe() const override
     {
         const int width = m_host.field.isBeside ? NARROW_NUMBER_WIDTH : NUMBER_WIDTH;
-        if (!HasSpin())
-            return {{GetLabel(), {MakePart(EDIT, ControlKind::Edit, 0, width + SPIN_WIDTH)}}};
         return {{GetLabel(),
                  {MakePart(EDIT, ControlKind::Edit, 0, width), MakePart(SPIN, ControlKind::Spin, width, SPIN_WIDTH)}}};
     }
 
     void Show() override
     {
-        if (HasSpin())
-            Part<CSpinButtonCtrl>(SPIN).SetRange(m_entry.lowest, m_entry.highest);
-        Part<CEdit>(EDIT).SetWindowText(m_entry.TextOf(Get<int>()));
+        const int number = Get<int>();
+        if (!m_spin.GetSafeHwnd())
+            m_spin.SubclassWindow(Part<CWnd>(SPIN).GetSafeHwnd());
+        m_entry.Show(m_spin, number);
     }
 
     void OnEvent(int /*part*/, int event) override
@@ -155,12 +154,12 @@ public:
 private:
     enum { EDIT, SPIN };
 
-    bool HasSpin() const { return m_entry.decimals == 0; }
     std::optional<int> ReadEntry() const { return m_entry.Read(Part<CEdit>(EDIT).GetWindowText()); }
 
     const NumberEntry m_entry{static_cast<int>(std::max<std::int64_t>(m_host.field.range.min, INT32_MIN)),
                               static_cast<int>(std::min<std::int64_t>(m_host.field.range.max, INT32_MAX)),
                               m_host.field.decimals};
+    CVELSpinBox m_spin;
 };
 
 class CTextEditor : public CFieldEditor {

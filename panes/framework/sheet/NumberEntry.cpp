@@ -3,6 +3,7 @@
 #include "modules/xml/AttrText.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/resources/Resources.h"
+#include "ui/widgets/VELSpinBox.h"
 
 #include <cmath>
 
@@ -15,6 +16,13 @@ constexpr UINT IDS_NUMBER_RANGE = 21605;  // 請輸入 %s 至 %s 之間的數字
 CString NumberEntry::TextOf(int number) const
 {
     return fmt::format("{:.{}f}", number / std::pow(10, decimals), decimals);
+}
+
+void NumberEntry::Show(CVELSpinBox& spin, int number) const
+{
+    spin.SetRange(lowest, highest);
+    spin.SetDP(decimals);
+    spin.GetBuddy()->SetWindowText(TextOf(number));
 }
 
 std::optional<int> NumberEntry::Read(cstr text) const

@@ -4,7 +4,6 @@
 #include "market/choosers/SearchSymbol.h"
 #include "modules/lists/editors/ListEditors.h"
 #include "platform/controls/ComboBox.h"
-#include "platform/controls/SpinButtonCtrl.h"
 #include "platform/resources/Resources.h"
 #include "ui/numbers/InfoLists.h"
 
@@ -20,7 +19,6 @@ constexpr int IDC_CODE = 1125;
 constexpr int IDC_SEARCH = 1104;
 constexpr int IDC_SEARCH_KEY = 1156;
 
-constexpr int ROWS = 4;
 constexpr int UNUSED_PARAMETER = 2;
 
 // A check box that switches one of the indicator's lines.
@@ -113,6 +111,8 @@ TADefaultParams CIndicatorPanelDlg::ReadParams() const
 
 BOOL CIndicatorPanelDlg::OnInitDialog()
 {
+    for (int row = 0; row < ROWS; ++row)
+        m_spins[row].SubclassDlgItem(IDC_FIRST_SPIN + row, this);
     m_tips.Create(this);
     m_tips.AddTool(GetDlgItem(IDC_SEARCH), LoadString(IDS_SEARCH_SYMBOL));
     for (const ThresholdList& list : thresholdLists)
@@ -156,15 +156,12 @@ void CIndicatorPanelDlg::ShowRows()
         const bool isUsed = row < std::ssize(layout.rows);
         ShowDlgItem(IDC_FIRST_LABEL + row, isUsed && !hasSwitches);
         ShowDlgItem(IDC_FIRST_VALUE + row, isUsed);
-        ShowDlgItem(IDC_FIRST_SPIN + row, isUsed && layout.rows[row].entry.decimals == 0);
+        ShowDlgItem(IDC_FIRST_SPIN + row, isUsed);
         if (!isUsed)
             continue;
         const auto& [labelId, entry] = layout.rows[row];
         SetDlgItemText((hasSwitches ? IDC_FIRST_SWITCH : IDC_FIRST_LABEL) + row, LoadString(labelId));
-        SetDlgItemText(IDC_FIRST_VALUE + row, entry.TextOf(m_params.params[row]));
-        CSpinButtonCtrl& spin = *GetDlgItemAs<CSpinButtonCtrl>(IDC_FIRST_SPIN + row);
-        spin.SetRange(entry.lowest, entry.highest);
-        spin.EnableWindow(entry.decimals == 0);  // it would answer the arrow keys also while hidden
+        entry.Show(m_spins[row], m_params.params[row]);
     }
 }
 

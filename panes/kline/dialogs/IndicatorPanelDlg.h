@@ -4,6 +4,7 @@
 #include "panes/kline/dialogs/ParamLayouts.h"
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/dialogs/Dialog.h"
+#include "ui/widgets/VELSpinBox.h"
 
 // A dialog with the controls for the parameters of one indicator. It edits a copy of a sub-chart's setting.
 class CIndicatorPanelDlg : public CDialog {
@@ -28,6 +29,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    static constexpr int ROWS = 4;
+
     // Messages
     void OnSymbolSearch();
     void OnSymbolKillFocus();
@@ -54,5 +57,6 @@ private:
     CKChartSubSetting m_sub;
     int m_id = 0;
     TADefaultParams m_params;  // as they were shown, but with the code chosen since
+    std::array<CVELSpinBox, ROWS> m_spins;
     CToolTipCtrl m_tips;
 };

@@ -43,7 +43,7 @@ const MessageMap CWorkspaces::s_messages{&CCmdTarget::s_messages,
                                              {Command{FirstWorkspace, LastWorkspace}, &CWorkspaces::OnSwitch},
                                              {Command{FirstWorkspaceTab, LastWorkspaceTab}, &CWorkspaces::OnSwitch},
                                              {Command{FirstDigitKey, LastDigitKey}, &CWorkspaces::OnDigitKey},
-{Command{PageCommand::Home}, &CWorkspaces::OnHome},
+                                             {Command{PageCommand::Home}, &CWorkspaces::OnHome},
                                              {Command{CopyToNewPage}, &CWorkspaces::OnCopyToNewPage},
                                              {UpdateCommand{CopyToNewPage}, &CWorkspaces::OnUpdateCopyToNewPage},
                                          }};

@@ -170,3 +170,21 @@ TEST_CASE_FIXTURE(Fixture, "the export has a titled column of plain numbers for 
     for (std::size_t column = 1; column < table[0].size(); ++column)
         CHECK(ParseNumber<double>(table.back()[column]));
 }
+
+TEST_CASE_FIXTURE(Fixture, "a chart without a symbol falls back to the index while its list is empty")
+{
+    REQUIRE(settings.m_listID.FromString("6,ALLMYSTOCKLISTS"));
+    settings.m_symbolID.clear();
+    pane.SendMessage(WM_REFRESH_PANE);
+    CHECK(settings.m_symbolID == "TSE.TW");
+    CHECK(Model().GetBarCount() > 0);
+}
+
+TEST_CASE_FIXTURE(Fixture, "slicing brings back a maximized chart's areas, up to six")
+{
+    page.Run(KChartCommand::MagnifyArea);
+    page.Run(KChartCommand::NineAreas);
+    CHECK(ShownIndicators(settings).size() == KChartLayout::INDICATOR_POSITIONS);
+    page.Run(KChartCommand::OneArea);
+    CHECK(ShownIndicators(settings).empty());
+}

@@ -151,6 +151,7 @@ void CKChartPaneWnd::SetupPane()
     LoadSymbolList();
     if (CString& id = GetKChartModeData().m_symbolID; Trimmed(id).empty() && HasListedSymbols())
         id = GetStockList()->GetSymbolID(0);
+    GetKChartModeData().Validate();
     SetupSymbol();
     UpdateRotationTimer();
 }

@@ -3,6 +3,7 @@
 #include "app/StockMgrUtil.h"
 #include "charts/kline/settings/FrequencyDefaults.h"
 #include "market/RelatedSymbols.h"
+#include "modules/lists/SymbolListMgr.h"
 
 const SettingsTable<CKChartModeData> CKChartModeData::s_settings{
     {"ShowTitle", &CKChartModeData::m_showTitle, Required},
@@ -305,6 +306,12 @@ void CKChartModeData::Validate()
     constexpr int NO_PARAMETER = -1;
 
     CSymbolModeData::Validate();
+    if (GetStockMgr() && m_listID.GetType() != ListType::Symbols) {
+        if (m_symbolID.empty())
+            m_symbolID = GetStockMgr()->GetValidSymbolID(GetListID(TRUE));
+        // An emerging stock may have been listed since the page was saved.
+        m_symbolID = GetStockMgr()->GetSymbolListMgr().ReplaceSymbolListExchID(m_symbolID, "TE", "TW");
+    }
     if (!CFrequencyUtility::IsValid(m_freq))
         m_freq = FREQ_DAY;
     m_showPan.resize(SHEET_PAGES, 1);

@@ -10,9 +10,9 @@
 #include "platform/controls/Button.h"
 #include "platform/controls/CheckListBox.h"
 #include "platform/controls/ComboBox.h"
-#include "ui/widgets/VELSpinBox.h"
 #include "platform/drawing/FontFaces.h"
 #include "platform/drawing/Theme.h"
+#include "ui/widgets/VELSpinBox.h"
 
 namespace {
 

@@ -9,7 +9,7 @@ class CVELSpinBox;
 struct NumberEntry {
     CString TextOf(int number) const;
     void Show(CVELSpinBox& spin, int number) const;  // also one that lies outside the range
-    std::optional<int> Read(cstr text) const;  // nothing unless it lies in the range
+    std::optional<int> Read(cstr text) const;        // nothing unless it lies in the range
     // Tells the user the range, and leads back to the field.
     void Refuse(CDialog& dialog, int editId) const;
 

@@ -276,3 +276,15 @@ TEST_CASE_FIXTURE(Chart, "a name that is still being typed counts when OK is pre
     ManageIndicatorSets(&owner);
     CHECK(GetListedIndicatorSets() == std::vector<CString>{"b"});
 }
+
+TEST_CASE_FIXTURE(Chart, "the arrow keys step a width with decimals by hundredths")
+{
+    ShowIndicator(BAND_WIDTH);
+    WhenModal([](CWnd& dialog) {
+        TypeInto(dialog, IDC_FIRST_VALUE + 1, "1.5");
+        PressKey(VK_UP);
+        Press(dialog, IDOK);
+    });
+    REQUIRE(AskSubChartParams(&owner, settings, 0));
+    CHECK(Sub(0).nParam[1] == 151);
+}

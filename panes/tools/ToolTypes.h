@@ -28,7 +28,8 @@ enum : int {
     Circle = 18,
     Note = 19,
     TimeSection = 20,
-    Count
+    Count,  // of those that the user can choose
+    Correlation = 22,
 };
 }
 

@@ -1,6 +1,7 @@
 #include "modules/utility/Frequency.h"
 #include "panes/tools/drawings/NoteText.h"
 #include "panes/tools/drawings/ShownDrawing.h"
+#include "panes/tools/editing/CorrelationCoefficient.h"
 #include "tests/support/Testing.h"
 #include "tests/tools/BareChart.h"
 #include "ui/style/ColorSet.h"
@@ -35,6 +36,7 @@ TEST_CASE_FIXTURE(Fixture, "each drawing is hit on its figure only, by pointer a
     } cases[] = {
         {"trend line", Tool::Trend, {605, 50}, {605, 56}},
         {"segment", Tool::Segment, {205, 251}, {405, 150}},
+        {"beside a segment", Tool::Segment, {205, 249}, {205, 252}},
         {"vertical", Tool::Vertical, {306, 500}, {309, 100}},
         {"horizontal", Tool::Horizontal, {650, 202}, {650, 203}},
         {"retracement", Tool::Retracement, {650, 262}, {650, 268}},
@@ -321,6 +323,22 @@ TEST_CASE_FIXTURE(Fixture, "a time section hands over its dates in order and sto
     pane.Draw(Tool::TimeSection, chart.At(25, 50), chart.At(4, 90));
     CHECK(asked == "2330.TW 2024-01-05 2024-02-06");
     CHECK(pane.GetDrawings().empty());
+}
+
+TEST_CASE_FIXTURE(Fixture, "the correlation tool collects the bars it spans, and leaves nothing to see")
+{
+    CCorrelationCoefficient tool(pane.m_tools);
+    const auto span = [&](CPoint from, CPoint to) {
+        tool.OnMouseMessage(chart, WM_LBUTTONDOWN, from);
+        tool.OnMouseMessage(chart, WM_LBUTTONUP, to);
+        return tool.GetBars();
+    };
+    CHECK(span({105, 450}, {305, 450}).empty());
+    const std::vector bars{chart.GetBar(0, 7), chart.GetBar(0, 8), chart.GetBar(0, 9)};
+    CHECK(span(chart.At(9, 50), chart.At(7, 90)) == bars);
+    CHECK(span(chart.At(7, 50), chart.At(9, 90)) == bars);
+    CHECK(span(chart.At(7, 50), chart.At(7, 90)) == std::vector{bars[0]});
+    CHECK(GetFigure().IsEmpty());
 }
 
 TEST_CASE_FIXTURE(Fixture, "commands follow the kind of chart, and a tool chosen twice is put away")

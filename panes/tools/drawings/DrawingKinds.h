@@ -32,6 +32,7 @@ struct DrawingKind {
     bool spansAllAreas = false;
     bool needsPrices = false;  // only in the main area
     bool hasStyle = true;      // the user may choose colour and line
+    int reach = 2;             // pixels beside its lines within which the mouse hits it
 };
 
 const DrawingKind* FindDrawingKind(int tool);  // null for tools that draw nothing

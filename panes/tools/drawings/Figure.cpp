@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr double REACH = 2.5;  // pixels within which the mouse hits a line
+constexpr double HALF_PIXEL = 0.5;
 constexpr double ENDLESS = std::numeric_limits<double>::infinity();
 constexpr int BAND_ALPHA = 70;
 
@@ -37,19 +37,19 @@ FinePoint Fine(CPoint point)
     return {1.0 * point.x, 1.0 * point.y};
 }
 
-bool IsNear(const Figure::Line& line, CPoint point)
+double DistanceTo(const Figure::Line& line, CPoint point)
 {
     const double dx = line.to.x - line.from.x, dy = line.to.y - line.from.y;
     const CSize offset = point - line.from;
     const double along = std::clamp((offset.cx * dx + offset.cy * dy) / std::max(dx * dx + dy * dy, 1.0), 0.0, 1.0);
-    return std::hypot(offset.cx - along * dx, offset.cy - along * dy) <= REACH;
+    return std::hypot(offset.cx - along * dx, offset.cy - along * dy);
 }
 
-bool IsNear(const Figure::HalfCircle& arc, CPoint point)
+double DistanceTo(const Figure::HalfCircle& arc, CPoint point)
 {
     const CSize offset = point - arc.center;
-    return offset.cx * arc.side.cx + offset.cy * arc.side.cy >= 0
-           && std::abs(std::hypot(offset.cx, offset.cy) - arc.radius) <= REACH;
+    const bool isOnItsSide = offset.cx * arc.side.cx + offset.cy * arc.side.cy >= 0;
+    return isOnItsSide ? std::abs(std::hypot(offset.cx, offset.cy) - arc.radius) : ENDLESS;
 }
 
 bool IsInPolygon(std::span<const CPoint> corners, CPoint point)
@@ -57,7 +57,7 @@ bool IsInPolygon(std::span<const CPoint> corners, CPoint point)
     bool inside = false;
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const CPoint a = corners[i], b = corners[(i + 1) % corners.size()];
-        if (IsNear(Figure::Line{a, b}, point))
+        if (DistanceTo(Figure::Line{a, b}, point) <= HALF_PIXEL)
             return true;
         if ((a.y > point.y) != (b.y > point.y) && point.x < a.x + 1.0 * (b.x - a.x) * (point.y - a.y) / (b.y - a.y))
             inside = !inside;
@@ -68,7 +68,7 @@ bool IsInPolygon(std::span<const CPoint> corners, CPoint point)
 bool IsInEllipse(const CRect& box, CPoint point)
 {
     const CSize offset = point - box.CenterPoint();
-    return std::hypot(offset.cx / (box.Width() / 2.0 + REACH), offset.cy / (box.Height() / 2.0 + REACH)) <= 1;
+    return std::hypot(offset.cx / (box.Width() / 2.0 + HALF_PIXEL), offset.cy / (box.Height() / 2.0 + HALF_PIXEL)) <= 1;
 }
 
 void DrawBody(CDC& dc, const Figure& figure, const Figure::Look& look)
@@ -140,7 +140,7 @@ void Figure::AddFrame(CPoint corner, CPoint opposite, Stroke stroke)
 
 bool Figure::HitTest(CPoint point) const
 {
-    const auto isNear = [&](const auto& part) { return IsNear(part, point); };
+    const auto isNear = [&](const auto& part) { return DistanceTo(part, point) <= reach + HALF_PIXEL; };
     const bool isInBody = body == Body::Ellipse ? IsInEllipse(box, point) : body != Body::None && box.PtInRect(point);
     return bounds.PtInRect(point)
            && (isInBody || std::ranges::any_of(lines, isNear) || std::ranges::any_of(halfCircles, isNear)

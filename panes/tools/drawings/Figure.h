@@ -44,6 +44,7 @@ struct Figure {
     void Draw(CDC& dc, const Look& look) const;
 
     CRect bounds;  // all but the labels is cut to it
+    int reach = 0;  // pixels beside a line within which the mouse hits it
     std::vector<Line> lines;
     std::vector<HalfCircle> halfCircles;
     std::vector<CPoint> polygon;  // filled with the pen's colour

@@ -1,6 +1,7 @@
 #include "modules/utility/Frequency.h"
 #include "panes/tools/ToolPaneBase.h"
 #include "panes/tools/drawings/FigureBuilders.h"
+#include "panes/tools/drawings/Statistics.h"
 #include "ui/style/FontMgr.h"
 
 namespace {
@@ -35,22 +36,16 @@ struct FittedLine {
 // By least squares; nothing when all points stand above each other.
 std::optional<FittedLine> FitLine(std::span<const CPoint> points)
 {
-    FinePoint mean;
+    std::vector<double> xs, ys;
     for (const CPoint point : points) {
-        mean.x += point.x;
-        mean.y += point.y;
+        xs.push_back(point.x);
+        ys.push_back(point.y);
     }
-    mean = {mean.x / static_cast<double>(points.size()), mean.y / static_cast<double>(points.size())};
-
-    double covariance = 0, variance = 0;
-    for (const CPoint point : points) {
-        covariance += (point.x - mean.x) * (point.y - mean.y);
-        variance += (point.x - mean.x) * (point.x - mean.x);
-    }
+    const double variance = Covariance(xs, xs).value_or(0);
     if (variance == 0)
         return std::nullopt;
-    const double slope = covariance / variance;
-    return FittedLine{slope, mean.y - slope * mean.x};
+    const double slope = *Covariance(xs, ys) / variance;
+    return FittedLine{slope, *Mean(ys) - slope * *Mean(xs)};
 }
 
 std::vector<CPoint> PricePoints(const Anchors& anchors, double CToolLogicPoint::*price)

@@ -113,11 +113,12 @@ void BuildSpeedLines(Figure& figure, const Anchors& anchors)
 void BuildGannAngles(Figure& figure, const Anchors& anchors)
 {
     const CPoint origin = anchors.points[0], corner = anchors.points[1];
-    const FinePoint way{1.0 * corner.x - origin.x, 1.0 * corner.y - origin.y};
+    const CSize way = corner - origin;
+    const auto addRay = [&](int right, int down) { figure.AddRay(origin, {1.0 * right, 1.0 * down}); };
     figure.AddFrame(origin, corner, Stroke::Guide);
-    figure.AddRay(origin, way);
+    addRay(way.cx, way.cy);
     for (const int divisor : GANN_DIVISORS) {
-        figure.AddRay(origin, {way.x / divisor, way.y});
-        figure.AddRay(origin, {way.x, way.y / divisor});
+        addRay(way.cx / divisor, way.cy);
+        addRay(way.cx, way.cy / divisor);
     }
 }

@@ -60,6 +60,7 @@ CShownDrawing::CShownDrawing(const DrawingKind& kind, const Anchors& anchors)
     , m_anchors(anchors)
 {
     m_figure.bounds = kind.spansAllAreas ? anchors.chart.GetPlotRect() : anchors.chart.GetAreaRect(anchors.area);
+    m_figure.reach = kind.reach;
     kind.build(m_figure, anchors);
 }
 

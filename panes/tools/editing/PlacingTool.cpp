@@ -106,6 +106,12 @@ void CPlacingTool::Reset()
     m_aim.Reset();
 }
 
+bool CPlacingTool::IsWorthFinishing(const CToolPaneBase& chart, const ToolData& drawing) const
+{
+    return std::ranges::any_of(CShownDrawing::FindAll(chart, drawing),
+                               [](const CShownDrawing& shown) { return !shown.GetFigure().IsEmpty(); });
+}
+
 void CPlacingTool::Finish(CToolPaneBase& chart, const ToolData& drawing)
 {
     CDrawingList& drawings = chart.GetDrawings();
@@ -155,8 +161,7 @@ Route CPlacingTool::FixPoint(CToolPaneBase& chart)
     const ToolData drawing = *m_drawing;
     chart.SendMessage(WM_CANCELMODE);  // frees the mouse for a dialog
     OnCancelMode(chart);
-    const auto givesFigure = [](const CShownDrawing& shown) { return !shown.GetFigure().IsEmpty(); };
-    if (!isAbandoned && std::ranges::any_of(CShownDrawing::FindAll(chart, drawing), givesFigure))
+    if (!isAbandoned && IsWorthFinishing(chart, drawing))
         Finish(chart, drawing);
     return Route::StopTracking;
 }

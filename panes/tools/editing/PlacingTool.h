@@ -17,7 +17,8 @@ public:
     void Reset() override;
 
 protected:
-    // All points are placed and give a figure; the mouse is free again. This one stores it.
+    // All points are placed, and the mouse is free again. Here, what gives a figure is stored.
+    virtual bool IsWorthFinishing(const CToolPaneBase& chart, const ToolData& drawing) const;
     virtual void Finish(CToolPaneBase& chart, const ToolData& drawing);
 
 private:

@@ -1,5 +1,7 @@
 #include "panes/tick/TickKinds.h"
 
+#include "modules/records/ExchAuthUtil.h"
+#include "modules/records/StockAttr.h"
 #include "modules/quotes/QuoteTypes.h"
 #include "panes/tick/TickChildWnd.h"
 #include "platform/resources/Resources.h"
@@ -52,6 +54,12 @@ bool IsSpecialSubType16(int symbolType, int subType)
 {
     constexpr int SUB_TYPES[] = {2, 201, 203, 204, 205};
     return symbolType == SymbolType::ForeignStock && std::ranges::count(SUB_TYPES, subType) > 0;
+}
+
+bool AreDetailsWithheld(const CStockAttr& symbol)
+{
+    return symbol.GetExchID() == Exchange::HongKong && IsSpecialSubType16(symbol.GetSymbolType(), symbol.GetSubType())
+           && !CExchAuthUtil::IsRealTimeExchange(Exchange::HongKong);
 }
 
 std::vector<int> GetTickKindsInDefaultOrder()

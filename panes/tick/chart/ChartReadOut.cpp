@@ -1,5 +1,6 @@
 #include "panes/tick/chart/ChartReadOut.h"
 
+#include "panes/tick/TickKinds.h"
 #include "panes/tick/chart/ChartDay.h"
 #include "platform/resources/Resources.h"
 #include "ui/grid/FieldColors.h"
@@ -56,6 +57,11 @@ int GetCompareColour(int reference, int value)
 CString VolumeText(const CStockAttr& symbol, double volume)
 {
     return FormatSymbolVolume(symbol, volume, volume, 1) + GetVolumeUnitTextByValue(symbol, volume);
+}
+
+CString TradeVolumeText(const CStockAttr& symbol, const Trade& trade)
+{
+    return AreDetailsWithheld(symbol) ? symbol.FormatField(Field::Volume, NO_VALUE) : VolumeText(symbol, trade.volume);
 }
 
 IndicatorFormat FormatOfIndicator(const CChartDay& day)
@@ -146,7 +152,7 @@ void CRowBuilder::AddVolumes()
     const int before = m_symbol.GetTrades()[std::max(m_place.point.bar - 1, 0)].price;
     const bool isUp = m_symbol.IsIndex() ? m_trade.price > before : m_trade.side == TradeSide::AtAsk;
     const bool isDown = m_symbol.IsIndex() ? m_trade.price < before : m_trade.side == TradeSide::AtBid;
-    Add(IDS_VOLUME, VolumeText(m_symbol, m_trade.volume),
+    Add(IDS_VOLUME, TradeVolumeText(m_symbol, m_trade),
         isUp     ? Color::PriceUp
         : isDown ? Color::PriceDown
                  : Color::PriceNormal);
@@ -249,7 +255,7 @@ CString DescribeTrade(const CChartDay& day, int trade)
     const CStockKey& symbol = day.GetSymbol();
     const Trade& shown = symbol.GetTrades()[trade];
     return Format(LoadString(IDS_TRADE_LINE), symbol.GetName(), FormatTradeTime(day, trade),
-                  symbol.GetPriceString(shown.price), VolumeText(symbol, shown.volume),
+                  symbol.GetPriceString(shown.price), TradeVolumeText(symbol, shown),
                   symbol.GetFieldText(Field::Open), symbol.GetFieldText(Field::High), symbol.GetFieldText(Field::Low),
                   symbol.GetFieldText(Field::Reference), VolumeText(symbol, shown.totalVolume));
 }

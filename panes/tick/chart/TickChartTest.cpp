@@ -3,6 +3,7 @@
 #include "market/testing/TestMarket.h"
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
+#include "modules/records/ExchAuthUtil.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/chart/BenchmarkList.h"
 #include "panes/tick/chart/IndicatorCatalog.h"
@@ -218,6 +219,18 @@ TEST_CASE("the cross-hair finds the last trade of the minute under it and reads 
     CHECK(ValueOf(rows, "單量") == "7張");
     CHECK(ValueOf(rows, "均價") == pane.GetStockKey()->GetFieldText(Field::Average));
     CHECK(ValueOf(rows, "外盤張數") == std::to_string(pane.GetStockKey()->GetQuote().outerVolume) + "張");
+}
+
+TEST_CASE("without Hong Kong's live data the volume of a trade is not read out")
+{
+    CTestMarket market;
+    CChartPane pane("00700.HK");
+    const ChartPlace place = *pane.Chart().PointToLogical(ChartArea::Price, {550, 100});
+    for (const bool isLive : {false, true}) {
+        CExchAuthUtil::SetRealTimeExchanges(isLive ? std::vector<int>{Exchange::HongKong} : std::vector<int>());
+        CHECK((ValueOf(pane.Chart().BuildToolTexts(place), "單量") == "--") != isLive);
+        CHECK(pane.Chart().FormatPointText(place).Contains("單量:--") != isLive);
+    }
 }
 
 TEST_CASE("below the prices the cross-hair steps by minutes, and a ratio is read out with its two figures")

@@ -43,8 +43,7 @@ void CBookLayout::AddSideBySide(const CRect& firstRow, int levels)
         for (int level = 0; level < levels; ++level)
             AddLevel(side, level, level + 1);
     }
-    if (m_options.marksDeferredMatch)
-        AddDeferredMatchArrows();
+    AddDeferredMatchArrows();
 }
 
 void CBookLayout::AddLadder(const CRect& firstRow)
@@ -132,7 +131,7 @@ void CBookLayout::AddHead(const CRect& column, UINT textId)
 // Before the head of the bids and behind that of the asks.
 void CBookLayout::AddDeferredMatchArrows()
 {
-    const int deferred = m_symbol.GetField(Field::DeferredMatch);
+    const int deferred = m_options.deferredMatch;
     if (deferred != DEFERRED_FALLING && deferred != DEFERRED_RISING)
         return;
     const bool isRising = deferred == DEFERRED_RISING;

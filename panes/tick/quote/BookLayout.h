@@ -10,7 +10,7 @@ public:
     static constexpr int LADDER_ROWS = 2 * BOOK_LEVELS + 3;
 
     struct Options {
-        bool marksDeferredMatch = false;  // with arrows beside the heads
+        int deferredMatch = 0;  // a value of Field::DeferredMatch, shown by arrows beside the heads
         bool withholdsDepth = false;      // only the best prices are shown
     };
 

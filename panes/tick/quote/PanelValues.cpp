@@ -1,7 +1,7 @@
 #include "panes/tick/quote/PanelValues.h"
 
-#include "modules/records/ExchAuthUtil.h"
 #include "modules/records/StockKey.h"
+#include "panes/tick/TickKinds.h"
 #include "panes/tick/board/Board.h"
 #include "panes/tick/quote/PanelLayout.h"
 #include "ui/grid/FieldColors.h"
@@ -78,7 +78,7 @@ QuoteCell CPanelValues::MakeCell(int field) const
     }
     if (m_symbol.IsIndex() && FindBreadth(field))
         return MakeValueCell(m_symbol, field, GetValue(field), m_colors);
-    if (field == Field::Volume && IsDepthWithheld())
+    if (field == Field::Volume && AreDetailsWithheld(m_symbol))
         return MakeTextCell(field, NO_DOUBLE, "");
     if (field == Field::ShownUnit && m_symbol.GetField(field) <= 0)
         field = Field::TradingUnit;
@@ -98,14 +98,6 @@ std::optional<double> CPanelValues::GetInnerShare() const
     const double inner = GetValue(Field::InnerVolume);
     const double outer = GetValue(Field::OuterVolume);
     return inner >= 0 && outer >= 0 && inner + outer > 0 ? std::optional(inner / (inner + outer)) : std::nullopt;
-}
-
-bool CPanelValues::IsDepthWithheld() const
-{
-    constexpr int subTypes[] = {2, 201, 203, 204, 205};
-    return m_symbol.GetSymbolType() == SymbolType::ForeignStock && m_symbol.GetExchID() == Exchange::HongKong
-           && std::ranges::count(subTypes, m_symbol.GetSubType()) > 0
-           && !CExchAuthUtil::IsRealTimeExchange(Exchange::HongKong);
 }
 
 std::optional<QuoteCell> CPanelValues::MakeMarketIndexCell(int field) const

@@ -14,7 +14,6 @@ public:
 
     QuoteCell MakeCell(int field) const;
     std::optional<double> GetInnerShare() const;  // 0 to 1; none before the first trade at a bid or an ask
-    bool IsDepthWithheld() const;  // Hong Kong gives sizes and deeper levels only to users of its live data
 
 private:
     std::optional<QuoteCell> MakeMarketIndexCell(int field) const;

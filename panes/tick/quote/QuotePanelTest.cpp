@@ -3,6 +3,7 @@
 #include "modules/quotes/Quotes.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "panes/tick/board/testing/ShownRows.h"
+#include "panes/tick/quote/BookLayout.h"
 #include "panes/tick/quote/BrokerTable.h"
 #include "panes/tick/quote/TickBestBuySellWnd.h"
 #include "panes/tick/quote/TickQuoteWnd.h"
@@ -41,6 +42,20 @@ class CMadeUpBrokersView : public CTickBoardWnd {
 };
 
 const TickView<CMadeUpBrokersView> brokersView{TickKind::OrderBook};
+
+// Nor does it ever defer a match.
+template <char deferredMatch>
+class CDeferredBookView : public CTickBoardWnd {
+    void Compose(CBoard& board, const CStockKey& symbol) override
+    {
+        const QuoteCellStyle style{GetColors(), GetTextFont(), GetDigitFont()};
+        CBookLayout(board, symbol, style, {.deferredMatch = deferredMatch}).AddSideBySide({0, 0, 400, 22}, BOOK_LEVELS);
+    }
+};
+
+const TickView<CDeferredBookView<'0'>> undeferredView{TickKind::OddQuote};
+const TickView<CDeferredBookView<'1'>> fallingView{TickKind::OddChart};
+const TickView<CDeferredBookView<'2'>> risingView{TickKind::OddTrades};
 
 }  // namespace
 
@@ -133,6 +148,30 @@ TEST_CASE("without Hong Kong's live data only the best prices are shown")
         CHECK((GetValueOf(pane, "單量").text == "--") != isLive);
         CHECK((Join(GetShownRows(pane).back()) == "-- -- -- --") != isLive);
         CHECK(ShowsText(pane, Price(MarketQuote("00700.HK").asks[0].price)));
+    }
+}
+
+TEST_CASE("arrows beside the heads of the book tell which way a deferred match would go")
+{
+    CTestMarket market;
+    const struct {
+        int kind;
+        bool rises, falls;
+    } cases[] = {{TickKind::OddQuote, false, false}, {TickKind::OddChart, false, true}, {TickKind::OddTrades, true, false}};
+    for (const auto& c : cases) {
+        INFO(c.kind);
+        CTestTickPane pane("2330.TW", OnlyKind(c.kind), PANEL_SIZE);
+        KeepPicture(pane, Format("book-deferred-%d", c.kind));
+        const CRect bid = FindPaintedText(pane, "買進")->rect, ask = FindPaintedText(pane, "賣出")->rect;
+        for (const int left : {bid.left - 10, ask.right}) {
+            const auto shows = [&](int color) {
+                return std::ranges::any_of(std::views::iota(left, left + 10), [&](int x) {
+                    return GetShownColor(pane, {x, bid.CenterPoint().y}) == ColorOf(color);
+                });
+            };
+            CHECK(shows(Color::PriceUp) == c.rises);
+            CHECK(shows(Color::PriceDown) == c.falls);
+        }
     }
 }
 

@@ -87,9 +87,10 @@ void CTickQuoteWnd::Compose(CBoard& board, const CStockKey& symbol)
     if (m_layout.hasBrokers)
         AddBrokerTable(board, symbol, ReadBrokerQuotes(symbol), style, row, GetClientRect().bottom);
     if (m_layout.bookLevels > 0) {
+        const bool isMatched = symbol.GetSymbolType() != SymbolType::EmergingStock;
         CBookLayout book(board, symbol, style,
-                         {.marksDeferredMatch = symbol.GetSymbolType() != SymbolType::EmergingStock,
-                          .withholdsDepth = values.IsDepthWithheld()});
+                         {.deferredMatch = isMatched ? symbol.GetField(Field::DeferredMatch) : 0,
+                          .withholdsDepth = AreDetailsWithheld(symbol)});
         book.AddSideBySide(row, m_layout.bookLevels);
     }
 }

@@ -279,6 +279,7 @@ int CMainFrame::OnCreate(CREATESTRUCT* create)
         return -1;
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
     GetMDIClient()->SetInputCaret({});  // names are typed into the page too
+    m_tools.SetSectionViewer(CCommandStrings::OpenSection);
     m_menus.Rebuild();
     LoadKeys();
     GetStockMgr()->AddNotifyWnd(GetSafeHwnd());

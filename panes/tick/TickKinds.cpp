@@ -1,8 +1,8 @@
 #include "panes/tick/TickKinds.h"
 
+#include "modules/quotes/QuoteTypes.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "modules/records/StockAttr.h"
-#include "modules/quotes/QuoteTypes.h"
 #include "panes/tick/TickChildWnd.h"
 #include "platform/resources/Resources.h"
 

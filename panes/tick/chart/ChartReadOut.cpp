@@ -255,8 +255,8 @@ CString DescribeTrade(const CChartDay& day, int trade)
     const CStockKey& symbol = day.GetSymbol();
     const Trade& shown = symbol.GetTrades()[trade];
     return Format(LoadString(IDS_TRADE_LINE), symbol.GetName(), FormatTradeTime(day, trade),
-                  symbol.GetPriceString(shown.price), TradeVolumeText(symbol, shown),
-                  symbol.GetFieldText(Field::Open), symbol.GetFieldText(Field::High), symbol.GetFieldText(Field::Low),
+                  symbol.GetPriceString(shown.price), TradeVolumeText(symbol, shown), symbol.GetFieldText(Field::Open),
+                  symbol.GetFieldText(Field::High), symbol.GetFieldText(Field::Low),
                   symbol.GetFieldText(Field::Reference), VolumeText(symbol, shown.totalVolume));
 }
 

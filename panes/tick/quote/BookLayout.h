@@ -10,8 +10,8 @@ public:
     static constexpr int LADDER_ROWS = 2 * BOOK_LEVELS + 3;
 
     struct Options {
-        int deferredMatch = 0;  // a value of Field::DeferredMatch, shown by arrows beside the heads
-        bool withholdsDepth = false;      // only the best prices are shown
+        int deferredMatch = 0;        // a value of Field::DeferredMatch, shown by arrows beside the heads
+        bool withholdsDepth = false;  // only the best prices are shown
     };
 
     CBookLayout(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style, Options options);

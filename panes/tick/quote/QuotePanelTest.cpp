@@ -157,7 +157,8 @@ TEST_CASE("arrows beside the heads of the book tell which way a deferred match w
     const struct {
         int kind;
         bool rises, falls;
-    } cases[] = {{TickKind::OddQuote, false, false}, {TickKind::OddChart, false, true}, {TickKind::OddTrades, true, false}};
+    } cases[] = {
+        {TickKind::OddQuote, false, false}, {TickKind::OddChart, false, true}, {TickKind::OddTrades, true, false}};
     for (const auto& c : cases) {
         INFO(c.kind);
         CTestTickPane pane("2330.TW", OnlyKind(c.kind), PANEL_SIZE);

@@ -43,7 +43,7 @@ struct Figure {
     bool HitTest(CPoint point) const;
     void Draw(CDC& dc, const Look& look) const;
 
-    CRect bounds;  // all but the labels is cut to it
+    CRect bounds;   // all but the labels is cut to it
     int reach = 0;  // pixels beside a line within which the mouse hits it
     std::vector<Line> lines;
     std::vector<HalfCircle> halfCircles;

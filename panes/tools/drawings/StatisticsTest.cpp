@@ -9,12 +9,9 @@ TEST_CASE("the correlation is that of a sample, and is refused where it has no m
         std::vector<double> xs, ys;
         std::optional<double> correlation;
     } cases[] = {
-        {"loose", {1, 2, 3, 4, 5}, {2, 1, 4, 3, 5}, 0.8},
-        {"perfect", {0.1, 0.2, 0.7}, {0.1, 0.2, 0.7}, 1},
-        {"opposite", {1, 2, 4}, {9, 7, 3}, -1},
-        {"one value", {1}, {2}, {}},
-        {"unequal lengths", {1, 2, 3}, {1, 2}, {}},
-        {"constant", {1, 2, 3}, {0.1, 0.1, 0.1}, {}},
+        {"loose", {1, 2, 3, 4, 5}, {2, 1, 4, 3, 5}, 0.8}, {"perfect", {0.1, 0.2, 0.7}, {0.1, 0.2, 0.7}, 1},
+        {"opposite", {1, 2, 4}, {9, 7, 3}, -1},           {"one value", {1}, {2}, {}},
+        {"unequal lengths", {1, 2, 3}, {1, 2}, {}},       {"constant", {1, 2, 3}, {0.1, 0.1, 0.1}, {}},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.name));

@@ -24,27 +24,27 @@ void DrawDotted(CDC& dc, const CRect& line, COLORREF color, COLORREF ground)
 
 void CBoard::AddText(const CRect& rect, cstr text, COLORREF color, const CFontRef& font, UINT alignment)
 {
-    m_items.push_back({rect, Text{text, color, &font, alignment}});
+    m_items.emplace_back(rect, Text{text, color, &font, alignment});
 }
 
 void CBoard::AddFigure(const CRect& rect, QuoteCell cell, const CFontRef& font)
 {
-    m_items.push_back({rect.Inflated(Measure::cellPadding, 0), Figure{std::move(cell), &font}});
+    m_items.emplace_back(rect.Inflated(Measure::cellPadding, 0), Figure{std::move(cell), &font});
 }
 
 void CBoard::AddBox(const CRect& rect, COLORREF color)
 {
-    m_items.push_back({rect, Box{color, false}});
+    m_items.emplace_back(rect, Box{color, false});
 }
 
 void CBoard::AddDottedLine(const CRect& line, COLORREF color)
 {
-    m_items.push_back({line, Box{color, true}});
+    m_items.emplace_back(line, Box{color, true});
 }
 
 void CBoard::AddArrow(const CRect& place, ArrowDirection direction, COLORREF color)
 {
-    m_items.push_back({place, Arrow{direction, color}});
+    m_items.emplace_back(place, Arrow{direction, color});
 }
 
 std::optional<int> CBoard::HitTestCell(CPoint point) const

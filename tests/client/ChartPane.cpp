@@ -1,6 +1,6 @@
 #include "tests/client/ChartPane.h"
 
-#include "tests/support/Testing.h"
+#include "platform/testing/UserInput.h"
 
 CKChartPaneWnd* FindChartPane(CWnd& window)
 {
@@ -16,7 +16,8 @@ CKChartPaneWnd* FindChartPane(CWnd& window)
 CKChartPaneWnd& ClickChartPane(const CTestClient& client)
 {
     CKChartPaneWnd* pane = FindChartPane(client.Frame());
-    REQUIRE(pane);
+    if (!pane)
+        throw std::logic_error("the page shows no K-line pane");
     Click(*pane, pane->GetChartWnd().GetAreaRect(0).CenterPoint());
     return *pane;
 }

@@ -51,7 +51,12 @@ void CToolPaneBase::SetToolSymbol(cstr id)
 
 void CToolPaneBase::OnBarsChanged()
 {
-    if (m_activeIn)
+    if (!m_activeIn)
+        return;
+    // The one tool that depends on frequency and symbol.
+    if (GetCurrentToolID() == Tool::TimeSection && !AcceptsTool(Tool::TimeSection))
+        m_activeIn->SetCurrentTool(Tool::Pointer);
+    else
         m_activeIn->GetCurrentTool().OnBarsChanged(*this);
 }
 

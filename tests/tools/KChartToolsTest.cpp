@@ -76,4 +76,11 @@ TEST_CASE("on a K-line chart drawings come back with their frequency, and the in
         REQUIRE(chart.GetInspectedPlace());
         CHECK(chart.GetInspectedPlace()->point.date == 20240612);
     }
+
+    window.m_tools.SetSectionViewer([](cstr, cstr, cstr) {});
+    window.m_tools.ChooseTool(Tool::TimeSection, chart);
+    CHECK(chart.GetCurrentToolID() == Tool::TimeSection);
+    host.m_settings.m_freq = FREQ_5_MIN;
+    window.OnFrequencyChanged();
+    CHECK(chart.GetCurrentToolID() == Tool::Pointer);
 }

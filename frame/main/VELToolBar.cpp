@@ -23,7 +23,7 @@ constexpr PopupKind popupKinds[] = {
     {Back, Forward, CXTPControlPopup::Kind::SplitButton, xtpButtonAutomatic},
     {FirstTopMenuButton, LastTopMenuButton, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
     {ColorStylesPopup, ColorStylesPopup, CXTPControlPopup::Kind::Menu, xtpButtonAutomatic},
-    {LineToolsPopup, NoteToolsPopup, CXTPControlPopup::Kind::Menu, xtpButtonAutomatic},
+    {LineToolsPopup, NoteToolsPopup, CXTPControlPopup::Kind::SplitButton, xtpButtonAutomatic},
     {FavoritesPopup, FullMenuPopup, CXTPControlPopup::Kind::Menu, xtpButtonAutomatic},
     {CommonPagesPopup, CommonPagesPopup, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
 };

@@ -5,6 +5,7 @@
 #include "panes/tools/ToolMgr.h"
 #include "panes/tools/ToolPaneBase.h"
 #include "panes/tools/drawings/DrawingList.h"
+#include "platform/bars/ToolBar.h"
 
 namespace {
 
@@ -47,6 +48,15 @@ private:
         item->SetCheck(tool == m_manager.GetCurrentToolID());
     }
 
+    // A split button shows the tool that a click on it gives.
+    void OnUpdateGroup(CCmdUI* item)
+    {
+        OnUpdateTool(item);
+        const auto* bar = dynamic_cast<CXTPToolBar*>(item->m_pOther);
+        if (CXTPControl* button = bar ? bar->GetControls()->FindControl(item->m_nID) : nullptr)
+            button->SetIconId(ID_TOOL_FIRST + ToolOf(item->m_nID));
+    }
+
     void OnClearAll()
     {
         m_chart.GetDrawings().RemoveAll();
@@ -68,7 +78,7 @@ const MessageMap CToolCommands::s_messages{
         {Command{ID_TOOL_TOGGLE_INSPECTOR}, &CToolCommands::OnTool},
         {Command{ID_TOOL_CLEAR_ALL}, &CToolCommands::OnClearAll},
         {UpdateCommand{ID_TOOL_FIRST, ID_TOOL_LAST}, &CToolCommands::OnUpdateTool},
-        {UpdateCommand{ID_TOOL_GROUP_FIRST, ID_TOOL_GROUP_LAST}, &CToolCommands::OnUpdateTool},
+        {UpdateCommand{ID_TOOL_GROUP_FIRST, ID_TOOL_GROUP_LAST}, &CToolCommands::OnUpdateGroup},
         {UpdateCommand{ID_TOOL_TOGGLE_INSPECTOR}, &CToolCommands::OnUpdateTool},
         {UpdateCommand{ID_TOOL_CLEAR_ALL}, &CToolCommands::OnUpdateClearAll},
     }};

@@ -1,4 +1,5 @@
-// CvelView on paper and in a picture file: both show the page, or its active pane, as it is on the screen.
+// CvelView on paper and in a picture file: both show the page, or its active pane, laid out as on the screen.
+#include "app/MainFrameInterface.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "pages/view/PageCommands.h"
@@ -7,7 +8,9 @@
 #include "pages/view/VelView.h"
 #include "panes/framework/PaneWnd.h"
 #include "platform/dialogs/FileDialog.h"
+#include "platform/drawing/Theme.h"
 #include "platform/windows/WindowPicture.h"
+#include "ui/style/ColorSet.h"
 
 namespace {
 
@@ -40,6 +43,43 @@ private:
     }
 };
 
+// While it lives the view paints in the white style. No frame is shown meanwhile, so the screen never sees that.
+class CPaperColors {
+public:
+    explicit CPaperColors(CWnd& view)
+        : m_view(view)
+    {
+        CColorSet paper = m_screenColors;
+        paper.SetStyleOverride(CColorSet::STYLE_WHITE);
+        Use(paper, Theme::ForStyle(ThemeStyle::White));
+    }
+    CPaperColors(const CPaperColors&) = delete;
+    ~CPaperColors() { Use(m_screenColors, m_screenTheme); }
+
+private:
+    void Use(const CColorSet& colors, const Theme& theme)
+    {
+        *GetFrameColorSet(&m_view) = colors;
+        SetTheme(theme);
+        m_view.SendMessageToDescendants(WM_COLOR_SET_CHANGED);
+        m_view.SendMessageToDescendants(WM_SYSCOLORCHANGE);
+        m_view.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
+    }
+
+    CWnd& m_view;
+    const CColorSet m_screenColors = *GetFrameColorSet(&m_view);
+    const Theme m_screenTheme = GetTheme();
+};
+
+// The ground of the white style is a light grey, which would cover the sheet with toner.
+CBitmap WithWhiteGround(const CBitmap& picture)
+{
+    CBitmapDC dc(picture.GetSize());
+    dc.FillSolidRect({CPoint(), picture.GetSize()}, RGB(255, 255, 255));
+    dc.DrawBitmap(picture.Masked(GetTheme().ground), CPoint());
+    return dc.GetBitmap();
+}
+
 // As large as fits, at the top and in the middle.
 CRect PlaceOnPaper(CSize picture, const CRect& paper)
 {
@@ -61,7 +101,8 @@ BOOL CvelView::OnPreparePrinting(CPrintInfo* info)
 
 void CvelView::OnPrint(CDC* dc, CPrintInfo* info)
 {
-    const CBitmap picture = TakePicture(info->range);
+    const CPaperColors whitePaper(*this);
+    const CBitmap picture = WithWhiteGround(TakePicture(info->range));
     if (const CRect whole({}, picture.GetSize()); !whole.IsRectEmpty())
         dc->DrawBitmap(picture, PlaceOnPaper(whole.Size(), info->m_rectDraw), whole);
 }

@@ -2,10 +2,12 @@
 #include "pages/view/PageCommands.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
 #include "panes/framework/PaneWnd.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/windows/WindowPicture.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 
@@ -104,6 +106,33 @@ TEST_CASE_FIXTURE(Client, "the page, or its active pane, goes into a picture fil
         PressKey(VK_ESCAPE);
     });
     client.Command(PageCommand::PrintPreview);
+}
+
+TEST_CASE_FIXTURE(Client, "a black page is printed on white, and the screen and the page stay as they were")
+{
+    CvelDoc& document = *frame.GetWorkspaces().GetActiveDoc();
+    CvelView& view = *document.GetRootWindow()->FindAncestor<CvelView>();
+    const auto percentOf = [](const CBitmap& picture, COLORREF color) {
+        int count = 0;
+        for (int i = 0; i < 100; ++i)
+            count += picture.GetPixel({picture.GetSize().cx * (i % 10 * 2 + 1) / 20,
+                                       picture.GetSize().cy * (i / 10 * 2 + 1) / 20}) == color;
+        return count;
+    };
+    const int blackOnScreen = percentOf(TakeClientPicture(view), RGB(0, 0, 0));
+    const int modifiedLevel = document.GetModifiedLevel();
+    REQUIRE(blackOnScreen > 50);
+
+    CBitmapDC paper(view.GetClientRect().Size());
+    paper.FillSolidRect(view.GetClientRect(), RGB(255, 255, 255));
+    CPrintInfo info;
+    info.m_rectDraw = view.GetClientRect();
+    static_cast<IPrintable&>(view).OnPrint(&paper, &info);
+
+    CHECK(percentOf(paper.GetBitmap(), RGB(255, 255, 255)) > 50);
+    CHECK(percentOf(paper.GetBitmap(), RGB(0, 0, 0)) < 5);
+    CHECK(percentOf(TakeClientPicture(view), RGB(0, 0, 0)) == blackOnScreen);
+    CHECK(document.GetModifiedLevel() == modifiedLevel);
 }
 
 TEST_CASE_FIXTURE(Client, "a play list is made from menu pages, saved, and played round until Escape")

@@ -1,5 +1,6 @@
 #include "platform/controls/RowView.h"
 
+#include "platform/windows/ScrollBarTrack.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 
@@ -7,21 +8,6 @@ namespace {
 
 constexpr int rowsPerNotch = 3;
 constexpr int pixelsPerStep = 24;
-
-int PositionAfter(UINT code, int from, int thumb, int line, int page, int last)
-{
-    switch (code) {
-    case SB_LINEUP: return from - line;
-    case SB_LINEDOWN: return from + line;
-    case SB_PAGEUP: return from - page;
-    case SB_PAGEDOWN: return from + page;
-    case SB_THUMBTRACK:
-    case SB_THUMBPOSITION: return thumb;
-    case SB_TOP: return 0;
-    case SB_BOTTOM: return last;
-    default: return from;
-    }
-}
 
 }  // namespace
 
@@ -152,12 +138,12 @@ LRESULT CRowView::OnSetFont(WPARAM, LPARAM)
 
 void CRowView::OnVScroll(UINT code, UINT position, CScrollBar*)
 {
-    SetTopIndex(PositionAfter(code, m_top, static_cast<int>(position), 1, GetCountPerPage(), CountRows()));
+    SetTopIndex(ScrollPositionAfter(code, m_top, static_cast<int>(position), 1, GetCountPerPage(), CountRows()));
 }
 
 void CRowView::OnHScroll(UINT code, UINT position, CScrollBar*)
 {
-    SetScrollX(PositionAfter(code, m_scrollX, static_cast<int>(position), pixelsPerStep, GetRowsArea().Width(),
+    SetScrollX(ScrollPositionAfter(code, m_scrollX, static_cast<int>(position), pixelsPerStep, GetRowsArea().Width(),
                              GetLastScrollX()));
 }
 

@@ -129,3 +129,18 @@ void CScrollBarTrack::PageToPointer(CWnd& window, const CRect& screenBar, CPoint
     FollowDrag(window, [&](CPoint point) { screenPoint = point; });
     StopTimer(repeat);
 }
+
+int ScrollPositionAfter(UINT code, int from, int thumb, int line, int page, int last)
+{
+    switch (code) {
+    case SB_LINEUP: return from - line;
+    case SB_LINEDOWN: return from + line;
+    case SB_PAGEUP: return from - page;
+    case SB_PAGEDOWN: return from + page;
+    case SB_THUMBTRACK:
+    case SB_THUMBPOSITION: return thumb;
+    case SB_TOP: return 0;
+    case SB_BOTTOM: return last;
+    default: return from;
+    }
+}

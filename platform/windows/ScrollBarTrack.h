@@ -44,3 +44,6 @@ private:
     bool m_hot = false;
     bool m_dragging = false;
 };
+
+// Where an SB_ code leads; the caller keeps it in range.
+int ScrollPositionAfter(UINT code, int from, int thumb, int line, int page, int last);

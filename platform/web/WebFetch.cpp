@@ -1,0 +1,152 @@
+#include "platform/web/WebFetch.h"
+
+#include <curl/curl.h>
+
+namespace {
+
+constexpr long TIME_LIMIT_SECS = 20;
+constexpr int POLL_MS = 1000;
+constexpr int MAX_REDIRECTS = 5;
+constexpr long HTTP_FIRST_REDIRECT = 300, HTTP_FIRST_ERROR = 400;
+constexpr long HTTP_REPEAT_THERE = 307, HTTP_REPEAT_THERE_ALWAYS = 308;
+
+template <class Handle, auto release>
+using Owned = std::unique_ptr<Handle, std::integral_constant<decltype(release), release>>;
+using HeaderList = Owned<curl_slist, curl_slist_free_all>;
+
+// "scheme://host:port" as the transfer will understand it; empty for what is no web address.
+CString OriginOf(cstr url)
+{
+    const Owned<CURLU, curl_url_cleanup> parsed(curl_url());
+    if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
+        return {};
+    const auto part = [&](CURLUPart which) {
+        char* text = nullptr;
+        curl_url_get(parsed.get(), which, &text, CURLU_DEFAULT_PORT);
+        const Owned<char, curl_free> owned(text);
+        return CString(text ? text : "").MakeLower();
+    };
+    const CString scheme = part(CURLUPART_SCHEME);
+    if (scheme != "http" && scheme != "https")
+        return {};
+    return scheme + "://" + part(CURLUPART_HOST) + ':' + part(CURLUPART_PORT);
+}
+
+HeaderList ListHeaders(CString lines)
+{
+    std::ranges::replace(lines, '\r', '\n');
+    curl_slist* list = nullptr;
+    for (cstr line : Split(lines, '\n'))
+        if (line.Contains(":"))
+            list = curl_slist_append(list, line.c_str());
+    return HeaderList(list);
+}
+
+struct Answer {
+    std::size_t maxBytes = 0;
+    std::string body = {};
+    long status = 0;
+    CString contentType = {};
+    CString location = {};
+};
+
+std::size_t AppendToBody(const char* bytes, std::size_t, std::size_t count, Answer* answer)
+{
+    answer->body.append(bytes, count);
+    return answer->body.size() <= answer->maxBytes ? count : 0;
+}
+
+// Like curl_easy_perform, but a stop ends it at once: a closing window waits for that.
+CURLcode Perform(CURL* transfer, const std::stop_token& stop)
+{
+    const Owned<CURLM, curl_multi_cleanup> driver(curl_multi_init());
+    const std::stop_callback wake(stop, [&] { curl_multi_wakeup(driver.get()); });
+    curl_multi_add_handle(driver.get(), transfer);
+    int running = 0;
+    while (!stop.stop_requested() && curl_multi_perform(driver.get(), &running) == CURLM_OK && running > 0)
+        curl_multi_poll(driver.get(), nullptr, 0, POLL_MS, nullptr);
+    int furtherMessages = 0;
+    const CURLMsg* const done = curl_multi_info_read(driver.get(), &furtherMessages);
+    const CURLcode result = done ? done->data.result : CURLE_ABORTED_BY_CALLBACK;
+    curl_multi_remove_handle(driver.get(), transfer);
+    return result;
+}
+
+CString TextInfo(CURL* transfer, CURLINFO which)
+{
+    const char* text = nullptr;
+    curl_easy_getinfo(transfer, which, &text);
+    return text ? text : "";
+}
+
+Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const std::stop_token& stop)
+{
+    if (!IsWebUrl(request.url))
+        return Error{0, "not a web address"};
+    Answer answer{maxBytes};
+    const HeaderList headers = ListHeaders(request.headers);
+    const Owned<CURL, curl_easy_cleanup> owned(curl_easy_init());
+    CURL* const transfer = owned.get();
+    curl_easy_setopt(transfer, CURLOPT_URL, request.url.c_str());
+    curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, headers.get());
+    curl_easy_setopt(transfer, CURLOPT_ACCEPT_ENCODING, "");
+    curl_easy_setopt(transfer, CURLOPT_TIMEOUT, TIME_LIMIT_SECS);
+    curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // a slow name look-up is not waited for
+    curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, AppendToBody);
+    curl_easy_setopt(transfer, CURLOPT_WRITEDATA, &answer);
+    if (request.postData) {
+        curl_easy_setopt(transfer, CURLOPT_POSTFIELDSIZE, static_cast<long>(request.postData->size()));
+        curl_easy_setopt(transfer, CURLOPT_POSTFIELDS, request.postData->data());
+    }
+    if (const CURLcode failure = Perform(transfer, stop))
+        return Error{0, answer.body.size() > maxBytes ? "too large" : curl_easy_strerror(failure)};
+
+    curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &answer.status);
+    answer.contentType = TextInfo(transfer, CURLINFO_CONTENT_TYPE);
+    answer.location = TextInfo(transfer, CURLINFO_REDIRECT_URL);
+    return answer;
+}
+
+bool IsSameServer(cstr url, cstr otherUrl)
+{
+    return IsWebUrl(url) && OriginOf(url) == OriginOf(otherUrl);
+}
+
+WebRequest Redirected(const WebRequest& request, const Answer& answer)
+{
+    WebRequest next = request.LeadingTo(answer.location);
+    const bool repeats = answer.status == HTTP_REPEAT_THERE || answer.status == HTTP_REPEAT_THERE_ALWAYS;
+    if (repeats && IsSameServer(request.url, next.url))
+        next.postData = request.postData;
+    return next;
+}
+
+}  // namespace
+
+WebRequest WebRequest::LeadingTo(cstr otherUrl) const
+{
+    return {otherUrl, IsSameServer(url, otherUrl) ? headers : CString()};
+}
+
+bool IsWebUrl(cstr url)
+{
+    return !OriginOf(url).empty();
+}
+
+// Redirections are followed here: the library would take our headers along to any server.
+Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop)
+{
+    for (int redirects = 0; redirects <= MAX_REDIRECTS; ++redirects) {
+        Result<Answer> answer = AskOnce(request, maxBytes, stop);
+        if (!answer)
+            return answer.error();
+        if (answer->status < HTTP_FIRST_REDIRECT)
+            return WebReply{request, answer->contentType, std::move(answer->body)};
+        if (answer->status >= HTTP_FIRST_ERROR || answer->location.empty())
+            return Error{0, fmt::format("HTTP status {}", answer->status)};
+        request = Redirected(request, *answer);
+    }
+    return Error{0, "too many redirections"};
+}

@@ -1,0 +1,325 @@
+#include "platform/web/WebViewHost.h"
+
+#include "platform/core/ScopeExit.h"
+#include "platform/drawing/DC.h"
+#include "platform/resources/Resources.h"
+#include "platform/web/internal/TextPage.h"
+#include "platform/windows/ScrollBarTrack.h"
+
+namespace {
+
+constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;  // 無法顯示網頁。
+constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // of all that are fetched together
+constexpr int LINE_PIXELS = 24;
+constexpr int LINES_PER_NOTCH = 3;
+
+struct ScrollKey {
+    UINT key, message, code;
+};
+
+constexpr ScrollKey scrollKeys[] = {
+    {VK_UP, WM_VSCROLL, SB_LINEUP},    {VK_DOWN, WM_VSCROLL, SB_LINEDOWN},  {VK_PRIOR, WM_VSCROLL, SB_PAGEUP},
+    {VK_NEXT, WM_VSCROLL, SB_PAGEDOWN}, {VK_HOME, WM_VSCROLL, SB_TOP},       {VK_END, WM_VSCROLL, SB_BOTTOM},
+    {VK_LEFT, WM_HSCROLL, SB_LINEUP},  {VK_RIGHT, WM_HSCROLL, SB_LINEDOWN},
+};
+
+}  // namespace
+
+const MessageMap CWebViewHost::s_messages{&CControl::s_messages, {
+    {WM_DESTROY, &CWebViewHost::OnDestroy},
+    {WM_SIZE, &CWebViewHost::OnSize},
+    {WM_SETFONT, &CWebViewHost::OnLookChanged},
+    {WM_SYSCOLORCHANGE, &CWebViewHost::OnLookChanged},
+    {WM_GETDLGCODE, &CWebViewHost::OnGetDlgCode},
+    {WM_KEYDOWN, &CWebViewHost::OnKeyDown},
+    {WM_LBUTTONDOWN, &CWebViewHost::OnLButtonDown},
+    {WM_LBUTTONUP, &CWebViewHost::OnLButtonUp},
+    {WM_SETCURSOR, &CWebViewHost::OnSetCursor},
+    {WM_MOUSEWHEEL, &CWebViewHost::OnMouseWheel},
+    {WM_HSCROLL, &CWebViewHost::OnHScroll},
+    {WM_VSCROLL, &CWebViewHost::OnVScroll},
+}};
+
+CWebViewHost::CWebViewHost()
+    : m_page(std::make_unique<CTextPage>("", ""))
+{
+}
+
+CWebViewHost::~CWebViewHost() = default;
+
+void CWebViewHost::Load(WebRequest request)
+{
+    if (request.url == "about:blank")
+        return LoadHtml("", request);
+    StopLoading();
+    m_isLoading = true;
+    request.url = ResolveUrl("", request.url);
+    m_worker = std::jthread([this, request, report = MakeReporter()](std::stop_token stop) {
+        report([this, request, reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop)] {
+            m_request = reply ? reply->request : request;
+            OnPageFetched(reply);
+        });
+    });
+}
+
+void CWebViewHost::LoadHtml(cstr html, WebRequest base)
+{
+    StopLoading();
+    m_request = std::move(base);
+    if (html.size() > MAX_PAGE_BYTES)
+        return ShowFailure({0, "too large"});
+    Show(html, true);
+}
+
+void CWebViewHost::Follow(cstr url)
+{
+    Load(m_request.LeadingTo(url));
+}
+
+CString CWebViewHost::GetTitle() const
+{
+    return m_page->GetTitle();
+}
+
+CSize CWebViewHost::GetContentSize() const
+{
+    return m_page->GetSize();
+}
+
+std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
+{
+    const CSize size = m_page->GetSize();
+    std::vector<CRect> sheets;
+    for (int top = 0; top < size.cy; top = sheets.back().bottom) {
+        const int limit = top + std::max(height, 1);
+        const int cut = m_page->TopOfLineAcross(limit);
+        sheets.emplace_back(0, top, size.cx, std::min(cut > top + height / 2 ? cut : limit, size.cy));
+    }
+    return sheets;
+}
+
+void CWebViewHost::PrintPart(CDC& dc, const CRect& part, CPoint target) const
+{
+    Theme paper = Theme::ForStyle(ThemeStyle::White);
+    paper.ground = RGB(255, 255, 255);
+    m_page->SetLook(*GetFont(), paper);
+    m_page->Draw(dc, CRect(target, part.Size()), part.TopLeft());
+    m_page->SetLook(*GetFont(), GetPageTheme());
+}
+
+void CWebViewHost::SetScrollBars(ScrollBars horizontal, ScrollBars vertical)
+{
+    m_horizontalBar = horizontal;
+    m_verticalBar = vertical;
+    Arrange();
+}
+
+void CWebViewHost::ScrollTo(CPoint position)
+{
+    const CPoint last = GetLastScroll();
+    m_scroll = {std::clamp(position.x, 0, last.x), std::clamp(position.y, 0, last.y)};
+    SetScrollPos(SB_HORZ, m_scroll.x);
+    SetScrollPos(SB_VERT, m_scroll.y);
+    Invalidate();
+}
+
+void CWebViewHost::OnLinkClicked(const WebLink& link)
+{
+    if (link.kind == WebLink::Kind::Address && IsWebUrl(link.target))
+        Follow(link.target);
+    else if (link.kind == WebLink::Kind::Place)
+        ScrollTo({0, m_page->FindPlace(link.target)});
+}
+
+Theme CWebViewHost::GetPageTheme() const
+{
+    return GetTheme();
+}
+
+void CWebViewHost::Restyle()
+{
+    m_page->SetLook(*GetFont(), GetPageTheme());
+    Arrange();
+}
+
+std::optional<WebLink> CWebViewHost::LinkAt(CPoint point) const
+{
+    return m_page->LinkAt(point + m_scroll);
+}
+
+void CWebViewHost::Paint(CDC& dc)
+{
+    if (m_page->HasLook())
+        m_page->Draw(dc, GetClientRect(), m_scroll);
+    else
+        dc.FillSolidRect(GetClientRect(), GetPageTheme().ground);
+}
+
+void CWebViewHost::OnDestroy()
+{
+    StopLoading();
+    Default();
+}
+
+void CWebViewHost::OnSize()
+{
+    Arrange();
+}
+
+void CWebViewHost::OnLookChanged()
+{
+    Default();
+    Restyle();
+}
+
+void CWebViewHost::OnKeyDown(UINT key)
+{
+    if (const auto found = std::ranges::find(scrollKeys, key, &ScrollKey::key); found != std::end(scrollKeys))
+        SendMessage(found->message, PackScroll(found->code, 0));
+    else
+        Default();
+}
+
+void CWebViewHost::OnLButtonDown(UINT, CPoint point)
+{
+    m_pressedLink = LinkAt(point);
+}
+
+void CWebViewHost::OnLButtonUp(UINT, CPoint point)
+{
+    if (const std::optional<WebLink> link = std::exchange(m_pressedLink, {}); link && link == LinkAt(point))
+        OnLinkClicked(*link);
+}
+
+BOOL CWebViewHost::OnSetCursor(CWnd*, UINT hitTest)
+{
+    CPoint point = GetCursorPos();
+    ScreenToClient(&point);
+    if (hitTest != HTCLIENT || !LinkAt(point))
+        return static_cast<BOOL>(Default());
+    SetCursor(LoadCursor(IDC_HAND));
+    return TRUE;
+}
+
+BOOL CWebViewHost::OnMouseWheel(UINT flags, short delta)
+{
+    const int pixels = -delta * LINES_PER_NOTCH * LINE_PIXELS / WHEEL_DELTA;
+    ScrollTo(m_scroll + (flags & MK_SHIFT ? CSize(pixels, 0) : CSize(0, pixels)));
+    return TRUE;
+}
+
+void CWebViewHost::OnHScroll(UINT code, UINT position)
+{
+    const int page = GetClientRect().Width();
+    ScrollTo({ScrollPositionAfter(code, m_scroll.x, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().x),
+              m_scroll.y});
+}
+
+void CWebViewHost::OnVScroll(UINT code, UINT position)
+{
+    const int page = std::max(GetClientRect().Height() - LINE_PIXELS, LINE_PIXELS);
+    ScrollTo({m_scroll.x,
+              ScrollPositionAfter(code, m_scroll.y, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().y)});
+}
+
+void CWebViewHost::StopLoading()
+{
+    m_loadToken = std::make_shared<bool>();
+    m_worker = {};
+    m_isLoading = false;
+}
+
+void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
+{
+    if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error())
+        Show(*html, true);
+    else
+        ShowFailure(html.error());
+}
+
+void CWebViewHost::ShowFailure(const Error& error)
+{
+    Show("<h3>" + EscapeHtml(LoadString(IDS_PAGE_NOT_SHOWN)) + "</h3>" + EscapeHtml(error.detail), false);
+}
+
+void CWebViewHost::Show(cstr html, bool succeeded)
+{
+    m_page = std::make_unique<CTextPage>(html, m_request.url);
+    m_succeeded = succeeded;
+    m_isLoading = true;
+    m_scroll = {0, 0};
+    Restyle();
+    FetchMissingParts();
+}
+
+// In rounds, because a style sheet may name further parts.
+void CWebViewHost::FetchMissingParts()
+{
+    const std::vector<CString> urls = m_page->TakeMissingParts();
+    if (urls.empty()) {
+        return MakeReporter()([this] {
+            m_isLoading = false;
+            OnPageLoaded(m_succeeded);
+        });
+    }
+    m_worker = std::jthread([this, urls, page = m_request, report = MakeReporter()](std::stop_token stop) {
+        std::map<CString, std::string> parts;
+        std::size_t bytesLeft = MAX_PARTS_BYTES;
+        for (cstr url : urls) {
+            if (Result<WebReply> reply = FetchFromWeb(page.LeadingTo(url), bytesLeft, stop)) {
+                bytesLeft -= reply->body.size();
+                parts[url] = std::move(reply->body);
+            }
+        }
+        report([this, parts = std::move(parts)] {
+            m_page->AddParts(parts);
+            Arrange();
+            FetchMissingParts();
+        });
+    });
+}
+
+std::function<void(std::function<void()>)> CWebViewHost::MakeReporter() const
+{
+    return [token = std::weak_ptr(m_loadToken)](std::function<void()> step) {
+        PostCall([token, step = std::move(step)] {
+            if (!token.expired())
+                step();
+        });
+    };
+}
+
+// A scroll bar that comes or goes changes the width, and with it the need for the other.
+void CWebViewHost::Arrange()
+{
+    constexpr int passes = 3;
+    if (m_isArranging || !GetSafeHwnd())
+        return;
+    const ScopedValue arranging(m_isArranging, true);
+    for (int pass = 0; pass < passes; ++pass) {
+        const CSize room = GetClientRect().Size();
+        m_page->SetWidth(room.cx);
+        UpdateScrollBar(SB_HORZ, m_horizontalBar, m_page->GetSize().cx, room.cx, m_scroll.x);
+        UpdateScrollBar(SB_VERT, m_verticalBar, m_page->GetSize().cy, room.cy, m_scroll.y);
+        if (GetClientRect().Size() == room)
+            break;
+    }
+    ScrollTo(m_scroll);
+}
+
+void CWebViewHost::UpdateScrollBar(int bar, ScrollBars when, int content, int room, int position)
+{
+    const SCROLLINFO info{.fMask = SIF_ALL | (when == ScrollBars::Always ? SIF_DISABLENOSCROLL : 0),
+                          .nMax = when == ScrollBars::Never ? 0 : std::max(content - 1, 0),
+                          .nPage = std::max(room, 1),
+                          .nPos = position};
+    SetScrollInfo(bar, &info);
+    if (when == ScrollBars::Always)
+        ShowScrollBar(bar);
+}
+
+CPoint CWebViewHost::GetLastScroll() const
+{
+    const CSize beyond = m_page->GetSize() - GetClientRect().Size();
+    return {std::max(beyond.cx, 0), std::max(beyond.cy, 0)};
+}

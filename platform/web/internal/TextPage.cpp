@@ -1,0 +1,335 @@
+#include "platform/web/internal/TextPage.h"
+
+#include "platform/core/Encoding.h"
+#include "platform/drawing/internal/Canvas.h"
+
+#include <QAbstractTextDocumentLayout>
+#include <QBuffer>
+#include <QImageReader>
+#include <QRegularExpression>
+#include <QTextBlock>
+#include <QTextDocumentFragment>
+#include <QTextTable>
+
+namespace {
+
+constexpr std::size_t MAX_PARTS = 64;
+constexpr qint64 MAX_PIXELS = 32'000'000;  // of all pictures of a page
+constexpr int MARGIN = 8;
+constexpr double LEAST_CONTRAST = 2.5;
+constexpr QLatin1String EVENT_SCHEME("keloevent:");
+
+// Each "KeloEvent" link gets its text into its address, where a click finds it.
+QString WithEventTexts(const QString& html)
+{
+    static const QRegularExpression eventLink(
+        R"(<a\s[^<>]{0,200}?href\s*=\s*["']?\KKeloEvent(?=["'\s>][^<]{0,200}?(?<=>)(.{0,400}?)</a>))",
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::DotMatchesEverythingOption);
+    static const QRegularExpression tag("<[^>]*>?");
+    QString result;
+    qsizetype copied = 0;
+    for (const QRegularExpressionMatch& link : eventLink.globalMatch(html)) {
+        const QString text = QTextDocumentFragment::fromHtml(link.captured(1).remove(tag)).toPlainText().trimmed();
+        result += html.mid(copied, link.capturedStart() - copied) + EVENT_SCHEME + QUrl::toPercentEncoding(text);
+        copied = link.capturedEnd();
+    }
+    return result + html.mid(copied);
+}
+
+// Qt wants a link to a style sheet closed, or it hides all that follows, and with its type.
+QString WithPlainStyleLinks(QString html)
+{
+    static const QRegularExpression styleLink(R"(<link\s(?=[^<>]{0,500}stylesheet)([^<>]{0,500}?)/?>)",
+                                              QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression anyLink(R"((<link\s[^<>]{0,600}>))", QRegularExpression::CaseInsensitiveOption);
+    return html.replace(styleLink, "<link type='text/css' \\1>").replace(anyLink, "\\1</link>");
+}
+
+// Device contexts show their inside to derived classes only.
+CCanvas& CanvasOf(CDC& dc)
+{
+    struct Inside : CDC {
+        using CDC::GetCanvas;
+    };
+    return (dc.*&Inside::GetCanvas)();
+}
+
+std::optional<COLORREF> ColorOf(const QBrush& brush)
+{
+    const QColor color = brush.color();
+    if (brush.style() != Qt::SolidPattern || color.alpha() == 0)
+        return std::nullopt;
+    return RGB(color.red(), color.green(), color.blue());
+}
+
+COLORREF BlackOrWhiteOn(COLORREF ground)
+{
+    constexpr COLORREF black = RGB(0, 0, 0), white = RGB(255, 255, 255);
+    return ContrastRatio(ground, black) > ContrastRatio(ground, white) ? black : white;
+}
+
+// Visits the runs of text that have one format.
+void ForEachFragment(const QTextDocument& document,
+                     const std::function<void(const QTextBlock&, const QTextFragment&)>& visit)
+{
+    for (QTextBlock block = document.begin(); block.isValid(); block = block.next())
+        for (auto run = block.begin(); !run.atEnd(); ++run)
+            visit(block, run.fragment());
+}
+
+std::string BytesOfDataUrl(const QUrl& url)
+{
+    const QByteArray text = QByteArray::fromPercentEncoding(url.toEncoded());
+    const qsizetype comma = text.indexOf(',');
+    const QByteArray data = text.mid(comma + 1);
+    return (text.left(comma).endsWith(";base64") ? QByteArray::fromBase64(data) : data).toStdString();
+}
+
+CString DecodeText(const WebReply& reply)
+{
+    constexpr std::size_t headBytes = 1024;
+    static const QRegularExpression charset(R"(charset\s*=\s*["']?([\w-]+))");
+    const QString head = QString::fromLatin1((reply.contentType + ' ' + reply.body.substr(0, headBytes)).c_str());
+    const QString name = charset.match(head.toLower()).captured(1);
+    if (name.startsWith("gb"))
+        return FromGb2312(reply.body);
+    if (name == "big5")
+        return FromBig5(reply.body);
+    return name == "utf-8" ? CString(reply.body) : FromUtf8OrBig5(reply.body);
+}
+
+}  // namespace
+
+CTextPage::CTextPage(cstr html, cstr url)
+    : m_url(url)
+    , m_pixelsLeft(MAX_PIXELS)
+{
+    EnsureQtApplication();
+    m_html = WithEventTexts(WithPlainStyleLinks(ToQt(html)));
+    setUndoRedoEnabled(false);
+    setDocumentMargin(MARGIN);
+}
+
+void CTextPage::SetLook(const CFont& font, const Theme& theme)
+{
+    QFont letters(ToQt(font.GetLogFont().lfFaceName));
+    letters.setPixelSize(std::max(font.GetHeight() - font.GetMetrics().tmInternalLeading, 1));
+    letters.setStyleStrategy(QFont::NoSubpixelAntialias);
+    setDefaultFont(letters);
+    setDefaultStyleSheet("a { color: " + ToQColor(theme.accent).name() + "; }");
+    m_theme = theme;
+    Parse();
+}
+
+void CTextPage::SetWidth(int width)
+{
+    if (textWidth() != width)
+        setTextWidth(width);
+}
+
+void CTextPage::AddParts(const std::map<CString, std::string>& parts)
+{
+    for (const auto& [url, bytes] : parts)
+        m_parts[url] = {bytes, std::nullopt};
+    Parse();
+}
+
+CString CTextPage::GetTitle() const
+{
+    return FromQt(metaInformation(DocumentTitle).simplified());
+}
+
+CSize CTextPage::GetSize() const
+{
+    return FromQt(size().toSize());
+}
+
+std::optional<WebLink> CTextPage::LinkAt(CPoint point) const
+{
+    const QString address = documentLayout()->anchorAt(ToQt(point)).trimmed();
+    const auto after = [&](qsizetype start) { return FromQt(QUrl::fromPercentEncoding(address.mid(start).toUtf8())); };
+    if (address.isEmpty())
+        return std::nullopt;
+    if (address.startsWith(EVENT_SCHEME))
+        return WebLink{WebLink::Kind::Event, after(EVENT_SCHEME.size())};
+    if (address.startsWith('#'))
+        return WebLink{WebLink::Kind::Place, after(1)};
+    return WebLink{WebLink::Kind::Address, ResolveUrl(m_url, FromQt(address))};
+}
+
+int CTextPage::FindPlace(cstr name) const
+{
+    std::optional<int> top;
+    ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
+        if (!top && run.charFormat().anchorNames().contains(ToQt(name)))
+            top = qRound(documentLayout()->blockBoundingRect(block).top());
+    });
+    return top.value_or(0);
+}
+
+int CTextPage::TopOfLineAcross(int y) const
+{
+    for (QTextBlock block = begin(); block.isValid(); block = block.next()) {
+        const QPointF corner = documentLayout()->blockBoundingRect(block).topLeft();
+        for (int i = 0; i < block.layout()->lineCount(); ++i)
+            if (const QRectF line = block.layout()->lineAt(i).rect().translated(corner); line.top() < y && y < line.bottom())
+                return static_cast<int>(line.top());
+    }
+    return y;
+}
+
+void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
+{
+    dc.FillSolidRect(target, GetGround());
+    QPainter* const painter = CanvasOf(dc).BeginWithin(target);
+    if (!painter)
+        return;
+    QAbstractTextDocumentLayout::PaintContext context;
+    context.clip = ToQt(CRect(from, target.Size()));
+    context.palette.setColor(QPalette::Text, ToQColor(m_theme->ink));
+    context.palette.setColor(QPalette::WindowText, ToQColor(m_theme->line));  // rules
+    painter->save();
+    painter->setClipRect(ToQt(target), Qt::IntersectClip);
+    painter->translate(target.left - from.x, target.top - from.y);
+    documentLayout()->draw(painter, context);
+    painter->restore();
+    if (CSurface::RecordsTexts())
+        RecordTexts(dc, target, from);
+}
+
+// Always answers something: else Qt would look for a file of that name.
+QVariant CTextPage::loadResource(int type, const QUrl& name)
+{
+    Part* const part = FindPart(name);
+    if (type == StyleSheetResource)
+        return part ? ToQt(FromUtf8OrBig5(part->bytes)) : QString("");
+    if (const QImage picture = part ? PictureOf(*part) : QImage(); !picture.isNull())
+        return picture;
+    QImage nothing(1, 1, QImage::Format_ARGB32_Premultiplied);
+    nothing.fill(Qt::transparent);
+    return nothing;
+}
+
+CTextPage::Part* CTextPage::FindPart(const QUrl& name)
+{
+    const CString url = ResolveUrl(m_url, name.toEncoded().toStdString());
+    if (const auto known = m_parts.find(url); known != m_parts.end())
+        return &known->second;
+    if (name.scheme() == "data")
+        return &(m_parts[url] = {BytesOfDataUrl(name), std::nullopt});
+    if (m_parts.size() >= MAX_PARTS || !IsWebUrl(url))
+        return nullptr;
+    m_missing.push_back(url);
+    return &m_parts[url];
+}
+
+// No SVG: it can name files.
+QImage CTextPage::PictureOf(Part& part)
+{
+    static const QByteArrayList formats{"png", "jpeg", "gif", "bmp"};
+    if (part.picture)
+        return *part.picture;
+    part.picture.emplace();
+    QByteArray bytes = QByteArray::fromStdString(part.bytes);
+    QBuffer buffer(&bytes);
+    buffer.open(QIODevice::ReadOnly);
+    QImageReader reader(&buffer);
+    if (!formats.contains(reader.format()))
+        return {};
+    const qint64 pixels = qint64{reader.size().width()} * reader.size().height();
+    if (reader.size().isValid() && pixels <= m_pixelsLeft) {
+        m_pixelsLeft -= pixels;
+        part.picture = reader.read();
+    }
+    return *part.picture;
+}
+
+void CTextPage::Parse()
+{
+    setHtml(m_html);
+    for (const QTextFormat& format : allFormats())  // one with a given size would be missed only when it is drawn
+        if (format.isImageFormat())
+            FindPart(QUrl(format.toImageFormat().name()));
+    MakeTextsReadable();
+}
+
+// Pages count on black ink and white paper, and often name only one of the two.
+void CTextPage::MakeTextsReadable()
+{
+    std::vector<std::tuple<int, int, COLORREF>> changes;
+    ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
+        const QTextCharFormat format = run.charFormat();
+        const COLORREF ground = ColorOf(format.background()).value_or(GroundOf(block));
+        if (ContrastRatio(ground, ColorOf(format.foreground()).value_or(m_theme->ink)) < LEAST_CONTRAST)
+            changes.emplace_back(run.position(), run.length(), BlackOrWhiteOn(ground));
+    });
+    QTextCursor cursor(this);
+    cursor.beginEditBlock();
+    for (const auto& [start, length, ink] : changes) {
+        QTextCharFormat readable;
+        readable.setForeground(ToQColor(ink));
+        cursor.setPosition(start);
+        cursor.setPosition(start + length, QTextCursor::KeepAnchor);
+        cursor.mergeCharFormat(readable);
+    }
+    cursor.endEditBlock();
+}
+
+COLORREF CTextPage::GetGround() const
+{
+    return ColorOf(rootFrame()->frameFormat().background()).value_or(m_theme->ground);
+}
+
+COLORREF CTextPage::GroundOf(const QTextBlock& block) const
+{
+    std::optional<COLORREF> ground = ColorOf(block.blockFormat().background());
+    for (const QTextFrame* frame = frameAt(block.position()); frame && !ground; frame = frame->parentFrame()) {
+        if (const auto* table = qobject_cast<const QTextTable*>(frame))
+            if (const QTextTableCell cell = table->cellAt(block.position()); cell.isValid())
+                ground = ColorOf(cell.format().background());
+        if (!ground)
+            ground = ColorOf(frame->frameFormat().background());
+    }
+    return ground.value_or(m_theme->ground);
+}
+
+// A run that is wrapped counts as standing in its first line.
+void CTextPage::RecordTexts(CDC& dc, const CRect& target, CPoint from) const
+{
+    ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
+        const QPointF corner = documentLayout()->blockBoundingRect(block).topLeft();
+        const int start = run.position() - block.position();
+        const QTextLine line = block.layout()->lineForTextPosition(start);
+        if (!line.isValid())
+            return;
+        const QRectF inBlock(QPointF(line.cursorToX(start), line.y()),
+                             QPointF(line.cursorToX(start + run.length()), line.y() + line.height()));
+        const CRect rect = FromQt(inBlock.translated(corner + ToQt(target.TopLeft()) - ToQt(from)).toRect());
+        const COLORREF ink = ColorOf(run.charFormat().foreground()).value_or(m_theme->ink);
+        if (CanvasOf(dc).IsVisible(rect))
+            CanvasOf(dc).AddText({FromQt(run.text()), CanvasOf(dc).ToSurface(rect), ink});
+    });
+}
+
+CString ResolveUrl(cstr base, cstr reference)
+{
+    const QUrl address(ToQt(reference));
+    return (base.empty() ? address : QUrl(ToQt(base)).resolved(address)).toEncoded().toStdString();
+}
+
+CString EscapeHtml(cstr text)
+{
+    return FromQt(ToQt(text).toHtmlEscaped());
+}
+
+Result<CString> HtmlOf(const WebReply& reply)
+{
+    const CString type = CString(reply.contentType).MakeLower();
+    if (type.empty() || type.Contains("html"))
+        return DecodeText(reply);
+    if (type.starts_with("text/"))
+        return CString("<p style='white-space: pre-wrap'>" + EscapeHtml(DecodeText(reply)) + "</p>");
+    if (type.starts_with("image/"))
+        return CString("<img src='data:;base64," + QByteArray::fromStdString(reply.body).toBase64().toStdString() + "'>");
+    return Error{0, reply.contentType};
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/drawing/Theme.h"
+#include "platform/web/WebViewHost.h"
+
+#include <QImage>
+#include <QTextDocument>
+#include <map>
+
+// One page as rich text. It reads no file and asks no server: pictures and style sheets are handed to it.
+class CTextPage : private QTextDocument {
+public:
+    CTextPage(cstr html, cstr url);
+
+    // It is empty until it has a look.
+    void SetLook(const CFont& font, const Theme& theme);
+    bool HasLook() const { return m_theme.has_value(); }
+    void SetWidth(int width);
+
+    // The addresses of the parts that were not asked for yet, and their bytes.
+    std::vector<CString> TakeMissingParts() { return std::exchange(m_missing, {}); }
+    void AddParts(const std::map<CString, std::string>& parts);
+
+    // Points count from the page's top left corner.
+    CString GetTitle() const;
+    CSize GetSize() const;
+    std::optional<WebLink> LinkAt(CPoint point) const;
+    int FindPlace(cstr name) const;  // 0 for an unknown one
+    int TopOfLineAcross(int y) const;  // y itself where it cuts no line
+    void Draw(CDC& dc, const CRect& target, CPoint from) const;
+
+private:
+    struct Part {
+        std::string bytes;
+        std::optional<QImage> picture;  // decoded at the first use
+    };
+
+    QVariant loadResource(int type, const QUrl& name) override;
+    Part* FindPart(const QUrl& name);
+    QImage PictureOf(Part& part);
+
+    void Parse();
+    void MakeTextsReadable();
+    COLORREF GetGround() const;
+    COLORREF GroundOf(const QTextBlock& block) const;
+    void RecordTexts(CDC& dc, const CRect& target, CPoint from) const;
+
+    QString m_html;
+    CString m_url;
+    std::optional<Theme> m_theme;
+    std::map<CString, Part> m_parts;  // by address
+    std::vector<CString> m_missing;
+    qint64 m_pixelsLeft;
+};
+
+// The whole address, percent-encoded.
+CString ResolveUrl(cstr base, cstr reference);
+CString EscapeHtml(cstr text);
+// What shows an HTML text in any of our encodings, a plain text or a picture.
+Result<CString> HtmlOf(const WebReply& reply);

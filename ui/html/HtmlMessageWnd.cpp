@@ -1,0 +1,11 @@
+#include "ui/html/HtmlMessageWnd.h"
+
+#include "platform/system/Launch.h"
+
+void CHtmlMessageWnd::OnLinkClicked(const WebLink& link)
+{
+    if (link.kind == WebLink::Kind::Address)
+        OpenExternalUrl(link.target);
+    else
+        CVELHtmlCtrl::OnLinkClicked(link);
+}

@@ -1,0 +1,92 @@
+// CVELHtmlCtrl on paper.
+#include "platform/core/Calendar.h"
+#include "platform/drawing/Scoped.h"
+#include "platform/printing/Printing.h"
+#include "ui/html/VELHtmlCtrl.h"
+
+namespace {
+
+// In the page's pixels
+constexpr int MARGIN = 32;  // at the top and the bottom it holds header and footer
+constexpr int LEAST_WIDTH = 720;
+
+void Scale(CDC& dc, int pixels, int dots)
+{
+    dc.SetMapMode(MM_ANISOTROPIC);
+    dc.SetWindowExt({pixels, pixels});
+    dc.SetViewportExt({dots, dots});
+}
+
+// The page is as wide as the paper, on as many sheets as it needs.
+class CHtmlPrintout final : public IPrintable {
+public:
+    CHtmlPrintout(const CWebViewHost& page, cstr header, cstr footer)
+        : m_hwndPage(page.GetSafeHwnd())
+        , m_header(header)
+        , m_footer(footer)
+    {
+    }
+
+    void OnBeginPrinting(CDC*, CPrintInfo* info) override
+    {
+        const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage);
+        if (!page)
+            return;
+        m_paper.cx = std::max(page->GetContentSize().cx, LEAST_WIDTH) + 2 * MARGIN;
+        m_paper.cy = m_paper.cx * info->m_rectDraw.Height() / std::max(info->m_rectDraw.Width(), 1);
+        m_sheets = page->CutIntoSheets(m_paper.cy - 2 * MARGIN);
+        info->pageCount = std::max(static_cast<int>(m_sheets.size()), 1);
+    }
+
+    void OnPrint(CDC* dc, CPrintInfo* info) override
+    {
+        const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage);
+        if (!page || info->m_nCurPage > std::ssize(m_sheets))
+            return;
+        const ScopedState state(*dc);
+        Scale(*dc, m_paper.cx, info->m_rectDraw.Width());
+        page->PrintPart(*dc, m_sheets[info->m_nCurPage - 1], {MARGIN, MARGIN});
+        DrawCaption(*dc, m_header, 0, info->m_nCurPage);
+        DrawCaption(*dc, m_footer, m_paper.cy - MARGIN, info->m_nCurPage);
+    }
+
+private:
+    void DrawCaption(CDC& dc, CString text, int top, int sheet) const
+    {
+        text.Replace("&b", fmt::format(" {} ", sheet));
+        text.Replace("&d", m_time.Format("%Y/%m/%d"));
+        text.Replace("&t", m_time.Format("%H:%M:%S"));
+        dc.SetBkMode(TRANSPARENT);
+        dc.SetTextColor(RGB(0, 0, 0));
+        CRect line(MARGIN, top, m_paper.cx - MARGIN, top + MARGIN);
+        dc.DrawText(text, &line, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
+    }
+
+    HWND m_hwndPage;
+    CString m_header;
+    CString m_footer;
+    CTime m_time = CTime::GetCurrentTime();
+    CSize m_paper;
+    std::vector<CRect> m_sheets;
+};
+
+}  // namespace
+
+void CVELHtmlCtrl::IEDefaultPrint(cstr header, cstr footer)
+{
+    CHtmlPrintout printout(*this, header, footer);
+    PrintWithDialog(printout, *this);
+}
+
+void CVELHtmlCtrl::IEDefaultPrintPreview(cstr header, cstr footer)
+{
+    CHtmlPrintout printout(*this, header, footer);
+    ShowPrintPreview(printout, *this);
+}
+
+void CVELHtmlCtrl::Printing(CDC* dc, int scale) const
+{
+    const ScopedState state(*dc);
+    Scale(*dc, 1, scale);
+    PrintPart(*dc, CRect(GetScrollPosition(), GetClientRect().Size()), {0, 0});
+}

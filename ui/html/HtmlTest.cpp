@@ -1,0 +1,251 @@
+#include "platform/core/Encoding.h"
+#include "platform/core/Guarded.h"
+#include "platform/drawing/DC.h"
+#include "platform/testing/WindowTesting.h"
+#include "platform/windows/WinApp.h"
+#include "tests/support/folder/FreshDataFolder.h"
+#include "ui/html/Browser.h"
+#include "ui/html/HtmlMessageDlg.h"
+
+#include <doctest/doctest.h>
+#include <httplib.h>
+
+namespace {
+
+constexpr COLORREF RED = RGB(255, 0, 0), WHITE = RGB(255, 255, 255);
+const std::string redDot("BM\x3a\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\1\0\0\0\1\0\0\0\1\0\x18\0\0\0\0\0\4\0\0\0"
+                         "\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\xff\0",
+                         58);
+
+// "/to?url=" redirects, "/show?html=" answers with that text. It keeps the header "Key" of each request, by path.
+struct Server {
+    Server()
+    {
+        http.Get("/.*", [this](const httplib::Request& request, httplib::Response& response) {
+            keys.With([&](auto& all) { all[request.path] = request.get_header_value("Key"); });
+            if (request.path == "/to")
+                response.set_redirect(request.get_param_value("url"));
+            else if (request.path == "/show")
+                response.set_content(request.get_param_value("html"), "text/html");
+            else if (request.path == "/big5")
+                response.set_content(*ToBig5("<title>公告</title>台積電"), "text/html; charset=Big5");
+            else if (request.path == "/dot")
+                response.set_content(redDot, "image/bmp");
+            else if (request.path == "/style")
+                response.set_content(".up { color: #ff0000; }", "text/css");
+            else if (request.path == "/huge")
+                response.set_content(std::string(CWebViewHost::MAX_PAGE_BYTES + 1, 'x'), "text/html");
+            else if (request.path == "/loop")
+                response.set_redirect("/loop");
+            else
+                response.status = 404;
+        });
+        http.Post("/echo", [](const auto& request, auto& response) { response.set_content(request.body, "text/plain"); });
+        url = fmt::format("http://127.0.0.1:{}", http.bind_to_any_port("127.0.0.1"));
+        serving = std::jthread([this] { http.listen_after_bind(); });
+        while (!http.is_running())
+            std::this_thread::yield();
+    }
+    ~Server() { http.stop(); }
+
+    CString KeyOf(cstr path)
+    {
+        return keys.With([&](auto& all) { return all.contains(path) ? all[path] : CString("not asked"); });
+    }
+
+    httplib::Server http;
+    Guarded<std::map<CString, CString>> keys;
+    CString url;
+    std::jthread serving;
+};
+
+struct Page : CTestWindow {
+    Page()
+        : CTestWindow({480, 320})
+    {
+        html.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, 1);
+        html.m_onLoaded = [this](bool succeeded) { results.push_back(succeeded); };
+    }
+    ~Page() override { SetTheme(Theme::ForStyle(ThemeStyle::Black)); }
+
+    bool Loaded()
+    {
+        REQUIRE(PumpUntil([&] { return !html.IsLoading(); }));
+        return results.back();
+    }
+
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+    {
+        if (message >= CVELHtmlCtrl::WM_HTML_EVENT_CLICKED && message <= CVELHtmlCtrl::WM_HTML_LINK_CLICKED)
+            told.push_back(fmt::format("{} {}", message - WM_USER, reinterpret_cast<const char*>(wParam)));
+        return CTestWindow::WindowProc(message, wParam, lParam);
+    }
+
+    Server home, other;
+    CVELHtmlCtrl html;
+    std::vector<bool> results;
+    std::vector<CString> told;
+};
+
+CString ManyLines()
+{
+    CString text = "<a href='#end'>down</a>";
+    for (int line = 1; line <= 100; ++line)
+        text += fmt::format("<p>第 {} 行</p>", line);
+    return text + "<a name=end>last</a>";
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Page, "pages come in Big5 and by post, and only the last one asked for is shown")
+{
+    html.Navigate(home.url + "/missing");
+    html.Navigate(home.url + "/big5");
+    CHECK(Loaded());
+    CHECK(results.size() == 1);
+    CHECK(html.GetTitle() == "公告");
+    CHECK(ShowsText(html, "台積電"));
+
+    html.Navigate(home.url + "/echo", "", "a=<b>");
+    CHECK(Loaded());
+    CHECK(ShowsText(html, "a=<b>"));
+}
+
+TEST_CASE_FIXTURE(Page, "what cannot or may not be loaded gives a short text")
+{
+    for (cstr url : std::vector<CString>{home.url + "/missing", home.url + "/huge", home.url + "/loop",
+                                         "file:///etc/passwd", home.url + "/to?url=file:///etc/passwd"}) {
+        INFO(url);
+        html.Navigate(url);
+        CHECK(!Loaded());
+        CHECK(ShowsText(html, "無法顯示網頁"));
+    }
+}
+
+TEST_CASE_FIXTURE(Page, "extra headers go to their own server only")
+{
+    html.SetHeader("Key: secret\r\n");
+    html.SetHTML("<link rel=stylesheet href=style><img src=dot width=40 height=40><img src='" + other.url +
+                     "/dot'><b class=up>漲</b> <a href='" + other.url + "/big5'>away</a>",
+                 home.url + "/");
+    CHECK(Loaded());
+    CHECK(GetShownColor(html, {20, 20}) == RED);
+    CHECK(FindPaintedText(html, "漲").value().color == RED);
+    CHECK(home.KeyOf("/dot") == "secret");
+    CHECK(other.KeyOf("/dot") == "");
+
+    REQUIRE(ClickText(html, "away"));
+    CHECK(Loaded());
+    CHECK(other.KeyOf("/big5") == "");
+
+    html.Navigate(home.url + "/to?url=" + other.url + "/show%3Fhtml%3D%253Cimg%2520src%253D" + home.url + "/back%253E");
+    Loaded();
+    CHECK(home.KeyOf("/to") == "secret");
+    CHECK(other.KeyOf("/show") == "");
+    CHECK(home.KeyOf("/back") == "");
+}
+
+TEST_CASE_FIXTURE(Page, "a page cannot show a local file")
+{
+    const CFreshDataFolder folder;
+    const CString file = (folder.GetPath() / "dot.bmp").string();
+    CBitmap dot;
+    REQUIRE((dot.LoadFromMemory(redDot) && dot.SaveToFile(file)));
+    for (cstr source : std::vector<CString>{file, "file://" + file}) {
+        html.SetHTML("<body background='" + source + "'><img width=40 height=40 src='" + source + "'>");
+        Loaded();
+        CHECK(GetShownColor(html, {20, 20}) == GetTheme().ground);
+    }
+}
+
+TEST_CASE_FIXTURE(Page, "the parent hears of links, and the control stays on its page")
+{
+    html.SetNoticeParent(true);
+    html.SetHTML("<a href=KeloEvent>2330</a><A class=x HREF=\"KeloEvent\"><b>AT&amp;T</b></A> <a href=next>more</a> "
+                 "<a href='file:///etc/passwd'>file</a>",
+                 home.url + "/news/");
+    Loaded();
+    for (const char* text : {"2330", "AT&T", "more", "file"})
+        REQUIRE(ClickText(html, text));
+    RightClick(html, FindPaintedText(html, "2330")->rect.CenterPoint());
+    CHECK(told == std::vector<CString>{"303 2330", "303 AT&T", "305 " + home.url + "/news/next", "304 2330"});
+    CHECK(!html.IsLoading());
+}
+
+TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and is printed on several sheets")
+{
+    html.SetHTML(ManyLines());
+    Loaded();
+    REQUIRE(ClickText(html, "down"));
+    CHECK(ShowsText(html, "第 100 行"));
+    PressKey(VK_HOME);
+    CHECK(ShowsText(html, "down"));
+    TurnWheel(html, {50, 50}, -1);
+    CHECK(html.GetScrollPos(SB_VERT) > 0);
+
+    const int height = html.GetContentSize().cy;
+    const CFont large(FACE_INTERFACE, 24);
+    SetFont(&large);
+    html.SendMessage(CVELHtmlCtrl::WM_HTML_REFRESH);
+    CHECK(html.GetContentSize().cy > height);
+
+    CHECK(html.CutIntoSheets(1000).back().bottom == html.GetContentSize().cy);
+    CBitmapDC paper({100, 100});
+    html.Printing(&paper, 2);
+    CHECK(paper.GetBitmap().GetPixel({2, 2}) == WHITE);
+    CHECK(GetShownColor(html, {2, 2}) == GetTheme().ground);
+    WhenModal([](CWnd& preview) {
+        KeepPicture(preview, "html-preview");
+        PressKey(VK_ESCAPE);
+    });
+    html.IEDefaultPrintPreview("公告", "&b &d &t");
+}
+
+TEST_CASE_FIXTURE(Page, "texts can be read in every style, whatever colours the page names")
+{
+    html.SetHTML("<h2>系統公告</h2><p>plain</p><p><font color=black>black</font> <font color=white>white</font> "
+                 "<a href=KeloEvent>台積電</a> <img src=dot width=16 height=16></p><hr>"
+                 "<table border=1 cellspacing=0 cellpadding=4 width=100%><tr bgcolor=#ffffcc><th>cell<th>成交"
+                 "<tr><td>鴻海<td align=right><font color=red>105.5</font></table><ul><li>盤後交易時間調整</ul>" +
+                     ManyLines(),
+                 home.url);
+    Loaded();
+    for (const ThemeStyle style : {ThemeStyle::Black, ThemeStyle::White}) {
+        ApplyTheme(Theme::ForStyle(style));
+        for (const char* text : {"plain", "black", "white"})
+            CHECK(ContrastRatio(FindPaintedText(html, text).value().color, GetTheme().ground) > 7);
+        CHECK(FindPaintedText(html, "cell").value().color == RGB(0, 0, 0));
+        KeepPicture(*this, fmt::format("html-{}", static_cast<int>(style)));
+    }
+}
+
+TEST_CASE_FIXTURE(Page, "the browser window opens web addresses only, and takes the page's title")
+{
+    CHECK(!IEBrowser("file:///etc/passwd"));
+    REQUIRE(IEBrowser(home.url + "/big5", "Key: secret"));
+    CWnd& browser = *TopmostShownWindow();
+    CHECK(PumpUntil([&] { return browser.GetWindowText() == "公告"; }));
+    CHECK(home.KeyOf("/big5") == "secret");
+    browser.SendMessage(WM_CLOSE);
+    CHECK(TopmostShownWindow() == this);
+}
+
+TEST_CASE_FIXTURE(Page, "a message dialog prefers the text, and keeps its buttons below it at any size")
+{
+    constexpr UINT IDD_CONFIRM_EXIT = 229;
+    for (const CSize size : {CSize(0, 0), CSize(640, 400), CSize(10, 10)}) {
+        CHtmlMessageDlg dialog(IDD_CONFIRM_EXIT, this);
+        dialog.SetSize(size.cx, size.cy);
+        dialog.SetHtmlUrl(home.url + "/big5");
+        dialog.SetHtmlText("<h3>感謝使用</h3>尚有委託未成交");
+        WhenModal([&](CWnd&) {
+            CHECK(ShowsText(dialog, "尚有委託未成交"));
+            CHECK(dialog.GetDlgItemRect(235).bottom < dialog.GetDlgItemRect(IDCANCEL).top);
+            CHECK(dialog.GetClientRect().PtInRect(dialog.GetDlgItemRect(IDCANCEL).BottomRight()));
+            KeepPicture(dialog, fmt::format("html-dialog-{}", size.cx));
+            PressKey(VK_RETURN);
+        });
+        CHECK(dialog.DoModal() == IDOK);
+    }
+    CHECK(home.KeyOf("/big5") == "not asked");
+}

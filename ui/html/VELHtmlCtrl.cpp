@@ -1,0 +1,117 @@
+#include "ui/html/VELHtmlCtrl.h"
+
+#include "platform/system/Launch.h"
+
+const MessageMap CVELHtmlCtrl::s_messages{&CWebViewHost::s_messages, {
+    {WM_HTML_REFRESH, &CVELHtmlCtrl::OnRefresh},
+    {WM_KEYDOWN, &CVELHtmlCtrl::OnKeyDown},
+    {WM_LBUTTONDOWN, &CVELHtmlCtrl::OnLButtonDown},
+    {WM_RBUTTONUP, &CVELHtmlCtrl::OnRButtonUp},
+}};
+
+BOOL CVELHtmlCtrl::CreateFromStatic(UINT id, CWnd* parent)
+{
+    CWnd* const place = parent->GetDlgItem(static_cast<int>(id));
+    if (!place)
+        return FALSE;
+    const CRect rect = place->GetRectInParent();
+    place->DestroyWindow();
+    return Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, rect, parent, id);
+}
+
+void CVELHtmlCtrl::Navigate(cstr url, cstr headers, std::optional<std::string> postData)
+{
+    Load({url, headers.empty() ? m_headers : headers, std::move(postData)});
+}
+
+void CVELHtmlCtrl::SetHTML(cstr html, cstr baseUrl)
+{
+    LoadHtml(html, {baseUrl.empty() ? m_domain : baseUrl, m_headers});
+}
+
+void CVELHtmlCtrl::Set3DBorder(bool on)
+{
+    ModifyStyle(WS_BORDER, on ? WS_BORDER : 0, SWP_FRAMECHANGED);
+}
+
+void CVELHtmlCtrl::SetScroll(bool on)
+{
+    const ScrollBars when = on ? ScrollBars::WhenNeeded : ScrollBars::Never;
+    SetScrollBars(when, when);
+}
+
+void CVELHtmlCtrl::SetMustHaveScroll(bool horizontal, bool vertical)
+{
+    const auto when = [](bool always) { return always ? ScrollBars::Always : ScrollBars::WhenNeeded; };
+    SetScrollBars(when(horizontal), when(vertical));
+}
+
+void CVELHtmlCtrl::SetColorStyle(std::optional<ThemeStyle> style)
+{
+    m_colorStyle = style;
+    Restyle();
+}
+
+void CVELHtmlCtrl::OnPageLoaded(bool succeeded)
+{
+    if (const auto listener = m_onLoaded)
+        listener(succeeded);
+}
+
+// A page cannot hand the parent the address of a file or a command of the program.
+void CVELHtmlCtrl::OnLinkClicked(const WebLink& link)
+{
+    if (!m_tellsParent || link.kind == WebLink::Kind::Place)
+        CWebViewHost::OnLinkClicked(link);
+    else if (link.kind == WebLink::Kind::Event)
+        TellParent(WM_HTML_EVENT_CLICKED, link.target);
+    else if (IsExternalUrl(link.target))
+        TellParent(WM_HTML_LINK_CLICKED, link.target);
+}
+
+Theme CVELHtmlCtrl::GetPageTheme() const
+{
+    return m_colorStyle ? Theme::ForStyle(*m_colorStyle) : GetTheme();
+}
+
+void CVELHtmlCtrl::OnRefresh()
+{
+    const CWnd* const owner = GetOwner();
+    if (!owner)
+        return;
+    LOGFONT description = GetFont()->GetLogFont();
+    description.lfHeight = owner->GetFont()->GetLogFont().lfHeight;
+    const CFont font(description);
+    SetFont(&font);
+}
+
+void CVELHtmlCtrl::OnKeyDown(UINT key)
+{
+    if (!m_leavesKeys)
+        CWebViewHost::OnKeyDown(key);
+    else if (const CWnd* parent = GetParent())
+        parent->SendMessage(WM_KEYDOWN, key, GetCurrentMessage()->lParam);
+}
+
+void CVELHtmlCtrl::OnLButtonDown(UINT flags, CPoint point)
+{
+    const HWND self = GetSafeHwnd();
+    CWebViewHost::OnLButtonDown(flags, point);
+    if (!m_refusesFocus)
+        SetFocus();
+    if (IsWindow(self) && m_tellsParent)
+        ::SendMessage(HandleOf(GetParent()), WM_HTML_CLICKED);
+}
+
+void CVELHtmlCtrl::OnRButtonUp(UINT, CPoint point)
+{
+    if (const std::optional<WebLink> link = LinkAt(point); m_tellsParent && link && link->kind == WebLink::Kind::Event)
+        TellParent(WM_HTML_EVENT_RIGHT_CLICKED, link->target);
+    else
+        Default();
+}
+
+void CVELHtmlCtrl::TellParent(UINT message, cstr text) const
+{
+    ::SendMessage(HandleOf(GetParent()), message, reinterpret_cast<WPARAM>(text.c_str()));
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "platform/drawing/Theme.h"
+#include "platform/web/WebViewHost.h"
+
+// The web control of views and bars.
+class CVELHtmlCtrl : public CWebViewHost {
+public:
+    // To the control: it takes the size of its owner's font.
+    static constexpr UINT WM_HTML_REFRESH = WM_USER + 301;
+    // To the parent, after SetNoticeParent. They are sent: wParam is a `const char*` that lives until they return.
+    static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;               // anywhere in the page; no text
+    static constexpr UINT WM_HTML_EVENT_CLICKED = WM_USER + 303;         // the text of a "KeloEvent" link, maybe empty
+    static constexpr UINT WM_HTML_EVENT_RIGHT_CLICKED = WM_USER + 304;   // the same
+    static constexpr UINT WM_HTML_LINK_CLICKED = WM_USER + 305;          // a web or mail address; it is not followed
+
+    using CWebViewHost::Create;
+    // Takes the place and the id of a control of a dialog.
+    BOOL CreateFromStatic(UINT id, CWnd* parent);
+
+    // Headers are lines "Name: value"; without any, those of SetHeader are taken.
+    void Navigate(cstr url, cstr headers = "", std::optional<std::string> postData = {});
+    void Navigate2(cstr url) { Navigate(url); }
+    void SetHeader(cstr headers) { m_headers = headers; }
+    void SetHTML(cstr html, cstr baseUrl = "");  // without a base: that of SetDomain
+    void SetDomain(cstr baseUrl) { m_domain = baseUrl; }
+
+    // Calls a script function of the page. FALSE: it is not available, as none is while no scripts run.
+    BOOL FireEvent(cstr name, const std::vector<CString>& arguments = {}) { return CallScript(name, arguments); }
+
+    // Without it the control follows links itself.
+    void SetNoticeParent(bool on) { m_tellsParent = on; }
+    void Set3DBorder(bool on);
+    void SetNoKeyDown(bool on) { m_leavesKeys = on; }  // keys go to the parent
+    void SetNoFocus(bool on) { m_refusesFocus = on; }
+    void SetScroll(bool on);
+    void SetMustHaveScroll(bool horizontal, bool vertical);
+    void SetColorStyle(std::optional<ThemeStyle> style);  // none: the program's
+    void SetFocusToDocument() { SetFocus(); }
+    void MoveScrollBar(int x, int y) { ScrollTo({x, y}); }
+
+    // In header and footer "&b" is the page number, "&d" the date, "&t" the time.
+    void IEDefaultPrint(cstr header = "", cstr footer = "");
+    void IEDefaultPrintPreview(cstr header = "", cstr footer = "");
+    void Printing(CDC* dc, int scale) const;  // what the window shows, on white, at the origin of `dc`
+
+    std::function<void(bool succeeded)> m_onLoaded;  // then GetTitle and GetContentSize are known
+
+protected:
+    void OnPageLoaded(bool succeeded) override;
+    void OnLinkClicked(const WebLink& link) override;
+    Theme GetPageTheme() const override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnRefresh();
+    void OnKeyDown(UINT key);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnRButtonUp(UINT flags, CPoint point);
+
+    void TellParent(UINT message, cstr text) const;
+
+    CString m_headers;
+    CString m_domain;
+    std::optional<ThemeStyle> m_colorStyle;
+    bool m_tellsParent = false;
+    bool m_leavesKeys = false;
+    bool m_refusesFocus = false;
+};

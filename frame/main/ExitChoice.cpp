@@ -1,12 +1,15 @@
 #include "frame/main/ExitChoice.h"
 
+#include "frame/main/ExitConfirmDlg.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
-#include "platform/dialogs/Dialog.h"
+#include "modules/trade/logic/DealMgr.h"
 
 namespace {
 
 constexpr UINT IDS_CONFIRM_EXIT = 230;  // 確定離開?
+constexpr UINT IDS_PROGRAM_TITLE = 57344;
+constexpr int BROKER_EXIT_MESSAGE = 10012;
 constexpr UINT IDD_CLOSE_CHOICE = 228;
 constexpr int IDC_THIS_FRAME = 1196;
 
@@ -23,13 +26,26 @@ private:
     void DoDataExchange(CDataExchange* exchange) override { DDX_Radio(exchange, IDC_THIS_FRAME, m_choice); }
 };
 
+bool ConfirmExit(CWnd& frame)
+{
+    const BrokerMessage message = DealMgr()->GetHtmlTextMessage({}, BROKER_EXIT_MESSAGE).value_or(BrokerMessage());
+    if (message.url.empty() && message.html.empty())
+        return ShowMessageBoxById(&frame, IDS_CONFIRM_EXIT, MB_YESNO | MB_ICONQUESTION) == IDYES;
+    CExitConfirmDlg dialog(&frame, message.width, message.height);
+    dialog.SetCaption(LoadString(IDS_PROGRAM_TITLE));
+    if (message.url.empty())
+        dialog.SetHtmlText(message.html);
+    else
+        dialog.SetHtmlUrl(message.url);
+    return dialog.DoModal() == IDOK;
+}
+
 }  // namespace
 
 ExitChoice AskWhatToClose(CWnd& frame, int frameCount)
 {
     if (frameCount <= 1)
-        return ShowMessageBoxById(&frame, IDS_CONFIRM_EXIT, MB_YESNO | MB_ICONQUESTION) == IDYES ? ExitChoice::AllFrames
-                                                                                                 : ExitChoice::Nothing;
+        return ConfirmExit(frame) ? ExitChoice::AllFrames : ExitChoice::Nothing;
     CSingleDBChecker guard;
     CAppExistDlg dialog(&frame);
     if (!guard.Check(&frame) || dialog.DoModal() != IDOK)

@@ -1,8 +1,8 @@
 #include "platform/controls/RowView.h"
 
-#include "platform/windows/ScrollBarTrack.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
+#include "platform/windows/ScrollBarTrack.h"
 
 namespace {
 
@@ -144,7 +144,7 @@ void CRowView::OnVScroll(UINT code, UINT position, CScrollBar*)
 void CRowView::OnHScroll(UINT code, UINT position, CScrollBar*)
 {
     SetScrollX(ScrollPositionAfter(code, m_scrollX, static_cast<int>(position), pixelsPerStep, GetRowsArea().Width(),
-                             GetLastScrollX()));
+                                   GetLastScrollX()));
 }
 
 BOOL CRowView::OnMouseWheel(UINT flags, short delta, CPoint screen)

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;  // 無法顯示網頁。
+constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;         // 無法顯示網頁。
 constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // of all that are fetched together
 constexpr int LINE_PIXELS = 24;
 constexpr int LINES_PER_NOTCH = 3;
@@ -18,27 +18,28 @@ struct ScrollKey {
 };
 
 constexpr ScrollKey scrollKeys[] = {
-    {VK_UP, WM_VSCROLL, SB_LINEUP},    {VK_DOWN, WM_VSCROLL, SB_LINEDOWN},  {VK_PRIOR, WM_VSCROLL, SB_PAGEUP},
+    {VK_UP, WM_VSCROLL, SB_LINEUP},     {VK_DOWN, WM_VSCROLL, SB_LINEDOWN},  {VK_PRIOR, WM_VSCROLL, SB_PAGEUP},
     {VK_NEXT, WM_VSCROLL, SB_PAGEDOWN}, {VK_HOME, WM_VSCROLL, SB_TOP},       {VK_END, WM_VSCROLL, SB_BOTTOM},
-    {VK_LEFT, WM_HSCROLL, SB_LINEUP},  {VK_RIGHT, WM_HSCROLL, SB_LINEDOWN},
+    {VK_LEFT, WM_HSCROLL, SB_LINEUP},   {VK_RIGHT, WM_HSCROLL, SB_LINEDOWN},
 };
 
 }  // namespace
 
-const MessageMap CWebViewHost::s_messages{&CControl::s_messages, {
-    {WM_DESTROY, &CWebViewHost::OnDestroy},
-    {WM_SIZE, &CWebViewHost::OnSize},
-    {WM_SETFONT, &CWebViewHost::OnLookChanged},
-    {WM_SYSCOLORCHANGE, &CWebViewHost::OnLookChanged},
-    {WM_GETDLGCODE, &CWebViewHost::OnGetDlgCode},
-    {WM_KEYDOWN, &CWebViewHost::OnKeyDown},
-    {WM_LBUTTONDOWN, &CWebViewHost::OnLButtonDown},
-    {WM_LBUTTONUP, &CWebViewHost::OnLButtonUp},
-    {WM_SETCURSOR, &CWebViewHost::OnSetCursor},
-    {WM_MOUSEWHEEL, &CWebViewHost::OnMouseWheel},
-    {WM_HSCROLL, &CWebViewHost::OnHScroll},
-    {WM_VSCROLL, &CWebViewHost::OnVScroll},
-}};
+const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
+                                          {
+                                              {WM_DESTROY, &CWebViewHost::OnDestroy},
+                                              {WM_SIZE, &CWebViewHost::OnSize},
+                                              {WM_SETFONT, &CWebViewHost::OnLookChanged},
+                                              {WM_SYSCOLORCHANGE, &CWebViewHost::OnLookChanged},
+                                              {WM_GETDLGCODE, &CWebViewHost::OnGetDlgCode},
+                                              {WM_KEYDOWN, &CWebViewHost::OnKeyDown},
+                                              {WM_LBUTTONDOWN, &CWebViewHost::OnLButtonDown},
+                                              {WM_LBUTTONUP, &CWebViewHost::OnLButtonUp},
+                                              {WM_SETCURSOR, &CWebViewHost::OnSetCursor},
+                                              {WM_MOUSEWHEEL, &CWebViewHost::OnMouseWheel},
+                                              {WM_HSCROLL, &CWebViewHost::OnHScroll},
+                                              {WM_VSCROLL, &CWebViewHost::OnVScroll},
+                                          }};
 
 CWebViewHost::CWebViewHost()
     : m_page(std::make_unique<CTextPage>("", ""))

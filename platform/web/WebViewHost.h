@@ -28,9 +28,9 @@ public:
     ~CWebViewHost() override;
 
     // Each ends the loading before it, and is answered by OnPageLoaded. A failure shows a short text.
-    void Load(WebRequest request);         // http, https or "about:blank"
-    void LoadHtml(cstr html, WebRequest base);  // its links and pictures count from `base`, and get its headers
-    void Follow(cstr url);                 // as a link of the page does
+    void Load(WebRequest request);                  // http, https or "about:blank"
+    void LoadHtml(cstr html, WebRequest base);      // its links and pictures count from `base`, and get its headers
+    void Follow(cstr url);                          // as a link of the page does
     bool IsLoading() const { return m_isLoading; }  // the page or its pictures
 
     const CString& GetUrl() const { return m_request.url; }

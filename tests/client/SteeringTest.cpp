@@ -115,8 +115,9 @@ TEST_CASE_FIXTURE(Client, "a black page is printed on white, and the screen and 
     const auto percentOf = [](const CBitmap& picture, COLORREF color) {
         int count = 0;
         for (int i = 0; i < 100; ++i)
-            count += picture.GetPixel({picture.GetSize().cx * (i % 10 * 2 + 1) / 20,
-                                       picture.GetSize().cy * (i / 10 * 2 + 1) / 20}) == color;
+            count += picture.GetPixel(
+                         {picture.GetSize().cx * (i % 10 * 2 + 1) / 20, picture.GetSize().cy * (i / 10 * 2 + 1) / 20})
+                     == color;
         return count;
     };
     const int blackOnScreen = percentOf(TakeClientPicture(view), RGB(0, 0, 0));

@@ -36,10 +36,11 @@ private:
     CVELHtmlCtrl m_page;
 };
 
-const MessageMap CBrowserWnd::s_messages{&CWnd::s_messages, {
-    {WM_SIZE, &CBrowserWnd::OnSize},
-    {WM_SETFOCUS, &CBrowserWnd::OnSetFocus},
-}};
+const MessageMap CBrowserWnd::s_messages{&CWnd::s_messages,
+                                         {
+                                             {WM_SIZE, &CBrowserWnd::OnSize},
+                                             {WM_SETFOCUS, &CBrowserWnd::OnSetFocus},
+                                         }};
 
 }  // namespace
 

@@ -40,7 +40,8 @@ struct Server {
             else
                 response.status = 404;
         });
-        http.Post("/echo", [](const auto& request, auto& response) { response.set_content(request.body, "text/plain"); });
+        http.Post("/echo",
+                  [](const auto& request, auto& response) { response.set_content(request.body, "text/plain"); });
         url = fmt::format("http://127.0.0.1:{}", http.bind_to_any_port("127.0.0.1"));
         serving = std::jthread([this] { http.listen_after_bind(); });
         while (!http.is_running())
@@ -125,8 +126,8 @@ TEST_CASE_FIXTURE(Page, "what cannot or may not be loaded gives a short text")
 TEST_CASE_FIXTURE(Page, "extra headers go to their own server only")
 {
     html.SetHeader("Key: secret\r\n");
-    html.SetHTML("<link rel=stylesheet href=style><img src=dot width=40 height=40><img src='" + other.url +
-                     "/dot'><b class=up>漲</b> <a href='" + other.url + "/big5'>away</a>",
+    html.SetHTML("<link rel=stylesheet href=style><img src=dot width=40 height=40><img src='" + other.url
+                     + "/dot'><b class=up>漲</b> <a href='" + other.url + "/big5'>away</a>",
                  home.url + "/");
     CHECK(Loaded());
     CHECK(GetShownColor(html, {20, 20}) == RED);
@@ -206,8 +207,8 @@ TEST_CASE_FIXTURE(Page, "texts can be read in every style, whatever colours the 
     html.SetHTML("<h2>系統公告</h2><p>plain</p><p><font color=black>black</font> <font color=white>white</font> "
                  "<a href=KeloEvent>台積電</a> <img src=dot width=16 height=16></p><hr>"
                  "<table border=1 cellspacing=0 cellpadding=4 width=100%><tr bgcolor=#ffffcc><th>cell<th>成交"
-                 "<tr><td>鴻海<td align=right><font color=red>105.5</font></table><ul><li>盤後交易時間調整</ul>" +
-                     ManyLines(),
+                 "<tr><td>鴻海<td align=right><font color=red>105.5</font></table><ul><li>盤後交易時間調整</ul>"
+                     + ManyLines(),
                  home.url);
     Loaded();
     for (const ThemeStyle style : {ThemeStyle::Black, ThemeStyle::White}) {

@@ -2,12 +2,13 @@
 
 #include "platform/system/Launch.h"
 
-const MessageMap CVELHtmlCtrl::s_messages{&CWebViewHost::s_messages, {
-    {WM_HTML_REFRESH, &CVELHtmlCtrl::OnRefresh},
-    {WM_KEYDOWN, &CVELHtmlCtrl::OnKeyDown},
-    {WM_LBUTTONDOWN, &CVELHtmlCtrl::OnLButtonDown},
-    {WM_RBUTTONUP, &CVELHtmlCtrl::OnRButtonUp},
-}};
+const MessageMap CVELHtmlCtrl::s_messages{&CWebViewHost::s_messages,
+                                          {
+                                              {WM_HTML_REFRESH, &CVELHtmlCtrl::OnRefresh},
+                                              {WM_KEYDOWN, &CVELHtmlCtrl::OnKeyDown},
+                                              {WM_LBUTTONDOWN, &CVELHtmlCtrl::OnLButtonDown},
+                                              {WM_RBUTTONUP, &CVELHtmlCtrl::OnRButtonUp},
+                                          }};
 
 BOOL CVELHtmlCtrl::CreateFromStatic(UINT id, CWnd* parent)
 {

@@ -9,10 +9,10 @@ public:
     // To the control: it takes the size of its owner's font.
     static constexpr UINT WM_HTML_REFRESH = WM_USER + 301;
     // To the parent, after SetNoticeParent. They are sent: wParam is a `const char*` that lives until they return.
-    static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;               // anywhere in the page; no text
-    static constexpr UINT WM_HTML_EVENT_CLICKED = WM_USER + 303;         // the text of a "KeloEvent" link, maybe empty
-    static constexpr UINT WM_HTML_EVENT_RIGHT_CLICKED = WM_USER + 304;   // the same
-    static constexpr UINT WM_HTML_LINK_CLICKED = WM_USER + 305;          // a web or mail address; it is not followed
+    static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;              // anywhere in the page; no text
+    static constexpr UINT WM_HTML_EVENT_CLICKED = WM_USER + 303;        // the text of a "KeloEvent" link, maybe empty
+    static constexpr UINT WM_HTML_EVENT_RIGHT_CLICKED = WM_USER + 304;  // the same
+    static constexpr UINT WM_HTML_LINK_CLICKED = WM_USER + 305;         // a web or mail address; it is not followed
 
     using CWebViewHost::Create;
     // Takes the place and the id of a control of a dialog.

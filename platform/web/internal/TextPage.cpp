@@ -172,7 +172,8 @@ int CTextPage::TopOfLineAcross(int y) const
     for (QTextBlock block = begin(); block.isValid(); block = block.next()) {
         const QPointF corner = documentLayout()->blockBoundingRect(block).topLeft();
         for (int i = 0; i < block.layout()->lineCount(); ++i)
-            if (const QRectF line = block.layout()->lineAt(i).rect().translated(corner); line.top() < y && y < line.bottom())
+            if (const QRectF line = block.layout()->lineAt(i).rect().translated(corner);
+                line.top() < y && y < line.bottom())
                 return static_cast<int>(line.top());
     }
     return y;
@@ -330,6 +331,7 @@ Result<CString> HtmlOf(const WebReply& reply)
     if (type.starts_with("text/"))
         return CString("<p style='white-space: pre-wrap'>" + EscapeHtml(DecodeText(reply)) + "</p>");
     if (type.starts_with("image/"))
-        return CString("<img src='data:;base64," + QByteArray::fromStdString(reply.body).toBase64().toStdString() + "'>");
+        return CString("<img src='data:;base64," + QByteArray::fromStdString(reply.body).toBase64().toStdString()
+                       + "'>");
     return Error{0, reply.contentType};
 }

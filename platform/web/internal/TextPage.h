@@ -25,7 +25,7 @@ public:
     CString GetTitle() const;
     CSize GetSize() const;
     std::optional<WebLink> LinkAt(CPoint point) const;
-    int FindPlace(cstr name) const;  // 0 for an unknown one
+    int FindPlace(cstr name) const;    // 0 for an unknown one
     int TopOfLineAcross(int y) const;  // y itself where it cuts no line
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 

@@ -1,6 +1,7 @@
 // How CStockAttr writes the value of each field.
 #include "modules/records/StockAttr.h"
 
+#include "modules/records/ForeignFields.h"
 #include "platform/core/Calendar.h"
 #include "platform/resources/Resources.h"
 
@@ -41,10 +42,15 @@ constexpr FormRow formRows[] = {
     {Form::Price, SimulatedPrice}, {Form::Price, MinuteOpen, 4},
     {Form::Price, OddBid, 3}, {Form::Price, OddBidPrice1, 5}, {Form::Price, OddAskPrice1, 5},
     {Form::Price, OddReference, 5}, {Form::Price, OddPreviousTrade}, {Form::Price, OddTrialPrice},
+    {Form::Price, TableLimitUp, 2}, {Form::Price, SecondLast}, {Form::Price, FurtherPrice, 3},
+    {Form::Price, DerivedBid}, {Form::Price, DerivedAsk}, {Form::Price, BidPrice6, 5}, {Form::Price, AskPrice6, 5},
+    {Form::Price, BlockBidPrice1, 5}, {Form::Price, BlockAskPrice1, 5},
+    {Form::Price, EmergingBidPrice1, 5}, {Form::Price, EmergingAskPrice1, 5},
+    {Form::Price, AuctionReference, 4}, {Form::Price, CoolingOffReference, 3},
     {Form::Change, Change}, {Form::Change, SimulatedChange}, {Form::Change, OddChange},
-    {Form::Change, OddPriceGap}, {Form::Change, MinuteOddPriceGap},
+    {Form::Change, OddPriceGap}, {Form::Change, MinuteOddPriceGap}, {Form::Change, SecondChange},
     {Form::ChangePercent, ChangePercent}, {Form::ChangePercent, SimulatedChangePercent},
-    {Form::ChangePercent, OddChangePercent},
+    {Form::ChangePercent, OddChangePercent}, {Form::ChangePercent, SecondChangePercent},
     {Form::Hundredths, Amplitude}, {Form::Hundredths, VolumePerBuyOrder, 3},
     {Form::LastVolume, Volume}, {Form::LastVolume, SimulatedVolume}, {Form::LastVolume, OddVolume},
     {Form::InnerShare, InnerShare},
@@ -55,11 +61,13 @@ constexpr FormRow formRows[] = {
     {Form::TwoDecimals, TurnoverShare}, {Form::TwoDecimals, NetWorthPerShare, 2}, {Form::TwoDecimals, PriceEarningsRatio},
     {Form::FourDecimals, Gamma}, {Form::FourDecimals, AverageTurnoverShare},
     {Form::Time, Time}, {Form::Time, SimulatedTime}, {Form::Time, OddTime}, {Form::Time, OddTrialTime},
-    {Form::Moment, TradingDate}, {Form::Moment, FirstCalendarDate, 2},
-    {Form::Date, TickDate}, {Form::Date, LastTradingDate},
+    {Form::Time, CoolingOffStart, 2},
+    {Form::Moment, TradingDate}, {Form::Moment, FirstCalendarDate, 2}, {Form::Moment, StaticFirstCalendarDate, 2},
+    {Form::Date, TickDate}, {Form::Date, LastTradingDate}, {Form::Date, LimitDate},
     {Form::Character, State}, {Form::Character, DeferredMatch}, {Form::Character, Side}, {Form::Character, Field::BookSide},
     {Form::Character, SimulatedSide}, {Form::Character, OddState}, {Form::Character, OddDeferredMatch},
     {Form::Character, OddSide}, {Form::Character, ClassLetter}, {Form::Character, TradeCode},
+    {Form::Character, ImbalanceDirection},
 };
 // clang-format on
 

@@ -1,6 +1,7 @@
 // CStockKey: the quote, read by field number.
 #include "modules/records/StockKey.h"
 
+#include "modules/records/ForeignFields.h"
 #include "modules/records/TradeSessions.h"
 #include "platform/core/Calendar.h"
 
@@ -60,9 +61,11 @@ double EstimatedVolumeOf(const Quote& quote, const CStockAttr& symbol)
         return NO_DOUBLE;
     double length = 0;
     double elapsed = 0;
-    for (const TradeSession& session : GetTradeSessions(&symbol)) {
-        length += session.end - session.start;
-        elapsed += std::max<std::int64_t>(std::min<std::int64_t>(quote.time, session.end) - session.start, 0);
+    const TradeSessions sessions = GetTradeSessions(&symbol);
+    const auto rising = [&](std::int64_t time) { return ToTradingSeconds(static_cast<int>(time), sessions); };
+    for (const TradeSession& session : sessions) {
+        length += rising(session.end) - rising(session.start);
+        elapsed += std::max(std::min(rising(quote.time), rising(session.end)) - rising(session.start), 0);
     }
     return elapsed > 0 ? std::round(quote.totalVolume * length / elapsed) : NO_DOUBLE;
 }
@@ -185,8 +188,40 @@ Answer DerivedField(const CStockKey& key, int field)
     }
 }
 
+// Of a volume of an emerging stock; 0: the field is none.
+int OddSharesFieldOf(int field)
+{
+    for (const auto& [volume1, shares1] : {std::pair(Field::EmergingBidVolume1, Field::EmergingBidShares1),
+                                           std::pair(Field::EmergingAskVolume1, Field::EmergingAskShares1)}) {
+        if (field >= volume1 && field < volume1 + LEVELS)
+            return shares1 + (field - volume1);
+    }
+    switch (field) {
+    case Field::Volume: return Field::OddVolume;
+    case Field::TotalVolume: return Field::TotalOddShares;
+    case Field::BidVolume1:
+    case Field::BestBidVolume: return Field::BidOddShares;
+    case Field::AskVolume1:
+    case Field::BestAskVolume: return Field::AskOddShares;
+    default: return 0;
+    }
+}
+
+// The odd shares stand behind the point: 3 units and 250 shares are "3.25". Nothing when there are none.
+std::optional<CString> EmergingVolumeText(const CStockKey& key, int field)
+{
+    const int shares = key.GetField(OddSharesFieldOf(field));
+    const int sharesPerUnit = key.GetField(Field::SharesPerUnit);
+    if (shares <= 0 || sharesPerUnit <= 0)
+        return std::nullopt;
+    const double units = std::max(key.GetField(field), 0) + double(shares) / sharesPerUnit;
+    return fmt::format("{}", std::round(units * 1000) / 1000);
+}
+
 std::optional<CString> QuoteTextField(const CStockKey& key, int field)
 {
+    if (key.GetSymbolType() == SymbolType::EmergingStock && OddSharesFieldOf(field) != 0)
+        return EmergingVolumeText(key, field);
     if (field == Field::RatePair)
         return key.GetFieldText(Field::Bid) + "/" + key.GetFieldText(Field::Ask);
     if (field == Field::Trend || field == Field::SecondTrend)

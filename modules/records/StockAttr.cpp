@@ -38,6 +38,22 @@ CString ExchangeName(int number)
     return {};
 }
 
+// Columns whose values stand among the extended attributes.
+struct AttributeColumn {
+    int field;
+    int attribute;
+    const char* key;
+};
+constexpr AttributeColumn attributeColumns[] = {{152, 11, "V1"}, {153, 9, "V1"}, {154, 9, "V2"}, {162, 9, "V3"}};
+
+double AttributeColumnValue(const CStockAttr& symbol, int field)
+{
+    const AttributeColumn* column = std::ranges::find(attributeColumns, field, &AttributeColumn::field);
+    if (column == std::end(attributeColumns))
+        return NO_DOUBLE;
+    return ParseNumber<double>(symbol.GetExtAttrField(column->attribute, column->key).value_or("")).value_or(NO_DOUBLE);
+}
+
 // Prices this far out mean "none" or "at the market"; stepping from them could overflow.
 bool IsRealPrice(int price)
 {
@@ -108,7 +124,7 @@ double CStockAttr::GetDoubleFieldValue(int field) const
     case Field::AverageVolume: return PositiveOrNone(m_attr->averageVolume);
     case Field::LastTradingDate: return PositiveOrNone(m_attr->lastTradingDate);
     case Field::Entitlement: return Entitlement::Live;
-    default: return NO_DOUBLE;
+    default: return AttributeColumnValue(*this, field);
     }
 }
 

@@ -1,7 +1,9 @@
 #include "modules/records/StockAttr.h"
 
 #include "modules/records/ExchAuthUtil.h"
+#include "modules/records/ForeignFields.h"
 #include "modules/records/StockData.h"
+#include "modules/records/StockKey.h"
 #include "modules/records/TradeSessions.h"
 #include "platform/core/Calendar.h"
 #include "tests/support/Testing.h"
@@ -20,6 +22,18 @@ CStockAttr Symbol(int type = SymbolType::Stock, int subType = SubType::Common, i
     attr.extended[ExtAttr::OptionContract] = "V1=2024;V11=x;V2=06;V5=";
     return CStockAttr(std::make_shared<const BaseAttr>(attr));
 }
+
+// A record of a kind that the embedded market lacks.
+struct HandMadeKey : CStockKey {
+    HandMadeKey(int type, std::map<int, double> numbers, std::map<int, CString> extended = {})
+    {
+        BaseAttr attr = Symbol(type).GetBaseAttr();
+        attr.tradingUnit = 1000;
+        attr.numbers = std::move(numbers);
+        attr.extended = std::move(extended);
+        Setup(std::make_shared<const BaseAttr>(attr));
+    }
+};
 
 std::int64_t At(int date, int time)
 {
@@ -78,6 +92,11 @@ TEST_CASE("each field is written in its own form")
         {Field::Gamma, 0.00126, "0.0013"},
         {Field::Theta, -0.001, "0.00"},
         {Field::State, '2', "2"},
+        {Field::SecondChange, -5, "-0.05", "0.05"},
+        {Field::BlockAskPrice1 + 4, 1250, "12.50"},
+        {Field::AuctionReference + 3, 1250, "12.50"},
+        {Field::AuctionReference + 4, 1250, "1250"},
+        {Field::CoolingOffStart + 1, 32405, "09:00:05"},
         {Field::Open, NO_DOUBLE, "--"},
         {99999, 1.5, "1.50"},
     };
@@ -105,6 +124,49 @@ TEST_CASE("extended attributes are found by their whole key")
     CHECK(Symbol().GetExtAttrField(ExtAttr::OptionContract, "V5") == "");
     CHECK_FALSE(Symbol().GetExtAttrField(ExtAttr::OptionContract, "V"));
     CHECK_FALSE(Symbol().GetExtAttrIntField(ExtAttr::BookDepth));
+}
+
+TEST_CASE("some columns take their values from extended attributes")
+{
+    const HandMadeKey key(SymbolType::Stock, {}, {{9, "V1=12.5;V2=-3;V3=none"}, {11, "V1=7"}});
+    CHECK(key.GetField(152) == 7);
+    CHECK(key.GetFieldText(153) == "12.50");
+    CHECK(key.GetField(154) == -3);
+    CHECK(key.GetFieldText(162) == "--");
+}
+
+TEST_CASE("the volumes of an emerging stock show their odd shares behind the point")
+{
+    const std::map<int, double> numbers = {
+        {Field::Volume, 0},
+        {Field::OddVolume, 5},
+        {Field::TotalVolume, 1234567},
+        {Field::TotalOddShares, 250},
+        {Field::EmergingAskVolume1 + 4, 2},
+        {Field::EmergingAskShares1 + 4, 999},
+        {Field::BestBidVolume, 8},
+    };
+    const HandMadeKey key(SymbolType::EmergingStock, numbers);
+    CHECK(key.GetFieldText(Field::Volume) == "0.005");
+    CHECK(key.GetFieldText(Field::TotalVolume) == "1234567.25");
+    CHECK(key.GetField(Field::TotalVolume) == 1234567);
+    CHECK(key.GetFieldText(Field::EmergingAskVolume1 + 4) == "2.999");
+    CHECK(key.GetFieldText(Field::BestBidVolume) == "8");
+    CHECK(key.GetFieldText(Field::BestAskVolume) == "--");
+    CHECK(HandMadeKey(SymbolType::Stock, numbers).GetFieldText(Field::TotalVolume) == "1234567");
+}
+
+TEST_CASE("sessions take the dates of the quote before those of the attributes")
+{
+    const TradeSessions night{SessionOfTradeTime(15000500)};
+    std::map<int, double> dates = {{Field::StaticFirstCalendarDate, At(20240105, 120000)},
+                                   {Field::StaticSecondCalendarDate, At(20240106, 120000)}};
+    const auto dated = [&] { return ToSessionDateTimes(HandMadeKey(SymbolType::Futures, dates), night).at(0); };
+    CHECK(dated() == TradeSession{At(20240105, 150000), At(20240106, 50000)});
+
+    dates[Field::FirstCalendarDate] = At(20400131, 120000);  // beyond 32 bits
+    dates[Field::SecondCalendarDate] = At(20400201, 120000);
+    CHECK(dated() == TradeSession{At(20400131, 150000), At(20400201, 50000)});
 }
 
 TEST_CASE("sessions that touch overlap, those across midnight never do")

@@ -1,7 +1,10 @@
 #include "modules/records/TradeSessions.h"
 
+#include "modules/records/ForeignFields.h"
 #include "modules/records/StockKey.h"
 #include "platform/core/Calendar.h"
+
+#include <cmath>
 
 namespace {
 
@@ -136,12 +139,17 @@ TradeSessions ToSessionDateTimes(const TradeSessions& sessions, int firstDate, i
 
 TradeSessions ToSessionDateTimes(const CStockKey& symbol, const TradeSessions& sessions)
 {
-    const int first = symbol.GetField(Field::FirstCalendarDate);
-    const int second = symbol.GetField(Field::SecondCalendarDate);
-    if (first > 0 && second > 0)
-        return ToSessionDateTimes(sessions, DateOf(first), DateOf(second));
-    if (symbol.IsQuoteValid())
-        return ToSessionDateTimes(sessions, symbol.GetTradingDate(), symbol.GetTradingDate());
+    constexpr std::pair<int, int> dateFields[] = {
+        {Field::FirstCalendarDate, Field::SecondCalendarDate},
+        {Field::TradingDate, Field::TradingDate},
+        {Field::StaticFirstCalendarDate, Field::StaticSecondCalendarDate},
+    };
+    for (const auto& [firstField, secondField] : dateFields) {
+        const double first = symbol.GetDoubleField(firstField);
+        const double second = symbol.GetDoubleField(secondField);
+        if (first > 0 && second > 0)
+            return ToSessionDateTimes(sessions, DateOf(std::llround(first)), DateOf(std::llround(second)));
+    }
     const int today = CTime::GetCurrentTime().GetDate();
     return ToSessionDateTimes(sessions, today, FindMidnight(sessions) ? AddDays(today, 1) : today);
 }

@@ -89,6 +89,23 @@ TEST_CASE_FIXTURE(User, "edits are there after a restart; a damaged file is kept
     CHECK(TakeFileProblems().size() == 1);
 }
 
+TEST_CASE_FIXTURE(User, "the lists of an older program are taken over once")
+{
+    const std::size_t before = lists.GetLists().size();
+    REQUIRE(WriteFileAtomically(market.GetFolder() / "OldHVMList.xml",
+                                "<WuzelUserList>\n\t<List Index = '0' IDs = '2330.TW,2317.TW'>\n\t</List>\n"
+                                "\t<List Index = '1' IDs = '2412.TW'>\n\t</List>\n</WuzelUserList>"));
+    lists.Init(market.GetFolder());
+    REQUIRE(lists.GetLists().size() == before + 2);
+    CHECK(lists.GetLists().back().name == "舊版自選股2");
+    CHECK(lists.GetSymbolListIDs(lists.GetLists()[before].id) == "2330.TW,2317.TW");
+    CHECK(ReadFile(market.GetFolder() / "Added_OldHVMList.xml"));
+
+    lists.SetLists({lists.GetLists().front()}, "");
+    lists.Init(market.GetFolder());
+    CHECK(lists.GetLists().size() == 1);
+}
+
 TEST_CASE_FIXTURE(User, "a bare code is tried on the default exchanges only")
 {
     CString id = "unchanged";

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr UINT IDS_ALL_HOLDINGS = 21000;  // 全部庫存
+constexpr UINT IDS_OLD_LIST = 46850;      // 舊版自選股%d
 
 template <class Items>
 auto* FindById(Items& items, cstr id)
@@ -57,6 +58,21 @@ bool IsPosition(const std::vector<CString>& entries, int position)
     return position >= 0 && position < std::ssize(entries);
 }
 
+// <WuzelUserList><List Index="0" IDs="2330.TW,2317.TW"/></WuzelUserList>, left by the set-up. False: no such file.
+bool AddListsOfOlderProgram(CVELSymbolListMgr& lists, const Path& file)
+{
+    CXmlDoc document;
+    if (!document.LoadFile(file))
+        return false;
+    int number = 0;
+    for (const pugi::xml_node element : document.GetRoot().children("List")) {
+        ++number;
+        lists.AddSymbolList(fmt::format("OldHVMList{}", number), Format(LoadString(IDS_OLD_LIST), number),
+                            element.attribute("IDs").value());
+    }
+    return true;
+}
+
 }  // namespace
 
 CString CSymbolList::MakeSeparator(cstr text)
@@ -92,6 +108,11 @@ void CVELSymbolListMgr::Init(const Path& userDataFolder, std::vector<CString> fi
     m_groups.clear();
     UpdateVELSymbolList();
     ReLoadDefaultExch();
+
+    // The new name tells the set-up that they have been taken over.
+    const Path oldLists = m_folder / "OldHVMList.xml";
+    if (std::error_code ignored; AddListsOfOlderProgram(*this, oldLists) && !m_isUnsaved)
+        std::filesystem::rename(oldLists, m_folder / "Added_OldHVMList.xml", ignored);
 }
 
 void CVELSymbolListMgr::UpdateVELSymbolList()

@@ -2,6 +2,7 @@
 #include "modules/common/Messages.h"
 #include "modules/lists/ListExchange.h"
 #include "modules/lists/editors/ListEditors.h"
+#include "modules/lists/editors/LongLists.h"
 #include "modules/lists/editors/RowEditing.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/controls/Edit.h"
@@ -104,6 +105,7 @@ void CAddSymbolsDlg::OnOK()
         m_lists.AddSymbolList(id, NewName(), "");
     PutInto(id);
     m_lists.SaveSymbolList(isNew ? CVELSymbolListMgr::Changed::Lists : CVELSymbolListMgr::Changed::Symbols);
+    WarnOfLongLists(this, m_choices, m_lists.GetLists());
     EndDialog(IDOK);
 }
 

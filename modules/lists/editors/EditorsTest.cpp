@@ -109,6 +109,28 @@ TEST_CASE_FIXTURE(User, "symbols are added to a list once; an import fills a new
     CHECK(lists.GetSymbolListIDs(lists.GetLists().back().id) == "1504.TW,2330.TW");
 }
 
+TEST_CASE_FIXTURE(User, "the user is told once that a list has grown beyond 200 symbols")
+{
+    lists.SetEntries("A", std::vector<CString>(199, "1504.TW"));
+    int warnings = 0;
+    const auto add = [&](cstr symbol) {
+        WhenModal([&](CWnd&) {
+            if (lists.FindList("A")->entries.size() == 200) {
+                WhenModal([&](CWnd&) {
+                    ++warnings;
+                    PressKey(VK_RETURN);
+                });
+            }
+            PressKey(VK_RETURN);
+        });
+        CHECK(DoSymbolAddUI(lists, &owner, symbol, "A"));
+    };
+    for (const char* symbol : {"2330.TW", "2317.TW", "2412.TW"})
+        add(symbol);
+    CHECK(warnings == 1);
+    CHECK(lists.FindList("A")->entries.size() == 202);
+}
+
 TEST_CASE_FIXTURE(User, "a new column set gets columns, and fields that take turns in one")
 {
     WhenModal([](CWnd& dialog) {

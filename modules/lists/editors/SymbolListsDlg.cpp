@@ -1,5 +1,6 @@
 #include "modules/lists/editors/CollectionsDlg.h"
 #include "modules/lists/editors/ListEditors.h"
+#include "modules/lists/editors/LongLists.h"
 #include "platform/controls/Button.h"
 
 namespace {
@@ -121,6 +122,7 @@ bool CSymbolListsDlg::Store()
 {
     const auto isSameRow = [](const CSymbolList& a, const CSymbolList& b) { return a.id == b.id && a.name == b.name; };
     const bool areSameLists = std::ranges::equal(m_collections, m_lists.GetLists(), isSameRow);
+    WarnOfLongLists(this, m_lists.GetLists(), m_collections);
     m_lists.SetLists(m_collections, m_defaultId);
     m_lists.SaveSymbolList(areSameLists ? CVELSymbolListMgr::Changed::Symbols : CVELSymbolListMgr::Changed::Lists);
     return true;

@@ -81,6 +81,12 @@ CString LoginResultText(int code)
     return LoadString(resultTexts.contains(code) ? resultTexts.at(code) : IDS_LOGIN_FAILED);
 }
 
+CString LoginRefusalText(int code)
+{
+    const CString reason = VELSLastError();
+    return reason.empty() ? LoginResultText(code) : reason;
+}
+
 bool IsServerFault(int code)
 {
     return code >= VelsResult::NoRight || !resultTexts.contains(code);
@@ -106,6 +112,8 @@ bool CMgrVels::AttachModule()
     const int last = GetUserReg().Load("Setting", "LastHostIdx", 0);
     m_selected = last >= 0 && last < std::ssize(m_servers) && !m_servers[last].isBackup ? last : 0;
     VELSDefaultLogin(LoadCachedLogin());
+    VELSSetVerInfoCallback([](cstr component) { return component == APPID ? GetVersionInfo().version : CString(); });
+    VELSSetMsgInfoCallback([] { return GetUserProfile().SysMsgSeq; });
     return !m_servers.empty();
 }
 
@@ -234,7 +242,7 @@ void CMgrVels::OnConnectionResult(int code)
     if (code == VelsResult::LoggedOut)
         return;
     if (code != VelsResult::Accepted)
-        return EndSession(LoginResultText(code));
+        return EndSession(LoginRefusalText(code));
 
     switch (TakeLoginResult()) {
     case Outcome::NoRights: return Host().ShowLoginPrompt(LoginResultText(VelsResult::NoRight));

@@ -6,6 +6,8 @@
 
 // The words for a VelsResult.
 CString LoginResultText(int code);
+// For a login that has just been refused: the server's own reason, such as a locked name, goes first.
+CString LoginRefusalText(int code);
 // May another server give a better answer?
 bool IsServerFault(int code);
 

@@ -200,7 +200,7 @@ void CLoginDlg::OnAccepted()
 
 void CLoginDlg::OnRefused(int code)
 {
-    ShowStatus(LoginResultText(code));
+    ShowStatus(LoginRefusalText(code));
     GetMgrVels().Disconnect();
     GotoDlgCtrl(&m_password);
     if (IsServerFault(code))

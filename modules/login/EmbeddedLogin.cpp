@@ -58,6 +58,8 @@ public:
     LoginAnswer LogIn(cstr user, cstr password, cstr applicationId, EndHandler onEnd, std::stop_token stop) override
     {
         const LoginVerdict verdict = m_services->Login().LogIn({user, password}, stop);
+        if (verdict.code == LoginCode::WrongUserOrPassword && !verdict.isLocked)
+            return {verdict.code};  // the client has its own words for this
         if (verdict.code != LoginCode::Accepted)
             return {verdict.code, verdict.text};
 
@@ -78,13 +80,13 @@ public:
     Result<> ChangePassword(cstr newPassword) override
     {
         const Session session = m_session.Get();
-        return session.key.empty() ? Error() : Service().ChangePassword(session.user, newPassword);
+        return Service().HasSession(session.key) ? Service().ChangePassword(session.user, newPassword) : Error();
     }
 
-    std::vector<UpdateGroup> NewVersions() const override { return {}; }
+    std::vector<UpdateGroup> Versions() const override { return {}; }
 
     // A time of "-1" says that there is no message.
-    std::vector<UpdateGroup> SystemMessages() const override { return {{"SysMsgUpdate", {{"", "-1", "", ""}}}}; }
+    std::vector<UpdateGroup> SystemMessages(int) const override { return {{"SysMsgUpdate", {{"", "-1", "", ""}}}}; }
 
 private:
     struct Session {

@@ -57,12 +57,28 @@ bool EndLogin()
         [](LoginState& state) { return std::exchange(state.loginState, ConnState::Out) != ConnState::Out; });
 }
 
-void AnswerCheck(int type, std::vector<UpdateGroup> (ILoginServer::*ask)() const)
+// "1.10" is later than "1.9", and the same as "1.10.0".
+std::vector<int> NumbersOfVersion(cstr version)
 {
-    const auto server = TheLoginServer();
-    if (!server)
-        return;
-    std::vector<UpdateGroup> groups = (*server.*ask)();
+    std::vector<int> numbers;
+    for (cstr number : Split(version, '.'))
+        numbers.push_back(ToInt(number));
+    while (!numbers.empty() && numbers.back() == 0)
+        numbers.pop_back();
+    return numbers;
+}
+
+void KeepNewerVersions(std::vector<UpdateGroup>& components, const std::function<CString(cstr)>& installedVersion)
+{
+    for (UpdateGroup& component : components) {
+        const std::vector<int> installed = NumbersOfVersion(installedVersion(component.name));
+        std::erase_if(component.entries, [&](const auto& entry) { return NumbersOfVersion(entry[1]) <= installed; });
+    }
+    std::erase_if(components, [](const UpdateGroup& component) { return component.entries.empty(); });
+}
+
+void AnswerCheck(int type, std::vector<UpdateGroup> groups)
+{
     WithState([&](const LoginState& state) {
         // Both lists are read by one function, so each is put there just before its notice arrives.
         PostCall(state.window, [window = state.window, type, groups = std::move(groups)] {
@@ -246,14 +262,32 @@ VELS_NOTIFY VELSGetNotify(LPARAM handle)
     return WithState([&](LoginState& state) { return state.notices.Take(handle).value_or(VELS_NOTIFY()); });
 }
 
+void VELSSetVerInfoCallback(std::function<CString(cstr)> installedVersion)
+{
+    WithState([&](LoginState& state) { state.installedVersion = std::move(installedVersion); });
+}
+
+void VELSSetMsgInfoCallback(std::function<int()> seenSequence)
+{
+    WithState([&](LoginState& state) { state.seenSequence = std::move(seenSequence); });
+}
+
 void VELSVersionCheck()
 {
-    AnswerCheck(VelsNotify::Version, &ILoginServer::NewVersions);
+    const auto server = TheLoginServer();
+    if (!server)
+        return;
+    std::vector<UpdateGroup> components = server->Versions();
+    if (const auto installedVersion = WithState([](const LoginState& state) { return state.installedVersion; }))
+        KeepNewerVersions(components, installedVersion);
+    AnswerCheck(VelsNotify::Version, std::move(components));
 }
 
 void VELSMessageCheck()
 {
-    AnswerCheck(VelsNotify::SystemMessages, &ILoginServer::SystemMessages);
+    const auto seenSequence = WithState([](const LoginState& state) { return state.seenSequence; });
+    if (const auto server = TheLoginServer())
+        AnswerCheck(VelsNotify::SystemMessages, server->SystemMessages(seenSequence ? seenSequence() : 0));
 }
 
 void VELSMessageConfirm(UINT sequence)

@@ -3,6 +3,7 @@
 
 #include "modules/login/LoginTypes.h"
 
+#include <functional>
 #include <optional>
 
 class ILoginServer;
@@ -54,6 +55,11 @@ BOOL VELSCall(cstr applicationId, int id, int code, cstr text);
 
 // Takes the record of a posted notice; an unknown or used handle gives VelsNotify::Invalid.
 VELS_NOTIFY VELSGetNotify(LPARAM handle);
+
+// What the checks below ask of the program, on their caller's thread: the installed version of a component
+// ("1.2.30"; empty: not installed), and the sequence of the newest system message that the user has seen.
+void VELSSetVerInfoCallback(std::function<CString(cstr component)> installedVersion);
+void VELSSetMsgInfoCallback(std::function<int()> seenSequence);
 
 // The answers come as VelsNotify::Version and SystemMessages; VELSGetUpdateInfo then has their lists.
 void VELSVersionCheck();

@@ -25,20 +25,27 @@ std::pair<int, CString> PlaceOf(int item, cstr key)
     return {item, hasKey ? key : CString()};
 }
 
-// Makes the first group current that `fits`.
-template <class Fits>
-BOOL ChooseServerGroup(Fits fits)
+struct ServerGroup {
+    CString id, name;
+};
+
+std::vector<ServerGroup> ServerGroups()
 {
     const std::vector<CString> ids = Split(VELSGetLoginInfo(LoginItem::AllServerGroupIds), ',');
     const std::vector<CString> names = Split(VELSGetLoginInfo(LoginItem::AllServerGroupNames), ',');
-    for (std::size_t i = 0; i < std::min(ids.size(), names.size()); ++i) {
-        if (fits(ids[i], names[i])) {
-            VELSSetLoginInfo(LoginItem::ServerGroupId, ids[i]);
-            VELSSetLoginInfo(LoginItem::ServerGroupName, names[i]);
-            return TRUE;
-        }
-    }
-    return FALSE;
+    std::vector<ServerGroup> groups;
+    for (std::size_t i = 0; i < std::min(ids.size(), names.size()); ++i)
+        groups.push_back({ids[i], names[i]});
+    return groups;
+}
+
+BOOL ChooseFirst(const std::vector<ServerGroup>& groups)
+{
+    if (groups.empty())
+        return FALSE;
+    VELSSetLoginInfo(LoginItem::ServerGroupId, groups.front().id);
+    VELSSetLoginInfo(LoginItem::ServerGroupName, groups.front().name);
+    return TRUE;
 }
 
 }  // namespace
@@ -112,12 +119,15 @@ TORInfo VELSGetTORInfo()
 
 BOOL VELSServerGroupDefault()
 {
-    return ChooseServerGroup([](cstr, cstr) { return true; });
+    return ChooseFirst(ServerGroups());
 }
 
+// Goes round, so that every group gets its turn.
 BOOL VELSServerGroupNext(cstr name)
 {
     const CString current = VELSGetLoginInfo(LoginItem::ServerGroupId);
-    return ChooseServerGroup(
-        [&](cstr id, cstr groupName) { return id != current && (name.empty() || name == groupName); });
+    std::vector<ServerGroup> groups = ServerGroups();
+    std::ranges::rotate(groups, std::ranges::find(groups, current, &ServerGroup::id));
+    std::erase_if(groups, [&](const auto& group) { return group.id == current || (!name.empty() && group.name != name); });
+    return ChooseFirst(groups);
 }

@@ -34,6 +34,6 @@ public:
     virtual void LogOut() = 0;
     virtual Result<> ChangePassword(cstr newPassword) = 0;
 
-    virtual std::vector<UpdateGroup> NewVersions() const = 0;
-    virtual std::vector<UpdateGroup> SystemMessages() const = 0;
+    virtual std::vector<UpdateGroup> Versions() const = 0;  // a group a component; text 1 of an entry is the version
+    virtual std::vector<UpdateGroup> SystemMessages(int afterSequence) const = 0;
 };

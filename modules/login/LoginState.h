@@ -28,6 +28,8 @@ struct LoginState {
     CString lastError;
     LoginGrant grant;
     std::vector<UpdateGroup> updates;
+    std::function<CString(cstr)> installedVersion;
+    std::function<int()> seenSequence;
 
     int clientConnState = ConnState::Out;
     int appInitState = AppInitState::None;

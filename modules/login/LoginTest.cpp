@@ -1,9 +1,11 @@
 #include "modules/login/Login.h"
 
 #include "modules/login/LoginInfo.h"
+#include "modules/login/LoginServer.h"
 #include "modules/login/TradeBoard.h"
 #include "platform/testing/WindowTesting.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "simulator/host/LoginHost.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -58,6 +60,27 @@ struct Client {
     CReceiver manager, dialog;
 };
 
+// Has what the embedded service never has: new versions and messages.
+struct CServerWithNews : ILoginServer {
+    LoginServerEntry Describe() const override { return {}; }
+    LoginGrant GrantBeforeLogin() const override { return {}; }
+    CTime Now() const override { return {}; }
+    std::optional<DemoLogin> Demo() const override { return {}; }
+    LoginAnswer LogIn(cstr, cstr, cstr, EndHandler, std::stop_token) override { return {}; }
+    void LogOut() override {}
+    Result<> ChangePassword(cstr) override { return {}; }
+
+    std::vector<UpdateGroup> Versions() const override
+    {
+        return {{"newer", {{"", "1.10", "", ""}}}, {"same", {{"", "1.9.0", "", ""}}}, {"older", {{"", "1.8.77", "", ""}}}};
+    }
+
+    std::vector<UpdateGroup> SystemMessages(int afterSequence) const override
+    {
+        return {{"SysMsgUpdate", {{fmt::format("number {}", afterSequence + 1), "20250303100000", "", ""}}}};
+    }
+};
+
 }  // namespace
 
 TEST_CASE_FIXTURE(Client, "the result goes to the window of the login alone, with everything granted by then")
@@ -106,6 +129,67 @@ TEST_CASE_FIXTURE(Client, "forced faults reach the client")
     CHECK(LogIn() == VelsResult::NetworkError);
     for (const char* nonsense : {"login", "login x", "login 3 -1", "maintenance 2", "delay login soon"})
         CHECK(services->Do(nonsense).starts_with("error"));
+}
+
+TEST_CASE_FIXTURE(Client, "a locked user is told why the right password does not help")
+{
+    for (int tries = 0; tries < 5; ++tries) {
+        CHECK(LogIn("demo", "guess") == VelsResult::WrongUserOrPassword);
+        CHECK(VELSLastError().empty());
+    }
+    CHECK(LogIn() == VelsResult::WrongUserOrPassword);
+    CHECK(VELSLastError().Contains("鎖定"));
+    CHECK(!VELSIsLogin());
+    CHECK(VELSGetLoginInfo(LoginItem::DataKey).empty());
+    CHECK(!VELSChangePwd("secret99"));
+    CHECK(LogIn("sales") == VelsResult::Accepted);
+}
+
+TEST_CASE_FIXTURE(Client, "a second login ends the first: silently when it is our own")
+{
+    CLoginService& service = services->Login().Service();
+    LogIn();
+    const CString firstKey = VELSGetLoginInfo(LoginItem::DataKey);
+    CHECK(LogIn() == VelsResult::Accepted);
+    CHECK(manager.Take().empty());
+    CHECK(!service.HasSession(firstKey));
+
+    const CString elsewhere = service.OpenSession("demo", [](SessionEnd, cstr) {});
+    CHECK(manager.Take() == Events{{VelsNotify::DuplicateUser, 0}});
+    CHECK(!VELSChangePwd("secret99"));
+    VELSLogout(nullptr);
+    CHECK(service.HasSession(elsewhere));
+}
+
+TEST_CASE_FIXTURE(Client, "the checks report only what the program does not have yet")
+{
+    REQUIRE(VELSInitData2(std::make_shared<CServerWithNews>()));
+    REQUIRE(VELSPInit(manager.GetSafeHwnd()));
+    VELSSetVerInfoCallback([](cstr) { return "1.9"; });
+    VELSSetMsgInfoCallback([] { return 7; });
+
+    VELSVersionCheck();
+    CHECK(manager.Take() == Events{{VelsNotify::Version, 0}});
+    REQUIRE(VELSGetUpdateInfo().size() == 1);
+    CHECK(VELSGetUpdateInfo()[0].name == "newer");
+    VELSMessageCheck();
+    CHECK(manager.Take() == Events{{VelsNotify::SystemMessages, 0}});
+    CHECK(VELSGetUpdateInfo().at(0).entries.at(0)[0] == "number 8");
+}
+
+TEST_CASE_FIXTURE(Client, "every server group gets its turn")
+{
+    VELSSetLoginInfo(LoginItem::AllServerGroupIds, "1,2,3");
+    VELSSetLoginInfo(LoginItem::AllServerGroupNames, "a,b,c");
+    CString visited;
+    for (const char* name : {"", "", "", "c"}) {
+        CHECK(VELSServerGroupNext(name));
+        visited += VELSGetLoginInfo(LoginItem::ServerGroupName);
+    }
+    CHECK(visited == "bcac");
+    CHECK(!VELSServerGroupNext("c"));
+    CHECK(VELSServerGroupDefault());
+    CHECK(VELSGetLoginInfo(LoginItem::ServerGroupId) == "1");
 }
 
 TEST_CASE_FIXTURE(Client, "a login that is given up has no result and leaves no session")

@@ -128,6 +128,7 @@ BOOL VELSServerGroupNext(cstr name)
     const CString current = VELSGetLoginInfo(LoginItem::ServerGroupId);
     std::vector<ServerGroup> groups = ServerGroups();
     std::ranges::rotate(groups, std::ranges::find(groups, current, &ServerGroup::id));
-    std::erase_if(groups, [&](const auto& group) { return group.id == current || (!name.empty() && group.name != name); });
+    std::erase_if(groups,
+                  [&](const auto& group) { return group.id == current || (!name.empty() && group.name != name); });
     return ChooseFirst(groups);
 }

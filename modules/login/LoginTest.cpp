@@ -72,7 +72,8 @@ struct CServerWithNews : ILoginServer {
 
     std::vector<UpdateGroup> Versions() const override
     {
-        return {{"newer", {{"", "1.10", "", ""}}}, {"same", {{"", "1.9.0", "", ""}}}, {"older", {{"", "1.8.77", "", ""}}}};
+        return {
+            {"newer", {{"", "1.10", "", ""}}}, {"same", {{"", "1.9.0", "", ""}}}, {"older", {{"", "1.8.77", "", ""}}}};
     }
 
     std::vector<UpdateGroup> SystemMessages(int afterSequence) const override

@@ -245,6 +245,8 @@ void CWebViewHost::ShowFailure(const Error& error)
 
 void CWebViewHost::Show(cstr html, bool succeeded)
 {
+    if (IsNestedTooDeeply(html))
+        return ShowFailure({0, "nested too deeply"});
     m_page = std::make_unique<CTextPage>(html, m_request.url);
     m_succeeded = succeeded;
     m_isLoading = true;

@@ -123,6 +123,21 @@ TEST_CASE_FIXTURE(Page, "what cannot or may not be loaded gives a short text")
     }
 }
 
+TEST_CASE_FIXTURE(Page, "endless nesting is refused, but elements may be left open as old pages do")
+{
+    for (const auto& [piece, isShown] : {std::pair{"<div>x", false},
+                                         {"<table><tr><td>x", false},
+                                         {"<tr><td><font color=red>x<br>", true},
+                                         {"<p>x", true}}) {
+        INFO(piece);
+        CString text = "<table><tr><td>";
+        for (int i = 0; i < 300; ++i)
+            text += piece;
+        html.SetHTML(text);
+        CHECK(Loaded() == isShown);
+    }
+}
+
 TEST_CASE_FIXTURE(Page, "extra headers go to their own server only")
 {
     html.SetHeader("Key: secret\r\n");

@@ -318,6 +318,28 @@ CString ResolveUrl(cstr base, cstr reference)
     return (base.empty() ? address : QUrl(ToQt(base)).resolved(address)).toEncoded().toStdString();
 }
 
+bool IsNestedTooDeeply(cstr html)
+{
+    constexpr qsizetype mostElements = 256, mostTables = 10;
+    static const QRegularExpression tags(R"(<(/?)([a-z]\w*))");
+    static const QStringList withoutContent{"br", "img", "hr", "meta", "link", "input", "area", "col", "source", "wbr"};
+    static const QStringList endedBySibling{"p", "li", "dt", "dd", "tr", "td", "th", "option"};
+    static const QRegularExpression container("table|ul|ol|dl");
+    QStringList open;
+    for (const QRegularExpressionMatch& tag : tags.globalMatch(ToQt(html).toLower())) {
+        const QString name = tag.captured(2);
+        const bool isEnd = tag.capturedLength(1) > 0;
+        const qsizetype same = open.lastIndexOf(name);
+        if (same >= 0 && (isEnd || (endedBySibling.contains(name) && same > open.lastIndexOf(container))))
+            open.resize(same);
+        if (!isEnd && !withoutContent.contains(name))
+            open.append(name);
+        if (open.size() > mostElements || (name == "table" && open.count(name) > mostTables))
+            return true;
+    }
+    return false;
+}
+
 CString EscapeHtml(cstr text)
 {
     return FromQt(ToQt(text).toHtmlEscaped());

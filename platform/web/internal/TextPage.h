@@ -55,6 +55,8 @@ private:
 
 // The whole address, percent-encoded.
 CString ResolveUrl(cstr base, cstr reference);
+// Laying such a text out would hold the program up for minutes.
+bool IsNestedTooDeeply(cstr html);
 CString EscapeHtml(cstr text);
 // What shows an HTML text in any of our encodings, a plain text or a picture.
 Result<CString> HtmlOf(const WebReply& reply);

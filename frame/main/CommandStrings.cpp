@@ -9,13 +9,11 @@
 #include "modules/lists/ListID.h"
 #include "modules/lists/SymbolTableMgr.h"
 #include "modules/utility/TextUtil.h"
-#include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 
 namespace {
 
 constexpr UINT IDS_OWN_PAGE_FAILED = 47090;  // 無法開啟您設定的走勢圖頁面, 是否開啟系統走勢頁面？
-constexpr UINT IDS_SECTION_URL = 63527;
 constexpr std::string_view commandScheme = "command://";
 constexpr int areaField = 136;
 
@@ -138,15 +136,6 @@ bool CCommandStrings::OpenSymbolPage(cstr symbol, SymbolPage page)
         GetSysParam().Save();
     }
     return Execute(GetSymbolPageUrl(symbol, page), 0);
-}
-
-// The page is the content server's. The frame has no web view, so the user's browser shows it.
-void CCommandStrings::OpenSection(cstr symbol, cstr firstDate, cstr lastDate)
-{
-    CString url = LoadString(IDS_SECTION_URL);
-    url.Replace("[PELM.DATE1]", firstDate);
-    url.Replace("[PELM.DATE2]", lastDate);
-    OpenExternalUrl(ExpandUrlMacros(url, symbol));
 }
 
 CString CCommandStrings::GetDefaultPageUrl(cstr symbol)

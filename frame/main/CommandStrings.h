@@ -21,7 +21,6 @@ public:
 
     // `symbol` may have "|" and a list behind it. The user's own page of that kind comes before the system's.
     bool OpenSymbolPage(cstr symbol, SymbolPage page);
-    static void OpenSection(cstr symbol, cstr firstDate, cstr lastDate);  // what brokers bought and sold in it
     static CString GetDefaultPageUrl(cstr symbol);  // empty unless the configuration names one for its kind
     static CString GetSymbolPageUrl(cstr symbol, SymbolPage page);
 

@@ -102,6 +102,7 @@ void CMainFrame::SetColorStyle(int style)
 {
     m_colors.ApplyStyle(style);
     SendMessageToDescendants(WM_COLOR_SET_CHANGED);
+    m_sectionBar.ApplyCss();
     ApplyTheme(Theme::ForStyle(static_cast<ThemeStyle>(m_colors.GetStyle())));
 }
 
@@ -275,11 +276,11 @@ BOOL CMainFrame::PreCreateWindow(CREATESTRUCT& create)
 int CMainFrame::OnCreate(CREATESTRUCT* create)
 {
     if (CMDIFrameWnd::OnCreate(create) != 0 || !m_bars.Create() || !m_tools.Create(this)
-        || !m_alertInspector.Create(this))
+        || !m_alertInspector.Create(this) || !m_sectionBar.Create(this))
         return -1;
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
     GetMDIClient()->SetInputCaret({});  // names are typed into the page too
-    m_tools.SetSectionViewer(CCommandStrings::OpenSection);
+    m_tools.SetSectionViewer(std::bind_front(&CVelSectionBar::OpenSection, &m_sectionBar));
     m_menus.Rebuild();
     LoadKeys();
     GetStockMgr()->AddNotifyWnd(GetSafeHwnd());

@@ -7,6 +7,7 @@
 #include "frame/main/PageCommands.h"
 #include "frame/main/SettingsCommands.h"
 #include "frame/main/SymbolEntry.h"
+#include "frame/main/VelSectionBar.h"
 #include "frame/main/Workspaces.h"
 #include "frame/manager/ManagedFrame.h"
 #include "panes/tools/ToolMgr.h"
@@ -105,6 +106,7 @@ private:
     CColorSet m_colors;
     CToolMgr m_tools;
     CAlertInspector m_alertInspector;
+    CVelSectionBar m_sectionBar;
     SessionState m_lineState = SessionState::NotConnected;
 
     CFrameBars m_bars{*this};

@@ -75,3 +75,21 @@ TEST_CASE("a second frame has settings of its own and closes alone")
     client.Command(NewQuoteFrame);
     CHECK(ShowsBar(client.Frame(1), toolsBar));
 }
+
+TEST_CASE("a marked time section opens its page over the frame, and again after that was closed")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CHECK(CVelSectionBar::MakeSectionUrl("2330.TW", "2024-01-05", "2024-02-06")
+              .ends_with("/pelmweb/Velv3.aspx?A=A-TW&b=2330.TW&C=310&sD=2024-01-05&ed=2024-02-06"));
+
+    const auto& openSection = client.Frame().GetToolMgr()->GetSectionViewer();
+    for (const char* symbol : {"2330.TW", "2317.TW"}) {
+        openSection(symbol, "2024-01-05", "2024-02-06");
+        const auto* page = dynamic_cast<CVELHtmlCtrl*>(CWnd::GetFocus());
+        REQUIRE(page);
+        CHECK(page->IsWindowVisible());
+        page->GetParent()->SendMessage(WM_CLOSE);
+        CHECK_FALSE(page->IsWindowVisible());
+    }
+}

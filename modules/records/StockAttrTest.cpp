@@ -169,6 +169,29 @@ TEST_CASE("sessions take the dates of the quote before those of the attributes")
     CHECK(dated() == TradeSession{At(20400131, 150000), At(20400201, 50000)});
 }
 
+TEST_CASE("a day that begins the evening before is cut into its sessions, and its volume estimated over both")
+{
+    BaseAttr attr = Symbol(SymbolType::Futures).GetBaseAttr();
+    attr.sessions = {15000500, 9001200, -1, -1};  // 14 hours and 3
+    const auto dayWith = [&](std::vector<int> times) {
+        std::vector<Trade> trades;
+        for (const int time : times)
+            trades.push_back({.time = Hms(time)});
+        const Quote quote{.tradingDate = 20240612, .time = trades.back().time, .last = 100, .totalVolume = 300};
+        auto key = std::make_unique<CStockKey>();
+        key->SetQuoteData({std::make_shared<const BaseAttr>(attr), quote, SharedSeries<Trade>(trades)});
+        return key;
+    };
+    using Sections = std::vector<std::pair<int, int>>;
+    CHECK(dayWith({150000, 235959, 100, 50003, 90000, 100000})->GetTimeSections() == Sections{{0, 3}, {4, 5}});
+    CHECK(dayWith({90000, 120005})->GetTimeSections() == Sections{{0, 1}});
+    CHECK(CStockKey().GetTimeSections().empty());
+
+    CHECK(dayWith({180000})->GetField(Field::EstimatedVolume) == 300 * 17 / 3);
+    CHECK(dayWith({10000})->GetField(Field::EstimatedVolume) == 300 * 17 / 10);
+    CHECK(dayWith({100000})->GetField(Field::EstimatedVolume) == 300 * 17 / 15);
+}
+
 TEST_CASE("sessions that touch overlap, those across midnight never do")
 {
     const auto overlap = [](int one, int other) {

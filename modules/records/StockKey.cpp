@@ -110,10 +110,14 @@ void CStockKey::Unsubscribe()
 
 void CStockKey::LoadQuote()
 {
-    if (m_isFrozen)
-        return;
+    if (!m_isFrozen)
+        SetQuoteData(NyDGetQuote(Handle()));
+}
+
+void CStockKey::SetQuoteData(QuoteSnapshot snapshot)
+{
     const int dateBefore = GetTradingDate();
-    m_day.snapshot = NyDGetQuote(Handle());
+    m_day.snapshot = std::move(snapshot);
     if (m_day.snapshot.attr && GetTradingDate() != dateBefore)
         SetBaseAttr(m_day.snapshot.attr);
 }
@@ -274,6 +278,14 @@ int CStockKey::GetDBDataDate(int block) const
     for (const DBItem& item : GetDBItems(block))
         newest = std::max(newest, item.date);
     return newest;
+}
+
+CString CStockKey::GetDBBlockData(int block) const
+{
+    CString text;
+    for (const DBItem& item : GetDBItems(block))
+        text += Join(item.texts, "");
+    return text;
 }
 
 const TextTable& CStockKey::GetInfoArray(int table)

@@ -56,6 +56,7 @@ public:
     void UpdateData();              // has the symbol announced again
     void ClearBuffer();             // has its bars, data series and tables fetched anew
     void LoadQuote();               // without subscribing, for owners that subscribe a whole list
+    void SetQuoteData(QuoteSnapshot snapshot);  // takes one that is at hand
 
     // Digests a quote event. True: it concerned this symbol, so read again and repaint.
     bool OnNyDSDataNotify(int event, const NyDNotify* record);
@@ -86,6 +87,8 @@ public:
     std::vector<VELMinTick> GetMinTickData(int frequency) const;
     // Any series with time, price and volume, one bar a minute.
     std::vector<VELMinTick> GetNewMinTickData(int series) const;
+    // The first and last index of the trades of each session that has any. Late trades count to the session before.
+    std::vector<std::pair<int, int>> GetTimeSections() const;
 
     // Finished days, oldest first. Past ticks are bars of one price. Every frequency is stored as such,
     // with volumes in the units of the quote.
@@ -115,6 +118,7 @@ public:
     const TextRow* GetDBItemStringArrayAt(int block, int index) const;
     int GetDBItemDateAt(int block, int index) const;  // -1: none
     int GetDBDataDate(int block) const;               // of the newest item
+    CString GetDBBlockData(int block) const;          // all its texts as one, such as a page
 
     // The market's tables, by InfoTable, read at first use. Rows live until their table is read again.
     static const TextTable& GetInfoArray(int table);

@@ -141,6 +141,16 @@ TEST_CASE_FIXTURE(Pane, "a past day folds into the very bars that the history ha
     CHECK_FALSE(stock.GetHistDaily(20240609));
 }
 
+TEST_CASE_FIXTURE(Pane, "a table can be read as one text until it is released")
+{
+    REQUIRE(stock.UpdateDBData(DBBlock::FinishedDays));
+    const std::vector<DBItem>& days = stock.GetDBItems(DBBlock::FinishedDays);
+    CHECK(stock.GetDBBlockData(DBBlock::FinishedDays).starts_with(days.front().texts.front()));
+    CHECK(stock.GetDBBlockData(DBBlock::FinishedDays).ends_with(days.back().texts.back()));
+    stock.ReleaseDBData(DBBlock::FinishedDays);
+    CHECK(stock.GetDBBlockData(DBBlock::FinishedDays).empty());
+}
+
 TEST_CASE_FIXTURE(Pane, "an index has its statistics, and today's value of its data series")
 {
     CStockKey& index = *pool.AddPoolStockKey("TSE.TW");

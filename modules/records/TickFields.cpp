@@ -5,6 +5,8 @@
 #include "modules/records/TradeSessions.h"
 #include "modules/utility/Frequency.h"
 
+#include <utility>
+
 namespace {
 
 bool IsTradeSeries(int series)
@@ -171,4 +173,24 @@ std::vector<VELMinTick> CStockKey::GetNewMinTickData(int series) const
             Fold(bars, {GetTradingDate(), time - time % 60, price, price, price, price, volume});
     }
     return bars;
+}
+
+std::vector<std::pair<int, int>> CStockKey::GetTimeSections() const
+{
+    const TradeSessions sessions = GetTradeSessions(this);
+    const SharedSeries<Trade>& trades = GetTrades();
+    const auto rising = [&](const Trade& trade) { return ToTradingSeconds(trade.time, sessions); };
+    const auto firstAfter = [&](std::size_t session) {
+        if (session + 1 >= sessions.size())
+            return trades.size();
+        const int nextStart = ToTradingSeconds(static_cast<int>(sessions[session + 1].start), sessions);
+        return static_cast<int>(std::ranges::lower_bound(trades, nextStart, {}, rising) - trades.begin());
+    };
+
+    std::vector<std::pair<int, int>> sections;
+    for (int session = 0, first = 0; first < trades.size(); ++session) {
+        if (const int end = firstAfter(session); end > first)
+            sections.emplace_back(std::exchange(first, end), end - 1);
+    }
+    return sections;
 }

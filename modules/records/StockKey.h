@@ -51,11 +51,11 @@ public:
     // record lives, which also brings the events of its history and data series.
     // They answer whether they, or the symbol's last event, brought something new.
     bool UpdateQuote();
-    bool UpdateTick(int series);    // also for series that are replaced whole
-    void RemoveTickID(int series);  // stops following it
-    void UpdateData();              // has the symbol announced again
-    void ClearBuffer();             // has its bars, data series and tables fetched anew
-    void LoadQuote();               // without subscribing, for owners that subscribe a whole list
+    bool UpdateTick(int series);                // also for series that are replaced whole
+    void RemoveTickID(int series);              // stops following it
+    void UpdateData();                          // has the symbol announced again
+    void ClearBuffer();                         // has its bars, data series and tables fetched anew
+    void LoadQuote();                           // without subscribing, for owners that subscribe a whole list
     void SetQuoteData(QuoteSnapshot snapshot);  // takes one that is at hand
 
     // Digests a quote event. True: it concerned this symbol, so read again and repaint.

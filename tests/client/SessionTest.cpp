@@ -83,6 +83,24 @@ TEST_CASE("a refused login is answered in words and can be tried again")
     CHECK(PumpUntil(IsQuoteDataFlowing));
 }
 
+TEST_CASE("the login dialog says that a name is locked")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Logout();
+    InLoginDialog([](CWnd& login) {
+        for (int tries = 0; tries < 6; ++tries) {
+            TypeText("wrong");
+            PressKey(VK_RETURN);
+            REQUIRE(PumpUntil([] { return GetLoginState() == ConnState::Out; }));
+        }
+        CHECK(LoginSays(login, "帳號鎖定一分鐘"));
+        KeepPicture(login, "login-locked");
+        login.SendMessage(WM_COMMAND, IDCANCEL);
+    });
+    CHECK(!IsLoggedIn());
+}
+
 TEST_CASE("a slow login can be given up")
 {
     const CFreshDataFolder data;

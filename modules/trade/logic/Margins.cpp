@@ -49,12 +49,22 @@ double CDealMgr::CalcGuaranteeMoneyOptionM(cstr product, char side, cstr product
 double CDealMgr::EstimateAmount(const COrder& order) const
 {
     const auto [side, side2] = order.GetLegSides();
+    // What closes a position ties no margin.
+    const bool closes = order.offset == NyT_OFFSET::Close;
+    const int opened = closes ? 0 : order.vol;
+    const auto premiumAt = [&](double price) {
+        return CalcGuaranteeMoneyOption(order.prodId, NyT_BS::Buy, price, order.vol);
+    };
     switch (order.dealType) {
-    case NyT_DEAL::Futures: return CalcGuaranteeMoneyFutures(order.prodId, order.vol);
-    case NyT_DEAL::FuturesCombination: return CalcGuaranteeMoneyFuturesM(order.prodId, order.prodId2, order.vol);
+    case NyT_DEAL::Futures: return CalcGuaranteeMoneyFutures(order.prodId, opened);
+    case NyT_DEAL::FuturesCombination: return CalcGuaranteeMoneyFuturesM(order.prodId, order.prodId2, opened);
     case NyT_DEAL::Options:
+        if (closes)
+            return premiumAt(COrderUtil::GetExpectedPrice(order));
         return CalcGuaranteeMoneyOption(order.prodId, side, COrderUtil::GetExpectedPrice(order), order.vol);
     case NyT_DEAL::OptionCombination:
+        if (!order.IsMarket() && (closes || (side == NyT_BS::Buy && side2 == NyT_BS::Buy)))
+            return premiumAt(std::abs(order.price));
         return CalcGuaranteeMoneyOptionM(order.prodId, side, order.prodId2, side2, order.vol);
     default: return COrderUtil::GetExpectedPrice(order) * order.vol;
     }

@@ -9,6 +9,8 @@ class COrderConfirmDlg : public CXTResizeDialog {
 public:
     COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner);
 
+    BOOL PreTranslateMessage(MSG* message) override;
+
 protected:
     BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override;

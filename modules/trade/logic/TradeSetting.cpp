@@ -85,9 +85,10 @@ bool CTradeSafeSetting::Allows(const COrder& order) const
     if (COrderUtil::AccountKindOf(order.dealType) != AccountKind::Securities)
         return true;
     const int bansHit = bans & BansHitBy(order);
+    const double price = COrderUtil::GetExpectedPrice(order);  // 0 without a quote: the amount may then be any
     const std::pair<StockRule, bool> brokenRules[] = {
         {MaxUnits, !order.IsOddLot() && order.vol / order.GetVolUnit() > maxUnits},
-        {MaxAmount, COrderUtil::GetExpectedPrice(order) * order.vol > static_cast<double>(maxAmount) * amountUnit},
+        {MaxAmount, price <= 0 || price * order.vol > static_cast<double>(maxAmount) * amountUnit},
         {PriceBan, bansHit & (LimitUp | LimitDown)},
         {CreditBan, bansHit & (MarginPurchase | ShortSale)},
         {ExcludedList, Lists(excludedProducts, order.prodId)},

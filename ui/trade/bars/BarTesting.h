@@ -75,3 +75,10 @@ inline void TypeInto(CWnd& form, int fieldId, cstr text)
     PressKey('A', WithControl);
     text.empty() ? PressKey(VK_DELETE) : TypeText(text);
 }
+
+// One more stroke of a key that is held down.
+inline void RepeatKey(UINT key, UINT message = WM_KEYDOWN)
+{
+    CWnd::GetFocus()->PostMessage(message, key, MAKELPARAM(1, KF_REPEAT));
+    PumpMessages();
+}

@@ -213,8 +213,11 @@ void COrderDraft::SetAccount(cstr tsid, const AccInfo* account)
     m_order.serviceId = tsid;
     m_order.accountId = account ? account->accountId : CString();
     m_order.accountText = account ? account->displayText : CString();
-    m_rights.hasCredit = account && account->hasCredit;
-    m_rights.mayOrderSecurities = account && account->mayOrderSecurities;
+    // A logout must not turn a credit order into one for cash.
+    if (account) {
+        m_rights.hasCredit = account->hasCredit;
+        m_rights.mayOrderSecurities = account->mayOrderSecurities;
+    }
     Settle();
 }
 

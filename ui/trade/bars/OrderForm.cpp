@@ -16,7 +16,7 @@ namespace {
 
 constexpr UINT IDS_SYMBOL_HINT = 45631;  // 代碼或名稱
 
-constexpr int mostQuantityDigits = 6;
+constexpr int mostQuantityDigits = 4;  // as many as its field shows, and one more than any order has
 
 int RunSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second)
 {
@@ -48,14 +48,22 @@ COrderForm::COrderForm(int tradeType)
 {
 }
 
-// Before a dialog around it sees the key. One that is held down does nothing more.
+// A held key may have been meant for a window that it has closed: Alt+S confirms an order, and here it would sell.
+bool COrderForm::IsHeldCommandKey(const MSG& message)
+{
+    const bool isEnterOrEscape =
+        message.message == WM_KEYDOWN && (message.wParam == VK_RETURN || message.wParam == VK_ESCAPE);
+    return (isEnterOrEscape || message.message == WM_SYSKEYDOWN) && (HIWORD(message.lParam) & KF_REPEAT);
+}
+
+// Before a dialog around it sees the key.
 BOOL COrderForm::PreTranslateMessage(MSG* message)
 {
+    if (IsHeldCommandKey(*message))
+        return TRUE;
     const CWnd* control = FromHandle(message->hwnd);
     if (message->message != WM_KEYDOWN || message->wParam != VK_RETURN || !control)
         return CDialog::PreTranslateMessage(message);
-    if (HIWORD(message->lParam) & KF_REPEAT)
-        return TRUE;
     if (control->SendMessage(WM_GETDLGCODE, VK_RETURN) & (DLGC_WANTALLKEYS | DLGC_UNDEFPUSHBUTTON))
         return CDialog::PreTranslateMessage(message);
     OnEnter(control->GetDlgCtrlID());
@@ -76,6 +84,11 @@ void COrderForm::ShowDraft()
     if (const auto units = m_draft.GetUnits(); units != ParseNumber<int>(m_quantity.GetWindowText()))
         ShowText(Quantity, units ? std::to_string(*units) : "");
     ShowText(Unit, Words::GetVolUnitTypeString(order.dealType, order.tradeType));
+}
+
+bool COrderForm::HasAccount() const
+{
+    return !m_draft.GetOrder().accountId.empty() && m_helper.GetAccount();
 }
 
 void COrderForm::Edited()

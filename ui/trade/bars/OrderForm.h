@@ -25,6 +25,8 @@ protected:
     virtual void OnAccountChanged() {}  // by the user
     virtual void ShowDraft();
 
+    static bool IsHeldCommandKey(const MSG& message);
+    bool HasAccount() const;  // it is shown, and still logged in
     void Edited();
     void ShowSymbols();  // in place of what was typed
     void ShowChoices(int id, const std::vector<int>& codes, int chosen, CString (*wordFor)(int));

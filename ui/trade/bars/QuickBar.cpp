@@ -78,8 +78,8 @@ BOOL CQuickBarBase4::GetAccount(AccInfo* account) const
 BOOL CQuickBarBase4::FillOrder(COrder* order)
 {
     const COrder& own = m_draft.GetOrder();
-    const SharedAttr wanted = COrderDraft::FindSymbol(order->prodId.empty() ? own.prodId : order->prodId);
-    if (!m_helper.GetAccount() || !wanted || wanted->id != own.prodId)
+    const SharedAttr wanted = COrderDraft::FindSymbol(order->prodId.empty() ? m_ladderSymbol : order->prodId);
+    if (!HasAccount() || !wanted || wanted->id != own.prodId)
         return FALSE;
     if (!own.CheckVolValid()) {
         RejectEntry(Quantity);
@@ -119,6 +119,7 @@ CString CQuickBarBase4::GetSymbol(int& dealType) const
 void CQuickBarBase4::SetSymbol(cstr id)
 {
     m_draft.SetSymbol(0, COrderDraft::FindSymbol(id));
+    m_ladderSymbol = m_draft.GetProduct(0);
     ShowSymbols();
     ShowDraft();
 }
@@ -179,6 +180,7 @@ void CQuickBarBase4::OnEnter(int controlId)
         return TellParent(WM_QUICK_FOCUS);
     int dealType = 0;
     const bool isNone = GetSymbol(dealType).empty();
+    m_ladderSymbol = m_draft.GetProduct(0);
     if (isNone)
         RejectEntry(Symbol);
     TellParent(WM_QUICK_CHOICE, SymbolChosen, isNone);
@@ -186,6 +188,7 @@ void CQuickBarBase4::OnEnter(int controlId)
 
 void CQuickBarBase4::OnSearched()
 {
+    m_ladderSymbol = m_draft.GetProduct(0);
     TellParent(WM_QUICK_CHOICE, SymbolChosen);
 }
 

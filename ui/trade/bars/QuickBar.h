@@ -26,7 +26,8 @@ public:
     BOOL GetAccount(AccInfo* account) const;
 
     // Adds account, quantity and terms, and the symbol where the order has none.
-    // FALSE when one is missing, or the order is for another symbol than the page shows.
+    // FALSE when one is missing, or the order is for another symbol than the page shows. A symbol that is typed
+    // but not yet entered is missing: the ladder's prices are still those of the one before.
     virtual BOOL FillOrder(COrder* order);
 
     // What was typed may be of another deal kind than the page.
@@ -65,6 +66,7 @@ private:
     void TellParent(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
 
     CQuoteStrip m_quote;
+    CString m_ladderSymbol;  // the last that the parent gave or was told of
     CUIntArray m_volumes;
     std::map<int, CRect> m_templatePlaces;  // by control
     int m_templateWidth = 0;

@@ -35,6 +35,12 @@ TEST_CASE_FIXTURE(BrokerFixture, "a quick page completes the ladder's order, but
     CHECK(Journal()[0]["quantity"] == 5000);
     CHECK(client.Orders().at(0).orderType == NyT_OT::Margin);
 
+    // Until Enter the ladder still shows the prices of the old symbol.
+    TypeInto(*page, Symbol, "2317");
+    CHECK_FALSE(page->FillOrder(&(order = {.bs = NyT_BS::Buy, .priceType = NyT_PT::Market})));
+    PressKey(VK_RETURN);
+    CHECK(page->FillOrder(&order));
+
     TypeInto(*page, Symbol, "台指近月");
     CHECK_FALSE(page->FillOrder(&(order = clicked)));
     PressKey(VK_RETURN);

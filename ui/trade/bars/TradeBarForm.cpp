@@ -32,10 +32,11 @@ constexpr UINT IDS_ACCEPTED = 45635;        // 委託成功 %s：%s
 constexpr UINT IDS_REFUSED = 45636;         // 委託失敗：%s
 constexpr UINT IDS_PRICE_OF_SUM = 45637;    // 價格(一＋二)
 constexpr UINT IDS_PRICE_OF_GAP = 45638;    // 價格(二－一)
+constexpr UINT IDS_OTHER_REFUSED = 45950;   // %s 委託失敗：%s
 
 constexpr UINT_PTR restTimer = 1;
 constexpr UINT restMs = 500;
-constexpr int mostPriceLetters = 10;
+constexpr int mostPriceLetters = 8;  // as many as its field shows
 constexpr int depthCellWidth = 124;
 constexpr int tintPercent = 55;  // of the ground of a side: a whole form of it would be loud
 
@@ -63,6 +64,15 @@ CString Describe(const COrder& order)
     const CString side = order.HasTwoLegs() ? CString() : Words::GetSideString(order.bs) + " ";
     return side + order.FormatSymbolString() + " " + Words::FormatPrice(order) + " × "
            + Words::FormatQuantity(order, order.vol);
+}
+
+bool HasSameTerms(const COrder& first, const COrder& second)
+{
+    const auto termsOf = [](const COrder& order) {
+        return std::tie(order.accountId, order.prodId, order.prodId2, order.bs, order.bs2, order.tradeType,
+                        order.orderType, order.offset, order.cond, order.priceType, order.price, order.vol);
+    };
+    return termsOf(first) == termsOf(second);
 }
 
 int ControlOf(ORDER_CHECK_ERROR error)
@@ -149,7 +159,7 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     if (message->message == WM_LBUTTONDBLCLK && message->hwnd == HandleOf(GetDlgItem(Send)))
         return TRUE;
     const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
-    if (!isEscape || (::SendMessage(message->hwnd, WM_GETDLGCODE, VK_ESCAPE) & DLGC_WANTALLKEYS))
+    if (!isEscape || IsHeldCommandKey(*message) || (::SendMessage(message->hwnd, WM_GETDLGCODE, VK_ESCAPE) & DLGC_WANTALLKEYS))
         return COrderForm::PreTranslateMessage(message);
     Clear();
     GotoDlgCtrl(GetDlgItem(Symbol));
@@ -365,7 +375,7 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindSymbolProblem() const
 
 std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
 {
-    if (!m_helper.GetAccount())
+    if (!HasAccount())
         return Problem{LoadString(IDS_CHOOSE_ACCOUNT), Account};
     if (const auto problem = FindSymbolProblem())
         return problem;
@@ -395,19 +405,23 @@ void CTradeBarForm::Complain(const Problem& problem)
     RejectEntry(problem.controlId);
 }
 
+// It may come late, when the form holds another order.
 void CTradeBarForm::TakeOutcome(const COrder& order)
 {
+    const bool isShown = HasSameTerms(order, m_draft.GetOrder());
     if (order.sendState == SendState::Accepted) {
         m_notice = {Format(LoadString(IDS_ACCEPTED), order.orderNo, Describe(order))};
         m_isResting = true;
         SetTimer(restTimer, restMs);
-        if (const CTradePriceSetting* settings = DealMgr()->GetTradeSetting(); settings && m_isAsSent) {
+        if (const CTradePriceSetting* settings = DealMgr()->GetTradeSetting(); settings && m_isAsSent && isShown) {
             m_draft.ClearAfterOrder(settings->GetAfterOrderWord(order.dealType));
             if (m_draft.GetProduct(0).empty())
                 ShowSymbols();
         }
     } else if (order.sendState != SendState::Unknown && !order.resultText.empty()) {
-        m_notice = {Format(LoadString(IDS_REFUSED), order.resultText), true};
+        m_notice = {isShown ? Format(LoadString(IDS_REFUSED), order.resultText)
+                            : Format(LoadString(IDS_OTHER_REFUSED), Describe(order), order.resultText),
+                    true};
     }
     ShowDraft();
 }

@@ -217,9 +217,9 @@ TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
     } cases[] = {
         {Symbol, "9999x", "商品代碼錯誤"}, {Symbol, "台指近月", "不適用此交易類別"},
         {Price, "", "請輸入委託價格"},     {Price, "9e2", "請輸入委託價格"},
-        {Price, "900.3", "升降單位"},      {Price, "90", "漲跌停"},
+        {Price, "900.3", "升降單位"},      {Price, "9000000900", "請輸入委託價格"}, {Price, "90", "漲跌停"},
         {Quantity, "", "請填入委託數量"},  {Quantity, "0", "須大於零"},
-        {Quantity, "999999", "單筆上限"},
+        {Quantity, "100001", "單筆上限"},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.typed));
@@ -229,6 +229,7 @@ TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
         Click(Control(Send));
         CHECK(ShowsText(*bar, c.told));
         CHECK(Control(c.field).HasFocus());
+        CHECK(dynamic_cast<CEdit&>(Control(c.field)).PosFromChar(0).x > 0);  // all of it can be read
     }
     KeepPictures(*bar, "bar-wrong");
     CHECK(frame.sent.empty());
@@ -346,4 +347,107 @@ TEST_CASE_FIXTURE(Bar, "without a connection no form sends, and the support bits
     CHECK_FALSE(bar->ChangeTrade(TRADE_TYPE::Futures));
     CHECK(bar->GetDealType() == NyT_DEAL::Securities);
     CHECK(SendAndFind(client.stocks).prodId == tsmc);
+}
+
+TEST_CASE_FIXTURE(Bar, "a key that is held down acts in one window only")
+{
+    DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());
+    EnterWaitingPurchase();
+    Type(Quantity, "2");
+    PressKey(VK_RETURN);
+    RepeatKey(VK_RETURN);
+    REQUIRE(frame.sent.empty());
+
+    WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
+    PressKey(VK_RETURN);
+    RepeatKey(VK_ESCAPE);
+    CHECK(Draft().prodId == tsmc);
+
+    EnterWaitingPurchase();
+    WhenModal([](CWnd&) {
+        // Posted, so that the second is not served once the first has ended the dialog.
+        CWnd::GetFocus()->PostMessage(WM_KEYDOWN, VK_RETURN, MAKELPARAM(1, KF_REPEAT));
+        CWnd::GetFocus()->PostMessage(WM_SYSKEYDOWN, 'S', 1);  // here it confirms, in the bar it sells
+    });
+    Click(Control(Send));
+    RepeatKey('S', WM_SYSKEYDOWN);
+    CHECK(Journal().size() == 1);
+    CHECK(Draft().bs == NyT_BS::Buy);
+}
+
+TEST_CASE_FIXTURE(Bar, "a purchase on margin is still one after a new login")
+{
+    EnterWaitingPurchase();
+    Pick(Credit, "融資");
+    client.TradeLogout();
+    DealMgr()->EnableDeal(FALSE);
+    client.TradeLogin("demo");
+    DealMgr()->EnableDeal(TRUE);
+    CHECK(SendAndFind(client.stocks).orderType == NyT_OT::Margin);
+}
+
+TEST_CASE_FIXTURE(Bar, "of several accounts only the one that is shown gets the order")
+{
+    AccInfo second = *Form().GetDealHelper().GetAccount();
+    second.accountId = second.displayText = "SIM0-0000777";
+    COrder order = client.NewOrder(tsmc, NyT_BS::Buy, Lowest(tsmc), 1000);
+    order.accountId = second.accountId;
+    REQUIRE(Form().SetOrder(order));
+    client.service->AddAccount(second);  // the bar has not been told yet
+    Click(Control(Send));
+    CHECK(ShowsText(*bar, "請選擇帳號"));
+    CHECK(frame.sent.empty());
+
+    DealMgr()->EnableDeal(TRUE);
+    client.prompts->answer = [] { return false; };
+    for (const CString& account : {CString(client.stocks), second.accountId}) {
+        Pick(Account, account == second.accountId ? account : CString("模擬證券 " + account));
+        Click(Control(Send));
+        CHECK(frame.sent.back().accountId == account);
+    }
+    Open("零股");
+    CHECK(ShowsText(Control(Account), Draft().accountId));
+}
+
+TEST_CASE_FIXTURE(Bar, "a lost order is not mixed up with the next one")
+{
+    EnterWaitingPurchase();
+    client.Do("order lose");
+    Form().SendMessage(WM_COMMAND, Send);
+    COrder lost = frame.sent.at(0);
+    const auto waitForLookUp = [&] { REQUIRE(PumpUntil([&] { return !client.failures.orders.empty(); })); };
+
+    SUBCASE("the end of its look-up says which order it means")
+    {
+        Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, Lowest("2317.TW"), 1000));
+        waitForLookUp();
+        CHECK(Form().GetNotice().text.Contains("委託失敗"));
+        CHECK(Form().GetNotice().text.Contains("台積電"));
+        KeepPictures(*bar, "bar-lost");
+    }
+    SUBCASE("it arrives after all: an order on other terms is neither added nor shown as accepted")
+    {
+        waitForLookUp();
+        lost.sendState = SendState::NotSent;
+        lost.keepsCid = true;
+        REQUIRE(client.Send(lost));
+        Type(Quantity, "3");
+        Click(Control(Send));
+        CHECK(ShowsText(*bar, "委託失敗"));
+        CHECK(Journal().size() == 1);
+        CHECK(SendAndFind(client.stocks).vol == 3000);
+    }
+}
+
+TEST_CASE_FIXTURE(Bar, "the bar may go while a symbol is searched or an order confirmed")
+{
+    DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());
+    EnterWaitingPurchase();
+    WhenModal([&](CWnd&) {
+        bar.reset();
+        PressKey(VK_ESCAPE);
+    });
+    SUBCASE("searched") { Click(Control(Search)); }
+    SUBCASE("confirmed") { Click(Control(Send)); }
+    CHECK(Journal().empty());
 }

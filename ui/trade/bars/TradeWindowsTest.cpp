@@ -75,6 +75,54 @@ TEST_CASE_FIXTURE(BrokerFixture, "what is filled stays in the new total, and Esc
     CHECK(order.vol == 3);
 }
 
+TEST_CASE_FIXTURE(BrokerFixture, "a waiting spread is reduced and repriced below zero, and keeps its legs")
+{
+    COrder order = client.NewOrder("FITXN*1.TF", NyT_BS::Buy, -500, 3);
+    order.dealType = NyT_DEAL::FuturesCombination;
+    order.tradeType = NyT_TT::FuturesSpread;
+    order.prodId2 = "FITXN*2.TF";
+    REQUIRE(client.Send(order));
+    order = client.Orders(client.futures).at(0);
+    REQUIRE(Modify<COrderModifyFutOpt>(order, COrderModify::Quantity, [](CWnd&) { Enter("2"); }));
+    REQUIRE(client.Send(order, AUTH_OPTION::ChangeQuantity));
+    order = client.Orders(client.futures).at(0);
+    REQUIRE(Modify<COrderModifyFutOpt>(order, COrderModify::Price, [](CWnd& dialog) {
+        PressKey(VK_DOWN);
+        KeepPictures(dialog, "change-spread");
+        PressKey(VK_RETURN);
+    }));
+    REQUIRE(client.Send(order, AUTH_OPTION::ChangePrice));
+    order = client.Orders(client.futures).at(0);
+    CHECK(std::tuple(order.GetLegSides(), order.price, order.curVol) == std::tuple(std::pair('S', 'B'), -501, 2));
+}
+
+TEST_CASE_FIXTURE(BrokerFixture, "an estimate goes by the order's own terms")
+{
+    const auto isOption = [](const SharedAttr& attr) { return attr->type == SymbolType::Option; };
+    const std::vector<SharedAttr> all = NyDGetAllBaseAttrs();
+    const auto first = std::ranges::find_if(all, isOption), second = std::find_if(first + 1, all.end(), isOption);
+    const double premium = 7.0 * (*first)->multiplier * 2;
+
+    COrder closing = client.NewOrder((*first)->id, NyT_BS::Sell, 7, 2);
+    closing.offset = NyT_OFFSET::Close;
+    CHECK(DealMgr()->EstimateAmount(closing) == premium);
+    closing = client.NewOrder("FITXN*1.TF", NyT_BS::Sell, 20000, 2);
+    closing.offset = NyT_OFFSET::Close;
+    CHECK(DealMgr()->EstimateAmount(closing) == 0);
+
+    COrder bothBought = client.NewOrder((*first)->id, NyT_BS::Buy, 7, 2);
+    bothBought.dealType = NyT_DEAL::OptionCombination;
+    bothBought.tradeType = NyT_TT::OptionCombination;
+    bothBought.prodId2 = (*second)->id;
+    bothBought.bs2 = NyT_BS::Buy;
+    CHECK(DealMgr()->EstimateAmount(bothBought) == premium);
+
+    // Without a quote nobody knows that it stays below the safety limit.
+    CTradeSafeSetting safety;
+    safety.stockMask = CTradeSafeSetting::MaxAmount;
+    CHECK_FALSE(safety.Allows({.bs = NyT_BS::Buy, .priceType = NyT_PT::Market, .vol = 499000, .prodId = "0000.TW"}));
+}
+
 TEST_CASE_FIXTURE(BrokerFixture, "the hint about odd lots comes once")
 {
     DealMgr()->ShowTT11Hint(&frame);

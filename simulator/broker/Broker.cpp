@@ -39,7 +39,11 @@ bool AsksForTheSame(const OrderRequest& request, const Order& order)
 Answer AnswerToCopy(const OrderRequest& copy, const Order& order)
 {
     const Answer first = FirstAnswerTo(order);
-    return first.code != 0 || AsksForTheSame(copy, order) ? first : AnswerOf(Refusal::TakenWithOtherTerms);
+    if (first.code != 0 || AsksForTheSame(copy, order))
+        return first;
+    Answer refusal = AnswerOf(Refusal::TakenWithOtherTerms);
+    refusal.oid = order.oid;  // tells the client that its CID is used up
+    return refusal;
 }
 
 }  // namespace

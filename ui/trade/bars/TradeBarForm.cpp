@@ -159,7 +159,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     if (message->message == WM_LBUTTONDBLCLK && message->hwnd == HandleOf(GetDlgItem(Send)))
         return TRUE;
     const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
-    if (!isEscape || IsHeldCommandKey(*message) || (::SendMessage(message->hwnd, WM_GETDLGCODE, VK_ESCAPE) & DLGC_WANTALLKEYS))
+    if (!isEscape || IsHeldCommandKey(*message)
+        || (::SendMessage(message->hwnd, WM_GETDLGCODE, VK_ESCAPE) & DLGC_WANTALLKEYS))
         return COrderForm::PreTranslateMessage(message);
     Clear();
     GotoDlgCtrl(GetDlgItem(Symbol));

@@ -217,9 +217,9 @@ TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
     } cases[] = {
         {Symbol, "9999x", "商品代碼錯誤"}, {Symbol, "台指近月", "不適用此交易類別"},
         {Price, "", "請輸入委託價格"},     {Price, "9e2", "請輸入委託價格"},
-        {Price, "900.3", "升降單位"},      {Price, "9000000900", "請輸入委託價格"}, {Price, "90", "漲跌停"},
-        {Quantity, "", "請填入委託數量"},  {Quantity, "0", "須大於零"},
-        {Quantity, "100001", "單筆上限"},
+        {Price, "900.3", "升降單位"},      {Price, "9000000900", "請輸入委託價格"},
+        {Price, "90", "漲跌停"},           {Quantity, "", "請填入委託數量"},
+        {Quantity, "0", "須大於零"},       {Quantity, "100001", "單筆上限"},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.typed));
@@ -447,7 +447,13 @@ TEST_CASE_FIXTURE(Bar, "the bar may go while a symbol is searched or an order co
         bar.reset();
         PressKey(VK_ESCAPE);
     });
-    SUBCASE("searched") { Click(Control(Search)); }
-    SUBCASE("confirmed") { Click(Control(Send)); }
+    SUBCASE("searched")
+    {
+        Click(Control(Search));
+    }
+    SUBCASE("confirmed")
+    {
+        Click(Control(Send));
+    }
     CHECK(Journal().empty());
 }

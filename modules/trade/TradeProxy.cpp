@@ -49,6 +49,11 @@ BOOL Fail(const NyT_LAST_ERROR& error)
 
 BOOL NyTPInit(HWND window)
 {
+    if (!IsWindow(window))
+        return FALSE;
+    // There is one plug-in, and the end of a link releases it: an earlier link must go before it is readied again.
+    NyTPFini();
+
     const CString applicationId = NyTGetClientInfo().applicationId;
     std::vector<std::unique_ptr<IBrokerLink>> links;
     const auto services = CEmbeddedServices::Shared();

@@ -10,6 +10,15 @@
 
 using namespace PagesDesk;
 
+namespace {
+
+struct CIgnoredEvents : IBrokerEvents {
+    void OnAccountUpdate(const AccountUpdate&) override {}
+    void OnLineChanged(bool) override {}
+};
+
+}  // namespace
+
 TEST_CASE_FIXTURE(Desk,
                   "orders for stocks, futures and options are placed, changed and cancelled as the journal has it")
 {
@@ -273,12 +282,27 @@ TEST_CASE_FIXTURE(Desk, "the pages tell what was traded, today and on past days"
     check(history);
 }
 
+TEST_CASE_FIXTURE(PausedBroker, "when the plug-in's own time is up, an order is unknown and a query has failed")
+{
+    CIgnoredEvents events;
+    REQUIRE(NyDInitData());
+    const ScopeExit end(NyDFiniData);
+    CPluginLink link("", **LoadTradePlugin(services->Pages()->BaseUrl(), {}, 1));
+    link.Start(events);
+    const AccInfo account = link.LogIn({"demo", "demo1234"}, {})->accounts.at(0);
+    Do("line silent");
+
+    const NyTP_ORDER_ROW row{
+        {NyT_TT::WholeLots, NyT_OT::Cash, "2330", "", NyTP_Side::Buy, NyTP_Side::None, NyT_PT::Limit, 900},
+        account,
+        1000};
+    CHECK(link.SendOrders({OrderAction::New, {row}}, {}).at(0).state == SendState::Unknown);
+    CHECK(!link.QueryOrders(account, {}));
+}
+
 TEST_CASE_FIXTURE(PausedBroker, "the link through the plug-in gives the records that the direct one gives")
 {
-    struct : IBrokerEvents {
-        void OnAccountUpdate(const AccountUpdate&) override {}
-        void OnLineChanged(bool) override {}
-    } events;
+    CIgnoredEvents events;
     REQUIRE(NyDInitData());
     const ScopeExit end(NyDFiniData);
     CPluginLink link("", **LoadTradePlugin(services->Pages()->BaseUrl()));

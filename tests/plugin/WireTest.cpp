@@ -243,6 +243,19 @@ TEST_CASE_FIXTURE(Wire, "an empty answer is no word on a combination order or a 
     CHECK(!Ask(Market::Subscription, 3, {{"B1-1", "2330"}}).outcome);
 }
 
+TEST_CASE_FIXTURE(Wire, "a refusal in a row whose columns have no place for it fails the whole request")
+{
+    enum { SetConditional = 28, CancelConditional = 32, SetSliced = 54, CancelSliced = 55 };
+    Say(Http("<Result><Data><Row IOID='1' SAOID='1' Code='12' CodeMsg='too late'/></Data></Result>"));
+    for (const int command : {SetConditional, CancelConditional, SetSliced, CancelSliced}) {
+        INFO(command);
+        const Reply reply = Ask(Market::Securities, command, {Row(19, "1")});
+        CHECK(reply.outcome == Outcome::Failed);
+        CHECK(reply.holder.DeliveryOf(0) == Delivery::Refused);
+        CHECK(reply.xml.Contains("too late"));
+    }
+}
+
 TEST_CASE_FIXTURE(Wire, "a ticket in place of the balances asks for a follow-up, which is made once")
 {
     constexpr int balances = 19;
@@ -267,6 +280,7 @@ TEST_CASE_FIXTURE(Wire, "a ticket in place of the balances asks for a follow-up,
     REQUIRE(requests.size() == 2);
     CHECK(*Unwrap(requests[0].envelope) == "u0=user&Enc=M1");
     CHECK(requests[1].path + "?" + *Unwrap(requests[1].envelope) == "/ts/eHKBankBalance2.aspx?p0=0&p1=a%26b&Enc=M1");
+    CHECK(!LogText().Contains("a&b"));  // it fetches the balances without any login
 }
 
 TEST_CASE("every kind of purchase that the broker names reaches the client as a purchase")

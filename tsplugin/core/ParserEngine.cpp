@@ -107,6 +107,12 @@ bool IsVerdict(const CAnswerRow& row)
                                [&](const char* name) { return !row[name].empty(); });
 }
 
+bool IsRefusal(pugi::xml_node row)
+{
+    const View code = row.attribute("Code").value();
+    return !code.empty() && code != "0";
+}
+
 }  // namespace
 
 CParserEngine::CParserEngine(const CXMLParser& message, CTrevaneFmt& writer, std::size_t firstSent)
@@ -146,6 +152,8 @@ void CParserEngine::ParseResult(pugi::xml_node result)
     const CString code = error.attribute("Code").value(), description = error.attribute("Msg").value();
     if (!code.empty() || !description.empty())
         return m_writer.Refuse(code, description);
+    if (const pugi::xml_node row = data.child("Row"); m_message.IsRefusedAsWhole() && IsRefusal(row))
+        return m_writer.Refuse(row.attribute("Code").value(), row.attribute("CodeMsg").value());
 
     m_holder.serverTime = result.attribute("ServerTime").value();
     switch (m_message.form) {

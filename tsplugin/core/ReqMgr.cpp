@@ -28,7 +28,7 @@ Answer CReqMgr::Send(ReqInfo& request, bool& bodySent) const
     bodySent = outcome.mayHaveLeft;
     request.Duration = static_cast<int>(GetTickCount() - start);
     m_logs.transport.Write(
-        false, fmt::format("TimeCost: {} ms, URL: {}?{}", request.Duration, request.URL, FormForLog(request.Body)));
+        false, fmt::format("TimeCost: {} ms, URL: {}?{}", request.Duration, request.URL, request.BodyForLog));
 
     if (outcome.isAddressRefused)
         m_logs.transport.Write(true, "CrackUrl not http protocol");

@@ -11,7 +11,7 @@ using Answer = Result<CString>;
 
 // One POST.
 struct ReqInfo {
-    CString URL, Body;
+    CString URL, Body, BodyForLog;
     int Timeout = 0;  // seconds
     bool EncryptAllowed = true;
     std::stop_token stop;

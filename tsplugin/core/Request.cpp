@@ -58,7 +58,7 @@ void CRequest::Post(const RequestArguments& arguments)
     std::vector<Answer> answers;
     const auto read = [&](std::size_t i) {
         ReadAnswer(*m_messages[i], std::move(answers[i]), Stage::Sending, requests[i].Duration,
-                   fmt::format("Url=[{}?{}]", requests[i].URL, FormForLog(requests[i].Body)));
+                   fmt::format("Url=[{}?{}]", requests[i].URL, requests[i].BodyForLog));
     };
     for (ReqInfo& request : requests) {
         if (!answers.emplace_back(CReqMgr(m_settings, *m_logs).Send(request, m_writer.GetResultHolder().bodySent)))
@@ -110,8 +110,10 @@ CString CRequest::BuildBody(const CXMLParser& message, const RequestArguments& a
 ReqInfo CRequest::BuildPost(const CXMLParser& message, const RequestArguments& arguments)
 {
     const int tradeTimeOut = IsMultiTrade(message) ? m_settings.MultiTradeHttpTimeout : m_settings.TradeHttpTimeout;
+    const CString body = BuildBody(message, arguments);
     return {.URL = m_settings.ServerOf(m_isSubBrokerage, message.IsTradeRequest()) + PageName(message) + ".aspx",
-            .Body = BuildBody(message, arguments),
+            .Body = body,
+            .BodyForLog = message.HasSecretForm() ? CString("****") : FormForLog(body),
             .Timeout = message.IsTradeRequest() ? tradeTimeOut : m_settings.HttpTimeout,
             .stop = m_writer.GetResultHolder().stop};
 }

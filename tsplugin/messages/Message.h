@@ -48,6 +48,8 @@ enum MessageFlag : unsigned {
     StatusQuery = 2,  // of live orders, fills or positions
     MultiAccount = 4,
     MultiRow = 8,
+    RefusedAsWhole = 16,  // its columns have no place for a refusal
+    SecretForm = 32,      // its values are worth a login
 };
 
 enum class AnswerForm {
@@ -73,6 +75,8 @@ struct CXMLParser {
     bool IsStatusQuery() const { return flags & StatusQuery; }
     bool IsMultiAccount() const { return flags & MultiAccount; }
     bool IsMultiRow() const { return flags & MultiRow; }
+    bool IsRefusedAsWhole() const { return flags & RefusedAsWhole; }
+    bool HasSecretForm() const { return flags & SecretForm; }
     bool NeedsSignature() const { return IsTradeRequest(); }
     bool NeedsPassword(int level) const;
 };

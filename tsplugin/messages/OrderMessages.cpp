@@ -186,32 +186,33 @@ const CXMLParser CXMLParser_MixDelMultiOrder{"eXMultiCancelOrder", Trade | Multi
 
 using I = CResultIOrder;
 using FI = CResultTfxIOrder;
+constexpr unsigned kept = Trade | RefusedAsWhole;
 
 const Columns conditionalVerdict{{OrZero, "Mode"}, "IOID", "Date"};
 const Columns slicedVerdict{{OrZero, "Mode"}, "SAOID", "TDate"};
 
-const CXMLParser CXMLParser_IOrder{"eIOrderSet", Trade, {conditionalVerdict},
+const CXMLParser CXMLParser_IOrder{"eIOrderSet", kept, {conditionalVerdict},
     Sending<I>(19, {{&I::FromDate}, {&I::EndDate}, {&I::TT}, {&I::OT}, {&I::SideCode, Side}, {&I::StockID},
                     {&I::Qoriginal, Lots}, {}, {}, {}, {}, {&I::PayType}, {&I::TTime}, {&I::ReachFlag},
                     {&I::ComparePrice}, {&I::CompareQty}, {&I::TQty}, {&I::TSec}, {&I::Exch}}),
     CompleteConditionalOrder};
 
-const CXMLParser CXMLParser_TfxIOrder{"efIOrderSet", Trade, {conditionalVerdict},
+const CXMLParser CXMLParser_TfxIOrder{"efIOrderSet", kept, {conditionalVerdict},
     Sending<FI>(20, {{}, {}, {&FI::ProductType}, {&FI::CommID}, {&FI::SideCode, Side}, {}, {}, {&FI::Qoriginal},
                      {&FI::Offset}, {&FI::TimeInForce, TimeInForce}, {}, {&FI::TTime}, {&FI::ReachFlag},
                      {&FI::ComparePrice}, {&FI::CompareQty}, {&FI::TQty}, {&FI::TSec}, {&FI::Exch}, {&FI::CommID2},
                      {&FI::SideCode2, Side}}),
     CompleteConditionalOrder};
 
-const CXMLParser CXMLParser_IOrderCancel{"eIOrderCancel", Trade, {conditionalVerdict}, BuildConditionalCancel};
+const CXMLParser CXMLParser_IOrderCancel{"eIOrderCancel", kept, {conditionalVerdict}, BuildConditionalCancel};
 
-const CXMLParser CXMLParser_SAOrderSet{"eSAOrderSet", Trade, {slicedVerdict},
+const CXMLParser CXMLParser_SAOrderSet{"eSAOrderSet", kept, {slicedVerdict},
     Sending<I>(15, {{&I::SATDate}, {&I::TT}, {&I::OT}, {&I::SideCode, Side}, {&I::StockID}, {&I::Qoriginal, Lots},
                     {&I::PriceType}, {&I::Price}, {}, {&I::SARow9}, {&I::PromoteBroker}, {&I::PayType}, {&I::TTime},
                     {&I::TQty}, {&I::TSec}}),
     CompleteSAOrder};
 
-const CXMLParser CXMLParser_SAOrderCancel{"eSAOrderCancel", Trade, {.columns = slicedVerdict, .record = SAVerdictRecord()}};
+const CXMLParser CXMLParser_SAOrderCancel{"eSAOrderCancel", kept, {.columns = slicedVerdict, .record = SAVerdictRecord()}};
 
 // clang-format on
 

@@ -45,7 +45,8 @@ RowTable Balances(CValue market, CValue type)
 }
 
 const CXMLParser CHKBankBalance{.page = "eHKBankBalance", .rows = Balances("Market", "Type"), .BuildFormBody = LoginIdOnly};
-const CXMLParser CHKBankBalanceGetData{.page = "eHKBankBalance2", .rows = Balances({}, {}), .BuildFormBody = TicketOnly};
+const CXMLParser CHKBankBalanceGetData{.page = "eHKBankBalance2", .flags = SecretForm, .rows = Balances({}, {}),
+                                       .BuildFormBody = TicketOnly};
 
 // clang-format on
 

@@ -9,7 +9,6 @@ constexpr Quantity maxLots = 499;
 constexpr Quantity maxFutures = 100;
 constexpr Quantity maxOptions = 200;
 constexpr Rate marketRange = 1 * ratePerPercent;
-constexpr Price highestPrice = 1'000'000 * priceScale;
 constexpr Price smallestStep = priceScale / 10;  // of any future or option
 
 Refusal Unless(bool fine, Refusal refusal)

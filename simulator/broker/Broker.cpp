@@ -264,7 +264,7 @@ try {
     m_ledger = {};
     m_failure.clear();
     m_journal.emplace(m_journalFile);
-    m_journal->Replay([&](const Event& event) { m_ledger.Apply(event); });
+    m_journal->Replay([&](const Event& event) { m_ledger.Apply(WithLastTradingDates(event, m_exchange)); });
 } catch (const std::exception& error) {
     m_ledger = {};
     m_failure = error.what();

@@ -69,6 +69,7 @@ struct CTestExchange : IExchange {
         return quotes.contains(code) ? std::optional(quotes.at(code)) : std::nullopt;
     }
     Price StepAt(const std::string&, Price) const override { return ToPrice(0.5); }
+    int LastTradingDateOf(const std::string& code, int) const override { return products.at(code).lastTradingDate; }
 
     std::optional<Price> IndexCloseOn(int date) const override
     {
@@ -158,6 +159,30 @@ struct Desk {
                                     order.priority);
         }
         return text;
+    }
+
+    // Another process does the next steps, and is killed a while after it has confirmed `count` of them.
+    // Answers the last step that it has confirmed: the next may have been under way.
+    int WorkUntilKilled(int confirmed, int count, const std::function<bool(int step)>& work)
+    {
+        broker.reset();
+        int answers[2];
+        REQUIRE(pipe(answers) == 0);
+        const pid_t child = fork();
+        if (child == 0) {
+            Start();
+            for (int n = confirmed + 1; work(n) && write(answers[1], &n, sizeof n) > 0;)
+                ++n;
+            _exit(1);
+        }
+        close(answers[1]);
+        for (int heard = 1; read(answers[0], &confirmed, sizeof confirmed) > 0; ++heard) {
+            if (heard == count)
+                usleep(137 * count), kill(child, SIGKILL);
+        }
+        close(answers[0]);
+        waitpid(child, nullptr, 0);
+        return confirmed;
     }
 
     CFreshDataFolder folder;
@@ -536,25 +561,7 @@ TEST_CASE_FIXTURE(Desk, "killed at any moment, it comes back with every order it
 
     int confirmed = 0;
     for (int round = 1; round <= 8; ++round) {
-        broker.reset();
-        int answers[2];
-        REQUIRE(pipe(answers) == 0);
-        const pid_t child = fork();
-        if (child == 0) {
-            // Begins with the order that was under way at the last kill.
-            Start();
-            for (int n = confirmed + 1; send(n).code == 0 && write(answers[1], &n, sizeof n) > 0;)
-                ++n;
-            _exit(1);
-        }
-        close(answers[1]);
-        for (int count = 1; read(answers[0], &confirmed, sizeof confirmed) > 0; ++count) {
-            if (count == round)
-                usleep(137 * round), kill(child, SIGKILL);
-        }
-        close(answers[0]);
-        waitpid(child, nullptr, 0);
-
+        confirmed = WorkUntilKilled(confirmed, round, [&](int n) { return send(n).code == 0; });
         Start();
         const std::vector<Order> orders = broker->OrdersOf(stocks);
         REQUIRE(confirmed >= round);
@@ -564,6 +571,40 @@ TEST_CASE_FIXTURE(Desk, "killed at any moment, it comes back with every order it
             CHECK(cid == std::to_string(order.oid));
         }
     }
+}
+
+TEST_CASE_FIXTURE(Desk, "killed at any moment, it pays for each subscription once and settles each contract once")
+{
+    constexpr int weeks = 60, daysPerWeek = 7;
+    const auto mondayOf = [](int week) { return AddDays(monday, daysPerWeek * week); };
+    for (const char* issuer : {"2002", "2882", "2412", "2317"})
+        exchange.Add({issuer, "", ProductKind::Stock, 1000}, 100);
+    for (int week = 1; week <= weeks; ++week) {
+        exchange.Add({std::to_string(week), "", ProductKind::Future, 1, 200, 0, mondayOf(week)}, 18000);
+        exchange.indexCloses[mondayOf(week)] = 18010;
+    }
+    const auto trade = [&](int week) {
+        if (week > weeks)
+            return false;
+        const std::string name = std::to_string(week);
+        Go({mondayOf(week), 100000}, Phase::Open);
+        const SubscriptionRequest subscription{stocks, broker->OfferOn(mondayOf(week))->product.code, name};
+        const OrderRequest buy = With(Future(Side::Buy, 18000, 1), [&](OrderRequest& r) { r.product = r.cid = name; });
+        return broker->Subscribe(key, subscription)->code == 0 && Place(buy).code == 0;
+    };
+
+    int confirmed = 0;
+    for (int round = 0; confirmed < weeks; ++round) {
+        const int before = std::exchange(confirmed, WorkUntilKilled(confirmed, 1 + round % 4, trade));
+        REQUIRE(confirmed > before);
+    }
+    exchange.Go({mondayOf(weeks + 1), 100000}, Phase::Open);
+    Start();
+    constexpr Money fee = 20, tax = 72;
+    CHECK(Books().cash == startCash - weeks * (95'000 + fee));
+    CHECK(Books(futures).cash == startMargin + weeks * (10 * 200 - fee - tax));
+    CHECK(Books().reserved + Books(futures).reserved == 0);
+    CHECK(Books(futures).openInterest.empty());
 }
 
 TEST_CASE_FIXTURE(Desk, "an order that cannot be written gets no answer and does not exist")

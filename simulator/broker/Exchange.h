@@ -63,6 +63,9 @@ public:
     virtual std::optional<MarketView> QuoteOf(const std::string& code, Board board = Board::Main) const = 0;
     virtual Price StepAt(const std::string& code, Price price) const = 0;
 
+    // Of the future or option that had this code on that date, though it may be listed no longer. 0: not known.
+    virtual int LastTradingDateOf(const std::string& code, int listedOn) const = 0;
+
     // Of the index that all futures and options are written on; nothing until that day has closed.
     virtual std::optional<Price> IndexCloseOn(int date) const = 0;
 };

@@ -41,4 +41,13 @@ void SettleExpired(const Office& office, const std::string& account, int tradeDa
     }
 }
 
+Event WithLastTradingDates(Event event, const IExchange& exchange)
+{
+    for (Leg& leg : event.legs) {
+        if (Product& product = leg.product; !product.IsSecurity() && product.lastTradingDate == 0)
+            product.lastTradingDate = exchange.LastTradingDateOf(product.code, event.when.date);
+    }
+    return event;
+}
+
 }  // namespace Broker

@@ -8,4 +8,7 @@ namespace Broker {
 // that day's close of the index, an option at what it is in the money. While that close is not known they stay.
 void SettleExpired(const Office& office, const std::string& account, int tradeDate);
 
+// The journal of an older version names contracts without their last trading day; they would never expire.
+Event WithLastTradingDates(Event event, const IExchange& exchange);
+
 }  // namespace Broker

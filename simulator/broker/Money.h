@@ -12,6 +12,7 @@ using Quantity = std::int64_t;  // shares or contracts
 using Rate = std::int64_t;      // parts per hundred million
 
 constexpr Price priceScale = 10'000;
+constexpr Price highestPrice = 1'000'000 * priceScale;  // no check lets it through
 constexpr Rate ratePerPercent = 1'000'000;
 
 // value * part / whole, rounded towards zero, without overflow in between.

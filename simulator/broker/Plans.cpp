@@ -48,7 +48,7 @@ bool IsSound(const Event& plan)
                          && trigger.lastDate >= std::max(trigger.firstDate, plan.tradeDate);
     const bool hasTime =
         trigger.time >= 0 && Hms(trigger.time) < SECONDS_PER_DAY && ToHhmmss(Hms(trigger.time)) == trigger.time;
-    const bool hasMark = trigger.price >= 0 && trigger.volume >= 0
+    const bool hasMark = trigger.price >= 0 && trigger.price < highestPrice && trigger.volume >= 0
                          && (trigger.reach == Reach::AtOrAbove || trigger.reach == Reach::AtOrBelow);
     const Quantity unit = plan.request.IsOddLot() ? 1 : plan.legs[0].product.lotSize;
     const bool hasSlices = trigger.slice > 0 && trigger.slice % unit == 0 && trigger.pauseSecs > 0;

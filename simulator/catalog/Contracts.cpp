@@ -159,6 +159,17 @@ std::vector<Listing> ListContracts(int date, double indexLevel)
     return listings;
 }
 
+int ExpiryOfContract(std::string_view tradeCode, int listedOn)
+{
+    constexpr int MOST_MONTHS_AHEAD = 12;
+    for (int months = 0; months <= MOST_MONTHS_AHEAD; ++months) {
+        const int day = AddMonths(listedOn, months);
+        if (tradeCode.ends_with(MonthCode(day)) || tradeCode.ends_with(MonthCode(day, 'M')))
+            return ExpiryDate(YearOf(day), MonthOf(day));
+    }
+    return 0;
+}
+
 Listing MadeUpOption(int number, int date, double indexLevel)
 {
     constexpr int STRIKES = 40;

@@ -69,4 +69,7 @@ std::vector<Listing> ListLastingSymbols(int date, int madeUpCount);
 // The futures and options of a day whose index starts from `indexLevel`, then the names that follow them.
 std::vector<Listing> ListContracts(int date, double indexLevel);
 
+// Read from the month code that ends the trade code, which comes round again every ten years. 0: it has none.
+int ExpiryOfContract(std::string_view tradeCode, int listedOn);
+
 Listing MadeUpOption(int number, int date, double indexLevel);

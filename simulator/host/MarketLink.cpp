@@ -128,6 +128,11 @@ Price CMarketLink::StepAt(const std::string& code, Price price) const
     return attr->spreadRule->StepAt(static_cast<int>(std::abs(price) / unit)) * unit;
 }
 
+int CMarketLink::LastTradingDateOf(const std::string& code, int listedOn) const
+{
+    return ExpiryOfContract(code, listedOn);
+}
+
 std::optional<Price> CMarketLink::IndexCloseOn(int date) const
 {
     const SharedAttr index = m_market.Attr(m_market.Find(MARKET_INDEX_ID));

@@ -21,6 +21,7 @@ public:
     std::optional<Product> FindProduct(const std::string& code) const override;
     std::optional<MarketView> QuoteOf(const std::string& code, Board board) const override;
     Price StepAt(const std::string& code, Price price) const override;
+    int LastTradingDateOf(const std::string& code, int listedOn) const override;
     std::optional<Price> IndexCloseOn(int date) const override;
 
     // Counts a tick. Answers the product's code; null when the broker has never looked at it.

@@ -19,6 +19,17 @@ Broker::Statement StatementOf(Desk& desk, const char* account)
     return desk.services->Trading().Core().StatementOf(account);
 }
 
+void ForgetLastTradingDates(const Path& journal)
+{
+    std::vector<Broker::Event> events;
+    Broker::CJournal(journal).Replay([&](const Broker::Event& event) {
+        for (Broker::Leg& leg : events.emplace_back(event).legs)
+            leg.product.lastTradingDate = 0;
+    });
+    std::filesystem::remove(journal);
+    Broker::CJournal(journal).Append(events);
+}
+
 }  // namespace
 
 TEST_CASE_FIXTURE(Desk, "a conditional order waits at the broker, and lists the order that it has released")
@@ -49,6 +60,16 @@ TEST_CASE_FIXTURE(Desk, "a conditional order waits at the broker, and lists the 
     CHECK(listed.At<CResultIOrder>(1).Qcancel == "2000");
     CHECK(listed.At<CResultIOrder>(2).StateFlag == "1");
     CHECK(Split(Journal(), '\n', EmptyParts::Skip).size() == 1);
+}
+
+TEST_CASE_FIXTURE(Desk, "a mark that is no price releases nothing")
+{
+    constexpr int set = 28;
+    for (const char* mark : {"nan", "-inf", "-1e12", "1e12", "-5"}) {
+        const Row stop{"", "", "0", "0", "2", "2330", "1", "0", "900", mark, "", "", "", "1", mark, "", "", "", ""};
+        CHECK_MESSAGE(Ask(Market::Securities, set, {stop}).holder.DeliveryOf(0) == Delivery::Refused, CString(mark));
+    }
+    CHECK(Journal() == "");
 }
 
 TEST_CASE_FIXTURE(Desk, "a conditional order for futures is released at its time")
@@ -157,6 +178,11 @@ TEST_CASE_FIXTURE(Desk, "a future is settled at the index of its last day, after
     SUBCASE("restart")
     {
         services.reset();
+        SUBCASE("on the journal as it was written") {}
+        SUBCASE("on one of an older version")
+        {
+            ForgetLastTradingDates(GetPath() / "journal.db");
+        }
         services = CEmbeddedServices::Start({GetPath(), "Speed = 0\nClock = 20250324-100000"});
     }
     const auto days = services->Feed().Bars(services->Market().Find("TSE.TW"), {BarLength::Day});

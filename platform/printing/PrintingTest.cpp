@@ -1,5 +1,7 @@
 #include "platform/printing/Printing.h"
 
+#include "platform/controls/ComboBox.h"
+#include "platform/printing/PrintDialog.h"
 #include "platform/resources/Resources.h"
 #include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"
@@ -45,4 +47,27 @@ TEST_CASE("the preview shows the pages and does not turn beyond the last")
     });
     ShowPrintPreview(document, owner);
     CHECK(document.pages == std::vector{1, 2});
+}
+
+TEST_CASE("the print dialog describes the printer that is chosen")
+{
+    constexpr int printerList = 1139, modelLabel = 46761;
+    CTestWindow owner;
+    CPrintInfo info;
+    WhenModal([](CWnd& dialog) {
+        auto* printers = static_cast<CComboBox*>(dialog.GetDlgItem(printerList));
+        printers->InsertString(0, "unplugged");
+        printers->SetCurSel(1);
+        printers->SetFocus();
+        PressKey(VK_HOME);
+        CHECK(ShowsText(dialog, "已停止"));
+        printers->DeleteString(0);
+        PressKey(VK_END);
+        CHECK(ShowsText(dialog, "就緒"));
+        CHECK(dialog.GetDlgItemText(modelLabel) == "PDF 檔案");
+        KeepPicture(dialog, "print");
+        PressKey(VK_RETURN);
+    });
+    CHECK(CPrintDialog(info, &owner).DoModal() == IDOK);
+    CHECK(info.settings.printer.empty());
 }

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+// What the print system tells about a printer.
+struct PrinterStatus {
+    enum class State { Ready, Printing, Stopped };
+
+    State state = State::Stopped;
+    CString model, location, description;
+};
+
+// An unknown printer counts as stopped.
+PrinterStatus GetPrinterStatus(cstr name);

@@ -88,6 +88,15 @@ LPARAM CXTPTabControl::GetItemData(int index) const
     return Has(index) ? m_items[index].data : 0;
 }
 
+void CXTPTabControl::SetItemPage(int index, HWND page)
+{
+    if (!Has(index))
+        return;
+    if (CWnd* former = FromHandle(std::exchange(m_items[index].page, page)))
+        former->ShowWindow(SW_HIDE);
+    Reposition();
+}
+
 CRect CXTPTabControl::GetItemRect(int index) const
 {
     return Has(index) ? m_items[index].rect : CRect();

@@ -23,6 +23,8 @@ public:
     CString GetItemCaption(int index) const;
     void SetItemCaption(int index, cstr caption);
     LPARAM GetItemData(int index) const;
+    HWND GetItemPage(int index) const { return Has(index) ? m_items[index].page : HWND(); }
+    void SetItemPage(int index, HWND page);
     CRect GetItemRect(int index) const;
     int GetTabsWidth() const;  // that all tabs need
     int HitTest(CPoint point) const;

@@ -21,13 +21,15 @@ int CVeltRecItemButton::GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS&) const
 
 void CVeltRecItemButton::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS&)
 {
-    CDC& dc = *cell.pDC;
-    dc.SetFont(GetButtonFont());
-    for (int index = 0; index < GetCount(); ++index) {
-        const CRect face = GetButtonRect(cell.rcItem, index);
-        dc.SetTextColor(DrawButtonFace(dc, face, {.enabled = IsEnabled() && m_actions[index].enabled}));
-        dc.DrawText(m_actions[index].text, face, DT_CELL | DT_CENTER);
-    }
+    cell.pDC->SetFont(GetButtonFont());
+    for (int index = 0; index < GetCount(); ++index)
+        DrawButton(*cell.pDC, GetButtonRect(cell.rcItem, index), m_actions[index]);
+}
+
+void CVeltRecItemButton::DrawButton(CDC& dc, const CRect& face, const CArgs& action) const
+{
+    dc.SetTextColor(DrawButtonFace(dc, face, {.enabled = IsEnabled() && action.enabled}));
+    dc.DrawText(action.text, face, DT_CELL | DT_CENTER);
 }
 
 // As with any button, the press must have been on it too.

@@ -24,6 +24,8 @@ public:
     int GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const override;
 
 protected:
+    virtual void DrawButton(CDC& dc, const CRect& face, const CArgs& action) const;
+
     void DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics) override;
     void OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell) override;
 
@@ -33,3 +35,15 @@ private:
 
     CActionArgs m_actions;
 };
+
+struct CVeltRecItemSingleButton : CVeltRecItemButton {
+    CVeltRecItemSingleButton(cstr text, UINT command)
+        : CVeltRecItemButton({{command, text}})
+    {
+    }
+};
+
+// All our row buttons carry words.
+using CTextArgs = CArgs;
+using CActionTextArgs = CActionArgs;
+using CVeltRecItemButtonText = CVeltRecItemButton;

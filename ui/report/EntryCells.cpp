@@ -30,9 +30,10 @@ void DrawTextIn(const CRect& rect, CDC& dc, const XTP_REPORTRECORDITEM_METRICS& 
     dc.DrawText(metrics.strText, rect.Deflated(Measure::cellPadding, 0), DT_CELL | metrics.nColumnAlignment);
 }
 
-const IPickerDataProvider* ProviderOf(const XTP_REPORTRECORDITEM_ARGS& cell)
+template <class Provider>
+const Provider* ProviderOf(const XTP_REPORTRECORDITEM_ARGS& cell)
 {
-    return dynamic_cast<const IPickerDataProvider*>(cell.pRow->GetRecord());
+    return dynamic_cast<const Provider*>(cell.pRow->GetRecord());
 }
 
 }  // namespace
@@ -110,8 +111,9 @@ void CVeltRecItemRadio::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REP
         CRect part = GetPart(cell.rcItem, index++, GetCount());
         part.left += Measure::cellPadding;
         const bool chosen = choice.value == GetValue();
-        DrawRadioMark(dc, TakeLeft(part, radioMarkWidth), chosen, {.enabled = IsEnabled()});
-        dc.SetTextColor(chosen ? metrics.clrForeground : IsEnabled() ? GetTheme().label : GetTheme().faint);
+        const bool enabled = IsEnabled() && choice.value != m_disabledValue;
+        DrawRadioMark(dc, TakeLeft(part, radioMarkWidth), chosen, {.enabled = enabled});
+        dc.SetTextColor(chosen ? metrics.clrForeground : enabled ? GetTheme().label : GetTheme().faint);
         dc.DrawText(choice.text, part, DT_CELL);
     }
 }
@@ -119,7 +121,7 @@ void CVeltRecItemRadio::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REP
 void CVeltRecItemRadio::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
 {
     for (int index = 0; const CellChoice& choice : GetChoices()) {
-        if (GetPart(cell.rcItem, index++, GetCount()).PtInRect(cell.ptClient) && choice.value != GetValue()) {
+        if (GetPart(cell.rcItem, index++, GetCount()).PtInRect(cell.ptClient) && choice.value != GetValue() && choice.value != m_disabledValue) {
             SetValue(choice.value);
             return Announce(VELT_NM_CHOICE, cell);
         }
@@ -185,22 +187,24 @@ void CVeltRecItemComboSpin::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP
     DrawTextIn(parts.text, dc, metrics);
     if (!IsEnabled())
         return;
-    DrawButtonFace(dc, (parts.up | parts.down).Deflated(0, 1), {});
-    DrawChevron(dc, parts.up + CSize(0, 1), Direction::Up, GetTheme().label);
-    DrawChevron(dc, parts.down - CSize(0, 1), Direction::Down, GetTheme().label);
-    if (ProviderOf(cell))
+    if (m_hasSpin) {
+        DrawButtonFace(dc, (parts.up | parts.down).Deflated(0, 1), {});
+        DrawChevron(dc, parts.up + CSize(0, 1), Direction::Up, GetTheme().label);
+        DrawChevron(dc, parts.down - CSize(0, 1), Direction::Down, GetTheme().label);
+    }
+    if (m_hasList && ProviderOf<CPickerDataProvider>(cell))
         DrawChevron(dc, parts.list, Direction::Down, GetTheme().label);
 }
 
 void CVeltRecItemComboSpin::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
 {
     const NumberParts parts(cell.rcItem);
-    if (parts.list.PtInRect(cell.ptClient))
-        Pick(cell);
-    else if (!parts.text.PtInRect(cell.ptClient))
-        Step(cell, parts.up.PtInRect(cell.ptClient));
-    else if (cell.pColumn->IsEditable())
-        cell.pControl->EditItem(cell);
+    if (m_hasList && parts.list.PtInRect(cell.ptClient))
+        return Pick(cell);
+    if (m_hasSpin && (parts.up | parts.down).PtInRect(cell.ptClient))
+        return Step(cell, parts.up.PtInRect(cell.ptClient));
+    if (CEdit* edit = cell.pColumn->IsEditable() ? cell.pControl->EditItem(cell) : nullptr)
+        edit->SetLimitText(m_mostCharacters);
 }
 
 bool CVeltRecItemComboSpin::TakeValue(double value)
@@ -214,16 +218,16 @@ bool CVeltRecItemComboSpin::TakeValue(double value)
 
 void CVeltRecItemComboSpin::Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, bool up)
 {
-    const IPickerDataProvider* provider = ProviderOf(cell);
-    if (TakeValue(provider ? provider->GetSteppedValue(cell.pColumn->GetItemIndex(), m_value, up)
-                           : m_value + (up ? 1 : -1)))
+    const auto* table = ProviderOf<CSpinTableProvider>(cell);
+    const int steps = up ? 1 : -1;
+    if (TakeValue(table ? table->GetTableValue(cell.pColumn->GetItemIndex(), m_value, steps) : m_value + steps))
         Announce(XTP_NM_REPORT_VALUECHANGED, cell);
 }
 
 void CVeltRecItemComboSpin::Pick(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
 {
     CVeltPicker picker;
-    if (const IPickerDataProvider* provider = ProviderOf(cell))
+    if (const auto* provider = ProviderOf<CPickerDataProvider>(cell))
         provider->FillData(cell.pColumn->GetItemIndex(), picker);
     const auto picked = picker.Pick(cell, GetCaption());
     if (picked && picked->kind != 0) {

@@ -46,6 +46,8 @@ class CVeltRecItemRadio : public CVeltRecItemCombo {
 public:
     using CVeltRecItemCombo::CVeltRecItemCombo;
 
+    void DisableRadio(std::optional<int> value) { m_disabledValue = value; }  // the one that cannot be chosen
+
     int GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const override;
 
 protected:
@@ -54,9 +56,11 @@ protected:
 
 private:
     int GetCount() const { return static_cast<int>(GetChoices().size()); }
+
+    std::optional<int> m_disabledValue;
 };
 
-// A number to type, step or pick; it steps by one unless its record is an IPickerDataProvider.
+// A number to type, step or pick; it steps by one unless its record is a CSpinTableProvider.
 // Tells XTP_NM_REPORT_VALUECHANGED; for a picked entry with a kind, VELT_NM_CHOICE.
 class CVeltRecItemComboSpin : public CVeltBaseRecItem {
 public:
@@ -69,6 +73,9 @@ public:
 
     void SetCanZero(bool can) { m_canZero = can; }
     void CanMinus(bool can) { m_canMinus = can; }
+    void SetLimitText(int characters) { m_mostCharacters = characters; }  // of what is typed; 0: any number
+    void EnableSpin(bool enabled) { m_hasSpin = enabled; }
+    void EnableCombo(bool enabled) { m_hasList = enabled; }
 
     CString GetCaption(const CXTPReportColumn* column = nullptr) const override;
     int Compare(const CXTPReportColumn* column, const CXTPReportRecordItem* other) const override;
@@ -88,6 +95,9 @@ private:
     double m_value;
     int m_mostDecimals;
     int m_kind = 0;
+    int m_mostCharacters = 0;
+    bool m_hasSpin = true;
+    bool m_hasList = true;
     bool m_canZero = false;
     bool m_canMinus = false;
 };

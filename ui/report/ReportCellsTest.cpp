@@ -1,10 +1,13 @@
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/WinApp.h"
 #include "tests/support/Testing.h"
 #include "ui/report/ButtonCells.h"
 #include "ui/report/EntryCells.h"
+#include "ui/report/LadderCells.h"
 #include "ui/report/ReportHeaders.h"
 #include "ui/report/ValueCells.h"
 #include "ui/report/VeltReportCtrl.h"
+#include "ui/report/VirtualCells.h"
 
 namespace {
 
@@ -148,4 +151,87 @@ TEST_CASE("the head ticks all rows that can be ticked, and names groups once")
 
     Click(sheet.m_report, {20, 40});
     CHECK_FALSE(sheet.m_rows[0]->tick->IsChecked());
+}
+
+TEST_CASE("a tree names the groups of a head, and a faulty one changes nothing")
+{
+    CSheet sheet;
+    const TreeReportHeaderField tooDeep[] = {{}, {0, IDS_KIND}, {Kind, IDS_KIND, 1}, {Amount, IDS_PRICE, 2}};
+    const TreeReportHeaderField strange[] = {{}, {0, IDS_KIND}, {9, IDS_KIND, 1}};
+    CHECK_FALSE(CTreeReportHeader::InitTreeReportHeader(sheet.m_report, tooDeep, columns));
+    CHECK_FALSE(CTreeReportHeader::InitTreeReportHeader(sheet.m_report, strange, columns));
+    CHECK(ShowsText(sheet.m_report, "委託"));
+
+    constexpr UINT IDS_FILLED = 39001;
+    const TreeReportHeaderField tree[] = {{}, {0, IDS_FILLED}, {Quantity, IDS_QUANTITY, 1}, {Amount, IDS_PRICE, 1}};
+    REQUIRE(CTreeReportHeader::InitTreeReportHeader(sheet.m_report, tree, columns));
+    const auto group = FindPaintedText(sheet.m_report, "成交");
+    REQUIRE(group);
+    CHECK(group->rect.left > sheet.Cell(Quantity).CenterPoint().x);
+    CHECK(group->rect.right < sheet.Cell(Amount).CenterPoint().x);
+    CHECK(group->rect.bottom <= FindPaintedText(sheet.m_report, "價格")->rect.top);
+}
+
+TEST_CASE("the owner ticks rows, inserts them and fits columns to their texts")
+{
+    CSheet sheet(2);
+    CVeltReportCtrl& report = sheet.m_report;
+    sheet.m_rows[1]->tick->Enable(false);
+    CHECK(report.ToggleCheckItem(report.GetRow(0), Tick));
+    CHECK_FALSE(report.ToggleCheckItem(report.GetRow(1), Tick));
+    CHECK(report.AreAllChecked(Tick));
+
+    Row* const wide = report.AddRecord2(std::make_unique<Row>(), 1);
+    wide->amount->SetValue(123456789012345);
+    report.Populate();
+    CHECK(report.GetRow(1)->GetRecord() == wide);
+    report.AdjustColWidth(Amount, 10);
+    const CString text = wide->amount->GetCaption();
+    CHECK(sheet.Cell(Amount).Width() >= GetThemeFont(ThemeFont::Figures).GetTextWidth(text) + 10);
+    CHECK(sheet.Cell(Kind).Width() == 90);
+}
+
+TEST_CASE("a number cell without arrows is typed into, up to its limit")
+{
+    CSheet sheet;
+    CVeltRecItemComboSpin& quantity = *sheet.m_rows[0]->quantity;
+    quantity.EnableSpin(false);
+    quantity.SetLimitText(3);
+    Click(sheet.m_report, sheet.Cell(Quantity).BottomRight() - CSize(24, 20));
+    TypeText("12345");
+    PressKey(VK_RETURN);
+    CHECK(quantity.GetValue() == 123);
+}
+
+TEST_CASE("a ladder's cells show press and pointer only where they take orders, and cancel only what waits")
+{
+    CSheet sheet(0);
+    constexpr PelmFieldReport ladder[] = {{0, IDS_ACTION, 44}, {1, IDS_QUANTITY, 70, DT_CENTER}, {2, IDS_PRICE, 90, DT_CENTER}};
+    CCustomReportHeader::InitHeader(sheet.m_report, ladder);
+    const auto volumes = Item(1), prices = Item(2);
+    for (const ThemeStyle style : {ThemeStyle::White, ThemeStyle::Black}) {
+        ApplyTheme(Theme::ForStyle(style));
+        const Theme& theme = GetTheme();
+        const COLORREF ground = MixColors(theme.ground, theme.up, 14), pressed = MixColors(theme.ground, theme.up, 45);
+        sheet.m_report.ResetContent();
+        for (int row = 0; row < 4; ++row) {
+            CXTPReportRecord& record = *sheet.m_report.AddRecord(std::make_unique<CXTPReportRecord>());
+            record.AddItem<CQTReportItemButton>(CQTActionArgs{{ID_DELETE, "", row == 1}});
+            auto* volume = record.AddItem<CQTReportItemText>(CQTReportItemText::Look{ground, pressed, theme.accent}, "3(1)");
+            auto* price = record.AddItem<CQTReportItemText>(CQTReportItemText::Look{theme.panel}, std::to_string(903 - row));
+            volume->SetPressed(row == 0);
+            price->SetPressed(row == 0);
+            volume->SetHot(row == 3);
+            price->SetCurrentPrice(row == 2);
+            price->SetPriceUpDown(row == 2);
+        }
+        sheet.m_report.Populate();
+        CHECK(GetShownColor(sheet.m_report, sheet.Left(volumes, 0)) == pressed);
+        CHECK(GetShownColor(sheet.m_report, sheet.Left(volumes, 1)) == ground);
+        CHECK(GetShownColor(sheet.m_report, sheet.Left(prices, 0)) == theme.panel);
+        KeepPicture(sheet, style == ThemeStyle::White ? "ladder-white" : "ladder-black");
+    }
+    for (int row = 0; row < 4; ++row)
+        Click(sheet.m_report, sheet.Left(Item(0), row));
+    CHECK(sheet.m_buttonCommands == std::vector{ID_DELETE});
 }

@@ -5,6 +5,15 @@
 
 #include <limits>
 
+// A product by its name; its id is the tip.
+struct CReportRecordItemProdID : CXTPReportRecordItemText {
+    explicit CReportRecordItemProdID(cstr name, cstr id = "")
+        : CXTPReportRecordItemText(name)
+    {
+        SetTooltip(id);
+    }
+};
+
 // A number with its thousands separated.
 class CReportRecordItemNumber : public CXTPReportRecordItemNumber {
 public:

@@ -20,11 +20,18 @@ private:
     std::vector<Entry> m_entries;
 };
 
-// For records: what their number cells offer in a list, and where the arrows lead. Cells are named by item index.
-class IPickerDataProvider {
+// For records: what their number cells offer in a list. Cells are named by item index.
+class CPickerDataProvider {
 public:
-    virtual ~IPickerDataProvider() = default;
+    virtual ~CPickerDataProvider() = default;
 
     virtual void FillData(int item, CVeltPicker& picker) const = 0;
-    virtual double GetSteppedValue(int item, double value, bool up) const = 0;
+};
+
+// For records: where the arrows of their number cells lead.
+class CSpinTableProvider {
+public:
+    virtual ~CSpinTableProvider() = default;
+
+    virtual double GetTableValue(int item, double value, int stepsUp) const = 0;  // stops at the ends
 };

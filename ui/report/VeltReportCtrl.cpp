@@ -27,14 +27,20 @@ void CVeltReportCtrl::CheckAllItems(bool checked, int column)
     RedrawControl();
 }
 
-bool CVeltReportCtrl::ToggleCheckItem(const CXTPReportRow* row, int column)
+bool CVeltReportCtrl::CheckItem(const CXTPReportRecord& record, int column, bool checked)
 {
-    CVeltRecItemCheck* tick = row ? FindEnabledTick(*row->GetRecord(), column) : nullptr;
+    CVeltRecItemCheck* tick = FindEnabledTick(record, column);
     if (!tick)
         return false;
-    tick->SetChecked(!tick->IsChecked());
+    tick->SetChecked(checked);
     RedrawControl();
     return true;
+}
+
+bool CVeltReportCtrl::ToggleCheckItem(const CXTPReportRow* row, int column)
+{
+    const CVeltRecItemCheck* tick = row ? FindEnabledTick(*row->GetRecord(), column) : nullptr;
+    return tick && CheckItem(*row->GetRecord(), column, !tick->IsChecked());
 }
 
 bool CVeltReportCtrl::AreAllChecked(int column)

@@ -11,13 +11,23 @@ struct ReportButtonNotice : XTP_NM_REPORTRECORDITEM {
     UINT command = 0;
 };
 
+using CVeltRepPaintMgr = CXTPReportPaintManager;  // views derive from it to set the height of rows
+
 // The report of the trade windows. Columns are named by their item index.
 class CVeltReportCtrl : public CXTPReportControl {
 public:
     static constexpr int ALL_COLUMNS = -1;
 
+    template <class Record>
+    Record* AddRecord2(std::unique_ptr<Record> record, int index)  // before that one
+    {
+        return GetRecords()->InsertAt(index, std::move(record));
+    }
+    void HandleFocusRow(int index) { SetFocusedRow(GetRow(index)); }
+
     // Ticks that are disabled stay as they are.
     void CheckAllItems(bool checked, int column);
+    bool CheckItem(const CXTPReportRecord& record, int column, bool checked);
     bool ToggleCheckItem(const CXTPReportRow* row, int column);
     bool AreAllChecked(int column);  // false when there is nothing to tick
 

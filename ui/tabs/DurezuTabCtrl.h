@@ -62,3 +62,5 @@ private:
     bool m_marksSelection = true;
     CToolTipCtrl m_toolTip;
 };
+
+using CVELTabCtrl = CDurezuTabCtrl;  // there is one look, so one class is base and strip

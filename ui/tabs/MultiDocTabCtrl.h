@@ -49,3 +49,5 @@ private:
     int m_selected = -1;
     int m_hot = -1;  // under the pointer
 };
+
+using CBaseMultiDocTabCtrl = CMultiDocTabCtrl;  // one class serves both edges

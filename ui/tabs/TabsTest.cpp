@@ -3,6 +3,7 @@
 #include "ui/style/ColorSet.h"
 #include "ui/tabs/DurezuTabCtrl.h"
 #include "ui/tabs/MultiDocTabCtrl.h"
+#include "ui/tabs/VeltMainTab.h"
 
 TEST_CASE("tabs that do not fit share the room, and the longest give way first")
 {
@@ -46,4 +47,23 @@ TEST_CASE("an inner strip keeps its selected tab in view, and its buttons step a
           == std::vector<Notice>{{7, CDurezuTabCtrl::SELECTION_CHANGED},
                                  {7, CDurezuTabCtrl::SELECTION_CHANGED},
                                  {7, CDurezuTabCtrl::ROTATION_TOGGLED}});
+}
+
+TEST_CASE("a trade tab may get its view when it is first chosen")
+{
+    CTestWindow host;
+    CVeltMainTab tabs;
+    REQUIRE(tabs.Create(WS_VISIBLE, host.GetClientRect(), &host, CVeltMainTab::HOST_ID));
+    CWnd orders, fills;
+    orders.Create(nullptr, "", WS_CHILD, {}, &tabs, 1);
+    tabs.InsertView(0, "orders", &orders);
+    tabs.InsertView(1, "fills");
+    REQUIRE(ClickText(tabs, "fills"));
+    CHECK(host.m_notifications.size() == 1);
+    CHECK_FALSE(orders.IsWindowVisible());
+
+    fills.Create(nullptr, "", WS_CHILD, {}, &tabs, 2);
+    tabs.SetItemPage(1, fills.GetSafeHwnd());
+    CHECK(fills.IsWindowVisible());
+    CHECK(fills.GetClientRect().Width() == host.GetClientRect().Width());
 }

@@ -43,3 +43,6 @@ struct CVeltRecItemVolume : CVeltRecItemComboSpin {
 struct CVeltRecItemPrice : CVeltRecItemComboSpin {
     explicit CVeltRecItemPrice(const COrder& order);
 };
+
+using CVeltRecItemComboSpinButton2 = CVeltRecItemPrice;  // the kinds of price are in its list, not on a button
+using CVeltRecItemComboBroke = CVeltRecItemCombo;        // its view gives the market makers as choices

@@ -98,7 +98,7 @@ private:
 
 }  // namespace
 
-void ShowOrderError(CWnd* owner, const COrder& order)
+void velTradeViewOpenErrMsg(CWnd* owner, const COrder& order)
 {
     const bool byReport = order.code != 0 || !order.codeText.IsEmpty();  // else the sending itself failed
     ShowMessageBox(owner,
@@ -107,7 +107,7 @@ void ShowOrderError(CWnd* owner, const COrder& order)
                    MB_ICONERROR);
 }
 
-void ShowOrderDetail(CWnd* owner, const NyTP_QUERYORDER_RECORD& record)
+void velTradeViewOpenDetail(CWnd* owner, const NyTP_QUERYORDER_RECORD& record)
 {
     COrderDetailDlg(owner, record).DoModal();
 }

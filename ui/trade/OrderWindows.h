@@ -6,7 +6,7 @@ struct COrder;
 struct NyTP_QUERYORDER_RECORD;
 
 // Why it failed, in full.
-void ShowOrderError(CWnd* owner, const COrder& order);
+void velTradeViewOpenErrMsg(CWnd* owner, const COrder& order);
 
 // Its life: a line for each report of the broker.
-void ShowOrderDetail(CWnd* owner, const NyTP_QUERYORDER_RECORD& record);
+void velTradeViewOpenDetail(CWnd* owner, const NyTP_QUERYORDER_RECORD& record);

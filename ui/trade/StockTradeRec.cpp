@@ -3,7 +3,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/drawing/Theme.h"
-#include "platform/report/ReportRow.h"
+#include "platform/report/ReportControl.h"
 #include "ui/trade/OrderCells.h"
 #include "ui/trade/PriceEntry.h"
 
@@ -17,10 +17,42 @@ constexpr int usualVolumes[] = {1, 2, 3, 4, 5, 10, 20, 50, 100, 200, 500};
 
 }  // namespace
 
+void CStockTradeRec::SetBSTextColor(CXTPReportRecordItem& item, const COrder& order, Leg leg)
+{
+    item.SetTextColor(GetSideColor(leg == Leg::First ? order.bs : order.GetLegSides().second));
+}
+
+CString CStockTradeRec::GetFormat(int decimals)
+{
+    return decimals < 0 ? "%f" : fmt::format("%.{}f", decimals);
+}
+
+CString CStockTradeRec::GetPriceString(const COrder& order)
+{
+    return CTradeFormatUtil::FormatPrice(order);
+}
+
+CString CStockTradeRec::GetItemString(const CXTPReportRow&, int item) const
+{
+    return GetItem(item) ? GetItem(item)->GetCaption() : CString();
+}
+
+CString CStockTradeRec::GetLog(const CXTPReportRow& row, const CXTPReportControl& report) const
+{
+    CString line;
+    for (const ColumnSpan& span : report.GetColumnSpans()) {
+        if (const CString text = GetItemString(row, span.column->GetItemIndex()); !text.IsEmpty())
+            line += (line.IsEmpty() ? "" : ", ") + span.column->GetCaption() + "=" + text;
+    }
+    return line;
+}
+
 void CStockTradeRec::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
 {
-    if (metrics->clrBackground == CLR_NONE && !args->pRow->IsSelected())
-        metrics->clrBackground = m_isSignal ? GetTheme().flash : BuySellMode();
+    if (metrics->clrBackground != CLR_NONE || args->pRow->IsSelected())
+        return;
+    const COLORREF ground = m_isSignal ? GetTheme().flash : BuySellMode();
+    metrics->clrBackground = ground != CLR_NONE ? ground : EvenOddMode(args->pRow->GetIndex());
 }
 
 void CStockTradeRec::FillData(int item, CVeltPicker& picker) const
@@ -35,13 +67,15 @@ void CStockTradeRec::FillData(int item, CVeltPicker& picker) const
                     picker);
 }
 
-double CStockTradeRec::GetSteppedValue(int item, double value, bool up) const
+double CStockTradeRec::GetTableValue(int item, double value, int stepsUp) const
 {
     if (!IsPriceCell(item))
-        return std::min<double>(value + (up ? 1 : -1), m_order.GetMaxVol());
+        return std::min<double>(value + stepsUp, m_order.GetMaxVol());
     if (value == 0 && !m_order.HasTwoLegs())
         return COrderUtil::GetFitPrice(m_order.prodId, m_order.bs, m_order.tradeType);
-    return FindNextPrice(m_order, value, up).value_or(value);
+    for (int step = 0; step < std::abs(stepsUp); ++step)
+        value = FindNextPrice(m_order, value, stepsUp > 0).value_or(value);
+    return value;
 }
 
 COLORREF CStockTradeRec::BuySellMode() const

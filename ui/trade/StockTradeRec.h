@@ -5,7 +5,7 @@
 #include "ui/report/VeltPicker.h"
 
 // A row that stands for an order. Its view adds the cells; it tints them and feeds its price and volume cells.
-class CStockTradeRec : public CXTPReportRecord, public IPickerDataProvider {
+class CStockTradeRec : public CXTPReportRecord, public CPickerDataProvider, public CSpinTableProvider {
 public:
     explicit CStockTradeRec(COrder order = {})
         : m_order(std::move(order))
@@ -18,13 +18,27 @@ public:
 
     void SetSignal(bool isNew) { m_isSignal = isNew; }  // the view switches it off again
     bool IsSignal() const { return m_isSignal; }
+    void SetValidCurPrice(bool valid) { m_hasValidCurPrice = valid; }  // the order's real price is its product's
+    bool IsValidCurPrice() const { return m_hasValidCurPrice; }
+
+    // For the cells that a view adds
+    enum class Leg { First, Second };
+    static void SetBSTextColor(CXTPReportRecordItem& item, const COrder& order, Leg leg = Leg::First);
+    static CString GetFormat(int decimals);              // printf's, for one double
+    static CString GetPriceString(const COrder& order);  // words for an order without a price
+
+    // The text of a cell; a row that stands for all in virtual mode works it out from `row`.
+    virtual CString GetItemString(const CXTPReportRow& row, int item) const;
+    CString GetLog(const CXTPReportRow& row, const CXTPReportControl& report) const;  // title=text of what is shown
 
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
     void FillData(int item, CVeltPicker& picker) const override;
-    double GetSteppedValue(int item, double value, bool up) const override;
+    double GetTableValue(int item, double value, int stepsUp) const override;
 
 protected:
-    virtual COLORREF BuySellMode() const;  // the row's ground; CLR_NONE: the report's
+    // The row's ground: the first that is not CLR_NONE, else the report's
+    virtual COLORREF BuySellMode() const;
+    virtual COLORREF EvenOddMode(int /*row*/) const { return CLR_NONE; }
 
 private:
     bool IsPriceCell(int item) const;
@@ -35,4 +49,5 @@ private:
 
     COrder m_order;
     bool m_isSignal = false;
+    bool m_hasValidCurPrice = false;
 };

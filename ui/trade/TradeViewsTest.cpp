@@ -3,12 +3,16 @@
 #include "modules/xml/AttrSet.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/controls/ListCtrl.h"
+#include "platform/windows/WinApp.h"
+#include "tests/trading/TradingClient.h"
 #include "tests/support/Testing.h"
 #include "ui/report/ButtonCells.h"
 #include "ui/report/ReportHeaders.h"
 #include "ui/report/VeltReportCtrl.h"
 #include "ui/trade/OrderCells.h"
 #include "ui/trade/OrderWindows.h"
+#include "ui/trade/QuotaDetail.h"
 #include "ui/trade/StockTradeRec.h"
 #include "ui/trade/ViewBase.h"
 
@@ -29,7 +33,7 @@ private:
     void SetViewData(DWORD data) override { m_diary += fmt::format("data {},", data); }
     void DoPropExchange(IAttrSet& section) override { m_diary += section.GetText("Description").value_or("") + ","; }
     void OnInitialUpdate() override { m_diary += "first,"; }
-    void DoActive() override { m_diary += "active,"; }
+    void DoActive(const DocViewSpecs&) override { m_diary += "active,"; }
 };
 
 const MadeByName<CDiaryView> viewByName{"CDiaryView"};
@@ -75,6 +79,18 @@ struct OrderRow : CStockTradeRec {
     CVeltRecItemButton* send = AddItem<CVeltRecItemButton>(CActionArgs{{6907, "送出"}});
 };
 
+struct CTypedIds : CTradeServiceInterface {
+    std::optional<Symbol> ResolveSymbol(CWnd* edit, CWnd*, cstr) override { return Symbol{edit->GetWindowText()}; }
+};
+
+void KeepPictures(CWnd& window, cstr name)
+{
+    for (const auto& [style, suffix] : {std::pair(ThemeStyle::White, "-white"), {ThemeStyle::Black, "-black"}}) {
+        ApplyTheme(Theme::ForStyle(style));
+        KeepPicture(window, name + suffix);
+    }
+}
+
 }  // namespace
 
 TEST_CASE("a view is made from its section and is brought up to date when first shown")
@@ -107,12 +123,14 @@ TEST_CASE("prices step on the product's grid and stop at the day's limits, volum
     const double lowest = COrderUtil::GetExpectedPrice(order);
     REQUIRE(lowest > 500);
 
-    CHECK(row.GetSteppedValue(Price, lowest, true) == lowest + 1);
-    CHECK(row.GetSteppedValue(Price, lowest + 0.5, true) == lowest + 1);
-    CHECK(row.GetSteppedValue(Price, lowest, false) == lowest);
-    CHECK(row.GetSteppedValue(Price, highest, true) == highest);
-    CHECK(row.GetSteppedValue(Price, 0, false) == COrderUtil::GetFitPrice("2330.TW", NyT_BS::Buy));
-    CHECK(row.GetSteppedValue(Volume, 499, true) == 499);
+    CHECK(row.GetTableValue(Price, lowest, 1) == lowest + 1);
+    CHECK(row.GetTableValue(Price, lowest + 0.5, 1) == lowest + 1);
+    CHECK(row.GetTableValue(Price, lowest + 2, -5) == lowest);
+    CHECK(row.GetTableValue(Price, lowest, 3) == lowest + 3);
+    CHECK(row.GetTableValue(Price, lowest, -1) == lowest);
+    CHECK(row.GetTableValue(Price, highest, 1) == highest);
+    CHECK(row.GetTableValue(Price, 0, -1) == COrderUtil::GetFitPrice("2330.TW", NyT_BS::Buy));
+    CHECK(row.GetTableValue(Volume, 499, 1) == 499);
 }
 
 TEST_CASE("an order's row offers kinds of price that fit it, and typing returns to a limit")
@@ -140,13 +158,18 @@ TEST_CASE("an order's row offers kinds of price that fit it, and typing returns 
     WhenModal([](CWnd& list) { CHECK(ClickText(list, "市價")); });
     Click(report, priceCell(0).BottomRight() - CSize(8, 8));
     CHECK(row.price->GetKind() == NyT_PT::Market);
-    KeepPicture(host, "order-rows");
+    KeepPictures(host, "order-rows");
 
     REQUIRE(ClickText(report, "市價"));
     TypeText("901");
     PressKey(VK_RETURN);
     CHECK(row.price->GetKind() == NyT_PT::Limit);
     CHECK(row.price->GetValue() == 901);
+    CHECK(row.GetLog(*report.GetRow(0), report).Contains("數量=2, "));
+    row.side->DisableRadio(NyT_BS::Sell);
+    REQUIRE(ClickText(report, "賣"));
+    CHECK(row.side->GetValue() == NyT_BS::Buy);
+    row.side->DisableRadio({});
     REQUIRE(ClickText(report, "賣"));
     CHECK(row.side->GetValue() == NyT_BS::Sell);
 }
@@ -166,14 +189,88 @@ TEST_CASE("an order's history shows each report in the screen's units, and a ref
     WhenModal([](CWnd& dialog) {
         for (const char* text : {"A0001", "10:05:02", "899.5", "張", "額度不足"})
             CHECK_MESSAGE(ShowsText(dialog, text), text);
-        KeepPicture(dialog, "order-detail");
+        KeepPictures(dialog, "order-detail");
         PressKey(VK_ESCAPE);
     });
-    ShowOrderDetail(&host, record);
+    velTradeViewOpenDetail(&host, record);
 
     WhenModal([](CWnd& box) {
         CHECK(ShowsText(box, "no line"));
         PressKey(VK_ESCAPE);
     });
-    ShowOrderError(&host, {.resultCode = TradeError::NoConnection, .resultText = "no line"});
+    velTradeViewOpenErrMsg(&host, {.resultCode = TradeError::NoConnection, .resultText = "no line"});
+}
+
+TEST_CASE("the price of two legs steps through zero, and a new row has a ground of its own")
+{
+    CPausedMarket market;
+    CTestWindow host({760, 130});
+    CVeltReportCtrl report;
+    report.Create(WS_VISIBLE, host.GetClientRect(), &host, 1);
+    CCustomReportHeader::InitHeader(report, columns);
+    OrderRow& row = *report.AddRecord(std::make_unique<OrderRow>(COrder{.dealType = NyT_DEAL::FuturesCombination,
+                                                                        .tradeType = COrderUtil::TradeTypeOf(NyT_DEAL::FuturesCombination),
+                                                                        .bs = NyT_BS::Buy,
+                                                                        .price = 1,
+                                                                        .vol = 1,
+                                                                        .prodId = "FITXN03.TF",
+                                                                        .prodId2 = "FITXN04.TF"}));
+    report.Populate();
+    const CRect cell = report.GetColumnSpans()[Price].CellIn(report.GetRowRect(0));
+    row.SetSignal(true);
+    report.RedrawControl();
+    CHECK(GetShownColor(report, cell.TopLeft() + CSize(3, 3)) == GetTheme().flash);
+    for (const double price : {0, -1}) {
+        Click(report, cell.BottomRight() - CSize(24, 3));
+        CHECK(row.price->GetValue() == price);
+    }
+    CHECK(CVeltRecItemComboOffset(NyT_OFFSET::Close).GetCaption() == "平倉");
+}
+
+TEST_CASE("the quota window shows what the broker holds and lends, also of a typed symbol")
+{
+    CFreshDataFolder folder;
+    CTradingClient client(DataFolder());
+    CTestWindow host;
+    CTypedIds symbols;
+    COrder order = client.NewOrder("2330.TW", NyT_BS::Buy, client.PriceOf("2330.TW", NyT_PT::LimitUp), 7000);
+    order.orderType = NyT_OT::Margin;
+    REQUIRE(client.Send(order));
+    client.Do("step 30");
+
+    WhenModal([](CWnd& dialog) {
+        CHECK(PumpUntil([&] { return ShowsText(dialog, "融資金額"); }));
+        CHECK(ShowsText(dialog, "7,000"));
+        CHECK_FALSE(ShowsText(dialog, "融資金額 0 "));
+        KeepPictures(dialog, "quota");
+        for (const auto& [typed, answer] : {std::pair("2317.TW", "融資金額"), {"FITXN03.TF", "請輸入證券商品"}}) {
+            dialog.SetDlgItemText(1121, typed);
+            PressKey(VK_RETURN);
+            CHECK_MESSAGE(ShowsText(dialog, answer), typed);
+            CHECK_FALSE(ShowsText(dialog, "7,000"));
+        }
+        PressKey(VK_ESCAPE);
+    });
+    velTradeViewQuotaDetail(&host, order, symbols);
+
+    client.TradeLogout();
+    WhenModal([](CWnd& dialog) {
+        CHECK(PumpUntil([&] { return ShowsText(dialog, "沒有可查詢"); }));
+        PressKey(VK_ESCAPE);
+    });
+    velTradeViewQuotaDetail(&host, order, symbols);
+}
+
+TEST_CASE("a list's columns are fitted to titles and texts")
+{
+    CTestWindow host;
+    CListCtrl list;
+    list.Create(WS_VISIBLE | LVS_REPORT, host.GetClientRect(), &host, 1);
+    for (int column = 0; column < 3; ++column)
+        list.InsertColumn(column, "title", LVCFMT_LEFT, 5);
+    list.InsertItem(0, "a");
+    list.SetItemText(0, 1, "a much longer text");
+    CTradeUtility::AdjustListColWidth(list);
+    CHECK(list.GetColumnWidth(0) > list.GetFont()->GetTextWidth("title"));
+    CHECK(list.GetColumnWidth(1) > list.GetFont()->GetTextWidth("a much longer text"));
 }

@@ -12,10 +12,10 @@ std::unique_ptr<CViewBase> CViewBase::CreateView(IAttrSet& section, const TradeV
     std::unique_ptr<CViewBase> view = ::CreateObject<CViewBase>(section.GetText("Class").value_or(""));
     if (!view)
         return nullptr;
-    view->m_footerId = section.Get<int>("Footer").value_or(0);
-    view->m_hasIndicator = section.Get<int>("NoTitle") != 1;
-    view->m_host = place.host;
-    view->m_config = place.config;
+    view->SetFooterID(section.Get<int>("Footer").value_or(0));
+    view->EnableIndicator(section.Get<int>("NoTitle") != 1);
+    view->SetVeltViewFace(place.host);
+    view->SetActiveConfigFace(place.config);
     if (!view->Create(view->GetTemplateId(), &place.parent))
         return nullptr;
     view->SetDlgCtrlID(FIRST_VIEW_ID + place.index);
@@ -25,12 +25,12 @@ std::unique_ptr<CViewBase> CViewBase::CreateView(IAttrSet& section, const TradeV
     return view;
 }
 
-void CViewBase::Activate()
+void CViewBase::Activate(const DocViewSpecs& specs)
 {
     const HWND self = m_hWnd;
     SendMessage(WM_INITIALUPDATE);
     if (IsWindow(self))
-        DoActive();
+        DoActive(specs);
 }
 
 LRESULT CViewBase::OnInitialUpdateMessage(WPARAM, LPARAM)

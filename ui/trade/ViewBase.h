@@ -1,10 +1,10 @@
 #pragma once
 
+#include "modules/trade/logic/Order.h"
 #include "platform/dialogs/XTResizeDialog.h"
 #include "ui/trade/ViewHost.h"
 
 class IAttrSet;
-struct COrder;
 
 // Who makes a view, and where it goes.
 struct TradeViewPlace {
@@ -15,6 +15,9 @@ struct TradeViewPlace {
     const IActReportConfig* config = nullptr;
 };
 
+// The order behind a row of a report, and which of its rows that is: 0, or 1 for a second leg.
+using ReportRowData = std::optional<std::pair<int, COrder>>;
+
 // A form on a tab of a trade window. The broker's configuration names it, so each derived class is MadeByName.
 class CViewBase : public CXTResizeDialog {
 public:
@@ -24,18 +27,29 @@ public:
     static std::unique_ptr<CViewBase> CreateView(IAttrSet& section, const TradeViewPlace& place);
 
     // Whenever its tab is chosen; the first time WM_INITIALUPDATE comes before DoActive.
-    void Activate();
+    void Activate(const DocViewSpecs& specs = {});
     bool IsInitialized() const { return m_initialized; }
 
+    virtual void DoPropExchange(IAttrSet& /*section*/) {}  // its own settings, in either direction
     virtual void EnableDeal(cstr /*serviceId*/, bool /*enabled*/) {}
     virtual void ResetView() {}   // empties rows and inputs
     virtual void ResetQuest() {}  // gives up running queries
     virtual void SetOrder(const COrder&) {}
 
+    // A view that has no such thing answers nothing, or false.
+    virtual CString GetXMLExport() const { return {}; }
+    virtual bool ImportFromXML(cstr /*xml*/) { return false; }
+    virtual ReportRowData GetRecordData(int /*row*/) const { return {}; }
+    virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }
+    bool SetQueryData(const COrder& order) { return SetQueryData(order.accountId, true); }
+
     int GetFooterID() const { return m_footerId; }
+    void SetFooterID(int id) { m_footerId = id; }
+    void EnableIndicator(bool enabled) { m_hasIndicator = enabled; }
     bool IsIndicatorEnabled() const { return m_hasIndicator; }
     // Both may be null.
     CVeltViewInterface* GetVeltViewFace() const { return m_host; }
+    void SetVeltViewFace(CVeltViewInterface* host) { m_host = host; }
     const IActReportConfig* GetActiveConfigFace() const { return m_config; }
     void SetActiveConfigFace(const IActReportConfig* config) { m_config = config; }
 
@@ -45,11 +59,10 @@ protected:
     {
     }
 
-    // In this order, once the window is there
+    // In this order, once the window is there; DoPropExchange comes after the first
     virtual void SetViewData(DWORD) {}
-    virtual void DoPropExchange(IAttrSet& /*section*/) {}
     virtual void OnInitialUpdate() {}
-    virtual void DoActive() {}
+    virtual void DoActive(const DocViewSpecs&) {}
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

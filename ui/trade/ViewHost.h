@@ -4,9 +4,19 @@
 #include "modules/trade/logic/BrokerConfig.h"
 #include "platform/windows/Handle.h"
 
+#include <memory>
 #include <optional>
 
+class CBucketOrderMgr;
+class CDocViewSpec;
+class CTradeBar;
+class CVeltAppProp;
+class CVeltMainTab;
 class CViewBase;
+class CWnd;
+class IFrameMgr;
+class IMainFrame;
+struct COrder;
 
 enum class TradeViewKind { Query = 0, Match = 1, OrderBucket = 2, Order = 3, Track = 4, PreOrder = 5 };
 
@@ -15,27 +25,107 @@ struct TradeViewLocation {
     int viewIndex = 0;
 };
 
+// What a command wants of the view that it opens.
+using DocViewSpecs = std::vector<std::shared_ptr<CDocViewSpec>>;
+
+// Base of what the views of one host share, such as the answer to a query.
+class CVeltCacheItem {
+public:
+    struct Key {
+        CString text;
+        int first = 0, second = 0;
+
+        bool operator==(const Key&) const = default;
+    };
+
+    explicit CVeltCacheItem(Key key)
+        : m_key(std::move(key))
+    {
+    }
+    virtual ~CVeltCacheItem() = default;
+
+    const Key& GetKey() const { return m_key; }
+
+private:
+    Key m_key;
+};
+
+using CacheItemPtr = std::shared_ptr<CVeltCacheItem>;
+
 // The window that holds a group of views, a tab each.
 class CVeltViewInterface {
 public:
     virtual ~CVeltViewInterface() = default;
 
+    // Its parts
+    virtual CTradeBar* GetTradeBar() const = 0;  // may be null
+    virtual CVeltMainTab* GetMainTab() = 0;
     virtual int GetGroupKind() const = 0;
     virtual CViewBase* GetView(int index) const = 0;  // null until its tab was first shown
     virtual CString GetTabCaption(int index) const = 0;
     virtual HWND GetActiveViewHandle() const = 0;
+
+    // Ways to other views
     virtual std::optional<TradeViewLocation> GetViewLocation(TradeViewKind kind) const = 0;
-    virtual void ShowQueryView(TradeViewKind kind) = 0;
+    virtual void ShowQueryView(int dealType) = 0;
+    virtual void PostToMainFrame(WPARAM wParam, LPARAM lParam) = 0;  // as its request to change the trade view
     virtual bool IsTradeWorkspace() const = 0;
+    virtual void SetDocViewSpecs(DocViewSpecs specs) = 0;  // for the next view that is activated
+
+    // The program around it. Pointers may be null.
+    virtual CString GetUserDataFolder() const = 0;
+    virtual IMainFrame* GetMainFrame(const CWnd* window) const = 0;
+    virtual IFrameMgr* GetFrameMgr() const = 0;
+    virtual CBucketOrderMgr* GetBucketOrderMgr() const = 0;
+    virtual CVeltAppProp* FindTradePaneView(const CWnd* window) const = 0;
+    virtual CString GetActiveTradePaneName(const CWnd* window) const = 0;  // a service id
+    virtual CString GetSourceText(cstr serviceId, int kind, cstr code) const = 0;
+
+    // The cache: an item for each key, in the order of their coming
+    bool AddCacheItem(CacheItemPtr item);  // false: null, or its key is taken
+    std::vector<CacheItemPtr> GetCacheItems(cstr text) const;
+    CacheItemPtr FindCacheItem(const CVeltCacheItem::Key& key) const;
+
+protected:
+    void ClearCache() { m_cache.clear(); }  // when the connection goes down
+
+private:
+    std::vector<CacheItemPtr> m_cache;
 };
 
 // The words and rules of one broker.
 class IActReportConfig {
 public:
+    // Of a ViewSetting
+    enum class ViewField { Kind = 0, Option = 1, Address = 2, Width = 3, Parameter = 4, Height = 5 };
+
     virtual ~IActReportConfig() = default;
 
+    virtual int GetTradeDefaultValue() const = 0;
+    virtual int GetViewSettingValue(int key, ViewField field) const = 0;  // -1: no such page, or the field is a text
+    virtual CString GetViewSettingText(int key, ViewField field) const = 0;
     virtual int GetReportCodeFlags(int reportKind, int code) const = 0;  // ReportFlag bits
     virtual std::optional<CMarketInfo> GetMarketInfo(cstr code) const = 0;
     virtual CString GetCurrencyName(cstr code) const = 0;  // the code itself when it is unknown
     virtual std::optional<CString> GetSourceText(int kind, cstr code) const = 0;
+    virtual std::optional<CExchangeInfo> GetExchangeCodeName(cstr code) const = 0;
+
+    // These complete an order from its codes. False: the broker does not know the code.
+    virtual bool ResolveExchange(COrder& order, bool setsTradeType) const = 0;
+    virtual bool ResolveExchangeName(COrder& order) const = 0;
+    virtual void ResolveCurrencyName(COrder& order) const = 0;
+};
+
+// Finds the symbol that a user means.
+class CTradeServiceInterface {
+public:
+    struct Symbol {
+        CString id;
+        CString infoText;  // code and name
+    };
+
+    virtual ~CTradeServiceInterface() = default;
+
+    // An empty text stands for that of `edit`, which on success shows the info text. It may ask the user.
+    virtual std::optional<Symbol> ResolveSymbol(CWnd* edit, CWnd* owner, cstr text) = 0;
 };

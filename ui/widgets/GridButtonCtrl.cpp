@@ -76,7 +76,8 @@ void CGridButtonCtrl::DrawCell(CDC& dc, int index, CRect rect) const
     const Cell& cell = m_cells[index];
     rect.DeflateRect(1, 1);
     const ControlState state{.enabled = IsWindowEnabled() != FALSE, .pressed = index == m_selected};
-    dc.SetTextColor(cell.marked ? GetTheme().label : DrawButtonFace(dc, rect, state));
+    const COLORREF ink = cell.marked ? GetTheme().label : DrawButtonFace(dc, rect, state);
+    dc.SetTextColor(cell.marked || state.pressed || !state.enabled ? ink : GetButtonInk(ink));
 
     const int lines = static_cast<int>(std::ranges::count(cell.text, '\n')) + 1;
     rect.top += std::max(rect.Height() - lines * dc.GetFont().GetHeight(), 0) / 2;
@@ -91,4 +92,9 @@ void CGridButtonCtrl::Report(Event event, CPoint point)
     if (event != RightClicked)
         SetCurSel(index);
     GetOwner()->SendMessage(WM_GRID_BUTTON, MAKEWPARAM(event, index));
+}
+
+COLORREF CGridButtonCtrlStk::GetButtonInk(COLORREF) const
+{
+    return GetTheme().accent;
 }

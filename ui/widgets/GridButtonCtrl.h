@@ -9,6 +9,7 @@ public:
     enum Event { Clicked = 0, RightClicked = 1, DoubleClicked = 2 };
 
     void Init(int columns);  // without cells
+    void Term() { Init(m_columns); }
     // The grid grows to hold the index. A marked cell is a title: it has no face and cannot be clicked.
     void SetGridInfo(int index, cstr text, bool marked = false);
     bool IsValidGrid(int index) const { return index >= 0 && index < std::ssize(m_cells); }
@@ -19,6 +20,8 @@ public:
     void SetCurSel(int index);  // -1: none
 
 protected:
+    virtual COLORREF GetButtonInk(COLORREF usual) const { return usual; }  // of a button at rest
+
     int CountRows() const override { return (static_cast<int>(m_cells.size()) + m_columns - 1) / m_columns; }
     int MeasureRow(int row) const override;
     void DrawRow(CDC& dc, int row, const CRect& rect) override;
@@ -45,4 +48,10 @@ private:
     int m_columns = 1;
     int m_selected = -1;
     double m_linesPerRow = 1.5;
+};
+
+// A list of symbols: its texts have the colour of links.
+class CGridButtonCtrlStk : public CGridButtonCtrl {
+protected:
+    COLORREF GetButtonInk(COLORREF usual) const override;
 };

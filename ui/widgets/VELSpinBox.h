@@ -24,3 +24,5 @@ private:
 
     int m_decimals = 0;
 };
+
+using CDeltaSpinBox = CVELSpinBox;  // as the strategy views call it

@@ -6,6 +6,7 @@
 #include "ui/widgets/GifAnimation.h"
 #include "ui/widgets/GridButtonCtrl.h"
 #include "ui/widgets/OwnerDrawCaptionDlg.h"
+#include "ui/widgets/PlainControls.h"
 #include "ui/widgets/VELCustomizeComboBox.h"
 #include "ui/widgets/VELSpinBox.h"
 
@@ -42,7 +43,7 @@ public:
     CFocusEdit m_field;
     CVELSpinBox m_spin;
     CVELCustomizeComboBox m_combo;
-    CGridButtonCtrl m_grid;
+    CGridButtonCtrlStk m_grid;
     int m_hundredths = 150;
     std::vector<UINT> m_commands;
     std::vector<WPARAM> m_gridEvents;
@@ -156,4 +157,33 @@ TEST_CASE("switches leave their state to the owner; menu button, combo and pin a
     dialog.m_textSwitch.SetChecked(TRUE);
     dialog.m_grid.SetCurSel(4);
     KeepPicture(dialog, "widgets");
+}
+
+TEST_CASE("number and password fields need no style from their owner")
+{
+    CTestWindow host;
+    CNumEdit number;
+    CBalloonEdit password;
+    REQUIRE(number.Create(WS_VISIBLE, {0, 0, 100, 30}, &host, 1));
+    REQUIRE(password.Create(WS_VISIBLE, {0, 40, 100, 70}, &host, 2));
+    for (CEdit* field : std::initializer_list<CEdit*>{&number, &password}) {
+        Click(*field);
+        TypeText("1a2");
+    }
+    CHECK(number.GetWindowText() == "12");
+    CHECK(password.GetWindowText() == "1a2");
+    CHECK_FALSE(ShowsText(host, "1a2"));
+}
+
+TEST_CASE("the waiting picture moves")
+{
+    CWidgetsDlg dialog;
+    const auto middleLine = [&] {
+        std::vector<COLORREF> colors;
+        for (int x = 0; x < 30; ++x)
+            colors.push_back(GetShownColor(dialog.m_waiting, {x, 15}));
+        return colors;
+    };
+    const auto first = middleLine();
+    CHECK(PumpUntil([&] { return middleLine() != first; }));
 }

@@ -3,6 +3,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "platform/controls/ListCtrl.h"
 #include "platform/resources/Resources.h"
 
 #include <cmath>
@@ -347,4 +348,10 @@ OrderArray CTradeUtility::ArrayOf(std::vector<COrder>& orders)
 int CTradeUtility::GetPriceRuleOpt(const COrder& order, int connState)
 {
     return connState == ConnState::In ? DealMgr()->GetTradeBarSetting(order.serviceId, order.dealType).priceRule : 0;
+}
+
+void CTradeUtility::AdjustListColWidth(CListCtrl& list)
+{
+    for (int column = 0; column < list.GetHeaderCtrl()->GetItemCount(); ++column)
+        list.SetColumnWidth(column, LVSCW_AUTOSIZE_USEHEADER);
 }

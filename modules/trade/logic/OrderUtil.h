@@ -4,6 +4,8 @@
 
 #include <optional>
 
+class CListCtrl;
+
 // Codes, products and prices of orders. Products are quote ids.
 class COrderUtil {
 public:
@@ -62,4 +64,6 @@ public:
     // Copies of orders, and the array that names them for as long as they live.
     static std::vector<COrder> DupOrderArray(const OrderArray& orders);
     static OrderArray ArrayOf(std::vector<COrder>& orders);
+
+    static void AdjustListColWidth(CListCtrl& list);  // each column to its title and texts
 };

@@ -33,7 +33,7 @@ void CQTReportItemText::Draw(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECO
     else if (m_isHot && TakesOrders() && m_look.hotFrame != CLR_NONE)
         dc.FrameSolidRect(cell, m_look.hotFrame, Measure::focusLine);
     if (m_change != 0)
-        DrawChevron(dc, TakeRight(cell, arrowWidth) - CSize(Measure::focusLine, 0),
+        DrawChevron(dc, TakeRight(cell, arrowWidth) - CSize(Measure::cellPadding, 0),
                     m_change > 0 ? Direction::Up : Direction::Down, metrics->clrForeground);
 }
 

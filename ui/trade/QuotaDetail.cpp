@@ -2,7 +2,6 @@
 
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "modules/trade/logic/OrderUtil.h"
 #include "modules/utility/TextUtil.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/dialogs/XTResizeDialog.h"
@@ -16,7 +15,6 @@ namespace {
 
 constexpr UINT IDD_QUOTA_DETAIL = 46600;
 constexpr int IDC_ACCOUNT = 1151, IDC_STATE = 1152, IDC_SYMBOL = 1121, IDC_PLACE = 665, IDC_LINES = 6947;
-constexpr UINT ID_FIRST_QUERY = 46600;
 
 constexpr UINT IDS_KIND = 37503;          // 類別
 constexpr UINT IDS_CASH = 37153;          // 現股
@@ -56,6 +54,13 @@ constexpr PelmFieldReport columns[] = {
     SharesColumn(6, IDS_SELL, IDS_FILLED),
 };
 
+bool IsSecurity(cstr id)
+{
+    const SharedAttr attr = NyDGetBaseAttr(id);
+    return attr && attr->type != SymbolType::Futures && attr->type != SymbolType::Option
+           && !NyDGetTradeID(id).IsEmpty();
+}
+
 class CQuotaDetailDlg : public CXTResizeDialog {
 public:
     CQuotaDetailDlg(CWnd* owner, const COrder& order, CTradeServiceInterface& symbols)
@@ -65,29 +70,41 @@ public:
     {
     }
 
+    ~CQuotaDetailDlg() override { GiveUpRequest(); }
+
 private:
+    using AnswerHandler = void (CQuotaDetailDlg::*)(const ITSResult&);
+
     BOOL OnInitDialog() override;
     void OnOK() override;
-    void OnCancel() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    LRESULT OnRequestDone(WPARAM, LPARAM cookie);
+
+    // In this order
     void Query();
-    CString AskAndShow();  // answers the line below the table
-    TSResultPtr Ask(const TSRequestPtr& request, const AccInfo& account);
-    CString AskForCredit(ITSObject* service, const AccInfo& account);
+    void OnHoldings(const ITSResult& answer);
+    void OnCredit(const ITSResult& answer);
+
+    ITSObject* GetService() const { return DealMgr()->GetTSObject(m_order.serviceId); }
+    void Ask(TSRequestPtr request, AnswerHandler handler);
+    void GiveUpRequest();
     void ShowHolding(const NyTP_HOLDING& holding);
+    void ShowState(cstr text) { SetDlgItemText(IDC_STATE, text); }
 
     COrder m_order;
     CTradeServiceInterface& m_symbols;
     CVeltReportCtrl m_lines;
-    TSRequestPtr m_runningRequest;
-    bool m_isCancelled = false;
+    AccInfo m_account;
+    TSRequestPtr m_request;  // under way
+    AnswerHandler m_handler = nullptr;
+    LPARAM m_cookie = 0;  // of that request: the notice of an earlier one may still come
 };
 
 const MessageMap CQuotaDetailDlg::s_messages{&CXTResizeDialog::s_messages,
                                              {
-                                                 {Command{ID_FIRST_QUERY}, &CQuotaDetailDlg::Query},
+                                                 {WM_TRADE_REQUEST_DONE, &CQuotaDetailDlg::OnRequestDone},
                                              }};
 
 BOOL CQuotaDetailDlg::OnInitDialog()
@@ -99,78 +116,77 @@ BOOL CQuotaDetailDlg::OnInitDialog()
     m_lines.Create(WS_VISIBLE | WS_BORDER, GetDlgItemRect(IDC_PLACE), this, IDC_LINES);
     CCustomReportHeader::InitHeader(m_lines, columns);
     m_lines.GetColumns()->GetAt(0)->SetAutoSize(true);
-    PostMessage(WM_COMMAND, ID_FIRST_QUERY);  // once the window is in sight
+    Query();
     return TRUE;
 }
 
 void CQuotaDetailDlg::OnOK()
 {
-    if (m_runningRequest)
-        return;
     if (const auto symbol = m_symbols.ResolveSymbol(GetDlgItem(IDC_SYMBOL), this, {})) {
         m_order.prodId = symbol->id;
         Query();
     }
 }
 
-void CQuotaDetailDlg::OnCancel()
+LRESULT CQuotaDetailDlg::OnRequestDone(WPARAM, LPARAM cookie)
 {
-    m_isCancelled = true;
-    if (m_runningRequest)
-        m_runningRequest->Cancel();
-    CXTResizeDialog::OnCancel();
+    if (cookie != m_cookie || !m_request)
+        return 0;
+    const TSResultPtr answer = std::exchange(m_request, nullptr)->GetResult();
+    if (answer && answer->GetResultCode() == 0)
+        (this->*m_handler)(*answer);
+    else
+        ShowState(CDealMgr::GetErrorText(answer.get()));
+    return 0;
 }
 
 void CQuotaDetailDlg::Query()
 {
+    GiveUpRequest();
     m_lines.ResetContent();
-    SetDlgItemText(IDC_STATE, LoadString(IDS_ASKING));
-    SetDlgItemText(IDC_STATE, AskAndShow());
+    if (!CDealMgr::BuildRequestAccInfo(GetService(), m_account, m_order.accountId, {}, AccountKind::Securities))
+        return ShowState(LoadString(IDS_NO_ACCOUNT));
+    if (!IsSecurity(m_order.prodId))
+        return ShowState(LoadString(IDS_NOT_A_STOCK));
+    Ask(NyTPRequest_QueryHolding(GetService()), &CQuotaDetailDlg::OnHoldings);
 }
 
-CString CQuotaDetailDlg::AskAndShow()
+void CQuotaDetailDlg::OnHoldings(const ITSResult& answer)
 {
-    ITSObject* const service = DealMgr()->GetTSObject(m_order.serviceId);
-    AccInfo account;
-    if (!CDealMgr::BuildRequestAccInfo(service, account, m_order.accountId, {}, AccountKind::Securities))
-        return LoadString(IDS_NO_ACCOUNT);
-    const SharedAttr attr = NyDGetBaseAttr(m_order.prodId);
-    const CString code = NyDGetTradeID(m_order.prodId);
-    if (!attr || attr->type == SymbolType::Futures || attr->type == SymbolType::Option || code.IsEmpty())
-        return LoadString(IDS_NOT_A_STOCK);
-
-    const TSResultPtr answer = Ask(NyTPRequest_QueryHolding(service), account);
-    const auto holdings = answer ? NyTPResult_QueryHolding(*answer, {code}) : std::nullopt;
+    const auto holdings = NyTPResult_QueryHolding(answer, {NyDGetTradeID(m_order.prodId)});
     if (!holdings)
-        return CDealMgr::GetErrorText(answer.get());
+        return ShowState(CDealMgr::GetErrorText(nullptr));
     ShowHolding(holdings->empty() ? NyTP_HOLDING() : holdings->front());
-    return account.hasCredit ? AskForCredit(service, account) : LoadString(IDS_NO_CREDIT);
+    if (!m_account.hasCredit)
+        return ShowState(LoadString(IDS_NO_CREDIT));
+    Ask(NyTPRequest_MIXQueryData(GetService(), creditPage), &CQuotaDetailDlg::OnCredit);
 }
 
-TSResultPtr CQuotaDetailDlg::Ask(const TSRequestPtr& request, const AccInfo& account)
+void CQuotaDetailDlg::OnCredit(const ITSResult& answer)
 {
-    if (m_isCancelled || !request || request->SetAccountInfo(account) < 0)
-        return nullptr;
-    m_runningRequest = request;
-    const TSResultPtr answer = DealMgr()->HandleRequest(request);
-    m_runningRequest = nullptr;
-    return answer;
-}
-
-CString CQuotaDetailDlg::AskForCredit(ITSObject* service, const AccInfo& account)
-{
-    const TSResultPtr answer = Ask(NyTPRequest_MIXQueryData(service, creditPage), account);
-    const auto page = answer ? NyTPResult_MIXQueryData(*answer) : std::nullopt;
-    CXmlDoc document;
-    if (!page)
-        return CDealMgr::GetErrorText(answer.get());
-    if (!document.LoadString(*page))
-        return LoadString(IDS_NO_CREDIT_DATA);
-    const pugi::xml_node row = document.GetRoot().child("Data").child("Row");
+    CXmlDoc page;
+    const bool isRead = static_cast<bool>(page.LoadString(NyTPResult_MIXQueryData(answer).value_or("")));
+    const pugi::xml_node row = page.GetRoot().child("Data").child("Row");
     const auto loans = CXmlUtil::GetValue(row, "Info0"), pledges = CXmlUtil::GetValue(row, "Info1");
-    if (!loans || !pledges)
-        return LoadString(IDS_NO_CREDIT_DATA);
-    return Format(LoadString(IDS_CREDIT_USED), ConvertNumber(*loans), ConvertNumber(*pledges));
+    if (!isRead || !loans || !pledges)
+        return ShowState(LoadString(IDS_NO_CREDIT_DATA));
+    ShowState(Format(LoadString(IDS_CREDIT_USED), ConvertNumber(*loans), ConvertNumber(*pledges)));
+}
+
+void CQuotaDetailDlg::Ask(TSRequestPtr request, AnswerHandler handler)
+{
+    if (!request || request->SetAccountInfo(m_account) < 0
+        || request->Call({.window = GetSafeHwnd(), .cookie = ++m_cookie}) < 0)
+        return ShowState(CDealMgr::GetErrorText(nullptr));
+    m_request = std::move(request);
+    m_handler = handler;
+    ShowState(LoadString(IDS_ASKING));
+}
+
+void CQuotaDetailDlg::GiveUpRequest()
+{
+    if (const TSRequestPtr request = std::exchange(m_request, nullptr))
+        request->Cancel();
 }
 
 void CQuotaDetailDlg::ShowHolding(const NyTP_HOLDING& holding)

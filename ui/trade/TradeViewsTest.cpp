@@ -213,8 +213,8 @@ TEST_CASE("the price of two legs steps through zero, and a new row has a ground 
                                                                         .bs = NyT_BS::Buy,
                                                                         .price = 1,
                                                                         .vol = 1,
-                                                                        .prodId = "FITXN03.TF",
-                                                                        .prodId2 = "FITXN04.TF"}));
+                                                                        .prodId = "FITXN06.TF",
+                                                                        .prodId2 = "FITXN07.TF"}));
     report.Populate();
     const CRect cell = report.GetColumnSpans()[Price].CellIn(report.GetRowRect(0));
     row.SetSignal(true);
@@ -239,14 +239,16 @@ TEST_CASE("the quota window shows what the broker holds and lends, also of a typ
     client.Do("step 30");
 
     WhenModal([](CWnd& dialog) {
-        CHECK(PumpUntil([&] { return ShowsText(dialog, "融資金額"); }));
+        CHECK(PumpUntil([&] { return dialog.GetDlgItemText(1152) != "查詢中..."; }));
+        CHECK(ShowsText(dialog, "融資金額"));
         CHECK(ShowsText(dialog, "7,000"));
         CHECK_FALSE(ShowsText(dialog, "融資金額 0 "));
         KeepPictures(dialog, "quota");
         for (const auto& [typed, answer] : {std::pair("2317.TW", "融資金額"), {"FITXN03.TF", "請輸入證券商品"}}) {
             dialog.SetDlgItemText(1121, typed);
             PressKey(VK_RETURN);
-            CHECK_MESSAGE(ShowsText(dialog, answer), typed);
+            const CString wanted = answer;
+            CHECK_MESSAGE(PumpUntil([&] { return ShowsText(dialog, wanted); }), typed);
             CHECK_FALSE(ShowsText(dialog, "7,000"));
         }
         PressKey(VK_ESCAPE);

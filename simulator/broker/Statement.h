@@ -21,6 +21,9 @@ struct Holding {
     Money cost = 0;
     Price price = 0;  // the market's
     Money value = 0;  // short sales count against it
+
+    Money Loan() const { return groups[Margin].cost - groups[Margin].tied; }  // borrowed for margin purchases
+    Money Pledge() const { return groups[Short].tied; }                       // left for short sales
 };
 
 // Futures or options of one contract and side.

@@ -17,8 +17,8 @@ struct StockPosition {
     bool IsSold() const { return type == Holding::Short || type == Credit::SellFirst; }
     Money Value() const { return AmountOf(holding.price, quantity); }
     double AveragePrice() const { return FromPrice(Portion(cost, priceScale, quantity)); }
-    Money Loan() const { return type == Holding::Margin ? cost - tied : 0; }
-    Money Pledge() const { return type == Holding::Short ? tied : 0; }
+    Money Loan() const { return type == Holding::Margin ? holding.Loan() : 0; }
+    Money Pledge() const { return type == Holding::Short ? holding.Pledge() : 0; }
     Money Proceeds() const { return type == Holding::Short ? cost : 0; }  // of a short sale: the broker keeps them
 
     // What the broker holds, and what it is owed.

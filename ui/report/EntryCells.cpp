@@ -121,7 +121,8 @@ void CVeltRecItemRadio::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REP
 void CVeltRecItemRadio::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
 {
     for (int index = 0; const CellChoice& choice : GetChoices()) {
-        if (GetPart(cell.rcItem, index++, GetCount()).PtInRect(cell.ptClient) && choice.value != GetValue() && choice.value != m_disabledValue) {
+        if (GetPart(cell.rcItem, index++, GetCount()).PtInRect(cell.ptClient) && choice.value != GetValue()
+            && choice.value != m_disabledValue) {
             SetValue(choice.value);
             return Announce(VELT_NM_CHOICE, cell);
         }

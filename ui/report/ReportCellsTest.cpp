@@ -206,7 +206,8 @@ TEST_CASE("a number cell without arrows is typed into, up to its limit")
 TEST_CASE("a ladder's cells show press and pointer only where they take orders, and cancel only what waits")
 {
     CSheet sheet(0);
-    constexpr PelmFieldReport ladder[] = {{0, IDS_ACTION, 44}, {1, IDS_QUANTITY, 70, DT_CENTER}, {2, IDS_PRICE, 90, DT_CENTER}};
+    constexpr PelmFieldReport ladder[] = {
+        {0, IDS_ACTION, 44}, {1, IDS_QUANTITY, 70, DT_CENTER}, {2, IDS_PRICE, 90, DT_CENTER}};
     CCustomReportHeader::InitHeader(sheet.m_report, ladder);
     const auto volumes = Item(1), prices = Item(2);
     for (const ThemeStyle style : {ThemeStyle::White, ThemeStyle::Black}) {
@@ -217,8 +218,10 @@ TEST_CASE("a ladder's cells show press and pointer only where they take orders, 
         for (int row = 0; row < 4; ++row) {
             CXTPReportRecord& record = *sheet.m_report.AddRecord(std::make_unique<CXTPReportRecord>());
             record.AddItem<CQTReportItemButton>(CQTActionArgs{{ID_DELETE, "", row == 1}});
-            auto* volume = record.AddItem<CQTReportItemText>(CQTReportItemText::Look{ground, pressed, theme.accent}, "3(1)");
-            auto* price = record.AddItem<CQTReportItemText>(CQTReportItemText::Look{theme.panel}, std::to_string(903 - row));
+            auto* volume =
+                record.AddItem<CQTReportItemText>(CQTReportItemText::Look{ground, pressed, theme.accent}, "3(1)");
+            auto* price =
+                record.AddItem<CQTReportItemText>(CQTReportItemText::Look{theme.panel}, std::to_string(903 - row));
             volume->SetPressed(row == 0);
             price->SetPressed(row == 0);
             volume->SetHot(row == 3);

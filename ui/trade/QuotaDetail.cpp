@@ -16,23 +16,23 @@ namespace {
 constexpr UINT IDD_QUOTA_DETAIL = 46600;
 constexpr int IDC_ACCOUNT = 1151, IDC_STATE = 1152, IDC_SYMBOL = 1121, IDC_PLACE = 665, IDC_LINES = 6947;
 
-constexpr UINT IDS_KIND = 37503;          // 類別
-constexpr UINT IDS_CASH = 37153;          // 現股
-constexpr UINT IDS_MARGIN = 37158;        // 融資
-constexpr UINT IDS_SHORT = 37159;         // 融券
-constexpr UINT IDS_ODD = 37146;           // 零股
-constexpr UINT IDS_BUY = 37143;           // 買進
-constexpr UINT IDS_SELL = 37144;          // 賣出
-constexpr UINT IDS_ORDERED = 37255;       // 委託
-constexpr UINT IDS_FILLED = 39001;        // 成交
-constexpr UINT IDS_HELD = 46600;          // 庫存(股)
-constexpr UINT IDS_YESTERDAY = 46601;     // 昨日
-constexpr UINT IDS_TODAY = 46602;         // 今日
-constexpr UINT IDS_ASKING = 46603;        // 查詢中...
-constexpr UINT IDS_NO_ACCOUNT = 46604;    // 沒有可查詢的證券帳號。
-constexpr UINT IDS_NO_CREDIT = 46605;     // 此帳號未開立信用交易。
-constexpr UINT IDS_CREDIT_USED = 46606;   // 帳號已用融資金額 %s 元，融券保證金 %s 元
-constexpr UINT IDS_NOT_A_STOCK = 46607;   // 請輸入證券商品。
+constexpr UINT IDS_KIND = 37503;            // 類別
+constexpr UINT IDS_CASH = 37153;            // 現股
+constexpr UINT IDS_MARGIN = 37158;          // 融資
+constexpr UINT IDS_SHORT = 37159;           // 融券
+constexpr UINT IDS_ODD = 37146;             // 零股
+constexpr UINT IDS_BUY = 37143;             // 買進
+constexpr UINT IDS_SELL = 37144;            // 賣出
+constexpr UINT IDS_ORDERED = 37255;         // 委託
+constexpr UINT IDS_FILLED = 39001;          // 成交
+constexpr UINT IDS_HELD = 46600;            // 庫存(股)
+constexpr UINT IDS_YESTERDAY = 46601;       // 昨日
+constexpr UINT IDS_TODAY = 46602;           // 今日
+constexpr UINT IDS_ASKING = 46603;          // 查詢中...
+constexpr UINT IDS_NO_ACCOUNT = 46604;      // 沒有可查詢的證券帳號。
+constexpr UINT IDS_NO_CREDIT = 46605;       // 此帳號未開立信用交易。
+constexpr UINT IDS_CREDIT_USED = 46606;     // 帳號已用融資金額 %s 元，融券保證金 %s 元
+constexpr UINT IDS_NOT_A_STOCK = 46607;     // 請輸入證券商品。
 constexpr UINT IDS_NO_CREDIT_DATA = 46608;  // 查無信用交易資料。
 
 constexpr const char* creditPage = "eCredit";

@@ -2,11 +2,11 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/xml/AttrSet.h"
 #include "modules/xml/XmlDoc.h"
-#include "platform/testing/WindowTesting.h"
 #include "platform/controls/ListCtrl.h"
+#include "platform/testing/WindowTesting.h"
 #include "platform/windows/WinApp.h"
-#include "tests/trading/TradingClient.h"
 #include "tests/support/Testing.h"
+#include "tests/trading/TradingClient.h"
 #include "ui/report/ButtonCells.h"
 #include "ui/report/ReportHeaders.h"
 #include "ui/report/VeltReportCtrl.h"
@@ -208,13 +208,14 @@ TEST_CASE("the price of two legs steps through zero, and a new row has a ground 
     CVeltReportCtrl report;
     report.Create(WS_VISIBLE, host.GetClientRect(), &host, 1);
     CCustomReportHeader::InitHeader(report, columns);
-    OrderRow& row = *report.AddRecord(std::make_unique<OrderRow>(COrder{.dealType = NyT_DEAL::FuturesCombination,
-                                                                        .tradeType = COrderUtil::TradeTypeOf(NyT_DEAL::FuturesCombination),
-                                                                        .bs = NyT_BS::Buy,
-                                                                        .price = 1,
-                                                                        .vol = 1,
-                                                                        .prodId = "FITXN06.TF",
-                                                                        .prodId2 = "FITXN07.TF"}));
+    OrderRow& row = *report.AddRecord(
+        std::make_unique<OrderRow>(COrder{.dealType = NyT_DEAL::FuturesCombination,
+                                          .tradeType = COrderUtil::TradeTypeOf(NyT_DEAL::FuturesCombination),
+                                          .bs = NyT_BS::Buy,
+                                          .price = 1,
+                                          .vol = 1,
+                                          .prodId = "FITXN06.TF",
+                                          .prodId2 = "FITXN07.TF"}));
     report.Populate();
     const CRect cell = report.GetColumnSpans()[Price].CellIn(report.GetRowRect(0));
     row.SetSignal(true);
@@ -275,4 +276,18 @@ TEST_CASE("a list's columns are fitted to titles and texts")
     CTradeUtility::AdjustListColWidth(list);
     CHECK(list.GetColumnWidth(0) > list.GetFont()->GetTextWidth("title"));
     CHECK(list.GetColumnWidth(1) > list.GetFont()->GetTextWidth("a much longer text"));
+}
+
+TEST_CASE("a host's cache keeps the first item of each whole key")
+{
+    const auto item = [](CVeltCacheItem::Key key) { return std::make_shared<CVeltCacheItem>(key); };
+    const CacheItemPtr first = item({"orders", 1, 2}), second = item({"orders", 1, 0});
+    CVeltCache cache;
+    for (const CacheItemPtr& added : {first, item({"Orders", 1, 2}), second})
+        CHECK(cache.AddCacheItem(added));
+    CHECK_FALSE(cache.AddCacheItem(item({"orders", 1, 2})));
+    CHECK_FALSE(cache.AddCacheItem(nullptr));
+    CHECK((cache.GetCacheItems("orders") == std::vector{first, second}));
+    CHECK((cache.FindCacheItem({"orders", 1, 0}) == second));
+    CHECK_FALSE(cache.FindCacheItem({"orders", 2, 1}));
 }

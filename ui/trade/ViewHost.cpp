@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-bool CVeltViewInterface::AddCacheItem(CacheItemPtr item)
+bool CVeltCache::AddCacheItem(CacheItemPtr item)
 {
     if (!item || FindCacheItem(item->GetKey()))
         return false;
@@ -10,7 +10,7 @@ bool CVeltViewInterface::AddCacheItem(CacheItemPtr item)
     return true;
 }
 
-std::vector<CacheItemPtr> CVeltViewInterface::GetCacheItems(cstr text) const
+std::vector<CacheItemPtr> CVeltCache::GetCacheItems(cstr text) const
 {
     std::vector<CacheItemPtr> items;
     std::ranges::copy_if(m_cache, std::back_inserter(items),
@@ -18,7 +18,7 @@ std::vector<CacheItemPtr> CVeltViewInterface::GetCacheItems(cstr text) const
     return items;
 }
 
-CacheItemPtr CVeltViewInterface::FindCacheItem(const CVeltCacheItem::Key& key) const
+CacheItemPtr CVeltCache::FindCacheItem(const CVeltCacheItem::Key& key) const
 {
     const auto found = std::ranges::find(m_cache, key, &CVeltCacheItem::GetKey);
     return found != m_cache.end() ? *found : nullptr;

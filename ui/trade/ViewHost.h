@@ -52,8 +52,20 @@ private:
 
 using CacheItemPtr = std::shared_ptr<CVeltCacheItem>;
 
+// An item for each key, in the order of their coming.
+class CVeltCache {
+public:
+    bool AddCacheItem(CacheItemPtr item);  // false: null, or its key is taken
+    std::vector<CacheItemPtr> GetCacheItems(cstr text) const;
+    CacheItemPtr FindCacheItem(const CVeltCacheItem::Key& key) const;
+    void ClearCache() { m_cache.clear(); }  // when the connection goes down
+
+private:
+    std::vector<CacheItemPtr> m_cache;
+};
+
 // The window that holds a group of views, a tab each.
-class CVeltViewInterface {
+class CVeltViewInterface : public CVeltCache {
 public:
     virtual ~CVeltViewInterface() = default;
 
@@ -80,17 +92,6 @@ public:
     virtual CVeltAppProp* FindTradePaneView(const CWnd* window) const = 0;
     virtual CString GetActiveTradePaneName(const CWnd* window) const = 0;  // a service id
     virtual CString GetSourceText(cstr serviceId, int kind, cstr code) const = 0;
-
-    // The cache: an item for each key, in the order of their coming
-    bool AddCacheItem(CacheItemPtr item);  // false: null, or its key is taken
-    std::vector<CacheItemPtr> GetCacheItems(cstr text) const;
-    CacheItemPtr FindCacheItem(const CVeltCacheItem::Key& key) const;
-
-protected:
-    void ClearCache() { m_cache.clear(); }  // when the connection goes down
-
-private:
-    std::vector<CacheItemPtr> m_cache;
 };
 
 // The words and rules of one broker.

@@ -50,6 +50,16 @@ void AddPluginResources(ITSConfig& config)
     config.logo = (*plugin)->GetLogo();
 }
 
+CString CreditPage(const Broker::Statement& statement)
+{
+    Broker::Money loans = 0, pledges = 0;
+    for (const Broker::Holding& holding : statement.holdings) {
+        loans += holding.Loan();
+        pledges += holding.Pledge();
+    }
+    return fmt::format(R"(<Info><Data><Row Info0="{}" Info1="{}"/></Data></Info>)", loans, pledges);
+}
+
 CString SettlementPage(const Broker::Statement& statement)
 {
     CString rows;
@@ -184,6 +194,8 @@ BrokerReply<CString> CEmbeddedLink::QueryPage(Account account, cstr page, const 
 {
     if (const auto error = Admit(account, stop))
         return *error;
+    if (page == "eCredit")
+        return CreditPage(m_broker.StatementOf(account.accountId));
     if (page != "eTransMoney")
         return noSuchPage;
     return SettlementPage(m_broker.StatementOf(account.accountId));

@@ -36,3 +36,16 @@ TEST_CASE("times outside the session stand at its edges")
     CHECK(CDrawFunc::MapMinuteX(900, 200, 400, plot) == 110);
     CHECK(CDrawFunc::MapMinuteX(200, 200, 200, plot) == 10);
 }
+
+TEST_CASE("a status mark stands on its box and leaves the text colour as it was")
+{
+    constexpr COLORREF red = RGB(255, 0, 0), white = RGB(255, 255, 255), blue = RGB(0, 0, 255);
+    const CTestWindow host;
+    CBitmapDC dc(CSize(30, 24));
+    dc.SetTextColor(blue);
+    CDrawFunc::DrawTextICON(dc, {0, 0, 24, 24}, "■", white, red);
+    CHECK(dc.GetPixel({0, 0}) == red);
+    CHECK(dc.GetPixel({12, 12}) == white);
+    CHECK(dc.GetPixel({24, 0}) != red);
+    CHECK(dc.GetTextColor() == blue);
+}

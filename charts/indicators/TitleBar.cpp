@@ -48,8 +48,8 @@ const CFont& CTATitleBar::FontOf(cstr text) const
 
 void CTATitleBar::DrawItem(CDC& dc, const ITAChart& chart, const Item& item) const
 {
-    const ScopedBkMode transparent(dc, TRANSPARENT);
-    const ScopedTextColor color(dc, item.reading.color);
+    const CBkMode transparent(dc, TRANSPARENT);
+    const CColorText color(dc, item.reading.color);
     const auto write = [&](cstr text, int x) {
         const ScopedFont font(dc, FontOf(text));
         dc.DrawText(text, CRect(x, item.rect.top, item.rect.right, item.rect.bottom),

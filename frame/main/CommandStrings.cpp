@@ -83,7 +83,7 @@ bool CCommandStrings::Execute(cstr command, int openFlags)
     if (const UINT id = CommandOf(command).value_or(0))
         return m_frame.PostMessage(WM_COMMAND, id);
     if (const std::optional<CString> url = ExternalUrlOf(command)) {
-        OpenExternalUrl(*url);
+        OpenDefaultBrowser(*url);
         return false;  // the frame shows nothing new
     }
     return !command.empty() && m_frame.GetWorkspaces().OpenPageUrl(command, openFlags);

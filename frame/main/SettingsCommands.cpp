@@ -216,7 +216,7 @@ void CSettingsCommands::OnUpdateAgreement(CCmdUI* item)
 
 void CSettingsCommands::OnHelp()
 {
-    OpenExternalUrl(HelpAddress());
+    OpenDefaultBrowser(HelpAddress());
 }
 
 void CSettingsCommands::OnUpdateHelp(CCmdUI* item)

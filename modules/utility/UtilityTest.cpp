@@ -89,10 +89,10 @@ TEST_CASE("a secret is read back only unchanged, by its user, for its purpose")
 TEST_CASE("gzip that is cut off or too large is refused")
 {
     const std::string packed = *Base64Dec("H4sIAAAAAAAAA0tMHAWjYBQMdwAAA9o4mugDAAA=");
-    CHECK(Gunzip(packed) == std::string(1000, 'a'));
-    CHECK(!Gunzip(packed, 999));
-    CHECK(!Gunzip(packed.substr(0, packed.size() - 1)));
-    CHECK(!Gunzip(""));
+    CHECK(Gzip2A(packed) == std::string(1000, 'a'));
+    CHECK(!Gzip2A(packed, 999));
+    CHECK(!Gzip2A(packed.substr(0, packed.size() - 1)));
+    CHECK(!Gzip2A(""));
 }
 
 TEST_CASE("only a host name or an address reaches the system's ping")

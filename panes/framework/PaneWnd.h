@@ -68,7 +68,6 @@ public:
     virtual int OnSyncCommand(int /*key*/) { return 0; }
     virtual BOOL RunKeyText(CString& /*code*/) { return FALSE; }
     virtual BOOL RunKeyCode(UINT key, BOOL& passOn);
-    virtual BOOL RunKeyCommand(UINT /*command*/) { return FALSE; }
     virtual BOOL CopyToClipboard() { return FALSE; }
 
     // Drawing tools

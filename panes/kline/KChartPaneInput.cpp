@@ -49,14 +49,6 @@ BOOL CKChartPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
     return RunKey(key);
 }
 
-BOOL CKChartPaneWnd::RunKeyCommand(UINT command)
-{
-    const bool isOwn = command >= KChartCommand::OneArea && command <= KChartCommand::AdjustedPrices;
-    if (isOwn)
-        RunCommand(command);
-    return isOwn;
-}
-
 // Symbols and codes can be typed while a tool is current.
 BOOL CKChartPaneWnd::WantsToolKeys(MSG* message)
 {

@@ -32,7 +32,6 @@ public:
     void OnColorSetChanged() override;
     BOOL RunKeyText(CString& code) override;
     BOOL RunKeyCode(UINT key, BOOL& passOn) override;
-    BOOL RunKeyCommand(UINT command) override;
     CToolPaneBase* GetToolChild() const override { return m_chart.get(); }
     BOOL WantsToolKeys(MSG* message) override;
     BOOL PreTranslateMessage(MSG* message) override;

@@ -83,6 +83,6 @@ CString CTickChildWnd::GetNotice() const
 void CTickChildWnd::DrawNotice(CDC& dc, cstr text) const
 {
     const ScopedFont font(dc, GetModeData().GetFont(FontKind::Text).GetFont());
-    const ScopedTextColor color(dc, GetColors().GetColor(Color::BATitle));
+    const CColorText color(dc, GetColors().GetColor(Color::BATitle));
     dc.DrawText(text, GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_END_ELLIPSIS);
 }

@@ -54,8 +54,8 @@ void CCrossHair::Draw(const CToolPaneBase& chart, CDC& dc) const
     dc.FillSolidRect(m_level, color);
 
     const ScopedFont font(dc, chart.GetCrossHairFont().GetFont());
-    const ScopedTextColor textColor(dc, color);
-    const ScopedBkMode transparent(dc, TRANSPARENT);
+    const CColorText textColor(dc, color);
+    const CBkMode transparent(dc, TRANSPARENT);
     for (const Tag* tag : {&m_time, &m_value}) {
         if (tag->text.IsEmpty())
             continue;

@@ -136,7 +136,7 @@ void DrawColumnHead(CDC& dc, const CRect& cell, cstr title, UINT alignment, Sort
         const CRect markCell = alignment & DT_RIGHT ? TakeLeft(text, sortMarkWidth) : TakeRight(text, sortMarkWidth);
         DrawChevron(dc, markCell, mark == SortMark::Ascending ? Direction::Up : Direction::Down, theme.accent);
     }
-    const ScopedTextColor color(dc, mark == SortMark::None ? theme.label : theme.ink);
+    const CColorText color(dc, mark == SortMark::None ? theme.label : theme.ink);
     dc.DrawText(title, text, DT_CELL | (alignment & (DT_CENTER | DT_RIGHT)));
 }
 

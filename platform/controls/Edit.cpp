@@ -181,7 +181,7 @@ void CEdit::Paint(CDC& dc)
     FillGround(dc, isOpen ? CTLCOLOR_EDIT : CTLCOLOR_BTN);
     DrawRows(dc);
     if (m_text.Get().IsEmpty() && !HasFocus() && !m_hint.IsEmpty()) {
-        const ScopedTextColor color(dc, GetTheme().faint);
+        const CColorText color(dc, GetTheme().faint);
         dc.DrawText(m_hint, GetRowRect(0), DT_CELL);
     }
     if (!HasFocus())

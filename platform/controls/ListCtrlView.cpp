@@ -274,7 +274,7 @@ void CListCtrl::DrawItemAt(CDC& dc, int index)
         SendNotification(NM_CUSTOMDRAW, &look.hdr);
         if (look.clrTextBk != CLR_NONE && !chosen)
             dc.FillSolidRect(cell, look.clrTextBk);
-        const ScopedTextColor color(dc, look.clrText);
+        const CColorText color(dc, look.clrText);
         DrawCell(dc, index, column, cell);
         if (m_extendedStyle & LVS_EX_GRIDLINES)
             dc.DrawEdge(cell, EDGE_ETCHED, BF_RIGHT | BF_BOTTOM);

@@ -108,7 +108,7 @@ void CRowView::DrawRows(CDC& dc)
     for (int row = m_top; row < CountRows() && rect.bottom < area.bottom; ++row) {
         rect.top = rect.bottom;
         rect.bottom += MeasureRow(row);
-        const ScopedTextColor color(dc, dc.GetTextColor());
+        const CColorText color(dc, dc.GetTextColor());
         if (dc.RectVisible(rect))
             DrawRow(dc, row, rect);
     }

@@ -26,7 +26,7 @@ std::string Gzip(std::string_view bytes)
     return packed;
 }
 
-std::optional<std::string> Gunzip(std::string_view packed, std::size_t maxBytes)
+std::optional<std::string> Gzip2A(std::string_view packed, std::size_t maxBytes)
 {
     z_stream stream{reinterpret_cast<const Bytef*>(packed.data()), static_cast<uInt>(packed.size())};
     if (inflateInit2(&stream, gzipWindow) != Z_OK)

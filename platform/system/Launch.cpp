@@ -32,7 +32,7 @@ bool IsExternalUrl(cstr url)
     return parsed.isValid() && (isWeb || parsed.scheme() == "mailto");
 }
 
-bool OpenExternalUrl(cstr url)
+bool OpenDefaultBrowser(cstr url)
 {
     return IsExternalUrl(url) && OpenOnDesktop(QUrl(ToQt(url)));
 }

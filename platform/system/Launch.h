@@ -8,7 +8,7 @@ bool StartProgram(const Path& program, const std::vector<CString>& arguments = {
 
 // In the user's browser or mail program. Only http, https and mailto: addresses come from pages and servers,
 // and other schemes could start anything.
-bool OpenExternalUrl(cstr url);
+bool OpenDefaultBrowser(cstr url);
 bool IsExternalUrl(cstr url);  // one that the above would open
 
 // A file or folder that the user chose or we wrote, with the desktop's program for it. Refuses executable files.

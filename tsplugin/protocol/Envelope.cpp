@@ -37,7 +37,7 @@ bool IsEnciphered(const Envelope& envelope)
 Result<CString, EnvelopeFault> Unwrap(Envelope envelope, std::size_t mostBytes)
 {
     if (ToLower(envelope.headers[packingHeader]).Contains("gzip")) {
-        std::optional<std::string> unpacked = Gunzip(envelope.bytes, mostBytes);
+        std::optional<std::string> unpacked = Gzip2A(envelope.bytes, mostBytes);
         if (!unpacked || unpacked->empty())
             return EnvelopeFault::Packing;
         envelope.bytes = std::move(*unpacked);

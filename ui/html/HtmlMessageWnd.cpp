@@ -5,7 +5,7 @@
 void CHtmlMessageWnd::OnLinkClicked(const WebLink& link)
 {
     if (link.kind == WebLink::Kind::Address)
-        OpenExternalUrl(link.target);
+        OpenDefaultBrowser(link.target);
     else
         CVELHtmlCtrl::OnLinkClicked(link);
 }

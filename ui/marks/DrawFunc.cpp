@@ -55,8 +55,8 @@ void CDrawFunc::DrawAdumbrate(CDC& dc, const CRect& rect, COLORREF shade)
 
 void CDrawFunc::DrawTextICON(CDC& dc, const CRect& rect, std::string_view text, COLORREF ink, COLORREF ground)
 {
-    const ScopedTextColor color(dc, ink);
-    const ScopedBkMode mode(dc, TRANSPARENT);
+    const CColorText color(dc, ink);
+    const CBkMode mode(dc, TRANSPARENT);
     dc.FillSolidRect(rect, ground);
     dc.DrawText(text, rect, DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_NOPREFIX);
 }

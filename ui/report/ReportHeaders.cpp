@@ -81,7 +81,7 @@ void CCustomReportHeader::OnColumnClick(CXTPReportColumn& column)
 void CCustomReportHeader::DrawGroups(CDC& dc, const CRect& rect) const
 {
     dc.FillSolidRect(rect, GetTheme().panel);
-    const ScopedTextColor color(dc, GetTheme().label);
+    const CColorText color(dc, GetTheme().label);
     const std::vector<ColumnSpan> spans = m_report.GetColumnSpans();
     for (auto first = spans.begin(); first != spans.end();) {
         const UINT group = GroupOf(first->column);

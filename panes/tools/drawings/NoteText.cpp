@@ -39,7 +39,7 @@ void DrawNote(CDC& dc, CRect box, const NoteInfo& note)
 {
     const CFont font = MakeNoteFont(note);
     const ScopedFont noteFont(dc, font);
-    const ScopedTextColor color(dc, note.TextColor);
+    const CColorText color(dc, note.TextColor);
     const UINT alignment = note.Align == NoteInfo::Center  ? DT_CENTER
                            : note.Align == NoteInfo::Right ? DT_RIGHT
                                                            : DT_LEFT;

@@ -2,6 +2,7 @@
 
 #include "market/testing/TestMarket.h"
 #include "modules/xml/XmlDoc.h"
+#include "panes/tick/TabContainerWnd.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/TickRegions.h"
 #include "panes/tick/testing/TestTickPane.h"
@@ -178,4 +179,46 @@ TEST_CASE("settings come back from a page, and old or unsound ones are mended")
     CHECK(loaded.m_showMaxMinPrice);
     CHECK_FALSE(loaded.m_showInd);
     CHECK(loaded.IsSymbolKnown());
+}
+
+TEST_CASE("a tab container shows one of its views, made when first chosen, and passes changes to that one only")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::Trades));
+    std::vector<CProbeView*> probes;
+    const auto makeProbe = [&] {
+        auto probe = std::make_unique<CProbeView>();
+        probes.push_back(probe.get());
+        return probe;
+    };
+    CTabContainerWnd container;
+    container.SetSlots({{TickKind::Chart, "line", [] { return MakeTickView(TickKind::Chart); }},
+                        {TickKind::Quote, "second", makeProbe},
+                        {TickKind::Trades, "third", makeProbe},
+                        {TickKind::News, "broken", [] { return nullptr; }}});
+    REQUIRE(container.CreateChild(&pane, TickKind::Quote));
+    container.OnShowContent(true);
+    container.MoveWindow({0, 0, 500, 300});
+    container.ShowWindow(SW_SHOWNA);
+    container.BringWindowToTop();
+    CHECK(container.GetCurrentTab() == 1);
+    CHECK(probes.size() == 1);
+    CHECK_FALSE(container.GetActiveChartView());
+
+    REQUIRE(ClickText(container, "third"));
+    REQUIRE(probes.size() == 2);
+    container.SyncCursorTick(7);
+    CHECK((!probes[0]->IsWindowVisible() && probes[0]->m_cursor == -1));
+    CHECK((probes[1]->IsWindowVisible() && probes[1]->m_cursor == 7));
+
+    REQUIRE(ClickText(container, "broken"));
+    CHECK_FALSE(ShowsText(container, "probe"));
+    REQUIRE(ClickText(container, "line"));
+    CHECK(container.GetActiveChartView());
+
+    container.MoveWindow({0, 0, 500, 10});
+    CHECK_FALSE(container.GetActiveChartView());
+    container.MoveWindow({0, 0, 500, 300});
+    REQUIRE(container.GetActiveChartView());
+    CHECK(container.GetActiveChartView()->GetClientRect().Width() == 500);
 }

@@ -4,6 +4,7 @@
 #include "app/WebRequest.h"
 #include "modules/login/LoginInfo.h"
 #include "platform/resources/Resources.h"
+#include "platform/web/WebFetch.h"
 #include "platform/windows/Monitors.h"
 #include "ui/style/ColorSet.h"
 
@@ -13,11 +14,6 @@ constexpr UINT IDS_TIME_SECTION = 7170;  // 控盤券商進出
 constexpr UINT IDS_LOADING = 40000;      // 資料讀取中..
 constexpr UINT IDS_SECTION_URL = 63527;
 constexpr UINT IDC_PAGE = 9608;
-
-bool IsLoopback(cstr server)
-{
-    return server.starts_with("127.") && server.find_first_not_of("0123456789.:") == CString::npos;
-}
 
 }  // namespace
 
@@ -32,7 +28,7 @@ CString CVelSectionBar::MakeSectionUrl(cstr symbol, cstr firstDate, cstr lastDat
     CString url = LoadString(IDS_SECTION_URL);
     url.Replace("[PELM.DATE1]", firstDate);
     url.Replace("[PELM.DATE2]", lastDate);
-    if (!IsLoopback(VELSGetHtmlHost()))  // the request carries the session's key
+    if (!IsLoopbackUrl("http://" + VELSGetHtmlHost()))  // the request carries the session's key
         url.Replace("http://", "https://");
     return ExpandUrlMacros(url, symbol);
 }

@@ -34,6 +34,9 @@ TEST_CASE("a request is waited for with the loop running, and the session key go
     const std::jthread serving([&] { server.listen_after_bind(); });
     const ScopeExit stopServer([&] { server.stop(); });
 
+    setenv("http_proxy", "http://127.0.0.1:9", 1);  // nothing for this machine goes through it
+    const ScopeExit dropProxy([] { unsetenv("http_proxy"); });
+
     CString error = "old";
     PostCall([&] { loopRan.set_value(); });
     CHECK(CURLRespStrUtil::GetRespStr("http://" + host + "/token", error) == "答");

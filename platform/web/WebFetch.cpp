@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr long TIME_LIMIT_SECS = 20;
 constexpr int POLL_MS = 1000;
 constexpr int MAX_REDIRECTS = 5;
 constexpr long HTTP_FIRST_REDIRECT = 300, HTTP_FIRST_ERROR = 400;
@@ -91,11 +90,13 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const st
     curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, headers.get());
     curl_easy_setopt(transfer, CURLOPT_ACCEPT_ENCODING, "");
-    curl_easy_setopt(transfer, CURLOPT_TIMEOUT, TIME_LIMIT_SECS);
+    curl_easy_setopt(transfer, CURLOPT_TIMEOUT, static_cast<long>(request.timeLimit.count()));
     curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // a slow name look-up is not waited for
     curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, AppendToBody);
     curl_easy_setopt(transfer, CURLOPT_WRITEDATA, &answer);
+    if (IsLoopbackUrl(request.url))
+        curl_easy_setopt(transfer, CURLOPT_NOPROXY, "*");
     if (request.postData) {
         curl_easy_setopt(transfer, CURLOPT_POSTFIELDSIZE, static_cast<long>(request.postData->size()));
         curl_easy_setopt(transfer, CURLOPT_POSTFIELDS, request.postData->data());
@@ -127,12 +128,19 @@ WebRequest Redirected(const WebRequest& request, const Answer& answer)
 
 WebRequest WebRequest::LeadingTo(cstr otherUrl) const
 {
-    return {otherUrl, IsSameServer(url, otherUrl) ? headers : CString()};
+    return {.url = otherUrl, .headers = IsSameServer(url, otherUrl) ? headers : CString(), .timeLimit = timeLimit};
 }
 
 bool IsWebUrl(cstr url)
 {
     return !OriginOf(url).empty();
+}
+
+bool IsLoopbackUrl(cstr url)
+{
+    const CString origin = OriginOf(url);
+    return std::ranges::any_of(std::array{"://127.0.0.1:", "://localhost:", "://[::1]:"},
+                               [&](const char* host) { return origin.Contains(host); });
 }
 
 // Redirections are followed here: the library would take our headers along to any server.

@@ -1,6 +1,5 @@
 #include "services/Session.h"
 #include "app/settings/Config.h"
-#include "app/start/CommandLine.h"
 #include "frame/main/FrameCommands.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/alerts/AlertData.h"
@@ -15,6 +14,7 @@
 #include "services/ServerGroups.h"
 #include "services/VelcMgr.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "start/CommandLine.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/start/VelApp.h"
 #include "frame/main/MainFrame.h"
 #include "platform/testing/WindowTesting.h"
+#include "start/VelApp.h"
 
 class CEmbeddedServices;
 

@@ -1,4 +1,4 @@
-#include "app/start/VelApp.h"
+#include "start/VelApp.h"
 
 #include "app/RecentSymbols.h"
 #include "app/ThreadPool.h"
@@ -6,7 +6,6 @@
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "app/settings/VersionInfo.h"
-#include "app/start/MachineLog.h"
 #include "app/symbols/SymbolText.h"
 #include "frame/main/MainFrame.h"
 #include "frame/manager/FrameMgr.h"
@@ -23,6 +22,7 @@
 #include "panes/tick/TickPaneWnd.h"
 #include "panes/tools/PaneTools.h"
 #include "services/VelcMgr.h"
+#include "start/MachineLog.h"
 #include "ui/style/ColorSet.h"
 
 namespace {

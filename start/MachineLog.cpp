@@ -1,4 +1,4 @@
-#include "app/start/MachineLog.h"
+#include "start/MachineLog.h"
 
 #include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"

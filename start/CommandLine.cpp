@@ -1,4 +1,4 @@
-#include "app/start/CommandLine.h"
+#include "start/CommandLine.h"
 
 Result<CommandLine> CommandLine::Read(std::span<const char* const> arguments)
 {

@@ -1,9 +1,9 @@
-#include "app/start/CommandLine.h"
-#include "app/start/PictureRun.h"
-#include "app/start/VelApp.h"
 #include "frame/manager/FrameMgr.h"
 #include "platform/system/SessionEnd.h"
 #include "platform/system/SingleInstance.h"
+#include "start/CommandLine.h"
+#include "start/PictureRun.h"
+#include "start/VelApp.h"
 
 namespace {
 

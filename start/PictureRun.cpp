@@ -1,6 +1,5 @@
-#include "app/start/PictureRun.h"
+#include "start/PictureRun.h"
 
-#include "app/start/VelApp.h"
 #include "frame/manager/FrameMgr.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogIds.h"
@@ -8,6 +7,7 @@
 #include "platform/windows/WindowPicture.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "start/VelApp.h"
 
 using namespace std::chrono_literals;
 

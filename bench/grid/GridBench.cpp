@@ -1,7 +1,7 @@
 #include "market/testing/TestMarket.h"
 #include "modules/lists/SymbolTableMgr.h"
 #include "modules/records/StockKey.h"
-#include "panes/framework/testing/TestPage.h"
+#include "panekit/framework/testing/TestPage.h"
 #include "platform/resources/StyleColors.h"
 #include "ui/grid/QuoteDraw.h"
 

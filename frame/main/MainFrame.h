@@ -10,7 +10,7 @@
 #include "frame/main/VelSectionBar.h"
 #include "frame/main/Workspaces.h"
 #include "frame/manager/ManagedFrame.h"
-#include "panes/tools/ToolMgr.h"
+#include "panekit/tools/ToolMgr.h"
 #include "platform/frames/MDIFrameWnd.h"
 #include "platform/settings/RegConfig.h"
 #include "ui/alerts/AlertInspector.h"

@@ -18,7 +18,7 @@
 #include "modules/utility/NetUtil.h"
 #include "pages/config/PageNoTable.h"
 #include "pages/view/VelDoc.h"
-#include "panes/framework/ModeDefaults.h"
+#include "panekit/framework/ModeDefaults.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/system/Launch.h"
 #include "settings/colors/SelectColorDlg.h"

@@ -3,7 +3,7 @@
 #include "frame/main/FrameCommands.h"
 #include "market/choosers/SymbolGroupSelector.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
-#include "panes/framework/WindowTypes.h"
+#include "panekit/framework/WindowTypes.h"
 #include "platform/bars/PaintManager.h"
 #include "platform/resources/Resources.h"
 

@@ -10,7 +10,7 @@
 #include "pages/view/PageCommands.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
-#include "panes/framework/PaneFrame.h"
+#include "panekit/framework/PaneFrame.h"
 #include "services/Session.h"
 
 using namespace FrameCommand;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "pages/model/Layout.h"
-#include "panes/framework/PaneData.h"
+#include "panekit/framework/PaneData.h"
 
 #include <pugixml.hpp>
 

@@ -6,7 +6,7 @@
 #include "modules/xml/XmlDoc.h"
 #include "pages/model/PageErrors.h"
 #include "pages/model/PageRules.h"
-#include "panes/framework/PaneWnd.h"
+#include "panekit/framework/PaneWnd.h"
 #include "platform/resources/Resources.h"
 #include "tests/support/Testing.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/MainFrameInterface.h"
 #include "pages/view/PageViewWnd.h"
-#include "panes/framework/PaneFrame.h"
+#include "panekit/framework/PaneFrame.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
 

@@ -7,7 +7,7 @@
 #include "pages/view/PageServices.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
-#include "panes/framework/TabDialogs.h"
+#include "panekit/framework/TabDialogs.h"
 #include "platform/menus/Menu.h"
 
 using namespace PageCommand;

@@ -2,7 +2,7 @@
 
 #include "pages/model/MultiPageData.h"
 #include "pages/view/ChildViewWnd.h"
-#include "panes/framework/PageView.h"
+#include "panekit/framework/PageView.h"
 
 class CPageSplitWnd;
 class CPageTabs;

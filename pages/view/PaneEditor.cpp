@@ -5,7 +5,7 @@
 #include "pages/view/PageCommands.h"
 #include "pages/view/PageSplitWnd.h"
 #include "pages/view/PageViewWnd.h"
-#include "panes/framework/PaneFrame.h"
+#include "panekit/framework/PaneFrame.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/system/Clipboard.h"
 

@@ -11,7 +11,7 @@
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelDocTemplate.h"
-#include "panes/framework/PaneFrame.h"
+#include "panekit/framework/PaneFrame.h"
 #include "platform/core/ScopeExit.h"
 #include "ui/style/ColorSet.h"
 

@@ -1,6 +1,6 @@
 #include "pages/view/SyncDlg.h"
 
-#include "panes/framework/PaneFrame.h"
+#include "panekit/framework/PaneFrame.h"
 
 namespace {
 

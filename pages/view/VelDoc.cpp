@@ -13,7 +13,7 @@
 #include "pages/view/PageCommands.h"
 #include "pages/view/PageServices.h"
 #include "pages/view/VelView.h"
-#include "panes/framework/PageView.h"
+#include "panekit/framework/PageView.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/PageCommands.h"
 #include "pages/view/VelDoc.h"
-#include "panes/framework/PaneMessages.h"
+#include "panekit/framework/PaneMessages.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
-#include "panes/framework/PaneWnd.h"
+#include "panekit/framework/PaneWnd.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WindowPicture.h"

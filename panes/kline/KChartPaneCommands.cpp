@@ -3,9 +3,9 @@
 
 #include "modules/common/Messages.h"
 #include "modules/spreadsheet/Spreadsheet.h"
+#include "panekit/tools/ToolMgr.h"
 #include "panes/kline/ChartAreas.h"
 #include "panes/kline/KChartCommands.h"
-#include "panes/tools/ToolMgr.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "charts/kline/window/TAChartWnd.h"
 #include "market/testing/TestMarket.h"
-#include "panes/framework/testing/TestPage.h"
+#include "panekit/framework/testing/TestPage.h"
 #include "panes/kline/ChartAreas.h"
 #include "panes/kline/KChartCommands.h"
 #include "panes/kline/KChartPaneWnd.h"

@@ -2,9 +2,9 @@
 
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/TABaseWnd.h"
-#include "panes/framework/SymbolPaneWnd.h"
+#include "panekit/framework/SymbolPaneWnd.h"
+#include "panekit/tools/inspector/InspectWnd.h"
 #include "panes/kline/ChartBottomBar.h"
-#include "panes/tools/inspector/InspectWnd.h"
 
 struct VELS_NOTIFY;
 

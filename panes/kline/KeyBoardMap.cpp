@@ -1,7 +1,7 @@
 #include "panes/kline/KeyBoardMap.h"
 
 #include "charts/kline/window/TABaseWnd.h"
-#include "panes/framework/PaneMessages.h"
+#include "panekit/framework/PaneMessages.h"
 #include "panes/kline/KChartCommands.h"
 
 namespace {

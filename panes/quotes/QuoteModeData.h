@@ -1,6 +1,6 @@
 #pragma once
 
-#include "panes/framework/ModeData.h"
+#include "panekit/framework/ModeData.h"
 
 // The settings of a quote table. Its symbol is the one under the cursor; LockSymbol locks its list.
 class CQuoteModeData : public CModeDataOf<CQuoteModeData, PaneMode::Quote, CSymbolModeData> {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "panes/framework/PaneWnd.h"
+#include "panekit/framework/PaneWnd.h"
 #include "panes/quotes/QuoteColumns.h"
 #include "panes/quotes/QuoteGrid.h"
 #include "panes/quotes/QuoteModeData.h"

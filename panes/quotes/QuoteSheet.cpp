@@ -3,7 +3,7 @@
 #include "app/StockMgrUtil.h"
 #include "modules/lists/TitleMgr.h"
 #include "modules/lists/editors/ListEditors.h"
-#include "panes/framework/sheet/SettingsPages.h"
+#include "panekit/framework/sheet/SettingsPages.h"
 #include "panes/quotes/QuoteModeData.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "panekit/tools/ToolPaneBase.h"
 #include "panes/tick/TickModeData.h"
-#include "panes/tools/ToolPaneBase.h"
 
 class CStockKey;
 class CTickChildWnd;

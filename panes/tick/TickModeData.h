@@ -1,7 +1,7 @@
 #pragma once
 
 #include "modules/utility/Frequency.h"
-#include "panes/framework/ModeData.h"
+#include "panekit/framework/ModeData.h"
 #include "panes/tick/TickKinds.h"
 
 // The numbers of these choices stand in page files.

@@ -3,9 +3,9 @@
 
 #include "app/settings/SysParam.h"
 #include "modules/common/Messages.h"
+#include "panekit/tools/ToolTypes.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/TickTitleWnd.h"
-#include "panes/tools/ToolTypes.h"
 #include "platform/menus/Menu.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "panes/framework/SymbolPaneWnd.h"
+#include "panekit/framework/SymbolPaneWnd.h"
 #include "panes/tick/TickChildWnd.h"
 #include "panes/tick/TickTabCtrl.h"
 

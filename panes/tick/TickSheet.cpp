@@ -1,5 +1,5 @@
 // The settings sheet of the tick pane.
-#include "panes/framework/sheet/SettingsPages.h"
+#include "panekit/framework/sheet/SettingsPages.h"
 #include "panes/tick/TickModeData.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "settings/wizard/WizardPropertySheet.h"
 
-#include "panes/framework/PaneFrame.h"
-#include "panes/framework/PaneServices.h"
+#include "panekit/framework/PaneFrame.h"
+#include "panekit/framework/PaneServices.h"
 #include "platform/controls/ListBox.h"
 #include "platform/resources/Resources.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "panes/framework/sheet/ModePropertySheet.h"
+#include "panekit/framework/sheet/ModePropertySheet.h"
 
 class CPaneWnd;
 class CWizardPage;

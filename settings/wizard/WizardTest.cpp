@@ -1,5 +1,5 @@
 #include "market/testing/TestMarket.h"
-#include "panes/framework/testing/TestPage.h"
+#include "panekit/framework/testing/TestPage.h"
 #include "settings/wizard/WizardPropertySheet.h"
 #include "tests/support/Testing.h"
 

@@ -4,7 +4,7 @@
 #include "frame/manager/FrameMgr.h"
 #include "modules/alerts/AlertFiles.h"
 #include "modules/alerts/AlertMgrInterface.h"
-#include "panes/framework/PaneMessages.h"
+#include "panekit/framework/PaneMessages.h"
 #include "platform/dialogs/DialogIds.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"

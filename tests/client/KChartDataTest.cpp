@@ -3,7 +3,7 @@
 #include "market/HistData.h"
 #include "market/StockMgr.h"
 #include "modules/lists/SymbolTableMgr.h"
-#include "panes/framework/PaneMessages.h"
+#include "panekit/framework/PaneMessages.h"
 #include "panes/kline/KChartCommands.h"
 #include "platform/windows/WindowPicture.h"
 #include "services/Session.h"

@@ -4,7 +4,7 @@
 #include "pages/view/PageCommands.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
-#include "panes/framework/PaneFrame.h"
+#include "panekit/framework/PaneFrame.h"
 #include "platform/dialogs/DialogIds.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"

@@ -1,4 +1,4 @@
-#include "panes/framework/PaneWnd.h"
+#include "panekit/framework/PaneWnd.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 

@@ -7,7 +7,7 @@
 #include "modules/login/LoginInfo.h"
 #include "modules/quotes/Directory.h"
 #include "pages/view/VelDoc.h"
-#include "panes/framework/PageView.h"
+#include "panekit/framework/PageView.h"
 #include "platform/controls/Button.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/windows/MessageLoop.h"

@@ -3,7 +3,7 @@
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
-#include "panes/framework/PaneWnd.h"
+#include "panekit/framework/PaneWnd.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/dialogs/DialogIds.h"

@@ -1,8 +1,8 @@
 #include "tests/tools/BareChart.h"
 
 #include "modules/utility/Frequency.h"
-#include "panes/framework/PaneServices.h"
-#include "panes/tools/PaneTools.h"
+#include "panekit/framework/PaneServices.h"
+#include "panekit/tools/PaneTools.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "panes/framework/PaneWnd.h"
-#include "panes/tools/ToolMgr.h"
-#include "panes/tools/ToolPaneBase.h"
-#include "panes/tools/drawings/DrawingList.h"
+#include "panekit/framework/PaneWnd.h"
+#include "panekit/tools/ToolMgr.h"
+#include "panekit/tools/ToolPaneBase.h"
+#include "panekit/tools/drawings/DrawingList.h"
 #include "platform/testing/WindowTesting.h"
 
 // The least a chart can be: daily bars above, an oscillator below. A bar is 10 pixels wide, a unit of value 2 high.

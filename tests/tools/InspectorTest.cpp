@@ -1,6 +1,6 @@
-#include "panes/tools/inspector/Inspector.h"
+#include "panekit/tools/inspector/Inspector.h"
 
-#include "panes/tools/inspector/InspectWnd.h"
+#include "panekit/tools/inspector/InspectWnd.h"
 #include "tests/support/Testing.h"
 #include "tests/tools/BareChart.h"
 #include "ui/style/ColorSet.h"

@@ -1,9 +1,9 @@
 #include "charts/kline/testing/TestKChart.h"
-#include "panes/framework/PaneData.h"
-#include "panes/tools/ToolMgr.h"
-#include "panes/tools/drawings/DrawingList.h"
-#include "panes/tools/drawings/ShownDrawing.h"
-#include "panes/tools/inspector/Inspector.h"
+#include "panekit/framework/PaneData.h"
+#include "panekit/tools/ToolMgr.h"
+#include "panekit/tools/drawings/DrawingList.h"
+#include "panekit/tools/drawings/ShownDrawing.h"
+#include "panekit/tools/inspector/Inspector.h"
 #include "tests/support/Testing.h"
 
 namespace {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "modules/quotes/QuoteTypes.h"
-#include "panes/tools/ToolTypes.h"
-#include "panes/tools/inspector/InspectWnd.h"
+#include "panekit/tools/ToolTypes.h"
+#include "panekit/tools/inspector/InspectWnd.h"
 
 class CStockKey;
 class CTAObj;

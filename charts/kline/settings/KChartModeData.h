@@ -2,7 +2,7 @@
 
 #include "charts/kline/settings/ChartRecords.h"
 #include "modules/utility/Frequency.h"
-#include "panes/framework/ModeData.h"
+#include "panekit/framework/ModeData.h"
 
 // The main chart and the sub-charts of one frequency.
 struct KChartLayout {

@@ -1,7 +1,7 @@
 #include "charts/kline/testing/TestKChart.h"
 
 #include "modules/quotes/Connection.h"
-#include "panes/framework/PaneMessages.h"
+#include "panekit/framework/PaneMessages.h"
 
 CTestKChart::CTestKChart(cstr symbol, int frequency, CSize size)
     : CTestWindow(size)

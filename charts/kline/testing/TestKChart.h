@@ -3,9 +3,9 @@
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/TAChartWnd.h"
 #include "market/testing/TestMarket.h"
-#include "panes/framework/PaneData.h"
-#include "panes/tools/ToolMgr.h"
-#include "panes/tools/inspector/InspectWnd.h"
+#include "panekit/framework/PaneData.h"
+#include "panekit/tools/ToolMgr.h"
+#include "panekit/tools/inspector/InspectWnd.h"
 #include "platform/testing/WindowTesting.h"
 
 // For tests and benchmarks: a K-line chart that fills a window and follows the test market, with no pane around it.

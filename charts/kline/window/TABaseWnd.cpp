@@ -5,7 +5,7 @@
 #include "market/symbolbox/SymbolEditToolBar.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "modules/records/StockKey.h"
-#include "panes/framework/PaneWnd.h"
+#include "panekit/framework/PaneWnd.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/resources/Resources.h"
 #include "ui/style/ColorSet.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "modules/quotes/QuoteTypes.h"
-#include "panes/tools/ToolPaneBase.h"
+#include "panekit/tools/ToolPaneBase.h"
 
 class CInspectWnd;
 class CKChartModeData;

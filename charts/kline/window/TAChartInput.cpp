@@ -2,8 +2,8 @@
 #include "app/settings/SysParam.h"
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/TAChartWnd.h"
-#include "panes/framework/PaneWnd.h"
-#include "panes/tools/ToolMgr.h"
+#include "panekit/framework/PaneWnd.h"
+#include "panekit/tools/ToolMgr.h"
 #include "ui/alerts/AlertMarks.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/ChartPainter.h"
 #include "charts/kline/window/StepWatch.h"
-#include "panes/tools/ToolMgr.h"
+#include "panekit/tools/ToolMgr.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/alerts/AlertMarks.h"

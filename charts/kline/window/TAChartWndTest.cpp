@@ -1,7 +1,7 @@
 #include "app/settings/SysParam.h"
 #include "charts/kline/testing/TestKChart.h"
 #include "modules/lists/SymbolTableMgr.h"
-#include "panes/tools/drawings/DrawingList.h"
+#include "panekit/tools/drawings/DrawingList.h"
 #include "platform/core/Calendar.h"
 #include "platform/windows/WindowPicture.h"
 #include "tests/support/Testing.h"

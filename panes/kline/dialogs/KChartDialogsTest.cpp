@@ -1,7 +1,7 @@
 #include "panes/kline/dialogs/KChartDialogs.h"
 
 #include "market/testing/TestMarket.h"
-#include "panes/framework/sheet/ModePropertySheet.h"
+#include "panekit/framework/sheet/ModePropertySheet.h"
 #include "panes/kline/dialogs/KChartGraSetStore.h"
 #include "panes/kline/dialogs/ParamLayouts.h"
 #include "platform/controls/ComboBox.h"

@@ -1,6 +1,6 @@
 // The settings sheet of the K-line chart. All pages but the first show the layout of the chosen frequency.
 #include "charts/kline/settings/KChartModeData.h"
-#include "panes/framework/sheet/ModePropertySheet.h"
+#include "panekit/framework/sheet/ModePropertySheet.h"
 #include "panes/kline/dialogs/KChartDialogs.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // What the user can set for each indicator of a sub-chart.
 #pragma once
 
-#include "panes/framework/sheet/NumberEntry.h"
+#include "panekit/framework/sheet/NumberEntry.h"
 #include "platform/core/Types.h"
 
 #include <vector>

@@ -1,7 +1,7 @@
 // What the tick chart says about the place under the cross-hair. Its bar is a trade of the day.
 #pragma once
 
-#include "panes/tools/ToolTypes.h"
+#include "panekit/tools/ToolTypes.h"
 #include "ui/marks/InspectorRow.h"
 
 class CChartDay;

@@ -3,13 +3,13 @@
 #include "modules/alerts/AlertMgrInterface.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "panes/framework/PageView.h"
+#include "panekit/framework/PageView.h"
+#include "panekit/tools/ToolMgr.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/chart/BenchListDlg.h"
 #include "panes/tick/chart/ChartDay.h"
 #include "panes/tick/chart/ChartReadOut.h"
 #include "panes/tick/chart/IndicatorDlg.h"
-#include "panes/tools/ToolMgr.h"
 #include "platform/drawing/SystemMetrics.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "panes/tick/grid/TickGrid.h"
 
 #include "app/settings/SysParam.h"
-#include "panes/framework/PageView.h"
+#include "panekit/framework/PageView.h"
 #include "panes/tick/TickChildWnd.h"
 #include "platform/drawing/DC.h"
 #include "ui/alerts/AlertMarks.h"

@@ -5,7 +5,7 @@
 #include "app/symbols/SymbolText.h"
 #include "market/StockMgr.h"
 #include "modules/lists/editors/ListEditors.h"
-#include "panes/framework/PaneWnd.h"
+#include "panekit/framework/PaneWnd.h"
 #include "panes/tick/TickChildWnd.h"
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Menu.h"

@@ -1,7 +1,7 @@
 #include "panes/tick/quote/TickBestBuySellWnd.h"
 
 #include "modules/records/StockKey.h"
-#include "panes/framework/PageView.h"
+#include "panekit/framework/PageView.h"
 #include "panes/tick/quote/BookLayout.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "panes/tick/quote/TickQuoteWnd.h"
 
 #include "modules/records/StockKey.h"
-#include "panes/framework/PaneWnd.h"
+#include "panekit/framework/PaneWnd.h"
 #include "panes/tick/quote/BookLayout.h"
 #include "panes/tick/quote/BrokerTable.h"
 #include "platform/drawing/Theme.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "panes/framework/testing/TestPage.h"
+#include "panekit/framework/testing/TestPage.h"
 #include "panes/tick/TickPaneWnd.h"
 
 // For tests: a live tick pane that fills a window of its own. Make a CTestMarket first.

@@ -1,7 +1,7 @@
 #include "panes/tick/trades/TickTSWnd.h"
 
 #include "modules/records/StockKey.h"
-#include "panes/framework/PageView.h"
+#include "panekit/framework/PageView.h"
 #include "platform/drawing/Theme.h"
 #include "ui/style/ColorSet.h"
 

@@ -1,7 +1,7 @@
 #include "panes/tick/volumes/TickPVHWnd.h"
 
 #include "modules/records/StockKey.h"
-#include "panes/framework/PageView.h"
+#include "panekit/framework/PageView.h"
 #include "platform/resources/Resources.h"
 #include "ui/numbers/FieldTexts.h"
 

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "panekit/framework/PaneWnd.h"
+
+class CMultiDocTabCtrl;
+class CToolTipCtrl;
+
+// The window around one pane of a page: border, tab strip, zoom button, and a pane window for each tab.
+// The page creates it, places it, calls InitialUpdate, and offers it every command while it is the active one.
+class CPaneFrame : public CWnd {
+public:
+    // Whether a tab that changes its window type takes symbol and list along.
+    enum class Carry { No, Yes };
+
+    CPaneFrame();
+    ~CPaneFrame() override;
+
+    // A pane without tabs gets an unassigned one.
+    BOOL Create(CWnd* parent, const CRect& rect, UINT id, std::shared_ptr<CMultiPaneDataSet> pane);
+    void InitialUpdate();  // fills the shown tab and starts the rotation
+    void PrepareClose();   // of all its windows
+    void SetActive(BOOL active);
+
+    // What it shows; null outside the tabs.
+    const std::shared_ptr<CMultiPaneDataSet>& GetPane() const { return m_pane; }
+    int GetTabCount() const { return static_cast<int>(m_windows.size()); }
+    int GetActiveTabIndex() const { return m_pane->Active; }
+    CPaneWnd* GetPaneWnd(int index) const;
+    CPaneWnd* GetActivePaneWnd() const { return GetPaneWnd(GetActiveTabIndex()); }
+    CPaneData* GetTabData(int index) const { return m_pane->GetTab(index); }
+    CPaneData* GetActiveTabData() const { return m_pane->GetActiveTab(); }
+    bool IsMultiSync() const { return m_pane->MultiSync; }
+    bool IsRotating() const { return m_pane->Rotate && GetTabCount() > 1; }
+    bool ShowsTabs() const { return GetTabCount() > 1 || m_pane->ShowTab; }
+
+    IPageView* GetPageViewWnd() const { return FindAncestor<IPageView>(); }
+    PageState GetPageState() const;
+    bool IsActiveFrame() const;
+
+    // Tabs. These change the pane's description too.
+    void SelectTab(int index, BOOL force = FALSE);
+    BOOL SwitchMode(int mode, Carry carry = Carry::Yes);
+    void SwitchModeIfAllowed(int mode, Carry carry = Carry::Yes);  // as the user's change of an unlocked page
+    BOOL ResetToUnassigned() { return SwitchMode(PaneMode::Unassigned); }
+    BOOL ReplaceTab(int index, std::shared_ptr<CPaneData> tab);
+    BOOL InsertTabsAfter(int index, std::vector<std::shared_ptr<CPaneData>> tabs);  // selects the first of them
+    BOOL RebuildTabs(int activeIndex, std::vector<std::shared_ptr<CPaneData>> tabs);
+    void StartRotation(BOOL on);
+
+    // Symbols and lists
+    // To the tabs of a group, or without one to all, that follow: the shown one, in a MultiSync pane each.
+    void ApplySymbolToTabs(cstr symbol, const CWnd* sender, std::optional<int> syncID);
+    void SyncTabs();      // the other tabs follow the shown one's symbol
+    void SyncTabLists();  // and its list
+    void NotifyActiveList();
+    void CarryOver(CModeData* from, CModeData& to, Carry carry) const;  // as a change of the window type does
+
+    // After a change of titles, of the page's state or of the display mode
+    void UpdateCaption();
+    void UpdateLayout();
+
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+    BOOL PreTranslateMessage(MSG* message) override;
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnDestroy();
+    void OnPaint();
+    void OnSetFocus();
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnColorSetChanged() { Invalidate(); }
+    void OnTimer(UINT_PTR id);
+    LRESULT OnTabChosen(WPARAM index, LPARAM);
+    LRESULT OnTabMenu(WPARAM screenPoint, LPARAM);
+
+    // Commands: PaneFrameCommands.cpp
+    void OnUpdateCommand(CCmdUI* item);
+    void OnUpdateMode(CCmdUI* item);
+    void OnUpdateListChoice(CCmdUI* item);
+    void OnSwitchMode(UINT command);
+    void OnWizard(UINT command);
+    void OnAddTab();
+    void OnDeleteTab();
+    void OnRenameTab();
+    void OnReorderTabs();
+    void OnMultiSync();
+    void OnShowTabs();
+    void OnSetRotation();
+    void OnRestoreSystemPage();
+    void RotateNext();
+
+    bool IsCommandEnabled(UINT command) const;
+    std::unique_ptr<CPaneWnd> CreatePaneWnd(const std::shared_ptr<CPaneData>& tab);
+    void DestroyPaneWnd(std::unique_ptr<CPaneWnd> window);
+    void ShowActiveTab();
+    void DrawBorder(CDC& dc);
+    void ApplyWizardChoice(std::unique_ptr<CModeData> settings);
+    void GiveSymbolTo(int index, cstr symbol);
+    void SendSettingsToPage();
+    CString MakeUniquePaneName(const CPaneData& tab) const;
+    std::vector<CString> GetTabTitles() const;
+    void SetModified();
+
+    std::shared_ptr<CMultiPaneDataSet> m_pane;
+    std::vector<std::unique_ptr<CPaneWnd>> m_windows;  // in the order of the pane's tabs
+    std::unique_ptr<CMultiDocTabCtrl> m_tabStrip;
+    std::unique_ptr<CToolTipCtrl> m_toolTip;
+    CRect m_zoomButton;  // empty: there is none
+};

@@ -1,0 +1,148 @@
+#pragma once
+
+#include "panekit/framework/PageView.h"
+#include "panekit/framework/PaneData.h"
+#include "panekit/framework/PaneMessages.h"
+#include "platform/windows/Wnd.h"
+
+class CColorSet;
+class CMenu;
+class CStockKey;
+class CStockList;
+class CToolMgr;
+class CToolPaneBase;
+
+// The window of one window type in one tab. It gets the events of the stock manager (WM_QUOTE_EVENT ...) from
+// WM_CREATE to WM_DESTROY. The base runs the font commands and the settings sheet.
+// Whatever needs a frame, a page or a main frame does nothing without one.
+class CPaneWnd : public CWnd {
+public:
+    enum class DefaultButtons { Hidden, Shown };
+
+    // Hidden, as the window of the tab's mode. A pane inside another pane gets a tab of its own making.
+    BOOL Create(CWnd* parent, const CRect& rect, std::shared_ptr<CPaneData> tab);
+
+    // Life, as the frame and the page drive it
+    virtual void InitialUpdate();  // when first shown: fill the window, then call the base, which makes it ready
+    virtual void SetTabActive(BOOL /*active*/) {}  // once it is ready: it has been shown or hidden
+    virtual void OnViewShow(BOOL /*shown*/) {}
+    virtual void OnViewVisible(BOOL /*shown*/) {}  // only when ready
+    virtual void OnSplitterTracking(int /*tracking*/) {}
+    virtual BOOL PrepareClose();
+    bool IsReady() const { return m_isReady && !m_isClosing; }
+    bool IsVisibleTab() const { return (GetStyle() & WS_VISIBLE) != 0; }
+    bool IsDirty() const { return m_isDirty; }  // it put off a repaint
+    void SetDirty(BOOL dirty) { m_isDirty = dirty; }
+
+    // Settings. Every window but an unassigned one has them from before WM_CREATE.
+    int GetMode() const { return m_mode; }
+    CPaneData* GetPaneData() const { return m_tab.get(); }
+    CModeData* GetModeData(int mode) const { return m_tab ? m_tab->GetModeData(mode) : nullptr; }
+    CModeData* GetActiveModeData() const { return GetModeData(m_mode); }
+    template <class Data>
+    Data& GetSettings() const
+    {
+        return static_cast<Data&>(*GetModeData(Data::MODE));
+    }
+    virtual BOOL CanOpenSettings(BOOL hasSettings) const { return hasSettings; }
+    // Runs the sheet on a copy; after OK hands that to ApplyModeData and marks the page. The window may be gone then.
+    void EditSettings(int firstPage = 0, DefaultButtons buttons = DefaultButtons::Shown);
+    virtual void ApplyModeData(CModeData* edited);  // copies it in and repaints; overrides compare, call it, rebuild
+    virtual void OnFontChanged() { Invalidate(); }
+    virtual void OnColorSetChanged() { Invalidate(); }
+    CColorSet& GetColorSet() const;
+
+    // Symbol and list
+    virtual BOOL GetSymbol(CString& id) const;  // that of the settings
+    virtual CStockList* GetStockList() const { return nullptr; }
+    virtual BOOL GetListName(CString& text) const;  // the ID of its list, as ToString writes it
+    virtual BOOL AcceptsSymbol(cstr id) const;      // unless its settings have none, refuse it or lock another
+    BOOL GetSymbolTitle(CString& title) const;      // "symbol|list"
+
+    // Titles
+    virtual void GetDefaultTitle(CString& title, BOOL longForm) const;  // the name of its type
+    CString GetTabTitle(BOOL longForm) const;                           // the user's name for the tab comes first
+
+    // Keys and commands that the page offers first; TRUE: taken.
+    virtual int OnPageCommand(int /*value*/) { return 0; }
+    virtual int OnSyncCommand(int /*key*/) { return 0; }
+    virtual BOOL RunKeyText(CString& /*code*/) { return FALSE; }
+    virtual BOOL RunKeyCode(UINT key, BOOL& passOn);
+    virtual BOOL CopyToClipboard() { return FALSE; }
+
+    // Drawing tools
+    virtual CToolPaneBase* GetToolChild() const { return nullptr; }
+    virtual void ActivateDrawTools(BOOL active);
+    virtual BOOL WantsToolKeys(MSG* message);
+    CToolMgr* GetToolMgr();
+
+    // Where it lies
+    CPaneFrame* GetPaneFrame() const;
+    virtual IPageView* GetPageViewWnd() const;
+    PageState GetPageState() const;
+    CPaneWnd* GetActivePaneWnd() const;  // of the page
+    CWnd* GetSplitLinkedWnd() const;
+    bool IsPageLocked() const { return GetPageState().isLocked; }
+    bool IsMultiPane() const { return GetPageState().paneCount > 1; }
+
+    // Telling frame and page
+    void ActivateFrame();
+    void RefreshActiveFrame();  // after its list changed: the other tabs of a MultiSync pane follow
+    void RefreshFrameTabs();    // after its title changed
+    void SetPageModified(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);
+    void BroadcastSymbol(cstr id = {});  // to its group; empty: that of its settings
+    void BroadcastSymbolList();
+    void SetPageSymbol(cstr id, BOOL openLinked, BOOL broadcast, cstr sendText = {}, int editFlag = -1);
+    void OpenLink(int function, cstr symbol);
+
+    // Menus
+    // Adds what system pages need, lets AdjustContextMenu change it, and shows it. The choice comes as a command.
+    void ShowContextMenu(CMenu& menu, CPoint screenPoint);
+    virtual void AdjustContextMenu(CMenu* /*menu*/) {}
+    static void AppendAlertMenuItem(CMenu& menu);
+    void HandleMenuCommand(UINT command, CStockKey* symbol);  // chosen from a symbol's menu
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    // Painting, in this order
+    virtual void PaintBackground(CDC*) {}
+    virtual void PaintContent(CDC*) {}
+    virtual void PaintOverlay(CDC*) {}
+
+    // WM_SHOW_SYMBOL and WM_SHOW_LIST; TRUE: taken.
+    virtual BOOL OnSymbolSync(cstr /*symbol*/) { return FALSE; }
+    virtual BOOL OnListSync(const CListID& /*list*/, cstr /*extra*/) { return FALSE; }
+
+    BOOL PreCreateWindow(CREATESTRUCT& cs) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnDestroy();
+    void OnPaint();
+    void OnCancelMode();
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);  // offers the window types
+
+private:
+    LRESULT OnShowSymbol(WPARAM symbol, LPARAM);
+    LRESULT OnShowList(WPARAM list, LPARAM extra);
+    void OnFontsChanged();
+    void OnFontSize(UINT command);
+    void OnUpdateFontSize(CCmdUI* item);
+    void OnSettings() { EditSettings(); }
+    void OnUpdateSettings(CCmdUI* item);
+    void OnSystemPageSettings();
+    void OnDefaultFonts();
+    void OnOpenSymbolPage(UINT command);
+
+    bool IsRotating() const;  // its frame or its page
+
+    std::shared_ptr<CPaneData> m_tab;
+    int m_mode = PaneMode::Unassigned;
+    bool m_isReady = false;
+    bool m_isClosing = false;
+    bool m_isDirty = false;
+};

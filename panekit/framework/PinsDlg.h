@@ -1,0 +1,16 @@
+#pragma once
+
+#include "panekit/framework/ModeData.h"
+#include "platform/dialogs/Dialog.h"
+
+// For the author of a system page: which of a pane's settings are to be kept when the page is saved.
+class CPinsDlg : public CDialog {
+public:
+    CPinsDlg(CModeData& settings, CWnd* parent);
+
+protected:
+    void DoDataExchange(CDataExchange* exchange) override;
+
+private:
+    CModeData& m_settings;
+};

@@ -1,0 +1,168 @@
+#include "panekit/framework/SymbolPaneWnd.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/StockMgrUtil.h"
+#include "app/symbols/SymbolText.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/lists/editors/ListEditors.h"
+#include "modules/login/LoginTypes.h"
+#include "modules/utility/TextUtil.h"
+#include "platform/menus/Menu.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+constexpr UINT IDS_ADD_TO_LIST = 40031;  // 加入自選商品組合...
+
+}  // namespace
+
+using namespace PaneCommand;
+
+const MessageMap CSymbolPaneWnd::s_messages{
+    &CPaneWnd::s_messages,
+    {
+        {WM_LOGIN_EVENT, &CSymbolPaneWnd::OnListsChanged},
+        {WM_FORCE_SYMBOL, &CSymbolPaneWnd::OnForceSymbol},
+        {WM_SYMBOL_TO_ALL_PANES, &CSymbolPaneWnd::OnTradeSymbol},
+        {Command{PreviousSymbol, NextSymbol}, &CSymbolPaneWnd::OnStepSymbol},
+        {UpdateCommand{PreviousSymbol, NextSymbol}, &CSymbolPaneWnd::OnUpdateStepSymbol},
+        {Command{AddToList}, &CSymbolPaneWnd::OnAddToList},
+        {UpdateCommand{AddToList}, &CSymbolPaneWnd::OnUpdateNeedsSymbol},
+        {Command{SetAlert}, &CSymbolPaneWnd::OnSetAlert},
+        {UpdateCommand{SetAlert}, &CSymbolPaneWnd::OnUpdateNeedsSymbol},
+        {Command{AddToListByKey}, &CSymbolPaneWnd::OnAddToList},
+    }};
+
+CSymbolPaneWnd::~CSymbolPaneWnd() = default;
+
+void CSymbolPaneWnd::ShowSymbolMenu(CPoint screenPoint)
+{
+    CMenu menu;
+    if (IMainFrame* mainFrame = GetMainFrame(this))
+        mainFrame->AppendSymbolMenu(menu, m_record.get());
+    menu.AppendMenu(MF_SEPARATOR);
+    menu.AppendMenu(MF_STRING, AddToList, LoadString(IDS_ADD_TO_LIST));
+    AppendAlertMenuItem(menu);
+    ShowContextMenu(menu, screenPoint);
+}
+
+void CSymbolPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
+{
+    CPaneWnd::GetDefaultTitle(title, longForm);
+    if (cstr id = GetSymbolSettings().m_symbolID; longForm && SymbolExists(id))
+        title = GetSymbolDisplayText(id) + " " + title;
+}
+
+std::unique_ptr<CStockKey> CSymbolPaneWnd::OpenRecord()
+{
+    auto record = std::make_unique<CStockKey>();
+    if (record->Setup(GetSymbolSettings().m_symbolID))
+        record->UpdateQuote();
+    else
+        record.reset();
+    return std::exchange(m_record, std::move(record));
+}
+
+// Nothing turns away under a dialog, a menu or a held mouse button.
+bool CSymbolPaneWnd::MayRotate() const
+{
+    return !GetInnermostModal() && !GetCapture() && IsWindowVisible();
+}
+
+void CSymbolPaneWnd::LoadSymbolList()
+{
+    if (GetStockMgr())
+        m_list = GetStockMgr()->CreateStockList(*GetSymbolSettings().GetListID(TRUE));
+}
+
+void CSymbolPaneWnd::OnListsChanged()
+{
+    if (m_list && !m_list->IsCurrent())
+        LoadSymbolList();
+}
+
+bool CSymbolPaneWnd::StepSymbol(int step)
+{
+    const CSymbolModeData& settings = GetSymbolSettings();
+    if (!HasListedSymbols() || settings.m_lockSymbol)
+        return false;
+    const int count = m_list->GetCount();
+    const int position = m_list->FindSymbol(settings.m_symbolID);
+    const CString next(m_list->GetSymbolID(position < 0 ? 0 : (position + step + count) % count));
+    if (EqualsNoCase(next, settings.m_symbolID))
+        return false;
+    if (IPageView* page = GetPageViewWnd(); page && page->OpenSymbolPage(next, settings.m_listID.ToString()))
+        return false;
+    if (!OnSymbolSync(next))
+        return false;
+    BroadcastSymbol();
+    return true;
+}
+
+BOOL CSymbolPaneWnd::OnSymbolSync(cstr text)
+{
+    return !GetSymbolSettings().m_lockSymbol && ChangeSymbol(text);
+}
+
+BOOL CSymbolPaneWnd::OnListSync(const CListID& list, cstr /*extra*/)
+{
+    GetSymbolSettings().SetListID(list);
+    LoadSymbolList();
+    SetPageModified(Modified::View);
+    return TRUE;
+}
+
+LRESULT CSymbolPaneWnd::OnForceSymbol(WPARAM symbol, LPARAM)
+{
+    return symbol && ChangeSymbol(FromParam<const char>(symbol));
+}
+
+LRESULT CSymbolPaneWnd::OnTradeSymbol(WPARAM symbol, LPARAM)
+{
+    return symbol && GetSymbolSettings().m_syncTradeBar && OnSymbolSync(FromParam<const char>(symbol));
+}
+
+void CSymbolPaneWnd::OnStepSymbol(UINT command)
+{
+    if (StepSymbol(command == NextSymbol ? 1 : -1))
+        SetPageSymbol(GetSymbolSettings().m_symbolID, FALSE, FALSE);
+}
+
+void CSymbolPaneWnd::OnUpdateStepSymbol(CCmdUI* item)
+{
+    item->Enable(!GetSymbolSettings().m_lockSymbol && HasListedSymbols());
+}
+
+void CSymbolPaneWnd::OnAddToList()
+{
+    const CListID& list = GetSymbolSettings().m_listID;
+    if (CSingleDBChecker guard; m_record && GetStockMgr() && guard.Check(this))
+        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(m_record->GetID()),
+                      list.GetType() == ListType::User ? list.GetID() : CString());
+}
+
+void CSymbolPaneWnd::OnUpdateNeedsSymbol(CCmdUI* item)
+{
+    item->Enable(m_record != nullptr);
+}
+
+// `text` is "symbol" or "symbol|list". An unknown symbol empties the pane.
+bool CSymbolPaneWnd::ChangeSymbol(cstr text)
+{
+    CSymbolModeData& settings = GetSymbolSettings();
+    if (CListID list; list.FromString(GetSubstringAfter(text, "|")) && list != settings.m_listID)
+        OnListSync(list, {});
+
+    const CString id = GetSubstringBefore(text, "|");
+    if (id.empty() ? settings.m_listID.GetType() != ListType::Symbols
+                   : SymbolExists(id) && !settings.SetSymbol(id, FALSE, TRUE))
+        return false;
+    if (EqualsNoCase(id, settings.m_symbolID))
+        return true;
+    settings.m_symbolID = id;
+    if (IsLive())
+        SetupSymbol();
+    RefreshFrameTabs();
+    SetPageModified(Modified::View);
+    return true;
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "market/StockList.h"
+#include "panekit/framework/PaneWnd.h"
+
+// The base of the window types that show one symbol out of a list; their settings are a CSymbolModeData. It holds
+// list and record, follows its group, and runs the commands that step through the list or add the symbol to one.
+class CSymbolPaneWnd : public CPaneWnd {
+public:
+    ~CSymbolPaneWnd() override;
+
+    void ShowSymbolMenu(CPoint screenPoint);
+
+    CStockList* GetStockList() const override { return m_list.get(); }
+    void GetDefaultTitle(CString& title, BOOL longForm) const override;
+
+protected:
+    // Shows the symbol of the settings, starting with OpenRecord.
+    virtual void SetupSymbol() = 0;
+    // Answers the old record: keep it until every child has let go of it.
+    [[nodiscard]] std::unique_ptr<CStockKey> OpenRecord();
+
+    bool IsLive() const { return IsReady() && IsVisibleTab(); }
+    bool HasListedSymbols() const { return m_list && m_list->GetCount() > 0; }
+    bool MayRotate() const;
+    void LoadSymbolList();
+    void OnListsChanged();
+    bool StepSymbol(int step);  // false: the pane keeps its symbol
+
+    BOOL OnSymbolSync(cstr text) override;
+    BOOL OnListSync(const CListID& list, cstr extra) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    std::unique_ptr<CStockKey> m_record;  // null: the symbol is unknown, or the tab hidden
+
+private:
+    // Messages
+    LRESULT OnForceSymbol(WPARAM symbol, LPARAM);
+    LRESULT OnTradeSymbol(WPARAM symbol, LPARAM);
+    void OnStepSymbol(UINT command);
+    void OnUpdateStepSymbol(CCmdUI* item);
+    void OnAddToList();
+    void OnSetAlert(UINT command) { HandleMenuCommand(command, m_record.get()); }
+    void OnUpdateNeedsSymbol(CCmdUI* item);
+
+    CSymbolModeData& GetSymbolSettings() const { return static_cast<CSymbolModeData&>(*GetActiveModeData()); }
+    bool ChangeSymbol(cstr text);
+
+    std::unique_ptr<CStockList> m_list;
+};

@@ -1,0 +1,45 @@
+#include "panekit/framework/UnassignedPaneWnd.h"
+
+#include "panekit/framework/PaneFrame.h"
+#include "platform/controls/ControlLook.h"
+#include "ui/style/ColorSet.h"
+
+const MessageMap CUnassignedPaneWnd::s_messages{&CPaneWnd::s_messages,
+                                                {
+                                                    {WM_SETCURSOR, &CUnassignedPaneWnd::OnSetCursor},
+                                                }};
+
+void CUnassignedPaneWnd::PaintContent(CDC* dc)
+{
+    dc->FillSolidRect(GetClientRect(), GetColorSet().GetColor(Color::BG));
+    dc->SetFont(CFontSize().GetFont(FontKind::Text).GetFont());
+    dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
+    dc->SetBkMode(TRANSPARENT);
+    dc->DrawText(GetModeName(GetMode()), GetClientRect(), DT_CELL | DT_CENTER);
+    if (GetMode() == PaneMode::Unassigned) {
+        const CSize text = dc->GetTextExtent(GetModeName(GetMode()));
+        dc->FrameSolidRect(GetClientRect().Centered(text).Inflated(text.cy, text.cy / 2),
+                           GetColorSet().GetColor(Color::InactiveBorder));
+    }
+}
+
+// Here a click is seen before it activates the frame: the first one on another pane does only that.
+BOOL CUnassignedPaneWnd::PreTranslateMessage(MSG* message)
+{
+    const bool isClick = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK;
+    const bool isEnter = message->message == WM_KEYDOWN && message->wParam == VK_RETURN;
+    const CPaneFrame* frame = GetPaneFrame();
+    if ((isClick || isEnter) && message->hwnd == m_hWnd && GetMode() == PaneMode::Unassigned && frame
+        && frame->IsActiveFrame())
+        frame->PostMessage(WM_COMMAND, PaneCommand::Wizard);
+    return CPaneWnd::PreTranslateMessage(message);
+}
+
+BOOL CUnassignedPaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
+{
+    const IPageView* page = GetPageViewWnd();
+    if (GetMode() != PaneMode::Unassigned || (page && page->GetSyncPickCursor()))
+        return CPaneWnd::OnSetCursor(under, hitTest, message);
+    SetCursor(LoadCursor(IDC_HAND));
+    return TRUE;
+}

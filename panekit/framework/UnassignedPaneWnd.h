@@ -1,0 +1,18 @@
+#pragma once
+
+#include "panekit/framework/PaneWnd.h"
+
+// A tab that has no window type yet, or one that the program lacks: it shows the name of its mode.
+class CUnassignedPaneWnd : public CPaneWnd {
+public:
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    void PaintContent(CDC* dc) override;
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+};

@@ -1,0 +1,78 @@
+#include "panekit/framework/WindowTypes.h"
+
+#include "panekit/framework/PaneServices.h"
+#include "panekit/framework/UnassignedPaneWnd.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+constexpr UINT IDS_MODE_NAME_BASE = 36001;  // 請設定欄框內容, 商品盤勢 ...
+
+struct Makers {
+    std::unique_ptr<CModeData> (*data)() = nullptr;
+    std::unique_ptr<CPaneWnd> (*window)() = nullptr;
+};
+
+Makers& MakersOf(int mode)
+{
+    static std::array<Makers, PaneMode::Count> makers;
+    return makers.at(mode);
+}
+
+bool IsMode(int mode)
+{
+    return mode >= 0 && mode < PaneMode::Count;
+}
+
+// It understands nothing, so everything is written back as it was read.
+class CUnbuiltModeData : public CModeData {
+public:
+    explicit CUnbuiltModeData(int mode)
+        : CModeData(mode)
+    {
+    }
+
+    void CopyFrom(const CModeData* source) override { *this = dynamic_cast<const CUnbuiltModeData&>(*source); }
+    BOOL LoadAttr(IAttrSet*, int) override { return TRUE; }
+    BOOL SaveAttr(IAttrSet*, int) const override { return TRUE; }
+};
+
+}  // namespace
+
+CString GetModeName(int mode)
+{
+    return IsMode(mode) ? LoadString(IDS_MODE_NAME_BASE + mode) : CString();
+}
+
+bool IsModeHidden(int mode)
+{
+    return mode == PaneMode::Effect || mode == PaneMode::KeloTrade;
+}
+
+bool IsModeBuilt(int mode)
+{
+    return IsMode(mode) && MakersOf(mode).window;
+}
+
+std::unique_ptr<CModeData> MakeModeData(int mode)
+{
+    if (!IsMode(mode) || mode == PaneMode::Unassigned)
+        return nullptr;
+    return IsModeBuilt(mode) ? MakersOf(mode).data() : std::make_unique<CUnbuiltModeData>(mode);
+}
+
+std::unique_ptr<CPaneWnd> MakePaneWnd(int mode)
+{
+    return IsModeBuilt(mode) ? MakersOf(mode).window() : std::make_unique<CUnassignedPaneWnd>();
+}
+
+void RegisterWindowType(int mode, std::unique_ptr<CModeData> (*makeData)(), std::unique_ptr<CPaneWnd> (*makeWindow)())
+{
+    MakersOf(mode) = {makeData, makeWindow};
+}
+
+PaneServices& GetPaneServices()
+{
+    static PaneServices services;
+    return services;
+}

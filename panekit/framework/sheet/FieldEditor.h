@@ -1,0 +1,62 @@
+#pragma once
+
+#include "panekit/framework/sheet/SettingsPages.h"
+#include "platform/dialogs/Dialog.h"
+
+// The controls of one field on a settings page. They are its "parts", with ids that follow each other.
+class CFieldEditor {
+public:
+    static constexpr int MAX_PARTS = 8;
+
+    // Dialog units
+    static constexpr int ROW_HEIGHT = 15;
+    static constexpr int GAP = 4;
+
+    // A line of the page: the label goes into the column of labels, the controls start at (0, 0) behind it.
+    // A line without a label starts at the left edge.
+    struct Line {
+        CString label;
+        std::vector<DialogControl> controls;
+    };
+
+    struct Host {
+        CDialog& page;
+        const SettingField& field;
+        CModeData& settings;
+        int firstId;
+    };
+
+    static std::unique_ptr<CFieldEditor> Make(const Host& host);
+
+    explicit CFieldEditor(const Host& host)
+        : m_host(host)
+    {
+    }
+    virtual ~CFieldEditor() = default;
+
+    virtual std::vector<Line> Describe() const = 0;
+    virtual void Show() = 0;                        // the stored value
+    virtual void OnEvent(int part, int event) = 0;  // stores what the user changed, when that is sound
+    virtual bool Finish() { return true; }          // false: an entry is not sound, and the user has been told
+    void UpdateEnabling();
+
+protected:
+    template <class T>
+    T Get() const
+    {
+        return std::get<T>(m_host.field.get(m_host.settings));
+    }
+    void Store(const SettingValue& value) { m_host.field.set(m_host.settings, value); }
+
+    template <class Control>
+    Control& Part(int part) const
+    {
+        return *m_host.page.GetDlgItemAs<Control>(m_host.firstId + part);
+    }
+    DialogControl MakePart(int part, ControlKind kind, int x, int width, cstr text = {}) const;
+    CString GetLabel() const;
+
+    const Host m_host;
+};
+
+int TextWidthInUnits(cstr text);

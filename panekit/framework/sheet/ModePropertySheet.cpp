@@ -1,0 +1,133 @@
+#include "panekit/framework/sheet/ModePropertySheet.h"
+
+#include "modules/common/Messages.h"
+#include "panekit/framework/ModeDefaults.h"
+#include "platform/drawing/Theme.h"
+
+namespace {
+
+constexpr UINT IDS_SET_AS_DEFAULT = 5051;  // 設為預設值
+constexpr UINT IDS_USE_DEFAULT = 5052;     // 使用預設值
+constexpr UINT IDS_FINISH = 36041;         // 完成(&K)
+constexpr UINT IDS_CANCEL = 36042;         // 取消(&C)
+constexpr UINT IDS_SHEET_TITLE = 36043;    // %s設定
+constexpr UINT IDS_CONFIRM = 36044;        // 確定%s嗎?
+
+constexpr int BUTTON_WIDTH = 104;
+constexpr int BUTTON_GAP = 6;
+
+// What makes settings those of one pane is not a matter of defaults.
+void KeepIdentity(CModeData& settings, CModeData& before)
+{
+    settings.SetInit(before.GetInit());
+    settings.m_useUserFont = before.m_useUserFont;
+    settings.m_useUserList = before.m_useUserList;
+    settings.m_useUserSymbol = before.m_useUserSymbol;
+    settings.m_syncTradeBar = before.m_syncTradeBar;
+    settings.ClearSymbol();
+    if (CString symbol; before.GetSymbol(symbol))
+        settings.SetSymbol(symbol, TRUE);
+    if (const CListID* list = before.GetListID())
+        settings.SetListID(*list);
+}
+
+}  // namespace
+
+BOOL CModePropertyPage::ApplyPage()
+{
+    if (!UpdateData())
+        return FALSE;
+    WriteModeData(GetModeData());
+    return TRUE;
+}
+
+void CModePropertyPage::RefreshControls()
+{
+    ReadModeData(GetModeData());
+    UpdateData(FALSE);
+}
+
+// Another page, or the defaults, may have changed the settings meanwhile.
+BOOL CModePropertyPage::OnSetActive()
+{
+    RefreshControls();
+    return TRUE;
+}
+
+const MessageMap CModePropertySheet::s_messages{&CPropertySheet::s_messages,
+                                                {
+                                                    {Command{ID_USE_DEFAULT}, &CModePropertySheet::OnUseDefault},
+                                                    {Command{ID_SET_AS_DEFAULT}, &CModePropertySheet::OnSetAsDefault},
+                                                }};
+
+CModePropertySheet::CModePropertySheet(const CModeData& settings, CWnd* parent, int firstPage)
+    : CModePropertySheet(settings, GetSettingsPages(settings.GetMode()), parent, firstPage)
+{
+}
+
+CModePropertySheet::CModePropertySheet(const CModeData& settings, std::vector<SettingsPage> pages, CWnd* parent,
+                                       int firstPage)
+    : CPropertySheet(Format(LoadString(IDS_SHEET_TITLE), GetModeName(settings.GetMode())), parent, firstPage)
+    , m_settings(settings.Clone())
+{
+    m_psh.dwFlags |= PSH_NOAPPLYNOW;
+    ReserveBesideTabs(2 * (BUTTON_WIDTH + BUTTON_GAP));
+    for (SettingsPage& description : pages) {
+        m_ownPages.push_back(MakeSettingsPage(std::move(description)));
+        m_ownPages.back()->SetModeData(*m_settings);
+        AddPage(m_ownPages.back().get());
+    }
+}
+
+bool CModePropertySheet::ApplyPages()
+{
+    if (!CPropertySheet::ApplyPages())
+        return false;
+    m_settings->Validate();
+    return true;
+}
+
+BOOL CModePropertySheet::OnInitDialog()
+{
+    SetDlgItemText(IDOK, LoadString(IDS_FINISH));
+    SetDlgItemText(IDCANCEL, LoadString(IDS_CANCEL));
+    if (m_showsDefaultButtons)
+        CreateDefaultButtons();
+    return CPropertySheet::OnInitDialog();
+}
+
+void CModePropertySheet::OnUseDefault()
+{
+    if (!Confirm(IDS_USE_DEFAULT))
+        return;
+    const std::unique_ptr<CModeData> before = m_settings->Clone();
+    m_settings->CopyFrom(&GetDefaultModeData(m_settings->GetMode()));
+    KeepIdentity(*m_settings, *before);
+    m_settings->Validate();
+    m_ownPages[GetActiveIndex()]->RefreshControls();
+}
+
+void CModePropertySheet::OnSetAsDefault()
+{
+    if (ApplyPages() && Confirm(IDS_SET_AS_DEFAULT))
+        SaveModeDefault(*m_settings);
+}
+
+// At the right end of the row of tabs, and above it.
+void CModePropertySheet::CreateDefaultButtons()
+{
+    const CRect tabs = GetTabControl()->GetRectInParent();
+    const int bottom = tabs.top + CTabCtrl::stripHeight - BUTTON_GAP;
+    CRect rect(tabs.right - BUTTON_WIDTH, bottom - Measure::control, tabs.right, bottom);
+    const DWORD style = WS_CHILD | WS_VISIBLE | WS_TABSTOP;
+    m_setAsDefault.Create(LoadString(IDS_SET_AS_DEFAULT), style, rect, this, ID_SET_AS_DEFAULT);
+    rect.OffsetRect(-BUTTON_WIDTH - BUTTON_GAP, 0);
+    m_useDefault.Create(LoadString(IDS_USE_DEFAULT), style, rect, this, ID_USE_DEFAULT);
+    m_setAsDefault.BringWindowToTop();
+    m_useDefault.BringWindowToTop();
+}
+
+bool CModePropertySheet::Confirm(UINT actionTextId)
+{
+    return AskUser(this, Format(LoadString(IDS_CONFIRM), LoadString(actionTextId)));
+}

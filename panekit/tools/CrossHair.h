@@ -1,0 +1,32 @@
+#pragma once
+
+#include "panekit/tools/ToolTypes.h"
+#include "platform/core/Geometry.h"
+#include "platform/core/String.h"
+
+class CDC;
+class CToolPaneBase;
+
+// Two lines through a place of a chart, with its value and its time on the axes; all in pixels.
+class CCrossHair {
+public:
+    CCrossHair() = default;  // nothing
+    CCrossHair(const CToolPaneBase& chart, const ChartPlace& place);
+
+    void Draw(const CToolPaneBase& chart, CDC& dc) const;
+    void Invalidate(CToolPaneBase& chart) const;  // no more than it covers
+
+    bool operator==(const CCrossHair&) const = default;
+
+private:
+    struct Tag {
+        CRect rect;
+        CString text;
+        bool operator==(const Tag&) const = default;
+    };
+
+    CRect m_upright;
+    CRect m_level;
+    Tag m_value;
+    Tag m_time;
+};

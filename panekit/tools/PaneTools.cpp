@@ -1,0 +1,140 @@
+#include "panekit/tools/PaneTools.h"
+
+#include "panekit/framework/PaneServices.h"
+#include "panekit/framework/PaneWnd.h"
+#include "panekit/tools/ToolMgr.h"
+#include "panekit/tools/ToolPaneBase.h"
+#include "panekit/tools/drawings/DrawingList.h"
+#include "platform/bars/ToolBar.h"
+
+namespace {
+
+constexpr UINT ID_TOOL_GROUP_FIRST = 6227, ID_TOOL_GROUP_LAST = 6229;  // 畫線工具, 趨勢分析, 圖形註解
+
+// The commands of the tools, for one pane.
+class CToolCommands : public CCmdTarget {
+public:
+    CToolCommands(CPaneWnd& pane, CToolPaneBase& chart, CToolMgr& manager)
+        : m_pane(pane)
+        , m_chart(chart)
+        , m_manager(manager)
+    {
+    }
+
+private:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    int ToolOf(UINT command) const
+    {
+        if (command == ID_TOOL_TOGGLE_INSPECTOR)
+            return Tool::Inspector;
+        return command >= ID_TOOL_FIRST ? static_cast<int>(command - ID_TOOL_FIRST)
+                                        : m_manager.GetToolOfGroup(static_cast<int>(command - ID_TOOL_GROUP_FIRST));
+    }
+
+    void OnTool(UINT command)
+    {
+        m_manager.ChooseTool(ToolOf(command), m_chart);
+        m_pane.GetPaneData()->SetCurTool(m_manager.GetCurrentToolID());
+        if (!m_pane.IsChild(CWnd::GetFocus()))
+            m_pane.SetFocus();
+    }
+
+    void OnUpdateTool(CCmdUI* item)
+    {
+        const int tool = ToolOf(item->m_nID);
+        item->Enable(tool == Tool::Pointer || m_chart.IsToolAllowed(tool));
+        item->SetCheck(tool == m_manager.GetCurrentToolID());
+    }
+
+    // A split button shows the tool that a click on it gives.
+    void OnUpdateGroup(CCmdUI* item)
+    {
+        OnUpdateTool(item);
+        const auto* bar = dynamic_cast<CXTPToolBar*>(item->m_pOther);
+        if (CXTPControl* button = bar ? bar->GetControls()->FindControl(item->m_nID) : nullptr)
+            button->SetIconId(ID_TOOL_FIRST + ToolOf(item->m_nID));
+    }
+
+    void OnClearAll()
+    {
+        m_chart.GetDrawings().RemoveAll();
+        m_chart.SaveDrawings();
+    }
+
+    void OnUpdateClearAll(CCmdUI* item) { item->Enable(m_chart.GetDrawings().GetCount() > 0); }
+
+    CPaneWnd& m_pane;
+    CToolPaneBase& m_chart;
+    CToolMgr& m_manager;
+};
+
+const MessageMap CToolCommands::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{ID_TOOL_FIRST, ID_TOOL_LAST}, &CToolCommands::OnTool},
+        {Command{ID_TOOL_GROUP_FIRST, ID_TOOL_GROUP_LAST}, &CToolCommands::OnTool},
+        {Command{ID_TOOL_TOGGLE_INSPECTOR}, &CToolCommands::OnTool},
+        {Command{ID_TOOL_CLEAR_ALL}, &CToolCommands::OnClearAll},
+        {UpdateCommand{ID_TOOL_FIRST, ID_TOOL_LAST}, &CToolCommands::OnUpdateTool},
+        {UpdateCommand{ID_TOOL_GROUP_FIRST, ID_TOOL_GROUP_LAST}, &CToolCommands::OnUpdateGroup},
+        {UpdateCommand{ID_TOOL_TOGGLE_INSPECTOR}, &CToolCommands::OnUpdateTool},
+        {UpdateCommand{ID_TOOL_CLEAR_ALL}, &CToolCommands::OnUpdateClearAll},
+    }};
+
+class CPaneTools : public IPaneTools {
+    void ActivateDrawTools(CPaneWnd& pane, bool active) override
+    {
+        CToolPaneBase* chart = pane.GetToolChild();
+        if (!active)
+            ReleaseToolIn(pane);
+        else if (chart && chart->GetToolMgr() && !chart->AcceptsTool(chart->GetCurrentToolID()))
+            chart->GetToolMgr()->SetCurrentTool(Tool::Pointer);
+        else if (chart && !chart->GetInspectedPlace())
+            chart->InspectLastBar();
+    }
+
+    void OnPaneReplaced(CPaneWnd& newPane) override
+    {
+        if (CToolMgr* manager = newPane.GetToolMgr())
+            manager->SetCurrentTool(Tool::Pointer);
+    }
+
+    void OnPaneDestroying(CPaneWnd& pane) override { ReleaseToolIn(pane); }
+
+    void CancelTool(CPaneWnd& pane) override
+    {
+        if (const CToolPaneBase* chart = pane.GetToolChild())
+            chart->SendMessage(WM_CANCELMODE);
+    }
+
+    bool IsToolCurrent(CPaneWnd& pane) override
+    {
+        const CToolPaneBase* chart = pane.GetToolChild();
+        return chart && chart->GetCurrentToolID() != Tool::Pointer && chart->IsToolAllowed();
+    }
+
+    BOOL OnToolCommand(CPaneWnd& pane, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override
+    {
+        CToolPaneBase* chart = pane.GetToolChild();
+        CToolMgr* manager = chart ? chart->GetToolMgr() : nullptr;
+        return manager && CToolCommands(pane, *chart, *manager).OnCmdMsg(id, code, extra, handlerInfo);
+    }
+
+    static void ReleaseToolIn(CPaneWnd& pane)
+    {
+        const CToolPaneBase* chart = pane.GetToolChild();
+        CToolMgr* manager = chart ? chart->GetToolMgr() : pane.GetToolMgr();
+        if (manager && pane.IsChild(manager->GetActivePane()))
+            manager->DeactivatePane(manager->GetActivePane());
+    }
+};
+
+}  // namespace
+
+void InstallPaneTools()
+{
+    static CPaneTools tools;
+    GetPaneServices().tools = &tools;
+}

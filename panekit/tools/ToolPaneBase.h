@@ -1,0 +1,136 @@
+#pragma once
+
+#include "panekit/tools/ToolTypes.h"
+#include "platform/windows/Wnd.h"
+#include "ui/marks/InspectorRow.h"
+
+class CColorSet;
+class CDrawingList;
+class CFontRef;
+class CMessageHook;
+class CPaneData;
+class CPaneWnd;
+class CToolMgr;
+enum class Route;
+
+// The base of every chart window. A chart says where its bars and values lie; the tools do the rest.
+//
+// Input: mouse, keys and WM_SETCURSOR go to the current tool before the chart's message map, which gets what the
+// tool leaves. A pane that keeps the focus sends WM_KEYDOWN, WM_KEYUP and WM_CHAR on to its chart; the answer
+// is TRUE when the tool took the key.
+// Painting: tools never draw by themselves. They invalidate what changed, and the chart's paint calls the three
+// Draw functions below. A chart that keeps a picture of itself leaves these out of it.
+class CToolPaneBase : public CWnd {
+public:
+    static constexpr int MAIN_AREA = 0;
+    static constexpr int NO_AREA = -1;
+
+    CToolPaneBase();
+    ~CToolPaneBase() override;
+
+    // What a chart answers. All are asked often and must be cheap; `area` is always one with a rectangle.
+    virtual PaneKind GetPaneKind() const { return PaneKind::Plain; }
+    virtual int GetPeriod() const { return 0; }  // its frequency; drawings show in the one they were made in
+    virtual bool AcceptsTool(int tool) const;    // by its kind; Tool::TimeSection only when overridden
+
+    // Areas, in client pixels
+    virtual int GetAreaCount() const { return 0; }
+    virtual CRect GetAreaRect(int /*area*/) const { return {}; }  // empty: hidden, or not for tools
+    // What drawings remember it by: "2" for the main area, else "indicator,parameter,parameter,parameter".
+    virtual CString GetAreaKey(int area) const;
+    // The strips that the cross-hair shows value and time in; empty: it does not.
+    virtual CRect GetValueAxisRect(int /*area*/) const { return {}; }
+    virtual CRect GetTimeAxisRect() const { return {}; }
+
+    // Bars. Areas may count differently (trades above, minutes below).
+    virtual int GetBarCount(int /*area*/) const { return 0; }
+    virtual CToolLogicPoint GetBar(int /*area*/, int /*bar*/) const { return {}; }  // `value`: its close in that area
+    virtual std::optional<int> FindBar(int area, int date, int time) const;  // the default bisects by date and time
+    virtual int BarToX(int /*area*/, int /*bar*/) const { return 0; }  // its middle; outside the area when scrolled off
+    virtual int XToBar(int /*area*/, int /*x*/) const { return 0; }    // the nearest; the caller keeps it in range
+    virtual void ScrollToBar(int /*area*/, int /*bar*/) {}             // the keyboard has stepped out of the view
+    virtual int GetBarPixelWidth() const { return 1; }
+    virtual bool ShowsClosesOnly() const { return false; }
+
+    // Values, in units of the chart's choice. Neither conversion is limited to the area.
+    virtual int ValueToY(int /*area*/, double /*value*/) const { return 0; }
+    virtual double YToValue(int /*area*/, int /*y*/) const { return 0; }
+    virtual double StepValue(int area, double value, int stepsDown) const;  // arrow keys; the default steps by pixels
+
+    // Texts
+    virtual CString FormatValue(int /*area*/, double /*value*/) const { return {}; }
+    virtual CString FormatBarTime(const ChartPlace& /*place*/) const { return {}; }  // for the time axis
+    virtual CString FormatPointText(const ChartPlace& place) const;                  // for the status bar: both
+    virtual const CFontRef& GetToolFont() const;                                     // of drawings' labels
+    virtual const CFontRef& GetCrossHairFont() const;
+
+    // The inspector: a cross-hair on one bar, and a floating window with that bar's values.
+    virtual std::vector<InspectorRow> BuildToolTexts(const ChartPlace& /*place*/) { return {}; }
+    virtual bool CanShowInspector() const { return true; }  // false: the chart shows the values itself
+    virtual bool HasInfoBar() const { return false; }       // true: in cross-line pages it follows the bare mouse
+    // It has moved, or gone. Tell other views or a value column from here.
+    virtual void OnInspectPoint(const std::optional<ChartPlace>& /*place*/) {}
+
+    // What a chart calls
+    void SetToolSymbol(cstr id);  // shows the drawings of that symbol, and ends what the user was doing
+    void OnBarsChanged();         // after new data, scrolling or layout; an inspector on the newest bar moves along
+    void InspectBar(int area, int bar);  // puts the inspector, if current, on that bar's close
+    void InspectLastBar();               // the newest one in view
+    std::optional<ChartPlace> GetInspectedPlace() const;
+    void ReleaseTool();  // takes selection, cross-hair and unfinished drawing off this window
+    bool IsToolAllowed(int tool = Tool::Current) const;  // it accepts it and lies in the active pane
+    int GetCurrentToolID() const;
+    bool GetTracking() const { return m_isTracking; }  // a tool holds the mouse
+
+    // In its paint, in this order
+    void DrawShapeDrawings(CDC& dc);  // filled shapes: under the bars
+    void DrawLineDrawings(CDC& dc);   // all others: over bars and axes
+    void DrawToolFeedback(CDC& dc);   // handles, rubber band, cross-hair with its value and time: last
+
+    // Where it lies
+    CPaneWnd* GetHostPane() const;                // the nearest among its parents
+    virtual CPaneData* GetToolDataOwner() const;  // the tab of that pane
+    virtual CToolMgr* GetToolMgr() const;         // of the main frame
+    const CColorSet& GetColors() const;
+
+    // For tools
+    CRect GetPlotRect() const;  // around all areas
+    int HitTestArea(CPoint point) const;
+    int FindAreaByKey(cstr key) const;
+    bool AreaHasKey(int area, cstr key) const;
+    std::optional<ChartPlace> PointToLogical(int area, CPoint point) const;  // kept inside; none without bars
+    CPoint LogicalToPoint(const ChartPlace& place) const;
+    bool IsBarInView(int area, int bar) const;
+    CDrawingList& GetDrawings();
+    void SaveDrawings();  // after each change of them
+
+protected:
+    // Where the chart needs the mouse itself whatever the tool: over a divider, a title ...
+    virtual bool KeepsMouseAt(CPoint /*point*/) const { return false; }
+
+    BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    friend class CToolMgr;
+
+    // These answer whether the tool took the message.
+    bool OfferToTool(UINT message, WPARAM wParam, LPARAM lParam);
+    bool RouteMouse(UINT message, CPoint point);
+    bool RouteKey(UINT message, UINT key);
+    bool RouteCursor();
+    bool ApplyRouteCode(Route route);
+
+    void OnDrawingsChangedElsewhere(const char* symbol, const CWnd* sender);
+    void StartTracking();
+    void StopTracking();
+    void CancelTracking();
+    bool IsInActivePage() const;
+    void DrawDrawings(CDC& dc, bool filledShapes);
+
+    std::unique_ptr<CDrawingList> m_drawings;
+    CToolMgr* m_activeIn = nullptr;  // kept by the manager for as long as this is its active pane
+    bool m_isTracking = false;
+    std::unique_ptr<CMessageHook> m_keysWhileTracking;
+};

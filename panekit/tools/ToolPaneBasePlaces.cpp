@@ -1,0 +1,121 @@
+// The chart base's arithmetic between pixels and places, and its default answers.
+#include "panekit/tools/ToolPaneBase.h"
+#include "ui/style/FontMgr.h"
+
+namespace {
+
+constexpr int TOOL_FONT_SIZE = 12, CROSS_HAIR_FONT_SIZE = 14;
+
+// An indicator and its first two parameters tell which area a key means.
+std::string_view SignificantPart(std::string_view key)
+{
+    constexpr int significantFields = 3;
+    int commas = 0;
+    const auto end =
+        std::ranges::find_if(key, [&](char letter) { return letter == ',' && ++commas == significantFields; });
+    return {key.begin(), end};
+}
+
+}  // namespace
+
+CString CToolPaneBase::GetAreaKey(int area) const
+{
+    return area == MAIN_AREA ? "2" : fmt::format("0,{},0,0", area);
+}
+
+std::optional<int> CToolPaneBase::FindBar(int area, int date, int time) const
+{
+    const auto momentOf = [&](int bar) {
+        const CToolLogicPoint point = GetBar(area, bar);
+        return std::pair(point.date, point.time);
+    };
+    const auto bars = std::views::iota(0, GetBarCount(area));
+    const auto found = std::ranges::lower_bound(bars, std::pair(date, time), {}, momentOf);
+    return found != bars.end() && momentOf(*found) == std::pair(date, time) ? std::optional(*found) : std::nullopt;
+}
+
+double CToolPaneBase::StepValue(int area, double value, int stepsDown) const
+{
+    // Where values are coarser than pixels, a step goes on to the next value.
+    const int from = ValueToY(area, value), direction = stepsDown > 0 ? 1 : -1;
+    const CRect rect = GetAreaRect(area);
+    int y = from + stepsDown;
+    while (y > rect.top && y < rect.bottom && ValueToY(area, YToValue(area, y)) == from)
+        y += direction;
+    return YToValue(area, y);
+}
+
+CString CToolPaneBase::FormatPointText(const ChartPlace& place) const
+{
+    return Trimmed(FormatBarTime(place) + "  " + FormatValue(place.area, place.point.value));
+}
+
+const CFontRef& CToolPaneBase::GetToolFont() const
+{
+    return GetFontMgr().GetFont(FontKind::Digits, TOOL_FONT_SIZE);
+}
+
+const CFontRef& CToolPaneBase::GetCrossHairFont() const
+{
+    return GetFontMgr().GetFont(FontKind::BoldDigits, CROSS_HAIR_FONT_SIZE);
+}
+
+CRect CToolPaneBase::GetPlotRect() const
+{
+    CRect all;
+    for (int area = 0; area < GetAreaCount(); ++area)
+        all |= GetAreaRect(area);
+    return all;
+}
+
+int CToolPaneBase::HitTestArea(CPoint point) const
+{
+    for (int area = 0; area < GetAreaCount(); ++area)
+        if (GetAreaRect(area).PtInRect(point))
+            return area;
+    return NO_AREA;
+}
+
+int CToolPaneBase::FindAreaByKey(cstr key) const
+{
+    for (int area = 0; area < GetAreaCount(); ++area)
+        if (!GetAreaRect(area).IsRectEmpty() && AreaHasKey(area, key))
+            return area;
+    return NO_AREA;
+}
+
+bool CToolPaneBase::AreaHasKey(int area, cstr key) const
+{
+    return EqualsNoCase(SignificantPart(GetAreaKey(area)), SignificantPart(key));
+}
+
+std::optional<ChartPlace> CToolPaneBase::PointToLogical(int area, CPoint point) const
+{
+    const CRect rect = area >= 0 && area < GetAreaCount() ? GetAreaRect(area) : CRect();
+    if (rect.IsRectEmpty() || GetBarCount(area) == 0)
+        return std::nullopt;
+
+    int bar = std::clamp(XToBar(area, std::clamp(point.x, rect.left, rect.right - 1)), 0, GetBarCount(area) - 1);
+    if (bar > 0 && BarToX(area, bar) > rect.right)
+        --bar;  // only its left edge is in view
+    ChartPlace place{area, GetBar(area, bar)};
+    place.point.value = YToValue(area, std::clamp(point.y, rect.top, rect.bottom - 1));
+    return place;
+}
+
+CPoint CToolPaneBase::LogicalToPoint(const ChartPlace& place) const
+{
+    // So far out that nobody sees the difference, and near enough for sums not to overflow.
+    constexpr int farthest = 10'000'000;
+    return {std::clamp(BarToX(place.area, place.point.bar), -farthest, farthest),
+            std::clamp(ValueToY(place.area, place.point.value), -farthest, farthest)};
+}
+
+bool CToolPaneBase::IsBarInView(int area, int bar) const
+{
+    const CRect rect = area >= 0 && area < GetAreaCount() ? GetAreaRect(area) : CRect();
+    if (rect.IsRectEmpty() || bar < 0 || bar >= GetBarCount(area))
+        return false;
+    const int x = BarToX(area, bar);
+    return x >= rect.left && x <= rect.right;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "panekit/tools/drawings/ToolData.h"
+
+// The drawings that a chart shows of one symbol, oldest first, and what the user is doing with them.
+class CDrawingList {
+public:
+    // Reads them anew if the symbol or the store is another than last time. That ends selection and preview.
+    void Follow(cstr symbol, cstr store);
+    cstr WriteStore();  // the store with the drawings as they are now
+
+    int GetCount() const { return static_cast<int>(m_drawings.size()); }
+    const std::vector<ToolData>& GetAll() const { return m_drawings; }
+    void Add(const ToolData& drawing);  // unless an equal one is there
+    void Remove(int index);
+    void RemoveAll();
+
+    std::optional<int> GetSelection() const { return m_selection; }
+    void Select(std::optional<int> index) { m_selection = index; }
+
+    // A preview is shown in the place of a drawing, or at GetCount() as a new one, until it is kept or dropped.
+    void SetPreview(int index, ToolData drawing) { m_preview = {index, std::move(drawing)}; }
+    bool HasPreview() const { return m_preview.has_value(); }
+    void KeepPreview();
+    void DropPreview() { m_preview.reset(); }
+    int GetShownCount() const { return std::max(GetCount(), m_preview ? m_preview->index + 1 : 0); }
+    const ToolData& GetShown(int index) const;
+
+private:
+    struct Preview {
+        int index;
+        ToolData drawing;
+    };
+
+    void EndEditing();
+
+    CString m_symbol;
+    CString m_store;
+    std::vector<ToolData> m_drawings;
+    std::optional<int> m_selection;
+    std::optional<Preview> m_preview;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "panekit/tools/drawings/DrawingKinds.h"
+
+// A drawing as it lies in one area of a chart just now. Made for a paint or a hit test, and never kept.
+class CShownDrawing {
+public:
+    // Nothing when it belongs to another period or area, or its bars are not loaded. `drawing` must outlive it.
+    static std::optional<CShownDrawing> Find(const CToolPaneBase& chart, int area, const ToolData& drawing);
+    // One for each area it shows in.
+    static std::vector<CShownDrawing> FindAll(const CToolPaneBase& chart, const ToolData& drawing);
+
+    const DrawingKind& GetKind() const { return m_kind; }
+    const Anchors& GetAnchors() const { return m_anchors; }
+    const Figure& GetFigure() const { return m_figure; }
+
+    void Draw(CDC& dc) const { m_figure.Draw(dc, GetLook()); }
+    void DrawRubberBand(CDC& dc) const;
+
+private:
+    CShownDrawing(const DrawingKind& kind, const Anchors& anchors);
+
+    Figure::Look GetLook() const;
+
+    const DrawingKind& m_kind;
+    Anchors m_anchors;
+    Figure m_figure;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "panekit/tools/editing/PlacingTool.h"
+
+// Spans the box of a note, then asks for its text.
+class CCommentTool : public CPlacingTool {
+public:
+    explicit CCommentTool(CToolMgr& manager)
+        : CPlacingTool(manager, Tool::Note)
+    {
+    }
+
+private:
+    void Finish(CToolPaneBase& chart, const ToolData& drawing) override;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "panekit/tools/Aim.h"
+#include "panekit/tools/Tool.h"
+#include "panekit/tools/drawings/DrawingKinds.h"
+
+// Places a drawing of any kind. A press sets the first point; the release sets the second, or moves the only one;
+// a further press sets the third. Space and Enter do the same from the keyboard.
+class CPlacingTool : public CTool {
+public:
+    CPlacingTool(CToolMgr& manager, int id);
+
+    Route OnMouseMessage(CToolPaneBase& chart, UINT message, CPoint point) override;
+    Route OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key) override;
+    void DrawFeedback(CToolPaneBase& chart, CDC& dc) override;
+    void OnCancelMode(CToolPaneBase& chart) override;
+    void Reset() override;
+
+protected:
+    // All points are placed, and the mouse is free again. Here, what gives a figure is stored.
+    virtual bool IsWorthFinishing(const CToolPaneBase& chart, const ToolData& drawing) const;
+    virtual void Finish(CToolPaneBase& chart, const ToolData& drawing);
+
+private:
+    std::optional<int> GetFixedArea() const;
+    bool CanStartAt(const std::optional<ChartPlace>& place) const;
+    void Start(CToolPaneBase& chart, const ChartPlace& place);
+    void MoveTo(CToolPaneBase& chart, const ChartPlace& place);
+    Route FixPoint(CToolPaneBase& chart);
+    bool HasCoincidingPoints(const CToolPaneBase& chart) const;
+
+    const DrawingKind& m_kind;
+    CAim m_aim;
+    std::optional<ToolData> m_drawing;  // while one is being placed
+    int m_moving = 0;                   // which of its points follows the user
+    ChartPlace m_place;                 // of that point
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "panekit/tools/inspector/InspectorLayout.h"
+#include "platform/windows/Wnd.h"
+#include "ui/marks/InspectorRow.h"
+
+class CToolPaneBase;
+
+// The floating window with the values of the inspected bar. It keeps out of the cross-hair's way; dragging a corner
+// spreads the rows over more or fewer columns.
+class CInspector : public CWnd {
+public:
+    explicit CInspector(std::function<void()> onClose);
+
+    BOOL Create(CWnd* frame);
+    void ShowValues(const CToolPaneBase& chart, int crossHairX, std::vector<InspectorRow> rows);  // none: no change
+    void Hide();
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnPaint();
+    void OnClose() { m_onClose(); }
+    int OnMouseActivate() { return MA_NOACTIVATE; }
+    LRESULT OnNcHitTest(CPoint screenPoint);
+    void OnKeyDown(UINT key);
+    void OnSizing(UINT side, CRect* rect);
+
+    bool MeasureRows();  // true when they need another layout
+    CSize GetOuterSize(const InspectorLayout& layout) const;
+
+    std::function<void()> m_onClose;
+    HWND m_hwndChart;
+    std::vector<InspectorRow> m_rows;
+    std::vector<int> m_rowWidths;  // only grow while the rows are of the same kind, so that the window keeps still
+    std::vector<InspectorLayout> m_layouts;
+    std::size_t m_layout = 0;
+};

@@ -1,0 +1,45 @@
+#include "panekit/tools/inspector/RowPainting.h"
+
+#include "platform/controls/ControlLook.h"
+#include "ui/marks/DrawFunc.h"
+#include "ui/style/ColorSet.h"
+#include "ui/style/FontMgr.h"
+
+namespace {
+
+constexpr int FONT_SIZE = 15, MARK_GAP = 3;
+
+void DrawMark(CDC& dc, const CRect& place, cstr mark, const CColorSet& colors)
+{
+    if (EqualsNoCase(mark, "U"))
+        CDrawFunc::DrawArrow(dc, ArrowDirection::Up, colors.GetColor(Color::PriceUp), place);
+    else if (EqualsNoCase(mark, "D"))
+        CDrawFunc::DrawArrow(dc, ArrowDirection::Down, colors.GetColor(Color::PriceDown), place);
+    else if (EqualsNoCase(mark, "N"))
+        CDrawFunc::DrawEven(dc, colors.GetColor(Color::Text), place);
+}
+
+}  // namespace
+
+const CFont& GetInspectorFont()
+{
+    return GetFontMgr().GetFontBySize(FONT_SIZE).GetFont();
+}
+
+int GetMarkWidth()
+{
+    return GetFontMgr().GetFontBySize(FONT_SIZE).GetDigitWidth() + MARK_GAP;
+}
+
+void DrawInspectorRow(CDC& dc, CRect rect, const InspectorRow& row, const CColorSet& colors)
+{
+    if (!row.mark.IsEmpty()) {
+        CRect place = TakeRight(rect, GetMarkWidth());
+        place.left += MARK_GAP;
+        DrawMark(dc, place, row.mark, colors);
+    }
+    dc.SetTextColor(row.color);
+    dc.DrawText(row.value, rect, DT_CELL | DT_RIGHT);
+    rect.right -= row.value.IsEmpty() ? 0 : dc.GetTextExtent(row.value).cx + MARK_GAP;
+    dc.DrawText(row.label, rect, DT_CELL);
+}

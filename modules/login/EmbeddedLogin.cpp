@@ -2,7 +2,7 @@
 
 #include "modules/login/Login.h"
 #include "platform/core/Guarded.h"
-#include "simulator/feed/QuoteFeed.h"
+#include "protocol/feed/QuoteFeed.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "simulator/host/LoginHost.h"
 #include "simulator/login/Secrets.h"

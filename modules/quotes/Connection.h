@@ -3,7 +3,7 @@
 #include "modules/quotes/QuoteTypes.h"
 #include "platform/core/Calendar.h"
 #include "platform/windows/Messaging.h"
-#include "simulator/feed/Channels.h"
+#include "protocol/feed/Channels.h"
 
 #include <functional>
 

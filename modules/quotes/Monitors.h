@@ -2,7 +2,7 @@
 
 #include "modules/quotes/QuoteTypes.h"
 #include "platform/core/Types.h"
-#include "simulator/feed/News.h"
+#include "protocol/feed/News.h"
 
 #include <functional>
 

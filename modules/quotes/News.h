@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Types.h"
-#include "simulator/feed/News.h"
+#include "protocol/feed/News.h"
 
 // Headlines and texts. A provider's day is named by provider and date.
 

@@ -5,7 +5,7 @@
 #include "modules/quotes/NoticeQueue.h"
 #include "modules/quotes/Quotes.h"
 #include "platform/core/Guarded.h"
-#include "simulator/feed/QuoteFeed.h"
+#include "protocol/feed/QuoteFeed.h"
 
 #include <set>
 

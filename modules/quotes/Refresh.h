@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Types.h"
-#include "simulator/feed/Channels.h"
+#include "protocol/feed/Channels.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 // The numbers by which the trading side names things. They stand in files and travel to the broker.
 #pragma once
 
-#include "simulator/broker/OrderCodes.h"
+#include "protocol/broker/OrderCodes.h"
 
 namespace NyTP_Side = OrderCodes::Side;  // in the proxy's records
 namespace NyT_OT = OrderCodes::Credit;

@@ -5,7 +5,7 @@
 #include "market/testing/TestMarket.h"
 #include "panes/quotes/testing/TestQuoteTable.h"
 #include "platform/testing/WindowTesting.h"
-#include "simulator/feed/QuoteFeed.h"
+#include "protocol/feed/QuoteFeed.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/support/Testing.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "protocol/broker/OrderCodes.h"
 #include "simulator/broker/Exchange.h"
-#include "simulator/broker/OrderCodes.h"
 
 #include <array>
 #include <span>

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "protocol/feed/History.h"
 #include "simulator/catalog/Listing.h"
-#include "simulator/feed/History.h"
 
 // How the listed symbols are grouped and related.
 

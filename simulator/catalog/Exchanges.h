@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulator/feed/Symbols.h"
+#include "protocol/feed/Symbols.h"
 
 enum class PriceGrid { Stocks = 1, Funds, Warrants, WholePoints, Options, Hundredths, Thousandths };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulator/feed/History.h"
+#include "protocol/feed/History.h"
 #include "simulator/market/Instrument.h"
 
 // How the figures of a day that no price tells are made up, so that they fit the day's bar and each other.

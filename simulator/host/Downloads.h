@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Guarded.h"
-#include "simulator/feed/Events.h"
+#include "protocol/feed/Events.h"
 
 #include <chrono>
 #include <set>

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "protocol/feed/QuoteFeed.h"
 #include "simulator/catalog/Directory.h"
-#include "simulator/feed/QuoteFeed.h"
 #include "simulator/history/DataSeries.h"
 #include "simulator/host/Downloads.h"
 #include "simulator/news/NewsDesk.h"

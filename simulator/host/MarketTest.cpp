@@ -1,6 +1,6 @@
+#include "protocol/feed/QuoteFeed.h"
 #include "simulator/catalog/Listing.h"
 #include "simulator/clock/TradingDays.h"
-#include "simulator/feed/QuoteFeed.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/support/Testing.h"
 

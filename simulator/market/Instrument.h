@@ -1,8 +1,8 @@
 #pragma once
 
+#include "protocol/feed/Events.h"
+#include "protocol/feed/History.h"
 #include "simulator/catalog/Listing.h"
-#include "simulator/feed/Events.h"
-#include "simulator/feed/History.h"
 #include "simulator/market/QuoteRules.h"
 #include "simulator/market/Random.h"
 

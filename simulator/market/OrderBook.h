@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulator/feed/Quote.h"
+#include "protocol/feed/Quote.h"
 #include "simulator/market/Random.h"
 
 // The best prices on both sides. At a limit one of them is NO_VALUE.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulator/feed/News.h"
+#include "protocol/feed/News.h"
 #include "simulator/market/Instrument.h"
 
 #include <variant>

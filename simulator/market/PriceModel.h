@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulator/feed/OptionMath.h"
+#include "protocol/feed/OptionMath.h"
 #include "simulator/market/Instrument.h"
 
 // What symbols are worth before the grid rounds it. One walk moves the market and one each sector;

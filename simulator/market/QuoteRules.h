@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulator/feed/Quote.h"
+#include "protocol/feed/Quote.h"
 
 // The arithmetic of a quote, the same for today and for days that are made up.
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Calendar.h"
-#include "simulator/feed/Symbols.h"
+#include "protocol/feed/Symbols.h"
 
 // The course of a trading day, in seconds of the day. Every turn falls on a multiple of five minutes.
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulator/feed/Quote.h"
+#include "protocol/feed/Quote.h"
 
 // Hears the market move, with the services' lock held and the new data readable.
 class IMarketListener {

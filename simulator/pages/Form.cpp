@@ -1,7 +1,7 @@
 #include "simulator/pages/Form.h"
 
 #include "platform/core/Encoding.h"
-#include "tsplugin/protocol/Texts.h"
+#include "protocol/envelope/Texts.h"
 
 #include <pugixml.hpp>
 

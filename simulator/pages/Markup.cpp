@@ -1,6 +1,6 @@
 #include "simulator/pages/Markup.h"
 
-#include "tsplugin/protocol/Texts.h"
+#include "protocol/envelope/Texts.h"
 
 namespace Pages {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "platform/core/Encoding.h"
 #include "platform/core/ScopeExit.h"
+#include "protocol/envelope/EncryptEngine.h"
+#include "protocol/envelope/Envelope.h"
 #include "simulator/pages/Pages.h"
-#include "tsplugin/protocol/EncryptEngine.h"
-#include "tsplugin/protocol/Envelope.h"
 
 #include <httplib.h>
 

@@ -1,11 +1,11 @@
 #include "simulator/pages/Pages.h"
 
 #include "platform/core/Encoding.h"
+#include "protocol/envelope/EncryptEngine.h"
 #include "simulator/login/Line.h"
 #include "simulator/login/LoginService.h"
 #include "simulator/login/Secrets.h"
 #include "simulator/pages/Markup.h"
-#include "tsplugin/protocol/EncryptEngine.h"
 
 namespace Pages {
 namespace {

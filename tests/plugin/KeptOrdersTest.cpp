@@ -1,5 +1,5 @@
 // What the broker does beyond single orders: plans, combinations, subscriptions, cover and expiry.
-#include "simulator/feed/QuoteFeed.h"
+#include "protocol/feed/QuoteFeed.h"
 #include "tests/plugin/PagesDesk.h"
 
 using namespace PagesDesk;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Guarded.h"
-#include "tsplugin/protocol/Envelope.h"
+#include "protocol/envelope/Envelope.h"
 
 #include <thread>
 

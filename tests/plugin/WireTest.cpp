@@ -2,11 +2,11 @@
 #include "modules/trade/plugin/PluginRecords.h"
 #include "platform/core/Encoding.h"
 #include "platform/core/Gzip.h"
+#include "protocol/envelope/EncryptEngine.h"
+#include "protocol/envelope/Texts.h"
 #include "tests/plugin/PluginCaller.h"
 #include "tests/plugin/ScriptedServer.h"
 #include "tests/support/Testing.h"
-#include "tsplugin/protocol/EncryptEngine.h"
-#include "tsplugin/protocol/Texts.h"
 
 using namespace Ts;
 using Then = CScriptedServer::Then;

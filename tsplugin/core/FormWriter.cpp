@@ -1,8 +1,8 @@
 #include "tsplugin/core/FormWriter.h"
 
-#include "tsplugin/protocol/EncryptEngine.h"
-#include "tsplugin/protocol/Envelope.h"
-#include "tsplugin/protocol/Texts.h"
+#include "protocol/envelope/EncryptEngine.h"
+#include "protocol/envelope/Envelope.h"
+#include "protocol/envelope/Texts.h"
 
 namespace Ts {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "protocol/envelope/Envelope.h"
 #include "tsplugin/core/Settings.h"
-#include "tsplugin/protocol/Envelope.h"
 
 namespace Ts {
 

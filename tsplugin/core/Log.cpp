@@ -1,7 +1,7 @@
 #include "tsplugin/core/Log.h"
 
 #include "platform/core/Encoding.h"
-#include "tsplugin/protocol/Texts.h"
+#include "protocol/envelope/Texts.h"
 #include "tsplugin/resources/Resources.h"
 
 #include <spdlog/logger.h>

@@ -1,10 +1,10 @@
 // What no shipped setting or page reaches through the library's interface.
+#include "protocol/envelope/EncryptEngine.h"
+#include "protocol/envelope/Texts.h"
 #include "tests/support/Testing.h"
 #include "tsplugin/core/FormWriter.h"
 #include "tsplugin/core/Log.h"
 #include "tsplugin/core/ParserEngine.h"
-#include "tsplugin/protocol/EncryptEngine.h"
-#include "tsplugin/protocol/Texts.h"
 
 using namespace Ts;
 

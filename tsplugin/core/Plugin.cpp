@@ -1,7 +1,7 @@
 #include "tsplugin/core/Plugin.h"
 
+#include "protocol/envelope/EncryptEngine.h"
 #include "tsplugin/core/Request.h"
-#include "tsplugin/protocol/EncryptEngine.h"
 #include "tsplugin/resources/Resources.h"
 
 namespace Ts {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "protocol/envelope/Envelope.h"
 #include "tsplugin/core/Log.h"
 #include "tsplugin/core/Settings.h"
-#include "tsplugin/protocol/Envelope.h"
 
 namespace Ts {
 

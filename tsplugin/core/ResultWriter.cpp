@@ -1,6 +1,6 @@
 #include "tsplugin/core/ResultWriter.h"
 
-#include "tsplugin/protocol/Texts.h"
+#include "protocol/envelope/Texts.h"
 
 namespace Ts {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tsplugin/TSObj.h"
+#include "protocol/plugin/TSObj.h"
 
 namespace Ts {
 

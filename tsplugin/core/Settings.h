@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Calendar.h"
-#include "tsplugin/TSObj.h"
+#include "protocol/plugin/TSObj.h"
 #include "tsplugin/resources/Resources.h"
 
 namespace Ts {

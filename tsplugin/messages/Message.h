@@ -1,7 +1,7 @@
 // A message is one page of the broker: how a row is sent to it, and how its answer is read.
 #pragma once
 
-#include "tsplugin/TSObj.h"
+#include "protocol/plugin/TSObj.h"
 #include "tsplugin/messages/AnswerRow.h"
 
 namespace Ts {

@@ -1,6 +1,6 @@
 // The bank balances of the sub-brokerage. In their place the broker may answer a ticket to ask again with.
+#include "protocol/envelope/Texts.h"
 #include "tsplugin/messages/Message.h"
-#include "tsplugin/protocol/Texts.h"
 
 namespace Ts {
 namespace {

@@ -1,6 +1,6 @@
 #include "ui/marks/TradeStatus.h"
 
-#include "simulator/feed/Kinds.h"
+#include "protocol/feed/Kinds.h"
 #include "ui/style/Colors.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "modules/trade/plugin/PluginLoader.h"
 
-#include "tsplugin/protocol/Texts.h"
+#include "protocol/envelope/Texts.h"
 
 #include <dlfcn.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Files.h"
-#include "tsplugin/TSObj.h"
+#include "protocol/plugin/TSObj.h"
 
 // Loads the broker's plug-in from the program's folder. The library stays loaded.
 Result<Ts::ITSObj*> OpenTradePlugin();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tsplugin/TSObj.h"
+#include "protocol/plugin/TSObj.h"
 
 // Asks the plug-in, and then once more when it asks for a follow-up. False unless there is a result by then.
 // Not for orders: nothing may follow those by itself.

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "modules/trade/OrderRecords.h"
-#include "tsplugin/ResultRecords.h"
+#include "protocol/plugin/ResultRecords.h"
 
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order);
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "modules/trade/OrderRecords.h"
-#include "tsplugin/TSObj.h"
+#include "protocol/plugin/TSObj.h"
 
 #include <span>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "modules/trade/logic/Order.h"
-#include "simulator/feed/Symbols.h"
+#include "protocol/feed/Symbols.h"
 
 // An order while it is entered. Whatever is changed, its other terms are brought into line.
 class COrderDraft {

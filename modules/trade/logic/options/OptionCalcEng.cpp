@@ -1,6 +1,6 @@
 #include "modules/trade/logic/options/OptionCalcEng.h"
 
-#include "simulator/feed/OptionMath.h"
+#include "protocol/feed/OptionMath.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "modules/trade/logic/search/SymbolChoice.h"
-#include "simulator/feed/Symbols.h"
+#include "protocol/feed/Symbols.h"
 
 class CDialog;
 class CListCtrl;

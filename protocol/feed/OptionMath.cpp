@@ -1,4 +1,4 @@
-#include "simulator/feed/OptionMath.h"
+#include "protocol/feed/OptionMath.h"
 
 #include <algorithm>
 #include <cmath>

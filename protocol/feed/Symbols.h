@@ -1,9 +1,9 @@
 #pragma once
 
 #include "platform/core/String.h"
-#include "simulator/feed/Fields.h"
-#include "simulator/feed/Kinds.h"
-#include "simulator/feed/SpreadRule.h"
+#include "protocol/feed/Fields.h"
+#include "protocol/feed/Kinds.h"
+#include "protocol/feed/SpreadRule.h"
 
 #include <array>
 #include <map>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulator/feed/Symbols.h"
+#include "protocol/feed/Symbols.h"
 
 #include <bitset>
 #include <variant>

@@ -1,7 +1,7 @@
+#include "protocol/envelope/EncryptEngine.h"
+#include "protocol/envelope/Envelope.h"
+#include "protocol/envelope/Texts.h"
 #include "tests/support/Testing.h"
-#include "tsplugin/protocol/EncryptEngine.h"
-#include "tsplugin/protocol/Envelope.h"
-#include "tsplugin/protocol/Texts.h"
 
 using namespace Ts;
 

@@ -1,7 +1,7 @@
-#include "tsplugin/protocol/Envelope.h"
+#include "protocol/envelope/Envelope.h"
 
 #include "platform/core/Gzip.h"
-#include "tsplugin/protocol/EncryptEngine.h"
+#include "protocol/envelope/EncryptEngine.h"
 
 namespace Ts {
 namespace {

@@ -1,4 +1,4 @@
-#include "simulator/feed/SpreadRule.h"
+#include "protocol/feed/SpreadRule.h"
 
 int SpreadRule::StepAt(int price) const
 {

@@ -1,6 +1,6 @@
-#include "tsplugin/protocol/EncryptEngine.h"
+#include "protocol/envelope/EncryptEngine.h"
 
-#include "tsplugin/protocol/SharedKeys.h"
+#include "protocol/envelope/SharedKeys.h"
 
 #include <openssl/evp.h>
 #include <openssl/provider.h>

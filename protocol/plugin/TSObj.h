@@ -1,7 +1,7 @@
 // All that the trade layer needs to load and call a broker's plug-in. Texts are Big5 throughout.
 #pragma once
 
-#include "tsplugin/ResultRecords.h"
+#include "protocol/plugin/ResultRecords.h"
 
 #include <map>
 #include <memory>

@@ -1,4 +1,4 @@
-#include "simulator/feed/Quote.h"
+#include "protocol/feed/Quote.h"
 
 #include <cmath>
 

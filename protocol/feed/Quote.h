@@ -1,7 +1,7 @@
 #pragma once
 
-#include "simulator/feed/SharedSeries.h"
-#include "simulator/feed/Symbols.h"
+#include "protocol/feed/SharedSeries.h"
+#include "protocol/feed/Symbols.h"
 
 #include <optional>
 

@@ -1,4 +1,4 @@
-#include "tsplugin/protocol/Texts.h"
+#include "protocol/envelope/Texts.h"
 
 namespace Ts {
 namespace {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "simulator/feed/Channels.h"
-#include "simulator/feed/Events.h"
-#include "simulator/feed/History.h"
-#include "simulator/feed/News.h"
-#include "simulator/feed/Quote.h"
+#include "protocol/feed/Channels.h"
+#include "protocol/feed/Events.h"
+#include "protocol/feed/History.h"
+#include "protocol/feed/News.h"
+#include "protocol/feed/Quote.h"
 
 #include <stop_token>
 

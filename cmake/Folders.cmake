@@ -13,6 +13,21 @@ function(use_precompiled_header target)
     target_precompile_headers(${target} REUSE_FROM precompiled)
 endfunction()
 
+# The folders of folders.txt, from the ground up.
+function(read_floor_plan out)
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/folders.txt)
+    file(STRINGS ${PROJECT_SOURCE_DIR}/folders.txt folders REGEX "^[a-z]")
+    list(TRANSFORM folders REPLACE ":.*" "")
+    set(${out} ${folders} PARENT_SCOPE)
+endfunction()
+
+# The libraries made so far that belong into the client, so that classes which register themselves need no second mention.
+function(list_client_libraries out)
+    get_property(libraries GLOBAL PROPERTY FOLDER_LIBRARIES)
+    list(FILTER libraries EXCLUDE REGEX "^tsplugin|_testing$")
+    set(${out} ${libraries} PARENT_SCOPE)
+endfunction()
+
 function(add_folders_below)
     foreach(top IN LISTS ARGN)
         file(GLOB_RECURSE lists CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${top}/CMakeLists.txt)
@@ -66,6 +81,8 @@ function(add_folder name)
         add_library(${name} INTERFACE)
         target_link_libraries(${name} INTERFACE ${arg_USES})
     endif()
+
+    set_property(GLOBAL APPEND PROPERTY FOLDER_LIBRARIES ${name})
 
     if(tests)
         add_program(${name}_test SOURCES ${tests} USES ${name} tests_support ${arg_LIBRARIES} ${arg_TEST_USES})

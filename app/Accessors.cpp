@@ -1,5 +1,6 @@
 #include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
+#include "app/OrderEntryInterface.h"
 #include "platform/windows/Wnd.h"
 
 namespace {
@@ -22,4 +23,10 @@ IMainFrame* GetMainFrame(CWnd* window)
         return s_frameMgr ? s_frameMgr->GetFrameAt(0) : nullptr;
     auto* const frame = dynamic_cast<IMainFrame*>(window);
     return frame ? frame : window->FindAncestor<IMainFrame>();
+}
+
+IOrderEntry* GetOrderEntry(CWnd* window)
+{
+    auto* const host = dynamic_cast<IOrderEntryHost*>(GetMainFrame(window));
+    return host ? host->GetOrderEntry() : nullptr;
 }

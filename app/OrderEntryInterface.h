@@ -1,0 +1,65 @@
+#pragma once
+
+#include "platform/core/Array.h"
+#include "platform/core/String.h"
+
+class CStockKey;
+class CWnd;
+struct COrder;
+
+// What is to happen with the symbol that an order starts from.
+namespace OrderCommand {
+enum : UINT {
+    KeepSide = 0,  // that of the order bar
+    BuyLots = 6720,
+    SellLots = 6721,
+    BuyOddShares = 6722,
+    SellOddShares = 6723,
+    Buy = 6724,
+    Sell = 6735,
+    Prepared = 7125,       // a given order, to where the user has his orders go
+    PreparedForBar = 7126  // a given order, to the order bar
+};
+}
+
+// The trade side of a main frame, as quote windows, alerts and trade windows see it. All but SendOrders only fill in
+// a form. With `checkOnly` they answer whether they would, and then set the cursor.
+class IOrderEntry {
+public:
+    static constexpr int bySettings = -1;  // for `surface` (a CTradePriceSetting::EntrySurface) and `odd` (0, 1)
+
+    // A click on a field, or on a price that the window has worked out; 0 stands for the last price.
+    virtual BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface = bySettings,
+                                  int odd = bySettings) = 0;
+    virtual BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly,
+                                  int surface = bySettings) = 0;
+    // A click that stands for several orders, which become rows of the multi-order view.
+    virtual BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
+                                        const std::vector<COrder>& orders) = 0;
+    virtual BOOL PlaceSideOrder(cstr symbol, char side, double price) = 0;  // into the bar of the trade work-space
+    virtual void PriceToOrder(cstr symbol) = 0;  // the order bar follows, if the user has it do so
+
+    // `order` is copied; it counts for the two "prepared" commands only.
+    virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings) = 0;
+
+    // New orders, confirmed as the user has it set; each gets its outcome. Answers whether they were handed over.
+    virtual int SendOrders(CArray<COrder*>& orders) = 0;
+
+    // "Q:service:deal kind:trade type:account:flags" opens a query view, "F:service:deal kind:trade type" an order
+    // view, "M:service:group,view" any.
+    virtual void OpenTradeViewBySpec(cstr specification) = 0;
+
+protected:
+    ~IOrderEntry() = default;
+};
+
+class IOrderEntryHost {
+public:
+    virtual IOrderEntry* GetOrderEntry() = 0;
+
+protected:
+    ~IOrderEntryHost() = default;
+};
+
+// That of GetMainFrame(window). Null without one, and in the quote edition.
+IOrderEntry* GetOrderEntry(CWnd* window = nullptr);

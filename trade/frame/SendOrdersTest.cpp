@@ -1,0 +1,90 @@
+#include "trade/frame/SendOrders.h"
+
+#include "tests/support/Testing.h"
+#include "tests/trading/TradingClient.h"
+#include "trade/frame/ActReportConfig.h"
+#include "trade/frame/TradeCodeMaps.h"
+
+namespace {
+
+struct Fixture {
+    static COrder Resting(int shares = 1000)
+    {
+        return CTradingClient::NewOrder("2330.TW", NyT_BS::Buy, CTradingClient::PriceOf("2330.TW", NyT_PT::LimitDown),
+                                        shares);
+    }
+
+    CFreshDataFolder folder;
+    CTradingClient client{folder.GetPath()};
+    CTestWindow owner{{100, 100}};
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "each order gets its own outcome back")
+{
+    COrder first = Resting(), second = Resting(2000);
+    COrder unheld = CTradingClient::NewOrder("2330.TW", NyT_BS::Sell, first.price, 499'000);
+    const TradeSend sent = SendTradeOrders({&first, &unheld, &second}, AUTH_OPTION::New, &owner, nullptr, TRUE);
+    CHECK(sent.handed);
+    CHECK(sent.accepted == 2);
+    CHECK(first.sendState == SendState::Accepted);
+    CHECK(first.orderNo != second.orderNo);
+    CHECK(unheld.sendState == SendState::Refused);
+    CHECK(!unheld.resultText.empty());
+
+    client.prompts->answer = [] { return false; };
+    CHECK(SendTradeOrders({&first}, AUTH_OPTION::New, &owner, nullptr, FALSE).accepted == 0);
+    CHECK(!(first.status & OrderStatus::Accepted));
+}
+
+TEST_CASE_FIXTURE(Fixture, "an owner that is sending sends nothing more, but an order without an owner passes")
+{
+    COrder order = Resting(), again = Resting(), touched = Resting(3000);
+    client.prompts->answer = [&] {
+        CHECK(!SendTradeOrders({&again}, AUTH_OPTION::New, &owner, nullptr, TRUE).handed);
+        CHECK(SendTradeOrders({&touched}, AUTH_OPTION::New, nullptr, nullptr, TRUE).accepted == 1);
+        return true;
+    };
+    CHECK(SendTradeOrders({&order}, AUTH_OPTION::New, &owner, nullptr, FALSE).accepted == 1);
+    CHECK(client.Orders().size() == 2);
+    CHECK(SendTradeOrders({&again}, AUTH_OPTION::New, &owner, nullptr, TRUE).accepted == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a notice concerns only its own account")
+{
+    using enum TradeNotice::Kind;
+    const CString tsid = DealMgr()->GetActServiceTSID();
+    const struct {
+        const char* what;
+        TradeNotice notice;
+        int action;
+    } cases[] = {
+        {"one order", {One, tsid, "A", 1}, NoticeAction::QueryOne},
+        {"several", {Several, tsid, "A", 1}, NoticeAction::QuerySeveral},
+        {"another kind of account", {One, tsid, "A", 2}, NoticeAction::Nothing},
+        {"another service", {QueryAll, "X", "A", 1}, NoticeAction::Nothing},
+        {"the link is up", {Link, tsid, "", 0, 100, 1}, NoticeAction::QueryAll},
+        {"the link is down", {Link, tsid, "", 0, 100, 0}, NoticeAction::Nothing},
+        {"a fill", {Report, tsid, "A", 1, ReportCode::Filled}, NoticeAction::QueryAll},
+        {"a report of no interest", {Report, tsid, "A", 1, ReportCode::Accepted}, NoticeAction::Nothing},
+    };
+    for (const auto& c : cases) {
+        INFO(c.what);
+        CHECK(IsTradeNotifyForAccount(c.notice.kind, &c.notice, ReportFlag::Fill, tsid, "A", 1) == c.action);
+    }
+}
+
+TEST_CASE_FIXTURE(Fixture, "what the broker has not configured keeps its code")
+{
+    const CActReportConfig& config = *GetActReportConfig(DealMgr()->GetActServiceTSID());
+    COrder order{.prodId = "2330.XX", .report = {.code = 9, .flags = 1}};
+    CHECK(!config.ApplyReportInfo(ReportKind::Securities, order));
+    CHECK(order.report.codeText == "09");
+    CHECK(order.report.flags == 0);
+    CHECK(!config.ResolveExchange(order, true));
+    CHECK(order.exchangeName == "XX");
+    order.prodId = "2330.TW";
+    CHECK(config.ResolveExchange(order, false));
+    CHECK(order.marketNumber >= 0);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+
+#include <functional>
+#include <map>
+
+class IMainFrame;
+struct COrder;
+struct VELS_NOTIFY;
+
+// The trade windows of which the whole program has one, or one family.
+enum class TradeWindowKind { Book, OrderFolder, MessageCentre, MiniTrade, QuickTrade };
+
+// Keeps the window or windows of one kind, and makes them when they are first wanted.
+class ITradeWindow {
+public:
+    virtual ~ITradeWindow() = default;
+
+    // Its button or menu item was chosen. Only while a broker's service is logged in.
+    virtual void Open(IMainFrame& frame) = 0;
+
+    // Of an order surface: fills in the order and shows itself; sends nothing.
+    virtual bool TakeOrder(const COrder&, IMainFrame&) { return false; }
+
+    // At a logout the accounts go next.
+    virtual void OnTradeLoginChanged(cstr /*tsid*/, bool /*isLoggedIn*/) {}
+
+    // Null while it has none. It owns the confirmation of the orders that come from it.
+    virtual CWnd* GetWindow() { return nullptr; }
+};
+
+// Owns the trade windows that belong to no main frame, and tells them of logins. A kind joins with one line:
+//     const CTradeWindows::Registration<CTradeBook> registration{TradeWindowKind::Book};
+class CTradeWindows : public CWnd {
+public:
+    template <class Keeper>
+    struct Registration {
+        explicit Registration(TradeWindowKind kind)
+        {
+            Makers()[kind] = [] { return std::make_unique<Keeper>(); };
+        }
+    };
+
+    CTradeWindows();  // after StockMgr()->Create; it must go before StockMgr()->Fini
+    ~CTradeWindows() override;
+
+    // Null while there is no owner, and for a kind that the program does not have.
+    static ITradeWindow* Find(TradeWindowKind kind);
+
+    // Tells the user when he is not logged in to a broker.
+    static void Open(TradeWindowKind kind, IMainFrame& frame);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static std::map<TradeWindowKind, std::function<std::unique_ptr<ITradeWindow>()>>& Makers();
+
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+
+    static inline CTradeWindows* s_owner = nullptr;
+    std::map<TradeWindowKind, std::unique_ptr<ITradeWindow>> m_windows;
+};

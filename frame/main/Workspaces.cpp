@@ -156,7 +156,7 @@ bool CWorkspaces::CanOpen(cstr text) const
     CPageUrl url;
     if (!IsUrlText(text))
         return !text.empty();
-    if (!url.Parse(text) || !FindRootWindowMaker(url))
+    if (!url.Parse(text) || !FindRootWindowKind(url))
         return false;
     const CString builtIn = GetRcFileName(url.GetPath());
     return builtIn.empty() || velRcLoadSysFile(builtIn);

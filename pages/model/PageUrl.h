@@ -33,6 +33,10 @@ public:
     cstr GetQuery() const { return m_query; }
     std::optional<int> GetModuleType() const;
 
+    // Where the user was in a view when it was left. No part of the text, and of no comparison.
+    cstr GetState() const { return m_state; }
+    void SetState(cstr state) { m_state = state; }
+
     // The root element of a link file. Folders and servers are stored as macros, and read as such.
     BOOL LoadLink(IAttrSet* root);
     void SaveLink(IAttrSet* root) const;
@@ -46,6 +50,7 @@ private:
     CString m_subScheme;
     CString m_path;
     CString m_query;
+    CString m_state;
 };
 
 CString ComposePageUrl(UrlKind kind, cstr path, cstr query = {});
@@ -53,6 +58,7 @@ bool IsUrlText(cstr text);  // rather than the path of a file
 
 inline const CString BLANK_PAGE_URL = "page://";
 inline const CString START_PAGE_URL = "module://0";
+inline const CString HELP_MARKER = ";KeloHELP";  // in an address: the help pane shows beside it
 
 // Takes the first item with that key out of a query of items parted by ";", and answers what follows the key.
 CString ExtractUrlParam(CString& query, cstr key);

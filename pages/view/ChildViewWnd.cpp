@@ -12,6 +12,7 @@
 
 namespace {
 
+constexpr UINT IDS_START_PAGE = 47291;  // 起始頁
 constexpr int keyboardWithFunctionKeys = 1;
 constexpr WPARAM deleteCharacter = 0x7F;
 
@@ -22,15 +23,24 @@ constexpr std::pair<UINT, UINT> functionKeys[] = {
     {VK_F12, PageCommand::Home},
 };
 
-std::map<std::pair<UrlKind, int>, MakeRootWindow>& Makers()
+// The variant is a module's number or a page's Content; empty for all others of the kind.
+using KindKey = std::pair<UrlKind, CString>;
+
+std::map<KindKey, RootWindowKind>& Kinds()
 {
-    static std::map<std::pair<UrlKind, int>, MakeRootWindow> makers{
-        {{UrlKind::Page, 0}, []() -> std::unique_ptr<CChildViewWnd> { return std::make_unique<CPageViewWnd>(); }}};
-    return makers;
+    static std::map<KindKey, RootWindowKind> kinds;
+    return kinds;
+}
+
+const RootWindowKind* FindKind(const KindKey& key)
+{
+    const auto found = Kinds().find(key);
+    return found == Kinds().end() ? nullptr : &found->second;
 }
 
 // What a work-space shows until it has a page.
 class CNullViewWnd : public CChildViewWnd {
+    BOOL CanPrint(UINT) const override { return FALSE; }
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -44,7 +54,8 @@ const MessageMap CNullViewWnd::s_messages{&CWnd::s_messages,
                                               {WM_COLOR_SET_CHANGED, &CNullViewWnd::OnColorSetChanged},
                                           }};
 
-const ModuleView<CNullViewWnd> startView{0};
+const ModuleView<CNullViewWnd> startView{0, IDS_START_PAGE};
+const UrlView<CPageViewWnd> pageView{UrlKind::Page};
 
 }  // namespace
 
@@ -87,19 +98,25 @@ bool CChildViewWnd::IsOwnKeyMessage(const MSG& message) const
            && (target->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL) == 0;
 }
 
-void RegisterModuleView(int moduleType, MakeRootWindow make)
+void RegisterModuleView(int moduleType, RootWindowKind kind)
 {
-    Makers()[{UrlKind::Module, moduleType}] = make;
+    Kinds()[{UrlKind::Module, std::to_string(moduleType)}] = kind;
 }
 
-void RegisterUrlView(UrlKind kind, MakeRootWindow make)
+void RegisterUrlView(UrlKind urlKind, RootWindowKind kind)
 {
-    Makers()[{kind, 0}] = make;
+    Kinds()[{urlKind, ""}] = kind;
 }
 
-MakeRootWindow FindRootWindowMaker(const CPageUrl& url)
+void RegisterPageContentView(cstr content, RootWindowKind kind)
 {
-    const int type = url.GetKind() == UrlKind::Module ? url.GetModuleType().value_or(-1) : 0;
-    const auto found = Makers().find({url.GetKind(), type});
-    return found == Makers().end() ? nullptr : found->second;
+    Kinds()[{UrlKind::Page, content}] = kind;
+}
+
+const RootWindowKind* FindRootWindowKind(const CPageUrl& url, cstr content)
+{
+    if (url.GetKind() == UrlKind::Module)
+        return FindKind({UrlKind::Module, std::to_string(url.GetModuleType().value_or(-1))});
+    const RootWindowKind* special = FindKind({url.GetKind(), content});
+    return special ? special : FindKind({url.GetKind(), ""});
 }

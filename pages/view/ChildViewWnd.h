@@ -1,6 +1,7 @@
 #pragma once
 
 #include "pages/model/PageUrl.h"
+#include "platform/core/Result.h"
 #include "platform/windows/Wnd.h"
 
 class CvelDoc;
@@ -15,6 +16,8 @@ public:
     virtual void InitialUpdate() {}
     virtual void OnViewShown(BOOL /*shown*/) {}  // its work-space came or went
     virtual void ReleaseDocumentData() {}        // the document is about to show something else
+    // TRUE: it shows the document's new address, which is of its own kind, itself. Else a new window is made.
+    virtual BOOL ShowNextAddress() { return FALSE; }
 
     // Symbols
     virtual BOOL GetCurrentSymbol(CString& /*id*/) const { return FALSE; }
@@ -22,8 +25,14 @@ public:
     virtual BOOL CanTakeSymbol(cstr /*id*/) const { return FALSE; }
 
     // Where the user is, as a text. Frames that show one page share its file, but each has a place of its own.
+    // The history keeps the place of a view that is no page as the state of its address, and returns to it after
+    // InitialUpdate.
     virtual CString GetPlace() const { return {}; }
     virtual void ReturnToPlace(cstr /*place*/) {}
+
+    // Printing, by the three commands of PageCommand. Unless it does that itself, its picture is printed.
+    virtual BOOL CanPrint(UINT /*command*/) const { return TRUE; }
+    virtual BOOL PrintItself(UINT /*command*/) { return FALSE; }
 
     // Keys; TRUE: taken.
     virtual BOOL PreviewKey(UINT /*key*/) { return FALSE; }  // Escape, before it goes back a page
@@ -39,18 +48,48 @@ protected:
     bool IsOwnKeyMessage(const MSG& message) const;  // not of a field that takes text, nor of a dialog
 };
 
-// What shows the addresses of a kind, or of one module. It joins the program with one line in its source:
-//
-//     static const ModuleView<CFXTableViewWnd> moduleView{6};
-using MakeRootWindow = std::unique_ptr<CChildViewWnd> (*)();
-void RegisterModuleView(int moduleType, MakeRootWindow make);
-void RegisterUrlView(UrlKind kind, MakeRootWindow make);
-MakeRootWindow FindRootWindowMaker(const CPageUrl& url);  // null: nothing shows it
+// What shows the addresses of a kind, of one module, or the pages with a certain Content.
+struct RootWindowKind {
+    using Check = Result<> (*)(const CPageUrl& url, CWnd* view);
+
+    std::unique_ptr<CChildViewWnd> (*make)() = nullptr;
+    UINT titleId = 0;       // for an address that no menu names
+    Check check = nullptr;  // a refusal leaves the document as it is
+};
+
+void RegisterModuleView(int moduleType, RootWindowKind kind);
+void RegisterUrlView(UrlKind urlKind, RootWindowKind kind);
+void RegisterPageContentView(cstr content, RootWindowKind kind);
+// Null: nothing shows it. `content` is that of a page set's active page.
+const RootWindowKind* FindRootWindowKind(const CPageUrl& url, cstr content = {});
 
 template <class Window>
+std::unique_ptr<CChildViewWnd> MakeRootWindow()
+{
+    return std::make_unique<Window>();
+}
+
+// A root window joins the program with one line in its source:
+//
+//     const ModuleView<CFXTableViewWnd> moduleView{6};
+//     const PageContentView<CSplitPageView> pageView{"SplitPage"};
+template <class Window>
 struct ModuleView {
-    explicit ModuleView(int moduleType)
+    explicit ModuleView(int moduleType, UINT titleId = 0, RootWindowKind::Check check = nullptr)
     {
-        RegisterModuleView(moduleType, []() -> std::unique_ptr<CChildViewWnd> { return std::make_unique<Window>(); });
+        RegisterModuleView(moduleType, {MakeRootWindow<Window>, titleId, check});
     }
+};
+
+template <class Window>
+struct UrlView {
+    explicit UrlView(UrlKind kind, UINT titleId = 0, RootWindowKind::Check check = nullptr)
+    {
+        RegisterUrlView(kind, {MakeRootWindow<Window>, titleId, check});
+    }
+};
+
+template <class Window>
+struct PageContentView {
+    explicit PageContentView(cstr content) { RegisterPageContentView(content, {MakeRootWindow<Window>}); }
 };

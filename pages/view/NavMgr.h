@@ -19,6 +19,7 @@ public:
     CString title;
     int modifiedLevel = 0;
     int revision = 0;  // of the file, that the copy goes back to
+    bool isHelp = false;
     bool isPartial = false;
     bool isUnsaved = false;  // the copy holds work that is in no file
 

@@ -36,6 +36,22 @@ class CTestPaneWnd : public CPaneWnd {
 
 const WindowType<CTestModeData, CTestPaneWnd> windowType;
 
+class CTestModuleWnd : public CChildViewWnd {
+public:
+    CString GetPlace() const override { return m_place; }
+    void ReturnToPlace(cstr place) override { m_place = place; }
+
+private:
+    CString m_place;
+};
+
+class CTestPageViewWnd : public CPageViewWnd {};
+
+const ModuleView<CTestModuleWnd> moduleView{8, 0, [](const CPageUrl& url, CWnd*) {
+                                                return url.GetQuery() == "refused" ? Error{1, {}} : Result<>();
+                                            }};
+const PageContentView<CTestPageViewWnd> contentView{"TestContent"};
+
 Path PageFile()
 {
     return DataFolder() / "mine.velp";
@@ -309,7 +325,8 @@ TEST_CASE_FIXTURE(CPageFixture, "what cannot be opened leaves the running page, 
 {
     MakePanes({0, 0});
     const CChildViewWnd* running = Doc().GetRootWindow();
-    for (const char* url : {"page:///no/such.velp", "module://17", "ftp://x", "page://[PELM.RCFILE]\\.."})
+    for (const char* url :
+         {"page:///no/such.velp", "module://17", "module://8?refused", "ftp://x", "page://[PELM.RCFILE]\\.."})
         CHECK_FALSE(Doc().Open(url));
     CHECK(Doc().GetRootWindow() == running);
     CHECK_FALSE(IsEnabled(PageCommand::Back));
@@ -349,4 +366,22 @@ TEST_CASE_FIXTURE(CPageFixture, "closing asks only about what would be lost")
     REQUIRE(Doc().Open("page://" + PageFile().string()));
     CHECK(View().GetPaneFrameCount() == 2);
     CHECK(SymbolOf(1) == "2317.TW");
+}
+
+TEST_CASE_FIXTURE(CPageFixture,
+                  "the history returns to a module's place, and to the view that a page's content asks for")
+{
+    Doc().GetActivePageData()->Content = "TestContent";
+    REQUIRE(Doc().Open("module://8;KeloHELP"));
+    Doc().GetRootWindow()->ReturnToPlace("third row");
+
+    Run(PageCommand::Back);
+    CHECK(dynamic_cast<CTestPageViewWnd*>(Doc().GetRootWindow()));
+    CHECK_FALSE(Doc().GetHelpFlag());
+    Run(PageCommand::Forward);
+    CHECK(Doc().GetRootWindow()->GetPlace() == "third row");
+    CHECK(Doc().GetHelpFlag());
+
+    REQUIRE(Doc().Open("module://8"));
+    CHECK(Doc().GetRootWindow()->GetPlace() == "");
 }

@@ -25,6 +25,10 @@ public:
     // History
     const CNavMgr& GetHistory() const { return m_history; }
     Result<> GoBy(int offset);  // a visit that cannot be opened is forgotten
+    // For a root window that has moved on by itself; neither opens anything.
+    void SetPageUrl(const CPageUrl& url);  // this visit has another address now
+    void AddVisit(const CPageUrl& url);    // a new visit has begun
+    void RecordVisit();                    // tells the list of recent pages
 
     // What it shows
     const CPageUrl& GetPageUrl() const { return m_url; }
@@ -33,6 +37,8 @@ public:
     CPageData* GetActivePageData() const { return m_pages ? m_pages->GetActivePage() : nullptr; }
     CChildViewWnd* GetRootWindow() const;
     bool IsPageDocument() const { return m_pages != nullptr; }
+    bool IsWebPage() const { return m_url.GetKind() == UrlKind::Web || m_url.GetKind() == UrlKind::Web2; }
+    bool GetHelpFlag() const { return m_isHelp; }  // the address came with HELP_MARKER
     bool IsStartPage() const { return m_url.GetModuleType() == 0; }
     bool IsUntitled() const { return m_pages && m_url.GetPath().empty(); }
     bool IsSystemPage() const { return m_pages && m_pages->System; }
@@ -65,26 +71,33 @@ private:
     void OnGo(UINT command);
     void OnUpdateGo(CCmdUI* item);
 
-    static Result<LoadedPage> LoadContent(const CPageUrl& url);
-    void SaveStateBeforeLeave();
+    // Opening
+    static CString TitleOf(const CPageUrl& url);
+    Result<LoadedPage> LoadContent(const CPageUrl& url) const;
     void Show(const CPageUrl& url, LoadedPage content, cstr title);
     void ShowUntitled(std::shared_ptr<CMultiPageData> pages);
-    void RecordVisit();
-    bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
+    CvelView* GetView() const;
+
+    // History
+    void SaveStateBeforeLeave();
     bool GoTo(const CNavRecord* visit);
+
+    // Saving
+    static int& RevisionOf(cstr path);
+    bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
     bool IsOutdated() const;
     bool IsAutoSaveDue() const;
     bool HasUnsavedWork() const;
     bool SaveOrAsk();
     BOOL SaveTo(cstr path, PageForm form);
     Result<> WriteTo(cstr path, PageForm form);
-    CvelView* GetView() const;
 
     CPageUrl m_url;
     std::shared_ptr<CMultiPageData> m_pages;
     int m_modifiedLevel = 0;
     int m_revision = 0;        // of its file, when it was read or written here
     bool m_isPartial = false;  // its file holds more than could be read, and is never written
+    bool m_isHelp = false;
     std::optional<Error> m_notice;
     CNavMgr m_history;
 };

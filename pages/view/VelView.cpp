@@ -41,17 +41,15 @@ void CvelView::ActivateRootWindow(BOOL active)
 
 void CvelView::OnInitialUpdate()
 {
-    if (m_root) {
-        m_root->DestroyWindow();
-        m_retiredRoot = std::move(m_root);
-    }
-    const MakeRootWindow make = FindRootWindowMaker(GetDocument()->GetPageUrl());
-    if (!make)
+    const CPageUrl url = GetDocument()->GetPageUrl();
+    const CPageData* page = GetDocument()->GetActivePageData();
+    const RootWindowKind* kind = FindRootWindowKind(url, page ? page->Content : CString());
+    if (std::exchange(m_rootKind, kind) != kind || !m_root || !m_root->ShowNextAddress())
+        ReplaceRoot();
+    if (!m_root)
         return;
-    m_root = make();
-    if (!m_root->Create(nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, rootWindowId))
-        return m_root.reset();
-    m_root->InitialUpdate();
+    if (!url.GetState().empty())
+        m_root->ReturnToPlace(url.GetState());
     if (IsWindowVisible() && GetTopLevelWindow() == GetActiveWindow())
         m_root->SetFocus();
 }
@@ -90,4 +88,18 @@ void CvelView::OnRefresh()
 {
     SendMessageToDescendants(WM_REFRESH_PANE);
     RedrawWindow();
+}
+
+void CvelView::ReplaceRoot()
+{
+    if (m_root) {
+        m_root->DestroyWindow();
+        m_retiredRoot = std::move(m_root);
+    }
+    if (!m_rootKind)
+        return;
+    m_root = m_rootKind->make();
+    if (!m_root->Create(nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, rootWindowId))
+        return m_root.reset();
+    m_root->InitialUpdate();
 }

@@ -4,6 +4,7 @@
 
 class CChildViewWnd;
 class CvelDoc;
+struct RootWindowKind;
 
 // The view of a work-space. It shows nothing itself: one root window, chosen by the document's address, fills it.
 class CvelView : public CView {
@@ -35,10 +36,12 @@ private:
     void OnPrintCommand(UINT command);
     void OnUpdatePrintCommand(CCmdUI* item);
 
+    void ReplaceRoot();
     void SavePicture();
     std::vector<PrintRange> GetPrintRanges() const;
     CBitmap TakePicture(PrintRange range);
 
+    const RootWindowKind* m_rootKind = nullptr;
     std::unique_ptr<CChildViewWnd> m_root;
     std::unique_ptr<CChildViewWnd> m_retiredRoot;  // a handler of it may be what opened the next address
 };

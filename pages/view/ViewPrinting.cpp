@@ -110,7 +110,7 @@ void CvelView::OnPrint(CDC* dc, CPrintInfo* info)
 void CvelView::OnPrintCommand(UINT command)
 {
     CSingleDBChecker guard;
-    if (!guard.Check(this))
+    if (!m_root || !guard.Check(this) || m_root->PrintItself(command))
         return;
     if (command == PageCommand::Print)
         OnFilePrint();
@@ -122,7 +122,7 @@ void CvelView::OnPrintCommand(UINT command)
 
 void CvelView::OnUpdatePrintCommand(CCmdUI* item)
 {
-    item->Enable(m_root && !GetDocument()->IsStartPage());
+    item->Enable(m_root && m_root->CanPrint(item->m_nID));
 }
 
 void CvelView::SavePicture()

@@ -1,0 +1,113 @@
+// CvelDoc: leaving an address, and coming back to it.
+#include "modules/common/Messages.h"
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/PageCommands.h"
+#include "pages/view/PageServices.h"
+#include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
+
+namespace {
+
+int OffsetOf(UINT command)
+{
+    if (command == PageCommand::Back || command == PageCommand::Forward)
+        return command == PageCommand::Back ? -1 : 1;
+    const auto number = static_cast<int>(command);
+    return command > PageCommand::ForwardBase ? number - int{PageCommand::ForwardBase}
+                                              : int{PageCommand::BackBase} - number;
+}
+
+}  // namespace
+
+Result<> CvelDoc::GoBy(int offset)
+{
+    const CNavRecord* visit = m_history.GetRecord(offset);
+    if (!visit)
+        return {};
+    SaveStateBeforeLeave();
+    const bool isFileNewer = !visit->isUnsaved && visit->revision != RevisionOf(visit->url.GetPath());
+    const std::optional<std::string> bytes = isFileNewer ? std::nullopt : visit->LoadCopy();
+    Result<LoadedPage> content = bytes ? ParsePageFile(*bytes) : Error{};
+    const bool isCopy = content.has_value();
+    if (isCopy)
+        *content = {content->pages, std::nullopt, visit->isPartial};
+    else
+        content = LoadContent(visit->url);
+    if (!content) {
+        m_history.Remove(offset);
+        return content.error();
+    }
+    m_history.MoveBy(offset);
+    m_isHelp = visit->isHelp;
+    Show(visit->url, std::move(*content), CString(visit->title));
+    if (isCopy) {
+        m_revision = visit->revision;
+        SetModifiedLevel(visit->modifiedLevel);
+    }
+    return {};
+}
+
+void CvelDoc::SetPageUrl(const CPageUrl& url)
+{
+    m_url = url;
+    if (CNavRecord* visit = m_history.GetRecord(); visit && !IsStartPage())
+        visit->url = url;
+}
+
+void CvelDoc::AddVisit(const CPageUrl& url)
+{
+    SaveStateBeforeLeave();
+    m_history.AddVisit().isHelp = m_isHelp;
+    SetPageUrl(url);
+    SetTitle(TitleOf(url));
+}
+
+void CvelDoc::RecordVisit()
+{
+    if (const auto record = GetPageServices().onPageVisited; record && !IsStartPage())
+        record(*this);
+}
+
+void CvelDoc::SetTitle(cstr title)
+{
+    if (CNavRecord* visit = m_history.GetRecord(); visit && visit->url == m_url)
+        visit->title = title;
+    CDocument::SetTitle(title);
+}
+
+void CvelDoc::OnGo(UINT command)
+{
+    const CNavRecord* visit = m_history.GetRecord(OffsetOf(command));
+    const CString title = visit ? visit->title : CString();
+    if (const Result<> opened = GoBy(OffsetOf(command)); !opened)
+        ShowOpenError(GetView(), title, opened.error());
+    else if (const std::optional<Error> notice = TakeNotice())
+        ShowError(GetView(), *notice);
+}
+
+void CvelDoc::OnUpdateGo(CCmdUI* item)
+{
+    item->Enable(m_history.GetRecord(OffsetOf(item->m_nID)) != nullptr);
+}
+
+void CvelDoc::SaveStateBeforeLeave()
+{
+    if (IsStartPage() || !m_history.GetRecord())
+        return;
+    CNavRecord& visit = *m_history.GetRecord();
+    if (!m_pages)
+        return visit.url.SetState(GetRootWindow() ? GetRootWindow()->GetPlace() : CString());
+    AutoSave();
+    visit.modifiedLevel = m_modifiedLevel;
+    visit.revision = m_revision;
+    visit.isPartial = m_isPartial;
+    visit.isUnsaved = HasUnsavedWork();
+    if (const Result<std::string> bytes = FormatPageFile(*m_pages, PageForm::Plain))
+        visit.KeepCopy(*bytes);
+}
+
+bool CvelDoc::GoTo(const CNavRecord* visit)
+{
+    const std::optional<int> offset = m_history.FindOffset(visit);
+    return offset && (*offset == 0 || GoBy(*offset));
+}

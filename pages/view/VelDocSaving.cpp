@@ -1,0 +1,190 @@
+// CvelDoc: what has changed, and how it gets into its file.
+#include "app/UrlMacros.h"
+#include "app/settings/AppIni.h"
+#include "app/settings/SysParam.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/log/Log.h"
+#include "pages/view/PageCommands.h"
+#include "pages/view/PageServices.h"
+#include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
+#include "panekit/framework/PageView.h"
+
+namespace {
+
+constexpr UINT IDS_OPEN_FAILED = 35042;         // 開啟檔案失敗 ...
+constexpr UINT IDS_SAVE_FAILED = 35043;         // 儲存頁面檔案失敗 ...
+constexpr UINT IDS_SAVE_LAYOUT_FAILED = 35045;  // 儲存式樣檔案失敗 ...
+constexpr UINT IDS_SAVE_CHANGES = 61699;        // 是否儲存對 %s 的變更？
+
+void ShowFileError(CWnd* owner, UINT formatId, cstr name, const Error& error)
+{
+    CString reason = error.textId ? LoadString(error.textId) : error.detail;
+    if (error.textId && !error.detail.empty())
+        reason += " (" + error.detail + ")";
+    MainLog().Error("{}: {}", name, reason);
+    ShowMessageBox(owner, Format(LoadString(formatId), name, reason));
+}
+
+}  // namespace
+
+void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
+{
+    if (!force && level != 0)
+        level = std::max(level, m_modifiedLevel);
+    if (m_pages && std::exchange(m_modifiedLevel, level) != level && updateTitles)
+        UpdateFrameTitles();
+}
+
+bool CvelDoc::CanSave() const
+{
+    return m_pages && !IsSystemPage() && (GetAppIni().editSystemPage || GetActivePageData()->Content.empty());
+}
+
+BOOL CvelDoc::DoFileSave()
+{
+    return HasOwnFile() ? SaveTo(m_url.GetPath(), PageForm::WithLists) : DoSaveAs();
+}
+
+BOOL CvelDoc::DoSaveAs()
+{
+    const auto ask = GetPageServices().askPageSavePath;
+    CSingleDBChecker guard;
+    if (!m_pages || !ask || !guard.Check(GetView()))
+        return FALSE;
+    const std::optional<PageSaveChoice> choice = ask(*GetView(), HasOwnFile() ? m_url.GetPath() : CString());
+    if (!choice || !SaveTo(choice->file.string(), choice->asSystemPage ? PageForm::System : PageForm::WithLists))
+        return FALSE;
+    m_isPartial = false;
+    m_pages->System = choice->asSystemPage;
+    m_url.Set(UrlKind::Page, choice->file.string());
+    m_history.GetRecord()->url = m_url;
+    SetTitle(TitleOf(m_url));
+    RecordVisit();
+    return TRUE;
+}
+
+void CvelDoc::AutoSave()
+{
+    if (IsAutoSaveDue())
+        DoFileSave();
+}
+
+void CvelDoc::AutoSaveSilently()
+{
+    if (const Result<> saved = IsAutoSaveDue() ? WriteTo(m_url.GetPath(), PageForm::WithLists) : Result<>(); !saved)
+        MainLog().Error("{}: {}", m_url.GetPath(), saved.error().detail);
+}
+
+bool CvelDoc::NeedsSaveQuestion() const
+{
+    return (HasUnsavedWork() && !IsAutoSaveDue()) || !m_history.GetUnsavedVisits().empty();
+}
+
+BOOL CvelDoc::SaveModified()
+{
+    if (!SaveOrAsk())
+        return FALSE;
+    const CNavRecord* shown = m_history.GetRecord();
+    for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
+        if (GoTo(visit) && !SaveOrAsk())
+            return FALSE;
+    }
+    GoTo(shown);
+    return TRUE;
+}
+
+void CvelDoc::OnSaveLayout()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(GetView()))
+        return;
+    const CLayout layout = GetActivePageData()->GetLayout();
+    if (const std::optional<Path> file = GetPageServices().askLayoutSavePath(*GetView())) {
+        if (const Result<> saved = SaveLayoutFile(*file, layout); !saved)
+            ShowFileError(GetView(), IDS_SAVE_LAYOUT_FAILED, file->string(), saved.error());
+    }
+}
+
+void CvelDoc::OnUpdateSave(CCmdUI* item)
+{
+    const PageServices& services = GetPageServices();
+    if (item->m_nID == PageCommand::SaveLayout)
+        item->Enable(m_pages && services.askLayoutSavePath);
+    else
+        item->Enable(CanSave() && (services.askPageSavePath || (item->m_nID == PageCommand::Save && HasOwnFile())));
+}
+
+// Counts how often a file has got new settings. Several work-spaces and their histories may hold the same page:
+// an older copy must not go over a newer file unasked.
+int& CvelDoc::RevisionOf(cstr path)
+{
+    static std::map<CString, int> revisions;
+    const CString systemName = GetRcFileName(path);
+    return revisions[systemName.empty() ? CString(ResolvePath(ExpandUrlMacros(path)).string()) : systemName];
+}
+
+bool CvelDoc::IsOutdated() const
+{
+    return m_revision != RevisionOf(m_url.GetPath());
+}
+
+// Nobody is asked about a system page, so there the last change of settings wins.
+bool CvelDoc::IsAutoSaveDue() const
+{
+    if (m_modifiedLevel == 0 || !HasOwnFile() || !GetSysParam().AutoSavePage)
+        return false;
+    return !IsOutdated() || (IsSystemPage() && m_modifiedLevel >= Modified::Settings);
+}
+
+bool CvelDoc::HasUnsavedWork() const
+{
+    if (!m_pages || IsSystemPage())
+        return false;
+    return IsUntitled() ? !m_pages->IsEmpty() : m_modifiedLevel >= Modified::Settings;
+}
+
+// When saving fails the user is asked, and so may still close the window.
+bool CvelDoc::SaveOrAsk()
+{
+    const bool isOnlyView = m_modifiedLevel == Modified::View && HasOwnFile() && !IsSystemPage() && !IsOutdated();
+    if (IsAutoSaveDue() || isOnlyView)
+        DoFileSave();
+    if (!HasUnsavedWork())
+        return true;
+    const int answer = ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_CHANGES), GetTitle()), MB_YESNOCANCEL);
+    return answer == IDNO || (answer == IDYES && DoFileSave());
+}
+
+BOOL CvelDoc::SaveTo(cstr path, PageForm form)
+{
+    const Result<> saved = WriteTo(path, form);
+    if (!saved)
+        ShowSaveError(GetView(), path, saved.error());
+    return saved.has_value();
+}
+
+Result<> CvelDoc::WriteTo(cstr path, PageForm form)
+{
+    const CString systemName = GetRcFileName(path);
+    const Result<> saved = systemName.empty() ? SavePageFile(ResolvePath(ExpandUrlMacros(path)), *m_pages, form)
+                                              : SaveSystemPageCopy(systemName, *m_pages);
+    if (!saved)
+        return saved;
+    if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || IsOutdated())
+        ++RevisionOf(path);
+    m_revision = RevisionOf(path);
+    SetModifiedLevel(0);
+    return {};
+}
+
+void ShowOpenError(CWnd* owner, cstr name, const Error& error)
+{
+    ShowFileError(owner, IDS_OPEN_FAILED, name, error);
+}
+
+void ShowSaveError(CWnd* owner, cstr name, const Error& error)
+{
+    ShowFileError(owner, IDS_SAVE_FAILED, name, error);
+}

@@ -23,11 +23,12 @@ bool HasDataSeries(int frequency)
 
 std::optional<BarLength> BarLengthOf(int frequency)
 {
+    const bool isAdjusted = CFrequencyUtility::Unadjusted(frequency) != frequency;
     switch (PlainFrequency(frequency)) {
     case FREQ_TICK: return BarLength{BarLength::Tick};
-    case FREQ_DAY: return BarLength{BarLength::Day};
-    case FREQ_WEEK: return BarLength{BarLength::Week};
-    case FREQ_MONTH: return BarLength{BarLength::Months, 1};
+    case FREQ_DAY: return BarLength{BarLength::Day, 1, isAdjusted};
+    case FREQ_WEEK: return BarLength{BarLength::Week, 1, isAdjusted};
+    case FREQ_MONTH: return BarLength{BarLength::Months, 1, isAdjusted};
     case FREQ_QUARTER: return BarLength{BarLength::Months, 3};
     case FREQ_HALF_YEAR: return BarLength{BarLength::Months, 6};
     case FREQ_YEAR: return BarLength{BarLength::Months, 12};

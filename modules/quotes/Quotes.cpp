@@ -44,6 +44,11 @@ FieldSeries NyDGetFieldSeries(SymbolHandle symbol, int series)
     return AskFeed(&IQuoteFeed::Series, symbol, series);
 }
 
+std::vector<FixPage> NyDGetFixPages(SymbolHandle symbol)
+{
+    return AskFeed(&IQuoteFeed::FixPages, symbol);
+}
+
 // A feed holds every quote at all times, so the job has finished as soon as it has begun.
 int NyDBackProcAllItems(const CString& symbols)
 {

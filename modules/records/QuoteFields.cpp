@@ -1,7 +1,6 @@
 // CStockKey: the quote, read by field number.
 #include "modules/records/StockKey.h"
 
-#include "modules/records/ForeignFields.h"
 #include "modules/records/TradeSessions.h"
 #include "platform/core/Calendar.h"
 
@@ -142,6 +141,16 @@ constexpr std::pair<int, int> oddAndBoardFields[] = {
 };
 // clang-format on
 
+char SideOfTrial(const Quote& quote)
+{
+    const int price = quote.simulated.price;
+    if (price == NO_VALUE)
+        return TradeSide::Neither;
+    return price == quote.asks[0].price   ? TradeSide::AtAsk
+           : price == quote.bids[0].price ? TradeSide::AtBid
+                                          : TradeSide::Neither;
+}
+
 Answer OddLotField(const QuoteSnapshot& snapshot, int field)
 {
     if (!snapshot.oddQuote || field < Field::OddBid)
@@ -156,8 +165,18 @@ Answer OddLotField(const QuoteSnapshot& snapshot, int field)
     case Field::OddTrialTime: return odd.simulated.time;
     case Field::OddTrialPrice: return odd.simulated.price;
     case Field::OddTrialVolume: return odd.simulated.volume;
+    case Field::OddTrialSide: return SideOfTrial(odd);
     default: return BookField(odd, field - Field::OddBidPrice1);
     }
+}
+
+// Unless the market says otherwise, an emerging stock's book is the ordinary one, in whole units.
+Answer EmergingField(const Quote& quote, int field)
+{
+    const bool isOfLevel = field >= Field::EmergingBidShares1 && field < Field::EmergingAskShares1 + LEVELS;
+    if (isOfLevel || field == Field::OddVolume || (field >= Field::TotalOddShares && field <= Field::AskOddShares))
+        return 0;
+    return BookField(quote, field - Field::EmergingBidPrice1);
 }
 
 // What the market does not say itself, but follows from what it says.
@@ -166,6 +185,9 @@ Answer DerivedField(const CStockKey& key, int field)
     const Quote& quote = key.GetQuote();
     const auto average = [&](int volumeField, int countField) {
         return CStockAttr::CalcVolumeAverage(key.GetField(volumeField), key.GetField(countField));
+    };
+    const auto gap = [&](int buying, int selling) {
+        return CStockAttr::CalcPriceDiff(key.GetField(buying), key.GetField(selling));
     };
     switch (field) {
     case Field::EstimatedVolume: return EstimatedVolumeOf(quote, key);
@@ -176,15 +198,17 @@ Answer DerivedField(const CStockKey& key, int field)
     case Field::VolumePerTrade: return average(Field::TradedVolume, Field::TradeCount);
     case Field::VolumePerBuyOrder: return average(Field::BuyOrderVolume, Field::BuyOrderCount);
     case Field::VolumePerSellOrder: return average(Field::SellOrderVolume, Field::SellOrderCount);
-    case Field::OrderVolumeGap:
-        return CStockAttr::CalcPriceDiff(key.GetField(Field::BuyOrderVolume), key.GetField(Field::SellOrderVolume));
+    case Field::OrderVolumeGap: return gap(Field::BuyOrderVolume, Field::SellOrderVolume);
+    case Field::OrderCountGap: return gap(Field::BuyOrderCount, Field::SellOrderCount);
+    case Field::VolumePerOrderGap: return gap(Field::VolumePerBuyOrder, Field::VolumePerSellOrder);
+    case Field::MatchCountGap: return gap(Field::BuyMatchCount, Field::SellMatchCount);
     case Field::PreviousRate: return quote.reference;
     case Field::RatePair: return quote.bids[0].price;
     case Field::PriceGap: {
         const double basis = key.GetDoubleField(Field::Basis);
         return basis == NO_DOUBLE ? NO_DOUBLE : -basis;
     }
-    default: return std::nullopt;
+    default: return key.GetSymbolType() == SymbolType::EmergingStock ? EmergingField(quote, field) : std::nullopt;
     }
 }
 

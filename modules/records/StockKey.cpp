@@ -71,8 +71,9 @@ bool CStockKey::Setup(SharedAttr attr)
     SetBaseAttr(std::move(attr));
     m_day = {};
     m_blocks.clear();
+    m_fixPages.reset();
     m_followedSeries = m_updatedSeries = {};
-    m_quoteUpdated = m_isFrozen = false;
+    m_quoteUpdated = m_fixPageUpdated = m_isFrozen = false;
     return IsKnown();
 }
 
@@ -175,8 +176,10 @@ bool CStockKey::IsTickUpdated(int series) const
 bool CStockKey::LoadSeries(int series)
 {
     switch (series) {
-    case TickSeries::Trades:
-    case TickSeries::OddTrades: return false;  // they come with the quote
+    case TickSeries::Trades:  // they come with the quote, but a bill's trade has more fields than a Trade
+        return GetSymbolType() == SymbolType::BillTrades
+               && Take(m_day.fieldSeries[series], NyDGetFieldSeries(Handle(), series));
+    case TickSeries::OddTrades: return false;
     case TickSeries::Minutes:
     case TickSeries::ChartMinutes: return Take(m_day.minutes, NyDGetMinutes(Handle()));
     case TickSeries::MinuteStatistics:
@@ -205,7 +208,7 @@ bool CStockKey::OnNyDSDataNotify(int event, const NyDNotify* record)
     if (!record || !IsConcernedBy(event, *record))
         return false;
 
-    m_quoteUpdated = false;
+    m_quoteUpdated = m_fixPageUpdated = false;
     m_updatedSeries.reset();
     switch (event) {
     case NyDEvent::ExchChange:
@@ -218,6 +221,7 @@ bool CStockKey::OnNyDSDataNotify(int event, const NyDNotify* record)
         break;
     }
     case NyDEvent::SymbolTickListChange: Refresh(~SeriesSet()); break;
+    case NyDEvent::SymbolFixPageChange: ReloadFixPages(); break;
     case NyDEvent::DBDataChange:
         for (auto& [block, items] : m_blocks)
             items = NyDGetDBData(Handle(), block);
@@ -245,6 +249,7 @@ void CStockKey::Restart()
         SetBaseAttr(std::move(attr));
     m_day = {};
     Refresh(~SeriesSet());
+    ReloadFixPages();
     for (auto& [block, items] : m_blocks)
         items = NyDGetDBData(Handle(), block);
 }
@@ -286,6 +291,26 @@ CString CStockKey::GetDBBlockData(int block) const
     for (const DBItem& item : GetDBItems(block))
         text += Join(item.texts, "");
     return text;
+}
+
+bool CStockKey::AddFixPage()
+{
+    Subscribe();
+    m_fixPages = NyDGetFixPages(Handle());
+    return !m_fixPages->empty();
+}
+
+void CStockKey::ReloadFixPages()
+{
+    m_fixPageUpdated = m_fixPages.has_value();
+    if (m_fixPages)
+        AddFixPage();
+}
+
+const std::vector<FixPage>& CStockKey::GetFixPages() const
+{
+    static const std::vector<FixPage> none;
+    return m_fixPages ? *m_fixPages : none;
 }
 
 const TextTable& CStockKey::GetInfoArray(int table)

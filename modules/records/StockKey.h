@@ -99,7 +99,7 @@ public:
                                          BarRange range = BarRange::UpToKey) const;
     int GetHistAckDate() const;  // the history is complete up to this date; 0: none
     int GetDBLotSize() const { return GetBaseAttr().tradingUnit; }
-    bool IsAdjustDataAvailable() const { return false; }  // the quote module has no adjusted bars
+    bool IsAdjustDataAvailable() const { return GetBaseAttr().hasAdjustedBars; }
 
     // Data series, by DataType. InstantData.h has today's value.
     int GetTADataKind(int dataType, int frequency) const;  // values in a record, 1 to 4; 0: not supported
@@ -119,6 +119,12 @@ public:
     int GetDBItemDateAt(int block, int index) const;  // -1: none
     int GetDBDataDate(int block) const;               // of the newest item
     CString GetDBBlockData(int block) const;          // all its texts as one, such as a page
+
+    // The symbol's text pages. They are read when asked for and then kept current, each as a whole.
+    bool AddFixPage();  // false: it has none
+    void RemoveFixPage() { m_fixPages.reset(); }
+    const std::vector<FixPage>& GetFixPages() const;
+    bool IsFixPageUpdated() const { return m_fixPageUpdated; }  // by the symbol's last event
 
     // The market's tables, by InfoTable, read at first use. Rows live until their table is read again.
     static const TextTable& GetInfoArray(int table);
@@ -141,12 +147,15 @@ private:
     bool LoadSeries(int series);
     void Refresh(SeriesSet touched);
     void Restart();
+    void ReloadFixPages();
 
     Day m_day;
     std::map<int, std::vector<DBItem>> m_blocks;
+    std::optional<std::vector<FixPage>> m_fixPages;  // nothing: not followed
     SeriesSet m_followedSeries;
     SeriesSet m_updatedSeries;
     bool m_quoteUpdated = false;
+    bool m_fixPageUpdated = false;
     bool m_isFrozen = false;  // a copy or a past day
     int m_subscription = 0;
 };

@@ -140,7 +140,7 @@ int CStockKey::GetTickField(int series, int index, int field) const
 int CStockKey::GetTickFieldString(int series, int index, int field, CString& text, TextOption option) const
 {
     const double value = GetDoubleTickField(series, index, field);
-    if (field == Field::RankedSymbol && value != NO_DOUBLE)
+    if ((field == Field::RankedSymbol || field == Field::ID) && value != NO_DOUBLE)
         text = CStockAttr(NyDGetBaseAttr(ToFieldValue(value))).GetID();
     else if (series == TickSeries::OddPriceGap && field == Field::Basis)
         text = FormatField(Field::OddPriceGap, value, option);

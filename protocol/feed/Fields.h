@@ -90,6 +90,41 @@ enum : int {
     BidVolumeSum = 106,
     AskVolumeSum = 107,
 
+    // Further books: what spread orders imply for futures, and block orders
+    DerivedBid = 193,
+    DerivedBidVolume = 194,
+    DerivedAsk = 195,
+    DerivedAskVolume = 196,
+    BlockBidPrice1 = 397,
+    BlockBidVolume1 = 402,
+    BlockAskPrice1 = 407,
+    BlockAskVolume1 = 412,
+
+    // Emerging stocks: a volume is whole units, and odd shares in a field of their own
+    EmergingBidPrice1 = 670,
+    EmergingBidVolume1 = 675,
+    EmergingAskPrice1 = 680,
+    EmergingAskVolume1 = 685,
+    EmergingBidShares1 = 690,
+    EmergingAskShares1 = 695,
+    TotalOddShares = 1001,
+    BidOddShares = 1002,
+    AskOddShares = 1003,
+
+    // Hong Kong's closing auction and cooling-off period
+    AuctionReference = 520,
+    AuctionLowerLimit = 521,
+    AuctionUpperLimit = 522,
+    IndicativePrice = 523,
+    IndicativeVolume = 524,
+    ImbalanceVolume = 525,
+    ImbalanceDirection = 526,  // 'B' more to buy, 'S' more to sell, 'N' neither
+    CoolingOffStart = 527,
+    CoolingOffEnd = 528,
+    CoolingOffReference = 529,
+    CoolingOffLowerLimit = 530,
+    CoolingOffUpperLimit = 531,
+
     // Market and order statistics
     BuyOrderVolume = 40,
     BuyOrderCount = 41,
@@ -109,15 +144,24 @@ enum : int {
     UnchangedTurnover = 65,
     TradedVolume = 97,
     TradeCount = 98,
-    OrderVolumeGap = 115,
+    OrderVolumeGap = 115,  // the gaps: buying less selling
+    OrderCountGap = 116,
     VolumePerBuyOrder = 117,
     VolumePerSellOrder = 118,
+    VolumePerOrderGap = 120,
+    BuyMatchCount = 122,  // orders that were filled
+    SellMatchCount = 123,
     NewHighs = 165,
     NewLows = 166,
+    MatchCountGap = 311,
     FundTurnover = 347,
     StockTurnover = 348,
     CallWarrantTurnover = 349,
     PutWarrantTurnover = 350,
+    LimitBuyOrderVolume = 351,  // this and the next three: the part at the limit prices
+    LimitBuyOrderCount = 352,
+    LimitSellOrderVolume = 353,
+    LimitSellOrderCount = 354,
     TradesAtBid = 722,
     TradesAtAsk = 723,
 
@@ -150,6 +194,7 @@ enum : int {
     OddChangePercent = 864,
     OddSide = 865,
     OddPreviousTrade = 867,
+    OddTrialSide = 871,
     OddState = 872,
 
     // Simulated matching during the auctions
@@ -163,6 +208,7 @@ enum : int {
 
     // Futures, options, warrants
     OpenInterest = 37,
+    OpenInterestChange = 38,
     Basis = 66,
     IntrinsicValue = 114,
     Delta = 137,
@@ -194,12 +240,23 @@ enum : int {
     AverageTurnoverShare = 177,
     NetWorthPerShare = 188,
     DividendPerShare = 189,
+    LatestDividend = 190,
+    LatestDividendDate = 191,  // yyyymmdd
     PriceEarningsRatio = 206,
 
     // Records of series
-    RankedSymbol = 105,
-    TradeCode = 197,   // a character
-    TradeIndex = 198,  // of the trade that is marked, or that comes next
+    BrokerCode = 68,
+    BrokerVolume = 69,
+    Bank = 99,
+    RankedSymbol = 105,  // a SymbolHandle, as is ID in a series; their text is the symbol's ID
+    TradeCode = 197,     // a character
+    TradeIndex = 198,    // of the trade that is marked, or that comes next
+    BillSerial = 220,
+    BillCategory = 221,       // 1 to 5
+    BillTradeKind = 222,      // 1 outright, 2 with repurchase
+    BillTenor = 223,          // days
+    BillRemark = 224,         // a BillRemarkKind
+    CombinationNumber = 417,  // the same in all legs of a block trade
     MinuteOpen = 511,
     MinuteHigh = 512,
     MinuteLow = 513,

@@ -25,7 +25,8 @@ struct VELHistData {
 struct BarLength {
     enum Unit { Tick, Minutes, Day, Week, Months };
     Unit unit = Day;
-    int count = 1;  // of minutes or months
+    int count = 1;            // of minutes or months
+    bool isAdjusted = false;  // for dividends; days and longer only
     auto operator<=>(const BarLength&) const = default;
 };
 
@@ -43,4 +44,11 @@ using TextTable = std::vector<TextRow>;
 struct DBItem {
     int date = -1;
     TextRow texts;
+};
+
+// A page of text that the server keeps for a symbol. A Chinese character takes two columns.
+struct FixPage {
+    int columns = 0;
+    std::vector<CString> lines;  // one for each row
+    bool operator==(const FixPage&) const = default;
 };

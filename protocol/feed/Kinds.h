@@ -35,7 +35,11 @@ enum : int {
     ForeignIndex = 15,
     ForeignStock = 16,
     Rate = 17,
+    TextPage = 20,
+    QuantityQuote = 26,  // has order totals, like a QuantityIndex
     BrokerQuoted = 27,
+    BillRate = 31,
+    BillTrades = 32,
 };
 }
 
@@ -46,6 +50,7 @@ enum : int {
     Fund = 1,    // of stocks, as are the next two
     CallWarrant = 2,
     PutWarrant = 3,
+    BlockTables = 9,      // of futures: carries the block trades of all contracts
     HongKongStock = 201,  // of foreign stocks
 };
 }
@@ -71,6 +76,16 @@ namespace TradeSide {
 enum : char { Neither = '0', AtBid = '1', AtAsk = '2' };
 }
 
+// Values of Field::BookSide.
+namespace OrderSide {
+enum : char { Bid = '0', Ask = '1' };
+}
+
+// Values of Field::BillRemark. A correction or cancellation bears the serial of its trade.
+namespace BillRemarkKind {
+enum : int { Ordinary = 0, Correction = 1, Cancellation = 2 };
+}
+
 enum class Lot { Board, Odd };
 
 namespace TickSeries {
@@ -83,7 +98,7 @@ enum : int {
     Breadth = 6,
     BreadthTurnover = 7,
     BookTotals = 8,
-    BrokerQuotes = 9,
+    BrokerQuotes = 9,  // of a Hong Kong stock its broker queue, one number a record
     Ranking = 10,
     DetailTrades = 11,  // 11 to 18 and 23: the newest record of their namesakes, replaced
     DetailStocksAtBidAsk = 12,
@@ -106,13 +121,19 @@ enum : int {
     CallWarrantOrders = 36,
     PutWarrantOrders = 37,
     VolatilityIndex = 38,
+    BlockTrades = 39,
+    BlockOrders = 40,  // totals
+    CombinationTrades = 42,
+    CombinationOrders = 43,
     AmountsAtBidAskWithoutWarrants = 44,
     BreadthWithoutWarrants = 45,
     StocksAtBidAskWithoutWarrants = 46,
     BreadthTurnoverWithoutWarrants = 47,
-    SimulatedMatches = 48,
+    SimulatedMatches = 48,  // of futures and options
+    TrialMatches = 49,      // of stocks
     Minutes = 50,
     ChartMinutes = 51,
+    BlockQuotes = 53,
     VolumeByPrice = 54,
     MinuteStatistics = 55,
     OddTrades = 58,
@@ -211,13 +232,16 @@ enum : int {
     VolumeByPrice = 1,  // of the nine days before today
     SupportAndResistance = 2,
     VolumeByPriceOfTenDays = 9,  // today among them once it has closed
+    Overview = 15,               // one HTML text
     FinishedDays = 16,
+    Ratings = 17,
     RelatedProducts = 35,
     SectorMembers = 37,
     SectorPeers = 38,
     ExRights = 44,
     TradingSignals = 46,
-    RelatedFutures = 50,
+    TradingDates = 47,    // one text: those whose trades can be had, joined with ","
+    RelatedFutures = 50,  // like RelatedProducts
 };
 }
 
@@ -230,8 +254,11 @@ constexpr const char* Compared = "2";
 // Tables of the whole market.
 namespace InfoTable {
 enum : int {
+    EmergingBrokers = 1,  // code, name, trading desk, telephone
     SupportAndResistanceKeys = 2,
-    ColorClasses = 6,  // number, name
+    QuotingBrokers = 5,   // code, name
+    ColorClasses = 6,     // number, name
+    HongKongBrokers = 7,  // first and last number, name
     EconomicFigures = 8,
     Commodities = 10,
     ForeignFutures = 11,
@@ -262,9 +289,17 @@ enum : int {
 }
 
 namespace Relation {
-enum : int { First = 1, Underlying = 3, Contracts = 4, SameLevel = 7, Last = 7 };
+enum : int { First = 1, Underlying = 3, Contracts = 4, SectorIndex = 6, SameLevel = 7, Last = 7 };
 }
 
 namespace GroupClass {
-enum : int { Sectors = 1, SpecialLists = 3, Exchanges = 4, AlertLists = 12, Further101 = 101, Further105 = 105 };
+enum : int {
+    Sectors = 1,
+    SpecialLists = 3,
+    Exchanges = 4,
+    TextPages = Exchange::HongKong,
+    AlertLists = 12,
+    Further101 = 101,
+    Further105 = 105
+};
 }

@@ -54,6 +54,7 @@ public:
     virtual QuoteSnapshot Snapshot(SymbolHandle symbol) const = 0;
     virtual MinuteSeries Minutes(SymbolHandle symbol, Lot lot) const = 0;
     virtual FieldSeries Series(SymbolHandle symbol, int series) const = 0;
+    virtual std::vector<FixPage> FixPages(SymbolHandle symbol) const = 0;
     virtual SignalBlock Signals(const CString& listId) const = 0;
 
     // Finished days. What is not at hand answers empty and is sent for; its event tells when it has come.

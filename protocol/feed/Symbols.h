@@ -36,6 +36,7 @@ struct BaseAttr : SymbolInfo {
     CString subExchange;  // "T" listed, "O" over the counter
     CString currency;
     CString tradeCode;  // what orders carry; empty: not tradable
+    bool hasAdjustedBars = false;
 
     // Futures, options and warrants
     CString spotId;

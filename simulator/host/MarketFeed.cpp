@@ -2,6 +2,7 @@
 
 #include "simulator/history/SymbolSeries.h"
 #include "simulator/history/SymbolTables.h"
+#include "simulator/history/TextPages.h"
 
 #include <condition_variable>
 #include <json/json.h>
@@ -253,6 +254,11 @@ MinuteSeries CMarketFeed::Minutes(SymbolHandle symbol, Lot lot) const
 FieldSeries CMarketFeed::Series(SymbolHandle symbol, int series) const
 {
     return Ask(symbol, [&](const CInstrument& found) { return SymbolSeries(m_table, found, series); });
+}
+
+std::vector<FixPage> CMarketFeed::FixPages(SymbolHandle symbol) const
+{
+    return Ask(symbol, [&](const CInstrument& found) { return TextPagesOf(m_table, found); });
 }
 
 SharedSeries<VELHistData> CMarketFeed::Bars(SymbolHandle symbol, BarLength length) const

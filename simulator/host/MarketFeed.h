@@ -49,6 +49,7 @@ public:
     QuoteSnapshot Snapshot(SymbolHandle symbol) const override;
     MinuteSeries Minutes(SymbolHandle symbol, Lot lot) const override;
     FieldSeries Series(SymbolHandle symbol, int series) const override;
+    std::vector<FixPage> FixPages(SymbolHandle symbol) const override;
     SignalBlock Signals(const CString& listId) const override { return m_signals.Signals(listId); }
 
     void Forget(SymbolHandle symbol) override { m_downloads.Forget(symbol); }

@@ -8,9 +8,6 @@ import sys
 ROOT = pathlib.Path(__file__).resolve().parent.parent
 INCLUDE = re.compile(r'^#include (?:"(\w+)/[^"]+"|<(?:(\w+)/)?(\w+)>)', re.MULTILINE)
 
-# The modules still reach for the embedded services themselves.
-TOLERATED = {("modules", "simulator")}
-
 
 def usable_folders():
     usable = {}
@@ -37,7 +34,7 @@ def faults():
             file = path.relative_to(ROOT)
             for include in INCLUDE.finditer(path.read_text(encoding="utf-8")):
                 used, module, header = include.groups()
-                if used and used not in usable and (folder, used) not in TOLERATED and not is_test(file):
+                if used and used not in usable and not is_test(file):
                     yield f"{file}: {include[0]}: {folder}/ may not use {used}/"
                 elif folder != "platform" and (module == "QtWidgets" or header in widgets):
                     yield f"{file}: {include[0]}: only platform/ may use Qt's widgets"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "modules/trade/LoginRecords.h"
 #include "modules/trade/TradeMessages.h"
+#include "protocol/broker/LoginRecords.h"
 #include "services/MgrObj.h"
 #include "services/MsgSymbol.h"
 

@@ -22,6 +22,7 @@
 #include "panekit/tools/PaneTools.h"
 #include "panes/tick/TickPaneWnd.h"
 #include "services/VelcMgr.h"
+#include "simulator/host/EmbeddedServices.h"
 #include "start/MachineLog.h"
 #include "ui/style/ColorSet.h"
 
@@ -48,6 +49,14 @@ void PruneOldRecords()
     PruneOldFiles(config.GetUserDataFolder(), "AlertHist*", RECORD_DAYS);
     PruneOldFiles(config.GetInstallFolder() / "MsgRec", "MSGREC*", RECORD_DAYS);
     PruneOldFiles(config.GetInstallFolder() / "CommLog", "*", RECORD_DAYS);
+}
+
+std::shared_ptr<IServers> StartEmbeddedServices()
+{
+    const std::shared_ptr<CEmbeddedServices> services = CEmbeddedServices::Shared();
+    for (const std::string& complaint : services->Context().settings.Complaints())
+        MainLog().Error("Embedded services: {}", complaint);
+    return services;
 }
 
 }  // namespace
@@ -94,6 +103,7 @@ int CvelApp::ExitInstance()
     GetThreadPool().Stop();  // its tasks read what the manager owns
     m_manager.reset();
     m_services.reset();
+    m_servers.reset();
     GetSysParam().SetSavedNotice(nullptr);
     GetConfig().DeleteTempFiles();
     const bool isSaved = CRegConfig::Flush();
@@ -134,6 +144,8 @@ Result<> CvelApp::StartServices()
     GetSysParam().Load(GetConfig().GetUserDataFolder());
     GetSysParam().SetSavedNotice([] { VELSCall("", -1, VelsCall::SystemParametersChanged, ""); });
 
+    m_servers = StartEmbeddedServices();
+    SetServers(m_servers);
     m_services = std::make_unique<CVelcMgr>();
     if (auto started = m_services->Init(); !started)
         return started;

@@ -5,6 +5,7 @@
 
 class CFrameMgr;
 class CVelcMgr;
+class IServers;
 
 // The program object. The data folder is chosen, and is this process's alone, before it starts.
 class CvelApp : public CWinApp, private IStockMgrOwner {
@@ -32,6 +33,7 @@ private:
 
     CString m_link;
     bool m_hasFailed = false;
+    std::shared_ptr<IServers> m_servers;
     std::unique_ptr<CVelcMgr> m_services;
     std::unique_ptr<CFrameMgr> m_manager;
 };

@@ -19,8 +19,7 @@ constexpr int orderCommand = 1, ordersQuery = 3;
 void OrderOverLoopback(benchmark::State& state)
 {
     const CFreshDataFolder folder;
-    const auto services =
-        CEmbeddedServices::Start({folder.GetPath(), "Speed = 0\nTradePlugin = 1\nDo = delay query 25000"});
+    const auto services = CEmbeddedServices::Start({folder.GetPath(), "Speed = 0\nDo = delay query 25000"});
     const CString account = Broker::accountTerms[0].id;
     const CPluginCaller caller(services->Pages()->BaseUrl(),
                                {account, "demo", *services->Trading().Core().LogIn("demo"), "demo1234"});

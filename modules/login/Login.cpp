@@ -1,9 +1,9 @@
 #include "modules/login/Login.h"
 
 #include "modules/login/CachedLogin.h"
-#include "modules/login/EmbeddedLogin.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/login/LoginState.h"
+#include "protocol/servers/Servers.h"
 
 #include <thread>
 
@@ -92,7 +92,8 @@ void AnswerCheck(int type, std::vector<UpdateGroup> groups)
 
 BOOL VELSInitData2()
 {
-    return VELSInitData2(MakeEmbeddedLoginServer());
+    const std::shared_ptr<IServers> servers = GetServers();
+    return servers && VELSInitData2(servers->OpenLoginServer());
 }
 
 BOOL VELSInitData2(std::shared_ptr<ILoginServer> server)

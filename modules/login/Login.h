@@ -9,7 +9,7 @@
 class ILoginServer;
 
 // Start, in this order. Without a server of VELSAddIP, the list holds the embedded one.
-BOOL VELSInitData2();                                                       // on the embedded login service
+BOOL VELSInitData2();                                                       // on that of GetServers
 BOOL VELSInitData2(std::shared_ptr<ILoginServer> server);                   // on any other
 void VELSAddIP(cstr addressAndPath, cstr name, cstr extra, BOOL isBackup);  // "address//path"
 BOOL VELSPInit(HWND window);  // gets every notice but the result of a login that names another window
@@ -39,9 +39,6 @@ CString VELSLastError();  // the server's words on the last refusal; may be empt
 BOOL VELSChangePwd(cstr newPassword);
 
 // What the login dialog may show: a user who needs no set-up, as long as the password is the well-known one.
-struct DemoLogin {
-    CString user, password;
-};
 std::optional<DemoLogin> VELSGetDemoLogin();
 
 // Kept for the client.

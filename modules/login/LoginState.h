@@ -1,9 +1,10 @@
 // Inside the login module.
 #pragma once
 
-#include "modules/login/LoginServer.h"
+#include "modules/login/LoginTypes.h"
 #include "modules/login/NoticeTable.h"
 #include "platform/core/Guarded.h"
+#include "protocol/login/LoginServer.h"
 
 struct LoginState {
     struct TradeService {

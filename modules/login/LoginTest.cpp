@@ -1,9 +1,9 @@
 #include "modules/login/Login.h"
 
 #include "modules/login/LoginInfo.h"
-#include "modules/login/LoginServer.h"
 #include "modules/login/TradeBoard.h"
 #include "platform/testing/WindowTesting.h"
+#include "protocol/login/LoginServer.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "simulator/host/LoginHost.h"
 #include "tests/support/Testing.h"

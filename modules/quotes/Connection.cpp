@@ -1,13 +1,12 @@
 #include "modules/quotes/Connection.h"
 
-#include "modules/log/Log.h"
 #include "modules/quotes/QuoteModule.h"
 #include "modules/quotes/Refresh.h"
-#include "simulator/host/EmbeddedServices.h"
+#include "protocol/servers/Servers.h"
 
 namespace {
 
-std::shared_ptr<CEmbeddedServices> s_services;
+std::shared_ptr<IServers> s_servers;
 
 template <class Change>
 void ChangeOptions(Change change)
@@ -33,15 +32,13 @@ TimeDetail ServerNow()
 
 void NyDInit()
 {
-    s_services = CEmbeddedServices::Shared();
-    for (const std::string& complaint : s_services->Context().settings.Complaints())
-        MainLog().Error("Embedded services: {}", complaint);
+    s_servers = GetServers();
 }
 
 BOOL NyDInitData()
 {
-    const std::shared_ptr<CEmbeddedServices> services = CEmbeddedServices::Shared();
-    return NyDInitData(std::shared_ptr<IQuoteFeed>(services, &services->Feed()));
+    const std::shared_ptr<IServers> servers = GetServers();
+    return servers && NyDInitData(servers->OpenQuoteFeed());
 }
 
 BOOL NyDInitData(std::shared_ptr<IQuoteFeed> feed)
@@ -77,7 +74,7 @@ void NyDFini()
     NyDRemoveAlertEvent();
     NyDRemoveAlertTSEvent();
     NyDRemoveCallBackDataEvent();
-    s_services.reset();
+    s_servers.reset();
 }
 
 void NyDSetAuth(const FeedRights& rights)

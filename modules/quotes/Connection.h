@@ -16,8 +16,8 @@ class IQuoteFeed;
 constexpr UINT WM_QUOTE_EVENT = WM_USER + 100;
 
 // Start, in this order. Queries answer from NyDInitData on, and are empty after NyDFiniData.
-void NyDInit();      // starts the embedded services unless they run, and keeps them until NyDFini
-BOOL NyDInitData();  // on the embedded market
+void NyDInit();                                      // keeps the servers until NyDFini
+BOOL NyDInitData();                                  // on the feed of GetServers
 BOOL NyDInitData(std::shared_ptr<IQuoteFeed> feed);  // on any other source
 BOOL NyDSInit(HWND window);
 

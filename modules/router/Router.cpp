@@ -3,29 +3,24 @@
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/router/MatchRecords.h"
-#include "modules/trade/embedded/Conversions.h"
 #include "modules/trade/messages/MessageFeed.h"
-#include "simulator/host/BrokerHost.h"
-#include "simulator/host/EmbeddedServices.h"
-#include "simulator/host/LoginHost.h"
+#include "protocol/servers/Servers.h"
 
 namespace {
 
-// Each stands for the embedded broker's one customer, with securities and futures.
-const std::vector<CString> accountNumbers = {"0000001", "1000001", "1234567"};
-
-// Copies the embedded broker's reports into the router's stores for as long as it lives.
-class CRouterConnection : private Broker::IBrokerListener {
+// Copies the broker's reports into the router's stores for as long as it lives.
+class CRouterConnection {
 public:
-    explicit CRouterConnection(TORInfo info)
+    CRouterConnection(IServers& servers, TORInfo info)
         : m_info(std::move(info))
+        , m_router(servers.OpenOrderRouter(std::bind_front(&CRouterConnection::Store, this)))
     {
-        m_services->Trading().Core().AddListener(*this);
     }
 
     ~CRouterConnection()
     {
-        m_services->Trading().Core().RemoveListener(*this);
+        const std::vector<CString> accountNumbers = m_router->AccountNumbers();
+        m_router.reset();
         for (const TORInfo::Entry& entry : m_info.entries) {
             for (cstr number : accountNumbers)
                 ReplaceMessages(entry.name, number, {});
@@ -33,30 +28,18 @@ public:
     }
 
     std::vector<CString> SalesIds() const { return Split(m_info.salesIds, ',', EmptyParts::Skip); }
-
-    int Verify(const TORParamVerify& request) const
-    {
-        if (std::ranges::find(accountNumbers, request.account) == accountNumbers.end())
-            return TORStatus::UnknownAccount;
-        const LoginVerdict verdict = m_services->Login().Service().Check({request.userId, request.password});
-        if (verdict.code != LoginCode::Accepted)
-            return verdict.isLocked ? TORStatus::Locked : TORStatus::WrongPassword;
-        return verdict.user.hasOrderRouter ? TORStatus::Good : TORStatus::NoRight;
-    }
+    int Verify(const TORParamVerify& request) const { return m_router->Verify(request); }
 
 private:
-    void OnAccountNews(const Broker::AccountNews& news) override
+    void Store(cstr number, const AccountUpdate& update) const
     {
-        const AccountUpdate update = ToRecord(news);
         const auto entry = std::ranges::find(m_info.entries, update.account.kind, &TORInfo::Entry::code);
-        if (entry == m_info.entries.end())
-            return;
-        for (cstr number : accountNumbers)
+        if (entry != m_info.entries.end())
             (update.isWholeDay ? ReplaceMessages : AppendMessages)(entry->name, number, MatchRecordsOf(update, number));
     }
 
-    const std::shared_ptr<CEmbeddedServices> m_services = CEmbeddedServices::Shared();
     const TORInfo m_info;
+    std::unique_ptr<IOrderRouter> m_router;
 };
 
 HWND s_window;
@@ -82,8 +65,9 @@ void TORProxyFini()
 BOOL TORConnect()
 {
     TORDisConnect();
-    if (TORInfo info = VELSGetTORInfo(); VELSIsLogin() && info.kind != 0 && !info.address.empty())
-        s_connection.emplace(std::move(info));
+    const std::shared_ptr<IServers> servers = GetServers();
+    if (TORInfo info = VELSGetTORInfo(); servers && VELSIsLogin() && info.kind != 0 && !info.address.empty())
+        s_connection.emplace(*servers, std::move(info));
     return s_connection.has_value();
 }
 

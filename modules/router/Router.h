@@ -2,8 +2,8 @@
 // messages, with an entry's name of VELSGetTORInfo as ID and the seven-digit account as key. Main thread only.
 #pragma once
 
-#include "platform/core/String.h"
 #include "platform/windows/Messaging.h"
+#include "protocol/broker/OrderRouter.h"
 
 #include <optional>
 
@@ -18,23 +18,6 @@ void TORDisConnect();  // harmless without a connection
 
 // The sales ids whose accounts the user may see; none listed means all. Nothing: no account at all.
 std::optional<std::vector<CString>> TORGetSalesAuth();
-
-struct TORParamVerify {
-    CString account;
-    CString userId, password;
-};
-
-namespace TORStatus {
-enum : int {
-    Unknown = 0,
-    Good = 6,
-    UnknownAccount = 7,
-    WrongPassword = 8,
-    NoRight = 9,
-    Locked = 10,
-    NoRightToAccount = 12
-};
-}
 
 // Checks an account and the user's password. Answers a handle; 0 when no check could be started.
 LPARAM TORVerify(const TORParamVerify& request);

@@ -1,41 +1,6 @@
 #pragma once
 
-#include "modules/trade/OrderRecords.h"
 #include "modules/trade/TradeProxy.h"
-#include "platform/core/Result.h"
-
-#include <stop_token>
-
-struct BrokerError {
-    int code = TradeError::Failed;  // never 0
-    CString errorCode, message;     // the broker's own words, if any
-};
-
-template <class T>
-using BrokerReply = Result<T, BrokerError>;
-
-struct OrderUpdate {
-    NyTP_QUERYORDER_RECORD order;
-    std::size_t firstNewDetail = 0;
-};
-
-struct AccountUpdate {
-    NyTP_ACCOUNT_INFO account;  // without its secrets
-    bool isWholeDay = false;    // replaces all that is known, and is no news to the user
-    std::vector<OrderUpdate> orders;
-    std::vector<NyTP_TFX_QUERYOI_REC> positions;  // all of them
-};
-
-// What a broker pushes, one call at a time, on a thread of the link. Must not call the link.
-class IBrokerEvents {
-public:
-    // After a login and after the line has come back, the whole day of each account comes first.
-    virtual void OnAccountUpdate(const AccountUpdate& update) = 0;
-    virtual void OnLineChanged(bool isUp) = 0;
-
-protected:
-    ~IBrokerEvents() = default;
-};
 
 // The one way from the trade proxy to a broker. Calls come from several threads at once
 // and block until the answer is there, the link's time-out has passed, or `stop` is asked for.

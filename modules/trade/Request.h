@@ -1,7 +1,8 @@
 // A request to a broker, from its start to its result.
 #pragma once
 
-#include "modules/trade/LoginRecords.h"
+#include "modules/login/LoginTypes.h"
+#include "protocol/broker/LoginRecords.h"
 
 #include <any>
 #include <chrono>

@@ -2,8 +2,8 @@
 // A maker answers null without a service; a reader nothing for a failure or the result of another request.
 #pragma once
 
-#include "modules/trade/OrderRecords.h"
 #include "modules/trade/Request.h"
+#include "protocol/broker/OrderRecords.h"
 
 #include <optional>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "modules/trade/TradeCodes.h"
 #include "platform/core/String.h"
 #include "platform/windows/Messaging.h"
+#include "protocol/broker/TradeCodes.h"
 
 // Posted to the window of NyTPInit: wParam is a TradeNotice kind, lParam a handle for NyTGetNotify.
 // Sent on from there to every registered window with lParam = const TradeNotice*.

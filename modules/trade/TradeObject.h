@@ -1,7 +1,8 @@
 // What the program tells the trade side about itself, and the trading dates that it hands back. Any thread may call.
 #pragma once
 
-#include "modules/trade/LoginRecords.h"
+#include "modules/login/LoginTypes.h"
+#include "protocol/broker/LoginRecords.h"
 
 #include <optional>
 

@@ -6,8 +6,7 @@
 #include "modules/trade/plugin/PluginLink.h"
 #include "modules/trade/plugin/PluginLoader.h"
 #include "modules/trade/proxy/ServiceProxy.h"
-#include "simulator/host/EmbeddedServices.h"
-#include "simulator/pages/PageServer.h"
+#include "protocol/servers/Servers.h"
 
 namespace {
 
@@ -54,17 +53,16 @@ BOOL NyTPInit(HWND window)
     // There is one plug-in, and the end of a link releases it: an earlier link must go before it is readied again.
     NyTPFini();
 
-    const CString applicationId = NyTGetClientInfo().applicationId;
+    const std::shared_ptr<IServers> servers = GetServers();
+    auto session = servers ? servers->OpenBrokerSession(NyTGetClientInfo().applicationId) : nullptr;
+    if (!session || session->PagesUrl().empty())
+        return Fail({NyT_LAST_ERROR::NoServerAddress, "tsKORVAN", "there is no server for its pages"});
+    const Result<Ts::ITSObj*> plugin = LoadTradePlugin(session->PagesUrl(), VELLogFolder());
+    if (!plugin)
+        return Fail({NyT_LAST_ERROR::ConfigurationRefused, "tsKORVAN", plugin.error().detail});
+
     std::vector<std::unique_ptr<IBrokerLink>> links;
-    const auto services = CEmbeddedServices::Shared();
-    if (const CPageServer* pages = services->Pages()) {
-        const Result<Ts::ITSObj*> plugin = LoadTradePlugin(pages->BaseUrl(), VELLogFolder());
-        if (!plugin)
-            return Fail({NyT_LAST_ERROR::ConfigurationRefused, "tsKORVAN", plugin.error().detail});
-        links.push_back(std::make_unique<CPluginLink>(applicationId, **plugin));
-    } else {
-        links.push_back(std::make_unique<CEmbeddedLink>(applicationId));
-    }
+    links.push_back(std::make_unique<CPluginLink>(std::move(session), **plugin));
     return NyTPInit(window, std::move(links));
 }
 

@@ -1,27 +1,11 @@
 // Life of the trade proxy, and its services.
 #pragma once
 
-#include "modules/trade/LoginRecords.h"
+#include "modules/login/LoginTypes.h"
 #include "modules/trade/TradeNotice.h"
+#include "protocol/broker/BrokerSession.h"
 
 class IBrokerLink;
-
-// What a broker tells about itself before any login.
-struct ITSConfig {
-    CString tsid, name;
-    CString host, path;
-    CString homePage, webLoginPath;
-    int supportTrade = 0;
-    std::vector<CString> markets;  // suffixes of the symbols it trades
-    int shortestPassword = 0, longestPassword = 0;
-    int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // NT$ a contract
-    double feeRate = 0, feeMin = 0, taxRate = 0, fundTaxRate = 0;                // of securities; fractions, and NT$
-
-    // From the broker's plug-in; empty without one.
-    enum ResourceXml : int { Windows = 0, Colors = 1, TradeBook = 2, ViewSets = 3, ResourceXmlCount };
-    std::array<CString, ResourceXmlCount> resourceXml;  // UTF-8, whatever they declare: for CXmlDoc::LoadString
-    std::string logo;                                   // PNG
-};
 
 // One broker's service. It lives from NyTPInit to NyTPFini; any thread may call it.
 class ITSObject {
@@ -46,7 +30,7 @@ protected:
 };
 
 // Main thread. The window gets WM_TRADE_NOTICE. After a failure see NyTGetLastError.
-BOOL NyTPInit(HWND window);                                                   // with the embedded broker
+BOOL NyTPInit(HWND window);                                                   // with the broker of GetServers
 BOOL NyTPInit(HWND window, std::vector<std::unique_ptr<IBrokerLink>> links);  // with any others
 
 // Ends the requests under way and joins their threads. The client's own workers must have stopped.

@@ -173,7 +173,7 @@ public:
     virtual int GetServiceFlags() = 0;
     virtual void SetTimeOffset(int localMinusServerSecs) = 0;
     virtual void SetUserText(cstr text) = 0;
-    virtual void SetSessionText(cstr text) = 0;
+    virtual void SetSessionText(cstr text) = 0;  // an empty one ends the session: its ids are forgotten too
     virtual void AddUniqueIDs(const Row& first, const Row& second, cstr text) = 0;
     virtual int LoadResources() = 0;
     virtual int GetVELSEncrypt() = 0;

@@ -3,6 +3,9 @@
 #include "platform/core/Files.h"
 #include "simulator/control/ControlSocket.h"
 #include "simulator/host/BrokerHost.h"
+#include "simulator/host/EmbeddedLogin.h"
+#include "simulator/host/EmbeddedRouter.h"
+#include "simulator/host/EmbeddedSession.h"
 #include "simulator/host/LoginHost.h"
 #include "simulator/host/MarketCommands.h"
 #include "simulator/host/MarketFeed.h"
@@ -27,6 +30,7 @@ std::shared_ptr<CEmbeddedServices> CEmbeddedServices::Start(const EmbeddedOption
 {
     const auto services = std::make_shared<CEmbeddedServices>(options);
     s_running.Exchange(services);
+    SetServers(services);
     return services;
 }
 
@@ -61,6 +65,26 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options)
 }
 
 CEmbeddedServices::~CEmbeddedServices() = default;
+
+std::shared_ptr<IQuoteFeed> CEmbeddedServices::OpenQuoteFeed()
+{
+    return {shared_from_this(), m_feed.get()};
+}
+
+std::shared_ptr<ILoginServer> CEmbeddedServices::OpenLoginServer()
+{
+    return MakeEmbeddedLoginServer(shared_from_this());
+}
+
+std::unique_ptr<IBrokerSession> CEmbeddedServices::OpenBrokerSession(cstr applicationId)
+{
+    return std::make_unique<CEmbeddedSession>(shared_from_this(), applicationId);
+}
+
+std::unique_ptr<IOrderRouter> CEmbeddedServices::OpenOrderRouter(IOrderRouter::Follower follower)
+{
+    return std::make_unique<CEmbeddedRouter>(shared_from_this(), std::move(follower));
+}
 
 std::string CEmbeddedServices::Do(std::string_view command)
 {
@@ -103,8 +127,6 @@ void CEmbeddedServices::OpenFolder(const EmbeddedOptions& options)
 
 void CEmbeddedServices::OpenPages()
 {
-    if (m_context.settings.Integer("TradePlugin", 0, 0, 1) == 0)
-        return;
     auto pages = CPageServer::Open(
         {m_broker->Core(), m_login->Service(), m_login->Line(), [this] { return m_context.clock.Now(); }});
     if (pages)

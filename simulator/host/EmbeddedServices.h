@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/servers/Servers.h"
 #include "simulator/control/ServiceContext.h"
 
 #include <memory>
@@ -20,16 +21,21 @@ struct EmbeddedOptions {
 };
 
 // Starts and owns the embedded services. They run for as long as somebody holds them.
-class CEmbeddedServices {
+class CEmbeddedServices : public IServers, public std::enable_shared_from_this<CEmbeddedServices> {
 public:
-    // Starts the services that Shared() answers from now on. Keep the answer.
+    // Starts the services that Shared() and GetServers() answer from now on. Keep the answer.
     static std::shared_ptr<CEmbeddedServices> Start(const EmbeddedOptions& options);
 
     // The running services; starts them with the default options when there are none.
     static std::shared_ptr<CEmbeddedServices> Shared();
 
     explicit CEmbeddedServices(const EmbeddedOptions& options);
-    ~CEmbeddedServices();
+    ~CEmbeddedServices() override;
+
+    std::shared_ptr<IQuoteFeed> OpenQuoteFeed() override;
+    std::shared_ptr<ILoginServer> OpenLoginServer() override;
+    std::unique_ptr<IBrokerSession> OpenBrokerSession(cstr applicationId) override;
+    std::unique_ptr<IOrderRouter> OpenOrderRouter(IOrderRouter::Follower follower) override;
 
     // Runs a tester's command; answers "ok ..." or "error ..." after its effect has been posted.
     std::string Do(std::string_view command);
@@ -39,7 +45,7 @@ public:
     IQuoteFeed& Feed();
     CLoginHost& Login() { return *m_login; }
     CBrokerHost& Trading() { return *m_broker; }
-    CPageServer* Pages() { return m_pages.get(); }  // null unless the setting TradePlugin is 1
+    CPageServer* Pages() { return m_pages.get(); }  // null: they have found no port
 
 private:
     void OpenFolder(const EmbeddedOptions& options);

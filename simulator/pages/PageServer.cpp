@@ -6,13 +6,15 @@
 #include "protocol/envelope/Envelope.h"
 #include "simulator/pages/Pages.h"
 
+#include <future>
 #include <httplib.h>
+#include <list>
 
 namespace {
 
 constexpr const char* loopback = "127.0.0.1";
 constexpr std::size_t mostHeadBytes = 64 << 10, mostRequestBytes = 1 << 20, mostUnpackedBytes = 1 << 10;
-constexpr std::size_t threadCount = 256;  // a slow answer takes one, and an order must find one free
+constexpr std::size_t mostThreads = 256;  // a slow answer takes one, and an order must find one free
 constexpr int socketTimeOutSecs = 5;
 constexpr int statusBadRequest = 400;
 
@@ -58,13 +60,31 @@ private:
     std::size_t m_readBytes = 0;
 };
 
+// A thread for each request, so that idle pages cost none. Only the listener calls it.
+class CThreadsOnDemand : public httplib::TaskQueue {
+public:
+    void enqueue(std::function<void()> serve) override
+    {
+        using namespace std::chrono_literals;
+        const auto hasEnded = [](const auto& request) { return request.wait_for(0s) == std::future_status::ready; };
+        for (m_requests.remove_if(hasEnded); m_requests.size() >= mostThreads; m_requests.remove_if(hasEnded))
+            m_requests.front().wait_for(1ms);
+        m_requests.push_back(std::async(std::launch::async, std::move(serve)));
+    }
+
+    void shutdown() override { m_requests.clear(); }
+
+private:
+    std::list<std::future<void>> m_requests;  // each waits for its thread when it goes
+};
+
 class CHttpPageServer : public CPageServer, private httplib::Server {
 public:
     explicit CHttpPageServer(PageSources sources)
         : m_sources(std::move(sources))
         , m_pages(m_sources)
     {
-        new_task_queue = [] { return new httplib::ThreadPool(threadCount); };
+        new_task_queue = [] { return new CThreadsOnDemand; };
         set_tcp_nodelay(true);
         set_payload_max_length(mostRequestBytes);
         set_socket_options([](socket_t) {});  // by default another program could listen on the same port

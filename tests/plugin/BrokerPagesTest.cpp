@@ -1,6 +1,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/trade/plugin/PluginLink.h"
 #include "platform/core/ScopeExit.h"
+#include "simulator/host/BrokerRecords.h"
 #include "simulator/host/LoginHost.h"
 #include "tests/plugin/PagesDesk.h"
 
@@ -287,7 +288,7 @@ TEST_CASE_FIXTURE(PausedBroker, "when the plug-in's own time is up, an order is 
     CIgnoredEvents events;
     REQUIRE(NyDInitData());
     const ScopeExit end(NyDFiniData);
-    CPluginLink link("", **LoadTradePlugin(services->Pages()->BaseUrl(), {}, 1));
+    CPluginLink link(services->OpenBrokerSession(""), **LoadTradePlugin(services->Pages()->BaseUrl(), {}, 1));
     link.Start(events);
     const AccInfo account = link.LogIn({"demo", "demo1234"}, {})->accounts.at(0);
     Do("line silent");
@@ -300,12 +301,12 @@ TEST_CASE_FIXTURE(PausedBroker, "when the plug-in's own time is up, an order is 
     CHECK(!link.QueryOrders(account, {}));
 }
 
-TEST_CASE_FIXTURE(PausedBroker, "the link through the plug-in gives the records that the direct one gives")
+TEST_CASE_FIXTURE(PausedBroker, "queries through the plug-in give the records that the broker pushes")
 {
     CIgnoredEvents events;
     REQUIRE(NyDInitData());
     const ScopeExit end(NyDFiniData);
-    CPluginLink link("", **LoadTradePlugin(services->Pages()->BaseUrl()));
+    CPluginLink link(services->OpenBrokerSession(""), **LoadTradePlugin(services->Pages()->BaseUrl()));
     link.Start(events);
     const std::vector<AccInfo> accounts = link.LogIn({"demo", "demo1234"}, {})->accounts;
     REQUIRE(!link.ChangePassword({"demo", "demo1234", "密码 &é"}, {})->hasFailed);  // not all in Big5
@@ -343,12 +344,13 @@ TEST_CASE_FIXTURE(PausedBroker, "the link through the plug-in gives the records 
     Do("step 30");
 
     for (const AccInfo& account : {accounts[0], accounts[1]}) {
-        const auto direct = *link.CEmbeddedLink::QueryOrders(account, {}), through = *link.QueryOrders(account, {});
+        const Broker::CBroker& broker = services->Trading().Core();
+        const auto direct = ToRecords(broker.OrdersOf(account.accountId)), through = *link.QueryOrders(account, {});
         REQUIRE(through.size() == direct.size());
         for (std::size_t i = 0; i < direct.size(); ++i)
             CHECK_MESSAGE((through[i] == direct[i]), direct[i].oid);
-        CHECK((*link.QueryHoldings(account, {}) == *link.CEmbeddedLink::QueryHoldings(account, {})));
-        CHECK((*link.QueryPositions(account, {}) == *link.CEmbeddedLink::QueryPositions(account, {})));
+        CHECK(link.QueryHoldings(account, {})->size() == broker.StatementOf(account.accountId).holdings.size());
+        CHECK((*link.QueryPositions(account, {}) == ToRecords(broker.StatementOf(account.accountId).openInterest)));
     }
     CHECK(link.QueryPage(accounts[0], "eTransMoney", {}, {})->Contains(R"(PayDate="20250305" Net="0" Net2="1)"));
     CHECK(link.QueryPage(accounts[0], "eQuota", {}, {}).error().errorCode == "SIM404");

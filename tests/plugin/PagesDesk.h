@@ -21,7 +21,7 @@ struct PausedBroker : CFreshDataFolder {
     void Do(cstr command) { REQUIRE_MESSAGE(services->Do(command).starts_with("ok"), command); }
 
     std::shared_ptr<CEmbeddedServices> services =
-        CEmbeddedServices::Start({GetPath(), "Speed = 0\nClock = 20250303-091000\nTradePlugin = 1"});
+        CEmbeddedServices::Start({GetPath(), "Speed = 0\nClock = 20250303-091000"});
 };
 
 struct Desk : PausedBroker, CPluginCaller {

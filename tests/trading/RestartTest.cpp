@@ -6,7 +6,7 @@
 TEST_CASE("a second start of the proxy, good or failed, leaves the plug-in at work")
 {
     const CFreshDataFolder folder;
-    const auto services = CEmbeddedServices::Start({folder.GetPath(), "Speed = 0\nTradePlugin = 1"});
+    const auto services = CEmbeddedServices::Start({folder.GetPath(), "Speed = 0"});
     const CResultWindow window;
     const auto isAnsweredByBroker = [] {
         constexpr int ordersQuery = 3;

@@ -24,8 +24,7 @@ LRESULT CResultWindow::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 }
 
 CTradingClient::CTradingClient(const Path& folder, cstr user, cstr settings)
-    : services(CEmbeddedServices::Start(
-        {folder, "Speed = 0\nClock = 20250303-100000\n" + settings + CString(std::getenv("TRADING_SETTINGS"))}))
+    : services(CEmbeddedServices::Start({folder, "Speed = 0\nClock = 20250303-100000\n" + settings}))
 {
     REQUIRE(CreateMessageWindow());
     const HWND window = GetSafeHwnd();

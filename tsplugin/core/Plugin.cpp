@@ -4,6 +4,8 @@
 #include "tsplugin/core/Request.h"
 #include "tsplugin/resources/Resources.h"
 
+#include <cstring>
+
 namespace Ts {
 namespace {
 
@@ -61,6 +63,7 @@ void DUZObj::Release()
         state.logs.reset();
         std::exchange(state.release, {}).request_stop();
     });
+    SetSessionText({});
     m_hasResources = false;
 }
 
@@ -176,6 +179,19 @@ int DUZObj::SetProxy(cstr proxy, cstr bypass, cstr user, cstr password)
         if (state.logs)
             state.settings.proxy = {proxy, bypass, user, password};
         return state.logs != nullptr;
+    });
+}
+
+void DUZObj::SetSessionText(cstr text)
+{
+    m_state.With([&](State& state) {
+        Settings& settings = state.settings;
+        explicit_bzero(settings.sessionText.data(), settings.sessionText.size());
+        settings.sessionText = text;
+        if (text.empty()) {
+            settings.firstIds = settings.secondIds = {};
+            settings.idText.clear();
+        }
     });
 }
 

@@ -52,10 +52,10 @@ public:
     void SetServiceFlags(int mask) override { Set(&Settings::serviceFlags, mask); }
     void SetTimeOffset(int seconds) override { Set(&Settings::timeOffsetSecs, seconds); }
     void SetUserText(cstr text) override { Set(&Settings::userText, text); }
-    void SetSessionText(cstr text) override { Set(&Settings::sessionText, text); }
     void SetLotUnitSource(ILotUnits* source) override { Set(&Settings::lotUnits, source); }
     void SetSimulation(int on) override { Set(&Settings::isSimulation, on != 0); }
     int SetProxy(cstr proxy, cstr bypass, cstr user, cstr password) override;
+    void SetSessionText(cstr text) override;
     void AddUniqueIDs(const Row& first, const Row& second, cstr text) override;
     void SetServers(cstr stock, cstr stockForTrade, cstr hk, cstr hkForTrade) override;
 

@@ -28,6 +28,13 @@ bool IsPlainName(View name)
     });
 }
 
+// A ticket is worth a login, and in a garbled answer it may stand anywhere. A page that the caller names may bring one.
+std::string AnswerForLog(const CXMLParser& message, View answer)
+{
+    const View start = answer.substr(0, message.HasSecrets() ? 0 : mostLoggedAnswerBytes);
+    return std::string(start.substr(0, start.find("Cookie")));
+}
+
 }  // namespace
 
 CRequest::CRequest(Settings settings, std::shared_ptr<const Logs> logs, int marketType, int command,
@@ -113,7 +120,7 @@ ReqInfo CRequest::BuildPost(const CXMLParser& message, const RequestArguments& a
     const CString body = BuildBody(message, arguments);
     return {.URL = m_settings.ServerOf(m_isSubBrokerage, message.IsTradeRequest()) + PageName(message) + ".aspx",
             .Body = body,
-            .BodyForLog = message.HasSecretForm() ? CString("****") : FormForLog(body),
+            .BodyForLog = message.HasSecrets() ? CString("****") : FormForLog(body),
             .Timeout = message.IsTradeRequest() ? tradeTimeOut : m_settings.HttpTimeout,
             .stop = m_writer.GetResultHolder().stop};
 }
@@ -121,7 +128,7 @@ ReqInfo CRequest::BuildPost(const CXMLParser& message, const RequestArguments& a
 void CRequest::ReadAnswer(const CXMLParser& message, Answer answer, Stage stage, int durationMs, cstr requestForLog)
 {
     m_isAnswered = answer.has_value();
-    const std::string start = answer ? answer->substr(0, mostLoggedAnswerBytes) : std::string();
+    const std::string start = answer ? AnswerForLog(message, *answer) : std::string();
     if (answer)
         CParserEngine(message, m_writer, m_firstSent).HandleAnswer(*std::move(answer));
     else

@@ -49,7 +49,7 @@ enum MessageFlag : unsigned {
     MultiAccount = 4,
     MultiRow = 8,
     RefusedAsWhole = 16,  // its columns have no place for a refusal
-    SecretForm = 32,      // its values are worth a login
+    Secrets = 32,         // its values or its answer are worth a login
 };
 
 enum class AnswerForm {
@@ -76,7 +76,7 @@ struct CXMLParser {
     bool IsMultiAccount() const { return flags & MultiAccount; }
     bool IsMultiRow() const { return flags & MultiRow; }
     bool IsRefusedAsWhole() const { return flags & RefusedAsWhole; }
-    bool HasSecretForm() const { return flags & SecretForm; }
+    bool HasSecrets() const { return flags & Secrets; }
     bool NeedsSignature() const { return IsTradeRequest(); }
     bool NeedsPassword(int level) const;
 };

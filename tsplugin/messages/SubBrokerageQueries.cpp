@@ -44,8 +44,8 @@ RowTable Balances(CValue market, CValue type)
             .OnRecordFieldMissing = AskAgainWithTicket};
 }
 
-const CXMLParser CHKBankBalance{.page = "eHKBankBalance", .rows = Balances("Market", "Type"), .BuildFormBody = LoginIdOnly};
-const CXMLParser CHKBankBalanceGetData{.page = "eHKBankBalance2", .flags = SecretForm, .rows = Balances({}, {}),
+const CXMLParser CHKBankBalance{.page = "eHKBankBalance", .flags = Secrets, .rows = Balances("Market", "Type"), .BuildFormBody = LoginIdOnly};
+const CXMLParser CHKBankBalanceGetData{.page = "eHKBankBalance2", .flags = Secrets, .rows = Balances({}, {}),
                                        .BuildFormBody = TicketOnly};
 
 // clang-format on

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "modules/trade/OrderRecords.h"
 #include "platform/core/Array.h"
+#include "protocol/broker/OrderRecords.h"
 
 class IAttrSet;
 

@@ -1,10 +1,9 @@
 #include "modules/trade/plugin/PluginLink.h"
 
+#include "modules/log/Log.h"
 #include "modules/trade/plugin/PluginQuery.h"
 #include "modules/trade/plugin/PluginRecords.h"
 #include "platform/core/Encoding.h"
-#include "simulator/host/EmbeddedServices.h"
-#include "simulator/pages/PageServer.h"
 
 #include <cstring>
 
@@ -69,10 +68,16 @@ NyTP_ORDER_RESULT ResultOf(const Ts::ResultHolder& holder, std::size_t index, co
 
 }  // namespace
 
-CPluginLink::CPluginLink(CString applicationId, Ts::ITSObj& plugin)
-    : CEmbeddedLink(std::move(applicationId))
+CPluginLink::Secrets::~Secrets()
+{
+    Wipe(password);
+    Wipe(authKey);
+}
+
+CPluginLink::CPluginLink(std::unique_ptr<IBrokerSession> session, Ts::ITSObj& plugin)
+    : m_session(std::move(session))
     , m_plugin(plugin)
-    , m_timer(plugin, {[this] { return HasSession(); }, [this] { RepeatWholeDay(); }})
+    , m_timer(plugin, {[this] { return !m_secretsByUid.Get().empty(); }, [this] { m_session->RepeatWholeDay(); }})
 {
     m_plugin.SetLotUnitSource(this);
 }
@@ -81,32 +86,48 @@ CPluginLink::~CPluginLink()
 {
     m_plugin.SetLotUnitSource(nullptr);
     m_plugin.Release();
-    for (auto& [uid, password] : m_passwordsByUid.Exchange({}))
-        Wipe(password);
+}
+
+// The layout of the trade windows is the plug-in's.
+ITSConfig CPluginLink::Config() const
+{
+    ITSConfig config = m_session->Config();
+    for (unsigned index = 0; index < config.resourceXml.size(); ++index)
+        config.resourceXml[index] = FromBig5(CString(m_plugin.GetResourceXml(index)));
+    config.logo = m_plugin.GetLogo();
+    return config;
 }
 
 BrokerReply<ITSResultLogin> CPluginLink::LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop)
 {
-    BrokerReply<ITSResultLogin> login = CEmbeddedLink::LogIn(info, stop);
+    TradeLog().Info("Trade login of kind {} from {} {}", info.loginKind, info.client.programId, info.client.version);
+    BrokerReply<ITSResultLogin> login = m_session->LogIn(info, stop);
     if (login && login->loginCode == VelsResult::Accepted) {
-        KeepPassword(login->tradeUid, info.password);
+        m_secretsByUid.With([&](auto& secrets) { secrets[login->tradeUid] = {info.password, login->authKey}; });
         TellPlugin(info, *login);
     }
     return login;
 }
 
+// The plug-in knows one key: that of somebody who stays, or none.
 void CPluginLink::LogOut(const NyTP_LOGOUT_INFO& info)
 {
-    CEmbeddedLink::LogOut(info);
-    KeepPassword(info.uid.empty() ? info.loginName : info.uid, {});
+    m_session->LogOut(info);
+    m_secretsByUid.With([&](auto& secrets) {
+        secrets.erase(info.uid.empty() ? info.loginName : info.uid);
+        m_plugin.SetSessionText(secrets.empty() ? CString() : secrets.begin()->second.authKey);
+    });
 }
 
 BrokerReply<ITSResultChangePwd> CPluginLink::ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop)
 {
-    BrokerReply<ITSResultChangePwd> change = CEmbeddedLink::ChangePassword(info, stop);
-    const bool isLoggedIn = m_passwordsByUid.With([&](auto& passwords) { return !passwords[info.uid].empty(); });
-    if (change && !change->hasFailed && isLoggedIn)
-        KeepPassword(info.uid, info.newPassword);
+    BrokerReply<ITSResultChangePwd> change = m_session->ChangePassword(info, stop);
+    m_secretsByUid.With([&](auto& secrets) {
+        if (const auto known = secrets.find(info.uid); known != secrets.end() && change && !change->hasFailed) {
+            Wipe(known->second.password);
+            known->second.password = info.newPassword;
+        }
+    });
     return change;
 }
 
@@ -126,7 +147,7 @@ std::vector<NyTP_ORDER_RESULT> CPluginLink::PostOrders(OrderAction action, std::
                                                        std::stop_token stop)
 {
     // The pages cannot refuse a connection, as a line that is off would.
-    if (rows.empty() || IsLineOff())
+    if (rows.empty() || m_session->IsLineOff())
         return {rows.size(), {SendState::NotSent, TradeError::NoConnection}};
     const std::optional<PluginOrders> orders = ToPluginOrders(action, rows);
     if (!orders)
@@ -204,8 +225,6 @@ int CPluginLink::GetLotUnits(cstr symbol)
 // What each request carries from now on.
 void CPluginLink::TellPlugin(const NyTP_LOGIN_INFO& info, const ITSResultLogin& login)
 {
-    if (CPageServer* pages = CEmbeddedServices::Shared()->Pages())
-        pages->ExpectClock(login.serverTime);
     m_plugin.SetTimeOffset(static_cast<int>(CTime::GetCurrentTime() - login.serverTime));
     m_plugin.SetSessionText(login.authKey);
 
@@ -217,17 +236,10 @@ void CPluginLink::TellPlugin(const NyTP_LOGIN_INFO& info, const ITSResultLogin& 
 
 Ts::AccountEntry CPluginLink::EntryOf(Account account) const
 {
-    const CString password = m_passwordsByUid.With(
-        [&](const auto& passwords) { return passwords.contains(account.uid) ? passwords.at(account.uid) : CString(); });
+    const CString password = m_secretsByUid.With([&](const auto& secrets) {
+        return secrets.contains(account.uid) ? secrets.at(account.uid).password : CString();
+    });
     const CString branch = account.accountId.Left(account.accountId.Find('-'));
     return {account.accountId, ToBig5Xml(account.uid),   account.tradeKey, PasswordBytesOf(password), branch,
             account.kind,      ToBig5Xml(account.source)};
-}
-
-void CPluginLink::KeepPassword(cstr uid, cstr password)
-{
-    m_passwordsByUid.With([&](auto& passwords) {
-        Wipe(passwords[uid]);
-        passwords[uid] = password;
-    });
 }

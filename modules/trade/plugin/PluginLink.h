@@ -1,19 +1,23 @@
 #pragma once
 
-#include "modules/trade/embedded/EmbeddedLink.h"
+#include "modules/trade/BrokerLink.h"
 #include "modules/trade/plugin/PluginRows.h"
 #include "modules/trade/plugin/PluginTimer.h"
 #include "platform/core/Guarded.h"
 
-// Sends orders and queries through the broker's plug-in. Logins, dates and pushes have no page: they go the direct way.
-class CPluginLink : public CEmbeddedLink, private Ts::ILotUnits {
+// Sends orders and queries through the broker's plug-in. Logins, dates and pushes have no page: they are the session's.
+class CPluginLink : public IBrokerLink, private Ts::ILotUnits {
 public:
-    CPluginLink(CString applicationId, Ts::ITSObj& plugin);
+    CPluginLink(std::unique_ptr<IBrokerSession> session, Ts::ITSObj& plugin);
     ~CPluginLink() override;  // releases the plug-in
+
+    ITSConfig Config() const override;
+    void Start(IBrokerEvents& events) override { m_session->Start(events); }
 
     BrokerReply<ITSResultLogin> LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop) override;
     void LogOut(const NyTP_LOGOUT_INFO& info) override;
     BrokerReply<ITSResultChangePwd> ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop) override;
+    BrokerReply<ITSResultTDate> QueryDates(std::stop_token stop) override { return m_session->QueryDates(stop); }
 
     std::vector<NyTP_ORDER_RESULT> SendOrders(const NyTP_ORDER_INFO& info, std::stop_token stop) override;
 
@@ -24,6 +28,14 @@ public:
                                    std::stop_token stop) override;
 
 private:
+    // Of one user who is logged in; wiped at the logout.
+    struct Secrets {
+        CString password;  // every order carries it
+        CString authKey;
+
+        ~Secrets();
+    };
+
     int GetLotUnits(cstr symbol) override;
 
     std::vector<NyTP_ORDER_RESULT> PostOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows,
@@ -34,9 +46,9 @@ private:
 
     void TellPlugin(const NyTP_LOGIN_INFO& info, const ITSResultLogin& login);
     Ts::AccountEntry EntryOf(Account account) const;
-    void KeepPassword(cstr uid, cstr password);
 
+    const std::unique_ptr<IBrokerSession> m_session;
     Ts::ITSObj& m_plugin;
-    Guarded<std::map<CString, CString>> m_passwordsByUid;  // every order carries one; wiped at the logout
+    Guarded<std::map<CString, Secrets>> m_secretsByUid;
     CPluginTimer m_timer;
 };

@@ -1,7 +1,7 @@
 // From the plug-in's records to those of the trade proxy.
 #pragma once
 
-#include "modules/trade/OrderRecords.h"
+#include "protocol/broker/OrderRecords.h"
 #include "protocol/plugin/ResultRecords.h"
 
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order);

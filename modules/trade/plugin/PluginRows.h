@@ -1,7 +1,7 @@
 // From the trade proxy's orders to the rows that the plug-in sends.
 #pragma once
 
-#include "modules/trade/OrderRecords.h"
+#include "protocol/broker/OrderRecords.h"
 #include "protocol/plugin/TSObj.h"
 
 #include <span>

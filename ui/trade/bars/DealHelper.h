@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/trade/LoginRecords.h"
+#include "protocol/broker/LoginRecords.h"
 
 // The service that a form deals with, and the account. Only the account's id is kept: it is looked up at each use.
 class CDealHelper {

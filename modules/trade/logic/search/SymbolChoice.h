@@ -1,7 +1,7 @@
 #pragma once
 
-#include "modules/trade/TradeCodes.h"
 #include "platform/core/String.h"
+#include "protocol/broker/TradeCodes.h"
 
 // What a search dialog starts from and ends with. Only the legs of a combination have a side.
 struct SymbolChoice {

@@ -2,7 +2,7 @@
 // quantities shares or contracts, trade types NyTP_TTType, sides NyTP_Side, dates yyyymmdd and times hhmmss.
 #pragma once
 
-#include "modules/trade/LoginRecords.h"
+#include "protocol/broker/LoginRecords.h"
 
 // What an order asks for. The price of two legs is their sum when the sides are alike,
 // else the second minus the first; it is paid when the second leg is bought.

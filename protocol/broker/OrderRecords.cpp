@@ -1,4 +1,4 @@
-#include "modules/trade/OrderRecords.h"
+#include "protocol/broker/OrderRecords.h"
 
 std::vector<NyTP_QUERYMATCH_RECORD> FillsOf(const NyTP_QUERYORDER_RECORD& order)
 {

@@ -1,6 +1,5 @@
-#include "modules/login/EmbeddedLogin.h"
+#include "simulator/host/EmbeddedLogin.h"
 
-#include "modules/login/Login.h"
 #include "platform/core/Guarded.h"
 #include "protocol/feed/QuoteFeed.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -43,6 +42,11 @@ CString IdsOf(const std::vector<LoginRight>& rights)
 
 class CEmbeddedLoginServer : public ILoginServer {
 public:
+    explicit CEmbeddedLoginServer(std::shared_ptr<CEmbeddedServices> services)
+        : m_services(std::move(services))
+    {
+    }
+
     ~CEmbeddedLoginServer() override { CEmbeddedLoginServer::LogOut(); }
 
     LoginServerEntry Describe() const override { return {groupName, localHost, "velssvr"}; }
@@ -95,15 +99,15 @@ private:
 
     CLoginService& Service() const { return m_services->Login().Service(); }
 
-    const std::shared_ptr<CEmbeddedServices> m_services = CEmbeddedServices::Shared();
+    const std::shared_ptr<CEmbeddedServices> m_services;
     Guarded<Session> m_session;
 };
 
 }  // namespace
 
-std::shared_ptr<ILoginServer> MakeEmbeddedLoginServer()
+std::shared_ptr<ILoginServer> MakeEmbeddedLoginServer(std::shared_ptr<CEmbeddedServices> services)
 {
-    return std::make_shared<CEmbeddedLoginServer>();
+    return std::make_shared<CEmbeddedLoginServer>(std::move(services));
 }
 
 LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, cstr applicationId)

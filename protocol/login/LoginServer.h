@@ -1,13 +1,11 @@
 #pragma once
 
-#include "modules/login/LoginTypes.h"
 #include "platform/core/Result.h"
+#include "protocol/login/LoginGrant.h"
 
 #include <functional>
 #include <optional>
 #include <stop_token>
-
-struct DemoLogin;
 
 struct LoginAnswer {
     int code = VelsResult::Accepted;

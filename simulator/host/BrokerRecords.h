@@ -1,16 +1,11 @@
-// Between the records of the trade proxy and those of the embedded broker, which numbers things alike.
+// The embedded broker's accounts and news as the records that it pushes to a client.
 #pragma once
 
-#include "modules/trade/BrokerLink.h"
+#include "protocol/broker/BrokerSession.h"
 #include "simulator/broker/Broker.h"
 
-Broker::OrderRequest ToOrderRequest(const NyTP_ORDER_ROW& row);
-Broker::ChangeRequest ToChangeRequest(const NyTP_ORDER_ROW& row, OrderAction action);
-
 NyTP_ACCOUNT_INFO ToRecord(const Broker::AccountTerms& terms);
-NyTP_ORDER_RESULT ToRecord(const Broker::Answer& answer);
 NyTP_QUERYORDER_RECORD ToRecord(const Broker::Order& order);
-NyTP_HOLDING ToRecord(const Broker::Holding& holding);
 NyTP_TFX_QUERYOI_REC ToRecord(const Broker::OpenInterest& position);
 AccountUpdate ToRecord(const Broker::AccountNews& news);
 

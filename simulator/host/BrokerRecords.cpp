@@ -1,7 +1,6 @@
-#include "modules/trade/embedded/Conversions.h"
+#include "simulator/host/BrokerRecords.h"
 
 using Broker::FromPrice;
-using Broker::ToPrice;
 
 namespace {
 
@@ -76,35 +75,6 @@ NyTP_ORDER_TERMS TermsOf(const Broker::Order& order)
 
 }  // namespace
 
-Broker::OrderRequest ToOrderRequest(const NyTP_ORDER_ROW& row)
-{
-    return {
-        .account = row.account.accountId,
-        .cid = row.cid,
-        .source = row.account.source,
-        .tradeType = Broker::TradeType(row.tradeType),
-        .credit = Broker::Credit(row.orderType),
-        .product = row.product,
-        .product2 = row.product2,
-        .side = Broker::Side(row.side),
-        .side2 = Broker::Side(row.side2),
-        .priceType = Broker::PriceType(row.priceType),
-        .price = ToPrice(row.price),
-        .quantity = row.qtyShares,
-        .condition = Broker::Condition(row.cond),
-        .offset = Broker::Offset(row.offset),
-    };
-}
-
-Broker::ChangeRequest ToChangeRequest(const NyTP_ORDER_ROW& row, OrderAction action)
-{
-    Broker::ChangeRequest request{row.account.accountId, ToInt(row.oid), Broker::Action::Cancel, row.newQty,
-                                  ToPrice(row.newPrice)};
-    if (action != OrderAction::Cancel)
-        request.action = action == OrderAction::Quantity ? Broker::Action::Quantity : Broker::Action::Price;
-    return request;
-}
-
 NyTP_ACCOUNT_INFO ToRecord(const Broker::AccountTerms& terms)
 {
     NyTP_ACCOUNT_INFO account{Int(terms.kind), terms.id};
@@ -123,12 +93,6 @@ NyTP_ACCOUNT_INFO ToRecord(const Broker::AccountTerms& terms)
     else
         account.supportTrade = account.mayOrderFutures ? Futures | Options | OptionCombination : SubBrokerage;
     return account;
-}
-
-NyTP_ORDER_RESULT ToRecord(const Broker::Answer& answer)
-{
-    const SendState state = answer.code == 0 ? SendState::Accepted : SendState::Refused;
-    return {state, answer.code, answer.text, answer.orderNo, OidText(answer.oid)};
 }
 
 NyTP_QUERYORDER_RECORD ToRecord(const Broker::Order& order)
@@ -152,17 +116,6 @@ NyTP_QUERYORDER_RECORD ToRecord(const Broker::Order& order)
     record.updateDate = order.steps.back().when.date;
     record.updateTime = order.steps.back().when.time;
     record.details = DetailsOf(order);
-    return record;
-}
-
-NyTP_HOLDING ToRecord(const Broker::Holding& holding)
-{
-    NyTP_HOLDING record{NyT_TT::WholeLots,     holding.product.code,     holding.product.name,  {},
-                        Dollars(holding.cost), FromPrice(holding.price), Dollars(holding.value)};
-    std::ranges::transform(holding.groups, record.groups.begin(), [](const Broker::HoldingGroup& group) {
-        return HoldingSlots{Int(group.yesterday), Int(group.balance),     Int(group.buyOrdered),
-                            Int(group.bought),    Int(group.sellOrdered), Int(group.sold)};
-    });
     return record;
 }
 

@@ -1,9 +1,9 @@
 // Accounts, logins and trading dates as the trade proxy hands them out.
 #pragma once
 
-#include "modules/login/LoginTypes.h"
-#include "modules/trade/Certificates.h"
-#include "modules/trade/TradeCodes.h"
+#include "protocol/broker/Certificates.h"
+#include "protocol/broker/TradeCodes.h"
+#include "protocol/login/LoginGrant.h"
 
 using NyTP_TSINFO = VELS_TSINFO;
 

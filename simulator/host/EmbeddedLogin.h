@@ -1,11 +1,11 @@
 #pragma once
 
-#include "modules/login/LoginServer.h"
+#include "protocol/login/LoginServer.h"
 
 class CEmbeddedServices;
 struct LoginUser;
 
-std::shared_ptr<ILoginServer> MakeEmbeddedLoginServer();
+std::shared_ptr<ILoginServer> MakeEmbeddedLoginServer(std::shared_ptr<CEmbeddedServices> services);
 
 // The trade login of the embedded broker grants the same.
 LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, cstr applicationId);

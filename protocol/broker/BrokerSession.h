@@ -1,0 +1,73 @@
+// What a broker offers beside its pages: logins, trading dates and pushed reports.
+#pragma once
+
+#include "platform/core/Result.h"
+#include "protocol/broker/OrderRecords.h"
+
+#include <stop_token>
+
+// What a broker tells about itself before any login.
+struct ITSConfig {
+    CString tsid, name;
+    CString host, path;
+    CString homePage, webLoginPath;
+    int supportTrade = 0;
+    std::vector<CString> markets;  // suffixes of the symbols it trades
+    int shortestPassword = 0, longestPassword = 0;
+    int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // NT$ a contract
+    double feeRate = 0, feeMin = 0, taxRate = 0, fundTaxRate = 0;                // of securities; fractions, and NT$
+
+    // From the broker's plug-in; empty without one.
+    enum ResourceXml : int { Windows = 0, Colors = 1, TradeBook = 2, ViewSets = 3, ResourceXmlCount };
+    std::array<CString, ResourceXmlCount> resourceXml;  // UTF-8, whatever they declare: for CXmlDoc::LoadString
+    std::string logo;                                   // PNG
+};
+
+struct BrokerError {
+    int code = TradeError::Failed;  // never 0
+    CString errorCode, message;     // the broker's own words, if any
+};
+
+template <class T>
+using BrokerReply = Result<T, BrokerError>;
+
+struct OrderUpdate {
+    NyTP_QUERYORDER_RECORD order;
+    std::size_t firstNewDetail = 0;
+};
+
+struct AccountUpdate {
+    NyTP_ACCOUNT_INFO account;  // without its secrets
+    bool isWholeDay = false;    // replaces all that is known, and is no news to the user
+    std::vector<OrderUpdate> orders;
+    std::vector<NyTP_TFX_QUERYOI_REC> positions;  // all of them
+};
+
+// What a broker pushes, one call at a time, on a thread of its own. Must not call back.
+class IBrokerEvents {
+public:
+    // After a login and after the line has come back, the whole day of each account comes first.
+    virtual void OnAccountUpdate(const AccountUpdate& update) = 0;
+    virtual void OnLineChanged(bool isUp) = 0;
+
+protected:
+    ~IBrokerEvents() = default;
+};
+
+// Calls come from several threads at once, and block until the answer is there, the time is up or `stop` is asked for.
+class IBrokerSession {
+public:
+    virtual ~IBrokerSession() = default;  // logs all out; no event comes after it
+
+    virtual ITSConfig Config() const = 0;
+    virtual CString PagesUrl() const = 0;  // where the plug-in posts orders and queries; ends in "/". Empty: nowhere
+    virtual void Start(IBrokerEvents& events) = 0;
+
+    virtual BrokerReply<ITSResultLogin> LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop) = 0;
+    virtual void LogOut(const NyTP_LOGOUT_INFO& info) = 0;
+    virtual BrokerReply<ITSResultChangePwd> ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop) = 0;
+    virtual BrokerReply<ITSResultTDate> QueryDates(std::stop_token stop) = 0;
+
+    virtual bool IsLineOff() const = 0;  // known to be cut: nothing can leave
+    virtual void RepeatWholeDay() = 0;   // pushes each account anew, if anybody is logged in
+};

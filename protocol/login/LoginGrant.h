@@ -1,0 +1,135 @@
+// What a login service answers and grants.
+#pragma once
+
+#include "platform/core/Calendar.h"
+
+#include <array>
+#include <map>
+
+namespace VelsNotify {
+enum : int {
+    Invalid = -1,
+    Connection = 0,  // code: a VelsResult
+    DuplicateUser = 1,
+    RightsChanged = 2,
+    Call = 3,  // code: a VelsCall; text
+    Configuration = 4,
+    Version = 5,
+    SystemMessages = 6,
+    KeyWrong = 7,
+    TradeStatus = 8,  // tsid, isLoggedIn
+    Holdings = 9,     // tsid, accountId, accountKind
+    Offline = 11,
+};
+}
+
+namespace VelsResult {
+enum : int {
+    Accepted = 0,
+    WrongUserOrPassword = 1,
+    RightsExpired = 2,
+    Duplicate = 3,
+    RightsChanged = 4,
+    KeyWrong = 5,
+    SessionKeyRenewed = 6,
+    Maintenance = 10,
+    UpdateRequired = 17,
+    AutomaticLogout = 50,
+    NoRight = 98,
+    ServerError = 99,
+    NetworkError = 100,
+    LoggedOut = 999,
+};
+}
+
+namespace LoginItem {
+enum : int {
+    Exchanges = 0,  // numbers with commas
+    NewsProviders = 1,
+    Applications = 2,
+    RightsChangedAt = 3,
+    DataKey = 4,
+    DefaultExchanges = 6,
+    PushExchanges = 7,
+    MessageSequence = 8,
+    FullUserId = 9,
+    PullFrequencies = 10,
+    OwnMenus = 11,
+    KeyTime = 12,
+    ServerTime = 13,  // "yyyymmdd-hhmmss"
+    AutoLogoutTime = 14,
+    UserName = 16,
+    AutoTrade = 18,
+    ReportFlags = 19,
+    ReportKinds = 20,
+    ReportLight = 21,
+    ReportSound = 22,
+    HelpAddress = 23,  // key: application id
+    BrokerValue = 24,  // key: "Source", "FeeRate", "TaxRate", "ChangePwd"
+    DetectSeconds = 27,
+    SubstituteExchange = 28,  // key: exchange number
+    ServerGroupId = 29,
+    ServerGroupName = 30,
+    Products = 31,
+    SelfClosingPopups = 33,
+    AllServerGroupIds = 34,
+    AllServerGroupNames = 35,
+};
+}
+
+struct LoginServerEntry {
+    CString name, address, path, extra;
+    bool isBackup = false;
+};
+
+struct QuoteServers {
+    CString html, database, push, pull;
+    int port = 0;
+};
+
+enum class RightKind { Exchange = 0, News = 1, Application = 2 };
+
+struct LoginRight {
+    CString id;  // of an exchange: its number
+    CString startDate, endDate;
+    bool isInForce = false;
+    CString substitute, exchangeTitle, realExchange;
+};
+
+// All empty for a user without the order router.
+struct TORInfo {
+    struct Entry {
+        CString name;  // a message ID
+        int code = 0;  // 1 securities, 2 futures and options
+        CString host;
+        int port = 0;
+    };
+
+    CString brokerId, secondId;
+    int kind = 0;
+    CString salesIds;
+    CString address;
+    std::vector<Entry> entries;
+};
+
+struct UpdateGroup {
+    CString name;
+    std::vector<std::array<CString, 4>> entries;
+};
+
+// What a login entitles to.
+struct LoginGrant {
+    std::map<std::pair<int, CString>, CString> items;  // by LoginItem and key
+    std::map<CString, CString, LessNoCase> values;     // named extra values
+    std::map<RightKind, std::vector<LoginRight>> rights;
+    QuoteServers servers;
+    TORInfo router;
+};
+
+struct VELS_TSINFO {
+    CString tsid, name;
+};
+
+struct DemoLogin {
+    CString user, password;
+};

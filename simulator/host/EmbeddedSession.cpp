@@ -1,0 +1,200 @@
+#include "simulator/host/EmbeddedSession.h"
+
+#include "protocol/feed/QuoteFeed.h"
+#include "simulator/clock/TradingDays.h"
+#include "simulator/host/BrokerHost.h"
+#include "simulator/host/BrokerRecords.h"
+#include "simulator/host/EmbeddedLogin.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "simulator/host/LoginHost.h"
+#include "simulator/login/Secrets.h"
+#include "simulator/pages/PageServer.h"
+
+namespace {
+
+int DateKindOf(Broker::AccountKind kind)
+{
+    if (kind == Broker::AccountKind::Securities)
+        return TDateKind::Securities;
+    return kind == Broker::AccountKind::Futures ? TDateKind::Derivatives : TDateKind::SubBrokerage;
+}
+
+ITSResultLogin RefusedLogin(int code, cstr description)
+{
+    ITSResultLogin login;
+    login.loginCode = code;
+    login.errorCode = std::to_string(code);
+    login.description = description;
+    return login;
+}
+
+}  // namespace
+
+CEmbeddedSession::CEmbeddedSession(std::shared_ptr<CEmbeddedServices> services, CString applicationId)
+    : m_services(std::move(services))
+    , m_applicationId(std::move(applicationId))
+    , m_broker(m_services->Trading().Core())
+    , m_line(m_services->Login().Line())
+{
+}
+
+CEmbeddedSession::~CEmbeddedSession()
+{
+    m_line.Unwatch(this);
+    m_broker.RemoveListener(*this);
+    for (const auto& [uid, tradeKey] : m_tradeKeysByUid)
+        m_broker.LogOut(tradeKey);
+}
+
+ITSConfig CEmbeddedSession::Config() const
+{
+    using namespace SupportTrade;
+    ITSConfig config{"KORVAN", "岳禾證券", "127.0.0.1", "ts"};
+    config.supportTrade = Securities | Futures | Options | OptionCombination | Emerging;
+    config.shortestPassword = CLoginService::shortestPassword;
+    config.longestPassword = CLoginService::longestPassword;
+    const Broker::Tariff& tariff = m_broker.GetTariff();
+    config.marginFuture = static_cast<int>(tariff.marginFuture);
+    config.marginMini = static_cast<int>(tariff.marginMini);
+    config.marginOptionA = static_cast<int>(tariff.marginOptionA);
+    config.marginOptionB = static_cast<int>(tariff.marginOptionB);
+    const auto fractionOf = [](Broker::Rate rate) {
+        return static_cast<double>(rate) / (100 * Broker::ratePerPercent);
+    };
+    config.feeRate = fractionOf(tariff.feeRate);
+    config.feeMin = static_cast<double>(tariff.feeMin);
+    config.taxRate = fractionOf(tariff.taxRate);
+    config.fundTaxRate = fractionOf(tariff.fundTaxRate);
+    for (const ExchangeInfo& exchange : m_services->Feed().Exchanges())
+        config.markets.push_back(exchange.suffix);
+    return config;
+}
+
+CString CEmbeddedSession::PagesUrl() const
+{
+    return m_services->Pages() ? m_services->Pages()->BaseUrl() : CString();
+}
+
+void CEmbeddedSession::Start(IBrokerEvents& events)
+{
+    m_events = &events;
+    m_line.Watch(this, [this](CLine::State state) { OnLineChanged(state == CLine::State::On); });
+}
+
+BrokerReply<ITSResultLogin> CEmbeddedSession::LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop)
+{
+    const LoginVerdict verdict = m_services->Login().LogIn({info.loginName, info.password}, stop);
+    if (verdict.code != LoginCode::Accepted)
+        return RefusedLogin(verdict.code, verdict.text.empty() ? "登入失敗" : verdict.text);
+    const auto tradeKey = OpenSession(verdict.user.name);
+    if (!tradeKey)
+        return RefusedLogin(LoginCode::ServerError, Broker::RefusalText(tradeKey.error()));
+    ITSResultLogin login = LoginResultOf(verdict.user, *tradeKey);
+    if (CPageServer* pages = m_services->Pages())
+        pages->ExpectClock(login.serverTime);
+    return login;
+}
+
+void CEmbeddedSession::LogOut(const NyTP_LOGOUT_INFO& info)
+{
+    const std::scoped_lock lock(m_services->Context().mutex);
+    if (const auto session = m_tradeKeysByUid.extract(info.uid.empty() ? info.loginName : info.uid))
+        m_broker.LogOut(session.mapped());
+    if (m_tradeKeysByUid.empty())
+        m_broker.RemoveListener(*this);
+}
+
+BrokerReply<ITSResultChangePwd> CEmbeddedSession::ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop)
+{
+    const LoginVerdict verdict = m_services->Login().LogIn({info.uid, info.oldPassword}, stop);
+    if (verdict.code != LoginCode::Accepted)
+        return ITSResultChangePwd{true, std::to_string(verdict.code), verdict.text};
+    const Result<> changed = m_services->Login().Service().ChangePassword(info.uid, info.newPassword);
+    return changed ? ITSResultChangePwd() : ITSResultChangePwd{true, {}, changed.error().detail};
+}
+
+BrokerReply<ITSResultTDate> CEmbeddedSession::QueryDates(std::stop_token stop)
+{
+    if (!m_line.AwaitAnswer(CLine::Traffic::Query, stop))
+        return BrokerError{TradeError::NoConnection};
+    return Dates();
+}
+
+bool CEmbeddedSession::IsLineOff() const
+{
+    return m_line.GetState() == CLine::State::Off;
+}
+
+void CEmbeddedSession::RepeatWholeDay()
+{
+    const std::scoped_lock lock(m_services->Context().mutex);
+    if (!m_tradeKeysByUid.empty())
+        m_broker.AddListener(*this);
+}
+
+void CEmbeddedSession::OnAccountNews(const Broker::AccountNews& news)
+{
+    if (m_line.GetState() == CLine::State::On)
+        m_events->OnAccountUpdate(ToRecord(news));
+}
+
+void CEmbeddedSession::OnLineChanged(bool isUp)
+{
+    const std::scoped_lock lock(m_services->Context().mutex);
+    m_events->OnLineChanged(isUp);
+    if (isUp)
+        RepeatWholeDay();
+}
+
+// A user who logs in again keeps the key, so that requests under way stay valid.
+Result<CString, Broker::Refusal> CEmbeddedSession::OpenSession(cstr uid)
+{
+    const std::scoped_lock lock(m_services->Context().mutex);
+    if (!m_tradeKeysByUid.contains(uid)) {
+        const auto tradeKey = m_broker.LogIn(uid);
+        if (!tradeKey)
+            return tradeKey.error();
+        m_tradeKeysByUid[uid] = *tradeKey;
+    }
+    m_broker.AddListener(*this);
+    return m_tradeKeysByUid[uid];
+}
+
+ITSResultLogin CEmbeddedSession::LoginResultOf(const LoginUser& user, cstr tradeKey) const
+{
+    ITSResultLogin login{Dates()};
+    login.tradeUid = user.name;
+    login.authKey = RandomKey();
+    for (const Broker::AccountTerms& terms : Broker::accountTerms) {
+        NyTP_ACCOUNT_INFO& account = login.accounts.emplace_back(ToRecord(terms));
+        account.tradeKey = tradeKey;
+        account.uid = account.displayUid = account.ownerUid = user.name;
+        account.mustChangePassword = user.mustChangePassword;
+    }
+
+    LoginGrant grant = EmbeddedGrantOf(*m_services, user, m_applicationId);
+    for (const auto& [name, value] : grant.values)
+        (name == "MultiUID" ? login.tradeExtra : login.userExtra) += fmt::format("<{0}>{1}</{0}>", name, value);
+    const auto item = [&](int number) { return grant.items[{number, ""}]; };
+    login.quoteAccount = {user.name,
+                          item(LoginItem::Exchanges),
+                          item(LoginItem::NewsProviders),
+                          item(LoginItem::Applications),
+                          item(LoginItem::DataKey),
+                          RandomKey(),
+                          grant.servers,
+                          grant.rights};
+    return login;
+}
+
+ITSResultTDate CEmbeddedSession::Dates() const
+{
+    const std::scoped_lock lock(m_services->Context().mutex);
+    ITSResultTDate result{m_services->Context().clock.Now()};
+    for (const Broker::AccountTerms& terms : Broker::accountTerms) {
+        const int date = m_broker.TradeDateOf(terms);
+        result.dates.push_back({DateKindOf(terms.kind), 0, date, NextTradingDay(date), PreviousTradingDay(date),
+                                CTime(date, terms.rollOverTime), static_cast<int>(terms.kind)});
+    }
+    return result;
+}

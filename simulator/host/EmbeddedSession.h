@@ -1,0 +1,42 @@
+#pragma once
+
+#include "protocol/broker/BrokerSession.h"
+#include "simulator/broker/Broker.h"
+
+class CEmbeddedServices;
+class CLine;
+struct LoginUser;
+
+// A client's logins at the broker in our own process, and what the broker pushes to it.
+class CEmbeddedSession : public IBrokerSession, private Broker::IBrokerListener {
+public:
+    CEmbeddedSession(std::shared_ptr<CEmbeddedServices> services, CString applicationId);
+    ~CEmbeddedSession() override;
+
+    ITSConfig Config() const override;
+    CString PagesUrl() const override;
+    void Start(IBrokerEvents& events) override;
+
+    BrokerReply<ITSResultLogin> LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop) override;
+    void LogOut(const NyTP_LOGOUT_INFO& info) override;
+    BrokerReply<ITSResultChangePwd> ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop) override;
+    BrokerReply<ITSResultTDate> QueryDates(std::stop_token stop) override;
+
+    bool IsLineOff() const override;
+    void RepeatWholeDay() override;
+
+private:
+    void OnAccountNews(const Broker::AccountNews& news) override;
+    void OnLineChanged(bool isUp);
+
+    Result<CString, Broker::Refusal> OpenSession(cstr uid);
+    ITSResultLogin LoginResultOf(const LoginUser& user, cstr tradeKey) const;
+    ITSResultTDate Dates() const;
+
+    const std::shared_ptr<CEmbeddedServices> m_services;
+    const CString m_applicationId;
+    Broker::CBroker& m_broker;
+    CLine& m_line;
+    IBrokerEvents* m_events = nullptr;
+    std::map<CString, CString> m_tradeKeysByUid;  // under the services' lock
+};

@@ -26,10 +26,10 @@ public:
     void HandleFocusRow(int index) { SetFocusedRow(GetRow(index)); }
 
     // Ticks that are disabled stay as they are.
-    void CheckAllItems(bool checked, int column);
+    virtual void CheckAllItems(bool checked, int column);
     bool CheckItem(const CXTPReportRecord& record, int column, bool checked);
     bool ToggleCheckItem(const CXTPReportRow* row, int column);
-    bool AreAllChecked(int column);  // false when there is nothing to tick
+    virtual bool AreAllChecked(int column);  // false when there is nothing to tick
 
     void AdjustColWidth(int column, int margin);  // to the widest text
 

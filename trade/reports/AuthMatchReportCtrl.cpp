@@ -1,0 +1,252 @@
+#include "trade/reports/AuthMatchReportCtrl.h"
+
+#include "platform/resources/Resources.h"
+#include "trade/reports/AuthMatchRecord.h"
+#include "ui/report/ReportHeaders.h"
+
+namespace {
+
+constexpr UINT_PTR markTimer = 9240;
+constexpr DWORD markMs = 3000, markCheckMs = 250;
+constexpr int columnMargin = 10, tickWidth = 24, sortMarkWidth = 12;
+
+bool HoldsData(ReportField field)
+{
+    return field != ReportField::Tick && field != ReportField::Buttons && field != ReportField::Detail;
+}
+
+// A third click on a title returns to the usual order.
+class CThreeWayHeader : public CCustomReportHeader {
+public:
+    explicit CThreeWayHeader(CVeltReportCtrl& report)
+        : CCustomReportHeader(report, false)
+    {
+    }
+
+    void OnColumnClick(CXTPReportColumn& column) override
+    {
+        if (m_control.GetColumns()->GetSortMark(&column) == SortMark::Descending)
+            DoSortReset();
+        else
+            CCustomReportHeader::OnColumnClick(column);
+    }
+};
+
+}  // namespace
+
+const MessageMap CAuthMatchReportCtrl::s_messages{&CVeltReportCtrl::s_messages,
+                                                  {
+                                                      {WM_SIZE, &CAuthMatchReportCtrl::OnSize},
+                                                      {WM_LBUTTONDOWN, &CAuthMatchReportCtrl::OnLButtonDown},
+                                                      {WM_TIMER, &CAuthMatchReportCtrl::OnTimer},
+                                                  }};
+
+CAuthMatchReportCtrl::CAuthMatchReportCtrl(ReportSide side)
+    : m_rows(GetReportDefinition(ReportMarket::Stock, side))
+{
+    SetMultipleSelection(false);
+}
+
+void CAuthMatchReportCtrl::SetStyle(ReportMarket market, ReportStyle style)
+{
+    const ReportDefinition& definition = GetReportDefinition(market, m_rows.GetDefinition().side);
+    const bool isAnother = &definition != &m_rows.GetDefinition() || !IsVirtualMode();
+    const bool keepsColumns = !isAnother && style.fields == m_style.fields;  // as the user has moved them
+    m_style = std::move(style);
+    if (isAnother) {
+        m_rows = CReportRows(definition);
+        InstallColumns();
+    }
+    if (!keepsColumns)
+        ArrangeColumns();
+    FitColumns();
+    RedrawControl();
+}
+
+void CAuthMatchReportCtrl::ShowDay(const ITSResultQueryOrder& day, ReportRowOptions options)
+{
+    const CString chosen = KeyAt(GetSelection().GetFocus());
+    const bool wasEmpty = m_rows.GetCount() == 0;
+    std::vector<CString> changed = m_rows.Assign(day, std::move(options));
+    if (wasEmpty && !changed.empty())
+        changed = {changed.back()};  // all are new: the latest stands for them
+    GetPaintManager()->m_strNoItems.clear();
+    Mark(changed);
+    ShowRows(chosen);
+    FitColumns();
+}
+
+void CAuthMatchReportCtrl::ShowChange(const NyTP_QUERYORDER_RECORD& record)
+{
+    const CString chosen = KeyAt(GetSelection().GetFocus());
+    const int countBefore = m_rows.GetCount();
+    const std::vector<CString> changed = m_rows.Update(record);
+    Mark(changed);
+    ShowRows(chosen);
+    if (changed.empty())
+        return;
+    const int index = m_rows.IndexOf(changed.back());
+    FitColumnsTo(index, index + 2);
+    if (m_rows.GetCount() > countBefore)
+        ScrollIntoView(index);
+}
+
+void CAuthMatchReportCtrl::ShowNothing(cstr reason)
+{
+    m_rows.Assign({}, {});
+    m_marks.clear();
+    GetPaintManager()->m_strNoItems = reason;
+    ShowRows({});
+}
+
+const COrder* CAuthMatchReportCtrl::GetClickedOrder(const CXTPReportRow* row) const
+{
+    const auto data = m_rows.GetRecordData(row ? row->GetIndex() : -1);
+    return data && data->order->orderKey == m_pressedKey ? data->order : nullptr;
+}
+
+void CAuthMatchReportCtrl::CheckOrders(const std::function<bool(const COrder&)>& isWanted)
+{
+    m_rows.CheckOrders(isWanted);
+    Invalidate();
+}
+
+void CAuthMatchReportCtrl::ToggleCheck(const CXTPReportRow* clicked)
+{
+    if (GetClickedOrder(clicked))
+        m_rows.ToggleCheck(clicked->GetIndex());
+    Invalidate();
+}
+
+void CAuthMatchReportCtrl::CheckAllItems(bool checked, int)
+{
+    CheckOrders([checked](const COrder&) { return checked; });
+}
+
+void CAuthMatchReportCtrl::FitColumns()
+{
+    FitColumnsTo(GetTopIndex(), GetTopIndex() + GetCountPerPage() + 1);
+}
+
+void CAuthMatchReportCtrl::Populate()
+{
+    std::optional<CReportRows::Sorting> sorting;
+    if (const CXTPReportColumn* column = GetColumns()->GetSortColumn())
+        sorting = {m_rows.GetDefinition().columns[column->GetItemIndex()].field, GetColumns()->IsSortedIncreasing()};
+    const CString chosen = KeyAt(GetSelection().GetFocus());
+    m_rows.SortBy(sorting);
+    ShowRows(chosen);
+    SetTopRow(0);
+    FitColumns();
+}
+
+void CAuthMatchReportCtrl::OnScrolled()
+{
+    CVeltReportCtrl::OnScrolled();
+    FitColumns();
+}
+
+void CAuthMatchReportCtrl::OnSize(UINT type, int cx, int cy)
+{
+    CVeltReportCtrl::OnSize(type, cx, cy);
+    FitColumns();
+}
+
+void CAuthMatchReportCtrl::OnLButtonDown(UINT flags, CPoint point)
+{
+    m_pressedKey = KeyAt(RowFromPoint(point));
+    CVeltReportCtrl::OnLButtonDown(flags, point);
+}
+
+void CAuthMatchReportCtrl::OnTimer(UINT_PTR id)
+{
+    if (id != markTimer)
+        return CVeltReportCtrl::OnTimer(id);
+    if (std::erase_if(m_marks, [now = GetTickCount()](const auto& mark) { return now - mark.second >= markMs; }) > 0)
+        Invalidate();
+    if (m_marks.empty())
+        KillTimer(markTimer);
+}
+
+void CAuthMatchReportCtrl::InstallColumns()
+{
+    std::vector<PelmFieldReport> fields;
+    for (const ReportColumn& column : m_rows.GetDefinition().columns) {
+        fields.push_back({.item = static_cast<int>(fields.size()),
+                          .captionId = column.captionId,
+                          .alignment = IsFigure(column.field) ? DT_RIGHT : DT_CENTER,
+                          .kind = column.field == ReportField::Tick ? ColumnKind::Ticks : ColumnKind::Plain,
+                          .sortable = HoldsData(column.field)});
+    }
+    SetVirtualMode(std::make_unique<CAuthMatchRecord>(*this), 0);
+    CCustomReportHeader::InitHeader(*this, fields);
+    SetReportHeader(std::make_unique<CThreeWayHeader>(*this));
+}
+
+void CAuthMatchReportCtrl::ArrangeColumns()
+{
+    CXTPReportColumns& columns = *GetColumns();
+    for (int place = 0; place < columns.GetCount(); ++place)
+        columns.GetAt(place)->SetVisible(false);
+
+    const std::span<const ReportColumn> table = m_rows.GetDefinition().columns;
+    for (int place = 0; const ReportField field : m_style.fields) {
+        const auto described = std::ranges::find(table, field, &ReportColumn::field);
+        CXTPReportColumn& column = *columns.Find(static_cast<int>(described - table.begin()));
+        const bool isRenamed = field == ReportField::Ordered && m_style.orderedCaptionId != 0;
+        column.SetCaption(LoadString(isRenamed ? m_style.orderedCaptionId : described->captionId));
+        column.SetVisible(true);
+        column.SetAutoSize(HoldsData(field));
+        const int titleWidth = GetPaintManager()->m_textFont.GetTextWidth(column.GetCaption());
+        column.SetWidth(field == ReportField::Tick ? tickWidth : titleWidth + sortMarkWidth + columnMargin);
+        columns.ChangeColumnOrder(columns.IndexOf(&column), place++);
+    }
+}
+
+// Columns only grow, so that they stand still while rows come and go.
+void CAuthMatchReportCtrl::FitColumnsTo(int firstRow, int endRow)
+{
+    bool hasGrown = false;
+    for (const ColumnSpan& span : GetColumnSpans()) {
+        CXTPReportColumn& column = *span.column;
+        if (m_rows.GetDefinition().columns[column.GetItemIndex()].field == ReportField::Tick)
+            continue;
+        for (int index = firstRow; index < std::min(endRow, GetRowCount()); ++index) {
+            CXTPReportRow* row = GetRow(index);
+            CXTPReportRecordItem* item = row->GetRecord()->GetItem(column.GetItemIndex());
+            const int needed = item->GetIdealWidth(GetCellMetrics({this, row, &column, item})) + columnMargin;
+            hasGrown = hasGrown || needed > column.GetWidth();
+            column.SetWidth(std::max(needed, column.GetWidth()));
+        }
+    }
+    if (hasGrown)
+        RedrawControl();
+}
+
+CString CAuthMatchReportCtrl::KeyAt(int index) const
+{
+    const auto row = m_rows.GetRecordData(index);
+    return row ? row->order->orderKey : CString();
+}
+
+// The choice stays with its order.
+void CAuthMatchReportCtrl::ShowRows(cstr chosenKey)
+{
+    const int chosenBefore = GetSelection().GetFocus();
+    SetVirtualCount(m_rows.GetCount());
+    if (KeyAt(chosenBefore) == chosenKey)
+        return;
+    const int chosen = m_rows.IndexOf(chosenKey);
+    if (chosen >= 0)
+        SetRowSelected(chosen, true);
+    else
+        SetFocusedRow(nullptr);
+}
+
+void CAuthMatchReportCtrl::Mark(std::span<const CString> keys)
+{
+    if (m_marks.empty() && !keys.empty())
+        SetTimer(markTimer, markCheckMs);
+    for (cstr key : keys)
+        m_marks[key] = GetTickCount();
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "trade/reports/ReportRows.h"
+#include "trade/reports/ReportStyles.h"
+#include "ui/report/VeltReportCtrl.h"
+
+// A report of orders or fills on the screen. It sorts and ticks by itself, and marks for a while what has changed.
+// Its parent hears of the buttons of a row (VELT_NM_BUTTON) and of a click on a failure (XTP_NM_REPORT_HYPERLINK).
+class CAuthMatchReportCtrl : public CVeltReportCtrl {
+public:
+    explicit CAuthMatchReportCtrl(ReportSide side);
+
+    void SetStyle(ReportMarket market, ReportStyle style);  // another market empties it
+
+    // Rows
+    void ShowDay(const ITSResultQueryOrder& day, ReportRowOptions options);
+    void ShowChange(const NyTP_QUERYORDER_RECORD& record);
+    void ShowNothing(cstr reason = {});
+    const CReportRows& GetRows() const { return m_rows; }
+    bool IsMarked(const COrder& order) const { return m_marks.contains(order.orderKey); }
+    const ReportStyle& GetReportStyle() const { return m_style; }
+
+    // The order of a clicked row. Null when another one stood there as the mouse button went down.
+    const COrder* GetClickedOrder(const CXTPReportRow* row) const;
+
+    // Ticks
+    void CheckOrders(const std::function<bool(const COrder&)>& isWanted);
+    void ToggleCheck(const CXTPReportRow* clicked);
+    void CheckAllItems(bool checked, int column) override;
+    bool AreAllChecked(int /*column*/) override { return m_rows.AreAllChecked(); }
+
+    void FitColumns();  // widens them to the rows in sight
+    void Populate() override;
+
+protected:
+    void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS*, XTP_REPORTRECORDITEM_METRICS*) override {}
+    void OnScrolled() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnSize(UINT type, int cx, int cy);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnTimer(UINT_PTR id);
+
+    void InstallColumns();
+    void ArrangeColumns();
+    void FitColumnsTo(int firstRow, int endRow);
+    CString KeyAt(int index) const;
+    void ShowRows(cstr chosenKey);
+    void Mark(std::span<const CString> keys);
+
+    CReportRows m_rows;
+    ReportStyle m_style;
+    std::unordered_map<CString, DWORD> m_marks;  // when each row changed, by GetTickCount
+    CString m_pressedKey;
+};

@@ -1,0 +1,106 @@
+#include "trade/reports/OrderActions.h"
+
+#include "modules/common/Messages.h"
+#include "modules/log/Log.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
+#include "trade/frame/SendOrders.h"
+#include "ui/trade/OrderModify.h"
+
+namespace {
+
+constexpr UINT IDS_TICK_AN_ORDER = 37462;  // 請勾選委託單
+
+bool IsSimulated()
+{
+    return DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::IsSimulated);
+}
+
+bool CanChangeQuantity(const COrder& order)
+{
+    if (!(order.actionFlags & ActionFlag::ChangeQuantity))
+        return false;
+    switch (COrderUtil::AccountKindOf(order.dealType)) {
+    case AccountKind::Futures: return true;
+    case AccountKind::SubBrokerage: return order.curVol - order.matchVol > order.GetVolUnit();
+    default: return COrderUtil::IsValidSymbol(order.prodId) && !(IsSimulated() && order.dealType == NyT_DEAL::Emerging);
+    }
+}
+
+bool CanChangePrice(const COrder& order)
+{
+    switch (COrderUtil::AccountKindOf(order.dealType)) {
+    case AccountKind::Futures:
+        return (order.actionFlags & ActionFlag::Cancel)
+               && (order.orderType != NyT_OT::AgencyShort || order.cond == NyT_COND::RestOfDay);
+    case AccountKind::SubBrokerage: return false;
+    default:
+        return (order.actionFlags & ActionFlag::ChangePrice) && order.tradeType != NyT_TT::OddAfterHours
+               && order.tradeType != NyT_TT::FixedPrice && order.priceType != NyT_PT::Market
+               && DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::StockPricesCanChange)
+               && COrderUtil::IsValidSymbol(order.prodId);
+    }
+}
+
+bool AskForChange(CWnd& owner, UINT command, COrder& order)
+{
+    const auto ask = [&](COrderModify&& dialog) {
+        dialog.m_nModifyType = command == RowCommand::ChangePrice ? COrderModify::Price : COrderModify::Quantity;
+        return dialog.DoModal() == IDOK;
+    };
+    switch (COrderUtil::AccountKindOf(order.dealType)) {
+    case AccountKind::Futures: return ask(COrderModifyFutOpt(order, &owner));
+    case AccountKind::SubBrokerage: return ask(COrderModify(order, &owner));
+    default: return ask(COrderModifyStock(order, &owner));
+    }
+}
+
+int AuthOf(UINT command, const COrder& order)
+{
+    const bool isDerivative = COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures;
+    switch (command) {
+    case RowCommand::ChangeQuantity: return AUTH_OPTION::ChangeQuantity;
+    case RowCommand::ChangePrice:
+        return !isDerivative && IsSimulated() ? AUTH_OPTION::ChangeStockPrice : AUTH_OPTION::ChangePrice;
+    case RowCommand::CancelOverseas: return AUTH_OPTION::CancelOverseas;
+    default: return AUTH_OPTION::Cancel;
+    }
+}
+
+void PrepareAndSend(CWnd& owner, UINT command, std::vector<COrder>& orders)
+{
+    const HWND ownerHandle = owner.GetSafeHwnd();
+    const bool isChange = command == RowCommand::ChangeQuantity || command == RowCommand::ChangePrice;
+    if (isChange && (orders.size() != 1 || !AskForChange(owner, command, orders[0]) || !IsWindow(ownerHandle)))
+        return;
+    const OrderArray sent = CTradeUtility::ArrayOf(orders);
+    SendTradeOrders(sent, AuthOf(command, orders[0]), &owner, nullptr, NoConfirmFor(sent));
+}
+
+}  // namespace
+
+bool IsOffered(UINT command, const COrder& order)
+{
+    const bool canCancel = (order.actionFlags & ActionFlag::Cancel) != 0;
+    switch (command) {
+    case RowCommand::Cancel: return canCancel;
+    case RowCommand::CancelOverseas: return !canCancel && (order.actionFlags & ActionFlag::CancelOverseas);
+    case RowCommand::ChangeQuantity: return CanChangeQuantity(order);
+    case RowCommand::ChangePrice: return CanChangePrice(order);
+    default: return command == RowCommand::Detail && order.dealType != NyT_DEAL::SubBrokerage;
+    }
+}
+
+void RunOrderCommand(CWnd& owner, UINT command, std::vector<COrder> orders)
+{
+    if (orders.empty()) {
+        ShowMessageBoxById(&owner, IDS_TICK_AN_ORDER);
+        return;
+    }
+    const CString process = CTradeFormatUtil::GetProcessString(command);
+    CVelLogMgr log;
+    log.WriteProcStart(process);
+    PrepareAndSend(owner, command, orders);
+    log.WriteProcEnd(process);
+}

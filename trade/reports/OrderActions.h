@@ -1,0 +1,16 @@
+// What the user can do to the orders of a report.
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+
+class CWnd;
+
+// Each is also the string on its button.
+namespace RowCommand {
+enum : UINT { Cancel = 6901, ChangeQuantity = 6902, ChangePrice = 6903, Detail = 6914, CancelOverseas = 6918 };
+}
+
+bool IsOffered(UINT command, const COrder& order);
+
+// Asks for the new quantity or price, then sends; a change is of one order. The owner may be gone afterwards.
+void RunOrderCommand(CWnd& owner, UINT command, std::vector<COrder> orders);

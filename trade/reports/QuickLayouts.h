@@ -1,0 +1,51 @@
+// What the trade query pane can show. The numbers stand in page files.
+#pragma once
+
+#include "trade/reports/ReportColumns.h"
+
+namespace QuickLayout {
+enum : int {
+    StockOrders = 0,
+    StockFills = 1,
+    StockOrders2 = 2,
+    StockHoldings = 3,
+    OpenPositions = 4,
+    OverseasHoldings = 5,
+    OrdersPage = 6,  // these two are no longer valid
+    FillsPage = 7,
+    OrderEntry = 8,
+    OverseasOrders = 9,
+    OverseasFills = 10,
+    FutOptOrders = 11,
+    FutOptFills = 12,
+    AnyHoldings = 13,
+    OverseasOrders2 = 14,
+    FutOptOrders2 = 15,
+    StockFills2 = 16,
+    OverseasFills2 = 17,
+    FutOptFills2 = 18,
+    FuturesEquity = 19,
+    StockOrderSummary = 20,
+    FutOptOrders3 = 21,
+    OverseasOrders3 = 22,
+    DaySummary = 23,
+    Last = DaySummary,
+};
+}
+
+enum class QuickStyle { One, Two, Three };
+
+struct QuickReportKind {
+    ReportSide side;
+    ReportMarket market;
+    QuickStyle style;
+
+    bool operator==(const QuickReportKind&) const = default;
+};
+
+std::optional<QuickReportKind> ReportKindOf(int layout);  // nothing: it is no report of orders or fills
+
+// The same side and style in another market. Only stocks are led to the third style.
+int LayoutInMarket(int reportLayout, ReportMarket market);
+
+UINT GetLayoutTitleId(int layout);  // 0: it has no title of its own

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "panekit/framework/ModeData.h"
+#include "trade/reports/PaneRatios.h"
+#include "trade/reports/QuickLayouts.h"
+
+// How an order entry in a page and the quotes follow each other's symbol.
+namespace MiniSync {
+enum : int { None = -1, BothWays = 0, QuotesOnly = 1, TradeOnly = 2 };
+}
+
+// The settings of the trade query pane. Setters ignore what is out of range.
+class CQuickReportModeData : public CModeDataOf<CQuickReportModeData, PaneMode::QuickReport> {
+public:
+    int GetLayout() const { return m_layout; }
+    void SetLayout(int layout);
+    int GetMiniTradeDealType() const { return m_miniTradeDealType; }
+    void SetMiniTradeDealType(int dealType);
+    int GetMiniSyncType() const { return m_syncTradeBar ? m_miniSyncType : MiniSync::None; }
+    void SetMiniSyncType(int type);
+
+    void AdjustLayoutToAccount();  // leaves a market that the accounts lack
+
+    void Validate() override;
+    BOOL LoadAttr(IAttrSet* set, int version) override;
+
+    static const SettingsTable<CQuickReportModeData> s_settings;
+
+private:
+    PaneRatios m_ratios;  // only kept
+    int m_layout = QuickLayout::StockOrders;
+    int m_miniTradeDealType = 0;
+    int m_miniSyncType = MiniSync::None;
+};

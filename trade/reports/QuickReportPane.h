@@ -1,0 +1,47 @@
+#pragma once
+
+#include "trade/reports/TradeReportPaneImpl.h"
+
+class CQuickReportModeData;
+
+// One report, of orders or of fills, as the layout of its host's settings says. The layout follows the market of the
+// account that the user chooses.
+class CQuickReportPane : public CTradeReportPaneImpl {
+public:
+    static constexpr int IDC_FILTER = 26140;
+
+    explicit CQuickReportPane(CQuickReportModeData& settings);
+
+    BOOL Create(CWnd* parent);  // hidden
+    void OnServiceChanged();
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    bool Shows(ReportSide side) const override;
+    ReportStyle GetReportStyle(ReportSide side) const override;
+    ReportRowOptions GetRowOptions() const override;
+    void ShowControls() override;
+    void ArrangeControls() override;
+    bool ListsAccount(const NyTP_ACCOUNT_INFO& account) const override;
+    std::optional<ReportMarket> GetPreferredMarket() const override;
+    void OnMarketChosen() override;
+
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnRefresh();
+    void OnFilterChosen();
+    void OnSummaryChosen(UINT command);
+    void OnUpdateSummary(CCmdUI* item);
+    void OnRightClick(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
+
+    std::optional<int> GetShownLayout() const;  // nothing: the settings name no report
+
+    CQuickReportModeData& m_settings;
+    OrderFilter m_filter;
+    bool m_isSummary = false;
+};

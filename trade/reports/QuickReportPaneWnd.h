@@ -1,0 +1,52 @@
+#pragma once
+
+#include "panekit/framework/PaneWnd.h"
+
+class CPageViewWnd;
+class CQuickReportModeData;
+
+// The trade query pane: the host of the one trade view that its layout names.
+class CQuickReportPaneWnd : public CPaneWnd {
+public:
+    static constexpr UINT WM_MAIN_FRAME_KNOWN = WM_USER + 480;  // to the view; wParam: the frame's window handle
+    static constexpr UINT WM_DEAL_TYPE_CHOSEN = WM_USER + 482;  // from the order entry; wParam: to be kept
+
+    CWnd* GetView() const { return m_view.get(); }  // null: none
+
+    void InitialUpdate() override;
+    void SetTabActive(BOOL active) override;
+    void OnViewVisible(BOOL shown) override;
+    void ApplyModeData(CModeData* edited) override;
+    void GetDefaultTitle(CString& title, BOOL longForm) const override;
+    void AdjustContextMenu(CMenu* menu) override;
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    void PaintContent(CDC* dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnSize(UINT type, int cx, int cy);
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+    void OnLoginEvent(WPARAM kind, LPARAM record);
+    LRESULT OnTradeFrame(WPARAM code, LPARAM record);
+    void OnDealTypeChosen(WPARAM dealType, LPARAM);
+    LRESULT OnSymbolToFollow(WPARAM symbol, LPARAM extra);
+    void OnSafetySettings();
+    void OnSyncType(UINT command);
+    void OnUpdateSyncType(CCmdUI* item);
+
+    CQuickReportModeData& Settings() const;
+    bool ShowsOrderEntry() const;
+    void RebuildViews();
+    void AskViewToQuery();
+    LRESULT TellMainFrame(int code, LPARAM record);
+
+    std::unique_ptr<CWnd> m_view;
+};
+
+// The first pane of the shown page that is an order entry; null without one.
+CQuickReportPaneWnd* FindQuickReportPane(CPageViewWnd& page, bool bringsUpItsTab);

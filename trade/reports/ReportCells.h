@@ -1,0 +1,26 @@
+// What the cells of a report say about an order or a fill, and how they compare.
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+#include "trade/reports/ReportColumns.h"
+
+#include <variant>
+
+// An order of two legs takes two rows.
+enum class RowLeg { First, Second };
+
+struct ReportCell {
+    const COrder& order;
+    ReportMarket market;
+    RowLeg leg = RowLeg::First;
+    bool trimsPrices = false;  // of needless zeros; those of stocks always are
+};
+
+CString GetCellText(ReportField field, const ReportCell& cell);
+char GetShownSide(const ReportCell& cell);
+bool IsFigure(ReportField field);
+
+// Texts come before numbers.
+using ReportSortKey = std::variant<CString, double>;
+
+ReportSortKey GetSortKey(ReportField field, const COrder& order, ReportMarket market);

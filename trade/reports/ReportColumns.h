@@ -1,0 +1,63 @@
+// The six reports, orders and fills of three markets, each as a table of columns.
+#pragma once
+
+#include "platform/core/Types.h"
+
+#include <optional>
+#include <span>
+
+enum class ReportMarket { Stock, FutOpt, Overseas };
+enum class ReportSide { Orders, Fills };
+
+constexpr ReportMarket reportMarkets[] = {ReportMarket::Stock, ReportMarket::FutOpt, ReportMarket::Overseas};
+
+bool IsAccountOf(ReportMarket market, int accountKind);        // an account of kind 0 serves all
+std::optional<ReportMarket> MarketOfAccount(int accountKind);  // the first that it serves
+int GetMarketCode(ReportMarket market);                        // as WM_TRADE_QUERIED names it
+
+// What a column shows. ReportCells.cpp has the text and the sort key of each.
+enum class ReportField {
+    Tick,
+    Buttons,
+    Detail,
+    OrderNo,
+    Session,
+    Product,
+    Kind,
+    Condition,
+    Offset,
+    Price,
+    Average,
+    Ordered,
+    Open,
+    Filled,
+    Cancelled,
+    Status,
+    Time,
+    ChangeTime,
+    TradeDate,
+    Source,
+    MarketMaker,
+    ExchangeName,
+    Currency,
+    Settlement,
+    LongLived,
+    FillPrice,
+    FillQuantity,
+    Amount,
+    Fee,
+    Tax,
+};
+
+struct ReportColumn {
+    ReportField field;
+    UINT captionId = 0;
+};
+
+struct ReportDefinition {
+    ReportMarket market;
+    ReportSide side;
+    std::span<const ReportColumn> columns;  // the place is the item index
+};
+
+const ReportDefinition& GetReportDefinition(ReportMarket market, ReportSide side);

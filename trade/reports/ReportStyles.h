@@ -1,0 +1,17 @@
+// Which columns the layouts of the report panes show, and in which order.
+#pragma once
+
+#include "trade/reports/ReportColumns.h"
+
+#include <vector>
+
+enum class ReportLayout { Combined = 0, Vertical = 1, Horizontal = 2 };  // stored
+
+struct ReportStyle {
+    std::vector<ReportField> fields;  // from left to right
+    bool trimsPrices = false;
+    UINT orderedCaptionId = 0;  // in place of the usual one
+};
+
+ReportStyle GetTradeReportStyle(ReportLayout layout, ReportMarket market, ReportSide side);
+ReportStyle GetQuickReportStyle(int quickLayout, bool isSummary);  // a report layout of QuickLayouts.h

@@ -1,0 +1,471 @@
+#include "modules/login/LoginInfo.h"
+#include "modules/quotes/Directory.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/xml/XmlDoc.h"
+#include "panekit/framework/testing/TestPage.h"
+#include "platform/settings/RegConfig.h"
+#include "tests/trading/Trading.h"
+#include "trade/reports/QuickReportPaneWnd.h"
+#include "trade/reports/QuickReportWnd.h"
+#include "trade/reports/TradeReportDlg.h"
+
+namespace {
+
+using enum ReportField;
+using enum ReportSide;
+using Texts = std::vector<CString>;
+using Pane = CTradeReportPaneImpl;
+
+Texts ColumnOf(Pane& pane, ReportSide side, ReportField field)
+{
+    const CReportRows& rows = pane.GetReport(side).GetRows();
+    Texts texts;
+    for (int index = 0; index < rows.GetCount(); ++index) {
+        const auto row = *rows.GetRecordData(index);
+        texts.push_back(GetCellText(field, {*row.order, rows.GetDefinition().market, row.leg}));
+    }
+    return texts;
+}
+
+CPoint MiddleOf(Pane& pane, int row, ReportField field)
+{
+    CAuthMatchReportCtrl& report = pane.GetReport(Orders);
+    for (const ColumnSpan& span : report.GetColumnSpans()) {
+        if (report.GetRows().GetDefinition().columns[span.column->GetItemIndex()].field == field)
+            return span.CellIn(row < 0 ? report.GetHeaderRect() : report.GetRowRect(row)).CenterPoint();
+    }
+    FAIL("no such column is shown");
+    return {};
+}
+
+void Settle(Pane& pane)
+{
+    pane.UpdateWindow();
+    PumpMessages();
+    REQUIRE(PumpUntil([&] { return !pane.IsQuerying(); }));
+}
+
+void Choose(Pane& pane, int listId, int index)
+{
+    pane.GetDlgItemAs<CComboBox>(listId)->SetCurSel(index);
+    pane.GetDlgItem(listId)->SendControlEvent(CBN_SELCHANGE);
+}
+
+// The report bar, with orders and fills side by side.
+struct Bar : Trading {
+    Bar()
+    {
+        settings.layout = ReportLayout::Horizontal;
+        pane.Create(&host);
+        pane.MoveWindow(host.GetClientRect());
+        pane.ShowWindow(SW_SHOW);
+        Settle(pane);
+    }
+
+    void Place(COrder order)
+    {
+        Send(order);
+        AwaitBroker();
+    }
+
+    // Until the rows are what the broker's own books say.
+    void AwaitBroker(const char* account = stocks)
+    {
+        const auto agrees = [&] {
+            const CReportRows& rows = pane.GetReport(ReportSide::Orders).GetRows();
+            int filled = 0;
+            for (const COrder& order : Orders(account)) {
+                const auto row = rows.GetRecordData(rows.IndexOf(order.orderKey));
+                if (!row || row->order->state != order.state || row->order->price != order.price
+                    || row->order->matchVol != order.matchVol || row->order->cancelVol != order.cancelVol)
+                    return false;
+                filled += order.matchVol * (order.HasTwoLegs() ? 2 : 1);
+            }
+            const CReportRows& fills = pane.GetReport(Fills).GetRows();
+            for (int index = 0; index < fills.GetCount(); ++index)
+                filled -= fills.GetRecordData(index)->order->vol;
+            return filled == 0 && !pane.IsQuerying();
+        };
+        REQUIRE(PumpUntil(agrees));
+    }
+
+    void TellLogin(bool isLoggedIn)
+    {
+        const VELS_NOTIFY status{
+            .kind = VelsNotify::TradeStatus, .tsid = service->GetConfig().tsid, .isLoggedIn = isLoggedIn};
+        StockMgr()->SendMessage(WM_LOGIN_EVENT, status.kind, ToParam(&status));
+    }
+
+    Texts Column(ReportField field, ReportSide side = ReportSide::Orders) { return ColumnOf(pane, side, field); }
+
+    CTestWindow host{{1500, 320}};
+    CTradeReportModeData settings;
+    CTradeReportPane pane{settings, CTradeReportPane::Host::DockingPane};
+    CAuthMatchReportCtrl& orders = pane.GetReport(ReportSide::Orders);
+};
+
+NyTP_QUERYORDER_RECORD Record(int number, double price, int ordered, std::vector<std::pair<int, double>> fills = {})
+{
+    NyTP_QUERYORDER_RECORD record{
+        {.product = "X", .side = NyTP_Side::Buy, .price = price, .oid = std::to_string(number)}};
+    record.qtyOrdered = ordered;
+    record.createDate = 20250303;
+    record.createTime = 90000 + number;
+    for (const auto& [quantity, fillPrice] : fills) {
+        record.qtyMatched += quantity;
+        record.details.push_back({.action = DetailAction::Fill,
+                                  .date = 20250303,
+                                  .time = 100000 + static_cast<int>(record.details.size()),
+                                  .quantity = quantity,
+                                  .price = fillPrice,
+                                  .amount = quantity * fillPrice,
+                                  .matchId = std::to_string(record.details.size())});
+    }
+    record.actionFlags = record.qtyMatched < ordered ? ActionFlag::Cancel : 0;
+    return record;
+}
+
+CString OidsOf(const CReportRows& rows)
+{
+    CString oids;
+    for (int index = 0; index < rows.GetCount(); ++index)
+        oids += rows.GetRecordData(index)->order->oid;
+    return oids;
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Trading, "rows keep their order, filter and ticks as notices come")
+{
+    CReportRows rows(GetReportDefinition(ReportMarket::Stock, ReportSide::Orders));
+    rows.Assign({}, {.filter = OrderFilter::Unfinished});
+    for (const auto& record : {Record(1, 30, 5), Record(3, 20, 5), Record(2, 10, 5)})
+        rows.Update(record);
+    CHECK(OidsOf(rows) == "321");
+    rows.SortBy({{Price}});
+    rows.CheckOrders([](const COrder&) { return true; });
+    rows.Update(Record(2, 40, 5));
+    rows.Update(Record(4, 25, 5));
+    CHECK(OidsOf(rows) == "3412");
+    CHECK(rows.CollectCheckedOrders().size() == 3);
+    rows.Update(Record(4, 25, 5, {{5, 25}}));
+    CHECK(OidsOf(rows) == "312");
+    CHECK(rows.AreAllChecked());
+}
+
+TEST_CASE_FIXTURE(Trading, "the filters tell unfinished, failed and filled orders apart")
+{
+    NyTP_QUERYORDER_RECORD refused = Record(4, 10, 5), cancelled = Record(5, 10, 5), rest = Record(6, 10, 5, {{2, 10}});
+    refused.state = OrderState::Refused;
+    cancelled.qtyCancelled = 5;
+    rest.qtyCancelled = 3;
+    const std::pair<OrderFilter, const char*> cases[] = {{OrderFilter::All, "654321"},
+                                                         {OrderFilter::Unfinished, "21"},
+                                                         {OrderFilter::Failed, "4"},
+                                                         {OrderFilter::Filled, "63"}};
+    for (const auto& [filter, oids] : cases) {
+        CReportRows rows(GetReportDefinition(ReportMarket::Stock, ReportSide::Orders));
+        rows.Assign({}, {.filter = filter});
+        for (const auto& record :
+             {Record(1, 10, 5), Record(2, 10, 5, {{1, 10}}), Record(3, 10, 5, {{5, 10}}), refused, cancelled, rest})
+            rows.Update(record);
+        CHECK(OidsOf(rows) == oids);
+    }
+}
+
+TEST_CASE_FIXTURE(Trading, "a summary has the sums and the average of an order's fills, each counted once")
+{
+    for (const bool isSummary : {true, false}) {
+        CReportRows rows(GetReportDefinition(ReportMarket::Stock, Fills));
+        rows.Assign({}, {.isSummary = isSummary});
+        rows.Update(Record(1, 1100, 9, {{2, 1000}}));
+        rows.Update(Record(1, 1100, 9, {{2, 1000}, {3, 1100}}));
+        rows.Update(Record(1, 1100, 9, {{2, 1000}, {3, 1100}}));
+        REQUIRE(rows.GetCount() == (isSummary ? 1 : 2));
+        Texts texts;
+        for (const ReportField field : {FillQuantity, FillPrice, Amount, Time})
+            texts.push_back(GetCellText(field, {*rows.GetRecordData(0)->order, ReportMarket::Stock}));
+        CHECK(texts
+              == (isSummary ? Texts{"5", "1,060", "5,300", "10:00:01.000"}
+                            : Texts{"3", "1,100", "3,300", "10:00:01.000"}));
+    }
+}
+
+TEST_CASE_FIXTURE(Trading, "cells say what the order is")
+{
+    using enum ReportMarket;
+    const COrder raised{.tradeType = NyT_TT::OddAfterHours, .vol = 3000, .cancelVol = -1000};
+    const struct {
+        COrder order;
+        ReportMarket market;
+        ReportField field;
+        const char* text;
+    } cases[] = {
+        {raised, Stock, Ordered, "4,000"},
+        {raised, Stock, Cancelled, "0"},
+        {raised, Stock, Open, "4,000"},
+        {{.priceType = NyT_PT::MarketWithRange}, FutOpt, Price, "範圍市價"},
+        {{.tradeType = NyT_TT::FuturesSpread, .price = -3}, Stock, Price, "-3"},
+        {{.oid = "7"}, Stock, OrderNo, "7"},
+        {{}, Stock, Average, "--"},
+        {{.sourceCode = "K"}, Stock, Source, "觸價單"},
+        {{.bs = NyT_BS::Sell, .priceType = NyT_PT::LongLivedLimit}, Overseas, Kind, "賣(長)"},
+    };
+    for (auto c : cases) {
+        c.order.serviceId = DealMgr()->GetActServiceTSID();
+        CHECK(GetCellText(c.field, {c.order, c.market}) == c.text);
+    }
+}
+
+TEST_CASE_FIXTURE(Trading, "every layout shows only columns that its report has")
+{
+    const auto check = [](const ReportStyle& style, ReportMarket market, ReportSide side) {
+        for (const ReportField field : style.fields)
+            CHECK(std::ranges::count(GetReportDefinition(market, side).columns, field, &ReportColumn::field) == 1);
+    };
+    for (const ReportMarket market : reportMarkets) {
+        for (const ReportSide side : {ReportSide::Orders, Fills}) {
+            for (const auto layout : {ReportLayout::Combined, ReportLayout::Vertical, ReportLayout::Horizontal})
+                check(GetTradeReportStyle(layout, market, side), market, side);
+        }
+        for (int layout = 0; layout <= QuickLayout::Last; ++layout) {
+            for (const bool isSummary : {false, true}) {
+                if (const auto kind = ReportKindOf(layout))
+                    check(GetQuickReportStyle(LayoutInMarket(layout, market), isSummary), market, kind->side);
+            }
+        }
+    }
+}
+
+TEST_CASE_FIXTURE(Bar, "orders and fills follow the broker, also after being hidden and after a lost line")
+{
+    Place(FarBelow());
+    Place(AboveTheAsk(2000));
+    CHECK(Column(Filled) == Texts{"2,000", "0"});
+    CHECK(orders.IsMarked(*orders.GetRows().GetRecordData(0)->order));
+
+    pane.ShowWindow(SW_HIDE);
+    COrder unseen = AboveTheAsk(3000);
+    Send(unseen);
+    REQUIRE(PumpUntil([&] { return orders.GetRowCount() == 0; }));
+    CHECK(!pane.IsQuerying());
+    pane.ShowWindow(SW_SHOW);
+    AwaitBroker();
+    CHECK(orders.GetRowCount() == 3);
+
+    Do("order refuse 1234 nomoney");
+    Place(FarBelow());
+    KeepPicture(host, "report-bar");
+    WhenModal([&](CWnd& box) {
+        CHECK(ShowsText(box, "nomoney"));
+        PressKey(VK_RETURN);
+    });
+    Click(orders, MiddleOf(pane, 0, Status));
+
+    TradeLogout();
+    TellLogin(false);
+    CHECK(orders.GetRowCount() == 0);
+    CHECK(ShowsText(orders, "請登入系統"));
+    TradeLogin("demo");
+    TellLogin(true);
+    AwaitBroker();
+    CHECK(orders.GetRowCount() == 4);
+}
+
+TEST_CASE_FIXTURE(Bar, "an order is reduced, repriced and cancelled from its row")
+{
+    Place(FarBelow(5000));
+    const auto change = [&](cstr button, cstr value) {
+        WhenModal([&](CWnd& dialog) {
+            dialog.SetDlgItemText(1106, value);
+            dialog.SendMessage(WM_COMMAND, IDOK);
+        });
+        REQUIRE(ClickText(orders, button));
+        AwaitBroker();
+    };
+    change("改量", "3");
+    CHECK(Column(Open) == Texts{"3,000"});
+    const CString higher = std::to_string(static_cast<int>(FarBelow().price) / 10 * 10 + 10);
+    change("追價", higher);
+    CHECK(Column(Price) == Texts{higher});
+    REQUIRE(ClickText(orders, "刪單"));
+    AwaitBroker();
+    CHECK(Column(Cancelled) == Texts{"5,000"});
+    CHECK(!ShowsText(orders, "改量"));
+}
+
+TEST_CASE_FIXTURE(Bar, "a click does not fall on an order that has moved under the pointer")
+{
+    Place(FarBelow());
+    const CPoint cancel = FindPaintedText(orders, "刪單")->rect.CenterPoint();
+    PressMouse(orders, cancel);
+    Place(FarBelow(2000));
+    ReleaseMouse(orders, cancel);
+    AwaitBroker();
+    CHECK(Column(Cancelled) == Texts{"0", "0"});
+}
+
+TEST_CASE_FIXTURE(Bar, "ticked orders are cancelled together, and sorting keeps the ticks")
+{
+    for (const int shares : {2000, 3000, 1000})
+        Place(FarBelow(shares));
+    Click(orders, MiddleOf(pane, -1, Tick));
+    Click(orders, MiddleOf(pane, 1, Tick));
+    for (const Texts& expected :
+         {Texts{"1,000", "2,000", "3,000"}, Texts{"3,000", "2,000", "1,000"}, Texts{"1,000", "3,000", "2,000"}}) {
+        Click(orders, MiddleOf(pane, -1, Ordered));
+        CHECK(Column(Ordered) == expected);
+    }
+    Click(*pane.GetDlgItem(Pane::IDC_CANCEL_TICKED));
+    AwaitBroker();
+    CHECK(Column(Cancelled) == Texts{"1,000", "0", "2,000"});
+}
+
+TEST_CASE_FIXTURE(Bar, "rows of one account never show under another")
+{
+    Place(FarBelow());
+    Click(*pane.GetDlgItem(Pane::IDC_QUERY));
+    pane.SendMessage(WM_COMMAND, Pane::IDC_QUERY);
+    pane.SendMessage(WM_COMMAND, CTradeReportPane::IDC_FIRST_MARKET + 1);
+    CHECK(orders.GetRowCount() == 0);
+    Settle(pane);
+    CHECK(pane.GetSelectedAccount()->accountId == futures);
+    CHECK(orders.GetRowCount() == 0);
+
+    COrder stock = FarBelow();
+    notices.clear();
+    Send(stock);
+    REQUIRE(PumpUntil([&] { return !notices.empty(); }));
+    CHECK(orders.GetRowCount() == 0);
+    Click(*pane.GetDlgItem(Pane::IDC_STATE));
+    AwaitBroker();
+    CHECK(orders.GetRowCount() == 2);
+}
+
+TEST_CASE_FIXTURE(Bar, "a spread takes two rows, of which the first has the buttons")
+{
+    pane.SendMessage(WM_COMMAND, CTradeReportPane::IDC_FIRST_MARKET + 1);
+    COrder spread = NewOrder(nearFuture, NyT_BS::Buy, -300, 2);
+    spread.dealType = NyT_DEAL::FuturesCombination;
+    spread.tradeType = NyT_TT::FuturesSpread;
+    spread.prodId2 = "FITXN*2.TF";
+    REQUIRE(Send(spread));
+    AwaitBroker(futures);
+    KeepPicture(host, "report-spread");
+    CHECK(Column(Ordered) == Texts{"2", ""});
+    CHECK(Column(Kind)[0].Contains("賣出"));
+    CHECK(Column(Kind)[1].Contains("買進"));
+    CHECK(Column(Product)[0] != Column(Product)[1]);
+    REQUIRE(ClickText(orders, "刪單"));
+    AwaitBroker(futures);
+    CHECK(Column(Cancelled) == Texts{"2", ""});
+}
+
+TEST_CASE_FIXTURE(Bar, "a failed query shows its reason in place of the old rows")
+{
+    Place(FarBelow());
+    AccInfo account = DealMgr()->GetAccounts()[0], withoutKey = account;
+    withoutKey.tradeKey = "wrong";
+    service->AddAccount(withoutKey);
+    pane.SendMessage(WM_TRADE_QUERIED);
+    Settle(pane);
+    CHECK(orders.GetRowCount() == 0);
+    CHECK(ShowsText(orders, "錯誤代碼"));
+    CHECK(pane.GetDlgItem(Pane::IDC_QUERY)->IsWindowEnabled());
+
+    service->AddAccount(account);
+    Place(FarBelow());
+    CHECK(orders.GetRowCount() == 2);
+}
+
+TEST_CASE_FIXTURE(Bar, "layout and splitter are kept")
+{
+    const CRect left = orders.GetRectInParent();
+    Drag(pane, {left.right + 1, 100}, {375, 100});
+    CHECK(orders.GetRectInParent().right == 375);
+    pane.AdjustLayoutToDock(true);
+    KeepPicture(host, "report-vertical");
+    CHECK(ShowsText(pane, "成交回報"));
+    settings.Save(CRegConfig("Frame"));
+    CTradeReportModeData loaded;
+    loaded.Load(CRegConfig("Frame"));
+    CHECK(loaded.layout == ReportLayout::Vertical);
+    CHECK(loaded.ratios.second == 0.25);
+}
+
+TEST_CASE_FIXTURE(Trading, "the floating report hides on Esc and comes back in its size")
+{
+    CTradeReportModeData settings;
+    CTradeReportDlg dialog(settings);
+    REQUIRE(dialog.Create(nullptr));
+    dialog.Show();
+    dialog.MoveWindow(20, 20, 700, 200);
+    KeepPicture(dialog, "report-floating");
+    dialog.SendMessage(WM_COMMAND, IDCANCEL);
+    CHECK(!dialog.IsWindowVisible());
+    dialog.Show();
+    CHECK(dialog.GetWindowRect().Size() == CSize(700, 200));
+    CHECK(dialog.GetPane().GetWindowRect().Size() == dialog.GetClientRect().Size());
+}
+
+TEST_CASE_FIXTURE(Trading, "the trade query pane shows its layout and follows the market of the chosen account")
+{
+    COrder order = AboveTheAsk();
+    Send(order);
+    CTestPage page;
+    auto& window = static_cast<CQuickReportPaneWnd&>(*page.AddPane({PaneMode::QuickReport}).GetActivePaneWnd());
+    CHECK(window.GetTabTitle(FALSE) == "委託");
+
+    CQuickReportModeData edited;
+    edited.SetLayout(QuickLayout::StockFills);
+    window.ApplyModeData(&edited);
+    auto& pane = dynamic_cast<CQuickReportPane&>(*window.GetView());
+    Settle(pane);
+    KeepPicture(page, "report-pane");
+    CHECK(ShowsText(pane, "顯示"));
+    CHECK(!ColumnOf(pane, Fills, FillQuantity).empty());
+
+    Choose(pane, Pane::IDC_ACCOUNT, 1);
+    CHECK(window.GetSettings<CQuickReportModeData>().GetLayout() == QuickLayout::FutOptFills);
+    CHECK(ColumnOf(pane, Fills, FillQuantity).empty());
+}
+
+TEST_CASE_FIXTURE(Trading, "a report in a window of its own starts with the last filter")
+{
+    COrder filled = AboveTheAsk(), waiting = FarBelow(2000);
+    Send({&filled, &waiting});
+    CTestWindow host;
+    for (const bool isFirst : {true, false}) {
+        CQuickReportWnd window;
+        window.Create(nullptr, "", WS_CHILD | WS_VISIBLE, {}, &host, 1);
+        window.SetLayout(30);
+        window.MoveWindow(host.GetClientRect());
+        Settle(window.GetPane());
+        if (isFirst)
+            Choose(window.GetPane(), CQuickReportPane::IDC_FILTER, static_cast<int>(OrderFilter::Unfinished));
+        CHECK(ColumnOf(window.GetPane(), ReportSide::Orders, Ordered) == Texts{"2,000"});
+    }
+    CDealMgr::nFilterOrder = -1;
+}
+
+TEST_CASE_FIXTURE(Trading, "stored settings of the pane are mended as they are read")
+{
+    const struct {
+        const char* attributes;
+        int layout, syncType;
+    } cases[] = {
+        {"Layout='7' SyncTradeBar='1'", QuickLayout::StockOrders, MiniSync::BothWays},
+        {"Layout='13' MiniSyncType='2'", QuickLayout::StockHoldings, MiniSync::None},
+        {"Layout='18' SyncTradeBar='1' MiniSyncType='2'", QuickLayout::FutOptFills2, MiniSync::TradeOnly},
+    };
+    for (const auto& c : cases) {
+        INFO(c.attributes);
+        CXmlDoc document;
+        REQUIRE(document.LoadString(fmt::format("<Mode {}/>", c.attributes)));
+        CQuickReportModeData settings;
+        settings.Load(*CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read), PAGE_VERSION);
+        CHECK(settings.GetLayout() == c.layout);
+        CHECK(settings.GetMiniSyncType() == c.syncType);
+    }
+}

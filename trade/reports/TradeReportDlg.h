@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/controls/ToolTipCtrl.h"
+#include "trade/reports/TradeReportPane.h"
+#include "ui/widgets/OwnerDrawCaptionDlg.h"
+
+// The report bar in a window of its own, which a pin keeps above the others. It hides instead of closing.
+class CTradeReportDlg : public COwnerDrawCaptionDlg {
+public:
+    explicit CTradeReportDlg(CTradeReportModeData& settings);
+
+    BOOL Create(CWnd* owner);  // hidden
+    CTradeReportPane& GetPane() { return m_pane; }
+
+    // It has one size for the layouts that lie along the bottom of the desktop, and one for the tall one at its right.
+    void LoadSize(const CRegConfig& config);  // shows it, if it was shown
+    void SaveSize(const CRegConfig& config);
+    void Show();
+    void Hide();
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnOK() override {}
+    void OnCancel() override { Hide(); }
+    void OnPinClicked() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnSize(UINT type, int cx, int cy);
+    void OnSysCommand(UINT id, LPARAM);
+    void OnNcMouseMove(UINT hitTest, CPoint screen);
+    void OnNcRButtonUp(UINT hitTest, CPoint screen);
+
+    void SetTopmost(bool isTopmost);
+    void RememberSize();
+    void PlaceOnDesktop();
+    CSize& GetSizeOfLayout();
+
+    CTradeReportModeData& m_settings;
+    CTradeReportPane m_pane;
+    CToolTipCtrl m_pinTip;
+    CSize m_wideSize;
+    CSize m_tallSize;
+};

@@ -1,0 +1,23 @@
+#include "trade/reports/TradeReportModeData.h"
+
+#include "platform/settings/RegConfig.h"
+
+namespace {
+
+constexpr const char* section = "Setting";
+
+}  // namespace
+
+void CTradeReportModeData::Load(const CRegConfig& config)
+{
+    ratios = *AttrText<PaneRatios>::Read(config.Load(section, "PaneRatio", ""));
+    layout = static_cast<ReportLayout>(config.Load(section, "Layout", 0));
+    if (layout != ReportLayout::Vertical && layout != ReportLayout::Horizontal)
+        layout = ReportLayout::Combined;
+}
+
+void CTradeReportModeData::Save(const CRegConfig& config) const
+{
+    config.Save(section, "PaneRatio", AttrText<PaneRatios>::Write(ratios));
+    config.Save(section, "Layout", static_cast<int>(layout));
+}

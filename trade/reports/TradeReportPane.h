@@ -1,0 +1,50 @@
+#pragma once
+
+#include "trade/reports/TradeReportModeData.h"
+#include "trade/reports/TradeReportPaneImpl.h"
+
+// The report bar of a main frame: the orders alone, or with the fills beside or below them.
+class CTradeReportPane : public CTradeReportPaneImpl {
+public:
+    static constexpr int IDC_STYLE = 741, IDC_CLOSE = 743, IDC_FIRST_MARKET = 1196;
+    static constexpr int PANE_ID = 6703;  // among the docking panes
+
+    enum class Host { DockingPane, Dialog };
+
+    CTradeReportPane(CTradeReportModeData& settings, Host host);
+
+    BOOL Create(CWnd* parent);  // hidden
+    void AdjustLayoutToDock(bool isAtLeftOrRight);
+
+protected:
+    bool Shows(ReportSide side) const override;
+    ReportStyle GetReportStyle(ReportSide side) const override;
+    void ShowControls() override;
+    void ArrangeControls() override;
+
+    void DoDataExchange(CDataExchange* exchange) override;
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    BOOL OnEraseBkgnd(CDC* dc);
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnLButtonUp(UINT flags, CPoint point);
+    void OnMarketButton(UINT id);
+    void OnStyleButton();
+    void OnCloseButton();
+
+    void ArrangeSideBySide(CRect room);
+    void ArrangeOneAboveOther(CRect room);
+    bool IsVertical() const { return m_settings.layout == ReportLayout::Vertical; }
+
+    CTradeReportModeData& m_settings;
+    Host m_host;
+    std::array<CXTButton, std::size(reportMarkets)> m_marketButtons;
+    CVELIconButton m_closeButton;
+    CRect m_splitter;  // empty without fills
+};

@@ -1,0 +1,429 @@
+#include "trade/reports/TradeReportPaneImpl.h"
+
+#include "modules/common/Messages.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "trade/frame/ActReportConfig.h"
+#include "trade/reports/OrderActions.h"
+#include "trade/reports/ReportNotices.h"
+#include "ui/trade/OrderWindows.h"
+
+namespace {
+
+constexpr UINT IDS_LOG_IN_FIRST = 37449;    // 請登入系統
+constexpr UINT IDS_NO_ACCOUNT = 37450;      // 無交易帳號可供查詢
+constexpr UINT IDS_CHOOSE_ACCOUNT = 37451;  // 請選擇查詢的交易帳號
+constexpr UINT IDS_TICK_BUYS = 58230;       // 買單全選
+constexpr UINT IDS_TICK_SELLS = 58231;      // 賣單全選
+constexpr UINT IDS_TICK_ALL = 58232;        // 全部選取
+constexpr UINT IDS_TICK_NONE = 58233;       // 全部清除
+constexpr UINT IDB_STATES = 76;
+
+constexpr int restingImage = 6, blinkingImage = 7;
+constexpr UINT_PTR blinkTimer = 9239;
+constexpr UINT blinkMs = 1000;
+constexpr int followsOtherAccounts = 0x08;  // of the user's report options
+
+constexpr ReportSide sides[] = {ReportSide::Orders, ReportSide::Fills};
+
+using Pane = CTradeReportPaneImpl;
+
+}  // namespace
+
+const MessageMap Pane::s_messages{&CDialog::s_messages,
+                                  {
+                                      {WM_PAINT, &Pane::OnPaint},
+                                      {Command{IDC_QUERY}, &Pane::OnQueryButton},
+                                      {Command{ID_ACTIVATE_TRADE_VIEW}, &Pane::Relayout},
+                                      {WM_DESTROY, &Pane::OnDestroy},
+                                      {WM_SIZE, &Pane::OnSize},
+                                      {WM_TIMER, &Pane::OnTimer},
+                                      {WM_LOGIN_EVENT, &Pane::OnLoginEvent},
+                                      {WM_TRADE_NOTICE, &Pane::OnTradeNotice},
+                                      {WM_TRADE_REQUEST_DONE, &Pane::OnQueryDone},
+                                      {WM_TRADE_QUERIED, &Pane::OnOthersQueried},
+                                      {ControlEvent{CBN_SELCHANGE, IDC_ACCOUNT}, &Pane::OnAccountChosen},
+                                      {Command{IDC_STATE}, &Pane::GoToPendingAccount},
+                                      {Command{IDS_TICK_BUYS, IDS_TICK_NONE}, &Pane::OnSelect},
+                                      {Command{IDC_CANCEL_TICKED}, &Pane::OnCancelTicked},
+                                      {Notification{VELT_NM_BUTTON, IDC_ORDERS}, &Pane::OnRowButton},
+                                      {Notification{XTP_NM_REPORT_HYPERLINK, IDC_ORDERS}, &Pane::OnFailureClicked},
+                                      {Notification{NM_DBLCLK, IDC_ORDERS}, &Pane::OnRowDoubleClicked},
+                                  }};
+
+void CTradeReportPaneImpl::SwitchService(cstr tsid, bool isConnected)
+{
+    m_tsid = tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid;
+    LoadAccounts(isConnected);
+
+    int index = GetPreferredMarket() ? FirstAccountOf(*GetPreferredMarket()) : -1;
+    const auto last = std::ranges::find_if(m_accounts, [&](const NyTP_ACCOUNT_INFO& account) {
+        return account.kind == m_lastChosen.kind && account.accountId == m_lastChosen.accountId;
+    });
+    if (index < 0 && !m_accounts.empty())
+        index = last != m_accounts.end() ? static_cast<int>(last - m_accounts.begin()) : 0;
+    SelectAccount(index);
+    if (index >= 0)
+        OnMarketChosen();
+}
+
+const NyTP_ACCOUNT_INFO* CTradeReportPaneImpl::GetSelectedAccount() const
+{
+    return m_selected >= 0 ? &m_accounts[m_selected] : nullptr;
+}
+
+bool CTradeReportPaneImpl::ListsAccount(const NyTP_ACCOUNT_INFO& account) const
+{
+    return MarketOfAccount(account.kind).has_value();
+}
+
+void CTradeReportPaneImpl::SelectFirstAccountOfMarket(ReportMarket market)
+{
+    if (market != m_market && HasAccountOf(market))
+        SelectAccount(FirstAccountOf(market));
+}
+
+void CTradeReportPaneImpl::Relayout()
+{
+    for (const ReportSide side : sides) {
+        GetReport(side).SetStyle(m_market, GetReportStyle(side));
+        GetReport(side).ShowWindow(Shows(side) ? SW_SHOWNA : SW_HIDE);
+    }
+    ShowDlgItem(IDC_STATE, m_accounts.size() > 1);
+    ShowControls();
+    ArrangeControls();
+    ShowDay();
+    Invalidate();
+}
+
+void CTradeReportPaneImpl::ShowDay()
+{
+    if (!m_day.GetOrders())
+        return;
+    ReportRowOptions options = GetRowOptions();
+    options.complete = [this](COrder& order) { CompleteOrder(order); };
+    for (const ReportSide side : sides) {
+        if (Shows(side))
+            GetReport(side).ShowDay(*m_day.GetOrders(), options);
+        else
+            GetReport(side).ShowNothing();
+    }
+}
+
+CMenu CTradeReportPaneImpl::MakeMenu(std::initializer_list<UINT> commands)
+{
+    CMenu menu;
+    for (const UINT command : commands)
+        menu.AppendMenu(MF_STRING, command, LoadString(command));
+    return menu;
+}
+
+CMenu CTradeReportPaneImpl::MakeSelectMenu()
+{
+    return MakeMenu({IDS_TICK_BUYS, IDS_TICK_SELLS, IDS_TICK_ALL, IDS_TICK_NONE});
+}
+
+BOOL CTradeReportPaneImpl::OnInitDialog()
+{
+    CDialog::OnInitDialog();
+    ModifyStyle(0, WS_CLIPCHILDREN);
+    m_stateIcon.InitBitmap(IDB_STATES, Measure::smallIcon, restingImage);
+    m_selectButton.SetMenu(MakeSelectMenu());
+    StockMgr()->AddNotifyWnd(m_hWnd);
+    SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() != ConnState::Out);
+    return FALSE;  // the focus stays where the user has it
+}
+
+void CTradeReportPaneImpl::DoDataExchange(CDataExchange* exchange)
+{
+    DDX_Control(exchange, IDC_ORDERS, m_orders);
+    DDX_Control(exchange, IDC_FILLS, m_fills);
+    DDX_Control(exchange, IDC_ACCOUNT, m_accountList);
+    DDX_Control(exchange, IDC_SELECT, m_selectButton);
+    DDX_Control(exchange, IDC_STATE, m_stateIcon);
+}
+
+// However it has come into sight: with its tab, its bar, its page or its frame.
+void CTradeReportPaneImpl::OnPaint()
+{
+    if (std::exchange(m_asksWhenPainted, false))
+        PostMessage(WM_TRADE_QUERIED);
+    CDialog::OnPaint();
+}
+
+void CTradeReportPaneImpl::OnQueryButton()
+{
+    if (GetSelectedAccount())
+        return StartQuery(Asker::User);
+    m_accountList.SetFocus();
+    ShowMessageBoxById(this, GetNoAccountTextId());
+}
+
+void CTradeReportPaneImpl::OnDestroy()
+{
+    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    m_day.Forget();
+    CDialog::OnDestroy();
+}
+
+void CTradeReportPaneImpl::OnSize(UINT type, int cx, int cy)
+{
+    if (type == SIZE_MINIMIZED || cx == 0 || cy == 0 || !m_orders.GetSafeHwnd())
+        return;
+    ArrangeControls();
+    Invalidate();
+}
+
+void CTradeReportPaneImpl::OnTimer(UINT_PTR id)
+{
+    if (id != blinkTimer)
+        return CDialog::OnTimer(id);
+    m_stateIcon.SetImage(GetTickCount() / blinkMs % 2 == 0 ? restingImage : blinkingImage);
+    const auto withNews = std::ranges::find(m_pendingAccounts, true, &PendingAccount::hasNews);
+    if (withNews != m_pendingAccounts.end() && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
+        SelectAccount(withNews->index);
+}
+
+void CTradeReportPaneImpl::OnLoginEvent(WPARAM kind, LPARAM record)
+{
+    if (kind != VelsNotify::TradeStatus && kind != VelsNotify::Call)
+        return;
+    const auto status = ServiceStatusOf(*FromParam<const VELS_NOTIFY>(record));
+    if (status && (status->isLoggedIn || status->tsid == m_tsid))
+        SwitchService(status->tsid, status->isLoggedIn);
+}
+
+void CTradeReportPaneImpl::OnTradeNotice(WPARAM, LPARAM record)
+{
+    const TradeNotice& notice = *FromParam<const TradeNotice>(record);
+    if (notice.tsid != m_tsid || !GetSelectedAccount())
+        return;
+    const int reportFlags = GetActReportConfig(m_tsid)->GetReportCodeFlags(notice.accountKind, notice.code);
+    const NoticeMeaning meaning = ClassifyNotice(notice, IsNoticeOf(notice, *GetSelectedAccount()), reportFlags);
+    if (meaning.other != NoticeMeaning::OtherAccount::Nothing && IsWindowVisible())
+        AddPendingAccount(notice, meaning.other == NoticeMeaning::OtherAccount::HasNews);
+    if (meaning.action == NoticeMeaning::Action::LookUp && IsWindowVisible())
+        LookUpOrders(notice);
+    else if (meaning.action != NoticeMeaning::Action::None)
+        StartQuery(Asker::Program);
+}
+
+void CTradeReportPaneImpl::OnQueryDone(WPARAM, LPARAM cookie)
+{
+    const CAccountDay::Answer answer = m_day.TakeAnswer(cookie);
+    if (answer == CAccountDay::Answer::Outdated)
+        return;
+    EnableDlgItem(IDC_QUERY, true);
+    const bool wasUser = m_asker == Asker::User;
+    if (answer == CAccountDay::Answer::Failed)
+        ShowFailure();
+    else
+        ShowDay();
+    const CString failure = m_day.GetFailure();
+    if (std::exchange(m_asksAgain, false))
+        StartQuery(Asker::Program);
+
+    if (wasUser && answer == CAccountDay::Answer::Arrived)
+        StockMgr()->PostMessage(WM_TRADE_QUERIED, static_cast<WPARAM>(m_hWnd), GetMarketCode(m_market));
+    else if (wasUser)
+        ShowMessageBox(this, failure, MB_ICONERROR);
+}
+
+void CTradeReportPaneImpl::OnOthersQueried(WPARAM window, LPARAM marketCode)
+{
+    const bool isForAll = window == 0 || marketCode == 0;
+    if (isForAll || (window != static_cast<WPARAM>(m_hWnd) && marketCode == GetMarketCode(m_market)))
+        StartQuery(Asker::Program);
+}
+
+void CTradeReportPaneImpl::OnAccountChosen()
+{
+    if (m_accountList.GetCurSel() == m_selected)
+        return;
+    SelectAccount(m_accountList.GetCurSel());
+    OnMarketChosen();
+}
+
+void CTradeReportPaneImpl::GoToPendingAccount()
+{
+    if (!m_pendingAccounts.empty())
+        SelectAccount(m_pendingAccounts.front().index);
+}
+
+void CTradeReportPaneImpl::OnSelect(UINT command)
+{
+    m_orders.CheckOrders([command](const COrder& order) {
+        const char side = order.GetNetSide();
+        return command == IDS_TICK_ALL || (command == IDS_TICK_BUYS && side == NyT_BS::Buy)
+               || (command == IDS_TICK_SELLS && side == NyT_BS::Sell);
+    });
+}
+
+void CTradeReportPaneImpl::OnCancelTicked()
+{
+    RunOrderCommand(*this, RowCommand::Cancel, m_orders.GetRows().CollectCheckedOrders());
+}
+
+void CTradeReportPaneImpl::OnRowButton(ReportButtonNotice* click, LRESULT*)
+{
+    const COrder* order = m_orders.GetClickedOrder(click->pRow);
+    if (order && click->command == RowCommand::Detail)
+        OpenDetail(*order);
+    else if (order)
+        RunOrderCommand(*this, click->command, {*order});
+}
+
+void CTradeReportPaneImpl::OnFailureClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
+{
+    if (const COrder* order = m_orders.GetClickedOrder(click->pRow))
+        velTradeViewOpenErrMsg(this, *order);
+}
+
+// Most layouts have no room for the detail button.
+void CTradeReportPaneImpl::OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
+{
+    const COrder* order = m_orders.GetClickedOrder(click->pRow);
+    if (order && click->pColumn && click->pColumn->IsSortable() && IsOffered(RowCommand::Detail, *order))
+        OpenDetail(*order);
+}
+
+void CTradeReportPaneImpl::LoadAccounts(bool isConnected)
+{
+    m_selected = -1;
+    m_accounts.clear();
+    m_pendingAccounts.clear();
+    m_accountList.ResetContent();
+    for (const AccInfo& account : isConnected ? DealMgr()->GetAccounts(m_tsid) : std::vector<AccInfo>()) {
+        if (ListsAccount(account)) {
+            m_accounts.push_back(
+                {.kind = account.kind, .accountId = account.accountId, .displayText = account.displayText});
+            m_accountList.AddString(account.displayText);
+        }
+    }
+}
+
+int CTradeReportPaneImpl::FirstAccountOf(ReportMarket market) const
+{
+    const auto found =
+        std::ranges::find_if(m_accounts, [&](const auto& account) { return IsAccountOf(market, account.kind); });
+    return found != m_accounts.end() ? static_cast<int>(found - m_accounts.begin()) : -1;
+}
+
+// Nothing of the former account stays, neither its rows nor its query.
+void CTradeReportPaneImpl::SelectAccount(int index)
+{
+    m_selected = index;
+    m_accountList.SetCurSel(index);
+    if (const NyTP_ACCOUNT_INFO* account = GetSelectedAccount()) {
+        m_lastChosen = *account;
+        m_market = *MarketOfAccount(account->kind);
+    } else {
+        m_market = GetPreferredMarket().value_or(m_market);
+    }
+
+    std::erase_if(m_pendingAccounts, [&](const PendingAccount& pending) { return pending.index == index; });
+    if (m_pendingAccounts.empty()) {
+        KillTimer(blinkTimer);
+        m_stateIcon.SetImage(restingImage);
+    }
+
+    ShowNothing(index < 0 ? LoadString(GetNoAccountTextId()) : CString());
+    Relayout();
+    StartQuery(Asker::Program);
+}
+
+void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool hasNews)
+{
+    const auto account =
+        std::ranges::find_if(m_accounts, [&](const auto& listed) { return IsNoticeOf(notice, listed); });
+    if (account == m_accounts.end())
+        return;
+    if (m_pendingAccounts.empty())
+        SetTimer(blinkTimer, blinkMs);
+    const int index = static_cast<int>(account - m_accounts.begin());
+    if (const auto known = std::ranges::find(m_pendingAccounts, index, &PendingAccount::index);
+        known != m_pendingAccounts.end())
+        known->hasNews = known->hasNews || hasNews;
+    else
+        m_pendingAccounts.push_back({index, hasNews});
+}
+
+UINT CTradeReportPaneImpl::GetNoAccountTextId() const
+{
+    if (DealMgr()->TradeConnState(m_tsid) < ConnState::In)
+        return IDS_LOG_IN_FIRST;
+    return m_accounts.empty() ? IDS_NO_ACCOUNT : IDS_CHOOSE_ACCOUNT;
+}
+
+void CTradeReportPaneImpl::StartQuery(Asker asker)
+{
+    if (!GetSelectedAccount())
+        return;
+    if (!IsWindowVisible() || CDealMgr::bDelayQuery) {
+        m_asksWhenPainted = true;
+        return ShowNothing();  // what it has would pass for current
+    }
+    // Giving up a query for each notice might never bring an answer.
+    if (m_day.IsAsking()) {
+        m_asksAgain = true;
+        return;
+    }
+    m_asker = asker;
+    m_asksWhenPainted = false;
+    if (m_day.Query(m_tsid, *GetSelectedAccount(), m_hWnd))
+        EnableDlgItem(IDC_QUERY, false);
+    else
+        ShowFailure();
+}
+
+void CTradeReportPaneImpl::LookUpOrders(const TradeNotice& notice)
+{
+    const auto lookUp = [&](cstr oid, cstr orderNo) {
+        const NyTP_QUERYORDER_RECORD* record = m_day.LookUp(oid, orderNo);
+        for (const ReportSide side : sides) {
+            if (record && Shows(side))
+                GetReport(side).ShowChange(*record);
+        }
+        const bool comesWithAnswer = m_day.IsAsking() && !m_day.GetOrders();
+        if (!record && !comesWithAnswer)
+            StartQuery(Asker::Program);
+    };
+    if (notice.kind == TradeNotice::One)
+        lookUp(notice.one.oid, notice.one.orderNo);
+    for (const OrderRef& order : notice.list)
+        lookUp(order.oid, {});
+}
+
+void CTradeReportPaneImpl::ShowNothing(cstr reason)
+{
+    m_day.Forget();
+    m_asksAgain = false;
+    EnableDlgItem(IDC_QUERY, true);
+    for (const ReportSide side : sides)
+        GetReport(side).ShowNothing(reason);
+}
+
+void CTradeReportPaneImpl::ShowFailure()
+{
+    CString reason = m_day.GetFailure();
+    reason.Replace("\n", "  ");
+    for (const ReportSide side : sides)
+        GetReport(side).ShowNothing(reason);
+}
+
+void CTradeReportPaneImpl::CompleteOrder(COrder& order) const
+{
+    order.serviceId = m_tsid;
+    order.accountText = GetSelectedAccount()->displayText;
+    const IActReportConfig& config = *GetActReportConfig(m_tsid);
+    config.ResolveCurrencyName(order);
+    if (m_market == ReportMarket::Overseas && !config.ResolveExchangeName(order))
+        config.ResolveExchange(order, false);
+}
+
+void CTradeReportPaneImpl::OpenDetail(const COrder& order)
+{
+    if (const NyTP_QUERYORDER_RECORD* record = m_day.Find(order.orderKey))
+        velTradeViewOpenDetail(this, *record);
+}

@@ -1,6 +1,6 @@
 #include "trade/reports/ReportColumns.h"
 
-#include "modules/trade/TradeCodes.h"
+#include "protocol/broker/TradeCodes.h"
 
 namespace {
 

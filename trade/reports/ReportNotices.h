@@ -1,7 +1,7 @@
 #pragma once
 
-#include "modules/trade/LoginRecords.h"
 #include "modules/trade/TradeNotice.h"
+#include "protocol/broker/LoginRecords.h"
 
 // What a notice of its own service means to a report that shows one account.
 struct NoticeMeaning {

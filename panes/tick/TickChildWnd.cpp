@@ -25,6 +25,11 @@ UINT WithheldReason(const CStockKey& symbol)
 
 }  // namespace
 
+bool RestartsSymbol(int event)
+{
+    return event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange || event == NyDEvent::Sunrise;
+}
+
 const MessageMap CTickChildWnd::s_messages{&CToolPaneBase::s_messages, {{WM_PAINT, &CTickChildWnd::OnPaint}}};
 
 BOOL CTickChildWnd::CreateChild(CWnd* parent, int kind)
@@ -76,7 +81,12 @@ CString CTickChildWnd::GetNotice() const
     if (!m_host->IsKindSupported(GetKind()))
         return GetUnsupportedNotice();
     // The quote panel says in its own way what is missing.
-    const UINT reason = GetKind() == TickKind::Quote ? 0 : WithheldReason(*GetStockKey());
+    return GetKind() == TickKind::Quote ? CString() : GetWithheldNotice(*GetStockKey());
+}
+
+CString CTickChildWnd::GetWithheldNotice(const CStockKey& symbol) const
+{
+    const UINT reason = WithheldReason(symbol);
     return reason ? CString(GetTickKindCaption(GetKind()) + LoadString(reason)) : CString();
 }
 

@@ -7,6 +7,11 @@ class CStockKey;
 class CTickChildWnd;
 struct NyDNotify;
 
+constexpr UINT IDS_NO_TRADES_YET = 23270;  // 尚無成交資料
+
+// After these events, nothing that was read of a symbol holds any longer.
+bool RestartsSymbol(int event);
+
 // What a view needs of the window that it lies in. It is found among the view's ancestors.
 class ITickHost {
 public:
@@ -17,6 +22,7 @@ public:
     virtual void LayoutRegions() {}                                    // a view needs another height
     // The inspector stands on that trade of the day; -1: it has gone.
     virtual void BroadcastCursorTick(int /*trade*/, const CTickChildWnd& /*sender*/) {}
+    virtual void BroadcastChartSettings(const CTickChildWnd& /*sender*/) {}  // a chart's menu has changed them
 
 protected:
     ~ITickHost() = default;
@@ -39,6 +45,7 @@ public:
     virtual void OnNyDDataNotify(int event, const NyDNotify& record, bool changed);
     virtual void OnFontChanged() { Invalidate(); }
     virtual void OnColorSetChanged() { Invalidate(); }
+    virtual void OnChartSettingsChanged() {}
 
     virtual void SyncCursorTick(int /*trade*/) {}  // see ITickHost::BroadcastCursorTick
     // For a view below the chart, which then gets that height, within that room. 0: no wish.
@@ -57,6 +64,8 @@ protected:
     bool HasContent() const;  // Draw would be called
     void DrawNotice(CDC& dc, cstr text) const;
     virtual CString GetUnsupportedNotice() const;  // for a symbol that has no such content
+    virtual CString GetNotice() const;             // what stands in place of the content; empty: nothing does
+    CString GetWithheldNotice(const CStockKey& symbol) const;  // empty: the user gets that symbol's day
 
     void PreSubclassWindow() override;
     const MessageMap& Messages() const override { return s_messages; }
@@ -65,7 +74,5 @@ protected:
     void OnPaint();
 
 private:
-    CString GetNotice() const;  // empty: there is none
-
     ITickHost* m_host = nullptr;
 };

@@ -76,6 +76,7 @@ const SettingsTable<CTickModeData> CTickModeData::s_settings{
     {"LatestAtTop", &Data::m_latestAtTop, Optional, WriteIfChanged},
     {"BAMarket", &Data::m_baMarket, Optional, Range{1, 4}, WriteIfChanged},
     {"PreMarketSim", &Data::m_preMarketSim, Optional, ONE_OR_TWO, WriteIfChanged},
+    {"HTType", &Data::m_htType, Optional, Range{0, 4}, WriteIfChanged},
     {"NoUpDown", &Data::m_noUpDown, Optional, WriteIfChanged},
     {"TSEMarket", &Data::m_tseMarket, Optional, ONE_OR_TWO, WriteIfChanged},
     {"SubMarket", &Data::m_subMarket, Optional, ONE_OR_TWO, WriteIfChanged},
@@ -91,6 +92,14 @@ const SettingsTable<CTickModeData> CTickModeData::s_settings{
 const std::vector<int>& CTickModeData::GetActiveRotatePaneIDs() const
 {
     return m_selectRotatePaneID.empty() ? m_rotatePaneID : m_selectRotatePaneID;
+}
+
+void CTickModeData::ResetChartToPlain()
+{
+    CTickModeData plain;
+    plain.m_font = m_font;
+    plain.m_showBenchmark = plain.m_showAvgLine = false;
+    *this = plain;
 }
 
 void CTickModeData::Validate()

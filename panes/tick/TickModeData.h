@@ -27,6 +27,9 @@ public:
     // The user's own choice of kinds; empty: those that go with the symbol.
     const std::vector<int>& GetActiveRotatePaneIDs() const;
 
+    // Price, volume and the marks of high and low as a new chart has them, and nothing else. Only the font stays.
+    void ResetChartToPlain();
+
     void Validate() override;
     BOOL LoadAttr(IAttrSet* set, int version) override;
     void SetInitSymbolParam(cstr head) override;
@@ -87,7 +90,8 @@ public:
     int m_compareGridSortedState = 0;
     CString m_htmlSetting;
     int m_baMarket = 1;
-    int m_preMarketSim = 1;
+    int m_preMarketSim = 1;  // 1 list, 2 chart
+    int m_htType = 0;        // which table of block trades, 1 to 4; only a page file sets it
     bool m_noUpDown = false;
     int m_tseMarket = 2;
     int m_subMarket = 2;
@@ -95,7 +99,7 @@ public:
     bool m_oddTSSimulate = false;
     bool m_showTickChartForOdd = true;
     bool m_showHighLowPriceForOdd = false;
-    int m_chartCoordTypeForOdd = 0;
+    int m_chartCoordTypeForOdd = 0;  // 0 automatic, 1 the limits
     bool m_showOddPriceDifForOdd = true;
 
     // Nothing reads these, but older programs refuse a page without them.

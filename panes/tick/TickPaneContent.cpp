@@ -196,3 +196,11 @@ void CTickPaneWnd::BroadcastCursorTick(int trade, const CTickChildWnd& sender)
             view->SyncCursorTick(trade);
     }
 }
+
+void CTickPaneWnd::BroadcastChartSettings(const CTickChildWnd& sender)
+{
+    for (CTickChildWnd* view : std::vector(m_shownViews)) {
+        if (view != &sender)
+            view->OnChartSettingsChanged();
+    }
+}

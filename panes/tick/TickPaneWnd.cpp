@@ -12,12 +12,6 @@ namespace {
 
 const WindowType<CTickModeData, CTickPaneWnd> windowType;
 
-// After these, nothing that was read of a symbol holds any longer.
-bool RestartsSymbol(int event)
-{
-    return event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange || event == NyDEvent::Sunrise;
-}
-
 }  // namespace
 
 using namespace TickCommand;

@@ -34,6 +34,7 @@ public:
     void MarkPageModified(int level) override { SetPageModified(level); }
     void LayoutRegions() override;
     void BroadcastCursorTick(int trade, const CTickChildWnd& sender) override;
+    void BroadcastChartSettings(const CTickChildWnd& sender) override;
 
     // CSymbolPaneWnd
     void InitialUpdate() override;

@@ -32,10 +32,11 @@ void CheckChart(CTickChartWnd& chart, const QuoteSnapshot& day)
                   std::min<double>(minute.low, trade.price), 1.0 * trade.price};
         volumes[place] += trade.volume;
     }
-    const std::vector<Curve>& curves = chart.GetPicture().curves;
+    const std::span<const Curve> curves = chart.GetPicture().curves;
     CHECK(minutes.size() > 200);
-    CHECK(std::ranges::equal(curves.back().points, minutes | std::views::values));
-    CHECK(std::ranges::equal(curves.front().points, volumes | std::views::values, {}, &CurvePoint::close));
+    CHECK(std::ranges::equal(FindCurve(curves, CurveName::Price)->points, minutes | std::views::values));
+    CHECK(std::ranges::equal(FindCurve(curves, CurveName::Volume)->points, volumes | std::views::values, {},
+                             &CurvePoint::close));
     CHECK(ShowsText(chart, CStockAttr(day.attr).GetPriceString(day.quote.high)));
     CHECK(ShowsText(chart, CStockAttr(day.attr).GetPriceString(day.quote.low)));
 }

@@ -1,5 +1,6 @@
 #include "panes/tick/board/Board.h"
 
+#include "app/symbols/QuoteValues.h"
 #include "modules/records/StockKey.h"
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/Scoped.h"
@@ -108,4 +109,31 @@ QuoteCell MakeValueCell(const CStockKey& symbol, int field, double value, const 
 QuoteCell MakePlainCell(cstr text, COLORREF color)
 {
     return {.text = text, .color = color};
+}
+
+PriceBounds GetPriceBounds(const CStockKey& symbol, Lot lot)
+{
+    using namespace Field;
+    if (lot == Lot::Odd)
+        return {symbol.GetField(OddReference), symbol.GetField(OddLimitUp), symbol.GetField(OddLimitDown)};
+    return {symbol.GetField(Reference), symbol.GetField(LimitUp), symbol.GetField(LimitDown)};
+}
+
+QuoteCell MakePriceCell(const CStockKey& symbol, int price, const PriceBounds& bounds, const CColorSet& colors)
+{
+    const auto isPrice = [&](int value) {
+        return IsValidValueForKind(value, symbol.GetSymbolType(), symbol.GetSubType());
+    };
+    if (!isPrice(price))
+        return MakePlainCell(NO_VALUE_TEXT, colors.GetColor(Color::PriceNormal));
+
+    const bool compares = price != MARKET_PRICE && isPrice(bounds.reference);
+    QuoteCell cell = MakePlainCell(symbol.FormatField(Field::BidPrice1, price),
+                                   GetSignColor(colors, compares ? price - bounds.reference : 0));
+    cell.value = price;
+    if (price == bounds.limitUp || price == bounds.limitDown) {
+        cell.color = colors.GetColor(price == bounds.limitUp ? Color::UpLimitText : Color::DownLimitText);
+        cell.ground = colors.GetColor(price == bounds.limitUp ? Color::PriceUpLimitBK : Color::PriceDownLimitBK);
+    }
+    return cell;
 }

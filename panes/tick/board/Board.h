@@ -61,3 +61,13 @@ private:
 // A value that the record does not hold as a field of its quote, written and coloured like that field.
 QuoteCell MakeValueCell(const CStockKey& symbol, int field, double value, const CColorSet& colors);
 QuoteCell MakePlainCell(cstr text, COLORREF color);
+
+// What a price is coloured against.
+struct PriceBounds {
+    int reference = NO_VALUE;
+    int limitUp = NO_VALUE;
+    int limitDown = NO_VALUE;
+};
+
+PriceBounds GetPriceBounds(const CStockKey& symbol, Lot lot = Lot::Board);
+QuoteCell MakePriceCell(const CStockKey& symbol, int price, const PriceBounds& bounds, const CColorSet& colors);

@@ -60,6 +60,7 @@ int CTickScrollWnd::SetScrollState(int rowCount, int rowsInView, int position)
 void CTickScrollWnd::OnContentShown(bool shown)
 {
     m_scrollBar.Show(shown);
+    shown &= AreButtonsWanted();
     for (CTickButton& button : m_buttons) {
         if (((button.GetStyle() & WS_VISIBLE) != 0) != shown)
             button.ShowWindow(shown ? SW_SHOWNA : SW_HIDE);

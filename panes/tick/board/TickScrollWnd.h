@@ -12,6 +12,7 @@
 class CTickScrollWnd : public CTickBoardWnd {
 protected:
     virtual void CreateButtons() = 0;
+    virtual bool AreButtonsWanted() const { return true; }
     virtual void ScrollTo(int /*position*/) {}  // within the range; Compose follows
     virtual int GetPageStep() const { return m_rowsInView - 1; }
 

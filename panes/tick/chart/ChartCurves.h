@@ -19,6 +19,15 @@ struct CurvePoint {
     bool operator==(const CurvePoint&) const = default;
 };
 
+// Of equal prices the first counts, of equal bars the last.
+struct CurveExtremes {
+    CurvePoint highest;
+    CurvePoint lowest;
+};
+
+// There may be several of Indicator and Benchmark.
+enum class CurveName { Volume, FuturesGap, OddGap, Indicator, Average, Benchmark, OtherLot, Price };
+
 struct Curve {
     enum Shape {
         Closes,    // one line through the closes
@@ -28,6 +37,7 @@ struct Curve {
         SignBars,  // the same, coloured by their sign
     };
 
+    CurveName name = CurveName::Price;
     int area = ChartArea::Price;
     Shape shape = Closes;
     int color = 0;  // number in the colour set
@@ -35,7 +45,19 @@ struct Curve {
     bool isColoredByMove = false;
     bool startsAtReference = false;
     std::vector<CurvePoint> points{};  // by place
+    std::optional<CurveExtremes> extremes{};
+
+    // While the edition is the same, so many of the first points never change.
+    int edition = 0;
+    std::size_t finalPoints = 0;
 };
+
+// The first of that name; null: there is none.
+inline const Curve* FindCurve(std::span<const Curve> curves, CurveName name)
+{
+    const auto found = std::ranges::find(curves, name, &Curve::name);
+    return found == curves.end() ? nullptr : &*found;
+}
 
 // All that the axes depend on.
 struct ChartRanges {

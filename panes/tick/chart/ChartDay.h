@@ -1,12 +1,11 @@
 #pragma once
 
-#include "modules/records/StockKey.h"
 #include "panes/tick/chart/BenchmarkList.h"
-#include "panes/tick/chart/ChartCurves.h"
+#include "panes/tick/chart/ChartSource.h"
+#include "panes/tick/chart/GrowingCurve.h"
 #include "panes/tick/chart/IndValue.h"
 #include "panes/tick/chart/OwnPrices.h"
 #include "panes/tick/chart/TickBuckets.h"
-#include "panes/tick/chart/TimeAxis.h"
 
 // One symbol's day as the tick chart shows it under one set of settings: curves and their ranges. It knows no window.
 class CChartDay {
@@ -14,6 +13,7 @@ public:
     struct Benchmark {
         std::unique_ptr<CStockKey> record;
         int color = 0;
+        double factor = 0;  // from its prices to those of the chart; 0: it cannot be drawn
     };
 
     struct Level {
@@ -21,27 +21,29 @@ public:
         CString name;  // a line for each of the levels at that price
     };
 
-    // It follows the series it needs. The record must outlive it.
-    CChartDay(CStockKey& symbol, const CTickModeData& settings, int screenWidth);
+    // It follows the series it needs.
+    CChartDay(std::unique_ptr<CChartSource> source, const CTickModeData& settings, int screenWidth);
+    CChartDay(const CChartDay&) = delete;
 
     bool DigestForBenchmarks(int event, const NyDNotify& record);  // true: it concerned one of them
-    // Reads the records again. The lightning chart takes only the last `columns` trades.
+    // Reads what is new. The lightning chart takes only the last `columns` trades.
     void Update(int columns);
     void ReloadOwnPrices();
 
     const std::vector<Curve>& GetCurves() const { return m_curves; }  // bottom to top; always the same ones
-    const Curve& GetPriceCurve() const { return m_curves.back(); }
-    const Curve* GetOddPriceCurve() const { return HasOddPrice() ? &m_curves[m_curves.size() - 2] : nullptr; }
-    const Curve* GetVolumeCurve() const { return IsVolumeShown() ? &m_curves.front() : nullptr; }
+    const Curve* FindCurve(CurveName name) const { return ::FindCurve(m_curves, name); }
     const ChartRanges& GetRanges() const { return m_ranges; }
 
     // What is shown
+    const CChartSource& GetSource() const { return *m_source; }
     const CStockKey& GetSymbol() const { return m_symbol; }
+    const SharedSeries<Trade>& GetTrades() const { return m_source->GetTrades(); }
+    const MinuteSeries& GetMinutes() const { return m_source->GetMinutes(); }
     const CTickModeData& GetSettings() const { return m_settings; }
     bool IsLightningStyle() const { return m_settings.m_chart == TickChartStyle::Lightning; }
     bool IsVolumeShown() const;
     bool HasAverage() const;
-    bool HasOddPrice() const { return m_settings.m_oddPrice && HasOddLots(); }
+    bool HasOtherLot() const { return m_settings.m_oddPrice && HasOddLots(); }
     bool HasOddGap() const { return m_settings.m_oddPriceDif && HasOddLots(); }
     bool HasFuturesGap() const;
     const CTimeAxis& GetTimeAxis() const { return m_timeAxis; }
@@ -51,36 +53,51 @@ public:
     const std::vector<ChartOrder>& GetOrders() const { return m_orders; }
     const std::vector<int>& GetAlertPrices() const { return m_alertPrices; }
 
-    int GetPlaceOfTrade(int trade) const;  // that of the point it went into
-    int FindTradeForTime(int time) const;  // the last up to then; -1: none
+    int GetPlaceOfTrade(int trade) const;                                   // that of the point it went into
+    int FindTradeForTime(int time) const;                                   // the last up to then; -1: none
+    const Minute* FindMinute(const MinuteSeries& minutes, int time) const;  // the same; null: none
 
     // The last of `count` records, ordered by time, that is not later than `time`; -1: none.
     int FindByTime(int count, const std::function<int(int)>& timeOf, int time) const;
 
 private:
+    // What all points of the curves depend on.
+    struct Basis {
+        int firstTrade = 0;  // of the lightning chart
+        int reference = NO_VALUE;
+        int sourceEdition = 0;
+        std::size_t skippedTrades = 0;
+        bool operator==(const Basis&) const = default;
+    };
+
     bool HasOddLots() const;
     void LoadBenchmarks();
     void LoadCdpLines();
     void AddOddLotSessions();
     void WidenSessionsToIndicator();
     void UpdateSkipSet();
+    void UpdateBenchmarkFactors();
+    int GetReferencePrice() const;
 
     // Curves
+    void MakeCurves();
     void AddVolume();
-    void AddGap(int series, int field, double factor);
+    void AddGap(CurveName name, int series, int field, double factor);
+    void AddIndicatorLine(int line);
     void AddAverage();
     void AddBenchmark(const Benchmark& benchmark);
-    void AddOddPrice();
-    void AddIndicator();
+    void AddOtherLot();
     void AddPrice();
-    Curve& AddPriceLine(int color, int width);
-    void AddMinutes(Curve& curve, const MinuteSeries& minutes, double factor = 1) const;
-    void AddAtTime(Curve& curve, int time, CurvePoint point) const;
-    void AddForTrades(Curve& curve, const std::function<double(const Trade&)>& valueOf) const;
-
-    int GetReferencePrice() const;
+    void AddCurve(Curve curve, CGrowingCurve::Records records);
+    Curve MakePriceLine(CurveName name, int color) const;
+    CGrowingCurve::Records EachMinute(std::function<const MinuteSeries&()> minutes,
+                                      std::function<CurvePoint(const Minute&)> pointOf) const;
+    CGrowingCurve::Records EachOwnMinute(std::function<CurvePoint(const Minute&)> pointOf) const;
+    CGrowingCurve::Records EachTrade(std::function<double(const Trade&)> valueOf) const;
+    std::optional<CurvePoint> AtTime(int time, CurvePoint point) const;
     void MeasureRanges();
 
+    std::unique_ptr<CChartSource> m_source;
     CStockKey& m_symbol;
     CTickModeData m_settings;
     CTimeAxis m_timeAxis;
@@ -95,8 +112,9 @@ private:
     std::set<int> m_skippedTrades;  // at special prices: no line passes them
     int m_specialPricesRead = 0;
 
-    int m_firstTrade = 0;  // of the lightning chart
+    std::optional<Basis> m_basis;  // none: the curves must begin anew
     std::vector<Curve> m_curves;
+    std::vector<CGrowingCurve> m_growth;  // one for each curve
     ChartRanges m_ranges;
 };
 

@@ -3,8 +3,6 @@
 #include "panes/tick/chart/ChartDay.h"
 #include "panes/tick/chart/OrderMarks.h"
 #include "platform/resources/Resources.h"
-#include "ui/marks/TradeStatus.h"
-#include "ui/numbers/VolumeTexts.h"
 #include "ui/style/Colors.h"
 
 namespace {
@@ -51,7 +49,7 @@ private:
     {
         return GetMarkFont(m_day.GetSettings(), kind).CalcTextSize(text);
     }
-    std::span<const CurvePoint> PointsInView(const Curve& curve) const;
+    std::optional<CurveExtremes> FindExtremesInView(CurveName name) const;
     bool IsFree(const CRect& rect, const CRect& area) const;
 
     void AddWatermark();
@@ -70,10 +68,18 @@ private:
     std::vector<ChartMark> m_marks;
 };
 
-std::span<const CurvePoint> CMarkPlacer::PointsInView(const Curve& curve) const
+// The lightning chart has a few more points than room.
+std::optional<CurveExtremes> CMarkPlacer::FindExtremesInView(CurveName name) const
 {
-    return {std::ranges::lower_bound(curve.points, m_plan.places.firstPlace, {}, &CurvePoint::place),
-            curve.points.end()};
+    const Curve* curve = m_day.FindCurve(name);
+    if (!curve || !m_day.IsLightningStyle())
+        return curve ? curve->extremes : std::nullopt;
+    const std::span<const CurvePoint> points(
+        std::ranges::lower_bound(curve->points, m_plan.places.firstPlace, {}, &CurvePoint::place), curve->points.end());
+    if (points.empty())
+        return std::nullopt;
+    return CurveExtremes{std::ranges::max(points, {}, &CurvePoint::high),
+                         std::ranges::min(points, {}, &CurvePoint::low)};
 }
 
 bool CMarkPlacer::IsFree(const CRect& rect, const CRect& area) const
@@ -87,10 +93,13 @@ bool CMarkPlacer::IsFree(const CRect& rect, const CRect& area) const
 
 void CMarkPlacer::AddWatermark()
 {
-    const CStockKey& symbol = m_day.GetSymbol();
-    if (const auto status = GetTradeStatus(symbol.GetField(Field::State), symbol.GetField(Field::DeferredMatch)))
+    if (const std::optional<TradeStatus> status = m_day.GetSource().GetStatus()) {
         m_marks.push_back(
             {ChartMark::Watermark, m_prices.rect, LoadString(status->text), Color::SuspendTradeWatermark});
+    } else if (const CString text = m_day.GetSource().GetEmptyText(); !text.empty() && m_day.GetTrades().empty()) {
+        m_marks.push_back({ChartMark::Title, m_prices.rect.Centered(Measure(ChartMark::Title, text)) & m_prices.rect,
+                           text, Color::BATitle});
+    }
 }
 
 void CMarkPlacer::AddTitles()
@@ -139,7 +148,7 @@ void CMarkPlacer::AddCdpMarks()
                                {CPoint(m_plan.frame.right + 2, *y - size.cy / 2), size},
                                star,
                                Color::CDPIndicator,
-                               level.name + " " + m_day.GetSymbol().GetPriceString(level.price)});
+                               level.name + " " + m_day.GetSource().FormatPrice(level.price)});
         }
     }
 }
@@ -152,7 +161,7 @@ void CMarkPlacer::AddAlertLines()
         if (!y)
             continue;
         const CString word = LoadString(IDS_ALERT);
-        const CString figure = m_day.GetSymbol().GetPriceString(price);
+        const CString figure = m_day.GetSource().FormatPrice(price);
         const CSize wordSize = Measure(ChartMark::Title, word);
         const CSize figureSize(Measure(ChartMark::Tag, figure).cx, wordSize.cy);
         for (const int top : {*y - wordSize.cy, *y + 1}) {
@@ -169,20 +178,17 @@ void CMarkPlacer::AddAlertLines()
 
 void CMarkPlacer::AddHighAndLow()
 {
-    const std::span<const CurvePoint> points = PointsInView(m_day.GetPriceCurve());
-    if (points.empty())
+    const std::optional<CurveExtremes> extremes = FindExtremesInView(CurveName::Price);
+    if (!extremes)
         return;
     const auto add = [&](int place, double price, int color, Side side) {
         if (m_day.GetRanges().price.Contains(price))
-            AddFigure(m_prices, place, price, m_day.GetSymbol().GetPriceString(static_cast<int>(price)), color, side);
+            AddFigure(m_prices, place, price, m_day.GetSource().FormatPrice(static_cast<int>(price)), color, side);
     };
-    CurvePoint highest = std::ranges::max(points, {}, &CurvePoint::high);
-    CurvePoint lowest = std::ranges::min(points, {}, &CurvePoint::low);
-    if (const Curve* odd = m_day.GetOddPriceCurve()) {
-        for (const CurvePoint& point : odd->points) {
-            highest = std::ranges::max(highest, point, {}, &CurvePoint::high);
-            lowest = std::ranges::min(lowest, point, {}, &CurvePoint::low);
-        }
+    auto [highest, lowest] = *extremes;
+    if (const auto odd = FindExtremesInView(CurveName::OtherLot); odd && m_day.GetSource().GetOtherLot() == Lot::Odd) {
+        highest = std::ranges::max(highest, odd->highest, {}, &CurvePoint::high);
+        lowest = std::ranges::min(lowest, odd->lowest, {}, &CurvePoint::low);
     }
     add(highest.place, highest.high, Color::TickChartMax, Side::Above);
     if (lowest.low != highest.high)
@@ -191,13 +197,12 @@ void CMarkPlacer::AddHighAndLow()
 
 void CMarkPlacer::AddLargestVolume()
 {
-    const std::span<const CurvePoint> bars = PointsInView(*m_day.GetVolumeCurve());
-    if (bars.empty())
+    const std::optional<CurveExtremes> extremes = FindExtremesInView(CurveName::Volume);
+    if (!extremes)
         return;
-    const CurvePoint& largest = *std::ranges::max_element(bars | std::views::reverse, {}, &CurvePoint::close);
+    const CurvePoint& largest = extremes->highest;
     AddFigure(m_plan.areas[ChartArea::Volume], largest.place, largest.close,
-              FormatSymbolVolume(m_day.GetSymbol(), largest.close, largest.close, 1), Color::TickChartMaxVol,
-              Side::Below);
+              m_day.GetSource().FormatVolume(largest.close, largest.close), Color::TickChartMaxVol, Side::Below);
 }
 
 // To the right of its point and on that side, as far as there is room.

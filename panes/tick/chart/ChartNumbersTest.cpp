@@ -216,12 +216,12 @@ TEST_CASE("the lightning chart passes over the trades at special prices")
     symbol.UpdateQuote();
     CTickModeData settings;
     settings.m_chart = TickChartStyle::Lightning;
-    CChartDay day(symbol, settings, 1920);
+    CChartDay day(std::make_unique<CChartSource>(symbol), settings, 1920);
     day.Update(symbol.GetTrades().size());
 
     int marked = 0;
     for (int index = 0; index < symbol.GetTickCurrentIndex(TickSeries::SpecialTrades); ++index)
         marked += symbol.GetTickField(TickSeries::SpecialTrades, index, Field::TradeCode) == '*';
     CHECK(marked > 0);
-    CHECK(std::ssize(day.GetPriceCurve().points) == symbol.GetTrades().size() - marked);
+    CHECK(std::ssize(day.FindCurve(CurveName::Price)->points) == symbol.GetTrades().size() - marked);
 }

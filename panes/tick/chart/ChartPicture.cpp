@@ -257,22 +257,35 @@ void CPainter::DrawLine(const Curve& curve, std::size_t first, std::size_t end)
 }
 
 // A new point changes the way to the one before it, which is no longer the last.
-CRect ChangedStrip(const Curve& before, const Curve& after, const ChartPlan& plan)
+CRect ChangedStrip(const ChartPicture::CurveEnd& before, const Curve& after, const ChartPlan& plan)
 {
-    const auto [oldPoint, newPoint] = std::ranges::mismatch(before.points, after.points);
-    if (oldPoint == before.points.end() && newPoint == after.points.end())
-        return {};
     CRect strip = plan.areas[after.area].rect;
-    const auto untouched = newPoint - after.points.begin() - (oldPoint == before.points.end() ? 2 : 1);
-    if (untouched >= 0)
-        strip.left = plan.places.ToX(after.points[untouched].place);
-    if (after.points.size() >= before.points.size())
-        strip.right = plan.places.ToX(after.points.back().place) + TAIL;
+    if (before.edition == after.edition) {
+        const std::span<const CurvePoint> end = std::span(after.points).subspan(before.first);
+        const auto [oldPoint, newPoint] = std::ranges::mismatch(before.points, end);
+        if (oldPoint == before.points.end() && newPoint == end.end())
+            return {};
+        const bool hasNewLast = oldPoint == before.points.end() || newPoint == end.end();
+        const auto untouched = static_cast<int>(before.first + (newPoint - end.begin())) - (hasNewLast ? 2 : 1);
+        if (untouched >= 0)
+            strip.left = plan.places.ToX(after.points[untouched].place);
+        if (end.size() >= before.points.size())
+            strip.right = plan.places.ToX(end.back().place) + TAIL;
+    }
     strip.InflateRect(after.width + plan.barWidth, after.width);
     return strip;
 }
 
 }  // namespace
+
+void ChartPicture::SetCurves(std::span<const Curve> ofDay)
+{
+    curves = ofDay;
+    curveEnds.clear();
+    for (const Curve& curve : curves)
+        curveEnds.push_back(
+            {curve.edition, curve.finalPoints, {curve.points.begin() + curve.finalPoints, curve.points.end()}});
+}
 
 void DrawChartPicture(CDC& dc, const ChartPicture& picture, const CTickModeData& settings, const CColorSet& colors)
 {
@@ -299,7 +312,7 @@ std::vector<CRect> FindChangedRects(const ChartPicture& before, const ChartPictu
         rects.emplace_back(client.left, area.top, client.right, area.bottom + plan.timeRow.Height());
     }
     for (std::size_t index = 0; index < after.curves.size(); ++index)
-        rects.push_back(ChangedStrip(before.curves[index], after.curves[index], plan));
+        rects.push_back(ChangedStrip(before.curveEnds[index], after.curves[index], plan));
     for (const auto& [these, those] : {std::pair(&before, &after), std::pair(&after, &before)}) {
         for (const ChartMark& mark : these->marks) {
             if (std::ranges::count(those->marks, mark) == 0)

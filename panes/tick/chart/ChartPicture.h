@@ -7,13 +7,23 @@ class CDC;
 
 // All that the tick chart paints. Two of them tell what a change in the market has to repaint.
 struct ChartPicture {
+    // The part of a curve that could still change when the picture was made.
+    struct CurveEnd {
+        int edition = 0;
+        std::size_t first = 0;
+        std::vector<CurvePoint> points;
+    };
+
+    void SetCurves(std::span<const Curve> ofDay);
+
     ChartPlan plan;
-    std::vector<Curve> curves;
+    std::span<const Curve> curves;  // those of the day itself, which go on growing
+    std::vector<CurveEnd> curveEnds;
     std::vector<ChartMark> marks;
 };
 
 // Draws what meets the clip box.
 void DrawChartPicture(CDC& dc, const ChartPicture& picture, const CTickModeData& settings, const CColorSet& colors);
 
-// Both must be of the same CChartDay.
+// Both must be of the same CChartDay, and `after` its newest picture.
 std::vector<CRect> FindChangedRects(const ChartPicture& before, const ChartPicture& after, const CRect& client);

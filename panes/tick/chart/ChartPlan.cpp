@@ -2,7 +2,6 @@
 
 #include "panes/tick/chart/AxisValues.h"
 #include "panes/tick/chart/ChartDay.h"
-#include "ui/numbers/VolumeTexts.h"
 #include "ui/style/Colors.h"
 
 namespace {
@@ -173,7 +172,7 @@ void CPlanner::PlanVolumes()
         values = values.size() > 1 ? std::vector{values.back()} : std::vector<double>();
     for (const double value : values) {
         area.labels.push_back(
-            {area.scale.ToY(value), value == 0 ? CString("0") : FormatSymbolScaleValue(m_day.GetSymbol(), value, marks),
+            {area.scale.ToY(value), value == 0 ? CString("0") : m_day.GetSource().FormatVolumeLabel(value, marks),
              m_plan.isVolumeOverlaid ? Color::ChartVolumeBar : Color::Text, std::nullopt, !m_plan.isVolumeOverlaid});
     }
 }
@@ -259,7 +258,7 @@ void CPlanner::PlanHours()
 // The first trade of a minute is named where there is room.
 void CPlanner::PlanColumns()
 {
-    const SharedSeries<Trade>& trades = m_day.GetSymbol().GetTrades();
+    const SharedSeries<Trade>& trades = m_day.GetTrades();
     const int width = ColumnWidth(m_client.Width());
     const int first = std::max<int>(0, trades.size() - (m_plan.frame.Width() - 3) / width);
     m_plan.places = {m_plan.frame.left + 1, first, 1.0 * width};
@@ -305,7 +304,7 @@ CString FormatAxisPrice(const CChartDay& day, int price)
     if (day.GetSettings().m_yLabel == PriceLabelMode::Percent && reference > 0)
         return CStockAttr::GetPriceChangeRatioString(price, reference);
     if (!HasIndexLabels(symbol))
-        return symbol.GetPriceString(price);
+        return day.GetSource().FormatPrice(price);
     const int droppedDigits = static_cast<int>(std::lround(std::log10(GetLabelUnit(reference))));
     return FormatFixed(symbol.PriceToDouble(price), std::max(0, symbol.GetDecimalPt() - droppedDigits));
 }

@@ -4,7 +4,6 @@
 #include "panes/tick/chart/ChartDay.h"
 #include "platform/resources/Resources.h"
 #include "ui/grid/FieldColors.h"
-#include "ui/numbers/VolumeTexts.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -54,14 +53,14 @@ int GetCompareColour(int reference, int value)
                                                 : Color::PriceDown;
 }
 
-CString VolumeText(const CStockAttr& symbol, double volume)
+CString VolumeText(const CChartDay& day, double volume)
 {
-    return FormatSymbolVolume(symbol, volume, volume, 1) + GetVolumeUnitTextByValue(symbol, volume);
+    return day.GetSource().FormatVolume(volume, volume) + day.GetSource().GetVolumeUnit(volume);
 }
 
-CString TradeVolumeText(const CStockAttr& symbol, const Trade& trade)
+CString TradeVolumeText(const CChartDay& day, const Trade& trade)
 {
-    return AreDetailsWithheld(symbol) ? symbol.FormatField(Field::Volume, NO_VALUE) : VolumeText(symbol, trade.volume);
+    return AreDetailsWithheld(day.GetSymbol()) ? NO_VALUE_TEXT : VolumeText(day, trade.volume);
 }
 
 IndicatorFormat FormatOfIndicator(const CChartDay& day)
@@ -75,7 +74,7 @@ public:
         : m_day(day)
         , m_symbol(day.GetSymbol())
         , m_place(place)
-        , m_trade(m_symbol.GetTrades()[place.point.bar])
+        , m_trade(m_day.GetTrades()[place.point.bar])
         , m_colors(colors)
     {
     }
@@ -107,7 +106,8 @@ private:
     void AddPrice(UINT labelId, const CStockKey& symbol, int price, cstr text);
     void AddPrice(UINT labelId, const CStockKey& symbol, int price)
     {
-        AddPrice(labelId, symbol, price, symbol.GetPriceString(price));
+        AddPrice(labelId, symbol, price,
+                 &symbol == &m_symbol ? m_day.GetSource().FormatPrice(price) : symbol.GetPriceString(price));
     }
     double OwnField(int series, int field) const { return FieldAt(m_day, m_symbol, series, field, m_trade.time); }
 
@@ -141,7 +141,7 @@ void CRowBuilder::AddTrade()
     Add(IDS_NAME, m_symbol.GetName());
     Add(IDS_TRADE_TIME, FormatTradeTime(m_day, m_place.point.bar));
     AddPrice(IDS_PRICE, m_symbol, m_trade.price);
-    AddPrice(IDS_CHANGE, m_symbol, m_trade.price, m_symbol.GetPriceChangeString(m_trade.price, reference));
+    AddPrice(IDS_CHANGE, m_symbol, m_trade.price, m_day.GetSource().FormatPriceChange(m_trade.price, reference));
     AddPrice(IDS_CHANGE_PERCENT, m_symbol, m_trade.price,
              CStockAttr::GetPriceChangeRatioString(m_trade.price, reference));
 }
@@ -149,23 +149,24 @@ void CRowBuilder::AddTrade()
 // An index has no side: its move stands for it.
 void CRowBuilder::AddVolumes()
 {
-    const int before = m_symbol.GetTrades()[std::max(m_place.point.bar - 1, 0)].price;
+    const int before = m_day.GetTrades()[std::max(m_place.point.bar - 1, 0)].price;
     const bool isUp = m_symbol.IsIndex() ? m_trade.price > before : m_trade.side == TradeSide::AtAsk;
     const bool isDown = m_symbol.IsIndex() ? m_trade.price < before : m_trade.side == TradeSide::AtBid;
-    Add(IDS_VOLUME, TradeVolumeText(m_symbol, m_trade),
+    Add(IDS_VOLUME, TradeVolumeText(m_day, m_trade),
         isUp     ? Color::PriceUp
         : isDown ? Color::PriceDown
                  : Color::PriceNormal);
-    Add(IDS_TOTAL_VOLUME, VolumeText(m_symbol, m_trade.totalVolume));
+    Add(IDS_TOTAL_VOLUME, VolumeText(m_day, m_trade.totalVolume));
     if (m_day.IsLightningStyle())
         return;
     Add(IDS_MINUTE_TIME, m_symbol.FormatField(Field::Time, m_trade.time - m_trade.time % 60));
-    Add(IDS_MINUTE_VOLUME, VolumeText(m_symbol, GetValueAtTrade(m_day, ChartArea::Volume, m_place.point.bar)));
+    Add(IDS_MINUTE_VOLUME, VolumeText(m_day, GetValueAtTrade(m_day, ChartArea::Volume, m_place.point.bar)));
 }
 
 void CRowBuilder::AddAverage()
 {
-    AddPrice(IDS_AVERAGE, m_symbol, ToFieldValue(OwnField(TickSeries::Minutes, Field::Average)));
+    const Minute* minute = m_day.FindMinute(m_day.GetMinutes(), m_trade.time);
+    AddPrice(IDS_AVERAGE, m_symbol, minute ? minute->average : NO_VALUE);
 }
 
 // The spot of a futures contract, and odd lots.
@@ -175,7 +176,7 @@ void CRowBuilder::AddOtherLots()
         const double basis = OwnField(TickSeries::MinuteStatistics, Field::MinuteBasis);
         Add(IDS_FUTURES_GAP, m_symbol.FormatField(Field::MinuteBasis, basis == NO_DOUBLE ? basis : -basis));
     }
-    if (m_day.HasOddPrice()) {
+    if (m_day.HasOtherLot()) {
         const int price = ToFieldValue(OwnField(TickSeries::OddMinutes, Field::MinuteClose));
         const int reference = m_symbol.GetField(Field::OddReference);
         if (price == NO_VALUE)
@@ -231,14 +232,14 @@ void CRowBuilder::AddCursor()
     if (m_place.area == ChartArea::Price)
         AddPrice(IDS_CURSOR, m_symbol, ToFieldValue(std::round(value)), text);
     else if (m_place.area == ChartArea::Volume)
-        Add(IDS_CURSOR, VolumeText(m_symbol, std::round(value)));
+        Add(IDS_CURSOR, VolumeText(m_day, std::round(value)));
     else
         Add(IDS_CURSOR, text + FormatOfIndicator(m_day).word);
 }
 
 bool IsTrade(const CChartDay& day, int trade)
 {
-    return trade >= 0 && trade < day.GetSymbol().GetTrades().size();
+    return trade >= 0 && trade < day.GetTrades().size();
 }
 
 }  // namespace
@@ -253,24 +254,22 @@ CString DescribeTrade(const CChartDay& day, int trade)
     if (!IsTrade(day, trade))
         return {};
     const CStockKey& symbol = day.GetSymbol();
-    const Trade& shown = symbol.GetTrades()[trade];
+    const Trade& shown = day.GetTrades()[trade];
     return Format(LoadString(IDS_TRADE_LINE), symbol.GetName(), FormatTradeTime(day, trade),
-                  symbol.GetPriceString(shown.price), TradeVolumeText(symbol, shown), symbol.GetFieldText(Field::Open),
-                  symbol.GetFieldText(Field::High), symbol.GetFieldText(Field::Low),
-                  symbol.GetFieldText(Field::Reference), VolumeText(symbol, shown.totalVolume));
+                  day.GetSource().FormatPrice(shown.price), TradeVolumeText(day, shown),
+                  symbol.GetFieldText(Field::Open), symbol.GetFieldText(Field::High), symbol.GetFieldText(Field::Low),
+                  symbol.GetFieldText(Field::Reference), VolumeText(day, shown.totalVolume));
 }
 
 CString FormatTradeTime(const CChartDay& day, int trade)
 {
-    return day.GetSymbol().FormatField(Field::Time,
-                                       day.GetSymbol().GetTickField(TickSeries::Trades, trade, Field::Time));
+    return day.GetSymbol().FormatField(Field::Time, IsTrade(day, trade) ? day.GetTrades()[trade].time : NO_VALUE);
 }
 
 CString FormatAreaValue(const CChartDay& day, int area, double value)
 {
-    const CStockKey& symbol = day.GetSymbol();
     if (area == ChartArea::Volume)
-        return FormatSymbolVolume(symbol, std::round(value), day.GetRanges().maxVolume, 1);
+        return day.GetSource().FormatVolume(std::round(value), day.GetRanges().maxVolume);
     if (area == ChartArea::Indicator) {
         const IndicatorFormat format = FormatOfIndicator(day);
         return FormatFixed(value / format.size, format.cursorDecimals);
@@ -278,16 +277,16 @@ CString FormatAreaValue(const CChartDay& day, int area, double value)
     const int price = ToFieldValue(std::round(value));
     const int reference = day.GetRanges().reference;
     const bool isPercent = day.GetSettings().m_yLabel == PriceLabelMode::Percent && reference > 0;
-    return isPercent ? CStockAttr::GetPriceChangeRatioString(price, reference) : symbol.GetPriceString(price);
+    return isPercent ? CStockAttr::GetPriceChangeRatioString(price, reference) : day.GetSource().FormatPrice(price);
 }
 
 double GetValueAtTrade(const CChartDay& day, int area, int trade)
 {
-    const Trade& shown = day.GetSymbol().GetTrades()[trade];
-    if (area == ChartArea::Volume)
-        return day.IsLightningStyle()
-                   ? shown.volume
-                   : FieldAt(day, day.GetSymbol(), TickSeries::Minutes, Field::MinuteVolume, shown.time);
+    const Trade& shown = day.GetTrades()[trade];
+    if (area == ChartArea::Volume) {
+        const Minute* minute = day.FindMinute(day.GetMinutes(), shown.time);
+        return day.IsLightningStyle() ? shown.volume : minute ? minute->volume : NO_DOUBLE;
+    }
     if (area != ChartArea::Indicator)
         return shown.price;
     const int item = IndicatorItemAt(day, shown.time);

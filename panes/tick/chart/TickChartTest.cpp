@@ -5,6 +5,7 @@
 #include "modules/quotes/Quotes.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "panes/tick/TickCommands.h"
+#include "panes/tick/TickHostWnd.h"
 #include "panes/tick/chart/BenchmarkList.h"
 #include "panes/tick/chart/IndicatorCatalog.h"
 #include "panes/tick/testing/TestTickPane.h"
@@ -32,7 +33,8 @@ public:
 
     CTickChartWnd& Chart() const { return static_cast<CTickChartWnd&>(*GetShownView(TickKind::Chart)); }
     const ChartPicture& Picture() const { return Chart().GetPicture(); }
-    const std::vector<CurvePoint>& Prices() const { return Picture().curves.back().points; }
+    const std::vector<CurvePoint>& Points(CurveName name) const { return FindCurve(Picture().curves, name)->points; }
+    const std::vector<CurvePoint>& Prices() const { return Points(CurveName::Price); }
 };
 
 // Those that a whole repaint would change.
@@ -63,8 +65,7 @@ void CheckAgainstMarket(const CChartPane& pane)
         volumes[place] += trade.volume;
     }
     CHECK(std::ranges::equal(pane.Prices(), minutes | std::views::values));
-    CHECK(
-        std::ranges::equal(pane.Picture().curves.front().points, volumes | std::views::values, {}, &CurvePoint::close));
+    CHECK(std::ranges::equal(pane.Points(CurveName::Volume), volumes | std::views::values, {}, &CurvePoint::close));
     CHECK(pane.Prices().back().close == day.quote.last);
     CHECK(ShowsText(pane.Chart(), pane.GetStockKey()->GetPriceString(day.quote.high)));
     CHECK(ShowsText(pane.Chart(), pane.GetStockKey()->GetPriceString(day.quote.low)));
@@ -98,7 +99,7 @@ TEST_CASE("a day that passes a minute at a time ends as the market has recorded 
         CheckAgainstMarket(*pane);
         KeepPicture(*pane, "tick-day-" + pane->GetStockKey()->GetID());
     }
-    CHECK(stock.Picture().curves.at(1).points.back().close == stock.GetStockKey()->GetQuote().average);
+    CHECK(stock.Points(CurveName::Average).back().close == stock.GetStockKey()->GetQuote().average);
 
     market.Do("time 20240613-090500");
     CHECK(stock.Prices().size() <= 6);
@@ -159,6 +160,11 @@ TEST_CASE("in every form, repainting what trades change gives the picture of a w
         INFO(std::string(forms[index].name));
         CHECK(CountStalePixels(panes[index]->Chart()) == 0);
         KeepPicture(*panes[index], CString("tick-") + forms[index].name);
+
+        const std::span<const Curve> grown = panes[index]->Picture().curves;
+        const CChartPane fresh(forms[index].symbol, forms[index].setup);
+        if (fresh.GetTickSettings().m_chart != TickChartStyle::Lightning)
+            CHECK(std::ranges::equal(grown, fresh.Picture().curves, {}, &Curve::points, &Curve::points));
     }
 }
 
@@ -178,6 +184,28 @@ TEST_CASE("a trade repaints a narrow strip, and another symbol's trade nothing")
     const CRect strip = changedBy("price 2330.TW " + pane.GetStockKey()->GetFieldText(Field::Last) + " 1");
     CHECK(strip.Width() > 0);
     CHECK(strip.Width() < 20);
+}
+
+TEST_CASE("outside a tick pane a chart follows its own symbol, into the next day too")
+{
+    CTestMarket market;
+    CTestPage page({400, 300});
+    CTickHostWnd host;
+    REQUIRE(host.Create(&page, 1, MakeTickView(TickKind::Chart), TickKind::Chart));
+    host.MoveWindow(page.GetClientRect());
+    host.ShowWindow(SW_SHOW);
+    host.ShowSymbol("2330.TW");
+    const ChartPicture& picture = static_cast<CTickChartWnd&>(host.GetView()).GetPicture();
+    const auto prices = [&] { return FindCurve(picture.curves, CurveName::Price)->points; };
+
+    market.Do("price 2330.TW 900");
+    CHECK(prices().back().close == host.GetStockKey()->PriceFromDouble(900));
+    host.ChangeSettings([](CTickModeData& settings) { settings.m_volume = VolumeDisplay::None; });
+    CHECK_FALSE(FindCurve(picture.curves, CurveName::Volume));
+    market.Do("time 20240613-090500");
+    CHECK(prices().size() <= 6);
+    host.ShowSymbol("");
+    CHECK(GetPaintedTexts(host).empty());
 }
 
 TEST_CASE("a limit-up price stays in view, and a halt is written across the chart")
@@ -296,7 +324,7 @@ TEST_CASE("a futures contract has its index laid over it at the index's own leve
     const CStaticKey index("TSE.TW");
     const double level = index.PriceToDouble(NyDGetQuote(NyDGetSymbol("TSE.TW")).quote.last);
     const double scale = std::pow(10, pane.GetStockKey()->GetDecimalPt());
-    CHECK(pane.Picture().curves.at(2).points.back().close == doctest::Approx(level * scale));
+    CHECK(pane.Points(CurveName::Benchmark).back().close == doctest::Approx(level * scale));
     KeepPicture(pane, "tick-absolute");
 
     WhenModal([](CWnd& dialog) {
@@ -328,7 +356,7 @@ TEST_CASE("a benchmark chosen in the dialog is drawn from the symbol's own refer
 
     const CString name = CStaticKey("TSE.TW").GetName();
     const Quote index = NyDGetQuote(NyDGetSymbol("TSE.TW")).quote;
-    CHECK(pane.Picture().curves.at(2).points.back().close
+    CHECK(pane.Points(CurveName::Benchmark).back().close
           == doctest::Approx(1.0 * pane.GetStockKey()->GetQuote().reference * index.last / index.reference));
     SendSymbol(pane, "2317.TW");
     CHECK_FALSE(ShowsText(pane, name));

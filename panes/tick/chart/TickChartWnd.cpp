@@ -64,6 +64,7 @@ void CTickChartWnd::OnShowContent(bool shown)
 {
     m_day.reset();
     m_picture = {};
+    m_bands = {};
     if (shown) {
         DealMgr()->GetTradeCenter().AddNotifyWnd(m_hWnd);
         if (IAlertMgr* alerts = GetAlertMgr())
@@ -85,10 +86,18 @@ void CTickChartWnd::OnOwnPricesChanged()
     FollowMarket();
 }
 
+std::unique_ptr<CChartSource> CTickChartWnd::MakeSource(CStockKey& symbol)
+{
+    return std::make_unique<CChartSource>(symbol);
+}
+
 void CTickChartWnd::Reload()
 {
     CStockKey* symbol = GetStockKey();
-    m_day = symbol ? std::make_unique<CChartDay>(*symbol, GetModeData(), GetSystemMetrics(SM_CXSCREEN)) : nullptr;
+    std::unique_ptr<CChartSource> source = symbol ? MakeSource(*symbol) : nullptr;
+    CTickModeData settings = GetModeData();
+    AdaptSettings(settings);
+    m_day = source ? std::make_unique<CChartDay>(std::move(source), settings, GetSystemMetrics(SM_CXSCREEN)) : nullptr;
     Repaint();
 }
 
@@ -107,6 +116,7 @@ void CTickChartWnd::OnLButtonDblClk(UINT /*flags*/, CPoint point)
 void CTickChartWnd::Repaint()
 {
     m_picture = {};
+    m_bands = {};
     Invalidate();
     FollowMarket();
 }
@@ -115,9 +125,11 @@ void CTickChartWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool cha
 {
     if (!m_day)
         return;
-    const bool bringsCdp =
-        GetModeData().m_showCDP && ((changed && event == NyDEvent::DBDataChange) || event == NyDEvent::InfoDataChange);
-    if (bringsCdp || (changed && event == NyDEvent::SymbolTickListChange))
+    if (const CChartSource& source = m_day->GetSource(); source.OwnsSymbol())
+        changed = source.GetSymbol().OnNyDSDataNotify(event, &record);
+    const bool bringsCdp = m_day->GetSettings().m_showCDP
+                           && ((changed && event == NyDEvent::DBDataChange) || event == NyDEvent::InfoDataChange);
+    if (bringsCdp || (changed && (event == NyDEvent::SymbolTickListChange || RestartsSymbol(event))))
         Reload();
     else if (m_day->DigestForBenchmarks(event, record) || changed)
         FollowMarket();
@@ -127,13 +139,15 @@ void CTickChartWnd::FollowMarket()
 {
     if (!m_day)
         return;
-    const CRect client = GetClientRect();
+    const CRect client = GetChartRect(*m_day);
     const ChartRanges oldRanges = m_day->GetRanges();
     m_day->Update(CountLightningColumns(client.Width()));
 
     const bool keepsPlan =
         !m_picture.plan.frame.IsRectEmpty() && !m_day->IsLightningStyle() && m_day->GetRanges() == oldRanges;
-    ChartPicture next{keepsPlan ? m_picture.plan : PlanChart(*m_day, client), m_day->GetCurves(), {}};
+    ChartPicture next;
+    next.plan = keepsPlan ? m_picture.plan : PlanChart(*m_day, client);
+    next.SetCurves(m_day->GetCurves());
     next.marks = PlaceChartMarks(*m_day, next.plan);
     if (!HasContent())
         next = {};
@@ -142,7 +156,18 @@ void CTickChartWnd::FollowMarket()
     m_picture = std::move(next);
     if (!keepsPlan)
         UpdateTips();
+    UpdateBands();
     OnBarsChanged();
+}
+
+void CTickChartWnd::UpdateBands()
+{
+    CBoard bands;
+    if (HasContent())
+        ComposeBands(bands, *m_day);
+    for (const CRect& change : bands.FindChanges(m_bands))
+        InvalidateRect(change);
+    m_bands = std::move(bands);
 }
 
 void CTickChartWnd::UpdateTips()
@@ -157,6 +182,7 @@ void CTickChartWnd::UpdateTips()
 void CTickChartWnd::Draw(CDC& dc)
 {
     DrawChartPicture(dc, m_picture, GetModeData(), GetColors());
+    m_bands.Draw(dc, GetColors());
     DrawToolFeedback(dc);
 }
 
@@ -185,8 +211,7 @@ bool CTickChartWnd::CountsMinutes(int area) const
 
 int CTickChartWnd::TradeOfBar(int area, int bar) const
 {
-    return CountsMinutes(area) ? std::max(0, m_day->FindTradeForTime(m_day->GetSymbol().GetMinutes()[bar].time + 59))
-                               : bar;
+    return CountsMinutes(area) ? std::max(0, m_day->FindTradeForTime(m_day->GetMinutes()[bar].time + 59)) : bar;
 }
 
 ChartPlace CTickChartWnd::AtTrade(ChartPlace place) const
@@ -197,9 +222,9 @@ ChartPlace CTickChartWnd::AtTrade(ChartPlace place) const
 
 int CTickChartWnd::GetBarCount(int area) const
 {
-    if (!m_day || m_day->GetSymbol().GetTrades().empty())
+    if (!m_day || m_day->GetTrades().empty())
         return 0;
-    return CountsMinutes(area) ? m_day->GetSymbol().GetMinutes().size() : m_day->GetSymbol().GetTrades().size();
+    return CountsMinutes(area) ? m_day->GetMinutes().size() : m_day->GetTrades().size();
 }
 
 CToolLogicPoint CTickChartWnd::GetBar(int area, int bar) const
@@ -214,9 +239,8 @@ int CTickChartWnd::BarToX(int area, int bar) const
 {
     if (bar < 0 || bar >= GetBarCount(area))
         return 0;
-    return m_picture.plan.places.ToX(CountsMinutes(area)
-                                         ? m_day->GetTimeAxis().GetPlace(m_day->GetSymbol().GetMinutes()[bar].time)
-                                         : m_day->GetPlaceOfTrade(bar));
+    return m_picture.plan.places.ToX(CountsMinutes(area) ? m_day->GetTimeAxis().GetPlace(m_day->GetMinutes()[bar].time)
+                                                         : m_day->GetPlaceOfTrade(bar));
 }
 
 // The last bar of the nearest point.
@@ -255,7 +279,7 @@ CString CTickChartWnd::FormatBarTime(const ChartPlace& place) const
     if (!m_day || place.point.bar >= GetBarCount(place.area))
         return {};
     const CStockKey& symbol = m_day->GetSymbol();
-    return CountsMinutes(place.area) ? symbol.FormatField(Field::Time, symbol.GetMinutes()[place.point.bar].time)
+    return CountsMinutes(place.area) ? symbol.FormatField(Field::Time, m_day->GetMinutes()[place.point.bar].time)
                                      : FormatTradeTime(*m_day, place.point.bar);
 }
 
@@ -274,10 +298,20 @@ void CTickChartWnd::OnInspectPoint(const std::optional<ChartPlace>& place)
     GetHost().BroadcastCursorTick(place ? AtTrade(*place).point.bar : -1, *this);
 }
 
+BOOL CTickChartWnd::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
+{
+    const bool isScale = id >= FIRST_LABELS && id <= LAST_RANGE;
+    const bool isOverlay = id == TickCommand::Benchmarks || id == TickCommand::Indicator;
+    if ((isScale && GetChartMenu() == Menu::None) || (isOverlay && GetChartMenu() != Menu::Whole))
+        return FALSE;
+    return CTickChildWnd::OnCmdMsg(id, code, extra, handlerInfo);
+}
+
 void CTickChartWnd::OnSettingEdited()
 {
     if (m_day)
         Reload();
+    GetHost().BroadcastChartSettings(*this);
     GetHost().MarkPageModified(Modified::Settings);
 }
 

@@ -1,11 +1,14 @@
 #pragma once
 
 #include "panes/tick/TickChildWnd.h"
+#include "panes/tick/board/Board.h"
 #include "panes/tick/chart/ChartPicture.h"
 #include "platform/controls/ToolTipCtrl.h"
 
+class CChartSource;
+
 // The price line of one symbol's trading day, with volume and an indicator below. For the tools a bar is a
-// trade among the prices and a minute below them.
+// trade among the prices and a minute below them. As it stands it draws today's board lots of the host's record.
 class CTickChartWnd : public CTickChildWnd {
 public:
     CTickChartWnd();
@@ -18,6 +21,8 @@ public:
     void OnShowContent(bool shown) override;
     void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
     void OnFontChanged() override { Reload(); }
+    void OnColorSetChanged() override { Repaint(); }
+    void OnChartSettingsChanged() override { Reload(); }
 
     // CToolPaneBase
     PaneKind GetPaneKind() const override { return PaneKind::Ticks; }
@@ -41,7 +46,23 @@ public:
     std::vector<InspectorRow> BuildToolTexts(const ChartPlace& place) override;
     void OnInspectPoint(const std::optional<ChartPlace>& place) override;
 
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+
 protected:
+    enum class Menu { Whole, Scales, None };  // the items of the pane's menu that apply to this chart
+
+    // What a variant overrides. The first two are asked at each Reload.
+    virtual std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol);  // null: there is nothing to draw
+    virtual void AdaptSettings(CTickModeData& /*copy*/) const {}          // of the host's
+    virtual Menu GetChartMenu() const { return Menu::Whole; }
+    virtual CRect GetChartRect(const CChartDay& /*day*/) const { return GetClientRect(); }
+    virtual void ComposeBands(CBoard& /*board*/, const CChartDay& /*day*/) {}  // around it; after each change
+
+    void Reload();
+    void FollowMarket();
+    const CChartDay* GetDay() const { return m_day.get(); }
+    ChartPlace AtTrade(ChartPlace place) const;  // with the bar counted in trades; -1: none
+
     void Draw(CDC& dc) override;
 
     const MessageMap& Messages() const override { return s_messages; }
@@ -62,17 +83,16 @@ private:
     void OnIndicator();
     void OnUpdateIndicator(CCmdUI* item);
 
-    void Reload();
     void OnSettingEdited();
     void Repaint();
-    void FollowMarket();
+    void UpdateBands();
     void UpdateTips();
 
     bool CountsMinutes(int area) const;
     int TradeOfBar(int area, int bar) const;  // of a minute the last
-    ChartPlace AtTrade(ChartPlace place) const;
 
     std::unique_ptr<CChartDay> m_day;  // null: nothing to show
     ChartPicture m_picture;
+    CBoard m_bands;
     CToolTipCtrl m_tips;
 };

@@ -24,6 +24,11 @@ CString ClockText(std::int64_t time)
     return Format("%d:%02d", time / HOUR % 24, time / 60 % 60);
 }
 
+CString FullClockText(std::int64_t time)
+{
+    return Format("%02d:%02d", time / HOUR % 24, time / 60 % 60);
+}
+
 CString ShortClockText(std::int64_t time)
 {
     return time % HOUR != 0 ? ClockText(time) : Format("%d", (time / HOUR + 23) % 24 + 1);
@@ -87,18 +92,20 @@ bool CTimeAxis::Contains(int time) const
 
 std::vector<CTimeAxis::Label> CTimeAxis::GetLabels() const
 {
+    const int step = m_labelStepSecs;
+    const auto textOf = step < HOUR ? FullClockText : ShortClockText;
+    const auto breakTextOf = step < HOUR ? FullClockText : ClockText;
     std::vector<Label> labels;
     int place = 0;
     for (const TradeSession& session : m_sessions) {
         if (labels.empty())
-            labels.push_back({0, ShortClockText(session.start)});
+            labels.push_back({0, textOf(session.start)});
         else
-            labels.back().text += "/" + ClockText(session.start);
-        for (std::int64_t hour = (session.start / HOUR + 1) * HOUR; hour < session.end; hour += HOUR)
-            labels.push_back({place + static_cast<int>(hour - session.start), ShortClockText(hour)});
+            labels.back().text += "/" + breakTextOf(session.start);
+        for (std::int64_t time = (session.start / step + 1) * step; time < session.end; time += step)
+            labels.push_back({place + static_cast<int>(time - session.start), textOf(time)});
         place += static_cast<int>(session.end - session.start);
-        labels.push_back(
-            {place, &session == &m_sessions.back() ? ShortClockText(session.end) : ClockText(session.end)});
+        labels.push_back({place, &session == &m_sessions.back() ? textOf(session.end) : breakTextOf(session.end)});
     }
     return labels;
 }

@@ -18,6 +18,7 @@ public:
     CTimeAxis(const TradeSessions& sessions, int allowanceSecs);
 
     void Include(const TradeSessions& others);
+    void SetLabelStep(int seconds) { m_labelStepSecs = seconds; }  // in place of an hour
 
     int GetLength() const;
     int GetPlace(int time) const;  // a time in a break lies where its sessions meet, one outside the day at an end
@@ -30,4 +31,5 @@ public:
 private:
     TradeSessions m_sessions;  // rising: past midnight the seconds count on
     int m_allowanceSecs = 0;
+    int m_labelStepSecs = 3600;
 };

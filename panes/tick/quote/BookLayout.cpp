@@ -2,6 +2,7 @@
 
 #include "modules/records/StockKey.h"
 #include "platform/resources/Resources.h"
+#include "ui/marks/TradeStatus.h"
 #include "ui/numbers/FieldTexts.h"
 #include "ui/style/ColorSet.h"
 #include "ui/style/FontMgr.h"
@@ -12,21 +13,17 @@ constexpr UINT IDS_BID = 39007;    // 買進
 constexpr UINT IDS_ASK = 39008;    // 賣出
 constexpr UINT IDS_PRICE = 62535;  // 價格
 
-// Values of Field::DeferredMatch
-constexpr int DEFERRED_FALLING = '1';
-constexpr int DEFERRED_RISING = '2';
-
 constexpr int GAP = 10;
 constexpr int SHORTEST_BAR = 20;
 constexpr int USUAL_TOTAL_DIGITS = 6;  // "(9999)": the bars keep their places while the total wavers
 
 }  // namespace
 
-CBookLayout::CBookLayout(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style, Options options)
+CBookLayout::CBookLayout(CBoard& board, const CStockKey& symbol, Book book, const QuoteCellStyle& style)
     : m_board(board)
     , m_symbol(symbol)
     , m_style(style)
-    , m_options(options)
+    , m_book(std::move(book))
 {
     for (const Side side : {Bids, Asks}) {
         for (const BookLevel& level : GetLevels(side))
@@ -37,13 +34,17 @@ CBookLayout::CBookLayout(CBoard& board, const CStockKey& symbol, const QuoteCell
 void CBookLayout::AddSideBySide(const CRect& firstRow, int levels)
 {
     PlaceColumns(firstRow, 2);
-    for (const Side side : {Bids, Asks}) {
-        AddHead(m_columns[side].price, side == Bids ? IDS_BID : IDS_ASK);
-        AddTotal(side, 0);
-        for (int level = 0; level < levels; ++level)
-            AddLevel(side, level, level + 1);
-    }
+    AddSide(Bids, levels);
+    AddSide(Asks, levels);
     AddDeferredMatchArrows();
+}
+
+void CBookLayout::AddOneSide(const CRect& firstRow, Side side, int levels)
+{
+    CRect whole = firstRow;
+    (side == Bids ? whole.right : whole.left) += side == Bids ? firstRow.Width() : -firstRow.Width();
+    PlaceColumns(whole, 2);
+    AddSide(side, levels);
 }
 
 void CBookLayout::AddLadder(const CRect& firstRow)
@@ -63,10 +64,12 @@ void CBookLayout::AddLadder(const CRect& firstRow)
 void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
 {
     int priceWidth = m_style.textFont.CalcTextSize(LoadString(IDS_PRICE)).cx;
-    priceWidth = std::max(priceWidth, Measure(m_symbol.GetPriceString(m_symbol.GetQuote().reference)));
+    priceWidth = std::max(priceWidth, Measure(m_symbol.GetPriceString(m_book.bounds.reference)));
     int volumeWidth = 0;
     for (const Side side : {Bids, Asks}) {
         volumeWidth = std::max(volumeWidth, Measure(GetTotalText(side)));
+        for (int level = 0; level < std::ssize(m_book.sides[side].orderCounts); ++level)
+            volumeWidth = std::max(volumeWidth, Measure(MakeVolumeCell(side, level).text + ")"));
         for (const BookLevel& level : GetLevels(side))
             priceWidth = std::max(priceWidth, Measure(m_symbol.GetPriceString(level.price)));
     }
@@ -88,33 +91,43 @@ void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
     m_columns[Asks] = {column(row.right - volumeWidth, volumeWidth), column(askPrice.right + GAP, barWidth), askPrice};
 }
 
+void CBookLayout::AddSide(Side side, int levels)
+{
+    AddHead(m_columns[side].price, side == Bids ? IDS_BID : IDS_ASK);
+    AddTotal(side, 0);
+    for (int level = 0; level < levels; ++level)
+        AddLevel(side, level, level + 1);
+}
+
 void CBookLayout::AddTotal(Side side, int row)
 {
-    if (m_options.withholdsDepth)
+    if (m_book.withholdsDepth)
         return;
     const CRect place = InRow(m_columns[side].volume, row);
     m_board.AddText(place, GetTotalText(side), m_style.colors.GetColor(Color::PriceNormal), m_style.digitFont,
                     DT_RIGHT);
-    m_board.AddCellPlace(place, side == Bids ? Field::BidVolumeSum : Field::AskVolumeSum);
+    if (const int field = m_book.sides[side].fields.total)
+        m_board.AddCellPlace(place, field);
 }
 
 void CBookLayout::AddLevel(Side side, int level, int row)
 {
     auto [price, volume] = GetLevels(side)[level];
-    if (m_options.withholdsDepth) {
+    if (m_book.withholdsDepth) {
         price = level == 0 ? price : NO_VALUE;
         volume = NO_VALUE;
     }
     const Columns& columns = m_columns[side];
-    m_board.AddCellPlace(InRow(columns.price, row), (side == Bids ? Field::BidPrice1 : Field::AskPrice1) + level);
-    m_board.AddCellPlace(InRow(columns.volume, row), (side == Bids ? Field::BidVolume1 : Field::AskVolume1) + level);
-    m_board.AddFigure(InRow(columns.price, row), MakeValueCell(m_symbol, Field::BidPrice1, price, m_style.colors),
+    if (const BookSideFields& fields = m_book.sides[side].fields; fields.price) {
+        m_board.AddCellPlace(InRow(columns.price, row), fields.price + level);
+        m_board.AddCellPlace(InRow(columns.volume, row), fields.volume + level);
+    }
+    m_board.AddFigure(InRow(columns.price, row), MakePriceCell(m_symbol, price, m_book.bounds, m_style.colors),
                       m_style.digitFont);
 
     CRect volumeRect = InRow(columns.volume, row);
     volumeRect.right -= Measure(")");  // its digits stand below those of the total
-    m_board.AddFigure(volumeRect, MakeValueCell(m_symbol, Field::BidVolume1, volume, m_style.colors),
-                      m_style.digitFont);
+    m_board.AddFigure(volumeRect, MakeVolumeCell(side, level), m_style.digitFont);
 
     // Bars grow outwards from the prices. The smallest volume still gets a pixel.
     CRect bar = InRow(columns.bar, row).Deflated(0, columns.bar.Height() / 4);
@@ -131,7 +144,7 @@ void CBookLayout::AddHead(const CRect& column, UINT textId)
 // Before the head of the bids and behind that of the asks.
 void CBookLayout::AddDeferredMatchArrows()
 {
-    const int deferred = m_options.deferredMatch;
+    const int deferred = m_book.deferredMatch;
     if (deferred != DEFERRED_FALLING && deferred != DEFERRED_RISING)
         return;
     const bool isRising = deferred == DEFERRED_RISING;
@@ -152,13 +165,21 @@ CRect CBookLayout::InRow(const CRect& column, int row) const
 
 const BookSide& CBookLayout::GetLevels(Side side) const
 {
-    return side == Bids ? m_symbol.GetQuote().bids : m_symbol.GetQuote().asks;
+    return m_book.sides[side].levels;
 }
 
 CString CBookLayout::GetTotalText(Side side) const
 {
-    const double total = m_symbol.GetDoubleField(side == Bids ? Field::BidVolumeSum : Field::AskVolumeSum);
-    return "(" + FormatFieldValue(m_symbol, Field::BidVolume1, std::max(total, 0.0)) + ")";
+    return "(" + FormatFieldValue(m_symbol, Field::BidVolume1, m_book.sides[side].total) + ")";
+}
+
+QuoteCell CBookLayout::MakeVolumeCell(Side side, int level) const
+{
+    const int volume = m_book.withholdsDepth ? NO_VALUE : GetLevels(side)[level].volume;
+    QuoteCell cell = MakeValueCell(m_symbol, Field::BidVolume1, volume, m_style.colors);
+    if (const std::vector<int>& counts = m_book.sides[side].orderCounts; volume > 0 && level < std::ssize(counts))
+        cell.text += Format("(%d)", counts[level]);
+    return cell;
 }
 
 int CBookLayout::Measure(cstr text) const

@@ -84,8 +84,10 @@ private:
     {
         int label = 0;
         for (const int field : fields)
-            label = std::max(label, TextFont().CalcTextSize(GetFieldLabel(field, m_symbolType)).cx);
-        return fields.empty() ? 0 : 2 * (label + valueDigits * DigitFont().GetDigitWidth() + TextFont().GetCjkWidth());
+            label = std::max(label, TextFont().CalcTextSize(m_layout.GetLabel(field, m_symbolType)).cx);
+        return fields.empty()
+                   ? 0
+                   : m_layout.columns * (label + valueDigits * DigitFont().GetDigitWidth() + TextFont().GetCjkWidth());
     }
 
     int UpperWidth() const { return WidthOf(m_layout.upper, VALUE_DIGITS); }

@@ -1,7 +1,7 @@
 #include "panes/tick/quote/PanelLayout.h"
 
 #include "modules/records/StockAttr.h"
-#include "panes/tick/quote/BookLayout.h"
+#include "panes/tick/quote/Book.h"
 #include "platform/resources/Resources.h"
 
 #include <utility>
@@ -72,7 +72,7 @@ struct Label {
     UINT secondTextId = 0;
 };
 
-const std::vector<Label> labels{
+const std::vector<Label> usualLabels{
     {Last, 39001},                // 成交
     {Time, 39003},                // 時間
     {Volume, 39005},              // 單量
@@ -179,14 +179,15 @@ void AdaptToForeignStock(PanelLayout& layout, const CStockAttr& symbol)
 
 int PanelLayout::CountUpperRows() const
 {
-    return static_cast<int>(upper.size()) / 2;
+    return static_cast<int>(upper.size()) / columns;
 }
 
 int PanelLayout::CountLowerRows() const
 {
     if (hasBrokers)
         return USUAL_BROKER_ROWS;
-    return hasInOutBar + hasMarketButtons + static_cast<int>(lower.size()) / 2 + (bookLevels > 0 ? bookLevels + 1 : 0);
+    return hasInOutBar + hasMarketButtons + static_cast<int>(lower.size()) / columns
+           + (bookLevels > 0 ? bookLevels + 1 : 0);
 }
 
 PanelLayout GetPanelLayout(const CStockAttr& symbol)
@@ -205,10 +206,12 @@ PanelLayout GetPanelLayout(const CStockAttr& symbol)
     return layout;
 }
 
-CString GetFieldLabel(int field, int symbolType)
+CString PanelLayout::GetLabel(int field, int symbolType) const
 {
+    if (labels.contains(field))
+        return labels.at(field);
     if (field == Last && IsLabelledIndex(symbolType))
         return LoadString(IDS_INDEX);
     const auto own = symbolType == SymbolType::MarketIndex ? FindLabel(marketIndexLabels, field) : std::nullopt;
-    return own ? *own : FindLabel(labels, field).value_or("");
+    return own ? *own : FindLabel(usualLabels, field).value_or("");
 }

@@ -3,13 +3,16 @@
 
 #include "platform/core/String.h"
 
+#include <map>
+#include <set>
 #include <vector>
 
 class CStockAttr;
 
 constexpr int ORDER_RATIO_FIELD = 1000;  // buy orders by sell orders; no record has it
+constexpr int NO_FIELD = 0;              // an empty place
 
-// Fields stand in two columns: the first half of a list at the left, the second at the right.
+// Fields stand in two columns, or one: the first half of a list at the left, the second at the right.
 struct PanelLayout {
     std::vector<int> upper;
     bool hasInOutBar = false;
@@ -17,7 +20,11 @@ struct PanelLayout {
     std::vector<int> lower = {};
     bool hasMarketButtons = false;
     bool hasBrokers = false;
+    int columns = 2;
+    std::map<int, CString> labels = {};  // by field, in place of the usual ones
+    std::set<int> sectionTitles = {};    // fields without a value, whose label stands in a frame
 
+    CString GetLabel(int field, int symbolType) const;
     int CountUpperRows() const;
     int CountLowerRows() const;  // from the bar on
     int CountRows() const { return CountUpperRows() + CountLowerRows(); }
@@ -25,4 +32,3 @@ struct PanelLayout {
 };
 
 PanelLayout GetPanelLayout(const CStockAttr& symbol);  // without fields for kinds that have no panel
-CString GetFieldLabel(int field, int symbolType);

@@ -93,10 +93,10 @@ QuoteCell CPanelValues::MakeCell(int field) const
     return cell;
 }
 
-std::optional<double> CPanelValues::GetInnerShare() const
+std::optional<double> CPanelValues::GetInnerShare(Lot lot) const
 {
-    const double inner = GetValue(Field::InnerVolume);
-    const double outer = GetValue(Field::OuterVolume);
+    const double inner = GetValue(lot == Lot::Odd ? Field::OddInnerVolume : Field::InnerVolume);
+    const double outer = GetValue(lot == Lot::Odd ? Field::OddOuterVolume : Field::OuterVolume);
     return inner >= 0 && outer >= 0 && inner + outer > 0 ? std::optional(inner / (inner + outer)) : std::nullopt;
 }
 

@@ -13,7 +13,7 @@ public:
     static std::vector<int> GetSeriesToFollow(const CStockKey& symbol);
 
     QuoteCell MakeCell(int field) const;
-    std::optional<double> GetInnerShare() const;  // 0 to 1; none before the first trade at a bid or an ask
+    std::optional<double> GetInnerShare(Lot lot) const;  // 0 to 1; none before the first trade at a bid or an ask
 
 private:
     std::optional<QuoteCell> MakeMarketIndexCell(int field) const;

@@ -49,7 +49,9 @@ class CDeferredBookView : public CTickBoardWnd {
     void Compose(CBoard& board, const CStockKey& symbol) override
     {
         const QuoteCellStyle style{GetColors(), GetTextFont(), GetDigitFont()};
-        CBookLayout(board, symbol, style, {.deferredMatch = deferredMatch}).AddSideBySide({0, 0, 400, 22}, BOOK_LEVELS);
+        Book book = ReadBook(symbol);
+        book.deferredMatch = deferredMatch;
+        CBookLayout(board, symbol, book, style).AddSideBySide({0, 0, 400, 22}, BOOK_LEVELS);
     }
 };
 

@@ -45,7 +45,10 @@ void CTickBestBuySellWnd::Compose(CBoard& board, const CStockKey& symbol)
     row.top -= SetScrollState(rowCount, rowsInView, m_topRow) * GetRowHeight();
     row.bottom = row.top + GetRowHeight();
 
-    CBookLayout book(board, symbol, {GetColors(), GetTextFont(), GetDigitFont()}, {});
+    Book levels = ReadBook(symbol);
+    levels.deferredMatch = 0;
+    levels.withholdsDepth = false;
+    CBookLayout book(board, symbol, std::move(levels), {GetColors(), GetTextFont(), GetDigitFont()});
     IsLadder() ? book.AddLadder(row) : book.AddSideBySide(row, BOOK_LEVELS);
 }
 

@@ -47,7 +47,7 @@ void CTickQuoteWnd::OnSymbolChanged()
 {
     const PanelLayout before = std::exchange(m_layout, {});
     if (CStockKey* symbol = GetStockKey()) {
-        m_layout = GetPanelLayout(*symbol);
+        m_layout = MakeLayout(*symbol);
         for (const int series : CPanelValues::GetSeriesToFollow(*symbol))
             symbol->UpdateTick(series);
     }
@@ -67,32 +67,36 @@ int CTickQuoteWnd::GetNeededHeight(CSize room) const
     return geometry ? geometry->bottom + 1 : 0;
 }
 
+PanelLayout CTickQuoteWnd::MakeLayout(const CStockKey& symbol) const
+{
+    return GetPanelLayout(symbol);
+}
+
+QuoteCell CTickQuoteWnd::MakeCell(const CStockKey& symbol, int field) const
+{
+    return CPanelValues(symbol, GetScope(), GetColors()).MakeCell(field);
+}
+
 void CTickQuoteWnd::Compose(CBoard& board, const CStockKey& symbol)
 {
     if (m_layout.upper.empty())
         return;
-    const CPanelValues values(symbol, GetScope(), GetColors());
     CRect row = m_geometry.firstUpperRow;
-    AddFields(board, m_layout.upper, values, row);
+    AddFields(board, m_layout.upper, row);
     board.AddBox(m_geometry.divider, GetColor(Color::InactiveBorder));
 
     row = m_geometry.firstLowerRow;
     if (m_layout.hasInOutBar)
-        AddInOutBar(board, values.GetInnerShare(), row);
+        AddInOutBar(board, CPanelValues(symbol, GetScope(), GetColors()).GetInnerShare(GetLot()), row);
     if (m_layout.hasMarketButtons)
         PlaceMarketButtons(row);
-    AddFields(board, m_layout.lower, values, row);
+    AddFields(board, m_layout.lower, row);
 
     const QuoteCellStyle style{GetColors(), *m_geometry.textFont, *m_geometry.digitFont};
     if (m_layout.hasBrokers)
         AddBrokerTable(board, symbol, ReadBrokerQuotes(symbol), style, row, GetClientRect().bottom);
-    if (m_layout.bookLevels > 0) {
-        const bool isMatched = symbol.GetSymbolType() != SymbolType::EmergingStock;
-        CBookLayout book(board, symbol, style,
-                         {.deferredMatch = isMatched ? symbol.GetField(Field::DeferredMatch) : 0,
-                          .withholdsDepth = AreDetailsWithheld(symbol)});
-        book.AddSideBySide(row, m_layout.bookLevels);
-    }
+    if (m_layout.bookLevels > 0)
+        CBookLayout(board, symbol, ReadBook(symbol, GetLot()), style).AddSideBySide(row, m_layout.bookLevels);
 }
 
 void CTickQuoteWnd::OnContentShown(bool shown)
@@ -120,25 +124,33 @@ void CTickQuoteWnd::OnSize(UINT type, int cx, int cy)
     UpdateGeometry();
 }
 
-void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, const CPanelValues& values,
-                              CRect& row) const
+void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, CRect& row) const
 {
-    const std::size_t rowCount = fields.size() / 2;
+    const std::size_t rowCount = fields.size() / m_layout.columns;
     const int pairWidth = (row.Width() - 2 * m_geometry.textFont->GetCjkWidth()) / 2;
     for (std::size_t index = 0; index < rowCount; ++index, StepDown(row)) {
         CRect rest = row;
-        AddField(board, TakeLeft(rest, pairWidth), fields[index], values);
-        AddField(board, TakeRight(rest, pairWidth), fields[index + rowCount], values);
+        AddField(board, m_layout.columns == 1 ? rest : TakeLeft(rest, pairWidth), fields[index]);
+        if (m_layout.columns > 1)
+            AddField(board, TakeRight(rest, pairWidth), fields[index + rowCount]);
     }
 }
 
 // Where both do not fit, the label gives way.
-void CTickQuoteWnd::AddField(CBoard& board, CRect place, int field, const CPanelValues& values) const
+void CTickQuoteWnd::AddField(CBoard& board, CRect place, int field) const
 {
-    QuoteCell cell = values.MakeCell(field);
+    if (field == NO_FIELD)
+        return;
+    const CString label = m_layout.GetLabel(field, GetStockKey()->GetSymbolType());
+    if (m_layout.sectionTitles.contains(field)) {
+        const CRect frame = TakeLeft(place, m_geometry.textFont->CalcTextSize(label).cx + 2 * GAP);
+        board.AddBox(frame, GetColor(Color::TickOddBorder));
+        board.AddBox(frame.Deflated(1, 1), GetColor(Color::BG));
+        return board.AddText(frame, label, GetColor(Color::QuoteTitle), *m_geometry.textFont, DT_CENTER);
+    }
+    QuoteCell cell = MakeCell(*GetStockKey(), field);
     const int valueWidth =
         MeasureQuoteCell(cell, {GetColors(), *m_geometry.digitFont, *m_geometry.digitFont}) - 2 * GAP;
-    const CString label = GetFieldLabel(field, GetStockKey()->GetSymbolType());
     const int labelWidth = std::clamp(place.Width() - valueWidth, 0, m_geometry.textFont->CalcTextSize(label).cx);
     board.AddText(TakeLeft(place, labelWidth), label, GetColor(Color::QuoteTitle), *m_geometry.textFont);
     board.AddCellPlace(place, field);

@@ -2,6 +2,7 @@
 
 #include "panes/tick/board/TickBoardWnd.h"
 #include "panes/tick/board/TickButton.h"
+#include "panes/tick/quote/Book.h"
 #include "panes/tick/quote/PanelGeometry.h"
 #include "panes/tick/quote/PanelValues.h"
 
@@ -16,6 +17,12 @@ public:
     int GetNeededHeight(CSize room) const override;
 
 protected:
+    // What a variant overrides
+    virtual PanelLayout MakeLayout(const CStockKey& symbol) const;  // at each OnSymbolChanged
+    virtual QuoteCell MakeCell(const CStockKey& symbol, int field) const;
+    virtual Lot GetLot() const { return Lot::Board; }  // of the bar and the book
+    const PanelGeometry& GetGeometry() const { return m_geometry; }
+
     void Compose(CBoard& board, const CStockKey& symbol) override;
     void OnContentShown(bool shown) override;
     void OnQuotePassed() override;
@@ -30,11 +37,11 @@ private:
     void OnWithoutWarrants() { SetScope(MarketScope::WithoutWarrants); }
 
     // Each fills rows from `row` on and leaves it below them.
-    void AddFields(CBoard& board, const std::vector<int>& fields, const CPanelValues& values, CRect& row) const;
+    void AddFields(CBoard& board, const std::vector<int>& fields, CRect& row) const;
     void AddInOutBar(CBoard& board, std::optional<double> innerShare, CRect& row) const;
     void PlaceMarketButtons(CRect& row);
 
-    void AddField(CBoard& board, CRect place, int field, const CPanelValues& values) const;
+    void AddField(CBoard& board, CRect place, int field) const;
     std::optional<PanelGeometry> CalcLayout(const CRect& client) const;  // none: there is no panel
     void UpdateGeometry();
     MarketScope GetScope() const;

@@ -2,6 +2,7 @@
 
 #include "modules/records/StockKey.h"
 #include "panekit/framework/PageView.h"
+#include "panes/tick/trades/DayTradeRows.h"
 #include "platform/drawing/Theme.h"
 #include "ui/style/ColorSet.h"
 
@@ -13,13 +14,6 @@ constexpr UINT IDB_TRADE_ORDER = 88;
 constexpr int ON_TOP_PICTURE = 0;
 constexpr int AT_BOTTOM_PICTURE = 1;
 
-bool HasExPriceTicks(const CStockAttr& symbol)
-{
-    const int subType = symbol.GetSubType();
-    return symbol.GetSymbolType() == SymbolType::ForeignStock
-           && (subType == 2 || (subType >= 201 && subType <= 205) || (subType >= 301 && subType <= 304));
-}
-
 }  // namespace
 
 static const TickView<CTickTSWnd> view{TickKind::Trades};
@@ -29,73 +23,138 @@ const MessageMap CTickTSWnd::s_messages{&CTickScrollWnd::s_messages,
 
 void CTickTSWnd::OnSymbolChanged()
 {
-    if (GetStockKey() && HasExPriceTicks(*GetStockKey()))
-        GetStockKey()->UpdateTick(TickSeries::SpecialTrades);
-    m_entries = {};
-    m_heldEntry.reset();
+    m_rows = GetStockKey() ? MakeRows(*GetStockKey()) : nullptr;
+    m_heldRow = GetRowOrder() == RowOrder::Table ? std::optional(0) : std::nullopt;
     m_cursorTrade = -1;
     UpdateButton();
     ResetColumns();
 }
 
+void CTickTSWnd::OnShowContent(bool shown)
+{
+    m_rows.reset();  // its record may go
+    CTickScrollWnd::OnShowContent(shown);
+}
+
 void CTickTSWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
 {
-    if (changed && event == NyDEvent::SymbolTickListChange)
-        m_entries = {};
+    if (m_rows && changed && event == NyDEvent::SymbolTickListChange)
+        m_rows->Reset();
     CTickScrollWnd::OnNyDDataNotify(event, record, changed);
 }
 
 void CTickTSWnd::SyncCursorTick(int trade)
 {
-    const int entry = trade >= 0 ? m_entries.FindPlace(trade) : m_entries.size();
+    if (!m_rows || GetRowOrder() == RowOrder::Table)
+        return;
+    const int row = trade >= 0 ? m_rows->FindRowOfTrade(trade) : m_rows->GetCount();
     m_cursorTrade = trade;
-    m_heldEntry = entry < GetNewestPage() ? std::optional(entry) : std::nullopt;
+    m_heldRow = row < GetNewestPage() ? std::optional(row) : std::nullopt;
     Recompose();
 }
 
-void CTickTSWnd::Compose(CBoard& board, const CStockKey& symbol)
+std::unique_ptr<CTradeRows> CTickTSWnd::MakeRows(CStockKey& symbol)
 {
-    TakeNewTrades(symbol);
-    const int newestPage = GetNewestPage();
-    const int oldest = std::min(m_heldEntry.value_or(newestPage), newestPage);
-    SetScrollState(m_entries.size(), GetRowsInView(), IsLatestOnTop() ? newestPage - oldest : oldest);
-
-    const CFontRef& font = GetCellFont();
-    const int count = std::min(GetRowsInView(), m_entries.size());
-    const auto tradeInRow = [&](int row) { return m_entries[oldest + (IsLatestOnTop() ? count - 1 - row : row)]; };
-    std::vector<QuoteCell> cells;
-    for (TradeColumn& column : m_columns) {
-        for (int row = 0; row < count; ++row) {
-            cells.push_back(MakeTradeCell(symbol, tradeInRow(row), column.field, GetColors()));
-            if (column.markWidth > 0)
-                SetTradeMark(cells.back(), m_entries.GetMark(tradeInRow(row)), GetColors());
-            column.width = std::max(column.width, font.CalcTextSize(cells.back().text).cx + column.markWidth);
-        }
-    }
-    PlaceTradeColumns(m_columns, GetContentRect());
-
-    CRect cursor;
-    for (int row = 0; row < count; ++row) {
-        if (m_cursorTrade >= 0 && tradeInRow(row) == m_cursorTrade)
-            cursor = GetRowRect(row).Inflated(SIDE_MARGIN, 0);
-    }
-    board.AddBox(cursor, GetTheme().select);
-    for (std::size_t index = 0; index < m_columns.size(); ++index)
-        AddColumn(board, m_columns[index], std::span(cells).subspan(index * count, count));
+    return std::make_unique<CDayTradeRows>(symbol);
 }
 
-void CTickTSWnd::AddColumn(CBoard& board, const TradeColumn& column, std::span<QuoteCell> cells) const
+CRect CTickTSWnd::GetPinnedRowRect() const
+{
+    const CRect list = GetListRect();
+    return {list.left, list.bottom, list.right, list.bottom + GetPinnedRowHeight()};
+}
+
+int CTickTSWnd::GetPinnedRowHeight() const
+{
+    return GetRowHeight() + Measure::cellPadding;
+}
+
+void CTickTSWnd::Compose(CBoard& board, const CStockKey&)
+{
+    if (!m_rows)
+        return;
+    m_rows->Update();
+    const std::vector<ShownRow> rows = ChooseRows();
+    std::vector<std::vector<QuoteCell>> cells;
+    for (TradeColumn& column : m_columns)
+        cells.push_back(MakeCells(column, rows));
+    PlaceTradeColumns(m_columns, GetListRect());
+
+    AddGrounds(board, rows);
+    for (std::size_t index = 0; index < m_columns.size(); ++index)
+        AddColumn(board, m_columns[index], rows, cells[index]);
+    if (rows.empty()) {
+        CRect body = GetListRect();
+        body.top += GetRowHeight();
+        board.AddText(body, m_rows->GetEmptyText(), GetColor(Color::BATitle), GetTextFont(), DT_CENTER);
+    }
+}
+
+// From the top down. It sets the scroll bar to them.
+std::vector<CTickTSWnd::ShownRow> CTickTSWnd::ChooseRows()
+{
+    const int newestPage = GetNewestPage();
+    const int oldest = std::min(m_heldRow.value_or(newestPage), newestPage);
+    SetScrollState(m_rows->GetCount(), GetRowsInView(), IsLatestOnTop() ? newestPage - oldest : oldest);
+
+    std::vector<ShownRow> rows;
+    const int count = std::min(GetRowsInView(), m_rows->GetCount());
+    for (int place = 0; place < count; ++place)
+        rows.push_back({oldest + (IsLatestOnTop() ? count - 1 - place : place), GetRowRect(place)});
+    if (m_rows->HasPinnedRow())
+        rows.push_back({m_rows->GetCount(), GetPinnedRowRect()});
+    return rows;
+}
+
+std::vector<QuoteCell> CTickTSWnd::MakeCells(TradeColumn& column, const std::vector<ShownRow>& rows) const
+{
+    const CFontRef& font = GetCellFont(column);
+    int widest = GetTextFont().CalcTextSize(column.title).cx;
+    std::vector<QuoteCell> cells;
+    for (const ShownRow& shown : rows) {
+        const QuoteCell& cell = cells.emplace_back(m_rows->MakeCell(shown.row, column.field, GetColors()));
+        widest = std::max<int>(widest, font.CalcTextSize(cell.text).cx);
+        if (cell.hasMarkPlace && column.markWidth == 0)
+            column.markWidth = MeasureTradeMark({GetColors(), font, font});
+    }
+    column.width = std::max(column.width, widest + column.markWidth);
+    return cells;
+}
+
+void CTickTSWnd::AddGrounds(CBoard& board, const std::vector<ShownRow>& rows) const
+{
+    const int cursorRow = m_cursorTrade >= 0 ? m_rows->FindRowOfTrade(m_cursorTrade) : -1;
+    const auto cursor = std::ranges::find(rows, cursorRow, &ShownRow::row);
+    board.AddBox(cursor == rows.end() ? CRect() : cursor->rect.Inflated(SIDE_MARGIN, 0), GetTheme().select);
+
+    for (auto first = rows.begin(); first != rows.end();) {
+        const std::optional<bool> shade = m_rows->GetGroupShade(first->row);
+        const auto end = std::find_if(first, rows.end(),
+                                      [&](const ShownRow& shown) { return m_rows->GetGroupShade(shown.row) != shade; });
+        const CRect frame = (first->rect | std::prev(end)->rect).Inflated(SIDE_MARGIN - 1, 0);
+        if (shade) {
+            board.AddBox(frame, GetColor(*shade ? Color::BrokerInfoBGBorder1 : Color::BrokerInfoBGBorder2));
+            board.AddBox(frame.Deflated(1, 1), GetColor(*shade ? Color::BrokerInfoBG1 : Color::BrokerInfoBG2));
+        }
+        first = end;
+    }
+}
+
+void CTickTSWnd::AddColumn(CBoard& board, const TradeColumn& column, const std::vector<ShownRow>& rows,
+                           std::vector<QuoteCell>& cells) const
 {
     if (column.right == 0)
         return;
-    const CRect firstRow = GetRowRect(0);
-    CRect place(column.right - column.width, firstRow.top, column.right, firstRow.bottom);
-    board.AddText({place.left, GetContentRect().top, place.right - column.markWidth, place.top}, column.title,
-                  GetColor(Color::TSTitle), GetTextFont(), DT_RIGHT);
-    const CFontRef& font = GetCellFont();
-    for (QuoteCell& cell : cells) {
-        board.AddFigure(place, std::move(cell), font);
-        place.OffsetRect(0, place.Height());
+    const int left = column.right - column.width;
+    board.AddText({left, GetListRect().top, column.right - column.markWidth, GetRowRect(0).top}, column.title,
+                  GetColor(Color::TSTitle), GetTextFont(), column.alignment);
+    const CFontRef& font = GetCellFont(column);
+    for (std::size_t index = 0; index < rows.size(); ++index) {
+        const CRect place(left, rows[index].rect.top, column.right, rows[index].rect.bottom);
+        if (column.alignment == DT_RIGHT)
+            board.AddFigure(place, std::move(cells[index]), font);
+        else
+            board.AddText(place, cells[index].text, cells[index].color, font, column.alignment);
     }
 }
 
@@ -104,30 +163,38 @@ void CTickTSWnd::CreateButtons()
     AddButton(ID_TOGGLE_ORDER, IDB_TRADE_ORDER, AT_BOTTOM_PICTURE, IDS_LATEST_AT_BOTTOM);
 }
 
+bool CTickTSWnd::AreButtonsWanted() const
+{
+    return GetRowOrder() == RowOrder::OfPane || GetRowOrder() == RowOrder::OfView;
+}
+
 void CTickTSWnd::ScrollTo(int position)
 {
+    if (!m_rows)
+        return;
     const int oldest = IsLatestOnTop() ? GetNewestPage() - position : position;
-    m_heldEntry = oldest < GetNewestPage() ? std::optional(oldest) : std::nullopt;
+    m_heldRow = oldest < GetNewestPage() || GetRowOrder() == RowOrder::Table ? std::optional(oldest) : std::nullopt;
 }
 
 void CTickTSWnd::OnToggleOrder()
 {
-    GetModeData().m_latestAtTop = !IsLatestOnTop();
-    GetHost().MarkPageModified(Modified::View);
-    if (m_heldEntry == 0)
-        m_heldEntry.reset();
+    if (!AreButtonsWanted())
+        return;
+    if (GetRowOrder() == RowOrder::OfView) {
+        m_isOwnLatestOnTop ^= true;
+    } else {
+        GetModeData().m_latestAtTop ^= true;
+        GetHost().MarkPageModified(Modified::View);
+    }
+    if (m_heldRow == 0)
+        m_heldRow.reset();
     UpdateButton();
     Recompose();
 }
 
 void CTickTSWnd::ResetColumns()
 {
-    m_columns = MakeTradeColumns(GetStockKey() ? GetStockKey()->GetSymbolType() : 0);
-    for (TradeColumn& column : m_columns) {
-        if (column.field == Field::Last && HasExPriceTicks(*GetStockKey()))
-            column.markWidth = MeasureTradeMark({GetColors(), GetCellFont(), GetCellFont()});
-        column.width = GetTextFont().CalcTextSize(column.title).cx + column.markWidth;
-    }
+    m_columns = m_rows ? m_rows->MakeColumns() : std::vector<TradeColumn>();
     Recompose();
 }
 
@@ -139,44 +206,34 @@ void CTickTSWnd::UpdateButton()
         SetButtonLook(ID_TOGGLE_ORDER, AT_BOTTOM_PICTURE, IDS_LATEST_AT_BOTTOM);
 }
 
-void CTickTSWnd::TakeNewTrades(const CStockKey& symbol)
-{
-    if (symbol.GetTrades().size() < m_entries.CountTradesRead())  // the record is a day ahead of its events
-        OnSymbolChanged();
-    m_entries.TakeTrades(symbol.GetTrades());
-
-    constexpr int series = TickSeries::SpecialTrades;
-    const int count = HasExPriceTicks(symbol) ? symbol.GetTickCurrentIndex(series) : 0;
-    for (int index = m_entries.CountSpecialTradesRead(); index < count; ++index) {
-        const auto value = [&](int field) { return symbol.GetTickField(series, index, field); };
-        m_entries.TakeSpecialTrade(
-            {static_cast<char>(value(Field::TradeCode)), value(Field::TradeIndex), value(Field::Time)});
-    }
-}
-
 // One size smaller saves no width where digits are rounded up to the same pixels.
-const CFontRef& CTickTSWnd::GetCellFont() const
+const CFontRef& CTickTSWnd::GetCellFont(const TradeColumn& column) const
 {
     const CFontSize& size = GetModeData().m_font;
-    const CFontRef& smaller = size.GetSmallerFont(FontKind::BoldDigits);
-    return smaller.GetDigitWidth() < GetDigitFont().GetDigitWidth() ? smaller
-                                                                    : size.GetSmallerFont(FontKind::BoldDigits, 2);
+    const bool savesWidth = size.GetSmallerFont(FontKind::BoldDigits).GetDigitWidth() < GetDigitFont().GetDigitWidth();
+    return size.GetSmallerFont(column.font, savesWidth ? 1 : 2);
 }
 
-CRect CTickTSWnd::GetRowRect(int row) const
+CRect CTickTSWnd::GetRowRect(int place) const
 {
-    const CRect content = GetContentRect();
+    const CRect list = GetListRect();
     const int height = GetCellFont().GetHeight() + 1;
-    return {CPoint(content.left, content.top + GetRowHeight() + row * height), CSize(content.Width(), height)};
+    return {CPoint(list.left, list.top + GetRowHeight() + place * height), CSize(list.Width(), height)};
 }
 
 int CTickTSWnd::GetRowsInView() const
 {
     const CRect first = GetRowRect(0);
-    return std::max((GetContentRect().bottom - first.top) / first.Height(), 1);
+    return std::max((GetListRect().bottom - first.top) / first.Height(), 1);
 }
 
 int CTickTSWnd::GetNewestPage() const
 {
-    return std::max(m_entries.size() - GetRowsInView(), 0);
+    return std::max(m_rows->GetCount() - GetRowsInView(), 0);
+}
+
+bool CTickTSWnd::IsLatestOnTop() const
+{
+    return GetRowOrder() == RowOrder::OfPane ? GetModeData().m_latestAtTop
+                                             : GetRowOrder() == RowOrder::OfView && m_isOwnLatestOnTop;
 }

@@ -88,14 +88,24 @@ std::vector<TradeColumn> MakeTradeColumns(int symbolType)
 {
     const auto set =
         std::ranges::find_if(columnSets, [&](const ColumnSet& each) { return Holds(each.symbolTypes, symbolType); });
+    return MakeTradeColumns(set == std::end(columnSets) ? otherFields : set->fields, symbolType);
+}
+
+std::vector<TradeColumn> MakeTradeColumns(const std::vector<int>& fields, int symbolType)
+{
     std::vector<TradeColumn> columns;
-    for (const int field : set == std::end(columnSets) ? otherFields : set->fields)
+    for (const int field : fields)
         columns.push_back({field, LoadString(TitleOf(field, symbolType))});
     return columns;
 }
 
 QuoteCell MakeTradeCell(const CStockKey& symbol, int entry, int field, const CColorSet& colors)
 {
+    if (field == BANK) {
+        QuoteCell name = MakePlainCell({}, colors.GetColor(Color::PriceNormal));
+        symbol.GetTickFieldString(TickSeries::Trades, entry, field, name.text);
+        return name;
+    }
     const double value = entry < 0 ? GetSpecialTradeValue(symbol, ~entry, field)
                                    : symbol.GetDoubleTickField(TickSeries::Trades, entry, field);
     QuoteCell cell = MakeValueCell(symbol, field, value, colors);
@@ -131,15 +141,22 @@ void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area)
             rest -= column->width;
         return rest;
     };
+    const auto isTight = [&] { return spare() < gapCount() * SMALLEST_GAP; };
     const auto leaveOutIfTight = [&](const std::vector<int>& fields) {
-        if (spare() < gapCount() * SMALLEST_GAP)
+        if (isTight())
             std::erase_if(shown, [&](const TradeColumn* column) { return Holds(fields, column->field); });
     };
     leaveOutIfTight({TotalVolume, BANK});
+    leaveOutIfTight({Basis});
     if (std::ranges::count(columns, Last, &TradeColumn::field) > 0)
         leaveOutIfTight({Bid, Ask});
+    const std::vector<TradeColumn*> withVolume = shown;
     leaveOutIfTight({Volume});
-    leaveOutIfTight({Time});
+    if (isTight()) {  // the narrower volume may yet fit in place of the time
+        shown = withVolume;
+        leaveOutIfTight({Time});
+        leaveOutIfTight({Volume});
+    }
 
     const int gap = std::clamp(spare() / gapCount(), SMALLEST_GAP, LARGEST_GAP);
     int left = area.left + std::max(spare() - gap * gapCount(), 0) / 2;

@@ -2,17 +2,24 @@
 #pragma once
 
 #include "platform/core/Geometry.h"
+#include "platform/drawing/DrawingConstants.h"
 #include "ui/grid/QuoteCell.h"
+#include "ui/style/FontSize.h"
 
 struct TradeColumn {
     int field = 0;
-    CString title;
+    CString title{};
+    UINT alignment = DT_RIGHT;
+    FontKind font = FontKind::BoldDigits;
+
+    // The list's own
     int width = 0;      // of its widest text so far
     int markWidth = 0;  // of that, the place for a letter behind each text
     int right = 0;      // 0: there is no room for it
 };
 
 std::vector<TradeColumn> MakeTradeColumns(int symbolType);
+std::vector<TradeColumn> MakeTradeColumns(const std::vector<int>& fields, int symbolType = SymbolType::Stock);
 QuoteCell MakeTradeCell(const CStockKey& symbol, int entry, int field, const CColorSet& colors);  // see CTickIndex
 void SetTradeMark(QuoteCell& price, char letter, const CColorSet& colors);  // 0 keeps its place free
 int MeasureTradeMark(const QuoteCellStyle& style);

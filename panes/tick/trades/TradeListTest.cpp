@@ -2,6 +2,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
 #include "panes/tick/board/testing/ShownRows.h"
+#include "panes/tick/trades/TickIndex.h"
 #include "panes/tick/trades/TickTSWnd.h"
 #include "tests/support/Testing.h"
 
@@ -38,7 +39,7 @@ TEST_CASE("after a whole day the list holds the market's trades, and starts anew
     CTestMarket market;
     market.Do("time 20240613-084600");
     CTestTickPane pane("1504.TW", OnlyKind(TickKind::Trades), {380, 1000});
-    CHECK(GetShownRows(pane).size() == 1);
+    CHECK(Join(GetShownRows(pane).at(1)) == "尚無成交資料");
     RunToTheClose(market, pane);
     const SharedSeries<Trade> trades = MarketTrades("1504.TW");
     REQUIRE(trades.size() > 200);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "panes/tick/chart/ChartCurves.h"
+
+#include <functional>
+
+// Keeps a curve up to date with records that are only added to. The newest of them may still change and are read
+// again; the rest are read once, so a trade costs as much at the close as at the open.
+class CGrowingCurve {
+public:
+    struct Records {
+        std::function<int()> count;
+        std::function<std::optional<CurvePoint>(int index)> pointOf;  // none: that record is not drawn
+    };
+
+    explicit CGrowingCurve(Records records)
+        : m_records(std::move(records))
+    {
+    }
+
+    void Restart(Curve& curve, int firstRecord);
+    void Grow(Curve& curve);
+
+private:
+    void Add(Curve& curve, int record) const;
+
+    Records m_records;
+    int m_firstRecord = 0;
+    int m_finalRecords = 0;  // the index behind them
+    std::optional<CurveExtremes> m_finalExtremes;
+};

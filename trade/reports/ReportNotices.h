@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modules/login/LoginTypes.h"
 #include "modules/trade/TradeNotice.h"
 #include "protocol/broker/LoginRecords.h"
 

@@ -197,6 +197,6 @@ TEST_CASE_FIXTURE(CTestMarket, "order sources are named by market, and a damaged
     VELSSetUserInfo(LoginItem::BrokerValue, "<Source><Stock>", "Source");
     rights.Load();
     CHECK(rights.GetSourceEntries(Stock).empty());
-    CHECK(rights.IsAnyExchAuthorized("US,TF"));
-    CHECK_FALSE(rights.IsAnyExchAuthorized("US"));
+    CHECK(rights.IsAnyExchAuthorized("JP,TF"));
+    CHECK_FALSE(rights.IsAnyExchAuthorized("JP"));
 }

@@ -8,6 +8,7 @@
 #include "frame/main/MainFrame.h"
 #include "frame/main/MenuBuilder.h"
 #include "modules/lists/SymbolTableMgr.h"
+#include "modules/records/StockAttr.h"
 #include "pages/config/CommonPages.h"
 #include "pages/config/PageNoTable.h"
 #include "platform/bars/CommandBars.h"
@@ -46,7 +47,7 @@ CString RelatedOf(const BaseAttr& symbol, UINT command)
 {
     const auto found =
         symbol.extended.find(command == RelatedWarrants ? ExtAttr::RelatedWarrants : ExtAttr::RelatedFutures);
-    return found == symbol.extended.end() ? CString() : found->second;
+    return found == symbol.extended.end() ? CString() : CStockAttr::ParseExtAttr(found->second, "V1").value_or("");
 }
 
 void NameCommonPages(CMenu& menu)

@@ -95,7 +95,7 @@ TEST_CASE_FIXTURE(Client, "the result goes to the window of the login alone, wit
     CHECK(LogIn() == VelsResult::Accepted);
     CHECK(VELSIsLogin());
     CHECK(manager.Take().empty());
-    CHECK(VELSGetLoginInfo(LoginItem::Exchanges) == "1,2,3,5,7,8,9");
+    CHECK(VELSGetLoginInfo(LoginItem::Exchanges) == "1,2,3,5,7,8,9,12");
     CHECK(VELSGetLoginInfo(LoginItem::ServerTime) == "20250303-100000");
     CHECK(VELSGetLoginInfo(LoginItem::SubstituteExchange, "1").empty());
     CHECK(VELSGetUserInfo(LoginItem::ReportFlags) == "10");

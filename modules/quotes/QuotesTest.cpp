@@ -265,16 +265,16 @@ TEST_CASE("history that is fetched ahead is at hand, and the fetching can be sto
 
     client.Do("delay data 1");
     BackHistObj download = NyDNewBackHistObj(funds);
-    REQUIRE(download.items.size() == 2);
+    REQUIRE(download.items.size() == 3);
     CHECK(NyDBackHistExec(download, 0));
-    CHECK_FALSE(NyDBackHistExec(download, 2));
+    CHECK_FALSE(NyDBackHistExec(download, 3));
 
     client.Do("delay data 60000");
     CHECK_FALSE(NyDGetHistData(download.items[0], FREQ_DAY).empty());
     auto fetched = std::async(std::launch::async, [&] { return NyDBackHistExec(download, 1); });
     NyDBackHistAbort(download);
     CHECK_FALSE(fetched.get());
-    CHECK(NyDNewBackHistObj(funds).items == std::vector{download.items[1]});
+    CHECK(NyDNewBackHistObj(funds).items == std::vector{download.items[1], download.items[2]});
 }
 
 TEST_CASE("a refresh that is aborted fetches no more; the next one does")
@@ -361,7 +361,8 @@ TEST_CASE("the directory answers by ID, code and name, and nothing after the end
         CHECK(NyDGetSubGroup(GroupClass::Sectors, "none").empty());
 
         const SymbolHandle symbol = NyDGetSymbol("2330.TW");
-        CHECK(std::ranges::equal(NyDGetHistData(symbol, FREQ_ADJUSTED_WEEK), NyDGetHistData(symbol, FREQ_WEEK)));
+        CHECK(NyDGetHistData(symbol, FREQ_ADJUSTED_WEEK).front().close
+              < NyDGetHistData(symbol, FREQ_WEEK).front().close);
         CHECK(NyDGetHistData(symbol, FREQ_NONE).empty());
         CHECK(NyDGetQuote(-1).attr == nullptr);
     }

@@ -1,10 +1,14 @@
 #include "simulator/catalog/Directory.h"
 
 #include "simulator/catalog/AlertLists.h"
+#include "simulator/catalog/Brokers.h"
 #include "simulator/catalog/ColorClasses.h"
 #include "simulator/catalog/Companies.h"
 
 namespace {
+
+constexpr const char* WARRANTS_CATEGORY = "G00060";
+constexpr const char* FUTURES_CATEGORY = "G00070";
 
 template <class Test>
 std::vector<CString> IdsWhere(const ListedSymbols& symbols, Test test)
@@ -24,6 +28,44 @@ SymbolGroup GroupOfType(const ListedSymbols& symbols, cstr id, cstr name, int ty
             })};
 }
 
+SymbolGroup GroupOfExchange(const ListedSymbols& symbols, cstr id, cstr name, int exchange, std::vector<int> types)
+{
+    return {id, name, {}, IdsWhere(symbols, [&](const BaseAttr& attr, const Profile&) {
+                return attr.exchange == exchange && std::ranges::count(types, attr.type) > 0;
+            })};
+}
+
+SymbolGroup EmergingGroup(const ListedSymbols& symbols, cstr id)
+{
+    return GroupOfExchange(symbols, id, "興櫃", Exchange::Emerging,
+                           {SymbolType::EmergingStock, SymbolType::BrokerQuoted});
+}
+
+std::vector<CString> WarrantsOn(const ListedSymbols& symbols, cstr id)
+{
+    return IdsWhere(symbols, [&](const BaseAttr& attr, const Profile&) {
+        return attr.type == SymbolType::Stock && attr.spotId == id;
+    });
+}
+
+// One group for each symbol whose attribute names one.
+SymbolGroup RelatedGroups(const ListedSymbols& symbols, SymbolGroup category, int attribute,
+                          std::vector<CString> (*membersOf)(const ListedSymbols&, cstr))
+{
+    for (const ListedSymbol& symbol : symbols) {
+        if (const auto found = symbol.attr->extended.find(attribute); found != symbol.attr->extended.end()) {
+            const CString id = found->second.substr(found->second.find('.') + 1);
+            category.groups.push_back({id, symbol.attr->name, {}, membersOf(symbols, symbol.attr->id)});
+        }
+    }
+    return category;
+}
+
+SymbolGroup AllShares(const ListedSymbols& symbols)
+{
+    return GroupOfType(symbols, "G10080010", "全部股票", SymbolType::Stock, SubType::Common);
+}
+
 CString IndexIdOf(const Sector& sector)
 {
     return SymbolIdOf(sector.indexCode, Exchange::Taiwan);
@@ -41,7 +83,8 @@ std::vector<SymbolGroup> SectorGroups(const ListedSymbols& symbols)
         sectorIndices.symbols.push_back(IndexIdOf(sector));
         ++number;
     }
-    const SymbolGroup mainIndices{"G10010010", "大盤指數", {}, {MARKET_INDEX_ID, OTC_INDEX_ID, "TW50.TW", "XVEI.TE"}};
+    const SymbolGroup mainIndices{
+        "G10010010", "大盤指數", {}, {MARKET_INDEX_ID, OTC_INDEX_ID, "TW50.TW", EMERGING_INDEX_ID}};
     return {
         sectors,
         {"G00010", "台股指數", {mainIndices, sectorIndices}},
@@ -52,7 +95,7 @@ std::vector<SymbolGroup> SectorGroups(const ListedSymbols& symbols)
           GroupOfType(symbols, "G10030030", "認售權證", SymbolType::Stock, SubType::PutWarrant)}},
         {"G00040",
          "期貨與選擇權",
-         {GroupOfType(symbols, "G10040010", "指數期貨", SymbolType::Futures),
+         {{"G10040010", "指數期貨", {}, FuturesOn(symbols, MARKET_INDEX_ID)},
           {"G10040020",
            "指數選擇權",
            {},
@@ -61,8 +104,21 @@ std::vector<SymbolGroup> SectorGroups(const ListedSymbols& symbols)
         {"G00050",
          "國際市場",
          {GroupOfType(symbols, "G10050010", "國際指數", SymbolType::ForeignIndex),
-          GroupOfType(symbols, "G10050020", "港股", SymbolType::ForeignStock),
-          GroupOfType(symbols, "G10050030", "外匯", SymbolType::Rate)}},
+          GroupOfExchange(symbols, "G10050020", "港股", Exchange::HongKong, {SymbolType::ForeignStock}),
+          GroupOfType(symbols, "G10050030", "外匯", SymbolType::Rate),
+          GroupOfExchange(symbols, "G10050040", "陸股", Exchange::Shanghai, {SymbolType::ForeignStock}),
+          GroupOfExchange(symbols, "G10050050", "美股", Exchange::UnitedStates, {SymbolType::ForeignStock})}},
+        RelatedGroups(symbols, {WARRANTS_CATEGORY, "相關權證"}, ExtAttr::RelatedWarrants, WarrantsOn),
+        RelatedGroups(symbols, {FUTURES_CATEGORY, "相關期貨"}, ExtAttr::RelatedFutures, FuturesOn),
+        {"G00080",
+         "台股與票券",
+         {AllShares(symbols), EmergingGroup(symbols, "G10080020"),
+          GroupOfExchange(symbols, "G10080030", "票券", Exchange::Taiwan,
+                          {SymbolType::BillRate, SymbolType::BillTrades})}},
+        {"G03010",
+         "香港指數與期貨",
+         {GroupOfExchange(symbols, "G13010010", "香港指數", Exchange::HongKong, {SymbolType::ForeignIndex}),
+          GroupOfExchange(symbols, "G13010015", "香港期貨", Exchange::HongKong, {SymbolType::Futures})}},
     };
 }
 
@@ -76,12 +132,15 @@ std::vector<SymbolGroup> ExchangeGroups(const ListedSymbols& symbols)
     };
     SymbolGroup listed{"TSE", "上市", {}, stocksOf("T")};
     SymbolGroup overTheCounter{"OTC", "上櫃", {}, stocksOf("O")};
-    SymbolGroup futures = GroupOfType(symbols, "TF", "期貨", SymbolType::Futures);
+    SymbolGroup futures = GroupOfExchange(symbols, "TF", "期貨", Exchange::TaiwanFutures, {SymbolType::Futures});
+    SymbolGroup emerging = EmergingGroup(symbols, "TE");
+    emerging.symbols.push_back(EMERGING_INDEX_ID);
+    std::erase(futures.symbols, BLOCK_TABLES_ID);
     listed.symbols.push_back(MARKET_INDEX_ID);
     overTheCounter.symbols.push_back(OTC_INDEX_ID);
     std::erase(futures.symbols, NEAR_FUTURES_ID);
     futures.symbols.push_back(NEAR_FUTURES_ID);
-    return {{"TW", "台灣", {listed, overTheCounter, futures}}};
+    return {{"TW", "台灣", {listed, overTheCounter, futures, emerging}}};
 }
 
 TextTable SectorRows()
@@ -92,13 +151,54 @@ TextTable SectorRows()
     return rows;
 }
 
+TextTable QuotingBrokerRows()
+{
+    TextTable rows;
+    for (const auto& [code, name] : QUOTING_BROKERS)
+        rows.push_back({std::to_string(code), name, fmt::format("{}自營部", name), fmt::format("02-0000{}", code)});
+    return rows;
+}
+
+TextTable HongKongBrokerRows()
+{
+    TextTable rows;
+    for (const auto& [code, name] : HONG_KONG_BROKERS)
+        rows.push_back(
+            {fmt::format("{:04}", code), fmt::format("{:04}", code + NUMBERS_OF_HONG_KONG_BROKER - 1), name});
+    return rows;
+}
+
+CString GroupOfRelated(const char* category, char letter, cstr id)
+{
+    return fmt::format("{}.{}{}", category, letter, id.substr(0, id.find('.')));
+}
+
 }  // namespace
+
+CString WarrantGroupOf(const CString& id)
+{
+    return GroupOfRelated(WARRANTS_CATEGORY, 'W', id);
+}
+
+CString FuturesGroupOf(const CString& id)
+{
+    return GroupOfRelated(FUTURES_CATEGORY, 'F', id);
+}
+
+std::vector<CString> FuturesOn(const ListedSymbols& symbols, const CString& id)
+{
+    return IdsWhere(symbols, [&](const BaseAttr& attr, const Profile&) {
+        return attr.type == SymbolType::Futures && attr.spotId == id;
+    });
+}
 
 std::vector<SymbolGroup> GroupsOf(const ListedSymbols& symbols, int groupClass)
 {
     switch (groupClass) {
     case GroupClass::Sectors: return SectorGroups(symbols);
     case GroupClass::Exchanges: return ExchangeGroups(symbols);
+    case GroupClass::TextPages:
+        return {{"HK", "港股資訊", {GroupOfType(symbols, "HKQ", "行情", SymbolType::TextPage)}}};
     case GroupClass::AlertLists: return {GroupOfType(symbols, "ALTW", "台股即時訊號", ALERT_LIST_TYPE)};
     default: return {};
     }
@@ -107,7 +207,11 @@ std::vector<SymbolGroup> GroupsOf(const ListedSymbols& symbols, int groupClass)
 std::vector<CString> RelatedIds(const ListedSymbols& symbols, const BaseAttr& attr, int relation)
 {
     if (relation == Relation::Underlying && !attr.spotId.empty())
-        return {attr.exchange == Exchange::TaiwanFutures ? CString(MARKET_INDEX_ID) : attr.spotId};
+        return {UnderlyingIdOf(attr)};
+    if (relation == Relation::SectorIndex && IsHongKongStock(attr))
+        return {std::ranges::find(symbols, attr.handle, [](const ListedSymbol& symbol) {
+                    return symbol.attr->handle;
+                })->profile->sectorIndexId};
     if (relation == Relation::SameLevel && attr.type == SymbolType::Futures && attr.subType != SubType::Spread)
         return RelatedIds(symbols, attr, Relation::Underlying);
     if (relation != Relation::Contracts)
@@ -125,7 +229,10 @@ std::vector<CString> BenchmarkIds(const BaseAttr& attr, const Profile& profile)
 {
     if (attr.id == MARKET_INDEX_ID)
         return {OTC_INDEX_ID};
-    if (attr.exchange > Exchange::TaiwanFutures)
+    if (IsHongKongStock(attr))
+        return {"HSI.HK", profile.sectorIndexId};
+    if (attr.exchange > Exchange::TaiwanFutures || attr.type == SymbolType::BillRate
+        || attr.type == SymbolType::BillTrades)
         return {};
     std::vector<CString> ids = {attr.type == SymbolType::Stock && attr.subExchange == "O" ? OTC_INDEX_ID
                                                                                           : MARKET_INDEX_ID};
@@ -139,6 +246,9 @@ TextTable InformationRows(int table)
     switch (table) {
     case InfoTable::SupportAndResistanceKeys:
         return {{"SR0018", "最高值(AH)"}, {"SR0019", "近高值(NH)"}, {"SR0020", "近低值(NL)"}, {"SR0021", "最低值(AL)"}};
+    case InfoTable::EmergingBrokers:
+    case InfoTable::QuotingBrokers: return QuotingBrokerRows();
+    case InfoTable::HongKongBrokers: return HongKongBrokerRows();
     case InfoTable::ColorClasses: return ColorClassRows();
     case InfoTable::EconomicFigures: return {{"台灣", "景氣", "EB0101", "景氣領先指標"}};
     case InfoTable::Commodities: return {{"1", "能源", "CM0101", "西德州原油"}};

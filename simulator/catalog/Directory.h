@@ -12,6 +12,12 @@ struct ListedSymbol {
 
 using ListedSymbols = std::vector<ListedSymbol>;
 
+// "category.group" of the warrants and of the futures on a symbol.
+CString WarrantGroupOf(const CString& id);
+CString FuturesGroupOf(const CString& id);
+
+std::vector<CString> FuturesOn(const ListedSymbols& symbols, const CString& id);
+
 std::vector<SymbolGroup> GroupsOf(const ListedSymbols& symbols, int groupClass);
 std::vector<CString> RelatedIds(const ListedSymbols& symbols, const BaseAttr& attr, int relation);
 std::vector<CString> BenchmarkIds(const BaseAttr& attr, const Profile& profile);

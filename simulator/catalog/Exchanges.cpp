@@ -37,6 +37,7 @@ const std::vector<ExchangeInfo>& AllExchanges()
         {Exchange::HongKong, "HK", "港股"},
         {Exchange::Shanghai, "SH", "上海"},
         {Exchange::Shenzhen, "SZ", "深圳"},
+        {Exchange::UnitedStates, "US", "美股"},
     };
     return exchanges;
 }
@@ -51,6 +52,9 @@ const std::vector<SpreadRule>& AllSpreadRules()
         Banded(PriceGrid::Options, 1, {{0, 1}, {100, 5}, {500, 10}, {5000, 50}, {10000, 100}}),
         Even(PriceGrid::Hundredths, 2),
         Even(PriceGrid::Thousandths, 3),
+        Banded(PriceGrid::HongKong, 2, {{0, 1}, {1000, 2}, {2000, 5}, {10000, 10}, {20000, 20}, {50000, 50}}),
+        Even(PriceGrid::TenThousandths, 4),
+        Even(PriceGrid::BillRates, 6),
     };
     return rules;
 }

@@ -2,7 +2,18 @@
 
 #include "protocol/feed/Symbols.h"
 
-enum class PriceGrid { Stocks = 1, Funds, Warrants, WholePoints, Options, Hundredths, Thousandths };
+enum class PriceGrid {
+    Stocks = 1,
+    Funds,
+    Warrants,
+    WholePoints,
+    Options,
+    Hundredths,
+    Thousandths,
+    HongKong,
+    TenThousandths,
+    BillRates
+};
 
 const std::vector<ExchangeInfo>& AllExchanges();
 const std::vector<SpreadRule>& AllSpreadRules();

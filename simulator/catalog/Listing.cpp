@@ -3,6 +3,9 @@
 #include "platform/core/Calendar.h"
 #include "simulator/catalog/AlertLists.h"
 #include "simulator/catalog/Companies.h"
+#include "simulator/catalog/Directory.h"
+#include "simulator/catalog/OtherMarkets.h"
+#include "simulator/catalog/StockFutures.h"
 #include "simulator/clock/TradingDays.h"
 
 #include <algorithm>
@@ -15,9 +18,6 @@ using Listings = std::vector<Listing>;
 
 constexpr BaseAttr::Sessions STOCK_HOURS = {9001330, -1, -1, -1};
 constexpr BaseAttr::Sessions ODD_LOT_HOURS = {9101330, -1, -1, -1};
-constexpr BaseAttr::Sessions RATE_HOURS = {9001600, -1, -1, -1};
-constexpr BaseAttr::Sessions HONG_KONG_HOURS = {9301200, 13001600, -1, -1};
-constexpr BaseAttr::Sessions MAINLAND_HOURS = {9301130, 13001500, -1, -1};
 constexpr int SHARES_PER_LOT = 1000;
 constexpr double MARKET_INDEX_LEVEL = 22186.53;
 
@@ -30,6 +30,11 @@ double TurnoverOf(const Listing& stock)
 bool IsCompany(const Listing& listing)
 {
     return listing.profile.sector != Profile::NO_SECTOR && listing.attr.type == SymbolType::Stock;
+}
+
+Listing& Find(Listings& listings, cstr id)
+{
+    return *std::ranges::find(listings, id, [](const Listing& listing) { return listing.attr.id; });
 }
 
 Listing TradedLikeStock(cstr code, cstr name, PriceGrid grid, double price, int dailyLots)
@@ -56,15 +61,8 @@ Listing Stock(const Company& company)
     stock.profile.beta = company.price * company.millionShares > 1e7 ? 1.1 : 0.45 + company.dailyMovePercent / 3;
     stock.profile.shares = company.millionShares * 1e6;
     stock.profile.sector = company.sector;
-
-    const double earnings = std::round(company.price / (11 + ToInt(company.code) % 17) * 100) / 100;
-    stock.attr.numbers = {
-        {Field::EarningsPerShare, earnings},
-        {Field::PriceEarningsRatio, company.price / earnings},
-        {Field::NetWorthPerShare, 10 + earnings * 3.5},
-        {Field::DividendPerShare, std::round(earnings * 5.5) / 10},
-        {Field::MarketValue, company.price * stock.profile.shares},
-    };
+    stock.attr.hasAdjustedBars = true;
+    SetCompanyFigures(stock, company.price);
     return stock;
 }
 
@@ -88,6 +86,7 @@ Listing Warrant(int number, const Listing& stock, int date)
 
     Listing warrant = TradedLikeStock(fmt::format("{:06}", 30000 + number), name, PriceGrid::Warrants, 2, 900);
     warrant.attr.subType = isCall ? SubType::CallWarrant : SubType::PutWarrant;
+    warrant.attr.subExchange = stock.attr.subExchange;
     warrant.attr.isCall = isCall;
     warrant.attr.strike = static_cast<int>(std::lround(price * (isCall ? 1.05 : 0.95)));
     warrant.attr.lastTradingDate = ExpiryDate(YearOf(expiry), MonthOf(expiry));
@@ -185,49 +184,33 @@ void SetAverageTurnoverShares(Listings& listings)
     }
 }
 
-void AddOtherMarkets(Listings& listings)
+void AddWarrants(Listings& listings, int date)
 {
-    using enum PriceGrid;
-    const struct {
-        const char* code;
-        int exchange;
-        const char* name;
-        int type;
-        PriceGrid grid;
-        double price;
-        int volume;
-        double beta;
-        double dailyMove;
-        BaseAttr::Sessions sessions;
-        const char* currency;
-    } symbols[] = {
-        // clang-format off
-        {"XVEI", Exchange::Emerging, "興櫃指數", SymbolType::Index, Hundredths, 312.64, 450000, 0.6, 0.005, STOCK_HOURS, "TWD"},
-        {"TWD", Exchange::Rates, "美元/台幣", SymbolType::Rate, Thousandths, 32.415, 0, -0.1, 0.002, RATE_HOURS, "TWD"},
-        {"JPY", Exchange::Rates, "美元/日圓", SymbolType::Rate, Thousandths, 153.28, 0, 0, 0.004, RATE_HOURS, "JPY"},
-        {"EUR", Exchange::Rates, "歐元/美元", SymbolType::Rate, Thousandths, 1.084, 0, 0, 0.003, RATE_HOURS, "USD"},
-        {"CNY", Exchange::Rates, "美元/人民幣", SymbolType::Rate, Thousandths, 7.246, 0, 0, 0.001, RATE_HOURS, "CNY"},
-        {"HSI", Exchange::HongKong, "恆生指數", SymbolType::ForeignIndex, Hundredths, 19426.34, 12000000, 0.5, 0.009, HONG_KONG_HOURS, "HKD"},
-        {"00700", Exchange::HongKong, "騰訊控股", SymbolType::ForeignStock, Hundredths, 402.6, 18000000, 0.6, 0.014, HONG_KONG_HOURS, "HKD"},
-        {"000001", Exchange::Shanghai, "上證指數", SymbolType::ForeignIndex, Hundredths, 3268.19, 42000000, 0.3, 0.008, MAINLAND_HOURS, "CNY"},
-        {"399001", Exchange::Shenzhen, "深證成指", SymbolType::ForeignIndex, Hundredths, 10438.72, 56000000, 0.3, 0.011, MAINLAND_HOURS, "CNY"},
-        {"399106", Exchange::Shenzhen, "深證綜指", SymbolType::ForeignIndex, Hundredths, 1966.91, 56000000, 0.3, 0.011, MAINLAND_HOURS, "CNY"},
-        // clang-format on
-    };
-    for (const auto& symbol : symbols) {
-        Listing listing =
-            MakeListing(symbol.code, symbol.exchange, symbol.name, symbol.type, symbol.grid, symbol.price);
-        if (symbol.type == SymbolType::ForeignStock)
-            listing.attr.subType = SubType::HongKongStock;
-        listing.attr.sessions = symbol.sessions;
-        listing.attr.averageVolume = symbol.volume;
-        listing.attr.currency = symbol.currency;
-        listing.profile.pricing = Pricing::Wander;
-        listing.profile.beta = symbol.beta;
-        listing.profile.dailyMove = symbol.dailyMove;
-        listing.profile.activity = 30;
-        listings.push_back(std::move(listing));
+    constexpr std::pair<const char*, int> WARRANTS_ON[] = {
+        {"2330.TW", 4}, {"2317.TW", 3}, {"2454.TW", 3}, {"3293.TW", 2}};
+    for (int number = 0; const auto& [id, count] : WARRANTS_ON) {
+        Find(listings, id).attr.extended[ExtAttr::RelatedWarrants] = "V1=" + WarrantGroupOf(id);
+        for (int i = 0; i < count; ++i)
+            listings.push_back(Warrant(++number, Find(listings, id), date));
     }
+}
+
+void NameRelatedFutures(Listings& listings)
+{
+    std::vector<CString> ids = {MARKET_INDEX_ID};
+    std::ranges::transform(STOCK_FUTURES, std::back_inserter(ids), &StockFutures::stockId);
+    for (const CString& id : ids)
+        Find(listings, id).attr.extended[ExtAttr::RelatedFutures] = "V1=" + FuturesGroupOf(id);
+}
+
+Listing BlockTables()
+{
+    Listing carrier =
+        MakeListing("BLOCK", Exchange::TaiwanFutures, "鉅額交易", SymbolType::Futures, PriceGrid::WholePoints, 1);
+    carrier.attr.subType = SubType::BlockTables;
+    carrier.attr.sessions = {8451345, -1, -1, -1};
+    carrier.profile.pricing = Pricing::Carrier;
+    return carrier;
 }
 
 }  // namespace
@@ -249,7 +232,29 @@ Listing MakeListing(const CString& code, int exchange, const CString& name, int 
 bool IsIndex(const BaseAttr& attr)
 {
     return attr.type == SymbolType::MarketIndex || attr.type == SymbolType::Index
-           || attr.type == SymbolType::ForeignIndex;
+           || attr.type == SymbolType::QuantityIndex || attr.type == SymbolType::ForeignIndex;
+}
+
+bool IsHongKongStock(const BaseAttr& attr)
+{
+    return attr.type == SymbolType::ForeignStock && attr.exchange == Exchange::HongKong;
+}
+
+CString UnderlyingIdOf(const BaseAttr& attr)
+{
+    return attr.spotId.empty() || attr.spotId.ends_with(".TF") ? CString(MARKET_INDEX_ID) : attr.spotId;
+}
+
+void SetCompanyFigures(Listing& stock, double price)
+{
+    const double earnings = std::round(price / (11 + ToInt(stock.attr.id) % 17) * 100) / 100;
+    stock.attr.numbers = {
+        {Field::EarningsPerShare, earnings},
+        {Field::PriceEarningsRatio, price / earnings},
+        {Field::NetWorthPerShare, 10 + earnings * 3.5},
+        {Field::DividendPerShare, std::round(earnings * 5.5) / 10},
+        {Field::MarketValue, price * stock.profile.shares},
+    };
 }
 
 int MemberCountOf(const Profile& profile)
@@ -260,7 +265,7 @@ int MemberCountOf(const Profile& profile)
 
 double PriceScale(const BaseAttr& attr)
 {
-    constexpr double POWERS_OF_TEN[] = {1, 10, 100, 1000};
+    constexpr double POWERS_OF_TEN[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6};
     return POWERS_OF_TEN[attr.decimals];
 }
 
@@ -277,16 +282,17 @@ std::vector<Listing> ListLastingSymbols(int date, int madeUpCount)
         listings.push_back(Stock(company));
     listings.push_back(Fund("0050", "台灣50", 182.35, 14000, 1.05));
     listings.push_back(Fund("0056", "台灣高股息", 38.62, 32000, 0.65));
-
-    const Listing leader = *std::ranges::max_element(listings, {}, TurnoverOf);
-    listings.push_back(Warrant(1, leader, date));
-    listings.push_back(Warrant(2, leader, date));
+    listings.push_back(Fund("006201", "富櫃50", 23.41, 600, 1));
+    listings.back().attr.subExchange = "O";
+    AddWarrants(listings, date);
 
     AddMadeUpSymbols(listings, date, madeUpCount);
     AddMarketIndices(listings);
     AddSectorIndices(listings);
     SetAverageTurnoverShares(listings);
-    AddOtherMarkets(listings);
+    NameRelatedFutures(listings);
+    listings.push_back(BlockTables());
+    AddOtherMarkets(listings, date);
     for (const AlertList& list : ALERT_LISTS)
         listings.push_back(
             MakeListing(list.code, Exchange::Taiwan, list.name, ALERT_LIST_TYPE, PriceGrid::Hundredths, 0));

@@ -5,6 +5,8 @@
 constexpr const char* MARKET_INDEX_ID = "TSE.TW";
 constexpr const char* OTC_INDEX_ID = "OTC.TW";
 constexpr const char* DETAIL_INDEX_ID = "TSEADV.TW";
+constexpr const char* EMERGING_INDEX_ID = "XVEI.TE";
+constexpr const char* BLOCK_TABLES_ID = "BLOCK.TF";
 constexpr const char* NEAR_FUTURES_ID = "FITXN*1.TF";
 constexpr const char* NEXT_FUTURES_ID = "FITXN*2.TF";
 constexpr const char* OPTION_PRODUCT_ID = "TXO.TF";
@@ -16,15 +18,17 @@ constexpr double WARRANT_VOLATILITY = 0.36;
 
 // Where a symbol's price comes from.
 enum class Pricing {
-    None,     // a name without quotes
-    Wander,   // market, sector and a walk of its own
-    Members,  // an index, weighted by market value
-    Tracker,  // in step with the market index
-    Futures,
+    None,      // a name without quotes
+    Wander,    // market, sector and a walk of its own
+    Members,   // an index, weighted by market value
+    Tracker,   // in step with the market index
+    Follower,  // in step with its source
+    Futures,   // on its source, else on the market index
     Spread,
     Option,
     Warrant,
-    Mirror,  // shows the quotes of its source
+    Carrier,  // has a trading day and series, but no price
+    Mirror,   // shows the quotes of its source
 };
 
 // How a symbol behaves.
@@ -40,8 +44,9 @@ struct Profile {
     int sector = NO_SECTOR;
     int farExpiry = 0;  // of a spread's second leg
     bool isMadeUp = false;
-    CString sourceId;  // of a mirror or a warrant
-    std::vector<CString> memberIds;
+    CString sourceId;                // of a mirror, a follower, a warrant or a stock's futures
+    CString sectorIndexId;           // of a Hong Kong stock
+    std::vector<CString> memberIds;  // of an index; the rates that bill trades make; what a text page shows
 };
 
 struct Listing {
@@ -53,6 +58,13 @@ struct Listing {
 Listing MakeListing(const CString& code, int exchange, const CString& name, int type, PriceGrid grid, double price);
 
 bool IsIndex(const BaseAttr& attr);
+bool IsHongKongStock(const BaseAttr& attr);
+
+// Of a warrant or a stock's futures that stock, else the market index.
+CString UnderlyingIdOf(const BaseAttr& attr);
+
+// Earnings, dividend and the like, to fit the price in dollars.
+void SetCompanyFigures(Listing& stock, double price);
 
 // Of an index; also when its members are not listed here.
 int MemberCountOf(const Profile& profile);
@@ -68,6 +80,9 @@ std::vector<Listing> ListLastingSymbols(int date, int madeUpCount);
 
 // The futures and options of a day whose index starts from `indexLevel`, then the names that follow them.
 std::vector<Listing> ListContracts(int date, double indexLevel);
+
+// Those, then the futures on single stocks.
+std::vector<Listing> ListAllContracts(int date, double indexLevel);
 
 // Read from the month code that ends the trade code, which comes round again every ten years. 0: it has none.
 int ExpiryOfContract(std::string_view tradeCode, int listedOn);

@@ -1,6 +1,7 @@
 #include "simulator/history/MadeUpDays.h"
 
 #include "simulator/clock/TradingDays.h"
+#include "simulator/history/Dividends.h"
 #include "simulator/market/PriceModel.h"
 #include "simulator/market/TradingHours.h"
 
@@ -84,7 +85,7 @@ double DerivedPrice(const BaseAttr& attr, const Profile& profile, double underly
     }
     if (profile.pricing == Pricing::Spread)
         return underlying * (CarryUntil(profile.farExpiry, date) - CarryUntil(attr.lastTradingDate, date));
-    if (attr.type != SymbolType::Futures)
+    if (attr.type != SymbolType::Futures || attr.lastTradingDate == 0)
         return underlying;
     const bool isContinuous = profile.pricing == Pricing::Mirror;
     const int month = ExpiryDate(YearOf(date), MonthOf(date)) < date ? AddMonths(date, 1) : date;
@@ -156,7 +157,7 @@ std::vector<VELHistData> MakeUpDays(std::uint64_t seed, const BaseAttr& attr, co
     const bool hasSector = profile.sector != Profile::NO_SECTOR;
     CBackwardWalk market(CRandom(seed, "market"), MARKET_DAILY_MOVE, MARKET_DAILY_GROWTH);
     CBackwardWalk sector(CRandom(seed, "sector", profile.sector), hasSector ? 0.005 : 0, 0);
-    CBackwardWalk own(CRandom(seed, attr.id), profile.dailyMove, 0);
+    CBackwardWalk own(CRandom(seed, attr.id), profile.dailyMove, attr.hasAdjustedBars ? DAILY_YIELD : 0);
     const double usualMove = std::hypot(profile.beta * MARKET_DAILY_MOVE, profile.dailyMove);
 
     std::vector<VELHistData> bars(DAY_COUNT);
@@ -172,7 +173,7 @@ std::vector<VELHistData> MakeUpDays(std::uint64_t seed, const BaseAttr& attr, co
         CRandom random(seed, attr.handle, day);
         *bar = ShapeBar(attr, date, before, close, usualMove, random);
         bar->volume = std::ceil(UsualVolume(attr, day, random) * (0.7 + 0.3 * std::abs(move) / usualMove));
-        close = before;
+        close = NearestPrice(attr, level /= PriceFactorOf(DividendOn(attr, date)));
     }
     JoinToday(bars.back(), attr, past);
     return bars;
@@ -213,14 +214,14 @@ QuoteSnapshot MakeUpTrades(std::uint64_t seed, const SharedAttr& attr, const VEL
                          attr->type == SymbolType::Stock ? attr->handle : 0);  // indices and futures turn together
     const std::vector<double> path = PathThrough(bar, static_cast<int>(times.size()), timing, random);
     const std::vector<int> volumes = ShareOut(bar.volume, times, random);
-    const bool hasBook = !attr->tradeCode.empty();
+    const bool hasBook = HasBook(*attr) && attr->type != SymbolType::Rate;
 
     Quote quote;
     quote.tradingDate = bar.date;
     quote.state = TradingState::Closed;
     quote.reference = dayBefore.close;
     quote.previousVolume = static_cast<int>(dayBefore.volume);
-    if (hasBook && attr->strike == 0 && attr->subType == SubType::Common)
+    if (HasPriceLimits(*attr) && attr->strike == 0 && attr->subType == SubType::Common)
         SetLimits(quote, PRICE_LIMIT * quote.reference, *attr->spreadRule);
 
     std::vector<Trade> trades;

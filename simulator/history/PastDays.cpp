@@ -1,9 +1,12 @@
 #include "simulator/history/PastDays.h"
 
+#include "simulator/history/Dividends.h"
 #include "simulator/history/MadeUpDays.h"
+#include "simulator/market/PriceModel.h"
 #include "simulator/market/TradingHours.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace {
 
@@ -22,6 +25,11 @@ void Merge(std::vector<VELHistData>& bars, const VELHistData& bar, bool joinsLas
     last.low = std::min(last.low, bar.low);
     last.close = bar.close;
     last.volume += bar.volume;
+}
+
+double PriceFactorOn(const BaseAttr& attr, const Past& past, int date)
+{
+    return date < past.firstDate ? PriceFactorOf(DividendOn(attr, date)) : 1;
 }
 
 int PeriodOf(int date, BarLength length)
@@ -100,19 +108,18 @@ QuoteSnapshot CPastDays::Day(const CInstrument& instrument, int date) const
 
 const CInstrument& CPastDays::UnderlyingOf(const CInstrument& instrument) const
 {
-    const auto profile = instrument.ShareProfile();
-    return *m_table.Find(profile->pricing == Pricing::Warrant ? profile->sourceId : CString(MARKET_INDEX_ID));
+    return *m_table.Find(UnderlyingIdOf(*instrument.ShareAttr()));
 }
 
 CPastDays::BarList CPastDays::MakeBars(const CInstrument& instrument, BarLength length, const Past& past) const
 {
     if (length.unit == BarLength::Day)
-        return DayBars(instrument, past);
+        return length.isAdjusted ? AdjustedDayBars(instrument, past) : DayBars(instrument, past);
     if (length.unit == BarLength::Tick || length.unit == BarLength::Minutes)
         return IntradayBars(instrument, length, past);
 
     BarList bars;
-    for (const VELHistData& day : Bars(instrument, {BarLength::Day}))
+    for (const VELHistData& day : Bars(instrument, {BarLength::Day, 1, length.isAdjusted}))
         Merge(bars, day, !bars.empty() && PeriodOf(bars.back().date, length) == PeriodOf(day.date, length));
     return bars;
 }
@@ -121,8 +128,8 @@ CPastDays::BarList CPastDays::DayBars(const CInstrument& instrument, const Past&
 {
     const SharedAttr attr = instrument.ShareAttr();
     const auto profile = instrument.ShareProfile();
-    const bool wanders =
-        attr->lastTradingDate == 0 && attr->exchange != Exchange::TaiwanFutures && profile->pricing != Pricing::Mirror;
+    const bool wanders = attr->lastTradingDate == 0 && attr->exchange != Exchange::TaiwanFutures
+                         && profile->pricing != Pricing::Mirror && profile->pricing != Pricing::Follower;
 
     BarList bars;
     if (wanders) {
@@ -133,6 +140,21 @@ CPastDays::BarList CPastDays::DayBars(const CInstrument& instrument, const Past&
                           PriceScale(*underlying.ShareAttr()));
     }
     bars.insert(bars.end(), past.finishedDays.begin(), past.finishedDays.end());
+    return bars;
+}
+
+// The prices before each ex-dividend day are lowered by what was paid.
+CPastDays::BarList CPastDays::AdjustedDayBars(const CInstrument& instrument, const Past& past) const
+{
+    const SharedAttr attr = instrument.ShareAttr();
+    const SharedSeries<VELHistData> days = Bars(instrument, {BarLength::Day});
+    BarList bars(days.begin(), days.end());
+    double factor = 1;
+    for (VELHistData& bar : bars | std::views::reverse) {
+        for (int* price : {&bar.open, &bar.high, &bar.low, &bar.close})
+            *price = std::max(1, static_cast<int>(std::lround(*price * factor)));
+        factor *= PriceFactorOn(*attr, past, bar.date);
+    }
     return bars;
 }
 
@@ -153,5 +175,9 @@ QuoteSnapshot CPastDays::DayOf(const CInstrument& instrument, const Past& past, 
         if (kept.quote.tradingDate == days[index].date)
             return kept;
     }
-    return MakeUpTrades(m_seed, instrument.ShareAttr(), days[index], days[std::max(0, index - 1)]);
+    const SharedAttr attr = instrument.ShareAttr();
+    VELHistData before = days[std::max(0, index - 1)];
+    if (const double factor = PriceFactorOn(*attr, past, days[index].date); factor != 1)
+        before.close = NearestPrice(*attr, before.close * factor);
+    return MakeUpTrades(m_seed, attr, days[index], before);
 }

@@ -15,7 +15,7 @@ public:
     // Without attributes when there is no such day.
     QuoteSnapshot Day(const CInstrument& instrument, int date) const;
 
-    // Of a contract the market index, of a warrant its stock.
+    // See UnderlyingIdOf.
     const CInstrument& UnderlyingOf(const CInstrument& instrument) const;
 
 private:
@@ -31,6 +31,7 @@ private:
 
     BarList MakeBars(const CInstrument& instrument, BarLength length, const Past& past) const;
     BarList DayBars(const CInstrument& instrument, const Past& past) const;
+    BarList AdjustedDayBars(const CInstrument& instrument, const Past& past) const;
     BarList IntradayBars(const CInstrument& instrument, BarLength length, const Past& past) const;
     QuoteSnapshot DayOf(const CInstrument& instrument, const Past& past, const SharedSeries<VELHistData>& days,
                         int index) const;

@@ -116,7 +116,7 @@ std::vector<Recipe> MakeRecipes()
         {InvestmentTrusts, Domestic, holder(12, 0.8), NetFromHoldings},
         {Dealers, Domestic, holder(3, 0.3), NetFromHoldings},
         {Institutions, Domestic, holder(0, 0)},  // the sum of the three before
-        {InstitutionShare, Domestic, {Daily(Plain, 0.38, 0.05), Daily(Plain, 0.38, -0.05), Daily(Plain, 0, 0)}},
+        {InstitutionShare, Domestic, {Daily(Plain, 0.38, 0.07), Daily(Plain, 0.38, -0.02), Daily(Plain, 0, 0)}},
         {DeclaredTransfers, Domestic, {Flow(Count, 9, 2), Flow(Count, 16, 3), Flow(Count, 60000, 14000)}},
         {MarketValueAndProduct, Markets, {Daily(Close, 32, 0), Drift(Count, 235000, 1500)}},
         {MajorPlayers, Domestic, {Flow(Volume, 0, 0.1)}},
@@ -172,7 +172,7 @@ std::vector<Recipe> MakeRecipes()
         {VolumePerTrade, Traded | Markets, {Flow(Lots, 1, 0), Flow(Trades, 1, -0.08), LEVEL_THAT_FOLLOWS}, VolumeOfOneTrade},
         {DayTrades, Domestic, {Flow(Volume, 0.32, 0.05), Daily(Plain, 32, 5)}},
         {DayTradeAmounts, Domestic, {Flow(Dollars, 32e-5, -2e-6), Flow(Dollars, 32e-5, 2e-6), FLOW_THAT_FOLLOWS}, Difference},  // thousands
-        {HoldersBySize, Shares, {Drift(Count, 1500, 40), Drift(UsualVolume, 220, 4), Drift(Plain, 52, 1)}},
+        {HoldersBySize, Shares, {LEVEL_THAT_FOLLOWS, LEVEL_THAT_FOLLOWS, Drift(Plain, 1, 0.04)}},
     };
 }
 // clang-format on
@@ -209,6 +209,7 @@ std::uint64_t WaveSeed(int dataType, const Subject& subject)
     case VolatilityIndex:
     case VolumePutCall:
     case OpenInterestPutCall: return CRandom(subject.seed, dataType).Next();
+    case HoldersBySize: return CRandom(subject.seed, dataType, subject.attr.id).Next();
     case EconomicFigure:
     case Commodity:
     case ForeignFutures:
@@ -261,6 +262,19 @@ Values CookDay(const Recipe& recipe, std::uint64_t seed, const Subject& subject,
     return values;
 }
 
+// Persons, lots and percent of the holders whose lots lie in the key's range. Ranges that adjoin add up.
+// `smallness` is how much the small holders own against the usual.
+Values HoldersBetween(const Subject& subject, double smallness)
+{
+    constexpr int OPEN_END = 9999;
+    const int from = std::max(0, ToInt(subject.key));
+    const int to = std::max(from, ToInt(subject.key.substr(subject.key.find(',') + 1)));
+    const auto ownedBelow = [&](int lots) { return lots >= OPEN_END ? 1 : 0.04 * std::log1p(lots) * smallness; };
+    const double share = ownedBelow(to) - ownedBelow(from);
+    const double lots = std::round(share * std::max(subject.profile.shares / 1000, 50.0 * subject.attr.averageVolume));
+    return {std::ceil(lots / std::sqrt((from + 0.1) * (to + 1.0))), lots, 100 * share};
+}
+
 }  // namespace
 
 unsigned AudienceOf(const BaseAttr& attr)
@@ -272,9 +286,11 @@ unsigned AudienceOf(const BaseAttr& attr)
                                                : Audience::Warrants;
     case SymbolType::MarketIndex: return Audience::Markets;
     case SymbolType::Index:
+    case SymbolType::QuantityIndex:
     case SymbolType::ForeignIndex: return Audience::OtherIndices;
     case SymbolType::Futures: return Audience::Futures;
     case SymbolType::Option: return Audience::Options;
+    case SymbolType::EmergingStock:
     case SymbolType::ForeignStock: return Audience::Foreign;
     case SymbolType::Rate: return Audience::Rates;
     default: return 0;
@@ -294,6 +310,8 @@ std::vector<TAData> Cook(int dataType, const Subject& subject, const SharedSerie
     std::vector<TAData> records;
     for (int i = 0; i < days.size(); ++i) {
         Values values = CookDay(recipe, seed, subject, days[i], i > 0 ? days[i - 1].close : days[i].open);
+        if (dataType == DataType::HoldersBySize)
+            values = HoldersBetween(subject, values[2]);
         if (recipe.finish)
             recipe.finish(values, i > 0 ? records.back().values : Values(values));
         records.push_back({days[i].date, values});

@@ -45,9 +45,7 @@ std::vector<CString> ComparedIds(const ListedSymbols& listed, const BaseAttr& at
 
 std::vector<DBItem> RelatedProducts(const CInstrumentTable& table, const CInstrument& instrument)
 {
-    ListedSymbols listed;
-    for (const CInstrument* other : table.Listed())
-        listed.push_back({other->ShareAttr(), other->ShareProfile()});
+    const ListedSymbols listed = table.Directory();
     const SharedAttr attr = instrument.ShareAttr();
     const auto profile = instrument.ShareProfile();
     const auto item = [&](const char* mark, std::vector<CString> ids) {
@@ -56,4 +54,9 @@ std::vector<DBItem> RelatedProducts(const CInstrumentTable& table, const CInstru
     };
     return {item(RelatedMark::Derived, DerivedIds(listed, *attr, *profile)),
             item(RelatedMark::Compared, ComparedIds(listed, *attr, *profile))};
+}
+
+std::vector<DBItem> RelatedFutures(const CInstrumentTable& table, const CInstrument& instrument)
+{
+    return {{.texts = {RelatedMark::Derived, Join(FuturesOn(table.Directory(), instrument.ShareAttr()->id), ",")}}};
 }

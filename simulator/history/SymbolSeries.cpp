@@ -1,5 +1,10 @@
 #include "simulator/history/SymbolSeries.h"
 
+#include "simulator/history/BookSeries.h"
+#include "simulator/market/Bills.h"
+#include "simulator/market/PriceModel.h"
+#include "simulator/market/TradingHours.h"
+
 #include <algorithm>
 #include <functional>
 
@@ -68,7 +73,7 @@ FieldSeries SpecialTrades(const CInstrument& instrument)
     const QuoteSnapshot today = instrument.Snapshot();
     const std::uint64_t seed = CRandom(today.quote.tradingDate, today.attr->id).Next();
     std::vector<double> values;
-    for (int index = 0; today.attr->type == SymbolType::ForeignStock && index < today.trades.size(); ++index) {
+    for (int index = 0; IsHongKongStock(*today.attr) && index < today.trades.size(); ++index) {
         CRandom random(seed, index);
         if (random.Below(TRADES_FOR_EACH) != 0)
             continue;
@@ -79,6 +84,62 @@ FieldSeries SpecialTrades(const CInstrument& instrument)
     }
     return {{Field::Time, Field::Last, Field::Volume, Field::TradeCode, Field::TradeIndex},
             SharedSeries(std::move(values))};
+}
+
+// One row for each trade.
+FieldSeries BillDetails(const QuoteSnapshot& today)
+{
+    std::vector<double> values;
+    for (int index = 0; index < today.trades.size(); ++index) {
+        const Bill bill = BillAt(today.quote.tradingDate, index);
+        for (const int value : {bill.serial, bill.category, bill.tradeKind, bill.tenorDays, bill.remark})
+            values.push_back(value);
+    }
+    return {{Field::BillSerial, Field::BillCategory, Field::BillTradeKind, Field::BillTenor, Field::BillRemark},
+            SharedSeries(std::move(values))};
+}
+
+// A contract's quarter of an hour before the simulated day feels its way from the reference to the first trade.
+// In the last five minutes the trades stand for the matches.
+FieldSeries SimulatedMatches(const QuoteSnapshot& today)
+{
+    constexpr int OPENING_SECS = 900;
+    constexpr int CLOSING_SECS = 300;
+    constexpr int STEP_SECS = 5;
+    const BaseAttr& attr = *today.attr;
+    const Quote& quote = today.quote;
+    if (today.trades.empty() || attr.exchange != Exchange::TaiwanFutures
+        || !attr.extended.contains(ExtAttr::SimulationWindows))
+        return {};
+
+    std::vector<double> values;
+    const auto add = [&](int time, int price, int bid, int ask, double volume) {
+        values.insert(values.end(), {1.0 * time, 1.0 * price, 1.0 * bid, 1.0 * ask, volume});
+    };
+    const std::uint64_t seed = CRandom(quote.tradingDate, attr.readId.empty() ? attr.id : attr.readId).Next();
+    const double swing = 0.3 * std::abs(quote.open - quote.reference) + 4 * attr.spreadRule->StepAt(quote.reference);
+    for (int elapsed = 0; elapsed < OPENING_SECS; elapsed += STEP_SECS) {
+        const double part = double(elapsed + STEP_SECS) / OPENING_SECS;
+        const double wanted =
+            std::lerp(quote.reference, quote.open, part) + (1 - part) * swing * SmoothNoise(seed, elapsed / 45.0);
+        const int price = std::clamp(NearestPrice(attr, wanted), quote.limitDown, quote.limitUp);
+        add(DAY_START - OPENING_SECS + elapsed, price, price, attr.spreadRule->NextAbove(price),
+            std::ceil(attr.averageVolume * 0.01 * part));
+    }
+    for (const Trade& trade :
+         std::span(std::ranges::lower_bound(today.trades, FUTURES_CLOSE - CLOSING_SECS, {}, &Trade::time),
+                   today.trades.end()))
+        add(trade.time, trade.price, trade.bid, trade.ask, trade.volume);
+    return {{Field::Time, Field::Last, Field::Bid, Field::Ask, Field::Volume}, SharedSeries(std::move(values))};
+}
+
+FieldSeries BrokersOf(const QuoteSnapshot& today)
+{
+    if (IsHongKongStock(*today.attr))
+        return BrokerQueue(today);
+    const bool isQuotedByBrokers =
+        today.attr->type == SymbolType::EmergingStock || today.attr->type == SymbolType::BrokerQuoted;
+    return isQuotedByBrokers ? BrokerQuotes(today) : FieldSeries{};
 }
 
 // What a recorded series said last within the minute.
@@ -106,7 +167,8 @@ MinuteColumn MoveVolume(const QuoteSnapshot& today, int field, int direction)
 MinuteColumn Basis(const QuoteSnapshot& index, const QuoteSnapshot& futures)
 {
     return {Field::MinuteBasis, [index, futures](int lastSecond) {
-                return PriceAt(index, lastSecond) / PriceScale(*index.attr) - PriceAt(futures, lastSecond);
+                return PriceAt(index, lastSecond) / PriceScale(*index.attr)
+                       - PriceAt(futures, lastSecond) / PriceScale(*futures.attr);
             }};
 }
 
@@ -122,21 +184,22 @@ std::vector<MinuteColumn> MinuteColumnsOf(const CInstrumentTable& table, const C
 {
     const QuoteSnapshot today = instrument.Snapshot();
     const BaseAttr& attr = *today.attr;
-    const auto snapshotOf = [&](const char* id) { return table.Find(id)->Snapshot(); };
+    const auto snapshotOf = [&](cstr id) { return table.Find(id)->Snapshot(); };
 
     std::vector<MinuteColumn> columns;
     for (const auto& [field, direction] : {std::pair{Field::AdvancingTurnover, 1}, {Field::DecliningTurnover, -1}})
         columns.push_back(IsIndex(attr) ? Recorded(instrument, TickSeries::BreadthTurnover, field)
                                         : MoveVolume(today, field, direction));
     if (attr.exchange == Exchange::TaiwanFutures) {
-        for (const int field : {Field::BuyOrderVolume, Field::SellOrderVolume})
+        for (const int field :
+             {Field::BuyOrderVolume, Field::SellOrderVolume, Field::BuyMatchCount, Field::SellMatchCount})
             columns.push_back(Recorded(instrument, TickSeries::Orders, field));
     }
     if (attr.id == MARKET_INDEX_ID)
         columns.push_back(Basis(today, snapshotOf(NEAR_FUTURES_ID)));
-    if (attr.type == SymbolType::Futures && attr.subType != SubType::Spread)
-        columns.push_back(Basis(snapshotOf(MARKET_INDEX_ID), today));
-    if (attr.type == SymbolType::Index)
+    if (attr.type == SymbolType::Futures && attr.subType == SubType::Common)
+        columns.push_back(Basis(snapshotOf(UnderlyingIdOf(attr)), today));
+    if (attr.type == SymbolType::Index || attr.type == SymbolType::QuantityIndex)
         columns.push_back(TurnoverShare(today, snapshotOf(MARKET_INDEX_ID), snapshotOf(OTC_INDEX_ID)));
     return columns;
 }
@@ -163,6 +226,13 @@ FieldSeries MinuteStatistics(const CInstrumentTable& table, const CInstrument& i
 FieldSeries SymbolSeries(const CInstrumentTable& table, const CInstrument& instrument, int series)
 {
     switch (series) {
+    case TickSeries::Trades:
+        return instrument.ShareAttr()->type == SymbolType::BillTrades ? BillDetails(instrument.Snapshot())
+                                                                      : FieldSeries{};
+    case TickSeries::BookEntries:
+        return instrument.ShareAttr()->type == SymbolType::Stock ? BookEntries(instrument.Snapshot()) : FieldSeries{};
+    case TickSeries::BrokerQuotes: return BrokersOf(instrument.Snapshot());
+    case TickSeries::SimulatedMatches: return SimulatedMatches(instrument.Snapshot());
     case TickSeries::VolumeByPrice: return VolumeByPrice(instrument);
     case TickSeries::OddPriceGap: return OddPriceGaps(instrument);
     case TickSeries::SpecialTrades: return SpecialTrades(instrument);

@@ -2,6 +2,7 @@
 
 #include "platform/core/Calendar.h"
 #include "simulator/catalog/Directory.h"
+#include "simulator/history/Dividends.h"
 #include "simulator/history/RelatedProducts.h"
 #include "simulator/market/PriceModel.h"
 
@@ -56,30 +57,79 @@ std::vector<DBItem> FinishedDays(const CPastDays& past, const CInstrument& instr
     return items;
 }
 
-// Date, description, kind. A company pays each summer, and every third year in shares too.
+// Date, description, kind.
 std::vector<DBItem> ExRights(const CPastDays& past, const CInstrument& instrument)
 {
-    constexpr double YIELD = 0.03;
-    constexpr int SUMMER_DAYS = 60;
-
     const SharedAttr attr = instrument.ShareAttr();
     const SharedSeries<VELHistData> days = past.Bars(instrument, {BarLength::Day});
+    const int firstTradedHere = instrument.GetPast().firstDate;
     std::vector<DBItem> items;
-    if (attr->type != SymbolType::Stock || attr->subType != SubType::Common || days.empty())
-        return items;
-    const int code = ToInt(attr->id);
-    for (int year = YearOf(days.front().date) + 1; year <= YearOf(days.back().date); ++year) {
-        const int due = AddDays(MakeDate(year, 7, 1), code % SUMMER_DAYS);
-        const auto day = std::ranges::lower_bound(days, due, {}, &VELHistData::date);
-        if (day == days.end())
-            break;
-        const bool withShares = (year + code) % 3 == 0;
-        const CString cash = fmt::format("現金股利 {:.2f} 元", day->close / PriceScale(*attr) * YIELD);
-        items.push_back({day->date,
-                         {std::to_string(day->date), withShares ? CString(cash + "，股票股利 0.50 元") : cash,
+    for (int i = 1; i < days.size() && days[i].date < firstTradedHere; ++i) {
+        const Dividend dividend = DividendOn(*attr, days[i].date);
+        if (dividend == Dividend::None)
+            continue;
+        const bool withShares = dividend == Dividend::CashAndShares;
+        const CString cash = fmt::format("現金股利 {:.2f} 元", days[i - 1].close / PriceScale(*attr) * CASH_YIELD);
+        items.push_back({days[i].date,
+                         {std::to_string(days[i].date), withShares ? CString(cash + "，股票股利 0.50 元") : cash,
                           withShares ? "3" : "1"}});
     }
     return items;
+}
+
+std::vector<DBItem> TradingDates(const CPastDays& past, const CInstrument& instrument)
+{
+    std::vector<CString> dates;
+    for (const VELHistData& day : DaysBeforeToday(past, instrument, FINISHED_DAY_COUNT))
+        dates.push_back(std::to_string(day.date));
+    return {{.texts = {Join(dates, ",")}}};
+}
+
+// Agency, rating, outlook and a number that is not shown. Two agencies have spoken on the latest day.
+std::vector<DBItem> Ratings(const CPastDays& past, const CInstrument& instrument)
+{
+    constexpr std::pair<const char*, int> AGENCIES_AND_AGES[] = {{"維港評級", 12}, {"獅山信評", 12}, {"南丫研究", 70}};
+    constexpr std::array RATINGS = {"AA", "AA-", "A+", "A", "A-", "BBB+"};
+    constexpr std::array OUTLOOKS = {"正面", "穩定", "負面"};
+    const SharedAttr attr = instrument.ShareAttr();
+    std::vector<DBItem> items;
+    if (!IsHongKongStock(*attr))
+        return items;
+    CRandom random(0, attr->id);
+    for (const auto& [agency, age] : AGENCIES_AND_AGES) {
+        const int date = DaysBeforeToday(past, instrument, age).front().date;
+        items.push_back(
+            {date, {agency, RATINGS[random.Below(RATINGS.size())], OUTLOOKS[random.Below(OUTLOOKS.size())], "0"}});
+    }
+    return items;
+}
+
+std::vector<DBItem> Overview(const CPastDays& past, const CInstrument& instrument)
+{
+    constexpr std::pair<int, const char*> FIGURES[] = {{Field::EarningsPerShare, "每股盈餘"},
+                                                       {Field::PriceEarningsRatio, "本益比"},
+                                                       {Field::NetWorthPerShare, "每股淨值"},
+                                                       {Field::DividendPerShare, "每股股利"}};
+    const SharedAttr attr = instrument.ShareAttr();
+    const std::vector<VELHistData> year = DaysBeforeToday(past, instrument, FINISHED_DAY_COUNT);
+    if (year.empty())
+        return {};
+    CString html =
+        fmt::format("<table width='100%'><tr><td class='t2' colspan='2'>{} ({})</td></tr>", attr->name, attr->id);
+    const auto addRow = [&](const char* label, cstr value) {
+        html += fmt::format("<tr><td class='t4'>{}</td><td class='t3' align='right'>{}</td></tr>", label, value);
+    };
+    for (const auto& [field, label] : FIGURES) {
+        if (attr->numbers.contains(field))
+            addRow(label, fmt::format("{:.2f}", attr->numbers.at(field)));
+    }
+    if (attr->numbers.contains(Field::MarketValue))
+        addRow("市值(億)", fmt::format("{:.0f}", attr->numbers.at(Field::MarketValue) / 1e8));
+    addRow("一年最高", PriceText(*attr, std::ranges::max(year, {}, &VELHistData::high).high));
+    addRow("一年最低", PriceText(*attr, std::ranges::min(year, {}, &VELHistData::low).low));
+    addRow("平均日量", std::to_string(attr->averageVolume));
+    addRow("幣別", attr->currency);
+    return {{year.back().date, {html + "</table>"}}};
 }
 
 // Of a sector's index as of one of its stocks.
@@ -176,6 +226,10 @@ std::vector<DBItem> SymbolTable(const CInstrumentTable& table, const CPastDays& 
     case DBBlock::FinishedDays: return FinishedDays(past, instrument);
     case DBBlock::ExRights: return ExRights(past, instrument);
     case DBBlock::RelatedProducts: return RelatedProducts(table, instrument);
+    case DBBlock::RelatedFutures: return RelatedFutures(table, instrument);
+    case DBBlock::TradingDates: return TradingDates(past, instrument);
+    case DBBlock::Ratings: return Ratings(past, instrument);
+    case DBBlock::Overview: return Overview(past, instrument);
     case DBBlock::SectorMembers:
     case DBBlock::SectorPeers: return SectorMembers(table, instrument);
     default: return {};

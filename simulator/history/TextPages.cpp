@@ -54,7 +54,7 @@ std::vector<FixPage> TextPagesOf(const CInstrumentTable& table, const CInstrumen
     const SharedAttr attr = instrument.ShareAttr();
     if (attr->type == SymbolType::TextPage)
         return {QuotePage(table, instrument)};
-    if (attr->type == SymbolType::ForeignStock && attr->exchange == Exchange::HongKong)
+    if (IsHongKongStock(*attr))
         return NotesOn(*attr);
     return {};
 }

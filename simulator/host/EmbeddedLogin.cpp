@@ -115,7 +115,8 @@ LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, c
     LoginGrant grant = GrantForEveryone();
     for (const ExchangeInfo& exchange : services.Feed().Exchanges()) {
         LoginRight& right = grant.rights[RightKind::Exchange].emplace_back(RightTo(std::to_string(exchange.number)));
-        right.realExchange = right.id;
+        if (exchange.number != Exchange::UnitedStates)  // a live right there has the client ask to install a program
+            right.realExchange = right.id;
     }
     for (const NewsProviderInfo& provider : services.Feed().NewsProviders())
         grant.rights[RightKind::News].push_back(RightTo(provider.id));

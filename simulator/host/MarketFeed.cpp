@@ -227,7 +227,7 @@ std::vector<SharedAttr> CMarketFeed::AllSymbols() const
 std::vector<SharedAttr> CMarketFeed::Related(SymbolHandle symbol, int relation) const
 {
     return Ask(symbol, [&](const CInstrument& found) {
-        std::vector<SharedAttr> related = AttrsOf(RelatedIds(Listed(), *found.ShareAttr(), relation));
+        std::vector<SharedAttr> related = AttrsOf(RelatedIds(m_table.Directory(), *found.ShareAttr(), relation));
         std::ranges::stable_sort(related, {},
                                  [](const SharedAttr& attr) { return std::pair(attr->lastTradingDate, attr->strike); });
         return related;
@@ -313,14 +313,6 @@ std::vector<NewsHeadline> CMarketFeed::Headlines(const CString& provider, int da
 CString CMarketFeed::NewsText(const CString& provider, int date, int sequence) const
 {
     return m_news.Text(provider, date, sequence);
-}
-
-ListedSymbols CMarketFeed::Listed() const
-{
-    ListedSymbols symbols;
-    for (const CInstrument* instrument : m_table.Listed())
-        symbols.push_back({instrument->ShareAttr(), instrument->ShareProfile()});
-    return symbols;
 }
 
 std::vector<SharedAttr> CMarketFeed::AttrsOf(const std::vector<CString>& ids) const

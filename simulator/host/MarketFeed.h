@@ -43,7 +43,7 @@ public:
     SharedAttr Attr(SymbolHandle symbol) const override { return m_market.Attr(symbol); }
     std::vector<SharedAttr> Related(SymbolHandle symbol, int relation) const override;
     std::vector<SharedAttr> Benchmarks(SymbolHandle symbol) const override;
-    std::vector<SymbolGroup> Groups(int groupClass) const override { return GroupsOf(Listed(), groupClass); }
+    std::vector<SymbolGroup> Groups(int groupClass) const override { return GroupsOf(m_table.Directory(), groupClass); }
     TextTable InformationTable(int table) const override { return InformationRows(table); }
 
     QuoteSnapshot Snapshot(SymbolHandle symbol) const override;
@@ -91,7 +91,6 @@ private:
     auto Ask(SymbolHandle symbol, Read read) const;
     template <class Read>
     auto Download(SymbolHandle symbol, NyDNotify arrival, Read read) const;
-    ListedSymbols Listed() const;
     std::vector<SharedAttr> AttrsOf(const std::vector<CString>& ids) const;
 
     ServiceContext& m_context;

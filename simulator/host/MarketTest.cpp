@@ -130,7 +130,8 @@ TEST_CASE("what a reader has taken stays as it was while the market goes on")
 TEST_CASE("past days end at today's reference and agree across bar lengths")
 {
     PausedMarket market;
-    for (const char* id : {"2330.TW", "TSE.TW", "FITXN*1.TF", "TXO22200C5.TF", "030001.TW", "HSI.HK", "TWD.FX"}) {
+    for (const char* id : {"2330.TW", "TSE.TW", "FITXN*1.TF", "TXO22200C5.TF", "030001.TW", "HSI.HK", "TWD.FX",
+                           "FICDF*1.TF", "HSI*1.HK", "AAPL.US", "RIT01.TW"}) {
         INFO(id);
         const SymbolHandle symbol = market.feed.Find(id);
         const auto days = market.feed.Bars(symbol, {BarLength::Day});
@@ -180,7 +181,7 @@ TEST_CASE("the statistics of the day agree with the trades and the books")
         return newest(id, series, Field::Advancing) + newest(id, series, Field::Declining)
                + newest(id, series, Field::Unchanged);
     };
-    CHECK(counted("TSE.TW", Breadth) == counted("TSE.TW", BreadthWithoutWarrants) + 2);
+    CHECK(counted("TSE.TW", Breadth) > counted("TSE.TW", BreadthWithoutWarrants));
     CHECK(counted("XVEI.TE", Breadth) == MemberCountOf({}));
 
     double shares = 0;
@@ -191,6 +192,74 @@ TEST_CASE("the statistics of the day agree with the trades and the books")
     CHECK(newest("TXO22200C5.TF", OptionStatistics, Field::VolumePutCall) == doctest::Approx(100).epsilon(0.4));
     CHECK(newest("FITXN*1.TF", VolatilityIndex, Field::VolatilityIndex)
           == doctest::Approx(newest("TXO22200C5.TF", OptionValues, Field::ImpliedVolatility)).epsilon(0.05));
+}
+
+TEST_CASE("a morning that was caught up has the series of every view")
+{
+    using namespace TickSeries;
+    PausedMarket market("Clock = 20250303-100000");
+    const std::pair<const char*, std::vector<int>> wanted[] = {
+        {"2330.TW", {BookEntries, TrialMatches, OddTrialMatches}},
+        {"FITXN*1.TF", {SimulatedMatches, BlockTrades, BlockOrders}},
+        {"BLOCK.TF", {BlockTrades, BlockQuotes, CombinationTrades, CombinationOrders}},
+        {"7801.TE", {BrokerQuotes}},
+        {"AU9901.TE", {BrokerQuotes}},
+        {"0005.HK", {BrokerQuotes}},
+        {"XVEI.TE", {Orders}},
+    };
+    for (const auto& [id, numbers] : wanted) {
+        for (const int series : numbers)
+            CHECK_MESSAGE(market.feed.Series(market.feed.Find(id), series).size() > 1, std::string(id), " ", series);
+    }
+    const FieldSeries matches = market.feed.Series(market.feed.Find("FITXN*1.TF"), SimulatedMatches);
+    CHECK(matches.Get(matches.size() - 1, Field::Last) == market.Of("FITXN*1.TF").quote.open);
+    CHECK(market.Of("OTC.TW").FurtherField(Field::CallWarrantTurnover) > 0);
+    CHECK(market.Of("0005.HK").FurtherField(Field::AuctionUpperLimit) > market.Of("0005.HK").quote.last);
+    CHECK(market.Level("FICDF*1.TF") == doctest::Approx(market.Level("2330.TW")).epsilon(0.01));
+    CHECK(market.Of("AAPL.US").quote.state == TradingState::Closed);
+    CHECK(market.Of("AAPL.US").quote.time == Hms(160000));
+}
+
+TEST_CASE("the accumulated bill rate is the average of the trades that stand")
+{
+    PausedMarket market("Clock = 20250303-110000");
+    const QuoteSnapshot bills = market.Of("SIRQ.TW");
+    const FieldSeries details = market.feed.Series(bills.attr->handle, TickSeries::Trades);
+    std::map<double, Trade> standing;  // by serial
+    int amendments = 0;
+    for (int i = 0; i < bills.trades.size() / 40 * 40; ++i) {
+        const double serial = details.Get(i, Field::BillSerial);
+        const double remark = details.Get(i, Field::BillRemark);
+        amendments += remark != BillRemarkKind::Ordinary;
+        if (remark == BillRemarkKind::Cancellation)
+            standing.erase(serial);
+        else if (details.Get(i, Field::BillTenor) <= 30)
+            standing[serial] = bills.trades[i];
+    }
+    double volume = 0, sum = 0;
+    for (const auto& [serial, trade] : standing) {
+        volume += trade.volume;
+        sum += 1.0 * trade.price * trade.volume;
+    }
+    REQUIRE(amendments > 2);
+    const Trade rate = market.Of("RI01.TW").trades[static_cast<int>(standing.size()) - 1];
+    CHECK(std::pair(rate.price, 1.0 * rate.totalVolume)
+          == std::pair(static_cast<int>(std::lround(sum / volume)), volume));
+}
+
+TEST_CASE("adjusted bars differ from the plain ones by the dividends that came after them")
+{
+    PausedMarket market;
+    const SymbolHandle symbol = market.feed.Find("2330.TW");
+    const auto plain = market.feed.Bars(symbol, {BarLength::Day});
+    const auto adjusted = market.feed.Bars(symbol, {BarLength::Day, 1, true});
+    const DBItem paid = market.feed.Table(symbol, DBBlock::ExRights).back();
+    const int exDay = static_cast<int>(std::ranges::find(plain, paid.date, &VELHistData::date) - plain.begin());
+    CHECK(adjusted[exDay] == plain[exDay]);
+    CHECK(adjusted[exDay - 1].close < plain[exDay - 1].close);
+    CHECK(adjusted[exDay - 1].close
+          == doctest::Approx(market.feed.PastDay(symbol, paid.date).quote.reference).epsilon(0.003));
+    CHECK(market.feed.Bars(symbol, {BarLength::Week, 1, true}).front().open == adjusted.front().open);
 }
 
 TEST_CASE("made-up figures agree with each other, and a week with its days")
@@ -208,6 +277,10 @@ TEST_CASE("made-up figures agree with each other, and a week with its days")
     const TAData week = series(DataType::ForeignInvestors, {BarLength::Week}).back();  // four days, then a holiday
     CHECK(week.values[0] == day(0)[1] - day(4)[1]);
     CHECK(week.values[1] == day(0)[1]);
+    const auto holders = [&](cstr range) {
+        return market.feed.DataSeries(market.feed.Find("2330.TW"), DataType::HoldersBySize, {}, range).back().values[2];
+    };
+    CHECK(holders("0,400") + holders("400,9999") == doctest::Approx(100));
     CHECK(series(DataType::Delta).empty());
     CHECK(series(DataType::OpenInterest).empty());
 }

@@ -116,6 +116,14 @@ MarketBreadth ImagineBreadth(const CInstrument& index, int seconds)
     return breadth;
 }
 
+Activity ImagineActivity(const CInstrument& index)
+{
+    constexpr double LOTS_A_TRADE = 1.8;
+    const double turnover = index.Current().totalVolume;
+    const double lots = std::round(turnover * DOLLARS_PER_INDEX_UNIT / IMAGINED_DOLLARS_A_LOT);
+    return {lots, std::ceil(lots / LOTS_A_TRADE), turnover};
+}
+
 MemberBooks ImagineBooks(const CInstrument& index, int seconds)
 {
     const double mood = 0.1 * LeanOf(index) + 0.08 * SmoothNoise(index.motion.waveSeed + 2, seconds / 300.0);

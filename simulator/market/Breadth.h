@@ -47,4 +47,5 @@ MemberBooks BooksOfMembers(const CInstrument& index);
 
 // For an index whose members are not listed here: figures that fit its own move and turnover.
 MarketBreadth ImagineBreadth(const CInstrument& index, int seconds);
+Activity ImagineActivity(const CInstrument& index);
 MemberBooks ImagineBooks(const CInstrument& index, int seconds);

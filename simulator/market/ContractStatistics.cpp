@@ -4,6 +4,21 @@
 
 #include "platform/core/Calendar.h"
 
+namespace {
+
+// A share of the orders just behind the best ones comes from spread orders.
+void AddDerivedOrders(const Quote& quote, FieldValues& values)
+{
+    constexpr double SHARE = 0.25;
+    for (const auto& [field, level] :
+         {std::pair{Field::DerivedBid, quote.bids[1]}, {Field::DerivedAsk, quote.asks[1]}}) {
+        if (level.price != NO_VALUE)
+            values.insert({{field, level.price}, {field + 1, std::ceil(level.volume * SHARE)}});
+    }
+}
+
+}  // namespace
+
 // In points or dollars for one unit.
 struct CStatistics::OptionFigures {
     OptionValues values;  // at the historical volatility
@@ -75,8 +90,14 @@ void CStatistics::ShowContracts()
         values.erase(Field::TradeCount);
         values.erase(Field::VolumePerTrade);
         values[Field::DaysToExpiry] = DayNumberOf(attr.lastTradingDate) - DayNumberOf(m_date);
-        if (contract->GetProfile().pricing == Pricing::Futures)
-            values[Field::Basis] = Level(*m_market) - Level(*contract);
+        if (attr.multiplier != 0)
+            values[Field::OpenInterestChange] = contract->motion.openInterestChange;
+        if (contract->GetProfile().pricing == Pricing::Futures) {
+            values[Field::Basis] = Level(contract->source ? *contract->source : *m_market) - Level(*contract);
+            AddDerivedOrders(contract->Current(), values);
+        }
+        if (HasBlockTrades(attr))
+            AddBlockBook(*contract, values);
         if (attr.strike != 0) {
             const OptionFigures figures = FiguresOf(*contract);
             values.insert({{Field::Delta, figures.values.delta},

@@ -114,8 +114,11 @@ void CStatistics::RecordIndexWithoutMembers(CInstrument& index, int seconds)
     if (!m_floor.IsTrading(index) || !index.Current().HasTraded())
         return;
     RecordBreadth(index, ImagineBreadth(index, seconds), BREADTH_SERIES, seconds);
-    if (index.Attr().type == SymbolType::Index)
-        RecordMemberBooks(index, ImagineBooks(index, seconds), seconds);
+    if (index.Attr().type != SymbolType::QuantityIndex)
+        return;
+    const MemberBooks books = ImagineBooks(index, seconds);
+    RecordMemberBooks(index, books, seconds);
+    RecordOrders(index, TickSeries::Orders, ImagineActivity(index), books.all, seconds);
 }
 
 void CStatistics::RecordBreadth(CInstrument& index, const MarketBreadth& breadth, std::array<int, 4> series,
@@ -184,9 +187,10 @@ void CStatistics::RecordMarket(CInstrument& index, const MarketBreadth& stocks, 
 std::vector<CInstrument*> CStatistics::OthersOf(const CInstrument& index, int subType) const
 {
     std::vector<CInstrument*> others;
-    if (&index == m_market)
-        std::ranges::copy_if(m_fundsAndWarrants, std::back_inserter(others),
-                             [&](const CInstrument* other) { return other->Attr().subType == subType; });
+    if (index.Attr().type == SymbolType::MarketIndex)
+        std::ranges::copy_if(m_fundsAndWarrants, std::back_inserter(others), [&](const CInstrument* other) {
+            return other->Attr().subType == subType && other->Attr().subExchange == index.Attr().subExchange;
+        });
     return others;
 }
 

@@ -20,6 +20,7 @@ struct Motion {
     double story = 0;            // a move that the morning's news bring about
     double offset = 0;           // of a price that a tester has set
     double tradeSize = 1;
+    int openInterestChange = 0;
     int walkedUntil = 0;  // seconds of the day
     int haltsAt = -1;     // a short halt that comes by itself
     bool isHalted = false;

@@ -71,3 +71,11 @@ std::vector<CInstrument*> CInstrumentTable::Listed() const
     }
     return listed;
 }
+
+ListedSymbols CInstrumentTable::Directory() const
+{
+    ListedSymbols symbols;
+    for (const CInstrument* instrument : Listed())
+        symbols.push_back({instrument->ShareAttr(), instrument->ShareProfile()});
+    return symbols;
+}

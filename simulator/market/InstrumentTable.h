@@ -1,5 +1,6 @@
 #pragma once
 
+#include "simulator/catalog/Directory.h"
 #include "simulator/market/Instrument.h"
 
 #include <shared_mutex>
@@ -20,6 +21,7 @@ public:
 
     // In the order of their first listing, without the expired ones.
     std::vector<CInstrument*> Listed() const;
+    ListedSymbols Directory() const;
 
 private:
     void Link(CInstrument& instrument) const;

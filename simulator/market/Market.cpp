@@ -65,7 +65,8 @@ void CMarket::Start(CTime now)
         m_diary.BeginOn(date);  // a clock that is set means one market, whatever has run here before
     if (m_date == 0) {
         const int firstDate = m_diary.ResumeBefore(date);
-        const int ownCount = static_cast<int>(ListLastingSymbols(date, 0).size() + ListContracts(date, 20000).size());
+        const int ownCount =
+            static_cast<int>(ListLastingSymbols(date, 0).size() + ListAllContracts(date, 20000).size());
         for (Listing& listing : ListLastingSymbols(firstDate, std::max(0, m_symbolCount - ownCount)))
             m_table.List(std::move(listing));
     }

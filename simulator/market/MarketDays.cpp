@@ -9,9 +9,10 @@
 
 namespace {
 
-constexpr double GAP_SHARE = 0.4;            // of a symbol's own daily move
-constexpr double LIVELY_DAILY_MOVE = 0.022;  // stocks from here on make the day's stories
-constexpr double CONTINUOUS_SHARE = 0.92;    // of the volume; the auctions have the rest
+constexpr double GAP_SHARE = 0.4;             // of a symbol's own daily move
+constexpr double LIVELY_DAILY_MOVE = 0.022;   // stocks from here on make the day's stories
+constexpr double CONTINUOUS_SHARE = 0.92;     // of the volume; the auctions have the rest
+constexpr double USUAL_OPEN_INTEREST = 0.95;  // of a day's volume
 
 int CloseOf(const Quote& quote)
 {
@@ -31,7 +32,7 @@ double LimitDistance(const CInstrument& instrument, int reference, double indexL
     case Pricing::Option: return PRICE_LIMIT * indexLevel * PriceScale(attr);
     case Pricing::Warrant: return PRICE_LIMIT * instrument.source->Current().reference * instrument.GetProfile().shares;
     case Pricing::Spread: return 0;
-    default: return attr.tradeCode.empty() ? 0 : PRICE_LIMIT * reference;
+    default: return HasPriceLimits(attr) ? PRICE_LIMIT * reference : 0;
     }
 }
 
@@ -92,6 +93,10 @@ void CMarket::OpenDay(int date)
     m_model.ApplyGap();
     m_statistics.OpenDay(m_table, m_seed, date);
     m_statistics.FollowMembers();
+    for (CInstrument* instrument : m_quoted) {
+        if (instrument->Attr().exchange == Exchange::UnitedStates)
+            m_floor.TradeNight(*instrument);
+    }
     UpdateStates();
 
     for (IMarketReporter* reporter : m_reporters)
@@ -103,7 +108,7 @@ void CMarket::OpenDay(int date)
 void CMarket::ListDay(int date, double indexLevel)
 {
     const std::vector<CInstrument*> before = m_table.Listed();
-    std::vector<Listing> contracts = ListContracts(date, indexLevel);
+    std::vector<Listing> contracts = ListAllContracts(date, indexLevel);
     const int nearExpiry = contracts[0].attr.lastTradingDate;
     const int nextExpiry = contracts[1].attr.lastTradingDate;
     for (CInstrument* instrument : before) {
@@ -132,7 +137,8 @@ void CMarket::ListDay(int date, double indexLevel)
 void CMarket::OpenInstrument(CInstrument& instrument)
 {
     const BaseAttr& attr = instrument.Attr();
-    const bool isPricedByFormula = attr.lastTradingDate != 0 || attr.exchange == Exchange::TaiwanFutures;
+    const bool isPricedByFormula = (attr.lastTradingDate != 0 || attr.exchange == Exchange::TaiwanFutures)
+                                   && instrument.GetProfile().pricing != Pricing::Carrier;
     instrument.motion = {CRandom(m_seed, m_date.load(), attr.id), CRandom(m_seed, m_date.load(), attr.id, "book")};
 
     Quote quote;
@@ -141,8 +147,12 @@ void CMarket::OpenInstrument(CInstrument& instrument)
     quote.reference = isPricedByFormula && !instrument.HasPast() ? NearestPrice(attr, m_model.FairPrice(instrument))
                                                                  : NextReference(instrument);
     quote.previousVolume = instrument.HasPast() ? instrument.Current().totalVolume : attr.averageVolume;
-    if (attr.multiplier != 0)
+    if (attr.multiplier != 0) {
+        const int before = instrument.HasPast() ? instrument.Current().openInterest
+                                                : static_cast<int>(attr.averageVolume * USUAL_OPEN_INTEREST);
         quote.openInterest = static_cast<int>(attr.averageVolume * instrument.motion.book.Between(0.8, 1.1));
+        instrument.motion.openInterestChange = quote.openInterest - before;
+    }
     SetLimits(quote, LimitDistance(instrument, quote.reference, m_model.IndexLevel()), *attr.spreadRule);
 
     instrument.OpenDay(quote);

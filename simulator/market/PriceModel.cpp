@@ -131,7 +131,14 @@ double CPriceModel::FairPrice(const CInstrument& instrument) const
         if (attr.type == SymbolType::Option)
             return offset + IndexLevel();
         return offset + instrument.Current().reference * std::pow(IndexLevel() / m_indexReference, profile.beta);
-    case Pricing::Futures: return offset + FuturesLevel(attr.lastTradingDate);
+    case Pricing::Follower: {
+        const Quote& source = instrument.source->Current();
+        return offset + 1.0 * instrument.Current().reference * source.LastOrReference() / source.reference;
+    }
+    case Pricing::Futures:
+        if (instrument.source)
+            return offset + instrument.source->Current().LastOrReference() * CarryUntil(attr.lastTradingDate, m_date);
+        return offset + FuturesLevel(attr.lastTradingDate);
     case Pricing::Spread: return offset + FuturesLevel(profile.farExpiry) - FuturesLevel(attr.lastTradingDate);
     case Pricing::Option: return offset + ValueOption(TermsOf(instrument)).price * PriceScale(attr);
     case Pricing::Warrant: return offset + ValueOption(TermsOf(instrument)).price * profile.shares * PriceScale(attr);

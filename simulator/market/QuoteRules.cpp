@@ -21,11 +21,20 @@ void AppendToTrend(Quote& quote, int price)
 
 bool HasBook(const BaseAttr& attr)
 {
-    return !attr.tradeCode.empty() || attr.type == SymbolType::ForeignStock || attr.type == SymbolType::Rate;
+    using namespace SymbolType;
+    return !attr.tradeCode.empty() || attr.type == Rate || attr.type == BrokerQuoted
+           || (attr.type == Futures && attr.subType != SubType::BlockTables);
+}
+
+bool HasPriceLimits(const BaseAttr& attr)
+{
+    return HasBook(attr) && (attr.exchange == Exchange::Taiwan || attr.exchange == Exchange::TaiwanFutures);
 }
 
 double DollarsOf(const BaseAttr& attr, Lot lot, int price, int volume)
 {
+    if (attr.type == SymbolType::BillTrades || attr.type == SymbolType::BillRate)
+        return 1.0 * volume * attr.tradingUnit;
     if (!HasBook(attr))
         return volume * DOLLARS_PER_INDEX_UNIT;
     const int units = lot == Lot::Odd ? 1 : std::max(attr.tradingUnit, attr.multiplier);

@@ -12,6 +12,7 @@ constexpr double ORDERED_PER_TRADED = 2.1;
 constexpr double ORDERS_PER_TRADE = 1.7;
 
 bool HasBook(const BaseAttr& attr);
+bool HasPriceLimits(const BaseAttr& attr);
 double DollarsOf(const BaseAttr& attr, Lot lot, int price, int volume);
 
 // The limits at that distance from the reference, moved inward to the grid; none for a distance of 0.

@@ -2,6 +2,13 @@
 
 #include "simulator/market/TradingHours.h"
 
+namespace {
+
+constexpr double AFTER_HOURS_SHARE = 0.003;  // of the day's volume
+constexpr int CAUGHT_UP_TRIAL_SECS = 20;
+
+}  // namespace
+
 CStatistics::CStatistics(CPriceModel& model, CTradingFloor& floor, COutbox& outbox)
     : m_model(model)
     , m_floor(floor)
@@ -17,6 +24,8 @@ void CStatistics::OpenDay(const CInstrumentTable& table, std::uint64_t seed, int
     m_otc = table.Find(OTC_INDEX_ID);
     m_detail = table.Find(DETAIL_INDEX_ID);
     m_nearFutures = table.Find(NEAR_FUTURES_ID);
+    m_blockTables = table.Find(BLOCK_TABLES_ID);
+    m_blockContracts = m_hongKong = {};
     m_indices = m_indicesWithoutMembers = m_tradable = m_contracts = m_fundsAndWarrants = m_turnoverParts = {};
     for (CInstrument* instrument : table.Listed()) {
         const BaseAttr& attr = instrument->Attr();
@@ -28,17 +37,21 @@ void CStatistics::OpenDay(const CInstrumentTable& table, std::uint64_t seed, int
                 list.push_back(instrument);
         };
         addIf(m_indices, profile.pricing == Pricing::Members);
-        addIf(m_indicesWithoutMembers, profile.pricing == Pricing::Wander && !HasBook(attr));
-        addIf(m_tradable, !attr.tradeCode.empty());
+        addIf(m_indicesWithoutMembers, profile.pricing == Pricing::Wander && IsIndex(attr));
+        addIf(m_tradable, HasBook(attr) && attr.type != SymbolType::Rate && attr.exchange != Exchange::UnitedStates);
         addIf(m_contracts, attr.lastTradingDate != 0);
         addIf(m_fundsAndWarrants, attr.type == SymbolType::Stock && attr.subType != SubType::Common);
-        addIf(m_turnoverParts, profile.sector != Profile::NO_SECTOR || attr.type == SymbolType::Index);
+        addIf(m_turnoverParts, profile.sector != Profile::NO_SECTOR || attr.type == SymbolType::Index
+                                   || attr.type == SymbolType::QuantityIndex);
+        addIf(m_blockContracts, HasBlockTrades(attr));
+        addIf(m_hongKong, IsHongKongStock(attr) || attr.type == SymbolType::TextPage);
     }
 }
 
 void CStatistics::Record(int seconds)
 {
     RecordBooks(seconds);
+    RecordTrialMatches(seconds);
     if (STOCKS_OPEN <= seconds && seconds <= STOCKS_CLOSE) {
         for (CInstrument* index : m_indices)
             RecordIndex(*index, seconds);
@@ -48,6 +61,7 @@ void CStatistics::Record(int seconds)
             RecordIndexWithoutMembers(*index, seconds);
     }
     RecordContracts(seconds);
+    RecordBlockTrades(seconds);
 }
 
 void CStatistics::Show()
@@ -56,12 +70,18 @@ void CStatistics::Show()
     ShowMarket(*m_otc);
     ShowDetail();
     ShowContracts();
+    ShowBlockTables();
+    ShowHongKong();
 
     const double whole = m_market->Current().tradedValue + m_otc->Current().tradedValue;
     for (CInstrument* part : m_turnoverParts) {
         FieldValues values = NewestBreadth(*part);
         if (whole > 0)
             values[Field::TurnoverShare] = 100 * part->Current().tradedValue / whole;
+        if (part->Attr().type == SymbolType::QuantityIndex)
+            CopyNewestRow(*part, TickSeries::Orders, values);
+        if (part->Attr().type == SymbolType::Stock && m_floor.GetTime() >= AFTER_HOURS_MATCH)
+            values[Field::AfterHoursVolume] = std::ceil(part->Current().totalVolume * AFTER_HOURS_SHARE);
         if (!values.empty())
             m_floor.PublishFurther(*part, std::move(values));
     }
@@ -89,6 +109,17 @@ void CStatistics::RecordBooks(int seconds)
     }
 }
 
+// A morning that is only caught up has had its opening auction too.
+void CStatistics::RecordTrialMatches(int seconds)
+{
+    if (m_floor.IsLive() || seconds >= STOCKS_OPEN || seconds % CAUGHT_UP_TRIAL_SECS != 0)
+        return;
+    for (CInstrument* instrument : m_tradable) {
+        if (instrument->Current().state == TradingState::OpeningAuction)
+            m_floor.LayBook(*instrument, Lot::Board);
+    }
+}
+
 void CStatistics::RecordBook(CInstrument& instrument, int series, const WaitingOrders& book, int seconds)
 {
     m_floor.PublishRow(instrument, series,
@@ -106,6 +137,8 @@ void CStatistics::RecordOrders(CInstrument& instrument, int series, const Activi
 {
     using namespace Field;
     constexpr double VOLUME_OF_WAITING_ORDER = 4;
+    constexpr double AT_LIMIT = 0.07;
+    constexpr double FILLED_ORDERS_PER_TRADE = 1.25;
     const double lean = 0.05 * SmoothNoise(m_noiseSeed + instrument.Attr().handle, seconds / 7200.0);
     const double buyVolume = std::round(traded.volume * (ORDERED_PER_TRADED + lean) + waiting.bidVolume);
     const double sellVolume = std::round(traded.volume * (ORDERED_PER_TRADED - lean) + waiting.askVolume);
@@ -114,17 +147,29 @@ void CStatistics::RecordOrders(CInstrument& instrument, int series, const Activi
     const double sellCount =
         std::ceil(traded.trades * (ORDERS_PER_TRADE + lean) + waiting.askVolume / VOLUME_OF_WAITING_ORDER);
     const auto hundredthsEach = [](double sum, double count) { return std::round(100 * sum / std::max(1.0, count)); };
-    m_floor.PublishRow(instrument, series,
-                       {{Time, seconds},
-                        {BuyOrderVolume, buyVolume},
-                        {BuyOrderCount, buyCount},
-                        {SellOrderVolume, sellVolume},
-                        {SellOrderCount, sellCount},
-                        {TradedVolume, traded.volume},
-                        {TradeCount, traded.trades},
-                        {VolumePerBuyOrder, hundredthsEach(buyVolume, buyCount)},
-                        {VolumePerSellOrder, hundredthsEach(sellVolume, sellCount)},
-                        {VolumePerTrade, hundredthsEach(traded.volume, traded.trades)}});
+    const auto publish = [&](auto... more) {
+        m_floor.PublishRow(instrument, series,
+                           {{Time, seconds},
+                            {BuyOrderVolume, buyVolume},
+                            {BuyOrderCount, buyCount},
+                            {SellOrderVolume, sellVolume},
+                            {SellOrderCount, sellCount},
+                            {TradedVolume, traded.volume},
+                            {TradeCount, traded.trades},
+                            {VolumePerBuyOrder, hundredthsEach(buyVolume, buyCount)},
+                            {VolumePerSellOrder, hundredthsEach(sellVolume, sellCount)},
+                            {VolumePerTrade, hundredthsEach(traded.volume, traded.trades)},
+                            more...});
+    };
+    const auto part = [](int field, double share, double whole) { return std::pair(field, std::round(share * whole)); };
+    if (IsIndex(instrument.Attr()))
+        publish(part(LimitBuyOrderVolume, AT_LIMIT + lean / 4, buyVolume),
+                part(LimitBuyOrderCount, AT_LIMIT / 2, buyCount),
+                part(LimitSellOrderVolume, AT_LIMIT - lean / 4, sellVolume),
+                part(LimitSellOrderCount, AT_LIMIT / 2, sellCount));
+    else
+        publish(part(BuyMatchCount, FILLED_ORDERS_PER_TRADE - lean, traded.trades),
+                part(SellMatchCount, FILLED_ORDERS_PER_TRADE + lean, traded.trades));
 }
 
 void CStatistics::CopyNewestRow(const CInstrument& instrument, int series, FieldValues& values)

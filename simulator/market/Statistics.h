@@ -31,6 +31,7 @@ private:
     // Of the series that several kinds of symbols have (Statistics.cpp)
     bool AreBooksFresh(int seconds) const;
     void RecordBooks(int seconds);
+    void RecordTrialMatches(int seconds);
     void RecordBook(CInstrument& instrument, int series, const WaitingOrders& book, int seconds);
     void RecordOrders(CInstrument& instrument, int series, const Activity& traded, const WaitingOrders& waiting,
                       int seconds);
@@ -57,6 +58,18 @@ private:
     OptionFigures FiguresOf(const CInstrument& option) const;
     double PutCallPercent(int Quote::*figure) const;
 
+    // Block trades (BlockTrades.cpp)
+    void RecordBlockTrades(int seconds);
+    void RecordBlockTrade(CInstrument& contract, int seconds, CRandom& random);
+    void RecordCombination(int seconds, CRandom& random);
+    CInstrument& DrawBlockContract(CRandom& random) const;
+    static bool HasBlockTrades(const BaseAttr& attr);
+    void AddBlockBook(const CInstrument& contract, FieldValues& values) const;
+    void ShowBlockTables();
+
+    // Hong Kong (HongKongRules.cpp)
+    void ShowHongKong();
+
     CPriceModel& m_model;
     CTradingFloor& m_floor;
     COutbox& m_outbox;
@@ -66,6 +79,7 @@ private:
     CInstrument* m_otc = nullptr;
     CInstrument* m_detail = nullptr;
     CInstrument* m_nearFutures = nullptr;
+    CInstrument* m_blockTables = nullptr;
 
     // None of these holds a made-up symbol.
     std::vector<CInstrument*> m_indices;
@@ -74,4 +88,6 @@ private:
     std::vector<CInstrument*> m_contracts;  // and warrants
     std::vector<CInstrument*> m_fundsAndWarrants;
     std::vector<CInstrument*> m_turnoverParts;
+    std::vector<CInstrument*> m_blockContracts;
+    std::vector<CInstrument*> m_hongKong;  // stocks and text pages
 };

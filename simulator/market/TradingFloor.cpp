@@ -1,8 +1,10 @@
 #include "simulator/market/TradingFloor.h"
 
+#include "simulator/market/Bills.h"
 #include "simulator/market/TradingHours.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -16,7 +18,8 @@ constexpr int MOST_TOTAL_VOLUME = 2'000'000'000;
 
 constexpr SeriesSet BOARD_SERIES =
     SeriesOf(TickSeries::Trades, TickSeries::Minutes, TickSeries::ChartMinutes, TickSeries::VolumeByPrice,
-             TickSeries::MinuteStatistics, TickSeries::SpecialTrades);
+             TickSeries::MinuteStatistics, TickSeries::SpecialTrades, TickSeries::BookEntries, TickSeries::BrokerQuotes,
+             TickSeries::SimulatedMatches);
 constexpr SeriesSet ODD_SERIES = SeriesOf(TickSeries::OddTrades, TickSeries::OddMinutes, TickSeries::OddPriceGap);
 
 bool IsAuction(char state)
@@ -32,6 +35,11 @@ char DrawSide(Touch touch, double fairPrice, CRandom& random)
         return touch.ask == NO_VALUE ? TradeSide::AtBid : TradeSide::AtAsk;
     const double nearness = (fairPrice - touch.bid) / (touch.ask - touch.bid);
     return draw < 0.1 + 0.8 * nearness ? TradeSide::AtAsk : TradeSide::AtBid;
+}
+
+int DrawOddShares(CRandom& random)
+{
+    return std::clamp(static_cast<int>(180 * random.Skewed(1.1)), 1, MOST_ODD_SHARES);
 }
 
 void SplitBetweenSides(Quote& quote, const Trade& trade)
@@ -64,6 +72,8 @@ void CTradingFloor::TradeAtTouch(CInstrument& instrument, double sizeFactor)
     const double ownWave = std::exp(0.45 * SmoothNoise(instrument.motion.waveSeed, m_seconds / 100.0) - 0.12);
     const double size = instrument.motion.tradeSize * sizeFactor * m_model.Excitement() * ownWave * random.Skewed(1.2);
     const int volume = attr.averageVolume == 0 ? 0 : std::max(1, static_cast<int>(size + 0.5));
+    if (attr.type == SymbolType::BillTrades)
+        return TradeBill(instrument, fairPrice, volume);
     if (!HasBook(attr))
         return Execute(instrument, Lot::Board, {}, NearestPrice(attr, fairPrice), volume, TradeSide::Neither);
 
@@ -79,8 +89,48 @@ void CTradingFloor::TradeOddLot(CInstrument& instrument, double fairPrice)
     CRandom& random = instrument.motion.trades;
     const Touch touch = TouchOf(instrument, fairPrice);
     const char side = DrawSide(touch, fairPrice, random);
-    const int shares = std::clamp(static_cast<int>(180 * random.Skewed(1.1)), 1, MOST_ODD_SHARES);
+    const int shares = DrawOddShares(random);
     Execute(instrument, Lot::Odd, touch, side == TradeSide::AtBid ? touch.bid : touch.ask, shares, side);
+}
+
+// A trade that stands also moves the two rates of its tenor: to its own rate, and to the day's average.
+void CTradingFloor::TradeBill(CInstrument& bills, double fairRate, int volume)
+{
+    constexpr double PREMIUM_A_DAY = 3.3;
+    constexpr double SCATTER = 25;
+    const Quote& quote = bills.Current();
+    const Bill bill = BillAt(quote.tradingDate, quote.tradeCount);
+    int rate =
+        NearestPrice(bills.Attr(), fairRate + PREMIUM_A_DAY * bill.tenorDays + SCATTER * bills.motion.trades.Normal());
+    if (bill.remark == BillRemarkKind::Cancellation) {
+        const Trade cancelled = bills.Snapshot().trades[bill.serial - 1];
+        rate = cancelled.price;
+        volume = cancelled.volume;
+    }
+    Execute(bills, Lot::Board, {}, rate, volume, TradeSide::Neither);
+    if (!bill.isFinal)
+        return;
+    CInstrument& newest = *bills.members[2 * bill.bucket];
+    Execute(newest, Lot::Board, {}, rate, volume, TradeSide::Neither);
+    Execute(*bills.members[2 * bill.bucket + 1], Lot::Board, {}, newest.Current().average, volume, TradeSide::Neither);
+}
+
+void CTradingFloor::TradeNight(CInstrument& instrument)
+{
+    constexpr int STEP_SECS = 300;
+    const int session = instrument.Attr().sessions[0];
+    const double steps = (SessionEnd(session) - SessionStart(session)) / STEP_SECS;
+    Motion& motion = instrument.motion;
+    motion.walkedUntil = SECONDS_PER_DAY;
+    motion.tradeSize = instrument.Attr().averageVolume / steps;
+
+    const int now = std::exchange(m_seconds, SessionStart(session));
+    for (; m_seconds <= SessionEnd(session); m_seconds += STEP_SECS) {
+        motion.walk += instrument.GetProfile().dailyMove / std::sqrt(steps) * motion.trades.Normal();
+        TradeAtTouch(instrument);
+    }
+    m_seconds = now;
+    LayBook(instrument, Lot::Board);
 }
 
 void CTradingFloor::TradeAt(CInstrument& instrument, int price, int volume)
@@ -196,6 +246,8 @@ void CTradingFloor::Execute(CInstrument& instrument, Lot lot, Touch touch, int p
         MoveBook(quote, touch, instrument.Attr(), lot, instrument.motion.book);
         TakeFromBook(quote, trade, instrument.motion.book);
     }
+    if (lot == Lot::Odd)
+        SimulateOddMatch(instrument, quote, touch);
     Publish(instrument, lot, quote, &trade);
 }
 
@@ -213,6 +265,25 @@ void CTradingFloor::SimulateMatch(CInstrument& instrument, Quote& quote)
     const double before = quote.simulated.volume == NO_VALUE ? usual / 2 : quote.simulated.volume;
     const int volume = 1 + static_cast<int>(std::lerp(before, usual, 0.03 * instrument.motion.book.Uniform()));
     quote.simulated = {m_seconds, AuctionPrice(instrument), volume};
-    PublishRow(instrument, TickSeries::SimulatedMatches,
-               {{Field::Time, m_seconds}, {Field::Last, quote.simulated.price}, {Field::Volume, volume}});
+    PublishRow(instrument, TickSeries::TrialMatches,
+               {{Field::Time, m_seconds},
+                {Field::Last, quote.simulated.price},
+                {Field::Bid, quote.bids[0].price},
+                {Field::Ask, quote.asks[0].price},
+                {Field::Volume, volume}});
+}
+
+// Odd lots trade in one auction after the other: each trade is followed by a trial of the next.
+void CTradingFloor::SimulateOddMatch(CInstrument& instrument, Quote& quote, Touch touch)
+{
+    CRandom& random = instrument.motion.book;
+    const bool isAtBid = touch.ask == NO_VALUE || (touch.bid != NO_VALUE && random.Chance(0.5));
+    quote.simulated = {m_seconds, isAtBid ? touch.bid : touch.ask, DrawOddShares(random)};
+    PublishRow(instrument, TickSeries::OddTrialMatches,
+               {{Field::Time, m_seconds},
+                {Field::Last, quote.simulated.price},
+                {Field::Bid, touch.bid},
+                {Field::Ask, touch.ask},
+                {Field::Volume, quote.simulated.volume},
+                {Field::TotalVolume, quote.totalVolume + quote.simulated.volume}});
 }

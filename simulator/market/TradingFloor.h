@@ -14,11 +14,15 @@ public:
     void SetLive(bool isLive) { m_isLive = isLive; }
     bool IsLive() const { return m_isLive; }
     void SetTime(int seconds) { m_seconds = seconds; }
+    int GetTime() const { return m_seconds; }
 
     bool IsTrading(const CInstrument& instrument) const;
 
     // One trade at the bid or the ask, of about `sizeFactor` times the usual size.
     void TradeAtTouch(CInstrument& instrument, double sizeFactor = 1);
+
+    // The whole session of a symbol whose day has ended before ours begins.
+    void TradeNight(CInstrument& instrument);
 
     // A trade that a tester asks for. The market goes on from there, and orders at that price can be filled.
     void TradeAt(CInstrument& instrument, int price, int volume);
@@ -40,8 +44,10 @@ private:
     int AuctionPrice(const CInstrument& instrument) const;
     void Execute(CInstrument& instrument, Lot lot, Touch touch, int price, int volume, char side);
     void TradeOddLot(CInstrument& instrument, double fairPrice);
+    void TradeBill(CInstrument& bills, double fairRate, int volume);
     void HoldAuction(CInstrument& instrument, double shareOfDay);
     void SimulateMatch(CInstrument& instrument, Quote& quote);
+    void SimulateOddMatch(CInstrument& instrument, Quote& quote, Touch touch);
 
     const CPriceModel& m_model;
     COutbox& m_outbox;

@@ -15,7 +15,7 @@ bool IsInSession(const BaseAttr::Sessions& sessions, int seconds)
 char ScheduledState(const BaseAttr& attr, int seconds)
 {
     const bool hasAuctions = attr.type == SymbolType::Stock;
-    if (seconds >= SessionEnd(std::ranges::max(attr.sessions)))
+    if (attr.exchange == Exchange::UnitedStates || seconds >= SessionEnd(std::ranges::max(attr.sessions)))
         return TradingState::Closed;
     if (seconds < SessionStart(attr.sessions[0]))
         return hasAuctions ? TradingState::OpeningAuction : TradingState::BeforeOpen;

@@ -10,6 +10,7 @@ constexpr int STOCKS_OPEN = Hms(90000);
 constexpr int CLOSING_AUCTION = Hms(132500);
 constexpr int STOCKS_CLOSE = Hms(133000);
 constexpr int FUTURES_CLOSE = Hms(134500);
+constexpr int AFTER_HOURS_MATCH = Hms(143000);
 constexpr int LAST_CLOSE = Hms(160000);  // of rates and foreign markets
 
 // Of a session written HHMMhhmm.

@@ -189,7 +189,7 @@ TEST_CASE_FIXTURE(Chart, "in every frequency a lost line, a day change and misse
         return fmt::format("time {}-{:06}", date, time);
     };
     for (const auto& row : CFrequencyUtility::ALL) {
-        const int frequency = CFrequencyUtility::Unadjusted(row.code);
+        const int frequency = row.code;
         client.Command(CFrequencyUtility::SwitchKChartPopupID(row.code));
         REQUIRE(bars.GetFrequency() == frequency);
 

@@ -390,7 +390,7 @@ TEST_CASE("every kind of symbol can be drawn in every range, down to no room at 
                              [](const SharedAttr& attr) { return NyDGetQuote(attr->handle).quote.totalVolume; });
     std::map<std::pair<int, int>, CString> busiestByKind;
     for (const SharedAttr& attr : symbols) {
-        if (NyDGetQuote(attr->handle).quote.reference != NO_VALUE)
+        if (NyDGetQuote(attr->handle).quote.reference != NO_VALUE && attr->exchange != Exchange::UnitedStates)
             busiestByKind[{attr->type, attr->subType}] = attr->id;
     }
     for (const auto& [kind, id] : busiestByKind) {

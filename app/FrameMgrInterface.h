@@ -19,9 +19,6 @@ protected:
 // The application manager: the hidden window that owns the main frames and outlives them.
 class IFrameMgr {
 public:
-    static constexpr UINT ID_LOG_IN = 1940;
-    static constexpr UINT ID_LOG_OUT = 1941;
-
     virtual CWnd& GetManagerWindow() = 0;
 
     // Main frames, oldest first

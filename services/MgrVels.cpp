@@ -2,6 +2,7 @@
 
 #include "app/FrameMgrInterface.h"
 #include "app/UserValues.h"
+#include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
 #include "modules/log/Log.h"
@@ -257,7 +258,7 @@ void CMgrVels::OnServerCommand(const VELS_NOTIFY& notice)
     if (commandsByCall.contains(notice.code))
         Host().PostCommand(commandsByCall.at(notice.code));
     else if (notice.code == VelsCall::ShowLogin)
-        Host().PostCommand(IFrameMgr::ID_LOG_IN);
+        Host().PostCommand(ManagerCommand::LogIn);
     else if (notice.code == VelsCall::NewPassword && !notice.text.empty())
         ChangePwd(notice.text);
 }

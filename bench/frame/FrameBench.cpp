@@ -1,4 +1,4 @@
-#include "frame/main/FrameCommands.h"
+#include "app/commands/FrameCommands.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/folder/FreshDataFolder.h"
 

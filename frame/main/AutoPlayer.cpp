@@ -1,7 +1,7 @@
 #include "frame/main/AutoPlayer.h"
 
 #include "app/UrlMacros.h"
-#include "frame/main/FrameCommands.h"
+#include "app/commands/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "modules/common/SingleDBChecker.h"
 #include "pages/dialogs/PageDialogs.h"

@@ -1,18 +1,21 @@
 #include "frame/main/CommandGate.h"
 
-#include "frame/main/FrameCommands.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
+#include "app/commands/PageCommands.h"
 
 bool PassesCommandGate(UINT command, UserAccess access)
 {
     using namespace FrameCommand;
     const auto within = [&](UINT first, UINT last) { return command >= first && command <= last; };
     // The ways out stay open to everyone.
-    if (access == UserAccess::Full || command == Exit || command == NetworkSettings || command == FunctionsPopup
-        || command == FullMenuPopup || command == SettingsMenu || command == TradeSettingsMenu
-        || within(MinimizeFullScreen, CloseFullScreen))
+    if (access == UserAccess::Full || command == Exit || command == ManagerCommand::NetworkSettings
+        || command == FunctionsPopup || command == FullMenuPopup || command == SettingsMenu
+        || command == TradeSettingsMenu || within(MinimizeFullScreen, CloseFullScreen))
         return true;
     if (access == UserAccess::NoExchanges)
-        return command == LogOut;
-    return command == LogIn || command == Refresh || within(FirstWorkspaceTab, LastWorkspaceLink)
-           || within(FirstWorkspace, LastWorkspace) || within(FirstRecentPage, LastRecentPage);
+        return command == ManagerCommand::LogOut;
+    return command == ManagerCommand::LogIn || command == PageCommand::Refresh
+           || within(FirstWorkspaceTab, LastWorkspaceLink) || within(FirstWorkspace, LastWorkspace)
+           || within(FirstRecentPage, LastRecentPage);
 }

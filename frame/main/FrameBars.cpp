@@ -1,7 +1,8 @@
 #include "frame/main/FrameBars.h"
 
+#include "app/commands/FrameCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "frame/main/CustomBars.h"
-#include "frame/main/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "market/choosers/SymbolGroupSelector.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
@@ -264,12 +265,12 @@ void CFrameBars::OnContentChosen(NMXTPCONTROL* notice, LRESULT* result)
 {
     *result = TRUE;
     const auto* box = static_cast<CXTPControlComboBox*>(notice->pControl);
-    m_frame.PostMessage(WM_COMMAND, PaneContentBase + box->GetItemData(box->GetCurSel()));
+    m_frame.PostMessage(WM_COMMAND, PaneCommand::SwitchModeBase + box->GetItemData(box->GetCurSel()));
 }
 
 void CFrameBars::OnUpdateContentBox(CCmdUI* item)
 {
-    item->Enable(m_frame.IsCommandEnabled(PaneContentBase + 1));
+    item->Enable(m_frame.IsCommandEnabled(PaneCommand::SwitchModeBase + 1));
 }
 
 CVELToolBar* CFrameBars::GetBar(UINT barId) const

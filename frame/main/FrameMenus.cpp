@@ -2,9 +2,10 @@
 
 #include "app/StockMgrUtil.h"
 #include "app/UrlMacros.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/PageCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
-#include "frame/main/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/MenuBuilder.h"
 #include "modules/lists/SymbolTableMgr.h"
@@ -128,7 +129,7 @@ void CFrameMenus::FillPopup(CXTPControlPopup& popup)
         popup.SetMenu(m_topMenus[id - FirstTopMenuButton]);
     } else if (id == ColorStylesPopup) {
         popup.SetMenu(*CMenu::LoadPopup(IDM_MAIN).FindMenuHolding(FirstColorStyle));
-    } else if (id == Back || id == Forward) {
+    } else if (id == PageCommand::Back || id == PageCommand::Forward) {
         popup.SetMenu(m_frame.GetWorkspaces().MakeHistoryMenu(id));
     }
 }

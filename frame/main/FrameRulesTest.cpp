@@ -1,5 +1,6 @@
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
 #include "frame/main/CommandGate.h"
-#include "frame/main/FrameCommands.h"
 #include "frame/main/MenuBuilder.h"
 #include "frame/main/TypedText.h"
 #include "market/testing/TestMarket.h"
@@ -40,7 +41,7 @@ TEST_CASE("without a login or without exchanges only the ways in and out are ope
     for (const UserAccess access : {UserAccess::LoggedOut, UserAccess::NoExchanges}) {
         CHECK_FALSE(PassesCommandGate(NewPage, access));
         CHECK(PassesCommandGate(Exit, access));
-        CHECK(PassesCommandGate(LogIn, access) != PassesCommandGate(LogOut, access));
+        CHECK(PassesCommandGate(ManagerCommand::LogIn, access) != PassesCommandGate(ManagerCommand::LogOut, access));
     }
 }
 

@@ -2,12 +2,12 @@
 
 #include "app/StockMgrUtil.h"
 #include "app/UserValues.h"
+#include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "app/settings/VersionInfo.h"
 #include "frame/main/CommandGate.h"
 #include "frame/main/ExitChoice.h"
-#include "frame/main/FrameCommands.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"

@@ -1,7 +1,7 @@
 #include "frame/main/PageCommands.h"
 
 #include "app/UserValues.h"
-#include "frame/main/FrameCommands.h"
+#include "app/commands/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"

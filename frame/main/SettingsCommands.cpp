@@ -2,10 +2,11 @@
 
 #include "app/FrameMgrInterface.h"
 #include "app/StockMgrUtil.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
 #include "frame/main/AboutDlg.h"
-#include "frame/main/FrameCommands.h"
 #include "frame/main/MacInfoDlg.h"
 #include "frame/main/MainFrame.h"
 #include "modules/common/Messages.h"
@@ -39,13 +40,15 @@ constexpr UINT IDS_TEXT_FILES = 62987;        // 文字檔案
 
 // The frame's number of a command, and the manager's.
 constexpr std::pair<UINT, UINT> managerCommands[] = {
-    {AlertSettings, 1930}, {AlertHistory, 1931},   {SystemMessages, 1922}, {CommunicationStatus, 1920},
-    {UserDetails, 1921},   {ChangePassword, 1927}, {LogOutButton, LogOut},
+    {AlertSettings, ManagerCommand::AlertSetup},      {AlertHistory, ManagerCommand::AlertHistory},
+    {SystemMessages, ManagerCommand::SystemMessages}, {CommunicationStatus, ManagerCommand::CommunicationStatus},
+    {UserDetails, ManagerCommand::UserDetails},       {ChangePassword, ManagerCommand::ChangePassword},
+    {LogOutButton, ManagerCommand::LogOut},
 };
 
 UINT ManagerCommandOf(UINT command)
 {
-    if (command >= FirstOfManager && command <= LastOfManager)
+    if (command >= ManagerCommand::First && command <= ManagerCommand::Last)
         return command;
     const auto found = std::ranges::find(managerCommands, command, &std::pair<UINT, UINT>::first);
     return found == std::end(managerCommands) ? 0 : found->second;

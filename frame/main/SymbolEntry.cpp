@@ -3,9 +3,10 @@
 #include "app/RecentSymbols.h"
 #include "app/StockMgrUtil.h"
 #include "app/UrlMacros.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/PageCommands.h"
 #include "app/settings/SysParam.h"
 #include "app/symbols/SymbolText.h"
-#include "frame/main/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/TypedText.h"
 #include "market/choosers/SearchSymbol.h"
@@ -20,7 +21,7 @@ const MessageMap CSymbolEntry::s_messages{
     {
         {Notification{CBN_XTP_EXECUTE, SymbolBox, ShowSymbolTechnical}, &CSymbolEntry::OnBoxOrButton},
         {UpdateCommand{SymbolBox, ShowSymbolTechnical}, &CSymbolEntry::OnUpdateBoxOrButton},
-        {Command{SubmitSymbol}, &CSymbolEntry::OnSubmit},
+        {Command{PageCommand::SubmitSymbol}, &CSymbolEntry::OnSubmit},
     }};
 
 CString CSymbolEntry::GetText() const

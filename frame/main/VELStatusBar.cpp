@@ -1,6 +1,6 @@
 #include "frame/main/VELStatusBar.h"
 
-#include "frame/main/FrameCommands.h"
+#include "app/commands/FrameCommands.h"
 #include "modules/common/Messages.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/utility/TextUtil.h"

@@ -1,6 +1,7 @@
 #include "frame/main/VELToolBar.h"
 
-#include "frame/main/FrameCommands.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/PageCommands.h"
 #include "market/choosers/SymbolGroupSelector.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "panekit/framework/WindowTypes.h"
@@ -20,7 +21,7 @@ struct PopupKind {
 };
 
 constexpr PopupKind popupKinds[] = {
-    {Back, Forward, CXTPControlPopup::Kind::SplitButton, xtpButtonAutomatic},
+    {PageCommand::Back, PageCommand::Forward, CXTPControlPopup::Kind::SplitButton, xtpButtonAutomatic},
     {FirstTopMenuButton, LastTopMenuButton, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
     {ColorStylesPopup, ColorStylesPopup, CXTPControlPopup::Kind::Menu, xtpButtonAutomatic},
     {LineToolsPopup, NoteToolsPopup, CXTPControlPopup::Kind::SplitButton, xtpButtonAutomatic},

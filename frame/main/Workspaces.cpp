@@ -1,13 +1,13 @@
 #include "frame/main/Workspaces.h"
 
 #include "app/UrlMacros.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/PageCommands.h"
 #include "app/settings/SysParam.h"
-#include "frame/main/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "modules/common/Messages.h"
 #include "modules/lists/RcFile.h"
 #include "modules/utility/TextUtil.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
@@ -196,8 +196,8 @@ CMenu CWorkspaces::MakeHistoryMenu(UINT backOrForward) const
     CMenu menu;
     if (const CvelDoc* document = GetActiveDoc()) {
         const CNavMgr& history = document->GetHistory();
-        UINT command = backOrForward == Back ? BackBase : ForwardBase;
-        for (cstr title : backOrForward == Back ? history.GetBackTitles() : history.GetForwardTitles())
+        UINT command = backOrForward == PageCommand::Back ? PageCommand::BackBase : PageCommand::ForwardBase;
+        for (cstr title : backOrForward == PageCommand::Back ? history.GetBackTitles() : history.GetForwardTitles())
             menu.AppendMenu(MF_STRING, ++command, EscapeMnemonics(title));
     }
     return menu;
@@ -255,7 +255,7 @@ void CWorkspaces::OnEscape()
     if (CToolMgr& tools = *m_frame.GetToolMgr(); tools.GetCurrentToolID() != Tool::Pointer)
         tools.SetCurrentTool(Tool::Pointer);
     else if (CChildViewWnd* root = GetRootWindow(); root && !root->PreviewKey(VK_ESCAPE))
-        m_frame.PostMessage(WM_COMMAND, Back);
+        m_frame.PostMessage(WM_COMMAND, PageCommand::Back);
 }
 
 void CWorkspaces::OnSwitch(UINT command)

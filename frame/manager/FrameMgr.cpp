@@ -1,6 +1,7 @@
 #include "frame/manager/FrameMgr.h"
 
 #include "alerts/AlertWindows.h"
+#include "app/commands/ManagerCommands.h"
 #include "app/settings/AppIni.h"
 #include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
@@ -85,23 +86,24 @@ const MessageMap CFrameMgr::s_messages{
         {WM_LOGIN_EVENT, &CFrameMgr::OnLoginEvent},
         {WM_SETUP_ALERT, &CFrameMgr::OnAlertSetupRequest},
         {WM_ALERT_HISTORY, &CFrameMgr::OnAlertHistory},
-        {Command{ID_ALERT_SETUP}, &CFrameMgr::OnAlertSetup},
-        {Command{ID_ALERT_HISTORY}, &CFrameMgr::OnAlertHistory},
-        {Command{ID_LOG_IN}, &CFrameMgr::OnLogIn},
-        {Command{ID_LOG_OUT}, &CFrameMgr::OnLogOut},
-        {Command{ID_EXIT}, &CFrameMgr::OnExit},
-        {Command{ID_SHOW_POPUPS}, &CFrameMgr::OnShowPopups},
-        {Command{ID_NETWORK_SETTINGS}, &CFrameMgr::OnNetworkSettings},
-        {Command{ID_CHANGE_PASSWORD}, &CFrameMgr::OnChangePassword},
-        {Command{ID_EDIT_SYMBOL_LISTS, ID_EDIT_COLUMN_SETS}, &CFrameMgr::OnEditLists},
-        {Command{ID_REFRESH_DATA}, &CFrameMgr::OnRefreshData},
-        {UpdateCommand{ID_CHANGE_PASSWORD}, &CFrameMgr::OnUpdateChangePassword},
-        {UpdateCommand{ID_EDIT_SYMBOL_LISTS, ID_EDIT_COLUMN_SETS}, &CFrameMgr::OnUpdateNeedsLogin},
-        {UpdateCommand{ID_ALERT_SETUP, ID_ALERT_HISTORY}, &CFrameMgr::OnUpdateNeedsLogin},
-        {UpdateCommand{ID_REFRESH_DATA}, &CFrameMgr::OnUpdateNeedsLogin},
-        {UpdateCommand{ID_LOG_IN}, &CFrameMgr::OnUpdateLogIn},
-        {UpdateCommand{ID_LOG_OUT}, &CFrameMgr::OnUpdateLogOut},
-        {UpdateCommand{ID_SHOW_POPUPS}, &CFrameMgr::OnUpdateShowPopups},
+        {Command{ManagerCommand::AlertSetup}, &CFrameMgr::OnAlertSetup},
+        {Command{ManagerCommand::AlertHistory}, &CFrameMgr::OnAlertHistory},
+        {Command{ManagerCommand::LogIn}, &CFrameMgr::OnLogIn},
+        {Command{ManagerCommand::LogOut}, &CFrameMgr::OnLogOut},
+        {Command{ManagerCommand::Exit}, &CFrameMgr::OnExit},
+        {Command{ManagerCommand::ShowPopups}, &CFrameMgr::OnShowPopups},
+        {Command{ManagerCommand::NetworkSettings}, &CFrameMgr::OnNetworkSettings},
+        {Command{ManagerCommand::ChangePassword}, &CFrameMgr::OnChangePassword},
+        {Command{ManagerCommand::EditSymbolLists, ManagerCommand::EditColumnSets}, &CFrameMgr::OnEditLists},
+        {Command{ManagerCommand::RefreshData}, &CFrameMgr::OnRefreshData},
+        {UpdateCommand{ManagerCommand::ChangePassword}, &CFrameMgr::OnUpdateChangePassword},
+        {UpdateCommand{ManagerCommand::EditSymbolLists, ManagerCommand::EditColumnSets},
+         &CFrameMgr::OnUpdateNeedsLogin},
+        {UpdateCommand{ManagerCommand::AlertSetup, ManagerCommand::AlertHistory}, &CFrameMgr::OnUpdateNeedsLogin},
+        {UpdateCommand{ManagerCommand::RefreshData}, &CFrameMgr::OnUpdateNeedsLogin},
+        {UpdateCommand{ManagerCommand::LogIn}, &CFrameMgr::OnUpdateLogIn},
+        {UpdateCommand{ManagerCommand::LogOut}, &CFrameMgr::OnUpdateLogOut},
+        {UpdateCommand{ManagerCommand::ShowPopups}, &CFrameMgr::OnUpdateShowPopups},
     }};
 
 CFrameMgr::CFrameMgr(FrameFactory makeFrame)
@@ -267,7 +269,7 @@ void CFrameMgr::OnConnStateChanged(SessionState state)
     VELSCall("", -1, VelsCall::ConnectionState, fmt::format("{} ", static_cast<int>(state)));
 
     if (state == SessionState::LoggingIn)
-        m_notices.CloseThoseWithCommand(ID_LOG_IN);
+        m_notices.CloseThoseWithCommand(ManagerCommand::LogIn);
     if (state == SessionState::LoggedIn)
         PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages
 }
@@ -280,7 +282,7 @@ bool CFrameMgr::RunLoginDialog()
     if (RunModal(dialog) != IDOK)
         return false;
     if (GetMgrVels().IsPasswordChangeDemanded())
-        PostCommand(ID_CHANGE_PASSWORD);  // the demand came while this dialog stood in the way
+        PostCommand(ManagerCommand::ChangePassword);  // the demand came while this dialog stood in the way
     return true;
 }
 
@@ -297,8 +299,8 @@ bool CFrameMgr::AskToLogOut()
 
 void CFrameMgr::ShowLoginPrompt(cstr reason)
 {
-    m_notices.CloseThoseWithCommand(ID_LOG_IN);
-    m_notices.Show({.text = reason, .link = LoadString(IDS_CLICK_TO_LOG_IN), .linkCommand = ID_LOG_IN});
+    m_notices.CloseThoseWithCommand(ManagerCommand::LogIn);
+    m_notices.Show({.text = reason, .link = LoadString(IDS_CLICK_TO_LOG_IN), .linkCommand = ManagerCommand::LogIn});
 }
 
 void CFrameMgr::ShowNotice(cstr title, cstr text)
@@ -420,7 +422,7 @@ void CFrameMgr::OnEditLists(UINT command)
     CSingleDBChecker guard;
     if (!guard.Check(GetDialogOwner()))
         return;
-    if (command == ID_EDIT_SYMBOL_LISTS)
+    if (command == ManagerCommand::EditSymbolLists)
         DoSymbolListUI(m_stocks->GetSymbolListMgr(), GetDialogOwner());
     else
         DoTitleListUI(m_stocks->GetTitleMgr(), GetDialogOwner());

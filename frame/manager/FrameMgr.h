@@ -16,16 +16,6 @@ class IStockMgrOwner;
 // The application manager. The program ends with its window, which goes when the last main frame has gone.
 class CFrameMgr : public CWnd, public IFrameMgr, public ISessionHost, private IServerTimeNotify {
 public:
-    static constexpr UINT ID_SHOW_POPUPS = 1910;
-    static constexpr UINT ID_NETWORK_SETTINGS = 1912;
-    static constexpr UINT ID_CHANGE_PASSWORD = 1927;
-    static constexpr UINT ID_EDIT_SYMBOL_LISTS = 1928;
-    static constexpr UINT ID_EDIT_COLUMN_SETS = 1929;
-    static constexpr UINT ID_ALERT_SETUP = 1930;
-    static constexpr UINT ID_ALERT_HISTORY = 1931;
-    static constexpr UINT ID_REFRESH_DATA = 1932;
-    static constexpr UINT ID_EXIT = 1942;
-
     // Makes the window of a main frame with that number, still hidden; null when that fails.
     using FrameFactory = std::function<IManagedFrame*(int frameNumber)>;
 

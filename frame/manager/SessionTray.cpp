@@ -1,5 +1,6 @@
 #include "frame/manager/SessionTray.h"
 
+#include "app/commands/ManagerCommands.h"
 #include "app/settings/VersionInfo.h"
 #include "platform/drawing/Bitmap.h"
 #include "platform/drawing/Icon.h"
@@ -17,8 +18,6 @@ constexpr UINT BUSY_STEPS = 4;
 constexpr UINT BUSY_STEP_MS = 200;
 
 // Entries of the trade edition, and for other programs of the same login.
-constexpr UINT ID_TRADE_SERVICES = 1943;
-constexpr UINT ID_APPLICATIONS = 1900;
 
 // By SessionState
 constexpr struct {
@@ -70,8 +69,8 @@ void CSessionTray::OnClick(UINT mouseMessage)
         return;
     }
     CMenu menu = CMenu::LoadPopup(IDM_TRAY);
-    menu.RemoveMenu(ID_TRADE_SERVICES, MF_BYCOMMAND);
-    menu.RemoveMenu(ID_APPLICATIONS, MF_BYCOMMAND);
+    menu.RemoveMenu(ManagerCommand::TradeServicesPopup, MF_BYCOMMAND);
+    menu.RemoveMenu(ManagerCommand::ApplicationsPopup, MF_BYCOMMAND);
     CPoint pointer;
     GetCursorPos(&pointer);
     menu.TrackPopupMenu(TPM_RIGHTBUTTON, pointer.x, pointer.y, GetParent());

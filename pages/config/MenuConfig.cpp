@@ -1,5 +1,6 @@
 #include "pages/config/MenuConfig.h"
 
+#include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/quotes/News.h"
@@ -17,15 +18,33 @@ constexpr UINT IDS_CONSTITUENTS = 47098;    // 成份股
 constexpr int mostOwnMenus = 9;
 
 constexpr std::pair<std::string_view, UINT> commandsByMapName[] = {
-    {"sz_MAP_Favorite_Main", 6432}, {"sz_Map_SymbolMgr", 6410},   {"sz_Map_TitleMgr", 6411},
-    {"sz_Map_SymbolColor", 6419},   {"sz_Map_FieldColor", 6420},  {"sz_Map_AlertSet", 6412},
-    {"sz_Map_AlertHist", 6413},     {"sz_Map_Notice", 6414},      {"sz_Map_NetWork", 6415},
-    {"sz_Map_SysUser", 6416},       {"sz_Map_SysColor1", 6401},   {"sz_Map_SysColor2", 6402},
-    {"sz_Map_SysColor3", 6403},     {"sz_Map_SysColor4", 6404},   {"sz_Map_SysColor5", 6405},
-    {"sz_Map_SysColor6", 6406},     {"sz_MAP_Report_Main", 6470}, {"sz_MAP_Plugin", 9472},
-    {"sz_MAP_HVM_FUNDWEB", 9615},   {"sz_Map_SelMaster", 6499},   {"sz_MAP_CLOUDSYMBOLLISTSETTING", 26104},
-    {"sz_MAP_GroupTrade", 11070},   {"sz_MAP_QueryQuota", 11082}, {"sz_Map_OFFICIALWEB", 26110},
-    {"sz_Map_STOCKMESSAGE", 26111}, {"sz_Map_TFXMESSAGE", 26112}, {"sz_Map_CAHelper", 26113},
+    {"sz_MAP_Favorite_Main", FrameCommand::ShowFavorites},
+    {"sz_Map_SymbolMgr", FrameCommand::EditSymbolLists},
+    {"sz_Map_TitleMgr", FrameCommand::EditColumnSets},
+    {"sz_Map_SymbolColor", FrameCommand::SymbolColors},
+    {"sz_Map_FieldColor", FrameCommand::FieldColors},
+    {"sz_Map_AlertSet", FrameCommand::AlertSettings},
+    {"sz_Map_AlertHist", FrameCommand::AlertHistory},
+    {"sz_Map_Notice", FrameCommand::SystemMessages},
+    {"sz_Map_NetWork", FrameCommand::CommunicationStatus},
+    {"sz_Map_SysUser", FrameCommand::UserDetails},
+    {"sz_Map_SysColor1", FrameCommand::FirstColorStyle},
+    {"sz_Map_SysColor2", FrameCommand::FirstColorStyle + 1},
+    {"sz_Map_SysColor3", FrameCommand::FirstColorStyle + 2},
+    {"sz_Map_SysColor4", FrameCommand::FirstColorStyle + 3},
+    {"sz_Map_SysColor5", FrameCommand::FirstColorStyle + 4},
+    {"sz_Map_SysColor6", FrameCommand::FirstColorStyle + 5},
+    {"sz_MAP_Report_Main", 6470},
+    {"sz_MAP_Plugin", 9472},
+    {"sz_MAP_HVM_FUNDWEB", 9615},
+    {"sz_Map_SelMaster", 6499},
+    {"sz_MAP_CLOUDSYMBOLLISTSETTING", 26104},
+    {"sz_MAP_GroupTrade", 11070},
+    {"sz_MAP_QueryQuota", 11082},
+    {"sz_Map_OFFICIALWEB", 26110},
+    {"sz_Map_STOCKMESSAGE", 26111},
+    {"sz_Map_TFXMESSAGE", 26112},
+    {"sz_Map_CAHelper", 26113},
     {"sz_Map_NewsEmbed", 26078},
 };
 

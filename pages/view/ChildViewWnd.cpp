@@ -1,8 +1,9 @@
 #include "pages/view/ChildViewWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "app/settings/SysParam.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
@@ -17,9 +18,15 @@ constexpr int keyboardWithFunctionKeys = 1;
 constexpr WPARAM deleteCharacter = 0x7F;
 
 constexpr std::pair<UINT, UINT> functionKeys[] = {
-    {VK_INSERT, PageCommand::AddToList}, {VK_ADD, PageCommand::NextSymbol},  {VK_SUBTRACT, PageCommand::PreviousSymbol},
-    {VK_F2, PageCommand::Back},          {VK_F5, PageCommand::Refresh},      {VK_F7, PageCommand::TrendPage},
-    {VK_F8, PageCommand::TechnicalPage}, {VK_F9, PageCommand::SubmitSymbol}, {VK_F10, PageCommand::Zoom},
+    {VK_INSERT, PaneCommand::AddToList},
+    {VK_ADD, PaneCommand::NextSymbol},
+    {VK_SUBTRACT, PaneCommand::PreviousSymbol},
+    {VK_F2, PageCommand::Back},
+    {VK_F5, PageCommand::Refresh},
+    {VK_F7, PaneCommand::OpenTrendPage},
+    {VK_F8, PaneCommand::OpenTechnicalPage},
+    {VK_F9, PageCommand::SubmitSymbol},
+    {VK_F10, PaneCommand::Zoom},
     {VK_F12, PageCommand::Home},
 };
 

@@ -1,9 +1,9 @@
 #include "pages/view/PageTabs.h"
 
+#include "app/commands/PageCommands.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "pages/model/PageErrors.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/PageServices.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"

@@ -1,8 +1,9 @@
+#include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "app/settings/SysParam.h"
 #include "market/testing/TestMarket.h"
 #include "modules/lists/RcFile.h"
 #include "pages/view/ChildFrame.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/PageServices.h"
 #include "pages/view/PageSplitWnd.h"
 #include "pages/view/PageViewWnd.h"
@@ -136,14 +137,14 @@ TEST_CASE_FIXTURE(CPageFixture, "a page that was made, changed and left comes ba
 
     Click(Frame(1));
     SendSymbol(View(), "2317.TW");
-    Run(PageCommand::Zoom);
+    Run(PaneCommand::Zoom);
     const CString left = Saved();
     Doc().OpenNewPage();
     REQUIRE(Doc().Open("page://" + PageFile().string()));
     CHECK(Saved() == left);
     CHECK(View().IsPaneZoomed());
     CHECK(Doc().GetModifiedLevel() == 0);
-    Run(PageCommand::Zoom);
+    Run(PaneCommand::Zoom);
     CHECK(Frame(0).GetRectInParent() == dragged);
     CHECK(SymbolOf(0) == "2317.TW");
 }

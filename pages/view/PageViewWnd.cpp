@@ -2,8 +2,9 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/UrlMacros.h"
+#include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "modules/common/Messages.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/PageSplitWnd.h"
 #include "pages/view/PageTabs.h"
 #include "pages/view/PaneEditor.h"
@@ -39,7 +40,7 @@ const MessageMap CPageViewWnd::s_messages{
         {WM_SYMBOL_TO_ALL_PANES, &CPageViewWnd::OnSymbolToAllPanes},
         {Command{PageCommand::Lock}, &CPageViewWnd::OnLock},
         {Command{PageCommand::CrossLine}, &CPageViewWnd::OnCrossLine},
-        {Command{PageCommand::DefaultFonts}, &CPageViewWnd::OnDefaultFonts},
+        {Command{PaneCommand::DefaultFonts}, &CPageViewWnd::OnDefaultFonts},
         {Command{PaneCommand::RestoreSystemPage, PageCommand::ResetSystemPage}, &CPageViewWnd::OnResetSystemPage},
         {UpdateCommand{PageCommand::Lock}, &CPageViewWnd::OnUpdateCommand},
         {UpdateCommand{PageCommand::CrossLine}, &CPageViewWnd::OnUpdateCommand},

@@ -1,8 +1,9 @@
 #include "pages/view/PaneEditor.h"
 
+#include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "modules/common/Messages.h"
 #include "modules/xml/XmlDoc.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/PageSplitWnd.h"
 #include "pages/view/PageViewWnd.h"
 #include "panekit/framework/PaneFrame.h"
@@ -66,14 +67,14 @@ const MessageMap CPaneEditor::s_messages{
         {Command{PageCommand::UndoDrag}, &CPaneEditor::OnUndo},
         {Command{PageCommand::DeletePane}, &CPaneEditor::OnDelete},
         {Command{PageCommand::SplitTwoRows, PageCommand::SplitThreeColumns}, &CPaneEditor::OnSplit},
-        {Command{PageCommand::Zoom}, &CPaneEditor::OnZoom},
+        {Command{PaneCommand::Zoom}, &CPaneEditor::OnZoom},
         {Command{PageCommand::Copy}, &CPaneEditor::OnCopy},
         {Command{PageCommand::Paste}, &CPaneEditor::OnPaste},
         {Command{PageCommand::PasteSpecial}, &CPaneEditor::OnPaste},
         {UpdateCommand{PageCommand::UndoDrag}, &CPaneEditor::OnUpdateCommand},
         {UpdateCommand{PageCommand::DeletePane, PageCommand::Paste}, &CPaneEditor::OnUpdateCommand},
         {UpdateCommand{PageCommand::PasteSpecial}, &CPaneEditor::OnUpdateCommand},
-        {UpdateCommand{PageCommand::Zoom}, &CPaneEditor::OnUpdateCommand},
+        {UpdateCommand{PaneCommand::Zoom}, &CPaneEditor::OnUpdateCommand},
     }};
 
 void CPaneEditor::OnUndo()
@@ -127,7 +128,7 @@ void CPaneEditor::OnPaste(UINT command)
 void CPaneEditor::OnUpdateCommand(CCmdUI* item)
 {
     item->Enable(IsEnabled(item->m_nID));
-    if (item->m_nID == PageCommand::Zoom)
+    if (item->m_nID == PaneCommand::Zoom)
         item->SetCheck(Split().IsPaneZoomed());
 }
 
@@ -139,7 +140,7 @@ bool CPaneEditor::IsEnabled(UINT command) const
     switch (command) {
     case PageCommand::UndoDrag: return !m_view.GetPages().Lock && !Split().IsPaneZoomed() && Split().CanUndo();
     case PageCommand::DeletePane: return m_view.IsEditable() && Split().CanDeleteActivePane();
-    case PageCommand::Zoom: return Split().CanZoom();
+    case PaneCommand::Zoom: return Split().CanZoom();
     case PageCommand::Copy:
         return !Split().GetPage().IsWarrantPage() && frame->GetActiveTabData()->GetMode() != PaneMode::Unassigned;
     case PageCommand::Paste:

@@ -2,11 +2,11 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
+#include "app/commands/PageCommands.h"
 #include "market/StockList.h"
 #include "modules/common/Messages.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/model/PageRules.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/PageSplitWnd.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"

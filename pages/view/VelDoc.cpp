@@ -2,13 +2,13 @@
 #include "pages/view/VelDoc.h"
 
 #include "app/UrlMacros.h"
+#include "app/commands/PageCommands.h"
 #include "app/settings/SysParam.h"
 #include "modules/common/Messages.h"
 #include "modules/lists/RcFile.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/model/PageErrors.h"
 #include "pages/view/ChildViewWnd.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/VelView.h"
 
 namespace {

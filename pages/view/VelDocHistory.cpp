@@ -1,7 +1,7 @@
 // CvelDoc: leaving an address, and coming back to it.
+#include "app/commands/PageCommands.h"
 #include "modules/common/Messages.h"
 #include "pages/view/ChildViewWnd.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/PageServices.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"

@@ -1,11 +1,11 @@
 // CvelDoc: what has changed, and how it gets into its file.
 #include "app/UrlMacros.h"
+#include "app/commands/PageCommands.h"
 #include "app/settings/AppIni.h"
 #include "app/settings/SysParam.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/log/Log.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/PageServices.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"

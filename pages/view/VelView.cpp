@@ -1,7 +1,7 @@
 #include "pages/view/VelView.h"
 
+#include "app/commands/PageCommands.h"
 #include "pages/view/ChildViewWnd.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneMessages.h"
 

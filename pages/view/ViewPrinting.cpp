@@ -1,8 +1,8 @@
 // CvelView on paper and in a picture file: both show the page, or its active pane, laid out as on the screen.
 #include "app/MainFrameInterface.h"
+#include "app/commands/PageCommands.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
-#include "pages/view/PageCommands.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"

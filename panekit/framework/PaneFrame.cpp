@@ -1,6 +1,7 @@
 #include "panekit/framework/PaneFrame.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/commands/FrameCommands.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/utility/TextUtil.h"
 #include "panekit/framework/PaneServices.h"
@@ -57,7 +58,7 @@ const MessageMap CPaneFrame::s_messages{
          &CPaneFrame::OnUpdateMode},
         {UpdateCommand{PaneCommand::WizardForModeBase + 1, PaneCommand::WizardForModeBase + LAST_MODE},
          &CPaneFrame::OnUpdateMode},
-        {UpdateCommand{PaneCommand::ListChoiceFirst, PaneCommand::ListChoiceLast}, &CPaneFrame::OnUpdateListChoice},
+        {UpdateCommand{FrameCommand::ListCaption, FrameCommand::ShowList}, &CPaneFrame::OnUpdateListChoice},
         {UpdateCommand{PaneCommand::Wizard}, &CPaneFrame::OnUpdateCommand},
         {UpdateCommand{PaneCommand::AddTab, PaneCommand::MultiSync}, &CPaneFrame::OnUpdateCommand},
         {UpdateCommand{PaneCommand::ReorderTabs, PaneCommand::DeleteTab}, &CPaneFrame::OnUpdateCommand},

@@ -1,5 +1,6 @@
 #include "panekit/tools/PaneTools.h"
 
+#include "app/commands/FrameCommands.h"
 #include "panekit/framework/PaneServices.h"
 #include "panekit/framework/PaneWnd.h"
 #include "panekit/tools/ToolMgr.h"
@@ -8,8 +9,6 @@
 #include "platform/bars/ToolBar.h"
 
 namespace {
-
-constexpr UINT ID_TOOL_GROUP_FIRST = 6227, ID_TOOL_GROUP_LAST = 6229;  // 畫線工具, 趨勢分析, 圖形註解
 
 // The commands of the tools, for one pane.
 class CToolCommands : public CCmdTarget {
@@ -29,8 +28,9 @@ private:
     {
         if (command == ID_TOOL_TOGGLE_INSPECTOR)
             return Tool::Inspector;
-        return command >= ID_TOOL_FIRST ? static_cast<int>(command - ID_TOOL_FIRST)
-                                        : m_manager.GetToolOfGroup(static_cast<int>(command - ID_TOOL_GROUP_FIRST));
+        return command >= ID_TOOL_FIRST
+                   ? static_cast<int>(command - ID_TOOL_FIRST)
+                   : m_manager.GetToolOfGroup(static_cast<int>(command - FrameCommand::LineToolsPopup));
     }
 
     void OnTool(UINT command)
@@ -74,11 +74,11 @@ const MessageMap CToolCommands::s_messages{
     &CCmdTarget::s_messages,
     {
         {Command{ID_TOOL_FIRST, ID_TOOL_LAST}, &CToolCommands::OnTool},
-        {Command{ID_TOOL_GROUP_FIRST, ID_TOOL_GROUP_LAST}, &CToolCommands::OnTool},
+        {Command{FrameCommand::LineToolsPopup, FrameCommand::NoteToolsPopup}, &CToolCommands::OnTool},
         {Command{ID_TOOL_TOGGLE_INSPECTOR}, &CToolCommands::OnTool},
         {Command{ID_TOOL_CLEAR_ALL}, &CToolCommands::OnClearAll},
         {UpdateCommand{ID_TOOL_FIRST, ID_TOOL_LAST}, &CToolCommands::OnUpdateTool},
-        {UpdateCommand{ID_TOOL_GROUP_FIRST, ID_TOOL_GROUP_LAST}, &CToolCommands::OnUpdateGroup},
+        {UpdateCommand{FrameCommand::LineToolsPopup, FrameCommand::NoteToolsPopup}, &CToolCommands::OnUpdateGroup},
         {UpdateCommand{ID_TOOL_TOGGLE_INSPECTOR}, &CToolCommands::OnUpdateTool},
         {UpdateCommand{ID_TOOL_CLEAR_ALL}, &CToolCommands::OnUpdateClearAll},
     }};

@@ -1,6 +1,7 @@
 // The commands of a quote table. After a dialog the pane may be gone.
 
 #include "app/StockMgrUtil.h"
+#include "app/commands/FrameCommands.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
@@ -114,7 +115,7 @@ void CQuotePaneWnd::OnRefresh()
 
 void CQuotePaneWnd::OnStepSymbol(UINT command)
 {
-    SelectRow(m_rows->GetCursor() + (command == ID_NEXT_SYMBOL ? 1 : -1));
+    SelectRow(m_rows->GetCursor() + (command == PaneCommand::NextSymbol ? 1 : -1));
 }
 
 void CQuotePaneWnd::OnColumnSettings()
@@ -159,7 +160,7 @@ bool CQuotePaneWnd::IsCommandEnabled(UINT command) const
     case ID_DELETE_SYMBOL: return m_rows->GetList().CanEdit() && m_rows->GetCount() > 0;
     case PaneCommand::SetAlert:
     case PaneCommand::AddToList: return m_rows->GetStockKey(m_rows->GetCursor()) != nullptr;
-    case ID_LIST_CATEGORY: return !Settings().m_lockGroup;
+    case FrameCommand::CategoryBox: return !Settings().m_lockGroup;
     default: return !IsPageLocked();
     }
 }

@@ -1,6 +1,7 @@
 #include "panes/quotes/QuotePaneWnd.h"
 
 #include "app/StockMgrUtil.h"
+#include "app/commands/FrameCommands.h"
 #include "app/settings/SysParam.h"
 #include "market/TitleList.h"
 #include "modules/login/LoginTypes.h"
@@ -57,8 +58,8 @@ const MessageMap CQuotePaneWnd::s_messages{
         {Command{ID_DELETE_SYMBOL}, &CQuotePaneWnd::OnDeleteSymbol},
         {Command{PaneCommand::AddToList}, &CQuotePaneWnd::OnAddToList},
         {Command{PaneCommand::SetAlert}, &CQuotePaneWnd::OnSetAlert},
-        {Command{ID_ADD_TO_LIST_BY_KEY}, &CQuotePaneWnd::OnAddToList},
-        {Command{ID_PREVIOUS_SYMBOL, ID_NEXT_SYMBOL}, &CQuotePaneWnd::OnStepSymbol},
+        {Command{PaneCommand::AddToListByKey}, &CQuotePaneWnd::OnAddToList},
+        {Command{PaneCommand::PreviousSymbol, PaneCommand::NextSymbol}, &CQuotePaneWnd::OnStepSymbol},
         {Command{ID_COLUMN_SETTINGS}, &CQuotePaneWnd::OnColumnSettings},
         {Command{ID_FIT_COLUMNS}, &CQuotePaneWnd::OnFitColumns},
         {Command{ID_ONE_GRID, ID_FIVE_GRIDS}, &CQuotePaneWnd::OnGridCount},
@@ -69,7 +70,7 @@ const MessageMap CQuotePaneWnd::s_messages{
         {UpdateCommand{ID_COLUMN_SETTINGS}, &CQuotePaneWnd::OnUpdateCommand},
         {UpdateCommand{ID_ONE_GRID, ID_FIVE_GRIDS}, &CQuotePaneWnd::OnUpdateCommand},
         {UpdateCommand{ID_SHOW_TITLE}, &CQuotePaneWnd::OnUpdateCommand},
-        {UpdateCommand{ID_LIST_CATEGORY}, &CQuotePaneWnd::OnUpdateCommand},
+        {UpdateCommand{FrameCommand::CategoryBox}, &CQuotePaneWnd::OnUpdateCommand},
     }};
 
 CQuotePaneWnd::CQuotePaneWnd()

@@ -14,9 +14,6 @@ struct VELS_NOTIFY;
 // The quote table: a symbol list with a column set, in one to five grids side by side.
 class CQuotePaneWnd : public CPaneWnd {
 public:
-    static constexpr UINT ID_LIST_CATEGORY = 5003;
-    static constexpr UINT ID_ADD_TO_LIST_BY_KEY = 6123;
-    static constexpr UINT ID_PREVIOUS_SYMBOL = 6204, ID_NEXT_SYMBOL = 6205;
     static constexpr UINT ID_COLUMN_SETTINGS = 7104;
     static constexpr UINT ID_SHOW_TITLE = 7502;
     static constexpr UINT ID_FIT_COLUMNS = 8007;

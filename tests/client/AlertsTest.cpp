@@ -1,6 +1,6 @@
 #include "alerts/AlertHistoryDlg.h"
+#include "app/commands/FrameCommands.h"
 #include "app/settings/SysParam.h"
-#include "frame/main/FrameCommands.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/alerts/AlertFiles.h"
 #include "modules/alerts/AlertMgrInterface.h"

@@ -1,6 +1,6 @@
+#include "app/commands/FrameCommands.h"
+#include "app/commands/PageCommands.h"
 #include "app/settings/SysParam.h"
-#include "frame/main/FrameCommands.h"
-#include "pages/view/PageCommands.h"
 #include "panekit/tools/drawings/DrawingList.h"
 #include "panes/kline/KChartCommands.h"
 #include "platform/dialogs/DialogIds.h"

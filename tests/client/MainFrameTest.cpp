@@ -1,4 +1,5 @@
-#include "frame/main/FrameCommands.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
 #include "frame/manager/FrameMgr.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/dialogs/DialogIds.h"
@@ -52,12 +53,12 @@ TEST_CASE("logging out greys the commands, and a grey command does not run")
     const CFreshDataFolder folder;
     const CTestClient client;
     CHECK(client.Frame().IsCommandEnabled(ToggleToolsBar));
-    CHECK_FALSE(client.Frame().IsCommandEnabled(LogIn));
+    CHECK_FALSE(client.Frame().IsCommandEnabled(ManagerCommand::LogIn));
     Logout();
     PumpMessages();
     client.Command(ToggleToolsBar);
     CHECK_FALSE(ShowsBar(client.Frame(), toolsBar));
-    CHECK(client.Frame().IsCommandEnabled(LogIn));
+    CHECK(client.Frame().IsCommandEnabled(ManagerCommand::LogIn));
 }
 
 TEST_CASE("a second frame has settings of its own and closes alone")

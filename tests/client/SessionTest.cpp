@@ -1,6 +1,7 @@
 #include "services/Session.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"
-#include "frame/main/FrameCommands.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/alerts/AlertData.h"
 #include "modules/login/Login.h"
@@ -47,7 +48,7 @@ bool LoginSays(CWnd& login, cstr text)
 void InLoginDialog(std::function<void(CWnd&)> act)
 {
     WhenModal(std::move(act));
-    CFrameMgr::Get()->SendMessage(WM_COMMAND, IFrameMgr::ID_LOG_IN);
+    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
 }
 
 bool AnyStoredFileHolds(cstr text)
@@ -186,11 +187,11 @@ TEST_CASE("the password is kept only when asked for, and never in clear")
     CHECK(!AnyStoredFileHolds(password));
 
     Logout();
-    CFrameMgr::Get()->SendMessage(WM_COMMAND, IFrameMgr::ID_LOG_IN);  // nobody touches the dialog
+    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);  // nobody touches the dialog
     REQUIRE(PumpUntil(IsQuoteDataFlowing));
 
     WhenModal([](CWnd& question) { question.SendMessage(WM_COMMAND, IDYES); });
-    client.Command(IFrameMgr::ID_LOG_OUT);
+    client.Command(ManagerCommand::LogOut);
     InLoginDialog([](CWnd& login) {
         PumpMessages();
         CHECK(!IsLoggedIn());  // the user's chance to switch it off
@@ -318,7 +319,7 @@ TEST_CASE("a refresh reaches every window with what was ticked, and the page goe
         }
         PressKey(VK_ESCAPE);
     });
-    client.Command(CFrameMgr::ID_REFRESH_DATA);
+    client.Command(ManagerCommand::RefreshData);
     CHECK(listener.exchanges.size() == NyDGetExch().size());
     Force("price 2330.TW 987");
     CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "987"); }));

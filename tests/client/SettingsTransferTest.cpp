@@ -1,7 +1,7 @@
 #include "app/StockMgrUtil.h"
+#include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
-#include "frame/main/FrameCommands.h"
 #include "modules/alerts/AlertFiles.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/lists/TitleMgr.h"

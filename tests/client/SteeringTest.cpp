@@ -1,5 +1,5 @@
-#include "frame/main/FrameCommands.h"
-#include "pages/view/PageCommands.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/PageCommands.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
@@ -43,7 +43,7 @@ struct Client {
 
 TEST_CASE_FIXTURE(Client, "codes, names and page numbers are typed anywhere, with or without a box in sight")
 {
-    for (const UINT change : {UINT{Refresh}, UINT{ToggleGeneralBar}, UINT{PlainFullScreen}}) {
+    for (const UINT change : {UINT{PageCommand::Refresh}, UINT{ToggleGeneralBar}, UINT{PlainFullScreen}}) {
         CAPTURE(change);
         client.Command(change);
         client.Enter("2");

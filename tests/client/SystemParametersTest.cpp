@@ -1,7 +1,7 @@
 #include "app/StockMgrUtil.h"
+#include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
-#include "frame/main/FrameCommands.h"
 #include "modules/lists/SymbolTableMgr.h"
 #include "pages/view/VelDoc.h"
 #include "platform/controls/CheckListBox.h"

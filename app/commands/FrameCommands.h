@@ -5,13 +5,6 @@
 
 namespace FrameCommand {
 enum : UINT {
-    // Of the application manager
-    FirstOfManager = 1900,
-    NetworkSettings = 1912,
-    LogIn = 1940,
-    LogOut = 1941,
-    LastOfManager = 1943,
-
     // Handed out to the items of menus that are built at run time
     FirstConfigured = 2001,
     LastConfigured = 3499,
@@ -36,7 +29,6 @@ enum : UINT {
     ContentGroup = 5021,
     ContentCaption = 5022,
     ContentBox = 5023,
-    PaneContentBase = 6150,  // plus a window type
 
     // Popups
     FirstTopMenuButton = 5031,
@@ -66,18 +58,12 @@ enum : UINT {
     LogOutButton = 6018,
     ImportLists = 6020,
     CopyToNewPage = 6117,
-    Back = 6201,
-    Forward = 6202,
-    Refresh = 6203,
-    BackBase = 6300,     // plus the number of steps
-    ForwardBase = 6350,  // the same
     AddFavorite = 6430,
     EditFavorites = 6431,
     ShowFavorites = 6432,
     PageNumberList = 6437,
     MyTrendPage = 6475,
     MyTechnicalPage = 6476,
-    SubmitSymbol = 6483,
     ExportSettings = 6497,
     ImportSettings = 6498,
     Escape = 6490,

@@ -36,20 +36,13 @@ enum : UINT {
     Copy = 6113,
     Paste = 6114,
     PasteSpecial = 6132,
-    Zoom = 6206,
     ShowSyncState = 6209,
 
     // The page
     Lock = 6116,
-    AddToList = 6118,
     ResetSystemPage = 6122,
-    DefaultFonts = 6199,
     CrossLine = 6200,
     Refresh = 6203,
-    PreviousSymbol = 6204,
-    NextSymbol = 6205,
-    TrendPage = 6481,
-    TechnicalPage = 6482,
     SubmitSymbol = 6483,
 
     // Page tabs

@@ -8,7 +8,9 @@ set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 # All sources get the same flags, so that one precompiled header serves programs and shared libraries alike.
 add_compile_options(-fPIC -fvisibility=hidden -pthread -Wall -Wextra -Wno-missing-field-initializers)
 # g++ 12 reports overlaps and overflows inside std::string and std::vector that cannot happen.
-add_compile_options(-Wno-restrict -Wno-stringop-overflow)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    add_compile_options(-Wno-restrict -Wno-stringop-overflow)
+endif()
 add_link_options(-pthread)
 include_directories(${PROJECT_SOURCE_DIR})
 
@@ -18,10 +20,17 @@ if(MOLD)
 endif()
 
 # Paths are made relative to the checkout, so that all checkouts of a machine share one cache.
+# Without the inode cache the precompiled header is read and hashed for every source: a second each.
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER env
-        CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+        CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_INODECACHE=1 GLIBC_TUNABLES=glibc.malloc.hugetlb=1
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
         ${CCACHE})
+endif()
+
+# Clang builds in a third of the time, which suits the round of edit and try: the preset "quick".
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+    add_compile_options("SHELL:-Xclang -fno-pch-timestamp" -Wno-missing-designated-field-initializers
+        -Wno-deprecated-declarations)  # the last: libstdc++ 12 warns of its own stable_sort
 endif()

@@ -6,7 +6,7 @@ target_link_libraries(precompiled PRIVATE fmt::fmt)
 target_precompile_headers(precompiled PRIVATE
     <algorithm> <array> <atomic> <chrono> <cmath> <condition_variable> <deque> <filesystem> <functional> <map>
     <memory> <mutex> <optional> <ranges> <set> <span> <string> <thread> <unordered_map> <variant> <vector>
-    <fmt/format.h> <fmt/printf.h>)
+    <fmt/format.h> <fmt/printf.h> <numeric> <stop_token> <utility>)
 
 function(use_precompiled_header target)
     target_link_libraries(${target} PRIVATE fmt::fmt)

@@ -130,12 +130,6 @@ bool CPageSplitWnd::CanDrag() const
     return !m_view.GetPages().Lock;
 }
 
-void CPageSplitWnd::OnTracking(bool isTracking)
-{
-    for (const CPaneFrame* frame : GetFrames())
-        frame->GetActivePaneWnd()->OnSplitterTracking(isTracking);
-}
-
 void CPageSplitWnd::OnPanesChanged()
 {
     m_page->panes.clear();

@@ -32,7 +32,6 @@ public:
 
 protected:
     bool CanDrag() const override;
-    void OnTracking(bool isTracking) override;
     void OnPanesChanged() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

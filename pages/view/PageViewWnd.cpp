@@ -156,8 +156,6 @@ void CPageViewWnd::InitialUpdate()
 
 void CPageViewWnd::OnViewShown(BOOL shown)
 {
-    for (int index = 0; index < GetPaneFrameCount(); ++index)
-        GetPaneFrameAt(index)->GetActivePaneWnd()->OnViewShow(shown);
     SetPanesShown(shown);
 }
 
@@ -259,15 +257,10 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
     if (!frame || frame == GetActivePaneFrame())
         return frame != nullptr;
     m_shown->SetActiveFrame(frame);
-    if (!frame->IsChild(GetFocus()) && frame->GetActiveTabData()->GetMode() != PaneMode::User)
+    if (!frame->IsChild(GetFocus()) && !GetModeTraits(frame->GetActiveTabData()->GetMode()).takesFocusItself)
         frame->SetFocus();
     SetPageModified(Modified::View);
     return TRUE;
-}
-
-CWnd* CPageViewWnd::GetSplitLinkedWnd() const
-{
-    return m_shown && m_shown->IsTracking() ? m_shown : nullptr;
 }
 
 UINT CPageViewWnd::GetSyncPickCursor() const

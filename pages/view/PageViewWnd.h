@@ -33,7 +33,7 @@ public:
     bool IsEditable() const { return !m_pages->System && !m_pages->Lock; }
     bool IsPlainFullScreen() const;
     void UpdateLayout();
-    bool CheckRoomForTabs(int count);  // tells the user when there is none
+    bool CheckRoomForTabs(int count) override;
 
     // CChildViewWnd
     void InitialUpdate() override;
@@ -55,7 +55,6 @@ public:
     CPaneFrame* GetActivePaneFrame() const override;
     BOOL ActivateWindowFrame(CWnd* window) override;
     void OnPaneFrameDestroyed(CPaneFrame*) override {}
-    CWnd* GetSplitLinkedWnd() const override;
     UINT GetSyncPickCursor() const override;
     CString GetSyncedSymbol() const override { return m_pages->syncedSymbol; }
     void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,

@@ -94,7 +94,7 @@ bool CSymbolSync::ShowList(const CListID& given, cstr extra)
     if (frame.IsMultiSync())
         frame.SyncTabLists();
     SpreadList(pane, GetActiveSyncID(), list);
-    const bool isChart = pane->GetMode() == PaneMode::Tick || pane->GetMode() == PaneMode::KChart;
+    const bool isChart = GetModeTraits(pane->GetMode()).isChartOfSymbol;
     if (!first.empty() && !(isChart && list.GetType() == ListType::Special)) {
         SendSymbol(*pane, first);
         SpreadSymbol(pane, GetActiveSyncID(), first, &list);
@@ -260,9 +260,9 @@ void CSymbolSync::FollowOnOtherPage(const CPageData& page, cstr symbol, const CL
         CModeData* settings = tab->GetActiveModeData();
         if (!settings || tab->GetSyncID() != syncId)
             continue;
-        if (list && settings->HasListID())
+        if (list && settings->HasListID() && settings->FollowsList(*list))
             settings->SetListID(*list);
-        if (!settings->IsSymbolLocked())
+        if (settings->FollowsSymbol())
             settings->SetSymbol(symbol);
     }
 }

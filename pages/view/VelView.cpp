@@ -4,6 +4,7 @@
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneMessages.h"
+#include "platform/printing/PrintedTable.h"
 
 namespace {
 

@@ -3,6 +3,8 @@
 #include "platform/frames/View.h"
 
 class CChildViewWnd;
+class CPaneWnd;
+class CTableSheets;
 class CvelDoc;
 struct RootWindowKind;
 
@@ -19,6 +21,7 @@ public:
     void OnInitialUpdate() override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
     BOOL OnPreparePrinting(CPrintInfo* info) override;
+    void OnBeginPrinting(CDC* dc, CPrintInfo* info) override;
     void OnPrint(CDC* dc, CPrintInfo* info) override;
 
 protected:
@@ -39,9 +42,11 @@ private:
     void ReplaceRoot();
     void SavePicture();
     std::vector<PrintRange> GetPrintRanges() const;
+    CPaneWnd* GetPrintedPane(PrintRange range) const;  // null: the whole view
     CBitmap TakePicture(PrintRange range);
 
     const RootWindowKind* m_rootKind = nullptr;
+    std::unique_ptr<CTableSheets> m_printedRows;  // of the last printing; null: it was a picture
     std::unique_ptr<CChildViewWnd> m_root;
     std::unique_ptr<CChildViewWnd> m_retiredRoot;  // a handler of it may be what opened the next address
 };

@@ -1,4 +1,4 @@
-// CvelView on paper and in a picture file: both show the page, or its active pane, laid out as on the screen.
+// CvelView on paper and in a picture file: the page, or its active pane, laid out as on the screen; a table in full.
 #include "app/MainFrameInterface.h"
 #include "app/commands/PageCommands.h"
 #include "modules/common/Messages.h"
@@ -9,6 +9,7 @@
 #include "panekit/framework/PaneWnd.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/drawing/Theme.h"
+#include "platform/printing/PrintedTable.h"
 #include "platform/windows/WindowPicture.h"
 #include "ui/style/ColorSet.h"
 
@@ -80,11 +81,16 @@ CBitmap WithWhiteGround(const CBitmap& picture)
     return dc.GetBitmap();
 }
 
+CRect WithinMargins(const CRect& paper)
+{
+    const int margin = paper.Width() / marginsPerPaperWidth;
+    return paper.Deflated(margin, margin);
+}
+
 // As large as fits, at the top and in the middle.
 CRect PlaceOnPaper(CSize picture, const CRect& paper)
 {
-    const int margin = paper.Width() / marginsPerPaperWidth;
-    const CRect room = paper.Deflated(margin, margin);
+    const CRect room = WithinMargins(paper);
     const double scale = std::min(double(room.Width()) / picture.cx, double(room.Height()) / picture.cy);
     const CSize size(static_cast<int>(picture.cx * scale), static_cast<int>(picture.cy * scale));
     return CRect(CPoint(room.left + (room.Width() - size.cx) / 2, room.top), size);
@@ -99,8 +105,22 @@ BOOL CvelView::OnPreparePrinting(CPrintInfo* info)
     return CView::OnPreparePrinting(info);
 }
 
+void CvelView::OnBeginPrinting(CDC* dc, CPrintInfo* info)
+{
+    m_printedRows.reset();
+    if (CPaneWnd* pane = GetPrintedPane(info->range)) {
+        const CPaperColors whitePaper(*this);
+        if (const auto table = pane->PreparePrint())
+            m_printedRows = std::make_unique<CTableSheets>(std::move(*table), WithinMargins(info->m_rectDraw),
+                                                           dc->GetDeviceCaps(LOGPIXELSY));
+    }
+    info->pageCount = m_printedRows ? m_printedRows->GetSheetCount() : 1;
+}
+
 void CvelView::OnPrint(CDC* dc, CPrintInfo* info)
 {
+    if (m_printedRows)
+        return m_printedRows->Print(*dc, info->m_nCurPage - 1);
     const CPaperColors whitePaper(*this);
     const CBitmap picture = WithWhiteGround(TakePicture(info->range));
     if (const CRect whole({}, picture.GetSize()); !whole.IsRectEmpty())
@@ -143,9 +163,14 @@ std::vector<PrintRange> CvelView::GetPrintRanges() const
     return {PrintRange::All, PrintRange::Selection};
 }
 
-CBitmap CvelView::TakePicture(PrintRange range)
+CPaneWnd* CvelView::GetPrintedPane(PrintRange range) const
 {
     const auto* page = dynamic_cast<const CPageViewWnd*>(m_root.get());
-    CWnd* pane = page && range == PrintRange::Selection ? page->GetActivePaneWnd() : nullptr;
+    return page && range == PrintRange::Selection ? page->GetActivePaneWnd() : nullptr;
+}
+
+CBitmap CvelView::TakePicture(PrintRange range)
+{
+    CWnd* pane = GetPrintedPane(range);
     return TakeClientPicture(pane ? *pane : *this);
 }

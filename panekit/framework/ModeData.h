@@ -77,11 +77,16 @@ public:
     virtual BOOL AcceptsListType(ListType type) const { return type != ListType::Special; }
     virtual BOOL GetTitleID(CString& /*id*/) const { return FALSE; }
 
+    // Whether it goes along with its group, its page and the tool bar: shown or not, a locked pane does not.
+    bool FollowsSymbol() const { return !IsSymbolLocked(); }
+    bool FollowsList(const CListID& list) const { return FollowsSymbol() && AcceptsListType(list.GetType()); }
+
     virtual int GetFreqType() const;  // days
 
     // Before a system page is saved: forgets what its author did not pin.
     virtual void ResetUnpinned();
-    virtual bool* GetOwnPin() { return nullptr; }  // of the tick pane's content, the K chart's compared symbol
+    virtual bool* GetContentPin() { return nullptr; }
+    virtual bool* GetComparedSymbolPin() { return nullptr; }
 
     // Each is a search: ask once for a paint.
     const CFontRef& GetFont(FontKind kind) const { return m_font.GetFont(kind); }

@@ -39,9 +39,9 @@ public:
     // Frames
     virtual CPaneFrame* GetActivePaneFrame() const = 0;
     virtual BOOL ActivateWindowFrame(CWnd* frameOrWindowInIt) = 0;
+    virtual bool CheckRoomForTabs(int count) = 0;  // tells the user when the page set has none
     virtual void OnPaneFrameDestroyed(CPaneFrame* frame) = 0;
-    virtual CWnd* GetSplitLinkedWnd() const = 0;  // not null while a bar between panes is dragged
-    virtual UINT GetSyncPickCursor() const = 0;   // 0 unless the user is picking the panes of a group
+    virtual UINT GetSyncPickCursor() const = 0;  // 0 unless the user is picking the panes of a group
 
     // Symbols and lists
     virtual CString GetSyncedSymbol() const = 0;  // the last one that all pages followed; may be empty

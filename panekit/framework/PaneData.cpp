@@ -26,7 +26,6 @@ CPaneData::CPaneData(const CPaneData& other)
     , m_syncID(other.m_syncID)
     , m_paneName(other.m_paneName)
     , m_toolDataCommand(other.m_toolDataCommand)
-    , m_savedToolDataCommand(other.m_savedToolDataCommand)
     , m_unknownMode(other.m_unknownMode)
     , m_unknown(other.m_unknown)
     , m_unknownOfParam(other.m_unknownOfParam)
@@ -135,7 +134,7 @@ bool CPaneData::LoadParam(IAttrSet& set)
     m_mode = mode >= 0 && mode < PaneMode::Count && !IsModeHidden(mode) ? mode : PaneMode::Unassigned;
     m_unknownMode = m_mode == mode ? PaneMode::Unassigned : mode;
     m_syncID = syncID >= 0 && syncID < SYNC_GROUP_COUNT ? syncID : NO_SYNC;
-    m_toolDataCommand = m_savedToolDataCommand = param->GetText("ToolDataCommand").value_or("");
+    m_toolDataCommand = param->GetText("ToolDataCommand").value_or("");
     m_paneName = param->GetText("PaneName").value_or("");
     return true;
 }

@@ -38,11 +38,8 @@ public:
     // The drawings of all symbols as one text, which the drawing tools read and write.
     cstr GetToolDataCommand() const { return m_toolDataCommand; }
     void SetToolDataCommand(cstr text) { m_toolDataCommand = text; }
-    cstr GetSavedToolDataCommand() const { return m_savedToolDataCommand; }  // as the page held it
-    cstr GetToolSymbol() const { return m_toolSymbol; }                      // whose drawings are shown
+    cstr GetToolSymbol() const { return m_toolSymbol; }  // whose drawings are shown
     void SetToolSymbol(cstr id) { m_toolSymbol = id; }
-    int GetCurTool() const { return m_curTool; }
-    void SetCurTool(int tool) { m_curTool = tool; }
 
     // Pages store the settings of the shown type, the user's defaults those of all. FALSE: it describes no tab.
     BOOL LoadActive(IAttrSet* set, int version);
@@ -62,9 +59,7 @@ private:
     CString m_paneName;
     std::array<std::unique_ptr<CModeData>, PaneMode::Count> m_settings;
     CString m_toolDataCommand;
-    CString m_savedToolDataCommand;
     CString m_toolSymbol;
-    int m_curTool = 0;
 
     // Of a newer version. A tab of such a window type is shown as unassigned, and saved as it was while it stays so.
     int m_unknownMode = PaneMode::Unassigned;

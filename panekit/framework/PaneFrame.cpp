@@ -168,7 +168,7 @@ void CPaneFrame::SyncTabLists()
             continue;
         if (window->IsReady())
             SendList(*window, list);
-        else if (!settings->IsSymbolLocked() && settings->AcceptsListType(list.GetType()))
+        else if (settings->FollowsList(list))
             settings->SetListID(list);
     }
     UpdateCaption();
@@ -187,7 +187,7 @@ void CPaneFrame::UpdateCaption()
     const CPaneWnd* window = GetActivePaneWnd();
     CString symbol;
     const bool namesSymbol =
-        IsMultiSync() && window && window->GetMode() != PaneMode::Option && window->GetSymbol(symbol);
+        IsMultiSync() && window && GetModeTraits(window->GetMode()).namesSymbolInCaption && window->GetSymbol(symbol);
     m_tabStrip->SetCaption(namesSymbol ? GetSymbolDisplayText(symbol) : CString());
     m_tabStrip->SetTabs(GetTabTitles(), GetActiveTabIndex());
 }
@@ -336,7 +336,7 @@ void CPaneFrame::GiveSymbolTo(int index, cstr symbol)
     CModeData* settings = window.GetActiveModeData();
     if (window.IsReady() && index == GetActiveTabIndex())
         SendSymbol(window, symbol);
-    else if (settings && !settings->IsSymbolLocked())
+    else if (settings && settings->FollowsSymbol())
         settings->SetSymbol(GetSubstringBefore(symbol, "|"), TRUE);
 }
 

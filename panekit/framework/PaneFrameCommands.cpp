@@ -157,7 +157,8 @@ void CPaneFrame::OnAddTab()
     auto tab = std::make_shared<CPaneData>();
     tab->SetRect(GetActiveTabData()->GetRect());
     tab->SetSyncID(GetActiveTabData()->GetSyncID());
-    if (!IsCommandEnabled(PaneCommand::AddTab) || !InsertTabsAfter(GetActiveTabIndex(), {tab}))
+    if (!IsCommandEnabled(PaneCommand::AddTab) || !GetPageViewWnd()->CheckRoomForTabs(1)
+        || !InsertTabsAfter(GetActiveTabIndex(), {tab}))
         return;
     SetModified();
     PostMessage(WM_COMMAND, PaneCommand::Wizard);

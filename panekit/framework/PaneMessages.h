@@ -8,13 +8,11 @@
 class CListID;
 class CWnd;
 
-constexpr UINT WM_SHOW_SYMBOL = WM_USER + 513;    // wParam: const char*, "2330.TW" or "2330.TW|list"
-constexpr UINT WM_SHOW_LIST = WM_USER + 514;      // wParam: const CListID*; lParam: const char* or null
-constexpr UINT WM_TOOL_SWITCHED = WM_USER + 515;  // wParam: the drawing tool; lParam: 1 on, 0 off
+constexpr UINT WM_SHOW_SYMBOL = WM_USER + 513;  // wParam: const char*, "2330.TW" or "2330.TW|list"
+constexpr UINT WM_SHOW_LIST = WM_USER + 514;    // wParam: const CListID*; lParam: const char* or null
 constexpr UINT WM_REFRESH_PANE = WM_USER + 517;
-constexpr UINT WM_ACTIVE_CHILD_CHANGED = WM_USER + 518;  // lParam: the pane
-constexpr UINT WM_DRAWINGS_CHANGED = WM_USER + 519;      // wParam: const char*, the symbol; lParam: the sender
-constexpr UINT WM_FORCE_SYMBOL = WM_USER + 520;          // like WM_SHOW_SYMBOL, even for a locked one
+constexpr UINT WM_DRAWINGS_CHANGED = WM_USER + 519;  // wParam: const char*, the symbol; lParam: the sender
+constexpr UINT WM_FORCE_SYMBOL = WM_USER + 520;      // like WM_SHOW_SYMBOL, even for a locked one
 constexpr UINT WM_LAY_OUT_PANE = WM_USER + 524;
 constexpr UINT WM_SYMBOL_TO_ALL_PANES = WM_USER + 525;  // wParam: const char*
 

@@ -14,6 +14,7 @@
 #include "panekit/framework/PinsDlg.h"
 #include "panekit/framework/sheet/ModePropertySheet.h"
 #include "platform/menus/Menu.h"
+#include "platform/printing/PrintedTable.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
@@ -132,7 +133,7 @@ BOOL CPaneWnd::AcceptsSymbol(cstr id) const
     CString own;
     if (!settings || !(settings->GetSymbol(own) || settings->HasListID()))
         return FALSE;
-    return own == symbol || (!settings->IsSymbolLocked() && settings->SetSymbol(symbol, FALSE, TRUE));
+    return own == symbol || (settings->FollowsSymbol() && settings->SetSymbol(symbol, FALSE, TRUE));
 }
 
 BOOL CPaneWnd::GetSymbolTitle(CString& title) const
@@ -161,6 +162,11 @@ BOOL CPaneWnd::RunKeyCode(UINT /*key*/, BOOL& passOn)
 {
     passOn = TRUE;
     return FALSE;
+}
+
+std::unique_ptr<PrintedTable> CPaneWnd::PreparePrint()
+{
+    return nullptr;
 }
 
 void CPaneWnd::ActivateDrawTools(BOOL active)
@@ -202,12 +208,6 @@ CPaneWnd* CPaneWnd::GetActivePaneWnd() const
     const IPageView* page = GetPageViewWnd();
     const CPaneFrame* frame = page ? page->GetActivePaneFrame() : nullptr;
     return frame ? frame->GetActivePaneWnd() : nullptr;
-}
-
-CWnd* CPaneWnd::GetSplitLinkedWnd() const
-{
-    const IPageView* page = GetPageViewWnd();
-    return page ? page->GetSplitLinkedWnd() : nullptr;
 }
 
 void CPaneWnd::ActivateFrame()
@@ -396,7 +396,7 @@ void CPaneWnd::OnFontsChanged()
 void CPaneWnd::OnFontSize(UINT command)
 {
     CModeData* settings = GetActiveModeData();
-    if (!settings || !IsModeBuilt(m_mode) || !settings->m_font.OnFontSizeCmd(command))
+    if (!settings || !GetModeTraits(m_mode).hasFont || !settings->m_font.OnFontSizeCmd(command))
         return;
     OnFontsChanged();
     SetPageModified(Modified::Settings);
@@ -404,7 +404,7 @@ void CPaneWnd::OnFontSize(UINT command)
 
 void CPaneWnd::OnUpdateFontSize(CCmdUI* item)
 {
-    const bool hasFont = IsModeBuilt(m_mode) && m_mode != PaneMode::User && m_mode != PaneMode::QuickReport;
+    const bool hasFont = GetModeTraits(m_mode).hasFont;
     item->Enable(hasFont);
     if (hasFont)
         GetActiveModeData()->m_font.OnUpdateFontSizeCmd(item);

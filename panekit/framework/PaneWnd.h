@@ -11,6 +11,7 @@ class CStockKey;
 class CStockList;
 class CToolMgr;
 class CToolPaneBase;
+struct PrintedTable;
 
 // The window of one window type in one tab. It gets the events of the stock manager (WM_QUOTE_EVENT ...) from
 // WM_CREATE to WM_DESTROY. The base runs the font commands and the settings sheet.
@@ -25,14 +26,10 @@ public:
     // Life, as the frame and the page drive it
     virtual void InitialUpdate();  // when first shown: fill the window, then call the base, which makes it ready
     virtual void SetTabActive(BOOL /*active*/) {}  // once it is ready: it has been shown or hidden
-    virtual void OnViewShow(BOOL /*shown*/) {}
     virtual void OnViewVisible(BOOL /*shown*/) {}  // only when ready
-    virtual void OnSplitterTracking(int /*tracking*/) {}
     virtual BOOL PrepareClose();
     bool IsReady() const { return m_isReady && !m_isClosing; }
     bool IsVisibleTab() const { return (GetStyle() & WS_VISIBLE) != 0; }
-    bool IsDirty() const { return m_isDirty; }  // it put off a repaint
-    void SetDirty(BOOL dirty) { m_isDirty = dirty; }
 
     // Settings. Every window but an unassigned one has them from before WM_CREATE.
     int GetMode() const { return m_mode; }
@@ -64,11 +61,14 @@ public:
     CString GetTabTitle(BOOL longForm) const;                           // the user's name for the tab comes first
 
     // Keys and commands that the page offers first; TRUE: taken.
-    virtual int OnPageCommand(int /*value*/) { return 0; }
     virtual int OnSyncCommand(int /*key*/) { return 0; }
     virtual BOOL RunKeyText(CString& /*code*/) { return FALSE; }
     virtual BOOL RunKeyCode(UINT key, BOOL& passOn);
     virtual BOOL CopyToClipboard() { return FALSE; }
+
+    // Printing. Alone on paper a pane is its picture, unless it has rows to list: those take as many sheets as they
+    // need. Asked while the colours are those of paper.
+    virtual std::unique_ptr<PrintedTable> PreparePrint();
 
     // Drawing tools
     virtual CToolPaneBase* GetToolChild() const { return nullptr; }
@@ -81,7 +81,6 @@ public:
     virtual IPageView* GetPageViewWnd() const;
     PageState GetPageState() const;
     CPaneWnd* GetActivePaneWnd() const;  // of the page
-    CWnd* GetSplitLinkedWnd() const;
     bool IsPageLocked() const { return GetPageState().isLocked; }
     bool IsMultiPane() const { return GetPageState().paneCount > 1; }
 
@@ -144,5 +143,4 @@ private:
     int m_mode = PaneMode::Unassigned;
     bool m_isReady = false;
     bool m_isClosing = false;
-    bool m_isDirty = false;
 };

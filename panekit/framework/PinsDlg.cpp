@@ -18,9 +18,10 @@ void CPinsDlg::DoDataExchange(CDataExchange* exchange)
     DDX_Check(exchange, IDC_FONT, m_settings.m_useUserFont);
     DDX_Check(exchange, IDC_SYMBOL, m_settings.m_useUserSymbol);
     DDX_Check(exchange, IDC_LIST, m_settings.m_useUserList);
+    EnableDlgItem(IDC_TRADE_BAR, GetModeTraits(m_settings.GetMode()).isChartOfSymbol);
     DDX_Check(exchange, IDC_TRADE_BAR, m_settings.m_syncTradeBar);
-    for (const auto& [id, mode] : {std::pair{IDC_CONTENT, PaneMode::Tick}, {IDC_COMPARED_SYMBOL, PaneMode::KChart}}) {
-        bool* pin = m_settings.GetMode() == mode ? m_settings.GetOwnPin() : nullptr;
+    for (const auto& [id, pin] : {std::pair{IDC_CONTENT, m_settings.GetContentPin()},
+                                  {IDC_COMPARED_SYMBOL, m_settings.GetComparedSymbolPin()}}) {
         EnableDlgItem(id, pin != nullptr);
         if (pin)
             DDX_Check(exchange, id, *pin);

@@ -101,11 +101,13 @@ bool CSymbolPaneWnd::StepSymbol(int step)
 
 BOOL CSymbolPaneWnd::OnSymbolSync(cstr text)
 {
-    return !GetSymbolSettings().m_lockSymbol && ChangeSymbol(text);
+    return GetSymbolSettings().FollowsSymbol() && ChangeSymbol(text);
 }
 
 BOOL CSymbolPaneWnd::OnListSync(const CListID& list, cstr /*extra*/)
 {
+    if (!GetSymbolSettings().FollowsList(list))
+        return FALSE;
     GetSymbolSettings().SetListID(list);
     LoadSymbolList();
     SetPageModified(Modified::View);

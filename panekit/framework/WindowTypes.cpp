@@ -7,10 +7,12 @@
 namespace {
 
 constexpr UINT IDS_MODE_NAME_BASE = 36001;  // 請設定欄框內容, 商品盤勢 ...
+constexpr int WITHDRAWN_MODES[] = {PaneMode::Effect, PaneMode::KeloTrade};
 
 struct Makers {
     std::unique_ptr<CModeData> (*data)() = nullptr;
     std::unique_ptr<CPaneWnd> (*window)() = nullptr;
+    ModeTraits traits{.hasFont = false};
 };
 
 Makers& MakersOf(int mode)
@@ -39,6 +41,11 @@ public:
 
 }  // namespace
 
+const ModeTraits& GetModeTraits(int mode)
+{
+    return MakersOf(IsMode(mode) ? mode : PaneMode::Unassigned).traits;
+}
+
 CString GetModeName(int mode)
 {
     return IsMode(mode) ? LoadString(IDS_MODE_NAME_BASE + mode) : CString();
@@ -46,7 +53,8 @@ CString GetModeName(int mode)
 
 bool IsModeHidden(int mode)
 {
-    return mode == PaneMode::Effect || mode == PaneMode::KeloTrade;
+    const auto isHidden = GetModeTraits(mode).isHidden;
+    return std::ranges::count(WITHDRAWN_MODES, mode) > 0 || (isHidden && isHidden());
 }
 
 bool IsModeBuilt(int mode)
@@ -66,9 +74,10 @@ std::unique_ptr<CPaneWnd> MakePaneWnd(int mode)
     return IsModeBuilt(mode) ? MakersOf(mode).window() : std::make_unique<CUnassignedPaneWnd>();
 }
 
-void RegisterWindowType(int mode, std::unique_ptr<CModeData> (*makeData)(), std::unique_ptr<CPaneWnd> (*makeWindow)())
+void RegisterWindowType(int mode, std::unique_ptr<CModeData> (*makeData)(), std::unique_ptr<CPaneWnd> (*makeWindow)(),
+                        const ModeTraits& traits)
 {
-    MakersOf(mode) = {makeData, makeWindow};
+    MakersOf(mode) = {makeData, makeWindow, traits};
 }
 
 PaneServices& GetPaneServices()

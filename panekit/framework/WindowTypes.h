@@ -37,6 +37,16 @@ enum : int {
 };
 }
 
+// Where a window type is to be treated otherwise than the rest.
+struct ModeTraits {
+    bool hasFont = true;               // that the font commands change
+    bool takesFocusItself = false;     // its frame leaves the focus alone when it becomes the active one
+    bool namesSymbolInCaption = true;  // of a frame whose tabs all follow one symbol
+    bool isChartOfSymbol = false;      // may follow the order bar; keeps its symbol when handed a special list
+    bool (*isHidden)() = nullptr;      // from some users
+};
+
+const ModeTraits& GetModeTraits(int mode);
 CString GetModeName(int mode);  // "商品盤勢"; empty for a number that is no mode
 bool IsModeHidden(int mode);    // from menus, and when a page is read
 bool IsModeBuilt(int mode);
@@ -46,14 +56,15 @@ std::unique_ptr<CModeData> MakeModeData(int mode);
 // Never null; the window is not created yet.
 std::unique_ptr<CPaneWnd> MakePaneWnd(int mode);
 
-void RegisterWindowType(int mode, std::unique_ptr<CModeData> (*makeData)(), std::unique_ptr<CPaneWnd> (*makeWindow)());
+void RegisterWindowType(int mode, std::unique_ptr<CModeData> (*makeData)(), std::unique_ptr<CPaneWnd> (*makeWindow)(),
+                        const ModeTraits& traits);
 
 template <class Data, class Window>
 struct WindowType {
-    WindowType()
+    explicit WindowType(const ModeTraits& traits = {})
     {
         RegisterWindowType(
             Data::MODE, []() -> std::unique_ptr<CModeData> { return std::make_unique<Data>(); },
-            []() -> std::unique_ptr<CPaneWnd> { return std::make_unique<Window>(); });
+            []() -> std::unique_ptr<CPaneWnd> { return std::make_unique<Window>(); }, traits);
     }
 };

@@ -36,7 +36,6 @@ private:
     void OnTool(UINT command)
     {
         m_manager.ChooseTool(ToolOf(command), m_chart);
-        m_pane.GetPaneData()->SetCurTool(m_manager.GetCurrentToolID());
         if (!m_pane.IsChild(CWnd::GetFocus()))
             m_pane.SetFocus();
     }

@@ -7,7 +7,7 @@
 
 namespace {
 
-const WindowType<CKChartModeData, CKChartPaneWnd> windowType;
+const WindowType<CKChartModeData, CKChartPaneWnd> windowType({.isChartOfSymbol = true});
 
 constexpr UINT ID_CHART = 101;
 constexpr UINT ID_BOTTOM_BAR = 8551;

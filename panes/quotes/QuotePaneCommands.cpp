@@ -170,7 +170,7 @@ bool CQuotePaneWnd::MayShowList(const CListID& list) const
     const CQuoteModeData& settings = Settings();
     if (list == settings.m_listID)
         return true;
-    return !settings.m_lockSymbol
+    return settings.FollowsList(list)
            && (!settings.m_lockGroup || std::ranges::count(SiblingsOf(settings.m_listID), list) > 0);
 }
 

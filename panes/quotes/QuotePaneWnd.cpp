@@ -11,6 +11,7 @@
 #include "platform/drawing/SystemMetrics.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "ui/grid/QuotePrinting.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -124,6 +125,26 @@ void CQuotePaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
     list.SetNameAndList(GetStockMgr()->GetSymbolListMgr());
     if (!list.GetName().empty())
         title = longForm ? CString(list.GetName() + " " + title) : list.GetName();
+}
+
+std::unique_ptr<PrintedTable> CQuotePaneWnd::PreparePrint()
+{
+    auto table = std::make_unique<PrintedTable>(PrintedTable{.title = GetTabTitle(TRUE)});
+    const std::vector<int> fields = m_columns.GetFields();
+    for (int column = 0; column < std::ssize(fields); ++column)
+        table->columns.push_back(PrintedColumnOf(fields[column], GetGrid(0).GetColumn(column).title));
+    for (int row = 0; row < m_rows->GetCount(); ++row) {
+        // The table's own records are current only around the page in view.
+        CStockKey symbol;
+        cstr id = m_rows->GetSymbolID(row);
+        if (symbol.Setup(id))
+            symbol.UpdateQuote();
+        PrintedTable::Row& cells = table->rows.emplace_back();
+        for (const int field : fields)
+            cells.push_back(
+                PrintedCellOf(MakeQuoteCell(id, &symbol, field, GetColorSet(), {.showsSymbolCode = false})));
+    }
+    return table;
 }
 
 void CQuotePaneWnd::PaintBackground(CDC* dc)

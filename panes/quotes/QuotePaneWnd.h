@@ -41,6 +41,7 @@ public:
     CStockList* GetStockList() const override { return IsReady() ? &m_rows->GetList() : nullptr; }
     BOOL AcceptsSymbol(cstr id) const override;
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
+    std::unique_ptr<PrintedTable> PreparePrint() override;
 
 protected:
     void PaintBackground(CDC* dc) override;

@@ -37,7 +37,7 @@ public:
     BOOL AcceptsListType(ListType) const override { return TRUE; }
     int GetFreqType() const override { return m_freqType; }
     void ResetUnpinned() override;
-    bool* GetOwnPin() override { return &m_userSubMode; }
+    bool* GetContentPin() override { return &m_userSubMode; }
 
     // Pane
     bool m_showTitle = true;

@@ -10,7 +10,7 @@
 
 namespace {
 
-const WindowType<CTickModeData, CTickPaneWnd> windowType;
+const WindowType<CTickModeData, CTickPaneWnd> windowType({.isChartOfSymbol = true});
 
 }  // namespace
 

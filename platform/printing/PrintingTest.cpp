@@ -2,6 +2,7 @@
 
 #include "platform/controls/ComboBox.h"
 #include "platform/printing/PrintDialog.h"
+#include "platform/printing/PrintedTable.h"
 #include "platform/resources/Resources.h"
 #include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"
@@ -70,4 +71,18 @@ TEST_CASE("the print dialog describes the printer that is chosen")
     });
     CHECK(CPrintDialog(info, &owner).DoModal() == IDOK);
     CHECK(info.settings.printer.empty());
+}
+
+TEST_CASE("a table takes as many sheets as its rows and their broken lines need")
+{
+    const CRect room(0, 0, 400, 200);
+    const auto sheetsOf = [&](int rowCount, cstr text) {
+        PrintedTable table{.title = "自選股", .columns = {{"代碼"}, {"商品"}}};
+        table.rows.assign(rowCount, {{"2330"}, {text}});
+        return CTableSheets(table, room, 96).GetSheetCount();
+    };
+    CHECK(sheetsOf(0, "") == 1);
+    CHECK(sheetsOf(5, "台積電") == 1);
+    CHECK(sheetsOf(100, "台積電") > 8);
+    CHECK(sheetsOf(1, CString(5000, 'x')) > 2);
 }

@@ -24,7 +24,7 @@ int SyncTypeOf(UINT command)
     return MiniSync::None + static_cast<int>(command - ID_SYNC_NONE);
 }
 
-const WindowType<CQuickReportModeData, CQuickReportPaneWnd> windowType;
+const WindowType<CQuickReportModeData, CQuickReportPaneWnd> windowType({.hasFont = false});
 
 }  // namespace
 

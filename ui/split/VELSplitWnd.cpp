@@ -124,7 +124,6 @@ void CVELSplitWnd::OnLButtonDown(UINT, CPoint point)
         return;
     SetCapture();
     m_drag = Drag{*bar, point, GetShownArea()};
-    OnTracking(true);
 }
 
 void CVELSplitWnd::OnMouseMove(UINT, CPoint point)
@@ -180,7 +179,6 @@ void CVELSplitWnd::EndDrag(bool keep)
     const CArea dragged = std::exchange(m_drag, std::nullopt)->shown;
     if (HasCapture())
         ReleaseCapture();
-    OnTracking(false);
     if (!keep || !dragged.IsValid() || dragged == GetShownArea())
         return PlacePanes();
 

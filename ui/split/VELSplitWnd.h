@@ -34,7 +34,6 @@ public:
 
 protected:
     virtual bool CanDrag() const { return true; }
-    virtual void OnTracking(bool /*isTracking*/) {}
     virtual void OnPanesChanged() {}  // after a split, merge, drag or undo
 
     const MessageMap& Messages() const override { return s_messages; }

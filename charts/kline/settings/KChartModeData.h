@@ -46,6 +46,7 @@ public:
     int GetCoord() const { return GetMainSetting(m_freq).Coord; }
     void SetCoordAll(int scale) { SetInAllMainSettings(&CKChartMainSetting::Coord, scale); }
     CString GetCompareSymbol() const;
+    bool* GetComparedSymbolPin() override { return &m_userDualSymbol; }
     void SetCompareSymbol(cstr id) { SetInAllMainSettings(&CKChartMainSetting::CompareSymbol, id); }
     void InitCompareSymbol();  // when there is none: the symbol's benchmark
 

@@ -29,8 +29,8 @@ public:
     void SetPageModified(int level, BOOL, BOOL) override { m_modifiedLevel = std::max(m_modifiedLevel, level); }
     CPaneFrame* GetActivePaneFrame() const override { return m_active; }
     BOOL ActivateWindowFrame(CWnd* window) override;
+    bool CheckRoomForTabs(int) override { return true; }
     void OnPaneFrameDestroyed(CPaneFrame* frame) override;
-    CWnd* GetSplitLinkedWnd() const override { return nullptr; }
     UINT GetSyncPickCursor() const override { return 0; }
     CString GetSyncedSymbol() const override { return {}; }
     void SetSymbolFromPane(cstr id, CWnd*, BOOL, BOOL, cstr, int) override { m_pickedSymbol = id; }

@@ -1,0 +1,9 @@
+// Quote cells as they stand on paper.
+#pragma once
+
+#include "platform/printing/PrintedTable.h"
+
+struct QuoteCell;
+
+PrintedTable::Column PrintedColumnOf(int field, cstr head);
+PrintedTable::Cell PrintedCellOf(const QuoteCell& cell);

@@ -352,7 +352,7 @@ TEST_CASE("the directory answers by ID, code and name, and nothing after the end
         CHECK(NyDGetKeloID(Exchange::Taiwan, "TXFC5").empty());
         CHECK(NyDGetTradeSymbolInfo2("TSE.TW") == nullptr);
         CHECK(NyDFindSymbol("南亞").at(0).id == "1303.TW");
-        CHECK(NyDGetSymbolRelationID(NyDGetSymbol("TXO.TF"), Relation::Contracts).size() == 2 * 23 * 2);
+        CHECK(NyDGetSymbolRelationID(NyDGetSymbol("TXO.TF"), Relation::Contracts).size() == 3 * 41 * 2);
         CHECK(NyDGetBaseAttrs("NONE.TW,2330.TW").at(1)->name == "台積電");
 
         const SymbolGroup category = NyDGetSubGroup(GroupClass::Sectors, "").at(0);

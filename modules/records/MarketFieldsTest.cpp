@@ -14,7 +14,7 @@ TEST_CASE("each kind of symbol has the fields that its views show")
     const Runs ofMarket = {{40, 43}, {54, 65}, {72, 75}, {97, 98}, {347, 350}};
 
     CPausedMarket market;
-    const CString option = NyDGetSymbolRelationID(NyDGetSymbol("TXO.TF"), Relation::Contracts).at(22);
+    const CString option = NyDGetSymbolRelationID(NyDGetSymbol("TXO.TF"), Relation::Contracts).at(40);
     const std::pair<CString, std::vector<Runs>> cases[] = {
         {"2330.TW", {ofAll, ofBook}},
         {"0050.TW", {ofAll, ofBook}},

@@ -6,6 +6,9 @@
 namespace {
 
 constexpr double DAYS_PER_YEAR = 365;
+constexpr double SECONDS_IN_A_DAY = Hms(240000);
+constexpr int FIRST_PRICE_TIME = Hms(90000);
+constexpr int EXPIRY_TIME = Hms(133000);
 constexpr double HIGHEST_VOLATILITY = 5;
 constexpr int HALVINGS = 40;
 
@@ -14,11 +17,12 @@ OptionTerms TermsAt(const CStockAttr& option, double underlyingPrice)
     return {option.GetBaseAttr().isCall, underlyingPrice, double(option.GetBaseAttr().strike)};
 }
 
-// Counted up to the close of the last trading day.
-double YearsToExpiry(const CStockKey& option)
+// From the moment of the underlying's price to the close of the last trading day. In the last days hours matter.
+double YearsToExpiry(const CStockKey& option, const CStockKey& underlying)
 {
     const int days = DayNumberOf(option.GetBaseAttr().lastTradingDate) - DayNumberOf(option.GetTradingDate());
-    return (std::max(days, 0) + 1) / DAYS_PER_YEAR;
+    const int now = underlying.GetQuote().HasTraded() ? underlying.GetQuote().time : FIRST_PRICE_TIME;
+    return (days + (EXPIRY_TIME - now) / SECONDS_IN_A_DAY) / DAYS_PER_YEAR;
 }
 
 double PriceOf(const CStockKey& symbol)
@@ -56,7 +60,9 @@ double GetOptField(const CStockKey& option, int field, const CStockKey& underlyi
     if (!CanBeValued(option, underlying) || volatility <= 0)
         return NO_DOUBLE;
     OptionTerms terms = TermsAt(option, PriceOf(underlying));
-    terms.years = YearsToExpiry(option);
+    terms.years = YearsToExpiry(option, underlying);
+    if (terms.years <= 0)
+        return NO_DOUBLE;
     terms.volatility = volatility / 100;
     terms.rate = std::max(underlying.GetDoubleField(Field::AnnualRate), 0.0) / 10000;
 

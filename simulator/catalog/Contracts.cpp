@@ -10,8 +10,7 @@ namespace {
 
 constexpr BaseAttr::Sessions CONTRACT_HOURS = {8451345, -1, -1, -1};
 constexpr int STRIKE_STEP = 100;
-constexpr int STRIKES_EACH_SIDE = 11;
-constexpr int OPTION_MULTIPLIER = 50;
+constexpr int WEEKS[] = {1, 2, 4, 5};  // the third is the month's own
 
 struct FuturesProduct {
     const char* idCode;
@@ -25,19 +24,54 @@ struct FuturesProduct {
 constexpr FuturesProduct INDEX_FUTURES = {"FITXN", "TXF", "台指", 200, 96000, 620};
 constexpr FuturesProduct MINI_FUTURES = {"FIMTX", "MXF", "小台指", 50, 148000, 380};
 
+struct OptionProduct {
+    const char* code;
+    const char* name;
+    const char* futuresId;
+    int multiplier;
+    int strikesEachSide;
+    double liveliness;
+};
+
+constexpr OptionProduct INDEX_OPTIONS = {"TXO", "台指選", NEAR_FUTURES_ID, 50, 20, 1};
+constexpr OptionProduct MINI_OPTIONS = {"MXO", "小台選", NEAR_MINI_FUTURES_ID, 10, 8, 0.1};
+
 struct Month {
     int expiry;
     double liveliness;  // against the near month
+    int week = 0;       // of a weekly series
 };
 
-std::array<Month, 2> TradedMonths(int date)
+std::array<Month, 3> TradedMonths(int date)
 {
     const auto expiryIn = [date](int months) {
         const int day = AddMonths(date, months);
         return ExpiryDate(YearOf(day), MonthOf(day));
     };
     const int skipped = expiryIn(0) < date ? 1 : 0;
-    return {{{expiryIn(skipped), 1}, {expiryIn(skipped + 1), 0.08}}};
+    return {{{expiryIn(skipped), 1}, {expiryIn(skipped + 1), 0.08}, {expiryIn(skipped + 2), 0.02}}};
+}
+
+// A week whose Wednesday is a holiday has no series.
+Month TradedWeek(int date)
+{
+    for (int day = date;; day = AddMonths(day, 1)) {
+        for (const int week : WEEKS) {
+            const int expiry = WednesdayOf(YearOf(day), MonthOf(day), week);
+            if (expiry >= date && MonthOf(expiry) == MonthOf(day) && IsTradingDay(expiry))
+                return {expiry, 0.3, week};
+        }
+    }
+}
+
+CString WeeklyCode(int week)
+{
+    return fmt::format("TX{}", week);
+}
+
+CString SpotIdOf(const OptionProduct& product)
+{
+    return SymbolIdOf(fmt::format("{}00", product.code), Exchange::TaiwanFutures);
 }
 
 // The exchange's "A7": month letter and last digit of the year. Puts go on from M.
@@ -85,25 +119,31 @@ Listing Spread(const Month& near, const Month& far)
     return spread;
 }
 
-Listing Option(cstr productCode, const Month& month, int strike, bool isCall, double indexLevel)
+Listing Option(const OptionProduct& product, cstr productCode, const Month& month, int strike, bool isCall,
+               double indexLevel)
 {
     const CString code = fmt::format("{}{}{}", productCode, strike, MonthCode(month.expiry, isCall ? 'A' : 'M'));
-    const CString name = fmt::format("台指選{:02} {}{}", MonthOf(month.expiry), strike, isCall ? 'C' : 'P');
+    const CString week = month.week ? fmt::format("W{}", month.week) : "";
+    const CString name =
+        fmt::format("{}{:02}{} {}{}", product.name, MonthOf(month.expiry), week, strike, isCall ? 'C' : 'P');
     const double outOfTheMoney = (strike - indexLevel) * (isCall ? 1 : -1);
-    const double liveliness = month.liveliness * (0.02 + std::exp(-std::pow((outOfTheMoney - 350) / 480, 2)));
+    const double liveliness =
+        product.liveliness * month.liveliness * (0.02 + std::exp(-std::pow((outOfTheMoney - 350) / 480, 2)));
 
     Listing option = Contract(code, name, SymbolType::Option, PriceGrid::Options, productCode);
     option.attr.tradeCode = code;
-    option.attr.spotId = OPTION_SPOT_ID;
-    option.attr.multiplier = OPTION_MULTIPLIER;
+    option.attr.spotId = SpotIdOf(product);
+    option.attr.multiplier = product.multiplier;
     option.attr.lastTradingDate = month.expiry;
     option.attr.strike = strike;
     option.attr.isCall = isCall;
     option.attr.averageVolume = static_cast<int>(10 + 4200 * liveliness);
     option.attr.extended[ExtAttr::OptionContract] = fmt::format("V1={};V2={:02};V3={};V4={}", YearOf(month.expiry),
                                                                 MonthOf(month.expiry), strike, isCall ? 'C' : 'P');
+    if (month.week)
+        option.attr.extended[ExtAttr::OptionContract] += fmt::format(";V5=W;V6={}", month.week);
     option.profile.pricing = Pricing::Option;
-    option.profile.activity = 0.6 + 26 * liveliness;
+    option.profile.activity = 0.3 + 26 * liveliness;
     return option;
 }
 
@@ -116,56 +156,80 @@ Listing Mirror(const Listing& source, cstr id, cstr name)
     return mirror;
 }
 
-void AddOptionProduct(std::vector<Listing>& listings)
+Listing OptionSeries(const OptionProduct& product, cstr code, cstr name)
 {
-    Listing product = Contract("TXO", "台指選擇權", SymbolType::Option, PriceGrid::WholePoints, "TXO");
-    product.attr.spotId = OPTION_SPOT_ID;
-    product.attr.multiplier = OPTION_MULTIPLIER;
-    product.attr.extended[ExtAttr::FurtherOptionSeries] = "V1=";
-    listings.push_back(product);
+    Listing series = Contract(code, name, SymbolType::Option, PriceGrid::WholePoints, code);
+    series.attr.spotId = SpotIdOf(product);
+    series.attr.multiplier = product.multiplier;
+    series.attr.extended[ExtAttr::RelatedContract] = fmt::format("V1={}", product.futuresId);
+    return series;
+}
 
-    Listing spot = Contract("TXO00", "台指選現貨", SymbolType::Option, PriceGrid::WholePoints, "TXO");
-    spot.profile = {.pricing = Pricing::Tracker, .beta = 1, .activity = 120};
+// The weekly series are products of their own, which the monthly one names.
+void AddOptionProduct(std::vector<Listing>& listings, const OptionProduct& product, std::span<const int> weeks)
+{
+    std::vector<CString> weeklyIds;
+    for (const int week : weeks) {
+        listings.push_back(OptionSeries(product, WeeklyCode(week), fmt::format("{}W{}", product.name, week)));
+        weeklyIds.push_back(listings.back().attr.id);
+    }
+    listings.push_back(OptionSeries(product, product.code, fmt::format("{}擇權", product.name)));
+    listings.back().attr.extended[ExtAttr::FurtherOptionSeries] = "V1=" + Join(weeklyIds, ",");
+
+    Listing spot = Contract(fmt::format("{}00", product.code), fmt::format("{}現貨", product.name), SymbolType::Option,
+                            PriceGrid::WholePoints, product.code);
+    spot.profile = {.pricing = Pricing::Tracker, .beta = 1, .activity = 120 * std::sqrt(product.liveliness)};
     listings.push_back(spot);
+}
+
+void AddOptions(std::vector<Listing>& listings, const OptionProduct& product, const Month& month, double indexLevel)
+{
+    const CString code = month.week ? WeeklyCode(month.week) : CString(product.code);
+    const int atTheMoney = static_cast<int>(std::lround(indexLevel / STRIKE_STEP)) * STRIKE_STEP;
+    for (int step = -product.strikesEachSide; step <= product.strikesEachSide; ++step) {
+        for (const bool isCall : {true, false})
+            listings.push_back(Option(product, code, month, atTheMoney + step * STRIKE_STEP, isCall, indexLevel));
+    }
 }
 
 }  // namespace
 
 std::vector<Listing> ListContracts(int date, double indexLevel)
 {
-    const auto [near, next] = TradedMonths(date);
+    const auto [near, next, far] = TradedMonths(date);
     const Listing nearFutures = Futures(INDEX_FUTURES, near);
     const Listing nextFutures = Futures(INDEX_FUTURES, next);
     const Listing nearMini = Futures(MINI_FUTURES, near);
     std::vector<Listing> listings = {
         nearFutures,
         nextFutures,
+        Futures(INDEX_FUTURES, far),
         nearMini,
         Futures(MINI_FUTURES, next),
+        Futures(MINI_FUTURES, far),
         Spread(near, next),
         Mirror(nearFutures, NEAR_FUTURES_ID, "台指近月"),
         Mirror(nextFutures, NEXT_FUTURES_ID, "台指次月"),
-        Mirror(nearMini, "FIMTX00.TF", "小台指近月"),
+        Mirror(nearMini, NEAR_MINI_FUTURES_ID, "小台指近月"),
     };
-    AddOptionProduct(listings);
-
-    const int atTheMoney = static_cast<int>(std::lround(indexLevel / STRIKE_STEP)) * STRIKE_STEP;
-    for (const Month& month : {near, next}) {
-        for (int step = -STRIKES_EACH_SIDE; step <= STRIKES_EACH_SIDE; ++step) {
-            for (const bool isCall : {true, false})
-                listings.push_back(Option("TXO", month, atTheMoney + step * STRIKE_STEP, isCall, indexLevel));
-        }
-    }
+    AddOptionProduct(listings, INDEX_OPTIONS, WEEKS);
+    AddOptionProduct(listings, MINI_OPTIONS, {});
+    for (const Month& month : {near, next, far, TradedWeek(date)})
+        AddOptions(listings, INDEX_OPTIONS, month, indexLevel);
+    AddOptions(listings, MINI_OPTIONS, near, indexLevel);
     return listings;
 }
 
 int ExpiryOfContract(std::string_view tradeCode, int listedOn)
 {
     constexpr int MOST_MONTHS_AHEAD = 12;
+    const auto week =
+        std::ranges::find_if(WEEKS, [&](int number) { return tradeCode.starts_with(WeeklyCode(number)); });
     for (int months = 0; months <= MOST_MONTHS_AHEAD; ++months) {
         const int day = AddMonths(listedOn, months);
         if (tradeCode.ends_with(MonthCode(day)) || tradeCode.ends_with(MonthCode(day, 'M')))
-            return ExpiryDate(YearOf(day), MonthOf(day));
+            return week == std::end(WEEKS) ? ExpiryDate(YearOf(day), MonthOf(day))
+                                           : WednesdayOf(YearOf(day), MonthOf(day), *week);
     }
     return 0;
 }
@@ -175,5 +239,6 @@ Listing MadeUpOption(int number, int date, double indexLevel)
     constexpr int STRIKES = 40;
     const int strike = (static_cast<int>(indexLevel) / STRIKE_STEP + number / 2 % STRIKES - STRIKES / 2) * STRIKE_STEP;
     const Month month = {TradedMonths(AddMonths(date, 6))[0].expiry, 0.1};
-    return Option(fmt::format("Z{:02X}", number / (2 * STRIKES)), month, strike, number % 2 == 0, indexLevel);
+    return Option(INDEX_OPTIONS, fmt::format("Z{:02X}", number / (2 * STRIKES)), month, strike, number % 2 == 0,
+                  indexLevel);
 }

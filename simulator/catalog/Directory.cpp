@@ -255,10 +255,15 @@ TextTable InformationRows(int table)
     case InfoTable::ForeignFutures: return {{"1", "指數", "FF0101", "美國大型股指數期貨"}};
     case InfoTable::RawMaterials: return {{"1", "金屬", "RM0101", "銅"}};
     case InfoTable::Multipliers:
-        return {{"TXF", "台指期貨", "200"}, {"MXF", "小台指期貨", "50"}, {"TXO", "台指選擇權", "50"}};
-    case InfoTable::OptionProducts: return {{"TF", "台灣期權", "指數類", "台指選擇權", OPTION_PRODUCT_ID}};
+        return {{"TXF", "台指期貨", "200"}, {"MXF", "小台指期貨", "50"}, {"TXO", "台指選擇權", "50"},
+                {"TX1", "台指選W1", "50"},  {"TX2", "台指選W2", "50"},   {"TX4", "台指選W4", "50"},
+                {"TX5", "台指選W5", "50"},  {"MXO", "小台選擇權", "10"}};
+    case InfoTable::OptionProducts:
+        return {{"TF", "台灣期權", "指數類", "台指選擇權", OPTION_PRODUCT_ID},
+                {"TF", "台灣期權", "指數類", "小台選擇權", MINI_OPTION_PRODUCT_ID}};
     case InfoTable::ArbitrageContracts:
-        return {{OPTION_PRODUCT_ID, fmt::format("{},{}", NEAR_FUTURES_ID, NEXT_FUTURES_ID)}};
+        return {{OPTION_PRODUCT_ID, fmt::format("{},{}", NEAR_FUTURES_ID, NEAR_MINI_FUTURES_ID)},
+                {MINI_OPTION_PRODUCT_ID, NEAR_MINI_FUTURES_ID}};
     case InfoTable::Sectors: return SectorRows();
     case InfoTable::StrategyMonths: return {{"TXO", "台指選擇權", "0", ""}};
     default: return {};

@@ -9,8 +9,9 @@ constexpr const char* EMERGING_INDEX_ID = "XVEI.TE";
 constexpr const char* BLOCK_TABLES_ID = "BLOCK.TF";
 constexpr const char* NEAR_FUTURES_ID = "FITXN*1.TF";
 constexpr const char* NEXT_FUTURES_ID = "FITXN*2.TF";
+constexpr const char* NEAR_MINI_FUTURES_ID = "FIMTX00.TF";
 constexpr const char* OPTION_PRODUCT_ID = "TXO.TF";
-constexpr const char* OPTION_SPOT_ID = "TXO00.TF";
+constexpr const char* MINI_OPTION_PRODUCT_ID = "MXO.TF";
 
 constexpr double INTEREST_RATE = 0.016;
 constexpr double INDEX_VOLATILITY = 0.18;

@@ -39,8 +39,13 @@ int LatestTradingDay(int date)
     return date;
 }
 
+int WednesdayOf(int year, int month, int week)
+{
+    const int first = MakeDate(year, month, 1);
+    return AddDays(first, (WEDNESDAY - WeekdayOf(first) + 7) % 7 + 7 * (week - 1));
+}
+
 int ExpiryDate(int year, int month)
 {
-    const int earliest = MakeDate(year, month, 15);
-    return earliest + (WEDNESDAY - WeekdayOf(earliest) + 7) % 7;
+    return WednesdayOf(year, month, 3);
 }

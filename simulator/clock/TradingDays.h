@@ -7,5 +7,7 @@ int NextTradingDay(int date);
 int PreviousTradingDay(int date);
 int LatestTradingDay(int date);  // the date itself when it is one
 
+int WednesdayOf(int year, int month, int week);  // week from 1; the fifth may lie in the next month
+
 // The last trading day of a month's futures and options: its third Wednesday.
 int ExpiryDate(int year, int month);

@@ -109,12 +109,14 @@ void CMarket::ListDay(int date, double indexLevel)
 {
     const std::vector<CInstrument*> before = m_table.Listed();
     std::vector<Listing> contracts = ListAllContracts(date, indexLevel);
-    const int nearExpiry = contracts[0].attr.lastTradingDate;
-    const int nextExpiry = contracts[1].attr.lastTradingDate;
+    const auto isTraded = [&](int expiry) {
+        return std::ranges::any_of(contracts,
+                                   [&](const Listing& listed) { return listed.attr.lastTradingDate == expiry; });
+    };
     for (CInstrument* instrument : before) {
         const int expiry = instrument->Attr().lastTradingDate;
         if (instrument->Attr().exchange == Exchange::TaiwanFutures && !instrument->GetProfile().isMadeUp && expiry != 0)
-            instrument->isListed = expiry == nearExpiry || expiry == nextExpiry;
+            instrument->isListed = isTraded(expiry);
     }
     for (Listing& contract : contracts) {
         if (CInstrument* known = m_table.Find(contract.attr.id);

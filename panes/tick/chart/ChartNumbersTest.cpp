@@ -161,7 +161,7 @@ TEST_CASE("an indicator that was followed all along equals one that is worked ou
 TEST_CASE("every indicator that is offered has values")
 {
     CTestMarket market;
-    const CString option = NyDGetSymbolRelationID(NyDGetSymbol("TXO.TF"), Relation::Contracts).at(22);
+    const CString option = NyDGetSymbolRelationID(NyDGetSymbol("TXO.TF"), Relation::Contracts).at(40);
     for (cstr id : std::vector<CString>{"2330.TW", "0050.TW", "030001.TW", "TSE.TW", "OTC.TW", "TSE23.TW", "TW50.TW",
                                         "XVEI.TE", "HSI.HK", "FITXN*1.TF", option}) {
         CStockKey symbol;

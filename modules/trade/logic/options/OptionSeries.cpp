@@ -95,7 +95,8 @@ CFutOptSymbolArray CFutOptSymbolArray::Load(int symbolType)
 
 const CStrikeMonth* CFutOptSymbolArray::LookupFromTargetID(cstr targetId) const
 {
-    if (const SharedAttr target = NyDGetBaseAttr(targetId); target && target->type == SymbolType::Futures)
+    // Weekly series share their underlying with the monthly one, whose product code it bears.
+    if (const SharedAttr target = NyDGetBaseAttr(targetId); target && !target->productCode.empty())
         return FirstThat(*this, [&](const CStrikeMonth& series) { return series.code == target->productCode; });
     return FirstThat(*this, [&](const CStrikeMonth& series) { return EqualsNoCase(series.targetId, targetId); });
 }

@@ -221,7 +221,8 @@ std::vector<CString> RelatedIds(const ListedSymbols& symbols, const BaseAttr& at
         const bool isOfProduct = !attr.productCode.empty() && other.productCode == attr.productCode;
         const bool isContract =
             other.lastTradingDate != 0 && profile.pricing != Pricing::Mirror && profile.pricing != Pricing::Spread;
-        return isContract && (isOfProduct || other.spotId == attr.id);
+        const bool isOtherMonth = attr.subType == SubType::Spread && !attr.tradeCode.Contains(other.tradeCode.Right(2));
+        return isContract && !isOtherMonth && (isOfProduct || other.spotId == attr.id);
     });
 }
 

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "modules/records/StockkeyPoolMgr.h"
+#include "platform/windows/Wnd.h"
+#include "trade/options/OptionModeData.h"
+
+// The Greeks and values of one call and one put, below an option table. Its parent hands it the quote events.
+class COptCallPutContractWnd : public CWnd {
+public:
+    void SetLayout(OptionDisplay display, const CFontSize& font);
+    void SetContracts(cstr call, cstr put);  // an empty one shows "--"
+    void ReloadSymbols();
+    void OnQuoteEvent(int event, const NyDNotify* record);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnPaint();
+    void OnLookChanged() { Invalidate(); }
+
+    std::vector<CString> GetValueTexts(cstr symbol) const;
+
+    OptionDisplay m_display = OptionDisplay::Both;
+    CFontSize m_font;
+    CString m_call;
+    CString m_put;
+    CString m_followed;  // both, and their underlyings
+    CStockkeyPoolMgr m_pool;
+    CStockkeyPoolMgr::ListHandle m_list = m_pool.AddQuoteListWithData("");
+};

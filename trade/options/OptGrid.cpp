@@ -1,0 +1,104 @@
+#include "trade/options/OptGrid.h"
+
+#include "platform/drawing/DC.h"
+#include "ui/style/ColorSet.h"
+
+#include <numeric>
+
+namespace {
+
+constexpr int FIRST_COLUMN_KEY = 10000;  // what the base takes for fields; beyond all real ones
+
+}  // namespace
+
+const MessageMap COptGrid::s_messages{&CQuoteDraw::s_messages,
+                                      {
+                                          {WM_MOUSEMOVE, &COptGrid::OnMouseMove},
+                                          {WM_MOUSELEAVE, &COptGrid::OnMouseLeave},
+                                          {WM_SETCURSOR, &COptGrid::OnSetCursor},
+                                      }};
+
+COptGrid::COptGrid(IOptGridSource& source)
+    : m_source(source)
+{
+    SetFixedColumnCount(0);
+}
+
+void COptGrid::SetColumns(std::vector<Heading> headings)
+{
+    m_headings = std::move(headings);
+    std::vector<int> keys(m_headings.size());
+    std::iota(keys.begin(), keys.end(), FIRST_COLUMN_KEY);
+    SetFields(keys);
+    for (int column = 0; column < GetColumnCount(); ++column)
+        SetColumnTitle(column, m_headings[column].title);
+}
+
+std::vector<int> COptGrid::GetFitWidths() const
+{
+    std::vector<int> widths;
+    for (int column = 0; column < GetColumnCount(); ++column)
+        widths.push_back(std::max(m_headings[column].leastWidth, GetNeededWidth(column)));
+    return widths;
+}
+
+// Columns that were scrolled out come back when there is room for them.
+void COptGrid::SetColumnWidths(const std::vector<int>& widths)
+{
+    const std::vector<int> before = GetColumnWidths();
+    for (int column = 0; column < std::ssize(widths); ++column)
+        SetColumnWidth(column, widths[column]);
+    if (GetColumnWidths() != before)
+        UpdateLayout();
+    if (CanScrollColumns(Step::Left) && std::reduce(widths.begin(), widths.end()) <= GetClientRect().Width())
+        SetFirstScrollColumn(0);
+}
+
+void COptGrid::RedrawAllRows()
+{
+    for (int row = 0, count = GetVisibleRowCount(); row < count; ++row)
+        OnItemChanged(GetTopItem() + row);
+}
+
+QuoteCell COptGrid::MakeCell(int item, int field) const
+{
+    return m_source.MakeGridCell(*this, item, field - FIRST_COLUMN_KEY);
+}
+
+void COptGrid::CalcColumnRects()
+{
+    CQuoteDraw::CalcColumnRects();
+    if (!m_alignsRight || m_columns.empty())
+        return;
+    const int spare = GetClientRect().right - m_columns.back().rect.right;
+    for (Column& column : m_columns)
+        column.rect.OffsetRect(spare, 0);
+}
+
+void COptGrid::DrawHeaderCell(int column, const CRect& cell, CDC* dc)
+{
+    if (column == m_hotColumn)
+        dc->FillSolidRect(cell, GetColorSet().GetColor(Color::HeadingHighLight));
+    CQuoteDraw::DrawHeaderCell(column, cell, dc);
+}
+
+void COptGrid::OnMouseMove(UINT flags, CPoint point)
+{
+    TrackMouseEvent();
+    SetHotColumn(!IsSizing() && GetHeaderRect().PtInRect(point) ? HitTestColumn(point) : -1);
+    CQuoteDraw::OnMouseMove(flags, point);
+}
+
+BOOL COptGrid::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
+{
+    CPoint point = GetCursorPos();
+    ScreenToClient(&point);
+    return m_source.PassCellToOrder(*this, HitTestItem(point), HitTestColumn(point), TRUE)
+           || CQuoteDraw::OnSetCursor(under, hitTest, message);
+}
+
+void COptGrid::SetHotColumn(int column)
+{
+    if (std::exchange(m_hotColumn, column) != column)
+        InvalidateHeader();
+}

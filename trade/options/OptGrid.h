@@ -1,0 +1,63 @@
+#pragma once
+
+#include "ui/grid/QuoteDraw.h"
+
+class COptGrid;
+
+// What the grids of an option table show. Items are the rows of the whole table.
+class IOptGridSource {
+public:
+    virtual int GetTotalRows() const = 0;
+    virtual QuoteCell MakeGridCell(const COptGrid& grid, int item, int column) const = 0;
+    virtual bool PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly) = 0;
+
+protected:
+    ~IOptGridSource() = default;
+};
+
+// The calls, the puts or the spreads of an option table. Its columns may be fields, months or figures: it knows them
+// by their place only.
+class COptGrid : public CQuoteDraw {
+public:
+    static constexpr int NEEDS_WIDTH = 8070;  // notification: a value has outgrown its column
+
+    struct Heading {
+        CString title;
+        int leastWidth = 0;
+        bool operator==(const Heading&) const = default;
+    };
+
+    explicit COptGrid(IOptGridSource& source);
+
+    void SetColumns(std::vector<Heading> headings);
+    std::vector<int> GetFitWidths() const;
+    void SetColumnWidths(const std::vector<int>& widths);
+    void SetAlignRight(bool alignsRight) { m_alignsRight = alignsRight; }  // for columns that do not fill it
+
+    void RedrawRow(int item) { OnItemChanged(item); }
+    void RedrawAllRows();
+
+protected:
+    int GetItemCount() const override { return m_source.GetTotalRows(); }
+    QuoteCell MakeCell(int item, int field) const override;
+    void OnNeededWidthGrown() override { SendNotification(NEEDS_WIDTH); }
+    bool SortsItself() const override { return false; }
+    void CalcColumnRects() override;
+    void DrawHeaderCell(int column, const CRect& cell, CDC* dc) override;
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave() { SetHotColumn(-1); }
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+
+    void SetHotColumn(int column);
+
+    IOptGridSource& m_source;
+    std::vector<Heading> m_headings;
+    bool m_alignsRight = false;
+    int m_hotColumn = -1;  // its head is under the mouse
+};

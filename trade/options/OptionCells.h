@@ -1,0 +1,47 @@
+// The columns of the option table and of its spread view: their titles, least widths and cells.
+#pragma once
+
+#include "trade/options/OptionTable.h"
+#include "ui/grid/QuoteCell.h"
+
+CString GetOptionFieldTitle(int field);
+const char* GetWidthSample(int field);  // a text for which its column always has room
+
+// Blank for a side that is not listed.
+QuoteCell MakeOptionCell(const COptionTable& table, int row, OptionSide side, int field, const CColorSet& colors);
+
+CString FormatPoints(Points value, int decimals);  // "--" for none; never "-0.00"
+
+namespace SpreadColumn {
+enum : int {
+    MaximumLoss,
+    MaximumProfit,
+    RewardToRisk,
+    BreakEven,
+    ClosingValue,
+    OpeningPrice,
+    BoughtAsk,
+    BoughtAskVolume,
+    BoughtStrike,
+    SoldStrike,
+    SoldBid,
+    SoldBidVolume,
+    Count
+};
+}
+
+CString GetSpreadColumnTitle(int column);
+int GetSpreadColumnCharacters(int column);  // its least width, in Chinese characters
+
+// A vertical spread between two rows of a month's table.
+struct SpreadQuoteRow {
+    const COptionTable& table;
+    SpreadKind kind;
+    int lowerRow;
+    int upperRow;
+
+    CStockKey* GetLower() const { return table.GetRecord(lowerRow, SideOf(kind)); }
+    CStockKey* GetUpper() const { return table.GetRecord(upperRow, SideOf(kind)); }
+    SpreadFigures GetFigures() const;
+    QuoteCell MakeCell(int column, const CColorSet& colors) const;
+};

@@ -1,0 +1,45 @@
+// Where the parts of an option table lie.
+#pragma once
+
+#include "trade/options/OptionModeData.h"
+
+struct OptionMeasures {
+    CRect client;
+    OptionDisplay display = OptionDisplay::Both;
+    bool favoursPuts = false;              // they get two thirds, for the arbitrage columns
+    std::optional<int> separatorTop = {};  // nothing: no lower area
+    int titleHeight = 0;
+    int bandHeight = 0;
+    int headerHeight = 0;  // of the grids
+    int rowHeight = 1;
+    int strikeWidth = 0;
+    int scrollBarWidth = 0;
+    int rowCount = 0;
+};
+
+// Empty rectangles for what is not shown.
+struct OptionLayout {
+    static constexpr int SEPARATOR_HEIGHT = 4;
+
+    CRect title;
+    CRect band;     // between the title and the grids
+    CRect calls;    // also the spreads
+    CRect strikes;  // beside the grids, their heads too
+    CRect puts;
+    CRect scrollBar;
+    CRect cycleButton;
+    CRect separator;
+    CRect callQuote;
+    CRect contracts;
+    CRect putQuote;
+    int visibleRows = 0;
+
+    CRect GetBandAbove(const CRect& part) const;
+};
+
+OptionLayout LayOutOptionPane(const OptionMeasures& measures);
+
+// The top row that shows `row` in the middle, or as near to it as the rows allow.
+int CentredTopRow(int row, int rowCount, int visibleRows);
+// That of the next page, which is a full one; after the last the first.
+int NextPageTopRow(int topRow, int rowCount, int visibleRows);

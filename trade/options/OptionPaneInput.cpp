@@ -1,0 +1,318 @@
+// COptionPaneWnd: what the mouse, the keys and its controls do. After an order entry or a link it may be gone.
+#include "trade/options/OptionPaneWnd.h"
+
+#include "app/OrderEntryInterface.h"
+#include "modules/common/Messages.h"
+#include "trade/options/OptionOrders.h"
+
+namespace {
+
+constexpr UINT IDS_ARBITRAGE_NOTICE = 51186;  // 套利價差依目前報價試算，未計手續費與交易稅，且各筆委託不保證同時成交。
+
+constexpr int LINK_SYMBOL_PAGE = 51;
+
+// Once in a run of the program.
+void ShowArbitrageNotice(CWnd* owner)
+{
+    static bool wasShown = false;
+    if (!std::exchange(wasShown, true))
+        ShowMessageBoxById(owner, IDS_ARBITRAGE_NOTICE, MB_ICONINFORMATION);
+}
+
+bool PassSpreadCell(IOrderEntry& entry, const SpreadQuoteRow& spread, BOOL checkOnly)
+{
+    const Points price = spread.GetFigures().openingPrice;
+    if (!price)
+        return false;
+    if (checkOnly)
+        return entry.PassQuoteToOrder(spread.GetLower(), Field::Last, TRUE);
+    const COrder order = BuildSpreadOrder(spread.kind, *spread.GetLower(), *spread.GetUpper(), *price);
+    return entry.OpenOrderEntry(OrderCommand::Prepared, &order);
+}
+
+bool PassArbitrageCell(IOrderEntry& entry, const COptionTable& table, int row, int field, BOOL checkOnly)
+{
+    const Points value = table.GetComputedValue(row, OptionSide::Put, field);
+    if (!value)
+        return false;
+    CStockKey* put = table.GetRecord(row, OptionSide::Put);
+    const std::vector<COrder> orders =
+        BuildArbitrageOrders(field, *table.GetRecord(row, OptionSide::Call), *put, *table.GetFuturesKey(row));
+    return !orders.empty() && entry.PassOrdersToMultiEntry(put, field, checkOnly, FormatPoints(value, 1), orders);
+}
+
+bool IsCombination(int field)
+{
+    return field == OptionField::LongArbitrage || field == OptionField::ShortArbitrage;
+}
+
+}  // namespace
+
+bool COptionPaneWnd::PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly)
+{
+    IOrderEntry* entry = GetOrderEntry(this);
+    if (!entry || item < 0 || column < 0)
+        return false;
+    if (&grid == &m_gridSpread)
+        return column == SpreadColumn::OpeningPrice && PassSpreadCell(*entry, GetSpread(item), checkOnly);
+    const auto [row, side, field] = GetMeaning(grid, item, column);
+    if (IsArbitrageField(field))
+        return side == OptionSide::Put && IsCombination(field)
+               && PassArbitrageCell(*entry, m_table, row, field, checkOnly);
+    CStockKey* contract = m_table.GetRecord(row, side);
+    return contract && entry->PassQuoteToOrder(contract, field, checkOnly);
+}
+
+void COptionPaneWnd::OnKeyDown(UINT key)
+{
+    if (!IsReady())
+        return;
+    switch (key) {
+    case VK_SCROLL: return OnToggleRotation();
+    case VK_LEFT: return OnShiftArrow(ID_CALLS_LEFT);
+    case VK_RIGHT: return OnShiftArrow(ID_CALLS_RIGHT);
+    case VK_UP: return OnVScroll(SB_LINEUP, 0);
+    case VK_DOWN: return OnVScroll(SB_LINEDOWN, 0);
+    case VK_PRIOR: return OnVScroll(SB_PAGEUP, 0);
+    case VK_NEXT: return OnVScroll(SB_PAGEDOWN, 0);
+    default: Default();
+    }
+}
+
+// A notch turns a page; a touch pad, which sends parts of notches, moves by rows.
+BOOL COptionPaneWnd::OnMouseWheel(UINT /*flags*/, short delta)
+{
+    if (!IsReady())
+        return FALSE;
+    m_wheelRest -= delta * m_layout.visibleRows;
+    if (const int rows = m_wheelRest / WHEEL_DELTA; rows != 0)
+        ScrollByUser(m_topRow + rows);
+    m_wheelRest %= WHEEL_DELTA;
+    return TRUE;
+}
+
+void COptionPaneWnd::OnVScroll(UINT code, UINT position)
+{
+    switch (code) {
+    case SB_LINEUP: return ScrollByUser(m_topRow - 1);
+    case SB_LINEDOWN: return ScrollByUser(m_topRow + 1);
+    case SB_PAGEUP: return ScrollByUser(m_topRow - m_layout.visibleRows);
+    case SB_PAGEDOWN: return ScrollByUser(m_topRow + m_layout.visibleRows);
+    case SB_THUMBTRACK:
+    case SB_THUMBPOSITION: return ScrollByUser(static_cast<int>(position));
+    }
+}
+
+BOOL COptionPaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
+{
+    CPoint point = GetCursorPos();
+    ScreenToClient(&point);
+    if (!m_layout.separator.PtInRect(point))
+        return CPaneWnd::OnSetCursor(under, hitTest, message);
+    SetCursor(LoadCursor(IDC_SIZENS));
+    return TRUE;
+}
+
+void COptionPaneWnd::OnLButtonDown(UINT /*flags*/, CPoint point)
+{
+    SetFocus();
+    if (m_layout.separator.PtInRect(point))
+        SetCapture();
+}
+
+void COptionPaneWnd::OnMouseMove(UINT /*flags*/, CPoint point)
+{
+    if (!HasCapture() || m_layout.separator.PtInRect(point))
+        return;
+    const int top = point.y - OptionLayout::SEPARATOR_HEIGHT / 2;
+    Settings().m_separator = {m_layout.title.left, top, m_layout.title.right, top + OptionLayout::SEPARATOR_HEIGHT};
+    RecalcLayout();
+    Settings().m_separator = m_layout.separator;
+}
+
+void COptionPaneWnd::OnLButtonUp()
+{
+    if (HasCapture())
+        ReleaseCapture();
+}
+
+void COptionPaneWnd::OnHeaderClick(UINT gridId, GridNotify* notice)
+{
+    const auto [row, side, field] = GetMeaning(GetGrid(gridId), 0, notice->column);
+    SetFocus();
+    if (Settings().IsTransposed())
+        return SelectRow(row, side);
+    Settings().StepSortState(side, field);
+    m_topRow = 0;
+    m_centring = Settings().GetSortKey() ? Centring::Off : Centring::Wanted;
+    ShowRows();
+}
+
+void COptionPaneWnd::OnColumnSized(GridNotify* notice)
+{
+    for (COptGrid* grid : {&m_gridCall, &m_gridPut}) {
+        grid->SetColumnWidth(notice->column, notice->value);
+        grid->UpdateLayout();
+        GetStoredWidths(*grid) = grid->GetColumnWidths();
+    }
+    Settings().m_fitColumnWidth = false;
+    FitColumns();
+    SetPageModified(Modified::Settings);
+}
+
+// The page must not turn between the two halves of a double click: that would order another contract.
+void COptionPaneWnd::OnCellClicked()
+{
+    SetFocus();
+    StartRotation();
+}
+
+void COptionPaneWnd::OnCellDoubleClicked(UINT gridId, GridNotify* notice)
+{
+    const COptGrid& grid = GetGrid(gridId);
+    const int item = m_topRow + notice->row;
+    const auto [row, side, field] = GetMeaning(grid, item, notice->column);
+    const bool isSpread = &grid == &m_gridSpread;
+    const CString symbol = isSpread ? CString() : m_table.GetRow(row).GetSymbol(side);
+    const HWND self = m_hWnd;
+    if (item >= GetTotalRows() || !PassCellToOrder(grid, item, notice->column, FALSE) || !IsWindow(self))
+        return;
+    if (!isSpread)
+        SetPageSymbol(symbol, FALSE, TRUE, {}, 0);
+    if (IsWindow(self) && (isSpread || IsCombination(field)))
+        ShowArbitrageNotice(this);
+}
+
+// With one side alone, the label stands for that side's contract.
+void COptionPaneWnd::OnStrikeClicked(CStrikeColumnWnd::Notice* notice)
+{
+    std::optional<OptionSide> side = notice->spot.marker;
+    if (Settings().m_showType != OptionDisplay::Both)
+        side = Settings().Shows(OptionSide::Call) ? OptionSide::Call : OptionSide::Put;
+    SelectRow(m_topRow + notice->spot.row, side);
+}
+
+void COptionPaneWnd::OnMarkerDoubleClicked(CStrikeColumnWnd::Notice* notice)
+{
+    OpenLink(LINK_SYMBOL_PAGE, m_table.GetRow(m_topRow + notice->spot.row).GetSymbol(*notice->spot.marker));
+}
+
+void COptionPaneWnd::OnNameClicked(UINT stripId)
+{
+    SetPageSymbol(GetStrip(stripId).GetSymbol(), FALSE, TRUE);
+}
+
+void COptionPaneWnd::OnNameDoubleClicked(UINT stripId)
+{
+    OpenLink(LINK_SYMBOL_PAGE, GetStrip(stripId).GetSymbol());
+}
+
+void COptionPaneWnd::OnListSelect()
+{
+    const CString item = m_cbList.GetWindowText();
+    SetFocus();
+    if (item.empty() || item == Settings().GetActiveItemText())
+        return;
+    Settings().SetActiveItem(item);
+    Settings().ResetSort();
+    m_topRow = 0;
+    m_centring = Centring::Wanted;
+    ShowRows();
+    SetPageModified(Modified::Settings);
+}
+
+void COptionPaneWnd::OnSideSelect()
+{
+    SetFocus();
+    ChangeSettings([&](COptionModeData& settings) {
+        settings.m_showType = m_cbSide.GetCurSel() == 0 ? OptionDisplay::Calls : OptionDisplay::Puts;
+    });
+}
+
+void COptionPaneWnd::OnProductSelect()
+{
+    const int index = m_cbProduct.GetCurSel();
+    SetFocus();
+    if (index >= 0 && OnSymbolSync(CString(m_products.at(index))))
+        RefreshActiveFrame();
+}
+
+void COptionPaneWnd::OnArbContractSelect()
+{
+    SetFocus();
+    if (const int index = m_cbArbContract.GetCurSel(); index >= 0) {
+        m_table.SetRelatedSymbol(m_arbContracts.at(index));
+        RecalcLayout();
+    }
+}
+
+void COptionPaneWnd::OnStrikeGapSelect()
+{
+    SetFocus();
+    Settings().m_priceGapInfo = m_cbStrikeGap.GetWindowText();
+    RecalcLayout();
+}
+
+void COptionPaneWnd::OnSpreadKind(UINT button)
+{
+    SpreadKind& kind = Settings().m_spreadQuoteType;
+    if (button == ID_OF_CALLS || button == ID_OF_PUTS)
+        kind = MakeSpreadKind(button == ID_OF_CALLS ? OptionSide::Call : OptionSide::Put, IsBull(kind));
+    else
+        kind = MakeSpreadKind(SideOf(kind), button == ID_BULL);
+    SetFocus();
+    ApplyLook();
+    RecalcLayout();
+}
+
+// Calls and puts move together, unless the puts have the arbitrage columns besides.
+void COptionPaneWnd::OnShiftArrow(UINT button)
+{
+    COptionModeData& settings = Settings();
+    const auto step = button == ID_CALLS_RIGHT || button == ID_PUTS_RIGHT ? CGrid::Step::Right : CGrid::Step::Left;
+    SetFocus();
+    bool hasMoved = false;
+    if (settings.ShowsSpreads()) {
+        hasMoved = m_gridSpread.ScrollColumns(step);
+    } else if (settings.ShowsArbitrage() && !settings.IsTransposed()) {
+        hasMoved = (button == ID_CALLS_RIGHT || button == ID_CALLS_LEFT ? m_gridCall : m_gridPut).ScrollColumns(step);
+    } else {
+        hasMoved = m_gridCall.ScrollColumns(step) | m_gridPut.ScrollColumns(step);
+        settings.m_firstCol = (settings.Shows(OptionSide::Call) ? m_gridCall : m_gridPut).GetFirstScrollColumn();
+        settings.m_gridAlign = step == CGrid::Step::Right ? GridAlign::Right : GridAlign::Left;
+    }
+    LayoutBand();
+    if (hasMoved)
+        SetPageModified(Modified::Settings);
+}
+
+void COptionPaneWnd::OnToggleRotation()
+{
+    Settings().m_cycleMode ^= true;
+    m_centring = Centring::Off;
+    SetFocus();
+    StartRotation();
+    SetPageModified(Modified::Settings);
+}
+
+void COptionPaneWnd::ScrollByUser(int topRow)
+{
+    m_centring = Centring::Off;
+    SetFocus();
+    ScrollTo(topRow);
+    StartRotation();
+}
+
+// Its contracts go to the lower area, and that of one side to the panes that share this one's symbol.
+void COptionPaneWnd::SelectRow(int row, std::optional<OptionSide> handedOn)
+{
+    const OptionPair pair = m_table.GetRow(row);
+    if (!pair.call.empty())
+        Settings().m_callProdID = pair.call;
+    if (!pair.put.empty())
+        Settings().m_putProdID = pair.put;
+    ShowLowerContracts();
+    StartRotation();
+    if (handedOn && !pair.GetSymbol(*handedOn).empty())
+        SetPageSymbol(pair.GetSymbol(*handedOn), FALSE, TRUE);
+}

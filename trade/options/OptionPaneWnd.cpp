@@ -1,0 +1,554 @@
+// COptionPaneWnd: its life, the road from the settings to the screen, and the events of the market.
+#include "trade/options/OptionPaneWnd.h"
+
+#include "app/FrameMgrInterface.h"
+#include "app/symbols/SymbolText.h"
+#include "modules/login/LoginTypes.h"
+#include "modules/quotes/Connection.h"
+#include "modules/utility/TextUtil.h"
+#include "platform/resources/Resources.h"
+#include "trade/options/OptionProducts.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+using Pane = COptionPaneWnd;
+
+constexpr UINT IDS_CHOOSE_MONTH = 43403;   // 選擇月份
+constexpr UINT IDS_CHOOSE_STRIKE = 43404;  // 選擇履約價
+constexpr UINT IDS_NEAR_MONTH = 43456;     // 近月
+
+constexpr int OPTION_GROUP_CLASS = 5;
+constexpr int MODEL_TABLES[] = {14, 15};  // the parameters of option values
+
+const WindowType<COptionModeData, COptionPaneWnd> windowType;
+
+void Fill(CComboBox& combo, const std::vector<CString>& items, std::ptrdiff_t chosen)
+{
+    combo.ResetContent();
+    for (cstr item : items)
+        combo.AddString(item);
+    combo.SetCurSel(static_cast<int>(chosen));
+}
+
+}  // namespace
+
+const MessageMap COptionPaneWnd::s_messages{
+    &CPaneWnd::s_messages,
+    {
+        {WM_QUOTE_EVENT, &Pane::OnQuoteEvent},
+        {WM_LOGIN_EVENT, &Pane::OnLoginEvent},
+        {WM_SIZE, &Pane::OnSize},
+        {WM_TIMER, &Pane::OnTimer},
+        {WM_CTLCOLOR, &Pane::OnCtlColor},
+        {WM_REFRESH_PANE, &Pane::OnRefreshRequest},
+
+        {WM_KEYDOWN, &Pane::OnKeyDown},
+        {WM_MOUSEWHEEL, &Pane::OnMouseWheel},
+        {WM_VSCROLL, &Pane::OnVScroll},
+        {WM_SETCURSOR, &Pane::OnSetCursor},
+        {WM_LBUTTONDOWN, &Pane::OnLButtonDown},
+        {WM_MOUSEMOVE, &Pane::OnMouseMove},
+        {WM_LBUTTONUP, &Pane::OnLButtonUp},
+        {Notification{CGrid::HEADER_CLICKED, ID_CALL_GRID, ID_PUT_GRID}, &Pane::OnHeaderClick},
+        {Notification{CGrid::COLUMN_SIZED, ID_CALL_GRID, ID_PUT_GRID}, &Pane::OnColumnSized},
+        {Notification{CGrid::ROW_CLICKED, ID_CALL_GRID, ID_SPREAD_GRID}, &Pane::OnCellClicked},
+        {Notification{CGrid::ROW_DBLCLK, ID_CALL_GRID, ID_SPREAD_GRID}, &Pane::OnCellDoubleClicked},
+        {Notification{COptGrid::NEEDS_WIDTH, ID_CALL_GRID, ID_SPREAD_GRID}, &Pane::FitColumns},
+        {Notification{CStrikeColumnWnd::CLICKED, ID_STRIKES}, &Pane::OnStrikeClicked},
+        {Notification{CStrikeColumnWnd::MARKER_DBLCLK, ID_STRIKES}, &Pane::OnMarkerDoubleClicked},
+        {ControlEvent{CQuoteStripWnd::NAME_CLICKED, ID_SPOT_QUOTE, ID_RELATED_QUOTE}, &Pane::OnNameClicked},
+        {ControlEvent{CQuoteStripWnd::NAME_DBLCLK, ID_SPOT_QUOTE, ID_RELATED_QUOTE}, &Pane::OnNameDoubleClicked},
+        {ControlEvent{CBN_SELENDOK, ID_LIST}, &Pane::OnListSelect},
+        {ControlEvent{CBN_SELENDOK, ID_SIDE}, &Pane::OnSideSelect},
+        {ControlEvent{CBN_SELENDOK, ID_PRODUCT}, &Pane::OnProductSelect},
+        {ControlEvent{CBN_SELENDOK, ID_FUTURES}, &Pane::OnArbContractSelect},
+        {ControlEvent{CBN_SELENDOK, ID_GAP}, &Pane::OnStrikeGapSelect},
+        {Command{ID_OF_CALLS, ID_BEAR}, &Pane::OnSpreadKind},
+        {Command{ID_CALLS_RIGHT, ID_PUTS_LEFT}, &Pane::OnShiftArrow},
+        {Command{ID_CYCLE}, &Pane::OnToggleRotation},
+
+        {WM_CONTEXTMENU, &Pane::OnContextMenu},
+        {Command{ID_BY_MONTH, ID_BY_STRIKE}, &Pane::OnRowKind},
+        {Command{ID_SHOW_BOTH, ID_SHOW_SPREADS}, &Pane::OnShowType},
+        {Command{ID_FIT_COLUMNS}, &Pane::OnFitColumns},
+        {Command{ID_TO_SPREADSHEET}, &Pane::OnToSpreadsheet},
+        {Command{ID_ADD_TO_LIST}, &Pane::OnAddToList},
+        {Command{PaneCommand::AddToList}, &Pane::OnAddToList},
+        {Command{PaneCommand::SetAlert}, &Pane::OnSetAlert},
+        {UpdateCommand{ID_BY_MONTH, ID_FIT_COLUMNS}, &Pane::OnUpdateCommand},
+        {UpdateCommand{ID_TO_SPREADSHEET}, &Pane::OnUpdateCommand},
+        {UpdateCommand{PaneCommand::AddToList}, &Pane::OnUpdateCommand},
+        {UpdateCommand{PaneCommand::SetAlert}, &Pane::OnUpdateCommand},
+    }};
+
+COptionPaneWnd::~COptionPaneWnd()
+{
+    DestroyWindow();  // while the grids can still ask for their cells
+}
+
+void COptionPaneWnd::InitialUpdate()
+{
+    if (!m_gridCall.m_hWnd)
+        CreateChildren();
+    CPaneWnd::InitialUpdate();
+    ApplyLook();
+    ReloadSeries();
+    for (COptGrid* grid : {&m_gridCall, &m_gridPut})
+        grid->SetFirstScrollColumn(std::max(Settings().m_firstCol, 0));
+    FitColumns();
+}
+
+void COptionPaneWnd::ApplyModeData(CModeData* edited)
+{
+    const COptionModeData before = Settings();
+    CPaneWnd::ApplyModeData(edited);
+    if (!IsReady())
+        return;
+    COptionModeData& settings = Settings();
+    if (settings.m_titleID != before.m_titleID || settings.IsTransposed() != before.IsTransposed()
+        || settings.m_font != before.m_font) {
+        settings.m_callGridColWidth = settings.m_putGridColWidth = {};
+        for (COptGrid* grid : GetGrids())
+            grid->SetFirstScrollColumn(settings.m_firstCol = 0);
+    }
+    if (settings.GetListKind() != before.GetListKind())
+        settings.ResetSort();
+    ApplyLook();
+    if (!EqualsNoCase(settings.m_symbolID, m_table.GetProduct()))
+        return ShowProduct();
+    ApplyListSelection();
+}
+
+void COptionPaneWnd::OnFontChanged()
+{
+    Settings().m_fitColumnWidth = true;
+    ApplyLook();
+    ShowRows();
+}
+
+void COptionPaneWnd::OnColorSetChanged()
+{
+    if (!IsReady())
+        return;
+    ApplyLook();
+    ShowOwnQuotes();
+    RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
+}
+
+void COptionPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
+{
+    CPaneWnd::GetDefaultTitle(title, longForm);
+    const COptionCatalog catalog;
+    if (const OptionProduct* product = catalog.FindOptionProductInfo(Settings().m_symbolID);
+        product && !product->isHidden)
+        title = product->name + " " + title;
+}
+
+// The commands of a lower pane's symbol menu come to this pane, which is the page's.
+BOOL COptionPaneWnd::PreTranslateMessage(MSG* message)
+{
+    for (const CContractQuotePaneWnd* pane : {&m_callQuote, &m_putQuote}) {
+        const bool isClick = message->message == WM_LBUTTONDOWN || message->message == WM_RBUTTONDOWN;
+        if (isClick && pane->m_hWnd && pane->IsChild(FromHandle(message->hwnd)))
+            pane->GetSymbol(m_menuSymbol);
+    }
+    return CPaneWnd::PreTranslateMessage(message);
+}
+
+BOOL COptionPaneWnd::OnSymbolSync(cstr symbol)
+{
+    const CString before = Settings().m_symbolID;
+    if (!Settings().SetSymbol(GetSubstringBefore(symbol, "|")))
+        return FALSE;
+    if (Settings().m_symbolID == before)
+        return TRUE;
+    if (IsReady() && m_isInView)
+        ShowProduct();
+    SetPageModified(Modified::View);
+    return TRUE;
+}
+
+int COptionPaneWnd::GetTotalRows() const
+{
+    if (Settings().ShowsSpreads())
+        return std::max(m_table.GetRowCount() - Settings().GetStrikeGap(), 0);
+    return Settings().IsTransposed() && m_table.GetRowCount() > 0 ? static_cast<int>(m_fields.size())
+                                                                  : m_table.GetRowCount();
+}
+
+QuoteCell COptionPaneWnd::MakeGridCell(const COptGrid& grid, int item, int column) const
+{
+    if (&grid == &m_gridSpread)
+        return GetSpread(item).MakeCell(column, GetColorSet());
+    const auto [row, side, field] = GetMeaning(grid, item, column);
+    return MakeOptionCell(m_table, row, side, field, GetColorSet());
+}
+
+void COptionPaneWnd::OnSize()
+{
+    if (!IsReady() || GetClientRect().IsRectEmpty())
+        return;
+    if (!m_layout.title.IsRectEmpty())
+        Settings().m_separator = {};
+    if (m_centring == Centring::Done)
+        m_centring = Centring::Wanted;
+    RecalcLayout();
+}
+
+// Nothing turns away under a dialog, a menu or a held mouse button.
+void COptionPaneWnd::OnTimer(UINT_PTR id)
+{
+    if (id == PAGE_TIMER && IsWindowVisible() && !GetInnermostModal() && !GetCapture())
+        ScrollTo(NextPageTopRow(m_topRow, GetTotalRows(), m_layout.visibleRows));
+}
+
+HBRUSH COptionPaneWnd::OnCtlColor(CDC* dc, CWnd* control, UINT /*kind*/)
+{
+    if (!dynamic_cast<CButton*>(control))
+        return nullptr;
+    dc->SetTextColor(GetColorSet().GetColor(Color::Text));
+    return &m_ground;
+}
+
+void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+{
+    if (!IsReady() || !record)
+        return;
+    if (ChangesListing(event, *record)) {
+        m_isStale = true;
+        if (m_isInView)
+            ReloadSeries();
+        return;
+    }
+    if (event == NyDEvent::InfoDataChange && std::ranges::count(MODEL_TABLES, record->As<NumberDetail>().number) > 0) {
+        m_contracts.Invalidate();
+        return RedrawAllRows();
+    }
+    m_contracts.OnQuoteEvent(event, record);
+    const COptionTable::Change change = m_table.Digest(event, record);
+    if (change.row == COptionTable::NONE && !change.isOwnSymbol)
+        return;
+
+    const bool hasSessionChanged = m_table.IsPreMarketMonth() != m_isPreMarket;
+    if (!change.isOwnSymbol && !hasSessionChanged)
+        return RedrawRow(change.row);
+    RedrawAllRows();
+    ShowOwnQuotes();
+    CentreAtTheMoney();
+}
+
+void COptionPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+{
+    if (!IsReady() || !record)
+        return;
+    if (kind == VelsNotify::RightsChanged)
+        m_isStale = true;
+    if (!m_isInView)
+        return;
+    if (m_isStale) {
+        ReloadSeries();
+    } else if (kind == VelsNotify::Call) {
+        for (COptGrid* grid : GetGrids())
+            grid->ReloadItems();  // colours and lines are the user's parameters
+    }
+}
+
+void COptionPaneWnd::OnRefreshRequest()
+{
+    if (!IsReady())
+        return;
+    m_table.Refresh();
+    m_contracts.ReloadSymbols();
+    m_callQuote.SendMessage(WM_REFRESH_PANE);
+    m_putQuote.SendMessage(WM_REFRESH_PANE);
+    ShowRows();
+}
+
+void COptionPaneWnd::ReloadSeries()
+{
+    m_isStale = false;
+    Settings().LoadProductChoice();
+    m_table.OpenProduct(Settings().m_symbolID);
+    FillProductCombos();
+    ApplyListSelection();
+    RefreshFrameTabs();
+}
+
+// While nothing is listed, the stored choice is kept for when the market comes.
+void COptionPaneWnd::ApplyListSelection()
+{
+    COptionModeData& settings = Settings();
+    const OptionListKind kind = settings.GetListKind();
+    const std::vector<CString> items = m_table.GetChain().GetItems(kind);
+    const auto findActive = [&] {
+        return std::ranges::find_if(items, [&](cstr item) { return EqualsNoCase(item, settings.GetActiveItemText()); });
+    };
+    if (!items.empty() && findActive() == items.end())
+        settings.SetActiveItem(m_table.GetChain().GetDefaultItem(kind));
+    Fill(m_cbList, items, findActive() - items.begin());
+    m_tips.UpdateTipText(LoadString(kind == OptionListKind::Months ? IDS_CHOOSE_MONTH : IDS_CHOOSE_STRIKE), &m_cbList);
+
+    m_topRow = settings.GetScrollPosition();
+    m_centring = Centring::Wanted;
+    ShowRows();
+}
+
+void COptionPaneWnd::ShowRows()
+{
+    const COptionModeData& settings = Settings();
+    m_table.LoadTable(settings.GetListKind(), settings.GetActiveItemText(), settings.AreStrikesAscending());
+    if (const std::optional<OptionSortKey> key = settings.GetSortKey())
+        m_table.SortRows(*key);
+    m_fields = settings.GetFields(OptionSide::Put);
+    SetupGridColumns();
+    ShowLowerContracts();
+    RecalcLayout();
+}
+
+void COptionPaneWnd::RecalcLayout()
+{
+    m_layout = LayOutOptionPane(GetMeasures());
+    PlaceChildren();
+    ScrollTo(m_topRow);
+    CentreAtTheMoney();
+    ShowOwnQuotes();
+    LayoutTitle();
+    StartRotation();
+    Invalidate();
+}
+
+void COptionPaneWnd::ScrollTo(int topRow)
+{
+    COptionModeData& settings = Settings();
+    m_topRow = std::clamp(topRow, 0, std::max(GetTotalRows() - m_layout.visibleRows, 0));
+    if (GetTotalRows() > 0)
+        settings.SaveScrollPosition(m_topRow);
+
+    const int endRow = m_topRow + m_layout.visibleRows + (settings.ShowsSpreads() ? settings.GetStrikeGap() : 0);
+    const bool withPuts = settings.m_showType != OptionDisplay::Calls;
+    if (!m_isInView)
+        m_table.Unsubscribe();
+    else if (settings.IsTransposed())
+        m_table.SubscribeVisible(0, m_table.GetRowCount(), withPuts);
+    else
+        m_table.SubscribeVisible(m_topRow, endRow, withPuts);
+
+    for (COptGrid* grid : GetGrids()) {
+        grid->SetTopItem(m_topRow);
+        grid->ReloadItems();
+    }
+    const SCROLLINFO info{.nMax = GetTotalRows() - 1, .nPage = m_layout.visibleRows, .nPos = m_topRow};
+    m_scrollBar.SetScrollInfo(&info);
+    ShowStrikeColumn();
+    FitColumns();
+}
+
+void COptionPaneWnd::ShowProduct()
+{
+    Settings().m_activeItem.clear();
+    Settings().m_scrollPosInfo.clear();
+    Settings().ResetSort();
+    ReloadSeries();
+}
+
+// The products of the same group, and the futures of this one.
+void COptionPaneWnd::FillProductCombos()
+{
+    const COptionCatalog catalog;
+    std::vector<CString> names;
+    m_products.clear();
+    if (const OptionProduct* own = catalog.FindOptionProductInfo(m_table.GetProduct())) {
+        for (const OptionProduct& product : catalog.GetOptionProducts(own->category, own->group)) {
+            m_products.push_back(product.symbol);
+            names.push_back(product.name);
+        }
+    }
+    Fill(m_cbProduct, names, std::ranges::find(m_products, m_table.GetProduct()) - m_products.begin());
+
+    names.clear();
+    m_arbContracts = GetArbitrageContracts(m_table.GetProduct());
+    for (cstr id : m_arbContracts) {
+        names.push_back(GetSymbolDisplayText(id));
+        names.back().Replace(LoadString(IDS_NEAR_MONTH), "");
+    }
+    Fill(m_cbArbContract, names, 0);
+    if (!m_arbContracts.empty() && Settings().ShowsArbitrage())
+        m_table.SetRelatedSymbol(m_arbContracts.front());
+    else
+        m_cbArbContract.SetCurSel(
+            static_cast<int>(std::ranges::find(m_arbContracts, m_table.GetRelatedSymbol()) - m_arbContracts.begin()));
+}
+
+// The grids that are not shown have no columns, and so cost nothing.
+void COptionPaneWnd::SetupGridColumns()
+{
+    const COptionModeData& settings = Settings();
+    const CFontRef& digits = settings.GetFont(FontKind::BoldDigits);
+    const auto widthOf = [&](int field) {
+        return digits.CalcTextSize(GetWidthSample(field)).cx + digits.GetDigitWidth();
+    };
+    const std::optional<OptionSortKey> sort = settings.GetSortKey();
+
+    for (COptGrid* grid : {&m_gridCall, &m_gridPut}) {
+        const OptionSide side = GetSide(*grid);
+        std::vector<COptGrid::Heading> headings;
+        int sortColumn = -1;
+        if (settings.Shows(side) && settings.IsTransposed()) {
+            for (int row = 0; row < m_table.GetRowCount(); ++row)
+                headings.push_back(
+                    {m_table.GetRow(row).label, std::ranges::max(m_fields | std::views::transform(widthOf))});
+        } else if (settings.Shows(side)) {
+            for (const int field : settings.GetFields(side)) {
+                if (sort && sort->side == side && sort->field == field)
+                    sortColumn = static_cast<int>(headings.size());
+                headings.push_back({GetOptionFieldTitle(field), widthOf(field)});
+            }
+        }
+        grid->SetColumns(std::move(headings));
+        grid->SetSortMark(sortColumn,
+                          sort && sort->isAscending ? COptGrid::SortOrder::Ascending : COptGrid::SortOrder::Descending);
+    }
+
+    std::vector<COptGrid::Heading> headings;
+    const int character = 2 * settings.GetFont(FontKind::Text).GetCjkWidth();
+    for (int column = 0; settings.ShowsSpreads() && column < SpreadColumn::Count; ++column)
+        headings.push_back({GetSpreadColumnTitle(column), GetSpreadColumnCharacters(column) * character});
+    m_gridSpread.SetColumns(std::move(headings));
+}
+
+// Stored contracts that are not in the table give way to those at the money, else to the first.
+void COptionPaneWnd::ShowLowerContracts()
+{
+    COptionModeData& settings = Settings();
+    const auto choose = [&](OptionSide side, CString& stored) {
+        if (!settings.ShowsLowerArea() || !settings.Shows(side) || !m_isInView || m_table.GetRowCount() == 0)
+            return CString();
+        if (!m_table.IsShownContract(stored))
+            stored = m_table.GetRow(m_table.GetAtTheMoneyRow()).GetSymbol(side);
+        if (stored.empty())
+            stored = m_table.GetFirstSymbol(side);
+        return stored;
+    };
+    const CString call = choose(OptionSide::Call, settings.m_callProdID);
+    const CString put = choose(OptionSide::Put, settings.m_putProdID);
+    m_callQuote.ShowContract(call);
+    m_putQuote.ShowContract(put);
+    m_contracts.SetContracts(call, put);
+}
+
+void COptionPaneWnd::CentreAtTheMoney()
+{
+    const int row = m_table.GetAtTheMoneyRow();
+    if (m_centring != Centring::Wanted || Settings().m_cycleMode || row == COptionTable::NONE)
+        return;
+    m_centring = Centring::Done;
+    if (const int top = CentredTopRow(row, GetTotalRows(), m_layout.visibleRows); top != m_topRow)
+        ScrollTo(top);
+}
+
+void COptionPaneWnd::StartRotation()
+{
+    const bool turns = Settings().m_cycleMode && m_isInView && GetTotalRows() > m_layout.visibleRows;
+    m_btnCycle.SetCheck(turns);
+    if (turns)
+        SetTimer(PAGE_TIMER, Settings().m_cycleSec * 1000);
+    else
+        KillTimer(PAGE_TIMER);
+}
+
+// A table that nobody sees follows no symbol. A hidden tab is handed a product through its settings.
+void COptionPaneWnd::SetInView(bool isInView)
+{
+    if (!IsReady() || std::exchange(m_isInView, isInView) == isInView)
+        return;
+    if (!isInView) {
+        m_table.Unsubscribe();
+        ShowLowerContracts();
+        StartRotation();
+    } else if (!EqualsNoCase(Settings().m_symbolID, m_table.GetProduct())) {
+        ShowProduct();
+    } else if (m_isStale) {
+        ReloadSeries();
+    } else {
+        ShowLowerContracts();
+        RecalcLayout();
+    }
+}
+
+bool COptionPaneWnd::ChangesListing(int event, const NyDNotify& record) const
+{
+    switch (event) {
+    case NyDEvent::ExchChange: return true;
+    case NyDEvent::ExchSymbolChange:
+        return std::ranges::any_of(record.As<ExchangeDetail>().symbols, [this](cstr symbol) {
+            return HasContract(m_table.GetChain().GetPairs(), symbol)
+                   || CStaticKey(symbol).GetSymbolType() == SymbolType::Option;
+        });
+    case NyDEvent::InfoDataChange: {
+        const int table = record.As<NumberDetail>().number;
+        return table == InfoTable::OptionProducts || table == InfoTable::ArbitrageContracts;
+    }
+    case NyDEvent::GroupTypeChange:
+    case NyDEvent::GroupChange: return record.As<GroupDetail>().groupClass == OPTION_GROUP_CLASS;
+    case NyDEvent::SystemStatus: return m_table.GetRowCount() == 0;  // it was opened without a line
+    default: return false;
+    }
+}
+
+// A call also bears on the arbitrage columns among the puts, and a leg on two spreads.
+void COptionPaneWnd::RedrawRow(int row)
+{
+    if (Settings().IsTransposed())
+        return RedrawAllRows();
+    for (COptGrid* grid : GetGrids())
+        grid->RedrawRow(row);
+    m_gridSpread.RedrawRow(row - Settings().GetStrikeGap());
+}
+
+void COptionPaneWnd::RedrawAllRows()
+{
+    for (COptGrid* grid : GetGrids())
+        grid->RedrawAllRows();
+}
+
+void COptionPaneWnd::ShowOwnQuotes()
+{
+    const COptionModeData& settings = Settings();
+    const CStockKey* related = settings.ShowsArbitrage() ? m_table.GetFuturesKey(0) : m_table.GetRelated();
+    bool needsLayout = m_spotQuote.ShowQuote(m_table.GetSpot(), settings.m_font);
+    needsLayout |= m_relatedQuote.ShowQuote(settings.ShowsSpreads() ? nullptr : related, settings.m_font);
+    needsLayout |= std::exchange(m_isPreMarket, m_table.IsPreMarketMonth()) != m_table.IsPreMarketMonth();
+    if (needsLayout)
+        LayoutTitle();
+    if (const int days = GetShownDaysToExpiry(); std::exchange(m_daysLeft, days) != days)
+        InvalidateRect(m_layout.strikes);
+    ShowStrikeColumn();
+}
+
+int COptionPaneWnd::GetShownDaysToExpiry() const
+{
+    const CStockKey* spot = m_table.GetSpot();
+    const int today = GetFrameMgr() ? GetFrameMgr()->GetServerTime().GetDate() : (spot ? spot->GetTradingDate() : 0);
+    return GetDaysToExpiry(today, m_table.GetLastTradingDate());
+}
+
+COptionPaneWnd::CellMeaning COptionPaneWnd::GetMeaning(const COptGrid& grid, int item, int column) const
+{
+    const auto [row, index] = Settings().IsTransposed() ? std::pair(column, item) : std::pair(item, column);
+    if (index < 0 || index >= std::ssize(m_fields))
+        return {COptionTable::NONE, GetSide(grid), 0};
+    return {row, GetSide(grid), m_fields[index]};
+}
+
+SpreadQuoteRow COptionPaneWnd::GetSpread(int item) const
+{
+    return {m_table, Settings().m_spreadQuoteType, item, item + Settings().GetStrikeGap()};
+}
+
+std::vector<int>& COptionPaneWnd::GetStoredWidths(const COptGrid& grid) const
+{
+    if (&grid == &m_gridSpread)
+        return Settings().m_spreadQuoteGridColWidth;
+    return &grid == &m_gridCall ? Settings().m_callGridColWidth : Settings().m_putGridColWidth;
+}

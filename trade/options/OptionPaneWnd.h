@@ -1,0 +1,204 @@
+#pragma once
+
+#include "panekit/framework/PaneWnd.h"
+#include "platform/controls/ScrollBar.h"
+#include "trade/options/ContractQuotePaneWnd.h"
+#include "trade/options/OptCallPutContractWnd.h"
+#include "trade/options/OptGrid.h"
+#include "trade/options/OptionCells.h"
+#include "trade/options/OptionLayout.h"
+#include "trade/options/QuoteStripWnd.h"
+#include "trade/options/StrikeColumnWnd.h"
+#include "ui/widgets/Buttons.h"
+#include "ui/widgets/VELCustomizeComboBox.h"
+
+struct VELS_NOTIFY;
+
+// The option table: the calls and puts of one month or strike, or the vertical spreads between them.
+// The settings say what is shown: every choice of the user changes them, and the window follows.
+class COptionPaneWnd : public CPaneWnd, private IOptGridSource {
+public:
+    // Children
+    static constexpr UINT ID_CALL_GRID = 10, ID_PUT_GRID = 11, ID_SPREAD_GRID = 12;
+    static constexpr UINT ID_STRIKES = 13, ID_SPOT_QUOTE = 14, ID_RELATED_QUOTE = 15;
+    static constexpr UINT ID_CYCLE = 1101;
+    static constexpr UINT ID_CALLS_RIGHT = 1102, ID_PUTS_RIGHT = 1103, ID_CALLS_LEFT = 1104, ID_PUTS_LEFT = 1105;
+    static constexpr UINT ID_OF_CALLS = 1106, ID_OF_PUTS = 1107, ID_BULL = 1108, ID_BEAR = 1109;
+    static constexpr UINT ID_CALL_QUOTE = 9140, ID_PUT_QUOTE = 9141, ID_CONTRACTS = 9142, ID_SCROLL_BAR = 9165;
+    static constexpr UINT ID_LIST = 26139, ID_SIDE = 26140, ID_PRODUCT = 26142, ID_FUTURES = 26143, ID_GAP = 26144;
+
+    // Commands
+    static constexpr UINT ID_ADD_TO_LIST = 6120, ID_TO_SPREADSHEET = 8034;
+    static constexpr UINT ID_BY_MONTH = 9151, ID_BY_STRIKE = 9152;
+    static constexpr UINT ID_SHOW_BOTH = 9153, ID_SHOW_SPREADS = 9156, ID_FIT_COLUMNS = 9157;
+
+    static constexpr UINT_PTR PAGE_TIMER = 9160;
+
+    ~COptionPaneWnd() override;
+
+    COptionModeData& Settings() const { return GetSettings<COptionModeData>(); }
+    const COptionTable& GetTable() const { return m_table; }
+    int GetTopRow() const { return m_topRow; }
+
+    void InitialUpdate() override;
+    void SetTabActive(BOOL active) override { SetInView(active); }
+    void OnViewVisible(BOOL shown) override { SetInView(shown); }
+    void ApplyModeData(CModeData* edited) override;
+    void OnFontChanged() override;
+    void OnColorSetChanged() override;
+    void GetDefaultTitle(CString& title, BOOL longForm) const override;
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    void PaintContent(CDC* dc) override;
+    BOOL OnSymbolSync(cstr symbol) override;
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // The table seeks the money until that has a price, and again after a change of size, unless the user scrolls.
+    enum class Centring { Wanted, Done, Off };
+
+    class CRowScrollBar : public CScrollBar {
+        COLORREF GetGroundColor(CDC& dc) override;
+    };
+    class CShiftArrowButton : public CXTButton {
+        void DrawItem(DRAWITEMSTRUCT* item) override;
+    };
+
+    // What a cell of the call or the put grid shows.
+    struct CellMeaning {
+        int row;
+        OptionSide side;
+        int field;
+    };
+
+    // IOptGridSource
+    int GetTotalRows() const override;
+    QuoteCell MakeGridCell(const COptGrid& grid, int item, int column) const override;
+    bool PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly) override;
+
+    // Messages
+    void OnSize();
+    void OnTimer(UINT_PTR id);
+    HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnRefreshRequest();
+
+    // From the settings to the screen; each goes on with the next.
+    void ReloadSeries();
+    void ApplyListSelection();
+    void ShowRows();
+    void RecalcLayout();
+    void ScrollTo(int topRow);
+
+    // Their steps
+    void ShowProduct();  // another one, from its first regular month
+    void FillProductCombos();
+    void SetupGridColumns();
+    void ShowLowerContracts();
+    void CentreAtTheMoney();
+    void StartRotation();
+    void SetInView(bool isInView);
+
+    // The running market
+    bool ChangesListing(int event, const NyDNotify& record) const;
+    void RedrawRow(int row);
+    void RedrawAllRows();
+    void ShowOwnQuotes();
+    int GetShownDaysToExpiry() const;
+
+    // Places and painting: OptionPaneLayout.cpp
+    void CreateChildren();
+    void ApplyLook();
+    OptionMeasures GetMeasures() const;
+    int CalcStrikeColumnWidth() const;
+    void PlaceChildren();
+    void LayoutTitle();
+    void LayoutBand();
+    void FitColumns();
+    void ShowStrikeColumn();
+    CRect GetSpreadGroupRect(int firstColumn) const;
+
+    // Mouse, keys and lists: OptionPaneInput.cpp
+    void OnKeyDown(UINT key);
+    BOOL OnMouseWheel(UINT flags, short delta);
+    void OnVScroll(UINT code, UINT position);
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnLButtonUp();
+    void OnHeaderClick(UINT gridId, GridNotify* notice);
+    void OnColumnSized(GridNotify* notice);
+    void OnCellClicked();
+    void OnCellDoubleClicked(UINT gridId, GridNotify* notice);
+    void OnStrikeClicked(CStrikeColumnWnd::Notice* notice);
+    void OnMarkerDoubleClicked(CStrikeColumnWnd::Notice* notice);
+    void OnNameClicked(UINT stripId);
+    void OnNameDoubleClicked(UINT stripId);
+    void OnListSelect();
+    void OnSideSelect();
+    void OnProductSelect();
+    void OnArbContractSelect();
+    void OnStrikeGapSelect();
+    void OnSpreadKind(UINT button);
+    void OnShiftArrow(UINT button);
+    void OnToggleRotation();
+    void ScrollByUser(int topRow);
+    void SelectRow(int row, std::optional<OptionSide> handedOn);
+
+    // Menus: OptionPaneCommands.cpp
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+    void OnUpdateCommand(CCmdUI* item);
+    void OnRowKind(UINT command);
+    void OnShowType(UINT command);
+    void OnFitColumns();
+    void OnToSpreadsheet();
+    void OnAddToList();
+    void OnSetAlert(UINT command);
+    CString FindSymbolAt(CPoint screenPoint) const;
+    void ChangeSettings(const std::function<void(COptionModeData&)>& change);
+
+    std::array<COptGrid*, 3> GetGrids() { return {&m_gridCall, &m_gridPut, &m_gridSpread}; }
+    COptGrid& GetGrid(UINT id) { return *GetGrids().at(id - ID_CALL_GRID); }
+    CQuoteStripWnd& GetStrip(UINT id) { return id == ID_SPOT_QUOTE ? m_spotQuote : m_relatedQuote; }
+    OptionSide GetSide(const COptGrid& grid) const { return &grid == &m_gridPut ? OptionSide::Put : OptionSide::Call; }
+    CellMeaning GetMeaning(const COptGrid& grid, int item, int column) const;
+    SpreadQuoteRow GetSpread(int item) const;
+    std::vector<int>& GetStoredWidths(const COptGrid& grid) const;
+
+    COptionTable m_table;
+    std::vector<int> m_fields;        // with the arbitrage columns
+    std::vector<CString> m_products;  // of the items of their combo box, as the next
+    std::vector<CString> m_arbContracts;
+    OptionLayout m_layout;
+    CRect m_preMarketLabel;
+    CRect m_gapLabel;
+    int m_topRow = 0;
+    int m_daysLeft = 0;
+    int m_wheelRest = 0;  // of a notch
+    Centring m_centring = Centring::Wanted;
+    bool m_isInView = true;
+    bool m_isStale = false;  // the listing changed while it was hidden
+    bool m_isPreMarket = false;
+    CString m_menuSymbol;  // that of the last symbol menu
+    CBrush m_ground;
+
+    COptGrid m_gridCall{*this};
+    COptGrid m_gridPut{*this};
+    COptGrid m_gridSpread{*this};
+    CStrikeColumnWnd m_strikes;
+    CQuoteStripWnd m_spotQuote;
+    CQuoteStripWnd m_relatedQuote;
+    CVELCustomizeComboBox m_cbList, m_cbSide, m_cbProduct, m_cbArbContract, m_cbStrikeGap;
+    std::array<CShiftArrowButton, 4> m_shiftArrows;  // in the order of their ids, as the next
+    std::array<CButton, 4> m_spreadKinds;
+    CVELTwoStateBtn m_btnCycle;
+    CRowScrollBar m_scrollBar;
+    CToolTipCtrl m_tips;
+    CCallQuotePaneWnd m_callQuote;
+    CPutQuotePaneWnd m_putQuote;
+    COptCallPutContractWnd m_contracts;
+};

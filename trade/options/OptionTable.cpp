@@ -1,0 +1,176 @@
+#include "trade/options/OptionTable.h"
+
+#include "trade/options/OptionProducts.h"
+
+namespace {
+
+// A 0 in these says that there is none.
+bool IsZeroMissing(int field)
+{
+    using namespace Field;
+    constexpr int fields[] = {Open, High, Low, Last, Bid, Ask, Average, ImpliedVolatility, ImpliedStrikeRatio};
+    return std::ranges::count(fields, field) > 0;
+}
+
+}  // namespace
+
+void COptionTable::OpenProduct(cstr product)
+{
+    Unsubscribe();
+    const CStaticKey attributes(product);
+    m_product = product;
+    m_spot = attributes.GetSpotID();
+    m_related = attributes.GetExtAttrField(ExtAttr::RelatedContract).value_or("");
+    m_chain = COptionChain::Load(product);
+    m_rows.clear();
+    SubscribeOwnSymbols();
+}
+
+void COptionTable::SetRelatedSymbol(cstr id)
+{
+    m_related = id;
+    SubscribeOwnSymbols();
+}
+
+void COptionTable::LoadTable(OptionListKind kind, cstr item, bool areStrikesAscending)
+{
+    m_kind = kind;
+    m_rows = m_chain.GetRows(kind, item);
+    if (kind == OptionListKind::Months && !areStrikesAscending)
+        std::ranges::reverse(m_rows);
+    m_followedRows.clear();
+    SubscribeOwnSymbols();
+}
+
+void COptionTable::SortRows(const OptionSortKey& key)
+{
+    SubscribeVisible(0, GetRowCount(), true);
+    std::vector<std::pair<Points, OptionPair>> valued;
+    for (int row = 0; row < GetRowCount(); ++row)
+        valued.emplace_back(GetSortValue(row, key), m_rows[row]);
+    std::ranges::stable_sort(valued, {}, [&](const auto& entry) {
+        return std::pair(!entry.first, entry.first.value_or(0) * (key.isAscending ? 1 : -1));
+    });
+    std::ranges::copy(valued | std::views::values, m_rows.begin());
+    FindAtTheMoney();
+    SubscribeVisible(0, GetRowCount(), true);
+}
+
+const OptionPair& COptionTable::GetRow(int row) const
+{
+    static const OptionPair none;
+    return row >= 0 && row < GetRowCount() ? m_rows[row] : none;
+}
+
+CString COptionTable::GetFirstSymbol(OptionSide side) const
+{
+    const auto listed =
+        std::ranges::find_if(m_rows, [side](const OptionPair& row) { return !row.GetSymbol(side).empty(); });
+    return listed == m_rows.end() ? CString() : listed->GetSymbol(side);
+}
+
+void COptionTable::SubscribeVisible(int firstRow, int endRow, bool withPuts)
+{
+    if (m_ownSymbols.empty())
+        SubscribeOwnSymbols();
+    m_followedRows.clear();
+    std::vector<CString> symbols;
+    for (int row = std::max(firstRow, 0); row < std::min(endRow, GetRowCount()); ++row) {
+        for (const OptionSide side : {OptionSide::Call, OptionSide::Put}) {
+            cstr symbol = m_rows[row].GetSymbol(side);
+            if (!symbol.empty() && (withPuts || side == OptionSide::Call)) {
+                symbols.push_back(symbol);
+                m_followedRows[symbol] = row;
+            }
+        }
+    }
+    m_pool.UpdateQuoteListWithData(m_contractList, Join(symbols, ","));
+}
+
+void COptionTable::Unsubscribe()
+{
+    m_pool.ClearPoolStockKey();
+    m_ownSymbols.clear();
+    m_followedRows.clear();
+}
+
+void COptionTable::Refresh()
+{
+    std::vector<CString> symbols = m_ownSymbols;
+    std::ranges::copy(m_followedRows | std::views::keys, std::back_inserter(symbols));
+    m_pool.UpdateStocksData(Join(symbols, ","));
+    FindAtTheMoney();
+}
+
+COptionTable::Change COptionTable::Digest(int event, const NyDNotify* record)
+{
+    if (m_pool.DoNyDSDataNotify(event, record) == 0)
+        return {};
+    if (const auto followed = m_followedRows.find(record->symbol); followed != m_followedRows.end())
+        return {.row = followed->second};
+    FindAtTheMoney();
+    return {.isOwnSymbol = true};
+}
+
+CStockKey* COptionTable::GetFuturesKey(int row) const
+{
+    return m_pool.GetPoolStockKey(GetMonthFuturesID(m_related, GetRow(row).terms.month));
+}
+
+Points COptionTable::GetComputedValue(int row, OptionSide side, int field) const
+{
+    if (!IsArbitrageField(field))
+        return GetOptionValue(GetRecord(row, side), field, GetSpot());
+    // The prices of the simulated session cannot be had.
+    if (IsPreMarketMonth() || !GetFuturesKey(row))
+        return std::nullopt;
+    return CalcArbitrageCell(field, GetRow(row).terms.GetStrike(), GetBidAsk(GetRecord(row, OptionSide::Call)),
+                             GetBidAsk(GetRecord(row, OptionSide::Put)), GetBidAsk(GetFuturesKey(row)));
+}
+
+// The call at the money tells; while that is out of view, any other contract.
+bool COptionTable::IsPreMarketMonth() const
+{
+    const CStockKey* contract = GetRecord(m_atTheMoney, OptionSide::Call);
+    if (!contract && !m_followedRows.empty())
+        contract = m_pool.GetPoolStockKey(m_followedRows.begin()->first);
+    if (!contract || !contract->IsQuoteValid())
+        return false;
+    const char state = contract->GetQuote().state;
+    return state == TradingState::OpeningAuction || state == TradingState::BeforeOpen;
+}
+
+int COptionTable::GetLastTradingDate() const
+{
+    const OptionPair& first = GetRow(0);
+    return CStaticKey(first.call.empty() ? first.put : first.call).GetBaseAttr().lastTradingDate;
+}
+
+void COptionTable::SubscribeOwnSymbols()
+{
+    m_ownSymbols = {m_spot, m_related};
+    for (const OptionPair& row : m_rows) {
+        if (const CString futures = GetMonthFuturesID(m_related, row.terms.month); futures != m_ownSymbols.back())
+            m_ownSymbols.push_back(futures);
+    }
+    m_pool.UpdateQuoteListWithData(m_ownList, Join(m_ownSymbols, ","));
+    FindAtTheMoney();
+}
+
+void COptionTable::FindAtTheMoney()
+{
+    const CStockKey* spot = GetSpot();
+    const int price = spot && m_kind == OptionListKind::Months ? spot->GetQuote().LastOrReference() : NO_VALUE;
+    m_atTheMoney = price > 0 ? FindNearestStrike(m_rows, spot->PriceToDouble(price)) : NONE;
+}
+
+Points COptionTable::GetSortValue(int row, const OptionSortKey& key) const
+{
+    if (IsArbitrageField(key.field) || IsModelField(key.field))
+        return GetComputedValue(row, key.side, key.field);
+    const CStockKey* contract = GetRecord(row, key.side);
+    if (!contract || !contract->IsQuoteValid() || (key.field == Field::InnerShare && !contract->GetQuote().HasTraded()))
+        return std::nullopt;
+    const double value = contract->GetDoubleField(key.field);
+    return value == NO_DOUBLE || (value == 0 && IsZeroMissing(key.field)) ? std::nullopt : Points(value);
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "modules/records/StockkeyPoolMgr.h"
+#include "trade/options/OptionFigures.h"
+
+struct OptionSortKey {
+    OptionSide side = OptionSide::Call;
+    int field = 0;
+    bool isAscending = false;
+};
+
+// The rows of one month or strike of a product, and the records that keep them current. It knows no window.
+// A row outside the table gives an empty answer; a record is good until the next change, so look it up at each use.
+class COptionTable {
+public:
+    static constexpr int NONE = -1;
+
+    // What a quote event has touched.
+    struct Change {
+        int row = NONE;
+        bool isOwnSymbol = false;  // underlying or futures: any row may differ
+    };
+
+    // The product. It starts without rows.
+    void OpenProduct(cstr product);
+    cstr GetProduct() const { return m_product; }
+    const COptionChain& GetChain() const { return m_chain; }
+    cstr GetRelatedSymbol() const { return m_related; }  // its futures, of any month
+    void SetRelatedSymbol(cstr id);
+
+    // Rows
+    void LoadTable(OptionListKind kind, cstr item, bool areStrikesAscending);
+    void SortRows(const OptionSortKey& key);  // by the values of now; rows without one last
+    int GetRowCount() const { return static_cast<int>(m_rows.size()); }
+    const OptionPair& GetRow(int row) const;
+    CString GetFirstSymbol(OptionSide side) const;
+    bool IsShownContract(cstr symbol) const { return HasContract(m_rows, symbol); }
+
+    // Quotes. Only the rows that are followed have records.
+    void SubscribeVisible(int firstRow, int endRow, bool withPuts);
+    void Unsubscribe();  // everything, until the next SubscribeVisible
+    void Refresh();      // reads all its quotes again
+    Change Digest(int event, const NyDNotify* record);
+
+    CStockKey* GetRecord(int row, OptionSide side) const { return m_pool.GetPoolStockKey(GetRow(row).GetSymbol(side)); }
+    CStockKey* GetSpot() const { return m_pool.GetPoolStockKey(m_spot); }
+    CStockKey* GetRelated() const { return m_pool.GetPoolStockKey(m_related); }
+    CStockKey* GetFuturesKey(int row) const;  // that of the row's month
+
+    // Of a model field or an arbitrage column.
+    Points GetComputedValue(int row, OptionSide side, int field) const;
+
+    int GetAtTheMoneyRow() const { return m_atTheMoney; }  // NONE without a price, and among months
+    bool IsPreMarketMonth() const;
+    int GetLastTradingDate() const;  // of the first row
+
+private:
+    void SubscribeOwnSymbols();
+    void FindAtTheMoney();
+    Points GetSortValue(int row, const OptionSortKey& key) const;
+
+    CString m_product;
+    CString m_spot;
+    CString m_related;
+    COptionChain m_chain;
+    OptionListKind m_kind = OptionListKind::Months;
+    std::vector<OptionPair> m_rows;
+    int m_atTheMoney = NONE;
+
+    CStockkeyPoolMgr m_pool;
+    CStockkeyPoolMgr::ListHandle m_ownList = m_pool.AddQuoteListWithData("");
+    CStockkeyPoolMgr::ListHandle m_contractList = m_pool.AddQuoteListWithData("");
+    std::vector<CString> m_ownSymbols;
+    std::map<CString, int, LessNoCase> m_followedRows;  // by contract
+};

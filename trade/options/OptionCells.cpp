@@ -68,8 +68,11 @@ QuoteCell MakeOptionCell(const COptionTable& table, int row, OptionSide side, in
         return {};
     if (!IsArbitrageField(field) && !IsModelField(field))
         return MakeQuoteCell(symbol, table.GetRecord(row, side), field, colors, {.showsSymbolCode = false});
-    const int decimals = IsArbitrageField(field) ? 1 : (field == Field::Gamma ? 4 : 2);
-    return FigureCell(table.GetComputedValue(row, side, field), decimals, colors.GetColor(Color::Text));
+    const Points value = table.GetComputedValue(row, side, field);
+    if (IsArbitrageField(field))
+        return FigureCell(value, 1, colors.GetColor(Color::Text));
+    // A cell without a number does not flash: at each move of the underlying whole columns would.
+    return {.text = FormatPoints(value, field == Field::Gamma ? 4 : 2), .color = colors.GetColor(Color::Text)};
 }
 
 CString FormatPoints(Points value, int decimals)

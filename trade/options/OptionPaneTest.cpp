@@ -172,3 +172,43 @@ TEST_CASE_FIXTURE(OptionPage, "a hidden table follows nothing, and catches up wi
     CHECK(ShowsText(pane, "剩餘: 7天"));
     Choose(Pane::ID_LIST, "2024/06W4");
 }
+
+TEST_CASE_FIXTURE(OptionPage, "before the open the title says so, and no arbitrage is shown")
+{
+    Change([](COptionModeData& settings) { settings.m_showArbitrage = true; });
+    const auto arbitrage = [&] {
+        return pane.GetTable().GetComputedValue(pane.GetTopRow(), OptionSide::Put, OptionField::SyntheticLong);
+    };
+    market.Do("time 20240613-083500");
+    CHECK(ShowsText(pane, "[盤前模擬時段]"));
+    CHECK_FALSE(arbitrage());
+    market.Do("step 1800");
+    CHECK_FALSE(ShowsText(pane, "[盤前模擬時段]"));
+    CHECK(arbitrage());
+}
+
+TEST_CASE_FIXTURE(OptionPage, "every display type survives any size and colour style")
+{
+    Change([](COptionModeData& settings) { settings.m_showQuote = settings.m_showArbitrage = true; });
+    page.SetStyle(2);
+    for (UINT display = Pane::ID_SHOW_BOTH; display <= Pane::ID_SHOW_SPREADS; ++display) {
+        page.Run(display);
+        for (const CSize size : {CSize(3, 3), CSize(90, 70), CSize(560, 420)}) {
+            pane.MoveWindow(CRect(CPoint(), size));
+            PumpMessages();
+        }
+        CHECK(ShowsText(pane, "22200"));
+        KeepPicture(pane, fmt::format("options-{}", display));
+    }
+}
+
+TEST_CASE_FIXTURE(OptionPage, "a column sized on one side is as wide on the other, until the widths are fitted again")
+{
+    COptGrid &calls = Grid(Pane::ID_CALL_GRID), &puts = Grid(Pane::ID_PUT_GRID);
+    const int width = puts.GetColumn(0).width;
+    Drag(puts, {width, 5}, {width + 40, 5});
+    CHECK(calls.GetColumn(0).width == width + 40);
+    CHECK(pane.Settings().m_callGridColWidth == calls.GetColumnWidths());
+    page.Run(Pane::ID_FIT_COLUMNS);
+    CHECK(calls.GetColumn(0).width == width);
+}

@@ -215,6 +215,7 @@ void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
 {
     if (!IsReady() || !record)
         return;
+    m_contracts.OnQuoteEvent(event, record);
     if (ChangesListing(event, *record)) {
         m_isStale = true;
         if (m_isInView)
@@ -225,7 +226,12 @@ void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
         m_contracts.Invalidate();
         return RedrawAllRows();
     }
-    m_contracts.OnQuoteEvent(event, record);
+    if (event == NyDEvent::SystemStatus && m_isInView) {
+        m_table.Refresh();  // what happened while the line was down
+        m_contracts.ReloadSymbols();
+        RedrawAllRows();
+        return ShowOwnQuotes();
+    }
     const COptionTable::Change change = m_table.Digest(event, record);
     if (change.row == COptionTable::NONE && !change.isOwnSymbol)
         return;
@@ -260,8 +266,10 @@ void COptionPaneWnd::OnRefreshRequest()
         return;
     m_table.Refresh();
     m_contracts.ReloadSymbols();
-    m_callQuote.SendMessage(WM_REFRESH_PANE);
-    m_putQuote.SendMessage(WM_REFRESH_PANE);
+    for (CContractQuotePaneWnd* pane : {&m_callQuote, &m_putQuote}) {
+        if (pane->IsVisibleTab())
+            pane->SendMessage(WM_REFRESH_PANE);
+    }
     ShowRows();
 }
 

@@ -42,7 +42,7 @@ SettingField ProductField()
     field.items = [] {
         ChoiceItems items;
         for (const OptionProduct& product : GetAllowedProducts())
-            items.emplace_back(product.symbol, Join({product.category, product.group, product.name}, " / "));
+            items.emplace_back(product.symbol, product.name + " (" + product.group + ")");
         return items;
     };
     return field;

@@ -42,6 +42,8 @@ bool CQuoteStripWnd::ShowQuote(const CStockKey* symbol, const CFontSize& font)
     int width = 0;
     for (const int field : std::span(FIELDS, symbol ? std::size(FIELDS) : 0)) {
         cells.push_back(MakeQuoteCell(id, symbol, field, style.colors, {.showsSymbolCode = false}));
+        if (field == Field::ChangePercent && cells.back().value != NO_VALUE)
+            cells.back().text += "%";
         width += MeasureQuoteCell(cells.back(), style) + Measure::cellPadding;
     }
     m_nameWidth = cells.empty() ? 0 : MeasureQuoteCell(cells.front(), style);

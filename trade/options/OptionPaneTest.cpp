@@ -179,10 +179,15 @@ TEST_CASE_FIXTURE(OptionPage, "before the open the title says so, and no arbitra
     const auto arbitrage = [&] {
         return pane.GetTable().GetComputedValue(pane.GetTopRow(), OptionSide::Put, OptionField::SyntheticLong);
     };
-    market.Do("time 20240613-083500");
+    // The embedded market opens its contracts at once.
+    CStockKey& call = *pane.GetTable().GetRecord(pane.GetTable().GetAtTheMoneyRow(), OptionSide::Call);
+    QuoteSnapshot early{call.GetQuote()};
+    early.quote.state = TradingState::BeforeOpen;
+    call.SetQuoteData(early);
+    market.Do("price TXO00.TF 22211");
     CHECK(ShowsText(pane, "[盤前模擬時段]"));
     CHECK_FALSE(arbitrage());
-    market.Do("step 1800");
+    market.Do("price TXO22200F4.TF 230");
     CHECK_FALSE(ShowsText(pane, "[盤前模擬時段]"));
     CHECK(arbitrage());
 }
@@ -197,7 +202,7 @@ TEST_CASE_FIXTURE(OptionPage, "every display type survives any size and colour s
             pane.MoveWindow(CRect(CPoint(), size));
             PumpMessages();
         }
-        CHECK(ShowsText(pane, "22200"));
+        CHECK(ShowsText(pane, display == Pane::ID_SHOW_SPREADS ? "損益兩平點" : "22200"));
         KeepPicture(pane, fmt::format("options-{}", display));
     }
 }

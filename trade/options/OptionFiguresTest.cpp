@@ -22,7 +22,7 @@ CString Describe(const COrder& order)
 TEST_CASE("model values agree with an independent calculation")
 {
     using namespace Field;
-    constexpr int fields[] = {TheoreticalPrice, Delta, Gamma, Theta, Vega, Rho, ImpliedVolatility};
+    static constexpr int fields[] = {TheoreticalPrice, Delta, Gamma, Theta, Vega, Rho, ImpliedVolatility};
     const struct {
         const char* id;
         double last;

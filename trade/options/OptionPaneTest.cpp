@@ -1,6 +1,7 @@
 #include "trade/options/OptionPaneWnd.h"
 
 #include "market/testing/TestMarket.h"
+#include "modules/quotes/Quotes.h"
 #include "panekit/framework/testing/TestPage.h"
 #include "tests/support/Testing.h"
 
@@ -181,7 +182,7 @@ TEST_CASE_FIXTURE(OptionPage, "before the open the title says so, and no arbitra
     };
     // The embedded market opens its contracts at once.
     CStockKey& call = *pane.GetTable().GetRecord(pane.GetTable().GetAtTheMoneyRow(), OptionSide::Call);
-    QuoteSnapshot early{call.GetQuote()};
+    QuoteSnapshot early = NyDGetQuote(call.GetBaseAttr().handle);
     early.quote.state = TradingState::BeforeOpen;
     call.SetQuoteData(early);
     market.Do("price TXO00.TF 22211");

@@ -229,7 +229,7 @@ TEST_CASE("the accumulated bill rate is the average of the trades that stand")
     int amendments = 0;
     for (int i = 0; i < bills.trades.size() / 40 * 40; ++i) {
         const double serial = details.Get(i, Field::BillSerial);
-        const double remark = details.Get(i, Field::BillRemark);
+        const int remark = static_cast<int>(details.Get(i, Field::BillRemark));
         amendments += remark != BillRemarkKind::Ordinary;
         if (remark == BillRemarkKind::Cancellation)
             standing.erase(serial);

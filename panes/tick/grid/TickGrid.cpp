@@ -262,6 +262,8 @@ void CTickGrid::FitColumns()
 std::pair<int&, int&> CTickGrid::GetSortSetting() const
 {
     CTickModeData& settings = m_view->GetModeData();
+    if (m_view->GetKind() == TickKind::RelatedFutures)
+        return {m_unsavedSort.first, m_unsavedSort.second};
     if (m_view->GetKind() == TickKind::ComparedSymbols)
         return {settings.m_compareGridSortedCol, settings.m_compareGridSortedState};
     return {settings.m_derivedGridSortedCol, settings.m_derivedGridSortedState};

@@ -160,3 +160,14 @@ TEST_CASE("an alert mark shows once there is an alert, and stays with its symbol
     CHECK(hasMark(1));
     CHECK(!hasMark(2));
 }
+
+TEST_CASE("the related futures are listed with their open interest, and a symbol without any says so")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::RelatedFutures), {1200, 300});
+    CHECK(GridOf(pane).GetItemCount() == 2);
+    CHECK(ShowsText(pane, "未平倉變化"));
+    CHECK(ShowsText(pane, "FICDF*1"));
+    CTestTickPane other("1101.TW", OnlyKind(TickKind::RelatedFutures));
+    CHECK(ShowsText(other, "本商品不提供相關期貨"));
+}

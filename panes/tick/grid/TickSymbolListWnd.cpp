@@ -10,16 +10,15 @@ using namespace Field;
 
 constexpr UINT IDS_FIRST_DERIVED_TITLE = 40401;  // 代碼
 constexpr UINT IDS_FIRST_COMPARE_TITLE = 40421;  // 代碼
+constexpr UINT IDS_FIRST_FUTURES_TITLE = 40361;  // 代碼
+constexpr UINT IDS_NO_RELATED_FUTURES = 40379;   // 本商品不提供相關期貨
 constexpr UINT ID_SCROLL_BAR = 9109;
 
-const std::vector<int> columnFields{ID, Name, Last, Change, ChangePercent, Volume, TotalVolume, Time};
-const std::vector<int> hidingOrder{ID, Time, Change, Volume, TotalVolume, ChangePercent};
-
 // An item begins with its mark and ends with its IDs. The last one counts.
-CString FindList(const CStockKey& symbol, cstr mark)
+CString FindList(const CStockKey& symbol, int block, cstr mark)
 {
     CString ids;
-    for (const DBItem& item : symbol.GetDBItems(DBBlock::RelatedProducts)) {
+    for (const DBItem& item : symbol.GetDBItems(block)) {
         if (item.texts.size() > 1 && item.texts.front() == mark && !item.texts.back().empty())
             ids = item.texts.back();
     }
@@ -30,6 +29,7 @@ CString FindList(const CStockKey& symbol, cstr mark)
 
 static const TickView<CTickDerivedWnd> derived{TickKind::RelatedSymbols};
 static const TickView<CTickCompareWnd> compared{TickKind::ComparedSymbols};
+static const TickView<CTickRelatedFuture> futures{TickKind::RelatedFutures};
 
 const MessageMap CTickSymbolListWnd::s_messages{
     &CTickChildWnd::s_messages,
@@ -72,9 +72,16 @@ void CTickSymbolListWnd::OnColorSetChanged()
     RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
 }
 
+CTickSymbolListWnd::Columns CTickSymbolListWnd::GetColumns() const
+{
+    return {{ID, Name, Last, Change, ChangePercent, Volume, TotalVolume, Time},
+            {ID, Time, Change, Volume, TotalVolume, ChangePercent}};
+}
+
 int CTickSymbolListWnd::OnCreate(CREATESTRUCT*)
 {
-    if (!m_scrollBar.Create(this, ID_SCROLL_BAR) || !m_grid.Create(*this, columnFields, hidingOrder))
+    const Columns columns = GetColumns();
+    if (!m_scrollBar.Create(this, ID_SCROLL_BAR) || !m_grid.Create(*this, columns.fields, columns.hidingOrder))
         return -1;
     for (int column = 0; column < m_grid.GetColumnCount(); ++column)
         m_grid.SetColumnTitle(column, LoadString(GetFirstTitleId() + column));
@@ -128,7 +135,7 @@ void CTickSymbolListWnd::LoadSymbolList()
 {
     std::vector<CString> ids;
     if (HasContent()) {
-        GetStockKey()->UpdateDBData(DBBlock::RelatedProducts);
+        GetStockKey()->UpdateDBData(GetBlock());
         ids = ReadSymbols(*GetStockKey());
     }
     m_grid.SetSymbolKeys(ids);
@@ -137,7 +144,7 @@ void CTickSymbolListWnd::LoadSymbolList()
 
 std::vector<CString> CTickDerivedWnd::ReadSymbols(const CStockKey& symbol) const
 {
-    return Split(FindList(symbol, RelatedMark::Derived), ',', EmptyParts::Skip);
+    return Split(FindList(symbol, GetBlock(), RelatedMark::Derived), ',', EmptyParts::Skip);
 }
 
 UINT CTickDerivedWnd::GetFirstTitleId() const
@@ -148,7 +155,7 @@ UINT CTickDerivedWnd::GetFirstTitleId() const
 std::vector<CString> CTickCompareWnd::ReadSymbols(const CStockKey& symbol) const
 {
     std::vector<CString> ids;
-    for (const SharedAttr& known : NyDGetBaseAttrs(FindList(symbol, RelatedMark::Compared))) {
+    for (const SharedAttr& known : NyDGetBaseAttrs(FindList(symbol, GetBlock(), RelatedMark::Compared))) {
         if (known)
             ids.push_back(known->id);
     }
@@ -158,4 +165,28 @@ std::vector<CString> CTickCompareWnd::ReadSymbols(const CStockKey& symbol) const
 UINT CTickCompareWnd::GetFirstTitleId() const
 {
     return IDS_FIRST_COMPARE_TITLE;
+}
+
+std::vector<CString> CTickRelatedFuture::ReadSymbols(const CStockKey& symbol) const
+{
+    return Split(FindList(symbol, GetBlock(), RelatedMark::Derived), ',', EmptyParts::Skip);
+}
+
+CTickSymbolListWnd::Columns CTickRelatedFuture::GetColumns() const
+{
+    return {{ID, Name, Last, Bid, Ask, Change, ChangePercent, TotalVolume, BestBidVolume, BestAskVolume, OpenInterest,
+             OpenInterestChange},
+            {ID, OpenInterestChange, OpenInterest, ChangePercent, Change, BestBidVolume, BestAskVolume, TotalVolume,
+             Bid, Ask, Last}};
+}
+
+UINT CTickRelatedFuture::GetFirstTitleId() const
+{
+    return IDS_FIRST_FUTURES_TITLE;
+}
+
+CString CTickRelatedFuture::GetNotice() const
+{
+    const bool hasFutures = !GetStockKey()->GetExtAttrField(ExtAttr::RelatedFutures).value_or("").empty();
+    return hasFutures ? CTickSymbolListWnd::GetNotice() : LoadString(IDS_NO_RELATED_FUTURES);
 }

@@ -16,7 +16,14 @@ public:
     void OnColorSetChanged() override;
 
 protected:
+    struct Columns {
+        std::vector<int> fields;
+        std::vector<int> hidingOrder;
+    };
+
     virtual std::vector<CString> ReadSymbols(const CStockKey& symbol) const = 0;
+    virtual int GetBlock() const { return DBBlock::RelatedProducts; }  // the table that ReadSymbols needs
+    virtual Columns GetColumns() const;
     virtual UINT GetFirstTitleId() const = 0;  // the other columns' titles follow it
 
     void Draw(CDC&) override {}  // grid and scroll bar cover it
@@ -49,4 +56,14 @@ class CTickCompareWnd : public CTickSymbolListWnd {
 protected:
     std::vector<CString> ReadSymbols(const CStockKey& symbol) const override;
     UINT GetFirstTitleId() const override;
+};
+
+// The futures on the symbol, with their books and open interest.
+class CTickRelatedFuture : public CTickSymbolListWnd {
+protected:
+    std::vector<CString> ReadSymbols(const CStockKey& symbol) const override;
+    int GetBlock() const override { return DBBlock::RelatedFutures; }
+    Columns GetColumns() const override;
+    UINT GetFirstTitleId() const override;
+    CString GetNotice() const override;
 };

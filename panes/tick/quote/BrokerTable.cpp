@@ -11,11 +11,6 @@ constexpr UINT IDS_BID = 39007;     // 買進
 constexpr UINT IDS_ASK = 39008;     // 賣出
 constexpr UINT IDS_BROKER = 39141;  // 券商
 
-constexpr int BROKER_CODE_FIELD = 68;
-constexpr int BROKER_QUANTITY_FIELD = 69;
-constexpr int BROKER_NAMES_TABLE = 5;
-constexpr int BUYER_SIDE = '0';
-
 constexpr int MOST_BROKERS = 20;  // of each side
 constexpr int COLUMNS = 3;
 
@@ -48,33 +43,38 @@ void AddSide(CBoard& board, const CStockKey& symbol, const std::vector<CTickBrok
 
 }  // namespace
 
-std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol)
+std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol, int side)
 {
     constexpr int series = TickSeries::BrokerQuotes;
+    const bool isEmerging = symbol.GetSymbolType() == SymbolType::EmergingStock;
+    const int sharesPerUnit = symbol.GetField(Field::SharesPerUnit);
     std::vector<CTickBrokerData> brokers;
-    for (int index = 0; index < symbol.GetTickCurrentIndex(series); ++index) {
-        CString code;
-        symbol.GetTickFieldString(series, index, BROKER_CODE_FIELD, code);
-        const TextRow* names = CStockKey::GetInfoStringArray(BROKER_NAMES_TABLE, code);
-        brokers.push_back({names && names->size() > 1 ? (*names)[1] : code,
-                           std::max(symbol.GetDoubleTickField(series, index, BROKER_QUANTITY_FIELD), 0.0),
-                           symbol.GetTickField(series, index, Field::Last),
-                           symbol.GetTickField(series, index, Field::BookSide) == BUYER_SIDE});
+    for (int index = 0; index < symbol.GetTickCurrentIndex(series) && std::ssize(brokers) < MOST_BROKERS; ++index) {
+        const auto read = [&](int field) { return symbol.GetTickField(series, index, field); };
+        if ((read(Field::BookSide) == OrderSide::Bid) != (side == OrderSide::Bid) || (isEmerging && sharesPerUnit <= 0))
+            continue;
+        CTickBrokerData& broker = brokers.emplace_back();
+        symbol.GetTickFieldString(series, index, Field::BrokerCode, broker.code);
+        broker.price = read(Field::Last);
+        broker.quantity = std::max(read(Field::BrokerVolume), 0);
+        broker.quantity += isEmerging ? 1.0 * std::max(read(Field::OddVolume), 0) / sharesPerUnit : 0;
+
+        const TextRow* names = CStockKey::GetInfoStringArray(
+            isEmerging ? InfoTable::EmergingBrokers : InfoTable::QuotingBrokers, broker.code);
+        broker.name = names && names->size() > 1 ? (*names)[1] : broker.code;
+        if (names && names->size() > 3)
+            broker.information = {(*names)[2], (*names)[3]};
     }
     return brokers;
 }
 
-void AddBrokerTable(CBoard& board, const CStockKey& symbol, const std::vector<CTickBrokerData>& brokers,
-                    const QuoteCellStyle& style, const CRect& firstRow, int bottom)
+void AddBrokerTable(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style, const CRect& firstRow,
+                    int bottom)
 {
     for (const bool buyers : {true, false}) {
-        std::vector<CTickBrokerData> side;
-        for (const CTickBrokerData& broker : brokers) {
-            if (broker.isBuyer == buyers && std::ssize(side) < MOST_BROKERS)
-                side.push_back(broker);
-        }
         CRect half = firstRow;
         (buyers ? half.right : half.left) = firstRow.CenterPoint().x;
-        AddSide(board, symbol, side, buyers ? IDS_BID : IDS_ASK, style, half, bottom);
+        AddSide(board, symbol, ReadBrokerQuotes(symbol, buyers ? OrderSide::Bid : OrderSide::Ask),
+                buyers ? IDS_BID : IDS_ASK, style, half, bottom);
     }
 }

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "panes/tick/board/Board.h"
+#include "ui/style/Colors.h"
+
+#include <functional>
+
+struct CTickBrokerData;
+struct OrderLevels;
+class CTickHKBrokerData;
+
+// Puts the lists of a symbol's orders on a board, bids at the left and asks at the right, one part below the other.
+class COrderLists {
+public:
+    // Is told how many rows a list has and how many fit; answers the first to show.
+    using Scroller = std::function<int(int rowCount, int rowsInView)>;
+
+    COrderLists(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style, const CRect& area, int rowHeight,
+                Scroller scroller);
+
+    void AddBestLevels();
+    void AddOrderDetail();
+    void AddInOutStrip();
+    void AddBestStrip();
+    void AddDealerCards();  // of an emerging stock
+    void AddBrokerBoard();  // of a product that only brokers quote
+    void AddQueue();
+
+private:
+    // Price levels
+    void AddLevels(const OrderLevels& levels, std::array<UINT, 2> headIds, int first);
+    void AddLevel(const CRect& row, int side, const BookLevel& level, int largestVolume);
+    std::array<CRect, 3> SplitSide(const CRect& row, int side) const;  // volume, bar, price
+
+    // Brokers
+    void AddCards(int lines, void (COrderLists::*addTexts)(CRect firstLine, const CTickBrokerData&));
+    void AddDealerTexts(CRect line, const CTickBrokerData& dealer);
+    void AddBrokerTexts(CRect line, const CTickBrokerData& broker);
+    void AddQueueRow(const CTickHKBrokerData& queue, int level, int line);
+    void AddBestHeads();
+    void AddCardGround(const CRect& card, int number);
+
+    CRect TakeRow();  // without height when it does not fit
+    void AddWord(const CRect& place, cstr text, UINT alignment = DT_LEFT, int color = Color::Text);
+    void AddNumber(const CRect& place, int field, double value);
+
+    CBoard& m_board;
+    const CStockKey& m_symbol;
+    QuoteCellStyle m_style;
+    CRect m_rest;
+    int m_rowHeight;
+    Scroller m_scroller;
+};

@@ -1,0 +1,138 @@
+#include "panes/tick/orders/TickHKBrokerData.h"
+
+#include "modules/records/StockKey.h"
+
+#include <ranges>
+#include <utility>
+
+namespace {
+
+constexpr std::size_t QUOTED_LEVELS = 5;
+
+// Hands out the numbers of a run, and notes when it was too short or a count made no sense.
+class CRunReader {
+public:
+    explicit CRunReader(std::span<const int> run)
+        : m_rest(run)
+    {
+    }
+
+    bool IsSound() const { return m_isSound; }
+    bool AtEnd() const { return m_rest.empty(); }
+
+    int Next()
+    {
+        m_isSound &= !AtEnd();
+        return AtEnd() ? 0 : std::exchange(m_rest, m_rest.subspan(1)).front();
+    }
+
+    // Of things that each need at least one more number.
+    std::size_t NextCount()
+    {
+        const std::size_t count = std::max(Next(), 0);
+        m_isSound &= count <= m_rest.size();
+        return m_isSound ? count : 0;
+    }
+
+private:
+    std::span<const int> m_rest;
+    bool m_isSound = true;
+};
+
+template <class Sides>
+void ReadBrokers(Sides& sides, CRunReader& reader)
+{
+    for (CHKBrokerItem& level : sides | std::views::join)
+        std::ranges::generate(level.brokers, [&] { return reader.Next(); });
+}
+
+}  // namespace
+
+bool CTickHKBrokerData::Load(const CStockKey& stock)
+{
+    Reset();
+    const int* series = std::ranges::find_if(SERIES, [&](int number) { return stock.GetTickCurrentIndex(number) > 0; });
+    if (stock.GetExchID() != Exchange::HongKong || series == std::end(SERIES))
+        return false;
+    std::vector<int> run;
+    for (int index = 0; index < stock.GetTickCurrentIndex(*series); ++index)
+        run.push_back(stock.GetTickField(*series, index, Field::Last));
+    return series == SERIES ? LoadCompact(run) : LoadFull(run, stock);
+}
+
+// Two level counts; price, quantity and broker count of each level; the brokers; up to five order counts a side.
+bool CTickHKBrokerData::LoadCompact(std::span<const int> run)
+{
+    CRunReader reader(run);
+    for (auto& side : m_sides)
+        side.assign(reader.NextCount(), {});
+    for (CHKBrokerItem& level : m_sides | std::views::join) {
+        level.price = reader.Next();
+        level.quantity = reader.Next();
+        level.brokers.resize(reader.NextCount());
+    }
+    ReadBrokers(m_sides, reader);
+    for (auto& side : m_sides) {
+        for (std::size_t level = 0; level < QUOTED_LEVELS && !reader.AtEnd(); ++level) {
+            if (const int count = reader.Next(); level < side.size())
+                side[level].orderCount = count;
+        }
+    }
+    if (!reader.IsSound())
+        Reset();
+    return reader.IsSound();
+}
+
+// A number without meaning; two level counts; the best price of each side that has levels; quantity and order count of
+// up to five levels a side; each level's broker count; the brokers. The levels lie one price step apart.
+bool CTickHKBrokerData::LoadFull(std::span<const int> run, const CStockAttr& stock)
+{
+    CRunReader reader(run);
+    reader.Next();
+    for (auto& side : m_sides)
+        side.assign(reader.NextCount(), {});
+    for (const Side side : {Bids, Asks}) {
+        int price = m_sides[side].empty() ? NO_VALUE : reader.Next();
+        for (CHKBrokerItem& level : m_sides[side])
+            level.price =
+                std::exchange(price, side == Bids ? stock.FindLowerPrice(price) : stock.FindUpperPrice(price));
+    }
+    for (auto& side : m_sides) {
+        for (CHKBrokerItem& level : side | std::views::take(QUOTED_LEVELS)) {
+            level.quantity = reader.Next();
+            level.orderCount = reader.Next();
+        }
+    }
+    for (CHKBrokerItem& level : m_sides | std::views::join)
+        level.brokers.resize(reader.NextCount());
+    ReadBrokers(m_sides, reader);
+    if (!reader.IsSound())
+        Reset();
+    return reader.IsSound();
+}
+
+int CTickHKBrokerData::GetLevelCount() const
+{
+    return static_cast<int>(std::max(m_sides[Bids].size(), m_sides[Asks].size()));
+}
+
+const CHKBrokerItem& CTickHKBrokerData::GetLevel(int level, int side) const
+{
+    static const CHKBrokerItem none;
+    const bool exists = (side == Bids || side == Asks) && level >= 0 && level < std::ssize(m_sides[side]);
+    return exists ? m_sides[side][level] : none;
+}
+
+CString FormatBrokerNumber(int number)
+{
+    return fmt::format("{:04}", number);
+}
+
+CString FindBrokerName(int number)
+{
+    for (const TextRow& row : CStockKey::GetInfoArray(InfoTable::HongKongBrokers)) {
+        if (row.size() == 3 && ToInt(row[0]) <= number && number <= ToInt(row[1]))
+            return row[2];
+    }
+    return {};
+}

@@ -257,6 +257,22 @@ TEST_CASE("what the old line has said does not end the new one's session")
     }
 }
 
+TEST_CASE("while the line is down, what was last received stays")
+{
+    CClient client;
+    const SymbolHandle index = NyDGetSymbol("TSE.TW");
+    const auto received = [&] {
+        return std::tuple(NyDGetQuote(index).quote.time, NyDGetMinutes(index).size(),
+                          NyDGetFieldSeries(index, TickSeries::Orders).size());
+    };
+    const auto before = received();
+    client.Do("line off");
+    client.Do("step 70");
+    CHECK(received() == before);
+    client.Do("line on");
+    CHECK(std::get<0>(received()) == std::get<0>(before) + 70);
+}
+
 TEST_CASE("history that is fetched ahead is at hand, and the fetching can be stopped")
 {
     CClient client;

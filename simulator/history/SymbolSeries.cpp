@@ -35,13 +35,12 @@ double TotalVolumeAt(const QuoteSnapshot& day, int seconds)
     return trade ? trade->totalVolume : 0;
 }
 
-FieldSeries VolumeByPrice(const CInstrument& instrument)
+FieldSeries VolumeByPrice(const QuoteSnapshot& today)
 {
     struct Volumes {
         double all = 0, inner = 0, outer = 0;
     };
     std::map<int, Volumes, std::greater<>> byPrice;
-    const QuoteSnapshot today = instrument.Snapshot();
     for (const Trade& trade : today.trades) {
         Volumes& volumes = byPrice[trade.price];
         volumes.all += trade.volume;
@@ -54,9 +53,8 @@ FieldSeries VolumeByPrice(const CInstrument& instrument)
     return {{Field::Last, Field::Volume, Field::InnerVolume, Field::OuterVolume}, SharedSeries(std::move(values))};
 }
 
-FieldSeries OddPriceGaps(const CInstrument& instrument)
+FieldSeries OddPriceGaps(const QuoteSnapshot& today)
 {
-    const QuoteSnapshot today = instrument.Snapshot();
     std::vector<double> values;
     for (const Trade& trade : today.oddTrades)
         values.insert(values.end(), {1.0 * trade.time, 1.0 * PriceAt(today, trade.time) - trade.price});
@@ -64,13 +62,12 @@ FieldSeries OddPriceGaps(const CInstrument& instrument)
 }
 
 // Hong Kong marks the odd trade, and reports deals that were struck beside the book.
-FieldSeries SpecialTrades(const CInstrument& instrument)
+FieldSeries SpecialTrades(const QuoteSnapshot& today)
 {
     constexpr std::string_view CODES = "*UDMP";
     constexpr int TRADES_FOR_EACH = 40;
     constexpr int MOST_SHARES = 5000;
 
-    const QuoteSnapshot today = instrument.Snapshot();
     const std::uint64_t seed = CRandom(today.quote.tradingDate, today.attr->id).Next();
     std::vector<double> values;
     for (int index = 0; IsHongKongStock(*today.attr) && index < today.trades.size(); ++index) {
@@ -223,19 +220,17 @@ FieldSeries MinuteStatistics(const CInstrumentTable& table, const CInstrument& i
 
 }  // namespace
 
-FieldSeries SymbolSeries(const CInstrumentTable& table, const CInstrument& instrument, int series)
+FieldSeries SymbolSeries(const CInstrumentTable& table, const CInstrument& instrument, const QuoteSnapshot& today,
+                         int series)
 {
     switch (series) {
-    case TickSeries::Trades:
-        return instrument.ShareAttr()->type == SymbolType::BillTrades ? BillDetails(instrument.Snapshot())
-                                                                      : FieldSeries{};
-    case TickSeries::BookEntries:
-        return instrument.ShareAttr()->type == SymbolType::Stock ? BookEntries(instrument.Snapshot()) : FieldSeries{};
-    case TickSeries::BrokerQuotes: return BrokersOf(instrument.Snapshot());
-    case TickSeries::SimulatedMatches: return SimulatedMatches(instrument.Snapshot());
-    case TickSeries::VolumeByPrice: return VolumeByPrice(instrument);
-    case TickSeries::OddPriceGap: return OddPriceGaps(instrument);
-    case TickSeries::SpecialTrades: return SpecialTrades(instrument);
+    case TickSeries::Trades: return today.attr->type == SymbolType::BillTrades ? BillDetails(today) : FieldSeries{};
+    case TickSeries::BookEntries: return today.attr->type == SymbolType::Stock ? BookEntries(today) : FieldSeries{};
+    case TickSeries::BrokerQuotes: return BrokersOf(today);
+    case TickSeries::SimulatedMatches: return SimulatedMatches(today);
+    case TickSeries::VolumeByPrice: return VolumeByPrice(today);
+    case TickSeries::OddPriceGap: return OddPriceGaps(today);
+    case TickSeries::SpecialTrades: return SpecialTrades(today);
     case TickSeries::MinuteStatistics: return MinuteStatistics(table, instrument);
     default: return instrument.Series(series);
     }

@@ -27,6 +27,16 @@ NyDNotify HistoryArrival(SymbolHandle symbol, int dataType, const CString& key =
             .detail = HistoryDetail{0, dataType, key}};
 }
 
+// Rows without a time all stay.
+FieldSeries RowsUntil(const FieldSeries& rows, int seconds)
+{
+    int count = rows.size();
+    while (count > 0 && rows.Get(count - 1, Field::Time) > seconds)
+        --count;
+    return {rows.fields,
+            SharedSeries(std::vector(rows.values.begin(), rows.values.begin() + count * rows.fields.size()))};
+}
+
 // False: stopped.
 bool Sleep(std::chrono::milliseconds time, std::stop_token stop)
 {
@@ -116,6 +126,27 @@ bool CMarketFeed::IsDatabaseReachable() const
     return m_isDatabaseConnected && m_lineStatus == LineStatus::Connected;
 }
 
+void CMarketFeed::FollowLine(bool isUp)
+{
+    m_lastReceived.With([&](std::optional<LastReceived>& last) {
+        if (isUp)
+            return last.reset();
+        if (last)
+            return;
+        last = LastReceived{m_context.clock.Now().GetSecondsOfDay()};
+        for (SymbolHandle handle = 1; const CInstrument* instrument = m_table.At(handle); ++handle)
+            last->symbols.push_back(instrument->Snapshot());
+    });
+}
+
+std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::LastReceivedOf(SymbolHandle symbol) const
+{
+    return m_lastReceived.With([&](const std::optional<LastReceived>& last) {
+        const bool isKept = last && symbol >= 1 && symbol <= std::ssize(last->symbols);
+        return isKept ? std::optional(std::pair(last->symbols[symbol - 1], last->seconds)) : std::nullopt;
+    });
+}
+
 void CMarketFeed::AddCommands()
 {
     CCommands& commands = m_context.commands;
@@ -150,6 +181,8 @@ void CMarketFeed::AddCommands()
 CommandAnswer CMarketFeed::SetLine(int status)
 {
     const bool comesBack = m_lineStatus.exchange(status) != status && status == LineStatus::Connected;
+    if (m_isConnected)
+        FollowLine(status == LineStatus::Connected);
     m_market.Outbox().Add(StatusNotify(status));
     if (comesBack)
         AnnounceAllAgain();
@@ -183,13 +216,15 @@ bool CMarketFeed::Connect(const ConnectionInfo&)
     m_context.clock.ForbidRewind();
     ++m_connection;
     m_isConnected = true;
+    FollowLine(m_lineStatus == LineStatus::Connected);
     Hand(StatusNotify(m_lineStatus));
     return true;
 }
 
 void CMarketFeed::Disconnect()
 {
-    m_isConnected = false;
+    if (m_isConnected.exchange(false))
+        FollowLine(false);
     ++m_connection;
 }
 
@@ -243,17 +278,25 @@ std::vector<SharedAttr> CMarketFeed::Benchmarks(SymbolHandle symbol) const
 
 QuoteSnapshot CMarketFeed::Snapshot(SymbolHandle symbol) const
 {
+    if (const auto last = LastReceivedOf(symbol))
+        return last->first;
     return Ask(symbol, [](const CInstrument& found) { return found.Snapshot(); });
 }
 
 MinuteSeries CMarketFeed::Minutes(SymbolHandle symbol, Lot lot) const
 {
+    if (const auto last = LastReceivedOf(symbol))
+        return CMinuteBuilder().Update(lot == Lot::Odd ? last->first.oddTrades : last->first.trades);
     return Ask(symbol, [&](const CInstrument& found) { return found.Minutes(lot); });
 }
 
 FieldSeries CMarketFeed::Series(SymbolHandle symbol, int series) const
 {
-    return Ask(symbol, [&](const CInstrument& found) { return SymbolSeries(m_table, found, series); });
+    return Ask(symbol, [&](const CInstrument& found) {
+        const auto last = LastReceivedOf(symbol);
+        return last ? RowsUntil(SymbolSeries(m_table, found, last->first, series), last->second)
+                    : SymbolSeries(m_table, found, found.Snapshot(), series);
+    });
 }
 
 std::vector<FixPage> CMarketFeed::FixPages(SymbolHandle symbol) const

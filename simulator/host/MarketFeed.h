@@ -81,6 +81,14 @@ private:
         std::vector<Announcement> announcements;
     };
 
+    // The quotes as they stood when the line went down or was closed. Its readers get these until it is back.
+    struct LastReceived {
+        int seconds = 0;                     // of the day
+        std::vector<QuoteSnapshot> symbols;  // at handle - 1
+    };
+
+    void FollowLine(bool isUp);
+    std::optional<std::pair<QuoteSnapshot, int>> LastReceivedOf(SymbolHandle symbol) const;  // nothing: the line is up
     void AddCommands();
     CommandAnswer SetLine(int status);
     void AnnounceAllAgain();
@@ -104,6 +112,7 @@ private:
     const KeyCheck m_isKeyValid;
     Guarded<FeedRights> m_rights;
     Guarded<LineOptions> m_options;  // only shown: every symbol is at hand here, pushed or not
+    Guarded<std::optional<LastReceived>> m_lastReceived;
     mutable CDownloads m_downloads;
     std::atomic<bool> m_isConnected = false;
     std::atomic<int> m_connection = 0;  // counts each opening and closing

@@ -3,6 +3,19 @@
 #include "app/symbols/QuoteValues.h"
 #include "ui/numbers/VolumeTexts.h"
 
+namespace {
+
+// The volumes of these are written from their shares, while their trades count lots.
+int SharesPerShownUnit(const CStockKey& symbol)
+{
+    const bool isInShares =
+        symbol.GetSymbolType() == SymbolType::EmergingStock
+        || (symbol.GetSymbolType() == SymbolType::ForeignStock && symbol.GetExchID() == Exchange::HongKong);
+    return isInShares ? symbol.GetDBLotSize() : 1;
+}
+
+}  // namespace
+
 CChartSource::CChartSource(CStockKey& symbol)
     : m_symbol(symbol)
 {
@@ -44,12 +57,14 @@ CString CChartSource::FormatPriceChange(int price, int reference) const
 
 CString CChartSource::FormatVolume(double volume, double highest) const
 {
-    return FormatSymbolVolume(m_symbol, volume, highest, 1);
+    return FormatSymbolVolume(m_symbol, volume, highest, SharesPerShownUnit(m_symbol));
 }
 
 CString CChartSource::FormatVolumeLabel(double volume, const ScaleMarks& marks) const
 {
-    return FormatSymbolScaleValue(m_symbol, volume, marks);
+    const int shares = SharesPerShownUnit(m_symbol);
+    return FormatSymbolScaleValue(m_symbol, volume * shares,
+                                  {marks.step * shares, marks.reach * shares, marks.finer, marks.withSuffix});
 }
 
 CString CChartSource::GetVolumeUnit(double highest) const

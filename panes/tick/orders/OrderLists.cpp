@@ -47,7 +47,7 @@ CRect InnerHalfOf(const CRect& rect, int side)
 
 std::vector<CTickBrokerData> BrokersOf(const CStockKey& symbol, int side)
 {
-    return ReadBrokerQuotes(symbol, side == Bids ? OrderSide::Bid : OrderSide::Ask);
+    return BrokersOfSide(ReadBrokerQuotes(symbol), side == Bids);
 }
 
 int LinesOf(const CTickHKBrokerData& queue, int level)

@@ -43,18 +43,19 @@ void AddSide(CBoard& board, const CStockKey& symbol, const std::vector<CTickBrok
 
 }  // namespace
 
-std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol, int side)
+std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol)
 {
     constexpr int series = TickSeries::BrokerQuotes;
     const bool isEmerging = symbol.GetSymbolType() == SymbolType::EmergingStock;
     const int sharesPerUnit = symbol.GetField(Field::SharesPerUnit);
     std::vector<CTickBrokerData> brokers;
-    for (int index = 0; index < symbol.GetTickCurrentIndex(series) && std::ssize(brokers) < MOST_BROKERS; ++index) {
+    for (int index = 0; index < symbol.GetTickCurrentIndex(series); ++index) {
         const auto read = [&](int field) { return symbol.GetTickField(series, index, field); };
-        if ((read(Field::BookSide) == OrderSide::Bid) != (side == OrderSide::Bid) || (isEmerging && sharesPerUnit <= 0))
+        if (isEmerging && sharesPerUnit <= 0)
             continue;
         CTickBrokerData& broker = brokers.emplace_back();
         symbol.GetTickFieldString(series, index, Field::BrokerCode, broker.code);
+        broker.isBuyer = read(Field::BookSide) == OrderSide::Bid;
         broker.price = read(Field::Last);
         broker.quantity = std::max(read(Field::BrokerVolume), 0);
         broker.quantity += isEmerging ? 1.0 * std::max(read(Field::OddVolume), 0) / sharesPerUnit : 0;
@@ -68,13 +69,19 @@ std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol, int side)
     return brokers;
 }
 
-void AddBrokerTable(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style, const CRect& firstRow,
-                    int bottom)
+std::vector<CTickBrokerData> BrokersOfSide(std::vector<CTickBrokerData> brokers, bool buyers)
+{
+    std::erase_if(brokers, [&](const CTickBrokerData& broker) { return broker.isBuyer != buyers; });
+    brokers.resize(std::min<std::size_t>(brokers.size(), MOST_BROKERS));
+    return brokers;
+}
+
+void AddBrokerTable(CBoard& board, const CStockKey& symbol, const std::vector<CTickBrokerData>& brokers,
+                    const QuoteCellStyle& style, const CRect& firstRow, int bottom)
 {
     for (const bool buyers : {true, false}) {
         CRect half = firstRow;
         (buyers ? half.right : half.left) = firstRow.CenterPoint().x;
-        AddSide(board, symbol, ReadBrokerQuotes(symbol, buyers ? OrderSide::Bid : OrderSide::Ask),
-                buyers ? IDS_BID : IDS_ASK, style, half, bottom);
+        AddSide(board, symbol, BrokersOfSide(brokers, buyers), buyers ? IDS_BID : IDS_ASK, style, half, bottom);
     }
 }

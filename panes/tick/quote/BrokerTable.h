@@ -7,13 +7,15 @@ struct CTickBrokerData {
     CString name;
     double quantity = 0;
     int price = NO_VALUE;
-    CString code;
-    TextRow information;  // further texts of an emerging stock's broker: its desk and its telephone
+    bool isBuyer = false;
+    CString code{};
+    TextRow information{};  // further texts of an emerging stock's broker: its desk and its telephone
 };
 
-// At most twenty of each side. An emerging stock's odd shares stand behind the point of the quantity.
-std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol, int side);  // an OrderSide
+// An emerging stock's odd shares stand behind the point of the quantity.
+std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol);
+std::vector<CTickBrokerData> BrokersOfSide(std::vector<CTickBrokerData> brokers, bool buyers);  // the first twenty
 
 // Buyers at the left, sellers at the right, below a row of heads: as many rows as end above `bottom`.
-void AddBrokerTable(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style, const CRect& firstRow,
-                    int bottom);
+void AddBrokerTable(CBoard& board, const CStockKey& symbol, const std::vector<CTickBrokerData>& brokers,
+                    const QuoteCellStyle& style, const CRect& firstRow, int bottom);

@@ -94,7 +94,7 @@ void CTickQuoteWnd::Compose(CBoard& board, const CStockKey& symbol)
 
     const QuoteCellStyle style{GetColors(), *m_geometry.textFont, *m_geometry.digitFont};
     if (m_layout.hasBrokers)
-        AddBrokerTable(board, symbol, style, row, GetClientRect().bottom);
+        AddBrokerTable(board, symbol, ReadBrokerQuotes(symbol), style, row, GetClientRect().bottom);
     if (m_layout.bookLevels > 0)
         CBookLayout(board, symbol, ReadBook(symbol, GetLot()), style).AddSideBySide(row, m_layout.bookLevels);
 }

@@ -99,6 +99,7 @@ enum : UINT {
     LastWorkspaceTab = 6468,
     LastWorkspaceLink = 6471,
     NewQuoteFrame = 6491,
+    NewTradeFrame = 6492,
     FirstDigitKey = 9242,  // a K-line pane takes these for itself
     LastDigitKey = 9250,
     FirstWorkspace = 9450,

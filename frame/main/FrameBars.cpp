@@ -93,15 +93,17 @@ bool CFrameBars::Create()
 
 void CFrameBars::LoadState()
 {
+    const bool showedMenuBarOnly = m_showsMenuBarOnly;
+    ShowMenuBarOnly(false);
     m_frame.GetCommandBars()->LoadBarState(m_frame.GetReg().Load(m_frame.GetSettingsSection(), "BarState", ""));
     GetBar(IDBAR_COMMAND_WINDOW)->SetVisible(FALSE);
+    ShowMenuBarOnly(showedMenuBarOnly);
 }
 
 void CFrameBars::SaveState() const
 {
-    const bool isNormal = m_displayMode == DisplayMode::Normal;
     m_frame.GetReg().Save(m_frame.GetSettingsSection(), "BarState",
-                          isNormal ? m_frame.GetCommandBars()->SaveBarState() : m_normalBarState);
+                          AreBarsPutAside() ? m_normalBarState : m_frame.GetCommandBars()->SaveBarState());
     m_frame.GetReg().Save(m_frame.GetSettingsSection(), "DispMode", static_cast<int>(m_displayMode));
 }
 
@@ -156,9 +158,9 @@ void CFrameBars::ReloadLists()
 
 void CFrameBars::SetDisplayMode(DisplayMode mode)
 {
-    const DisplayMode before = std::exchange(m_displayMode, mode);
-    if (mode == before)
+    if (mode == m_displayMode || m_showsMenuBarOnly)
         return;
+    const DisplayMode before = std::exchange(m_displayMode, mode);
     CXTPCommandBars& bars = *m_frame.GetCommandBars();
     GetBar(IDBAR_COMMAND_WINDOW)->SetVisible(FALSE);
     if (before == DisplayMode::Normal)
@@ -175,6 +177,21 @@ void CFrameBars::SetDisplayMode(DisplayMode mode)
     m_frame.SetFocus();
 }
 
+void CFrameBars::ShowMenuBarOnly(bool isOn)
+{
+    if (isOn == m_showsMenuBarOnly)
+        return;
+    SetDisplayMode(DisplayMode::Normal);
+    m_showsMenuBarOnly = isOn;
+    CXTPCommandBars& bars = *m_frame.GetCommandBars();
+    if (!isOn)
+        return void(bars.LoadBarState(m_normalBarState));
+    GetBar(IDBAR_COMMAND_WINDOW)->SetVisible(FALSE);
+    m_normalBarState = bars.SaveBarState();
+    for (CXTPToolBar* bar : bars.GetBars())
+        bar->SetVisible(bar == bars.GetMenuBar());
+}
+
 void CFrameBars::OnToggleBar(UINT command)
 {
     if (CVELToolBar* bar = BarOfToggle(command))
@@ -184,7 +201,7 @@ void CFrameBars::OnToggleBar(UINT command)
 void CFrameBars::OnUpdateToggleBar(CCmdUI* item)
 {
     const CVELToolBar* bar = BarOfToggle(item->m_nID);
-    item->Enable(bar && m_displayMode == DisplayMode::Normal);
+    item->Enable(bar && !AreBarsPutAside());
     item->SetCheck(bar && bar->IsVisible());
 }
 
@@ -196,7 +213,7 @@ void CFrameBars::OnMenuKind(UINT command)
 
 void CFrameBars::OnUpdateMenuKind(CCmdUI* item)
 {
-    item->Enable(m_displayMode == DisplayMode::Normal);
+    item->Enable(!AreBarsPutAside());
     item->SetRadio(GetBar(IDBAR_SIMPLE_MENU)->IsVisible() == (item->m_nID == SimpleMenu));
 }
 

@@ -35,6 +35,7 @@ public:
 
     DisplayMode GetDisplayMode() const { return m_displayMode; }
     void SetDisplayMode(DisplayMode mode);
+    void ShowMenuBarOnly(bool isOn);  // for the trade work-space, which has no full screen
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -56,6 +57,7 @@ private:
     void OnContentChosen(NMXTPCONTROL* notice, LRESULT* result);
     void OnUpdateContentBox(CCmdUI* item);
 
+    bool AreBarsPutAside() const { return m_displayMode != DisplayMode::Normal || m_showsMenuBarOnly; }
     CVELToolBar* GetBar(UINT barId) const;
     CVELToolBar* BarOfToggle(UINT command) const;
     void ApplyCustomBars();
@@ -65,6 +67,7 @@ private:
     CVELStatusBar m_statusBar;
     bool m_showsStatusBar = true;
     DisplayMode m_displayMode = DisplayMode::Normal;
-    CString m_normalBarState;  // while in full screen
+    bool m_showsMenuBarOnly = false;
+    CString m_normalBarState;  // while the bars are put aside
     int m_paneType = 0;
 };

@@ -15,6 +15,7 @@
 #include "platform/bars/CommandBars.h"
 #include "platform/resources/Resources.h"
 #include "services/Session.h"
+#include "trade/frame/TradeDesk.h"
 
 using namespace FrameCommand;
 
@@ -36,8 +37,19 @@ constexpr std::pair<UINT, UINT> menuOfPopup[] = {
     {TrendToolsPopup, IDM_TREND_TOOLS}, {NoteToolsPopup, IDM_NOTE_TOOLS},
 };
 
-// Of the menu bar's resource, these show only beside a trade work-space.
-constexpr UINT tradeMenus[] = {7006, TradeSettingsMenu, 7009, 6910, 6911, 6912, 6913, 9980};
+// Of the menu bar's resource
+constexpr UINT unusedMenus[] = {7006, 7009};
+constexpr UINT tradePlaceholders[] = {6910, 6911, 6912, 6913, CTradeMenus::TRADE_BUTTON};
+
+// Items and sub-menus that only a frame with a trade side has.
+constexpr UINT tradeItems[] = {CTradePaneManager::ToggleOrderBar, CTradePaneManager::ToggleReportBar, 45962, 45963};
+
+// Beside the trade work-space only settings, help and the broker's menus stay.
+bool IsForPagesOnly(const MenuItem& menu)
+{
+    const bool isTrades = std::ranges::count(tradePlaceholders, menu.id) > 0 || menu.id == TradeSettingsMenu;
+    return !isTrades && !(menu.subMenu && menu.subMenu->FindItem(About));
+}
 
 SharedAttr FindSymbol(cstr id)
 {
@@ -116,6 +128,8 @@ void CFrameMenus::AppendSymbolMenu(CMenu& menu, const BaseAttr& symbol)
         if (offered)
             menu.AppendMenu(MF_STRING, command, LoadString(textId));
     }
+    if (CTradeDesk* desk = m_frame.GetTradeDesk())
+        desk->GetOrderEntry().AppendOrderItems(menu, CStaticKey(symbol.id));
 }
 
 void CFrameMenus::FillPopup(CXTPControlPopup& popup)
@@ -142,6 +156,8 @@ void CFrameMenus::AdjustMenu(CMenu& menu)
         NameCommonPages(menu);
     if (menu.FindPosition(FirstRecentPage) >= 0)
         m_frame.GetPageCommands().FillRecentPages(menu);
+    if (!m_frame.GetTradeDesk())
+        std::erase_if(menu.Items(), [](const MenuItem& item) { return std::ranges::count(tradeItems, item.id) > 0; });
     if (menu.FindPosition(ToggleReportBar) >= 0 && !IsOrderRouterAvailable()) {
         menu.DeleteMenu(ToggleReportBar);
         menu.DeleteMenu(ReportBarSettings);
@@ -277,7 +293,7 @@ void CFrameMenus::RebuildMenuBar()
 {
     CMenu bar;
     bar.LoadMenu(IDM_MAIN);
-    for (const UINT id : tradeMenus)
+    for (const UINT id : unusedMenus)
         bar.DeleteMenu(id);
     for (UINT index = 0; index < mostTopMenus; ++index) {
         MenuItem* placeholder = bar.FindItem(FirstTopMenu + index);
@@ -287,6 +303,16 @@ void CFrameMenus::RebuildMenuBar()
             *placeholder->subMenu = m_topMenus[index];
         }
     }
+    CTradeDesk* desk = m_frame.GetTradeDesk();
+    if (desk && desk->IsInTradeWorkspace())
+        std::erase_if(bar.Items(), IsForPagesOnly);
+    else
+        bar.DeleteMenu(TradeSettingsMenu);
+    if (desk)
+        desk->GetMenus().FillMenuBar(bar);
+    else
+        std::erase_if(bar.Items(),
+                      [](const MenuItem& menu) { return std::ranges::count(tradePlaceholders, menu.id) > 0; });
     m_frame.GetCommandBars()->GetMenuBar()->SetMenu(bar);
 }
 

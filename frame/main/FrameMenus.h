@@ -15,7 +15,8 @@ class CFrameMenus : public CCmdTarget {
 public:
     explicit CFrameMenus(CMainFrame& frame);
 
-    void Rebuild();  // from the configuration, for the user who is logged in now
+    void Rebuild();         // from the configuration, for the user who is logged in now
+    void RebuildMenuBar();  // for the kind of work-space that is shown
     void AppendSymbolMenu(CMenu& menu, const BaseAttr& symbol);
 
     // Each time before one opens
@@ -45,7 +46,6 @@ private:
     std::vector<MenuEntry> PagesOf(const CMenu& menu) const;
     CString GetStockPageUrl(UINT command) const;
     CString GetRelatedSymbolsUrl(UINT command) const;
-    void RebuildMenuBar();
     void NameBarButtons();
     void AppendFavorites(CMenu& menu);
 

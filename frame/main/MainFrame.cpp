@@ -12,6 +12,8 @@
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockKey.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/TradeFrameMessages.h"
 #include "modules/xml/AttrText.h"
 #include "platform/drawing/Icon.h"
 #include "platform/drawing/Theme.h"
@@ -20,6 +22,7 @@
 #include "platform/windows/WinApp.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
+#include "trade/frame/TradeDesk.h"
 
 namespace {
 
@@ -27,6 +30,7 @@ constexpr UINT IDS_VERSION = 59401;        // 版本
 constexpr UINT IDS_LOGGED_IN = 37376;      // 已登入
 constexpr UINT IDS_NOT_LOGGED_IN = 60110;  // 未登入
 constexpr UINT IDS_QUOTE_LINE = 47393;     // 報價
+constexpr UINT IDS_TRADE_TAB = 38230;      //  交易／帳務
 constexpr UINT IDS_NOT_CONNECTED = 38991;  // 未連線
 constexpr UINT IDS_CONNECTING = 38992;     // 連線中 . . .
 constexpr UINT IDS_CONNECTED = 38993;      // 已連線
@@ -73,8 +77,11 @@ const MessageMap CMainFrame::s_messages{&CMDIFrameWnd::s_messages,
                                             {WM_LOGIN_EVENT, &CMainFrame::OnLoginEvent},
                                             {WM_XTP_INITCOMMANDSPOPUP, &CMainFrame::OnInitCommandsPopup},
                                             {WM_INITMENUPOPUP, &CMainFrame::OnInitMenuPopup},
+                                            {WM_TRADE_FRAME, &CMainFrame::PassToTradeDesk},
+                                            {WM_ORDER_RESULTS, &CMainFrame::PassToTradeDesk},
                                             {Command{FrameCommand::Exit}, &CMainFrame::OnExit},
                                             {Command{FrameCommand::NewQuoteFrame}, &CMainFrame::OnNewFrame},
+                                            {Command{FrameCommand::NewTradeFrame}, &CMainFrame::OnNewFrame},
                                             {Command{FrameCommand::Escape}, &CMainFrame::OnEscape},
                                         }};
 
@@ -89,6 +96,8 @@ CMainFrame::CMainFrame(int number)
     , m_reg(GetFrameReg(number))
 {
 }
+
+CMainFrame::~CMainFrame() = default;
 
 bool CMainFrame::IsCommandEnabled(UINT command)
 {
@@ -111,7 +120,7 @@ void CMainFrame::ShowListInActiveView(const CListID& list)
     m_workspaces.ShowList(list);
 }
 
-void CMainFrame::InitialShow(FrameKind, const CWnd* placement)
+void CMainFrame::InitialShow(FrameKind kind, const CWnd* placement)
 {
     LoadSettings();
     m_workspaces.OpenAll();
@@ -120,6 +129,8 @@ void CMainFrame::InitialShow(FrameKind, const CWnd* placement)
         m_bars.GetStatusBar().SetSessionState(SessionState::LoggedIn);
         m_workspaces.OnLoggedIn();
     }
+    if (kind == FrameKind::Trade)
+        m_workspaces.Switch(CWorkspaces::TRADE_WORKSPACE);
 }
 
 void CMainFrame::OnConnStateChanged(SessionState state)
@@ -159,6 +170,9 @@ void CMainFrame::CloseForGood()
     m_workspaces.SaveLastPages();
     ShowWindow(SW_HIDE);
     m_workspaces.CloseAll();
+    if (m_tradeDesk)
+        m_tradeDesk->SaveSettings();
+    m_tradeDesk.reset();
     DestroyWindow();
 }
 
@@ -232,6 +246,16 @@ void CMainFrame::AppendSymbolMenu(CMenu& menu, CStockKey* symbol)
         m_menus.AppendSymbolMenu(menu, symbol->GetBaseAttr());
 }
 
+BOOL CMainFrame::PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd)
+{
+    return GetOrderEntry() && GetOrderEntry()->PassQuoteToOrder(symbol, field, checkOnly, surface, odd);
+}
+
+IOrderEntry* CMainFrame::GetOrderEntry()
+{
+    return m_tradeDesk ? &m_tradeDesk->GetOrderEntry() : nullptr;
+}
+
 void CMainFrame::SetDockGridsList(int mode, const CListID* list)
 {
     m_bars.ShowPaneList(mode, list);
@@ -247,9 +271,10 @@ BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handle
     }
     if (CMDIFrameWnd::OnCmdMsg(id, code, extra, handlerInfo))
         return TRUE;
-    CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands, &m_autoPlayer,      &m_symbolEntry,
-                                 &m_bars,       &m_menus,        &m_settingsCommands};
-    return std::ranges::any_of(parts, [&](CCmdTarget* part) { return part->OnCmdMsg(id, code, extra, handlerInfo); });
+    CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands, &m_autoPlayer,       &m_symbolEntry,
+                                 &m_bars,       &m_menus,        &m_settingsCommands, m_tradeDesk.get()};
+    return std::ranges::any_of(parts,
+                               [&](CCmdTarget* part) { return part && part->OnCmdMsg(id, code, extra, handlerInfo); });
 }
 
 void CMainFrame::GetMessageString(UINT id, CString& message) const
@@ -262,8 +287,11 @@ void CMainFrame::GetMessageString(UINT id, CString& message) const
 
 void CMainFrame::OnUpdateFrameTitle(BOOL)
 {
+    const bool showsTrade = m_tradeDesk && m_tradeDesk->IsInTradeWorkspace();
+    const CString place =
+        showsTrade ? Trimmed(LoadString(IDS_TRADE_TAB)) : CString(std::to_string(GetCurWorkspace() + 1));
     SetWindowText(fmt::format("{} [{} {}][{}][{}] [{} : {}]", GetAppTitle(), LoadString(IDS_VERSION),
-                              GetVersionInfo().version, LoginText(), GetCurWorkspace() + 1, LoadString(IDS_QUOTE_LINE),
+                              GetVersionInfo().version, LoginText(), place, LoadString(IDS_QUOTE_LINE),
                               LoadString(LineTextId(m_lineState))));
 }
 
@@ -281,6 +309,7 @@ int CMainFrame::OnCreate(CREATESTRUCT* create)
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
     GetMDIClient()->SetInputCaret({});  // names are typed into the page too
     m_tools.SetSectionViewer(std::bind_front(&CVelSectionBar::OpenSection, &m_sectionBar));
+    CreateTradePanes();
     m_menus.Rebuild();
     LoadKeys();
     GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
@@ -320,6 +349,10 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 {
     if (kind == VelsNotify::Holdings || kind == VelsNotify::TradeStatus)
         m_bars.ReloadLists();
+    if (kind == VelsNotify::TradeStatus && m_tradeDesk) {
+        m_tradeDesk->SetDealState(record->tsid, record->isLoggedIn);
+        m_menus.RebuildMenuBar();
+    }
     if (kind != VelsNotify::Call)
         return;
     switch (record->code) {
@@ -345,14 +378,20 @@ void CMainFrame::OnInitMenuPopup(WPARAM menu, LPARAM)
     m_menus.AdjustMenu(*FromParam<CMenu>(menu));
 }
 
+LRESULT CMainFrame::PassToTradeDesk(WPARAM wParam, LPARAM lParam)
+{
+    return m_tradeDesk ? m_tradeDesk->SendMessage(GetCurrentMessage()->message, wParam, lParam) : 0;
+}
+
 void CMainFrame::OnExit()
 {
     PostMessage(WM_CLOSE);
 }
 
-void CMainFrame::OnNewFrame()
+void CMainFrame::OnNewFrame(UINT command)
 {
-    CFrameMgr::Get()->CreateMainFrame(FrameKind::Quotes, this);
+    CFrameMgr::Get()->CreateMainFrame(command == FrameCommand::NewTradeFrame ? FrameKind::Trade : FrameKind::Quotes,
+                                      this);
 }
 
 // Plain full screen has no button that would end it.
@@ -362,6 +401,13 @@ void CMainFrame::OnEscape()
         m_bars.SetDisplayMode(DisplayMode::Normal);
     else
         m_workspaces.OnEscape();
+}
+
+void CMainFrame::CreateTradePanes()
+{
+    auto desk = std::make_unique<CTradeDesk>(*this);
+    if (IsTradeLoginEdition() && desk->Create(m_reg, m_bars.GetStatusBar()))
+        m_tradeDesk = std::move(desk);
 }
 
 void CMainFrame::OnLoggedIn()

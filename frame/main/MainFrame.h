@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/OrderEntryInterface.h"
 #include "frame/main/AutoPlayer.h"
 #include "frame/main/CommandStrings.h"
 #include "frame/main/FrameBars.h"
@@ -16,11 +17,16 @@
 #include "ui/alerts/AlertInspector.h"
 #include "ui/style/ColorSet.h"
 
+class CTradeDesk;
 struct NyDNotify;
 struct VELS_NOTIFY;
 
 // A main window. Several may be open; each keeps its settings under its number. It deletes itself with its window.
-class CMainFrame : public CXTPMDIFrameWnd, public IManagedFrame, public IColorSetHost, public IAlertInspectorHost {
+class CMainFrame : public CXTPMDIFrameWnd,
+                   public IManagedFrame,
+                   public IColorSetHost,
+                   public IAlertInspectorHost,
+                   public IOrderEntryHost {
 public:
     // Still hidden; null when it cannot be made.
     static IManagedFrame* Open(int frameNumber);
@@ -33,6 +39,7 @@ public:
     CAutoPlayer& GetAutoPlayer() { return m_autoPlayer; }
     CSymbolEntry& GetSymbolEntry() { return m_symbolEntry; }
     CCommandStrings& GetCommandStrings() { return m_commandStrings; }
+    CTradeDesk* GetTradeDesk() const { return m_tradeDesk.get(); }  // null in the quote edition
 
     const CRegConfig& GetReg() const { return m_reg; }
     cstr GetSettingsSection() const { return m_settingsSection; }  // the user's own, where settings are kept by user
@@ -65,8 +72,10 @@ public:
     BOOL GetSymbolPageUrl(cstr id, CString& url) override;
     void SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn) override;
     void AppendSymbolMenu(CMenu& menu, CStockKey* symbol) override;
+    BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;
     void SetDockGridsList(int mode, const CListID* list) override;
 
+    IOrderEntry* GetOrderEntry() override;
     CColorSet* GetColorSet() override { return &m_colors; }
     CAlertInspector& GetAlertInspector() override { return m_alertInspector; }
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
@@ -80,6 +89,7 @@ protected:
 
 private:
     explicit CMainFrame(int number);
+    ~CMainFrame() override;
 
     // Messages
     int OnCreate(CREATESTRUCT* create);
@@ -89,10 +99,12 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnInitCommandsPopup(CXTPControlPopup* popup);
     void OnInitMenuPopup(WPARAM menu, LPARAM);
+    LRESULT PassToTradeDesk(WPARAM wParam, LPARAM lParam);
     void OnExit();
-    void OnNewFrame();
+    void OnNewFrame(UINT command);
     void OnEscape();
 
+    void CreateTradePanes();
     void OnLoggedIn();
     void LoadKeys();
     void LoadSettings();
@@ -117,4 +129,5 @@ private:
     CCommandStrings m_commandStrings{*this};
     CSymbolEntry m_symbolEntry{*this};
     CSettingsCommands m_settingsCommands{*this};
+    std::unique_ptr<CTradeDesk> m_tradeDesk;
 };

@@ -114,6 +114,9 @@ bool CSymbolEntry::Submit(cstr text, UINT command)
     if (CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(false))
         box->SetEditText(GetStockMgr()->HandleDefaultExchangeSymbol(*id));
 
+    if (IOrderEntry* orders = m_frame.GetOrderEntry())
+        orders->PriceToOrder(*id);
+
     CWorkspaces& workspaces = m_frame.GetWorkspaces();
     if (command == ShowSymbolTrend || command == ShowSymbolTechnical)
         return m_frame.GetCommandStrings().OpenSymbolPage(

@@ -13,8 +13,6 @@
 namespace {
 
 constexpr UINT IDS_NOT_OFFERED = 20200;      // 本系統暫不提供此功能
-constexpr UINT IDS_QUOTES_TAB = 37373;       //  報價
-constexpr UINT IDS_TRADE_TAB = 38230;        //  交易／帳務
 constexpr UINT IDS_LOGIN_LIGHT = 38248;      // 登入:
 constexpr UINT IDS_QUOTES_LIGHT = 38249;     // 報價:
 constexpr UINT IDS_CLOCK_TIP = 43777;        // %04d年%d月%d日 %02d:%02d:%02d
@@ -32,7 +30,6 @@ enum TimerId : UINT_PTR { bannerTimer = 1, pulseTimer };
 constexpr UINT bannerIntervalMs = 300'000, bannerRetryMs = 60'000, bannerStayMs = 10'000;
 constexpr UINT pulseMs = 200;
 constexpr int pulseSteps = 4;
-constexpr int quoteWorkspaces = 2, tradeWorkspace = 3;
 constexpr int lightWidth = 12;
 constexpr int mostTabBytes = 16;
 
@@ -47,7 +44,7 @@ const MessageMap CVELStatusBar::s_messages{&CXTPStatusBar::s_messages,
 
 BOOL CVELStatusBar::CTabs::OnBeforeItemClick(int index)
 {
-    if (FindAncestor<CVELStatusBar>()->m_tabs[index].kind != TabKind::NotOffered)
+    if (FindAncestor<CVELStatusBar>()->m_tabs[index].isOffered)
         return TRUE;
     ShowMessageBoxById(GetTopLevelWindow(), IDS_NOT_OFFERED, MB_ICONINFORMATION);
     return FALSE;
@@ -60,9 +57,6 @@ BOOL CVELStatusBar::Create(CWnd& frame)
     SetIndicators(std::array<UINT, 5>{tabsPane, messagePane, loginPane, quotesPane, clockPane});
     m_tabControl.SetPosition(xtpTabPositionBottom);
     AddControl(&m_tabControl, tabsPane);
-    for (int workspace = 0; workspace < quoteWorkspaces; ++workspace)
-        AddTab({workspace, TabKind::Quotes}, fmt::format("{} {}", Trimmed(LoadString(IDS_QUOTES_TAB)), workspace + 1));
-    AddTab({tradeWorkspace, TabKind::NotOffered}, LoadString(IDS_TRADE_TAB));
 
     for (const auto& [pane, textId] : {std::pair{loginPane, IDS_LOGIN_LIGHT}, {quotesPane, IDS_QUOTES_LIGHT}}) {
         SetPaneText(CommandToIndex(pane), LoadString(textId));
@@ -74,10 +68,19 @@ BOOL CVELStatusBar::Create(CWnd& frame)
     return TRUE;
 }
 
-TabKind CVELStatusBar::GetTabKind(int workspace) const
+void CVELStatusBar::AddTab(int workspace, cstr caption, bool isOffered)
 {
-    const int index = IndexOfWorkspace(workspace);
-    return index < 0 ? TabKind::NotOffered : m_tabs[index].kind;
+    const auto place =
+        m_tabs.insert(std::ranges::upper_bound(m_tabs, workspace, {}, &Tab::workspace), {workspace, isOffered});
+    m_tabControl.InsertItem(static_cast<int>(place - m_tabs.begin()), caption);
+    FitTabs();
+}
+
+void CVELStatusBar::RemoveTab(int workspace)
+{
+    m_tabControl.DeleteItem(IndexOfWorkspace(workspace));
+    std::erase_if(m_tabs, [&](const Tab& tab) { return tab.workspace == workspace; });
+    FitTabs();
 }
 
 void CVELStatusBar::SelectTabOfWorkspace(int workspace)
@@ -153,13 +156,6 @@ void CVELStatusBar::OnLButtonDown(UINT, CPoint point)
 void CVELStatusBar::OnTabChosen()
 {
     GetParent()->SendMessage(WM_COMMAND, FrameCommand::FirstWorkspace + m_tabs[m_tabControl.GetCurSel()].workspace);
-}
-
-void CVELStatusBar::AddTab(Tab tab, cstr caption)
-{
-    m_tabs.push_back(tab);
-    m_tabControl.InsertItem(m_tabControl.GetItemCount(), caption);
-    FitTabs();
 }
 
 int CVELStatusBar::IndexOfWorkspace(int workspace) const

@@ -5,15 +5,15 @@
 #include "platform/core/Calendar.h"
 #include "services/SessionHost.h"
 
-enum class TabKind { NotOffered, Quotes };
-
 // The main frame's bottom line: work-space tabs, prompts and a banner now and then, the lights of login and quote
 // line, and the clock. Choosing a tab sends the frame FrameCommand::FirstWorkspace plus its work-space.
 class CVELStatusBar : public CXTPStatusBar {
 public:
     BOOL Create(CWnd& frame);
 
-    TabKind GetTabKind(int workspace) const;
+    // In the order of their work-spaces. One that is not offered says so when it is chosen.
+    void AddTab(int workspace, cstr caption, bool isOffered = true);
+    void RemoveTab(int workspace);
     void SelectTabOfWorkspace(int workspace);
     void SetTabText(int workspace, cstr text);
 
@@ -30,7 +30,7 @@ private:
 
     struct Tab {
         int workspace;
-        TabKind kind;
+        bool isOffered;
     };
 
     class CTabs : public CXTPTabControl {
@@ -41,7 +41,6 @@ private:
     void OnLButtonDown(UINT flags, CPoint point);
     void OnTabChosen();
 
-    void AddTab(Tab tab, cstr caption);
     int IndexOfWorkspace(int workspace) const;
     void FitTabs();
     void SetLight(UINT paneId, Light& light, Light state, cstr tooltip);

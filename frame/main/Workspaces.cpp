@@ -12,10 +12,14 @@
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
 #include "services/Session.h"
+#include "trade/frame/TradeDesk.h"
 
 using namespace FrameCommand;
 
 namespace {
+
+constexpr UINT IDS_QUOTES_TAB = 37373;  //  報價
+constexpr UINT IDS_TRADE_TAB = 38230;   //  交易／帳務
 
 PageLink ConfiguredPageOf(int workspace)
 {
@@ -43,6 +47,7 @@ const MessageMap CWorkspaces::s_messages{&CCmdTarget::s_messages,
                                              {Command{FirstWorkspace, LastWorkspace}, &CWorkspaces::OnSwitch},
                                              {Command{FirstWorkspaceTab, LastWorkspaceTab}, &CWorkspaces::OnSwitch},
                                              {Command{FirstDigitKey, LastDigitKey}, &CWorkspaces::OnDigitKey},
+                                             {Command{CTradeDesk::ShowTradeWorkspace}, &CWorkspaces::OnTradeWorkspace},
                                              {Command{PageCommand::Home}, &CWorkspaces::OnHome},
                                              {Command{CopyToNewPage}, &CWorkspaces::OnCopyToNewPage},
                                              {UpdateCommand{CopyToNewPage}, &CWorkspaces::OnUpdateCopyToNewPage},
@@ -60,6 +65,12 @@ CWorkspaces::CWorkspaces(CMainFrame& frame)
 void CWorkspaces::OpenAll()
 {
     m_documents.SetMainFrame(&m_frame);
+    for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace)
+        Add(workspace, WorkspaceKind::Quotes, fmt::format("{} {}", Trimmed(LoadString(IDS_QUOTES_TAB)), workspace + 1));
+    if (m_frame.GetTradeDesk())
+        Add(TRADE_WORKSPACE, WorkspaceKind::Trade, LoadString(IDS_TRADE_TAB));
+    else
+        m_frame.GetBars().GetStatusBar().AddTab(TRADE_WORKSPACE, LoadString(IDS_TRADE_TAB), false);
     Switch(0);
 }
 
@@ -132,19 +143,47 @@ void CWorkspaces::CloseAll()
     m_documents.CloseAllDocuments();
 }
 
-bool CWorkspaces::Switch(int workspace)
+void CWorkspaces::Add(int workspace, WorkspaceKind kind, cstr caption)
 {
     CVELStatusBar& statusBar = m_frame.GetBars().GetStatusBar();
-    if (statusBar.GetTabKind(workspace) == TabKind::NotOffered)
+    if (m_kinds.emplace(workspace, kind).second)
+        statusBar.AddTab(workspace, caption);
+    else
+        statusBar.SetTabText(workspace, caption);
+}
+
+void CWorkspaces::Remove(int workspace)
+{
+    if (workspace == m_current)
+        Switch(m_lastQuotes);
+    if (m_kinds.erase(workspace))
+        m_frame.GetBars().GetStatusBar().RemoveTab(workspace);
+}
+
+WorkspaceKind CWorkspaces::GetKind(int workspace) const
+{
+    return m_kinds.contains(workspace) ? m_kinds.at(workspace) : WorkspaceKind::None;
+}
+
+bool CWorkspaces::Switch(int workspace)
+{
+    const WorkspaceKind kind = GetKind(workspace);
+    if (kind == WorkspaceKind::None)
         return false;
     if (workspace == m_current)
         return true;
     if (const CChildViewWnd* root = GetRootWindow())
         root->SendMessageToDescendants(WM_WORKSPACE_LEFT, m_current);
     m_frame.GetToolMgr()->SetCurrentTool(Tool::Pointer);
-    m_current = workspace;
-    m_documents.ActivateWorkspace(workspace);
-    statusBar.SelectTabOfWorkspace(workspace);
+    m_frame.GetAlertInspector().Show(false);
+    const WorkspaceKind left = GetKind(std::exchange(m_current, workspace));
+    if (kind == WorkspaceKind::Quotes)
+        m_lastQuotes = workspace;
+    if (kind == WorkspaceKind::Trade || left == WorkspaceKind::Trade)
+        SetTradeMode(kind == WorkspaceKind::Trade);
+    if (kind != WorkspaceKind::Trade)
+        m_documents.ActivateWorkspace(workspace);
+    m_frame.GetBars().GetStatusBar().SelectTabOfWorkspace(workspace);
     m_frame.OnUpdateFrameTitle(TRUE);
     if (m_hasOfferedLastPages && IsLoggedIn())
         OpenFirstPage();
@@ -165,9 +204,10 @@ bool CWorkspaces::CanOpen(cstr text) const
 bool CWorkspaces::OpenPageUrl(cstr given, int flags)
 {
     const CString text = given;  // the caller's may belong to the page that goes
-    CvelDoc* document = GetActiveDoc();
+    CvelDoc* document = BringUpDocument();
     if (!document)
         return false;
+    m_frame.GetAlertInspector().Show(false);
     const Result<CString> url = IsUrlText(text) ? Result<CString>(text) : GetDocOriUrlFromFile(text);
     const Result<> opened =
         url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record)
@@ -182,7 +222,7 @@ bool CWorkspaces::OpenPageUrl(cstr given, int flags)
 
 void CWorkspaces::NewPage(const CLayout& layout)
 {
-    if (CvelDoc* document = GetActiveDoc())
+    if (CvelDoc* document = BringUpDocument())
         document->OpenNewPage(layout);
 }
 
@@ -270,6 +310,7 @@ void CWorkspaces::OnDigitKey(UINT command)
 
 void CWorkspaces::OnHome()
 {
+    BringUpDocument();
     if (!OpenPageUrl(ExpandUrlMacros(DefaultPageOf(m_current).url), OPEN_QUIETLY)
         && !OpenPageUrl(ConfiguredPageOf(m_current).url, OPEN_QUIETLY))
         OpenPageUrl(BLANK_PAGE_URL, 0);
@@ -289,6 +330,21 @@ void CWorkspaces::OnUpdateCopyToNewPage(CCmdUI* item)
 CChildViewWnd* CWorkspaces::GetRootWindow() const
 {
     return GetActiveDoc() ? GetActiveDoc()->GetRootWindow() : nullptr;
+}
+
+CvelDoc* CWorkspaces::BringUpDocument()
+{
+    if (GetKind(m_current) == WorkspaceKind::Trade)
+        Switch(m_lastQuotes);
+    return GetActiveDoc();
+}
+
+void CWorkspaces::SetTradeMode(bool isOn)
+{
+    m_frame.GetBars().ShowMenuBarOnly(isOn);
+    isOn ? m_frame.GetTradeDesk()->EnterTradeWorkspace() : m_frame.GetTradeDesk()->LeaveTradeWorkspace();
+    // Later: the command may have come from the menu bar.
+    PostCall(m_frame.m_hWnd, [this] { m_frame.GetMenus().RebuildMenuBar(); });
 }
 
 void CWorkspaces::OpenFirstPage()

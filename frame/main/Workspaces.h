@@ -10,9 +10,14 @@ class CLayout;
 class CListID;
 class CMainFrame;
 
-// The numbered work-spaces of one main frame, one of them shown, and the page that each holds.
+// All but Trade hold a document.
+enum class WorkspaceKind { None, Quotes, Reports, Trade, Web };
+
+// The numbered work-spaces of one main frame with their tabs, one of them shown, and the page that each holds.
 class CWorkspaces : public CCmdTarget {
 public:
+    static constexpr int TRADE_WORKSPACE = 3;
+
     static constexpr int OPEN_QUIETLY = 2;   // a failure shows no message
     static constexpr int OPEN_UNLISTED = 4;  // not among the recent pages
 
@@ -27,10 +32,16 @@ public:
     void ReopenPages();  // from their files, dropping what was changed in them
     void CloseAll();
 
+    // One that is there already only gets the caption. Removing the current one shows the quotes.
+    void Add(int workspace, WorkspaceKind kind, cstr caption);
+    void Remove(int workspace);
+    WorkspaceKind GetKind(int workspace) const;
+
     int GetCurrent() const { return m_current; }
     bool Switch(int workspace);  // false: there is no such work-space
 
-    // Pages of the current work-space. `url` may also be the path of a page file or link file.
+    // Pages of the current work-space. `url` may also be the path of a page file or link file. To open one, the
+    // trade work-space gives way to the quotes that were shown last.
     CvelDoc* GetActiveDoc() const { return m_documents.FindDocument(m_current); }
     bool CanOpen(cstr url) const;
     bool OpenPageUrl(cstr url, int flags);
@@ -56,16 +67,20 @@ private:
     // Commands
     void OnSwitch(UINT command);
     void OnDigitKey(UINT command);
+    void OnTradeWorkspace() { Switch(TRADE_WORKSPACE); }
     void OnHome();
     void OnCopyToNewPage();
     void OnUpdateCopyToNewPage(CCmdUI* item);
 
     CChildViewWnd* GetRootWindow() const;
+    CvelDoc* BringUpDocument();
+    void SetTradeMode(bool isOn);
     void OpenFirstPage();
 
     CMainFrame& m_frame;
     CvelDocTemplate m_documents;
-    int m_current = -1;
+    std::map<int, WorkspaceKind> m_kinds;
+    int m_current = -1, m_lastQuotes = 0;
     bool m_hasOfferedLastPages = false;
     LastPages m_lastPages;  // each is opened when its work-space is first shown
 };

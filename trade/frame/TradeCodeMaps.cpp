@@ -1,5 +1,6 @@
 #include "trade/frame/TradeCodeMaps.h"
 
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "protocol/feed/Kinds.h"
 #include "trade/frame/ActReportConfig.h"
@@ -62,6 +63,11 @@ int GroupKindToServiceTypeMask(int groupKind)
     case Last: return furtherMarket;
     default: return 0;
     }
+}
+
+int GetOfferedMarkets(cstr tsid)
+{
+    return NyTGetTSServiceType(tsid) & (DealMgr()->GetAccountSupportTrade(tsid) | ~SupportTrade::SubBrokerage);
 }
 
 int IsTradeNotifyForAccount(int kind, const TradeNotice* notice, int reportFlags, cstr tsid, cstr accountId,

@@ -31,6 +31,9 @@ int DealTypeToServiceKind(int dealType);                 // an AccountKind; Any 
 int DealTypeToGroupKind(int dealType);
 int GroupKindToServiceTypeMask(int groupKind);  // 0: it is of no market
 
+// The SupportTrade bits of a service; sub-brokerage only while the user has such an account.
+int GetOfferedMarkets(cstr tsid);
+
 // What a window that shows an account has to do about a notice.
 namespace NoticeAction {
 enum : int { Nothing = 0, QueryAll = 1, QuerySeveral = 2, QueryOne = 3 };

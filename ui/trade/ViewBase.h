@@ -30,7 +30,9 @@ public:
     void Activate(const DocViewSpecs& specs = {});
     bool IsInitialized() const { return m_initialized; }
 
-    virtual void DoPropExchange(IAttrSet& /*section*/) {}  // its own settings, in either direction
+    // Its own settings: the first reads them when the view is made, the second writes them before it goes.
+    virtual void DoPropExchange(IAttrSet& /*section*/) {}
+    virtual void StoreSettings(IAttrSet& /*section*/) {}
     virtual void EnableDeal(cstr /*serviceId*/, bool /*enabled*/) {}
     virtual void ResetView() {}   // empties rows and inputs
     virtual void ResetQuest() {}  // gives up running queries

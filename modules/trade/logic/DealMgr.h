@@ -108,6 +108,7 @@ public:
     // Settings; null before they are loaded.
     void LoadSetting(const Path& userDataFolder);
     BOOL SaveTradeSetting() const;
+    const Path& GetTradeSettingFile() const { return m_settingsFile; }
     CTradePriceSetting* GetTradeSetting() { return m_settings ? &*m_settings : nullptr; }
     const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
 

@@ -67,6 +67,15 @@ bool IsAt(int priceType, const COrder& order)
     return hasPrice && std::abs(COrderUtil::GetExpectedPrice(order) - COrderUtil::GetExpectedPrice(atLimit)) < 1e-6;
 }
 
+// What trades at a price that nobody knows yet counts at the day's upper limit, where there is one.
+double HighestPriceOf(const COrder& order)
+{
+    const bool isOpen = order.IsMarket() || order.tradeType == NyT_TT::FixedPrice;
+    const double limit =
+        isOpen ? COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitUp, .prodId = order.prodId}) : 0;
+    return limit > 0 ? limit : COrderUtil::GetExpectedPrice(order);
+}
+
 int BansHitBy(const COrder& order)
 {
     using namespace NyT_OT;
@@ -85,7 +94,7 @@ bool CTradeSafeSetting::Allows(const COrder& order) const
     if (COrderUtil::AccountKindOf(order.dealType) != AccountKind::Securities)
         return true;
     const int bansHit = bans & BansHitBy(order);
-    const double price = COrderUtil::GetExpectedPrice(order);  // 0 without a quote: the amount may then be any
+    const double price = HighestPriceOf(order);  // 0 without a quote: the amount may then be any
     const std::pair<StockRule, bool> brokenRules[] = {
         {MaxUnits, !order.IsOddLot() && order.vol / order.GetVolUnit() > maxUnits},
         {MaxAmount, price <= 0 || price * order.vol > static_cast<double>(maxAmount) * amountUnit},

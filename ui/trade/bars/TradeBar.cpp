@@ -1,6 +1,7 @@
 #include "ui/trade/bars/TradeBar.h"
 
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/controls/Static.h"
@@ -98,6 +99,11 @@ BOOL CTradeBar::ChangeTrade(int trade, cstr tsid)
         GetActiveTradeDlgDealHelper()->EnableDeal(tsid, DealMgr()->TradeConnState(tsid) == ConnState::In);
     ShowForm(trade);
     return TRUE;
+}
+
+bool CTradeBar::ShowOrder(const COrder& order)
+{
+    return ChangeTrade(CTradeUtility::TransTTToTradeType(order.GetTradeType())) && GetActiveForm()->SetOrder(order);
 }
 
 int CTradeBar::GetDealType() const

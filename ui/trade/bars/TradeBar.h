@@ -29,6 +29,7 @@ public:
 
     // A form keeps what was entered while others are shown. FALSE for a kind that is not offered.
     BOOL ChangeTrade(int trade, cstr tsid = {});
+    bool ShowOrder(const COrder& order);  // in the form of its kind; it sends nothing
     int GetTrade() const { return m_trade; }
     int GetDealType() const;
     CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height

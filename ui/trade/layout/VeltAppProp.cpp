@@ -16,12 +16,23 @@ std::set<CString> ViewClassesOf(const CXmlDoc& document)
     return classes;
 }
 
-// One from another version may name views that there are no longer.
+// Tells one set of groups and views from another.
+CString StampOf(const CXmlDoc& document)
+{
+    CString stamp;
+    for (const pugi::xpath_node name : document.GetRoot().select_nodes("GroupDoc/@ID | GroupDoc//@Class"))
+        stamp += CString(name.attribute().value()) + ' ';
+    return stamp;
+}
+
+// One from another version may lack the broker's new views, or name views that there are no longer.
 bool IsUsable(const CXmlDoc& copy, const CXmlDoc& original)
 {
     const std::set<CString> brokers = ViewClassesOf(original);
     const auto isKnown = [&](cstr name) { return brokers.contains(name) || CRuntimeClass::FromName(name); };
-    return copy.GetRootNodeName() == original.GetRootNodeName() && std::ranges::all_of(ViewClassesOf(copy), isKnown);
+    return copy.GetRootNodeName() == original.GetRootNodeName()
+           && copy.GetRoot().attribute("MadeFrom").value() == StampOf(original)
+           && std::ranges::all_of(ViewClassesOf(copy), isKnown);
 }
 
 }  // namespace
@@ -31,12 +42,26 @@ BOOL CVeltAppProp::InitAppData(int supportTrade, cstr tsid, const Path& userData
     const ITSConfig& config = DealMgr()->GetConfigObject(tsid);
     if (!m_document.LoadString(config.resourceXml[ITSConfig::Windows]) || m_document.GetRootNodeName() != "TarnConfig")
         return FALSE;
+    m_document.GetRoot().append_attribute("MadeFrom") = StampOf(m_document).c_str();
     m_tsid = config.tsid;
     m_supportTrade = supportTrade;
     m_file = userDataFolder.empty() ? Path() : userDataFolder / fmt::format("TarnConfig-{}.xml", m_tsid);
     if (CXmlDoc copy; !m_file.empty() && copy.LoadSettingsFile(m_file) && IsUsable(copy, m_document))
         m_document = std::move(copy);
     return TRUE;
+}
+
+void CVeltAppProp::SetHomeLayout(cstr groupXml)
+{
+    CXmlDoc home;
+    if (groupXml.empty() || !home.LoadString(groupXml))
+        return;
+    pugi::xml_node root = m_document.GetRoot();
+    root.remove_child(root.find_child_by_attribute("GroupDoc", "ID", std::to_string(brokersHomeGroup).c_str()));
+    const auto group = CXmlAttrSet::Create(root.append_copy(home.GetRoot()), CXmlAttrSet::Access::Write);
+    group->Set("ID", brokersHomeGroup);
+    if (group->Get<int>("DefaultHome") != 0)
+        GetRoot()->Set("InitDoc", brokersHomeGroup);
 }
 
 bool CVeltAppProp::Save() const

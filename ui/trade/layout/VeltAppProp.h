@@ -8,7 +8,8 @@ class CVeltAppProp {
 public:
     // From the user's copy in that folder, else from the plug-in's text. FALSE: the service has none.
     BOOL InitAppData(int supportTrade, cstr tsid, const Path& userDataFolder = {});
-    bool Save() const;  // the user's copy
+    void SetHomeLayout(cstr groupXml);  // the broker's own group; nothing for an empty text
+    bool Save() const;                  // the user's copy
 
     int GetLayoutType() const { return m_supportTrade; }  // the bits that it was made for
     int GetSupportTrade() const;                          // those of them that the service has

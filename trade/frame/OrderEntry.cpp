@@ -1,0 +1,265 @@
+#include "trade/frame/OrderEntry.h"
+
+#include "app/MainFrameInterface.h"
+#include "modules/records/StockKey.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "platform/frames/View.h"
+#include "platform/menus/Menu.h"
+#include "platform/resources/Resources.h"
+#include "platform/system/Launch.h"
+#include "services/Session.h"
+#include "trade/frame/SendOrders.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/frame/TradeSymbolHelper.h"
+#include "trade/frame/TradeViewSpec.h"
+#include "trade/frame/TradeWindows.h"
+#include "trade/frame/views/VeltView.h"
+
+using namespace OrderCommand;
+using Bar = CTradePaneManager::Bar;
+
+namespace {
+
+constexpr int oddSessions = 4;
+
+bool TradesOddShares(const CStockAttr& symbol)
+{
+    return std::ranges::any_of(std::views::iota(0, oddSessions),
+                               [&](int session) { return symbol.GetOddTradeTime(session) != -1; });
+}
+
+IPageOrderEntry* FindPageEntry(CWnd* window)
+{
+    if (!window || !window->IsWindowVisible())
+        return nullptr;
+    IPageOrderEntry* entry = dynamic_cast<IPageOrderEntry*>(window);
+    for (const HWND child : window->GetChildren())
+        entry = entry ? entry : FindPageEntry(CWnd::FromHandle(child));
+    return entry;
+}
+
+// A continuous contract is traded as its month.
+COrder WithRealMonths(COrder order)
+{
+    for (CString* id : {&order.prodId, &order.prodId2}) {
+        if (!id->empty() && COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures)
+            *id = COrderUtil::ConvertSymbol(*id, order.dealType).id;
+    }
+    return order;
+}
+
+int SurfaceOr(int surface)
+{
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    if (surface != IOrderEntry::bySettings)
+        return surface;
+    return settings ? settings->entrySurface : CTradePriceSetting::OrderBar;
+}
+
+}  // namespace
+
+const MessageMap COrderEntry::s_messages{&CCmdTarget::s_messages,
+                                         {
+                                             {Command{BuyLots, Buy}, &COrderEntry::OnOrderCommand},
+                                             {Command{Sell}, &COrderEntry::OnOrderCommand},
+                                         }};
+
+void COrderEntry::AppendOrderItems(CMenu& menu, const CStockAttr& symbol)
+{
+    m_menuSymbol = FindTradedSymbol(GetTSID(), symbol);
+    if (!m_menuSymbol)
+        return;
+    constexpr UINT separator = 0;
+    const std::vector<UINT> commands =
+        TradesOddShares(symbol)
+            ? std::vector<UINT>{separator, BuyLots, SellLots, separator, BuyOddShares, SellOddShares}
+            : std::vector<UINT>{separator, Buy, Sell};
+    for (const UINT command : commands)
+        command == separator ? menu.AppendMenu(MF_SEPARATOR) : menu.AppendMenu(MF_STRING, command, LoadString(command));
+    menu.AppendMenu(MF_SEPARATOR);
+}
+
+bool COrderEntry::FillOrderBar(const COrder& order)
+{
+    if (m_desk.IsInTradeWorkspace()) {
+        CVeltView& view = m_desk.GetTradeWorkView();
+        if (!view.GetTradeBar() || !view.GetTradeBar()->IsWindowVisible())
+            view.SwitchGroup(DealTypeToGroupKind(order.dealType), order.viewIndex);
+        return view.FillTradeBar(order);
+    }
+    CTradeBar* bar = m_desk.GetPaneManager().GetOrderBar();
+    if (bar && !m_desk.GetPaneManager().IsShown(Bar::Order))
+        m_desk.GetPaneManager().ShowBar(Bar::Order, true);
+    return bar && bar->ShowOrder(order);
+}
+
+bool COrderEntry::FillPageEntry(const COrder& order)
+{
+    IPageOrderEntry* entry = FindPageEntry(m_desk.GetFrame().GetActiveWorkView());
+    return (entry && entry->TakeOrder(order)) || Route(order, CTradePriceSetting::MiniWindow);
+}
+
+void COrderEntry::PublishFocus()
+{
+    if (const CTradeBar* bar = m_desk.GetPaneManager().GetOrderBar()) {
+        const COrder order = bar->GetActiveTradeDlgInterface()->GetOrder();
+        NotifyTradeProgram('F', fmt::format("{}:{}", order.dealType, order.GetTradeType()));
+    }
+}
+
+BOOL COrderEntry::PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd)
+{
+    const std::optional<TradedSymbol> traded = IsOrderQuoteField(field) ? FindClickable(symbol) : std::nullopt;
+    if (traded && checkOnly)
+        ShowOrderCursor();
+    return traded
+           && (checkOnly
+               || OpenClicked(*traded, QuoteFieldToCommand(field), GetFieldPrice(*symbol, field), surface, odd));
+}
+
+BOOL COrderEntry::PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly, int surface)
+{
+    const std::optional<TradedSymbol> traded = FindClickable(symbol);
+    if (!traded)
+        return FALSE;
+    if (checkOnly) {
+        ShowOrderCursor();
+        return TRUE;
+    }
+    const bool hasPrice = price != 0 && price != NO_VALUE;
+    return OpenClicked(*traded, command, hasPrice ? price : GetFieldPrice(*symbol, Field::Last), surface, bySettings);
+}
+
+BOOL COrderEntry::PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
+                                         const std::vector<COrder>& orders)
+{
+    if (!IsOrderQuoteField(field) || !FindClickable(symbol)
+        || (priceText.empty() ? symbol->GetFieldText(field) : priceText) == NO_VALUE_TEXT)
+        return FALSE;
+    if (checkOnly)
+        ShowOrderCursor();
+    else  // later: the page that asks is about to be left
+        PostCall(m_desk.m_hWnd,
+                 [this, copies = orders]() mutable { m_desk.HandOverOrders(CTradeUtility::ArrayOf(copies)); });
+    return TRUE;
+}
+
+BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
+{
+    const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(symbol));
+    return traded && FillOrderBar(BuildOrder(GetTSID(), *traded, KeepSide, side, price));
+}
+
+// The keys stay with the page, and what was entered for the same symbol stays in the bar.
+void COrderEntry::PriceToOrder(cstr symbol)
+{
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(symbol));
+    if (!settings || !settings->priceToOrder || !traded || !m_desk.GetPaneManager().IsShown(Bar::Order))
+        return;
+    const COrder entered = GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder();
+    if (EqualsNoCase(entered.prodId, traded->id) && EqualsNoCase(entered.prodId2, traded->secondId))
+        return;
+    const HWND focus = HandleOf(CWnd::GetFocus());
+    FillOrderBar(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0));
+    if (CWnd* window = CWnd::FromHandle(focus))
+        window->SetFocus();
+}
+
+BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface, int odd)
+{
+    if (command == Prepared || command == PreparedForBar)
+        return order && Route(*order, command == Prepared ? SurfaceOr(surface) : CTradePriceSetting::OrderBar);
+    // Who chooses "buy" in a menu means it, however he has his clicks on bids and asks read.
+    return m_menuSymbol
+           && OpenNew(BuildOrder(GetTSID(), *m_menuSymbol, command, SideOfCommand(command), 0, odd), surface);
+}
+
+int COrderEntry::SendOrders(OrderArray& orders)
+{
+    CWnd* owner = &m_desk.GetFrame().GetFrameWindow();
+    ITradeWindow* mini = CTradeWindows::Find(TradeWindowKind::MiniTrade);
+    if (mini && mini->GetWindow() && std::ranges::count(orders, COrder::miniTradeTag, &COrder::sourceTag) > 0)
+        owner = mini->GetWindow();
+
+    const HWND desk = m_desk.m_hWnd;
+    const TradeSend sent = SendTradeOrders(orders, AUTH_OPTION::New, owner, nullptr, NoConfirmFor(orders));
+    // Where the report bar shows the order, the user is not taken away from his page.
+    if (sent.accepted > 0 && IsWindow(desk) && !m_desk.GetPaneManager().IsShown(Bar::Report)) {
+        const COrder& first = *orders[0];
+        PostCall(desk, [this, specification = CString(fmt::format("{}:{}:{}:{}", first.dealType, first.GetTradeType(),
+                                                                  first.accountId, first.status))] {
+            NotifyTradeProgram('Q', specification);
+        });
+    }
+    return sent.handed;
+}
+
+void COrderEntry::OpenTradeViewBySpec(cstr specification)
+{
+    if (!specification.empty())
+        m_desk.OpenTradeView(TradeViewSpec::Parse(specification));
+}
+
+void COrderEntry::OnOrderCommand(UINT command)
+{
+    OpenOrderEntry(command, nullptr, bySettings, bySettings);
+}
+
+CString COrderEntry::GetTSID() const
+{
+    return m_desk.GetPaneManager().GetActivePaneName();
+}
+
+std::optional<TradedSymbol> COrderEntry::FindClickable(const CStockKey* symbol) const
+{
+    return symbol && IsQuoteDataFlowing() ? FindTradedSymbol(GetTSID(), *symbol) : std::nullopt;
+}
+
+bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd)
+{
+    const CTradeBar* bar = GetBarInFront();
+    const char clicked = SideOfCommand(command);
+    char side = COrderUtil::GetTradeSetBS(symbol.dealType, clicked);
+    if (clicked == NyT_BS::None)
+        side = bar ? bar->GetActiveTradeDlgInterface()->GetBS() : char{NyT_BS::None};
+    else if (surface == CTradePriceSetting::OrderBar && side != NyT_BS::None)
+        side = clicked;
+    return OpenNew(BuildOrder(GetTSID(), symbol, command, side, price, odd), surface);
+}
+
+bool COrderEntry::OpenNew(COrder order, int surface)
+{
+    if (const CTradeBar* bar = GetBarInFront(); bar && SurfaceOr(surface) == CTradePriceSetting::OrderBar)
+        KeepVolumeOf(bar->GetActiveTradeDlgInterface()->GetOrder(), order);
+    return Route(order, SurfaceOr(surface));
+}
+
+// An order that no other surface takes comes to the bar, so that no click is lost.
+bool COrderEntry::Route(const COrder& given, int surface)
+{
+    const COrder order = WithRealMonths(given);
+    if (surface == CTradePriceSetting::PageEntry)
+        return FillPageEntry(order);
+    ITradeWindow* window = surface == CTradePriceSetting::MiniWindow ? CTradeWindows::Find(TradeWindowKind::MiniTrade)
+                           : surface == CTradePriceSetting::QuickWindows
+                               ? CTradeWindows::Find(TradeWindowKind::QuickTrade)
+                               : nullptr;
+    return (window && window->TakeOrder(order, m_desk.GetFrame())) || FillOrderBar(order);
+}
+
+CTradeBar* COrderEntry::GetBarInFront() const
+{
+    return m_desk.IsInTradeWorkspace() ? m_desk.GetTradeWorkView().GetTradeBar()
+                                       : m_desk.GetPaneManager().GetOrderBar();
+}
+
+void COrderEntry::NotifyTradeProgram(char kind, cstr specification)
+{
+    const CString notice = fmt::format("{}:{}:{}", kind, GetTSID(), specification);
+    if (const Path program = Path(DealMgr()->GetTradeExe().c_str()).filename(); !program.empty())
+        StartProgram(ProgramFolder() / program, {notice});
+    else
+        OpenTradeViewBySpec(notice);
+}

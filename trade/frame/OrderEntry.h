@@ -1,0 +1,63 @@
+#pragma once
+
+#include "app/OrderEntryInterface.h"
+#include "platform/windows/CmdTarget.h"
+#include "trade/frame/QuoteOrders.h"
+
+class CMenu;
+class CTradeBar;
+class CTradeDesk;
+
+// A pane of a page that is an order surface. That of the page in front gets the orders of a user who has chosen so.
+class IPageOrderEntry {
+public:
+    virtual bool TakeOrder(const COrder& order) = 0;
+
+protected:
+    ~IPageOrderEntry() = default;
+};
+
+// Brings clicks, menu choices and prepared orders of one main frame to the order surface that the user has chosen,
+// and the finished orders of its bars to the broker.
+class COrderEntry : public CCmdTarget, public IOrderEntry {
+public:
+    explicit COrderEntry(CTradeDesk& desk)
+        : m_desk(desk)
+    {
+    }
+
+    CTradeDesk& GetDesk() const { return m_desk; }
+
+    void AppendOrderItems(CMenu& menu, const CStockAttr& symbol);  // to a symbol's menu
+    bool FillOrderBar(const COrder& order);                        // the one in front; it is shown if need be
+    bool FillPageEntry(const COrder& order);                       // else the mini trade window
+    void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
+
+    BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;
+    BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly, int surface) override;
+    BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
+                                const std::vector<COrder>& orders) override;
+    BOOL PlaceSideOrder(cstr symbol, char side, double price) override;
+    void PriceToOrder(cstr symbol) override;
+    BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
+    int SendOrders(OrderArray& orders) override;
+    void OpenTradeViewBySpec(cstr specification) override;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnOrderCommand(UINT command);
+
+    CString GetTSID() const;
+    std::optional<TradedSymbol> FindClickable(const CStockKey* symbol) const;
+    bool OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd);
+    bool OpenNew(COrder order, int surface);
+    bool Route(const COrder& order, int surface);
+    CTradeBar* GetBarInFront() const;
+    void NotifyTradeProgram(char kind, cstr specification);
+
+    CTradeDesk& m_desk;
+    std::optional<TradedSymbol> m_menuSymbol;
+};

@@ -1,0 +1,31 @@
+// From a click on a quote to an order. No windows.
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+
+class CStockAttr;
+class CStockKey;
+
+// A symbol that a service can trade, as an order names it.
+struct TradedSymbol {
+    CString id, secondId;  // of a spread: its legs
+    int dealType = NyT_DEAL::NotTradable;
+};
+
+// Nothing unless the service has the symbol's market and type, and the symbol a trade code.
+std::optional<TradedSymbol> FindTradedSymbol(cstr tsid, const CStockAttr& symbol);
+bool CanTradeSymbol(cstr tsid, cstr id);  // by its market alone
+
+bool IsOrderQuoteField(int field);
+UINT QuoteFieldToCommand(int field);  // an OrderCommand
+
+// The field's price, else the last, else the reference price; 0 without any. It may be MARKET_PRICE.
+double GetFieldPrice(const CStockKey& symbol, int field);
+
+char SideOfCommand(UINT command);  // NyT_BS::None for those that name none
+
+// Without quantity and account. `odd` is 0 or 1 to overrule the command's kind of lots, else -1.
+COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side, double price, int odd = -1);
+
+// What is being entered keeps its quantity when only the price changes.
+void KeepVolumeOf(const COrder& entered, COrder& order);

@@ -1,0 +1,355 @@
+#include "trade/frame/TradeDesk.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/StockMgrUtil.h"
+#include "app/settings/Config.h"
+#include "app/symbols/SymbolText.h"
+#include "market/choosers/SearchSymbol.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFrameMessages.h"
+#include "platform/frames/MDIFrameWnd.h"
+#include "services/Session.h"
+#include "trade/frame/TradeViewSpec.h"
+#include "trade/frame/TradeWindows.h"
+#include "trade/frame/views/VeltView.h"
+#include "trade/settings/TradeSettings.h"
+#include "ui/trade/QuotaDetail.h"
+
+namespace {
+
+constexpr const char *settingsSection = "Setting", *lastGroupKey = "TradeViewInit";
+constexpr UINT furtherLoginCommand = 11069;
+constexpr int linksOrderEntry = 1;
+
+const std::map<UINT, TradeWindowKind> windowOfCommand = {
+    {CTradeDesk::OpenBook, TradeWindowKind::Book},
+    {CTradeDesk::OpenOrderFolder, TradeWindowKind::OrderFolder},
+    {CTradeDesk::OpenMessageCentre, TradeWindowKind::MessageCentre},
+    {CTradeDesk::OpenQuickTrade, TradeWindowKind::QuickTrade},
+    {CTradeDesk::OpenMiniTrade, TradeWindowKind::MiniTrade},
+};
+
+class CSymbolResolver : public CTradeServiceInterface {
+    std::optional<Symbol> ResolveSymbol(CWnd* edit, CWnd* owner, cstr text) override
+    {
+        const std::optional<CString> id = SearchSymbol(owner, text.empty() && edit ? edit->GetWindowText() : text);
+        if (!id)
+            return std::nullopt;
+        const Symbol symbol{*id, GetSymbolInfoText(*id).value_or(*id)};
+        if (edit)
+            edit->SetWindowText(symbol.infoText);
+        return symbol;
+    }
+};
+
+}  // namespace
+
+const MessageMap CTradeDesk::s_messages{
+    &CWnd::s_messages,
+    {
+        {WM_TRADE_FRAME, &CTradeDesk::OnTradeFrame},
+        {WM_ORDER_RESULTS, &CTradeDesk::OnOrderResults},
+        {WM_ORDER_TO_VIEW, &CTradeDesk::OnOrderToView},
+        {Command{GroupKind::FirstId, GroupKind::FirstId + GroupKind::Last}, &CTradeDesk::OnGroup},
+        {Command{ChooseService}, &CTradeDesk::OnChooseService},
+        {Command{OpenBook}, &CTradeDesk::OnOpenWindow},
+        {Command{OpenOrderFolder}, &CTradeDesk::OnOpenWindow},
+        {Command{OpenMessageCentre}, &CTradeDesk::OnOpenWindow},
+        {Command{OpenQuickTrade, OpenMiniTrade}, &CTradeDesk::OnOpenWindow},
+        {UpdateCommand{OpenBook}, &CTradeDesk::OnUpdateOpenWindow},
+        {UpdateCommand{OpenOrderFolder}, &CTradeDesk::OnUpdateOpenWindow},
+        {UpdateCommand{OpenMessageCentre}, &CTradeDesk::OnUpdateOpenWindow},
+        {UpdateCommand{OpenQuickTrade, OpenMiniTrade}, &CTradeDesk::OnUpdateOpenWindow},
+        {Command{TradeSettings, SafetySettings}, &CTradeDesk::OnSettings},
+        {UpdateCommand{TradeSettings, SafetySettings}, &CTradeDesk::OnUpdateSettings},
+    }};
+
+CTradeDesk* CTradeDesk::Of(const CWnd* window)
+{
+    IOrderEntry* own = ::GetOrderEntry(const_cast<CWnd*>(window));
+    const auto* entry = static_cast<COrderEntry*>(own ? own : ::GetOrderEntry());
+    return entry ? &entry->GetDesk() : nullptr;
+}
+
+CTradeDesk::CTradeDesk(IMainFrame& frame)
+    : m_frame(frame)
+    , m_brokerCommands(frame.GetFrameWindow())
+{
+}
+
+CTradeDesk::~CTradeDesk() = default;
+
+bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
+{
+    CWnd& frame = m_frame.GetFrameWindow();
+    m_settings = settings;
+    if (!CreateMessageWindow(&frame) || !m_panes.Install(frame, settings))
+        return false;
+    m_buttons.Create(statusBar, *this);
+    m_panes.m_onChanged = [this] { m_buttons.Update(); };
+    m_panes.m_onOpenInViews = [this] { m_orderEntry.PublishFocus(); };
+    if (DealMgr()->TradeConnState() == ConnState::In)
+        SetDealState(m_panes.GetActivePaneName(), true);
+    return true;
+}
+
+// The views store what they keep as they go.
+void CTradeDesk::SaveSettings()
+{
+    m_panes.SaveSettings();
+    if (!m_workView)
+        return;
+    m_settings.Save(settingsSection, lastGroupKey, m_workView->GetGroupKind());
+    m_workView->Unload();
+    if (DealMgr()->TradeConnState() == ConnState::In)
+        m_panes.GetAppProp().Save();
+}
+
+CVeltView& CTradeDesk::GetTradeWorkView()
+{
+    if (!m_workView) {
+        auto* child = new CMDIChildWnd;
+        child->LoadFrame(0, 0, &m_frame.GetFrameWindow(), nullptr);
+        m_workView = std::make_unique<CVeltView>(m_panes);
+        m_workView->Create(*child, AFX_IDW_PANE_FIRST);
+    }
+    return *m_workView;
+}
+
+void CTradeDesk::EnterTradeWorkspace()
+{
+    m_isInTradeWorkspace = true;
+    m_panes.SetTradeMode(true);
+    CVeltView& view = GetTradeWorkView();
+    view.FindAncestor<CMDIChildWnd>()->ActivateFrame();
+    view.GetGroupKind() == GroupKind::None ? ShowFirstGroup() : view.ActivateChosenView();
+    if (CTradeBar* bar = view.GetTradeBar())
+        bar->PELMTabChanged();
+    view.SetFocus();
+}
+
+void CTradeDesk::LeaveTradeWorkspace()
+{
+    m_isInTradeWorkspace = false;
+    m_panes.SetTradeMode(false);
+}
+
+CViewBase* CTradeDesk::OpenTradeView(TradeViewLocation location, std::optional<int> subTab)
+{
+    m_frame.GetFrameWindow().SendMessage(WM_COMMAND, ShowTradeWorkspace);
+    CVeltView& view = GetTradeWorkView();
+    if (!view.SwitchGroup(location.groupId - GroupKind::FirstId, location.viewIndex))
+        return nullptr;
+    if (subTab)
+        view.SelectSubTab(*subTab);
+    return view.GetActiveView();
+}
+
+CViewBase* CTradeDesk::OpenTradeView(int groupKind, TradeViewKind kind)
+{
+    const auto location = ReadViewLocation(m_panes.GetAppProp().FindGroup(GroupKind::FirstId + groupKind).get(), kind);
+    return location ? OpenTradeView(*location) : nullptr;
+}
+
+CViewBase* CTradeDesk::OpenTradeView(const TradeViewSpec& spec)
+{
+    using Form = TradeViewSpec::Form;
+    m_frame.GetFrameWindow().SendMessage(WM_COMMAND, ShowTradeWorkspace);
+    if (spec.form == Form::None || (!spec.tsid.empty() && !SelectService(m_panes.FindService(spec.tsid))))
+        return nullptr;
+    if (spec.form == Form::Explicit)
+        return OpenTradeView(spec.location);
+
+    const bool isOffered = GetTradeWorkView().IsGroupOffered(spec.groupKind);
+    CViewBase* view =
+        OpenTradeView(isOffered ? spec.groupKind : spec.fallbackKind.value_or(spec.groupKind), spec.viewKind);
+    if (spec.form == Form::Query && view && !spec.accountId.empty())
+        view->SetQueryData(spec.accountId, true);
+    if (CTradeBar* bar = m_workView->GetTradeBar(); bar && spec.form == Form::Order)
+        bar->ChangeTrade(CTradeUtility::TransTTToTradeType(spec.tradeType));
+    return view;
+}
+
+bool CTradeDesk::HandOverOrders(const OrderArray& orders)
+{
+    const CViewBase* view =
+        orders.empty() ? nullptr : OpenTradeView(DealTypeToGroupKind(orders[0]->dealType), TradeViewKind::OrderBucket);
+    return view && view->SendMessage(WM_TRADE_FRAME, TradeFrame::HandOverOrders, ToParam(&orders));
+}
+
+// Each user has a layout of his own, so at a login the views are made anew.
+void CTradeDesk::SetDealState(cstr tsid, bool isOn)
+{
+    m_panes.SetDealState(tsid, isOn);
+    if (!EqualsNoCase(tsid, m_panes.GetActivePaneName()))
+        return;
+    CDealMgr::dwResetFlag = isOn ? CDealMgr::Connected : CDealMgr::LoggedOut;
+    DealMgr()->EnableDeal(isOn);
+    if (isOn) {
+        ReloadLayout();
+    } else if (m_workView) {
+        m_workView->StoreViewSettings();
+        m_panes.GetAppProp().Save();
+    }
+    if (m_workView)
+        m_workView->UpdateViews(m_panes.GetActivePaneName(), isOn);
+    m_buttons.Update();
+}
+
+BOOL CTradeDesk::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
+{
+    CCmdTarget* const parts[] = {&m_panes, &m_orderEntry, &m_menus, &m_brokerCommands};
+    return CWnd::OnCmdMsg(id, code, extra, handlerInfo) || std::ranges::any_of(parts, [&](CCmdTarget* part) {
+               return part->OnCmdMsg(id, code, extra, handlerInfo);
+           });
+}
+
+LRESULT CTradeDesk::OnTradeFrame(WPARAM wParam, LPARAM value)
+{
+    using namespace TradeFrame;
+    CWnd& frame = m_frame.GetFrameWindow();
+    switch (const int code = static_cast<int>(wParam)) {
+    case SendOrder: {
+        OrderArray one{FromParam<COrder>(value)};
+        return m_orderEntry.SendOrders(one);
+    }
+    case SendOrders: return m_orderEntry.SendOrders(*FromParam<OrderArray>(value));
+    case HandOverOrder: return this->HandOverOrders({FromParam<COrder>(value)});
+    case TradeFrame::HandOverOrders: return this->HandOverOrders(*FromParam<OrderArray>(value));
+    case FillOrderBar:
+    case LinkSymbol:
+    case FillQuickPane:
+    case QuotaDetail: TakeOwnedOrder(code, *std::unique_ptr<COrder>(FromParam<COrder>(value))); break;
+    case PublishFocus:
+        // A mere change of the bar's tab concerns the broker's own program only.
+        if (!DealMgr()->GetTradeExe().empty() && !m_isInTradeWorkspace)
+            m_orderEntry.PublishFocus();
+        break;
+    case HidePane:
+        m_panes.ShowBar(value == IReportBarContent::ID ? CTradePaneManager::Bar::Report : CTradePaneManager::Bar::Order,
+                        false);
+        break;
+    case TradeFrame::OpenQuickTrade: OnOpenWindow(CTradeDesk::OpenQuickTrade); break;
+    case TradeFrame::ChangeMode: {
+        const std::unique_ptr<TradeModeRequest> request(FromParam<TradeModeRequest>(value));
+        this->ChangeMode(request->dealType, request->mode);
+        break;
+    }
+    case FurtherFuturesLogin: frame.SendMessage(WM_COMMAND, furtherLoginCommand); break;
+    case OpenSettings: frame.SendMessage(WM_COMMAND, value ? TradeSettings : SafetySettings); break;
+    case SwitchToView:
+        if (const int kind = DealTypeToGroupKind(LOWORD(value)); kind != GroupKind::None && kind != GroupKind::Emerging)
+            PostOwned(m_hWnd, WM_ORDER_TO_VIEW, std::unique_ptr<COrder>(), MAKEWPARAM(kind, HIWORD(value)));
+        break;
+    }
+    return 1;
+}
+
+LRESULT CTradeDesk::OnOrderResults(WPARAM kind, LPARAM record)
+{
+    if (kind == OrderResultKind::WebFunction && record)
+        m_brokerCommands.OpenAnswer(*FromParam<const WebFunctionAnswer>(record));
+    return 1;
+}
+
+void CTradeDesk::OnOrderToView(WPARAM target, std::unique_ptr<COrder> order)
+{
+    if (CViewBase* view = OpenTradeView({GroupKind::FirstId + LOWORD(target), HIWORD(target)}); view && order)
+        view->SetOrder(*order);
+}
+
+void CTradeDesk::OnGroup(UINT command)
+{
+    OpenTradeView({static_cast<int>(command), -1});
+}
+
+void CTradeDesk::OnChooseService()
+{
+    if (SelectService(m_panes.ShowServiceMenu(GetCursorPos())))
+        m_panes.ShowBar(CTradePaneManager::Bar::Order, true);
+}
+
+void CTradeDesk::OnOpenWindow(UINT command)
+{
+    CTradeWindows::Open(windowOfCommand.at(command), m_frame);
+}
+
+void CTradeDesk::OnUpdateOpenWindow(CCmdUI* item)
+{
+    item->Enable(CTradeWindows::Find(windowOfCommand.at(item->m_nID)) != nullptr);
+}
+
+void CTradeDesk::OnSettings(UINT command)
+{
+    (command == TradeSettings ? EditTradeSettings : EditTradeSafetySettings)(m_frame.GetFrameWindow());
+}
+
+void CTradeDesk::OnUpdateSettings(CCmdUI* item)
+{
+    item->Enable(DealMgr()->GetTradeSetting() != nullptr);
+}
+
+void CTradeDesk::TakeOwnedOrder(int code, const COrder& order)
+{
+    if (code == TradeFrame::FillOrderBar && IsQuoteDataFlowing()) {
+        if (!order.serviceId.empty())
+            SelectService(m_panes.FindService(order.serviceId));
+        m_orderEntry.OpenOrderEntry(m_isInTradeWorkspace ? OrderCommand::PreparedForBar : OrderCommand::Prepared,
+                                    &order, IOrderEntry::bySettings, IOrderEntry::bySettings);
+    } else if (code == TradeFrame::FillQuickPane) {
+        m_orderEntry.FillPageEntry(order);
+    } else if (code == TradeFrame::QuotaDetail) {
+        CSymbolResolver symbols;
+        velTradeViewQuotaDetail(&m_frame.GetFrameWindow(), order, symbols);
+    } else if (code == TradeFrame::LinkSymbol) {
+        if (!m_isInTradeWorkspace)
+            m_frame.OpenSymbolInActiveView(order.prodId, TRUE);
+        m_frame.SetSymbolBoxText(GetStockMgr()->HandleDefaultExchangeSymbol(order.prodId), FALSE, FALSE, 0);
+        if (order.linkMode == linksOrderEntry)
+            m_orderEntry.PriceToOrder(order.prodId);
+    }
+}
+
+void CTradeDesk::ChangeMode(int dealType, int mode)
+{
+    enum Mode { Orders = 0, Fills = 1, Book = 2 };
+    if (mode == Book)
+        return OnOpenWindow(OpenBook);
+    const int kind = dealType == NyT_DEAL::Emerging ? GroupKind::Securities : DealTypeToGroupKind(dealType);
+    OpenTradeView(kind, mode == Orders  ? TradeViewKind::Query
+                        : mode == Fills ? TradeViewKind::Match
+                                        : TradeViewKind::Order);
+}
+
+bool CTradeDesk::SelectService(int index)
+{
+    if (index < 0 || CDealMgr::Index2TSID(index) == m_panes.GetActivePaneName())
+        return index >= 0;
+    if (m_workView)
+        m_workView->Unload();
+    m_panes.GetAppProp().Save();
+    m_panes.SelectService(index);
+    const bool isOn = DealMgr()->TradeConnState(index) == ConnState::In;
+    SetDealState(m_panes.GetActivePaneName(), isOn);
+    if (!isOn && m_workView)
+        m_workView->Reload();
+    return true;
+}
+
+void CTradeDesk::ReloadLayout()
+{
+    if (m_workView)
+        m_workView->Unload();
+    m_panes.ReloadAppProp(GetConfig().GetUserDataFolder());
+    if (m_workView)
+        m_workView->Reload();
+}
+
+void CTradeDesk::ShowFirstGroup()
+{
+    const int first = m_panes.GetAppProp().GetInitDoc() - GroupKind::FirstId;
+    if (!m_workView->SwitchGroup(m_settings.Load(settingsSection, lastGroupKey, first))
+        && !m_workView->SwitchGroup(first))
+        m_workView->SwitchGroup(m_workView->GetFirstVisibleGroup());
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "trade/frame/OrderEntry.h"
+#include "trade/frame/menus/BrokerCommands.h"
+#include "trade/frame/menus/TradeMenus.h"
+#include "trade/frame/panes/TradeButtons.h"
+#include "trade/frame/panes/TradePaneManager.h"
+#include "ui/trade/ViewHost.h"
+
+class CVeltView;
+struct TradeViewSpec;
+
+// The trade side of one main frame: its bars, the trade work-space, its buttons and menus, and the way of orders into
+// them. The frame offers it its commands and hands on WM_TRADE_FRAME and WM_ORDER_RESULTS. A hidden child of the frame.
+class CTradeDesk : public CWnd {
+public:
+    // Posted with PostOwned. wParam: MAKEWPARAM(group kind, view index); the COrder may be null.
+    static constexpr UINT WM_ORDER_TO_VIEW = WM_USER + 351;
+
+    enum Commands : UINT {
+        ChooseService = 5070,
+        OpenBook = 5077,
+        OpenOrderFolder = 5079,
+        OpenMessageCentre = 5092,
+        OpenQuickTrade = 6264,
+        OpenMiniTrade = 6265,
+        TradeSettings = 6423,
+        SafetySettings = 6424,
+        ShowTradeWorkspace = 6469,  // the frame's own; it answers with EnterTradeWorkspace
+    };
+
+    // That of the window's main frame, else of the first. Null in the quote edition.
+    static CTradeDesk* Of(const CWnd* window);
+
+    explicit CTradeDesk(IMainFrame& frame);
+    ~CTradeDesk() override;
+
+    bool Create(const CRegConfig& settings, CXTPStatusBar& statusBar);  // false without a broker's service
+    void SaveSettings();
+
+    // Its parts
+    IMainFrame& GetFrame() const { return m_frame; }
+    CTradePaneManager& GetPaneManager() { return m_panes; }
+    COrderEntry& GetOrderEntry() { return m_orderEntry; }
+    CTradeMenus& GetMenus() { return m_menus; }
+    CVeltView& GetTradeWorkView();  // made at first use
+
+    // For the owner of the frame's work-spaces
+    void EnterTradeWorkspace();
+    void LeaveTradeWorkspace();
+    bool IsInTradeWorkspace() const { return m_isInTradeWorkspace; }
+
+    // These bring the trade work-space to the front and answer the view, for the caller to cast and fill.
+    // Null when the broker has no such view.
+    CViewBase* OpenTradeView(TradeViewLocation location, std::optional<int> subTab = {});
+    CViewBase* OpenTradeView(int groupKind, TradeViewKind kind);
+    CViewBase* OpenTradeView(const TradeViewSpec& spec);
+    bool HandOverOrders(const OrderArray& orders);  // as rows of the multi-order view of their market
+
+    // The tab at which a page's set of trade views was left; -1: none.
+    int LookupViewTabIndex(int setNumber) const
+    {
+        return m_viewTabs.contains(setNumber) ? m_viewTabs.at(setNumber) : -1;
+    }
+    void SaveViewTabIndex(int setNumber, int tab) { m_viewTabs[setNumber] = tab; }
+
+    // At a login and a logout, and around a change of the user id.
+    void SetDealState(cstr tsid, bool isOn);
+
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    LRESULT OnTradeFrame(WPARAM code, LPARAM value);
+    LRESULT OnOrderResults(WPARAM kind, LPARAM record);
+    void OnOrderToView(WPARAM target, std::unique_ptr<COrder> order);
+
+    // Commands
+    void OnGroup(UINT command);
+    void OnChooseService();
+    void OnOpenWindow(UINT command);
+    void OnUpdateOpenWindow(CCmdUI* item);
+    void OnSettings(UINT command);
+    void OnUpdateSettings(CCmdUI* item);
+
+    void TakeOwnedOrder(int code, const COrder& order);
+    void ChangeMode(int dealType, int mode);
+    bool SelectService(int index);
+    void ReloadLayout();
+    void ShowFirstGroup();
+
+    IMainFrame& m_frame;
+    CRegConfig m_settings;
+    CTradePaneManager m_panes;
+    COrderEntry m_orderEntry{*this};
+    CTradeMenus m_menus{*this};
+    CBrokerCommands m_brokerCommands;
+    CTradeButtons m_buttons;
+    std::unique_ptr<CVeltView> m_workView;
+    std::map<int, int> m_viewTabs;
+    bool m_isInTradeWorkspace = false;
+};

@@ -1,0 +1,50 @@
+#include "trade/frame/TradeSymbolHelper.h"
+
+#include "modules/records/StockKey.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "platform/windows/Cursor.h"
+#include "services/Session.h"
+#include "trade/frame/QuoteOrders.h"
+
+namespace {
+constexpr UINT IDCUR_ORDER_HAND = 999;
+}
+
+bool CTradePaneBase::IsSupportedSymbol(cstr id) const
+{
+    return CanTradeSymbol(GetTSID(), id);
+}
+
+CString CTradePaneBase::GetTSID() const
+{
+    return DealMgr()->GetActServiceTSID();
+}
+
+bool CTradeSymbolHelper::HandleSymbol(const CStockKey* symbol, int field, bool checkOnly)
+{
+    if (!IsQuoteDataFlowing() || !symbol || !IsOrderQuoteField(field))
+        return false;
+    const std::optional<TradedSymbol> traded = FindTradedSymbol(m_pane.GetTSID(), *symbol);
+    if (!traded || !m_pane.IsSupportedSymbol(traded->id))
+        return false;
+    if (checkOnly) {
+        ShowOrderCursor();
+        return true;
+    }
+    const UINT command = QuoteFieldToCommand(field);
+    const char clicked = SideOfCommand(command);
+    const char side =
+        clicked == NyT_BS::None ? m_pane.GetDefaultSide() : COrderUtil::GetTradeSetBS(traded->dealType, clicked);
+    COrder order = BuildOrder(m_pane.GetTSID(), *traded, command, side, GetFieldPrice(*symbol, field));
+    order.vol = COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures ? 1 : 0;
+    if (const std::optional<COrder> entered = m_pane.GetCurrentOrder())
+        KeepVolumeOf(*entered, order);
+    m_pane.FillOrder(order);
+    return true;
+}
+
+void ShowOrderCursor()
+{
+    SetCursor(LoadCursor(IDCUR_ORDER_HAND));
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "trade/frame/TradeCodeMaps.h"
+#include "ui/trade/ViewHost.h"
+
+// What a text such as "Q:KORVAN:0:1:account:1" asks of the trade work-space.
+struct TradeViewSpec {
+    enum class Form { None, Query, Order, Explicit };
+
+    Form form = Form::None;  // None: only the work-space is shown
+    CString tsid;
+
+    // Query and Order
+    int groupKind = GroupKind::Securities;
+    std::optional<int> fallbackKind;
+    TradeViewKind viewKind = TradeViewKind::Order;
+    int tradeType = NyT_TT::WholeLots;
+    CString accountId;
+
+    TradeViewLocation location;  // Explicit
+
+    static TradeViewSpec Parse(cstr text);
+};

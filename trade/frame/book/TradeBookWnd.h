@@ -1,0 +1,21 @@
+#pragma once
+
+#include "modules/xml/XmlDoc.h"
+#include "trade/frame/views/TradeViewHost.h"
+
+// The account views of the active service: a tab for each market.
+class CTradeBookWnd : public CTradeViewHost {
+public:
+    void Load();  // unless it is loaded for this login
+    void SetDealState(cstr tsid, bool isOn);
+
+    int GetGroupKind() const override;
+    bool SendToView(TradeViewKind kind, const OrderArray& orders) override;
+
+protected:
+    std::unique_ptr<IAttrSet> FindGroup() const override;
+
+private:
+    CXmlDoc m_book;
+    bool m_isLoaded = false;
+};

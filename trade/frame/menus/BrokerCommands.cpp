@@ -1,0 +1,109 @@
+#include "trade/frame/menus/BrokerCommands.h"
+
+#include "modules/common/Messages.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/xml/XmlDoc.h"
+#include "platform/system/Launch.h"
+#include "platform/windows/Wnd.h"
+#include "trade/frame/ActReportConfig.h"
+#include "ui/html/Browser.h"
+
+namespace {
+
+enum Commands : UINT {
+    CustomPage = 6433,
+    StartPage = 6499,
+    FundWeb = 9615,
+    CertificateCentre = 9616,
+    ChangePasswordPage = 9617,
+    FirstPage = 11101,
+    LastPage = 11119,
+    FirstLink = 26110,
+    LastLink = 26119,
+};
+
+constexpr int customPageNumber = 10020, startPageNumber = 6000;
+
+int PageNumberOf(UINT command)
+{
+    return command == CustomPage  ? customPageNumber
+           : command == StartPage ? startPageNumber
+                                  : static_cast<int>(command);
+}
+
+CString PageText(int number, IActReportConfig::ViewField field)
+{
+    const CActReportConfig* config = GetActReportConfig(DealMgr()->GetActServiceTSID());
+    return config ? Trimmed(config->GetViewSettingText(number, field)) : CString();
+}
+
+CString AddressOf(UINT command)
+{
+    const CString address = PageText(PageNumberOf(command), IActReportConfig::ViewField::Address);
+    return address.empty() && command == StartPage ? DealMgr()->GetConfigObject().homePage : address;
+}
+
+}  // namespace
+
+const MessageMap CBrokerCommands::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{CustomPage}, &CBrokerCommands::OnPage},
+        {Command{FirstPage, LastPage}, &CBrokerCommands::OnPage},
+        {Command{StartPage}, &CBrokerCommands::OnLink},
+        {Command{FirstLink, LastLink}, &CBrokerCommands::OnLink},
+        {UpdateCommand{CustomPage}, &CBrokerCommands::OnUpdatePage},
+        {UpdateCommand{FirstPage, LastPage}, &CBrokerCommands::OnUpdatePage},
+        {UpdateCommand{StartPage}, &CBrokerCommands::OnUpdatePage},
+        {UpdateCommand{FirstLink, LastLink}, &CBrokerCommands::OnUpdatePage},
+        {Command{FundWeb, ChangePasswordPage}, &CBrokerCommands::OnWebFunction},
+        {UpdateCommand{FundWeb, ChangePasswordPage}, &CBrokerCommands::OnUpdateWebFunction},
+    }};
+
+bool RunBrokerPage(int number, cstr address, cstr handlerClass)
+{
+    const CString configured = PageText(number, IActReportConfig::ViewField::Address);
+    const CString url = configured.empty() ? address : configured;
+    return !url.empty() && IEBrowser(url);
+}
+
+void CBrokerCommands::OpenAnswer(const WebFunctionAnswer& answer)
+{
+    CXmlDoc document;
+    if (!document.LoadString(answer.xml))
+        return;
+    for (const pugi::xpath_node data : document.GetRoot().select_nodes("/Info/Data/descendant-or-self::*")) {
+        if (const CString url = Trimmed(data.node().child_value()); !url.empty())
+            return void(IEBrowser(url));
+    }
+}
+
+void CBrokerCommands::OnPage(UINT command)
+{
+    RunBrokerPage(PageNumberOf(command), {}, "CHideMenuOpenIE");
+}
+
+void CBrokerCommands::OnLink(UINT command)
+{
+    OpenDefaultBrowser(AddressOf(command));
+}
+
+void CBrokerCommands::OnUpdatePage(CCmdUI* item)
+{
+    item->Enable(!AddressOf(item->m_nID).empty());
+}
+
+void CBrokerCommands::OnWebFunction(UINT command)
+{
+    constexpr const char* names[] = {"eFundWeb", "eCACenterTrust", "eChangPwdTrust"};
+    const HWND frame = m_frame.m_hWnd;
+    CString problem;
+    if (!CTradeCenter::QueryGenAPIMenuDB(frame, names[command - FundWeb], {},
+                                         command == FundWeb ? AccountKind::SubBrokerage : AccountKind::Any, problem))
+        ShowMessageBox(CWnd::FromHandle(frame), problem);
+}
+
+void CBrokerCommands::OnUpdateWebFunction(CCmdUI* item)
+{
+    item->Enable(DealMgr()->TradeConnState() == ConnState::In);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/windows/CmdTarget.h"
+
+struct WebFunctionAnswer;
+
+// The commands that lead to the active broker's web pages. Those that he has no page for are grey.
+class CBrokerCommands : public CCmdTarget {
+public:
+    explicit CBrokerCommands(CWnd& frame)
+        : m_frame(frame)
+    {
+    }
+
+    void OpenAnswer(const WebFunctionAnswer& answer);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnPage(UINT command);
+    void OnLink(UINT command);
+    void OnUpdatePage(CCmdUI* item);
+    void OnWebFunction(UINT command);
+    void OnUpdateWebFunction(CCmdUI* item);
+
+    CWnd& m_frame;
+};
+
+// Opens the broker's page of that number with the handler that he names for it. Where he names no address or no
+// handler, those given here count.
+bool RunBrokerPage(int number, cstr address = {}, cstr handlerClass = {});

@@ -1,0 +1,124 @@
+#include "trade/frame/menus/TradeMenus.h"
+
+#include "app/MainFrameInterface.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "platform/resources/Resources.h"
+#include "trade/frame/TradeCodeMaps.h"
+#include "trade/frame/TradeDesk.h"
+#include "ui/trade/layout/LayoutBuilder.h"
+
+namespace {
+
+constexpr UINT IDS_SHOW = 37022;       // 顯示 %s
+constexpr UINT IDS_ORDER_BAR = 37009;  // 下單列
+
+constexpr UINT marker = 6910;
+constexpr std::pair<UINT, const char*> sections[] = {{6911, "Trade"}, {6912, "Query"}, {6913, "Book"}};
+
+CString TextOf(pugi::xml_node item)
+{
+    return item.attribute("Text").value();
+}
+
+}  // namespace
+
+const MessageMap CTradeMenus::s_messages{&CCmdTarget::s_messages,
+                                         {
+                                             {Command{FIRST_ITEM, LAST_ITEM}, &CTradeMenus::OnItem},
+                                         }};
+
+// The broker's menus stand beside the trade work-space; from the pages the last menu leads there.
+void CTradeMenus::FillMenuBar(CMenu& bar)
+{
+    m_items.clear();
+    const CString tsid = m_desk.GetPaneManager().GetActivePaneName();
+    CXmlDoc controls, popups;
+    std::ignore = controls.LoadString(
+        CLayoutBuilder::GetMenuXML(GetOfferedMarkets(tsid), tsid, CLayoutBuilder::MenuForm::CommandBar));
+    std::ignore = popups.LoadString(
+        CLayoutBuilder::GetMenuXML(NyTGetTSServiceType(tsid), tsid, CLayoutBuilder::MenuForm::Popups));
+
+    CMenu brokers = m_desk.IsInTradeWorkspace() ? BuildMenuControls(controls.GetRoot()) : CMenu();
+    const bool usesSections = m_desk.IsInTradeWorkspace() && brokers.GetMenuItemCount() == 0;
+    for (const auto& [id, name] : sections) {
+        if (const pugi::xml_node section = popups.GetRoot().child(name); section && usesSections)
+            brokers.AppendPopup(TextOf(section), BuildSection(section), id);
+        bar.DeleteMenu(id);
+    }
+    for (MenuItem& menu : brokers.Items())
+        bar.Items().insert(bar.Items().begin() + bar.FindPosition(marker), std::move(menu));
+    bar.DeleteMenu(marker);
+
+    bar.DeleteMenu(TRADE_BUTTON);
+    if (const pugi::xml_node trade = popups.GetRoot().child("Trade"); trade && !m_desk.IsInTradeWorkspace())
+        bar.AppendPopup(TextOf(trade), BuildTradeMenu(popups.GetRoot()), TRADE_BUTTON);
+}
+
+std::optional<CString> CTradeMenus::LookupFooterParam(int footerId) const
+{
+    const auto found = std::ranges::find(m_items, footerId, &Item::footerId);
+    return found != m_items.end() ? std::optional(found->parameter) : std::nullopt;
+}
+
+void CTradeMenus::OnItem(UINT command)
+{
+    if (command - FIRST_ITEM >= m_items.size())
+        return;
+    const Item item = m_items[command - FIRST_ITEM];  // the menus are built anew when the work-space changes
+    if (item.view.groupId != 0)
+        m_desk.OpenTradeView(item.view, ParseNumber<int>(item.parameter));
+    else if (item.parameter == "CMD")
+        m_desk.GetFrame().GetFrameWindow().PostMessage(WM_COMMAND, item.footerId);
+    else
+        RunBrokerPage(item.footerId, item.parameter, item.handlerClass);
+}
+
+CMenu CTradeMenus::BuildMenuControls(pugi::xml_node parent)
+{
+    CMenu menu;
+    for (const pugi::xml_node item : parent.children("MenuItem")) {
+        if (item.child("MenuItem"))
+            menu.AppendPopup(TextOf(item), BuildMenuControls(item));
+        else
+            AppendLeaf(menu, item);
+    }
+    return menu;
+}
+
+CMenu CTradeMenus::BuildSection(pugi::xml_node section)
+{
+    CMenu menu;
+    for (const pugi::xml_node group : section.children("PopupMenu")) {
+        menu.AppendItemsOf(BuildMenuControls(group));
+        menu.AppendMenu(MF_SEPARATOR);
+    }
+    return menu;
+}
+
+CMenu CTradeMenus::BuildTradeMenu(pugi::xml_node definition)
+{
+    CMenu menu;
+    for (const pugi::xml_node group : definition.child("Trade").children("PopupMenu"))
+        menu.AppendPopup(TextOf(group), BuildMenuControls(group));
+    for (const pugi::xml_node section : {definition.child("Query"), definition.child("Book")}) {
+        if (section.child("PopupMenu"))
+            menu.AppendPopup(TextOf(section), BuildSection(section));
+    }
+    menu.AppendMenu(MF_SEPARATOR);
+    menu.AppendMenu(MF_STRING, CTradePaneManager::ToggleOrderBar,
+                    Format(LoadString(IDS_SHOW), LoadString(IDS_ORDER_BAR)));
+    return menu;
+}
+
+void CTradeMenus::AppendLeaf(CMenu& menu, pugi::xml_node leaf)
+{
+    const UINT command = FIRST_ITEM + static_cast<UINT>(m_items.size());
+    if (command > LAST_ITEM)
+        return;
+    const std::vector<CString> point = Split(leaf.attribute("Url").as_string("-1,-1"), ',');
+    m_items.push_back({{point.empty() ? -1 : ToInt(point[0]), point.size() > 1 ? ToInt(point[1]) : 0},
+                       leaf.attribute("Param").value(),
+                       leaf.attribute("Footer").as_int(-1),
+                       leaf.attribute("Class").value()});
+    menu.AppendMenu(MF_STRING, command, TextOf(leaf));
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/controls/Button.h"
+
+#include <list>
+
+class CTradeDesk;
+class CXTPStatusBar;
+
+// The trade side's buttons in the status bar. Each stands for a command of the desk, and shows its state.
+class CTradeButtons {
+public:
+    void Create(CXTPStatusBar& statusBar, CTradeDesk& desk);
+    void Update();
+
+private:
+    void Add(UINT command, cstr caption);
+
+    CXTPStatusBar* m_statusBar = nullptr;
+    CTradeDesk* m_desk = nullptr;
+    std::list<CButton> m_buttons;
+};

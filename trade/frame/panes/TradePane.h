@@ -1,0 +1,81 @@
+#pragma once
+
+#include "platform/bars/FloatingWnd.h"
+#include "platform/bars/FrameLayout.h"
+#include "platform/controls/ToolTipCtrl.h"
+
+#include <optional>
+
+// A bar at an edge of a main frame, or floating over it. Docked it has a grip with buttons, by which it is dragged.
+// It only tells what the user wants; its manager decides.
+class CTradePane : public CWnd {
+public:
+    struct Button {
+        UINT iconId;
+        UINT tipId;
+        std::function<void()> action;
+    };
+
+    bool Create(CWnd& frame, int id, cstr title, UINT placesMenuId);
+    void AddButton(Button button) { m_buttons.push_back(std::move(button)); }  // after the one that closes it
+
+    // The content is a child of the pane. With a fixed size the user cannot change it.
+    void SetContent(CWnd& content, std::optional<CSize> fixedSize);
+    bool HasContent() const { return FromHandle(m_content) != nullptr; }
+
+    void Dock(Side side);
+    void Float(std::optional<CPoint> screenTopLeft = {});
+    void Show(bool isShown);
+    bool IsShown() const { return m_isShown; }
+    bool IsFloating() const { return m_isFloating; }
+    Side GetSide() const { return m_side; }  // also while it floats: where it docks again
+
+    CSize GetDockedSize() const { return m_dockedSize; }  // width at the left or right, height at the top or bottom
+    void SetDockedSize(CSize size) { m_dockedSize = size; }
+    void TakeRoom(CRect& free);
+
+    std::function<void()> m_onClose;
+    std::function<void(std::optional<Side> edge, CPoint screen)> m_onDropped;  // without an edge: in the open
+
+protected:
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    enum class Drag { None, Grip, Splitter };
+
+    struct Parts {
+        CRect splitter, grip, content;
+    };
+
+    // Messages
+    void OnPaint();
+    void OnSize();
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnLButtonUp(UINT flags, CPoint point);
+    void OnLButtonDblClk(UINT flags, CPoint point);
+    void OnCaptureChanged() { m_drag = Drag::None; }
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void OnContextMenu(CWnd* clicked, CPoint screen);
+
+    Parts GetParts() const;
+    CRect GetButtonRect(int index) const;
+    int ButtonAt(CPoint point) const;  // -1: none
+    std::optional<Side> EdgeAt(CPoint screen) const;
+    void MoveSplitter(CPoint point);
+    void LayOutFrame() const;
+
+    HWND m_frame, m_content;
+    UINT m_placesMenuId = 0;
+    std::vector<Button> m_buttons;
+    CToolTipCtrl m_tips;
+    CFloatingWnd m_floater;
+    Side m_side = Side::Bottom;
+    bool m_isShown = false, m_isFloating = false;
+    std::optional<CSize> m_fixedSize;
+    CSize m_dockedSize{460, 150};
+    Drag m_drag = Drag::None;
+    CPoint m_dragStart;
+};

@@ -1,0 +1,275 @@
+#include "trade/frame/panes/TradePaneManager.h"
+
+#include "modules/trade/logic/DealMgr.h"
+#include "platform/menus/Menu.h"
+#include "platform/resources/Resources.h"
+#include "platform/system/Launch.h"
+
+namespace {
+
+constexpr UINT IDS_ORDER_BAR = 37009;      // 下單列
+constexpr UINT IDS_REPORT_BAR = 57880;     // 回報列
+constexpr UINT IDS_BROKERS_HOME = 45961;   // 券商首頁
+constexpr UINT IDS_OPEN_IN_VIEWS = 45962;  // 切換至交易頁面
+constexpr UINT IDM_ORDER_BAR_PLACES = 45960, IDM_REPORT_BAR_PLACES = 45961;
+constexpr UINT IDI_HOME = 6484, IDI_TRADE_WORKSPACE = 6207;
+
+constexpr UINT reportControlId = 339;
+constexpr const char *orderSection = "OrderBarProp", *reportSection = "ReportBarProp",
+                     *tradeModeSection = "ReportBarTradeModeProp";
+
+Side OrderBarSide(Side wanted)
+{
+    return wanted == Side::Top ? Side::Top : Side::Bottom;
+}
+
+Side LoadSide(const CRegConfig& settings, const char* section)
+{
+    const int side = settings.Load(section, "Direction", static_cast<int>(Side::Bottom));
+    return side >= 0 && side <= static_cast<int>(Side::Bottom) ? static_cast<Side>(side) : Side::Bottom;
+}
+
+void LoadVisible(const CRegConfig& settings, const char* section, bool& isWanted)
+{
+    if (const int stored = settings.Load(section, "Visible", -1); stored != -1)
+        isWanted = stored != 0;
+}
+
+}  // namespace
+
+const MessageMap CTradePaneManager::s_messages{
+    &CWnd::s_messages,
+    {
+        {WM_SIZEPARENT, &CTradePaneManager::OnSizeParent},
+        {Command{ToggleOrderBar}, &CTradePaneManager::OnToggle},
+        {Command{ToggleReportBar}, &CTradePaneManager::OnToggle},
+        {UpdateCommand{ToggleOrderBar}, &CTradePaneManager::OnUpdateToggle},
+        {UpdateCommand{ToggleReportBar}, &CTradePaneManager::OnUpdateToggle},
+        {Command{OrderBarTop, ReportBarFloats}, &CTradePaneManager::OnPlace},
+        {UpdateCommand{OrderBarTop, ReportBarFloats}, &CTradePaneManager::OnUpdatePlace},
+    }};
+
+CTradePaneManager::~CTradePaneManager()
+{
+    DestroyWindow();  // first, so that no layout reaches panes that are going
+}
+
+bool CTradePaneManager::Install(CWnd& frame, const CRegConfig& settings)
+{
+    if (NyTPGetTSCount() == 0 || !Create("TradePaneManager", "", WS_CHILD, {}, &frame, 0))
+        return false;
+    m_settings = settings;
+    for (int index = 0; index < NyTPGetTSCount(); ++index)
+        AddService(CDealMgr::Index2TSID(index));
+    AddReportPane();
+    LoadSettings();
+    return SelectService(std::max(FindService(DealMgr()->GetActServiceTSID()), 0));
+}
+
+void CTradePaneManager::SaveSettings() const
+{
+    const auto save = [&](const char* section, bool isWanted, Side side) {
+        m_settings.Save(section, "Visible", isWanted);
+        m_settings.Save(section, "Direction", static_cast<int>(side));
+    };
+    save(orderSection, m_wantsOrderBar, Active().pane.GetSide());
+    save(reportSection, m_wantsReportBar, m_reportPane.GetSide());
+    save(tradeModeSection, m_wantsReportBarInTradeMode, Side::Bottom);
+    m_settings.Save(reportSection, "Floaging", m_reportPane.IsFloating());
+    m_settings.Save(reportSection, "Width", m_reportPane.GetDockedSize().cx);
+    m_settings.Save(reportSection, "Height", m_reportPane.GetDockedSize().cy);
+}
+
+int CTradePaneManager::FindService(cstr tsid) const
+{
+    for (int index = 0; index < CountServices(); ++index) {
+        if (EqualsNoCase(m_services[index]->tsid, tsid))
+            return index;
+    }
+    return -1;
+}
+
+bool CTradePaneManager::SelectService(int index)
+{
+    if (index < 0 || index >= CountServices() || !DealMgr()->SetActService(index))
+        return false;
+    m_services[index]->pane.Dock(Active().pane.GetSide());
+    m_active = index;
+    if (m_report)
+        m_report->SwitchService(Active().tsid, DealMgr()->TradeConnState(index) == ConnState::In);
+    ShowWhatIsWanted();
+    return true;
+}
+
+void CTradePaneManager::ReloadAppProp(const Path& userDataFolder)
+{
+    LoadGroups(Active(), userDataFolder);
+}
+
+void CTradePaneManager::SetDealState(cstr tsid, bool isOn)
+{
+    const int index = FindService(tsid);
+    if (CDealHelper* helper = index >= 0 ? m_services[index]->bar.GetActiveTradeDlgDealHelper() : nullptr)
+        helper->EnableDeal(m_services[index]->tsid, isOn);
+}
+
+int CTradePaneManager::ShowServiceMenu(CPoint screen)
+{
+    CMenu menu;
+    for (int index = 0; index < CountServices(); ++index)
+        menu.AppendMenu(index == m_active ? MF_CHECKED : MF_STRING, FIRST_ORDER_PANE + index,
+                        EscapeMnemonics(DealMgr()->GetConfigObject(m_services[index]->tsid).name));
+    const UINT chosen =
+        menu.TrackPopupMenu(TPM_BOTTOMALIGN | TPM_RETURNCMD | TPM_NONOTIFY, screen.x, screen.y, GetParent());
+    return chosen ? static_cast<int>(chosen) - FIRST_ORDER_PANE : -1;
+}
+
+CTradeBar* CTradePaneManager::GetOrderBar()
+{
+    Service& service = Active();
+    if (service.bar.m_hWnd)
+        return &service.bar;
+    if (!SetupTradeBar(service.tsid, &service.bar, &service.pane, false))
+        return nullptr;
+    service.bar.SetOwner(GetParent());
+    service.pane.SetContent(service.bar, service.bar.GetMinMaxSize());
+    return &service.bar;
+}
+
+bool CTradePaneManager::IsShown(Bar bar) const
+{
+    return bar == Bar::Order ? Active().pane.IsShown() : m_reportPane.IsShown();
+}
+
+void CTradePaneManager::ShowBar(Bar bar, bool isShown)
+{
+    if (bar == Bar::Order)
+        m_wantsOrderBar = isShown;
+    else
+        (m_isInTradeMode ? m_wantsReportBarInTradeMode : m_wantsReportBar) = isShown;
+    ShowWhatIsWanted();
+}
+
+void CTradePaneManager::SetTradeMode(bool isOn)
+{
+    m_isInTradeMode = isOn;
+    ShowWhatIsWanted();
+    Active().bar.PELMTabChanged();
+}
+
+// At the bottom the report bar stands outside the order bar; elsewhere the order bar keeps the frame's whole width.
+void CTradePaneManager::OnSizeParent(FrameLayout* layout)
+{
+    if (layout->layer != FrameLayer::DockingPanes || m_services.empty())
+        return;
+    const bool isReportOutside = m_reportPane.GetSide() == Side::Bottom;
+    (isReportOutside ? m_reportPane : Active().pane).TakeRoom(layout->free);
+    (isReportOutside ? Active().pane : m_reportPane).TakeRoom(layout->free);
+}
+
+void CTradePaneManager::OnToggle(UINT command)
+{
+    const Bar bar = command == ToggleOrderBar ? Bar::Order : Bar::Report;
+    if (bar == Bar::Report || !m_isInTradeMode)
+        ShowBar(bar, !IsShown(bar));
+}
+
+void CTradePaneManager::OnUpdateToggle(CCmdUI* item)
+{
+    const Bar bar = item->m_nID == ToggleOrderBar ? Bar::Order : Bar::Report;
+    item->Enable(bar == Bar::Order ? !m_isInTradeMode : m_report != nullptr);
+    item->SetCheck(IsShown(bar));
+}
+
+void CTradePaneManager::OnPlace(UINT command)
+{
+    if (command <= OrderBarBottom)
+        Active().pane.Dock(command == OrderBarTop ? Side::Top : Side::Bottom);
+    else if (command == ReportBarFloats)
+        m_reportPane.Float();
+    else
+        m_reportPane.Dock(static_cast<Side>(command - ReportBarLeft));
+    ShowBar(command <= OrderBarBottom ? Bar::Order : Bar::Report, true);
+}
+
+void CTradePaneManager::OnUpdatePlace(CCmdUI* item)
+{
+    const UINT command = item->m_nID;
+    const bool isOfOrderBar = command <= OrderBarBottom;
+    const CTradePane& pane = isOfOrderBar ? Active().pane : m_reportPane;
+    const int side = static_cast<int>(pane.GetSide());
+    const UINT docked = isOfOrderBar ? OrderBarTop + side - static_cast<int>(Side::Top) : ReportBarLeft + side;
+    item->Enable(!isOfOrderBar || !m_isInTradeMode);
+    item->SetRadio(command == (pane.IsFloating() ? UINT{ReportBarFloats} : docked));
+}
+
+void CTradePaneManager::AddService(cstr tsid)
+{
+    auto service = std::make_unique<Service>();
+    service->tsid = tsid;
+    LoadGroups(*service, {});
+    CTradePane& pane = service->pane;
+    pane.Create(*GetParent(), FIRST_ORDER_PANE + CountServices(), LoadString(IDS_ORDER_BAR), IDM_ORDER_BAR_PLACES);
+    pane.AddButton({IDI_TRADE_WORKSPACE, IDS_OPEN_IN_VIEWS, [this] { m_onOpenInViews(); }});
+    if (const CString home = DealMgr()->GetConfigObject(tsid).homePage; !home.empty())
+        pane.AddButton({IDI_HOME, IDS_BROKERS_HOME, [home] { OpenDefaultBrowser(home); }});
+    pane.m_onClose = [this] { ShowBar(Bar::Order, false); };
+    pane.m_onDropped = [&pane](std::optional<Side> edge, CPoint screen) {
+        edge && !IsUpright(*edge) ? pane.Dock(*edge) : pane.Float(screen);
+    };
+    m_services.push_back(std::move(service));
+}
+
+void CTradePaneManager::AddReportPane()
+{
+    m_reportPane.Create(*GetParent(), IReportBarContent::ID, LoadString(IDS_REPORT_BAR), IDM_REPORT_BAR_PLACES);
+    m_reportPane.m_onClose = [this] { ShowBar(Bar::Report, false); };
+    m_reportPane.m_onDropped = [this](std::optional<Side> edge, CPoint screen) {
+        edge ? m_reportPane.Dock(*edge) : m_reportPane.Float(screen);
+    };
+    m_report = CreateObject<IReportBarContent>("CTradeReportPane");
+}
+
+void CTradePaneManager::LoadSettings()
+{
+    LoadVisible(m_settings, orderSection, m_wantsOrderBar);
+    LoadVisible(m_settings, reportSection, m_wantsReportBar);
+    LoadVisible(m_settings, tradeModeSection, m_wantsReportBarInTradeMode);
+    Active().pane.Dock(OrderBarSide(LoadSide(m_settings, orderSection)));
+    const CSize usual = m_reportPane.GetDockedSize();
+    m_reportPane.SetDockedSize(
+        {m_settings.Load(reportSection, "Width", usual.cx), m_settings.Load(reportSection, "Height", usual.cy)});
+    m_reportPane.Dock(LoadSide(m_settings, reportSection));
+    if (m_settings.Load(reportSection, "Floaging", 0))
+        m_reportPane.Float();
+}
+
+void CTradePaneManager::LoadGroups(Service& service, const Path& userDataFolder)
+{
+    if (!service.groups.InitAppData(DealMgr()->GetSupportTrade(service.tsid), service.tsid, userDataFolder))
+        return;
+    NyTSetTSServiceType(service.tsid, service.groups.GetSupportTrade());
+    service.groups.SetHomeLayout(DealMgr()->GetHomeLayout(service.tsid));
+}
+
+bool CTradePaneManager::MakeReportContent()
+{
+    if (!m_report || m_reportPane.HasContent())
+        return m_report != nullptr;
+    CWnd* window = m_report->CreateIn(m_reportPane, reportControlId);
+    if (!window)
+        return false;
+    window->SetOwner(GetParent());
+    m_reportPane.SetContent(*window, std::nullopt);
+    m_report->SwitchService(Active().tsid, DealMgr()->TradeConnState(Active().tsid) == ConnState::In);
+    return true;
+}
+
+void CTradePaneManager::ShowWhatIsWanted()
+{
+    for (const auto& service : m_services)
+        service->pane.Show(service.get() == &Active() && m_wantsOrderBar && !m_isInTradeMode && GetOrderBar());
+    m_reportPane.Show((m_isInTradeMode ? m_wantsReportBarInTradeMode : m_wantsReportBar) && MakeReportContent());
+    if (m_onChanged)
+        m_onChanged();
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "platform/settings/RegConfig.h"
+#include "trade/frame/ReportBarContent.h"
+#include "trade/frame/panes/TradePane.h"
+#include "ui/trade/bars/TradeBar.h"
+#include "ui/trade/layout/VeltAppProp.h"
+
+// The bars of one main frame: an order bar for each broker's service, of which the active one's shows, and the report
+// bar. It keeps where they stand and whether they are wanted. A hidden child of the frame, for its share of the layout.
+class CTradePaneManager : public CWnd {
+public:
+    static constexpr int FIRST_ORDER_PANE = 6600;
+
+    enum class Bar { Order, Report };
+
+    enum Commands : UINT {
+        ToggleOrderBar = 5069,
+        ToggleReportBar = 5074,
+        OrderBarTop = 5085,
+        OrderBarBottom = 5086,
+        ReportBarLeft = 5087,  // then right, top and bottom
+        ReportBarFloats = 5091,
+    };
+
+    ~CTradePaneManager() override;
+
+    bool Install(CWnd& frame, const CRegConfig& settings);  // false without a service
+    void SaveSettings() const;
+
+    // Services
+    int CountServices() const { return static_cast<int>(m_services.size()); }
+    int FindService(cstr tsid) const;  // its index; -1: unknown
+    bool SelectService(int index);
+    CString GetActivePaneName() const { return Active().tsid; }
+    CVeltAppProp& GetAppProp() const { return Active().groups; }
+    void ReloadAppProp(const Path& userDataFolder);  // what was taken from the old one is void
+    void SetDealState(cstr tsid, bool isOn);
+    int ShowServiceMenu(CPoint screen);  // the index that was chosen; -1: none
+
+    // Bars
+    CTradeBar* GetOrderBar();  // made at first use; null when that fails
+    bool IsShown(Bar bar) const;
+    void ShowBar(Bar bar, bool isShown);
+    // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.
+    void SetTradeMode(bool isOn);
+
+    std::function<void()> m_onChanged;      // a bar came or went
+    std::function<void()> m_onOpenInViews;  // the order bar's button for the trade work-space
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Service {
+        CString tsid;
+        CVeltAppProp groups;
+        CTradePane pane;
+        CTradeBar bar;
+    };
+
+    // Messages and commands
+    void OnSizeParent(FrameLayout* layout);
+    void OnToggle(UINT command);
+    void OnUpdateToggle(CCmdUI* item);
+    void OnPlace(UINT command);
+    void OnUpdatePlace(CCmdUI* item);
+
+    Service& Active() const { return *m_services[m_active]; }
+    void AddService(cstr tsid);
+    void AddReportPane();
+    void LoadSettings();
+    void LoadGroups(Service& service, const Path& userDataFolder);
+    bool MakeReportContent();
+    void ShowWhatIsWanted();
+
+    CRegConfig m_settings;
+    std::vector<std::unique_ptr<Service>> m_services;
+    int m_active = 0;
+    CTradePane m_reportPane;
+    std::unique_ptr<IReportBarContent> m_report;
+    bool m_wantsOrderBar = true, m_wantsReportBar = true, m_wantsReportBarInTradeMode = false;
+    bool m_isInTradeMode = false;
+};

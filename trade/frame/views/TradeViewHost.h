@@ -1,0 +1,70 @@
+#pragma once
+
+#include "trade/frame/views/ViewTabs.h"
+
+// What the trade work-space, a page's set of trade views and the trade book share: the views of one group behind tabs,
+// each made when it is first shown, and above them perhaps an order bar.
+class CTradeViewHost : public CWnd, public CVeltViewInterface {
+public:
+    CTradeViewHost();
+    ~CTradeViewHost() override;
+
+    bool Create(CWnd& parent, UINT id);
+
+    int GetChosenTab() const { return m_tabs.GetCurSel(); }
+    void SelectTab(int index);
+    void SelectSubTab(int index);      // where the chosen view has tabs of its own
+    CViewBase* GetActiveView() const;  // of such a view, its chosen one
+    void ActivateChosenView();
+    void StoreViewSettings();
+    void UpdateViews(cstr tsid, bool isOn);
+    bool FillTradeBar(const COrder& order);
+
+    // CVeltViewInterface
+    CTradeBar* GetTradeBar() const override { return m_bar.get(); }
+    CVeltMainTab* GetMainTab() override { return &m_tabs; }
+    CViewBase* GetView(int index) const override { return m_tabs.GetView(index); }
+    CString GetTabCaption(int index) const override { return m_tabs.GetItemCaption(index); }
+    HWND GetActiveViewHandle() const override { return HandleOf(GetActiveView()); }
+    std::optional<TradeViewLocation> GetViewLocation(TradeViewKind kind) const override;
+    void ShowQueryView(int dealType) override;
+    void PostToMainFrame(WPARAM wParam, LPARAM lParam) override;
+    bool IsTradeWorkspace() const override;
+    void SetDocViewSpecs(DocViewSpecs specs) override { m_specs = std::move(specs); }
+    CString GetUserDataFolder() const override;
+    IMainFrame* GetMainFrame(const CWnd* window) const override;
+    IFrameMgr* GetFrameMgr() const override;
+    CBucketOrderMgr* GetBucketOrderMgr() const override { return nullptr; }
+    CVeltAppProp* FindTradePaneView(const CWnd* window) const override;
+    CString GetActiveTradePaneName(const CWnd* window) const override;
+    CString GetSourceText(cstr serviceId, int kind, cstr code) const override;
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    // The "GroupDoc" that is to be shown; null without one. It is asked for at each use.
+    virtual std::unique_ptr<IAttrSet> FindGroup() const = 0;
+    virtual CRect GetRoomForViews() const { return GetClientRect(); }
+    virtual void OnViewActivated() {}
+
+    void OpenGroup(int tab = -1);  // -1: where the user left it
+    void CloseGroup();             // its views store their settings first
+    void SetTradeBar(std::unique_ptr<CTradeBar> bar);
+    bool SendToTab(int index, const OrderArray& orders);
+    void LayOut();
+
+    // Messages
+    LRESULT OnTradeFrame(WPARAM code, LPARAM value);  // of bar and views: on to the main frame
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnPaint();
+
+    CViewTabs m_tabs;
+    std::unique_ptr<CTradeBar> m_bar;
+    DocViewSpecs m_specs;
+};
+
+// The view of that kind as a "GroupDoc" names it.
+std::optional<TradeViewLocation> ReadViewLocation(const IAttrSet* group, TradeViewKind kind);

@@ -1,0 +1,58 @@
+// "module://23?21": a set of trade views in place of a page.
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/frame/views/VeltViewWnd.h"
+
+namespace {
+
+constexpr UINT IDS_TRADE_TAB = 38230;    //  交易／帳務
+constexpr UINT IDS_NOT_OFFERED = 20200;  // 本系統暫不提供此功能
+
+constexpr int moduleType = 23;
+constexpr UINT hostId = 9911;
+
+class CTradeViewWnd : public CChildViewWnd {
+public:
+    void InitialUpdate() override
+    {
+        if (!m_host.m_hWnd && !m_host.Create(*this, hostId))
+            return;
+        const int setNumber = ToInt(GetViewDocument()->GetPageUrl().GetQuery());
+        CTradeDesk* desk = CTradeDesk::Of(this);
+        m_host.LoadGroup(setNumber, desk ? desk->LookupViewTabIndex(setNumber) : -1);
+        m_setNumber = setNumber;
+    }
+
+    void ReleaseDocumentData() override
+    {
+        if (CTradeDesk* desk = CTradeDesk::Of(this))
+            desk->SaveViewTabIndex(m_setNumber, m_host.GetChosenTab());
+    }
+
+    BOOL AcceptsTypedText() const override { return FALSE; }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnSize() { m_host.MoveWindow(GetClientRect()); }
+
+    CVeltViewWnd m_host;
+    int m_setNumber = -1;
+};
+
+const MessageMap CTradeViewWnd::s_messages{&CChildViewWnd::s_messages,
+                                           {
+                                               {WM_SIZE, &CTradeViewWnd::OnSize},
+                                           }};
+
+Result<> NeedsBroker(const CPageUrl&, CWnd* view)
+{
+    return CTradeDesk::Of(view) ? Result<>() : Error{IDS_NOT_OFFERED};
+}
+
+const ModuleView<CTradeViewWnd> moduleView{moduleType, IDS_TRADE_TAB, NeedsBroker};
+
+}  // namespace

@@ -1,0 +1,185 @@
+#include "trade/frame/views/VeltView.h"
+
+#include "modules/log/Log.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "platform/drawing/Theme.h"
+#include "trade/frame/panes/TradePaneManager.h"
+
+namespace {
+
+constexpr UINT groupBarId = 1013;
+
+bool IsDerivativesForm(int trade)
+{
+    return trade >= TRADE_TYPE::Futures && trade <= TRADE_TYPE::FuturesSpread;
+}
+
+// Nothing: the group has no use for an order bar.
+std::optional<int> TradeOfGroup(int kind, int derivativesTrade)
+{
+    using namespace GroupKind;
+    switch (kind) {
+    case Securities:
+    case AfterHours:
+    case SecuritiesAccounts:
+    case Last: return TRADE_TYPE::Securities;
+    case Derivatives:
+    case DerivativesAccounts: return derivativesTrade;
+    case OddShares: return TRADE_TYPE::OddShares;
+    case SubBrokerage:
+    case SubBrokerageAccounts: return TRADE_TYPE::SubBrokerage;
+    case Emerging: return TRADE_TYPE::Emerging;
+    default: return std::nullopt;
+    }
+}
+
+}  // namespace
+
+const MessageMap CVeltView::s_messages{
+    &CTradeViewHost::s_messages,
+    {
+        {WM_SIZE, &CVeltView::OnSize},
+        {Command{GroupKind::FirstId, GroupKind::FirstId + GroupKind::Last}, &CVeltView::OnGroupButton},
+    }};
+
+CVeltView::CVeltView(CTradePaneManager& panes)
+    : m_panes(panes)
+{
+}
+
+CVeltView::~CVeltView() = default;
+
+bool CVeltView::Create(CWnd& parent, UINT id)
+{
+    if (!CTradeViewHost::Create(parent, id) || !m_groupBar.CreateToolBar(WS_CHILD | WS_VISIBLE, this, groupBarId))
+        return false;
+    Reload();
+    OnSize();
+    return true;
+}
+
+bool CVeltView::IsGroupOffered(int kind) const
+{
+    if (kind < 0 || kind > GroupKind::Last || !m_panes.GetAppProp().FindGroup(GroupKind::FirstId + kind))
+        return false;
+    const int markets = GroupKindToServiceTypeMask(kind);
+    return markets == 0 || (markets & GetOfferedMarkets(m_panes.GetActivePaneName()));
+}
+
+int CVeltView::GetFirstVisibleGroup() const
+{
+    for (const int id : m_panes.GetAppProp().GetGroupIds()) {
+        if (IsGroupOffered(id - GroupKind::FirstId))
+            return id - GroupKind::FirstId;
+    }
+    return GroupKind::None;
+}
+
+bool CVeltView::SwitchGroup(int kind, int tab)
+{
+    if (!IsGroupOffered(kind))
+        return false;
+    if (kind == m_groupKind && GetMainTab()->GetItemCount() > 0) {
+        SelectTab(tab >= 0 ? tab : GetChosenTab());
+        return true;
+    }
+    CloseGroup();
+    m_groupKind = kind;
+    for (const auto& button : *m_groupBar.GetControls())
+        button->SetChecked(static_cast<int>(button->GetID()) == GroupKind::FirstId + kind);
+    FitTradeBarToGroup();
+    OpenGroup(tab);
+    return true;
+}
+
+void CVeltView::ShowOrder(int groupKind, int tab, int subTab, const COrder* order)
+{
+    using namespace GroupKind;
+    const std::optional<COrder> copy = order ? std::optional(*order) : std::nullopt;  // it may be a row's that goes
+    const int kind = groupKind == Derivatives || groupKind == DerivativesAccounts ? Derivatives
+                     : groupKind == Emerging                                      ? Emerging
+                                                                                  : Securities;
+    if (groupKind != None && kind != m_groupKind)
+        SwitchGroup(kind, tab);
+    if (subTab >= 0)
+        SelectSubTab(subTab);
+    if (copy)
+        FillTradeBar(*copy);
+}
+
+void CVeltView::Unload()
+{
+    CloseGroup();
+}
+
+void CVeltView::Reload()
+{
+    const CString tsid = m_panes.GetActivePaneName();
+    const CDealHelper* helper = GetTradeBar() ? GetTradeBar()->GetActiveTradeDlgDealHelper() : nullptr;
+    if (!m_panes.GetAppProp().HasTradeBar()) {
+        SetTradeBar(nullptr);
+    } else if (!helper || helper->GetTSID() != tsid) {
+        auto bar = std::make_unique<CTradeBar>();
+        const bool isMade = SetupTradeBar(tsid, bar.get(), this, true);
+        SetTradeBar(isMade ? std::move(bar) : nullptr);
+    }
+    BuildGroupViewBar();
+    if (m_groupKind != GroupKind::None && !SwitchGroup(m_groupKind))
+        SwitchGroup(GetFirstVisibleGroup());
+}
+
+std::unique_ptr<IAttrSet> CVeltView::FindGroup() const
+{
+    return m_groupKind == GroupKind::None ? nullptr : m_panes.GetAppProp().FindGroup(GroupKind::FirstId + m_groupKind);
+}
+
+CRect CVeltView::GetRoomForViews() const
+{
+    CRect room = GetClientRect();
+    TakeStrip(room, Side::Top, Measure::toolBar);
+    return room;
+}
+
+void CVeltView::OnViewActivated()
+{
+    TradeLog().Info("CVeltView TAB_CHANGE {}", GetTabCaption(GetChosenTab()));
+}
+
+void CVeltView::OnSize()
+{
+    m_groupBar.MoveWindow({0, 0, GetClientRect().right, Measure::toolBar});
+    LayOut();
+}
+
+void CVeltView::OnGroupButton(UINT command)
+{
+    SwitchGroup(static_cast<int>(command) - GroupKind::FirstId);
+}
+
+void CVeltView::BuildGroupViewBar()
+{
+    m_groupBar.GetControls()->RemoveAll();
+    for (const int id : m_panes.GetAppProp().GetGroupIds()) {
+        const int kind = id - GroupKind::FirstId;
+        if (!IsGroupOffered(kind))
+            continue;
+        const std::unique_ptr<IAttrSet> group = m_panes.GetAppProp().FindGroup(id);
+        CXTPControl& button = *m_groupBar.GetControls()->AddButton(id);
+        button.SetStyle(xtpButtonCaption);
+        button.SetCaption(group->GetText("Description").value_or(""));
+        button.SetTooltip(group->GetText("Tips").value_or(""));
+        button.SetFlags(xtpFlagManualUpdate | (kind == GroupKind::BrokersHome ? xtpFlagRightAlign : DWORD{0}));
+        button.SetChecked(kind == m_groupKind);
+    }
+}
+
+void CVeltView::FitTradeBarToGroup()
+{
+    CTradeBar* bar = GetTradeBar();
+    if (!bar)
+        return;
+    if (IsDerivativesForm(bar->GetTrade()))
+        m_derivativesTrade = bar->GetTrade();
+    const std::optional<int> trade = TradeOfGroup(m_groupKind, m_derivativesTrade);
+    bar->ShowWindow(trade && bar->ChangeTrade(*trade) ? SW_SHOWNA : SW_HIDE);
+}

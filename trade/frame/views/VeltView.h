@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/bars/ToolBar.h"
+#include "trade/frame/TradeCodeMaps.h"
+#include "trade/frame/views/TradeViewHost.h"
+
+class CTradePaneManager;
+
+// Fills the trade work-space: a button for each group of the active service, an order bar, and the group's views.
+class CVeltView : public CTradeViewHost {
+public:
+    explicit CVeltView(CTradePaneManager& panes);
+    ~CVeltView() override;
+
+    bool Create(CWnd& parent, UINT id);
+
+    bool IsGroupOffered(int kind) const;
+    int GetFirstVisibleGroup() const;          // GroupKind::None without any
+    bool SwitchGroup(int kind, int tab = -1);  // false, and no change, for one that is not offered
+    int GetGroupKind() const override { return m_groupKind; }
+    void ShowOrder(int groupKind, int tab, int subTab, const COrder* order) override;
+
+    // Around a change of the service, of its accounts or of its layout. The views are made anew.
+    void Unload();
+    void Reload();
+
+protected:
+    std::unique_ptr<IAttrSet> FindGroup() const override;
+    CRect GetRoomForViews() const override;
+    void OnViewActivated() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnSize();
+    void OnGroupButton(UINT command);
+
+    void BuildGroupViewBar();
+    void FitTradeBarToGroup();
+
+    CTradePaneManager& m_panes;
+    CXTPToolBar m_groupBar;
+    int m_groupKind = GroupKind::None;
+    int m_derivativesTrade = TRADE_TYPE::Futures;  // the last such form of the bar
+};

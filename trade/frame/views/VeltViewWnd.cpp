@@ -1,0 +1,120 @@
+#include "trade/frame/views/VeltViewWnd.h"
+
+#include "app/StockMgrUtil.h"
+#include "modules/login/LoginTypes.h"
+#include "modules/trade/logic/DealMgr.h"
+
+#include "modules/trade/logic/TradeFrameMessages.h"
+#include "modules/xml/AttrSet.h"
+#include "trade/frame/TradeCodeMaps.h"
+#include "ui/trade/bars/TradeBar.h"
+#include "ui/trade/layout/LayoutBuilder.h"
+
+namespace {
+
+int SetOfGroup(int groupKind)
+{
+    switch (groupKind) {
+    case GroupKind::Securities: return 1;
+    case GroupKind::Derivatives: return 2;
+    case GroupKind::SecuritiesAccounts: return 4;
+    case GroupKind::Emerging: return 7;
+    default: return 0;
+    }
+}
+
+}  // namespace
+
+const MessageMap CVeltViewWnd::s_messages{&CTradeViewHost::s_messages,
+                                          {
+                                              {WM_TRADE_FRAME, &CVeltViewWnd::OnTradeFrame},
+                                              {WM_LOGIN_EVENT, &CVeltViewWnd::OnLoginEvent},
+                                          }};
+
+bool CVeltViewWnd::Create(CWnd& parent, UINT id)
+{
+    std::ignore = m_sets.LoadString(CLayoutBuilder::GetTradeViewSetXML({}));
+    return CTradeViewHost::Create(parent, id) && GetStockMgr() && GetStockMgr()->AddNotifyWnd(m_hWnd);
+}
+
+bool CVeltViewWnd::LoadGroup(int setNumber, int tab)
+{
+    const pugi::xml_node set = FindSet(setNumber);
+    if (!set)
+        return false;
+    CloseGroup();
+    m_setNumber = setNumber;
+    if (!set.attribute("TradeBar").as_bool()) {
+        SetTradeBar(nullptr);
+    } else if (auto bar = std::make_unique<CTradeBar>();
+               !GetTradeBar()
+               && SetupTradeBar(DealMgr()->GetActServiceTSID(), bar.get(), this, true,
+                                set.attribute("TradeBarLayout").value(), set.attribute("TradeBarType").as_int())) {
+        SetTradeBar(std::move(bar));
+    }
+    OpenGroup(tab);
+    return true;
+}
+
+int CVeltViewWnd::GetGroupKind() const
+{
+    const std::unique_ptr<IAttrSet> group = FindGroup();
+    return group ? group->Get<int>("ID").value_or(GroupKind::FirstId) - GroupKind::FirstId : GroupKind::None;
+}
+
+void CVeltViewWnd::ShowQueryView(int dealType)
+{
+    if (const auto own = GetViewLocation(TradeViewKind::Query))
+        SelectTab(own->viewIndex);
+    else
+        CTradeViewHost::ShowQueryView(dealType);
+}
+
+bool CVeltViewWnd::SendToView(TradeViewKind kind, const OrderArray& orders)
+{
+    const auto location = GetViewLocation(kind);
+    return location && location->groupId == GroupKind::FirstId + GetGroupKind()
+           && SendToTab(location->viewIndex, orders);
+}
+
+void CVeltViewWnd::ShowOrder(int groupKind, int tab, int subTab, const COrder* order)
+{
+    const std::optional<COrder> copy = order ? std::optional(*order) : std::nullopt;  // it may be a row's that goes
+    if (groupKind != GroupKind::None && SetOfGroup(groupKind) == m_setNumber)
+        SelectTab(tab);
+    else if (groupKind != GroupKind::None)
+        LoadGroup(SetOfGroup(groupKind), tab);
+    if (subTab >= 0)
+        SelectSubTab(subTab);
+    if (copy)
+        FillTradeBar(*copy);
+}
+
+std::unique_ptr<IAttrSet> CVeltViewWnd::FindGroup() const
+{
+    return CXmlAttrSet::Create(FindSet(m_setNumber).child("GroupDoc"), CXmlAttrSet::Access::Write);
+}
+
+LRESULT CVeltViewWnd::OnTradeFrame(WPARAM code, LPARAM value)
+{
+    const int request = static_cast<int>(code);
+    if (request == TradeFrame::HandOverOrder && SendToView(TradeViewKind::OrderBucket, {FromParam<COrder>(value)}))
+        return 1;
+    if (request == TradeFrame::HandOverOrders && SendToView(TradeViewKind::OrderBucket, *FromParam<OrderArray>(value)))
+        return 1;
+    return CTradeViewHost::OnTradeFrame(code, value);
+}
+
+void CVeltViewWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+{
+    if (kind != VelsNotify::TradeStatus || !EqualsNoCase(record->tsid, DealMgr()->GetActServiceTSID()))
+        return;
+    if (record->isLoggedIn)
+        LoadGroup(m_setNumber);
+    UpdateViews(record->tsid, record->isLoggedIn);
+}
+
+pugi::xml_node CVeltViewWnd::FindSet(int number) const
+{
+    return m_sets.GetRoot().find_child_by_attribute("TradeViewSet", "ID", std::to_string(number).c_str());
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "modules/xml/XmlDoc.h"
+#include "trade/frame/views/TradeViewHost.h"
+
+struct VELS_NOTIFY;
+
+// Shows one of the broker's numbered sets of trade views inside any window.
+class CVeltViewWnd : public CTradeViewHost {
+public:
+    bool Create(CWnd& parent, UINT id);
+    bool LoadGroup(int setNumber, int tab = -1);  // false, and no change, for a set that the broker does not have
+
+    int GetGroupKind() const override;
+    void ShowQueryView(int dealType) override;
+    bool SendToView(TradeViewKind kind, const OrderArray& orders) override;
+    void ShowOrder(int groupKind, int tab, int subTab, const COrder* order) override;
+
+protected:
+    std::unique_ptr<IAttrSet> FindGroup() const override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    LRESULT OnTradeFrame(WPARAM code, LPARAM value);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+
+    pugi::xml_node FindSet(int number) const;
+
+    CXmlDoc m_sets;
+    int m_setNumber = -1;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "trade/frame/views/ViewTabs.h"
+
+// A view that holds further views, a tab each. Its view data says how many.
+class CViewTabContainer : public CViewBase {
+public:
+    CViewTabContainer();
+
+    int GetCurSel() const { return m_tabs.GetCurSel(); }
+    void SetCurSel(int index);
+    CViewBase* GetChosenView() const { return m_tabs.GetChosenView(); }
+    CString GetChosenCaption() const { return m_tabs.GetItemCaption(GetCurSel()); }
+
+    void DoPropExchange(IAttrSet& section) override;
+    void StoreSettings(IAttrSet& section) override { m_tabs.StoreSettings(section); }
+    void EnableDeal(cstr tsid, bool isOn) override { m_tabs.EnableDeal(tsid, isOn); }
+    void ResetQuest() override;
+
+protected:
+    void SetViewData(DWORD count) override { m_count = static_cast<int>(count); }
+    void DoActive(const DocViewSpecs& specs) override;
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnTabChosen();
+
+    CViewTabs m_tabs;
+    int m_count = 0;
+    HWND m_activeView;
+};

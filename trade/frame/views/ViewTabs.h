@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/tabs/VeltMainTab.h"
+#include "ui/trade/ViewBase.h"
+
+// A strip of tabs that makes and owns the trade views of the sections "View-0", "View-1" ... of a definition.
+class CViewTabs : public CVeltMainTab {
+public:
+    ~CViewTabs() override;
+
+    void AddTabs(IAttrSet& definition, int count);  // without views
+    // The tab's view, made now if it was not yet. Null, and a line in the log, when the definition names none.
+    CViewBase* MakeView(IAttrSet& definition, int index, CWnd& owner, CVeltViewInterface* host);
+    void RemoveAll();
+
+    CViewBase* GetView(int index) const;
+    CViewBase* GetChosenView() const { return GetView(GetCurSel()); }
+    std::vector<CViewBase*> GetViews() const;  // those that were made
+
+    void StoreSettings(IAttrSet& definition) const;  // the chosen tab, and each view's own
+    void EnableDeal(cstr tsid, bool isOn) const;
+
+private:
+    std::map<int, std::unique_ptr<CViewBase>> m_views;
+};

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+#include "ui/trade/ViewBase.h"
+
+class CTradeBar;
+
+// Base of the views in which orders are entered. Where the broker's layout has no order bar above the views, it has
+// one of its own.
+class CViewTrade : public CViewBase {
+public:
+    CViewTrade();
+    ~CViewTrade() override;
+
+    virtual bool ShowOrderInTradeBar(const COrder& order);  // its own, else its host's
+    void ChangeTradeBar(int trade);
+
+    // For an order that another window hands over: these give it an account and a trade date. False: it has no
+    // account; or, for the last, it is faulty and the user does not want it all the same.
+    static bool FillOrderAccount(COrder& order, int accountKind);
+    static bool PrepareIncomingOrder(COrder& order);
+    bool AcceptIncomingOrder(COrder& order);
+
+    int SendSingleOrder(COrder& order);  // it gets its outcome; the view may be gone afterwards
+
+    void SetOrder(const COrder& order) override { ShowOrderInTradeBar(order); }
+    void EnableDeal(cstr tsid, bool isOn) override;
+
+protected:
+    CViewTrade(UINT templateId, int trade);  // a TRADE_TYPE
+
+    CRect GetRoomBelowBar() const;
+
+    BOOL OnInitDialog() override;
+    LRESULT OnTradeFrame(WPARAM code, LPARAM value);
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    CTradeBar* GetTradeBar() const;
+
+    const int m_trade;
+    std::unique_ptr<CTradeBar> m_bar;
+};
+
+class CViewTradeFutOpt : public CViewTrade {
+public:
+    CViewTradeFutOpt();
+};

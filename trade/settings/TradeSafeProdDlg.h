@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/dialogs/Dialog.h"
+
+// Edits the symbols that the user never orders, and those that he only orders. None is in both lists.
+class CTradeSafeProdDlg : public CDialog {
+public:
+    enum List { Excluded, Only };
+    using Lists = std::array<std::vector<CString>, 2>;  // quote ids, by List
+
+    CTradeSafeProdDlg(CWnd& owner, Lists lists);
+
+    const Lists& GetLists() const { return m_lists; }
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnButton(UINT id);
+
+    std::optional<CString> Resolve(List list);
+    void Add(List list);
+    void Remove(List list);
+    void ShowLists();
+
+    Lists m_lists;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "modules/trade/logic/TradeSetting.h"
+#include "platform/controls/Button.h"
+#include "platform/dialogs/PropertySheet.h"
+
+// A page that edits a part of its sheet's copy of the settings.
+class CTradeSettingTabBase : public CPropertyPage {
+public:
+    using CPropertyPage::CPropertyPage;
+
+    virtual void LoadFromSetting() = 0;
+
+protected:
+    CTradePriceSetting& GetSetting() const;
+    BOOL OnInitDialog() override;
+};
+
+// What both sheets share: the copy, the pages, and a button beside the tabs that restores the defaults.
+class CTradeSettingSheet : public CPropertySheet {
+public:
+    CTradePriceSetting& GetSetting() { return m_setting; }
+
+    void Run();  // nothing without settings, or while another settings dialog is open
+
+protected:
+    CTradeSettingSheet(UINT captionId, UINT defaultsCaptionId, CWnd& owner);
+
+    void Add(std::unique_ptr<CTradeSettingTabBase> page);
+    virtual void RestoreDefaults() = 0;
+
+    BOOL OnInitDialog() override;
+    BOOL PreTranslateMessage(MSG* message) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnDefaults();
+
+    int GetDefaultsWidth() const;
+
+    const CString m_defaultsCaption;
+    CTradePriceSetting m_setting;
+    std::vector<std::unique_ptr<CTradeSettingTabBase>> m_tabs;
+    CButton m_defaults;
+};

@@ -2,6 +2,7 @@
 
 #include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
+#include "app/OrderEntryInterface.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/alerts/AlertFiles.h"
 #include "modules/alerts/AlertMgrInterface.h"
@@ -50,6 +51,7 @@ const MessageMap CAlertHistoryDlg::s_messages{
         {ControlEvent{CBN_SELCHANGE, IDC_DAY}, &CAlertHistoryDlg::OnDayChosen},
         {Notification{NM_DBLCLK, IDC_LIST}, &CAlertHistoryDlg::OnOpenSymbol},
         {Command{IDC_SETUP}, &CAlertHistoryDlg::OnSetup},
+        {Command{IDC_ORDER}, &CAlertHistoryDlg::OnAlertOrder},
         {Notification{NM_CUSTOMDRAW, IDC_LIST}, &CAlertHistoryDlg::OnCustomDraw},
     }};
 
@@ -91,6 +93,7 @@ BOOL CAlertHistoryDlg::OnInitDialog()
     for (const int button : {IDC_SETUP, IDC_ORDER, int{IDCANCEL}})
         SetResize(button, SZ_TOP_RIGHT, SZ_TOP_RIGHT);
     LoadPlacement("AlertHistory");
+    EnableDlgItem(IDC_ORDER, GetOrderEntry() != nullptr);
 
     m_store.RegisterSink(*this);
     OnReset();
@@ -129,6 +132,14 @@ void CAlertHistoryDlg::OnSetup()
     const SharedAlert alert = GetChosenAlert();
     PostOwned(GetFrameMgr()->GetManagerWindow().m_hWnd, WM_SETUP_ALERT,
               AlertSetupRequest{alert ? alert->symbol : CString(), {}});
+}
+
+void CAlertHistoryDlg::OnAlertOrder()
+{
+    const SharedAlert alert = GetChosenAlert();
+    if (IOrderEntry* orders = GetOrderEntry(); orders && alert)
+        orders->PlaceSideOrder(alert->symbol, alert->direction == AlertDirection::Short ? 'S' : 'B',
+                               alert->price == NO_DOUBLE ? 0 : alert->price);
 }
 
 void CAlertHistoryDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell)

@@ -27,6 +27,7 @@ private:
     void OnDayChosen();
     void OnOpenSymbol();
     void OnSetup();
+    void OnAlertOrder();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell);
 
     // IKeloSymbolAlertDataEvent

@@ -26,7 +26,9 @@ enum : UINT {
 // a form. With `checkOnly` they answer whether they would, and then set the cursor.
 class IOrderEntry {
 public:
-    static constexpr int bySettings = -1;  // for `surface` (a CTradePriceSetting::EntrySurface) and `odd` (0, 1)
+    // `surface` is a CTradePriceSetting::EntrySurface. `odd` is 0 for whole lots, 1 for odd shares, or -1 for what the
+    // field is of; the quote table leaves that to a setting of its own.
+    static constexpr int bySettings = -1, asOddSurfaceIsSet = -2;
 
     // A click on a field, or on a price that the window has worked out; 0 stands for the last price.
     virtual BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface = bySettings,
@@ -36,7 +38,8 @@ public:
     // A click that stands for several orders, which become rows of the multi-order view.
     virtual BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
                                         const std::vector<COrder>& orders) = 0;
-    virtual BOOL PlaceSideOrder(cstr symbol, char side, double price) = 0;  // into the bar of the trade work-space
+    // On that side, 'B' or 'S', however the user has his clicks read. The price may be 0 or MARKET_PRICE.
+    virtual BOOL PlaceSideOrder(cstr symbol, char side, double price) = 0;
     virtual void PriceToOrder(cstr symbol) = 0;  // the order bar follows, if the user has it do so
 
     // `order` is copied; it counts for the two "prepared" commands only.

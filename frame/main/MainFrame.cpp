@@ -235,9 +235,11 @@ BOOL CMainFrame::GetSymbolPageUrl(cstr id, CString& url)
     return !url.empty();
 }
 
-void CMainFrame::SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int)
+void CMainFrame::SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn)
 {
     m_symbolEntry.SetText(text, focus, show);
+    if (m_tradeDesk && !focus)  // with the focus it is only a first key
+        m_tradeDesk->LinkSymbol(text, handOn);
 }
 
 void CMainFrame::AppendSymbolMenu(CMenu& menu, CStockKey* symbol)

@@ -27,6 +27,7 @@
 #include "platform/windows/Monitors.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
+#include "trade/frame/TradeWindows.h"
 #include "ui/alerts/AlertMarks.h"
 
 namespace {
@@ -131,6 +132,7 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
     m_pulse.Start(*this, [this](CTime now) { OnServerTime(now); });
     m_pulse.AddListener(this);
     m_tray = std::make_unique<CSessionTray>(*this);
+    m_tradeWindows = std::make_unique<CTradeWindows>();
     return {};
 }
 
@@ -341,6 +343,7 @@ void CFrameMgr::OnDestroy()
     Logout();
     GetUserProfile().Save();
 
+    m_tradeWindows.reset();
     FiniSymbolAlerts();
     StockMgr()->Fini();
     DealMgr()->Term();

@@ -11,6 +11,7 @@ struct VELS_NOTIFY;
 class CAlertWindows;
 class CSessionTray;
 class CStockMgr;
+class CTradeWindows;
 class IStockMgrOwner;
 
 // The application manager. The program ends with its window, which goes when the last main frame has gone.
@@ -102,6 +103,7 @@ private:
     std::vector<IManagedFrame*> m_frames;
     std::unique_ptr<CStockMgr> m_stocks;
     std::unique_ptr<CSessionTray> m_tray;
+    std::unique_ptr<CTradeWindows> m_tradeWindows;
     std::unique_ptr<CAlertWindows> m_alertWindows;  // from the first login on
     CKeloAppImp m_appInterface;
     CServerPulse m_pulse;

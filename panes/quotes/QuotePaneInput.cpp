@@ -1,6 +1,7 @@
 // What the mouse and the keys do in a quote table.
 
 #include "app/MainFrameInterface.h"
+#include "app/OrderEntryInterface.h"
 #include "app/StockMgrUtil.h"
 #include "modules/lists/TitleMgr.h"
 #include "panes/quotes/QuotePaneWnd.h"
@@ -94,14 +95,28 @@ void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
 {
     SetFocus();
     const int row = GetGrid(gridId - ID_FIRST_GRID).GetTopItem() + notice->row;
-    if (notice->row >= 0 && row < m_rows->GetCount())
-        SelectRow(row);
+    if (notice->row < 0 || row >= m_rows->GetCount())
+        return;
+    SelectRow(row);
+    PassCellToOrder(row, notice->column, false);
 }
 
 void CQuotePaneWnd::OnRowDoubleClicked(UINT gridId, GridNotify* notice)
 {
-    if (GetGrid(gridId - ID_FIRST_GRID).GetTopItem() + notice->row == m_rows->GetCursor())
+    const int row = GetGrid(gridId - ID_FIRST_GRID).GetTopItem() + notice->row;
+    if (row == m_rows->GetCursor() && !PassCellToOrder(row, notice->column, true))
         OpenCursorSymbol();
+}
+
+BOOL CQuotePaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
+{
+    if (const auto* grid = dynamic_cast<CQuoteGrid*>(under)) {
+        CPoint point = GetCursorPos();
+        grid->ScreenToClient(&point);
+        if (PassCellToOrder(grid->HitTestItem(point), grid->HitTestColumn(point), true))
+            return TRUE;
+    }
+    return CPaneWnd::OnSetCursor(under, hitTest, message);
 }
 
 // Figures begin with the largest, texts with the first; the third click brings back the order of the list.
@@ -169,6 +184,15 @@ void CQuotePaneWnd::OpenCursorSymbol()
     // Posted, since the page that opens may replace this one.
     if (m_rows->GetStockKey(m_rows->GetCursor()))
         PostMessage(WM_COMMAND, PaneCommand::OpenTrendPage);
+}
+
+bool CQuotePaneWnd::PassCellToOrder(int row, int column, bool checkOnly)
+{
+    IOrderEntry* orders = GetOrderEntry(this);
+    if (!orders || row < 0 || column < 0)
+        return false;
+    return orders->PassQuoteToOrder(m_rows->GetStockKey(row), m_columns.GetField(column), checkOnly,
+                                    IOrderEntry::bySettings, IOrderEntry::asOddSurfaceIsSet);
 }
 
 void CQuotePaneWnd::ScrollTo(int topRow)

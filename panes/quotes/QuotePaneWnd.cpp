@@ -40,6 +40,7 @@ const MessageMap CQuotePaneWnd::s_messages{
         {WM_VSCROLL, &CQuotePaneWnd::OnVScroll},
         {WM_LBUTTONDOWN, &CQuotePaneWnd::OnLButtonDown},
         {WM_LBUTTONDBLCLK, &CQuotePaneWnd::OnLButtonDblClk},
+        {WM_SETCURSOR, &CQuotePaneWnd::OnSetCursor},
         {WM_CONTEXTMENU, &CQuotePaneWnd::OnContextMenu},
         {Notification{CGrid::ROW_CLICKED, ID_FIRST_GRID, ID_LAST_GRID}, &CQuotePaneWnd::OnRowClicked},
         {Notification{CGrid::ROW_DBLCLK, ID_FIRST_GRID, ID_LAST_GRID}, &CQuotePaneWnd::OnRowDoubleClicked},

@@ -74,6 +74,7 @@ private:
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnRowClicked(UINT gridId, GridNotify* notice);
     void OnRowDoubleClicked(UINT gridId, GridNotify* notice);
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnHeaderClicked(GridNotify* notice);
     void OnColumnSized(GridNotify* notice);
     void OnBorderDoubleClicked(GridNotify* notice);
@@ -82,6 +83,7 @@ private:
     void OnScrollRight() { ScrollColumns(CGrid::Step::Right); }
     void SelectRow(int row);
     void OpenCursorSymbol();
+    bool PassCellToOrder(int row, int column, bool checkOnly);
     void ScrollTo(int topRow);
     void ScrollColumns(CGrid::Step step);
     void StoreWidths();

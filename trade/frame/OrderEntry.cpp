@@ -49,6 +49,16 @@ COrder WithRealMonths(COrder order)
     return order;
 }
 
+int OddSwitchOf(const TradedSymbol& symbol, int odd)
+{
+    if (odd != IOrderEntry::asOddSurfaceIsSet)
+        return odd;
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const bool isSet =
+        settings && settings->oddSurface != CTradePriceSetting::ByQuote && TradesOddShares(CStaticKey(symbol.id));
+    return isSet ? settings->oddSurface == CTradePriceSetting::AlwaysOdd : -1;
+}
+
 int SurfaceOr(int surface)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
@@ -148,7 +158,7 @@ BOOL COrderEntry::PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL chec
 BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
 {
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(symbol));
-    return traded && FillOrderBar(BuildOrder(GetTSID(), *traded, KeepSide, side, price));
+    return traded && OpenNew(BuildOrder(GetTSID(), *traded, KeepSide, side, price), bySettings);
 }
 
 // The keys stay with the page, and what was entered for the same symbol stays in the bar.
@@ -226,7 +236,7 @@ bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double p
         side = bar ? bar->GetActiveTradeDlgInterface()->GetBS() : char{NyT_BS::None};
     else if (surface == CTradePriceSetting::OrderBar && side != NyT_BS::None)
         side = clicked;
-    return OpenNew(BuildOrder(GetTSID(), symbol, command, side, price, odd), surface);
+    return OpenNew(BuildOrder(GetTSID(), symbol, command, side, price, OddSwitchOf(symbol, odd)), surface);
 }
 
 bool COrderEntry::OpenNew(COrder order, int surface)

@@ -120,6 +120,8 @@ COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side
                  .prodId = symbol.id,
                  .prodId2 = symbol.secondId,
                  .serviceId = tsid};
+    if (isMarket && COrderUtil::AccountKindOf(symbol.dealType) == AccountKind::Futures)
+        order.cond = NyT_COND::ImmediateOrCancel;
     if (const CTradePriceSetting* settings = DealMgr()->GetTradeSetting())
         order.offset = settings->safety.GetDefaultOffset().value_or(order.offset);
     if (const CActReportConfig* config = GetActReportConfig(tsid))

@@ -1,14 +1,15 @@
 #include "trade/frame/TradeDesk.h"
 
 #include "app/MainFrameInterface.h"
-#include "app/StockMgrUtil.h"
 #include "app/settings/Config.h"
 #include "app/symbols/SymbolText.h"
 #include "market/choosers/SearchSymbol.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
+#include "panekit/framework/PaneMessages.h"
 #include "platform/frames/MDIFrameWnd.h"
+#include "platform/frames/View.h"
 #include "services/Session.h"
 #include "trade/frame/TradeViewSpec.h"
 #include "trade/frame/TradeWindows.h"
@@ -20,7 +21,6 @@ namespace {
 
 constexpr const char *settingsSection = "Setting", *lastGroupKey = "TradeViewInit";
 constexpr UINT furtherLoginCommand = 11069;
-constexpr int linksOrderEntry = 1;
 
 const std::map<UINT, TradeWindowKind> windowOfCommand = {
     {CTradeDesk::OpenBook, TradeWindowKind::Book},
@@ -89,6 +89,7 @@ bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
     m_buttons.Create(statusBar, *this);
     m_panes.m_onChanged = [this] { m_buttons.Update(); };
     m_panes.m_onOpenInViews = [this] { m_orderEntry.PublishFocus(); };
+    m_panes.m_onSymbolEntered = [this](cstr id) { LinkSymbol(id, LinkPanes); };
     if (DealMgr()->TradeConnState() == ConnState::In)
         SetDealState(m_panes.GetActivePaneName(), true);
     return true;
@@ -178,6 +179,18 @@ bool CTradeDesk::HandOverOrders(const OrderArray& orders)
     return view && view->SendMessage(WM_TRADE_FRAME, TradeFrame::HandOverOrders, ToParam(&orders));
 }
 
+void CTradeDesk::LinkSymbol(cstr id, int links)
+{
+    if (links & LinkOrderBar)
+        m_orderEntry.PriceToOrder(id);
+    // Later: a pane of that page may be the caller.
+    if (links & LinkPanes)
+        PostCall(m_hWnd, [this, id] {
+            if (const CView* view = m_frame.GetActiveWorkView())
+                view->SendMessage(WM_SYMBOL_TO_ALL_PANES, ToParam(id.c_str()), TRUE);
+        });
+}
+
 // Each user has a layout of his own, so at a login the views are made anew.
 void CTradeDesk::SetDealState(cstr tsid, bool isOn)
 {
@@ -218,7 +231,7 @@ LRESULT CTradeDesk::OnTradeFrame(WPARAM wParam, LPARAM value)
     case HandOverOrder: return this->HandOverOrders({FromParam<COrder>(value)});
     case TradeFrame::HandOverOrders: return this->HandOverOrders(*FromParam<OrderArray>(value));
     case FillOrderBar:
-    case LinkSymbol:
+    case TradeFrame::LinkSymbol:
     case FillQuickPane:
     case QuotaDetail: TakeOwnedOrder(code, *std::unique_ptr<COrder>(FromParam<COrder>(value))); break;
     case PublishFocus:
@@ -303,11 +316,8 @@ void CTradeDesk::TakeOwnedOrder(int code, const COrder& order)
         CSymbolResolver symbols;
         velTradeViewQuotaDetail(&m_frame.GetFrameWindow(), order, symbols);
     } else if (code == TradeFrame::LinkSymbol) {
-        if (!m_isInTradeWorkspace)
-            m_frame.OpenSymbolInActiveView(order.prodId, TRUE);
-        m_frame.SetSymbolBoxText(GetStockMgr()->HandleDefaultExchangeSymbol(order.prodId), FALSE, FALSE, 0);
-        if (order.linkMode == linksOrderEntry)
-            m_orderEntry.PriceToOrder(order.prodId);
+        m_frame.SetSymbolBoxText(order.prodId, FALSE, FALSE,
+                                 LinkPanes | (order.linkMode == LinkOrderBar ? LinkOrderBar : 0));
     }
 }
 

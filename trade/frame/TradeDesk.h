@@ -64,6 +64,10 @@ public:
     }
     void SaveViewTabIndex(int setNumber, int tab) { m_viewTabs[setNumber] = tab; }
 
+    // The order bar follows a page's symbol, and the panes that are set to do so follow the order bar's.
+    enum Link : int { LinkOrderBar = 1, LinkPanes = 2 };
+    void LinkSymbol(cstr id, int links);
+
     // At a login and a logout, and around a change of the user id.
     void SetDealState(cstr tsid, bool isOn);
 

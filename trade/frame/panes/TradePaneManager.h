@@ -45,8 +45,9 @@ public:
     // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.
     void SetTradeMode(bool isOn);
 
-    std::function<void()> m_onChanged;      // a bar came or went
-    std::function<void()> m_onOpenInViews;  // the order bar's button for the trade work-space
+    std::function<void()> m_onChanged;               // a bar came or went
+    std::function<void()> m_onOpenInViews;           // the order bar's button for the trade work-space
+    std::function<void(cstr id)> m_onSymbolEntered;  // in the order bar
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

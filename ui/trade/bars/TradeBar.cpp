@@ -34,13 +34,14 @@ int TradeOfBarType(int tradeBarType)
 
 }  // namespace
 
-const MessageMap CTradeBar::s_messages{&CDialog::s_messages,
-                                       {
-                                           {Notification{TCN_SELCHANGE, IDC_TRADES}, &CTradeBar::OnTabChosen},
-                                           {WM_TRADE_FRAME, &CTradeBar::OnTradeFrame},
-                                           {ControlEvent{CTradeBarForm::FN_NOTICE, IDC_FORM}, &CTradeBar::ShowStatus},
-                                           {WM_SIZE, &CTradeBar::LayOut},
-                                       }};
+const MessageMap CTradeBar::s_messages{
+    &CDialog::s_messages,
+    {
+        {Notification{TCN_SELCHANGE, IDC_TRADES}, &CTradeBar::OnTabChosen},
+        {WM_TRADE_FRAME, &CTradeBar::OnTradeFrame},
+        {ControlEvent{CTradeBarForm::FN_NOTICE, IDC_FORM}, &CTradeBar::OnFormChanged},
+        {WM_SIZE, &CTradeBar::LayOut},
+    }};
 
 CTradeBar::CTradeBar() = default;
 CTradeBar::~CTradeBar()
@@ -143,6 +144,14 @@ void CTradeBar::OnTradeFrame(int code)
 {
     if (CDealHelper* helper = GetActiveTradeDlgDealHelper(); helper && code == TradeFrame::ConnectionChanged)
         helper->EnableDeal(CString(helper->GetTSID()), DealMgr()->IsDealEnabled());
+}
+
+void CTradeBar::OnFormChanged()
+{
+    ShowStatus();
+    const CString symbol = GetActiveForm() ? GetActiveForm()->GetOrder().prodId : CString();
+    if (std::exchange(m_symbol, symbol) != symbol && !symbol.empty() && m_onSymbolChanged)
+        m_onSymbolChanged(symbol);
 }
 
 CTradeBarForm* CTradeBar::GetActiveForm() const

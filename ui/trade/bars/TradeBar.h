@@ -39,6 +39,8 @@ public:
     CTradeBarCtxInterface* GetActiveTradeDlgInterface() const;
     CDealHelper* GetActiveTradeDlgDealHelper() const;
 
+    std::function<void(cstr id)> m_onSymbolChanged;  // of the form that is shown, to one that it knows
+
 protected:
     void DoDataExchange(CDataExchange* exchange) override;
     const MessageMap& Messages() const override { return s_messages; }
@@ -48,6 +50,7 @@ private:
     // Messages
     void OnTabChosen(NMHDR*, LRESULT*);
     void OnTradeFrame(int code);
+    void OnFormChanged();
 
     CTradeBarForm* GetActiveForm() const;
     int FindTab(int trade) const;  // -1: not offered
@@ -56,7 +59,7 @@ private:
     void ShowStatus();
     void LayOut();
 
-    CString m_tsid;
+    CString m_tsid, m_symbol;
     bool m_isConnected = false;  // as the last form that was shown knew it
     int m_supportTrade = 0;
     int m_trade = TRADE_TYPE::Securities;

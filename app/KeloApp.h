@@ -3,6 +3,11 @@
 #include "platform/core/String.h"
 #include "platform/windows/Handle.h"
 
+class IKeloColorSet;
+class IKeloHelper;
+class IKeloTradeHelper;
+class IKeloUitl;
+
 class IKeloAppEvent {
 public:
     enum State { Connected = 0, Lost = 1 };
@@ -27,6 +32,12 @@ public:
     virtual CString GetUserValue(cstr key) const = 0;
     virtual bool AddEventSink(IKeloAppEvent* sink) = 0;  // false for null, and for one that is there already
     virtual bool RemoveEventSink(IKeloAppEvent* sink) = 0;
+
+    // See trade/helpers
+    virtual IKeloHelper& GetHelper() = 0;
+    virtual IKeloTradeHelper& GetTradeHelper() = 0;
+    virtual IKeloColorSet& GetColorSet() = 0;
+    virtual IKeloUitl& GetUtil() = 0;
 
     // On the first main frame
     virtual bool CanShowDialog() const = 0;

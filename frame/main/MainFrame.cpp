@@ -113,6 +113,7 @@ void CMainFrame::SetColorStyle(int style)
     SendMessageToDescendants(WM_COLOR_SET_CHANGED);
     m_sectionBar.ApplyCss();
     ApplyTheme(Theme::ForStyle(static_cast<ThemeStyle>(m_colors.GetStyle())));
+    CFrameMgr::Get()->GetAppInterface().GetColorSet().NotifyStyleChanged();
 }
 
 void CMainFrame::ShowListInActiveView(const CListID& list)

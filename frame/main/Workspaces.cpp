@@ -42,16 +42,17 @@ PageLink DefaultPageOf(int workspace)
 
 }  // namespace
 
-const MessageMap CWorkspaces::s_messages{&CCmdTarget::s_messages,
-                                         {
-                                             {Command{FirstWorkspace, LastWorkspace}, &CWorkspaces::OnSwitch},
-                                             {Command{FirstWorkspaceTab, LastWorkspaceTab}, &CWorkspaces::OnSwitch},
-                                             {Command{FirstDigitKey, LastDigitKey}, &CWorkspaces::OnDigitKey},
-                                             {Command{CTradeDesk::ShowTradeWorkspace}, &CWorkspaces::OnTradeWorkspace},
-                                             {Command{PageCommand::Home}, &CWorkspaces::OnHome},
-                                             {Command{CopyToNewPage}, &CWorkspaces::OnCopyToNewPage},
-                                             {UpdateCommand{CopyToNewPage}, &CWorkspaces::OnUpdateCopyToNewPage},
-                                         }};
+const MessageMap CWorkspaces::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{FirstWorkspace, LastWorkspace}, &CWorkspaces::OnSwitch},
+        {Command{FirstWorkspaceTab, LastWorkspaceTab}, &CWorkspaces::OnSwitch},
+        {Command{FirstDigitKey, LastDigitKey}, &CWorkspaces::OnDigitKey},
+        {Command{TradeCommand::ShowTradeWorkspace}, &CWorkspaces::OnTradeWorkspace},
+        {Command{PageCommand::Home}, &CWorkspaces::OnHome},
+        {Command{CopyToNewPage}, &CWorkspaces::OnCopyToNewPage},
+        {UpdateCommand{CopyToNewPage}, &CWorkspaces::OnUpdateCopyToNewPage},
+    }};
 
 CWorkspaces::CWorkspaces(CMainFrame& frame)
     : m_frame(frame)

@@ -7,6 +7,8 @@
 #include "modules/lists/editors/ListEditors.h"
 #include "platform/windows/Wnd.h"
 #include "services/Session.h"
+#include "trade/helpers/KeloHelper.h"
+#include "trade/helpers/KeloTradeHelper.h"
 
 namespace {
 
@@ -52,6 +54,18 @@ bool CKeloAppImp::RemoveEventSink(IKeloAppEvent* sink)
 {
     std::erase(m_sinks, sink);
     return sink != nullptr;
+}
+
+IKeloHelper& CKeloAppImp::GetHelper()
+{
+    static IKeloHelper helper;
+    return helper;
+}
+
+IKeloTradeHelper& CKeloAppImp::GetTradeHelper()
+{
+    static IKeloTradeHelper helper;
+    return helper;
 }
 
 bool CKeloAppImp::CanShowDialog() const

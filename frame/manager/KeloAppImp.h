@@ -2,6 +2,7 @@
 
 #include "app/KeloApp.h"
 #include "services/SessionHost.h"
+#include "trade/helpers/KeloLook.h"
 
 class CKeloAppImp : public IKeloApp {
 public:
@@ -13,6 +14,11 @@ public:
     bool AddEventSink(IKeloAppEvent* sink) override;
     bool RemoveEventSink(IKeloAppEvent* sink) override;
 
+    IKeloHelper& GetHelper() override;
+    IKeloTradeHelper& GetTradeHelper() override;
+    IKeloColorSet& GetColorSet() override { return m_colors; }
+    IKeloUitl& GetUtil() override { return m_util; }
+
     bool CanShowDialog() const override;
     bool ExecuteSymbolFunction(cstr symbol, int kind) override;
     bool ShowSymbolSearch(HWND parent, CString& symbolId, CString& symbolName) override;
@@ -23,6 +29,8 @@ private:
     void TellIfChanged(bool& wasConnected, bool isConnected, void (IKeloAppEvent::*event)(int));
 
     std::vector<IKeloAppEvent*> m_sinks;
+    IKeloColorSet m_colors;
+    IKeloUitl m_util;
     bool m_isLoggedIn = false;
     bool m_isDataFlowing = false;
 };

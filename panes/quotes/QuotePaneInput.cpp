@@ -98,7 +98,9 @@ void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
     if (notice->row < 0 || row >= m_rows->GetCount())
         return;
     SelectRow(row);
-    PassCellToOrder(row, notice->column, false);
+    IOrderEntry* orders = GetOrderEntry(this);
+    if (orders && m_rows->GetStockKey(row) && !PassCellToOrder(row, notice->column, false))
+        orders->PriceToOrder(m_rows->GetStockKey(row)->GetID());
 }
 
 void CQuotePaneWnd::OnRowDoubleClicked(UINT gridId, GridNotify* notice)

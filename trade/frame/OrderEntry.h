@@ -31,6 +31,7 @@ public:
     void AppendOrderItems(CMenu& menu, const CStockAttr& symbol);  // to a symbol's menu
     bool FillOrderBar(const COrder& order);                        // the one in front; it is shown if need be
     bool FillPageEntry(const COrder& order);                       // else the mini trade window
+    int SendEntered(COrder& order);                                // of an order bar; it gets its outcome
     void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
 
     BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;

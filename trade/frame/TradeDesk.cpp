@@ -17,17 +17,18 @@
 #include "trade/settings/TradeSettings.h"
 #include "ui/trade/QuotaDetail.h"
 
+using namespace TradeCommand;
+
 namespace {
 
 constexpr const char *settingsSection = "Setting", *lastGroupKey = "TradeViewInit";
-constexpr UINT furtherLoginCommand = 11069;
 
 const std::map<UINT, TradeWindowKind> windowOfCommand = {
-    {CTradeDesk::OpenBook, TradeWindowKind::Book},
-    {CTradeDesk::OpenOrderFolder, TradeWindowKind::OrderFolder},
-    {CTradeDesk::OpenMessageCentre, TradeWindowKind::MessageCentre},
-    {CTradeDesk::OpenQuickTrade, TradeWindowKind::QuickTrade},
-    {CTradeDesk::OpenMiniTrade, TradeWindowKind::MiniTrade},
+    {TradeCommand::OpenBook, TradeWindowKind::Book},
+    {TradeCommand::OpenOrderFolder, TradeWindowKind::OrderFolder},
+    {TradeCommand::OpenMessageCentre, TradeWindowKind::MessageCentre},
+    {TradeCommand::OpenQuickTrade, TradeWindowKind::QuickTrade},
+    {TradeCommand::OpenMiniTrade, TradeWindowKind::MiniTrade},
 };
 
 class CSymbolResolver : public CTradeServiceInterface {
@@ -223,10 +224,7 @@ LRESULT CTradeDesk::OnTradeFrame(WPARAM wParam, LPARAM value)
     using namespace TradeFrame;
     CWnd& frame = m_frame.GetFrameWindow();
     switch (const int code = static_cast<int>(wParam)) {
-    case SendOrder: {
-        OrderArray one{FromParam<COrder>(value)};
-        return m_orderEntry.SendOrders(one);
-    }
+    case SendOrder: return m_orderEntry.SendEntered(*FromParam<COrder>(value));
     case SendOrders: return m_orderEntry.SendOrders(*FromParam<OrderArray>(value));
     case HandOverOrder: return this->HandOverOrders({FromParam<COrder>(value)});
     case TradeFrame::HandOverOrders: return this->HandOverOrders(*FromParam<OrderArray>(value));
@@ -243,13 +241,13 @@ LRESULT CTradeDesk::OnTradeFrame(WPARAM wParam, LPARAM value)
         m_panes.ShowBar(value == IReportBarContent::ID ? CTradePaneManager::Bar::Report : CTradePaneManager::Bar::Order,
                         false);
         break;
-    case TradeFrame::OpenQuickTrade: OnOpenWindow(CTradeDesk::OpenQuickTrade); break;
+    case TradeFrame::OpenQuickTrade: OnOpenWindow(TradeCommand::OpenQuickTrade); break;
     case TradeFrame::ChangeMode: {
         const std::unique_ptr<TradeModeRequest> request(FromParam<TradeModeRequest>(value));
         this->ChangeMode(request->dealType, request->mode);
         break;
     }
-    case FurtherFuturesLogin: frame.SendMessage(WM_COMMAND, furtherLoginCommand); break;
+    case FurtherFuturesLogin: frame.SendMessage(WM_COMMAND, FurtherLogin); break;
     case OpenSettings: frame.SendMessage(WM_COMMAND, value ? TradeSettings : SafetySettings); break;
     case SwitchToView:
         if (const int kind = DealTypeToGroupKind(LOWORD(value)); kind != GroupKind::None && kind != GroupKind::Emerging)

@@ -17,18 +17,6 @@ public:
     // Posted with PostOwned. wParam: MAKEWPARAM(group kind, view index); the COrder may be null.
     static constexpr UINT WM_ORDER_TO_VIEW = WM_USER + 351;
 
-    enum Commands : UINT {
-        ChooseService = 5070,
-        OpenBook = 5077,
-        OpenOrderFolder = 5079,
-        OpenMessageCentre = 5092,
-        OpenQuickTrade = 6264,
-        OpenMiniTrade = 6265,
-        TradeSettings = 6423,
-        SafetySettings = 6424,
-        ShowTradeWorkspace = 6469,  // the frame's own; it answers with EnterTradeWorkspace
-    };
-
     // That of the window's main frame, else of the first. Null in the quote edition.
     static CTradeDesk* Of(const CWnd* window);
 

@@ -2,6 +2,7 @@
 
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "trade/frame/ActReportConfig.h"
@@ -94,7 +95,10 @@ bool CViewTrade::AcceptIncomingOrder(COrder& order)
 int CViewTrade::SendSingleOrder(COrder& order)
 {
     const HWND self = m_hWnd;
-    const TradeSend sent = SendTradeOrders({&order}, AUTH_OPTION::New, this, this, NoConfirmFor({&order}));
+    std::vector<COrder> pieces = SplitOddShares(order);
+    const TradeSend sent =
+        SendTradeOrders(CTradeUtility::ArrayOf(pieces), AUTH_OPTION::New, this, this, NoConfirmFor({&order}));
+    order = MergeOutcomes(pieces);
     if (sent.accepted > 0 && IsWindow(self) && GetVeltViewFace())
         GetVeltViewFace()->ShowQueryView(order.dealType);
     return sent.handed;

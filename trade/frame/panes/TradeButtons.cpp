@@ -22,13 +22,13 @@ void CTradeButtons::Create(CXTPStatusBar& statusBar, CTradeDesk& desk)
 {
     m_statusBar = &statusBar;
     m_desk = &desk;
-    Add(CTradeDesk::OpenBook, LoadString(IDS_BOOK));
-    Add(CTradeDesk::OpenOrderFolder, LoadString(IDS_ORDER_FOLDER));
+    Add(TradeCommand::OpenBook, LoadString(IDS_BOOK));
+    Add(TradeCommand::OpenOrderFolder, LoadString(IDS_ORDER_FOLDER));
     if (desk.GetPaneManager().CountServices() > 1)
-        Add(CTradeDesk::ChooseService, {});
-    Add(CTradePaneManager::ToggleOrderBar, LoadString(IDS_ORDER_BAR));
-    Add(CTradePaneManager::ToggleReportBar, LoadString(IDS_REPORT_BAR));
-    Add(CTradeDesk::OpenMessageCentre, LoadString(IDS_MESSAGE_CENTRE));
+        Add(TradeCommand::ChooseService, {});
+    Add(TradeCommand::ToggleOrderBar, LoadString(IDS_ORDER_BAR));
+    Add(TradeCommand::ToggleReportBar, LoadString(IDS_REPORT_BAR));
+    Add(TradeCommand::OpenMessageCentre, LoadString(IDS_MESSAGE_CENTRE));
     Update();
 }
 
@@ -38,7 +38,7 @@ void CTradeButtons::Update()
     for (CButton& button : m_buttons) {
         CCmdUI state(button.GetDlgCtrlID());
         state.DoUpdate(m_desk, TRUE);
-        if (state.m_nID == CTradeDesk::ChooseService)
+        if (state.m_nID == TradeCommand::ChooseService)
             button.SetWindowText(DealMgr()->GetConfigObject().name + " ▼");
         button.SetCheck(state.GetCheck());
         const int pane = m_statusBar->CommandToIndex(state.m_nID);

@@ -5,6 +5,8 @@
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 
+using namespace TradeCommand;
+
 namespace {
 
 constexpr UINT IDS_ORDER_BAR = 37009;      // 下單列

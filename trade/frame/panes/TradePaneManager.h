@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/commands/TradeCommands.h"
 #include "platform/settings/RegConfig.h"
 #include "trade/frame/ReportBarContent.h"
 #include "trade/frame/panes/TradePane.h"
@@ -13,15 +14,6 @@ public:
     static constexpr int FIRST_ORDER_PANE = 6600;
 
     enum class Bar { Order, Report };
-
-    enum Commands : UINT {
-        ToggleOrderBar = 5069,
-        ToggleReportBar = 5074,
-        OrderBarTop = 5085,
-        OrderBarBottom = 5086,
-        ReportBarLeft = 5087,  // then right, top and bottom
-        ReportBarFloats = 5091,
-    };
 
     ~CTradePaneManager() override;
 

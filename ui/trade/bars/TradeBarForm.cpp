@@ -1,6 +1,7 @@
 #include "ui/trade/bars/TradeBarForm.h"
 
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeColor.h"
@@ -334,7 +335,7 @@ void CTradeBarForm::ShowAmount()
     // What shares cost does not depend on the side.
     if (order.bs == NyT_BS::None && COrderUtil::AccountKindOf(order.dealType) != AccountKind::Futures)
         order.bs = NyT_BS::Buy;
-    const bool isKnown = order.IsValid() == ORDER_VALID;
+    const bool isKnown = SplitOddShares(order).front().IsValid() == ORDER_VALID;
     ShowText(Amount, isKnown ? ConvertNumber(fmt::format("{:.0f}", DealMgr()->EstimateAmount(order))) : NO_VALUE_TEXT);
     GetDlgItemAs<CStatic>(Amount)->SetTextColor(GetTheme().ink);
 }
@@ -386,7 +387,7 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
         return Problem{COrderUtil::OrderCheckErrorString(ORDER_NO_PRICE), Price};
     if (!m_draft.GetUnits())
         return Problem{LoadString(IDS_NO_QUANTITY), Quantity};
-    if (const ORDER_CHECK_ERROR error = m_draft.GetOrder().IsValid(); error != ORDER_VALID)
+    if (const ORDER_CHECK_ERROR error = SplitOddShares(m_draft.GetOrder()).front().IsValid(); error != ORDER_VALID)
         return Problem{COrderUtil::OrderCheckErrorString(error), ControlOf(error)};
     return std::nullopt;
 }

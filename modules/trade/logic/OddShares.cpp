@@ -1,0 +1,32 @@
+#include "modules/trade/logic/OddShares.h"
+
+#include "modules/trade/logic/DealMgr.h"
+
+namespace {
+constexpr int mostPieces = 20;
+}
+
+std::vector<COrder> SplitOddShares(const COrder& entered)
+{
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const int most = entered.GetMaxVol();
+    if (!settings || !settings->splitsOddLots || !entered.IsOddLot() || entered.vol <= most
+        || entered.vol > most * mostPieces || !settings->safety.Allows(entered))
+        return {entered};
+    std::vector<COrder> pieces;
+    for (int left = entered.vol; left > 0; left -= most)
+        pieces.emplace_back(entered).vol = std::min(left, most);
+    return pieces;
+}
+
+COrder MergeOutcomes(const std::vector<COrder>& pieces)
+{
+    if (const auto unknown = std::ranges::find(pieces, SendState::Unknown, &COrder::sendState); unknown != pieces.end())
+        return *unknown;
+    const auto accepted = std::ranges::find(pieces, SendState::Accepted, &COrder::sendState);
+    COrder merged = accepted != pieces.end() ? *accepted : pieces.front();
+    merged.vol = 0;
+    for (const COrder& piece : pieces)
+        merged.vol += accepted == pieces.end() || piece.sendState == SendState::Accepted ? piece.vol : 0;
+    return merged;
+}

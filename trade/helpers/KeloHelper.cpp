@@ -1,0 +1,126 @@
+#include "trade/helpers/KeloHelper.h"
+
+#include "modules/quotes/Connection.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+
+namespace {
+
+constexpr int secsOfMinute = 60, secsOfHour = 3600, secsOfDay = 86400;
+constexpr int oldestTickSecs = 30;
+constexpr int contractsTable = 12;
+
+CString ClockText(int secs)
+{
+    return fmt::format("{}:{}:{}", secs % secsOfDay / secsOfHour, secs / secsOfMinute % 60, secs % secsOfMinute);
+}
+
+}  // namespace
+
+void IKeloLogHelper::Log(int type, cstr text) const
+{
+    m_log.Write(type == Detail  ? LogLevel::Detail
+                : type == Info  ? LogLevel::Info
+                : type == Error ? LogLevel::Error
+                                : LogLevel::Timing,
+                text);
+}
+
+bool IKeloHelper::IsEqualPrice(double a, double b)
+{
+    return std::abs(a - b) < 1e-7;
+}
+
+CString IKeloHelper::FormatPrice(double price)
+{
+    std::string text = fmt::format("{:.4f}", price);
+    text.erase(text.find_last_not_of('0') + 1);
+    return text.ends_with('.') ? text.substr(0, text.size() - 1) : text;
+}
+
+bool IKeloHelper::IsNumberText(cstr text)
+{
+    return std::ranges::count(text, '-') < 2 && std::ranges::count(text, '.') < 2
+           && text.find_first_of("0123456789") != CString::npos;
+}
+
+IKeloHelper::TickAge IKeloHelper::CheckTickTime(int tickSecs)
+{
+    return CheckTickTime(tickSecs, NyDGetServerTime());
+}
+
+IKeloHelper::TickAge IKeloHelper::CheckTickTime(int tickSecs, int serverHhmmss)
+{
+    if (serverHhmmss < 0)
+        return {false, fmt::format("NyDGetServerTime GetLength != 6 - {}", serverHhmmss)};
+    int now = serverHhmmss / 10000 * secsOfHour + serverHhmmss / 100 % 100 * secsOfMinute + serverHhmmss % 100;
+    const bool isPastMidnight = tickSecs - now > secsOfHour;
+    now += isPastMidnight ? secsOfDay : 0;
+    const char* remark = isPastMidnight ? " Server time add 24 Hour -" : "";
+    if (now < tickSecs)
+        return {true, fmt::format("Future tick -{} ServerTime:{} < TickTime:{}", remark, ClockText(now),
+                                  ClockText(tickSecs))};
+    if (now - tickSecs >= oldestTickSecs)
+        return {false,
+                fmt::format("Drop tick -{} ServerTime:{} : TickTime:{}", remark, ClockText(now), ClockText(tickSecs))};
+    return {true, {}};
+}
+
+double IKeloHelper::GetNextTickPrice(cstr symbol, cstr secondLeg, bool up, double price)
+{
+    if (!secondLeg.empty())
+        return price + (up ? 1 : -1);
+    const auto key = CStockMgr2::GetNewStockKey(symbol);
+    if (!key)
+        return 0;
+    const int from = key->PriceFromDouble(price);
+    int next = up ? key->FindUpperPrice(from) : key->FindLowerPrice(from);
+    if (const int lowest = key->GetField(Field::LimitDown); lowest > 0)
+        next = std::max(next, lowest);
+    if (const int highest = key->GetField(Field::LimitUp); highest > 0)
+        next = std::min(next, highest);
+    return key->PriceToDouble(next);
+}
+
+CString IKeloHelper::GetQuoteFieldString(cstr symbol, int field)
+{
+    const auto key = CStockMgr2::GetNewStockKey(symbol);
+    return key ? key->GetFieldText(field) : CString(NO_VALUE_TEXT);
+}
+
+CString IKeloHelper::GetSpotID(cstr symbol)
+{
+    return CStaticKey(symbol).GetSpotID();
+}
+
+CString IKeloHelper::GetDisplayID(cstr symbol)
+{
+    const CStaticKey key(symbol);
+    return !key.IsKnown() ? symbol : key.GetReadID().empty() ? key.GetID() : key.GetReadID();
+}
+
+double IKeloHelper::GetBarPrice(cstr symbol, char side, int dealType)
+{
+    const auto key = CStockMgr2::GetNewStockKey(symbol);
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const CTPSettingType* market = settings ? settings->GetTPSettingType(dealType) : nullptr;
+    if (!key || !market || (market->barPrice != CTPSettingType::Last && side == NyT_BS::None))
+        return 0;
+    const bool takesBid = (market->barPrice == CTPSettingType::OwnSide) == (side == NyT_BS::Buy);
+    const int price = key->GetField(market->barPrice == CTPSettingType::Last ? Field::Last
+                                    : takesBid                               ? Field::Bid
+                                                                             : Field::Ask);
+    return price == NO_VALUE ? 0 : key->PriceToDouble(price);
+}
+
+double IKeloHelper::GetSymbolMultiplier(cstr symbol)
+{
+    const CString product = CStaticKey(symbol).GetTextField(Field::ProductCode).value_or("");
+    const TextRow* row = product.empty() ? nullptr : CStockKey::GetInfoStringArray(contractsTable, product);
+    return row && row->size() > 2 ? ParseNumber<double>((*row)[2]).value_or(1) : 1;
+}
+
+int IKeloHelper::GetMaxVol(int dealType, int tradeType, cstr symbol)
+{
+    return COrder{.dealType = dealType, .tradeType = tradeType, .prodId = symbol}.GetMaxVol();
+}

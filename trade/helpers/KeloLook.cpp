@@ -1,0 +1,76 @@
+#include "trade/helpers/KeloLook.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/settings/SysParam.h"
+#include "platform/resources/StyleColors.h"
+#include "ui/grid/FieldColors.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr const char* showsAlertHistory = "m_bShowAlertHistDlg";
+
+std::optional<CColorSet> ColorsOf(int style)
+{
+    auto* host = dynamic_cast<IColorSetHost*>(GetMainFrame());
+    if (!host || style < IKeloColorSet::currentStyle || style >= colorStyleCount)
+        return std::nullopt;
+    CColorSet colors = *host->GetColorSet();
+    if (style != IKeloColorSet::currentStyle)
+        colors.SetStyleOverride(style);
+    return colors;
+}
+
+}  // namespace
+
+int IKeloColorSet::GetStyle() const
+{
+    const auto colors = ColorsOf(currentStyle);
+    return colors ? colors->GetStyle() : 0;
+}
+
+COLORREF IKeloColorSet::GetColorOfStyle(int index, int style) const
+{
+    const auto colors = ColorsOf(style);
+    return colors ? colors->GetColor(index) : 0;
+}
+
+COLORREF IKeloColorSet::GetSymbolTextColorOfStyle(cstr symbol, int style) const
+{
+    const auto colors = ColorsOf(style);
+    return colors && !symbol.empty() ? GetSymbolNameColor(symbol, &*colors) : 0;
+}
+
+bool IKeloColorSet::AddSink(IKeloColorSetEvent* sink)
+{
+    if (!sink || std::ranges::count(m_sinks, sink) > 0)
+        return false;
+    m_sinks.push_back(sink);
+    return true;
+}
+
+bool IKeloColorSet::RemoveSink(IKeloColorSetEvent* sink)
+{
+    std::erase(m_sinks, sink);
+    return sink != nullptr;
+}
+
+void IKeloColorSet::NotifyStyleChanged() const
+{
+    for (IKeloColorSetEvent* sink : std::vector(m_sinks)) {
+        if (std::ranges::count(m_sinks, sink) > 0)
+            sink->OnColorSetChanged();
+    }
+}
+
+CString IKeloUitl::GetSettingValue(cstr name)
+{
+    return name != showsAlertHistory ? "" : GetSysParam().AlertHistDlgShow ? "TRUE" : "FALSE";
+}
+
+bool IKeloUitl::SetSettingValue(cstr name, int value)
+{
+    if (name == showsAlertHistory)
+        GetSysParam().AlertHistDlgShow = value != 0;
+    return name == showsAlertHistory;
+}

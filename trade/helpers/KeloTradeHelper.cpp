@@ -1,0 +1,137 @@
+#include "trade/helpers/KeloTradeHelper.h"
+
+#include "app/FrameMgrInterface.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "trade/frame/SendOrders.h"
+#include "trade/frame/TradeCodeMaps.h"
+#include "trade/helpers/KeloHelper.h"
+
+namespace {
+
+constexpr const char* sampleStock = "2330.TW";
+constexpr const char* optionIndex = "TXO00.TF";
+constexpr int strikeStep = 100;
+
+bool IsDerivative(int dealType)
+{
+    return DealTypeToServiceKind(dealType) == AccountKind::Futures;
+}
+
+COrder OrderOf(const KeloOrderParam& given)
+{
+    COrder order{.dealType = given.dealType,
+                 .tradeType = given.tradeType,
+                 .bs = given.side,
+                 .priceType = given.priceType,
+                 .price = given.price,
+                 .prodId = given.product,
+                 .prodName = given.productName,
+                 .serviceId = given.serviceId,
+                 .accountId = given.accountId,
+                 .sourceCode = OrderSource::OtherModule};
+    // Beyond any market's maximum, where the checks refuse it, and short of an overflow.
+    order.vol = std::clamp(given.units, 0, 100'000) * order.GetVolUnit();
+    if (IsDerivative(order.dealType)) {
+        order.offset = given.offset;
+        order.cond = given.condition;
+    } else {
+        order.orderType = given.orderType;
+    }
+    if (order.HasTwoLegs()) {
+        order.prodId2 = given.secondProduct;
+        order.bs2 = given.secondSide;
+        order.offset2 = given.secondOffset;
+    }
+    return order;
+}
+
+std::optional<CString> OptionNear(const CStrikeMonth* series, double price)
+{
+    if (!series || series->months.empty())
+        return std::nullopt;
+    const COptSymbolList nearest = series->GetNearestStrikeList(price);
+    return (nearest.empty() ? series->months.front() : nearest).front().id;
+}
+
+}  // namespace
+
+int IKeloTradeHelper::GetSupportTrade()
+{
+    return DealMgr()->GetSupportTrade() & (DealMgr()->GetAccountSupportTrade() | ~SupportTrade::SubBrokerage);
+}
+
+bool IKeloTradeHelper::HasTradeAccount(int dealType)
+{
+    return std::ranges::any_of(DealMgr()->GetAccounts(), [&](const AccInfo& account) {
+        if (dealType == NyT_DEAL::Securities)
+            return account.kind == AccountKind::Securities && account.mayOrderSecurities;
+        return IsDerivative(dealType) && account.kind == AccountKind::Futures && account.mayOrderFutures;
+    });
+}
+
+int IKeloTradeHelper::GetOrderTDate(COrder* order)
+{
+    return order && DealMgr()->GetOrderTDate(order);
+}
+
+int IKeloTradeHelper::SendOrder(const OrderArray& orders, int auth, CWnd* owner, BOOL noConfirm)
+{
+    return SendTradeOrders(orders, auth, owner, GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : nullptr, noConfirm)
+        .handed;
+}
+
+std::vector<COrder> IKeloTradeHelper::SendSpecialOrder(const std::vector<KeloOrderParam>& descriptions)
+{
+    std::vector<COrder> orders;
+    for (const KeloOrderParam& given : descriptions) {
+        if (given.dealType == NyT_DEAL::Securities || IsDerivative(given.dealType))
+            orders.push_back(OrderOf(given));
+    }
+    SendOrder(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr, TRUE);
+    return orders;
+}
+
+std::optional<int> IKeloTradeHelper::GetOffsetMode(int dealType)
+{
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    return settings && IsDerivative(dealType) ? settings->safety.GetDefaultOffset() : std::nullopt;
+}
+
+bool IKeloTradeHelper::GetPriceSettingFlag(int dealType)
+{
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    return settings && DealTypeToServiceKind(dealType) != AccountKind::Any && settings->SkipsConfirmation(dealType);
+}
+
+std::optional<int> IKeloTradeHelper::GetDealType(cstr symbol)
+{
+    const CStaticKey key(symbol);
+    return key.IsKnown() ? std::optional(SymbolTypeToDealType(key.GetSymbolType(), key.GetSubType())) : std::nullopt;
+}
+
+std::optional<CString> IKeloTradeHelper::GetSampleSymbol(int dealType)
+{
+    if (dealType == NyT_DEAL::Securities)
+        return sampleStock;
+    if (dealType != NyT_DEAL::Futures && dealType != NyT_DEAL::Options)
+        return std::nullopt;
+    const CFutOptSymbolArray& products =
+        dealType == NyT_DEAL::Futures ? StockMgr()->arrFutures() : StockMgr()->arrOption();
+    if (products.empty())
+        return std::nullopt;
+    return dealType == NyT_DEAL::Futures
+               ? products.front().months.front().front().id
+               : OptionNear(&products.front(), CStockMgr2::GetPriceNow(products.front().targetId));
+}
+
+std::vector<CString> IKeloTradeHelper::GetDefaultFuturesSymbols()
+{
+    std::vector<CString> symbols;
+    for (const char* id : {"FITX*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTX*1.TF"})
+        symbols.push_back(IKeloHelper::GetDisplayID(id));
+    const double strike = std::floor(CStockMgr2::GetPriceNow(optionIndex) / strikeStep) * strikeStep;
+    symbols.push_back(OptionNear(StockMgr()->arrOption().LookupFromTargetID(optionIndex), strike).value_or(""));
+    return symbols;
+}

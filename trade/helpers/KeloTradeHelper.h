@@ -1,0 +1,45 @@
+#pragma once
+
+#include "modules/trade/logic/BrokerDirectory.h"
+#include "modules/trade/logic/Order.h"
+
+class CWnd;
+
+// An order as an add-in describes it.
+struct KeloOrderParam {
+    int dealType = NyT_DEAL::Securities;
+    int tradeType = NyT_TT::WholeLots;
+    char side = NyT_BS::None, secondSide = NyT_BS::None;
+    int offset = NyT_OFFSET::Automatic, secondOffset = NyT_OFFSET::Automatic;
+    int orderType = NyT_OT::Cash;
+    int priceType = NyT_PT::Limit;
+    char condition = NyT_COND::RestOfDay;
+    CString serviceId, accountId;
+    CString product, productName, secondProduct;
+    int units = 0;  // lots, odd shares or contracts
+    double price = 0;
+};
+
+// The active broker's service.
+class IKeloTradeHelper {
+public:
+    // Accounts
+    static int GetSupportTrade();
+    static bool HasTradeAccount(int dealType);  // one that may order
+
+    // Orders
+    static int GetOrderTDate(COrder* order);
+    static int SendOrder(const OrderArray& orders, int auth, CWnd* owner, BOOL noConfirm);  // as SendTradeOrders
+    // Without a question. Those of other markets than securities, futures and options are left out.
+    // Answers the orders with their outcomes.
+    static std::vector<COrder> SendSpecialOrder(const std::vector<KeloOrderParam>& descriptions);
+
+    // The user's settings
+    static std::optional<int> GetOffsetMode(int dealType);  // the NyT_OFFSET that orders start with
+    static bool GetPriceSettingFlag(int dealType);          // they are sent without a question
+
+    // Symbols
+    static std::optional<int> GetDealType(cstr symbol);
+    static std::optional<CString> GetSampleSymbol(int dealType);
+    static std::vector<CString> GetDefaultFuturesSymbols();  // the index futures, and an option at the money
+};

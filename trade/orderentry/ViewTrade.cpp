@@ -66,7 +66,7 @@ bool CViewTrade::FillOrderAccount(COrder& order, int accountKind)
         return false;
     order.serviceId = helper.GetTSID();
     order.accountId = account->accountId;
-    order.accountText = account->GetDisplayText();
+    order.accountText = account->displayText;
     return true;
 }
 

@@ -75,7 +75,7 @@ private:
     Side m_side = Side::Bottom;
     bool m_isShown = false, m_isFloating = false;
     std::optional<CSize> m_fixedSize;
-    CSize m_dockedSize{460, 150};
+    CSize m_dockedSize{460, 170};
     Drag m_drag = Drag::None;
     CPoint m_dragStart;
 };

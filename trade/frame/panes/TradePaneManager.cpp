@@ -77,9 +77,11 @@ void CTradePaneManager::SaveSettings() const
     save(orderSection, m_wantsOrderBar, Active().pane.GetSide());
     save(reportSection, m_wantsReportBar, m_reportPane.GetSide());
     save(tradeModeSection, m_wantsReportBarInTradeMode, Side::Bottom);
-    m_settings.Save(reportSection, "Floaging", m_reportPane.IsFloating());
+    m_settings.Save(reportSection, "Floaging", m_reportFloats);
     m_settings.Save(reportSection, "Width", m_reportPane.GetDockedSize().cx);
     m_settings.Save(reportSection, "Height", m_reportPane.GetDockedSize().cy);
+    if (m_report)
+        m_report->SaveSettings(m_settings);
 }
 
 int CTradePaneManager::FindService(cstr tsid) const
@@ -141,7 +143,9 @@ CTradeBar* CTradePaneManager::GetOrderBar()
 
 bool CTradePaneManager::IsShown(Bar bar) const
 {
-    return bar == Bar::Order ? Active().pane.IsShown() : m_reportPane.IsShown();
+    if (bar == Bar::Order)
+        return Active().pane.IsShown();
+    return m_report && (m_isInTradeMode ? m_wantsReportBarInTradeMode : m_wantsReportBar);
 }
 
 void CTradePaneManager::ShowBar(Bar bar, bool isShown)
@@ -189,9 +193,9 @@ void CTradePaneManager::OnPlace(UINT command)
     if (command <= OrderBarBottom)
         Active().pane.Dock(command == OrderBarTop ? Side::Top : Side::Bottom);
     else if (command == ReportBarFloats)
-        m_reportPane.Float();
+        PlaceReportBar(std::nullopt);
     else
-        m_reportPane.Dock(static_cast<Side>(command - ReportBarLeft));
+        PlaceReportBar(static_cast<Side>(command - ReportBarLeft));
     ShowBar(command <= OrderBarBottom ? Bar::Order : Bar::Report, true);
 }
 
@@ -203,7 +207,8 @@ void CTradePaneManager::OnUpdatePlace(CCmdUI* item)
     const int side = static_cast<int>(pane.GetSide());
     const UINT docked = isOfOrderBar ? OrderBarTop + side - static_cast<int>(Side::Top) : ReportBarLeft + side;
     item->Enable(!isOfOrderBar || !m_isInTradeMode);
-    item->SetRadio(command == (pane.IsFloating() ? UINT{ReportBarFloats} : docked));
+    const bool floats = isOfOrderBar ? pane.IsFloating() : m_reportFloats;
+    item->SetRadio(command == (floats ? UINT{ReportBarFloats} : docked));
 }
 
 void CTradePaneManager::AddService(cstr tsid)
@@ -227,9 +232,7 @@ void CTradePaneManager::AddReportPane()
 {
     m_reportPane.Create(*GetParent(), IReportBarContent::ID, LoadString(IDS_REPORT_BAR), IDM_REPORT_BAR_PLACES);
     m_reportPane.m_onClose = [this] { ShowBar(Bar::Report, false); };
-    m_reportPane.m_onDropped = [this](std::optional<Side> edge, CPoint screen) {
-        edge ? m_reportPane.Dock(*edge) : m_reportPane.Float(screen);
-    };
+    m_reportPane.m_onDropped = [this](std::optional<Side> edge, CPoint) { PlaceReportBar(edge); };
     m_report = CreateObject<IReportBarContent>("CTradeReportPane");
 }
 
@@ -243,8 +246,9 @@ void CTradePaneManager::LoadSettings()
     m_reportPane.SetDockedSize(
         {m_settings.Load(reportSection, "Width", usual.cx), m_settings.Load(reportSection, "Height", usual.cy)});
     m_reportPane.Dock(LoadSide(m_settings, reportSection));
-    if (m_settings.Load(reportSection, "Floaging", 0))
-        m_reportPane.Float();
+    m_reportFloats = m_settings.Load(reportSection, "Floaging", 0);
+    if (m_report)
+        m_report->Install(*GetParent(), m_settings, IDM_REPORT_BAR_PLACES);
 }
 
 void CTradePaneManager::LoadGroups(Service& service, const Path& userDataFolder)
@@ -257,22 +261,28 @@ void CTradePaneManager::LoadGroups(Service& service, const Path& userDataFolder)
 
 bool CTradePaneManager::MakeReportContent()
 {
-    if (!m_report || m_reportPane.HasContent())
-        return m_report != nullptr;
-    CWnd* window = m_report->CreateIn(m_reportPane, reportControlId);
-    if (!window)
-        return false;
-    window->SetOwner(GetParent());
-    m_reportPane.SetContent(*window, std::nullopt);
-    m_report->SwitchService(Active().tsid, DealMgr()->TradeConnState(Active().tsid) == ConnState::In);
-    return true;
+    if (CWnd* window = m_reportPane.HasContent() ? nullptr : m_report->CreateIn(m_reportPane, reportControlId))
+        m_reportPane.SetContent(*window, std::nullopt);
+    return m_reportPane.HasContent();
+}
+
+void CTradePaneManager::PlaceReportBar(std::optional<Side> edge)
+{
+    m_reportFloats = !edge;
+    if (edge && m_report && MakeReportContent()) {
+        m_reportPane.Dock(*edge);
+        m_report->AdjustLayoutToDock(IsUpright(*edge));
+    }
+    ShowWhatIsWanted();
 }
 
 void CTradePaneManager::ShowWhatIsWanted()
 {
     for (const auto& service : m_services)
         service->pane.Show(service.get() == &Active() && m_wantsOrderBar && !m_isInTradeMode && GetOrderBar());
-    m_reportPane.Show((m_isInTradeMode ? m_wantsReportBarInTradeMode : m_wantsReportBar) && MakeReportContent());
+    m_reportPane.Show(IsShown(Bar::Report) && !m_reportFloats && MakeReportContent());
+    if (m_report)
+        m_report->ShowFloating(IsShown(Bar::Report) && m_reportFloats);
     if (m_onChanged)
         m_onChanged();
 }

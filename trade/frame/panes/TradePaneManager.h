@@ -66,6 +66,7 @@ private:
     void LoadSettings();
     void LoadGroups(Service& service, const Path& userDataFolder);
     bool MakeReportContent();
+    void PlaceReportBar(std::optional<Side> edge);  // without one it floats
     void ShowWhatIsWanted();
 
     CRegConfig m_settings;
@@ -74,5 +75,6 @@ private:
     CTradePane m_reportPane;
     std::unique_ptr<IReportBarContent> m_report;
     bool m_wantsOrderBar = true, m_wantsReportBar = true, m_wantsReportBarInTradeMode = false;
+    bool m_reportFloats = false;
     bool m_isInTradeMode = false;
 };

@@ -1,7 +1,7 @@
 #include "market/symbolbox/Suggestions.h"
 
 #include "market/SymbolSearchTask.h"
-#include "modules/lists/SymbolTableMgr.h"
+#include "modules/lists/SymbolSort.h"
 
 #include <algorithm>
 
@@ -22,7 +22,7 @@ std::vector<CString> Suggestions::Rows(const std::vector<CString>& recent, const
     std::ranges::copy_if(recent, std::back_inserter(rows), [&](cstr id) {
         return !id.empty() && PassesFilter(id) && ToUpper(WithoutDot(id) + nameOf(id)).Contains(key);
     });
-    std::ranges::stable_sort(rows, LessNoCase(), [](cstr id) { return CSymbolTableMgr::GetSymbolAndExchID(id).code; });
+    SortSymbolList(rows);
 
     if (!rows.empty() && !found.empty())
         rows.emplace_back(SEPARATOR_ROW);

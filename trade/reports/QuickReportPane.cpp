@@ -34,8 +34,9 @@ const MessageMap CQuickReportPane::s_messages{
         {Notification{NM_RCLICK, IDC_FILLS}, &CQuickReportPane::OnRightClick},
     }};
 
-CQuickReportPane::CQuickReportPane(CQuickReportModeData& settings)
+CQuickReportPane::CQuickReportPane(CQuickReportModeData& settings, Accounts listed)
     : m_settings(settings)
+    , m_listed(listed)
     , m_filter(static_cast<OrderFilter>(std::max(CDealMgr::nFilterOrder, 0)))
 {
 }
@@ -92,9 +93,12 @@ void CQuickReportPane::ArrangeControls()
 
 bool CQuickReportPane::ListsAccount(const NyTP_ACCOUNT_INFO& account) const
 {
-    if (m_settings.GetLayout() == QuickLayout::StockOrderSummary)
-        return IsAccountOf(ReportMarket::Stock, account.kind);
-    return GetShownLayout() && CTradeReportPaneImpl::ListsAccount(account);
+    const std::optional<ReportMarket> market = GetPreferredMarket();
+    if (!market)
+        return false;
+    const bool keepsToIt =
+        m_listed == Accounts::OfItsMarket || m_settings.GetLayout() == QuickLayout::StockOrderSummary;
+    return keepsToIt ? IsAccountOf(*market, account.kind) : CTradeReportPaneImpl::ListsAccount(account);
 }
 
 std::optional<ReportMarket> CQuickReportPane::GetPreferredMarket() const

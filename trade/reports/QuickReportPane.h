@@ -10,7 +10,9 @@ class CQuickReportPane : public CTradeReportPaneImpl {
 public:
     static constexpr int IDC_FILTER = 26140;
 
-    explicit CQuickReportPane(CQuickReportModeData& settings);
+    enum class Accounts { OfAllMarkets, OfItsMarket };
+
+    explicit CQuickReportPane(CQuickReportModeData& settings, Accounts listed = Accounts::OfAllMarkets);
 
     BOOL Create(CWnd* parent);  // hidden
     void OnServiceChanged();
@@ -42,6 +44,7 @@ private:
     std::optional<int> GetShownLayout() const;  // nothing: the settings name no report
 
     CQuickReportModeData& m_settings;
+    Accounts m_listed;
     OrderFilter m_filter;
     bool m_isSummary = false;
 };

@@ -101,7 +101,7 @@ struct Bar : Trading {
 
     CTestWindow host{{1500, 320}};
     CTradeReportModeData settings;
-    CTradeReportPane pane{settings, CTradeReportPane::Host::DockingPane};
+    CTradeReportPane pane{settings};
     CAuthMatchReportCtrl& orders = pane.GetReport(ReportSide::Orders);
 };
 
@@ -238,7 +238,7 @@ TEST_CASE_FIXTURE(Trading, "every layout shows only columns that its report has"
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "orders and fills follow the broker, also after being hidden and after a lost line")
+TEST_CASE_FIXTURE(Bar, "orders and fills follow the broker, also after being hidden and after a new login")
 {
     Place(FarBelow());
     Place(AboveTheAsk(2000));
@@ -271,6 +271,25 @@ TEST_CASE_FIXTURE(Bar, "orders and fills follow the broker, also after being hid
     TellLogin(true);
     AwaitBroker();
     CHECK(orders.GetRowCount() == 4);
+}
+
+TEST_CASE_FIXTURE(Bar, "what was filled while the line was down shows when it is back, under the same account")
+{
+    const COrder waiting = FarBelow(5000);
+    Place(waiting);
+    Do("line off");
+    Do(fmt::format("price {} {} 2", tsmc, waiting.price));
+    Do("line on");
+    REQUIRE(PumpUntil([&] { return pane.GetReport(Fills).GetRowCount() > 0; }));
+    AwaitBroker();
+    VELSSetUserInfo(LoginItem::ReportFlags, "10");
+    pane.SendMessage(WM_TIMER, 9239);
+    CHECK(pane.GetSelectedAccount()->accountId == stocks);
+
+    COrder future = NewOrder(nearFuture, NyT_BS::Buy, PriceOf(nearFuture, NyT_PT::LimitUp), 1);
+    Send(future);
+    REQUIRE(PumpUntil([&] { return pane.GetSelectedMarket() == ReportMarket::FutOpt; }));
+    AwaitBroker(futures);
 }
 
 TEST_CASE_FIXTURE(Bar, "an order is reduced, repriced and cancelled from its row")
@@ -399,6 +418,7 @@ TEST_CASE_FIXTURE(Trading, "the floating report hides on Esc and comes back in i
     CTradeReportModeData settings;
     CTradeReportDlg dialog(settings);
     REQUIRE(dialog.Create(nullptr));
+    dialog.m_onClose = [&] { dialog.Hide(); };
     dialog.Show();
     dialog.MoveWindow(20, 20, 700, 200);
     KeepPicture(dialog, "report-floating");

@@ -31,7 +31,7 @@ const MessageMap CTradeReportDlg::s_messages{&COwnerDrawCaptionDlg::s_messages,
 
 CTradeReportDlg::CTradeReportDlg(CTradeReportModeData& settings)
     : m_settings(settings)
-    , m_pane(settings, CTradeReportPane::Host::Dialog)
+    , m_pane(settings)
     , m_wideSize(GetDesktop().Width() * usualLengthPercent / 100, usualDepth)
     , m_tallSize(usualDepth, GetDesktop().Height() * usualLengthPercent / 100)
 {
@@ -46,8 +46,6 @@ void CTradeReportDlg::LoadSize(const CRegConfig& config)
 {
     m_wideSize = {config.Load(section, "Width", m_wideSize.cx), config.Load(section, "Height", m_wideSize.cy)};
     m_tallSize = {config.Load(section, "VWidth", m_tallSize.cx), config.Load(section, "VHeight", m_tallSize.cy)};
-    if (config.Load(section, "Visible", 0) != 0)
-        Show();
 }
 
 void CTradeReportDlg::SaveSize(const CRegConfig& config)
@@ -57,15 +55,15 @@ void CTradeReportDlg::SaveSize(const CRegConfig& config)
     config.Save(section, "Height", m_wideSize.cy);
     config.Save(section, "VWidth", m_tallSize.cx);
     config.Save(section, "VHeight", m_tallSize.cy);
-    config.Save(section, "Visible", IsWindowVisible() ? 1 : 0);
 }
 
 void CTradeReportDlg::Show()
 {
-    RememberSize();
+    if (IsWindowVisible())
+        return;
     PlaceOnDesktop();
     m_pane.SendMessage(WM_COMMAND, ID_ACTIVATE_TRADE_VIEW);
-    ShowWindow(SW_SHOW);
+    ShowWindow(SW_SHOWNA);
 }
 
 void CTradeReportDlg::Hide()
@@ -100,7 +98,7 @@ void CTradeReportDlg::OnSize(UINT type, int cx, int cy)
 void CTradeReportDlg::OnSysCommand(UINT id, LPARAM)
 {
     if (id == SC_MINIMIZE)
-        Hide();
+        m_onClose();
     else
         Default();
 }
@@ -117,10 +115,17 @@ void CTradeReportDlg::OnNcMouseMove(UINT, CPoint screen)
 
 void CTradeReportDlg::OnNcRButtonUp(UINT, CPoint screen)
 {
-    CMenu menu;
+    CMenu menu = m_captionMenu;
+    menu.AppendMenu(MF_SEPARATOR);
     menu.AppendMenu(IsPinned() ? MF_CHECKED : MF_UNCHECKED, IDS_ALWAYS_ON_TOP, LoadString(IDS_ALWAYS_ON_TOP));
-    if (menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, screen.x, screen.y, this) == IDS_ALWAYS_ON_TOP)
+    const HWND self = m_hWnd;
+    const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, screen.x, screen.y, this);
+    if (chosen == 0 || !IsWindow(self))
+        return;
+    if (chosen == IDS_ALWAYS_ON_TOP)
         OnPinClicked();
+    else if (CWnd* owner = GetParent())
+        owner->PostMessage(WM_COMMAND, chosen);
 }
 
 void CTradeReportDlg::SetTopmost(bool isTopmost)

@@ -4,7 +4,7 @@
 #include "trade/reports/TradeReportPane.h"
 #include "ui/widgets/OwnerDrawCaptionDlg.h"
 
-// The report bar in a window of its own, which a pin keeps above the others. It hides instead of closing.
+// The report bar in a window of its own, which a pin keeps above the others. It never closes by itself.
 class CTradeReportDlg : public COwnerDrawCaptionDlg {
 public:
     explicit CTradeReportDlg(CTradeReportModeData& settings);
@@ -13,15 +13,18 @@ public:
     CTradeReportPane& GetPane() { return m_pane; }
 
     // It has one size for the layouts that lie along the bottom of the desktop, and one for the tall one at its right.
-    void LoadSize(const CRegConfig& config);  // shows it, if it was shown
+    void LoadSize(const CRegConfig& config);
     void SaveSize(const CRegConfig& config);
     void Show();
     void Hide();
 
+    std::function<void()> m_onClose;  // Esc, or the close or minimise button
+    CMenu m_captionMenu;              // besides its own item; the owner gets these commands
+
 protected:
     BOOL OnInitDialog() override;
     void OnOK() override {}
-    void OnCancel() override { Hide(); }
+    void OnCancel() override { m_onClose(); }
     void OnPinClicked() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

@@ -1,17 +1,14 @@
 #include "trade/reports/TradeReportPane.h"
 
-#include "app/MainFrameInterface.h"
-#include "modules/trade/logic/TradeFrameMessages.h"
 #include "trade/reports/ToolRow.h"
 
 namespace {
 
 constexpr UINT IDD_REPORT_BAR = 339;
-constexpr UINT IDB_CLOSE = 25530;
 constexpr int IDC_ORDERS_TITLE = 650, IDC_FILLS_TITLE = 651;
 constexpr int IDC_STOCK = CTradeReportPane::IDC_FIRST_MARKET, IDC_FUT_OPT = IDC_STOCK + 1, IDC_OVERSEAS = IDC_STOCK + 2;
 
-constexpr int splitterWidth = 4, closePictureWidth = 23;
+constexpr int splitterWidth = 4;
 
 // Where the splitter begins, between `first` and `last`.
 int PlaceSplitter(double ratio, int wholeLength, int first, int last)
@@ -31,12 +28,10 @@ const MessageMap CTradeReportPane::s_messages{&CTradeReportPaneImpl::s_messages,
                                                   {WM_LBUTTONUP, &CTradeReportPane::OnLButtonUp},
                                                   {Command{IDC_STOCK, IDC_OVERSEAS}, &CTradeReportPane::OnMarketButton},
                                                   {Command{IDC_STYLE}, &CTradeReportPane::OnStyleButton},
-                                                  {Command{IDC_CLOSE}, &CTradeReportPane::OnCloseButton},
                                               }};
 
-CTradeReportPane::CTradeReportPane(CTradeReportModeData& settings, Host host)
+CTradeReportPane::CTradeReportPane(CTradeReportModeData& settings)
     : m_settings(settings)
-    , m_host(host)
 {
 }
 
@@ -47,9 +42,8 @@ BOOL CTradeReportPane::Create(CWnd* parent)
 
 void CTradeReportPane::AdjustLayoutToDock(bool isAtLeftOrRight)
 {
-    if (isAtLeftOrRight == IsVertical())
-        return;
-    m_settings.layout = isAtLeftOrRight ? ReportLayout::Vertical : ReportLayout::Horizontal;
+    if (isAtLeftOrRight != IsVertical())
+        m_settings.layout = isAtLeftOrRight ? ReportLayout::Vertical : ReportLayout::Horizontal;
     Relayout();
 }
 
@@ -73,7 +67,6 @@ void CTradeReportPane::ShowControls()
     ShowDlgItem(IDC_ORDERS_TITLE, IsVertical());
     ShowDlgItem(IDC_FILLS_TITLE, IsVertical());
     ShowDlgItem(IDC_STYLE, !IsVertical());
-    ShowDlgItem(IDC_CLOSE, !IsVertical() && m_host == Host::DockingPane);
 }
 
 void CTradeReportPane::ArrangeControls()
@@ -87,8 +80,7 @@ void CTradeReportPane::ArrangeControls()
     }
     ArrangeToolRow(*this, room,
                    {IDC_STOCK, IDC_FUT_OPT, IDC_OVERSEAS, IDC_ACCOUNT, IDC_QUERY, IDC_SELECT, IDC_CANCEL_TICKED,
-                    IDC_STATE, IDC_STYLE},
-                   {IDC_CLOSE});
+                    IDC_STATE, IDC_STYLE});
     if (Shows(ReportSide::Fills))
         ArrangeSideBySide(room);
     else
@@ -98,16 +90,8 @@ void CTradeReportPane::ArrangeControls()
 void CTradeReportPane::DoDataExchange(CDataExchange* exchange)
 {
     CTradeReportPaneImpl::DoDataExchange(exchange);
-    DDX_Control(exchange, IDC_CLOSE, m_closeButton);
     for (int id = IDC_STOCK; CXTButton & button : m_marketButtons)
         DDX_Control(exchange, id++, button);
-}
-
-BOOL CTradeReportPane::OnInitDialog()
-{
-    const BOOL takesFocus = CTradeReportPaneImpl::OnInitDialog();
-    m_closeButton.InitBitmap(IDB_CLOSE, closePictureWidth);
-    return takesFocus;
 }
 
 BOOL CTradeReportPane::OnEraseBkgnd(CDC* dc)
@@ -168,12 +152,6 @@ void CTradeReportPane::OnStyleButton()
         return;
     m_settings.layout = Shows(ReportSide::Fills) ? ReportLayout::Combined : ReportLayout::Horizontal;
     Relayout();
-}
-
-void CTradeReportPane::OnCloseButton()
-{
-    if (IMainFrame* frame = GetMainFrame(this))
-        frame->GetFrameWindow().SendMessage(WM_TRADE_FRAME, static_cast<WPARAM>(TradeFrame::HidePane), PANE_ID);
 }
 
 void CTradeReportPane::ArrangeSideBySide(CRect room)

@@ -6,12 +6,9 @@
 // The report bar of a main frame: the orders alone, or with the fills beside or below them.
 class CTradeReportPane : public CTradeReportPaneImpl {
 public:
-    static constexpr int IDC_STYLE = 741, IDC_CLOSE = 743, IDC_FIRST_MARKET = 1196;
-    static constexpr int PANE_ID = 6703;  // among the docking panes
+    static constexpr int IDC_STYLE = 741, IDC_FIRST_MARKET = 1196;
 
-    enum class Host { DockingPane, Dialog };
-
-    CTradeReportPane(CTradeReportModeData& settings, Host host);
+    explicit CTradeReportPane(CTradeReportModeData& settings);
 
     BOOL Create(CWnd* parent);  // hidden
     void AdjustLayoutToDock(bool isAtLeftOrRight);
@@ -23,7 +20,6 @@ protected:
     void ArrangeControls() override;
 
     void DoDataExchange(CDataExchange* exchange) override;
-    BOOL OnInitDialog() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -36,15 +32,12 @@ private:
     void OnLButtonUp(UINT flags, CPoint point);
     void OnMarketButton(UINT id);
     void OnStyleButton();
-    void OnCloseButton();
 
     void ArrangeSideBySide(CRect room);
     void ArrangeOneAboveOther(CRect room);
     bool IsVertical() const { return m_settings.layout == ReportLayout::Vertical; }
 
     CTradeReportModeData& m_settings;
-    Host m_host;
     std::array<CXTButton, std::size(reportMarkets)> m_marketButtons;
-    CVELIconButton m_closeButton;
     CRect m_splitter;  // empty without fills
 };

@@ -68,6 +68,16 @@ void CTradeReportPaneImpl::SwitchService(cstr tsid, bool isConnected)
         OnMarketChosen();
 }
 
+bool CTradeReportPaneImpl::ShowAccount(cstr accountId)
+{
+    const auto account = std::ranges::find(m_accounts, accountId, &NyTP_ACCOUNT_INFO::accountId);
+    if (account == m_accounts.end())
+        return false;
+    if (&*account != GetSelectedAccount())
+        SelectAccount(static_cast<int>(account - m_accounts.begin()));
+    return true;
+}
+
 const NyTP_ACCOUNT_INFO* CTradeReportPaneImpl::GetSelectedAccount() const
 {
     return m_selected >= 0 ? &m_accounts[m_selected] : nullptr;

@@ -17,6 +17,7 @@ public:
     static constexpr int IDC_ORDERS = 6947, IDC_FILLS = 6948, IDC_ACCOUNT = 26139;
 
     void SwitchService(cstr tsid, bool isConnected);
+    bool ShowAccount(cstr accountId);  // false: it is not listed
 
     const NyTP_ACCOUNT_INFO* GetSelectedAccount() const;  // null: none
     ReportMarket GetSelectedMarket() const { return m_market; }

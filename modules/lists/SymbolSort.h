@@ -1,0 +1,9 @@
+#pragma once
+
+#include "modules/lists/SymbolTableMgr.h"
+
+// By their codes, whatever their case and exchange.
+inline void SortSymbolList(std::vector<CString>& ids)
+{
+    std::ranges::stable_sort(ids, LessNoCase(), [](cstr id) { return CSymbolTableMgr::GetSymbolAndExchID(id).code; });
+}

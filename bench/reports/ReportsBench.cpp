@@ -76,8 +76,11 @@ struct Day : Checks, CFreshDataFolder, CTradingClient {
 void OpenTheReport(benchmark::State& state)
 {
     Day day;
-    for (auto _ : state)
-        day.Open();
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        const auto pane = day.Open();
+        state.SetIterationTime(MillisecondsSince(start) / 1000);
+    }
 }
 
 void TakeANotice(benchmark::State& state)
@@ -131,7 +134,7 @@ void HundredFillsASecond(benchmark::State& state)
     state.counters["fills"] = pane->GetReport(ReportSide::Fills).GetRowCount();
 }
 
-BENCHMARK(OpenTheReport)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+BENCHMARK(OpenTheReport)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
 BENCHMARK(TakeANotice)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 BENCHMARK(ShowAFill)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(50);
 BENCHMARK(HundredFillsASecond)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);

@@ -2,16 +2,23 @@
 
 #include "platform/core/String.h"
 
+class CRegConfig;
 class CWnd;
 
-// What a frame's report bar shows. Its class is a CObject that is MadeByName "CTradeReportPane"; the bar docks it or
-// lets it float. It hears of logins by itself, and hides the bar by sending its owner TradeFrame::HidePane with ID.
+// What a frame's report bar shows. Its class is a CObject that is MadeByName "CTradeReportPane". It hears of logins by
+// itself, and hides the bar by sending the frame TradeFrame::HidePane with ID.
 class IReportBarContent {
 public:
     static constexpr int ID = 6703;
 
     virtual ~IReportBarContent() = default;
 
-    virtual CWnd* CreateIn(CWnd& parent, UINT controlId) = 0;  // a child window; null when that fails
-    virtual void SwitchService(cstr tsid, bool isOn) = 0;      // once it is made, and when another service is chosen
+    virtual void Install(CWnd& frame, const CRegConfig& settings, UINT placesMenuId) = 0;
+    virtual void SaveSettings(const CRegConfig& settings) = 0;
+    virtual void SwitchService(cstr tsid, bool isOn) = 0;  // when another service is chosen
+
+    // Docked it is a child of the bar; floating it is a window of its own.
+    virtual CWnd* CreateIn(CWnd& parent, UINT controlId) = 0;  // null when that fails
+    virtual void AdjustLayoutToDock(bool isUpright) = 0;       // after CreateIn
+    virtual void ShowFloating(bool isShown) = 0;
 };

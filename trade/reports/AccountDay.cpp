@@ -12,6 +12,8 @@ constexpr UINT IDS_ERROR_CODE = 37438;  // 錯誤代碼
 constexpr UINT IDS_ERROR_TEXT = 37439;  // 錯誤訊息
 constexpr UINT IDS_NO_RESULT = 37490;   // 系統錯誤-無法取得結果
 
+constexpr std::size_t mostChangesOneByOne = 100;
+
 TSRequestPtr MakeRequest(ITSObject* service, int accountKind)
 {
     switch (MarketOfAccount(accountKind).value_or(ReportMarket::Stock)) {
@@ -39,57 +41,56 @@ bool CAccountDay::Query(cstr tsid, const NyTP_ACCOUNT_INFO& account, HWND window
     CancelRequest();
     m_service = DealMgr()->GetTSObject(tsid);
     m_account = {account.kind, account.accountId};
+    if (!m_isKnown && m_failure.empty())
+        Assign(NyTPGet_QueryAll(m_service, m_account));
 
     NyTP_ACCOUNT_INFO asker;
     const TSRequestPtr request = MakeRequest(m_service, account.kind);
     if (request && CDealMgr::BuildRequestAccInfo(m_service, asker, account.accountId, OrderSource::ByHand, account.kind)
-        && request->SetAccountInfo(asker) >= 0 && request->Call({window, WM_TRADE_REQUEST_DONE, ++m_cookie}) >= 0) {
+        && request->SetAccountInfo(asker) >= 0 && request->Call({window, WM_TRADE_REQUEST_DONE, ++m_cookie}) >= 0)
         m_request = request;
-        return true;
-    }
-    m_orders.reset();
-    m_failure = DescribeFailure(nullptr);
-    return false;
+    else
+        Fail(nullptr);
+    return IsAsking();
 }
 
 CAccountDay::Answer CAccountDay::TakeAnswer(LPARAM cookie)
 {
     if (!m_request || cookie != m_cookie)
-        return Answer::Outdated;
+        return {Answer::Outdated};
     const TSResultPtr result = std::exchange(m_request, nullptr)->GetResult();
-    m_orders = result ? NyTPResult_QueryAll(*result) : std::nullopt;
-    for (const auto& [oid, orderNo] : std::exchange(m_noticedMeanwhile, {}))
-        LookUp(oid, orderNo);
-    if (m_orders)
-        return Answer::Arrived;
-    m_failure = DescribeFailure(result.get());
-    return Answer::Failed;
+    const auto answered = result ? NyTPResult_QueryAll(*result) : std::nullopt;
+    if (!answered) {
+        Fail(result.get());
+        return {Answer::Failed};
+    }
+    m_failure.clear();
+    return Merge(*answered);
 }
 
-const NyTP_QUERYORDER_RECORD* CAccountDay::LookUp(cstr oid, cstr orderNo)
+const CAccountDay::Record* CAccountDay::LookUp(cstr oid, cstr orderNo)
 {
+    auto found = oid.empty() ? NyTPGet_QueryOrderMatch2(m_service, m_account, orderNo)
+                             : NyTPGet_QueryOrderMatch(m_service, m_account, oid);
+    if (!m_isKnown || !found)
+        return nullptr;
     if (IsAsking())
-        m_noticedMeanwhile.emplace_back(oid, orderNo);
-    if (!m_orders)
-        return nullptr;
-    const auto found = oid.empty() ? NyTPGet_QueryOrderMatch2(m_service, m_account, orderNo)
-                                   : NyTPGet_QueryOrderMatch(m_service, m_account, oid);
-    bool isNew = false;
-    return found ? m_orders->GetAt(m_orders->Update(found->order, isNew)) : nullptr;
+        m_noticedMeanwhile.insert(found->order.oid);
+    return &Store(std::move(found->order));
 }
 
-const NyTP_QUERYORDER_RECORD* CAccountDay::Find(cstr key) const
+const CAccountDay::Record* CAccountDay::Find(cstr oid) const
 {
-    if (!m_orders)
-        return nullptr;
-    const auto found = std::ranges::find(*m_orders, key, &NyTP_QUERYORDER_RECORD::Key);
-    return found != m_orders->end() ? &*found : nullptr;
+    const auto place = m_placesByOid.find(oid);
+    return place != m_placesByOid.end() ? &m_orders[place->second] : nullptr;
 }
 
 void CAccountDay::Forget()
 {
     CancelRequest();
-    m_orders.reset();
+    Assign({});
+    m_isKnown = false;
+    m_failure.clear();
 }
 
 void CAccountDay::CancelRequest()
@@ -97,4 +98,58 @@ void CAccountDay::CancelRequest()
     if (const TSRequestPtr request = std::exchange(m_request, nullptr))
         request->Cancel();
     m_noticedMeanwhile.clear();
+}
+
+void CAccountDay::Fail(const ITSResult* result)
+{
+    Forget();
+    m_failure = DescribeFailure(result);
+}
+
+CAccountDay::Answer CAccountDay::Merge(const ITSResultQueryOrder& answered)
+{
+    std::vector<const Record*> day, changed;
+    std::size_t continued = m_noticedMeanwhile.size();  // known orders that are still there
+    for (const Record& order : answered) {
+        if (m_noticedMeanwhile.contains(order.oid))
+            continue;
+        day.push_back(&order);
+        const Record* known = Find(order.oid);
+        if (known && known->cid == order.cid && known->details.size() <= order.details.size())
+            ++continued;
+        if (!known || *known != order)
+            changed.push_back(&order);
+    }
+
+    if (m_isKnown && continued == m_orders.size() && changed.size() <= mostChangesOneByOne) {
+        Answer answer{Answer::FewChanges};
+        for (const Record* order : changed)
+            answer.changes.push_back(Store(*order));
+        return answer;
+    }
+    for (cstr oid : m_noticedMeanwhile)
+        day.push_back(Find(oid));
+    std::vector<Record> orders;
+    orders.reserve(day.size());
+    for (const Record* order : day)
+        orders.push_back(*order);
+    Assign(std::move(orders));
+    return {Answer::WholeDay};
+}
+
+void CAccountDay::Assign(std::vector<Record> orders)
+{
+    m_orders = std::move(orders);
+    m_isKnown = true;
+    m_placesByOid.clear();
+    for (std::size_t place = 0; place < m_orders.size(); ++place)
+        m_placesByOid[m_orders[place].oid] = place;
+}
+
+const CAccountDay::Record& CAccountDay::Store(Record order)
+{
+    const auto [place, isNew] = m_placesByOid.try_emplace(order.oid, m_orders.size());
+    if (isNew)
+        m_orders.emplace_back();
+    return m_orders[place->second] = std::move(order);
 }

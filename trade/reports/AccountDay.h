@@ -1,37 +1,54 @@
 #pragma once
 
 #include "modules/trade/Requests.h"
-#include "modules/trade/TradeNotice.h"
 
-// The orders of one account, with their fills: asked for once, then kept up to date notice by notice.
+#include <unordered_set>
+
+// The orders of one account, with their fills. It starts from what the trade proxy has been told, has the broker
+// confirm that, and is kept up to date notice by notice.
 class CAccountDay {
 public:
-    enum class Answer { Outdated, Arrived, Failed };
+    using Record = NyTP_QUERYORDER_RECORD;
+
+    struct Answer {
+        enum Kind { Outdated, Failed, FewChanges, WholeDay };
+
+        Kind kind = Outdated;
+        std::vector<Record> changes;  // of FewChanges
+    };
 
     ~CAccountDay() { Forget(); }
 
-    // The window gets WM_TRADE_REQUEST_DONE. What is known stays until then. False: nothing was asked.
+    // The window gets WM_TRADE_REQUEST_DONE. False: nothing could be asked.
     bool Query(cstr tsid, const NyTP_ACCOUNT_INFO& account, HWND window);
     bool IsAsking() const { return m_request != nullptr; }
     Answer TakeAnswer(LPARAM cookie);
-    cstr GetFailure() const { return m_failure; }
+    cstr GetFailure() const { return m_failure; }  // of the last query; nothing is known until one succeeds
 
     // The new state of an order that a notice has named. Null when only a query can tell.
-    const NyTP_QUERYORDER_RECORD* LookUp(cstr oid, cstr orderNo = {});
+    const Record* LookUp(cstr oid, cstr orderNo = {});
 
-    const ITSResultQueryOrder* GetOrders() const { return m_orders ? &*m_orders : nullptr; }  // null: not known
-    const NyTP_QUERYORDER_RECORD* Find(cstr key) const;
+    bool IsKnown() const { return m_isKnown; }
+    std::span<const Record> GetOrders() const { return m_orders; }
+    const Record* Find(cstr oid) const;
 
     void Forget();  // the query under way too
 
 private:
     void CancelRequest();
+    void Fail(const ITSResult* result);
+    Answer Merge(const ITSResultQueryOrder& answered);
+    void Assign(std::vector<Record> orders);
+    const Record& Store(Record order);
 
     ITSObject* m_service = nullptr;
     NyTP_ACCOUNT_INFO m_account;  // only its id and kind
-    std::optional<ITSResultQueryOrder> m_orders;
+    bool m_isKnown = false;
+    std::vector<Record> m_orders;
+    std::unordered_map<CString, std::size_t> m_placesByOid;
+
     TSRequestPtr m_request;
     LPARAM m_cookie = 0;
+    std::unordered_set<CString> m_noticedMeanwhile;  // of these oids the answer may bring an older state
     CString m_failure;
-    std::vector<std::pair<CString, CString>> m_noticedMeanwhile;  // the answer may be older than these
 };

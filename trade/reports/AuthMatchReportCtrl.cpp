@@ -63,7 +63,7 @@ void CAuthMatchReportCtrl::SetStyle(ReportMarket market, ReportStyle style)
     RedrawControl();
 }
 
-void CAuthMatchReportCtrl::ShowDay(const ITSResultQueryOrder& day, ReportRowOptions options)
+void CAuthMatchReportCtrl::ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, ReportRowOptions options)
 {
     const CString chosen = KeyAt(GetSelection().GetFocus());
     const bool wasEmpty = m_rows.GetCount() == 0;

@@ -13,7 +13,7 @@ public:
     void SetStyle(ReportMarket market, ReportStyle style);  // another market empties it
 
     // Rows
-    void ShowDay(const ITSResultQueryOrder& day, ReportRowOptions options);
+    void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, ReportRowOptions options);
     void ShowChange(const NyTP_QUERYORDER_RECORD& record);
     void ShowNothing(cstr reason = {});
     const CReportRows& GetRows() const { return m_rows; }

@@ -57,7 +57,7 @@ auto AgeOf(const COrder& order)
 
 }  // namespace
 
-std::vector<CString> CReportRows::Assign(const ITSResultQueryOrder& day, ReportRowOptions options)
+std::vector<CString> CReportRows::Assign(std::span<const NyTP_QUERYORDER_RECORD> day, ReportRowOptions options)
 {
     m_options = std::move(options);
     const auto formerEntries = std::exchange(m_entries, {});

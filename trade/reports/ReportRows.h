@@ -1,9 +1,9 @@
 #pragma once
 
-#include "modules/trade/Requests.h"
 #include "trade/reports/ReportCells.h"
 
 #include <functional>
+#include <unordered_map>
 
 // The numbers are those of CDealMgr::nFilterOrder.
 enum class OrderFilter { All = 0, Unfinished = 1, Failed = 2, Filled = 3 };
@@ -38,7 +38,7 @@ public:
     const ReportDefinition& GetDefinition() const { return *m_definition; }
 
     // Both answer the keys of the rows that are new or have changed. Ticks stay with their orders.
-    std::vector<CString> Assign(const ITSResultQueryOrder& day, ReportRowOptions options);
+    std::vector<CString> Assign(std::span<const NyTP_QUERYORDER_RECORD> day, ReportRowOptions options);
     std::vector<CString> Update(const NyTP_QUERYORDER_RECORD& record);
 
     void SortBy(std::optional<Sorting> sorting);  // nothing: the newest first

@@ -398,6 +398,14 @@ TEST_CASE_FIXTURE(Bar, "a failed query shows its reason in place of the old rows
     CHECK(orders.GetRowCount() == 2);
 }
 
+TEST_CASE_FIXTURE(Bar, "orders that the broker no longer has leave the report")
+{
+    Place(AboveTheAsk());
+    Do("reset");
+    REQUIRE(PumpUntil([&] { return orders.GetRowCount() == 0; }));
+    CHECK(pane.GetReport(Fills).GetRowCount() == 0);
+}
+
 TEST_CASE_FIXTURE(Bar, "layout and splitter are kept")
 {
     const CRect left = orders.GetRectInParent();

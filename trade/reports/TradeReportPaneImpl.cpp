@@ -109,13 +109,13 @@ void CTradeReportPaneImpl::Relayout()
 
 void CTradeReportPaneImpl::ShowDay()
 {
-    if (!m_day.GetOrders())
+    if (!m_day.IsKnown())
         return;
     ReportRowOptions options = GetRowOptions();
     options.complete = [this](COrder& order) { CompleteOrder(order); };
     for (const ReportSide side : sides) {
         if (Shows(side))
-            GetReport(side).ShowDay(*m_day.GetOrders(), options);
+            GetReport(side).ShowDay(m_day.GetOrders(), options);
         else
             GetReport(side).ShowNothing();
     }
@@ -221,20 +221,23 @@ void CTradeReportPaneImpl::OnTradeNotice(WPARAM, LPARAM record)
 
 void CTradeReportPaneImpl::OnQueryDone(WPARAM, LPARAM cookie)
 {
-    const CAccountDay::Answer answer = m_day.TakeAnswer(cookie);
-    if (answer == CAccountDay::Answer::Outdated)
+    using Answer = CAccountDay::Answer;
+    const Answer answer = m_day.TakeAnswer(cookie);
+    if (answer.kind == Answer::Outdated)
         return;
     EnableDlgItem(IDC_QUERY, true);
-    const bool wasUser = m_asker == Asker::User;
-    if (answer == CAccountDay::Answer::Failed)
+    if (answer.kind == Answer::Failed)
         ShowFailure();
-    else
+    else if (answer.kind == Answer::WholeDay)
         ShowDay();
+    for (const NyTP_QUERYORDER_RECORD& record : answer.changes)
+        ShowChange(record);
+
+    const bool wasUser = m_asker == Asker::User;
     const CString failure = m_day.GetFailure();
     if (std::exchange(m_asksAgain, false))
         StartQuery(Asker::Program);
-
-    if (wasUser && answer == CAccountDay::Answer::Arrived)
+    if (wasUser && failure.empty())
         StockMgr()->PostMessage(WM_TRADE_QUERIED, static_cast<WPARAM>(m_hWnd), GetMarketCode(m_market));
     else if (wasUser)
         ShowMessageBox(this, failure, MB_ICONERROR);
@@ -381,28 +384,34 @@ void CTradeReportPaneImpl::StartQuery(Asker asker)
     }
     m_asker = asker;
     m_asksWhenPainted = false;
-    if (m_day.Query(m_tsid, *GetSelectedAccount(), m_hWnd))
-        EnableDlgItem(IDC_QUERY, false);
-    else
-        ShowFailure();
+    const bool wasKnown = m_day.IsKnown();
+    if (!m_day.Query(m_tsid, *GetSelectedAccount(), m_hWnd))
+        return ShowFailure();
+    EnableDlgItem(IDC_QUERY, false);
+    if (!wasKnown)
+        ShowDay();
 }
 
 void CTradeReportPaneImpl::LookUpOrders(const TradeNotice& notice)
 {
     const auto lookUp = [&](cstr oid, cstr orderNo) {
-        const NyTP_QUERYORDER_RECORD* record = m_day.LookUp(oid, orderNo);
-        for (const ReportSide side : sides) {
-            if (record && Shows(side))
-                GetReport(side).ShowChange(*record);
-        }
-        const bool comesWithAnswer = m_day.IsAsking() && !m_day.GetOrders();
-        if (!record && !comesWithAnswer)
+        if (const NyTP_QUERYORDER_RECORD* record = m_day.LookUp(oid, orderNo))
+            ShowChange(*record);
+        else
             StartQuery(Asker::Program);
     };
     if (notice.kind == TradeNotice::One)
         lookUp(notice.one.oid, notice.one.orderNo);
     for (const OrderRef& order : notice.list)
         lookUp(order.oid, {});
+}
+
+void CTradeReportPaneImpl::ShowChange(const NyTP_QUERYORDER_RECORD& record)
+{
+    for (const ReportSide side : sides) {
+        if (Shows(side))
+            GetReport(side).ShowChange(record);
+    }
 }
 
 void CTradeReportPaneImpl::ShowNothing(cstr reason)
@@ -434,6 +443,6 @@ void CTradeReportPaneImpl::CompleteOrder(COrder& order) const
 
 void CTradeReportPaneImpl::OpenDetail(const COrder& order)
 {
-    if (const NyTP_QUERYORDER_RECORD* record = m_day.Find(order.orderKey))
+    if (const NyTP_QUERYORDER_RECORD* record = m_day.Find(order.oid))
         velTradeViewOpenDetail(this, *record);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modules/trade/TradeNotice.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/dialogs/Dialog.h"
 #include "trade/reports/AccountDay.h"
@@ -89,6 +90,7 @@ private:
     // Rows
     void StartQuery(Asker asker);
     void LookUpOrders(const TradeNotice& notice);
+    void ShowChange(const NyTP_QUERYORDER_RECORD& record);
     void ShowNothing(cstr reason = {});
     void ShowFailure();
     void CompleteOrder(COrder& order) const;

@@ -1,0 +1,63 @@
+// What a main frame's report bar shows: one pane for when it is docked, and a dialog with another for when it floats.
+#include "modules/trade/logic/TradeFrameMessages.h"
+#include "platform/settings/RegConfig.h"
+#include "trade/frame/ReportBarContent.h"
+#include "trade/reports/TradeReportDlg.h"
+
+namespace {
+
+class CReportBar : public CObject, public IReportBarContent {
+public:
+    void Install(CWnd& frame, const CRegConfig& config, UINT placesMenuId) override
+    {
+        m_frame = frame.GetSafeHwnd();
+        m_settings.Load(config);
+        m_floating.LoadSize(config);
+        m_floating.m_captionMenu = CMenu::LoadPopup(placesMenuId);
+        m_floating.m_onClose = [this] {
+            SendMessage(m_frame, WM_TRADE_FRAME, static_cast<WPARAM>(TradeFrame::HidePane), ID);
+        };
+    }
+
+    void SaveSettings(const CRegConfig& config) override
+    {
+        m_settings.Save(config);
+        m_floating.SaveSize(config);
+    }
+
+    CWnd* CreateIn(CWnd& parent, UINT controlId) override
+    {
+        if (!m_docked.Create(&parent))
+            return nullptr;
+        m_docked.SetDlgCtrlID(static_cast<int>(controlId));
+        return &m_docked;
+    }
+
+    void AdjustLayoutToDock(bool isUpright) override { m_docked.AdjustLayoutToDock(isUpright); }
+
+    void ShowFloating(bool isShown) override
+    {
+        if (!isShown)
+            m_floating.Hide();
+        else if (m_floating.GetSafeHwnd() || m_floating.Create(CWnd::FromHandle(m_frame)))
+            m_floating.Show();
+    }
+
+    void SwitchService(cstr tsid, bool isOn) override
+    {
+        for (CTradeReportPane* pane : {&m_docked, &m_floating.GetPane()}) {
+            if (pane->GetSafeHwnd())
+                pane->SwitchService(tsid, isOn);
+        }
+    }
+
+private:
+    HWND m_frame;
+    CTradeReportModeData m_settings;
+    CTradeReportPane m_docked{m_settings};
+    CTradeReportDlg m_floating{m_settings};
+};
+
+const MadeByName<CReportBar> byName{"CTradeReportPane"};
+
+}  // namespace

@@ -60,7 +60,7 @@ const MessageMap CBrokerCommands::s_messages{
         {UpdateCommand{FundWeb, ChangePasswordPage}, &CBrokerCommands::OnUpdateWebFunction},
     }};
 
-bool RunBrokerPage(int number, cstr address, cstr handlerClass)
+bool RunBrokerPage(int number, cstr address)
 {
     const CString configured = PageText(number, IActReportConfig::ViewField::Address);
     const CString url = configured.empty() ? address : configured;
@@ -80,7 +80,7 @@ void CBrokerCommands::OpenAnswer(const WebFunctionAnswer& answer)
 
 void CBrokerCommands::OnPage(UINT command)
 {
-    RunBrokerPage(PageNumberOf(command), {}, "CHideMenuOpenIE");
+    RunBrokerPage(PageNumberOf(command));
 }
 
 void CBrokerCommands::OnLink(UINT command)

@@ -28,6 +28,5 @@ private:
     CWnd& m_frame;
 };
 
-// Opens the broker's page of that number with the handler that he names for it. Where he names no address or no
-// handler, those given here count.
-bool RunBrokerPage(int number, cstr address = {}, cstr handlerClass = {});
+// Opens the broker's page of that number. Where he names no address, the one given here counts.
+bool RunBrokerPage(int number, cstr address = {});

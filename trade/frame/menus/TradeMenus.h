@@ -34,7 +34,6 @@ private:
         TradeViewLocation view;
         CString parameter;
         int footerId = -1;
-        CString handlerClass;
     };
 
     void OnItem(UINT command);

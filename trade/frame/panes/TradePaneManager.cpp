@@ -14,7 +14,7 @@ constexpr UINT IDS_REPORT_BAR = 57880;     // 回報列
 constexpr UINT IDS_BROKERS_HOME = 45961;   // 券商首頁
 constexpr UINT IDS_OPEN_IN_VIEWS = 45962;  // 切換至交易頁面
 constexpr UINT IDM_ORDER_BAR_PLACES = 45960, IDM_REPORT_BAR_PLACES = 45961;
-constexpr UINT IDI_HOME = 6484, IDI_TRADE_WORKSPACE = 6207;
+constexpr UINT IDI_HOME = 6484, IDI_TRADE_WORKSPACE = 6469;
 
 constexpr UINT reportControlId = 339;
 constexpr const char *orderSection = "OrderBarProp", *reportSection = "ReportBarProp",

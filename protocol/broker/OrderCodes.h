@@ -17,6 +17,8 @@ enum Code : int {
     OwnShort = 4,
     Margin = 5,
     Short = 6,
+    OverseasAuction = 10,  // the sub-brokerage knows no credit: its order types stand in this place
+    OverseasLimit = 12,
     SellFirst = 16,
 };
 }

@@ -87,7 +87,7 @@ enum : char { Buy = 'B', Sell = 'S', None = 'N' };
 
 // The order types of sub-brokerage, which stand in the place of NyT_OT.
 namespace OverseasOrderType {
-enum : int { Auction = 10, Limit = 12 };
+enum : int { Auction = NyT_OT::OverseasAuction, Limit = NyT_OT::OverseasLimit };
 }
 
 // What sends an order or a request.

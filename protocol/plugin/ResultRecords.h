@@ -210,4 +210,34 @@ struct CResultTfxPositionSum : CResultAnyPosition {
     CString QtyPreB, QtyPreS, QtyOrderB, QtyOrderS, QtyMatchB, QtyMatchS, AvgCost, AvgCost2, CurPrice, MPrice1, MPrice2;
 };
 
+// Sub-brokerage
+
+struct CResultHKOrder : CResultAnyOrder {
+    CString TT, StockID, OT, Session, Currency, StopPrice, Fee, SettleCurrency;
+};
+
+struct CResultHKMatch : CResultCache {
+    CString TDate, TT, StockID, SideCode, OT, Price, Qmatched, Amt, OrderNo, MatchDate, MatchTime, CID, Fee, OID;
+    CString Session, Currency, Source, PriceType, UpdateDate, UpdateTime, UBID, OMID, SettleCurrency;
+
+    int GetDate() const override { return ToInt(TDate); }
+    int GetTime() const override { return ToInt(MatchTime); }
+};
+
+struct CResultHKHolding : CResultCache {
+    CString QtyInfo1, NetQty;    // yesterday, now
+    CString QtyInfo2, QtyInfo4;  // buy ordered, bought
+    CString QtyInfo3, QtyInfo5;  // sell ordered, sold
+    CString StockID, StockName, TT, Currency, SettleCurrency, StopQty, Cost, UseQty;
+};
+
+struct CResultHKBankBanlance : CResultCache {
+    CString AID, Currency, Balance, BuyingPower, TWD1, TWD2, TWD3, BalanceTWD;
+};
+
+// A withdrawal, or its cancel, as it was sent; ResultHolder::DeliveryOf tells what became of it.
+struct CResultWithdrawal : CResultOrderBase {
+    CString OID;
+};
+
 }  // namespace Ts

@@ -9,6 +9,8 @@ constexpr Quantity maxLots = 499;
 constexpr Quantity maxFutures = 100;
 constexpr Quantity maxOptions = 200;
 constexpr Rate marketRange = 1 * ratePerPercent;
+constexpr Quantity maxForeignShares = 1'000'000;
+constexpr Rate rangeWithoutLimits = 10 * ratePerPercent;
 constexpr Price smallestStep = priceScale / 10;  // of any future or option
 
 Refusal Unless(bool fine, Refusal refusal)
@@ -20,16 +22,35 @@ bool Fits(TradeType tradeType, const Product& product)
 {
     switch (tradeType) {
     case TradeType::WholeLots:
-    case TradeType::FixedPrice: return product.IsSecurity();
+    case TradeType::FixedPrice: return product.kind <= ProductKind::Warrant;
     case TradeType::OddAfterHours:
-    case TradeType::OddInSession: return product.IsSecurity() && product.kind != ProductKind::Warrant;
+    case TradeType::OddInSession: return product.kind < ProductKind::Warrant;
     case TradeType::Future:
     case TradeType::FutureSpread: return product.IsFuture();
     case TradeType::Option:
     case TradeType::OptionCombination: return product.IsOption();
-    case TradeType::Emerging: break;
+    case TradeType::Emerging: return product.kind == ProductKind::EmergingStock;
+    case TradeType::SubBrokerage: return product.kind == ProductKind::ForeignStock;
     }
     return false;
+}
+
+AccountKind AccountKindOf(const Product& product)
+{
+    if (product.kind == ProductKind::ForeignStock)
+        return AccountKind::SubBrokerage;
+    return product.IsSecurity() ? AccountKind::Securities : AccountKind::Futures;
+}
+
+bool HasOwnPrice(const OrderRequest& request)
+{
+    return request.priceType == PriceType::Limit && request.tradeType != TradeType::FixedPrice;
+}
+
+// How far from the last price a market order with a range may fill.
+Price RangeOf(const MarketView& quote)
+{
+    return AtRate(quote.underlying > 0 ? quote.underlying : quote.LastOrReference(), marketRange);
 }
 
 bool IsMarginPurchase(Credit credit)
@@ -43,11 +64,6 @@ bool IsShortSale(Credit credit)
 }
 
 }  // namespace
-
-bool IsInsideLimits(const Order& order, const MarketView& quote)
-{
-    return order.request.HasTwoLegs() || (order.limit >= quote.limitDown && order.limit <= quote.limitUp);
-}
 
 CAcceptance::CAcceptance(const IExchange& exchange, const Tariff& tariff, const Account& account)
     : m_exchange(exchange)
@@ -91,6 +107,24 @@ Refusal CAcceptance::Reprice(const Order& order, Event& event)
         return refusal;
 
     PriceReserves();
+    event.legs = m_order.legs;
+    event.fee = m_order.feeReserve;
+    return CheckMoney(order.Reserved());
+}
+
+Refusal CAcceptance::Release(const Order& order, Event& event)
+{
+    m_order = order;
+    for (std::size_t i = 0; i < order.Legs().size(); ++i)
+        m_quotes[i] = m_exchange.QuoteOf(order.legs[i].product.code).value_or(MarketView());
+    if (HasOwnPrice(order.request))
+        return Unless(IsInsideLimits(), Refusal::OutsideLimits);
+
+    if (const Refusal refusal = ResolvePrice(); refusal != Refusal::None)
+        return refusal;
+    PriceReserves();
+    event.price = m_order.request.price;
+    event.limit = m_order.limit;
     event.legs = m_order.legs;
     event.fee = m_order.feeReserve;
     return CheckMoney(order.Reserved());
@@ -140,8 +174,7 @@ Refusal CAcceptance::CheckProducts()
 Refusal CAcceptance::CheckTradeType()
 {
     const auto fits = [&](const Leg& leg) {
-        const AccountKind kind = leg.product.IsSecurity() ? AccountKind::Securities : AccountKind::Futures;
-        return Fits(m_order.request.tradeType, leg.product) && kind == m_account.terms->kind;
+        return Fits(m_order.request.tradeType, leg.product) && AccountKindOf(leg.product) == m_account.terms->kind;
     };
     const auto& [first, second] = m_order.legs;
     const bool isPair =
@@ -166,8 +199,8 @@ Refusal CAcceptance::CheckQuantity()
     if (m_order.request.IsOddLot()) {
         most = product.lotSize - 1;
     } else if (product.IsSecurity()) {
-        unit = product.lotSize;
-        most = maxLots * unit;
+        unit = product.kind == ProductKind::EmergingStock && quantity < product.lotSize ? 1 : product.lotSize;
+        most = product.kind == ProductKind::ForeignStock ? maxForeignShares : maxLots * product.lotSize;
     }
     return Unless(quantity > 0 && quantity <= most && quantity % unit == 0, Refusal::BadQuantity);
 }
@@ -182,14 +215,22 @@ Refusal CAcceptance::CheckPrice()
     if (const Refusal refusal = CheckGrid(); refusal != Refusal::None)
         return refusal;
     // Another day's limits are not known yet; they are checked when the order is released.
-    return Unless(IsForLaterDay() || IsInsideLimits(m_order, m_quotes[0]), Refusal::OutsideLimits);
+    return Unless(IsForLaterDay() || IsInsideLimits(), Refusal::OutsideLimits);
+}
+
+// Two-leg prices are differences or sums and have no limits of their own.
+bool CAcceptance::IsInsideLimits() const
+{
+    const MarketView& quote = m_quotes[0];
+    return m_order.request.HasTwoLegs() || !quote.HasLimits()
+           || (m_order.limit >= quote.limitDown && m_order.limit <= quote.limitUp);
 }
 
 // Other prices than a limit of the customer's come from the exchange.
 Refusal CAcceptance::CheckGrid()
 {
     const OrderRequest& request = m_order.request;
-    if (request.priceType != PriceType::Limit || request.tradeType == TradeType::FixedPrice)
+    if (!HasOwnPrice(request))
         return Refusal::None;
     if (std::abs(request.price) >= highestPrice || (request.price <= 0 && !request.HasTwoLegs()))
         return Refusal::OutsideLimits;
@@ -201,26 +242,23 @@ Refusal CAcceptance::CheckGrid()
 }
 
 // Turns the price type into the order's price and the worst price at which it may fill.
+// For a later day they are today's, until the order is released.
 Refusal CAcceptance::ResolvePrice()
 {
     OrderRequest& request = m_order.request;
     const MarketView& quote = m_quotes[0];
     const bool buys = request.NetSide() == Side::Buy;
-    const Price dayLimit = buys ? quote.limitUp : quote.limitDown;
-    const bool needsTodaysPrices = request.priceType != PriceType::Limit || request.tradeType == TradeType::FixedPrice;
-    if (needsTodaysPrices && IsForLaterDay())
-        return Refusal::BadPriceType;
-
+    const Price dayLimit = DayLimit(0, request.NetSide());
     if (request.tradeType == TradeType::FixedPrice) {
         request.price = 0;
         m_order.limit = dayLimit;
         return Refusal::None;
     }
-    if (request.HasTwoLegs() && request.priceType != PriceType::Limit) {
-        request.price = 0;
-        m_order.limit = buys ? highestPrice : -highestPrice;
-        return Unless(request.priceType == PriceType::Market, Refusal::BadPriceType);
-    }
+    if (!HasOwnPrice(request) && request.HasTwoLegs())
+        return ResolvePairPrice();
+    const bool namesLimit = request.priceType == PriceType::LimitUp || request.priceType == PriceType::LimitDown;
+    if (!HasOwnPrice(request) && (request.tradeType == TradeType::Emerging || (namesLimit && !quote.HasLimits())))
+        return Refusal::BadPriceType;
 
     switch (request.priceType) {
     case PriceType::Limit: break;
@@ -232,16 +270,36 @@ Refusal CAcceptance::ResolvePrice()
         m_order.limit = dayLimit;
         return Unless(!request.IsOddLot(), Refusal::BadPriceType);
     case PriceType::MarketWithRange: {
-        const Price last = quote.LastOrReference();
-        const Price range = AtRate(quote.underlying > 0 ? quote.underlying : last, marketRange);
+        const Price last = quote.LastOrReference(), range = RangeOf(quote);
         request.price = 0;
-        m_order.limit = std::clamp(buys ? last + range : last - range, quote.limitDown, quote.limitUp);
+        m_order.limit = buys ? std::min(last + range, dayLimit) : std::max(last - range, dayLimit);
         return Unless(!m_order.legs[0].product.IsSecurity(), Refusal::BadPriceType);
     }
     default: return Refusal::BadPriceType;
     }
     m_order.limit = request.price;
     return Refusal::None;
+}
+
+// Two legs have no limits and no reference of their own: they go at the market, or within a range of their last prices.
+Refusal CAcceptance::ResolvePairPrice()
+{
+    OrderRequest& request = m_order.request;
+    const int sign = request.NetSide() == Side::Buy ? 1 : -1;
+    const Price last = request.NetPrice({m_quotes[0].LastOrReference(), m_quotes[1].LastOrReference()});
+    request.price = 0;
+    m_order.limit = request.priceType == PriceType::Market ? sign * highestPrice : last + sign * RangeOf(m_quotes[0]);
+    return Unless(request.IsMarket(), Refusal::BadPriceType);
+}
+
+// The worst price of the day for that side. Where the exchange sets none, the broker does.
+Price CAcceptance::DayLimit(std::size_t leg, Side side) const
+{
+    const MarketView& quote = m_quotes[leg];
+    if (quote.HasLimits())
+        return side == Side::Buy ? quote.limitUp : quote.limitDown;
+    const Price last = quote.LastOrReference();
+    return last + (side == Side::Buy ? 1 : -1) * AtRate(last, rangeWithoutLimits);
 }
 
 Refusal CAcceptance::CheckCondition()
@@ -264,7 +322,10 @@ Refusal CAcceptance::CheckCredit()
         return Unless(request.offset >= Offset::Open && request.offset <= Offset::DayTrade, Refusal::BadCredit);
     if (request.credit == Credit::Cash)
         return Refusal::None;
-    if (request.IsOddLot() || leg.product.kind == ProductKind::Warrant)
+    if (leg.product.kind == ProductKind::ForeignStock)
+        return Unless(request.credit == Credit::OverseasLimit || request.credit == Credit::OverseasAuction,
+                      Refusal::BadCredit);
+    if (request.IsOddLot() || !leg.product.AllowsCredit())
         return Refusal::BadCredit;
     if (request.credit == Credit::SellFirst)
         return Unless(request.side == Side::Sell, Refusal::BadCredit);
@@ -292,18 +353,18 @@ void CAcceptance::PriceReserves()
     for (std::size_t i = 0; i < m_order.Legs().size(); ++i) {
         Leg& leg = m_order.legs[i];
         const bool isCapped = leg.side == Side::Buy && !m_order.request.HasTwoLegs();
-        const Price dearest = isCapped ? m_order.limit : m_quotes[i].limitUp;
+        const Price dearest = isCapped ? m_order.limit : DayLimit(i, Side::Buy);
         const Quantity quantity = m_order.request.quantity - m_order.cancelled;
         leg.reservePerUnit = m_tariff.TiePerUnit(leg, dearest, m_quotes[i].underlying);
-        m_order.feeReserve +=
-            m_tariff.Fee(leg.product, AmountOf(dearest, quantity), quantity) + m_tariff.Tax(leg, dearest, quantity, 0);
+        m_order.feeReserve += m_tariff.Fee(leg.product, leg.product.ValueOf(dearest, quantity), quantity)
+                              + m_tariff.Tax(leg, dearest, quantity, 0);
     }
 }
 
 Refusal CAcceptance::CheckMoney(Money reservedSoFar) const
 {
     const Money more = m_order.Reserved() - reservedSoFar;
-    return Unless(more <= 0 || more <= m_account.Available(),
+    return Unless(more <= 0 || more <= m_account.In(m_order.GetCurrency()).Available(),
                   m_order.legs[0].product.IsSecurity() ? Refusal::NotEnoughCash : Refusal::NotEnoughMargin);
 }
 

@@ -21,6 +21,9 @@ public:
     // Completes an event of kind Repriced from its price.
     Refusal Reprice(const Order& order, Event& event);
 
+    // Completes an event of kind Released: a pre-order without a price of its own gets that of its day.
+    Refusal Release(const Order& order, Event& event);
+
 private:
     using Check = Refusal (CAcceptance::*)();
 
@@ -36,6 +39,9 @@ private:
     Refusal CheckCover();
 
     Refusal ResolvePrice();
+    Refusal ResolvePairPrice();
+    bool IsInsideLimits() const;
+    Price DayLimit(std::size_t leg, Side side) const;
     void PriceReserves();
     Refusal CheckMoney(Money reservedSoFar) const;
     bool MustClose() const;
@@ -48,8 +54,5 @@ private:
     Order m_order;  // as it would be
     std::array<MarketView, 2> m_quotes;
 };
-
-// Two-leg prices are differences or sums and have no limits of their own.
-bool IsInsideLimits(const Order& order, const MarketView& quote);
 
 }  // namespace Broker

@@ -81,7 +81,7 @@ Quantity Account::ClosedBy(const Leg& leg, Quantity quantity) const
 
 void Account::Reserve(const Order& order, int sign)
 {
-    reserved += sign * order.Reserved();
+    In(order.GetCurrency()).reserved += sign * order.Reserved();
     for (const Leg& leg : order.Legs()) {
         if (leg.closing > 0)
             positions[KeyAgainst(leg)].reserved += sign * leg.closing;
@@ -100,7 +100,7 @@ void Account::Open(const Leg& leg, const Opening& opening, Price tiePerUnit)
     position.dayTradeable += quantity;
     position.cost += AmountOf(opening.price * leg.product.multiplier, quantity);
     position.tied += tied;
-    cash -= tied;
+    In(leg.product.currency).cash -= tied;
     if (!leg.product.IsSecurity())
         position.openings.push_back(opening);
 }
@@ -118,7 +118,7 @@ Closing Account::Close(const Leg& leg, Quantity quantity, Price price)
     position.cost -= cost;
     position.tied -= tied;
     const Money gain = leg.side == Side::Sell ? value - cost : cost - value;
-    cash += tied + gain;
+    In(leg.product.currency).cash += tied + gain;
     return {quantity, cost, gain, TakeOldest(position.openings, quantity)};
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulator/broker/Order.h"
+#include "simulator/broker/Event.h"
 
 #include <deque>
 #include <map>
@@ -14,16 +14,23 @@ struct AccountTerms {
     const char* id;
     AccountKind kind;
     const char* title;
-    const char* messageId;  // empty: no reports are pushed
-    int rollOverTime;       // hhmmss: from then on orders belong to the next trading day
-    Money startMoney;
+    const char* messageId;    // empty: no reports are pushed
+    int rollOverTime;         // hhmmss: from then on orders belong to the next trading day
+    const char* bankAccount;  // the customer's, to which withdrawals are paid
+    std::array<Money, std::size(currencyCodes)> startMoney;  // by currency
 };
 
 // Every user of the embedded broker trades on these.
 constexpr AccountTerms accountTerms[] = {
-    {"SIM0-0000001", AccountKind::Securities, "模擬證券", "M1", 143000, 10'000'000},
-    {"SIM0-1000001", AccountKind::Futures, "模擬期權", "M2", 150000, 2'000'000},
-    {"SIM0-2000001", AccountKind::SubBrokerage, "模擬複委託", "", 143000, 0},
+    {"SIM0-0000001", AccountKind::Securities, "模擬證券", "M1", 143000, "80700000000011", {10'000'000}},
+    {"SIM0-1000001", AccountKind::Futures, "模擬期權", "M2", 150000, "80700000000029", {2'000'000}},
+    {"SIM0-2000001",
+     AccountKind::SubBrokerage,
+     "模擬複委託",
+     "",
+     163000,
+     "80700000000037",
+     {0, 2'000'000'00, 300'000'00}},
 };
 
 int TradeDateOf(const AccountTerms& account, const IExchange& exchange);
@@ -61,7 +68,47 @@ struct Subscription {
     Quantity quantity = 0;
     Price price = 0;
     int tradeDate = 0, allotDate = 0;
-    bool isAllotted = false;
+    Money fee = 0;
+    bool isAllotted = false, isCancelled = false;
+
+    bool IsPending() const { return !isAllotted && !isCancelled; }
+};
+
+// Its money is reserved, and leaves when the trade date ends.
+struct Withdrawal {
+    enum class State { Asked = 1, Paid = 2, Cancelled = 4 };
+
+    int id = 0;
+    std::string cid, source;
+    Currency currency = Currency::TWD;
+    Money amount = 0;
+    int tradeDate = 0;
+    Moment created, updated;
+    State state = State::Asked;
+};
+
+// A change of an account's cash, and what was there after it.
+struct Movement {
+    Event::Kind cause = Event::Kind::Deposited;
+    Moment when;
+    int tradeDate = 0;
+    Currency currency = Currency::TWD;
+    Money amount = 0, balance = 0;
+};
+
+struct DayEnd {
+    int tradeDate = 0;
+    Money cash = 0, equity = 0;
+};
+
+// The money of an account in one currency.
+struct Purse {
+    Money cash = 0;                       // trades that are not settled yet included
+    Money reserved = 0;                   // promised to open orders, subscriptions and withdrawals
+    std::map<int, Money> netByTradeDate;  // positive: the customer receives
+    bool isOpened = false;
+
+    Money Available() const { return cash - reserved; }
 };
 
 // A position that was closed by the expiry of its contract.
@@ -77,15 +124,18 @@ struct FinalSettlement {
 struct Account {
     const AccountTerms* terms = nullptr;
     int tradeDate = 0;
-    Money cash = 0;      // trades that are not settled yet included
-    Money reserved = 0;  // promised to open orders and subscriptions
+    std::array<Purse, std::size(currencyCodes)> purses;
     std::map<PositionKey, Position> positions;
-    std::map<int, Money> netByTradeDate;  // positive: the customer receives
     std::map<std::string, int> oidByCid;
     std::map<int, Subscription> subscriptions;  // by id
+    std::map<int, Withdrawal> withdrawals;
+    std::map<std::string, Price> notedCosts;  // by product: what the customer says a share has cost; it moves no money
     std::vector<FinalSettlement> finalSettlements;
+    std::vector<Movement> movements;
+    std::vector<DayEnd> dayEnds;
 
-    Money Available() const { return cash - reserved; }
+    Purse& In(Currency currency) { return purses.at(static_cast<std::size_t>(currency)); }
+    const Purse& In(Currency currency) const { return purses.at(static_cast<std::size_t>(currency)); }
 
     // The position that a fill of this leg would close; an empty one when there is none.
     const Position& Against(const Leg& leg) const;

@@ -1,6 +1,7 @@
 #include "simulator/broker/Broker.h"
 
 #include "simulator/broker/Acceptance.h"
+#include "simulator/broker/Cashier.h"
 #include "simulator/broker/Expiry.h"
 #include "simulator/broker/Plans.h"
 #include "simulator/login/Secrets.h"
@@ -63,8 +64,11 @@ Result<std::string, Refusal> CBroker::LogIn(const std::string& user)
     const std::scoped_lock lock(m_mutex);
     if (!m_journal)
         return Refusal::OutOfService;
-    if (m_ledger.IsEmpty())
-        OpenAccounts();
+    const bool isNew = m_ledger.IsEmpty();
+    for (const AccountTerms& terms : accountTerms)
+        OpenPurses(m_office, terms);
+    if (isNew)
+        BringInShares();
     FollowCalendar();
     if (!Commit())
         return Refusal::OutOfService;
@@ -117,15 +121,22 @@ std::optional<Answer> CBroker::SetPlan(const std::string& tradeKey, const PlanRe
     });
 }
 
-std::optional<Answer> CBroker::CancelPlan(const std::string& tradeKey, const std::string& account, PlanKind kind,
-                                          int id)
-{
-    return ServeOne(tradeKey, account, [&] { return Broker::CancelPlan(m_office, account, kind, id); });
-}
-
 std::optional<Answer> CBroker::Subscribe(const std::string& tradeKey, const SubscriptionRequest& request)
 {
     return ServeOne(tradeKey, request.account, [&] { return Broker::Subscribe(m_office, request); });
+}
+
+CBroker::Answers CBroker::Transact(const std::string& tradeKey, std::span<const Business> businesses)
+{
+    return Serve([&] {
+        std::vector<Answer> answers;
+        for (const auto& [account, decide] : businesses) {
+            const Refusal refusal = Admit(tradeKey, account);
+            answers.push_back(refusal == Refusal::None ? decide(m_office) : AnswerOf(refusal));
+        }
+        m_matcher.MatchAll();
+        return answers;
+    });
 }
 
 Refusal CBroker::Authorize(const std::string& tradeKey, const std::string& account) const
@@ -139,6 +150,13 @@ std::optional<std::string> CBroker::UserOf(const std::string& tradeKey) const
     const std::scoped_lock lock(m_mutex);
     const auto found = m_usersByTradeKey.find(tradeKey);
     return found != m_usersByTradeKey.end() ? std::optional(found->second) : std::nullopt;
+}
+
+std::optional<std::string> CBroker::TradeKeyOf(const std::string& user) const
+{
+    const std::scoped_lock lock(m_mutex);
+    const auto found = std::ranges::find_if(m_usersByTradeKey, [&](const auto& entry) { return entry.second == user; });
+    return found != m_usersByTradeKey.end() ? std::optional(found->first) : std::nullopt;
 }
 
 std::optional<Product> CBroker::FindProduct(const std::string& code) const
@@ -179,6 +197,16 @@ Statement CBroker::StatementOf(const std::string& account) const
     const std::scoped_lock lock(m_mutex);
     const Account* found = m_ledger.FindAccount(account);
     return found ? Broker::StatementOf(*found, m_ledger, m_exchange) : Statement();
+}
+
+AccountPast CBroker::PastOf(const std::string& account) const
+{
+    const std::scoped_lock lock(m_mutex);
+    const Account* found = m_ledger.FindAccount(account);
+    AccountPast past = found ? AccountPast{found->movements, found->dayEnds} : AccountPast();
+    std::ranges::copy_if(m_ledger.PastPlans(), std::back_inserter(past.plans),
+                         [&](const Plan& plan) { return plan.order.account == account; });
+    return past;
 }
 
 std::optional<Offer> CBroker::OfferOn(int tradeDate) const
@@ -271,13 +299,8 @@ try {
     m_journal.reset();
 }
 
-void CBroker::OpenAccounts()
+void CBroker::BringInShares()
 {
-    for (const AccountTerms& terms : accountTerms) {
-        Event deposit(Kind::Deposited, terms.id);
-        deposit.amount = terms.startMoney;
-        Record(deposit);
-    }
     for (const auto& [code, quantity] : m_settings.startHoldings) {
         const auto product = m_exchange.FindProduct(code);
         const auto quote = m_exchange.QuoteOf(code);
@@ -310,9 +333,11 @@ void CBroker::EndDay(const AccountTerms& terms, int newTradeDate)
     }
     ExpirePlans(m_office, terms.id, newTradeDate);
     AllotSubscriptions(m_office, terms.id, newTradeDate);
+    PayWithdrawals(m_office, terms.id);
 
     Event newDay(Kind::DayBegan, terms.id);
     newDay.tradeDate = newTradeDate;
+    newDay.amount = StatementOf(terms.id).equity;
     Record(newDay);
 }
 
@@ -387,8 +412,7 @@ Refusal CBroker::DecideChange(const Order& order, const ChangeRequest& request, 
             return Refusal::QuantityMustFall;
         event.kind = Kind::Reduced;
         event.quantity = current - request.quantity;
-        const bool isWhole = order.request.IsOddLot() || event.quantity % order.legs[0].product.lotSize == 0;
-        return isWhole ? Refusal::None : Refusal::BadQuantity;
+        return event.quantity % order.Unit() == 0 ? Refusal::None : Refusal::BadQuantity;
     }
     return request.action == Action::Cancel ? Refusal::None : Refusal::WrongTradeType;
 }

@@ -34,6 +34,11 @@ protected:
     ~IBrokerListener() = default;
 };
 
+struct Business {
+    std::string account;
+    std::function<Answer(const Office&)> decide;
+};
+
 struct BrokerSettings {
     Tariff tariff;
     std::map<std::string, Quantity> startHoldings = {{"2330", 5'000}, {"2317", 10'000}, {"2412", 3'250}};
@@ -60,19 +65,25 @@ public:
 
     // As with orders, nothing means that the connection broke. The answers carry an id of their own in place of an OID.
     std::optional<Answer> SetPlan(const std::string& tradeKey, const PlanRequest& request);
-    std::optional<Answer> CancelPlan(const std::string& tradeKey, const std::string& account, PlanKind kind, int id);
     std::optional<Answer> Subscribe(const std::string& tradeKey, const SubscriptionRequest& request);
+
+    // Any other business: checked, written and answered like orders, and all of it in one transaction.
+    Answers Transact(const std::string& tradeKey, std::span<const Business> businesses);
 
     int TradeDateOf(const AccountTerms& account) const { return Broker::TradeDateOf(account, m_exchange); }
     int PayDateOf(int tradeDate) const { return Broker::PayDateOf(tradeDate, m_exchange); }
     Refusal Authorize(const std::string& tradeKey, const std::string& account) const;
     std::optional<std::string> UserOf(const std::string& tradeKey) const;
+    std::optional<std::string> TradeKeyOf(const std::string& user) const;
     std::optional<Product> FindProduct(const std::string& code) const;
     std::optional<Order> FindOrder(int oid) const;
     std::vector<Order> OrdersOf(const std::string& account) const;
     std::vector<Order> PastOrdersOf(const std::string& account) const;  // of the days that have ended
     Statement StatementOf(const std::string& account) const;
+    AccountPast PastOf(const std::string& account) const;
     std::optional<Offer> OfferOn(int tradeDate) const;
+
+    const IExchange& Exchange() const { return m_exchange; }  // only while frozen
 
     // Holds market and books still, so that several questions are answered for one moment.
     [[nodiscard]] std::unique_lock<std::recursive_mutex> Freeze() const { return std::unique_lock(m_mutex); }
@@ -101,7 +112,7 @@ private:
     using FirstNewSteps = std::map<int, std::size_t>;  // by OID
 
     void Load();
-    void OpenAccounts();
+    void BringInShares();
     void FollowCalendar();
     void EndDay(const AccountTerms& terms, int newTradeDate);
     void ReleaseAndMatchAll();

@@ -1,6 +1,8 @@
 #include "simulator/broker/Broker.h"
 
 #include "platform/core/Calendar.h"
+#include "simulator/broker/Cashier.h"
+#include "simulator/broker/Plans.h"
 #include "tests/support/Testing.h"
 
 #include <csignal>
@@ -16,6 +18,7 @@ namespace {
 
 constexpr const char* stocks = "SIM0-0000001";
 constexpr const char* futures = "SIM0-1000001";
+constexpr const char* overseas = "SIM0-2000001";
 constexpr int monday = 20240108, expiry = 20240117;
 constexpr Money startCash = 10'000'000, startMargin = 2'000'000;
 
@@ -29,6 +32,10 @@ struct CTestExchange : IExchange {
         Add({"TXO18200A4", "買權", ProductKind::Call, 1, 50, ToPrice(18200), expiry}, 100);
         Add({"TXO18200M4", "賣權", ProductKind::Put, 1, 50, ToPrice(18200), expiry}, 300);
         quotes["TXO18200A4"].underlying = ToPrice(18000);
+        Add({"7801", "興櫃股", ProductKind::EmergingStock, 1000}, 100);
+        Add({"0005.HK", "港股", ProductKind::ForeignStock, 400, 100, 0, 0, Currency::HKD}, 70.5);
+        for (const char* code : {"7801", "0005.HK"})
+            quotes[code].limitUp = quotes[code].limitDown = 0;
     }
 
     void Add(const Product& product, double reference)
@@ -75,6 +82,8 @@ struct CTestExchange : IExchange {
     {
         return indexCloses.contains(date) ? std::optional(ToPrice(indexCloses.at(date))) : std::nullopt;
     }
+
+    Price RateOf(Currency) const override { return ToPrice(4); }
 
     std::map<int, double> indexCloses;
     Moment now{monday, 100000};
@@ -125,6 +134,14 @@ struct Desk {
     Answer Change(const ChangeRequest& request) { return broker->Change(key, {&request, 1}).value().at(0); }
 
     Answer Set(const PlanRequest& request) { return broker->SetPlan(key, request).value(); }
+
+    Answer Transact(const Business& business) { return broker->Transact(key, {&business, 1}).value().at(0); }
+
+    Answer CancelSliced(const char* account, int id)
+    {
+        return Transact(
+            {account, [&](const Office& office) { return CancelPlan(office, account, PlanKind::Sliced, id); }});
+    }
 
     void Tick(const std::string& code, double bid, double ask, Quantity quantity)
     {
@@ -370,6 +387,96 @@ TEST_CASE_FIXTURE(Desk, "a pre-order is filled on its own day, also when the clo
     CHECK(Held(Holding::Custody).yesterday == 5000);
 }
 
+TEST_CASE_FIXTURE(Desk, "a pre-order without a price of its own goes by the prices of its day")
+{
+    Go({monday, 134000}, Phase::Closed);
+    const Answer answer = Place(With(Stock(Side::Buy, 0, 1000), [](auto& r) { r.priceType = PriceType::LimitUp; }));
+    CHECK(Find(answer).state == OrderState::PreOrder);
+    exchange.Add(exchange.products["2330"], 120);  // above yesterday's limit
+    Go({monday + 1, 90000}, Phase::Open);
+    CHECK(Find(answer).request.price == ToPrice(132));
+    CHECK(Find(answer).AveragePrice() == ToPrice(120));
+    CHECK(Books().reserved == 0);
+    const std::string before = Summary();
+    Start();
+    CHECK(Summary() == before);
+}
+
+TEST_CASE_FIXTURE(Desk, "two legs without a price fill together: at the market, or inside a range of their last prices")
+{
+    OrderRequest spread = Future(Side::Sell, 0, 1);
+    spread.tradeType = TradeType::FutureSpread;
+    spread.product2 = "TXFB4";
+    spread.side2 = Side::Buy;
+    spread.condition = Condition::ImmediateOrCancel;
+    const struct {
+        PriceType priceType;
+        double secondAsk;
+        Quantity filled;
+    } cases[] = {{PriceType::MarketWithRange, 18200, 1},
+                 {PriceType::MarketWithRange, 18300, 0},
+                 {PriceType::Market, 18300, 1},
+                 {PriceType::LimitUp, 18050, 0}};
+    for (const auto& c : cases) {
+        INFO("case ", &c - cases);
+        spread.priceType = c.priceType;
+        exchange.quotes["TXFB4"].ask = ToPrice(c.secondAsk);
+        CHECK(Find(Place(spread), futures).filled == c.filled);
+    }
+    CHECK(Books(futures).openInterest.at(0).quantity == Books(futures).openInterest.at(1).quantity);
+}
+
+TEST_CASE_FIXTURE(Desk, "emerging stocks trade at any limit, in lots or in less than one, and for cash only")
+{
+    const auto buy = [&](double price, Quantity quantity, Credit credit = Credit::Cash) {
+        OrderRequest order = Stock(Side::Buy, price, quantity, credit);
+        order.tradeType = TradeType::Emerging;
+        order.product = "7801";
+        return Place(order);
+    };
+    CHECK(Find(buy(150, 300)).filled == 300);
+    CHECK(Find(buy(50, 2000)).IsOpen());
+    CHECK(buy(100, 1300).code == int(Refusal::BadQuantity));
+    CHECK(buy(100, 1000, Credit::Margin).code == int(Refusal::BadCredit));
+}
+
+TEST_CASE_FIXTURE(Desk, "foreign money is counted in cents of its own currency, and each cent that moves is listed")
+{
+    const auto trade = [&](Side side, double price) {
+        return Place({.account = overseas,
+                      .tradeType = TradeType::SubBrokerage,
+                      .credit = Credit::OverseasLimit,
+                      .product = "0005.HK",
+                      .side = side,
+                      .price = ToPrice(price),
+                      .quantity = 400});
+    };
+    const auto withdraw = [&](const char* cid, Money amount) {
+        return Transact({overseas, [&](const Office& office) {
+                             return Withdraw(office, {overseas, cid, "", Currency::HKD, amount});
+                         }});
+    };
+    constexpr Money start = 2'000'000'00, paid = 28'200'00 + 70'50 + 28'20, received = 27'800'00 - 69'50 - 27'80;
+    trade(Side::Buy, 71);
+    CHECK(Books(overseas).purses[Currency::HKD].cash == start - paid);
+    trade(Side::Sell, 69);
+    CHECK(trade(Side::Sell, 69).code == int(Refusal::NotEnoughHeld));
+
+    CHECK(withdraw("all", start).code == int(Refusal::NotEnoughCash));
+    const Answer taken = withdraw("once", 1'000'01);
+    CHECK(withdraw("once", 1'000'01) == taken);
+    CHECK(withdraw("once", 5'00).code == int(Refusal::TakenWithOtherTerms));
+    Go({monday + 1, 90000}, Phase::Open);
+    Start();
+
+    Money moved = 0;
+    for (const Movement& movement : broker->PastOf(overseas).movements)
+        moved += movement.currency == Currency::HKD ? movement.amount : 0;
+    CHECK(moved == start - paid + received - 1'000'01);
+    CHECK(Books(overseas).purses[Currency::HKD].Available() == moved);
+    CHECK(Books(overseas).purses[Currency::USD].cash == 300'000'00);
+}
+
 TEST_CASE_FIXTURE(Desk, "an order that the closing price reaches takes part in the closing auction")
 {
     const Answer order = Place(Stock(Side::Buy, 98, 5000));
@@ -483,8 +590,8 @@ TEST_CASE_FIXTURE(Desk, "slices keep their pause over a restart; a refusal, a ca
               cancelled = Set(sliced(Side::Buy, 95, 9000, 1000)).oid;
     CHECK(Set(sliced(Side::Buy, 95, 3000, 500)).code == int(Refusal::BadTrigger));
     CHECK(Set(sliced(Side::Buy, 95.2, 3000, 1000)).code == int(Refusal::OffGrid));
-    CHECK(broker->CancelPlan(key, futures, PlanKind::Sliced, cancelled)->code == int(Refusal::UnknownOrder));
-    CHECK(broker->CancelPlan(key, stocks, PlanKind::Sliced, cancelled)->code == 0);
+    CHECK(CancelSliced(futures, cancelled).code == int(Refusal::UnknownOrder));
+    CHECK(CancelSliced(stocks, cancelled).code == 0);
     Set({.order = Stock(Side::Buy, 95, 1000), .trigger = {.price = ToPrice(105)}});
 
     Start();

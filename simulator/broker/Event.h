@@ -7,12 +7,12 @@ namespace Broker {
 // One line of the journal. It holds every figure that was decided, so that replaying needs neither market nor tariff.
 struct Event {
     enum class Kind {
-        Deposited = 0,    // amount
+        Deposited = 0,    // amount, currency
         Transferred = 1,  // shares brought in: first leg, quantity, price
-        DayBegan = 2,     // tradeDate
+        DayBegan = 2,     // tradeDate, amount (the equity with which the day before ended)
         Accepted = 3,     // request, tradeDate, state, legs, limit, fee (reserved)
         Refused = 4,      // request, tradeDate, code, text
-        Released = 5,     // a pre-order enters the session
+        Released = 5,     // a pre-order enters the session; one without a price of its own: price, limit, legs, fee
         Rejected = 6,     // the session will not have a pre-order: code, text
         Filled = 7,       // quantity, price, legPrices, legTies, fee, tax
         Reduced = 8,      // quantity taken back
@@ -23,6 +23,11 @@ struct Event {
         Subscribed = 13,  // subject, CID, first leg, quantity, price, fee, tradeDate (of the allotment)
         Allotted = 14,
         Settled = 15,  // an expired contract: first leg (the closing side), quantity, price
+        SubscriptionCancelled = 16,
+        WithdrawalAsked = 17,  // subject, CID, amount, currency
+        WithdrawalCancelled = 18,
+        WithdrawalPaid = 19,
+        CostNoted = 20,  // request.product, price
     };
 
     Event() = default;
@@ -45,6 +50,7 @@ struct Event {
     Price price = 0, limit = 0;
     std::array<Price, 2> legPrices{}, legTies{};
     Money amount = 0, fee = 0, tax = 0;
+    Currency currency = Currency::TWD;
     int code = 0;
     std::string text;
     PlanKind planKind = PlanKind::Conditional;

@@ -15,7 +15,7 @@ struct Moment {
     auto operator<=>(const Moment&) const = default;
 };
 
-enum class ProductKind { Stock, Fund, Warrant, Future, MiniFuture, Call, Put };
+enum class ProductKind { Stock, Fund, Warrant, Future, MiniFuture, Call, Put, EmergingStock, ForeignStock };
 
 // What does not change about a product.
 struct Product {
@@ -23,13 +23,16 @@ struct Product {
     std::string name;
     ProductKind kind = ProductKind::Stock;
     int lotSize = 1;     // shares
-    int multiplier = 1;  // NT$ a point
+    int multiplier = 1;  // Money a point, or a dollar of the price
     Price strike = 0;
     int lastTradingDate = 0;  // of futures and options
+    Currency currency = Currency::TWD;
 
-    bool IsSecurity() const { return kind <= ProductKind::Warrant; }
+    bool IsSecurity() const { return kind <= ProductKind::Warrant || kind >= ProductKind::EmergingStock; }
     bool IsOption() const { return kind == ProductKind::Call || kind == ProductKind::Put; }
     bool IsFuture() const { return !IsSecurity() && !IsOption(); }
+    bool AllowsCredit() const { return kind == ProductKind::Stock || kind == ProductKind::Fund; }
+    Money ValueOf(Price price, Quantity quantity) const { return AmountOf(price * multiplier, quantity); }
     bool ExpiresBefore(int date) const { return lastTradingDate != 0 && lastTradingDate < date; }
 };
 
@@ -49,6 +52,7 @@ struct MarketView {
     std::int64_t serial = 0;  // differs after each tick
 
     Price LastOrReference() const { return last != 0 ? last : reference; }
+    bool HasLimits() const { return limitUp != 0; }
 };
 
 // All that the broker knows of the market.
@@ -68,6 +72,9 @@ public:
 
     // Of the index that all futures and options are written on; nothing until that day has closed.
     virtual std::optional<Price> IndexCloseOn(int date) const = 0;
+
+    // NT$ for one dollar of it; 0: not known.
+    virtual Price RateOf(Currency currency) const = 0;
 };
 
 }  // namespace Broker

@@ -30,6 +30,9 @@ void ForEachColumn(EventType& event, Visit visit)
     column("order_quantity", event.request.quantity);
     column("condition", event.request.condition);
     column("open_close", event.request.offset);
+    column("market_maker", event.request.marketMaker);
+    column("pay_type", event.request.payType);
+    column("currency", event.currency);
     column("state", event.state);
     column("quantity", event.quantity);
     column("price", event.price);
@@ -59,6 +62,7 @@ void ForEachColumn(EventType& event, Visit visit)
         legColumn("multiplier", leg.product.multiplier);
         legColumn("strike", leg.product.strike);
         legColumn("last_date", leg.product.lastTradingDate);
+        legColumn("currency", leg.product.currency);
         legColumn("side", leg.side);
         legColumn("book", leg.book);
         legColumn("may_close", leg.mayClose);

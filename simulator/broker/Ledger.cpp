@@ -52,6 +52,31 @@ Opening OpeningOf(const Order& order, std::size_t leg, Quantity quantity)
             shareOf(fill.tax)};
 }
 
+void Deposit(Purse& purse, Money amount)
+{
+    purse.cash += amount;
+    purse.isOpened = true;
+}
+
+void CancelSubscription(Account& account, const Event& event)
+{
+    Subscription& subscription = account.subscriptions.at(event.subject);
+    Require(subscription.IsPending());
+    subscription.isCancelled = true;
+    account.In(Currency::TWD).cash += subscription.fee;
+    account.In(Currency::TWD).reserved -= AmountOf(subscription.price, subscription.quantity);
+}
+
+void EndWithdrawal(Account& account, const Event& event, Withdrawal::State state)
+{
+    Withdrawal& withdrawal = account.withdrawals.at(event.subject);
+    Require(std::exchange(withdrawal.state, state) == Withdrawal::State::Asked);
+    withdrawal.updated = event.when;
+    Purse& purse = account.In(withdrawal.currency);
+    purse.reserved -= withdrawal.amount;
+    purse.cash -= state == Withdrawal::State::Paid ? withdrawal.amount : 0;
+}
+
 }  // namespace
 
 CLedger::CLedger()
@@ -64,10 +89,22 @@ void CLedger::Apply(const Event& event)
 {
     Account& account = m_accounts.at(event.request.account);
     ++m_eventCount;
+    std::array<Money, std::size(currencyCodes)> before{};
+    std::ranges::transform(account.purses, before.begin(), &Purse::cash);
+    Carry(account, event);
+    for (std::size_t i = 0; i < before.size(); ++i) {
+        if (const Money cash = account.purses[i].cash; cash != before[i])
+            account.movements.push_back(
+                {event.kind, event.when, account.tradeDate, Currency(i), cash - before[i], cash});
+    }
+}
+
+void CLedger::Carry(Account& account, const Event& event)
+{
     switch (event.kind) {
-    case Kind::Deposited: account.cash += event.amount; break;
+    case Kind::Deposited: Deposit(account.In(event.currency), event.amount); break;
     case Kind::Transferred: Transfer(account, event); break;
-    case Kind::DayBegan: BeginDay(account, event.tradeDate); break;
+    case Kind::DayBegan: BeginDay(account, event); break;
     case Kind::Accepted:
     case Kind::Refused: Enter(account, event); break;
     case Kind::Planned: EnterPlan(event); break;
@@ -75,6 +112,11 @@ void CLedger::Apply(const Event& event)
     case Kind::Subscribed: Subscribe(account, event); break;
     case Kind::Allotted: Allot(account, event); break;
     case Kind::Settled: Settle(account, event); break;
+    case Kind::SubscriptionCancelled: CancelSubscription(account, event); break;
+    case Kind::WithdrawalAsked: AskWithdrawal(account, event); break;
+    case Kind::WithdrawalCancelled: EndWithdrawal(account, event, Withdrawal::State::Cancelled); break;
+    case Kind::WithdrawalPaid: EndWithdrawal(account, event, Withdrawal::State::Paid); break;
+    case Kind::CostNoted: account.notedCosts[event.request.product] = event.price; break;
     default: Update(account, m_orders.at(event.oid), event);
     }
 }
@@ -93,12 +135,15 @@ const Order* CLedger::FindOrder(int oid) const
 
 void CLedger::Transfer(Account& account, const Event& event)
 {
-    account.cash += AmountOf(event.price, event.quantity);
+    account.In(Currency::TWD).cash += AmountOf(event.price, event.quantity);
     account.Open(event.legs[0], {event.quantity, event.price}, event.price);
 }
 
-void CLedger::BeginDay(Account& account, int date)
+void CLedger::BeginDay(Account& account, const Event& event)
 {
+    const int date = event.tradeDate;
+    if (account.tradeDate != 0)
+        account.dayEnds.push_back({account.tradeDate, account.In(Currency::TWD).cash, event.amount});
     account.BeginDay(date);
     std::erase_if(m_orders, [&](const auto& entry) {
         const Order& order = entry.second;
@@ -110,7 +155,10 @@ void CLedger::BeginDay(Account& account, int date)
     std::erase_if(account.oidByCid, [&](const auto& entry) { return !m_orders.contains(entry.second); });
     std::erase_if(m_plans, [&](const auto& entry) {
         const Plan& plan = entry.second;
-        return plan.order.account == account.terms->id && plan.tradeDate < date && !plan.IsOpen();
+        const bool isPast = plan.order.account == account.terms->id && plan.tradeDate < date && !plan.IsOpen();
+        if (isPast)
+            m_pastPlans.push_back(plan);
+        return isPast;
     });
 }
 
@@ -145,7 +193,7 @@ void CLedger::Update(Account& account, Order& order, const Event& event)
     Require(order.IsOpen());
     account.Reserve(order, -1);
     switch (event.kind) {
-    case Kind::Released: order.state = OrderState::Working; break;
+    case Kind::Released: Release(order, event); break;
     case Kind::Rejected: Refuse(order, event); break;
     case Kind::Filled: Fill(account, order, event); break;
     case Kind::Reduced: TakeBack(order, Action::Quantity, event, event.quantity); break;
@@ -159,7 +207,8 @@ void CLedger::Update(Account& account, Order& order, const Event& event)
 void CLedger::Fill(Account& account, Order& order, const Event& event)
 {
     Require(event.quantity > 0 && event.quantity <= order.Rest());
-    const Money cashBefore = account.cash;
+    Purse& purse = account.In(order.GetCurrency());
+    const Money cashBefore = purse.cash;
     OrderStep& step = AddStep(order, Action::Fill, event, event.quantity);
     step.price = event.price;
     step.legPrices = event.legPrices;
@@ -173,9 +222,9 @@ void CLedger::Fill(Account& account, Order& order, const Event& event)
         account.Open(leg, OpeningOf(order, i, event.quantity - closed), event.legTies[i]);
         leg.closing -= std::min(leg.closing, closed);
     }
-    account.cash -= event.fee + event.tax;
-    step.net = account.cash - cashBefore;
-    account.netByTradeDate[order.tradeDate] += step.net;
+    purse.cash -= event.fee + event.tax;
+    step.net = purse.cash - cashBefore;
+    purse.netByTradeDate[order.tradeDate] += step.net;
 
     step.amount = AmountOf(event.price * order.legs[0].product.multiplier, event.quantity);
     order.amount += step.amount;
@@ -183,6 +232,18 @@ void CLedger::Fill(Account& account, Order& order, const Event& event)
     order.filled += event.quantity;
     order.priceTimesFilled += event.price * event.quantity;
     order.state = order.Rest() > 0 ? OrderState::PartlyFilled : OrderState::Filled;
+}
+
+void CLedger::Release(Order& order, const Event& event)
+{
+    order.state = OrderState::Working;
+    if (event.limit == 0)
+        return;
+    order.request.price = event.price;
+    order.limit = event.limit;
+    for (std::size_t i = 0; i < order.legs.size(); ++i)
+        order.legs[i].reservePerUnit = event.legs[i].reservePerUnit;
+    order.feeReserve = event.fee;
 }
 
 void CLedger::Reprice(Order& order, const Event& event)
@@ -252,17 +313,27 @@ void CLedger::Subscribe(Account& account, const Event& event)
     Require(event.subject > m_lastSubject);
     m_lastSubject = event.subject;
     account.subscriptions[event.subject] = {event.subject, event.request.cid, event.legs[0].product, event.quantity,
-                                            event.price,   account.tradeDate, event.tradeDate};
-    account.cash -= event.fee;
-    account.reserved += AmountOf(event.price, event.quantity);
+                                            event.price,   account.tradeDate, event.tradeDate,       event.fee};
+    account.In(Currency::TWD).cash -= event.fee;
+    account.In(Currency::TWD).reserved += AmountOf(event.price, event.quantity);
 }
 
 void CLedger::Allot(Account& account, const Event& event)
 {
     Subscription& subscription = account.subscriptions.at(event.subject);
-    Require(!std::exchange(subscription.isAllotted, true));
-    account.reserved -= AmountOf(subscription.price, subscription.quantity);
+    Require(subscription.IsPending());
+    subscription.isAllotted = true;
+    account.In(Currency::TWD).reserved -= AmountOf(subscription.price, subscription.quantity);
     account.Open({subscription.product, Side::Buy}, {subscription.quantity, subscription.price}, subscription.price);
+}
+
+void CLedger::AskWithdrawal(Account& account, const Event& event)
+{
+    Require(event.subject > m_lastSubject && event.amount > 0);
+    m_lastSubject = event.subject;
+    account.withdrawals[event.subject] = {event.subject, event.request.cid, event.request.source, event.currency,
+                                          event.amount,  account.tradeDate, event.when,           event.when};
+    account.In(event.currency).reserved += event.amount;
 }
 
 void CLedger::Settle(Account& account, const Event& event)

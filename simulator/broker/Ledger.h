@@ -23,16 +23,19 @@ public:
     const std::vector<Order>& PastOrders() const { return m_pastOrders; }
     const WaitingOrders& Waiting() const { return m_waiting; }
     const std::map<int, Plan>& Plans() const { return m_plans; }  // open ones, and those that ended on this trade date
+    const std::vector<Plan>& PastPlans() const { return m_pastPlans; }
     int NextSubject() const { return m_lastSubject + 1; }
     int NextOid() const { return m_lastOid + 1; }
     bool IsEmpty() const { return m_eventCount == 0; }
 
 private:
+    void Carry(Account& account, const Event& event);
     void Transfer(Account& account, const Event& event);
-    void BeginDay(Account& account, int date);
+    void BeginDay(Account& account, const Event& event);
     void Enter(Account& account, const Event& event);
     void Update(Account& account, Order& order, const Event& event);
     void Fill(Account& account, Order& order, const Event& event);
+    void Release(Order& order, const Event& event);
     void Reprice(Order& order, const Event& event);
     void Requeue(Account& account, Order& order);
     void EnterPlan(const Event& event);
@@ -40,6 +43,7 @@ private:
     void EndPlan(const Event& event, PlanState state);
     void Subscribe(Account& account, const Event& event);
     void Allot(Account& account, const Event& event);
+    void AskWithdrawal(Account& account, const Event& event);
     void Settle(Account& account, const Event& event);
 
     std::map<std::string, Account> m_accounts;
@@ -47,6 +51,7 @@ private:
     std::vector<Order> m_pastOrders;
     WaitingOrders m_waiting;
     std::map<int, Plan> m_plans;
+    std::vector<Plan> m_pastPlans;
     int m_lastOid = 0, m_lastSubject = 0;
     std::int64_t m_eventCount = 0;
 };

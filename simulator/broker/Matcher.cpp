@@ -9,13 +9,6 @@ namespace {
 
 using Kind = Event::Kind;
 
-Price NetPrice(const OrderRequest& request, const std::array<Price, 2>& legPrices)
-{
-    if (!request.HasTwoLegs())
-        return legPrices[0];
-    return request.side == request.side2 ? legPrices[1] + legPrices[0] : legPrices[1] - legPrices[0];
-}
-
 bool Accepts(const Order& order, Price price)
 {
     return order.request.NetSide() == Side::Buy ? price <= order.limit : price >= order.limit;
@@ -79,7 +72,7 @@ void CMatcher::Try(const Order& order)
     }
 
     if (order.state == OrderState::PreOrder)
-        Release(order, quotes[0]);
+        Release(order);
     if (!order.IsOpen())
         return;
     if (quotes[0].phase == Phase::Closed || quotes[1].phase == Phase::Closed)
@@ -88,13 +81,15 @@ void CMatcher::Try(const Order& order)
         TryInSession(order, quotes);
 }
 
-void CMatcher::Release(const Order& order, const MarketView& quote)
+void CMatcher::Release(const Order& order)
 {
     Event event(Kind::Released, order.request.account, order.oid);
-    if (!IsInsideLimits(order, quote)) {
+    const Account& account = *m_office.ledger.FindAccount(order.request.account);
+    const Refusal refusal = CAcceptance(m_office.exchange, m_office.tariff, account).Release(order, event);
+    if (refusal != Refusal::None) {
         event.kind = Kind::Rejected;
-        event.code = static_cast<int>(Refusal::OutsideLimits);
-        event.text = RefusalText(Refusal::OutsideLimits);
+        event.code = static_cast<int>(refusal);
+        event.text = RefusalText(refusal);
     }
     m_office.record(std::move(event));
 }
@@ -109,12 +104,11 @@ void CMatcher::TryInSession(const Order& order, const Views& quotes)
         prices[i] = buys ? quotes[i].ask : quotes[i].bid;
         quantity = std::min(quantity, prices[i] > 0 ? shown - TakenFrom(order, order.legs[i], quotes[i]) : 0);
     }
-    if (!order.request.IsOddLot())
-        quantity -= quantity % order.legs[0].product.lotSize;
+    quantity -= quantity % order.Unit();
 
     const Condition condition = order.request.condition;
     const bool isEnough = condition == Condition::FillOrKill ? quantity == order.Rest() : quantity > 0;
-    if (isEnough && Accepts(order, NetPrice(order.request, prices))) {
+    if (isEnough && Accepts(order, order.request.NetPrice(prices))) {
         for (std::size_t i = 0; i < order.Legs().size(); ++i)
             TakenFrom(order, order.legs[i], quotes[i]) += quantity;
         Fill(order, quantity, prices, quotes);
@@ -123,13 +117,14 @@ void CMatcher::TryInSession(const Order& order, const Views& quotes)
         CancelRest(order);
 }
 
-// After-hours orders trade in full at the closing price; the others share the volume of the closing auction.
+// After-hours orders trade in full at the closing price, and so do foreign ones, whose day may come as a whole.
+// The others share the volume of the closing auction.
 void CMatcher::TryAtClose(const Order& order, const Views& quotes)
 {
     const MarketView& close = quotes[0];
     if (close.last > 0 && !order.request.HasTwoLegs() && Accepts(order, close.last)) {
         Quantity quantity = order.Rest();
-        if (!order.request.MatchesAtClose()) {
+        if (!order.request.MatchesAtClose() && order.request.tradeType != TradeType::SubBrokerage) {
             Quantity& taken = TakenFrom(order, order.legs[0], close);
             quantity =
                 order.request.condition == Condition::RestOfDay ? std::min(quantity, close.lastQuantity - taken) : 0;
@@ -146,7 +141,7 @@ void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Pric
     const Account& account = *m_office.ledger.FindAccount(order.request.account);
     Event event(Kind::Filled, order.request.account, order.oid);
     event.quantity = quantity;
-    event.price = NetPrice(order.request, prices);
+    event.price = order.request.NetPrice(prices);
     event.legPrices = prices;
 
     // The least fee is due once an order, however many fills it takes.
@@ -155,8 +150,8 @@ void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Pric
         const Leg& leg = order.legs[i];
         event.legTies[i] = m_office.tariff.TiePerUnit(leg, prices[i], quotes[i].underlying);
         event.tax += m_office.tariff.Tax(leg, prices[i], quantity, DayTraded(account, order, quantity));
-        feeOfOrder +=
-            m_office.tariff.Fee(leg.product, order.amount + AmountOf(prices[i], quantity), order.filled + quantity);
+        feeOfOrder += m_office.tariff.Fee(leg.product, order.amount + leg.product.ValueOf(prices[i], quantity),
+                                          order.filled + quantity);
     }
     event.fee = std::max<Money>(feeOfOrder - order.fee, 0);
     m_office.record(std::move(event));

@@ -26,7 +26,7 @@ private:
     using Views = std::array<MarketView, 2>;
 
     void Try(const Order& order);
-    void Release(const Order& order, const MarketView& quote);
+    void Release(const Order& order);
     void TryInSession(const Order& order, const Views& quotes);
     void TryAtClose(const Order& order, const Views& quotes);
     void Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Views& quotes);

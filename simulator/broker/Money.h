@@ -2,11 +2,13 @@
 
 #include <cmath>
 #include <cstdint>
+#include <optional>
+#include <string_view>
 
 // The broker counts in integers only, so that replaying its journal gives the same books to the dollar.
 namespace Broker {
 
-using Money = std::int64_t;     // NT$
+using Money = std::int64_t;     // NT$, or cents of a foreign currency
 using Price = std::int64_t;     // 1/10,000 NT$ or index point
 using Quantity = std::int64_t;  // shares or contracts
 using Rate = std::int64_t;      // parts per hundred million
@@ -14,6 +16,35 @@ using Rate = std::int64_t;      // parts per hundred million
 constexpr Price priceScale = 10'000;
 constexpr Price highestPrice = 1'000'000 * priceScale;  // no check lets it through
 constexpr Rate ratePerPercent = 1'000'000;
+
+// The numbers stand in the journal.
+enum class Currency { TWD = 0, HKD = 1, USD = 2 };
+constexpr const char* currencyCodes[] = {"TWD", "HKD", "USD"};
+
+constexpr const char* CodeOf(Currency currency)
+{
+    return currencyCodes[static_cast<int>(currency)];
+}
+
+constexpr std::optional<Currency> FindCurrency(std::string_view code)
+{
+    for (std::size_t i = 0; i < std::size(currencyCodes); ++i) {
+        if (code == currencyCodes[i])
+            return Currency(i);
+    }
+    return std::nullopt;
+}
+
+// So much Money makes one dollar.
+constexpr int UnitsOf(Currency currency)
+{
+    return currency == Currency::TWD ? 1 : 100;
+}
+
+constexpr double ToDollars(Money money, Currency currency)
+{
+    return static_cast<double>(money) / UnitsOf(currency);
+}
 
 // value * part / whole, rounded towards zero, without overflow in between.
 constexpr std::int64_t Portion(std::int64_t value, std::int64_t part, std::int64_t whole)

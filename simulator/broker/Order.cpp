@@ -16,7 +16,8 @@ bool OrderRequest::IsOddLot() const
 
 bool OrderRequest::MatchesAtClose() const
 {
-    return tradeType == TradeType::OddAfterHours || tradeType == TradeType::FixedPrice;
+    return tradeType == TradeType::OddAfterHours || tradeType == TradeType::FixedPrice
+           || (tradeType == TradeType::SubBrokerage && credit == Credit::OverseasAuction);
 }
 
 bool OrderRequest::IsMarket() const
@@ -24,9 +25,21 @@ bool OrderRequest::IsMarket() const
     return priceType == PriceType::Market || priceType == PriceType::MarketWithRange;
 }
 
+Price OrderRequest::NetPrice(const std::array<Price, 2>& legPrices) const
+{
+    if (!HasTwoLegs())
+        return legPrices[0];
+    return side == side2 ? legPrices[1] + legPrices[0] : legPrices[1] - legPrices[0];
+}
+
 bool Order::IsOpen() const
 {
     return state == OrderState::PreOrder || state == OrderState::Working || state == OrderState::PartlyFilled;
+}
+
+Quantity Order::Unit() const
+{
+    return request.IsOddLot() || request.tradeType == TradeType::Emerging ? 1 : legs[0].product.lotSize;
 }
 
 Quantity Order::Rest() const

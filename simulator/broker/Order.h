@@ -26,9 +26,10 @@ enum class TradeType {
     Future = 5,
     Option = 6,
     OptionCombination = 7,
-    Emerging = 9,  // always refused
+    Emerging = 9,
     FutureSpread = 10,
     OddInSession = 11,
+    SubBrokerage = 99,
 };
 
 // Shares bought on margin or sold short are kept apart from those paid in full.
@@ -53,11 +54,14 @@ struct OrderRequest {
     Quantity quantity = 0;
     Condition condition = Condition::RestOfDay;
     Offset offset = Offset::Automatic;
+    std::string marketMaker;  // this and the next: of emerging stocks
+    int payType = 0;
 
     bool HasTwoLegs() const;
     bool IsOddLot() const;
     bool MatchesAtClose() const;
     bool IsMarket() const;
+    Price NetPrice(const std::array<Price, 2>& legPrices) const;
     Board GetBoard() const { return tradeType == TradeType::OddInSession ? Board::OddLots : Board::Main; }
     Side NetSide() const { return HasTwoLegs() ? side2 : side; }  // the side to which the price belongs
 
@@ -137,6 +141,8 @@ struct Order {
     std::span<Leg> Legs() { return {legs.data(), request.HasTwoLegs() ? 2U : 1U}; }
 
     bool IsOpen() const;
+    Quantity Unit() const;  // it is filled and reduced by so much at a time
+    Currency GetCurrency() const { return legs[0].product.currency; }
     Quantity Rest() const;
     Money Reserved() const;
     Price AveragePrice() const { return filled > 0 ? priceTimesFilled / filled : 0; }

@@ -95,6 +95,13 @@ void Release(const Office& office, const Plan& plan)
     office.record(std::move(event));
 }
 
+const Plan* FindPlan(const Office& office, const std::string& account, PlanKind kind, int id)
+{
+    const auto found = office.ledger.Plans().find(id);
+    const bool fits = found != office.ledger.Plans().end() && found->second.order.account == account;
+    return fits && found->second.kind == kind ? &found->second : nullptr;
+}
+
 }  // namespace
 
 Answer SetPlan(const Office& office, const PlanRequest& request)
@@ -122,13 +129,20 @@ Answer SetPlan(const Office& office, const PlanRequest& request)
 
 Answer CancelPlan(const Office& office, const std::string& account, PlanKind kind, int id)
 {
-    const auto found = office.ledger.Plans().find(id);
-    if (found == office.ledger.Plans().end() || found->second.order.account != account || found->second.kind != kind)
-        return AnswerOf(Refusal::UnknownOrder);
-    if (!found->second.IsOpen())
-        return AnswerOf(Refusal::NothingLeft);
-    office.record(EventAbout(found->second, Kind::PlanCancelled));
+    const Plan* plan = FindPlan(office, account, kind, id);
+    if (!plan || !plan->IsOpen())
+        return AnswerOf(plan ? Refusal::NothingLeft : Refusal::UnknownOrder);
+    office.record(EventAbout(*plan, Kind::PlanCancelled));
     return {0, {}, id};
+}
+
+Answer ExecutePlan(const Office& office, const std::string& account, int id)
+{
+    const Plan* plan = FindPlan(office, account, PlanKind::Conditional, id);
+    if (!plan || plan->state != PlanState::Waiting)
+        return AnswerOf(plan ? Refusal::NothingLeft : Refusal::UnknownOrder);
+    Release(office, *plan);
+    return {plan->code, plan->codeText, id};
 }
 
 void ReleasePlans(const Office& office, const std::optional<std::string>& onlyCode)

@@ -10,6 +10,9 @@ namespace Broker {
 Answer SetPlan(const Office& office, const PlanRequest& request);
 Answer CancelPlan(const Office& office, const std::string& account, PlanKind kind, int id);
 
+// Releases a conditional order that still waits, whatever its trigger says. Its answer is that to the order.
+Answer ExecutePlan(const Office& office, const std::string& account, int id);
+
 // Places the orders that are due, of one product or of all. They are not matched yet.
 void ReleasePlans(const Office& office, const std::optional<std::string>& onlyCode = {});
 

@@ -30,6 +30,8 @@ const char* RefusalText(Refusal refusal)
     case Refusal::BadTrigger: return "觸發條件或分批設定錯誤";
     case Refusal::NotOnOffer: return "此股票目前未開放申購";
     case Refusal::AlreadySubscribed: return "此帳號已申購過此股票";
+    case Refusal::BadAmount: return "金額或幣別錯誤";
+    case Refusal::TooLate: return "此申請已處理，無法取消";
     }
     return "";
 }

@@ -31,6 +31,8 @@ enum class Refusal {
     BadTrigger = 1022,
     NotOnOffer = 1023,
     AlreadySubscribed = 1024,
+    BadAmount = 1025,
+    TooLate = 1026,
 };
 
 const char* RefusalText(Refusal refusal);

@@ -47,7 +47,7 @@ void AddPosition(Holding& holding, const PositionKey& key, const Position& posit
     holding.product = position.product;
     holding.price = price;
     holding.cost += sign * position.cost;
-    holding.value += sign * AmountOf(price, position.quantity);
+    holding.value += sign * position.product.ValueOf(price, position.quantity);
 
     if (key.book == Book::Credit) {
         HoldingGroup& group = holding.groups[key.side == Side::Buy ? Holding::Margin : Holding::Short];
@@ -86,22 +86,31 @@ void AddOrder(Holdings& holdings, const Order& order)
     (leg.side == Side::Buy ? group.bought : group.sold) += order.filled;
 }
 
-std::vector<Settlement> OpenSettlements(const Account& account, const IExchange& exchange)
+void AddOpenSettlements(std::vector<Settlement>& settlements, const Account& account, Currency currency,
+                        const IExchange& exchange)
 {
-    std::vector<Settlement> settlements;
-    for (const auto& [tradeDate, net] : account.netByTradeDate | std::views::reverse) {
+    for (const auto& [tradeDate, net] : account.In(currency).netByTradeDate | std::views::reverse) {
         const int payDate = PayDateOf(tradeDate, exchange);
         if (payDate < account.tradeDate)
             break;
         int age = 0;
         for (int date = tradeDate; date < account.tradeDate; date = exchange.NextTradingDay(date))
             ++age;
-        settlements.insert(settlements.begin(), {tradeDate, payDate, net, age});
+        settlements.insert(settlements.begin(), {tradeDate, payDate, net, age, currency});
     }
-    return settlements;
 }
 
 }  // namespace
+
+Money Statement::Withdrawable(Currency currency) const
+{
+    Money free = purses.contains(currency) ? purses.at(currency).Available() : 0;
+    for (const Settlement& day : settlements)
+        free -= day.currency == currency ? std::max<Money>(day.net, 0) : 0;
+    for (const OpenInterest& position : openInterest)
+        free += std::min<Money>(position.gain, 0);
+    return std::max<Money>(free, 0);
+}
 
 std::vector<CoveredCall> CoveredCallsOf(const Statement& securities, const Statement& derivatives)
 {
@@ -131,13 +140,18 @@ Statement StatementOf(const Account& account, const CLedger& ledger, const IExch
 {
     Statement statement;
     statement.tradeDate = account.tradeDate;
-    statement.equity = statement.cash = account.cash;
-    statement.reserved = account.reserved;
+    statement.equity = statement.cash = account.In(Currency::TWD).cash;
+    statement.reserved = account.In(Currency::TWD).reserved;
+    for (std::size_t i = 0; i < account.purses.size(); ++i) {
+        if (account.purses[i].isOpened)
+            statement.purses[Currency(i)] = account.purses[i];
+    }
 
     Holdings holdings;
     for (const auto& [key, position] : account.positions) {
         const Price price = MarketPrice(exchange, position);
-        statement.equity += position.tied + GainOf(key.side, position, price);
+        if (position.product.currency == Currency::TWD)
+            statement.equity += position.tied + GainOf(key.side, position, price);
         if (position.product.IsSecurity()) {
             AddPosition(holdings[key.code], key, position, price);
         } else {
@@ -149,7 +163,9 @@ Statement StatementOf(const Account& account, const CLedger& ledger, const IExch
                          [&](const Plan& plan) { return plan.order.account == account.terms->id; });
     statement.finalSettlements = account.finalSettlements;
     std::ranges::copy(account.subscriptions | std::views::values, std::back_inserter(statement.subscriptions));
-    if (account.terms->kind != AccountKind::Securities)
+    std::ranges::copy(account.withdrawals | std::views::values, std::back_inserter(statement.withdrawals));
+    statement.notedCosts = account.notedCosts;
+    if (account.terms->kind == AccountKind::Futures)
         return statement;
 
     for (const Order& order : ledger.Orders() | std::views::values) {
@@ -158,7 +174,8 @@ Statement StatementOf(const Account& account, const CLedger& ledger, const IExch
     }
     for (Holding& holding : holdings | std::views::values)
         statement.holdings.push_back(std::move(holding));
-    statement.settlements = OpenSettlements(account, exchange);
+    for (const Currency currency : statement.purses | std::views::keys)
+        AddOpenSettlements(statement.settlements, account, currency, exchange);
     return statement;
 }
 

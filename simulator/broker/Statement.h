@@ -44,13 +44,15 @@ struct Settlement {
     int tradeDate = 0, payDate = 0;
     Money net = 0;  // positive: the customer receives
     int age = 0;    // in trading days
+    Currency currency = Currency::TWD;
 };
 
 // All that an account holds, valued at the market.
 struct Statement {
     int tradeDate = 0;
-    Money cash = 0, reserved = 0;
-    Money equity = 0;  // cash, what positions tie up, and their gain
+    Money cash = 0, reserved = 0;      // these three in NT$, without what is foreign
+    Money equity = 0;                  // cash, what positions tie up, and their gain
+    std::map<Currency, Purse> purses;  // those that the account has
     std::vector<Holding> holdings;
     std::vector<OpenInterest> openInterest;
     std::vector<OpenInterest> carriedInterest;  // as the day began, at its reference prices
@@ -58,6 +60,18 @@ struct Statement {
     std::vector<Plan> plans;
     std::vector<Subscription> subscriptions;
     std::vector<FinalSettlement> finalSettlements;
+    std::vector<Withdrawal> withdrawals;
+    std::map<std::string, Price> notedCosts;
+
+    // What is free, less what sales have yet to bring and what open contracts have lost.
+    Money Withdrawable(Currency currency) const;
+};
+
+// What is over and done with.
+struct AccountPast {
+    std::vector<Movement> movements;
+    std::vector<DayEnd> dayEnds;
+    std::vector<Plan> plans;
 };
 
 // Sold calls, and the shares of the index fund that are worth as much as their strike. They lower no margin.

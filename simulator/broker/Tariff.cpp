@@ -5,9 +5,6 @@
 namespace Broker {
 namespace {
 
-constexpr Rate ownShareOfMarginPurchase = 40 * ratePerPercent;
-constexpr Rate depositOfShortSale = 90 * ratePerPercent;
-
 // The premium received stays with the broker as well; it is settled when the position is closed.
 Price OptionSellerMargin(const Tariff& tariff, const Product& option, Price underlying)
 {
@@ -20,6 +17,8 @@ Price OptionSellerMargin(const Tariff& tariff, const Product& option, Price unde
 
 Money Tariff::Fee(const Product& product, Money amount, Quantity quantity) const
 {
+    if (product.kind == ProductKind::ForeignStock)
+        return std::max(AtRate(amount, foreignFeeRate), foreignFeeMin);
     return product.IsSecurity() ? std::max(AtRate(amount, feeRate), feeMin) : feeMin * quantity;
 }
 
@@ -27,8 +26,13 @@ Money Tariff::Tax(const Leg& leg, Price price, Quantity quantity, Quantity dayTr
 {
     if (!leg.product.IsSecurity())
         return AtRate(AmountOf(price * leg.product.multiplier, quantity), futuresTaxRate);
+    if (leg.product.kind == ProductKind::ForeignStock)
+        return leg.product.currency == Currency::HKD ? AtRate(leg.product.ValueOf(price, quantity), hongKongStampRate)
+                                                     : 0;
     if (leg.side == Side::Buy)
         return 0;
+    if (leg.product.kind == ProductKind::EmergingStock)
+        return AtRate(AmountOf(price, quantity), taxRate);
     if (leg.product.kind != ProductKind::Stock)
         return AtRate(AmountOf(price, quantity), fundTaxRate);
     return AtRate(AmountOf(price, dayTraded), dayTradeTaxRate) + AtRate(AmountOf(price, quantity - dayTraded), taxRate);

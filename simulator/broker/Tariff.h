@@ -4,6 +4,9 @@
 
 namespace Broker {
 
+constexpr Rate ownShareOfMarginPurchase = 40 * ratePerPercent;
+constexpr Rate depositOfShortSale = 90 * ratePerPercent;
+
 // Fees, taxes and margins.
 struct Tariff {
     Rate feeRate = 142'500;
@@ -12,6 +15,9 @@ struct Tariff {
     Rate dayTradeTaxRate = 150'000;
     Rate fundTaxRate = 100'000;  // warrants too
     Rate futuresTaxRate = 2'000;
+    Rate foreignFeeRate = 250'000;
+    Money foreignFeeMin = 15'00;
+    Rate hongKongStampRate = 100'000;  // on purchases and sales
     Money marginFuture = 184'000;
     Money marginMini = 46'000;
     Money marginOptionA = 46'000;

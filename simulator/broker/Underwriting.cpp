@@ -34,14 +34,14 @@ Answer Subscribe(const Office& office, const SubscriptionRequest& request)
         return AnswerOf(Refusal::WrongTradeType);
     for (const Subscription& known : account.subscriptions | std::views::values) {
         if (!request.cid.empty() && known.cid == request.cid)
-            return known.product.code == request.product ? Answer{0, {}, known.id}
-                                                         : AnswerOf(Refusal::TakenWithOtherTerms);
+            return known.product.code == request.product && !known.isCancelled ? Answer{0, {}, known.id}
+                                                                               : AnswerOf(Refusal::TakenWithOtherTerms);
     }
 
     const std::optional<Offer> offer = OfferOn(office.exchange, account.tradeDate);
     if (!offer || offer->product.code != request.product)
         return AnswerOf(Refusal::NotOnOffer);
-    if (!std::ranges::all_of(account.subscriptions | std::views::values, &Subscription::isAllotted))
+    if (std::ranges::any_of(account.subscriptions | std::views::values, &Subscription::IsPending))
         return AnswerOf(Refusal::AlreadySubscribed);
 
     Event event(Event::Kind::Subscribed, request.account);
@@ -52,16 +52,29 @@ Answer Subscribe(const Office& office, const SubscriptionRequest& request)
     event.price = offer->price;
     event.fee = office.tariff.feeMin;
     event.tradeDate = offer->allotDate;
-    if (AmountOf(event.price, event.quantity) + event.fee > account.Available())
+    if (AmountOf(event.price, event.quantity) + event.fee > account.In(Currency::TWD).Available())
         return AnswerOf(Refusal::NotEnoughCash);
     office.record(event);
     return {0, {}, event.subject};
 }
 
+Answer CancelSubscription(const Office& office, const std::string& account, int id)
+{
+    const std::map<int, Subscription>& subscriptions = office.ledger.FindAccount(account)->subscriptions;
+    if (!subscriptions.contains(id))
+        return AnswerOf(Refusal::UnknownOrder);
+    if (!subscriptions.at(id).IsPending())
+        return AnswerOf(Refusal::TooLate);
+    Event event(Event::Kind::SubscriptionCancelled, account);
+    event.subject = id;
+    office.record(std::move(event));
+    return {0, {}, id};
+}
+
 void AllotSubscriptions(const Office& office, const std::string& account, int newTradeDate)
 {
     for (const auto& [id, subscription] : office.ledger.FindAccount(account)->subscriptions) {
-        if (subscription.isAllotted || subscription.allotDate > newTradeDate)
+        if (!subscription.IsPending() || subscription.allotDate > newTradeDate)
             continue;
         Event event(Event::Kind::Allotted, account);
         event.subject = id;

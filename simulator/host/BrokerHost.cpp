@@ -71,6 +71,10 @@ Json::Value ToJson(const Statement& statement, const std::vector<Order>& orders)
     json["cash"] = statement.cash;
     json["reserved"] = statement.reserved;
     json["equity"] = statement.equity;
+    for (const auto& [currency, purse] : statement.purses) {
+        if (currency != Currency::TWD)
+            json["foreignCash"][CodeOf(currency)] = ToDollars(purse.cash, currency);
+    }
     json["orders"] = Json::arrayValue;
     for (const Order& order : orders)
         json["orders"].append(ToJson(order));

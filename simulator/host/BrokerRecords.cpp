@@ -20,12 +20,19 @@ CString OidText(int oid)
     return oid != 0 ? fmt::format("{:08}", oid) : std::string();
 }
 
+bool IsOverseas(const Broker::Order& order)
+{
+    return order.request.tradeType == Broker::TradeType::SubBrokerage;
+}
+
 int ActionFlagsOf(const Broker::Order& order)
 {
     if (!order.IsOpen())
         return order.state == Broker::OrderState::Refused ? ActionFlag::Failed : 0;
     const bool hasOwnPrice = !order.request.IsMarket() && order.request.tradeType != Broker::TradeType::FixedPrice;
-    return ActionFlag::Cancel | ActionFlag::ChangeQuantity | (hasOwnPrice ? ActionFlag::ChangePrice : 0);
+    const bool waitsOverseas = IsOverseas(order) && order.state == Broker::OrderState::PreOrder;
+    return ActionFlag::Cancel | ActionFlag::ChangeQuantity | (hasOwnPrice ? ActionFlag::ChangePrice : 0)
+           | (waitsOverseas ? ActionFlag::CancelOverseas : 0);
 }
 
 std::vector<NyTP_ORDER_DETAIL> DetailsOf(const Broker::Order& order)
@@ -43,9 +50,9 @@ std::vector<NyTP_ORDER_DETAIL> DetailsOf(const Broker::Order& order)
                            current,
                            FromPrice(step.price),
                            {FromPrice(step.legPrices[0]), FromPrice(step.legPrices[1])},
-                           Dollars(step.amount),
-                           Dollars(step.fee),
-                           Dollars(step.tax),
+                           ToDollars(step.amount, order.GetCurrency()),
+                           ToDollars(step.fee, order.GetCurrency()),
+                           ToDollars(step.tax, order.GetCurrency()),
                            isFill ? fmt::format("{:04}", details.size()) : std::string()});
     }
     return details;
@@ -70,6 +77,9 @@ NyTP_ORDER_TERMS TermsOf(const Broker::Order& order)
         .orderNo = order.OrderNo(),
         .oid = OidText(order.oid),
         .cid = request.cid,
+        .brokerId = request.marketMaker,
+        .payType = request.payType,
+        .currency = IsOverseas(order) ? CodeOf(order.GetCurrency()) : "",
     };
 }
 
@@ -105,7 +115,7 @@ NyTP_QUERYORDER_RECORD ToRecord(const Broker::Order& order)
     record.qtyCancelled = Int(order.cancelled);
     record.qtyMatched = Int(order.filled);
     record.averagePrice = FromPrice(order.AveragePrice());
-    record.amount = Dollars(order.amount);
+    record.amount = ToDollars(order.amount, order.GetCurrency());
     record.state = Int(order.state);
     record.stateText = Broker::StateText(order.state);
     record.code = order.code;

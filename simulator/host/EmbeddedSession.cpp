@@ -50,7 +50,7 @@ ITSConfig CEmbeddedSession::Config() const
 {
     using namespace SupportTrade;
     ITSConfig config{"KORVAN", "岳禾證券", "127.0.0.1", "ts"};
-    config.supportTrade = Securities | Futures | Options | OptionCombination | Emerging;
+    config.supportTrade = Securities | Futures | Options | OptionCombination | SubBrokerage | Emerging;
     config.shortestPassword = CLoginService::shortestPassword;
     config.longestPassword = CLoginService::longestPassword;
     const Broker::Tariff& tariff = m_broker.GetTariff();

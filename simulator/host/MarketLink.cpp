@@ -30,6 +30,10 @@ std::optional<ProductKind> KindOf(const BaseAttr& attr)
         return attr.isCall ? ProductKind::Call : ProductKind::Put;
     if (attr.type == SymbolType::Futures && attr.subType != SubType::Spread)
         return attr.multiplier < fullFutureMultiplier ? ProductKind::MiniFuture : ProductKind::Future;
+    if (attr.type == SymbolType::EmergingStock)
+        return ProductKind::EmergingStock;
+    if (attr.type == SymbolType::ForeignStock && FindCurrency(attr.currency).value_or(Currency::TWD) != Currency::TWD)
+        return ProductKind::ForeignStock;
     if (attr.type != SymbolType::Stock)
         return std::nullopt;
     if (attr.subType == SubType::Common)
@@ -88,6 +92,10 @@ std::optional<Product> CMarketLink::FindProduct(const std::string& code) const
         product.multiplier = attr->multiplier;
         product.lastTradingDate = attr->lastTradingDate;
     }
+    if (product.kind == ProductKind::ForeignStock) {
+        product.currency = *FindCurrency(attr->currency);
+        product.multiplier = UnitsOf(product.currency);
+    }
     product.strike = attr->strike * priceScale;
     return product;
 }
@@ -108,7 +116,8 @@ std::optional<MarketView> CMarketLink::QuoteOf(const std::string& code, Board bo
     view.last = PriceOf(quote.last, *attr);
     view.underlying = attr->type == SymbolType::Option ? UnderlyingOf(*attr) : 0;
     view.serial = isOdd ? watched.oddTicks : watched.boardTicks;
-    const Quantity unit = isOdd || attr->type != SymbolType::Stock ? 1 : attr->tradingUnit;
+    const Quantity unit =
+        isOdd || attr->type == SymbolType::Futures || attr->type == SymbolType::Option ? 1 : attr->tradingUnit;
     view.lastQuantity = std::max(quote.volume, 0) * unit;
     if (quote.state == TradingState::Open) {
         view.bid = PriceOf(quote.bids[0].price, *attr);
@@ -143,6 +152,17 @@ std::optional<Price> CMarketLink::IndexCloseOn(int date) const
     const SharedSeries<VELHistData> days = m_history.IndexDays();
     const auto day = std::ranges::find(days, date, &VELHistData::date);
     return day != days.end() ? std::optional(PriceOf(day->close, *index)) : std::nullopt;
+}
+
+// The market quotes NT$ for a US dollar, to which that of Hong Kong is pegged.
+Price CMarketLink::RateOf(Currency currency) const
+{
+    constexpr Price hongKongPeg = 78'000;
+    const SharedAttr attr = m_market.Attr(m_market.Find("TWD.FX"));
+    const Price usDollar = attr ? PriceOf(m_market.GetQuote(attr->handle, Lot::Board).LastOrReference(), *attr) : 0;
+    if (currency == Currency::TWD)
+        return priceScale;
+    return currency == Currency::USD ? usDollar : Portion(usDollar, priceScale, hongKongPeg);
 }
 
 const std::string* CMarketLink::NoteTick(SymbolHandle symbol, Lot lot)

@@ -23,6 +23,7 @@ public:
     Price StepAt(const std::string& code, Price price) const override;
     int LastTradingDateOf(const std::string& code, int listedOn) const override;
     std::optional<Price> IndexCloseOn(int date) const override;
+    Price RateOf(Currency currency) const override;
 
     // Counts a tick. Answers the product's code; null when the broker has never looked at it.
     const std::string* NoteTick(SymbolHandle symbol, Lot lot);

@@ -4,15 +4,20 @@ namespace Pages {
 
 using namespace Broker;
 
+const AccountTerms& Books::Terms() const
+{
+    return *std::ranges::find(accountTerms, account, &AccountTerms::id);
+}
+
 Books BooksOf(const Visit& visit, const std::string& account, Days days)
 {
-    if (std::ranges::find(accountTerms, account, &AccountTerms::id)->kind == AccountKind::SubBrokerage)
-        throw PageError::NotOffered();
     Books books{visit, visit.form.OneRow(), account};
     const auto frozen = visit.broker.Freeze();
     books.statement = visit.broker.StatementOf(account);
-    if (days == Days::All)
+    if (days == Days::All) {
         books.orders = visit.broker.PastOrdersOf(account);
+        books.past = visit.broker.PastOf(account);
+    }
     std::ranges::move(visit.broker.OrdersOf(account), std::back_inserter(books.orders));
     return books;
 }
@@ -21,7 +26,7 @@ Books BooksOf(const Visit& visit, const std::string& account, Days days)
 CString Data(const Books& books, cstr rows, Attributes more)
 {
     constexpr int century = 1'000'000;
-    const int time = std::ranges::find(accountTerms, books.account, &AccountTerms::id)->rollOverTime;
+    const int time = books.Terms().rollOverTime;
     more.emplace_back("ResetTime", fmt::format("{:06}-{:06}", books.statement.tradeDate % century, time));
     return Element("Data", more, rows);
 }

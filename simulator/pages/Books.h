@@ -16,7 +16,15 @@ struct Books {
     Broker::Statement statement;
     Orders orders;  // of the days that the page is about
     int firstDate = 0, lastDate = std::numeric_limits<int>::max();
+    Broker::AccountPast past;  // with Days::All
+
+    const Broker::AccountTerms& Terms() const;
+    bool Covers(int date) const { return date >= firstDate && date <= lastDate; }
 };
+
+// The customer's bank, which is the broker's too.
+constexpr const char* bankNumber = "807";
+constexpr const char* bankName = "模擬銀行";
 
 enum class Days { Today, All };
 
@@ -36,6 +44,11 @@ CString CreditRatioRows(const Books& books);
 CString UnrealisedGainRows(const Books& books);
 CString TransactionRows(const Books& books);
 CString SettlementRows(const Books& books);
+CString RealisedGainRows(const Books& books);
+CString QuotaRow(const Books& books);
+CString StockQuotaRows(const Books& books);
+CString WarningRows(const Books& books);
+CString WarningGroupRows(const Books& books);
 
 // Futures and options
 CString PositionRows(const Books& books);
@@ -45,9 +58,30 @@ CString ClosedPositionRows(const Books& books);
 CString CoveredCallRows(const Books& books);
 CString MarginRows(const Books& books);
 
+// Money
+CString BankMovementRows(const Books& books);
+CString BankAccountRows(const Books& books);
+CString WithdrawalRows(const Books& books);
+CString EquityText(const Books& books);
+CString EquityHistoryRows(const Books& books);
+CString MarginCallRows(const Books& books);
+CString StatementRows(const Books& books);
+CString StatementText(const Books& books);
+
+// Sub-brokerage
+CString OverseasFillRows(const Books& books);
+CString OverseasHoldingRows(const Books& books);
+CString OverseasTransactionRows(const Books& books);
+CString OverseasBalanceRows(const Books& books);
+CString OverseasBankRow(const Books& books);
+CString OverseasPaymentRows(const Books& books);
+CString CurrencyRateRows(const Books& books);
+
 // What the broker keeps for later
 CString ConditionalOrderRows(const Books& books);
 CString SlicedOrderRows(const Books& books);
+CString PastSlicedOrderRows(const Books& books);
+CString OfferRow(const Books& books);
 CString SubscriptionRows(const Books& books);
 
 }  // namespace Pages

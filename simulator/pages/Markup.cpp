@@ -88,6 +88,27 @@ CString FillNumber(std::size_t step)
     return fmt::format("{:04}", step);
 }
 
+CString MoneyText(Money money, Currency currency)
+{
+    return currency == Currency::TWD ? std::to_string(money) : fmt::format("{:.2f}", ToDollars(money, currency));
+}
+
+CString TimeText(int time)
+{
+    return fmt::format("{:06}", time);
+}
+
+// Of a foreign stock it is the market.
+CString TradeTypeText(const Product& product, TradeType tradeType)
+{
+    if (product.kind == ProductKind::ForeignStock)
+        return product.currency == Currency::HKD ? "HK" : "US";
+    if (product.kind == ProductKind::EmergingStock)
+        tradeType = TradeType::Emerging;
+    const auto found = std::ranges::find(stockTradeTypes, tradeType, &std::pair<int, TradeType>::second);
+    return std::to_string(found != std::end(stockTradeTypes) ? found->first : -1);
+}
+
 int ProductTypeOf(TradeType tradeType)
 {
     const auto found = std::ranges::find(byProductType, tradeType);
@@ -97,17 +118,20 @@ int ProductTypeOf(TradeType tradeType)
 Attributes TermsAttributes(const OrderRequest& request, const std::array<Leg, 2>& legs)
 {
     Attributes common{{"AID", request.account},
-
                       {"CID", request.cid},
                       {"Source", request.source},
                       {"BS", SideText(request.side)},
                       {"Cond", std::string(1, request.condition)},
                       {"PriceType", request.priceType}};
     if (!IsDerivative(request)) {
-        const auto found = std::ranges::find(stockTradeTypes, request.tradeType, &std::pair<int, TradeType>::second);
-        const int tradeType = found != std::end(stockTradeTypes) ? found->first : -1;
+        const Currency currency = legs[0].product.currency;
+        if (request.tradeType == TradeType::Emerging)
+            common.insert(common.end(), {{"PromoteBroker", request.marketMaker}, {"PayType", request.payType}});
+        if (request.tradeType == TradeType::SubBrokerage)
+            common.insert(common.end(),
+                          {{"Currency", CodeOf(currency)}, {"SettleCurrency", CodeOf(currency)}, {"Session", 0}});
         return std::move(common)
-               + Attributes{{"TT", tradeType},
+               + Attributes{{"TT", TradeTypeText(legs[0].product, request.tradeType)},
                             {"OT", request.credit},
                             {"StockID", request.product},
                             {"StockName", legs[0].product.name}};
@@ -126,6 +150,11 @@ Attributes TermsAttributes(const OrderRequest& request, const std::array<Leg, 2>
                         {"Session", 0}};
 }
 
+Attributes FaultAttributes(const Answer& answer)
+{
+    return answer.code != 0 ? Attributes{{"ErrCode", answer.code}, {"ErrMsg", answer.text}} : Attributes();
+}
+
 Attributes OrderAttributes(const Order& order)
 {
     const OrderRequest& request = order.request;
@@ -140,12 +169,14 @@ Attributes OrderAttributes(const Order& order)
                         {"Qmatched", order.filled},
                         {"AvgPrice", FromPrice(order.AveragePrice())},
                         {"MatchPrice", FromPrice(order.AveragePrice())},
-                        {"Amt", order.amount},
+                        {"Amt", MoneyText(order.amount, order.GetCurrency())},
+                        {"Fee", MoneyText(order.fee, order.GetCurrency())},
                         {"State", order.state},
                         {"StateMsg", StateText(order.state)},
                         {"IsPreOrder", order.state == OrderState::PreOrder},
                         {"CanCancel", order.IsOpen()},
                         {"CanModify", order.IsOpen()},
+                        {"CanCancelPreDelete", order.state == OrderState::PreOrder},
                         {"CanHigh", order.IsOpen() && hasOwnPrice},
                         {"Closed", !order.IsOpen()},
                         {"CreateTime", created},
@@ -185,9 +216,9 @@ Attributes FillAttributes(const Order& order, std::size_t index)
                                    {"Price", FromPrice(step.price)},
                                    {"Qmatched", step.quantity},
                                    {"QtyMatch", step.quantity},
-                                   {"Amt", step.amount},
-                                   {"Fee", step.fee},
-                                   {"Tax", step.tax}};
+                                   {"Amt", MoneyText(step.amount, order.GetCurrency())},
+                                   {"Fee", MoneyText(step.fee, order.GetCurrency())},
+                                   {"Tax", MoneyText(step.tax, order.GetCurrency())}};
     if (IsDerivative(order.request))
         fill.emplace_back("PriceMatch", FromPrice(step.legPrices[0]));
     if (order.request.HasTwoLegs())

@@ -18,7 +18,7 @@ struct Attribute {
         : name(name)
     {
         if constexpr (std::is_same_v<Number, bool>)
-            value = number ? "Y" : "N";
+            value.assign(1, number ? 'Y' : 'N');
         else if constexpr (std::is_enum_v<Number>)
             value = std::to_string(static_cast<int>(number));
         else
@@ -39,6 +39,11 @@ const char* SideText(Broker::Side side);
 CString MomentText(Broker::Moment moment);
 CString IdText(int id);  // of an order, a plan or a subscription
 CString FillNumber(std::size_t step);
+CString MoneyText(Broker::Money money, Broker::Currency currency);
+CString TimeText(int time);
+
+// What stands in TT.
+CString TradeTypeText(const Broker::Product& product, Broker::TradeType tradeType = Broker::TradeType::WholeLots);
 
 // The pages have their own numbers for the trade types of stocks.
 constexpr std::pair<int, Broker::TradeType> stockTradeTypes[] = {{0, Broker::TradeType::WholeLots},
@@ -54,6 +59,9 @@ int ProductTypeOf(Broker::TradeType tradeType);
 
 // What names the terms of an order or a plan, but for price and quantity.
 Attributes TermsAttributes(const Broker::OrderRequest& request, const std::array<Broker::Leg, 2>& legs);
+
+// Of one row among several; none when it was accepted.
+Attributes FaultAttributes(const Broker::Answer& answer);
 
 Attributes OrderAttributes(const Broker::Order& order);
 CString OrderDetails(const Broker::Order& order);

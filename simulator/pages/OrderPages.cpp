@@ -1,4 +1,6 @@
 // The pages that place, change and cancel. All rows of a request are read before the first is carried out.
+#include "simulator/broker/Cashier.h"
+#include "simulator/broker/Plans.h"
 #include "simulator/pages/Markup.h"
 #include "simulator/pages/Pages.h"
 
@@ -45,10 +47,9 @@ Quantity SharesOf(const Visit& visit, TradeType tradeType, cstr code, Quantity q
     return isInLots ? quantity * visit.broker.FindProduct(code).value_or(Product()).lotSize : quantity;
 }
 
-OrderRequest ReadStockOrder(const Visit& visit, const CValues& row)
+OrderRequest ReadShareOrder(const Visit& visit, const CValues& row, TradeType tradeType)
 {
     enum { Account, Type, OT, BS, StockID, Qty, PT, Limit, PreOrder, CID, PromoteBroker, PayType, Cond };
-    const TradeType tradeType = StockTradeType(row.Number(Type));
     return {.account = row.Text(Account),
             .cid = row.Text(CID),
             .source = visit.form["u6"],
@@ -59,7 +60,20 @@ OrderRequest ReadStockOrder(const Visit& visit, const CValues& row)
             .priceType = PriceType(row.Number(PT)),
             .price = row.Price(Limit),
             .quantity = SharesOf(visit, tradeType, row.Text(StockID), row.Number(Qty)),
-            .condition = row.Text(Cond).empty() ? Condition::RestOfDay : ConditionOf(row.Text(Cond))};
+            .condition = row.Text(Cond).empty() ? Condition::RestOfDay : ConditionOf(row.Text(Cond)),
+            .marketMaker = row.Text(PromoteBroker),
+            .payType = row.NumberOr(PayType, 0)};
+}
+
+OrderRequest ReadStockOrder(const Visit& visit, const CValues& row)
+{
+    return ReadShareOrder(visit, row, StockTradeType(row.Number(1)));
+}
+
+// The market follows from the stock, whatever stands in the place of the trade type.
+OrderRequest ReadOverseasOrder(const Visit& visit, const CValues& row)
+{
+    return ReadShareOrder(visit, row, TradeType::SubBrokerage);
 }
 
 OrderRequest ReadFuturesOrder(const Visit& visit, const CValues& row)
@@ -187,8 +201,8 @@ enum class Rows { One, Several };
 CString AnswerRow(const Visit& visit, const Answer& answer, Rows rows)
 {
     Attributes row{{"Mode", 1}, {"Code", answer.code}, {"CodeMsg", answer.text}};
-    if (rows == Rows::Several && answer.code != 0)
-        row.insert(row.end(), {{"ErrCode", answer.code}, {"ErrMsg", answer.text}});
+    if (rows == Rows::Several)
+        row = std::move(row) + FaultAttributes(answer);
     if (const std::optional<Order> order = visit.broker.FindOrder(answer.oid)) {
         row.insert(row.end(), {{"Type", int{order->state == OrderState::PreOrder}},
                                {"UpdateTime", MomentText(order->steps.back().when)}});
@@ -216,16 +230,18 @@ std::optional<CString> Trade(const Visit& visit)
     return Element("Data", {}, xml);
 }
 
-template <auto ReadStock, auto ReadFutures>
+template <auto ReadStock, auto ReadFutures, auto ReadOverseas>
 std::optional<CString> MixedTrade(const Visit& visit)
 {
     const std::vector<RowGroup> groups = visit.form.Groups();
     std::vector<decltype(ReadStock(visit, visit.form.OneRow()))> requests;
     for (const RowGroup& group : groups) {
-        if (group.marketLetters != "S" && group.marketLetters != "EMG" && group.marketLetters != "F")
-            throw PageError::NotOffered();
+        const std::map<std::string_view, decltype(ReadStock)> readers = {
+            {"S", ReadStock}, {"EMG", ReadStock}, {"F", ReadFutures}, {"HK", ReadOverseas}};
+        if (!readers.contains(group.marketLetters))
+            throw PageError::Malformed();
         for (const CValues& row : group.rows)
-            requests.push_back((group.marketLetters == "F" ? ReadFutures : ReadStock)(visit, row.WithoutSpare()));
+            requests.push_back(readers.at(group.marketLetters)(visit, row.WithoutSpare()));
     }
 
     const CBroker::Answers answers = CarryOut(visit, requests);
@@ -249,17 +265,22 @@ void RequireAccepted(const Answer& answer)
         throw PageError{std::to_string(answer.code), answer.text};
 }
 
+Attributes PlanAttributes(const Visit& visit, const std::string& account, const Answer& answer)
+{
+    Attributes row{{"Mode", 1}, {"IOID", IdText(answer.oid)}, {"SAOID", IdText(answer.oid)}};
+    for (const Plan& plan : visit.broker.StatementOf(account).plans) {
+        if (plan.id == answer.oid)
+            row.insert(row.end(), {{"Date", plan.tradeDate}, {"TDate", plan.trigger.firstDate}});
+    }
+    return row;
+}
+
 std::optional<CString> PlanAnswer(const Visit& visit, const std::string& account, const std::optional<Answer>& answer)
 {
     if (!answer)
         return std::nullopt;
     RequireAccepted(*answer);
-    Attributes row{{"Mode", 1}, {"IOID", IdText(answer->oid)}, {"SAOID", IdText(answer->oid)}};
-    for (const Plan& plan : visit.broker.StatementOf(account).plans) {
-        if (plan.id == answer->oid)
-            row.insert(row.end(), {{"Date", plan.tradeDate}, {"TDate", plan.trigger.firstDate}});
-    }
-    return Element("Data", {}, Row(row));
+    return Element("Data", {}, Row(PlanAttributes(visit, account, *answer)));
 }
 
 template <auto Read>
@@ -269,23 +290,114 @@ std::optional<CString> SetPlan(const Visit& visit)
     return PlanAnswer(visit, request.order.account, visit.broker.SetPlan(visit.tradeKey, request));
 }
 
-std::optional<CString> CancelConditionalOrder(const Visit& visit)
+std::optional<Answer> CarryOut(const Visit& visit, const Business& business)
 {
-    enum { Date, Market, IOID };
-    const CValues row = visit.form.OneRow();
-    if (row.Text(Market) != "S" && row.Text(Market) != "F")
-        throw PageError::Malformed();
-    const std::string account = visit.Account(row.Text(Market) == "F" ? AccountKind::Futures : AccountKind::Securities);
-    return PlanAnswer(visit, account,
-                      visit.broker.CancelPlan(visit.tradeKey, account, PlanKind::Conditional, row.Number(IOID)));
+    const CBroker::Answers answers = visit.broker.Transact(visit.tradeKey, {&business, 1});
+    return answers ? std::optional(answers->front()) : std::nullopt;
 }
 
-std::optional<CString> CancelSlicedOrder(const Visit& visit)
+// A business that names what it is about by its id.
+Business About(const std::string& account, int id, Answer (*decide)(const Office&, const std::string&, int))
+{
+    return {account, [=](const Office& office) { return decide(office, account, id); }};
+}
+
+template <PlanKind kind>
+Answer CancelPlanOf(const Office& office, const std::string& account, int id)
+{
+    return Broker::CancelPlan(office, account, kind, id);
+}
+
+std::string AccountOfMarket(const Visit& visit, cstr letter)
+{
+    if (letter != "S" && letter != "F")
+        throw PageError::Malformed();
+    return visit.Account(letter == "F" ? AccountKind::Futures : AccountKind::Securities);
+}
+
+Business ReadConditionalCancel(const Visit& visit, const CValues& row)
+{
+    enum { Date, Market, IOID };
+    return About(AccountOfMarket(visit, row.Text(Market)), row.Number(IOID), CancelPlanOf<PlanKind::Conditional>);
+}
+
+Business ReadSlicedCancel(const Visit& visit, const CValues& row)
 {
     enum { TDate, SAOID };
-    const std::string account = visit.Account(AccountKind::Securities);
-    const int id = visit.form.OneRow().Number(SAOID);
-    return PlanAnswer(visit, account, visit.broker.CancelPlan(visit.tradeKey, account, PlanKind::Sliced, id));
+    return About(visit.Account(AccountKind::Securities), row.Number(SAOID), CancelPlanOf<PlanKind::Sliced>);
+}
+
+Business ReadExecution(const Visit& visit, const CValues& row)
+{
+    enum { Account, Date, Market, IOID };
+    return About(AccountOfMarket(visit, row.Text(Market)), row.Number(IOID), ExecutePlan);
+}
+
+template <auto Read>
+std::optional<CString> ChangePlan(const Visit& visit)
+{
+    const Business business = Read(visit, visit.form.OneRow());
+    return PlanAnswer(visit, business.account, CarryOut(visit, business));
+}
+
+template <auto Read>
+std::optional<CString> CancelPlans(const Visit& visit)
+{
+    std::vector<Business> cancels;
+    for (const CValues& row : visit.form.SeveralRows())
+        cancels.push_back(Read(visit, row));
+    const CBroker::Answers answers = visit.broker.Transact(visit.tradeKey, cancels);
+    if (!answers)
+        return std::nullopt;
+    CString rows;
+    for (std::size_t i = 0; i < cancels.size(); ++i)
+        rows += Row(PlanAttributes(visit, cancels[i].account, answers->at(i)) + FaultAttributes(answers->at(i)));
+    return Element("Data", {}, rows);
+}
+
+std::optional<CString> WithdrawalAnswer(const Visit& visit, const Business& business)
+{
+    const std::optional<Answer> answer = CarryOut(visit, business);
+    if (!answer)
+        return std::nullopt;
+    RequireAccepted(*answer);
+    Attributes row{{"Code", 0}, {"OID", IdText(answer->oid)}, {"Msg", "已受理，序號 " + IdText(answer->oid)}};
+    for (const Withdrawal& withdrawal : visit.broker.StatementOf(business.account).withdrawals) {
+        if (withdrawal.id == answer->oid)
+            row.emplace_back("Amount", MoneyText(withdrawal.amount, withdrawal.currency));
+    }
+    return Element("Data", {}, Row(row));
+}
+
+// An amount with more decimals than its currency has is not rounded.
+std::optional<CString> AskWithdrawal(const Visit& visit)
+{
+    enum { Account, CurrencyCode, Amount, CID };
+    const CValues row = visit.form.OneRow();
+    const std::optional<Currency> currency = FindCurrency(row.Text(CurrencyCode));
+    const Price units = currency ? row.Price(Amount) * UnitsOf(*currency) : 0;
+    if (!currency || units % priceScale != 0)
+        throw PageError::Of(Refusal::BadAmount);
+    const WithdrawalRequest request{row.Text(Account), row.Text(CID), visit.form["u6"], *currency, units / priceScale};
+    return WithdrawalAnswer(visit, {request.account, [&](const Office& office) { return Withdraw(office, request); }});
+}
+
+std::optional<CString> TakeWithdrawalBack(const Visit& visit)
+{
+    enum { Account, OID };
+    const CValues row = visit.form.OneRow();
+    return WithdrawalAnswer(visit, About(row.Text(Account), row.Number(OID), CancelWithdrawal));
+}
+
+std::optional<CString> Unsubscribe(const Visit& visit)
+{
+    enum { Account, OID };
+    const CValues row = visit.form.OneRow();
+    const std::optional<Answer> answer = CarryOut(visit, About(row.Text(Account), row.Number(OID), CancelSubscription));
+    if (!answer)
+        return std::nullopt;
+    RequireAccepted(*answer);
+    return Element("Data", {}, "已取消申購，序號 " + IdText(answer->oid));
 }
 
 std::optional<CString> Subscribe(const Visit& visit)
@@ -315,12 +427,25 @@ Page FindOrderPage(std::string_view name)
         {"efComOrder", Trade<ReadCombination, Rows::One>},
         {"eIOrderSet", SetPlan<ReadConditionalStockOrder>},
         {"efIOrderSet", SetPlan<ReadConditionalFuturesOrder>},
-        {"eIOrderCancel", CancelConditionalOrder},
+        {"eIOrderCancel", ChangePlan<ReadConditionalCancel>},
         {"eSAOrderSet", SetPlan<ReadSlicedOrder>},
-        {"eSAOrderCancel", CancelSlicedOrder},
+        {"eSAOrderCancel", ChangePlan<ReadSlicedCancel>},
         {"eOrderUnderwriting", Subscribe},
-        {"eXMultiOrder", MixedTrade<ReadStockOrder, ReadFuturesOrder>},
-        {"eXMultiCancelOrder", MixedTrade<ReadCancel<4>, ReadCancel<2>>},
+        {"eXMultiOrder", MixedTrade<ReadStockOrder, ReadFuturesOrder, ReadOverseasOrder>},
+        {"eXMultiCancelOrder", MixedTrade<ReadCancel<4>, ReadCancel<2>, ReadCancel<4>>},
+        {"eHKOrder", Trade<ReadOverseasOrder, Rows::One>},
+        {"eHKMultiOrder", Trade<ReadWithoutSpare<ReadOverseasOrder>, Rows::Several>},
+        {"eHKModifyOrder", Trade<ReadStockChange, Rows::One>},
+        {"eHKCancelPreDelete", Trade<ReadCancel<3>, Rows::One>},
+        {"eHKMultiCancelOrder", Trade<ReadCancel<3>, Rows::Several>},
+        {"eIExecute", ChangePlan<ReadExecution>},
+        {"eIOrderMultiCancel", CancelPlans<ReadConditionalCancel>},
+        {"eSAOrderMultiCancel", CancelPlans<ReadSlicedCancel>},
+        {"eCancelUnderwriting", Unsubscribe},
+        {"efWithdrawApply", AskWithdrawal},
+        {"efWithdrawCancel", TakeWithdrawalBack},
+        {"eHKWithdraw", AskWithdrawal},
+        {"eHKWithdrawCancel", TakeWithdrawalBack},
     };
     return pages.contains(name) ? pages.at(name) : nullptr;
 }

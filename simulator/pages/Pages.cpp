@@ -62,6 +62,8 @@ try {
         return CString();
     if (form.HasZeroByte())
         throw PageError::Malformed();
+    if (CTickets::Serves(name, form))
+        return m_tickets.Answer(m_sources.broker, form);
     const CString user = CheckSender(form);
     const Visit visit{m_sources.broker, form, form["u3"]};
     if (const Page page = FindOrderPage(name)) {

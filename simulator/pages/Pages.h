@@ -4,6 +4,7 @@
 #include "simulator/broker/Broker.h"
 #include "simulator/pages/Form.h"
 #include "simulator/pages/PageServer.h"
+#include "simulator/pages/Tickets.h"
 
 #include <set>
 #include <stop_token>
@@ -54,6 +55,8 @@ private:
 
     // Checking a password is slow on purpose. By user: the digest of trade key and password that was last found right.
     Guarded<std::map<CString, CString>> m_proofs;
+
+    CTickets m_tickets;
 };
 
 }  // namespace Pages

@@ -21,17 +21,12 @@ constexpr StateWords stateWords[] = {
 };
 
 enum class SliceAction { Released = 10, Refused = 80 };
-enum class SubscriptionStatus { OnOffer = 0, Subscribed = 1, Allotted = 2 };
+enum class SubscriptionStatus { OnOffer = 0, Subscribed = 1, Allotted = 2, Cancelled = 3 };
 constexpr int reachTypeAtOrBelow = 10;
 
 const StateWords& WordsFor(const Plan& plan)
 {
     return *std::ranges::find(stateWords, plan.state, &StateWords::state);
-}
-
-CString TimeText(int time)
-{
-    return fmt::format("{:06}", time);
 }
 
 Attributes CommonAttributes(const Plan& plan, const Orders& released)
@@ -85,7 +80,7 @@ CString ConditionalOrderRow(const Plan& plan, const Orders& released)
                                 {"Qcurrent", plan.order.quantity - cancelled - failed},
                                 {"Qcancel", cancelled},
                                 {"Qfail", failed},
-                                {"CanExecute", false},
+                                {"CanExecute", plan.state == PlanState::Waiting},
                                 {"CanSuspend", false},
                                 {"UpdateDate", plan.updated.date},
                                 {"UpdateTime", TimeText(plan.updated.time)},
@@ -117,11 +112,12 @@ CString SlicedOrderRow(const Plan& plan, const Orders& released)
                Element("Detail", {}, subrows));
 }
 
-CString PlanRows(const Books& books, PlanKind kind, CString (*rowOf)(const Plan&, const Orders& released))
+CString PlanRows(const Books& books, const std::vector<Plan>& plans, PlanKind kind,
+                 CString (*rowOf)(const Plan&, const Orders& released))
 {
     CString rows;
-    for (const Plan& plan : books.statement.plans) {
-        if (plan.kind != kind)
+    for (const Plan& plan : plans) {
+        if (plan.kind != kind || !books.Covers(plan.tradeDate))
             continue;
         Orders released;
         std::ranges::copy_if(books.orders, std::back_inserter(released),
@@ -133,42 +129,59 @@ CString PlanRows(const Books& books, PlanKind kind, CString (*rowOf)(const Plan&
 
 Attributes NewSharesAttributes(const Product& product, Price price, int allotDate)
 {
-    return {{"StockID", product.code}, {"StockName", product.name}, {"Price", FromPrice(price)},
-            {"Qty1", product.lotSize}, {"Date3", allotDate},        {"CanCancel", false}};
+    return {{"StockID", product.code},
+            {"StockName", product.name},
+            {"Price", FromPrice(price)},
+            {"Qty1", product.lotSize},
+            {"Date3", allotDate}};
 }
 
 }  // namespace
 
 CString ConditionalOrderRows(const Books& books)
 {
-    return PlanRows(books, PlanKind::Conditional, ConditionalOrderRow);
+    return PlanRows(books, books.statement.plans, PlanKind::Conditional, ConditionalOrderRow);
 }
 
 CString SlicedOrderRows(const Books& books)
 {
-    return PlanRows(books, PlanKind::Sliced, SlicedOrderRow);
+    return PlanRows(books, books.statement.plans, PlanKind::Sliced, SlicedOrderRow);
 }
 
-// The week's offer, unless it is taken, then the subscriptions. Date1 to Date3: first day, last day, allotment.
+CString PastSlicedOrderRows(const Books& books)
+{
+    return PlanRows(books, books.past.plans, PlanKind::Sliced, SlicedOrderRow);
+}
+
+// Date1 to Date3: first day, last day, allotment.
+CString OfferRow(const Books& books)
+{
+    const std::optional<Offer> offer = books.visit.broker.OfferOn(books.statement.tradeDate);
+    if (!offer)
+        return {};
+    return Row(NewSharesAttributes(offer->product, offer->price, offer->allotDate)
+               + Attributes{{"Status", SubscriptionStatus::OnOffer},
+                            {"Msg", "開放申購"},
+                            {"CanOrder", true},
+                            {"CanCancel", false},
+                            {"Date1", offer->firstDate},
+                            {"Date2", offer->lastDate}});
+}
+
+// The week's offer, unless it is taken, then the subscriptions.
 CString SubscriptionRows(const Books& books)
 {
     using enum SubscriptionStatus;
     const std::vector<Subscription>& subscriptions = books.statement.subscriptions;
-    CString rows;
-    const std::optional<Offer> offer = books.visit.broker.OfferOn(books.statement.tradeDate);
-    if (offer && std::ranges::all_of(subscriptions, &Subscription::isAllotted)) {
-        rows += Row(NewSharesAttributes(offer->product, offer->price, offer->allotDate)
-                    + Attributes{{"Status", OnOffer},
-                                 {"Msg", "開放申購"},
-                                 {"CanOrder", true},
-                                 {"Date1", offer->firstDate},
-                                 {"Date2", offer->lastDate}});
-    }
+    CString rows = std::ranges::none_of(subscriptions, &Subscription::IsPending) ? OfferRow(books) : CString();
     for (const Subscription& subscription : subscriptions) {
+        const auto ended = subscription.isAllotted ? std::pair(Allotted, "已撥券") : std::pair(Cancelled, "已取消");
+        const auto [status, text] = subscription.IsPending() ? std::pair(Subscribed, "已申購") : ended;
         rows += Row(NewSharesAttributes(subscription.product, subscription.price, subscription.allotDate)
-                    + Attributes{{"Status", subscription.isAllotted ? Allotted : Subscribed},
-                                 {"Msg", subscription.isAllotted ? "已撥券" : "已申購"},
+                    + Attributes{{"Status", status},
+                                 {"Msg", text},
                                  {"CanOrder", false},
+                                 {"CanCancel", subscription.IsPending()},
                                  {"TDate", subscription.tradeDate},
                                  {"OID", IdText(subscription.id)},
                                  {"Memo", subscription.cid}});

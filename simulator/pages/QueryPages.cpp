@@ -1,4 +1,6 @@
 // The pages that tell about an account. It is the first value of the row, unless a page says otherwise.
+#include "platform/core/Calendar.h"
+#include "simulator/broker/Cashier.h"
 #include "simulator/pages/Books.h"
 
 namespace Pages {
@@ -62,6 +64,49 @@ CString TransferRows(const Books& books)
     return TransactionRows(BooksOf(books.visit, books.account, Days::Today));
 }
 
+CString TodaysWithdrawalRows(const Books& books)
+{
+    Books today = books;
+    today.firstDate = books.statement.tradeDate;
+    return WithdrawalRows(today);
+}
+
+// One message reads its rows, another its text.
+CString StatementRowsAndText(const Books& books)
+{
+    return StatementRows(books) + StatementText(books);
+}
+
+// This broker takes no securities as margin.
+CString DepositedSecurityRows(const Books&)
+{
+    return {};
+}
+
+// State: 1 while orders are taken for the trade date of the clock's own day, 0 while they are pre-orders.
+CString CalendarRows(const Books& books)
+{
+    const auto frozen = books.visit.broker.Freeze();
+    const IExchange& exchange = books.visit.broker.Exchange();
+    const int date = books.statement.tradeDate;
+    int lastDate = AddDays(date, -1);
+    while (!exchange.IsTradingDay(lastDate))
+        lastDate = AddDays(lastDate, -1);
+
+    CString rows;
+    for (const auto& [number, tradeType] : stockTradeTypes) {
+        rows += Row({{"TT", number},
+                     {"TradeTime", tradeType == TradeType::Emerging ? "090000-150000" : "090000-133000"},
+                     {"LastTDate", lastDate},
+                     {"TDate", date},
+                     {"NextTDate", exchange.NextTradingDay(date)},
+                     {"State", int{exchange.Now().date == date}},
+                     {"NextState", 0},
+                     {"NextChangTime", MomentText({date, books.Terms().rollOverTime})}});
+    }
+    return rows;
+}
+
 // Pages
 
 Books BooksOf(const Visit& visit, Days days = Days::Today)
@@ -107,7 +152,8 @@ std::optional<CString> StockOrders(const Visit& visit)
     Books books = BooksOf(visit, visit.Account(AccountKind::Securities), Days::Today);
     const CValues& row = books.row;
     std::erase_if(books.orders, [&](const Order& order) {
-        return row.Text(Emerging) == "1" || row.NumberOr(TradeDate, order.tradeDate) != order.tradeDate
+        return (row.Text(Emerging) == "1" && order.request.tradeType != TradeType::Emerging)
+               || row.NumberOr(TradeDate, order.tradeDate) != order.tradeDate
                || row.NumberOr(OID, order.oid) != order.oid
                || (!row.Text(OrderNo).empty() && row.Text(OrderNo) != order.OrderNo());
     });
@@ -127,6 +173,37 @@ std::optional<CString> AccountText(const Visit& visit)
     const Statement& money = books.statement;
     return Element("Data", {},
                    fmt::format("{} 現金 {} 圈存 {} 權益 {}", books.account, money.cash, money.reserved, money.equity));
+}
+
+std::optional<CString> AccountStatus(const Visit& visit)
+{
+    const Books books = BooksOf(visit);
+    const char* status = MarginCallRows(books).empty() ? "正常" : "保證金不足";
+    return Element("Data", {}, fmt::format("{} {} {}", books.Terms().title, books.account, status));
+}
+
+// A row for each account. The broker has asked its customers for neither telephone nor mail address.
+std::optional<CString> Contacts(const Visit& visit)
+{
+    CString rows;
+    for (const CValues& row : visit.form.SeveralRows()) {
+        const CString account = visit.Account(row.Text(0));
+        rows += Row({{"BID", account.Left(account.Find('-'))}, {"AID", account}, {"Phone", ""}, {"Email", ""}});
+    }
+    return Element("Data", {}, rows);
+}
+
+std::optional<CString> OwnCost(const Visit& visit)
+{
+    enum { Account, StockID, Cost };
+    const CValues row = visit.form.OneRow();
+    const Business noting{row.Text(Account), [&, cost = row.Price(Cost)](const Office& office) {
+                              return NoteCost(office, row.Text(Account), row.Text(StockID), cost);
+                          }};
+    const CBroker::Answers answers = visit.broker.Transact(visit.tradeKey, {&noting, 1});
+    if (!answers)
+        return std::nullopt;
+    return Element("Data", {}, Row(FaultAttributes(answers->front())));
 }
 
 }  // namespace
@@ -152,6 +229,21 @@ Page FindQueryPage(std::string_view name)
         {"eGainlist", List<UnrealisedGainRows>},
         {"eTransMoney", List<TransferRows, Days::All>},
         {"ePayMoney", List<SettlementRows, Days::All>},
+        {"eSAHisQuery", History<PastSlicedOrderRows>},
+        {"eListUnderwriting", List<OfferRow>},
+        {"eHisMatch", History<FillRows>},
+        {"eRtTrans", List<TransactionRows>},
+        {"eGains", History<RealisedGainRows>},
+        {"eIavg", OwnCost},
+        {"eBankBalance", History<BankMovementRows>},
+        {"eQuota", List<QuotaRow>},
+        {"eQueryQuota", List<QuotaRow>},
+        {"eRtQuota", List<StockQuotaRows>},
+        {"eCaveator", List<WarningRows>},
+        {"eCaveatorGroup", List<WarningGroupRows>},
+        {"etdate", List<CalendarRows>},
+        {"eContactPersonal", Contacts},
+        {"eAccountStatusHtm", AccountStatus},
         {"eQueryAccountHtm", AccountText},
         {"efQueryAll", List<FuturesOrderRows>},
         {"efQueryHisOrder", History<OrderRows>},
@@ -164,6 +256,29 @@ Page FindQueryPage(std::string_view name)
         {"efPositionSum", List<PositionSumRows>},
         {"efCoverCall", List<CoveredCallRows>},
         {"efQueryMargin", List<MarginRows>},
+        {"efEquity", List<EquityText>},
+        {"efHisEquity", History<EquityHistoryRows>},
+        {"efMarginpress", List<MarginCallRows>},
+        {"efDeposit", List<DepositedSecurityRows>},
+        {"efPayBankAccount", List<BankAccountRows>},
+        {"efWithdrawAmount", List<BankAccountRows>},
+        {"efWithdrawBankAccount", List<BankAccountRows>},
+        {"efQueryWithdraw", List<TodaysWithdrawalRows>},
+        {"efQueryHisWithdraw", History<WithdrawalRows>},
+        {"efTrans", History<StatementRowsAndText>},
+        {"efmergeTrans", History<StatementText>},
+        {"eHKQueryAll", List<OrderRows>},
+        {"eHKQueryHisOrder", History<OrderRows>},
+        {"eHKMatch", List<OverseasFillRows>},
+        {"eHKHisMatch", History<OverseasFillRows>},
+        {"eHKTrans", History<OverseasTransactionRows>},
+        {"eHKRtPosition", List<OverseasHoldingRows>},
+        {"eHKBankBalance", List<OverseasBalanceRows>},
+        {"eHKBankID", List<OverseasBankRow>},
+        {"eHKCurrencyRate", List<CurrencyRateRows>},
+        {"eHKPayMoney", List<OverseasPaymentRows>},
+        {"eHKQueryWithdraw", List<TodaysWithdrawalRows>},
+        {"eHKQueryHisWithdraw", History<WithdrawalRows>},
     };
     return pages.contains(name) ? pages.at(name) : nullptr;
 }

@@ -112,6 +112,74 @@ Attributes CreditAttributes(const Order& order, const OrderStep& fill)
             {"Interest", 0}};
 }
 
+// What a position would bring if it were closed now, after charges. Here Price is its average.
+Attributes NetGainAttributes(const Books& books, const StockPosition& position)
+{
+    const Product& product = position.holding.product;
+    const Money value = position.Value(), gain = position.IsSold() ? position.cost - value : value - position.cost;
+    const Money net =
+        gain - books.visit.broker.GetTariff().Fee(product, value, position.quantity) - ClosingTax(books, position);
+    return {{"OT", position.type},
+            {"Market", product.kind == ProductKind::EmergingStock ? "EMG" : "S"},
+            {"Price", position.AveragePrice()},
+            {"Cost", position.cost},
+            {"MarketPrice", FromPrice(position.holding.price)},
+            {"MarketValue", value},
+            {"PositionNet", gain},
+            {"Net", net},
+            {"Ratio", Percent(net, position.cost)},
+            {"StockType", product.kind}};
+}
+
+// This broker sets no quota but the customer's money: what is left is what that would pay for.
+Attributes QuotaAttributes(const char* whole, cstr prefix, Money used, Money left)
+{
+    return {{whole, used + left}, {prefix + "UsedQuota", used}, {prefix + "RemainQuota", left}};
+}
+
+Money FreeCashOf(const Books& books)
+{
+    return std::max<Money>(books.statement.cash - books.statement.reserved, 0);
+}
+
+struct QuotedStock {
+    Product product;
+    MarketView quote;
+
+    bool IsHalted() const { return quote.phase == Phase::Halted; }
+    const char* Warning() const { return IsHalted() ? "暫停交易" : product.AllowsCredit() ? "" : "不得信用交易"; }
+};
+
+// The one that the second value names, else those that are held.
+std::vector<QuotedStock> StocksAskedFor(const Books& books)
+{
+    std::vector<std::string> codes{books.row.Text(1)};
+    if (codes[0].empty()) {
+        codes.clear();
+        for (const Holding& holding : books.statement.holdings)
+            codes.push_back(holding.product.code);
+    }
+    const auto frozen = books.visit.broker.Freeze();
+    const IExchange& exchange = books.visit.broker.Exchange();
+    std::vector<QuotedStock> stocks;
+    for (const std::string& code : codes) {
+        const auto product = exchange.FindProduct(code);
+        const auto quote = exchange.QuoteOf(code);
+        if (product && quote && product->IsSecurity())
+            stocks.push_back({*product, *quote});
+    }
+    return stocks.empty() && !books.row.Text(1).empty() ? throw PageError::Of(Refusal::UnknownProduct) : stocks;
+}
+
+Attributes WarningAttributes(const QuotedStock& stock)
+{
+    return {{"StockID", stock.product.code},
+            {"StockName", stock.product.name},
+            {"Stop1", stock.IsHalted() || !stock.product.AllowsCredit()},
+            {"Stop2", stock.IsHalted() || !stock.product.AllowsCredit()},
+            {"Reason", stock.Warning()}};
+}
+
 }  // namespace
 
 CString HoldingRows(const Books& books)
@@ -120,7 +188,7 @@ CString HoldingRows(const Books& books)
     for (const Holding& holding : books.statement.holdings) {
         const HoldingGroup &onMargin = holding.groups[Holding::Margin], &soldShort = holding.groups[Holding::Short];
         Attributes row{{"AID", books.account},
-                       {"TT", TradeType::WholeLots},
+                       {"TT", TradeTypeText(holding.product)},
                        {"StockID", holding.product.code},
                        {"StockName", holding.product.name},
                        {"Cost", holding.cost},
@@ -202,34 +270,42 @@ CString CreditRatioRows(const Books& books)
     return rows;
 }
 
-// Fee and tax are those of closing now; the gain is before them.
+// Fee and tax are those of closing now; the gain is before them. A second value of 0 asks for the short form.
 CString UnrealisedGainRows(const Books& books)
 {
     const Tariff& tariff = books.visit.broker.GetTariff();
     CString rows;
     for (const StockPosition& position : StockPositionsOf(books)) {
+        if (books.row.Text(1) == "0") {
+            rows += Row(Identity(books, position) + NetGainAttributes(books, position));
+            continue;
+        }
         const Money value = position.Value();
-        rows += Row(Identity(books, position)
-                    + Attributes{{"TT", TradeType::WholeLots},
-                                 {"OT", position.type},
-                                 {"BS", position.IsSold() ? "S" : "B"},
-                                 {"InfoQty", position.yesterday},
-                                 {"avgCost", position.AveragePrice()},
-                                 {"SCost", position.cost},
-                                 {"Bcost", position.tied},
-                                 {"Price", FromPrice(position.holding.price)},
-                                 {"Amt", value},
-                                 {"Benefit", position.IsSold() ? position.cost - value : value - position.cost},
-                                 {"Fee", tariff.Fee(position.holding.product, value, position.quantity)},
-                                 {"Tax", ClosingTax(books, position)},
-                                 {"Cramt", position.Loan()},
-                                 {"Crrate", Percent(position.Loan(), position.cost)},
-                                 {"CRSelfAmt", position.type == Holding::Margin ? position.tied : 0},
-                                 {"Dnamt", position.Proceeds()},
-                                 {"Gtamt", position.Pledge()},
-                                 {"Mrate", Percent(position.Collateral(), position.Debt())},
-                                 {"Dnint", 0},
-                                 {"Gtint", 0}});
+        const auto noted = books.statement.notedCosts.find(position.holding.product.code);
+        rows += Row(
+            Identity(books, position)
+            + Attributes{{"TT", TradeTypeText(position.holding.product)},
+                         {"ModifyCost",
+                          noted != books.statement.notedCosts.end() ? fmt::to_string(FromPrice(noted->second)) : ""},
+                         {"OT", position.type},
+                         {"BS", position.IsSold() ? "S" : "B"},
+                         {"InfoQty", position.yesterday},
+                         {"avgCost", position.AveragePrice()},
+                         {"SCost", position.cost},
+                         {"Bcost", position.tied},
+                         {"Price", FromPrice(position.holding.price)},
+                         {"Amt", value},
+                         {"Benefit", position.IsSold() ? position.cost - value : value - position.cost},
+                         {"Fee", tariff.Fee(position.holding.product, value, position.quantity)},
+                         {"Tax", ClosingTax(books, position)},
+                         {"Cramt", position.Loan()},
+                         {"Crrate", Percent(position.Loan(), position.cost)},
+                         {"CRSelfAmt", position.type == Holding::Margin ? position.tied : 0},
+                         {"Dnamt", position.Proceeds()},
+                         {"Gtamt", position.Pledge()},
+                         {"Mrate", Percent(position.Collateral(), position.Debt())},
+                         {"Dnint", 0},
+                         {"Gtint", 0}});
     }
     return rows;
 }
@@ -247,6 +323,8 @@ CString TransactionRows(const Books& books)
                                  {"F2", fill.fee},
                                  {"F3", fill.tax},
                                  {"Net", fill.net},
+                                 {"Action", fill.action},
+                                 {"TTime", TimeText(fill.when.time)},
                                  {"BuyAMT", buys ? fill.amount : 0},
                                  {"SellAMT", buys ? 0 : fill.amount},
                                  {"InAmt", std::max<Money>(fill.net, 0)},
@@ -274,6 +352,90 @@ CString SettlementRows(const Books& books)
                                {"TakeDate", day.payDate}}
                     + DayTotals(books.orders, day.tradeDate));
     }
+    return rows;
+}
+
+// Bcost and Scost: what the shares were bought and sold for. The gain is after the charges of closing.
+CString RealisedGainRows(const Books& books)
+{
+    CString rows;
+    ForEachFill(books.orders, [&](const Order& order, const OrderStep& fill, std::size_t index) {
+        const Closing& closing = fill.closings[0];
+        if (closing.quantity == 0)
+            return;
+        const Money value = AmountOf(fill.price, closing.quantity);
+        const bool sells = order.request.side == Side::Sell;
+        rows += Row(
+            FillAttributes(order, index)
+            + Attributes{{"Qty", closing.quantity},
+                         {"Bcost", sells ? closing.cost : value},
+                         {"Scost", sells ? value : closing.cost},
+                         {"Benefit", closing.gain - Portion(fill.fee + fill.tax, closing.quantity, fill.quantity)}});
+    });
+    return rows;
+}
+
+// The day's purchases, then the loans for margin purchases, then short sales.
+CString QuotaRow(const Books& books)
+{
+    Money spent = books.statement.reserved, loans = 0, soldShort = 0;
+    ForEachFill(books.orders,
+                [&](const Order&, const OrderStep& fill, std::size_t) { spent -= std::min<Money>(fill.net, 0); });
+    for (const StockPosition& position : StockPositionsOf(books)) {
+        loans += position.Loan();
+        soldShort += position.Proceeds();
+    }
+    constexpr Rate whole = 100 * ratePerPercent;
+    const Money free = FreeCashOf(books);
+    const auto frozen = books.visit.broker.Freeze();
+    return Row(QuotaAttributes("DayQuota", "", spent, free)
+               + QuotaAttributes("OT1TradeQuota", "OT1", loans,
+                                 Portion(free, whole - ownShareOfMarginPurchase, ownShareOfMarginPurchase))
+               + QuotaAttributes("OT2TradeQuota", "OT2", soldShort, Portion(free, whole, depositOfShortSale))
+               + Attributes{{"AID", books.account}, {"DataTime", MomentText(books.visit.broker.Exchange().Now())}});
+}
+
+// 1 stands for margin purchases, 2 for short sales: the lots that the free cash covers, and the percentage lent or
+// pledged.
+CString StockQuotaRows(const Books& books)
+{
+    CString rows;
+    for (const QuotedStock& stock : StocksAskedFor(books)) {
+        const Money lot = AmountOf(stock.quote.LastOrReference(), stock.product.lotSize);
+        const auto lots = [&](Rate own) {
+            return *stock.Warning() ? 0 : FreeCashOf(books) / std::max<Money>(AtRate(lot, own), 1);
+        };
+        rows += Row(WarningAttributes(stock)
+                    + Attributes{{"TDate", books.statement.tradeDate},
+                                 {"Qty1", lots(ownShareOfMarginPurchase)},
+                                 {"Qcurrent1", lots(ownShareOfMarginPurchase)},
+                                 {"Marge1", 100 - ownShareOfMarginPurchase / ratePerPercent},
+                                 {"Qty2", lots(depositOfShortSale)},
+                                 {"Qcurrent2", lots(depositOfShortSale)},
+                                 {"Marge2", depositOfShortSale / ratePerPercent},
+                                 {"DateTrade", stock.product.AllowsCredit()}});
+    }
+    return rows;
+}
+
+CString WarningRows(const Books& books)
+{
+    CString rows;
+    for (const QuotedStock& stock : StocksAskedFor(books))
+        rows += *stock.Warning() ? Row(WarningAttributes(stock)) : CString();
+    return rows;
+}
+
+CString WarningGroupRows(const Books& books)
+{
+    std::map<std::string_view, std::vector<CString>> codesByWarning;
+    for (const QuotedStock& stock : StocksAskedFor(books)) {
+        if (*stock.Warning())
+            codesByWarning[stock.Warning()].push_back(stock.product.code);
+    }
+    CString rows;
+    for (const auto& [warning, codes] : codesByWarning)
+        rows += Row({{"Reason", warning}, {"StockID", Join(codes, ",")}});
     return rows;
 }
 

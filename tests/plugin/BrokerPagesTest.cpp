@@ -353,7 +353,7 @@ TEST_CASE_FIXTURE(PausedBroker, "queries through the plug-in give the records th
         CHECK((*link.QueryPositions(account, {}) == ToRecords(broker.StatementOf(account.accountId).openInterest)));
     }
     CHECK(link.QueryPage(accounts[0], "eTransMoney", {}, {})->Contains(R"(PayDate="20250305" Net="0" Net2="1)"));
-    CHECK(link.QueryPage(accounts[0], "eQuota", {}, {}).error().errorCode == "SIM404");
+    CHECK(link.QueryPage(accounts[0], "eNoSuchPage", {}, {}).error().errorCode == "SIM404");
 
     Do("time 20250303-120000");  // the clock that the login has told stays behind
     CHECK(link.QueryOrders(accounts[0], {}));

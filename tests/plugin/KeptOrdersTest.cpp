@@ -49,7 +49,7 @@ TEST_CASE_FIXTURE(Desk, "a conditional order waits at the broker, and lists the 
     stop[1] = "20250228";
     CHECK(Ask(Market::Securities, Set, {stop}).holder.DeliveryOf(0) == Delivery::Refused);
 
-    CHECK(Page(Market::Securities, Query).Contains("F12='1' F13='20250303' F14='091000' F15='0' F16='等待觸發'"));
+    CHECK(Page(Market::Securities, Query).Contains("F12='3' F13='20250303' F14='091000' F15='0' F16='等待觸發'"));
     Do("price 2330.TW 879");
     Do("step 30");
     const Reply listed = Ask(Market::Securities, Query, {{stocks}});

@@ -15,6 +15,7 @@ using Broker::Action;
 
 constexpr const char* stocks = "SIM0-0000001";
 constexpr const char* futures = "SIM0-1000001";
+constexpr const char* overseas = "SIM0-2000001";
 enum { Place = 1, Modify = 2, Orders = 3, PlaceSeveral = 10, CancelSeveralFutures = 11, CancelSeveralStocks = 12 };
 
 struct PausedBroker : CFreshDataFolder {

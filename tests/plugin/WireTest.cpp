@@ -219,7 +219,7 @@ TEST_CASE_FIXTURE(Wire, "a block of a batch is settled only by the answer for it
     Say(Http("<Result><Data id='B1-2' mk='S'><Row OID='1'/></Data></Result>"));
     CHECK(AskBatch(1, batch).holder.DeliveryOf(0, 0) == Delivery::Unknown);
 
-    other.marketKind = MarketKind::SubBrokerage;
+    other.marketKind = 0;
     CHECK(AskBatch(1, {{0, {{}, {row}, {}, {other}}}}).holder.DeliveryOf(0, 0) == Delivery::NotSent);
     CHECK(Ask(Market::Mixed, 1, {row}).holder.code == ResultCode::BadRequest);
 }
@@ -281,6 +281,60 @@ TEST_CASE_FIXTURE(Wire, "a ticket in place of the balances asks for a follow-up,
     CHECK(*Unwrap(requests[0].envelope) == "u0=user&Enc=M1");
     CHECK(requests[1].path + "?" + *Unwrap(requests[1].envelope) == "/ts/eHKBankBalance2.aspx?p0=0&p1=a%26b&Enc=M1");
     CHECK(!LogText().Contains("a&b"));  // it fetches the balances without any login
+
+    Say(Http("<Result><Data><Row Cook ie='SECRETTICKET"));
+    CHECK(Ask(Market::SubBrokerage, balances, {}).outcome == Outcome::Failed);
+    CHECK(!LogText().Contains("SECRETTICKET"));
+}
+
+TEST_CASE_FIXTURE(Wire, "the key and the ids of a session are not sent after its end")
+{
+    plugin.SetSessionText("SESSIONKEY");
+    plugin.AddUniqueIDs({"first"}, {"B1-9"}, "first");
+    plugin.SetSessionText({});
+    Say(Http(accepted));
+    Order();
+    CHECK(Unwrap(TakeRequests().at(0).envelope)->Contains("&u5=&u6=5&u7=0&u8=&u9=&"));
+}
+
+TEST_CASE_FIXTURE(Wire, "an order takes its state from an answer of Mode 1 only, and keeps its own terms")
+{
+    for (const auto& [mode, filled] : {std::pair("0", ""), {"1", "1000"}}) {
+        Say(Http(fmt::format(
+            "<Result><Data><Row Mode='{}' OID='7' BS='S' Qoriginal='5' Qmatched='1000'/></Data></Result>", mode)));
+        const CResultOrder order = Order().At<CResultOrder>(0);
+        CHECK(Join({order.OID, order.SideCode, order.Qoriginal}, " ") == "7 1 3000");
+        CHECK(order.Qmatched == filled);
+    }
+}
+
+TEST_CASE_FIXTURE(Wire, "pages with rules of their own read their answers by them")
+{
+    plugin.SetServers("", "", Url(), "");
+    const struct {
+        int market, command;
+        const char *answer, *expected;
+    } cases[] = {
+        {1, 9, "<Data><CA Type='1'/><CA/><CA Type='3'/></Data>", R"(<Info><Data><CA Type="1"/><CA Type="3"/></Data>)"},
+        {1, 9, "<Data/>", "(E004)"},
+        {2, 61, "<Data><Row TT='1' TradeTime='0900'/><Row TT='2' TradeTime='09-13'/></Data>",
+         "<Records><Record F0='2' F1='09' F2='13' F3='' "},
+        {4, 9, "<Data><Row State='4' CanModify='y'/></Data>", "F13='1' F14='' F15='' F16='' F17='0' "},
+        {4, 13, "<Data/>", "(E004)"},
+        {5, 5, "<Data><Row Price='12.5' Qmatched='200' MatchTime='093015123'/></Data>",
+         "F7='2500.00' F8='' F9='' F10='093015' "},
+        {5, 8, "<Data><Row IsPreOrder='Y' Qmatched='300'/></Data>", "F9='0' "},
+        {5, 19, "<Data><Row AID='a' Currency='HKD' T1='1' BuyingPower='2'/></Data>",
+         "F2='HKD' F3='' F4='' F5='' F6='' "},
+        {5, 22, "<Data/>", "<ErrCode></ErrCode>\r\n\t\t<Desc>Time Out</Desc>"},
+        {5, 24, "<Data><Row Qoriginal='1000' Qnext='400' CanCancel='Y' CanCancelPreDelete='Y'/></Data>",
+         "F10='600' F11='9' "},
+    };
+    for (const auto& c : cases) {
+        Say(Http(fmt::format("<Result>{}</Result>", c.answer)));
+        const CString xml = Ask(c.market, c.command, {{"0", "1"}}).xml;
+        CHECK_MESSAGE(xml.Contains(c.expected), FromBig5(xml));
+    }
 }
 
 TEST_CASE("every kind of purchase that the broker names reaches the client as a purchase")

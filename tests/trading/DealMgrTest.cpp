@@ -57,7 +57,7 @@ TEST_CASE("the margin that the client expects is the one that the broker ties up
 
 TEST_CASE_FIXTURE(Trading, "before any order the service tells what it trades and how its windows look")
 {
-    CHECK(DealMgr()->GetSupportTrade() == 0x2F);
+    CHECK(DealMgr()->GetSupportTrade() == 0x3F);
     CHECK(std::ranges::count(DealMgr()->GetSupportMarket(), "TF", &CMarketInfo::code) == 1);
     CHECK(DealMgr()->IsSupportedTradeSymbolType({}, SymbolType::Option));
     CHECK(!DealMgr()->IsSupportedTradeSymbolType({}, SymbolType::Index));
@@ -90,9 +90,7 @@ TEST_CASE_FIXTURE(Trading, "an order takes its product's own date, and after the
 
 TEST_CASE_FIXTURE(Trading, "what the broker does not offer is a failure, never an empty success")
 {
-    constexpr const char* overseas = "SIM0-2000001";
-    CHECK(!NyTPResult_HKQueryMergeOrder(*Ask(NyTPRequest_HKQueryMergeOrder(service), overseas)));
-    CHECK(!NyTPResult_HKQueryHolding(*Ask(NyTPRequest_HKQueryHolding(service), overseas)));
+    CHECK(!NyTPResult_MIXQueryData(*Ask(NyTPRequest_MIXQueryData(service, "eNoSuchPage"))));
     CHECK(!NyTPResult_CASignCheck(*Ask(NyTPRequest_CASignCheck(service, {"signer", "text"}))));
 }
 

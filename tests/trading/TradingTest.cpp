@@ -99,7 +99,7 @@ TEST_CASE_FIXTURE(Trading, "a purchase above the ask is filled, reported, held a
     CHECK(Books()["cash"].asInt64() == 10'000'000 - cost);
     const CString settlement = NyTPResult_MIXQueryData(*Ask(NyTPRequest_MIXQueryData(service, "eTransMoney"))).value();
     CHECK(settlement.Contains(fmt::format(R"(PayDate="20250305" Net="0" Net2="{}")", cost)));
-    CHECK(Ask(NyTPRequest_MIXQueryData(service, "eQuota"))->GetErrorCode() == "SIM404");
+    CHECK(Ask(NyTPRequest_MIXQueryData(service, "eNoSuchPage"))->GetErrorCode() == "SIM404");
 }
 
 TEST_CASE_FIXTURE(Trading, "a purchase far below waits, is changed and is cancelled")

@@ -38,7 +38,8 @@ CString CFormWriter::BuildFormBody(const RequestArguments& arguments)
 {
     Require(arguments.batch || m_message.form != AnswerForm::Blocks);
     if (m_message.BuildFormBody)
-        return m_message.BuildFormBody(arguments.accounts, arguments.rows);
+        return m_message.BuildFormBody(arguments.accounts,
+                                       arguments.signatures ? *arguments.signatures : SignatureList(), arguments.rows);
     AddAccounts(arguments.accounts);
     if (arguments.batch) {
         CString groups;
@@ -110,7 +111,7 @@ void CFormWriter::AddRows(const RequestArguments& arguments)
             Require(std::ranges::none_of(row, [](cstr value) { return value.Contains("|"); }));
             values.push_back(Join(row, "|"));
         }
-    } else if (!arguments.rows.empty() || m_message.IsTradeRequest()) {
+    } else if (!arguments.rows.empty() || m_message.DoesAct()) {
         Require(arguments.rows.size() == 1);
         values = BuildRow(arguments, 0);
     }

@@ -29,7 +29,7 @@ TEST_CASE("login scheme 101 sends digests in place of the trade key and the toke
 
 TEST_CASE("a row without a required attribute is dropped, and a summary without it is an error")
 {
-    CXMLParser message{.rows = {.columns = {"A", "B"}, .required = {"B"}}};
+    CXMLParser message{.rows = {.columns = {{0, "A"}, {1, "B"}}, .required = {"B"}}};
     const auto read = [&](cstr rows) {
         CTrevaneFmt writer(nullptr);
         CParserEngine(message, writer, 0).HandleAnswer("<Result><Data>" + rows + "</Data></Result>");

@@ -83,12 +83,26 @@ CString TextInfo(CString text)
     return "<Info><Data><![CDATA[" + text + "]]></Data></Info>";
 }
 
+std::string MarkupOf(pugi::xml_node element)
+{
+    std::ostringstream markup;
+    element.print(markup, "", pugi::format_raw, pugi::encoding_utf8);
+    return markup.str();
+}
+
 CString MarkupInfo(pugi::xml_node data)
 {
     Require(data);
-    std::ostringstream markup;
-    data.print(markup, "", pugi::format_raw, pugi::encoding_utf8);
-    return "<Info>" + markup.str() + "</Info>";
+    return "<Info>" + MarkupOf(data) + "</Info>";
+}
+
+CString CertificatesInfo(pugi::xml_node data)
+{
+    Require(data.child("CA"));
+    std::string typed;
+    for (const pugi::xml_node certificate : data.children("CA"))
+        typed += View(certificate.attribute("Type").value()).empty() ? "" : MarkupOf(certificate);
+    return "<Info><Data>" + typed + "</Data></Info>";
 }
 
 void ReadResetTime(pugi::xml_node data, ResultHolder& holder)
@@ -153,16 +167,22 @@ void CParserEngine::ParseResult(pugi::xml_node result)
     if (!code.empty() || !description.empty())
         return m_writer.Refuse(code, description);
     if (const pugi::xml_node row = data.child("Row"); m_message.IsRefusedAsWhole() && IsRefusal(row))
-        return m_writer.Refuse(row.attribute("Code").value(), row.attribute("CodeMsg").value());
+        return ParseRefusal(CAnswerRow(row));
 
     m_holder.serverTime = result.attribute("ServerTime").value();
     switch (m_message.form) {
-    case AnswerForm::Rows: ParseRecords(data); break;
+    case AnswerForm::Rows:
+        ParseAccount(data.child("Row") ? result.child("Account").child("Row") : pugi::xml_node());
+        ParseRecords(data);
+        break;
     case AnswerForm::Summary: ParseSummary(data); break;
     case AnswerForm::Blocks: ParseBlocks(result); break;
     case AnswerForm::Sections: ParseSections(result); break;
     case AnswerForm::Text: ParseText(result); break;
     case AnswerForm::Markup: m_xml = MarkupInfo(data); break;
+    case AnswerForm::Certificates: m_xml = CertificatesInfo(data); break;
+    case AnswerForm::Nothing: break;
+    case AnswerForm::TimedOut: return m_writer.GiveUp();
     }
     if (m_followUp)
         return m_writer.SetRequestEcho(*m_followUp);
@@ -170,17 +190,31 @@ void CParserEngine::ParseResult(pugi::xml_node result)
     m_writer.AddDataXml(std::move(m_xml));
 }
 
+// The record still learns which order the broker means.
+void CParserEngine::ParseRefusal(CAnswerRow row)
+{
+    if (m_message.complete)
+        CompleteOrder(m_holder.records, m_firstSent, row);
+    m_writer.Refuse(row["Code"], row["CodeMsg"]);
+}
+
+void CParserEngine::ParseAccount(pugi::xml_node row)
+{
+    if (!m_message.accountColumns.empty())
+        WriteSummary(m_message.accountColumns, CAnswerRow(row));
+}
+
 void CParserEngine::ParseRecords(pugi::xml_node data)
 {
     const std::vector<pugi::xml_node> rows = RowsOf(data, m_message.rows.order);
-    Require(!rows.empty() || !m_message.IsTradeRequest());
+    Require(!rows.empty() || !m_message.DoesAct());
     if (rows.empty())
         return;
 
     m_xml += "<Records>";
     for (std::size_t i = 0; i < rows.size() && !m_followUp; ++i) {
         CAnswerRow row(rows[i]);
-        Require(!m_message.IsTradeRequest() || IsVerdict(row));
+        Require(!m_message.DoesAct() || IsVerdict(row));
         if (!IsKept(m_message.rows, row))
             continue;
         if (m_message.complete)
@@ -199,16 +233,14 @@ void CParserEngine::ParseSummary(pugi::xml_node data)
         return;
     const CAnswerRow row(rows.front());
     Require(IsKept(m_message.rows, row));
-    m_xml += "<Summary ";
-    WriteColumns(m_message.rows.columns, row);
-    m_xml += " />";
+    WriteSummary(m_message.rows.columns, row);
 }
 
 // An answer without a word does not say that a trade was made.
 void CParserEngine::ParseText(pugi::xml_node result)
 {
     CString text = TextOf(result);
-    Require(!text.empty() || !m_message.IsTradeRequest());
+    Require(!text.empty() || !m_message.DoesAct());
     m_xml = TextInfo(std::move(text));
 }
 
@@ -231,9 +263,11 @@ void CParserEngine::ParseBlocks(pugi::xml_node result)
 void CParserEngine::ParseBlock(pugi::xml_node data, RecordList& orders)
 {
     const View letters = data.attribute("mk").value();
-    const bool isFutures = EqualsNoCase(letters, "F");
+    constexpr std::pair<View, std::size_t> sections[] = {{"S", 0}, {"EMG", 0}, {"F", 1}, {"HK", 2}};
+    const auto section =
+        std::ranges::find_if(sections, [&](const auto& known) { return EqualsNoCase(known.first, letters); });
     const std::vector<pugi::xml_node> rows = RowsOf(data, nullptr);
-    if (rows.empty() || !(isFutures || EqualsNoCase(letters, "S") || EqualsNoCase(letters, "EMG")))
+    if (rows.empty() || section == std::end(sections))
         return;
 
     m_xml += fmt::format("<OrderBlock id='{}' mk='{}'>\r\n", EscapeXml(data.attribute("id").value()), letters);
@@ -242,7 +276,7 @@ void CParserEngine::ParseBlock(pugi::xml_node data, RecordList& orders)
         Require(IsVerdict(row));
         CompleteOrder(orders, i, row);
         m_xml += "<Record ";
-        WriteColumns(m_message.sections[isFutures].columns, row);
+        WriteColumns(m_message.sections[section->second].columns, row);
         m_xml += " />\r\n";
     }
     m_xml += "</OrderBlock>\r\n";
@@ -262,6 +296,8 @@ void CParserEngine::ParseSections(pugi::xml_node result)
 
 bool CParserEngine::IsKept(const RowTable& table, const CAnswerRow& row)
 {
+    if (table.IsSound && !table.IsSound(row))
+        return false;
     return std::ranges::all_of(table.required, [&](const Attribute& attribute) { return row.Has(attribute); })
            || (table.OnRecordFieldMissing && table.OnRecordFieldMissing(row, m_followUp));
 }
@@ -293,14 +329,28 @@ void CParserEngine::WriteRecord(const CAnswerRow& row)
     m_xml += hasDetails ? "</Record>" : " />";
 }
 
+void CParserEngine::WriteSummary(const Columns& columns, const CAnswerRow& row)
+{
+    m_xml += "<Summary ";
+    WriteColumns(columns, row);
+    m_xml += " />";
+}
+
 void CParserEngine::WriteColumns(const Columns& columns, const CAnswerRow& row)
 {
-    for (std::size_t i = 0; i < columns.size(); ++i) {
-        const fmt::format_int number(i);
+    int next = 0;
+    const auto write = [&](View text) {
+        const fmt::format_int number(next++);
         m_xml += 'F';
         m_xml.append(number.data(), number.size()).append("='");
-        AppendEscapedXml(m_xml, columns[i].Of(row));
+        AppendEscapedXml(m_xml, text);
         m_xml += "' ";
+    };
+    for (const auto& [number, value] : columns) {
+        Require(number >= next);
+        while (next < number)
+            write({});
+        write(value.Of(row));
     }
 }
 

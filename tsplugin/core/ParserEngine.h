@@ -16,6 +16,8 @@ public:
 private:
     // These throw std::exception when the answer is not what the page gives.
     void ParseResult(pugi::xml_node result);
+    void ParseRefusal(CAnswerRow row);
+    void ParseAccount(pugi::xml_node row);
     void ParseRecords(pugi::xml_node data);
     void ParseSummary(pugi::xml_node data);
     void ParseText(pugi::xml_node result);
@@ -26,6 +28,7 @@ private:
     bool IsKept(const RowTable& table, const CAnswerRow& row);
     void CompleteOrder(RecordList& orders, std::size_t index, CAnswerRow& row);
     void WriteRecord(const CAnswerRow& row);
+    void WriteSummary(const Columns& columns, const CAnswerRow& row);
     void WriteColumns(const Columns& columns, const CAnswerRow& row);
     void KeepRecords();
 

@@ -61,6 +61,7 @@ void DUZObj::Release()
 {
     m_state.With([](State& state) {
         state.logs.reset();
+        state.lastContact = state.lastHKContact = {};
         std::exchange(state.release, {}).request_stop();
     });
     SetSessionText({});

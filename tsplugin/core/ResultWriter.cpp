@@ -42,6 +42,12 @@ void CTrevaneFmt::Refuse(cstr errorCode, cstr description)
     m_holder.isRefusal = true;
 }
 
+void CTrevaneFmt::GiveUp()
+{
+    Fail(ResultCode::Failed, Stage::Reading, "Time Out");
+    m_holder.errorCode.clear();
+}
+
 void CTrevaneFmt::SetRequestEcho(RequestEcho followUp)
 {
     m_holder.code = ResultCode::FollowUp;

@@ -18,6 +18,7 @@ public:
     // What was read before does not go into the result.
     void Fail(int code, Stage stage, cstr description = {});
     void Refuse(cstr errorCode, cstr description);
+    void GiveUp();
     void SetRequestEcho(RequestEcho followUp);
 
     void AddDataXml(std::string xml) { m_dataXml = m_dataXml.empty() ? std::move(xml) : m_dataXml + xml; }

@@ -1,5 +1,7 @@
 #include "tsplugin/messages/Conversions.h"
 
+#include "protocol/plugin/TSObj.h"
+
 namespace Ts {
 namespace {
 
@@ -100,6 +102,11 @@ CString YFlagsToMask3(View first, View second, View third)
     return Digit(IsYes(first) | IsYes(second) << 1 | IsYes(third) << 2);
 }
 
+CString YFlagsToMask4(View first, View second, View fourth)
+{
+    return std::to_string(IsYes(first) | IsYes(second) << 1 | IsYes(fourth) << 3);
+}
+
 CString SuccessFlag(View code)
 {
     return Digit(code.empty() || code == "0");
@@ -175,9 +182,24 @@ CString FormatTimeMs(View time)
     return text;
 }
 
+CString MultiplyAmount(View price, View quantity)
+{
+    return fmt::format("{:.2f}", ToDouble(price) * ToDouble(quantity));
+}
+
 CString FirstOf(View preferred, View other)
 {
     return preferred.empty() ? other : preferred;
+}
+
+CString OrZero(View text)
+{
+    return FirstOf(text, "0");
+}
+
+CString RowError(View code, View message)
+{
+    return std::to_string(code.empty() && message.empty() ? ResultCode::Success : ResultCode::Failed);
 }
 
 }  // namespace Ts

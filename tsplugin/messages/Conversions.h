@@ -21,6 +21,7 @@ CString CheckStateCode2(View action);  // of a conditional order's step
 CString YFlag(View text);
 CString YFlagsToMask2(View first, View second);
 CString YFlagsToMask3(View first, View second, View third);
+CString YFlagsToMask4(View first, View second, View fourth);
 CString SuccessFlag(View code);
 CString StateFlagA(View state);
 CString StateFlagB(View state);
@@ -41,6 +42,9 @@ CString TimeMsOf(View moment);
 CString WholeSeconds(View time);
 CString FormatTimeMs(View time);
 
+CString MultiplyAmount(View price, View quantity);
 CString FirstOf(View preferred, View other);
+CString OrZero(View text);
+CString RowError(View code, View message);  // the result code of one row among several
 
 }  // namespace Ts

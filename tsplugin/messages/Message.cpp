@@ -52,13 +52,14 @@ SortKey FuturesThenOptions(pugi::xml_node row)
 bool CXMLParser::NeedsPassword(int level) const
 {
     constexpr int withTrades = 0, always = 1;
-    return level == always || (level == withTrades && IsTradeRequest());
+    return level == always || (level == withTrades && (flags & WithPassword));
 }
 
 std::vector<const CXMLParser*> CreateMessageParsers(int serviceFlags, int marketType, int command)
 {
-    static const std::vector<Command> catalogue =
-        OrderMessages() + StockQueries() + FuturesQueries() + SubBrokerageQueries();
+    static const std::vector<Command> catalogue = OrderMessages() + StockQueries() + FuturesQueries() + AccountQueries()
+                                                  + FuturesMoneyMessages() + SubBrokerageQueries()
+                                                  + SubBrokerageMoneyMessages();
     if (!IsAllowed(serviceFlags, marketType))
         return {};
     std::vector<const CXMLParser*> found;

@@ -6,7 +6,19 @@
 
 namespace Ts {
 
-using Columns = std::vector<CValue>;  // F0, F1 ... of the result XML
+// F0, F1 ... of the result XML, by rising numbers; those that are left out are written empty.
+struct Column {
+    Column(int itsNumber, CValue itsValue)
+        : number(itsNumber)
+        , value(std::move(itsValue))
+    {
+    }
+
+    int number;
+    CValue value;
+};
+using Columns = std::vector<Column>;
+
 using RecordMaker = std::function<std::unique_ptr<CResultCache>(const CAnswerRow&)>;
 
 // Rows are sorted by rising keys; equal ones keep the order of the answer.
@@ -27,6 +39,7 @@ struct RowTable {
     // A row without one of these is dropped, unless the callback answers true.
     std::vector<Attribute> required;
     bool (*OnRecordFieldMissing)(const CAnswerRow& row, std::optional<RequestEcho>& followUp) = nullptr;
+    bool (*IsSound)(const CAnswerRow& row) = nullptr;  // another is dropped
 };
 
 struct RowContext {
@@ -44,21 +57,28 @@ using RowBuilder = std::function<Row(Row, const RowContext&)>;
 using RecordCompleter = void (*)(CResultOrderBase&, const CAnswerRow&);
 
 enum MessageFlag : unsigned {
-    Trade = 1,        // signed, with the password, to the server for trades
+    ToTradeServer = 1,
     StatusQuery = 2,  // of live orders, fills or positions
     MultiAccount = 4,
     MultiRow = 8,
     RefusedAsWhole = 16,  // its columns have no place for a refusal
     Secrets = 32,         // its values or its answer are worth a login
+    Signed = 64,
+    WithPassword = 128,
+    Acts = 256,  // it does something, so an answer without a word on that is no answer
+    Trade = ToTradeServer | Signed | WithPassword | Acts,
 };
 
 enum class AnswerForm {
     Rows,
-    Summary,   // the only row
-    Blocks,    // a Data element for each account group of a batch
-    Sections,  // several Data elements, told apart by their Type; gives records only
-    Text,      // the text of the whole answer
-    Markup,    // the Data element as it is
+    Summary,       // the only row
+    Blocks,        // a Data element for each account group of a batch
+    Sections,      // several Data elements, told apart by their Type; gives records only
+    Text,          // the text of the whole answer
+    Markup,        // the Data element as it is
+    Certificates,  // those of its CA elements that have a Type
+    Nothing,       // of a wait that is given up
+    TimedOut,      // the same, as an error
 };
 
 struct CXMLParser {
@@ -68,16 +88,20 @@ struct CXMLParser {
     RowBuilder BuildRow;
     RecordCompleter complete = nullptr;
     AnswerForm form = AnswerForm::Rows;
-    std::vector<RowTable> sections;                                          // by Type; of blocks: securities, futures
-    CString (*BuildFormBody)(const AccountList&, const RowList&) = nullptr;  // in place of the usual fields
+    std::vector<RowTable> sections;  // by Type; of blocks: securities, futures, sub-brokerage
+    Columns accountColumns;          // a summary, from the row of the Account element
 
-    bool IsTradeRequest() const { return flags & Trade; }
+    // In place of the usual fields.
+    CString (*BuildFormBody)(const AccountList&, const SignatureList&, const RowList&) = nullptr;
+
+    bool IsTradeRequest() const { return flags & ToTradeServer; }
+    bool DoesAct() const { return flags & Acts; }
     bool IsStatusQuery() const { return flags & StatusQuery; }
     bool IsMultiAccount() const { return flags & MultiAccount; }
     bool IsMultiRow() const { return flags & MultiRow; }
     bool IsRefusedAsWhole() const { return flags & RefusedAsWhole; }
     bool HasSecrets() const { return flags & Secrets; }
-    bool NeedsSignature() const { return IsTradeRequest(); }
+    bool NeedsSignature() const { return flags & Signed; }
     bool NeedsPassword(int level) const;
 };
 
@@ -96,7 +120,10 @@ std::vector<const CXMLParser*> CreateMessageParsers(int serviceFlags, int market
 std::vector<Command> OrderMessages();
 std::vector<Command> StockQueries();
 std::vector<Command> FuturesQueries();
+std::vector<Command> AccountQueries();
+std::vector<Command> FuturesMoneyMessages();
 std::vector<Command> SubBrokerageQueries();
+std::vector<Command> SubBrokerageMoneyMessages();
 
 template <class Item>
 std::vector<Item> operator+(std::vector<Item> first, const std::vector<Item>& second)

@@ -5,8 +5,9 @@ namespace Ts {
 namespace {
 
 constexpr int usualLotUnits = 1000;
+constexpr View repricing = "2";  // as the first value of a change
 
-enum Kind { Plain, Side, TimeInForce, Lots };
+enum Kind { Plain, Side, TimeInForce, Lots, MarketCode, NewTerm };
 
 // One position of the caller's row: where the order's record keeps it, and what it is.
 template <class Record>
@@ -31,6 +32,17 @@ void CountInShares(Record& order, CString Record::*quantity, ILotUnits* source)
     order.*quantity = std::to_string(ToInt(order.*quantity) * units);
 }
 
+// A new order for an emerging stock names its market maker and how it is paid.
+template <class Record>
+void RequirePayType(const Record& order, const std::vector<Position<Record>>& positions, const Row& row)
+{
+    if constexpr (std::is_same_v<Record, CResultOrder>) {
+        const auto place = std::ranges::find(positions, &Record::PayType, &Position<Record>::member);
+        const bool isEmerging = order.TT == "5" || order.TT == "6";
+        Require(!isEmerging || place == positions.end() || place - positions.begin() < std::ssize(row));
+    }
+}
+
 // The record keeps the caller's codes and counts shares; the broker gets letters and the caller's quantity.
 template <class Record>
 RowBuilder Sending(std::size_t leastValues, std::vector<Position<Record>> positions)
@@ -43,8 +55,10 @@ RowBuilder Sending(std::size_t leastValues, std::vector<Position<Record>> positi
         const std::size_t count = std::min(row.size(), positions.size());
         for (std::size_t i = 0; i < count; ++i) {
             const auto [member, kind] = positions[i];
-            if (member)
+            if (member && (kind != NewTerm || row[0] == repricing))
                 (*order).*member = row[i];
+            if (kind == MarketCode)
+                row[i] = CodeToSF(row[i]);
             if (kind == Side || kind == TimeInForce)
                 row[i] = kind == Side ? SideToText(row[i]) : TimeInForceToText(row[i]);
         }
@@ -54,6 +68,7 @@ RowBuilder Sending(std::size_t leastValues, std::vector<Position<Record>> positi
                 if (positions[i].kind == Lots)
                     CountInShares(*order, positions[i].member, context.lotUnits);
             }
+            RequirePayType(*order, positions, row);
         } else if (order->CommID.empty() && context.tags && context.tags->size() >= 2) {
             order->CommID = (*context.tags)[0];
             order->CommID2 = (*context.tags)[1];
@@ -64,20 +79,23 @@ RowBuilder Sending(std::size_t leastValues, std::vector<Position<Record>> positi
 }
 
 // The account of its group tells what a row of a mixed batch is. Its contracts are its second and third tags.
-RowBuilder SendingMixed(RowBuilder stock, RowBuilder future)
+RowBuilder SendingMixed(RowBuilder stock, RowBuilder future, RowBuilder overseas)
 {
     return [=](Row row, const RowContext& context) {
         const int kind = context.accounts.at(0).marketKind;
-        Require(kind == MarketKind::Securities || kind == MarketKind::Emerging || kind == MarketKind::Futures);
+        Require(kind >= MarketKind::Securities && kind <= MarketKind::Emerging);
         const Row tags =
             context.tags && !context.tags->empty() ? Row(context.tags->begin() + 1, context.tags->end()) : Row();
-        const RowBuilder& build = kind == MarketKind::Futures ? future : stock;
+        const RowBuilder& shares = kind == MarketKind::SubBrokerage ? overseas : stock;
+        const RowBuilder& build = kind == MarketKind::Futures ? future : shares;
         return build(std::move(row), {context.accounts, &tags, context.lotUnits, context.records});
     };
 }
 
 void CompleteMixedOrder(CResultOrderBase& order, const CAnswerRow& row)
 {
+    if (dynamic_cast<CResultHKOrder*>(&order))
+        return CompleteOverseasOrder(order, row);
     (dynamic_cast<CResultOrder*>(&order) ? CompleteStockOrder : CompleteFuturesOrder)(order, row);
 }
 
@@ -102,14 +120,10 @@ CString PreOrderType(View type, View isPreOrder)
     return FirstOf(type, YFlag(isPreOrder));
 }
 
-CString OrZero(View text)
+// An order among several that has failed is no pre-order, nor any other.
+CString TypeUnlessFailed(View type, View isPreOrder, View code, View message)
 {
-    return FirstOf(text, "0");
-}
-
-CString RowError(View code, View message)
-{
-    return std::to_string(code.empty() && message.empty() ? ResultCode::Success : ResultCode::Failed);
+    return code.empty() && message.empty() ? PreOrderType(type, isPreOrder) : CString();
 }
 
 // clang-format off
@@ -120,9 +134,16 @@ using S = CResultOrder;
 using F = CResultTfxOrder;
 constexpr unsigned several = Trade | MultiAccount | MultiRow;
 
-const Columns verdict{{PreOrderType, "Type", "IsPreOrder"}, "OrderNo", "TDate", "OID", {OrZero, "Mode"},
-                      {SuccessFlag, "Code"}, "Code", "CodeMsg"};
-const Columns rowVerdict = Columns{{RowError, "ErrCode", "ErrMsg"}, "ErrCode", "ErrMsg"} + verdict;
+const CValue preOrderType{PreOrderType, "Type", "IsPreOrder"};
+const Columns verdict{
+    {0, preOrderType}, {1, "OrderNo"}, {2, "TDate"}, {3, "OID"}, {4, mode}, {5, {SuccessFlag, "Code"}},
+    {6, "Code"}, {7, "CodeMsg"}};
+const Columns rowFault{{0, rowError}, {1, "ErrCode"}, {2, "ErrMsg"}};
+const Columns rowOrder{
+    {4, "OrderNo"}, {5, "TDate"}, {6, "OID"}, {7, mode}, {8, {SuccessFlag, "Code"}}, {9, "Code"}, {10, "CodeMsg"}};
+const Columns rowVerdict = rowFault + Columns{{3, preOrderType}} + rowOrder;
+const Columns futuresRowVerdict =
+    rowFault + Columns{{3, {TypeUnlessFailed, "Type", "IsPreOrder", "ErrCode", "ErrMsg"}}} + rowOrder;
 
 const std::vector<Position<S>> stock{
     {&S::TT}, {&S::OT}, {&S::SideCode, Side}, {&S::StockID}, {&S::Qoriginal, Lots}, {&S::PriceType}, {&S::Price}, {},
@@ -152,35 +173,78 @@ const CXMLParser CXMLParser_MultiCancelOrderAll{"eMultiCancelOrder", several, {r
 
 const CXMLParser CXMLParser_OrderUnderwriting{.page = "eOrderUnderwriting", .flags = Trade, .form = AnswerForm::Text};
 
+const CXMLParser CXMLParser_CancelUnderwriting{.page = "eCancelUnderwriting", .flags = Trade, .form = AnswerForm::Text};
+
 const CXMLParser CXMLParser_TfxOrder{"efOrder", Trade, {verdict}, Sending(13, Fs(1) + future), CompleteFuturesOrder};
 
-const CXMLParser CXMLParser_TfxMultiOrder{"efMultiOrder", several, {rowVerdict},
+const CXMLParser CXMLParser_TfxMultiOrder{"efMultiOrder", several, {futuresRowVerdict},
     Sending(12, Fs{{&F::AccountId}, {}} + future), CompleteFuturesOrder};
 
 const CXMLParser CXMLParser_TfxModifyOrder{"efModifyOrder", Trade, {verdict},
     Sending(14, Fs{{}, {&F::TDate}, {&F::OID}, {&F::OrderNo}, {&F::Qoriginal}, {&F::ProductType}, {&F::Qcurrent},
-                   {&F::Qmatched}, {&F::PreOrderFlag}, {}, {}, {&F::PriceType}, {&F::Price},
+                   {&F::Qmatched}, {&F::PreOrderFlag}, {}, {}, {&F::PriceType, NewTerm}, {&F::Price, NewTerm},
                    {&F::TimeInForce, TimeInForce}}),
     CompleteFuturesOrder};
 
-const CXMLParser CXMLParser_TfxMultiCancelOrder{"efMultiCancelOrder", several, {rowVerdict},
+const CXMLParser CXMLParser_TfxMultiCancelOrder{"efMultiCancelOrder", several, {futuresRowVerdict},
     Sending(7, Fs{{&F::AccountId}, {&F::TDate}, {&F::OID}, {&F::OrderNo}, {}, {&F::PreOrderFlag}, {&F::ProductType}}),
     CompleteFuturesOrder};
 
 const CXMLParser CXMLParser_TfxComOrder{"efComOrder", Trade,
-    {{"OID", "OrderNo", createDate, createTime, {SuccessFlag, "Code"}, "Code", "CodeMsg"}}, BuildCombination};
+    {{{0, "OID"}, {1, "OrderNo"}, {2, createDate}, {3, createTime}, {4, {SuccessFlag, "Code"}}, {5, "Code"},
+      {6, "CodeMsg"}}},
+    BuildCombination};
+
+// Sub-brokerage. Quantities are shares on both sides.
+
+using H = CResultHKOrder;
+using Hs = std::vector<Position<H>>;
+constexpr unsigned one = Trade | RefusedAsWhole;
+
+const Hs overseas{{&H::TT}, {&H::OT}, {&H::SideCode, Side}, {&H::StockID}, {&H::Qoriginal}, {&H::PriceType}, {&H::Price},
+                  {}, {&H::CID}};
+const Hs placedOverseas{{&H::TDate}, {&H::TT}, {&H::OT}, {&H::OID}, {&H::OrderNo}, {&H::StockID}, {&H::SideCode, Side}};
+const Hs overseasToCancel{{&H::AccountId}, {&H::TDate}, {&H::TT}, {&H::OID}, {&H::OrderNo}, {&H::StockID},
+                          {&H::SideCode, Side}};
+const Columns overseasRowVerdict = rowFault + Columns{
+    {3, "Type"}, {4, "OrderNo"}, {5, "OID"}, {6, "TDate"}, {7, mode}};
+
+const CXMLParser CHKOrder{"eHKOrder", one, {{
+    {0, "TDate"}, {1, "OID"}, {2, "OrderNo"}, {3, "Type"}, {4, mode}}},
+    Sending(4, Hs{{&H::AccountId}} + overseas), CompleteOverseasOrder};
+
+const CXMLParser CHKModifyOrder{"eHKModifyOrder", one, {{
+    {0, "TDate"}, {1, "OID"}, {2, "ODID"}, {3, "OrderNo"}, {4, mode}}},
+    Sending(8, Hs{{&H::AccountId}} + placedOverseas), CompleteOverseasOrder};
+
+const CXMLParser CHKCancelPreOrderDel{"eHKCancelPreDelete", one, {{
+    {0, "TDate"}, {1, "OID"}, {2, "OrderNo"}, {4, mode}}},
+    Sending(7, overseasToCancel), CompleteOverseasOrder};
+
+const CXMLParser CHKMultiOrder{"eHKMultiOrder", Trade | MultiRow, {overseasRowVerdict},
+    Sending(5, Hs{{&H::AccountId}, {&H::TDate}} + overseas), CompleteOverseasOrder};
+
+const CXMLParser CHKMultiCancelOrder{"eHKMultiCancelOrder", Trade | MultiRow, {rowFault + Columns{
+    {3, {OrZero, ""}}, {4, "OrderNo"}, {5, "OID"}, {6, "TDate"}, {7, "ODID"}, {8, mode}}},
+    Sending(7, overseasToCancel), CompleteOverseasOrder};
+
+// Batches of several accounts
 
 const CXMLParser CXMLParser_MixMultiOrder{"eXMultiOrder", Trade | MultiAccount, {},
     SendingMixed(Sending(11, Ss{{&S::AccountId}, {}} + stock + Ss{{&S::TimeInForce, TimeInForce}}),
-                 Sending(14, Fs{{&F::AccountId}, {}} + future)),
-    CompleteMixedOrder, AnswerForm::Blocks, {{rowVerdict + Columns{"ROID"}}, {rowVerdict}}};
+                 Sending(14, Fs{{&F::AccountId}, {}} + future),
+                 Sending(5, Hs{{&H::AccountId}, {&H::TDate}} + overseas)),
+    CompleteMixedOrder, AnswerForm::Blocks,
+    {{rowVerdict + Columns{{11, "ROID"}}}, {futuresRowVerdict}, {overseasRowVerdict}}};
 
 const CXMLParser CXMLParser_MixDelMultiOrder{"eXMultiCancelOrder", Trade | MultiAccount, {},
     SendingMixed(Sending(13, Ss{{&S::AccountId}, {}} + placedStock + Ss(3) + Ss{{&S::PreOrderFlag}} + Ss(3)
                              + Ss{{&S::TimeInForce, TimeInForce}}),
                  Sending(10, Fs{{&F::AccountId}, {}, {&F::TDate}, {&F::OID}, {&F::OrderNo}, {}, {&F::ProductType},
-                                {}, {}, {&F::PreOrderFlag}})),
-    CompleteMixedOrder, AnswerForm::Blocks, {{rowVerdict}, {rowVerdict}}};
+                                {}, {}, {&F::PreOrderFlag}}),
+                 Sending(12, Hs{{&H::AccountId}, {}} + placedOverseas + Hs(2) + Hs{{&H::PreOrderFlag}})),
+    CompleteMixedOrder, AnswerForm::Blocks, {{rowVerdict}, {futuresRowVerdict}, {rowFault + Columns{
+    {3, {OrZero, "Type"}}, {4, "OrderNo"}, {5, "TDate"}, {6, "OID"}, {7, mode}, {8, "ODID"}}}}};
 
 // Orders that the broker keeps until they are due. A refusal comes as the error of the whole request.
 
@@ -188,8 +252,8 @@ using I = CResultIOrder;
 using FI = CResultTfxIOrder;
 constexpr unsigned kept = Trade | RefusedAsWhole;
 
-const Columns conditionalVerdict{{OrZero, "Mode"}, "IOID", "Date"};
-const Columns slicedVerdict{{OrZero, "Mode"}, "SAOID", "TDate"};
+const Columns conditionalVerdict{{0, mode}, {1, "IOID"}, {2, "Date"}};
+const Columns slicedVerdict{{0, mode}, {1, "SAOID"}, {2, "TDate"}};
 
 const CXMLParser CXMLParser_IOrder{"eIOrderSet", kept, {conditionalVerdict},
     Sending<I>(19, {{&I::FromDate}, {&I::EndDate}, {&I::TT}, {&I::OT}, {&I::SideCode, Side}, {&I::StockID},
@@ -206,6 +270,27 @@ const CXMLParser CXMLParser_TfxIOrder{"efIOrderSet", kept, {conditionalVerdict},
 
 const CXMLParser CXMLParser_IOrderCancel{"eIOrderCancel", kept, {conditionalVerdict}, BuildConditionalCancel};
 
+template <class R>
+CXMLParser Executing()
+{
+    return {"eIExecute", kept, {conditionalVerdict},
+            Sending<R>(4, {{}, {&R::Date}, {nullptr, MarketCode}, {&R::IOID}}), CompleteConditionalOrder};
+}
+
+template <class R>
+CXMLParser CancellingSeveral()
+{
+    return {"eIOrderMultiCancel", several, {rowFault + Columns{{3, mode}, {4, "IOID"}, {5, "Date"}}},
+            Sending<R>(3, {{&R::Date}, {nullptr, MarketCode}, {&R::IOID}}), CompleteConditionalOrder};
+}
+
+const CXMLParser CXMLParser_IExe = Executing<I>();
+const CXMLParser CXMLParser_TfxIExe = Executing<FI>();
+const CXMLParser CXMLParser_IMultiCancelOrderAll = CancellingSeveral<I>();
+const CXMLParser CXMLParser_TfxIMultiCancelOrderAll = CancellingSeveral<FI>();
+
+const CXMLParser CXMLParser_Iavg{"eIavg", 0, {rowFault}};
+
 const CXMLParser CXMLParser_SAOrderSet{"eSAOrderSet", kept, {slicedVerdict},
     Sending<I>(15, {{&I::SATDate}, {&I::TT}, {&I::OT}, {&I::SideCode, Side}, {&I::StockID}, {&I::Qoriginal, Lots},
                     {&I::PriceType}, {&I::Price}, {}, {&I::SARow9}, {&I::PromoteBroker}, {&I::PayType}, {&I::TTime},
@@ -213,6 +298,10 @@ const CXMLParser CXMLParser_SAOrderSet{"eSAOrderSet", kept, {slicedVerdict},
     CompleteSAOrder};
 
 const CXMLParser CXMLParser_SAOrderCancel{"eSAOrderCancel", kept, {.columns = slicedVerdict, .record = SAVerdictRecord()}};
+
+// A row that has failed keeps its record too, so that each stands at the place of its row.
+const CXMLParser CXMLParser_SAMultiCancelOrder{"eSAOrderMultiCancel", several, {
+    .columns = rowFault + Columns{{3, mode}, {4, "SAOID"}, {5, "Date"}}, .record = SAVerdictRecord()}};
 
 // clang-format on
 
@@ -239,6 +328,18 @@ std::vector<Command> OrderMessages()
         {Market::Futures, {39}, &CXMLParser_IOrderCancel},
         {Market::Securities, {54}, &CXMLParser_SAOrderSet},
         {Market::Securities, {55}, &CXMLParser_SAOrderCancel},
+        {Market::Securities, {56}, &CXMLParser_SAMultiCancelOrder},
+        {Market::Securities, {27}, &CXMLParser_Iavg},
+        {Market::Securities, {31}, &CXMLParser_IExe},
+        {Market::Securities, {35}, &CXMLParser_IMultiCancelOrderAll},
+        {Market::Futures, {38}, &CXMLParser_TfxIExe},
+        {Market::Futures, {40}, &CXMLParser_TfxIMultiCancelOrderAll},
+        {Market::Subscription, {2}, &CXMLParser_CancelUnderwriting},
+        {Market::SubBrokerage, {1}, &CHKOrder},
+        {Market::SubBrokerage, {2}, &CHKModifyOrder},
+        {Market::SubBrokerage, {23}, &CHKCancelPreOrderDel},
+        {Market::SubBrokerage, {10}, &CHKMultiOrder},
+        {Market::SubBrokerage, {11}, &CHKMultiCancelOrder},
     };
 }
 

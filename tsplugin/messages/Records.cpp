@@ -50,6 +50,22 @@ void Complete(CResultOrderBase& order, const Members<Record>& members, const CAn
     }
 }
 
+template <class Record>
+void CompleteOrder(CResultOrderBase& sent, const Members<Record>& verdict, const Members<Record>& state,
+                   const CAnswerRow& row)
+{
+    Complete(sent, verdict, row);
+    if (!sent.ErrCode.empty() || !sent.ErrMsg.empty() || ToInt(row["Mode"]) != 1)
+        return;
+    auto& order = dynamic_cast<Record&>(sent);
+    const Record asSent = order;
+    Complete(order, state, row);
+    Complete(order, verdict, row);
+    for (CString Record::*term :
+         std::array<CString Record::*, 3>{&Record::SideCode, &Record::Qoriginal, &Record::TimeInForce})
+        order.*term = FirstOf(asSent.*term, order.*term);
+}
+
 // Pages of futures give the moment of the last change in one attribute, or in two.
 CString DateOfEither(View moment, View date)
 {
@@ -85,7 +101,11 @@ Members<R> AnyOrder()
 template <class R>
 Members<R> Verdict()
 {
-    return {{&R::ErrCode, "ErrCode"}, {&R::ErrMsg, "ErrMsg"}, {&R::Mode, "Mode"}, {&R::PreOrderFlag, "Type"}};
+    return {
+        {&R::ErrCode, "ErrCode"}, {&R::ErrMsg, "ErrMsg"}, {&R::Code, "Code"}, {&R::CodeMsg, "CodeMsg"},
+        {&R::Mode, "Mode"}, {&R::PreOrderFlag, preOrder}, {&R::PreOrderFlag, "Type"}, {&R::OrderNo, "OrderNo"},
+        {&R::TDate, "TDate"}, {&R::OID, "OID"}, {&R::CID, "CID"}, {&R::CreateDate, createDate},
+        {&R::CreateTime, createTime}, {&R::UpdateDate, updateDate}, {&R::UpdateTime, updateTime}};
 }
 
 template <class R>
@@ -180,6 +200,15 @@ Members<CResultTfxOrder> FuturesOrder()
         {&R::RejectFlag, "RejectFlag"}, {&R::RejectPrice, "RejectPrice"}};
 }
 
+Members<CResultHKOrder> OverseasOrder()
+{
+    using R = CResultHKOrder;
+    return AnyOrder<R>() + Stock<R>() + Members<R>{
+        {&R::CancelQty, overseasCancelled}, {&R::ActionFlags, overseasActions}, {&R::StateClass, stateClass},
+        {&R::Session, "Session"}, {&R::Currency, "Currency"}, {&R::StopPrice, "StopPrice"}, {&R::Fee, "Fee"},
+        {&R::SettleCurrency, "SettleCurrency"}};
+}
+
 Members<CResultHolding> Holding()
 {
     using R = CResultHolding;
@@ -194,7 +223,8 @@ Members<CResultHolding> Holding()
 Members<CResultAnyIOrder> ConditionalVerdict(const char* id, const char* date)
 {
     using R = CResultAnyIOrder;
-    return {{&R::Mode, "Mode"}, {&R::IOID, id}, {&R::Date, date}, {&R::Code, "Code"}, {&R::CodeMsg, "CodeMsg"}};
+    return {{&R::Mode, mode}, {&R::IOID, id}, {&R::Date, date}, {&R::Code, "Code"}, {&R::CodeMsg, "CodeMsg"},
+            {&R::ErrCode, "ErrCode"}, {&R::ErrMsg, "ErrMsg"}};
 }
 
 }  // namespace
@@ -305,7 +335,54 @@ RecordMaker PositionSumRecord()
         {&R::CurPrice, "CurPrice"}, {&R::MPrice1, "MPrice1"}, {&R::MPrice2, "MPrice2"}});
 }
 
+RecordMaker OverseasOrderRecord()
+{
+    return Making(OverseasOrder());
+}
+
+RecordMaker OverseasFillRecord()
+{
+    using R = CResultHKMatch;
+    return Making(Stock<R>() + Members<R>{
+        {&R::AccountId, "AID"}, {&R::TDate, "TDate"}, {&R::SideCode, side}, {&R::Price, "Price"},
+        {&R::Qmatched, "Qmatched"}, {&R::Amt, fillAmount}, {&R::OrderNo, "OrderNo"}, {&R::MatchDate, "TDate"},
+        {&R::MatchTime, matchTime}, {&R::CID, "CID"}, {&R::Fee, "Fee"}, {&R::OID, "OID"}, {&R::Session, "Session"},
+        {&R::Currency, "Currency"}, {&R::Source, "Source"}, {&R::PriceType, "PriceType"},
+        {&R::UpdateDate, updateDate}, {&R::UpdateTime, updateTime}, {&R::UBID, "UBID"}, {&R::OMID, "OMID"},
+        {&R::SettleCurrency, "SettleCurrency"}});
+}
+
+RecordMaker OverseasHoldingRecord()
+{
+    using R = CResultHKHolding;
+    return Making(Members<R>{
+        {&R::StockID, "StockID"}, {&R::StockName, "StockName"}, {&R::TT, "TT"}, {&R::QtyInfo1, "QtyInfo1"},
+        {&R::NetQty, netQuantity}, {&R::QtyInfo2, "QtyInfo2"}, {&R::QtyInfo3, "QtyInfo3"},
+        {&R::QtyInfo4, "QtyInfo4"}, {&R::QtyInfo5, "QtyInfo5"}, {&R::Currency, "Currency"},
+        {&R::SettleCurrency, "SettleCurrency"}, {&R::StopQty, "StopQty"}, {&R::Cost, "Cost"},
+        {&R::UseQty, "UseQty"}});
+}
+
+RecordMaker OverseasBalanceRecord()
+{
+    using R = CResultHKBankBanlance;
+    return Making(Members<R>{
+        {&R::AID, "AID"}, {&R::Currency, "Currency"}, {&R::Balance, "Balance"}, {&R::BuyingPower, "BuyingPower"},
+        {&R::TWD1, "TWD1"}, {&R::TWD2, "TWD2"}, {&R::TWD3, "TWD3"}, {&R::BalanceTWD, "BalanceTWD"}});
+}
+
 // clang-format on
+
+CString NetQuantity(View yesterday, View bought, View sold)
+{
+    return std::to_string(std::int64_t{ToInt(yesterday)} + ToInt(bought) - ToInt(sold));
+}
+
+Row BuildWithdrawal(Row row, const RowContext& context)
+{
+    context.records.push_back(std::make_unique<CResultWithdrawal>());
+    return row;
+}
 
 RecordMaker SAVerdictRecord()
 {
@@ -369,14 +446,32 @@ CResultHolding::Group HoldingGroupOf(const CAnswerRow& row, int group, Balances 
 
 void CompleteStockOrder(CResultOrderBase& order, const CAnswerRow& row)
 {
-    static const Members<CResultOrder> members = StockOrder() + Verdict<CResultOrder>();
-    Complete(order, members, row);
+    static const Members<CResultOrder> verdict = Verdict<CResultOrder>()
+                                                 + Members<CResultOrder>{{&CResultOrder::ROID, "ROID"},
+                                                                         {&CResultOrder::CreateTimeMs, createTimeMs},
+                                                                         {&CResultOrder::UpdateTimeMs, updateTimeMs}};
+    static const Members<CResultOrder> state = StockOrder();
+    CompleteOrder(order, verdict, state, row);
 }
 
 void CompleteFuturesOrder(CResultOrderBase& order, const CAnswerRow& row)
 {
-    static const Members<CResultTfxOrder> members = FuturesOrder() + Verdict<CResultTfxOrder>();
-    Complete(order, members, row);
+    static const Members<CResultTfxOrder> verdict =
+        Verdict<CResultTfxOrder>() + Members<CResultTfxOrder>{{&CResultTfxOrder::SessionCode, session}};
+    static const Members<CResultTfxOrder> state = FuturesOrder();
+    CompleteOrder(order, verdict, state, row);
+}
+
+void CompleteOverseasOrder(CResultOrderBase& order, const CAnswerRow& row)
+{
+    static const Members<CResultHKOrder> verdict = Verdict<CResultHKOrder>();
+    Complete(order, verdict, row);
+}
+
+void CompleteWithdrawal(CResultOrderBase& order, const CAnswerRow& row)
+{
+    using R = CResultWithdrawal;
+    Complete(order, Members<R>{{&R::OID, "OID"}, {&R::Code, "Code"}, {&R::CodeMsg, "Msg"}}, row);
 }
 
 void CompleteConditionalOrder(CResultOrderBase& order, const CAnswerRow& row)
@@ -386,7 +481,7 @@ void CompleteConditionalOrder(CResultOrderBase& order, const CAnswerRow& row)
 
 void CompleteSAOrder(CResultOrderBase& order, const CAnswerRow& row)
 {
-    Complete(order, ConditionalVerdict("SAOID", "TDate"), row);
+    Complete(order, ConditionalVerdict("SAOID", row.Has("TDate") ? "TDate" : "Date"), row);
 }
 
 }  // namespace Ts

@@ -22,11 +22,24 @@ RecordMaker PositionRecord();
 RecordMaker OldPositionRecord();
 RecordMaker PositionSumRecord();
 
-// What the answer does not give stays as it was sent.
+RecordMaker OverseasOrderRecord();
+RecordMaker OverseasFillRecord();
+RecordMaker OverseasHoldingRecord();
+RecordMaker OverseasBalanceRecord();
+
+// Sends the row as it is.
+Row BuildWithdrawal(Row row, const RowContext& context);
+
+// The terms stay as they were sent, and so does what the answer does not give.
+// The state of an order is taken from an answer of Mode 1 only, and not from a row that has failed.
 void CompleteStockOrder(CResultOrderBase& order, const CAnswerRow& row);
 void CompleteFuturesOrder(CResultOrderBase& order, const CAnswerRow& row);
 void CompleteConditionalOrder(CResultOrderBase& order, const CAnswerRow& row);
 void CompleteSAOrder(CResultOrderBase& order, const CAnswerRow& row);
+void CompleteOverseasOrder(CResultOrderBase& order, const CAnswerRow& row);
+void CompleteWithdrawal(CResultOrderBase& order, const CAnswerRow& row);
+
+CString NetQuantity(View yesterday, View bought, View sold);
 
 // Values that many pages have
 inline const CValue side{SideToCode, "BS"};
@@ -52,5 +65,11 @@ inline const CValue confirmTime{TimeOf, "ConfirmTime"};
 inline const CValue confirmTimeMs{TimeMsOf, "ConfirmTime"};
 inline const CValue matchTime{WholeSeconds, "MatchTime"};
 inline const CValue matchTimeMs{FormatTimeMs, "MatchTime"};
+inline const CValue mode{OrZero, "Mode"};
+inline const CValue rowError{RowError, "ErrCode", "ErrMsg"};
+inline const CValue fillAmount{MultiplyAmount, "Price", "Qmatched"};
+inline const CValue overseasActions{YFlagsToMask4, "CanCancel", "CanModify", "CanCancelPreDelete"};
+inline const CValue overseasCancelled{DiffInts, "Qoriginal", "Qnext"};
+inline const CValue netQuantity{NetQuantity, "QtyInfo1", "QtyInfo4", "QtyInfo5"};
 
 }  // namespace Ts

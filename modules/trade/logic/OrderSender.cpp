@@ -197,7 +197,9 @@ std::optional<NyTP_ACCOUNT_INFO> COrderSender::FindAccount(const COrder& order) 
     const bool isFound = service && service->GetState() == ConnState::In
                          && CDealMgr::BuildRequestAccInfo(service, account, order.accountId, order.sourceCode,
                                                           COrderUtil::AccountKindOf(order.dealType));
-    return isFound && (account.mayOrderSecurities || account.mayOrderFutures) ? std::optional(account) : std::nullopt;
+    const bool mayOrder =
+        account.mayOrderSecurities || account.mayOrderFutures || account.kind == AccountKind::SubBrokerage;
+    return isFound && mayOrder ? std::optional(account) : std::nullopt;
 }
 
 NyTP_ORDER_ROW COrderSender::RowOf(const COrder& order) const

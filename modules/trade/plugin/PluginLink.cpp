@@ -10,7 +10,16 @@
 namespace {
 
 namespace QueryCommand {
-enum : int { Orders = 3, Page = 5, Holdings = 6, Positions = 7 };
+enum : int {
+    Orders = 3,
+    Page = 5,
+    Holdings = 6,
+    Positions = 7,
+    OverseasFills = 5,
+    OverseasPage = 6,
+    OverseasHoldings = 7,
+    OverseasOrders = 24
+};
 }
 
 void Wipe(CString& secret)
@@ -52,11 +61,11 @@ NyTP_ORDER_RESULT ResultOf(const Ts::ResultHolder& holder, std::size_t index, co
                            OrderAction action)
 {
     const Ts::Delivery delivery = holder.DeliveryOf(index);
-    if (delivery == Ts::Delivery::NotSent || holder.isRefusal) {
+    const auto* order = holder.RecordAt<Ts::CResultAnyOrder>(index);
+    if (delivery == Ts::Delivery::NotSent || (holder.isRefusal && !(order && order->isAnswered))) {
         const BrokerError error = ErrorOf(holder);
         return {holder.isRefusal ? SendState::Refused : SendState::NotSent, error.code, error.message};
     }
-    const auto* order = holder.RecordAt<Ts::CResultAnyOrder>(index);
     if (delivery == Ts::Delivery::Unknown || !IsAbout(*order, row, action))
         return {SendState::Unknown};
     if (delivery == Ts::Delivery::Accepted)
@@ -170,8 +179,6 @@ auto CPluginLink::Query(Account account, int marketType, int command, Ts::Row ro
     using Records = std::vector<decltype(ToRecord(Given()))>;
     Ts::ResultHolder holder{stop};
     CString xml;
-    if (account.kind == AccountKind::SubBrokerage)
-        return BrokerReply<Records>(BrokerError{TradeError::NotOffered});
     if (!QueryPlugin(m_plugin, EntryOf(account), {marketType, command, std::move(row)}, xml, holder))
         return BrokerReply<Records>(ErrorOf(holder));
 
@@ -181,8 +188,34 @@ auto CPluginLink::Query(Account account, int marketType, int command, Ts::Row ro
     return BrokerReply<Records>(std::move(records));
 }
 
+// Fills are asked for last, so that none which an order counts is missing.
+BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CPluginLink::QueryOverseasOrders(Account account, std::stop_token stop)
+{
+    constexpr int market = Ts::Market::SubBrokerage;
+    auto orders = Query<Ts::CResultHKOrder>(account, market, QueryCommand::OverseasOrders, {account.accountId}, stop);
+    if (!orders)
+        return orders;
+    auto fills = Query<Ts::CResultHKMatch>(account, market, QueryCommand::OverseasFills, {account.accountId}, stop);
+    if (!fills)
+        return fills.error();
+
+    std::ranges::sort(*orders, {}, &NyTP_ORDER_TERMS::oid);
+    std::ranges::sort(*fills, {}, [](const auto& fill) { return fill.second.matchId; });
+    for (const auto& [oid, fill] : *fills) {
+        const auto order = std::ranges::lower_bound(*orders, oid, {}, &NyTP_ORDER_TERMS::oid);
+        if (order == orders->end() || order->oid != oid)
+            continue;
+        order->details.push_back(fill);
+        order->updateDate = fill.date;
+        order->updateTime = fill.time;
+    }
+    return orders;
+}
+
 BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CPluginLink::QueryOrders(Account account, std::stop_token stop)
 {
+    if (account.kind == AccountKind::SubBrokerage)
+        return QueryOverseasOrders(account, stop);
     if (account.kind == AccountKind::Futures)
         return Query<Ts::CResultTfxOrder>(account, Ts::Market::Futures, QueryCommand::Orders, {account.accountId},
                                           stop);
@@ -191,6 +224,9 @@ BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CPluginLink::QueryOrders(Accoun
 
 BrokerReply<std::vector<NyTP_HOLDING>> CPluginLink::QueryHoldings(Account account, std::stop_token stop)
 {
+    if (account.kind == AccountKind::SubBrokerage)
+        return Query<Ts::CResultHKHolding>(account, Ts::Market::SubBrokerage, QueryCommand::OverseasHoldings,
+                                           {account.accountId}, stop);
     return Query<Ts::CResultHolding>(account, Ts::Market::Securities, QueryCommand::Holdings, {account.accountId},
                                      stop);
 }
@@ -208,7 +244,8 @@ BrokerReply<CString> CPluginLink::QueryPage(Account account, cstr page, const st
     std::ranges::transform(parameters, std::back_inserter(row), ToBig5Xml);
     Ts::ResultHolder holder{stop};
     CString xml;
-    if (m_plugin.RequestUrl2(Ts::Market::Mixed, QueryCommand::Page, page, {EntryOf(account)}, {row}, {}, xml, &holder)
+    const int command = account.kind == AccountKind::SubBrokerage ? QueryCommand::OverseasPage : QueryCommand::Page;
+    if (m_plugin.RequestUrl2(Ts::Market::Mixed, command, page, {EntryOf(account)}, {row}, {}, xml, &holder)
         != Ts::Outcome::Done)
         return ErrorOf(holder);
 

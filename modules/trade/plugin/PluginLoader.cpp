@@ -24,6 +24,7 @@ Result<Ts::ITSObj*> LoadTradePlugin(cstr serverUrl, const Path& logFolder, int t
     const Path logs = logFolder.empty() ? DataFolder() / "Log" : logFolder;
     const CString initData =
         fmt::format("<TSInitData><StockServer>{0}</StockServer><StockServerSim>{0}</StockServerSim>"
+                    "<HKStockServer>{0}</HKStockServer><HKPwdLevel>1</HKPwdLevel>"
                     "<StockTradeCheckPeriod>60</StockTradeCheckPeriod>"
                     "<Encrypt>1</Encrypt><EncryptMethod>M1</EncryptMethod>"
                     "<HttpTimeout>{1}</HttpTimeout><LogFolder>{2}</LogFolder></TSInitData>",
@@ -33,6 +34,6 @@ Result<Ts::ITSObj*> LoadTradePlugin(cstr serverUrl, const Path& logFolder, int t
 
     using namespace Ts::Service;
     plugin->LoadResources();
-    plugin->SetServiceFlags(Securities | Futures | Options | OptionCombination);
+    plugin->SetServiceFlags(Securities | Futures | Options | OptionCombination | SubBrokerage);
     return plugin;
 }

@@ -89,6 +89,22 @@ void ShareAmount(NyTP_QUERYORDER_RECORD& record)
         detail.amount = whole != 0 ? std::round(record.amount * weightOf(detail) / whole) : 0;
 }
 
+void AddNameAndLot(NyTP_QUERYORDER_RECORD& record)
+{
+    if (const SharedAttr attr = NyDGetBaseAttr(NyDGetKeloID(Exchange::Any, record.product))) {
+        record.productName = attr->name;
+        record.lotSize = attr->tradingUnit;
+    }
+}
+
+// For pages that have one flag for all changes.
+void AllowNewPrice(NyTP_QUERYORDER_RECORD& record)
+{
+    const bool isMarket = record.priceType == NyT_PT::Market || record.priceType == NyT_PT::MarketWithRange;
+    if ((record.actionFlags & ActionFlag::ChangeQuantity) && !isMarket)
+        record.actionFlags |= ActionFlag::ChangePrice;
+}
+
 }  // namespace
 
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order)
@@ -96,11 +112,10 @@ NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order)
     NyTP_QUERYORDER_RECORD record = CommonPartOf(order);
     record.tradeType = TradeTypeOf(order.TT, pageTradeTypes);
     record.orderType = ToInt(order.OT);
+    record.brokerId = FromBig5(order.PromoteBroker);
+    record.payType = ToInt(order.PayType);
     record.product = FromBig5(order.StockID);
-    if (const SharedAttr attr = NyDGetBaseAttr(NyDGetKeloID(Exchange::Any, record.product))) {
-        record.productName = attr->name;
-        record.lotSize = attr->tradingUnit;
-    }
+    AddNameAndLot(record);
     for (const Ts::CResultStockOrderDetail& detail : order.DetailList)
         AddDetail(record, detail);
     ShareAmount(record);
@@ -118,12 +133,48 @@ NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order)
     record.side2 = SideOf(order.SideCode2);
     record.offset = ToInt(order.Offset);
 
-    const bool isMarket = record.priceType == NyT_PT::Market || record.priceType == NyT_PT::MarketWithRange;
-    if ((record.actionFlags & ActionFlag::ChangeQuantity) && !isMarket)
-        record.actionFlags |= ActionFlag::ChangePrice;
+    AllowNewPrice(record);
     for (const Ts::CResultTfxOrderDetail& detail : order.DetailList)
         AddDetail(record, detail).legPrices = {ToDouble(detail.PriceMatch), ToDouble(detail.PriceMatch2)};
     ShareAmount(record);
+    return record;
+}
+
+NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order)
+{
+    NyTP_QUERYORDER_RECORD record = CommonPartOf(order);
+    record.tradeType = NyTP_TTType::SubBrokerage;
+    record.orderType = ToInt(order.OT);
+    record.product = FromBig5(order.StockID);
+    record.currency = order.Currency;
+    record.updateDate = record.createDate;
+    record.updateTime = record.createTime;
+    AddNameAndLot(record);
+    AllowNewPrice(record);
+    return record;
+}
+
+std::pair<CString, NyTP_ORDER_DETAIL> ToRecord(const Ts::CResultHKMatch& fill)
+{
+    return {FromBig5(fill.OID),
+            {.action = DetailAction::Fill,
+             .date = fill.GetDate(),
+             .time = fill.GetTime(),
+             .quantity = ToInt(fill.Qmatched),
+             .price = ToDouble(fill.Price),
+             .legPrices = {ToDouble(fill.Price)},
+             .amount = ToDouble(fill.Amt),
+             .fee = ToDouble(fill.Fee),
+             .matchId = FromBig5(fill.OMID)}};
+}
+
+NyTP_HOLDING ToRecord(const Ts::CResultHKHolding& holding)
+{
+    NyTP_HOLDING record{NyTP_TTType::SubBrokerage, FromBig5(holding.StockID), FromBig5(holding.StockName)};
+    record.groups[HoldingGroup::Custody] = {ToInt(holding.QtyInfo1), ToInt(holding.NetQty),   ToInt(holding.QtyInfo2),
+                                            ToInt(holding.QtyInfo4), ToInt(holding.QtyInfo3), ToInt(holding.QtyInfo5)};
+    record.amount = record.cost = ToDouble(holding.Cost);  // the page names no price
+    record.currency = holding.Currency;
     return record;
 }
 

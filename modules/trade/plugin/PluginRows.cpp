@@ -55,12 +55,20 @@ int ChangeKindOf(OrderAction action)
     return static_cast<int>(action) - static_cast<int>(OrderAction::Cancel);
 }
 
+bool IsOverseas(Order order)
+{
+    return order.account.kind == AccountKind::SubBrokerage;
+}
+
 Cells StockRow(Order order, OrderAction action, bool isOneOfSeveral)
 {
-    const int tradeType = PageNumberOf(order.tradeType, pageTradeTypes);
+    // The broker knows the market of a foreign stock by its code.
+    const Cell tradeType = IsOverseas(order) ? Cell() : Cell(PageNumberOf(order.tradeType, pageTradeTypes));
     if (action == OrderAction::New) {
-        const Cell condition =
-            isOneOfSeveral ? Cell(CString(1, conditionsByCode[ConditionCodeOf(order)])) : Cell(ConditionCodeOf(order));
+        // The plug-in turns the code into its letter for a single order of our own market only.
+        const Cell condition = isOneOfSeveral || IsOverseas(order)
+                                   ? Cell(CString(1, conditionsByCode[ConditionCodeOf(order)]))
+                                   : Cell(ConditionCodeOf(order));
         return {order.account.accountId,
                 tradeType,
                 order.orderType,
@@ -71,10 +79,13 @@ Cells StockRow(Order order, OrderAction action, bool isOneOfSeveral)
                 order.price,
                 int{order.isPreOrder},
                 order.cid,
-                {},
-                {},
+                order.brokerId,
+                order.tradeType == NyT_TT::Emerging ? Cell(order.payType) : Cell(),
                 condition};
     }
+    if (isOneOfSeveral && IsOverseas(order))
+        return {order.account.accountId, order.tradeDate, tradeType, order.oid,
+                order.orderNo,           order.product,   order.side};
     Cells row{order.account.accountId, order.tradeDate, tradeType, order.orderType, order.oid,
               order.orderNo,           order.product,   order.side};
     if (isOneOfSeveral) {
@@ -127,14 +138,14 @@ Cells FuturesRow(Order order, OrderAction action, bool isOneOfSeveral)
             ConditionCodeOf(order)};
 }
 
-int CommandOf(OrderAction action, bool isFutures, bool areSeveral)
+int CommandOf(OrderAction action, int marketType, bool areSeveral)
 {
-    enum { Order = 1, Modify = 2, MultiOrder = 10, FuturesMultiCancel = 11, StockMultiCancel = 12 };
+    enum { Order = 1, Modify = 2, MultiOrder = 10, MultiCancel = 11, StockMultiCancel = 12 };
     if (action == OrderAction::New)
         return areSeveral ? MultiOrder : Order;
     if (!areSeveral)
         return Modify;
-    return isFutures ? FuturesMultiCancel : StockMultiCancel;
+    return marketType == Ts::Market::Securities ? StockMultiCancel : MultiCancel;
 }
 
 }  // namespace
@@ -142,8 +153,9 @@ int CommandOf(OrderAction action, bool isFutures, bool areSeveral)
 std::optional<PluginOrders> ToPluginOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows)
 try {
     const bool isFutures = rows.front().account.kind == AccountKind::Futures, areSeveral = rows.size() > 1;
-    PluginOrders orders{isFutures ? Ts::Market::Futures : Ts::Market::Securities,
-                        CommandOf(action, isFutures, areSeveral)};
+    const int sharesMarket = IsOverseas(rows.front()) ? Ts::Market::SubBrokerage : Ts::Market::Securities;
+    const int marketType = isFutures ? Ts::Market::Futures : sharesMarket;
+    PluginOrders orders{marketType, CommandOf(action, marketType, areSeveral)};
     for (Order order : rows) {
         Cells cells = (isFutures ? FuturesRow : StockRow)(order, action, areSeveral);
         if (areSeveral && action == OrderAction::New)

@@ -26,7 +26,9 @@ bool IsAsSent(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
 {
     constexpr double tolerance = 1e-4;
     const bool hasOwnPrice = sent.priceType == NyT_PT::Limit && sent.tradeType != NyT_TT::FixedPrice;
-    const double firstPrice = order.details.empty() ? order.price : order.details.front().price;
+    const double firstPrice = !order.details.empty() && order.details.front().action != DetailAction::Fill
+                                  ? order.details.front().price
+                                  : order.price;
     return order.product == sent.product && order.side == sent.side && order.qtyOrdered == sent.qtyShares
            && (!hasOwnPrice || std::abs(firstPrice - sent.price) < tolerance);
 }

@@ -17,6 +17,8 @@ auto IsSameAs(const NyTP_ACCOUNT_INFO& account)
 
 OrderRef RefTo(const NyTP_QUERYORDER_RECORD& order)
 {
+    if (order.tradeType == NyTP_TTType::SubBrokerage)
+        return {NyT_TT::SubBrokerage, order.oid, order.tradeDate};
     const bool isCombination = order.tradeType == NyTP_TTType::OptionCombination;
     return {isCombination ? NyT_TT::OptionCombination : order.tradeType, order.oid, order.tradeDate};
 }

@@ -1,0 +1,26 @@
+// Money that comes into an account or leaves it without a trade.
+#pragma once
+
+#include "simulator/broker/Office.h"
+
+namespace Broker {
+
+struct WithdrawalRequest {
+    std::string account, cid, source;
+    Currency currency = Currency::TWD;
+    Money amount = 0;
+};
+
+// Pays in the start money of each currency that has not had it.
+void OpenPurses(const Office& office, const AccountTerms& terms);
+
+// The answers carry the withdrawal's id in place of an OID; a CID that is known gets its first answer again.
+Answer Withdraw(const Office& office, const WithdrawalRequest& request);
+Answer CancelWithdrawal(const Office& office, const std::string& account, int id);
+
+void PayWithdrawals(const Office& office, const std::string& account);
+
+// The customer's own figure for what a share that is held has cost.
+Answer NoteCost(const Office& office, const std::string& account, const std::string& code, Price cost);
+
+}  // namespace Broker

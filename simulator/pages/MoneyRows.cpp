@@ -1,0 +1,216 @@
+// The rows that tell about an account's cash: its movements, withdrawals, equity and statements.
+#include "simulator/pages/Books.h"
+
+#include <ranges>
+
+namespace Pages {
+
+using namespace Broker;
+
+namespace {
+
+const char* CauseText(Event::Kind cause)
+{
+    switch (cause) {
+    case Event::Kind::Deposited: return "入金";
+    case Event::Kind::Filled: return "成交價金";
+    case Event::Kind::Subscribed: return "申購處理費";
+    case Event::Kind::SubscriptionCancelled: return "退還申購處理費";
+    case Event::Kind::Allotted: return "申購股款";
+    case Event::Kind::Settled: return "到期結算";
+    case Event::Kind::WithdrawalPaid: return "出金";
+    default: return "其他";
+    }
+}
+
+const char* StateText(Withdrawal::State state)
+{
+    if (state == Withdrawal::State::Asked)
+        return "已申請";
+    return state == Withdrawal::State::Paid ? "已撥款" : "已取消";
+}
+
+Money MarginOf(const Statement& statement)
+{
+    Money margin = 0;
+    for (const OpenInterest& position : statement.openInterest)
+        margin += position.margin;
+    return margin;
+}
+
+// What has moved on one trade date. The money that an account was opened with has none.
+struct DaySums {
+    Money paidOut = 0, gains = 0, fees = 0, taxes = 0;
+};
+
+DaySums SumsOf(const Books& books, int date)
+{
+    DaySums sums;
+    for (const Withdrawal& withdrawal : books.statement.withdrawals)
+        sums.paidOut +=
+            withdrawal.tradeDate == date && withdrawal.state == Withdrawal::State::Paid ? withdrawal.amount : 0;
+    for (const FinalSettlement& settled : books.statement.finalSettlements)
+        sums.gains += settled.leg.product.lastTradingDate == date ? settled.closing.gain : 0;
+    ForEachFill(books.orders, [&](const Order& order, const OrderStep& fill, std::size_t) {
+        if (order.tradeDate != date)
+            return;
+        sums.gains += fill.closings[0].gain + fill.closings[1].gain;
+        sums.fees += fill.fee;
+        sums.taxes += fill.tax;
+    });
+    return sums;
+}
+
+}  // namespace
+
+// The newest first; Amount is the cash after each. A trade moves it on its own day.
+CString BankMovementRows(const Books& books)
+{
+    CString rows;
+    for (const Movement& movement : books.past.movements | std::views::reverse) {
+        if (!books.Covers(movement.when.date))
+            continue;
+        rows += Row({{"AID", books.account},
+                     {"TDate", movement.when.date},
+                     {"CreateTime", MomentText(movement.when)},
+                     {"Withdraw", MoneyText(std::max<Money>(-movement.amount, 0), movement.currency)},
+                     {"Deposit", MoneyText(std::max<Money>(movement.amount, 0), movement.currency)},
+                     {"Amount", MoneyText(movement.balance, movement.currency)},
+                     {"Note", CauseText(movement.cause)},
+                     {"Remark", CodeOf(movement.currency)},
+                     {"BankAccount", books.Terms().bankAccount}});
+    }
+    return rows;
+}
+
+// Amount may be withdrawn.
+CString BankAccountRows(const Books& books)
+{
+    CString rows;
+    for (const Currency currency : books.statement.purses | std::views::keys) {
+        rows += Row({{"AID", books.account},
+                     {"BankNo", bankNumber},
+                     {"BankName", bankName},
+                     {"BankAccount", books.Terms().bankAccount},
+                     {"Currency", CodeOf(currency)},
+                     {"Amount", MoneyText(books.statement.Withdrawable(currency), currency)}});
+    }
+    return rows;
+}
+
+CString WithdrawalRows(const Books& books)
+{
+    CString rows;
+    for (const Withdrawal& withdrawal : books.statement.withdrawals) {
+        if (!books.Covers(withdrawal.tradeDate))
+            continue;
+        rows += Row({{"AID", books.account},
+                     {"OID", IdText(withdrawal.id)},
+                     {"CID", withdrawal.cid},
+                     {"WebID", withdrawal.cid},
+                     {"Source", withdrawal.source},
+                     {"WD", "W"},
+                     {"FuncID", "W"},
+                     {"TDate", withdrawal.tradeDate},
+                     {"ApplyDate", withdrawal.created.date},
+                     {"TTime", TimeText(withdrawal.created.time)},
+                     {"CreateTime", MomentText(withdrawal.created)},
+                     {"ConfirmDate", withdrawal.updated.date},
+                     {"ConfirmTime", TimeText(withdrawal.updated.time)},
+                     {"Currency", CodeOf(withdrawal.currency)},
+                     {"Amount", MoneyText(withdrawal.amount, withdrawal.currency)},
+                     {"BankNo", bankNumber},
+                     {"BankName", bankName},
+                     {"BankAccount", books.Terms().bankAccount},
+                     {"State", withdrawal.state},
+                     {"Status", StateText(withdrawal.state)},
+                     {"CanModify", withdrawal.state == Withdrawal::State::Asked},
+                     {"Code", 0}});
+    }
+    return rows;
+}
+
+CString EquityText(const Books& books)
+{
+    const Statement& now = books.statement;
+    const DaySums today = SumsOf(books, now.tradeDate);
+    const Money margin = MarginOf(now);
+    const std::pair<const char*, Money> lines[] = {
+        {"平倉損益", today.gains}, {"手續費", today.fees},     {"期交稅", today.taxes},
+        {"現金餘額", now.cash},    {"保證金及權利金", margin}, {"未平倉損益", now.equity - now.cash - margin},
+        {"權益數", now.equity},    {"圈存金額", now.reserved}, {"可出金金額", now.Withdrawable(Currency::TWD)}};
+    CString text = fmt::format("{} {}\n", books.account, now.tradeDate);
+    for (const auto& [title, amount] : lines)
+        text += fmt::format("{} {}\n", title, amount);
+    return text;
+}
+
+// F1 to F6: equity and cash at the end of the day, realised gain, fees, taxes, withdrawals.
+CString EquityHistoryRows(const Books& books)
+{
+    CString rows;
+    for (const DayEnd& day : books.past.dayEnds) {
+        if (!books.Covers(day.tradeDate))
+            continue;
+        const DaySums sums = SumsOf(books, day.tradeDate);
+        rows += Row({{"Date", day.tradeDate},
+                     {"Currency", "TWD"},
+                     {"F1", day.equity},
+                     {"F2", day.cash},
+                     {"F3", sums.gains},
+                     {"F4", sums.fees},
+                     {"F5", sums.taxes},
+                     {"F6", sums.paidOut}});
+    }
+    return rows;
+}
+
+// A row while the equity (F1) is below the margin (F2); Amount is what is missing. Nothing is closed by force.
+CString MarginCallRows(const Books& books)
+{
+    const Money equity = books.statement.equity, margin = MarginOf(books.statement);
+    if (equity >= margin)
+        return {};
+    return Row({{"AID", books.account},
+                {"TDate", books.statement.tradeDate},
+                {"F1", equity},
+                {"F2", margin},
+                {"Amount", margin - equity},
+                {"Currency", "TWD"}});
+}
+
+// A row for each leg of a fill. F1 to F8: contract, name, side, quantity, price, fee, tax, realised gain.
+CString StatementRows(const Books& books)
+{
+    CString rows;
+    ForEachFill(books.orders, [&](const Order& order, const OrderStep& fill, std::size_t) {
+        for (std::size_t i = 0; i < order.Legs().size(); ++i) {
+            rows += Row({{"TDate", order.tradeDate},
+                         {"F1", order.legs[i].product.code},
+                         {"F2", order.legs[i].product.name},
+                         {"F3", SideText(order.legs[i].side)},
+                         {"F4", fill.quantity},
+                         {"F5", FromPrice(fill.legPrices[i])},
+                         {"F6", i == 0 ? fill.fee : 0},
+                         {"F7", i == 0 ? fill.tax : 0},
+                         {"F8", fill.closings[i].gain},
+                         {"Currency", "TWD"},
+                         {"OrderNo", order.OrderNo()}});
+        }
+    });
+    return rows;
+}
+
+// A line for each movement, with the cash after it.
+CString StatementText(const Books& books)
+{
+    CString text = books.account + " 對帳單\n";
+    for (const Movement& movement : books.past.movements) {
+        if (books.Covers(movement.when.date))
+            text += fmt::format("{} {} {} {}\n", MomentText(movement.when), CauseText(movement.cause), movement.amount,
+                                movement.balance);
+    }
+    return text;
+}
+
+}  // namespace Pages

@@ -145,5 +145,7 @@ int COrder::GetMaxVol() const
         return COrderUtil::GetVolUnit(dealType, NyT_TT::WholeLots, prodId) - 1;
     if (dealType == NyT_DEAL::Options || dealType == NyT_DEAL::OptionCombination)
         return maxOptions;
+    if (constexpr int usualLot = 1000; dealType == NyT_DEAL::SubBrokerage && GetVolUnit() == 1)
+        return maxLots * usualLot;
     return COrderUtil::AccountKindOf(dealType) == AccountKind::Futures ? maxFutures : maxLots;
 }

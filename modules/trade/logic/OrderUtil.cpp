@@ -183,7 +183,7 @@ int COrderUtil::GetVolUnit(int dealType, int tradeType, cstr id)
         || tradeType == NyT_TT::OddInSession)
         return 1;
     const SharedAttr attr = NyDGetBaseAttr(id);
-    return attr && attr->tradingUnit > 1 ? attr->tradingUnit : usualLot;
+    return attr && (attr->tradingUnit > 1 || attr->type == SymbolType::ForeignStock) ? attr->tradingUnit : usualLot;
 }
 
 CString COrderUtil::FormatSymbolString(cstr id, cstr name)

@@ -398,10 +398,11 @@ TEST_CASE_FIXTURE(Bar, "a failed query shows its reason in place of the old rows
     CHECK(orders.GetRowCount() == 2);
 }
 
-TEST_CASE_FIXTURE(Bar, "orders that the broker no longer has leave the report")
+TEST_CASE_FIXTURE(Bar, "the orders of the day before leave the report")
 {
     Place(AboveTheAsk());
-    Do("reset");
+    Do("time 20250304-100000");
+    pane.SendMessage(WM_TRADE_QUERIED);
     REQUIRE(PumpUntil([&] { return orders.GetRowCount() == 0; }));
     CHECK(pane.GetReport(Fills).GetRowCount() == 0);
 }

@@ -381,6 +381,30 @@ TEST_CASE_FIXTURE(Bar, "a spread takes two rows, of which the first has the butt
     CHECK(Column(Cancelled) == Texts{"2", ""});
 }
 
+TEST_CASE_FIXTURE(Bar, "orders abroad count lots, their fills shares")
+{
+    pane.SendMessage(WM_COMMAND, CTradeReportPane::IDC_FIRST_MARKET + 2);
+    const CString account = pane.GetSelectedAccount()->accountId;
+    for (const double price : {500, 10}) {
+        COrder order{.dealType = NyT_DEAL::SubBrokerage,
+                     .tradeType = NyT_TT::SubBrokerage,
+                     .bs = NyT_BS::Buy,
+                     .orderType = OverseasOrderType::Limit,
+                     .price = price,
+                     .prodId = "0005.HK",
+                     .accountId = account};
+        order.vol = 2 * order.GetVolUnit();
+        REQUIRE(Send(order));
+    }
+    AwaitBroker(account.c_str());
+    KeepPicture(host, "report-overseas");
+    CHECK(Column(Ordered) == Texts{"2", "2"});
+    CHECK(Column(FillQuantity, Fills) == Texts{"800"});
+    REQUIRE(ClickText(orders, "刪單"));
+    AwaitBroker(account.c_str());
+    CHECK(Column(Cancelled) == Texts{"0", "2"});
+}
+
 TEST_CASE_FIXTURE(Bar, "a failed query shows its reason in place of the old rows")
 {
     Place(FarBelow());

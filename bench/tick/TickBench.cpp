@@ -101,6 +101,42 @@ void OneTrade(benchmark::State& state)
         state.counters["repainted_percent"] += 100.0 * rect.Width() * rect.Height() / (PANE.cx * PANE.cy);
 }
 
+// Until all is painted. The aim: below 50 ms. The argument is the kind.
+void SwitchView(benchmark::State& state)
+{
+    CTestMarket market(LATE_IN_THE_DAY);
+    const int kind = static_cast<int>(state.range(0));
+    const bool suitsStocks = DoesTickViewSupport(kind, CStaticKey("2330.TW"));
+    CTestTickPane pane(suitsStocks ? "2330.TW" : "FITXN*1.TF", OnlyKind(TickKind::Quote), PANE);
+    std::vector<double> times;
+    for (auto _ : state) {
+        const Clock::time_point start = Clock::now();
+        pane.ShowContentKind(kind);
+        pane.UpdateWindow();
+        times.push_back(MillisecondsSince(start));
+        pane.ShowContentKind(TickKind::Quote);
+    }
+    Report(state, "switch", times);
+}
+
+// The aim: the same early and late. The argument is the time of day.
+void TradeAtTime(benchmark::State& state)
+{
+    CTestMarket market(fmt::format("Clock = 20240612-{:06}", state.range(0)));
+    CTestTickPane pane(
+        "2330.TW", [](CTickModeData& settings) { settings.m_chart = TickChartStyle::Microscope; }, PANE);
+    const CString trade = "price 2330.TW " + pane.GetStockKey()->GetFieldText(Field::Last) + " 1";
+    for (auto _ : state)
+        market.Do(trade);
+}
+
+BENCHMARK(SwitchView)
+    ->ArgsProduct({{TickKind::Market, TickKind::DerivedOrders, TickKind::OddQuote, TickKind::PastDay,
+                    TickKind::BlockSingles, TickKind::PreMarket, TickKind::TrialMatches, TickKind::OddChart,
+                    TickKind::OddTrades}})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(20);
+BENCHMARK(TradeAtTime)->Arg(90500)->Arg(132400)->Unit(benchmark::kMicrosecond)->Iterations(500);
 BENCHMARK(Watch)->Unit(benchmark::kSecond)->Iterations(1);
 BENCHMARK(SwitchSymbol)
     ->Arg(int(TickChartStyle::Minutes))

@@ -2,6 +2,7 @@
 
 #include "app/StockMgrUtil.h"
 #include "market/StockList.h"
+#include "modules/lists/SymbolListMgr.h"
 #include "modules/utility/TextUtil.h"
 
 namespace {
@@ -107,6 +108,8 @@ void CTickModeData::Validate()
     CSymbolModeData::Validate();
     if (m_symbolID.empty() && m_listID.GetType() != ListType::Symbols && GetStockMgr())
         m_symbolID = GetStockMgr()->GetValidSymbolID(GetListID(TRUE));
+    if (GetStockMgr())  // an emerging stock may have been listed since the page was saved
+        m_symbolID = GetStockMgr()->GetSymbolListMgr().ReplaceSymbolListExchID(m_symbolID, "TE", "TW");
 }
 
 BOOL CTickModeData::LoadAttr(IAttrSet* set, int version)

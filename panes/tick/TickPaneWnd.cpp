@@ -4,6 +4,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/symbols/SymbolText.h"
+#include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/TickTitleWnd.h"
@@ -28,6 +29,7 @@ const MessageMap CTickPaneWnd::s_messages{
         {WM_MOUSEWHEEL, &CTickPaneWnd::OnMouseWheel},
         {WM_CONTEXTMENU, &CTickPaneWnd::OnContextMenu},
         {WM_QUOTE_EVENT, &CTickPaneWnd::OnQuoteEvent},
+        {WM_LOGIN_EVENT, &CTickPaneWnd::OnLoginEvent},
         {WM_REFRESH_PANE, &CTickPaneWnd::OnRefresh},
         {WM_LAY_OUT_PANE, &CTickPaneWnd::OnSize},
         {ControlEvent{CDurezuTabCtrl::SELECTION_CHANGED, ID_TABS}, &CTickPaneWnd::OnTabChosen},
@@ -157,6 +159,13 @@ void CTickPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
         return SetupSymbol();
     for (std::size_t index = 0; index < m_shownViews.size(); ++index)
         m_shownViews[index]->OnNyDDataNotify(event, *record, changed);
+}
+
+// The colour of a name tells whether the user has the right to its exchange.
+void CTickPaneWnd::OnLoginEvent()
+{
+    OnListsChanged();
+    OnColorSetChanged();
 }
 
 void CTickPaneWnd::OnRefresh()

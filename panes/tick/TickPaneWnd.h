@@ -71,6 +71,7 @@ private:
     BOOL OnMouseWheel(UINT flags, short delta, CPoint screenPoint);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnLoginEvent();
     void OnRefresh();
 
     // Commands

@@ -64,11 +64,12 @@ std::optional<Letter> StateLetter(const CStockKey& symbol, int state)
 {
     const int exchange = symbol.GetExchID();
     const int entitlement = symbol.GetField(Field::Entitlement);
-    if (CExchAuthUtil::IsEOD(exchange, entitlement))
+    const bool isTrading = CExchAuthUtil::IsInTradingTime(state);
+    if (isTrading && CExchAuthUtil::IsEOD(exchange, entitlement))
         return Letter{'e', Color::EODState};
-    if (CExchAuthUtil::IsDelay(exchange, entitlement))
+    if (isTrading && CExchAuthUtil::IsDelay(exchange, entitlement))
         return Letter{'d', Color::DelayedState};
-    if (CExchAuthUtil::IsTWClose(exchange, entitlement))
+    if (isTrading && CExchAuthUtil::IsTWClose(exchange, entitlement))
         return Letter{'c', Color::CloseState};
 
     switch (state) {

@@ -145,12 +145,6 @@ std::optional<CString> FindLabel(const std::vector<Label>& table, int field)
     return LoadString(label->textId) + (label->secondTextId ? "/" + LoadString(label->secondTextId) : "");
 }
 
-// Foreign indices that come with the figures of their stocks.
-bool HasBreadth(const CStockAttr& symbol)
-{
-    return symbol.GetSymbolType() == SymbolType::ForeignIndex && (symbol.GetSubType() == 1 || symbol.GetSubType() == 2);
-}
-
 void AppendRow(Fields& fields, int left, int right)
 {
     fields.insert(fields.begin() + std::ssize(fields) / 2, left);
@@ -190,9 +184,16 @@ int PanelLayout::CountLowerRows() const
            + (bookLevels > 0 ? bookLevels + 1 : 0);
 }
 
+bool HasBreadth(const CStockAttr& symbol)
+{
+    const bool isForeign = symbol.GetSymbolType() == SymbolType::ForeignIndex;
+    return isForeign ? symbol.GetSubType() == 1 || symbol.GetSubType() == 2 : symbol.IsIndex();
+}
+
 PanelLayout GetPanelLayout(const CStockAttr& symbol)
 {
-    const int type = HasBreadth(symbol) ? SymbolType::OrderIndex : symbol.GetSymbolType();
+    const bool isLikeOurs = symbol.GetSymbolType() == SymbolType::ForeignIndex && HasBreadth(symbol);
+    const int type = isLikeOurs ? SymbolType::OrderIndex : symbol.GetSymbolType();
     const auto found =
         std::ranges::find_if(layouts, [&](const auto& row) { return std::ranges::count(row.first, type) > 0; });
     if (found == std::end(layouts))

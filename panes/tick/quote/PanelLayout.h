@@ -31,4 +31,5 @@ struct PanelLayout {
     bool operator==(const PanelLayout&) const = default;
 };
 
+bool HasBreadth(const CStockAttr& symbol);             // an index that comes with the figures of its stocks
 PanelLayout GetPanelLayout(const CStockAttr& symbol);  // without fields for kinds that have no panel

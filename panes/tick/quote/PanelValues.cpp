@@ -59,7 +59,7 @@ std::vector<int> CPanelValues::GetSeriesToFollow(const CStockKey& symbol)
 {
     if (symbol.GetSymbolType() == SymbolType::BrokerQuoted)
         return {TickSeries::BrokerQuotes};
-    if (!symbol.IsIndex())
+    if (!HasBreadth(symbol))
         return {};
     std::vector<int> series;
     if (symbol.GetSymbolType() == SymbolType::MarketIndex)
@@ -76,7 +76,7 @@ QuoteCell CPanelValues::MakeCell(int field) const
         if (const std::optional<QuoteCell> cell = MakeMarketIndexCell(field))
             return *cell;
     }
-    if (m_symbol.IsIndex() && FindBreadth(field))
+    if (HasBreadth(m_symbol) && FindBreadth(field))
         return MakeValueCell(m_symbol, field, GetValue(field), m_colors);
     if (field == Field::Volume && AreDetailsWithheld(m_symbol))
         return MakeTextCell(field, NO_DOUBLE, "");
@@ -145,7 +145,7 @@ QuoteCell CPanelValues::MakeTextCell(int field, double value, cstr text) const
 
 double CPanelValues::GetValue(int field) const
 {
-    if (const BreadthFields* breadth = FindBreadth(field); breadth && m_symbol.IsIndex())
+    if (const BreadthFields* breadth = FindBreadth(field); breadth && HasBreadth(m_symbol))
         return GetNewest(m_leavesOutWarrants ? breadth->seriesWithoutWarrants : breadth->series, field);
     double value = m_symbol.GetDoubleField(field);
     if (m_leavesOutWarrants && value != NO_DOUBLE && IsOrderFigure(field)) {

@@ -1,6 +1,9 @@
 // The settings sheet of the tick pane.
+#include "modules/records/StockAttr.h"
 #include "panekit/framework/sheet/SettingsPages.h"
 #include "panes/tick/TickModeData.h"
+#include "panes/tick/chart/IndicatorCatalog.h"
+#include "panes/tick/chart/IndicatorDlg.h"
 
 namespace {
 
@@ -41,8 +44,7 @@ constexpr UINT IDS_VOLUME = 44122;           // 成交量
 constexpr UINT IDS_FIRST_VOLUME = 23244;     // 不顯示
 constexpr UINT IDS_SCALING = 23247;          // 成交量座標
 constexpr UINT IDS_FIRST_SCALING = 23248;    // 絕對值
-constexpr UINT IDS_INDICATOR = 23250;        // 指標
-constexpr UINT IDS_FIRST_INDICATOR = 43301;  // 內外盤成交線
+constexpr UINT IDS_INDICATOR = 23250;        // 指標...
 constexpr UINT IDS_SHOW_ORDERS = 46300;      // 顯示委託 / 成交價位
 constexpr UINT IDS_SHOW_ALERTS = 46301;      // 顯示警示價位
 constexpr UINT IDS_SHOW_INDICATOR = 23251;   // 即時指標
@@ -56,7 +58,18 @@ constexpr UINT IDS_SHOW_ODD_PRICE = 23258;   // 顯示零股走勢
 constexpr UINT IDS_SHOW_ODD_GAP = 23259;     // 顯示整零價差
 
 constexpr Range CYCLE_SECS{3, 180};
-constexpr int LAST_OFFERED_INDICATOR = 68;
+
+// Which there are depends on the symbol.
+void ChooseIndicator(CWnd& page, CModeData& edited)
+{
+    Data& data = static_cast<Data&>(edited);
+    const CStaticKey symbol(data.m_symbolID);
+    CIndicatorDlg dialog(data.m_showInd, GetOfferedIndicators(symbol), ResolveIndicator(data.m_ind, symbol), &page);
+    if (dialog.DoModal() != IDOK)
+        return;
+    data.m_showInd = dialog.GetShowFlag();
+    data.m_ind = dialog.GetIndicatorId();
+}
 
 SettingsPage GeneralPage()
 {
@@ -97,6 +110,9 @@ SettingsPage ChartPage()
 {
     const auto isFixed = [](const Data& data) { return data.m_yScale == PriceRangeMode::FixedPercent; };
     const auto hasVolume = [](const Data& data) { return data.m_volume != VolumeDisplay::None; };
+    const auto hasIndicator = [](const Data& data) {
+        return data.m_showInd && HasIndicatorData(CStaticKey(data.m_symbolID));
+    };
     return {IDS_PAGE_CHART,
             {
                 ChoiceField(IDS_STYLE, &Data::m_chart, NumberedItems(1, 6, IDS_FIRST_STYLE)),
@@ -109,8 +125,7 @@ SettingsPage ChartPage()
                 ChoiceField(IDS_SCALING, &Data::m_volumeScale, NumberedItems(1, 2, IDS_FIRST_SCALING))
                     .When<Data>(hasVolume),
                 CheckField(IDS_SHOW_INDICATOR, &Data::m_showInd),
-                ChoiceField(IDS_INDICATOR, &Data::m_ind, NumberedItems(1, LAST_OFFERED_INDICATOR, IDS_FIRST_INDICATOR))
-                    .When(&Data::m_showInd),
+                ButtonField(IDS_INDICATOR, ChooseIndicator).When<Data>(hasIndicator),
                 CheckField(IDS_SHOW_ORDERS, &Data::m_showMOPrice),
                 CheckField(IDS_SHOW_ALERTS, &Data::m_showAlertPrice),
                 CheckField(IDS_SHOW_EXTREMES, &Data::m_showMaxMinPrice),

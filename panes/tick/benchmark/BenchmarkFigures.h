@@ -1,0 +1,12 @@
+// The figures above the chart of a benchmark.
+#pragma once
+
+#include "panes/tick/board/Tables.h"
+
+constexpr int BENCHMARK_QUOTE_COLUMNS = 3;
+constexpr int BENCHMARK_QUOTE_ROWS = 2;
+constexpr int MARKET_STATISTICS_ROWS = 5;  // with the heads
+
+std::vector<LabelledCell> MakeBenchmarkQuote(const CStockKey& benchmark, const CColorSet& colors);
+// Of a whole market: orders to buy and to sell, trades, and what the buyers have more.
+FigureTable MakeMarketStatistics(const CStockKey& market, const CColorSet& colors);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "panes/tick/board/TickButton.h"
+
+// Two picture buttons at the top left of a view, which choose what it shows below them.
+class CModeButtons {
+public:
+    static constexpr UINT ID_FIRST = 1101;
+    static constexpr UINT ID_SECOND = 1102;
+    static constexpr int BAND_HEIGHT = 22;
+
+    void Create(CWnd* view, UINT firstStripId, UINT secondStripId);
+    void Show(bool shown, UINT checkedId);
+
+private:
+    std::array<CTickButton, 2> m_buttons;
+};

@@ -1,0 +1,38 @@
+// Lines and small tables that several views put on their boards.
+#pragma once
+
+#include "panes/tick/board/Board.h"
+
+// These take their room from the left of `line`.
+void AddWords(CBoard& board, CRect& line, cstr text, COLORREF color, const CFontRef& font);
+void AddStatusMark(CBoard& board, CRect& line, const CStockKey& symbol, Lot lot, const QuoteCellStyle& style);
+
+struct HeadlineItem {
+    QuoteCell cell;
+    int rank = 0;  // where room is short, those of the lowest ranks stay
+    CString unit{};
+};
+
+void AddHeadline(CBoard& board, CRect line, std::vector<HeadlineItem> items, const QuoteCellStyle& style);
+
+struct LabelledCell {
+    CString label;
+    QuoteCell cell;
+};
+
+// Row after row from `firstRow` down. Columns without room are left out.
+void AddFieldGrid(CBoard& board, const CRect& firstRow, std::span<const LabelledCell> fields, int columns,
+                  const QuoteCellStyle& style);
+
+struct FigureTable {
+    struct Row {
+        CString label;
+        std::vector<QuoteCell> cells;  // one for each head
+    };
+
+    std::vector<CString> heads;
+    std::vector<Row> rows;
+};
+
+// The heads stand in `firstRow`. Columns without room are left out.
+void AddFigureTable(CBoard& board, const CRect& firstRow, const FigureTable& table, const QuoteCellStyle& style);

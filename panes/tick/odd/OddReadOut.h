@@ -1,0 +1,14 @@
+// What the chart of odd lots says about the trade under the cross-hair.
+#pragma once
+
+#include "panekit/tools/ToolTypes.h"
+#include "ui/marks/InspectorRow.h"
+
+class CChartDay;
+class CColorSet;
+class CStockKey;
+struct Trade;
+
+std::vector<InspectorRow> BuildOddInspectorRows(const CChartDay& day, const Trade& trade, const ChartPlace& place,
+                                                const CColorSet& colors);
+CString DescribeOddTrade(const CStockKey& symbol, const Trade& trade);  // in one line

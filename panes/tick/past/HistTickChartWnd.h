@@ -1,0 +1,45 @@
+#pragma once
+
+#include "panes/tick/chart/TickChartWnd.h"
+#include "panes/tick/past/DateTimeBtn.h"
+#include "panes/tick/past/HistDates.h"
+
+// The intraday chart of a stock's past day: its date and close above, its other figures below. Of the pane's settings
+// it takes only the font.
+class CHistTickChartWnd : public CTickChartWnd {
+public:
+    static constexpr UINT ID_DATE_BUTTON = 1101;
+
+    void OnSymbolChanged() override;
+    void OnShowContent(bool shown) override;
+    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnInspectPoint(const std::optional<ChartPlace>&) override {}  // the other views show today
+
+protected:
+    std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol) override;
+    void AdaptSettings(CTickModeData& copy) const override;
+    Menu GetChartMenu() const override { return Menu::None; }
+    CRect GetChartRect(const CChartDay& day) const override;
+    void ComposeBands(CBoard& board, const CChartDay& day) override;
+    CString GetNotice() const override;
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnDateButton();
+    LRESULT OnDateChosen(WPARAM, LPARAM date);
+
+    bool IsSupported() const;
+    int GetLineHeight() const;
+    void AddTitleLine(CBoard& board, const CStockKey& day, const QuoteCellStyle& style) const;
+    void AddInfoTable(CBoard& board, const CStockKey& day, const QuoteCellStyle& style) const;
+
+    CDateTimeBtn m_dateButton;
+    CHistDates m_days;
+    CString m_symbolID;
+    int m_date = 0;
+    bool m_isDateChosen = false;  // by the user, for this symbol; else the date moves on with the days
+};

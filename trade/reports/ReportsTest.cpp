@@ -278,6 +278,9 @@ TEST_CASE_FIXTURE(Bar, "what was filled while the line was down shows when it is
     const COrder waiting = FarBelow(5000);
     Place(waiting);
     Do("line off");
+    pane.SendMessage(WM_TRADE_QUERIED);
+    Settle(pane);
+    CHECK(ShowsText(orders, "無法連線"));
     Do(fmt::format("price {} {} 2", tsmc, waiting.price));
     Do("line on");
     REQUIRE(PumpUntil([&] { return pane.GetReport(Fills).GetRowCount() > 0; }));

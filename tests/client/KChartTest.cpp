@@ -33,7 +33,7 @@ TEST_CASE("a line drawn on the chart stays with its symbol, and comes back with 
         EnterCode("83");
         REQUIRE(chart.GetCurrentToolID() == Tool::Trend);
         const CPoint middle = chart.GetAreaRect(0).CenterPoint();
-        Drag(chart, middle + CSize(-150, 30), middle + CSize(100, -20));
+        Drag(chart, middle + CSize(-150, 12), middle + CSize(100, -10));
         REQUIRE(chart.GetDrawings().GetCount() == 1);
         drawn = pane.GetPaneData()->GetToolDataCommand();
 

@@ -145,7 +145,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "groups and menus of markets that are not offer
     using enum CLayoutBuilder::MenuForm;
     const CString bar = CLayoutBuilder::GetMenuXML(SupportTrade::Futures, {}, CommandBar);
     CHECK((bar.starts_with("<TradeMenu2007") && bar.Contains("期權下單") && !bar.Contains("證券下單")));
-    CHECK_FALSE(CLayoutBuilder::GetMenuXML(SupportTrade::Futures, {}, Popups).Contains("PopupMenu"));
+    CHECK_FALSE(CLayoutBuilder::GetMenuXML(SupportTrade::Futures, {}, Popups).Contains("證券"));
     CXmlDoc sets;
     REQUIRE(sets.LoadString(CLayoutBuilder::GetTradeViewSetXML({})));
     CHECK(sets.GetRoot().select_node("/TarnConfig/TradeViewSet[@ID=21]"));

@@ -1,6 +1,7 @@
 #include "modules/login/CachedLogin.h"
 
 #include "modules/xml/XmlDoc.h"
+#include "platform/core/Loopback.h"
 
 namespace {
 
@@ -50,7 +51,9 @@ void ReadElement(pugi::xml_node element, LoginGrant& grant)
     } else if (text.empty()) {
         return;
     } else if (serversByElement.contains(name)) {
-        grant.servers.*serversByElement.at(name) = text;
+        // A content server on this machine has another port at each start.
+        if (name != "HTMLServer" || !IsLoopbackHost(grant.servers.html))
+            grant.servers.*serversByElement.at(name) = text;
     } else if (name == "RTPort") {
         grant.servers.port = ToInt(text);
     } else {

@@ -1,5 +1,7 @@
 #include "platform/web/WebFetch.h"
 
+#include "platform/core/Loopback.h"
+
 #include <curl/curl.h>
 
 namespace {
@@ -139,8 +141,7 @@ bool IsWebUrl(cstr url)
 bool IsLoopbackUrl(cstr url)
 {
     const CString origin = OriginOf(url);
-    return std::ranges::any_of(std::array{"://127.0.0.1:", "://localhost:", "://[::1]:"},
-                               [&](const char* host) { return origin.Contains(host); });
+    return !origin.empty() && IsLoopbackHost(origin.Mid(origin.Find("://") + 3));
 }
 
 // Redirections are followed here: the library would take our headers along to any server.

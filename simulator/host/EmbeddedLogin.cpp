@@ -2,6 +2,7 @@
 
 #include "platform/core/Guarded.h"
 #include "protocol/feed/QuoteFeed.h"
+#include "simulator/content/ContentServer.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "simulator/host/LoginHost.h"
 #include "simulator/login/Secrets.h"
@@ -11,10 +12,11 @@ namespace {
 constexpr const char* localHost = "127.0.0.1";
 constexpr const char* groupName = "模擬";
 
-LoginGrant GrantForEveryone()
+LoginGrant GrantForEveryone(CEmbeddedServices& services)
 {
     LoginGrant grant;
     grant.servers = {localHost, localHost, localHost, localHost, 1};
+    grant.servers.html = services.ContentServer().Host();
     grant.values = {
         {"DataSet", "TarnC"}, {"RTVer", "0"}, {"Features", "HVM02"}, {"UIFunc", "RTSORT"}, {"MultiUID", "5"}};
     grant.items = {
@@ -50,7 +52,7 @@ public:
     ~CEmbeddedLoginServer() override { CEmbeddedLoginServer::LogOut(); }
 
     LoginServerEntry Describe() const override { return {groupName, localHost, "velssvr"}; }
-    LoginGrant GrantBeforeLogin() const override { return GrantForEveryone(); }
+    LoginGrant GrantBeforeLogin() const override { return GrantForEveryone(*m_services); }
     CTime Now() const override { return m_services->Context().clock.Now(); }
 
     std::optional<DemoLogin> Demo() const override
@@ -112,7 +114,7 @@ std::shared_ptr<ILoginServer> MakeEmbeddedLoginServer(std::shared_ptr<CEmbeddedS
 
 LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, cstr applicationId)
 {
-    LoginGrant grant = GrantForEveryone();
+    LoginGrant grant = GrantForEveryone(services);
     for (const ExchangeInfo& exchange : services.Feed().Exchanges()) {
         LoginRight& right = grant.rights[RightKind::Exchange].emplace_back(RightTo(std::to_string(exchange.number)));
         if (exchange.number != Exchange::UnitedStates)  // a live right there has the client ask to install a program
@@ -129,6 +131,7 @@ LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, c
         {{LoginItem::PushExchanges, ""}, exchanges},
         {{LoginItem::NewsProviders, ""}, IdsOf(grant.rights[RightKind::News])},
         {{LoginItem::Applications, ""}, applicationId},
+        {{LoginItem::HelpAddress, applicationId}, "http://" + grant.servers.html + "/help"},
         {{LoginItem::RightsChangedAt, ""}, "20240102-080000"},
         {{LoginItem::DataKey, ""}, RandomKey()},
         {{LoginItem::MessageSequence, ""}, "0"},

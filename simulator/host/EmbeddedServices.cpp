@@ -1,6 +1,7 @@
 #include "simulator/host/EmbeddedServices.h"
 
 #include "platform/core/Files.h"
+#include "simulator/content/ContentServer.h"
 #include "simulator/control/ControlSocket.h"
 #include "simulator/host/BrokerHost.h"
 #include "simulator/host/EmbeddedLogin.h"
@@ -59,6 +60,7 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options)
     m_pacer = std::make_unique<CPacer>(m_context, *m_market, *m_feed, notBefore);
 
     OpenPages();
+    OpenContentServer();
     RunStartCommands();
     OpenControlSocket();
     m_pacer->Start();
@@ -142,6 +144,15 @@ void CEmbeddedServices::RunStartCommands()
         if (const std::string answer = Do(command); !answer.starts_with("ok"))
             m_context.settings.Complain(fmt::format("Do = {}: {}", CCommandArguments(command).Word(0), answer));
     }
+}
+
+void CEmbeddedServices::OpenContentServer()
+{
+    m_content = std::make_unique<CContentServer>(Content::Sources{m_context, m_market->Instruments(),
+                                                                  m_feed->PastDays(), m_feed->Data(), *m_feed,
+                                                                  m_login->Service(), m_market->Seed()});
+    if (const Result<> started = m_content->Start(); !started)
+        m_context.settings.Complain(started.error().detail);
 }
 
 void CEmbeddedServices::OpenControlSocket()

@@ -6,6 +6,7 @@
 #include <memory>
 
 class CBrokerHost;
+class CContentServer;
 class CControlSocket;
 class CLoginHost;
 class CMarket;
@@ -42,6 +43,7 @@ public:
 
     ServiceContext& Context() { return m_context; }
     ITradingMarket& Market();
+    CContentServer& ContentServer() { return *m_content; }
     IQuoteFeed& Feed();
     CLoginHost& Login() { return *m_login; }
     CBrokerHost& Trading() { return *m_broker; }
@@ -51,6 +53,7 @@ private:
     void OpenFolder(const EmbeddedOptions& options);
     void OpenPages();
     void RunStartCommands();
+    void OpenContentServer();
     void OpenControlSocket();
 
     // In the order of their start; they stop in reverse.
@@ -61,5 +64,6 @@ private:
     std::unique_ptr<CBrokerHost> m_broker;
     std::unique_ptr<CPageServer> m_pages;
     std::unique_ptr<CPacer> m_pacer;
+    std::unique_ptr<CContentServer> m_content;
     std::unique_ptr<CControlSocket> m_socket;
 };

@@ -69,6 +69,7 @@ public:
     CString NewsText(const CString& provider, int date, int sequence) const override;
 
     const CPastDays& PastDays() const { return m_past; }  // without the line in between
+    const CDataSeries& Data() const { return m_data; }
     CNewsDesk& News() { return m_news; }
     CSignalDesk& SignalDesk() { return m_signals; }
 

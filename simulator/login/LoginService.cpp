@@ -64,6 +64,13 @@ bool CLoginService::HasSession(cstr key) const
     return m_sessions.contains(key);
 }
 
+CString CLoginService::UserOfSession(cstr key) const
+{
+    const std::lock_guard lock(m_mutex);
+    const auto found = m_sessions.find(key);
+    return found == m_sessions.end() ? CString() : found->second.user;
+}
+
 std::vector<CString> CLoginService::Users() const
 {
     const std::scoped_lock lock(m_mutex);

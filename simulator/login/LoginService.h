@@ -54,6 +54,7 @@ public:
     CString OpenSession(cstr user, EndHandler onEnd);
     void CloseSession(cstr key);
     bool HasSession(cstr key) const;
+    CString UserOfSession(cstr key) const;  // empty: none has that key
     std::vector<CString> Users() const;
 
     // Forced faults

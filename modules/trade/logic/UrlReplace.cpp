@@ -2,6 +2,7 @@
 
 #include "modules/utility/NetUtil.h"
 #include "modules/utility/TextUtil.h"
+#include "platform/core/Loopback.h"
 
 namespace {
 
@@ -11,9 +12,7 @@ bool IsPrivate(cstr address)
         return true;
     const CString rest = GetSubstringAfter(address, "://");
     const CString authority = rest.substr(0, rest.find_first_of("/?#"));
-    const CString host = GetSubstringBefore(authority, ":");
-    return StartsWithNoCase(address, "http://") && !authority.Contains("@")
-           && (host == "127.0.0.1" || EqualsNoCase(host, "localhost"));
+    return StartsWithNoCase(address, "http://") && IsLoopbackHost(authority);
 }
 
 }  // namespace

@@ -1,0 +1,66 @@
+#include "simulator/content/Company.h"
+#include "simulator/content/ContentServer.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "simulator/host/LoginHost.h"
+#include "tests/support/Testing.h"
+
+#include <httplib.h>
+
+namespace {
+
+const Content::Page echo{"/test/*", Content::Access::Anyone, [](const Content::Request& request) {
+                             return Content::Document(request.user, Content::Paragraph(request.Get("text")));
+                         }};
+
+struct Site {
+    httplib::Response Get(cstr path) { return Get(path, {{"NyD-COOKIE", key}}); }
+    httplib::Response Get(cstr path, const httplib::Headers& headers)
+    {
+        return httplib::Client("http://" + services.ContentServer().Host()).Get(path.c_str(), headers).value();
+    }
+    bool Shows(cstr path, cstr text) { return CString(Get(path).body).Contains(text); }
+
+    CEmbeddedServices services{{.settings = "Speed = 0"}};
+    CString key = services.Login().Service().OpenSession("demo", [](SessionEnd, cstr) {});
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Site, "market data need the key of a live login, and the server answers to its own name only")
+{
+    const CString page = "/pelmweb/velv3.aspx?b=2330.TW";
+    CHECK(Get(page, {{"Cookie", "a=b; NyD_COOKIE=" + key}}).status == 200);
+    CHECK(Get(page, {}).status == 401);
+    CHECK(Get(page, {{"NyD-COOKIE", key}, {"Host", "evil.example"}}).status == 400);
+    services.Login().Service().CloseSession(key);
+    CHECK(Get(page).status == 401);
+    CHECK(Get("/help").status == 200);
+}
+
+TEST_CASE_FIXTURE(Site, "a value never becomes markup")
+{
+    CHECK(Shows("/test/a?TEXT=%3Cscript%3E", "<p>&#60;script&#62;</p>"));
+    CHECK_FALSE(Shows("/pelmweb/velv3.aspx?b=2330.TW&x=%22%3E%3Cimg%20src%3Dx%3E", "<img src=x"));
+}
+
+TEST_CASE_FIXTURE(Site, "every topic has a table for a company, and none fails for other symbols")
+{
+    CHECK(Content::Topic::All().size() == 20);
+    for (const auto& [mode, topic] : Content::Topic::All()) {
+        INFO(topic->name);
+        const CString page = fmt::format("/pelmweb/velv3.aspx?@sectionid=ZF10&modeid={}&@symbolid=", mode);
+        CHECK(Shows(page + "2330.TW", "<table"));
+        for (const char* other : {"0050.TW", "TSE.TW", "030001.TW", "TXO.TF", "NONE"})
+            CHECK(Get(page + other).status == 200);
+    }
+}
+
+TEST_CASE_FIXTURE(Site, "pages agree with the market and heed their conditions")
+{
+    REQUIRE(services.Do("price 2317.TW 200").starts_with("ok"));
+    CHECK(Shows("/pelmweb/industry.aspx?b=2317.TW", ">200.00<"));
+    CHECK(Shows("/pelmweb/velv1.aspx?A=R&C=10&kind=call", "030001.TW"));
+    CHECK_FALSE(Shows("/pelmweb/velv1.aspx?A=R&C=10&kind=put", "030001.TW"));
+    CHECK(Shows("/pelmweb/Velv3.aspx?A=A-TW&b=2330.TW&C=310&sD=2020-01-01&ed=2099-01-01", "買賣超"));
+    CHECK(Shows("/no/such/page", "尚無資料"));
+}

@@ -1,0 +1,65 @@
+// Building pages. A plain text is escaped where it becomes Html, so a value can never turn into markup.
+#pragma once
+
+#include "simulator/content/Page.h"
+
+namespace Content {
+
+class Html {
+public:
+    Html() = default;
+    Html(cstr text);
+    Html(const char* text)
+        : Html(CString(text))
+    {
+    }
+    Html(const std::string& text)
+        : Html(CString(text))
+    {
+    }
+
+    // Each "{}" of the markup takes one of the values.
+    template <class... Values>
+    static Html Fill(std::string_view markup, const Values&... values)
+    {
+        Html html;
+        html.m_markup = fmt::format(fmt::runtime(markup), Html(values).m_markup...);
+        return html;
+    }
+    static Html Trusted(std::string_view markup);
+
+    cstr Markup() const { return m_markup; }
+    Html& operator+=(const Html& more);
+    friend Html operator+(Html first, const Html& second) { return first += second; }
+
+private:
+    CString m_markup;
+};
+
+using Cells = std::vector<Html>;
+
+// A whole page. In `script` the client is `host`, or null where there is none.
+Reply Document(cstr title, const Html& body, std::string_view script = {});
+CString ScriptText(cstr text);  // a string literal of a script
+
+Html Heading(const Html& text);
+Html Paragraph(const Html& text);
+Html Remark(const Html& text);
+Html Link(cstr address, const Html& text);
+Html SymbolLink(cstr id);  // the client shows that symbol
+CString Address(cstr path, const Values& query);
+
+// The first column stands at the left, the others at the right.
+Html Table(const Cells& heads, const std::vector<Cells>& rows);
+Html Facts(const std::vector<std::pair<Html, Html>>& facts);  // two in a row
+
+// Links that set one item of the request; what it holds now is marked. The first is the default.
+Html Choices(const Request& request, std::string_view item,
+             const std::vector<std::pair<CString, CString>>& valuesAndNames);
+
+CString Number(double value, int decimals = 0);  // 1,234.5
+CString Percent(double value);
+Html Change(double value, int decimals = 0, std::string_view unit = {});  // with its sign and colour
+CString DateText(int date);
+
+}  // namespace Content

@@ -1,0 +1,65 @@
+// What a page of the content server is given and answers. A page joins the server with one line in its source:
+//
+//     const Page page{"/pelmweb/velv1.aspx?c=12", Access::Login, BillFilter};
+//
+// Pages run on the server's threads. Quotes and history may be read at once; all else needs the context's lock.
+#pragma once
+
+#include "platform/core/String.h"
+
+class CDataSeries;
+class CInstrumentTable;
+class CLoginService;
+class CPastDays;
+class IQuoteFeed;
+struct ServiceContext;
+
+namespace Content {
+
+using Values = std::map<CString, CString, LessNoCase>;
+
+struct Sources {
+    ServiceContext& context;
+    const CInstrumentTable& instruments;
+    const CPastDays& past;
+    const CDataSeries& series;
+    const IQuoteFeed& feed;
+    CLoginService& login;
+    std::uint64_t seed;
+};
+
+struct Request {
+    const Sources& sources;
+    CString method;
+    CString path;
+    Values query;  // with the fields of a posted form
+    Values headers;
+    std::string body;
+    CString user;  // whose key it carries; empty: nobody's
+
+    CString Get(std::string_view name) const;  // of the query; empty when absent
+    CString Header(std::string_view name) const;
+    CString With(std::string_view name, cstr value) const;  // its address with that item changed; empty removes it
+};
+
+// The server itself answers a "Range" of the body, and "Content-Length".
+struct Reply {
+    std::string body;
+    CString type = "text/html; charset=utf-8";
+    int status = 200;
+    Values headers;
+};
+
+enum class Access { Anyone, Login };
+
+// Letter case plays no part in the pattern. Its path may end in "*"; a request must have all its query items, and the
+// pattern with the most of them wins.
+struct Page {
+    using Handler = Reply (*)(const Request&);
+    Page(cstr pattern, Access access, Handler handler);
+};
+
+Reply Answer(const Request& request);
+Reply NoData();
+
+}  // namespace Content

@@ -57,8 +57,20 @@ std::optional<CString> DefaultSymbol(cstr macro)
     return symbol.empty() ? std::nullopt : std::optional(symbol);
 }
 
-std::optional<CString> ValueOf(cstr macro, cstr symbol)
+// Addresses come from files and servers too: only the content server is told who the user is.
+bool MayTellUser(cstr start)
 {
+    const CString server = VELSGetHtmlHost(), scheme = GetSubstringBefore(start, "://");
+    return !server.empty() && (StartsWithNoCase(scheme, "http") || StartsWithNoCase(scheme, "ohttp"))
+           && scheme.FindOneOf(":.?#") < 0 && StartsWithNoCase(GetSubstringAfter(start, "://"), server + '/');
+}
+
+// `start` is the address up to the macro.
+std::optional<CString> ValueOf(cstr macro, cstr symbol, cstr start)
+{
+    constexpr std::string_view ofUser[] = {"PELM.NyDKEY", "VEL.KEY", "VEL.UID", "VEL.USERID"};
+    if (std::ranges::count(ofUser, std::string_view(macro)) > 0 && !MayTellUser(start))
+        return CString();
     if (const auto found = macros.find(macro); found != macros.end())
         return found->second();
     if (macro == "PELM.SYMBOL" && !symbol.empty())
@@ -75,7 +87,7 @@ CString ExpandUrlMacros(cstr text, cstr symbol)
     CString expanded;
     for (int at = 0; at < text.GetLength();) {
         const int end = text[at] == '[' ? text.Find(']', at) : -1;
-        if (const auto value = end < 0 ? std::nullopt : ValueOf(text.Mid(at + 1, end - at - 1), symbol)) {
+        if (const auto value = end < 0 ? std::nullopt : ValueOf(text.Mid(at + 1, end - at - 1), symbol, expanded)) {
             expanded += *value;
             at = end + 1;
         } else {

@@ -1,6 +1,7 @@
 #include "frame/manager/FrameMgr.h"
 #include "platform/system/SessionEnd.h"
 #include "platform/system/SingleInstance.h"
+#include "platform/web/WebEngine.h"
 #include "start/CommandLine.h"
 #include "start/PictureRun.h"
 #include "start/VelApp.h"
@@ -27,6 +28,7 @@ int RunClient(cstr link)
     CvelApp app(link);
     // Not before the loop runs: a further start may knock while this one is still starting.
     PostCall([&] { instance.Listen([&](cstr furtherLink) { app.OnSecondInstance(furtherLink); }); });
+    PostCall(StartWebEngineProbe);  // so that the first web page need not wait for it
     OnSessionEnd([] {
         if (CFrameMgr* manager = CFrameMgr::Get())
             manager->CloseAllFrames();

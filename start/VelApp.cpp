@@ -21,6 +21,7 @@
 #include "panekit/framework/ModeDefaults.h"
 #include "panekit/tools/PaneTools.h"
 #include "panes/tick/TickPaneWnd.h"
+#include "platform/web/WebEngine.h"
 #include "services/VelcMgr.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "start/MachineLog.h"
@@ -73,6 +74,7 @@ BOOL CvelApp::InitInstance()
     GetConfig() = {};
     GetAppIni() = AppIni::Read(GetConfig().GetIniFile());
     InitLogging();
+    AllowWebEngine(GetAppIni().webEngine);
 
     Result<> started = LoadResources();
     if (started) {

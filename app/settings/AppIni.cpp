@@ -18,6 +18,7 @@ AppIni AppIni::Read(const Path& file)
         {"App/AddAP", &AppIni::extraFrames},
         {"App/ExecOrder", &AppIni::execOrder},
         {"App/ConnMsg", &AppIni::showConnectionMessages},
+        {"App/WebEngine", &AppIni::webEngine},
         {"App/PartnerHtmlServer", &AppIni::partnerHtmlServer},
         {"App/BuildID", &AppIni::buildId},
         {"App/KeyMultiplier", &AppIni::keyMultiplier},

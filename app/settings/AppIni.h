@@ -18,6 +18,7 @@ struct AppIni {
     int extraFrames = 0;
     int execOrder = 0;  // passed on to the broker
     bool showConnectionMessages = true;
+    bool webEngine = true;  // else web pages are shown as rich text
     CString partnerHtmlServer;
     CString buildId = "1000";  // these four must agree with the content servers
     int keyMultiplier = 31;

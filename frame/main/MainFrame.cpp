@@ -9,6 +9,7 @@
 #include "frame/main/CommandGate.h"
 #include "frame/main/ExitChoice.h"
 #include "frame/manager/FrameMgr.h"
+#include "modules/login/LoginInfo.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockKey.h"
@@ -272,7 +273,7 @@ BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handle
             static_cast<CCmdUI*>(extra)->Enable(FALSE);
         return TRUE;
     }
-    if (CMDIFrameWnd::OnCmdMsg(id, code, extra, handlerInfo))
+    if (CMDIFrameWnd::OnCmdMsg(id, code, extra, handlerInfo) || m_helpPane.OnCmdMsg(id, code, extra, handlerInfo))
         return TRUE;
     CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands, &m_autoPlayer,       &m_symbolEntry,
                                  &m_bars,       &m_menus,        &m_settingsCommands, m_tradeDesk.get()};
@@ -296,6 +297,8 @@ void CMainFrame::OnUpdateFrameTitle(BOOL)
     SetWindowText(fmt::format("{} [{} {}][{}][{}] [{} : {}]", GetAppTitle(), LoadString(IDS_VERSION),
                               GetVersionInfo().version, LoginText(), place, LoadString(IDS_QUOTE_LINE),
                               LoadString(LineTextId(m_lineState))));
+    // The title is made anew for each page and work-space. The pane waits until the page has its windows.
+    PostCall(GetSafeHwnd(), [this] { m_helpPane.OnPageUrl(m_workspaces.GetActiveDoc()); });
 }
 
 BOOL CMainFrame::PreCreateWindow(CREATESTRUCT& create)
@@ -308,6 +311,8 @@ int CMainFrame::OnCreate(CREATESTRUCT* create)
 {
     if (CMDIFrameWnd::OnCreate(create) != 0 || !m_bars.Create() || !m_tools.Create(this)
         || !m_alertInspector.Create(this) || !m_sectionBar.Create(this))
+        return -1;
+    if (!m_noticeBar.Create(this) || !m_helpPane.Install(this))
         return -1;
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
     GetMDIClient()->SetInputCaret({});  // names are typed into the page too
@@ -423,6 +428,9 @@ void CMainFrame::OnLoggedIn()
     m_bars.ReloadLists();
     LoadKeys();
     m_workspaces.OnLoggedIn();
+    m_helpPane.Rebuild();
+    if (GetMainFrame() == this)
+        m_noticeBar.ShowNotice({VELSGetUserExtraValue("Notice"), VELSGetUserExtraValue("NoticeCookie")});
     if (const int mode = m_reg.Load(m_settingsSection, "DispMode", 0); GetSysParam().LastTVMode && mode > 0)
         m_bars.SetDisplayMode(mode == 1 ? DisplayMode::FullScreen : DisplayMode::PlainFullScreen);
 }
@@ -436,6 +444,7 @@ void CMainFrame::LoadSettings()
 {
     m_settingsSection = SectionOfUser();
     m_bars.LoadState();
+    m_helpPane.LoadState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Load(m_reg, m_settingsSection);
     SetColorStyle(m_reg.Load(m_settingsSection, "ColorSet", 0));
 }
@@ -443,6 +452,7 @@ void CMainFrame::LoadSettings()
 void CMainFrame::SaveSettings()
 {
     m_bars.SaveState();
+    m_helpPane.SaveState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Save(m_reg, m_settingsSection);
     m_reg.Save(m_settingsSection, "ColorSet", m_colors.GetSelectedStyle());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/OrderEntryInterface.h"
+#include "frame/help/KeloPaneManager.h"
 #include "frame/main/AutoPlayer.h"
 #include "frame/main/CommandStrings.h"
 #include "frame/main/FrameBars.h"
@@ -8,6 +9,7 @@
 #include "frame/main/PageCommands.h"
 #include "frame/main/SettingsCommands.h"
 #include "frame/main/SymbolEntry.h"
+#include "frame/main/VelNoticeBar.h"
 #include "frame/main/VelSectionBar.h"
 #include "frame/main/Workspaces.h"
 #include "frame/manager/ManagedFrame.h"
@@ -119,6 +121,8 @@ private:
     CToolMgr m_tools;
     CAlertInspector m_alertInspector;
     CVelSectionBar m_sectionBar;
+    CVelNoticeBar m_noticeBar;
+    CKeloPaneManager m_helpPane;
     SessionState m_lineState = SessionState::NotConnected;
 
     CFrameBars m_bars{*this};

@@ -1,12 +1,8 @@
 #include "frame/main/VelSectionBar.h"
 
-#include "app/UrlMacros.h"
-#include "app/WebRequest.h"
-#include "modules/login/LoginInfo.h"
 #include "platform/resources/Resources.h"
-#include "platform/web/WebFetch.h"
-#include "platform/windows/Monitors.h"
-#include "ui/style/ColorSet.h"
+#include "web/HtmlViewWnd.h"
+#include "web/WebAccess.h"
 
 namespace {
 
@@ -15,73 +11,60 @@ constexpr UINT IDS_LOADING = 40000;      // 資料讀取中..
 constexpr UINT IDS_SECTION_URL = 63527;
 constexpr UINT IDC_PAGE = 9608;
 
-}  // namespace
+// Its title is the bar's caption.
+class CSectionPage : public CHtmlViewWnd {
+    void SetPageUrl(cstr, cstr title) override
+    {
+        GetParent()->SetWindowText(title.empty() ? LoadString(IDS_TIME_SECTION) : title);
+    }
+    void OnDocumentComplete(bool) override { SetPageUrl({}, GetHtmlCtrl().GetTitle()); }
+};
 
-const MessageMap CVelSectionBar::s_messages{&CWnd::s_messages,
-                                            {
-                                                {WM_SIZE, &CVelSectionBar::OnSize},
-                                                {WM_CLOSE, &CVelSectionBar::OnClose},
-                                            }};
+}  // namespace
 
 CString CVelSectionBar::MakeSectionUrl(cstr symbol, cstr firstDate, cstr lastDate)
 {
     CString url = LoadString(IDS_SECTION_URL);
     url.Replace("[PELM.DATE1]", firstDate);
     url.Replace("[PELM.DATE2]", lastDate);
-    if (!IsLoopbackUrl("http://" + VELSGetHtmlHost()))  // the request carries the session's key
-        url.Replace("http://", "https://");
-    return ExpandUrlMacros(url, symbol);
+    return MakeWebRequest(url, symbol).url;
 }
+
+CVelSectionBar::CVelSectionBar()
+    : m_page(std::make_unique<CSectionPage>())
+{
+}
+
+CVelSectionBar::~CVelSectionBar() = default;
 
 BOOL CVelSectionBar::Create(CWnd* frame)
 {
-    const CSize screen = MonitorFromRect(frame->GetWindowRect()).workArea.Size();
-    const CRect rect(CPoint(), CSize(screen.cx * 4 / 5, screen.cy * 2 / 3));
-    m_page.m_onLoaded = [this](bool) { ShowTitleOfPage(); };
-    return CreateEx(WS_EX_TOOLWINDOW | WS_EX_OWNCAPTION, nullptr, "",
-                    WS_POPUP | WS_CAPTION | WS_SYSMENU | WS_THICKFRAME, rect, frame)
-           && m_page.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);
+    return CreateBar(frame, "", 4.0 / 5, 2.0 / 3) && m_page->CreateIn(*this, IDC_PAGE);
 }
 
 // It shows at once, so that a server that is slow or absent does not look like a tool that does nothing.
 void CVelSectionBar::OpenSection(cstr symbol, cstr firstDate, cstr lastDate)
 {
-    const CString url = MakeSectionUrl(symbol, firstDate, lastDate);
     ApplyCss();
-    m_page.Navigate2("about:blank");
-    m_page.Navigate(url, BuildWebRequestHeaders(url).value_or(WebIdentity()).headers);
+    m_page->NavigateUrl("about:blank");
+    m_page->NavigateUrl(MakeSectionUrl(symbol, firstDate, lastDate));
     SetWindowText(LoadString(IDS_LOADING));
-    if (!IsWindowVisible())
-        ShowOverFrame();
-    m_page.SetFocusToDocument();
+    const CRect frame = GetOwner()->GetWindowRect();
+    ShowAt(frame.TopLeft() + CSize(frame.Width() / 10, frame.Height() / 4));
+    m_page->SetFocus();
 }
 
 void CVelSectionBar::ApplyCss()
 {
-    m_page.SetColorStyle(static_cast<ThemeStyle>(GetFrameColorSet(GetOwner())->GetStyle()));
+    m_page->UpdateCSS();
 }
 
-void CVelSectionBar::OnSize()
+void CVelSectionBar::Arrange(const CRect& client)
 {
-    if (m_page.GetSafeHwnd())
-        m_page.MoveWindow(GetClientRect());
+    m_page->MoveWindow(client);
 }
 
-void CVelSectionBar::OnClose()
+void CVelSectionBar::OnDockFrameClose()
 {
-    ShowWindow(SW_HIDE);
-}
-
-void CVelSectionBar::ShowOverFrame()
-{
-    const CRect frame = GetOwner()->GetWindowRect();
-    const CPoint corner = frame.TopLeft() + CSize(frame.Width() / 10, frame.Height() / 4);
-    MoveWindow(MovedIntoWorkArea({corner, GetWindowRect().Size()}));
-    ShowWindow(SW_SHOW);
-}
-
-void CVelSectionBar::ShowTitleOfPage()
-{
-    const CString title = m_page.GetTitle();
-    SetWindowText(title.empty() ? LoadString(IDS_TIME_SECTION) : title);
+    m_page->NavigateUrl("about:blank");
 }

@@ -1,27 +1,24 @@
 #pragma once
 
-#include "ui/html/VELHtmlCtrl.h"
+#include "frame/main/VelDockBarBase.h"
 
-// Floats over a main frame with the content server's page on what brokers bought and sold in a span of days.
-class CVelSectionBar : public CWnd {
+class CHtmlViewWnd;
+
+// The content server's page on what brokers bought and sold in a span of days.
+class CVelSectionBar : public CVelDockBarBase {
 public:
     static CString MakeSectionUrl(cstr symbol, cstr firstDate, cstr lastDate);
 
-    BOOL Create(CWnd* frame);                                      // hidden
+    CVelSectionBar();
+    ~CVelSectionBar() override;
+
+    BOOL Create(CWnd* frame);
     void OpenSection(cstr symbol, cstr firstDate, cstr lastDate);  // yyyy-mm-dd
     void ApplyCss();                                               // takes the frame's colour style
 
-protected:
-    const MessageMap& Messages() const override { return s_messages; }
-    static const MessageMap s_messages;
-
 private:
-    // Messages
-    void OnSize();
-    void OnClose();
+    void Arrange(const CRect& client) override;
+    void OnDockFrameClose() override;
 
-    void ShowOverFrame();
-    void ShowTitleOfPage();
-
-    CVELHtmlCtrl m_page;
+    const std::unique_ptr<CHtmlViewWnd> m_page;
 };

@@ -18,6 +18,8 @@ using namespace FrameCommand;
 
 namespace {
 
+constexpr int menuOfWorkspaceModule = 15;
+
 constexpr UINT IDS_QUOTES_TAB = 37373;  //  報價
 constexpr UINT IDS_TRADE_TAB = 38230;   //  交易／帳務
 
@@ -295,6 +297,9 @@ void CWorkspaces::OnEscape()
 {
     if (CToolMgr& tools = *m_frame.GetToolMgr(); tools.GetCurrentToolID() != Tool::Pointer)
         tools.SetCurrentTool(Tool::Pointer);
+    else if (m_current >= QUOTE_WORKSPACES && GetActiveDoc()
+             && GetActiveDoc()->GetPageUrl().GetModuleType() == menuOfWorkspaceModule)
+        Switch(m_lastQuotes);
     else if (CChildViewWnd* root = GetRootWindow(); root && !root->PreviewKey(VK_ESCAPE))
         m_frame.PostMessage(WM_COMMAND, PageCommand::Back);
 }

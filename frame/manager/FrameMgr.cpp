@@ -29,6 +29,7 @@
 #include "services/VelcMgr.h"
 #include "trade/frame/TradeWindows.h"
 #include "ui/alerts/AlertMarks.h"
+#include "web/RedirectUrlWnd.h"
 
 namespace {
 
@@ -154,6 +155,8 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
         manager.AddListener(window);
     m_stocks->AddNotifyWnd(m_hWnd);
     m_stocks->AddNotifyWnd(GetMgrAlert().m_hWnd);
+    m_redirectWindow = std::make_unique<CRedirectUrlWnd>();
+    m_redirectWindow->Create(this);
     return true;
 }
 
@@ -344,6 +347,7 @@ void CFrameMgr::OnDestroy()
     GetUserProfile().Save();
 
     m_tradeWindows.reset();
+    m_redirectWindow.reset();
     FiniSymbolAlerts();
     StockMgr()->Fini();
     DealMgr()->Term();

@@ -9,6 +9,7 @@
 struct AlertSetupRequest;
 struct VELS_NOTIFY;
 class CAlertWindows;
+class CRedirectUrlWnd;
 class CSessionTray;
 class CStockMgr;
 class CTradeWindows;
@@ -102,6 +103,7 @@ private:
     FrameFactory m_makeFrame;
     std::vector<IManagedFrame*> m_frames;
     std::unique_ptr<CStockMgr> m_stocks;
+    std::unique_ptr<CRedirectUrlWnd> m_redirectWindow;
     std::unique_ptr<CSessionTray> m_tray;
     std::unique_ptr<CTradeWindows> m_tradeWindows;
     std::unique_ptr<CAlertWindows> m_alertWindows;  // from the first login on

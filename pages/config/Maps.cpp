@@ -52,7 +52,8 @@ std::vector<CVELMap> ReadMaps(pugi::xml_node section)
         for (const pugi::xml_node node : element.children("Node")) {
             if (node.attribute("Name") && node.attribute("Url"))
                 map.nodes.push_back({node.attribute("Name").value(), node.attribute("Url").value(),
-                                     node.attribute("Desc").value(), node.attribute("Code").as_int(-1)});
+                                     node.attribute("Desc").value(), node.attribute("Code").as_int(-1),
+                                     node.attribute("Rights").as_int()});
         }
     }
     return maps;

@@ -50,7 +50,10 @@ public:
     CString Name;
     CString Content;  // how its panes follow each other, where that is not by groups
     CString SplitData;
-    CString WLinkAddrs;
+    // The shortcuts of the warrant searcher
+    CString WLinkAddrs =
+        "0_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=10,1_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=21,"
+        "2_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=20,3_MyWarrant";
 
 private:
     bool LoadPanes(IAttrSet& page, int count, int version, ReadReport& report);

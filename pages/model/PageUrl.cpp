@@ -15,13 +15,10 @@ struct Scheme {
 };
 
 constexpr Scheme schemes[] = {
-    {UrlKind::Page, "page", "page"},
-    {UrlKind::Web, "http", "http"},
-    {UrlKind::Module, "module", "module"},
-    {UrlKind::External, "ohttp", "http"},
-    {UrlKind::ExternalSecure, "ohttps", "https"},
-    {UrlKind::Profile, "http-F10", ""},
-    {UrlKind::Web2, "http2", "http2"},
+    {UrlKind::Page, "page", "page"},      {UrlKind::Web, "http", "http"},
+    {UrlKind::Web, "https", "https"},     {UrlKind::Module, "module", "module"},
+    {UrlKind::External, "ohttp", "http"}, {UrlKind::ExternalSecure, "ohttps", "https"},
+    {UrlKind::Profile, "http-F10", ""},   {UrlKind::Web2, "http2", "http2"},
 };
 
 }  // namespace

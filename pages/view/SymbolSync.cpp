@@ -11,6 +11,7 @@
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelDocTemplate.h"
+#include "panekit/framework/MsgWnd.h"
 #include "panekit/framework/PaneFrame.h"
 #include "platform/core/ScopeExit.h"
 #include "ui/style/ColorSet.h"
@@ -38,6 +39,22 @@ CString FirstSymbolOf(CListID list)
 {
     const std::unique_ptr<CStockList> symbols = GetStockMgr() ? GetStockMgr()->CreateStockList(list) : nullptr;
     return symbols && symbols->GetCount() > 0 ? GetStockMgr()->GetValidSymbolID(&list) : CString();
+}
+
+void ShowSearchResult(CPaneFrame& frame, const CListID& found)
+{
+    constexpr UINT IDS_NO_WARRANTS = 35091;     // 無符合條件權證商品
+    constexpr UINT IDS_SEARCH_COMMAND = 62902;  // gosearch
+    constexpr UINT IDS_SEARCHING = 62903;       // 搜尋中...
+    if (found.GetID() == LoadString(IDS_SEARCH_COMMAND))
+        return CMsgWnd::ShowMsg(frame, LoadString(IDS_SEARCHING));
+    CMsgWnd::ShowMsg(frame, found.GetID().empty() ? LoadString(IDS_NO_WARRANTS) : CString());
+    for (int tab = 0; tab < frame.GetTabCount(); ++tab) {
+        if (const CPaneWnd* pane = frame.GetPaneWnd(tab); pane->IsReady())
+            SendList(*pane, found);
+        else if (CModeData* settings = pane->GetActiveModeData(); settings && settings->HasListID())
+            settings->SetListID(found);
+    }
 }
 
 }  // namespace
@@ -83,7 +100,8 @@ bool CSymbolSync::ShowList(const CListID& given, cstr extra)
 {
     const CListID list = given;  // the sender's may be one that a pane is about to change
     CPaneWnd* pane = m_view.GetActivePaneWnd();
-    if (!pane || ApplyRulesToList(list))
+    const bool isFound = list.GetType() == ListType::Symbols && list.GetID().empty();  // by a web page
+    if (!pane || ApplyRulesToList(isFound ? CListID(ListType::Symbols, extra) : list) || isFound)
         return false;
     const bool isTaken = SendList(*pane, list, extra);
     const CString first = FirstSymbolOf(list);
@@ -271,8 +289,8 @@ bool CSymbolSync::ApplyRulesToList(const CListID& list)
 {
     const std::vector<CPageRule> rules = CPageRule::ParseAll(Split().GetPage().Content);
     for (const CPageRule& rule : rules) {
-        if (const CPaneFrame* frame = Split().GetFrame(rule.listPane); frame && list.GetType() == ListType::Symbols)
-            SendList(*frame->GetActivePaneWnd(), list);
+        if (CPaneFrame* frame = Split().GetFrame(rule.listPane); frame && list.GetType() == ListType::Symbols)
+            ShowSearchResult(*frame, list);
     }
     return !rules.empty();
 }

@@ -4,6 +4,7 @@
 #include "app/commands/FrameCommands.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/utility/TextUtil.h"
+#include "panekit/framework/MsgWnd.h"
 #include "panekit/framework/PaneServices.h"
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/drawing/Icon.h"
@@ -215,6 +216,8 @@ void CPaneFrame::UpdateLayout()
     area.bottom = std::max(area.top, area.bottom);
     if (CPaneWnd* window = GetActivePaneWnd())
         window->MoveWindow(area);
+    if (CWnd* message = GetDlgItem(CMsgWnd::ID))
+        message->SetWindowPos(&wndTop, area.left, area.top, area.Width(), area.Height(), SWP_NOACTIVATE);
     Invalidate();
 }
 

@@ -8,30 +8,13 @@ namespace {
 
 constexpr int POLL_MS = 1000;
 constexpr int MAX_REDIRECTS = 5;
-constexpr long HTTP_FIRST_REDIRECT = 300, HTTP_FIRST_ERROR = 400;
+constexpr long MOST_SILENT_SECONDS = 15;
+constexpr long HTTP_PARTIAL = 206, HTTP_FIRST_REDIRECT = 300, HTTP_FIRST_ERROR = 400;
 constexpr long HTTP_REPEAT_THERE = 307, HTTP_REPEAT_THERE_ALWAYS = 308;
 
 template <class Handle, auto release>
 using Owned = std::unique_ptr<Handle, std::integral_constant<decltype(release), release>>;
 using HeaderList = Owned<curl_slist, curl_slist_free_all>;
-
-// "scheme://host:port" as the transfer will understand it; empty for what is no web address.
-CString OriginOf(cstr url)
-{
-    const Owned<CURLU, curl_url_cleanup> parsed(curl_url());
-    if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
-        return {};
-    const auto part = [&](CURLUPart which) {
-        char* text = nullptr;
-        curl_url_get(parsed.get(), which, &text, CURLU_DEFAULT_PORT);
-        const Owned<char, curl_free> owned(text);
-        return CString(text ? text : "").MakeLower();
-    };
-    const CString scheme = part(CURLUPART_SCHEME);
-    if (scheme != "http" && scheme != "https")
-        return {};
-    return scheme + "://" + part(CURLUPART_HOST) + ':' + part(CURLUPART_PORT);
-}
 
 HeaderList ListHeaders(CString lines)
 {
@@ -45,14 +28,30 @@ HeaderList ListHeaders(CString lines)
 
 struct Answer {
     std::size_t maxBytes = 0;
+    const WebFileSink* sink = nullptr;  // takes a good answer in place of `body`
+    CURL* transfer = nullptr;
+    bool hasBegun = false;
     std::string body = {};
     long status = 0;
     CString contentType = {};
     CString location = {};
 };
 
+bool BeginFile(Answer& answer)
+{
+    if (std::exchange(answer.hasBegun, true))
+        return true;
+    curl_off_t length = -1, time = 0;
+    curl_easy_getinfo(answer.transfer, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    curl_easy_getinfo(answer.transfer, CURLINFO_FILETIME_T, &time);
+    return answer.sink->begin({answer.status == HTTP_PARTIAL, length, std::max<curl_off_t>(time, 0)});
+}
+
 std::size_t AppendToBody(const char* bytes, std::size_t, std::size_t count, Answer* answer)
 {
+    curl_easy_getinfo(answer->transfer, CURLINFO_RESPONSE_CODE, &answer->status);
+    if (answer->sink && answer->status < HTTP_FIRST_REDIRECT)
+        return BeginFile(*answer) && answer->sink->take({bytes, count}) ? count : 0;
     answer->body.append(bytes, count);
     return answer->body.size() <= answer->maxBytes ? count : 0;
 }
@@ -80,19 +79,24 @@ CString TextInfo(CURL* transfer, CURLINFO which)
     return text ? text : "";
 }
 
-Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const std::stop_token& stop)
+Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const WebFileSink* sink,
+                       const std::stop_token& stop)
 {
     if (!IsWebUrl(request.url))
         return Error{0, "not a web address"};
-    Answer answer{maxBytes};
     const HeaderList headers = ListHeaders(request.headers);
     const Owned<CURL, curl_easy_cleanup> owned(curl_easy_init());
     CURL* const transfer = owned.get();
+    Answer answer{maxBytes, sink, transfer};
     curl_easy_setopt(transfer, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, headers.get());
-    curl_easy_setopt(transfer, CURLOPT_ACCEPT_ENCODING, "");
-    curl_easy_setopt(transfer, CURLOPT_TIMEOUT, static_cast<long>(request.timeLimit.count()));
+    curl_easy_setopt(transfer, CURLOPT_ACCEPT_ENCODING, sink ? nullptr : "");  // a range counts the file's own bytes
+    curl_easy_setopt(transfer, sink ? CURLOPT_CONNECTTIMEOUT : CURLOPT_TIMEOUT,
+                     static_cast<long>(request.timeLimit.count()));
+    curl_easy_setopt(transfer, CURLOPT_LOW_SPEED_LIMIT, sink ? 1L : 0L);
+    curl_easy_setopt(transfer, CURLOPT_LOW_SPEED_TIME, MOST_SILENT_SECONDS);
+    curl_easy_setopt(transfer, CURLOPT_FILETIME, 1L);
     curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // a slow name look-up is not waited for
     curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, AppendToBody);
@@ -107,14 +111,11 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const st
         return Error{0, answer.body.size() > maxBytes ? "too large" : curl_easy_strerror(failure)};
 
     curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &answer.status);
+    if (sink && answer.status < HTTP_FIRST_REDIRECT && !BeginFile(answer))  // an empty file
+        return Error{0, "refused"};
     answer.contentType = TextInfo(transfer, CURLINFO_CONTENT_TYPE);
     answer.location = TextInfo(transfer, CURLINFO_REDIRECT_URL);
     return answer;
-}
-
-bool IsSameServer(cstr url, cstr otherUrl)
-{
-    return IsWebUrl(url) && OriginOf(url) == OriginOf(otherUrl);
 }
 
 WebRequest Redirected(const WebRequest& request, const Answer& answer)
@@ -126,11 +127,49 @@ WebRequest Redirected(const WebRequest& request, const Answer& answer)
     return next;
 }
 
+// Redirections are followed here: the library would take our headers along to any server.
+Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink* sink, const std::stop_token& stop)
+{
+    for (int redirects = 0; redirects <= MAX_REDIRECTS; ++redirects) {
+        Result<Answer> answer = AskOnce(request, maxBytes, sink, stop);
+        if (!answer)
+            return answer.error();
+        if (answer->status < HTTP_FIRST_REDIRECT)
+            return WebReply{request, answer->contentType, std::move(answer->body)};
+        if (answer->status >= HTTP_FIRST_ERROR || answer->location.empty())
+            return Error{0, fmt::format("HTTP status {}", answer->status)};
+        request = Redirected(request, *answer);
+    }
+    return Error{0, "too many redirections"};
+}
+
 }  // namespace
 
 WebRequest WebRequest::LeadingTo(cstr otherUrl) const
 {
     return {.url = otherUrl, .headers = IsSameServer(url, otherUrl) ? headers : CString(), .timeLimit = timeLimit};
+}
+
+CString OriginOf(cstr url)
+{
+    const Owned<CURLU, curl_url_cleanup> parsed(curl_url());
+    if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
+        return {};
+    const auto part = [&](CURLUPart which) {
+        char* text = nullptr;
+        curl_url_get(parsed.get(), which, &text, CURLU_DEFAULT_PORT);
+        const Owned<char, curl_free> owned(text);
+        return CString(text ? text : "").MakeLower();
+    };
+    const CString scheme = part(CURLUPART_SCHEME);
+    if (scheme != "http" && scheme != "https")
+        return {};
+    return scheme + "://" + part(CURLUPART_HOST) + ':' + part(CURLUPART_PORT);
+}
+
+bool IsSameServer(cstr url, cstr otherUrl)
+{
+    return IsWebUrl(url) && OriginOf(url) == OriginOf(otherUrl);
 }
 
 bool IsWebUrl(cstr url)
@@ -144,18 +183,14 @@ bool IsLoopbackUrl(cstr url)
     return !origin.empty() && IsLoopbackHost(origin.Mid(origin.Find("://") + 3));
 }
 
-// Redirections are followed here: the library would take our headers along to any server.
 Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop)
 {
-    for (int redirects = 0; redirects <= MAX_REDIRECTS; ++redirects) {
-        Result<Answer> answer = AskOnce(request, maxBytes, stop);
-        if (!answer)
-            return answer.error();
-        if (answer->status < HTTP_FIRST_REDIRECT)
-            return WebReply{request, answer->contentType, std::move(answer->body)};
-        if (answer->status >= HTTP_FIRST_ERROR || answer->location.empty())
-            return Error{0, fmt::format("HTTP status {}", answer->status)};
-        request = Redirected(request, *answer);
-    }
-    return Error{0, "too many redirections"};
+    return Ask(std::move(request), maxBytes, nullptr, stop);
+}
+
+Result<> StreamFromWeb(WebRequest request, const WebFileSink& sink, std::stop_token stop)
+{
+    constexpr std::size_t mostBytesOfRefusal = 1 << 20;
+    const Result<WebReply> reply = Ask(std::move(request), mostBytesOfRefusal, &sink, stop);
+    return reply ? Result<>() : reply.error();
 }

@@ -22,8 +22,26 @@ struct WebReply {
     std::string body;
 };
 
+// "scheme://host:port" as a transfer will understand it; empty for what is no web address.
+CString OriginOf(cstr url);
+bool IsSameServer(cstr url, cstr otherUrl);
 bool IsWebUrl(cstr url);
 bool IsLoopbackUrl(cstr url);  // a web address on this machine: it is never asked through a proxy
 
 // Waits for the answer, but not long, and not once `stop` is asked for. A status of 400 or more is a failure.
 Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop);
+
+struct WebFileHead {
+    bool isRest = false;        // the range that was asked for, not the whole
+    std::int64_t length = -1;   // of what follows; -1: not known
+    std::int64_t fileTime = 0;  // seconds since 1970; 0: not known
+};
+
+// Either ends the transfer by answering false.
+struct WebFileSink {
+    std::function<bool(const WebFileHead&)> begin;
+    std::function<bool(std::string_view)> take;
+};
+
+// The same piece by piece, for as long as data keep coming.
+Result<> StreamFromWeb(WebRequest request, const WebFileSink& sink, std::stop_token stop);

@@ -2,13 +2,18 @@
 
 #include "platform/core/ScopeExit.h"
 #include "platform/drawing/DC.h"
+#include "platform/drawing/internal/QtBridge.h"
 #include "platform/resources/Resources.h"
+#include "platform/web/internal/ScriptView.h"
 #include "platform/web/internal/TextPage.h"
+#include "platform/windows/MessageLoop.h"
 #include "platform/windows/ScrollBarTrack.h"
 
 namespace {
 
-constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;         // 無法顯示網頁。
+constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;  // 無法顯示網頁。
+constexpr UINT IDS_LOAD_AGAIN = 46809;      // 重新整理
+constexpr int MAX_REDIRECTS = 5;
 constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // of all that are fetched together
 constexpr int LINE_PIXELS = 24;
 constexpr int LINES_PER_NOTCH = 3;
@@ -33,6 +38,7 @@ const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
                                               {WM_SYSCOLORCHANGE, &CWebViewHost::OnLookChanged},
                                               {WM_GETDLGCODE, &CWebViewHost::OnGetDlgCode},
                                               {WM_KEYDOWN, &CWebViewHost::OnKeyDown},
+                                              {WM_CHAR, &CWebViewHost::OnChar},
                                               {WM_LBUTTONDOWN, &CWebViewHost::OnLButtonDown},
                                               {WM_LBUTTONUP, &CWebViewHost::OnLButtonUp},
                                               {WM_SETCURSOR, &CWebViewHost::OnSetCursor},
@@ -48,6 +54,12 @@ CWebViewHost::CWebViewHost()
 
 CWebViewHost::~CWebViewHost() = default;
 
+void CWebViewHost::SetStyleSheet(cstr css)
+{
+    if (std::exchange(m_styleSheet, css) != css)
+        Restyle();
+}
+
 void CWebViewHost::Load(WebRequest request)
 {
     if (request.url == "about:blank")
@@ -55,11 +67,12 @@ void CWebViewHost::Load(WebRequest request)
     StopLoading();
     m_isLoading = true;
     request.url = ResolveUrl("", request.url);
-    m_worker = std::jthread([this, request, report = MakeReporter()](std::stop_token stop) {
-        report([this, request, reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop)] {
-            m_request = reply ? reply->request : request;
-            OnPageFetched(reply);
-        });
+    m_redirects = 0;
+    if (!m_trustedServer || !IsWebUrl(request.url))
+        return Fetch(request);
+    WithScriptEngine([this, request, token = std::weak_ptr(m_loadToken)](IScriptEngine* engine) {
+        if (!token.expired())
+            engine ? LoadWithScripts(*engine, request) : Fetch(request);
     });
 }
 
@@ -77,14 +90,61 @@ void CWebViewHost::Follow(cstr url)
     Load(m_request.LeadingTo(url));
 }
 
+void CWebViewHost::Reload()
+{
+    if (IsWebUrl(m_request.url))
+        Follow(m_request.url);  // without what was posted
+}
+
 CString CWebViewHost::GetTitle() const
 {
-    return m_page->GetTitle();
+    return m_script ? FromQt(m_script->Page().GetTitle()) : m_page->GetTitle();
 }
 
 CSize CWebViewHost::GetContentSize() const
 {
-    return m_page->GetSize();
+    return m_script ? FromQt(m_script->Page().GetContentSize()) : m_page->GetSize();
+}
+
+// The document as its scripts have left it, as rich text: sharp at any size, and it can be cut between its lines.
+void CWebViewHost::PrepareForPaper()
+{
+    constexpr std::chrono::seconds patience{2};
+    if (!m_script)
+        return;
+    const HWND self = GetSafeHwnd();
+    const auto html = std::make_shared<std::optional<CString>>();
+    m_script->Page().AskHtml([html](const QString& text) { *html = FromQt(text); });
+    if (!RunLoopUntil([&] { return html->has_value(); }, patience) || !IsWindow(self) || !m_script)
+        return;
+    if ((*html)->size() <= MAX_PAGE_BYTES && !IsNestedTooDeeply(**html))
+        m_page = std::make_unique<CTextPage>(WithoutStyleOfScripts(**html), m_request.url);
+    m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
+    m_page->SetWidth(GetClientRect().Width());
+}
+
+bool CWebViewHost::CallScript(cstr function, const std::vector<CString>& arguments)
+{
+    const auto isOfName = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };
+    if (!m_script || !m_script->IsTrusted() || function.empty() || !std::ranges::all_of(function, isOfName))
+        return false;
+    m_script->Page().Run(
+        ToQt(fmt::format("if (typeof window['{0}'] == 'function') window['{0}'](...{1})", function, JsonOf(arguments))),
+        IScriptPage::World::OfPage);
+    return true;
+}
+
+bool CWebViewHost::RunScriptApart(cstr function, const std::vector<CString>& arguments)
+{
+    if (!m_script || !m_script->IsTrusted())
+        return false;
+    m_script->Page().Run(ToQt(fmt::format("({})(...{})", function, JsonOf(arguments))), IScriptPage::World::Apart);
+    return true;
+}
+
+bool CWebViewHost::IsEditing() const
+{
+    return m_script && m_script->Page().GetCaret();
 }
 
 std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
@@ -103,9 +163,9 @@ void CWebViewHost::PrintPart(CDC& dc, const CRect& part, CPoint target) const
 {
     Theme paper = Theme::ForStyle(ThemeStyle::White);
     paper.ground = RGB(255, 255, 255);
-    m_page->SetLook(*GetFont(), paper);
+    m_page->SetLook(*GetFont(), paper, "");
     m_page->Draw(dc, CRect(target, part.Size()), part.TopLeft());
-    m_page->SetLook(*GetFont(), GetPageTheme());
+    m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
 }
 
 void CWebViewHost::SetScrollBars(ScrollBars horizontal, ScrollBars vertical)
@@ -117,6 +177,9 @@ void CWebViewHost::SetScrollBars(ScrollBars horizontal, ScrollBars vertical)
 
 void CWebViewHost::ScrollTo(CPoint position)
 {
+    if (m_script)
+        return m_script->Page().Run(QString("scrollTo(%1, %2)").arg(position.x).arg(position.y),
+                                    IScriptPage::World::Apart);
     const CPoint last = GetLastScroll();
     m_scroll = {std::clamp(position.x, 0, last.x), std::clamp(position.y, 0, last.y)};
     SetScrollPos(SB_HORZ, m_scroll.x);
@@ -139,26 +202,36 @@ Theme CWebViewHost::GetPageTheme() const
 
 void CWebViewHost::Restyle()
 {
-    m_page->SetLook(*GetFont(), GetPageTheme());
+    m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
     Arrange();
 }
 
 std::optional<WebLink> CWebViewHost::LinkAt(CPoint point) const
 {
-    return m_page->LinkAt(point + m_scroll);
+    return m_script ? std::nullopt : m_page->LinkAt(point + m_scroll);
 }
 
 void CWebViewHost::Paint(CDC& dc)
 {
-    if (m_page->HasLook())
+    if (m_script)
+        m_script->Draw(dc);
+    else if (m_page->HasLook())
         m_page->Draw(dc, GetClientRect(), m_scroll);
     else
         dc.FillSolidRect(GetClientRect(), GetPageTheme().ground);
 }
 
+LRESULT CWebViewHost::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    if (m_script)
+        m_script->PassMouseOrFocus({GetSafeHwnd(), message, wParam, lParam});
+    return CControl::WindowProc(message, wParam, lParam);
+}
+
 void CWebViewHost::OnDestroy()
 {
     StopLoading();
+    m_script.reset();
     Default();
 }
 
@@ -173,10 +246,25 @@ void CWebViewHost::OnLookChanged()
     Restyle();
 }
 
+UINT CWebViewHost::OnGetDlgCode()
+{
+    return DLGC_WANTARROWS | (IsEditing() ? DLGC_HASSETSEL | DLGC_WANTALLKEYS | DLGC_WANTCHARS : 0);
+}
+
 void CWebViewHost::OnKeyDown(UINT key)
 {
+    if (m_script && m_script->PassKey(key))
+        return;
     if (const auto found = std::ranges::find(scrollKeys, key, &ScrollKey::key); found != std::end(scrollKeys))
         SendMessage(found->message, PackScroll(found->code, 0));
+    else
+        Default();
+}
+
+void CWebViewHost::OnChar(UINT character)
+{
+    if (m_script)
+        m_script->PassCharacter(character);
     else
         Default();
 }
@@ -189,28 +277,33 @@ void CWebViewHost::OnLButtonDown(UINT, CPoint point)
 void CWebViewHost::OnLButtonUp(UINT, CPoint point)
 {
     if (const std::optional<WebLink> link = std::exchange(m_pressedLink, {}); link && link == LinkAt(point))
-        OnLinkClicked(*link);
+        m_succeeded ? OnLinkClicked(*link) : Reload();  // the only link of a failure
 }
 
 BOOL CWebViewHost::OnSetCursor(CWnd*, UINT hitTest)
 {
     CPoint point = GetCursorPos();
     ScreenToClient(&point);
-    if (hitTest != HTCLIENT || !LinkAt(point))
+    if (hitTest != HTCLIENT || (!m_script && !LinkAt(point)))
         return static_cast<BOOL>(Default());
-    SetCursor(LoadCursor(IDC_HAND));
+    SetCursor(LoadCursor(m_script ? m_script->GetCursorId() : IDC_HAND));
     return TRUE;
 }
 
 BOOL CWebViewHost::OnMouseWheel(UINT flags, short delta)
 {
     const int pixels = -delta * LINES_PER_NOTCH * LINE_PIXELS / WHEEL_DELTA;
-    ScrollTo(m_scroll + (flags & MK_SHIFT ? CSize(pixels, 0) : CSize(0, pixels)));
+    if (m_script)
+        m_script->PassWheel(delta);
+    else
+        ScrollTo(m_scroll + (flags & MK_SHIFT ? CSize(pixels, 0) : CSize(0, pixels)));
     return TRUE;
 }
 
 void CWebViewHost::OnHScroll(UINT code, UINT position)
 {
+    if (m_script)
+        return m_script->Scroll(SB_HORZ, code);
     const int page = GetClientRect().Width();
     ScrollTo({ScrollPositionAfter(code, m_scroll.x, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().x),
               m_scroll.y});
@@ -218,9 +311,57 @@ void CWebViewHost::OnHScroll(UINT code, UINT position)
 
 void CWebViewHost::OnVScroll(UINT code, UINT position)
 {
+    if (m_script)
+        return m_script->Scroll(SB_VERT, code);
     const int page = std::max(GetClientRect().Height() - LINE_PIXELS, LINE_PIXELS);
     ScrollTo({m_scroll.x,
               ScrollPositionAfter(code, m_scroll.y, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().y)});
+}
+
+// A stranger's page is never used again: it may be stuck in a script.
+void CWebViewHost::LoadWithScripts(IScriptEngine& engine, const WebRequest& request)
+{
+    const bool isTrusted = IsSameServer(request.url, *m_trustedServer);
+    if (!m_script || !isTrusted || !IsSameServer(request.url, m_request.url))
+        m_script = std::make_unique<CScriptView>(engine, *this, request.url, isTrusted);
+    m_request = request;
+    m_page = std::make_unique<CTextPage>("", "");
+    Arrange();
+    m_script->Load(request);
+}
+
+// Also after the page has gone on by itself, within its server.
+void CWebViewHost::OnScriptPageLoaded(cstr failure)
+{
+    if (!m_script)
+        return;
+    if (!failure.empty())
+        return ShowFailure({0, failure});
+    if (const CString shown = m_script->Page().GetUrl().toEncoded().toStdString(); IsSameServer(shown, m_request.url))
+        m_request.url = shown;
+    m_isLoading = false;
+    m_succeeded = true;
+    if (HasFocus())
+        m_script->PassMouseOrFocus({GetSafeHwnd(), WM_SETFOCUS});
+    OnPageLoaded(true);
+}
+
+void CWebViewHost::OnSentElsewhere(cstr url)
+{
+    const int redirects = m_redirects + 1;
+    if (redirects > MAX_REDIRECTS)
+        return ShowFailure({0, "too many redirections"});
+    if (!IsWebUrl(url))
+        return;
+    Follow(url);
+    m_redirects = redirects;
+}
+
+void CWebViewHost::OfferDownload(cstr url)
+{
+    m_isLoading = false;
+    if (IsWebUrl(url))
+        OnDownloadOffered(m_request.LeadingTo(url));
 }
 
 void CWebViewHost::StopLoading()
@@ -230,23 +371,41 @@ void CWebViewHost::StopLoading()
     m_isLoading = false;
 }
 
+void CWebViewHost::Fetch(const WebRequest& request)
+{
+    m_worker = std::jthread([this, request, report = MakeReporter()](std::stop_token stop) {
+        report([this, request, reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop)] {
+            m_request = reply ? reply->request : request;
+            OnPageFetched(reply);
+        });
+    });
+}
+
 void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
 {
     if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error())
         Show(*html, true);
+    else if (reply && m_trustedServer)
+        OfferDownload(m_request.url);
     else
         ShowFailure(html.error());
 }
 
 void CWebViewHost::ShowFailure(const Error& error)
 {
-    Show("<h3>" + EscapeHtml(LoadString(IDS_PAGE_NOT_SHOWN)) + "</h3>" + EscapeHtml(error.detail), false);
+    const CString address = m_request.url.substr(0, m_request.url.find('?'));
+    const CString again = IsWebUrl(address) ? fmt::format("<p>{}</p><a href='#'>{}</a>", EscapeHtml(address),
+                                                          EscapeHtml(LoadString(IDS_LOAD_AGAIN)))
+                                            : "";
+    Show("<h3>" + EscapeHtml(LoadString(IDS_PAGE_NOT_SHOWN)) + "</h3><p>" + EscapeHtml(error.detail) + "</p>" + again,
+         false);
 }
 
 void CWebViewHost::Show(cstr html, bool succeeded)
 {
     if (IsNestedTooDeeply(html))
         return ShowFailure({0, "nested too deeply"});
+    m_script.reset();
     m_page = std::make_unique<CTextPage>(html, m_request.url);
     m_succeeded = succeeded;
     m_isLoading = true;
@@ -299,6 +458,11 @@ void CWebViewHost::Arrange()
     if (m_isArranging || !GetSafeHwnd())
         return;
     const ScopedValue arranging(m_isArranging, true);
+    if (m_script) {
+        for (const int bar : {SB_HORZ, SB_VERT})
+            UpdateScrollBar(bar, ScrollBars::Never, 0, 0, 0);  // it has its own
+        return m_script->Arrange();
+    }
     for (int pass = 0; pass < passes; ++pass) {
         const CSize room = GetClientRect().Size();
         m_page->SetWidth(room.cx);

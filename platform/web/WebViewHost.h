@@ -5,7 +5,9 @@
 
 #include <thread>
 
+class CScriptView;
 class CTextPage;
+class IScriptEngine;
 struct Theme;
 
 struct WebLink {
@@ -27,21 +29,33 @@ public:
     CWebViewHost();
     ~CWebViewHost() override;
 
+    // From now on pages that come by address run their scripts, where there is an engine for that.
+    // Those of the trusted server may call OnPageCall.
+    void AllowScripts(cstr trustedServerUrl) { m_trustedServer = trustedServerUrl; }
+    void SetStyleSheet(cstr css);  // for pages that cannot ask for it
+
     // Each ends the loading before it, and is answered by OnPageLoaded. A failure shows a short text.
-    void Load(WebRequest request);                  // http, https or "about:blank"
-    void LoadHtml(cstr html, WebRequest base);      // its links and pictures count from `base`, and get its headers
-    void Follow(cstr url);                          // as a link of the page does
+    void Load(WebRequest request);              // http, https or "about:blank"
+    void LoadHtml(cstr html, WebRequest base);  // its links and pictures count from `base`, and get its headers
+    void Follow(cstr url);                      // as a link of the page does
+    void Reload();
     bool IsLoading() const { return m_isLoading; }  // the page or its pictures
 
     const CString& GetUrl() const { return m_request.url; }
     CString GetTitle() const;
     CSize GetContentSize() const;
     // For paper, at the page's present width: strips of at most that height, cut between lines; one of them on white.
+    void PrepareForPaper();  // first; it waits a moment for a page with scripts
     std::vector<CRect> CutIntoSheets(int height) const;
     void PrintPart(CDC& dc, const CRect& part, CPoint target) const;
 
-    // Whether the page's function could be called. Rich text runs no scripts, so none is available.
-    bool CallScript(cstr /*function*/, const std::vector<CString>& /*arguments*/) { return false; }
+    // These reach trusted pages only, and answer whether they did.
+    bool CallScript(cstr function, const std::vector<CString>& arguments);  // if the page has it
+    // `function` is the source of one. It sees the document, but the page's scripts do not see it.
+    bool RunScriptApart(cstr function, const std::vector<CString>& arguments);
+
+    bool RunsScripts() const { return m_script != nullptr; }
+    bool IsEditing() const;  // a field of the page takes the typed text
 
     void SetScrollBars(ScrollBars horizontal, ScrollBars vertical);
     void ScrollTo(CPoint position);
@@ -51,12 +65,18 @@ protected:
     // These may destroy the window.
     virtual void OnPageLoaded(bool /*succeeded*/) {}
     virtual void OnLinkClicked(const WebLink& link);  // follows web addresses, goes to places
+    virtual void OnDownloadOffered(const WebRequest& /*file*/) {}
+
+    // "window.external.NAME(...)". The page waits, inside an event of the engine: post all that opens or closes
+    // anything.
+    virtual CString OnPageCall(cstr /*name*/, const std::vector<CString>& /*arguments*/) { return {}; }
 
     virtual Theme GetPageTheme() const;  // call Restyle when it changes
     void Restyle();
     std::optional<WebLink> LinkAt(CPoint point) const;
 
     void Paint(CDC& dc) override;
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -64,8 +84,9 @@ protected:
     void OnDestroy();
     void OnSize();
     void OnLookChanged();
-    UINT OnGetDlgCode() { return DLGC_WANTARROWS; }
+    UINT OnGetDlgCode();
     void OnKeyDown(UINT key);
+    void OnChar(UINT character);
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonUp(UINT flags, CPoint point);
     BOOL OnSetCursor(CWnd* under, UINT hitTest);
@@ -74,8 +95,17 @@ protected:
     void OnVScroll(UINT code, UINT position);
 
 private:
-    // Loading, in this order
+    friend class CScriptView;
+
+    // Loading with scripts
+    void LoadWithScripts(IScriptEngine& engine, const WebRequest& request);
+    void OnScriptPageLoaded(cstr failure);
+    void OnSentElsewhere(cstr url);
+    void OfferDownload(cstr url);
+
+    // Loading as rich text, in this order
     void StopLoading();
+    void Fetch(const WebRequest& request);
     void OnPageFetched(const Result<WebReply>& reply);
     void ShowFailure(const Error& error);
     void Show(cstr html, bool succeeded);
@@ -87,7 +117,11 @@ private:
     void UpdateScrollBar(int bar, ScrollBars when, int content, int room, int position);
     CPoint GetLastScroll() const;
 
-    std::unique_ptr<CTextPage> m_page;  // never null
+    std::unique_ptr<CTextPage> m_page;      // never null
+    std::unique_ptr<CScriptView> m_script;  // shown in its place
+    std::optional<CString> m_trustedServer;
+    CString m_styleSheet;
+    int m_redirects = 0;  // from server to server, since the last Load
     WebRequest m_request;
     std::shared_ptr<bool> m_loadToken;  // replaced to make what is under way void
     bool m_isLoading = false;

@@ -5,6 +5,7 @@
 namespace Content {
 namespace {
 
+constexpr int statusNotFound = 404;
 constexpr int basicFacts = 11, performance = 14, statements = 7, institutions = 3;
 
 // The client keeps the chosen period with the pane.
@@ -119,7 +120,17 @@ Reply OfSymbol(const Request& request)
     return company ? write(*company) : NoData();
 }
 
+// A topic without the page around it, for a script that keeps it: "id=modeid,symbol"
+Reply DataItem(const Request& request)
+{
+    const std::vector<CString> parts = Split(request.Get("id"), ',');
+    const Topic* topic = parts.size() == 2 ? FindTopic(parts[0]) : nullptr;
+    const CInstrument* instrument = topic ? request.sources.instruments.Find(parts[1]) : nullptr;
+    return instrument ? Reply{topic->write({request, *instrument}).Markup()} : Reply{.status = statusNotFound};
+}
+
 const Page pages[] = {
+    {"/data", Access::Login, DataItem},
     {"/pelmweb/velv3.aspx?@sectionid=ZF10", Access::Login, OfSymbol<OneTopic>},
     {"/pelmweb/velv3.aspx?@sectionid=F10", Access::Login, OfSymbol<Overview>},
     {"/pelmweb/velv3.aspx?c=310", Access::Login, OfSymbol<TimeSection>},

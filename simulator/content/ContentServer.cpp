@@ -6,7 +6,7 @@
 namespace {
 
 constexpr const char* address = "127.0.0.2";  // of its own, because cookies do not tell ports apart
-constexpr CLoopbackServer::Limits limits{.threads = 12, .longestPath = 200, .mostBodyBytes = 16 << 20};
+constexpr CLoopbackServer::Limits limits{.threads = 64, .longestPath = 200, .mostBodyBytes = 16 << 20};
 constexpr int statusOk = 200, statusBadRequest = 400;
 
 CString KeyOf(const Content::Request& request)

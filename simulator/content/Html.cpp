@@ -13,6 +13,7 @@ td, th { white-space: nowrap; padding: 2px 6px; })";
 constexpr std::string_view commonScript = R"(
 var host = window.external && window.external.GetSysValue ? window.external : null;
 var look = document.head.appendChild(document.createElement('style'));
+look.id = 'look';
 function OnSetCSS() {
     look.textContent = 'body { margin: 4px 8px; } img { width: 100%; height: 120px; } .up { color: #d22; } .down { color: #182; }'
         + (host ? host.GetSysValue('CSSTYPE') : '');

@@ -2,6 +2,9 @@
 
 #include "platform/core/ScopeExit.h"
 
+#include <future>
+#include <list>
+
 namespace {
 
 constexpr std::size_t mostHeadBytes = 64 << 10;
@@ -39,12 +42,36 @@ private:
     std::size_t m_readBytes = 0;
 };
 
+// A thread for each request, so that idle pages cost none. Only the listener calls it.
+class CThreadsOnDemand : public httplib::TaskQueue {
+public:
+    explicit CThreadsOnDemand(std::size_t most)
+        : m_most(most)
+    {
+    }
+
+    void enqueue(std::function<void()> serve) override
+    {
+        using namespace std::chrono_literals;
+        const auto hasEnded = [](const auto& request) { return request.wait_for(0s) == std::future_status::ready; };
+        for (m_requests.remove_if(hasEnded); m_requests.size() >= m_most; m_requests.remove_if(hasEnded))
+            m_requests.front().wait_for(1ms);
+        m_requests.push_back(std::async(std::launch::async, std::move(serve)));
+    }
+
+    void shutdown() override { m_requests.clear(); }
+
+private:
+    const std::size_t m_most;
+    std::list<std::future<void>> m_requests;  // each waits for its thread when it goes
+};
+
 }  // namespace
 
 CLoopbackServer::CLoopbackServer(Limits limits)
     : m_limits(limits)
 {
-    new_task_queue = [limits] { return new httplib::ThreadPool(limits.threads); };
+    new_task_queue = [limits] { return new CThreadsOnDemand(limits.threads); };
     set_tcp_nodelay(true);
     set_payload_max_length(limits.mostBodyBytes);
     set_socket_options([](socket_t) {});  // by default another program could listen on the same port

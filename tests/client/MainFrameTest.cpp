@@ -6,6 +6,7 @@
 #include "services/Session.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "ui/html/VELHtmlCtrl.h"
 
 using namespace FrameCommand;
 
@@ -90,7 +91,7 @@ TEST_CASE("a marked time section opens its page over the frame, and again after 
         const auto* page = dynamic_cast<CVELHtmlCtrl*>(CWnd::GetFocus());
         REQUIRE(page);
         CHECK(page->IsWindowVisible());
-        page->GetParent()->SendMessage(WM_CLOSE);
+        page->GetTopLevelWindow()->SendMessage(WM_CLOSE);
         CHECK_FALSE(page->IsWindowVisible());
     }
 }

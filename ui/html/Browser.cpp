@@ -11,14 +11,15 @@ constexpr CSize WINDOW_SIZE{960, 680};
 // Deletes itself when it is closed, at the latest with the main window.
 class CBrowserWnd : public CWnd {
 public:
-    BOOL Open(cstr url, cstr headers, cstr title)
+    BOOL Open(BrowserPage page)
     {
-        if (!CreateEx(0, "Browser", title, WS_OVERLAPPEDWINDOW, CRect(CPoint(), WINDOW_SIZE), AfxGetMainWnd()))
+        m_first = std::move(page);
+        if (!CreateEx(0, "Browser", m_first.title, WS_OVERLAPPEDWINDOW, CRect(CPoint(), WINDOW_SIZE), AfxGetMainWnd()))
             return FALSE;
         m_page.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);
-        if (title.empty())
-            m_page.m_onLoaded = [this](bool) { SetWindowText(m_page.GetTitle()); };
-        m_page.Navigate(url, headers);
+        m_page.m_onLoaded = [this](bool) { OnLoaded(); };
+        m_page.AllowScripts(m_first.firstScript.empty() ? CString() : m_first.request.url);
+        m_page.Load(m_first.request);
         CenterWindow();
         ShowWindow(SW_SHOW);
         m_page.SetFocusToDocument();
@@ -33,6 +34,15 @@ private:
     void OnSize() { m_page.MoveWindow(GetClientRect()); }
     void OnSetFocus() { m_page.SetFocusToDocument(); }
 
+    void OnLoaded()
+    {
+        if (m_first.title.empty())
+            SetWindowText(m_page.GetTitle());
+        if (!m_first.firstScript.empty())
+            m_page.RunScriptApart(std::exchange(m_first.firstScript, {}), std::exchange(m_first.arguments, {}));
+    }
+
+    BrowserPage m_first;
     CVELHtmlCtrl m_page;
 };
 
@@ -46,5 +56,10 @@ const MessageMap CBrowserWnd::s_messages{&CWnd::s_messages,
 
 BOOL CVelcUtil::IEBrowser(cstr url, cstr headers, cstr title)
 {
-    return IsWebUrl(url) && (new CBrowserWnd)->Open(url, headers, title);
+    return OpenBrowser({{url, headers}, title});
+}
+
+BOOL OpenBrowser(BrowserPage page)
+{
+    return IsWebUrl(page.request.url) && (new CBrowserWnd)->Open(std::move(page));
 }

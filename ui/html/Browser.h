@@ -1,7 +1,17 @@
 #pragma once
 
-#include "platform/core/String.h"
-#include "platform/core/Types.h"
+#include "platform/web/WebFetch.h"
+
+struct BrowserPage {
+    WebRequest request;
+    CString title;  // empty: the page's
+    // The source of a function that is run once, apart from the page's scripts, if the first page is of that server.
+    CString firstScript;
+    std::vector<CString> arguments;
+};
+
+// As IEBrowser, below.
+BOOL OpenBrowser(BrowserPage page);
 
 inline namespace CVelcUtil {
 

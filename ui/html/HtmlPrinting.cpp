@@ -53,7 +53,9 @@ public:
 private:
     void DrawCaption(CDC& dc, CString text, int top, int sheet) const
     {
-        text.Replace("&b", fmt::format(" {} ", sheet));
+        text.Replace("&b", text.Contains("&p") ? "  " : fmt::format(" {} ", sheet));
+        text.Replace("&p", std::to_string(sheet));
+        text.Replace("&P", std::to_string(m_sheets.size()));
         text.Replace("&d", m_time.Format("%Y/%m/%d"));
         text.Replace("&t", m_time.Format("%H:%M:%S"));
         dc.SetBkMode(TRANSPARENT);
@@ -74,18 +76,21 @@ private:
 
 void CVELHtmlCtrl::IEDefaultPrint(cstr header, cstr footer)
 {
+    PrepareForPaper();
     CHtmlPrintout printout(*this, header, footer);
     PrintWithDialog(printout, *this);
 }
 
 void CVELHtmlCtrl::IEDefaultPrintPreview(cstr header, cstr footer)
 {
+    PrepareForPaper();
     CHtmlPrintout printout(*this, header, footer);
     ShowPrintPreview(printout, *this);
 }
 
-void CVELHtmlCtrl::Printing(CDC* dc, int scale) const
+void CVELHtmlCtrl::Printing(CDC* dc, int scale)
 {
+    PrepareForPaper();
     const ScopedState state(*dc);
     Scale(*dc, 1, scale);
     PrintPart(*dc, CRect(GetScrollPosition(), GetClientRect().Size()), {0, 0});

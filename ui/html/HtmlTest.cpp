@@ -2,6 +2,7 @@
 #include "platform/core/Guarded.h"
 #include "platform/drawing/DC.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/web/WebEngine.h"
 #include "platform/windows/WinApp.h"
 #include "tests/support/folder/FreshDataFolder.h"
 #include "ui/html/Browser.h"
@@ -64,6 +65,7 @@ struct Page : CTestWindow {
     Page()
         : CTestWindow({480, 320})
     {
+        AllowWebEngine(false);
         html.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, 1);
         html.m_onLoaded = [this](bool succeeded) { results.push_back(succeeded); };
     }

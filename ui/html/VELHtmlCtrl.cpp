@@ -1,6 +1,7 @@
 #include "ui/html/VELHtmlCtrl.h"
 
 #include "platform/system/Launch.h"
+#include "ui/html/HtmlExternal.h"
 
 const MessageMap CVELHtmlCtrl::s_messages{&CWebViewHost::s_messages,
                                           {
@@ -68,6 +69,17 @@ void CVELHtmlCtrl::OnLinkClicked(const WebLink& link)
         TellParent(WM_HTML_EVENT_CLICKED, link.target);
     else if (IsExternalUrl(link.target))
         TellParent(WM_HTML_LINK_CLICKED, link.target);
+}
+
+void CVELHtmlCtrl::OnDownloadOffered(const WebRequest& file)
+{
+    if (const auto listener = m_onDownload)
+        listener(file);
+}
+
+CString CVELHtmlCtrl::OnPageCall(cstr name, const std::vector<CString>& arguments)
+{
+    return m_external ? m_external->Invoke(name, arguments) : CString();
 }
 
 Theme CVELHtmlCtrl::GetPageTheme() const

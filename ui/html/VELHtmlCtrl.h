@@ -3,6 +3,8 @@
 #include "platform/drawing/Theme.h"
 #include "platform/web/WebViewHost.h"
 
+class CHtmlExternal;
+
 // The web control of views and bars.
 class CVELHtmlCtrl : public CWebViewHost {
 public:
@@ -25,7 +27,8 @@ public:
     void SetHTML(cstr html, cstr baseUrl = "");  // without a base: that of SetDomain
     void SetDomain(cstr baseUrl) { m_domain = baseUrl; }
 
-    // Calls a script function of the page. FALSE: it is not available, as none is while no scripts run.
+    void SetHtmlExternal(CHtmlExternal* external) { m_external = external; }  // answers trusted pages: see AllowScripts
+    // Calls a script function of the page, if it has one. FALSE: no scripts run, or the page is not trusted.
     BOOL FireEvent(cstr name, const std::vector<CString>& arguments = {}) { return CallScript(name, arguments); }
 
     // Without it the control follows links itself.
@@ -39,16 +42,19 @@ public:
     void SetFocusToDocument() { SetFocus(); }
     void MoveScrollBar(int x, int y) { ScrollTo({x, y}); }
 
-    // In header and footer "&b" is the page number, "&d" the date, "&t" the time.
+    // In header and footer "&p", else "&b", is the sheet's number, "&P" their count, "&d" the date, "&t" the time.
     void IEDefaultPrint(cstr header = "", cstr footer = "");
     void IEDefaultPrintPreview(cstr header = "", cstr footer = "");
-    void Printing(CDC* dc, int scale) const;  // what the window shows, on white, at the origin of `dc`
+    void Printing(CDC* dc, int scale);  // what the window shows, on white, at the origin of `dc`
 
     std::function<void(bool succeeded)> m_onLoaded;  // then GetTitle and GetContentSize are known
+    std::function<void(const WebRequest&)> m_onDownload;
 
 protected:
     void OnPageLoaded(bool succeeded) override;
     void OnLinkClicked(const WebLink& link) override;
+    void OnDownloadOffered(const WebRequest& file) override;
+    CString OnPageCall(cstr name, const std::vector<CString>& arguments) override;
     Theme GetPageTheme() const override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -62,6 +68,7 @@ private:
 
     void TellParent(UINT message, cstr text) const;
 
+    CHtmlExternal* m_external = nullptr;
     CString m_headers;
     CString m_domain;
     std::optional<ThemeStyle> m_colorStyle;

@@ -32,6 +32,7 @@ public:
     void SetBar(int width) { m_bar = width; }
     void SetBorder(int width) { m_border = width; }
     void SetMinSize(int extent) { m_minSize = extent; }  // splitting and dragging leave no pane smaller
+    int GetMinSize() const { return m_minSize; }
     int GetBorder() const { return m_border; }
 
     void SetSize(int cx, int cy);  // as one pane

@@ -74,6 +74,21 @@ bool CVELSplitWnd::MergedBy(const CWnd* pane, MergeSide side)
     return true;
 }
 
+void CVELSplitWnd::MoveEdge(const CWnd* pane, int pixels)
+{
+    CArea shown = GetShownArea();
+    const int index = GetPaneIndex(pane);
+    const CRect rect = index < 0 ? CRect() : shown.GetPaneRect(index);
+    const std::optional<SplitBar> bar = shown.FindBar({rect.right, rect.CenterPoint().y});
+    if (index < 0 || !bar || !bar->isUpright)
+        return;
+    const int minSize = shown.GetMinSize();
+    shown.SetMinSize(1);
+    shown.MoveBar(*bar, bar->GetPosition() + pixels);
+    shown.SetMinSize(minSize);
+    TakeArea(shown);
+}
+
 void CVELSplitWnd::Undo()
 {
     if (!CanUndo() || m_zoomed || m_drag)

@@ -22,6 +22,8 @@ public:
     bool CanMergedBy(const CWnd* pane, MergeSide side) const;
     bool MergedBy(const CWnd* pane, MergeSide side);  // destroys it
 
+    void MoveEdge(const CWnd* pane, int pixels);  // its right one, also where a drag would stop
+
     // The last drags, while the panes stay the same.
     bool CanUndo() const { return !m_history.empty(); }
     void Undo();

@@ -110,13 +110,16 @@ CTextPage::CTextPage(cstr html, cstr url)
     setDocumentMargin(MARGIN);
 }
 
-void CTextPage::SetLook(const CFont& font, const Theme& theme)
+void CTextPage::SetLook(const CFont& font, const Theme& theme, cstr styleSheet)
 {
     QFont letters(ToQt(font.GetLogFont().lfFaceName));
     letters.setPixelSize(std::max(font.GetHeight() - font.GetMetrics().tmInternalLeading, 1));
     letters.setStyleStrategy(QFont::NoSubpixelAntialias);
     setDefaultFont(letters);
-    setDefaultStyleSheet("a { color: " + ToQColor(theme.accent).name() + "; }");
+    const auto ink = [](const char* selector, COLORREF color) {
+        return QString("%1 { color: %2; } ").arg(selector, ToQColor(color).name());
+    };
+    setDefaultStyleSheet(ink("a", theme.accent) + ink(".up", theme.up) + ink(".down", theme.down) + ToQt(styleSheet));
     m_theme = theme;
     Parse();
 }
@@ -338,6 +341,12 @@ bool IsNestedTooDeeply(cstr html)
             return true;
     }
     return false;
+}
+
+CString WithoutStyleOfScripts(cstr html)
+{
+    static const QRegularExpression look(R"(<style id="look">[^<]*</style>)");
+    return FromQt(ToQt(html).remove(look));
 }
 
 CString EscapeHtml(cstr text)

@@ -13,7 +13,7 @@ public:
     CTextPage(cstr html, cstr url);
 
     // It is empty until it has a look.
-    void SetLook(const CFont& font, const Theme& theme);
+    void SetLook(const CFont& font, const Theme& theme, cstr styleSheet);
     bool HasLook() const { return m_theme.has_value(); }
     void SetWidth(int width);
 
@@ -57,6 +57,8 @@ private:
 CString ResolveUrl(cstr base, cstr reference);
 // Laying such a text out would hold the program up for minutes.
 bool IsNestedTooDeeply(cstr html);
+// The client's colours, which a page's script has put in.
+CString WithoutStyleOfScripts(cstr html);
 CString EscapeHtml(cstr text);
 // What shows an HTML text in any of our encodings, a plain text or a picture.
 Result<CString> HtmlOf(const WebReply& reply);

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/controls/Edit.h"
+#include "platform/controls/Static.h"
+#include "platform/controls/TreeCtrl.h"
+
+// What the program offers, as a tree with a filter above and the chosen node's description below.
+class CFuncTreeDlg : public CControl {
+public:
+    struct Node {
+        CString text;
+        CString url;  // a command string
+        CString description;
+        int pageNumber = -1;
+        UINT command = 0;  // for the active pane, in place of an address
+        std::vector<Node> children;
+    };
+
+    void Rebuild();           // from the menus, the page numbers, the indicators and the page map, as they are now
+    void Navigate(cstr url);  // chooses its node, or none
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    void Paint(CDC& dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnSize();
+    void OnChosen();
+    void OnActivated() { Activate(m_tree.GetSelectedItem()); }
+
+    void Fill();
+    bool AddMatches(const Node& node, HTREEITEM parent, cstr filter);
+    void Activate(HTREEITEM item);
+
+    std::vector<Node> m_branches;
+    std::map<HTREEITEM, const Node*> m_shown;  // the leaves, in the tree's order
+    CEdit m_filter;
+    CTreeCtrl m_tree;
+    CStatic m_description;
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/frames/DockingPane.h"
+
+class CFuncTreeDlg;
+class CRegConfig;
+class CvelDoc;
+
+// The help pane of a main frame. It belongs to the sort of page that the user opened it for, web pages or all others,
+// and comes and goes with that sort. The frame offers it every command.
+class CKeloPaneManager : public CXTPDockingPaneManager {
+public:
+    CKeloPaneManager();
+    ~CKeloPaneManager() override;
+
+    BOOL Install(CWnd* frame);
+    void LoadState(const CRegConfig& reg, cstr section);
+    void SaveState(const CRegConfig& reg, cstr section);
+
+    void OnPageUrl(const CvelDoc* document);  // what the frame shows now; null: no page
+    void Rebuild();                           // the menus are others
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    enum class Mode { Closed, Pages, Web };  // the numbers are stored
+
+    void OnToggle(UINT command);
+    void OnUpdateToggle(CCmdUI* item);
+
+    void NoteUsersClosing();
+    void Show(bool isShown);
+
+    const std::unique_ptr<CFuncTreeDlg> m_directory;
+    CXTPDockingPane* m_pane = nullptr;
+    Mode m_wanted = Mode::Closed, m_current = Mode::Closed;
+    CString m_url;
+    bool m_isShown = false;  // as far as it was our doing
+    bool m_wasClosedByUser = false;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+
+// A bar that floats over a main frame and is only hidden when it is closed.
+class CVelDockBarBase : public CWnd {
+protected:
+    // Hidden, with that share of the screen's work area.
+    BOOL CreateBar(CWnd* frame, cstr title, double widthShare, double heightShare);
+    void ShowAt(CPoint corner);  // one that is shown stays where it is
+
+    virtual void Arrange(const CRect& client) = 0;
+    virtual void OnDockFrameClose() {}
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnSize() { Arrange(GetClientRect()); }
+    void OnGetMinMaxInfo(MINMAXINFO* limits);
+    void OnClose();
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "frame/main/VelDockBarBase.h"
+
+class CButton;
+class CHtmlMessageWnd;
+
+struct NoticeInfo {
+    CString url;
+    CString cookie;  // tells one notice at that address from the next
+    int height = 0;  // 0: the bar's own
+    int width = 0;
+};
+
+// The broker's notice after a login, with a box by which the user is spared the same one next time.
+class CVelNoticeBar : public CVelDockBarBase {
+public:
+    CVelNoticeBar();
+    ~CVelNoticeBar() override;
+
+    BOOL Create(CWnd* frame);
+    BOOL ShowNotice(const NoticeInfo& notice);  // FALSE: it is incomplete, or not wanted
+
+private:
+    void Arrange(const CRect& client) override;
+    void OnDockFrameClose() override;
+
+    NoticeInfo m_shown;
+    const std::unique_ptr<CHtmlMessageWnd> m_page;
+    const std::unique_ptr<CButton> m_notAgain;
+};

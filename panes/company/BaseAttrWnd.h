@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+
+class CFontSize;
+class CHtmlViewWnd;
+class CStockKey;
+
+constexpr int QUICK_WATCH_KIND = 27;  // of the tick pane
+constexpr int PROFILE_URL_TYPE = 8;   // of the menu configuration; takes symbol, type and sub-type
+
+// One line with a symbol's name and the main figures of its quote.
+class CBaseAttrWnd : public CWnd {
+public:
+    static int GetHeight(const CFontSize& font);
+
+    // Both are the owner's, who repaints the strip when either changes.
+    CBaseAttrWnd(const std::unique_ptr<CStockKey>& symbol, const CFontSize& font)
+        : m_symbol(symbol)
+        , m_font(font)
+    {
+    }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnPaint();
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave() { SetHover(false); }
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+
+    CRect GetSymbolCellRect() const;  // empty without a symbol
+    void SetHover(bool isOver);
+
+    const std::unique_ptr<CStockKey>& m_symbol;
+    const CFontSize& m_font;
+    bool m_isHover = false;
+};
+
+// The overview that the quote service keeps for a symbol, or the notice that its type has none.
+void ShowBaseAttrHtml(CHtmlViewWnd& view, CStockKey* symbol);

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/core/Types.h"
+
+// Items in a number of columns, and the way from one to another. It knows no window.
+struct LinkGrid {
+    enum class Order { ByRows, ByColumns };
+
+    int GetRowCount() const { return (count + columns - 1) / columns; }
+    int RowOf(int item) const { return order == Order::ByRows ? item / columns : item % GetRowCount(); }
+    int ColumnOf(int item) const { return order == Order::ByRows ? item % columns : item / GetRowCount(); }
+    int ItemAt(int row, int column) const;  // -1: none
+
+    // From an item, or from -1. The same for a key that does not move.
+    int ItemAfterKey(UINT key, int item, int rowsInPage) const;
+
+    Order order = Order::ByRows;
+    int count = 0;
+    int columns = 4;  // at least 1
+};

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "panes/navigation/LinkGrid.h"
+#include "platform/windows/Wnd.h"
+
+class CFontRef;
+
+// A title over a grid of links, in the largest font that its width takes.
+class CVELLinkGridWnd : public CWnd {
+public:
+    struct Item {
+        CString caption;
+        CString value;
+        bool operator==(const Item&) const = default;
+    };
+
+    explicit CVELLinkGridWnd(LinkGrid::Order order = LinkGrid::Order::ByRows) { m_grid.order = order; }
+
+    // Answers whether anything is new. Without items the message stands in their place.
+    bool SetItems(cstr title, std::vector<Item> items, int columns, cstr message = {});
+    int GetHotItem() const { return m_hot; }
+    void SetHotItem(int item);  // and scrolls to it; one that does not exist changes nothing
+    void OnKey(UINT key);
+
+    std::function<void(const Item&)> m_onChosen;  // it may destroy the window
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnPaint();
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnLButtonDown(UINT flags, CPoint point);
+    BOOL OnMouseWheel(UINT flags, short delta);
+    void OnVScroll(UINT code, UINT position);
+
+    void Arrange();
+    void ScrollTo(int firstRow);
+    void Choose() const;
+    int WidthOfColumns(const CFontRef& font) const;
+    int GetVisibleRowCount() const;
+    CRect GetItemRect(int item) const;
+    int HitTestItem(CPoint point) const;
+
+    CString m_title;
+    CString m_message;
+    std::vector<Item> m_items;
+    LinkGrid m_grid;
+    int m_hot = -1;
+    int m_firstRow = 0;
+    CPoint m_lastPointer{-1, -1};
+
+    // Measures
+    const CFontRef* m_font = nullptr;  // null until it has a size
+    CRect m_cells;
+    int m_rowHeight = 1;
+};
+
+// The same, filled column by column.
+class CVELNavigateGridWnd : public CVELLinkGridWnd {
+public:
+    CVELNavigateGridWnd()
+        : CVELLinkGridWnd(LinkGrid::Order::ByColumns)
+    {
+    }
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "pages/view/ChildViewWnd.h"
+#include "protocol/feed/History.h"
+
+class CStockKey;
+struct NyDNotify;
+
+// Follows the text page of one symbol of the quote service; the address's query names the first.
+class CTextViewWnd : public CChildViewWnd {
+public:
+    CTextViewWnd();
+    ~CTextViewWnd() override;
+
+    void InitialUpdate() override;
+    CString GetPlace() const override { return m_pageSymbol; }
+    void ReturnToPlace(cstr place) override { Subscribe(place); }
+
+protected:
+    virtual void CreateContent() = 0;
+    virtual void Redisplay() = 0;  // the page, or the colours, are others now
+
+    void Subscribe(cstr pageSymbol);
+    std::optional<FixPage> GetPage() const;
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    void OnQuoteEvent(int event, const NyDNotify* record);
+
+private:
+    void OnDestroy();
+    void OnRefresh() { Subscribe(CString(m_pageSymbol)); }
+    void OnColorSetChanged() { Redisplay(); }
+
+    CString m_pageSymbol;
+    std::unique_ptr<CStockKey> m_record;
+};
+
+constexpr UINT IDS_NO_TEXT_PAGE = 46813;  // 讀取設定檔

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "panes/user/UserHtmlSink.h"
+#include "platform/controls/Button.h"
+#include "platform/controls/ListBox.h"
+
+struct VELS_NOTIFY;
+
+// The warrant searcher: a caption, one of its web pages or the user's lists, and below them the shortcuts that choose
+// which. It can shrink its pane to a narrow column.
+class CUserHtmlSinkEx : public CUserHtmlSink {
+public:
+    enum class Market { Taiwan, HongKong };
+
+    CUserHtmlSinkEx(CPaneWnd& pane, Market market)
+        : CUserHtmlSink(pane)
+        , m_market(market)
+    {
+    }
+
+    void SetLinkAddrs(cstr links) override;  // "kind_address,kind_address"
+    void NavigateToLink() override;
+    void SetPaneValue(cstr name, cstr value) override;
+    CString GetPaneValue(cstr name) override;
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+
+protected:
+    void MoveHtmlCtrl(int cx, int cy) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Shortcut {
+        int id;
+        UINT captionId;
+        CString address;
+    };
+
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnPaint();
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnCollapse();
+
+    CString GetActiveItemUrl() const;  // empty for the user's lists
+    CRect GetShortcutRect(int index) const;
+    void FillLists();
+    CString GetWarrantsOfChosenList() const;
+    void SendChosenList();
+
+    const Market m_market;
+    std::vector<Shortcut> m_shortcuts;
+    std::vector<CString> m_listIds;  // in the order of the box
+    CString m_sentWarrants;
+    CListBox m_lists;
+    CButton m_collapse;
+};

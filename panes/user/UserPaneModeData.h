@@ -1,0 +1,21 @@
+#pragma once
+
+#include "panekit/framework/ModeData.h"
+
+class CUserPaneModeData : public CModeDataOf<CUserPaneModeData, PaneMode::User> {
+public:
+    void Validate() override;
+
+    // The searcher keeps a filter for each of its pages, by the query of the page's address. An empty one is ignored.
+    CString GetFilterOf(cstr address) const;
+    void SetFilterOf(cstr address, cstr filter);
+
+    CString m_linkAddr = "about:blank";
+    bool m_showScroll = true;
+    CString m_filterParam;  // "query?filter;query?filter"; outside the searcher one filter
+    int m_activeItem = 25220;
+    bool m_collapse = false;
+    CRect m_preClient{0, 0, 0, 0};  // before it was collapsed
+
+    static const SettingsTable<CUserPaneModeData> s_settings;
+};

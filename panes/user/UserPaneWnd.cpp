@@ -1,0 +1,115 @@
+#include "modules/login/LoginTypes.h"
+#include "pages/model/PageData.h"
+#include "pages/view/PageSplitWnd.h"
+#include "panekit/framework/PaneWnd.h"
+#include "panekit/framework/sheet/SettingsPages.h"
+#include "panes/user/UserHtmlSinkEx.h"
+#include "panes/user/UserPaneModeData.h"
+#include "platform/menus/Menu.h"
+
+namespace {
+
+constexpr UINT IDS_PAGE_GENERAL = 21950;  // 一般
+constexpr UINT IDS_WEB_ADDRESS = 46811;   // 輸入網頁路徑:
+constexpr UINT IDS_SHOW_SCROLL = 46812;   // 顯示捲軸
+constexpr UINT IDM_USER_PANE = 9651;
+constexpr UINT IDC_VIEW = 9650;
+
+// Its page is loaded anew whenever its tab is shown.
+class CUserPaneWnd : public CPaneWnd {
+public:
+    void InitialUpdate() override
+    {
+        const auto* split = FindAncestor<CPageSplitWnd>();
+        if (!m_view) {
+            m_view = MakeView(split ? split->GetPage().Content : CString());
+            m_view->CreateIn(*this, IDC_VIEW);
+            m_view->SetLinkAddrs(split ? split->GetPage().WLinkAddrs : CString());
+        }
+        CPaneWnd::InitialUpdate();
+        ShowLink();
+    }
+
+    void SetTabActive(BOOL active) override
+    {
+        if (active && std::exchange(m_wasLeft, false))
+            ShowLink();
+        else if (!active && !std::exchange(m_wasLeft, true))
+            m_view->NavigateUrl("about:blank");
+    }
+
+    void OnViewVisible(BOOL shown) override { m_view->OnPageVisibilityChanged(shown); }
+
+    void ApplyModeData(CModeData* edited) override
+    {
+        CPaneWnd::ApplyModeData(edited);
+        if (m_view)
+            ShowLink();
+    }
+
+private:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    void OnSize()
+    {
+        if (m_view)
+            m_view->MoveWindow(GetClientRect());
+    }
+
+    void OnSetFocus()
+    {
+        if (m_view)
+            m_view->SetFocus();
+    }
+
+    void OnContextMenu(CWnd*, CPoint screenPoint)
+    {
+        if (CMenu menu; menu.LoadMenu(IDM_USER_PANE))
+            ShowContextMenu(*menu.GetSubMenu(0), screenPoint);
+    }
+
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record)
+    {
+        if (m_view && kind == VelsNotify::Call && record->code == VelsCall::SymbolListsChanged)
+            m_view->FireEvent("OnUserListChange");
+    }
+
+    std::unique_ptr<CUserHtmlSink> MakeView(cstr content)
+    {
+        using Market = CUserHtmlSinkEx::Market;
+        if (!content.Contains("Warrant"))
+            return std::make_unique<CUserHtmlSink>(*this);
+        return std::make_unique<CUserHtmlSinkEx>(*this,
+                                                 content.Contains("Warrant_HK") ? Market::HongKong : Market::Taiwan);
+    }
+
+    void ShowLink()
+    {
+        m_view->GetHtmlCtrl().SetScroll(GetSettings<CUserPaneModeData>().m_showScroll);
+        m_view->NavigateToLink();
+    }
+
+    std::unique_ptr<CUserHtmlSink> m_view;  // from the first showing on
+    bool m_wasLeft = false;
+};
+
+const MessageMap CUserPaneWnd::s_messages{&CPaneWnd::s_messages,
+                                          {
+                                              {WM_SIZE, &CUserPaneWnd::OnSize},
+                                              {WM_SETFOCUS, &CUserPaneWnd::OnSetFocus},
+                                              {WM_CONTEXTMENU, &CUserPaneWnd::OnContextMenu},
+                                              {WM_LOGIN_EVENT, &CUserPaneWnd::OnLoginEvent},
+                                          }};
+
+std::vector<SettingsPage> UserPages()
+{
+    return {{IDS_PAGE_GENERAL,
+             {TextField(IDS_WEB_ADDRESS, &CUserPaneModeData::m_linkAddr),
+              CheckField(IDS_SHOW_SCROLL, &CUserPaneModeData::m_showScroll)}}};
+}
+
+const WindowType<CUserPaneModeData, CUserPaneWnd> windowType{{.hasFont = false, .takesFocusItself = true}};
+const SettingsSheet sheet{PaneMode::User, UserPages};
+
+}  // namespace

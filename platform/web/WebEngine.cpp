@@ -1,0 +1,104 @@
+#include "platform/web/WebEngine.h"
+
+#include "platform/core/Files.h"
+#include "platform/drawing/internal/QtBridge.h"
+#include "platform/web/internal/ScriptView.h"
+#include "platform/windows/Messaging.h"
+
+#include <QProcess>
+#include <dlfcn.h>
+
+namespace {
+
+enum class Probe { NotStarted, Running, Passed, Failed };
+
+bool s_isAllowed = true;
+Probe s_probe = Probe::NotStarted;
+IScriptEngine* s_engine = nullptr;
+std::vector<std::function<void(IScriptEngine*)>> s_waiting;
+std::map<std::pair<CString, CString>, CString> s_cookies;  // by server and name, until the engine is there
+
+void HandOverCookies()
+{
+    for (const auto& [key, value] : std::exchange(s_cookies, {}))
+        s_engine->SetSessionCookie(QUrl(ToQt(key.first)), QByteArray::fromStdString(key.second),
+                                   QByteArray::fromStdString(value));
+}
+
+IScriptEngine* LoadEngine()
+{
+    if (s_engine || s_probe != Probe::Passed)
+        return s_engine;
+    void* const library = dlopen((ProgramFolder() / "libvelWebEngine.so").c_str(), RTLD_NOW);
+    void* const entry = library ? dlsym(library, "GetScriptEngineOfLibrary") : nullptr;
+    if (!entry) {
+        s_probe = Probe::Failed;
+        return nullptr;
+    }
+    s_engine = reinterpret_cast<decltype(&GetScriptEngineOfLibrary)>(entry)();
+    std::setlocale(LC_NUMERIC, "C");  // the engine has taken the user's
+    HandOverCookies();
+    return s_engine;
+}
+
+void EndProbe(bool hasPassed)
+{
+    s_probe = hasPassed ? Probe::Passed : Probe::Failed;
+    for (const auto& use : std::exchange(s_waiting, {}))
+        use(LoadEngine());
+}
+
+}  // namespace
+
+void AllowWebEngine(bool isAllowed)
+{
+    s_isAllowed = isAllowed;
+}
+
+void StartWebEngineProbe()
+{
+    if (!s_isAllowed || s_probe != Probe::NotStarted)
+        return;
+    s_probe = Probe::Running;
+    EnsureQtApplication();
+    qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --log-level=3 " + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
+
+    auto* const probe = new QProcess;  // it limits its own time
+    const auto end = [probe](bool hasPassed) {
+        probe->deleteLater();
+        PostCall([hasPassed] { EndProbe(hasPassed); });
+    };
+    QObject::connect(probe, &QProcess::finished,
+                     [end](int code, QProcess::ExitStatus how) { end(how == QProcess::NormalExit && code == 0); });
+    QObject::connect(probe, &QProcess::errorOccurred, [end](QProcess::ProcessError error) {
+        if (error == QProcess::FailedToStart)
+            end(false);
+    });
+    probe->setStandardOutputFile(QProcess::nullDevice());
+    probe->setStandardErrorFile(QProcess::nullDevice());
+    probe->start(ToQt((ProgramFolder() / "velWebProbe").string()), {});
+}
+
+void WithScriptEngine(std::function<void(IScriptEngine*)> use)
+{
+    StartWebEngineProbe();
+    if (s_isAllowed && s_probe == Probe::Running)
+        s_waiting.push_back(std::move(use));
+    else
+        use(s_isAllowed ? LoadEngine() : nullptr);
+}
+
+void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies)
+{
+    for (const auto& [name, value] : cookies)
+        s_cookies[{OriginOf(serverUrl), name}] = value;
+    if (s_engine)
+        HandOverCookies();
+}
+
+void ForgetWebSession()
+{
+    s_cookies.clear();
+    if (s_engine)
+        s_engine->ForgetAll();
+}

@@ -1,0 +1,341 @@
+#include "platform/web/engine/ScriptEngine.h"
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QInputMethodQueryEvent>
+#include <QLoggingCategory>
+#include <QNetworkCookie>
+#include <QWebEngineCookieStore>
+#include <QWebEngineDownloadRequest>
+#include <QWebEngineHttpRequest>
+#include <QWebEngineLoadingInfo>
+#include <QWebEngineNewWindowRequest>
+#include <QWebEngineProfile>
+#include <QWebEngineScript>
+#include <QWebEngineScriptCollection>
+#include <QWebEngineSettings>
+#include <QWebEngineUrlRequestInterceptor>
+#include <QWebEngineView>
+
+namespace {
+
+constexpr int gestureLifeMs = 2000;
+constexpr int errorAborted = -3;  // what a refused navigation ends with
+
+constexpr const char* bridgeScript = R"(
+window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String(name), JSON.stringify(values.map(String))) });
+)";
+
+// The text of a "KeloEvent" link travels in its address.
+constexpr const char* eventLinkScript = R"(
+addEventListener('click', event => {
+    const link = event.target.closest && event.target.closest('a[href="KeloEvent" i]');
+    if (link)
+        link.href = 'KeloEvent?' + encodeURIComponent(link.textContent.trim());
+}, true);
+)";
+
+bool IsSameServer(const QUrl& one, const QUrl& other)
+{
+    const auto port = [](const QUrl& url) { return url.port(url.scheme() == "https" ? 443 : 80); };
+    return one.scheme() == other.scheme() && one.host() == other.host() && port(one) == port(other);
+}
+
+QWebEngineScript EarlyScript(const char* source, quint32 world)
+{
+    QWebEngineScript script;
+    script.setSourceCode(source);
+    script.setInjectionPoint(QWebEngineScript::DocumentCreation);
+    script.setWorldId(world);
+    return script;
+}
+
+// Cookies go to every port of their host, where anybody may listen.
+class CRequestGuard : public QWebEngineUrlRequestInterceptor {
+public:
+    CRequestGuard(const QUrl& server, bool hasCookies)
+        : m_server(server)
+        , m_hasCookies(hasCookies)
+    {
+    }
+
+    void interceptRequest(QWebEngineUrlRequestInfo& request) override
+    {
+        const QUrl url = request.requestUrl();
+        const bool isPart = request.resourceType() != QWebEngineUrlRequestInfo::ResourceTypeMainFrame;
+        if (url.isLocalFile()
+            || (isPart && m_hasCookies && url.host() == m_server.host() && !IsSameServer(url, m_server)))
+            request.block(true);
+    }
+
+private:
+    const QUrl m_server;
+    const bool m_hasCookies;
+};
+
+// Decides what a page may do. It opens no dialog: Qt would run a loop of its own for it.
+class CGuardedPage : public QWebEnginePage {
+public:
+    CGuardedPage(QWebEngineProfile& profile, const QUrl& server, bool isTrusted, IScriptPageListener& listener,
+                 QObject* parent)
+        : QWebEnginePage(&profile, parent)
+        , m_listener(&listener)
+        , m_server(server)
+        , m_isTrusted(isTrusted)
+        , m_guard(server, isTrusted)
+    {
+        setUrlRequestInterceptor(&m_guard);
+        scripts().insert(EarlyScript(eventLinkScript, QWebEngineScript::ApplicationWorld));
+        if (isTrusted)
+            scripts().insert(EarlyScript(bridgeScript, QWebEngineScript::MainWorld));
+
+        connect(this, &QWebEnginePage::loadingChanged, this, &CGuardedPage::OnLoadingChanged);
+        connect(this, &QWebEnginePage::renderProcessTerminated, this, [this] { EndLoad("the page has crashed"); });
+        connect(this, &QWebEnginePage::newWindowRequested, this,
+                [this](QWebEngineNewWindowRequest& request) { OfferLink(request.requestedUrl()); });
+        connect(this, &QWebEnginePage::featurePermissionRequested, this, [this](const QUrl& origin, Feature feature) {
+            setFeaturePermission(origin, feature, PermissionDeniedByUser);
+        });
+    }
+    ~CGuardedPage() override { setUrlRequestInterceptor(nullptr); }
+
+    void NoteGesture() { m_sinceGesture.start(); }
+    void NoteOwnLoad() { m_isOwnLoad = true; }
+
+    void OfferDownload(const QUrl& url)
+    {
+        if (m_listener && (std::exchange(m_isOwnLoad, false) || TakeGesture()))
+            m_listener->OnDownload(url);
+    }
+
+    IScriptPageListener* m_listener;  // null: the page is on its way out
+
+private:
+    bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override
+    {
+        if (!isMainFrame)
+            return !url.isLocalFile();
+        if (type == NavigationTypeLinkClicked && OfferLink(url))
+            return false;
+        if (IsSameServer(url, m_server))
+            return true;
+        if (m_listener && type != NavigationTypeLinkClicked)
+            m_listener->OnSentElsewhere(url);
+        return false;
+    }
+
+    // Every frame of every page can call this; only the origin that comes with the call tells who did.
+    bool javaScriptPrompt(const QUrl& origin, const QString& name, const QString& arguments, QString* answer) override
+    {
+        if (!m_listener || !m_isTrusted || !IsSameServer(origin, m_server))
+            return false;
+        *answer = m_listener->OnCall(name, arguments);
+        return true;
+    }
+
+    void javaScriptAlert(const QUrl&, const QString&) override {}
+    bool javaScriptConfirm(const QUrl&, const QString&) override { return false; }
+    void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString&, int, const QString&) override {}
+    QStringList chooseFiles(FileSelectionMode, const QStringList&, const QStringList&) override { return {}; }
+
+    void OnLoadingChanged(const QWebEngineLoadingInfo& info)
+    {
+        if (info.status() == QWebEngineLoadingInfo::LoadSucceededStatus)
+            EndLoad({});
+        else if (info.status() == QWebEngineLoadingInfo::LoadFailedStatus && info.errorCode() != errorAborted)
+            EndLoad(info.errorCode() > 0 ? QString("HTTP status %1").arg(info.errorCode())
+                                         : QString("%1 (%2)").arg(info.errorString()).arg(info.errorCode()));
+    }
+
+    void EndLoad(const QString& failure)
+    {
+        m_isOwnLoad = false;
+        if (m_listener)
+            m_listener->OnLoadEnded(failure);
+    }
+
+    bool OfferLink(const QUrl& url)
+    {
+        if (!m_listener || !TakeGesture())
+            return false;
+        m_listener->OnLink(url);
+        return true;
+    }
+
+    // A script can click as often as it likes; the user's click counts once.
+    bool TakeGesture()
+    {
+        const bool isFresh = m_sinceGesture.isValid() && !m_sinceGesture.hasExpired(gestureLifeMs);
+        m_sinceGesture.invalidate();
+        return isFresh;
+    }
+
+    const QUrl m_server;
+    const bool m_isTrusted;
+    CRequestGuard m_guard;
+    QElapsedTimer m_sinceGesture;
+    bool m_isOwnLoad = false;
+};
+
+class CScriptPage : public IScriptPage, private QObject {
+public:
+    CScriptPage(QWebEngineProfile& profile, const QUrl& server, bool isTrusted, IScriptPageListener& listener)
+        : m_page(new CGuardedPage(profile, server, isTrusted, listener, m_view))
+    {
+        m_view->setAttribute(Qt::WA_DontShowOnScreen);
+        m_view->setContextMenuPolicy(Qt::NoContextMenu);
+        m_view->installEventFilter(this);
+        m_view->setPage(m_page);
+        m_view->show();
+        for (QObject* child : m_view->children())
+            child->installEventFilter(this);
+    }
+
+    ~CScriptPage() override
+    {
+        m_page->m_listener = nullptr;
+        m_view->hide();
+        m_view->deleteLater();
+    }
+
+    void Load(const ScriptPageRequest& asked) override
+    {
+        QWebEngineHttpRequest request(asked.url,
+                                      asked.postData ? QWebEngineHttpRequest::Post : QWebEngineHttpRequest::Get);
+        if (asked.postData) {
+            request.setHeader("Content-Type", "application/x-www-form-urlencoded");
+            request.setPostData(*asked.postData);
+        }
+        for (const auto& [name, value] : asked.headers)
+            request.setHeader(name, value);
+        m_page->NoteOwnLoad();
+        m_page->load(request);
+    }
+
+    QUrl GetUrl() const override { return m_page->url(); }
+    QSize GetContentSize() const override { return m_page->contentsSize().toSize(); }
+    void AskHtml(std::function<void(const QString&)> answer) override { m_page->toHtml(answer); }
+
+    // For a page without a title the engine answers its address.
+    QString GetTitle() const override
+    {
+        return m_page->title().contains(m_page->url().host()) ? QString() : m_page->title();
+    }
+
+    void Run(const QString& script, World world) override
+    {
+        m_page->runJavaScript(script, world == World::OfPage ? QWebEngineScript::MainWorld
+                                                             : QWebEngineScript::ApplicationWorld);
+    }
+
+    void SetLook(QColor ground, bool hasScrollBars) override
+    {
+        m_page->setBackgroundColor(ground);
+        m_page->settings()->setAttribute(QWebEngineSettings::ShowScrollBars, hasScrollBars);
+    }
+
+    void SetPlace(const QRect& onScreen) override { m_view->setGeometry(onScreen); }
+
+    QImage TakePicture() override
+    {
+        m_isTakingPicture = true;
+        const QImage picture = m_view->grab().toImage();
+        m_isTakingPicture = false;
+        return picture;
+    }
+
+    void SendInput(QEvent& event) override
+    {
+        if (event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::KeyPress)
+            m_page->NoteGesture();
+        QCoreApplication::sendEvent(Canvas(), &event);
+    }
+
+    Qt::CursorShape GetCursor() const override { return Canvas()->cursor().shape(); }
+
+    std::optional<QRect> GetCaret() const override
+    {
+        QInputMethodQueryEvent query(Qt::ImEnabled | Qt::ImCursorRectangle | Qt::ImHints);
+        QCoreApplication::sendEvent(Canvas(), &query);
+        const bool takesText =
+            query.value(Qt::ImEnabled).toBool() || query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText;
+        return takesText ? std::optional(query.value(Qt::ImCursorRectangle).toRect()) : std::nullopt;
+    }
+
+private:
+    // The child that the engine draws into; it comes anew with each of the engine's processes.
+    QWidget* Canvas() const { return m_view->focusProxy() ? m_view->focusProxy() : m_view; }
+
+    bool eventFilter(QObject* watched, QEvent* event) override
+    {
+        if (watched == m_view && event->type() == QEvent::ChildAdded)
+            static_cast<QChildEvent*>(event)->child()->installEventFilter(this);
+        if (event->type() == QEvent::Paint && !m_isTakingPicture && m_page->m_listener)
+            m_page->m_listener->OnPictureChanged();
+        return false;
+    }
+
+    QWebEngineView* const m_view = new QWebEngineView;
+    CGuardedPage* const m_page;
+    bool m_isTakingPicture = false;
+};
+
+// Keeps nothing on the disk.
+class CProfile : public QWebEngineProfile {
+public:
+    CProfile()
+    {
+        using Settings = QWebEngineSettings;
+        for (const auto off :
+             {Settings::ErrorPageEnabled, Settings::PdfViewerEnabled, Settings::AutoLoadIconsForPage,
+              Settings::WebGLEnabled, Settings::FocusOnNavigationEnabled, Settings::NavigateOnDropEnabled})
+            settings()->setAttribute(off, false);
+        settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
+        connect(this, &QWebEngineProfile::downloadRequested, [](QWebEngineDownloadRequest* download) {
+            if (auto* page = dynamic_cast<CGuardedPage*>(download->page()))
+                page->OfferDownload(download->url());
+        });
+    }
+
+    void Forget()
+    {
+        cookieStore()->deleteAllCookies();
+        clearHttpCache();
+    }
+};
+
+class CScriptEngine final : public IScriptEngine {
+public:
+    std::unique_ptr<IScriptPage> MakePage(const QUrl& server, bool isTrusted, IScriptPageListener& listener) override
+    {
+        return std::make_unique<CScriptPage>(isTrusted ? m_session : m_strangers, server, isTrusted, listener);
+    }
+
+    void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value) override
+    {
+        QNetworkCookie cookie(name, value);
+        cookie.setPath("/");
+        cookie.setHttpOnly(true);
+        cookie.setSecure(server.scheme() == "https");
+        m_session.cookieStore()->setCookie(cookie, server);
+    }
+
+    void ForgetAll() override
+    {
+        m_session.Forget();
+        m_strangers.Forget();
+    }
+
+private:
+    CProfile m_session, m_strangers;
+};
+
+}  // namespace
+
+// Like the application object it lasts until the process ends.
+IScriptEngine* GetScriptEngineOfLibrary()
+{
+    QLoggingCategory::setFilterRules("qt.webenginecontext*=false");  // it reports at length that it draws in software
+    static auto* const engine = new CScriptEngine;
+    return engine;
+}

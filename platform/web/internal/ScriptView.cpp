@@ -1,0 +1,222 @@
+#include "platform/web/internal/ScriptView.h"
+
+#include "platform/core/Calendar.h"
+#include "platform/core/Encoding.h"
+#include "platform/drawing/DC.h"
+#include "platform/drawing/Theme.h"
+#include "platform/drawing/internal/Surface.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QKeyEvent>
+
+namespace {
+
+struct PageKey {
+    UINT key;
+    int qtKey;
+    const char* text = "";
+};
+
+constexpr PageKey pageKeys[] = {
+    {VK_BACK, Qt::Key_Backspace}, {VK_TAB, Qt::Key_Tab, "\t"}, {VK_RETURN, Qt::Key_Return, "\r"},
+    {VK_DELETE, Qt::Key_Delete},  {VK_PRIOR, Qt::Key_PageUp},  {VK_NEXT, Qt::Key_PageDown},
+    {VK_HOME, Qt::Key_Home},      {VK_END, Qt::Key_End},       {VK_LEFT, Qt::Key_Left},
+    {VK_UP, Qt::Key_Up},          {VK_RIGHT, Qt::Key_Right},   {VK_DOWN, Qt::Key_Down},
+};
+
+struct MouseEvent {
+    UINT message;
+    QEvent::Type type;
+    Qt::MouseButton button;
+};
+
+// The engine counts double clicks by itself.
+constexpr MouseEvent mouseEvents[] = {
+    {WM_MOUSEMOVE, QEvent::MouseMove, Qt::NoButton},
+    {WM_LBUTTONDOWN, QEvent::MouseButtonPress, Qt::LeftButton},
+    {WM_LBUTTONDBLCLK, QEvent::MouseButtonPress, Qt::LeftButton},
+    {WM_LBUTTONUP, QEvent::MouseButtonRelease, Qt::LeftButton},
+    {WM_RBUTTONDOWN, QEvent::MouseButtonPress, Qt::RightButton},
+    {WM_RBUTTONUP, QEvent::MouseButtonRelease, Qt::RightButton},
+};
+
+Qt::KeyboardModifiers HeldModifiers()
+{
+    return Qt::KeyboardModifiers()
+        .setFlag(Qt::ShiftModifier, IsKeyDown(VK_SHIFT))
+        .setFlag(Qt::ControlModifier, IsKeyDown(VK_CONTROL));
+}
+
+CString TextOf(const QUrl& url)
+{
+    return url.toEncoded().toStdString();
+}
+
+}  // namespace
+
+CScriptView::CScriptView(IScriptEngine& engine, CWebViewHost& host, cstr url, bool isTrusted)
+    : m_host(host)
+    , m_isTrusted(isTrusted)
+    , m_page(engine.MakePage(QUrl(ToQt(url)), isTrusted, *this))
+{
+}
+
+void CScriptView::Load(const WebRequest& request)
+{
+    ScriptPageRequest asked{QUrl(ToQt(request.url))};
+    for (cstr line : Split(request.headers, '\n')) {
+        if (const int colon = line.Find(':'); colon > 0)
+            asked.headers.append(
+                {QByteArray::fromStdString(line.Left(colon)), QByteArray::fromStdString(Trimmed(line.Mid(colon + 1)))});
+    }
+    if (request.postData)
+        asked.postData = QByteArray::fromStdString(*request.postData);
+    m_page->Load(asked);
+}
+
+// Strangers' pages count on white paper.
+void CScriptView::Arrange()
+{
+    CRect place = m_host.GetClientRect();
+    m_host.ClientToScreen(&place);
+    m_page->SetPlace(ToQt(place));
+    m_page->SetLook(m_isTrusted ? ToQColor(m_host.GetPageTheme().ground) : QColor(Qt::white),
+                    m_host.m_verticalBar != CWebViewHost::ScrollBars::Never);
+}
+
+void CScriptView::Draw(CDC& dc)
+{
+    dc.FillSolidRect(m_host.GetClientRect(), m_host.GetPageTheme().ground);
+    if (const QImage picture = m_page->TakePicture(); !picture.isNull())
+        dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(picture)), CPoint(0, 0));
+    if (const std::optional<QRect> caret = m_host.HasFocus() ? m_page->GetCaret() : std::nullopt)
+        m_host.SetInputCaret(FromQt(*caret));
+}
+
+void CScriptView::PassMouseOrFocus(const MSG& message)
+{
+    if (message.message == WM_SETFOCUS || message.message == WM_KILLFOCUS) {
+        QFocusEvent event(message.message == WM_SETFOCUS ? QEvent::FocusIn : QEvent::FocusOut, Qt::OtherFocusReason);
+        return m_page->SendInput(event);
+    }
+    const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
+    if (kind == std::end(mouseEvents))
+        return;
+    if (message.message == WM_LBUTTONDOWN) {
+        Arrange();  // the list of a combo box opens at the page's place on the screen
+        m_host.SetCapture();
+        PassMouseOrFocus({message.hwnd, WM_SETFOCUS});
+    } else if (message.message == WM_LBUTTONUP && m_host.HasCapture()) {
+        ReleaseCapture();
+    }
+    const CPoint point(static_cast<short>(LOWORD(message.lParam)), static_cast<short>(HIWORD(message.lParam)));
+    const auto held = Qt::MouseButtons()
+                          .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
+                          .setFlag(Qt::RightButton, message.wParam & MK_RBUTTON);
+    QMouseEvent event(kind->type, ToQt(point), ToQt(GetCursorPos()), kind->button, held, HeldModifiers());
+    event.setTimestamp(GetTickCount());
+    m_page->SendInput(event);
+}
+
+bool CScriptView::PassKey(UINT key)
+{
+    const auto found = std::ranges::find(pageKeys, key, &PageKey::key);
+    if (found != std::end(pageKeys))
+        SendKey(found->qtKey, found->text);
+    else if (IsKeyDown(VK_CONTROL) && key >= 'A' && key <= 'Z')
+        SendKey(static_cast<int>(key), {});
+    else
+        return false;
+    return true;
+}
+
+void CScriptView::PassCharacter(char32_t character)
+{
+    constexpr char32_t lastOfKeyboard = '~';
+    const QString text = ToQt(ToUtf8(character));
+    if (character > lastOfKeyboard) {
+        QInputMethodEvent event;
+        event.setCommitString(text);
+        m_page->SendInput(event);
+    } else if (character >= ' ') {
+        SendKey(text.toUpper().front().unicode(), text);
+    }
+}
+
+void CScriptView::PassWheel(int delta)
+{
+    CPoint point = GetCursorPos();
+    m_host.ScreenToClient(&point);
+    QWheelEvent event(ToQt(point), ToQt(GetCursorPos()), {}, {0, delta}, Qt::NoButton,
+                      HeldModifiers() & Qt::ShiftModifier, Qt::NoScrollPhase, false);
+    m_page->SendInput(event);
+}
+
+void CScriptView::Scroll(int bar, UINT code)
+{
+    static const std::map<UINT, const char*> steps{
+        {SB_LINEUP, "-24"}, {SB_LINEDOWN, "24"}, {SB_PAGEUP, "24 - innerHeight"}, {SB_PAGEDOWN, "innerHeight - 24"},
+        {SB_TOP, "-1e9"},   {SB_BOTTOM, "1e9"}};
+    if (const auto step = steps.find(code); step != steps.end())
+        m_page->Run(QString(bar == SB_VERT ? "scrollBy(0, %1)" : "scrollBy(%1, 0)").arg(step->second),
+                    IScriptPage::World::Apart);
+}
+
+UINT CScriptView::GetCursorId() const
+{
+    const Qt::CursorShape shape = m_page->GetCursor();
+    return shape == Qt::PointingHandCursor ? IDC_HAND : shape == Qt::IBeamCursor ? IDC_IBEAM : IDC_ARROW;
+}
+
+void CScriptView::OnPictureChanged()
+{
+    m_host.Invalidate();
+}
+
+void CScriptView::OnLoadEnded(const QString& failure)
+{
+    m_host.MakeReporter()([&host = m_host, failure = FromQt(failure)] { host.OnScriptPageLoaded(failure); });
+}
+
+QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
+{
+    std::vector<CString> arguments;
+    for (const QJsonValue value : QJsonDocument::fromJson(argumentsJson.toUtf8()).array())
+        arguments.push_back(FromQt(value.toString()));
+    return ToQt(m_host.OnPageCall(FromQt(name), arguments));
+}
+
+void CScriptView::OnLink(const QUrl& url)
+{
+    const WebLink link = url.fileName() == "KeloEvent"
+                             ? WebLink{WebLink::Kind::Event, FromQt(url.query(QUrl::FullyDecoded))}
+                             : WebLink{WebLink::Kind::Address, TextOf(url)};
+    m_host.MakeReporter()([&host = m_host, link] { host.OnLinkClicked(link); });
+}
+
+void CScriptView::OnDownload(const QUrl& url)
+{
+    m_host.MakeReporter()([&host = m_host, url = TextOf(url)] { host.OfferDownload(url); });
+}
+
+void CScriptView::OnSentElsewhere(const QUrl& url)
+{
+    m_host.MakeReporter()([&host = m_host, url = TextOf(url)] { host.OnSentElsewhere(url); });
+}
+
+void CScriptView::SendKey(int qtKey, const QString& text)
+{
+    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        QKeyEvent event(type, qtKey, HeldModifiers(), text);
+        m_page->SendInput(event);
+    }
+}
+
+CString JsonOf(const std::vector<CString>& texts)
+{
+    QJsonArray array;
+    for (cstr text : texts)
+        array.append(ToQt(text));
+    return QJsonDocument(array).toJson(QJsonDocument::Compact).toStdString();
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/web/WebViewHost.h"
+#include "platform/web/engine/ScriptEngine.h"
+
+// Calls `use` once it is known whether there is an engine; with null when there is none.
+void WithScriptEngine(std::function<void(IScriptEngine*)> use);
+
+// A page of the script engine inside one of our windows: hands it the window's input, and the window its picture.
+// What the page reports reaches the window in turn with its messages; only a call is answered at once.
+class CScriptView final : private IScriptPageListener {
+public:
+    CScriptView(IScriptEngine& engine, CWebViewHost& host, cstr url, bool isTrusted);
+
+    IScriptPage& Page() const { return *m_page; }
+    bool IsTrusted() const { return m_isTrusted; }
+
+    void Load(const WebRequest& request);
+    void Arrange();
+    void Draw(CDC& dc);
+
+    void PassMouseOrFocus(const MSG& message);  // ignores all others
+    bool PassKey(UINT key);                     // false: the page has no use for it
+    void PassCharacter(char32_t character);
+    void PassWheel(int delta);
+    void Scroll(int bar, UINT code);
+    UINT GetCursorId() const;
+
+private:
+    void OnPictureChanged() override;
+    void OnLoadEnded(const QString& failure) override;
+    QString OnCall(const QString& name, const QString& argumentsJson) override;
+    void OnLink(const QUrl& url) override;
+    void OnDownload(const QUrl& url) override;
+    void OnSentElsewhere(const QUrl& url) override;
+
+    void SendKey(int qtKey, const QString& text);
+
+    CWebViewHost& m_host;
+    const bool m_isTrusted;
+    const std::unique_ptr<IScriptPage> m_page;
+};
+
+CString JsonOf(const std::vector<CString>& texts);  // an array

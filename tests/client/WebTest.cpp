@@ -1,0 +1,158 @@
+#include "app/UrlMacros.h"
+#include "app/UserValues.h"
+#include "app/commands/PageCommands.h"
+#include "frame/main/VelNoticeBar.h"
+#include "modules/records/StockKey.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panekit/framework/PaneFrame.h"
+#include "platform/web/WebEngine.h"
+#include "simulator/content/Html.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+#include "web/HtmlViewWnd.h"
+#include "web/WebAccess.h"
+
+namespace {
+
+// Shows in its title what its script was told.
+const Content::Page askingPage{"/test/asking", Content::Access::Login, [](const Content::Request&) {
+                                   return Content::Document("asking", {}, R"(
+        function OnQuote(id, quote) {
+            host.SetPageUrl(location.href, [id, quote, host.GetSysValue('NyDKEY'), document.cookie].join('/'));
+        }
+        onload = () => { host.OpenUrl('page:///etc/passwd'); host.SetQuoteList('2317.TW,NONE', '48'); };)");
+                               }};
+
+struct WebClient {
+    explicit WebClient(bool hasEngine = false)
+    {
+        setenv("QTWEBENGINE_DISABLE_SANDBOX", "1", 0);  // root has none
+        AllowWebEngine(hasEngine);
+    }
+
+    CvelDoc& Doc() { return *frame.GetWorkspaces().GetActiveDoc(); }
+    void Open(cstr url) { REQUIRE(frame.ExecuteCommandString(url, 0)); }
+    bool Shows(cstr text)
+    {
+        return PumpUntil([&] { return ShowsText(frame, text); });
+    }
+    bool IsTitled(cstr text)
+    {
+        return PumpUntil([&] { return Doc().GetTitle() == text; });
+    }
+    void Choose(cstr text) { REQUIRE((Shows(text) && ClickText(frame, text))); }
+
+    CFreshDataFolder folder;
+    CTestClient client;
+    CMainFrame& frame = client.Frame();
+};
+
+}  // namespace
+
+TEST_CASE("a page's script gets live quotes, but neither the key nor a file")
+{
+    WebClient web(true);
+    web.Open("http://[PELM.HTMLSERVER]/test/asking");
+    for (const char* price : {"190", "191"}) {
+        REQUIRE(CEmbeddedServices::Shared()->Do(CString("price 2317.TW ") + price).starts_with("ok"));
+        CHECK(PumpUntil([&] { return web.Doc().GetTitle().starts_with(CString("2317.TW/48:") + price); }));
+    }
+    CHECK(web.Doc().GetTitle().ends_with(";//"));
+}
+
+TEST_CASE_FIXTURE(WebClient,
+                  "the user's name and key go to the content server only, and a page opens no file or plug-in")
+{
+    const CString key = GetUserValue("NyDKEY");
+    CHECK(MakeWebRequest("http://[PELM.HTMLSERVER]/a?[PELM.NyDKEY]").url.ends_with(key));
+    for (const char* address :
+         {"http://evil.example/", "http://[PELM.HTMLSERVER].evil.example/", "http://[PELM.HTMLSERVER]@evil.example/",
+          "http://evil.example/?http://[PELM.HTMLSERVER]/", "evil.example/://[PELM.HTMLSERVER]/",
+          "http://127.0.0.2:1/"}) {
+        INFO(address);
+        const WebRequest request = MakeWebRequest(CString(address) + "[PELM.NyDKEY][VEL.UID]");
+        CHECK_FALSE(CString(request.url + request.headers).Contains(key));
+        CHECK_FALSE(ToLower(request.url).Contains("demo"));
+    }
+    for (const auto& [command, isAllowed] : {std::pair{"page://[PELM.RCFILE]\\個股分析?2330.TW", true},
+                                             {"module://5?1", true},
+                                             {"command://sz_Map_SymbolMgr", true},
+                                             {"page://[PELM.RCFILE]\\..\\x", false},
+                                             {"page:///tmp/x.velp", false},
+                                             {"/tmp/x.velp", false},
+                                             {"command://sz_MAP_Plugin?X", false}})
+        CHECK_MESSAGE(MayPageOpen(command) == isAllowed, command);
+}
+
+TEST_CASE_FIXTURE(WebClient, "web pages have titles and a history, and take a typed symbol")
+{
+    Open(ExpandUrlMacros("http://[PELM.HTMLSERVER]/pelmweb/velv3.aspx?b=2330.TW"));
+    Choose("財報");
+    CHECK(IsTitled("台積電(2330.TW) 財報"));
+    client.Enter("2317");
+    CHECK(IsTitled("鴻海(2317.TW) 財報"));
+    CHECK(Doc().GetUrlToComeBack().starts_with("http://[PELM.HTMLSERVER]/"));
+    client.Command(PageCommand::Back);
+    client.Command(PageCommand::Back);
+    CHECK(Shows("董事長"));
+
+    CHECK(Doc().Open("http://").error().textId == 35058);
+    Open("http://127.0.0.1:1/");
+    CHECK(Shows("重新整理"));
+}
+
+TEST_CASE_FIXTURE(WebClient, "every view of the menus shows its content")
+{
+    const std::pair<const char*, const char*> views[] = {
+        {"module://5?1", "自選報價"},
+        {"module://5?999", "無選擇項目"},
+        {"module://4?1,G00020?11", "半導體"},
+        {"module://7?;PG,2330.TW", "每股"},
+        {"module://7?TSE.TW", "本商品不支援"},
+        {"module://2?8001.HK", "恆生指數"},
+        {"http-F10://[PELM.HTMLSERVER]/pelmweb/velv3.aspx?@sectionid=F10&@symbolid=2330.TW", "殖利率"},
+        {"page://[PELM.RCFILE]\\公司資料", "董事長"},
+        {"page://[PELM.RCFILE]\\權証搜尋", "剩餘天數"},
+    };
+    for (const auto& [url, text] : views) {
+        Open(url);
+        CHECK_MESSAGE(Shows(text), url);
+    }
+    Open("module://5?1");
+    Choose("類股報價");
+    CHECK(IsTitled("類股報價"));
+}
+
+TEST_CASE("the warrant searcher hands what it finds to the table, and says when that is nothing")
+{
+    WebClient web(true);
+    web.Open("page://[PELM.RCFILE]\\權証搜尋");
+    const auto& page = static_cast<CPageViewWnd&>(*web.Doc().GetRootWindow());
+    CModeData& table = *page.GetPaneFrameAt(1)->GetActiveTabData()->GetActiveModeData();
+    CHECK(PumpUntil([&] { return table.GetListID()->GetID().Contains("030002.TW"); }));
+    web.Choose("我的權證");
+    CHECK(web.Shows("無符合條件權證商品"));
+}
+
+TEST_CASE_FIXTURE(WebClient, "the help pane finds a function and opens it")
+{
+    client.Command(6255);
+    REQUIRE(Shows("快捷頁碼"));
+    Choose("搜尋功能或頁碼");
+    TypeText("期貨報價");
+    PressKey(VK_RETURN);
+    CHECK(IsTitled("期貨報價"));
+}
+
+TEST_CASE_FIXTURE(WebClient, "a notice that the user has had enough of stays away until there is another")
+{
+    CVelNoticeBar bar;
+    bar.Create(&frame);
+    REQUIRE(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "1"}));
+    REQUIRE(ClickText(bar, "不再提示"));
+    bar.SendMessage(WM_CLOSE);
+    CHECK_FALSE(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "1"}));
+    CHECK(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "2"}));
+}

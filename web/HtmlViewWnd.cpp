@@ -1,0 +1,442 @@
+#include "web/HtmlViewWnd.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/StockMgrUtil.h"
+#include "app/UrlMacros.h"
+#include "app/commands/PageCommands.h"
+#include "app/symbols/SymbolText.h"
+#include "modules/log/Log.h"
+#include "modules/quotes/Connection.h"
+#include "modules/records/StockKey.h"
+#include "modules/utility/NetUtil.h"
+#include "modules/utility/TextUtil.h"
+#include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
+#include "panekit/framework/PaneWnd.h"
+#include "platform/menus/Menu.h"
+#include "platform/resources/Resources.h"
+#include "platform/system/Launch.h"
+#include "platform/windows/WindowDC.h"
+#include "services/Session.h"
+#include "ui/style/ColorSet.h"
+#include "web/HtmlDataCache.h"
+#include "web/RedirectUrlWnd.h"
+#include "web/WebAccess.h"
+#include "web/download/DLProgressDlg.h"
+
+namespace {
+
+constexpr UINT IDS_BAD_WEB_PATH = 35058;  // 網頁路徑格式不正確
+constexpr UINT IDS_NEEDS_SERVER = 35060;  // 必須連結Server才能瀏覽資料頁面
+constexpr UINT IDS_LOADING = 40000;       // 資料讀取中..
+constexpr UINT IDS_PRINT_HEADER = 47022;  // %s &b 第&p頁,共&P頁
+constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
+constexpr UINT IDC_PAGE = 1;
+constexpr int firstWebWorkspace = 4, lastWebWorkspace = 6;
+constexpr int mostNavigations = 500;  // then a fresh view gives the engine's memory back
+constexpr std::size_t mostDataItems = 32, longestLogText = 500;
+constexpr int trendPage = 0;
+
+const UrlView<CHtmlViewWnd> webView{UrlKind::Web, IDS_LOADING, CHtmlViewWnd::CheckAddress};
+const UrlView<CHtmlViewWnd> secondWebView{UrlKind::Web2, IDS_LOADING, CHtmlViewWnd::CheckAddress};
+
+}  // namespace
+
+const MessageMap CHtmlViewWnd::s_messages{
+    &CWnd::s_messages,
+    {
+        {WM_CREATE, &CHtmlViewWnd::OnCreate},
+        {WM_DESTROY, &CHtmlViewWnd::OnDestroy},
+        {WM_SIZE, &CHtmlViewWnd::OnSize},
+        {WM_QUOTE_EVENT, &CHtmlViewWnd::OnQuoteEvent},
+        {WM_PAINT, &CHtmlViewWnd::OnPaint},
+        {WM_SETFOCUS, &CHtmlViewWnd::OnSetFocus},
+        {WM_REFRESH_PANE, &CHtmlViewWnd::OnRefresh},
+        {WM_FONTS_CHANGED, &CHtmlViewWnd::OnFontsChanged},
+        {WM_COLOR_SET_CHANGED, &CHtmlViewWnd::UpdateCSS},
+        {WM_VSCROLL, &CHtmlViewWnd::OnScroll},
+        {WM_SHOW_SYMBOL, &CHtmlViewWnd::OnShowSymbol},
+        {CVELHtmlCtrl::WM_HTML_CLICKED, &CHtmlViewWnd::OnPageClicked},
+        {CVELHtmlCtrl::WM_HTML_EVENT_CLICKED, &CHtmlViewWnd::OnSymbolClicked},
+        {CVELHtmlCtrl::WM_HTML_EVENT_RIGHT_CLICKED, &CHtmlViewWnd::OnSymbolRightClicked},
+        {CVELHtmlCtrl::WM_HTML_LINK_CLICKED, &CHtmlViewWnd::OnLinkClicked},
+        {WM_PAGE_COMMAND, &CHtmlViewWnd::OnCommandForPage},
+        {Command{CFontSize::ID_FONT_LARGER, CFontSize::ID_FONT_DEFAULT}, &CHtmlViewWnd::OnFontSize},
+        {UpdateCommand{CFontSize::ID_FONT_LARGER, CFontSize::ID_FONT_DEFAULT}, &CHtmlViewWnd::OnUpdateFontSize},
+    }};
+
+Result<> CHtmlViewWnd::CheckAddress(const CPageUrl& url, CWnd* view)
+{
+    if (url.GetPath().empty() || !IsValidUrl("http://" + ExpandUrlMacros(url.GetPath())))
+        return Error{IDS_BAD_WEB_PATH, {}};
+    const IMainFrame* frame = GetMainFrame(view);
+    const int workspace = frame ? frame->GetCurWorkspace() : 0;
+    if (!IsLoggedIn() && (workspace < firstWebWorkspace || workspace > lastWebWorkspace))
+        return Error{IDS_NEEDS_SERVER, {}};
+    return {};
+}
+
+BOOL CHtmlViewWnd::CreateIn(CWnd& parent, UINT id)
+{
+    return Create(nullptr, "", WS_CHILD | WS_VISIBLE, parent.GetClientRect(), &parent, id);
+}
+
+void CHtmlViewWnd::NavigateUrl(cstr address, cstr symbol)
+{
+    StopAllData();
+    ++m_navigations;
+    m_showsGivenText = false;
+    m_html.AllowScripts(GetContentServerUrl());
+    m_html.Load(MakeWebRequest(address, symbol));
+}
+
+void CHtmlViewWnd::ShowHtml(cstr body)
+{
+    StopAllData();
+    m_showsGivenText = true;
+    m_html.LoadHtml(body, MakeWebRequest(GetContentServerUrl() + '/'));
+}
+
+void CHtmlViewWnd::ShowNotice(UINT textId)
+{
+    ShowHtml("<body><P class=\"t10\">" + EscapeHtmlText(LoadString(textId)) + "</P></body>");
+}
+
+void CHtmlViewWnd::StopAllData()
+{
+    RemoveQuoteList();
+    m_dataItems.clear();
+}
+
+void CHtmlViewWnd::SetFontSize(const CFontSize& font)
+{
+    m_font = font;
+    m_html.SetFont(&m_font.GetFont(FontKind::Text).GetFont());
+    OnSize();
+    UpdateCSS();
+}
+
+void CHtmlViewWnd::UpdateCSS()
+{
+    const CColorSet& colors = *GetFrameColorSet(this);
+    m_html.SetColorStyle(static_cast<ThemeStyle>(colors.GetStyle()));
+    m_html.SetStyleSheet(ExpandFontSizeMacros(colors, m_font));
+    FireEvent("OnSetCSS");
+    RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
+}
+
+void CHtmlViewWnd::InitialUpdate()
+{
+    if (IMainFrame* frame = GetMainFrame(this))
+        frame->SetDockGridsList(PaneMode::Unassigned, nullptr);
+    LoadPage();
+}
+
+BOOL CHtmlViewWnd::ShowNextAddress()
+{
+    if (m_navigations >= mostNavigations || !GetOwnDocument()->IsWebPage())
+        return FALSE;
+    LoadPage();
+    return TRUE;
+}
+
+BOOL CHtmlViewWnd::GetCurrentSymbol(CString& id) const
+{
+    id = GetOwnDocument() ? GetSymbolOfAddress(GetOwnDocument()->GetPageUrl().GetUrl()) : CString();
+    return SymbolExists(id);
+}
+
+BOOL CHtmlViewWnd::CanTakeSymbol(cstr id) const
+{
+    const CvelDoc* document = GetOwnDocument();
+    return document && !GetSymbolOfAddress(document->GetPageUrl().GetUrl()).empty()
+           && GetStockMgr()->IsSymbolExchAuthorized(GetSubstringBefore(id, "|"));
+}
+
+BOOL CHtmlViewWnd::CanPrint(UINT command) const
+{
+    return command != PageCommand::PrintToPicture;
+}
+
+BOOL CHtmlViewWnd::PrintItself(UINT command)
+{
+    const CString header = Format(LoadString(IDS_PRINT_HEADER), GetViewDocument()->GetTitle());
+    if (command == PageCommand::Print)
+        m_html.IEDefaultPrint(header, LoadString(IDS_PRINT_FOOTER));
+    else if (command == PageCommand::PrintPreview)
+        m_html.IEDefaultPrintPreview(header, LoadString(IDS_PRINT_FOOTER));
+    return command != PageCommand::PrintToPicture;
+}
+
+// Inside a pane the keys are the page view's.
+BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
+{
+    return GetOwnDocument() ? CChildViewWnd::PreTranslateMessage(message) : CWnd::PreTranslateMessage(message);
+}
+
+void CHtmlViewWnd::SetPageUrl(cstr url, cstr title)
+{
+    PostCall(GetSafeHwnd(), [this, url, title] {
+        CvelDoc* document = GetOwnDocument();
+        CPageUrl address;
+        if (!document || !document->IsWebPage())
+            return;
+        if (IsWebUrl(url) && address.Parse(MacroizeUrl(url)))
+            document->SetPageUrl(address);
+        document->SetTitle(title);
+        document->RecordVisit();
+    });
+}
+
+CString CHtmlViewWnd::GetViewSize()
+{
+    return fmt::format("{}X{}", m_html.GetClientRect().Width(), m_html.GetClientRect().Height());
+}
+
+void CHtmlViewWnd::OnWriteLog(cstr text)
+{
+    CString line = text.substr(0, longestLogText);
+    std::ranges::replace_if(
+        line, [](unsigned char letter) { return letter < ' '; }, ' ');
+    MainLog().Info("Web page: {}", line);
+}
+
+CString CHtmlViewWnd::GetSysValue(cstr key, cstr symbol)
+{
+    return key == "CSSTYPE" ? ExpandFontSizeMacros(*GetFrameColorSet(this), m_font) : GetValueForPage(key, symbol);
+}
+
+void CHtmlViewWnd::OpenUrl(cstr url)
+{
+    PostCall(GetSafeHwnd(), [this, url] {
+        if (IMainFrame* frame = GetMainFrame(this); frame && MayPageOpen(url))
+            frame->ExecuteCommandString(ExpandUrlMacros(url), 0);
+    });
+}
+
+void CHtmlViewWnd::ShowSymbolMenu(cstr symbol)
+{
+    PostCall(GetSafeHwnd(), [this, symbol] { TrackSymbolMenu(*this, symbol, GetCursorPos()); });
+}
+
+CString CHtmlViewWnd::GetPageJSON()
+{
+    return CRedirectUrlWnd::Get() ? CRedirectUrlWnd::Get()->GetPageJSON() : CString();
+}
+
+CString CHtmlViewWnd::GetPageUrl(cstr id)
+{
+    return CRedirectUrlWnd::Get() ? CRedirectUrlWnd::Get()->GetPageUrl(id) : CString();
+}
+
+void CHtmlViewWnd::AddHtmlData(cstr id)
+{
+    if (m_dataItems.size() >= mostDataItems && !m_dataItems.contains(id))
+        return;
+    m_dataItems[id] = {};
+    if (const std::optional<CString> kept = CHtmlDataCache::OfUser().Read(id))
+        FireEvent("OnHtmlData", {id, *kept});
+    FetchHtmlData(id);
+}
+
+void CHtmlViewWnd::SetValue(cstr name, cstr value)
+{
+    if (CString* text = FindWorkspaceText(name))
+        *text = value;
+}
+
+CString CHtmlViewWnd::GetValue(cstr name)
+{
+    const CString* text = FindWorkspaceText(name);
+    return text ? *text : CString();
+}
+
+// The document keeps the server as a macro: an embedded one has another port at each start.
+void CHtmlViewWnd::LoadPage()
+{
+    CvelDoc& document = *GetOwnDocument();
+    CString address = MacroizeUrl(document.GetPageUrl().GetUrl());
+    if (address.Contains("[PELM.SYMBOL]")) {
+        const CString given = GetSubstringBefore(GetSubstringAfter(address, ";PG,"), "|");
+        address.Replace("[PELM.SYMBOL]", given.empty() ? GetStockMgr()->GetValidSymbolID() : given);
+    }
+    if (CPageUrl url; url.Parse(address))
+        document.SetPageUrl(url);
+    NavigateUrl(address);
+}
+
+void CHtmlViewWnd::OnDocumentComplete(bool succeeded)
+{
+    CvelDoc* document = GetOwnDocument();
+    if (!document || document->GetPageUrl().GetKind() == UrlKind::Module)
+        return;
+    document->SetTitle(m_html.GetTitle().empty() ? GetSubstringBefore(m_html.GetUrl(), "?") : m_html.GetTitle());
+    if (succeeded)
+        document->RecordVisit();
+}
+
+void CHtmlViewWnd::ChangeSymbol(cstr symbol)
+{
+    CvelDoc* document = GetOwnDocument();
+    if (CPageUrl url;
+        CanTakeSymbol(symbol)
+        && url.Parse(WithSymbolInAddress(document->GetPageUrl().GetUrl(), GetSubstringBefore(symbol, "|")))) {
+        document->AddVisit(url);
+        LoadPage();
+    }
+}
+
+// In a work-space every link is a visit. A pane or a bar stays on its server, and leaves other links to the frame.
+void CHtmlViewWnd::FollowLink(cstr url)
+{
+    if (!GetOwnDocument() && IsSameServer(url, m_html.GetUrl()))
+        NavigateUrl(url);
+    else if (IMainFrame* frame = GetMainFrame(this))
+        frame->ExecuteCommandString(MacroizeUrl(url), 0);
+}
+
+void CHtmlViewWnd::Refresh()
+{
+    if (!m_showsGivenText && IsWebUrl(m_html.GetUrl()))
+        NavigateUrl(m_html.GetUrl());  // with the key of the login that is on now
+}
+
+CvelDoc* CHtmlViewWnd::GetOwnDocument() const
+{
+    return dynamic_cast<CvelView*>(GetParent()) ? GetViewDocument() : nullptr;
+}
+
+int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
+{
+    if (CWnd::OnCreate(cs) != 0 || !m_html.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE))
+        return -1;
+    m_html.SetNoticeParent(true);
+    m_html.SetHtmlExternal(this);
+    m_html.m_onLoaded = [this](bool succeeded) { OnDocumentComplete(succeeded); };
+    m_html.m_onDownload = [this](const WebRequest& file) { CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file); };
+    SetFontSize(m_font);
+    if (GetStockMgr())
+        GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
+    return 0;
+}
+
+void CHtmlViewWnd::OnDestroy()
+{
+    m_html.SetHtmlExternal(nullptr);
+    StopAllData();
+    if (GetStockMgr())
+        GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    Default();
+}
+
+void CHtmlViewWnd::OnSize()
+{
+    if (const CRect client = GetClientRect(); m_html.GetSafeHwnd() && !client.IsRectEmpty())
+        MoveHtmlCtrl(client.Width(), client.Height());
+}
+
+void CHtmlViewWnd::OnQuoteEvent(int event, const NyDNotify* record)
+{
+    m_quotes.OnQuoteEvent(event, record);
+}
+
+void CHtmlViewWnd::OnPaint()
+{
+    CPaintDC(this).FillSolidRect(GetClientRect(), GetFrameColorSet(this)->GetColor(Color::BG));
+}
+
+void CHtmlViewWnd::OnScroll()
+{
+    m_html.SendMessage(WM_VSCROLL, GetCurrentMessage()->wParam);
+}
+
+LRESULT CHtmlViewWnd::OnShowSymbol(WPARAM symbol, LPARAM)
+{
+    if (const CString text = FromParam<const char>(symbol); !text.empty())
+        ChangeSymbol(text);
+    return TRUE;
+}
+
+LRESULT CHtmlViewWnd::OnPageClicked(WPARAM, LPARAM)
+{
+    if (auto* pane = FindAncestor<CPaneWnd>())
+        pane->ActivateFrame();
+    return TRUE;
+}
+
+LRESULT CHtmlViewWnd::OnSymbolClicked(WPARAM symbol, LPARAM)
+{
+    const std::optional<CString> id = ResolveSymbolText(FromParam<const char>(symbol));
+    if (auto* page = FindAncestor<IPageView>(); id && page)
+        SendSymbol(page->GetViewWindow(), *id);
+    else if (IMainFrame* frame = GetMainFrame(this); id && frame)
+        frame->OpenSymbolPage(*id, trendPage);
+    return TRUE;
+}
+
+LRESULT CHtmlViewWnd::OnSymbolRightClicked(WPARAM symbol, LPARAM)
+{
+    ShowSymbolMenu(FromParam<const char>(symbol));
+    return TRUE;
+}
+
+LRESULT CHtmlViewWnd::OnLinkClicked(WPARAM text, LPARAM)
+{
+    if (const CString url = FromParam<const char>(text); IsWebUrl(url))
+        FollowLink(url);
+    else
+        OpenDefaultBrowser(url);
+    return TRUE;
+}
+
+LRESULT CHtmlViewWnd::OnCommandForPage(WPARAM text, LPARAM)
+{
+    FireEvent("OnPageCommand", {FromParam<const char>(text)});
+    return TRUE;
+}
+
+void CHtmlViewWnd::OnFontSize(UINT command)
+{
+    if (m_font.OnFontSizeCmd(command))
+        SetFontSize(m_font);
+}
+
+// The page hears of it only when the server's text is another than the one that was kept.
+void CHtmlViewWnd::FetchHtmlData(cstr id)
+{
+    const WebRequest request = MakeWebRequest(GetContentServerUrl() + "/data?id=" + UrlEncode(id));
+    m_dataItems[id] = std::jthread([this, id, request, self = GetSafeHwnd()](std::stop_token stop) {
+        const Result<WebReply> reply = FetchFromWeb(request, CWebViewHost::MAX_PAGE_BYTES, stop);
+        if (!reply)
+            return;
+        PostCall(self, [this, id, text = CString(reply->body)] {
+            if (const CHtmlDataCache cache = CHtmlDataCache::OfUser();
+                m_dataItems.contains(id) && cache.Read(id) != text) {
+                cache.Write(id, text);
+                FireEvent("OnHtmlData", {id, text});
+            }
+        });
+    });
+}
+
+CString* CHtmlViewWnd::FindWorkspaceText(cstr name)
+{
+    const IMainFrame* frame = GetMainFrame(this);
+    const std::optional<int> key = ParseNumber<int>(name);
+    CRedirectUrlWnd* session = CRedirectUrlWnd::Get();
+    return frame && key && session ? &session->WorkspaceText(frame->GetFrameNo(), frame->GetCurWorkspace(), *key)
+                                   : nullptr;
+}
+
+void TrackSymbolMenu(CWnd& window, cstr symbol, CPoint screenPoint, UINT furtherCommand, cstr furtherText)
+{
+    IMainFrame* frame = GetMainFrame(&window);
+    const std::unique_ptr<CStockKey> record = frame ? GetStockMgr()->CreateStockKey(symbol) : nullptr;
+    if (!record)
+        return;
+    CMenu menu;
+    frame->AppendSymbolMenu(menu, record.get());
+    if (furtherCommand)
+        menu.AppendMenu(MF_STRING, furtherCommand, furtherText);
+    menu.TrackPopupMenu(TPM_RIGHTBUTTON, screenPoint.x, screenPoint.y, &frame->GetFrameWindow());
+}

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "pages/view/ChildViewWnd.h"
+#include "ui/html/HtmlExternal.h"
+#include "ui/html/VELHtmlCtrl.h"
+#include "ui/style/FontSize.h"
+#include "web/PageQuotes.h"
+
+// A web page in the frame's colours, which answers the page's script. As the root window of a work-space it shows the
+// document's address and keeps the document's title and history; anywhere else its owner tells it what to show.
+class CHtmlViewWnd : public CChildViewWnd, public CHtmlExternal {
+public:
+    static constexpr UINT WM_PAGE_COMMAND = WM_USER + 456;  // wParam: const char*, for the page's "OnPageCommand"
+
+    // For the kinds of address that need the content server.
+    static Result<> CheckAddress(const CPageUrl& url, CWnd* view);
+
+    BOOL CreateIn(CWnd& parent, UINT id);  // visible, over all of it
+
+    // Content
+    void NavigateUrl(cstr address, cstr symbol = {});  // with macros
+    void ShowHtml(cstr body);                          // runs no scripts
+    void ShowNotice(UINT textId);
+    void FireEvent(cstr name, const std::vector<CString>& arguments = {}) { m_html.FireEvent(name, arguments); }
+    void StopAllData();
+    void OnPageVisibilityChanged(BOOL shown) { m_quotes.SetPaused(!shown); }
+
+    // Look
+    CVELHtmlCtrl& GetHtmlCtrl() { return m_html; }
+    const CFontSize& GetFontSize() const { return m_font; }
+    void SetFontSize(const CFontSize& font);
+    void UpdateCSS();
+
+    // CChildViewWnd
+    void InitialUpdate() override;
+    BOOL ShowNextAddress() override;
+    void OnViewShown(BOOL shown) override { OnPageVisibilityChanged(shown); }
+    BOOL GetCurrentSymbol(CString& id) const override;
+    BOOL CanTakeSymbol(cstr id) const override;
+    BOOL AcceptsTypedText() const override { return !m_html.IsEditing(); }
+    BOOL CanPrint(UINT command) const override;
+    BOOL PrintItself(UINT command) override;
+    BOOL PreTranslateMessage(MSG* message) override;
+
+    // CHtmlExternal
+    void SetPageUrl(cstr url, cstr title) override;
+    CString GetViewSize() override;
+    void OnWriteLog(cstr text) override;
+    CString GetSysValue(cstr key, cstr symbol) override;
+    void OpenUrl(cstr url) override;
+    void ShowSymbolMenu(cstr symbol) override;
+    CString GetPageJSON() override;
+    CString GetPageUrl(cstr id) override;
+    void SetQuoteList(cstr symbols, cstr fields) override { m_quotes.Follow(symbols, fields); }
+    void RemoveQuoteList() override { m_quotes.Follow("", ""); }
+    CString GetQuote(cstr symbol, cstr fields) override { return CPageQuotes::GetQuote(symbol, fields); }
+    void AddHtmlData(cstr id) override;
+    void SetValue(cstr name, cstr value) override;
+    CString GetValue(cstr name) override;
+
+protected:
+    virtual void LoadPage();  // the document's address
+    virtual void MoveHtmlCtrl(int cx, int cy) { m_html.MoveWindow(0, 0, cx, cy); }
+    virtual void OnDocumentComplete(bool succeeded);
+    virtual void ChangeSymbol(cstr symbol);  // "2330.TW" or "2330.TW|list"
+    virtual void FollowLink(cstr url);       // a web address
+    virtual void Refresh();
+
+    CvelDoc* GetOwnDocument() const;  // null unless it is the root window
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnDestroy();
+    void OnSize();
+    void OnQuoteEvent(int event, const NyDNotify* record);
+
+private:
+    void OnPaint();
+    void OnSetFocus() { m_html.SetFocusToDocument(); }
+    void OnRefresh() { Refresh(); }
+    void OnFontsChanged() { SetFontSize(m_font); }
+    void OnScroll();
+    LRESULT OnShowSymbol(WPARAM symbol, LPARAM);
+    LRESULT OnPageClicked(WPARAM, LPARAM);
+    LRESULT OnSymbolClicked(WPARAM symbol, LPARAM);
+    LRESULT OnSymbolRightClicked(WPARAM symbol, LPARAM);
+    LRESULT OnLinkClicked(WPARAM url, LPARAM);
+    LRESULT OnCommandForPage(WPARAM text, LPARAM);
+    void OnFontSize(UINT command);
+    void OnUpdateFontSize(CCmdUI* item) { m_font.OnUpdateFontSizeCmd(item); }
+
+    void FetchHtmlData(cstr id);
+    CString* FindWorkspaceText(cstr name);
+
+    CVELHtmlCtrl m_html;
+    CFontSize m_font;
+    CPageQuotes m_quotes{[this](cstr symbol, cstr quote) { FireEvent("OnQuote", {symbol, quote}); }};
+    int m_navigations = 0;
+    bool m_showsGivenText = false;
+    std::map<CString, std::jthread> m_dataItems;  // by their id; last, so that they stop before the rest goes
+};
+
+// At a point of the screen. What is chosen goes to the main frame.
+void TrackSymbolMenu(CWnd& window, cstr symbol, CPoint screenPoint, UINT furtherCommand = 0, cstr furtherText = {});

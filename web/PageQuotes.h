@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+class CStockKey;
+struct NyDNotify;
+
+// The quotes that a page's script follows. Symbols and fields are lists with commas; a quote is "48:612.00;52:10345;".
+class CPageQuotes {
+public:
+    using Listener = std::function<void(cstr symbol, cstr quote)>;
+
+    static constexpr int MOST_SYMBOLS = 200, MOST_FIELDS = 100;
+
+    explicit CPageQuotes(Listener listener);
+    ~CPageQuotes();
+
+    static CString GetQuote(cstr symbol, cstr fields);  // empty for a symbol that the user may not see
+
+    void Follow(cstr symbols, cstr fields);  // in place of those before; tells all of them at once
+    void SetPaused(bool isPaused);           // at its end all are told once
+    void OnQuoteEvent(int event, const NyDNotify* record);
+
+private:
+    void Tell(const CStockKey& symbol) const;
+
+    const Listener m_listener;
+    std::vector<std::unique_ptr<CStockKey>> m_symbols;
+    CString m_fields;
+    bool m_isPaused = false;
+};

@@ -1,0 +1,105 @@
+#include "web/RedirectUrlWnd.h"
+
+#include "app/StockMgrUtil.h"
+#include "app/UserValues.h"
+#include "modules/login/LoginTypes.h"
+#include "modules/utility/NetUtil.h"
+#include "platform/web/WebEngine.h"
+#include "services/SessionHost.h"
+#include "web/WebAccess.h"
+
+#include <json/json.h>
+
+namespace {
+
+constexpr std::size_t mostMapBytes = 1 << 20;
+
+PageMapNode ReadNode(const Json::Value& value)
+{
+    PageMapNode node{value["id"].asString(), value["text"].asString(), value["url"].asString()};
+    if (!MayPageOpen(node.url))
+        node.url.clear();
+    for (const Json::Value& child : value["children"])
+        node.children.push_back(ReadNode(child));
+    return node;
+}
+
+std::optional<PageMapNode> ReadMap(cstr json)
+try {
+    Json::Value root;
+    std::istringstream(json) >> root;
+    return ReadNode(root);
+} catch (const Json::Exception&) {
+    return std::nullopt;
+}
+
+CString UrlIn(const PageMapNode& node, cstr id)
+{
+    for (const PageMapNode& child : node.children) {
+        if (const CString url = child.id == id ? child.url : UrlIn(child, id); !url.empty())
+            return url;
+    }
+    return {};
+}
+
+}  // namespace
+
+const MessageMap CRedirectUrlWnd::s_messages{&CWnd::s_messages, {{WM_LOGIN_EVENT, &CRedirectUrlWnd::OnLoginEvent}}};
+
+CRedirectUrlWnd::~CRedirectUrlWnd()
+{
+    if (s_instance == this)
+        s_instance = nullptr;
+}
+
+BOOL CRedirectUrlWnd::Create(CWnd* manager)
+{
+    s_instance = this;
+    return CreateMessageWindow(manager) && GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
+}
+
+CString CRedirectUrlWnd::GetPageMapUrl()
+{
+    return fmt::format("{}/z/xz/pagemapjsonkelo.velhtm?App={}&sFilter={}&sFeatures={}", GetContentServerUrl(),
+                       UrlEncode(GetAppInfo("APPID")), UrlEncode(GetUserValue("DATASET")),
+                       UrlEncode(GetUserValue("FEATURES")));
+}
+
+void CRedirectUrlWnd::Navigate(cstr url)
+{
+    if (url == m_url)
+        return;
+    m_worker = std::jthread([this, url, request = MakeWebRequest(url), self = GetSafeHwnd()](std::stop_token stop) {
+        if (const Result<WebReply> reply = FetchFromWeb(request, mostMapBytes, stop))
+            PostCall(self, [this, url, json = reply->body] { TakeMap(url, json); });
+    });
+}
+
+CString CRedirectUrlWnd::GetPageUrl(cstr id) const
+{
+    return UrlIn(m_map, id);
+}
+
+void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+{
+    if (kind != VelsNotify::Call || record->code != VelsCall::ConnectionState)
+        return;
+    const auto state = static_cast<SessionState>(ToInt(record->text));
+    if (state == SessionState::LoggedIn) {
+        Navigate(GetPageMapUrl());
+    } else if (state == SessionState::LoggedOut) {
+        m_worker = {};
+        m_workspaceTexts.clear();
+        TakeMap("", "{}");
+        ForgetWebSession();
+    }
+}
+
+void CRedirectUrlWnd::TakeMap(cstr url, cstr json)
+{
+    if (std::optional<PageMapNode> map = ReadMap(json)) {
+        m_url = url;
+        m_json = json;
+        m_map = std::move(*map);
+    }
+}

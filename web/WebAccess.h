@@ -1,0 +1,27 @@
+// What web pages are given, and what they may ask for.
+#pragma once
+
+#include "platform/web/WebFetch.h"
+
+class CColorSet;
+class CFontSize;
+
+CString GetContentServerUrl();  // "http://host:port"; https unless it is on this machine
+
+// For an address as pages and menus hold it, with macros and marks. Only the content server is told who asks.
+WebRequest MakeWebRequest(cstr address, cstr symbol = {});
+
+// The value of "b=" or "@symbolid="; empty when the address has neither.
+CString GetSymbolOfAddress(cstr address);
+CString WithSymbolInAddress(cstr address, cstr symbol);
+
+// Built-in pages, modules, web addresses and commands by name: never a file, a plug-in or an argument for one.
+bool MayPageOpen(cstr command);
+
+// Empty for a key that pages must not know.
+CString GetValueForPage(cstr key, cstr symbol);
+
+// The colour set's style sheet in the sizes of a font.
+CString ExpandFontSizeMacros(const CColorSet& colors, const CFontSize& font);
+
+CString EscapeHtmlText(CString text);

@@ -1,0 +1,61 @@
+#include "web/download/DLProgressDlg.h"
+
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "platform/dialogs/FileDialog.h"
+
+namespace {
+
+constexpr UINT IDD_DOWNLOAD = 362;
+constexpr UINT IDS_DOWNLOAD_FAILED = 36073;  // 下載失敗
+constexpr UINT IDS_FILE_KEPT = 46810;        // 檔案已儲存於 %s
+constexpr int IDC_NAME = 1151, IDC_PROGRESS = 26160;
+
+}  // namespace
+
+const MessageMap CDLProgressDlg::s_messages{&CDialog::s_messages,
+                                            {{CHttpDownloadThread::WM_DOWNLOAD, &CDLProgressDlg::OnDownload}}};
+
+void CDLProgressDlg::OfferFile(CWnd& owner, const WebRequest& file)
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&owner))
+        return;
+    CFileDialog place(FALSE, "", GetSafeFileName(file.url).value_or(""), OFN_OVERWRITEPROMPT, "", &owner);
+    if (place.DoModal() != IDOK)
+        return;
+    const auto result = CDLProgressDlg(file, place.GetPathName().c_str(), &owner).DoModal();
+    if (result == IDOK)
+        ShowMessageBox(&owner, Format(LoadString(IDS_FILE_KEPT), place.GetPathName()));
+    else if (result == IDABORT)
+        ShowMessageBoxById(&owner, IDS_DOWNLOAD_FAILED, MB_ICONEXCLAMATION);
+}
+
+CDLProgressDlg::CDLProgressDlg(const WebRequest& file, const Path& target, CWnd* owner)
+    : CDialog(IDD_DOWNLOAD, owner)
+    , m_name(target.filename().string())
+{
+    m_download.SetJob(file, target, false);
+}
+
+BOOL CDLProgressDlg::OnInitDialog()
+{
+    CDialog::OnInitDialog();
+    m_progress.SubclassDlgItem(IDC_PROGRESS, this);
+    SetDlgItemText(IDC_NAME, m_name);
+    GetDlgItem(IDOK)->ShowWindow(SW_HIDE);
+    m_download.SetNotifyWnd(GetSafeHwnd());
+    m_download.Start();
+    return TRUE;
+}
+
+LRESULT CDLProgressDlg::OnDownload(WPARAM event, LPARAM value)
+{
+    switch (event) {
+    case CHttpDownload::Total: m_total = value; break;
+    case CHttpDownload::Received: m_progress.SetPos(m_total > 0 ? static_cast<int>(100 * value / m_total) : 0); break;
+    case CHttpDownload::Failed: EndDialog(IDABORT); break;
+    case CHttpDownload::Finished: EndDialog(IDOK); break;
+    }
+    return 0;
+}

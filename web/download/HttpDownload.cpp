@@ -1,0 +1,236 @@
+#include "web/download/HttpDownload.h"
+
+#include <fstream>
+
+namespace {
+
+constexpr std::string_view marker = "QUORBIT!";
+constexpr std::size_t receivedAt = 0, totalAt = 4, markerAt = 564, stateAt = 572;
+constexpr std::int64_t mostBytes = std::numeric_limits<std::uint32_t>::max();
+constexpr const char* storedTime = "%Y%m%d%H%M%S";
+
+struct TextField {
+    CString DownloadRecord::*member;
+    std::size_t at, mostBytes;
+};
+
+constexpr TextField textFields[] = {{&DownloadRecord::fileTime, 8, 15},
+                                    {&DownloadRecord::key, 24, 11},
+                                    {&DownloadRecord::version, 36, 7},
+                                    {&DownloadRecord::language, 44, 7},
+                                    {&DownloadRecord::address, 52, 511}};
+
+CString UtcText(std::time_t time)
+{
+    std::tm parts{};
+    char text[32] = {};
+    std::strftime(text, sizeof text, storedTime, gmtime_r(&time, &parts));
+    return text;
+}
+
+// In English, whatever the user's language.
+CString HttpTimeOf(cstr stored)
+{
+    constexpr std::string_view days = "SunMonTueWedThuFriSat", months = "JanFebMarAprMayJunJulAugSepOctNovDec";
+    std::tm parts{};
+    strptime(stored.c_str(), storedTime, &parts);
+    timegm(&parts);
+    return fmt::format("{}, {:02} {} {} {:02}:{:02}:{:02} GMT", days.substr(3 * parts.tm_wday, 3), parts.tm_mday,
+                       months.substr(3 * parts.tm_mon, 3), 1900 + parts.tm_year, parts.tm_hour, parts.tm_min,
+                       parts.tm_sec);
+}
+
+void Pause(std::chrono::microseconds time, const std::stop_token& stop)
+{
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    std::condition_variable_any().wait_for(lock, stop, time, [] { return false; });
+}
+
+}  // namespace
+
+std::optional<CString> GetSafeFileName(cstr address)
+{
+    const CString path = address.substr(0, address.find_first_of("?#"));
+    const CString name = path.substr(path.find_last_of("/\\") + 1);
+    const auto isRefused = [](unsigned char letter) { return letter < ' ' || letter == ':' || letter == 0x7F; };
+    return IsPlainFileName(name) && std::ranges::none_of(name, isRefused) ? std::optional(name) : std::nullopt;
+}
+
+std::optional<DownloadRecord> DownloadRecord::Read(std::string_view bytes)
+{
+    if (bytes.size() < STORED_BYTES || bytes.substr(markerAt, marker.size()) != marker)
+        return std::nullopt;
+    DownloadRecord record;
+    std::memcpy(&record.received, &bytes[receivedAt], sizeof received);
+    std::memcpy(&record.total, &bytes[totalAt], sizeof total);
+    std::memcpy(&record.state, &bytes[stateAt], sizeof state);
+    for (const TextField& field : textFields)
+        record.*field.member = std::string(bytes.substr(field.at, field.mostBytes)).c_str();
+    return record;
+}
+
+std::string DownloadRecord::Write() const
+{
+    std::string bytes(STORED_BYTES, '\0');
+    std::memcpy(&bytes[receivedAt], &received, sizeof received);
+    std::memcpy(&bytes[totalAt], &total, sizeof total);
+    std::memcpy(&bytes[stateAt], &state, sizeof state);
+    marker.copy(&bytes[markerAt], marker.size());
+    for (const TextField& field : textFields)
+        (this->*field.member).copy(&bytes[field.at], field.mostBytes);
+    return bytes;
+}
+
+CHttpDownload::Outcome CHttpDownload::Fetch(std::stop_token stop)
+{
+    if (!IsWebUrl(m_request.url))
+        return BadAddress;
+    const DownloadRecord before = m_resumes ? ReadPartialFile() : DownloadRecord();
+    m_record.received = before.received;
+    m_record.total = before.total;
+    m_record.fileTime = before.fileTime;
+    m_record.address = m_request.url;
+    m_record.state = DownloadRecord::Partial;
+
+    const bool isThere = before.total > 0 && before.received == before.total;
+    const Outcome outcome = isThere ? Done : Receive(stop);
+    if (std::error_code ignored; outcome != Done && (!m_resumes || m_record.received == 0))
+        std::filesystem::remove(PartialFileOf(m_target), ignored);
+    return outcome == Done ? Finish() : outcome;
+}
+
+// A fresh record unless the file is sound, and of the same version of the same thing.
+DownloadRecord CHttpDownload::ReadPartialFile() const
+{
+    std::string head(DownloadRecord::STORED_BYTES, '\0');
+    std::ifstream(PartialFileOf(m_target), std::ios::binary).read(head.data(), std::ssize(head));
+    const std::optional<DownloadRecord> record = DownloadRecord::Read(head);
+    std::error_code ignored;
+    const bool fits = record && !record->fileTime.empty() && record->key == m_record.key
+                      && record->version == m_record.version
+                      && std::filesystem::file_size(PartialFileOf(m_target), ignored) == head.size() + record->received;
+    return fits ? *record : DownloadRecord();
+}
+
+CHttpDownload::Outcome CHttpDownload::Receive(const std::stop_token& stop)
+{
+    WebRequest request = m_request;
+    if (m_record.received > 0)
+        request.headers +=
+            fmt::format("\r\nRange: bytes={}-\r\nIf-Range: {}\r\n", m_record.received, HttpTimeOf(m_record.fileTime));
+
+    std::fstream file;
+    // A server that sends the whole in place of the rest starts it anew.
+    const auto begin = [&](const WebFileHead& head) {
+        if (!head.isRest) {
+            m_record.received = 0;
+            m_record.fileTime = head.fileTime > 0 ? UtcText(head.fileTime) : CString();
+        }
+        if (head.length + m_record.received > mostBytes
+            || (!head.isRest && !WriteFileAtomically(PartialFileOf(m_target), m_record.Write())))
+            return false;
+        m_record.total = head.length < 0 ? 0 : static_cast<std::uint32_t>(m_record.received + head.length);
+        file.open(PartialFileOf(m_target), std::ios::binary | std::ios::in | std::ios::out);
+        Tell(FileTime, head.fileTime);
+        Tell(Total, m_record.total);
+        return file.good();
+    };
+    bool isFileSound = true;
+    const auto take = [&](std::string_view bytes) {
+        if (m_record.received + std::ssize(bytes) > mostBytes)
+            return false;
+        file.seekp(DownloadRecord::STORED_BYTES + m_record.received) << bytes << std::flush;
+        m_record.received += bytes.size();
+        file.seekp(0) << m_record.Write() << std::flush;
+        Tell(Received, m_record.received);
+        if (m_kilobitsPerSecond > 0)
+            Pause(std::chrono::microseconds(bytes.size() * 8 * 1'000'000 / 1024 / m_kilobitsPerSecond), stop);
+        return isFileSound = file.good();
+    };
+    const Result<> streamed =
+        StreamFromWeb(request, {[&](const WebFileHead& head) { return isFileSound = begin(head); }, take}, stop);
+    if (!isFileSound)
+        return FileError;
+    if (stop.stop_requested())
+        return Stopped;
+    return streamed && (m_record.total == 0 || m_record.received == m_record.total) ? Done : NetworkError;
+}
+
+CHttpDownload::Outcome CHttpDownload::Finish()
+{
+    const Path whole = m_target.string() + ".tmp!";
+    std::ifstream source(PartialFileOf(m_target), std::ios::binary);
+    std::ofstream target(whole, std::ios::binary);
+    if (source.seekg(DownloadRecord::STORED_BYTES); m_record.received > 0)
+        target << source.rdbuf();
+    target.close();
+
+    std::error_code error, ignored;
+    if (target && !m_backupFolder.empty() && FileExists(m_target))
+        std::filesystem::copy_file(m_target, m_backupFolder / m_target.filename(),
+                                   std::filesystem::copy_options::overwrite_existing, error);
+    const bool isWhole = target && !error && std::filesystem::file_size(whole, error) == m_record.received;
+    if (isWhole)
+        std::filesystem::rename(whole, m_target, error);
+    std::filesystem::remove(whole, ignored);
+    if (!isWhole || error)
+        return FileError;
+    std::filesystem::remove(PartialFileOf(m_target), ignored);
+    m_record.address = m_target.string();
+    m_record.state = DownloadRecord::Complete;
+    return Done;
+}
+
+void CHttpDownload::Tell(Event event, std::int64_t value) const
+{
+    if (m_onProgress)
+        m_onProgress(event, value);
+}
+
+BOOL CHttpDownloadThread::SetJob(WebRequest request, const Path& target, bool resumes)
+{
+    if (m_isRunning || request.url.empty() || target.empty())
+        return FALSE;
+    m_download.m_request = std::move(request);
+    m_download.m_target = target;
+    m_download.m_resumes = resumes;
+    return TRUE;
+}
+
+BOOL CHttpDownloadThread::SetBackupFolder(const Path& folder)
+{
+    if (folder.empty() || !MakeFolders(folder))
+        return FALSE;
+    m_download.m_backupFolder = folder;
+    return TRUE;
+}
+
+BOOL CHttpDownloadThread::SetRate(int kilobitsPerSecond)
+{
+    if (kilobitsPerSecond > 0)
+        m_download.m_kilobitsPerSecond = kilobitsPerSecond;
+    return kilobitsPerSecond > 0;
+}
+
+BOOL CHttpDownloadThread::Start()
+{
+    if (m_download.m_target.empty() || m_isRunning.exchange(true))
+        return FALSE;
+    m_download.m_record = m_record ? *m_record : DownloadRecord();
+    m_download.m_resumes |= m_record != nullptr;
+    m_download.m_onProgress = [this](CHttpDownload::Event event, std::int64_t value) {
+        PostMessage(m_notified, WM_DOWNLOAD, event, value);
+    };
+    m_worker = std::jthread([this](std::stop_token stop) {
+        const CHttpDownload::Outcome outcome = m_download.Fetch(stop);
+        if (m_record)
+            *m_record = m_download.m_record;
+        const auto path = reinterpret_cast<LPARAM>(m_download.m_target.c_str());
+        m_isRunning = false;
+        if (!stop.stop_requested())
+            PostMessage(m_notified, WM_DOWNLOAD,
+                        outcome == CHttpDownload::Done ? CHttpDownload::Finished : CHttpDownload::Failed, path);
+    });
+    return TRUE;
+}

@@ -1,0 +1,81 @@
+// Files from servers. While a file comes it lies beside its target as "NAME.vel!": a record, then the bytes so far.
+// The target itself is only ever whole.
+#pragma once
+
+#include "platform/core/Files.h"
+#include "platform/web/WebFetch.h"
+#include "platform/windows/Messaging.h"
+
+#include <thread>
+
+// The name that an address or a server gives a file; nothing when it could mean anything but a file in a folder.
+std::optional<CString> GetSafeFileName(cstr address);
+
+// The state of a download, as it is stored.
+struct DownloadRecord {
+    enum State : std::uint32_t { Nothing, Partial, Complete };
+    static constexpr std::size_t STORED_BYTES = 576;
+
+    static std::optional<DownloadRecord> Read(std::string_view bytes);
+    std::string Write() const;
+
+    std::uint32_t received = 0;
+    std::uint32_t total = 0;  // 0: the server has not told
+    CString fileTime;         // yyyymmddhhmmss, UTC
+    CString key, version, language;
+    CString address;  // once it is complete, the file's path
+    State state = Nothing;
+};
+
+class CHttpDownload {
+public:
+    enum Outcome { Done, BadAddress, FileError, NetworkError, Stopped };
+    enum Event { FileTime = 1, Total, Received, Failed, Finished };
+
+    static Path PartialFileOf(const Path& target) { return target.string() + ".vel!"; }
+
+    Outcome Fetch(std::stop_token stop = {});  // blocks; it gives up after 15 s without data
+
+    WebRequest m_request;
+    Path m_target;
+    Path m_backupFolder;  // if given, a target that exists is moved there
+    bool m_resumes = false;
+    int m_kilobitsPerSecond = 0;  // 0: as fast as it comes
+    DownloadRecord m_record;      // key, version and language are the caller's; the rest is the outcome
+    std::function<void(Event, std::int64_t)> m_onProgress;  // the first three events
+
+private:
+    DownloadRecord ReadPartialFile() const;
+    Outcome Receive(const std::stop_token& stop);
+    Outcome Finish();
+    void Tell(Event event, std::int64_t value) const;
+};
+
+// The same on a thread of its own.
+class CHttpDownloadThread {
+public:
+    // wParam: a CHttpDownload::Event. lParam: seconds since 1970, or bytes; with the last two the target's path as
+    // const char*, good until the next SetJob. Nothing is posted after Stop.
+    static constexpr UINT WM_DOWNLOAD = WM_USER + 424;
+
+    virtual ~CHttpDownloadThread() = default;
+
+    // While it is not running
+    BOOL SetJob(WebRequest request, const Path& target, bool resumes);
+    void SetNotifyWnd(HWND window) { m_notified = window; }
+    void AttachRecord(DownloadRecord* record) { m_record = record; }  // the caller's; filled when the thread ends
+    DownloadRecord* GetRecord() const { return m_record; }
+    BOOL SetBackupFolder(const Path& folder);
+    BOOL SetRate(int kilobitsPerSecond);
+
+    BOOL Start();
+    void Stop() { m_worker = {}; }
+    bool IsRunning() const { return m_isRunning; }
+
+private:
+    CHttpDownload m_download;
+    DownloadRecord* m_record = nullptr;
+    HWND m_notified;
+    std::atomic<bool> m_isRunning = false;
+    std::jthread m_worker;
+};

@@ -101,5 +101,6 @@ void CRedirectUrlWnd::TakeMap(cstr url, cstr json)
         m_url = url;
         m_json = json;
         m_map = std::move(*map);
+        std::erase_if(m_listeners, [](HWND window) { return !::PostMessage(window, WM_PAGE_MAP_CHANGED); });
     }
 }

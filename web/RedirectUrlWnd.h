@@ -15,6 +15,8 @@ struct PageMapNode {
 // has all forgotten that pages knew. The application manager owns the only one.
 class CRedirectUrlWnd : public CWnd {
 public:
+    static constexpr UINT WM_PAGE_MAP_CHANGED = WM_USER + 457;
+
     static CRedirectUrlWnd* Get() { return s_instance; }  // null before it is created and after its end
 
     ~CRedirectUrlWnd() override;
@@ -22,6 +24,8 @@ public:
 
     static CString GetPageMapUrl();
     void Navigate(cstr url);  // unless it has that map already
+
+    void AddListener(HWND window) { m_listeners.push_back(window); }
 
     // Empty until the map has come.
     const PageMapNode& GetPageMap() const { return m_map; }
@@ -41,6 +45,7 @@ private:
 
     static inline CRedirectUrlWnd* s_instance = nullptr;
 
+    std::vector<HWND> m_listeners;
     CString m_url;
     CString m_json;
     PageMapNode m_map;

@@ -5,6 +5,7 @@
 #include "pages/view/VelDoc.h"
 #include "platform/settings/RegConfig.h"
 #include "platform/windows/Monitors.h"
+#include "web/RedirectUrlWnd.h"
 
 namespace {
 
@@ -16,6 +17,7 @@ constexpr CSize firstSize{240, 480};
 const MessageMap CKeloPaneManager::s_messages{
     &CXTPDockingPaneManager::s_messages,
     {
+        {CRedirectUrlWnd::WM_PAGE_MAP_CHANGED, &CKeloPaneManager::Rebuild},
         {Command{showCommand, dockCommand}, &CKeloPaneManager::OnToggle},
         {UpdateCommand{showCommand, dockCommand}, &CKeloPaneManager::OnUpdateToggle},
     }};
@@ -34,6 +36,8 @@ BOOL CKeloPaneManager::Install(CWnd* frame)
         return FALSE;
     m_pane->Attach(m_directory.get());
     HidePane(m_pane);
+    if (CRedirectUrlWnd* pageMap = CRedirectUrlWnd::Get())
+        pageMap->AddListener(GetSafeHwnd());
     return TRUE;
 }
 

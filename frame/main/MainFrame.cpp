@@ -117,6 +117,12 @@ void CMainFrame::SetColorStyle(int style)
     CFrameMgr::Get()->GetAppInterface().GetColorSet().NotifyStyleChanged();
 }
 
+// The help pane waits until the page has its windows.
+void CMainFrame::OnPageShown()
+{
+    PostCall(GetSafeHwnd(), [this] { m_helpPane.OnPageUrl(m_workspaces.GetActiveDoc()); });
+}
+
 void CMainFrame::ShowListInActiveView(const CListID& list)
 {
     m_workspaces.ShowList(list);
@@ -297,8 +303,6 @@ void CMainFrame::OnUpdateFrameTitle(BOOL)
     SetWindowText(fmt::format("{} [{} {}][{}][{}] [{} : {}]", GetAppTitle(), LoadString(IDS_VERSION),
                               GetVersionInfo().version, LoginText(), place, LoadString(IDS_QUOTE_LINE),
                               LoadString(LineTextId(m_lineState))));
-    // The title is made anew for each page and work-space. The pane waits until the page has its windows.
-    PostCall(GetSafeHwnd(), [this] { m_helpPane.OnPageUrl(m_workspaces.GetActiveDoc()); });
 }
 
 BOOL CMainFrame::PreCreateWindow(CREATESTRUCT& create)

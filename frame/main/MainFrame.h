@@ -47,6 +47,7 @@ public:
     cstr GetSettingsSection() const { return m_settingsSection; }  // the user's own, where settings are kept by user
     bool IsCommandEnabled(UINT command);
     void SetColorStyle(int style);
+    void OnPageShown();  // another one, or another work-space
     void ShowListInActiveView(const CListID& list);
 
     // IManagedFrame

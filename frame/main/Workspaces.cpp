@@ -60,6 +60,7 @@ CWorkspaces::CWorkspaces(CMainFrame& frame)
     : m_frame(frame)
 {
     m_documents.m_onTitleChanged = [this](int workspace, const CvelDoc& document) {
+        m_frame.OnPageShown();
         if (!document.IsStartPage() && !document.GetTitle().empty())
             m_frame.GetBars().GetStatusBar().SetTabText(workspace, document.GetTitle());
     };
@@ -188,6 +189,7 @@ bool CWorkspaces::Switch(int workspace)
         m_documents.ActivateWorkspace(workspace);
     m_frame.GetBars().GetStatusBar().SelectTabOfWorkspace(workspace);
     m_frame.OnUpdateFrameTitle(TRUE);
+    m_frame.OnPageShown();
     if (m_hasOfferedLastPages && IsLoggedIn())
         OpenFirstPage();
     return true;

@@ -82,6 +82,10 @@ void CVELLinkGridWnd::OnPaint()
     if (m_items.empty())
         draw(m_message, {m_cells.TopLeft(), CSize(m_cells.Width(), m_rowHeight)}, *m_font, Color::CellUnActiveText,
              DT_CENTER);
+    if (const CRect hot = m_hot >= 0 ? GetItemRect(m_hot) : CRect(); !hot.IsRectEmpty()) {
+        dc.FillSolidRect(hot, colors.GetColor(Color::CellActiveBK));
+        dc.Draw3dRect(hot, colors.GetColor(Color::CellActiveBorder), colors.GetColor(Color::CellActiveBorder));
+    }
     for (int item = 0; item < m_grid.count; ++item) {
         if (const CRect cell = GetItemRect(item); !cell.IsRectEmpty())
             draw(m_items[item].caption, cell.Deflated(cellPadding, cellPadding), *m_font,

@@ -110,6 +110,7 @@ CSize CWebViewHost::GetContentSize() const
 void CWebViewHost::PrepareForPaper()
 {
     constexpr std::chrono::seconds patience{2};
+    constexpr int widestPaper = 760;
     if (!m_script)
         return;
     const HWND self = GetSafeHwnd();
@@ -120,7 +121,7 @@ void CWebViewHost::PrepareForPaper()
     if ((*html)->size() <= MAX_PAGE_BYTES && !IsNestedTooDeeply(**html))
         m_page = std::make_unique<CTextPage>(WithoutStyleOfScripts(**html), m_request.url);
     m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
-    m_page->SetWidth(GetClientRect().Width());
+    m_page->SetWidth(std::min(GetClientRect().Width(), widestPaper));
 }
 
 bool CWebViewHost::CallScript(cstr function, const std::vector<CString>& arguments)
@@ -145,6 +146,11 @@ bool CWebViewHost::RunScriptApart(cstr function, const std::vector<CString>& arg
 bool CWebViewHost::IsEditing() const
 {
     return m_script && m_script->Page().GetCaret();
+}
+
+int CWebViewHost::GetPaperWidth() const
+{
+    return m_page->GetSize().cx;
 }
 
 std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const

@@ -46,6 +46,7 @@ public:
     CSize GetContentSize() const;
     // For paper, at the page's present width: strips of at most that height, cut between lines; one of them on white.
     void PrepareForPaper();  // first; it waits a moment for a page with scripts
+    int GetPaperWidth() const;
     std::vector<CRect> CutIntoSheets(int height) const;
     void PrintPart(CDC& dc, const CRect& part, CPoint target) const;
 

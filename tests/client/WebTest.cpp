@@ -16,6 +16,9 @@
 
 namespace {
 
+// Root has no sandbox. The probe runs once, for whichever test comes first.
+const int withoutSandbox = setenv("QTWEBENGINE_DISABLE_SANDBOX", "1", 0);
+
 // Shows in its title what its script was told.
 const Content::Page askingPage{"/test/asking", Content::Access::Login, [](const Content::Request&) {
                                    return Content::Document("asking", {}, R"(
@@ -26,11 +29,7 @@ const Content::Page askingPage{"/test/asking", Content::Access::Login, [](const 
                                }};
 
 struct WebClient {
-    explicit WebClient(bool hasEngine = false)
-    {
-        setenv("QTWEBENGINE_DISABLE_SANDBOX", "1", 0);  // root has none
-        AllowWebEngine(hasEngine);
-    }
+    explicit WebClient(bool hasEngine = false) { AllowWebEngine(hasEngine); }
 
     CvelDoc& Doc() { return *frame.GetWorkspaces().GetActiveDoc(); }
     void Open(cstr url) { REQUIRE(frame.ExecuteCommandString(url, 0)); }
@@ -140,6 +139,10 @@ TEST_CASE_FIXTURE(WebClient, "the help pane finds a function and opens it")
 {
     client.Command(6255);
     REQUIRE(Shows("快捷頁碼"));
+    CHECK(Shows("網頁"));
+    Open("http://[PELM.HTMLSERVER]/help");
+    CHECK(PumpUntil([&] { return !ShowsText(frame, "搜尋功能或頁碼"); }));  // it was opened for the other pages
+    client.Command(PageCommand::Back);
     Choose("搜尋功能或頁碼");
     TypeText("期貨報價");
     PressKey(VK_RETURN);

@@ -32,7 +32,7 @@ public:
         const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage);
         if (!page)
             return;
-        m_paper.cx = std::max(page->GetContentSize().cx, LEAST_WIDTH) + 2 * MARGIN;
+        m_paper.cx = std::max(page->GetPaperWidth(), LEAST_WIDTH) + 2 * MARGIN;
         m_paper.cy = m_paper.cx * info->m_rectDraw.Height() / std::max(info->m_rectDraw.Width(), 1);
         m_sheets = page->CutIntoSheets(m_paper.cy - 2 * MARGIN);
         info->pageCount = std::max(static_cast<int>(m_sheets.size()), 1);

@@ -10,6 +10,9 @@
 
 namespace {
 
+// Root has no sandbox. The probe runs once, for whichever test comes first.
+const int withoutSandbox = setenv("QTWEBENGINE_DISABLE_SANDBOX", "1", 0);
+
 // Serves the texts it is given, and keeps all headers that it was sent.
 struct ScriptSite {
     ScriptSite()
@@ -46,7 +49,6 @@ struct ScriptedPage : CTestWindow, CHtmlExternal {
     ScriptedPage()
         : CTestWindow({480, 320})
     {
-        setenv("QTWEBENGINE_DISABLE_SANDBOX", "1", 0);  // root has none
         AllowWebEngine(true);
         html.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, 1);
         html.AllowScripts(home.url);
@@ -99,8 +101,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a trusted page calls the program, is called, an
     CHECK(home.Heard("Key=secret"));
     CHECK(html.GetTitle() == "題");
     CHECK(Shows(RGB(255, 0, 0)));
+    bool isRepainted = false;
+    const CMessageObserver paints(WM_PAINT, [&](const MSG& paint) { isRepainted |= paint.hwnd == html.GetSafeHwnd(); });
     CHECK(html.FireEvent("Dye", {"#0000ff", "'\");</script>\n"}));
     CHECK(IsTold("'\");</script>\n"));
+    CHECK(PumpUntil([&] { return isRepainted; }));
     CHECK(Shows(RGB(0, 0, 255)));
     CHECK_FALSE(html.FireEvent("alert(1)//"));
 }

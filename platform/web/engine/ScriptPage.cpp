@@ -5,6 +5,8 @@
 #include <QInputMethodQueryEvent>
 #include <QLoggingCategory>
 #include <QNetworkCookie>
+#include <QPointer>
+#include <QQuickWidget>
 #include <QWebEngineCookieStore>
 #include <QWebEngineDownloadRequest>
 #include <QWebEngineHttpRequest>
@@ -177,7 +179,7 @@ private:
     bool m_isOwnLoad = false;
 };
 
-class CScriptPage : public IScriptPage, private QObject {
+class CScriptPage : public QObject, public IScriptPage {
 public:
     CScriptPage(QWebEngineProfile& profile, const QUrl& server, bool isTrusted, IScriptPageListener& listener)
         : m_page(new CGuardedPage(profile, server, isTrusted, listener, m_view))
@@ -187,8 +189,7 @@ public:
         m_view->installEventFilter(this);
         m_view->setPage(m_page);
         m_view->show();
-        for (QObject* child : m_view->children())
-            child->installEventFilter(this);
+        WatchCanvas();
     }
 
     ~CScriptPage() override
@@ -239,7 +240,7 @@ public:
     QImage TakePicture() override
     {
         m_isTakingPicture = true;
-        const QImage picture = m_view->grab().toImage();
+        const QImage picture = m_canvas ? m_canvas->grabFramebuffer() : QImage();
         m_isTakingPicture = false;
         return picture;
     }
@@ -263,20 +264,30 @@ public:
     }
 
 private:
-    // The child that the engine draws into; it comes anew with each of the engine's processes.
-    QWidget* Canvas() const { return m_view->focusProxy() ? m_view->focusProxy() : m_view; }
+    QWidget* Canvas() const { return m_canvas ? static_cast<QWidget*>(m_canvas) : m_view; }
 
-    bool eventFilter(QObject* watched, QEvent* event) override
+    // A window that is not on the screen gets no paint events; its scene is rendered all the same.
+    void WatchCanvas()
     {
-        if (watched == m_view && event->type() == QEvent::ChildAdded)
-            static_cast<QChildEvent*>(event)->child()->installEventFilter(this);
-        if (event->type() == QEvent::Paint && !m_isTakingPicture && m_page->m_listener)
-            m_page->m_listener->OnPictureChanged();
+        auto* const canvas = qobject_cast<QQuickWidget*>(m_view->focusProxy());
+        if (!canvas || std::exchange(m_canvas, canvas) == canvas)
+            return;
+        connect(canvas->quickWindow(), &QQuickWindow::afterRendering, this, [this] {
+            if (!m_isTakingPicture && m_page->m_listener)
+                m_page->m_listener->OnPictureChanged();
+        });
+    }
+
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->type() == QEvent::ChildAdded)
+            QMetaObject::invokeMethod(this, &CScriptPage::WatchCanvas, Qt::QueuedConnection);
         return false;
     }
 
     QWebEngineView* const m_view = new QWebEngineView;
     CGuardedPage* const m_page;
+    QPointer<QQuickWidget> m_canvas;  // the child that the engine draws into; it comes anew with each of its processes
     bool m_isTakingPicture = false;
 };
 

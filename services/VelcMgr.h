@@ -3,9 +3,10 @@
 #include "services/MgrAlert.h"
 #include "services/MgrMsg.h"
 #include "services/MgrNyd.h"
+#include "services/MgrTOR.h"
 #include "services/MgrVels.h"
-#include "services/TradeManagers.h"
 #include "services/UserProfile.h"
+#include "services/trade/MgrNyT2.h"
 
 // Owns the service managers and the user's profile. There is one at a time.
 class CVelcMgr {
@@ -40,7 +41,6 @@ CVelcMgr& GetVelcMgr();
 CUserProfile& GetUserProfile();
 CMgrVels& GetMgrVels();
 CMgrNyd& GetMgrNyd();
-CMgrNyT2& GetMgrNyT2();
 CMgrAlert& GetMgrAlert();
 CMgrMsg& GetMgrMsg();
 CMgrTOR& GetMgrTOR();

@@ -7,6 +7,7 @@
 AppIni AppIni::Read(const Path& file)
 {
     const Setting<AppIni> keys[] = {
+        {"App/Edition", &AppIni::edition},
         {"App/Lang", &AppIni::lang, Optional, Range{0, 2}},
         {"App/LogLevel", &AppIni::logLevel},
         {"App/LogPeriod", &AppIni::logPeriodDays, Optional, Range{1, 36500}},

@@ -18,6 +18,8 @@ struct CAInfo {
     int signMode = 0;
     bool skipsStatusCheck = false;
     int signParameter = 0;
+
+    bool operator==(const CAInfo&) const = default;
 };
 
 namespace CAStatus {

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "modules/trade/LoginRecords.h"
+
+// What trade windows may ask about the user's login IDs. Reached by DealMgr()->GetAccMgrIF().
+class IAccountMgr {
+public:
+    // The type letter of an AccountKind among the default accounts; emerging stocks go with securities.
+    static CString DefaultTypeOf(int accountKind)
+    {
+        return accountKind == AccountKind::Futures ? "F" : accountKind == AccountKind::SubBrokerage ? "H" : "S";
+    }
+
+    virtual CString GetDefAccount(cstr type) const = 0;  // an account id; empty: none was chosen
+    virtual std::vector<CString> GetUIDList() const = 0;
+    virtual CString GetUIDPassword(cstr uid) const = 0;
+
+    // The first securities account of the ID that the user logged in with.
+    virtual std::optional<AccInfo> GetMainStockAccountInfo() const = 0;
+
+protected:
+    ~IAccountMgr() = default;
+};

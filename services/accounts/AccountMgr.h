@@ -1,0 +1,79 @@
+#pragma once
+
+#include "modules/trade/logic/AccountMgrInterface.h"
+#include "platform/core/Files.h"
+
+// One login ID that the user trades under.
+struct CUIDItem {
+    enum Status : int { InUse = 1, BeingRemoved = 2 };
+
+    struct Account {
+        CString id;
+        int use = 0;
+    };
+    struct CCaItem {
+        CString keyPath, password;
+        int method = 1;
+    };
+
+    bool IsInUse() const { return status & InUse; }
+
+    CString uid;
+    CString password;  // empty for the main ID
+    int status = InUse;
+    std::vector<Account> accounts;
+    CCaItem certificate;
+};
+
+// The IDs that log in along with the main one, and the default account of each kind. Main thread only.
+// There is one file for each main ID; nothing is saved by itself.
+class CAccountMgr final : public IAccountMgr {
+public:
+    static constexpr UINT IDS_VERIFY_ACCOUNTS = 47781;  // 為了您其它帳號的安全，請至「多帳號設定」中進行安全性認證
+    static constexpr UINT IDS_ACCOUNTS_DAMAGED = 47782;  // 多帳號設定檔損壞，請重新加入多帳號
+
+    // What an account may be used for.
+    enum AccountFlag : int { MayOrder = 1, ManagerValue = 5 };
+
+    // The file
+    bool Load(cstr mainUid);
+    bool SaveFile();
+    void RemoveEncipheredFile();
+    void RemoveAll() { *this = {}; }
+    UINT GetFileError() const { return m_fileError; }  // 0, or one of the two texts: the IDs are not to be trusted
+    void SetVerified() { m_fileError = 0; }
+
+    // IDs, compared without regard to case
+    const std::vector<CUIDItem>& GetUIDItems() const { return m_items; }
+    CUIDItem* FindUIDItem(cstr uid);
+    CUIDItem& AddUIDItem(cstr uid, cstr password);  // an empty password keeps the one it has
+    bool DelUIDItem(cstr uid);
+    void SetAccounts(cstr uid, const std::vector<AccInfo>& accounts);  // known ones keep their use
+    void SetDefAccount(cstr type, cstr accountId) { m_defaults[type] = accountId; }
+
+    // Is that ID listed, and logged in with an account of that kind? Kind 0: is it listed?
+    bool HasUID(cstr uid, int accountKind) const;
+    // -1: the ID is not in use, or has no such account.
+    int GetAccountFlag(cstr uid, cstr accountId, int accountKind, AccountFlag flag) const;
+    // 1 when an account of the main ID has that flag at 1; else the flag of its last account, or -1.
+    int FindServiceAccount(AccountFlag flag) const;
+
+    // IAccountMgr
+    CString GetDefAccount(cstr type) const override;
+    std::vector<CString> GetUIDList() const override;
+    CString GetUIDPassword(cstr uid) const override;
+    std::optional<AccInfo> GetMainStockAccountInfo() const override;
+
+private:
+    const CUIDItem* Find(cstr uid) const;
+    UINT CheckDigest(cstr text) const;
+    CString PlainName() const { return m_mainUid + "-AccountMgr.xml"; }
+    Path File() const;
+
+    CString m_mainUid;
+    std::vector<CUIDItem> m_items;
+    std::map<CString, CString> m_defaults;  // account ids by type letter
+    UINT m_fileError = 0;
+};
+
+CAccountMgr& GetAccountMgr();

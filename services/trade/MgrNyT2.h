@@ -1,0 +1,93 @@
+#pragma once
+
+#include "modules/trade/RequestTracker.h"
+#include "modules/trade/TradeProxy.h"
+#include "services/MgrObj.h"
+
+class CTradeSvcVelc2;
+
+// The manager of the brokers' trade services, which are numbered from 0. Main thread only.
+// Listeners get WM_TRADE_NOTICE with a const TradeNotice*. Trade windows learn of a login and of its end by
+// WM_LOGIN_EVENT of kind VelsNotify::TradeStatus, from either stock manager.
+class CMgrNyT2 : public CMgrObj {
+public:
+    CMgrNyT2();
+    ~CMgrNyT2() override;
+
+    bool InitPre() override;
+    void TermPre() override;
+    void TermPos() override;
+
+    // Services. One that does not exist gives null, -1 or an empty text.
+    int GetTradeServiceCount() const { return static_cast<int>(m_services.size()); }
+    CTradeSvcVelc2* GetTradeService(int service) const;
+    CTradeSvcVelc2* FindTradeService(cstr tsid) const { return GetTradeService(FindTradeServiceIndex(tsid)); }
+    int FindTradeServiceIndex(cstr tsid) const;
+    CString GetTradeServiceId(int service) const;
+    ITSObject* GetTSObject(int service) const;
+    CString GetServiceUID(int service) const;  // the ID that it was logged in with
+
+    // A ConnState.
+    int TradeConnState(int service) const;
+    void SetTradeConnState(int service, int state);
+
+    // The holdings of accounts of that kind are fetched again. An empty id means every service.
+    bool RequestAccountRefresh(cstr tsid, int accountKind);
+    bool RequestAccountRefreshByIndex(int service, int accountKind);
+
+    // The requests below serve messages while they wait; a window may give one up meanwhile.
+    // After a failure there is a text for the user.
+    void AbortRequest() { m_tracker.Abort(); }
+    cstr GetLastErrorText() const { return m_lastError; }
+    int GetLastLoginCode() const { return m_lastLoginCode; }  // a VelsResult
+
+    // The login, in two steps with that to the quote service between them. The first takes the accounts; after the
+    // second, reports are pushed and the trade windows are live.
+    std::optional<ITSResultLogin> HandleConn(int service, NyTP_LOGIN_INFO login);
+    void StartSession(int service);
+    void LogoutService(int service);  // also after a login that got no further than its first step
+
+    // Adds what another account of the same person brings to a session that stands.
+    bool ReloginService(int service, NyTP_LOGIN_INFO login);
+
+    // Further login IDs, each with its own password.
+    enum class Join {
+        OnlyCheck,  // the password; the ID does not stay logged in
+        Aside,      // its accounts are traded on once it is the active ID
+        Together,   // its accounts stand beside those of the main ID
+    };
+    bool HandleConnUID(cstr tsid, cstr uid, cstr password, Join join);
+    bool HandleDisconnUID(cstr tsid, cstr uid);
+    bool SwitchActiveUID(cstr tsid, cstr uid);
+
+    bool IsPasswordOf(int service, cstr uid, cstr password) const;
+    bool ChangePwd(int service, cstr uid, cstr newPassword);
+
+    // Proves to the broker that the certificate signs.
+    bool SignCheck(int service, const CAInfo& certificate);
+
+    // For the main frame's link to the broker's web site. It carries a secret.
+    std::optional<CString> GetWebLoginUrl() const;
+
+protected:
+    bool AttachModule() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnTradeNotice(int kind, LPARAM handle);
+
+    TSResultPtr Await(const TSRequestPtr& request, const char* operation, UINT failureTextId);
+    std::optional<ITSResultLogin> RequestLogin(int service, NyTP_LOGIN_INFO login);
+    void TakeUser(int service, const ITSResultLogin& login, cstr password, Join join);
+    void SendLogoutRequest(int service, cstr uid);
+    void ShowAccounts(int service);
+    void HideAccounts(int service);
+
+    std::vector<std::unique_ptr<CTradeSvcVelc2>> m_services;
+    CRequestTracker m_tracker;
+    CString m_lastError;
+    int m_lastLoginCode = VelsResult::Accepted;
+};
+
+CMgrNyT2& GetMgrNyT2();

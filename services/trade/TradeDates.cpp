@@ -1,0 +1,96 @@
+#include "services/trade/TradeDates.h"
+
+#include "modules/log/Log.h"
+#include "modules/login/TradeBoard.h"
+#include "modules/trade/TradeObject.h"
+
+#include <random>
+
+namespace {
+
+constexpr int LONGEST_RETRY_SECS = 60;
+
+VELS_TDATE ToModuleDate(const NyTP_TDATE_RECORD& record, int date)
+{
+    return {CTime(date, 0), 0, CTime(record.dateLast, 0), record.subKey, record.timeNext};
+}
+
+template <class Record>
+Record WithEnd(Record record, CTime now)
+{
+    if (record.timeNext == CTime())
+        record.timeNext = now + SecondsUntilRetry();
+    return record;
+}
+
+}  // namespace
+
+int SecondsUntilRetry()
+{
+    return 1 + static_cast<int>(std::random_device()() % LONGEST_RETRY_SECS);
+}
+
+void CTradeDates::Take(const ITSResultTDate& answer, CTime now)
+{
+    for (const NyTP_ACCTDATE_RECORD& record : answer.accountDates) {
+        if (IsValidDate(record.date))
+            m_accountDates[record.accountKind] = WithEnd(record, now);
+        else
+            MainLog().Error("CTradeSvcVelc2::SetAccTDate() date is invalid.date={}", record.date);
+    }
+    for (const NyTP_TDATE_RECORD& record : answer.dates) {
+        if (!IsValidDate(record.date) || !IsValidDate(record.dateNext) || !IsValidDate(record.dateLast)) {
+            MainLog().Error("CTradeSvcVelc2::SetTDate() date/dateNext/dateLast is invalid.date={} dateNext={} "
+                            "dateLast={}",
+                            record.date, record.dateNext, record.dateLast);
+            continue;
+        }
+        const NyTP_TDATE_RECORD& kept = m_dates[{record.kind, record.subKey}] = WithEnd(record, now);
+        VELSSetTDate(m_tsid, kept.kind, ToModuleDate(kept, kept.date));
+        NyTSetTDate(m_tsid, kept.kind, ToModuleDate(kept, kept.date));
+    }
+    Publish();
+}
+
+void CTradeDates::Clear()
+{
+    m_dates.clear();
+    m_accountDates.clear();
+}
+
+std::set<int> CTradeDates::RollOver(CTime now)
+{
+    std::set<int> accountKinds;
+    const auto hasEnded = [&](auto& record) {
+        if (record.timeNext > now)
+            return false;
+        accountKinds.insert(record.accountKind);
+        record.timeNext = now + SecondsUntilRetry();
+        return true;
+    };
+    for (auto& [key, record] : m_dates) {
+        if (hasEnded(record)) {
+            MainLog().Info("CTradeSvcVelc2::CheckNextTDate(): NextAdjust Expire: Type={}", record.kind);
+            VELSSetTDate(m_tsid, record.kind, ToModuleDate(record, record.dateNext));
+        }
+    }
+    for (auto& [accountKind, record] : m_accountDates) {
+        if (hasEnded(record))
+            MainLog().Info("CTradeSvcVelc2::CheckNextAccTDate(): NextAdjust Expire: AccType={}", accountKind);
+    }
+    return accountKinds;
+}
+
+// From all records, since an answer brings those of one kind of account only.
+void CTradeDates::Publish() const
+{
+    NyTTDateClearSubTTMap(m_tsid);
+    for (const auto& [key, record] : m_dates) {
+        for (cstr id : record.ids)
+            NyTSetID2SubTT(m_tsid, id, record.kind, record.subKey);
+    }
+    for (const auto& [accountKind, record] : m_accountDates) {
+        for (const int subKey : record.subKeys)
+            NyTSetSubTT2Session(m_tsid, subKey, record.session);
+    }
+}

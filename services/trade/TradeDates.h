@@ -1,0 +1,33 @@
+#pragma once
+
+#include "modules/trade/LoginRecords.h"
+
+#include <set>
+
+// The trading dates of one service, as the broker last gave them. It hands them on to the modules that go by them.
+class CTradeDates {
+public:
+    explicit CTradeDates(CString tsid)
+        : m_tsid(std::move(tsid))
+    {
+    }
+
+    // Replaces the records of the same kind; those that make no sense are left out. `now` is the server's time.
+    void Take(const ITSResultTDate& answer, CTime now);
+    void Clear();
+    bool IsEmpty() const { return m_dates.empty(); }
+
+    // Dates whose end has come give way to the next. Answers the kinds of account whose dates are to be asked for
+    // now; they come up again within a minute, until the broker has given later ones.
+    std::set<int> RollOver(CTime now);
+
+private:
+    void Publish() const;
+
+    CString m_tsid;
+    std::map<std::pair<int, int>, NyTP_TDATE_RECORD> m_dates;  // by kind and sub-key
+    std::map<int, NyTP_ACCTDATE_RECORD> m_accountDates;        // by kind of account
+};
+
+// At random, so that the broker does not get all its clients at once.
+int SecondsUntilRetry();

@@ -1,0 +1,338 @@
+// The requests of CMgrNyT2: logins, further IDs, passwords and the sign check.
+#include "app/settings/Config.h"
+#include "modules/log/Log.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "platform/resources/Resources.h"
+#include "services/VelcMgr.h"
+#include "services/accounts/AccountMgr.h"
+#include "services/accounts/TradeSvcAccount.h"
+#include "services/trade/TradeSvcVelc2.h"
+
+namespace {
+
+constexpr UINT IDS_LOGIN_FAILED = 37047;     // 登入失敗
+constexpr UINT IDS_GIVEN_UP = 37062;         // 取消登入
+constexpr UINT IDS_TIMED_OUT = 37063;        // 登入逾時
+constexpr UINT IDS_NOT_CHANGED = 37196;      // 密碼變更失敗
+constexpr UINT IDS_NO_CERTIFICATES = 37212;  // 載入外掛憑證模組失敗
+constexpr UINT IDS_NOT_STARTED = 37213;      // 憑證模組起始失敗
+constexpr UINT IDS_NOT_SIGNED = 37214;       // 憑證模組簽章失敗
+constexpr UINT IDS_CHECK_NOT_SENT = 37215;   // 送出簽章檢查請求失敗
+constexpr UINT IDS_CHECK_GIVEN_UP = 37216;   // 取消檢查
+constexpr UINT IDS_CHECK_TIMED_OUT = 37217;  // 檢查逾時
+constexpr UINT IDS_CHECK_FAILED = 37222;     // 檢查失敗:[%s]
+constexpr UINT IDS_OTHER_PERSON = 38971;     // 登入失敗！請登入相同身分證下的帳號
+constexpr UINT IDS_NO_ACCOUNT = 20520;       // 登入失敗：此身分證號沒有可交易的帳號
+
+constexpr int LONGEST_WAIT_SECS = 120;
+
+CString WithCode(cstr description, cstr code)
+{
+    return code.empty() ? description : CString(fmt::format("{}({})", description, code));
+}
+
+void LogAccount(const AccInfo& account)
+{
+    MainLog().Info("[Account] UID:{} TradeID:{} TradeKey:**** ChangePSW:{:d} Credit:{:d} MsgSvr:{} MsgPort:{} MsgID:{} "
+                   "MsgKey:**** MsgSvrName:{} AccFlag:{} Creater:{}",
+                   account.uid, account.accountId, account.mustChangePassword, account.hasCredit, account.messageHost,
+                   account.messagePort, account.messageId, account.messageServerName, account.flag, account.creator);
+}
+
+void HandToService(const CUserAcc& user, ITSObject& object)
+{
+    for (const AccInfo& account : user.accounts)
+        object.AddAccount(account);
+    for (const CAInfo& certificate : user.certificates)
+        object.AddCertificate(certificate);
+}
+
+}  // namespace
+
+std::optional<ITSResultLogin> CMgrNyT2::HandleConn(int service, NyTP_LOGIN_INFO login)
+{
+    const std::optional<ITSResultLogin> result = RequestLogin(service, login);
+    if (!result)
+        return std::nullopt;
+    MainLog().Info("Primary UID: {}", result->tradeUid);
+    CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
+    users.SetMainUID(result->tradeUid);
+    users.SetActiveUID(result->tradeUid);
+    TakeUser(service, *result, login.password, Join::Together);
+    m_services[service]->isTestAccount = result->isTestAccount;
+
+    VELSSetTradeExtra(result->tradeExtra);
+    users.SetMultiUID(ToInt(VELSGetExtraValue("MultiUID")));
+    users.LoadUIDFile();
+    GetAccountMgr().Load(result->tradeUid);
+    GetAccountMgr().SetAccounts(result->tradeUid, result->accounts);
+    return result;
+}
+
+void CMgrNyT2::StartSession(int service)
+{
+    DealMgr()->LoadSetting(GetConfig().GetUserDataFolder());
+    SetTradeConnState(service, ConnState::In);
+    ShowAccounts(service);
+}
+
+void CMgrNyT2::LogoutService(int service)
+{
+    CTradeSvcAccount* const users = CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
+    if (!users)
+        return;
+    AbortRequest();
+    SetTradeConnState(service, ConnState::Out);
+    for (const CUserAcc& user : users->GetUsers()) {
+        for (const CAInfo& certificate : user.certificates) {
+            if (ICAPlugin* plugin = NyTPGetCAObject(certificate.pluginId))
+                plugin->Reset();
+        }
+        if (user.isLoggedIn)
+            SendLogoutRequest(service, user.uid);
+    }
+    users->SaveUIDFile();
+    users->RemoveAllUserAcc();
+    GetAccountMgr().RemoveAll();
+    HideAccounts(service);
+    GetTSObject(service)->ClearAccounts();
+    NyTClearAllCache(users->GetTSID());
+}
+
+bool CMgrNyT2::ReloginService(int service, NyTP_LOGIN_INFO login)
+{
+    login.isTradeOnly = true;
+    const std::optional<ITSResultLogin> result = RequestLogin(service, login);
+    if (!result)
+        return false;
+    const CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
+    if (!EqualsNoCase(result->tradeUid, users.GetMainUID())) {
+        MainLog().Error("CMgrNyT::HandleConnResult() Relogin different UID account.");
+        if (!users.IsUserLoggedIn(result->tradeUid))
+            SendLogoutRequest(service, result->tradeUid);
+        m_lastError = LoadString(IDS_OTHER_PERSON);
+        return false;
+    }
+    HideAccounts(service);
+    TakeUser(service, *result, login.password,
+             EqualsNoCase(result->tradeUid, users.GetActiveUID()) ? Join::Together : Join::Aside);
+    GetAccountMgr().SetAccounts(result->tradeUid, users.FindUserAcc(result->tradeUid)->accounts);
+    ShowAccounts(service);
+    return true;
+}
+
+bool CMgrNyT2::HandleConnUID(cstr tsid, cstr uid, cstr password, Join join)
+{
+    const int service = FindTradeServiceIndex(tsid);
+    const bool isMultiMarket = DealMgr()->GetAccountSupportTrade(tsid) & SupportTrade::SubBrokerage;
+    const std::optional<ITSResultLogin> result =
+        RequestLogin(service, {.loginName = uid, .password = password, .isTradeOnly = true, .isMultiMarket = isMultiMarket});
+    if (!result)
+        return false;
+    if (join != Join::OnlyCheck)
+        TakeUser(service, *result, password, join);
+    else if (!CTradeSvcAccountVector::FindService(tsid)->IsUserLoggedIn(result->tradeUid))
+        SendLogoutRequest(service, result->tradeUid);
+    return true;
+}
+
+bool CMgrNyT2::HandleDisconnUID(cstr tsid, cstr uid)
+{
+    m_lastError.clear();
+    const int service = FindTradeServiceIndex(tsid);
+    CTradeSvcAccount* const users = CTradeSvcAccountVector::FindService(tsid);
+    if (!users || !users->IsUserLoggedIn(uid) || EqualsNoCase(uid, users->GetMainUID()))
+        return false;
+
+    // No window may go on offering an account whose key no longer holds.
+    const bool isShown = TradeConnState(service) == ConnState::In
+                         && std::ranges::count(GetTSObject(service)->GetAccounts(), users->FindUserAcc(uid)->uid,
+                                               &AccInfo::uid);
+    if (isShown)
+        HideAccounts(service);
+    for (const AccInfo& account : users->FindUserAcc(uid)->accounts)
+        GetTSObject(service)->RemoveAccount(account);
+    SendLogoutRequest(service, users->FindUserAcc(uid)->uid);
+    users->LogOutUserAcc(uid);
+    if (isShown)
+        ShowAccounts(service);
+    return true;
+}
+
+bool CMgrNyT2::SwitchActiveUID(cstr tsid, cstr uid)
+{
+    const int service = FindTradeServiceIndex(tsid);
+    CTradeSvcAccount* const users = CTradeSvcAccountVector::FindService(tsid);
+    if (!users || !users->IsUserLoggedIn(uid) || TradeConnState(service) != ConnState::In)
+        return false;
+    HideAccounts(service);
+    GetTSObject(service)->ClearAccounts();
+    HandToService(*users->FindUserAcc(uid), *GetTSObject(service));
+    users->SetActiveUID(users->FindUserAcc(uid)->uid);
+    ShowAccounts(service);
+    return true;
+}
+
+bool CMgrNyT2::IsPasswordOf(int service, cstr uid, cstr password) const
+{
+    return GetTradeService(service) && !password.empty() && GetTradeService(service)->GetPassword(uid) == password;
+}
+
+bool CMgrNyT2::ChangePwd(int service, cstr uid, cstr newPassword)
+{
+    if (!GetTradeService(service))
+        return false;
+    const NyTP_CHANGEPWD_INFO change{uid, m_services[service]->GetPassword(uid), newPassword};
+    const TSResultPtr result = Await(NyTPRequest_ChangePwd(GetTSObject(service), change), "ChangePwd", IDS_NOT_CHANGED);
+    const auto answer = result ? NyTPResult_ChangePwd(*result) : std::nullopt;
+    if (answer && answer->hasFailed)
+        m_lastError = WithCode(answer->description, answer->errorCode);
+    if (!answer || answer->hasFailed)
+        return false;
+
+    CUserAcc* const user = CTradeSvcAccountVector::FindService(GetTradeServiceId(service))->FindUserAcc(uid);
+    if (!user || !user->isLoggedIn)
+        return true;  // the session has ended meanwhile
+    m_services[service]->KeepPassword(uid, newPassword);
+    for (AccInfo& account : user->accounts)
+        account.mustChangePassword = false;
+    if (EqualsNoCase(uid, GetServiceUID(service))) {
+        GetVelcMgr().session.TakeNewPassword(newPassword);
+    } else if (CUIDItem* item = GetAccountMgr().FindUIDItem(uid)) {
+        item->password = newPassword;
+        GetAccountMgr().SaveFile();
+    }
+    return true;
+}
+
+bool CMgrNyT2::SignCheck(int service, const CAInfo& certificate)
+{
+    const auto fail = [&](cstr reason) {
+        m_lastError = Format(LoadString(IDS_CHECK_FAILED), reason);
+        return false;
+    };
+    ICAPlugin* const plugin = NyTPGetCAObject(certificate.pluginId);
+    if (!plugin || !plugin->Init(certificate.parameter))
+        return fail(LoadString(plugin ? IDS_NOT_STARTED : IDS_NO_CERTIFICATES));
+    const Result<CString> signature = plugin->Sign(certificate, certificate.initialSignText);
+    if (!signature)
+        return fail(LoadString(signature.error().textId ? signature.error().textId : IDS_NOT_SIGNED));
+
+    const NyTP_CASIGNCHECK check{certificate.signer, certificate.initialSignText, *signature};
+    const TSResultPtr result = Await(NyTPRequest_CASignCheck(GetTSObject(service), check), "SignCheck", IDS_CHECK_NOT_SENT);
+    if (!result)
+        return fail(m_lastError);
+    m_lastError = NyTPResult_CASignCheck(*result).value_or("");
+    return m_lastError.empty();
+}
+
+// Null, and a text for the user, unless the broker has answered without an error.
+TSResultPtr CMgrNyT2::Await(const TSRequestPtr& request, const char* operation, UINT failureTextId)
+{
+    int status = CRequestTracker::Answered;
+    const bool hasWaited = request && request->Call(m_tracker.GetNotifyParam()) >= 0
+                           && m_tracker.Wait(*request, LONGEST_WAIT_SECS, &status);
+    const TSResultPtr result = hasWaited && status == CRequestTracker::Answered ? request->GetResult() : nullptr;
+    m_lastError.clear();
+    if (result && result->GetResultCode() == 0)
+        return result;
+
+    const bool isCheck = failureTextId == IDS_CHECK_NOT_SENT;
+    if (result) {
+        MainLog().Error("CMgrNyT::{}() GetResultCode() is {}", operation, result->GetResultCode());
+        m_lastError = CDealMgr::GetErrorText(result.get());
+    } else if (hasWaited) {
+        MainLog().Error("CMgrNyT::{}() RequestTracker.Wait return {}", operation, status);
+        m_lastError = LoadString(status == CRequestTracker::TimedOut ? (isCheck ? IDS_CHECK_TIMED_OUT : IDS_TIMED_OUT)
+                                                                     : (isCheck ? IDS_CHECK_GIVEN_UP : IDS_GIVEN_UP));
+    } else {
+        MainLog().Error("CMgrNyT::{}() Call fail.", operation);
+        m_lastError = LoadString(failureTextId);
+        if (request)
+            request->Cancel();
+    }
+    return nullptr;
+}
+
+std::optional<ITSResultLogin> CMgrNyT2::RequestLogin(int service, NyTP_LOGIN_INFO login)
+{
+    m_lastLoginCode = VelsResult::Accepted;
+    login.isSimulation |= DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::LogsInAsSimulated);
+    const TSResultPtr result = Await(NyTPRequest_Login(GetTSObject(service), login), "HandleConn", IDS_LOGIN_FAILED);
+    std::optional<ITSResultLogin> answer = result ? NyTPResult_Login(*result) : std::nullopt;
+    if (!answer) {
+        // A login that was given up may have reached the broker all the same.
+        const CTradeSvcAccount* const users = CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
+        if (users && !users->IsUserLoggedIn(login.loginName))
+            SendLogoutRequest(service, login.loginName);
+        return std::nullopt;
+    }
+
+    m_lastLoginCode = answer->loginCode;
+    if (answer->loginCode != VelsResult::Accepted) {
+        MainLog().Error("CMgrNyT::HandleConnResult() Login fail:LoginCode={} ErrCode={} Desc={}", answer->loginCode,
+                        answer->errorCode, answer->description);
+        m_lastError = WithCode(answer->description.empty() ? LoginResultText(answer->loginCode) : answer->description,
+                               answer->errorCode);
+        return std::nullopt;
+    }
+    if (answer->tradeUid.Trim().empty() || (answer->accounts.empty() && !answer->isTestAccount)) {
+        MainLog().Error("CMgrNyT::HandleConnResult() The login has no ID, or no account.");
+        SendLogoutRequest(service, answer->tradeUid.empty() ? login.loginName : answer->tradeUid);
+        m_lastError = LoadString(IDS_NO_ACCOUNT);
+        return std::nullopt;
+    }
+    return answer;
+}
+
+void CMgrNyT2::TakeUser(int service, const ITSResultLogin& login, cstr password, Join join)
+{
+    CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
+    CUserAcc& user = users.AddUserAcc(login.tradeUid, {});
+    user.isLoggedIn = true;
+    user.authKey = login.authKey;
+    for (const AccInfo& account : login.accounts) {
+        if (account.isSkipped) {
+            Host().ShowImportantNotice(account.skipMessage);
+            continue;
+        }
+        LogAccount(account);
+        user.AddAccInfo(account);
+        user.displayUid = account.displayUid;
+    }
+    user.certificates.clear();
+    for (const CAInfo& certificate : login.certificates) {
+        MainLog().Info("[CA] Type:{} Require:{:d} CLSID:{} Signer: {} SignerKey: ****", certificate.type,
+                       certificate.isRequired, certificate.pluginId, certificate.signer);
+        user.AddCAInfo(certificate);
+    }
+    if (join == Join::Together)
+        HandToService(user, *GetTSObject(service));
+    m_services[service]->KeepPassword(user.uid, password);
+    m_services[service]->HandleLoginTDate(login);
+}
+
+// It takes its turn behind the orders that are under way, and nobody waits for it.
+void CMgrNyT2::SendLogoutRequest(int service, cstr uid)
+{
+    m_services[service]->KeepPassword(uid, {});
+    const TSRequestPtr request = NyTPRequest_Logout(GetTSObject(service), {uid, uid});
+    if (!request || request->CallNoWait() < 0)
+        MainLog().Error("CMgrNyT::SendLogoutRequest() CallNoWait fail.");
+}
+
+// The accounts in the service's object become those that the program trades on.
+void CMgrNyT2::ShowAccounts(int service)
+{
+    DealMgr()->UpdateAccount();
+    m_services[service]->StartProcTradeData();
+    GetMgrMsg().ConnectService(service, GetTSObject(service)->GetAccounts());
+}
+
+void CMgrNyT2::HideAccounts(int service)
+{
+    DealMgr()->UpdateAccount();
+    m_services[service]->StopProcTradeData();
+    GetMgrMsg().DisconnectService(service);
+}

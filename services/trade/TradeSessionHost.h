@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/windows/Messaging.h"
+
+// Sent to every main frame before and after another login ID becomes the active one; lParam: const ActiveUIDChange*.
+constexpr UINT WM_ACTIVE_UID_CHANGING = WM_USER + 434;
+constexpr UINT WM_ACTIVE_UID_CHANGED = WM_USER + 435;
+
+struct ActiveUIDChange {
+    CString tsid, uid;
+};
+
+// The commands of the application manager that concern the trade login. Their dialogs are in trade/accounts.
+namespace TradeSessionCommand {
+enum : UINT {
+    IdSetup = 1935,
+    FuturesPasswordPage = 1936,
+    LogInFirst = 1950,  // + the number of the service
+    LogOutFirst = 1975,
+    LogOutLast = 1999,
+};
+}
+
+// What the trade-service manager needs from the windows above it.
+class ITradeSessionHost {
+public:
+    // The login is complete and its dialog has gone; what the user must see or answer now may open.
+    virtual void OnTradeSessionStarted(int service) = 0;
+
+protected:
+    ~ITradeSessionHost() = default;
+};

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "modules/trade/TradeProxy.h"
+#include "platform/windows/Wnd.h"
+#include "services/trade/StandingQuery.h"
+#include "services/trade/TradeDates.h"
+
+// One broker's service. During a session it tells the login module of the accounts, and keeps their holdings and the
+// trading dates fresh. Its requests are answered to its hidden window, so nothing here needs a lock.
+class CTradeSvcVelc2 : public CWnd {
+public:
+    CTradeSvcVelc2(CString tsid, CString name);
+    ~CTradeSvcVelc2() override;
+
+    cstr GetTSID() const { return m_tsid; }
+    cstr GetServiceName() const { return m_name; }
+    ITSObject* GetTSObject() const { return NyTPGetTSObject(m_tsid); }
+
+    // Both are announced by VelsNotify::TradeStatus.
+    void StartProcTradeData();
+    void StopProcTradeData();
+
+    void HandleLoginTDate(const ITSResultTDate& login);
+    void MarkHoldingRefresh(int accountKind);
+
+    // Of the IDs that are logged in. An empty password forgets one.
+    void KeepPassword(cstr uid, cstr password);
+    CString GetPassword(cstr uid) const { return m_passwords.contains(uid) ? m_passwords.at(uid) : CString(); }
+
+    bool isTestAccount = false;  // the broker's own mark: such a login may come without accounts
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnTimer();
+    void ServeQueries();
+
+    void WatchHoldings(const AccInfo& account);
+    void WatchDates(int accountKind);
+
+    const CString m_tsid, m_name;
+    CTradeDates m_dates;
+    std::multimap<int, CStandingQuery> m_holdingQueries;  // by kind of account, one for each account
+    std::map<int, CStandingQuery> m_dateQueries;          // by kind of account
+    std::map<CString, CString, LessNoCase> m_passwords;
+    bool m_isRunning = false;
+};

@@ -31,19 +31,19 @@ constexpr const char* DATA_MODE_NAMES[] = {"Auto", "Http Streamming", "Http Pull
 bool TakeIfNew(cstr orderedAt, const char* lastObeyedName)
 {
     const CString lastObeyed = GetUserReg().Load("Settings", lastObeyedName, "");
-    if (orderedAt <= std::max(lastObeyed, VELSGetLoginInfo(LoginItem::ServerTime)))
+    if (orderedAt <= std::max(lastObeyed, GetVelcMgr().session.GetSnapshot().serverTime))
         return false;
     GetUserReg().Save("Settings", lastObeyedName, orderedAt);
     return true;
 }
 
-ConnectionInfo CurrentConnectionInfo()
+ConnectionInfo CurrentConnectionInfo(bool usesHttp)
 {
     const QuoteServers servers = VELSGetNyDSInfo();
     const CNetConfig& net = GetUserProfile().Net;
     const bool pulls = net.NonAutoRTOption == CNetConfig::HttpMethod::Polling;
     ConnectionInfo info{servers.push, servers.pull.empty() ? servers.push : servers.pull, servers.port};
-    info.dataMode = net.AutoRT ? DataMode::Auto : pulls ? DataMode::HttpPulling : DataMode::HttpStreaming;
+    info.dataMode = !usesHttp ? DataMode::Auto : pulls ? DataMode::HttpPulling : DataMode::HttpStreaming;
     info.realTimeVersion = ToInt(VELSGetUserExtraValue("RTVer"));
     info.detectSecs = ParseNumber<int>(VELSGetLoginInfo(LoginItem::DetectSeconds)).value_or(info.detectSecs);
     info.programVersion = APPID;
@@ -90,7 +90,14 @@ void CMgrNyd::TermPos()
     NyDFini();
 }
 
-bool CMgrNyd::Connect()
+void CMgrNyd::ConnectAfterLogin()
+{
+    m_wasConnectedOnce = false;
+    m_usesHttp = !GetUserProfile().Net.AutoRT;
+    Connect();
+}
+
+void CMgrNyd::Connect()
 {
     NyDAddMsgEvent([window = m_hWnd, &alerts = GetMgrAlert()](MessageKind kind, cstr data) {
         if (kind == MessageKind::System)
@@ -103,13 +110,12 @@ bool CMgrNyd::Connect()
                                                                    : 0;
     SetState(failure ? SessionState::NotConnected : SessionState::WaitingForData);
     if (failure)
-        Host().ShowNotice({}, LoadString(failure));
-    return !failure;
+        Host().TellUser(LoadString(failure));
 }
 
 bool CMgrNyd::ConnectRealTime()
 {
-    const ConnectionInfo info = CurrentConnectionInfo();
+    const ConnectionInfo info = CurrentConnectionInfo(m_usesHttp);
     MainLog().Info("RT Connect: [DataMode-{}] [Push-{}:{}] [Pull-{}] [RTVer-{}] [DetectTime-{}] [Version-{}]",
                    DATA_MODE_NAMES[static_cast<int>(info.dataMode)], info.pushServer, info.port, info.pullServer,
                    info.realTimeVersion, info.detectSecs, info.programVersion);
@@ -131,7 +137,7 @@ void CMgrNyd::SubscribeExchanges(const CString& exchanges)
 void CMgrNyd::OnConnectFailed()
 {
     SetState(SessionState::WaitingForData);
-    if (m_wasConnectedOnce || !std::exchange(GetUserProfile().Net.AutoRT, false))
+    if (m_wasConnectedOnce || std::exchange(m_usesHttp, true))
         return;
     MainLog().Info("## RT Connect: Change DataMode to Pull ##");
     NyDRTDisconnect();
@@ -274,7 +280,7 @@ void CMgrNyd::OnAnnouncement(const SystemMessage& message)
 
 void CMgrNyd::ScheduleRelogin(cstr orderedAt)
 {
-    if (IsLoggedIn() && !Host().IsLoginDialogShown() && orderedAt >= VELSGetLoginInfo(LoginItem::ServerTime))
+    if (IsLoggedIn() && !Host().IsLoginDialogShown() && orderedAt >= GetVelcMgr().session.GetSnapshot().serverTime)
         Schedule(RELOGIN_TIMER);
 }
 

@@ -22,7 +22,7 @@ public:
     void TermPos() override;
 
     // A lost line comes back by itself until Disconnect.
-    bool Connect();
+    void ConnectAfterLogin();
     void Disconnect();
     SessionState GetState() const { return m_state; }
 
@@ -51,6 +51,7 @@ private:
     void OnSystemMessage(std::unique_ptr<CString> xml);
     void OnTimer(UINT_PTR id);
 
+    void Connect();
     bool ConnectRealTime();
     void SubscribeExchanges(const CString& exchanges);  // these and no others
     void OnLineStatus(int status);
@@ -63,7 +64,8 @@ private:
     void SetState(SessionState state);
 
     SessionState m_state = SessionState::NotConnected;
-    bool m_wasConnectedOnce = false;
+    bool m_wasConnectedOnce = false;  // since the login
+    bool m_usesHttp = false;
     CHoldBack m_holdBack;
     std::set<int> m_pushedExchanges;
     bool m_isEndScheduled[FORCED_LOGOUT_TIMER + 1] = {};

@@ -16,9 +16,8 @@
 
 namespace {
 
-constexpr UINT IDS_LOGIN_FAILED = 37047;    // 登入失敗
-constexpr UINT IDS_MAINTENANCE = 37224;     // 系統維護時間
-constexpr UINT IDS_RESTART_NEEDED = 59348;  // 帳號權限變更，請重起應用程式。
+constexpr UINT IDS_LOGIN_FAILED = 37047;  // 登入失敗
+constexpr UINT IDS_MAINTENANCE = 37224;   // 系統維護時間
 constexpr UINT IDS_DEFAULT_DATA_SET = 10018;
 constexpr UINT IDS_NEW_VERSION = 20510;      // 有新的版本
 constexpr UINT IDS_SYSTEM_MESSAGES = 20511;  // 系統公告
@@ -149,16 +148,14 @@ void CMgrVels::SelectServer(int index)
         GetUserReg().Save("Setting", "LastHostIdx", index);
 }
 
-bool CMgrVels::HandleConn(cstr user, cstr password, CWnd* window)
+bool CMgrVels::HandleConn(cstr user, cstr password)
 {
-    MainLog().Info("** Login ** Vels HandleConn: {}", window ? "UserAction Mode" : "Silence Mode");
     GetUserReg().Save("Settings", "LastServer", GetSelectedServer().address);
     GetUserReg().Save("Settings", "LastPath", GetSelectedServer().path);
-    const bool started = VELSLogin(window ? window->m_hWnd : m_hWnd, user, password);
-    if (!started)
+    m_awaitsAnswer = VELSLogin(m_hWnd, user, password);
+    if (!m_awaitsAnswer)
         MainLog().Error("** Login ** Vels HandleConn: VELSLogin() Failed");
-    SetState(started ? ConnState::UnderWay : ConnState::Out);
-    return started;
+    return m_awaitsAnswer;
 }
 
 void CMgrVels::AnnounceLoginResult(int code)
@@ -171,37 +168,35 @@ CMgrVels::Outcome CMgrVels::TakeLoginResult()
 {
     if (const auto sequence = ParseNumber<int>(VELSGetLoginInfo(LoginItem::MessageSequence)); sequence >= 0)
         GetUserProfile().SysMsgSeq = *sequence;
-    const Outcome outcome = GetUserValue("EXCHAUTH").empty() ? Outcome::NoRights
-                            : TakeDataSet()                  ? Outcome::RestartNeeded
-                                                             : Outcome::Ready;
-    if (outcome != Outcome::Ready) {
-        Disconnect();
-        return outcome;
-    }
+    if (GetUserValue("EXCHAUTH").empty())
+        return Outcome::NoRights;
+    m_isRestartNeeded |= TakeDataSet();
+    if (m_isRestartNeeded)
+        return Outcome::RestartNeeded;
     TellQuoteModuleOfLogin();
     LoadExchAuthSet();
     SaveCachedLogin();
     if (IsOrderRouterAvailable())
         GetMgrTOR().Connect();
-    return outcome;
+    return Outcome::Ready;
 }
 
 void CMgrVels::Disconnect()
 {
+    m_awaitsAnswer = false;
+    VELSAbort();
     VELSLogout(m_hWnd);
     GetMgrTOR().Disconnect();
     m_isPasswordChangeDemanded = false;
     SetState(ConnState::Out);
 }
 
-// Saved at once: the automatic login must not come with the old one.
 bool CMgrVels::ChangePwd(cstr newPassword)
 {
     if (!VELSChangePwd(newPassword))
         return false;
     m_isPasswordChangeDemanded = false;
-    GetUserProfile().Password = newPassword;
-    GetUserProfile().Save();
+    GetVelcMgr().session.TakeNewPassword(newPassword);
     return true;
 }
 
@@ -237,23 +232,27 @@ void CMgrVels::OnLoginEvent(int type, LPARAM value)
     SendToListeners(WM_LOGIN_EVENT, type, reinterpret_cast<LPARAM>(&notice));
 }
 
+// An answer that was on its way when its login was given up finds nobody waiting, or the module busy with the next.
 void CMgrVels::OnConnectionResult(int code)
 {
-    AnnounceLoginResult(code);
     if (code == VelsResult::LoggedOut)
-        return;
-    if (code != VelsResult::Accepted)
+        return AnnounceLoginResult(code);
+    if (GetState() == ConnState::In && code != VelsResult::Accepted) {
+        AnnounceLoginResult(code);
         return EndSession(LoginRefusalText(code));
-
-    switch (TakeLoginResult()) {
-    case Outcome::NoRights: return Host().ShowLoginPrompt(LoginResultText(VelsResult::NoRight));
-    case Outcome::RestartNeeded: return Host().ShowLoginPrompt(LoadString(IDS_RESTART_NEEDED));
-    case Outcome::Ready: SetState(ConnState::In); GetMgrNyd().Connect();
     }
+    if (!m_awaitsAnswer || VELSIsLoginUnderWay())
+        return;
+    m_awaitsAnswer = false;
+    if (code != VelsResult::Accepted)
+        AnnounceLoginResult(code);
+    GetVelcMgr().session.OnQuoteServiceAnswer(code);
 }
 
 void CMgrVels::OnServerCommand(const VELS_NOTIFY& notice)
 {
+    if (notice.code == VelsCall::PasswordChangeDemanded && IsTradeLoginEdition())
+        return;  // the broker marks the accounts
     m_isPasswordChangeDemanded |= notice.code == VelsCall::PasswordChangeDemanded;
     if (commandsByCall.contains(notice.code))
         Host().PostCommand(commandsByCall.at(notice.code));

@@ -36,9 +36,8 @@ public:
     const LoginServerEntry& GetSelectedServer() const { return m_servers.at(m_selected); }
     void SelectServer(int index);
 
-    // The result comes as WM_LOGIN_EVENT to that window, which then calls AnnounceLoginResult and TakeLoginResult.
-    // Without a window the manager does all that itself.
-    bool HandleConn(cstr user, cstr password, CWnd* window);
+    // The steps of CLoginSequence, to which the result goes.
+    bool HandleConn(cstr user, cstr password);
     void AnnounceLoginResult(int code);
     Outcome TakeLoginResult();
     void Disconnect();
@@ -66,4 +65,6 @@ private:
     std::vector<LoginServerEntry> m_servers;  // as the module lists them; never empty after InitPos
     int m_selected = 0;
     bool m_isPasswordChangeDemanded = false;
+    bool m_awaitsAnswer = false;
+    bool m_isRestartNeeded = false;
 };

@@ -21,6 +21,11 @@ bool IsLoggedIn()
     return GetLoginState() != ConnState::Out;
 }
 
+cstr GetLoginUser()
+{
+    return GetVelcMgr().session.GetSnapshot().user;
+}
+
 bool IsQuoteDataFlowing()
 {
     return GetMgrNyd().GetState() == SessionState::DataFlowing;
@@ -28,8 +33,7 @@ bool IsQuoteDataFlowing()
 
 void Logout()
 {
-    GetMgrNyd().Disconnect();
-    GetMgrVels().Disconnect();
+    GetVelcMgr().session.End();
 }
 
 void EndSession(cstr reason)
@@ -50,10 +54,7 @@ void LoginOrLogout()
 
 void DoRelogin()
 {
-    MainLog().Info("Vels Do ReLogin");
-    Logout();
-    if (!GetMgrVels().HandleConn(GetUserProfile().Name, GetUserProfile().Password, nullptr))
-        EndSession(LoginResultText(VelsResult::ServerError));
+    GetVelcMgr().session.Repeat();
 }
 
 int GetOrderRouterState()

@@ -8,6 +8,7 @@ bool IsTradeLoginEdition();
 
 int GetLoginState();  // a ConnState
 bool IsLoggedIn();    // also while a login is under way
+cstr GetLoginUser();  // of the last login
 bool IsQuoteDataFlowing();
 
 // Without a question.

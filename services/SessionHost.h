@@ -19,6 +19,11 @@ public:
     // Notices that wait for no answer. A click on the first opens the login.
     virtual void ShowLoginPrompt(cstr reason) = 0;
     virtual void ShowNotice(cstr title, cstr text) = 0;
+    // A message box, once the running handler has returned.
+    virtual void TellUser(cstr text) = 0;
+
+    // The trade login is complete: what the user must see or answer now may open.
+    virtual void OnTradeSessionStarted(int service) = 0;
 
     virtual void PostCommand(UINT id) = 0;
 

@@ -71,6 +71,7 @@ void CNetConfig::Save() const
 void CUserProfile::Load()
 {
     const CRegConfig store = GetUserReg();
+    TradeLogin.Load();
     Net.Load();
     Name = store.Load(SECTION, "Name", "");
     Password = LoadSecretSetting("PasswordEnc");
@@ -81,6 +82,7 @@ void CUserProfile::Load()
     }
     SysMsgSeq = store.Load(SECTION, "SysMsgSeq", 0);
     ShowPopup = store.Load(SECTION, "ShowPopup", 1);
+    ActReportStyle = store.Load(SECTION, "ActReportStyle", 1);
     for (const auto& option : reportOptions)
         VELSSetLoginInfo(option.item, std::to_string(store.Load(SECTION, option.name, option.initial)));
 }
@@ -88,12 +90,14 @@ void CUserProfile::Load()
 void CUserProfile::Save() const
 {
     const CRegConfig store = GetUserReg();
+    TradeLogin.Save();
     Net.Save();
     store.Save(SECTION, "Name", Name);
     SaveSecretSetting("PasswordEnc", AutoPro == AutoLogin::Off ? CString() : Password);
     store.Save(SECTION, "AutoPro", AutoPro == AutoLogin::On);
     store.Save(SECTION, "SysMsgSeq", SysMsgSeq);
     store.Save(SECTION, "ShowPopup", ShowPopup);
+    store.Save(SECTION, "ActReportStyle", ActReportStyle);
     for (const auto& option : reportOptions)
         store.Save(SECTION, option.name, ToInt(VELSGetLoginInfo(option.item)));
 }

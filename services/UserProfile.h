@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/String.h"
+#include "services/TradeLoginProfile.h"
 
 // How the quote line reaches its servers.
 struct CNetConfig {
@@ -19,7 +19,7 @@ struct CNetConfig {
     HttpMethod NonAutoRTOption = HttpMethod::Streaming;
 };
 
-// Who logs in and how. What a login grants is kept by the login module.
+// What is stored of who logs in and how. The running session is kept by CLoginSequence, its grant by the login module.
 struct CUserProfile {
     enum class AutoLogin { Off, On, Deployed };  // the last: the installation names the user
 
@@ -32,7 +32,8 @@ struct CUserProfile {
     AutoLogin AutoPro = AutoLogin::Off;
     int SysMsgSeq = 0;  // of the newest system message seen
     bool ShowPopup = true;
-    bool SystemRefreshDone = false;  // in this run
+    int ActReportStyle = 1;  // 1 popups, 2 the message centre
+    CTradeLoginProfile TradeLogin;
     CNetConfig Net;
 };
 

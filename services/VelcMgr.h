@@ -1,5 +1,6 @@
 #pragma once
 
+#include "services/LoginSequence.h"
 #include "services/MgrAlert.h"
 #include "services/MgrMsg.h"
 #include "services/MgrNyd.h"
@@ -24,6 +25,7 @@ public:
     ISessionHost& GetHost() const { return *m_host; }
 
     CUserProfile profile;
+    CLoginSequence session;
     CMgrVels login;
     CMgrNyd quotes;
     CMgrNyT2 trade;

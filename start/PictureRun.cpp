@@ -32,7 +32,9 @@ Result<> LogInAndSave(const Path& pictureFile, CEmbeddedServices& market)
         else if (manager.IsLoginDialogShown() && !IsLoggedIn())
             PostMessage(message.hwnd, WM_COMMAND, IDCANCEL);
     });
-    if (!RunLoopUntil([&] { return IsQuoteDataFlowing() && manager.GetFrameAt(0)->ShowsPage(); }, PATIENCE))
+    if (!RunLoopUntil(
+            [&] { return IsQuoteDataFlowing() && !CWnd::GetInnermostModal() && manager.GetFrameAt(0)->ShowsPage(); },
+            PATIENCE))
         return Error{0, "the first page did not appear"};
 
     market.Do("step 60");

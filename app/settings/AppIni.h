@@ -7,8 +7,8 @@ struct AppIni {
     static AppIni Read(const Path& file);
 
     // [App]
-    CString edition = "quote";  // see Edition.h
-    int lang = 0;  // 0 by the desktop's language, 1 traditional, 2 simplified Chinese
+    CString edition = "broker";  // see Edition.h
+    int lang = 0;                // 0 by the desktop's language, 1 traditional, 2 simplified Chinese
     int logLevel = 255;
     int logPeriodDays = 30;
     bool logPerformance = false;  // the slow steps of charts

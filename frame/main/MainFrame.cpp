@@ -50,7 +50,7 @@ CString LoginText()
 {
     if (GetLoginState() != ConnState::In)
         return LoadString(IDS_NOT_LOGGED_IN);
-    const CString& user = GetUserProfile().Name;
+    const CString& user = GetLoginUser();
     return user.Left(user.GetLength() - maskedLetters) + CString(maskedLetters, '*') + ":" + LoadString(IDS_LOGGED_IN);
 }
 

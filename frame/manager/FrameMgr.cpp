@@ -6,8 +6,8 @@
 #include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
 #include "frame/manager/LoginDlg.h"
+#include "frame/manager/LoginKORVANTradeDlg.h"
 #include "frame/manager/NetworkSettingDlg.h"
-#include "frame/manager/PswDlg.h"
 #include "frame/manager/RefreshDlg.h"
 #include "frame/manager/SessionTray.h"
 #include "frame/manager/SplashWnd.h"
@@ -27,6 +27,9 @@
 #include "platform/windows/Monitors.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
+#include "services/accounts/AccountMgr.h"
+#include "trade/accounts/PswDlg.h"
+#include "trade/accounts/TradeSessionUI.h"
 #include "trade/frame/TradeWindows.h"
 #include "ui/alerts/AlertMarks.h"
 #include "web/RedirectUrlWnd.h"
@@ -130,6 +133,8 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
         return started;
     if (!StartStockManagers(stockEvents))
         return Error{IDS_INIT_FAILED, "no stock manager"};
+    if (IsTradeLoginEdition() && !StartTradeSession())
+        return Error{IDS_INIT_FAILED, "no trade service"};
     m_pulse.Start(*this, [this](CTime now) { OnServerTime(now); });
     m_pulse.AddListener(this);
     m_tray = std::make_unique<CSessionTray>(*this);
@@ -158,6 +163,13 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
     m_redirectWindow = std::make_unique<CRedirectUrlWnd>();
     m_redirectWindow->Create(this);
     return true;
+}
+
+bool CFrameMgr::StartTradeSession()
+{
+    DealMgr()->SetAccMgrIF(&GetAccountMgr());
+    m_tradeSession = std::make_unique<CTradeSessionUI>([this] { return GetDialogOwner(); });
+    return DealMgr()->SetActService(0);
 }
 
 void CFrameMgr::InitSymbolAlerts()
@@ -281,6 +293,11 @@ void CFrameMgr::OnConnStateChanged(SessionState state)
 
 bool CFrameMgr::RunLoginDialog()
 {
+    if (IsTradeLoginEdition()) {
+        CLoginKORVANTradeDlg dialog(GetDialogOwner(), {});
+        return RunModal(dialog) == IDOK;
+    }
+
     // Who has logged out wants to be asked: else the automatic login could never be switched off again.
     CLoginDlg dialog(GetDialogOwner(), m_hasUserLoggedOut ? CLoginDlg::Automatic::No : CLoginDlg::Automatic::AsChosen);
     m_hasUserLoggedOut = false;
@@ -293,7 +310,7 @@ bool CFrameMgr::RunLoginDialog()
 
 bool CFrameMgr::IsLoginDialogShown() const
 {
-    return m_modalDialog && m_modalDialog->IsKindOf<CLoginDlg>();
+    return m_modalDialog && m_modalDialog->IsKindOf<CLoginDlgBase>();
 }
 
 bool CFrameMgr::AskToLogOut()
@@ -314,6 +331,25 @@ void CFrameMgr::ShowNotice(cstr title, cstr text)
         m_notices.Show({title, text});
 }
 
+void CFrameMgr::TellUser(cstr text)
+{
+    PostCall(m_hWnd, [this, text] {
+        if (!m_isExiting)
+            ShowMessageBox(GetInnermostModal() ? GetInnermostModal() : GetDialogOwner(), text);
+    });
+}
+
+void CFrameMgr::OnTradeSessionStarted(int service)
+{
+    m_tradeSession->OnSessionStarted(service);
+}
+
+BOOL CFrameMgr::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
+{
+    return (m_tradeSession && m_tradeSession->OnCmdMsg(id, code, extra, handlerInfo))
+           || CWnd::OnCmdMsg(id, code, extra, handlerInfo);
+}
+
 // Dialogs and menus are ended first, innermost first: their callers must get back to frames that still exist.
 // The timer stays on, since the end picture lets messages through that may open another.
 void CFrameMgr::OnClose()
@@ -322,6 +358,8 @@ void CFrameMgr::OnClose()
     SetTimer(CLOSE_AGAIN_TIMER, CLOSE_AGAIN_MS);
     if (IsUserInNestedLoop()) {
         ReleaseCapture();
+        GetMgrNyT2().AbortRequest();
+        DealMgr()->CancelRequest();
         if (CWnd* dialog = GetInnermostModal())
             dialog->EndModalLoop(IDCANCEL);
         return;
@@ -348,6 +386,7 @@ void CFrameMgr::OnDestroy()
 
     m_tradeWindows.reset();
     m_redirectWindow.reset();
+    m_tradeSession.reset();
     FiniSymbolAlerts();
     StockMgr()->Fini();
     DealMgr()->Term();
@@ -418,10 +457,13 @@ void CFrameMgr::OnNetworkSettings()
 
 void CFrameMgr::OnChangePassword()
 {
-    if (CSingleDBChecker guard; MayChangePassword() && guard.Check(GetDialogOwner())) {
-        CPswDlg dialog(GetDialogOwner());
-        RunModal(dialog);
-    }
+    CSingleDBChecker guard;
+    if (!MayChangePassword() || !guard.Check(GetDialogOwner()))
+        return;
+    CPswDlg dialog(GetDialogOwner(), IsTradeLoginEdition() ? 0 : CPswDlg::QUOTE_SERVICE,
+                   GetMgrVels().IsPasswordChangeDemanded() ? CPswDlg::Occasion::FirstLogin
+                                                           : CPswDlg::Occasion::UsersWish);
+    RunModal(dialog);
 }
 
 void CFrameMgr::OnEditLists(UINT command)

@@ -13,6 +13,7 @@ class CRedirectUrlWnd;
 class CSessionTray;
 class CStockMgr;
 class CTradeWindows;
+class CTradeSessionUI;
 class IStockMgrOwner;
 
 // The application manager. The program ends with its window, which goes when the last main frame has gone.
@@ -62,7 +63,11 @@ public:
     bool AskToLogOut() override;
     void ShowLoginPrompt(cstr reason) override;
     void ShowNotice(cstr title, cstr text) override;
+    void TellUser(cstr text) override;
+    void OnTradeSessionStarted(int service) override;
     void PostCommand(UINT id) override { PostMessage(WM_COMMAND, id); }
+
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -94,6 +99,7 @@ private:
     void OnServerTime(CTime now);
 
     bool StartStockManagers(IStockMgrOwner& owner);
+    bool StartTradeSession();
     void InitSymbolAlerts();
     void FiniSymbolAlerts();
     int GetFreeFrameNumber() const;
@@ -106,7 +112,8 @@ private:
     std::unique_ptr<CRedirectUrlWnd> m_redirectWindow;
     std::unique_ptr<CSessionTray> m_tray;
     std::unique_ptr<CTradeWindows> m_tradeWindows;
-    std::unique_ptr<CAlertWindows> m_alertWindows;  // from the first login on
+    std::unique_ptr<CAlertWindows> m_alertWindows;    // from the first login on
+    std::unique_ptr<CTradeSessionUI> m_tradeSession;  // in the brokerage edition
     CKeloAppImp m_appInterface;
     CServerPulse m_pulse;
     CNoticeStack m_notices;

@@ -208,6 +208,11 @@ BOOL VELSIsLogin()
     return WithState([](const LoginState& state) { return state.loginState != ConnState::Out; });
 }
 
+BOOL VELSIsLoginUnderWay()
+{
+    return WithState([](const LoginState& state) { return state.loginState == ConnState::UnderWay; });
+}
+
 CString VELSLastError()
 {
     return WithState([](const LoginState& state) { return state.lastError; });

@@ -34,7 +34,8 @@ void VELSAbort();  // gives up a login under way; no result is posted any more
 // Main thread. If there was a login, that window, unless null, gets VelsResult::LoggedOut. Items and rights stay.
 void VELSLogout(HWND window);
 
-BOOL VELSIsLogin();       // while a login runs or holds
+BOOL VELSIsLogin();  // while a login runs or holds
+BOOL VELSIsLoginUnderWay();
 CString VELSLastError();  // the server's words on the last refusal; may be empty
 BOOL VELSChangePwd(cstr newPassword);
 

@@ -8,6 +8,8 @@
 #include "services/accounts/SecretFile.h"
 #include "services/accounts/TradeSvcAccount.h"
 
+#include <utility>
+
 namespace {
 
 constexpr const char* DIGEST_START = "<Info>";

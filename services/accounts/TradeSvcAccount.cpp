@@ -5,6 +5,8 @@
 #include "modules/xml/XmlDoc.h"
 #include "services/accounts/SecretFile.h"
 
+#include <utility>
+
 namespace {
 
 std::deque<CTradeSvcAccount> s_services;

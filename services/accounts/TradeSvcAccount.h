@@ -2,8 +2,8 @@
 // Keep no pointer to a user or an account: a login, a logout or a change of user frees them.
 #pragma once
 
-#include "modules/trade/LoginRecords.h"
 #include "platform/core/Files.h"
+#include "protocol/broker/LoginRecords.h"
 
 #include <deque>
 

@@ -129,7 +129,7 @@ std::optional<CString> CMgrNyT2::GetWebLoginUrl() const
         return std::nullopt;
     CString address = object->GetConfig().webLoginPath
                       + Format(LoadString(IDS_WEB_LOGIN_QUERY), GetServiceUID(0), object->GetAccounts()[0].tradeKey);
-    for (cstr scheme : {"https", "http"}) {
+    for (const CString scheme : {"https", "http"}) {
         if (address.starts_with(scheme + "://"))
             return "o" + scheme + "/zelpac" + address.substr(scheme.size());
     }

@@ -3,6 +3,8 @@
 #include "modules/log/Log.h"
 #include "services/trade/TradeDates.h"
 
+#include <utility>
+
 namespace {
 
 constexpr std::chrono::seconds LONGEST_WAIT{120};

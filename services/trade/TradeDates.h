@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/trade/LoginRecords.h"
+#include "protocol/broker/LoginRecords.h"
 
 #include <set>
 

@@ -23,7 +23,7 @@ constexpr UINT IDS_CHECK_GIVEN_UP = 37216;   // 取消檢查
 constexpr UINT IDS_CHECK_TIMED_OUT = 37217;  // 檢查逾時
 constexpr UINT IDS_CHECK_FAILED = 37222;     // 檢查失敗:[%s]
 constexpr UINT IDS_OTHER_PERSON = 38971;     // 登入失敗！請登入相同身分證下的帳號
-constexpr UINT IDS_NO_ACCOUNT = 20520;       // 登入失敗：此身分證號沒有可交易的帳號
+constexpr UINT IDS_NO_ACCOUNT = 20530;       // 登入失敗：此身分證號沒有可交易的帳號
 
 constexpr int LONGEST_WAIT_SECS = 120;
 
@@ -126,8 +126,8 @@ bool CMgrNyT2::HandleConnUID(cstr tsid, cstr uid, cstr password, Join join)
 {
     const int service = FindTradeServiceIndex(tsid);
     const bool isMultiMarket = DealMgr()->GetAccountSupportTrade(tsid) & SupportTrade::SubBrokerage;
-    const std::optional<ITSResultLogin> result =
-        RequestLogin(service, {.loginName = uid, .password = password, .isTradeOnly = true, .isMultiMarket = isMultiMarket});
+    const std::optional<ITSResultLogin> result = RequestLogin(
+        service, {.loginName = uid, .password = password, .isTradeOnly = true, .isMultiMarket = isMultiMarket});
     if (!result)
         return false;
     if (join != Join::OnlyCheck)
@@ -146,9 +146,9 @@ bool CMgrNyT2::HandleDisconnUID(cstr tsid, cstr uid)
         return false;
 
     // No window may go on offering an account whose key no longer holds.
-    const bool isShown = TradeConnState(service) == ConnState::In
-                         && std::ranges::count(GetTSObject(service)->GetAccounts(), users->FindUserAcc(uid)->uid,
-                                               &AccInfo::uid);
+    const bool isShown =
+        TradeConnState(service) == ConnState::In
+        && std::ranges::count(GetTSObject(service)->GetAccounts(), users->FindUserAcc(uid)->uid, &AccInfo::uid);
     if (isShown)
         HideAccounts(service);
     for (const AccInfo& account : users->FindUserAcc(uid)->accounts)
@@ -220,7 +220,8 @@ bool CMgrNyT2::SignCheck(int service, const CAInfo& certificate)
         return fail(LoadString(signature.error().textId ? signature.error().textId : IDS_NOT_SIGNED));
 
     const NyTP_CASIGNCHECK check{certificate.signer, certificate.initialSignText, *signature};
-    const TSResultPtr result = Await(NyTPRequest_CASignCheck(GetTSObject(service), check), "SignCheck", IDS_CHECK_NOT_SENT);
+    const TSResultPtr result =
+        Await(NyTPRequest_CASignCheck(GetTSObject(service), check), "SignCheck", IDS_CHECK_NOT_SENT);
     if (!result)
         return fail(m_lastError);
     m_lastError = NyTPResult_CASignCheck(*result).value_or("");
@@ -294,7 +295,7 @@ void CMgrNyT2::TakeUser(int service, const ITSResultLogin& login, cstr password,
     user.authKey = login.authKey;
     for (const AccInfo& account : login.accounts) {
         if (account.isSkipped) {
-            Host().ShowImportantNotice(account.skipMessage);
+            Host().TellUser(account.skipMessage);
             continue;
         }
         LogAccount(account);

@@ -123,7 +123,7 @@ int CLoginService::EndSessions(SessionEnd why, cstr text, const std::optional<CS
 {
     return static_cast<int>(std::erase_if(m_sessions, [&](const auto& entry) {
         const Session& session = entry.second;
-        const bool ends = !onlyOf || session.user == *onlyOf;
+        const bool ends = !onlyOf || EqualsNoCase(session.user, *onlyOf);
         if (ends)
             session.onEnd(why, text);
         return ends;

@@ -77,7 +77,7 @@ private:
 
     mutable std::mutex m_mutex;
     CUsers m_users;
-    std::map<CString, Failures> m_failures;
+    std::map<CString, Failures, LessNoCase> m_failures;
     std::map<CString, Session> m_sessions;
     std::optional<CString> m_maintenance;
     int m_forcedCode = 0, m_forcedCount = 0;

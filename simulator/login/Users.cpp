@@ -38,7 +38,7 @@ Result<> CUsers::SetPassword(cstr name, cstr password)
     entry->hash = HashPassword(password, entry->salt);
 
     auto entries = m_entries;
-    entries[name] = *entry;
+    entries[entry->user.name] = *entry;
     const Result<> saved = Save(entries);
     if (saved)
         m_entries = std::move(entries);
@@ -69,7 +69,7 @@ void CUsers::Load()
     }
 }
 
-Result<> CUsers::Save(const std::map<CString, Entry>& entries) const
+Result<> CUsers::Save(const Entries& entries) const
 {
     if (m_isDamaged)
         return Error{0, "the users file is damaged"};
@@ -82,9 +82,10 @@ Result<> CUsers::Save(const std::map<CString, Entry>& entries) const
     return WriteFileAtomically(m_file, content);
 }
 
-std::optional<CUsers::Entry> CUsers::Find(cstr name) const
+std::optional<CUsers::Entry> CUsers::Find(cstr typedName) const
 {
-    if (const auto stored = m_entries.find(name); stored != m_entries.end())
+    const CString name = EqualsNoCase(typedName, m_demo.user) ? m_demo.user : ToLower(typedName);
+    if (const auto stored = m_entries.find(typedName); stored != m_entries.end())
         return stored->second;
     // The unreadable line may be this user's: the demo password must not come back by damage.
     if (m_isDamaged)

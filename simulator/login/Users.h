@@ -36,12 +36,14 @@ private:
         bool hasDemoPassword = false;  // it follows the setting
     };
 
+    using Entries = std::map<CString, Entry, LessNoCase>;
+
     void Load();
-    Result<> Save(const std::map<CString, Entry>& entries) const;
-    std::optional<Entry> Find(cstr name) const;
+    Result<> Save(const Entries& entries) const;
+    std::optional<Entry> Find(cstr typedName) const;  // without regard to case
 
     const Path m_file;
     const Credentials m_demo;
-    std::map<CString, Entry> m_entries;
+    Entries m_entries;
     bool m_isDamaged = false;
 };

@@ -63,7 +63,7 @@ bool AnyStoredFileHolds(cstr text)
 TEST_CASE("a refused login is answered in words and can be tried again")
 {
     const CFreshDataFolder data;
-    const CTestClient client;
+    const CTestClient client("quote");
     Logout();
     InLoginDialog([](CWnd& login) {
         const CString password = login.GetDlgItemText(IDC_PASSWORD);
@@ -87,7 +87,7 @@ TEST_CASE("a refused login is answered in words and can be tried again")
 TEST_CASE("the login dialog says that a name is locked")
 {
     const CFreshDataFolder data;
-    const CTestClient client;
+    const CTestClient client("quote");
     Logout();
     InLoginDialog([](CWnd& login) {
         for (int tries = 0; tries < 6; ++tries) {
@@ -105,7 +105,7 @@ TEST_CASE("the login dialog says that a name is locked")
 TEST_CASE("a slow login can be given up")
 {
     const CFreshDataFolder data;
-    const CTestClient client;
+    const CTestClient client("quote");
     Logout();
     Force("delay login 60000");
     InLoginDialog([](CWnd& login) {
@@ -131,7 +131,7 @@ TEST_CASE("a session that the server ends says why, and a click leads back to th
          "強制登出"},
     };
     const CFreshDataFolder data;
-    const CTestClient client;
+    const CTestClient client("quote");
     Force("wait 0");
     for (const auto& [command, reason] : cases) {
         INFO(CString(command));
@@ -152,7 +152,7 @@ TEST_CASE("a session that the server ends says why, and a click leads back to th
 TEST_CASE("a lost or silent line comes back without a click")
 {
     const CFreshDataFolder data;
-    const CTestClient client;
+    const CTestClient client("quote");
     for (const char* fault : {"line off", "line silent"}) {
         Force(fault);
         REQUIRE(PumpUntil([] { return !IsQuoteDataFlowing(); }));
@@ -176,7 +176,7 @@ TEST_CASE("the password is kept only when asked for, and never in clear")
         REQUIRE(PumpUntil(IsQuoteDataFlowing));
     };
 
-    const CTestClient client;
+    const CTestClient client("quote");
     REQUIRE(VELSChangePwd(password));
     logInWith(false);
     CHECK(LoadSecretSetting("PasswordEnc") == "");
@@ -204,7 +204,7 @@ TEST_CASE("the password is kept only when asked for, and never in clear")
 TEST_CASE("a user who must change the password is asked, and the next login takes the new one")
 {
     const CFreshDataFolder data;
-    const CTestClient client;
+    const CTestClient client("quote");
     Logout();
     InLoginDialog([](CWnd& login) {
         login.SetDlgItemText(IDC_USER, "newpass");
@@ -254,21 +254,21 @@ TEST_CASE("the end of the desktop session saves the page and asks nothing, whate
         const CFreshDataFolder data;
         const auto page = [](const CTestClient& client) { return client.Frame().GetWorkspaces().GetActiveDoc(); };
         {
-            const CTestClient client;
+            const CTestClient client("quote");
             page(client)->GetActivePageData()->Name = "改過";
             page(client)->SetModifiedLevel(Modified::Settings);
             WhenModal([](CWnd&) { CFrameMgr::Get()->CloseAllFrames(); });
             open(client);
             REQUIRE(PumpUntil([] { return !CFrameMgr::Get()->m_hWnd; }));
         }
-        CHECK(page(CTestClient())->GetActivePageData()->Name == "改過");
+        CHECK(page(CTestClient("quote"))->GetActivePageData()->Name == "改過");
     }
 }
 
 TEST_CASE("a second start does not take the page away under a dialog")
 {
     const CFreshDataFolder data;
-    const CTestClient client;
+    const CTestClient client("quote");
     const auto address = [&] { return client.Frame().GetWorkspaces().GetActiveDoc()->GetPageUrl().GetUrl(); };
     const CString before = address();
     WhenModal([&](CWnd&) {
@@ -303,7 +303,7 @@ TEST_CASE("a refresh reaches every window with what was ticked, and the page goe
     constexpr int IDC_UPDATE = 6677, IDC_LEAVE = 6678;
 
     const CFreshDataFolder data;
-    const CTestClient client;
+    const CTestClient client("quote");
     listener.CreateMessageWindow();
     GetStockMgr()->AddNotifyWnd(listener.m_hWnd);
     WhenModal([&](CWnd& dialog) {
@@ -328,7 +328,7 @@ TEST_CASE("a refresh reaches every window with what was ticked, and the page goe
 TEST_CASE("the server's alerts are kept for their day")
 {
     const CFreshDataFolder data;
-    const CTestClient client;
+    const CTestClient client("quote");
     const auto count = [](cstr symbol) {
         return GetIKeloSymbolAlertData()->GetTriggerCount(symbol, AlertDirection::Any);
     };
@@ -353,7 +353,7 @@ TEST_CASE("a module hears of login and line once each, and opens pages only whil
         CString heard;
     } sink;
     const CFreshDataFolder data;
-    const CTestClient client;
+    const CTestClient client("quote");
     IKeloApp& app = CFrameMgr::Get()->GetAppInterface();
     CHECK(app.AddEventSink(&sink));
     CHECK(!app.AddEventSink(&sink));
@@ -373,7 +373,7 @@ TEST_CASE("a module hears of login and line once each, and opens pages only whil
 TEST_CASE("the line moves to another server group only when there is one")
 {
     const CFreshDataFolder data;
-    const CTestClient client;
+    const CTestClient client("quote");
     CHECK(!HandleChangeServerGroup("備援"));
     CHECK(IsQuoteDataFlowing());
 
@@ -389,7 +389,7 @@ TEST_CASE("a damaged settings file is reported and the client starts all the sam
 {
     const CFreshDataFolder data;
     REQUIRE(WriteFileAtomically(data / "User/Data/SysParam.xml", "<SysParam"));
-    const CTestClient client;
+    const CTestClient client("quote");
     CHECK(PumpUntil([] { return FindWindowShowing("設定檔已損毀") != nullptr; }));
     CHECK(FileExists(data / "User/Data/SysParam.xml.damaged"));
 }

@@ -1,17 +1,26 @@
 #include "tests/client/TestClient.h"
 
 #include "app/UserValues.h"
+#include "app/settings/AppIni.h"
+#include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "platform/dialogs/DialogIds.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 
-CTestClient::CTestClient()
+bool IsSessionLive()
+{
+    return IsQuoteDataFlowing() && GetAppInitFlag() && !CDealMgr::bDelayQuery && !CWnd::GetInnermostModal();
+}
+
+CTestClient::CTestClient(cstr edition)
     : m_services(CEmbeddedServices::Start({DataFolder() / "embedded", "Seed = 1\nSpeed = 0\nClock = 20250303-091000"}))
 {
+    if (edition != AppIni().edition && !WriteFileAtomically(GetConfig().GetIniFile(), "[App]\nEdition = " + edition))
+        throw std::runtime_error("the edition was not set");
     WhenModal([](CWnd& login) { login.PostMessage(WM_COMMAND, IDOK); });
-    if (!m_app.InitInstance()
-        || !PumpUntil([] { return IsQuoteDataFlowing() && GetAppInitFlag() && !CFrameMgr::Get()->IsInModalDialog(); }))
+    if (!m_app.InitInstance() || !PumpUntil(IsSessionLive))
         throw std::runtime_error("the client did not start");
     Frame().ShowWindow(SW_RESTORE);
     Frame().MoveWindow(0, 0, 1600, 900);

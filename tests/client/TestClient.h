@@ -6,11 +6,14 @@
 
 class CEmbeddedServices;
 
+// The login is over, with all that follows it by itself.
+bool IsSessionLive();
+
 // The whole client on a paused embedded market, in the current data folder, with the demo user logged in.
 // Destroying it ends the client as the user does; another one in the same folder is a restart.
 class CTestClient {
 public:
-    CTestClient();
+    explicit CTestClient(cstr edition = "broker");
     ~CTestClient();
 
     CMainFrame& Frame(int index = 0) const;

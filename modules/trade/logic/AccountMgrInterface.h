@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/trade/LoginRecords.h"
+#include "protocol/broker/LoginRecords.h"
 
 // What trade windows may ask about the user's login IDs. Reached by DealMgr()->GetAccMgrIF().
 class IAccountMgr {

@@ -19,15 +19,8 @@ enum : UINT {
     LogInFirst = 1950,  // + the number of the service
     LogOutFirst = 1975,
     LogOutLast = 1999,
+    ReLoginOtherAccount = 6422,
+    LoginFuturesAccount = 11069,
+    MultiAccount = 11075,
 };
 }
-
-// What the trade-service manager needs from the windows above it.
-class ITradeSessionHost {
-public:
-    // The login is complete and its dialog has gone; what the user must see or answer now may open.
-    virtual void OnTradeSessionStarted(int service) = 0;
-
-protected:
-    ~ITradeSessionHost() = default;
-};

@@ -1,0 +1,127 @@
+#include "frame/manager/LoginDlgBase.h"
+
+#include "frame/manager/NetworkSettingDlg.h"
+#include "modules/login/Login.h"
+#include "platform/controls/Edit.h"
+#include "platform/resources/Resources.h"
+#include "services/VelcMgr.h"
+
+namespace {
+
+constexpr int IDC_NETWORK = 6900;
+constexpr int IDC_ENVIRONMENT = 6851;
+
+constexpr UINT IDS_DEMO_USER = 20502;  // 示範帳號: %s　密碼: %s
+constexpr UINT IDS_GIVEN_UP = 37062;   // 取消登入
+constexpr UINT IDS_LEAVE = 37073;      // 離開
+constexpr UINT IDS_LOG_IN = 37074;     // 登入
+constexpr UINT IDS_GIVE_UP = 37075;    // 放棄
+
+}  // namespace
+
+const MessageMap CLoginDlgBase::s_messages{&CDialog::s_messages,
+                                           {
+                                               {WM_DESTROY, &CLoginDlgBase::OnDestroy},
+                                               {Command{IDC_NETWORK}, &CLoginDlgBase::OnNetworkSettings},
+                                           }};
+
+CLoginDlgBase::CLoginDlgBase(UINT templateId, CWnd* owner, Controls controls)
+    : CDialog(templateId, owner)
+    , m_ids(controls)
+{
+}
+
+void CLoginDlgBase::FillCredentials(CString user, CString password)
+{
+    if (const auto demo = VELSGetDemoLogin()) {
+        ShowStatus(Format(LoadString(IDS_DEMO_USER), demo->user, demo->password));
+        if ((user.empty() || EqualsNoCase(user, demo->user)) && password.empty())
+            std::tie(user, password) = std::tie(demo->user, demo->password);
+    }
+    SetDlgItemText(m_ids.user, user);
+    SetDlgItemText(m_ids.password, password);
+    GotoDlgCtrl(GetDlgItem(user.empty() ? m_ids.user : m_ids.password));
+}
+
+void CLoginDlgBase::StartLogin()
+{
+    if (const std::optional<NyTP_LOGIN_INFO> entry = ReadEntry()) {
+        SetBusy(true);
+        GetVelcMgr().session.Start(*entry, this);
+    }
+}
+
+void CLoginDlgBase::ShowStatus(cstr line)
+{
+    CEdit& status = *GetDlgItemAs<CEdit>(m_ids.status);
+    status.AppendText(status.GetWindowText().empty() ? line : CString('\n' + line));
+}
+
+BOOL CLoginDlgBase::OnInitDialog()
+{
+    CDialog::OnInitDialog();
+    SetDlgItemText(IDCANCEL, LoadString(IDS_LEAVE));
+    SetBusy(false);
+    return FALSE;
+}
+
+void CLoginDlgBase::OnOK()
+{
+    if (m_isBusy)
+        GiveUp();
+    else
+        StartLogin();
+}
+
+void CLoginDlgBase::OnCancel()
+{
+    if (m_isBusy)
+        GiveUp();
+    else
+        CDialog::OnCancel();
+}
+
+void CLoginDlgBase::OnDestroy()
+{
+    if (m_isBusy)
+        GiveUp();
+    GetUserProfile().Save();
+    Default();
+}
+
+void CLoginDlgBase::OnNetworkSettings()
+{
+    EditNetworkSettings(this);
+}
+
+void CLoginDlgBase::OnLoginAccepted()
+{
+    m_isBusy = false;
+    OnAccepted();
+    EndDialog(IDOK);
+}
+
+void CLoginDlgBase::OnLoginFailed(const LoginFailure& failure)
+{
+    SetBusy(false);
+    ShowStatus(failure.reason);
+    GotoDlgCtrl(GetDlgItem(m_ids.password));
+    OnRefused(failure);
+}
+
+void CLoginDlgBase::GiveUp()
+{
+    GetVelcMgr().session.End();
+    SetBusy(false);
+    ShowStatus(LoadString(IDS_GIVEN_UP));
+}
+
+void CLoginDlgBase::SetBusy(bool isBusy)
+{
+    m_isBusy = isBusy;
+    SetDlgItemText(IDOK, LoadString(isBusy ? IDS_GIVE_UP : IDS_LOG_IN));
+    if (isBusy)
+        GetDlgItem(IDOK)->SetFocus();
+    for (const int id : {m_ids.user, m_ids.password, IDC_NETWORK, IDC_ENVIRONMENT, static_cast<int>(IDCANCEL)})
+        EnableDlgItem(id, !isBusy);
+}

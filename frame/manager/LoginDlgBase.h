@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/dialogs/Dialog.h"
+#include "services/LoginSequence.h"
+
+// What both login dialogs do: OK starts the login and, while that runs, gives it up.
+// It ends with IDOK when the user is logged in and the line is being connected.
+class CLoginDlgBase : public CDialog, private ILoginWatcher {
+protected:
+    struct Controls {
+        int user, password, status;
+    };
+
+    CLoginDlgBase(UINT templateId, CWnd* owner, Controls controls);
+
+    // What the fields say. Nothing, after telling the user, when that will not do.
+    virtual std::optional<NyTP_LOGIN_INFO> ReadEntry() = 0;
+    virtual void OnAccepted() = 0;
+    virtual void OnRefused(const LoginFailure& failure) = 0;
+
+    // Where the embedded service offers its demo user, he stands in for what is not remembered.
+    void FillCredentials(CString user, CString password);
+    CString Typed(int id) const { return Trimmed(GetDlgItemText(id)); }
+    void StartLogin();
+    void ShowStatus(cstr line);
+
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+    void OnCancel() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    void OnDestroy();
+    void OnNetworkSettings();
+
+private:
+    void OnLoginStep(cstr line) override { ShowStatus(line); }
+    void OnLoginAccepted() override;
+    void OnLoginFailed(const LoginFailure& failure) override;
+
+    void GiveUp();
+    void SetBusy(bool isBusy);
+
+    const Controls m_ids;
+    bool m_isBusy = false;
+};

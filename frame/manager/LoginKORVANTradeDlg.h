@@ -1,0 +1,38 @@
+#pragma once
+
+#include "frame/manager/LoginDlgBase.h"
+#include "trade/accounts/BrokerMessageWnd.h"
+
+// The login of the brokerage edition: by personal ID, or by branch and account when the profile says so.
+class CLoginKORVANTradeDlg : public CLoginDlgBase {
+public:
+    // A launching program may name the ID.
+    CLoginKORVANTradeDlg(CWnd* owner, CString launchedId);
+
+protected:
+    std::optional<NyTP_LOGIN_INFO> ReadEntry() override;
+    void OnAccepted() override;
+    void OnRefused(const LoginFailure& failure) override;
+
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    LRESULT OnSetCursor(CWnd* window);
+    void OnRememberAccount();
+    void OnRememberPassword();
+    void OnBannerClicked();
+
+    void InitBrokerBanner();
+    void ShowBrokerMessages();
+    void ShowSimulationOption();
+    void FillSavedLogin();
+    bool CheckEntry();
+    void StoreLoginInput();
+
+    const CString m_launchedId;
+    const bool m_isByAccount;
+    CBrokerMessageWnd m_message, m_rightPanel;
+};

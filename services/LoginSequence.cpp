@@ -1,0 +1,223 @@
+#include "services/LoginSequence.h"
+
+#include "modules/log/Log.h"
+#include "modules/login/Login.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/trade/TradeObject.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "platform/resources/Resources.h"
+#include "services/Session.h"
+#include "services/SystemData.h"
+#include "services/VelcMgr.h"
+#include "services/accounts/AccountMgr.h"
+
+#include <cstring>
+
+namespace {
+
+constexpr UINT IDS_CANNOT_START = 37077;      // 登入設定資訊錯誤
+constexpr UINT IDS_CHECKING = 37080;          // 檢查登入帳號及密碼......
+constexpr UINT IDS_ACCEPTED = 37081;          // 檢查登入成功
+constexpr UINT IDS_RESTART_NEEDED = 59348;    // 帳號權限變更，請重起應用程式。
+constexpr UINT IDS_ID_LOGGED_IN = 59383;      // 登入成功
+constexpr UINT IDS_ID_FAILED = 59397;         // 登入失敗
+constexpr UINT IDS_ID_DROPPED = 59398;        // 此帳號將被剔除，請重新加入
+constexpr UINT IDS_DEFAULTS_CLEARED = 59399;  // 請注意，多帳號之預設帳號已全部清除。
+constexpr UINT IDS_ID_DROPPED_FORM = 20531;   // %s %s，%s。%s
+
+constexpr int MAIN_SERVICE = 0;
+
+// Will the same entry be refused again, whatever the state of line and servers?
+bool IsFinalRefusal(int code)
+{
+    return code == VelsResult::WrongUserOrPassword || code == VelsResult::RightsExpired || code == VelsResult::NoRight;
+}
+
+}  // namespace
+
+void CLoginSequence::Start(const NyTP_LOGIN_INFO& entry, ILoginWatcher* watcher)
+{
+    MainLog().Info("** Login ** {}", watcher ? "UserAction Mode" : "Silence Mode");
+    ++m_attempt;
+    m_entry = entry;
+    m_watcher = watcher;
+    GetMgrVels().SetState(ConnState::UnderWay);
+    Report(LoadString(IDS_CHECKING));
+    if (IsTradeLoginEdition() && !LogInToBroker())
+        return;
+    if (!GetMgrVels().HandleConn(m_brokersAnswer ? m_brokersAnswer->tradeUid : m_entry.loginName, m_entry.password))
+        Fail({.reason = LoadString(IDS_CANNOT_START)});
+}
+
+void CLoginSequence::End()
+{
+    ++m_attempt;
+    m_watcher = nullptr;
+    m_brokersAnswer.reset();
+    explicit_bzero(m_entry.password.data(), m_entry.password.size());
+    m_entry = {};
+    for (int service = 0; service < GetMgrNyT2().GetTradeServiceCount(); ++service)
+        GetMgrNyT2().LogoutService(service);
+    CDealMgr::bDelayQuery = false;
+    GetMgrNyd().Disconnect();
+    GetMgrVels().Disconnect();
+}
+
+void CLoginSequence::Repeat()
+{
+    MainLog().Info("Vels Do ReLogin");
+    if (GetLoginState() != ConnState::In)
+        return;
+    const NyTP_LOGIN_INFO entry = m_entry;
+    End();
+    Start(entry, nullptr);
+}
+
+// Saved at once: a remembered password must not stay the old one.
+void CLoginSequence::TakeNewPassword(cstr password)
+{
+    m_entry.password = password;
+    CUserProfile& profile = GetUserProfile();
+    if (IsTradeLoginEdition())
+        profile.TradeLogin.SetPassword(password);
+    else
+        profile.Password = password;
+    profile.Save();
+}
+
+void CLoginSequence::OnQuoteServiceAnswer(int code)
+{
+    if (code != VelsResult::Accepted)
+        return Fail({code, LoginRefusalText(code)});
+    if (TakeGrant() && LogInFurtherIds())
+        Finish();
+}
+
+bool CLoginSequence::LogInToBroker()
+{
+    CMgrNyT2& trade = GetMgrNyT2();
+    const int attempt = m_attempt;
+    CDealMgr::bDelayQuery = true;
+    trade.SetTradeConnState(MAIN_SERVICE, ConnState::UnderWay);
+    std::optional<ITSResultLogin> answer = trade.HandleConn(MAIN_SERVICE, m_entry);
+    if (attempt != m_attempt)
+        return false;
+    if (!answer) {
+        const bool isRefusal = trade.GetLastLoginCode() != VelsResult::Accepted;
+        Fail({isRefusal ? trade.GetLastLoginCode() : VelsResult::NetworkError, trade.GetLastErrorText(), isRefusal});
+        return false;
+    }
+    if (Trimmed(answer->quoteAccount.exchangeRights).empty()) {
+        MainLog().Error("CMgrNyT::HandleConnResult() {}(TradeUID:{}) has not any exchange right.",
+                        answer->quoteAccount.name, answer->tradeUid);
+        Fail({VelsResult::NoRight, LoginResultText(VelsResult::NoRight), true});
+        return false;
+    }
+    m_brokersAnswer = std::move(answer);
+    return true;
+}
+
+// The broker's values go over those of the quote service, and both are there before any window hears of the login.
+bool CLoginSequence::TakeGrant()
+{
+    if (m_brokersAnswer) {
+        VELSSetExtra(m_brokersAnswer->extra);
+        VELSSetTradeExtra(m_brokersAnswer->tradeExtra);
+        VELSSetUserExtra(m_brokersAnswer->userExtra);
+        for (const auto& [application, address] : m_brokersAnswer->quoteAccount.helpPaths)
+            VELSSetUserInfo(LoginItem::HelpAddress, address, application);
+        NyTSetAuth(VELSGetLoginInfo(LoginItem::DataKey));
+    }
+    m_snapshot = {m_brokersAnswer ? m_brokersAnswer->tradeUid : m_entry.loginName,
+                  VELSGetLoginInfo(LoginItem::ServerTime)};
+    GetMgrVels().AnnounceLoginResult(VelsResult::Accepted);
+
+    switch (GetMgrVels().TakeLoginResult()) {
+    case CMgrVels::Outcome::NoRights: Fail({VelsResult::NoRight, LoginResultText(VelsResult::NoRight)}); return false;
+    case CMgrVels::Outcome::RestartNeeded:
+        if (m_watcher)
+            GetVelcMgr().GetHost().TellUser(LoadString(IDS_RESTART_NEEDED));
+        Fail({VelsResult::RightsChanged, LoadString(IDS_RESTART_NEEDED)});
+        return false;
+    case CMgrVels::Outcome::Ready: break;
+    }
+    Report(LoadString(IDS_ACCEPTED));
+    return true;
+}
+
+bool CLoginSequence::LogInFurtherIds()
+{
+    const std::vector<CUIDItem> items = GetAccountMgr().GetUIDItems();
+    if (const UINT errorId = GetAccountMgr().GetFileError(); errorId != 0 && items.size() > 1) {
+        MainLog().Info("Multi Account - LoginOtherUID(): {}", LoadString(errorId));
+        GetVelcMgr().GetHost().TellUser(LoadString(errorId));
+        return true;
+    }
+    const int attempt = m_attempt;
+    for (const CUIDItem& item : items) {
+        if (attempt == m_attempt && !EqualsNoCase(item.uid, m_snapshot.user))
+            LogInFurtherId(item.uid, item.password);
+    }
+    return attempt == m_attempt;
+}
+
+// An ID is dropped only on the broker's word: a line that fails must not cost the user his settings.
+void CLoginSequence::LogInFurtherId(cstr uid, cstr password)
+{
+    CMgrNyT2& trade = GetMgrNyT2();
+    const int attempt = m_attempt;
+    const bool isIn =
+        trade.HandleConnUID(trade.GetTradeServiceId(MAIN_SERVICE), uid, password, CMgrNyT2::Join::Together);
+    if (attempt != m_attempt)
+        return;
+
+    CString text = uid + " " + LoadString(isIn ? IDS_ID_LOGGED_IN : IDS_ID_FAILED);
+    if (isIn) {
+        Report(text);
+    } else if (IsFinalRefusal(trade.GetLastLoginCode())) {
+        text = Format(LoadString(IDS_ID_DROPPED_FORM), uid, LoadString(IDS_ID_FAILED), LoadString(IDS_ID_DROPPED),
+                      LoadString(IDS_DEFAULTS_CLEARED));
+        GetAccountMgr().DelUIDItem(uid);
+        for (const char* type : {"S", "F", "H"})
+            GetAccountMgr().SetDefAccount(type, {});
+        GetAccountMgr().SaveFile();
+    } else {
+        text += "\n" + trade.GetLastErrorText();
+    }
+    MainLog().Info("Multi Account - LoginOtherUID(): {}", text);
+    if (!isIn)
+        GetVelcMgr().GetHost().TellUser(text);
+}
+
+void CLoginSequence::Finish()
+{
+    CMgrVels& login = GetMgrVels();
+    if (!m_hasSystemData) {
+        m_hasSystemData = FetchSystemData();
+        login.SetAppInitState(m_hasSystemData ? AppInitState::Done : AppInitState::Failed);
+    }
+    if (ILoginWatcher* watcher = std::exchange(m_watcher, nullptr))
+        watcher->OnLoginAccepted();
+    login.SetState(ConnState::In);
+    GetMgrNyd().ConnectAfterLogin();
+    if (std::exchange(m_brokersAnswer, std::nullopt)) {
+        GetMgrNyT2().StartSession(MAIN_SERVICE);
+        GetVelcMgr().GetHost().OnTradeSessionStarted(MAIN_SERVICE);
+    }
+    login.VersionCheck();
+}
+
+void CLoginSequence::Fail(const LoginFailure& failure)
+{
+    ILoginWatcher* const watcher = m_watcher;
+    if (!watcher)
+        return EndSession(failure.reason);
+    End();
+    watcher->OnLoginFailed(failure);
+}
+
+void CLoginSequence::Report(cstr line) const
+{
+    if (m_watcher)
+        m_watcher->OnLoginStep(line);
+}

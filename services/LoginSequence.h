@@ -1,0 +1,65 @@
+#pragma once
+
+#include "protocol/broker/LoginRecords.h"
+
+struct LoginFailure {
+    int code = VelsResult::ServerError;
+    CString reason;
+    bool isBrokersRefusal = false;
+};
+
+// The dialog that started a login.
+class ILoginWatcher {
+public:
+    virtual void OnLoginStep(cstr line) = 0;
+
+    // One of these ends each login that is not given up.
+    virtual void OnLoginAccepted() = 0;
+    virtual void OnLoginFailed(const LoginFailure& failure) = 0;
+
+protected:
+    ~ILoginWatcher() = default;
+};
+
+// What held when the user logged in.
+struct LoginSnapshot {
+    CString user;
+    CString serverTime;  // "yyyymmdd-hhmmss"
+};
+
+// The way from name and password to a live session, and out again; the same for both editions, with a dialog or
+// without. In the brokerage edition the broker is asked first, and the quote service then takes the broker's ID.
+class CLoginSequence {
+public:
+    // Serves messages while it waits for the broker. Without a watcher a failure ends in the login prompt.
+    void Start(const NyTP_LOGIN_INFO& entry, ILoginWatcher* watcher);
+    // Ends the session, or gives up the login under way.
+    void End();
+    // Out and in again with the same name and password.
+    void Repeat();
+
+    const LoginSnapshot& GetSnapshot() const { return m_snapshot; }
+    bool IsPassword(cstr password) const { return !password.empty() && password == m_entry.password; }
+    void TakeNewPassword(cstr password);  // one that the server has accepted
+
+    // From the manager of the login module.
+    void OnQuoteServiceAnswer(int code);
+
+private:
+    // Each answers whether the login goes on.
+    bool LogInToBroker();
+    bool TakeGrant();
+    bool LogInFurtherIds();
+
+    void LogInFurtherId(cstr uid, cstr password);
+    void Finish();
+    void Fail(const LoginFailure& failure);
+    void Report(cstr line) const;
+
+    NyTP_LOGIN_INFO m_entry;
+    std::optional<ITSResultLogin> m_brokersAnswer;  // during a login
+    ILoginWatcher* m_watcher = nullptr;
+    int m_attempt = 0;  // a step that has served messages sees by it whether its login still runs
+    LoginSnapshot m_snapshot;
+    bool m_hasSystemData = false;  // they are fetched at the first login of a run
+};

@@ -1,0 +1,85 @@
+#include "services/TradeLoginProfile.h"
+
+#include "app/settings/Config.h"
+#include "services/UserProfile.h"
+
+namespace {
+
+using Profile = CTradeLoginProfile;
+
+constexpr const char* SECTION = "Settings";
+
+// A personal ID is as private as a password: all are stored enciphered.
+constexpr struct {
+    const char* name;
+    CString Profile::*text;
+    bool Profile::*isKept;
+} texts[] = {
+    {"TradePID", &Profile::PID, &Profile::RemPID},
+    {"LoginSerial", &Profile::LoginSerial, &Profile::RemPID},
+    {"TradePIDPWDEnc", &Profile::PIDPassword, &Profile::KeepPass},
+    {"TradeBID", &Profile::BID, &Profile::RemAcc},
+    {"TradeIVACNO", &Profile::IVACNO, &Profile::RemAcc},
+    {"TradeFOID", &Profile::FOID, &Profile::RemAcc},
+    {"TradeGenID", &Profile::GenID, &Profile::RemAcc},
+    {"TradePWDEnc", &Profile::Password, &Profile::KeepAccPass},
+    {"TradeFutOptPass", &Profile::FutOptPass, &Profile::KeepFutOptPass},
+};
+
+constexpr std::pair<const char*, bool Profile::*> switches[] = {
+    {"TradeRemPID", &Profile::RemPID},
+    {"TradeRemAcc", &Profile::RemAcc},
+    {"TradeKeepPass", &Profile::KeepPass},
+    {"TradeKeepAccPass", &Profile::KeepAccPass},
+    {"TradeKeepFutOptPass", &Profile::KeepFutOptPass},
+};
+
+}  // namespace
+
+void CTradeLoginProfile::Load()
+{
+    for (const auto& row : texts)
+        this->*row.text = LoadSecretSetting(row.name);
+    for (const auto& [name, isOn] : switches)
+        this->*isOn = GetUserReg().Load(SECTION, name, 0);
+    Method = GetUserReg().Load(SECTION, "TradeMethod", static_cast<int>(ById));
+}
+
+void CTradeLoginProfile::Save() const
+{
+    for (const auto& row : texts)
+        SaveSecretSetting(row.name, this->*row.isKept ? this->*row.text : CString());
+    for (const auto& [name, isOn] : switches)
+        GetUserReg().Save(SECTION, name, this->*isOn);
+    GetUserReg().Save(SECTION, "TradeMethod", Method);
+}
+
+CString CTradeLoginProfile::GetLoginID() const
+{
+    switch (Method) {
+    case ById: return PID;
+    case ByAccount: return IVACNO;
+    case ByFuturesAccount: return FOID;
+    case ByGeneralId: return GenID;
+    default: return {};
+    }
+}
+
+// One that is not to be remembered is not kept in memory either.
+void CTradeLoginProfile::SetPassword(cstr password)
+{
+    if (Method == ById)
+        PIDPassword = KeepPass ? password : CString();
+    else if (Method == ByAccount)
+        Password = KeepAccPass ? password : CString();
+}
+
+NyTP_LOGIN_INFO CTradeLoginProfile::ToLoginInfo(cstr password) const
+{
+    switch (Method) {
+    case ByAccount: return {BID + IVACNO, password, BID, LoginKind::Account};
+    case ByFuturesAccount: return {BID + FOID, password, BID, LoginKind::FuturesAccount};
+    case ByGeneralId: return {GenID, password, BID, LoginKind::GeneralId};
+    default: return {PID + LoginSerial, password, BID, LoginKind::Id};
+    }
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "protocol/broker/LoginRecords.h"
+
+// Of NyTP_LOGIN_INFO.
+namespace LoginKind {
+enum : int { Id = 0, Account = 1, FuturesAccount = 2, FuturesPassword = 4, GeneralId = 9 };
+}
+
+// What the dialogs of the trade login remember. Names and passwords are stored only at the user's wish.
+struct CTradeLoginProfile {
+    enum LoginMethod : int { ById = 1, ByAccount = 2, ByFuturesAccount = 4, ByGeneralId = 8 };
+
+    void Load();
+    void Save() const;
+
+    // Those of the present method. Only the first two methods have a password.
+    CString GetLoginID() const;
+    CString GetPassword() const { return Method == ById ? PIDPassword : Method == ByAccount ? Password : CString(); }
+    void SetPassword(cstr password);
+    NyTP_LOGIN_INFO ToLoginInfo(cstr password) const;
+
+    int Method = ById;
+    CString PID, PIDPassword;
+    CString LoginSerial;  // what was typed behind the ID, from its "-" on
+    bool RemPID = false, KeepPass = false;
+
+    CString BID;  // the branch
+    CString IVACNO, Password;
+    bool RemAcc = false, KeepAccPass = false;
+
+    CString FOID, FutOptPass;
+    bool KeepFutOptPass = false;
+    CString GenID;
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "ui/html/HtmlMessageWnd.h"
+
+// One of the numbered messages of the active broker's configuration, inside a dialog.
+class CBrokerMessageWnd : public CHtmlMessageWnd {
+public:
+    // False, and no window, when the broker has no such message.
+    bool Show(int number, CWnd& parent, const CRect& place, UINT id);
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "protocol/broker/LoginRecords.h"
+#include "trade/accounts/BusyDlg.h"
+
+// Has the broker make the accounts of the active service ready, one by one, and then asks for their holdings.
+// A failure is shown on the way and stops nothing; the user may skip the rest.
+class CLoginIDUpdateDlg : public CBusyDlg {
+public:
+    explicit CLoginIDUpdateDlg(CWnd* owner);
+
+protected:
+    void Work() override;
+    void OnOK() override { OnCancel(); }
+    void OnCancel() override;
+
+private:
+    bool QueryAccount(const AccInfo& account);  // false: no answer, or given up
+};

@@ -20,7 +20,7 @@ void CMgrMsg::TermPre()
     m_symbols.clear();
 }
 
-void CMgrMsg::ConnectService(int service, const std::vector<AccInfo>& accounts)
+void CMgrMsg::ConnectService(int service, const std::vector<AccInfo>& accounts, cstr specialChannel)
 {
     if (!GetAppIni().showConnectionMessages)
         return;
@@ -32,6 +32,8 @@ void CMgrMsg::ConnectService(int service, const std::vector<AccInfo>& accounts)
         if (m_connections[service].symbols.insert(name).second)
             Subscribe({name.first, name.second, service, account.kind, account.displayText});
     }
+    if (!specialChannel.empty() && !accounts.empty())
+        OpenChannel(service, specialChannel, accounts.back().kind);
 }
 
 // A channel that another service has opened too stays open.

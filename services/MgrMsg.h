@@ -30,7 +30,7 @@ public:
     void TermPre() override;
 
     // Channels. Those of a trade service come with a subscription for each account; connecting again adds new accounts.
-    void ConnectService(int service, const std::vector<AccInfo>& accounts);
+    void ConnectService(int service, const std::vector<AccInfo>& accounts, cstr specialChannel = {});
     void DisconnectService(int service);
     void ConnectRouterChannels(const std::vector<CString>& names);
     void DisconnectRouterChannels();

@@ -1,18 +1,13 @@
 #include "services/MgrNyd.h"
 
-#include "app/UserValues.h"
 #include "app/settings/AppIni.h"
-#include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
 #include "modules/log/Log.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/quotes/Connection.h"
 #include "platform/resources/Resources.h"
 #include "services/Session.h"
-#include "services/SystemMessage.h"
 #include "services/VelcMgr.h"
-
-#include <random>
 
 namespace {
 
@@ -24,18 +19,7 @@ constexpr UINT IDS_FIRST_WARNING = 64966;    // 行情揭示延遲警告, then t
 constexpr UINT IDS_WARNING_ON = 64990;       //  : 開啟
 constexpr UINT IDS_WARNING_OFF = 64991;      //  : 關閉
 
-constexpr int ANNOUNCEMENT_DAYS = 5;
 constexpr const char* DATA_MODE_NAMES[] = {"Auto", "Http Streamming", "Http Pulling", "Http Auto"};
-
-// Servers repeat their orders. One counts when it is newer than the login and than the last one obeyed.
-bool TakeIfNew(cstr orderedAt, const char* lastObeyedName)
-{
-    const CString lastObeyed = GetUserReg().Load("Settings", lastObeyedName, "");
-    if (orderedAt <= std::max(lastObeyed, GetVelcMgr().session.GetSnapshot().serverTime))
-        return false;
-    GetUserReg().Save("Settings", lastObeyedName, orderedAt);
-    return true;
-}
 
 ConnectionInfo CurrentConnectionInfo(bool usesHttp)
 {
@@ -50,22 +34,19 @@ ConnectionInfo CurrentConnectionInfo(bool usesHttp)
     return info;
 }
 
+// What the login grants goes before the user's file.
 void TuneLine(const AppIni& ini)
 {
-    NyDRTSetEcho(ini.echo);
-    NyDRTSetNoDelay(ini.noDelay);
-    NyDRTSetEchoPeriod(ini.echoPeriod);
+    const auto granted = [](cstr name, int own) { return ParseNumber<int>(VELSGetUserExtraValue(name)).value_or(own); };
+    NyDRTSetEcho(granted("Echo", ini.echo));
+    NyDRTSetNoDelay(granted("NoDelay", ini.noDelay));
+    NyDRTSetEchoPeriod(granted("EchoPeriod", ini.echoPeriod));
     NyDRTSetMonitorSymbol(Trimmed(ini.monitor));
 }
 
 }  // namespace
 
-const MessageMap CMgrNyd::s_messages{&CWnd::s_messages,
-                                     {
-                                         {WM_QUOTE_EVENT, &CMgrNyd::OnQuoteEvent},
-                                         {WM_SYSTEM_MESSAGE, &CMgrNyd::OnSystemMessage},
-                                         {WM_TIMER, &CMgrNyd::OnTimer},
-                                     }};
+const MessageMap CMgrNyd::s_messages{&CWnd::s_messages, {{WM_QUOTE_EVENT, &CMgrNyd::OnQuoteEvent}}};
 
 bool CMgrNyd::InitPre()
 {
@@ -75,7 +56,7 @@ bool CMgrNyd::InitPre()
 
 bool CMgrNyd::AttachModule()
 {
-    return NyDSInit(m_hWnd);
+    return m_orders.CreateMessageWindow(this) && NyDSInit(m_hWnd);
 }
 
 void CMgrNyd::TermPre()
@@ -99,9 +80,9 @@ void CMgrNyd::ConnectAfterLogin()
 
 void CMgrNyd::Connect()
 {
-    NyDAddMsgEvent([window = m_hWnd, &alerts = GetMgrAlert()](MessageKind kind, cstr data) {
+    NyDAddMsgEvent([window = m_orders.m_hWnd, &alerts = GetMgrAlert()](MessageKind kind, cstr data) {
         if (kind == MessageKind::System)
-            PostOwned(window, WM_SYSTEM_MESSAGE, data);
+            PostOwned(window, CServerOrders::WM_SYSTEM_MESSAGE, data);
         else
             alerts.OnServerMessage(kind, data);
     });
@@ -150,10 +131,7 @@ void CMgrNyd::Disconnect()
     NyDRTDisconnect();
     NyDDBDisconnect();
     NyDRemoveMsgEvent();
-    for (const Timer timer : {RELOGIN_TIMER, FORCED_LOGOUT_TIMER}) {
-        KillTimer(timer);
-        m_isEndScheduled[timer] = false;
-    }
+    m_orders.CancelScheduled();
     SetState(SessionState::NotConnected);
 }
 
@@ -192,42 +170,10 @@ void CMgrNyd::OnQuoteEvent(int event, LPARAM handle)
     case NyDEvent::DiffSession: EndSession(LoginResultText(VelsResult::Duplicate)); break;
     case NyDEvent::WarningMsg: OnWarning(notice.As<WarningDetail>()); break;
     case NyDEvent::Relogin:
-        return ScheduleRelogin(fmt::format("{:08}-{:06}", notice.As<TimeDetail>().date, notice.As<TimeDetail>().time));
+        return m_orders.ScheduleRelogin(
+            fmt::format("{:08}-{:06}", notice.As<TimeDetail>().date, notice.As<TimeDetail>().time));
     }
     Announce(notice);
-}
-
-void CMgrNyd::OnSystemMessage(std::unique_ptr<CString> xml)
-{
-    if (m_state == SessionState::NotConnected)
-        return;  // posted before the disconnect: it must not bring the line back, or end the next session
-    const auto message = SystemMessage::Read(*xml, APPID, GetUserValue("USERIDFULL"));
-    switch (message ? message->type : 0) {
-    case SystemMessage::ForcedLogout:
-        if (TakeIfNew(message->time, "ForceLogout")) {
-            m_forcedLogoutText = message->text;
-            Schedule(FORCED_LOGOUT_TIMER);
-        }
-        break;
-    case SystemMessage::Relogin: ScheduleRelogin(message->time); break;
-    case SystemMessage::Announcement: OnAnnouncement(*message); break;
-    case SystemMessage::ServerGroupChange:
-        if (!TakeIfNew(message->time, "GroupServerFrameTime"))
-            break;
-        if (!message->serverGroup.empty())
-            SwapServerGroup(message->serverGroup);
-        else if (VELSServerGroupDefault())
-            Reconnect();
-    }
-}
-
-// Either step disconnects, which ends both timers.
-void CMgrNyd::OnTimer(UINT_PTR id)
-{
-    if (id == RELOGIN_TIMER)
-        DoRelogin();
-    else
-        EndSession(m_forcedLogoutText);
 }
 
 void CMgrNyd::OnLineStatus(int status)
@@ -260,35 +206,6 @@ void CMgrNyd::OnWarning(const WarningDetail& warning)
     const bool isKnown = kind >= 0 && warning.type <= WarningDetail::CpuMonitorFailed;
     const CString state = LoadString(warning.isOn ? IDS_WARNING_ON : IDS_WARNING_OFF);
     Host().ShowNotice(LoadString(IDS_DELAY_WARNING), isKnown ? LoadString(IDS_FIRST_WARNING + kind) + state : "");
-}
-
-// Each is shown once, also over restarts, and none that is older than a few days.
-void CMgrNyd::OnAnnouncement(const SystemMessage& message)
-{
-    const int oldestDate = AddDays(NyDGetServerDate(), -ANNOUNCEMENT_DAYS);
-    const auto isOld = [&](cstr startsWithDate) { return ToInt(startsWithDate) < oldestDate; };
-    auto seen = Split(GetUserReg().Load("Settings", "RTMsgReaded", ""), ';', EmptyParts::Skip);
-    const CString key = fmt::format("{} {} {}", message.time, message.sequence, message.source);
-    if (message.language != GetConfig().GetRegion() || isOld(key) || std::ranges::find(seen, key) != seen.end())
-        return;
-
-    std::erase_if(seen, isOld);
-    seen.push_back(key);
-    GetUserReg().Save("Settings", "RTMsgReaded", Join(seen, ";"));
-    Host().ShowNotice(message.title, message.text);
-}
-
-void CMgrNyd::ScheduleRelogin(cstr orderedAt)
-{
-    if (IsLoggedIn() && !Host().IsLoginDialogShown() && orderedAt >= GetVelcMgr().session.GetSnapshot().serverTime)
-        Schedule(RELOGIN_TIMER);
-}
-
-// After a random time, so that the servers do not get all their clients back at once.
-void CMgrNyd::Schedule(Timer timer)
-{
-    if (!std::exchange(m_isEndScheduled[timer], true))
-        SetTimer(timer, std::random_device()() % (NyDGetLongestLogoutDelaySecs() * 1000 + 1));
 }
 
 void CMgrNyd::Reconnect()

@@ -2,11 +2,11 @@
 
 #include "services/HoldBack.h"
 #include "services/MgrObj.h"
+#include "services/ServerOrders.h"
 
 #include <set>
 
 struct NyDNotify;
-struct SystemMessage;
 struct WarningDetail;
 
 // Manager of the quote module. Listeners get WM_QUOTE_EVENT with a const NyDNotify* that lives only during the send.
@@ -24,6 +24,7 @@ public:
     // A lost line comes back by itself until Disconnect.
     void ConnectAfterLogin();
     void Disconnect();
+    void Reconnect();
     SessionState GetState() const { return m_state; }
 
     // Two lists joined with ",", in step.
@@ -43,13 +44,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT WM_SYSTEM_MESSAGE = WM_USER + 121;  // carries its XML
-    enum Timer { RELOGIN_TIMER = 1, FORCED_LOGOUT_TIMER };
-
-    // Messages
     void OnQuoteEvent(int event, LPARAM handle);
-    void OnSystemMessage(std::unique_ptr<CString> xml);
-    void OnTimer(UINT_PTR id);
 
     void Connect();
     bool ConnectRealTime();
@@ -57,10 +52,6 @@ private:
     void OnLineStatus(int status);
     void OnConnectFailed();
     void OnWarning(const WarningDetail& warning);
-    void OnAnnouncement(const SystemMessage& message);
-    void ScheduleRelogin(cstr orderedAt);
-    void Schedule(Timer timer);
-    void Reconnect();
     void SetState(SessionState state);
 
     SessionState m_state = SessionState::NotConnected;
@@ -68,6 +59,5 @@ private:
     bool m_usesHttp = false;
     CHoldBack m_holdBack;
     std::set<int> m_pushedExchanges;
-    bool m_isEndScheduled[FORCED_LOGOUT_TIMER + 1] = {};
-    CString m_forcedLogoutText;
+    CServerOrders m_orders;
 };

@@ -55,6 +55,16 @@ bool TakeDataSet()
     return granted != before && GetAppInitFlag();
 }
 
+// Two digits: the flags of the reports, and their sound.
+void SetActReportOptions(cstr digits)
+{
+    if (digits.size() != 2 || !ParseNumber<unsigned>(digits))
+        return;
+    VELSSetLoginInfo(LoginItem::ReportFlags, digits.Left(1));
+    VELSSetLoginInfo(LoginItem::ReportSound, digits.Right(1));
+    GetUserProfile().Save();
+}
+
 void TellQuoteModuleOfLogin()
 {
     NyDSetAuth({VELSGetLoginInfo(LoginItem::DataKey), VELSGetLoginInfo(LoginItem::Exchanges),
@@ -260,6 +270,8 @@ void CMgrVels::OnServerCommand(const VELS_NOTIFY& notice)
         Host().PostCommand(ManagerCommand::LogIn);
     else if (notice.code == VelsCall::NewPassword && !notice.text.empty())
         ChangePwd(notice.text);
+    else if (notice.code == VelsCall::ReportFlags)
+        SetActReportOptions(notice.text);
 }
 
 // The user is told what there is; nothing is downloaded or run.

@@ -1,10 +1,18 @@
 #include "services/SystemMessage.h"
 
 #include "modules/xml/XmlDoc.h"
+#include "services/accounts/TradeSvcAccount.h"
 
 namespace {
 
-enum AddresseeKind { Application = 1, User, UserPrefix };
+enum AddresseeKind { Application = 1, User, UserPrefix, Account, AccountPrefix };
+
+// "1,SIM0-0000001": the kind of account, and its id.
+bool HasAccount(cstr addressee, bool isPrefix)
+{
+    const std::vector<CString> parts = Split(addressee, ',');
+    return parts.size() == 2 && CTradeSvcAccountVector::HasAccount(ToInt(parts[0]), parts[1], isPrefix);
+}
 
 bool IsAddressed(pugi::xml_node addressee, cstr applicationId, cstr fullUserId)
 {
@@ -13,6 +21,8 @@ bool IsAddressed(pugi::xml_node addressee, cstr applicationId, cstr fullUserId)
     case Application: return EqualsNoCase(id, applicationId);
     case User: return EqualsNoCase(id, fullUserId);
     case UserPrefix: return StartsWithNoCase(fullUserId, id);
+    case Account: return HasAccount(id, false);
+    case AccountPrefix: return HasAccount(id, true);
     default: return false;
     }
 }

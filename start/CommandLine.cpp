@@ -6,7 +6,8 @@ Result<CommandLine> CommandLine::Read(std::span<const char* const> arguments)
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         const CString argument = arguments[i];
         if (argument == "/launchIlvo" || argument == "-launchIlvo") {
-            ++i;  // login data for the broker's login: they must not be taken for a symbol, and so be shown
+            if (++i < arguments.size())
+                line.launch = CString("launchIlvo,") + arguments[i];
             continue;
         }
         Path* const value = argument == "--data"      ? &line.dataFolder

@@ -10,5 +10,6 @@ struct CommandLine {
 
     Path dataFolder;   // --data FOLDER
     Path pictureFile;  // --picture FILE
+    CString launch;    // /launchIlvo VALUE, as a command: data for the broker's login, never to be shown
     CString link;      // all other arguments, each followed by a comma: "x,tick,2330.TW,"
 };

@@ -52,5 +52,5 @@ int main(int argc, char** argv)
     }
     if (!line->dataFolder.empty())
         SetDataFolder(line->dataFolder);
-    return RunClient(line->link);
+    return RunClient(line->launch.empty() ? line->link : line->launch);
 }

@@ -17,12 +17,30 @@ enum : UINT {
     AlertSetup = 1930,
     AlertHistory = 1931,
     RefreshData = 1932,
+    IdSetup = 1935,
+    FuturesPasswordPage = 1936,
     LogIn = 1940,
     LogOut = 1941,
     Exit = 1942,
     TradeServicesPopup = 1943,
+    TradeLogIn = 1950,  // of the first trade service
+    TradeLogOut = 1975,
 
     First = ApplicationsPopup,
-    Last = TradeServicesPopup,
+    Last = TradeLogOut,
+
+    // Of the frames' menus.
+    ReLoginOtherAccount = 6422,
+    IdSetupItem = 6699,
+    LoginFuturesAccount = 11069,
+    MultiAccount = 11075,
+    FirstLoginId = 23001,  // the IDs of the active trade service, in its order
+    LastLoginId = 24000,
 };
+
+constexpr bool Includes(UINT id)
+{
+    return (id >= First && id <= Last) || (id >= FirstLoginId && id <= LastLoginId) || id == ReLoginOtherAccount
+           || id == LoginFuturesAccount || id == MultiAccount;
 }
+}  // namespace ManagerCommand

@@ -43,12 +43,12 @@ constexpr std::pair<UINT, UINT> managerCommands[] = {
     {AlertSettings, ManagerCommand::AlertSetup},      {AlertHistory, ManagerCommand::AlertHistory},
     {SystemMessages, ManagerCommand::SystemMessages}, {CommunicationStatus, ManagerCommand::CommunicationStatus},
     {UserDetails, ManagerCommand::UserDetails},       {ChangePassword, ManagerCommand::ChangePassword},
-    {LogOutButton, ManagerCommand::LogOut},
+    {LogOutButton, ManagerCommand::LogOut},           {ManagerCommand::IdSetupItem, ManagerCommand::IdSetup},
 };
 
 UINT ManagerCommandOf(UINT command)
 {
-    if (command >= ManagerCommand::First && command <= ManagerCommand::Last)
+    if (ManagerCommand::Includes(command))
         return command;
     const auto found = std::ranges::find(managerCommands, command, &std::pair<UINT, UINT>::first);
     return found == std::end(managerCommands) ? 0 : found->second;

@@ -29,6 +29,7 @@
 #include "services/VelcMgr.h"
 #include "services/accounts/AccountMgr.h"
 #include "trade/accounts/PswDlg.h"
+#include "trade/accounts/TradeConfigUpdateDlg.h"
 #include "trade/accounts/TradeSessionUI.h"
 #include "trade/frame/TradeWindows.h"
 #include "ui/alerts/AlertMarks.h"
@@ -64,7 +65,8 @@ int FrameCountAtStart()
 
 bool MayChangePassword()
 {
-    return GetLoginState() == ConnState::In && GetUserProfile().AutoPro != CUserProfile::AutoLogin::Deployed;
+    return GetLoginState() == ConnState::In
+           && (IsTradeLoginEdition() || GetUserProfile().AutoPro != CUserProfile::AutoLogin::Deployed);
 }
 
 // A dialog, a menu or a drag runs a loop of its own, and its caller expects to find its windows again.
@@ -167,6 +169,8 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
 
 bool CFrameMgr::StartTradeSession()
 {
+    if (GetMgrNyT2().GetTradeServiceCount() == 0 && CTradeConfigUpdateDlg().DoModal() != IDYES)
+        return false;
     DealMgr()->SetAccMgrIF(&GetAccountMgr());
     m_tradeSession = std::make_unique<CTradeSessionUI>([this] { return GetDialogOwner(); });
     return DealMgr()->SetActService(0);
@@ -243,6 +247,8 @@ IManagedFrame* CFrameMgr::GetActiveFrame() const
 
 void CFrameMgr::OnCommandLine(cstr arguments)
 {
+    if (m_launchCommands.Obey(arguments))
+        return;
     if (!arguments.empty())
         m_pendingLink = arguments;
     if (CWnd* dialog = GetInnermostModal())
@@ -294,7 +300,7 @@ void CFrameMgr::OnConnStateChanged(SessionState state)
 bool CFrameMgr::RunLoginDialog()
 {
     if (IsTradeLoginEdition()) {
-        CLoginKORVANTradeDlg dialog(GetDialogOwner(), {});
+        CLoginKORVANTradeDlg dialog(GetDialogOwner(), m_launchCommands.TakeId());
         return RunModal(dialog) == IDOK;
     }
 
@@ -346,6 +352,10 @@ void CFrameMgr::OnTradeSessionStarted(int service)
 
 BOOL CFrameMgr::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
+    // The login to the broker is the program's.
+    id = id == ManagerCommand::TradeLogIn    ? ManagerCommand::LogIn
+         : id == ManagerCommand::TradeLogOut ? ManagerCommand::LogOut
+                                             : id;
     return (m_tradeSession && m_tradeSession->OnCmdMsg(id, code, extra, handlerInfo))
            || CWnd::OnCmdMsg(id, code, extra, handlerInfo);
 }
@@ -438,7 +448,7 @@ void CFrameMgr::OnLogOut()
 
 void CFrameMgr::OnExit()
 {
-    if (AskUser(GetDialogOwner(), LoadString(IDS_CONFIRM_EXIT)))
+    if (IsTradeLoginEdition() || AskUser(GetDialogOwner(), LoadString(IDS_CONFIRM_EXIT)))
         AskAndCloseAllFrames();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "frame/manager/KeloAppImp.h"
+#include "frame/manager/LaunchCommands.h"
 #include "frame/manager/ManagedFrame.h"
 #include "frame/manager/NoticeStack.h"
 #include "frame/manager/ServerPulse.h"
@@ -115,6 +116,7 @@ private:
     std::unique_ptr<CAlertWindows> m_alertWindows;    // from the first login on
     std::unique_ptr<CTradeSessionUI> m_tradeSession;  // in the brokerage edition
     CKeloAppImp m_appInterface;
+    CLaunchCommands m_launchCommands;
     CServerPulse m_pulse;
     CNoticeStack m_notices;
     CDialog* m_modalDialog = nullptr;

@@ -2,15 +2,19 @@
 
 #include "app/commands/ManagerCommands.h"
 #include "app/settings/VersionInfo.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "platform/drawing/Bitmap.h"
 #include "platform/drawing/Icon.h"
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
+#include "services/Session.h"
 
 namespace {
 
 constexpr UINT IDM_TRAY = 2000;
+constexpr UINT IDS_TRADE_LOG_IN = 37057;   // 下單登入...
+constexpr UINT IDS_TRADE_LOG_OUT = 37058;  // 下單登出
 constexpr UINT IDI_ON = 6687;
 constexpr UINT IDI_OFF = 6688;
 constexpr UINT IDI_FIRST_BUSY = 159;
@@ -35,6 +39,16 @@ constexpr struct {
 CBitmap PictureOf(UINT iconId)
 {
     return LoadIconPicture(iconId, Measure::largeIcon, iconId == IDI_OFF ? GetTheme().faint : GetTheme().accent);
+}
+
+void InsertTradeServiceMenu(CMenu& menu)
+{
+    int position = 0;
+    while (position < menu.GetMenuItemCount() && menu.GetMenuItemID(position) != ManagerCommand::TradeServicesPopup)
+        ++position;
+    CMenu& service = menu.InsertPopup(position, DealMgr()->GetConfigObject().name);
+    service.AppendMenu(MF_STRING, ManagerCommand::TradeLogIn, LoadString(IDS_TRADE_LOG_IN));
+    service.AppendMenu(MF_STRING, ManagerCommand::TradeLogOut, LoadString(IDS_TRADE_LOG_OUT));
 }
 
 }  // namespace
@@ -69,6 +83,8 @@ void CSessionTray::OnClick(UINT mouseMessage)
         return;
     }
     CMenu menu = CMenu::LoadPopup(IDM_TRAY);
+    if (IsTradeLoginEdition())
+        InsertTradeServiceMenu(menu);
     menu.RemoveMenu(ManagerCommand::TradeServicesPopup, MF_BYCOMMAND);
     menu.RemoveMenu(ManagerCommand::ApplicationsPopup, MF_BYCOMMAND);
     CPoint pointer;

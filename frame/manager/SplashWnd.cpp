@@ -50,6 +50,6 @@ void CSplashWnd::OnPaint()
     dc.DrawBitmap(m_picture, CPoint());
     dc.SetFont(GetThemeFont());
     dc.SetBkMode(TRANSPARENT);
-    dc.SetTextColor(Theme::ForStyle(ThemeStyle::Black).label);
+    dc.SetTextColor(Theme::ForStyle(ThemeStyle::White).label);
     dc.DrawText(m_text, std::as_const(m_textRect), DT_NOPREFIX);
 }

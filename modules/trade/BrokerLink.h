@@ -31,6 +31,10 @@ public:
 
     // Only for a broker whose logins bring certificates. The check answers the broker's complaint, if it has one.
     virtual ICAPlugin* GetCAObject(cstr /*pluginId*/) { return nullptr; }
+    virtual BrokerReply<CertificateState> FetchCertificate(const CAInfo&, std::stop_token)
+    {
+        return BrokerError{TradeError::NotOffered};
+    }
     virtual BrokerReply<CString> CheckSignature(const NyTP_CASIGNCHECK&, std::stop_token)
     {
         return BrokerError{TradeError::NotOffered};

@@ -130,6 +130,13 @@ std::optional<CString> NyTPResult_CASignCheck(const ITSResult& result)
     return Read<CString>(result);
 }
 
+TSRequestPtr NyTPRequest_CAFetch(ITSObject* service, const CAInfo& certificate)
+{
+    return Make(service, Lane::Queries, [certificate](IBrokerLink& link, Account, std::stop_token stop) {
+        return ResultOf(link.FetchCertificate(certificate, stop));
+    });
+}
+
 TSRequestPtr NyTPRequest_TDate(ITSObject* service, int accountKind)
 {
     return Make(service, Lane::Queries, [accountKind](IBrokerLink& link, Account, std::stop_token stop) {

@@ -22,6 +22,9 @@ std::optional<ITSResultChangePwd> NyTPResult_ChangePwd(const ITSResult& result);
 TSRequestPtr NyTPRequest_CASignCheck(ITSObject* service, const NyTP_CASIGNCHECK& info);
 std::optional<CString> NyTPResult_CASignCheck(const ITSResult& result);  // the broker's complaint; empty: none
 
+// Makes a key, has the broker issue a certificate for it, and keeps both. Only the result code is read.
+TSRequestPtr NyTPRequest_CAFetch(ITSObject* service, const CAInfo& certificate);
+
 TSRequestPtr NyTPRequest_TDate(ITSObject* service, int accountKind);
 std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result);
 

@@ -17,6 +17,12 @@ struct ITSConfig {
     int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // NT$ a contract
     double feeRate = 0, feeMin = 0, taxRate = 0, fundTaxRate = 0;                // of securities; fractions, and NT$
 
+    struct Branch {
+        CString code, name;
+        int accountKind = 0;
+    };
+    std::vector<Branch> branches;
+
     // From the broker's plug-in; empty without one.
     enum ResourceXml : int { Windows = 0, Colors = 1, TradeBook = 2, ViewSets = 3, ResourceXmlCount };
     std::array<CString, ResourceXmlCount> resourceXml;  // UTF-8, whatever they declare: for CXmlDoc::LoadString
@@ -67,6 +73,9 @@ public:
     virtual void LogOut(const NyTP_LOGOUT_INFO& info) = 0;
     virtual BrokerReply<ITSResultChangePwd> ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop) = 0;
     virtual BrokerReply<ITSResultTDate> QueryDates(std::stop_token stop) = 0;
+
+    // For an ID that is logged in. Request and certificate are PEM; the key stays with the client.
+    virtual BrokerReply<CString> IssueCertificate(cstr uid, cstr request, std::stop_token stop) = 0;
 
     virtual bool IsLineOff() const = 0;  // known to be cut: nothing can leave
     virtual void RepeatWholeDay() = 0;   // pushes each account anew, if anybody is logged in

@@ -1,6 +1,7 @@
 // Electronic certificates, for brokers that want orders signed. A login that brings none leaves orders unsigned.
 #pragma once
 
+#include "platform/core/Calendar.h"
 #include "platform/core/Result.h"
 #include "platform/core/String.h"
 
@@ -26,12 +27,17 @@ namespace CAStatus {
 enum : int { Good = 1, Missing = 0, ExpiresSoon = -1, Expired = -2, Wrong = -3, SystemError = -99 };
 }
 
+struct CertificateState {
+    int status = CAStatus::Missing;
+    CString serialNumber;  // empty without a certificate
+    CTime validUntil;
+};
+
 // The component that keeps certificates and signs with them.
 class ICAPlugin {
 public:
     virtual bool Init(cstr parameter) = 0;
-    virtual int Manage(const CAInfo& certificate) = 0;  // its own dialog to fetch or renew one
-    virtual std::optional<int> QueryStatus(const CAInfo& certificate, int warningDays) = 0;  // a CAStatus
+    virtual CertificateState QueryStatus(const CAInfo& certificate, int warningDays) = 0;
     virtual Result<CString> Sign(const CAInfo& certificate, cstr text) = 0;
     virtual void Reset() = 0;
 
@@ -43,4 +49,5 @@ struct NyTP_CASIGNCHECK {
     CString signer;
     CString initialSignText;
     CString signature;  // of that text, from ICAPlugin::Sign
+    CString serialNumber;
 };

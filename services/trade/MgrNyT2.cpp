@@ -37,9 +37,18 @@ bool CMgrNyT2::InitPre()
     return NyTInitData(APPID);
 }
 
+// Without a broker the quote edition still runs, and the other one asks the user.
 bool CMgrNyT2::AttachModule()
 {
-    if (!NyTPInit(m_hWnd) || !m_tracker.Init()) {
+    LoadServices();
+    return m_tracker.Init();
+}
+
+bool CMgrNyT2::LoadServices()
+{
+    if (!m_services.empty())
+        return true;
+    if (!NyTPInit(m_hWnd)) {
         MainLog().Error("CMgrNyT::InitPos() NyTPInit fails.");
         return false;
     }
@@ -53,7 +62,7 @@ bool CMgrNyT2::AttachModule()
         CTradeSvcAccountVector::AddService(info.tsid).SetServiceName(info.name);
         VELSAddTS(info);
     }
-    return true;
+    return !m_services.empty();
 }
 
 void CMgrNyT2::TermPre()

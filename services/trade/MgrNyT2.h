@@ -18,6 +18,9 @@ public:
     void TermPre() override;
     void TermPos() override;
 
+    // Has run at the start. False: there is none, and NyTGetLastError may say why; it can be tried again.
+    bool LoadServices();
+
     // Services. One that does not exist gives null, -1 or an empty text.
     int GetTradeServiceCount() const { return static_cast<int>(m_services.size()); }
     CTradeSvcVelc2* GetTradeService(int service) const;

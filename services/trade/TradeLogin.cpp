@@ -219,7 +219,8 @@ bool CMgrNyT2::SignCheck(int service, const CAInfo& certificate)
     if (!signature)
         return fail(LoadString(signature.error().textId ? signature.error().textId : IDS_NOT_SIGNED));
 
-    const NyTP_CASIGNCHECK check{certificate.signer, certificate.initialSignText, *signature};
+    const NyTP_CASIGNCHECK check{certificate.signer, certificate.initialSignText, *signature,
+                                 plugin->QueryStatus(certificate, 0).serialNumber};
     const TSResultPtr result =
         Await(NyTPRequest_CASignCheck(GetTSObject(service), check), "SignCheck", IDS_CHECK_NOT_SENT);
     if (!result)
@@ -328,7 +329,9 @@ void CMgrNyT2::ShowAccounts(int service)
 {
     DealMgr()->UpdateAccount();
     m_services[service]->StartProcTradeData();
-    GetMgrMsg().ConnectService(service, GetTSObject(service)->GetAccounts());
+    const SpecialMessageSetting& special = DealMgr()->GetMsgSpecialRefSetting(GetTradeServiceId(service));
+    GetMgrMsg().ConnectService(service, GetTSObject(service)->GetAccounts(),
+                               special.keyWidth != 0 ? special.messageId : CString());
 }
 
 void CMgrNyT2::HideAccounts(int service)

@@ -50,6 +50,11 @@ std::vector<Opening> TakeOldest(std::deque<Opening>& openings, Quantity quantity
 
 }  // namespace
 
+bool AccountTerms::IsOf(std::string_view user) const
+{
+    return owner.empty() ? std::ranges::count(accountTerms, user, &AccountTerms::owner) == 0 : owner == user;
+}
+
 int TradeDateOf(const AccountTerms& account, const IExchange& exchange)
 {
     const Moment now = exchange.Now();

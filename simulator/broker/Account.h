@@ -18,9 +18,11 @@ struct AccountTerms {
     int rollOverTime;         // hhmmss: from then on orders belong to the next trading day
     const char* bankAccount;  // the customer's, to which withdrawals are paid
     std::array<Money, std::size(currencyCodes)> startMoney;  // by currency
+    std::string_view owner = {};                             // empty: every user who has none of his own
+
+    bool IsOf(std::string_view user) const;
 };
 
-// Every user of the embedded broker trades on these.
 constexpr AccountTerms accountTerms[] = {
     {"SIM0-0000001", AccountKind::Securities, "模擬證券", "M1", 143000, "80700000000011", {10'000'000}},
     {"SIM0-1000001", AccountKind::Futures, "模擬期權", "M2", 150000, "80700000000029", {2'000'000}},
@@ -31,6 +33,8 @@ constexpr AccountTerms accountTerms[] = {
      163000,
      "80700000000037",
      {0, 2'000'000'00, 300'000'00}},
+    {"SIM0-0000002", AccountKind::Securities, "模擬證券", "M1", 143000, "80700000000045", {5'000'000}, "demo2"},
+    {"SIM0-1000002", AccountKind::Futures, "模擬期權", "M2", 150000, "80700000000053", {1'000'000}, "demo2"},
 };
 
 int TradeDateOf(const AccountTerms& account, const IExchange& exchange);

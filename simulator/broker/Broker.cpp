@@ -353,7 +353,10 @@ Refusal CBroker::Admit(const std::string& tradeKey, const std::string& account) 
         return Refusal::OutOfService;
     if (!m_ledger.FindAccount(account))
         return Refusal::UnknownAccount;
-    return m_usersByTradeKey.contains(tradeKey) ? Refusal::None : Refusal::NotLoggedIn;
+    if (!m_usersByTradeKey.contains(tradeKey))
+        return Refusal::NotLoggedIn;
+    const AccountTerms& terms = *std::ranges::find(accountTerms, account, &AccountTerms::id);
+    return terms.IsOf(m_usersByTradeKey.at(tradeKey)) ? Refusal::None : Refusal::UnknownAccount;
 }
 
 Answer CBroker::PlaceOne(const std::string& tradeKey, const OrderRequest& request)

@@ -19,6 +19,26 @@ int DateKindOf(Broker::AccountKind kind)
     return kind == Broker::AccountKind::Futures ? TDateKind::Derivatives : TDateKind::SubBrokerage;
 }
 
+// A login may name an account, as branch and number, in place of its owner.
+CString UserOf(cstr loginName, cstr demoUser)
+{
+    for (const Broker::AccountTerms& terms : Broker::accountTerms) {
+        if (CString id = terms.id; id.Remove('-') > 0 && EqualsNoCase(id, loginName))
+            return terms.owner.empty() ? demoUser : CString(terms.owner);
+    }
+    return loginName;
+}
+
+CAInfo CertificateOf(const NyTP_ACCOUNT_INFO& account)
+{
+    return {.accountKind = account.kind,
+            .uid = account.uid,
+            .isRequired = true,
+            .pluginId = "KorVanVACapiATL",
+            .signer = account.uid,
+            .initialSignText = RandomKey()};
+}
+
 ITSResultLogin RefusedLogin(int code, cstr description)
 {
     ITSResultLogin login;
@@ -51,6 +71,7 @@ ITSConfig CEmbeddedSession::Config() const
     using namespace SupportTrade;
     ITSConfig config{"KORVAN", "岳禾證券", "127.0.0.1", "ts"};
     config.supportTrade = Securities | Futures | Options | OptionCombination | SubBrokerage | Emerging;
+    config.branches = {{"SIM0", "模擬", AccountKind::Securities}, {"SIM0", "模擬", AccountKind::Futures}};
     config.shortestPassword = CLoginService::shortestPassword;
     config.longestPassword = CLoginService::longestPassword;
     const Broker::Tariff& tariff = m_broker.GetTariff();
@@ -83,7 +104,8 @@ void CEmbeddedSession::Start(IBrokerEvents& events)
 
 BrokerReply<ITSResultLogin> CEmbeddedSession::LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop)
 {
-    const LoginVerdict verdict = m_services->Login().LogIn({info.loginName, info.password}, stop);
+    const CString user = UserOf(info.loginName, m_services->Login().Service().DemoUser());
+    const LoginVerdict verdict = m_services->Login().LogIn({user, info.password}, stop);
     if (verdict.code != LoginCode::Accepted)
         return RefusedLogin(verdict.code, verdict.text.empty() ? "登入失敗" : verdict.text);
     const auto tradeKey = OpenSession(verdict.user.name);
@@ -120,6 +142,19 @@ BrokerReply<ITSResultTDate> CEmbeddedSession::QueryDates(std::stop_token stop)
     return Dates();
 }
 
+BrokerReply<CString> CEmbeddedSession::IssueCertificate(cstr uid, cstr request, std::stop_token stop)
+{
+    if (!m_line.AwaitAnswer(CLine::Traffic::Query, stop))
+        return BrokerError{TradeError::NoConnection};
+    const std::scoped_lock lock(m_services->Context().mutex);
+    CAuthority& authority = m_services->Login().Service().Authority();
+    if (!m_tradeKeysByUid.contains(uid))
+        return BrokerError{.message = Broker::RefusalText(Broker::Refusal::NotLoggedIn)};
+    if (CString certificate = authority.Issue(request, uid, m_services->Context().clock.Now()); !certificate.empty())
+        return certificate;
+    return BrokerError{.message = "無法簽發憑證"};
+}
+
 bool CEmbeddedSession::IsLineOff() const
 {
     return m_line.GetState() == CLine::State::Off;
@@ -134,7 +169,8 @@ void CEmbeddedSession::RepeatWholeDay()
 
 void CEmbeddedSession::OnAccountNews(const Broker::AccountNews& news)
 {
-    if (m_line.GetState() == CLine::State::On)
+    const auto isOwner = [&](const auto& session) { return news.account->IsOf(session.first); };
+    if (m_line.GetState() == CLine::State::On && std::ranges::any_of(m_tradeKeysByUid, isOwner))
         m_events->OnAccountUpdate(ToRecord(news));
 }
 
@@ -166,10 +202,14 @@ ITSResultLogin CEmbeddedSession::LoginResultOf(const LoginUser& user, cstr trade
     login.tradeUid = user.name;
     login.authKey = RandomKey();
     for (const Broker::AccountTerms& terms : Broker::accountTerms) {
+        if (!terms.IsOf(user.name))
+            continue;
         NyTP_ACCOUNT_INFO& account = login.accounts.emplace_back(ToRecord(terms));
         account.tradeKey = tradeKey;
         account.uid = account.displayUid = account.ownerUid = user.name;
         account.mustChangePassword = user.mustChangePassword;
+        if (user.needsCertificate)
+            login.certificates.push_back(CertificateOf(account));
     }
 
     LoginGrant grant = EmbeddedGrantOf(*m_services, user, m_applicationId);
@@ -192,6 +232,8 @@ ITSResultTDate CEmbeddedSession::Dates() const
     const std::scoped_lock lock(m_services->Context().mutex);
     ITSResultTDate result{m_services->Context().clock.Now()};
     for (const Broker::AccountTerms& terms : Broker::accountTerms) {
+        if (!terms.owner.empty())
+            continue;  // the dates go by the kind of account
         const int date = m_broker.TradeDateOf(terms);
         result.dates.push_back({DateKindOf(terms.kind), 0, date, NextTradingDay(date), PreviousTradingDay(date),
                                 CTime(date, terms.rollOverTime), static_cast<int>(terms.kind)});

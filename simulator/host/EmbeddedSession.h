@@ -21,6 +21,7 @@ public:
     void LogOut(const NyTP_LOGOUT_INFO& info) override;
     BrokerReply<ITSResultChangePwd> ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop) override;
     BrokerReply<ITSResultTDate> QueryDates(std::stop_token stop) override;
+    BrokerReply<CString> IssueCertificate(cstr uid, cstr request, std::stop_token stop) override;
 
     bool IsLineOff() const override;
     void RepeatWholeDay() override;

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int mostCases = 1'000'000;
+constexpr int mostCertificateDays = 3650;
 constexpr int longestDelayMs = 600'000;
 
 Credentials DemoUserOf(CEmbeddedSettings& settings)
@@ -53,6 +54,13 @@ void CLoginHost::AddLoginCommands()
         if (!on || (*on == 0 && arguments.Count() > 1))
             return CommandAnswer::Error("usage: maintenance 1 TEXT, maintenance 0");
         m_service.SetMaintenance(*on ? std::optional<CString>(arguments.Rest(1)) : std::nullopt);
+        return CommandAnswer::Ok();
+    });
+    commands.Add("cert days", [this](const CCommandArguments& arguments) {
+        const auto days = arguments.Integer(0, -mostCertificateDays, mostCertificateDays);
+        if (!days || arguments.Count() > 1)
+            return CommandAnswer::Error("usage: cert days N");
+        m_service.Authority().SetLifeOfNext(*days);
         return CommandAnswer::Ok();
     });
     commands.AddState([this](Json::Value& state) {

@@ -3,7 +3,8 @@
 #include "simulator/login/Secrets.h"
 
 CLoginService::CLoginService(Path usersFile, Credentials demo)
-    : m_users(std::move(usersFile), std::move(demo))
+    : m_authority(usersFile.parent_path() / "authority.p12")
+    , m_users(std::move(usersFile), std::move(demo))
 {
 }
 
@@ -41,6 +42,12 @@ std::optional<Credentials> CLoginService::DemoHint() const
 {
     const std::scoped_lock lock(m_mutex);
     return m_users.DemoHint();
+}
+
+bool CLoginService::NeedsCertificate(cstr user) const
+{
+    const std::scoped_lock lock(m_mutex);
+    return m_users.NeedsCertificate(user);
 }
 
 CString CLoginService::OpenSession(cstr user, EndHandler onEnd)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "simulator/login/Authority.h"
 #include "simulator/login/Users.h"
 
 #include <atomic>
@@ -48,6 +49,11 @@ public:
     // Fails with the text to show. The caller has checked the user.
     Result<> ChangePassword(cstr user, cstr newPassword);
     std::optional<Credentials> DemoHint() const;
+    cstr DemoUser() const { return m_users.DemoUser(); }
+
+    bool NeedsCertificate(cstr user) const;
+    CAuthority& Authority() { return m_authority; }
+    const CAuthority& Authority() const { return m_authority; }
 
     // A user has one session: a new one ends the older as a duplicate. Answers its key.
     // The handler comes with the service locked, and not after CloseSession has returned.
@@ -76,6 +82,7 @@ private:
     int EndSessions(SessionEnd why, cstr text, const std::optional<CString>& onlyOf = {});
 
     mutable std::mutex m_mutex;
+    CAuthority m_authority;
     CUsers m_users;
     std::map<CString, Failures, LessNoCase> m_failures;
     std::map<CString, Session> m_sessions;

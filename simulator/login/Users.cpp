@@ -6,7 +6,7 @@ namespace {
 
 constexpr std::string_view wellKnownPassword = "demo1234";
 constexpr std::string_view codePrefix = "code";
-constexpr char mustChangeFlag = 'c', routerFlag = 'r', noFlag = '-';
+constexpr char mustChangeFlag = 'c', routerFlag = 'r', certificateFlag = 's', noFlag = '-';
 
 }  // namespace
 
@@ -64,7 +64,8 @@ void CUsers::Load()
             m_isDamaged = true;
             continue;
         }
-        const LoginUser user{words[0], words[3].Find(mustChangeFlag) >= 0, words[3].Find(routerFlag) >= 0};
+        const LoginUser user{words[0], words[3].Find(mustChangeFlag) >= 0, words[3].Find(routerFlag) >= 0,
+                             words[3].Find(certificateFlag) >= 0};
         m_entries[user.name] = {user, words[1], words[2]};
     }
 }
@@ -75,9 +76,10 @@ Result<> CUsers::Save(const Entries& entries) const
         return Error{0, "the users file is damaged"};
     std::string content;
     for (const auto& [name, entry] : entries) {
-        content += fmt::format("{}\t{}\t{}\t{}{}\n", name.c_str(), entry.salt.c_str(), entry.hash.c_str(),
+        content += fmt::format("{}\t{}\t{}\t{}{}{}\n", name.c_str(), entry.salt.c_str(), entry.hash.c_str(),
                                entry.user.mustChangePassword ? mustChangeFlag : noFlag,
-                               entry.user.hasOrderRouter ? routerFlag : noFlag);
+                               entry.user.hasOrderRouter ? routerFlag : noFlag,
+                               entry.user.needsCertificate ? certificateFlag : noFlag);
     }
     return WriteFileAtomically(m_file, content);
 }
@@ -91,9 +93,10 @@ std::optional<CUsers::Entry> CUsers::Find(cstr typedName) const
     if (m_isDamaged)
         return std::nullopt;
 
-    LoginUser user{name, name == "newpass", name == "sales"};
+    LoginUser user{name, name == "newpass", name == "sales", name == "cert"};
     if (name.starts_with(codePrefix))
         user.forcedCode = ParseNumber<int>(name.substr(codePrefix.size())).value_or(0);
-    const bool isBuiltIn = name == m_demo.user || user.mustChangePassword || user.hasOrderRouter || user.forcedCode > 0;
+    const bool isBuiltIn = name == m_demo.user || name == "demo2" || user.needsCertificate || user.mustChangePassword
+                           || user.hasOrderRouter || user.forcedCode > 0;
     return isBuiltIn ? std::optional(Entry{user, {}, {}, true}) : std::nullopt;
 }

@@ -13,17 +13,21 @@ struct LoginUser {
     CString name;
     bool mustChangePassword = false;
     bool hasOrderRouter = false;
+    bool needsCertificate = false;
     int forcedCode = 0;  // what each login of "code3" and its kin ends with
 };
 
 // The users file: name, salt, hash and flags with tabs between them, a line a user.
-// The demo user, "newpass", "sales" and "code<N>" need no line: they have the demo password until they change it.
+// The demo user, "demo2", "cert", "newpass", "sales" and "code<N>" need no line: they have the demo password until
+// they change it.
 class CUsers {
 public:
     CUsers(Path file, Credentials demo);
 
     std::optional<LoginUser> Verify(const Credentials& credentials) const;
     Result<> SetPassword(cstr name, cstr password);
+    bool NeedsCertificate(cstr name) const { return Find(name) && Find(name)->user.needsCertificate; }
+    cstr DemoUser() const { return m_demo.user; }
     bool IsDamaged() const { return m_isDamaged; }
 
     // The demo user's name and password, for as long as that password is the well-known one.

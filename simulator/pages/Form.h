@@ -13,6 +13,7 @@ struct PageError {
 
     static PageError Of(Broker::Refusal refusal);
     static PageError Malformed() { return {"SIM400", "要求的內容不正確"}; }
+    static PageError BadSignature(cstr why) { return {"SIM407", why}; }
     static PageError NotOffered() { return {"SIM404", "模擬券商未提供此功能"}; }
 };
 

@@ -1,4 +1,5 @@
 // The pages that place, change and cancel. All rows of a request are read before the first is carried out.
+#include "protocol/signing/SignedText.h"
 #include "simulator/broker/Cashier.h"
 #include "simulator/broker/Plans.h"
 #include "simulator/pages/Markup.h"
@@ -186,13 +187,49 @@ OrderRequest ReadWithoutSpare(const Visit& visit, const CValues& row)
     return Read(visit, row.WithoutSpare());
 }
 
+CString SignedLineOf(const OrderRequest& order)
+{
+    const bool isOfContracts = std::ranges::count(byProductType, order.tradeType) > 0;
+    return SignedOrder{order.account,        order.cid,
+                       order.product,        order.product2,
+                       int(order.side),      int(order.side2),
+                       int(order.tradeType), isOfContracts ? int(order.offset) : int(order.credit),
+                       int(order.priceType), FromPrice(order.price),
+                       order.quantity,       char(order.condition)}
+        .ToLine();
+}
+
+CString SignedLineOf(const ChangeRequest& change)
+{
+    switch (change.action) {
+    case Action::Quantity: return SignedQuantityChange(change.account, change.oid, change.quantity);
+    case Action::Price: return SignedPriceChange(change.account, change.oid, FromPrice(change.price));
+    default: return SignedCancel(change.account, change.oid);
+    }
+}
+
+// A good signature of other terms is no signature of these.
+template <class Request>
+void RequireSigned(const Visit& visit, const std::vector<Request>& requests)
+{
+    if (!visit.signedText)
+        return;
+    CString text;
+    for (const Request& request : requests)
+        text += SignedLineOf(request);
+    if (text != *visit.signedText)
+        throw PageError::BadSignature("簽章的內容與委託不符");
+}
+
 CBroker::Answers CarryOut(const Visit& visit, const std::vector<OrderRequest>& orders)
 {
+    RequireSigned(visit, orders);
     return visit.broker.Place(visit.tradeKey, orders);
 }
 
 CBroker::Answers CarryOut(const Visit& visit, const std::vector<ChangeRequest>& changes)
 {
+    RequireSigned(visit, changes);
     return visit.broker.Change(visit.tradeKey, changes);
 }
 

@@ -33,7 +33,11 @@ std::string Visit::Account(cstr id) const
 
 std::string Visit::Account(Broker::AccountKind kind) const
 {
-    return Account(std::ranges::find(Broker::accountTerms, kind, &Broker::AccountTerms::kind)->id);
+    const std::string user = broker.UserOf(tradeKey).value_or("");
+    const auto own = std::ranges::find_if(Broker::accountTerms, [&](const Broker::AccountTerms& terms) {
+        return terms.kind == kind && terms.IsOf(user);
+    });
+    return Account(own != std::end(Broker::accountTerms) ? own->id : "");
 }
 
 std::optional<CString> CPages::Answer(cstr name, const CForm& form, std::stop_token stop)
@@ -64,10 +68,18 @@ try {
         throw PageError::Malformed();
     if (CTickets::Serves(name, form))
         return m_tickets.Answer(m_sources.broker, form);
+    if (name == "eCASignCheck") {
+        CheckSignature(form["p0"], form["p1"], form["p2"]);
+        return Element("Data", {});
+    }
     const CString user = CheckSender(form);
-    const Visit visit{m_sources.broker, form, form["u3"]};
+    Visit visit{m_sources.broker, form, form["u3"]};
     if (const Page page = FindOrderPage(name)) {
         CheckPassword(user, form);
+        if (m_sources.logins.NeedsCertificate(user)) {
+            CheckSignature(user, form["ca1"], form["ca2"]);
+            visit.signedText = form["ca2"];
+        }
         return page(visit);
     }
     const Page page = FindQueryPage(name);
@@ -95,6 +107,13 @@ CString CPages::CheckSender(const CForm& form) const
     if (!user || named.empty() || std::ranges::count(named, ToBig5Xml(*user)) != std::ssize(named))
         throw PageError::Of(Broker::Refusal::NotLoggedIn);
     return *user;
+}
+
+void CPages::CheckSignature(cstr user, cstr signature, cstr text) const
+{
+    if (const CString complaint = m_sources.logins.Authority().Check(user, signature, text, m_sources.now());
+        !complaint.empty())
+        throw PageError::BadSignature(complaint);
 }
 
 // A password comes in Big5, or in UTF-8 when Big5 cannot hold it.

@@ -16,6 +16,7 @@ struct Visit {
     Broker::CBroker& broker;
     const CForm& form;
     CString tradeKey;
+    std::optional<CString> signedText = {};  // of a sender who must sign; the signature has been checked
 
     // Throws PageError unless the sender may use the account.
     std::string Account(cstr id) const;
@@ -49,6 +50,7 @@ private:
     bool IsFresh(cstr timestamp) const;
     CString CheckSender(const CForm& form) const;  // answers the user
     void CheckPassword(cstr user, const CForm& form);
+    void CheckSignature(cstr user, cstr signature, cstr text) const;
 
     const PageSources& m_sources;
     Guarded<std::set<std::int64_t>> m_clockLeads{{0}};  // of the clients over the machine, in seconds

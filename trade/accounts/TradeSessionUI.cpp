@@ -1,14 +1,87 @@
 #include "trade/accounts/TradeSessionUI.h"
 
+#include "app/FrameMgrInterface.h"
+#include "app/commands/ManagerCommands.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "platform/menus/Menu.h"
 #include "services/Session.h"
+#include "services/accounts/AccountMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "services/trade/MgrNyT2.h"
+#include "services/trade/TradeSessionMessages.h"
 #include "services/trade/TradeSvcVelc2.h"
+#include "trade/accounts/IDMiniDlg.h"
+#include "trade/accounts/IDSetupDlg.h"
 #include "trade/accounts/LoginAlertDlg.h"
 #include "trade/accounts/LoginIDUpdateDlg.h"
+#include "trade/accounts/MultiAccount.h"
+#include "trade/accounts/OtherAccountDlgs.h"
 #include "trade/accounts/PswDlg.h"
+#include "ui/html/Browser.h"
+
+using namespace ManagerCommand;
+
+namespace {
+
+constexpr UINT IDS_LOGGED_OUT = 37374;  // 已登出
+constexpr UINT IDS_LOGGED_IN = 37376;   // 已登入
+constexpr UINT IDS_FIRST_LOGIN_IDS = 47776;  // 以上帳號為首登帳號，請先使用該帳號登入系統更改密碼後再行加入多帳號。...
+
+constexpr int FUTURES_PASSWORD_MESSAGE = 10010;
+
+int ActiveService()
+{
+    return GetMgrNyT2().FindTradeServiceIndex(DealMgr()->GetActServiceTSID());
+}
+
+bool IsIn(int service)
+{
+    return GetMgrNyT2().TradeConnState(service) == ConnState::In;
+}
+
+CTradeSvcAccount& UsersOf(int service)
+{
+    return *CTradeSvcAccountVector::FindService(GetMgrNyT2().GetTradeServiceId(service));
+}
+
+const CUserAcc* UserOfCommand(UINT command)
+{
+    const CTradeSvcAccount* const users = CTradeSvcAccountVector::FindActiveService();
+    const std::size_t index = command - FirstLoginId;
+    return users && index < users->GetUsers().size() ? &users->GetUsers()[index] : nullptr;
+}
+
+bool MustChangePassword(const CUserAcc& user)
+{
+    return std::ranges::any_of(user.accounts, &AccInfo::mustChangePassword);
+}
+
+CString FuturesPasswordUrl()
+{
+    return DealMgr()->GetHtmlTextMessage({}, FUTURES_PASSWORD_MESSAGE).value_or(BrokerMessage()).url;
+}
+
+}  // namespace
+
+const MessageMap CTradeSessionUI::s_messages{
+    &CWnd::s_messages,
+    {
+        {Command{IdSetup}, &CTradeSessionUI::OnIdSetup},
+        {Command{MultiAccount}, &CTradeSessionUI::OnMultiAccount},
+        {Command{ReLoginOtherAccount, ReLoginOtherAccount}, &CTradeSessionUI::OnOtherAccount},
+        {Command{LoginFuturesAccount, LoginFuturesAccount}, &CTradeSessionUI::OnOtherAccount},
+        {Command{FuturesPasswordPage}, &CTradeSessionUI::OnFuturesPasswordPage},
+        {Command{FirstLoginId, LastLoginId}, &CTradeSessionUI::OnLoginId},
+        {UpdateCommand{FirstLoginId, LastLoginId}, &CTradeSessionUI::OnUpdateLoginId},
+        {UpdateCommand{IdSetup}, &CTradeSessionUI::OnUpdateIdSetup},
+        {UpdateCommand{MultiAccount}, &CTradeSessionUI::OnUpdateNeedsLogin},
+        {UpdateCommand{ReLoginOtherAccount}, &CTradeSessionUI::OnUpdateNeedsLogin},
+        {UpdateCommand{LoginFuturesAccount}, &CTradeSessionUI::OnUpdateNeedsLogin},
+        {UpdateCommand{FuturesPasswordPage}, &CTradeSessionUI::OnUpdateFuturesPasswordPage},
+    }};
 
 CTradeSessionUI::CTradeSessionUI(std::function<CWnd*()> dialogOwner)
     : m_dialogOwner(std::move(dialogOwner))
@@ -16,40 +89,158 @@ CTradeSessionUI::CTradeSessionUI(std::function<CWnd*()> dialogOwner)
     CreateMessageWindow();
 }
 
+void CTradeSessionUI::BuildServiceLoginMenu(CMenu& menu)
+{
+    if (!IsIn(ActiveService()) || UsersOf(ActiveService()).GetMultiUID() == 0)
+        return;
+    for (UINT id = FirstLoginId; const CUserAcc* user = UserOfCommand(id); ++id) {
+        const CString state = LoadString(user->isLoggedIn ? IDS_LOGGED_IN : IDS_LOGGED_OUT);
+        menu.AppendMenu(MF_STRING, id, fmt::format("{} ({})", user->GetDispUID(), state));
+    }
+}
+
 void CTradeSessionUI::OnSessionStarted(int service)
 {
     PostCall(m_hWnd, [this, service] { RunStepsAfterLogin(service); });
 }
 
+void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
+{
+    const ActiveUIDChange change{tsid, uid};
+    const int service = GetMgrNyT2().FindTradeServiceIndex(tsid);
+    if (!IsIn(service) || !UsersOf(service).FindUserAcc(uid) || EqualsNoCase(uid, UsersOf(service).GetActiveUID()))
+        return;
+    if (!UsersOf(service).IsUserLoggedIn(uid) && CIDMiniDlg(Owner(), tsid, uid).DoModal() != IDOK)
+        return;
+    GetFrameMgr()->BroadcastToFrames(WM_ACTIVE_UID_CHANGING, 0, reinterpret_cast<LPARAM>(&change));
+    GetMgrNyT2().SwitchActiveUID(change.tsid, change.uid);
+    GetFrameMgr()->BroadcastToFrames(WM_ACTIVE_UID_CHANGED, 0, reinterpret_cast<LPARAM>(&change));
+    FetchTradeData();
+    m_certificates.SetupCA(service, Owner());
+}
+
+void CTradeSessionUI::OnIdSetup()
+{
+    const int service = ActiveService();
+    if (CSingleDBChecker guard; IsIn(service) && UsersOf(service).GetMultiUID() != 0 && guard.Check(Owner())) {
+        CTradeSvcAccount& users = UsersOf(service);
+        CIDSetupDlg dialog(Owner(), users, [&](cstr uid) { SwitchActiveUID(users.GetTSID(), uid); });
+        GetFrameMgr()->RunModal(dialog);
+    }
+}
+
+void CTradeSessionUI::OnMultiAccount()
+{
+    if (CSingleDBChecker guard; IsIn(ActiveService()) && guard.Check(Owner())) {
+        CMultiAccount dialog(Owner());
+        GetFrameMgr()->RunModal(dialog);
+        if (dialog.NeedsLogout())
+            Logout();
+    }
+}
+
+void CTradeSessionUI::OnOtherAccount(UINT command)
+{
+    const int service = ActiveService();
+    CSingleDBChecker guard;
+    if (!IsIn(service) || !guard.Check(Owner()))
+        return;
+    const INT_PTR answer = command == LoginFuturesAccount ? CLoginfutureDlg(Owner(), service).DoModal()
+                                                          : DUZReLoginDlg(Owner(), service).DoModal();
+    if (answer == IDOK && IsIn(service))
+        CheckFirstLoginAccounts(service);
+}
+
+void CTradeSessionUI::OnFuturesPasswordPage()
+{
+    IEBrowser(FuturesPasswordUrl());
+}
+
+void CTradeSessionUI::OnLoginId(UINT command)
+{
+    if (const CUserAcc* user = UserOfCommand(command))
+        SwitchActiveUID(DealMgr()->GetActServiceTSID(), user->uid);
+}
+
+void CTradeSessionUI::OnUpdateLoginId(CCmdUI* item)
+{
+    const CUserAcc* const user = UserOfCommand(item->m_nID);
+    item->Enable(user != nullptr);
+    item->SetCheck(user && user->uid == UsersOf(ActiveService()).GetActiveUID());
+}
+
+void CTradeSessionUI::OnUpdateNeedsLogin(CCmdUI* item)
+{
+    item->Enable(IsIn(ActiveService()));
+}
+
+void CTradeSessionUI::OnUpdateIdSetup(CCmdUI* item)
+{
+    item->Enable(IsIn(ActiveService()) && UsersOf(ActiveService()).GetMultiUID() != 0);
+}
+
+void CTradeSessionUI::OnUpdateFuturesPasswordPage(CCmdUI* item)
+{
+    item->Enable(!FuturesPasswordUrl().empty());
+}
+
 // Each step may open a dialog, during which the session can end.
 void CTradeSessionUI::RunStepsAfterLogin(int service)
 {
-    const auto isIn = [service] { return GetMgrNyT2().TradeConnState(service) == ConnState::In; };
-    const bool isTestAccount = isIn() && GetMgrNyT2().GetTradeService(service)->isTestAccount;
-    if (isIn() && !isTestAccount)
+    const bool isTestAccount = IsIn(service) && GetMgrNyT2().GetTradeService(service)->isTestAccount;
+    if (IsIn(service) && !isTestAccount)
         FetchTradeData();
-    if (isIn() && !isTestAccount && DealMgr()->GetTradeSetting()->showsLoginAlert)
-        LoginAlertDlg(m_dialogOwner()).DoModal();
-    if (isIn())
+    if (IsIn(service) && !isTestAccount && DealMgr()->GetTradeSetting()->showsLoginAlert)
+        LoginAlertDlg(Owner()).DoModal();
+    if (IsIn(service))
+        m_certificates.SetupCA(service, Owner());
+    if (IsIn(service))
         CheckFirstLoginAccounts(service);
 }
 
 void CTradeSessionUI::FetchTradeData()
 {
-    CLoginIDUpdateDlg(m_dialogOwner()).DoModal();
-    if (DealMgr()->TradeConnState() != ConnState::In)
+    CLoginIDUpdateDlg(Owner()).DoModal();
+    if (!IsIn(ActiveService()))
         return;
     CDealMgr::bDelayQuery = false;
     StockMgr()->AskViewsToQuery();
     DealMgr()->GetTradeCenter().SetQueryData(TRUE);
 }
 
+// Nobody trades with a password that the broker wants changed.
 void CTradeSessionUI::CheckFirstLoginAccounts(int service)
 {
-    const CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(GetMgrNyT2().GetTradeServiceId(service));
-    if (!std::ranges::any_of(users.FindUserAcc(users.GetMainUID())->accounts, &AccInfo::mustChangePassword))
+    if (DropFurtherIdsAtFirstLogin(service))
+        return Logout();
+    if (!MustChangePassword(*UsersOf(service).FindUserAcc(UsersOf(service).GetMainUID())))
         return;
-    if (CPswDlg(m_dialogOwner(), service, CPswDlg::Occasion::FirstLogin).DoModal() != IDOK
+    if (CPswDlg(Owner(), service, CPswDlg::Occasion::FirstLogin).DoModal() != IDOK
         || DealMgr()->GetTradeDefaultSetting().logsInAfterPasswordChange)
         Logout();
+}
+
+bool CTradeSessionUI::DropFurtherIdsAtFirstLogin(int service)
+{
+    CTradeSvcAccount& users = UsersOf(service);
+    std::vector<CString> uids;
+    for (const CUserAcc& user : users.GetUsers()) {
+        if (user.uid != users.GetMainUID() && MustChangePassword(user))
+            uids.push_back(user.uid);
+    }
+    if (uids.empty())
+        return false;
+    for (cstr uid : uids) {
+        GetAccountMgr().DelUIDItem(uid);
+        GetMgrNyT2().HandleDisconnUID(users.GetTSID(), uid);
+        users.RemoveUserAcc(uid);
+    }
+    GetAccountMgr().SaveFile();
+    ShowMessageBox(Owner(), Join(uids, " ") + "\n" + LoadString(IDS_FIRST_LOGIN_IDS));
+    return true;
+}
+
+CWnd* CTradeSessionUI::Owner() const
+{
+    return GetInnermostModal() ? GetInnermostModal() : m_dialogOwner();
 }

@@ -1,20 +1,45 @@
 #pragma once
 
 #include "platform/windows/Wnd.h"
+#include "trade/accounts/CertificateChecks.h"
+
+class CMenu;
 
 // What the user sees of a trade session apart from its login dialog: the steps that follow the login, and the
-// commands for IDs, accounts and passwords. The application manager owns it and hands it its commands.
+// commands for IDs and accounts. The application manager owns it and hands it its commands.
 class CTradeSessionUI : public CWnd {
 public:
     explicit CTradeSessionUI(std::function<CWnd*()> dialogOwner);
 
+    // Appends the IDs of the active service, if its broker allows several. Choosing one makes it the active ID.
+    static void BuildServiceLoginMenu(CMenu& menu);
+
     // The steps begin when the running handler has returned, and the login dialog with it.
     void OnSessionStarted(int service);
 
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
 private:
+    // Messages
+    void OnIdSetup();
+    void OnMultiAccount();
+    void OnOtherAccount(UINT command);
+    void OnFuturesPasswordPage();
+    void OnLoginId(UINT command);
+    void OnUpdateLoginId(CCmdUI* item);
+    void OnUpdateNeedsLogin(CCmdUI* item);
+    void OnUpdateIdSetup(CCmdUI* item);
+    void OnUpdateFuturesPasswordPage(CCmdUI* item);
+
+    void SwitchActiveUID(cstr tsid, CString uid);  // one that is logged out is asked for its password first
     void RunStepsAfterLogin(int service);
     void FetchTradeData();
     void CheckFirstLoginAccounts(int service);
+    bool DropFurtherIdsAtFirstLogin(int service);
+    CWnd* Owner() const;
 
     const std::function<CWnd*()> m_dialogOwner;
+    CCertificateChecks m_certificates;
 };

@@ -4,6 +4,7 @@
 #include "modules/trade/plugin/PluginQuery.h"
 #include "modules/trade/plugin/PluginRecords.h"
 #include "platform/core/Encoding.h"
+#include "platform/resources/Resources.h"
 
 #include <cstring>
 
@@ -47,6 +48,12 @@ BrokerError ErrorOf(const Ts::ResultHolder& holder)
     const int ownCode = holder.code != Ts::ResultCode::Success ? holder.code : TradeError::Failed;
     return {holder.isRefusal ? CodeOf(holder.errorCode) : ownCode, FromBig5(holder.errorCode),
             FromBig5(holder.errorText)};
+}
+
+Ts::SignatureList SignatureListOf(const NyTP_CASIGNCHECK& signedText)
+{
+    return {signedText.signature,   signedText.initialSignText, {}, ToBig5Xml(signedText.signer), {},
+            signedText.serialNumber};
 }
 
 // Rows are matched by position, so one that names another order proves nothing.
@@ -112,7 +119,9 @@ BrokerReply<ITSResultLogin> CPluginLink::LogIn(const NyTP_LOGIN_INFO& info, std:
     TradeLog().Info("Trade login of kind {} from {} {}", info.loginKind, info.client.programId, info.client.version);
     BrokerReply<ITSResultLogin> login = m_session->LogIn(info, stop);
     if (login && login->loginCode == VelsResult::Accepted) {
-        m_secretsByUid.With([&](auto& secrets) { secrets[login->tradeUid] = {info.password, login->authKey}; });
+        m_secretsByUid.With([&](auto& secrets) {
+            secrets[login->tradeUid] = {info.password, login->authKey, login->certificates};
+        });
         TellPlugin(info, *login);
     }
     return login;
@@ -161,16 +170,37 @@ std::vector<NyTP_ORDER_RESULT> CPluginLink::PostOrders(OrderAction action, std::
     const std::optional<PluginOrders> orders = ToPluginOrders(action, rows);
     if (!orders)
         return {rows.size(), {SendState::NotSent, TradeError::BadRequest}};
+    const Result<Ts::SignatureList> signatures = Sign(action, rows);
+    if (!signatures)
+        return {rows.size(), {SendState::NotSent, TradeError::Failed, LoadString(signatures.error().textId)}};
 
     Ts::ResultHolder holder{stop};
     CString xml;
-    m_plugin.RequestUrl(orders->marketType, orders->command, {EntryOf(rows.front().account)}, {}, orders->rows,
+    m_plugin.RequestUrl(orders->marketType, orders->command, {EntryOf(rows.front().account)}, *signatures, orders->rows,
                         &orders->tags, xml, &holder);
 
     std::vector<NyTP_ORDER_RESULT> results;
     for (std::size_t i = 0; i < rows.size(); ++i)
         results.push_back(ResultOf(holder, i, rows[i], action));
     return results;
+}
+
+Result<Ts::SignatureList> CPluginLink::Sign(OrderAction action, std::span<const NyTP_ORDER_ROW> rows)
+{
+    Account account = rows.front().account;
+    const std::vector<CAInfo> certificates = m_secretsByUid.With([&](const auto& secrets) {
+        return secrets.contains(account.uid) ? secrets.at(account.uid).certificates : std::vector<CAInfo>();
+    });
+    const auto certificate = std::ranges::find(certificates, account.kind, &CAInfo::accountKind);
+    if (certificate == certificates.end() || !certificate->isRequired)
+        return Ts::SignatureList();
+
+    const CString text = SignedTextOf(action, rows);
+    const Result<CString> signature = m_certificates.Sign(*certificate, text);
+    if (!signature)
+        return signature.error();
+    return SignatureListOf(
+        {certificate->signer, text, *signature, m_certificates.QueryStatus(*certificate, 0).serialNumber});
 }
 
 template <class Given>
@@ -252,6 +282,38 @@ BrokerReply<CString> CPluginLink::QueryPage(Account account, cstr page, const st
     constexpr std::string_view opening = "<Info>", closing = "</Info>";
     const std::size_t start = xml.find(opening);
     return FromBig5(xml.substr(start, xml.rfind(closing) + closing.size() - start));
+}
+
+// A broker names the plug-in; no file that it names is loaded.
+ICAPlugin* CPluginLink::GetCAObject(cstr pluginId)
+{
+    return pluginId == CCertificateStore::PLUGIN_ID ? &m_certificates : nullptr;
+}
+
+BrokerReply<CertificateState> CPluginLink::FetchCertificate(const CAInfo& certificate, std::stop_token stop)
+{
+    std::optional<CCredential> key = CCredential::MakeKey();
+    if (!key)
+        return BrokerError();
+    const BrokerReply<CString> issued =
+        m_session->IssueCertificate(certificate.uid, key->MakeRequest(certificate.signer), stop);
+    if (!issued || !key->TakeCertificate(*issued))
+        return issued ? BrokerError() : issued.error();
+    if (const Result<> installed = m_certificates.Install(certificate.signer, *key); !installed)
+        return BrokerError{.message = LoadString(installed.error().textId)};
+    return m_certificates.QueryStatus(certificate, 0);
+}
+
+BrokerReply<CString> CPluginLink::CheckSignature(const NyTP_CASIGNCHECK& check, std::stop_token stop)
+{
+    constexpr int signCheckCommand = 8;
+    Ts::ResultHolder holder{stop};
+    CString xml;
+    if (m_plugin.RequestUrl(Ts::Market::Account, signCheckCommand, {}, SignatureListOf(check), {}, nullptr, xml,
+                            &holder)
+        == Ts::Outcome::Done)
+        return CString();
+    return holder.isRefusal ? BrokerReply<CString>(ErrorOf(holder).message) : ErrorOf(holder);
 }
 
 int CPluginLink::GetLotUnits(cstr symbol)

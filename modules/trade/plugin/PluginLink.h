@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modules/trade/BrokerLink.h"
+#include "modules/trade/plugin/CertificateStore.h"
 #include "modules/trade/plugin/PluginRows.h"
 #include "modules/trade/plugin/PluginTimer.h"
 #include "platform/core/Guarded.h"
@@ -27,11 +28,16 @@ public:
     BrokerReply<CString> QueryPage(Account account, cstr page, const std::vector<CString>& parameters,
                                    std::stop_token stop) override;
 
+    ICAPlugin* GetCAObject(cstr pluginId) override;
+    BrokerReply<CertificateState> FetchCertificate(const CAInfo& certificate, std::stop_token stop) override;
+    BrokerReply<CString> CheckSignature(const NyTP_CASIGNCHECK& check, std::stop_token stop) override;
+
 private:
     // Of one user who is logged in; wiped at the logout.
     struct Secrets {
         CString password;  // every order carries it
         CString authKey;
+        std::vector<CAInfo> certificates;
 
         ~Secrets();
     };
@@ -40,6 +46,9 @@ private:
 
     std::vector<NyTP_ORDER_RESULT> PostOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows,
                                               std::stop_token stop);
+
+    // Empty texts for an account that needs no certificate.
+    Result<Ts::SignatureList> Sign(OrderAction action, std::span<const NyTP_ORDER_ROW> rows);
 
     template <class Given>
     auto Query(Account account, int marketType, int command, Ts::Row row, std::stop_token stop);
@@ -52,5 +61,6 @@ private:
     const std::unique_ptr<IBrokerSession> m_session;
     Ts::ITSObj& m_plugin;
     Guarded<std::map<CString, Secrets>> m_secretsByUid;
+    CCertificateStore m_certificates;
     CPluginTimer m_timer;
 };

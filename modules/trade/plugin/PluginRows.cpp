@@ -1,6 +1,7 @@
 #include "modules/trade/plugin/PluginRows.h"
 
 #include "modules/quotes/Directory.h"
+#include "protocol/signing/SignedText.h"
 
 namespace {
 
@@ -148,6 +149,22 @@ int CommandOf(OrderAction action, int marketType, bool areSeveral)
     return marketType == Ts::Market::Securities ? StockMultiCancel : MultiCancel;
 }
 
+CString SignedLineOf(Order order, OrderAction action)
+{
+    cstr account = order.account.accountId;
+    switch (action) {
+    case OrderAction::Cancel: return SignedCancel(account, ToInt(order.oid));
+    case OrderAction::Quantity: return SignedQuantityChange(account, ToInt(order.oid), order.newQty);
+    case OrderAction::Price: return SignedPriceChange(account, ToInt(order.oid), order.newPrice);
+    case OrderAction::New: break;
+    }
+    const int tradeType = IsOverseas(order) ? NyTP_TTType::SubBrokerage : order.tradeType;
+    const int creditOrOffset = order.account.kind == AccountKind::Futures ? order.offset : order.orderType;
+    return SignedOrder{account,   order.cid,      order.product,   order.product2, order.side,      order.side2,
+                       tradeType, creditOrOffset, order.priceType, order.price,    order.qtyShares, order.cond}
+        .ToLine();
+}
+
 }  // namespace
 
 std::optional<PluginOrders> ToPluginOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows)
@@ -166,6 +183,14 @@ try {
     return orders;
 } catch (const std::bad_optional_access&) {
     return std::nullopt;
+}
+
+CString SignedTextOf(OrderAction action, std::span<const NyTP_ORDER_ROW> rows)
+{
+    CString text;
+    for (Order order : rows)
+        text += SignedLineOf(order, action);
+    return text;
 }
 
 std::optional<int> LotSizeOf(cstr tradeCode)

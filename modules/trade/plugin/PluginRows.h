@@ -26,4 +26,7 @@ struct PluginOrders {
 // Nothing when a row cannot be put exactly, such as shares that make no whole lots.
 std::optional<PluginOrders> ToPluginOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows);
 
+// What the user signs for those rows.
+CString SignedTextOf(OrderAction action, std::span<const NyTP_ORDER_ROW> rows);
+
 std::optional<int> LotSizeOf(cstr tradeCode);

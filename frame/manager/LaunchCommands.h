@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+#include <utility>
+
+// What the broker's web site asks of the client when it starts it, or while it runs: a word, a comma, and the
+// URL-encoded values "a" (the personal ID), "b" and "c" (a token). The values are never logged or shown.
+class CLaunchCommands {
+public:
+    // False when the text is no such command.
+    bool Obey(cstr text);
+
+    // For the next login dialog; empty when none was named.
+    CString TakeId() { return std::exchange(m_idForLogin, {}); }
+
+private:
+    struct Values {
+        CString id, futuresPassword, token;
+    };
+
+    void Store(const Values& values);
+    void LogIn(const Values& values);
+    void Reload(const Values& values);
+
+    Values m_values;
+    CString m_idForLogin;
+};

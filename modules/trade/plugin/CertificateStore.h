@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/core/Guarded.h"
+#include "protocol/broker/Certificates.h"
+#include "protocol/signing/Credential.h"
+
+#include <map>
+
+// The user's certificates: a PKCS#12 file for each signer, which only this installation's key opens.
+// Any thread may call it.
+class CCertificateStore final : public ICAPlugin {
+public:
+    static constexpr const char* PLUGIN_ID = "KorVanVACapiATL";
+
+    // Takes the place of the signer's certificate, once it is safely stored.
+    Result<> Install(cstr signer, const CCredential& credential);
+
+    bool Init(cstr) override { return true; }  // a broker's parameter names no file and no module here
+    CertificateState QueryStatus(const CAInfo& certificate, int warningDays) override;
+    Result<CString> Sign(const CAInfo& certificate, cstr text) override;
+    void Reset() override { m_opened.Exchange({}); }
+
+private:
+    std::optional<CCredential> Open(cstr signer);
+
+    Guarded<std::map<CString, CCredential>> m_opened;  // opening is slow on purpose
+};

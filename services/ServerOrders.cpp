@@ -1,0 +1,119 @@
+#include "services/ServerOrders.h"
+
+#include "app/UserValues.h"
+#include "app/settings/Config.h"
+#include "app/settings/VersionInfo.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/quotes/Connection.h"
+#include "services/Session.h"
+#include "services/SystemMessage.h"
+#include "services/VelcMgr.h"
+
+#include <random>
+
+namespace {
+
+constexpr int ANNOUNCEMENT_DAYS = 5;
+
+cstr LoginTime()
+{
+    return GetVelcMgr().session.GetSnapshot().serverTime;
+}
+
+// Servers repeat their orders. One counts when it is newer than the login and than the last one obeyed.
+bool TakeIfNew(cstr orderedAt, const char* lastObeyedName)
+{
+    const CString lastObeyed = GetUserReg().Load("Settings", lastObeyedName, "");
+    if (orderedAt <= std::max(lastObeyed, LoginTime()))
+        return false;
+    GetUserReg().Save("Settings", lastObeyedName, orderedAt);
+    return true;
+}
+
+void RaiseSeenSequence(const SystemMessage& message)
+{
+    const CString name = "RTMsg-" + message.source;
+    if (message.source.empty())
+        GetUserProfile().SysMsgSeq = std::max(GetUserProfile().SysMsgSeq, message.sequence);
+    else if (message.sequence > GetUserReg().Load("Settings", name, 0))
+        GetUserReg().Save("Settings", name, message.sequence);
+}
+
+// Each is shown once, also over restarts, and none that is older than a few days.
+void Announce(const SystemMessage& message)
+{
+    const int oldestDate = AddDays(NyDGetServerDate(), -ANNOUNCEMENT_DAYS);
+    const auto isOld = [&](cstr startsWithDate) { return ToInt(startsWithDate) < oldestDate; };
+    auto seen = Split(GetUserReg().Load("Settings", "RTMsgReaded", ""), ';', EmptyParts::Skip);
+    const CString key = fmt::format("{} {} {}", message.time, message.sequence, message.source);
+    if (message.language != GetConfig().GetRegion() || isOld(key) || std::ranges::find(seen, key) != seen.end())
+        return;
+
+    std::erase_if(seen, isOld);
+    seen.push_back(key);
+    GetUserReg().Save("Settings", "RTMsgReaded", Join(seen, ";"));
+    RaiseSeenSequence(message);
+    GetVelcMgr().GetHost().ShowNotice(message.title, message.text);
+}
+
+}  // namespace
+
+const MessageMap CServerOrders::s_messages{&CWnd::s_messages,
+                                           {
+                                               {WM_SYSTEM_MESSAGE, &CServerOrders::OnSystemMessage},
+                                               {WM_TIMER, &CServerOrders::OnTimer},
+                                           }};
+
+void CServerOrders::ScheduleRelogin(cstr orderedAt)
+{
+    if (IsLoggedIn() && !GetVelcMgr().GetHost().IsLoginDialogShown() && orderedAt >= LoginTime())
+        Schedule(RELOGIN_TIMER);
+}
+
+void CServerOrders::CancelScheduled()
+{
+    for (const Timer timer : {RELOGIN_TIMER, FORCED_LOGOUT_TIMER}) {
+        KillTimer(timer);
+        m_isScheduled[timer] = false;
+    }
+}
+
+void CServerOrders::OnSystemMessage(std::unique_ptr<CString> xml)
+{
+    if (GetMgrNyd().GetState() == SessionState::NotConnected)
+        return;  // posted before the disconnect: it must not bring the line back, or end the next session
+    const auto message = SystemMessage::Read(*xml, APPID, GetUserValue("USERIDFULL"));
+    switch (message ? message->type : 0) {
+    case SystemMessage::ForcedLogout:
+        if (TakeIfNew(message->time, "ForceLogout")) {
+            m_forcedLogoutText = message->text;
+            Schedule(FORCED_LOGOUT_TIMER);
+        }
+        break;
+    case SystemMessage::Relogin: ScheduleRelogin(message->time); break;
+    case SystemMessage::Announcement: Announce(*message); break;
+    case SystemMessage::ServerGroupChange:
+        if (!TakeIfNew(message->time, "GroupServerFrameTime"))
+            break;
+        if (!message->serverGroup.empty())
+            GetMgrNyd().SwapServerGroup(message->serverGroup);
+        else if (VELSServerGroupDefault())
+            GetMgrNyd().Reconnect();
+    }
+}
+
+// Either step disconnects, which ends both timers.
+void CServerOrders::OnTimer(UINT_PTR id)
+{
+    if (id == RELOGIN_TIMER)
+        DoRelogin();
+    else
+        EndSession(m_forcedLogoutText);
+}
+
+// After a random time, so that the servers do not get all their clients back at once.
+void CServerOrders::Schedule(Timer timer)
+{
+    if (!std::exchange(m_isScheduled[timer], true))
+        SetTimer(timer, std::random_device()() % (NyDGetLongestLogoutDelaySecs() * 1000 + 1));
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+
+struct SystemMessage;
+
+// Obeys what the quote servers order or announce to their clients: log out, log in again, move to other servers.
+class CServerOrders : public CWnd {
+public:
+    static constexpr UINT WM_SYSTEM_MESSAGE = WM_USER + 121;  // carries its XML
+
+    // The time is the server's, as "yyyymmdd-hhmmss".
+    void ScheduleRelogin(cstr orderedAt);
+    void CancelScheduled();
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    enum Timer { RELOGIN_TIMER = 1, FORCED_LOGOUT_TIMER };
+
+    // Messages
+    void OnSystemMessage(std::unique_ptr<CString> xml);
+    void OnTimer(UINT_PTR id);
+
+    void Schedule(Timer timer);
+
+    bool m_isScheduled[FORCED_LOGOUT_TIMER + 1] = {};
+    CString m_forcedLogoutText;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/core/Files.h"
+#include "protocol/signing/Credential.h"
+
+#include <atomic>
+#include <mutex>
+
+// The embedded broker as the authority for its customers' certificates. Any thread may call it.
+class CAuthority {
+public:
+    static constexpr int usualLifeDays = 365;
+
+    explicit CAuthority(Path file)
+        : m_file(std::move(file))
+    {
+    }
+
+    // Empty when the request is none, or the authority's own key cannot be had.
+    CString Issue(cstr request, cstr user, CTime now);
+    void SetLifeOfNext(int days) { m_nextLifeDays = days; }  // 0 and less: it has run out
+
+    // The broker's complaint; empty when the user's valid certificate has signed that text.
+    CString Check(cstr user, cstr signature, cstr text, CTime now) const;
+
+private:
+    std::optional<CCredential> Own() const;  // made at the first use
+
+    const Path m_file;
+    std::atomic<int> m_nextLifeDays = usualLifeDays;
+    mutable std::mutex m_mutex;
+    mutable std::optional<CCredential> m_own;
+};

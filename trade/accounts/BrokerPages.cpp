@@ -1,0 +1,13 @@
+#include "trade/accounts/BrokerPages.h"
+
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/UrlReplace.h"
+#include "ui/html/Browser.h"
+
+bool OpenBrokerPage(BrokerPage page, const AccInfo& account)
+{
+    const auto& views = DealMgr()->GetViewSetting();
+    const auto view = views.find(static_cast<int>(page));
+    return view != views.end()
+           && IEBrowser(CUrlReplace::UrlReplace(account, view->second.address, view->second.parameter));
+}

@@ -1,0 +1,10 @@
+// Web pages of the active broker that concern the user's login.
+#pragma once
+
+#include "protocol/broker/LoginRecords.h"
+
+// Numbers among the views of the broker's configuration.
+enum class BrokerPage { Password = 10014, Certificates = 11101 };
+
+// In a browser window of the program. False when the broker has no such page.
+bool OpenBrokerPage(BrokerPage page, const AccInfo& account = {});

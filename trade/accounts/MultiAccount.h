@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/dialogs/Dialog.h"
+#include "trade/accounts/AccountTable.h"
+
+#include <map>
+#include <set>
+
+// The IDs that log in together, and the default account of each kind.
+class CMultiAccount : public CDialog {
+public:
+    explicit CMultiAccount(CWnd* owner);
+
+    // After it has ended: a change takes effect at the next login.
+    bool NeedsLogout() const { return m_needsLogout; }
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Row {
+        CString uid, accountId;
+        int accountKind = 0;
+    };
+    using Defaults = std::map<int, CString>;  // account ids by kind
+
+    // Messages
+    void OnAddButton();
+    void OnVertifyButton();
+    void OnRemoveLink(NMHDR* notice, LRESULT*);
+
+    void FillList(Defaults defaults);
+    Defaults CheckedDefaults();  // the first of each kind
+    UINT FindProblem();
+    void EndWithLogout();
+
+    CAccountTable m_table;
+    std::vector<Row> m_rows;
+    std::set<CString, LessNoCase> m_removedUids;  // at OK
+    bool m_needsLogout = false;
+};

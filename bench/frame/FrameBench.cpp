@@ -1,4 +1,6 @@
 #include "app/commands/FrameCommands.h"
+#include "platform/dialogs/DialogIds.h"
+#include "services/Session.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/folder/FreshDataFolder.h"
 
@@ -30,5 +32,25 @@ void SwitchWorkspace(benchmark::State& state)
     }
 }
 BENCHMARK(SwitchWorkspace)->Iterations(100)->Unit(benchmark::kMillisecond);
+
+// From Enter in the brokerage login until the accounts are fetched and the order bar is live. The aim: below 1 s.
+void TradeLogin(benchmark::State& state)
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    for (auto _ : state) {
+        state.PauseTiming();
+        Logout();
+        PumpMessages();
+        WhenModal([&](CWnd& login) {
+            state.ResumeTiming();
+            login.PostMessage(WM_COMMAND, IDOK);
+        });
+        LoginOrLogout();
+        if (!PumpUntil(IsSessionLive))
+            state.SkipWithError("no login");
+    }
+}
+BENCHMARK(TradeLogin)->Iterations(10)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace

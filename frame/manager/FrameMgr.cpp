@@ -289,7 +289,9 @@ void CFrameMgr::OnConnStateChanged(SessionState state)
     for (IManagedFrame* frame : m_frames)
         frame->OnConnStateChanged(state);
     m_appInterface.OnConnStateChanged(state);
-    VELSCall("", -1, VelsCall::ConnectionState, fmt::format("{} ", static_cast<int>(state)));
+    VELSCall("", -1, VelsCall::ConnectionState,
+             fmt::format("{} {}", static_cast<int>(state),
+                         state <= SessionState::LoggedIn ? DealMgr()->GetActServiceTSID() : ""));
 
     if (state == SessionState::LoggingIn)
         m_notices.CloseThoseWithCommand(ManagerCommand::LogIn);

@@ -23,6 +23,7 @@ constexpr UINT IDS_CHECK_GIVEN_UP = 37216;   // 取消檢查
 constexpr UINT IDS_CHECK_TIMED_OUT = 37217;  // 檢查逾時
 constexpr UINT IDS_CHECK_FAILED = 37222;     // 檢查失敗:[%s]
 constexpr UINT IDS_OTHER_PERSON = 38971;     // 登入失敗！請登入相同身分證下的帳號
+constexpr UINT IDS_NOT_LOGGED_IN = 57602;    // 目前尚未登入，此功能無法使用
 constexpr UINT IDS_NO_ACCOUNT = 20530;       // 登入失敗：此身分證號沒有可交易的帳號
 
 constexpr int LONGEST_WAIT_SECS = 120;
@@ -125,6 +126,10 @@ bool CMgrNyT2::ReloginService(int service, NyTP_LOGIN_INFO login)
 bool CMgrNyT2::HandleConnUID(cstr tsid, cstr uid, cstr password, Join join)
 {
     const int service = FindTradeServiceIndex(tsid);
+    if (GetServiceUID(service).empty()) {  // the session has ended under the dialog that asks
+        m_lastError = LoadString(IDS_NOT_LOGGED_IN);
+        return false;
+    }
     const bool isMultiMarket = DealMgr()->GetAccountSupportTrade(tsid) & SupportTrade::SubBrokerage;
     const std::optional<ITSResultLogin> result = RequestLogin(
         service, {.loginName = uid, .password = password, .isTradeOnly = true, .isMultiMarket = isMultiMarket});

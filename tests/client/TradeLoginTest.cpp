@@ -1,0 +1,328 @@
+#include "app/commands/ManagerCommands.h"
+#include "app/settings/Config.h"
+#include "frame/manager/FrameMgr.h"
+#include "modules/login/TradeBoard.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "platform/dialogs/DialogIds.h"
+#include "services/Session.h"
+#include "services/VelcMgr.h"
+#include "services/accounts/AccountMgr.h"
+#include "services/accounts/TradeSvcAccount.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+#include <deque>
+
+namespace {
+
+constexpr int IDC_LOGIN_ID = 1124, IDC_LOGIN_PASSWORD = 1123, IDC_REMEMBER_PASSWORD = 1217, IDC_STATUS = 6535;
+constexpr int IDC_ID = 1121, IDC_PASSWORD = 1122, IDC_FIRST_BUTTON = 1101, IDC_SECOND_BUTTON = 1102;
+constexpr const char* STOCKS = "SIM0-0000001";
+constexpr const char* SECOND_STOCKS = "SIM0-0000002";
+
+// What the user does when the next dialog shows a text: he types into fields, and presses a button.
+struct Step {
+    CString text;
+    int button = IDOK;
+    std::map<int, CString> fields = {};
+    std::function<void(CWnd&)> before = {};
+};
+
+Step LoginAs(cstr user, cstr password = "demo1234")
+{
+    return {"輸入登入資料", IDOK, {{IDC_LOGIN_ID, user}, {IDC_LOGIN_PASSWORD, password}}};
+}
+
+// Gives the command, if any, and takes the steps in their order until all dialogs have gone.
+void Run(UINT command, std::deque<Step> steps)
+{
+    const CMessageObserver user(WM_KICKIDLE, [&](const MSG&) {
+        CWnd* const dialog = CWnd::GetInnermostModal();
+        if (!dialog || steps.empty() || !ShowsText(*dialog, steps.front().text))
+            return;
+        const Step step = steps.front();
+        steps.pop_front();
+        KeepPicture(*dialog, "trade-login-" + step.text);
+        for (const auto& [id, text] : step.fields)
+            dialog->SetDlgItemText(id, text);
+        if (step.before)
+            step.before(*dialog);
+        dialog->PostMessage(WM_COMMAND, step.button);
+    });
+    CWnd watchdog;
+    watchdog.CreateMessageWindow();
+    watchdog.SetTimer(1, 60'000);
+    const CMessageObserver stuck(WM_TIMER, [&](const MSG& message) {
+        if (message.hwnd == watchdog.m_hWnd && CWnd::GetInnermostModal()) {
+            FAIL_CHECK("no dialog showed ", steps.empty() ? CString("nothing more") : steps.front().text);
+            CFrameMgr::Get()->CloseAllFrames();
+        }
+    });
+    CFrameMgr::Get()->PostMessage(WM_COMMAND, command);
+    REQUIRE(PumpUntil([&] { return steps.empty() && !CWnd::GetInnermostModal() && !CDealMgr::bDelayQuery; }));
+    PumpMessages();
+}
+
+void LogInAgain(std::deque<Step> steps)
+{
+    Logout();
+    Run(ManagerCommand::LogIn, std::move(steps));
+}
+
+void Force(cstr command)
+{
+    REQUIRE(CEmbeddedServices::Shared()->Do(command).starts_with("ok"));
+}
+
+CString AccountIds()
+{
+    std::vector<CString> ids;
+    std::ranges::transform(DealMgr()->GetAccounts(), std::back_inserter(ids), &AccInfo::accountId);
+    return Join(ids, " ");
+}
+
+COrder Send(COrder order, int auth = 0)
+{
+    DealMgr()->SendOrder({&order}, auth, nullptr, nullptr, nullptr, TRUE);
+    return order;
+}
+
+COrder Buy(cstr account, cstr symbol = "2317.TW", int priceType = NyT_PT::LimitUp)
+{
+    COrder order{.bs = NyT_BS::Buy, .vol = 1000, .prodId = symbol, .accountId = account};
+    order.price = COrderUtil::GetExpectedPrice({.priceType = priceType, .prodId = symbol});
+    return Send(order);
+}
+
+bool AnyStoredFileHolds(cstr text)
+{
+    return std::ranges::any_of(std::filesystem::recursive_directory_iterator(DataFolder()), [&](const auto& entry) {
+        return entry.is_regular_file() && CString(*ReadFile(entry)).Contains(text);
+    });
+}
+
+}  // namespace
+
+TEST_CASE("each trade login brings accounts, reports and holdings, and each logout leaves nothing")
+{
+    struct CListener : CWnd, ITradeDataUpdateEvent {
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+        {
+            if (message == WM_LOGIN_EVENT && wParam == VelsNotify::TradeStatus)
+                heard += FromParam<const VELS_NOTIFY>(lParam)->isLoggedIn ? "in " : "out ";
+            return CWnd::WindowProc(message, wParam, lParam);
+        }
+        void OnTradeDataUpdate(int, const CMsgSymbol&) override { ++reports; }
+        CString heard;
+        int reports = 0;
+    } listener;
+
+    const CFreshDataFolder data;
+    const CTestClient client;
+    listener.CreateMessageWindow();
+    StockMgr()->AddNotifyWnd(listener.m_hWnd);
+    GetMgrMsg().AddListener(&listener);
+    for (const char* symbol : {"2603", "2882"}) {
+        Logout();
+        CHECK(AccountIds() == "");
+        CHECK(CTradeSvcAccountVector::FindActiveService()->GetUsers().empty());
+        CHECK(VELSGetTSAccounts("KORVAN").empty());
+        Run(ManagerCommand::LogIn, {{"輸入登入資料"}});
+        REQUIRE(PumpUntil(IsSessionLive));
+        CHECK(AccountIds() == "SIM0-0000001 SIM0-1000001 SIM0-2000001");
+
+        listener.reports = 0;
+        REQUIRE(Buy(STOCKS, CString(symbol) + ".TW").sendState == SendState::Accepted);
+        Force("step 10");
+        CHECK(PumpUntil([&] { return listener.reports >= 2; }));
+        GetMgrNyT2().RequestAccountRefresh({}, AccountKind::Securities);
+        CHECK(PumpUntil([&] { return VELSGetTSAccounts("KORVAN").at(0).holdings.Contains(symbol); }));
+    }
+    DoRelogin();
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(listener.heard == "out in out in out in ");
+    GetMgrMsg().RemoveListener(&listener);
+}
+
+TEST_CASE("a trade login that fails says why and can be tried again; a remembered password is not stored in clear")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const auto force = [](const char* command) { return [command](CWnd&) { Force(command); }; };
+    const auto remember = [](CWnd& login) {
+        CHECK(AccountIds() == "");
+        Force("delay login 0");
+        Click(*login.GetDlgItem(IDC_REMEMBER_PASSWORD));
+    };
+    LogInAgain({
+        LoginAs("demo", ""),
+        {"請輸入密碼"},
+        LoginAs("demo", "wrong"),
+        {"帳號ID或是密碼錯誤"},
+        {"輸入登入資料", IDOK, {{IDC_LOGIN_PASSWORD, "demo1234"}}, force("line off")},
+        {"網路錯誤", IDOK, {}, force("line on")},
+        {"輸入登入資料", IDOK, {{IDC_LOGIN_PASSWORD, "demo1234"}}, remember},
+    });
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(LoadSecretSetting("TradePID") == "DEMO");
+    CHECK(LoadSecretSetting("TradePIDPWDEnc") == "demo1234");
+
+    Run(ManagerCommand::ChangePassword,
+        {{"原密碼", IDOK, {{6511, "demo1234"}, {6512, "Secret-4711"}, {6513, "Secret-4711"}}}, {"密碼變更成功"}});
+    CHECK(Buy(STOCKS).sendState == SendState::Accepted);
+    LogInAgain({{"輸入登入資料"}});
+    CHECK(PumpUntil(IsSessionLive));
+    REQUIRE(CRegConfig::Flush());
+    CHECK(!AnyStoredFileHolds("Secret-4711"));
+}
+
+TEST_CASE("a slow trade login can be given up")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Logout();
+    Force("delay login 60000");
+    WhenModal([](CWnd& login) {
+        login.PostMessage(WM_COMMAND, IDOK);  // arrives while the login waits
+        login.SendMessage(WM_COMMAND, IDOK);
+        CHECK(login.GetDlgItemText(IDC_STATUS).Contains("取消登入"));
+        CHECK(!IsLoggedIn());
+        CHECK(!CDealMgr::bDelayQuery);
+        Force("delay login 0");
+        login.PostMessage(WM_COMMAND, IDOK);
+    });
+    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
+    CHECK(PumpUntil(IsSessionLive));
+}
+
+TEST_CASE("who must change the password trades only after that")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    LogInAgain({LoginAs("newpass"), {"首次登入更改密碼", IDCANCEL}});
+    CHECK(!IsLoggedIn());
+    LogInAgain({LoginAs("newpass"),
+                {"首次登入更改密碼", IDOK, {{6511, "demo1234"}, {6512, "fresh99"}, {6513, "fresh99"}}},
+                {"密碼變更成功"}});
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(Buy(STOCKS).sendState == SendState::Accepted);
+}
+
+TEST_CASE("a further ID logs in with its own password, and the trade side follows the active one")
+{
+    constexpr int IDC_LOG_OUT = 1107;
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Run(ManagerCommand::IdSetup, {
+                                     {"新增身分證號", IDOK, {{IDC_ID, "demo2"}, {IDC_PASSWORD, "wrong"}}},
+                                     {"帳號ID或是密碼錯誤"},
+                                     {"新增身分證號", IDOK, {{IDC_PASSWORD, "demo1234"}}},
+                                     {"登入成功"},
+                                     {"demo2 (已登入)", IDC_SECOND_BUTTON},
+                                 });
+    CHECK(AccountIds() == "SIM0-0000002 SIM0-1000002");
+    CHECK(Buy(SECOND_STOCKS).sendState == SendState::Accepted);
+
+    Run(ManagerCommand::IdSetup,
+        {{"新增身分證號", IDC_LOG_OUT}, {"登出後", IDYES}, {"demo2 (未登入)", IDC_SECOND_BUTTON}});
+    CHECK(AccountIds().starts_with(STOCKS));
+
+    LogInAgain({LoginAs("demo")});
+    Run(ManagerCommand::FirstLoginId + 1, {{"狀態:", IDOK, {{IDC_PASSWORD, "demo1234"}}}, {"登入成功"}});
+    CHECK(AccountIds().starts_with(SECOND_STOCKS));
+}
+
+TEST_CASE("the IDs of the multi-account settings log in together, and one that the broker refuses is dropped")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Run(ManagerCommand::MultiAccount, {
+                                          {"帳戶類型", IDC_FIRST_BUTTON},
+                                          {"密碼:", IDC_FIRST_BUTTON, {{IDC_ID, "demo2"}, {IDC_PASSWORD, "demo1234"}}},
+                                          {"已加入帳號 DEMO2"},
+                                          {"DEMO2"},
+                                          {"程式將自動登出"},
+                                      });
+    CHECK(!IsLoggedIn());
+    LogInAgain({LoginAs("demo")});
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(AccountIds().Contains(STOCKS));
+    CHECK(Buy(SECOND_STOCKS).sendState == SendState::Accepted);
+    CHECK(DealMgr()->GetAccMgrIF()->GetDefAccount("S") == STOCKS);
+
+    const auto tickSecondStocks = [](CWnd& dialog) {
+        const CRect title = FindPaintedText(dialog, "預設").value().rect;
+        const CRect row = FindPaintedText(dialog, SECOND_STOCKS).value().rect;
+        Click(dialog, {title.left + 4, row.CenterPoint().y});
+    };
+    Run(ManagerCommand::MultiAccount,
+        {{SECOND_STOCKS, IDOK, {}, tickSecondStocks}, {"只能設定一個預設證券帳號"}, {"帳戶類型", IDCANCEL}});
+
+    GetAccountMgr().AddUIDItem("demo2", "changed elsewhere");
+    GetAccountMgr().SaveFile();
+    LogInAgain({LoginAs("demo"), {"此帳號將被剔除"}});
+    CHECK(PumpUntil(IsSessionLive));
+    CHECK(GetAccountMgr().GetUIDList() == std::vector<CString>{"demo"});
+}
+
+TEST_CASE("the settlement reminder names what is to be paid")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    REQUIRE(Buy(STOCKS).sendState == SendState::Accepted);
+    Force("step 10");
+    DealMgr()->GetTradeSetting()->showsLoginAlert = true;
+    REQUIRE(DealMgr()->SaveTradeSetting());
+    LogInAgain({LoginAs("demo"), {"證券 交割日期：2025/03/05 應收付交割款：應付"}});
+}
+
+TEST_CASE("who needs a certificate fetches one, and no order leaves without a valid one")
+{
+    const auto life = [](const char* days) { return [days](CWnd&) { Force(CString("cert days ") + days); }; };
+    const CFreshDataFolder data;
+    const CTestClient client;
+    LogInAgain({LoginAs("cert"), {"無法找到指定憑證", IDCANCEL}});
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(Buy(STOCKS).sendState == SendState::NotSent);
+
+    LogInAgain({LoginAs("cert"),
+                {"無法找到指定憑證"},
+                {"申請憑證", IDC_FIRST_BUTTON, {}, life("0")},
+                {"憑證已安裝"},
+                {"憑證已過期", IDCANCEL}});
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(Buy(STOCKS).sendState == SendState::NotSent);
+
+    LogInAgain({LoginAs("cert"),
+                {"憑證已過期"},
+                {"更新憑證", IDC_FIRST_BUTTON, {}, life("3")},
+                {"憑證已安裝"},
+                {"憑證即將過期", IDCANCEL}});
+    REQUIRE(PumpUntil(IsSessionLive));
+    COrder waiting = Buy(STOCKS, "2317.TW", NyT_PT::LimitDown);
+    REQUIRE(waiting.sendState == SendState::Accepted);
+
+    COrder future{.dealType = NyT_DEAL::Futures, .tradeType = NyT_TT::Futures, .bs = NyT_BS::Buy};
+    future.prodId = "FIMTX00.TF";
+    future.accountId = "SIM0-1000001";
+    future.vol = 1;
+    future.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitDown, .prodId = future.prodId});
+    CHECK(Send(future).sendState == SendState::Accepted);
+    CHECK(GetMgrNyT2().SignCheck(0, DealMgr()->GetTSObject()->GetCertificate(AccountKind::Securities, "cert").value()));
+}
+
+TEST_CASE("a launching program names the ID for the login, and can end only that user's session")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    CFrameMgr::Get()->OnCommandLine("logoutIlvo,a%3DOTHER");
+    CHECK(IsLoggedIn());
+    CFrameMgr::Get()->OnCommandLine("logoutIlvo,a%3DDEMO");
+    CHECK(!IsLoggedIn());
+    CFrameMgr::Get()->OnCommandLine("launchIlvo,a%3DA123456789%26c%3Dtoken4711");
+    Run(0, {{"A123456789", IDCANCEL}});
+    CHECK(!AnyStoredFileHolds("token4711"));
+}

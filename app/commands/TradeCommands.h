@@ -25,6 +25,5 @@ enum : UINT {
     TradeSettings = 6423,
     SafetySettings = 6424,
     ShowTradeWorkspace = 6469,
-    FurtherLogin = 11069,
 };
 }

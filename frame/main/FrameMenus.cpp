@@ -3,6 +3,7 @@
 #include "app/StockMgrUtil.h"
 #include "app/UrlMacros.h"
 #include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
 #include "app/commands/PageCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
@@ -15,6 +16,7 @@
 #include "platform/bars/CommandBars.h"
 #include "platform/resources/Resources.h"
 #include "services/Session.h"
+#include "trade/accounts/TradeSessionUI.h"
 #include "trade/frame/TradeDesk.h"
 
 using namespace FrameCommand;
@@ -43,7 +45,8 @@ constexpr UINT tradePlaceholders[] = {6910, 6911, 6912, 6913, CTradeMenus::TRADE
 
 // Items and sub-menus that only a frame with a trade side has.
 constexpr UINT tradeItems[] = {TradeCommand::ToggleOrderBar, TradeCommand::ToggleReportBar,
-                               TradeCommand::OrderBarPlacesPopup, TradeCommand::ReportBarPlacesPopup};
+                               TradeCommand::OrderBarPlacesPopup, TradeCommand::ReportBarPlacesPopup,
+                               ManagerCommand::MultiAccount};
 
 // Beside the trade work-space only settings, help and the broker's menus stay.
 bool IsForPagesOnly(const MenuItem& menu)
@@ -159,6 +162,7 @@ void CFrameMenus::AdjustMenu(CMenu& menu)
         m_frame.GetPageCommands().FillRecentPages(menu);
     if (!m_frame.GetTradeDesk())
         std::erase_if(menu.Items(), [](const MenuItem& item) { return std::ranges::count(tradeItems, item.id) > 0; });
+    CTradeSessionUI::AdjustMenu(menu);
     if (menu.FindPosition(ToggleReportBar) >= 0 && !IsOrderRouterAvailable()) {
         menu.DeleteMenu(ToggleReportBar);
         menu.DeleteMenu(ReportBarSettings);

@@ -47,6 +47,11 @@ CTradeSvcAccount& UsersOf(int service)
     return *CTradeSvcAccountVector::FindService(GetMgrNyT2().GetTradeServiceId(service));
 }
 
+bool AllowsSeveralIds()
+{
+    return IsIn(ActiveService()) && UsersOf(ActiveService()).GetMultiUID() != 0;
+}
+
 const CUserAcc* UserOfCommand(UINT command)
 {
     const CTradeSvcAccount* const users = CTradeSvcAccountVector::FindActiveService();
@@ -89,10 +94,16 @@ CTradeSessionUI::CTradeSessionUI(std::function<CWnd*()> dialogOwner)
     CreateMessageWindow();
 }
 
-void CTradeSessionUI::BuildServiceLoginMenu(CMenu& menu)
+void CTradeSessionUI::AdjustMenu(CMenu& menu)
 {
-    if (!IsIn(ActiveService()) || UsersOf(ActiveService()).GetMultiUID() == 0)
+    for (MenuItem& item : menu.Items()) {
+        if (item.subMenu && item.subMenu->GetMenuItemID(0) == IdSetupItem)
+            item.visible = AllowsSeveralIds();
+    }
+    if (menu.GetMenuItemID(0) != IdSetupItem)
         return;
+    menu.Items().erase(menu.Items().begin() + 1, menu.Items().end());
+    menu.AppendMenu(MF_SEPARATOR);
     for (UINT id = FirstLoginId; const CUserAcc* user = UserOfCommand(id); ++id) {
         const CString state = LoadString(user->isLoggedIn ? IDS_LOGGED_IN : IDS_LOGGED_OUT);
         menu.AppendMenu(MF_STRING, id, fmt::format("{} ({})", user->GetDispUID(), state));
@@ -122,7 +133,7 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
 void CTradeSessionUI::OnIdSetup()
 {
     const int service = ActiveService();
-    if (CSingleDBChecker guard; IsIn(service) && UsersOf(service).GetMultiUID() != 0 && guard.Check(Owner())) {
+    if (CSingleDBChecker guard; AllowsSeveralIds() && guard.Check(Owner())) {
         CTradeSvcAccount& users = UsersOf(service);
         CIDSetupDlg dialog(Owner(), users, [&](cstr uid) { SwitchActiveUID(users.GetTSID(), uid); });
         GetFrameMgr()->RunModal(dialog);
@@ -176,7 +187,7 @@ void CTradeSessionUI::OnUpdateNeedsLogin(CCmdUI* item)
 
 void CTradeSessionUI::OnUpdateIdSetup(CCmdUI* item)
 {
-    item->Enable(IsIn(ActiveService()) && UsersOf(ActiveService()).GetMultiUID() != 0);
+    item->Enable(AllowsSeveralIds());
 }
 
 void CTradeSessionUI::OnUpdateFuturesPasswordPage(CCmdUI* item)

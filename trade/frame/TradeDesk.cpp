@@ -1,6 +1,7 @@
 #include "trade/frame/TradeDesk.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"
 #include "app/symbols/SymbolText.h"
 #include "market/choosers/SearchSymbol.h"
@@ -247,7 +248,7 @@ LRESULT CTradeDesk::OnTradeFrame(WPARAM wParam, LPARAM value)
         this->ChangeMode(request->dealType, request->mode);
         break;
     }
-    case FurtherFuturesLogin: frame.SendMessage(WM_COMMAND, FurtherLogin); break;
+    case FurtherFuturesLogin: frame.SendMessage(WM_COMMAND, ManagerCommand::LoginFuturesAccount); break;
     case OpenSettings: frame.SendMessage(WM_COMMAND, value ? TradeSettings : SafetySettings); break;
     case SwitchToView:
         if (const int kind = DealTypeToGroupKind(LOWORD(value)); kind != GroupKind::None && kind != GroupKind::Emerging)

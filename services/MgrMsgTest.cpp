@@ -44,6 +44,8 @@ private:
     }
 
     void OnConnStateChanged(SessionState) override {}
+    void TellUser(cstr) override {}
+    void OnTradeSessionStarted(int) override {}
     bool RunLoginDialog() override { return false; }
     bool IsLoginDialogShown() const override { return false; }
     bool AskToLogOut() override { return false; }

@@ -33,7 +33,7 @@ TEST_CASE("further IDs come back from their file; a damaged one is kept aside")
     CHECK(!accounts.Load("A1"));
     const std::vector<FileProblem> problems = TakeFileProblems();
     REQUIRE(problems.size() == 1);
-    CHECK(ReadFile(problems[0].file).value() == "noise");
+    CHECK(*ReadFile(problems[0].file) == "noise");
 }
 
 TEST_CASE("IDs from a plain file stay untrusted, however often they are saved, until the user has verified them")

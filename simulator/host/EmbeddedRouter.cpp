@@ -29,6 +29,8 @@ int CEmbeddedRouter::Verify(const TORParamVerify& request) const
 
 void CEmbeddedRouter::OnAccountNews(const Broker::AccountNews& news)
 {
+    if (!news.account->owner.empty())
+        return;  // the router follows the common accounts only
     const AccountUpdate update = ToRecord(news);
     for (cstr number : AccountNumbers())
         m_follower(number, update);

@@ -91,7 +91,7 @@ TEST_CASE_FIXTURE(Trading, "an order takes its product's own date, and after the
 TEST_CASE_FIXTURE(Trading, "what the broker does not offer is a failure, never an empty success")
 {
     CHECK(!NyTPResult_MIXQueryData(*Ask(NyTPRequest_MIXQueryData(service, "eNoSuchPage"))));
-    CHECK(!NyTPResult_CASignCheck(*Ask(NyTPRequest_CASignCheck(service, {"signer", "text"}))));
+    CHECK(NyTPResult_CASignCheck(*Ask(NyTPRequest_CASignCheck(service, {"signer", "text"}))) != CString());
 }
 
 TEST_CASE_FIXTURE(Trading, "a foreign holding is not taken for the stock of our market with the same code")

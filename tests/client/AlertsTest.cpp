@@ -145,8 +145,9 @@ TEST_CASE("the set-up outlasts the end of the session, and goes with the program
     });
     client.Command(FrameCommand::AlertSettings);
 
-    DoRelogin();
-    REQUIRE(PumpUntil(IsQuoteDataFlowing));
+    WhenModal([](CWnd&) { CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK); });
+    LoginOrLogout();
+    REQUIRE(PumpUntil(IsSessionLive));
     Force("price 2330.TW 1000");
     CHECK(PumpUntil([] { return CountAlerts() == 1 && ShownHistory(); }));
 

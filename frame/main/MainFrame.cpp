@@ -23,6 +23,7 @@
 #include "platform/windows/WinApp.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
+#include "services/trade/TradeSessionMessages.h"
 #include "trade/frame/TradeDesk.h"
 
 namespace {
@@ -79,6 +80,8 @@ const MessageMap CMainFrame::s_messages{&CMDIFrameWnd::s_messages,
                                             {WM_XTP_INITCOMMANDSPOPUP, &CMainFrame::OnInitCommandsPopup},
                                             {WM_INITMENUPOPUP, &CMainFrame::OnInitMenuPopup},
                                             {WM_TRADE_FRAME, &CMainFrame::PassToTradeDesk},
+                                            {WM_ACTIVE_UID_CHANGING, &CMainFrame::PassToTradeDesk},
+                                            {WM_ACTIVE_UID_CHANGED, &CMainFrame::PassToTradeDesk},
                                             {WM_ORDER_RESULTS, &CMainFrame::PassToTradeDesk},
                                             {Command{FrameCommand::Exit}, &CMainFrame::OnExit},
                                             {Command{FrameCommand::NewQuoteFrame}, &CMainFrame::OnNewFrame},

@@ -12,6 +12,7 @@
 #include "platform/frames/MDIFrameWnd.h"
 #include "platform/frames/View.h"
 #include "services/Session.h"
+#include "services/trade/TradeSessionMessages.h"
 #include "trade/frame/TradeViewSpec.h"
 #include "trade/frame/TradeWindows.h"
 #include "trade/frame/views/VeltView.h"
@@ -52,6 +53,8 @@ const MessageMap CTradeDesk::s_messages{
     {
         {WM_TRADE_FRAME, &CTradeDesk::OnTradeFrame},
         {WM_ORDER_RESULTS, &CTradeDesk::OnOrderResults},
+        {WM_ACTIVE_UID_CHANGING, &CTradeDesk::OnActiveUIDChange},
+        {WM_ACTIVE_UID_CHANGED, &CTradeDesk::OnActiveUIDChange},
         {WM_ORDER_TO_VIEW, &CTradeDesk::OnOrderToView},
         {Command{GroupKind::FirstId, GroupKind::FirstId + GroupKind::Last}, &CTradeDesk::OnGroup},
         {Command{ChooseService}, &CTradeDesk::OnChooseService},
@@ -269,6 +272,11 @@ void CTradeDesk::OnOrderToView(WPARAM target, std::unique_ptr<COrder> order)
 {
     if (CViewBase* view = OpenTradeView({GroupKind::FirstId + LOWORD(target), HIWORD(target)}); view && order)
         view->SetOrder(*order);
+}
+
+void CTradeDesk::OnActiveUIDChange(WPARAM, const ActiveUIDChange* change)
+{
+    SetDealState(change->tsid, GetCurrentMessage()->message == WM_ACTIVE_UID_CHANGED);
 }
 
 void CTradeDesk::OnGroup(UINT command)

@@ -8,10 +8,11 @@
 #include "ui/trade/ViewHost.h"
 
 class CVeltView;
+struct ActiveUIDChange;
 struct TradeViewSpec;
 
 // The trade side of one main frame: its bars, the trade work-space, its buttons and menus, and the way of orders into
-// them. The frame offers it its commands and hands on WM_TRADE_FRAME and WM_ORDER_RESULTS. A hidden child of the frame.
+// them. The frame offers it its commands and hands on the trade messages. A hidden child of the frame.
 class CTradeDesk : public CWnd {
 public:
     // Posted with PostOwned. wParam: MAKEWPARAM(group kind, view index); the COrder may be null.
@@ -70,6 +71,7 @@ private:
     LRESULT OnTradeFrame(WPARAM code, LPARAM value);
     LRESULT OnOrderResults(WPARAM kind, LPARAM record);
     void OnOrderToView(WPARAM target, std::unique_ptr<COrder> order);
+    void OnActiveUIDChange(WPARAM, const ActiveUIDChange* change);
 
     // Commands
     void OnGroup(UINT command);

@@ -1,5 +1,6 @@
 #include "ui/trade/bars/DealHelper.h"
 
+#include "modules/trade/logic/AccountMgrInterface.h"
 #include "modules/trade/logic/DealMgr.h"
 
 CDealHelper::CDealHelper(int accountKind, std::function<void()> whenChanged)
@@ -8,13 +9,16 @@ CDealHelper::CDealHelper(int accountKind, std::function<void()> whenChanged)
 {
 }
 
-// No other account stands in for one that is gone. Without any choice so far, only a sole account is certain.
+// No other account stands in for one that is gone. Without any choice so far, only the default or a sole account is
+// certain.
 void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
 {
     m_tsid = tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid;
     m_isEnabled = isConnected;
     if (m_accountId.empty())
         m_accountId = GetRememberedId();
+    if (const IAccountMgr* users = DealMgr()->GetAccMgrIF(); users && m_accountId.empty() && isConnected)
+        m_accountId = users->GetDefAccount(IAccountMgr::DefaultTypeOf(m_accountKind));
     if (const std::vector<AccInfo> accounts = GetAccounts(); m_accountId.empty() && accounts.size() == 1)
         m_accountId = accounts[0].accountId;
     m_whenChanged();

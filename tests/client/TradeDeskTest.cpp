@@ -1,0 +1,185 @@
+// The trade side of the main frame, in the whole client.
+#include "trade/frame/TradeDesk.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "platform/bars/CommandBars.h"
+#include "platform/dialogs/PropertySheet.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+#include "trade/frame/views/VeltView.h"
+#include "ui/trade/bars/FormControls.h"
+
+namespace {
+
+using Bar = CTradePaneManager::Bar;
+
+constexpr const char* tsmc = "2330.TW";
+
+struct Desk {
+    CTradeDesk& Get() const { return *client->Frame().GetTradeDesk(); }
+    CTradeBar& OrderBar() const { return *Get().GetPaneManager().GetOrderBar(); }
+    COrder Entered() const { return OrderBar().GetActiveTradeDlgInterface()->GetOrder(); }
+    CWnd& Control(int id) const
+    {
+        return *dynamic_cast<CWnd&>(*OrderBar().GetActiveTradeDlgInterface()).GetDlgItem(id);
+    }
+
+    static bool ClickQuote(cstr id, int field)
+    {
+        return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), field, FALSE);
+    }
+
+    void TypeQuantity(cstr text) const
+    {
+        Control(FormControl::Quantity).SetFocus();
+        PressKey('A', WithControl);
+        TypeText(text);
+    }
+
+    static int CountOrdersAtBroker()
+    {
+        const std::string books = CEmbeddedServices::Shared()->Do("orders");
+        int count = 0;
+        for (auto at = books.find("\"cid\""); at != std::string::npos; at = books.find("\"cid\"", at + 1))
+            ++count;
+        return count;
+    }
+
+    CFreshDataFolder folder;
+    std::optional<CTestClient> client{std::in_place};
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Desk, "a click on a quote fills the order bar as the user has it set")
+{
+    const auto key = CStockMgr2::GetNewStockKey(tsmc);
+    CTPSettingType& market = *DealMgr()->GetTradeSetting()->GetTPSettingType(NyT_DEAL::Securities);
+    const struct {
+        int field, direction;
+        char side;
+    } cases[] = {
+        {Field::Bid, CTPSettingType::SameSide, NyT_BS::Buy},       {Field::Ask, CTPSettingType::SameSide, NyT_BS::Sell},
+        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},  // keeps the side
+        {Field::Ask, CTPSettingType::OtherSide, NyT_BS::Buy},      {Field::Bid, CTPSettingType::NoSide, NyT_BS::None},
+    };
+    for (const auto& c : cases) {
+        INFO(c.field, " ", c.direction);
+        market.clickDirection = c.direction;
+        REQUIRE(ClickQuote(tsmc, c.field));
+        CHECK(Entered().bs == c.side);
+        CHECK(Entered().price == key->PriceToDouble(key->GetField(c.field)));
+    }
+    CHECK(!ClickQuote(tsmc, Field::Time));
+    CHECK(!ClickQuote("TSE.TW", Field::Last));
+
+    client->Command(TradeCommand::ToggleOrderBar);
+    REQUIRE(ClickQuote("FITXN*1.TF", Field::Last));
+    CHECK(OrderBar().IsWindowVisible());
+    CHECK(Entered().dealType == NyT_DEAL::Futures);
+    CHECK(!Entered().prodId.Contains("*"));
+    CHECK(CountOrdersAtBroker() == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "a new price keeps the quantity, and a double click on the button sends once")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    ClickQuote(tsmc, Field::Bid);
+    TypeQuantity("3");
+    ClickQuote(tsmc, Field::LimitDown);
+    CHECK(Entered().vol == 3000);
+    DoubleClick(Control(FormControl::Send), {5, 5});
+    REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() > 0; }));
+    PumpMessages();
+    CHECK(CountOrdersAtBroker() == 1);
+}
+
+TEST_CASE_FIXTURE(Desk, "too many odd shares go as several orders only when the user has it so")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    ClickQuote(tsmc, Field::OddLast);
+    TypeQuantity("2100");
+    Click(Control(FormControl::Send));
+    CHECK(CountOrdersAtBroker() == 0);
+    DealMgr()->GetTradeSetting()->splitsOddLots = true;
+    Click(Control(FormControl::Send));
+    CHECK(CountOrdersAtBroker() == 3);
+}
+
+TEST_CASE_FIXTURE(Desk, "the trade work-space puts the bars aside, and a page brings them back")
+{
+    const CString bars = client->Frame().GetCommandBars()->SaveBarState();
+    GetOrderEntry()->OpenTradeViewBySpec("F::2:6");
+    CVeltView& view = Get().GetTradeWorkView();
+    CHECK(view.IsWindowVisible());
+    CHECK(view.GetGroupKind() == GroupKind::Derivatives);
+    CHECK(view.GetTradeBar()->GetTrade() == TRADE_TYPE::Options);
+    CHECK(!Get().GetPaneManager().IsShown(Bar::Order));
+
+    client->Command(GroupKind::FirstId + GroupKind::Securities);
+    CHECK(view.GetTradeBar()->GetTrade() == TRADE_TYPE::Securities);
+    client->Command(GroupKind::FirstId + GroupKind::DerivativesAccounts);
+    CHECK(view.GetTradeBar()->GetTrade() == TRADE_TYPE::Options);
+
+    client->Frame().OpenSymbolPage(tsmc, 1);
+    CHECK(client->Frame().GetCurWorkspace() == 0);
+    CHECK(!view.IsWindowVisible());
+    CHECK(Get().GetPaneManager().IsShown(Bar::Order));
+    CHECK(client->Frame().GetCommandBars()->SaveBarState() == bars);
+}
+
+TEST_CASE_FIXTURE(Desk, "places of the bars and the last group survive a restart from the trade work-space")
+{
+    client->Command(TradeCommand::OrderBarTop);
+    client->Command(TradeCommand::ToggleReportBar);
+    client->Command(GroupKind::FirstId + GroupKind::Derivatives);
+    client.emplace();
+    CHECK(OrderBar().IsWindowVisible());
+    CHECK(OrderBar().GetWindowRect().bottom <= client->Frame().GetMDIClient()->GetWindowRect().top);
+    CHECK(!Get().GetPaneManager().IsShown(Bar::Report));
+    client->Command(TradeCommand::ShowTradeWorkspace);
+    CHECK(Get().GetTradeWorkView().GetGroupKind() == GroupKind::Derivatives);
+}
+
+TEST_CASE_FIXTURE(Desk, "a limit on the amount is checked when it is set, and counts a market order at the day's limit")
+{
+    constexpr int amountRule = 1217, amountField = 1122;
+    const double limitUp = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitUp, .prodId = tsmc});
+    const int justBelow = static_cast<int>(limitUp * 1000 - 1) / CTradeSafeSetting::amountUnit;
+    WhenModal([&](CWnd& sheet) {
+        CWnd& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+        Click(*page.GetDlgItem(amountRule));
+        WhenModal([](CWnd& box) {
+            CHECK(ShowsText(box, "股票金額不得為0"));
+            box.PostMessage(WM_COMMAND, IDOK);
+        });
+        sheet.SendMessage(WM_COMMAND, IDOK);
+        page.SetDlgItemText(amountField, std::to_string(justBelow));
+        sheet.PostMessage(WM_COMMAND, IDOK);
+    });
+    client->Command(TradeCommand::SafetySettings);
+
+    const CTradeSafeSetting safety = CTradePriceSetting::Load(DealMgr()->GetTradeSettingFile()).safety;
+    COrder order{.bs = NyT_BS::Buy, .price = COrderUtil::GetFitPrice(tsmc, NyT_BS::Buy), .vol = 1000, .prodId = tsmc};
+    CHECK(safety.Allows(order));
+    order.priceType = NyT_PT::Market;
+    CHECK(!safety.Allows(order));
+}
+
+TEST_CASE_FIXTURE(Desk, "what the trade settings sheet changes counts only after OK")
+{
+    constexpr int personalPage = 2, clearAll = 1216;
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    for (const auto& [button, word] : {std::pair(IDCANCEL, 0x0400), {IDOK, 0x1702}}) {
+        WhenModal([&, button = button](CWnd& window) {
+            auto& sheet = dynamic_cast<CPropertySheet&>(window);
+            sheet.SetActivePage(personalPage);
+            Click(*sheet.GetActivePage()->GetDlgItem(clearAll));
+            sheet.PostMessage(WM_COMMAND, button);
+        });
+        client->Command(TradeCommand::TradeSettings);
+        CHECK(DealMgr()->GetTradeSetting()->afterSecurities == word);
+    }
+}

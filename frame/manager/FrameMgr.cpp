@@ -79,7 +79,8 @@ CString TextOf(const FileProblem& problem)
 {
     const bool isDamaged = problem.kind == FileProblem::Kind::Damaged;
     MainLog().Error("{} {}: {}", problem.file.string(), isDamaged ? "was damaged" : "was not written", problem.detail);
-    return Format(LoadString(isDamaged ? IDS_FILE_DAMAGED : IDS_FILE_NOT_WRITTEN), problem.file.string());
+    return Format(LoadString(isDamaged ? IDS_FILE_DAMAGED : IDS_FILE_NOT_WRITTEN),
+                  isDamaged ? CString(problem.file.string()) : problem.detail);
 }
 
 }  // namespace
@@ -378,6 +379,8 @@ void CFrameMgr::OnClose()
     }
     if (std::exchange(m_isShowingEndPicture, true))
         return;
+    if (const std::vector<Path> lost = RetryUnwrittenFiles(); !lost.empty())
+        ShowMessageBox(nullptr, Format(LoadString(IDS_FILE_NOT_WRITTEN), lost.front().string()), MB_ICONEXCLAMATION);
     std::optional<CSplashWnd> splash;
     if (GetAppIni().showSplash)
         splash.emplace(CSplashWnd::Occasion::End);
@@ -526,6 +529,7 @@ void CFrameMgr::OnServerTimeTick()
 {
     RunPendingLink();
     CRegConfig::Flush();
+    RetryUnwrittenFiles();
     for (const FileProblem& problem : TakeFileProblems())
         m_notices.Show({.text = TextOf(problem)});
 }

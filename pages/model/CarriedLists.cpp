@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr std::size_t MAX_FIELD_LIST_BYTES = 4096;  // every field there is, several times over
+
 std::unique_ptr<IAttrSet> Append(pugi::xml_node page, const char* name, std::size_t index)
 {
     auto element = CXmlAttrSet::Create(page.append_child(name), CXmlAttrSet::Access::Write);
@@ -60,10 +62,11 @@ void ImportListsOfPage(pugi::xml_node page)
             stocks.AddSymbolList(list);
     }
     for (const pugi::xml_node element : ChildrenOf(page, "TitleList")) {
-        if (const CString id = element.attribute("ID").value(); !id.empty()) {
+        const CString id = element.attribute("ID").value(), fields = element.attribute("Value").value();
+        if (fields.size() <= MAX_FIELD_LIST_BYTES) {
             stocks.GetTitleMgr().AddNewTitle(id, element.attribute("Name").value(),
                                              element.attribute("CycleTime").as_int(CVELTitle::DEFAULT_CYCLE_SECS),
-                                             element.attribute("Value").value());
+                                             fields);
         }
     }
 }

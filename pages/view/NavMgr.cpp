@@ -9,16 +9,19 @@ void CNavRecord::KeepCopy(std::string_view pageFile)
 {
     if (m_cacheKey.empty())
         m_cacheKey = GetConfig().NewTempFileName().string();
-    GetTempFileStore().SaveFile(m_cacheKey, pageFile);
+    m_copyInMemory.reset();
+    if (!GetTempFileStore().SaveFile(m_cacheKey, pageFile))
+        m_copyInMemory = pageFile;
 }
 
 std::optional<std::string> CNavRecord::LoadCopy() const
 {
-    return m_cacheKey.empty() ? std::nullopt : GetTempFileStore().LoadFile(m_cacheKey);
+    return m_copyInMemory || m_cacheKey.empty() ? m_copyInMemory : GetTempFileStore().LoadFile(m_cacheKey);
 }
 
 void CNavRecord::DropCopy()
 {
+    m_copyInMemory.reset();
     if (!m_cacheKey.empty())
         GetTempFileStore().DeleteFile(std::exchange(m_cacheKey, {}));
 }

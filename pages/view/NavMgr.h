@@ -25,6 +25,7 @@ public:
 
 private:
     CString m_cacheKey;
+    std::optional<std::string> m_copyInMemory;  // when the store did not take it
 };
 
 // What one work-space has shown. Offsets count from the current visit.

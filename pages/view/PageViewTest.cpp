@@ -278,6 +278,36 @@ TEST_CASE_FIXTURE(CPageFixture, "tabs of pages come with the second page and go 
     CHECK(View().GetActivePageSplit()->GetRectInParent() == View().GetClientRect());
 }
 
+TEST_CASE_FIXTURE(CPageFixture, "a page outside the data folder is not written unasked")
+{
+    MakePanes({0, 0});
+    const Path folder = *MakeTemporaryFolder(), file = folder / "foreign.velp";
+    const ScopeExit cleanUp([&] { std::filesystem::remove_all(folder); });
+    REQUIRE(SavePageFile(file, *Doc().GetMultiPageData(), PageForm::Plain));
+    const std::string before = *ReadFile(file);
+    REQUIRE(Doc().Open(ComposePageUrl(UrlKind::Page, file.string())));
+    SendSymbol(View(), "1504.TW");
+    REQUIRE(Doc().Open("page://[PELM.RCFILE]\\個股分析"));
+    CHECK(*ReadFile(file) == before);
+}
+
+TEST_CASE_FIXTURE(CPageFixture, "a changed system page is saved without being left")
+{
+    REQUIRE(Doc().Open("page://[PELM.RCFILE]\\個股分析"));
+    Doc().SetModifiedLevel(Modified::Settings);
+    CHECK(PumpUntil([&] { return Doc().GetModifiedLevel() == 0; }));
+}
+
+TEST_CASE("a visit keeps its page when the store of temporary files cannot")
+{
+    const CFreshDataFolder data;
+    REQUIRE(WriteFileAtomically(data / "file", ""));
+    SetDataFolder(data / "file");
+    CNavRecord visit;
+    visit.KeepCopy("unsaved work");
+    CHECK(visit.LoadCopy() == "unsaved work");
+}
+
 TEST_CASE_FIXTURE(CPageFixture, "back and forward bring pages as they were left, unsaved ones too")
 {
     MakePanes({0, 0});

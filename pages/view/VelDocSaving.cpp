@@ -27,12 +27,23 @@ void ShowFileError(CWnd* owner, UINT formatId, cstr name, const Error& error)
     ShowMessageBox(owner, Format(LoadString(formatId), name, reason));
 }
 
+// A link may lead anywhere; such a file is written only when the user says so.
+bool LiesInDataFolder(cstr path)
+{
+    std::error_code failure;
+    const Path file = std::filesystem::weakly_canonical(ResolvePath(ExpandUrlMacros(path)), failure);
+    return !GetRcFileName(path).empty() || file.native().starts_with((DataFolder() / "").native());
+}
+
 }  // namespace
 
 void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
 {
     if (!force && level != 0)
         level = std::max(level, m_modifiedLevel);
+    // The user cannot save a system page, and so cannot secure its drawings.
+    if (m_pages && m_modifiedLevel < Modified::Settings && level >= Modified::Settings && IsSystemPage() && GetView())
+        GetView()->AutoSaveSoon();
     if (m_pages && std::exchange(m_modifiedLevel, level) != level && updateTitles)
         UpdateFrameTitles();
 }
@@ -133,7 +144,7 @@ bool CvelDoc::IsOutdated() const
 // Nobody is asked about a system page, so there the last change of settings wins.
 bool CvelDoc::IsAutoSaveDue() const
 {
-    if (m_modifiedLevel == 0 || !HasOwnFile() || !GetSysParam().AutoSavePage)
+    if (m_modifiedLevel == 0 || !HasOwnFile() || !GetSysParam().AutoSavePage || !LiesInDataFolder(m_url.GetPath()))
         return false;
     return !IsOutdated() || (IsSystemPage() && m_modifiedLevel >= Modified::Settings);
 }
@@ -149,7 +160,7 @@ bool CvelDoc::HasUnsavedWork() const
 bool CvelDoc::SaveOrAsk()
 {
     const bool isOnlyView = m_modifiedLevel == Modified::View && HasOwnFile() && !IsSystemPage() && !IsOutdated();
-    if (IsAutoSaveDue() || isOnlyView)
+    if (IsAutoSaveDue() || (isOnlyView && LiesInDataFolder(m_url.GetPath())))
         DoFileSave();
     if (!HasUnsavedWork())
         return true;

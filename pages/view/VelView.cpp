@@ -9,6 +9,8 @@
 namespace {
 
 constexpr UINT rootWindowId = 1;
+constexpr UINT_PTR AUTO_SAVE_TIMER = 1;
+constexpr UINT AUTO_SAVE_DELAY_MS = 3000;
 
 }  // namespace
 
@@ -18,6 +20,7 @@ const MessageMap CvelView::s_messages{
         {WM_SIZE, &CvelView::OnSize},
         {WM_SETFOCUS, &CvelView::OnSetFocus},
         {WM_DESTROY, &CvelView::OnDestroy},
+        {WM_TIMER, &CvelView::OnTimer},
         {WM_SHOW_SYMBOL, &CvelView::PassToRoot},
         {WM_SHOW_LIST, &CvelView::PassToRoot},
         {WM_SYMBOL_TO_ALL_PANES, &CvelView::PassToRoot},
@@ -38,6 +41,18 @@ void CvelView::ActivateRootWindow(BOOL active)
 {
     if (m_root)
         m_root->OnViewShown(active);
+}
+
+void CvelView::AutoSaveSoon()
+{
+    SetTimer(AUTO_SAVE_TIMER, AUTO_SAVE_DELAY_MS);
+}
+
+void CvelView::OnTimer(UINT_PTR id)
+{
+    KillTimer(id);
+    if (GetDocument()->IsSystemPage())
+        GetDocument()->AutoSaveSilently();
 }
 
 void CvelView::OnInitialUpdate()

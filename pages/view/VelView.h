@@ -17,6 +17,7 @@ public:
     CvelDoc* GetDocument() const;
     CChildViewWnd* GetRootWindow() const { return m_root.get(); }
     void ActivateRootWindow(BOOL active);
+    void AutoSaveSoon();
 
     void OnInitialUpdate() override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
@@ -34,6 +35,7 @@ private:
     void OnSize();
     void OnSetFocus();
     void OnDestroy();
+    void OnTimer(UINT_PTR id);
     LRESULT PassToRoot(WPARAM wParam, LPARAM lParam);
     void OnRefresh();
     void OnPrintCommand(UINT command);

@@ -8,6 +8,7 @@
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneWnd.h"
 #include "platform/dialogs/FileDialog.h"
+#include "platform/drawing/PictureFile.h"
 #include "platform/drawing/Theme.h"
 #include "platform/printing/PrintedTable.h"
 #include "platform/windows/WindowPicture.h"
@@ -149,8 +150,11 @@ void CvelView::SavePicture()
 {
     const std::vector<PrintRange> ranges = GetPrintRanges();
     CVELImageFileDialog dialog(ranges, this);
-    if (dialog.DoModal() == IDOK && !TakePicture(ranges[dialog.GetFilterIndex()]).SaveToFile(dialog.GetPathName()))
-        ShowError(this, {IDS_PICTURE_NOT_SAVED, dialog.GetPathName()});
+    if (dialog.DoModal() != IDOK)
+        return;
+    const CBitmap picture = TakePicture(ranges[dialog.GetFilterIndex()]);
+    if (const Result<> saved = SavePictureFile(picture, dialog.GetPathName().c_str()); !saved)
+        ShowError(this, {IDS_PICTURE_NOT_SAVED, saved.error().detail});
 }
 
 std::vector<PrintRange> CvelView::GetPrintRanges() const

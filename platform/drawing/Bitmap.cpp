@@ -1,8 +1,11 @@
 #include "platform/drawing/Bitmap.h"
 
+#include "platform/drawing/PictureFile.h"
 #include "platform/drawing/Theme.h"
 #include "platform/drawing/internal/Surface.h"
 #include "platform/resources/PictureResource.h"
+
+#include <QBuffer>
 
 namespace {
 
@@ -57,7 +60,16 @@ BOOL CBitmap::LoadFromFile(cstr path)
 
 BOOL CBitmap::SaveToFile(cstr path) const
 {
-    return m_surface && m_surface->GetImage().save(ToQt(path));
+    return SavePictureFile(*this, path.c_str()).has_value();
+}
+
+Result<> SavePictureFile(const CBitmap& picture, const Path& file)
+{
+    QBuffer bytes;
+    const CString format = CString(file.extension().string()).Mid(1);
+    if (picture.IsEmpty() || !picture.GetSurface()->GetImage().save(&bytes, format.c_str()))
+        return Error{0, file.string()};
+    return WriteFileAtomically(file, {bytes.data().data(), static_cast<std::size_t>(bytes.size())});
 }
 
 CSize CBitmap::GetSize() const

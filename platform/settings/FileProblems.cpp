@@ -2,13 +2,13 @@
 
 #include "platform/core/Guarded.h"
 
-#include <set>
+#include <map>
 
 namespace {
 
 struct Problems {
     std::vector<FileProblem> untold;
-    std::set<Path> unwritable;
+    std::map<Path, std::string> unwritten;  // the newest content
 };
 
 Guarded<Problems>& AllProblems()
@@ -27,14 +27,25 @@ void ReportDamagedFile(const Path& file, cstr detail)
 
 bool WriteFileOrReport(const Path& file, std::string_view bytes)
 {
-    const Result<> written = WriteFileAtomically(file, bytes);
-    AllProblems().With([&](Problems& all) {
+    // Under the lock, so that a retry cannot put older content over this.
+    return AllProblems().With([&](Problems& all) {
+        const Result<> written = WriteFileAtomically(file, bytes);
         if (written)
-            all.unwritable.erase(file);
-        else if (all.unwritable.insert(file).second)
+            all.unwritten.erase(file);
+        else if (all.unwritten.insert_or_assign(file, bytes).second)
             all.untold.push_back({FileProblem::Kind::NotWritten, file, written.error().detail});
+        return written.has_value();
     });
-    return written.has_value();
+}
+
+std::vector<Path> RetryUnwrittenFiles()
+{
+    return AllProblems().With([](Problems& all) {
+        std::erase_if(all.unwritten,
+                      [](const auto& entry) { return WriteFileAtomically(entry.first, entry.second).has_value(); });
+        const auto files = std::views::keys(all.unwritten);
+        return std::vector<Path>(files.begin(), files.end());
+    });
 }
 
 std::vector<FileProblem> TakeFileProblems()

@@ -16,5 +16,7 @@ void ReportDamagedFile(const Path& file, cstr detail);
 
 // Writes atomically. A failure is reported once, until the file has been written again.
 bool WriteFileOrReport(const Path& file, std::string_view bytes);
+// Tries again with what could not be written, and answers the files that still cannot be.
+std::vector<Path> RetryUnwrittenFiles();
 
 std::vector<FileProblem> TakeFileProblems();

@@ -57,6 +57,20 @@ TEST_CASE("a damaged store is kept aside and one that cannot be written is repor
     CHECK(TakeFileProblems().size() == 1);
 }
 
+TEST_CASE("what could not be written is written once that is possible, in its newest form")
+{
+    const CFreshDataFolder data;
+    const Path file = data / "Lists.xml";
+    std::filesystem::create_directory(file);
+    CHECK(!WriteFileOrReport(file, "older"));
+    CHECK(!WriteFileOrReport(file, "newer"));
+    CHECK(std::ranges::count(RetryUnwrittenFiles(), file) == 1);
+    std::filesystem::remove(file);
+    CHECK(std::ranges::count(RetryUnwrittenFiles(), file) == 0);
+    CHECK(ReadFile(file).value_or("") == "newer");
+    TakeFileProblems();
+}
+
 TEST_CASE("a folder watch sees into folders made after it")
 {
     const CFreshDataFolder data;

@@ -40,7 +40,8 @@ public:
 
     const LoginSnapshot& GetSnapshot() const { return m_snapshot; }
     bool IsPassword(cstr password) const { return !password.empty() && password == m_entry.password; }
-    void TakeNewPassword(cstr password);  // one that the server has accepted
+    void TakeNewPassword(cstr password);                   // one that the server has accepted
+    cstr GetPassword() const { return m_entry.password; }  // only for the broker's own pages
 
     // From the manager of the login module.
     void OnQuoteServiceAnswer(int code);

@@ -149,6 +149,7 @@ void CVELLinkGridWnd::ScrollTo(int firstRow)
                           .nPage = GetVisibleRowCount(),
                           .nPos = m_firstRow};
     SetScrollInfo(SB_VERT, &info);
+    InvalidateFrame();
     Invalidate();
 }
 

@@ -2,7 +2,7 @@
 #include "app/UserValues.h"
 #include "app/commands/PageCommands.h"
 #include "frame/main/VelNoticeBar.h"
-#include "modules/records/StockKey.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
@@ -11,6 +11,8 @@
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/web/MenuCustomHandler.h"
+#include "trade/web/TradeHostHtml.h"
 #include "web/HtmlViewWnd.h"
 #include "web/WebAccess.h"
 
@@ -27,6 +29,24 @@ const Content::Page askingPage{"/test/asking", Content::Access::Login, [](const 
         }
         onload = () => { host.OpenUrl('page:///etc/passwd'); host.SetQuoteList('2317.TW,NONE', '48'); };)");
                                }};
+
+std::atomic<int> s_filledForms = 0;
+
+const Content::Page formPage{
+    "/test/form", Content::Access::Anyone, [](const Content::Request& request) {
+        s_filledForms += EqualsNoCase(request.Get("CustId"), "demo") && request.Get("CustPwd") == "demo1234";
+        return Content::Document(
+            request.method, Content::Html::Trusted("<form method=post><input name=CustId><input name=CustPwd></form>"));
+    }};
+
+struct Signer : IExternalHost {
+    BOOL OnHostNotify(cstr name, cstr) override { return (heard = name, TRUE); }
+    CString heard;
+};
+
+const Content::Page signingPage{"/test/sign", Content::Access::Anyone, [](const Content::Request&) {
+                                    return Content::Document("", {}, "host.SetValue('SignUsPaper', '')");
+                                }};
 
 struct WebClient {
     explicit WebClient(bool hasEngine = false) { AllowWebEngine(hasEngine); }
@@ -158,4 +178,22 @@ TEST_CASE_FIXTURE(WebClient, "a notice that the user has had enough of stays awa
     bar.SendMessage(WM_CLOSE);
     CHECK_FALSE(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "1"}));
     CHECK(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "2"}));
+}
+
+TEST_CASE("the broker's pages get their form filled once and can report a signing; a plain address gets no secret")
+{
+    WebClient web(true);
+    const CString tsid = DealMgr()->GetActServiceTSID();
+    REQUIRE(CMenuCustomHandler::Handle("CMenuDayReportHandler", {"http://[PELM.HTMLSERVER]/test/form", tsid}));
+    CHECK(PumpUntil([] { return s_filledForms > 0; }));
+    CHECK(CMenuCustomHandler::Handle("CTrustIE", {"http://[PELM.HTMLSERVER]/broker/home", tsid}));
+    CHECK_FALSE(CMenuCustomHandler::Handle("CTrustIE", {"http://broker.invalid/", tsid}));
+
+    Signer signer;
+    CTradeHostHtml host;
+    host.CreateIn(web.frame, 6934);
+    host.SetListener(&signer);
+    host.Navigate(MakeWebRequest("http://[PELM.HTMLSERVER]/test/sign"));
+    CHECK(PumpUntil([&] { return signer.heard == "SignUsPaper"; }));
+    CHECK(s_filledForms == 1);
 }

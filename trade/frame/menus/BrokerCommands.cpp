@@ -1,11 +1,13 @@
 #include "trade/frame/menus/BrokerCommands.h"
 
+#include "app/UrlMacros.h"
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/system/Launch.h"
 #include "platform/windows/Wnd.h"
 #include "trade/frame/ActReportConfig.h"
+#include "trade/web/MenuCustomHandler.h"
 #include "ui/html/Browser.h"
 
 namespace {
@@ -60,11 +62,17 @@ const MessageMap CBrokerCommands::s_messages{
         {UpdateCommand{FundWeb, ChangePasswordPage}, &CBrokerCommands::OnUpdateWebFunction},
     }};
 
-bool RunBrokerPage(int number, cstr address)
+bool RunBrokerPage(int number, cstr address, cstr handlerClass)
 {
     const CString configured = PageText(number, IActReportConfig::ViewField::Address);
     const CString url = configured.empty() ? address : configured;
-    return !url.empty() && IEBrowser(url);
+    const CString tsid = DealMgr()->GetActServiceTSID(),
+                  parameter = PageText(number, IActReportConfig::ViewField::Parameter);
+    const CActReportConfig* config = GetActReportConfig(tsid);
+    const bool option = config && config->GetViewSettingValue(number, IActReportConfig::ViewField::Option) != 0;
+    return !url.empty()
+           && CMenuCustomHandler::Handle(handlerClass.empty() ? parameter : handlerClass,
+                                         {url, tsid, number, option, parameter});
 }
 
 void CBrokerCommands::OpenAnswer(const WebFunctionAnswer& answer)
@@ -85,7 +93,7 @@ void CBrokerCommands::OnPage(UINT command)
 
 void CBrokerCommands::OnLink(UINT command)
 {
-    OpenDefaultBrowser(AddressOf(command));
+    OpenDefaultBrowser(ExpandUrlMacros(AddressOf(command)));
 }
 
 void CBrokerCommands::OnUpdatePage(CCmdUI* item)

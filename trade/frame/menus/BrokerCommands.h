@@ -29,4 +29,4 @@ private:
 };
 
 // Opens the broker's page of that number. Where he names no address, the one given here counts.
-bool RunBrokerPage(int number, cstr address = {});
+bool RunBrokerPage(int number, cstr address = {}, cstr handlerClass = {});

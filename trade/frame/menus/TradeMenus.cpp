@@ -70,7 +70,7 @@ void CTradeMenus::OnItem(UINT command)
     else if (item.parameter == "CMD")
         m_desk.GetFrame().GetFrameWindow().PostMessage(WM_COMMAND, item.footerId);
     else
-        RunBrokerPage(item.footerId, item.parameter);
+        RunBrokerPage(item.footerId, item.parameter, item.handlerClass);
 }
 
 CMenu CTradeMenus::BuildMenuControls(pugi::xml_node parent)
@@ -117,6 +117,7 @@ void CTradeMenus::AppendLeaf(CMenu& menu, pugi::xml_node leaf)
     const std::vector<CString> point = Split(leaf.attribute("Url").as_string("-1,-1"), ',');
     m_items.push_back({{point.empty() ? -1 : ToInt(point[0]), point.size() > 1 ? ToInt(point[1]) : 0},
                        leaf.attribute("Param").value(),
-                       leaf.attribute("Footer").as_int(-1)});
+                       leaf.attribute("Footer").as_int(-1),
+                       leaf.attribute("Class").value()});
     menu.AppendMenu(MF_STRING, command, TextOf(leaf));
 }

@@ -34,6 +34,7 @@ private:
         TradeViewLocation view;
         CString parameter;
         int footerId = -1;
+        CString handlerClass;
     };
 
     void OnItem(UINT command);

@@ -1,0 +1,142 @@
+#include "trade/web/MenuCustomHandler.h"
+
+#include "app/UrlMacros.h"
+#include "app/settings/VersionInfo.h"
+#include "modules/trade/logic/UrlReplace.h"
+#include "modules/utility/Cipher.h"
+#include "modules/utility/NetUtil.h"
+#include "platform/menus/Menu.h"
+#include "platform/windows/WinApp.h"
+#include "protocol/broker/TradeCodes.h"
+#include "services/VelcMgr.h"
+#include "services/accounts/TradeSvcAccount.h"
+#include "trade/web/TradeWebLogin.h"
+#include "ui/html/Browser.h"
+
+namespace {
+
+constexpr int purchaseFooter = 7001, firstCertificateFooter = 7005, lastCertificateFooter = 7006, futuresFooter = 7020;
+
+// Each form that has both inputs is filled and sent.
+constexpr const char* formFiller = R"((nameField, name, passwordField, password) => {
+    for (const form of document.forms) {
+        const inputs = [...form.querySelectorAll('input')].filter(input => input.name == nameField || input.name == passwordField);
+        inputs.forEach(input => input.value = input.name == nameField ? name : password);
+        if (inputs.length == 2)
+            HTMLFormElement.prototype.submit.call(form);
+    }
+})";
+
+CString LoginName()
+{
+    return GetVelcMgr().session.GetSnapshot().user;
+}
+
+CString LoginPassword()
+{
+    return GetVelcMgr().session.GetPassword();
+}
+
+BOOL OpenPlainly(const BrokerMenuPage& page)
+{
+    return IEBrowser(page.address, "", GetAppTitle());
+}
+
+BOOL OpenLoggedIn(const BrokerMenuPage& page, cstr message, cstr actingUid = {})
+{
+    WebRequest request{page.address};
+    request.postData = MakeTradeWebLogin(page.tsid, request.headers, message, actingUid);
+    return request.postData && IsPrivateAddress(page.address) && OpenBrowser({request, GetAppTitle()});
+}
+
+BOOL OpenAsOnlyUser(const BrokerMenuPage& page)
+{
+    const CTradeSvcAccount* service = CTradeSvcAccountVector::FindService(page.tsid);
+    const bool namesUser = page.option || !service || service->GetUsers().size() <= 1;
+    return namesUser ? OpenLoggedIn(page, LoginPassword(), LoginName()) : OpenLoggedIn(page, "");
+}
+
+std::optional<AccInfo> ChooseAccount(const std::vector<AccInfo>& accounts)
+{
+    if (accounts.size() <= 1)
+        return accounts.empty() ? std::nullopt : std::optional(accounts.front());
+    CMenu menu;
+    for (UINT number = 0; const AccInfo& account : accounts)
+        menu.AppendMenu(MF_STRING, ++number, account.displayText);
+    const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD, GetCursorPos().x, GetCursorPos().y, AfxGetMainWnd());
+    return chosen == 0 ? std::nullopt : std::optional(accounts[chosen - 1]);
+}
+
+BOOL OpenForAccount(const BrokerMenuPage& page)
+{
+    const CTradeSvcAccount* service = CTradeSvcAccountVector::FindService(page.tsid);
+    std::vector<AccInfo> accounts = service ? service->GetAccounts() : std::vector<AccInfo>();
+    std::erase_if(accounts, [&](const AccInfo& account) {
+        return page.footerId == futuresFooter ? account.kind != AccountKind::Futures
+                                              : !EqualsNoCase(account.uid, LoginName());
+    });
+    if (page.footerId != futuresFooter && !accounts.empty())
+        accounts.resize(1);
+    const std::optional<AccInfo> account = ChooseAccount(accounts);
+    return account && OpenPlainly({CUrlReplace::UrlReplace(*account, page.address, page.parameter)});
+}
+
+BOOL OpenAndFill(const BrokerMenuPage& page, cstr nameField, cstr passwordField)
+{
+    if (!IsPrivateAddress(page.address))
+        return OpenPlainly(page);
+    return OpenBrowser(
+        {{page.address}, GetAppTitle(), formFiller, {nameField, LoginName(), passwordField, LoginPassword()}});
+}
+
+BOOL OpenWithDigest(const BrokerMenuPage& page)
+{
+    const CTradeSvcAccount* service = CTradeSvcAccountVector::FindService(page.tsid);
+    return OpenPlainly(service ? BrokerMenuPage{CMenuCustomHandler::MakeDigestAddress(
+                           page.address, page.footerId, service->GetMainUID(), CTime::GetCurrentTime())}
+                               : page);
+}
+
+const std::map<CString, BOOL (*)(const BrokerMenuPage&)> handlers{
+    {"CMenuPurchaseHandler", [](const BrokerMenuPage& page) { return OpenLoggedIn(page, LoginPassword()); }},
+    {"CHideMenuPurchaseHandler", OpenAsOnlyUser},
+    {"CTrustIE", [](const BrokerMenuPage& page) { return OpenLoggedIn(page, LoginName()); }},
+    {"CMenuPSCCustomHandler", OpenForAccount},
+    {"CMenuDayReportHandler", [](const BrokerMenuPage& page) { return OpenAndFill(page, "CustId", "CustPwd"); }},
+    {"CMenuFBFFormFiller", [](const BrokerMenuPage& page) { return OpenAndFill(page, "_idno", "_passwd"); }},
+    {"CMenuCAHandler", OpenWithDigest},
+};
+
+}  // namespace
+
+BOOL CMenuCustomHandler::Handle(cstr className, const BrokerMenuPage& page)
+{
+    BrokerMenuPage expanded = page;
+    expanded.address = ExpandUrlMacros(page.address);
+    const auto handler = handlers.find(className);
+    return handler == handlers.end() ? OpenPlainly(expanded) : handler->second(expanded);
+}
+
+// The two check numbers are agreed with the broker's site.
+CString CMenuCustomHandler::MakeDigestAddress(cstr address, int footerId, cstr id, CTime now)
+{
+    constexpr int divisor = 7, modulus = 99991;
+    const int date = now.GetDate(), time = now.GetHhmmss();
+    CString text;
+    if (footerId == purchaseFooter)
+        text = id + std::to_string(ToInt(id.Right(4)) + MonthOf(date) * DayOf(date) + time % 10000);
+    else if (footerId >= firstCertificateFooter && footerId <= lastCertificateFooter)
+        text = std::to_string((date + ToInt64(id.Mid(1)) / divisor) % modulus);
+    else
+        return address;
+
+    CString filled = address;
+    std::size_t at = 0;
+    for (cstr value : {UrlEncode(id), now.Format("%Y%m%d"), now.Format("%H%M%S"), ToLower(EncryptMD5(text))}) {
+        if (at = filled.find("%s", at); at != CString::npos) {
+            filled.replace(at, 2, value);
+            at += value.size();
+        }
+    }
+    return filled;
+}

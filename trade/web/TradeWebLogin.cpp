@@ -1,0 +1,34 @@
+#include "trade/web/TradeWebLogin.h"
+
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/utility/Cipher.h"
+#include "protocol/envelope/Envelope.h"
+#include "services/VelcMgr.h"
+#include "services/accounts/TradeSvcAccount.h"
+
+bool IsPrivateAddress(cstr url)
+{
+    return OriginOf(url).starts_with("https://") || IsLoopbackUrl(url);
+}
+
+std::optional<std::string> MakeTradeWebLogin(cstr tsid, CString& headers, cstr message, cstr actingUid)
+{
+    const CTradeSvcAccount* service = CTradeSvcAccountVector::FindService(tsid);
+    const CUserAcc* user = service ? service->FindUserAcc(service->GetActiveUID()) : nullptr;
+    if (!user)
+        return std::nullopt;
+    const CTime now = CTime::GetCurrentTime();
+    const CString time = now.Format("%Y%m%d%H%M%S");
+    Ts::Envelope form{fmt::format("time={}&pwd={}", time, EncryptMD5(user->authKey + time + message + actingUid))};
+    Ts::Encipher(form, now);
+    headers = service->GetHttpHeaders({}, actingUid);
+    for (const auto& [name, value] : form.headers)
+        headers += fmt::format("{}: {}\r\n", name, value);
+    return form.bytes;
+}
+
+std::optional<std::string> MakeTradeWebLoginToken(CString& headers, cstr activeUid)
+{
+    return MakeTradeWebLogin(DealMgr()->GetActServiceTSID(), headers, GetVelcMgr().session.GetSnapshot().user,
+                             activeUid);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/web/WebFetch.h"
+
+// May secrets travel to it: is it https, or on this machine?
+bool IsPrivateAddress(cstr url);
+
+// The header lines of a trade service, and an enciphered form "time=...&pwd=...". That holds a digest of the message,
+// the time and the session's key, never the message itself. Nothing without such a service; `headers` then stays.
+std::optional<std::string> MakeTradeWebLogin(cstr tsid, CString& headers, cstr message, cstr actingUid);
+
+// The same for the active service and the name of the login.
+std::optional<std::string> MakeTradeWebLoginToken(CString& headers, cstr activeUid);

@@ -73,6 +73,8 @@ try {
         return Element("Data", {});
     }
     const CString user = CheckSender(form);
+    if (name == "eCAStatusCheck")
+        return CertificateStatus(user, form);
     Visit visit{m_sources.broker, form, form["u3"]};
     if (const Page page = FindOrderPage(name)) {
         CheckPassword(user, form);
@@ -114,6 +116,13 @@ void CPages::CheckSignature(cstr user, cstr signature, cstr text) const
     if (const CString complaint = m_sources.logins.Authority().Check(user, signature, text, m_sources.now());
         !complaint.empty())
         throw PageError::BadSignature(complaint);
+}
+
+// Of the certificate that has signed the request.
+CString CPages::CertificateStatus(cstr user, const CForm& form) const
+{
+    const CString complaint = m_sources.logins.Authority().Check(user, form["ca1"], form["ca2"], m_sources.now());
+    return Element("Data", {}, Element("CA", {{"Type", "PKCS7"}, {"Valid", complaint.empty()}, {"Msg", complaint}}));
 }
 
 // A password comes in Big5, or in UTF-8 when Big5 cannot hold it.

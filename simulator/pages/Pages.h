@@ -51,6 +51,7 @@ private:
     CString CheckSender(const CForm& form) const;  // answers the user
     void CheckPassword(cstr user, const CForm& form);
     void CheckSignature(cstr user, cstr signature, cstr text) const;
+    CString CertificateStatus(cstr user, const CForm& form) const;
 
     const PageSources& m_sources;
     Guarded<std::set<std::int64_t>> m_clockLeads{{0}};  // of the clients over the machine, in seconds

@@ -451,6 +451,7 @@ void CMainFrame::LoadSettings()
 {
     m_settingsSection = SectionOfUser();
     m_bars.LoadState();
+    m_workspaces.ShowsSyncState() = m_reg.Load(m_settingsSection, "ShowSync", 0) != 0;
     m_helpPane.LoadState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Load(m_reg, m_settingsSection);
     SetColorStyle(m_reg.Load(m_settingsSection, "ColorSet", 0));
@@ -459,6 +460,7 @@ void CMainFrame::LoadSettings()
 void CMainFrame::SaveSettings()
 {
     m_bars.SaveState();
+    m_reg.Save(m_settingsSection, "ShowSync", m_workspaces.ShowsSyncState());
     m_helpPane.SaveState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Save(m_reg, m_settingsSection);
     m_reg.Save(m_settingsSection, "ColorSet", m_colors.GetSelectedStyle());

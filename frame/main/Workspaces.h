@@ -37,6 +37,7 @@ public:
     void Remove(int workspace);
     WorkspaceKind GetKind(int workspace) const;
 
+    bool& ShowsSyncState() { return m_documents.m_showsSyncState; }
     int GetCurrent() const { return m_current; }
     bool Switch(int workspace);  // false: there is no such work-space
 

@@ -1,0 +1,35 @@
+// From asking for a page until it has loaded. As root, set QTWEBENGINE_DISABLE_SANDBOX=1, or the text engine is
+// measured.
+#include "platform/core/Files.h"
+#include "platform/testing/WindowTesting.h"
+#include "platform/web/WebEngine.h"
+#include "simulator/content/ContentServer.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "ui/html/VELHtmlCtrl.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+// The first run also loads the engine. As in the client, the probe has ended before.
+void PageInNewView(benchmark::State& state)
+{
+    CEmbeddedServices services({.folder = *MakeTemporaryFolder()});
+    const CString server = "http://" + services.ContentServer().Host();
+    CTestWindow window;
+    StartWebEngineProbe();
+    RunLoopUntil([] { return false; }, std::chrono::seconds(2));
+    for (auto _ : state) {
+        CVELHtmlCtrl page;
+        page.Create(WS_CHILD | WS_VISIBLE, window.GetClientRect(), &window, 1);
+        page.AllowScripts(server);
+        page.Navigate(server + "/help");
+        state.counters["scripts"] = PumpUntil([&] { return !page.IsLoading(); }) && page.RunsScripts();
+    }
+    std::filesystem::remove_all(services.Context().folder);
+}
+
+BENCHMARK(PageInNewView)->Name("FirstPage")->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(PageInNewView)->Name("FurtherPage")->Iterations(10)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+}  // namespace

@@ -3,6 +3,7 @@
 #include "charts/indicators/Bars.h"
 #include "modules/records/StockAttr.h"
 #include "platform/resources/Resources.h"
+#include "protocol/feed/SymbolTypes.h"
 #include "ui/numbers/NumberTexts.h"
 #include "ui/numbers/VolumeTexts.h"
 
@@ -38,11 +39,6 @@ Market MarketOf(const CStockAttr& symbol)
     }
 }
 
-bool IsIndex(const CStockAttr& symbol)
-{
-    return MarketOf(symbol) == WHOLE_MARKET || MarketOf(symbol) == INDEX;
-}
-
 // A unit of one or two words; none when both are 0.
 struct Words {
     UINT first = 0, second = 0;
@@ -73,7 +69,7 @@ CString UnitByMarket(TAUnit unit, const CStockAttr& symbol)
 
 bool CountsMoneyInHundredMillions(const CStockAttr& symbol)
 {
-    return IsIndex(symbol) || symbol.GetSymbolType() == SymbolType::ForeignIndex;
+    return IsStockIndexType(symbol.GetSymbolType()) || symbol.GetSymbolType() == SymbolType::ForeignIndex;
 }
 
 }  // namespace
@@ -182,7 +178,7 @@ double CTAValueTexts::GetFactor() const
     switch (m_number) {
     case Price:
     case PriceDifference: return 1 / ticksPerPoint;
-    case Money: return (IsIndex(m_symbol) ? TEN_THOUSAND : 1) / ticksPerPoint;
+    case Money: return (IsStockIndexType(m_symbol.GetSymbolType()) ? TEN_THOUSAND : 1) / ticksPerPoint;
     case VolumePerPrice: return ticksPerPoint * m_chart.GetLotSize();
     case Fraction:
     case KnownFraction: return 100;
@@ -198,7 +194,7 @@ double CTAValueTexts::GetDivisor() const
     using enum TANumber;
     switch (m_number) {
     case Quantity:
-    case DayTrade: return IsIndex(m_symbol) ? TEN_THOUSAND : 1;
+    case DayTrade: return IsStockIndexType(m_symbol.GetSymbolType()) ? TEN_THOUSAND : 1;
     case OrderQuantity: return MarketOf(m_symbol) == WHOLE_MARKET ? TEN_THOUSAND : 1;
     case Revenue:
     case Declared: return m_axis.range.max > LARGE_REVENUE ? TEN_THOUSAND : 1;

@@ -2,6 +2,7 @@
 
 #include "modules/quotes/Directory.h"
 #include "modules/records/ExchAuthUtil.h"
+#include "protocol/feed/SymbolTypes.h"
 
 #include <cmath>
 #include <limits>
@@ -89,10 +90,7 @@ bool CStockAttr::IsMyID(cstr id) const
 
 bool CStockAttr::IsIndex() const
 {
-    using namespace SymbolType;
-    const int type = GetSymbolType();
-    return type == MarketIndex || type == Index || type == OrderIndex || type == DerivativesIndex
-           || type == QuantityIndex;
+    return IsHomeIndexType(GetSymbolType());
 }
 
 bool CStockAttr::IsSpread() const
@@ -238,8 +236,7 @@ int CStockAttr::CalcVolumeAverage(int volume, int count)
 
 bool CStockAttr::IsShowStockValueFieldAsVol(int symbolType)
 {
-    return symbolType == SymbolType::MarketIndex || symbolType == SymbolType::Index
-           || symbolType == SymbolType::OrderIndex;
+    return IsStockIndexType(symbolType);
 }
 
 CStaticKey::CStaticKey(cstr id)

@@ -8,6 +8,7 @@
 #include "modules/utility/TextUtil.h"
 #include "pages/config/PageNoTable.h"
 #include "platform/resources/Resources.h"
+#include "protocol/feed/SymbolTypes.h"
 
 namespace {
 
@@ -171,9 +172,7 @@ int CMenuConfig::GetSymbolUrlType(const BaseAttr* symbol, SymbolPage page)
     case Exchange::Taiwan:
         if (type == SymbolType::Index && symbol->subType == 0)
             return either(UrlType::IndexTrend, 82);
-        return type == SymbolType::MarketIndex || type == SymbolType::Index || type == SymbolType::OrderIndex
-                   ? either(77, 86)
-                   : either(76, 82);
+        return IsStockIndexType(type) ? either(77, 86) : either(76, 82);
     case Exchange::Emerging:
         return type == SymbolType::EmergingStock ? either(68, 69) : either(UrlType::Trend, UrlType::Technical);
     case Exchange::TaiwanFutures:

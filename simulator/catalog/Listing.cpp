@@ -1,6 +1,7 @@
 #include "simulator/catalog/Listing.h"
 
 #include "platform/core/Calendar.h"
+#include "protocol/feed/SymbolTypes.h"
 #include "simulator/catalog/AlertLists.h"
 #include "simulator/catalog/Companies.h"
 #include "simulator/catalog/Directory.h"
@@ -231,8 +232,7 @@ Listing MakeListing(const CString& code, int exchange, const CString& name, int 
 
 bool IsIndex(const BaseAttr& attr)
 {
-    return attr.type == SymbolType::MarketIndex || attr.type == SymbolType::Index
-           || attr.type == SymbolType::QuantityIndex || attr.type == SymbolType::ForeignIndex;
+    return IsAnyIndexType(attr.type);
 }
 
 bool IsHongKongStock(const BaseAttr& attr)

@@ -2,6 +2,7 @@
 
 #include "modules/records/StockKey.h"
 #include "platform/resources/Resources.h"
+#include "protocol/feed/SymbolTypes.h"
 #include "ui/numbers/VolumeTexts.h"
 
 namespace {
@@ -13,11 +14,6 @@ constexpr double NUDGE = 1e-8;  // lets a value that is stored just below a half
 bool IsIn(int field, int first, int last)
 {
     return field >= first && field <= last;
-}
-
-bool IsTaiwanIndex(int symbolType)
-{
-    return IsIn(symbolType, SymbolType::MarketIndex, SymbolType::OrderIndex);
 }
 
 // Foreign indices whose volume is money.
@@ -54,7 +50,7 @@ CString FormatVolume(const CStockKey& symbol, int field, double value, int finer
     const double amount = value * unit;
     if (amount == 0)
         return "0";
-    if (IsTaiwanIndex(type))
+    if (IsStockIndexType(type))
         return FormatFixed(amount / WAN + NUDGE, IndexDecimals(symbol, field, finer));
     if (CountsMoney(symbol))
         return FormatFixed(amount / YI, symbol.GetField(Field::PreviousVolume) * unit >= 10 * YI ? 2 + finer : 4);
@@ -97,7 +93,7 @@ CString FormatFieldValueFine(const CStockKey& symbol, int field, double value)
 
 CString GetVolumeUnitText(const CStockKey& symbol)
 {
-    if (IsTaiwanIndex(symbol.GetSymbolType()) || CountsMoney(symbol))
+    if (IsStockIndexType(symbol.GetSymbolType()) || CountsMoney(symbol))
         return LoadString(IDS_UNIT_HUNDRED_MILLION);
     return GetVolumeUnitTextByValue(symbol, 0);
 }

@@ -3,6 +3,7 @@
 #include "modules/records/StockAttr.h"
 #include "platform/resources/Resources.h"
 #include "platform/settings/RegConfig.h"
+#include "protocol/feed/SymbolTypes.h"
 
 namespace {
 
@@ -199,7 +200,7 @@ int GetDefaultIndicator(const CStockAttr& symbol)
 bool HasIndicatorData(const CStockAttr& symbol)
 {
     if (symbol.GetSymbolType() == SymbolType::ForeignIndex)
-        return symbol.GetSubType() == 1 || symbol.GetSubType() == 2;
+        return IsIndexWithBreadth(symbol.GetSymbolType(), symbol.GetSubType());
     return symbol.GetSymbolType() != SymbolType::DerivativesIndex && GetDefaultIndicator(symbol) != 0;
 }
 

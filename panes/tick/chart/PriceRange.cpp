@@ -1,5 +1,7 @@
 #include "panes/tick/chart/PriceRange.h"
 
+#include "protocol/feed/SymbolTypes.h"
+
 namespace {
 
 enum class Fit { Limits, FixedPercent, IndexSteps, Centered, Tight };
@@ -120,7 +122,7 @@ PriceRange ComputePriceRange(const CStockAttr& symbol, const DayPrices& day, Pri
 
 bool HasIndexLabels(const CStockAttr& symbol)
 {
-    return symbol.IsIndex() || symbol.GetSymbolType() == SymbolType::ForeignIndex;
+    return IsAnyIndexType(symbol.GetSymbolType());
 }
 
 int GetLabelUnit(int level)

@@ -3,6 +3,7 @@
 #include "modules/records/StockAttr.h"
 #include "panes/tick/quote/Book.h"
 #include "platform/resources/Resources.h"
+#include "protocol/feed/SymbolTypes.h"
 
 #include <utility>
 
@@ -131,12 +132,6 @@ const std::vector<Label> marketIndexLabels{
 };
 // clang-format on
 
-bool IsLabelledIndex(int type)
-{
-    return (type >= SymbolType::MarketIndex && type <= SymbolType::OrderIndex) || type == SymbolType::DerivativesIndex
-           || type == SymbolType::QuantityIndex;
-}
-
 std::optional<CString> FindLabel(const std::vector<Label>& table, int field)
 {
     const auto label = std::ranges::find(table, field, &Label::field);
@@ -186,8 +181,7 @@ int PanelLayout::CountLowerRows() const
 
 bool HasBreadth(const CStockAttr& symbol)
 {
-    const bool isForeign = symbol.GetSymbolType() == SymbolType::ForeignIndex;
-    return isForeign ? symbol.GetSubType() == 1 || symbol.GetSubType() == 2 : symbol.IsIndex();
+    return IsIndexWithBreadth(symbol.GetSymbolType(), symbol.GetSubType());
 }
 
 PanelLayout GetPanelLayout(const CStockAttr& symbol)
@@ -211,7 +205,7 @@ CString PanelLayout::GetLabel(int field, int symbolType) const
 {
     if (labels.contains(field))
         return labels.at(field);
-    if (field == Last && IsLabelledIndex(symbolType))
+    if (field == Last && IsHomeIndexType(symbolType))
         return LoadString(IDS_INDEX);
     const auto own = symbolType == SymbolType::MarketIndex ? FindLabel(marketIndexLabels, field) : std::nullopt;
     return own ? *own : FindLabel(usualLabels, field).value_or("");

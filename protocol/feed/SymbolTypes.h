@@ -1,0 +1,26 @@
+// Which symbol types count as an index. Each of these takes in the one before.
+#pragma once
+
+#include "protocol/feed/Kinds.h"
+
+// Of Taiwan's stocks; its volume is money.
+constexpr bool IsStockIndexType(int type)
+{
+    return type == SymbolType::MarketIndex || type == SymbolType::Index || type == SymbolType::OrderIndex;
+}
+
+constexpr bool IsHomeIndexType(int type)
+{
+    return IsStockIndexType(type) || type == SymbolType::DerivativesIndex || type == SymbolType::QuantityIndex;
+}
+
+// Those foreign ones too whose market tells how many of their members rise and fall.
+constexpr bool IsIndexWithBreadth(int type, int subType)
+{
+    return IsHomeIndexType(type) || (type == SymbolType::ForeignIndex && (subType == 1 || subType == 2));
+}
+
+constexpr bool IsAnyIndexType(int type)
+{
+    return IsHomeIndexType(type) || type == SymbolType::ForeignIndex;
+}

@@ -43,7 +43,8 @@ private:
         m_heard.push_back(PushRecord::Read(symbol.instantData).body.at(1));
     }
 
-    void OnConnStateChanged(SessionState) override {}
+    void OnConnStateChanged(int) override {}
+    void OnLineStateChanged(QuoteLine) override {}
     void TellUser(cstr) override {}
     void OnTradeSessionStarted(int) override {}
     bool RunLoginDialog() override { return false; }

@@ -89,7 +89,7 @@ void CMgrNyd::Connect()
     const UINT failure = !NyDDBConnect(VELSGetNyDSInfo().database) ? IDS_DATABASE_FAILED
                          : !ConnectRealTime()                      ? IDS_CONNECT_FAILED
                                                                    : 0;
-    SetState(failure ? SessionState::NotConnected : SessionState::WaitingForData);
+    SetState(failure ? QuoteLine::NotConnected : QuoteLine::WaitingForData);
     if (failure)
         Host().TellUser(LoadString(failure));
 }
@@ -117,7 +117,7 @@ void CMgrNyd::SubscribeExchanges(const CString& exchanges)
 // A line that has never worked may be barred by a firewall, so it is tried once more over HTTP.
 void CMgrNyd::OnConnectFailed()
 {
-    SetState(SessionState::WaitingForData);
+    SetState(QuoteLine::WaitingForData);
     if (m_wasConnectedOnce || std::exchange(m_usesHttp, true))
         return;
     MainLog().Info("## RT Connect: Change DataMode to Pull ##");
@@ -132,7 +132,7 @@ void CMgrNyd::Disconnect()
     NyDDBDisconnect();
     NyDRemoveMsgEvent();
     m_orders.CancelScheduled();
-    SetState(SessionState::NotConnected);
+    SetState(QuoteLine::NotConnected);
 }
 
 void CMgrNyd::SetPullFrequencies(cstr exchanges, cstr frequencies)
@@ -179,7 +179,7 @@ void CMgrNyd::OnQuoteEvent(int event, LPARAM handle)
 void CMgrNyd::OnLineStatus(int status)
 {
     MainLog().Info("MgrNyd SystemStatus: {}", status);
-    if (m_state == SessionState::NotConnected)
+    if (m_state == QuoteLine::NotConnected)
         return;  // posted before the disconnect
     switch (status) {
     case LineStatus::Connected:
@@ -188,14 +188,14 @@ void CMgrNyd::OnLineStatus(int status)
         m_wasConnectedOnce = true;
         SubscribeExchanges(VELSGetLoginInfo(LoginItem::PushExchanges));
         TuneLine(GetAppIni());
-        return SetState(SessionState::DataFlowing);
+        return SetState(QuoteLine::DataFlowing);
     case LineStatus::Lost:
     case LineStatus::LostAgain:
-    case LineStatus::Suspended: return SetState(SessionState::WaitingForData);
+    case LineStatus::Suspended: return SetState(QuoteLine::WaitingForData);
     case LineStatus::ConnectFailed: return OnConnectFailed();
     case LineStatus::ServerSilent:
         Host().ShowNotice({}, LoadString(IDS_SERVER_SILENT));
-        return SetState(SessionState::WaitingForData);
+        return SetState(QuoteLine::WaitingForData);
     case LineStatus::ServerGivesUp: SwapServerGroup({});
     }
 }
@@ -214,8 +214,8 @@ void CMgrNyd::Reconnect()
     Connect();
 }
 
-void CMgrNyd::SetState(SessionState state)
+void CMgrNyd::SetState(QuoteLine state)
 {
     if (std::exchange(m_state, state) != state)
-        Host().OnConnStateChanged(state);
+        Host().OnLineStateChanged(state);
 }

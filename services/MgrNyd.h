@@ -25,7 +25,7 @@ public:
     void ConnectAfterLogin();
     void Disconnect();
     void Reconnect();
-    SessionState GetState() const { return m_state; }
+    QuoteLine GetState() const { return m_state; }
 
     // Two lists joined with ",", in step.
     void SetPullFrequencies(cstr exchanges, cstr frequencies);
@@ -52,9 +52,9 @@ private:
     void OnLineStatus(int status);
     void OnConnectFailed();
     void OnWarning(const WarningDetail& warning);
-    void SetState(SessionState state);
+    void SetState(QuoteLine state);
 
-    SessionState m_state = SessionState::NotConnected;
+    QuoteLine m_state = QuoteLine::NotConnected;
     bool m_wasConnectedOnce = false;  // since the login
     bool m_usesHttp = false;
     CHoldBack m_holdBack;

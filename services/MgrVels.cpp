@@ -148,7 +148,7 @@ void CMgrVels::SetState(int state)
     if (state == GetState())
         return;
     VELSSetConnState(state);
-    Host().OnConnStateChanged(static_cast<SessionState>(state));
+    Host().OnConnStateChanged(state);
 }
 
 void CMgrVels::SelectServer(int index)

@@ -80,7 +80,7 @@ void CServerOrders::CancelScheduled()
 
 void CServerOrders::OnSystemMessage(std::unique_ptr<CString> xml)
 {
-    if (GetMgrNyd().GetState() == SessionState::NotConnected)
+    if (GetMgrNyd().GetState() == QuoteLine::NotConnected)
         return;  // posted before the disconnect: it must not bring the line back, or end the next session
     const auto message = SystemMessage::Read(*xml, APPID, GetUserValue("USERIDFULL"));
     switch (message ? message->type : 0) {

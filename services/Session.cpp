@@ -28,7 +28,7 @@ cstr GetLoginUser()
 
 bool IsQuoteDataFlowing()
 {
-    return GetMgrNyd().GetState() == SessionState::DataFlowing;
+    return GetMgrNyd().GetState() == QuoteLine::DataFlowing;
 }
 
 void Logout()

@@ -3,13 +3,14 @@
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 
-// The states of the login and of the quote line, as one sequence: lights and the tray icon show the latest.
-enum class SessionState { LoggedOut, LoggingIn, LoggedIn, DataFlowing, WaitingForData, NotConnected };
+// Its numbers go on from ConnState, since VelsCall::ConnectionState tells of both.
+enum class QuoteLine { DataFlowing = 3, WaitingForData, NotConnected };
 
 // What the service managers need from the windows above them.
 class ISessionHost {
 public:
-    virtual void OnConnStateChanged(SessionState state) = 0;
+    virtual void OnConnStateChanged(int state) = 0;  // of the login: a ConnState
+    virtual void OnLineStateChanged(QuoteLine line) = 0;
 
     // False when the user left it without logging in, and when it cannot open now.
     virtual bool RunLoginDialog() = 0;

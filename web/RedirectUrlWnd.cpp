@@ -84,10 +84,10 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 {
     if (kind != VelsNotify::Call || record->code != VelsCall::ConnectionState)
         return;
-    const auto state = static_cast<SessionState>(ToInt(record->text));
-    if (state == SessionState::LoggedIn) {
+    const int state = ToInt(record->text);
+    if (state == ConnState::In) {
         Navigate(GetPageMapUrl());
-    } else if (state == SessionState::LoggedOut) {
+    } else if (state == ConnState::Out) {
         m_worker = {};
         m_workspaceTexts.clear();
         TakeMap("", "{}");

@@ -55,11 +55,11 @@ CString LoginText()
     return user.Left(user.GetLength() - maskedLetters) + CString(maskedLetters, '*') + ":" + LoadString(IDS_LOGGED_IN);
 }
 
-UINT LineTextId(SessionState line)
+UINT LineTextId(QuoteLine line)
 {
-    return line == SessionState::DataFlowing      ? IDS_CONNECTED
-           : line == SessionState::WaitingForData ? IDS_CONNECTING
-                                                  : IDS_NOT_CONNECTED;
+    return line == QuoteLine::DataFlowing      ? IDS_CONNECTED
+           : line == QuoteLine::WaitingForData ? IDS_CONNECTING
+                                               : IDS_NOT_CONNECTED;
 }
 
 CString SectionOfUser()
@@ -136,22 +136,25 @@ void CMainFrame::InitialShow(FrameKind kind, const CWnd* placement)
     LoadSettings();
     m_workspaces.OpenAll();
     RestorePlacement(placement);
-    if (GetLoginState() == ConnState::In) {
-        m_bars.GetStatusBar().SetSessionState(SessionState::LoggedIn);
+    if (GetLoginState() == ConnState::In)
         m_workspaces.OnLoggedIn();
-    }
     if (kind == FrameKind::Trade)
         m_workspaces.Switch(CWorkspaces::TRADE_WORKSPACE);
 }
 
-void CMainFrame::OnConnStateChanged(SessionState state)
+void CMainFrame::OnConnStateChanged(int state)
 {
-    if (state != SessionState::LoggingIn && state != SessionState::LoggedIn)
-        m_lineState = state;
-    m_bars.GetStatusBar().SetSessionState(state);
-    if (state == SessionState::LoggedOut)
+    m_bars.GetStatusBar().SetLoginState(state);
+    if (state == ConnState::Out)
         m_alertInspector.Show(false);
-    if (state == SessionState::DataFlowing) {  // groups and news providers are known only now
+    OnUpdateFrameTitle(TRUE);
+}
+
+void CMainFrame::OnLineStateChanged(QuoteLine line)
+{
+    m_lineState = line;
+    m_bars.GetStatusBar().SetLineState(line);
+    if (line == QuoteLine::DataFlowing) {  // groups and news providers are known only now
         m_menus.Rebuild();
         m_bars.ReloadLists();
     }
@@ -378,7 +381,7 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
     case VelsCall::FontsChanged: return SendMessageToDescendants(WM_FONTS_CHANGED);
     case VelsCall::ColorsChanged: return SendMessageToDescendants(WM_COLOR_SET_CHANGED);
     case VelsCall::ConnectionState:
-        if (ToInt(record->text) == static_cast<int>(SessionState::LoggedIn))
+        if (ToInt(record->text) == ConnState::In)
             OnLoggedIn();
     }
 }

@@ -52,7 +52,8 @@ public:
 
     // IManagedFrame
     void InitialShow(FrameKind kind, const CWnd* placement) override;
-    void OnConnStateChanged(SessionState state) override;
+    void OnConnStateChanged(int state) override;
+    void OnLineStateChanged(QuoteLine line) override;
     void OnServerTime(CTime now) override;
     bool ShowsPage() const override;
     void RunLinkCommand(cstr arguments) override;
@@ -124,7 +125,7 @@ private:
     CVelSectionBar m_sectionBar;
     CVelNoticeBar m_noticeBar;
     CKeloPaneManager m_helpPane;
-    SessionState m_lineState = SessionState::NotConnected;
+    QuoteLine m_lineState = QuoteLine::NotConnected;
 
     CFrameBars m_bars{*this};
     CFrameMenus m_menus{*this};

@@ -63,7 +63,8 @@ BOOL CVELStatusBar::Create(CWnd& frame)
         SetPaneWidth(CommandToIndex(pane), GetFont()->GetTextWidth(LoadString(textId)) + lightWidth + 2 * paneMargin);
     }
     SetPaneWidth(CommandToIndex(clockPane), GetThemeFont(ThemeFont::Figures).GetTextWidth("88:88:88") + 2 * paneMargin);
-    SetSessionState(SessionState::LoggedOut);
+    SetLoginState(ConnState::Out);
+    SetLineState(QuoteLine::NotConnected);
     SetTimer(bannerTimer, bannerIntervalMs);
     return TRUE;
 }
@@ -94,21 +95,24 @@ void CVELStatusBar::SetTabText(int workspace, cstr text)
     FitTabs();
 }
 
-void CVELStatusBar::SetSessionState(SessionState state)
+void CVELStatusBar::SetLoginState(int state)
+{
+    if (state == ConnState::In)
+        SetLight(loginPane, m_login, Light::On, LoadString(IDS_LOGGED_IN_TIP));
+    else if (state == ConnState::Out)
+        SetLight(loginPane, m_login, Light::Off, LoadString(IDS_LOGGED_OUT_TIP));
+}
+
+void CVELStatusBar::SetLineState(QuoteLine line)
 {
     const CString name = VELSGetLoginInfo(LoginItem::ServerGroupName);
     const CString group = name.empty() ? VELSGetLoginInfo(LoginItem::ServerGroupId) : name;
     const CString connected = (group.empty() ? "" : "[" + group + "] ") + LoadString(IDS_LINE_CONNECTED);
-    switch (state) {
-    case SessionState::LoggedOut:
-        SetLight(quotesPane, m_quotes, Light::Off, LoadString(IDS_LINE_DOWN));
-        return SetLight(loginPane, m_login, Light::Off, LoadString(IDS_LOGGED_OUT_TIP));
-    case SessionState::LoggingIn: return;
-    case SessionState::LoggedIn: return SetLight(loginPane, m_login, Light::On, LoadString(IDS_LOGGED_IN_TIP));
-    case SessionState::DataFlowing: return SetLight(quotesPane, m_quotes, Light::On, connected);
-    case SessionState::WaitingForData:
+    switch (line) {
+    case QuoteLine::DataFlowing: return SetLight(quotesPane, m_quotes, Light::On, connected);
+    case QuoteLine::WaitingForData:
         return SetLight(quotesPane, m_quotes, Light::Connecting, LoadString(IDS_LINE_CONNECTING));
-    case SessionState::NotConnected: return SetLight(quotesPane, m_quotes, Light::Off, LoadString(IDS_LINE_DOWN));
+    case QuoteLine::NotConnected: return SetLight(quotesPane, m_quotes, Light::Off, LoadString(IDS_LINE_DOWN));
     }
 }
 

@@ -17,7 +17,8 @@ public:
     void SelectTabOfWorkspace(int workspace);
     void SetTabText(int workspace, cstr text);
 
-    void SetSessionState(SessionState state);
+    void SetLoginState(int state);  // a ConnState
+    void SetLineState(QuoteLine line);
     void SetClock(CTime now);
 
 protected:

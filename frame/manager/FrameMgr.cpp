@@ -25,6 +25,7 @@
 #include "platform/core/ScopeExit.h"
 #include "platform/settings/FileProblems.h"
 #include "platform/windows/Monitors.h"
+#include "services/MgrNyd.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
 #include "services/accounts/AccountMgr.h"
@@ -208,7 +209,8 @@ bool CFrameMgr::CreateMainFrame(FrameKind kind, const CWnd* placement)
             return false;
         m_frames.push_back(frame);
         frame->InitialShow(kind, placement);
-        frame->OnConnStateChanged(m_sessionState);
+        frame->OnConnStateChanged(GetLoginState());
+        frame->OnLineStateChanged(GetMgrNyd().GetState());
         frame->OnServerTime(GetServerTime());
     }
     (kind == FrameKind::AtStart ? m_frames.front() : m_frames.back())->GetFrameWindow().SetForegroundWindow();
@@ -279,24 +281,34 @@ int CFrameMgr::RunModal(CDialog& dialog)
     return static_cast<int>(dialog.DoModal());
 }
 
-void CFrameMgr::OnConnStateChanged(SessionState state)
+void CFrameMgr::OnLineStateChanged(QuoteLine line)
 {
-    m_sessionState = state;
     if (m_isExiting)
         return;
-    MainLog().Info("CFrameMgr::OnConnStateChanged {}", static_cast<int>(state));
+    MainLog().Info("CFrameMgr::OnLineStateChanged {}", static_cast<int>(line));
     if (m_tray)
-        m_tray->SetState(state);
+        m_tray->SetLineState(line);
+    for (IManagedFrame* frame : m_frames)
+        frame->OnLineStateChanged(line);
+    m_appInterface.OnLineStateChanged(line);
+    VELSCall("", -1, VelsCall::ConnectionState, std::to_string(static_cast<int>(line)));
+}
+
+void CFrameMgr::OnConnStateChanged(int state)
+{
+    if (m_isExiting)
+        return;
+    MainLog().Info("CFrameMgr::OnConnStateChanged {}", state);
+    if (m_tray)
+        m_tray->SetLoginState(state);
     for (IManagedFrame* frame : m_frames)
         frame->OnConnStateChanged(state);
     m_appInterface.OnConnStateChanged(state);
-    VELSCall("", -1, VelsCall::ConnectionState,
-             fmt::format("{} {}", static_cast<int>(state),
-                         state <= SessionState::LoggedIn ? DealMgr()->GetActServiceTSID() : ""));
+    VELSCall("", -1, VelsCall::ConnectionState, fmt::format("{} {}", state, DealMgr()->GetActServiceTSID()));
 
-    if (state == SessionState::LoggingIn)
+    if (state == ConnState::UnderWay)
         m_notices.CloseThoseWithCommand(ManagerCommand::LogIn);
-    if (state == SessionState::LoggedIn)
+    if (state == ConnState::In)
         PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages
 }
 

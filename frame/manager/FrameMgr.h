@@ -40,7 +40,6 @@ public:
     void CloseAllFrames();        // without a question
     void AskAndCloseAllFrames();  // pages that are not saved can stop it
     IManagedFrame* GetActiveFrame() const;
-    SessionState GetSessionState() const { return m_sessionState; }
 
     // The arguments of this start, or of a second one. A link waits for the login and for open dialogs;
     // without arguments one more frame opens.
@@ -58,7 +57,8 @@ public:
     void RemoveServerTimeNotify(IServerTimeNotify* listener) override { m_pulse.RemoveListener(listener); }
 
     // ISessionHost
-    void OnConnStateChanged(SessionState state) override;
+    void OnConnStateChanged(int state) override;
+    void OnLineStateChanged(QuoteLine line) override;
     bool RunLoginDialog() override;
     bool IsLoginDialogShown() const override;
     bool AskToLogOut() override;
@@ -120,7 +120,6 @@ private:
     CServerPulse m_pulse;
     CNoticeStack m_notices;
     CDialog* m_modalDialog = nullptr;
-    SessionState m_sessionState = SessionState::LoggedOut;
     CString m_pendingLink;
     bool m_hasUserLoggedOut = false;
     bool m_isExiting = false;

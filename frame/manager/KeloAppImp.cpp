@@ -19,12 +19,15 @@ bool CheckOnFirstFrame(CSingleDBChecker& guard)
 
 }  // namespace
 
-void CKeloAppImp::OnConnStateChanged(SessionState state)
+void CKeloAppImp::OnConnStateChanged(int state)
 {
-    if (state == SessionState::LoggedIn || state == SessionState::LoggedOut)
-        TellIfChanged(m_isLoggedIn, state == SessionState::LoggedIn, &IKeloAppEvent::OnLoginState);
-    else if (state != SessionState::LoggingIn)
-        TellIfChanged(m_isDataFlowing, state == SessionState::DataFlowing, &IKeloAppEvent::OnQuoteState);
+    if (state != ConnState::UnderWay)
+        TellIfChanged(m_isLoggedIn, state == ConnState::In, &IKeloAppEvent::OnLoginState);
+}
+
+void CKeloAppImp::OnLineStateChanged(QuoteLine line)
+{
+    TellIfChanged(m_isDataFlowing, line == QuoteLine::DataFlowing, &IKeloAppEvent::OnQuoteState);
 }
 
 int CKeloAppImp::GetAppLoginState() const

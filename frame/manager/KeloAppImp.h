@@ -6,7 +6,8 @@
 
 class CKeloAppImp : public IKeloApp {
 public:
-    void OnConnStateChanged(SessionState state);
+    void OnConnStateChanged(int state);  // of the login: a ConnState
+    void OnLineStateChanged(QuoteLine line);
 
     int GetAppLoginState() const override;
     CString GetAppInfo(cstr key) const override;

@@ -14,7 +14,8 @@ public:
     // Opens its work-spaces and shows it: where `placement` stands, if that is given.
     virtual void InitialShow(FrameKind kind, const CWnd* placement) = 0;
 
-    virtual void OnConnStateChanged(SessionState state) = 0;
+    virtual void OnConnStateChanged(int state) = 0;  // of the login: a ConnState
+    virtual void OnLineStateChanged(QuoteLine line) = 0;
     virtual void OnServerTime(CTime now) = 0;
 
     // Does the current work-space show a page with panes?

@@ -2,6 +2,7 @@
 
 #include "app/commands/ManagerCommands.h"
 #include "app/settings/VersionInfo.h"
+#include "modules/login/LoginTypes.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/drawing/Bitmap.h"
 #include "platform/drawing/Icon.h"
@@ -23,7 +24,7 @@ constexpr UINT BUSY_STEP_MS = 200;
 
 // Entries of the trade edition, and for other programs of the same login.
 
-// By SessionState
+// By ConnState, then by QuoteLine
 constexpr struct {
     UINT textId;
     UINT iconId;
@@ -59,13 +60,13 @@ CSessionTray::CSessionTray(CWnd& manager)
     : m_icon([this](UINT mouseMessage) { OnClick(mouseMessage); })
 {
     CreateMessageWindow(&manager);
-    SetState(SessionState::LoggedOut);
+    SetLoginState(ConnState::Out);
     m_icon.Show(true);
 }
 
-void CSessionTray::SetState(SessionState state)
+void CSessionTray::Show(int state)
 {
-    const auto& look = looks[static_cast<int>(state)];
+    const auto& look = looks[state];
     m_icon.SetToolTip(GetAppTitle() + " - " + LoadString(look.textId));
     m_icon.SetPicture(PictureOf(look.iconId));
     if (look.iconId == IDI_FIRST_BUSY)

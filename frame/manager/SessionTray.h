@@ -9,13 +9,16 @@ class CSessionTray : public CWnd {
 public:
     explicit CSessionTray(CWnd& manager);
 
-    void SetState(SessionState state);
+    // The icon shows the latest of the two.
+    void SetLoginState(int state) { Show(state); }
+    void SetLineState(QuoteLine line) { Show(static_cast<int>(line)); }
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
+    void Show(int state);
     void OnClick(UINT mouseMessage);
     void OnTimer();
 

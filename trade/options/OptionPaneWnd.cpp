@@ -21,7 +21,7 @@ constexpr UINT IDS_NEAR_MONTH = 43456;     // 近月
 constexpr int OPTION_GROUP_CLASS = 5;
 constexpr int MODEL_TABLES[] = {14, 15};  // the parameters of option values
 
-const WindowType<COptionModeData, COptionPaneWnd> windowType;
+const WindowType<COptionModeData, COptionPaneWnd> windowType({.namesSymbolInCaption = false});
 
 void Fill(CComboBox& combo, const std::vector<CString>& items, std::ptrdiff_t chosen)
 {

@@ -42,7 +42,7 @@ const MessageMap CVELStatusBar::s_messages{&CXTPStatusBar::s_messages,
                                                {Notification{TCN_SELCHANGE, tabsPane}, &CVELStatusBar::OnTabChosen},
                                            }};
 
-BOOL CVELStatusBar::CTabs::OnBeforeItemClick(int index)
+BOOL CVELStatusBar::CPELMFlatTabCtrl::OnBeforeItemClick(int index)
 {
     if (FindAncestor<CVELStatusBar>()->m_tabs[index].isOffered)
         return TRUE;

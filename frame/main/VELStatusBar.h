@@ -34,7 +34,7 @@ private:
         bool isOffered;
     };
 
-    class CTabs : public CXTPTabControl {
+    class CPELMFlatTabCtrl : public CXTPTabControl {
         BOOL OnBeforeItemClick(int index) override;
     };
 
@@ -47,7 +47,7 @@ private:
     void SetLight(UINT paneId, Light& light, Light state, cstr tooltip);
     void StepBanner();
 
-    CTabs m_tabControl;
+    CPELMFlatTabCtrl m_tabControl;
     std::vector<Tab> m_tabs;
     Light m_login = Light::Off, m_quotes = Light::Off;
     int m_pulse = 0;  // of a light that is connecting

@@ -9,9 +9,9 @@
 #include "modules/common/SingleDBChecker.h"
 #include "modules/records/StockKey.h"
 #include "modules/utility/TextUtil.h"
+#include "panekit/framework/PageSetDlg.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/PaneServices.h"
-#include "panekit/framework/PinsDlg.h"
 #include "panekit/framework/sheet/ModePropertySheet.h"
 #include "platform/menus/Menu.h"
 #include "platform/printing/PrintedTable.h"
@@ -420,7 +420,7 @@ void CPaneWnd::OnSystemPageSettings()
     const std::shared_ptr<CPaneData> outlivesDialog = m_tab;
     const HWND self = m_hWnd;
     CSingleDBChecker guard;
-    if (GetActiveModeData() && guard.Check(this) && CPinsDlg(*GetActiveModeData(), this).DoModal() == IDOK
+    if (GetActiveModeData() && guard.Check(this) && CPageSetDlg(*GetActiveModeData(), this).DoModal() == IDOK
         && IsWindow(self))
         SetPageModified(Modified::Settings);
 }

@@ -15,7 +15,7 @@ constexpr const char* HOME_RATE = "TWD.FX";
 // The first of the list in use, ticked or not.
 CString SelectBenchmark(cstr symbol)
 {
-    TickBenchmarks benchmarks = TickBenchmarks::Load(symbol);
+    CTickBenchmarkList benchmarks = CTickBenchmarkList::Load(symbol);
     const std::vector<BenchmarkEntry>& offered = benchmarks.GetOffered(benchmarks.kind);
     return offered.empty() ? CString(DEFAULT_BENCHMARK) : offered.front().symbol;
 }

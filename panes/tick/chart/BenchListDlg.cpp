@@ -25,7 +25,7 @@ constexpr UINT ID_OFFERED_GROUP = 1152;
 constexpr UINT ID_FIRST_TICK = 1217;
 constexpr UINT ID_FIRST_EDIT = 1122;
 constexpr UINT ID_FIRST_SEARCH = 1102;
-constexpr int SLOTS = TickBenchmarks::USER_SLOTS;
+constexpr int SLOTS = CTickBenchmarkList::USER_SLOTS;
 
 }  // namespace
 
@@ -39,7 +39,7 @@ const MessageMap CBenchListDlg::s_messages{
         {ControlEvent{EN_KILLFOCUS, ID_FIRST_EDIT, ID_FIRST_EDIT + SLOTS - 1}, &CBenchListDlg::OnSlotLeft},
     }};
 
-CBenchListDlg::CBenchListDlg(bool draws, TickBenchmarks benchmarks, CWnd* parent)
+CBenchListDlg::CBenchListDlg(bool draws, CTickBenchmarkList benchmarks, CWnd* parent)
     : CDialog(IDD_BENCHMARKS, parent)
     , m_draws(draws)
     , m_benchmarks(std::move(benchmarks))

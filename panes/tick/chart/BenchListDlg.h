@@ -9,10 +9,10 @@
 // Chooses the symbols that are laid over the tick chart. It edits a copy.
 class CBenchListDlg : public CDialog {
 public:
-    CBenchListDlg(bool draws, TickBenchmarks benchmarks, CWnd* parent);
+    CBenchListDlg(bool draws, CTickBenchmarkList benchmarks, CWnd* parent);
 
     bool GetDrawBenchmark() const { return m_draws; }
-    const TickBenchmarks& GetBenchmarks() const { return m_benchmarks; }
+    const CTickBenchmarkList& GetBenchmarks() const { return m_benchmarks; }
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;
@@ -39,7 +39,7 @@ private:
     bool ReadSlot(int slot);
 
     bool m_draws;
-    TickBenchmarks m_benchmarks;
+    CTickBenchmarkList m_benchmarks;
     bool m_isReadingSlot = false;  // a search or a message takes the focus meanwhile
     CRect m_offeredRect;           // as the template has it
     CToolTipCtrl m_tips;

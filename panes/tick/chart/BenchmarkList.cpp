@@ -44,9 +44,9 @@ std::vector<BenchmarkEntry> WithTicks(const std::vector<CString>& offered, const
 
 }  // namespace
 
-TickBenchmarks TickBenchmarks::Load(cstr symbol)
+CTickBenchmarkList CTickBenchmarkList::Load(cstr symbol)
 {
-    TickBenchmarks loaded;
+    CTickBenchmarkList loaded;
     loaded.relative = WithTicks(GetBenchmarkIDs(symbol), LoadEntries(symbol, STORED_RELATIVE), false);
     loaded.absolute =
         WithTicks(GetRelatedSymbolIDs(symbol, Relation::SameLevel), LoadEntries(symbol, STORED_ABSOLUTE), true);
@@ -60,7 +60,7 @@ TickBenchmarks TickBenchmarks::Load(cstr symbol)
     return loaded;
 }
 
-void TickBenchmarks::Save(cstr symbol) const
+void CTickBenchmarkList::Save(cstr symbol) const
 {
     SaveEntries(symbol, STORED_RELATIVE, BenchmarkKind::Relative, relative);
     SaveEntries(symbol, STORED_ABSOLUTE, BenchmarkKind::Absolute, absolute);
@@ -68,7 +68,7 @@ void TickBenchmarks::Save(cstr symbol) const
     SaveEntries(symbol, STORED_KIND, kind, {});
 }
 
-std::vector<CString> TickBenchmarks::GetTickedSymbols() const
+std::vector<CString> CTickBenchmarkList::GetTickedSymbols() const
 {
     std::vector<CString> symbols;
     const auto add = [&](const std::vector<BenchmarkEntry>& entries) {

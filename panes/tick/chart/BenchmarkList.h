@@ -12,10 +12,10 @@ struct BenchmarkEntry {
 };
 
 // What one symbol is compared with. The user's ticks are kept with the symbol.
-struct TickBenchmarks {
+struct CTickBenchmarkList {
     static constexpr int USER_SLOTS = 5;
 
-    static TickBenchmarks Load(cstr symbol);
+    static CTickBenchmarkList Load(cstr symbol);
     void Save(cstr symbol) const;
 
     std::vector<BenchmarkEntry>& GetOffered(BenchmarkKind ofKind)

@@ -85,7 +85,7 @@ bool CChartDay::HasFuturesGap() const
 
 void CChartDay::LoadBenchmarks()
 {
-    const TickBenchmarks chosen = TickBenchmarks::Load(m_symbol.GetID());
+    const CTickBenchmarkList chosen = CTickBenchmarkList::Load(m_symbol.GetID());
     m_benchmarkKind = chosen.kind;
     int color = Color::Benchmark0 + HasAverage();  // the average has the first one's yellow
     for (cstr id : chosen.GetTickedSymbols()) {

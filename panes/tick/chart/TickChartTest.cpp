@@ -109,7 +109,7 @@ TEST_CASE("a day that passes a minute at a time ends as the market has recorded 
 TEST_CASE("in every form, repainting what trades change gives the picture of a whole repaint")
 {
     CTestMarket market;
-    TickBenchmarks benchmarks = TickBenchmarks::Load("2330.TW");
+    CTickBenchmarkList benchmarks = CTickBenchmarkList::Load("2330.TW");
     benchmarks.relative.at(0).ticked = true;
     benchmarks.own[0] = {"2317.TW", true};
     benchmarks.Save("2330.TW");

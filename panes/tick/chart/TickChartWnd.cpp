@@ -345,7 +345,7 @@ void CTickChartWnd::OnBenchmarks()
         return;
     const HWND self = m_hWnd;
     const CString symbol = GetStockKey()->GetID();
-    CBenchListDlg dialog(GetModeData().m_showBenchmark, TickBenchmarks::Load(symbol), this);
+    CBenchListDlg dialog(GetModeData().m_showBenchmark, CTickBenchmarkList::Load(symbol), this);
     if (dialog.DoModal() != IDOK || !IsWindow(self))
         return;
     dialog.GetBenchmarks().Save(symbol);
@@ -355,7 +355,7 @@ void CTickChartWnd::OnBenchmarks()
 
 void CTickChartWnd::OnUpdateBenchmarks(CCmdUI* item)
 {
-    item->Enable(GetStockKey() && TickBenchmarks::Load(GetStockKey()->GetID()).OffersAny());
+    item->Enable(GetStockKey() && CTickBenchmarkList::Load(GetStockKey()->GetID()).OffersAny());
 }
 
 void CTickChartWnd::OnIndicator()

@@ -4,9 +4,9 @@
 #include "platform/dialogs/Dialog.h"
 
 // For the author of a system page: which of a pane's settings are to be kept when the page is saved.
-class CPinsDlg : public CDialog {
+class CPageSetDlg : public CDialog {
 public:
-    CPinsDlg(CModeData& settings, CWnd* parent);
+    CPageSetDlg(CModeData& settings, CWnd* parent);
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;

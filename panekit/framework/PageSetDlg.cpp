@@ -1,4 +1,4 @@
-#include "panekit/framework/PinsDlg.h"
+#include "panekit/framework/PageSetDlg.h"
 
 namespace {
 
@@ -7,13 +7,13 @@ enum : int { IDC_FONT = 1216, IDC_SYMBOL, IDC_LIST, IDC_CONTENT, IDC_COMPARED_SY
 
 }  // namespace
 
-CPinsDlg::CPinsDlg(CModeData& settings, CWnd* parent)
+CPageSetDlg::CPageSetDlg(CModeData& settings, CWnd* parent)
     : CDialog(IDD_PINS, parent)
     , m_settings(settings)
 {
 }
 
-void CPinsDlg::DoDataExchange(CDataExchange* exchange)
+void CPageSetDlg::DoDataExchange(CDataExchange* exchange)
 {
     DDX_Check(exchange, IDC_FONT, m_settings.m_useUserFont);
     DDX_Check(exchange, IDC_SYMBOL, m_settings.m_useUserSymbol);

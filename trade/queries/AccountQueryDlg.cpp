@@ -1,0 +1,404 @@
+#include "trade/queries/AccountQueryDlg.h"
+
+#include "app/OrderEntryInterface.h"
+#include "modules/common/Messages.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "panekit/framework/PaneMessages.h"
+#include "platform/resources/Resources.h"
+#include "services/trade/MgrNyT2.h"
+#include "trade/reports/ReportNotices.h"
+#include "trade/reports/ToolRow.h"
+#include "ui/trade/StockTradeRec.h"
+
+namespace {
+
+constexpr UINT IDS_LOG_IN_FIRST = 37449;    // 請登入系統
+constexpr UINT IDS_NO_ACCOUNT = 37450;      // 無交易帳號可供查詢
+constexpr UINT IDS_CHOOSE_ACCOUNT = 37451;  // 請選擇查詢的交易帳號
+
+constexpr UINT ID_FIRST_TYPE = 45800, ID_LAST_TYPE = 45819;
+constexpr int columnMargin = 16;
+
+void Release(const std::vector<CString>& symbols)
+{
+    for (cstr symbol : symbols)
+        StockMgr()->DelPoolStockKey(symbol);
+}
+
+}  // namespace
+
+const MessageMap CAccountQueryDlg::s_messages{
+    &CDialog::s_messages,
+    {
+        {WM_DESTROY, &CAccountQueryDlg::OnDestroy},
+        {WM_PAINT, &CAccountQueryDlg::OnPaint},
+        {WM_SIZE, &CAccountQueryDlg::OnSize},
+        {WM_LOGIN_EVENT, &CAccountQueryDlg::OnLoginEvent},
+        {WM_TRADE_NOTICE, &CAccountQueryDlg::OnTradeNotify},
+        {WM_TRADE_REQUEST_DONE, &CAccountQueryDlg::OnQueryDone},
+        {WM_TRADE_QUERIED, &CAccountQueryDlg::OnQueryBroadcast},
+        {WM_REFRESH_PANE, &CAccountQueryDlg::QueryAuto},
+        {ControlEvent{CBN_SELCHANGE, IDC_ACCOUNT}, &CAccountQueryDlg::OnSelchangeAccount},
+        {Command{IDC_QUERY}, &CAccountQueryDlg::OnQuery},
+    }};
+
+CAccountQueryDlg::CAccountQueryDlg(UINT templateId, std::vector<int> accountKinds)
+    : m_templateId(templateId)
+    , m_accountKinds(std::move(accountKinds))
+{
+}
+
+void CAccountQueryDlg::UpdateConnectState()
+{
+    m_tsid = DealMgr()->GetActServiceTSID();
+    ListAccounts(DealMgr()->TradeConnState() >= ConnState::In ? DealMgr()->GetAccounts() : std::vector<AccInfo>());
+}
+
+void CAccountQueryDlg::QueryAccount(const NyTP_ACCOUNT_INFO& account)
+{
+    ListAccounts({account});
+}
+
+bool CAccountQueryDlg::ShowAccount(cstr accountId)
+{
+    const auto account = std::ranges::find(m_accounts, accountId, &NyTP_ACCOUNT_INFO::accountId);
+    if (account == m_accounts.end())
+        return false;
+    if (&*account != GetSelectedAccount())
+        SelectAccount(static_cast<int>(account - m_accounts.begin()));
+    return true;
+}
+
+void CAccountQueryDlg::CancelQuery()
+{
+    if (!IsQuerying())
+        return;
+    Forget();
+    m_asksWhenPainted = true;
+}
+
+const NyTP_ACCOUNT_INFO* CAccountQueryDlg::GetSelectedAccount() const
+{
+    return m_selected >= 0 ? &m_accounts[m_selected] : nullptr;
+}
+
+BOOL CAccountQueryDlg::PreTranslateMessage(MSG* message)
+{
+    if (message->message == WM_KEYDOWN && message->wParam == VK_F5)
+        PostMessage(WM_REFRESH_PANE);
+    return CWnd::PreTranslateMessage(message);  // no dialog keys: Tab, Enter and Esc are the host's
+}
+
+void CAccountQueryDlg::ShowResultAgain()
+{
+    if (m_result)
+        ShowResult(*m_result);
+}
+
+void CAccountQueryDlg::ArrangeControls()
+{
+    CRect room = GetClientRect();
+    ArrangeToolRow(*this, room, {IDC_ACCOUNT, IDC_QUERY, IDC_SELECT, IDC_STYLE});
+    GetDlgItem(IDC_CONTENT)->MoveWindow(room);
+    Invalidate();
+}
+
+COrder CAccountQueryDlg::NewOrder() const
+{
+    return {.serviceId = m_tsid};
+}
+
+void CAccountQueryDlg::AddAccountTo(COrder& order) const
+{
+    order.accountId = GetSelectedAccount()->accountId;
+    order.accountText = GetSelectedAccount()->displayText;
+}
+
+BOOL CAccountQueryDlg::OnInitDialog()
+{
+    CDialog::OnInitDialog();
+    ModifyStyle(0, WS_CLIPCHILDREN);
+    StockMgr()->AddNotifyWnd(m_hWnd);
+    UpdateConnectState();
+    return FALSE;  // the focus stays where the user has it
+}
+
+void CAccountQueryDlg::DoDataExchange(CDataExchange* exchange)
+{
+    DDX_Control(exchange, IDC_ACCOUNT, m_cbAccount);
+}
+
+void CAccountQueryDlg::OnDestroy()
+{
+    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    if (const TSRequestPtr request = std::exchange(m_request, nullptr))
+        request->Cancel();
+    CDialog::OnDestroy();
+}
+
+// However it has come into sight: with its tab, its page or its frame.
+void CAccountQueryDlg::OnPaint()
+{
+    if (std::exchange(m_asksWhenPainted, false))
+        PostMessage(WM_REFRESH_PANE);
+    CDialog::OnPaint();
+}
+
+void CAccountQueryDlg::OnSize(UINT type, int cx, int cy)
+{
+    if (type != SIZE_MINIMIZED && cx > 0 && cy > 0 && m_cbAccount.GetSafeHwnd())
+        ArrangeControls();
+}
+
+void CAccountQueryDlg::OnLoginEvent(WPARAM kind, LPARAM record)
+{
+    if (kind != VelsNotify::TradeStatus && kind != VelsNotify::Call)
+        return;
+    const auto status = ServiceStatusOf(*FromParam<const VELS_NOTIFY>(record));
+    if (status && status->isLoggedIn)
+        UpdateConnectState();
+    else if (status && status->tsid == m_tsid)
+        ListAccounts({});
+}
+
+void CAccountQueryDlg::OnTradeNotify(WPARAM, LPARAM record)
+{
+    const TradeNotice& notice = *FromParam<const TradeNotice>(record);
+    if (notice.tsid == m_tsid && GetSelectedAccount()
+        && (notice.kind == TradeNotice::Link || IsNoticeOf(notice, *GetSelectedAccount())))
+        QueryAuto();
+}
+
+void CAccountQueryDlg::OnQueryDone(WPARAM, LPARAM cookie)
+{
+    if (!m_request || cookie != m_cookie)
+        return;
+    const bool asksAgain = std::exchange(m_asksAgain, false);
+    m_result = std::exchange(m_request, nullptr)->GetResult();
+    EnableDlgItem(IDC_QUERY, true);
+    if (!m_result || !ShowResult(*m_result)) {
+        Forget(CDealMgr::GetErrorText(m_result.get()));
+    } else if (m_asker == Asker::User) {
+        const int kind = GetSelectedAccount()->kind;
+        GetMgrNyT2().RequestAccountRefresh(m_tsid, kind);
+        StockMgr()->PostMessage(WM_TRADE_QUERIED, static_cast<WPARAM>(m_hWnd), kind);
+    }
+    if (asksAgain)
+        QueryAuto();
+}
+
+void CAccountQueryDlg::OnQueryBroadcast(WPARAM window, LPARAM accountKind)
+{
+    const bool isOfItsKind = GetSelectedAccount() && GetSelectedAccount()->kind == accountKind;
+    if (window == 0 || accountKind == 0 || (isOfItsKind && window != static_cast<WPARAM>(m_hWnd)))
+        QueryAuto();
+}
+
+void CAccountQueryDlg::OnSelchangeAccount()
+{
+    if (m_cbAccount.GetCurSel() != m_selected)
+        SelectAccount(m_cbAccount.GetCurSel());
+}
+
+void CAccountQueryDlg::OnQuery()
+{
+    if (GetSelectedAccount())
+        return RunQuery(Asker::User);
+    m_cbAccount.SetFocus();
+    ShowMessageBoxById(this, GetNoAccountTextId());
+}
+
+void CAccountQueryDlg::ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accounts)
+{
+    m_accounts.clear();
+    m_cbAccount.ResetContent();
+    for (const NyTP_ACCOUNT_INFO& account : accounts) {
+        if (std::ranges::count(m_accountKinds, account.kind) == 0)
+            continue;
+        m_accounts.push_back({.kind = account.kind,
+                              .accountId = account.accountId,
+                              .displayText = account.displayText,
+                              .uid = account.uid,
+                              .hasCredit = account.hasCredit});
+        m_cbAccount.AddString(account.displayText);
+    }
+    const auto usual = std::ranges::find(m_accounts, m_accountKinds.front(), &NyTP_ACCOUNT_INFO::kind);
+    SelectAccount(m_accounts.empty()          ? -1
+                  : usual == m_accounts.end() ? 0
+                                              : static_cast<int>(usual - m_accounts.begin()));
+}
+
+// Nothing of the former account stays, neither its rows nor its query.
+void CAccountQueryDlg::SelectAccount(int index)
+{
+    m_selected = index;
+    m_cbAccount.SetCurSel(index);
+    Forget(index < 0 ? LoadString(GetNoAccountTextId()) : CString());
+    OnAccountChanged();
+    ArrangeControls();
+    QueryAuto();
+}
+
+UINT CAccountQueryDlg::GetNoAccountTextId() const
+{
+    if (DealMgr()->TradeConnState(m_tsid) < ConnState::In)
+        return IDS_LOG_IN_FIRST;
+    return m_accounts.empty() ? IDS_NO_ACCOUNT : IDS_CHOOSE_ACCOUNT;
+}
+
+void CAccountQueryDlg::RunQuery(Asker asker)
+{
+    const NyTP_ACCOUNT_INFO* account = GetSelectedAccount();
+    if (!account)
+        return;
+    if (!IsWindowVisible() || CDealMgr::bDelayQuery) {
+        m_asksWhenPainted = true;
+        if (m_result || m_request)
+            Forget();  // what it has would pass for current
+        return;
+    }
+    // Giving up a query for each notice might never bring an answer.
+    if (IsQuerying()) {
+        m_asksAgain = true;
+        return;
+    }
+    m_asker = asker;
+    m_asksWhenPainted = false;
+    ITSObject* const service = DealMgr()->GetTSObject(m_tsid);
+    const TSRequestPtr request = MakeRequest(service);
+    if (!request)
+        return;
+    NyTP_ACCOUNT_INFO sender;
+    if (!CDealMgr::BuildRequestAccInfo(service, sender, account->accountId, OrderSource::ByHand, account->kind)
+        || request->SetAccountInfo(sender) < 0 || request->Call({m_hWnd, WM_TRADE_REQUEST_DONE, ++m_cookie}) < 0)
+        return Forget(CDealMgr::GetErrorText(nullptr));
+    m_request = request;
+    EnableDlgItem(IDC_QUERY, false);
+}
+
+void CAccountQueryDlg::Forget(cstr reason)
+{
+    if (const TSRequestPtr request = std::exchange(m_request, nullptr))
+        request->Cancel();
+    m_result.reset();
+    m_asksAgain = false;
+    EnableDlgItem(IDC_QUERY, true);
+    ShowNothing(reason);
+}
+
+const MessageMap CGridQueryDlg::s_messages{
+    &CAccountQueryDlg::s_messages,
+    {
+        {WM_DESTROY, &CGridQueryDlg::OnDestroy},
+        {Command{ID_FIRST_TYPE, ID_LAST_TYPE}, &CGridQueryDlg::OnSelect},
+        {UpdateCommand{ID_FIRST_TYPE, ID_LAST_TYPE}, &CGridQueryDlg::OnUpdateSelect},
+        {Command{IDC_STYLE}, &CGridQueryDlg::OnStyle},
+        {Notification{XTP_NM_REPORT_HYPERLINK, IDC_CONTENT}, &CGridQueryDlg::OnReportHyperlink},
+        {Notification{NM_RCLICK, IDC_CONTENT}, &CGridQueryDlg::OnRightClick},
+    }};
+
+void CGridQueryDlg::SetChoices(std::span<const Choice> choices)
+{
+    CMenu menu;
+    for (const Choice& choice : choices)
+        menu.AppendMenu(MF_STRING, ID_FIRST_TYPE + choice.type, LoadString(choice.textId));
+    m_btnSelect.SetMenu(std::move(menu));
+    m_type = choices.front().type;
+}
+
+void CGridQueryDlg::SetColumns(std::span<const PelmFieldReport> columns, std::span<const int> summaryItems)
+{
+    std::vector<PelmFieldReport> shown(columns.begin(), columns.end());
+    for (PelmFieldReport& column : shown)
+        column.visible = m_showsAllColumns || summaryItems.empty() || std::ranges::count(summaryItems, column.item) > 0;
+    CCustomReportHeader::InitHeader(m_report, shown);
+    m_report.SetMultipleSelection(false);
+    ShowRows();
+}
+
+void CGridQueryDlg::Watch(cstr symbol)
+{
+    if (StockMgr()->AddPoolStockKey(symbol))
+        m_watched.push_back(symbol);
+}
+
+bool CGridQueryDlg::ShowResult(const ITSResult& result)
+{
+    const int chosen = m_report.GetSelection().GetFocus();
+    const std::vector<CString> watchedBefore = std::exchange(m_watched, {});
+    m_report.GetRecords()->RemoveAll();
+    m_report.GetPaintManager()->m_strNoItems.clear();
+    const bool isRead = AddRecords(result);
+    Release(watchedBefore);  // last, so that what is still held keeps its quote
+    ShowRows();
+    if (m_report.GetRow(chosen))
+        m_report.SetRowSelected(chosen, true);
+    return isRead;
+}
+
+void CGridQueryDlg::ShowNothing(cstr reason)
+{
+    Release(std::exchange(m_watched, {}));
+    m_report.GetPaintManager()->m_strNoItems = reason;
+    m_report.ResetContent();
+}
+
+void CGridQueryDlg::DoDataExchange(CDataExchange* exchange)
+{
+    CAccountQueryDlg::DoDataExchange(exchange);
+    DDX_Control(exchange, IDC_CONTENT, m_report);
+    if (GetDlgItem(IDC_SELECT))
+        DDX_Control(exchange, IDC_SELECT, m_btnSelect);
+}
+
+void CGridQueryDlg::OnDestroy()
+{
+    Release(std::exchange(m_watched, {}));
+    CAccountQueryDlg::OnDestroy();
+}
+
+void CGridQueryDlg::OnSelect(UINT command)
+{
+    m_type = static_cast<int>(command - ID_FIRST_TYPE);
+    Rearrange();
+}
+
+void CGridQueryDlg::OnUpdateSelect(CCmdUI* item)
+{
+    item->SetCheck(item->m_nID == ID_FIRST_TYPE + m_type);
+}
+
+void CGridQueryDlg::OnStyle()
+{
+    m_showsAllColumns = !m_showsAllColumns;
+    Rearrange();
+}
+
+void CGridQueryDlg::OnReportHyperlink(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
+{
+    const auto* row = click->pRow ? dynamic_cast<const CStockTradeRec*>(click->pRow->GetRecord()) : nullptr;
+    IOrderEntry* const entry = GetOrderEntry(this);
+    if (!row || !click->pColumn || !entry)
+        return;
+    COrder order = row->GetOrder();
+    PrepareCloseOrder(click->pColumn->GetItemIndex(), order);
+    entry->OpenOrderEntry(OrderCommand::Prepared, &order);
+}
+
+void CGridQueryDlg::OnRightClick(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
+{
+    GetParent()->SendMessage(WM_CONTEXTMENU, static_cast<WPARAM>(m_hWnd), PackPoint(click->pt));
+}
+
+void CGridQueryDlg::ShowRows()
+{
+    m_report.Populate();
+    m_report.AdjustColWidth(CVeltReportCtrl::ALL_COLUMNS, columnMargin);
+}
+
+void CGridQueryDlg::Rearrange()
+{
+    InstallColumns();
+    ShowResultAgain();
+}

@@ -1,0 +1,139 @@
+#pragma once
+
+#include "modules/trade/Request.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/dialogs/Dialog.h"
+#include "ui/report/ReportHeaders.h"
+#include "ui/report/VeltReportCtrl.h"
+#include "ui/widgets/Buttons.h"
+
+class ITSObject;
+struct COrder;
+
+// A choice of the active service's accounts, and the broker's answer for the chosen one. It follows logins and notices
+// by itself, and has at most one query under way. Derived views say what is asked and show the answer.
+class CAccountQueryDlg : public CDialog {
+public:
+    static constexpr int IDC_CONTENT = 665, IDC_ACCOUNT = 670, IDC_SELECT = 741, IDC_QUERY = 743, IDC_STYLE = 745;
+
+    BOOL Create(CWnd* parent) { return CDialog::Create(m_templateId, parent); }  // hidden
+
+    void UpdateConnectState();
+    void QueryAccount(const NyTP_ACCOUNT_INFO& account);  // the only one listed, until the next login
+    bool ShowAccount(cstr accountId);                     // false: it is not listed
+    void CancelQuery();                                   // it asks again when it is next painted
+
+    const NyTP_ACCOUNT_INFO* GetSelectedAccount() const;  // null: none
+    bool IsQuerying() const { return m_request != nullptr; }
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    // It lists the accounts of those kinds, and starts with one of the first.
+    CAccountQueryDlg(UINT templateId, std::vector<int> accountKinds);
+
+    // What derived views decide
+    virtual TSRequestPtr MakeRequest(ITSObject* service) = 0;  // null: there is nothing to ask
+    virtual bool ShowResult(const ITSResult& result) = 0;      // false: it is a failure
+    virtual void ShowNothing(cstr reason) = 0;
+    virtual void OnAccountChanged() {}
+
+    void ShowResultAgain();
+    void ArrangeControls();
+    COrder NewOrder() const;  // to import into
+    void AddAccountTo(COrder& order) const;
+
+    BOOL OnInitDialog() override;
+    void DoDataExchange(CDataExchange* exchange) override;
+    void OnOK() override {}
+    void OnCancel() override {}
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    void OnDestroy();
+
+private:
+    enum class Asker { Program, User };
+
+    // Messages
+    void OnPaint();
+    void OnSize(UINT type, int cx, int cy);
+    void OnLoginEvent(WPARAM kind, LPARAM record);
+    void OnTradeNotify(WPARAM kind, LPARAM record);
+    void OnQueryDone(WPARAM, LPARAM cookie);
+    void OnQueryBroadcast(WPARAM window, LPARAM accountKind);
+    void OnSelchangeAccount();
+    void OnQuery();
+
+    void ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accounts);
+    void SelectAccount(int index);
+    UINT GetNoAccountTextId() const;
+    void QueryAuto() { RunQuery(Asker::Program); }
+    void RunQuery(Asker asker);
+    void Forget(cstr reason = {});
+
+    const UINT m_templateId;
+    const std::vector<int> m_accountKinds;
+    CComboBox m_cbAccount;
+
+    CString m_tsid;
+    std::vector<NyTP_ACCOUNT_INFO> m_accounts;  // in the order of the list; without their secrets
+    int m_selected = -1;
+
+    TSRequestPtr m_request;
+    LPARAM m_cookie = 0;
+    TSResultPtr m_result;  // the one that is shown
+    Asker m_asker = Asker::Program;
+    bool m_asksAgain = false;        // once the query under way is answered
+    bool m_asksWhenPainted = false;  // it was hidden
+};
+
+// One whose answer is a report. A click on a link fills the order entry with what would close that position.
+class CGridQueryDlg : public CAccountQueryDlg {
+public:
+    CVeltReportCtrl& GetReport() { return m_report; }
+
+protected:
+    struct Choice {
+        int type;
+        UINT textId;
+    };
+
+    using CAccountQueryDlg::CAccountQueryDlg;
+
+    // What derived views decide
+    virtual bool AddRecords(const ITSResult& result) = 0;
+    virtual void PrepareCloseOrder(int /*item*/, COrder&) const {}
+    virtual void InstallColumns() = 0;  // after each change of account, type and style
+
+    void SetChoices(std::span<const Choice> choices);  // of the select button; the first is chosen
+    int GetType() const { return m_type; }
+    void SetColumns(std::span<const PelmFieldReport> columns, std::span<const int> summaryItems = {});
+    void Watch(cstr symbol);  // its quotes, for as long as the rows stay
+
+    bool ShowResult(const ITSResult& result) override;
+    void ShowNothing(cstr reason) override;
+    void OnAccountChanged() override { InstallColumns(); }
+    void DoDataExchange(CDataExchange* exchange) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    bool m_showsAllColumns = false;
+
+private:
+    // Messages
+    void OnDestroy();
+    void OnSelect(UINT command);
+    void OnUpdateSelect(CCmdUI* item);
+    void OnStyle();
+    void OnReportHyperlink(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
+    void OnRightClick(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
+
+    void ShowRows();
+    void Rearrange();
+
+    CVeltReportCtrl m_report;
+    CCoolBtn m_btnSelect;
+    int m_type = 0;
+    std::vector<CString> m_watched;
+};

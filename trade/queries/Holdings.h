@@ -1,0 +1,26 @@
+// Stocks that an account holds: the columns and rows of each layout, and the orders that would sell or cover them.
+#pragma once
+
+#include "ui/report/ReportHeaders.h"
+#include "ui/trade/StockTradeRec.h"
+
+struct NyTP_ACCOUNT_INFO;
+
+enum class HoldingLayout { Regular = 1, OddShares = 2, Emerging = 3, HongKong = 4 };
+
+struct HoldingColumns {
+    std::vector<PelmFieldReport> fields;
+    std::vector<int> summaryItems;  // empty: all
+};
+
+HoldingColumns GetHoldingColumns(HoldingLayout layout);
+
+// Null when that layout has nothing to show of it.
+std::unique_ptr<CStockTradeRec> MakeHoldingRow(HoldingLayout layout, const COrder& holding,
+                                               const NyTP_ACCOUNT_INFO& account);
+
+// Turns a holding into the order that a click on that cell stands for. A cell that stands for none leaves it be.
+void PrepareHoldingClose(HoldingLayout layout, int item, const NyTP_ACCOUNT_INFO& account, COrder& order);
+
+// Abroad: what is held and not yet offered for sale.
+int GetAvailableShares(const COrder& holding);

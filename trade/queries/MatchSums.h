@@ -1,0 +1,27 @@
+// The day's fills of stocks, summed up by symbol.
+#pragma once
+
+#include "ui/report/ReportHeaders.h"
+#include "ui/trade/StockTradeRec.h"
+
+struct MatchSum {
+    struct Side {
+        std::array<std::int64_t, 3> shares{};  // for cash, on margin, short
+        double amount = 0;
+
+        std::int64_t GetShares() const { return shares[0] + shares[1] + shares[2]; }
+    };
+
+    COrder firstFill;
+    Side bought, sold;
+};
+
+std::vector<PelmFieldReport> GetMatchSumColumns();
+std::vector<MatchSum> SumFills(const std::vector<COrder>& fills);  // in the order of their first fills
+
+struct CModeViewStockMatchSumRec : CStockTradeRec {
+    explicit CModeViewStockMatchSumRec(const MatchSum& sum);
+
+protected:
+    COLORREF BuySellMode() const override { return CLR_NONE; }  // it stands for both sides
+};

@@ -1,0 +1,70 @@
+// The account queries that answer with a report.
+#pragma once
+
+#include "trade/queries/AccountQueryDlg.h"
+#include "trade/queries/Holdings.h"
+
+struct NyDNotify;
+
+// The stocks of an account at home or abroad.
+class CModeViewStockHolding : public CGridQueryDlg {
+public:
+    explicit CModeViewStockHolding(int firstAccountKind = AccountKind::Securities);
+
+protected:
+    CModeViewStockHolding(UINT templateId, std::vector<int> accountKinds);
+
+    virtual bool IsListed(const COrder& /*holding*/) const { return true; }
+
+    TSRequestPtr MakeRequest(ITSObject* service) override;
+    bool AddRecords(const ITSResult& result) override;
+    void PrepareCloseOrder(int item, COrder& order) const override;
+    void InstallColumns() override;
+    void OnAccountChanged() override;
+
+private:
+    bool IsAbroad() const;
+    HoldingLayout GetLayout() const;
+
+    int m_firstAccountKind;
+};
+
+// Only those abroad, with all columns.
+class CModeViewHKStockHolding : public CModeViewStockHolding {
+public:
+    CModeViewHKStockHolding();
+
+protected:
+    bool IsListed(const COrder& holding) const override;
+    void OnAccountChanged() override { InstallColumns(); }
+};
+
+// Open futures and options, whose gains follow the market.
+class CModeViewFutOptTFXQueryOI : public CGridQueryDlg {
+public:
+    CModeViewFutOptTFXQueryOI();
+
+protected:
+    TSRequestPtr MakeRequest(ITSObject* service) override;
+    bool AddRecords(const ITSResult& result) override;
+    void PrepareCloseOrder(int item, COrder& order) const override;
+    void InstallColumns() override;
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnQuoteNotify(WPARAM event, const NyDNotify* record);
+};
+
+// The day's fills of stocks, a row for each symbol.
+class CModeViewStockMatchSum : public CGridQueryDlg {
+public:
+    CModeViewStockMatchSum();
+
+protected:
+    TSRequestPtr MakeRequest(ITSObject* service) override;
+    bool AddRecords(const ITSResult& result) override;
+    void InstallColumns() override;
+    void OnAccountChanged() override;
+};

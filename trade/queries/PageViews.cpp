@@ -1,0 +1,147 @@
+#include "trade/queries/PageViews.h"
+
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/UrlReplace.h"
+#include "modules/utility/NetUtil.h"
+#include "modules/utility/TextUtil.h"
+#include "modules/xml/XmlDoc.h"
+#include "platform/resources/Resources.h"
+#include "services/trade/MgrNyT2.h"
+#include "web/WebAccess.h"
+
+namespace {
+
+constexpr UINT IDD_EQUITY = 396, IDD_EMPTY_VIEW = 11053;
+constexpr UINT IDS_NOT_LOGGED_IN = 47431;  // 您尚未登入
+constexpr int IDC_UNUSED_FILTER = 678, IDC_PAGE = 6938;
+
+constexpr int equityViewSetting = 5206;
+constexpr std::string_view plugInPagePrefix = "page:";
+
+}  // namespace
+
+CString EquityTextToHtml(cstr text)
+{
+    CString rows;
+    for (cstr line : Split(text, '\n', EmptyParts::Skip)) {
+        const std::vector<CString> words = Split(Trimmed(line), ' ', EmptyParts::Skip);
+        const auto isNumber = [](cstr word) { return word.find_first_not_of("-.0123456789") == CString::npos; };
+        const bool isHeading = rows.empty();
+        if (!isHeading && words.size() == 2 && isNumber(words[1]))
+            rows += fmt::format("<tr><td>{}</td><td align=right><b>{}</b></td></tr>", EscapeHtmlText(words[0]),
+                                ConvertNumber(words[1]));
+        else
+            rows += fmt::format("<tr><td colspan=2>{}</td></tr>", EscapeHtmlText(line));
+    }
+    return "<table width=320 cellpadding=3>" + rows + "</table>";
+}
+
+CModeViewFutOptPrivilege2::CModeViewFutOptPrivilege2()
+    : CAccountQueryDlg(IDD_EQUITY, {AccountKind::Futures})
+{
+}
+
+TSRequestPtr CModeViewFutOptPrivilege2::MakeRequest(ITSObject* service)
+{
+    using enum IActReportConfig::ViewField;
+    const CActReportConfig& config = *GetActReportConfig(DealMgr()->GetActServiceTSID());
+    const CString address = config.GetViewSettingText(equityViewSetting, Address);
+    if (address.starts_with(plugInPagePrefix))
+        return NyTPRequest_MIXQueryData(service, address.substr(plugInPagePrefix.size()));
+
+    // A web site knows a person by the securities account, where that has the same number.
+    AccInfo account = *GetSelectedAccount();
+    for (const AccInfo& other : DealMgr()->GetAccounts()) {
+        if (other.kind == AccountKind::Securities && other.accountId == account.accountId)
+            account = other;
+    }
+    const CString url =
+        CUrlReplace::UrlReplace(account, address, config.GetViewSettingText(equityViewSetting, Parameter));
+    m_page.SetHtmlUrl(url.empty() ? CString("about:blank") : url);
+    return nullptr;
+}
+
+bool CModeViewFutOptPrivilege2::ShowResult(const ITSResult& result)
+{
+    const std::optional<CString> xml = NyTPResult_MIXQueryData(result);
+    CXmlDoc document;
+    if (!xml || !document.LoadString(*xml))
+        return false;
+    m_page.SetHtmlText(EquityTextToHtml(Trimmed(document.GetRoot().child("Data").text().get())));
+    return true;
+}
+
+void CModeViewFutOptPrivilege2::ShowNothing(cstr reason)
+{
+    m_page.SetHtmlText("<p align=center>" + EscapeHtmlText(reason) + "</p>");
+}
+
+BOOL CModeViewFutOptPrivilege2::OnInitDialog()
+{
+    ShowDlgItem(IDC_UNUSED_FILTER, false);
+    m_page.CreateFromStatic(IDC_CONTENT, this);
+    return CAccountQueryDlg::OnInitDialog();
+}
+
+const MessageMap CModeViewHtmlDlg::s_messages{&CDialog::s_messages,
+                                              {
+                                                  {WM_DESTROY, &CModeViewHtmlDlg::OnDestroy},
+                                                  {WM_SIZE, &CModeViewHtmlDlg::OnSize},
+                                                  {WM_LOGIN_EVENT, &CModeViewHtmlDlg::OnLoginNotify},
+                                                  {WM_TRADE_QUERIED, &CModeViewHtmlDlg::OnQueryBroadcast},
+                                              }};
+
+BOOL CModeViewHtmlDlg::Create(CWnd* parent)
+{
+    return CDialog::Create(IDD_EMPTY_VIEW, parent);
+}
+
+BOOL CModeViewHtmlDlg::OnInitDialog()
+{
+    CDialog::OnInitDialog();
+    m_wndHtml.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);
+    StockMgr()->AddNotifyWnd(m_hWnd);
+    OnQueryBroadcast(0, 0);
+    return FALSE;
+}
+
+void CModeViewHtmlDlg::OnDestroy()
+{
+    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    CDialog::OnDestroy();
+}
+
+void CModeViewHtmlDlg::OnSize(UINT type, int cx, int cy)
+{
+    if (type != SIZE_MINIMIZED && cx > 0 && cy > 0 && m_wndHtml.GetSafeHwnd())
+        m_wndHtml.MoveWindow(GetClientRect());
+}
+
+void CModeViewHtmlDlg::OnLoginNotify(WPARAM kind, LPARAM record)
+{
+    if (const auto* status = FromParam<const VELS_NOTIFY>(record); kind == VelsNotify::TradeStatus)
+        LoadPage(status->tsid, status->isLoggedIn);
+}
+
+// The query of another view is no reason to reload.
+void CModeViewHtmlDlg::OnQueryBroadcast(WPARAM window, LPARAM)
+{
+    if (window == 0)
+        LoadPage(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() >= ConnState::In);
+}
+
+// The fields b to e stay empty: no secret goes into an address.
+void CModeViewHtmlDlg::LoadPage(cstr tsid, bool isLoggedIn)
+{
+    using enum CActReportConfig::Extra;
+    const CActReportConfig* config = GetActReportConfig(tsid);
+    const CString address = config ? config->GetExtraConfig(isLoggedIn ? m_pageKind : Logout).value_or("") : CString();
+    if (!isLoggedIn || !config)
+        return address.empty() ? m_wndHtml.SetHtmlText(LoadString(IDS_NOT_LOGGED_IN)) : m_wndHtml.SetHtmlUrl(address);
+    if (address.empty())
+        return m_wndHtml.SetHtmlText("");
+    const CString user = GetMgrNyT2().GetServiceUID(GetMgrNyT2().FindTradeServiceIndex(tsid));
+    m_wndHtml.SetHtmlUrl(
+        fmt::format("{}?a={}&b=&c=&d=&e=&item={}", address, UrlEncode(user), m_pageKind == QueryOrder ? 1 : 2));
+}

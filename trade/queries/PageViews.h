@@ -1,0 +1,55 @@
+// The account queries that answer with a page.
+#pragma once
+
+#include "trade/frame/ActReportConfig.h"
+#include "trade/queries/AccountQueryDlg.h"
+#include "ui/html/HtmlMessageWnd.h"
+
+// The equity and margin of a futures account. The broker's view setting 5206 names a web address, or as "page:NAME"
+// one of the pages that are asked through its plug-in.
+class CModeViewFutOptPrivilege2 : public CAccountQueryDlg {
+public:
+    CModeViewFutOptPrivilege2();
+
+protected:
+    TSRequestPtr MakeRequest(ITSObject* service) override;
+    bool ShowResult(const ITSResult& result) override;
+    void ShowNothing(cstr reason) override;
+    BOOL OnInitDialog() override;
+
+private:
+    CHtmlMessageWnd m_page;
+};
+
+// The broker's own web page of the user's orders or fills.
+class CModeViewHtmlDlg : public CDialog {
+public:
+    explicit CModeViewHtmlDlg(CActReportConfig::Extra pageKind)
+        : m_pageKind(pageKind)
+    {
+    }
+
+    BOOL Create(CWnd* parent);  // hidden
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnOK() override {}
+    void OnCancel() override {}
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnDestroy();
+    void OnSize(UINT type, int cx, int cy);
+    void OnLoginNotify(WPARAM kind, LPARAM record);
+    void OnQueryBroadcast(WPARAM window, LPARAM);
+
+    void LoadPage(cstr tsid, bool isLoggedIn);
+
+    const CActReportConfig::Extra m_pageKind;
+    CHtmlMessageWnd m_wndHtml;
+};
+
+// Lines of a title and an amount become a table; any other line goes across it.
+CString EquityTextToHtml(cstr text);

@@ -14,10 +14,6 @@ namespace {
 constexpr UINT IDS_DATABASE_FAILED = 37055;  // 連接到 DBSvr 失敗
 constexpr UINT IDS_SERVER_SILENT = 38987;    // 連線狀態：伺服器無回應
 constexpr UINT IDS_CONNECT_FAILED = 37056;   // 連接到 RTSvr 失敗
-constexpr UINT IDS_DELAY_WARNING = 64960;    // 行情延遲警示
-constexpr UINT IDS_FIRST_WARNING = 64966;    // 行情揭示延遲警告, then the other types
-constexpr UINT IDS_WARNING_ON = 64990;       //  : 開啟
-constexpr UINT IDS_WARNING_OFF = 64991;      //  : 關閉
 
 constexpr const char* DATA_MODE_NAMES[] = {"Auto", "Http Streamming", "Http Pulling", "Http Auto"};
 
@@ -202,10 +198,8 @@ void CMgrNyd::OnLineStatus(int status)
 
 void CMgrNyd::OnWarning(const WarningDetail& warning)
 {
-    const int kind = warning.type - WarningDetail::QuoteDelay;
-    const bool isKnown = kind >= 0 && warning.type <= WarningDetail::CpuMonitorFailed;
-    const CString state = LoadString(warning.isOn ? IDS_WARNING_ON : IDS_WARNING_OFF);
-    Host().ShowNotice(LoadString(IDS_DELAY_WARNING), isKnown ? LoadString(IDS_FIRST_WARNING + kind) + state : "");
+    MainLog().Info("CMgrNyd::OnWarning type={} value={} on={}", warning.type, warning.parameter, warning.isOn);
+    Host().ShowDelayWarning(warning);
 }
 
 void CMgrNyd::Reconnect()

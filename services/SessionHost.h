@@ -3,6 +3,9 @@
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 
+struct SystemMessage;
+struct WarningDetail;
+
 // Its numbers go on from ConnState, since VelsCall::ConnectionState tells of both.
 enum class QuoteLine { DataFlowing = 3, WaitingForData, NotConnected };
 
@@ -20,6 +23,8 @@ public:
     // Notices that wait for no answer. A click on the first opens the login.
     virtual void ShowLoginPrompt(cstr reason) = 0;
     virtual void ShowNotice(cstr title, cstr text) = 0;
+    virtual void ShowSystemMessagePopup(const SystemMessage& announcement) = 0;
+    virtual void ShowDelayWarning(const WarningDetail& warning) = 0;  // or takes it away
     // A message box, once the running handler has returned.
     virtual void TellUser(cstr text) = 0;
 

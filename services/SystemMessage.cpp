@@ -50,6 +50,7 @@ std::optional<SystemMessage> SystemMessage::Read(std::string_view xml, cstr appl
         .language = textOf("Lang").empty() ? CString("TW") : textOf("Lang"),
         .title = textOf("Title"),
         .source = textOf("SourceID"),
+        .address = textOf("Url"),
         .sequence = ParseNumber<int>(textOf("SeqNo")).value_or(-1),
     };
 }

@@ -15,6 +15,6 @@ struct SystemMessage {
     CString serverGroup;  // empty: the default one
 
     // Of an announcement
-    CString language, title, source;
+    CString language, title, source, address;
     int sequence = -1;
 };

@@ -33,6 +33,8 @@
 #include "trade/accounts/TradeConfigUpdateDlg.h"
 #include "trade/accounts/TradeSessionUI.h"
 #include "trade/frame/TradeWindows.h"
+#include "trade/messages/ActReportSettingDlg.h"
+#include "trade/messages/ActReportWnd.h"
 #include "ui/alerts/AlertMarks.h"
 #include "web/RedirectUrlWnd.h"
 
@@ -40,12 +42,13 @@ namespace {
 
 constexpr UINT IDS_INIT_FAILED = 35001;       // 主程式初始時失敗
 constexpr UINT IDS_CONFIRM_LOGOUT = 37024;    // 確定登出?
-constexpr UINT IDS_CLICK_TO_LOG_IN = 37067;   // 按一下此處開啟登入畫面
 constexpr UINT IDS_CONFIRM_EXIT = 37181;      // 相關應用程式仍在執行中\n確定關閉?
 constexpr UINT IDS_NETWORK_CHANGED = 47430;   // 將於下次登入後，使用新的網路設置方式。
 constexpr UINT IDS_FILE_DAMAGED = 20500;      // 設定檔已損毀，改用預設值。原檔案保留於：\n%s
 constexpr UINT IDS_FILE_NOT_WRITTEN = 20501;  // 無法寫入設定檔，原有內容未被更動：\n%s
 constexpr UINT IDS_TOO_MANY_FRAMES = 20505;   // 每個螢幕最多只能執行 %d 個 %s 程式.
+
+constexpr UINT ID_REPORT_SETTINGS = 1911;
 
 constexpr int FRAMES_PER_SCREEN = 2;
 constexpr UINT CLOSE_AGAIN_TIMER = 1;
@@ -93,6 +96,7 @@ const MessageMap CFrameMgr::s_messages{
         {WM_TIMER, &CFrameMgr::OnClose},
         {WM_DESTROY, &CFrameMgr::OnDestroy},
         {WM_LOGIN_EVENT, &CFrameMgr::OnLoginEvent},
+        {WM_ORDER_RESULTS, &CFrameMgr::OnOrderWarnings},
         {WM_SETUP_ALERT, &CFrameMgr::OnAlertSetupRequest},
         {WM_ALERT_HISTORY, &CFrameMgr::OnAlertHistory},
         {Command{ManagerCommand::AlertSetup}, &CFrameMgr::OnAlertSetup},
@@ -101,6 +105,7 @@ const MessageMap CFrameMgr::s_messages{
         {Command{ManagerCommand::LogOut}, &CFrameMgr::OnLogOut},
         {Command{ManagerCommand::Exit}, &CFrameMgr::OnExit},
         {Command{ManagerCommand::ShowPopups}, &CFrameMgr::OnShowPopups},
+        {Command{ID_REPORT_SETTINGS}, &CFrameMgr::OnReportSettings},
         {Command{ManagerCommand::NetworkSettings}, &CFrameMgr::OnNetworkSettings},
         {Command{ManagerCommand::ChangePassword}, &CFrameMgr::OnChangePassword},
         {Command{ManagerCommand::EditSymbolLists, ManagerCommand::EditColumnSets}, &CFrameMgr::OnEditLists},
@@ -307,7 +312,7 @@ void CFrameMgr::OnConnStateChanged(int state)
     VELSCall("", -1, VelsCall::ConnectionState, fmt::format("{} {}", state, DealMgr()->GetActServiceTSID()));
 
     if (state == ConnState::UnderWay)
-        m_notices.CloseThoseWithCommand(ManagerCommand::LogIn);
+        m_notices.CloseThoseAbout(ManagerCommand::LogIn);
     if (state == ConnState::In)
         PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages
 }
@@ -338,18 +343,6 @@ bool CFrameMgr::AskToLogOut()
 {
     m_hasUserLoggedOut = AskUser(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT));
     return m_hasUserLoggedOut;
-}
-
-void CFrameMgr::ShowLoginPrompt(cstr reason)
-{
-    m_notices.CloseThoseWithCommand(ManagerCommand::LogIn);
-    m_notices.Show({.text = reason, .link = LoadString(IDS_CLICK_TO_LOG_IN), .linkCommand = ManagerCommand::LogIn});
-}
-
-void CFrameMgr::ShowNotice(cstr title, cstr text)
-{
-    if (GetUserProfile().ShowPopup)
-        m_notices.Show({title, text});
 }
 
 void CFrameMgr::TellUser(cstr text)
@@ -406,6 +399,7 @@ void CFrameMgr::OnDestroy()
     for (IManagedFrame* frame : std::vector(m_frames.rbegin(), m_frames.rend()))
         frame->CloseForGood();
     m_notices.CloseAll();
+    m_delayStrip.Close();
     m_tray.reset();
     m_pulse.Stop();
     Logout();
@@ -431,6 +425,15 @@ void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
         InitSymbolAlerts();
     else if (record->code == VelsResult::LoggedOut && m_alertWindows)
         m_alertWindows->CloseHistory();
+}
+
+void CFrameMgr::OnOrderWarnings(int kind, const OrderArray* orders)
+{
+    CActReportWnd* const reports = CActReportWnd::Get();
+    if (!reports || !orders || kind < OrderResultKind::Change || kind > OrderResultKind::SeveralNew)
+        return;
+    for (const COrder* order : *orders)
+        reports->ShowTradeFailWarning(*order, kind != OrderResultKind::Change);
 }
 
 void CFrameMgr::OnAlertSetupRequest(WPARAM, const AlertSetupRequest* request)
@@ -473,6 +476,15 @@ void CFrameMgr::OnShowPopups()
 {
     GetUserProfile().ShowPopup = !GetUserProfile().ShowPopup;
     GetUserProfile().Save();
+}
+
+void CFrameMgr::OnReportSettings()
+{
+    if (CSingleDBChecker guard; guard.Check(GetDialogOwner())) {
+        CActReportSettingDlg dialog(GetDialogOwner());
+        if (RunModal(dialog) == IDOK && CActReportWnd::Get())
+            CActReportWnd::Get()->OnOptionsChanged();
+    }
 }
 
 void CFrameMgr::OnNetworkSettings()

@@ -1,13 +1,16 @@
 #pragma once
 
+#include "frame/manager/DelayStrip.h"
 #include "frame/manager/KeloAppImp.h"
 #include "frame/manager/LaunchCommands.h"
 #include "frame/manager/ManagedFrame.h"
 #include "frame/manager/NoticeStack.h"
 #include "frame/manager/ServerPulse.h"
+#include "platform/core/Array.h"
 #include "platform/core/Result.h"
 
 struct AlertSetupRequest;
+struct COrder;
 struct VELS_NOTIFY;
 class CAlertWindows;
 class CRedirectUrlWnd;
@@ -64,6 +67,8 @@ public:
     bool AskToLogOut() override;
     void ShowLoginPrompt(cstr reason) override;
     void ShowNotice(cstr title, cstr text) override;
+    void ShowSystemMessagePopup(const SystemMessage& announcement) override;
+    void ShowDelayWarning(const WarningDetail& warning) override;
     void TellUser(cstr text) override;
     void OnTradeSessionStarted(int service) override;
     void PostCommand(UINT id) override { PostMessage(WM_COMMAND, id); }
@@ -79,6 +84,7 @@ private:
     void OnClose();
     void OnDestroy();
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnOrderWarnings(int kind, const CArray<COrder*>* orders);
     void OnAlertSetupRequest(WPARAM, const AlertSetupRequest* request);
     void OnAlertSetup();
     void OnAlertHistory();
@@ -86,6 +92,7 @@ private:
     void OnLogOut();
     void OnExit();
     void OnShowPopups();
+    void OnReportSettings();
     void OnNetworkSettings();
     void OnChangePassword();
     void OnEditLists(UINT command);
@@ -105,6 +112,7 @@ private:
     void FiniSymbolAlerts();
     int GetFreeFrameNumber() const;
     CWnd* GetDialogOwner() const;
+    bool MayShowNotices() const;
     void RunPendingLink();
 
     FrameFactory m_makeFrame;
@@ -119,6 +127,7 @@ private:
     CLaunchCommands m_launchCommands;
     CServerPulse m_pulse;
     CNoticeStack m_notices;
+    CDelayStrip m_delayStrip;
     CDialog* m_modalDialog = nullptr;
     CString m_pendingLink;
     bool m_hasUserLoggedOut = false;

@@ -3,14 +3,14 @@
 #include "app/settings/VersionInfo.h"
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
-#include "platform/windows/Monitors.h"
+#include "platform/notices/PopupPlacement.h"
 
 namespace {
 
-constexpr UINT CLOSE_ITEM = 2;
+constexpr UINT CLOSE_ITEM = 2, FIRST_LINK_ITEM = 3;
 constexpr int WIDTH = 360;
 constexpr int MAX_TEXT_HEIGHT = 240;
-constexpr std::size_t MAX_SHOWN = 4;
+constexpr std::size_t MAX_SHOWN = 12;
 
 int HeightOf(cstr text, int width)
 {
@@ -39,9 +39,8 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const CNoticeStack::Notice& notice)
     top = head.bottom + Measure::cellPadding;
     popup->AddItem(
         {.rect = nextRow(HeightOf(notice.text, right - edge) + Measure::cellPadding), .caption = notice.text});
-    if (notice.linkCommand) {
-        popup->AddItem(
-            {.rect = nextRow(Measure::row), .caption = notice.link, .kind = Kind::Link, .id = notice.linkCommand});
+    for (UINT id = FIRST_LINK_ITEM; const CNoticeStack::Link& link : notice.links) {
+        popup->AddItem({.rect = nextRow(Measure::row), .caption = link.caption, .kind = Kind::Link, .id = id++});
         popup->SetShowDelay(0);
     }
     popup->SetPopupSize({WIDTH, top + edge});
@@ -55,41 +54,32 @@ const MessageMap CNoticeStack::s_messages{&CWnd::s_messages,
 
 void CNoticeStack::Show(const Notice& notice)
 {
+    if (notice.subject != 0)
+        CloseThoseAbout(notice.subject);
     if (m_shown.size() >= MAX_SHOWN)
         m_shown.erase(m_shown.begin());
-    m_shown.push_back({MakePopup(notice), notice.linkCommand});
-    Restack();
-    m_shown.back().popup->Show(this);
+    m_shown.push_back({MakePopup(notice), notice});
+    ShowPopupInCorner(*m_shown.back().popup, this);
 }
 
-void CNoticeStack::CloseThoseWithCommand(UINT command)
+void CNoticeStack::CloseThoseAbout(int subject)
 {
-    std::erase_if(m_shown, [&](const Shown& shown) { return shown.linkCommand == command; });
-    Restack();
+    std::erase_if(m_shown, [&](const Shown& shown) { return shown.notice.subject == subject; });
 }
 
+// All is done later: the popup that tells us is still at work.
 void CNoticeStack::OnPopupNotify(WPARAM code, LPARAM subject)
 {
     if (code == XTP_PCN_ITEMCLICK) {
         const auto* item = reinterpret_cast<const CXTPPopupItem*>(subject);
-        if (item->id != CLOSE_ITEM)
-            GetParent()->PostMessage(WM_COMMAND, item->id);
+        for (const Shown& shown : m_shown) {
+            if (shown.popup.get() == item->popup && item->id >= FIRST_LINK_ITEM)
+                PostCall(m_hWnd, shown.notice.links.at(item->id - FIRST_LINK_ITEM).follow);
+        }
         item->popup->Hide();
         return;
     }
-    // Later: the popup that tells us is still at work.
     PostCall(m_hWnd, [this] {
         std::erase_if(m_shown, [](const Shown& shown) { return shown.popup->GetPopupState() == xtpPopupStateClosed; });
-        Restack();
     });
-}
-
-void CNoticeStack::Restack()
-{
-    CPoint corner =
-        GetMonitors().front().workArea.BottomRight() - CSize(Measure::groupGap, Measure::statusBar + Measure::groupGap);
-    for (const Shown& shown : m_shown) {
-        shown.popup->SetPopupPos(corner);
-        corner.y -= shown.popup->GetPopupSize().cy + Measure::cellPadding;
-    }
 }

@@ -2,21 +2,27 @@
 
 #include "platform/notices/PopupControl.h"
 
-// Notices in the corner of the desktop, one above the other.
+#include <functional>
+
+// The program's own notices in the corner of the desktop.
 class CNoticeStack : public CWnd {
 public:
-    struct Notice {
-        CString title;
-        CString text;
-        CString link;  // with it the notice stays until it is closed
-        UINT linkCommand = 0;
+    struct Link {
+        CString caption;
+        std::function<void()> follow;
     };
 
-    // The parent gets the commands of links.
+    struct Notice {
+        CString title;  // empty: the program's
+        CString text;
+        std::vector<Link> links;  // with one the notice stays until it is closed
+        int subject = 0;          // a notice takes the place of the one with its subject; 0: none
+    };
+
     void Create(CWnd& parent) { CreateMessageWindow(&parent); }
 
     void Show(const Notice& notice);
-    void CloseThoseWithCommand(UINT command);
+    void CloseThoseAbout(int subject);
     void CloseAll() { m_shown.clear(); }
 
 protected:
@@ -26,11 +32,10 @@ protected:
 private:
     struct Shown {
         std::unique_ptr<CXTPPopupControl> popup;
-        UINT linkCommand;
+        Notice notice;
     };
 
     void OnPopupNotify(WPARAM code, LPARAM subject);
-    void Restack();
 
-    std::vector<Shown> m_shown;  // lowest first
+    std::vector<Shown> m_shown;  // oldest first
 };

@@ -102,10 +102,10 @@ char PriceTypeLetter(int priceType)
     return priceType == NyT_PT::Market ? 'M' : 'L';
 }
 
-// Odd lots count shares; orders and fills say so with different marks.
+// Odd lots and emerging stocks count shares; orders and fills say so with different marks.
 const char* UnitMark(const OrderReport& report)
 {
-    if (!report.IsOddLot())
+    if (!report.CountsShares())
         return "";
     return report.IsFill() ? "1" : "0";
 }
@@ -157,7 +157,7 @@ CString StoredSecuritiesRecord(const OrderReport& report)
     record.Text(22, 6, order.product).Number(28, 8, detail.price * 100).Number(36, 1, order.priceType);
     record.Letter(37, SideLetter(order.side)).Number(38, 8, quantity1).Number(46, 8, quantity2);
     record.Number(54, 8, detail.date).Number(62, 6, detail.time).Text(80, 8, order.orderNo);
-    return record.Number(112, 1, report.IsOddLot() ? 0 : 1).GetText();
+    return record.Number(112, 1, report.CountsShares() ? 0 : 1).GetText();
 }
 
 CString StoredDerivativesRecord(const OrderReport& report)

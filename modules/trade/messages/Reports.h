@@ -18,7 +18,8 @@ struct OrderReport {
         return order.tradeType == NyT_TT::Options || order.tradeType == NyTP_TTType::OptionCombination;
     }
     bool HasTwoLegs() const { return !order.product2.empty(); }
-    int UnitsOf(int quantity) const { return IsOddLot() ? quantity : quantity / order.lotSize; }
+    bool CountsShares() const { return IsOddLot() || order.tradeType == NyT_TT::Emerging; }
+    int UnitsOf(int quantity) const { return CountsShares() ? quantity : quantity / order.lotSize; }
     double LegPrice(int leg) const;
     char OffsetDigit() const;
 };

@@ -1,0 +1,86 @@
+// What the application manager tells without waiting for an answer.
+#include "app/commands/ManagerCommands.h"
+#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
+#include "app/settings/VersionInfo.h"
+#include "frame/manager/FrameMgr.h"
+#include "platform/resources/Resources.h"
+#include "protocol/feed/Events.h"
+#include "services/SystemMessage.h"
+#include "services/UserProfile.h"
+#include "services/VelcMgr.h"
+#include "services/trade/MgrNyT2.h"
+#include "ui/html/Browser.h"
+
+namespace {
+
+constexpr UINT IDS_ANNOUNCEMENT = 37029;     // 系統通告
+constexpr UINT IDS_MORE = 37066;             // 更多資訊
+constexpr UINT IDS_CLICK_TO_LOG_IN = 37067;  // 按一下此處開啟登入畫面
+constexpr UINT IDS_PRODUCT_PAGE = 37093;     // Kelo星海策士 - 產品網頁
+constexpr UINT IDS_PRODUCT_ADDRESS = 37094;
+constexpr UINT IDS_CLOSE_ALL = 37240;       // 關閉全部
+constexpr UINT IDS_MONITOR_FAILED = 64965;  // 系統無法啟動CPU自動監控模組(錯誤代碼：%d)...
+constexpr UINT IDS_WARNING_BASE = 64966;    // 行情揭示延遲警告, then the other types
+
+}  // namespace
+
+void CFrameMgr::ShowLoginPrompt(cstr reason)
+{
+    m_notices.Show({.text = reason,
+                    .links = {{LoadString(IDS_CLICK_TO_LOG_IN), [this] { PostCommand(ManagerCommand::LogIn); }}},
+                    .subject = ManagerCommand::LogIn});
+}
+
+void CFrameMgr::ShowNotice(cstr title, cstr text)
+{
+    if (GetUserProfile().ShowPopup && MayShowNotices())
+        m_notices.Show({title, text});
+}
+
+void CFrameMgr::ShowSystemMessagePopup(const SystemMessage& announcement)
+{
+    if (!GetUserProfile().ShowPopup || !MayShowNotices())
+        return;
+    CNoticeStack::Notice notice{Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), announcement.time),
+                                announcement.title + "\n" + announcement.text};
+    if (CString address = announcement.address; !address.empty()) {
+        address.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
+        notice.links.push_back(
+            {LoadString(IDS_MORE), [address] { IEBrowser(address, "", LoadString(IDS_PRODUCT_PAGE)); }});
+    }
+    notice.links.push_back({GetAppTitle(), [] { IEBrowser(LoadString(IDS_PRODUCT_ADDRESS)); }});
+    m_notices.Show(notice);
+}
+
+void CFrameMgr::ShowDelayWarning(const WarningDetail& warning)
+{
+    if (warning.type < WarningDetail::QuoteDelay || warning.type > WarningDetail::CpuMonitorFailed)
+        return;
+    const bool isShown = warning.isOn && MayShowNotices();
+    const CString time = GetServerTime().Format("%H:%M:%S ");
+    const CString title = LoadString(IDS_WARNING_BASE + warning.type - WarningDetail::QuoteDelay);
+
+    if (warning.type == WarningDetail::CpuMonitorFailed) {
+        m_notices.CloseThoseAbout(warning.type);
+        const CString advice = Format(LoadString(IDS_MONITOR_FAILED), warning.parameter, GetAppTitle(),
+                                      GetConfig().GetInstallFolder().string(), GetAppTitle());
+        if (isShown)
+            m_notices.Show(
+                {title, time + advice, {{LoadString(IDS_CLOSE_ALL), [this] { m_notices.CloseAll(); }}}, warning.type});
+        return;
+    }
+
+    m_delayStrip.Close();
+    const auto frame = std::ranges::find_if(m_frames, [](IManagedFrame* candidate) {
+        const CWnd& window = candidate->GetFrameWindow();
+        return window.IsWindowVisible() && window.IsWindowEnabled() && !window.IsIconic();
+    });
+    if (isShown && !GetSysParam().MiniWarningMsg && frame != m_frames.end())
+        m_delayStrip.Show(time + title, (*frame)->GetFrameWindow().GetWindowRect());
+}
+
+bool CFrameMgr::MayShowNotices() const
+{
+    return std::ranges::none_of(m_frames, &IMainFrame::IsPlainFullScreen);
+}

@@ -1,0 +1,36 @@
+#include "platform/notices/PopupPlacement.h"
+
+#include "platform/drawing/Theme.h"
+#include "platform/notices/PopupControl.h"
+#include "platform/windows/Monitors.h"
+
+CPoint FindPopupCorner(CSize size, CPoint origin, std::span<const CRect> taken)
+{
+    for (CPoint corner = origin; corner.x >= size.cx && origin.y >= size.cy;) {
+        const CRect wanted(corner - size, size);
+        const auto obstacle = std::ranges::find_if(taken, [&](const CRect& other) {
+            return other.left < wanted.right && wanted.left < other.right && other.top < wanted.bottom
+                   && wanted.top < other.bottom;
+        });
+        if (obstacle == taken.end())
+            return corner;
+        corner = obstacle->top >= size.cy ? CPoint(corner.x, obstacle->top) : CPoint(obstacle->left, origin.y);
+    }
+    return origin;
+}
+
+BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow)
+{
+    static std::vector<HWND> shown;
+    std::erase_if(shown, [](HWND window) { return !CWnd::FromHandle(window); });
+    std::vector<CRect> taken;
+    for (const HWND window : shown)
+        taken.push_back(CWnd::FromHandle(window)->GetWindowRect());
+
+    const CSize clearOfStatusBar(Measure::groupGap, Measure::statusBar + Measure::groupGap);
+    const CPoint origin = GetMonitors().front().workArea.BottomRight() - clearOfStatusBar;
+    popup.SetPopupPos(FindPopupCorner(popup.GetPopupSize(), origin, taken));
+    const BOOL isShown = popup.Show(notifyWindow);
+    shown.push_back(popup.GetSafeHwnd());
+    return isShown;
+}

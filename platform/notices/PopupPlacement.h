@@ -1,0 +1,17 @@
+// Popups share the corner of the desktop, whoever shows them.
+#pragma once
+
+#include "platform/core/Geometry.h"
+#include "platform/core/Types.h"
+
+#include <span>
+
+class CWnd;
+class CXTPPopupControl;
+
+// The bottom right corner for a popup of that size: at the origin, else above those in its way, else in a further
+// column to their left. The origin again when the screen is full.
+CPoint FindPopupCorner(CSize size, CPoint origin, std::span<const CRect> taken);
+
+// It keeps clear of all that were shown this way and are still open.
+BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow);

@@ -1,0 +1,149 @@
+#include "trade/messages/ActPopups.h"
+
+#include "modules/trade/logic/BrokerConfig.h"
+#include "platform/drawing/DC.h"
+#include "platform/drawing/Theme.h"
+#include "platform/notices/PopupPlacement.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+constexpr UINT IDS_DETAIL = 37238;        // [ 詳細 ]
+constexpr UINT IDS_CLOSE_ALL = 37240;     // 關閉全部
+constexpr UINT IDS_MESSAGE_TIME = 37258;  // 訊息時間:
+
+constexpr UINT closeAllItem = 6698, detailItem = 6701, closeItem = 6702;
+constexpr int width = 282, leastHeight = 168, leastFailureHeight = 198, headHeight = 25, edge = 5, padding = 7;
+constexpr int statusPixels = 18;
+constexpr UINT stayMs = 5000, fadeMs = 500;
+constexpr int alpha = 242;
+
+// Slips are pale in every style.
+struct SideColors {
+    COLORREF ground, ink;
+};
+
+SideColors ColorsOf(char side)
+{
+    switch (side) {
+    case NyT_BS::Buy: return {RGB(254, 244, 244), RGB(200, 30, 30)};
+    case NyT_BS::Sell: return {RGB(225, 244, 253), RGB(39, 92, 200)};
+    default: return {RGB(236, 233, 217), Theme::noticeInk};
+    }
+}
+
+bool HasFailed(const COrder& report)
+{
+    return (report.report.flags & ReportFlag::Failed) != 0;
+}
+
+std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report)
+{
+    using enum CXTPPopupItem::Kind;
+    constexpr int left = edge + padding, right = width - left, linkWidth = 70;
+    constexpr UINT oneLine = DT_SINGLELINE | DT_VCENTER;
+    const ActReportContent content = GetReportContent(report);
+    const SideColors colors = ColorsOf(report.GetNetSide());
+    auto popup = std::make_unique<CXTPPopupControl>();
+
+    CXTPPopupItem* const sheet = popup->AddItem({.backgroundColor = colors.ground, .borderColor = RGB(172, 168, 153)});
+    const CRect closer(width - edge - 20, 3, width - edge, headHeight - 2);
+    popup->AddItem(
+        {.rect = {left, 0, right, headHeight}, .caption = GetReportTitle(report), .bold = true, .textFormat = oneLine});
+    popup->AddItem({.rect = {closer.left - linkWidth, 0, closer.left, headHeight},
+                    .caption = LoadString(IDS_CLOSE_ALL),
+                    .kind = Link,
+                    .id = closeAllItem,
+                    .textFormat = oneLine});
+    popup->AddItem({.rect = closer, .kind = CloseButton, .id = closeItem});
+
+    int top = 2 * headHeight;
+    popup->AddItem({.rect = {left, headHeight, right - linkWidth, top},
+                    .caption = LoadString(IDS_MESSAGE_TIME) + content.time,
+                    .textFormat = oneLine});
+    popup->AddItem({.rect = {right - linkWidth, headHeight, right, top},
+                    .caption = LoadString(IDS_DETAIL),
+                    .kind = Link,
+                    .id = detailItem,
+                    .textFormat = oneLine | DT_RIGHT});
+
+    for (const CString* text : {&content.status, &content.account, &content.detail}) {
+        const bool isStatus = text == &content.status;
+        CDC dc;
+        dc.SetFont(isStatus ? CFont(FACE_INTERFACE, statusPixels).WithWeight(FW_BOLD) : GetThemeFont());
+        CRect rect(left, top, right, top);
+        dc.DrawText(*text, &rect, DT_WORDBREAK | DT_NOPREFIX | DT_CALCRECT);
+        popup->AddItem({.rect = {left, top, right, rect.bottom},
+                        .caption = *text,
+                        .bold = isStatus,
+                        .fontPixels = isStatus ? statusPixels : 0,
+                        .textColor = colors.ink});
+        top = rect.bottom + Measure::cellPadding;
+    }
+
+    const int height = std::max(top + left, HasFailed(report) ? leastFailureHeight : leastHeight);
+    sheet->rect = {edge, headHeight, width - edge, height - edge};
+    popup->SetPopupSize({width, height});
+    popup->SetTransparency(alpha);
+    popup->SetAnimateDelay(fadeMs);
+    return popup;
+}
+
+}  // namespace
+
+const MessageMap CActPopups::s_messages{&CWnd::s_messages,
+                                        {{XTPWM_POPUPCONTROL_NOTIFY, &CActPopups::OnActPopupNotify}}};
+
+CActPopups::CActPopups(std::function<void(const COrder&)> showDetail)
+    : m_showDetail(std::move(showDetail))
+{
+    CreateMessageWindow();
+}
+
+void CActPopups::Show(const COrder& report, bool closesItself)
+{
+    if (!MakeRoomFor(report))
+        return;
+    std::unique_ptr<CXTPPopupControl> popup = MakePopup(report);
+    popup->SetShowDelay(closesItself ? stayMs : 0);
+    m_shown.push_back({std::move(popup), report});
+    ShowPopupInCorner(*m_shown.back().popup, this);
+}
+
+std::vector<CXTPPopupControl*> CActPopups::GetShown() const
+{
+    std::vector<CXTPPopupControl*> popups;
+    for (const Shown& shown : m_shown)
+        popups.push_back(shown.popup.get());
+    return popups;
+}
+
+// Popups go later: the one that tells us is still at work.
+void CActPopups::OnActPopupNotify(WPARAM code, LPARAM subject)
+{
+    if (code == XTP_PCN_STATECHANGED) {
+        return void(PostCall(m_hWnd, [this] {
+            std::erase_if(m_shown,
+                          [](const Shown& shown) { return shown.popup->GetPopupState() == xtpPopupStateClosed; });
+        }));
+    }
+    const CXTPPopupItem& item = *FromParam<const CXTPPopupItem>(subject);
+    for (const Shown& shown : m_shown) {
+        const bool isClicked = shown.popup.get() == item.popup;
+        if (isClicked && item.id == detailItem)
+            PostCall(m_hWnd, [this, report = shown.report] { m_showDetail(report); });
+        if (isClicked || item.id == closeAllItem)
+            PostCall(shown.popup->m_hWnd, [popup = shown.popup.get()] { popup->Close(); });
+    }
+}
+
+bool CActPopups::MakeRoomFor(const COrder& report)
+{
+    if (m_shown.size() < mostShown)
+        return true;
+    const auto success = std::ranges::find(m_shown, false, [](const Shown& shown) { return HasFailed(shown.report); });
+    if (success == m_shown.end() && !HasFailed(report))
+        return m_shown.size() == mostShown;  // one more place, for the latest success
+    m_shown.erase(success != m_shown.end() ? success : m_shown.begin());
+    return true;
+}

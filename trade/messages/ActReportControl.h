@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/controls/RowView.h"
+#include "trade/messages/ReportTexts.h"
+
+#include <deque>
+#include <functional>
+
+// A message of the centre.
+struct ActReportData {
+    enum Type { Other, Order, Fill };
+
+    COrder report;
+    ActReportContent texts;
+    Type type = Other;
+};
+
+// Messages as cards, the newest on top. A card's cross deletes it.
+class ActReportControl : public CRowView {
+public:
+    void AddMessage(const COrder& report);
+    void ClearAll();
+    void SetFilter(std::optional<ActReportData::Type> type);  // nothing: all
+
+    int GetCount(std::optional<ActReportData::Type> type = {}) const;
+    const ActReportData* GetShown(int row) const;  // null: no such row
+    CRect GetDeleteRect(int row) const;
+
+    std::function<void(const COrder&)> m_onChosen;
+    std::function<void()> m_onCountsChanged;
+
+protected:
+    int CountRows() const override { return static_cast<int>(m_shown.size()); }
+    int MeasureRow(int row) const override;
+    void DrawRow(CDC& dc, int row, const CRect& rect) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnLButtonDown(UINT flags, CPoint point);
+    void Refresh();
+
+    std::deque<std::shared_ptr<const ActReportData>> m_all, m_shown;  // newest first
+    std::array<int, 3> m_counts{};                                    // by type
+    std::optional<ActReportData::Type> m_filter;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/dialogs/Dialog.h"
+
+// Edits and stores the ReportOptions.
+class CActReportSettingDlg : public CDialog {
+public:
+    explicit CActReportSettingDlg(CWnd* owner);
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnAlerts();
+    void OnKind();
+    void OnStyle();
+};

@@ -1,0 +1,254 @@
+#include "trade/messages/ActReportWnd.h"
+
+#include "app/FrameMgrInterface.h"
+#include "app/MainFrameInterface.h"
+#include "app/OrderEntryInterface.h"
+#include "modules/log/Log.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "platform/system/Sound.h"
+#include "services/VelcMgr.h"
+#include "services/trade/MgrNyT2.h"
+#include "trade/frame/ActReportConfig.h"
+#include "trade/messages/ReportOptions.h"
+#include "trade/messages/ReportRecords.h"
+
+namespace {
+
+constexpr UINT IDW_REPORT = 825;
+constexpr UINT WM_PENDING_REPORTS = WM_USER + 611;
+constexpr DWORD leastSoundGapMs = 1000;
+
+ReportOrigin OriginOf(const CMsgSymbol& symbol)
+{
+    return {GetMgrNyT2().GetTradeServiceId(symbol.serviceIndex), symbol.messageKey, symbol.displayText,
+            symbol.accountKind};
+}
+
+// What the broker wants told.
+bool CheckActReportFilter(const COrder& report)
+{
+    const int flags = report.report.flags;
+    if ((flags & (MoreReportFlag::PreOrder | MoreReportFlag::OnlyWhenFailed)) && !(flags & ReportFlag::Failed))
+        return false;
+    if (flags == 0)  // it would read as a success
+        MainLog().Error("Report code {} of {} is unknown", report.report.code, report.serviceId);
+    return flags != 0
+           && GetActReportConfig(report.serviceId)
+                      ->GetReportCodeShow(GetReportKind(report.dealType), report.report.code)
+                  > 0;
+}
+
+bool IsWanted(const COrder& report, const ReportOptions& options)
+{
+    const int flags = report.report.flags;
+    return (flags & ReportFlag::Failed)
+           || (options.alerts && (options.ofOrders || !(flags & ReportFlag::Order))
+               && (options.ofFills || !(flags & ReportFlag::Fill)));
+}
+
+void ShowOrderDetail(const COrder& report)
+{
+    IMainFrame* const frame = GetFrameMgr() ? GetFrameMgr()->GetFrameAt(0) : nullptr;
+    IOrderEntry* const entry = frame ? GetOrderEntry(&frame->GetFrameWindow()) : nullptr;
+    if (!entry)
+        return;
+    if (frame->GetFrameWindow().IsIconic())
+        frame->GetFrameWindow().ShowWindow(SW_RESTORE);
+    entry->OpenTradeViewBySpec(BuildActReportViewSpec(report));
+}
+
+const CTradeWindows::Registration<CActReportWnd> registration{TradeWindowKind::MessageCentre};
+
+}  // namespace
+
+const MessageMap CActReportWnd::s_messages{&CWnd::s_messages,
+                                           {
+                                               {WM_TRADE_MESSAGE, &CActReportWnd::OnTradeMessage},
+                                               {WM_PENDING_REPORTS, &CActReportWnd::OnPendingReports},
+                                           }};
+
+CActReportWnd* CActReportWnd::Get()
+{
+    return static_cast<CActReportWnd*>(CTradeWindows::Find(TradeWindowKind::MessageCentre));
+}
+
+// It is no listening window as well: each report would come twice.
+CActReportWnd::CActReportWnd()
+    : m_popups(ShowOrderDetail)
+{
+    CreateMessageWindow();
+    GetMgrMsg().AddListener(static_cast<ITradeDataUpdateEvent*>(this));
+}
+
+CActReportWnd::~CActReportWnd()
+{
+    GetMgrMsg().RemoveListener(static_cast<ITradeDataUpdateEvent*>(this));
+}
+
+void CActReportWnd::ShowTradeFailWarning(const COrder& order, bool isNewOrder)
+{
+    COrder report = order;
+    report.report = {.flags = ReportFlag::Order | ReportFlag::Failed};
+    report.stateText = FormatFailure(order.resultText, isNewOrder);
+    report.updateTime = GetFrameMgr() ? GetFrameMgr()->GetServerTime() : CTime::GetCurrentTime();
+    report.milliseconds = 0;
+    for (const AccInfo& account : DealMgr()->GetAccounts(order.serviceId)) {
+        if (account.accountId == order.accountId)
+            report.accountText = account.displayText;
+    }
+    Show({&report, 1});
+}
+
+void CActReportWnd::OnOptionsChanged()
+{
+    if (m_centre && !ReportOptions::Get().usesCentre)
+        m_centre->ShowWindow(SW_HIDE);
+}
+
+CWinActReportDlg& CActReportWnd::GetCentre()
+{
+    if (!m_centre)
+        m_centre = std::make_unique<CWinActReportDlg>(ShowOrderDetail);
+    return *m_centre;
+}
+
+void CActReportWnd::Open(IMainFrame&)
+{
+    if (GetCentre().IsWindowVisible())
+        GetCentre().ShowWindow(SW_HIDE);
+    else
+        GetCentre().Show();
+}
+
+// The next user must see nothing of the last one's orders.
+void CActReportWnd::OnTradeLoginChanged(cstr, bool isLoggedIn)
+{
+    if (!m_light)
+        m_light.emplace();
+    m_light->SetLoggedIn(isLoggedIn);
+    if (isLoggedIn)
+        return;
+    m_pending.clear();
+    m_latestFills.clear();
+    m_popups.CloseAll();
+    if (m_centre) {
+        m_centre->ShowWindow(SW_HIDE);
+        m_centre->ClearAll();
+    }
+}
+
+void CActReportWnd::OnTradeDataUpdate(int kind, const CMsgSymbol& symbol)
+{
+    if (kind == TradeMsgNotice::Pushed)
+        Queue(ReadKeyedReport(symbol.instantData, OriginOf(symbol)));
+}
+
+void CActReportWnd::OnTradeMessage(WPARAM kind, const CMsgSymbol* symbol)
+{
+    if (symbol && kind == TradeMsgNotice::InstantText)
+        Queue(ReadFixedReport(symbol->instantData, OriginOf(*symbol)));
+    else if (symbol)
+        OnTradeDataUpdate(static_cast<int>(kind), *symbol);
+}
+
+void CActReportWnd::OnPendingReports()
+{
+    const ReportOptions options = ReportOptions::Get();
+    std::vector<COrder> wanted;
+    std::set<std::pair<CString, int>> changedAccounts;
+    std::optional<CString> fillText;
+    bool isAnyTold = false;
+    for (COrder& report : std::exchange(m_pending, {})) {
+        const int flags = report.report.flags;
+        if (flags & ReportFlag::Cancel)
+            CDealMgr::ActReportNotify(report);
+        if ((flags & (ReportFlag::Order | ReportFlag::Fill)) && !(flags & ReportFlag::NoHoldingRefresh))
+            changedAccounts.emplace(report.serviceId, COrderUtil::AccountKindOf(report.dealType));
+        if (!CheckActReportFilter(report))
+            continue;
+        isAnyTold = true;
+        if (flags & ReportFlag::Fill)
+            fillText = FormatFillText(report);
+        if (IsWanted(report, options))
+            wanted.push_back(std::move(report));
+    }
+
+    Show(wanted);
+    if (fillText && options.light && m_light)
+        m_light->Flash(*fillText);
+    if (isAnyTold && options.sound)
+        PlayReportSound();
+    for (const auto& [tsid, accountKind] : changedAccounts)
+        GetMgrNyT2().RequestAccountRefresh(tsid, accountKind);
+}
+
+// Reports that come together are told together.
+void CActReportWnd::Queue(std::optional<COrder> report)
+{
+    if (!report)
+        return;
+    CompleteFromOrder(*report);
+    if (m_pending.empty())
+        PostMessage(WM_PENDING_REPORTS);
+    m_pending.push_back(std::move(*report));
+}
+
+// The trade proxy has heard of the order before its report comes.
+void CActReportWnd::CompleteFromOrder(COrder& report)
+{
+    const NyTP_ACCOUNT_INFO account{COrderUtil::AccountKindOf(report.dealType), report.accountId};
+    const auto known = NyTPGet_QueryOrderMatch2(DealMgr()->GetTSObject(report.serviceId), account, report.orderNo);
+    if (!known || report.orderNo.empty())
+        return;
+    report.oid = known->order.oid;
+    report.sourceCode = known->order.source;
+    if (report.currencyCode.empty())
+        report.currencyCode = known->order.currency;
+    if (!(report.report.flags & ReportFlag::Fill) || report.report.quantityChange != 0)
+        return;
+    // A fill's report does not say what is left.
+    if (IsLastFill(report, known->order))
+        report.vol = report.matchVol;
+    else if (report.report.isMarked)
+        report.matchVol = 0;
+}
+
+// The order may be further on than this report, and several fills may share its second.
+bool CActReportWnd::IsLastFill(const COrder& report, const NyTP_QUERYORDER_RECORD& order)
+{
+    auto& [second, told] = m_latestFills[order.Key()];
+    told = (second == report.updateTime ? told : 0) + report.matchVol;
+    second = report.updateTime;
+
+    int filled = told;
+    for (const NyTP_ORDER_DETAIL& detail : order.details) {
+        if (detail.action == DetailAction::Fill && COrderUtil::ConvertTime(detail.date, detail.time) < second)
+            filled += detail.quantity;
+    }
+    return order.details.back().action == DetailAction::Fill && filled >= order.qtyOrdered - order.qtyCancelled;
+}
+
+void CActReportWnd::Show(std::span<const COrder> reports)
+{
+    const ReportOptions options = ReportOptions::Get();
+    for (std::size_t later = reports.size(); const COrder& report : reports) {
+        const bool wouldGiveWay = --later >= CActPopups::mostShown && !(report.report.flags & ReportFlag::Failed);
+        MainLog().Info("CActReportWnd::Show {},{},{},{},{}", report.accountId, report.prodId, report.prodId2,
+                       report.orderNo, report.report.flags);
+        if (options.usesCentre) {
+            GetCentre().AddMessage(report);
+            GetCentre().Show();
+        } else if (!wouldGiveWay) {
+            m_popups.Show(report, options.popupsCloseThemselves);
+        }
+    }
+}
+
+void CActReportWnd::PlayReportSound()
+{
+    if (m_lastSoundTick && GetTickCount() - *m_lastSoundTick <= leastSoundGapMs)
+        return;
+    m_lastSoundTick = GetTickCount();
+    PlaySound(IDW_REPORT);
+}

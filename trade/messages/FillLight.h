@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/notices/BalloonHelp.h"
+#include "platform/notices/TrayIcon.h"
+
+// The broker's icon in the notification area. It shows the login, and after a fill it blinks until it is clicked.
+class CFillLight : public CWnd {
+public:
+    CFillLight();
+
+    void SetLoggedIn(bool isLoggedIn);
+    void Flash(cstr text);
+    bool IsFlashing() const { return m_icon.IsAnimating(); }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnClick();
+
+    CXTTrayIcon m_icon;
+    CBalloonHelp m_balloon;
+};

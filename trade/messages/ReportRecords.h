@@ -1,0 +1,22 @@
+// Pushed reports become orders. Quantities come out in shares or contracts, and `report.flags` tells what happened.
+// Nothing comes of a record that is no report, is marked as not to be told, or has an impossible time.
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+
+// Flags that only the telling of reports knows, beside ReportFlag.
+namespace MoreReportFlag {
+constexpr int PreOrder = 0x02, OnlyWhenFailed = 0x800, PriceChange = 0x1000;
+}
+
+// Whose channel a record came on.
+struct ReportOrigin {
+    CString tsid;
+    CString accountId, accountText;
+    int accountKind = AccountKind::Any;
+};
+
+std::optional<COrder> ReadKeyedReport(cstr text, const ReportOrigin& origin);  // of numbered fields
+std::optional<COrder> ReadFixedReport(cstr text, const ReportOrigin& origin);  // of fields at fixed places
+
+int GetReportKind(int dealType);  // a ReportKind

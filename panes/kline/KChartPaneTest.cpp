@@ -171,12 +171,12 @@ TEST_CASE_FIXTURE(Fixture, "the export has a titled column of plain numbers for 
         CHECK(ParseNumber<double>(table.back()[column]));
 }
 
-TEST_CASE_FIXTURE(Fixture, "a chart without a symbol falls back to the index while its list is empty")
+TEST_CASE_FIXTURE(Fixture, "a chart without a symbol falls back to the default one while its list is empty")
 {
     REQUIRE(settings.m_listID.FromString("6,ALLMYSTOCKLISTS"));
     settings.m_symbolID.clear();
     pane.SendMessage(WM_REFRESH_PANE);
-    CHECK(settings.m_symbolID == "TSE.TW");
+    CHECK(settings.m_symbolID == "2330.TW");
     CHECK(Model().GetBarCount() > 0);
 }
 

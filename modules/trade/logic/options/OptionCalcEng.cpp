@@ -107,8 +107,9 @@ void FindRisk(const Model& model, StatData& stat)
             prices.push_back(leg.strike);
     }
     const double farAbove = std::ranges::max(prices) * farOut, farBelow = std::ranges::min(prices) / farOut;
-    if (model.ProfitAt(farAbove * 2) < model.ProfitAt(farAbove) - negligible
-        || model.ProfitAt(farBelow / 2) < model.ProfitAt(farBelow) - negligible)
+    stat.isRiskUnlimited = model.ProfitAt(farAbove * 2) < model.ProfitAt(farAbove) - negligible
+                           || model.ProfitAt(farBelow / 2) < model.ProfitAt(farBelow) - negligible;
+    if (stat.isRiskUnlimited)
         return;
 
     prices.insert(prices.end(), {farBelow, farAbove});

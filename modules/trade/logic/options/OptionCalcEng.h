@@ -30,6 +30,7 @@ struct StatData {
     double profitChance = 0;                         // 0 to 1
     double profitTarget = 0, profitTargetPrice = 0;  // the best inside the price range
     double maxRisk = 0, maxRiskPrice = 0;            // the largest loss, above 0; 0: unlimited, or there is none
+    bool isRiskUnlimited = false;
     std::vector<double> breakEvens;
 };
 

@@ -1,0 +1,164 @@
+// Option strategies, from the gallery to the broker and into tracking.
+#include "app/settings/Config.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "platform/dialogs/MessageBox.h"
+#include "platform/dialogs/StandardButtons.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/strategy/views/ViewStrategyDeal.h"
+#include "trade/strategy/views/ViewStrategyTrack.h"
+
+namespace {
+
+using Deal = CViewStrategyDeal;
+
+enum Tab { Bullish = 0, Custom = 4, DealTab = 5, TrackTab = 6 };
+constexpr int bullCallSpread = 2;
+
+struct Strategies {
+    Strategies()
+    {
+        DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+        DealMgr()->SetLookUpPauses({});
+    }
+
+    template <class View = CViewBase>
+    View& Open(Tab tab) const
+    {
+        View& view = dynamic_cast<View&>(*client->Frame().GetTradeDesk()->OpenTradeView({502, tab}));
+        PumpMessages();
+        return view;
+    }
+
+    Deal& QuickSelect(int tile) const
+    {
+        Click(*Open(Bullish).GetDescendantWindow(CStrategyTiles::ID_FIRST_BUTTON + 2 * tile));
+        return Open<Deal>(DealTab);
+    }
+
+    // Answers all that the message boxes say meanwhile.
+    static CString ReadMessages(const std::function<void()>& act)
+    {
+        CString said;
+        const CMessageObserver boxes(WM_KICKIDLE, [&](const MSG&) {
+            if (auto* box = dynamic_cast<CDialog*>(CWnd::GetInnermostModal()); box && box->GetDlgItem(IDOK)) {
+                for (const PaintedText& text : GetPaintedTexts(*box))
+                    said += text.text;
+                box->EndDialog(IDOK);
+            }
+        });
+        act();
+        PumpMessages();
+        return said;
+    }
+
+    static CString Send(Deal& deal)
+    {
+        return ReadMessages([&] { deal.SendMessage(WM_COMMAND, Deal::ID_SEND); });
+    }
+
+    static std::vector<CStrategyHistoryRec> OnDisk()
+    {
+        return CStrategyMgr(GetConfig().GetUserDataFolder()).GetRecords();
+    }
+
+    CFreshDataFolder folder;
+    std::optional<CTestClient> client{std::in_place};
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Strategies, "a strategy goes from the gallery to the broker, and is on disk at once")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    const std::vector<COrder> legs = deal.GetAnalysed().legs;
+    REQUIRE(legs.size() == 2);
+    CHECK(deal.GetAnalysed().result.value().stat.maxRisk == doctest::Approx((legs[1].price - legs[0].price) * 50));
+
+    CHECK(Send(deal) == "");
+    REQUIRE(OnDisk().size() == 1);
+    CHECK(OnDisk()[0].units
+          == std::vector<CStrategyUnit>{{legs[0].prodId, -1, legs[0].price}, {legs[1].prodId, 1, legs[1].price}});
+    CHECK(Open<Deal>(DealTab).GetReport().GetRowCount() == 0);
+
+    client.reset();
+    client.emplace();
+    CViewStrategyTrack& track = Open<CViewStrategyTrack>(TrackTab);
+    CHECK(track.GetReport().GetRowCount() == 2);
+    CHECK(track.GetTotalProfit());
+    track.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
+    PumpMessages();
+    const std::vector<COrder> closing = Open<Deal>(DealTab).GetAnalysed().legs;
+    REQUIRE(closing.size() == 2);
+    CHECK(closing[0].prodId == legs[0].prodId);
+    CHECK(closing[0].bs == NyT_BS::Buy);
+}
+
+TEST_CASE_FIXTURE(Strategies, "a refused leg stays, is not tracked, and joins the others when it is sent again")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    CEmbeddedServices::Shared()->Do("order refuse 9 NoRoom 1");
+    const CString said = Send(deal);
+    CHECK(said.Contains("NoRoom"));
+    CHECK(said.Contains("委託成功"));
+    REQUIRE(deal.GetReport().GetRowCount() == 1);
+    REQUIRE(OnDisk().size() == 1);
+    CHECK(OnDisk()[0].units.size() == 1);
+
+    Send(deal);
+    REQUIRE(OnDisk().size() == 1);
+    CHECK(OnDisk()[0].units.size() == 2);
+}
+
+TEST_CASE_FIXTURE(Strategies, "legs without an answer are tracked once they are found at the broker")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    CEmbeddedServices::Shared()->Do("order drop 1");
+    Send(deal);
+    REQUIRE(PumpUntil([&] { return !OnDisk().empty() && OnDisk()[0].units.size() == 2; }));
+    CHECK(Open<Deal>(DealTab).GetReport().GetRowCount() == 0);
+}
+
+TEST_CASE_FIXTURE(Strategies, "strikes move together up to the end of the chain, and rows outlast the view")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    const auto strikeOf = [&](int leg) { return FindStrategyContract(deal.GetAnalysed().legs.at(leg).prodId)->strike; };
+    const int width = strikeOf(0) - strikeOf(1);
+    for (int step = 0; ReadMessages([&] { deal.SendMessage(WM_COMMAND, Deal::ID_STRIKES_UP); }).empty(); ++step)
+        REQUIRE(step < 50);
+    CHECK(strikeOf(0) - strikeOf(1) == width);
+
+    deal.SendMessage(WM_COMMAND, Deal::ID_ALL_MARKET);
+    const CString highest = deal.GetAnalysed().legs[0].prodId;
+    client->Frame().GetTradeDesk()->OpenTradeView({500, 0});
+    const COrder restored = Open<Deal>(DealTab).GetAnalysed().legs.at(0);
+    CHECK(restored.prodId == highest);
+    CHECK(restored.priceType == NyT_PT::Market);
+    CHECK(restored.cond == NyT_COND::ImmediateOrCancel);
+}
+
+TEST_CASE_FIXTURE(Strategies, "an expired contract leaves the history with a word")
+{
+    const CString live = CRuleBase().GetChain(OptionMonth::Near).nearMonth->front().id;
+    const auto store = GetStrategyMgr();
+    store->AddStrategy("old", 20200102).units = {{"TXO9000A0.TF", 1, 50}};
+    store->AddStrategy("live", 20250303).units = {{live, 1, 50}};
+    CHECK(ReadMessages([&] { Open(TrackTab); }).Contains("TXO9000A0"));
+    REQUIRE(OnDisk().size() == 1);
+    CHECK(OnDisk()[0].key == "live");
+}
+
+TEST_CASE_FIXTURE(Strategies, "the quick pick hands its suggestion to the deal view")
+{
+    constexpr int rangeBound = 1198;
+    WhenModal([](CWnd& sheet) {
+        CHECK(!sheet.GetDlgItem(ID_WIZFINISH)->IsWindowEnabled());
+        Click(*sheet.GetDescendantWindow(rangeBound));
+        CHECK(ShowsText(sheet, "買進勒式"));
+        Click(*sheet.GetDlgItem(ID_WIZFINISH));
+    });
+    Click(*Open(Custom).GetDlgItem(665), {CStrategyPane::size.cx * 3 / 2, 100});
+    CHECK(Open<Deal>(DealTab).GetAnalysed().legs.size() == 2);
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/core/Files.h"
+#include "platform/windows/Messaging.h"
+#include "platform/windows/NotifyWindows.h"
+
+#include <memory>
+
+constexpr UINT WM_STRATEGIES_CHANGED = WM_USER + 354;
+
+struct CStrategyUnit {
+    CString prodId;
+    int vol = 0;  // below 0: sold
+    double price = 0;
+
+    bool operator==(const CStrategyUnit&) const = default;
+};
+
+struct CStrategyHistoryRec {
+    CString key;
+    int createDate = 0;
+    double profit = 0, loss = 0;  // NT$ at which the user wants to be told; 0: not set
+    std::vector<CStrategyUnit> units = {};
+
+    bool operator==(const CStrategyHistoryRec&) const = default;
+};
+
+CString NewKey();
+
+// The strategies that one user tracks.
+class CStrategyMgr {
+public:
+    explicit CStrategyMgr(const Path& folder);  // a damaged file is kept aside and reported
+
+    const std::vector<CStrategyHistoryRec>& GetRecords() const { return m_records; }
+    CStrategyHistoryRec* FindByKey(cstr key);
+    CStrategyHistoryRec& AddStrategy(cstr key, int createDate);  // or the one that has this key
+    void RemoveByKey(cstr key);
+
+    // After every change. Tells the listeners WM_STRATEGIES_CHANGED; a failure is reported as a FileProblem.
+    bool Save();
+    CNotifyWindows& GetListeners() { return m_listeners; }
+
+private:
+    const Path m_file;
+    std::vector<CStrategyHistoryRec> m_records;
+    CNotifyWindows m_listeners;
+};
+
+std::shared_ptr<CStrategyMgr> GetStrategyMgr();  // of the user who is logged in

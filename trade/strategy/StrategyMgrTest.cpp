@@ -1,0 +1,39 @@
+#include "trade/strategy/StrategyMgr.h"
+
+#include "platform/settings/FileProblems.h"
+#include "tests/support/Testing.h"
+#include "trade/strategy/views/TrackRows.h"
+
+TEST_CASE_FIXTURE(CFreshDataFolder, "tracked strategies come back from their file")
+{
+    CStrategyMgr store(GetPath());
+    store.AddStrategy("a", 20250303).units = {{"TXO18000C5.TF", -2, 123.4567}};
+    store.AddStrategy("a", 20250304).profit = 5000;
+    REQUIRE(store.Save());
+    CHECK(CStrategyMgr(GetPath()).GetRecords()
+          == std::vector<CStrategyHistoryRec>{{"a", 20250303, 5000, 0, {{"TXO18000C5.TF", -2, 123.457}}}});
+}
+
+TEST_CASE_FIXTURE(CFreshDataFolder, "a damaged history is kept aside and reported")
+{
+    for (const char* text : {"<V3Strategys><V3Strategy Key='a'", "<Other/>"}) {
+        REQUIRE(WriteFileAtomically(GetPath() / "StrategyHistory.xml", text));
+        CHECK(CStrategyMgr(GetPath()).GetRecords().empty());
+        const std::vector<FileProblem> problems = TakeFileProblems();
+        REQUIRE(problems.size() == 1);
+        CHECK(ReadFile(problems[0].file).value_or("") == text);
+    }
+}
+
+TEST_CASE("a profit is told from four fifths of a level on")
+{
+    using enum ProfitAlert;
+    const struct {
+        double profit, target, stop;
+        ProfitAlert alert;
+    } cases[] = {{9000, 0, 0, NotSet},          {7999, 10000, 0, None},  {8000, 10000, 0, NearTarget},
+                 {10000, 10000, 500, AtTarget}, {-9000, 10000, 0, None}, {-400, 10000, 500, NearStop},
+                 {-500, 0, 500, AtStop}};
+    for (const auto& c : cases)
+        CHECK(JudgeProfit(c.profit, c.target, c.stop) == c.alert);
+}

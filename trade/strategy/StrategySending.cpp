@@ -1,0 +1,110 @@
+#include "trade/strategy/StrategySending.h"
+
+#include "modules/quotes/Connection.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/resources/Resources.h"
+#include "trade/frame/SendOrders.h"
+#include "trade/strategy/StrategyLegs.h"
+#include "trade/strategy/StrategyMgr.h"
+
+namespace {
+
+constexpr UINT IDS_LEG_ACCEPTED = 25704;  // 委託成功
+constexpr UINT IDS_LEG_FAILED = 25705;    // 未成立
+
+// Hears what became of legs that got no answer, which may be before or after the sending returns. Deletes itself.
+class CLegTracker : public CWnd {
+public:
+    explicit CLegTracker(const std::vector<StrategyLeg>& legs)
+    {
+        for (const StrategyLeg& leg : legs)
+            m_strategyKeys[leg.order.bucketKey] = leg.strategyKey;
+    }
+
+    void EndSending(const OrderArray& orders, bool hasLeft)
+    {
+        m_isSending = false;
+        if (hasLeft)
+            Track(orders);
+        for (COrder* order : orders) {
+            if (const auto late = std::ranges::find(m_late, order->bucketKey, &COrder::bucketKey); late != m_late.end())
+                *order = *late;
+        }
+        if (!hasLeft || !m_late.empty() || std::ranges::count(orders, SendState::Unknown, &COrder::sendState) == 0)
+            DestroyWindow();
+    }
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+    {
+        if (message != WM_ORDER_RESULTS)
+            return CWnd::WindowProc(message, wParam, lParam);
+        const OrderArray& orders = *FromParam<const OrderArray>(lParam);
+        Track(orders);
+        for (const COrder* order : orders)
+            m_late.push_back(*order);
+        if (!m_isSending)
+            DestroyWindow();
+        return 0;
+    }
+
+    void PostNcDestroy() override { delete this; }
+
+private:
+    void Track(const OrderArray& orders)
+    {
+        bool isChanged = false;
+        for (const COrder* order : orders) {
+            if (order->sendState != SendState::Accepted)
+                continue;
+            m_store->AddStrategy(m_strategyKeys[order->bucketKey], NyDGetServerDate())
+                .units.push_back({order->prodId, GetSignedVolume(*order), GetLegPrice(*order)});
+            isChanged = true;
+        }
+        if (isChanged)
+            m_store->Save();
+    }
+
+    const std::shared_ptr<CStrategyMgr> m_store = GetStrategyMgr();  // of the user who sends
+    std::map<CString, CString> m_strategyKeys;                       // by bucket key
+    std::vector<COrder> m_late;
+    bool m_isSending = true;
+};
+
+CString DescribeOutcome(const COrder& order)
+{
+    switch (order.sendState) {
+    case SendState::Accepted: return LoadString(IDS_LEG_ACCEPTED) + " " + order.orderNo;
+    case SendState::Unknown: return order.resultText;
+    default: return LoadString(IDS_LEG_FAILED) + " " + order.resultText;
+    }
+}
+
+}  // namespace
+
+bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner)
+{
+    auto* tracker = new CLegTracker(legs);
+    if (!tracker->CreateMessageWindow(StockMgr()))
+        return false;
+    const HWND trackerWindow = tracker->m_hWnd;
+
+    OrderArray orders;
+    for (StrategyLeg& leg : legs)
+        orders.push_back(&leg.order);
+    const bool hasLeft = SendTradeOrders(orders, AUTH_OPTION::New, &owner, tracker, NoConfirmFor(orders)).handed;
+    if (IsWindow(trackerWindow))
+        tracker->EndSending(orders, hasLeft);
+    return hasLeft;
+}
+
+CString DescribeOutcomes(const std::vector<StrategyLeg>& legs)
+{
+    std::vector<CString> lines;
+    for (const auto& [order, strategyKey] : legs)
+        lines.push_back(fmt::format("{} {} x{}: {}", CTradeFormatUtil::GetSideString(order.bs),
+                                    order.FormatSymbolString(), order.vol, DescribeOutcome(order)));
+    return Join(lines, "\n");
+}

@@ -1,0 +1,76 @@
+#include "trade/strategy/analysis/AnaList.h"
+
+#include "platform/resources/Resources.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr UINT IDS_BUY = 37143;          // 買進
+constexpr UINT IDS_SELL = 37144;         // 賣出
+constexpr UINT IDS_COMBINATION = 37360;  // 組合部位
+constexpr UINT IDS_LEG_NAME = 37361;     // %s-%s
+constexpr UINT IDS_NO_QUOTE = 25701;     // 「%s」沒有報價，請輸入價位
+constexpr UINT IDS_NO_INDEX = 25714;     // 尚無加權指數報價
+
+using OptionCalcEng::Point;
+
+constexpr CAnaList::ValueKind valueKinds[] = {{37353, &Point::profit}, {37354, &Point::delta}, {37355, &Point::gamma},
+                                              {37356, &Point::theta},  {37357, &Point::vega},  {37358, &Point::rho}};
+
+constexpr COLORREF combinationColor = RGB(255, 0, 0);
+constexpr COLORREF legColors[] = {0x01F101, 0xEFAD00, 0xA96EF0, 0x39628C, 0xBF8CBC, 0x50A600, 0xFF0000, 0xFF00FF,
+                                  0x6D9CC6, 0x912D66, 0x3FC68D, 0xB46A00, 0x661FC8, 0x1C9DF9, 0xFB31C1, 0x205E00,
+                                  0x9CC600, 0xB4B4F8, 0x1770EC, 0x5D009E, 0xEF837B, 0xF7D98C, 0x8C00EC, 0x42CBE8,
+                                  0xA567CA, 0x3E99B0, 0x999047, 0x5141D0, 0x244C75, 0xF37D39};
+
+}  // namespace
+
+std::span<const CAnaList::ValueKind> CAnaList::GetValueKinds()
+{
+    return valueKinds;
+}
+
+std::vector<CAnaList::Line> CAnaList::GetShownLines() const
+{
+    std::vector<Line> lines;
+    if (result && selection < FirstLeg)
+        lines.push_back({LoadString(IDS_COMBINATION), combinationColor, 2, result->lines.back()});
+    for (int leg = 0; result && leg < std::ssize(legs); ++leg) {
+        if (selection == AllLines || selection == FirstLeg + leg)
+            lines.push_back({NameOf(legs[leg]), legColors[leg % std::size(legColors)], 1, result->lines[leg]});
+    }
+    return lines;
+}
+
+int CAnaList::FindPoint(double price) const
+{
+    const int point = static_cast<int>(std::lround((price - result->lowest) / result->step));
+    return std::clamp(point, 0, static_cast<int>(result->lines.back().size()) - 1);
+}
+
+std::optional<double> CAnaList::GetDeltaNeutralRatio(int point) const
+{
+    double rising = 0, falling = 0;
+    for (std::size_t leg = 0; leg < legs.size(); ++leg) {
+        const CSymbolInfoFutOpt* contract = FindStrategyContract(legs[leg].prodId);
+        const double delta = result->lines[leg][point].delta * (contract ? contract->moneyPerPoint : 0);
+        (delta > 0 ? rising : falling) += std::abs(delta);
+    }
+    return rising > 0 && falling > 0 ? std::optional(rising / falling) : std::nullopt;
+}
+
+CString CAnaList::DescribeWhatIsMissing() const
+{
+    if (result || legs.empty())
+        return {};
+    const auto unquoted = std::ranges::find_if(legs, [](const COrder& leg) { return GetLegPrice(leg) <= 0; });
+    return unquoted != legs.end() ? Format(LoadString(IDS_NO_QUOTE), unquoted->FormatSymbolString())
+                                  : LoadString(IDS_NO_INDEX);
+}
+
+CString CAnaList::NameOf(const COrder& leg)
+{
+    return Format(LoadString(IDS_LEG_NAME), LoadString(leg.bs == NyT_BS::Sell ? IDS_SELL : IDS_BUY),
+                  leg.FormatSymbolString());
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+#include "trade/strategy/analysis/AnaList.h"
+
+// Beside the pointer: the price there, and the value of each line.
+class CAnalysisGraphicTipWindow : public CWnd {
+public:
+    struct Entry {
+        CString name, value;
+        COLORREF color;
+    };
+
+    void Show(CWnd& owner, std::vector<Entry> entries, CPoint screenPoint);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnPaint();
+    void OnMouseMove() { ShowWindow(SW_HIDE); }
+
+    std::vector<Entry> m_entries;  // the first three are its head
+};
+
+// Profit, or one of the Greeks, over the price of the index: a curve for each leg and one for the combination.
+class CAnalysisGraphic : public CWnd {
+public:
+    explicit CAnalysisGraphic(const CAnaList& model)
+        : m_model(model)
+    {
+    }
+
+    void Refresh();  // the model has changed
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnPaint();
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave();
+    void OnLButtonDown() { SetFocus(); }
+    UINT OnGetDlgCode();
+    void OnKeyDown(UINT key);
+
+    // Places
+    CRect GetPlot() const;
+    int PointToX(double point) const;
+    int ValueToY(double value) const;
+
+    // Drawing, in this order
+    void DrawValueAxis(CDC& dc) const;
+    void DrawPriceAxis(CDC& dc) const;
+    void DrawCurves(CDC& dc) const;
+
+    void ShowTip(CPoint point);
+
+    const CAnaList& m_model;
+    std::vector<CAnaList::Line> m_lines;
+    double m_scale = 0;  // the value at the plot's top; its negative is at the bottom
+    std::optional<CPoint> m_cursor;
+    CAnalysisGraphicTipWindow m_tip;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "trade/strategy/analysis/AnaList.h"
+#include "ui/report/VeltReportCtrl.h"
+
+// Profit and Greeks of the chosen line, a row for each price of the index.
+class CNumericalAnalysisListCtrl : public CVeltReportCtrl {
+public:
+    explicit CNumericalAnalysisListCtrl(const CAnaList& model)
+        : m_model(model)
+    {
+    }
+
+    void InitColumns();
+    void FillNumericList();  // the price that the user has selected stays so
+
+protected:
+    void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
+
+private:
+    const CAnaList& m_model;
+    std::span<const OptionCalcEng::Point> m_points;
+    int m_lowest = 0, m_step = 1;  // of the rows
+    std::optional<int> m_selectedPrice;
+};

@@ -1,0 +1,130 @@
+#include "trade/strategy/rules/RuleBase.h"
+
+#include "modules/trade/logic/StockMgr2.h"
+
+namespace {
+
+constexpr int rollDays = 7;  // with fewer left, the quick pick takes the next month
+
+const CStrikeMonth* FindShortDatedSeries(const CStrikeMonth& monthly)
+{
+    const CStrikeMonth* last = nullptr;
+    for (const CStrikeMonth& series : StockMgr()->arrOption()) {
+        if (series.underlyingCode == monthly.underlyingCode && series.code != monthly.code && series.code != "TXON")
+            last = &series;
+    }
+    return last;
+}
+
+const COptSymbolList* MonthAt(const CStrikeMonth* series, std::size_t index)
+{
+    return series && index < series->months.size() ? &series->months[index] : nullptr;
+}
+
+const COptSymbolList* FindMonthAfter(const CStrikeMonth& series, int expiry)
+{
+    const auto found = std::ranges::find_if(
+        series.months, [&](const COptSymbolList& month) { return month.front().lastTradingDate > expiry; });
+    return found != series.months.end() ? &*found : nullptr;
+}
+
+// The first or second regular month; for the short-dated options a weekly future, where there is one.
+const CSymbolInfoFutOpt* FindMiniFutures(OptionMonth wanted)
+{
+    const CStrikeMonth* series = StockMgr()->arrFutures().LookupFromTargetID("FIMTX00.TF");
+    if (!MonthAt(series, 0))
+        return nullptr;
+    int toSkip = wanted == OptionMonth::Next ? 1 : 0;
+    for (const COptSymbolList& month : series->months) {
+        if (month.front().subSeries.empty() != (wanted == OptionMonth::ShortDated) && toSkip-- == 0)
+            return &month.front();
+    }
+    return &series->months[0].front();
+}
+
+// Between bid and ask; at a limit there is only one of them.
+std::optional<double> GetMiddlePrice(const CStockKey& futures)
+{
+    const auto field = [&](int id) { return CStockMgr2::StkFieldDouble(futures, id); };
+    const auto price = [&](double units) { return units / CStockMgr2::GetDecimalBase(futures); };
+    const double bid = field(Field::BidPrice1), ask = field(Field::AskPrice1);
+    if (bid > 0 && ask > 0)
+        return price((bid + ask) / 2);
+    if ((bid > 0 && bid == field(Field::LimitUp)) || (ask > 0 && ask == field(Field::LimitDown)))
+        return price(std::max(bid, ask));
+    return std::nullopt;
+}
+
+}  // namespace
+
+CRuleBase::CRuleBase()
+    : m_series(INDEX_OPTIONS_ID)
+    , m_nearFutures("FITXN*1.TF")
+    , m_nextFutures("FITXN*2.TF")
+{
+}
+
+StrategyChain CRuleBase::GetChain(OptionMonth month) const
+{
+    const CStrikeMonth* monthly = StockMgr()->arrOption().LookupFromTargetID(INDEX_OPTIONS_ID);
+    if (!monthly)
+        return {};
+    const COptSymbolList* first = month == OptionMonth::ShortDated ? MonthAt(FindShortDatedSeries(*monthly), 0)
+                                                                   : MonthAt(monthly, month == OptionMonth::Next);
+    return {first, first ? FindMonthAfter(*monthly, first->front().lastTradingDate) : nullptr, FindMiniFutures(month)};
+}
+
+std::optional<double> CRuleBase::GetSeriesLastPrice() const
+{
+    const CStockKey* key = m_series.GetKey();
+    return key && key->GetQuote().last != NO_VALUE ? std::optional(m_series.GetPrice()) : std::nullopt;
+}
+
+std::optional<int> CRuleBase::GetAtTheMoneyStrike(OptionMonth month) const
+{
+    const auto price = GetFuturesKey(month) ? GetMiddlePrice(*GetFuturesKey(month)) : std::nullopt;
+    const COptSymbolList* contracts = GetChain(month).nearMonth;
+    if (!price || !contracts)
+        return std::nullopt;
+    return std::ranges::min_element(*contracts, {},
+                                    [&](const CSymbolInfoFutOpt& c) { return std::abs(c.strike - *price); })
+        ->strike;
+}
+
+// The weekly options end before the futures that stand for them.
+std::optional<int> CRuleBase::GetDaysToExpiry(OptionMonth month) const
+{
+    const COptSymbolList* weekly = month == OptionMonth::ShortDated ? GetChain(month).nearMonth : nullptr;
+    if (weekly)
+        return GetRemainingDays({.prodId = weekly->front().id});
+    const int days = GetFuturesKey(month) ? GetFuturesKey(month)->GetField(Field::DaysToExpiry) : NO_VALUE;
+    return days >= 0 ? std::optional(days) : std::nullopt;
+}
+
+std::optional<VolatilityView> CRuleBase::GetSuggestedVolatility()
+{
+    constexpr std::size_t viewColumn = 2, leastColumns = 4;
+    const TextTable& table = CStockKey::GetInfoArray(InfoTable::StrategyMonths);
+    if (table.empty() || table[0].size() < leastColumns)
+        return std::nullopt;
+    return ToInt(table[0][viewColumn]) != 0 ? VolatilityView::Falling : VolatilityView::Rising;
+}
+
+OptionMonth CRuleBase::ChooseQuickPickMonth() const
+{
+    return GetDaysToExpiry(OptionMonth::Near).value_or(rollDays) < rollDays ? OptionMonth::Next : OptionMonth::Near;
+}
+
+StrategySuggestion CRuleBase::Suggest(OptionMonth month, std::optional<MarketCategory> category,
+                                      std::optional<VolatilityView> volatility) const
+{
+    const auto strike = GetAtTheMoneyStrike(month), days = GetDaysToExpiry(month);
+    if (!category || !volatility || !strike || !days)
+        return {};
+    return SuggestStrategy(*GetChain(month).nearMonth, *strike, *category, *volatility, *days);
+}
+
+const CStockKey* CRuleBase::GetFuturesKey(OptionMonth month) const
+{
+    return (month == OptionMonth::Next ? m_nextFutures : m_nearFutures).GetKey();
+}

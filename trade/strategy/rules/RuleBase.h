@@ -1,0 +1,29 @@
+#pragma once
+
+#include "trade/strategy/StrategyLegs.h"
+#include "trade/strategy/rules/StrategyRules.h"
+#include "trade/strategy/rules/StrategySuggestion.h"
+
+enum class OptionMonth { Near, Next, ShortDated };
+
+// What rules and wizards read of the market: the index, its futures and its option chain. Keeps them subscribed.
+class CRuleBase {
+public:
+    CRuleBase();
+
+    StrategyChain GetChain(OptionMonth month) const;
+    double GetReferencePrice() const { return m_series.GetPrice(); }  // 0: none
+    std::optional<double> GetSeriesLastPrice() const;
+    std::optional<int> GetAtTheMoneyStrike(OptionMonth month) const;  // nearest to the futures
+    std::optional<int> GetDaysToExpiry(OptionMonth month) const;
+    static std::optional<VolatilityView> GetSuggestedVolatility();
+
+    OptionMonth ChooseQuickPickMonth() const;
+    StrategySuggestion Suggest(OptionMonth month, std::optional<MarketCategory> category,
+                               std::optional<VolatilityView> volatility) const;
+
+private:
+    const CStockKey* GetFuturesKey(OptionMonth month) const;
+
+    CHeldQuote m_series, m_nearFutures, m_nextFutures;
+};

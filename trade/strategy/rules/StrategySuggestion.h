@@ -1,0 +1,58 @@
+// From a view of the market to one strategy. No quotes, no windows.
+#pragma once
+
+#include "modules/trade/logic/options/OptionSeries.h"
+#include "platform/core/Types.h"
+
+#include <span>
+
+enum class MarketCategory { Surge, Rise, RangeBound, Fall, Plunge };  // over 400 points, or 100 to 300
+enum class VolatilityView { Rising, Falling };
+enum class ParamKind { None, Target, DaysAndRange, Support, Resistance };
+
+struct StrategyPicture {
+    UINT strip = 0;  // 0: none
+    int index = 0;
+};
+
+struct StrategySuggestion {
+    static constexpr UINT IDS_NO_STRATEGY = 63571;  // 無法找到策略
+
+    UINT nameId = IDS_NO_STRATEGY;
+    StrategyPicture picture = {};
+    CStrategyPack pack = {};  // without legs when there is no strategy
+};
+
+// What the user has told the wizard.
+struct StrategyWizardState {
+    int view = 0, subClass = 0;  // places in GetTrendViews and its sub-classes
+    int price = 0;               // target, support or resistance
+    int days = 0, rangeLow = 0, rangeHigh = 0;
+};
+
+// What the market is like when a view is judged.
+struct MarketFacts {
+    std::optional<double> index;
+    std::optional<int> daysLeft;
+};
+
+struct TrendSubClass {
+    UINT nameId;
+    ParamKind asks;
+    std::optional<MarketCategory> (*classify)(const StrategyWizardState&, const MarketFacts&);
+};
+
+struct TrendView {
+    UINT nameId;
+    StrategyPicture picture;
+    UINT subClassStrip;  // a picture for each
+    std::vector<TrendSubClass> subClasses;
+};
+
+std::span<const TrendView> GetTrendViews();
+std::optional<MarketCategory> ClassifyMarketView(const StrategyWizardState& state, const MarketFacts& facts);
+
+double StepStrike(double strike, int steps);
+
+StrategySuggestion SuggestStrategy(const COptSymbolList& month, int atTheMoney, MarketCategory category,
+                                   VolatilityView volatility, int daysLeft);

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "trade/strategy/StrategyLegs.h"
+#include "trade/strategy/StrategySending.h"
+#include "ui/report/ReportHeaders.h"
+#include "ui/trade/StockTradeRec.h"
+
+// A leg in the deal view. Its order holds the terms; the cells show them.
+class CDealRow : public CStockTradeRec {
+public:
+    enum Column { Tick, Actions, Side, Product, ChangeProduct, LastPrice, Volume, Price, Offset, Condition };
+    static constexpr UINT ID_DELETE = 6905, ID_CHANGE_PRODUCT = 6952;
+    static constexpr int MOST_CONTRACTS = 1000;
+
+    static std::span<const PelmFieldReport> GetColumns();
+
+    explicit CDealRow(StrategyLeg leg);
+
+    StrategyLeg GetLeg() const { return {GetOrder(), m_strategyKey}; }
+    void SetStrategyKey(cstr key) { m_strategyKey = key; }
+    bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }  // it may be live
+
+    // These leave a locked row as it is. Market orders do not rest in the book, so price and condition follow each
+    // other.
+    void SetContract(const CSymbolInfoFutOpt& contract);
+    void SetVolume(int volume);
+    void SetLimit(double price);
+    void SetMarket();
+    void SetCondition(char condition);
+    void TakeCell(int column);  // which the user has changed
+
+    void TakeOutcome(const COrder& sent);
+    bool TakeQuote();  // true when that gave the order its first price
+
+private:
+    template <class Cell>
+    Cell& CellAt(Column column) const
+    {
+        return *static_cast<Cell*>(GetItem(column));
+    }
+
+    void Change(const std::function<void(COrder&)>& change);
+    void ShowOrder();
+
+    CString m_strategyKey;
+    CHeldQuote m_quote;
+};
+
+// A leg for each entry, those of one pack under one key.
+std::vector<StrategyLeg> LegsOf(const CStrategyPackVector& packs);

@@ -1,0 +1,66 @@
+// The rows of the tracking view's two reports.
+#pragma once
+
+#include "platform/report/ReportRecord.h"
+#include "trade/strategy/StrategyLegs.h"
+#include "trade/strategy/StrategyMgr.h"
+#include "ui/report/ReportHeaders.h"
+
+// How a strategy's profit stands to the user's levels. "Near" begins at four fifths.
+enum class ProfitAlert { NotSet, None, NearTarget, AtTarget, NearStop, AtStop };
+ProfitAlert JudgeProfit(double profit, double target, double stop);
+
+// A row of a strategy sheet: black on paper in every style.
+class CSheetRec : public CXTPReportRecord {
+public:
+    void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
+};
+
+// A tracked strategy with its first leg; the other legs are its child rows. All its contracts must be tradable.
+class CTrackDetailRec : public CSheetRec {
+public:
+    enum Column { Tick, Date, Product, LastPrice, Volume, Profit, Edit, Delete, Same, Reverse, Status };
+    static constexpr UINT ID_DELETE = 6905, ID_REVERSE = 6907, ID_SAME = 6908, ID_EDIT = 6917;
+
+    static std::span<const PelmFieldReport> GetColumns();
+
+    CTrackDetailRec(CStrategyHistoryRec record, bool isTicked);
+
+    const CStrategyHistoryRec& GetStrategy() const { return m_record; }
+    const std::vector<COrder>& GetLegs() const { return m_legs; }  // at their cost
+    std::optional<double> GetProfit() const;                       // nothing while a leg has no quote
+    bool RefreshQuote(cstr symbol);                                // false: it has no such leg
+
+private:
+    void ShowPrices();
+
+    const CStrategyHistoryRec m_record;
+    std::vector<COrder> m_legs;
+    std::vector<CHeldQuote> m_quotes;
+};
+
+// How much of a contract all strategies hold on one side, and how much the account does.
+struct PositionTotal {
+    CString prodId;
+    char side = NyT_BS::None;
+    int tracked = 0, held = 0;
+
+    bool operator==(const PositionTotal&) const = default;
+};
+std::vector<PositionTotal> SumPositions(const std::vector<CStrategyHistoryRec>& records,
+                                        const std::vector<COrder>& held);
+
+class CTrackTotalRec : public CSheetRec {
+public:
+    static std::span<const PelmFieldReport> GetColumns();
+
+    CTrackTotalRec(const PositionTotal& total, bool isHeldKnown);
+
+    bool RefreshQuote(cstr symbol);
+
+private:
+    enum Column { Product, Tracked, Held, LastPrice };
+
+    const CString m_prodId;
+    const CHeldQuote m_quote;
+};

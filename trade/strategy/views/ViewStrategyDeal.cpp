@@ -1,0 +1,418 @@
+#include "trade/strategy/views/ViewStrategyDeal.h"
+
+#include "modules/common/Messages.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/xml/AttrSet.h"
+#include "platform/dialogs/MessageBox.h"
+#include "platform/menus/Menu.h"
+#include "platform/resources/Resources.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/frame/views/TradeViewHost.h"
+#include "trade/strategy/StrategyMgr.h"
+#include "ui/trade/layout/VeltAppProp.h"
+
+namespace {
+
+constexpr UINT IDD_DEAL = 421;
+constexpr UINT ID_ROWS_PLACE = 665;
+constexpr UINT IDM_MULTIPLY = 7002, IDM_TERMS = 25720;
+constexpr UINT ID_MULTIPLY_TITLE = 7004, ID_TIMES_ONE = 25721;
+constexpr UINT IDS_NO_FURTHER_STRIKE = 25702;  // 「%s」已無更高或更低的履約價
+constexpr UINT IDS_NOT_ALL_LIVE = 25703;       // 策略未全部送達，各部位的狀態如下：\n\n%s
+constexpr UINT IDS_NO_HOLDINGS = 25713;        // 沒有可加入的庫存部位
+constexpr UINT IDS_CONFIRM_DELETE = 37463;     // 確定刪除?
+constexpr UINT IDS_NOTHING_FITS = 63584;       // 無符合條件商品
+constexpr UINT IDS_WEEKLY_IS_FIXED = 64149;    // 台指選短期商品暫不提供變更商品
+
+const MadeByName<CViewStrategyDeal> byName{"CViewStrategyDeal"};
+
+// Of the same kind and expiry; null at the end of the chain.
+const CSymbolInfoFutOpt* FindNextStrike(cstr optionId, bool isHigher)
+{
+    const CSymbolInfoFutOpt* option = FindStrategyContract(optionId);
+    if (!option)
+        return nullptr;
+    const CSymbolInfoFutOpt* next = nullptr;
+    for (const COptSymbolList& month : StockMgr()->arrOption().GetStrikeMonth(optionId)->months) {
+        for (const CSymbolInfoFutOpt& other : month) {
+            const bool isSibling = other.lastTradingDate == option->lastTradingDate && other.isCall == option->isCall;
+            if (isSibling && (isHigher ? !next && other.strike > option->strike : other.strike < option->strike))
+                next = &other;
+        }
+    }
+    return next;
+}
+
+bool IsAccepted(const COrder& order)
+{
+    return order.sendState == SendState::Accepted;
+}
+
+}  // namespace
+
+const MessageMap CViewStrategyDeal::s_messages{
+    &CViewStrategyTitleReport::s_messages,
+    {
+        {Command{ID_ADD_OPTION, ID_ADD_FUTURES}, &CViewStrategyDeal::OnAddContract},
+        {Command{ID_STRIKES_UP, ID_STRIKES_DOWN}, &CViewStrategyDeal::OnShiftStrikes},
+        {Command{ID_MULTIPLY}, &CViewStrategyDeal::OnMultiply},
+        {Command{ID_TERMS}, &CViewStrategyDeal::OnTerms},
+        {Command{ID_ALL_FIT_PRICES, ID_ALL_FOK}, &CViewStrategyDeal::OnSetAllTerms},
+        {Command{ID_TICK_ALL}, &CViewStrategyDeal::OnTickAll},
+        {Command{ID_DELETE_TICKED}, &CViewStrategyDeal::OnDeleteTicked},
+        {Command{ID_SEND}, &CViewStrategyDeal::SendCheckedOrders},
+        {WM_ORDERS_LOOKED_UP, &CViewStrategyDeal::OnOrdersLookedUp},
+        {Notification{VELT_NM_CHOICE, ID_REPORT}, &CViewStrategyDeal::OnCellChanged},
+        {Notification{XTP_NM_REPORT_VALUECHANGED, ID_REPORT}, &CViewStrategyDeal::OnCellChanged},
+        {Notification{VELT_NM_BUTTON, ID_REPORT}, &CViewStrategyDeal::OnRowButton},
+        {Notification{NM_KEYDOWN, ID_REPORT}, &CViewStrategyDeal::OnRowKey},
+        {Command{ID_IMPORT}, &CViewStrategyDeal::OnImport},
+        {Command{ID_EXPORT}, &CViewStrategyDeal::OnExport},
+        {Command{ID_HOLDINGS}, &CViewStrategyDeal::OnHoldings},
+        {Command{ID_FIRST_GALLERY, ID_LAST_GALLERY}, &CViewStrategyDeal::ChooseRefStrategy},
+    }};
+
+CViewStrategyDeal::CViewStrategyDeal()
+    : CViewStrategyTitleReport(IDD_DEAL, ID_HOLDINGS)
+{
+}
+
+// Later, because the view that asks may go with its group.
+void CViewStrategyDeal::HandOver(const CViewBase& from, std::vector<StrategyLeg> legs)
+{
+    CTradeDesk* desk = CTradeDesk::Of(&from);
+    const auto location =
+        from.GetVeltViewFace() ? from.GetVeltViewFace()->GetViewLocation(TradeViewKind::Order) : std::nullopt;
+    if (!desk || !location)
+        return;
+    PostCall(desk->m_hWnd, [=] {
+        if (auto* view = dynamic_cast<CViewStrategyDeal*>(desk->OpenTradeView(*location)))
+            view->AddStrategyLegs(legs);
+    });
+}
+
+void CViewStrategyDeal::AddStrategyLegs(std::vector<StrategyLeg> legs)
+{
+    GetReport().CheckAllItems(false, TICK_COLUMN);
+    for (StrategyLeg& leg : legs)
+        AddOrderRow(std::move(leg));
+    OnLegsChanged();
+    GetReport().EnsureVisible(GetReport().GetRow(GetReport().GetRowCount() - 1));
+}
+
+void CViewStrategyDeal::DoPropExchange(IAttrSet& section)
+{
+    const auto controls = section.GetChild("UserUI");
+    CheckDlgButton(ID_KEEP_ORDERS, controls && controls->Get<int>("KeepOrder") == 1);
+    CreateRefButtons(section);
+    LoadOrders(section, true);
+}
+
+void CViewStrategyDeal::StoreSettings(IAttrSet& section)
+{
+    section.GetChild("UserUI")->Set("KeepOrder", IsDlgButtonChecked(ID_KEEP_ORDERS));
+    StoreOrders(section);
+}
+
+void CViewStrategyDeal::EnableDeal(cstr tsid, bool isOn)
+{
+    CViewStrategyTitleReport::EnableDeal(tsid, isOn);
+    EnableDlgItem(ID_IMPORT, isOn);
+    EnableDlgItem(ID_EXPORT, isOn);
+    if (!isOn)
+        ResetView();
+}
+
+// A leg that may be live stays in sight.
+void CViewStrategyDeal::ResetView()
+{
+    for (const CDealRow* row : GetRows<CDealRow>()) {
+        if (!row->IsLocked())
+            GetReport().GetRecords()->RemoveRecord(row);
+    }
+    OnLegsChanged();
+}
+
+BOOL CViewStrategyDeal::OnInitDialog()
+{
+    CViewStrategyTitleReport::OnInitDialog();
+    m_rowsTop = GetDlgItemRect(ID_ROWS_PLACE).top;
+    ShowDlgItem(ID_ROWS_PLACE, false);
+    CCustomReportHeader::InitHeader(GetReport(), CDealRow::GetColumns());
+    return TRUE;
+}
+
+void CViewStrategyDeal::OnAccountChanged()
+{
+    EnableDlgItem(ID_SEND, GetDeal().GetAccount().has_value());
+}
+
+void CViewStrategyDeal::OnPositionQueryResult(const std::vector<COrder>& positions)
+{
+    std::vector<StrategyLeg> legs;
+    for (const COrder& position : positions) {
+        if (const CSymbolInfoFutOpt* contract = FindStrategyContract(position.prodId))
+            legs.push_back({MakeLegOrder(*contract, position.bs, position.vol)});
+    }
+    if (legs.empty()) {
+        ShowMessageBoxById(this, IDS_NO_HOLDINGS);
+        return;
+    }
+    ResetView();
+    AddStrategyLegs(std::move(legs));
+}
+
+std::vector<COrder> CViewStrategyDeal::GetTickedLegs()
+{
+    std::vector<COrder> legs;
+    for (const CDealRow* row : GetRows<CDealRow>(true))
+        legs.push_back(row->GetOrder());
+    return legs;
+}
+
+void CViewStrategyDeal::OnQuote(cstr symbol)
+{
+    bool isConcerned = symbol == INDEX_OPTIONS_ID && !GetAnalysed().result, hasFirstPrice = false;
+    for (CDealRow* row : GetRows<CDealRow>()) {
+        if (row->GetOrder().prodId == symbol) {
+            isConcerned = true;
+            hasFirstPrice |= row->TakeQuote();
+        }
+    }
+    if (isConcerned)
+        OnPricesChanged(hasFirstPrice);
+}
+
+void CViewStrategyDeal::LayOutRows(CRect room)
+{
+    room.top = std::min(m_rowsTop, room.bottom);
+    GetReport().MoveWindow(room);
+}
+
+void CViewStrategyDeal::OnAddContract(UINT command)
+{
+    if (const CSymbolInfoFutOpt* contract =
+            ChooseContract(command == ID_ADD_OPTION ? NyT_DEAL::Options : NyT_DEAL::Futures, {})) {
+        AddOrderRow({MakeLegOrder(*contract, NyT_BS::Buy, 1)});
+        OnLegsChanged();
+    }
+}
+
+// All options move, or none.
+void CViewStrategyDeal::OnShiftStrikes(UINT command)
+{
+    std::vector<std::pair<CDealRow*, const CSymbolInfoFutOpt*>> moves;
+    for (CDealRow* row : GetRows<CDealRow>()) {
+        const COrder& order = row->GetOrder();
+        if (order.dealType != NyT_DEAL::Options || row->IsLocked())
+            continue;
+        if (!moves.emplace_back(row, FindNextStrike(order.prodId, command == ID_STRIKES_UP)).second) {
+            ShowMessageBox(this, Format(LoadString(IDS_NO_FURTHER_STRIKE), order.FormatSymbolString()));
+            return;
+        }
+    }
+    for (const auto& [row, contract] : moves)
+        row->SetContract(*contract);
+    OnLegsChanged();
+}
+
+void CViewStrategyDeal::OnMultiply()
+{
+    CMenu menu = CMenu::LoadPopup(IDM_MULTIPLY);
+    menu.EnableMenuItem(ID_MULTIPLY_TITLE, MF_GRAYED);
+    const UINT chosen = ShowMenuBelow(ID_MULTIPLY, std::move(menu));
+    if (chosen < ID_TIMES_ONE)
+        return;
+    const int times = static_cast<int>(chosen - ID_TIMES_ONE) + 1;
+    for (CDealRow* row : GetRows<CDealRow>())
+        row->SetVolume(times == 1 ? 1 : row->GetOrder().vol * times);
+    OnLegsChanged();
+}
+
+void CViewStrategyDeal::OnTerms()
+{
+    if (const UINT chosen = ShowMenuBelow(ID_TERMS, CMenu::LoadPopup(IDM_TERMS)))
+        OnSetAllTerms(chosen);
+}
+
+void CViewStrategyDeal::OnSetAllTerms(UINT command)
+{
+    for (CDealRow* row : GetRows<CDealRow>()) {
+        switch (command) {
+        case ID_ALL_FIT_PRICES: row->SetLimit(row->GetOrder().CalcPricePT4HK()); break;
+        case ID_ALL_MARKET: row->SetMarket(); break;
+        case ID_ALL_ROD: row->SetCondition(NyT_COND::RestOfDay); break;
+        case ID_ALL_IOC: row->SetCondition(NyT_COND::ImmediateOrCancel); break;
+        case ID_ALL_FOK: row->SetCondition(NyT_COND::FillOrKill); break;
+        }
+    }
+    OnPricesChanged(true);
+}
+
+void CViewStrategyDeal::OnDeleteTicked()
+{
+    const HWND self = m_hWnd;
+    if (!RequireTicks() || !AskUser(this, LoadString(IDS_CONFIRM_DELETE)) || !IsWindow(self))
+        return;
+    for (const CDealRow* row : GetRows<CDealRow>(true))
+        GetReport().GetRecords()->RemoveRecord(row);
+    OnLegsChanged();
+}
+
+void CViewStrategyDeal::SendCheckedOrders()
+{
+    GetReport().EndEdit();
+    const std::optional<AccInfo> account = GetDeal().GetAccount();
+    if (GetReport().GetRowCount() == 0 || !account || !RequireTicks())
+        return;
+    std::vector<StrategyLeg> legs;
+    for (const CDealRow* row : GetRows<CDealRow>(true)) {
+        COrder& order = legs.emplace_back(row->GetLeg()).order;
+        order.serviceId = GetDeal().GetTSID();
+        order.accountId = account->accountId;
+        order.accountText = account->displayText;
+    }
+
+    const HWND self = m_hWnd;
+    if (!SendStrategyLegs(legs, *this))
+        return;
+    std::vector<COrder> sent;
+    for (const StrategyLeg& leg : legs)
+        sent.push_back(leg.order);
+    if (IsWindow(self))
+        TakeOutcomes(sent);
+    if (!std::ranges::all_of(sent, IsAccepted))
+        ShowMessageBox(FromHandle(self), Format(LoadString(IDS_NOT_ALL_LIVE), DescribeOutcomes(legs)),
+                       MB_ICONEXCLAMATION);
+    else if (IsWindow(self) && GetVeltViewFace())
+        GetVeltViewFace()->ShowQueryView(sent[0].dealType);
+}
+
+void CViewStrategyDeal::OnOrdersLookedUp(const OrderArray* orders)
+{
+    std::vector<COrder> ours;
+    for (const CDealRow* row : GetRows<CDealRow>()) {
+        const auto found = std::ranges::find(*orders, row->GetOrder().cid, &COrder::cid);
+        if (row->IsLocked() && found != orders->end())
+            ours.emplace_back(**found).bucketKey = row->GetOrder().bucketKey;
+    }
+    if (!ours.empty())
+        TakeOutcomes(ours);
+}
+
+void CViewStrategyDeal::OnCellChanged(XTP_NM_REPORTRECORDITEM* cell)
+{
+    const int column = cell->pColumn->GetItemIndex();
+    if (cell->pRow)
+        static_cast<CDealRow*>(cell->pRow->GetRecord())->TakeCell(column);
+    if (column == CDealRow::Tick || column == CDealRow::Side || column == CDealRow::Volume)
+        OnLegsChanged();
+    else
+        OnPricesChanged(true);
+}
+
+void CViewStrategyDeal::OnRowButton(ReportButtonNotice* button)
+{
+    const HWND self = m_hWnd;
+    const COrder order = static_cast<CDealRow*>(button->pRow->GetRecord())->GetOrder();
+    if (button->command == CDealRow::ID_CHANGE_PRODUCT) {
+        ChangeProduct(order);
+    } else if (AskUser(this, LoadString(IDS_CONFIRM_DELETE)) && IsWindow(self)) {
+        GetReport().GetRecords()->RemoveRecord(FindRow(order.bucketKey));
+        OnLegsChanged();
+    }
+}
+
+void CViewStrategyDeal::OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
+{
+    const CXTPReportRow* row = GetReport().GetFocusedRow();
+    if (!row || (key->nVKey != VK_SPACE && key->nVKey != VK_DELETE))
+        return;
+    *isTaken = TRUE;
+    if (key->nVKey == VK_SPACE)
+        GetReport().ToggleCheckItem(row, TICK_COLUMN);
+    else
+        GetReport().GetRecords()->RemoveRecord(row->GetRecord());
+    OnLegsChanged();
+}
+
+CDealRow* CViewStrategyDeal::FindRow(cstr bucketKey)
+{
+    for (CDealRow* row : GetRows<CDealRow>()) {
+        if (row->GetOrder().bucketKey == bucketKey)
+            return row;
+    }
+    return nullptr;
+}
+
+void CViewStrategyDeal::AddOrderRow(StrategyLeg leg)
+{
+    if (IsStrategyTradable(leg.order.prodId))
+        GetReport().AddRecord(std::make_unique<CDealRow>(std::move(leg)));
+}
+
+// Null also when the view has gone meanwhile.
+const CSymbolInfoFutOpt* CViewStrategyDeal::ChooseContract(int dealType, cstr current)
+{
+    const HWND self = m_hWnd;
+    SymbolChoice choice{current};
+    const auto search =
+        dealType == NyT_DEAL::Options ? CDealMgr::SymbolDlgSearchOption : CDealMgr::SymbolDlgSearchFuture;
+    if (search(this, choice) != IDOK || !IsWindow(self))
+        return nullptr;
+    const CSymbolInfoFutOpt* contract = FindStrategyContract(COrderUtil::ConvertSymbol(choice.id, dealType).id);
+    if (!contract)
+        ShowMessageBoxById(this, IDS_NOTHING_FITS);
+    return contract;
+}
+
+void CViewStrategyDeal::ChangeProduct(const COrder& order)
+{
+    if (const CSymbolInfoFutOpt* present = FindStrategyContract(order.prodId); present && !present->subSeries.empty()) {
+        ShowMessageBoxById(this, IDS_WEEKLY_IS_FIXED);
+        return;
+    }
+    const CSymbolInfoFutOpt* contract = ChooseContract(order.dealType, order.prodId);
+    if (CDealRow* row = contract ? FindRow(order.bucketKey) : nullptr) {
+        row->SetContract(*contract);
+        OnLegsChanged();
+    }
+}
+
+UINT CViewStrategyDeal::ShowMenuBelow(UINT buttonId, CMenu menu)
+{
+    const HWND self = m_hWnd;
+    const CRect button = GetDlgItem(buttonId)->GetWindowRect();
+    const UINT chosen = menu.TrackPopupMenu(TPM_NONOTIFY | TPM_RETURNCMD, button.left, button.bottom, this);
+    return IsWindow(self) ? chosen : 0;
+}
+
+// A leg that is not live keeps its key, so that it joins the others' record when it is sent again. One that is live and
+// kept starts a new strategy, and loses its tick while others are still to go.
+void CViewStrategyDeal::TakeOutcomes(const std::vector<COrder>& sent)
+{
+    std::map<CString, CString> newKeys = {{"", ""}};
+    for (const COrder& order : sent) {
+        CDealRow* row = FindRow(order.bucketKey);
+        if (!row)
+            continue;
+        row->TakeOutcome(order);
+        if (IsAccepted(order) && IsDlgButtonChecked(ID_KEEP_ORDERS)) {
+            row->SetStrategyKey(newKeys.try_emplace(row->GetLeg().strategyKey, NewKey()).first->second);
+            if (!std::ranges::all_of(sent, IsAccepted))
+                row->GetItem(TICK_COLUMN)->SetChecked(false);
+        } else if (IsAccepted(order)) {
+            GetReport().GetRecords()->RemoveRecord(row);
+        }
+    }
+    OnLegsChanged();
+
+    // Rows that were sent must not come back after a crash.
+    if (auto* host = dynamic_cast<CTradeViewHost*>(GetVeltViewFace())) {
+        host->StoreViewSettings();
+        if (const CVeltAppProp* layout = host->FindTradePaneView(this))
+            layout->Save();
+    }
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "platform/controls/DropDown.h"
+#include "trade/strategy/gallery/StrategyPane.h"
+#include "trade/strategy/views/DealRow.h"
+#include "trade/strategy/views/ViewStrategyTitleReport.h"
+
+class CMenu;
+
+// Where a combination is put together, a row for each leg, analysed, and sent.
+class CViewStrategyDeal : public CViewStrategyTitleReport {
+public:
+    enum : UINT {
+        ID_KEEP_ORDERS = 730,
+        ID_ADD_OPTION = 740,
+        ID_ADD_FUTURES,
+        ID_STRIKES_UP,
+        ID_STRIKES_DOWN,
+        ID_MULTIPLY,
+        ID_ALL_FIT_PRICES = 745,
+        ID_ALL_MARKET,
+        ID_ALL_ROD,
+        ID_ALL_IOC,
+        ID_ALL_FOK,
+        ID_TICK_ALL = 750,
+        ID_DELETE_TICKED,
+        ID_SEND,
+        ID_TERMS,
+        ID_HOLDINGS = 757,
+        ID_IMPORT,
+        ID_EXPORT,
+        ID_FIRST_GALLERY = 760,
+        ID_LAST_GALLERY = 769,
+    };
+
+    CViewStrategyDeal();
+
+    // Shows the deal view of that view's group, a moment later, and adds them there.
+    static void HandOver(const CViewBase& from, std::vector<StrategyLeg> legs);
+    void AddStrategyLegs(std::vector<StrategyLeg> legs);  // only they are ticked afterwards
+
+    void DoPropExchange(IAttrSet& section) override;
+    void StoreSettings(IAttrSet& section) override;
+    void EnableDeal(cstr tsid, bool isOn) override;
+    void ResetView() override;
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnAccountChanged() override;
+    void OnPositionQueryResult(const std::vector<COrder>& positions) override;
+    std::vector<COrder> GetTickedLegs() override;
+    void OnQuote(cstr symbol) override;
+    void LayOutRows(CRect room) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // ViewStrategyDeal.cpp: editing and sending
+    void OnAddContract(UINT command);
+    void OnShiftStrikes(UINT command);
+    void OnMultiply();
+    void OnTerms();
+    void OnSetAllTerms(UINT command);
+    void OnDeleteTicked();
+    void SendCheckedOrders();
+    void OnOrdersLookedUp(const OrderArray* orders);
+    void OnCellChanged(XTP_NM_REPORTRECORDITEM* cell);
+    void OnRowButton(ReportButtonNotice* button);
+    void OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken);
+
+    CDealRow* FindRow(cstr bucketKey);
+    void AddOrderRow(StrategyLeg leg);
+    const CSymbolInfoFutOpt* ChooseContract(int dealType, cstr current);
+    void ChangeProduct(const COrder& order);
+    UINT ShowMenuBelow(UINT buttonId, CMenu menu);
+    void TakeOutcomes(const std::vector<COrder>& sent);
+
+    // DealSources.cpp: files and galleries
+    void OnImport();
+    void OnExport();
+    void OnHoldings() { OnQuery(); }
+    void ChooseRefStrategy(UINT command);
+    void CreateRefButtons(IAttrSet& section);
+    void LoadOrders(IAttrSet& parent, bool areOwn);
+    void StoreOrders(IAttrSet& parent);
+
+    struct RefButton {
+        CButton button;
+        std::vector<CStrategyPane> panes;
+    };
+    std::vector<std::unique_ptr<RefButton>> m_refButtons;
+    CStrategyTiles m_gallery;
+    CDropDown m_galleryDropDown;
+    int m_rowsTop = 0;
+};

@@ -1,0 +1,133 @@
+#include "trade/strategy/views/ViewStrategyTitleBase.h"
+
+#include "modules/common/Messages.h"
+#include "modules/log/Log.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/dialogs/MessageBox.h"
+
+namespace {
+
+constexpr UINT IDS_TIMED_OUT = 60081;  // 操作逾時
+
+constexpr UINT_PTR queryTimer = 1;
+constexpr UINT longestQueryMs = 60'000;
+
+std::vector<COrder> MergePositions(const ITSResultTFXQueryOI& records)
+{
+    std::vector<COrder> positions;
+    for (const NyTP_TFX_QUERYOI_REC& record : records) {
+        COrder position;
+        if (!position.ImportFutOptQueryOIData(record))
+            continue;
+        const auto same = std::ranges::find_if(
+            positions, [&](const COrder& p) { return p.prodId == position.prodId && p.bs == position.bs; });
+        if (same != positions.end())
+            same->vol += position.vol;
+        else
+            positions.push_back(std::move(position));
+    }
+    return positions;
+}
+
+}  // namespace
+
+const MessageMap CViewStrategyTitleBase::s_messages{
+    &CViewStrategyBaseFooter::s_messages,
+    {
+        {ControlEvent{CBN_SELCHANGE, ID_ACCOUNTS}, &CViewStrategyTitleBase::OnAccountSelected},
+        {WM_TRADE_REQUEST_DONE, &CViewStrategyTitleBase::OnRequestDone},
+        {WM_TIMER, &CViewStrategyTitleBase::OnTimer},
+    }};
+
+CViewStrategyTitleBase::CViewStrategyTitleBase(UINT templateId, UINT queryButtonId)
+    : CViewStrategyBaseFooter(templateId)
+    , m_queryButtonId(queryButtonId)
+    , m_deal(AccountKind::Futures, [this] {
+        StopQuery();
+        ShowAccounts();
+        OnAccountChanged();
+    })
+{
+}
+
+CViewStrategyTitleBase::~CViewStrategyTitleBase()
+{
+    StopQuery();
+}
+
+bool CViewStrategyTitleBase::SetQueryData(cstr accountId, bool queriesAtOnce)
+{
+    m_deal.ChooseAccount(accountId);
+    return !queriesAtOnce || OnQuery();
+}
+
+bool CViewStrategyTitleBase::OnQuery()
+{
+    StopQuery();
+    const std::optional<AccInfo> account = m_deal.GetAccount();
+    ITSObject* service = DealMgr()->GetTSObject(m_deal.GetTSID());
+    const TSRequestPtr request = account ? NyTPRequest_TFXQueryOI(service) : nullptr;
+    NyTP_ACCOUNT_INFO asker;
+    if (!request
+        || !CDealMgr::BuildRequestAccInfo(service, asker, account->accountId, OrderSource::ByHand, account->kind)
+        || request->SetAccountInfo(asker) < 0 || request->Call({m_hWnd, WM_TRADE_REQUEST_DONE, ++m_cookie}) < 0)
+        return false;
+    m_request = request;
+    SetTimer(queryTimer, longestQueryMs);
+    EnableDlgItem(m_queryButtonId, false);
+    return true;
+}
+
+void CViewStrategyTitleBase::OnAccountSelected()
+{
+    const std::vector<AccInfo> accounts = m_deal.GetAccounts();
+    if (const int chosen = GetDlgItemAs<CComboBox>(ID_ACCOUNTS)->GetCurSel();
+        chosen >= 0 && chosen < std::ssize(accounts)) {
+        m_deal.ChooseAccount(accounts[chosen].accountId);
+        m_deal.RememberAccount();
+    }
+}
+
+void CViewStrategyTitleBase::OnRequestDone(WPARAM, LPARAM cookie)
+{
+    if (!m_request || cookie != m_cookie)
+        return;
+    const TSResultPtr result = std::exchange(m_request, nullptr)->GetResult();
+    StopQuery();
+    if (const auto records = result ? NyTPResult_TFXQueryOI(*result) : std::nullopt)
+        return OnPositionQueryResult(MergePositions(*records));
+
+    const CString failure = CDealMgr::GetErrorText(result.get());
+    TradeLog().Error("CViewStrategyTitleBase CHECK_RESULT Code:{} CodeMsg:{}", result ? result->GetResultCode() : 0,
+                     failure);
+    if (IsWindowVisible() && !GetInnermostModal())
+        ShowMessageBox(this, failure, MB_ICONERROR);
+}
+
+void CViewStrategyTitleBase::OnTimer(UINT_PTR)
+{
+    StopQuery();
+    if (IsWindowVisible())
+        ShowMessageBoxById(this, IDS_TIMED_OUT, MB_ICONEXCLAMATION);
+}
+
+void CViewStrategyTitleBase::ShowAccounts()
+{
+    CComboBox& list = *GetDlgItemAs<CComboBox>(ID_ACCOUNTS);
+    const std::optional<AccInfo> chosen = m_deal.GetAccount();
+    list.ResetContent();
+    for (const AccInfo& account : m_deal.GetAccounts()) {
+        const int index = list.AddString(account.displayText);
+        if (chosen && chosen->accountId == account.accountId)
+            list.SetCurSel(index);
+    }
+}
+
+void CViewStrategyTitleBase::StopQuery()
+{
+    if (const TSRequestPtr request = std::exchange(m_request, nullptr))
+        request->Cancel();
+    KillTimer(queryTimer);
+    EnableDlgItem(m_queryButtonId, m_deal.GetAccount().has_value());
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "modules/trade/Request.h"
+#include "ui/trade/ViewFooter.h"
+#include "ui/trade/bars/DealHelper.h"
+
+// A view with the choice of a futures account, whose open positions it can ask for.
+class CViewStrategyTitleBase : public CViewStrategyBaseFooter {
+public:
+    static constexpr UINT ID_ACCOUNTS = 670;
+
+    ~CViewStrategyTitleBase() override;
+
+    void EnableDeal(cstr tsid, bool isOn) override { m_deal.EnableDeal(tsid, isOn); }
+    void ResetQuest() override { StopQuery(); }
+    bool SetQueryData(cstr accountId, bool queriesAtOnce) override;
+
+protected:
+    CViewStrategyTitleBase(UINT templateId, UINT queryButtonId);
+
+    const CDealHelper& GetDeal() const { return m_deal; }
+    virtual void OnAccountChanged() {}  // also at a login and a logout
+
+    bool OnQuery();  // in place of one that is under way; false without an account
+    virtual void OnPositionQueryResult(const std::vector<COrder>& positions) = 0;  // one for each contract and side
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnAccountSelected();
+    void OnRequestDone(WPARAM, LPARAM cookie);
+    void OnTimer(UINT_PTR id);
+
+    void ShowAccounts();
+    void StopQuery();
+
+    const UINT m_queryButtonId;
+    CDealHelper m_deal;
+    TSRequestPtr m_request;
+    LPARAM m_cookie = 0;
+};

@@ -1,0 +1,134 @@
+#include "trade/strategy/views/ViewStrategyTitleReport.h"
+
+#include "modules/common/Messages.h"
+#include "modules/quotes/Connection.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "platform/bars/FrameLayout.h"
+#include "trade/strategy/analysis/StrategyKChart.h"
+
+namespace {
+
+constexpr UINT IDS_TICK_FIRST = 37462;  // 請勾選委託單
+
+constexpr int gapWidth = 4, leastWidth = 200;
+constexpr double leastShare = 0.15;
+
+}  // namespace
+
+const MessageMap CViewStrategyTitleReport::s_messages{&CViewStrategyTitleBase::s_messages,
+                                                      {
+                                                          {WM_DESTROY, &CViewStrategyTitleReport::OnDestroy},
+                                                          {WM_QUOTE_EVENT, &CViewStrategyTitleReport::OnQuoteEvent},
+                                                          {WM_SETCURSOR, &CViewStrategyTitleReport::OnSetCursor},
+                                                          {WM_LBUTTONDOWN, &CViewStrategyTitleReport::OnLButtonDown},
+                                                          {WM_MOUSEMOVE, &CViewStrategyTitleReport::OnMouseMove},
+                                                          {WM_LBUTTONUP, &CViewStrategyTitleReport::OnLButtonUp},
+                                                      }};
+
+CViewStrategyTitleReport::CViewStrategyTitleReport(UINT templateId, UINT queryButtonId)
+    : CViewStrategyTitleBase(templateId, queryButtonId)
+    , m_chart(std::make_unique<CStrategyKChart>())
+{
+}
+
+CViewStrategyTitleReport::~CViewStrategyTitleReport() = default;
+
+void CViewStrategyTitleReport::OnLegsChanged()
+{
+    m_report.Populate();
+    m_analysis.SetOrders(GetTickedLegs());
+}
+
+void CViewStrategyTitleReport::OnPricesChanged(bool recalculates)
+{
+    m_report.RedrawControl();
+    m_analysis.UpdateLegPrices(GetTickedLegs());
+    if (recalculates)
+        m_analysis.Recalculate();
+}
+
+void CViewStrategyTitleReport::OnTickAll()
+{
+    m_report.CheckAllItems(true, TICK_COLUMN);
+    OnLegsChanged();
+}
+
+bool CViewStrategyTitleReport::RequireTicks()
+{
+    if (!GetRows<CXTPReportRecord>(true).empty())
+        return true;
+    ShowMessageBoxById(this, IDS_TICK_FIRST);
+    return false;
+}
+
+BOOL CViewStrategyTitleReport::OnInitDialog()
+{
+    CViewStrategyTitleBase::OnInitDialog();
+    m_report.Create(WS_CHILD | WS_VISIBLE | WS_BORDER | WS_TABSTOP, {}, this, ID_REPORT);
+    m_summary.Create(*this, [this] { m_analysis.Recalculate(); });
+    m_analysis.Create(*this);
+    m_chart->Create(*this);
+    StockMgr()->AddNotifyWnd(m_hWnd);
+    return TRUE;
+}
+
+void CViewStrategyTitleReport::LayOut(CRect room)
+{
+    LayOutRows(TakeStrip(room, Side::Top, static_cast<int>(room.Height() * m_rowsShare)));
+    TakeStrip(room, Side::Top, gapWidth);
+    CRect left = TakeStrip(room, Side::Left, std::min(m_summaryWidth, std::max(room.Width() - leastWidth, 0)));
+    TakeStrip(room, Side::Left, gapWidth);
+    m_summary.MoveWindow(TakeStrip(left, Side::Top, m_summary.GetIdealHeight()));
+    m_chart->MoveWindow(left);
+    m_analysis.MoveWindow(room);
+}
+
+void CViewStrategyTitleReport::OnDestroy()
+{
+    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    CViewStrategyTitleBase::OnDestroy();
+}
+
+LRESULT CViewStrategyTitleReport::OnQuoteEvent(WPARAM event, LPARAM notice)
+{
+    if (const CString symbol = GetQuotedSymbol(event, notice); !symbol.empty())
+        OnQuote(symbol);
+    return 0;
+}
+
+BOOL CViewStrategyTitleReport::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
+{
+    CPoint point = GetCursorPos();
+    ScreenToClient(&point);
+    if (under != this || GapAt(point) == Gap::None)
+        return CViewStrategyTitleBase::OnSetCursor(under, hitTest, message);
+    SetCursor(LoadCursor(GapAt(point) == Gap::BelowRows ? IDC_SIZENS : IDC_SIZEWE));
+    return TRUE;
+}
+
+void CViewStrategyTitleReport::OnLButtonDown(UINT, CPoint point)
+{
+    m_dragged = GapAt(point);
+    if (m_dragged != Gap::None)
+        SetCapture();
+}
+
+void CViewStrategyTitleReport::OnMouseMove(UINT, CPoint point)
+{
+    if (!HasCapture())
+        return;
+    if (m_dragged == Gap::BelowRows)
+        m_rowsShare =
+            std::clamp(static_cast<double>(point.y) / GetAreaAboveFooter().Height(), leastShare, 1 - leastShare);
+    else
+        m_summaryWidth = std::max(point.x, leastWidth);
+    RecalcLayout();
+}
+
+CViewStrategyTitleReport::Gap CViewStrategyTitleReport::GapAt(CPoint point) const
+{
+    const CRect analysis = m_analysis.GetRectInParent();
+    if (point.y < analysis.top)
+        return point.y >= analysis.top - gapWidth ? Gap::BelowRows : Gap::None;
+    return point.x < analysis.left && point.x >= analysis.left - gapWidth ? Gap::BesideAnalysis : Gap::None;
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "trade/strategy/analysis/StrategyAnalysis.h"
+#include "trade/strategy/views/ViewStrategyTitleBase.h"
+
+class CStrategyKChart;
+
+// Rows with ticks above; below them the summary, the index's chart and the analysis of what is ticked.
+// The gaps between these can be dragged.
+class CViewStrategyTitleReport : public CViewStrategyTitleBase {
+public:
+    static constexpr UINT ID_REPORT = 6947;
+    static constexpr int TICK_COLUMN = 0;
+
+    ~CViewStrategyTitleReport() override;
+
+    CVeltReportCtrl& GetReport() { return m_report; }
+    const CAnaList& GetAnalysed() const { return m_analysis.GetModel(); }
+
+protected:
+    CViewStrategyTitleReport(UINT templateId, UINT queryButtonId);
+
+    virtual std::vector<COrder> GetTickedLegs() = 0;
+    virtual void OnQuote(cstr symbol) = 0;
+    virtual void LayOutRows(CRect room) = 0;
+
+    template <class Row>
+    std::vector<Row*> GetRows(bool onlyTicked = false)
+    {
+        std::vector<Row*> rows;
+        for (const auto& record : *m_report.GetRecords()) {
+            if (!onlyTicked || record->GetItem(TICK_COLUMN)->IsChecked())
+                rows.push_back(static_cast<Row*>(record.get()));
+        }
+        return rows;
+    }
+
+    void OnLegsChanged();  // rows, ticks or terms
+    void OnPricesChanged(bool recalculates);
+    void OnTickAll();
+    bool RequireTicks();  // tells the user when there are none
+
+    BOOL OnInitDialog() override;
+    void OnDestroy();
+    void LayOut(CRect aboveFooter) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    enum class Gap { None, BelowRows, BesideAnalysis };
+
+    // Messages
+    LRESULT OnQuoteEvent(WPARAM event, LPARAM notice);
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnLButtonUp() { ReleaseCapture(); }
+
+    Gap GapAt(CPoint point) const;
+
+    CVeltReportCtrl m_report;
+    CStrategySummary m_summary;
+    CStrategyAnalysis m_analysis{m_summary};
+    std::unique_ptr<CStrategyKChart> m_chart;
+
+    double m_rowsShare = 0.4;  // of the height
+    int m_summaryWidth = 520;
+    Gap m_dragged = Gap::None;  // while it has the capture
+};

@@ -1,0 +1,293 @@
+#include "trade/strategy/views/ViewStrategyTrack.h"
+
+#include "modules/common/Messages.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/utility/TextUtil.h"
+#include "platform/bars/FrameLayout.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+#include "trade/frame/TradeCodeMaps.h"
+#include "trade/strategy/views/StrategyRecordEditSetting.h"
+#include "trade/strategy/views/ViewStrategyDeal.h"
+
+#include <set>
+
+namespace {
+
+constexpr UINT IDD_TRACK = 424;
+constexpr UINT ID_DETAIL_TITLE = 1151, ID_TOTALS_TITLE = 1152, ID_TOTAL_PROFIT = 1153;
+constexpr UINT IDS_PURGED = 25706;  // 下列策略含有已到期或無法交易的商品，已從追蹤中移除：\n\n%s
+constexpr UINT IDS_EXPIRED = 25707;         // (已到期)
+constexpr UINT IDS_CONFIRM_DELETE = 63678;  // 此筆操作將會被刪除！請確定是否要繼續？
+constexpr UINT IDS_DELETE_EMPTY = 63679;    // 所有部位的數量皆為零，是否要刪除此筆紀錄？
+constexpr UINT IDS_TOTAL_PROFIT = 63681;    // 總損益
+
+constexpr int totalsWidth = 470;
+
+const MadeByName<CViewStrategyTrack> byName{"CViewStrategyTrack"};
+
+bool IsTradable(const CStrategyHistoryRec& record)
+{
+    return std::ranges::all_of(record.units, IsStrategyTradable, &CStrategyUnit::prodId);
+}
+
+CString DescribeLegs(const CStrategyHistoryRec& record)
+{
+    std::vector<CString> legs;
+    for (const CStrategyUnit& unit : record.units)
+        legs.push_back(fmt::format("{} {:+}{}", COrderUtil::FormatSymbolString(unit.prodId, {}), unit.vol,
+                                   IsStrategyTradable(unit.prodId) ? CString() : LoadString(IDS_EXPIRED)));
+    return Join(legs, ", ");
+}
+
+}  // namespace
+
+const MessageMap CViewStrategyTrack::s_messages{
+    &CViewStrategyTitleReport::s_messages,
+    {
+        {WM_DESTROY, &CViewStrategyTrack::OnDestroy},
+        {WM_STRATEGIES_CHANGED, &CViewStrategyTrack::ReloadRecords},
+        {WM_TRADE_NOTICE, &CViewStrategyTrack::OnTradeNotice},
+        {Command{ID_UPDATE}, &CViewStrategyTrack::OnUpdate},
+        {Command{ID_SEND_SAME, ID_SEND_REVERSED}, &CViewStrategyTrack::OnSendTicked},
+        {Command{ID_DELETE_TICKED}, &CViewStrategyTrack::OnDeleteTicked},
+        {Command{ID_TICK_ALL}, &CViewStrategyTrack::OnTickAll},
+        {Notification{VELT_NM_CHOICE, ID_REPORT}, &CViewStrategyTrack::OnLegsChanged},
+        {Notification{VELT_NM_BUTTON, ID_REPORT}, &CViewStrategyTrack::OnRowButton},
+    }};
+
+CViewStrategyTrack::CViewStrategyTrack()
+    : CViewStrategyTitleReport(IDD_TRACK, ID_UPDATE)
+{
+}
+
+std::optional<double> CViewStrategyTrack::GetTotalProfit()
+{
+    std::optional<double> total;
+    for (const CTrackDetailRec* row : GetRows<CTrackDetailRec>()) {
+        if (!row->GetProfit())
+            return std::nullopt;
+        total = total.value_or(0) + *row->GetProfit();
+    }
+    return total;
+}
+
+BOOL CViewStrategyTrack::OnInitDialog()
+{
+    CViewStrategyTitleReport::OnInitDialog();
+    CCustomReportHeader::InitHeader(GetReport(), CTrackDetailRec::GetColumns());
+    m_totals.Create(WS_CHILD | WS_VISIBLE | WS_BORDER | WS_TABSTOP, {}, this, ID_TOTALS);
+    CCustomReportHeader::InitHeader(m_totals, CTrackTotalRec::GetColumns());
+    m_store->GetListeners().Add(m_hWnd);
+    return TRUE;
+}
+
+void CViewStrategyTrack::DoActive(const DocViewSpecs&)
+{
+    ReloadRecords();
+    OnQuery();
+    PostCall(m_hWnd, [this] { PurgeUntradableRecords(); });
+}
+
+void CViewStrategyTrack::OnAccountChanged()
+{
+    m_held.reset();
+    ShowTotals();
+    if (IsWindowVisible())
+        OnQuery();
+}
+
+void CViewStrategyTrack::OnPositionQueryResult(const std::vector<COrder>& positions)
+{
+    m_held = positions;
+    ShowTotals();
+}
+
+std::vector<COrder> CViewStrategyTrack::GetTickedLegs()
+{
+    std::vector<COrder> legs;
+    for (const CTrackDetailRec* row : GetRows<CTrackDetailRec>(true))
+        std::ranges::copy_if(row->GetLegs(), std::back_inserter(legs), [](const COrder& leg) { return leg.vol > 0; });
+    return legs;
+}
+
+void CViewStrategyTrack::OnQuote(cstr symbol)
+{
+    bool isConcerned = symbol == INDEX_OPTIONS_ID && !GetAnalysed().result;
+    for (CTrackDetailRec* row : GetRows<CTrackDetailRec>())
+        isConcerned |= row->RefreshQuote(symbol);
+    if (isConcerned) {
+        OnPricesChanged(false);
+        ShowTotalProfit();
+    }
+    for (const auto& row : *m_totals.GetRecords()) {
+        if (static_cast<CTrackTotalRec&>(*row).RefreshQuote(symbol))
+            m_totals.RedrawControl();
+    }
+}
+
+void CViewStrategyTrack::LayOutRows(CRect room)
+{
+    CRect totals = TakeStrip(room, Side::Right, std::min(totalsWidth, room.Width() / 2));
+    PlaceBand(totals, {ID_TOTALS_TITLE, ID_UPDATE, ID_ACCOUNTS});
+    m_totals.MoveWindow(totals);
+    TakeStrip(room, Side::Right, Measure::cellPadding);
+    PlaceBand(room, {ID_DETAIL_TITLE, ID_TICK_ALL, ID_DELETE_TICKED, ID_SEND_SAME, ID_SEND_REVERSED});
+    GetDlgItem(ID_TOTAL_PROFIT)->MoveWindow(TakeStrip(room, Side::Bottom, Measure::tableHead));
+    GetReport().MoveWindow(room);
+}
+
+void CViewStrategyTrack::OnDestroy()
+{
+    m_store->GetListeners().Remove(m_hWnd);
+    CViewStrategyTitleReport::OnDestroy();
+}
+
+// Rows keep their ticks; new ones come ticked.
+void CViewStrategyTrack::ReloadRecords()
+{
+    std::set<CString> unticked;
+    for (const CTrackDetailRec* row : GetRows<CTrackDetailRec>()) {
+        if (!row->GetItem(TICK_COLUMN)->IsChecked())
+            unticked.insert(row->GetStrategy().key);
+    }
+    GetReport().GetRecords()->RemoveAll();
+    for (const CStrategyHistoryRec& record : m_store->GetRecords()) {
+        if (IsTradable(record))
+            GetReport().AddRecord(std::make_unique<CTrackDetailRec>(record, !unticked.contains(record.key)));
+    }
+    OnLegsChanged();
+    ShowTotalProfit();
+    ShowTotals();
+}
+
+LRESULT CViewStrategyTrack::OnTradeNotice(WPARAM kind, LPARAM notice)
+{
+    const std::optional<AccInfo> account = IsWindowVisible() ? GetDeal().GetAccount() : std::nullopt;
+    if (account
+        && IsTradeNotifyForAccount(static_cast<int>(kind), FromParam<const TradeNotice>(notice), ReportFlag::Fill,
+                                   GetDeal().GetTSID(), account->accountId, account->kind)
+               != NoticeAction::Nothing)
+        OnQuery();
+    return 0;
+}
+
+void CViewStrategyTrack::OnSendTicked(UINT command)
+{
+    if (RequireTicks())
+        SendToDealView(GetTickedStrategies(), command == ID_SEND_REVERSED);
+}
+
+void CViewStrategyTrack::OnDeleteTicked()
+{
+    if (RequireTicks())
+        Delete(GetTickedStrategies());
+}
+
+void CViewStrategyTrack::OnRowButton(ReportButtonNotice* button)
+{
+    const CStrategyHistoryRec strategy = static_cast<CTrackDetailRec*>(button->pRow->GetRecord())->GetStrategy();
+    switch (button->command) {
+    case CTrackDetailRec::ID_EDIT: return Edit(strategy);
+    case CTrackDetailRec::ID_DELETE: return Delete({strategy});
+    default: return SendToDealView({strategy}, button->command == CTrackDetailRec::ID_REVERSE);
+    }
+}
+
+CViewStrategyTrack::Strategies CViewStrategyTrack::GetTickedStrategies()
+{
+    Strategies strategies;
+    for (const CTrackDetailRec* row : GetRows<CTrackDetailRec>(true))
+        strategies.push_back(row->GetStrategy());
+    return strategies;
+}
+
+// While the market has listed nothing, everything would seem expired.
+void CViewStrategyTrack::PurgeUntradableRecords()
+{
+    if (StockMgr()->arrOption().empty() || StockMgr()->arrFutures().empty())
+        return;
+    std::vector<CString> purged;
+    for (const CStrategyHistoryRec& record : Strategies(m_store->GetRecords())) {
+        if (!IsTradable(record)) {
+            purged.push_back(DescribeLegs(record));
+            m_store->RemoveByKey(record.key);
+        }
+    }
+    if (purged.empty())
+        return;
+    m_store->Save();
+    ShowMessageBox(this, Format(LoadString(IDS_PURGED), Join(purged, "\n")));
+}
+
+void CViewStrategyTrack::ShowTotalProfit()
+{
+    const std::optional<double> total = GetTotalProfit();
+    SetDlgItemText(ID_TOTAL_PROFIT,
+                   LoadString(IDS_TOTAL_PROFIT) + "  " + (total ? ConvertNumber(FormatFigure(*total, 0)) : "--") + " ");
+}
+
+void CViewStrategyTrack::ShowTotals()
+{
+    m_totals.GetRecords()->RemoveAll();
+    for (const PositionTotal& total : SumPositions(m_store->GetRecords(), m_held.value_or(std::vector<COrder>()))) {
+        if (IsStrategyTradable(total.prodId))
+            m_totals.AddRecord(std::make_unique<CTrackTotalRec>(total, m_held.has_value()));
+    }
+    m_totals.Populate();
+}
+
+void CViewStrategyTrack::SendToDealView(const Strategies& strategies, bool reverses)
+{
+    std::vector<StrategyLeg> legs;
+    for (const CStrategyHistoryRec& strategy : strategies) {
+        const CString key = NewKey();
+        for (const CStrategyUnit& unit : strategy.units) {
+            const char side = (unit.vol < 0) != reverses ? NyT_BS::Sell : NyT_BS::Buy;
+            if (const CSymbolInfoFutOpt* contract = FindStrategyContract(unit.prodId); contract && unit.vol != 0)
+                legs.push_back({MakeLegOrder(*contract, side, std::abs(unit.vol)), key});
+        }
+    }
+    CViewStrategyDeal::HandOver(*this, std::move(legs));
+}
+
+void CViewStrategyTrack::Delete(const Strategies& strategies)
+{
+    const std::shared_ptr<CStrategyMgr> store = m_store;  // the view may go while the user is asked
+    if (!AskUser(this, LoadString(IDS_CONFIRM_DELETE)))
+        return;
+    for (const CStrategyHistoryRec& strategy : strategies)
+        store->RemoveByKey(strategy.key);
+    store->Save();
+}
+
+// A leg whose acceptance was learnt meanwhile stays.
+void CViewStrategyTrack::Edit(const CStrategyHistoryRec& strategy)
+{
+    const HWND self = m_hWnd;
+    const std::shared_ptr<CStrategyMgr> store = m_store;
+    const auto edited = EditStrategyRecord(strategy, *this);
+    CStrategyHistoryRec* stored = store->FindByKey(strategy.key);
+    if (!edited || !stored)
+        return;
+    std::ranges::copy(edited->units, stored->units.begin());
+    stored->profit = edited->profit;
+    stored->loss = edited->loss;
+    const bool isEmpty = std::ranges::all_of(stored->units, [](const CStrategyUnit& unit) { return unit.vol == 0; });
+    if (isEmpty && AskUser(FromHandle(self), LoadString(IDS_DELETE_EMPTY)))
+        store->RemoveByKey(strategy.key);
+    store->Save();
+}
+
+// Side by side along the top of the room, which loses that band.
+void CViewStrategyTrack::PlaceBand(CRect& room, std::initializer_list<UINT> controls)
+{
+    CRect band = TakeStrip(room, Side::Top, Measure::control + 2 * Measure::cellPadding);
+    for (const UINT id : controls) {
+        const CSize size = GetDlgItemRect(id).Size();
+        band.left += Measure::cellPadding;
+        GetDlgItem(id)->MoveWindow({CPoint(band.left, band.CenterPoint().y - size.cy / 2), size});
+        band.left += size.cx;
+    }
+}

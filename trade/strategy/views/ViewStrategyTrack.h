@@ -1,0 +1,58 @@
+#pragma once
+
+#include "trade/strategy/views/TrackRows.h"
+#include "trade/strategy/views/ViewStrategyTitleReport.h"
+
+// The strategies that were sent, with their profit of the moment; beside them their sum against the account's
+// positions.
+class CViewStrategyTrack : public CViewStrategyTitleReport {
+public:
+    enum : UINT {
+        ID_SEND_SAME = 200,
+        ID_SEND_REVERSED,
+        ID_DELETE_TICKED,
+        ID_TICK_ALL,
+        ID_UPDATE = 1101,
+        ID_TOTALS = 6948
+    };
+
+    CViewStrategyTrack();
+
+    std::optional<double> GetTotalProfit();  // nothing without rows, or while a leg has no quote
+
+protected:
+    BOOL OnInitDialog() override;
+    void DoActive(const DocViewSpecs&) override;
+    void OnAccountChanged() override;
+    void OnPositionQueryResult(const std::vector<COrder>& positions) override;
+    std::vector<COrder> GetTickedLegs() override;
+    void OnQuote(cstr symbol) override;
+    void LayOutRows(CRect room) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    using Strategies = std::vector<CStrategyHistoryRec>;
+
+    // Messages
+    void OnDestroy();
+    void ReloadRecords();
+    LRESULT OnTradeNotice(WPARAM kind, LPARAM notice);
+    void OnUpdate() { OnQuery(); }
+    void OnSendTicked(UINT command);
+    void OnDeleteTicked();
+    void OnRowButton(ReportButtonNotice* button);
+
+    Strategies GetTickedStrategies();
+    void PurgeUntradableRecords();
+    void ShowTotalProfit();
+    void ShowTotals();
+    void SendToDealView(const Strategies& strategies, bool reverses);
+    void Delete(const Strategies& strategies);
+    void Edit(const CStrategyHistoryRec& strategy);
+    void PlaceBand(CRect& room, std::initializer_list<UINT> controls);
+
+    const std::shared_ptr<CStrategyMgr> m_store = GetStrategyMgr();
+    std::optional<std::vector<COrder>> m_held;  // once the broker has said
+    CVeltReportCtrl m_totals;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ui/trade/ViewBase.h"
+
+class CHtmlMessageWnd;
+
+// A trade view that shows the broker's footer along its lower edge, where its configuration names one.
+class CViewStrategyBaseFooter : public CViewBase {
+public:
+    ~CViewStrategyBaseFooter() override;
+
+    void LoadFooter();  // again, when the broker has changed it
+    CRect GetAreaAboveFooter() const;
+
+protected:
+    explicit CViewStrategyBaseFooter(UINT templateId);
+
+    virtual void LayOut(CRect /*aboveFooter*/) {}
+    void RecalcLayout();
+
+    void OnInitialUpdate() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnSize(UINT type, int cx, int cy);
+
+    std::unique_ptr<CHtmlMessageWnd> m_footer;
+    int m_footerHeight = 0;
+};

@@ -12,4 +12,5 @@ find_package(benchmark REQUIRED) # benchmark::benchmark
 
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(jsoncpp REQUIRED IMPORTED_TARGET jsoncpp)     # PkgConfig::jsoncpp
+pkg_check_modules(xcb REQUIRED IMPORTED_TARGET xcb)             # PkgConfig::xcb
 pkg_check_modules(httplib REQUIRED IMPORTED_TARGET cpp-httplib) # PkgConfig::httplib

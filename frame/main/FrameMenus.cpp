@@ -2,9 +2,11 @@
 
 #include "app/StockMgrUtil.h"
 #include "app/UrlMacros.h"
+#include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/PageCommands.h"
+#include "app/commands/ViewModeCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/MainFrame.h"
@@ -23,6 +25,7 @@ using namespace FrameCommand;
 
 namespace {
 
+constexpr UINT IDS_HOT_KEY = 38246;           // Ctrl+F%d
 constexpr UINT IDS_MY_TREND = 47092;          // 我的走勢圖
 constexpr UINT IDS_MY_TECHNICAL = 47093;      // 我的技術分析圖
 constexpr UINT IDS_RELATED_WARRANTS = 40049;  // 相關權證
@@ -77,6 +80,16 @@ void NameCommonPages(CMenu& menu)
         else
             menu.ModifyMenu(FirstCommonPage + index, MF_STRING, FirstCommonPage + index,
                             fmt::format("(&{}){}", ++shown, EscapeMnemonics(pages[index].name)));
+    }
+}
+
+void ShowHotkeys(CMenu& menu)
+{
+    for (MenuItem& item : menu.Items()) {
+        if (item.id != ViewModeCommand::Mini && item.id != ViewModeCommand::Hidden)
+            continue;
+        const int index = item.id == ViewModeCommand::Mini ? CHotkeySetting::MiniKey : CHotkeySetting::HideKey;
+        item.SetShortcutText(Format(LoadString(IDS_HOT_KEY), GetViewModes()->GetHotkey(index) - VK_F1 + 1));
     }
 }
 
@@ -154,6 +167,7 @@ void CFrameMenus::FillPopup(CXTPControlPopup& popup)
 
 void CFrameMenus::AdjustMenu(CMenu& menu)
 {
+    ShowHotkeys(menu);
     if (menu.FindPosition(EditFavorites) >= 0)
         AppendFavorites(menu);
     if (menu.FindPosition(FirstCommonPage) >= 0)

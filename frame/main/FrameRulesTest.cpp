@@ -2,6 +2,7 @@
 #include "app/commands/ManagerCommands.h"
 #include "frame/main/CommandGate.h"
 #include "frame/main/MenuBuilder.h"
+#include "frame/main/Monitor.h"
 #include "frame/main/TypedText.h"
 #include "market/testing/TestMarket.h"
 #include "pages/config/PageNoTable.h"
@@ -68,4 +69,16 @@ TEST_CASE("a configured menu holds what the user may see, and numbers its pages"
     CHECK(GetPageNoTable().GetEntry(4).value().url == "page://a");
     CHECK(table.Lookup(101)->url == "page://b");
     CHECK(table.Lookup(102)->url.starts_with("page://f?2,G00020,"));
+}
+
+TEST_CASE("a frame goes to a monitor that no other frame is on")
+{
+    const std::vector<CRect> areas = {{0, 0, 1000, 800}, {1000, 0, 2000, 800}, {2000, 0, 2600, 400}};
+    const CMonitor monitors(areas, {{700, 0, 1100, 500}});
+    CHECK(monitors.FindFreeMonitor(0) == 1);
+    CHECK(monitors.FindFreeMonitor(2) == 2);
+    CHECK(monitors.ChooseMonitorFor({1900, 0, 2500, 300}) == 2);
+    CHECK(monitors.ChooseMonitorFor({10, 10, 500, 300}) == 1);
+    CHECK(monitors.FitRectToMonitor(2, {10, 10, 500, 900}) == CRect(2000, 0, 2490, 400));
+    CHECK(!CMonitor(areas, areas).ChooseMonitorFor({10, 10, 500, 300}));
 }

@@ -8,6 +8,7 @@
 #include "app/settings/VersionInfo.h"
 #include "frame/main/CommandGate.h"
 #include "frame/main/ExitChoice.h"
+#include "frame/main/Monitor.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/login/LoginTypes.h"
@@ -472,13 +473,25 @@ void CMainFrame::SaveSettings()
 // Where it was at its last end; at first maximised, over the frame that opened it or on a screen of its own.
 void CMainFrame::RestorePlacement(const CWnd* placement)
 {
-    const std::vector<MonitorInfo> monitors = GetMonitors();
+    std::vector<CRect> areas, otherFrames;
+    for (const MonitorInfo& monitor : GetMonitors())
+        areas.push_back(monitor.workArea);
+    for (int index = 0; IMainFrame* frame = GetFrameMgr()->GetFrameAt(index); ++index) {
+        if (frame != this && !frame->GetFrameWindow().IsIconic())
+            otherFrames.push_back(frame->GetFrameWindow().GetWindowRect());
+    }
+    const CMonitor monitors(areas, otherFrames);
+
+    const int byNumber = (m_number - 1) % static_cast<int>(areas.size());
     const CRect screen = placement ? MonitorFromRect(placement->GetWindowRect()).workArea
-                                   : monitors[(m_number - 1) % monitors.size()].workArea;
+                                   : areas[monitors.FindFreeMonitor(byNumber).value_or(byNumber)];
     WINDOWPLACEMENT place{SW_SHOWMAXIMIZED, screen.Deflated(screen.Width() / 8, screen.Height() / 8)};
     if (const auto saved = AttrText<CRect>::Read(m_reg.Load("Setting", "WindowRect", ""));
-        saved && !saved->IsRectEmpty())
-        place = {m_reg.Load("Setting", "Maximized", 1) ? SW_SHOWMAXIMIZED : SW_SHOWNORMAL, MovedIntoWorkArea(*saved)};
+        saved && !saved->IsRectEmpty()) {
+        const std::optional<int> own = monitors.ChooseMonitorFor(*saved);
+        place = {m_reg.Load("Setting", "Maximized", 1) ? SW_SHOWMAXIMIZED : SW_SHOWNORMAL,
+                 own ? monitors.FitRectToMonitor(*own, *saved) : MovedIntoWorkArea(*saved)};
+    }
     SetWindowPlacement(&place);
 }
 

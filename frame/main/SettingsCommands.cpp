@@ -2,8 +2,10 @@
 
 #include "app/FrameMgrInterface.h"
 #include "app/StockMgrUtil.h"
+#include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
+#include "app/commands/ViewModeCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
 #include "frame/main/AboutDlg.h"
@@ -93,6 +95,7 @@ const MessageMap CSettingsCommands::s_messages{
     {
         {Command{FirstColorStyle, LastColorStyle}, &CSettingsCommands::OnColorStyle},
         {UpdateCommand{FirstColorStyle, LastColorStyle}, &CSettingsCommands::OnUpdateColorStyle},
+        {Command{ViewModeCommand::Mini, ViewModeCommand::Hidden}, &CSettingsCommands::OnViewMode},
         {Command{EditSymbolLists}, &CSettingsCommands::OnEditSymbolLists},
         {Command{EditColumnSets}, &CSettingsCommands::OnEditColumnSets},
         {Command{SystemParameters}, &CSettingsCommands::OnSystemParameters},
@@ -124,6 +127,11 @@ void CSettingsCommands::OnColorStyle(UINT command)
 void CSettingsCommands::OnUpdateColorStyle(CCmdUI* item)
 {
     item->SetRadio(static_cast<int>(item->m_nID - FirstColorStyle) == m_frame.GetColorSet()->GetSelectedStyle());
+}
+
+void CSettingsCommands::OnViewMode(UINT command)
+{
+    GetViewModes()->SwitchDisplayMode(command == ViewModeCommand::Mini ? ViewMode::Mini : ViewMode::Hidden);
 }
 
 void CSettingsCommands::OnEditSymbolLists()

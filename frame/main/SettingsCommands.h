@@ -21,6 +21,7 @@ protected:
 private:
     void OnColorStyle(UINT command);
     void OnUpdateColorStyle(CCmdUI* item);
+    void OnViewMode(UINT command);
     void OnEditSymbolLists();
     void OnEditColumnSets();
     void OnSystemParameters();

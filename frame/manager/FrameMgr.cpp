@@ -11,6 +11,7 @@
 #include "frame/manager/RefreshDlg.h"
 #include "frame/manager/SessionTray.h"
 #include "frame/manager/SplashWnd.h"
+#include "frame/modes/DisplayModes.h"
 #include "market/StockMgr.h"
 #include "modules/alerts/AlertData.h"
 #include "modules/common/Messages.h"
@@ -148,6 +149,7 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
     m_pulse.AddListener(this);
     m_tray = std::make_unique<CSessionTray>(*this);
     m_tradeWindows = std::make_unique<CTradeWindows>();
+    m_displayModes = std::make_unique<CDisplayModes>([this](bool show) { m_tray->ShowIcon(show); });
     return {};
 }
 
@@ -259,12 +261,15 @@ void CFrameMgr::OnCommandLine(cstr arguments)
         return;
     if (!arguments.empty())
         m_pendingLink = arguments;
+    const bool wasPutAway = m_displayModes && m_displayModes->GetViewMode() != ViewMode::Normal;
+    if (wasPutAway)
+        m_displayModes->SwitchDisplayMode(ViewMode::Normal);
     if (CWnd* dialog = GetInnermostModal())
         dialog->SetForegroundWindow();
-    else if (arguments.empty())
-        CreateMainFrame(FrameKind::Quotes);
-    else
+    else if (!arguments.empty())
         RunPendingLink();
+    else if (!wasPutAway)
+        CreateMainFrame(FrameKind::Quotes);
 }
 
 IManagedFrame* CFrameMgr::GetFrameAt(int index) const
@@ -396,6 +401,7 @@ void CFrameMgr::OnDestroy()
 {
     const CTickMeter meter("CFrameMgr::OnDestroy");
     m_isExiting = true;
+    m_displayModes.reset();
     for (IManagedFrame* frame : std::vector(m_frames.rbegin(), m_frames.rend()))
         frame->CloseForGood();
     m_notices.CloseAll();

@@ -14,6 +14,7 @@ struct COrder;
 struct VELS_NOTIFY;
 class CAlertWindows;
 class CRedirectUrlWnd;
+class CDisplayModes;
 class CSessionTray;
 class CStockMgr;
 class CTradeWindows;
@@ -120,6 +121,7 @@ private:
     std::unique_ptr<CStockMgr> m_stocks;
     std::unique_ptr<CRedirectUrlWnd> m_redirectWindow;
     std::unique_ptr<CSessionTray> m_tray;
+    std::unique_ptr<CDisplayModes> m_displayModes;
     std::unique_ptr<CTradeWindows> m_tradeWindows;
     std::unique_ptr<CAlertWindows> m_alertWindows;    // from the first login on
     std::unique_ptr<CTradeSessionUI> m_tradeSession;  // in the brokerage edition

@@ -13,6 +13,8 @@ public:
     void SetLoginState(int state) { Show(state); }
     void SetLineState(QuoteLine line) { Show(static_cast<int>(line)); }
 
+    void ShowIcon(bool show) { m_icon.Show(show); }
+
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

@@ -150,7 +150,9 @@ void CVELSymbolEditComboBox::OnRowChosen(int index)
 {
     if (GetListBoxText(index) != Suggestions::MORE_ROW)
         return CXTPControlComboBox::OnRowChosen(index);
-    if (IMainFrame* frame = GetMainFrame(GetParent()))
+    if (m_onShowMore)
+        m_onShowMore();
+    else if (IMainFrame* frame = GetMainFrame(GetParent()))
         frame->RequestSymbolSearch();
     OnExecute();
 }

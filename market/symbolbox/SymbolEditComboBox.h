@@ -15,6 +15,8 @@ public:
     void SetExchangeFilter(cstr suffixes) { m_search.exchangeFilter = suffixes; }
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
 
+    std::function<void()> m_onShowMore;  // the next execution asks for the search dialog; unset: the main frame is told
+
     KeyResult OnHookKeyDown(UINT key) override;
     void OnExecute() override;
     void OnAdded() override;

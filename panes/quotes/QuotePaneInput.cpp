@@ -2,6 +2,7 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/OrderEntryInterface.h"
+#include "app/QuoteTaker.h"
 #include "app/StockMgrUtil.h"
 #include "modules/lists/TitleMgr.h"
 #include "panes/quotes/QuotePaneWnd.h"
@@ -99,7 +100,7 @@ void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
         return;
     SelectRow(row);
     IOrderEntry* orders = GetOrderEntry(this);
-    if (orders && m_rows->GetStockKey(row) && !PassCellToOrder(row, notice->column, false))
+    if (m_rows->GetStockKey(row) && !PassCellToOrder(row, notice->column, false) && orders)
         orders->PriceToOrder(m_rows->GetStockKey(row)->GetID());
 }
 
@@ -178,7 +179,7 @@ void CQuotePaneWnd::SelectRow(int row)
     m_rows->SetCursor(row);
     m_rows->RevealCursor();
     ShowPosition();
-    BroadcastSymbol();
+    OnRowSelected();
 }
 
 void CQuotePaneWnd::OpenCursorSymbol()
@@ -190,11 +191,14 @@ void CQuotePaneWnd::OpenCursorSymbol()
 
 bool CQuotePaneWnd::PassCellToOrder(int row, int column, bool checkOnly)
 {
-    IOrderEntry* orders = GetOrderEntry(this);
-    if (!orders || row < 0 || column < 0)
+    if (row < 0 || column < 0)
         return false;
-    return orders->PassQuoteToOrder(m_rows->GetStockKey(row), m_columns.GetField(column), checkOnly,
-                                    IOrderEntry::bySettings, IOrderEntry::asOddSurfaceIsSet);
+    if (auto* taker = FindAncestor<IQuoteTaker>())
+        return taker->TakeQuote(m_rows->GetStockKey(row), m_columns.GetField(column), checkOnly);
+    IOrderEntry* orders = GetOrderEntry(this);
+    return orders
+           && orders->PassQuoteToOrder(m_rows->GetStockKey(row), m_columns.GetField(column), checkOnly,
+                                       IOrderEntry::bySettings, IOrderEntry::asOddSurfaceIsSet);
 }
 
 void CQuotePaneWnd::ScrollTo(int topRow)

@@ -47,6 +47,7 @@ protected:
     void PaintBackground(CDC* dc) override;
     BOOL OnSymbolSync(cstr symbol) override;
     BOOL OnListSync(const CListID& list, cstr extra) override;
+    virtual void OnRowSelected() { BroadcastSymbol(); }  // by the user
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

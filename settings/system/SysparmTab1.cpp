@@ -1,11 +1,13 @@
 #include "settings/system/SysparmTab1.h"
 
 #include "app/UrlMacros.h"
+#include "app/ViewModes.h"
 #include "modules/common/Messages.h"
 #include "pages/dialogs/PageDialogs.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/drawing/FontFaces.h"
+#include "platform/resources/Resources.h"
 #include "ui/style/FontMgr.h"
 
 namespace {
@@ -13,6 +15,7 @@ namespace {
 constexpr UINT IDD_GENERAL = 219;
 constexpr UINT IDS_BAD_TREND_PAGE = 43505;      // 請輸入有效的走勢圖頁面路徑
 constexpr UINT IDS_BAD_TECHNICAL_PAGE = 43506;  // 請輸入有效的技術分析圖頁面路徑
+constexpr UINT IDS_SAME_HOT_KEYS = 62714;  // 請將切換迷你報價和完全隱藏快捷鍵設置為不同快捷鍵！
 
 constexpr int IDC_FIRST_ACTION = 1198, IDC_LAST_ACTION = 1200;
 constexpr int IDC_FIRST_PAGE_CHOICE = 1201, IDC_LAST_PAGE_CHOICE = 1204;
@@ -65,10 +68,8 @@ BOOL CSysparmTab1::OnInitDialog()
     EnablePathFields();
     FillFonts();
     CheckDlgButton(IDC_BY_ACCOUNT, m_values.SaveSettingByAcc);
-
-    // There is no mini quote window and no hidden mode, and the machine's clock is the desktop's to set.
-    for (const int id : {IDC_MINI_QUOTE_KEY, IDC_HIDE_KEY, IDC_SET_CLOCK})
-        EnableDlgItem(id, false);
+    FillHotkeys();
+    EnableDlgItem(IDC_SET_CLOCK, false);  // the machine's clock is the desktop's to set
     return CPropertyPage::OnInitDialog();
 }
 
@@ -78,7 +79,7 @@ BOOL CSysparmTab1::OnApply()
         GetCheckedRadioButton(IDC_FIRST_ACTION, IDC_LAST_ACTION) - IDC_FIRST_ACTION);
     m_values.SaveSettingByAcc = IsDlgButtonChecked(IDC_BY_ACCOUNT);
     TakeFonts();
-    return TakeOwnPages();
+    return TakeOwnPages() && TakeHotkeys();
 }
 
 void CSysparmTab1::OnBrowse(UINT button)
@@ -124,6 +125,32 @@ void CSysparmTab1::TakeFonts()
         const CString name = GetDlgItemText(row.box);
         m_values.*row.face = name == CFontMgr2::GetBuiltInFace(row.kind) ? CString() : name;
     }
+}
+
+void CSysparmTab1::FillHotkeys()
+{
+    for (const int id : {IDC_MINI_QUOTE_KEY, IDC_HIDE_KEY}) {
+        CComboBox& box = *GetDlgItemAs<CComboBox>(id);
+        for (UINT key = VK_F1; key <= VK_F12; ++key)
+            box.AddString(fmt::format("F{}", key - VK_F1 + 1), key);
+        EnableDlgItem(id, GetViewModes() != nullptr);
+        if (GetViewModes())
+            box.SetCurSel(box.FindItemData(GetViewModes()->GetHotkey(id - IDC_MINI_QUOTE_KEY)));
+    }
+}
+
+bool CSysparmTab1::TakeHotkeys()
+{
+    CHotkeySetting* keys = GetViewModes();
+    if (!keys)
+        return true;
+    const auto chosen = [&](int id) { return VK_F1 + GetDlgItemAs<CComboBox>(id)->GetCurSel(); };
+    if (chosen(IDC_MINI_QUOTE_KEY) == chosen(IDC_HIDE_KEY)) {
+        ShowMessageBoxById(this, IDS_SAME_HOT_KEYS, MB_ICONEXCLAMATION);
+        return false;
+    }
+    return keys->ChangeHotkey(CHotkeySetting::MiniKey, chosen(IDC_MINI_QUOTE_KEY))
+           && keys->ChangeHotkey(CHotkeySetting::HideKey, chosen(IDC_HIDE_KEY));
 }
 
 bool CSysparmTab1::TakeOwnPages()

@@ -22,6 +22,8 @@ private:
 
     void FillFonts();
     void TakeFonts();
+    void FillHotkeys();
+    bool TakeHotkeys();
     bool TakeOwnPages();
 
     SysParamValues& m_values;

@@ -1,6 +1,7 @@
 #include "panes/tick/board/TickBoardWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/QuoteTaker.h"
 #include "ui/style/ColorSet.h"
 
 const MessageMap CTickBoardWnd::s_messages{&CTickChildWnd::s_messages,
@@ -77,6 +78,8 @@ void CTickBoardWnd::OnLButtonDblClk(UINT flags, CPoint point)
 bool CTickBoardWnd::PassCellToOrder(CPoint point, BOOL checkOnly)
 {
     const std::optional<int> field = HitTestCell(point);
+    if (auto* taker = FindAncestor<IQuoteTaker>())
+        return field && taker->TakeQuote(GetStockKey(), *field, checkOnly);
     IMainFrame* mainFrame = GetMainFrame(this);
     return field && mainFrame && GetStockKey() && mainFrame->PassQuoteToOrder(GetStockKey(), *field, checkOnly);
 }

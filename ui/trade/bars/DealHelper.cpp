@@ -33,7 +33,9 @@ std::vector<AccInfo> CDealHelper::GetAccounts() const
 {
     std::vector<AccInfo> accounts = CanDeal() ? DealMgr()->GetAccounts(m_tsid) : std::vector<AccInfo>();
     std::erase_if(accounts, [&](const AccInfo& account) {
-        return account.kind != m_accountKind || !(account.mayOrderSecurities || account.mayOrderFutures);
+        const bool mayOrder =
+            account.mayOrderSecurities || account.mayOrderFutures || account.kind == AccountKind::SubBrokerage;
+        return account.kind != m_accountKind || !mayOrder;
     });
     return accounts;
 }

@@ -67,6 +67,7 @@ int COrderDraft::DealTypeOf(const BaseAttr& symbol)
     switch (symbol.type) {
     case SymbolType::Stock: return NyT_DEAL::Securities;
     case SymbolType::EmergingStock: return NyT_DEAL::Emerging;
+    case SymbolType::ForeignStock: return NyT_DEAL::SubBrokerage;
     case SymbolType::Option: return NyT_DEAL::Options;
     case SymbolType::Futures:
         return symbol.subType == SubType::Spread ? NyT_DEAL::FuturesCombination : NyT_DEAL::Futures;

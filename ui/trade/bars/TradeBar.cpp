@@ -187,6 +187,7 @@ bool CTradeBar::MakeForms()
             form->GetDealHelper().EnableDeal(m_tsid, m_isConnected);
             CRect needed = form->GetClientRect();
             m_tabs.AdjustRect(TRUE, &needed);
+            needed.bottom += m_layout->GetNoticeHeight();
             m_neededSize = {std::max(m_neededSize.cx, needed.Width()), std::max(m_neededSize.cy, needed.Height())};
             m_forms[trade] = std::move(form);
         }
@@ -232,6 +233,8 @@ void CTradeBar::ShowStatus()
                           + LoadString(helper.CanDeal() ? IDS_LOGGED_IN : IDS_NOT_LOGGED_IN);
     show(IDC_INDICATOR, m_showsIndicator || !helper.CanDeal() ? state : CString(),
          helper.CanDeal() ? theme.accent : theme.stale);
+    if (m_layout->GetNoticeHeight() > 0)
+        LayOut();
 }
 
 void CTradeBar::LayOut()
@@ -240,10 +243,16 @@ void CTradeBar::LayOut()
     if (!form)
         return;
     CRect page = GetClientRect();
+    const CRect below(page.left, page.bottom - m_layout->GetNoticeHeight(), page.right, page.bottom);
+    page.bottom = below.top;
     m_tabs.MoveWindow(page);
     CRect strip(m_tabs.GetIdealWidth() + Measure::groupGap, 0, page.right - Measure::groupGap,
                 CTabCtrl::stripHeight - 1);
-    GetDlgItem(IDC_INDICATOR)->MoveWindow(TakeRight(strip, indicatorWidth));
+    if (!below.IsRectEmpty())
+        strip = below.Deflated(Measure::cellPadding, 0);
+    // Below a form the room is short, so an indicator with nothing to say leaves it to the notice.
+    const bool hasIndicator = below.IsRectEmpty() || !GetDlgItemText(IDC_INDICATOR).empty();
+    GetDlgItem(IDC_INDICATOR)->MoveWindow(TakeRight(strip, hasIndicator ? indicatorWidth : 0));
     GetDlgItem(IDC_NOTICE)->MoveWindow(strip);
     m_tabs.AdjustRect(FALSE, &page);
     form->MoveWindow(page);

@@ -14,4 +14,6 @@ public:
     // Of one of those. The form is hidden; null when its window cannot be made.
     virtual CString GetCaption(int trade) const;
     virtual std::unique_ptr<CTradeBarForm> CreateForm(int trade, CWnd& bar) const;
+
+    virtual int GetNoticeHeight() const { return 0; }  // below the form; 0: the notice stands beside the tabs
 };

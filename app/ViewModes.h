@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/core/Types.h"
+
+// How much of the program is on the screen: the main frames, only the mini quote window, or nothing.
+enum class ViewMode { Normal, Mini, Hidden };
+
+// The two keys, each one of VK_F1 to VK_F12, that switch the mode from anywhere on the desktop while Ctrl is held.
+class CHotkeySetting {
+public:
+    enum Index { MiniKey = 0, HideKey = 1 };
+
+    virtual UINT GetHotkey(int index) const = 0;  // 0 for any other index
+    virtual bool ChangeHotkey(int index, UINT key) = 0;
+
+protected:
+    ~CHotkeySetting() = default;
+};
+
+class IViewModes : public CHotkeySetting {
+public:
+    virtual ViewMode GetViewMode() const = 0;
+    virtual bool SwitchDisplayMode(ViewMode mode) = 0;  // false: it stays as it was
+
+protected:
+    ~IViewModes() = default;
+
+    static inline IViewModes* s_instance = nullptr;
+    friend IViewModes* GetViewModes();
+};
+
+// Null before the start and after the end.
+inline IViewModes* GetViewModes()
+{
+    return IViewModes::s_instance;
+}

@@ -1,0 +1,160 @@
+#include "frame/modes/DisplayModes.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/StockMgrUtil.h"
+#include "app/settings/Config.h"
+#include "frame/modes/MiniWindow.h"
+#include "modules/log/Log.h"
+#include "modules/login/LoginTypes.h"
+#include "platform/hotkeys/HotKeyHook.h"
+#include "services/Session.h"
+#include "services/VelcMgr.h"
+
+namespace {
+
+// Tips, menus and notices are for the moment: they do not come back.
+void HideAllWindows(std::vector<HWND>& toBringBack)
+{
+    if (CWnd* holder = CWnd::GetCapture())
+        holder->SendMessage(WM_CANCELMODE);
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        CWnd* window = CWnd::FromHandle(handle);
+        if (!window || !window->IsWindowVisible())
+            continue;
+        if (!(window->GetExStyle() & WS_EX_NOACTIVATE))
+            toBringBack.push_back(handle);
+        window->ShowWindow(SW_HIDE);
+    }
+}
+
+void BringBack(std::vector<HWND>& windows)
+{
+    const std::vector<HWND> handles = std::exchange(windows, {});
+    for (const HWND handle : handles | std::views::reverse) {
+        if (CWnd* window = CWnd::FromHandle(handle))
+            window->ShowWindow(SW_SHOW);
+    }
+}
+
+}  // namespace
+
+const MessageMap CDisplayModes::s_messages{&CWnd::s_messages,
+                                           {
+                                               {WM_HOT_KEY, &CDisplayModes::OnHotKey},
+                                               {WM_LOGIN_EVENT, &CDisplayModes::OnLoginEvent},
+                                           }};
+
+CDisplayModes::CDisplayModes(std::function<void(bool)> showTrayIcons)
+    : m_showTrayIcons(std::move(showTrayIcons))
+{
+    s_instance = this;
+    CreateMessageWindow();
+    m_hook = std::make_unique<CHotKeyHook>(m_hWnd);
+    GetStockMgr()->AddNotifyWnd(m_hWnd);
+    LoadHotkeys();
+}
+
+CDisplayModes::~CDisplayModes()
+{
+    CloseMiniWindow();
+    GetStockMgr()->RemoveNotifyWnd(m_hWnd);
+    s_instance = nullptr;
+}
+
+CMiniWindow* CDisplayModes::GetMiniWindow() const
+{
+    return m_mode == ViewMode::Mini ? m_miniWindow.get() : nullptr;
+}
+
+UINT CDisplayModes::GetHotkey(int index) const
+{
+    return index == MiniKey || index == HideKey ? m_settings.hotKeys[index] : 0;
+}
+
+bool CDisplayModes::ChangeHotkey(int index, UINT key)
+{
+    if (GetHotkey(index) == 0 || key < VK_F1 || key > VK_F12)
+        return false;
+    if (std::exchange(m_settings.hotKeys[index], key) != key) {
+        RegisterHotkeys();
+        m_settings.Save(m_settingsFolder);
+    }
+    return true;
+}
+
+// Leaving the main frames needs quotes. The way back never does: a lost line must not lock the user out.
+bool CDisplayModes::SwitchDisplayMode(ViewMode mode)
+{
+    if (mode == m_mode)
+        return true;
+    if (m_mode == ViewMode::Normal && !(IsQuoteDataFlowing() && GetMainFrame()))
+        return false;
+
+    CloseMiniWindow();
+    if (m_mode == ViewMode::Normal)
+        HideAllWindows(m_ofNormalMode);
+    else if (mode == ViewMode::Hidden)
+        HideAllWindows(m_ofMiniMode);
+
+    if (mode == ViewMode::Mini && !m_miniWindow)
+        m_miniWindow = std::make_unique<CMiniWindow>(m_settings);
+    if (mode == ViewMode::Mini && !m_miniWindow->Open())
+        mode = ViewMode::Normal;
+    m_previousMode = std::exchange(m_mode, mode);
+    if (mode == ViewMode::Normal)
+        BringBack(m_ofNormalMode);
+    if (mode != ViewMode::Hidden)
+        BringBack(m_ofMiniMode);
+    m_showTrayIcons(mode != ViewMode::Hidden);
+    GetMgrAlert().SetShowAletMsg(mode == ViewMode::Normal);
+    return m_mode != m_previousMode;
+}
+
+void CDisplayModes::OnHotKey(WPARAM key, LPARAM)
+{
+    if (key == GetHotkey(MiniKey)) {
+        if (m_mode != ViewMode::Hidden)
+            SwitchDisplayMode(m_mode == ViewMode::Normal ? ViewMode::Mini : ViewMode::Normal);
+    } else if (key == GetHotkey(HideKey)) {
+        SwitchDisplayMode(m_mode == ViewMode::Hidden ? m_previousMode : ViewMode::Hidden);
+    }
+}
+
+// After a logout the mini window has nothing to show, and the next login is asked for over a main frame.
+void CDisplayModes::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+{
+    if (kind != VelsNotify::Connection)
+        return;
+    if (record->code == VelsResult::Accepted && m_settingsFolder != GetConfig().GetUserDataFolder())
+        LoadHotkeys();
+    if (record->code != VelsResult::LoggedOut)
+        return;
+    if (m_mode == ViewMode::Mini)
+        SwitchDisplayMode(ViewMode::Normal);
+    m_previousMode = ViewMode::Normal;
+}
+
+void CDisplayModes::LoadHotkeys()
+{
+    m_settingsFolder = GetConfig().GetUserDataFolder();
+    m_settings = MiniModeSettings::Load(m_settingsFolder);
+    RegisterHotkeys();
+}
+
+void CDisplayModes::RegisterHotkeys()
+{
+    m_hook->UnregisterAll();
+    for (const UINT key : m_settings.hotKeys) {
+        if (!m_hook->Register(key))
+            MainLog().Info("The desktop does not give us Ctrl+F{}", key - VK_F1 + 1);
+    }
+}
+
+// It is kept, since one of its own handlers may be the caller.
+void CDisplayModes::CloseMiniWindow()
+{
+    if (!GetMiniWindow())
+        return;
+    m_miniWindow->Close();
+    m_settings.Save(m_settingsFolder);
+}

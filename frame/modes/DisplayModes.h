@@ -1,0 +1,46 @@
+#pragma once
+
+#include "app/ViewModes.h"
+#include "frame/modes/MiniModeSettings.h"
+#include "platform/windows/Wnd.h"
+
+class CHotKeyHook;
+class CMiniWindow;
+struct VELS_NOTIFY;
+
+// Switches between the main frames, the mini window and an empty desktop, and brings back exactly what it has hidden.
+class CDisplayModes : public CWnd, public IViewModes {
+public:
+    // After the stock manager is there, and gone before it.
+    explicit CDisplayModes(std::function<void(bool show)> showTrayIcons);
+    ~CDisplayModes() override;
+
+    CMiniWindow* GetMiniWindow() const;  // null outside the mini mode
+
+    // IViewModes
+    UINT GetHotkey(int index) const override;
+    bool ChangeHotkey(int index, UINT key) override;
+    ViewMode GetViewMode() const override { return m_mode; }
+    bool SwitchDisplayMode(ViewMode mode) override;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnHotKey(WPARAM key, LPARAM);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+
+    void LoadHotkeys();  // and the other settings, of the user who is logged in
+    void RegisterHotkeys();
+    void CloseMiniWindow();
+
+    const std::function<void(bool)> m_showTrayIcons;
+    Path m_settingsFolder;
+    MiniModeSettings m_settings;
+    std::unique_ptr<CHotKeyHook> m_hook;
+    std::unique_ptr<CMiniWindow> m_miniWindow;
+    ViewMode m_mode = ViewMode::Normal, m_previousMode = ViewMode::Normal;
+    std::vector<HWND> m_ofNormalMode, m_ofMiniMode;  // hidden by us, topmost first
+};

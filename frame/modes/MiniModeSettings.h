@@ -1,0 +1,21 @@
+#pragma once
+
+#include "modules/lists/ListID.h"
+#include "platform/core/Files.h"
+#include "platform/core/Geometry.h"
+#include "platform/windows/Keys.h"
+
+struct MiniModeSettings {
+    static constexpr int deepestFade = 9;
+
+    static MiniModeSettings Load(const Path& userDataFolder);  // what is missing or unsound gets its default
+    void Save(const Path& userDataFolder) const;
+
+    std::array<UINT, 2> hotKeys{VK_F1, VK_F2};  // by CHotkeySetting::Index
+
+    // Of the mini window
+    CRect place;  // empty: it was never shown
+    CListID list{ListType::User, FIRST_SYSTEM_LIST_ID};
+    int fontSize = 0;   // 0: the default
+    int fadeLimit = 0;  // tenths by which it fades while the pointer is elsewhere
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "app/QuoteTaker.h"
+#include "frame/modes/MiniKeloChartDlg.h"
+#include "trade/minitrade/MiniTradeUDQuoteWnd.h"
+
+struct MiniModeSettings;
+
+// The window of the mini mode: a watch list. A click on a row shows its chart, one on a price the mini trade window;
+// a double click or closing it leads back to the main frames. It and the chart may fade while the pointer is elsewhere.
+class CMiniWindow : public CMiniFloatingDlg, public IQuoteTaker {
+public:
+    static constexpr UINT ID_NORMAL_MODE = 45706, ID_HIDDEN_MODE = 45707, ID_EXIT = 45708;
+    static constexpr UINT ID_NO_FADE = 45710, ID_DEEPEST_FADE = 45719;
+
+    explicit CMiniWindow(MiniModeSettings& settings)
+        : m_settings(settings)
+    {
+    }
+    ~CMiniWindow() override { DestroyWindow(); }
+
+    bool Open();
+    void Close();  // hides it, and notes in the settings how it was left
+
+    CMiniTradeUDQuoteWnd& GetListPage() { return m_list; }
+    CMiniKeloChartDlg& GetMiniChartDlg() { return m_chart; }
+
+    bool TakeQuote(CStockKey* symbol, int field, bool checkOnly) override;
+
+protected:
+    void OnCancel() override { OnSwitchMode(ID_NORMAL_MODE); }
+    void OnLookChanged() override { m_list.SetFontSize(GetFontSize()); }
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnSize() { m_list.MoveWindow(GetClientRect()); }
+    void OnMove() { m_chart.ForgetPlace(); }
+    void OnTimer();
+    void OnSwitchMode(UINT command);
+    void OnExit();
+    void OnFadeLimit(UINT command);
+    void OnUpdateFadeLimit(CCmdUI* item);
+
+    int GetFontSize() const;
+    void OpenSymbolPage(cstr id);
+    void Fade(int step);
+
+    MiniModeSettings& m_settings;
+    CMiniTradeUDQuoteWnd m_list{ListType::User};
+    CMiniKeloChartDlg m_chart;
+    int m_fadeStep = 0;  // tenths
+};

@@ -1,0 +1,183 @@
+// The mini trade window and the display modes, in the whole client.
+#include "app/commands/ViewModeCommands.h"
+#include "app/settings/Config.h"
+#include "frame/modes/DisplayModes.h"
+#include "frame/modes/MiniWindow.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "panes/quotes/QuotePaneWnd.h"
+#include "platform/hotkeys/HotKeyHook.h"
+#include "services/Session.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/minitrade/MiniTradeDlg.h"
+#include "ui/trade/bars/FormControls.h"
+
+namespace {
+
+struct Mini {
+    Mini()
+    {
+        DealMgr()->GetTradeSetting()->entrySurface = CTradePriceSetting::MiniWindow;
+        DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    }
+
+    static CMiniTradeDlg& Dialog()
+    {
+        return dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Find(TradeWindowKind::MiniTrade));
+    }
+    static COrder Entered() { return Dialog().GetOrderTab().GetEnteredOrder(); }
+    static CWnd& Control(int id)
+    {
+        return *dynamic_cast<CWnd&>(*Dialog().GetOrderTab().GetActiveTradeDlgInterface()).GetDlgItem(id);
+    }
+
+    static void Type(CWnd& field, cstr text)
+    {
+        field.SetFocus();
+        PressKey('A', WithControl);
+        TypeText(text);
+    }
+
+    static bool ClickQuote(cstr id, int field)
+    {
+        return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), field, FALSE);
+    }
+
+    static int CountOrdersAtBroker()
+    {
+        const std::string books = CEmbeddedServices::Shared()->Do("orders");
+        int count = 0;
+        for (auto at = books.find("\"cid\""); at != std::string::npos; at = books.find("\"cid\"", at + 1))
+            ++count;
+        return count;
+    }
+
+    static CDisplayModes& Modes() { return dynamic_cast<CDisplayModes&>(*GetViewModes()); }
+    static void PressHotKey(UINT key)
+    {
+        Modes().PostMessage(WM_HOT_KEY, key);
+        PumpMessages();
+    }
+
+    CFreshDataFolder folder;
+    std::optional<CTestClient> client{std::in_place};
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Mini, "a click on a price opens the mini trade window at its kind of trade, which sends one order")
+{
+    const CString option = StockMgr()->arrOption().LookupFromTargetID("TXO00.TF")->months.front().front().id;
+    const struct {
+        CString symbol;
+        int field, trade;
+    } cases[] = {
+        {"2330.TW", Field::Bid, TRADE_TYPE::Securities}, {"2330.TW", Field::OddLast, TRADE_TYPE::OddShares},
+        {"FITXN*1.TF", Field::Bid, TRADE_TYPE::Futures}, {option, Field::Reference, TRADE_TYPE::Options},
+        {"7801.TE", Field::Last, TRADE_TYPE::Emerging},  {"0005.HK", Field::Last, TRADE_TYPE::SubBrokerage},
+    };
+    for (int sent = 0; const auto& c : cases) {
+        INFO(c.symbol, " ", c.trade);
+        REQUIRE(ClickQuote(c.symbol, c.field));
+        REQUIRE(Dialog().IsWindowVisible());
+        REQUIRE(Dialog().GetOrderTab().GetTrade() == c.trade);
+        Type(Control(FormControl::Quantity), "1");
+        Control(FormControl::Buy).GetParent()->SendMessage(WM_COMMAND, FormControl::Buy);
+        Click(Control(FormControl::Send));
+        CHECK(CountOrdersAtBroker() == ++sent);
+    }
+}
+
+TEST_CASE_FIXTURE(Mini, "the form and the page of one symbol follow each other while they are linked")
+{
+    client->Command(TradeCommand::OpenMiniTrade);
+    Click(Control(FormControl::ToggleSideBar));
+    CMiniTradeQuoteWnd& page = Dialog().GetQuoteTab().GetSymbolPage();
+    Type(Control(FormControl::Symbol), "2330");
+    CHECK(page.GetSymbol() == "2330.TW");
+
+    page.ShowSymbol("2317.TW");
+    Click(*page.GetDlgItem(CMiniTradeQuoteWnd::ID_SWITCH));
+    CHECK(Entered().prodId == "2317.TW");
+    CHECK(Entered().price > 0);
+
+    Click(*page.GetDlgItem(CMiniTradeQuoteWnd::ID_LINK));
+    Type(Control(FormControl::Symbol), "2330");
+    CHECK(page.GetSymbol() == "2317.TW");
+    CMiniTradeSettings saved;
+    saved.Load(GetConfig().GetUserDataFolder());
+    CHECK(!saved.IsLinked());
+
+    PressKey(VK_ESCAPE);
+    CHECK(!Dialog().IsWindowVisible());
+    CHECK(Entered().prodId == "2330.TW");
+}
+
+TEST_CASE_FIXTURE(Mini, "one part of the mini trade window always stays")
+{
+    client->Command(TradeCommand::OpenMiniTrade);
+    WhenModal([](CWnd& box) { box.SendMessage(WM_COMMAND, IDOK); });
+    Dialog().SendMessage(WM_COMMAND, CMiniTradeDlg::ID_ORDER_PART);
+    CHECK(Dialog().GetOrderTab().IsWindowVisible());
+
+    Dialog().SendMessage(WM_COMMAND, CMiniTradeDlg::ID_QUOTE_PART);
+    Dialog().SendMessage(WM_COMMAND, CMiniTradeDlg::ID_ORDER_PART);
+    CHECK(!Dialog().GetOrderTab().IsWindowVisible());
+    CHECK(Dialog().GetQuoteTab().GetRectInParent() == Dialog().GetClientRect());
+    ClickQuote("2330.TW", Field::Bid);
+    CHECK(Dialog().GetOrderTab().IsWindowVisible());
+}
+
+TEST_CASE_FIXTURE(Mini, "the hot keys switch the display mode, and what was hidden comes back")
+{
+    using enum ViewMode;
+    client->Command(TradeCommand::OpenMiniTrade);
+    const std::pair<UINT, ViewMode> steps[] = {{VK_F1, Mini}, {VK_F2, Hidden}, {VK_F1, Hidden}, {VK_F2, Mini},
+                                               {VK_F3, Mini}, {VK_F1, Normal}, {VK_F2, Hidden}, {VK_F2, Normal}};
+    for (const auto& [key, mode] : steps) {
+        PressHotKey(key);
+        REQUIRE(Modes().GetViewMode() == mode);
+        CHECK(client->Frame().IsWindowVisible() == (mode == Normal));
+        CHECK(Dialog().IsWindowVisible() == (mode == Normal));
+        CHECK((dynamic_cast<CMiniWindow*>(TopmostShownWindow()) != nullptr) == (mode == Mini));
+    }
+
+    client->Command(ViewModeCommand::Hidden);
+    CEmbeddedServices::Shared()->Do("line off");
+    REQUIRE(PumpUntil([] { return !IsQuoteDataFlowing(); }));
+    PressHotKey(VK_F2);
+    CHECK(client->Frame().IsWindowVisible());
+}
+
+TEST_CASE_FIXTURE(Mini, "a changed hot key outlasts a restart")
+{
+    CHECK(!Modes().ChangeHotkey(2, VK_F7));
+    CHECK(Modes().ChangeHotkey(CHotkeySetting::MiniKey, VK_F7));
+    client.reset();
+    client.emplace();
+    PressHotKey(VK_F1);
+    CHECK(Modes().GetViewMode() == ViewMode::Normal);
+    PressHotKey(VK_F7);
+    CHECK(Modes().GetViewMode() == ViewMode::Mini);
+}
+
+TEST_CASE("the mini chart stays on its monitor and off the mini window")
+{
+    const CRect monitor(0, 0, 1000, 800);
+    const CSize size(300, 200);
+    const struct {
+        CPoint anchor;
+        CRect miniWindow;
+        CPoint corner;
+    } cases[] = {
+        {{100, 100}, {}, {100, 100}},
+        {{900, 700}, {}, {584, 484}},
+        {{600, 100}, {600, 100, 900, 300}, {300, 100}},
+        {{100, 100}, {100, 100, 400, 300}, {400, 100}},
+    };
+    for (const auto& c : cases)
+        CHECK(PlaceMiniChart(size, c.anchor, monitor, c.miniWindow) == CRect(c.corner, size));
+}

@@ -1,0 +1,206 @@
+#include "trade/minitrade/MiniTradeDlg.h"
+
+#include "app/MainFrameInterface.h"
+#include "modules/common/Messages.h"
+#include "modules/records/StockKey.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/TradeFrameMessages.h"
+#include "pages/view/PageViewWnd.h"
+#include "platform/core/ScopeExit.h"
+#include "platform/frames/View.h"
+#include "platform/windows/Monitors.h"
+#include "trade/frame/OrderEntry.h"
+#include "trade/reports/QuickReportPaneWnd.h"
+#include "ui/trade/bars/FormControls.h"
+
+namespace {
+
+constexpr UINT IDD_MINI_TRADE = 25170;
+constexpr UINT IDM_PARTS = 25535;
+constexpr UINT IDS_ONE_PART_STAYS = 63006;  // 下單、報價至少要顯示一項
+
+constexpr int leastQuoteWidth = 380;
+
+// An order entry of the page that lies behind another tab, for the user who has his orders go to pages.
+IPageOrderEntry* BringUpPageEntry(IMainFrame& frame)
+{
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    auto* page = dynamic_cast<CPageViewWnd*>(frame.GetActiveWorkView());
+    if (!settings || settings->entrySurface != CTradePriceSetting::PageEntry || !page || !page->IsWindowVisible())
+        return nullptr;
+    const CQuickReportPaneWnd* pane = FindQuickReportPane(*page, true);
+    return pane ? dynamic_cast<IPageOrderEntry*>(pane->GetView()) : nullptr;
+}
+
+const CTradeWindows::Registration<CMiniTradeDlg> registration{TradeWindowKind::MiniTrade};
+
+}  // namespace
+
+const MessageMap CMiniTradeDlg::s_messages{
+    &CMiniFloatingDlg::s_messages,
+    {
+        {WM_TRADE_FRAME, &CMiniTradeDlg::OnTradeFrame},
+        {Command{ID_ORDER_PART, ID_QUOTE_PART}, &CMiniTradeDlg::OnTogglePart},
+        {CMiniTradeMainTab::WM_TOGGLE_QUOTES, &CMiniTradeDlg::OnToggleQuotes},
+        {UpdateCommand{ID_ORDER_PART, ID_QUOTE_PART}, &CMiniTradeDlg::OnUpdatePart},
+        {WM_SHOWWINDOW, &CMiniTradeDlg::OnShowWindow},
+        {WM_SYSCOMMAND, &CMiniTradeDlg::OnSysCommand},
+        {WM_GETMINMAXINFO, &CMiniTradeDlg::OnGetMinMaxInfo},
+        {WM_SIZE, &CMiniTradeDlg::OnSize},
+    }};
+
+void CMiniTradeDlg::Open(IMainFrame& frame)
+{
+    if (IsWindowVisible() && !IsIconic())
+        return void(ShowWindow(SW_HIDE));
+    if (!Prepare(frame))
+        return;
+    Present();
+    if (auto* form = dynamic_cast<CDialog*>(m_orders.GetActiveTradeDlgInterface()); form && m_showsOrders)
+        form->GotoDlgCtrl(form->GetDlgItem(FormControl::Symbol));
+}
+
+bool CMiniTradeDlg::TakeOrder(const COrder& order, IMainFrame& frame)
+{
+    if (IPageOrderEntry* entry = BringUpPageEntry(frame); entry && entry->TakeOrder(order))
+        return true;
+    if (!Prepare(frame))
+        return false;
+    Present();
+    COrder kept = order;
+    if (kept.vol == 0)
+        KeepVolumeOf(m_orders.GetEnteredOrder(), kept);
+    return ShowOrder(kept);
+}
+
+void CMiniTradeDlg::OnTradeLoginChanged(cstr tsid, bool isLoggedIn)
+{
+    if (!m_hWnd)
+        return;
+    ShowWindow(SW_HIDE);
+    m_orders.SetTradeServiceState(tsid, isLoggedIn);
+    m_quotes.OnTradeLoginChanged();
+    RecalcLayout();
+}
+
+bool CMiniTradeDlg::TakeQuote(CStockKey* symbol, int field, bool checkOnly)
+{
+    const ScopedValue silence(m_isFromQuotes, true);
+    return CTradeSymbolHelper(*this).HandleSymbol(symbol, field, checkOnly);
+}
+
+LRESULT CMiniTradeDlg::OnTradeFrame(WPARAM code, LPARAM value)
+{
+    if (static_cast<int>(code) == TradeFrame::PublishFocus)
+        m_orders.ShowOddLotHint();
+    if (static_cast<int>(code) != TradeFrame::SendOrder)
+        return TRUE;
+    COrder& order = *FromParam<COrder>(value);
+    order.sourceTag = COrder::miniTradeTag;  // the confirmation then stands above this window
+    return GetFrame() ? SendMiniOrder(order, &GetFrame()->GetFrameWindow()) : 0;
+}
+
+void CMiniTradeDlg::OnTogglePart(UINT command)
+{
+    bool& isShown = command == ID_ORDER_PART ? m_showsOrders : m_showsQuotes;
+    if (isShown && m_showsOrders != m_showsQuotes)
+        return void(ShowMessageBoxById(this, IDS_ONE_PART_STAYS, MB_ICONEXCLAMATION));
+    isShown = !isShown;
+    RecalcLayout();
+}
+
+void CMiniTradeDlg::OnUpdatePart(CCmdUI* item)
+{
+    item->SetCheck(item->m_nID == ID_ORDER_PART ? m_showsOrders : m_showsQuotes);
+}
+
+void CMiniTradeDlg::OnShowWindow(BOOL isShown)
+{
+    if (m_quotes.m_hWnd)
+        m_quotes.SetInSight(isShown && m_showsQuotes);
+}
+
+void CMiniTradeDlg::OnSysCommand(UINT command, LPARAM value)
+{
+    command == SC_MINIMIZE ? void(ShowWindow(SW_HIDE)) : CMiniFloatingDlg::OnSysCommand(command, value);
+}
+
+// Only the quotes stretch, and only sideways.
+void CMiniTradeDlg::OnGetMinMaxInfo(MINMAXINFO* limits)
+{
+    if (!m_quotes.m_hWnd)
+        return;
+    const CSize least = GetWindowSize(leastQuoteWidth);
+    limits->ptMinTrackSize = {least.cx, least.cy};
+    limits->ptMaxTrackSize = {m_showsQuotes ? MonitorFromRect(GetWindowRect()).bounds.Width() : least.cx, least.cy};
+}
+
+void CMiniTradeDlg::OnSize()
+{
+    CRect room = GetClientRect();
+    if (m_showsOrders)
+        m_orders.MoveWindow(TakeLeft(room, m_orders.GetMinMaxSize().cx));
+    if (m_showsQuotes && room.Width() >= leastQuoteWidth) {
+        m_quotes.MoveWindow(room);
+        m_quoteWidth = room.Width();
+    }
+}
+
+bool CMiniTradeDlg::Prepare(IMainFrame& frame)
+{
+    if (!m_hWnd) {
+        if (!CreateFloating(IDD_MINI_TRADE, IDM_PARTS) || !m_orders.CreateIn(*this, CMiniTradeMainTab::Place::OwnWindow)
+            || !m_quotes.Create(*this)) {
+            DestroyWindow();
+            return false;
+        }
+        m_orders.m_onSymbolChanged = [this](cstr) {
+            if (!m_isFromQuotes)
+                m_quotes.GetSymbolPage().FollowOrder(m_orders.GetEnteredOrder());
+        };
+        m_quotes.m_onRowSelected = [this](const CStockKey& symbol) { FollowRow(symbol); };
+        m_quoteWidth = m_orders.GetMinMaxSize().cx;
+        RecalcLayout();
+    }
+    SetFrame(frame);
+    return true;
+}
+
+void CMiniTradeDlg::Present()
+{
+    if (!IsWindowVisible())
+        MoveWindow(MovedIntoWorkArea(GetFrame()->GetFrameWindow().GetWindowRect().Centered(GetWindowRect().Size())));
+    ShowWindow(IsIconic() ? SW_RESTORE : SW_SHOW);
+    SetForegroundWindow();
+}
+
+// An order that lands in a hidden form would look like a lost click.
+bool CMiniTradeDlg::ShowOrder(const COrder& order)
+{
+    if (!m_showsOrders)
+        OnTogglePart(ID_ORDER_PART);
+    return m_orders.OpenOrder(order);
+}
+
+void CMiniTradeDlg::FollowRow(const CStockKey& symbol)
+{
+    const ScopedValue silence(m_isFromQuotes, true);
+    m_orders.FollowSymbol(symbol);
+}
+
+CSize CMiniTradeDlg::GetWindowSize(int quoteWidth) const
+{
+    const CSize orders = m_orders.GetMinMaxSize();
+    CRect window(0, 0, (m_showsOrders ? orders.cx : 0) + (m_showsQuotes ? quoteWidth : 0), orders.cy);
+    CalcWindowRect(&window);
+    return window.Size();
+}
+
+void CMiniTradeDlg::RecalcLayout()
+{
+    MoveWindow(MovedIntoWorkArea({GetWindowRect().TopLeft(), GetWindowSize(m_quoteWidth)}));
+    OnSize();
+    m_orders.ShowWindow(m_showsOrders ? SW_SHOWNA : SW_HIDE);
+    m_quotes.ShowWindow(m_showsQuotes ? SW_SHOWNA : SW_HIDE);
+    m_quotes.SetInSight(IsWindowVisible() && m_showsQuotes);
+}

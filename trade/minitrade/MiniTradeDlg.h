@@ -1,0 +1,62 @@
+#pragma once
+
+#include "app/QuoteTaker.h"
+#include "trade/frame/TradeSymbolHelper.h"
+#include "trade/frame/TradeWindows.h"
+#include "trade/minitrade/MiniFloatingDlg.h"
+#include "trade/minitrade/MiniTradeMainTab.h"
+#include "trade/minitrade/MiniTradeQuoteTab.h"
+
+// The mini trade window: order tabs at the left, quote pages at the right. Either may be hidden, never both.
+// Closing only hides it.
+class CMiniTradeDlg : public CMiniFloatingDlg, public ITradeWindow, public CTradePaneBase, public IQuoteTaker {
+public:
+    static constexpr UINT ID_ORDER_PART = 25536, ID_QUOTE_PART = 25537;
+
+    ~CMiniTradeDlg() override { DestroyWindow(); }  // while its parts are there
+
+    CMiniTradeMainTab& GetOrderTab() { return m_orders; }
+    CMiniTradeQuoteTab& GetQuoteTab() { return m_quotes; }
+
+    // ITradeWindow
+    void Open(IMainFrame& frame) override;  // hides it when it is shown
+    bool TakeOrder(const COrder& order, IMainFrame& frame) override;
+    void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override;
+    CWnd* GetWindow() override { return m_hWnd ? this : nullptr; }
+
+    // CTradePaneBase
+    char GetDefaultSide() const override { return m_orders.GetEnteredOrder().bs; }
+    std::optional<COrder> GetCurrentOrder() const override { return m_orders.GetEnteredOrder(); }
+    void FillOrder(const COrder& order) override { ShowOrder(order); }
+
+    bool TakeQuote(CStockKey* symbol, int field, bool checkOnly) override;
+
+protected:
+    void OnLookChanged() override { m_quotes.ApplyLook(); }
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    LRESULT OnTradeFrame(WPARAM code, LPARAM value);
+    void OnTogglePart(UINT command);
+    void OnToggleQuotes() { OnTogglePart(ID_QUOTE_PART); }
+    void OnUpdatePart(CCmdUI* item);
+    void OnShowWindow(BOOL isShown);
+    void OnSysCommand(UINT command, LPARAM value);
+    void OnGetMinMaxInfo(MINMAXINFO* limits);
+    void OnSize();
+
+    bool Prepare(IMainFrame& frame);
+    void Present();
+    bool ShowOrder(const COrder& order);
+    void FollowRow(const CStockKey& symbol);
+    CSize GetWindowSize(int quoteWidth) const;
+    void RecalcLayout();
+
+    CMiniTradeMainTab m_orders;
+    CMiniTradeQuoteTab m_quotes;
+    int m_quoteWidth = 0;
+    bool m_showsOrders = true, m_showsQuotes = false;
+    bool m_isFromQuotes = false;  // the forms are getting a symbol that the quote pages need not hear of
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/trade/bars/TradeBar.h"
+
+class CStockAttr;
+
+// The order tabs: an order bar that stands upright, with the kinds of trade that the service and its accounts have.
+// Its parent gets what the owner of any order bar gets.
+class CMiniTradeMainTab : public CTradeBar {
+public:
+    static constexpr UINT WM_TOGGLE_QUOTES = WM_USER + 380;  // to the parent, from the button of a form
+
+    enum class Place { OwnWindow, Page };
+
+    bool CreateIn(CWnd& parent, Place place, int firstTrade = TRADE_TYPE::Securities);  // false: no kind is offered
+    void SetTradeServiceState(cstr tsid, bool isConnected);
+
+    bool OpenOrder(const COrder& order);          // false: there is no tab for it
+    bool FollowSymbol(const CStockAttr& symbol);  // what is entered for the same symbol stays
+    COrder GetEnteredOrder() const;
+    void ShowOddLotHint();  // once, when that tab is shown
+};
+
+// Hands a form's order to the broker through the desk of the window's main frame. Answers whether it left.
+int SendMiniOrder(COrder& order, const CWnd* frameOrChild);

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/controls/TabCtrl.h"
+#include "trade/minitrade/MiniTradeQuoteWnd.h"
+#include "trade/minitrade/MiniTradeSettings.h"
+#include "trade/minitrade/MiniTradeUDQuoteWnd.h"
+#include "trade/reports/QuickReportWnd.h"
+
+// The five quote pages behind their tabs. They share one font size.
+class CMiniTradeQuoteTab : public CWnd {
+public:
+    enum Page { OneSymbol, WatchList, Holdings, Orders, Fills };
+
+    bool Create(CWnd& parent);  // hidden
+    void SetInSight(bool isInSight);
+    void SelectPage(Page page);
+    void ApplyLook();
+    void OnTradeLoginChanged();  // it may be another user now
+
+    CMiniTradeQuoteWnd& GetSymbolPage() { return m_symbolPage; }
+
+    std::function<void(const CStockKey&)> m_onRowSelected;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    std::array<CMiniTradeBaseWnd*, 3> GetQuotePages() { return {&m_symbolPage, &m_watchList, &m_holdings}; }
+    std::array<CWnd*, 5> GetPages() { return {&m_symbolPage, &m_watchList, &m_holdings, &m_orders, &m_fills}; }
+
+    void StepFontSize(int steps);
+    void ShowChosenPage();
+    void RecalcLayout();
+
+    CMiniTradeSettings m_settings;
+    CTabCtrl m_tabs;
+    CMiniTradeQuoteWnd m_symbolPage{m_settings};
+    CMiniTradeUDQuoteWnd m_watchList{ListType::User}, m_holdings{ListType::Holdings};
+    CQuickReportWnd m_orders, m_fills;
+    bool m_isInSight = false;
+};

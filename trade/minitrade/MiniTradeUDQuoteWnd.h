@@ -1,0 +1,44 @@
+#pragma once
+
+#include "modules/lists/ListID.h"
+#include "trade/minitrade/MiniTradeBaseWnd.h"
+
+class CQuotePaneWnd;
+
+// The page of a watch list, or of holdings: a box that chooses the list, above a quote table.
+class CMiniTradeUDQuoteWnd : public CMiniTradeBaseWnd {
+public:
+    static constexpr UINT ID_EDIT_SYMBOLS = 25278, ID_EDIT_COLUMNS = 25279, ID_LISTS = 25284, ID_FIT_COLUMNS = 25285;
+
+    explicit CMiniTradeUDQuoteWnd(ListType type);  // User or Holdings
+    ~CMiniTradeUDQuoteWnd() override;
+
+    bool Create(CWnd& parent, const std::optional<CListID>& list = {});  // hidden; at first with the system's list
+    CQuotePaneWnd& GetTable() const { return *m_table; }
+    CListID GetList() const;
+
+    void SetActive(bool isShown) override;
+    void SetFontSize(int size) override;
+
+    std::function<void(const CStockKey&)> m_onRowSelected;
+    std::function<void(const CStockKey&)> m_onRowOpened;  // by a double click or Enter
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnListChosen();
+    void OnEditSymbols();
+    void OnEditColumns();
+    void OnFitColumns();
+    void OnListsChanged();
+
+    void FillLists();
+    void RecalcLayout();
+
+    const ListType m_type;
+    std::vector<CString> m_listIds;  // of the box's items
+    std::unique_ptr<CQuotePaneWnd> m_table;
+};

@@ -105,6 +105,7 @@ CMenu CTradeMenus::BuildTradeMenu(pugi::xml_node definition)
             menu.AppendPopup(TextOf(section), BuildSection(section));
     }
     menu.AppendMenu(MF_SEPARATOR);
+    menu.AppendMenu(MF_STRING, TradeCommand::OpenMiniTrade, LoadString(TradeCommand::OpenMiniTrade));
     menu.AppendMenu(MF_STRING, TradeCommand::ToggleOrderBar, Format(LoadString(IDS_SHOW), LoadString(IDS_ORDER_BAR)));
     return menu;
 }

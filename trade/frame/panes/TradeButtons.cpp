@@ -24,6 +24,7 @@ void CTradeButtons::Create(CXTPStatusBar& statusBar, CTradeDesk& desk)
     m_desk = &desk;
     Add(TradeCommand::OpenBook, LoadString(IDS_BOOK));
     Add(TradeCommand::OpenOrderFolder, LoadString(IDS_ORDER_FOLDER));
+    Add(TradeCommand::OpenMiniTrade, LoadString(TradeCommand::OpenMiniTrade));
     if (desk.GetPaneManager().CountServices() > 1)
         Add(TradeCommand::ChooseService, {});
     Add(TradeCommand::ToggleOrderBar, LoadString(IDS_ORDER_BAR));

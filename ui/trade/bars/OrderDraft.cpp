@@ -96,7 +96,7 @@ std::vector<int> COrderDraft::GetTradeTypes() const
 
 std::vector<int> COrderDraft::GetOrderTypes() const
 {
-    std::vector<int> types{NyT_OT::Cash};
+    std::vector<int> types{COrderUtil::GetTradeSetOT(m_order.dealType)};
     if (m_usualTradeType != NyT_TT::WholeLots)
         return types;
     if (m_rights.hasCredit)

@@ -47,8 +47,9 @@ private:
 
 class CChangeColOrderDlg : public CDialog {
 public:
-    CChangeColOrderDlg(CWnd* owner, const std::vector<CString>& titles)
+    CChangeColOrderDlg(CWnd* owner, const std::vector<CString>& titles, TabRenaming renaming)
         : CDialog(IDD_TAB_ORDER, owner)
+        , m_renaming(renaming)
     {
         for (cstr title : titles)
             m_tabs.push_back({static_cast<int>(m_tabs.size()), title});
@@ -63,6 +64,8 @@ private:
     {
         GetDlgItemAs<CButton>(IDC_UP)->SetIconId(IDI_UP);
         GetDlgItemAs<CButton>(IDC_DOWN)->SetIconId(IDI_DOWN);
+        if (m_renaming == TabRenaming::NotOffered)
+            GetDlgItem(IDC_RENAME)->ShowWindow(SW_HIDE);
         Fill(0);
         return CDialog::OnInitDialog();
     }
@@ -105,6 +108,8 @@ private:
             List().AddString(tab.title);
         List().SetCurSel(selected);
     }
+
+    const TabRenaming m_renaming;
 };
 
 const MessageMap CChangeColOrderDlg::s_messages{&CDialog::s_messages,
@@ -147,9 +152,10 @@ std::optional<CString> AskTabName(CWnd* owner, cstr name, const std::vector<CStr
     return dialog.DoModal() == IDOK ? std::optional(dialog.m_name) : std::nullopt;
 }
 
-std::optional<std::vector<OrderedTab>> AskTabOrder(CWnd* owner, const std::vector<CString>& titles)
+std::optional<std::vector<OrderedTab>> AskTabOrder(CWnd* owner, const std::vector<CString>& titles,
+                                                   TabRenaming renaming)
 {
-    CChangeColOrderDlg dialog(owner, titles);
+    CChangeColOrderDlg dialog(owner, titles, renaming);
     return dialog.DoModal() == IDOK ? std::optional(dialog.m_tabs) : std::nullopt;
 }
 

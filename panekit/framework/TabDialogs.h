@@ -13,7 +13,9 @@ struct OrderedTab {
     int oldIndex = 0;
     CString title;
 };
-std::optional<std::vector<OrderedTab>> AskTabOrder(CWnd* owner, const std::vector<CString>& titles);
+enum class TabRenaming { Offered, NotOffered };
+std::optional<std::vector<OrderedTab>> AskTabOrder(CWnd* owner, const std::vector<CString>& titles,
+                                                   TabRenaming renaming = TabRenaming::Offered);
 
 struct TabRotation {
     bool isOn = false;

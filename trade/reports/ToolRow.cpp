@@ -34,6 +34,8 @@ int WishedWidth(const CWnd& control)
             widest = std::max(widest, font.GetTextWidth(list->GetLBText(index)));
         return std::min(widest + textPadding + 2 * arrowWidth, widestList);
     }
+    if (const auto* box = dynamic_cast<const CButton*>(&control); box && box->GetButtonStyle() == BS_AUTOCHECKBOX)
+        return box->GetIdealSize().cx + textPadding;
     const CString text = control.GetWindowText();
     const int arrow = dynamic_cast<const CCoolBtn*>(&control) ? arrowWidth : 0;
     return text.empty() ? controlHeight : font.GetTextWidth(text) + textPadding + arrow;

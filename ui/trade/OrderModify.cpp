@@ -70,7 +70,9 @@ BOOL COrderModify::OnInitDialog()
     const bool isPrice = m_nModifyType == Price;
     SetWindowText(LoadString(isPrice ? IDS_CHANGE_PRICE : IDS_CHANGE_QUANTITY));
     SetDlgItemText(IDC_PROMPT, LoadString(isPrice ? IDS_NEW_PRICE : IDS_NEW_QUANTITY));
-    SetDlgItemText(IDC_UNIT, isPrice ? CString() : Words::GetVolUnitTypeString(m_order.dealType, m_order.tradeType));
+    SetDlgItemText(IDC_UNIT, isPrice
+                                 ? CString()
+                                 : Words::GetVolUnitTypeString(m_order.dealType, m_order.tradeType, m_order.prodId));
     m_value.EnableInputMethod(false);
     m_value.SetWindowText(isPrice ? PriceText(m_order.price) : CString(std::to_string(GetUnitsLeft())));
     return TRUE;

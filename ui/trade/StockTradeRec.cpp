@@ -84,6 +84,15 @@ COLORREF CStockTradeRec::BuySellMode() const
                                       : MixColors(GetTheme().ground, GetSideColor(m_order.bs), sideTintPercent);
 }
 
+std::vector<int> CStockTradeRec::GetPriceTypes() const
+{
+    using namespace NyT_PT;
+    if (m_order.HasTwoLegs())
+        return {Market};
+    return m_order.IsOddLot() ? std::vector<int>{LimitUp, Flat, LimitDown}
+                              : std::vector<int>{LimitUp, Flat, LimitDown, Market};
+}
+
 bool CStockTradeRec::IsPriceCell(int item) const
 {
     return dynamic_cast<const CVeltRecItemPrice*>(GetItem(item)) != nullptr;
@@ -98,11 +107,8 @@ COrder CStockTradeRec::WithPriceType(int priceType) const
 
 void CStockTradeRec::AddPriceTypes(CVeltPicker& picker) const
 {
-    using namespace NyT_PT;
-    for (const int type : {LimitUp, Flat, LimitDown, Market}) {
-        if (type == Market ? !m_order.IsOddLot() : !m_order.HasTwoLegs())
-            picker.Add({.text = CTradeFormatUtil::FormatPrice(WithPriceType(type)), .kind = type});
-    }
+    for (const int type : GetPriceTypes())
+        picker.Add({.text = CTradeFormatUtil::FormatPrice(WithPriceType(type)), .kind = type});
 }
 
 void CStockTradeRec::AddPricesAround(double price, CVeltPicker& picker) const

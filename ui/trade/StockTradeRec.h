@@ -40,6 +40,8 @@ protected:
     virtual COLORREF BuySellMode() const;
     virtual COLORREF EvenOddMode(int /*row*/) const { return CLR_NONE; }
 
+    virtual std::vector<int> GetPriceTypes() const;  // that its price cell offers besides numbers
+
 private:
     bool IsPriceCell(int item) const;
     COrder WithPriceType(int priceType) const;

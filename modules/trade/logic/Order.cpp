@@ -48,6 +48,7 @@ const struct {
 
 // An order that may be live must stay locked, and keep its CID, over a restart.
 constexpr const char* unansweredCid = "UnansweredCID";
+constexpr const char* unansweredDate = "UnansweredDate";
 constexpr const char* keptCid = "KeptCID";
 
 // A foreign code may look like one of our own market.
@@ -175,6 +176,8 @@ void COrder::Save(IAttrSet& set) const
     set.Set("Kind", COrderUtil::AccountKindOf(dealType));
     if (sendState == SendState::Unknown || keepsCid)
         set.SetText(sendState == SendState::Unknown ? unansweredCid : keptCid, cid);
+    if (sendState == SendState::Unknown)
+        set.Set(unansweredDate, tradeDate);
 }
 
 bool COrder::Load(const IAttrSet& set)
@@ -190,6 +193,7 @@ bool COrder::Load(const IAttrSet& set)
     if (const auto unanswered = set.GetText(unansweredCid)) {
         loaded.cid = *unanswered;
         loaded.sendState = SendState::Unknown;
+        loaded.tradeDate = set.Get<int>(unansweredDate).value_or(0);
     } else if (const auto kept = set.GetText(keptCid)) {
         loaded.cid = *kept;
         loaded.keepsCid = !kept->empty();

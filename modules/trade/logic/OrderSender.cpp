@@ -21,13 +21,6 @@ namespace {
 constexpr UINT IDS_ORDER_NOT_FOUND = 21112;  // 券商查無此委託，可以重新送出
 constexpr int longestWaitSecs = 120;         // a link gives up well before
 
-// Not counted up, so that it differs from those of earlier runs and of other machines.
-CString NewCid()
-{
-    static std::random_device random;
-    return fmt::format("{:08X}{:08X}", random(), random());
-}
-
 int ProxySideOf(char side)
 {
     if (side == NyT_BS::Buy)
@@ -124,6 +117,13 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
         prompts.ShowProblem(unanswered[0]->resultText, FromHandle(owner));
     }
     return wasHandedOver;
+}
+
+// Not counted up, so that it differs from those of earlier runs and of other machines.
+CString COrderSender::NewCid()
+{
+    static std::random_device random;
+    return fmt::format("{:08X}{:08X}", random(), random());
 }
 
 void COrderSender::WithdrawConfirmations()

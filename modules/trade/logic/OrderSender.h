@@ -16,6 +16,12 @@ public:
     // See CDealMgr::SendOrder. Other messages are served meanwhile; they may send too.
     bool Send(const OrderArray& orders, int auth, HWND owner, HWND resultWnd, IOrderPrompts& prompts, bool confirm);
 
+    // For who notes an order before it leaves: with `keepsCid` it is sent under this one.
+    static CString NewCid();
+
+    // Its end reaches all trade windows as WM_ORDERS_LOOKED_UP. Send does this itself for what gets no answer.
+    void StartLookUp(const OrderArray& unanswered, HWND resultWnd);
+
     // What is being confirmed was meant for accounts that may be gone.
     void WithdrawConfirmations();
 
@@ -41,7 +47,6 @@ private:
     std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;
     NyTP_ORDER_ROW RowOf(const COrder& order) const;
     std::vector<NyTP_ORDER_RESULT> Deliver(const OrderArray& orders, OrderAction action) const;
-    void StartLookUp(const OrderArray& unanswered, HWND resultWnd);
     void ReportFailures(const OrderArray& orders, OrderAction action) const;
 
     const CDealMgr& m_deals;

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr UINT IDS_AUCTION = 59580;             // 競價(AO)
+constexpr UINT IDS_LIMIT_ORDER = 59582;         // 限價
 constexpr UINT IDS_BUY = 37143;                 // 買進
 constexpr UINT IDS_SELL = 37144;                // 賣出
 constexpr UINT IDS_ROD = 37279;                 // ROD
@@ -106,14 +108,16 @@ CString CTradeFormatUtil::FormatOTString(int orderType)
                                {OwnShort, IDS_OWN_SHORT},
                                {Margin, IDS_MARGIN},
                                {Short, IDS_SHORT},
-                               {SellFirst, IDS_SELL_FIRST}});
+                               {SellFirst, IDS_SELL_FIRST},
+                               {OverseasAuction, IDS_AUCTION},
+                               {OverseasLimit, IDS_LIMIT_ORDER}});
 }
 
-CString CTradeFormatUtil::GetVolUnitTypeString(int dealType, int tradeType)
+CString CTradeFormatUtil::GetVolUnitTypeString(int dealType, int tradeType, cstr id)
 {
     if (COrderUtil::AccountKindOf(dealType) == AccountKind::Futures)
         return LoadString(IDS_CONTRACTS);
-    return LoadString(COrderUtil::GetVolUnit(dealType, tradeType, {}) == 1 ? IDS_SHARES : IDS_LOTS);
+    return LoadString(COrderUtil::GetVolUnit(dealType, tradeType, id) == 1 ? IDS_SHARES : IDS_LOTS);
 }
 
 CString CTradeFormatUtil::FormatStockTypeString(const COrder& order, int words)
@@ -163,7 +167,7 @@ CString CTradeFormatUtil::FormatQuantity(const COrder& order, int quantity)
     if (quantity % order.GetVolUnit() != 0)
         return FormatShares(quantity);
     return ConvertNumber(std::to_string(GetTT3(order, quantity))) + " "
-           + GetVolUnitTypeString(order.dealType, order.tradeType);
+           + GetVolUnitTypeString(order.dealType, order.tradeType, order.prodId);
 }
 
 CString CTradeFormatUtil::FormatShares(int shares)

@@ -178,6 +178,8 @@ void CTradeViewHost::CloseGroup()
 void CTradeViewHost::SetTradeBar(std::unique_ptr<CTradeBar> bar)
 {
     m_bar = std::move(bar);
+    if (m_bar)
+        m_bar->EnableHandOver();
     LayOut();
 }
 
@@ -197,11 +199,14 @@ void CTradeViewHost::LayOut()
     CRect free = GetRoomForViews();
     if (m_bar && (m_bar->GetStyle() & WS_VISIBLE))
         m_bar->MoveWindow(TakeStrip(free, Side::Top, m_bar->GetMinMaxSize().cy));
-    m_tabs.MoveWindow(free);
+    PlaceTabs(free);
 }
 
 LRESULT CTradeViewHost::OnTradeFrame(WPARAM code, LPARAM value)
 {
+    const CViewBase* view = static_cast<int>(code) == TradeFrame::HandOverOrder ? GetActiveView() : nullptr;
+    if (view && view->SendMessage(WM_TRADE_FRAME, code, value))
+        return 1;
     CTradeDesk* desk = CTradeDesk::Of(this);
     return desk ? desk->SendMessage(WM_TRADE_FRAME, code, value) : 0;
 }

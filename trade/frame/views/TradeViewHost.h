@@ -45,6 +45,7 @@ protected:
     // The "GroupDoc" that is to be shown; null without one. It is asked for at each use.
     virtual std::unique_ptr<IAttrSet> FindGroup() const = 0;
     virtual CRect GetRoomForViews() const { return GetClientRect(); }
+    virtual void PlaceTabs(CRect room) { m_tabs.MoveWindow(room); }  // in what the order bar leaves
     virtual void OnViewActivated() {}
 
     void OpenGroup(int tab = -1);  // -1: where the user left it

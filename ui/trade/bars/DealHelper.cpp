@@ -62,5 +62,7 @@ void CDealHelper::RememberAccount() const
 
 CString& CDealHelper::GetRememberedId() const
 {
+    if (m_accountKind == AccountKind::SubBrokerage)
+        return CDealMgr::strViewAccLastTradeIDHK;
     return m_accountKind == AccountKind::Futures ? CDealMgr::strAccLastTradeIDFutOpt : CDealMgr::strAccLastTradeID;
 }

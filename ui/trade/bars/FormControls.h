@@ -30,6 +30,7 @@ enum : int {
     ClearAll = 1152,
 
     ToggleSideBar = 1153,
+    HandOver = 1154,
     FirstQuickQuantity = 1160,
     LastQuickQuantity = 1167,
     AboveSideBar = 660,

@@ -83,7 +83,7 @@ void COrderForm::ShowDraft()
                 [](int condition) { return Words::GetCondString(static_cast<char>(condition)); });
     if (const auto units = m_draft.GetUnits(); units != ParseNumber<int>(m_quantity.GetWindowText()))
         ShowText(Quantity, units ? std::to_string(*units) : "");
-    ShowText(Unit, Words::GetVolUnitTypeString(order.dealType, order.tradeType));
+    ShowText(Unit, Words::GetVolUnitTypeString(order.dealType, order.tradeType, order.prodId));
 }
 
 bool COrderForm::HasAccount() const

@@ -86,6 +86,13 @@ void CTradeBar::SetSupportTrade(int supportTrade)
         MakeForms();
 }
 
+void CTradeBar::EnableHandOver()
+{
+    m_handsOver = true;
+    for (const auto& [trade, form] : m_forms)
+        form->EnableHandOver();
+}
+
 void CTradeBar::EnableIndicator(bool on)
 {
     m_showsIndicator = on;
@@ -182,6 +189,8 @@ bool CTradeBar::MakeForms()
             if (!form)
                 return false;
             form->SetDlgCtrlID(IDC_FORM);
+            if (m_handsOver)
+                form->EnableHandOver();
             if (m_showsDepth)
                 form->AddDepthLine();
             form->GetDealHelper().EnableDeal(m_tsid, m_isConnected);

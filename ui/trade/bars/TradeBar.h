@@ -25,6 +25,7 @@ public:
     BOOL TradeBarCreate(CWnd* parent);                // FALSE when no kind is offered
 
     void SetSupportTrade(int supportTrade);
+    void EnableHandOver();          // a further button, with which the owner gets HandOverOrder
     void EnableIndicator(bool on);  // the broker's name and whether he is connected
 
     // A form keeps what was entered while others are shown. FALSE for a kind that is not offered.
@@ -63,7 +64,7 @@ private:
     bool m_isConnected = false;  // as the last form that was shown knew it
     int m_supportTrade = 0;
     int m_trade = TRADE_TYPE::Securities;
-    bool m_showsDepth = false, m_showsIndicator = true;
+    bool m_showsDepth = false, m_showsIndicator = true, m_handsOver = false;
     CSize m_neededSize{0, 0};
     std::unique_ptr<CTradeBarLayout> m_layout;
     CTabCtrl m_tabs;

@@ -6,6 +6,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeColor.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
+#include "modules/trade/logic/TradeFrameMessages.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/ComboBox.h"
@@ -102,6 +103,7 @@ const MessageMap CTradeBarForm::s_messages{
         {Notification{CQuoteStrip::QSN_PICKED, QuoteLine, DepthLine}, &CTradeBarForm::OnPricePicked},
         {ControlEvent{CQuoteStrip::QSN_CHANGED, QuoteLine}, &CTradeBarForm::ShowAmount},
         {Command{Send}, &CTradeBarForm::OnSend},
+        {Command{HandOver}, &CTradeBarForm::OnHandOver},
         {Command{ClearAll}, &CTradeBarForm::OnClear},
         {WM_ORDERS_LOOKED_UP, &CTradeBarForm::OnOrdersLookedUp},
         {WM_TIMER, &CTradeBarForm::OnTimer},
@@ -123,6 +125,12 @@ void CTradeBarForm::AddDepthLine()
     m_depth.Create(WS_VISIBLE, line, this, DepthLine);
     m_depth.Follow(m_draft.GetOrder());
     SetWindowPos(nullptr, 0, 0, client.Width(), line.bottom + edge, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
+void CTradeBarForm::EnableHandOver()
+{
+    if (CWnd* button = GetDlgItem(HandOver))
+        button->ShowWindow(SW_SHOWNA);
 }
 
 CTradeBarForm::Notice CTradeBarForm::GetNotice() const
@@ -157,7 +165,8 @@ void CTradeBarForm::Clear()
 
 BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
 {
-    if (message->message == WM_LBUTTONDBLCLK && message->hwnd == HandleOf(GetDlgItem(Send)))
+    if (message->message == WM_LBUTTONDBLCLK
+        && (message->hwnd == HandleOf(GetDlgItem(Send)) || message->hwnd == HandleOf(GetDlgItem(HandOver))))
         return TRUE;
     const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
     if (!isEscape || IsHeldCommandKey(*message)
@@ -274,6 +283,19 @@ void CTradeBarForm::OnSend()
         return;
     m_isSending = false;
     TakeOutcome(sent);
+}
+
+// Side, price and quantity may still be open: they can be given in the order's row.
+void CTradeBarForm::OnHandOver()
+{
+    if (!HasAccount())
+        return Complain({LoadString(IDS_CHOOSE_ACCOUNT), Account});
+    if (const auto problem = FindSymbolProblem())
+        return Complain(*problem);
+    if (const int side = m_draft.CountLegs() == 2 ? FindSideToChoose() : 0)
+        return Complain({COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE), side});
+    COrder order = m_draft.GetOrder();
+    ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::HandOverOrder, ToParam(&order));
 }
 
 // Unlike Esc, which is pressed in passing, the button also lifts the lock of an order without an answer.

@@ -20,6 +20,7 @@ public:
     explicit CTradeBarForm(int tradeType);
 
     void AddDepthLine();  // below the template's controls
+    void EnableHandOver();
     Notice GetNotice() const;
 
     BOOL SetOrder(const COrder& order) override;
@@ -52,6 +53,7 @@ private:
     void OnPriceStep(NMUPDOWN* step, LRESULT* isHandled);
     void OnPricePicked(UINT id, CQuoteStrip::Pick* pick, LRESULT*);
     void OnSend();
+    void OnHandOver();
     void OnClear();
     void OnOrdersLookedUp(const OrderArray* orders);
     void OnTimer(UINT_PTR id);

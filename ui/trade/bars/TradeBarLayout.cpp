@@ -8,13 +8,14 @@ namespace {
 constexpr UINT IDD_SHARES_FORM = 45621, IDD_CONTRACT_FORM = 45622;
 constexpr UINT IDD_COMBINATION_FORM = 45623, IDD_SPREAD_FORM = 45624;
 
-constexpr UINT IDS_SECURITIES = 45620;   // 證券
-constexpr UINT IDS_ODD_SHARES = 45621;   // 零股
-constexpr UINT IDS_FUTURES = 45622;      // 期貨
-constexpr UINT IDS_OPTIONS = 45623;      // 選擇權
-constexpr UINT IDS_COMBINATION = 45624;  // 選擇權複式
-constexpr UINT IDS_SPREAD = 45625;       // 期貨價差
-constexpr UINT IDS_EMERGING = 45626;     // 興櫃
+constexpr UINT IDS_SECURITIES = 45620;     // 證券
+constexpr UINT IDS_ODD_SHARES = 45621;     // 零股
+constexpr UINT IDS_FUTURES = 45622;        // 期貨
+constexpr UINT IDS_OPTIONS = 45623;        // 選擇權
+constexpr UINT IDS_COMBINATION = 45624;    // 選擇權複式
+constexpr UINT IDS_SPREAD = 45625;         // 期貨價差
+constexpr UINT IDS_EMERGING = 45626;       // 興櫃
+constexpr UINT IDS_SUB_BROKERAGE = 38854;  // 複委託
 
 struct TradeKind {
     int trade, supportBit, tradeType;
@@ -30,6 +31,7 @@ constexpr TradeKind tradeKinds[] = {
     {TRADE_TYPE::Options, SupportTrade::Options, NyT_TT::Options, IDS_OPTIONS, IDD_CONTRACT_FORM},
     {TRADE_TYPE::OptionCombination, SupportTrade::OptionCombination, NyT_TT::OptionCombination, IDS_COMBINATION,
      IDD_COMBINATION_FORM},
+    {TRADE_TYPE::SubBrokerage, SupportTrade::SubBrokerage, NyT_TT::SubBrokerage, IDS_SUB_BROKERAGE, IDD_SHARES_FORM},
 };
 
 const TradeKind& KindOf(int trade)

@@ -1,5 +1,6 @@
 #include "ui/trade/layout/LayoutBuilder.h"
 
+#include "app/settings/Edition.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/xml/XmlDoc.h"
 
@@ -22,6 +23,13 @@ const std::map<int, int> marketsOfGroups = {
     {511, Emerging},           // trading
 };
 
+const std::map<std::string_view, const char*> secondEditionViews = {
+    {"CViewTradeM", "CViewHVMTradeM"},
+    {"CViewTradeMFutOpt", "CViewHVMTradeMFutOpt"},
+    {"CViewTradeMHK", "CViewHVMHKTradeM"},
+    {"CViewTradeMEmerge", "CViewHVMTradeMEmerge"},
+};
+
 pugi::xml_node Load(CXmlDoc& document, cstr tsid, ITSConfig::ResourceXml text)
 {
     return document.LoadString(DealMgr()->GetConfigObject(tsid).resourceXml[text]) ? document.GetRoot()
@@ -32,6 +40,7 @@ CString AsConfiguration(cstr tsid, ITSConfig::ResourceXml text)
 {
     CXmlDoc document;
     pugi::xml_node root = Load(document, tsid, text);
+    CLayoutBuilder::NameEditionViews(root);
     return root.set_name("TarnConfig") ? XmlTextOf(root) : CString();
 }
 
@@ -66,6 +75,16 @@ CString CLayoutBuilder::GetMenuXML(int supportTrade, cstr tsid, MenuForm form)
         Load(document, tsid, ITSConfig::Windows).child(form == MenuForm::CommandBar ? "TradeMenu2007" : "TradeMenu");
     DropWhatIsNotOffered(menu, supportTrade);
     return menu ? XmlTextOf(menu) : CString();
+}
+
+void CLayoutBuilder::NameEditionViews(pugi::xml_node root)
+{
+    if (GetEdition() != Edition::Broker2)
+        return;
+    for (const pugi::xpath_node name : root.select_nodes(".//@Class")) {
+        if (const auto found = secondEditionViews.find(name.attribute().value()); found != secondEditionViews.end())
+            name.attribute().set_value(found->second);
+    }
 }
 
 bool CLayoutBuilder::IsGroupOffered(int groupId, int supportTrade)

@@ -2,6 +2,10 @@
 
 #include "platform/core/String.h"
 
+namespace pugi {
+class xml_node;
+}
+
 // The texts in which a broker's plug-in says what trade windows and menus there are. Each is empty when the service
 // has none, or a damaged one. An empty service id means the active service.
 class CLayoutBuilder {
@@ -13,6 +17,9 @@ public:
 
     // "TradeMenu2007" or "TradeMenu", without the items that lead to groups which the SupportTrade bits do not offer.
     static CString GetMenuXML(int supportTrade, cstr tsid, MenuForm form);
+
+    // Changes the class names below `root` to those of the program's edition.
+    static void NameEditionViews(pugi::xml_node root);
 
     static bool IsGroupOffered(int groupId, int supportTrade);
 };

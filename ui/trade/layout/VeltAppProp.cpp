@@ -1,5 +1,6 @@
 #include "ui/trade/layout/VeltAppProp.h"
 
+#include "app/settings/Edition.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/core/Object.h"
 #include "ui/trade/layout/LayoutBuilder.h"
@@ -42,10 +43,14 @@ BOOL CVeltAppProp::InitAppData(int supportTrade, cstr tsid, const Path& userData
     const ITSConfig& config = DealMgr()->GetConfigObject(tsid);
     if (!m_document.LoadString(config.resourceXml[ITSConfig::Windows]) || m_document.GetRootNodeName() != "TarnConfig")
         return FALSE;
+    CLayoutBuilder::NameEditionViews(m_document.GetRoot());
     m_document.GetRoot().append_attribute("MadeFrom") = StampOf(m_document).c_str();
     m_tsid = config.tsid;
     m_supportTrade = supportTrade;
-    m_file = userDataFolder.empty() ? Path() : userDataFolder / fmt::format("TarnConfig-{}.xml", m_tsid);
+    m_file =
+        userDataFolder.empty()
+            ? Path()
+            : userDataFolder / fmt::format("TarnConfig{}-{}.xml", GetEdition() == Edition::Broker2 ? "2" : "", m_tsid);
     if (CXmlDoc copy; !m_file.empty() && copy.LoadSettingsFile(m_file) && IsUsable(copy, m_document))
         m_document = std::move(copy);
     return TRUE;

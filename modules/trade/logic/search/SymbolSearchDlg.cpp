@@ -137,7 +137,9 @@ void CSymbolSearchDlg::TakeColors()
 
 int CDealMgr::SymbolDlgSearchStock(CWnd* owner, SymbolChoice& stock, int dealType)
 {
-    const int symbolType = dealType == NyT_DEAL::Emerging ? SymbolType::EmergingStock : SymbolType::Stock;
+    const int symbolType = dealType == NyT_DEAL::Emerging       ? SymbolType::EmergingStock
+                           : dealType == NyT_DEAL::SubBrokerage ? SymbolType::ForeignStock
+                                                                : SymbolType::Stock;
     return CSymbolSearchDlg({IDD_SYMBOL_SEARCH, IDS_SEARCH_STOCK, symbolType}, owner, stock).Run();
 }
 

@@ -126,6 +126,7 @@ BOOL CViewTrade::OnInitDialog()
         || !SetupTradeBar(GetVeltViewFace()->GetActiveTradePaneName(this), bar.get(), this, true))
         return TRUE;
     m_bar = std::move(bar);
+    m_bar->EnableHandOver();
     m_bar->ChangeTrade(m_trade);
     m_bar->EnableIndicator(IsIndicatorEnabled());
     m_bar->MoveWindow({0, 0, GetClientRect().right, m_bar->GetMinMaxSize().cy});

@@ -1,0 +1,321 @@
+// The multi-order views and their buckets, in the whole client.
+#include "app/settings/Config.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderPrompts.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "platform/settings/FileProblems.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+#include "trade/bucket/BucketOrderMgr.h"
+#include "trade/bucket/VeltBucketWnd.h"
+#include "trade/frame/TradeCodeMaps.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/orderentry/OrderEdits.h"
+#include "trade/orderentry/OrderRow.h"
+#include "trade/orderentry/ViewTradeM.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Prompts : IOrderPrompts {
+    bool Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token) override { return answer(); }
+    void ShowProblem(cstr, CWnd*) override {}
+
+    std::function<bool()> answer = [] { return true; };
+};
+
+COrder NewOrder(cstr id, int tradeType = NyT_TT::WholeLots, int units = 1)
+{
+    const int dealType = COrderUtil::Convert(tradeType);
+    COrder order{.dealType = dealType,
+                 .tradeType = tradeType,
+                 .bs = NyT_BS::Buy,
+                 .orderType = COrderUtil::GetTradeSetOT(dealType),
+                 .prodId = id};
+    order.price = OrderEdits::GetFitPrice(order);
+    order.vol = units * order.GetVolUnit();
+    return order;
+}
+
+struct Multi {
+    Multi() { Start(); }
+
+    void Start(cstr edition = "broker")
+    {
+        client.reset();
+        client.emplace(edition);
+        DealMgr()->SetPrompts(prompts);
+        DealMgr()->SetLookUpPauses({1ms, 1ms, 1ms});
+    }
+
+    CViewTradeM& View(int groupKind = GroupKind::Securities) const
+    {
+        PumpMessages();  // after a sending the reports come to the front
+        return dynamic_cast<CViewTradeM&>(
+            *client->Frame().GetTradeDesk()->OpenTradeView(groupKind, TradeViewKind::OrderBucket));
+    }
+
+    void HandOver(std::vector<COrder> orders) const
+    {
+        PumpMessages();
+        REQUIRE(client->Frame().GetTradeDesk()->HandOverOrders(CTradeUtility::ArrayOf(orders)));
+    }
+
+    static void ExpectMessage(cstr part)
+    {
+        WhenModal([=](CWnd& box) {
+            CHECK_MESSAGE(ShowsText(box, part), part);
+            PressKey(VK_RETURN);
+        });
+    }
+
+    static int CountOrdersAtBroker()
+    {
+        const std::string books = CEmbeddedServices::Shared()->Do("orders");
+        int count = 0;
+        for (auto at = books.find("\"cid\""); at != std::string::npos; at = books.find("\"cid\"", at + 1))
+            ++count;
+        return count;
+    }
+
+    static Path BucketFile() { return GetConfig().GetUserDataFolder() / "OrderBucket.xml"; }
+
+    CFreshDataFolder folder;
+    const std::shared_ptr<Prompts> prompts = std::make_shared<Prompts>();
+    std::optional<CTestClient> client;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Multi, "each multi-order view of both editions sends an order")
+{
+    const struct {
+        int groupKind;
+        const char* id;
+        int tradeType;
+    } cases[] = {
+        {GroupKind::Securities, "2330.TW", NyT_TT::WholeLots},
+        {GroupKind::Derivatives, "FITXN*1.TF", NyT_TT::Futures},
+        {GroupKind::Emerging, "7801.TE", NyT_TT::Emerging},
+        {GroupKind::SubBrokerage, "0005.HK", NyT_TT::SubBrokerage},
+    };
+    for (const CString edition : {"broker", "broker2"}) {
+        Start(edition);
+        for (const auto& c : cases) {
+            INFO(edition, " ", c.id);
+            HandOver({NewOrder(c.id, c.tradeType)});
+            CViewTradeM& view = View(c.groupKind);
+            CHECK((view.GetDlgItem(CViewTradeM::AccountList) != nullptr)
+                  == (edition == "broker2" || c.groupKind == GroupKind::Emerging));
+            const int before = CountOrdersAtBroker();
+            CHECK(view.SendCheckedOrders());
+            CHECK(CountOrdersAtBroker() == before + 1);
+            CHECK(view.GetRows().empty());
+        }
+    }
+}
+
+TEST_CASE_FIXTURE(Multi, "accepted rows leave for good; a refused one stays with its reason")
+{
+    HandOver({NewOrder("2317.TW", NyT_TT::WholeLots, 1), NewOrder("2317.TW", NyT_TT::WholeLots, 2)});
+    CEmbeddedServices::Shared()->Do("order refuse 1234 NOWAY");
+    View().SendCheckedOrders();
+    REQUIRE(View().GetRows().size() == 1);
+    CHECK(View().GetRows()[0]->GetOrder().vol == 2000);  // the lowest goes first
+    CHECK(View().GetRows()[0]->GetPreviewText().Contains("NOWAY"));
+
+    Start();
+    REQUIRE(View().GetRows().size() == 1);
+    View().SendCheckedOrders();
+    CHECK(View().GetRows().empty());
+}
+
+TEST_CASE_FIXTURE(Multi, "rows that are under way cannot be sent again, also not by a view that is made meanwhile")
+{
+    HandOver({NewOrder("2317.TW")});
+    prompts->answer = [&] {
+        View(GroupKind::Derivatives);
+        CHECK(View().GetRows().at(0)->IsLocked());
+        ExpectMessage(COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED));
+        CHECK(!View().SendCheckedOrders());
+        return true;
+    };
+    View().SendCheckedOrders();
+    CHECK(CountOrdersAtBroker() == 1);
+    CHECK(View().GetRows().empty());
+}
+
+TEST_CASE_FIXTURE(Multi, "a row without an answer is settled by the look-up")
+{
+    for (const CString fault : {"order drop", "order lose"}) {
+        INFO(fault);
+        HandOver({NewOrder("2317.TW")});
+        CEmbeddedServices::Shared()->Do(fault);
+        View().SendCheckedOrders();
+        REQUIRE(PumpUntil([&] { return View().GetRows().empty() || !View().GetRows()[0]->IsLocked(); }));
+        CHECK(CountOrdersAtBroker() == 1);
+    }
+    REQUIRE(View().GetRows().size() == 1);
+    CHECK(View().GetRows()[0]->GetOrder().keepsCid);
+}
+
+TEST_CASE_FIXTURE(Multi, "after a kill in the middle of a sending the row is locked until the broker has been asked")
+{
+    HandOver({NewOrder("2317.TW")});
+    const Path file = BucketFile();
+    std::string whileSending;
+    prompts->answer = [&] {
+        whileSending = *ReadFile(file);
+        return true;
+    };
+    View().SendCheckedOrders();
+    client.reset();
+    REQUIRE(WriteFileAtomically(file, whileSending));
+
+    Start();
+    CViewTradeM& view = View();
+    CHECK(view.GetRows().at(0)->IsLocked());
+    CHECK(PumpUntil([&] { return view.GetRows().empty(); }));
+    CHECK(CountOrdersAtBroker() == 1);
+}
+
+TEST_CASE_FIXTURE(Multi, "the first faulty row from below stops the sending")
+{
+    const struct {
+        std::function<void(COrder&)> spoil;
+        CString message;
+    } cases[] = {
+        {[](COrder& order) { order.bs = NyT_BS::None; }, "請填入買賣別"},
+        {[](COrder& order) { order.price = order.vol = 0; }, "請填入價格"},
+        {[](COrder& order) { order.vol = 0; }, "請填入委託數量"},
+        {[](COrder& order) { order.vol = 1500; }, "委託數量輸入錯誤"},
+        {[](COrder& order) { order.price += 0.003; }, COrderUtil::OrderCheckErrorString(ORDER_OFF_GRID)},
+    };
+    for (const auto& c : cases) {
+        COrder faulty = NewOrder("2317.TW");
+        c.spoil(faulty);
+        HandOver({faulty, NewOrder("2317.TW")});
+        ExpectMessage(c.message);
+        CHECK(!View().SendCheckedOrders());
+    }
+    CHECK(CountOrdersAtBroker() == 0);
+    CHECK(View().GetRows().size() == 2 * std::size(cases));
+}
+
+TEST_CASE_FIXTURE(Multi, "an order file comes back as it went; a bad one changes nothing")
+{
+    HandOver({NewOrder("2317.TW"), NewOrder("2330.TW", NyT_TT::OddAfterHours, 300)});
+    const Path file = folder.GetPath() / "orders.xml";
+    REQUIRE(View().ExportOrders(file));
+
+    const auto fileOf = [](cstr attributes, int count = 1) {
+        CString text = "<QrnOrdersFile><Orders>";
+        while (count-- > 0)
+            text += "<Order Deal='0' TT='0' Prod='2330.TW' " + attributes + "/>";
+        return text + "</Orders></QrnOrdersFile>";
+    };
+    const CString own = "Account='SIM0-0000001' ";
+    const struct {
+        CString text, message;
+    } cases[] = {
+        {"<QrnOrdersFile><Orders>", "匯入格式不合"},
+        {"<Other/>", "匯入格式不合"},
+        {fileOf(own + "PT='77'"), "匯入格式不合"},
+        {fileOf(own + "Vol='-1'"), "匯入格式不合"},
+        {fileOf(own, 501), "委託數不可以超過500筆"},
+        {fileOf("Account='SIM0-9'"), "未登入帳號"},
+        {fileOf(own, 0), "沒有適用"},
+    };
+    for (const auto& c : cases) {
+        REQUIRE(WriteFileAtomically(folder.GetPath() / "bad.xml", c.text));
+        ExpectMessage(c.message);
+        CHECK(!View().ImportOrders(folder.GetPath() / "bad.xml"));
+        CHECK(View().GetRows().size() == 2);
+    }
+
+    HandOver({NewOrder("2330.TW")});
+    REQUIRE(View().ImportOrders(file));
+    REQUIRE(View().GetRows().size() == 2);
+    CHECK(View().GetRows()[1]->GetOrder().vol == 300);
+}
+
+TEST_CASE_FIXTURE(Multi, "bucket tabs agree in their windows and last over a restart, with orders of absent accounts")
+{
+    CTestWindow host;
+    {
+        CBucketOrderMgr& store = *GetBucketOrderMgr();
+        CVeltBucketWnd first(store, "X", CVeltBucketWnd::Form::Embedded),
+            second(store, "X", CVeltBucketWnd::Form::Embedded);
+        for (CVeltBucketWnd* window : {&first, &second}) {
+            REQUIRE(window->Create(host, 1));
+            window->ActivateMarket(GroupKind::Securities);
+        }
+        const auto tabs = store.GetTabs("X", BucketType::Securities);
+        REQUIRE(tabs.size() == 3);
+        store.RenameTab({}, tabs[0]->key, "a'<&");
+        REQUIRE(store.ReorderTabs({}, "X", BucketType::Securities, {tabs[2]->key, tabs[0]->key, tabs[1]->key}));
+        CHECK(second.GetTabCaption(1) == "a'<&");
+
+        COrder order = NewOrder("2317.TW");
+        dynamic_cast<CViewTradeM&>(*first.GetActiveView()).AddOrderRows({&order, &order});
+        order.accountId = "SIM0-9";
+        store.AddOrderCopy({}, tabs[0]->key, order);
+        auto& other = dynamic_cast<CViewTradeM&>(*second.GetActiveView());
+        REQUIRE(other.GetRows().size() == 2);
+
+        auto& grid = *other.GetDlgItemAs<CVeltReportCtrl>(CViewTradeM::Grid);
+        grid.SetFocus();
+        grid.HandleFocusRow(0);
+        PressKey(VK_DELETE);
+        CHECK(dynamic_cast<CViewTradeM&>(*first.GetActiveView()).GetRows().size() == 1);
+    }
+    Start();
+    const auto tabs = GetBucketOrderMgr()->GetTabs("X", BucketType::Securities);
+    REQUIRE(tabs.size() == 3);
+    CHECK(tabs[1]->name == "a'<&");
+    CHECK(tabs[1]->isActive);
+    CHECK(tabs[1]->GetOrders().size() == 2);
+}
+
+TEST_CASE_FIXTURE(Multi, "what is sound in a damaged bucket file is used, and the file is kept aside")
+{
+    const std::string text =
+        "<BucketTabs><Tab Inst='X' Type='0' Key='K'><Order Deal='0' TT='0' Prod='2330.TW'/>"
+        "<Order Deal='0' TT='5' Prod='2330.TW'/></Tab><Tab Inst='X' Type='0' Key='K'/></BucketTabs>";
+    REQUIRE(WriteFileAtomically(folder.GetPath() / "OrderBucket.xml", text));
+    CHECK(!GetBucketOrderMgr()->Load(folder.GetPath()));
+    CHECK(*ReadFile(TakeFileProblems().at(0).file) == text);
+    REQUIRE(GetBucketOrderMgr()->GetTabs("X", 0).size() == 1);
+    CHECK(GetBucketOrderMgr()->FindTab("K")->GetOrders().size() == 1);
+}
+
+TEST_CASE_FIXTURE(Multi, "a change of one term of a row takes the others along")
+{
+    using namespace OrderEdits;
+    COrder shares = NewOrder("2330.TW", NyT_TT::OddAfterHours, 800);
+    SetTradeType(shares, NyT_TT::WholeLots);
+    CHECK(shares.vol == 499'000);
+    CHECK(SetShownVolume(shares, 2.5) == ORDER_BROKEN_UNIT);
+    CHECK(SetShownVolume(shares, 999'999'999) == ORDER_BAD_QUANTITY);
+    SetTradeType(shares, NyT_TT::OddAfterHours);
+    CHECK(shares.vol == 499);
+
+    COrder future = NewOrder("FITXN*1.TF", NyT_TT::Futures);
+    SetToMarket(future, ViewEdition::First);
+    CHECK(future.cond == NyT_COND::ImmediateOrCancel);
+    SetPriceType(future, NyT_PT::Limit, ViewEdition::First);
+    CHECK(future.cond == NyT_COND::RestOfDay);
+    CHECK(future.IsValid() == ORDER_VALID);
+
+    COrder spread{.tradeType = NyT_TT::FuturesSpread, .bs = NyT_BS::Sell, .bs2 = NyT_BS::Buy};
+    SetSide(spread, NyT_BS::Sell);
+    CHECK(spread.GetLegSides() == std::pair<char, char>(NyT_BS::Buy, NyT_BS::Sell));
+
+    COrder auction = NewOrder("0005.HK", NyT_TT::SubBrokerage);
+    SetOrderType(auction, OverseasOrderType::Auction);
+    HandOver({auction});
+    View(GroupKind::SubBrokerage).SendCheckedOrders();
+    CHECK(View(GroupKind::SubBrokerage).GetRows().empty());
+}

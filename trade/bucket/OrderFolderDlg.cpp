@@ -1,0 +1,52 @@
+// The floating order folder. As the buckets' share of the trade windows it also holds their store.
+#include "app/MainFrameInterface.h"
+#include "app/settings/Config.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "trade/bucket/BucketOrderMgr.h"
+#include "trade/bucket/BucketSender.h"
+#include "trade/bucket/VeltBucketWnd.h"
+#include "trade/frame/PinnedDlg.h"
+#include "trade/frame/TradeCodeMaps.h"
+#include "trade/frame/TradeWindows.h"
+
+namespace {
+
+constexpr UINT IDD_ORDER_FOLDER = 25173;
+constexpr UINT bucketsId = 9911;
+constexpr const char* floatingInstance = "X";
+
+class COrderFolderDlg : public CPinnedDlg, public ITradeWindow {
+public:
+    void Open(IMainFrame& frame) override
+    {
+        if (!m_hWnd) {
+            if (!CreateOver(frame.GetFrameWindow(), IDD_ORDER_FOLDER) || !m_buckets.Create(*this, bucketsId))
+                return;
+            SetResize(&m_buckets, SZ_TOP_LEFT, SZ_BOTTOM_RIGHT);
+            m_buckets.ActivateMarket(GroupKind::Securities);
+            m_buckets.OnDealStateChanged(DealMgr()->GetActServiceTSID(), true);
+        }
+        ShowWindow(IsIconic() ? SW_RESTORE : IsWindowVisible() ? SW_HIDE : SW_SHOW);
+    }
+
+    void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override
+    {
+        if (isLoggedIn)
+            m_store.Load(GetConfig().GetUserDataFolder());
+        if (!m_hWnd)
+            return;
+        ShowWindow(SW_HIDE);
+        m_buckets.OnDealStateChanged(tsid, isLoggedIn);
+    }
+
+    CWnd* GetWindow() override { return m_hWnd ? this : nullptr; }
+
+private:
+    CBucketOrderMgr m_store;
+    CBucketSender m_sender{m_store};
+    CVeltBucketWnd m_buckets{m_store, floatingInstance, CVeltBucketWnd::Form::Floating};
+};
+
+const CTradeWindows::Registration<COrderFolderDlg> registration{TradeWindowKind::OrderFolder};
+
+}  // namespace

@@ -1,0 +1,27 @@
+// Prepared orders in files: in the buckets' own, and in those that the user exports and imports.
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+#include "platform/core/Files.h"
+
+namespace pugi {
+class xml_node;
+}
+
+// Nothing for an element whose codes or numbers no order can have.
+std::optional<COrder> ReadStoredOrder(pugi::xml_node element);
+void AppendStoredOrder(pugi::xml_node parent, const COrder& order);
+
+// Its account is logged in and its products are listed. Other orders wait unseen for such a time.
+bool IsUsable(const COrder& order);
+
+// It will never be usable again, as with a contract that has expired.
+bool IsWithdrawn(const COrder& order);
+
+// Names, markets and account texts are taken from the codes: what a file says of them might mislead.
+void CompleteFromCodes(COrder& order);
+
+// The usable orders of that BucketType. A file with none, with too many, or with one of an account that is not logged
+// in is refused as a whole.
+Result<std::vector<COrder>> ReadOrdersFile(const Path& file, int bucketType);
+Result<> WriteOrdersFile(const Path& file, const std::vector<COrder>& orders);

@@ -1,0 +1,41 @@
+// What follows when one term of a prepared order is changed, and what the terms can be. No windows.
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+#include "trade/orderentry/OrderGridKinds.h"
+
+namespace OrderEdits {
+
+// The quantity as a row shows it: lots, or shares where they are odd or foreign.
+int GetShownUnit(const COrder& order);
+int GetMostShown(const COrder& order);
+ORDER_CHECK_ERROR SetShownVolume(COrder& order, double shown);  // too many become the most; a fraction changes nothing
+
+// These two keep the number that is shown, as far as it is allowed, and change its unit.
+void SetTradeType(COrder& order, int tradeType);
+void SetUnitKind(COrder& order, bool isOddShares);
+
+void SetSide(COrder& order, char side);  // of two legs: that of the whole; both turn round
+void SetOrderType(COrder& order, int orderType);
+void SetPrice(COrder& order, double price, ViewEdition edition);
+void SetPriceType(COrder& order, int priceType, ViewEdition edition);  // a limit starts at what trades at once
+void SetToMarket(COrder& order, ViewEdition edition);                  // or to the nearest that its kind of trade has
+void SetLongLived(COrder& order, bool isLongLived);
+void FitToSimulation(COrder& order);  // simulated trading knows only stock orders that rest at a limit
+
+double GetFitPrice(const COrder& order);
+bool CanSellFirst(const COrder& order);
+bool HasPriceOfItsOwn(const COrder& order);  // not so at a closing price or in an auction
+
+std::vector<int> GetOrderTypes(const COrder& order, ViewEdition edition);
+std::vector<int> GetPriceTypes(const COrder& order, ViewEdition edition);  // besides the limit
+std::vector<int> GetConditions(const COrder& order);
+
+// Why a row cannot be sent: a tag for the log, and the words.
+struct Problem {
+    const char* tag;
+    CString text;
+};
+std::optional<Problem> FindProblem(const COrder& order);
+
+}  // namespace OrderEdits

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "trade/orderentry/OrderGridKinds.h"
+#include "ui/trade/StockTradeRec.h"
+
+namespace RowCommand {
+enum : UINT { Delete = 6905, Send = 6907, ChangeProduct = 6952 };  // also the numbers of their words
+}
+
+// A row of a multi-order view: a copy of a bucket's order, with a cell for each column of its kind of view.
+// It keeps its products subscribed.
+class COrderRow : public CStockTradeRec {
+public:
+    COrderRow(const OrderGridKind& kind, const COrder& order);
+    ~COrderRow() override;
+
+    void Show(const COrder& order);
+    bool ShowQuoteOf(cstr symbol);  // false: it is none of its own. Empty: any
+
+    bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }
+    bool IsTicked() const;  // as its cell says
+
+    // Applies to `order` what the user has made of that cell.
+    ORDER_CHECK_ERROR ReadCell(int item, COrder& order) const;
+
+    void FillData(int item, CVeltPicker& picker) const override;
+    double GetTableValue(int item, double value, int stepsUp) const override;
+
+protected:
+    std::vector<int> GetPriceTypes() const override;
+
+private:
+    void ShowCell(OrderField field, CXTPReportRecordItem& cell);
+    void Subscribe(std::vector<CString> symbols);
+    int GetVolumeStep() const;
+
+    const OrderGridKind& m_kind;
+    std::vector<CString> m_symbols;
+};

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "platform/controls/ComboBox.h"
+#include "platform/core/Files.h"
+#include "trade/orderentry/OrderGridKinds.h"
+#include "trade/orderentry/ViewTrade.h"
+#include "ui/report/VeltReportCtrl.h"
+
+#include <chrono>
+
+class CBucketOrderMgr;
+class CBucketTabItem;
+class COrderRow;
+struct CBucketEvent;
+struct NyDNotify;
+
+// A multi-order view: the orders of one bucket tab as a grid, to be edited, ticked and sent. It changes nothing in its
+// rows directly: it changes the store, and shows what that announces. Inside a bucket window it is given its tab;
+// elsewhere it shows the one that all such views of its market share.
+class CViewTradeM : public CViewTrade {
+public:
+    enum Control : int {
+        AccountList = 670,
+        KeepOrders = 730,
+        TickAll = 750,
+        TickNone = 751,
+        AllAtMarket = 752,
+        SendTicked = 753,
+        DeleteTicked = 754,
+        Import = 758,
+        Export = 759,
+        Grid = 6947,
+    };
+
+    explicit CViewTradeM(const OrderGridKind& kind);
+    ~CViewTradeM() override;
+
+    bool AddOrderRows(const OrderArray& orders);  // ticked copies: all of them or, after a word to the user, none
+    bool SendCheckedOrders();                     // the view may be gone afterwards
+    bool ImportOrders(const Path& file);          // in place of its rows
+    bool ExportOrders(const Path& file);
+
+    std::vector<COrderRow*> GetRows();  // from the top
+
+    void DoPropExchange(IAttrSet& section) override;
+    void EnableDeal(cstr tsid, bool isOn) override;
+
+protected:
+    BOOL OnInitDialog() override;
+    void DoDataExchange(CDataExchange* exchange) override;
+    void SetViewData(DWORD data) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnSize(UINT type, int cx, int cy);
+    void OnColorsChanged();
+    LRESULT OnTradeNotify(WPARAM code, LPARAM value);
+    LRESULT OnBucketEvent(WPARAM record, LPARAM);
+    void OnQuoteEvent(WPARAM, const NyDNotify* record);
+
+    // Commands
+    void OnTickAll(UINT command);
+    void SetAllMarketPrice();
+    void OnSendTicked();
+    void DeleteTickedRows();
+    void OnKeepOrders();
+    void OnImport();
+    void OnExport();
+
+    // From the grid
+    void OnCellChanged(XTP_NM_REPORTRECORDITEM* cell, LRESULT*);
+    void OnRowButton(ReportButtonNotice* click, LRESULT*);
+    void OnGridKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken);
+
+    // Rows
+    void LayOut();
+    void BuildColumns();
+    void ShowColumn(OrderField field, bool isShown);
+    void FillAccountCombo(cstr tsid);
+    void ReloadRowsFromBucket();
+    void ShowAllAccounts();
+    void ShowChange(const CBucketEvent& change);
+    void RefreshSoon();
+    void Refresh();
+    bool IsShown(const COrder& order) const;
+    COrderRow* FindRow(cstr orderKey);
+
+    // The store
+    const CBucketTabItem* FindTab() const;
+    void TakeSharedTab();
+    int CountUsableOrders() const;
+    const COrder* FindOrder(cstr orderKey) const;
+    void Tick(cstr orderKey, bool isTicked);
+    void Change(cstr orderKey, const std::function<void(COrder&)>& edit);
+    void AskAndDelete(const std::vector<CString>& orderKeys);
+    void ChangeProduct(COrder old);
+    bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
+    bool IsResting() const;
+    Path ChooseOrdersFile(bool opens);
+
+    const OrderGridKind& m_kind;
+    CBucketOrderMgr* const m_store;  // null in a program without trade windows; the view then stays empty
+    CString m_tabKey;
+    bool m_isInBucketWindow = false;
+    bool m_isDealOn = false;
+    bool m_isSending = false;
+    bool m_isRefreshDue = false;
+    std::chrono::steady_clock::time_point m_lastSendEnd;
+
+    CComboBox m_accountList;
+    std::vector<CString> m_accountIds;  // of its items; empty for "all accounts"
+    CVeltReportCtrl m_grid;
+};

@@ -1,0 +1,359 @@
+// What the user does with a multi-order view. Wherever he is asked, rows and view may be gone afterwards: orders are
+// therefore named by their keys.
+#include "app/settings/Config.h"
+#include "modules/common/Messages.h"
+#include "modules/log/Log.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "platform/dialogs/FileDialog.h"
+#include "platform/windows/Cursor.h"
+#include "trade/bucket/BucketOrderMgr.h"
+#include "trade/bucket/BucketSender.h"
+#include "trade/bucket/StoredOrders.h"
+#include "trade/orderentry/OrderEdits.h"
+#include "trade/orderentry/OrderRow.h"
+#include "trade/orderentry/ViewTradeM.h"
+
+namespace {
+
+constexpr UINT IDS_NONE_TICKED = 37462;      // 請勾選委託單
+constexpr UINT IDS_ASK_DELETE = 37463;       // 確定刪除?
+constexpr UINT IDS_TOO_MANY_ORDERS = 38875;  // 委託數不可以超過500筆
+constexpr UINT IDS_ORDER_FILES = 48866;      // Orders Data(*.xml)|*.xml||
+
+constexpr std::chrono::milliseconds restAfterSending{500};
+
+std::vector<COrderRow*> TickedAmong(std::vector<COrderRow*> rows)
+{
+    std::erase_if(rows, [](const COrderRow* row) { return !row->IsTicked(); });
+    return rows;
+}
+
+std::vector<CString> KeysOf(const std::vector<COrderRow*>& rows)
+{
+    std::vector<CString> keys;
+    for (const COrderRow* row : rows)
+        keys.push_back(row->GetOrder().bucketKey);
+    return keys;
+}
+
+// Only its terms are taken: an order that was sent before must not pass on its numbers.
+COrder AsNewRow(const COrder& given)
+{
+    COrder terms = given;
+    terms.sendState = SendState::NotSent;
+    terms.keepsCid = false;
+    COrder order;
+    order.ReadXML(terms.GetXML());
+    order.isTicked = true;
+    return order;
+}
+
+const char* LogNameOf(const OrderGridKind& kind)
+{
+    return kind.edition == ViewEdition::First ? "CViewTradeM" : "CViewHVMTradeM";
+}
+
+int SearchProducts(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second)
+{
+    switch (dealType) {
+    case NyT_DEAL::Futures: return CDealMgr::SymbolDlgSearchFuture(owner, first);
+    case NyT_DEAL::Options: return CDealMgr::SymbolDlgSearchOption(owner, first);
+    case NyT_DEAL::FuturesCombination: return CDealMgr::SymbolDlgSearchFutureM(owner, first, second);
+    default: return CDealMgr::SymbolDlgSearchOptionM(owner, first, second);
+    }
+}
+
+}  // namespace
+
+bool CViewTradeM::AddOrderRows(const OrderArray& orders)
+{
+    if (!m_isDealOn || !FindTab())
+        return false;
+    const HWND self = m_hWnd;
+    const bool asksAboutFaults = m_isInBucketWindow || m_kind.bucketType == BucketType::SubBrokerage;
+    std::vector<COrder> copies;
+    for (const COrder* given : orders)
+        copies.push_back(AsNewRow(*given));
+
+    std::vector<COrder> taken;
+    for (COrder& order : copies) {
+        if (!PrepareIncomingOrder(order) || !IsUsable(order)) {
+            const bool isKnown = COrderUtil::IsValidSymbol(order.prodId);
+            ShowMessageBox(this, COrderUtil::OrderCheckErrorString(isKnown ? ORDER_NO_ACCOUNT : ORDER_BAD_PRODUCT,
+                                                                   order.FormatSymbolString()));
+            return false;
+        }
+        CompleteFromCodes(order);
+        OrderEdits::FitToSimulation(order);
+        if (!asksAboutFaults || AcceptIncomingOrder(order))
+            taken.push_back(order);
+        if (!IsWindow(self))
+            return false;
+    }
+    if (CountUsableOrders() + std::ssize(taken) > CBucketTabItem::mostOrders) {
+        ShowMessageBoxById(this, IDS_TOO_MANY_ORDERS);
+        return false;
+    }
+    for (const COrder& order : taken)
+        m_store->AddOrderCopy(m_hWnd, m_tabKey, order);
+    ShowAllAccounts();
+    m_grid.EnsureVisible(m_grid.FindRow(m_grid.GetRecords()->GetAt(m_grid.GetRecords()->GetCount() - 1)));
+    return !taken.empty();
+}
+
+bool CViewTradeM::SendCheckedOrders()
+{
+    m_grid.EndEdit();
+    std::vector<COrderRow*> rows = TickedAmong(GetRows());
+    if (rows.empty()) {
+        TradeLog().Info("{} CHECK_SEL {}", LogNameOf(m_kind), LoadString(IDS_NONE_TICKED));
+        ShowMessageBoxById(this, IDS_NONE_TICKED);
+        return false;
+    }
+    std::ranges::reverse(rows);
+    return SendRows(rows, m_kind.bucketType != BucketType::SubBrokerage || m_kind.edition == ViewEdition::Second);
+}
+
+// Rows that may be live stay: they are the only trace of that.
+bool CViewTradeM::ImportOrders(const Path& file)
+{
+    const CBucketTabItem* tab = FindTab();
+    Result<std::vector<COrder>> orders = ReadOrdersFile(file, m_kind.bucketType);
+    if (!orders)
+        ShowError(this, orders.error());
+    if (!orders || !tab)
+        return false;
+
+    std::vector<CString> replaced;
+    for (const COrder& old : tab->GetOrders()) {
+        if (old.sendState == SendState::Unknown)
+            std::erase_if(*orders, [&](const COrder& order) { return order.cid == old.cid; });
+        else if (IsUsable(old))
+            replaced.push_back(old.bucketKey);
+    }
+    if (CountUsableOrders() - std::ssize(replaced) + std::ssize(*orders) > CBucketTabItem::mostOrders) {
+        ShowMessageBoxById(this, IDS_TOO_MANY_ORDERS);
+        return false;
+    }
+    const CWaitCursor waiting;
+    for (cstr key : replaced)
+        m_store->RemoveOrder(m_hWnd, m_tabKey, key);
+    for (const COrder& order : *orders)
+        m_store->AddOrderCopy(m_hWnd, m_tabKey, order);
+    ShowAllAccounts();
+    CBucketSender::Get()->LookUpUnanswered(m_tabKey);
+    return true;
+}
+
+bool CViewTradeM::ExportOrders(const Path& file)
+{
+    std::vector<COrder> orders;
+    for (const COrderRow* row : GetRows())
+        orders.push_back(row->GetOrder());
+    if (m_kind.edition == ViewEdition::Second)
+        std::ranges::reverse(orders);
+    const Result<> written = WriteOrdersFile(file, orders);
+    if (!written)
+        ShowError(this, written.error());
+    return written.has_value();
+}
+
+void CViewTradeM::OnTickAll(UINT command)
+{
+    for (cstr key : KeysOf(GetRows()))
+        Tick(key, command == TickAll);
+}
+
+void CViewTradeM::SetAllMarketPrice()
+{
+    for (cstr key : KeysOf(GetRows()))
+        Change(key, [&](COrder& order) { OrderEdits::SetToMarket(order, m_kind.edition); });
+}
+
+void CViewTradeM::OnSendTicked()
+{
+    if (IsResting())
+        return;
+    m_grid.SetFocus();  // a key that is held down then finds no button to press
+    SendCheckedOrders();
+}
+
+void CViewTradeM::DeleteTickedRows()
+{
+    if (const std::vector<COrderRow*> ticked = TickedAmong(GetRows()); !ticked.empty())
+        AskAndDelete(KeysOf(ticked));
+    else if (m_grid.GetRowCount() > 0)
+        ShowMessageBoxById(this, IDS_NONE_TICKED);
+}
+
+void CViewTradeM::OnKeepOrders()
+{
+    m_store->SetKeepOrder(m_tabKey, IsDlgButtonChecked(KeepOrders));
+}
+
+void CViewTradeM::OnImport()
+{
+    if (const Path file = ChooseOrdersFile(true); !file.empty())
+        ImportOrders(file);
+}
+
+void CViewTradeM::OnExport()
+{
+    if (const Path file = ChooseOrdersFile(false); !file.empty())
+        ExportOrders(file);
+}
+
+void CViewTradeM::OnCellChanged(XTP_NM_REPORTRECORDITEM* cell, LRESULT*)
+{
+    if (!cell->pRow)  // the tick in the head, which has set all cells
+        return OnTickAll(m_grid.AreAllChecked(cell->pColumn->GetItemIndex()) ? TickAll : TickNone);
+    auto& row = static_cast<COrderRow&>(*cell->pRow->GetRecord());
+    const CString key = row.GetOrder().bucketKey;
+    const int item = cell->pColumn->GetItemIndex();
+    if (m_kind.columns[item].field == OrderField::Tick)
+        return Tick(key, row.IsTicked());
+
+    ORDER_CHECK_ERROR error = ORDER_VALID;
+    Change(key, [&](COrder& order) { error = row.ReadCell(item, order); });
+    if (error != ORDER_VALID)
+        ShowMessageBox(this, COrderUtil::OrderCheckErrorString(error));
+}
+
+void CViewTradeM::OnRowButton(ReportButtonNotice* click, LRESULT*)
+{
+    auto* row = static_cast<COrderRow*>(click->pRow->GetRecord());
+    if (click->command == RowCommand::Delete)
+        AskAndDelete(KeysOf({row}));
+    else if (click->command == RowCommand::ChangeProduct)
+        ChangeProduct(row->GetOrder());
+    else if (!IsResting())
+        SendRows({row}, true);
+}
+
+void CViewTradeM::OnGridKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
+{
+    *isTaken = key->pRow && (key->nVKey == VK_SPACE || key->nVKey == VK_DELETE);
+    if (!*isTaken)
+        return;
+    const auto& row = static_cast<const COrderRow&>(*key->pRow->GetRecord());
+    const CString orderKey = row.GetOrder().bucketKey;
+    if (key->nVKey == VK_SPACE)
+        Tick(orderKey, !row.IsTicked());
+    else if (row.IsLocked())
+        AskAndDelete({orderKey});
+    else
+        m_store->RemoveOrder(m_hWnd, m_tabKey, orderKey);
+}
+
+int CViewTradeM::CountUsableOrders() const
+{
+    const CBucketTabItem* tab = FindTab();
+    return tab ? static_cast<int>(std::ranges::count_if(tab->GetOrders(), IsUsable)) : 0;
+}
+
+const COrder* CViewTradeM::FindOrder(cstr orderKey) const
+{
+    const CBucketTabItem* tab = FindTab();
+    return tab ? tab->FindOrder(orderKey) : nullptr;
+}
+
+void CViewTradeM::Tick(cstr orderKey, bool isTicked)
+{
+    if (const COrder* stored = FindOrder(orderKey); stored && stored->isTicked != isTicked) {
+        COrder order = *stored;
+        order.isTicked = isTicked;
+        m_store->ReplaceOrder(m_hWnd, m_tabKey, order);
+    }
+}
+
+// A locked order is put back as it is, so that its row drops what was typed into it.
+void CViewTradeM::Change(cstr orderKey, const std::function<void(COrder&)>& edit)
+{
+    const COrder* stored = FindOrder(orderKey);
+    if (!stored)
+        return;
+    COrder order = *stored;
+    if (order.sendState != SendState::Unknown) {
+        CompleteFromCodes(order);
+        edit(order);
+    }
+    m_store->ReplaceOrder(m_hWnd, m_tabKey, order);
+}
+
+void CViewTradeM::AskAndDelete(const std::vector<CString>& orderKeys)
+{
+    const HWND self = m_hWnd;
+    if (!AskUser(this, LoadString(IDS_ASK_DELETE)) || !IsWindow(self))
+        return;
+    for (cstr key : orderKeys)
+        m_store->RemoveOrder(m_hWnd, m_tabKey, key);
+}
+
+void CViewTradeM::ChangeProduct(COrder old)
+{
+    const HWND self = m_hWnd;
+    const auto [side, side2] = old.GetLegSides();
+    SymbolChoice first{old.prodId, old.prodName, side}, second{old.prodId2, old.prodName2, side2};
+    if (SearchProducts(this, old.dealType, first, second) != IDOK || !IsWindow(self))
+        return;
+    Change(old.bucketKey, [&](COrder& order) {
+        order.prodId = first.id;
+        order.price = 0;
+        if (order.HasTwoLegs()) {
+            order.prodId2 = second.id;
+            order.bs = order.tradeType == NyT_TT::FuturesSpread ? COrderUtil::Opposite(second.side) : first.side;
+            order.bs2 = order.combinationSide = second.side;
+        }
+    });
+}
+
+bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed)
+{
+    if (m_isSending)
+        return false;
+    OrderArray orders;
+    for (COrderRow* row : rows) {
+        if (const auto problem = OrderEdits::FindProblem(row->GetOrder())) {
+            TradeLog().Info("{} {} {}", LogNameOf(m_kind), problem->tag, problem->text);
+            m_grid.SetFocus();
+            m_grid.SetFocusedRow(m_grid.FindRow(row));
+            ShowMessageBox(this, problem->text);
+            return false;
+        }
+        orders.push_back(&row->GetOrder());
+    }
+
+    const HWND self = m_hWnd;
+    const int dealType = orders[0]->dealType;
+    m_isSending = true;
+    const TradeSend sent =
+        CBucketSender::Get()->Send(CString(m_tabKey), KeysOf(rows), *this, mayGoUnconfirmed && NoConfirmFor(orders));
+    if (!IsWindow(self))
+        return sent.handed;
+    m_isSending = false;
+    if (sent.handed)
+        m_lastSendEnd = std::chrono::steady_clock::now();
+    // With a row that has failed the user stays here, where its reason stands.
+    if (sent.accepted == std::ssize(orders) && GetVeltViewFace())
+        GetVeltViewFace()->ShowQueryView(dealType);
+    return sent.handed;
+}
+
+// Clicks that come just after a sending belong to it; with rows that are kept they would send them again.
+bool CViewTradeM::IsResting() const
+{
+    return m_isSending || std::chrono::steady_clock::now() - m_lastSendEnd < restAfterSending;
+}
+
+// Empty also when the view has gone meanwhile.
+Path CViewTradeM::ChooseOrdersFile(bool opens)
+{
+    const HWND self = m_hWnd;
+    const Path folder = GetConfig().GetUserRoot() / "OrderBucket";
+    if (!MakeFolders(folder))
+        return {};
+    CFileDialog dialog(opens, "xml", "", OFN_OVERWRITEPROMPT, LoadString(IDS_ORDER_FILES), this);
+    dialog.SetInitialDir(folder);
+    return dialog.DoModal() == IDOK && IsWindow(self) ? Path(dialog.GetPathName().c_str()) : Path();
+}

@@ -51,6 +51,14 @@ private:
     CButton& m_button;
 };
 
+bool IsAnyWindowPinned()
+{
+    return std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND handle) {
+        const CWnd& window = *CWnd::FromHandle(handle);
+        return window.IsWindowVisible() && (window.GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST;
+    });
+}
+
 }  // namespace
 
 const MessageMap CDialog::s_messages{&CWnd::s_messages,
@@ -297,7 +305,8 @@ BOOL CDialog::CreateFrame(const DialogTemplate& layout, CWnd* parent)
     CRect rect(0, 0, layout.width, layout.height);
     MapDialogRect(&rect);
     const CSize wanted = rect.Size();
-    if (!CreateEx(WS_EX_CONTROLPARENT, "Dialog", layout.caption, StyleOf(layout.frame), rect,
+    const DWORD level = m_modal && IsAnyWindowPinned() ? WS_EX_TOPMOST : 0;  // else it may wait unseen behind it
+    if (!CreateEx(WS_EX_CONTROLPARENT | level, "Dialog", layout.caption, StyleOf(layout.frame), rect,
                   isChild || !parent ? parent : OwnerFor(parent)))
         return FALSE;
     // Only now are borders and an own caption known, which PreCreateWindow may have asked for.

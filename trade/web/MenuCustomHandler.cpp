@@ -5,11 +5,11 @@
 #include "modules/trade/logic/UrlReplace.h"
 #include "modules/utility/Cipher.h"
 #include "modules/utility/NetUtil.h"
-#include "platform/menus/Menu.h"
 #include "platform/windows/WinApp.h"
 #include "protocol/broker/TradeCodes.h"
 #include "services/VelcMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
+#include "trade/web/SelAccountDlg.h"
 #include "trade/web/TradeWebLogin.h"
 #include "ui/html/Browser.h"
 
@@ -60,11 +60,7 @@ std::optional<AccInfo> ChooseAccount(const std::vector<AccInfo>& accounts)
 {
     if (accounts.size() <= 1)
         return accounts.empty() ? std::nullopt : std::optional(accounts.front());
-    CMenu menu;
-    for (UINT number = 0; const AccInfo& account : accounts)
-        menu.AppendMenu(MF_STRING, ++number, account.displayText);
-    const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD, GetCursorPos().x, GetCursorPos().y, AfxGetMainWnd());
-    return chosen == 0 ? std::nullopt : std::optional(accounts[chosen - 1]);
+    return CSelAccountDlg::Choose(accounts);
 }
 
 BOOL OpenForAccount(const BrokerMenuPage& page)

@@ -4,6 +4,7 @@
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "trade/mit/TaskMgr.h"
 
 namespace {
 
@@ -28,6 +29,8 @@ private:
 
 bool ConfirmExit(CWnd& frame)
 {
+    if (AreTouchOrdersWaiting())
+        return AskUser(&frame, WithTouchOrderWarning(LoadString(IDS_CONFIRM_EXIT)));
     const BrokerMessage message = DealMgr()->GetHtmlTextMessage({}, BROKER_EXIT_MESSAGE).value_or(BrokerMessage());
     if (message.url.empty() && message.html.empty())
         return ShowMessageBoxById(&frame, IDS_CONFIRM_EXIT, MB_YESNO | MB_ICONQUESTION) == IDYES;
@@ -50,5 +53,7 @@ ExitChoice AskWhatToClose(CWnd& frame, int frameCount)
     CAppExistDlg dialog(&frame);
     if (!guard.Check(&frame) || dialog.DoModal() != IDOK)
         return ExitChoice::Nothing;
-    return dialog.m_choice == 0 ? ExitChoice::ThisFrame : ExitChoice::AllFrames;
+    if (dialog.m_choice == 0)
+        return ExitChoice::ThisFrame;
+    return !AreTouchOrdersWaiting() || ConfirmExit(frame) ? ExitChoice::AllFrames : ExitChoice::Nothing;
 }

@@ -36,6 +36,7 @@
 #include "trade/frame/TradeWindows.h"
 #include "trade/messages/ActReportSettingDlg.h"
 #include "trade/messages/ActReportWnd.h"
+#include "trade/mit/TaskMgr.h"
 #include "ui/alerts/AlertMarks.h"
 #include "web/RedirectUrlWnd.h"
 
@@ -346,7 +347,9 @@ bool CFrameMgr::IsLoginDialogShown() const
 
 bool CFrameMgr::AskToLogOut()
 {
-    m_hasUserLoggedOut = AskUser(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT));
+    m_hasUserLoggedOut = AskUser(GetDialogOwner(), WithTouchOrderWarning(LoadString(IDS_CONFIRM_LOGOUT)));
+    if (m_hasUserLoggedOut && GetMITHost())
+        GetMITHost()->RemoveAllTasks();
     return m_hasUserLoggedOut;
 }
 
@@ -474,7 +477,8 @@ void CFrameMgr::OnLogOut()
 
 void CFrameMgr::OnExit()
 {
-    if (IsTradeLoginEdition() || AskUser(GetDialogOwner(), LoadString(IDS_CONFIRM_EXIT)))
+    if ((IsTradeLoginEdition() && !AreTouchOrdersWaiting())
+        || AskUser(GetDialogOwner(), WithTouchOrderWarning(LoadString(IDS_CONFIRM_EXIT))))
         AskAndCloseAllFrames();
 }
 

@@ -1,0 +1,221 @@
+#include "trade/mit/TaskMgr.h"
+
+#include "modules/common/Messages.h"
+#include "modules/quotes/Connection.h"
+#include "modules/quotes/Directory.h"
+#include "modules/quotes/Monitors.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
+#include "services/Session.h"
+#include "trade/frame/SendOrders.h"
+
+#include <set>
+
+namespace {
+
+constexpr UINT IDS_TRADING_PAUSE = 37021;   // 暫停交易時間
+constexpr UINT IDS_OUTSIDE_HOURS = 38894;   // 請於交易時段再執行MIT功能。
+constexpr UINT IDS_WOULD_BE_LOST = 22600;   // 尚有 %d 筆觸價條件單在洗價中，將全部失效。
+constexpr UINT IDS_LOST_BY_LOGOUT = 22601;  // 已登出，%d 筆觸價條件單已失效。
+constexpr UINT IDS_LINE_LOST = 22602;  // 行情連線中斷，%d 筆觸價條件單暫停洗價；中斷期間的成交不會觸發。
+constexpr UINT IDS_FIRED_BUT_FAILED = 22603;  // 觸價條件單已觸發，但委託未成功：\n%s %s %s，觸價 %g\n%s
+
+constexpr std::size_t mostTextsInBox = 6;
+
+CTaskMgr* s_host = nullptr;
+
+}  // namespace
+
+const MessageMap CTaskMgr::s_messages{&CWnd::s_messages,
+                                      {
+                                          {WM_TOUCHED, &CTaskMgr::OnTouched},
+                                          {WM_ORDER_RESULTS, &CTaskMgr::OnLateResults},
+                                          {WM_QUOTE_EVENT, &CTaskMgr::OnQuoteEvent},
+                                      }};
+
+CTaskMgr::CTaskMgr()
+    : m_algorithm([this](CTaskAlgm1::Tasks touched) { PostOwned(m_hWnd, WM_TOUCHED, std::move(touched)); })
+{
+    s_host = this;
+    CreateMessageWindow();
+    StockMgr()->AddNotifyWnd(m_hWnd);
+    NyDAddAlertEvent([this](const MatchRecord& tick) { m_algorithm.PushTick(tick); });
+}
+
+CTaskMgr::~CTaskMgr()
+{
+    NyDRemoveAlertEvent();
+    RemoveAllTasks();
+    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    s_host = nullptr;
+}
+
+CString CTaskMgr::FindProblem(COrder order)
+{
+    if (DealMgr()->TradeConnState(order.serviceId) != ConnState::In)
+        return COrderUtil::OrderCheckErrorString(ORDER_NO_ACCOUNT);
+    if (!DealMgr()->GetOrderTDate(&order))
+        return LoadString(IDS_TRADING_PAUSE);
+    if (order.isPreOrder)
+        return LoadString(IDS_OUTSIDE_HOURS);
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const int error = settings && !settings->safety.Allows(order) ? ORDER_UNSAFE : order.IsValid();
+    return error == ORDER_VALID ? CString() : COrderUtil::OrderCheckErrorString(error, order.FormatSymbolString());
+}
+
+void CTaskMgr::AddTask(CMITTask task)
+{
+    const SymbolHandle symbol = NyDGetSymbol(task.GetOrder().prodId);
+    m_algorithm.AddTask(std::move(task));
+    NyDSymbolAddTick(symbol);
+    m_sinks.Send(WM_TOUCH_ORDERS_CHANGED, 0, 0);
+}
+
+int CTaskMgr::RemoveTasks(const std::vector<CString>& keys)
+{
+    const std::set<CString> meant(keys.begin(), keys.end());
+    return Remove([&](const CMITTask& task) { return meant.contains(task.GetTaskID()); });
+}
+
+int CTaskMgr::RemoveAllTasks()
+{
+    return Remove([](const CMITTask&) { return true; });
+}
+
+std::vector<CTaskRecord> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
+{
+    std::vector<CTaskRecord> records;
+    m_algorithm.VisitTasks(symbol, [&](const CMITTask& task) {
+        if (const COrder& order = task.GetOrder(); order.accountId == accountId)
+            records.push_back({task.GetTaskID(), order.bs, order.userPrice, order.vol});
+    });
+    return records;
+}
+
+void CTaskMgr::OnLoggedOut(cstr tsid)
+{
+    if (const int lost = Remove([&](const CMITTask& task) { return EqualsNoCase(task.GetOrder().serviceId, tsid); }))
+        TellUser(Format(LoadString(IDS_LOST_BY_LOGOUT), lost));
+}
+
+// One that fails its checks must not hold up the others, which leave together, account by account.
+void CTaskMgr::OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks)
+{
+    std::map<CString, std::vector<COrder>> byAccount;
+    for (const CMITTask& task : *tasks) {
+        const COrder& order = task.GetOrder();
+        MITLog().Info("{} CMITTask::CheckTask - TickUpdate SendOrder {} Price:{:f} Touch Price:{:f}", task.GetTaskID(),
+                      task.Describe(), order.userPrice, order.realPrice);
+        if (const CString problem = FindProblem(order); !problem.empty())
+            ReportFailure(order, problem);
+        else
+            byAccount[order.accountId].push_back(order);
+    }
+    for (const auto& [account, orders] : byAccount)
+        PostCall(m_hWnd, std::bind_front(&CTaskMgr::Ready2SendOrder, this, orders));
+    PostCall(m_hWnd, std::bind_front(&CTaskMgr::OnTasksGone, this, std::move(*tasks)));
+}
+
+void CTaskMgr::OnLateResults(WPARAM, const OrderArray* orders)
+{
+    for (const COrder* order : *orders) {
+        if (order->sendState != SendState::Accepted)
+            ReportFailure(*order, order->resultText);
+    }
+}
+
+// Later, when the manager of the line has drawn its conclusions too.
+void CTaskMgr::OnQuoteEvent(int event)
+{
+    if (event == NyDEvent::SystemStatus)
+        PostCall(m_hWnd, [this] { CheckQuoteLine(); });
+}
+
+int CTaskMgr::Remove(const CTaskAlgm1::Filter& isMeant)
+{
+    const CTaskAlgm1::Tasks removed = m_algorithm.RemoveTasks(isMeant);
+    for (const CMITTask& task : removed)
+        MITLog().Info("{} CTaskMgr::RemoveTasks {}", task.GetTaskID(), task.Describe());
+    OnTasksGone(removed);
+    return static_cast<int>(removed.size());
+}
+
+void CTaskMgr::OnTasksGone(const CTaskAlgm1::Tasks& tasks)
+{
+    for (const CMITTask& task : tasks)
+        NyDSymbolRemoveTick(NyDGetSymbol(task.GetOrder().prodId));
+    m_sinks.Send(WM_TOUCH_ORDERS_CHANGED, 0, 0);
+}
+
+// The sending itself tells of orders without an answer; the end of their look-up comes to OnLateResults.
+void CTaskMgr::Ready2SendOrder(std::vector<COrder> orders)
+{
+    for (const COrder& order : orders)
+        MITLog().Write(LogLevel::Timing,
+                       fmt::format("CTaskMgr::Ready2SendOrder SymbolID:{} , MITPrice:{:f}, TradePrcie:{:f}",
+                                   order.prodId, order.userPrice, order.price));
+    const HWND self = m_hWnd;
+    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr, this, TRUE);
+    for (const COrder& order : orders) {
+        if (IsWindow(self) && (order.sendState == SendState::NotSent || order.sendState == SendState::Refused))
+            ReportFailure(order, order.resultText);
+    }
+}
+
+void CTaskMgr::ReportFailure(const COrder& order, cstr reason)
+{
+    TellUser(Format(LoadString(IDS_FIRED_BUT_FAILED), CTradeFormatUtil::GetSideString(order.bs),
+                    order.FormatSymbolString(), CTradeFormatUtil::FormatQuantity(order, order.vol), order.userPrice,
+                    reason));
+}
+
+void CTaskMgr::CheckQuoteLine()
+{
+    if (IsQuoteDataFlowing())
+        m_hasToldOfLostLine = false;
+    else if (GetTaskCount() > 0 && !std::exchange(m_hasToldOfLostLine, true))
+        TellUser(Format(LoadString(IDS_LINE_LOST), GetTaskCount()));
+}
+
+// Later: the caller may have orders to send, or be in the midst of a logout.
+void CTaskMgr::TellUser(cstr text)
+{
+    MITLog().Error("{}", text);
+    m_untoldTexts.push_back(text);
+    PostCall(m_hWnd, [this] { ShowUntoldTexts(); });
+}
+
+void CTaskMgr::ShowUntoldTexts()
+{
+    if (m_untoldTexts.empty() || std::exchange(m_isTelling, true))
+        return;
+    const auto end = m_untoldTexts.begin() + std::min(m_untoldTexts.size(), mostTextsInBox);
+    const CString text = Join({m_untoldTexts.begin(), end}, "\n\n");
+    m_untoldTexts.erase(m_untoldTexts.begin(), end);
+
+    const HWND self = m_hWnd;
+    ShowMessageBox(GetInnermostModal(), text);
+    if (!IsWindow(self))
+        return;
+    m_isTelling = false;
+    ShowUntoldTexts();
+}
+
+CTaskMgr* GetMITHost()
+{
+    return s_host;
+}
+
+CString WithTouchOrderWarning(cstr question)
+{
+    if (!AreTouchOrdersWaiting())
+        return question;
+    return Format(LoadString(IDS_WOULD_BE_LOST), s_host->GetTaskCount()) + "\n" + question;
+}
+
+bool AreTouchOrdersWaiting()
+{
+    return s_host && s_host->GetTaskCount() > 0;
+}

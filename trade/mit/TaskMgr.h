@@ -1,0 +1,70 @@
+#pragma once
+
+#include "platform/windows/NotifyWindows.h"
+#include "platform/windows/Wnd.h"
+#include "trade/mit/TaskAlgm1.h"
+
+// A waiting touch order, as windows show it.
+struct CTaskRecord {
+    CString key;
+    char side = NyT_BS::None;
+    double touchPrice = 0;
+    int vol = 0;
+};
+
+// The program's touch orders. It sends those that fire, once, and none is lost without a word to the user.
+// A hidden window; main thread only.
+class CTaskMgr : public CWnd {
+public:
+    // Sent to the sinks after tasks have come, gone or fired.
+    static constexpr UINT WM_TOUCH_ORDERS_CHANGED = WM_USER + 474;
+
+    CTaskMgr();  // after StockMgr()->Create; it must go before StockMgr()->Fini
+    ~CTaskMgr() override;
+
+    void AddQTSink(HWND window) { m_sinks.Add(window); }
+    void RemoveQTSink(HWND window) { m_sinks.Remove(window); }
+
+    // Why this order could not be sent now; empty when it could.
+    static CString FindProblem(COrder order);
+
+    void AddTask(CMITTask task);
+    int RemoveTasks(const std::vector<CString>& keys);  // answers how many had not fired yet
+    int RemoveAllTasks();
+    std::vector<CTaskRecord> QueryTasks(cstr accountId, cstr symbol) const;
+    int GetTaskCount() const { return m_algorithm.GetTaskCount(); }
+
+    void OnLoggedOut(cstr tsid);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr UINT WM_TOUCHED = WM_USER + 475;  // carries the Tasks
+
+    // Messages
+    void OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks);
+    void OnLateResults(WPARAM, const OrderArray* orders);
+    void OnQuoteEvent(int event);
+
+    int Remove(const CTaskAlgm1::Filter& isMeant);
+    void OnTasksGone(const CTaskAlgm1::Tasks& tasks);
+    void Ready2SendOrder(std::vector<COrder> orders);
+    void ReportFailure(const COrder& order, cstr reason);
+    void CheckQuoteLine();
+    void TellUser(cstr text);
+    void ShowUntoldTexts();
+
+    CNotifyWindows m_sinks;
+    std::vector<CString> m_untoldTexts;
+    bool m_isTelling = false;
+    bool m_hasToldOfLostLine = false;
+    CTaskAlgm1 m_algorithm;
+};
+
+CTaskMgr* GetMITHost();  // null before the start and after the end
+
+// A question about ending the session, below a line that says how many touch orders would be lost by it.
+CString WithTouchOrderWarning(cstr question);
+bool AreTouchOrdersWaiting();

@@ -23,12 +23,14 @@ using namespace TradeCommand;
 
 namespace {
 
+constexpr UINT ID_QUERY_QUOTA = 11082;  // of the broker's menu
 constexpr const char *settingsSection = "Setting", *lastGroupKey = "TradeViewInit";
 
 const std::map<UINT, TradeWindowKind> windowOfCommand = {
     {TradeCommand::OpenBook, TradeWindowKind::Book},
     {TradeCommand::OpenOrderFolder, TradeWindowKind::OrderFolder},
     {TradeCommand::OpenMessageCentre, TradeWindowKind::MessageCentre},
+    {ID_QUERY_QUOTA, TradeWindowKind::Quota},
     {TradeCommand::OpenQuickTrade, TradeWindowKind::QuickTrade},
     {TradeCommand::OpenMiniTrade, TradeWindowKind::MiniTrade},
 };
@@ -61,6 +63,7 @@ const MessageMap CTradeDesk::s_messages{
         {Command{OpenBook}, &CTradeDesk::OnOpenWindow},
         {Command{OpenOrderFolder}, &CTradeDesk::OnOpenWindow},
         {Command{OpenMessageCentre}, &CTradeDesk::OnOpenWindow},
+        {Command{ID_QUERY_QUOTA}, &CTradeDesk::OnOpenWindow},
         {Command{OpenQuickTrade, OpenMiniTrade}, &CTradeDesk::OnOpenWindow},
         {UpdateCommand{OpenBook}, &CTradeDesk::OnUpdateOpenWindow},
         {UpdateCommand{OpenOrderFolder}, &CTradeDesk::OnUpdateOpenWindow},

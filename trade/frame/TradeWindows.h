@@ -10,7 +10,7 @@ struct COrder;
 struct VELS_NOTIFY;
 
 // The trade windows of which the whole program has one, or one family.
-enum class TradeWindowKind { Book, OrderFolder, MessageCentre, MiniTrade, QuickTrade };
+enum class TradeWindowKind { Book, Quota, OrderFolder, MessageCentre, MiniTrade, QuickTrade };
 
 // Keeps the window or windows of one kind, and makes them when they are first wanted.
 class ITradeWindow {

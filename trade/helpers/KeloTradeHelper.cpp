@@ -129,7 +129,7 @@ std::optional<CString> IKeloTradeHelper::GetSampleSymbol(int dealType)
 std::vector<CString> IKeloTradeHelper::GetDefaultFuturesSymbols()
 {
     std::vector<CString> symbols;
-    for (const char* id : {"FITX*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTX*1.TF"})
+    for (const char* id : {"FITXN*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTX00.TF"})
         symbols.push_back(IKeloHelper::GetDisplayID(id));
     const double strike = std::floor(CStockMgr2::GetPriceNow(optionIndex) / strikeStep) * strikeStep;
     symbols.push_back(OptionNear(StockMgr()->arrOption().LookupFromTargetID(optionIndex), strike).value_or(""));

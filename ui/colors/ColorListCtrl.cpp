@@ -51,7 +51,8 @@ void CColorListCtrl::ShowColorPopup(int row, int column)
     const auto palette = GetPalette(row, column);
     if (!m_colorColumns.contains(column) || !palette)
         return;
-    m_popup.Open(*this, GetSubItemRect(row, column), {*palette, GetCellColor(row, column).value_or(CLR_NONE), {}},
+    m_popup.Open(*this, GetSubItemRect(row, column),
+                 {*palette, GetCellColor(row, column).value_or(CLR_NONE), GetDefaultColor(row, column)},
                  [this](std::optional<COLORREF> choice) { OnPopupClosed(choice); });
     m_editedCell = Cell{row, column};
 }

@@ -26,6 +26,7 @@ public:
 protected:
     // Nothing: that cell cannot be changed.
     virtual std::optional<std::vector<COLORREF>> GetPalette(int row, int column) const;
+    virtual std::optional<COLORREF> GetDefaultColor(int /*row*/, int /*column*/) const { return std::nullopt; }
     virtual CString ColorToText(COLORREF color) const;  // "RRGGBB"
     virtual COLORREF TextToColor(cstr text) const;
 

@@ -22,9 +22,10 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-private:
+    // Messages
     void OnNcPaint();
     void OnNcLButtonDown(UINT hitTest, CPoint screen);
 
+private:
     std::optional<bool> m_pinned;
 };

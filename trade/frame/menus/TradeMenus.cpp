@@ -107,6 +107,7 @@ CMenu CTradeMenus::BuildTradeMenu(pugi::xml_node definition)
     menu.AppendMenu(MF_SEPARATOR);
     menu.AppendMenu(MF_STRING, TradeCommand::OpenMiniTrade, LoadString(TradeCommand::OpenMiniTrade));
     menu.AppendMenu(MF_STRING, TradeCommand::ToggleOrderBar, Format(LoadString(IDS_SHOW), LoadString(IDS_ORDER_BAR)));
+    menu.AppendMenu(MF_STRING, TradeCommand::OpenQuickTrade, LoadString(TradeCommand::OpenQuickTrade));
     return menu;
 }
 

@@ -22,6 +22,7 @@ void CTradeButtons::Create(CXTPStatusBar& statusBar, CTradeDesk& desk)
 {
     m_statusBar = &statusBar;
     m_desk = &desk;
+    Add(TradeCommand::OpenQuickTrade, LoadString(TradeCommand::OpenQuickTrade));
     Add(TradeCommand::OpenBook, LoadString(IDS_BOOK));
     Add(TradeCommand::OpenOrderFolder, LoadString(IDS_ORDER_FOLDER));
     Add(TradeCommand::OpenMiniTrade, LoadString(TradeCommand::OpenMiniTrade));

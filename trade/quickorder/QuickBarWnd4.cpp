@@ -1,0 +1,116 @@
+#include "trade/quickorder/QuickBarWnd4.h"
+
+#include "modules/trade/logic/DealMgr.h"
+#include "trade/quickorder/QuickTradeInterface4.h"
+#include "trade/quickorder/settings/QTModeData4.h"
+
+const MessageMap CQuickBarWnd4::s_messages{&CWnd::s_messages,
+                                           {
+                                               {WM_CREATE, &CQuickBarWnd4::OnCreate},
+                                               {WM_SIZE, &CQuickBarWnd4::OnSize},
+                                               {CQuickBarBase4::WM_QUICK_CHOICE, &CQuickBarWnd4::OnChoice},
+                                               {CQuickBarBase4::WM_QUICK_SIDE_BAR, &CQuickBarWnd4::OnSideBar},
+                                               {CQuickBarBase4::WM_QUICK_FOCUS, &CQuickBarWnd4::OnFocusBack},
+                                           }};
+
+CQuickBarWnd4::CQuickBarWnd4(CQuickTradeInterface4& host, CQTModeData4& settings)
+    : m_host(host)
+    , m_settings(settings)
+{
+}
+
+std::optional<AccInfo> CQuickBarWnd4::GetAccount() const
+{
+    AccInfo account;
+    return m_page->GetAccount(&account) ? std::optional(account) : std::nullopt;
+}
+
+int CQuickBarWnd4::GetPageWidth() const
+{
+    return m_page->GetShowReportWidth(m_settings.fontSize, m_settings.mitEnable)
+           * (100 - m_settings.GetSideBarPercent()) / 100;
+}
+
+void CQuickBarWnd4::ShowSymbolForKind(int dealType, cstr symbol)
+{
+    if (SelectPage(dealType))
+        m_page->SetSymbol(symbol);
+}
+
+void CQuickBarWnd4::LayoutPage()
+{
+    if (!m_page)
+        return;
+    CUIntArray volumes;
+    volumes.assign(m_settings.volList.begin(), m_settings.volList.end());
+    m_page->SetVolArray(volumes);
+    m_page->MoveWindow(GetClientRect());
+    m_page->ChangeFontAndShowHide(m_settings.sideBar, m_settings.fontSize, m_settings.mitEnable);
+}
+
+void CQuickBarWnd4::SaveChoices()
+{
+    const CQuickBarBase4::Choices choices = m_page->SaveChoices();
+    m_settings.lastVol = choices.volume;
+    m_settings.lastOffset = choices.offset;
+    m_settings.lastCond = choices.condition;
+    m_settings.lastTT = choices.tradeType;
+    m_settings.lastOT = choices.orderType;
+}
+
+void CQuickBarWnd4::RestoreChoices()
+{
+    m_page->RestoreChoices(
+        {m_settings.lastVol, m_settings.lastOffset, m_settings.lastCond, m_settings.lastTT, m_settings.lastOT});
+}
+
+void CQuickBarWnd4::NotifyLogin()
+{
+    for (const auto& [dealType, page] : m_pages)
+        page->GetDealHelper().EnableDeal({}, DealMgr()->TradeConnState() == ConnState::In);
+}
+
+int CQuickBarWnd4::OnCreate(CREATESTRUCT*)
+{
+    return SelectPage(NyT_DEAL::Securities) ? 0 : -1;
+}
+
+void CQuickBarWnd4::OnChoice(WPARAM choice, LPARAM isNoSymbol)
+{
+    int dealType = 0;
+    if (choice == CQuickBarBase4::AccountChosen)
+        m_host.RefreshAll();
+    else
+        m_host.ChangeSymbol(isNoSymbol ? CString() : m_page->GetSymbol(dealType));
+    if (!isNoSymbol)
+        m_host.FocusLadderInKeyMode();
+}
+
+void CQuickBarWnd4::OnSideBar()
+{
+    m_host.ToggleSideBar();
+    m_host.FocusLadderInKeyMode();
+}
+
+void CQuickBarWnd4::OnFocusBack()
+{
+    m_host.FocusLadderInKeyMode();
+}
+
+bool CQuickBarWnd4::SelectPage(int dealType)
+{
+    if (!m_pages.contains(dealType)) {
+        UINT contextId = 0;
+        const CRuntimeClass* pageClass = QTBarCtxHelper::GetQTBarCtx4(dealType, contextId);
+        std::unique_ptr<CQuickBarBase4> page = pageClass ? pageClass->CreateObject<CQuickBarBase4>() : nullptr;
+        if (!page || !page->CtxCreate(contextId, this))
+            return false;
+        m_pages[dealType] = std::move(page);
+    }
+    CQuickBarBase4* const before = std::exchange(m_page, m_pages[dealType].get());
+    if (before && before != m_page)
+        before->ShowWindow(SW_HIDE);
+    LayoutPage();
+    m_page->ShowWindow(SW_SHOW);
+    return true;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "ui/trade/bars/QuickBar.h"
+
+class CQuickTradeInterface4;
+struct CQTModeData4;
+
+// The strip above a ladder: a page for each deal kind, made when it is first wanted.
+class CQuickBarWnd4 : public CWnd {
+public:
+    CQuickBarWnd4(CQuickTradeInterface4& host, CQTModeData4& settings);
+
+    CQuickBarBase4& GetPage() const { return *m_page; }  // the one on show; from the creation on
+    std::optional<AccInfo> GetAccount() const;
+    int GetPageWidth() const;  // without the side bar
+
+    void ShowSymbolForKind(int dealType, cstr symbol);
+    void LayoutPage();
+    void SaveChoices();
+    void RestoreChoices();
+    void NotifyLogin();
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnSize(UINT, int, int) { LayoutPage(); }
+    void OnChoice(WPARAM choice, LPARAM isNoSymbol);
+    void OnSideBar();
+    void OnFocusBack();
+
+    bool SelectPage(int dealType);
+
+    CQuickTradeInterface4& m_host;
+    CQTModeData4& m_settings;
+    std::map<int, std::unique_ptr<CQuickBarBase4>> m_pages;
+    CQuickBarBase4* m_page = nullptr;
+};

@@ -1,0 +1,192 @@
+#include "trade/quickorder/QuickOrderBook.h"
+
+#include "modules/quotes/Directory.h"
+#include "modules/trade/TradeMessages.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "trade/frame/TradeCodeMaps.h"
+
+namespace {
+
+constexpr int ordersAndFills = 0x07;  // ReportFlag bits
+
+bool BelongsInLadder(const COrder& order)
+{
+    return !order.IsOddLot() && order.tradeType != NyT_TT::FixedPrice && !order.HasTwoLegs();
+}
+
+}  // namespace
+
+const MessageMap CQuickOrderBook::s_messages{&CWnd::s_messages,
+                                             {
+                                                 {WM_TRADE_NOTICE, &CQuickOrderBook::OnTradeNotice},
+                                                 {WM_TRADE_MESSAGE, &CQuickOrderBook::OnTradeMessage},
+                                                 {WM_TRADE_QUERIED, &CQuickOrderBook::OnQueryAsked},
+                                                 {WM_TRADE_REQUEST_DONE, &CQuickOrderBook::OnOrdersDone},
+                                                 {WM_POSITIONS_DONE, &CQuickOrderBook::OnPositionsDone},
+                                             }};
+
+CQuickOrderBook::CQuickOrderBook(std::function<void()> whenChanged)
+    : m_whenChanged(std::move(whenChanged))
+{
+    CreateMessageWindow();
+    StockMgr()->AddNotifyWnd(m_hWnd);
+}
+
+CQuickOrderBook::~CQuickOrderBook()
+{
+    CancelPositionsQuery();
+    StockMgr()->RemoveNotifyWnd(m_hWnd);
+}
+
+void CQuickOrderBook::Follow(const std::optional<AccInfo>& account, cstr symbol)
+{
+    m_symbol = symbol;
+    m_tradeCode = NyDGetTradeID(symbol);
+    const AccInfo wanted = account.value_or(AccInfo());
+    if (wanted.accountId == m_account.accountId && m_tsid == DealMgr()->GetActServiceTSID())
+        return Rebuild();
+
+    m_tsid = DealMgr()->GetActServiceTSID();
+    m_account = {.kind = wanted.kind, .accountId = wanted.accountId, .displayText = wanted.displayText};
+    m_day.Forget();
+    CancelPositionsQuery();
+    m_allPositions.clear();
+    m_arePositionsStale = false;
+    Requery();
+}
+
+void CQuickOrderBook::Requery()
+{
+    if (!m_account.accountId.empty()) {
+        m_day.Query(m_tsid, m_account, m_hWnd);
+        QueryPositions();
+    }
+    Rebuild();
+}
+
+void CQuickOrderBook::LookUp(std::span<const COrder> sent)
+{
+    for (const COrder& order : sent) {
+        if (order.sendState == SendState::Accepted && order.accountId == m_account.accountId)
+            LookUpOrder(order.oid);
+    }
+    m_whenChanged();
+}
+
+void CQuickOrderBook::OnTradeNotice(int kind, const TradeNotice* notice)
+{
+    switch (IsTradeNotifyForAccount(kind, notice, ordersAndFills, m_tsid, m_account.accountId, m_account.kind)) {
+    case NoticeAction::QueryAll: return Requery();
+    case NoticeAction::QueryOne: LookUpOrder(notice->one.oid, notice->one.orderNo); break;
+    case NoticeAction::QuerySeveral:
+        for (const OrderRef& order : notice->list)
+            LookUpOrder(order.oid);
+        break;
+    default: return;
+    }
+    m_whenChanged();
+}
+
+// Fills may be missed while the line of the reports is down.
+void CQuickOrderBook::OnTradeMessage(int kind, const TradeMsgNotice* notice)
+{
+    if (kind != TradeMsgNotice::Channels || !notice || m_account.accountId.empty())
+        return;
+    m_arePositionsStale = true;
+    notice->state == ChannelState::Connected ? Requery() : m_whenChanged();
+}
+
+void CQuickOrderBook::OnQueryAsked(WPARAM, LPARAM accountKind)
+{
+    if (accountKind == 0 || accountKind == m_account.kind)
+        Requery();
+}
+
+void CQuickOrderBook::OnOrdersDone(WPARAM, LPARAM cookie)
+{
+    if (m_day.TakeAnswer(cookie).kind != CAccountDay::Answer::Outdated)
+        Rebuild();
+}
+
+void CQuickOrderBook::OnPositionsDone(WPARAM, LPARAM cookie)
+{
+    if (!m_positionsRequest || cookie != m_positionsCookie)
+        return;
+    const TSResultPtr result = std::exchange(m_positionsRequest, nullptr)->GetResult();
+    m_arePositionsStale = !result || !TakePositions(*result);
+    if (std::exchange(m_wantsPositionsAgain, false))
+        QueryPositions();
+    Rebuild();
+}
+
+void CQuickOrderBook::QueryPositions()
+{
+    m_wantsPositionsAgain = m_positionsRequest != nullptr;
+    if (m_wantsPositionsAgain)
+        return;
+    ITSObject* service = DealMgr()->GetTSObject(m_tsid);
+    const TSRequestPtr request =
+        m_account.kind == AccountKind::Futures ? NyTPRequest_TFXQueryOI(service) : NyTPRequest_QueryHolding(service);
+    NyTP_ACCOUNT_INFO asker;
+    if (request && CDealMgr::BuildRequestAccInfo(service, asker, m_account.accountId, {}, m_account.kind)
+        && request->SetAccountInfo(asker) >= 0 && request->Call({m_hWnd, WM_POSITIONS_DONE, ++m_positionsCookie}) >= 0)
+        m_positionsRequest = request;
+    else
+        m_arePositionsStale = true;
+}
+
+void CQuickOrderBook::CancelPositionsQuery()
+{
+    if (const TSRequestPtr request = std::exchange(m_positionsRequest, nullptr))
+        request->Cancel();
+}
+
+bool CQuickOrderBook::TakePositions(const ITSResult& result)
+{
+    const auto take = [&](const auto& records, auto import) {
+        if (!records)
+            return false;
+        m_allPositions.clear();
+        for (const auto& record : *records) {
+            if (COrder position; (position.*import)(record))
+                m_allPositions.push_back(std::move(position));
+        }
+        return true;
+    };
+    return m_account.kind == AccountKind::Futures
+               ? take(NyTPResult_TFXQueryOI(result), &COrder::ImportFutOptQueryOIData)
+               : take(NyTPResult_QueryHolding(result), &COrder::ImportStockHoldingRec);
+}
+
+void CQuickOrderBook::LookUpOrder(cstr oid, cstr orderNo)
+{
+    const CAccountDay::Record* record = m_day.LookUp(oid, orderNo);
+    if (!record)
+        return Requery();
+    TakeOrder(*record);
+    if (record->qtyMatched > 0)
+        QueryPositions();
+}
+
+void CQuickOrderBook::TakeOrder(const CAccountDay::Record& record)
+{
+    COrder order{.serviceId = m_tsid};
+    if (record.product != m_tradeCode || !order.ImportQueryResData(record) || !BelongsInLadder(order))
+        return;
+    order.accountId = m_account.accountId;
+    order.accountText = m_account.displayText;
+    const auto known = std::ranges::find(m_orders, order.oid, &COrder::oid);
+    (known != m_orders.end() ? *known : m_orders.emplace_back()) = std::move(order);
+}
+
+void CQuickOrderBook::Rebuild()
+{
+    m_orders.clear();
+    for (const CAccountDay::Record& record : m_day.GetOrders())
+        TakeOrder(record);
+    m_positions.clear();
+    std::ranges::copy_if(m_allPositions, std::back_inserter(m_positions),
+                         [&](const COrder& position) { return EqualsNoCase(position.prodId, m_symbol); });
+    m_whenChanged();
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+#include "platform/windows/Wnd.h"
+#include "trade/reports/AccountDay.h"
+
+struct TradeMsgNotice;
+struct TradeNotice;
+
+// The day's orders of one account in one symbol, and what it holds of it, kept current notice by notice.
+// Odd lots and fixed-price orders have no place in a ladder and are left out. A hidden window.
+class CQuickOrderBook : public CWnd {
+public:
+    explicit CQuickOrderBook(std::function<void()> whenChanged);
+    ~CQuickOrderBook() override;
+
+    void Follow(const std::optional<AccInfo>& account, cstr symbol);
+    void Requery();
+    void LookUp(std::span<const COrder> sent);  // without waiting for their notices
+
+    std::span<const COrder> GetOrders() const { return m_orders; }
+    std::span<const COrder> GetPositions() const { return m_positions; }
+    bool AreOrdersKnown() const { return m_day.IsKnown(); }
+    bool IsStale() const { return m_arePositionsStale || !m_day.GetFailure().empty(); }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr UINT WM_POSITIONS_DONE = WM_USER + 400;
+
+    // Messages
+    void OnTradeNotice(int kind, const TradeNotice* notice);
+    void OnTradeMessage(int kind, const TradeMsgNotice* notice);
+    void OnQueryAsked(WPARAM, LPARAM accountKind);
+    void OnOrdersDone(WPARAM, LPARAM cookie);
+    void OnPositionsDone(WPARAM, LPARAM cookie);
+
+    void QueryPositions();
+    void CancelPositionsQuery();
+    bool TakePositions(const ITSResult& result);
+    void LookUpOrder(cstr oid, cstr orderNo = {});
+    void TakeOrder(const CAccountDay::Record& record);
+    void Rebuild();
+
+    const std::function<void()> m_whenChanged;
+    CString m_tsid, m_symbol, m_tradeCode;
+    AccInfo m_account;  // only its kind, id and text
+
+    CAccountDay m_day;
+    std::vector<COrder> m_allPositions;
+    TSRequestPtr m_positionsRequest;
+    LPARAM m_positionsCookie = 0;
+    bool m_wantsPositionsAgain = false;  // a fill came while they were being asked for
+    bool m_arePositionsStale = false;    // their query has failed, or a line was down since
+
+    std::vector<COrder> m_orders, m_positions;
+};

@@ -1,0 +1,219 @@
+#include "trade/quickorder/QuickTradeDlg4.h"
+
+#include "modules/common/SingleDBChecker.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "platform/drawing/ImageList.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+#include "platform/windows/Monitors.h"
+#include "trade/quickorder/settings/QTSettingDlg4.h"
+#include "ui/html/AnnounceDlg.h"
+
+namespace {
+
+constexpr UINT IDD_QUICK_TRADE = 244;
+constexpr UINT IDB_SETTINGS = 25145, IDB_HELP = 25146;
+constexpr UINT IDS_QUICK_TRADE = 6264;   // 閃電下單
+constexpr UINT IDS_KEYS_ARE_ON = 62720;  // 已啟動鍵盤功能
+constexpr UINT IDS_HELP = 62723;         // 閃電下單說明
+constexpr UINT IDS_SETTINGS = 62724;     // 功能設定
+
+// The broker's messages
+constexpr int keyRisksMessage = 10004, risksMessage = 10011, helpMessage = 10007;
+
+struct CaptionButton {
+    UINT command, pictureId, tipId;
+};
+
+constexpr CaptionButton captionButtons[] = {{CQuickTradeDlg4::ID_SETTINGS, IDB_SETTINGS, IDS_SETTINGS},
+                                            {CQuickTradeDlg4::ID_HELP_TEXT, IDB_HELP, IDS_HELP}};
+
+constexpr CSize usualSizes[CQTModeData4::fontSizeCount] = {{541, 774}, {449, 692}, {365, 660}, {285, 654}};
+constexpr int touchColumnsLetters = 10;  // their width, in letters of the ladder's font
+constexpr int cascadePixels = 24;
+constexpr UINT bodyId = 6631;
+
+// True also when the broker has no such message.
+bool ShowBrokerMessage(CWnd& parent, int number, UINT titleId, CAnnounceDlg::Buttons buttons)
+{
+    const std::optional<BrokerMessage> message = DealMgr()->GetHtmlTextMessage({}, number);
+    if (!message)
+        return true;
+    CAnnounceDlg dialog(&parent, message->width, message->height);
+    dialog.SetTitle(LoadString(titleId));
+    dialog.SetButtonMode(buttons);
+    message->url.empty() ? dialog.SetHtmlText(message->html) : dialog.SetHtmlUrl(message->url);
+    return dialog.DoModal() == IDOK;
+}
+
+}  // namespace
+
+const MessageMap CQuickTradeDlg4::s_messages{&CTopMostDlg::s_messages,
+                                             {
+                                                 {WM_SIZE, &CQuickTradeDlg4::OnSize},
+                                                 {WM_GETMINMAXINFO, &CQuickTradeDlg4::OnGetMinMaxInfo},
+                                                 {WM_ACTIVATE, &CQuickTradeDlg4::OnActivate},
+                                                 {WM_NCLBUTTONDOWN, &CQuickTradeDlg4::OnNcLButtonDown},
+                                                 {WM_CLOSE, &CQuickTradeDlg4::OnClose},
+                                                 {WM_DESTROY, &CQuickTradeDlg4::OnDestroy},
+                                                 {Command{ID_SETTINGS}, &CQuickTradeDlg4::OnBtFuncSet},
+                                                 {Command{ID_HELP_TEXT}, &CQuickTradeDlg4::OnHelpText},
+                                             }};
+
+bool CQuickTradeDlg4::ShowMsg(CWnd& parent, bool hasKeyOrders)
+{
+    const bool isAccepted = ShowBrokerMessage(parent, hasKeyOrders ? keyRisksMessage : risksMessage, IDS_QUICK_TRADE,
+                                              CAnnounceDlg::Buttons::YesNo);
+    MainLog().Info("CQuickTradeDlg3::ShowMsg()--User {} The Risk Warning", isAccepted ? "Accept" : "unAccept");
+    return isAccepted;
+}
+
+CQuickTradeDlg4::CQuickTradeDlg4(int number, CQTModeData4& settings, CTaskMgr& touchOrders, Keeper& keeper)
+    : m_number(number)
+    , m_settings(settings)
+    , m_keeper(keeper)
+    , m_body(settings, touchOrders)
+{
+}
+
+bool CQuickTradeDlg4::Open(CWnd* owner, const CRect& over)
+{
+    if (!Create(IDD_QUICK_TRADE, owner)
+        || !m_body.CreateEx(WS_EX_CONTROLPARENT, nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, bodyId))
+        return false;
+    m_title = Format(GetWindowText(), m_number);
+    ApplySharedSettings();
+
+    const int cascade = (m_number - 1) * cascadePixels;
+    const CRect stored(CPoint(m_settings.left, m_settings.top), CSize(m_settings.width, m_settings.height));
+    MoveWindow(
+        MovedIntoWorkArea(stored.IsRectEmpty() ? over.Centered(GetUsualSize()) + CSize(cascade, cascade) : stored));
+    ApplyTopMost(m_settings.topMost);
+    m_settings.show = true;
+    ShowWindow(SW_SHOW);
+    m_body.FocusLadderInKeyMode();
+    return true;
+}
+
+bool CQuickTradeDlg4::AcceptOrder(const COrder& order)
+{
+    return m_body.ChangeSymbol(order.prodId);
+}
+
+void CQuickTradeDlg4::ApplySharedSettings()
+{
+    SetWindowText(m_settings.keyEnable ? CString(fmt::format("{}({})", m_title, LoadString(IDS_KEYS_ARE_ON)))
+                                       : m_title);
+    m_body.ApplySettings();
+}
+
+BOOL CQuickTradeDlg4::PreTranslateMessage(MSG* message)
+{
+    return m_body.OnFunctionKey(*message) || CTopMostDlg::PreTranslateMessage(message);
+}
+
+INT_PTR CQuickTradeDlg4::OnToolHitTest(CPoint point, TOOLINFO* info) const
+{
+    for (int index = 0; index < std::ssize(captionButtons); ++index) {
+        if (IsOverCaptionButton(GetCaptionButton(index), captionButtons[index].tipId, point, info))
+            return captionButtons[index].tipId;
+    }
+    return CTopMostDlg::OnToolHitTest(point, info);
+}
+
+void CQuickTradeDlg4::DrawTitleBarDetail(CDC& dc)
+{
+    CTopMostDlg::DrawTitleBarDetail(dc);
+    for (int index = 0; index < std::ssize(captionButtons); ++index) {
+        CImageList picture;
+        picture.Create(captionButtons[index].pictureId, Measure::smallIcon, 0, CLR_NONE);
+        dc.FillSolidRect(GetCaptionButton(index), GetTheme().panel);
+        picture.DrawTinted(&dc, 0, GetCaptionButton(index).Centered(picture.GetImageSize()).TopLeft(),
+                           GetTheme().label);
+    }
+}
+
+void CQuickTradeDlg4::OnSize(UINT, int, int)
+{
+    m_body.MoveWindow(GetClientRect());
+}
+
+void CQuickTradeDlg4::OnGetMinMaxInfo(MINMAXINFO* limits)
+{
+    limits->ptMinTrackSize = {usualSizes[CQuickBarBase4::Tiny].cx, GetCaptionRect().bottom + m_body.GetBarHeight()};
+}
+
+void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
+{
+    CTopMostDlg::OnActivate(state, other, isMinimized);
+    if (state != WA_INACTIVE && m_body.m_hWnd)
+        m_body.OnWindowActivated();
+}
+
+void CQuickTradeDlg4::OnNcLButtonDown(UINT hitTest, CPoint screen)
+{
+    for (int index = 0; index < std::ssize(captionButtons); ++index) {
+        if ((GetCaptionButton(index) + GetWindowRect().TopLeft()).PtInRect(screen))
+            return void(PostMessage(WM_COMMAND, captionButtons[index].command));
+    }
+    CTopMostDlg::OnNcLButtonDown(hitTest, screen);
+}
+
+void CQuickTradeDlg4::OnClose()
+{
+    DestroyWindow();
+    m_keeper.OnQuickTradeClosed();
+}
+
+void CQuickTradeDlg4::OnDestroy()
+{
+    if (!m_body.m_hWnd)
+        return;
+    m_body.SaveChoices();
+    m_settings.topMost = IsPinned();
+    const CRect place = IsIconic() ? CRect() : GetWindowRect();
+    m_settings.left = place.left;
+    m_settings.top = place.top;
+    m_settings.width = place.Width();
+    m_settings.height = place.Height();
+}
+
+// The sheet edits a copy, since the window may go meanwhile.
+void CQuickTradeDlg4::OnBtFuncSet()
+{
+    const HWND self = m_hWnd;
+    CQTModeData4 edited = m_settings;
+    CSingleDBChecker guard;
+    if (!guard.Check(this) || !EditQuickTradeSettings(*this, edited) || !IsWindow(self))
+        return MainLog().Info("CQuickTradeWnd4::OnBtFuncSet()--User Click Cancel");
+    MainLog().Info("CQuickTradeWnd4::OnBtFuncSet()--User Save the Mit Setting : {}",
+                   edited.mitEnable ? "USE" : "CLOSE");
+    MainLog().Info("CQuickTradeWnd4::OnBtFuncSet()--User Save the ConfirmCheck Setting : {}",
+                   edited.showCom ? "TRUE" : "FALSE");
+
+    const CQTModeData4 before = std::exchange(m_settings, edited);
+    if (before.fontSize != edited.fontSize || before.mitEnable != edited.mitEnable)
+        MoveWindow(MovedIntoWorkArea({GetWindowRect().TopLeft(), GetUsualSize()}));
+    m_keeper.OnQuickTradeSettingsChanged(m_settings);
+    m_body.FocusLadderInKeyMode();
+}
+
+void CQuickTradeDlg4::OnHelpText()
+{
+    ShowBrokerMessage(*this, helpMessage, IDS_HELP, CAnnounceDlg::Buttons::Close);
+}
+
+CRect CQuickTradeDlg4::GetCaptionButton(int index) const
+{
+    return GetPinRect() - CSize((index + 1) * GetPinRect().Width(), 0);
+}
+
+CSize CQuickTradeDlg4::GetUsualSize() const
+{
+    CSize size = usualSizes[m_settings.fontSize];
+    size.cx = std::max(size.cx + (m_settings.mitEnable ? touchColumnsLetters * m_settings.GetFontPixels() : 0),
+                       m_body.GetLeastWidth() + 2 * GetCaptionRect().left);
+    if (m_settings.sideBar)
+        size.cx = size.cx * 100 / (100 - m_settings.GetSideBarPercent());
+    return size;
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "trade/quickorder/QuickTradeWnd4.h"
+#include "ui/widgets/TopMostDlg.h"
+
+// A floating quick order window, with buttons for settings, help and staying on top in its caption.
+class CQuickTradeDlg4 : public CTopMostDlg {
+public:
+    static constexpr UINT ID_SETTINGS = 1101, ID_HELP_TEXT = 1102;
+
+    struct Keeper {
+        virtual void OnQuickTradeSettingsChanged(const CQTModeData4& settings) = 0;
+        virtual void OnQuickTradeClosed() = 0;  // the window has gone; its object may go later
+
+    protected:
+        ~Keeper() = default;
+    };
+
+    // The broker's warning of the risks. False: the user has declined it.
+    static bool ShowMsg(CWnd& parent, bool hasKeyOrders);
+
+    CQuickTradeDlg4(int number, CQTModeData4& settings, CTaskMgr& touchOrders, Keeper& keeper);
+    ~CQuickTradeDlg4() override { DestroyWindow(); }
+
+    bool Open(CWnd* owner, const CRect& over);  // where it was left, else on the screen of `over`
+    bool AcceptOrder(const COrder& order);      // takes its symbol
+    void ApplySharedSettings();
+
+    BOOL PreTranslateMessage(MSG* message) override;
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+
+protected:
+    void OnOK() override {}
+    void OnCancel() override {}
+    void DrawTitleBarDetail(CDC& dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnSize(UINT type, int cx, int cy);
+    void OnGetMinMaxInfo(MINMAXINFO* limits);
+    void OnActivate(UINT state, CWnd* other, BOOL isMinimized);
+    void OnNcLButtonDown(UINT hitTest, CPoint screen);
+    void OnClose();
+    void OnDestroy();
+    void OnBtFuncSet();
+    void OnHelpText();
+
+    CRect GetCaptionButton(int index) const;  // in window coordinates, from the pin leftwards
+    CSize GetUsualSize() const;
+
+    const int m_number;  // from 1
+    CQTModeData4& m_settings;
+    Keeper& m_keeper;
+    CString m_title;
+    CQuickTradeWnd4 m_body;
+};

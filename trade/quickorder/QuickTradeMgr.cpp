@@ -1,0 +1,119 @@
+#include "trade/quickorder/QuickTradeMgr.h"
+
+#include "app/FrameMgrInterface.h"
+#include "app/MainFrameInterface.h"
+#include "app/settings/Config.h"
+#include "modules/common/Messages.h"
+#include "modules/trade/logic/DealMgr.h"
+
+namespace {
+
+constexpr UINT IDS_TOUCH_ORDERS_GO_ON = 38893;  // 已有觸價條件單在洗價中，關閉閃電下單洗價會繼續進行。...
+constexpr UINT IDS_ALL_ARE_OPEN = 22616;  // 閃電下單最多可開啟 %d 個視窗
+
+const CTradeWindows::Registration<CQuickTradeMgr> registration{TradeWindowKind::QuickTrade};
+
+bool IsLoggedInToBroker()
+{
+    return DealMgr()->TradeConnState() == ConnState::In;
+}
+
+}  // namespace
+
+bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
+{
+    if (!IsLoggedInToBroker())
+        return false;
+    if (m_settingsFile.empty()) {
+        m_settingsFile = GetConfig().GetUserDataFolder() / "QTBarSetting.xml";
+        m_settings = LoadQuickTradeSettings(m_settingsFile);
+    }
+    const CRect over = parent.GetWindowRect();
+    if (!m_hasAcceptedRisks) {
+        const HWND alive = m_touchOrders.m_hWnd;
+        if (!CQuickTradeDlg4::ShowMsg(parent, m_settings[0].keyEnable) || !IsWindow(alive) || m_settingsFile.empty())
+            return false;
+        m_hasAcceptedRisks = true;
+    }
+    for (int index = 0; index < std::ssize(m_dialogs); ++index) {
+        if (GetDialog(index))
+            continue;
+        m_dialogs[index] =
+            std::make_unique<CQuickTradeDlg4>(index + 1, m_settings[index], m_touchOrders, static_cast<Keeper&>(*this));
+        return m_dialogs[index]->Open(GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : &parent, over);
+    }
+    velShowMessage(&parent, IDS_ALL_ARE_OPEN, MB_ICONINFORMATION, m_dialogs.size());
+    return false;
+}
+
+bool CQuickTradeMgr::RouteOrderToQuickTrade(const COrder& order, CWnd& parent)
+{
+    UINT pageId = 0;
+    if (!QTBarCtxHelper::GetQTBarCtx4(order.dealType, pageId) || order.IsOddLot()
+        || order.tradeType == NyT_TT::FixedPrice || (GetOpenDialogs().empty() && !OpenQuickTrade(parent)))
+        return false;
+    return std::ranges::count_if(GetOpenDialogs(), [&](CQuickTradeDlg4* dialog) { return dialog->AcceptOrder(order); })
+           > 0;
+}
+
+CQuickTradeDlg4* CQuickTradeMgr::GetDialog(int index) const
+{
+    return HandleOf(m_dialogs[index].get()) ? m_dialogs[index].get() : nullptr;
+}
+
+void CQuickTradeMgr::Open(IMainFrame& frame)
+{
+    OpenQuickTrade(frame.GetFrameWindow());
+}
+
+bool CQuickTradeMgr::TakeOrder(const COrder& order, IMainFrame& frame)
+{
+    return RouteOrderToQuickTrade(order, frame.GetFrameWindow());
+}
+
+void CQuickTradeMgr::OnTradeLoginChanged(cstr tsid, bool isLoggedIn)
+{
+    if (isLoggedIn)
+        return;
+    m_touchOrders.OnLoggedOut(tsid);
+    if (EqualsNoCase(tsid, DealMgr()->GetActServiceTSID()))
+        CloseAll();
+}
+
+void CQuickTradeMgr::OnQuickTradeSettingsChanged(const CQTModeData4& settings)
+{
+    for (CQTModeData4& other : m_settings) {
+        if (&other != &settings)
+            other.CopySharedFrom(settings);
+    }
+    for (CQuickTradeDlg4* dialog : GetOpenDialogs())
+        dialog->ApplySharedSettings();
+    SaveQuickTradeSettings(m_settings, m_settingsFile);
+}
+
+void CQuickTradeMgr::OnQuickTradeClosed()
+{
+    SaveQuickTradeSettings(m_settings, m_settingsFile);
+    if (GetOpenDialogs().empty() && m_touchOrders.GetTaskCount() > 0)
+        PostCall(m_touchOrders.m_hWnd, [] { ShowMessageBoxById(nullptr, IDS_TOUCH_ORDERS_GO_ON); });
+}
+
+std::vector<CQuickTradeDlg4*> CQuickTradeMgr::GetOpenDialogs() const
+{
+    std::vector<CQuickTradeDlg4*> open;
+    for (int index = 0; index < std::ssize(m_dialogs); ++index) {
+        if (CQuickTradeDlg4* dialog = GetDialog(index))
+            open.push_back(dialog);
+    }
+    return open;
+}
+
+// The next user has settings of his own, and is warned anew.
+void CQuickTradeMgr::CloseAll()
+{
+    for (CQuickTradeDlg4* dialog : GetOpenDialogs())
+        dialog->DestroyWindow();
+    if (!m_settingsFile.empty())
+        SaveQuickTradeSettings(m_settings, std::exchange(m_settingsFile, {}));
+    m_hasAcceptedRisks = false;
+}

@@ -1,0 +1,305 @@
+#include "app/OrderEntryInterface.h"
+#include "frame/main/MainFrame.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "platform/dialogs/PropertySheet.h"
+#include "platform/testing/WindowTesting.h"
+#include "services/Session.h"
+#include "tests/support/Testing.h"
+#include "trade/quickorder/QueryQuotaDlg.h"
+#include "trade/quickorder/testing/QuickTradeDesk.h"
+
+using namespace LadderColumn;
+using Lines = std::vector<CString>;
+
+namespace {
+
+struct Desk : CFreshDataFolder, CQuickTradeDesk {
+    explicit Desk(const std::function<void(CQTModeData4&)>& change = [](CQTModeData4&) {})
+        : CQuickTradeDesk([&] {
+            CQTModeData4 settings = OneClickSettings();
+            change(settings);
+            return settings;
+        }())
+    {
+    }
+
+    void ClickCell(int ticks, int column) { Click(Grid(), Cell(ticks, column)); }
+    void AwaitJournal(const Lines& lines)
+    {
+        const bool isReached = PumpUntil([&] { return Journal() == lines; });
+        REQUIRE_MESSAGE(isReached, Join(Journal(), "; "));
+    }
+    void AwaitCell(int ticks, int column, cstr text)
+    {
+        REQUIRE_MESSAGE(PumpUntil([&] { return CellText(ticks, column) == text; }), text);
+    }
+
+    // The figures beside "open position": bought, sold.
+    void AwaitPosition(cstr figures)
+    {
+        REQUIRE_MESSAGE(PumpUntil([&] {
+                            CString all;
+                            for (const PaintedText& painted : GetPaintedTexts(Item(CQuickTradeWnd4::FuturesSideBar)))
+                                all += painted.text + " ";
+                            return all.Contains("未平倉 " + figures + " ");
+                        }),
+                        figures);
+    }
+
+    // What `act` leads to must be a message with these words.
+    static void ExpectWord(cstr words, const std::function<void()>& act, int answer = IDOK)
+    {
+        std::optional<bool> isSaid;
+        WhenModal([&](CWnd&) {
+            CWnd& box = *CWnd::GetInnermostModal();  // a notice may stand above it
+            isSaid = ShowsText(box, words);
+            box.PostMessage(WM_COMMAND, answer);
+        });
+        act();
+        REQUIRE_MESSAGE(PumpUntil([&] { return isSaid && !CWnd::GetInnermostModal(); }), words);
+        CHECK_MESSAGE(*isSaid, words);
+    }
+};
+
+}  // namespace
+
+TEST_CASE("a position is opened, reversed and closed by the mouse")
+{
+    Desk desk;
+    KeepPicture(desk.Open(Desk::future), "quick-order");
+    desk.ClickCell(6, Bids);
+    desk.AwaitPosition("1 0");
+    ClickText(desk.Item(CQuickTradeWnd4::QuickBar), "2");
+    Click(desk.Item(CQTPriceWnd4::SellAtMarket));
+    desk.AwaitPosition("0 1");
+    ClickText(desk.Item(CQuickTradeWnd4::QuickBar), "1");
+    desk.ClickCell(7, Buys);
+    desk.AwaitPosition("0 0");
+    CHECK(desk.Journal() == Lines{"B 1 @6", "S 2 @market", "B 1 @7"});
+}
+
+TEST_CASE("a position is opened, reversed and closed by keys; held and foreign keys send nothing")
+{
+    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(Desk::future);
+    REQUIRE(desk.Grid().HasFocus());
+    for (int tick = 0; tick < 6; ++tick)
+        PressKey(VK_UP);
+    PressKey(VK_LEFT);
+    desk.AwaitPosition("1 0");
+    desk.Grid().PostMessage(WM_KEYDOWN, VK_LEFT, MAKELPARAM(1, KF_REPEAT));
+    PressKey(VK_LEFT, WithControl);
+    TypeText("57");
+    PressKey(VK_NUMPAD0 + 2);
+    PressKey(VK_RIGHT, WithShift);
+    desk.AwaitPosition("0 1");
+    PressKey(VK_NUMPAD0 + 1);
+    PressKey(VK_LEFT, WithShift);
+    desk.AwaitPosition("0 0");
+    CHECK(desk.Journal() == Lines{"B 1 @6", "S 2 @market", "B 1 @market"});
+}
+
+TEST_CASE("the keys cancel by side, and a plain 8 cancels nothing")
+{
+    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(Desk::future);
+    desk.ClickCell(-7, Buys);
+    desk.ClickCell(7, Sells);
+    PressKey('8');
+    CHECK(desk.Journal() == Lines{"B 1 @-7", "S 1 @7"});
+    PressKey('8', WithShift);
+    desk.AwaitJournal({"B 1 @-7", "S 1 @7 cancelled"});
+    PressKey(VK_SPACE);
+    desk.AwaitJournal({"B 1 @-7 cancelled", "S 1 @7 cancelled"});
+}
+
+TEST_CASE("a click orders at the price that was painted when the button went down")
+{
+    SUBCASE("the ladder moves before the release")
+    {
+        Desk desk;
+        desk.Open(Desk::future);
+        const CPoint cell = desk.Cell(-7, Buys);
+        PressMouse(desk.Grid(), cell);
+        desk.Trade(-2);
+        REQUIRE(desk.Cell(-7, Buys) != cell);
+        ReleaseMouse(desk.Grid(), cell);
+        CHECK(desk.Journal() == Lines{"B 1 @-7"});
+    }
+    SUBCASE("the ladder moves within a double click")
+    {
+        Desk desk([](CQTModeData4& settings) { settings.dblClk = true; });
+        desk.Open(Desk::future);
+        const CPoint cell = desk.Cell(-7, Buys);
+        Click(desk.Grid(), cell);
+        CHECK(desk.Journal().empty());
+        desk.Trade(3);
+        desk.Grid().SendMessage(WM_LBUTTONDBLCLK, 0, MAKELPARAM(cell.x, cell.y));
+        desk.Grid().SendMessage(WM_LBUTTONUP, 0, MAKELPARAM(cell.x, cell.y));
+        CHECK(desk.Journal() == Lines{"B 1 @-7"});
+    }
+    SUBCASE("nothing is sent when the symbol changes or the pointer leaves, and a double click is one order")
+    {
+        Desk desk;
+        desk.Open(Desk::future);
+        const CPoint cell = desk.Cell(-7, Buys);
+        Drag(desk.Grid(), cell, desk.Cell(-6, Buys));
+        PressMouse(desk.Grid(), cell);
+        desk.Body().ChangeSymbol("FITXN*2.TF");
+        desk.Grid().UpdateWindow();
+        ReleaseMouse(desk.Grid(), cell);
+        CHECK(desk.Journal().empty());
+        DoubleClick(desk.Grid(), cell);
+        CHECK(desk.Journal().size() == 1);
+    }
+}
+
+TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by price and by side")
+{
+    Desk desk([](CQTModeData4& settings) {
+        settings.spreadOrder = true;
+        settings.spreadNum = 3;
+        settings.spreadPt = 2;
+    });
+    desk.Open(Desk::stock);
+    desk.ClickCell(-3, Bids);
+    desk.AwaitCell(-5, Buys, "1(0)");
+    desk.ClickCell(-5, CancelBuys);
+    desk.AwaitCell(-5, Buys, "");
+    Click(desk.Item(CQTPriceWnd4::CancelAllSells));
+    CHECK(desk.Journal() == Lines{"B 1 @-3", "B 1 @-5 cancelled", "B 1 @-7"});
+    Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
+    CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled", "B 1 @-5 cancelled", "B 1 @-7 cancelled"});
+}
+
+TEST_CASE("a declined confirmation sends nothing, and a declined cancel can be asked for again")
+{
+    Desk desk([](CQTModeData4& settings) { settings.showCom = false; });
+    desk.Open(Desk::future);
+    Desk::ExpectWord(
+        "", [&] { desk.ClickCell(-7, Buys); }, IDCANCEL);
+    Desk::ExpectWord("", [&] { desk.ClickCell(-6, Buys); });
+    Desk::ExpectWord(
+        "", [&] { desk.ClickCell(-6, CancelBuys); }, IDCANCEL);
+    CHECK(desk.Journal() == Lines{"B 1 @-6"});
+    Desk::ExpectWord("", [&] { desk.ClickCell(-6, CancelBuys); });
+    CHECK(desk.Journal() == Lines{"B 1 @-6 cancelled"});
+}
+
+TEST_CASE("a touch order fires once, also when the touch lasted one trade")
+{
+    Desk desk([](CQTModeData4& settings) { settings.mitBuyPrice = 2; });
+    desk.Open(Desk::future);
+    desk.ClickCell(4, TouchBuys);
+    desk.ClickCell(-4, TouchSells);
+    desk.ClickCell(-3, TouchSells);
+    desk.ClickCell(-3, CancelTouchSells);
+    CHECK(desk.CellText(4, TouchBuys) == "1");
+    desk.Trade(3);
+    desk.Trade(-3);
+    for (const int ticks : {4, 0, 5, 0})
+        desk.Do(fmt::format("price {} {}", COrderDraft::FindSymbol(Desk::future)->id, desk.Price(ticks)));
+    desk.Trade(1);
+    desk.AwaitJournal({"B 1 @6"});
+    desk.AwaitCell(4, TouchBuys, "");
+    desk.Trade(-5);
+    desk.AwaitJournal({"B 1 @6", "S 1 @market"});
+    CHECK(GetMITHost()->GetTaskCount() == 0);
+}
+
+TEST_CASE("nothing happens to a touch order without a word")
+{
+    Desk desk;
+    CQuickTradeDlg4& dialog = desk.Open(Desk::stock);
+    desk.ClickCell(3, TouchBuys);
+    const auto touch = [&] { desk.Do(fmt::format("price {} {}", Desk::stock, desk.Price(3))); };
+
+    SUBCASE("refused")
+    {
+        desk.Do("order refuse 77 NoMoney");
+        Desk::ExpectWord("NoMoney", touch);
+        CHECK(GetMITHost()->GetTaskCount() == 0);
+    }
+    SUBCASE("halted")
+    {
+        desk.Do(fmt::format("halt {} 1", Desk::stock));
+        Desk::ExpectWord("暫停交易", [&] { desk.ClickCell(4, TouchBuys); });
+        Desk::ExpectWord("暫停交易", [&] { desk.ClickCell(-4, Buys); });
+        CHECK(GetMITHost()->GetTaskCount() == 1);
+        CHECK(desk.Journal().empty());
+    }
+    SUBCASE("line lost")
+    {
+        Desk::ExpectWord("1 筆觸價條件單暫停洗價", [&] { desk.Do("line off"); });
+        desk.Do("line on");
+        REQUIRE(PumpUntil(IsSessionLive));
+        touch();
+        desk.AwaitJournal({"B 1 @market"});
+    }
+    SUBCASE("last window closed")
+    {
+        Desk::ExpectWord("洗價會繼續進行", [&] { dialog.PostMessage(WM_CLOSE); });
+        touch();
+        desk.AwaitJournal({"B 1 @market"});
+    }
+    SUBCASE("logout and exit ask")
+    {
+        Desk::ExpectWord("尚有 1 筆", LoginOrLogout, IDNO);
+        Desk::ExpectWord(
+            "尚有 1 筆", [&] { desk.client.Frame().PostMessage(WM_CLOSE); }, IDNO);
+        CHECK(GetMITHost()->GetTaskCount() == 1);
+    }
+    SUBCASE("logged out unasked")
+    {
+        Desk::ExpectWord("1 筆觸價條件單已失效", Logout);
+        CHECK(GetMITHost()->GetTaskCount() == 0);
+        CHECK(!desk.Manager().GetDialog(0));
+    }
+}
+
+TEST_CASE("the sheet keeps touch orders on, and shares keyboard ordering with the other windows")
+{
+    Desk desk;
+    CQuickTradeDlg4& first = desk.Open(Desk::stock);
+    CQuickTradeDlg4& second = desk.Open(Desk::future);
+    WhenModal([](CWnd& window) {
+        auto& sheet = static_cast<CPropertySheet&>(window);
+        for (const int page : {0, 2, 1}) {
+            sheet.SetActivePage(page);
+            KeepPicture(sheet, fmt::format("quick-order-settings-{}", page));
+        }
+        ClickText(sheet, "啟動鍵盤下單");
+        sheet.PostMessage(WM_COMMAND, IDOK);
+    });
+    second.SendMessage(WM_COMMAND, CQuickTradeDlg4::ID_SETTINGS);
+    CHECK(first.GetWindowText() == "閃電下單 1(已啟動鍵盤功能)");
+    CHECK(ShowsText(desk.Grid(), "MIT"));
+}
+
+TEST_CASE("a click on a quote brings its symbol to the open windows, and orders nothing")
+{
+    Desk desk;
+    CQuickTradeDlg4& dialog = desk.Open(Desk::future);
+    CStockKey* clicked = StockMgr()->AddPoolStockKey("2330.TW");
+    CHECK(GetOrderEntry()->PassQuoteToOrder(clicked, Field::Bid, FALSE, CTradePriceSetting::QuickWindows));
+    CHECK(ShowsText(dialog, "台積電"));
+    CHECK(ShowsText(desk.Grid(), clicked->GetFieldText(Field::Last)));
+    CHECK(desk.Journal().empty());
+}
+
+TEST_CASE("the quota query shows the broker's figures, or why there are none")
+{
+    Desk desk;
+    desk.client.Command(11082);
+    auto& dialog = static_cast<CQueryQuotaDlg&>(*CTradeWindows::Find(TradeWindowKind::Quota));
+    Click(*dialog.GetDlgItem(CQueryQuotaDlg::Query));
+    REQUIRE(PumpUntil([&] { return ShowsText(dialog, "15,000,000"); }));
+    CHECK(ShowsText(dialog, "[2025/03/03 09:10:00]"));
+    KeepPicture(dialog, "quota-query");
+
+    desk.Do("line off");
+    dialog.SendMessage(WM_COMMAND, CQueryQuotaDlg::Query);
+    REQUIRE(PumpUntil([&] { return dialog.GetDlgItem(CQueryQuotaDlg::Query)->IsWindowEnabled(); }));
+    CHECK(GetPaintedTexts(*dialog.GetDlgItem(CQueryQuotaDlg::Table)).size() == 1);
+}

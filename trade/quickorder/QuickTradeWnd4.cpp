@@ -1,0 +1,322 @@
+#include "trade/quickorder/QuickTradeWnd4.h"
+
+#include "modules/common/Messages.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "modules/quotes/Connection.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFrameMessages.h"
+#include "services/Session.h"
+#include "trade/frame/SendOrders.h"
+
+namespace {
+
+constexpr UINT IDS_NO_TOUCH_RIGHT = 38891;  // 此帳號尚未簽署智慧下單風險預告書，欲使用此功能請洽營業員。
+constexpr UINT IDS_NO_LAST_PRICE = 38892;   // 目前此商品尚無成交價，請稍後再開始MIT委託
+constexpr UINT IDS_ORDERS_UNKNOWN = 63876;  // 資料更新有問題，請按更新重新更新資訊
+constexpr UINT IDS_NO_QUOTE_LINE = 22604;   // 行情連線中斷，無法開始MIT委託
+constexpr UINT IDS_HAS_FIRED = 22605;       // 部分觸價條件單已觸發，請以一般委託刪單。
+constexpr UINT IDS_STILL_SENDING = 22612;   // 前一筆委託尚未回覆，本次並未送出
+
+bool IsOfSide(char side, char wanted)
+{
+    return wanted == NyT_BS::None || side == wanted;
+}
+
+}  // namespace
+
+const MessageMap CQuickTradeWnd4::s_messages{&CWnd::s_messages,
+                                             {
+                                                 {WM_CREATE, &CQuickTradeWnd4::OnCreate},
+                                                 {WM_DESTROY, &CQuickTradeWnd4::OnDestroy},
+                                                 {WM_SIZE, &CQuickTradeWnd4::OnSize},
+                                                 {WM_QUOTE_EVENT, &CQuickTradeWnd4::OnQuoteEvent},
+                                                 {WM_TRADE_FRAME, &CQuickTradeWnd4::OnTradeFrame},
+                                                 {CTaskMgr::WM_TOUCH_ORDERS_CHANGED, &CQuickTradeWnd4::ShowTradeData},
+                                             }};
+
+CQuickTradeWnd4::CQuickTradeWnd4(CQTModeData4& settings, CTaskMgr& touchOrders)
+    : m_settings(settings)
+    , m_touchOrders(touchOrders)
+{
+}
+
+void CQuickTradeWnd4::ApplySettings()
+{
+    m_bar.LayoutPage();
+    m_ladder.ApplySettings();
+    m_stockBar.ApplySettings();
+    m_futuresBar.ApplySettings();
+    Layout();
+}
+
+int CQuickTradeWnd4::GetBarHeight() const
+{
+    return m_settings.fontSize == CQuickBarBase4::Large ? 128 : 123;
+}
+
+void CQuickTradeWnd4::OnWindowActivated()
+{
+    m_ladder.GetGrid().OnWindowActivated();
+    FocusLadderInKeyMode();
+}
+
+void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices)
+{
+    if (m_isSending)
+        return void(ShowMessageBoxById(this, IDS_STILL_SENDING));
+    std::vector<COrder> orders;
+    for (const double price : prices) {
+        std::optional<COrder> order = MakeOrder(side, priceType, price);
+        if (!order)
+            return;
+        orders.push_back(std::move(*order));
+    }
+    MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}", m_settings.showCom);
+    const HWND self = m_hWnd;
+    m_isSending = true;
+    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, this, nullptr, m_settings.showCom);
+    if (!IsWindow(self))
+        return;
+    m_isSending = false;
+    m_book.LookUp(orders);
+}
+
+// A cancel never waits for another sending: only its confirmation needs an owner, and that is not the one of orders.
+void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
+{
+    if (!m_book.AreOrdersKnown())
+        return void(ShowMessageBoxById(this, IDS_ORDERS_UNKNOWN, MB_ICONERROR));
+    std::vector<COrder> orders;
+    for (const COrder& order : m_book.GetOrders()) {
+        if ((order.actionFlags & ActionFlag::Cancel) && IsOfSide(order.bs, side)
+            && (!ladderPrice || GetLadderPrice(order, m_symbol) == *ladderPrice)
+            && m_beingCancelled.insert(order.oid).second)
+            orders.push_back(order);
+    }
+    MainLog().Info("CQuickTradeWnd4::DoCancel()--QuickTrade Cancel Order, bNoConfirm = {:d}", m_settings.showCom);
+    const std::vector<COrder> before = orders;
+    const HWND self = m_hWnd;
+    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel, m_settings.showCom ? nullptr : &m_ladder,
+                    nullptr, m_settings.showCom);
+    if (!IsWindow(self))
+        return;
+    for (const COrder& order : before)
+        m_beingCancelled.erase(order.oid);
+    m_book.LookUp(orders);
+}
+
+// What would be refused when it fires is refused now.
+void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
+{
+    std::optional<COrder> order = MakeOrder(side, NyT_PT::Limit, 0);
+    const std::optional<AccInfo> account = order ? m_bar.GetAccount() : std::nullopt;
+    if (!account)
+        return;
+    order->userPrice = touchPrice;
+    const double lastPrice = m_symbol.PriceToDouble(m_symbol.GetQuote().last);
+    CMITTask task(*order, m_settings.GetMITPrice(side), lastPrice);
+    CString problem = FindTouchProblem(*account);
+    if (problem.empty())
+        problem = CTaskMgr::FindProblem(task.GetOrder());
+    if (!problem.empty()) {
+        MITLog().Error("CQuickTradeWnd4::DoTradeMIT : {}", problem);
+        return void(ShowMessageBox(this, problem));
+    }
+    MITLog().Info(
+        "{} CQuickTradeWnd4::DoTradeMIT: Add Task {} RTPrice:{:f} TargetPrice:{:f} MITPriceType:{} MITCond:{}",
+        task.GetTaskID(), task.Describe(), lastPrice, touchPrice, m_settings.GetMITPrice(side),
+        static_cast<int>(task.GetCondition()));
+    m_touchOrders.AddTask(std::move(task));
+}
+
+void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
+{
+    std::vector<CString> keys;
+    for (const CTaskRecord& task : m_shownTouchOrders) {
+        if (IsOfSide(task.side, side) && (!ladderPrice || m_symbol.PriceFromDouble(task.touchPrice) == *ladderPrice))
+            keys.push_back(task.key);
+    }
+    if (m_touchOrders.RemoveTasks(keys) < std::ssize(keys))
+        ShowMessageBoxById(this, IDS_HAS_FIRED);
+}
+
+// Without a symbol the bar keeps what was typed, marked as wrong.
+bool CQuickTradeWnd4::ChangeSymbol(cstr id)
+{
+    if (!id.empty() && !m_bar.GetPage().AcceptSymbol(id, m_dealType))
+        return false;
+    const SharedAttr symbol = COrderDraft::FindSymbol(id);
+    if (symbol) {
+        m_bar.ShowSymbolForKind(m_dealType, symbol->id);
+        if (symbol->id == m_symbol.GetID())
+            return true;
+        m_settings.lastProdId = symbol->id;
+        m_settings.lastDeal = m_dealType;
+    }
+    m_symbol.Setup(symbol ? symbol->id : CString());
+    m_symbol.UpdateQuote();
+    m_ladder.SetSymbol(m_symbol, m_dealType);
+    GetSideBar().SetSymbol(m_symbol.GetID());
+    Layout();
+    ShowQuote();
+    RefreshAll();
+    return true;
+}
+
+void CQuickTradeWnd4::RefreshAll()
+{
+    m_book.Follow(m_bar.GetAccount(), m_symbol.GetID());
+}
+
+CString CQuickTradeWnd4::GetHoldingSymbols() const
+{
+    const std::optional<AccInfo> account = m_bar.GetAccount();
+    return account
+               ? CVELSymbolListMgr::GetTSSymbolLists(DealMgr()->GetActServiceTSID(), account->kind, account->accountId)
+               : CString();
+}
+
+// The ladder keeps its width.
+void CQuickTradeWnd4::ToggleSideBar()
+{
+    m_settings.sideBar = !m_settings.sideBar;
+    const int ladderPercent = 100 - m_settings.GetSideBarPercent();
+    const CSize size = GetParent()->GetWindowRect().Size();
+    GetParent()->SetWindowPos(nullptr, 0, 0,
+                              m_settings.sideBar ? size.cx * 100 / ladderPercent : (size.cx * ladderPercent + 99) / 100,
+                              size.cy, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    ApplySettings();
+}
+
+void CQuickTradeWnd4::FocusLadderInKeyMode()
+{
+    if (m_settings.keyEnable)
+        FocusLadder();
+}
+
+// Fields and open lists have their own use for these keys.
+bool CQuickTradeWnd4::OnFunctionKey(const MSG& message)
+{
+    const UINT key = static_cast<UINT>(message.wParam);
+    const CWnd* control = FromHandle(message.hwnd);
+    if (message.message != WM_KEYDOWN || (key != VK_ESCAPE && key != VK_HOME && key != VK_INSERT) || !control
+        || (control->SendMessage(WM_GETDLGCODE, key) & DLGC_WANTALLKEYS)
+        || (key != VK_ESCAPE && dynamic_cast<const CEdit*>(control)))
+        return false;
+    if (HIWORD(message.lParam) & KF_REPEAT)
+        return true;
+    if (key == VK_ESCAPE)
+        GetParent()->PostMessage(WM_CLOSE);
+    else
+        key == VK_HOME ? m_ladder.ToggleCentring() : RequeryTradeData();
+    return true;
+}
+
+int CQuickTradeWnd4::OnCreate(CREATESTRUCT*)
+{
+    const std::pair<CWnd&, UINT> children[] = {
+        {m_bar, QuickBar}, {m_ladder, Ladder}, {m_stockBar, StockSideBar}, {m_futuresBar, FuturesSideBar}};
+    for (const auto& [child, id] : children) {
+        if (!child.CreateEx(WS_EX_CONTROLPARENT, nullptr, "", WS_CHILD | WS_VISIBLE, {}, this, id))
+            return -1;
+    }
+    StockMgr()->AddNotifyWnd(m_hWnd);
+    m_touchOrders.AddQTSink(m_hWnd);
+
+    m_stockBar.LoadSymbolList();
+    m_futuresBar.LoadSymbolList();
+    if (m_settings.lastProdId.empty() || !ChangeSymbol(CString(m_settings.lastProdId))) {
+        m_stockBar.LoadHoldingList();
+        RefreshAll();
+    }
+    m_bar.RestoreChoices();
+    ApplySettings();
+    return 0;
+}
+
+void CQuickTradeWnd4::OnDestroy()
+{
+    m_book.DestroyWindow();
+    m_touchOrders.RemoveQTSink(m_hWnd);
+    StockMgr()->RemoveNotifyWnd(m_hWnd);
+}
+
+void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* record)
+{
+    if (m_symbol.OnNyDSDataNotify(event, record) || event == NyDEvent::SystemStatus)
+        ShowQuote();
+    if (event == NyDEvent::ExchSymbolChange) {
+        m_futuresBar.LoadSymbolList();
+        GetSideBar().SetSymbol(m_symbol.GetID());
+    }
+}
+
+void CQuickTradeWnd4::OnTradeFrame(int code)
+{
+    if (code != TradeFrame::ConnectionChanged)
+        return;
+    m_bar.NotifyLogin();
+    RefreshAll();
+}
+
+// Tells the user what is missing. A bad quantity is marked by the bar itself.
+std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, double price)
+{
+    COrder order{.bs = side, .priceType = priceType, .price = price, .prodId = m_symbol.GetID()};
+    int dealType = 0;
+    const ORDER_CHECK_ERROR error = !m_bar.GetAccount() ? ORDER_NO_ACCOUNT
+                                    : !m_symbol.IsKnown() || m_bar.GetPage().GetSymbol(dealType) != order.prodId
+                                        ? ORDER_BAD_PRODUCT
+                                    : !m_bar.GetPage().FillOrder(&order) ? ORDER_BAD_QUANTITY
+                                                                         : ORDER_VALID;
+    if (error != ORDER_VALID) {
+        ShowMessageBox(this, COrderUtil::OrderCheckErrorString(error));
+        return std::nullopt;
+    }
+    if (order.dealType != NyT_DEAL::Securities && order.IsMarket() && order.cond == NyT_COND::RestOfDay)
+        order.cond = NyT_COND::ImmediateOrCancel;
+    return order;
+}
+
+CString CQuickTradeWnd4::FindTouchProblem(const AccInfo& account) const
+{
+    if (m_symbol.GetQuote().last <= 0)
+        return LoadString(IDS_NO_LAST_PRICE);
+    if (!account.mayUseTouchOrders)
+        return LoadString(IDS_NO_TOUCH_RIGHT);
+    return IsQuoteDataFlowing() ? CString() : LoadString(IDS_NO_QUOTE_LINE);
+}
+
+CQTBarInterface4& CQuickTradeWnd4::GetSideBar()
+{
+    return m_dealType == NyT_DEAL::Securities ? static_cast<CQTBarInterface4&>(m_stockBar) : m_futuresBar;
+}
+
+void CQuickTradeWnd4::ShowQuote()
+{
+    m_ladder.RefreshLadder(m_symbol.GetQuote());
+    GetSideBar().ShowPrice(CStockMgr2::GetPriceNow(m_symbol));
+}
+
+void CQuickTradeWnd4::ShowTradeData()
+{
+    const std::optional<AccInfo> account = m_bar.GetAccount();
+    m_shownTouchOrders = m_touchOrders.QueryTasks(account ? account->accountId : CString(), m_symbol.GetID());
+    m_ladder.LoadWorkingOrders(m_book.GetOrders(), m_shownTouchOrders);
+    GetSideBar().ShowTradeData(m_book.GetOrders(), m_book.GetPositions(), m_book.IsStale());
+}
+
+void CQuickTradeWnd4::Layout()
+{
+    CRect rest = GetClientRect();
+    rest.top = std::min(GetBarHeight(), rest.bottom);
+    m_bar.MoveWindow({0, 0, rest.right, rest.top});
+    const CRect side = TakeRight(rest, m_settings.sideBar ? rest.Width() * m_settings.GetSideBarPercent() / 100 : 0);
+    m_ladder.MoveWindow(rest);
+    for (CWnd* bar : std::initializer_list<CWnd*>{&m_stockBar, &m_futuresBar}) {
+        bar->MoveWindow(side);
+        bar->ShowWindow(m_settings.sideBar && bar == &GetSideBar() ? SW_SHOW : SW_HIDE);
+    }
+}

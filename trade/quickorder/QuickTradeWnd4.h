@@ -1,0 +1,74 @@
+#pragma once
+
+#include "modules/records/StockKey.h"
+#include "trade/mit/TaskMgr.h"
+#include "trade/quickorder/QuickBarWnd4.h"
+#include "trade/quickorder/QuickOrderBook.h"
+#include "trade/quickorder/QuickTradeInterface4.h"
+#include "trade/quickorder/ladder/QTPriceWnd4.h"
+#include "trade/quickorder/sidebar/QTSideBar4.h"
+
+#include <set>
+
+// The inside of a quick order window: the quick bar, below it the ladder, and beside that the symbol's side bar.
+// It makes the orders that they ask for, and sends them.
+class CQuickTradeWnd4 : public CWnd, public CQuickTradeInterface4 {
+public:
+    enum Control : UINT { StockSideBar = 1, FuturesSideBar = 2, Ladder = 6632, QuickBar = 6633 };
+
+    CQuickTradeWnd4(CQTModeData4& settings, CTaskMgr& touchOrders);
+
+    void ApplySettings();
+    void SaveChoices() { m_bar.SaveChoices(); }
+    int GetLeastWidth() const { return m_bar.GetPageWidth(); }  // without the side bar
+    int GetBarHeight() const;
+    void OnWindowActivated();
+
+    void TradeAtPrices(char side, int priceType, const std::vector<double>& prices) override;
+    void CancelOrders(char side, std::optional<int> ladderPrice) override;
+    void DoTradeMIT(char side, double touchPrice) override;
+    void CancelMITTasks(char side, std::optional<int> ladderPrice) override;
+    bool ChangeSymbol(cstr id) override;
+    void RefreshAll() override;
+    void RequeryTradeData() override { m_book.Requery(); }
+    CString GetHoldingSymbols() const override;
+    void OnDigitKey(int digit) override { m_bar.GetPage().OnDigitKey(digit); }
+    void ToggleSideBar() override;
+    void FocusLadder() override { m_ladder.GetGrid().SetFocus(); }
+    void FocusLadderInKeyMode() override;
+
+    bool OnFunctionKey(const MSG& message);  // Esc, Home and Insert, wherever the focus is
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnDestroy();
+    void OnSize(UINT, int, int) { Layout(); }
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnTradeFrame(int code);
+
+    std::optional<COrder> MakeOrder(char side, int priceType, double price);
+    CString FindTouchProblem(const AccInfo& account) const;
+    CQTBarInterface4& GetSideBar();
+    void ShowQuote();
+    void ShowTradeData();
+    void Layout();
+
+    CQTModeData4& m_settings;
+    CTaskMgr& m_touchOrders;
+    CStockKey m_symbol;
+    int m_dealType = NyT_DEAL::Securities;
+    std::vector<CTaskRecord> m_shownTouchOrders;
+    bool m_isSending = false;
+    std::set<CString> m_beingCancelled;  // oids
+
+    CQuickBarWnd4 m_bar{*this, m_settings};
+    CQTPriceWnd4 m_ladder{*this, m_settings};
+    CQTSideBar4Stk m_stockBar{*this, m_settings};
+    CQTSideBar4 m_futuresBar{*this, m_settings};
+    CQuickOrderBook m_book{[this] { ShowTradeData(); }};
+};

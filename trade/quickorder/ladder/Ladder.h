@@ -1,0 +1,106 @@
+// What a price ladder shows. No window.
+#pragma once
+
+#include "trade/quickorder/ladder/LadderPrices.h"
+#include "trade/quickorder/settings/QTModeData4.h"
+
+#include <map>
+#include <span>
+
+struct COrder;
+struct CTaskRecord;
+
+namespace LadderColumn {
+enum : int {
+    CancelTouchBuys,
+    TouchBuys,
+    CancelBuys,
+    Buys,
+    Bids,
+    Price,
+    Asks,
+    Sells,
+    CancelSells,
+    TouchSells,
+    CancelTouchSells,
+    Count
+};
+
+// The two sides mirror each other.
+enum class Role { Price, Market, Orders, CancelOrders, TouchOrders, CancelTouchOrders };
+
+Role RoleOf(int column);
+char SideOf(int column);
+bool IsButton(int column);
+bool IsShown(int column, const CQTModeData4& settings);
+}  // namespace LadderColumn
+
+struct LadderCell {
+    CString text;
+    LadderInk ink;
+    bool isMarked = false;  // a button: it has something to cancel; a price: it is the last one
+};
+
+// A row on the screen.
+struct CQuickTradeRec3 {
+    int price = 0;  // as in CLadderPrices; the totals have none
+    std::array<LadderCell, LadderColumn::Count> cells;
+};
+
+// The user's orders of one side at one price, in shares or contracts.
+struct CQTPriceOrder {
+    int volume = 0, matched = 0;  // without what is cancelled
+    int touchVolume = 0;
+};
+
+// The row under which an order stands.
+int GetLadderPrice(const COrder& order, const CStockAttr& symbol);
+bool HasMarketOrders();
+
+class CLadder {
+public:
+    explicit CLadder(const CQTModeData4& settings);
+
+    void SetSymbol(const CStockAttr& symbol, int volumeUnit);  // forgets all of the one before
+    void SetQuote(const Quote& quote);
+    void SetOrders(std::span<const COrder> orders, std::span<const CTaskRecord> touchOrders);
+
+    const CStockAttr& GetSymbol() const { return m_symbol; }
+    const Quote& GetQuote() const { return m_quote; }
+    const CLadderPrices& GetPrices() const { return m_prices; }
+    bool CheckOrderPrice(double price) const;  // on the grid and within the limits, as far as there are any
+
+    // The part on the screen; its last row shows the totals.
+    void SetPageRows(int rows);
+    int GetPageRows() const { return m_pageRows; }
+    void SetTopRow(int row);
+    int GetTopRow() const { return m_topRow; }
+    void CenterLastPrice();
+
+    // The keys buy that many ticks above the last price, and sell as many below.
+    void ImproveKeyPrices(int ticks);
+    void ResetKeyPrices() { m_betterTicks = 0; }
+    int GetKeyPrice(char side) const { return m_prices[GetKeyRow(side)]; }
+
+    std::vector<CQuickTradeRec3> Compose() const;
+
+private:
+    using Orders = std::map<int, CQTPriceOrder>;  // by the row's price
+
+    int GetRowAt(int place) const;
+    int GetKeyRow(char side) const;
+    CQuickTradeRec3 ComposeRow(int row) const;
+    CQuickTradeRec3 ComposeTotals() const;
+    void ComposeSide(CQuickTradeRec3& record, char side, const CQTPriceOrder& own, int marketVolume) const;
+    LadderCell ComposePrice(int row) const;
+    LadderColor GetPriceColor(int row) const;
+
+    const CQTModeData4& m_settings;
+    CStockAttr m_symbol;
+    int m_volumeUnit = 1;
+    Quote m_quote;
+    CLadderPrices m_prices;
+    Orders m_buys, m_sells;
+    int m_pageRows = 1, m_topRow = 0;
+    int m_betterTicks = 0;
+};

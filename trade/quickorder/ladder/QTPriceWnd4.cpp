@@ -1,0 +1,336 @@
+#include "trade/quickorder/ladder/QTPriceWnd4.h"
+
+#include "modules/common/Messages.h"
+#include "modules/log/Log.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeColor.h"
+#include "platform/drawing/Theme.h"
+#include "platform/windows/WindowDC.h"
+#include "trade/quickorder/QuickTradeInterface4.h"
+#include "trade/quickorder/ladder/LadderKeys.h"
+#include "ui/trade/PriceEntry.h"
+
+namespace {
+
+constexpr UINT IDS_BAD_PRICE = 60518;           // 不正確的價格輸入。
+constexpr UINT IDS_ASK_ODD_PRICE = 60519;       // 委託價格有誤,是否繼續。
+constexpr UINT IDS_BUY_AT_MARKET = 60525;       // 市買
+constexpr UINT IDS_SELL_AT_MARKET = 60526;      // 市賣
+constexpr UINT IDS_BUY_AT_LIMIT_UP = 60531;     // 漲停買
+constexpr UINT IDS_SELL_AT_LIMIT_DOWN = 60532;  // 跌停賣
+constexpr UINT IDS_NO_BID = 60533;              // 目前無買價
+constexpr UINT IDS_NO_ASK = 60534;              // 目前無賣價
+constexpr UINT IDS_NO_PRICE = 22611;            // 目前此商品尚無價格，無法下單
+
+using Ladder = CQTPriceWnd4;
+
+// The upper ones stand below the columns that they act on.
+struct UpperButton {
+    UINT id, textId;
+    int firstColumn, lastColumn;
+};
+
+constexpr UpperButton upperButtons[] = {
+    {Ladder::CancelAllTouchBuys, 60490, LadderColumn::CancelTouchBuys, LadderColumn::TouchBuys},
+    {Ladder::CancelAllBuys, 60510, LadderColumn::CancelBuys, LadderColumn::Buys},
+    {Ladder::BuyAtMarket, IDS_BUY_AT_MARKET, LadderColumn::Bids, LadderColumn::Bids},
+    {Ladder::Centring, 59687, LadderColumn::Price, LadderColumn::Price},
+    {Ladder::SellAtMarket, IDS_SELL_AT_MARKET, LadderColumn::Asks, LadderColumn::Asks},
+    {Ladder::CancelAllSells, 60513, LadderColumn::Sells, LadderColumn::CancelSells},
+    {Ladder::CancelAllTouchSells, 60491, LadderColumn::TouchSells, LadderColumn::CancelTouchSells},
+};
+
+constexpr std::pair<UINT, UINT> lowerControls[] = {
+    {Ladder::BuyAtBid, 60527},    {Ladder::BuyAtAsk, 60528},  {Ladder::BuyAtTyped, 60516}, {Ladder::TypedPrice, 0},
+    {Ladder::SellAtTyped, 60517}, {Ladder::SellAtAsk, 60530}, {Ladder::SellAtBid, 60529},
+};
+
+constexpr int frameWidth = 4, buttonPadding = 4;
+constexpr double beyondAnyPrice = 1e6;
+
+std::optional<double> ParseTypedPrice(cstr text)
+{
+    const std::optional<double> price = text.FindOneOf("+-") < 0 ? ParsePrice(Trimmed(text)) : std::nullopt;
+    return price && *price < beyondAnyPrice ? price : std::nullopt;
+}
+
+}  // namespace
+
+const MessageMap CQTPriceWnd4::s_messages{&CWnd::s_messages,
+                                          {
+                                              {WM_CREATE, &CQTPriceWnd4::OnCreate},
+                                              {WM_PAINT, &CQTPriceWnd4::OnPaint},
+                                              {WM_SIZE, &CQTPriceWnd4::OnSize},
+                                              {WM_MOUSEWHEEL, &CQTPriceWnd4::OnMouseWheel},
+                                              {Command{CancelAllBuys, CancelAllTouchSells}, &CQTPriceWnd4::OnButton},
+                                          }};
+
+CQTPriceWnd4::CQTPriceWnd4(CQuickTradeInterface4& owner, CQTModeData4& settings)
+    : m_owner(owner)
+    , m_settings(settings)
+{
+}
+
+void CQTPriceWnd4::SetSymbol(const CStockAttr& symbol, int dealType)
+{
+    m_dealType = dealType;
+    m_ladder.SetSymbol(symbol, COrderUtil::GetVolUnit(dealType, COrderUtil::TradeTypeOf(dealType), symbol.GetID()));
+    m_typedPrice.SetWindowText("");
+    SetMarketCaptions();
+    m_grid.Reset();
+}
+
+void CQTPriceWnd4::RefreshLadder(const Quote& quote)
+{
+    m_ladder.SetQuote(quote);
+    m_grid.Refresh();
+}
+
+void CQTPriceWnd4::LoadWorkingOrders(std::span<const COrder> orders, std::span<const CTaskRecord> touchOrders)
+{
+    m_ladder.SetOrders(orders, touchOrders);
+    m_grid.Refresh();
+}
+
+void CQTPriceWnd4::ApplySettings()
+{
+    if (!m_settings.keyEnable)
+        m_ladder.ResetKeyPrices();
+    const CFont font(FACE_INTERFACE, m_settings.GetFontPixels() - 1);
+    for (const HWND child : GetChildren())
+        FromHandle(child)->SetFont(&font);
+    m_buttons[Centring].SetChecked(m_settings.fiveCenter);
+    Layout();
+    Invalidate(FALSE);
+}
+
+void CQTPriceWnd4::ToggleCentring()
+{
+    m_settings.fiveCenter = !m_settings.fiveCenter;
+    m_buttons[Centring].SetChecked(m_settings.fiveCenter);
+    RefreshLadder(m_ladder.GetQuote());
+}
+
+// The dialog would take the arrows for moving the focus. A button that is clicked twice in haste orders once.
+BOOL CQTPriceWnd4::PreTranslateMessage(MSG* message)
+{
+    if (message->message == WM_LBUTTONDBLCLK)
+        return FromHandleAs<CXTButton>(message->hwnd) != nullptr;
+    if (message->message != WM_KEYDOWN || message->hwnd != m_grid.m_hWnd || message->wParam == VK_TAB)
+        return FALSE;
+    const KeyStroke stroke{static_cast<UINT>(message->wParam), IsKeyDown(VK_SHIFT),
+                           IsKeyDown(VK_CONTROL) || IsKeyDown(VK_MENU), (HIWORD(message->lParam) & KF_REPEAT) != 0};
+    if (stroke.key == VK_ESCAPE || stroke.key == VK_HOME || stroke.key == VK_INSERT)
+        return FALSE;
+    OnKey(stroke);
+    return TRUE;
+}
+
+int CQTPriceWnd4::OnCreate(CREATESTRUCT*)
+{
+    constexpr DWORD child = WS_CHILD | WS_VISIBLE;
+    const auto addButton = [&](UINT id, UINT textId) {
+        m_buttons[id].Create(LoadString(textId), child, {}, this, id);
+        m_buttons[id].SetNoFocus();
+    };
+    if (!m_grid.Create(nullptr, "", child | WS_VSCROLL | WS_TABSTOP, {}, this, Grid))
+        return -1;
+    for (const UpperButton& button : upperButtons)
+        addButton(button.id, button.textId);
+    for (const auto& [id, textId] : lowerControls) {
+        if (id == TypedPrice)
+            m_typedPrice.Create(child | WS_BORDER | WS_TABSTOP | ES_CENTER, {}, this, id);
+        else
+            addButton(id, textId);
+    }
+    return 0;
+}
+
+void CQTPriceWnd4::OnPaint()
+{
+    CPaintDC dc(this);
+    dc.FillSolidRect(GetClientRect(), GetColor(ColorIndexVelt::Ground));
+    const bool keysOrder = m_settings.keyEnable && m_grid.HasFocus();
+    const int width = keysOrder ? Measure::focusLine : 1;
+    dc.FrameSolidRect(GetClientRect().Deflated(frameWidth - width, frameWidth - width),
+                      keysOrder ? GetTheme().accent : GetTheme().line, width);
+}
+
+BOOL CQTPriceWnd4::OnMouseWheel(UINT, short delta, CPoint)
+{
+    return OnWheel(delta / WHEEL_DELTA);
+}
+
+void CQTPriceWnd4::OnButton(UINT id)
+{
+    using namespace NyT_BS;
+    const Quote& quote = m_ladder.GetQuote();
+    if (m_buttons.contains(id))
+        m_grid.SetFocus();
+    switch (id) {
+    case CancelAllBuys: return m_owner.CancelOrders(Buy, std::nullopt);
+    case CancelAllSells: return m_owner.CancelOrders(Sell, std::nullopt);
+    case CancelAllTouchBuys: return m_owner.CancelMITTasks(Buy, std::nullopt);
+    case CancelAllTouchSells: return m_owner.CancelMITTasks(Sell, std::nullopt);
+    case Centring: return ToggleCentring();
+    case BuyAtMarket: return TradeAtMarket(Buy);
+    case SellAtMarket: return TradeAtMarket(Sell);
+    case BuyAtTyped: return TradeAtTypedPrice(Buy);
+    case SellAtTyped: return TradeAtTypedPrice(Sell);
+    case BuyAtBid: return TradeAtBest(Buy, quote.bids, IDS_NO_BID);
+    case SellAtBid: return TradeAtBest(Sell, quote.bids, IDS_NO_BID);
+    case BuyAtAsk: return TradeAtBest(Buy, quote.asks, IDS_NO_ASK);
+    case SellAtAsk: return TradeAtBest(Sell, quote.asks, IDS_NO_ASK);
+    }
+}
+
+void CQTPriceWnd4::OnCellClicked(CQTVeltReportCtrl4::Gesture gesture, int column, int price)
+{
+    const bool trades = gesture == CQTVeltReportCtrl4::Gesture::Trade;
+    const char side = LadderColumn::SideOf(column);
+    TradeLog().Info(
+        "CQTPriceWnd4::DoTrade Info()--Col=[{}] ActiveClick=[{:d}] Trade=[{:d}] SpreadStatus=[{:d}] Price=[{}]", column,
+        LadderColumn::IsButton(column), trades, m_settings.GetSpreadOrder(), price);
+    if (LadderColumn::RoleOf(column) < LadderColumn::Role::TouchOrders)
+        trades ? DoTrade(side, price) : m_owner.CancelOrders(side, price);
+    else if (trades)
+        m_owner.DoTradeMIT(side, m_ladder.GetSymbol().PriceToDouble(price));
+    else
+        m_owner.CancelMITTasks(side, price);
+}
+
+void CQTPriceWnd4::OnPricePressed(int price)
+{
+    m_typedPrice.SetWindowText(CLadderPrices::IsPrice(price) ? m_ladder.GetSymbol().GetPriceString(price) : "");
+}
+
+void CQTPriceWnd4::OnScrolling()
+{
+    if (m_settings.fiveCenter)
+        ToggleCentring();
+}
+
+bool CQTPriceWnd4::OnWheel(int notches)
+{
+    const std::optional<double> typed = ParseTypedPrice(m_typedPrice.GetWindowText());
+    if (!m_typedPrice.HasFocus() || !typed)
+        return false;
+    const CStockAttr& symbol = m_ladder.GetSymbol();
+    int price = symbol.PriceFromDouble(*typed);
+    for (int tick = 0; tick < std::abs(notches) * m_settings.spreadPt; ++tick)
+        price = notches > 0 ? symbol.FindUpperPrice(price) : symbol.FindLowerPrice(price);
+    m_typedPrice.SetWindowText(symbol.GetPriceString(price));
+    return true;
+}
+
+void CQTPriceWnd4::OnKey(const KeyStroke& stroke)
+{
+    if (m_settings.keyEnable && stroke.key >= VK_NUMPAD0 && stroke.key <= VK_NUMPAD0 + 9)
+        return m_owner.OnDigitKey(static_cast<int>(stroke.key - VK_NUMPAD0));
+    const std::optional<int> function = FindKeyFunction(stroke);
+    if (!function || !m_settings.IsKeyActive(*function))
+        return;
+    switch (*function) {
+    case KeyFunction::Buy: return TradeAtKeyPrice(NyT_BS::Buy);
+    case KeyFunction::Sell: return TradeAtKeyPrice(NyT_BS::Sell);
+    case KeyFunction::BuyAtMarket: return TradeAtMarket(NyT_BS::Buy);
+    case KeyFunction::SellAtMarket: return TradeAtMarket(NyT_BS::Sell);
+    case KeyFunction::CancelAll: return m_owner.CancelOrders(NyT_BS::None, std::nullopt);
+    case KeyFunction::CancelBuys: return m_owner.CancelOrders(NyT_BS::Buy, std::nullopt);
+    case KeyFunction::CancelSells: return m_owner.CancelOrders(NyT_BS::Sell, std::nullopt);
+    default:
+        // Painted at once: the next key orders at what is painted.
+        m_ladder.ImproveKeyPrices(*function == KeyFunction::Better ? 1 : -1);
+        m_grid.RedrawWindow();
+    }
+}
+
+void CQTPriceWnd4::DoTrade(char side, int price)
+{
+    const std::vector<int> rows =
+        m_settings.GetSpreadOrder()
+            ? m_ladder.GetPrices().GetSpread(price, side, m_settings.spreadNum, m_settings.spreadPt)
+            : std::vector{price};
+    std::vector<double> prices;
+    for (const int row : rows)
+        prices.push_back(m_ladder.GetSymbol().PriceToDouble(row));
+    m_owner.TradeAtPrices(side, NyT_PT::Limit, prices);
+}
+
+void CQTPriceWnd4::TradeAtMarket(char side)
+{
+    const int limit = side == NyT_BS::Buy ? NyT_PT::LimitUp : NyT_PT::LimitDown;
+    if (RequirePrices())
+        m_owner.TradeAtPrice(side, UsesLimitsForMarket() ? limit : NyT_PT::Market, 0);
+}
+
+void CQTPriceWnd4::TradeAtKeyPrice(char side)
+{
+    if (const int price = m_grid.GetPaintedKeyPrice(side); RequirePrices() && price != 0)
+        DoTrade(side, price);
+}
+
+void CQTPriceWnd4::TradeAtTypedPrice(char side)
+{
+    const std::optional<double> price = ParseTypedPrice(m_typedPrice.GetWindowText());
+    if (!price)
+        return void(ShowMessageBoxById(this, IDS_BAD_PRICE));
+    const HWND self = m_hWnd;
+    const CString symbol = m_ladder.GetSymbol().GetID();
+    if (RequirePrices() && (m_ladder.CheckOrderPrice(*price) || AskUser(this, LoadString(IDS_ASK_ODD_PRICE)))
+        && IsWindow(self) && m_ladder.GetSymbol().GetID() == symbol)
+        m_owner.TradeAtPrice(side, NyT_PT::Limit, *price);
+}
+
+// Market orders that wait stand before the best price.
+void CQTPriceWnd4::TradeAtBest(char side, const BookSide& levels, UINT missingTextId)
+{
+    const auto best = std::ranges::find_if(
+        levels, [](const BookLevel& level) { return level.price > 0 && level.price != MARKET_PRICE; });
+    if (best == levels.end())
+        ShowMessageBoxById(this, missingTextId);
+    else
+        m_owner.TradeAtPrice(side, NyT_PT::Limit, m_ladder.GetSymbol().PriceToDouble(best->price));
+}
+
+bool CQTPriceWnd4::RequirePrices()
+{
+    const bool hasPrices = m_ladder.GetPrices().HasPrices();
+    if (!hasPrices)
+        ShowMessageBoxById(this, IDS_NO_PRICE);
+    return hasPrices;
+}
+
+bool CQTPriceWnd4::UsesLimitsForMarket() const
+{
+    return m_dealType == NyT_DEAL::Securities && !HasMarketOrders();
+}
+
+void CQTPriceWnd4::Layout()
+{
+    const CRect inside = GetClientRect().Deflated(frameWidth, frameWidth);
+    const int height = m_grid.GetRowHeight() + buttonPadding, lower = inside.bottom - height, upper = lower - height;
+    m_grid.MoveWindow({inside.left, inside.top, inside.right, std::max(upper, inside.top)});
+    m_grid.Relayout();
+
+    const auto edge = [&](int column) {
+        const int left = m_grid.GetColumnLeft(column);
+        return left == m_grid.GetColumnLeft(LadderColumn::Count) ? inside.right : inside.left + left;
+    };
+    for (const UpperButton& button : upperButtons)
+        m_buttons[button.id].MoveWindow({edge(button.firstColumn), upper, edge(button.lastColumn + 1), lower});
+
+    const auto lowerEdge = [&](int index) {
+        return inside.left + inside.Width() * index / int{std::size(lowerControls)};
+    };
+    for (int index = 0; const auto& [id, textId] : lowerControls) {
+        GetDlgItem(id)->MoveWindow({lowerEdge(index), lower, lowerEdge(index + 1), inside.bottom});
+        ++index;
+    }
+}
+
+void CQTPriceWnd4::SetMarketCaptions()
+{
+    SetDlgItemText(BuyAtMarket, LoadString(UsesLimitsForMarket() ? IDS_BUY_AT_LIMIT_UP : IDS_BUY_AT_MARKET));
+    SetDlgItemText(SellAtMarket, LoadString(UsesLimitsForMarket() ? IDS_SELL_AT_LIMIT_DOWN : IDS_SELL_AT_MARKET));
+}

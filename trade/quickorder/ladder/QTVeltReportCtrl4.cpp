@@ -1,0 +1,353 @@
+#include "trade/quickorder/ladder/QTVeltReportCtrl4.h"
+
+#include "platform/controls/ControlLook.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
+#include "platform/windows/WindowDC.h"
+#include "protocol/broker/TradeCodes.h"
+#include "services/Session.h"
+
+using namespace LadderColumn;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr UINT IDS_NO_SYMBOL = 22615;  // 請輸入商品
+constexpr UINT IDS_LINE_LOST = 22613;  // 斷線
+
+struct ColumnLook {
+    UINT titleId;
+    int width;
+};
+
+constexpr ColumnLook columns[Count] = {{60500, 38}, {60509, 52}, {60500, 38}, {60501, 52}, {60507, 52}, {60503, 72},
+                                       {60508, 52}, {60505, 52}, {60506, 38}, {60509, 52}, {60506, 38}};
+
+constexpr UINT_PTR pressedTimer = 1;
+constexpr UINT pressedTimerMs = 100;
+constexpr auto pressedTime = 500ms;
+constexpr auto activationToPress = 200ms;  // a desktop may activate a window before it hands on the press
+constexpr int rowsPerNotch = 3, rowPadding = 7, crossSize = 8;
+constexpr int pressedPercent = 25, linePercent = 12;
+
+bool PlacesOrders(int column)
+{
+    return column != Price && !IsButton(column);
+}
+
+void DrawCross(CDC& dc, const CRect& cell, COLORREF ink)
+{
+    const CRect box = cell.Centered({crossSize, crossSize});
+    const double left = box.left, top = box.top, right = box.right, bottom = box.bottom;
+    dc.DrawStroke(std::array{FinePoint{left, top}, FinePoint{right, bottom}}, ink, 1.6);
+    dc.DrawStroke(std::array{FinePoint{right, top}, FinePoint{left, bottom}}, ink, 1.6);
+}
+
+}  // namespace
+
+const MessageMap CQTVeltReportCtrl4::s_messages{&CWnd::s_messages,
+                                                {
+                                                    {WM_PAINT, &CQTVeltReportCtrl4::OnPaint},
+                                                    {WM_SIZE, &CQTVeltReportCtrl4::OnSize},
+                                                    {WM_SETFOCUS, &CQTVeltReportCtrl4::OnFocusChanged},
+                                                    {WM_KILLFOCUS, &CQTVeltReportCtrl4::OnFocusChanged},
+                                                    {WM_MOUSEACTIVATE, &CQTVeltReportCtrl4::OnMouseActivate},
+                                                    {WM_LBUTTONDOWN, &CQTVeltReportCtrl4::OnButtonDown},
+                                                    {WM_LBUTTONDBLCLK, &CQTVeltReportCtrl4::OnButtonDown},
+                                                    {WM_RBUTTONDOWN, &CQTVeltReportCtrl4::OnButtonDown},
+                                                    {WM_RBUTTONDBLCLK, &CQTVeltReportCtrl4::OnButtonDown},
+                                                    {WM_LBUTTONUP, &CQTVeltReportCtrl4::OnButtonUp},
+                                                    {WM_RBUTTONUP, &CQTVeltReportCtrl4::OnButtonUp},
+                                                    {WM_MOUSEMOVE, &CQTVeltReportCtrl4::OnMouseMove},
+                                                    {WM_MOUSELEAVE, &CQTVeltReportCtrl4::OnMouseLeave},
+                                                    {WM_MOUSEWHEEL, &CQTVeltReportCtrl4::OnMouseWheel},
+                                                    {WM_VSCROLL, &CQTVeltReportCtrl4::OnVScroll},
+                                                    {WM_TIMER, &CQTVeltReportCtrl4::OnTimer},
+                                                }};
+
+CQTVeltReportCtrl4::CQTVeltReportCtrl4(CLadder& ladder, const CQTModeData4& settings, Listener& listener)
+    : m_ladder(ladder)
+    , m_settings(settings)
+    , m_listener(listener)
+{
+}
+
+// The columns share the width in their proportions.
+void CQTVeltReportCtrl4::Relayout()
+{
+    const CRect client = GetClientRect();
+    std::array<int, Count + 1> shares{};
+    for (int column = 0; column < Count; ++column)
+        shares[column + 1] = shares[column] + (IsShown(column, m_settings) ? columns[column].width : 0);
+    for (int edge = 0; edge <= Count; ++edge)
+        m_columnEdges[edge] = client.Width() * shares[edge] / shares.back();
+    m_ladder.SetPageRows(client.Height() / GetRowHeight() - 1);
+    Reset();
+}
+
+void CQTVeltReportCtrl4::Refresh()
+{
+    const SCROLLINFO wanted{.nMax = std::max(m_ladder.GetPrices().GetCount() - 1, 0),
+                            .nPage = m_ladder.GetPageRows(),
+                            .nPos = m_ladder.GetTopRow()};
+    SCROLLINFO shown;
+    GetScrollInfo(SB_VERT, &shown);
+    if (shown.nMax != wanted.nMax || shown.nPage != wanted.nPage || shown.nPos != wanted.nPos)
+        SetScrollInfo(SB_VERT, &wanted);
+    Invalidate(FALSE);
+}
+
+void CQTVeltReportCtrl4::Reset()
+{
+    m_painted.clear();
+    m_paintedBuyPrice = m_paintedSellPrice = 0;
+    m_press.reset();
+    m_pressedCells.clear();
+    Refresh();
+}
+
+void CQTVeltReportCtrl4::OnWindowActivated()
+{
+    if (GetWindowRect().PtInRect(GetCursorPos()))
+        m_activatingUntil = Clock::now() + activationToPress;
+}
+
+int CQTVeltReportCtrl4::GetRowHeight() const
+{
+    return m_settings.GetFontPixels() + rowPadding;
+}
+
+int CQTVeltReportCtrl4::GetPaintedKeyPrice(char side) const
+{
+    return side == NyT_BS::Buy ? m_paintedBuyPrice : m_paintedSellPrice;
+}
+
+CRect CQTVeltReportCtrl4::FindCell(int price, int column) const
+{
+    const auto row = std::ranges::find(m_painted, price, &CQuickTradeRec3::price);
+    return row == m_painted.end() ? CRect() : GetCellRect(static_cast<int>(row - m_painted.begin()), column);
+}
+
+// The rows are made here, once a frame, and not at each of the trades between two frames.
+void CQTVeltReportCtrl4::OnPaint()
+{
+    CPaintDC dc(this);
+    m_painted = m_ladder.Compose();
+    m_paintedBuyPrice = m_ladder.GetKeyPrice(NyT_BS::Buy);
+    m_paintedSellPrice = m_ladder.GetKeyPrice(NyT_BS::Sell);
+    if (!m_painted.empty() && !IsQuoteDataFlowing())
+        m_painted.back().cells[Price] = {LoadString(IDS_LINE_LOST), {GetTheme().stale, GetTheme().ground}};
+
+    dc.SetBkMode(TRANSPARENT);
+    dc.SetFont(CFont(FACE_FIGURES, m_settings.GetFontPixels()));
+    if (m_painted.empty()) {
+        dc.FillSolidRect(GetClientRect(), GetTheme().panel);
+        dc.SetTextColor(GetTheme().label);
+        dc.DrawText(LoadString(IDS_NO_SYMBOL), GetClientRect(), DT_CELL | DT_CENTER);
+    }
+    DrawHeader(dc);
+    dc.SetFont(CFont(FACE_FIGURES, m_settings.GetFontPixels(), FW_BOLD));
+    for (int place = 0; place < std::ssize(m_painted); ++place) {
+        for (int column = 0; column < Count; ++column)
+            DrawCell(dc, place, column);
+    }
+    DrawHover(dc);
+}
+
+void CQTVeltReportCtrl4::OnFocusChanged(CWnd*)
+{
+    GetParent()->Invalidate(FALSE);  // its frame tells where the keys go
+}
+
+int CQTVeltReportCtrl4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
+{
+    const bool activates = GetActiveWindow() != topLevel || Clock::now() < m_activatingUntil;
+    const int answer = CWnd::OnMouseActivate(topLevel, hitTest, message);
+    if (!activates || !m_settings.keyEnable)
+        return answer;
+    // Who trades by keys clicks here to get them back.
+    m_press.reset();
+    return MA_ACTIVATEANDEAT;
+}
+
+void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
+{
+    const UINT message = GetCurrentMessage()->message;
+    const bool isLeft = message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK;
+    const bool isSecondPress = message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDBLCLK;
+    const std::optional<Press> first = std::exchange(m_press, std::nullopt);
+    std::optional<Hit> hit = HitTest(point);
+    SetFocus();
+    if (hit && isSecondPress)
+        hit =
+            first && first->isLeft == isLeft && first->hit.IsSameCell(*hit) ? std::optional(first->hit) : std::nullopt;
+    if (!hit || hit->price == 0)
+        return;
+
+    m_press = Press{*hit, isLeft, Acts(*hit, isLeft, isSecondPress)};
+    if (m_press->actsOnRelease) {
+        SetCapture();
+        ShowPressed(*hit, isLeft);
+    }
+    if (isLeft && !IsButton(hit->column))
+        m_listener.OnPricePressed(hit->price);
+}
+
+// Leaving the cell before the release takes the click back.
+void CQTVeltReportCtrl4::OnButtonUp(UINT, CPoint point)
+{
+    const bool hadCapture = HasCapture();
+    if (hadCapture)
+        ReleaseCapture();
+    if (!m_press || !std::exchange(m_press->actsOnRelease, false) || !hadCapture)
+        return;
+    const Press press = *m_press;
+    const std::optional<Hit> hit = HitTest(point);
+    if (hit && hit->IsSameCell(press.hit) && press.isLeft == (GetCurrentMessage()->message == WM_LBUTTONUP))
+        m_listener.OnCellClicked(press.isLeft && !IsButton(hit->column) ? Gesture::Trade : Gesture::Cancel, hit->column,
+                                 press.hit.price);
+}
+
+void CQTVeltReportCtrl4::OnMouseMove(UINT, CPoint point)
+{
+    const std::optional<Hit> before = m_pointer ? HitTest(*m_pointer) : std::nullopt, now = HitTest(point);
+    m_pointer = point;
+    TrackMouseEvent();
+    if (!before || !now || !before->IsSameCell(*now))
+        Invalidate(FALSE);
+}
+
+void CQTVeltReportCtrl4::OnMouseLeave()
+{
+    m_pointer.reset();
+    Invalidate(FALSE);
+}
+
+BOOL CQTVeltReportCtrl4::OnMouseWheel(UINT, short delta, CPoint)
+{
+    const auto [notches, rest] = std::div(m_wheelRest + delta, WHEEL_DELTA);
+    m_wheelRest = rest;
+    if (notches != 0 && !m_listener.OnWheel(notches))
+        ScrollTo(m_ladder.GetTopRow() - notches * rowsPerNotch);
+    return TRUE;
+}
+
+void CQTVeltReportCtrl4::OnVScroll(UINT code, UINT position, CScrollBar*)
+{
+    const int top = m_ladder.GetTopRow(), page = m_ladder.GetPageRows() - 1;
+    switch (code) {
+    case SB_LINEUP: return ScrollTo(top - 1);
+    case SB_LINEDOWN: return ScrollTo(top + 1);
+    case SB_PAGEUP: return ScrollTo(top - page);
+    case SB_PAGEDOWN: return ScrollTo(top + page);
+    case SB_TOP: return ScrollTo(0);
+    case SB_BOTTOM: return ScrollTo(m_ladder.GetPrices().GetCount());
+    case SB_THUMBTRACK:
+    case SB_THUMBPOSITION: return ScrollTo(static_cast<int>(position));
+    }
+}
+
+void CQTVeltReportCtrl4::OnTimer(UINT_PTR)
+{
+    if (std::erase_if(m_pressedCells, [now = Clock::now()](const PressedCell& cell) { return cell.until <= now; }))
+        Invalidate(FALSE);
+    if (m_pressedCells.empty())
+        KillTimer(pressedTimer);
+}
+
+void CQTVeltReportCtrl4::ScrollTo(int topRow)
+{
+    m_listener.OnScrolling();
+    m_ladder.SetTopRow(topRow);
+    Refresh();
+}
+
+std::optional<CQTVeltReportCtrl4::Hit> CQTVeltReportCtrl4::HitTest(CPoint point) const
+{
+    const int column = static_cast<int>(std::ranges::upper_bound(m_columnEdges, point.x) - m_columnEdges.begin()) - 1;
+    for (int place = 0; column >= 0 && column < Count && place < std::ssize(m_painted); ++place) {
+        if (GetCellRect(place, column).PtInRect(point))
+            return Hit{place, column, m_painted[place].price};
+    }
+    return std::nullopt;
+}
+
+// A double click never counts as two clicks.
+bool CQTVeltReportCtrl4::Acts(const Hit& hit, bool isLeft, bool isSecondPress) const
+{
+    if (IsButton(hit.column))
+        return isLeft && !isSecondPress && m_painted[hit.place].cells[hit.column].isMarked;
+    return hit.column != Price && isSecondPress == m_settings.dblClk
+           && (isLeft ? hit.price != MARKET_PRICE : m_settings.rBtnDel);
+}
+
+std::vector<int> CQTVeltReportCtrl4::GetTargetPrices(const Hit& hit) const
+{
+    if (!PlacesOrders(hit.column) || !CLadderPrices::IsPrice(hit.price))
+        return {};
+    if (!m_settings.GetSpreadOrder() || RoleOf(hit.column) == Role::TouchOrders)
+        return {hit.price};
+    return m_ladder.GetPrices().GetSpread(hit.price, SideOf(hit.column), m_settings.spreadNum, m_settings.spreadPt);
+}
+
+void CQTVeltReportCtrl4::ShowPressed(const Hit& hit, bool isLeft)
+{
+    for (const int price : isLeft ? GetTargetPrices(hit) : std::vector{hit.price})
+        m_pressedCells.push_back({price, hit.column, Clock::now() + pressedTime});
+    SetTimer(pressedTimer, pressedTimerMs);
+    Invalidate(FALSE);
+}
+
+// The rows are stretched to fill the window.
+CRect CQTVeltReportCtrl4::GetCellRect(int place, int column) const
+{
+    const int top = GetRowHeight(), height = GetClientRect().Height() - top, rows = m_ladder.GetPageRows();
+    return {m_columnEdges[column], top + height * place / rows, m_columnEdges[column + 1],
+            top + height * (place + 1) / rows};
+}
+
+void CQTVeltReportCtrl4::DrawHeader(CDC& dc) const
+{
+    dc.FillSolidRect({0, 0, m_columnEdges.back(), GetRowHeight()}, GetTheme().raised);
+    dc.SetTextColor(GetTheme().label);
+    for (int column = 0; column < Count; ++column) {
+        if (IsShown(column, m_settings))
+            dc.DrawText(LoadString(columns[column].titleId),
+                        CRect(m_columnEdges[column], 0, m_columnEdges[column + 1], GetRowHeight()),
+                        DT_CELL | DT_CENTER);
+    }
+}
+
+void CQTVeltReportCtrl4::DrawCell(CDC& dc, int place, int column) const
+{
+    if (!IsShown(column, m_settings))
+        return;
+    const CQuickTradeRec3& row = m_painted[place];
+    const LadderCell& cell = row.cells[column];
+    const CRect rect = GetCellRect(place, column), face(rect.left, rect.top, rect.right - 1, rect.bottom - 1);
+    const bool isPressed = std::ranges::any_of(m_pressedCells, [&](const PressedCell& pressed) {
+        return pressed.price == row.price && pressed.column == column;
+    });
+    const COLORREF line = Darker(cell.ink.ground, linePercent);
+    dc.FillSolidRect({face.right, rect.top, rect.right, rect.bottom}, line);
+    dc.FillSolidRect({rect.left, face.bottom, face.right, rect.bottom}, line);
+    dc.FillSolidRect(face, isPressed ? Darker(cell.ink.ground, pressedPercent) : cell.ink.ground);
+
+    if (cell.isMarked && IsButton(column))
+        DrawCross(dc, face, DrawButtonFace(dc, face.Deflated(2, 1), {}));
+    else if (cell.isMarked)
+        dc.FrameSolidRect(face, cell.ink.text, Measure::focusLine);
+    if (!cell.text.empty()) {
+        dc.SetTextColor(cell.ink.text);
+        dc.DrawText(cell.text, face, DT_CELL | DT_CENTER);
+    }
+}
+
+// Frames the cells at which a click would order.
+void CQTVeltReportCtrl4::DrawHover(CDC& dc) const
+{
+    if (const std::optional<Hit> hit = m_pointer ? HitTest(*m_pointer) : std::nullopt) {
+        for (const int price : GetTargetPrices(*hit))
+            dc.FrameSolidRect(FindCell(price, hit->column), GetTheme().accent, Measure::focusLine);
+    }
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+#include "trade/quickorder/ladder/Ladder.h"
+
+#include <chrono>
+
+class CDC;
+
+// Paints a ladder, scrolls it, and tells what is clicked. A click means the price that was on the screen when its
+// first press came, however the ladder has moved since.
+class CQTVeltReportCtrl4 : public CWnd {
+public:
+    enum class Gesture { Trade, Cancel };
+
+    // Each may serve messages, and the grid may go meanwhile.
+    struct Listener {
+        virtual void OnCellClicked(Gesture gesture, int column, int price) = 0;  // a price or MARKET_PRICE
+        virtual void OnPricePressed(int price) = 0;
+        virtual void OnScrolling() = 0;         // before the user moves the rows
+        virtual bool OnWheel(int notches) = 0;  // true: it was for something else than the rows
+
+    protected:
+        ~Listener() = default;
+    };
+
+    CQTVeltReportCtrl4(CLadder& ladder, const CQTModeData4& settings, Listener& listener);
+
+    void Relayout();  // after a change of the settings
+    void Refresh();   // after one of the ladder
+    void Reset();     // for another symbol: nothing can be clicked until it has been painted
+    void OnWindowActivated();
+
+    int GetRowHeight() const;
+    int GetColumnLeft(int column) const { return m_columnEdges[column]; }  // a hidden one has no width
+    int GetPaintedKeyPrice(char side) const;                               // 0: none
+    CRect FindCell(int price, int column) const;                           // as painted; empty when it is not
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    struct Hit {
+        int place = 0, column = 0, price = 0;
+
+        bool IsSameCell(const Hit& other) const { return place == other.place && column == other.column; }
+    };
+
+    struct Press {
+        Hit hit;
+        bool isLeft = true;
+        bool actsOnRelease = false;
+    };
+
+    struct PressedCell {
+        int price, column;
+        Clock::time_point until;
+    };
+
+    // Messages
+    void OnPaint();
+    void OnSize(UINT, int, int) { Relayout(); }
+    void OnFocusChanged(CWnd*);
+    int OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message);
+    void OnButtonDown(UINT flags, CPoint point);
+    void OnButtonUp(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave();
+    BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
+    void OnVScroll(UINT code, UINT position, CScrollBar* bar);
+    void OnTimer(UINT_PTR id);
+
+    void ScrollTo(int topRow);
+    std::optional<Hit> HitTest(CPoint point) const;
+    bool Acts(const Hit& hit, bool isLeft, bool isSecondPress) const;
+    std::vector<int> GetTargetPrices(const Hit& hit) const;
+    void ShowPressed(const Hit& hit, bool isLeft);
+    CRect GetCellRect(int place, int column) const;
+
+    // Drawing, in this order
+    void DrawHeader(CDC& dc) const;
+    void DrawCell(CDC& dc, int place, int column) const;
+    void DrawHover(CDC& dc) const;
+
+    CLadder& m_ladder;
+    const CQTModeData4& m_settings;
+    Listener& m_listener;
+    std::array<int, LadderColumn::Count + 1> m_columnEdges{};
+
+    std::vector<CQuickTradeRec3> m_painted;
+    int m_paintedBuyPrice = 0, m_paintedSellPrice = 0;
+
+    std::optional<Press> m_press;  // the last one, also when it is over: a double click starts with it
+    std::vector<PressedCell> m_pressedCells;
+    std::optional<CPoint> m_pointer;
+    Clock::time_point m_activatingUntil;
+    int m_wheelRest = 0;
+};

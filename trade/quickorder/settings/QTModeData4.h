@@ -1,0 +1,92 @@
+#pragma once
+
+#include "platform/core/Files.h"
+#include "platform/core/Geometry.h"
+#include "platform/core/Types.h"
+
+#include <array>
+#include <vector>
+
+// What can be coloured in a ladder, as the settings list it.
+enum class LadderColor {
+    OwnBuys,
+    Bids,
+    Price,
+    Asks,
+    OwnSells,
+    TradedAtBid,
+    TradedAtAsk,
+    KeyBuyPrice,
+    KeySellPrice,
+    OwnBuysTotal,
+    BidsTotal,
+    Time,
+    OwnSellsTotal,
+    AsksTotal,
+    Count
+};
+
+struct LadderInk {
+    COLORREF ground = 0, text = 0;
+
+    bool operator==(const LadderInk&) const = default;
+};
+
+LadderInk GetDefaultInk(LadderColor item);
+
+// What the keys can do, as it is stored.
+namespace KeyFunction {
+enum : int { Buy, Sell, Better, Worse, CancelAll, CancelBuys, CancelSells, BuyAtMarket, SellAtMarket, Count };
+}
+
+// The settings of one quick order window.
+struct CQTModeData4 {
+    static constexpr int mostSpreadPt = 3, mostSpreadNum = 10, fontSizeCount = 4;
+    static constexpr int noDeal = 99;
+
+    CQTModeData4();
+
+    void CopySharedFrom(const CQTModeData4& source);
+    bool GetSpreadOrder() const { return spreadOrder && !keyEnable; }
+    int GetMITPrice(char side) const;  // an MITPriceCode
+    bool IsKeyActive(int function) const;
+    LadderInk GetItemColor(LadderColor item) const;
+    int GetFontPixels() const;
+    int GetSideBarPercent() const { return mitEnable ? 25 : 30; }  // of the window's width
+
+    bool operator==(const CQTModeData4&) const = default;
+
+    // The same in all windows
+    bool dblClk = true;
+    bool rBtnDel = false;
+    bool showCom = false;  // true: orders are NOT confirmed
+    bool spreadOrder = false;
+    int spreadPt = 1, spreadNum = 1;  // ticks between the orders of one click, and their number
+    bool keyEnable = false;
+    std::vector<int> keyList{0, 1, 2, 3, 4, 5, 6, 7, 8};
+
+    // Its own
+    std::vector<int> volList{1, 2, 3, 5, 10, 15, 20, 50};
+    bool sideBar = true, fiveCenter = true, topMost = true;
+    bool mitEnable = false;
+    int mitBuyPrice = -1, mitSellPrice = -1;
+    int fontSize = 1;  // 0 large ... 3 tiny
+    std::array<LadderInk, static_cast<int>(LadderColor::Count)> colors;
+    std::vector<CString> prodList;  // of the stock side bar
+
+    // As it was left
+    int lastDeal = noDeal;
+    CString lastProdId;
+    int lastVol = 0, lastOffset = 4, lastCond = ' ', lastTT = 0, lastOT = 0;
+    int left = 0, top = 0, width = 0, height = 0;
+
+    // Only carried from file to file
+    bool lockMatchPrice = true, show = false;
+    std::vector<CString> fiveProd;
+};
+
+using QuickTradeSettings = std::array<CQTModeData4, 10>;
+
+// What the file lacks, or holds that makes no sense, keeps its default.
+QuickTradeSettings LoadQuickTradeSettings(const Path& file);
+void SaveQuickTradeSettings(const QuickTradeSettings& settings, const Path& file);

@@ -1,0 +1,7 @@
+#pragma once
+
+class CWnd;
+struct CQTModeData4;
+
+// Modal. The settings change only when it answers true.
+bool EditQuickTradeSettings(CWnd& owner, CQTModeData4& settings);

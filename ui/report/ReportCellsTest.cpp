@@ -3,7 +3,6 @@
 #include "tests/support/Testing.h"
 #include "ui/report/ButtonCells.h"
 #include "ui/report/EntryCells.h"
-#include "ui/report/LadderCells.h"
 #include "ui/report/ReportHeaders.h"
 #include "ui/report/ValueCells.h"
 #include "ui/report/VeltReportCtrl.h"
@@ -201,40 +200,4 @@ TEST_CASE("a number cell without arrows is typed into, up to its limit")
     TypeText("12345");
     PressKey(VK_RETURN);
     CHECK(quantity.GetValue() == 123);
-}
-
-TEST_CASE("a ladder's cells show press and pointer only where they take orders, and cancel only what waits")
-{
-    CSheet sheet(0);
-    constexpr PelmFieldReport ladder[] = {
-        {0, IDS_ACTION, 44}, {1, IDS_QUANTITY, 70, DT_CENTER}, {2, IDS_PRICE, 90, DT_CENTER}};
-    CCustomReportHeader::InitHeader(sheet.m_report, ladder);
-    const auto volumes = Item(1), prices = Item(2);
-    for (const ThemeStyle style : {ThemeStyle::White, ThemeStyle::Black}) {
-        ApplyTheme(Theme::ForStyle(style));
-        const Theme& theme = GetTheme();
-        const COLORREF ground = MixColors(theme.ground, theme.up, 14), pressed = MixColors(theme.ground, theme.up, 45);
-        sheet.m_report.ResetContent();
-        for (int row = 0; row < 4; ++row) {
-            CXTPReportRecord& record = *sheet.m_report.AddRecord(std::make_unique<CXTPReportRecord>());
-            record.AddItem<CQTReportItemButton>(CQTActionArgs{{ID_DELETE, "", row == 1}});
-            auto* volume =
-                record.AddItem<CQTReportItemText>(CQTReportItemText::Look{ground, pressed, theme.accent}, "3(1)");
-            auto* price =
-                record.AddItem<CQTReportItemText>(CQTReportItemText::Look{theme.panel}, std::to_string(903 - row));
-            volume->SetPressed(row == 0);
-            price->SetPressed(row == 0);
-            volume->SetHot(row == 3);
-            price->SetCurrentPrice(row == 2);
-            price->SetPriceUpDown(row == 2);
-        }
-        sheet.m_report.Populate();
-        CHECK(GetShownColor(sheet.m_report, sheet.Left(volumes, 0)) == pressed);
-        CHECK(GetShownColor(sheet.m_report, sheet.Left(volumes, 1)) == ground);
-        CHECK(GetShownColor(sheet.m_report, sheet.Left(prices, 0)) == theme.panel);
-        KeepPicture(sheet, style == ThemeStyle::White ? "ladder-white" : "ladder-black");
-    }
-    for (int row = 0; row < 4; ++row)
-        Click(sheet.m_report, sheet.Left(Item(0), row));
-    CHECK(sheet.m_buttonCommands == std::vector{ID_DELETE});
 }

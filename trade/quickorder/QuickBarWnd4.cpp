@@ -27,6 +27,8 @@ std::optional<AccInfo> CQuickBarWnd4::GetAccount() const
 
 int CQuickBarWnd4::GetPageWidth() const
 {
+    if (!m_page)
+        return 0;
     return m_page->GetShowReportWidth(m_settings.fontSize, m_settings.mitEnable)
            * (100 - m_settings.GetSideBarPercent()) / 100;
 }

@@ -30,6 +30,7 @@ constexpr CaptionButton captionButtons[] = {{CQuickTradeDlg4::ID_SETTINGS, IDB_S
 
 constexpr CSize usualSizes[CQTModeData4::fontSizeCount] = {{541, 774}, {449, 692}, {365, 660}, {285, 654}};
 constexpr int touchColumnsLetters = 10;  // their width, in letters of the ladder's font
+constexpr int leastWidthPercent = 85;    // below it prices are cut
 constexpr int cascadePixels = 24;
 constexpr UINT bodyId = 6631;
 
@@ -140,7 +141,8 @@ void CQuickTradeDlg4::OnSize(UINT, int, int)
 
 void CQuickTradeDlg4::OnGetMinMaxInfo(MINMAXINFO* limits)
 {
-    limits->ptMinTrackSize = {usualSizes[CQuickBarBase4::Tiny].cx, GetCaptionRect().bottom + m_body.GetBarHeight()};
+    if (m_body.m_hWnd)
+        limits->ptMinTrackSize = {GetWidth(leastWidthPercent), GetCaptionRect().bottom + m_body.GetBarHeight()};
 }
 
 void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
@@ -210,10 +212,13 @@ CRect CQuickTradeDlg4::GetCaptionButton(int index) const
 
 CSize CQuickTradeDlg4::GetUsualSize() const
 {
-    CSize size = usualSizes[m_settings.fontSize];
-    size.cx = std::max(size.cx + (m_settings.mitEnable ? touchColumnsLetters * m_settings.GetFontPixels() : 0),
-                       m_body.GetLeastWidth() + 2 * GetCaptionRect().left);
-    if (m_settings.sideBar)
-        size.cx = size.cx * 100 / (100 - m_settings.GetSideBarPercent());
-    return size;
+    return {GetWidth(100), usualSizes[m_settings.fontSize].cy};
+}
+
+int CQuickTradeDlg4::GetWidth(int percentOfUsual) const
+{
+    const int touchColumns = m_settings.mitEnable ? touchColumnsLetters * m_settings.GetFontPixels() : 0;
+    const int ladder = std::max((usualSizes[m_settings.fontSize].cx + touchColumns) * percentOfUsual / 100,
+                                m_body.GetLeastWidth() + 2 * GetCaptionRect().left);
+    return m_settings.sideBar ? ladder * 100 / (100 - m_settings.GetSideBarPercent()) : ladder;
 }

@@ -49,6 +49,7 @@ private:
 
     CRect GetCaptionButton(int index) const;  // in window coordinates, from the pin leftwards
     CSize GetUsualSize() const;
+    int GetWidth(int percentOfUsual) const;  // never less than the quick bar needs
 
     const int m_number;  // from 1
     CQTModeData4& m_settings;

@@ -1,5 +1,6 @@
 #include "app/OrderEntryInterface.h"
 #include "frame/main/MainFrame.h"
+#include "modules/lists/SymbolListMgr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/dialogs/PropertySheet.h"
@@ -221,6 +222,13 @@ TEST_CASE("nothing happens to a touch order without a word")
         Desk::ExpectWord("NoMoney", touch);
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
+    SUBCASE("unanswered")
+    {
+        desk.Do("order drop");
+        Desk::ExpectWord("委託狀態未明", touch);
+        desk.Trade(4);
+        desk.AwaitJournal({"B 1 @market"});
+    }
     SUBCASE("halted")
     {
         desk.Do(fmt::format("halt {} 1", Desk::stock));
@@ -275,6 +283,18 @@ TEST_CASE("the sheet keeps touch orders on, and shares keyboard ordering with th
     second.SendMessage(WM_COMMAND, CQuickTradeDlg4::ID_SETTINGS);
     CHECK(first.GetWindowText() == "閃電下單 1(已啟動鍵盤功能)");
     CHECK(ShowsText(desk.Grid(), "MIT"));
+}
+
+TEST_CASE("a new window lists what the account holds, and a click there shows it")
+{
+    Desk desk;
+    REQUIRE(PumpUntil([] {
+        return !CVELSymbolListMgr::GetTSSymbolLists(DealMgr()->GetActServiceTSID(), AccountKind::Securities).empty();
+    }));
+    desk.Open(Desk::stock);
+    REQUIRE(ClickText(desk.Item(CQuickTradeWnd4::StockSideBar), "中華電"));
+    CHECK(ShowsText(desk.Item(CQuickTradeWnd4::QuickBar), "2412"));
+    CHECK(PumpUntil([&] { return FindPaintedText(desk.Item(CQuickTradeWnd4::StockSideBar), "3").has_value(); }));
 }
 
 TEST_CASE("a click on a quote brings its symbol to the open windows, and orders nothing")

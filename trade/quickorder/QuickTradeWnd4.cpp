@@ -239,6 +239,7 @@ int CQuickTradeWnd4::OnCreate(CREATESTRUCT*)
 void CQuickTradeWnd4::OnDestroy()
 {
     m_book.DestroyWindow();
+    m_symbol.Setup(CString());  // ends its subscription; this object stays until its number is opened again
     m_touchOrders.RemoveQTSink(m_hWnd);
     StockMgr()->RemoveNotifyWnd(m_hWnd);
 }
@@ -247,10 +248,6 @@ void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* record)
 {
     if (m_symbol.OnNyDSDataNotify(event, record) || event == NyDEvent::SystemStatus)
         ShowQuote();
-    if (event == NyDEvent::ExchSymbolChange) {
-        m_futuresBar.LoadSymbolList();
-        GetSideBar().SetSymbol(m_symbol.GetID());
-    }
 }
 
 void CQuickTradeWnd4::OnTradeFrame(int code)

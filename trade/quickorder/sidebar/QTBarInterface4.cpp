@@ -7,9 +7,9 @@
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
-#include "trade/frame/TradeCodeMaps.h"
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/settings/QTModeData4.h"
+#include "ui/trade/bars/OrderDraft.h"
 
 namespace {
 
@@ -156,16 +156,14 @@ void CQTBarInterface4::OnRequery()
     m_host.FocusLadder();
 }
 
-// A continuous contract is listed as its month, which is what the window shows for it.
+// Holdings come as trade codes, and a continuous contract is listed as its month.
 void CQTBarInterface4::SetSymbolList(const std::vector<CString>& ids)
 {
     m_symbols.clear();
     for (cstr id : ids) {
-        const CStaticKey symbol(id);
-        const CString traded = symbol.GetReadID().empty() ? symbol.GetID() : symbol.GetReadID();
-        if (IsOwnDealType(SymbolTypeToDealType(symbol.GetSymbolType(), symbol.GetSubType()))
-            && COrderUtil::IsValidSymbol(traded) && std::ranges::count(m_symbols, traded) == 0)
-            m_symbols.push_back(traded);
+        const SharedAttr symbol = COrderDraft::FindSymbol(id);
+        if (symbol && IsOwnDealType(COrderDraft::DealTypeOf(*symbol)) && std::ranges::count(m_symbols, symbol->id) == 0)
+            m_symbols.push_back(symbol->id);
     }
     RefreshGrid();
 }
@@ -192,7 +190,7 @@ void CQTBarInterface4::RecalcLayout()
     CRect buttons = takeTop(GetRowHeight());
     m_holdings.MoveWindow(TakeLeft(buttons, (buttons.Width() - gap) / 2));
     m_watchList.MoveWindow(TakeRight(buttons, buttons.Width() - gap));
-    m_grid.MoveWindow(takeTop(listRows * (GetRowHeight() + gap)));
+    m_grid.MoveWindow(takeTop(listRows * (GetRowHeight() + 2 * gap)));
     m_requery.MoveWindow(takeTop(GetRowHeight()));
 }
 

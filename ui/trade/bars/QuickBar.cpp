@@ -164,7 +164,7 @@ void CQuickBarBase4::ChangeFontAndShowHide(bool showsSideBar, int fontSize, bool
 {
     const int pixels = PixelsOf(fontSize);
     const auto scaled = [&](int length) { return length * pixels / templatePixels; };
-    const CFont font(FACE_INTERFACE, pixels);
+    const CFont font(FACE_INTERFACE, pixels - (pixels < templatePixels));  // the arrows of boxes do not shrink
     for (const auto& [id, place] : m_templatePlaces) {
         GetDlgItem(id)->SetFont(&font);
         GetDlgItem(id)->MoveWindow({scaled(place.left), scaled(place.top), scaled(place.right), scaled(place.bottom)});

@@ -72,6 +72,16 @@ void CMgrMsg::DisconnectRouterChannels()
     DisconnectService(ROUTER);
 }
 
+std::map<CString, bool> CMgrMsg::GetChannelStates() const
+{
+    std::map<CString, bool> states;
+    for (const auto& [service, connection] : m_connections) {
+        for (const auto& [name, accountKind] : connection.channels)
+            states[name] = m_connectedChannels.contains(name);
+    }
+    return states;
+}
+
 bool CMgrMsg::AddMsgRef(cstr messageId, cstr messageKey, int service)
 {
     return Subscribe({messageId, messageKey, service});
@@ -114,6 +124,10 @@ void CMgrMsg::OnTradeMessage(int kind, LPARAM handle)
 void CMgrMsg::OnChannelStates(const TradeMsgNotice& notice)
 {
     for (cstr channel : Split(notice.channels, ',', EmptyParts::Skip)) {
+        if (notice.state == ChannelState::Connected)
+            m_connectedChannels.insert(channel);
+        else
+            m_connectedChannels.erase(channel);
         Tell(notice.kind, {.messageId = channel,
                            .accountKind = FindAccountKind(channel).value_or(NO_ACCOUNT),
                            .state = notice.state});

@@ -35,6 +35,9 @@ public:
     void ConnectRouterChannels(const std::vector<CString>& names);
     void DisconnectRouterChannels();
 
+    // Every open channel, and whether it is connected now.
+    std::map<CString, bool> GetChannelStates() const;
+
     // Subscriptions by name are counted. Each is answered with all rows, if there are any.
     bool AddMsgRef(cstr messageId, cstr messageKey, int service = 0);
     void RemoveMsgRef(cstr messageId, cstr messageKey);
@@ -74,6 +77,7 @@ private:
     void Tell(int kind, const CMsgSymbol& symbol) const;
 
     std::map<int, Connection> m_connections;  // by service
+    std::set<CString> m_connectedChannels;
     std::map<SymbolName, SharedSymbol> m_symbols;
     std::vector<ITradeDataUpdateEvent*> m_pushListeners;
 };

@@ -33,6 +33,7 @@ constexpr UINT IDS_VERSION = 59401;        // 版本
 constexpr UINT IDS_LOGGED_IN = 37376;      // 已登入
 constexpr UINT IDS_NOT_LOGGED_IN = 60110;  // 未登入
 constexpr UINT IDS_QUOTE_LINE = 47393;     // 報價
+constexpr UINT IDS_REPORTS = 37173;        // 主動回報
 constexpr UINT IDS_TRADE_TAB = 38230;      //  交易／帳務
 constexpr UINT IDS_NOT_CONNECTED = 38991;  // 未連線
 constexpr UINT IDS_CONNECTING = 38992;     // 連線中 . . .
@@ -63,6 +64,21 @@ UINT LineTextId(QuoteLine line)
                                                : IDS_NOT_CONNECTED;
 }
 
+// Only where a broker or the order router pushes reports.
+bool HasReportChannels()
+{
+    return IsTradeLoginEdition() || !GetMgrMsg().GetChannelStates().empty();
+}
+
+CString ReportLineText()
+{
+    const std::map<CString, bool> channels = GetMgrMsg().GetChannelStates();
+    const UINT state = channels.empty()                                                      ? IDS_NOT_CONNECTED
+                       : std::ranges::all_of(channels | std::views::values, std::identity()) ? IDS_CONNECTED
+                                                                                             : IDS_CONNECTING;
+    return HasReportChannels() ? fmt::format(" [{} : {}]", LoadString(IDS_REPORTS), LoadString(state)) : "";
+}
+
 CString SectionOfUser()
 {
     const CString& user = GetConfig().GetUserName();
@@ -78,6 +94,7 @@ const MessageMap CMainFrame::s_messages{&CMDIFrameWnd::s_messages,
                                             {WM_DESTROY, &CMainFrame::OnDestroy},
                                             {WM_QUOTE_EVENT, &CMainFrame::OnQuoteEvent},
                                             {WM_LOGIN_EVENT, &CMainFrame::OnLoginEvent},
+                                            {WM_TRADE_MESSAGE, &CMainFrame::OnTradeMessage},
                                             {WM_XTP_INITCOMMANDSPOPUP, &CMainFrame::OnInitCommandsPopup},
                                             {WM_INITMENUPOPUP, &CMainFrame::OnInitMenuPopup},
                                             {WM_TRADE_FRAME, &CMainFrame::PassToTradeDesk},
@@ -146,8 +163,10 @@ void CMainFrame::InitialShow(FrameKind kind, const CWnd* placement)
 void CMainFrame::OnConnStateChanged(int state)
 {
     m_bars.GetStatusBar().SetLoginState(state);
-    if (state == ConnState::Out)
+    if (state == ConnState::Out) {
         m_alertInspector.Show(false);
+        m_workspaces.OnLoggedOut();
+    }
     OnUpdateFrameTitle(TRUE);
 }
 
@@ -307,9 +326,9 @@ void CMainFrame::OnUpdateFrameTitle(BOOL)
     const bool showsTrade = m_tradeDesk && m_tradeDesk->IsInTradeWorkspace();
     const CString place =
         showsTrade ? Trimmed(LoadString(IDS_TRADE_TAB)) : CString(std::to_string(GetCurWorkspace() + 1));
-    SetWindowText(fmt::format("{} [{} {}][{}][{}] [{} : {}]", GetAppTitle(), LoadString(IDS_VERSION),
+    SetWindowText(fmt::format("{} [{} {}][{}][{}] [{} : {}]{}", GetAppTitle(), LoadString(IDS_VERSION),
                               GetVersionInfo().version, LoginText(), place, LoadString(IDS_QUOTE_LINE),
-                              LoadString(LineTextId(m_lineState))));
+                              LoadString(LineTextId(m_lineState)), ReportLineText()));
 }
 
 BOOL CMainFrame::PreCreateWindow(CREATESTRUCT& create)
@@ -332,6 +351,9 @@ int CMainFrame::OnCreate(CREATESTRUCT* create)
     m_menus.Rebuild();
     LoadKeys();
     GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
+    GetMgrMsg().AddListener(GetSafeHwnd());
+    if (HasReportChannels())
+        m_bars.GetStatusBar().UpdateReportConnections(GetMgrMsg().GetChannelStates());
     return 0;
 }
 
@@ -385,6 +407,14 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
         if (ToInt(record->text) == ConnState::In)
             OnLoggedIn();
     }
+}
+
+void CMainFrame::OnTradeMessage(int kind)
+{
+    if (kind != CMgrMsg::CHANNELS_SETTLED)
+        return;
+    m_bars.GetStatusBar().UpdateReportConnections(GetMgrMsg().GetChannelStates());
+    OnUpdateFrameTitle(TRUE);
 }
 
 void CMainFrame::OnInitCommandsPopup(CXTPControlPopup* popup)

@@ -101,6 +101,7 @@ private:
     void OnDestroy();
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnTradeMessage(int kind);
     void OnInitCommandsPopup(CXTPControlPopup* popup);
     void OnInitMenuPopup(WPARAM menu, LPARAM);
     LRESULT PassToTradeDesk(WPARAM wParam, LPARAM lParam);

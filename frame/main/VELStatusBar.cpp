@@ -15,6 +15,11 @@ namespace {
 constexpr UINT IDS_NOT_OFFERED = 20200;      // 本系統暫不提供此功能
 constexpr UINT IDS_LOGIN_LIGHT = 38248;      // 登入:
 constexpr UINT IDS_QUOTES_LIGHT = 38249;     // 報價:
+constexpr UINT IDS_REPORTS_LIGHT = 38250;    // 回報:
+constexpr UINT IDS_PUSHED_REPORTS = 37173;   // 主動回報
+constexpr UINT IDS_NOT_CONNECTED = 37377;    // 未連線
+constexpr UINT IDS_CONNECTING = 38992;       // 連線中 . . .
+constexpr UINT IDS_CONNECTED = 38993;        // 已連線
 constexpr UINT IDS_CLOCK_TIP = 43777;        // %04d年%d月%d日 %02d:%02d:%02d
 constexpr UINT IDS_LINE_CONNECTED = 43778;   // 連線狀態：已連線
 constexpr UINT IDS_LINE_DOWN = 43779;        // 連線狀態：未連線
@@ -24,7 +29,14 @@ constexpr UINT IDS_LOGGED_OUT_TIP = 43782;   // 登入狀態：未登入
 constexpr UINT IDS_BANNER = 43784;           // 本系統資訊僅供參考，實際交易以交易所公告為準。
 constexpr UINT IDM_CONNECTION = 7015;
 
-enum PaneId : UINT { messagePane = 0, tabsPane = 5061, quotesPane = 5065, clockPane = 5066, loginPane = 5075 };
+enum PaneId : UINT {
+    messagePane = 0,
+    tabsPane = 5061,
+    quotesPane = 5065,
+    clockPane = 5066,
+    loginPane = 5075,
+    reportsPane = 5076
+};
 enum TimerId : UINT_PTR { bannerTimer = 1, pulseTimer };
 
 constexpr UINT bannerIntervalMs = 300'000, bannerRetryMs = 60'000, bannerStayMs = 10'000;
@@ -58,10 +70,8 @@ BOOL CVELStatusBar::Create(CWnd& frame)
     m_tabControl.SetPosition(xtpTabPositionBottom);
     AddControl(&m_tabControl, tabsPane);
 
-    for (const auto& [pane, textId] : {std::pair{loginPane, IDS_LOGIN_LIGHT}, {quotesPane, IDS_QUOTES_LIGHT}}) {
-        SetPaneText(CommandToIndex(pane), LoadString(textId));
-        SetPaneWidth(CommandToIndex(pane), GetFont()->GetTextWidth(LoadString(textId)) + lightWidth + 2 * paneMargin);
-    }
+    NameLight(loginPane, IDS_LOGIN_LIGHT);
+    NameLight(quotesPane, IDS_QUOTES_LIGHT);
     SetPaneWidth(CommandToIndex(clockPane), GetThemeFont(ThemeFont::Figures).GetTextWidth("88:88:88") + 2 * paneMargin);
     SetLoginState(ConnState::Out);
     SetLineState(QuoteLine::NotConnected);
@@ -116,6 +126,20 @@ void CVELStatusBar::SetLineState(QuoteLine line)
     }
 }
 
+void CVELStatusBar::UpdateReportConnections(const std::map<CString, bool>& channels)
+{
+    if (CommandToIndex(reportsPane) < 0) {
+        AddIndicator(reportsPane, CommandToIndex(clockPane));
+        NameLight(reportsPane, IDS_REPORTS_LIGHT);
+    }
+    CString tip = LoadString(IDS_PUSHED_REPORTS) + ":" + (channels.empty() ? " " + LoadString(IDS_NOT_CONNECTED) : "");
+    for (const auto& [name, isConnected] : channels)
+        tip += fmt::format(" {}-{}", name, LoadString(isConnected ? IDS_CONNECTED : IDS_CONNECTING));
+    const auto connected = std::ranges::count(channels | std::views::values, true);
+    const Light light = connected == 0 ? Light::Off : connected == std::ssize(channels) ? Light::On : Light::Connecting;
+    SetLight(reportsPane, m_reports, light, tip);
+}
+
 void CVELStatusBar::SetClock(CTime now)
 {
     const int date = now.GetDate(), time = now.GetHhmmss();
@@ -129,10 +153,10 @@ void CVELStatusBar::DrawPaneEntry(CDC* dc, const Pane& pane)
     if (pane.id == clockPane)
         dc->SetFont(GetThemeFont(ThemeFont::Figures));
     CXTPStatusBar::DrawPaneEntry(dc, pane);
-    if (pane.id != loginPane && pane.id != quotesPane)
+    if (pane.id != loginPane && pane.id != quotesPane && pane.id != reportsPane)
         return;
     const Theme& theme = GetTheme();
-    const Light light = pane.id == loginPane ? m_login : m_quotes;
+    const Light light = pane.id == loginPane ? m_login : pane.id == quotesPane ? m_quotes : m_reports;
     const COLORREF color = light == Light::On ? theme.accent
                            : light == Light::Off
                                ? theme.stale
@@ -147,11 +171,13 @@ void CVELStatusBar::OnTimer(UINT_PTR id)
         return StepBanner();
     m_pulse = (m_pulse + 1) % pulseSteps;
     InvalidatePane(CommandToIndex(quotesPane));
+    if (m_reports == Light::Connecting)
+        InvalidatePane(CommandToIndex(reportsPane));
 }
 
 void CVELStatusBar::OnLButtonDown(UINT, CPoint point)
 {
-    if (const Pane* pane = HitTest(point); pane && pane->id == quotesPane) {
+    if (const Pane* pane = HitTest(point); pane && (pane->id == quotesPane || pane->id == reportsPane)) {
         ClientToScreen(&point);
         CMenu::LoadPopup(IDM_CONNECTION).TrackPopupMenu(TPM_BOTTOMALIGN, point.x, point.y, GetParent());
     }
@@ -173,6 +199,12 @@ void CVELStatusBar::FitTabs()
     SetPaneWidth(CommandToIndex(tabsPane), m_tabControl.GetTabsWidth());
 }
 
+void CVELStatusBar::NameLight(UINT paneId, UINT textId)
+{
+    SetPaneText(CommandToIndex(paneId), LoadString(textId));
+    SetPaneWidth(CommandToIndex(paneId), GetFont()->GetTextWidth(LoadString(textId)) + lightWidth + 2 * paneMargin);
+}
+
 void CVELStatusBar::SetLight(UINT paneId, Light& light, Light state, cstr tooltip)
 {
     light = state;
@@ -180,7 +212,7 @@ void CVELStatusBar::SetLight(UINT paneId, Light& light, Light state, cstr toolti
     EnablePane(index, state != Light::Off);
     SetPaneTooltip(index, tooltip);
     InvalidatePane(index);
-    if (m_quotes == Light::Connecting)
+    if (m_quotes == Light::Connecting || m_reports == Light::Connecting)
         SetTimer(pulseTimer, pulseMs);
     else
         KillTimer(pulseTimer);

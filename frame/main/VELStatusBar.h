@@ -5,8 +5,9 @@
 #include "platform/core/Calendar.h"
 #include "services/SessionHost.h"
 
-// The main frame's bottom line: work-space tabs, prompts and a banner now and then, the lights of login and quote
-// line, and the clock. Choosing a tab sends the frame FrameCommand::FirstWorkspace plus its work-space.
+// The main frame's bottom line: work-space tabs, prompts and a banner now and then, the lights of login, quote
+// line and pushed reports, and the clock. Choosing a tab sends the frame FrameCommand::FirstWorkspace plus its
+// work-space.
 class CVELStatusBar : public CXTPStatusBar {
 public:
     BOOL Create(CWnd& frame);
@@ -19,6 +20,7 @@ public:
 
     void SetLoginState(int state);  // a ConnState
     void SetLineState(QuoteLine line);
+    void UpdateReportConnections(const std::map<CString, bool>& channels);  // the first call brings their light
     void SetClock(CTime now);
 
 protected:
@@ -44,12 +46,13 @@ private:
 
     int IndexOfWorkspace(int workspace) const;
     void FitTabs();
+    void NameLight(UINT paneId, UINT textId);
     void SetLight(UINT paneId, Light& light, Light state, cstr tooltip);
     void StepBanner();
 
     CPELMFlatTabCtrl m_tabControl;
     std::vector<Tab> m_tabs;
-    Light m_login = Light::Off, m_quotes = Light::Off;
+    Light m_login = Light::Off, m_quotes = Light::Off, m_reports = Light::Off;
     int m_pulse = 0;  // of a light that is connecting
     bool m_bannerShown = false;
 };

@@ -19,6 +19,7 @@ using namespace FrameCommand;
 namespace {
 
 constexpr int menuOfWorkspaceModule = 15;
+constexpr int webPagesMap = 1701, firstWebWorkspace = 4, mostWebWorkspaces = 3;
 
 constexpr UINT IDS_QUOTES_TAB = 37373;  //  報價
 constexpr UINT IDS_TRADE_TAB = 38230;   //  交易／帳務
@@ -30,6 +31,16 @@ PageLink ConfiguredPageOf(int workspace)
         return {};
     const CNode& node = map->nodes[workspace < std::ssize(map->nodes) ? workspace : 0];
     return {node.name, node.url};
+}
+
+// By work-space.
+std::map<int, PageLink> ConfiguredWebPages()
+{
+    const CVELMap map = GetMenuConfig().GetMap(webPagesMap).value_or(CVELMap{});
+    std::map<int, PageLink> pages;
+    for (int workspace = firstWebWorkspace; const CNode& node : map.nodes | std::views::take(mostWebWorkspaces))
+        pages[workspace++] = {node.name, node.url};
+    return pages;
 }
 
 // The user's choice is stored as "title@address".
@@ -51,6 +62,7 @@ const MessageMap CWorkspaces::s_messages{
         {Command{FirstWorkspaceTab, LastWorkspaceTab}, &CWorkspaces::OnSwitch},
         {Command{FirstDigitKey, LastDigitKey}, &CWorkspaces::OnDigitKey},
         {Command{TradeCommand::ShowTradeWorkspace}, &CWorkspaces::OnTradeWorkspace},
+        {Command{LastWorkspaceLink}, &CWorkspaces::OnWebWorkspace},
         {Command{PageCommand::Home}, &CWorkspaces::OnHome},
         {Command{CopyToNewPage}, &CWorkspaces::OnCopyToNewPage},
         {UpdateCommand{CopyToNewPage}, &CWorkspaces::OnUpdateCopyToNewPage},
@@ -61,7 +73,7 @@ CWorkspaces::CWorkspaces(CMainFrame& frame)
 {
     m_documents.m_onTitleChanged = [this](int workspace, const CvelDoc& document) {
         m_frame.OnPageShown();
-        if (!document.IsStartPage() && !document.GetTitle().empty())
+        if (GetKind(workspace) == WorkspaceKind::Quotes && !document.IsStartPage() && !document.GetTitle().empty())
             m_frame.GetBars().GetStatusBar().SetTabText(workspace, document.GetTitle());
     };
 }
@@ -90,7 +102,19 @@ void CWorkspaces::OnLoggedIn()
         if (!m_documents.FindDocument(workspace) && !page.title.empty())
             m_frame.GetBars().GetStatusBar().SetTabText(workspace, page.title);
     }
+    for (const auto& [workspace, page] : ConfiguredWebPages())
+        Add(workspace, WorkspaceKind::Web, page.title);
     OpenFirstPage();
+}
+
+// The web work-spaces show a user's own affairs.
+void CWorkspaces::OnLoggedOut()
+{
+    for (int workspace = firstWebWorkspace; workspace < firstWebWorkspace + mostWebWorkspaces; ++workspace) {
+        Remove(workspace);
+        if (CvelDoc* document = m_documents.FindDocument(workspace))
+            std::ignore = document->Open(START_PAGE_URL, CvelDoc::Recent::Skip);
+    }
 }
 
 bool CWorkspaces::SaveModified()
@@ -209,7 +233,7 @@ bool CWorkspaces::CanOpen(cstr text) const
 bool CWorkspaces::OpenPageUrl(cstr given, int flags)
 {
     const CString text = given;  // the caller's may belong to the page that goes
-    CvelDoc* document = BringUpDocument();
+    CvelDoc* document = BringUpDocument(text);
     if (!document)
         return false;
     m_frame.GetAlertInspector().Show(false);
@@ -316,8 +340,15 @@ void CWorkspaces::OnDigitKey(UINT command)
     Switch(static_cast<int>(command - FirstDigitKey));
 }
 
+void CWorkspaces::OnWebWorkspace()
+{
+    Switch(firstWebWorkspace);
+}
+
 void CWorkspaces::OnHome()
 {
+    if (GetKind(m_current) == WorkspaceKind::Web)
+        return void(OpenPageUrl(ExpandUrlMacros(ConfiguredWebPages()[m_current].url), OPEN_UNLISTED));
     BringUpDocument();
     if (!OpenPageUrl(ExpandUrlMacros(DefaultPageOf(m_current).url), OPEN_QUIETLY)
         && !OpenPageUrl(ConfiguredPageOf(m_current).url, OPEN_QUIETLY))
@@ -340,9 +371,14 @@ CChildViewWnd* CWorkspaces::GetRootWindow() const
     return GetActiveDoc() ? GetActiveDoc()->GetRootWindow() : nullptr;
 }
 
-CvelDoc* CWorkspaces::BringUpDocument()
+// A web work-space keeps to its own page; all else opens among the quotes.
+CvelDoc* CWorkspaces::BringUpDocument(cstr url)
 {
-    if (GetKind(m_current) == WorkspaceKind::Trade)
+    for (const auto& [workspace, page] : ConfiguredWebPages()) {
+        if (!page.url.empty() && url.starts_with(ExpandUrlMacros(page.url)) && Switch(workspace))
+            return GetActiveDoc();
+    }
+    if (GetKind(m_current) == WorkspaceKind::Trade || GetKind(m_current) == WorkspaceKind::Web)
         Switch(m_lastQuotes);
     return GetActiveDoc();
 }
@@ -357,7 +393,7 @@ void CWorkspaces::SetTradeMode(bool isOn)
 
 void CWorkspaces::OpenFirstPage()
 {
-    if (!GetActiveDoc() || !GetActiveDoc()->IsStartPage() || m_current >= QUOTE_WORKSPACES)
+    if (!GetActiveDoc() || !GetActiveDoc()->IsStartPage() || GetKind(m_current) == WorkspaceKind::Reports)
         return;
     const auto last = m_lastPages.extract(m_current);
     if (last && OpenPageUrl(last.mapped().url, 0) && GetRootWindow())

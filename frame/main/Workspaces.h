@@ -26,6 +26,7 @@ public:
     // Life
     void OpenAll();
     void OnLoggedIn();
+    void OnLoggedOut();
     bool SaveModified();  // false: the user keeps a page open
     void SaveSilently();  // the pages that are saved by themselves
     void SaveLastPages();
@@ -42,7 +43,7 @@ public:
     bool Switch(int workspace);  // false: there is no such work-space
 
     // Pages of the current work-space. `url` may also be the path of a page file or link file. To open one, the
-    // trade work-space gives way to the quotes that were shown last.
+    // trade and web work-spaces give way to the quotes that were shown last.
     CvelDoc* GetActiveDoc() const { return m_documents.FindDocument(m_current); }
     bool CanOpen(cstr url) const;
     bool OpenPageUrl(cstr url, int flags);
@@ -69,12 +70,13 @@ private:
     void OnSwitch(UINT command);
     void OnDigitKey(UINT command);
     void OnTradeWorkspace() { Switch(TRADE_WORKSPACE); }
+    void OnWebWorkspace();
     void OnHome();
     void OnCopyToNewPage();
     void OnUpdateCopyToNewPage(CCmdUI* item);
 
     CChildViewWnd* GetRootWindow() const;
-    CvelDoc* BringUpDocument();
+    CvelDoc* BringUpDocument(cstr url = {});
     void SetTradeMode(bool isOn);
     void OpenFirstPage();
 

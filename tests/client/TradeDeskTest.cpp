@@ -83,6 +83,37 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote fills the order bar as the user has 
     CHECK(CountOrdersAtBroker() == 0);
 }
 
+TEST_CASE_FIXTURE(Desk, "a page that shows a continuous contract leaves what was entered for its month")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    REQUIRE(ClickQuote("FITXN*1.TF", Field::Bid));
+    TypeQuantity("3");
+    GetOrderEntry()->PriceToOrder("FITXN*1.TF");
+    CHECK(Entered().vol == 3);
+    CHECK(Entered().bs == NyT_BS::Buy);
+    GetOrderEntry()->PriceToOrder(tsmc);
+    CHECK(Entered().prodId == tsmc);
+}
+
+TEST_CASE_FIXTURE(Desk, "a click on an odd-share price in the quote table makes no order for whole lots")
+{
+    REQUIRE(GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(tsmc).get(), Field::OddLast, FALSE,
+                                              IOrderEntry::bySettings, IOrderEntry::asOddSurfaceIsSet));
+    CHECK(Entered().IsOddLot());
+}
+
+TEST_CASE_FIXTURE(Desk, "the title tells whether reports are pushed")
+{
+    const auto shows = [&](cstr state) {
+        return PumpUntil([&] { return client->Frame().GetWindowText().Contains("[主動回報 : " + state); });
+    };
+    CHECK(shows("已連線"));
+    CEmbeddedServices::Shared()->Do("line off");
+    CHECK(shows("連線中"));
+    CEmbeddedServices::Shared()->Do("line on");
+    CHECK(shows("已連線"));
+}
+
 TEST_CASE_FIXTURE(Desk, "a new price keeps the quantity, and a double click on the button sends once")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);

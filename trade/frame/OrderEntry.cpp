@@ -95,8 +95,11 @@ bool COrderEntry::FillOrderBar(const COrder& order)
 {
     if (m_desk.IsInTradeWorkspace()) {
         CVeltView& view = m_desk.GetTradeWorkView();
-        if (!view.GetTradeBar() || !view.GetTradeBar()->IsWindowVisible())
-            view.SwitchGroup(DealTypeToGroupKind(order.dealType), order.viewIndex);
+        // The views below the bar must be those of the order's market.
+        const int kind = DealTypeToGroupKind(order.dealType);
+        if (!view.GetTradeBar() || !view.GetTradeBar()->IsWindowVisible()
+            || !(GroupKindToServiceTypeMask(view.GetGroupKind()) & GroupKindToServiceTypeMask(kind)))
+            view.SwitchGroup(kind, order.viewIndex);
         return view.FillTradeBar(order);
     }
     CTradeBar* bar = m_desk.GetPaneManager().GetOrderBar();
@@ -178,11 +181,12 @@ void COrderEntry::PriceToOrder(cstr symbol)
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(symbol));
     if (!settings || !settings->priceToOrder || !traded || !m_desk.GetPaneManager().IsShown(Bar::Order))
         return;
+    const COrder order = WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0));
     const COrder entered = GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder();
-    if (EqualsNoCase(entered.prodId, traded->id) && EqualsNoCase(entered.prodId2, traded->secondId))
+    if (EqualsNoCase(entered.prodId, order.prodId) && EqualsNoCase(entered.prodId2, order.prodId2))
         return;
     const HWND focus = HandleOf(CWnd::GetFocus());
-    FillOrderBar(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0));
+    FillOrderBar(order);
     if (CWnd* window = CWnd::FromHandle(focus))
         window->SetFocus();
 }

@@ -52,6 +52,12 @@ bool HasTradeCode(cstr id)
     return !NyDGetTradeID(id).empty();
 }
 
+int NearestOnGrid(const CStockAttr& symbol, int price)
+{
+    const int above = symbol.FindUpperPrice(price), below = symbol.FindLowerPrice(above);
+    return price - below <= above - price ? below : above;
+}
+
 int TradeTypeOf(int dealType, UINT command, int odd)
 {
     const bool isOdd = odd == -1 ? command == BuyOddShares || command == SellOddShares : odd == 1;
@@ -93,6 +99,8 @@ UINT QuoteFieldToCommand(int field)
 
 double GetFieldPrice(const CStockKey& symbol, int field)
 {
+    if (const double theory = field == Field::TheoreticalPrice ? symbol.GetDoubleField(field) : 0; theory > 0)
+        return symbol.PriceToDouble(NearestOnGrid(symbol, symbol.PriceFromDouble(theory)));
     for (const int candidate : {field, int{Field::Last}, int{Field::Reference}}) {
         const int value = CStockAttr::IsScaledByDecimals(candidate) ? symbol.GetField(candidate) : NO_VALUE;
         if (value != NO_VALUE && (value != 0 || symbol.IsSpread()))

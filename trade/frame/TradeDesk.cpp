@@ -208,6 +208,7 @@ void CTradeDesk::SetDealState(cstr tsid, bool isOn)
     CDealMgr::dwResetFlag = isOn ? CDealMgr::Connected : CDealMgr::LoggedOut;
     DealMgr()->EnableDeal(isOn);
     if (isOn) {
+        ForgetOtherUser();
         ReloadLayout();
     } else if (m_workView) {
         m_workView->StoreViewSettings();
@@ -355,6 +356,18 @@ bool CTradeDesk::SelectService(int index)
     if (!isOn && m_workView)
         m_workView->Reload();
     return true;
+}
+
+// What one user has entered or chosen must not stand ready for the next one to send.
+void CTradeDesk::ForgetOtherUser()
+{
+    const CString former = std::exchange(m_user, GetConfig().GetUserName());
+    if (former.empty() || EqualsNoCase(former, m_user))
+        return;
+    CDealMgr::strAccLastTradeID = CDealMgr::strAccLastTradeIDFutOpt = {};
+    m_panes.RenewOrderBars();
+    if (m_workView)
+        m_workView->DropTradeBar();
 }
 
 void CTradeDesk::ReloadLayout()

@@ -84,6 +84,7 @@ private:
     void TakeOwnedOrder(int code, const COrder& order);
     void ChangeMode(int dealType, int mode);
     bool SelectService(int index);
+    void ForgetOtherUser();
     void ReloadLayout();
     void ShowFirstGroup();
 
@@ -96,5 +97,6 @@ private:
     CTradeButtons m_buttons;
     std::unique_ptr<CVeltView> m_workView;
     std::map<int, int> m_viewTabs;
+    CString m_user;  // who logged in last
     bool m_isInTradeWorkspace = false;
 };

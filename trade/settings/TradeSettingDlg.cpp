@@ -117,6 +117,7 @@ private:
         stored[market.dealType].clickDirection =
             GetCheckedRadioButton(IDC_FIRST_CHOICE, IDC_LAST_CHOICE) - IDC_FIRST_CHOICE;
         stored[NyT_DEAL::Emerging].clickDirection = stored[NyT_DEAL::Securities].clickDirection;
+        stored[NyT_DEAL::FuturesCombination].clickDirection = stored[NyT_DEAL::Futures].clickDirection;
     }
 };
 

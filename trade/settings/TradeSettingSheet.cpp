@@ -10,6 +10,7 @@ namespace {
 
 constexpr UINT IDS_ARE_YOU_SURE = 36044;      // 確定%s嗎?
 constexpr UINT IDS_RESTORE_DEFAULTS = 62892;  // 還原系統預設值
+constexpr UINT IDS_NOT_SAVED = 45966;         // 無法儲存設定，變更只在登出前有效。
 
 constexpr UINT IDC_DEFAULTS = 5052;
 
@@ -50,7 +51,8 @@ void CTradeSettingSheet::Run()
     const Path file = DealMgr()->GetTradeSettingFile();
     if (DoModal() == IDOK && DealMgr()->GetTradeSettingFile() == file) {
         *DealMgr()->GetTradeSetting() = m_setting;
-        DealMgr()->SaveTradeSetting();
+        if (!DealMgr()->SaveTradeSetting())
+            ShowMessageBoxById(GetIntendedParent(), IDS_NOT_SAVED, MB_ICONEXCLAMATION);
     }
 }
 

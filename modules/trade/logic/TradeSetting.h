@@ -62,7 +62,7 @@ struct CTradePriceSetting {
     enum OddSurface : int { AlwaysSecurities = 0, AlwaysOdd = 1, ByQuote = 2 };
 
     int entrySurface = OrderBar;
-    int oddSurface = AlwaysSecurities;
+    int oddSurface = ByQuote;
     int afterSecurities = 0, afterFutures = 0, afterOptions = 0, afterSubBrokerage = 0;
     bool showsLoginAlert = false;
     bool priceToOrder = true, splitsOddLots = false;

@@ -141,6 +141,13 @@ CTradeBar* CTradePaneManager::GetOrderBar()
     return &service.bar;
 }
 
+void CTradePaneManager::RenewOrderBars()
+{
+    for (const auto& service : m_services)
+        service->bar.DestroyWindow();
+    ShowWhatIsWanted();
+}
+
 bool CTradePaneManager::IsShown(Bar bar) const
 {
     if (bar == Bar::Order)

@@ -32,6 +32,7 @@ public:
 
     // Bars
     CTradeBar* GetOrderBar();  // made at first use; null when that fails
+    void RenewOrderBars();     // empty, and with the default accounts
     bool IsShown(Bar bar) const;
     void ShowBar(Bar bar, bool isShown);
     // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.

@@ -177,6 +177,7 @@ void CFrameMenus::AdjustMenu(CMenu& menu)
     if (!m_frame.GetTradeDesk())
         std::erase_if(menu.Items(), [](const MenuItem& item) { return std::ranges::count(tradeItems, item.id) > 0; });
     CTradeSessionUI::AdjustMenu(menu);
+    CBrokerCommands::AdjustMenu(menu);
     if (menu.FindPosition(ToggleReportBar) >= 0 && !IsOrderRouterAvailable()) {
         menu.DeleteMenu(ToggleReportBar);
         menu.DeleteMenu(ReportBarSettings);

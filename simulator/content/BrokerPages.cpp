@@ -1,7 +1,8 @@
 // The embedded broker's own site.
 #include "platform/core/Calendar.h"
+#include "simulator/broker/Broker.h"
+#include "simulator/content/BrokerSite.h"
 #include "simulator/content/Company.h"
-#include "simulator/login/LoginService.h"
 #include "simulator/market/InstrumentTable.h"
 
 namespace Content {
@@ -11,11 +12,6 @@ Html SiteLinks()
 {
     return Paragraph(Link("/broker/home", "首頁") + "　" + Link("/broker/stocks", "台股晨訊") + "　"
                      + Link("/broker/futures", "期貨晨訊") + "　" + Link("/broker/notice", "公告"));
-}
-
-Reply SitePage(cstr title, const Html& body, std::string_view script = {})
-{
-    return Document(title, Heading("岳禾證券　" + title) + SiteLinks() + body, script);
 }
 
 // Of finished days only, so that it needs no login.
@@ -45,24 +41,17 @@ Reply Notice(const Request&)
     return SitePage("公告", Paragraph("請妥善保管帳號、密碼與憑證。本公司不會以電話或簡訊向您索取密碼。"));
 }
 
-// A client with scripts fills the form and sends it by itself.
-Reply DayReport(const Request& request)
+// The account is only named, so nothing of it is shown.
+Reply Margins(const Request& request)
 {
-    if (request.method == "POST"
-        && request.sources.login.IsPasswordRight({request.Get("CustId"), request.Get("CustPwd")}))
-        return SitePage("日報表", Paragraph(request.Get("CustId") + " 已登入。當日的委託與成交請見程式的「帳務」。"));
-    return SitePage(
-        "日報表登入",
-        Html::Trusted("<form name=form1 method=post>帳號 <input name=CustId> 密碼 <input name=CustPwd type=password> "
-                      "<input type=submit value=登入></form>"));
-}
-
-Reply Signing(const Request&)
-{
-    return SitePage(
-        "複委託風險預告書",
-        Paragraph("買賣外國有價證券須承擔價格與匯率變動的風險。")
-            + Html::Trusted("<button onclick=\"host.SetValue('SIGNUSPAPER', '1')\">我已閱讀並同意</button>"));
+    const Broker::Tariff& tariff = request.sources.broker.GetTariff();
+    const auto dollars = [](Broker::Money money) { return Number(static_cast<double>(money)); };
+    return SitePage("期權保證金",
+                    Paragraph("適用帳號：" + request.Get("account"))
+                        + Table({"商品", "每口原始保證金"}, {{"台指期", dollars(tariff.marginFuture)},
+                                                             {"小台指", dollars(tariff.marginMini)},
+                                                             {"台指選擇權 A 值", dollars(tariff.marginOptionA)},
+                                                             {"台指選擇權 B 值", dollars(tariff.marginOptionB)}}));
 }
 
 const Page pages[] = {
@@ -76,9 +65,14 @@ const Page pages[] = {
      [](const Request& request) {
          return MorningNews(request, "期貨晨訊", {NEAR_FUTURES_ID, NEXT_FUTURES_ID, MARKET_INDEX_ID});
      }},
-    {"/broker/dayreport", Access::Anyone, DayReport},
-    {"/broker/sign", Access::Anyone, Signing},
+    {"/broker/margins", Access::Anyone, Margins},
 };
 
 }  // namespace
+
+Reply SitePage(cstr title, const Html& body)
+{
+    return Document(title, Heading("岳禾證券　" + title) + SiteLinks() + body);
+}
+
 }  // namespace Content

@@ -1,7 +1,9 @@
 #include "simulator/content/Company.h"
 #include "simulator/content/ContentServer.h"
+#include "simulator/host/BrokerHost.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "simulator/host/LoginHost.h"
+#include "simulator/login/Secrets.h"
 #include "tests/support/Testing.h"
 
 #include <httplib.h>
@@ -35,6 +37,23 @@ TEST_CASE_FIXTURE(Site, "market data need the key of a live login, and the serve
     services.Login().Service().CloseSession(key);
     CHECK(Get(page).status == 401);
     CHECK(Get("/help").status == 200);
+}
+
+TEST_CASE_FIXTURE(Site, "the broker's site shows accounts to their owner, for as long as he is logged in")
+{
+    Broker::CBroker& broker = services.Trading().Core();
+    const CString tradeKey = *broker.LogIn("demo2");
+    const auto funds = [&](cstr uid, cstr webKey) {
+        return Get("/broker/funds", {{"X-Tarn-UID", uid}, {"X-Tarn-AUTHKEY", webKey}});
+    };
+    CHECK(funds("demo2", WebKeyOf(tradeKey)).status == 200);
+    CHECK_FALSE(CString(funds("demo2", WebKeyOf(tradeKey)).body).Contains("SIM0-0000001"));
+    CHECK(Shows("/broker/funds", "SIM0-0000001"));
+    CHECK(funds("demo", WebKeyOf(tradeKey)).status == 401);
+    CHECK(funds("demo2", tradeKey).status == 401);
+    CHECK(Get("/broker/funds", {}).status == 401);
+    broker.LogOut(tradeKey);
+    CHECK(funds("demo2", WebKeyOf(tradeKey)).status == 401);
 }
 
 TEST_CASE_FIXTURE(Site, "a value never becomes markup")

@@ -14,6 +14,10 @@ class CPastDays;
 class IQuoteFeed;
 struct ServiceContext;
 
+namespace Broker {
+class CBroker;
+}
+
 namespace Content {
 
 using Values = std::map<CString, CString, LessNoCase>;
@@ -26,6 +30,7 @@ struct Sources {
     const IQuoteFeed& feed;
     CLoginService& login;
     std::uint64_t seed;
+    const Broker::CBroker& broker;  // it locks by itself
 };
 
 struct Request {

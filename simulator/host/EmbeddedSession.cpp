@@ -2,6 +2,7 @@
 
 #include "protocol/feed/QuoteFeed.h"
 #include "simulator/clock/TradingDays.h"
+#include "simulator/content/ContentServer.h"
 #include "simulator/host/BrokerHost.h"
 #include "simulator/host/BrokerRecords.h"
 #include "simulator/host/EmbeddedLogin.h"
@@ -70,6 +71,7 @@ ITSConfig CEmbeddedSession::Config() const
 {
     using namespace SupportTrade;
     ITSConfig config{"KORVAN", "岳禾證券", "127.0.0.1", "ts"};
+    config.homePage = "http://" + m_services->ContentServer().Host() + "/broker/home";
     config.supportTrade = Securities | Futures | Options | OptionCombination | SubBrokerage | Emerging;
     config.branches = {{"SIM0", "模擬", AccountKind::Securities}, {"SIM0", "模擬", AccountKind::Futures}};
     config.shortestPassword = CLoginService::shortestPassword;
@@ -200,7 +202,7 @@ ITSResultLogin CEmbeddedSession::LoginResultOf(const LoginUser& user, cstr trade
 {
     ITSResultLogin login{Dates()};
     login.tradeUid = user.name;
-    login.authKey = RandomKey();
+    login.authKey = WebKeyOf(tradeKey);
     for (const Broker::AccountTerms& terms : Broker::accountTerms) {
         if (!terms.IsOf(user.name))
             continue;

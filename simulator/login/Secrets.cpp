@@ -25,6 +25,14 @@ CString HashPassword(cstr password, cstr salt)
     return fmt::format("{:02x}", fmt::join(hash, ""));
 }
 
+CString WebKeyOf(cstr tradeKey)
+{
+    std::array<unsigned char, 32> digest;
+    if (!EVP_Digest(tradeKey.data(), tradeKey.size(), digest.data(), nullptr, EVP_sha256(), nullptr))
+        throw std::runtime_error("the key cannot be hashed");
+    return fmt::format("{:02x}", fmt::join(digest, ""));
+}
+
 bool SecretsMatch(std::string_view a, std::string_view b)
 {
     return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;

@@ -8,5 +8,8 @@ CString RandomKey();
 // Slow on purpose; hexadecimal.
 CString HashPassword(cstr password, cstr salt);
 
+// What stands for a trade key on the broker's site. It ends with that key, and does not give it away.
+CString WebKeyOf(cstr tradeKey);
+
 // Takes the same time wherever the texts differ.
 bool SecretsMatch(std::string_view a, std::string_view b);

@@ -180,6 +180,19 @@ TEST_CASE_FIXTURE(WebClient, "a notice that the user has had enough of stays awa
     CHECK(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "2"}));
 }
 
+TEST_CASE_FIXTURE(WebClient, "a web work-space keeps to its page, and goes with the login")
+{
+    constexpr int first = 4;
+    REQUIRE(frame.GetWorkspaces().Switch(first));
+    CHECK(Shows("SIM0-0000001"));
+    frame.OpenSymbolPage("2330.TW", 1);
+    CHECK(frame.GetCurWorkspace() == 0);
+    frame.GetWorkspaces().Switch(first);
+    CEmbeddedServices::Shared()->Do("duplicate");
+    CHECK(PumpUntil([&] { return frame.GetCurWorkspace() == 0; }));
+    CHECK_FALSE(frame.GetWorkspaces().Switch(first));
+}
+
 TEST_CASE("the broker's pages get their form filled once and can report a signing; a plain address gets no secret")
 {
     WebClient web(true);

@@ -10,6 +10,7 @@
 #include "services/VelcMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "trade/web/SelAccountDlg.h"
+#include "trade/web/SignUsPaperDlg.h"
 #include "trade/web/TradeWebLogin.h"
 #include "ui/html/Browser.h"
 
@@ -42,11 +43,33 @@ BOOL OpenPlainly(const BrokerMenuPage& page)
     return IEBrowser(page.address, "", GetAppTitle());
 }
 
+BOOL OpenWithForm(const WebRequest& request)
+{
+    return request.postData && IsPrivateAddress(request.url) && OpenBrowser({request, GetAppTitle()});
+}
+
 BOOL OpenLoggedIn(const BrokerMenuPage& page, cstr message, cstr actingUid = {})
 {
     WebRequest request{page.address};
     request.postData = MakeTradeWebLogin(page.tsid, request.headers, message, actingUid);
-    return request.postData && IsPrivateAddress(page.address) && OpenBrowser({request, GetAppTitle()});
+    return OpenWithForm(request);
+}
+
+BOOL OpenByName(const BrokerMenuPage& page)
+{
+    WebRequest request{page.address};
+    request.postData = MakeTradeWebLoginToken(request.headers, {});
+    return OpenWithForm(request);
+}
+
+BOOL OpenForSigning(const BrokerMenuPage& page)
+{
+    const CTradeSvcAccount* service = CTradeSvcAccountVector::FindService(page.tsid);
+    const CString headers = service ? service->GetHttpHeaders({}, {}) : CString();
+    if (headers.empty() || !IsPrivateAddress(page.address))
+        return FALSE;
+    CSignUsPaperDlg({page.address, headers}, fmt::format("{}_{}", page.tsid, page.footerId)).DoModal();
+    return TRUE;
 }
 
 BOOL OpenAsOnlyUser(const BrokerMenuPage& page)
@@ -96,11 +119,12 @@ BOOL OpenWithDigest(const BrokerMenuPage& page)
 const std::map<CString, BOOL (*)(const BrokerMenuPage&)> handlers{
     {"CMenuPurchaseHandler", [](const BrokerMenuPage& page) { return OpenLoggedIn(page, LoginPassword()); }},
     {"CHideMenuPurchaseHandler", OpenAsOnlyUser},
-    {"CTrustIE", [](const BrokerMenuPage& page) { return OpenLoggedIn(page, LoginName()); }},
+    {"CTrustIE", OpenByName},
     {"CMenuPSCCustomHandler", OpenForAccount},
     {"CMenuDayReportHandler", [](const BrokerMenuPage& page) { return OpenAndFill(page, "CustId", "CustPwd"); }},
     {"CMenuFBFFormFiller", [](const BrokerMenuPage& page) { return OpenAndFill(page, "_idno", "_passwd"); }},
     {"CMenuCAHandler", OpenWithDigest},
+    {"CSignUsPaperDlg", OpenForSigning},
 };
 
 }  // namespace

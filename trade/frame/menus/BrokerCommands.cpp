@@ -4,6 +4,7 @@
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/xml/XmlDoc.h"
+#include "platform/menus/Menu.h"
 #include "platform/system/Launch.h"
 #include "platform/windows/Wnd.h"
 #include "trade/frame/ActReportConfig.h"
@@ -18,13 +19,14 @@ enum Commands : UINT {
     FundWeb = 9615,
     CertificateCentre = 9616,
     ChangePasswordPage = 9617,
+    GroupOrderSettings = 11070,
     FirstPage = 11101,
     LastPage = 11119,
     FirstLink = 26110,
     LastLink = 26119,
 };
 
-constexpr int customPageNumber = 10020, startPageNumber = 6000;
+constexpr int customPageNumber = 10020, startPageNumber = 6000, groupOrdersNumber = 10008;
 
 int PageNumberOf(UINT command)
 {
@@ -52,7 +54,7 @@ const MessageMap CBrokerCommands::s_messages{
     {
         {Command{CustomPage}, &CBrokerCommands::OnPage},
         {Command{FirstPage, LastPage}, &CBrokerCommands::OnPage},
-        {Command{StartPage}, &CBrokerCommands::OnLink},
+        {Command{StartPage}, &CBrokerCommands::OnStartPage},
         {Command{FirstLink, LastLink}, &CBrokerCommands::OnLink},
         {UpdateCommand{CustomPage}, &CBrokerCommands::OnUpdatePage},
         {UpdateCommand{FirstPage, LastPage}, &CBrokerCommands::OnUpdatePage},
@@ -69,10 +71,18 @@ bool RunBrokerPage(int number, cstr address, cstr handlerClass)
     const CString tsid = DealMgr()->GetActServiceTSID(),
                   parameter = PageText(number, IActReportConfig::ViewField::Parameter);
     const CActReportConfig* config = GetActReportConfig(tsid);
-    const bool option = config && config->GetViewSettingValue(number, IActReportConfig::ViewField::Option) != 0;
+    const bool option = config && config->GetViewSettingValue(number, IActReportConfig::ViewField::Option) > 0;
     return !url.empty()
-           && CMenuCustomHandler::Handle(handlerClass.empty() ? parameter : handlerClass,
+           && CMenuCustomHandler::Handle(parameter.empty() ? handlerClass : parameter,
                                          {url, tsid, number, option, parameter});
+}
+
+void CBrokerCommands::AdjustMenu(CMenu& menu)
+{
+    for (MenuItem& item : menu.Items()) {
+        if (item.subMenu && item.subMenu->GetMenuItemID(0) == GroupOrderSettings)
+            item.visible = DealMgr()->GetViewSetting().contains(groupOrdersNumber);
+    }
 }
 
 void CBrokerCommands::OpenAnswer(const WebFunctionAnswer& answer)
@@ -82,13 +92,18 @@ void CBrokerCommands::OpenAnswer(const WebFunctionAnswer& answer)
         return;
     for (const pugi::xpath_node data : document.GetRoot().select_nodes("/Info/Data/descendant-or-self::*")) {
         if (const CString url = Trimmed(data.node().child_value()); !url.empty())
-            return void(IEBrowser(url));
+            return void(IEBrowser(ExpandUrlMacros(url)));
     }
 }
 
 void CBrokerCommands::OnPage(UINT command)
 {
     RunBrokerPage(PageNumberOf(command));
+}
+
+void CBrokerCommands::OnStartPage()
+{
+    RunBrokerPage(startPageNumber, AddressOf(StartPage), "CTrustIE");
 }
 
 void CBrokerCommands::OnLink(UINT command)

@@ -2,6 +2,7 @@
 
 #include "platform/windows/CmdTarget.h"
 
+class CMenu;
 struct WebFunctionAnswer;
 
 // The commands that lead to the active broker's web pages. Those that he has no page for are grey.
@@ -12,6 +13,8 @@ public:
     {
     }
 
+    static void AdjustMenu(CMenu& menu);  // hides what the broker does not offer
+
     void OpenAnswer(const WebFunctionAnswer& answer);
 
 protected:
@@ -20,6 +23,7 @@ protected:
 
 private:
     void OnPage(UINT command);
+    void OnStartPage();
     void OnLink(UINT command);
     void OnUpdatePage(CCmdUI* item);
     void OnWebFunction(UINT command);
@@ -28,5 +32,5 @@ private:
     CWnd& m_frame;
 };
 
-// Opens the broker's page of that number. Where he names no address, the one given here counts.
+// Opens the broker's page of that number. Where he names no address or class, that given here counts.
 bool RunBrokerPage(int number, cstr address = {}, cstr handlerClass = {});

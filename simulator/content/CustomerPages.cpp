@@ -1,0 +1,146 @@
+// The pages of the embedded broker's site that concern one customer.
+#include "simulator/broker/Broker.h"
+#include "simulator/content/BrokerSite.h"
+#include "simulator/login/LoginService.h"
+#include "simulator/login/Secrets.h"
+
+namespace Content {
+namespace {
+
+constexpr int statusUnauthorized = 401;
+
+// A page of the trade menus names him by the web key of his trade login, any other by the key of his quote login.
+CString CustomerOf(const Request& request)
+{
+    const CString uid = request.Header("X-Tarn-UID");
+    if (uid.empty())
+        return request.user;
+    const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(uid);
+    return tradeKey && SecretsMatch(request.Header("X-Tarn-AUTHKEY"), WebKeyOf(*tradeKey)) ? uid : CString();
+}
+
+template <Reply (*page)(const Request&, cstr customer)>
+Reply ForCustomer(const Request& request)
+{
+    const CString customer = CustomerOf(request);
+    return customer.empty()
+               ? Reply{.body = SitePage("尚未登入", Paragraph("請先登入。")).body, .status = statusUnauthorized}
+               : page(request, customer);
+}
+
+auto AccountsOf(cstr customer)
+{
+    return Broker::accountTerms | std::views::filter([user = ToLower(customer)](const Broker::AccountTerms& terms) {
+               return terms.IsOf(user);
+           });
+}
+
+Html Title(const Broker::AccountTerms& terms)
+{
+    return Heading(fmt::format("{} {}", terms.title, terms.id));
+}
+
+CString Dollars(Broker::Money money, Broker::Currency currency)
+{
+    return Number(Broker::ToDollars(money, currency), currency == Broker::Currency::TWD ? 0 : 2);
+}
+
+Html Positions(const Broker::Statement& statement)
+{
+    std::vector<Cells> rows;
+    for (const Broker::Holding& holding : statement.holdings)
+        rows.push_back({holding.product.name, Number(Broker::FromPrice(holding.price), 2),
+                        Dollars(holding.value, holding.product.currency)});
+    for (const Broker::OpenInterest& open : statement.openInterest)
+        rows.push_back(
+            {fmt::format("{} {} {} 口", open.product.name, open.side == Broker::Side::Buy ? "買" : "賣", open.quantity),
+             Number(Broker::FromPrice(open.price), 2), Change(static_cast<double>(open.gain))});
+    const char* worth = statement.openInterest.empty() ? "市值" : "未平倉損益";
+    return rows.empty() ? Html() : Table({"商品", "市價", worth}, rows);
+}
+
+Reply Funds(const Request& request, cstr customer)
+{
+    Html body;
+    for (const Broker::AccountTerms& terms : AccountsOf(customer)) {
+        const Broker::Statement statement = request.sources.broker.StatementOf(terms.id);
+        std::vector<Cells> purses;
+        for (const auto& [currency, purse] : statement.purses)
+            purses.push_back({Broker::CodeOf(currency), Dollars(purse.cash, currency),
+                              Dollars(purse.reserved, currency), Dollars(statement.Withdrawable(currency), currency)});
+        body += Title(terms) + Table({"幣別", "餘額", "圈存", "可出金"}, purses) + Positions(statement);
+    }
+    return SitePage("資產總覽", body);
+}
+
+Reply OrdersOfDay(const Request& request, cstr customer)
+{
+    Html body;
+    for (const Broker::AccountTerms& terms : AccountsOf(customer)) {
+        std::vector<Cells> rows;
+        for (const Broker::Order& order : request.sources.broker.OrdersOf(terms.id))
+            rows.push_back({order.request.product2.empty() ? order.request.product
+                                                           : order.request.product + "/" + order.request.product2,
+                            order.request.NetSide() == Broker::Side::Buy ? "買" : "賣",
+                            Number(static_cast<double>(order.request.quantity)),
+                            Number(static_cast<double>(order.filled)), Number(static_cast<double>(order.cancelled)),
+                            order.codeText});
+        body += Title(terms)
+                + (rows.empty() ? Paragraph("當日沒有委託。")
+                                : Table({"商品", "買賣", "委託股(口)數", "成交", "取消", "說明"}, rows));
+    }
+    return SitePage("日報表", body);
+}
+
+// A client with scripts fills the form and sends it by itself.
+Reply DayReport(const Request& request)
+{
+    if (request.method == "POST"
+        && request.sources.login.IsPasswordRight({request.Get("CustId"), request.Get("CustPwd")}))
+        return OrdersOfDay(request, request.Get("CustId"));
+    return SitePage(
+        "日報表登入",
+        Html::Trusted("<form name=form1 method=post>帳號 <input name=CustId> 密碼 <input name=CustPwd type=password> "
+                      "<input type=submit value=登入></form>"));
+}
+
+Reply Password(const Request& request)
+{
+    CLoginService& login = request.sources.login;
+    const CString uid = request.Get("uid");
+    CString complaint;
+    if (request.method == "POST") {
+        const Result<> changed = !login.IsPasswordRight({uid, request.Get("old")}) ? Error{0, "帳號或密碼錯誤"}
+                                 : request.Get("new") != request.Get("again")
+                                     ? Error{0, "兩次輸入的新密碼不同"}
+                                     : login.ChangePassword(uid, request.Get("new"));
+        if (changed)
+            return SitePage("變更密碼", Paragraph("密碼已變更，請以新密碼登入。"));
+        complaint = changed.error().detail;
+    }
+    return SitePage(
+        "變更密碼",
+        Paragraph(complaint)
+            + Html::Fill("<form method=post action=/broker/password><p>帳號 <input name=uid value=\"{}\">"
+                         "<p>原密碼 <input name=old type=password><p>新密碼 <input name=new type=password>"
+                         "<p>再次輸入 <input name=again type=password><p><input type=submit value=確定></form>",
+                         uid));
+}
+
+Reply Signing(const Request&, cstr customer)
+{
+    return SitePage(
+        "複委託風險預告書",
+        Paragraph("立書人：" + customer) + Paragraph("買賣外國有價證券須承擔價格與匯率變動的風險。")
+            + Html::Trusted("<button onclick=\"host.SetValue('SIGNUSPAPER', '1')\">我已閱讀並同意</button>"));
+}
+
+const Page pages[] = {
+    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},
+    {"/broker/sign", Access::Anyone, ForCustomer<Signing>},
+    {"/broker/dayreport", Access::Anyone, DayReport},
+    {"/broker/password", Access::Anyone, Password},
+};
+
+}  // namespace
+}  // namespace Content

@@ -46,15 +46,6 @@ struct Mini {
         return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), field, FALSE);
     }
 
-    static int CountOrdersAtBroker()
-    {
-        const std::string books = CEmbeddedServices::Shared()->Do("orders");
-        int count = 0;
-        for (auto at = books.find("\"cid\""); at != std::string::npos; at = books.find("\"cid\"", at + 1))
-            ++count;
-        return count;
-    }
-
     static CDisplayModes& Modes() { return dynamic_cast<CDisplayModes&>(*GetViewModes()); }
     static void PressHotKey(UINT key)
     {

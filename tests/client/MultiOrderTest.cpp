@@ -71,15 +71,6 @@ struct Multi {
         });
     }
 
-    static int CountOrdersAtBroker()
-    {
-        const std::string books = CEmbeddedServices::Shared()->Do("orders");
-        int count = 0;
-        for (auto at = books.find("\"cid\""); at != std::string::npos; at = books.find("\"cid\"", at + 1))
-            ++count;
-        return count;
-    }
-
     static Path BucketFile() { return GetConfig().GetUserDataFolder() / "OrderBucket.xml"; }
 
     CFreshDataFolder folder;
@@ -115,6 +106,24 @@ TEST_CASE_FIXTURE(Multi, "each multi-order view of both editions sends an order"
             CHECK(view.GetRows().empty());
         }
     }
+}
+
+TEST_CASE_FIXTURE(Multi, "the side of a spread turns both legs, also at the broker")
+{
+    COrder spread = NewOrder("FITXN*1.TF", NyT_TT::FuturesSpread);
+    spread.prodId2 = "FITXN*2.TF";
+    spread.bs = NyT_BS::Sell;
+    spread.bs2 = NyT_BS::Buy;
+    spread.price = OrderEdits::GetFitPrice(spread);
+    HandOver({spread});
+    CViewTradeM& view = View(GroupKind::Derivatives);
+    REQUIRE(ClickText(view, "賣"));
+    prompts->answer = [&] {
+        CHECK(view.GetRows().at(0)->GetOrder().GetLegSides() == std::pair<char, char>(NyT_BS::Buy, NyT_BS::Sell));
+        return true;
+    };
+    CHECK(view.SendCheckedOrders());
+    CHECK(view.GetRows().empty());
 }
 
 TEST_CASE_FIXTURE(Multi, "accepted rows leave for good; a refused one stays with its reason")
@@ -308,10 +317,6 @@ TEST_CASE_FIXTURE(Multi, "a change of one term of a row takes the others along")
     SetPriceType(future, NyT_PT::Limit, ViewEdition::First);
     CHECK(future.cond == NyT_COND::RestOfDay);
     CHECK(future.IsValid() == ORDER_VALID);
-
-    COrder spread{.tradeType = NyT_TT::FuturesSpread, .bs = NyT_BS::Sell, .bs2 = NyT_BS::Buy};
-    SetSide(spread, NyT_BS::Sell);
-    CHECK(spread.GetLegSides() == std::pair<char, char>(NyT_BS::Buy, NyT_BS::Sell));
 
     COrder auction = NewOrder("0005.HK", NyT_TT::SubBrokerage);
     SetOrderType(auction, OverseasOrderType::Auction);

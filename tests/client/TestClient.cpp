@@ -9,6 +9,15 @@
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 
+int CountOrdersAtBroker()
+{
+    const std::string books = CEmbeddedServices::Shared()->Do("orders");
+    int count = 0;
+    for (auto at = books.find("\"cid\""); at != std::string::npos; at = books.find("\"cid\"", at + 1))
+        ++count;
+    return count;
+}
+
 bool IsSessionLive()
 {
     return IsQuoteDataFlowing() && GetAppInitFlag() && !CDealMgr::bDelayQuery && !CWnd::GetInnermostModal();

@@ -9,6 +9,8 @@ class CEmbeddedServices;
 // The login is over, with all that follows it by itself.
 bool IsSessionLive();
 
+int CountOrdersAtBroker();  // of all accounts, refused ones too
+
 // The whole client on a paused embedded market, in the current data folder, with the demo user logged in.
 // Destroying it ends the client as the user does; another one in the same folder is a restart.
 class CTestClient {

@@ -38,15 +38,6 @@ struct Desk {
         TypeText(text);
     }
 
-    static int CountOrdersAtBroker()
-    {
-        const std::string books = CEmbeddedServices::Shared()->Do("orders");
-        int count = 0;
-        for (auto at = books.find("\"cid\""); at != std::string::npos; at = books.find("\"cid\"", at + 1))
-            ++count;
-        return count;
-    }
-
     CFreshDataFolder folder;
     std::optional<CTestClient> client{std::in_place};
 };

@@ -26,7 +26,6 @@ public:
     void OnDealStateChanged(cstr tsid, bool isOn);
 
     int GetGroupKind() const override;
-    CBucketOrderMgr* GetBucketOrderMgr() const override { return &m_store; }
 
 protected:
     std::unique_ptr<IAttrSet> FindGroup() const override;

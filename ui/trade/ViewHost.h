@@ -8,7 +8,6 @@
 #include <memory>
 #include <optional>
 
-class CBucketOrderMgr;
 class CDocViewSpec;
 class CTradeBar;
 class CVeltAppProp;
@@ -92,7 +91,6 @@ public:
     virtual CString GetUserDataFolder() const = 0;
     virtual IMainFrame* GetMainFrame(const CWnd* window) const = 0;
     virtual IFrameMgr* GetFrameMgr() const = 0;
-    virtual CBucketOrderMgr* GetBucketOrderMgr() const = 0;
     virtual CVeltAppProp* FindTradePaneView(const CWnd* window) const = 0;
     virtual CString GetActiveTradePaneName(const CWnd* window) const = 0;  // a service id
     virtual CString GetSourceText(cstr serviceId, int kind, cstr code) const = 0;

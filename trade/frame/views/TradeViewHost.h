@@ -34,7 +34,6 @@ public:
     CString GetUserDataFolder() const override;
     IMainFrame* GetMainFrame(const CWnd* window) const override;
     IFrameMgr* GetFrameMgr() const override;
-    CBucketOrderMgr* GetBucketOrderMgr() const override { return nullptr; }
     CVeltAppProp* FindTradePaneView(const CWnd* window) const override;
     CString GetActiveTradePaneName(const CWnd* window) const override;
     CString GetSourceText(cstr serviceId, int kind, cstr code) const override;

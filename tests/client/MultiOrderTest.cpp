@@ -163,7 +163,7 @@ TEST_CASE_FIXTURE(Multi, "a row without an answer is settled by the look-up")
         HandOver({NewOrder("2317.TW")});
         CEmbeddedServices::Shared()->Do(fault);
         View().SendCheckedOrders();
-        REQUIRE(PumpUntil([&] { return View().GetRows().empty() || !View().GetRows()[0]->IsLocked(); }));
+        REQUIRE(PumpUntil([&] { return std::ranges::none_of(View().GetRows(), &COrderRow::IsLocked); }));
         CHECK(CountOrdersAtBroker() == 1);
     }
     REQUIRE(View().GetRows().size() == 1);

@@ -20,7 +20,7 @@ const MadeByName<CViewTradeFutOpt> derivativesByName{"CViewTradeFutOpt"};
 
 }  // namespace
 
-const MessageMap CViewTrade::s_messages{&CViewBase::s_messages,
+const MessageMap CViewTrade::s_messages{&CViewStrategyBaseFooter::s_messages,
                                         {
                                             {WM_TRADE_FRAME, &CViewTrade::OnTradeFrame},
                                         }};
@@ -31,7 +31,7 @@ CViewTrade::CViewTrade()
 }
 
 CViewTrade::CViewTrade(UINT templateId, int trade)
-    : CViewBase(templateId)
+    : CViewStrategyBaseFooter(templateId)
     , m_trade(trade)
 {
 }
@@ -112,14 +112,14 @@ void CViewTrade::EnableDeal(cstr tsid, bool isOn)
 
 CRect CViewTrade::GetRoomBelowBar() const
 {
-    CRect room = GetClientRect();
+    CRect room = GetAreaAboveFooter();
     room.top += m_bar ? m_bar->GetMinMaxSize().cy : 0;
     return room;
 }
 
 BOOL CViewTrade::OnInitDialog()
 {
-    CViewBase::OnInitDialog();
+    CViewStrategyBaseFooter::OnInitDialog();
     const CVeltAppProp* layout = GetVeltViewFace() ? GetVeltViewFace()->FindTradePaneView(this) : nullptr;
     auto bar = std::make_unique<CTradeBar>();
     if (!layout || layout->HasTradeBar()

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "modules/trade/logic/Order.h"
-#include "ui/trade/ViewBase.h"
+#include "ui/trade/ViewFooter.h"
 
 class CTradeBar;
 
 // Base of the views in which orders are entered. Where the broker's layout has no order bar above the views, it has
 // one of its own.
-class CViewTrade : public CViewBase {
+class CViewTrade : public CViewStrategyBaseFooter {
 public:
     CViewTrade();
     ~CViewTrade() override;

@@ -35,7 +35,6 @@ void CViewStrategyBaseFooter::LoadFooter()
         m_footer->SetHtmlText(footer->html);
     else
         m_footer->SetHtmlUrl(footer->url);
-    RecalcLayout();
 }
 
 CRect CViewStrategyBaseFooter::GetAreaAboveFooter() const
@@ -50,18 +49,19 @@ void CViewStrategyBaseFooter::RecalcLayout()
     const CRect area = GetAreaAboveFooter();
     if (m_footer)
         m_footer->MoveWindow({0, area.bottom, area.right, GetClientRect().bottom});
-    LayOut(area);
+    if (IsInitialized())
+        LayOutAboveFooter(area);
 }
 
-void CViewStrategyBaseFooter::OnInitialUpdate()
+BOOL CViewStrategyBaseFooter::OnInitDialog()
 {
     LoadFooter();
     RecalcLayout();
+    return CViewBase::OnInitDialog();
 }
 
 void CViewStrategyBaseFooter::OnSize(UINT type, int cx, int cy)
 {
     CViewBase::OnSize(type, cx, cy);
-    if (IsInitialized())
-        RecalcLayout();
+    RecalcLayout();
 }

@@ -9,21 +9,23 @@ class CViewStrategyBaseFooter : public CViewBase {
 public:
     ~CViewStrategyBaseFooter() override;
 
-    void LoadFooter();  // again, when the broker has changed it
     CRect GetAreaAboveFooter() const;
 
 protected:
     explicit CViewStrategyBaseFooter(UINT templateId);
 
-    virtual void LayOut(CRect /*aboveFooter*/) {}
+    virtual void LayOutAboveFooter(CRect /*area*/) {}  // from the initial update on
     void RecalcLayout();
 
-    void OnInitialUpdate() override;
+    BOOL OnInitDialog() override;
+    void OnInitialUpdate() override { RecalcLayout(); }
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
     void OnSize(UINT type, int cx, int cy);
+
+    void LoadFooter();
 
     std::unique_ptr<CHtmlMessageWnd> m_footer;
     int m_footerHeight = 0;

@@ -64,8 +64,7 @@ CStrategyKChart::~CStrategyKChart()
 bool CStrategyKChart::Create(CWnd& parent)
 {
     if (!CWnd::Create(nullptr, "", WS_CHILD | WS_VISIBLE, {}, &parent, ID_STRATEGY_CHART)
-        || !m_frequencyButton.Create("", WS_CHILD | WS_VISIBLE, {2, 2, 2 + buttonSize, 2 + buttonSize}, this,
-                                     ID_FREQUENCY_BUTTON)
+        || !m_frequencyButton.Create("", WS_CHILD | WS_VISIBLE, {}, this, ID_FREQUENCY_BUTTON)
         || !m_chart->Create(this, ID_BARS))
         return false;
     CImageList icons;
@@ -80,7 +79,9 @@ bool CStrategyKChart::Create(CWnd& parent)
 
 void CStrategyKChart::OnSize()
 {
-    m_chart->MoveWindow(GetClientRect());
+    const CRect client = GetClientRect();
+    m_chart->MoveWindow(client);
+    m_frequencyButton.MoveWindow({client.right - buttonSize, 0, client.right, buttonSize});
 }
 
 void CStrategyKChart::OnDestroy()

@@ -56,7 +56,7 @@ std::vector<CStrategyPane> CStrategyPane::Load(IAttrSet& section)
 CStrategyPackVector CStrategyPane::Choose(Action action, CWnd& owner) const
 {
     if (isWizard)
-        return RunStrategyWizard(ruleName, owner);
+        return RunStrategyWizard(ruleName, name, owner);
     const StrategyRule* rule = FindStrategyRule(ruleName);
     if (rule && action == Action::Compare) {
         CStrategyLookDlg dialog(*rule, name, &owner);

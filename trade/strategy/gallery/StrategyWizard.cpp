@@ -1,6 +1,7 @@
 #include "trade/strategy/gallery/StrategyWizard.h"
 
 #include "modules/common/Messages.h"
+#include "platform/bars/FrameLayout.h"
 #include "platform/controls/Edit.h"
 #include "platform/controls/ListCtrl.h"
 #include "platform/controls/Static.h"
@@ -53,6 +54,18 @@ struct Assistant {
     CStrategyPack pack;
 };
 
+// A choice with its picture above its words.
+class CPictureChoice : public CButton {
+protected:
+    Content PlaceContent(const CRect& face) const override
+    {
+        CRect picture = face.Deflated(Measure::cellPadding, Measure::cellPadding);
+        const CRect text = TakeStrip(picture, Side::Bottom, Measure::row);
+        return {picture.Centered(GetBitmap().GetSize()),
+                text.Centered({GetFont()->GetTextWidth(GetWindowText()), text.Height()})};
+    }
+};
+
 class CAssistantPage : public CPropertyPage {
 public:
     CAssistantPage(UINT templateId, Assistant& assistant)
@@ -80,6 +93,12 @@ protected:
         m_tips.AddTool(GetDlgItem(id), tip);
     }
 
+    void SetPictureChoice(int id, StrategyPicture picture)
+    {
+        m_choices.emplace_back(std::make_unique<CPictureChoice>())->SubclassDlgItem(id, this);
+        SetPicture(id, picture, GetDlgItemText(id));
+    }
+
     // Of `count` radio buttons in a row.
     template <class Choice>
     std::optional<Choice> GetChoice(int firstId, int count) const
@@ -91,6 +110,7 @@ protected:
     Assistant& m_assistant;
 
 private:
+    std::vector<std::unique_ptr<CPictureChoice>> m_choices;
     CToolTipCtrl m_tips;
 };
 
@@ -184,8 +204,7 @@ private:
     {
         CSuggestionPage::OnInitDialog();
         for (int category = 0; category < categoryCount; ++category)
-            SetPicture(ID_FIRST_CHOICE + category, {IDB_CATEGORIES, category},
-                       GetDlgItemText(ID_FIRST_CHOICE + category));
+            SetPictureChoice(ID_FIRST_CHOICE + category, {IDB_CATEGORIES, category});
         GetDlgItemAs<CListCtrl>(ID_LIST)->InsertColumn(0, LoadString(IDS_PRODUCT), LVCFMT_LEFT, 180);
         GetDlgItemAs<CListCtrl>(ID_LIST)->InsertColumn(1, LoadString(IDS_QUANTITY), LVCFMT_RIGHT, 50);
         GetSheet()->ShowDlgItem(ID_WIZBACK, false);
@@ -238,7 +257,7 @@ private:
     {
         CAssistantPage::OnInitDialog();
         for (int id = ID_FIRST_CHOICE; const TrendView& view : GetTrendViews())
-            SetPicture(id++, view.picture, LoadString(view.nameId));
+            SetPictureChoice(id++, view.picture);
         CheckDlgButton(ID_FIRST_CHOICE, BST_CHECKED);
         return TRUE;
     }
@@ -442,7 +461,7 @@ private:
 
 }  // namespace
 
-CStrategyPackVector RunStrategyWizard(cstr ruleName, CWnd& owner)
+CStrategyPackVector RunStrategyWizard(cstr ruleName, cstr caption, CWnd& owner)
 {
     Assistant assistant;
     CTrendPropertyPage trend(assistant);
@@ -450,7 +469,7 @@ CStrategyPackVector RunStrategyWizard(cstr ruleName, CWnd& owner)
     C3VResultPropertyPage result(assistant);
     C3VStrategySetting quickPick(assistant);
 
-    CPropertySheet sheet("", &owner);
+    CPropertySheet sheet(caption, &owner);
     sheet.SetWizardMode();
     if (ruleName == "CRule33") {
         sheet.AddPage(&trend);

@@ -5,4 +5,4 @@
 class CWnd;
 
 // "CRule33" asks for a view of the market on three pages, "CRule34" on one. Answers the suggested strategy, or nothing.
-CStrategyPackVector RunStrategyWizard(cstr ruleName, CWnd& owner);
+CStrategyPackVector RunStrategyWizard(cstr ruleName, cstr caption, CWnd& owner);

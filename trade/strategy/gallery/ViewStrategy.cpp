@@ -23,7 +23,7 @@ public:
     }
 
 protected:
-    void LayOut(CRect aboveFooter) override { m_tiles.MoveWindow(aboveFooter); }
+    void LayOutAboveFooter(CRect area) override { m_tiles.MoveWindow(area); }
 
 private:
     void SendStrategy(const CStrategyPane& pane, CStrategyPane::Action action)

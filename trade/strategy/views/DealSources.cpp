@@ -41,7 +41,7 @@ std::optional<COrder> ReadLeg(const IAttrSet& element, bool isOwn)
     COrder stored;
     const bool isOurs = stored.Load(element) && (element.Get<int>("Flags").value_or(0) & madeByDealView);
     const CSymbolInfoFutOpt* contract = isOurs ? FindStrategyContract(stored.prodId) : nullptr;
-    if (!contract || stored.bs == NyT_BS::None)
+    if (!contract)
         return std::nullopt;
     if (isOwn)
         return stored;

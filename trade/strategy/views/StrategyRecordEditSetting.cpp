@@ -13,7 +13,8 @@ namespace {
 
 constexpr UINT IDD_EDIT_RECORD = 26014;
 constexpr UINT ID_LEGS_PLACE = 1151, ID_LEGS = 6948, ID_FIRST_LEVEL = 1121, ID_FIRST_SPIN = 26109;
-constexpr UINT IDS_OK = 63565;  // 確定
+constexpr UINT IDS_EDIT_RECORD = 25715;  // 策略記錄修改
+constexpr UINT IDS_OK = 63565;           // 確定
 
 constexpr int mostLevel = 100'000'000, levelStep = 100;
 constexpr int costDecimals = 2, costLength = 9, quantityLength = 6;
@@ -108,7 +109,7 @@ const MessageMap CStrategyRecordEditSetting::s_messages{
 std::optional<CStrategyHistoryRec> EditStrategyRecord(CStrategyHistoryRec record, CWnd& owner)
 {
     CStrategyRecordEditSetting page(record);
-    CPropertySheet sheet("", &owner);
+    CPropertySheet sheet(IDS_EDIT_RECORD, &owner);
     sheet.SetWizardMode();
     sheet.AddPage(&page);
     return sheet.DoModal() == ID_WIZFINISH ? std::optional(record) : std::nullopt;

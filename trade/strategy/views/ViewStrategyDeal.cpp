@@ -22,6 +22,7 @@ constexpr UINT ID_MULTIPLY_TITLE = 7004, ID_TIMES_ONE = 25721;
 constexpr UINT IDS_NO_FURTHER_STRIKE = 25702;  // 「%s」已無更高或更低的履約價
 constexpr UINT IDS_NOT_ALL_LIVE = 25703;       // 策略未全部送達，各部位的狀態如下：\n\n%s
 constexpr UINT IDS_NO_HOLDINGS = 25713;        // 沒有可加入的庫存部位
+constexpr UINT IDS_CHOOSE_SIDE = 37453;        // 請填入買賣別
 constexpr UINT IDS_CONFIRM_DELETE = 37463;     // 確定刪除?
 constexpr UINT IDS_NOTHING_FITS = 63584;       // 無符合條件商品
 constexpr UINT IDS_WEEKLY_IS_FIXED = 64149;    // 台指選短期商品暫不提供變更商品
@@ -135,6 +136,17 @@ void CViewStrategyDeal::ResetView()
     OnLegsChanged();
 }
 
+BOOL CViewStrategyDeal::PreTranslateMessage(MSG* message)
+{
+    if (message->message != WM_KEYDOWN || !m_galleryDropDown.IsOpen())
+        return CViewStrategyTitleReport::PreTranslateMessage(message);
+    if (message->wParam == VK_ESCAPE)
+        m_galleryDropDown.Close();
+    else
+        m_gallery.SendMessage(WM_KEYDOWN, message->wParam);
+    return TRUE;
+}
+
 BOOL CViewStrategyDeal::OnInitDialog()
 {
     CViewStrategyTitleReport::OnInitDialog();
@@ -167,8 +179,10 @@ void CViewStrategyDeal::OnPositionQueryResult(const std::vector<COrder>& positio
 std::vector<COrder> CViewStrategyDeal::GetTickedLegs()
 {
     std::vector<COrder> legs;
-    for (const CDealRow* row : GetRows<CDealRow>(true))
-        legs.push_back(row->GetOrder());
+    for (const CDealRow* row : GetRows<CDealRow>(true)) {
+        if (row->GetOrder().bs != NyT_BS::None)
+            legs.push_back(row->GetOrder());
+    }
     return legs;
 }
 
@@ -195,7 +209,7 @@ void CViewStrategyDeal::OnAddContract(UINT command)
 {
     if (const CSymbolInfoFutOpt* contract =
             ChooseContract(command == ID_ADD_OPTION ? NyT_DEAL::Options : NyT_DEAL::Futures, {})) {
-        AddOrderRow({MakeLegOrder(*contract, NyT_BS::Buy, 1)});
+        AddOrderRow({MakeLegOrder(*contract, NyT_BS::None, 1)});
         OnLegsChanged();
     }
 }
@@ -270,6 +284,11 @@ void CViewStrategyDeal::SendCheckedOrders()
     std::vector<StrategyLeg> legs;
     for (const CDealRow* row : GetRows<CDealRow>(true)) {
         COrder& order = legs.emplace_back(row->GetLeg()).order;
+        if (order.bs == NyT_BS::None) {
+            GetReport().SetFocusedRow(GetReport().FindRow(row));
+            ShowMessageBoxById(this, IDS_CHOOSE_SIDE);
+            return;
+        }
         order.serviceId = GetDeal().GetTSID();
         order.accountId = account->accountId;
         order.accountText = account->displayText;

@@ -43,6 +43,7 @@ public:
     void StoreSettings(IAttrSet& section) override;
     void EnableDeal(cstr tsid, bool isOn) override;
     void ResetView() override;
+    BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
     BOOL OnInitDialog() override;

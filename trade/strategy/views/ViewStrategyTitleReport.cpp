@@ -72,7 +72,7 @@ BOOL CViewStrategyTitleReport::OnInitDialog()
     return TRUE;
 }
 
-void CViewStrategyTitleReport::LayOut(CRect room)
+void CViewStrategyTitleReport::LayOutAboveFooter(CRect room)
 {
     LayOutRows(TakeStrip(room, Side::Top, static_cast<int>(room.Height() * m_rowsShare)));
     TakeStrip(room, Side::Top, gapWidth);

@@ -42,7 +42,7 @@ protected:
 
     BOOL OnInitDialog() override;
     void OnDestroy();
-    void LayOut(CRect aboveFooter) override;
+    void LayOutAboveFooter(CRect room) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

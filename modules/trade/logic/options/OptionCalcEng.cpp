@@ -82,13 +82,22 @@ void FillLines(const Model& model, double ranges, Analysis& analysis)
     }
 }
 
-void FindTargetAndBreakEvens(Analysis& analysis)
+void FindTargetAndBreakEvens(const Model& model, Analysis& analysis)
 {
     const std::vector<Point>& line = analysis.lines.back();
     const auto priceAt = [&](double index) { return analysis.lowest + index * analysis.step; };
     const auto best = std::ranges::max_element(line, {}, &Point::profit);
     analysis.stat.profitTarget = best->profit;
     analysis.stat.profitTargetPrice = priceAt(static_cast<double>(best - line.begin()));
+
+    // A peak lies on a strike, which may fall between two points.
+    for (const Item& leg : model.legs) {
+        const bool isInRange = leg.strike >= priceAt(0) && leg.strike <= priceAt(static_cast<double>(line.size() - 1));
+        if (leg.isOption && isInRange && model.ProfitAt(leg.strike) >= analysis.stat.profitTarget) {
+            analysis.stat.profitTarget = model.ProfitAt(leg.strike);
+            analysis.stat.profitTargetPrice = leg.strike;
+        }
+    }
 
     for (std::size_t i = 1; i < line.size(); ++i) {
         const double before = line[i - 1].profit, after = line[i].profit;
@@ -148,7 +157,7 @@ std::optional<Analysis> COptionCalcEng::CalcStrategyStat(std::span<const Item> l
     for (const Item& leg : legs)
         analysis.stat.premium -= leg.isOption ? leg.price * SizeOf(leg) * leg.moneyPerPoint : 0;
     FillLines(model, ranges, analysis);
-    FindTargetAndBreakEvens(analysis);
+    FindTargetAndBreakEvens(model, analysis);
     FindRisk(model, analysis.stat);
     FindChances(model, analysis.stat);
     return analysis;

@@ -49,6 +49,16 @@ TEST_CASE("strategies at expiry have the premium, risk and break-evens of their 
     }
 }
 
+TEST_CASE("a straddle sold earns its whole premium at the strike, wherever the points fall, and risks all")
+{
+    for (const double strike : {18000, 18001}) {
+        const StatData stat = Analyse({Option(false, true, strike, 300), Option(false, false, strike, 280)}).stat;
+        CHECK(stat.profitTarget == 29000);
+        CHECK(stat.profitTargetPrice == strike);
+        CHECK(stat.isRiskUnlimited);
+    }
+}
+
 TEST_CASE("an option bought at its fair price is expected to earn nothing but interest")
 {
     const OptionValues fair = ValueOption({true, 18000, 18000, days / 365.0, 0.2, 0.015});

@@ -29,7 +29,7 @@ using Detail = CTrackDetailRec;
 
 constexpr PelmFieldReport detailColumns[] = {
     {.item = Detail::Tick, .width = 36, .kind = ColumnKind::Ticks},
-    {.item = Detail::Date, .captionId = 63682, .width = 116, .alignment = DT_CENTER},
+    {.item = Detail::Date, .captionId = 63682, .width = 96, .alignment = DT_CENTER},
     {.item = Detail::Product, .captionId = 63683, .width = 180, .sortable = false},
     {.item = Detail::LastPrice, .captionId = 63684, .width = 76, .alignment = DT_RIGHT, .sortable = false},
     {.item = Detail::Volume, .captionId = 63685, .width = 56, .alignment = DT_RIGHT, .sortable = false},

@@ -77,7 +77,6 @@ BOOL CViewStrategyTrack::OnInitDialog()
 {
     CViewStrategyTitleReport::OnInitDialog();
     CCustomReportHeader::InitHeader(GetReport(), CTrackDetailRec::GetColumns());
-    GetReport().GetColumns()->Find(CTrackDetailRec::Date)->SetTreeColumn(true);
     m_totals.Create(WS_CHILD | WS_VISIBLE | WS_BORDER | WS_TABSTOP, {}, this, ID_TOTALS);
     CCustomReportHeader::InitHeader(m_totals, CTrackTotalRec::GetColumns());
     m_store->GetListeners().Add(m_hWnd);

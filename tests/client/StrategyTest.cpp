@@ -139,6 +139,15 @@ TEST_CASE_FIXTURE(Strategies, "strikes move together up to the end of the chain,
     CHECK(restored.cond == NyT_COND::ImmediateOrCancel);
 }
 
+TEST_CASE_FIXTURE(Strategies, "a leg without a price is named, and gives no figures")
+{
+    CAnaList model = QuickSelect(bullCallSpread).GetAnalysed();
+    model.legs[1].price = 0;
+    model.result = AnalyseLegs(model.legs, 2, 10);
+    CHECK(!model.result);
+    CHECK(model.DescribeWhatIsMissing().Contains(model.legs[1].prodName));
+}
+
 TEST_CASE_FIXTURE(Strategies, "an expired contract leaves the history with a word")
 {
     const CString live = CRuleBase().GetChain(OptionMonth::Near).nearMonth->front().id;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr UINT IDS_TICK_FIRST = 37462;  // 請勾選委託單
 
-constexpr int gapWidth = 4, leastWidth = 200;
+constexpr int gapWidth = 4;
 constexpr double leastShare = 0.15;
 
 }  // namespace
@@ -76,7 +76,7 @@ void CViewStrategyTitleReport::LayOutAboveFooter(CRect room)
 {
     LayOutRows(TakeStrip(room, Side::Top, static_cast<int>(room.Height() * m_rowsShare)));
     TakeStrip(room, Side::Top, gapWidth);
-    CRect left = TakeStrip(room, Side::Left, std::min(m_summaryWidth, std::max(room.Width() - leastWidth, 0)));
+    CRect left = TakeStrip(room, Side::Left, static_cast<int>(room.Width() * m_summaryShare));
     TakeStrip(room, Side::Left, gapWidth);
     m_summary.MoveWindow(TakeStrip(left, Side::Top, m_summary.GetIdealHeight()));
     m_chart->MoveWindow(left);
@@ -117,11 +117,11 @@ void CViewStrategyTitleReport::OnMouseMove(UINT, CPoint point)
 {
     if (!HasCapture())
         return;
+    const auto shareOf = [](double part, int whole) { return std::clamp(part / whole, leastShare, 1 - leastShare); };
     if (m_dragged == Gap::BelowRows)
-        m_rowsShare =
-            std::clamp(static_cast<double>(point.y) / GetAreaAboveFooter().Height(), leastShare, 1 - leastShare);
+        m_rowsShare = shareOf(point.y, GetAreaAboveFooter().Height());
     else
-        m_summaryWidth = std::max(point.x, leastWidth);
+        m_summaryShare = shareOf(point.x, GetAreaAboveFooter().Width());
     RecalcLayout();
 }
 

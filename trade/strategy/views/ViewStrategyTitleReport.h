@@ -63,7 +63,7 @@ private:
     CStrategyAnalysis m_analysis{m_summary};
     std::unique_ptr<CStrategyKChart> m_chart;
 
-    double m_rowsShare = 0.4;  // of the height
-    int m_summaryWidth = 520;
-    Gap m_dragged = Gap::None;  // while it has the capture
+    double m_rowsShare = 0.4;     // of the height
+    double m_summaryShare = 0.4;  // of the width
+    Gap m_dragged = Gap::None;    // while it has the capture
 };

@@ -129,7 +129,7 @@ void CViewStrategyTrack::OnQuote(cstr symbol)
 
 void CViewStrategyTrack::LayOutRows(CRect room)
 {
-    CRect totals = TakeStrip(room, Side::Right, std::min(totalsWidth, room.Width() / 2));
+    CRect totals = TakeStrip(room, Side::Right, std::min(totalsWidth, room.Width() * 2 / 5));
     PlaceBand(totals, {ID_TOTALS_TITLE, ID_UPDATE, ID_ACCOUNTS});
     m_totals.MoveWindow(totals);
     TakeStrip(room, Side::Right, Measure::cellPadding);

@@ -22,9 +22,9 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-private:
     void OnSize(UINT type, int cx, int cy);
 
+private:
     void LoadFooter();
 
     std::unique_ptr<CHtmlMessageWnd> m_footer;

@@ -174,6 +174,39 @@ TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by 
     CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled", "B 1 @-5 cancelled", "B 1 @-7 cancelled"});
 }
 
+TEST_CASE("a typed price is checked before it orders, and the right button cancels")
+{
+    Desk desk([](CQTModeData4& settings) { settings.rBtnDel = true; });
+    desk.Open(Desk::stock);
+    const auto sellAt = [&](cstr text) {
+        desk.Item(CQTPriceWnd4::TypedPrice).SetWindowText(text);
+        desk.Item(CQTPriceWnd4::Grid).GetParent()->SendMessage(WM_COMMAND, CQTPriceWnd4::SellAtTyped);
+    };
+    for (const char* text : {"", "1.2.3", "1e2", "-5"})
+        Desk::ExpectWord("不正確的價格", [&] { sellAt(text); });
+    Desk::ExpectWord(
+        "委託價格有誤", [&] { sellAt("1"); }, IDNO);
+    sellAt(fmt::format(" {} ", desk.Price(5)));
+    RightClick(desk.Grid(), desk.Cell(5, Bids));
+    CHECK(desk.Journal() == Lines{"S 1 @5"});
+    RightClick(desk.Grid(), desk.Cell(5, Asks));
+    CHECK(desk.Journal() == Lines{"S 1 @5 cancelled"});
+}
+
+TEST_CASE("after an order without an answer a second click on its side sends nothing, until the user has looked")
+{
+    Desk desk;
+    desk.Open(Desk::stock);
+    DealMgr()->SetLookUpPauses({std::chrono::hours(1), {}, {}});
+    desk.Do("order drop");
+    Desk::ExpectWord("委託狀態未明", [&] { desk.ClickCell(-5, Buys); });
+    Desk::ExpectWord("委託狀態未明", [&] { desk.ClickCell(-4, Buys); });
+    CHECK(desk.Journal() == Lines{"B 1 @-5"});
+    PressKey(VK_INSERT);
+    desk.ClickCell(-3, Buys);
+    CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-3"});
+}
+
 TEST_CASE("a declined confirmation sends nothing, and a declined cancel can be asked for again")
 {
     Desk desk([](CQTModeData4& settings) { settings.showCom = false; });

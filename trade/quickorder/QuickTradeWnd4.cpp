@@ -33,6 +33,7 @@ const MessageMap CQuickTradeWnd4::s_messages{&CWnd::s_messages,
                                                  {WM_SIZE, &CQuickTradeWnd4::OnSize},
                                                  {WM_QUOTE_EVENT, &CQuickTradeWnd4::OnQuoteEvent},
                                                  {WM_TRADE_FRAME, &CQuickTradeWnd4::OnTradeFrame},
+                                                 {WM_ORDERS_LOOKED_UP, &CQuickTradeWnd4::OnOrdersLookedUp},
                                                  {CTaskMgr::WM_TOUCH_ORDERS_CHANGED, &CQuickTradeWnd4::ShowTradeData},
                                              }};
 
@@ -64,23 +65,24 @@ void CQuickTradeWnd4::OnWindowActivated()
 
 void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices)
 {
-    if (m_isSending)
+    if (m_handover->IsUnderWay())
         return void(ShowMessageBoxById(this, IDS_STILL_SENDING));
     std::vector<COrder> orders;
     for (const double price : prices) {
         std::optional<COrder> order = MakeOrder(side, priceType, price);
         if (!order)
             return;
+        if (m_handover->IsInDoubt(*order))
+            return void(ShowMessageBox(this, COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED)));
         orders.push_back(std::move(*order));
     }
     MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}", m_settings.showCom);
     const HWND self = m_hWnd;
-    m_isSending = true;
-    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, this, nullptr, m_settings.showCom);
-    if (!IsWindow(self))
-        return;
-    m_isSending = false;
-    m_book.LookUp(orders);
+    std::shared_ptr(m_handover)->Send(orders, [&] {
+        SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, this, nullptr, m_settings.showCom);
+    });
+    if (IsWindow(self))
+        m_book.LookUp(orders);
 }
 
 // A cancel never waits for another sending: only its confirmation needs an owner, and that is not the one of orders.
@@ -170,6 +172,13 @@ void CQuickTradeWnd4::RefreshAll()
     m_book.Follow(m_bar.GetAccount(), m_symbol.GetID());
 }
 
+// Who has looked at his orders may order again, also after one that got no answer.
+void CQuickTradeWnd4::RequeryTradeData()
+{
+    m_handover->ForgetDoubts();
+    m_book.Requery();
+}
+
 CString CQuickTradeWnd4::GetHoldingSymbols() const
 {
     const std::optional<AccInfo> account = m_bar.GetAccount();
@@ -256,6 +265,12 @@ void CQuickTradeWnd4::OnTradeFrame(int code)
         return;
     m_bar.NotifyLogin();
     RefreshAll();
+}
+
+void CQuickTradeWnd4::OnOrdersLookedUp(WPARAM, const OrderArray* orders)
+{
+    for (const COrder* order : *orders)
+        m_handover->Settle(*order);
 }
 
 // Tells the user what is missing. A bad quantity is marked by the bar itself.

@@ -7,6 +7,7 @@
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/ladder/QTPriceWnd4.h"
 #include "trade/quickorder/sidebar/QTSideBar4.h"
+#include "ui/trade/bars/Handover.h"
 
 #include <set>
 
@@ -30,7 +31,7 @@ public:
     void CancelMITTasks(char side, std::optional<int> ladderPrice) override;
     bool ChangeSymbol(cstr id) override;
     void RefreshAll() override;
-    void RequeryTradeData() override { m_book.Requery(); }
+    void RequeryTradeData() override;
     CString GetHoldingSymbols() const override;
     void OnDigitKey(int digit) override { m_bar.GetPage().OnDigitKey(digit); }
     void ToggleSideBar() override;
@@ -50,6 +51,7 @@ private:
     void OnSize(UINT, int, int) { Layout(); }
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnTradeFrame(int code);
+    void OnOrdersLookedUp(WPARAM, const OrderArray* orders);
 
     std::optional<COrder> MakeOrder(char side, int priceType, double price);
     CString FindTouchProblem(const AccInfo& account) const;
@@ -63,8 +65,8 @@ private:
     CStockKey m_symbol;
     int m_dealType = NyT_DEAL::Securities;
     std::vector<CTaskRecord> m_shownTouchOrders;
-    bool m_isSending = false;
-    std::set<CString> m_beingCancelled;  // oids
+    const std::shared_ptr<CHandover> m_handover = std::make_shared<CHandover>();  // a sending holds it too
+    std::set<CString> m_beingCancelled;                                           // oids
 
     CQuickBarWnd4 m_bar{*this, m_settings};
     CQTPriceWnd4 m_ladder{*this, m_settings};

@@ -34,27 +34,37 @@ void CHandover::ForgetDoubts()
 
 COrder CHandover::Send(COrder order, HWND receiver)
 {
-    if (m_isUnderWay || IsInDoubt(order))
-        return order;
-    // Should the lost copy still arrive, the broker counts both as one order.
-    const auto lost = std::ranges::find_if(m_unanswered, std::bind_front(IsSameBusiness, order));
-    if (lost != m_unanswered.end()) {
-        order.cid = lost->cid;
-        order.keepsCid = true;
-        m_unanswered.erase(lost);
+    Send({&order, 1}, [&] { ::SendMessage(receiver, WM_TRADE_FRAME, TradeFrame::SendOrder, ToParam(&order)); });
+    return order;
+}
+
+void CHandover::Send(std::span<COrder> orders, const std::function<void()>& send)
+{
+    if (m_isUnderWay || std::ranges::any_of(orders, [&](const COrder& order) { return IsInDoubt(order); }))
+        return;
+    // Should a lost copy still arrive, the broker counts both as one order.
+    for (COrder& order : orders) {
+        const auto lost = std::ranges::find_if(m_unanswered, std::bind_front(IsSameBusiness, order));
+        if (lost != m_unanswered.end()) {
+            order.cid = lost->cid;
+            order.keepsCid = true;
+            m_unanswered.erase(lost);
+        }
     }
 
     m_isUnderWay = true;
-    ::SendMessage(receiver, WM_TRADE_FRAME, TradeFrame::SendOrder, ToParam(&order));
+    send();
     m_isUnderWay = false;
 
-    for (const COrder& settled : std::exchange(m_settledMeanwhile, {})) {
-        if (order.sendState == SendState::Unknown && settled.cid == order.cid)
-            order = settled;
+    for (COrder& order : orders) {
+        for (const COrder& settled : m_settledMeanwhile) {
+            if (order.sendState == SendState::Unknown && settled.cid == order.cid)
+                order = settled;
+        }
+        if (IsOpenCase(order))
+            m_unanswered.push_back(order);
     }
-    if (IsOpenCase(order))
-        m_unanswered.push_back(order);
-    return order;
+    m_settledMeanwhile.clear();
 }
 
 bool CHandover::Settle(const COrder& lookedUp)

@@ -3,6 +3,9 @@
 #include "modules/trade/logic/Order.h"
 #include "platform/windows/Handle.h"
 
+#include <functional>
+#include <span>
+
 // Gives the orders of one form to the window that sends them, one at a time, and remembers those without an answer.
 class CHandover {
 public:
@@ -12,6 +15,8 @@ public:
 
     // Answers the order with its outcome. Messages are served meanwhile, so whoever holds this object may go.
     COrder Send(COrder order, HWND receiver);
+    void Send(std::span<COrder> orders, const std::function<void()>& send);  // which writes their outcomes
+    bool IsUnderWay() const { return m_isUnderWay; }
 
     // Takes the end of a look-up; false when the order is none of ours, or Send is still to answer it.
     bool Settle(const COrder& lookedUp);

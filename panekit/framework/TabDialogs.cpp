@@ -80,6 +80,7 @@ private:
         if (from < 0 || to < 0 || to >= std::ssize(m_tabs))
             return;
         std::swap(m_tabs[from], m_tabs[to]);
+        List().SetFocus();
         Fill(to);
     }
 
@@ -107,16 +108,25 @@ private:
         for (const OrderedTab& tab : m_tabs)
             List().AddString(tab.title);
         List().SetCurSel(selected);
+        UpdateButtons();
+    }
+
+    void UpdateButtons()
+    {
+        EnableDlgItem(IDC_UP, List().GetCurSel() > 0);
+        EnableDlgItem(IDC_DOWN, List().GetCurSel() < std::ssize(m_tabs) - 1);
     }
 
     const TabRenaming m_renaming;
 };
 
-const MessageMap CChangeColOrderDlg::s_messages{&CDialog::s_messages,
-                                                {
-                                                    {Command{IDC_UP, IDC_DOWN}, &CChangeColOrderDlg::OnMove},
-                                                    {Command{IDC_RENAME}, &CChangeColOrderDlg::OnRename},
-                                                }};
+const MessageMap CChangeColOrderDlg::s_messages{
+    &CDialog::s_messages,
+    {
+        {Command{IDC_UP, IDC_DOWN}, &CChangeColOrderDlg::OnMove},
+        {Command{IDC_RENAME}, &CChangeColOrderDlg::OnRename},
+        {ControlEvent{LBN_SELCHANGE, IDC_TABS}, &CChangeColOrderDlg::UpdateButtons},
+    }};
 
 class CSetMultiPageRotateDlg : public CDialog {
 public:

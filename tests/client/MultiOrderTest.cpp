@@ -3,6 +3,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderPrompts.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "platform/settings/FileProblems.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
@@ -11,6 +12,7 @@
 #include "trade/bucket/VeltBucketWnd.h"
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
+#include "trade/options/OptionOrders.h"
 #include "trade/orderentry/OrderEdits.h"
 #include "trade/orderentry/OrderRow.h"
 #include "trade/orderentry/ViewTradeM.h"
@@ -124,6 +126,20 @@ TEST_CASE_FIXTURE(Multi, "the side of a spread turns both legs, also at the brok
     };
     CHECK(view.SendCheckedOrders());
     CHECK(view.GetRows().empty());
+}
+
+TEST_CASE_FIXTURE(Multi, "the three orders of an arbitrage in the option table become rows, and reach the broker")
+{
+    const auto futures = CStockMgr2::GetNewStockKey("FITXN*1.TF");
+    const COptSymbolList pair =
+        StockMgr()->arrOption().LookupFromTargetID("TXO00.TF")->GetNearestStrikeList(CStockMgr2::GetPriceNow(*futures));
+    const auto call = CStockMgr2::GetNewStockKey(pair.at(0).id), put = CStockMgr2::GetNewStockKey(pair.at(1).id);
+    REQUIRE(GetOrderEntry()->PassOrdersToMultiEntry(
+        put.get(), OptionField::LongArbitrage, FALSE, "1",
+        BuildArbitrageOrders(OptionField::LongArbitrage, *call, *put, *futures)));
+    CHECK(View(GroupKind::Derivatives).GetRows().size() == 3);
+    CHECK(View(GroupKind::Derivatives).SendCheckedOrders());
+    CHECK(CountOrdersAtBroker() == 3);
 }
 
 TEST_CASE_FIXTURE(Multi, "accepted rows leave for good; a refused one stays with its reason")

@@ -1,9 +1,11 @@
 #pragma once
 
-#include "platform/core/Types.h"
+#include "platform/windows/Messaging.h"
 
 // How much of the program is on the screen: the main frames, only the mini quote window, or nothing.
 enum class ViewMode { Normal, Mini, Hidden };
+
+constexpr UINT WM_VIEW_MODE_CHANGED = WM_APP + 102;  // sent to every top-level window
 
 // The two keys, each one of VK_F1 to VK_F12, that switch the mode from anywhere on the desktop while Ctrl is held.
 class CHotkeySetting {
@@ -33,4 +35,9 @@ protected:
 inline IViewModes* GetViewModes()
 {
     return IViewModes::s_instance;
+}
+
+inline ViewMode GetViewMode()
+{
+    return GetViewModes() ? GetViewModes()->GetViewMode() : ViewMode::Normal;
 }

@@ -7,12 +7,13 @@
 #include "modules/log/Log.h"
 #include "modules/login/LoginTypes.h"
 #include "platform/hotkeys/HotKeyHook.h"
+#include "platform/notices/PopupControl.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
 
 namespace {
 
-// Tips, menus and notices are for the moment: they do not come back.
+// Tips and menus are for the moment: they do not come back. A notice does, unless its time is over by then.
 void HideAllWindows(std::vector<HWND>& toBringBack)
 {
     if (CWnd* holder = CWnd::GetCapture())
@@ -21,7 +22,7 @@ void HideAllWindows(std::vector<HWND>& toBringBack)
         CWnd* window = CWnd::FromHandle(handle);
         if (!window || !window->IsWindowVisible())
             continue;
-        if (!(window->GetExStyle() & WS_EX_NOACTIVATE))
+        if (!(window->GetExStyle() & WS_EX_NOACTIVATE) || window->IsKindOf<CXTPPopupControl>())
             toBringBack.push_back(handle);
         window->ShowWindow(SW_HIDE);
     }
@@ -107,6 +108,8 @@ bool CDisplayModes::SwitchDisplayMode(ViewMode mode)
         BringBack(m_ofMiniMode);
     m_showTrayIcons(mode != ViewMode::Hidden);
     GetMgrAlert().SetShowAletMsg(mode == ViewMode::Normal);
+    for (const HWND window : GetTopLevelWindows())
+        ::SendMessage(window, WM_VIEW_MODE_CHANGED);
     return m_mode != m_previousMode;
 }
 

@@ -12,7 +12,9 @@
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/TradeDesk.h"
+#include "trade/messages/ActReportWnd.h"
 #include "trade/minitrade/MiniTradeDlg.h"
+#include "trade/reports/QuickReportPaneWnd.h"
 #include "ui/trade/bars/FormControls.h"
 
 namespace {
@@ -141,6 +143,51 @@ TEST_CASE_FIXTURE(Mini, "the hot keys switch the display mode, and what was hidd
     REQUIRE(PumpUntil([] { return !IsQuoteDataFlowing(); }));
     PressHotKey(VK_F2);
     CHECK(client->Frame().IsWindowVisible());
+}
+
+TEST_CASE_FIXTURE(Mini, "while the program is put away only a failed order is told")
+{
+    const auto countNotices = [] { return CActReportWnd::Get()->GetPopups().GetShown().size(); };
+    PressHotKey(VK_F1);
+    ClickQuote("2330.TW", Field::LimitDown);
+    Control(FormControl::Buy).GetParent()->SendMessage(WM_COMMAND, FormControl::Buy);
+    Click(Control(FormControl::Send));
+    REQUIRE(CountOrdersAtBroker() == 1);
+    PumpMessages();
+    CHECK(countNotices() == 0);
+    CHECK(!client->Frame().IsWindowVisible());
+
+    CActReportWnd::Get()->ShowTradeFailWarning(Entered(), true);
+    REQUIRE(countNotices() == 1);
+    PressHotKey(VK_F2);
+    PressHotKey(VK_F2);
+    CHECK(CActReportWnd::Get()->GetPopups().GetShown().front()->IsWindowVisible());
+}
+
+TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their tab and send")
+{
+    auto settings = std::make_unique<CQuickReportModeData>();
+    settings->SetLayout(QuickLayout::OrderEntry);
+    settings->SetMiniSyncType(MiniSync::TradeOnly);
+    const auto tab = std::make_shared<CPaneData>();
+    tab->SetMode(PaneMode::QuickReport);
+    tab->AddModeData(std::move(settings));
+    CTestWindow host;
+    CQuickReportPaneWnd pane;
+    pane.Create(&host, host.GetClientRect(), tab);
+    pane.ShowWindow(SW_SHOW);
+    pane.InitialUpdate();
+    REQUIRE(pane.GetView());
+
+    SendSymbol(pane, "FITXN*1.TF", WM_SYMBOL_TO_ALL_PANES);
+    CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
+
+    const auto key = CStockMgr2::GetNewStockKey("2330.TW");
+    const COrder order = BuildOrder(DealMgr()->GetActServiceTSID(), {"2330.TW", {}, NyT_DEAL::Securities},
+                                    OrderCommand::Buy, NyT_BS::Buy, GetFieldPrice(*key, Field::LimitDown));
+    REQUIRE(dynamic_cast<IPageOrderEntry&>(*pane.GetView()).TakeOrder(order));
+    REQUIRE(ClickText(pane, "買進下單"));
+    CHECK(CountOrdersAtBroker() == 1);
 }
 
 TEST_CASE_FIXTURE(Mini, "a changed hot key outlasts a restart")

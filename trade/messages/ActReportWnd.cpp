@@ -3,6 +3,7 @@
 #include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
 #include "app/OrderEntryInterface.h"
+#include "app/ViewModes.h"
 #include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
@@ -53,6 +54,8 @@ void ShowOrderDetail(const COrder& report)
     IOrderEntry* const entry = frame ? GetOrderEntry(&frame->GetFrameWindow()) : nullptr;
     if (!entry)
         return;
+    if (GetViewModes())
+        GetViewModes()->SwitchDisplayMode(ViewMode::Normal);
     if (frame->GetFrameWindow().IsIconic())
         frame->GetFrameWindow().ShowWindow(SW_RESTORE);
     entry->OpenTradeViewBySpec(BuildActReportViewSpec(report));
@@ -175,6 +178,10 @@ void CActReportWnd::OnPendingReports()
     }
 
     Show(wanted);
+    if (GetViewMode() != ViewMode::Normal) {
+        fillText.reset();
+        isAnyTold = false;
+    }
     if (fillText && options.light && m_light)
         m_light->Flash(*fillText);
     if (isAnyTold && options.sound)
@@ -229,6 +236,7 @@ bool CActReportWnd::IsLastFill(const COrder& report, const NyTP_QUERYORDER_RECOR
     return order.details.back().action == DetailAction::Fill && filled >= order.qtyOrdered - order.qtyCancelled;
 }
 
+// While the main frames are put away only a failure shows itself; the centre keeps the rest for later.
 void CActReportWnd::Show(std::span<const COrder> reports)
 {
     const ReportOptions options = ReportOptions::Get();
@@ -236,12 +244,14 @@ void CActReportWnd::Show(std::span<const COrder> reports)
         const bool wouldGiveWay = --later >= CActPopups::mostShown && !(report.report.flags & ReportFlag::Failed);
         MainLog().Info("CActReportWnd::Show {},{},{},{},{}", report.accountId, report.prodId, report.prodId2,
                        report.orderNo, report.report.flags);
-        if (options.usesCentre) {
+        if (options.usesCentre)
             GetCentre().AddMessage(report);
+        if (GetViewMode() != ViewMode::Normal && !(report.report.flags & ReportFlag::Failed))
+            continue;
+        if (options.usesCentre)
             GetCentre().Show();
-        } else if (!wouldGiveWay) {
+        else if (!wouldGiveWay)
             m_popups.Show(report, options.popupsCloseThemselves);
-        }
     }
 }
 

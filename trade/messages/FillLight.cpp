@@ -1,5 +1,6 @@
 #include "trade/messages/FillLight.h"
 
+#include "app/ViewModes.h"
 #include "app/settings/VersionInfo.h"
 #include "platform/drawing/Icon.h"
 #include "platform/resources/Resources.h"
@@ -23,7 +24,11 @@ CString GetUsualTip()
 
 }  // namespace
 
-const MessageMap CFillLight::s_messages{&CWnd::s_messages, {{TIN_XT_TRAYICON, &CFillLight::OnClick}}};
+const MessageMap CFillLight::s_messages{&CWnd::s_messages,
+                                        {
+                                            {TIN_XT_TRAYICON, &CFillLight::OnClick},
+                                            {WM_VIEW_MODE_CHANGED, &CFillLight::OnViewModeChanged},
+                                        }};
 
 CFillLight::CFillLight()
 {
@@ -57,4 +62,9 @@ void CFillLight::OnClick()
     m_balloon.DestroyWindow();
     m_icon.StopAnimation();
     m_icon.SetTooltipText(GetUsualTip());
+}
+
+void CFillLight::OnViewModeChanged()
+{
+    m_icon.ShowIcon(GetViewMode() != ViewMode::Hidden);
 }

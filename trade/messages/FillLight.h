@@ -18,6 +18,7 @@ protected:
 
 private:
     void OnClick();
+    void OnViewModeChanged();
 
     CXTTrayIcon m_icon;
     CBalloonHelp m_balloon;

@@ -22,11 +22,14 @@ void CMiniQuoteSearchWnd::Compose(CBoard& board, const CStockKey& symbol)
         AddWords(board, line, name.text, name.color, style.textFont);
     }
     std::vector<HeadlineItem> items;
-    for (const int field : {Field::Last, Field::Change, Field::ChangePercent, Field::TotalVolume}) {
+    const std::pair<int, CString> figures[] = {{Field::Last, {}},
+                                               {Field::Change, {}},
+                                               {Field::ChangePercent, "%"},
+                                               {Field::TotalVolume, GetVolumeUnitText(symbol)}};
+    for (const auto& [field, unit] : figures) {
         if (shows(field))
-            items.push_back({MakeQuoteCell(symbol.GetID(), &symbol, field, style.colors),
-                             static_cast<int>(items.size()),
-                             field == Field::TotalVolume ? GetVolumeUnitText(symbol) : CString()});
+            items.push_back(
+                {MakeQuoteCell(symbol.GetID(), &symbol, field, style.colors), static_cast<int>(items.size()), unit});
     }
     AddHeadline(board, line, std::move(items), style);
 }

@@ -17,7 +17,9 @@ UINT SizeTypeOf(const WindowNode& node)
 
 int LayerOf(const NodePtr& topLevel)
 {
-    return topLevel->HasExStyle(WS_EX_NOACTIVATE) ? 2 : topLevel->HasExStyle(WS_EX_TOPMOST);
+    const int own = topLevel->HasExStyle(WS_EX_NOACTIVATE) ? 2 : topLevel->HasExStyle(WS_EX_TOPMOST);
+    const NodePtr owner = topLevel->ParentOrOwner();
+    return owner ? std::max(own, LayerOf(owner->Root().shared_from_this())) : own;
 }
 
 // Owned windows stay above their owner, top-most ones above the plain, menus and tips above all.

@@ -36,6 +36,9 @@ void CTabContainerWnd::OnSymbolChanged()
 void CTabContainerWnd::OnShowContent(bool shown)
 {
     m_isShown = shown;
+    // The host may have another record now, and the view that stays in sight still holds the old one.
+    if (shown && m_viewInSight)
+        m_viewInSight->OnShowContent(true);
     Arrange();
 }
 

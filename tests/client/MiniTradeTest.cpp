@@ -109,6 +109,19 @@ TEST_CASE_FIXTURE(Mini, "the form and the page of one symbol follow each other w
     CHECK(Entered().prodId == "2330.TW");
 }
 
+TEST_CASE_FIXTURE(Mini, "the chart of the mini trade window changes with the symbol")
+{
+    client->Command(TradeCommand::OpenMiniTrade);
+    Click(Control(FormControl::ToggleSideBar));
+    CMiniTradeQuoteWnd& page = Dialog().GetQuoteTab().GetSymbolPage();
+    page.ShowSymbol("2330.TW");
+    REQUIRE(ClickText(page, "走勢圖"));
+    page.ShowSymbol("2317.TW");
+    CEmbeddedServices::Shared()->Do("step 5");
+    const CString limitUp = CStockMgr2::GetNewStockKey("2317.TW")->GetFieldText(Field::LimitUp);
+    CHECK(PumpUntil([&] { return ShowsText(page, limitUp); }));
+}
+
 TEST_CASE_FIXTURE(Mini, "one part of the mini trade window always stays")
 {
     client->Command(TradeCommand::OpenMiniTrade);
@@ -143,6 +156,21 @@ TEST_CASE_FIXTURE(Mini, "the hot keys switch the display mode, and what was hidd
     REQUIRE(PumpUntil([] { return !IsQuoteDataFlowing(); }));
     PressHotKey(VK_F2);
     CHECK(client->Frame().IsWindowVisible());
+}
+
+TEST_CASE_FIXTURE(Mini, "an open confirmation comes back above the pinned window that asked")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(false);
+    ClickQuote("2330.TW", Field::Bid);
+    bool isOnTop = false;
+    WhenModal([&](CWnd&) {
+        Modes().SwitchDisplayMode(ViewMode::Hidden);
+        Modes().SwitchDisplayMode(ViewMode::Normal);
+        isOnTop = TopmostShownWindow() == CWnd::GetInnermostModal();
+        CWnd::GetInnermostModal()->SendMessage(WM_COMMAND, IDCANCEL);
+    });
+    Click(Control(FormControl::Send));
+    CHECK(isOnTop);
 }
 
 TEST_CASE_FIXTURE(Mini, "while the program is put away only a failed order is told")

@@ -61,6 +61,7 @@ BOOL COrderConfirmDlg::OnInitDialog()
     SetResize(IDCANCEL, SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
     FillList();
     FitToList();
+    SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // else a pinned trade window would hide it
     SetDlgItemText(IDC_COUNT, Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
     GotoDlgCtrl(GetDlgItem(IDCANCEL));
     return FALSE;

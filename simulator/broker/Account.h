@@ -29,7 +29,7 @@ constexpr AccountTerms accountTerms[] = {
     {"SIM0-2000001",
      AccountKind::SubBrokerage,
      "模擬複委託",
-     "",
+     "M3",
      163000,
      "80700000000037",
      {0, 2'000'000'00, 300'000'00}},

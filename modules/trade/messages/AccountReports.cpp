@@ -190,6 +190,14 @@ void PublishAccountReports(const AccountUpdate& update)
     if (update.isWholeDay)
         return ReplaceMessages(account.messageId, account.messageKey, std::move(stored));
     AppendMessages(account.messageId, account.messageKey, std::move(stored));
-    for (const OrderReport& report : reports)
+    PushAccountReports(update);
+}
+
+void PushAccountReports(const AccountUpdate& update)
+{
+    const NyTP_ACCOUNT_INFO& account = update.account;
+    if (account.messageId.empty())
+        return;
+    for (const OrderReport& report : NewReportsOf(update))
         PushMessage(account.messageId, account.messageKey, KeyedRecord(account, report));
 }

@@ -145,18 +145,42 @@ std::optional<ITSResultTFXQueryOI> CServiceProxy::FindPositions(cstr accountId) 
 
 void CServiceProxy::OnAccountUpdate(const AccountUpdate& update)
 {
+    const AccountUpdate missed = FindMissed(update);
     Remember(update);
     Post(update.account, NoticeOf(update));
     PublishAccountReports(update);
+    PushAccountReports(missed);
 }
 
 void CServiceProxy::OnLineChanged(bool isUp)
 {
     SetMessageLine(isUp);
-    if (!isUp)
-        return;
+    if (!isUp) {
+        return m_cache.With([](Cache& cache) {
+            for (AccountCache& known : cache | std::views::values)
+                known.hasGap = true;
+        });
+    }
     for (const NyTP_ACCOUNT_INFO& account : GetAccounts())
         Post(account, {.kind = TradeNotice::Link, .code = TradeNotice::linkIsUp, .flag = 1});
+}
+
+// What a whole day holds that happened while the line was lost: that much of it is news to the user.
+AccountUpdate CServiceProxy::FindMissed(const AccountUpdate& update) const
+{
+    AccountUpdate missed{update.account};
+    m_cache.With([&](const Cache& cache) {
+        const auto known = cache.find(update.account.accountId);
+        if (!update.isWholeDay || known == cache.end() || !known->second.hasGap)
+            return;
+        for (const OrderUpdate& now : update.orders) {
+            const auto before = known->second.ordersByOid.find(now.order.oid);
+            const std::size_t told = before != known->second.ordersByOid.end() ? before->second.details.size() : 0;
+            if (told < now.order.details.size())
+                missed.orders.push_back({now.order, told});
+        }
+    });
+    return missed;
 }
 
 void CServiceProxy::Remember(const AccountUpdate& update)

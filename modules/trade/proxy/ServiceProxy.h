@@ -43,12 +43,14 @@ private:
         std::map<CString, NyTP_QUERYORDER_RECORD> ordersByOid;
         std::unordered_map<CString, CString> oidsByOrderNo;
         ITSResultTFXQueryOI positions;
+        bool hasGap = false;  // the line was lost since
     };
     using Cache = std::map<CString, AccountCache>;
 
     void OnAccountUpdate(const AccountUpdate& update) override;
     void OnLineChanged(bool isUp) override;
 
+    AccountUpdate FindMissed(const AccountUpdate& update) const;
     void Remember(const AccountUpdate& update);
     void Post(const NyTP_ACCOUNT_INFO& account, TradeNotice notice);
 

@@ -317,6 +317,12 @@ void CGridQueryDlg::SetColumns(std::span<const PelmFieldReport> columns, std::sp
     ShowRows();
 }
 
+void CGridQueryDlg::FitColumns()
+{
+    m_report.AdjustColWidth(CVeltReportCtrl::ALL_COLUMNS, columnMargin);
+    m_report.RedrawControl();
+}
+
 void CGridQueryDlg::Watch(cstr symbol)
 {
     if (StockMgr()->AddPoolStockKey(symbol))
@@ -378,7 +384,7 @@ void CGridQueryDlg::OnStyle()
 void CGridQueryDlg::OnReportHyperlink(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
 {
     const auto* row = click->pRow ? dynamic_cast<const CStockTradeRec*>(click->pRow->GetRecord()) : nullptr;
-    IOrderEntry* const entry = GetOrderEntry(this);
+    IOrderEntry* const entry = GetOrderEntry(this) ? GetOrderEntry(this) : GetOrderEntry();  // the book has no frame
     if (!row || !click->pColumn || !entry)
         return;
     COrder order = row->GetOrder();
@@ -394,7 +400,7 @@ void CGridQueryDlg::OnRightClick(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
 void CGridQueryDlg::ShowRows()
 {
     m_report.Populate();
-    m_report.AdjustColWidth(CVeltReportCtrl::ALL_COLUMNS, columnMargin);
+    FitColumns();
 }
 
 void CGridQueryDlg::Rearrange()

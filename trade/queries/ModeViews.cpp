@@ -172,7 +172,7 @@ void CModeViewFutOptTFXQueryOI::OnQuoteNotify(WPARAM, const NyDNotify* record)
             hasChanged = row.UpdateProfitLoss() || hasChanged;
     }
     if (hasChanged)
-        GetReport().RedrawControl();
+        FitColumns();
 }
 
 CModeViewStockMatchSum::CModeViewStockMatchSum()

@@ -3,13 +3,18 @@
 
 #include "modules/trade/logic/Order.h"
 #include "platform/drawing/DC.h"
-#include "platform/report/ReportRecord.h"
+#include "platform/report/ReportControl.h"
 #include "ui/report/ValueCells.h"
 
-// A quantity that can be clicked. It keeps the colour of its row.
+// A quantity that can be clicked, anywhere in its cell. It keeps the colour of its row.
 class CQuantityLink : public CReportRecordItemHyperlink<CReportRecordItemNumber> {
 public:
     using CReportRecordItemHyperlink::CReportRecordItemHyperlink;
+
+    void OnClick(XTP_REPORTRECORDITEM_CLICKARGS* args) override
+    {
+        args->pControl->NotifyOfCell(XTP_NM_REPORT_HYPERLINK, *args, 0);
+    }
 
     void OnDrawCaption(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override
     {

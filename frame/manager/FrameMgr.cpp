@@ -119,6 +119,7 @@ const MessageMap CFrameMgr::s_messages{
         {UpdateCommand{ManagerCommand::RefreshData}, &CFrameMgr::OnUpdateNeedsLogin},
         {UpdateCommand{ManagerCommand::LogIn}, &CFrameMgr::OnUpdateLogIn},
         {UpdateCommand{ManagerCommand::LogOut}, &CFrameMgr::OnUpdateLogOut},
+        {UpdateCommand{ID_REPORT_SETTINGS}, &CFrameMgr::OnUpdateReportSettings},
         {UpdateCommand{ManagerCommand::ShowPopups}, &CFrameMgr::OnUpdateShowPopups},
     }};
 
@@ -552,6 +553,11 @@ void CFrameMgr::OnUpdateLogIn(CCmdUI* item)
 void CFrameMgr::OnUpdateLogOut(CCmdUI* item)
 {
     item->Enable(IsLoggedIn() && !m_modalDialog);
+}
+
+void CFrameMgr::OnUpdateReportSettings(CCmdUI* item)
+{
+    item->Enable(DealMgr()->TradeConnState() == ConnState::In);
 }
 
 void CFrameMgr::OnUpdateShowPopups(CCmdUI* item)

@@ -102,6 +102,7 @@ private:
     void OnUpdateNeedsLogin(CCmdUI* item);
     void OnUpdateLogIn(CCmdUI* item);
     void OnUpdateLogOut(CCmdUI* item);
+    void OnUpdateReportSettings(CCmdUI* item);
     void OnUpdateShowPopups(CCmdUI* item);
 
     void OnServerTimeTick() override;

@@ -1,11 +1,14 @@
 #include "frame/manager/FrameMgr.h"
 #include "modules/trade/logic/BrokerConfig.h"
+#include "modules/trade/logic/OrderUtil.h"
 #include "protocol/feed/Events.h"
+#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/trading/Trading.h"
 #include "trade/frame/SendOrders.h"
 #include "trade/messages/ActReportWnd.h"
 #include "trade/messages/ReportOptions.h"
+#include "trade/queries/ModeViews.h"
 
 namespace {
 
@@ -39,6 +42,87 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "each order, fill and refusal is told once")
     Click(cards, cards.GetDeleteRect(0).CenterPoint());
     CHECK(ShowsText(reports.GetCentre(), "全部 1"));
     CHECK(cards.GetShown(0)->type == ActReportData::Order);
+}
+
+TEST_CASE_FIXTURE(CFreshDataFolder, "fills in parts add up in cards and sums, over a lost line and a restart")
+{
+    constexpr int shares = 60'000, boughtItem = 1;
+    const auto sumsAgree = [](CTestWindow& host) {
+        CModeViewStockMatchSum sums;
+        sums.Create(&host);
+        sums.ShowWindow(SW_SHOW);
+        sums.UpdateWindow();
+        return PumpUntil([&] {
+            const CXTPReportRecord* row = sums.GetReport().GetRecords()->GetAt(0);
+            return row && row->GetItem(boughtItem)->GetCaption() == "60,000";
+        });
+    };
+    {
+        CTestClient client;
+        CEmbeddedServices& services = *CEmbeddedServices::Shared();
+        ReportOptions{.ofOrders = false, .usesCentre = true}.Store();
+        const ActReportControl& cards = CActReportWnd::Get()->GetCentre().GetCards();
+        Place(Trading::NewOrder("1504.TW", NyT_BS::Buy, COrderUtil::GetFitPrice("1504.TW", NyT_BS::Sell), shares));
+        services.Do("line off");
+        services.Do("step 600");
+        services.Do("line on");
+        services.Do("step 9000");
+        REQUIRE(PumpUntil([&] { return cards.GetShown(0) && cards.GetShown(0)->texts.status == "完全成交"; }));
+        CTestWindow host;
+        CHECK(sumsAgree(host));
+        int told = 0;
+        for (int row = 0; row < cards.GetCount(); ++row) {
+            CHECK(cards.GetShown(row)->texts.status == (row == 0 ? "完全成交" : "部分成交"));
+            told += cards.GetShown(row)->report.matchVol;
+        }
+        CHECK(cards.GetCount() > 1);
+        CHECK(told == shares);
+    }
+    CTestClient again;
+    CTestWindow host;
+    CHECK(sumsAgree(host));
+    CHECK(CActReportWnd::Get()->GetCentre().GetCards().GetCount() == 0);
+}
+
+TEST_CASE_FIXTURE(CFreshDataFolder, "foreign and emerging stocks are told and held by the share")
+{
+    CTestClient client;
+    ReportOptions{.ofOrders = false, .usesCentre = true}.Store();
+    const ActReportControl& cards = CActReportWnd::Get()->GetCentre().GetCards();
+    CEmbeddedServices::Shared()->Do("time 20250303-100000");  // Hong Kong has opened
+    const COrder emerging{.dealType = NyT_DEAL::Emerging,
+                          .tradeType = NyT_TT::Emerging,
+                          .bs = NyT_BS::Buy,
+                          .price = 200,
+                          .vol = 300,
+                          .prodId = "7801.TE",
+                          .accountId = Trading::stocks,
+                          .brokerId = "9100"};
+    const COrder foreign{.dealType = NyT_DEAL::SubBrokerage,
+                         .tradeType = NyT_TT::SubBrokerage,
+                         .bs = NyT_BS::Buy,
+                         .orderType = OverseasOrderType::Limit,
+                         .price = 500,
+                         .vol = 2000,
+                         .prodId = "0005.HK",
+                         .accountId = "SIM0-2000001"};
+    for (int count = 0; const COrder& order : {emerging, foreign}) {
+        Place(order);
+        ++count;
+        REQUIRE(PumpUntil([&] { return cards.GetCount() == count; }));
+        const auto& [report, texts, type] = *cards.GetShown(0);
+        INFO(texts.detail);
+        CHECK(std::tuple(texts.status, report.prodId, report.matchVol)
+              == std::tuple("完全成交", order.prodId, order.vol));
+        CHECK(texts.detail.Contains(fmt::format("{}股", order.vol)));
+    }
+
+    CTestWindow host;
+    CModeViewHKStockHolding holdings;
+    holdings.Create(&host);
+    holdings.MoveWindow(host.GetClientRect());
+    holdings.ShowWindow(SW_SHOW);
+    CHECK(PumpUntil([&] { return ShowsText(holdings, "2,000") && ShowsText(holdings, "外幣"); }));
 }
 
 TEST_CASE_FIXTURE(CFreshDataFolder, "a flood of fills does not push a failure off the screen")

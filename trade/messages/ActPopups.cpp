@@ -1,10 +1,10 @@
 #include "trade/messages/ActPopups.h"
 
-#include "modules/trade/logic/BrokerConfig.h"
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
+#include "trade/messages/ReportRecords.h"
 
 namespace {
 
@@ -19,6 +19,8 @@ constexpr UINT stayMs = 5000, fadeMs = 500;
 constexpr int alpha = 242;
 
 // Slips are pale in every style.
+constexpr COLORREF failureInk = RGB(176, 0, 150);
+
 struct SideColors {
     COLORREF ground, ink;
 };
@@ -30,11 +32,6 @@ SideColors ColorsOf(char side)
     case NyT_BS::Sell: return {RGB(225, 244, 253), RGB(39, 92, 200)};
     default: return {RGB(236, 233, 217), Theme::noticeInk};
     }
-}
-
-bool HasFailed(const COrder& report)
-{
-    return (report.report.flags & ReportFlag::Failed) != 0;
 }
 
 std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report)
@@ -77,7 +74,7 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report)
                         .caption = *text,
                         .bold = isStatus,
                         .fontPixels = isStatus ? statusPixels : 0,
-                        .textColor = colors.ink});
+                        .textColor = isStatus && HasFailed(report) ? failureInk : colors.ink});
         top = rect.bottom + Measure::cellPadding;
     }
 

@@ -99,7 +99,7 @@ void ActReportControl::DrawRow(CDC& dc, int row, const CRect& rect)
     if (!message)
         return;
     const char side = message->report.GetNetSide();
-    const bool hasFailed = message->report.report.flags & ReportFlag::Failed;
+    const bool hasFailed = HasFailed(message->report);
     const int color = hasFailed              ? FailureText
                       : side == NyT_BS::Buy  ? BuyText
                       : side == NyT_BS::Sell ? SellText

@@ -26,11 +26,18 @@ ReportOrigin OriginOf(const CMsgSymbol& symbol)
             symbol.accountKind};
 }
 
-// What the broker wants told.
+ViewMode GetViewMode()
+{
+    return GetViewModes() ? GetViewModes()->GetViewMode() : ViewMode::Normal;
+}
+
+// What the broker wants told. While the main frames are put away, only failures are.
 bool CheckActReportFilter(const COrder& report)
 {
     const int flags = report.report.flags;
-    if ((flags & (MoreReportFlag::PreOrder | MoreReportFlag::OnlyWhenFailed)) && !(flags & ReportFlag::Failed))
+    if (GetViewMode() != ViewMode::Normal && !HasFailed(report))
+        return false;
+    if ((flags & (MoreReportFlag::PreOrder | MoreReportFlag::OnlyWhenFailed)) && !HasFailed(report))
         return false;
     if (flags == 0)  // it would read as a success
         MainLog().Error("Report code {} of {} is unknown", report.report.code, report.serviceId);
@@ -43,7 +50,7 @@ bool CheckActReportFilter(const COrder& report)
 bool IsWanted(const COrder& report, const ReportOptions& options)
 {
     const int flags = report.report.flags;
-    return (flags & ReportFlag::Failed)
+    return HasFailed(report)
            || (options.alerts && (options.ofOrders || !(flags & ReportFlag::Order))
                && (options.ofFills || !(flags & ReportFlag::Fill)));
 }
@@ -241,7 +248,7 @@ void CActReportWnd::Show(std::span<const COrder> reports)
 {
     const ReportOptions options = ReportOptions::Get();
     for (std::size_t later = reports.size(); const COrder& report : reports) {
-        const bool wouldGiveWay = --later >= CActPopups::mostShown && !(report.report.flags & ReportFlag::Failed);
+        const bool wouldGiveWay = --later >= CActPopups::mostShown && !HasFailed(report);
         MainLog().Info("CActReportWnd::Show {},{},{},{},{}", report.accountId, report.prodId, report.prodId2,
                        report.orderNo, report.report.flags);
         if (options.usesCentre)

@@ -388,6 +388,11 @@ std::optional<COrder> ReadFixedReport(cstr text, const ReportOrigin& origin)
     return ReadReport(kind, ReadPlaces(text, fixedPlaces.at(kind)), origin);
 }
 
+bool HasFailed(const COrder& report)
+{
+    return (report.report.flags & ReportFlag::Failed) != 0;
+}
+
 int GetReportKind(int dealType)
 {
     switch (dealType) {

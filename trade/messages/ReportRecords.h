@@ -19,4 +19,5 @@ struct ReportOrigin {
 std::optional<COrder> ReadKeyedReport(cstr text, const ReportOrigin& origin);  // of numbered fields
 std::optional<COrder> ReadFixedReport(cstr text, const ReportOrigin& origin);  // of fields at fixed places
 
+bool HasFailed(const COrder& report);
 int GetReportKind(int dealType);  // a ReportKind

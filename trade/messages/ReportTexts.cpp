@@ -65,11 +65,6 @@ Event EventOf(const COrder& order)
                                                  : Event::NewOrder;
 }
 
-bool HasFailed(const COrder& order)
-{
-    return (order.report.flags & ReportFlag::Failed) != 0;
-}
-
 template <class... Values>
 CString Say(UINT textId, const Values&... values)
 {

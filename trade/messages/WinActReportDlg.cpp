@@ -1,6 +1,7 @@
 #include "trade/messages/WinActReportDlg.h"
 
 #include "modules/common/Messages.h"
+#include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 #include "trade/messages/ReportOptions.h"
@@ -41,7 +42,7 @@ void CWinActReportDlg::Show()
 {
     if (!std::exchange(m_isPositioned, true)) {
         const CPoint place = GetMonitors().front().workArea.BottomRight() - GetWindowRect().Size();
-        SetWindowPos(&wndTopMost, place.x, place.y, 0, 0, SWP_NOSIZE | SWP_NOACTIVATE);
+        SetWindowPos(&wndTopMost, place.x, place.y - Measure::statusBar, 0, 0, SWP_NOSIZE | SWP_NOACTIVATE);
     }
     if (!IsWindowVisible())
         ShowWindow(SW_SHOWNA);

@@ -1,0 +1,76 @@
+// The whole client with its trade book open on the holdings, while fills come in and are told.
+#include "app/commands/TradeCommands.h"
+#include "bench/support/Measures.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "simulator/host/BrokerHost.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/folder/FreshDataFolder.h"
+#include "trade/messages/ActReportWnd.h"
+#include "trade/messages/ReportOptions.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Day : CFreshDataFolder, CTestClient {
+    Day() { Command(TradeCommand::OpenBook); }
+
+    static Broker::OrderRequest Request(Broker::Side side, int priceType)
+    {
+        const double price = COrderUtil::GetExpectedPrice({.priceType = priceType, .prodId = "2317.TW"});
+        return {.account = "SIM0-0000001",
+                .product = "2317",
+                .side = side,
+                .price = Broker::ToPrice(price),
+                .quantity = 1000};
+    }
+
+    // A purchase and a sale in turn, so that the money lasts.
+    void Trade() { broker.Place(key, std::vector{++trades % 2 == 1 ? buy : sell}); }
+
+    Broker::CBroker& broker = CEmbeddedServices::Shared()->Trading().Core();
+    const std::string key = *broker.LogIn("demo");
+    const Broker::OrderRequest buy = Request(Broker::Side::Buy, NyT_PT::LimitUp);
+    const Broker::OrderRequest sell = Request(Broker::Side::Sell, NyT_PT::LimitDown);
+    int trades = 0;
+};
+
+// From the broker's taking the order to the fill's painted pop-up. The aim: below 50 ms.
+void TellAFill(benchmark::State& state)
+{
+    Day day;
+    CActPopups& popups = CActReportWnd::Get()->GetPopups();
+    for (auto _ : state) {
+        popups.CloseAll();
+        day.Trade();
+        if (!PumpUntil([&] { return popups.GetShown().size() == 2; }))
+            return state.SkipWithError("no fill");
+        popups.GetShown().back()->UpdateWindow();
+    }
+}
+
+// How long a key would wait, with pop-ups (0) and with the message centre (1). The aim: below 50 ms.
+void HundredFillsASecond(benchmark::State& state)
+{
+    Day day;
+    ReportOptions{.usesCentre = state.range(0) == 1}.Store();
+    std::vector<double> waits;
+    for (auto _ : state) {
+        std::jthread trader([&](std::stop_token stop) {
+            for (auto next = Clock::now(); !stop.stop_requested(); std::this_thread::sleep_until(next += 10ms))
+                day.Trade();
+        });
+        for (const auto end = Clock::now() + 3s; Clock::now() < end; std::this_thread::sleep_for(1ms)) {
+            const auto start = Clock::now();
+            PumpMessages();
+            waits.push_back(MillisecondsSince(start));
+        }
+    }
+    Report(state, "input", waits);
+}
+
+BENCHMARK(TellAFill)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(30);
+BENCHMARK(HundredFillsASecond)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);
+
+}  // namespace

@@ -2,6 +2,8 @@
 // The argument is the settings' index of the bar width: 21 is one pixel, 0 three, 3 the default of eight.
 #include "charts/kline/testing/TestKChart.h"
 
+#include "charts/kline/kinds/ChartKinds.h"
+
 #include <benchmark/benchmark.h>
 
 namespace {
@@ -67,6 +69,49 @@ void CrossLine(benchmark::State& state)
     }
 }
 
+// One of the other kinds of chart, in the place of the candles.
+struct KindBench : Bench {
+    KindBench(benchmark::State& state, int mainType)
+        : Bench(state)
+        , window(MakeChartWnd(mainType, chart))
+    {
+        chart.m_settings.SetMainChartTypeAll(mainType);
+        chart.m_settings.SetInAllMainSettings(&CKChartMainSetting::OX, {1, 10, 3});
+        chart.m_settings.SetCompareSymbol("2317.TW");
+        chart.m_chart.ShowWindow(SW_HIDE);
+        chart.m_notified = window.get();
+        window->Create(&chart, 2);
+        window->MoveWindow(chart.GetClientRect());
+        window->Initialize();
+    }
+    ~KindBench()
+    {
+        chart.m_notified = &chart.m_chart;
+        window->DestroyWindow();
+    }
+
+    std::unique_ptr<CTABaseWnd> window;
+};
+
+void KindRepaint(benchmark::State& state, int mainType)
+{
+    KindBench bench(state, mainType);
+    for (auto _ : state) {
+        bench.window->Invalidate();
+        bench.window->UpdateWindow();
+    }
+}
+
+void KindTick(benchmark::State& state, int mainType)
+{
+    KindBench bench(state, mainType);
+    int turn = 0;
+    for (auto _ : state) {
+        bench.market.Do(++turn % 2 ? "price 2330.TW 940 1" : "price 2330.TW 941 1");
+        bench.window->UpdateWindow();
+    }
+}
+
 void ChangeFrequency(benchmark::State& state)
 {
     Bench bench(state);
@@ -87,6 +132,12 @@ void ChangeFrequency(benchmark::State& state)
 
 BENCHMARK_CAPTURE(FullRepaint, candles, MainChart::Candles)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(FullRepaint, line, MainChart::CloseLine)->Arg(21)->Arg(0)->Arg(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(KindRepaint, line_break, MainChart::LineBreak)->Arg(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(KindRepaint, point_and_figure, MainChart::PointAndFigure)->Arg(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(KindRepaint, dual_axis, MainChart::DualAxis)->Arg(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(KindTick, line_break, MainChart::LineBreak)->Arg(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(KindTick, point_and_figure, MainChart::PointAndFigure)->Arg(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(KindTick, dual_axis, MainChart::DualAxis)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(TickToFrame)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(Scroll)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(CrossLine)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);

@@ -13,6 +13,8 @@ std::vector<int> GetShownPositions(const CKChartModeData& settings)
 // 0 the main chart, n the n-th shown sub-chart.
 int GetFocusedArea(const CKChartModeData& settings)
 {
+    if (!TakesIndicators(settings.GetMainChartType(settings.m_freq)))
+        return 0;
     const int first = settings.IsMainChartShown(settings.m_freq) ? 0 : 1;
     const int wanted = settings.m_focusIndex;
     return wanted >= first && wanted <= std::ssize(GetShownPositions(settings)) ? wanted : first;
@@ -20,15 +22,9 @@ int GetFocusedArea(const CKChartModeData& settings)
 
 }  // namespace
 
-bool TakesIndicators(int mainChart)
-{
-    return mainChart <= MainChart::OhlcBars || mainChart == MainChart::None;
-}
-
-// The other kinds need chart windows of their own.
 bool CanShowMainChart(const CKChartModeData& settings, int mainChart)
 {
-    return mainChart == MainChart::None ? !GetShownPositions(settings).empty() : TakesIndicators(mainChart);
+    return mainChart != MainChart::None || !GetShownPositions(settings).empty();
 }
 
 int GetFocusedPosition(const CKChartModeData& settings)

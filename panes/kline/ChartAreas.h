@@ -14,7 +14,6 @@ namespace ChartPage {
 enum : int { General, MainChart, Overlays, SubCharts };
 }
 
-bool TakesIndicators(int mainChart);
 bool CanShowMainChart(const CKChartModeData& settings, int mainChart);
 
 // Of the sub-chart that has the focus; CKChartModeData::MAIN_CHART when none has.

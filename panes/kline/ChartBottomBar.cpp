@@ -58,14 +58,14 @@ BOOL CChartBottomBar::Create(CWnd* parent, UINT id)
     return TRUE;
 }
 
-void CChartBottomBar::SetScrollState(int slots, int visible, int first)
+void CChartScrollBar::SetScrollState(int count, int visible, int first)
 {
     SCROLLINFO state;
     state.fMask = SIF_RANGE | SIF_PAGE | SIF_POS;
-    state.nMax = std::max(slots - 1, 0);
+    state.nMax = std::max(count - 1, 0);
     state.nPage = visible;
     state.nPos = first;
-    m_scrollBar.SetScrollInfo(&state);
+    SetScrollInfo(&state);
 }
 
 CRect CChartBottomBar::GetButtonRect(UINT command) const
@@ -83,7 +83,7 @@ INT_PTR CChartBottomBar::OnToolHitTest(CPoint point, TOOLINFO* info) const
     return command;
 }
 
-COLORREF CChartBottomBar::CBarScrollBar::GetGroundColor(CDC&)
+COLORREF CChartScrollBar::GetGroundColor(CDC&)
 {
     return GetFrameColorSet(this)->GetColor(Color::BG);
 }

@@ -4,6 +4,14 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/drawing/ImageList.h"
 
+class CChartScrollBar : public CScrollBar {
+public:
+    void SetScrollState(int count, int visible, int first);
+
+private:
+    COLORREF GetGroundColor(CDC& dc) override;
+};
+
 // The row below a K-line chart: its scroll bar and six buttons. WM_HSCROLL and the commands go to the parent.
 class CChartBottomBar : public CWnd {
 public:
@@ -11,7 +19,7 @@ public:
 
     BOOL Create(CWnd* parent, UINT id);  // a visible child without size
 
-    void SetScrollState(int slots, int visible, int first);
+    void SetScrollState(int slots, int visible, int first) { m_scrollBar.SetScrollState(slots, visible, first); }
     CRect GetButtonRect(UINT command) const;
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
@@ -21,10 +29,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    class CBarScrollBar : public CScrollBar {
-        COLORREF GetGroundColor(CDC& dc) override;
-    };
-
     // Messages
     void OnSize();
     void OnPaint();
@@ -35,7 +39,7 @@ private:
     UINT HitTest(CPoint point) const;  // 0: no button
     void SetHotCommand(UINT command);
 
-    CBarScrollBar m_scrollBar;
+    CChartScrollBar m_scrollBar;
     CImageList m_toolImages;
     CImageList m_chartImages;
     CToolTipCtrl m_tips;

@@ -56,6 +56,7 @@ void CKChartPaneWnd::OnFrequency(UINT command)
     const int frequency = CFrequencyUtility::SwitchFrequencyType(command);
     if (std::exchange(GetKChartModeData().m_freq, frequency) == frequency)
         return;
+    CreateChartWnd();
     m_chart->OnFrequencyChanged();
     RecalcLayout();
     SetPageModified(Modified::Settings);
@@ -213,7 +214,8 @@ void CKChartPaneWnd::ShowSettings()
 {
     if (!IsReady())
         return;
-    m_chart->OnSettingsChanged();
+    if (!CreateChartWnd())
+        m_chart->OnSettingsChanged();
     RecalcLayout();
 }
 

@@ -138,6 +138,16 @@ void CKChartPaneWnd::OnManageSets()
         ManageIndicatorSets(this);
 }
 
+void CKChartPaneWnd::OnChooseComparedSymbol()
+{
+    EditCopy([this](CKChartModeData& copy) {
+        const std::optional<CString> id = AskForSymbol(this, {});
+        if (id)
+            copy.SetCompareSymbol(*id);
+        return id.has_value();
+    });
+}
+
 void CKChartPaneWnd::OnSearchSymbol()
 {
     CSingleDBChecker guard;

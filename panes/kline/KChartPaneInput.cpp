@@ -7,12 +7,14 @@
 #include "panes/kline/KChartCommands.h"
 #include "panes/kline/KeyBoardMap.h"
 #include "platform/menus/Menu.h"
+#include "platform/resources/Resources.h"
 
 namespace {
 
 constexpr UINT IDM_CHART_PANE = 8580;
 constexpr UINT IDM_PANE_WITHOUT_CHART = 8540;
 constexpr UINT IDM_DRAWING_TOOLS = 25286;
+constexpr UINT IDS_SWITCH_SYMBOL = 43681;  // 切換商品...
 
 // In IDM_CHART_PANE
 enum MenuPosition { Frequencies, MainCharts, Overlays, Indicators };
@@ -104,9 +106,22 @@ void CKChartPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     m_chart->ClientToScreen(&name);
     if (name.PtInRect(screenPoint))
         return ShowSymbolMenu({name.left, name.bottom});
+    name = m_chart->GetSecondTitleRect();
+    m_chart->ClientToScreen(&name);
+    if (name.PtInRect(screenPoint))
+        return ShowComparedSymbolMenu({name.left, name.bottom});
     CMenu menu = MakePaneMenu();
     if (CMenu* sets = menu.FindMenuHolding(KChartCommand::ChooseSet))
         InsertListedSets(*sets);
+    ShowContextMenu(menu, screenPoint);
+}
+
+void CKChartPaneWnd::ShowComparedSymbolMenu(CPoint screenPoint)
+{
+    CMenu menu;
+    if (IMainFrame* mainFrame = GetMainFrame(this))
+        mainFrame->AppendSymbolMenu(menu, m_chart->GetSecondStockKey());
+    menu.AppendMenu(MF_STRING, ChartCommand::ChooseComparedSymbol, LoadString(IDS_SWITCH_SYMBOL));
     ShowContextMenu(menu, screenPoint);
 }
 

@@ -37,6 +37,13 @@ void CKChartPaneWnd::RecalcLayout()
     }
     m_bottomBar.ShowWindow(showsBottomBar ? SW_SHOWNA : SW_HIDE);
 
+    const bool showsSideBar = showsBottomBar && m_chart->WantsVertScrollBar();
+    if (showsSideBar) {
+        rest.right = std::max(rest.right - CChartBottomBar::HEIGHT, rest.left);
+        m_sideBar.MoveWindow({rest.right, rest.top, rest.right + CChartBottomBar::HEIGHT, rest.bottom});
+    }
+    m_sideBar.ShowWindow(showsSideBar ? SW_SHOWNA : SW_HIDE);
+
     m_chart->MoveWindow(rest);
     if (m_splitter != oldSplitter)
         InvalidateRect(m_splitter);

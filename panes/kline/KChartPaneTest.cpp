@@ -180,6 +180,68 @@ TEST_CASE_FIXTURE(Fixture, "a chart without a symbol falls back to the default o
     CHECK(Model().GetBarCount() > 0);
 }
 
+TEST_CASE_FIXTURE(Fixture, "each kind of main chart gets its window, and the indicators come back with the candles")
+{
+    const int areas = pane.GetChartWnd().GetAreaCount();
+    const int bars = Model().GetBarCount();
+    for (const auto& [command, key] : {std::pair{8608, "3"}, {8609, "4"}, {8610, "5"}}) {
+        CAPTURE(command);
+        page.Run(command);
+        CTABaseWnd& chart = pane.GetChartWnd();
+        CHECK(chart.GetAreaKey(0) == key);
+        REQUIRE(chart.GetAreaCount() == 1);
+        REQUIRE(chart.GetBarCount(0) > 10);
+
+        // What a drawing keeps of a point leads back to it.
+        const CToolLogicPoint last = chart.GetBar(0, chart.GetBarCount(0) - 1);
+        CHECK(chart.FindBar(0, last.date, last.time) == last.bar);
+        const auto clicked = chart.PointToLogical(0, chart.LogicalToPoint({0, last}));
+        REQUIRE(clicked);
+        CHECK(clicked->point.bar == last.bar);
+        CHECK(clicked->point.value == doctest::Approx(last.value).epsilon(0.005));
+    }
+    page.Run(KChartCommand::FirstMainChart + 1);
+    CHECK(pane.GetChartWnd().GetAreaCount() == areas);
+    CHECK(Model().GetBarCount() == bars);
+}
+
+TEST_CASE_FIXTURE(Fixture, "the dual-axis chart follows the compared symbol's trades, and does without one")
+{
+    const auto describe = [&] {
+        CTABaseWnd& chart = pane.GetChartWnd();
+        std::vector<CString> values;
+        for (const InspectorRow& row : chart.BuildToolTexts({0, chart.GetBar(0, chart.GetBarCount(0) - 1)}))
+            values.push_back(row.value);
+        return values;
+    };
+    settings.SetCompareSymbol("2317.TW");
+    page.Run(8609);
+    const CStockKey& compared = *pane.GetChartWnd().GetSecondStockKey();
+    const CString price = compared.GetPriceString(compared.GetQuote().limitDown);
+    CHECK(std::ranges::count(describe(), price) == 0);
+    market.Do("price 2317.TW " + price + " 1");
+    CHECK(std::ranges::count(describe(), price) == 2);  // low and close
+
+    const size_t rowsOfTwo = describe().size();
+    for (const char* other : {"2330.TW", "NOSUCH.TW"}) {
+        settings.SetCompareSymbol(other);
+        pane.OnFontChanged();
+        CHECK(describe().size() == (rowsOfTwo + 1) / 2);
+    }
+}
+
+TEST_CASE_FIXTURE(Fixture, "a box so small that there are millions still gives a chart")
+{
+    settings.SetInAllMainSettings(&CKChartMainSetting::OX, {0, 0, 0});
+    page.Run(8608);
+    CTABaseWnd& chart = pane.GetChartWnd();
+    for (const UINT code : {SB_TOP, SB_BOTTOM}) {
+        chart.OnVScroll(code, 0);
+        chart.UpdateWindow();
+    }
+    CHECK(chart.YToValue(0, 0) < chart.GetBar(0, chart.GetBarCount(0) - 1).low);
+}
+
 TEST_CASE_FIXTURE(Fixture, "slicing brings back a maximized chart's areas, up to six")
 {
     page.Run(KChartCommand::MagnifyArea);

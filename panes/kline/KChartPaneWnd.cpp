@@ -1,6 +1,7 @@
 // CKChartPaneWnd: its life, its symbol and list, and the events of the market.
 #include "panes/kline/KChartPaneWnd.h"
 
+#include "charts/kline/kinds/ChartKinds.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "panes/kline/KChartCommands.h"
@@ -11,6 +12,7 @@ const WindowType<CKChartModeData, CKChartPaneWnd> windowType({.isChartOfSymbol =
 
 constexpr UINT ID_CHART = 101;
 constexpr UINT ID_BOTTOM_BAR = 8551;
+constexpr UINT ID_SIDE_BAR = 8550;
 constexpr UINT ID_INSPECTOR = 9096;
 constexpr UINT_PTR ROTATION_TIMER = 1;
 
@@ -33,6 +35,7 @@ const MessageMap CKChartPaneWnd::s_messages{
         {WM_SIZE, &CKChartPaneWnd::RecalcLayout},
         {WM_LAY_OUT_PANE, &CKChartPaneWnd::RecalcLayout},
         {WM_HSCROLL, &CKChartPaneWnd::OnHScroll},
+        {WM_VSCROLL, &CKChartPaneWnd::OnVScroll},
         {WM_LBUTTONDOWN, &CKChartPaneWnd::OnLButtonDown},
         {WM_MOUSEMOVE, &CKChartPaneWnd::OnMouseMove},
         {WM_LBUTTONUP, &CKChartPaneWnd::OnLButtonUp},
@@ -85,12 +88,13 @@ const MessageMap CKChartPaneWnd::s_messages{
         {Command{SaveSet}, &CKChartPaneWnd::OnSaveSet},
         {Command{ManageSets}, &CKChartPaneWnd::OnManageSets},
         {UpdateCommand{ChooseSet, ManageSets}, &CKChartPaneWnd::OnUpdateUnlessLocked},
+        {Command{ChartCommand::ChooseComparedSymbol}, &CKChartPaneWnd::OnChooseComparedSymbol},
         {Command{SearchSymbol}, &CKChartPaneWnd::OnSearchSymbol},
         {UpdateCommand{SearchSymbol}, &CKChartPaneWnd::OnUpdateSearchSymbol},
     }};
 
 CKChartPaneWnd::CKChartPaneWnd()
-    : m_chart(MakeTAChartWnd(*this))
+    : m_chart(MakeChartWnd(MainChart::Candles, *this))
 {
 }
 
@@ -102,7 +106,7 @@ CKChartPaneWnd::~CKChartPaneWnd()
 int CKChartPaneWnd::OnCreate(CREATESTRUCT* cs)
 {
     if (!m_inspector.Create(this, ID_INSPECTOR) || !m_bottomBar.Create(this, ID_BOTTOM_BAR)
-        || !m_chart->Create(this, ID_CHART))
+        || !m_sideBar.Create(WS_CHILD | SBS_VERT, {}, this, ID_SIDE_BAR) || !m_chart->Create(this, ID_CHART))
         return -1;
     return CSymbolPaneWnd::OnCreate(cs);
 }
@@ -160,8 +164,26 @@ void CKChartPaneWnd::SetupSymbol()
 {
     GetKChartModeData().InitCompareSymbol();
     const auto oldRecord = OpenRecord();
-    m_chart->OnSymbolChanged();
+    if (!CreateChartWnd())
+        m_chart->OnSymbolChanged();
     RecalcLayout();
+}
+
+bool CKChartPaneWnd::CreateChartWnd()
+{
+    const int type = GetMainChartType();
+    if (ShareChartWnd(type, std::exchange(m_chartType, type)))
+        return false;
+    const bool wasInspecting = m_chart->GetInspectedPlace().has_value();
+    m_chart->ReleaseTool();
+    m_chart->DestroyWindow();
+    m_lastChart = std::exchange(m_chart, MakeChartWnd(type, *this));
+    m_chart->Create(this, ID_CHART);
+    m_chart->Initialize();
+    RecalcLayout();
+    if (wasInspecting)
+        m_chart->InspectLastBar();
+    return true;
 }
 
 void CKChartPaneWnd::UpdateRotationTimer()

@@ -22,6 +22,7 @@ public:
     CStockKey* GetStockKey() const override { return m_record.get(); }
     CInspectWnd* GetInspectWnd() override { return m_splitter.IsRectEmpty() ? nullptr : &m_inspector; }
     void UpdateScrollBar(int slots, int visible, int first) override;
+    void UpdateVertScrollBar(int rows, int visible, int top) override { m_sideBar.SetScrollState(rows, visible, top); }
     void EditFocusedIndicators() override;
 
     // CSymbolPaneWnd
@@ -53,10 +54,12 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnRefresh();
     void SetupPane();
+    bool CreateChartWnd();  // false: the one there is serves
     void UpdateRotationTimer();
 
     // KChartPaneLayout.cpp
     void OnHScroll(UINT code, UINT position);
+    void OnVScroll(UINT code, UINT position) { m_chart->OnVScroll(code, static_cast<int>(position)); }
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonUp();
@@ -71,6 +74,7 @@ private:
     LRESULT OnChar(WPARAM character, LPARAM flags);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnButtonMenu(UINT command);
+    void ShowComparedSymbolMenu(CPoint screenPoint);
     bool RunKey(UINT key);
     void RunCommand(UINT command);
     CMenu MakePaneMenu() const;
@@ -116,6 +120,7 @@ private:
     void OnSaveSet();
     void OnManageSets();
     void OnUpdateUnlessLocked(CCmdUI* item) { item->Enable(!IsPageLocked()); }
+    void OnChooseComparedSymbol();
     void OnSearchSymbol();
     void OnUpdateSearchSymbol(CCmdUI* item);
     void InsertListedSets(CMenu& menu);
@@ -125,6 +130,9 @@ private:
     CString m_currentSet;               // the indicator set that was applied or saved last
 
     std::unique_ptr<CTABaseWnd> m_chart;
+    int m_chartType = MainChart::Candles;     // that it was made for
+    std::unique_ptr<CTABaseWnd> m_lastChart;  // destroyed, but its click may have caused that and still be under way
+    CChartScrollBar m_sideBar;
     CInspectWnd m_inspector;
     CChartBottomBar m_bottomBar;
     CRect m_splitter;  // between value column and chart; empty while the column is hidden

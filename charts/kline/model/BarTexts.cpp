@@ -9,9 +9,6 @@
 
 namespace {
 
-constexpr UINT IDS_TIME = 39003;            // 時間
-constexpr UINT IDS_SYMBOL_NAME = 39016;     // 商品名稱
-constexpr UINT IDS_CURSOR = 39018;          // 游標
 constexpr UINT IDS_CHANGE = 41064;          // 漲跌
 constexpr UINT IDS_CHANGE_PERCENT = 41065;  // 漲跌幅
 constexpr UINT IDS_DAY_MINUTE = 41200;      // %d日 %02d:%02d
@@ -58,20 +55,26 @@ CString FormatCursorTime(const VELHistData& bar, int frequency)
     return CTime(ShownDateOf(bar), bar.time).Format(frequency == FREQ_TICK ? "%m/%d %H:%M:%S" : "%m/%d %H:%M");
 }
 
+std::vector<InspectorRow> MakeTimeRows(UINT label, const VELHistData& bar, int frequency, COLORREF color)
+{
+    std::vector<InspectorRow> rows{{LoadString(label), FormatPeriod(bar, frequency), color, {}}};
+    if (!CFrequencyUtility::IsDayOrLonger(frequency))
+        rows.push_back({{}, FormatTime(bar), color, {}});
+    return rows;
+}
+
 std::vector<InspectorRow> CBarTexts::BuildToolTexts(const ChartPlace& place) const
 {
     const int slot = place.point.bar;
     const VELHistData& bar = m_model.GetBars()[slot];
 
-    std::vector rows{MakeRow(IDS_TIME, FormatPeriod(bar, m_model.GetFrequency()))};
-    if (!CFrequencyUtility::IsDayOrLonger(m_model.GetFrequency()))
-        rows.push_back({{}, FormatTime(bar), rows.front().color, {}});
-    rows.push_back(MakeRow(IDS_SYMBOL_NAME, m_symbol.GetName()));
+    std::vector rows = MakeTimeRows(IDS_BAR_TIME, bar, m_model.GetFrequency(), m_model.GetChartColor(Color::Text));
+    rows.push_back(MakeRow(IDS_BAR_SYMBOL, m_symbol.GetName()));
     AddPrices(slot, rows);
-    rows.push_back(MakeRow(IDS_CHANGE, FormatChange(slot)));
-    rows.push_back(MakeRow(IDS_CHANGE_PERCENT, FormatChangePercent(slot)));
+    rows.push_back(MakeRow(IDS_CHANGE, FormatChange(slot, slot - 1)));
+    rows.push_back(MakeRow(IDS_CHANGE_PERCENT, FormatChangePercent(slot, slot - 1)));
     if (place.area == 0)
-        rows.push_back(MakeRow(IDS_CURSOR, FormatValue(0, place.point.value)));
+        rows.push_back(MakeRow(IDS_BAR_CURSOR, FormatValue(0, place.point.value)));
 
     AddOverlays(slot, rows);
     for (int area = 1; area <= m_model.GetSubChartCount(); ++area) {
@@ -80,8 +83,8 @@ std::vector<InspectorRow> CBarTexts::BuildToolTexts(const ChartPlace& place) con
             continue;
         indicator->GetLegendItems(m_symbol, GetPlace(slot), rows, {.withUnit = true});
         if (area == place.area)
-            rows.push_back(MakeRow(IDS_CURSOR, FormatValue(area, place.point.value)
-                                                   + indicator->GetUnitTextForCursor(m_symbol, place.point.value)));
+            rows.push_back(MakeRow(IDS_BAR_CURSOR, FormatValue(area, place.point.value)
+                                                       + indicator->GetUnitTextForCursor(m_symbol, place.point.value)));
     }
     return rows;
 }
@@ -92,12 +95,12 @@ CInspectWnd::RowGroups CBarTexts::BuildInspectorTexts(int slot) const
     const int frequency = m_model.GetFrequency();
 
     CInspectWnd::RowGroups groups(2 + m_model.GetSubChartCount());
-    groups[0] = {MakeRow(IDS_TIME,
+    groups[0] = {MakeRow(IDS_BAR_TIME,
                          CFrequencyUtility::IsDayOrLonger(frequency) ? FormatPeriod(bar, frequency) : FormatTime(bar))};
     AddPrices(slot, groups[0]);
-    groups[0].push_back(MakeRow(IDS_CHANGE, FormatChange(slot)));
+    groups[0].push_back(MakeRow(IDS_CHANGE, FormatChange(slot, slot - 1)));
     groups[0].push_back(MakeRow(IDS_BAR_VOLUME, FormatVolume(slot)));
-    groups[0].push_back(MakeRow(IDS_CHANGE_PERCENT, FormatChangePercent(slot)));
+    groups[0].push_back(MakeRow(IDS_CHANGE_PERCENT, FormatChangePercent(slot, slot - 1)));
 
     AddOverlays(slot, groups[1]);
     for (int area = 1; area <= m_model.GetSubChartCount(); ++area) {
@@ -109,13 +112,13 @@ CInspectWnd::RowGroups CBarTexts::BuildInspectorTexts(int slot) const
     return groups;
 }
 
-CString CBarTexts::FormatPointText(int slot) const
+CString CBarTexts::FormatPointText(int slot, int slotBefore) const
 {
     const VELHistData& bar = m_model.GetBars()[slot];
     return Format(LoadString(IDS_BAR_SUMMARY), m_symbol.GetName(), FormatBarDate(bar, m_model.GetFrequency()),
                   m_symbol.GetPriceString(bar.open), m_symbol.GetPriceString(bar.high),
                   m_symbol.GetPriceString(bar.low), m_symbol.GetPriceString(bar.close), FormatVolume(slot),
-                  FormatChange(slot), FormatChangePercent(slot));
+                  FormatChange(slot, slotBefore), FormatChangePercent(slot, slotBefore));
 }
 
 CString CBarTexts::FormatValue(int area, double value) const
@@ -156,8 +159,8 @@ std::vector<InspectorRow> CBarTexts::BuildExportTexts(int slot) const
     const CString date = FormatPeriod(bar, CFrequencyUtility::IsYear(frequency) ? FREQ_YEAR : FREQ_DAY);
 
     std::vector cells = CFrequencyUtility::IsDayOrLonger(frequency)
-                            ? std::vector{MakeRow(IDS_TIME, date)}
-                            : std::vector{MakeRow(IDS_DATE, date), MakeRow(IDS_TIME, FormatTime(bar))};
+                            ? std::vector{MakeRow(IDS_BAR_TIME, date)}
+                            : std::vector{MakeRow(IDS_DATE, date), MakeRow(IDS_BAR_TIME, FormatTime(bar))};
     for (UINT label = IDS_OPEN_PRICE; const int price : {bar.open, bar.high, bar.low, bar.close})
         cells.push_back(MakeRow(label++, m_symbol.GetPriceString(price)));
     AddOverlays(slot, cells);
@@ -195,17 +198,18 @@ int CBarTexts::GetPlace(int slot) const
     return place >= m_model.GetFirstPlace() && place <= m_model.GetLastPlace() ? place : -1;
 }
 
-CString CBarTexts::FormatChange(int slot) const
+CString CBarTexts::FormatChange(int slot, int slotBefore) const
 {
     const CKBarSeries& bars = m_model.GetBars();
-    return slot > 0 ? m_symbol.GetPriceString(CStockAttr::CalcPriceDiff(bars[slot].close, bars[slot - 1].close))
-                    : GetNoValueText();
+    return slotBefore >= 0
+               ? m_symbol.GetPriceString(CStockAttr::CalcPriceDiff(bars[slot].close, bars[slotBefore].close))
+               : GetNoValueText();
 }
 
-CString CBarTexts::FormatChangePercent(int slot) const
+CString CBarTexts::FormatChangePercent(int slot, int slotBefore) const
 {
     const CKBarSeries& bars = m_model.GetBars();
-    const double before = slot > 0 ? bars[slot - 1].close : 0;
+    const double before = slotBefore >= 0 ? bars[slotBefore].close : 0;
     return before != 0 ? CString(FormatFixed((bars[slot].close - before) * 100 / std::abs(before), 2) + "%")
                        : GetNoValueText();
 }

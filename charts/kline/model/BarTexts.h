@@ -11,6 +11,8 @@ struct VELHistData;
 
 CString FormatBarDate(const VELHistData& bar, int frequency);     // "2025/03/14", "14日 09:05"
 CString FormatCursorTime(const VELHistData& bar, int frequency);  // "2025/03/14", "03/14 09:05"
+// The rows with which an inspector starts: the date, and for minutes and ticks the time below it.
+std::vector<InspectorRow> MakeTimeRows(UINT label, const VELHistData& bar, int frequency, COLORREF color);
 
 class CBarTexts {
 public:
@@ -21,9 +23,10 @@ public:
     {
     }
 
-    std::vector<InspectorRow> BuildToolTexts(const ChartPlace& place) const;  // of the floating inspector
-    CInspectWnd::RowGroups BuildInspectorTexts(int slot) const;               // of the value column
-    CString FormatPointText(int slot) const;                                  // of the status bar
+    std::vector<InspectorRow> BuildToolTexts(const ChartPlace& place) const;             // of the floating inspector
+    CInspectWnd::RowGroups BuildInspectorTexts(int slot) const;                          // of the value column
+    CString FormatPointText(int slot) const { return FormatPointText(slot, slot - 1); }  // of the status bar
+    CString FormatPointText(int slot, int slotBefore) const;  // the change is that since `slotBefore`; -1: none
     CString FormatValue(int area, double value) const;
 
     CString FormatVolume(int slot) const;  // with its unit
@@ -36,8 +39,8 @@ private:
     void AddOverlays(int slot, std::vector<InspectorRow>& rows) const;
     std::vector<InspectorRow> BuildExportTexts(int slot) const;
     int GetPlace(int slot) const;
-    CString FormatChange(int slot) const;
-    CString FormatChangePercent(int slot) const;
+    CString FormatChange(int slot, int slotBefore) const;
+    CString FormatChangePercent(int slot, int slotBefore) const;
 
     const CTAObj& m_model;
     const CStockKey& m_symbol;

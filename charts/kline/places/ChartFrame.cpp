@@ -35,14 +35,18 @@ ChartFrame::ChartFrame(const CRect& client, Measures measures)
 {
     const CRect inside = client.Deflated(MARGIN, MARGIN);
     title = {inside.left, inside.top, inside.right, inside.top + measures.titleHeight};
-    frequencyStrip = {inside.left, title.bottom, inside.right, title.bottom + FREQUENCY_STRIP_HEIGHT};
+    secondTitle = {inside.left, title.bottom, inside.right,
+                   title.bottom + (measures.hasSecondTitle ? title.Height() : 0)};
+    const int left = inside.left + (measures.hasLeftAxis && measures.axisWidth > 0 ? measures.axisWidth + MARGIN : 0);
+    frequencyStrip = {left, secondTitle.bottom, inside.right, secondTitle.bottom + FREQUENCY_STRIP_HEIGHT};
 
     const int top = frequencyStrip.bottom + MARGIN;
-    const int right = std::max(inside.right - measures.axisWidth - MARGIN, inside.left);
+    const int right = std::max(inside.right - measures.axisWidth - MARGIN, left);
     const int bottom = std::max(inside.bottom - measures.axisFontHeight * 3 / 2 - MARGIN, top);
-    chart = {inside.left, top, right, bottom};
+    chart = {left, top, right, bottom};
     valueAxis = {inside.right - measures.axisWidth, top, inside.right, inside.bottom};
-    timeAxis = {inside.left, bottom, right, inside.bottom};
+    leftAxis = {inside.left, top, std::max(left - MARGIN, inside.left), inside.bottom};
+    timeAxis = {left, bottom, right, inside.bottom};
 }
 
 void ChartFrame::SplitAreas(const KChartLayout& layout, bool withMainChart)

@@ -13,7 +13,9 @@ struct ChartFrame {
     struct Measures {
         int titleHeight = 0;  // 0: no title
         int axisWidth = 0;
-        int axisFontHeight = 0;
+        int axisFontHeight = 0;  // 0: no time axis
+        bool hasSecondTitle = false;
+        bool hasLeftAxis = false;
     };
 
     ChartFrame() = default;
@@ -29,9 +31,11 @@ struct ChartFrame {
     void MoveDivider(int upperArea, int y, int leastHeight);
 
     CRect title;
+    CRect secondTitle;
     CRect frequencyStrip;
     CRect chart;
     CRect valueAxis;
+    CRect leftAxis;
     CRect timeAxis;
     std::vector<CRect> areas;  // 0: the main chart, empty when hidden
 };

@@ -45,31 +45,13 @@ public:
     {
     }
 
-    void PlacePlots(const ChartFrame& frame) const
-    {
-        const int count = m_model.GetWindow().view;
-        m_places.firstPlace = m_model.GetFirstPlace();
-        m_places.placeWidth = std::max(GetPlotWidth(frame) / count, 1);
-        m_places.bodyWidth = CalcBarBodyWidth(m_places.placeWidth);
-
-        const int width = count * m_places.placeWidth;
-        const int left = frame.chart.left + 1 + std::clamp(GetPlotWidth(frame) - width, 0, m_places.placeWidth) / 2;
-        for (const CRect& area : frame.areas)
-            m_places.areas.push_back({area, {left, area.top + 1, left + width, area.bottom - 1}, {}, {}});
-    }
-
     void PlaceMainChart(TARange heldPrices) const
     {
         AreaPlaces& area = m_places.areas[0];
         area.title = CalcMainChartTATitle();
         PriceSpread spread = GetPriceSpread();
         spread.held = heldPrices;
-        const TARange range =
-            CalcMainChartLabelHighLow(m_symbol, spread, {area.plot.Height(), m_look.textLine}, m_model.IsLogScale());
-        area.scales = {range};
-        m_places.prices = {area.plot, range, m_model.IsLogScale()};
-        m_places.priceLabels = CalcPriceAxisLabels(m_symbol, m_places.prices, m_look.textLine);
-        m_places.priceDecimals = GetPriceAxisDecimals(m_symbol, range) + 1;
+        m_places.PlacePrices(m_symbol, spread, m_look, m_model.IsLogScale());
         if (m_look.showsBackMarks)
             CalcMABackInfo();
         if (m_look.showsHighLow)
@@ -105,13 +87,7 @@ private:
             spread.bars = spread.bars.With({1.0 * bar.High, 1.0 * bar.Low});
         }
 
-        // With today's limits in the picture, the scale holds still all day. Those of warrants lie too far out.
-        const Quote& quote = m_symbol.GetQuote();
-        const bool isWarrant =
-            m_symbol.GetSubType() == SubType::CallWarrant || m_symbol.GetSubType() == SubType::PutWarrant;
-        if (!isWarrant && CFrequencyUtility::IsDayOrLonger(m_model.GetFrequency()) && m_model.GetView().ShowsNewestBar()
-            && m_symbol.GetSymbolType() == SymbolType::Stock && quote.limitUp > 0 && quote.limitDown > 0)
-            spread.limits = TARange().With(quote.limitUp).With(quote.limitDown);
+        spread.limits = GetShownLimits(m_symbol, m_model.GetFrequency(), m_model.GetView());
 
         for (const CTAObj::Indicator& overlay : m_model.GetOverlays())
             spread.overlays =
@@ -167,19 +143,14 @@ private:
         const auto high = byClose ? &KBar::Close : &KBar::High, low = byClose ? &KBar::Close : &KBar::Low;
         const KBar &highest = *std::ranges::max_element(bars, {}, high),
                    &lowest = *std::ranges::min_element(bars, {}, low);
-        m_places.highAndLow = {PlaceNote(highest, highest.*high, -m_fontHeight - 1), PlaceNote(lowest, lowest.*low, 2)};
+        m_places.highAndLow = {PlaceNote(highest, highest.*high, true), PlaceNote(lowest, lowest.*low, false)};
     }
 
-    PriceNote PlaceNote(const KBar& bar, int price, int rowsDown) const
+    PriceNote PlaceNote(const KBar& bar, int price, bool isHigh) const
     {
-        const CRect& plot = m_places.areas[0].plot;
-        const CString text = m_symbol.GetPriceString(price);
-        const CSize size = m_look.fonts.digits.GetTextExtent(text);
-        const int x = m_places.PlaceToX(static_cast<int>(&bar - m_model.GetKBars().data())) - size.cx / 2;
-        const int y = m_places.prices.ValueToY(price) + rowsDown;
-        const CPoint topLeft(std::max(std::min(x, plot.right - size.cx), plot.left),
-                             std::max(std::min(y, plot.bottom - size.cy), plot.top));
-        return {{topLeft, size}, text};
+        const int x = m_places.PlaceToX(static_cast<int>(&bar - m_model.GetKBars().data()));
+        return m_places.PlaceNote(m_symbol.GetPriceString(price), {x, m_places.prices.ValueToY(price)}, isHigh,
+                                  m_look.fonts.digits);
     }
 
     ChartPlaces& m_places;
@@ -222,18 +193,20 @@ ChartLook::ChartLook(const CKChartModeData& settings, int frequency)
     // A tick has one price, of which neither a candle nor a bar can be made.
     if (frequency == FREQ_TICK && mainType <= MainChart::OhlcBars)
         mainType = MainChart::CloseLine;
+    if (mainType == MainChart::DualAxis)
+        priceLabelColor = Color::KChartLine2;
 }
 
 ChartPlaces::ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look,
                          TARange heldPrices)
 {
-    const int leastHeight = (look.fonts.digits.GetHeight() + AREA_GAP) * static_cast<int>(frame.areas.size());
-    if (model.GetWindow().shown == 0 || GetPlotWidth(frame) <= 0 || frame.chart.Height() < leastHeight
-        || !IsChartPaintable(symbol, model.GetFrequency()))
+    if (model.GetWindow().shown > 0 && IsChartPaintable(symbol, model.GetFrequency()))
+        PlacePlots(frame, look, model.GetWindow().view);
+    if (IsEmpty())
         return;
 
+    firstPlace = model.GetFirstPlace();
     const CPlacer placer(*this, model, symbol, look);
-    placer.PlacePlots(frame);
     if (!areas[0].frame.IsRectEmpty())
         placer.PlaceMainChart(heldPrices);
     for (int area = 1; area < std::ssize(areas); ++area)
@@ -243,9 +216,55 @@ ChartPlaces::ChartPlaces(const CTAObj& model, const CStockKey& symbol, const Cha
                                     look.fonts.digits);
 }
 
+void ChartPlaces::PlacePlots(const ChartFrame& frame, const ChartLook& look, int count)
+{
+    const int leastHeight = (look.fonts.digits.GetHeight() + AREA_GAP) * static_cast<int>(frame.areas.size());
+    if (GetPlotWidth(frame) <= 0 || frame.chart.Height() < leastHeight)
+        return;
+    placeWidth = std::max(GetPlotWidth(frame) / count, 1);
+    bodyWidth = CalcBarBodyWidth(placeWidth);
+
+    const int width = count * placeWidth;
+    const int left = frame.chart.left + 1 + std::clamp(GetPlotWidth(frame) - width, 0, placeWidth) / 2;
+    for (const CRect& area : frame.areas)
+        areas.push_back({area, {left, area.top + 1, left + width, area.bottom - 1}, {}, {}});
+}
+
+void ChartPlaces::PlacePrices(const CStockKey& symbol, const PriceSpread& spread, const ChartLook& look,
+                              bool logarithmic)
+{
+    const CRect& plot = areas[0].plot;
+    const TARange range = CalcMainChartLabelHighLow(symbol, spread, {plot.Height(), look.textLine}, logarithmic);
+    areas[0].scales = {range};
+    prices = {plot, range, logarithmic};
+    priceLabels = CalcPriceAxisLabels(symbol, prices, look.textLine);
+    priceDecimals = GetPriceAxisDecimals(symbol, range) + 1;
+}
+
+PriceNote ChartPlaces::PlaceNote(cstr text, CPoint price, bool isHigh, const CFont& font) const
+{
+    const CRect& plot = areas[0].plot;
+    const CSize size = font.GetTextExtent(text);
+    const int x = price.x - size.cx / 2, y = price.y + (isHigh ? -font.GetHeight() - 1 : 2);
+    const CPoint topLeft(std::max(std::min(x, plot.right - size.cx), plot.left),
+                         std::max(std::min(y, plot.bottom - size.cy), plot.top));
+    return {{topLeft, size}, text};
+}
+
 int ChartPlaces::XToPlace(int x) const
 {
     return firstPlace + static_cast<int>(std::floor(1.0 * (x - areas[0].plot.left) / placeWidth));
+}
+
+// Those of warrants lie too far out.
+TARange GetShownLimits(const CStockKey& symbol, int frequency, const CChartView& view)
+{
+    const Quote& quote = symbol.GetQuote();
+    const bool isWarrant = symbol.GetSubType() == SubType::CallWarrant || symbol.GetSubType() == SubType::PutWarrant;
+    if (!isWarrant && CFrequencyUtility::IsDayOrLonger(frequency) && view.ShowsNewestBar()
+        && symbol.GetSymbolType() == SymbolType::Stock && quote.limitUp > 0 && quote.limitDown > 0)
+        return TARange().With(quote.limitUp).With(quote.limitDown);
+    return {};
 }
 
 int GetPlotWidth(const ChartFrame& frame)

@@ -5,7 +5,9 @@
 #include "charts/kline/places/ChartFrame.h"
 #include "charts/kline/places/PriceAxis.h"
 #include "charts/kline/places/TimeAxis.h"
+#include "ui/style/Colors.h"
 
+class CChartView;
 class CKChartModeData;
 class CStockKey;
 class CTAObj;
@@ -23,6 +25,7 @@ struct ChartLook {
     bool showsBackMarks = true;
     bool showsTitles = true;
     bool showsAverageTitles = true;
+    int priceLabelColor = Color::Text;
     int textLine = 1;    // the height that the price axis leaves for a text
     TATitleFonts fonts;  // the digits also serve the axes
 };
@@ -43,6 +46,7 @@ struct MABackInfo {
 struct PriceNote {
     CRect rect;
     CString text;
+    int color = Color::Text;
 
     bool operator==(const PriceNote&) const = default;
 };
@@ -52,6 +56,12 @@ struct ChartPlaces {
     // Also has the model's indicators lay out their axes and titles. The range of prices stays `heldPrices` if it can.
     ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look,
                 TARange heldPrices = {});
+
+    // The steps of that, for charts that have no indicators. They follow in this order.
+    void PlacePlots(const ChartFrame& frame, const ChartLook& look, int count);  // none where they would be too small
+    void PlacePrices(const CStockKey& symbol, const PriceSpread& spread, const ChartLook& look, bool logarithmic);
+    // Over the highest price or under the lowest.
+    PriceNote PlaceNote(cstr text, CPoint price, bool isHigh, const CFont& font) const;
 
     bool IsEmpty() const { return areas.empty(); }
     int PlaceToX(int place) const { return areas[0].plot.left + (place - firstPlace) * placeWidth + placeWidth / 2; }
@@ -69,6 +79,9 @@ struct ChartPlaces {
     std::vector<MABackInfo> backMarks;
     std::vector<PriceNote> highAndLow;
 };
+
+// With today's limits in the picture, the scale holds still all day. Empty where they do not belong into it.
+TARange GetShownLimits(const CStockKey& symbol, int frequency, const CChartView& view);
 
 // The width that the bars of a chart can use.
 int GetPlotWidth(const ChartFrame& frame);

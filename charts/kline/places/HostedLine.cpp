@@ -39,6 +39,18 @@ std::optional<CPoint> CHostedLine::GetAnchor(int slot, const TAScale& scale) con
     return found != m_points.end() && found->slot == slot ? std::optional(ToPixel(*found, scale)) : std::nullopt;
 }
 
+bool CHostedLine::IsNear(CPoint point, const TAScale& scale) const
+{
+    constexpr double REACH = 2;
+
+    const auto next =
+        std::ranges::upper_bound(m_points, point.x, {}, [&](const Point& at) { return ToPixel(at, scale).x; });
+    if (next == m_points.begin() || next == m_points.end())
+        return false;
+    const CPoint from = ToPixel(*std::prev(next), scale), to = ToPixel(*next, scale);
+    return std::abs(std::lerp(1.0 * from.y, 1.0 * to.y, 1.0 * (point.x - from.x) / (to.x - from.x)) - point.y) <= REACH;
+}
+
 void CHostedLine::DrawLineOnHost(CDC& dc, const TAScale& scale, COLORREF color, int width) const
 {
     constexpr int SMALLEST_DOT = 4;

@@ -30,6 +30,7 @@ public:
     // `scale.rect` is the plot, which the host's slots share. Nothing for a bar that is not on the line: this is what
     // CDRMarkerSet::Place asks for.
     std::optional<CPoint> GetAnchor(int slot, const TAScale& scale) const;
+    bool IsNear(CPoint point, const TAScale& scale) const;
     void DrawLineOnHost(CDC& dc, const TAScale& scale, COLORREF color, int width) const;
 
 private:

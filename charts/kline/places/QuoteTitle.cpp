@@ -35,10 +35,11 @@ struct Item {
 // The items of a title in the order in which they stand.
 class CItemMaker {
 public:
-    CItemMaker(const CTAObj& model, const CStockKey& symbol, const CKChartModeData& settings)
+    CItemMaker(const CTAObj& model, const CStockKey& symbol, const CKChartModeData& settings, CQuoteTitle::Style style)
         : m_model(model)
         , m_symbol(symbol)
         , m_settings(settings)
+        , m_style(style)
         , m_fonts{settings.GetLargerFont(FontKind::Text).GetFont().WithWeight(FW_BOLD),
                   settings.GetLargerFont(FontKind::Digits).GetFont()}
         , m_gap(m_fonts.digits.GetTextWidth("9"))
@@ -68,7 +69,8 @@ public:
 private:
     Piece Word(cstr text, int gapAfter = 0) const
     {
-        return {.text = text, .font = m_fonts.text, .color = m_model.GetChartColor(Color::Text), .gapAfter = gapAfter};
+        const int color = m_style.lineColor != 0 ? m_style.lineColor : Color::Text;
+        return {.text = text, .font = m_fonts.text, .color = m_model.GetChartColor(color), .gapAfter = gapAfter};
     }
 
     Piece Figure(cstr text, int color, int gapAfter) const
@@ -113,8 +115,10 @@ private:
                                    m_gap});
         const CString name =
             GetSymbolDisplayText(m_symbol.GetID(), m_settings.m_showSymbolID ? ShownId::Yes : ShownId::No);
-        item.pieces.push_back(Word(name, m_fonts.text.GetHeight() + m_gap / 2));
-        item.pieces.back().color = GetSymbolNameColor(m_symbol.GetID(), &m_model.GetColorSet());
+        const int button = m_style.hasButton ? CQuoteTitle::BUTTON_SIZE : 0;
+        item.pieces.push_back(Word(name, m_fonts.text.GetHeight() + button + m_gap / 2));
+        if (m_style.lineColor == 0)
+            item.pieces.back().color = GetSymbolNameColor(m_symbol.GetID(), &m_model.GetColorSet());
         item.pieces.back().ground = GetNameGround();
         return item;
     }
@@ -202,6 +206,7 @@ private:
     const CTAObj& m_model;
     const CStockKey& m_symbol;
     const CKChartModeData& m_settings;
+    CQuoteTitle::Style m_style;
     TATitleFonts m_fonts;
     int m_gap;
 };
@@ -221,7 +226,7 @@ void DropWhatDoesNotFit(std::vector<Item>& items, int width)
 }  // namespace
 
 CQuoteTitle::CQuoteTitle(const CTAObj& model, const CStockKey& symbol, const CKChartModeData& settings,
-                         const CRect& line)
+                         const CRect& line, Style style)
 {
     constexpr int INSET = 2;
     if (line.IsRectEmpty())
@@ -229,7 +234,7 @@ CQuoteTitle::CQuoteTitle(const CTAObj& model, const CStockKey& symbol, const CKC
     if (const auto status = GetTradeStatus(symbol.GetField(Field::State), symbol.GetField(Field::DeferredMatch)))
         m_badgeTip = LoadString(status->text);
 
-    std::vector<Item> items = CItemMaker(model, symbol, settings).MakeItems();
+    std::vector<Item> items = CItemMaker(model, symbol, settings, style).MakeItems();
     DropWhatDoesNotFit(items, line.Width() - INSET);
     m_nameIndex = static_cast<int>(items.front().pieces.size()) - 1;
 
@@ -248,6 +253,13 @@ CRect CQuoteTitle::GetAlertMarkRect() const
 {
     const CRect name = GetNameRect();
     return CRect(CPoint(name.right, name.top), CSize(name.Height(), name.Height())).Deflated(2, 2);
+}
+
+CRect CQuoteTitle::GetButtonRect() const
+{
+    const CRect name = GetNameRect();
+    const CSize size(BUTTON_SIZE, BUTTON_SIZE);
+    return name.IsRectEmpty() ? CRect() : CRect(CPoint(name.right + name.Height(), name.Centered(size).top), size);
 }
 
 void CQuoteTitle::Draw(CDC& dc, bool underlineName) const

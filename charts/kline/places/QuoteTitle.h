@@ -11,6 +11,8 @@ class CTAObj;
 // least wanted items are left out.
 class CQuoteTitle {
 public:
+    static constexpr int BUTTON_SIZE = 16;
+
     struct Piece {
         CString text;
         CFont font;
@@ -23,11 +25,18 @@ public:
         bool operator==(const Piece&) const = default;
     };
 
+    struct Style {
+        int lineColor = 0;  // of the symbol's line, which the words then take; 0: there is none
+        bool hasButton = false;
+    };
+
     CQuoteTitle() = default;
-    CQuoteTitle(const CTAObj& model, const CStockKey& symbol, const CKChartModeData& settings, const CRect& line);
+    CQuoteTitle(const CTAObj& model, const CStockKey& symbol, const CKChartModeData& settings, const CRect& line,
+                Style style);
 
     CRect GetNameRect() const { return m_pieces.empty() ? CRect() : m_pieces[m_nameIndex].rect; }
     CRect GetAlertMarkRect() const;  // behind the name
+    CRect GetButtonRect() const;     // behind that, if the style has one
     CRect GetBadgeRect() const { return m_nameIndex > 0 ? m_pieces.front().rect : CRect(); }
     cstr GetBadgeTip() const { return m_badgeTip; }
 

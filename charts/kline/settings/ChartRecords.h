@@ -10,6 +10,11 @@ namespace MainChart {
 enum : int { CloseLine, Candles, OhlcBars, PointAndFigure, DualAxis, None, LineBreak, Count };
 }
 
+constexpr bool TakesIndicators(int mainChart)
+{
+    return mainChart <= MainChart::OhlcBars || mainChart == MainChart::None;
+}
+
 namespace PriceScale {
 enum : int { Linear = 1, Logarithmic };
 }

@@ -56,6 +56,6 @@ LRESULT CTestKChart::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
         return CTestWindow::WindowProc(message, wParam, lParam);
     const int event = static_cast<int>(wParam);
     const auto* notice = FromParam<const NyDNotify>(lParam);
-    m_chart.OnDataNotify(event, notice, m_symbol.OnNyDSDataNotify(event, notice));
+    m_notified->OnDataNotify(event, notice, m_symbol.OnNyDSDataNotify(event, notice));
     return 0;
 }

@@ -34,6 +34,7 @@ public:
     CStockKey* GetStockKey() const override { return m_symbol.IsKnown() ? &m_symbol : nullptr; }
     CInspectWnd* GetInspectWnd() override { return m_column.GetSafeHwnd() ? &m_column : nullptr; }
     void UpdateScrollBar(int slots, int visible, int first) override { m_scrollBar = {slots, visible, first}; }
+    void UpdateVertScrollBar(int, int, int) override {}
     void EditFocusedIndicators() override { m_editedArea = m_settings.m_focusIndex; }
     CColorSet* GetColorSet() override { return &m_colors; }
 
@@ -46,6 +47,7 @@ public:
     } m_scrollBar{};
     int m_editedArea = -1;
     Chart m_chart{*this};
+    CTABaseWnd* m_notified = &m_chart;  // gets the market's events
 
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;

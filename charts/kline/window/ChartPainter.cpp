@@ -64,8 +64,8 @@ void CChartPainter::DrawTitles(int underlinedArea) const
     const ScopedState state(m_dc);
     m_dc.SetFont(m_look.fonts.digits);
     m_dc.SetBkMode(TRANSPARENT);
-    m_dc.SetTextColor(m_model.GetChartColor(Color::Text));
     for (const PriceNote& note : m_places.highAndLow) {
+        m_dc.SetTextColor(m_model.GetChartColor(note.color));
         CDrawFunc::DrawAdumbrate(m_dc, note.rect, m_model.GetChartColor(Color::ChartBG));
         m_dc.TextOut(note.rect.left, note.rect.top, note.text);
     }
@@ -91,7 +91,7 @@ void CChartPainter::DrawAxes() const
 
     const CFont& font = m_look.fonts.digits;
     m_dc.SetFont(font);
-    m_dc.SetTextColor(m_model.GetChartColor(Color::Text));
+    m_dc.SetTextColor(m_model.GetChartColor(m_look.priceLabelColor));
     for (const PriceLabel& label : m_places.priceLabels)
         m_dc.TextOut(m_frame.valueAxis.left, label.y - font.GetHeight() / 2, label.text);
     for (int area = 1; area < std::ssize(m_places.areas); ++area)

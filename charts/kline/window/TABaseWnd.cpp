@@ -91,7 +91,7 @@ bool CTABaseWnd::AcceptsTool(int tool) const
         return true;
     const int type = GetKChartModeData().GetMainChartType(GetKChartModeData().m_freq);
     return CFrequencyUtility::IsDAdjustD(GetChartFrequency()) && symbol->GetSymbolType() == SymbolType::Stock
-           && (type <= MainChart::OhlcBars || type == MainChart::None);
+           && TakesIndicators(type);
 }
 
 bool CTABaseWnd::DrawNoDataNotice(CDC& dc, const CRect& rect) const
@@ -130,9 +130,15 @@ bool CTABaseWnd::OnTitleClick(UINT message, CPoint point)
     pane->SetPageSymbol(CString(GetKChartModeData().m_symbolID), isDouble, TRUE);
 
     CString title;
-    if (isDouble && FromHandle(paneHandle) && pane->IsMultiPane() && pane->GetSymbolTitle(title))
-        pane->OpenLink(TECHNICAL_PAGE_LINK, title);
+    if (isDouble && FromHandle(paneHandle) && pane->GetSymbolTitle(title))
+        OpenTechnicalPage(title);
     return true;
+}
+
+void CTABaseWnd::OpenTechnicalPage(cstr symbol) const
+{
+    if (CPaneWnd* pane = GetHostPane(); pane && pane->IsMultiPane())
+        pane->OpenLink(TECHNICAL_PAGE_LINK, symbol);
 }
 
 void CTABaseWnd::OnTimer(UINT_PTR id)

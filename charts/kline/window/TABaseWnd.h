@@ -17,6 +17,7 @@ public:
     virtual CStockKey* GetStockKey() const = 0;  // may be null; another record is followed by OnSymbolChanged
     virtual CInspectWnd* GetInspectWnd() = 0;    // null while it is hidden; the chart gives it areas and rows
     virtual void UpdateScrollBar(int slots, int visible, int first) = 0;
+    virtual void UpdateVertScrollBar(int rows, int visible, int top) = 0;
     virtual void EditFocusedIndicators() = 0;  // a title row was double-clicked; m_focusIndex names its area
 
 protected:
@@ -24,7 +25,7 @@ protected:
 };
 
 namespace ChartCommand {
-enum : UINT { MoreBars = 8552, FewerBars, DefaultBarWidth };
+enum : UINT { MoreBars = 8552, FewerBars, DefaultBarWidth, ChooseComparedSymbol = 8641 };
 }
 
 // The frequency that a chart really shows: days for ticks where the type of chart has none, plain bars for adjusted
@@ -52,16 +53,20 @@ public:
 
     // Keys and commands
     virtual void OnScroll(UINT code, int trackPosition) = 0;  // SB_LINELEFT ...
-    virtual void ScrollBars(int /*count*/) {}                 // negative: towards older bars
-    virtual bool OnChartKey(UINT /*key*/) { return false; }   // arrows, pages, Home, End, Enter, space
-    virtual void OnPaneCommand(UINT command) = 0;             // ChartCommand
-    virtual void OnSubChartsChanged() {}                      // maximizes the focused area, or restores all
+    virtual bool WantsVertScrollBar() const { return false; }
+    virtual void OnVScroll(UINT /*code*/, int /*trackPosition*/) {}
+    virtual void ScrollBars(int /*count*/) {}                // negative: towards older bars
+    virtual bool OnChartKey(UINT /*key*/) { return false; }  // arrows, pages, Home, End, Enter, space
+    virtual void OnPaneCommand(UINT command) = 0;            // ChartCommand
+    virtual void OnSubChartsChanged() {}                     // maximizes the focused area, or restores all
     virtual void MoveFocusArea(bool /*forward*/) {}
     virtual TextTable ExportData() const { return {}; }  // the bars in view, for a spreadsheet
 
     int GetChartFrequency() const;
     bool IsDataAvailable() const;  // false: the user gets this symbol only after the close, and it shows minutes
     CRect GetTitleHotRect() const { return m_titleHotRect; }  // the symbol's name, which has its own context menu
+    virtual CRect GetSecondTitleRect() const { return {}; }   // the same of a compared symbol
+    virtual CStockKey* GetSecondStockKey() const { return nullptr; }
     void HideSymbolBar();
 
     PaneKind GetPaneKind() const override { return PaneKind::Bars; }
@@ -79,6 +84,7 @@ protected:
     void SetTitleHotRect(const CRect& rect) { m_titleHotRect = rect; }
     void OnTitleHover(CPoint point);
     bool OnTitleClick(UINT message, CPoint point);  // a click or double click; false: not on the name
+    void OpenTechnicalPage(cstr symbol) const;      // where the pane shares its page with others
     bool IsTitleHovered() const { return m_isTitleHovered; }
 
     const MessageMap& Messages() const override { return s_messages; }
@@ -98,6 +104,3 @@ private:
     CRect m_titleHotRect;
     bool m_isTitleHovered = false;
 };
-
-// The window of closing-price lines, candles, OHLC bars, and of sub-charts without a main chart.
-std::unique_ptr<CTABaseWnd> MakeTAChartWnd(IKChartHost& host);

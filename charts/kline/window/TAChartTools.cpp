@@ -14,12 +14,6 @@ CRect ValueRowsOf(CRect plot)
 
 }  // namespace
 
-CRect CTAChartWnd::GetAreaRect(int area) const
-{
-    const bool hasScale = area >= 0 && area < GetAreaCount() && !m_places.areas[area].scales.empty();
-    return hasScale ? m_places.areas[area].frame : CRect();
-}
-
 CString CTAChartWnd::GetAreaKey(int area) const
 {
     constexpr int ECONOMIC_FIGURE = 38;
@@ -30,12 +24,6 @@ CString CTAChartWnd::GetAreaKey(int area) const
     const std::string first = indicator->GetId() == ECONOMIC_FIGURE ? indicator->GetArgumentText()
                                                                     : CString(std::to_string(indicator->GetParam(0)));
     return fmt::format("{},{},{},{}", indicator->GetId(), first, indicator->GetParam(1), indicator->GetParam(2));
-}
-
-CRect CTAChartWnd::GetValueAxisRect(int area) const
-{
-    const CRect rows = GetAreaRect(area);
-    return {m_frame.valueAxis.left, rows.top, m_frame.valueAxis.right, rows.bottom};
 }
 
 CToolLogicPoint CTAChartWnd::GetBar(int area, int bar) const
@@ -64,26 +52,9 @@ std::optional<int> CTAChartWnd::FindBar(int, int date, int time) const
     return m_model.GetBars().Find({date, time});
 }
 
-int CTAChartWnd::BarToX(int, int bar) const
-{
-    return m_places.IsEmpty() ? 0 : m_places.PlaceToX(m_model.SlotToPlace(bar));
-}
-
-int CTAChartWnd::XToBar(int, int x) const
-{
-    const CChartView& view = m_model.GetView();
-    return m_places.IsEmpty() ? 0 : view.GetFirst() + m_places.XToPlace(x) - m_places.firstPlace;
-}
-
-void CTAChartWnd::ScrollToBar(int, int bar)
-{
-    const CChartView& view = m_model.GetView();
-    ScrollBars(bar - std::clamp(bar, view.GetFirst(), view.GetLast()));
-}
-
 bool CTAChartWnd::ShowsClosesOnly() const
 {
-    return m_look.mainType == MainChart::CloseLine;
+    return m_look.mainType == MainChart::CloseLine || m_look.mainType == MainChart::DualAxis;
 }
 
 int CTAChartWnd::ValueToY(int area, double value) const
@@ -113,17 +84,6 @@ CString CTAChartWnd::FormatBarTime(const ChartPlace& place) const
 CString CTAChartWnd::FormatPointText(const ChartPlace& place) const
 {
     return CanDescribe(place) ? GetTexts().FormatPointText(place.point.bar) : CString();
-}
-
-const CFontRef& CTAChartWnd::GetToolFont() const
-{
-    constexpr int STEPS_SMALLER = 4;
-    return GetKChartModeData().m_font.GetLargerFont(FontKind::Digits, -STEPS_SMALLER);
-}
-
-const CFontRef& CTAChartWnd::GetCrossHairFont() const
-{
-    return GetKChartModeData().GetSmallerFont(FontKind::Digits);
 }
 
 std::vector<InspectorRow> CTAChartWnd::BuildToolTexts(const ChartPlace& place)

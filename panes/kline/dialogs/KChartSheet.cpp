@@ -30,9 +30,14 @@ constexpr UINT IDS_SHOW_EX_RIGHTS = 23425;  // 除權息標記
 constexpr UINT IDS_PAGE_MAIN_CHART = 23430;  // 主圖
 constexpr UINT IDS_TYPE = 23230;             // 圖形
 constexpr UINT IDS_FIRST_TYPE = 47370;       // 收盤價連線
-constexpr UINT IDS_NO_MAIN_CHART = 47376;    // 不顯示主圖
 constexpr UINT IDS_SCALE = 23431;            // 座標
 constexpr UINT IDS_FIRST_SCALE = 23248;      // 絕對值
+constexpr UINT IDS_BOX = 23432;              // 每格
+constexpr UINT IDS_FIRST_BOX_KIND = 23433;   // 絕對數值
+constexpr UINT IDS_REVERSAL = 23435;         // 轉折點
+constexpr UINT IDS_BOX_PRICE = 23438;        // 每格數值
+constexpr UINT IDS_BOX_SHARE = 23439;        // 每格比率(%)
+constexpr UINT IDS_COMPARED_SYMBOL = 44165;  // 比較商品
 
 constexpr UINT IDS_PAGE_AVERAGES = 23440;   // 均線
 constexpr UINT IDS_FIRST_AVERAGE = 23441;   // MA1
@@ -133,9 +138,10 @@ SettingField MainField(Kind kind, UINT labelId, const MainValue& value, Scope sc
             }};
 }
 
-SettingField Number(UINT labelId, const MainValue& value, Range range, int decimals = 0)
+SettingField Number(UINT labelId, const MainValue& value, Range range, int decimals = 0,
+                    Scope scope = Scope::OneFrequency)
 {
-    SettingField field = MainField(Kind::Number, labelId, value);
+    SettingField field = MainField(Kind::Number, labelId, value, scope);
     field.range = range;
     field.decimals = decimals;
     return field;
@@ -186,13 +192,32 @@ SettingsPage GeneralPage()
 SettingsPage MainChartPage()
 {
     constexpr Scope all = Scope::AllFrequencies;
-    ChoiceItems types = NumberedItems(MainChart::CloseLine, MainChart::OhlcBars, IDS_FIRST_TYPE);
-    types.emplace_back(MainChart::None, IDS_NO_MAIN_CHART);
+    const auto shows = [](int type) { return [type](const Data& data) { return MainOf(data).Type == type; }; };
+    const auto hasBox = [](int kind) {
+        return [kind](const Data& data) {
+            return MainOf(data).Type == MainChart::PointAndFigure && MainOf(data).OX[0] == kind;
+        };
+    };
+    ChoiceItems types = NumberedItems(MainChart::CloseLine, MainChart::DualAxis, IDS_FIRST_TYPE);
+    types.emplace_back(MainChart::LineBreak, IDS_FIRST_TYPE + static_cast<UINT>(types.size()));
+    types.emplace_back(MainChart::None, IDS_FIRST_TYPE + static_cast<UINT>(types.size()));
+    SettingField compared{Kind::Symbol, IDS_COMPARED_SYMBOL,
+                          [](const CModeData& data) { return static_cast<const Data&>(data).GetCompareSymbol(); },
+                          [](CModeData& data, const SettingValue& id) {
+                              static_cast<Data&>(data).SetCompareSymbol(std::get<CString>(id));
+                          }};
     const ChoiceItems scales = NumberedItems(PriceScale::Linear, PriceScale::Logarithmic, IDS_FIRST_SCALE);
     return {IDS_PAGE_MAIN_CHART,
             {
                 Choice(IDS_TYPE, &Main::Type, types, all),
                 Choice(IDS_SCALE, &Main::Coord, scales, all),
+                Choice(IDS_BOX, {&Main::OX, 0}, NumberedItems(0, 1, IDS_FIRST_BOX_KIND), all)
+                    .When<Data>(shows(MainChart::PointAndFigure)),
+                Number(IDS_BOX_PRICE, {&Main::OX, 1}, {1, 327670000}, 4, all).When<Data>(hasBox(0)),
+                Number(IDS_BOX_SHARE, {&Main::OX, 1}, {1, 10000}, 2, all).When<Data>(hasBox(1)),
+                Number(IDS_REVERSAL, {&Main::OX, 2}, {1, 10}, 0, all).When<Data>(shows(MainChart::PointAndFigure)),
+                Number(IDS_DAYS, &Main::TLB, PERIODS, 0, all).When<Data>(shows(MainChart::LineBreak)),
+                std::move(compared).When<Data>(shows(MainChart::DualAxis)),
             }};
 }
 

@@ -23,6 +23,7 @@ private:
     CStockKey* GetStockKey() const override { return m_symbol.IsKnown() ? &m_symbol : nullptr; }
     CInspectWnd* GetInspectWnd() override { return nullptr; }
     void UpdateScrollBar(int, int, int) override {}
+    void UpdateVertScrollBar(int, int, int) override {}
     void EditFocusedIndicators() override {}
 
     // Messages

@@ -1,7 +1,7 @@
-// CTAChartWnd: mouse, keys and commands.
+// CAreaChartWnd: mouse, keys and commands.
 #include "app/settings/SysParam.h"
 #include "charts/kline/settings/KChartModeData.h"
-#include "charts/kline/window/TAChartWnd.h"
+#include "charts/kline/window/AreaChartWnd.h"
 #include "panekit/framework/PaneWnd.h"
 #include "panekit/tools/ToolMgr.h"
 #include "ui/alerts/AlertMarks.h"
@@ -25,42 +25,37 @@ std::optional<int> GetScrollOfKey(UINT key, int page, int all)
     }
 }
 
-int GetPage(const CChartView& view)
-{
-    return std::max(view.GetVisibleCount() - 1, 1);
-}
-
 }  // namespace
 
-void CTAChartWnd::OnScroll(UINT code, int trackPosition)
+void CAreaChartWnd::OnScroll(UINT code, int trackPosition)
 {
-    const CChartView& view = m_model.GetView();
+    const CChartView& view = GetView();
     switch (code) {
     case SB_LEFT:
     case SB_LINELEFT: return ScrollBars(-1);
     case SB_RIGHT:
     case SB_LINERIGHT: return ScrollBars(1);
-    case SB_PAGELEFT: return ScrollBars(-GetPage(view));
-    case SB_PAGERIGHT: return ScrollBars(GetPage(view));
+    case SB_PAGELEFT: return ScrollBars(-GetPageSlots());
+    case SB_PAGERIGHT: return ScrollBars(GetPageSlots());
     case SB_THUMBPOSITION:
     case SB_THUMBTRACK: return ScrollBars(trackPosition - view.GetFirst());
     }
 }
 
-void CTAChartWnd::ScrollBars(int count)
+void CAreaChartWnd::ScrollBars(int count)
 {
-    if (m_model.GetView().ScrollBy(count))
+    if (GetOwnView().ScrollBy(count))
         CalcCurrentTA();
 }
 
-bool CTAChartWnd::OnChartKey(UINT key)
+bool CAreaChartWnd::OnChartKey(UINT key)
 {
-    const CChartView& view = m_model.GetView();
+    const CChartView& view = GetView();
     if (IsKeyDown(VK_CONTROL) && (key == VK_RETURN || key == VK_UP))
         OnSubChartsChanged();
     else if (key == VK_RETURN || key == VK_SPACE)
         MoveFocusArea(true);
-    else if (const auto count = GetScrollOfKey(key, GetPage(view), view.GetSlotCount()))
+    else if (const auto count = GetScrollOfKey(key, GetPageSlots(), view.GetSlotCount()))
         ScrollBars(*count);
     else
         return false;
@@ -68,11 +63,11 @@ bool CTAChartWnd::OnChartKey(UINT key)
 }
 
 // While all bars are in view they fill the width, whatever the settings say: steps that change nothing are skipped.
-void CTAChartWnd::OnPaneCommand(UINT command)
+void CAreaChartWnd::OnPaneCommand(UINT command)
 {
     CKChartModeData& settings = GetKChartModeData();
     const int shownWidth = m_places.placeWidth;
-    const CChartView& view = m_model.GetView();
+    const CChartView& view = GetView();
     if (command == ChartCommand::MoreBars && view.GetVisibleCount() < view.GetSlotCount()) {
         settings.StepBarWidthDown();
     } else if (command == ChartCommand::FewerBars) {
@@ -80,13 +75,15 @@ void CTAChartWnd::OnPaneCommand(UINT command)
             continue;
     } else if (command == ChartCommand::DefaultBarWidth) {
         settings.ResetStatusIdx();
-        m_model.GetView().ScrollBy(view.GetSlotCount());
+        GetOwnView().ScrollBy(view.GetSlotCount());
     }
     RecalcLayout();
 }
 
-void CTAChartWnd::OnSubChartsChanged()
+void CAreaChartWnd::OnSubChartsChanged()
 {
+    if (!TakesIndicators(m_look.mainType))
+        return;
     CKChartModeData& settings = GetKChartModeData();
     const int focus = GetFocusArea();
     const std::vector<int> shown = GetLayout().GetShownPositions();
@@ -104,7 +101,7 @@ void CTAChartWnd::OnSubChartsChanged()
     ApplyChartSettings();
 }
 
-void CTAChartWnd::MoveFocusArea(bool forward)
+void CAreaChartWnd::MoveFocusArea(bool forward)
 {
     const int first = m_look.mainType == MainChart::None ? 1 : MAIN_AREA;
     const int count = static_cast<int>(m_frame.areas.size()) - first;
@@ -112,7 +109,7 @@ void CTAChartWnd::MoveFocusArea(bool forward)
         SetFocusArea(first + (GetFocusArea() - first + (forward ? 1 : count - 1)) % count);
 }
 
-INT_PTR CTAChartWnd::OnToolHitTest(CPoint point, TOOLINFO* info) const
+INT_PTR CAreaChartWnd::OnToolHitTest(CPoint point, TOOLINFO* info) const
 {
     constexpr int BADGE_TOOL = 1;
     if (!m_title.GetBadgeRect().PtInRect(point))
@@ -121,14 +118,19 @@ INT_PTR CTAChartWnd::OnToolHitTest(CPoint point, TOOLINFO* info) const
     return BADGE_TOOL;
 }
 
-bool CTAChartWnd::KeepsMouseAt(CPoint point) const
+int CAreaChartWnd::GetPageSlots() const
+{
+    return std::max(GetView().GetVisibleCount() - 1, 1);
+}
+
+bool CAreaChartWnd::KeepsMouseAt(CPoint point) const
 {
     return m_frame.HitTestDivider(point) != NO_AREA || GetTitleHotRect().PtInRect(point)
            || IsOverAlertMark(*this, point) || (GetCurrentToolID() == Tool::Pointer && HitTestTitle(point) != NO_AREA);
 }
 
 // Hovering and focusing go on whichever tool takes the mouse.
-BOOL CTAChartWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result)
+BOOL CAreaChartWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result)
 {
     if (message == WM_MOUSEMOVE) {
         TrackMouseEvent();
@@ -143,7 +145,7 @@ BOOL CTAChartWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* 
     return CTABaseWnd::OnWndMsg(message, wParam, lParam, result);
 }
 
-void CTAChartWnd::OnMouseMove(UINT, CPoint point)
+void CAreaChartWnd::OnMouseMove(UINT, CPoint point)
 {
     if (m_draggedDivider == NO_AREA)
         return;
@@ -151,7 +153,7 @@ void CTAChartWnd::OnMouseMove(UINT, CPoint point)
     CalcKChartInfo();
 }
 
-void CTAChartWnd::OnLButtonDown(UINT flags, CPoint point)
+void CAreaChartWnd::OnLButtonDown(UINT flags, CPoint point)
 {
     if (OnTitleClick(WM_LBUTTONDOWN, point) || PassMouseToAlertMarks(MarkMouse::Click, *this, point))
         return;
@@ -162,7 +164,7 @@ void CTAChartWnd::OnLButtonDown(UINT flags, CPoint point)
         CTABaseWnd::OnLButtonDown(flags, point);
 }
 
-void CTAChartWnd::OnLButtonUp(UINT flags, CPoint point)
+void CAreaChartWnd::OnLButtonUp(UINT flags, CPoint point)
 {
     if (std::exchange(m_draggedDivider, NO_AREA) == NO_AREA)
         return CTABaseWnd::OnLButtonUp(flags, point);
@@ -172,12 +174,12 @@ void CTAChartWnd::OnLButtonUp(UINT flags, CPoint point)
     before.SplitAreas(GetLayout(), m_look.mainType != MainChart::None);
     if (before.areas == m_frame.areas)
         return;
-    m_frame.StoreAreaRatios(GetLayout());
+    m_frame.StoreAreaRatios(GetKChartModeData().GetLayout(GetKChartModeData().m_freq));
     if (CPaneWnd* pane = GetHostPane())
         pane->SetPageModified(Modified::Settings);
 }
 
-void CTAChartWnd::OnLButtonDblClk(UINT, CPoint point)
+void CAreaChartWnd::OnLButtonDblClk(UINT, CPoint point)
 {
     if (!IsDataAvailable() || OnTitleClick(WM_LBUTTONDBLCLK, point))
         return;
@@ -189,7 +191,7 @@ void CTAChartWnd::OnLButtonDblClk(UINT, CPoint point)
         GetToolMgr()->ChooseTool(Tool::Inspector, *this);
 }
 
-BOOL CTAChartWnd::OnMouseWheel(UINT, short delta, CPoint)
+BOOL CAreaChartWnd::OnMouseWheel(UINT, short delta, CPoint)
 {
     constexpr int NOTCHES_A_PAGE = 12;
 
@@ -197,13 +199,13 @@ BOOL CTAChartWnd::OnMouseWheel(UINT, short delta, CPoint)
     const int notchesUp = m_wheelRest / WHEEL_DELTA;
     m_wheelRest %= WHEEL_DELTA;
     if (!IsKeyDown(VK_CONTROL))
-        ScrollBars(-notchesUp * std::max(m_model.GetView().GetVisibleCount() / NOTCHES_A_PAGE, 1));
+        ScrollBars(-notchesUp * std::max(GetView().GetVisibleCount() / NOTCHES_A_PAGE, 1));
     else if (notchesUp != 0)
         OnPaneCommand(notchesUp > 0 ? ChartCommand::FewerBars : ChartCommand::MoreBars);
     return TRUE;
 }
 
-BOOL CTAChartWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
+BOOL CAreaChartWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 {
     CPoint point = GetCursorPos();
     ScreenToClient(&point);
@@ -216,53 +218,39 @@ BOOL CTAChartWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 }
 
 // A drag that is broken off leaves the areas as they were.
-void CTAChartWnd::OnCaptureChanged(CWnd*)
+void CAreaChartWnd::OnCaptureChanged(CWnd*)
 {
     if (std::exchange(m_draggedDivider, NO_AREA) != NO_AREA)
         RecalcLayout();
 }
 
-int CTAChartWnd::GetFocusArea() const
+int CAreaChartWnd::GetFocusArea() const
 {
     const int first = m_look.mainType == MainChart::None ? 1 : MAIN_AREA;
     const int wanted = GetKChartModeData().m_focusIndex;
     return wanted >= first && wanted < std::ssize(m_frame.areas) ? wanted : first;
 }
 
-void CTAChartWnd::SetFocusArea(int area)
+void CAreaChartWnd::SetFocusArea(int area)
 {
     if (std::exchange(GetKChartModeData().m_focusIndex, area) != area)
         InvalidateRect(m_frame.chart);
 }
 
-int CTAChartWnd::HitTestTitle(CPoint point) const
+int CAreaChartWnd::HitTestTitle(CPoint point) const
 {
     const int area = m_frame.HitTestArea(point);
-    return area != NO_AREA && !m_places.IsEmpty() && m_places.areas[area].title.PtInRect(point) ? area : NO_AREA;
+    const bool hasTitles = TakesIndicators(m_look.mainType) && !m_places.IsEmpty();
+    return area != NO_AREA && hasTitles && m_places.areas[area].title.PtInRect(point) ? area : NO_AREA;
 }
 
-void CTAChartWnd::OnHover(CPoint point)
+void CAreaChartWnd::OnHover(CPoint point)
 {
     OnTitleHover(point);
     PassMouseToAlertMarks(MarkMouse::Move, *this, point);
-    ShowMarkerTip(point);
     const int hovered = KeepsMouseAt(point) ? HitTestTitle(point) : NO_AREA;
     const int before = std::exchange(m_hoveredTitle, hovered);
     for (const int area : {before, hovered})
         if (before != hovered && area != NO_AREA && area < GetAreaCount())
             InvalidateRect(m_places.areas[area].title);
-}
-
-void CTAChartWnd::ShowMarkerTip(CPoint point)
-{
-    const CDRInfo* marker = m_markers.HitTest(point);
-    if (marker && marker->slot == m_tippedSlot && m_markerTip.GetSafeHwnd())
-        return;
-    m_markerTip.DestroyWindow();
-    if (!marker)
-        return;
-    m_tippedSlot = marker->slot;
-    m_markerTip.SetMouseMoveTolerance(marker->rect.Height());
-    m_markerTip.Create(marker->GetTitle(), marker->GetText(), marker->rect.CenterPoint(),
-                       CBalloonHelp::unCLOSE_ON_MOUSE_MOVE, this);
 }

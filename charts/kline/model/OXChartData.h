@@ -1,0 +1,56 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+class CKBarSeries;
+
+using OXPrice = std::int64_t;  // in units of 0.0001, whatever the symbol's decimals
+constexpr int OX_DECIMALS = 4;
+constexpr int OX_ONE = 10000;
+
+struct OXColumn {
+    bool isRising = false;  // of X's
+    int date = 0;           // of the bar that started it
+    int sequence = 0;       // among the columns that start on that date
+    int startBar = 0;
+    OXPrice bottom = 0, top = 0;  // of its boxes
+    OXPrice open = 0, high = 0, low = 0, close = 0;
+
+    bool operator==(const OXColumn&) const = default;
+};
+
+// The columns of a point-and-figure chart. A column grows by whole boxes until the price turns by a number of them.
+class COXChartData {
+public:
+    struct Rule {
+        OXPrice boxSize = 1;
+        int reversal = 1;  // boxes
+        int decimals = 0;  // of the bars' prices
+    };
+
+    static OXPrice NormalizePrice(int price, int decimals);
+    // `params` are a main chart's "OX"; a box that is a share is one of `reference`.
+    static Rule CalcRule(const std::array<int, 3>& params, int reference, int decimals);
+
+    void Load(const CKBarSeries& bars, Rule rule);
+    // The bars from `firstChanged` on are new or different. Answers the first column that changed, came or went.
+    std::optional<int> RefreshLive(const CKBarSeries& bars, int firstChanged);
+
+    const std::vector<OXColumn>& GetColumns() const { return m_columns; }
+    OXPrice GetBoxSize() const { return m_rule.boxSize; }
+    // The boxes of the first bar: all there is to show while prices have not moved enough for a column.
+    std::optional<OXColumn> GetReferencePoint(const CKBarSeries& bars) const;
+
+private:
+    std::optional<OXColumn> ReadBar(const CKBarSeries& bars, int bar) const;  // as a column of its own
+    void AddBars(const CKBarSeries& bars, int first);
+    void StartWithBar(OXColumn& gathered, const OXColumn& bar);
+    void StartWithTick(OXColumn& gathered, const OXColumn& tick);
+    void AddBar(const OXColumn& bar);
+
+    std::vector<OXColumn> m_columns;
+    Rule m_rule;
+};

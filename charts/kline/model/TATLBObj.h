@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+class CKBarSeries;
+
+struct TLBLine {
+    int top = 0;
+    int bottom = 0;
+    bool isRising = false;
+    int startBar = 0;  // that ended the line it continues, or the oldest of those it breaks
+    int endBar = 0;    // whose close made it
+
+    bool operator==(const TLBLine&) const = default;
+};
+
+// The lines of a line-break chart. A close beyond the last line adds one; to turn, it has to break the last few.
+class CTATLBObj {
+public:
+    void BuildLines(const CKBarSeries& bars, int breakCount);
+    // The bars from `firstChanged` on are new or different. Answers the first line that changed, came or went.
+    std::optional<int> UpdateLines(const CKBarSeries& bars, int firstChanged);
+
+    const std::vector<TLBLine>& GetLines() const { return m_lines; }
+    int GetLineCount() const { return static_cast<int>(m_lines.size()); }
+    bool Turns(int line) const { return line == 0 || m_lines[line].isRising != m_lines[line - 1].isRising; }
+
+private:
+    void AddBars(const CKBarSeries& bars, int first);
+    void AddClose(int close, int bar);
+
+    std::vector<TLBLine> m_lines;
+    int m_breakCount = 0;
+};

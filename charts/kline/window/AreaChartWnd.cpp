@@ -1,0 +1,318 @@
+// CAreaChartWnd: loading, live data, painting, and where things lie.
+#include "charts/kline/window/AreaChartWnd.h"
+
+#include "charts/kline/settings/KChartModeData.h"
+#include "charts/kline/window/ChartPainter.h"
+#include "charts/kline/window/StepWatch.h"
+#include "panekit/tools/ToolMgr.h"
+#include "platform/drawing/Scoped.h"
+#include "platform/windows/WindowDC.h"
+#include "ui/alerts/AlertMarks.h"
+
+const MessageMap CAreaChartWnd::s_messages{&CTABaseWnd::s_messages,
+                                           {
+                                               {WM_CREATE, &CAreaChartWnd::OnCreate},
+                                               {WM_SIZE, &CAreaChartWnd::OnSize},
+                                               {WM_PAINT, &CAreaChartWnd::OnPaint},
+                                               {WM_MOUSEMOVE, &CAreaChartWnd::OnMouseMove},
+                                               {WM_LBUTTONDOWN, &CAreaChartWnd::OnLButtonDown},
+                                               {WM_LBUTTONUP, &CAreaChartWnd::OnLButtonUp},
+                                               {WM_LBUTTONDBLCLK, &CAreaChartWnd::OnLButtonDblClk},
+                                               {WM_MOUSEWHEEL, &CAreaChartWnd::OnMouseWheel},
+                                               {WM_SETCURSOR, &CAreaChartWnd::OnSetCursor},
+                                               {WM_CAPTURECHANGED, &CAreaChartWnd::OnCaptureChanged},
+                                           }};
+
+void CAreaChartWnd::OnSymbolChanged()
+{
+    HideSymbolBar();
+    if (HoldsWantedBars())
+        ReloadChart();
+    else
+        LoadChart();
+}
+
+void CAreaChartWnd::ReloadSymbol()
+{
+    LoadChart();
+}
+
+void CAreaChartWnd::RefreshData()
+{
+    if (HoldsWantedBars())
+        ReloadChart();
+}
+
+void CAreaChartWnd::OnFrequencyChanged()
+{
+    CKChartModeData& settings = GetKChartModeData();
+    if (CFrequencyUtility::IsAdjustDWM(settings.m_freq))
+        settings.m_freq = GetChartFrequency();
+    LoadChart();
+}
+
+void CAreaChartWnd::OnSettingsChanged()
+{
+    if (HoldsWantedBars())
+        ApplyChartSettings();
+    else
+        LoadChart();
+}
+
+void CAreaChartWnd::OnDataNotify(int event, const NyDNotify*, bool changed)
+{
+    if ((!changed && event != NyDEvent::ServerTime) || !HoldsWantedBars())
+        return;
+    switch (event) {
+    case NyDEvent::SymbolChange:
+    case NyDEvent::SymbolTick:
+    case NyDEvent::ServerTime: return DoUpdateTick();
+    case NyDEvent::ExchChange:
+    case NyDEvent::ExchSymbolChange:
+    case NyDEvent::Sunrise:
+    case NyDEvent::SymbolTickListChange:
+    case NyDEvent::HistDataChange: return ReloadChart();
+    case NyDEvent::DBDataChange:
+    case NyDEvent::TADataChange: return ApplyChartSettings();
+    }
+}
+
+int CAreaChartWnd::OnCreate(CREATESTRUCT* cs)
+{
+    if (CTABaseWnd::OnCreate(cs) == -1 || !m_frequencies.Create(this, GetParent()) || !m_tips.Create(this))
+        return -1;
+    m_tips.AddHitTestTool(this);
+    return 0;
+}
+
+void CAreaChartWnd::OnSize(UINT, int, int)
+{
+    RecalcLayout();
+}
+
+void CAreaChartWnd::OnPaint()
+{
+    const CStepWatch watch(m_symbolID);
+    CPaintDC dc(this);
+    DrawAll(dc);
+    if (!m_places.IsEmpty())
+        DrawToolFeedback(dc);
+    watch.Check("OnPaint()", CStepWatch::PAINTING);
+}
+
+void CAreaChartWnd::LoadChart()
+{
+    CStockKey* symbol = GetStockKey();
+    m_symbolID = symbol ? symbol->GetID() : CString();
+    GetOwnView() = {};
+    if (symbol && IsDataAvailable()) {
+        symbol->UpdateQuote();
+        m_model.LoadKData(*symbol, GetChartFrequency());
+    } else {
+        m_model.ResetData(GetChartFrequency());
+    }
+    if (symbol)
+        SetToolSymbol(m_symbolID);
+    if (IsPaneActive() && GetToolMgr())
+        GetToolMgr()->ShowStatus({});  // it may describe a bar that is gone
+    ApplyChartSettings();
+}
+
+void CAreaChartWnd::ReloadChart()
+{
+    CStockKey& symbol = *GetStockKey();
+    if (!IsDataAvailable())
+        return LoadChart();
+    symbol.UpdateQuote();
+    m_model.ReloadKData(symbol);
+    ApplyChartSettings();
+}
+
+void CAreaChartWnd::ApplyChartSettings()
+{
+    CKChartModeData& settings = GetKChartModeData();
+    if (const CStockKey* symbol = GetStockKey())
+        m_model.ApplyChartSettings(*symbol, GetLayout(), settings.IsMainChartShown(settings.m_freq));
+    PrepareSlots();
+    settings.RememberFreqParams(settings.m_freq);
+    m_frequencies.SetFrequency(GetChartFrequency());
+    RecalcLayout();
+}
+
+void CAreaChartWnd::RecalcLayout()
+{
+    const CKChartModeData& settings = GetKChartModeData();
+    m_model.SetColorSet(GetColors());
+    m_look = {settings, GetChartFrequency()};
+    m_frame = {GetClientRect(), GetMeasures()};
+    m_frame.SplitAreas(GetLayout(), settings.IsMainChartShown(settings.m_freq));
+    m_frequencies.MoveWindow(m_frame.frequencyStrip);
+    GetOwnView().SetRoom(GetRoom());
+    CalcCurrentTA();
+}
+
+void CAreaChartWnd::CalcCurrentTA()
+{
+    CStepWatch watch(m_symbolID);
+    if (const CStockKey* symbol = GetStockKey())
+        m_model.Calculate(*symbol);
+    watch.Lap("CalcCurrentTA", CStepWatch::CALCULATING);
+    CalcKChartInfo();
+    watch.Check("CalcKChartInfo", CStepWatch::PLACING);
+}
+
+void CAreaChartWnd::CalcKChartInfo()
+{
+    const CStockKey* symbol = GetStockKey();
+    m_places = symbol ? Place(*symbol) : ChartPlaces();
+    PlaceTitle();
+    OnPlaced();
+    Invalidate();
+    ReportBars();
+}
+
+void CAreaChartWnd::DoUpdateTick()
+{
+    const CStockKey& symbol = *GetStockKey();
+    const CStepWatch watch(m_symbolID);
+    const int countBefore = m_model.GetBarCount();
+    const auto change = IsDataAvailable() ? m_model.UpdateLiveBars(symbol) : CTAObj::Change::None;
+    watch.Check("CalcCurrentTAInstant", CStepWatch::CALCULATING);
+    PlaceTitle();
+    if (change != CTAObj::Change::None)
+        OnLiveBars(symbol, change, countBefore);
+    watch.Check("DoUpdateTick End", CStepWatch::PLACING);
+}
+
+void CAreaChartWnd::PlaceTitle()
+{
+    const CStockKey* symbol = GetStockKey();
+    CQuoteTitle title =
+        symbol ? CQuoteTitle(m_model, *symbol, GetKChartModeData(), m_frame.title, GetTitleStyle()) : CQuoteTitle();
+    if (title == m_title)
+        return;
+    if (title.GetNameRect() != m_title.GetNameRect())
+        RemoveAlertMarks(*this);
+    m_title = std::move(title);
+    SetTitleHotRect(m_title.GetNameRect());
+    InvalidateRect(m_frame.title);
+}
+
+void CAreaChartWnd::ReportBars()
+{
+    const CChartView& view = GetView();
+    GetHost().UpdateScrollBar(view.GetSlotCount(), view.GetVisibleCount(), view.GetFirst());
+    OnBarsChanged();
+    OnBarsReported();
+}
+
+void CAreaChartWnd::DrawAll(CDC& dc)
+{
+    CStepWatch watch(m_symbolID);
+    const CColorSet& colors = GetColors();
+    const CStockKey* symbol = GetStockKey();
+    {
+        const ScopedState state(dc);
+        dc.ExcludeClipRect(m_frame.chart);
+        dc.FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
+    }
+    dc.FillSolidRect(m_frame.chart, colors.GetColor(Color::ChartBG));
+    DrawTitle(dc);
+    watch.Lap("DrawQuote", CStepWatch::PAINTING);
+    if (DrawNoDataNotice(dc, m_frame.chart))
+        return;
+
+    if (symbol && !m_places.IsEmpty()) {
+        const CChartPainter painter(dc, m_model, *symbol, m_frame, m_places, m_look);
+        painter.DrawGrids();
+        DrawShapeDrawings(dc);
+        watch.Lap("PreDrawMainChart", CStepWatch::PAINTING);
+        DrawSeries(dc, painter);
+        watch.Lap("DrawMainChart", CStepWatch::PAINTING);
+        painter.DrawTitles(m_hoveredTitle);
+        painter.DrawAxes();
+        DrawLineDrawings(dc);
+    }
+    for (int area = 0, focus = GetFocusArea(); area < std::ssize(m_frame.areas); ++area)
+        dc.FrameSolidRect(m_frame.areas[area],
+                          colors.GetColor(area == focus ? Color::KChartFocus : Color::ChartBorder));
+}
+
+void CAreaChartWnd::DrawTitle(CDC& dc)
+{
+    if (!dc.RectVisible(m_frame.title))
+        return;
+    m_title.Draw(dc, IsTitleHovered());
+    if (const CStockKey* symbol = GetStockKey())
+        DrawAlertMark(*this, dc, {symbol->GetID(), m_title.GetAlertMarkRect()});
+}
+
+bool CAreaChartWnd::HoldsWantedBars() const
+{
+    const CStockKey* symbol = GetStockKey();
+    return symbol && symbol->GetID() == m_symbolID && GetChartFrequency() == m_model.GetFrequency();
+}
+
+// The indicators stay in the settings while a kind of chart is shown that takes none.
+KChartLayout CAreaChartWnd::GetLayout() const
+{
+    const CKChartModeData& settings = GetKChartModeData();
+    if (TakesIndicators(settings.GetMainChartType(settings.m_freq)))
+        return settings.GetLayout(settings.m_freq);
+    KChartLayout bare;
+    bare.main.Coord = settings.GetCoord();
+    bare.main.bMA = {};
+    return bare;
+}
+
+ChartFrame::Measures CAreaChartWnd::GetMeasures() const
+{
+    constexpr int TITLE_PADDING = 4;
+    const CKChartModeData& settings = GetKChartModeData();
+    const CFontRef& axisFont = settings.GetSmallerFont(FontKind::Digits);
+    const int titleFontHeight = std::max(settings.GetLargerFont(FontKind::Text).GetHeight(),
+                                         settings.GetLargerFont(FontKind::Digits).GetHeight());
+    return {.titleHeight = settings.m_showTitle ? titleFontHeight + TITLE_PADDING : 0,
+            .axisWidth = settings.m_showYCoord ? axisFont.CalcTextSize("999999.").cx : 0,
+            .axisFontHeight = axisFont.GetHeight()};
+}
+
+CRect CAreaChartWnd::GetAreaRect(int area) const
+{
+    const bool hasScale = area >= 0 && area < GetAreaCount() && !m_places.areas[area].scales.empty();
+    return hasScale ? m_places.areas[area].frame : CRect();
+}
+
+CRect CAreaChartWnd::GetValueAxisRect(int area) const
+{
+    const CRect rows = GetAreaRect(area);
+    return {m_frame.valueAxis.left, rows.top, m_frame.valueAxis.right, rows.bottom};
+}
+
+int CAreaChartWnd::BarToX(int, int bar) const
+{
+    return m_places.IsEmpty() ? 0 : m_places.PlaceToX(bar - GetView().GetFirst() + m_places.firstPlace);
+}
+
+int CAreaChartWnd::XToBar(int, int x) const
+{
+    const CChartView& view = GetView();
+    return m_places.IsEmpty() ? 0 : view.GetFirst() + m_places.XToPlace(x) - m_places.firstPlace;
+}
+
+void CAreaChartWnd::ScrollToBar(int, int bar)
+{
+    const CChartView& view = GetView();
+    ScrollBars(bar - std::clamp(bar, view.GetFirst(), view.GetLast()));
+}
+
+const CFontRef& CAreaChartWnd::GetToolFont() const
+{
+    constexpr int STEPS_SMALLER = 4;
+    return GetKChartModeData().m_font.GetLargerFont(FontKind::Digits, -STEPS_SMALLER);
+}
+
+const CFontRef& CAreaChartWnd::GetCrossHairFont() const
+{
+    return GetKChartModeData().GetSmallerFont(FontKind::Digits);
+}

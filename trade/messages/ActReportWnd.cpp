@@ -26,11 +26,6 @@ ReportOrigin OriginOf(const CMsgSymbol& symbol)
             symbol.accountKind};
 }
 
-ViewMode GetViewMode()
-{
-    return GetViewModes() ? GetViewModes()->GetViewMode() : ViewMode::Normal;
-}
-
 // What the broker wants told. While the main frames are put away, only failures are.
 bool CheckActReportFilter(const COrder& report)
 {

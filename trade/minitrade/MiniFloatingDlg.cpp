@@ -7,17 +7,14 @@
 #include "platform/drawing/Icon.h"
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Menu.h"
-#include "platform/resources/Resources.h"
 
 namespace {
 
 constexpr UINT IDI_MENU = 6260;
-constexpr UINT IDS_PIN = 62721;    // 設置最上層
-constexpr UINT IDS_UNPIN = 62722;  // 取消最上層
 
 }  // namespace
 
-const MessageMap CMiniFloatingDlg::s_messages{&COwnerDrawCaptionDlg::s_messages,
+const MessageMap CMiniFloatingDlg::s_messages{&CTopMostDlg::s_messages,
                                               {
                                                   {WM_NCLBUTTONDOWN, &CMiniFloatingDlg::OnNcLButtonDown},
                                                   {WM_LOGIN_EVENT, &CMiniFloatingDlg::OnSettingsEvent},
@@ -40,9 +37,7 @@ bool CMiniFloatingDlg::CreateFloating(UINT templateId, UINT menuId)
     m_menuId = menuId;
     if (!Create(templateId, &GetFrameMgr()->GetManagerWindow()))
         return false;
-    m_tips.Create(this);
-    m_tips.AddHitTestTool(this);
-    SetTopMost(true);
+    ApplyTopMost(true);
     GetStockMgr()->AddNotifyWnd(m_hWnd);
     return true;
 }
@@ -59,36 +54,19 @@ IMainFrame* CMiniFloatingDlg::GetFrame() const
     return GetMainFrame(FromHandle(m_hwndFrame));
 }
 
-void CMiniFloatingDlg::SetTopMost(bool isOnTop)
-{
-    if (m_menuId)
-        SetPinned(isOnTop);
-    SetWindowPos(isOnTop ? &wndTopMost : &wndNoTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
-}
-
 void CMiniFloatingDlg::DrawTitleBarDetail(CDC& dc)
 {
-    COwnerDrawCaptionDlg::DrawTitleBarDetail(dc);
+    CTopMostDlg::DrawTitleBarDetail(dc);
     if (!m_menuId)
         return;
     dc.FillSolidRect(GetMenuButtonRect(), GetTheme().panel);
     DrawIconPicture(dc, IDI_MENU, GetMenuButtonRect(), Measure::smallIcon, GetTheme().label);
 }
 
-INT_PTR CMiniFloatingDlg::OnToolHitTest(CPoint point, TOOLINFO* info) const
-{
-    CRect pin = GetPinRect() + GetWindowRect().TopLeft();
-    ScreenToClient(&pin);
-    if (!pin.PtInRect(point))
-        return -1;
-    *info = {m_hWnd, 0, pin, LoadString(IsPinned() ? IDS_UNPIN : IDS_PIN)};
-    return 0;
-}
-
 void CMiniFloatingDlg::OnNcLButtonDown(UINT, CPoint screen)
 {
     const CPoint corner = GetWindowRect().TopLeft();
-    if (const CRect button = GetMenuButtonRect() + corner; button.PtInRect(screen))
+    if (const CRect button = GetMenuButtonRect() + corner; m_menuId && button.PtInRect(screen))
         CMenu::LoadPopup(m_menuId).TrackPopupMenu(TPM_RIGHTBUTTON, button.left, button.bottom, this);
     else if ((GetPinRect() + corner).PtInRect(screen))
         OnPinClicked();
@@ -106,7 +84,7 @@ void CMiniFloatingDlg::OnDestroy()
 {
     if (GetStockMgr())
         GetStockMgr()->RemoveNotifyWnd(m_hWnd);
-    COwnerDrawCaptionDlg::OnDestroy();
+    CTopMostDlg::OnDestroy();
 }
 
 // Later, when the frame has its new colours too.

@@ -1,14 +1,13 @@
 #pragma once
 
-#include "platform/controls/ToolTipCtrl.h"
 #include "ui/style/ColorSet.h"
-#include "ui/widgets/OwnerDrawCaptionDlg.h"
+#include "ui/widgets/TopMostDlg.h"
 
 class IMainFrame;
 
 // A small window that stays above other programs and outlives the main frames. It has the colours of one of them.
-// With a menu, its caption gets a button for that and a pin.
-class CMiniFloatingDlg : public COwnerDrawCaptionDlg, public IColorSetHost {
+// With a menu, its caption gets a button for that beside the pin.
+class CMiniFloatingDlg : public CTopMostDlg, public IColorSetHost {
 public:
     CColorSet* GetColorSet() override;
     CRect GetMenuButtonRect() const;  // in window coordinates
@@ -17,14 +16,11 @@ protected:
     bool CreateFloating(UINT templateId, UINT menuId = 0);  // hidden
     void SetFrame(IMainFrame& frame);
     IMainFrame* GetFrame() const;  // the first one when that has gone; null at the program's end
-    void SetTopMost(bool isOnTop);
 
     virtual void OnLookChanged() = 0;  // colours or fonts
 
     void OnOK() override {}
-    void OnPinClicked() override { SetTopMost(!IsPinned()); }
     void DrawTitleBarDetail(CDC& dc) override;
-    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -38,5 +34,4 @@ private:
 
     UINT m_menuId = 0;
     HWND m_hwndFrame;
-    CToolTipCtrl m_tips;
 };

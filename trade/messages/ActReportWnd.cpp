@@ -180,10 +180,6 @@ void CActReportWnd::OnPendingReports()
     }
 
     Show(wanted);
-    if (GetViewMode() != ViewMode::Normal) {
-        fillText.reset();
-        isAnyTold = false;
-    }
     if (fillText && options.light && m_light)
         m_light->Flash(*fillText);
     if (isAnyTold && options.sound)
@@ -238,7 +234,6 @@ bool CActReportWnd::IsLastFill(const COrder& report, const NyTP_QUERYORDER_RECOR
     return order.details.back().action == DetailAction::Fill && filled >= order.qtyOrdered - order.qtyCancelled;
 }
 
-// While the main frames are put away only a failure shows itself; the centre keeps the rest for later.
 void CActReportWnd::Show(std::span<const COrder> reports)
 {
     const ReportOptions options = ReportOptions::Get();
@@ -246,14 +241,12 @@ void CActReportWnd::Show(std::span<const COrder> reports)
         const bool wouldGiveWay = --later >= CActPopups::mostShown && !HasFailed(report);
         MainLog().Info("CActReportWnd::Show {},{},{},{},{}", report.accountId, report.prodId, report.prodId2,
                        report.orderNo, report.report.flags);
-        if (options.usesCentre)
+        if (options.usesCentre) {
             GetCentre().AddMessage(report);
-        if (GetViewMode() != ViewMode::Normal && !(report.report.flags & ReportFlag::Failed))
-            continue;
-        if (options.usesCentre)
             GetCentre().Show();
-        else if (!wouldGiveWay)
+        } else if (!wouldGiveWay) {
             m_popups.Show(report, options.popupsCloseThemselves);
+        }
     }
 }
 

@@ -28,6 +28,7 @@ namespace {
 constexpr UINT IDS_HOT_KEY = 38246;           // Ctrl+F%d
 constexpr UINT IDS_MY_TREND = 47092;          // 我的走勢圖
 constexpr UINT IDS_MY_TECHNICAL = 47093;      // 我的技術分析圖
+constexpr UINT IDS_TREND_ITEM = 47096;        // 商品走勢
 constexpr UINT IDS_RELATED_WARRANTS = 40049;  // 相關權證
 constexpr UINT IDS_RELATED_FUTURES = 40056;   // 相關期貨
 constexpr UINT IDM_MAIN = 2, IDM_FAVORITES = 12, IDM_FUNCTIONS = 17, IDM_DRAWING_TOOLS = 19, IDM_FULL = 20,
@@ -220,8 +221,12 @@ void CFrameMenus::OnConfigured(UINT command)
 
 void CFrameMenus::OnSymbolMenuItem(UINT command)
 {
-    if (const CCmdMgr::Entry* entry = Lookup(command))
-        m_frame.ExecuteCommandString(ExpandUrlMacros(entry->url, m_menuSymbol), 0);
+    const CCmdMgr::Entry* entry = Lookup(command);
+    if (!entry)
+        return;
+    const CString ownTrend =
+        entry->prompt == LoadString(IDS_TREND_ITEM) ? CCommandStrings::GetDefaultPageUrl(m_menuSymbol) : CString();
+    m_frame.ExecuteCommandString(ownTrend.empty() ? ExpandUrlMacros(entry->url, m_menuSymbol) : ownTrend, 0);
 }
 
 void CFrameMenus::OnFavorite(UINT command)

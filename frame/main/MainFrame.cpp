@@ -138,10 +138,14 @@ void CMainFrame::SetColorStyle(int style)
     CFrameMgr::Get()->GetAppInterface().GetColorSet().NotifyStyleChanged();
 }
 
-// The help pane waits until the page has its windows.
+// The help pane and the trade side wait until the page has its windows.
 void CMainFrame::OnPageShown()
 {
-    PostCall(GetSafeHwnd(), [this] { m_helpPane.OnPageUrl(m_workspaces.GetActiveDoc()); });
+    PostCall(GetSafeHwnd(), [this] {
+        m_helpPane.OnPageUrl(m_workspaces.GetActiveDoc());
+        if (m_tradeDesk)
+            m_tradeDesk->OnPageShown();
+    });
 }
 
 void CMainFrame::ShowListInActiveView(const CListID& list)

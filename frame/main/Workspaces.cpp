@@ -33,9 +33,11 @@ PageLink ConfiguredPageOf(int workspace)
     return {node.name, node.url};
 }
 
-// By work-space.
+// By work-space. A sales user has none.
 std::map<int, PageLink> ConfiguredWebPages()
 {
+    if (IsOrderRouterAvailable())
+        return {};
     const CVELMap map = GetMenuConfig().GetMap(webPagesMap).value_or(CVELMap{});
     std::map<int, PageLink> pages;
     for (int workspace = firstWebWorkspace; const CNode& node : map.nodes | std::views::take(mostWebWorkspaces))
@@ -214,7 +216,9 @@ bool CWorkspaces::Switch(int workspace)
     m_frame.GetBars().GetStatusBar().SelectTabOfWorkspace(workspace);
     m_frame.OnUpdateFrameTitle(TRUE);
     m_frame.OnPageShown();
-    if (m_hasOfferedLastPages && IsLoggedIn())
+    if (kind == WorkspaceKind::Web && GetRootWindow() && ShowsPage())  // its figures do not follow by themselves
+        GetRootWindow()->SendMessage(WM_REFRESH_PANE);
+    else if (m_hasOfferedLastPages && IsLoggedIn())
         OpenFirstPage();
     return true;
 }

@@ -152,6 +152,18 @@ TEST_CASE_FIXTURE(Desk, "the trade work-space puts the bars aside, and a page br
     CHECK(client->Frame().GetCommandBars()->SaveBarState() == bars);
 }
 
+TEST_CASE_FIXTURE(Desk, "a page with an order bar of its own takes the orders while it is in front")
+{
+    CTradePaneManager& panes = Get().GetPaneManager();
+    REQUIRE(client->Frame().ExecuteCommandString("module://23?1", 0));
+    REQUIRE(PumpUntil([&] { return panes.GetPageBar() != nullptr; }));
+    CHECK(!panes.IsShown(Bar::Order));
+    REQUIRE(ClickQuote(tsmc, Field::Bid));
+    CHECK(panes.GetPageBar()->GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
+    client->Frame().OpenSymbolPage(tsmc, 1);
+    CHECK(PumpUntil([&] { return panes.IsShown(Bar::Order); }));
+}
+
 TEST_CASE_FIXTURE(Desk, "places of the bars and the last group survive a restart from the trade work-space")
 {
     client->Command(TradeCommand::OrderBarTop);

@@ -102,6 +102,8 @@ bool COrderEntry::FillOrderBar(const COrder& order)
             view.SwitchGroup(kind, order.viewIndex);
         return view.FillTradeBar(order);
     }
+    if (CTradeBar* own = m_desk.GetPaneManager().GetPageBar())
+        return own->ShowOrder(order);
     CTradeBar* bar = m_desk.GetPaneManager().GetOrderBar();
     if (bar && !m_desk.GetPaneManager().IsShown(Bar::Order))
         m_desk.GetPaneManager().ShowBar(Bar::Order, true);
@@ -275,8 +277,10 @@ bool COrderEntry::Route(const COrder& given, int surface)
 
 CTradeBar* COrderEntry::GetBarInFront() const
 {
-    return m_desk.IsInTradeWorkspace() ? m_desk.GetTradeWorkView().GetTradeBar()
-                                       : m_desk.GetPaneManager().GetOrderBar();
+    if (m_desk.IsInTradeWorkspace())
+        return m_desk.GetTradeWorkView().GetTradeBar();
+    CTradePaneManager& panes = m_desk.GetPaneManager();
+    return panes.GetPageBar() ? panes.GetPageBar() : panes.GetOrderBar();
 }
 
 void COrderEntry::NotifyTradeProgram(char kind, cstr specification)

@@ -8,10 +8,14 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
 #include "panekit/framework/PaneMessages.h"
 #include "platform/frames/MDIFrameWnd.h"
 #include "platform/frames/View.h"
 #include "services/Session.h"
+#include "services/accounts/TradeSvcAccount.h"
 #include "services/trade/TradeSessionMessages.h"
 #include "trade/frame/TradeViewSpec.h"
 #include "trade/frame/TradeWindows.h"
@@ -142,6 +146,14 @@ void CTradeDesk::LeaveTradeWorkspace()
 {
     m_isInTradeWorkspace = false;
     m_panes.SetTradeMode(false);
+}
+
+void CTradeDesk::OnPageShown()
+{
+    const auto* view = dynamic_cast<CvelView*>(m_frame.GetActiveWorkView());
+    const CWnd* root = view ? view->GetDocument()->GetRootWindow() : nullptr;
+    const auto* host = root ? dynamic_cast<CTradeViewHost*>(root->GetDlgItem(CTradeViewHost::ID_IN_PAGE)) : nullptr;
+    m_panes.SetPageBar(host ? host->GetTradeBar() : nullptr);
 }
 
 CViewBase* CTradeDesk::OpenTradeView(TradeViewLocation location, std::optional<int> subTab)
@@ -361,10 +373,12 @@ bool CTradeDesk::SelectService(int index)
 // What one user has entered or chosen must not stand ready for the next one to send.
 void CTradeDesk::ForgetOtherUser()
 {
-    const CString former = std::exchange(m_user, GetConfig().GetUserName());
+    const CTradeSvcAccount* service = CTradeSvcAccountVector::FindService(m_panes.GetActivePaneName());
+    const CString former = std::exchange(m_user, service ? service->GetMainUID() : m_user);
     if (former.empty() || EqualsNoCase(former, m_user))
         return;
     CDealMgr::strAccLastTradeID = CDealMgr::strAccLastTradeIDFutOpt = {};
+    CDealMgr::strViewAccLastTradeID = CDealMgr::strViewAccLastTradeIDFutOpt = CDealMgr::strViewAccLastTradeIDHK = {};
     m_panes.RenewOrderBars();
     if (m_workView)
         m_workView->DropTradeBar();

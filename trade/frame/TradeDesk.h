@@ -37,6 +37,7 @@ public:
     // For the owner of the frame's work-spaces
     void EnterTradeWorkspace();
     void LeaveTradeWorkspace();
+    void OnPageShown();  // once it has its windows
     bool IsInTradeWorkspace() const { return m_isInTradeWorkspace; }
 
     // These bring the trade work-space to the front and answer the view, for the caller to cast and fill.

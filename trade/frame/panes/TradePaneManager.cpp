@@ -171,6 +171,12 @@ void CTradePaneManager::SetTradeMode(bool isOn)
     Active().bar.PELMTabChanged();
 }
 
+void CTradePaneManager::SetPageBar(CTradeBar* bar)
+{
+    if (const HWND handle = HandleOf(bar); std::exchange(m_pageBar, handle) != handle)
+        ShowWhatIsWanted();
+}
+
 // At the bottom the report bar stands outside the order bar; elsewhere the order bar keeps the frame's whole width.
 void CTradePaneManager::OnSizeParent(FrameLayout* layout)
 {
@@ -184,14 +190,14 @@ void CTradePaneManager::OnSizeParent(FrameLayout* layout)
 void CTradePaneManager::OnToggle(UINT command)
 {
     const Bar bar = command == ToggleOrderBar ? Bar::Order : Bar::Report;
-    if (bar == Bar::Report || !m_isInTradeMode)
+    if (bar == Bar::Report || !IsOrderBarAside())
         ShowBar(bar, !IsShown(bar));
 }
 
 void CTradePaneManager::OnUpdateToggle(CCmdUI* item)
 {
     const Bar bar = item->m_nID == ToggleOrderBar ? Bar::Order : Bar::Report;
-    item->Enable(bar == Bar::Order ? !m_isInTradeMode : m_report != nullptr);
+    item->Enable(bar == Bar::Order ? !IsOrderBarAside() : m_report != nullptr);
     item->SetCheck(IsShown(bar));
 }
 
@@ -213,7 +219,7 @@ void CTradePaneManager::OnUpdatePlace(CCmdUI* item)
     const CTradePane& pane = isOfOrderBar ? Active().pane : m_reportPane;
     const int side = static_cast<int>(pane.GetSide());
     const UINT docked = isOfOrderBar ? OrderBarTop + side - static_cast<int>(Side::Top) : ReportBarLeft + side;
-    item->Enable(!isOfOrderBar || !m_isInTradeMode);
+    item->Enable(!isOfOrderBar || !IsOrderBarAside());
     const bool floats = isOfOrderBar ? pane.IsFloating() : m_reportFloats;
     item->SetRadio(command == (floats ? UINT{ReportBarFloats} : docked));
 }
@@ -286,7 +292,7 @@ void CTradePaneManager::PlaceReportBar(std::optional<Side> edge)
 void CTradePaneManager::ShowWhatIsWanted()
 {
     for (const auto& service : m_services)
-        service->pane.Show(service.get() == &Active() && m_wantsOrderBar && !m_isInTradeMode && GetOrderBar());
+        service->pane.Show(service.get() == &Active() && m_wantsOrderBar && !IsOrderBarAside() && GetOrderBar());
     m_reportPane.Show(IsShown(Bar::Report) && !m_reportFloats && MakeReportContent());
     if (m_report)
         m_report->ShowFloating(IsShown(Bar::Report) && m_reportFloats);

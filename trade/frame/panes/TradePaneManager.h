@@ -37,6 +37,9 @@ public:
     void ShowBar(Bar bar, bool isShown);
     // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.
     void SetTradeMode(bool isOn);
+    // The order bar of the page in front, if it has one, stands in for the frame's.
+    void SetPageBar(CTradeBar* bar);
+    CTradeBar* GetPageBar() const { return FromHandleAs<CTradeBar>(m_pageBar); }
 
     std::function<void()> m_onChanged;               // a bar came or went
     std::function<void()> m_onOpenInViews;           // the order bar's button for the trade work-space
@@ -68,6 +71,7 @@ private:
     void LoadGroups(Service& service, const Path& userDataFolder);
     bool MakeReportContent();
     void PlaceReportBar(std::optional<Side> edge);  // without one it floats
+    bool IsOrderBarAside() const { return m_isInTradeMode || GetPageBar(); }
     void ShowWhatIsWanted();
 
     CRegConfig m_settings;
@@ -78,4 +82,5 @@ private:
     bool m_wantsOrderBar = true, m_wantsReportBar = true, m_wantsReportBarInTradeMode = false;
     bool m_reportFloats = false;
     bool m_isInTradeMode = false;
+    HWND m_pageBar;
 };

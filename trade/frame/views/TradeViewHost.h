@@ -6,6 +6,8 @@
 // each made when it is first shown, and above them perhaps an order bar.
 class CTradeViewHost : public CWnd, public CVeltViewInterface {
 public:
+    static constexpr UINT ID_IN_PAGE = 9911;
+
     CTradeViewHost();
     ~CTradeViewHost() override;
 

@@ -10,13 +10,12 @@ constexpr UINT IDS_TRADE_TAB = 38230;    //  交易／帳務
 constexpr UINT IDS_NOT_OFFERED = 20200;  // 本系統暫不提供此功能
 
 constexpr int moduleType = 23;
-constexpr UINT hostId = 9911;
 
 class CTradeViewWnd : public CChildViewWnd {
 public:
     void InitialUpdate() override
     {
-        if (!m_host.m_hWnd && !m_host.Create(*this, hostId))
+        if (!m_host.m_hWnd && !m_host.Create(*this, CTradeViewHost::ID_IN_PAGE))
             return;
         const int setNumber = ToInt(GetViewDocument()->GetPageUrl().GetQuery());
         CTradeDesk* desk = CTradeDesk::Of(this);

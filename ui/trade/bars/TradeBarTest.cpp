@@ -247,7 +247,7 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
     {
         DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;
         client.prompts->answer = [&] {
-            CHECK(ShowsText(*bar, "委託傳送中"));
+            CHECK(ShowsText(*bar, "委託處理中"));
             Form().SetOrder({.bs = NyT_BS::Sell, .price = 200, .prodId = "2317.TW"});
             CHECK_FALSE(Control(Send).IsWindowEnabled());
             Form().SendMessage(WM_COMMAND, Send);

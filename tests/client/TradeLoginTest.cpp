@@ -13,6 +13,7 @@
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
 
 #include <deque>
 
@@ -145,6 +146,23 @@ TEST_CASE("each trade login brings accounts, reports and holdings, and each logo
     REQUIRE(PumpUntil(IsSessionLive));
     CHECK(listener.heard == "out in out in out in ");
     GetMgrMsg().RemoveListener(&listener);
+}
+
+TEST_CASE("what was entered in the order bar waits for its user, and for nobody else")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const auto entered = [&] {
+        return client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar()->GetActiveTradeDlgInterface()->GetOrder();
+    };
+    REQUIRE(GetOrderEntry()->PlaceSideOrder("2317.TW", NyT_BS::Sell, 180));
+    LogInAgain({LoginAs("demo")});
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(entered().prodId == "2317.TW");
+    LogInAgain({LoginAs("demo2")});
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(entered().prodId == "");
+    CHECK(entered().accountId == SECOND_STOCKS);
 }
 
 TEST_CASE("a trade login that fails says why and can be tried again; a remembered password is not stored in clear")

@@ -1,0 +1,54 @@
+// The four panes of the whole market on one page, at 20,000 trades a second.
+
+#include "bench/support/Measures.h"
+#include "market/testing/TestMarket.h"
+#include "modules/quotes/Connection.h"
+#include "panekit/framework/testing/TestPage.h"
+#include "panes/breadth/BarPaneWnd.h"
+#include "panes/sectors/SectorPaneWnd.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto RUN_TIME = 10s;
+
+// The aims: below a quarter of a core on the windows' thread; no gap between two paints above 50 ms.
+// The market reports in bursts, so one pane is asked for a paint at every frame.
+void Watch(benchmark::State& state)
+{
+    CTestMarket market("Clock = 20240612-120000\nTradesPerSecond = 20000");
+    CTestPage page({3600, 1000});
+    CPaneWnd& lights = *page.AddPane({PaneMode::Bar}).GetActivePaneWnd();
+    CBarModeData allLights;
+    allLights.m_barIDs = allLights.m_select = GetAllBarIDs();
+    lights.ApplyModeData(&allLights);
+    page.AddPane({PaneMode::Adv});
+    page.AddPane({PaneMode::BidAsk});
+    CSectorModeData allParts;
+    allParts.m_showIdxInfo = allParts.m_showScatter = true;
+    page.AddPane({PaneMode::Sector}).GetActivePaneWnd()->ApplyModeData(&allParts);
+    PumpMessages();
+
+    std::optional<Clock::time_point> lastPaint;
+    std::vector<double> gaps;
+    const CMessageObserver paints(WM_PAINT, [&](const MSG& message) {
+        if (message.hwnd != lights.m_hWnd)
+            return;
+        if (const auto before = std::exchange(lastPaint, Clock::now()))
+            gaps.push_back(MillisecondsSince(*before));
+        lights.InvalidateRect(CRect(0, 0, 1, 1));
+    });
+    ReportLoad(state, [&] {
+        for (auto _ : state) {
+            market.Do("run");
+            RunLoopUntil([] { return false; }, RUN_TIME);
+            market.Do("pause");
+        }
+    });
+    Report(state, "paint_gap", gaps);
+}
+
+BENCHMARK(Watch)->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace

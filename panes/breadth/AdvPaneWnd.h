@@ -1,0 +1,48 @@
+#pragma once
+
+#include "panes/breadth/AdvChart.h"
+#include "panes/breadth/MarketModeData.h"
+#include "panes/breadth/MarketPaneWnd.h"
+#include "platform/controls/ToolTipCtrl.h"
+
+class CAdvModeData : public CModeDataOf<CAdvModeData, PaneMode::Adv, CMarketModeData> {
+public:
+    static constexpr int LATEST_MINUTE = 1, SINCE_OPEN = 2;
+
+    void Validate() override;
+
+    int m_advID = 1;  // see AdvIndicator
+    int m_type = SINCE_OPEN;
+    bool m_overlap = false;  // the index's volume lies in its price area
+    int m_lineWidth = 2;
+
+    static const SettingsTable<CAdvModeData> s_settings;
+};
+
+// A leading indicator of the market: its day, and beside it its latest minute.
+class CAdvPaneWnd : public CMarketPaneWnd {
+public:
+    CAdvPaneWnd();
+
+    CAdvModeData& Settings() const { return GetSettings<CAdvModeData>(); }
+
+    void GetDefaultTitle(CString& title, BOOL longForm) const override;
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+
+protected:
+    void CreateChildren() override;
+    void Subscribe() override;
+    void OnMarketEvent(int event, const NyDNotify& record, bool isMine) override;
+    void PaintContent(CDC* dc) override;
+
+private:
+    const AdvIndicator& GetIndicator() const { return AdvIndicator::Get(Settings().m_advID); }
+    bool HasDetail() const { return GetIndicator().style != AdvIndicator::Style::Lead; }
+    void LoadSeries();
+    int GetTitleHeight() const;
+    std::vector<CAdvChart> PlaceCharts() const;  // they refer to the curves, and do not outlive the next event
+    void DrawTitle(CDC& dc) const;
+
+    CAdvDay m_day;
+    CToolTipCtrl m_tips;
+};

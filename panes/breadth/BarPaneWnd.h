@@ -1,0 +1,57 @@
+#pragma once
+
+#include "panes/breadth/BarReadings.h"
+#include "panes/breadth/MarketModeData.h"
+#include "panes/breadth/MarketPaneWnd.h"
+#include "platform/controls/ToolTipCtrl.h"
+
+class CBarModeData : public CModeDataOf<CBarModeData, PaneMode::Bar, CMarketModeData> {
+public:
+    std::vector<int> m_barIDs{3};  // those that the menu offers, in the order shown
+    std::vector<int> m_select{3};  // those that are shown
+
+    static const SettingsTable<CBarModeData> s_settings;
+};
+
+// The market's indicator lights: a ratio bar for each chosen statistic, with a thin one for 15 minutes before.
+class CBarPaneWnd : public CMarketPaneWnd {
+public:
+    static constexpr UINT ID_FIRST_LIGHT = 8212, ID_LAST_LIGHT = 8272;  // by the place in m_barIDs
+
+    CBarPaneWnd();
+
+    CBarModeData& Settings() const { return GetSettings<CBarModeData>(); }
+
+    void AdjustContextMenu(CMenu* menu) override;
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+
+protected:
+    void CreateChildren() override;
+    void Subscribe() override;
+    void OnMarketEvent(int event, const NyDNotify& record, bool isMine) override;
+    void LayOut() override;
+    void PaintContent(CDC* dc) override;
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Bar {
+        int id = 0;
+        CString name;
+        CRect titleRect = {};  // empty: no title
+        CRect rect = {};
+    };
+
+    // Messages
+    void OnLight(UINT command);
+    void OnUpdateLight(CCmdUI* item);
+
+    BarReading Read(const Bar& bar) const;
+    void DrawRatioBar(CDC& dc, const CRect& outer, const BarReading& reading) const;
+    void DrawSegments(CDC& dc, const CRect& band, const BarRow& row, int segmentCount) const;
+
+    std::vector<Bar> m_bars;
+    bool m_areTitlesAbove = false;
+    CToolTipCtrl m_tips;
+};

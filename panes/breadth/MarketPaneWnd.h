@@ -1,0 +1,58 @@
+#pragma once
+
+#include "modules/records/StockkeyPoolMgr.h"
+#include "panekit/framework/PaneWnd.h"
+
+class CMarketModeData;
+
+// The base of the panes that show a whole market: it holds their records while they are in view, and runs their
+// title switch and their menu.
+class CMarketPaneWnd : public CPaneWnd {
+public:
+    static constexpr UINT ID_SHOW_TITLE = 7502;
+
+    void InitialUpdate() override;
+    void SetTabActive(BOOL active) override { SetInView(active); }
+    void OnViewVisible(BOOL shown) override { SetInView(shown); }
+    void ApplyModeData(CModeData* edited) override;
+    void OnFontChanged() override { LayOut(); }
+
+    // Meanwhile nothing may rotate: the user means what he saw.
+    static bool IsMenuOpen() { return GetCapture() || GetInnermostModal(); }
+
+protected:
+    explicit CMarketPaneWnd(UINT menuId);
+
+    virtual void CreateChildren() {}
+    virtual void Subscribe() = 0;  // into the empty pool, and shows what it finds
+    virtual void Unsubscribe() { m_pool.ClearPoolStockKey(); }
+    // Every event that leaves the symbols as they are; `isMine`: a record of the pool has digested it.
+    virtual void OnMarketEvent(int event, const NyDNotify& record, bool isMine) = 0;
+    virtual void LayOut() { Invalidate(); }
+
+    void Resubscribe();
+    void Follow(cstr symbol, std::initializer_list<int> series);
+    COLORREF GetTitleColor(cstr symbol) const;  // grey without the right to it
+
+    void PaintBackground(CDC* dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+
+    CStockkeyPoolMgr m_pool;
+
+private:
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnSize();
+    void OnRefresh();
+    void OnShowTitle();
+    void OnUpdateShowTitle(CCmdUI* item);
+
+    void SetInView(bool isInView);
+    CMarketModeData& GetMarketSettings() const;
+
+    UINT m_menuId;
+    bool m_isInView = false;
+};

@@ -1,0 +1,56 @@
+// What the charts of a market's day are made of: a scale, a frame with its grid, lines, and bars on a base.
+#pragma once
+
+#include "platform/core/Geometry.h"
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+#include <span>
+
+class CColorSet;
+class CDC;
+class CFontRef;
+
+// The values that the rows of a rectangle stand for.
+struct PlotScale {
+    CRect rect;
+    double low = 0;
+    double high = 1;
+
+    int ToY(double value) const;  // never outside; without a range the top
+    double ToValue(int y) const;
+    double GetValueOfRow(int row, int rowCount) const;  // of evenly spaced grid rows, from the bottom
+};
+
+CString FormatClock(int seconds);  // "09:05:00"
+
+// Draws in one font with the colours of a style. Colours are given by their numbers.
+class CPlotPainter {
+public:
+    CPlotPainter(CDC& dc, const CColorSet& colors, const CFontRef& font);
+
+    void DrawFrame(const CRect& plot) const;
+    void DrawGridRow(const CRect& plot, int y) const;
+    void DrawGridColumn(const CRect& plot, int x) const;
+    void DrawLine(std::span<const CPoint> points, int color, int width) const;  // a single point is a dot
+    void DrawBars(std::span<const CPoint> ends, int baseY, int color) const;    // one pixel wide
+
+    void DrawText(cstr text, const CRect& rect, int color, UINT align) const;
+    // Level with `y`, beside the plot.
+    void DrawLeftLabel(cstr text, const CRect& plot, int y, int color) const;
+    void DrawRightLabel(cstr text, const CRect& plot, int y, int color) const;
+    // Grid columns and "9:00" ... below the plot; a label that would touch its neighbour is left out.
+    struct Hour {
+        int hour;
+        int x;
+    };
+    void DrawHours(const CRect& plot, std::span<const Hour> hours) const;
+    void DrawNoData(const CRect& rect) const;
+
+    static constexpr int LABEL_GAP = 4;
+
+private:
+    CDC& m_dc;
+    const CColorSet& m_colors;
+    const CFontRef& m_font;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "panes/breadth/MarketModeData.h"
+
+namespace BidAskFreq {
+enum : int { OneMinute = 101, FiveMinutes = 105, EveryRecord = 115 };
+}
+
+class CBidAskModeData : public CModeDataOf<CBidAskModeData, PaneMode::BidAsk, CMarketModeData> {
+public:
+    static constexpr int CHART_COUNT = 10;
+    static constexpr int COLUMN_COUNT = 13;  // the time comes first, and is always shown
+
+    void Validate() override;
+    BOOL LoadAttr(IAttrSet* set, int version) override;
+
+    std::vector<int> GetChartList() const;  // the ids that tabs and keys go through
+    bool IsCategoryDataWithoutStocks() const { return m_dataType > 0 && m_dataType < 1000; }
+    static bool IsExchangeSymbol(cstr id);
+
+    CString m_id = "TSE.TW";
+    int m_freq = BidAskFreq::FiveMinutes;
+    int m_dataType = 0;  // 0 the whole market, else a digit each for stocks, call warrants, put warrants and funds
+    std::vector<int> m_bidAskSet{0, 0, 0, 0};  // the same digits
+    bool m_upDownLimit = true;                 // orders at the limit prices count
+
+    bool m_showChart = true;
+    bool m_showTab = true;
+    int m_type = 5;  // the id of the chart shown + 1
+    std::vector<int> m_chartIDs;
+    std::vector<int> m_selectChartIDs;
+    bool m_rotate = false;
+    int m_cycleSecs = 5;
+    int m_lineWidth = 2;
+
+    bool m_showTable = true;
+    bool m_perPeriod = true;                                    // else the table shows totals
+    std::vector<int> m_showCol = std::vector(COLUMN_COUNT, 1);  // from the second column on
+
+    int m_topSize = 1;  // the proportion of chart and table
+    int m_downSize = 1;
+
+    static const SettingsTable<CBidAskModeData> s_settings;
+};
+
+UINT GetBidAskColumnTitleID(int column);
+UINT GetBidAskChartTitleID(int type);

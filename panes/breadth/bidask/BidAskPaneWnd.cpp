@@ -1,0 +1,246 @@
+#include "panes/breadth/bidask/BidAskPaneWnd.h"
+
+#include "modules/utility/TextUtil.h"
+#include "panes/breadth/bidask/BidAskChart.h"
+#include "panes/breadth/bidask/BidAskQuoteTable.h"
+#include "platform/controls/ControlLook.h"
+#include "platform/drawing/Theme.h"
+#include "platform/menus/Menu.h"
+#include "platform/printing/PrintedTable.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+constexpr UINT IDM_BID_ASK_PANE = 8501;
+constexpr UINT IDS_STATISTIC_BASE = 42029;    // + type
+constexpr UINT IDS_IN_HUNDREDS_BASE = 42038;  // + type 2 or 3
+
+struct MarketTexts {
+    const char* symbol;
+    UINT nameId;
+    UINT firstTitleId;  // of five minutes, then of one, then of every record
+};
+
+constexpr MarketTexts MARKETS[] = {{"TSE.TW", 43141, 40213}, {"OTC.TW", 43142, 40216}, {"XVEI.TE", 43146, 40219}};
+
+// In the order of their commands.
+constexpr int FREQUENCIES[] = {BidAskFreq::OneMinute, BidAskFreq::FiveMinutes, BidAskFreq::EveryRecord};
+
+const WindowType<CBidAskModeData, CBidAskPaneWnd> windowType;
+
+}  // namespace
+
+const MessageMap CBidAskPaneWnd::s_messages{
+    &CMarketPaneWnd::s_messages,
+    {
+        {WM_KEYDOWN, &CBidAskPaneWnd::OnKeyDown},
+        {WM_MOUSEWHEEL, &CBidAskPaneWnd::OnMouseWheel},
+        {Command{ID_ONE_MINUTE, ID_EVERY_RECORD}, &CBidAskPaneWnd::OnFrequency},
+        {UpdateCommand{ID_ONE_MINUTE, ID_EVERY_RECORD}, &CBidAskPaneWnd::OnUpdateFrequency},
+        {Command{ID_FIRST_CHART, ID_LAST_CHART}, &CBidAskPaneWnd::OnChart},
+        {UpdateCommand{ID_FIRST_CHART, ID_LAST_CHART}, &CBidAskPaneWnd::OnUpdateChart},
+    }};
+
+CBidAskPaneWnd::CBidAskPaneWnd()
+    : CMarketPaneWnd(IDM_BID_ASK_PANE)
+{
+}
+
+CString CBidAskPaneWnd::GetStatisticName(int type) const
+{
+    const bool isInHundreds = Settings().IsCategoryDataWithoutStocks() && (type == 2 || type == 3);
+    return LoadString((isInHundreds ? IDS_IN_HUNDREDS_BASE : IDS_STATISTIC_BASE) + type);
+}
+
+void CBidAskPaneWnd::ShowChart(int type)
+{
+    Settings().m_type = type;
+    m_split.GetChart().ShowSettings();
+    Invalidate();
+}
+
+void CBidAskPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
+{
+    CPaneWnd::GetDefaultTitle(title, longForm);
+    if (const auto* market = std::ranges::find(MARKETS, Settings().m_id, &MarketTexts::symbol);
+        market != std::end(MARKETS))
+        title = LoadString(market->nameId) + " " + title;
+}
+
+BOOL CBidAskPaneWnd::RunKeyText(CString& code)
+{
+    if (code != "*71" && code != "*79")
+        return FALSE;
+    HandleMenuCommand(ID_TOOL_FIRST + (code == "*71" ? Tool::Inspector : Tool::Pointer), nullptr);
+    return TRUE;
+}
+
+// With a chart it is a picture.
+std::unique_ptr<PrintedTable> CBidAskPaneWnd::PreparePrint()
+{
+    if (!IsReady() || Settings().m_showChart)
+        return nullptr;
+    auto table = std::make_unique<PrintedTable>();
+    table->title = GetTabTitle(TRUE);
+    m_split.GetTable().Print(*table);
+    return table;
+}
+
+CToolPaneBase* CBidAskPaneWnd::GetToolChild() const
+{
+    return m_split.GetPaneCount() > 0 && Settings().m_showChart ? &m_split.GetChart() : nullptr;
+}
+
+BOOL CBidAskPaneWnd::WantsToolKeys(MSG* message)
+{
+    return message->message == WM_CHAR && message->wParam == VK_SPACE;
+}
+
+void CBidAskPaneWnd::AdjustContextMenu(CMenu* menu)
+{
+    const std::vector<int> offered = Settings().GetChartList();
+    for (int id = 0; id < CBidAskModeData::CHART_COUNT; ++id) {
+        if (std::ranges::count(offered, id) == 0)
+            menu->DeleteMenu(ID_FIRST_CHART + id);
+    }
+}
+
+void CBidAskPaneWnd::CreateChildren()
+{
+    m_split.Create(nullptr, "", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN, {}, this, 1);
+    m_split.CreatePanes();
+}
+
+void CBidAskPaneWnd::Subscribe()
+{
+    m_rows.Reset(Settings());
+    for (const int series : m_rows.GetSeriesToFollow())
+        Follow(Settings().m_id, {series});
+    if (GetStockKey())
+        m_rows.Update(*GetStockKey());
+}
+
+void CBidAskPaneWnd::OnMarketEvent(int event, const NyDNotify& record, bool isMine)
+{
+    if (!isMine)
+        return;
+    if (event == NyDEvent::Sunrise || event == NyDEvent::SymbolTickListChange)
+        m_rows.Reset(Settings());
+    const auto isTouched = [&](int series) { return record.As<SeriesDetail>().Touches(series); };
+    if (std::ranges::none_of(m_rows.GetSeriesToFollow(), isTouched))
+        return;
+    m_rows.Update(*GetStockKey());
+    m_split.GetChart().Recalculate();
+    m_split.GetTable().OnRowsChanged();
+}
+
+void CBidAskPaneWnd::LayOut()
+{
+    CRect room = GetClientRect();
+    room.top = std::min(GetTitleHeight(), room.bottom);
+    m_split.MoveWindow(room);
+    m_split.ShowParts();
+    Invalidate();
+}
+
+void CBidAskPaneWnd::PaintContent(CDC* dc)
+{
+    if (!Settings().m_showTitle)
+        return;
+    dc->SetFont(Settings().GetLargerFont(FontKind::Text).GetFont());
+    dc->SetBkMode(TRANSPARENT);
+    dc->SetTextColor(GetTitleColor(Settings().m_id));
+    dc->DrawText(GetTitle(), CRect(Measure::cellPadding, 0, GetClientRect().right, GetTitleHeight()), DT_CELL);
+}
+
+BOOL CBidAskPaneWnd::OnSymbolSync(cstr symbol)
+{
+    const CString id = GetSubstringBefore(symbol, "|");
+    if (id == Settings().m_id || !CBidAskModeData::IsExchangeSymbol(id))
+        return FALSE;
+    Settings().m_id = id;
+    Resubscribe();
+    RefreshFrameTabs();
+    SetPageModified(Modified::View);
+    return TRUE;
+}
+
+void CBidAskPaneWnd::OnKeyDown(UINT key, UINT /*repeat*/, UINT /*flags*/)
+{
+    if (!IsReady() || (GetToolChild() && GetToolChild()->SendMessage(WM_KEYDOWN, key)))
+        return;
+    switch (key) {
+    case VK_BACK: return Step(-1);
+    case VK_SPACE: return Step(1);
+    case VK_UP: return m_split.GetTable().Scroll(SB_LINEUP);
+    case VK_DOWN: return m_split.GetTable().Scroll(SB_LINEDOWN);
+    case VK_PRIOR: return m_split.GetTable().Scroll(SB_PAGEUP);
+    case VK_NEXT: return m_split.GetTable().Scroll(SB_PAGEDOWN);
+    case VK_HOME: return m_split.GetTable().Scroll(SB_TOP);
+    case VK_END: return m_split.GetTable().Scroll(SB_BOTTOM);
+    }
+}
+
+BOOL CBidAskPaneWnd::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screenPoint*/)
+{
+    if (IsReady() && delta / WHEEL_DELTA != 0)
+        m_split.GetTable().Scroll(delta > 0 ? SB_PAGEUP : SB_PAGEDOWN);
+    return TRUE;
+}
+
+void CBidAskPaneWnd::OnFrequency(UINT command)
+{
+    if (std::exchange(Settings().m_freq, FREQUENCIES[command - ID_ONE_MINUTE]) == Settings().m_freq)
+        return;
+    Resubscribe();
+    SetPageModified(Modified::Settings);
+}
+
+void CBidAskPaneWnd::OnUpdateFrequency(CCmdUI* item)
+{
+    item->SetRadio(Settings().m_freq == FREQUENCIES[item->m_nID - ID_ONE_MINUTE]);
+}
+
+void CBidAskPaneWnd::OnChart(UINT command)
+{
+    const int type = static_cast<int>(command - ID_FIRST_CHART) + 1;
+    if (!IsReady() || type == Settings().m_type)
+        return;
+    ShowChart(type);
+    SetPageModified(Modified::Settings);
+}
+
+void CBidAskPaneWnd::OnUpdateChart(CCmdUI* item)
+{
+    item->Enable(Settings().m_showChart);
+    item->SetRadio(item->m_nID == ID_FIRST_CHART + Settings().m_type - 1);
+}
+
+// To another chart; the table alone goes on to the next frequency.
+void CBidAskPaneWnd::Step(int step)
+{
+    int& freq = Settings().m_freq;
+    if (Settings().m_showChart) {
+        m_split.GetChart().StepChart(step);
+    } else if (step > 0) {
+        using namespace BidAskFreq;
+        freq = freq == OneMinute ? EveryRecord : freq == EveryRecord ? FiveMinutes : OneMinute;
+        Resubscribe();
+    }
+    SetPageModified(Modified::View);
+}
+
+int CBidAskPaneWnd::GetTitleHeight() const
+{
+    return Settings().m_showTitle ? Settings().GetLargerFont(FontKind::Text).GetHeight() + 6 : 0;
+}
+
+CString CBidAskPaneWnd::GetTitle() const
+{
+    const CBidAskModeData& settings = Settings();
+    const MarketTexts& market = *std::ranges::find(MARKETS, std::end(MARKETS) - 1, settings.m_id, &MarketTexts::symbol);
+    const int offset = settings.m_freq == BidAskFreq::FiveMinutes ? 0
+                       : settings.m_freq == BidAskFreq::OneMinute ? 1
+                                                                  : 2;
+    return Format(LoadString(market.firstTitleId + offset), GetStatisticName(settings.m_type));
+}

@@ -1,0 +1,79 @@
+// A market's orders and trades through the day, period by period, and the lines that the charts make of them.
+#pragma once
+
+#include "platform/core/String.h"
+
+#include <array>
+#include <optional>
+
+class CBidAskModeData;
+class CStockKey;
+
+// Bid, offered, traded. Nothing: the market has not said.
+using BidAskTriple = std::array<std::optional<double>, 3>;
+
+// Totals since the open.
+struct BidAskRow {
+    int time = 0;  // seconds of the day
+    BidAskTriple volumes = {};
+    BidAskTriple counts = {};
+
+    BidAskRow Since(const BidAskRow& earlier) const;
+    BidAskTriple GetAverages() const;  // 0 without orders
+};
+
+class CBidAskRows {
+public:
+    void Reset(const CBidAskModeData& settings);
+    std::vector<int> GetSeriesToFollow() const;
+    void Update(const CStockKey& market);  // reads only what has come since the last time
+    void AddRow(const BidAskRow& row);     // in place of the last one, until that closes its period
+
+    const std::vector<BidAskRow>& Get() const { return m_rows; }
+    int GetCount() const { return static_cast<int>(m_rows.size()); }
+    BidAskRow GetPeriod(int row) const { return row > 0 ? m_rows[row].Since(m_rows[row - 1]) : m_rows[row]; }
+
+    // Volumes and counts are shown in ten thousands, hundreds or ones.
+    enum Unit { TenThousands, Hundreds, Ones };
+    Unit GetUnit() const { return m_unit; }
+    double GetDivisor() const { return m_unit == TenThousands ? 10000 : m_unit == Hundreds ? 100 : 1; }
+    int GetDecimals() const { return m_unit == Ones ? 0 : 2; }
+
+private:
+    std::optional<double> SumTickField(const CStockKey& market, int tick, int field, int limitField) const;
+
+    std::vector<int> m_segmentSeries;
+    std::vector<int> m_readSeries;  // the same, or all orders while the segments have none
+    int m_periodSecs = 0;           // 0: every record
+    bool m_countsLimits = true;
+    Unit m_unit = TenThousands;
+    int m_readCount = 0;
+    std::vector<BidAskRow> m_rows;
+};
+
+// What a chart plots.
+struct BidAskChartKind {
+    enum Measure { Averages, Volumes, Counts, Outstanding, Gap };
+
+    Measure measure;
+    bool isTotal;  // else by period
+
+    static BidAskChartKind OfType(int type);
+    bool Shows(int line) const { return measure == Outstanding ? line != 2 : measure != Gap || line == 2; }
+};
+
+struct BidAskAxis {
+    double low = 0;
+    double high = 1;
+    bool operator==(const BidAskAxis&) const = default;
+};
+
+BidAskAxis RoundAxis(BidAskAxis axis);  // to whole numbers, three equal steps apart
+
+struct BidAskLines {
+    std::vector<BidAskTriple> values;  // by row, in the unit shown
+    BidAskAxis axis;
+    std::optional<BidAskAxis> band;  // for an opening row that would dwarf the rest
+};
+
+BidAskLines ComputeSeries(const CBidAskRows& rows, BidAskChartKind kind);

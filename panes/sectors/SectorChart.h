@@ -1,0 +1,58 @@
+#pragma once
+
+#include "panes/breadth/Plot.h"
+#include "platform/controls/ToolTipCtrl.h"
+
+class CSectorPaneWnd;
+class CStockKey;
+
+// An upright bar for each row of the table of sectors, in its order.
+class CSectorChart : public CWnd {
+public:
+    explicit CSectorChart(CSectorPaneWnd& pane);
+
+    CStockKey* GetStockKeyAt(CPoint screenPoint) const;  // of a bar or its name
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Label {
+        CString text;
+        CRect rect;
+    };
+    struct Layout {
+        PlotScale scale;
+        int rowCount = 0;           // of the grid; 0: too small
+        std::vector<CRect> slots;   // by row
+        std::vector<Label> labels;  // the same; none when there is no room
+    };
+
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnPaint();
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave() { SetHotRow(-1); }
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnLButtonDblClk(UINT flags, CPoint point);
+    void OnColorSetChanged() { Invalidate(); }
+
+    Layout Plan() const;
+    std::vector<Label> FitLabels(const std::vector<CRect>& slots, int lineCount, int letters) const;
+    int HitTest(CPoint point) const;  // -1: no row
+    void SetHotRow(int row);
+    bool IsShare() const;
+
+    // Drawing, in this order
+    void DrawVerticalTitle(CDC& dc) const;
+    void DrawAxis(const CPlotPainter& painter, const Layout& layout) const;
+    void DrawBars(CDC& dc, const Layout& layout) const;
+    void DrawLabels(CDC& dc, const Layout& layout) const;
+
+    CSectorPaneWnd& m_pane;
+    int m_hotRow = -1;
+    CToolTipCtrl m_tips;
+};

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "panes/breadth/MarketModeData.h"
+
+// The three tables of the pane.
+enum class SectorView { Sectors, Members, Peers };
+
+namespace SortState {
+enum : int { None, Descending, Ascending };
+}
+
+class CSectorModeData : public CModeDataOf<CSectorModeData, PaneMode::Sector, CMarketModeData> {
+public:
+    static constexpr int CHART_AS_COLUMN = 1, CHART_BELOW = 2;
+    static constexpr int BY_CHANGE = 1, BY_SHARE = 2, BY_SHARE_GAP = 3;
+    static constexpr int OPTIONAL_COLUMNS = 8;
+
+    void Validate() override;
+    BOOL LoadAttr(IAttrSet* set, int version) override;
+
+    int GetChartField() const;  // see GetPercent
+    UINT GetChartNameID() const;
+    UINT GetNameTitleID() const;  // of the sectors' names
+    bool HasBarColumn() const { return m_showChart && m_layout == CHART_AS_COLUMN; }
+
+    // Which sectors
+    CString m_groupID;  // of older files
+    CString m_groupIdx;
+    CString m_groupSubIdx;         // a SectorGroup's key
+    bool m_nationalIndex = false;  // they are indices, and have no shares to chart
+
+    // What is shown
+    bool m_showTable = true;
+    bool m_showChart = true;
+    bool m_showTab = true;
+    bool m_showIdxInfo = false;
+    bool m_showScatter = false;
+    int m_layout = CHART_BELOW;
+    std::vector<int> m_separateRate;  // two fractions: of the width, and of the height that both member tables have
+
+    // Charts
+    int m_type = BY_CHANGE;
+    bool m_chartRotate = false;
+    int m_chartCycleSecs = 5;
+    int m_dynamic = 0;  // the bubbles' tab
+
+    // Tables
+    std::vector<int> m_showField = std::vector(OPTIONAL_COLUMNS, 1);
+    bool m_showHeader = true;
+    bool m_showUpDownSymbol = true;
+    bool m_showSuttle = true;
+    bool m_showScrollbar = true;
+    bool m_cycleMode = false;  // the sectors turn their pages
+    int m_cycleSecs = 5;
+    int m_sortType = SortState::None;  // of the sectors
+    int m_sortColumn = -1;
+    int m_fiTabType = 0;  // the column sets of members and peers
+    int m_csTabType = 1;
+
+    // By SectorView; the sorts only of members and peers
+    std::vector<CString> m_activeSymbolIDs;
+    std::vector<int> m_sortFields;
+    std::vector<int> m_sortStates;
+    std::vector<int> m_screenStarts;
+
+    template <class T>
+    static T& Entry(std::vector<T>& values, SectorView view)
+    {
+        values.resize(3);
+        return values[static_cast<int>(view)];
+    }
+
+    static const SettingsTable<CSectorModeData> s_settings;
+};
+
+UINT GetSectorColumnTitleID(int column);  // 1 to OPTIONAL_COLUMNS

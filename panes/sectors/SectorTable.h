@@ -1,0 +1,47 @@
+// How the market is classified, and the figures by which sectors and their members are compared.
+#pragma once
+
+#include "modules/records/StockKey.h"
+
+// The sectors of one market, or of one part of it.
+struct SectorGroup {
+    CString key;  // "market,part"; "market," when the market has no parts
+    CString marketName;
+    CString partName;
+    std::vector<CString> symbols = {};
+    std::map<CString, CString, LessNoCase> names = {};  // by symbol
+
+    CString GetMarket() const { return key.Left(key.Find(',')); }
+};
+
+std::vector<SectorGroup> ReadSectorGroups(const TextTable& rows = CStockKey::GetInfoArray(InfoTable::Sectors));
+// Without a key the first group of the market, without a market the very first. Null: the table lacks it.
+const SectorGroup* FindSectorGroup(const std::vector<SectorGroup>& groups, cstr market, cstr key);
+
+// The indices that a market's money flow is measured against; none for a market that has none.
+std::vector<CString> GetReferenceIndices(cstr market, cstr subExchange);
+CString GetComplementIndex(const CStockAttr& reference);  // with it, the turnover of both boards; may be empty
+std::vector<CString> GetMarketSectors(const CStockAttr& reference);  // all sector indices
+
+// Fields that the quotes lack
+constexpr int SHARE_GAP_FIELD = -1034;  // the share of the turnover less its average
+constexpr int WEEK_CHANGE_FIELD = 199, MONTH_CHANGE_FIELD = 200, QUARTER_CHANGE_FIELD = 201;
+
+// Change, shares and the fields above, in percent. Nothing without a record or a sound value.
+std::optional<double> GetPercent(const CStockKey* symbol, int field);
+
+// The members of one symbol, which may come late.
+class CSectorMembers {
+public:
+    void SetOwner(cstr id, int block);                // empty: none
+    bool Digest(int event, const NyDNotify& record);  // true: they are others now
+    cstr GetOwnerID() const { return m_owner.GetID(); }
+    const std::vector<CString>& Get() const { return m_members; }
+
+private:
+    bool Read();
+
+    CStockKey m_owner;
+    int m_block = 0;
+    std::vector<CString> m_members;
+};

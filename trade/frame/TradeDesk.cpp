@@ -374,7 +374,7 @@ bool CTradeDesk::SelectService(int index)
 void CTradeDesk::ForgetOtherUser()
 {
     const CTradeSvcAccount* service = CTradeSvcAccountVector::FindService(m_panes.GetActivePaneName());
-    const CString former = std::exchange(m_user, service ? service->GetMainUID() : m_user);
+    const CString former = std::exchange(m_user, service ? service->GetActiveUID() : m_user);
     if (former.empty() || EqualsNoCase(former, m_user))
         return;
     CDealMgr::strAccLastTradeID = CDealMgr::strAccLastTradeIDFutOpt = {};

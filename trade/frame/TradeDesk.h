@@ -98,6 +98,6 @@ private:
     CTradeButtons m_buttons;
     std::unique_ptr<CVeltView> m_workView;
     std::map<int, int> m_viewTabs;
-    CString m_user;  // who logged in last
+    CString m_user;  // the id that was active last
     bool m_isInTradeWorkspace = false;
 };

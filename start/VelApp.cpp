@@ -16,6 +16,7 @@
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/utility/FileUtil.h"
+#include "news/store/NewsCage.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/config/PageNoTable.h"
 #include "panekit/framework/ModeDefaults.h"
@@ -102,6 +103,7 @@ BOOL CvelApp::InitInstance()
 
 int CvelApp::ExitInstance()
 {
+    GetNewsCage().RemoveProviders();
     GetThreadPool().Stop();  // its tasks read what the manager owns
     m_manager.reset();
     m_services.reset();
@@ -168,6 +170,11 @@ Result<> CvelApp::LoadUserFiles()
     LoadModeDefaults();
     CURLRespStrUtil::SetKeyHosts({VELSGetHtmlHost()});
     return GetMenuConfig().Load() ? Result<>() : Error{IDS_INIT_FAILED, "no menu configuration"};
+}
+
+bool CvelApp::OnQuoteEvent(int event, const NyDNotify& record)
+{
+    return GetNewsCage().OnNewsNotify(event, record);
 }
 
 void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& record)

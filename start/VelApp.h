@@ -29,6 +29,7 @@ private:
     Result<> LoadUserFiles();
 
     // IStockMgrOwner
+    bool OnQuoteEvent(int event, const NyDNotify& record) override;
     void BeforeLoginEvent(const VELS_NOTIFY& record) override;
 
     CString m_link;

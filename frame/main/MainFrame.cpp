@@ -312,7 +312,7 @@ BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handle
     if (CMDIFrameWnd::OnCmdMsg(id, code, extra, handlerInfo) || m_helpPane.OnCmdMsg(id, code, extra, handlerInfo))
         return TRUE;
     CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands, &m_autoPlayer,       &m_symbolEntry,
-                                 &m_bars,       &m_menus,        &m_settingsCommands, m_tradeDesk.get()};
+                                 &m_bars,       &m_menus,        &m_settingsCommands, &m_newsBars, m_tradeDesk.get()};
     return std::ranges::any_of(parts,
                                [&](CCmdTarget* part) { return part && part->OnCmdMsg(id, code, extra, handlerInfo); });
 }
@@ -346,7 +346,7 @@ int CMainFrame::OnCreate(CREATESTRUCT* create)
     if (CMDIFrameWnd::OnCreate(create) != 0 || !m_bars.Create() || !m_tools.Create(this)
         || !m_alertInspector.Create(this) || !m_sectionBar.Create(this))
         return -1;
-    if (!m_noticeBar.Create(this) || !m_helpPane.Install(this))
+    if (!m_noticeBar.Create(this) || !m_newsBars.Create() || !m_helpPane.Install(this))
         return -1;
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
     GetMDIClient()->SetInputCaret({});  // names are typed into the page too
@@ -450,6 +450,8 @@ void CMainFrame::OnNewFrame(UINT command)
 // Plain full screen has no button that would end it.
 void CMainFrame::OnEscape()
 {
+    if (m_newsBars.HideText())
+        return;
     if (IsPlainFullScreen())
         m_bars.SetDisplayMode(DisplayMode::Normal);
     else
@@ -490,6 +492,7 @@ void CMainFrame::LoadSettings()
     m_settingsSection = SectionOfUser();
     m_bars.LoadState();
     m_workspaces.ShowsSyncState() = m_reg.Load(m_settingsSection, "ShowSync", 0) != 0;
+    m_newsBars.LoadState();
     m_helpPane.LoadState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Load(m_reg, m_settingsSection);
     SetColorStyle(m_reg.Load(m_settingsSection, "ColorSet", 0));
@@ -499,6 +502,7 @@ void CMainFrame::SaveSettings()
 {
     m_bars.SaveState();
     m_reg.Save(m_settingsSection, "ShowSync", m_workspaces.ShowsSyncState());
+    m_newsBars.SaveState();
     m_helpPane.SaveState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Save(m_reg, m_settingsSection);
     m_reg.Save(m_settingsSection, "ColorSet", m_colors.GetSelectedStyle());

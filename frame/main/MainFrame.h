@@ -6,6 +6,7 @@
 #include "frame/main/CommandStrings.h"
 #include "frame/main/FrameBars.h"
 #include "frame/main/FrameMenus.h"
+#include "frame/main/NewsBars.h"
 #include "frame/main/PageCommands.h"
 #include "frame/main/SettingsCommands.h"
 #include "frame/main/SymbolEntry.h"
@@ -13,6 +14,7 @@
 #include "frame/main/VelSectionBar.h"
 #include "frame/main/Workspaces.h"
 #include "frame/manager/ManagedFrame.h"
+#include "news/text/NewsHost.h"
 #include "panekit/tools/ToolMgr.h"
 #include "platform/frames/MDIFrameWnd.h"
 #include "platform/settings/RegConfig.h"
@@ -28,6 +30,7 @@ class CMainFrame : public CXTPMDIFrameWnd,
                    public IManagedFrame,
                    public IColorSetHost,
                    public IAlertInspectorHost,
+                   public INewsHost,
                    public IOrderEntryHost {
 public:
     // Still hidden; null when it cannot be made.
@@ -82,6 +85,7 @@ public:
     IOrderEntry* GetOrderEntry() override;
     CColorSet* GetColorSet() override { return &m_colors; }
     CAlertInspector& GetAlertInspector() override { return m_alertInspector; }
+    void ShowNewsItem(NewsItemPtr item) override { m_newsBars.ShowText(std::move(item)); }
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
     void GetMessageString(UINT id, CString& message) const override;
     void OnUpdateFrameTitle(BOOL addToTitle) override;
@@ -129,6 +133,7 @@ private:
     QuoteLine m_lineState = QuoteLine::NotConnected;
 
     CFrameBars m_bars{*this};
+    CNewsBars m_newsBars{*this};
     CFrameMenus m_menus{*this};
     CWorkspaces m_workspaces{*this};
     CPageCommands m_pageCommands{*this};

@@ -107,7 +107,7 @@ private:
     const CInstrumentTable& m_table = m_market.Instruments();
     CPastDays m_past{m_table, m_market.Seed()};
     CDataSeries m_data{m_table, m_past, m_market.Seed()};
-    CNewsDesk m_news{m_market};
+    CNewsDesk m_news{m_market, m_past};
     CSignalDesk m_signals{m_market};
 
     const KeyCheck m_isKeyValid;

@@ -1,9 +1,11 @@
 #include "simulator/news/NewsDesk.h"
 
 #include "simulator/catalog/Companies.h"
+#include "simulator/history/PastDays.h"
 #include "simulator/market/TradingHours.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -11,50 +13,53 @@ constexpr const char* MARKET_WIRE = "SIMMKT";
 constexpr const char* STOCK_WIRE = "SIMSTK";
 constexpr const char* MARKET_CATEGORY = "C0101";
 constexpr const char* FUTURES_CATEGORY = "C0102";
+constexpr const char* HONG_KONG_MARKET_CATEGORY = "C0103";
 constexpr const char* STOCK_CATEGORY = "C0201";
 constexpr const char* FLASH_CATEGORY = "C0202";
-constexpr const char* DISCLAIMER = "\n\n本則新聞由模擬市場產生，並非真實行情。";
+constexpr const char* HONG_KONG_STOCK_CATEGORY = "C0203";
+constexpr const char* HONG_KONG_INDEX_ID = "HSI.HK";
 
-constexpr int DAYS_KEPT = 10;
+constexpr int DAYS_KEPT = 31;
 constexpr int INDEX_REPORT_SECS = 900;
+constexpr int FUTURES_REPORT_OFFSET = 1200, HONG_KONG_REPORT_OFFSET = 300;  // within each half hour
 constexpr double MEAN_SECS_BETWEEN_STORIES = 200;
+constexpr double MEAN_SECS_BETWEEN_HONG_KONG_STORIES = 900;
+constexpr size_t STOCKS_WITH_PAST = 10, HONG_KONG_STOCKS_WITH_PAST = 4;  // the busiest
 
-double ChangePercent(const Quote& quote)
+bool IsInHongKong(const BaseAttr& attr)
 {
-    return 100.0 * (quote.LastOrReference() - quote.reference) / quote.reference;
+    return attr.id.ends_with(".HK");
 }
 
-// "上漲12.50"
-CString MoveText(const CInstrument& instrument)
+DayFigures FiguresOf(const Quote& quote, bool isOver = false)
 {
-    const int change = instrument.Current().LastOrReference() - instrument.Current().reference;
-    return (change < 0 ? "下跌" : "上漲") + PriceText(instrument.Attr(), std::abs(change));
+    return {quote.reference,
+            quote.open,
+            quote.high,
+            quote.low,
+            quote.LastOrReference(),
+            static_cast<double>(quote.totalVolume),
+            static_cast<double>(quote.previousVolume),
+            quote.last == quote.limitUp || quote.last == quote.limitDown,
+            isOver};
 }
 
-CString RangeText(const CInstrument& instrument)
+DayFigures FiguresOf(const VELHistData& bar, const VELHistData& before)
 {
-    const Quote& quote = instrument.Current();
-    const auto text = [&](int price) { return PriceText(instrument.Attr(), price); };
-    return fmt::format("{}今日以{}開出，盤中最高{}、最低{}，目前報{}，漲跌幅{:+.2f}%。", instrument.Attr().name,
-                       text(quote.open), text(quote.high), text(quote.low), text(quote.last), ChangePercent(quote));
+    return {before.close, bar.open, bar.high, bar.low, bar.close, bar.volume, before.volume, false, true};
 }
 
-const char* StockVerb(const Quote& quote)
+void AppendBusiest(std::vector<const CInstrument*>& chosen, std::vector<const CInstrument*> stocks, size_t count)
 {
-    if (quote.last == quote.limitUp || quote.last == quote.limitDown)
-        return quote.last == quote.limitUp ? "買盤湧入攻上漲停" : "賣壓沉重打入跌停";
-    const double change = ChangePercent(quote);
-    return change > 3      ? "帶量大漲"
-           : change > 0.5  ? "買盤進駐走高"
-           : change > -0.5 ? "平盤附近整理"
-           : change > -3   ? "遭調節走低"
-                           : "賣壓出籠重挫";
+    std::ranges::stable_sort(stocks, std::greater(), [](const CInstrument* stock) { return stock->GetProfile().activity; });
+    chosen.insert(chosen.end(), stocks.begin(), stocks.begin() + std::min(count, stocks.size()));
 }
 
 }  // namespace
 
-CNewsDesk::CNewsDesk(CMarket& market)
+CNewsDesk::CNewsDesk(CMarket& market, const CPastDays& past)
     : m_market(market)
+    , m_past(past)
 {
     market.AddReporter(*this);
 }
@@ -67,16 +72,23 @@ std::vector<NewsProviderInfo> CNewsDesk::Providers()
 std::vector<NewsCategoryInfo> CNewsDesk::Categories()
 {
     return {
-        {"", "C01", "盤勢"}, {"C01", MARKET_CATEGORY, "台股盤勢"}, {"C01", FUTURES_CATEGORY, "期權盤勢"},
-        {"", "C02", "個股"}, {"C02", STOCK_CATEGORY, "焦點個股"},  {"C02", FLASH_CATEGORY, "即時快訊"},
+        {"", "C01", "盤勢"},
+        {"C01", MARKET_CATEGORY, "台股盤勢"},
+        {"C01", FUTURES_CATEGORY, "期權盤勢"},
+        {"C01", HONG_KONG_MARKET_CATEGORY, "港股盤勢"},
+        {"", "C02", "個股"},
+        {"C02", STOCK_CATEGORY, "焦點個股"},
+        {"C02", FLASH_CATEGORY, "即時快訊"},
+        {"C02", HONG_KONG_STOCK_CATEGORY, "港股焦點"},
     };
 }
 
 std::vector<NewsDayInfo> CNewsDesk::Days(const CString& provider) const
 {
-    return m_stories.With([&](const auto& days) {
+    return m_archive.With([&](Archive& archive) {
+        WritePast(archive);
         std::vector<NewsDayInfo> found;
-        for (const auto& [day, stories] : days) {
+        for (const auto& [day, stories] : archive.days) {
             if (day.first == provider)
                 found.push_back({provider, day.second, static_cast<int>(stories.size())});
         }
@@ -86,9 +98,9 @@ std::vector<NewsDayInfo> CNewsDesk::Days(const CString& provider) const
 
 std::vector<NewsHeadline> CNewsDesk::Headlines(const CString& provider, int date) const
 {
-    return m_stories.With([&](const auto& days) {
+    return m_archive.With([&](const Archive& archive) {
         std::vector<NewsHeadline> headlines;
-        if (const auto day = days.find({provider, date}); day != days.end())
+        if (const auto day = archive.days.find({provider, date}); day != archive.days.end())
             std::ranges::transform(day->second, std::back_inserter(headlines), &Story::headline);
         return headlines;
     });
@@ -96,34 +108,45 @@ std::vector<NewsHeadline> CNewsDesk::Headlines(const CString& provider, int date
 
 CString CNewsDesk::Text(const CString& provider, int date, int sequence) const
 {
-    return m_stories.With([&](const auto& days) {
-        const auto day = days.find({provider, date});
-        const bool exists = day != days.end() && sequence >= 1 && sequence <= std::ssize(day->second);
+    return m_archive.With([&](const Archive& archive) {
+        const auto day = archive.days.find({provider, date});
+        const bool exists = day != archive.days.end() && sequence >= 1 && sequence <= std::ssize(day->second);
         return exists ? day->second[sequence - 1].text : CString();
     });
 }
 
 void CNewsDesk::Flash(const CString& text, CTime now)
 {
-    Publish(STOCK_WIRE, now.GetSecondsOfDay(), {FLASH_CATEGORY}, text, text);
+    const Article article = FlashArticle(text);
+    Publish({{STOCK_WIRE, m_market.TradingDate(), now.GetHhmmss(), 0, {FLASH_CATEGORY}, article.title}, article.text});
 }
 
 void CNewsDesk::OnDayOpened(int date)
 {
     m_random = CRandom(m_market.Seed(), date, "news");
     m_unreported.clear();
+    m_unreportedInHongKong.clear();
+    std::vector<const CInstrument*> withPast;
     for (const CInstrument* instrument : m_market.Instruments().Listed()) {
         const Profile& profile = instrument->GetProfile();
-        if (instrument->Attr().type == SymbolType::Stock && profile.sector != Profile::NO_SECTOR && !profile.isMadeUp)
+        if (instrument->Attr().id == MARKET_INDEX_ID || instrument->Attr().id == HONG_KONG_INDEX_ID)
+            withPast.push_back(instrument);
+        else if (!profile.sectorIndexId.empty())
+            m_unreportedInHongKong.push_back(instrument);
+        else if (instrument->Attr().type == SymbolType::Stock && profile.sector != Profile::NO_SECTOR && !profile.isMadeUp)
             m_unreported.push_back(instrument);
     }
+    AppendBusiest(withPast, m_unreported, STOCKS_WITH_PAST);
+    AppendBusiest(withPast, m_unreportedInHongKong, HONG_KONG_STOCKS_WITH_PAST);
 
-    m_stories.With([&](auto& days) {
-        std::erase_if(days, [&](const auto& day) {
-            return day.first.second >= date || day.first.second < AddDays(date, -DAYS_KEPT);
+    m_archive.With([&](Archive& archive) {
+        std::erase_if(archive.days, [&](const auto& day) {
+            return day.first.second >= date || day.first.second < AddDays(date, -DAYS_KEPT) || day.second.empty();
         });
         for (const NewsProviderInfo& provider : Providers())
-            days[{provider.id, date}];
+            archive.days[{provider.id, date}];
+        archive.today = date;
+        archive.awaitingPast = std::move(withPast);
     });
     for (const NewsProviderInfo& provider : Providers())
         m_market.Outbox().Add(NyDNotify{.event = NyDEvent::NewsSunrise, .detail = NewsDetail{provider.id, date}});
@@ -131,63 +154,88 @@ void CNewsDesk::OnDayOpened(int date)
 
 void CNewsDesk::OnSecond(CTime now)
 {
+    const CInstrumentTable& table = m_market.Instruments();
     const int seconds = now.GetSecondsOfDay();
-    if (seconds % (2 * INDEX_REPORT_SECS) == INDEX_REPORT_SECS + 300 && seconds < FUTURES_CLOSE)
-        ReportFutures(seconds);
+    const int inHalfHour = seconds % (2 * INDEX_REPORT_SECS);
+    if (inHalfHour == FUTURES_REPORT_OFFSET && seconds < FUTURES_CLOSE)
+        Report(table.Find(NEAR_FUTURES_ID), seconds);
+    if (inHalfHour == HONG_KONG_REPORT_OFFSET && seconds < LAST_CLOSE)
+        Report(table.Find(HONG_KONG_INDEX_ID), seconds);
+    if (seconds < LAST_CLOSE && m_random.Chance(1 / MEAN_SECS_BETWEEN_HONG_KONG_STORIES))
+        ReportMover(m_unreportedInHongKong, seconds);
+
     if (seconds < STOCKS_OPEN || seconds > STOCKS_CLOSE)
         return;
     if (seconds % INDEX_REPORT_SECS == 0)
-        ReportIndex(seconds == STOCKS_OPEN ? "開盤" : seconds == STOCKS_CLOSE ? "收盤" : "盤中", seconds);
-    else if (seconds > STOCKS_OPEN && m_random.Chance(1 / MEAN_SECS_BETWEEN_STORIES))
-        ReportStock(seconds);
+        Report(table.Find(MARKET_INDEX_ID), seconds);
+    else if (m_random.Chance(1 / MEAN_SECS_BETWEEN_STORIES))
+        ReportMover(m_unreported, seconds);
 }
 
-void CNewsDesk::ReportIndex(const char* occasion, int seconds)
+int CNewsDesk::Archive::Add(Story story)
 {
-    const CInstrument& index = *m_market.Instruments().Find(MARKET_INDEX_ID);
-    Publish(MARKET_WIRE, seconds, {MARKET_CATEGORY, MARKET_INDEX_ID},
-            fmt::format("《台股{}》加權指數{}點，報{}點", occasion, MoveText(index),
-                        PriceText(index.Attr(), index.Current().last)),
-            RangeText(index) + fmt::format("累計成交金額{:.0f}億元。", index.Current().tradedValue / 1e8));
+    std::vector<Story>& stories = days[{story.headline.provider, story.headline.date}];
+    story.headline.sequence = static_cast<int>(stories.size()) + 1;
+    return stories.emplace_back(std::move(story)).headline.sequence;
 }
 
-void CNewsDesk::ReportFutures(int seconds)
+CNewsDesk::Story CNewsDesk::WriteStory(const CInstrument& instrument, const DayFigures& day, int date, int seconds)
 {
-    const CInstrument& futures = *m_market.Instruments().Find(NEAR_FUTURES_ID);
-    if (!futures.Current().HasTraded())
+    const SharedAttr attr = instrument.ShareAttr();
+    const auto story = [&](const char* provider, const char* category, const Article& article) {
+        return Story{{provider, date, ToHhmmss(seconds), 0, {category, attr->id}, article.title}, article.text};
+    };
+    const CString occasion = day.isOver ? "收盤" : seconds == STOCKS_OPEN ? "開盤" : "盤中";
+    if (attr->id == MARKET_INDEX_ID)
+        return story(MARKET_WIRE, MARKET_CATEGORY, IndexArticle("台股" + occasion, *attr, day));
+    if (attr->id == HONG_KONG_INDEX_ID)
+        return story(MARKET_WIRE, HONG_KONG_MARKET_CATEGORY, IndexArticle("港股" + occasion, *attr, day));
+    if (attr->id == NEAR_FUTURES_ID)
+        return story(MARKET_WIRE, FUTURES_CATEGORY, FuturesArticle(*attr, day));
+    if (IsInHongKong(*attr))
+        return story(STOCK_WIRE, HONG_KONG_STOCK_CATEGORY, StockArticle("港股", *attr, day));
+    return story(STOCK_WIRE, STOCK_CATEGORY, StockArticle(Sectors()[instrument.ShareProfile()->sector].name, *attr, day));
+}
+
+void CNewsDesk::WritePast(Archive& archive) const
+{
+    constexpr int SECS_BETWEEN_REPORTS = 240;
+    std::set<int> written;
+    for (const auto& [day, stories] : archive.days)
+        written.insert(day.second);
+
+    for (int delay = 0; const CInstrument* instrument : std::exchange(archive.awaitingPast, {})) {
+        const SharedSeries<VELHistData> bars = m_past.Bars(*instrument, {BarLength::Day});
+        delay += SECS_BETWEEN_REPORTS;
+        const int seconds = (IsInHongKong(*instrument->ShareAttr()) ? LAST_CLOSE : STOCKS_CLOSE) + delay;
+        for (int index = bars.size() - 1; index > 0 && bars[index].date >= AddDays(archive.today, -DAYS_KEPT); --index) {
+            if (!written.contains(bars[index].date))
+                archive.Add(WriteStory(*instrument, FiguresOf(bars[index], bars[index - 1]), bars[index].date, seconds));
+        }
+    }
+}
+
+void CNewsDesk::Report(const CInstrument* instrument, int seconds)
+{
+    if (!instrument || (!instrument->Current().HasTraded() && instrument->Attr().id != MARKET_INDEX_ID))
         return;
-    Publish(MARKET_WIRE, seconds, {FUTURES_CATEGORY, NEAR_FUTURES_ID},
-            fmt::format("《期貨》台指期{}點，報{}點", MoveText(futures), futures.Current().last),
-            RangeText(futures) + fmt::format("累計成交{}口。", futures.Current().totalVolume));
+    const bool isOver = seconds == STOCKS_CLOSE && !IsInHongKong(instrument->Attr());
+    Publish(WriteStory(*instrument, FiguresOf(instrument->Current(), isOver), m_market.TradingDate(), seconds));
 }
 
-void CNewsDesk::ReportStock(int seconds)
+void CNewsDesk::ReportMover(std::vector<const CInstrument*>& unreported, int seconds)
 {
     const auto mover = std::ranges::max_element(
-        m_unreported, {}, [](const CInstrument* stock) { return std::abs(ChangePercent(stock->Current())); });
-    if (mover == m_unreported.end() || !(*mover)->Current().HasTraded())
+        unreported, {}, [](const CInstrument* stock) { return std::abs(FiguresOf(stock->Current()).ChangePercent()); });
+    if (mover == unreported.end() || !(*mover)->Current().HasTraded())
         return;
-    const CInstrument& stock = **mover;
-    m_unreported.erase(mover);
-
-    const BaseAttr& attr = stock.Attr();
-    const Quote& quote = stock.Current();
-    Publish(STOCK_WIRE, seconds, {STOCK_CATEGORY, attr.id},
-            fmt::format("《{}》{}({}){}，報{}元", Sectors()[stock.GetProfile().sector].name, attr.name, attr.tradeCode,
-                        StockVerb(quote), PriceText(attr, quote.last)),
-            RangeText(stock)
-                + fmt::format("累計成交{}張，前一交易日全日為{}張。", quote.totalVolume, quote.previousVolume));
+    Report(*mover, seconds);
+    unreported.erase(mover);
 }
 
-void CNewsDesk::Publish(const char* provider, int seconds, std::vector<CString> codes, CString title, CString text)
+void CNewsDesk::Publish(Story story)
 {
-    const int date = m_market.TradingDate();
-    const int sequence = m_stories.With([&](auto& days) {
-        std::vector<Story>& stories = days[{provider, date}];
-        const int next = static_cast<int>(stories.size()) + 1;
-        stories.push_back(
-            {{provider, date, ToHhmmss(seconds), next, std::move(codes), std::move(title)}, text + DISCLAIMER});
-        return next;
-    });
-    m_market.Outbox().Add(NyDNotify{.event = NyDEvent::NewsTick, .detail = NewsDetail{provider, date, sequence, 1}});
+    NewsDetail notice{story.headline.provider, story.headline.date, 0, 1};
+    notice.firstSequence = m_archive.With([&](Archive& archive) { return archive.Add(std::move(story)); });
+    m_market.Outbox().Add(NyDNotify{.event = NyDEvent::NewsTick, .detail = notice});
 }

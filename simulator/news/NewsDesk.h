@@ -2,12 +2,16 @@
 
 #include "platform/core/Guarded.h"
 #include "simulator/market/Market.h"
+#include "simulator/news/Wording.h"
 
-// Writes the news of the embedded market. It only ever reports what its quotes show.
+class CPastDays;
+
+// Writes the news of the embedded market. It only ever reports what its quotes show; the days of the last month that
+// were not lived through get closing reports from their bars, when first read.
 // Any thread may read; writing needs the services' lock.
 class CNewsDesk : public IMarketReporter {
 public:
-    explicit CNewsDesk(CMarket& market);
+    CNewsDesk(CMarket& market, const CPastDays& past);
 
     static std::vector<NewsProviderInfo> Providers();
     static std::vector<NewsCategoryInfo> Categories();
@@ -27,15 +31,24 @@ private:
         CString text;
     };
 
-    using Day = std::pair<CString, int>;  // provider, date
+    struct Archive {
+        int Add(Story story);  // answers its sequence number
 
-    void ReportIndex(const char* occasion, int seconds);
-    void ReportFutures(int seconds);
-    void ReportStock(int seconds);
-    void Publish(const char* provider, int seconds, std::vector<CString> codes, CString title, CString text);
+        std::map<std::pair<CString, int>, std::vector<Story>> days;  // by provider and date
+        int today = 0;
+        std::vector<const CInstrument*> awaitingPast;  // whose closing reports are still to be written
+    };
+
+    static Story WriteStory(const CInstrument& instrument, const DayFigures& day, int date, int seconds);
+    void WritePast(Archive& archive) const;
+    void Report(const CInstrument* instrument, int seconds);
+    void ReportMover(std::vector<const CInstrument*>& unreported, int seconds);
+    void Publish(Story story);
 
     CMarket& m_market;
+    const CPastDays& m_past;
     CRandom m_random;
     std::vector<const CInstrument*> m_unreported;  // stocks that have had no story today
-    Guarded<std::map<Day, std::vector<Story>>> m_stories;
+    std::vector<const CInstrument*> m_unreportedInHongKong;
+    mutable Guarded<Archive> m_archive;
 };

@@ -18,6 +18,8 @@ std::vector<double> GetShares(const KChartLayout& layout, bool withMainChart)
         shares.push_back(layout.main.YRatio);
     for (const int position : layout.GetShownPositions())
         shares.push_back(layout.subs[position].YRatio);
+    if (const CKChartSubSetting& news = layout.subs[KChartLayout::NEWS_POSITION]; news.IsShown())
+        shares.push_back(news.YRatio);
 
     const bool makeAWhole = std::abs(std::reduce(shares.begin(), shares.end()) - 1) <= TOLERANCE
                             && std::ranges::all_of(shares, [](double share) { return share > 0; });
@@ -65,11 +67,16 @@ void ChartFrame::SplitAreas(const KChartLayout& layout, bool withMainChart)
         top = bottom + AREA_GAP;
         gaps += AREA_GAP;
     }
+    news = {};
+    if (layout.subs[KChartLayout::NEWS_POSITION].IsShown()) {
+        news = areas.back();
+        areas.pop_back();
+    }
 }
 
 void ChartFrame::StoreAreaRatios(KChartLayout& layout) const
 {
-    double whole = 0;
+    double whole = news.Height();
     for (const CRect& area : areas)
         whole += area.Height();
     if (whole <= 0)
@@ -79,6 +86,7 @@ void ChartFrame::StoreAreaRatios(KChartLayout& layout) const
         sub.YRatio = 0;
     for (int area = 1; const int position : layout.GetShownPositions())
         layout.subs[position].YRatio = areas.at(area++).Height() / whole;
+    layout.subs[KChartLayout::NEWS_POSITION].YRatio = news.Height() / whole;
 }
 
 int ChartFrame::HitTestArea(CPoint point) const
@@ -90,7 +98,7 @@ int ChartFrame::HitTestArea(CPoint point) const
 // The frames on both sides count with the gap, which alone is hard to hit.
 int ChartFrame::HitTestDivider(CPoint point) const
 {
-    for (int upper = 0; upper + 1 < std::ssize(areas); ++upper) {
+    for (int upper = 0; upper + (news.IsRectEmpty() ? 1 : 0) < std::ssize(areas); ++upper) {
         const CRect& area = areas[upper];
         if (CRect(area.left, area.bottom - 1, area.right, area.bottom + AREA_GAP + 1).PtInRect(point))
             return upper;
@@ -100,7 +108,7 @@ int ChartFrame::HitTestDivider(CPoint point) const
 
 void ChartFrame::MoveDivider(int upperArea, int y, int leastHeight)
 {
-    CRect &upper = areas.at(upperArea), &lower = areas.at(upperArea + 1);
+    CRect &upper = areas.at(upperArea), &lower = upperArea + 1 < std::ssize(areas) ? areas[upperArea + 1] : news;
     const int highest = upper.top + leastHeight, lowest = lower.bottom - leastHeight - AREA_GAP;
     if (highest > lowest)
         return;

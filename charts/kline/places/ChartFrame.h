@@ -38,4 +38,5 @@ struct ChartFrame {
     CRect leftAxis;
     CRect timeAxis;
     std::vector<CRect> areas;  // 0: the main chart, empty when hidden
+    CRect news;                // below them; empty when hidden
 };

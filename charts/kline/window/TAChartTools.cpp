@@ -94,6 +94,7 @@ std::vector<InspectorRow> CTAChartWnd::BuildToolTexts(const ChartPlace& place)
 void CTAChartWnd::OnInspectPoint(const std::optional<ChartPlace>& place)
 {
     UpdateInspector(place);
+    UpdateNewsDate(place);
 }
 
 CBarTexts CTAChartWnd::GetTexts() const

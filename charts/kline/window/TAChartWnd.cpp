@@ -3,6 +3,22 @@
 #include "charts/kline/model/BarTexts.h"
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/ChartPainter.h"
+#include "charts/kline/window/NewsDays.h"
+#include "platform/drawing/DC.h"
+
+void CTAChartWnd::OnDataNotify(int event, const NyDNotify* notice, bool changed)
+{
+    if (notice)
+        m_news.OnNewsNotify(event, *notice);
+    CAreaChartWnd::OnDataNotify(event, notice, changed);
+}
+
+bool CTAChartWnd::OnChartKey(UINT key)
+{
+    const bool isForNews =
+        m_news.GetSelectedItem() && !IsKeyDown(VK_CONTROL) && (key == VK_RETURN || key == VK_UP || key == VK_DOWN);
+    return isForNews ? m_news.OnKey(key) : CAreaChartWnd::OnChartKey(key);
+}
 
 TextTable CTAChartWnd::ExportData() const
 {
@@ -12,6 +28,7 @@ TextTable CTAChartWnd::ExportData() const
 void CTAChartWnd::PrepareSlots()
 {
     m_markers = MatchMarkers(GetStockKey(), m_model.GetBars());
+    m_news.ReloadNews();
 }
 
 ChartRoom CTAChartWnd::GetRoom() const
@@ -35,12 +52,15 @@ void CTAChartWnd::OnPlaced()
 {
     m_markerTip.DestroyWindow();
     PlaceMarkers();
+    PlaceNews();
 }
 
 void CTAChartWnd::DrawSeries(CDC& dc, const CChartPainter& painter)
 {
     painter.DrawSeries();
     m_markers.DrawMarkers(dc);
+    if (!m_frame.news.IsRectEmpty())
+        dc.FrameSolidRect(m_frame.news, GetColors().GetColor(Color::ChartBorder));
 }
 
 void CTAChartWnd::OnLiveBars(const CStockKey& symbol, CTAObj::Change change, int countBefore)
@@ -98,6 +118,25 @@ void CTAChartWnd::UpdateInspector(const std::optional<ChartPlace>& inspected)
         column->ClearRows();
     else
         column->SetRows(GetTexts().BuildInspectorTexts(slot));
+}
+
+void CTAChartWnd::PlaceNews()
+{
+    constexpr UINT ID_NEWS = 9090;
+    const bool isShown = !m_frame.news.IsRectEmpty();
+    if (isShown && !m_news.GetSafeHwnd())
+        m_news.Create(this, ID_NEWS);
+    m_news.MoveWindow(isShown ? m_frame.news.Deflated(1, 1) : CRect());
+    m_news.SetTextFont(GetKChartModeData().GetFont(FontKind::Text));
+}
+
+// The news are those of the bar under the inspector, else of the newest one in view.
+void CTAChartWnd::UpdateNewsDate(const std::optional<ChartPlace>& inspected)
+{
+    if (m_frame.news.IsRectEmpty() || !GetStockKey())
+        return m_news.SetNewsSource({});
+    const int slot = inspected && CanDescribe(*inspected) ? inspected->point.bar : m_model.GetView().GetLast();
+    m_news.SetNewsSource(NewsSourceOf(GetStockKey()->GetID(), m_model.GetBars(), slot));
 }
 
 void CTAChartWnd::ShowMarkerTip(CPoint point)

@@ -2,6 +2,7 @@
 
 #include "charts/kline/places/DRMarkerSet.h"
 #include "charts/kline/window/AreaChartWnd.h"
+#include "news/list/SymbolNewsWnd.h"
 #include "platform/notices/BalloonHelp.h"
 
 class CBarTexts;
@@ -12,6 +13,8 @@ class CTAChartWnd : public CAreaChartWnd {
 public:
     using CAreaChartWnd::CAreaChartWnd;
 
+    void OnDataNotify(int event, const NyDNotify* notice, bool changed) override;
+    bool OnChartKey(UINT key) override;
     TextTable ExportData() const override;
 
     // TAChartTools.cpp
@@ -34,7 +37,7 @@ protected:
     ChartRoom GetRoom() const override;
     ChartPlaces Place(const CStockKey& symbol) override;
     void OnPlaced() override;
-    void OnBarsReported() override { UpdateInspector(GetInspectedPlace()); }
+    void OnBarsReported() override { OnInspectPoint(GetInspectedPlace()); }
     void DrawSeries(CDC& dc, const CChartPainter& painter) override;
     void OnLiveBars(const CStockKey& symbol, CTAObj::Change change, int countBefore) override;
     void OnHover(CPoint point) override;
@@ -47,10 +50,13 @@ protected:
 
 private:
     void UpdateInspector(const std::optional<ChartPlace>& inspected);
+    void PlaceNews();
+    void UpdateNewsDate(const std::optional<ChartPlace>& inspected);
     void ShowMarkerTip(CPoint point);
     CBarTexts GetTexts() const;  // needs a symbol
     bool CanDescribe(const ChartPlace& place) const;
 
     CBalloonHelp m_markerTip;
     CRect m_tippedMarker;
+    CSymbolNewsWnd m_news;  // has a window from the first time that its area is shown
 };

@@ -81,6 +81,7 @@ constexpr UINT IDS_UNIT = 23482;             // 單位
 constexpr UINT IDS_FIRST_UNIT = 23483;       // 百分比
 
 constexpr UINT IDS_PAGE_SUB_CHARTS = 23245;  // 副圖
+constexpr UINT IDS_NEWS = 44301;  // 新聞
 constexpr UINT IDS_FIRST_SUB_CHART = 23490;  // 副圖一
 constexpr UINT IDS_CHANGE = 21955;           // 修改
 
@@ -267,24 +268,30 @@ SettingsPage OverlaysPage()
     return page;
 }
 
-SettingsPage SubChartsPage()
+SettingField ShowSubChartField(UINT labelId, int position)
 {
-    SettingsPage page{IDS_PAGE_SUB_CHARTS};
-    for (int position = 0; position < KChartLayout::INDICATOR_POSITIONS; ++position) {
         const auto isShown = [=](const CModeData& data) { return int{SubOf(data, position).SubChart}; };
         const auto show = [=](CModeData& data, const SettingValue& check) {
             SubOf(data, position).SubChart = std::get<int>(check) != 0;
         };
+    return {Kind::Check, labelId, isShown, show};
+}
+
+SettingsPage SubChartsPage()
+{
+    SettingsPage page{IDS_PAGE_SUB_CHARTS};
+    for (int position = 0; position < KChartLayout::INDICATOR_POSITIONS; ++position) {
         const auto title = [=](const CModeData& data) {
             return GetIndicatorTitle(SubOf(data, position).GetIndicatorID());
         };
         const auto change = [=](CWnd& owner, CModeData& data) {
             AskSubChartIndicator(&owner, static_cast<Data&>(data), position);
         };
-        page.fields.push_back({Kind::Check, IDS_FIRST_SUB_CHART + position, isShown, show});
+        page.fields.push_back(ShowSubChartField(IDS_FIRST_SUB_CHART + position, position));
         page.fields.push_back(SettingField{Kind::Text, 0, title}.Beside());
         page.fields.push_back(ButtonField(IDS_CHANGE, change));
     }
+    page.fields.push_back(ShowSubChartField(IDS_NEWS, KChartLayout::NEWS_POSITION));
     return page;
 }
 

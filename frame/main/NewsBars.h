@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/windows/CmdTarget.h"
+
+class CMainFrame;
+class CNewsBarWnd;
+class CNewsItem;
+class CVelNewsBar;
+
+// The bars of one main frame that show news: their commands, and how their settings are kept.
+class CNewsBars : public CCmdTarget {
+public:
+    explicit CNewsBars(CMainFrame& frame);
+    ~CNewsBars() override;
+
+    bool Create();
+    void LoadState();
+    void SaveState() const;
+
+    void ShowText(std::shared_ptr<const CNewsItem> item);
+    bool HideText();  // false: it was not shown
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnToggleNewsBar();
+    void OnUpdateToggleNewsBar(CCmdUI* item);
+    void OnNewsBarSettings();
+
+    CMainFrame& m_frame;
+    const std::unique_ptr<CVelNewsBar> m_text;
+    const std::unique_ptr<CNewsBarWnd> m_headlines;
+};

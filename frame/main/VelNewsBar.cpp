@@ -1,0 +1,106 @@
+#include "frame/main/VelNewsBar.h"
+
+#include "app/MainFrameInterface.h"
+#include "app/settings/SysParam.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "platform/dialogs/FileDialog.h"
+#include "platform/drawing/DC.h"
+#include "ui/style/ColorSet.h"
+#include "ui/style/FontSize.h"
+
+namespace {
+
+constexpr UINT IDS_NEWS = 44301;          // 新聞
+constexpr UINT IDS_WEB_PAGE = 47348;      // 網頁
+constexpr UINT IDS_FIRST_BUTTON = 47349;  // 另存新檔, 列印內文, 寄給朋友, 放大字型, 縮小字型, 預設字型, 關閉視窗
+constexpr UINT IDB_BUTTONS = 9600;
+constexpr UINT IDC_PAGE = 9580;
+constexpr int pictureWidth = 16;
+constexpr int trendPage = 1;
+
+}  // namespace
+
+const MessageMap CVelNewsBar::s_messages{&CVelDockBarBase::s_messages,
+                                         {
+                                             {WM_ERASEBKGND, &CVelNewsBar::OnEraseBkgnd},
+                                             {Command{Save}, &CVelNewsBar::OnSave},
+                                             {Command{Print}, &CVelNewsBar::OnPrint},
+                                             {Command{Mail}, &CVelNewsBar::OnMail},
+                                             {Command{LargerFont, DefaultFont}, &CVelNewsBar::OnFontSize},
+                                             {Command{Close}, &CVelNewsBar::OnCloseButton},
+                                         }};
+
+BOOL CVelNewsBar::Create(CWnd* frame)
+{
+    if (!CreateBar(frame, LoadString(IDS_NEWS), 4.0 / 5, 2.0 / 3) || !m_page.Create(this, IDC_PAGE))
+        return FALSE;
+    for (int index = 0; CVELIconButton& button : m_buttons) {
+        button.Create(LoadString(IDS_FIRST_BUTTON + index), WS_CHILD | WS_VISIBLE, {}, this, Save + index);
+        button.InitBitmap(IDB_BUTTONS, pictureWidth, index++);
+    }
+    m_page.SetColorStyle(ThemeStyle::White);
+    m_page.m_onSymbolClicked = [this](cstr id) { GetMainFrame(this)->OpenSymbolPage(id, trendPage); };
+    return TRUE;
+}
+
+void CVelNewsBar::SetNewsItem(NewsItemPtr item)
+{
+    SetWindowText(item->title);
+    ApplyLook();
+    m_page.ShowNews(std::move(item));
+    const CRect frame = GetOwner()->GetWindowRect();
+    ShowAt(frame.TopLeft() + CSize(frame.Width() / 10, frame.Height() / 4));
+    m_page.SetFocus();
+}
+
+BOOL CVelNewsBar::PreTranslateMessage(MSG* message)
+{
+    if (message->message != WM_KEYDOWN || message->wParam != VK_ESCAPE)
+        return CVelDockBarBase::PreTranslateMessage(message);
+    SendMessage(WM_CLOSE);
+    return TRUE;
+}
+
+BOOL CVelNewsBar::OnEraseBkgnd(CDC* dc)
+{
+    dc->FillSolidRect(GetClientRect(), GetTheme().panel);
+    return TRUE;
+}
+
+void CVelNewsBar::OnSave()
+{
+    const CString content = MakeNewsFile(*m_page.GetItem(), m_page.GetText());
+    const HWND self = m_hWnd;
+    CSingleDBChecker guard;
+    CFileDialog dialog(FALSE, "htm", "", OFN_OVERWRITEPROMPT, LoadString(IDS_WEB_PAGE) + " (*.htm)|*.htm||", this);
+    if (!guard.Check(this) || dialog.DoModal() != IDOK || !IsWindow(self))
+        return;
+    const CString path = dialog.GetPathName();
+    if (const Result<> saved = WriteFileAtomically(path + (EndsWithNoCase(path, ".htm") ? "" : ".htm"), content); !saved)
+        ShowError(this, saved.error());
+}
+
+void CVelNewsBar::OnFontSize(UINT command)
+{
+    CFontSize font(GetSysParam().NewsFont);
+    font.OnFontSizeCmd(CFontSize::ID_FONT_LARGER + command - LargerFont);
+    GetSysParam().NewsFont = font.GetOwnSize();
+    ApplyLook();
+}
+
+void CVelNewsBar::Arrange(const CRect& client)
+{
+    const int width = GetFont()->GetTextExtent(LoadString(IDS_FIRST_BUTTON)).cx + 3 * pictureWidth;
+    for (int left = 0; CVELIconButton& button : m_buttons)
+        button.MoveWindow(std::exchange(left, left + width), 0, width, Measure::control);
+    m_page.MoveWindow({0, Measure::control, client.right, client.bottom});
+}
+
+// Black on white in every style, like paper.
+void CVelNewsBar::ApplyLook()
+{
+    const auto color = [](int number) { return CColorSet::GetStyleColor(number, CColorSet::STYLE_WHITE); };
+    m_page.SetLook({color(Color::NewsContentBG), color(Color::Text), color(Color::SymbolIDText),
+                    CFontMgr2::GetDefaultFace(FontKind::Text), CFontSize(GetSysParam().NewsFont).GetSize()});
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/style/FontSize.h"
+
+class CDialog;
+class CRegConfig;
+
+// The height and the fonts of a bar of rows, in the store of a main frame and in its dialog.
+struct BarLook {
+    static constexpr int FEWEST_ROWS = 3;
+    static constexpr int MOST_ROWS = 10;
+
+    // `prefix` stands before each of the stored names.
+    void Load(const CRegConfig& reg, cstr section, cstr prefix);
+    void Save(const CRegConfig& reg, cstr section, cstr prefix) const;
+
+    void Show(CDialog& dialog) const;
+    void Read(const CDialog& dialog);
+
+    int rows = FEWEST_ROWS;
+    CFontSize font;
+};

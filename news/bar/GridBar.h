@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/frames/ControlBar.h"
+
+class CGrid;
+
+// A bar at the foot of a main frame that is filled by a grid of a few rows. It gets the stock manager's events.
+class CGridBar : public CControlBar {
+protected:
+    BOOL CreateBar(CFrameWnd& frame, UINT id, UINT menuId);
+    void FitToRows(int rows);
+
+    virtual CGrid& GetGrid() = 0;
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    void OnDestroy();
+
+private:
+    // Messages
+    void OnSize();
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+
+    UINT m_menuId = 0;
+};

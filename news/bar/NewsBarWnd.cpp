@@ -1,0 +1,51 @@
+#include "news/bar/NewsBarWnd.h"
+
+#include "app/MainFrameInterface.h"
+#include "modules/quotes/Connection.h"
+
+namespace {
+
+constexpr UINT IDM_NEWS_BAR = 9421;
+constexpr UINT ID_BAR = 59431, ID_GRID = 9075;
+constexpr int MOST_HEADLINES = 10;
+
+}  // namespace
+
+const MessageMap CNewsBarWnd::s_messages{
+    &CGridBar::s_messages,
+    {
+        {WM_QUOTE_EVENT, &CNewsBarWnd::OnQuoteEvent},
+        {WM_KEYDOWN, &CNewsBarWnd::OnKeyDown},
+        {Notification{CNewsGrid::HEADLINE_OPENED, ID_GRID}, &CNewsBarWnd::OnHeadlineClicked},
+        {WM_FONTS_CHANGED, &CNewsBarWnd::ApplyLook},
+    }};
+
+BOOL CNewsBarWnd::Create(CFrameWnd& frame)
+{
+    return CreateBar(frame, ID_BAR, IDM_NEWS_BAR) && m_grid.Create(this, ID_GRID);
+}
+
+void CNewsBarWnd::SetModeData(const CNewsBarModeData& settings)
+{
+    m_settings = settings;
+    if (QueryNews())
+        m_grid.Reset();
+    ApplyLook();
+}
+
+void CNewsBarWnd::OnQuoteEvent(int event, const NyDNotify* record)
+{
+    if (ReplacesNews(event) ? QueryNews() : event == NyDEvent::NewsTick && m_news.InsertNews(record->As<NewsDetail>()))
+        m_grid.Resync();
+}
+
+void CNewsBarWnd::ApplyLook()
+{
+    m_grid.SetTextFont(m_settings.look.font.GetFont(FontKind::Text));
+    FitToRows(m_settings.look.rows);
+}
+
+bool CNewsBarWnd::QueryNews()
+{
+    return m_news.QueryNews(m_settings.filter.MakeCriteria(), MOST_HEADLINES);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "news/bar/GridBar.h"
+#include "news/bar/NewsBarModeData.h"
+#include "news/list/NewsGrid.h"
+
+// The news bar: the ten newest headlines that pass its filter.
+class CNewsBarWnd : public CGridBar {
+public:
+    BOOL Create(CFrameWnd& frame);
+
+    const CNewsBarModeData& GetModeData() const { return m_settings; }
+    void SetModeData(const CNewsBarModeData& settings);
+
+protected:
+    CGrid& GetGrid() override { return m_grid; }
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnKeyDown(UINT key) { m_grid.OnKey(key); }
+    void OnHeadlineClicked() { SetFocus(); }
+    void ApplyLook();
+
+    bool QueryNews();
+
+    CNewsBarModeData m_settings;
+    CNewsArray m_news;
+    CNewsGrid m_grid{m_news, {.hasMarker = false}};
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/controls/TreeCtrl.h"
+#include "protocol/feed/News.h"
+
+#include <map>
+
+// Codes to tick, on two levels. A parent shows whether all, some or none of its children are ticked.
+class CNewsTree : public CTreeCtrl {
+public:
+    void Fill(const std::vector<NewsCategoryInfo>& entries, const std::vector<CString>& checked);
+    void OnItemToggled(HTREEITEM item);
+    void ClearAll();
+
+    // Wholly or partly. Codes that Fill was handed but could not show are still among them.
+    std::vector<CString> GetCheckedCodes() const;
+    bool AnyChecked() const { return !GetCheckedCodes().empty(); }
+
+private:
+    void UpdateParent(HTREEITEM parent);
+
+    std::map<HTREEITEM, CString> m_codes;
+    std::vector<CString> m_unlisted;
+};

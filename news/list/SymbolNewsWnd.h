@@ -1,0 +1,31 @@
+#pragma once
+
+#include "news/list/NewsGrid.h"
+
+// The headlines of one symbol in a span of days. Its owner hands it the quote events.
+class CSymbolNewsWnd : public CNewsGrid {
+public:
+    struct Source {
+        CString symbol;  // empty: nothing is listed
+        int lastDate = 0;
+        int days = 0;           // up to and including that
+        bool goesOn = false;    // what comes after the last date is listed too
+
+        bool operator==(const Source&) const = default;
+    };
+
+    explicit CSymbolNewsWnd(Look look = {})
+        : CNewsGrid(m_news, look)
+    {
+    }
+
+    void SetNewsSource(Source source);  // the same one again changes nothing
+    void OnNewsNotify(int event, const NyDNotify& record);
+    void ReloadNews();
+
+private:
+    void Query();
+
+    Source m_source;
+    CVELNewsArray m_news;
+};

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "news/store/NewsItem.h"
+
+#include <climits>
+#include <unordered_set>
+
+// What a headline must pass. A set that is there lets only its members through; an empty one nothing.
+struct CNewsCriteria {
+    using Codes = std::unordered_set<CString>;
+
+    void AddSymbolNewsIDs(cstr symbol);  // the symbol, and those under which its news appear
+    bool Matches(const CNewsItem& item) const;
+
+    std::optional<Codes> providers;
+    std::optional<Codes> categories;
+    std::optional<Codes> symbols;
+    int fromDate = 0;
+    int toDate = INT_MAX;
+};
+
+// After these events any headline of the store may have come or gone.
+bool ReplacesNews(int event);
+
+// The headlines of the store that pass some criteria, newest first.
+class CNewsArray {
+public:
+    static constexpr int NO_LIMIT = INT_MAX;
+
+    // These answer whether the rows have changed.
+    bool QueryNews(CNewsCriteria criteria, int maxCount = NO_LIMIT);
+    bool InsertNews(const NewsDetail& notice);  // by the criteria of the last query
+
+    int GetCount() const { return static_cast<int>(m_rows.size()); }
+    NewsItemPtr GetItem(int index) const { return index >= 0 && index < GetCount() ? m_rows[index] : nullptr; }
+    int FindNews(const NewsItemPtr& item) const;  // -1: not listed
+
+protected:
+    std::vector<NewsItemPtr> m_rows;
+
+private:
+    CNewsCriteria m_criteria;
+    int m_maxCount = NO_LIMIT;
+};
+
+// One symbol's headlines: from the store for the days that it holds, from the quote service for those before.
+class CVELNewsArray : public CNewsArray {
+public:
+    // `toDate` may be INT_MAX, for all that is still to come.
+    void QuerySymbolNews(cstr symbol, int fromDate, int toDate);
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "news/store/NewsItem.h"
+
+#include <map>
+#include <set>
+
+// The news store: every headline of the providers that the user may read. Main thread only.
+class CNewsCage {
+public:
+    using Items = std::set<NewsItemPtr, NewestFirst>;
+
+    // Before the windows get it. False: the event was empty, and is not for them.
+    bool OnNewsNotify(int event, const NyDNotify& record);
+
+    // A failure of the service leaves what there is.
+    void LoadCategories();
+    void RefreshProviders(cstr changedProvider = {});  // empty: any of them may have changed
+    void RemoveProviders();
+    // Forgets the headlines of these providers, or of all, and has them announced again.
+    void UpdateNews(const std::vector<CString>& providers = {});
+    void Store(NewsHeadline headline);
+
+    const std::vector<NewsProviderInfo>& GetProviders() const { return m_providers; }
+    bool HasProvider(cstr id) const;
+    const std::vector<NewsCategoryInfo>& GetCategories() const { return m_categories; }
+    const Items& GetItems() const { return m_items; }
+    NewsItemPtr FindHeadline(const NewsDetail& notice) const;
+
+    // The days that it holds; 0 while it is empty.
+    int GetFirstNewsDate() const { return m_items.empty() ? 0 : (*m_items.rbegin())->date; }
+    int GetLastNewsDate() const { return m_items.empty() ? 0 : (*m_items.begin())->date; }
+
+private:
+    using NewsId = std::tuple<CString, int, int>;  // provider, date, sequence
+
+    void LoadProvider(cstr id);
+    void FetchHeadlines(const NewsDetail& stretch);
+    void RemoveProviderNews(cstr id);
+
+    std::vector<NewsProviderInfo> m_providers;
+    std::vector<NewsCategoryInfo> m_categories;
+    Items m_items;
+    std::map<NewsId, NewsItemPtr> m_itemsById;
+};
+
+CNewsCage& GetNewsCage();

@@ -1,0 +1,104 @@
+#include "news/text/NewsHtml.h"
+
+#include "app/StockMgrUtil.h"
+#include "app/symbols/SymbolText.h"
+#include "modules/common/Messages.h"
+#include "modules/quotes/Connection.h"
+#include "modules/quotes/News.h"
+#include "platform/system/Launch.h"
+#include "ui/html/Browser.h"
+#include "web/HtmlViewWnd.h"
+#include "web/WebAccess.h"
+
+namespace {
+
+constexpr UINT IDS_NO_MAIL_PROGRAM = 24710;  // 無法開啟郵件程式。
+
+}  // namespace
+
+const MessageMap CNewsHtml::s_messages{&CVELHtmlCtrl::s_messages,
+                                       {
+                                           {WM_DESTROY, &CNewsHtml::OnDestroy},
+                                           {WM_QUOTE_EVENT, &CNewsHtml::OnQuoteEvent},
+                                           {WM_RBUTTONUP, &CNewsHtml::OnRButtonUp},
+                                       }};
+
+BOOL CNewsHtml::Create(CWnd* parent, UINT id)
+{
+    if (!CVELHtmlCtrl::Create(WS_CHILD | WS_VISIBLE, {}, parent, id))
+        return FALSE;
+    SetNoticeParent(true);
+    GetStockMgr()->AddNotifyWnd(m_hWnd);
+    return TRUE;
+}
+
+void CNewsHtml::SetLook(NewsPageLook look)
+{
+    if (std::exchange(m_look, look) == look)
+        return;
+    const CPoint position = GetScrollPosition();
+    Render();
+    ScrollTo(position);
+}
+
+void CNewsHtml::ShowNews(NewsItemPtr item)
+{
+    m_item = std::move(item);
+    m_text = m_item ? NyDGetNewsDetail(m_item->provider, m_item->date, m_item->sequence) : CString();
+    Render();
+}
+
+// The mail program reads the file when it likes, so that stays.
+void CNewsHtml::Mail()
+{
+    if (!m_item)
+        return;
+    const Path file = DataFolder() / "Mail" / fmt::format("news-{}-{}-{}.htm", m_item->date, m_item->time, m_item->sequence);
+    if (const Result<> written = WriteFileAtomically(file, MakeNewsFile(*m_item, m_text)); !written)
+        ShowError(this, written.error());
+    else if (!StartProgram("xdg-email", {"--utf8", "--subject", m_item->title, "--attach", file.string()}))
+        ShowMessageBoxById(this, IDS_NO_MAIL_PROGRAM);
+}
+
+void CNewsHtml::OnLinkClicked(const WebLink& link)
+{
+    if (link.kind == WebLink::Kind::Place) {
+        CVELHtmlCtrl::OnLinkClicked(link);
+    } else if (link.kind == WebLink::Kind::Event) {
+        if (const std::optional<CString> id = ResolveSymbolText(link.target))
+            PostCall(m_hWnd, [this, id] { m_onSymbolClicked(*id); });
+    } else if (!IEBrowser(link.target)) {
+        OpenDefaultBrowser(link.target);
+    }
+}
+
+void CNewsHtml::OnDestroy()
+{
+    if (GetStockMgr())
+        GetStockMgr()->RemoveNotifyWnd(m_hWnd);
+    CVELHtmlCtrl::OnDestroy();
+}
+
+void CNewsHtml::OnQuoteEvent(int event, const NyDNotify* record)
+{
+    if ((event == NyDEvent::NewsText || event == NyDEvent::StockNewsText) && m_item
+        && m_item->IsNamedBy(record->As<NewsDetail>()))
+        ShowNews(m_item);
+}
+
+void CNewsHtml::OnRButtonUp(UINT, CPoint point)
+{
+    const std::optional<WebLink> link = LinkAt(point);
+    if (const auto id = link && link->kind == WebLink::Kind::Event ? ResolveSymbolText(link->target) : std::nullopt)
+        TrackSymbolMenu(*this, *id, GetCursorPos());
+    else
+        Default();
+}
+
+void CNewsHtml::Render()
+{
+    if (m_item)
+        LoadHtml(MakeNewsPage(*m_item, m_text, m_look), MakeWebRequest(GetContentServerUrl()));
+    else
+        SetHTML(MakeEmptyNewsPage(m_look));
+}

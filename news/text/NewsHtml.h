@@ -1,0 +1,36 @@
+#pragma once
+
+#include "news/text/NewsPage.h"
+#include "ui/html/VELHtmlCtrl.h"
+
+// Shows the text of one headline, also when that comes late. Its symbols have their menu; web links open in a browser.
+class CNewsHtml : public CVELHtmlCtrl {
+public:
+    BOOL Create(CWnd* parent, UINT id);
+
+    void SetLook(NewsPageLook look);
+    void ShowNews(NewsItemPtr item);  // null: an empty page
+    const NewsItemPtr& GetItem() const { return m_item; }
+    cstr GetText() const { return m_text; }  // HTML; empty until it has come
+
+    void Mail();  // hands it to the user's mail program
+
+    std::function<void(cstr id)> m_onSymbolClicked;
+
+protected:
+    void OnLinkClicked(const WebLink& link) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnDestroy();
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnRButtonUp(UINT flags, CPoint point);
+
+    void Render();
+
+    NewsPageLook m_look;
+    NewsItemPtr m_item;
+    CString m_text;
+};

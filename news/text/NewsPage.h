@@ -1,0 +1,25 @@
+// The text of a headline as a web page.
+#pragma once
+
+#include "news/store/NewsItem.h"
+#include "platform/core/Types.h"
+
+struct NewsPageLook {
+    COLORREF ground = 0;
+    COLORREF text = 0;
+    COLORREF link = 0;
+    CString face;
+    int size = 0;  // pixels
+
+    bool operator==(const NewsPageLook&) const = default;
+};
+
+// `text` is HTML as the provider wrote it, and empty while it has not come. Links to the symbols stand before it.
+CString MakeNewsPage(const CNewsItem& item, cstr text, const NewsPageLook& look);
+CString MakeEmptyNewsPage(const NewsPageLook& look);
+
+// Without tags, scripts and style sheets; a paragraph a line.
+CString PlainTextOf(cstr html);
+
+// For programs that would run its scripts: the page forbids them, and says that it is UTF-8.
+CString MakeNewsFile(const CNewsItem& item, cstr text);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "news/store/NewsArray.h"
+#include "news/ticker/Marquee.h"
+#include "news/ticker/Rotation.h"
+
+// The ticker of headlines. A click opens one in the news bar.
+class CMarqNews : public CMarquee {
+public:
+    void AddNews(const CNewsArray& news);      // its new rows join the band next; those that it has lost come no more
+    void ReplaceNews(const CNewsArray& news);  // begins anew
+
+protected:
+    std::unique_ptr<CMarqueeItem> NextItem() override;
+
+private:
+    CRotation<NewsItemPtr> m_buffer;
+};

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "platform/controls/ToolTipCtrl.h"
+#include "ui/style/FontSize.h"
+
+#include <deque>
+
+class CColorSet;
+
+// One entry of a ticker: texts side by side.
+class CMarqueeItem {
+public:
+    struct Piece {
+        CString text;  // an empty one takes no room
+        COLORREF color = 0;
+        int gapBefore = 0;  // pixels
+        FontKind font = FontKind::Text;
+        bool isHot = false;  // the band waits under the mouse, and takes clicks
+        std::optional<COLORREF> ground = {};
+    };
+
+    virtual ~CMarqueeItem() = default;
+
+    // Asked when it joins the band, and again for other fonts or colours.
+    virtual std::vector<Piece> Compose(const CColorSet& colors) const = 0;
+
+    // Of its hot pieces
+    virtual bool IsLink() const { return false; }  // they are underlined under the mouse
+    virtual CString GetToolTipText() const { return {}; }
+    virtual void OnClick(CWnd& /*ticker*/) {}
+};
+
+// A ticker: a band of items that runs from right to left, and that the user can drag. It has a timer only while it
+// runs. Context menus go to its parent.
+class CMarquee : public CWnd {
+public:
+    // The numbers are stored.
+    enum Speed { Fast = 1, Medium, Slow };
+
+    BOOL Create(CWnd* parent, UINT id);  // hidden and paused
+
+    void SetSpeed(int speed);  // what is no Speed changes nothing
+    void SetFonts(const CFontSize& fonts);
+    void SetPaused(bool isPaused);
+    bool IsPaused() const { return m_isPaused; }
+    void Reset();  // the band starts anew at the right edge
+    void Tick();   // one step of the timer
+
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+
+protected:
+    // The band has room for one more. Null: there is none now.
+    virtual std::unique_ptr<CMarqueeItem> NextItem() = 0;
+
+    std::shared_ptr<CMarqueeItem> GetItemAt(CPoint point) const;  // by its hot pieces
+
+    BOOL PreCreateWindow(CREATESTRUCT& cs) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct PlacedPiece : CMarqueeItem::Piece {
+        int left = 0;  // from the left of its item
+        int right = 0;
+    };
+
+    struct PlacedItem {
+        std::shared_ptr<CMarqueeItem> item;
+        std::vector<PlacedPiece> pieces = {};
+        int width = 0;
+    };
+
+    // Messages
+    void OnPaint();
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnLButtonUp(UINT flags, CPoint point);
+    void OnMouseLeave() { SetHovered(nullptr); }
+    void OnCancelMode();
+    BOOL OnSetCursor();
+    void RemeasureAll();
+
+    void Measure(PlacedItem& placed);
+    void ScrollBy(int pixels);
+    void AppendItems();
+    void TrimScrolledItems();
+    void SetHovered(std::shared_ptr<CMarqueeItem> item);
+    void DrawItem(CDC& dc, const PlacedItem& placed, int left) const;
+    CRect GetBandRect() const;
+
+    std::deque<PlacedItem> m_items;
+    int m_left = 0;  // of the first item, in the window
+    CFontSize m_fonts;
+    int m_pixelsPerTick = 2;
+    bool m_isPaused = true;
+
+    std::shared_ptr<CMarqueeItem> m_hovered;
+    std::shared_ptr<CMarqueeItem> m_pressed;
+    std::optional<int> m_dragX;
+    CToolTipCtrl m_tips;
+};

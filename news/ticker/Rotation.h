@@ -1,0 +1,44 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+
+// What a ticker shows: the latest ten entries again and again, and a new one next.
+template <class Entry>
+class CRotation {
+public:
+    static constexpr size_t CAPACITY = 10;
+
+    void Add(const Entry& entry)
+    {
+        for (std::deque<Entry>* list : {&m_latest, &m_toPlay}) {
+            list->push_front(entry);
+            if (list->size() > CAPACITY)
+                list->pop_back();
+        }
+    }
+
+    std::optional<Entry> Next()
+    {
+        if (m_toPlay.empty())
+            m_toPlay = m_latest;
+        if (m_toPlay.empty())
+            return std::nullopt;
+        Entry next = std::move(m_toPlay.front());
+        m_toPlay.pop_front();
+        return next;
+    }
+
+    template <class Predicate>
+    void RemoveIf(Predicate holds)
+    {
+        std::erase_if(m_latest, holds);
+        std::erase_if(m_toPlay, holds);
+    }
+
+    const std::deque<Entry>& GetLatest() const { return m_latest; }  // newest first
+
+private:
+    std::deque<Entry> m_latest;
+    std::deque<Entry> m_toPlay;
+};

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "news/list/NewsGrid.h"
+#include "news/ticker/MarqNews.h"
+#include "panekit/framework/PaneWnd.h"
+#include "panes/news/NewsDetailWnd.h"
+#include "panes/news/NewsModeData.h"
+
+// The news pane. It holds the headlines and keeps the focus; the keys go to the list or, after Space, to the text.
+class CNewsPaneWnd : public CPaneWnd {
+public:
+    CNewsPaneWnd();
+    ~CNewsPaneWnd() override;
+
+    const CNewsArray& GetNewsArray() const { return m_news; }
+
+    void InitialUpdate() override;
+    void SetTabActive(BOOL) override { UpdateTickerRunning(); }
+    void OnViewVisible(BOOL shown) override;
+    void ApplyModeData(CModeData* edited) override;
+    void OnFontChanged() override;
+    BOOL RunKeyCode(UINT key, BOOL& passOn) override;
+    BOOL WantsToolKeys(MSG* message) override { return message->message == WM_CHAR && message->wParam == ' '; }
+    BOOL CopyToClipboard() override { return m_detail.IsWindowVisible() && m_detail.CopySelection(); }
+    std::unique_ptr<PrintedTable> PreparePrint() override;
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    void PaintContent(CDC* dc) override;
+    BOOL OnListSync(const CListID& list, cstr extra) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnListsChanged();
+    void OnRefresh();
+    void OnKeyDown(UINT key);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnLButtonUp();
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+    void OnHeadlineOpened(NMHDR* notice, LRESULT* result);
+    void OnSelectionChanged();
+    void OnCloseDetail() { SetShowDetail(false); }
+    void OnShowTitle();
+    void OnUpdateShowTitle(CCmdUI* item);
+    void OnSpeed(UINT command);
+    void OnUpdateSpeed(CCmdUI* item);
+
+    // Headlines
+    void Requery();
+    CNewsCriteria MakeCriteria() const;
+    void OnNewsUpdate();
+
+    // Windows
+    void ApplyDisplayType();
+    void LayoutChildren();
+    void UpdateTickerRunning();
+    void SetShowDetail(bool show);
+    void OpenSelectedInDetail();
+    void FocusDetail(bool isOn);
+    int GetHeaderHeight() const;
+    CString BuildHeaderText() const;
+    CNewsModeData& Settings() const { return GetSettings<CNewsModeData>(); }
+
+    CNewsArray m_news;
+    std::unique_ptr<CStockList> m_symbols;  // while only their news are wanted
+
+    CNewsGrid m_list;
+    CNewsDetailWnd m_detail;
+    CMarqNews m_ticker;
+    CRect m_splitter;  // between list and text; empty unless both are shown
+    bool m_isDetailFocused = false;
+    bool m_isPageShown = true;
+};

@@ -311,8 +311,8 @@ BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handle
     }
     if (CMDIFrameWnd::OnCmdMsg(id, code, extra, handlerInfo) || m_helpPane.OnCmdMsg(id, code, extra, handlerInfo))
         return TRUE;
-    CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands, &m_autoPlayer,       &m_symbolEntry,
-                                 &m_bars,       &m_menus,        &m_settingsCommands, &m_newsBars, m_tradeDesk.get()};
+    CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands,     &m_autoPlayer, &m_symbolEntry,   &m_bars,
+                                 &m_menus,      &m_settingsCommands, &m_newsBars,   m_tradeDesk.get()};
     return std::ranges::any_of(parts,
                                [&](CCmdTarget* part) { return part && part->OnCmdMsg(id, code, extra, handlerInfo); });
 }
@@ -476,6 +476,7 @@ void CMainFrame::OnLoggedIn()
     LoadKeys();
     m_workspaces.OnLoggedIn();
     m_helpPane.Rebuild();
+    m_newsBars.UpdateReportBar();
     if (GetMainFrame() == this)
         m_noticeBar.ShowNotice({VELSGetUserExtraValue("Notice"), VELSGetUserExtraValue("NoticeCookie")});
     if (const int mode = m_reg.Load(m_settingsSection, "DispMode", 0); GetSysParam().LastTVMode && mode > 0)

@@ -1,9 +1,15 @@
 #include "frame/main/NewsBars.h"
 
+#include "app/commands/FrameCommands.h"
+#include "app/settings/Config.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/VelNewsBar.h"
 #include "modules/common/SingleDBChecker.h"
 #include "news/bar/NewsBarWnd.h"
+#include "news/reports/MatchReportBarWnd.h"
+#include "services/Session.h"
+
+using FrameCommand::ReportBarSettings, FrameCommand::ToggleReportBar;
 
 namespace {
 
@@ -16,12 +22,16 @@ const MessageMap CNewsBars::s_messages{&CCmdTarget::s_messages,
                                            {Command{ToggleNewsBar}, &CNewsBars::OnToggleNewsBar},
                                            {UpdateCommand{ToggleNewsBar}, &CNewsBars::OnUpdateToggleNewsBar},
                                            {Command{NewsBarSettings}, &CNewsBars::OnNewsBarSettings},
+                                           {Command{ToggleReportBar}, &CNewsBars::OnToggleReportBar},
+                                           {UpdateCommand{ToggleReportBar}, &CNewsBars::OnUpdateToggleReportBar},
+                                           {Command{ReportBarSettings}, &CNewsBars::OnReportBarSettings},
                                        }};
 
 CNewsBars::CNewsBars(CMainFrame& frame)
     : m_frame(frame)
     , m_text(std::make_unique<CVelNewsBar>())
     , m_headlines(std::make_unique<CNewsBarWnd>())
+    , m_reports(std::make_unique<CMatchReportBarWnd>())
 {
 }
 
@@ -29,7 +39,7 @@ CNewsBars::~CNewsBars() = default;
 
 bool CNewsBars::Create()
 {
-    return m_text->Create(&m_frame) && m_headlines->Create(m_frame);
+    return m_text->Create(&m_frame) && m_headlines->Create(m_frame) && m_reports->Create(m_frame);
 }
 
 void CNewsBars::LoadState()
@@ -40,6 +50,14 @@ void CNewsBars::LoadState()
     news.LoadFromRegistry(reg, section);
     m_headlines->SetModeData(news);
     m_headlines->SetVisible(reg.Load(section, "ShowBottomNewsBar", 0));
+
+    m_accountsFile =
+        GetConfig().GetUserDataFolder() / "MatchReport" / fmt::format("Accounts{}.xml", m_frame.GetFrameNo() - 1);
+    CMatchReportBarData reports;
+    reports.Load(reg, section, m_accountsFile);
+    m_reports->ApplySettings(reports);
+    m_wantsReports = reg.Load(section, "ShowMatchReporBar", 0);
+    UpdateReportBar();
 }
 
 void CNewsBars::SaveState() const
@@ -48,6 +66,13 @@ void CNewsBars::SaveState() const
     cstr section = m_frame.GetSettingsSection();
     m_headlines->GetModeData().SaveToRegistry(reg, section);
     reg.Save(section, "ShowBottomNewsBar", m_headlines->IsVisible());
+    m_reports->GetSettings().Save(reg, section, m_accountsFile);
+    reg.Save(section, "ShowMatchReporBar", m_wantsReports);
+}
+
+void CNewsBars::UpdateReportBar()
+{
+    m_reports->SetVisible(m_wantsReports && IsOrderRouterAvailable());
 }
 
 void CNewsBars::ShowText(NewsItemPtr item)
@@ -73,6 +98,27 @@ void CNewsBars::OnUpdateToggleNewsBar(CCmdUI* item)
 void CNewsBars::OnNewsBarSettings()
 {
     CSingleDBChecker guard;
-    if (const auto edited = guard.Check(&m_frame) ? EditNewsBarSettings(&m_frame, m_headlines->GetModeData()) : std::nullopt)
+    if (const auto edited =
+            guard.Check(&m_frame) ? EditNewsBarSettings(&m_frame, m_headlines->GetModeData()) : std::nullopt)
         m_headlines->SetModeData(*edited);
+}
+
+void CNewsBars::OnToggleReportBar()
+{
+    m_wantsReports = !m_wantsReports;
+    UpdateReportBar();
+}
+
+void CNewsBars::OnUpdateToggleReportBar(CCmdUI* item)
+{
+    item->Enable(IsOrderRouterAvailable());
+    item->SetCheck(m_reports->IsVisible());
+}
+
+void CNewsBars::OnReportBarSettings()
+{
+    CSingleDBChecker guard;
+    if (const auto edited =
+            guard.Check(&m_frame) ? EditMatchReportBarSettings(&m_frame, m_reports->GetSettings()) : std::nullopt)
+        m_reports->ApplySettings(*edited);
 }

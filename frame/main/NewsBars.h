@@ -1,13 +1,15 @@
 #pragma once
 
+#include "platform/core/Files.h"
 #include "platform/windows/CmdTarget.h"
 
 class CMainFrame;
+class CMatchReportBarWnd;
 class CNewsBarWnd;
 class CNewsItem;
 class CVelNewsBar;
 
-// The bars of one main frame that show news: their commands, and how their settings are kept.
+// The bars of one main frame that show news and match reports: their commands, and how their settings are kept.
 class CNewsBars : public CCmdTarget {
 public:
     explicit CNewsBars(CMainFrame& frame);
@@ -16,6 +18,7 @@ public:
     bool Create();
     void LoadState();
     void SaveState() const;
+    void UpdateReportBar();  // after a login
 
     void ShowText(std::shared_ptr<const CNewsItem> item);
     bool HideText();  // false: it was not shown
@@ -29,8 +32,14 @@ private:
     void OnToggleNewsBar();
     void OnUpdateToggleNewsBar(CCmdUI* item);
     void OnNewsBarSettings();
+    void OnToggleReportBar();
+    void OnUpdateToggleReportBar(CCmdUI* item);
+    void OnReportBarSettings();
 
     CMainFrame& m_frame;
     const std::unique_ptr<CVelNewsBar> m_text;
     const std::unique_ptr<CNewsBarWnd> m_headlines;
+    const std::unique_ptr<CMatchReportBarWnd> m_reports;
+    bool m_wantsReports = false;  // their bar is shown only while the user has the order router
+    Path m_accountsFile;          // of the user whose settings were loaded
 };

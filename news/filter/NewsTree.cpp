@@ -60,7 +60,10 @@ std::vector<CString> CNewsTree::GetCheckedCodes() const
 void CNewsTree::UpdateParent(HTREEITEM parent)
 {
     const std::vector<HTREEITEM> children = GetChildItems(parent);
-    const auto checked = std::ranges::count_if(children, [&](HTREEITEM child) { return GetCheck(child) == BST_CHECKED; });
+    const auto checked =
+        std::ranges::count_if(children, [&](HTREEITEM child) { return GetCheck(child) == BST_CHECKED; });
     if (!children.empty())
-        SetCheck(parent, checked == 0 ? BST_UNCHECKED : checked == std::ssize(children) ? BST_CHECKED : BST_INDETERMINATE);
+        SetCheck(parent, checked == 0                      ? BST_UNCHECKED
+                         : checked == std::ssize(children) ? BST_CHECKED
+                                                           : BST_INDETERMINATE);
 }

@@ -1,6 +1,7 @@
 #include "news/list/NewsGrid.h"
 
 #include "app/MainFrameInterface.h"
+#include "news/list/Scrolling.h"
 #include "news/text/NewsHost.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/resources/Resources.h"
@@ -211,14 +212,7 @@ BOOL CNewsGrid::OnMouseWheel(UINT, short delta)
 
 void CNewsGrid::OnVScroll(UINT code, UINT position)
 {
-    switch (code) {
-    case SB_LINEUP: return SetTop(m_top - 1);
-    case SB_LINEDOWN: return SetTop(m_top + 1);
-    case SB_PAGEUP: return SetTop(m_top - GetPageRows());
-    case SB_PAGEDOWN: return SetTop(m_top + GetPageRows());
-    case SB_THUMBPOSITION:
-    case SB_THUMBTRACK: return SetTop(static_cast<int>(position));
-    }
+    SetTop(TopAfterScroll(code, position, m_top, GetPageRows()));
 }
 
 void CNewsGrid::SetTop(int index)

@@ -8,8 +8,8 @@ public:
     struct Source {
         CString symbol;  // empty: nothing is listed
         int lastDate = 0;
-        int days = 0;           // up to and including that
-        bool goesOn = false;    // what comes after the last date is listed too
+        int days = 0;         // up to and including that
+        bool goesOn = false;  // what comes after the last date is listed too
 
         bool operator==(const Source&) const = default;
     };

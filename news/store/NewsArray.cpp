@@ -3,6 +3,7 @@
 #include "market/RelatedSymbols.h"
 #include "market/StockNewsArray.h"
 #include "news/store/NewsCage.h"
+#include "platform/core/Calendar.h"
 
 namespace {
 
@@ -33,7 +34,8 @@ bool CNewsCriteria::Matches(const CNewsItem& item) const
 bool ReplacesNews(int event)
 {
     using namespace NyDEvent;
-    return event == SystemStatus || event == DirectoryChange || event == NewsProviderChange || event == NewsSunrise || event == NewsTickList;
+    return event == SystemStatus || event == DirectoryChange || event == NewsProviderChange || event == NewsSunrise
+           || event == NewsTickList;
 }
 
 bool CNewsArray::QueryNews(CNewsCriteria criteria, int maxCount)
@@ -86,7 +88,8 @@ void CVELNewsArray::QuerySymbolNews(cstr symbol, int fromDate, int toDate)
     CStockNewsArray older;
     older.Open(symbol, lastDate, DayNumberOf(lastDate) - DayNumberOf(fromDate) + 1);
     for (int index = 0; index < older.GetCount(); ++index) {
-        if (const NewsItemPtr item = CNewsItem::Make(*older.GetHeadline(index)); item && store.HasProvider(item->provider))
+        if (const NewsItemPtr item = CNewsItem::Make(*older.GetHeadline(index));
+            item && store.HasProvider(item->provider))
             m_rows.push_back(item);
     }
     std::ranges::sort(m_rows, NewestFirst());

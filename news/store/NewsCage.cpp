@@ -49,7 +49,8 @@ bool CNewsCage::OnNewsNotify(int event, const NyDNotify& record)
         else if (event == NyDEvent::NewsSunrise)
             LoadProvider(news.provider);
         else
-            FetchHeadlines({news.provider, news.date, news.firstSequence, event == NyDEvent::NewsTick ? 1 : news.count});
+            FetchHeadlines(
+                {news.provider, news.date, news.firstSequence, event == NyDEvent::NewsTick ? 1 : news.count});
     }
     return true;
 }
@@ -71,8 +72,9 @@ void CNewsCage::RefreshProviders(cstr changedProvider)
     if (offered.empty())
         return;
     const std::vector<NewsProviderInfo> providers = AuthorizedAmong(offered);
-    const bool reloadsAll = changedProvider.empty()
-                            || !std::ranges::equal(providers, m_providers, {}, &NewsProviderInfo::id, &NewsProviderInfo::id);
+    const bool reloadsAll =
+        changedProvider.empty()
+        || !std::ranges::equal(providers, m_providers, {}, &NewsProviderInfo::id, &NewsProviderInfo::id);
     if (reloadsAll)
         RemoveProviders();
     m_providers = providers;
@@ -135,7 +137,8 @@ void CNewsCage::LoadProvider(cstr id)
 
 void CNewsCage::FetchHeadlines(const NewsDetail& stretch)
 {
-    for (NewsHeadline& headline : NyDGetNewsHeadline(stretch.provider, stretch.date, stretch.firstSequence, stretch.count))
+    for (NewsHeadline& headline :
+         NyDGetNewsHeadline(stretch.provider, stretch.date, stretch.firstSequence, stretch.count))
         Store(std::move(headline));
 }
 

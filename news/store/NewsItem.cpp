@@ -4,7 +4,8 @@
 
 NewsItemPtr CNewsItem::Make(NewsHeadline headline)
 {
-    std::ranges::replace_if(headline.title, [](unsigned char letter) { return letter < ' '; }, ' ');
+    std::ranges::replace_if(
+        headline.title, [](unsigned char letter) { return letter < ' '; }, ' ');
     if (!IsValidDate(headline.date) || headline.title.Trim().empty())
         return nullptr;
     if (headline.time < 0 || Hms(headline.time) >= SECONDS_PER_DAY)

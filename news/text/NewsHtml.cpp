@@ -53,7 +53,8 @@ void CNewsHtml::Mail()
 {
     if (!m_item)
         return;
-    const Path file = DataFolder() / "Mail" / fmt::format("news-{}-{}-{}.htm", m_item->date, m_item->time, m_item->sequence);
+    const Path file =
+        DataFolder() / "Mail" / fmt::format("news-{}-{}-{}.htm", m_item->date, m_item->time, m_item->sequence);
     if (const Result<> written = WriteFileAtomically(file, MakeNewsFile(*m_item, m_text)); !written)
         ShowError(this, written.error());
     else if (!StartProgram("xdg-email", {"--utf8", "--subject", m_item->title, "--attach", file.string()}))

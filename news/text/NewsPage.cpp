@@ -48,8 +48,8 @@ CString MakeNewsPage(const CNewsItem& item, cstr text, const NewsPageLook& look)
     if (!text.empty() && (body.empty() || body == "<P>&nbsp;</P>"))
         body = LoadString(IDS_NO_TEXT);
     body.Replace(serverMacro, ExpandUrlMacros(serverMacro));
-    return fmt::format("<html><head>{}</head><body>{}{}</body></html>", BringsOwnStyle(body) ? CString() : BuildCss(look),
-                       RelatedSymbolsLine(item), body);
+    return fmt::format("<html><head>{}</head><body>{}{}</body></html>",
+                       BringsOwnStyle(body) ? CString() : BuildCss(look), RelatedSymbolsLine(item), body);
 }
 
 CString MakeEmptyNewsPage(const NewsPageLook& look)
@@ -82,7 +82,8 @@ CString PlainTextOf(cstr html)
 
 CString MakeNewsFile(const CNewsItem& item, cstr text)
 {
-    return fmt::format("<html><head><meta charset=\"utf-8\"><meta http-equiv=\"Content-Security-Policy\" "
-                       "content=\"script-src 'none'; object-src 'none'\"><title>{}</title></head><body>{}</body></html>",
-                       EscapeHtmlText(item.title), text);
+    return fmt::format(
+        "<html><head><meta charset=\"utf-8\"><meta http-equiv=\"Content-Security-Policy\" "
+        "content=\"script-src 'none'; object-src 'none'\"><title>{}</title></head><body>{}</body></html>",
+        EscapeHtmlText(item.title), text);
 }

@@ -253,7 +253,8 @@ CRect CMarquee::GetBandRect() const
 {
     constexpr int LARGEST_MARGIN = 10;
     const CRect client = GetClientRect();
-    const int height = std::max(m_fonts.GetFont(FontKind::Text).GetHeight(), m_fonts.GetFont(FontKind::Digits).GetHeight()) + 2;
+    const int height =
+        std::max(m_fonts.GetFont(FontKind::Text).GetHeight(), m_fonts.GetFont(FontKind::Digits).GetHeight()) + 2;
     const int top = std::clamp((client.Height() - height) / 2, 0, LARGEST_MARGIN);
     return {0, top, client.right, top + height};
 }

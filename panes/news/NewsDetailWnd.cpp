@@ -99,7 +99,7 @@ void CNewsDetailWnd::OnPaint()
 void CNewsDetailWnd::OnSize()
 {
     const int side = GetMinHeight();
-    for (int left = GetTitleRect().right; CVELIconButton* button : {&m_mail, &m_pin, &m_close})
+    for (int left = GetTitleRect().right; CVELIconButton * button : {&m_mail, &m_pin, &m_close})
         button->MoveWindow(std::exchange(left, left + side), 0, side, side);
     m_page.MoveWindow({0, side, GetClientRect().right, std::max(GetClientRect().bottom, side)});
 }

@@ -16,27 +16,18 @@ constexpr UINT IDS_ALL_NEWS = 43692;         // 全部新聞
 constexpr UINT IDS_SYMBOL_FILTER = 43694;    // (商品新聞過濾)
 constexpr UINT IDS_CATEGORY_FILTER = 43695;  // (新聞類別過濾)
 constexpr UINT IDM_NEWS_PANE = 9051;
-constexpr UINT ID_SHOW_TITLE = 7502, ID_FAST = 9052, ID_SLOW = 9054;
+constexpr UINT ID_SHOW_TITLE = 7502, ID_FAST = 9052;
 constexpr UINT ID_LIST = 9075, ID_DETAIL = 9081, ID_TICKER = 9082;
 constexpr int SPLITTER_HEIGHT = 4;
-constexpr int HEADER_PADDING = 4;
 
 const WindowType<CNewsModeData, CNewsPaneWnd> windowType;
-
-void Place(CWnd& child, bool isShown, const CRect& rect)
-{
-    if (isShown)
-        child.MoveWindow(rect);
-    child.ShowWindow(isShown ? SW_SHOWNA : SW_HIDE);
-}
 
 }  // namespace
 
 const MessageMap CNewsPaneWnd::s_messages{
-    &CPaneWnd::s_messages,
+    &CTickerPaneWnd::s_messages,
     {
         {WM_CREATE, &CNewsPaneWnd::OnCreate},
-        {WM_SIZE, &CNewsPaneWnd::LayoutChildren},
         {WM_QUOTE_EVENT, &CNewsPaneWnd::OnQuoteEvent},
         {WM_LOGIN_EVENT, &CNewsPaneWnd::OnListsChanged},
         {WM_REFRESH_PANE, &CNewsPaneWnd::OnRefresh},
@@ -45,19 +36,15 @@ const MessageMap CNewsPaneWnd::s_messages{
         {WM_MOUSEMOVE, &CNewsPaneWnd::OnMouseMove},
         {WM_LBUTTONUP, &CNewsPaneWnd::OnLButtonUp},
         {WM_SETCURSOR, &CNewsPaneWnd::OnSetCursor},
-        {WM_CONTEXTMENU, &CNewsPaneWnd::OnContextMenu},
         {Notification{CNewsGrid::HEADLINE_OPENED, ID_LIST}, &CNewsPaneWnd::OnHeadlineOpened},
         {Notification{CNewsGrid::SELECTION_CHANGED, ID_LIST}, &CNewsPaneWnd::OnSelectionChanged},
         {Notification{CNewsGrid::ROW_DBLCLK, ID_LIST}, &CNewsPaneWnd::OnCloseDetail},
         {Command{CNewsDetailWnd::ID_CLOSE}, &CNewsPaneWnd::OnCloseDetail},
-        {Command{ID_SHOW_TITLE}, &CNewsPaneWnd::OnShowTitle},
-        {UpdateCommand{ID_SHOW_TITLE}, &CNewsPaneWnd::OnUpdateShowTitle},
-        {Command{ID_FAST, ID_SLOW}, &CNewsPaneWnd::OnSpeed},
-        {UpdateCommand{ID_FAST, ID_SLOW}, &CNewsPaneWnd::OnUpdateSpeed},
     }};
 
 CNewsPaneWnd::CNewsPaneWnd()
-    : m_list(m_news, {.hasLatestButton = true, .selectionColor = Color::NewsFocus})
+    : CTickerPaneWnd({IDM_NEWS_PANE, ID_SHOW_TITLE, ID_FAST})
+    , m_list(m_news, {.hasLatestButton = true, .selectionColor = Color::NewsFocus})
 {
 }
 
@@ -70,12 +57,6 @@ void CNewsPaneWnd::InitialUpdate()
     CPaneWnd::InitialUpdate();
     Requery();
     OnFontChanged();
-}
-
-void CNewsPaneWnd::OnViewVisible(BOOL shown)
-{
-    m_isPageShown = shown;
-    UpdateTickerRunning();
 }
 
 void CNewsPaneWnd::ApplyModeData(CModeData* edited)
@@ -97,7 +78,6 @@ void CNewsPaneWnd::OnFontChanged()
 {
     m_list.SetTextFont(Settings().GetFont(FontKind::Text));
     m_detail.SetFonts(Settings().m_font);
-    m_ticker.SetFonts(Settings().m_font);
     ApplyDisplayType();
 }
 
@@ -118,7 +98,7 @@ std::unique_ptr<PrintedTable> CNewsPaneWnd::PreparePrint()
 {
     constexpr int TICKER_ROWS = 10;
     auto table = std::make_unique<PrintedTable>();
-    table->title = Settings().m_showTitle ? BuildHeaderText() : CString();
+    table->title = Settings().m_showTitle ? GetHeaderText() : CString();
     table->columns.assign(2, {.align = PrintedTable::Align::Left});
     const auto addHeadline = [&](const CNewsItem& item) {
         table->rows.push_back({{item.GetDateText() + " " + item.GetTimeText()}, {item.title}});
@@ -143,17 +123,14 @@ BOOL CNewsPaneWnd::PreTranslateMessage(MSG* message)
     return CPaneWnd::PreTranslateMessage(message);
 }
 
+CTickerPaneWnd::TickerParts CNewsPaneWnd::GetTickerParts()
+{
+    return {m_ticker, Settings().m_type == CNewsModeData::Ticker, Settings().m_speed, Settings().m_showTitle};
+}
+
 void CNewsPaneWnd::PaintContent(CDC* dc)
 {
-    dc->FillSolidRect(GetClientRect(), GetColorSet().GetColor(Color::BG));
     dc->FillSolidRect(m_splitter, GetColorSet().GetColor(Color::ChartBorder));
-    dc->SetFont(Settings().GetLargerFont(FontKind::Text).GetFont());
-    dc->SetBkMode(TRANSPARENT);
-    dc->SetTextColor(GetColorSet().GetColor(Color::Text));
-    if (GetHeaderHeight() > 0) {
-        dc->DrawText(BuildHeaderText(), CRect(HEADER_PADDING, 0, GetClientRect().right, GetHeaderHeight()),
-                     DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
-    }
 }
 
 BOOL CNewsPaneWnd::OnListSync(const CListID& list, cstr)
@@ -229,7 +206,7 @@ void CNewsPaneWnd::OnLButtonDown(UINT, CPoint point)
 void CNewsPaneWnd::OnMouseMove(UINT, CPoint point)
 {
     const int room = GetClientRect().Height() - SPLITTER_HEIGHT;
-    const int highest = GetHeaderHeight() + m_list.GetRowHeight(), lowest = room - m_detail.GetMinHeight();
+    const int highest = GetBodyRect().top + m_list.GetRowHeight(), lowest = room - m_detail.GetMinHeight();
     if (!HasCapture() || highest > lowest)
         return;
     Settings().m_topSize = std::clamp(point.y - SPLITTER_HEIGHT / 2, highest, lowest);
@@ -254,12 +231,6 @@ BOOL CNewsPaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
     return TRUE;
 }
 
-void CNewsPaneWnd::OnContextMenu(CWnd*, CPoint screenPoint)
-{
-    CMenu menu = CMenu::LoadPopup(IDM_NEWS_PANE);
-    ShowContextMenu(menu, screenPoint);
-}
-
 void CNewsPaneWnd::OnHeadlineOpened(NMHDR*, LRESULT* result)
 {
     *result = Settings().m_type == CNewsModeData::ListAndText;
@@ -271,36 +242,6 @@ void CNewsPaneWnd::OnSelectionChanged()
 {
     if (Settings().ShowsText() && !m_detail.IsPinned())
         m_detail.ShowNews(m_list.GetSelectedItem());
-}
-
-void CNewsPaneWnd::OnShowTitle()
-{
-    Settings().m_showTitle = !Settings().m_showTitle;
-    LayoutChildren();
-    SetPageModified(Modified::Settings);
-}
-
-void CNewsPaneWnd::OnUpdateShowTitle(CCmdUI* item)
-{
-    const bool isTicker = Settings().m_type == CNewsModeData::Ticker;
-    item->Enable(!isTicker);
-    item->SetCheck(!isTicker && Settings().m_showTitle);
-}
-
-void CNewsPaneWnd::OnSpeed(UINT command)
-{
-    const int speed = CMarquee::Fast + static_cast<int>(command - ID_FAST);
-    if (std::exchange(Settings().m_speed, speed) == speed)
-        return;
-    m_ticker.SetSpeed(speed);
-    SetPageModified(Modified::Settings);
-}
-
-void CNewsPaneWnd::OnUpdateSpeed(CCmdUI* item)
-{
-    const bool isTicker = Settings().m_type == CNewsModeData::Ticker;
-    item->Enable(isTicker);
-    item->SetCheck(isTicker && item->m_nID == ID_FAST + Settings().m_speed - CMarquee::Fast);
 }
 
 void CNewsPaneWnd::Requery()
@@ -339,19 +280,15 @@ void CNewsPaneWnd::ApplyDisplayType()
         FocusDetail(false);
     else if (!m_detail.GetPage().GetItem() || (m_detail.GetStyle() & WS_VISIBLE) == 0)
         m_detail.ShowNews(m_list.GetSelectedItem());
-    m_ticker.SetSpeed(Settings().m_speed);
-    LayoutChildren();
-    UpdateTickerRunning();
+    ApplyDisplay();
 }
 
 void CNewsPaneWnd::LayoutChildren()
 {
-    if (!IsReady())
-        return;
     const CNewsModeData& settings = Settings();
     const CRect client = GetClientRect();
     const bool showsList = settings.m_type == CNewsModeData::List || settings.m_type == CNewsModeData::ListAndText;
-    CRect list(0, GetHeaderHeight(), client.right, client.bottom), detail = client;
+    CRect list = GetBodyRect(), detail = client;
     m_splitter = {};
     if (showsList && settings.ShowsText()) {
         const int room = client.Height() - SPLITTER_HEIGHT;
@@ -362,13 +299,7 @@ void CNewsPaneWnd::LayoutChildren()
     }
     Place(m_list, showsList, list);
     Place(m_detail, settings.ShowsText(), detail);
-    Place(m_ticker, settings.m_type == CNewsModeData::Ticker, client);
     Invalidate();
-}
-
-void CNewsPaneWnd::UpdateTickerRunning()
-{
-    m_ticker.SetPaused(Settings().m_type != CNewsModeData::Ticker || !IsVisibleTab() || !m_isPageShown);
 }
 
 void CNewsPaneWnd::SetShowDetail(bool show)
@@ -395,12 +326,7 @@ void CNewsPaneWnd::FocusDetail(bool isOn)
     m_list.SetFocused(!isOn);
 }
 
-int CNewsPaneWnd::GetHeaderHeight() const
-{
-    return Settings().m_showTitle ? Settings().GetLargerFont(FontKind::Text).GetHeight() + 2 * HEADER_PADDING : 0;
-}
-
-CString CNewsPaneWnd::BuildHeaderText() const
+CString CNewsPaneWnd::GetHeaderText() const
 {
     const CNewsModeData& settings = Settings();
     CString text;

@@ -2,21 +2,17 @@
 
 #include "news/list/NewsGrid.h"
 #include "news/ticker/MarqNews.h"
-#include "panekit/framework/PaneWnd.h"
+#include "news/ticker/TickerPaneWnd.h"
 #include "panes/news/NewsDetailWnd.h"
 #include "panes/news/NewsModeData.h"
 
 // The news pane. It holds the headlines and keeps the focus; the keys go to the list or, after Space, to the text.
-class CNewsPaneWnd : public CPaneWnd {
+class CNewsPaneWnd : public CTickerPaneWnd {
 public:
     CNewsPaneWnd();
     ~CNewsPaneWnd() override;
 
-    const CNewsArray& GetNewsArray() const { return m_news; }
-
     void InitialUpdate() override;
-    void SetTabActive(BOOL) override { UpdateTickerRunning(); }
-    void OnViewVisible(BOOL shown) override;
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override;
     BOOL RunKeyCode(UINT key, BOOL& passOn) override;
@@ -26,6 +22,9 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
+    TickerParts GetTickerParts() override;
+    CString GetHeaderText() const override;
+    void LayoutChildren() override;
     void PaintContent(CDC* dc) override;
     BOOL OnListSync(const CListID& list, cstr extra) override;
     const MessageMap& Messages() const override { return s_messages; }
@@ -42,14 +41,9 @@ private:
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonUp();
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
-    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnHeadlineOpened(NMHDR* notice, LRESULT* result);
     void OnSelectionChanged();
     void OnCloseDetail() { SetShowDetail(false); }
-    void OnShowTitle();
-    void OnUpdateShowTitle(CCmdUI* item);
-    void OnSpeed(UINT command);
-    void OnUpdateSpeed(CCmdUI* item);
 
     // Headlines
     void Requery();
@@ -58,13 +52,9 @@ private:
 
     // Windows
     void ApplyDisplayType();
-    void LayoutChildren();
-    void UpdateTickerRunning();
     void SetShowDetail(bool show);
     void OpenSelectedInDetail();
     void FocusDetail(bool isOn);
-    int GetHeaderHeight() const;
-    CString BuildHeaderText() const;
     CNewsModeData& Settings() const { return GetSettings<CNewsModeData>(); }
 
     CNewsArray m_news;
@@ -75,5 +65,4 @@ private:
     CMarqNews m_ticker;
     CRect m_splitter;  // between list and text; empty unless both are shown
     bool m_isDetailFocused = false;
-    bool m_isPageShown = true;
 };

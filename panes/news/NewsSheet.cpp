@@ -39,7 +39,8 @@ private:
 
 SettingField TypeField()
 {
-    SettingField field = ChoiceField(IDS_DISPLAY, &Data::m_type, NumberedItems(Data::List, Data::Ticker, IDS_FIRST_TYPE));
+    SettingField field =
+        ChoiceField(IDS_DISPLAY, &Data::m_type, NumberedItems(Data::List, Data::Ticker, IDS_FIRST_TYPE));
     field.set = [](CModeData& settings, const SettingValue& value) {
         Data& data = static_cast<Data&>(settings);
         data.m_type = std::get<int>(value);

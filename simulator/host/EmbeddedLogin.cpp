@@ -140,7 +140,9 @@ LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, c
         {{LoginItem::BrokerValue, "Source"},
          R"(<Source><Stock><Item TradeID="SIM0" TradeName="模擬"/></Stock><Future/></Source>)"},
     });
-    if (user.hasOrderRouter)
+    if (user.hasOrderRouter) {
         grant.router = {"SIM0", user.name, 3, "", localHost, {{"R1", 1, localHost, 1}, {"R2", 2, localHost, 1}}};
+        grant.values["UIFunc"] += ";TOR";
+    }
     return grant;
 }

@@ -51,7 +51,8 @@ DayFigures FiguresOf(const VELHistData& bar, const VELHistData& before)
 
 void AppendBusiest(std::vector<const CInstrument*>& chosen, std::vector<const CInstrument*> stocks, size_t count)
 {
-    std::ranges::stable_sort(stocks, std::greater(), [](const CInstrument* stock) { return stock->GetProfile().activity; });
+    std::ranges::stable_sort(stocks, std::greater(),
+                             [](const CInstrument* stock) { return stock->GetProfile().activity; });
     chosen.insert(chosen.end(), stocks.begin(), stocks.begin() + std::min(count, stocks.size()));
 }
 
@@ -133,7 +134,8 @@ void CNewsDesk::OnDayOpened(int date)
             withPast.push_back(instrument);
         else if (!profile.sectorIndexId.empty())
             m_unreportedInHongKong.push_back(instrument);
-        else if (instrument->Attr().type == SymbolType::Stock && profile.sector != Profile::NO_SECTOR && !profile.isMadeUp)
+        else if (instrument->Attr().type == SymbolType::Stock && profile.sector != Profile::NO_SECTOR
+                 && !profile.isMadeUp)
             m_unreported.push_back(instrument);
     }
     AppendBusiest(withPast, m_unreported, STOCKS_WITH_PAST);
@@ -194,7 +196,8 @@ CNewsDesk::Story CNewsDesk::WriteStory(const CInstrument& instrument, const DayF
         return story(MARKET_WIRE, FUTURES_CATEGORY, FuturesArticle(*attr, day));
     if (IsInHongKong(*attr))
         return story(STOCK_WIRE, HONG_KONG_STOCK_CATEGORY, StockArticle("港股", *attr, day));
-    return story(STOCK_WIRE, STOCK_CATEGORY, StockArticle(Sectors()[instrument.ShareProfile()->sector].name, *attr, day));
+    return story(STOCK_WIRE, STOCK_CATEGORY,
+                 StockArticle(Sectors()[instrument.ShareProfile()->sector].name, *attr, day));
 }
 
 void CNewsDesk::WritePast(Archive& archive) const
@@ -208,9 +211,11 @@ void CNewsDesk::WritePast(Archive& archive) const
         const SharedSeries<VELHistData> bars = m_past.Bars(*instrument, {BarLength::Day});
         delay += SECS_BETWEEN_REPORTS;
         const int seconds = (IsInHongKong(*instrument->ShareAttr()) ? LAST_CLOSE : STOCKS_CLOSE) + delay;
-        for (int index = bars.size() - 1; index > 0 && bars[index].date >= AddDays(archive.today, -DAYS_KEPT); --index) {
+        for (int index = bars.size() - 1; index > 0 && bars[index].date >= AddDays(archive.today, -DAYS_KEPT);
+             --index) {
             if (!written.contains(bars[index].date))
-                archive.Add(WriteStory(*instrument, FiguresOf(bars[index], bars[index - 1]), bars[index].date, seconds));
+                archive.Add(
+                    WriteStory(*instrument, FiguresOf(bars[index], bars[index - 1]), bars[index].date, seconds));
         }
     }
 }

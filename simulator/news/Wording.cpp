@@ -61,9 +61,10 @@ Article FuturesArticle(const BaseAttr& futures, const DayFigures& day)
 
 Article StockArticle(cstr desk, const BaseAttr& stock, const DayFigures& day)
 {
-    const CString volume = day.previousVolume > 0 ? Paragraph(fmt::format("累計成交量為前一交易日全日的{:.0f}%。",
-                                                                          100 * day.volume / day.previousVolume))
-                                                  : CString();
+    const CString volume =
+        day.previousVolume > 0
+            ? Paragraph(fmt::format("累計成交量為前一交易日全日的{:.0f}%。", 100 * day.volume / day.previousVolume))
+            : CString();
     return {fmt::format("《{}》{}({}){}，{}{}元", desk, stock.name, stock.id.substr(0, stock.id.find('.')),
                         StockVerb(day), day.isOver ? "收" : "報", PriceText(stock, day.last)),
             RangeText(stock, day) + volume + DISCLAIMER};

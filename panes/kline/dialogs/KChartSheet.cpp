@@ -81,7 +81,7 @@ constexpr UINT IDS_UNIT = 23482;             // 單位
 constexpr UINT IDS_FIRST_UNIT = 23483;       // 百分比
 
 constexpr UINT IDS_PAGE_SUB_CHARTS = 23245;  // 副圖
-constexpr UINT IDS_NEWS = 44301;  // 新聞
+constexpr UINT IDS_NEWS = 44301;             // 新聞
 constexpr UINT IDS_FIRST_SUB_CHART = 23490;  // 副圖一
 constexpr UINT IDS_CHANGE = 21955;           // 修改
 
@@ -270,10 +270,10 @@ SettingsPage OverlaysPage()
 
 SettingField ShowSubChartField(UINT labelId, int position)
 {
-        const auto isShown = [=](const CModeData& data) { return int{SubOf(data, position).SubChart}; };
-        const auto show = [=](CModeData& data, const SettingValue& check) {
-            SubOf(data, position).SubChart = std::get<int>(check) != 0;
-        };
+    const auto isShown = [=](const CModeData& data) { return int{SubOf(data, position).SubChart}; };
+    const auto show = [=](CModeData& data, const SettingValue& check) {
+        SubOf(data, position).SubChart = std::get<int>(check) != 0;
+    };
     return {Kind::Check, labelId, isShown, show};
 }
 

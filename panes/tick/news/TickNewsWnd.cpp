@@ -34,7 +34,10 @@ class CTickNewsWnd : public CTickChildWnd {
     static const MessageMap s_messages;
 
     // Messages
-    int OnCreate(CREATESTRUCT* cs) { return CTickChildWnd::OnCreate(cs) == -1 || !m_list.Create(this, ID_LIST) ? -1 : 0; }
+    int OnCreate(CREATESTRUCT* cs)
+    {
+        return CTickChildWnd::OnCreate(cs) == -1 || !m_list.Create(this, ID_LIST) ? -1 : 0;
+    }
     void OnSize() { m_list.MoveWindow(GetClientRect()); }
     void OnKeyDown(UINT key)
     {

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "news/reports/MatchReportRowList.h"
+#include "news/reports/ReportChoice.h"
+#include "platform/windows/Wnd.h"
+
+#include <set>
+
+struct VELS_NOTIFY;
+
+// A hidden window that keeps the reports of a choice up to date, for as long as the user has the order router.
+class CMatchReportFeed : public CWnd {
+public:
+    BOOL Create(CWnd* parent, std::function<void()> onChanged);
+
+    void Follow(ReportChoice choice);  // the rows of accounts and types that stay are kept
+    void Reload();
+
+    CMatchReportRowList& GetRows() { return m_rows; }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    using Streams = std::set<std::pair<CString, CString>>;  // message ID and account
+
+    // Messages
+    void OnDestroy();
+    void OnQuoteEvent(int event);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnTradeMessage(int kind, LPARAM stream);
+
+    Streams GetWantedStreams() const;
+    void Subscribe(const Streams& wanted);
+
+    ReportChoice m_choice;
+    Streams m_streams;
+    CMatchReportRowList m_rows;
+    std::function<void()> m_onChanged;
+};

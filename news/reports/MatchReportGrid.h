@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ui/grid/Grid.h"
+#include "ui/style/FontSize.h"
+
+class CMatchReportRowList;
+
+// The table of match reports, in pane and bar. A narrow one drops its last columns. Its owner hands it the keys.
+class CMatchReportGrid : public CGrid {
+public:
+    explicit CMatchReportGrid(const CMatchReportRowList& rows);
+
+    void SetFonts(const CFontSize& fonts);
+    bool OnKey(UINT key);  // false: not one of its own
+
+    int GetTextHeight() const override { return m_fonts.GetFont(FontKind::Text).GetHeight(); }
+
+protected:
+    void CalcColumnRects() override;
+    void DrawHeaderCell(int column, const CRect& cell, CDC* dc) override;
+    void DrawRow(int row, const CRect& rowRect, CDC* dc) override;
+    void DrawCell(int row, int column, const CRect& cell, CDC* dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnLButtonDown() {}
+    void OnLButtonDblClk(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave() { SetHoverRow(-1); }
+    BOOL OnMouseWheel(UINT flags, short delta);
+    void OnVScroll(UINT code, UINT position);
+
+    void SetTop(int index);
+    void SetHoverRow(int row);
+    int LinkAt(CPoint point) const;  // its row; -1: none
+
+    const CMatchReportRowList& m_rows;
+    CFontSize m_fonts;
+    int m_top = 0;
+    int m_hoverRow = -1;
+};

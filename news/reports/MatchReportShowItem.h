@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/core/Types.h"
+
+// One row of the match reports: what happened to an order, or to one leg of it.
+struct CMatchReportShowItem {
+    enum class Change { Order, Fill, Cancel, Amend, PriceChange };
+    enum class Side { None, BuyFill, SellFill, BuyOrder, SellOrder };
+    enum class Limit { None, Up, Down };
+    enum Column { Link, Time, OrderNumber, Account, What, Product, BuyOrSell, Price, Quantity, COLUMN_COUNT };
+
+    bool HasKeyOf(const CMatchReportShowItem& other) const;  // it tells of the same event
+    COLORREF GetTextColor(int style, int column) const;
+
+    // Its record
+    CString msgId;
+    int recordIndex = 0;
+    int seqNo = 0;
+    bool isDerivative = false;
+    bool isContinuation = false;  // the second leg
+
+    int date = 0;
+    int time = 0;  // hhmmss
+    Change change = Change::Order;
+    Side side = Side::None;
+    Limit limit = Limit::None;  // at which its price stands
+    int quantity = 0;
+    CString symbolId;  // the record's code when that is unknown
+
+    std::array<CString, COLUMN_COUNT> texts;  // that of Link is empty
+};
+
+enum class Legs { RowEach, InOneRow };
+
+// A record of type "10" (securities) or "11" (futures and options). None for other types and for a damaged one.
+std::vector<CMatchReportShowItem> ParseReportRecord(cstr record, int index, cstr msgId, Legs legs);

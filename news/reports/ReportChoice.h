@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/core/Files.h"
+
+// Whose reports a sales user follows, and which.
+struct ReportChoice {
+    enum Type : int { Securities = 1, Derivatives };
+    static constexpr size_t MOST_ACCOUNTS = 1000;
+
+    std::vector<CString> GetAccounts() const;         // none while the login is with another broker
+    void SetAccounts(std::vector<CString> accounts);  // of the present broker
+    std::vector<int> GetDisTypes() const;             // none chosen means both
+
+    // In files an account has the broker's id before it. Those of other brokers are dropped.
+    std::vector<CString> GetStoredAccounts() const;
+    void SetStoredAccounts(const std::vector<CString>& entries);
+
+    // False: there is no such file, and nothing has changed.
+    bool LoadAccountsFile(const Path& file);
+    void SaveAccountsFile(const Path& file, cstr rootName) const;
+
+    CString m_brokerId;
+    std::vector<CString> m_accounts;  // seven digits each
+    std::vector<int> m_disTypes;
+};
+
+bool IsSalesAuthorized(cstr account);

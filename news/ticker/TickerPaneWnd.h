@@ -1,0 +1,54 @@
+#pragma once
+
+#include "panekit/framework/PaneWnd.h"
+
+class CMarquee;
+
+// The base of panes that show either a ticker or something else below a title line. It runs the ticker only while it
+// can be seen, and has the context menu with the commands for title and speed.
+class CTickerPaneWnd : public CPaneWnd {
+public:
+    void SetTabActive(BOOL) override { ApplyDisplay(); }
+    void OnViewVisible(BOOL shown) override;
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+
+protected:
+    struct Commands {
+        UINT menu;
+        UINT showTitle;
+        UINT fast;  // medium and slow follow
+    };
+
+    // The ticker and its settings
+    struct TickerParts {
+        CMarquee& ticker;
+        bool isShown;
+        int& speed;
+        bool& showTitle;
+    };
+
+    explicit CTickerPaneWnd(Commands commands)
+        : m_commands(commands)
+    {
+    }
+
+    virtual TickerParts GetTickerParts() = 0;
+    virtual CString GetHeaderText() const = 0;
+    virtual void LayoutChildren() = 0;  // all but the ticker
+
+    void ApplyDisplay();   // shows what the settings say
+    void CommitDisplay();  // and marks the page
+    CRect GetBodyRect();   // below the title line
+    static void Place(CWnd& child, bool isShown, const CRect& rect);
+
+    void PaintBackground(CDC* dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+
+    const Commands m_commands;
+    bool m_isPageShown = true;
+};

@@ -1,0 +1,55 @@
+#include "frame/main/VelNewsBar.h"
+#include "news/bar/NewsBarWnd.h"
+#include "panes/news/NewsPaneWnd.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+constexpr UINT ToggleNewsBar = 6253;
+
+// The lowest on the screen.
+template <class Window>
+Window* FindBelow(const CWnd& parent)
+{
+    Window* found = nullptr;
+    for (const HWND handle : parent.GetChildren()) {
+        CWnd& child = *CWnd::FromHandle(handle);
+        Window* here = dynamic_cast<Window*>(&child) ? dynamic_cast<Window*>(&child) : FindBelow<Window>(child);
+        if (here && here->IsWindowVisible() && (!found || here->GetWindowRect().top > found->GetWindowRect().top))
+            found = here;
+    }
+    return found;
+}
+
+}  // namespace
+
+TEST_CASE("a flash shows at once in the windows whose filter it passes, and a click opens its text")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    CMainFrame& frame = client.Frame();
+    client.Command(ToggleNewsBar);
+    REQUIRE(frame.ExecuteCommandString("page://[PELM.RCFILE]\\即時新聞?SIMMKT", 0));
+    REQUIRE(PumpUntil([&] { return FindBelow<CNewsPaneWnd>(frame) && ShowsText(frame, "《台股"); }));
+    CNewsPaneWnd& pane = *FindBelow<CNewsPaneWnd>(frame);
+    CNewsBarWnd& bar = *FindBelow<CNewsBarWnd>(frame);
+
+    CEmbeddedServices::Shared()->Do("news 測試<script>快訊");
+    REQUIRE(PumpUntil([&] { return ShowsText(bar, "測試<script>快訊"); }));
+    CHECK_FALSE(ShowsText(pane, "測試"));
+
+    // A provider that is not on offer filters nothing, and stays chosen.
+    CNewsModeData settings = pane.GetSettings<CNewsModeData>();
+    settings.m_providers = {"GONE"};
+    pane.ApplyModeData(&settings);
+    CHECK(ShowsText(pane, "測試<script>快訊"));
+    CHECK(pane.GetSettings<CNewsModeData>().m_providers == settings.m_providers);
+
+    REQUIRE(ClickText(bar, "測試<script>快訊"));
+    REQUIRE(dynamic_cast<CVelNewsBar*>(TopmostShownWindow()));
+    CHECK(ShowsText(*TopmostShownWindow(), "<script>"));
+    PressKey(VK_ESCAPE);
+    CHECK(TopmostShownWindow() == &frame);
+}

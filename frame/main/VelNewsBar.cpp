@@ -14,7 +14,6 @@ namespace {
 constexpr UINT IDS_NEWS = 44301;      // 新聞
 constexpr UINT IDS_WEB_PAGE = 47348;  // 網頁
 constexpr UINT IDS_FIRST_BUTTON = 47349;  // 另存新檔, 列印內文, 寄給朋友, 放大字型, 縮小字型, 預設字型, 關閉視窗
-constexpr UINT IDB_BUTTONS = 9600;
 constexpr UINT IDC_PAGE = 9580;
 constexpr int pictureWidth = 16;
 constexpr int trendPage = 1;
@@ -35,9 +34,10 @@ BOOL CVelNewsBar::Create(CWnd* frame)
 {
     if (!CreateBar(frame, LoadString(IDS_NEWS), 4.0 / 5, 2.0 / 3) || !m_page.Create(this, IDC_PAGE))
         return FALSE;
-    for (int index = 0; CVELIconButton & button : m_buttons) {
+    for (int index = 0; CXTButton & button : m_buttons) {
         button.Create(LoadString(IDS_FIRST_BUTTON + index), WS_CHILD | WS_VISIBLE, {}, this, Save + index);
-        button.InitBitmap(IDB_BUTTONS, pictureWidth, index++);
+        button.SetXButtonStyle(BS_XT_SEMIFLAT, FALSE);
+        button.SetIconId(Save + index++);
     }
     m_page.SetColorStyle(ThemeStyle::White);
     m_page.m_onSymbolClicked = [this](cstr id) { GetMainFrame(this)->OpenSymbolPage(id, trendPage); };
@@ -93,7 +93,7 @@ void CVelNewsBar::OnFontSize(UINT command)
 void CVelNewsBar::Arrange(const CRect& client)
 {
     const int width = GetFont()->GetTextExtent(LoadString(IDS_FIRST_BUTTON)).cx + 3 * pictureWidth;
-    for (int left = 0; CVELIconButton & button : m_buttons)
+    for (int left = 0; CXTButton & button : m_buttons)
         button.MoveWindow(std::exchange(left, left + width), 0, width, Measure::control);
     m_page.MoveWindow({0, Measure::control, client.right, client.bottom});
 }

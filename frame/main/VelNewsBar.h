@@ -2,7 +2,7 @@
 
 #include "frame/main/VelDockBarBase.h"
 #include "news/text/NewsHtml.h"
-#include "ui/widgets/Buttons.h"
+#include "platform/controls/XTButton.h"
 
 // The floating window in which the text of a headline is read, saved, printed or mailed.
 class CVelNewsBar : public CVelDockBarBase {
@@ -31,5 +31,5 @@ private:
     void ApplyLook();
 
     CNewsHtml m_page;
-    std::array<CVELIconButton, Close - Save + 1> m_buttons;
+    std::array<CXTButton, Close - Save + 1> m_buttons;
 };

@@ -31,7 +31,7 @@ bool IsInHongKong(const BaseAttr& attr)
     return attr.id.ends_with(".HK");
 }
 
-DayFigures FiguresOf(const Quote& quote, bool isOver = false)
+ReportedDay FiguresOf(const Quote& quote, bool isOver = false)
 {
     return {quote.reference,
             quote.open,
@@ -44,7 +44,7 @@ DayFigures FiguresOf(const Quote& quote, bool isOver = false)
             isOver};
 }
 
-DayFigures FiguresOf(const VELHistData& bar, const VELHistData& before)
+ReportedDay FiguresOf(const VELHistData& bar, const VELHistData& before)
 {
     return {before.close, bar.open, bar.high, bar.low, bar.close, bar.volume, before.volume, false, true};
 }
@@ -181,7 +181,7 @@ int CNewsDesk::Archive::Add(Story story)
     return stories.emplace_back(std::move(story)).headline.sequence;
 }
 
-CNewsDesk::Story CNewsDesk::WriteStory(const CInstrument& instrument, const DayFigures& day, int date, int seconds)
+CNewsDesk::Story CNewsDesk::WriteStory(const CInstrument& instrument, const ReportedDay& day, int date, int seconds)
 {
     const SharedAttr attr = instrument.ShareAttr();
     const auto story = [&](const char* provider, const char* category, const Article& article) {

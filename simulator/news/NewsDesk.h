@@ -39,7 +39,7 @@ private:
         std::vector<const CInstrument*> awaitingPast;  // whose closing reports are still to be written
     };
 
-    static Story WriteStory(const CInstrument& instrument, const DayFigures& day, int date, int seconds);
+    static Story WriteStory(const CInstrument& instrument, const ReportedDay& day, int date, int seconds);
     void WritePast(Archive& archive) const;
     void Report(const CInstrument* instrument, int seconds);
     void ReportMover(std::vector<const CInstrument*>& unreported, int seconds);

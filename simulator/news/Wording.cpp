@@ -12,21 +12,21 @@ CString Paragraph(cstr text)
 }
 
 // "上漲12.50點，報22105.30點"
-CString PointsText(const BaseAttr& attr, const DayFigures& day)
+CString PointsText(const BaseAttr& attr, const ReportedDay& day)
 {
     return fmt::format("{}{}點，{}{}點", day.last < day.reference ? "下跌" : "上漲",
                        PriceText(attr, std::abs(day.last - day.reference)), day.isOver ? "收" : "報",
                        PriceText(attr, day.last));
 }
 
-const char* CourseOf(const DayFigures& day)
+const char* CourseOf(const ReportedDay& day)
 {
     if (day.open >= day.reference)
         return day.last >= day.open ? "開高後買盤持續進場" : "開高後賣壓浮現";
     return day.last > day.open ? "開低後獲低接買盤支撐" : "開低後持續疲弱";
 }
 
-CString RangeText(const BaseAttr& attr, const DayFigures& day)
+CString RangeText(const BaseAttr& attr, const ReportedDay& day)
 {
     const auto text = [&](int price) { return PriceText(attr, price); };
     return Paragraph(fmt::format("{}今日以{}開出，{}，盤中最高{}、最低{}，{}{}，漲跌幅{:+.2f}%。", attr.name,
@@ -34,7 +34,7 @@ CString RangeText(const BaseAttr& attr, const DayFigures& day)
                                  day.isOver ? "終場收在" : "目前報", text(day.last), day.ChangePercent()));
 }
 
-const char* StockVerb(const DayFigures& day)
+const char* StockVerb(const ReportedDay& day)
 {
     const double change = day.ChangePercent();
     if (day.isAtLimit)
@@ -48,18 +48,18 @@ const char* StockVerb(const DayFigures& day)
 
 }  // namespace
 
-Article IndexArticle(cstr desk, const BaseAttr& index, const DayFigures& day)
+Article IndexArticle(cstr desk, const BaseAttr& index, const ReportedDay& day)
 {
     return {fmt::format("《{}》{}{}", desk, index.name, PointsText(index, day)), RangeText(index, day) + DISCLAIMER};
 }
 
-Article FuturesArticle(const BaseAttr& futures, const DayFigures& day)
+Article FuturesArticle(const BaseAttr& futures, const ReportedDay& day)
 {
     return {"《期貨》台指期" + PointsText(futures, day),
             RangeText(futures, day) + Paragraph(fmt::format("累計成交{:.0f}口。", day.volume)) + DISCLAIMER};
 }
 
-Article StockArticle(cstr desk, const BaseAttr& stock, const DayFigures& day)
+Article StockArticle(cstr desk, const BaseAttr& stock, const ReportedDay& day)
 {
     const CString volume =
         day.previousVolume > 0

@@ -4,7 +4,7 @@
 #include "protocol/feed/Symbols.h"
 
 // A symbol's day so far, or a whole one. Prices are scaled.
-struct DayFigures {
+struct ReportedDay {
     int reference = 0;
     int open = 0;
     int high = 0;
@@ -24,7 +24,7 @@ struct Article {
 };
 
 // `desk` stands before the title: "台股開盤".
-Article IndexArticle(cstr desk, const BaseAttr& index, const DayFigures& day);
-Article FuturesArticle(const BaseAttr& futures, const DayFigures& day);
-Article StockArticle(cstr desk, const BaseAttr& stock, const DayFigures& day);
+Article IndexArticle(cstr desk, const BaseAttr& index, const ReportedDay& day);
+Article FuturesArticle(const BaseAttr& futures, const ReportedDay& day);
+Article StockArticle(cstr desk, const BaseAttr& stock, const ReportedDay& day);
 Article FlashArticle(cstr plainText);

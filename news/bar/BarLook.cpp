@@ -3,20 +3,28 @@
 #include "platform/controls/ComboBox.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/drawing/FontFaces.h"
+#include "platform/resources/Resources.h"
 #include "platform/settings/RegConfig.h"
 
 namespace {
 
+constexpr UINT IDS_DEFAULT = 21603;  // 預設
 constexpr int IDC_ROWS = 26139, IDC_FONT_SIZE = 26140, IDC_TEXT_FACE = 26141, IDC_DIGIT_FACE = 26142;
 
-void ShowFaces(CComboBox* box, cstr face, FontKind kind)
+// The first choice is the user's default face, which is stored as an empty name.
+void ShowFaces(CComboBox* box, cstr face)
 {
     if (!box)
         return;
+    box->AddString(LoadString(IDS_DEFAULT));
     for (cstr each : ListFontFaces())
         box->AddString(each);
-    const int found = box->FindStringExact(-1, face);
-    box->SetCurSel(found >= 0 ? found : box->FindStringExact(-1, CFontMgr2::GetDefaultFace(kind)));
+    box->SetCurSel(face.empty() ? 0 : std::max(box->FindStringExact(-1, face), 0));
+}
+
+CString ReadFace(const CComboBox* box)
+{
+    return box && box->GetCurSel() > 0 ? box->GetWindowText() : CString();
 }
 
 }  // namespace
@@ -52,14 +60,14 @@ void BarLook::Show(CDialog& dialog) const
         sizeBox.AddString(std::to_string(size));
     sizeBox.SelectString(-1, std::to_string(font.GetSize()));
 
-    ShowFaces(dialog.GetDlgItemAs<CComboBox>(IDC_TEXT_FACE), font.GetTextFace(), FontKind::Text);
-    ShowFaces(dialog.GetDlgItemAs<CComboBox>(IDC_DIGIT_FACE), font.GetDigitFace(), FontKind::Digits);
+    ShowFaces(dialog.GetDlgItemAs<CComboBox>(IDC_TEXT_FACE), font.GetTextFace());
+    ShowFaces(dialog.GetDlgItemAs<CComboBox>(IDC_DIGIT_FACE), font.GetDigitFace());
 }
 
 void BarLook::Read(const CDialog& dialog)
 {
     rows = dialog.GetDlgItemInt(IDC_ROWS);
     font.SetSize(dialog.GetDlgItemInt(IDC_FONT_SIZE));
-    font.SetTextFace(dialog.GetDlgItemText(IDC_TEXT_FACE));
-    font.SetDigitFace(dialog.GetDlgItemText(IDC_DIGIT_FACE));
+    font.SetTextFace(ReadFace(dialog.GetDlgItemAs<CComboBox>(IDC_TEXT_FACE)));
+    font.SetDigitFace(ReadFace(dialog.GetDlgItemAs<CComboBox>(IDC_DIGIT_FACE)));
 }

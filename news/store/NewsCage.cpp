@@ -96,7 +96,7 @@ void CNewsCage::UpdateNews(const std::vector<CString>& providers)
 {
     for (const NewsProviderInfo& provider : m_providers) {
         if (providers.empty() || std::ranges::count(providers, provider.id) > 0) {
-            RemoveProviderNews(provider.id);
+            LoadProvider(provider.id);
             NyDUpdateNews(provider.id);
         }
     }

@@ -17,7 +17,7 @@ public:
     void LoadCategories();
     void RefreshProviders(cstr changedProvider = {});  // empty: any of them may have changed
     void RemoveProviders();
-    // Forgets the headlines of these providers, or of all, and has them announced again.
+    // Reads the headlines of these providers, or of all, anew, and has them announced to the windows.
     void UpdateNews(const std::vector<CString>& providers = {});
     void Store(NewsHeadline headline);
 

@@ -172,11 +172,13 @@ void CNewsPaneWnd::OnListsChanged()
         Requery();
 }
 
-// The rows stay until the headlines have been announced again, and the list keeps its place.
+// A text that never came is asked for again too.
 void CNewsPaneWnd::OnRefresh()
 {
-    if (IsReady())
-        GetNewsCage().UpdateNews(Settings().m_providers);
+    if (!IsReady())
+        return;
+    GetNewsCage().UpdateNews(Settings().m_providers);
+    m_detail.ShowNews(m_detail.GetPage().GetItem());
 }
 
 void CNewsPaneWnd::OnKeyDown(UINT key)

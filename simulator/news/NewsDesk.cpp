@@ -49,11 +49,12 @@ ReportedDay FiguresOf(const VELHistData& bar, const VELHistData& before)
     return {before.close, bar.open, bar.high, bar.low, bar.close, bar.volume, before.volume, false, true};
 }
 
-void AppendBusiest(std::vector<const CInstrument*>& chosen, std::vector<const CInstrument*> stocks, size_t count)
+std::vector<const CInstrument*> BusiestOf(std::vector<const CInstrument*> stocks, size_t count)
 {
     std::ranges::stable_sort(stocks, std::greater(),
                              [](const CInstrument* stock) { return stock->GetProfile().activity; });
-    chosen.insert(chosen.end(), stocks.begin(), stocks.begin() + std::min(count, stocks.size()));
+    stocks.resize(std::min(count, stocks.size()));
+    return stocks;
 }
 
 }  // namespace
@@ -138,8 +139,9 @@ void CNewsDesk::OnDayOpened(int date)
                  && !profile.isMadeUp)
             m_unreported.push_back(instrument);
     }
-    AppendBusiest(withPast, m_unreported, STOCKS_WITH_PAST);
-    AppendBusiest(withPast, m_unreportedInHongKong, HONG_KONG_STOCKS_WITH_PAST);
+    m_busiest = BusiestOf(m_unreported, STOCKS_WITH_PAST);
+    std::ranges::copy(m_busiest, std::back_inserter(withPast));
+    std::ranges::copy(BusiestOf(m_unreportedInHongKong, HONG_KONG_STOCKS_WITH_PAST), std::back_inserter(withPast));
 
     m_archive.With([&](Archive& archive) {
         std::erase_if(archive.days, [&](const auto& day) {
@@ -170,6 +172,8 @@ void CNewsDesk::OnSecond(CTime now)
         return;
     if (seconds % INDEX_REPORT_SECS == 0)
         Report(table.Find(MARKET_INDEX_ID), seconds);
+    else if (const int minute = (seconds - STOCKS_OPEN) / 60; seconds % 60 == 0 && minute <= std::ssize(m_busiest))
+        Report(m_busiest[minute - 1], seconds);
     else if (m_random.Chance(1 / MEAN_SECS_BETWEEN_STORIES))
         ReportMover(m_unreported, seconds);
 }

@@ -48,6 +48,7 @@ private:
     CMarket& m_market;
     const CPastDays& m_past;
     CRandom m_random;
+    std::vector<const CInstrument*> m_busiest;     // each has a story in the first minutes
     std::vector<const CInstrument*> m_unreported;  // stocks that have had no story today
     std::vector<const CInstrument*> m_unreportedInHongKong;
     mutable Guarded<Archive> m_archive;

@@ -86,6 +86,20 @@ void CBarBottomUp::SetValueRange(double lower, double upper)
     m_upperBound = upper;
 }
 
+std::vector<CString> CBarBottomUp::MakeValueLabels(const CBarChartData& data)
+{
+    constexpr int STEPS = 4;  // on either side
+    if (data.GetCount() == 0)
+        return {};
+    const double reach = std::max({data.GetMaxValue() - m_baseValue, m_baseValue - data.GetMinValue(), 0.0});
+    const double step = std::floor(reach / STEPS) + 1;
+    SetValueRange(m_baseValue - STEPS * step, m_baseValue + STEPS * step);
+    std::vector<CString> labels;
+    for (int row = -STEPS; row <= STEPS; ++row)
+        labels.push_back(std::to_string(static_cast<std::int64_t>(m_baseValue + row * step)));
+    return labels;
+}
+
 CRect CBarBottomUp::GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const
 {
     const double lowest = std::min(m_lowerBound, data.GetMinValue()),

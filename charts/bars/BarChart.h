@@ -77,6 +77,8 @@ class CBarBottomUp : public CBarChart {
 public:
     void SetBaseValue(double value) { m_baseValue = value; }
     void SetValueRange(double lower, double upper);  // the data may widen it
+    // Sets a range that lies evenly around the base and beyond all values; answers its nine labels, the lowest first.
+    std::vector<CString> MakeValueLabels(const CBarChartData& data);
 
     CRect GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const override;
 

@@ -20,6 +20,18 @@ constexpr int CLOSING_SECS = 300;
 constexpr int TIP_REACH = 10;
 constexpr int CHANGE_BAR_ZOOM = 5;
 
+// Many points in one column would make a blot of a line.
+std::vector<CPoint> LastOfEachColumn(const std::vector<CPoint>& points)
+{
+    std::vector<CPoint> kept;
+    for (const CPoint point : points) {
+        if (kept.size() > 1 && kept.back().x == point.x)
+            kept.pop_back();
+        kept.push_back(point);
+    }
+    return kept;
+}
+
 }  // namespace
 
 CAdvChart::CAdvChart(Content content, int top, int bottom, const CFontRef& font)
@@ -53,12 +65,12 @@ void CAdvChart::Place(int left, int right)
         rect->left = left;
         rect->right = right;
     }
-    const int slots = m_content.indicator.GetDetailSlots();
+
     for (int curve = 0; curve < std::ssize(m_points); ++curve) {
         const PlotScale& scale = curve == GetVolumeCurve() ? m_volumes : m_values;
         m_points[curve].clear();
-        for (int slot = 0; const auto [time, value] : m_content.curves[curve]) {
-            const int x = IsDay() ? TimeToX(time) : left + 2 + (m_rect.Width() - 5) * slot++ / (slots - 1);
+        for (const auto [time, value] : m_content.curves[curve]) {
+            const int x = IsDay() ? TimeToX(time) : left + 2 + (m_rect.Width() - 5) * (time % 60) / 59;
             m_points[curve].emplace_back(x, scale.ToY(value));
         }
     }
@@ -86,8 +98,8 @@ void CAdvChart::Draw(CDC& dc, const CColorSet& colors, int lineWidth) const
         return;
     }
     if (Is(Style::Ratios))
-        painter.DrawLine(m_points[1], Color::ChartVolumeBar, lineWidth);
-    painter.DrawLine(m_points[0], Color::ChartPriceEven, lineWidth);
+        painter.DrawLine(LastOfEachColumn(m_points[1]), Color::ChartVolumeBar, lineWidth);
+    painter.DrawLine(LastOfEachColumn(m_points[0]), Color::ChartPriceEven, lineWidth);
 }
 
 // The nearest point within reach; a bar is as near as its column.

@@ -79,7 +79,7 @@ TEST_CASE("the latest minute replaces a point of the same time, and drops a quar
 TEST_CASE_FIXTURE(Desk, "leading indicators follow the market, and show no line before the next open")
 {
     CAdvPaneWnd& pane = Add<CAdvPaneWnd>(PaneMode::Adv);
-    for (int id = 1; id <= 10; ++id) {
+    for (int id = 1; id <= AdvIndicator::COUNT; ++id) {
         INFO(id);
         CAdvModeData settings = pane.Settings();
         settings.m_advID = id;
@@ -88,6 +88,9 @@ TEST_CASE_FIXTURE(Desk, "leading indicators follow the market, and show no line 
         CHECK(ShowsText(pane, fmt::format("10:{:02}:00", id)));
         CHECK_FALSE(ShowsText(pane, "尚無資料"));
     }
+    CAdvModeData ratios;
+    ratios.m_advID = 2;
+    pane.ApplyModeData(&ratios);
     market.Do("time 20240613-084600");
     CHECK(ShowsText(pane, "尚無資料"));
     CHECK_FALSE(ShowsText(pane, "10:"));

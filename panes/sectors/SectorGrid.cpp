@@ -89,6 +89,8 @@ QuoteCell CSectorGrid::MakeCell(const CStockKey& symbol, int field) const
     } else if (field == Field::TradedValue && symbol.GetStockValue()) {
         cell.value = symbol.GetField(Field::TotalVolume);
         cell.text = FormatFixed(*symbol.GetStockValue() / 1e8, 2);
+    } else if (field == Field::Time) {
+        cell.text = CSymbolTableWnd::MakeCell(symbol, field).text;  // without a value it does not flash
     } else if (m_pane.CanShow(field)) {
         return CSymbolTableWnd::MakeCell(symbol, field);
     }

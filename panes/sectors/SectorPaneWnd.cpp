@@ -122,6 +122,7 @@ void CSectorPaneWnd::StepChart(int step)
 
 void CSectorPaneWnd::OnActiveSymbolChanged(SectorView view)
 {
+    m_menuSymbol.clear();
     if (view == SectorView::Sectors) {
         m_members.ResetSelection();
         m_peers.ResetSelection();
@@ -149,6 +150,12 @@ void CSectorPaneWnd::ApplyModeData(CModeData* edited)
         next.m_screenStarts.clear();
     }
     CMarketPaneWnd::ApplyModeData(&next);
+}
+
+BOOL CSectorPaneWnd::GetSymbol(CString& id) const
+{
+    id = m_menuSymbol.empty() ? m_grid.GetActiveSymbolID() : m_menuSymbol;
+    return !id.empty();
 }
 
 void CSectorPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
@@ -375,7 +382,8 @@ void CSectorPaneWnd::OnAddToList()
 
 void CSectorPaneWnd::OnSetAlert()
 {
-    if (CStockKey symbol; symbol.Setup(m_menuSymbol.empty() ? m_grid.GetActiveSymbolID() : m_menuSymbol)) {
+    CString id;
+    if (CStockKey symbol; GetSymbol(id) && symbol.Setup(id)) {
         symbol.UpdateQuote();
         HandleMenuCommand(PaneCommand::SetAlert, &symbol);
     }

@@ -114,6 +114,12 @@ void CStatistics::RecordIndexWithoutMembers(CInstrument& index, int seconds)
     if (!m_floor.IsTrading(index) || !index.Current().HasTraded())
         return;
     RecordBreadth(index, ImagineBreadth(index, seconds), BREADTH_SERIES, seconds);
+    // The leading indicator of a mainland index runs a little ahead of it.
+    if (index.Attr().exchange == Exchange::Shanghai || index.Attr().exchange == Exchange::Shenzhen) {
+        const Quote& quote = index.Current();
+        m_floor.PublishRow(index, TickSeries::DetailTrades,
+                           {{Field::Time, seconds}, {Field::Last, quote.last + (quote.last - quote.open) / 4}});
+    }
     if (index.Attr().type != SymbolType::QuantityIndex)
         return;
     const MemberBooks books = ImagineBooks(index, seconds);

@@ -174,11 +174,12 @@ BidAskLines ComputeSeries(const CBidAskRows& rows, BidAskChartKind kind)
     const bool hasBand =
         !kind.isTotal || kind.measure == BidAskChartKind::Outstanding || kind.measure == BidAskChartKind::Gap;
     BidAskAxis main{0, 0}, first{0, 0};
-    // The averages of the whole day lie close together, far above 0.
-    if (kind.isTotal && kind.measure == BidAskChartKind::Averages && !lines.values.empty())
-        main.low = main.high = lines.values[0][0].value_or(0);
+    // The averages of the whole day lie close together, far above 0, but for that of the opening auction's few trades.
+    const bool isNarrow = kind.isTotal && kind.measure == BidAskChartKind::Averages && lines.values.size() > 1;
+    if (isNarrow)
+        main.low = main.high = std::ranges::min(lines.values[0]).value_or(0);
     for (const BidAskTriple& values : lines.values)
-        Widen(hasBand && &values == &lines.values[0] ? first : main, values);
+        Widen((hasBand || isNarrow) && &values == &lines.values[0] ? first : main, values);
     if (main == BidAskAxis{0, 0})
         main = first;
     main.low = std::min(main.low, hasBand ? first.low : main.low);

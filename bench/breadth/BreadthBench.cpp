@@ -17,7 +17,7 @@ constexpr auto RUN_TIME = 10s;
 // The market reports in bursts, so one pane is asked for a paint at every frame.
 void Watch(benchmark::State& state)
 {
-    CTestMarket market("Clock = 20240612-120000\nTradesPerSecond = 20000");
+    CTestMarket market("Clock = 20240612-100000\nTradesPerSecond = 20000");
     CTestPage page({3600, 1000});
     CPaneWnd& lights = *page.AddPane({PaneMode::Bar}).GetActivePaneWnd();
     CBarModeData allLights;

@@ -68,7 +68,7 @@ std::optional<AdvPoint> ReadPoint(const CStockKey& symbol, const AdvSource& sour
 AdvCurves ReadMinutes(const AdvIndicator& indicator, const CStockKey& symbol)
 {
     AdvCurves curves;
-    const double unit = std::max(symbol.GetField(Field::TradingUnit), 1) / 1e8;
+    const double unit = symbol.GetStockValue().value_or(0) / std::max(symbol.GetField(Field::TotalVolume), 1) / 1e8;
     for (const int source : {0, 1}) {
         for (const VELMinTick& minute : symbol.GetNewMinTickData(indicator.sources[source].daySeries)) {
             if (minute.close > 0)

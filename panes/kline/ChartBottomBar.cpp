@@ -58,16 +58,6 @@ BOOL CChartBottomBar::Create(CWnd* parent, UINT id)
     return TRUE;
 }
 
-void CChartScrollBar::SetScrollState(int count, int visible, int first)
-{
-    SCROLLINFO state;
-    state.fMask = SIF_RANGE | SIF_PAGE | SIF_POS;
-    state.nMax = std::max(count - 1, 0);
-    state.nPage = visible;
-    state.nPos = first;
-    SetScrollInfo(&state);
-}
-
 CRect CChartBottomBar::GetButtonRect(UINT command) const
 {
     const int fromRight = static_cast<int>(std::end(BUTTONS) - FindButton(command));
@@ -81,11 +71,6 @@ INT_PTR CChartBottomBar::OnToolHitTest(CPoint point, TOOLINFO* info) const
         return -1;
     *info = {m_hWnd, command, GetButtonRect(command), LoadString(FindButton(command)->tipId)};
     return command;
-}
-
-COLORREF CChartScrollBar::GetGroundColor(CDC&)
-{
-    return GetFrameColorSet(this)->GetColor(Color::BG);
 }
 
 void CChartBottomBar::OnSize()

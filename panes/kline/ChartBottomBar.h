@@ -1,16 +1,8 @@
 #pragma once
 
-#include "platform/controls/ScrollBar.h"
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/drawing/ImageList.h"
-
-class CChartScrollBar : public CScrollBar {
-public:
-    void SetScrollState(int count, int visible, int first);
-
-private:
-    COLORREF GetGroundColor(CDC& dc) override;
-};
+#include "ui/widgets/ChartScrollBar.h"
 
 // The row below a K-line chart: its scroll bar and six buttons. WM_HSCROLL and the commands go to the parent.
 class CChartBottomBar : public CWnd {

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "panekit/framework/ModeData.h"
+
+class CMultiChartModeData : public CModeDataOf<CMultiChartModeData, PaneMode::MultiChart, CSymbolModeData> {
+public:
+    int GetCellCount() const { return m_col * m_row; }
+
+    void Validate() override;
+    void SetInitSymbolParam(cstr head) override;  // takes only the list
+    void SetInitModeParam(cstr tail) override;    // "MC,columns,rows"
+    BOOL AcceptsListType(ListType) const override { return TRUE; }
+
+    int m_col = 3;
+    int m_row = 3;
+    bool m_mark = false;  // a benchmark's line is drawn into every chart
+    CString m_markID;
+    bool m_volChart = false;
+    bool m_cycleMode = false;  // it pages by itself
+    int m_cycleTime = 3;       // seconds
+    int m_screenStart = 0;     // the place in the list of the first chart
+    int m_lineWidth = 2;
+    bool m_showSymbolID = false;
+    static const SettingsTable<CMultiChartModeData> s_settings;
+};

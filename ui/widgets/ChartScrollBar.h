@@ -1,0 +1,12 @@
+#pragma once
+
+#include "platform/controls/ScrollBar.h"
+
+// A scroll bar on the ground of a pane.
+class CChartScrollBar : public CScrollBar {
+public:
+    void SetScrollState(int count, int visible, int first);
+
+private:
+    COLORREF GetGroundColor(CDC& dc) override;
+};

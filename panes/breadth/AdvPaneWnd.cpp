@@ -132,11 +132,6 @@ void CAdvPaneWnd::LoadSeries()
                                          m_pool.GetPoolStockKey(ADV_DETAIL_SYMBOL));
 }
 
-int CAdvPaneWnd::GetTitleHeight() const
-{
-    return Settings().m_showTitle ? Settings().GetLargerFont(FontKind::Text).GetHeight() + 6 : 0;
-}
-
 std::vector<CAdvChart> CAdvPaneWnd::PlaceCharts() const
 {
     const AdvIndicator& indicator = GetIndicator();

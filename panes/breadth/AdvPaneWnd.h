@@ -39,7 +39,6 @@ private:
     const AdvIndicator& GetIndicator() const { return AdvIndicator::Get(Settings().m_advID); }
     bool HasDetail() const { return GetIndicator().style != AdvIndicator::Style::Lead; }
     void LoadSeries();
-    int GetTitleHeight() const;
     std::vector<CAdvChart> PlaceCharts() const;  // they refer to the curves, and do not outlive the next event
     void DrawTitle(CDC& dc) const;
 

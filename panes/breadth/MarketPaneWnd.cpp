@@ -1,5 +1,6 @@
 #include "panes/breadth/MarketPaneWnd.h"
 
+#include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
 #include "modules/quotes/Connection.h"
 #include "panes/breadth/MarketModeData.h"
@@ -38,6 +39,12 @@ void CMarketPaneWnd::ApplyModeData(CModeData* edited)
     Resubscribe();
 }
 
+bool CMarketPaneWnd::IsBareFullScreen()
+{
+    const IMainFrame* mainFrame = GetMainFrame(this);
+    return mainFrame && mainFrame->IsPlainFullScreen();
+}
+
 void CMarketPaneWnd::Resubscribe()
 {
     if (!m_isInView)
@@ -53,6 +60,12 @@ void CMarketPaneWnd::Follow(cstr symbol, std::initializer_list<int> series)
         for (const int one : series)
             key->UpdateTick(one);
     }
+}
+
+int CMarketPaneWnd::GetTitleHeight() const
+{
+    const CMarketModeData& settings = GetMarketSettings();
+    return settings.m_showTitle ? settings.GetLargerFont(FontKind::Text).GetHeight() + 6 : 0;
 }
 
 COLORREF CMarketPaneWnd::GetTitleColor(cstr symbol) const

@@ -19,6 +19,7 @@ public:
 
     // Meanwhile nothing may rotate: the user means what he saw.
     static bool IsMenuOpen() { return GetCapture() || GetInnermostModal(); }
+    bool IsBareFullScreen();  // without tabs and scroll bars
 
 protected:
     explicit CMarketPaneWnd(UINT menuId);
@@ -32,6 +33,7 @@ protected:
 
     void Resubscribe();
     void Follow(cstr symbol, std::initializer_list<int> series);
+    int GetTitleHeight() const;                 // 0 while it is hidden
     COLORREF GetTitleColor(cstr symbol) const;  // grey without the right to it
 
     void PaintBackground(CDC* dc) override;

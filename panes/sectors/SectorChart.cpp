@@ -78,6 +78,10 @@ void CSectorChart::OnPaint()
     const CPlotPainter painter(dc, m_pane.GetColorSet(), m_pane.Settings().GetSmallerFont(FontKind::BoldDigits));
     DrawVerticalTitle(dc);
     painter.DrawFrame(layout.scale.rect);
+    const CSectorGrid& grid = m_pane.GetGrid();
+    if (std::ranges::none_of(std::views::iota(0, grid.GetRowCount()),
+                             [&](int row) { return m_pane.GetChartValue(grid.GetRowStockKey(row)).has_value(); }))
+        return painter.DrawNoData(layout.scale.rect);
     DrawAxis(painter, layout);
     DrawBars(dc, layout);
     DrawLabels(dc, layout);

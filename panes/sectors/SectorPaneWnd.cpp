@@ -108,12 +108,6 @@ double CSectorPaneWnd::GetLargestChartValue() const
     return largest;
 }
 
-bool CSectorPaneWnd::IsBareFullScreen()
-{
-    const IMainFrame* mainFrame = GetMainFrame(this);
-    return mainFrame && mainFrame->IsPlainFullScreen();
-}
-
 void CSectorPaneWnd::StepChart(int step)
 {
     const int count = m_tabs.GetTabCount();
@@ -445,11 +439,6 @@ bool& CSectorPaneWnd::GetSwitch(UINT command) const
     return command == ID_SHOW_HEADER      ? settings.m_showHeader
            : command == ID_SHOW_TRIANGLES ? settings.m_showUpDownSymbol
                                           : settings.m_showSuttle;
-}
-
-int CSectorPaneWnd::GetTitleHeight() const
-{
-    return Settings().m_showTitle ? Settings().GetLargerFont(FontKind::Text).GetHeight() + 6 : 0;
 }
 
 CSectorPaneWnd::Bar CSectorPaneWnd::HitTestBar(CPoint point) const

@@ -25,7 +25,6 @@ public:
     bool CanShow(int field) const;  // shares mean nothing until the market's index is there
     std::optional<double> GetChartValue(const CStockKey* sector) const;
     double GetLargestChartValue() const;  // without its sign
-    bool IsBareFullScreen();
 
     void StepChart(int step);
     void OnActiveSymbolChanged(SectorView view);
@@ -78,7 +77,6 @@ private:
     void LoadPeers();
     void ShowChartType();
     bool& GetSwitch(UINT command) const;
-    int GetTitleHeight() const;
     Bar HitTestBar(CPoint point) const;
     void PlaceSectors(CRect room);
     void PlaceMembers(CRect room);

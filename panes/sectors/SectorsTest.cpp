@@ -79,7 +79,7 @@ TEST_CASE_FIXTURE(Desk, "before the next open there are no shares and no bubbles
     market.Do("time 20240613-084600");
     CHECK_FALSE(pane.CanShow(Field::TurnoverShare));
     CHECK(PumpUntil([&] { return ShowsText(*pane.GetDlgItem(CSectorPaneWnd::ID_BUBBLES), "尚無資料"); }));
-    CHECK_FALSE(ShowsText(pane, "nan"));
+    CHECK(ShowsText(*pane.GetDlgItem(CSectorPaneWnd::ID_CHART), "尚無資料"));
 }
 
 TEST_CASE("a classification and members that come late fill the pane")

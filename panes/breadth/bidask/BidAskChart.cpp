@@ -213,8 +213,7 @@ void CBidAskChart::OnRotationToggled()
 
 void CBidAskChart::LayOut()
 {
-    const IMainFrame* mainFrame = GetMainFrame(this);
-    const bool showsTabs = m_pane.Settings().m_showTab && !(mainFrame && mainFrame->IsPlainFullScreen());
+    const bool showsTabs = m_pane.Settings().m_showTab && !m_pane.IsBareFullScreen();
     const CRect client = GetClientRect();
     const int tabsTop = client.bottom - (showsTabs ? Measure::innerTabs : 0);
     m_tabs.MoveWindow({0, tabsTop, client.right, client.bottom});

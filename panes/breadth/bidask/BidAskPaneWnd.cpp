@@ -230,11 +230,6 @@ void CBidAskPaneWnd::Step(int step)
     SetPageModified(Modified::View);
 }
 
-int CBidAskPaneWnd::GetTitleHeight() const
-{
-    return Settings().m_showTitle ? Settings().GetLargerFont(FontKind::Text).GetHeight() + 6 : 0;
-}
-
 CString CBidAskPaneWnd::GetTitle() const
 {
     const CBidAskModeData& settings = Settings();

@@ -49,7 +49,6 @@ private:
     void OnUpdateChart(CCmdUI* item);
 
     void Step(int step);
-    int GetTitleHeight() const;
     CString GetTitle() const;
 
     CBidAskRows m_rows;

@@ -26,6 +26,12 @@ BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow)
     std::vector<CRect> taken;
     for (const HWND window : shown)
         taken.push_back(CWnd::FromHandle(window)->GetWindowRect());
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        const CWnd* const window = CWnd::FromHandle(handle);
+        if (window && window->IsWindowVisible() && !window->IsIconic()
+            && (window->GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST)
+            taken.push_back(window->GetWindowRect());
+    }
 
     const CSize clearOfStatusBar(Measure::groupGap, Measure::statusBar + Measure::groupGap);
     const CPoint origin = GetMonitors().front().workArea.BottomRight() - clearOfStatusBar;

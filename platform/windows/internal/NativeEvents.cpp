@@ -1,4 +1,5 @@
 // Turns Qt's events into entries of our input queue.
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
@@ -74,11 +75,32 @@ MouseInput ToMouseInput(const QSinglePointEvent& event, UINT message, HWND topLe
     return {message, FromQt(event.globalPosition().toPoint()), buttons, ModifiersOf(event), 0, topLevel};
 }
 
+// The desktop stamps events by a clock of its own. The event that reached us soonest tells how that stands to ours.
+Clock::time_point TimeOf(const QInputEvent& event)
+{
+    using namespace std::chrono_literals;
+    constexpr int driftDivisor = 10'000;  // the clocks may part by one in so many
+    constexpr auto longestWait = 10s;     // beyond it one of them has jumped
+    static Clock::duration s_offset;
+    static std::optional<Clock::time_point> s_measuredAt;
+
+    const Clock::time_point now = Clock::now(), stamp{std::chrono::milliseconds(event.timestamp())};
+    if (!s_measuredAt || event.timestamp() == 0 || now - (stamp + s_offset) > longestWait)
+        s_offset = now - stamp;
+    else
+        s_offset = std::min(now - stamp, s_offset + (now - *s_measuredAt) / driftDivisor);
+    s_measuredAt = now;
+    return stamp + s_offset;
+}
+
 // `forLeft` is the message for the left button; those of the others follow it at fixed distances.
-void QueueButton(const QMouseEvent& event, UINT forLeft, HWND topLevel)
+void QueueButton(const QMouseEvent& event, UINT forLeft, HWND topLevel, Clock::time_point seen)
 {
     const auto queue = [&](UINT press) {
-        QueueInput([input = ToMouseInput(event, forLeft - WM_LBUTTONDOWN + press, topLevel)] { DeliverMouse(input); });
+        QueueInput([input = ToMouseInput(event, forLeft - WM_LBUTTONDOWN + press, topLevel), seen] {
+            const CSeenPicture picture(seen);
+            DeliverMouse(input);
+        });
     };
     switch (event.button()) {
     case Qt::LeftButton: return queue(WM_LBUTTONDOWN);
@@ -142,17 +164,22 @@ bool CNativeWindow::QueueEvent(QEvent& event)
         connect(qGuiApp, &QGuiApplication::applicationStateChanged, [] { QueueInput(FollowApplicationState); });
 
     const HWND hwnd = m_node.hwnd;
+    const auto queueButton = [&](UINT forLeft) {
+        const auto& mouse = static_cast<QMouseEvent&>(event);
+        const auto later = std::ranges::upper_bound(m_pictureTimes, TimeOf(mouse));
+        QueueButton(mouse, forLeft, hwnd, later == m_pictureTimes.begin() ? Clock::time_point() : *std::prev(later));
+        return true;
+    };
     switch (event.type()) {
     case QEvent::MouseMove:
+        TimeOf(static_cast<QMouseEvent&>(event));  // keeps the clocks compared
         QueueInput(
             [input = ToMouseInput(static_cast<QMouseEvent&>(event), WM_MOUSEMOVE, hwnd)] { DeliverMouse(input); },
             Merge::WithLast);
         return true;
-    case QEvent::MouseButtonPress: QueueButton(static_cast<QMouseEvent&>(event), WM_LBUTTONDOWN, hwnd); return true;
-    case QEvent::MouseButtonRelease: QueueButton(static_cast<QMouseEvent&>(event), WM_LBUTTONUP, hwnd); return true;
-    case QEvent::MouseButtonDblClick:
-        QueueButton(static_cast<QMouseEvent&>(event), WM_LBUTTONDBLCLK, hwnd);
-        return true;
+    case QEvent::MouseButtonPress: return queueButton(WM_LBUTTONDOWN);
+    case QEvent::MouseButtonRelease: return queueButton(WM_LBUTTONUP);
+    case QEvent::MouseButtonDblClick: return queueButton(WM_LBUTTONDBLCLK);
     case QEvent::Wheel: QueueWheel(static_cast<QWheelEvent&>(event), hwnd); return true;
     case QEvent::Leave: QueueInput(FollowLeave); return false;
 

@@ -219,6 +219,11 @@ void CNativeWindow::paintEvent(QPaintEvent* event)
     }
     for (const CRect& band : m_node.bands)
         painter.fillRect(ToQt(band), ToQBrush(BandBrush()));
+
+    constexpr std::size_t rememberedPictures = 128;
+    if (m_pictureTimes.size() == rememberedPictures)
+        m_pictureTimes.erase(m_pictureTimes.begin());
+    m_pictureTimes.push_back(std::chrono::steady_clock::now());
 }
 
 QVariant CNativeWindow::inputMethodQuery(Qt::InputMethodQuery query) const

@@ -3,6 +3,7 @@
 #include "platform/windows/internal/WindowNode.h"
 
 #include <QWidget>
+#include <chrono>
 
 // The desktop's window behind a top-level window of ours; children have none. It is brought in line with its node
 // once a frame, copies pictures to the screen, and queues what the user does. It never calls a handler.
@@ -47,6 +48,7 @@ private:
     std::shared_ptr<CSurface> m_icon;
     std::optional<CRect> m_caret;
     bool m_hasGrab = false;
+    std::vector<std::chrono::steady_clock::time_point> m_pictureTimes;  // when the last ones went to the screen
 };
 
 QCursor ToQCursor(HCURSOR cursor);

@@ -20,14 +20,16 @@
 #include "trade/accounts/MultiAccount.h"
 #include "trade/accounts/OtherAccountDlgs.h"
 #include "trade/accounts/PswDlg.h"
+#include "trade/mit/TaskMgr.h"
 #include "ui/html/Browser.h"
 
 using namespace ManagerCommand;
 
 namespace {
 
-constexpr UINT IDS_LOGGED_OUT = 37374;  // 已登出
-constexpr UINT IDS_LOGGED_IN = 37376;   // 已登入
+constexpr UINT IDS_CONFIRM_SWITCH = 22606;  // 確定切換身分證號?
+constexpr UINT IDS_LOGGED_OUT = 37374;      // 已登出
+constexpr UINT IDS_LOGGED_IN = 37376;       // 已登入
 constexpr UINT IDS_FIRST_LOGIN_IDS = 47776;  // 以上帳號為首登帳號，請先使用該帳號登入系統更改密碼後再行加入多帳號。...
 
 constexpr int FUTURES_PASSWORD_MESSAGE = 10010;
@@ -122,6 +124,11 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
     if (!IsIn(service) || !UsersOf(service).FindUserAcc(uid) || EqualsNoCase(uid, UsersOf(service).GetActiveUID()))
         return;
     if (!UsersOf(service).IsUserLoggedIn(uid) && CIDMiniDlg(Owner(), tsid, uid).DoModal() != IDOK)
+        return;
+    // The accounts go with their ID, and the touch orders with the accounts.
+    if (CWnd* const modal = CWnd::GetInnermostModal();
+        AreTouchOrdersWaiting()
+        && !AskUser(modal ? modal : Owner(), WithTouchOrderWarning(LoadString(IDS_CONFIRM_SWITCH))))
         return;
     GetFrameMgr()->BroadcastToFrames(WM_ACTIVE_UID_CHANGING, 0, reinterpret_cast<LPARAM>(&change));
     GetMgrNyT2().SwitchActiveUID(change.tsid, change.uid);

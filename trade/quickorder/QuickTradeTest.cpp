@@ -5,7 +5,9 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
+#include "services/trade/MgrNyT2.h"
 #include "tests/support/Testing.h"
 #include "trade/quickorder/QueryQuotaDlg.h"
 #include "trade/quickorder/testing/QuickTradeDesk.h"
@@ -126,6 +128,20 @@ TEST_CASE("a click orders at the price that was painted when the button went dow
         desk.Trade(-2);
         REQUIRE(desk.Cell(-7, Buys) != cell);
         ReleaseMouse(desk.Grid(), cell);
+        CHECK(desk.Journal() == Lines{"B 1 @-7"});
+    }
+    SUBCASE("the press waits while the ladder moves, or while another symbol comes")
+    {
+        Desk desk;
+        desk.Open(Desk::future);
+        const CPoint cell = desk.Cell(-7, Buys);
+        const CSeenPicture picture(std::chrono::steady_clock::now());
+        desk.Trade(-2);
+        desk.Trade(1);
+        Click(desk.Grid(), cell);
+        desk.Body().ChangeSymbol("FITXN*2.TF");
+        desk.Grid().UpdateWindow();
+        Click(desk.Grid(), cell);
         CHECK(desk.Journal() == Lines{"B 1 @-7"});
     }
     SUBCASE("the ladder moves within a double click")
@@ -290,6 +306,12 @@ TEST_CASE("nothing happens to a touch order without a word")
         Desk::ExpectWord(
             "尚有 1 筆", [&] { desk.client.Frame().PostMessage(WM_CLOSE); }, IDNO);
         CHECK(GetMITHost()->GetTaskCount() == 1);
+    }
+    SUBCASE("the accounts are exchanged")
+    {
+        Desk::ExpectWord("1 筆觸價條件單已失效",
+                         [] { GetMgrNyT2().SwitchActiveUID(DealMgr()->GetActServiceTSID(), "demo"); });
+        CHECK(GetMITHost()->GetTaskCount() == 0);
     }
     SUBCASE("logged out unasked")
     {

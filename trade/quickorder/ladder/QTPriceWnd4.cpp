@@ -173,8 +173,8 @@ void CQTPriceWnd4::OnButton(UINT id)
     case CancelAllTouchBuys: return m_owner.CancelMITTasks(Buy, std::nullopt);
     case CancelAllTouchSells: return m_owner.CancelMITTasks(Sell, std::nullopt);
     case Centring: return ToggleCentring();
-    case BuyAtMarket: return TradeAtMarket(Buy);
-    case SellAtMarket: return TradeAtMarket(Sell);
+    case BuyAtMarket: return TradeAtMarket(Buy, UsesLimitsForMarket());
+    case SellAtMarket: return TradeAtMarket(Sell, UsesLimitsForMarket());
     case BuyAtTyped: return TradeAtTypedPrice(Buy);
     case SellAtTyped: return TradeAtTypedPrice(Sell);
     case BuyAtBid: return TradeAtBest(Buy, quote.bids, IDS_NO_BID);
@@ -233,8 +233,8 @@ void CQTPriceWnd4::OnKey(const KeyStroke& stroke)
     switch (*function) {
     case KeyFunction::Buy: return TradeAtKeyPrice(NyT_BS::Buy);
     case KeyFunction::Sell: return TradeAtKeyPrice(NyT_BS::Sell);
-    case KeyFunction::BuyAtMarket: return TradeAtMarket(NyT_BS::Buy);
-    case KeyFunction::SellAtMarket: return TradeAtMarket(NyT_BS::Sell);
+    case KeyFunction::BuyAtMarket: return TradeAtMarket(NyT_BS::Buy, m_dealType == NyT_DEAL::Securities);
+    case KeyFunction::SellAtMarket: return TradeAtMarket(NyT_BS::Sell, m_dealType == NyT_DEAL::Securities);
     case KeyFunction::CancelAll: return m_owner.CancelOrders(NyT_BS::None, std::nullopt);
     case KeyFunction::CancelBuys: return m_owner.CancelOrders(NyT_BS::Buy, std::nullopt);
     case KeyFunction::CancelSells: return m_owner.CancelOrders(NyT_BS::Sell, std::nullopt);
@@ -257,11 +257,12 @@ void CQTPriceWnd4::DoTrade(char side, int price)
     m_owner.TradeAtPrices(side, NyT_PT::Limit, prices);
 }
 
-void CQTPriceWnd4::TradeAtMarket(char side)
+// For shares the keys always take the day's limit, the buttons only where there are no market orders.
+void CQTPriceWnd4::TradeAtMarket(char side, bool usesLimit)
 {
     const int limit = side == NyT_BS::Buy ? NyT_PT::LimitUp : NyT_PT::LimitDown;
     if (RequirePrices())
-        m_owner.TradeAtPrice(side, UsesLimitsForMarket() ? limit : NyT_PT::Market, 0);
+        m_owner.TradeAtPrice(side, usesLimit ? limit : NyT_PT::Market, 0);
 }
 
 void CQTPriceWnd4::TradeAtKeyPrice(char side)

@@ -61,7 +61,7 @@ private:
 
     void OnKey(const KeyStroke& stroke);
     void DoTrade(char side, int price);
-    void TradeAtMarket(char side);
+    void TradeAtMarket(char side, bool usesLimit);
     void TradeAtKeyPrice(char side);
     void TradeAtTypedPrice(char side);
     void TradeAtBest(char side, const BookSide& levels, UINT missingTextId);

@@ -3,6 +3,7 @@
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/WindowDC.h"
 #include "protocol/broker/TradeCodes.h"
 #include "services/Session.h"
@@ -27,6 +28,7 @@ constexpr UINT_PTR pressedTimer = 1;
 constexpr UINT pressedTimerMs = 100;
 constexpr auto pressedTime = 500ms;
 constexpr auto activationToPress = 200ms;  // a desktop may activate a window before it hands on the press
+constexpr std::size_t rememberedMoves = 32;
 constexpr int rowsPerNotch = 3, rowPadding = 7, crossSize = 8;
 constexpr int pressedPercent = 25, linePercent = 12;
 
@@ -100,6 +102,7 @@ void CQTVeltReportCtrl4::Refresh()
 void CQTVeltReportCtrl4::Reset()
 {
     m_painted.clear();
+    m_formerRows.clear();
     m_paintedBuyPrice = m_paintedSellPrice = 0;
     m_press.reset();
     m_pressedCells.clear();
@@ -132,7 +135,7 @@ CRect CQTVeltReportCtrl4::FindCell(int price, int column) const
 void CQTVeltReportCtrl4::OnPaint()
 {
     CPaintDC dc(this);
-    m_painted = m_ladder.Compose();
+    TakeRows(m_ladder.Compose());
     m_paintedBuyPrice = m_ladder.GetKeyPrice(NyT_BS::Buy);
     m_paintedSellPrice = m_ladder.GetKeyPrice(NyT_BS::Sell);
     if (!m_painted.empty() && !IsQuoteDataFlowing())
@@ -176,7 +179,8 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
     const bool isLeft = message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK;
     const bool isSecondPress = message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDBLCLK;
     const std::optional<Press> first = std::exchange(m_press, std::nullopt);
-    std::optional<Hit> hit = HitTest(point);
+    const Rows* const seen = FindSeenRows();
+    std::optional<Hit> hit = seen ? HitTest(point, *seen) : std::nullopt;
     SetFocus();
     if (hit && isSecondPress)
         hit =
@@ -262,12 +266,31 @@ void CQTVeltReportCtrl4::ScrollTo(int topRow)
     Refresh();
 }
 
-std::optional<CQTVeltReportCtrl4::Hit> CQTVeltReportCtrl4::HitTest(CPoint point) const
+void CQTVeltReportCtrl4::TakeRows(Rows rows)
+{
+    if (!std::ranges::equal(rows, m_painted, {}, &CQuickTradeRec3::price, &CQuickTradeRec3::price)) {
+        m_formerRows.push_front({std::move(m_painted), std::exchange(m_paintedSince, Clock::now())});
+        m_formerRows.resize(std::min(m_formerRows.size(), rememberedMoves));
+    }
+    m_painted = std::move(rows);
+}
+
+// The press may have waited while the ladder was moved and painted anew.
+const CQTVeltReportCtrl4::Rows* CQTVeltReportCtrl4::FindSeenRows() const
+{
+    const Clock::time_point seen = CSeenPicture::GetTime();
+    if (m_paintedSince <= seen)
+        return &m_painted;
+    const auto former = std::ranges::find_if(m_formerRows, [&](const FormerRows& rows) { return rows.since <= seen; });
+    return former != m_formerRows.end() ? &former->rows : nullptr;
+}
+
+std::optional<CQTVeltReportCtrl4::Hit> CQTVeltReportCtrl4::HitTest(CPoint point, const Rows& rows) const
 {
     const int column = static_cast<int>(std::ranges::upper_bound(m_columnEdges, point.x) - m_columnEdges.begin()) - 1;
-    for (int place = 0; column >= 0 && column < Count && place < std::ssize(m_painted); ++place) {
+    for (int place = 0; column >= 0 && column < Count && place < std::ssize(rows); ++place) {
         if (GetCellRect(place, column).PtInRect(point))
-            return Hit{place, column, m_painted[place].price};
+            return Hit{place, column, rows[place].price, rows[place].cells[column].isMarked};
     }
     return std::nullopt;
 }
@@ -276,7 +299,7 @@ std::optional<CQTVeltReportCtrl4::Hit> CQTVeltReportCtrl4::HitTest(CPoint point)
 bool CQTVeltReportCtrl4::Acts(const Hit& hit, bool isLeft, bool isSecondPress) const
 {
     if (IsButton(hit.column))
-        return isLeft && !isSecondPress && m_painted[hit.place].cells[hit.column].isMarked;
+        return isLeft && !isSecondPress && hit.isMarked;
     return hit.column != Price && isSecondPress == m_settings.dblClk
            && (isLeft ? hit.price != MARKET_PRICE : m_settings.rBtnDel);
 }

@@ -4,6 +4,7 @@
 #include "trade/quickorder/ladder/Ladder.h"
 
 #include <chrono>
+#include <deque>
 
 class CDC;
 
@@ -45,8 +46,16 @@ private:
 
     struct Hit {
         int place = 0, column = 0, price = 0;
+        bool isMarked = false;
 
         bool IsSameCell(const Hit& other) const { return place == other.place && column == other.column; }
+    };
+
+    using Rows = std::vector<CQuickTradeRec3>;
+
+    struct FormerRows {
+        Rows rows;
+        Clock::time_point since;
     };
 
     struct Press {
@@ -74,7 +83,10 @@ private:
     void OnTimer(UINT_PTR id);
 
     void ScrollTo(int topRow);
-    std::optional<Hit> HitTest(CPoint point) const;
+    void TakeRows(Rows rows);
+    const Rows* FindSeenRows() const;  // null: it cannot be told
+    std::optional<Hit> HitTest(CPoint point) const { return HitTest(point, m_painted); }
+    std::optional<Hit> HitTest(CPoint point, const Rows& rows) const;
     bool Acts(const Hit& hit, bool isLeft, bool isSecondPress) const;
     std::vector<int> GetTargetPrices(const Hit& hit) const;
     void ShowPressed(const Hit& hit, bool isLeft);
@@ -90,7 +102,9 @@ private:
     Listener& m_listener;
     std::array<int, LadderColumn::Count + 1> m_columnEdges{};
 
-    std::vector<CQuickTradeRec3> m_painted;
+    Rows m_painted;
+    Clock::time_point m_paintedSince;     // with these prices in these places
+    std::deque<FormerRows> m_formerRows;  // before the last moves, newest first
     int m_paintedBuyPrice = 0, m_paintedSellPrice = 0;
 
     std::optional<Press> m_press;  // the last one, also when it is over: a double click starts with it

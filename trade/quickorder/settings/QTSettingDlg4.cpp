@@ -6,7 +6,7 @@
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/Edit.h"
 #include "platform/drawing/SystemMetrics.h"
-#include "trade/mit/MITTask.h"
+#include "trade/mit/TaskMgr.h"
 #include "trade/quickorder/settings/QTModeData4.h"
 #include "ui/colors/ColorListCtrl.h"
 #include "ui/style/ColorSet.h"
@@ -147,6 +147,8 @@ private:
     void SetDefaultSetting() override
     {
         MainLog().Info("CQTModePP4_1::SetDefaultSetting()--User UnCheck the ConfirmCheck Setting");
+        if (IsDlgButtonChecked(TouchOrders) && AreTouchOrdersWaiting())
+            ShowMessageBoxById(this, IDS_DELETE_TOUCH_ORDERS);
         LoadFromSettings({});
     }
 

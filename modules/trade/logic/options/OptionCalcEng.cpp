@@ -5,12 +5,14 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 namespace OptionCalcEng {
 namespace {
 
 constexpr double daysPerYear = 365;
 constexpr double leastHalfRange = 10;  // points
+constexpr double negligible = 0.01;    // NT$
 
 double SizeOf(const Item& leg)
 {
@@ -50,7 +52,8 @@ struct Model {
                 one.theta * size,     one.vega * size,  one.rho * size};
     }
 
-    double Deviation() const { return volatility * std::sqrt(days / daysPerYear); }
+    // The index still moves on the last day: no outcome is certain before the close.
+    double Deviation() const { return volatility * std::sqrt(std::max(days, 1) / daysPerYear); }
 
     std::span<const Item> legs;
     double spot, volatility, rate;
@@ -82,49 +85,90 @@ void FillLines(const Model& model, double ranges, Analysis& analysis)
     }
 }
 
-void FindTargetAndBreakEvens(const Model& model, Analysis& analysis)
-{
-    const std::vector<Point>& line = analysis.lines.back();
-    const auto priceAt = [&](double index) { return analysis.lowest + index * analysis.step; };
-    const auto best = std::ranges::max_element(line, {}, &Point::profit);
-    analysis.stat.profitTarget = best->profit;
-    analysis.stat.profitTargetPrice = priceAt(static_cast<double>(best - line.begin()));
-
-    // A peak lies on a strike, which may fall between two points.
-    for (const Item& leg : model.legs) {
-        const bool isInRange = leg.strike >= priceAt(0) && leg.strike <= priceAt(static_cast<double>(line.size() - 1));
-        if (leg.isOption && isInRange && model.ProfitAt(leg.strike) >= analysis.stat.profitTarget) {
-            analysis.stat.profitTarget = model.ProfitAt(leg.strike);
-            analysis.stat.profitTargetPrice = leg.strike;
+// The prices at which the pay-off is looked at, whatever the price range. Of two that give the same, the first is
+// the one to name.
+struct Landmarks {
+    explicit Landmarks(const Model& model)
+    {
+        constexpr double farOut = 10, nearby = 2, step = 1.004;
+        for (const Item& leg : model.legs) {
+            if (leg.isOption)
+                prices.push_back(leg.strike);
         }
+        prices.push_back(model.spot);
+        const auto [lowest, highest] = std::ranges::minmax(prices);
+        farBelow = lowest / farOut;
+        farAbove = highest * farOut;
+        prices.insert(prices.end(), {farBelow, farAbove});
+
+        // An option that is still alive bends the line between and beyond the strikes.
+        for (double price = std::max(lowest / nearby, 1.0); price < highest * nearby; price *= step)
+            prices.push_back(price);
     }
 
-    for (std::size_t i = 1; i < line.size(); ++i) {
-        const double before = line[i - 1].profit, after = line[i].profit;
-        if ((before < 0) != (after < 0))
-            analysis.stat.breakEvens.push_back(priceAt(static_cast<double>(i - 1) + before / (before - after)));
-    }
+    std::vector<double> prices;
+    double farBelow = 0, farAbove = 0;
+};
+
+enum Direction { Loss = -1, Gain = 1 };
+
+// What is still growing far from all strikes has no limit.
+bool IsUnlimited(const Model& model, const Landmarks& marks, Direction direction)
+{
+    const auto grows = [&](double from, double to) {
+        return (model.ProfitAt(to) - model.ProfitAt(from)) * static_cast<int>(direction) > negligible;
+    };
+    return grows(marks.farAbove, marks.farAbove * 2) || grows(marks.farBelow, marks.farBelow / 2);
 }
 
-// Looks beyond the price range too: a loss that is still growing far outside it has no limit.
-void FindRisk(const Model& model, StatData& stat)
+double FindExtremePrice(const Model& model, std::span<const double> prices, Direction direction)
 {
-    constexpr double farOut = 10, negligible = 0.01;
-    std::vector<double> prices = {model.spot};
-    for (const Item& leg : model.legs) {
-        if (leg.isOption)
-            prices.push_back(leg.strike);
+    const auto amountAt = [&](double price) {
+        return std::round(model.ProfitAt(price) * static_cast<int>(direction) / negligible);
+    };
+    return std::ranges::max(prices, {}, amountAt);
+}
+
+// A gain without limit is taken at its best inside the price range.
+void FindTarget(const Model& model, const Landmarks& marks, Analysis& analysis)
+{
+    const double low = analysis.lowest;
+    const double high = low + static_cast<double>(analysis.lines.back().size() - 1) * analysis.step;
+    std::vector<double> prices = marks.prices;
+    if (IsUnlimited(model, marks, Gain)) {
+        std::erase_if(prices, [&](double price) { return price < low || price > high; });
+        prices.insert(prices.end(), {low, high});
     }
-    const double farAbove = std::ranges::max(prices) * farOut, farBelow = std::ranges::min(prices) / farOut;
-    stat.isRiskUnlimited = model.ProfitAt(farAbove * 2) < model.ProfitAt(farAbove) - negligible
-                           || model.ProfitAt(farBelow / 2) < model.ProfitAt(farBelow) - negligible;
+    analysis.stat.profitTargetPrice = FindExtremePrice(model, prices, Gain);
+    analysis.stat.profitTarget = model.ProfitAt(analysis.stat.profitTargetPrice);
+}
+
+void FindRisk(const Model& model, const Landmarks& marks, StatData& stat)
+{
+    stat.isRiskUnlimited = IsUnlimited(model, marks, Loss);
     if (stat.isRiskUnlimited)
         return;
-
-    prices.insert(prices.end(), {farBelow, farAbove});
-    stat.maxRiskPrice =
-        std::ranges::min(prices, {}, [&](double price) { return std::round(model.ProfitAt(price) / negligible); });
+    stat.maxRiskPrice = FindExtremePrice(model, marks.prices, Loss);
     stat.maxRisk = std::max(-model.ProfitAt(stat.maxRiskPrice), 0.0);
+}
+
+std::vector<double> FindBreakEvens(const Model& model, std::vector<double> prices)
+{
+    constexpr double precision = 1e-4;  // points
+    const auto losesAt = [&](double price) { return model.ProfitAt(price) < -negligible; };
+    std::ranges::sort(prices);
+    std::vector<double> breakEvens;
+    bool loses = losesAt(prices[0]);
+    for (std::size_t i = 1; i < prices.size(); ++i) {
+        if (losesAt(prices[i]) == loses)
+            continue;
+        double below = prices[i - 1], above = prices[i];
+        while (above - below > precision)
+            (losesAt(std::midpoint(below, above)) == loses ? below : above) = std::midpoint(below, above);
+        breakEvens.push_back(above);
+        loses = !loses;
+    }
+    return breakEvens;
 }
 
 // Sums over slices of the normal distribution of the price's logarithm.
@@ -157,8 +201,10 @@ std::optional<Analysis> COptionCalcEng::CalcStrategyStat(std::span<const Item> l
     for (const Item& leg : legs)
         analysis.stat.premium -= leg.isOption ? leg.price * SizeOf(leg) * leg.moneyPerPoint : 0;
     FillLines(model, ranges, analysis);
-    FindTargetAndBreakEvens(model, analysis);
-    FindRisk(model, analysis.stat);
+    const Landmarks marks(model);
+    FindTarget(model, marks, analysis);
+    FindRisk(model, marks, analysis.stat);
+    analysis.stat.breakEvens = FindBreakEvens(model, marks.prices);
     FindChances(model, analysis.stat);
     return analysis;
 }

@@ -28,7 +28,7 @@ struct StatData {
     double premium = 0;  // received; below 0: paid
     double expectedReturn = 0;
     double profitChance = 0;                         // 0 to 1
-    double profitTarget = 0, profitTargetPrice = 0;  // the best inside the price range
+    double profitTarget = 0, profitTargetPrice = 0;  // the largest gain; without a limit, the best inside the range
     double maxRisk = 0, maxRiskPrice = 0;            // the largest loss, above 0; 0: unlimited, or there is none
     bool isRiskUnlimited = false;
     std::vector<double> breakEvens;

@@ -22,29 +22,54 @@ Analysis Analyse(const std::vector<Item>& legs, int heldDays = days)
 
 }  // namespace
 
-TEST_CASE("strategies at expiry have the premium, risk and break-evens of their pay-off")
+TEST_CASE("strategies at expiry have the premium, gain, risk and break-evens of their pay-off")
 {
     const struct {
         const char* what;
         std::vector<Item> legs;
-        double premium, maxRisk;
+        double premium, maxRisk, gain;  // 0: unlimited
         std::vector<double> breakEvens;
     } cases[] = {
-        {"bull call spread", {Option(true, true, 18000, 300), Option(false, true, 18200, 220)}, -4000, 4000, {18080}},
+        {"bull call spread",
+         {Option(true, true, 18000, 300), Option(false, true, 18200, 220)},
+         -4000,
+         4000,
+         6000,
+         {18080}},
         {"straddle bought",
          {Option(true, true, 18000, 300), Option(true, false, 18000, 280)},
          -29000,
          29000,
+         0,
          {17420, 18580}},
-        {"put sold", {Option(false, false, 17500, 90)}, 4500, 0, {17410}},
-        {"put spread far away", {Option(false, false, 15000, 3), Option(true, false, 14000, 1)}, 100, 49900, {}},
-        {"future sold", {{false, false, 18050, 1, false, 0, days, 200}}, 0, 0, {18050}},
+        {"put sold", {Option(false, false, 17500, 90)}, 4500, 0, 4500, {17410}},
+        {"put spread far away",
+         {Option(false, false, 15000, 3), Option(true, false, 14000, 1)},
+         100,
+         49900,
+         100,
+         {14998}},
+        {"call spread beyond the range",
+         {Option(true, true, 21000, 3), Option(false, true, 21200, 1)},
+         -100,
+         100,
+         9900,
+         {21002}},
+        {"butterfly",
+         {Option(false, true, 18000, 300), Option(true, true, 17900, 355), Option(false, false, 18000, 280),
+          Option(true, false, 18100, 335)},
+         -5500,
+         500,
+         4500,
+         {17910, 18090}},
+        {"future sold", {{false, false, 18050, 1, false, 0, days, 200}}, 0, 0, 0, {18050}},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.what));
         const StatData stat = Analyse(c.legs).stat;
         CHECK(stat.premium == Approx(c.premium));
         CHECK(stat.maxRisk == Approx(c.maxRisk));
+        CHECK((c.gain == 0 || stat.profitTarget == Approx(c.gain)));
         CHECK(std::ranges::equal(stat.breakEvens, c.breakEvens, [](double a, double b) { return a == Approx(b); }));
     }
 }
@@ -57,6 +82,23 @@ TEST_CASE("a straddle sold earns its whole premium at the strike, wherever the p
         CHECK(stat.profitTargetPrice == strike);
         CHECK(stat.isRiskUnlimited);
     }
+}
+
+TEST_CASE("the risk of a diagonal back-spread is the lowest point of its line, which lies on no strike")
+{
+    Item far = Option(true, true, 19000, 400);
+    far.quantity = 2;
+    far.remainingDays = days + 90;
+    const Analysis analysis = Analyse({far, Option(false, true, 17000, 1050)});
+    const double lowest = std::ranges::min(analysis.lines.back(), {}, &Point::profit).profit;
+    CHECK(analysis.stat.maxRisk == Approx(-lowest).epsilon(0.001));
+}
+
+TEST_CASE("on its last day a sold option is not certain to win")
+{
+    Item call = Option(false, true, 18050, 30);
+    call.remainingDays = 0;
+    CHECK(Analyse({call}, 0).stat.profitChance < 0.9);
 }
 
 TEST_CASE("an option bought at its fair price is expected to earn nothing but interest")

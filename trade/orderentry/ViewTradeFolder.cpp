@@ -3,16 +3,17 @@
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "trade/bucket/BucketOrderMgr.h"
 #include "trade/bucket/VeltBucketWnd.h"
+#include "ui/trade/ViewFooter.h"
 
 namespace {
 
 constexpr UINT IDD_EMPTY_VIEW = 401;
 constexpr UINT bucketsId = 6934;
 
-class CViewTradeFolder : public CViewBase {
+class CViewTradeFolder : public CViewStrategyBaseFooter {
 public:
     CViewTradeFolder()
-        : CViewBase(IDD_EMPTY_VIEW)
+        : CViewStrategyBaseFooter(IDD_EMPTY_VIEW)
     {
     }
 
@@ -30,8 +31,14 @@ protected:
             return;
         m_buckets.emplace(*GetBucketOrderMgr(), std::to_string(frame->GetFrameNo()), CVeltBucketWnd::Form::Embedded);
         m_buckets->Create(*this, bucketsId);
-        SetResize(&*m_buckets, SZ_TOP_LEFT, SZ_BOTTOM_RIGHT);
+        RecalcLayout();
         m_buckets->ActivateMarket(GetVeltViewFace()->GetGroupKind());
+    }
+
+    void LayOutAboveFooter(CRect area) override
+    {
+        if (m_buckets)
+            m_buckets->MoveWindow(area);
     }
 
     const MessageMap& Messages() const override { return s_messages; }
@@ -46,7 +53,7 @@ private:
     std::optional<CVeltBucketWnd> m_buckets;
 };
 
-const MessageMap CViewTradeFolder::s_messages{&CViewBase::s_messages,
+const MessageMap CViewTradeFolder::s_messages{&CViewStrategyBaseFooter::s_messages,
                                               {
                                                   {WM_TRADE_FRAME, &CViewTradeFolder::OnTradeFrame},
                                               }};

@@ -28,6 +28,15 @@ const CFont& GetAxisFont()
     return GetThemeFont(ThemeFont::PageTab);
 }
 
+// Some of the lines' colours are too light for words.
+COLORREF AsInk(COLORREF color)
+{
+    constexpr double leastContrast = 4.5;
+    while (ContrastRatio(color, ground) < leastContrast)
+        color = MixColors(color, 0, 10);
+    return color;
+}
+
 }  // namespace
 
 const MessageMap CAnalysisGraphicTipWindow::s_messages{&CWnd::s_messages,
@@ -234,7 +243,7 @@ void CAnalysisGraphic::ShowTip(CPoint point)
         {(m_model.valueKind == 0 ? CString() : LoadString(IDS_GREEKS)) + LoadString(kind.nameId), {}, ink},
     };
     for (const CAnaList::Line& line : m_lines)
-        entries.push_back({line.name, FormatFigure(line.points[index].*kind.value, 4), line.color});
+        entries.push_back({line.name, FormatFigure(line.points[index].*kind.value, 4), AsInk(line.color)});
     ClientToScreen(&point);
     m_tip.Show(*this, std::move(entries), point);
 }

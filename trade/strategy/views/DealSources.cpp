@@ -7,7 +7,6 @@
 #include "modules/xml/XmlDoc.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/dialogs/MessageBox.h"
-#include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/strategy/StrategyMgr.h"
@@ -105,7 +104,7 @@ void CViewStrategyDeal::CreateRefButtons(IAttrSet& section)
     const auto buttons = section.GetChild("StrategyButtons");
     if (!group || !buttons)
         return;
-    CRect place = GetDlgItemRect(ID_HOLDINGS);
+    const CRect place = GetDlgItemRect(ID_HOLDINGS);
     for (const auto& entry : buttons->GetChildren("StrategyButton")) {
         const auto galleries = group->GetChildren(fmt::format("View-{}", entry->Get<int>("RefView").value_or(-1)));
         const UINT id = ID_FIRST_GALLERY + static_cast<UINT>(m_refButtons.size());
@@ -115,9 +114,8 @@ void CViewStrategyDeal::CreateRefButtons(IAttrSet& section)
         reference.panes = CStrategyPane::Load(*galleries[0]);
         reference.button.Create(galleries[0]->GetText("Description").value_or("") + " ▼",
                                 WS_CHILD | WS_VISIBLE | WS_TABSTOP, place, this, id);
-        place.OffsetRect(place.Width() + Measure::paneGap, 0);
     }
-    GetDlgItem(ID_HOLDINGS)->MoveWindow(place);
+    RecalcLayout();
 }
 
 // A strategy from a file is a new one each time.

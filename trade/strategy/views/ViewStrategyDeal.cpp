@@ -16,7 +16,6 @@
 namespace {
 
 constexpr UINT IDD_DEAL = 421;
-constexpr UINT ID_ROWS_PLACE = 665;
 constexpr UINT IDM_MULTIPLY = 7002, IDM_TERMS = 25720;
 constexpr UINT ID_MULTIPLY_TITLE = 7004, ID_TIMES_ONE = 25721;
 constexpr UINT IDS_NO_FURTHER_STRIKE = 25702;  // 「%s」已無更高或更低的履約價
@@ -150,8 +149,6 @@ BOOL CViewStrategyDeal::PreTranslateMessage(MSG* message)
 BOOL CViewStrategyDeal::OnInitDialog()
 {
     CViewStrategyTitleReport::OnInitDialog();
-    m_rowsTop = GetDlgItemRect(ID_ROWS_PLACE).top;
-    ShowDlgItem(ID_ROWS_PLACE, false);
     CCustomReportHeader::InitHeader(GetReport(), CDealRow::GetColumns());
     return TRUE;
 }
@@ -201,7 +198,13 @@ void CViewStrategyDeal::OnQuote(cstr symbol)
 
 void CViewStrategyDeal::LayOutRows(CRect room)
 {
-    room.top = std::min(m_rowsTop, room.bottom);
+    std::vector<UINT> sources = {ID_ADD_OPTION, ID_ADD_FUTURES, ID_STRIKES_UP, ID_STRIKES_DOWN, ID_MULTIPLY};
+    for (const auto& reference : m_refButtons)
+        sources.push_back(reference->button.GetDlgCtrlID());
+    sources.push_back(ID_HOLDINGS);
+    PlaceBand(room, sources);
+    PlaceBand(room,
+              {ID_ACCOUNTS, ID_TICK_ALL, ID_DELETE_TICKED, ID_TERMS, ID_SEND, ID_KEEP_ORDERS, ID_IMPORT, ID_EXPORT});
     GetReport().MoveWindow(room);
 }
 

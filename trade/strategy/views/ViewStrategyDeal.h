@@ -92,5 +92,4 @@ private:
     std::vector<std::unique_ptr<RefButton>> m_refButtons;
     CStrategyTiles m_gallery;
     CDropDown m_galleryDropDown;
-    int m_rowsTop = 0;
 };

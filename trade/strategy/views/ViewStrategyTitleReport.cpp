@@ -4,6 +4,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/bars/FrameLayout.h"
+#include "platform/drawing/Theme.h"
 #include "trade/strategy/analysis/StrategyKChart.h"
 
 namespace {
@@ -32,6 +33,20 @@ CViewStrategyTitleReport::CViewStrategyTitleReport(UINT templateId, UINT queryBu
 }
 
 CViewStrategyTitleReport::~CViewStrategyTitleReport() = default;
+
+void CViewStrategyTitleReport::PlaceBand(CRect& room, const std::vector<UINT>& controls)
+{
+    constexpr int lineHeight = Measure::control + Measure::cellPadding;
+    CRect line = TakeStrip(room, Side::Top, lineHeight);
+    for (const UINT id : controls) {
+        const CSize size = GetDlgItemRect(id).Size();
+        if (line.left > room.left && size.cx + Measure::cellPadding > line.Width())
+            line = TakeStrip(room, Side::Top, lineHeight);
+        line.left += Measure::cellPadding;
+        GetDlgItem(id)->MoveWindow({CPoint(line.left, line.top + (lineHeight - size.cy) / 2), size});
+        line.left += size.cx;
+    }
+}
 
 void CViewStrategyTitleReport::OnLegsChanged()
 {

@@ -35,6 +35,9 @@ protected:
         return rows;
     }
 
+    // Side by side along the top of the room, which loses that band; in several lines where it is narrow.
+    void PlaceBand(CRect& room, const std::vector<UINT>& controls);
+
     void OnLegsChanged();  // rows, ticks or terms
     void OnPricesChanged(bool recalculates);
     void OnTickAll();

@@ -279,15 +279,3 @@ void CViewStrategyTrack::Edit(const CStrategyHistoryRec& strategy)
         store->RemoveByKey(strategy.key);
     store->Save();
 }
-
-// Side by side along the top of the room, which loses that band.
-void CViewStrategyTrack::PlaceBand(CRect& room, std::initializer_list<UINT> controls)
-{
-    CRect band = TakeStrip(room, Side::Top, Measure::control + 2 * Measure::cellPadding);
-    for (const UINT id : controls) {
-        const CSize size = GetDlgItemRect(id).Size();
-        band.left += Measure::cellPadding;
-        GetDlgItem(id)->MoveWindow({CPoint(band.left, band.CenterPoint().y - size.cy / 2), size});
-        band.left += size.cx;
-    }
-}

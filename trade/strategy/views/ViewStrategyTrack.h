@@ -50,7 +50,6 @@ private:
     void SendToDealView(const Strategies& strategies, bool reverses);
     void Delete(const Strategies& strategies);
     void Edit(const CStrategyHistoryRec& strategy);
-    void PlaceBand(CRect& room, std::initializer_list<UINT> controls);
 
     const std::shared_ptr<CStrategyMgr> m_store = GetStrategyMgr();
     std::optional<std::vector<COrder>> m_held;  // once the broker has said

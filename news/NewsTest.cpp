@@ -136,7 +136,7 @@ TEST_CASE_FIXTURE(EmptyStore, "a ticker repeats the latest headlines, shows a ne
     CHECK(ShowsText(ticker, "old"));
     news.InsertNews(Add("new"));
     ticker.AddNews(news);
-    run(110);
+    run(75);
     const CRect place = FindPaintedText(ticker, "new").value().rect;
     MoveMouse(ticker, place.CenterPoint());
     run(10);

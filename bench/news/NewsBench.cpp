@@ -60,7 +60,7 @@ void TakeInOne(benchmark::State& state)
 }
 BENCHMARK(TakeInOne)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// The argument: whether it is paused, as a hidden one is.
+// Against a paused one, which has no timer: the loop of the measurement itself is not free.
 void Ticker(benchmark::State& state)
 {
     constexpr auto DURATION = 10s;
@@ -76,12 +76,17 @@ void Ticker(benchmark::State& state)
     ticker.ReplaceNews(news);
     for (int tick = 0; tick < 1000; ++tick)
         ticker.Tick();
-    ticker.SetPaused(state.range(0));
-    const std::clock_t start = std::clock();
-    for (auto _ : state)
+    const auto percentOfCore = [&] {
+        const std::clock_t start = std::clock();
         RunLoopUntil([] { return false; }, DURATION);
-    state.counters["percent_of_core"] = 100.0 * (std::clock() - start) / CLOCKS_PER_SEC / DURATION.count();
+        return 100.0 * (std::clock() - start) / CLOCKS_PER_SEC / DURATION.count();
+    };
+    for (auto _ : state) {
+        const double loopAlone = percentOfCore();
+        ticker.SetPaused(false);
+        state.counters["percent_of_core"] = percentOfCore() - loopAlone;
+    }
 }
-BENCHMARK(Ticker)->Arg(false)->Arg(true)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(Ticker)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

@@ -1,10 +1,10 @@
 #include "news/list/NewsGrid.h"
 
 #include "app/MainFrameInterface.h"
-#include "news/list/Scrolling.h"
 #include "news/text/NewsHost.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/resources/Resources.h"
+#include "ui/grid/Scrolling.h"
 #include "ui/style/ColorSet.h"
 #include "ui/style/FontSize.h"
 
@@ -29,6 +29,7 @@ CString StampOf(const CNewsItem& item)
 
 const MessageMap CNewsGrid::s_messages{&CGrid::s_messages,
                                        {
+                                           {WM_SIZE, &CNewsGrid::OnSize},
                                            {WM_LBUTTONDOWN, &CNewsGrid::OnLButtonDown},
                                            {WM_LBUTTONDBLCLK, &CNewsGrid::OnLButtonDblClk},
                                            {WM_MOUSEMOVE, &CNewsGrid::OnMouseMove},
@@ -178,6 +179,13 @@ void CNewsGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc)
         dc->FillSolidRect(cell.left, cell.bottom - 1, std::min(m_font->CalcTextSize(text).cx, cell.Width()), 1, color);
 }
 
+void CNewsGrid::OnSize()
+{
+    if (GetVisibleRowCount() > 0)
+        m_top = std::max(m_top, m_selected - GetVisibleRowCount() + 1);
+    UpdateLayout();
+}
+
 void CNewsGrid::OnLButtonDown(UINT, CPoint point)
 {
     const int row = HitTestRow(point);
@@ -212,7 +220,7 @@ BOOL CNewsGrid::OnMouseWheel(UINT, short delta)
 
 void CNewsGrid::OnVScroll(UINT code, UINT position)
 {
-    SetTop(TopAfterScroll(code, position, m_top, GetPageRows()));
+    SetTop(GetScrolledRow(code, static_cast<int>(position), m_top, GetPageRows()));
 }
 
 void CNewsGrid::SetTop(int index)

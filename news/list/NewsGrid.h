@@ -48,6 +48,7 @@ protected:
 
 private:
     // Messages
+    void OnSize();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);

@@ -2,11 +2,11 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/commands/FrameCommands.h"
-#include "news/list/Scrolling.h"
 #include "news/reports/MatchReportRowList.h"
 #include "pages/config/MenuConfig.h"
 #include "platform/drawing/DC.h"
 #include "platform/resources/Resources.h"
+#include "ui/grid/Scrolling.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -156,7 +156,7 @@ BOOL CMatchReportGrid::OnMouseWheel(UINT, short delta)
 
 void CMatchReportGrid::OnVScroll(UINT code, UINT position)
 {
-    SetTop(TopAfterScroll(code, position, m_top, GetVisibleRowCount()));
+    SetTop(GetScrolledRow(code, static_cast<int>(position), m_top, GetVisibleRowCount()));
 }
 
 void CMatchReportGrid::SetTop(int index)

@@ -8,10 +8,14 @@
 namespace {
 
 constexpr UINT_PTR TICK_TIMER = 1;
-constexpr UINT TICK_MS = 20;
-constexpr int PIXELS_PER_TICK[] = {4, 2, 1};  // from Fast on
-constexpr size_t ITEMS_KEPT = 10;             // also of those that have left, for dragging back
+constexpr size_t ITEMS_KEPT = 10;  // also of those that have left, for dragging back
 constexpr int NARROWEST_ITEM = 20;
+
+// From Fast on: 200, 100 and 50 pixels a second. More steps than the screen gets frames would cost, and not show.
+constexpr struct {
+    UINT periodMs;
+    int pixels;
+} STEPS[] = {{30, 6}, {30, 3}, {40, 2}};
 
 }  // namespace
 
@@ -40,8 +44,8 @@ BOOL CMarquee::Create(CWnd* parent, UINT id)
 
 void CMarquee::SetSpeed(int speed)
 {
-    if (speed >= Fast && speed <= Slow)
-        m_pixelsPerTick = PIXELS_PER_TICK[speed - Fast];
+    if (speed >= Fast && speed <= Slow && std::exchange(m_speed, speed) != speed && !m_isPaused)
+        SetTimer(TICK_TIMER, STEPS[m_speed - Fast].periodMs);
 }
 
 void CMarquee::SetFonts(const CFontSize& fonts)
@@ -57,7 +61,7 @@ void CMarquee::SetPaused(bool isPaused)
     if (isPaused)
         KillTimer(TICK_TIMER);
     else
-        SetTimer(TICK_TIMER, TICK_MS);
+        SetTimer(TICK_TIMER, STEPS[m_speed - Fast].periodMs);
 }
 
 void CMarquee::Reset()
@@ -72,11 +76,9 @@ void CMarquee::Tick()
 {
     if (m_hovered || GetCapture() || !IsWindowVisible() || GetTopLevelWindow()->IsIconic())
         return;
-    ScrollBy(m_pixelsPerTick);
-    if (CPoint cursor = GetCursorPos(); GetWindowRect().PtInRect(cursor) && WindowFromPoint(cursor) == this) {
-        ScreenToClient(&cursor);
-        SetHovered(GetItemAt(cursor));
-    }
+    ScrollBy(STEPS[m_speed - Fast].pixels);
+    if (m_mouse)
+        SetHovered(GetItemAt(*m_mouse));
 }
 
 INT_PTR CMarquee::OnToolHitTest(CPoint point, TOOLINFO* info) const
@@ -131,6 +133,8 @@ void CMarquee::OnLButtonDown(UINT, CPoint point)
 
 void CMarquee::OnMouseMove(UINT, CPoint point)
 {
+    m_mouse = point;
+    TrackMouseEvent();
     if (m_dragX)
         return ScrollBy(*std::exchange(m_dragX, point.x) - point.x);
     const std::shared_ptr<CMarqueeItem> item = GetItemAt(point);
@@ -143,6 +147,12 @@ void CMarquee::OnLButtonUp(UINT, CPoint point)
     OnCancelMode();
     if (clicked)
         clicked->OnClick(*this);
+}
+
+void CMarquee::OnMouseLeave()
+{
+    m_mouse.reset();
+    SetHovered(nullptr);
 }
 
 void CMarquee::OnCancelMode()
@@ -227,7 +237,6 @@ void CMarquee::SetHovered(std::shared_ptr<CMarqueeItem> item)
     if (item == m_hovered)
         return;
     m_hovered = std::move(item);
-    TrackMouseEvent();
     Invalidate();
 }
 

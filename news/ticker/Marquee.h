@@ -42,7 +42,6 @@ public:
     void SetSpeed(int speed);  // what is no Speed changes nothing
     void SetFonts(const CFontSize& fonts);
     void SetPaused(bool isPaused);
-    bool IsPaused() const { return m_isPaused; }
     void Reset();  // the band starts anew at the right edge
     void Tick();   // one step of the timer
 
@@ -75,7 +74,7 @@ private:
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonUp(UINT flags, CPoint point);
-    void OnMouseLeave() { SetHovered(nullptr); }
+    void OnMouseLeave();
     void OnCancelMode();
     BOOL OnSetCursor();
     void RemeasureAll();
@@ -91,9 +90,10 @@ private:
     std::deque<PlacedItem> m_items;
     int m_left = 0;  // of the first item, in the window
     CFontSize m_fonts;
-    int m_pixelsPerTick = 2;
+    int m_speed = Medium;
     bool m_isPaused = true;
 
+    std::optional<CPoint> m_mouse;  // while it is over the window
     std::shared_ptr<CMarqueeItem> m_hovered;
     std::shared_ptr<CMarqueeItem> m_pressed;
     std::optional<int> m_dragX;

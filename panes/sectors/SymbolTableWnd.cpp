@@ -2,7 +2,6 @@
 
 #include "app/MainFrameInterface.h"
 #include "panes/breadth/Plot.h"
-#include "panes/breadth/Scrolling.h"
 #include "panes/sectors/SectorPaneWnd.h"
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/SystemMetrics.h"
@@ -10,6 +9,7 @@
 #include "platform/windows/WindowDC.h"
 #include "ui/grid/FieldColors.h"
 #include "ui/grid/QuotePrinting.h"
+#include "ui/grid/Scrolling.h"
 #include "ui/numbers/NumberTexts.h"
 #include "ui/style/ColorSet.h"
 

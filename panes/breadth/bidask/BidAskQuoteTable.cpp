@@ -2,12 +2,12 @@
 
 #include "modules/records/TradeSessions.h"
 #include "panes/breadth/Plot.h"
-#include "panes/breadth/Scrolling.h"
 #include "panes/breadth/bidask/BidAskPaneWnd.h"
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/Theme.h"
 #include "platform/printing/PrintedTable.h"
 #include "platform/resources/Resources.h"
+#include "ui/grid/Scrolling.h"
 #include "ui/numbers/NumberTexts.h"
 #include "ui/style/ColorSet.h"
 

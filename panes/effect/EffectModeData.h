@@ -1,0 +1,46 @@
+#pragma once
+
+#include "panekit/framework/ModeData.h"
+
+struct DateRange {
+    int start = 0;
+    int end = 0;
+
+    bool operator==(const DateRange&) const = default;
+};
+
+class CEffectModeData : public CModeDataOf<CEffectModeData, PaneMode::Effect, CSymbolModeData> {
+public:
+    static constexpr int MOST_OTHERS = 6;
+    static constexpr int FREQ_TYPE_COUNT = 6;
+    static constexpr int RANGE_TYPE_COUNT = 10;
+    enum RangeMode { Preset, SinceDay, BetweenDays };
+
+    CEffectModeData();
+
+    int GetFreqType() const override;
+    DateRange GetPeriod(int today) const;
+    bool RemoveDuplicateCompares();  // false: there were none
+
+    void Validate() override;
+    void SetInitSymbolParam(cstr head) override;  // a list alone brings its first symbol
+    BOOL LoadAttr(IAttrSet* set, int version) override;
+
+    std::vector<CString> m_othersID;  // an empty one is a free place; the place gives the colour
+    bool m_showSymbolID = true;
+    bool m_rotate = false;
+    int m_cycleTime = 5;  // seconds
+    int m_freqType = 0;   // days, weeks, months; then the same adjusted
+    int m_rangeMode = Preset;
+    int m_rangeType = 5;  // one, two, three, six months; this year; one to five years
+    int m_histDate = 0;
+    int m_startDate = 0;
+    int m_endDate = 0;
+    int m_lineWidth = 1;
+    bool m_drawGrid = true;
+    bool m_drawTitle = true;
+    bool m_hidePrice = false;
+    static const SettingsTable<CEffectModeData> s_settings;
+};
+
+int GetMarketDate();  // the server's, else the machine's

@@ -1,0 +1,27 @@
+// The numbers of a performance chart.
+#pragma once
+
+#include "charts/kline/bars/KBarSeries.h"
+#include "panes/effect/EffectModeData.h"
+
+// A symbol's bars within a period, led by the one whose close they are measured against.
+class CEffectSeries {
+public:
+    CEffectSeries() = default;
+    CEffectSeries(const CKBarSeries& bars, DateRange period);
+
+    const std::vector<VELHistData>& GetBars() const { return m_bars; }
+    const VELHistData* FindBarByKey(int date) const;  // of that day, week or month
+    std::optional<double> GetPercent(int price) const;
+    // Where it did not trade, that of the bar before. Nothing before its first bar and after its last.
+    std::optional<double> GetPercentAt(int date) const;
+
+private:
+    std::vector<VELHistData>::const_iterator FindAfter(int date) const;
+
+    std::vector<VELHistData> m_bars;
+    int m_frequency = 0;
+};
+
+// One date for each day, week or month in which any of them has a bar.
+std::vector<int> BuildDateAxis(const std::vector<const CEffectSeries*>& all, int frequency);

@@ -3,7 +3,6 @@
 #include "app/settings/VersionInfo.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
-#include "platform/windows/MessageLoop.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/WindowDC.h"
 

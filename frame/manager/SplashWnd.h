@@ -1,10 +1,11 @@
 #pragma once
 
 #include "platform/drawing/Bitmap.h"
+#include "platform/windows/MessageLoop.h"
 #include "platform/windows/Wnd.h"
 
 // The picture that is shown while the program starts or saves for its end. It is on the screen when the constructor
-// returns, since no loop runs meanwhile.
+// returns, since no loop runs meanwhile. It gives way to a dialog, which it would cover.
 class CSplashWnd : public CWnd {
 public:
     enum class Occasion { Start, End };
@@ -21,4 +22,5 @@ private:
     CBitmap m_picture;
     CString m_text;
     CRect m_textRect;
+    const CMessageObserver m_dialogWatch{WM_KICKIDLE, [this](const MSG&) { ShowWindow(SW_HIDE); }};
 };

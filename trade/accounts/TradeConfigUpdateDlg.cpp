@@ -1,5 +1,6 @@
 #include "trade/accounts/TradeConfigUpdateDlg.h"
 
+#include "app/settings/VersionInfo.h"
 #include "modules/trade/TradeObject.h"
 #include "platform/resources/Resources.h"
 #include "services/trade/MgrNyT2.h"
@@ -35,6 +36,7 @@ CTradeConfigUpdateDlg::CTradeConfigUpdateDlg()
 
 void CTradeConfigUpdateDlg::Work()
 {
+    SetWindowText(GetAppTitle());
     ShowButtons(false);
     if (GetMgrNyT2().LoadServices())
         return EndDialog(IDYES);

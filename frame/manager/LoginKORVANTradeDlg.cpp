@@ -4,7 +4,6 @@
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/xml/XmlDoc.h"
-#include "platform/controls/Edit.h"
 #include "platform/controls/Static.h"
 #include "services/VelcMgr.h"
 #include "ui/html/Browser.h"
@@ -85,7 +84,8 @@ BOOL CLoginKORVANTradeDlg::OnInitDialog()
     ShowBrokerMessages();
     ShowSimulationOption();
     const int longest = DealMgr()->GetPwdSetting().second;
-    GetDlgItemAs<CEdit>(IDC_PASSWORD)->SetLimitText(longest > 0 ? longest : USUAL_LONGEST_PASSWORD);
+    m_password.SubclassDlgItem(IDC_PASSWORD, this);
+    m_password.SetLimitText(longest > 0 ? longest : USUAL_LONGEST_PASSWORD);
     FillSavedLogin();
     return FALSE;
 }

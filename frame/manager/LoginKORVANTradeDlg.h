@@ -2,6 +2,7 @@
 
 #include "frame/manager/LoginDlgBase.h"
 #include "trade/accounts/BrokerMessageWnd.h"
+#include "ui/widgets/BalloonEdit.h"
 
 // The login of the brokerage edition: by personal ID, or by branch and account when the profile says so.
 class CLoginKORVANTradeDlg : public CLoginDlgBase {
@@ -34,5 +35,6 @@ private:
 
     const CString m_launchedId;
     const bool m_isByAccount;
+    CBalloonEdit m_password;
     CBrokerMessageWnd m_message, m_rightPanel;
 };

@@ -37,4 +37,3 @@ protected:
 };
 
 using CNumEdit = CStyledEdit<ES_NUMBER>;
-using CBalloonEdit = CStyledEdit<ES_PASSWORD>;

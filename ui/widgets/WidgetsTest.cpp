@@ -1,6 +1,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"
+#include "ui/widgets/BalloonEdit.h"
 #include "ui/widgets/Buttons.h"
 #include "ui/widgets/FocusEdit.h"
 #include "ui/widgets/GifAnimation.h"

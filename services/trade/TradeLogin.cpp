@@ -23,6 +23,7 @@ constexpr UINT IDS_CHECK_GIVEN_UP = 37216;   // 取消檢查
 constexpr UINT IDS_CHECK_TIMED_OUT = 37217;  // 檢查逾時
 constexpr UINT IDS_CHECK_FAILED = 37222;     // 檢查失敗:[%s]
 constexpr UINT IDS_OTHER_PERSON = 38971;     // 登入失敗！請登入相同身分證下的帳號
+constexpr UINT IDS_CHANGE_FIRST = 51289;     // 請更改密碼後重新加入
 constexpr UINT IDS_NOT_LOGGED_IN = 57602;    // 目前尚未登入，此功能無法使用
 constexpr UINT IDS_NO_ACCOUNT = 20530;       // 登入失敗：此身分證號沒有可交易的帳號
 
@@ -61,6 +62,7 @@ std::optional<ITSResultLogin> CMgrNyT2::HandleConn(int service, NyTP_LOGIN_INFO 
     users.SetMainUID(result->tradeUid);
     users.SetActiveUID(result->tradeUid);
     TakeUser(service, *result, login.password, Join::Together);
+    m_services[service]->isSimulation = login.isSimulation;
     m_services[service]->isTestAccount = result->isTestAccount;
 
     VELSSetTradeExtra(result->tradeExtra);
@@ -116,7 +118,7 @@ bool CMgrNyT2::ReloginService(int service, NyTP_LOGIN_INFO login)
         return false;
     }
     HideAccounts(service);
-    TakeUser(service, *result, login.password,
+    TakeUser(service, *result, m_services[service]->GetPassword(result->tradeUid),  // the ID's own stays
              EqualsNoCase(result->tradeUid, users.GetActiveUID()) ? Join::Together : Join::Aside);
     GetAccountMgr().SetAccounts(result->tradeUid, users.FindUserAcc(result->tradeUid)->accounts);
     ShowAccounts(service);
@@ -126,20 +128,22 @@ bool CMgrNyT2::ReloginService(int service, NyTP_LOGIN_INFO login)
 bool CMgrNyT2::HandleConnUID(cstr tsid, cstr uid, cstr password, Join join)
 {
     const int service = FindTradeServiceIndex(tsid);
-    if (GetServiceUID(service).empty()) {  // the session has ended under the dialog that asks
-        m_lastError = LoadString(IDS_NOT_LOGGED_IN);
-        return false;
-    }
     const bool isMultiMarket = DealMgr()->GetAccountSupportTrade(tsid) & SupportTrade::SubBrokerage;
     const std::optional<ITSResultLogin> result = RequestLogin(
         service, {.loginName = uid, .password = password, .isTradeOnly = true, .isMultiMarket = isMultiMarket});
     if (!result)
         return false;
-    if (join != Join::OnlyCheck)
+
+    // Only the main ID can be made to change its password. Those that join at the login are sorted out after it.
+    const bool isRefused =
+        join != Join::Together && std::ranges::any_of(result->accounts, &AccInfo::mustChangePassword);
+    if (join != Join::OnlyCheck && !isRefused)
         TakeUser(service, *result, password, join);
     else if (!CTradeSvcAccountVector::FindService(tsid)->IsUserLoggedIn(result->tradeUid))
         SendLogoutRequest(service, result->tradeUid);
-    return true;
+    if (isRefused)
+        m_lastError = LoadString(IDS_CHANGE_FIRST);
+    return !isRefused;
 }
 
 bool CMgrNyT2::HandleDisconnUID(cstr tsid, cstr uid)
@@ -265,6 +269,14 @@ TSResultPtr CMgrNyT2::Await(const TSRequestPtr& request, const char* operation, 
 std::optional<ITSResultLogin> CMgrNyT2::RequestLogin(int service, NyTP_LOGIN_INFO login)
 {
     m_lastLoginCode = VelsResult::Accepted;
+    if (login.isTradeOnly) {
+        if (GetServiceUID(service).empty()) {  // the session has ended under the dialog that asks
+            m_lastError = LoadString(IDS_NOT_LOGGED_IN);
+            return std::nullopt;
+        }
+        // The last login decides where all orders go: one that is not simulated would make the session's orders real.
+        login.isSimulation = m_services[service]->isSimulation;
+    }
     login.isSimulation |= DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::LogsInAsSimulated);
     const TSResultPtr result = Await(NyTPRequest_Login(GetTSObject(service), login), "HandleConn", IDS_LOGIN_FAILED);
     std::optional<ITSResultLogin> answer = result ? NyTPResult_Login(*result) : std::nullopt;

@@ -27,6 +27,7 @@ public:
     void KeepPassword(cstr uid, cstr password);
     CString GetPassword(cstr uid) const { return m_passwords.contains(uid) ? m_passwords.at(uid) : CString(); }
 
+    bool isSimulation = false;   // as chosen at the main login; it holds for every login that follows
     bool isTestAccount = false;  // the broker's own mark: such a login may come without accounts
 
 protected:

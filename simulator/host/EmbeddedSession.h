@@ -39,5 +39,5 @@ private:
     Broker::CBroker& m_broker;
     CLine& m_line;
     IBrokerEvents* m_events = nullptr;
-    std::map<CString, CString> m_tradeKeysByUid;  // under the services' lock
+    std::map<CString, CString, LessNoCase> m_tradeKeysByUid;  // under the services' lock
 };

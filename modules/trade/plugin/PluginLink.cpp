@@ -86,7 +86,8 @@ NyTP_ORDER_RESULT ResultOf(const Ts::ResultHolder& holder, std::size_t index, co
 
 CPluginLink::Secrets::~Secrets()
 {
-    Wipe(password);
+    for (auto& [accountId, password] : passwords)
+        Wipe(password);
     Wipe(authKey);
 }
 
@@ -120,7 +121,13 @@ BrokerReply<ITSResultLogin> CPluginLink::LogIn(const NyTP_LOGIN_INFO& info, std:
     BrokerReply<ITSResultLogin> login = m_session->LogIn(info, stop);
     if (login && login->loginCode == VelsResult::Accepted) {
         m_secretsByUid.With([&](auto& secrets) {
-            secrets[login->tradeUid] = {info.password, login->authKey, login->certificates};
+            if (!info.isTradeOnly)
+                secrets.erase(login->tradeUid);
+            Secrets& own = secrets[login->tradeUid];
+            own.authKey = login->authKey;
+            own.certificates = login->certificates;
+            for (const NyTP_ACCOUNT_INFO& account : login->accounts)
+                own.passwords.try_emplace(account.accountId, info.password);
         });
         TellPlugin(info, *login);
     }
@@ -141,9 +148,13 @@ BrokerReply<ITSResultChangePwd> CPluginLink::ChangePassword(const NyTP_CHANGEPWD
 {
     BrokerReply<ITSResultChangePwd> change = m_session->ChangePassword(info, stop);
     m_secretsByUid.With([&](auto& secrets) {
-        if (const auto known = secrets.find(info.uid); known != secrets.end() && change && !change->hasFailed) {
-            Wipe(known->second.password);
-            known->second.password = info.newPassword;
+        if (!change || change->hasFailed || !secrets.contains(info.uid))
+            return;
+        for (auto& [accountId, password] : secrets.at(info.uid).passwords) {
+            if (password == info.oldPassword) {
+                Wipe(password);
+                password = info.newPassword;
+            }
         }
     });
     return change;
@@ -336,7 +347,9 @@ void CPluginLink::TellPlugin(const NyTP_LOGIN_INFO& info, const ITSResultLogin& 
 Ts::AccountEntry CPluginLink::EntryOf(Account account) const
 {
     const CString password = m_secretsByUid.With([&](const auto& secrets) {
-        return secrets.contains(account.uid) ? secrets.at(account.uid).password : CString();
+        const auto own = secrets.find(account.uid);
+        const bool isKnown = own != secrets.end() && own->second.passwords.contains(account.accountId);
+        return isKnown ? own->second.passwords.at(account.accountId) : CString();
     });
     const CString branch = account.accountId.Left(account.accountId.Find('-'));
     return {account.accountId, ToBig5Xml(account.uid),   account.tradeKey, PasswordBytesOf(password), branch,

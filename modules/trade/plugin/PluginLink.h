@@ -35,7 +35,7 @@ public:
 private:
     // Of one user who is logged in; wiped at the logout.
     struct Secrets {
-        CString password;  // every order carries it
+        std::map<CString, CString> passwords;  // by account: that of the login which brought it; every order carries it
         CString authKey;
         std::vector<CAInfo> certificates;
 
@@ -60,7 +60,7 @@ private:
 
     const std::unique_ptr<IBrokerSession> m_session;
     Ts::ITSObj& m_plugin;
-    Guarded<std::map<CString, Secrets>> m_secretsByUid;
+    Guarded<std::map<CString, Secrets, LessNoCase>> m_secretsByUid;
     CCertificateStore m_certificates;
     CPluginTimer m_timer;
 };

@@ -48,9 +48,9 @@ constexpr UINT unusedMenus[] = {7006, 7009};
 constexpr UINT tradePlaceholders[] = {6910, 6911, 6912, 6913, CTradeMenus::TRADE_BUTTON};
 
 // Items and sub-menus that only a frame with a trade side has.
-constexpr UINT tradeItems[] = {TradeCommand::ToggleOrderBar, TradeCommand::ToggleReportBar,
+constexpr UINT tradeItems[] = {TradeCommand::ToggleOrderBar,      TradeCommand::ToggleReportBar,
                                TradeCommand::OrderBarPlacesPopup, TradeCommand::ReportBarPlacesPopup,
-                               ManagerCommand::MultiAccount};
+                               ManagerCommand::MultiAccount,      ManagerCommand::ReLoginOtherAccount};
 
 // Beside the trade work-space only settings, help and the broker's menus stay.
 bool IsForPagesOnly(const MenuItem& menu)

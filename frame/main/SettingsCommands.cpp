@@ -40,12 +40,19 @@ constexpr UINT IDS_SAVE_PAGE_FIRST = 47446;   // 請先儲存頁面
 constexpr UINT IDS_LIST_FILES = 62984;        // 自選股檔
 constexpr UINT IDS_TEXT_FILES = 62987;        // 文字檔案
 
+constexpr UINT FUTURES_PASSWORD_ITEM = 6425;
+
 // The frame's number of a command, and the manager's.
 constexpr std::pair<UINT, UINT> managerCommands[] = {
-    {AlertSettings, ManagerCommand::AlertSetup},      {AlertHistory, ManagerCommand::AlertHistory},
-    {SystemMessages, ManagerCommand::SystemMessages}, {CommunicationStatus, ManagerCommand::CommunicationStatus},
-    {UserDetails, ManagerCommand::UserDetails},       {ChangePassword, ManagerCommand::ChangePassword},
-    {LogOutButton, ManagerCommand::LogOut},           {ManagerCommand::IdSetupItem, ManagerCommand::IdSetup},
+    {AlertSettings, ManagerCommand::AlertSetup},
+    {AlertHistory, ManagerCommand::AlertHistory},
+    {SystemMessages, ManagerCommand::SystemMessages},
+    {CommunicationStatus, ManagerCommand::CommunicationStatus},
+    {UserDetails, ManagerCommand::UserDetails},
+    {ChangePassword, ManagerCommand::ChangePassword},
+    {LogOutButton, ManagerCommand::LogOut},
+    {ManagerCommand::IdSetupItem, ManagerCommand::IdSetup},
+    {FUTURES_PASSWORD_ITEM, ManagerCommand::FuturesPasswordPage},
 };
 
 UINT ManagerCommandOf(UINT command)

@@ -13,6 +13,7 @@
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/accounts/CertificateChecks.h"
 #include "trade/frame/TradeDesk.h"
 
 #include <deque>
@@ -345,4 +346,89 @@ TEST_CASE("a launching program names the ID for the login, and can end only that
     CFrameMgr::Get()->OnCommandLine("launchIlvo,a%3DA123456789%26c%3Dtoken4711");
     Run(0, {{"A123456789", IDCANCEL}});
     CHECK(!AnyStoredFileHolds("token4711"));
+}
+
+TEST_CASE("another account of the same person can be logged in, and none of somebody else")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const CString own = AccountIds();
+    Run(ManagerCommand::ReLoginOtherAccount, {
+                                                 {"分公司別", IDOK, {{IDC_ID, "1"}, {IDC_PASSWORD, "demo1234"}}},
+                                                 {"帳號重複登入"},
+                                                 {"分公司別", IDOK, {{IDC_ID, "2"}}},
+                                                 {"請登入相同身分證下的帳號"},
+                                                 {"分公司別", IDCANCEL},
+                                             });
+    CHECK(AccountIds() == own);
+
+    Run(ManagerCommand::LoginFuturesAccount, {
+                                                 {"身份證號", IDOK, {{IDC_PASSWORD, "wrong"}}},
+                                                 {"帳號ID或是密碼錯誤"},
+                                                 {"身份證號", IDOK, {{IDC_PASSWORD, "demo1234"}}},
+                                             });
+    CHECK(AccountIds() == own);
+    CHECK(Buy(STOCKS).sendState == SendState::Accepted);
+
+    GetUserProfile().TradeLogin.Method = CTradeLoginProfile::ByAccount;
+    LogInAgain({LoginAs("sim00000002")});
+    CHECK(PumpUntil([] { return AccountIds().starts_with(SECOND_STOCKS); }));
+}
+
+TEST_CASE("a further ID that must change its password is not taken")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Run(ManagerCommand::IdSetup, {
+                                     {"新增身分證號", IDOK, {{IDC_ID, "newpass"}, {IDC_PASSWORD, "demo1234"}}},
+                                     {"請更改密碼後重新加入"},
+                                     {"新增身分證號", IDC_SECOND_BUTTON},
+                                 });
+    CHECK(CTradeSvcAccountVector::FindActiveService()->GetUsers().size() == 1);
+    CHECK(Buy(STOCKS).sendState == SendState::Accepted);
+}
+
+TEST_CASE("IDs from a file that nobody vouches for log in only after their passwords were typed")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Logout();
+    const auto plant = [] {
+        std::filesystem::remove_all(GetConfig().GetUserRoot() / "Data");
+        REQUIRE(WriteFileAtomically(GetConfig().GetUserRoot() / "Data" / "demo-AccountMgr.xml",
+                                    "<Data><UIDs><UID ID='demo'/><UID ID='demo2' PWD='ZGVtbzEyMzQ='/></UIDs></Data>"));
+        LogInAgain({LoginAs("demo"), {"進行安全性認證"}});
+        CHECK(!AccountIds().Contains(SECOND_STOCKS));
+    };
+    const Step verify{"帳戶類型", IDC_SECOND_BUTTON}, guess{"請輸入下列帳號的密碼", IDOK, {{IDC_ID, "guess"}}};
+
+    plant();
+    Run(ManagerCommand::MultiAccount, {verify, guess, {"失敗1次"}, guess, {"失敗2次"}, guess, {"失敗3次"}});
+    LogInAgain({LoginAs("demo")});
+    CHECK(GetAccountMgr().GetUIDList() == std::vector<CString>{"demo"});
+
+    plant();
+    Run(ManagerCommand::MultiAccount, {verify, {guess.text, IDOK, {{IDC_ID, "demo1234"}}}, {"程式將自動登出"}});
+    LogInAgain({LoginAs("demo")});
+    CHECK(PumpUntil([] { return AccountIds().Contains(SECOND_STOCKS); }));
+
+    // What cannot be saved any more is not said to take effect.
+    Run(ManagerCommand::MultiAccount, {{"帳戶類型", IDOK, {}, [](CWnd&) { Logout(); }}, {"目前尚未登入"}});
+}
+
+TEST_CASE("the broker's word about a certificate is shown without what surrounds its body")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    GetMgrNyT2().GetTSObject(0)->AddCertificate(
+        {.accountKind = AccountKind::Securities, .uid = "demo", .message = "head<BODY>請換發憑證</BODY>tail"});
+    CCertificateChecks checks;
+    checks.SetupCA(0, &client.Frame());
+    const std::vector<HWND> windows = CWnd::GetTopLevelWindows();
+    const auto found =
+        std::ranges::find(windows, "憑證狀態", [](HWND one) { return CWnd::FromHandle(one)->GetWindowText(); });
+    REQUIRE(found != windows.end());
+    CWnd* const window = CWnd::FromHandle(*found);
+    CHECK(PumpUntil([&] { return ShowsText(*window, "請換發憑證"); }));
+    CHECK(!ShowsText(*window, "tail"));
 }

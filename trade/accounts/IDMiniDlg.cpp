@@ -32,7 +32,8 @@ BOOL CIDMiniDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
     SetDlgItemText(IDC_ID, m_uid);
-    SetDlgItemText(IDC_PASSWORD, m_password.empty() ? GetAccountMgr().GetUIDPassword(m_uid) : m_password);
+    const bool offersStored = m_password.empty() && GetAccountMgr().GetFileError() == 0;  // not before it is verified
+    SetDlgItemText(IDC_PASSWORD, offersStored ? GetAccountMgr().GetUIDPassword(m_uid) : m_password);
     EnableDlgItem(IDC_ID, m_uid.empty());
     GotoDlgCtrl(GetDlgItem(m_uid.empty() ? IDC_ID : IDC_PASSWORD));
     if (!m_password.empty())

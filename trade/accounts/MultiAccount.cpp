@@ -2,6 +2,8 @@
 
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
+#include "modules/login/LoginTypes.h"
+#include "services/Session.h"
 #include "services/accounts/AccountMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "trade/accounts/MultiAccSetDlg.h"
@@ -13,8 +15,9 @@ constexpr UINT IDD_MULTI_ACCOUNT = 9762;
 constexpr int IDC_ADD = 1101, IDC_VERIFY = 1102, IDC_TABLE = 1152;
 
 constexpr UINT IDS_ID = 47801, IDS_NAME = 47802, IDS_DEFAULT = 47803, IDS_KIND = 47804, IDS_ACCOUNT = 47805;
-constexpr UINT IDS_REMOVE = 47807;       // 移除
-constexpr UINT IDS_LOGGING_OUT = 47819;  // 程式將自動登出以啟動多帳號設定
+constexpr UINT IDS_REMOVE = 47807;         // 移除
+constexpr UINT IDS_LOGGING_OUT = 47819;    // 程式將自動登出以啟動多帳號設定
+constexpr UINT IDS_NOT_LOGGED_IN = 57602;  // 目前尚未登入，此功能無法使用
 
 enum ColumnIndex { DefaultColumn = 2, RemoveColumn = 5 };
 
@@ -75,6 +78,8 @@ BOOL CMultiAccount::OnInitDialog()
 
 void CMultiAccount::OnOK()
 {
+    if (!CheckSession())
+        return;
     if (const UINT problem = FindProblem()) {
         ShowMessageBoxById(this, problem);
         return;
@@ -98,7 +103,7 @@ void CMultiAccount::OnAddButton()
 {
     CMultiAccSetDlg dialog(this);
     dialog.DoModal();
-    if (!dialog.HasChanged())
+    if (!CheckSession() || !dialog.HasChanged())
         return;
     GetAccountMgr().SaveFile();
     m_needsLogout = true;
@@ -109,7 +114,7 @@ void CMultiAccount::OnAddButton()
 void CMultiAccount::OnVertifyButton()
 {
     CMultiAccountVertify dialog(this);
-    if (dialog.DoModal() != IDOK)
+    if (!CheckSession() || dialog.DoModal() != IDOK || !CheckSession())
         return;
     if (dialog.IsVerified()) {
         GetAccountMgr().SetVerified();
@@ -182,11 +187,22 @@ UINT CMultiAccount::FindProblem()
     return 0;
 }
 
+// The session can end under the dialog; nothing can be saved then.
+bool CMultiAccount::CheckSession()
+{
+    if (GetLoginState() == ConnState::In)
+        return true;
+    ShowMessageBoxById(this, IDS_NOT_LOGGED_IN);
+    EndDialog(IDCANCEL);
+    return false;
+}
+
+// Also after a failure to save, which reports itself: the next login goes by what the file holds.
 void CMultiAccount::EndWithLogout()
 {
     MainLog().Info("Multi Account - OnOK(): CMultiAccount Save update info. Logout.");
     m_needsLogout = true;
-    GetAccountMgr().SaveFile();
-    ShowMessageBoxById(this, IDS_LOGGING_OUT, MB_ICONINFORMATION);
+    if (GetAccountMgr().SaveFile())
+        ShowMessageBoxById(this, IDS_LOGGING_OUT, MB_ICONINFORMATION);
     EndDialog(IDOK);
 }

@@ -35,6 +35,7 @@ private:
     void FillList(Defaults defaults);
     Defaults CheckedDefaults();  // the first of each kind
     UINT FindProblem();
+    bool CheckSession();
     void EndWithLogout();
 
     CAccountTable m_table;

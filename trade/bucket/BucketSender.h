@@ -21,8 +21,11 @@ public:
     // Messages are served meanwhile. Nothing is sent when one of them is locked or gone.
     TradeSend Send(cstr tabKey, const std::vector<CString>& orderKeys, CWnd& owner, BOOL noConfirm);
 
-    // Asks the broker about the locked orders of the tab that nobody is waiting for.
+    // Asks the broker about the locked orders of the tab that nobody is waiting for, until he has answered.
     void LookUpUnanswered(cstr tabKey);
+
+    // A logout ends the look-ups that are under way, without a word of it.
+    void ForgetLookUps() { m_awaitedCids.clear(); }
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -30,6 +33,7 @@ protected:
 
 private:
     void OnOrdersLookedUp(const OrderArray* orders);
+    void OnRetry(UINT_PTR);
 
     void Settle(const COrder& outcome);
 

@@ -23,9 +23,10 @@ namespace {
 
 struct Prompts : IOrderPrompts {
     bool Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token) override { return answer(); }
-    void ShowProblem(cstr, CWnd*) override {}
+    void ShowProblem(cstr, CWnd*) override { onProblem(); }
 
     std::function<bool()> answer = [] { return true; };
+    std::function<void()> onProblem = [] {};
 };
 
 COrder NewOrder(cstr id, int tradeType = NyT_TT::WholeLots, int units = 1)
@@ -186,6 +187,20 @@ TEST_CASE_FIXTURE(Multi, "a row without an answer is settled by the look-up")
     CHECK(View().GetRows()[0]->GetOrder().keepsCid);
 }
 
+TEST_CASE_FIXTURE(Multi, "a row whose look-up has met a cut line is settled when the line is back")
+{
+    CEmbeddedServices& services = *CEmbeddedServices::Shared();
+    DealMgr()->SetLookUpPauses({50ms, 1ms, 1ms});
+    HandOver({NewOrder("2317.TW")});
+    services.Do("order drop");
+    prompts->onProblem = [&] { services.Do("line off"); };
+    View().SendCheckedOrders();
+    const auto lookedUp = std::chrono::steady_clock::now() + 300ms;
+    REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() > lookedUp; }));
+    services.Do("line on");
+    CHECK(PumpUntil([&] { return std::ranges::none_of(View().GetRows(), &COrderRow::IsLocked); }));
+}
+
 TEST_CASE_FIXTURE(Multi, "after a kill in the middle of a sending the row is locked until the broker has been asked")
 {
     HandOver({NewOrder("2317.TW")});
@@ -322,10 +337,11 @@ TEST_CASE_FIXTURE(Multi, "a change of one term of a row takes the others along")
     COrder shares = NewOrder("2330.TW", NyT_TT::OddAfterHours, 800);
     SetTradeType(shares, NyT_TT::WholeLots);
     CHECK(shares.vol == 499'000);
-    CHECK(SetShownVolume(shares, 2.5) == ORDER_BROKEN_UNIT);
-    CHECK(SetShownVolume(shares, 999'999'999) == ORDER_BAD_QUANTITY);
+    CHECK(SetShownVolume(shares, 7, ViewEdition::First) == ORDER_VALID);
+    CHECK(SetShownVolume(shares, 2.5, ViewEdition::First) == ORDER_BROKEN_UNIT);
+    CHECK(SetShownVolume(shares, 999'999'999, ViewEdition::First) == ORDER_BAD_QUANTITY);
     SetTradeType(shares, NyT_TT::OddAfterHours);
-    CHECK(shares.vol == 499);
+    CHECK(shares.vol == 7);
 
     COrder future = NewOrder("FITXN*1.TF", NyT_TT::Futures);
     SetToMarket(future, ViewEdition::First);

@@ -81,12 +81,15 @@ int GetMostShown(const COrder& order)
     return IsOddEmerging(order) ? order.GetVolUnit() - 1 : order.GetMaxVol() * order.GetVolUnit() / GetShownUnit(order);
 }
 
-ORDER_CHECK_ERROR SetShownVolume(COrder& order, double shown)
+ORDER_CHECK_ERROR SetShownVolume(COrder& order, double shown, ViewEdition edition)
 {
     if (shown != std::floor(shown))
         return ORDER_BROKEN_UNIT;
     const double most = GetMostShown(order);
-    order.vol = static_cast<int>(std::min(shown, most)) * GetShownUnit(order);
+    // Elsewhere a slip, such as a price typed into this cell, would leave the largest order ready to go.
+    const bool takesMost = order.dealType == NyT_DEAL::SubBrokerage && edition == ViewEdition::Second;
+    if (shown <= most || takesMost)
+        order.vol = static_cast<int>(std::min(shown, most)) * GetShownUnit(order);
     return shown > most ? ORDER_BAD_QUANTITY : ORDER_VALID;
 }
 

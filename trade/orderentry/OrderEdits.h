@@ -9,7 +9,7 @@ namespace OrderEdits {
 // The quantity as a row shows it: lots, or shares where they are odd or foreign.
 int GetShownUnit(const COrder& order);
 int GetMostShown(const COrder& order);
-ORDER_CHECK_ERROR SetShownVolume(COrder& order, double shown);  // too many become the most; a fraction changes nothing
+ORDER_CHECK_ERROR SetShownVolume(COrder& order, double shown, ViewEdition edition);
 
 // These two keep the number that is shown, as far as it is allowed, and change its unit.
 void SetTradeType(COrder& order, int tradeType);

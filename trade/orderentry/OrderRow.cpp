@@ -1,5 +1,6 @@
 #include "trade/orderentry/OrderRow.h"
 
+#include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
@@ -113,6 +114,14 @@ std::vector<CString> SymbolsOf(const COrder& order)
     return order.HasTwoLegs() ? std::vector{order.prodId, order.prodId2} : std::vector{order.prodId};
 }
 
+// Two options seldom cost the same; it may mean that one quote stands for both.
+bool AreLegsPricedAlike(const COrder& order)
+{
+    const auto priceOf = [](cstr id) { return FindMarketPrice({.prodId = id}, NyT_BS::None); };
+    const std::optional<double> first = priceOf(order.prodId);
+    return first && first == priceOf(order.prodId2);
+}
+
 std::unique_ptr<CXTPReportRecordItem> MakeCell(OrderField field, const COrder& order)
 {
     using namespace std;
@@ -195,6 +204,9 @@ bool COrderRow::ShowQuoteOf(cstr symbol)
     const std::optional<double> last = FindMarketPrice(isListedSpread ? spread : GetOrder(), NyT_BS::None);
     As<CReportRecordItemNumber>(*GetItem(m_kind.FindItem(Last)))
         .SetValue(last.value_or(CReportRecordItemNumber::INVALID));
+    if (GetOrder().tradeType == NyT_TT::OptionCombination && EqualsNoCase(symbol, GetOrder().prodId)
+        && AreLegsPricedAlike(GetOrder()))
+        TradeLog().Info("{} MultiPriceRT unknown pricing exception", m_kind.className);
     GetOrder().realPrice = last.value_or(0);
     SetValidCurPrice(last.has_value());
     return true;
@@ -218,7 +230,7 @@ ORDER_CHECK_ERROR COrderRow::ReadCell(int item, COrder& order) const
     case OrderType: SetOrderType(order, list->GetValue()); break;
     case SellFirst: SetOrderType(order, cell.IsChecked() ? NyT_OT::SellFirst : NyT_OT::Cash); break;
     case Side: SetSide(order, static_cast<char>(list->GetValue())); break;
-    case Volume: return SetShownVolume(order, number->GetValue());
+    case Volume: return SetShownVolume(order, number->GetValue(), m_kind.edition);
     case Price:
         number->GetKind() != NyT_PT::Limit ? SetPriceType(order, number->GetKind(), m_kind.edition)
                                            : SetPrice(order, number->GetValue(), m_kind.edition);

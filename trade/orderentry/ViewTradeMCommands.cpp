@@ -86,10 +86,12 @@ bool CViewTradeM::AddOrderRows(const OrderArray& orders)
         }
         CompleteFromCodes(order);
         OrderEdits::FitToSimulation(order);
-        if (!asksAboutFaults || AcceptIncomingOrder(order))
-            taken.push_back(order);
-        if (!IsWindow(self))
+        const bool isWanted = !asksAboutFaults || AcceptIncomingOrder(order);
+        // What comes to a bucket together may be the legs of one trade: all of them or none.
+        if (!IsWindow(self) || (!isWanted && m_isInBucketWindow))
             return false;
+        if (isWanted)
+            taken.push_back(order);
     }
     if (CountUsableOrders() + std::ssize(taken) > CBucketTabItem::mostOrders) {
         ShowMessageBoxById(this, IDS_TOO_MANY_ORDERS);
@@ -216,8 +218,13 @@ void CViewTradeM::OnCellChanged(XTP_NM_REPORTRECORDITEM* cell, LRESULT*)
 
     ORDER_CHECK_ERROR error = ORDER_VALID;
     Change(key, [&](COrder& order) { error = row.ReadCell(item, order); });
-    if (error != ORDER_VALID)
-        ShowMessageBox(this, COrderUtil::OrderCheckErrorString(error));
+    if (error == ORDER_VALID)
+        return;
+    // A click on the send button may have ended the entry: that must not keep the mouse, nor get the next Enter.
+    const HWND self = m_hWnd;
+    ShowMessageBox(this, COrderUtil::OrderCheckErrorString(error));
+    if (IsWindow(self))
+        m_grid.SetFocus();
 }
 
 void CViewTradeM::OnRowButton(ReportButtonNotice* click, LRESULT*)

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int widthPercent = 90, heightPercent = 60;
+constexpr int widthOfOrderBar = 1320;  // with its last button
 
 }  // namespace
 
@@ -20,8 +21,8 @@ bool CPinnedDlg::CreateOver(CWnd& frame, UINT templateId)
     if (!Create(templateId, &GetFrameMgr()->GetManagerWindow()))
         return false;
     const CRect screen = MonitorFromRect(frame.GetWindowRect()).workArea;
-    MoveWindow(
-        screen.Deflated(screen.Width() * (100 - widthPercent) / 200, screen.Height() * (100 - heightPercent) / 200));
+    const int width = std::min(screen.Width(), std::max(screen.Width() * widthPercent / 100, widthOfOrderBar));
+    MoveWindow(screen.Deflated((screen.Width() - width) / 2, screen.Height() * (100 - heightPercent) / 200));
     ApplyTopMost(true);
     velSetFilterHwnd({m_hWnd});
     return true;

@@ -27,6 +27,7 @@ public:
     double GetTableValue(int item, double value, int stepsUp) const override;
 
 protected:
+    COLORREF BuySellMode() const override { return TintOf(GetOrder().GetNetSide()); }
     std::vector<int> GetPriceTypes() const override;
 
 private:

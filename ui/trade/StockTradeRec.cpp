@@ -80,8 +80,12 @@ double CStockTradeRec::GetTableValue(int item, double value, int stepsUp) const
 
 COLORREF CStockTradeRec::BuySellMode() const
 {
-    return m_order.bs == NyT_BS::None ? CLR_NONE
-                                      : MixColors(GetTheme().ground, GetSideColor(m_order.bs), sideTintPercent);
+    return TintOf(m_order.bs);
+}
+
+COLORREF CStockTradeRec::TintOf(char side)
+{
+    return side == NyT_BS::None ? CLR_NONE : MixColors(GetTheme().ground, GetSideColor(side), sideTintPercent);
 }
 
 std::vector<int> CStockTradeRec::GetPriceTypes() const

@@ -38,6 +38,7 @@ public:
 protected:
     // The row's ground: the first that is not CLR_NONE, else the report's
     virtual COLORREF BuySellMode() const;
+    static COLORREF TintOf(char side);
     virtual COLORREF EvenOddMode(int /*row*/) const { return CLR_NONE; }
 
     virtual std::vector<int> GetPriceTypes() const;  // that its price cell offers besides numbers

@@ -11,8 +11,6 @@
 
 namespace {
 
-using namespace std::chrono_literals;
-
 constexpr int DAYS = 25, HEADLINES_A_DAY = 4000, SYMBOLS = 2000, LIST_LENGTH = 100;
 constexpr int LAST_DATE = 20240612;
 
@@ -60,10 +58,10 @@ void TakeInOne(benchmark::State& state)
 }
 BENCHMARK(TakeInOne)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// Against a paused one, which has no timer: the loop of the measurement itself is not free.
+// Its own steps, without the copying to a screen. A hidden one has no timer.
 void Ticker(benchmark::State& state)
 {
-    constexpr auto DURATION = 10s;
+    constexpr double STEPS_PER_SECOND = 1000.0 / 30;
     FillStore();
     LoadColorSets();
     CNewsArray news;
@@ -76,17 +74,14 @@ void Ticker(benchmark::State& state)
     ticker.ReplaceNews(news);
     for (int tick = 0; tick < 1000; ++tick)
         ticker.Tick();
-    const auto percentOfCore = [&] {
-        const std::clock_t start = std::clock();
-        RunLoopUntil([] { return false; }, DURATION);
-        return 100.0 * (std::clock() - start) / CLOCKS_PER_SEC / DURATION.count();
-    };
+    const std::clock_t start = std::clock();
     for (auto _ : state) {
-        const double loopAlone = percentOfCore();
-        ticker.SetPaused(false);
-        state.counters["percent_of_core"] = percentOfCore() - loopAlone;
+        ticker.Tick();
+        PumpMessages();
     }
+    const double secondsPerStep = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC / state.iterations();
+    state.counters["percent_of_core"] = 100 * secondsPerStep * STEPS_PER_SECOND;
 }
-BENCHMARK(Ticker)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(Ticker)->Unit(benchmark::kMillisecond);
 
 }  // namespace

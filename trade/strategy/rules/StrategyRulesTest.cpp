@@ -36,7 +36,7 @@ struct Chain {
     StrategyChain chain{&nearMonth, &farMonth, &futures};
 };
 
-OptionCalcEng::StatData Analyse(const CStrategyPack& pack, double spot)
+OptionCalcEng::Analysis Analyse(const CStrategyPack& pack, double spot)
 {
     std::vector<OptionCalcEng::Item> items;
     for (const auto& [contract, side] : pack.legs) {
@@ -47,7 +47,25 @@ OptionCalcEng::StatData Analyse(const CStrategyPack& pack, double spot)
             isOption ? ValueOption({contract.isCall, spot, strike, days / 365.0, 0.2, 0.015}).price : spot;
         items.push_back({isOption, side == 'B', price, 1, contract.isCall, strike, days, 50});
     }
-    return OptionCalcEng::COptionCalcEng().CalcStrategyStat(items, spot, {0, 0.2}, 3, 30).value().stat;
+    return OptionCalcEng::COptionCalcEng().CalcStrategyStat(items, spot, {0, 0.2}, 3, 30).value();
+}
+
+// The figures cover the drawn line; where the chart shows it passing zero, a break-even is named.
+void CheckFiguresAgainstLine(const OptionCalcEng::Analysis& analysis)
+{
+    const OptionCalcEng::StatData& stat = analysis.stat;
+    const std::vector<OptionCalcEng::Point>& line = analysis.lines.back();
+    const auto [worst, best] = std::ranges::minmax(line, {}, &OptionCalcEng::Point::profit);
+    constexpr double slack = 10;  // NT$
+    CHECK(stat.profitTarget >= best.profit - slack);
+    CHECK((stat.isRiskUnlimited || stat.maxRisk >= -worst.profit - slack));
+    for (int i = 1; i < std::ssize(line); ++i) {
+        const auto isHere = [&](double price) {
+            return std::abs(price - analysis.lowest - i * analysis.step) <= analysis.step;
+        };
+        if (line[i - 1].profit * line[i].profit < 0)
+            CHECK(std::ranges::any_of(stat.breakEvens, isHere));
+    }
 }
 
 }  // namespace
@@ -98,7 +116,9 @@ TEST_CASE_FIXTURE(Chain, "every rule gives the textbook's legs, and its kind of 
         const StrategyRule& rule = *FindStrategyRule(c.rule);
         const auto pack = rule.BuildDefault(chain, 9050);
         REQUIRE(Describe(pack) == c.legs);
-        const OptionCalcEng::StatData stat = Analyse(*pack, 9050);
+        const OptionCalcEng::Analysis analysis = Analyse(*pack, 9050);
+        const OptionCalcEng::StatData& stat = analysis.stat;
+        CheckFiguresAgainstLine(analysis);
         CHECK(stat.isRiskUnlimited == c.isRiskUnlimited);
         CHECK((ToDouble(FormatRisk(stat, 0)) > 0) != c.isRiskUnlimited);
         CHECK(FormatRisk(stat, 0) != "0");

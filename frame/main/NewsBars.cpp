@@ -49,7 +49,7 @@ void CNewsBars::LoadState()
     CNewsBarModeData news;
     news.LoadFromRegistry(reg, section);
     m_headlines->SetModeData(news);
-    m_headlines->SetVisible(reg.Load(section, "ShowBottomNewsBar", 0));
+    m_headlines->SetWanted(reg.Load(section, "ShowBottomNewsBar", 0));
 
     m_accountsFile =
         GetConfig().GetUserDataFolder() / "MatchReport" / fmt::format("Accounts{}.xml", m_frame.GetFrameNo() - 1);
@@ -65,7 +65,7 @@ void CNewsBars::SaveState() const
     const CRegConfig& reg = m_frame.GetReg();
     cstr section = m_frame.GetSettingsSection();
     m_headlines->GetModeData().SaveToRegistry(reg, section);
-    reg.Save(section, "ShowBottomNewsBar", m_headlines->IsVisible());
+    reg.Save(section, "ShowBottomNewsBar", m_headlines->IsWanted());
     m_reports->GetSettings().Save(reg, section, m_accountsFile);
     reg.Save(section, "ShowMatchReporBar", m_wantsReports);
 }
@@ -87,12 +87,12 @@ bool CNewsBars::HideText()
 
 void CNewsBars::OnToggleNewsBar()
 {
-    m_headlines->SetVisible(!m_headlines->IsVisible());
+    m_headlines->SetWanted(!m_headlines->IsWanted());
 }
 
 void CNewsBars::OnUpdateToggleNewsBar(CCmdUI* item)
 {
-    item->SetCheck(m_headlines->IsVisible());
+    item->SetCheck(m_headlines->IsWanted());
 }
 
 void CNewsBars::OnNewsBarSettings()

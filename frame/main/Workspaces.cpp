@@ -8,6 +8,7 @@
 #include "modules/common/Messages.h"
 #include "modules/lists/RcFile.h"
 #include "modules/utility/TextUtil.h"
+#include "news/bar/NewsBarWnd.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
@@ -390,6 +391,8 @@ CvelDoc* CWorkspaces::BringUpDocument(cstr url)
 void CWorkspaces::SetTradeMode(bool isOn)
 {
     m_frame.GetBars().ShowMenuBarOnly(isOn);
+    if (auto* headlines = dynamic_cast<CNewsBarWnd*>(m_frame.GetDlgItem(CNewsBarWnd::ID)))
+        headlines->SetTradeMode(isOn);
     isOn ? m_frame.GetTradeDesk()->EnterTradeWorkspace() : m_frame.GetTradeDesk()->LeaveTradeWorkspace();
     // Later: the command may have come from the menu bar.
     PostCall(m_frame.m_hWnd, [this] { m_frame.GetMenus().RebuildMenuBar(); });

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr UINT IDM_NEWS_BAR = 9421;
-constexpr UINT ID_BAR = 59431, ID_GRID = 9075;
+constexpr UINT ID_GRID = 9075;
 constexpr int MOST_HEADLINES = 10;
 
 }  // namespace
@@ -22,7 +22,7 @@ const MessageMap CNewsBarWnd::s_messages{
 
 BOOL CNewsBarWnd::Create(CFrameWnd& frame)
 {
-    return CreateBar(frame, ID_BAR, IDM_NEWS_BAR) && m_grid.Create(this, ID_GRID);
+    return CreateBar(frame, ID, IDM_NEWS_BAR) && m_grid.Create(this, ID_GRID);
 }
 
 void CNewsBarWnd::SetModeData(const CNewsBarModeData& settings)
@@ -31,6 +31,18 @@ void CNewsBarWnd::SetModeData(const CNewsBarModeData& settings)
     if (QueryNews())
         m_grid.Reset();
     ApplyLook();
+}
+
+void CNewsBarWnd::SetWanted(bool isWanted)
+{
+    m_isWanted = isWanted;
+    SetVisible(m_isWanted && !m_isInTradeMode);
+}
+
+void CNewsBarWnd::SetTradeMode(bool isOn)
+{
+    m_isInTradeMode = isOn;
+    SetWanted(m_isWanted);
 }
 
 void CNewsBarWnd::OnQuoteEvent(int event, const NyDNotify* record)

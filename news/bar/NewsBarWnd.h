@@ -7,10 +7,17 @@
 // The news bar: the ten newest headlines that pass its filter.
 class CNewsBarWnd : public CGridBar {
 public:
+    static constexpr UINT ID = 59431;
+
     BOOL Create(CFrameWnd& frame);
 
     const CNewsBarModeData& GetModeData() const { return m_settings; }
     void SetModeData(const CNewsBarModeData& settings);
+
+    // It is shown while the user wants it, except beside the trade work-space.
+    bool IsWanted() const { return m_isWanted; }
+    void SetWanted(bool isWanted);
+    void SetTradeMode(bool isOn);
 
 protected:
     CGrid& GetGrid() override { return m_grid; }
@@ -29,4 +36,6 @@ private:
     CNewsBarModeData m_settings;
     CNewsArray m_news;
     CNewsGrid m_grid{m_news, {.hasMarker = false}};
+    bool m_isWanted = false;
+    bool m_isInTradeMode = false;
 };

@@ -21,6 +21,7 @@
 #include "trade/frame/TradeWindows.h"
 #include "trade/frame/views/VeltView.h"
 #include "trade/settings/TradeSettings.h"
+#include "ui/html/Browser.h"
 #include "ui/trade/QuotaDetail.h"
 
 using namespace TradeCommand;
@@ -219,6 +220,8 @@ void CTradeDesk::SetDealState(cstr tsid, bool isOn)
         return;
     CDealMgr::dwResetFlag = isOn ? CDealMgr::Connected : CDealMgr::LoggedOut;
     DealMgr()->EnableDeal(isOn);
+    if (!IsLoggedIn())
+        ClosePersonalBrowsers();
     if (isOn) {
         ForgetOtherUser();
         ReloadLayout();
@@ -379,6 +382,7 @@ void CTradeDesk::ForgetOtherUser()
         return;
     CDealMgr::strAccLastTradeID = CDealMgr::strAccLastTradeIDFutOpt = {};
     CDealMgr::strViewAccLastTradeID = CDealMgr::strViewAccLastTradeIDFutOpt = CDealMgr::strViewAccLastTradeIDHK = {};
+    ClosePersonalBrowsers();
     m_panes.RenewOrderBars();
     if (m_workView)
         m_workView->DropTradeBar();

@@ -38,14 +38,21 @@ CString LoginPassword()
     return GetVelcMgr().session.GetPassword();
 }
 
+BOOL OpenPersonal(BrowserPage page)
+{
+    page.title = GetAppTitle();
+    page.isPersonal = true;
+    return OpenBrowser(std::move(page));
+}
+
 BOOL OpenPlainly(const BrokerMenuPage& page)
 {
-    return IEBrowser(page.address, "", GetAppTitle());
+    return OpenPersonal({{page.address}});
 }
 
 BOOL OpenWithForm(const WebRequest& request)
 {
-    return request.postData && IsPrivateAddress(request.url) && OpenBrowser({request, GetAppTitle()});
+    return request.postData && IsPrivateAddress(request.url) && OpenPersonal({request});
 }
 
 BOOL OpenLoggedIn(const BrokerMenuPage& page, cstr message, cstr actingUid = {})
@@ -104,8 +111,9 @@ BOOL OpenAndFill(const BrokerMenuPage& page, cstr nameField, cstr passwordField)
 {
     if (!IsPrivateAddress(page.address))
         return OpenPlainly(page);
-    return OpenBrowser(
-        {{page.address}, GetAppTitle(), formFiller, {nameField, LoginName(), passwordField, LoginPassword()}});
+    return OpenPersonal({.request = {page.address},
+                         .firstScript = formFiller,
+                         .arguments = {nameField, LoginName(), passwordField, LoginPassword()}});
 }
 
 BOOL OpenWithDigest(const BrokerMenuPage& page)

@@ -8,6 +8,8 @@ namespace {
 constexpr UINT IDC_PAGE = 1;
 constexpr CSize WINDOW_SIZE{960, 680};
 
+std::vector<HWND> s_personalWindows;
+
 // Deletes itself when it is closed, at the latest with the main window.
 class CBrowserWnd : public CWnd {
 public:
@@ -16,6 +18,8 @@ public:
         m_first = std::move(page);
         if (!CreateEx(0, "Browser", m_first.title, WS_OVERLAPPEDWINDOW, CRect(CPoint(), WINDOW_SIZE), AfxGetMainWnd()))
             return FALSE;
+        if (m_first.isPersonal)
+            s_personalWindows.push_back(m_hWnd);
         m_page.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);
         m_page.SetColorStyle(ThemeStyle::White);  // pages that name no colours are written in black
         m_page.m_onLoaded = [this](bool) { OnLoaded(); };
@@ -63,4 +67,12 @@ BOOL CVelcUtil::IEBrowser(cstr url, cstr headers, cstr title)
 BOOL OpenBrowser(BrowserPage page)
 {
     return IsWebUrl(page.request.url) && (new CBrowserWnd)->Open(std::move(page));
+}
+
+void ClosePersonalBrowsers()
+{
+    for (const HWND handle : std::exchange(s_personalWindows, {})) {
+        if (CWnd* window = CWnd::FromHandle(handle))
+            window->DestroyWindow();
+    }
 }

@@ -8,10 +8,12 @@ struct BrowserPage {
     // The source of a function that is run once, apart from the page's scripts, if the first page is of that server.
     CString firstScript;
     std::vector<CString> arguments;
+    bool isPersonal = false;  // shows what only the logged-in user may see
 };
 
 // As IEBrowser, below.
 BOOL OpenBrowser(BrowserPage page);
+void ClosePersonalBrowsers();
 
 inline namespace CVelcUtil {
 

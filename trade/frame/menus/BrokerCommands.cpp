@@ -92,7 +92,7 @@ void CBrokerCommands::OpenAnswer(const WebFunctionAnswer& answer)
         return;
     for (const pugi::xpath_node data : document.GetRoot().select_nodes("/Info/Data/descendant-or-self::*")) {
         if (const CString url = Trimmed(data.node().child_value()); !url.empty())
-            return void(IEBrowser(ExpandUrlMacros(url)));
+            return void(OpenBrowser({.request = {ExpandUrlMacros(url)}, .isPersonal = true}));
     }
 }
 

@@ -1,14 +1,19 @@
 // The trade side of the main frame, in the whole client.
 #include "trade/frame/TradeDesk.h"
+#include "app/commands/PageCommands.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "news/bar/NewsBarWnd.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/dialogs/PropertySheet.h"
+#include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/views/VeltView.h"
+#include "trade/frame/views/ViewPrintout.h"
+#include "ui/html/Browser.h"
 #include "ui/trade/bars/FormControls.h"
 
 namespace {
@@ -152,6 +157,74 @@ TEST_CASE_FIXTURE(Desk, "the trade work-space puts the bars aside, and a page br
     CHECK(client->Frame().GetCommandBars()->SaveBarState() == bars);
 }
 
+TEST_CASE_FIXTURE(Desk, "the headlines make way for the trade work-space, and are not forgotten there")
+{
+    constexpr UINT toggleNewsBar = 6253;
+    const auto isShown = [&] { return client->Frame().GetDlgItem(CNewsBarWnd::ID)->IsWindowVisible(); };
+    client->Command(toggleNewsBar);
+    client->Command(TradeCommand::ShowTradeWorkspace);
+    CHECK(!isShown());
+    client->Frame().OpenSymbolPage(tsmc, 1);
+    CHECK(isShown());
+    client->Command(TradeCommand::ShowTradeWorkspace);
+    client.emplace();
+    CHECK(isShown());
+}
+
+TEST_CASE_FIXTURE(Desk, "an order of another market brings that market's views under the bar")
+{
+    client->Command(GroupKind::FirstId + GroupKind::Securities);
+    CVeltView& view = Get().GetTradeWorkView();
+    REQUIRE(ClickQuote("FITXN*1.TF", Field::Bid));
+    CHECK(view.GetGroupKind() == GroupKind::Derivatives);
+    REQUIRE(ClickQuote(tsmc, Field::Bid));
+    CHECK(view.GetGroupKind() == GroupKind::Securities);
+    CHECK(view.GetTradeBar()->GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
+}
+
+TEST_CASE_FIXTURE(Desk, "the trade work-space prints the day's orders as text, without ticks and buttons")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    ClickQuote(tsmc, Field::Bid);
+    TypeQuantity("7");
+    Click(Control(FormControl::Send));
+    CViewBase* view = Get().OpenTradeView(GroupKind::Securities, TradeViewKind::Query);
+    REQUIRE(view);
+    REQUIRE(PumpUntil([&] { return CViewPrintout::HasRows(*view); }));
+    const PrintedTable table = CViewPrintout(*view, "委託回報").GetTables().at(0);
+    REQUIRE(table.rows.size() == 1);
+    CHECK(table.title.starts_with("委託回報"));
+    CHECK(table.title.Contains("SIM0-0000001"));
+    CHECK(std::ranges::any_of(table.rows[0], [](const auto& cell) { return cell.text.Contains("台積電"); }));
+    CHECK(std::ranges::none_of(table.columns, [](const auto& column) { return column.head.empty(); }));
+
+    bool wasPreviewed = false;
+    WhenModal([&](CWnd& preview) {
+        KeepPicture(preview, "orders-preview");
+        wasPreviewed = true;
+        PressKey(VK_ESCAPE);
+    });
+    client->Command(PageCommand::PrintPreview);
+    CHECK(wasPreviewed);
+
+    view = Get().OpenTradeView({GroupKind::FirstId + GroupKind::Securities, 1});
+    REQUIRE(PumpUntil([&] { return CViewPrintout::HasRows(*view); }));
+    const PrintedTable holdings = CViewPrintout(*view, "").GetTables().at(0);
+    CHECK(std::ranges::count(holdings.columns, CString("融資今餘"), &PrintedTable::Column::head) == 1);
+}
+
+TEST_CASE_FIXTURE(Desk, "a logout closes the browser windows with the user's own pages, and no others")
+{
+    const auto open = [](bool isPersonal) {
+        REQUIRE(OpenBrowser({.request = {"http://127.0.0.1:1/"}, .isPersonal = isPersonal}));
+        return HandleOf(TopmostShownWindow());
+    };
+    const HWND general = open(false), personal = open(true);
+    Logout();
+    CHECK(PumpUntil([&] { return !IsWindow(personal); }));
+    CHECK(IsWindow(general));
+}
+
 TEST_CASE_FIXTURE(Desk, "a page with an order bar of its own takes the orders while it is in front")
 {
     CTradePaneManager& panes = Get().GetPaneManager();
@@ -216,4 +289,21 @@ TEST_CASE_FIXTURE(Desk, "what the trade settings sheet changes counts only after
         client->Command(TradeCommand::TradeSettings);
         CHECK(DealMgr()->GetTradeSetting()->afterSecurities == word);
     }
+}
+
+TEST_CASE_FIXTURE(Desk, "trade settings that cannot be saved say so")
+{
+    const Path file = DealMgr()->GetTradeSettingFile();
+    std::filesystem::remove(file);
+    std::filesystem::create_directories(file / "in the way");
+    bool wasTold = false;
+    WhenModal([&](CWnd& sheet) {
+        sheet.PostMessage(WM_COMMAND, IDOK);
+        WhenModal([&](CWnd& box) {
+            wasTold = ShowsText(box, "無法儲存設定");
+            box.PostMessage(WM_COMMAND, IDOK);
+        });
+    });
+    client->Command(TradeCommand::TradeSettings);
+    CHECK(wasTold);
 }

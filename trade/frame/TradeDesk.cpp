@@ -236,9 +236,10 @@ void CTradeDesk::SetDealState(cstr tsid, bool isOn)
 
 BOOL CTradeDesk::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
-    CCmdTarget* const parts[] = {&m_panes, &m_orderEntry, &m_menus, &m_brokerCommands};
+    CCmdTarget* const parts[] = {&m_panes, &m_orderEntry, &m_menus, &m_brokerCommands,
+                                 m_isInTradeWorkspace ? m_workView.get() : nullptr};
     return CWnd::OnCmdMsg(id, code, extra, handlerInfo) || std::ranges::any_of(parts, [&](CCmdTarget* part) {
-               return part->OnCmdMsg(id, code, extra, handlerInfo);
+               return part && part->OnCmdMsg(id, code, extra, handlerInfo);
            });
 }
 

@@ -1,9 +1,13 @@
 #include "trade/frame/views/VeltView.h"
 
+#include "app/commands/PageCommands.h"
+#include "modules/common/SingleDBChecker.h"
 #include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/drawing/Theme.h"
 #include "trade/frame/panes/TradePaneManager.h"
+#include "trade/frame/views/ViewPrintout.h"
+#include "trade/frame/views/ViewTabContainer.h"
 
 namespace {
 
@@ -40,6 +44,8 @@ const MessageMap CVeltView::s_messages{
     {
         {WM_SIZE, &CVeltView::OnSize},
         {Command{GroupKind::FirstId, GroupKind::FirstId + GroupKind::Last}, &CVeltView::OnGroupButton},
+        {Command{PageCommand::PrintPreview, PageCommand::Print}, &CVeltView::OnPrintCommand},
+        {UpdateCommand{PageCommand::PrintPreview, PageCommand::Print}, &CVeltView::OnUpdatePrintCommand},
     }};
 
 CVeltView::CVeltView(CTradePaneManager& panes)
@@ -156,6 +162,21 @@ void CVeltView::OnGroupButton(UINT command)
     SwitchGroup(static_cast<int>(command) - GroupKind::FirstId);
 }
 
+void CVeltView::OnPrintCommand(UINT command)
+{
+    CSingleDBChecker guard;
+    if (!GetActiveView() || !guard.Check(this))
+        return;
+    const auto* container = dynamic_cast<CViewTabContainer*>(GetView(GetChosenTab()));
+    CViewPrintout printout(*GetActiveView(), container ? container->GetChosenCaption() : GetTabCaption(GetChosenTab()));
+    (command == PageCommand::Print ? PrintWithDialog : ShowPrintPreview)(printout, *this);
+}
+
+void CVeltView::OnUpdatePrintCommand(CCmdUI* item)
+{
+    item->Enable(GetActiveView() && CViewPrintout::HasRows(*GetActiveView()));
+}
+
 void CVeltView::BuildGroupViewBar()
 {
     m_groupBar.GetControls()->RemoveAll();
@@ -171,6 +192,9 @@ void CVeltView::BuildGroupViewBar()
         button.SetFlags(xtpFlagManualUpdate | (kind == GroupKind::BrokersHome ? xtpFlagRightAlign : DWORD{0}));
         button.SetChecked(kind == m_groupKind);
     }
+    // The file menu is not there in this work-space.
+    for (const UINT command : {PageCommand::PrintPreview, PageCommand::Print})
+        m_groupBar.GetControls()->AddButton(command)->SetFlags(xtpFlagRightAlign);
 }
 
 void CVeltView::FitTradeBarToGroup()

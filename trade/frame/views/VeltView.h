@@ -35,6 +35,8 @@ protected:
 private:
     void OnSize();
     void OnGroupButton(UINT command);
+    void OnPrintCommand(UINT command);
+    void OnUpdatePrintCommand(CCmdUI* item);
 
     void BuildGroupViewBar();
     void FitTradeBarToGroup();

@@ -1,0 +1,82 @@
+#include "trade/frame/views/ViewPrintout.h"
+
+#include "platform/controls/ComboBox.h"
+#include "platform/core/Calendar.h"
+#include "platform/report/ReportControl.h"
+#include "ui/report/ReportPrinting.h"
+
+namespace {
+
+constexpr int marginsPerPaperWidth = 30;
+
+template <class Control>
+std::vector<Control*> FindShown(CWnd& window)
+{
+    if (auto* control = dynamic_cast<Control*>(&window))
+        return {control};
+    std::vector<Control*> found;
+    for (const HWND handle : window.GetChildren()) {
+        if (CWnd* child = CWnd::FromHandle(handle); child && child->IsWindowVisible())
+            std::ranges::copy(FindShown<Control>(*child), std::back_inserter(found));
+    }
+    return found;
+}
+
+// An empty table may stand for a query that failed; on paper it would read as "there is nothing".
+std::vector<CXTPReportControl*> FindFilledReports(CWnd& view)
+{
+    std::vector<CXTPReportControl*> reports = FindShown<CXTPReportControl>(view);
+    std::erase_if(reports, [](const CXTPReportControl* report) { return report->GetRowCount() == 0; });
+    return reports;
+}
+
+CString TitleOf(CWnd& view, CString title)
+{
+    for (const CComboBox* choice : FindShown<CComboBox>(view)) {
+        if (const CString text = Trimmed(choice->GetWindowText()); !text.empty())
+            title += "  " + text;
+    }
+    return title + CTime::GetCurrentTime().Format("  %Y/%m/%d %H:%M:%S");
+}
+
+}  // namespace
+
+bool CViewPrintout::HasRows(CWnd& view)
+{
+    return !FindFilledReports(view).empty();
+}
+
+CViewPrintout::CViewPrintout(CWnd& view, cstr caption)
+    : m_caption(caption)
+{
+    const CString title = TitleOf(view, caption);
+    for (CXTPReportControl* report : FindFilledReports(view))
+        m_tables.emplace_back(PrintedTableOf(*report)).title = title;
+}
+
+BOOL CViewPrintout::OnPreparePrinting(CPrintInfo* info)
+{
+    info->title = m_caption;
+    return !m_tables.empty();
+}
+
+void CViewPrintout::OnBeginPrinting(CDC* dc, CPrintInfo* info)
+{
+    const int margin = info->m_rectDraw.Width() / marginsPerPaperWidth;
+    m_sheets.clear();
+    info->pageCount = 0;
+    for (const PrintedTable& table : m_tables) {
+        m_sheets.emplace_back(table, info->m_rectDraw.Deflated(margin, margin), dc->GetDeviceCaps(LOGPIXELSY));
+        info->pageCount += m_sheets.back().GetSheetCount();
+    }
+}
+
+void CViewPrintout::OnPrint(CDC* dc, CPrintInfo* info)
+{
+    int sheet = info->m_nCurPage - 1;
+    for (const CTableSheets& sheets : m_sheets) {
+        if (sheet < sheets.GetSheetCount())
+            return sheets.Print(*dc, sheet);
+        sheet -= sheets.GetSheetCount();
+    }
+}

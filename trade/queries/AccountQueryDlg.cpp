@@ -13,9 +13,10 @@
 
 namespace {
 
-constexpr UINT IDS_LOG_IN_FIRST = 37449;    // 請登入系統
-constexpr UINT IDS_NO_ACCOUNT = 37450;      // 無交易帳號可供查詢
-constexpr UINT IDS_CHOOSE_ACCOUNT = 37451;  // 請選擇查詢的交易帳號
+constexpr UINT IDS_LOG_IN_FIRST = 37449;      // 請登入系統
+constexpr UINT IDS_NO_ACCOUNT = 37450;        // 無交易帳號可供查詢
+constexpr UINT IDS_CHOOSE_ACCOUNT = 37451;    // 請選擇查詢的交易帳號
+constexpr UINT IDS_NOTHING_TO_CLOSE = 45698;  // 已沒有可沖銷的數量 (已委託的不計)
 
 constexpr UINT ID_FIRST_TYPE = 45800, ID_LAST_TYPE = 45819;
 constexpr int columnMargin = 16;
@@ -384,12 +385,15 @@ void CGridQueryDlg::OnStyle()
 void CGridQueryDlg::OnReportHyperlink(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
 {
     const auto* row = click->pRow ? dynamic_cast<const CStockTradeRec*>(click->pRow->GetRecord()) : nullptr;
-    IOrderEntry* const entry = GetOrderEntry(this) ? GetOrderEntry(this) : GetOrderEntry();  // the book has no frame
-    if (!row || !click->pColumn || !entry)
+    if (!row || !click->pColumn)
         return;
     COrder order = row->GetOrder();
     PrepareCloseOrder(click->pColumn->GetItemIndex(), order);
-    entry->OpenOrderEntry(OrderCommand::Prepared, &order);
+    // An order entry would put its usual quantity in the place of none, and that may open a position.
+    if (order.vol == 0)
+        return void(ShowMessageBoxById(this, IDS_NOTHING_TO_CLOSE));
+    if (IOrderEntry* entry = GetOrderEntry(this) ? GetOrderEntry(this) : GetOrderEntry())  // the book has no frame
+        entry->OpenOrderEntry(OrderCommand::Prepared, &order);
 }
 
 void CGridQueryDlg::OnRightClick(XTP_NM_REPORTRECORDITEM* click, LRESULT*)

@@ -5,7 +5,9 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/drawing/Theme.h"
 #include "trade/queries/QueryCells.h"
+#include "ui/trade/ReportColors.h"
 
 namespace {
 
@@ -27,6 +29,15 @@ constexpr PelmFieldReport FutOptOIReportFields[] = {
 
 // An average lies between the ticks; with fewer decimals the gain could not be checked by hand.
 constexpr int leastAverageDecimals = 2;
+
+enum ColorId : int { Gain = 3, Loss = 4, BuySide = 58, SellSide = 59 };
+
+COLORREF ColorOf(ColorId id)
+{
+    const COLORREF ground = GetTheme().ground;
+    const bool isLight = ContrastRatio(ground, RGB(0, 0, 0)) > ContrastRatio(ground, RGB(255, 255, 255));
+    return GetReportColor(isLight ? ReportGround::Light : ReportGround::Dark, id);
+}
 
 // After the close the settlement price counts.
 double PriceNow(const CStockKey& quote)
@@ -83,7 +94,7 @@ CModeViewFutOptOIRec::CModeViewFutOptOIRec(const COrder& position)
     m_moneyPerPoint = contract ? contract->multiplier : 0;
 
     AddProductCell(*this, position);
-    SetBSTextColor(*AddItem<CXTPReportRecordItemText>(CTradeFormatUtil::GetSideString(position.bs)), position);
+    m_sideCell = AddItem<CXTPReportRecordItemText>(CTradeFormatUtil::GetSideString(position.bs));
     AddQuantityCell(*this, position.vol, true);
     AddItem<CReportRecordItemNumber>(position.matchPrice, std::max(decimals, leastAverageDecimals));
     m_gainCell = AddItem<CReportRecordItemNumber>(position.gain, decimals);
@@ -103,4 +114,13 @@ bool CModeViewFutOptOIRec::UpdateProfitLoss()
     const bool hasChanged = gain != m_gainCell->GetValue();
     m_gainCell->SetValue(gain);
     return hasChanged;
+}
+
+void CModeViewFutOptOIRec::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
+{
+    if (args->pItem == m_sideCell)
+        metrics->clrForeground = ColorOf(GetOrder().bs == NyT_BS::Buy ? BuySide : SellSide);
+    else if (args->pItem == m_gainCell && m_gainCell->GetValue() != 0)
+        metrics->clrForeground = ColorOf(m_gainCell->GetValue() > 0 ? Gain : Loss);
+    CStockTradeRec::GetItemMetrics(args, metrics);
 }

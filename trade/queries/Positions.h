@@ -20,7 +20,10 @@ public:
     // From the market's price; without one the broker's figure stays. False: nothing has changed.
     bool UpdateProfitLoss();
 
+    void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
+
 private:
+    CXTPReportRecordItem* m_sideCell;
     CReportRecordItemNumber* m_gainCell;
     int m_moneyPerPoint = 0;
 };

@@ -37,15 +37,17 @@ struct Shown : Trading {
 
     void Place(COrder order) { REQUIRE(Send(order)); }
 
-    // Empty without a row of that product.
-    CString Cell(cstr id, int item)
+    CStockTradeRec* RowOf(cstr id)
     {
-        for (const auto& row : *view.GetReport().GetRecords()) {
-            if (static_cast<CStockTradeRec&>(*row).GetOrder().prodId == id)
-                return row->GetItem(item)->GetCaption();
+        for (const auto& listed : *view.GetReport().GetRecords()) {
+            if (auto& row = static_cast<CStockTradeRec&>(*listed); row.GetOrder().prodId == id)
+                return &row;
         }
-        return {};
+        return nullptr;
     }
+
+    // Empty without a row of that product.
+    CString Cell(cstr id, int item) { return RowOf(id) ? RowOf(id)->GetItem(item)->GetCaption() : CString(); }
 
     CTestWindow host{{900, 300}};
     View view;
@@ -128,6 +130,53 @@ TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "holdings follow fills, also tho
     view.ShowWindow(SW_SHOW);
     Settle();
     CHECK(agrees(before + 3));
+}
+
+TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "the broker takes the closing orders of margin and short holdings")
+{
+    constexpr int marginYesterday = 7, marginToday = 12, shortYesterday = 13, shortToday = 18;
+    const auto shows = [&](int item, cstr lots) { return PumpUntil([&] { return Cell(tsmc, item) == lots; }); };
+    const auto atOnce = [&](COrder order, int orderType) {
+        order.orderType = orderType;
+        order.price = PriceOf(tsmc, order.bs == Buy ? NyT_PT::LimitUp : NyT_PT::LimitDown);
+        return order;
+    };
+    const auto close = [&](int item) {
+        COrder order = RowOf(tsmc)->GetOrder();
+        PrepareHoldingClose(HoldingLayout::Regular, item, *view.GetSelectedAccount(), order);
+        Place(atOnce(order, order.orderType));
+    };
+    Place(atOnce(NewOrder(tsmc, Buy, 0, 3000), NyT_OT::Margin));
+    REQUIRE(shows(marginToday, "3"));
+    Do("time 20250304-100000");
+    Place(atOnce(NewOrder(tsmc, Sell, 0, 2000), NyT_OT::Short));
+    REQUIRE(shows(shortToday, "2"));
+    Do("time 20250305-100000");
+    view.SendMessage(WM_TRADE_QUERIED);
+    REQUIRE(shows(shortYesterday, "2"));
+
+    close(marginYesterday);
+    CHECK(shows(marginToday, "0"));
+    CHECK(Cell(tsmc, shortToday) == "2");
+    close(shortYesterday);
+    CHECK(shows(shortToday, "0"));
+    CHECK(Cell(tsmc, marginToday) == "0");
+
+    // Nothing is left, so a further click must not become an order of the usual size.
+    Settle();
+    bool wasTold = false;
+    WhenModal([&](CWnd& box) {
+        wasTold = ShowsText(box, "已沒有可沖銷的數量");
+        PressKey(VK_RETURN);
+    });
+    auto& report = view.GetReport();
+    for (int row = 0; row < report.GetRowCount(); ++row) {
+        for (const ColumnSpan& span : report.GetColumnSpans()) {
+            if (report.GetRow(row)->GetRecord() == RowOf(tsmc) && span.column->GetItemIndex() == shortYesterday)
+                Click(report, span.CellIn(report.GetRowRect(row)).CenterPoint());
+        }
+    }
+    CHECK(wasTold);
 }
 
 TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "rows never outlast a failure or their account")

@@ -17,11 +17,6 @@ constexpr int usualVolumes[] = {1, 2, 3, 4, 5, 10, 20, 50, 100, 200, 500};
 
 }  // namespace
 
-void CStockTradeRec::SetBSTextColor(CXTPReportRecordItem& item, const COrder& order, Leg leg)
-{
-    item.SetTextColor(GetSideColor(leg == Leg::First ? order.bs : order.GetLegSides().second));
-}
-
 CString CStockTradeRec::GetFormat(int decimals)
 {
     return decimals < 0 ? "%f" : fmt::format("%.{}f", decimals);

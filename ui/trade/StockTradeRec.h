@@ -22,8 +22,6 @@ public:
     bool IsValidCurPrice() const { return m_hasValidCurPrice; }
 
     // For the cells that a view adds
-    enum class Leg { First, Second };
-    static void SetBSTextColor(CXTPReportRecordItem& item, const COrder& order, Leg leg = Leg::First);
     static CString GetFormat(int decimals);              // printf's, for one double
     static CString GetPriceString(const COrder& order);  // words for an order without a price
 

@@ -1,6 +1,7 @@
 #include "frame/manager/NoticeStack.h"
 
 #include "app/settings/VersionInfo.h"
+#include "platform/controls/Edit.h"
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
@@ -8,6 +9,7 @@
 namespace {
 
 constexpr UINT CLOSE_ITEM = 2, FIRST_LINK_ITEM = 3;
+constexpr UINT BODY_ID = 1;
 constexpr int WIDTH = 360;
 constexpr int MAX_TEXT_HEIGHT = 240;
 constexpr std::size_t MAX_SHOWN = 12;
@@ -18,15 +20,37 @@ int HeightOf(cstr text, int width)
     dc.SetFont(GetThemeFont());
     CRect rect(0, 0, width, 0);
     dc.DrawText(text, &rect, DT_WORDBREAK | DT_CALCRECT);
-    return std::min(rect.Height(), MAX_TEXT_HEIGHT);
+    return rect.Height();
 }
 
-std::unique_ptr<CXTPPopupControl> MakePopup(const CNoticeStack::Notice& notice)
+class CNoticePopup : public CXTPPopupControl {
+public:
+    // For a text that is too long for its place. It appears with ShowLongText, once the popup has its window.
+    void SetLongText(const CRect& rect, cstr text)
+    {
+        m_longText = {.rect = rect, .caption = text};
+        SetShowDelay(0);
+    }
+
+    void ShowLongText()
+    {
+        if (m_longText.caption.empty() || !GetSafeHwnd())
+            return;
+        m_body.Create(WS_CHILD | WS_VISIBLE | WS_VSCROLL | ES_MULTILINE | ES_READONLY, m_longText.rect, this, BODY_ID);
+        m_body.SetWindowText(m_longText.caption);
+    }
+
+private:
+    CXTPPopupItem m_longText;
+    CEdit m_body;
+};
+
+std::unique_ptr<CNoticePopup> MakePopup(const CNoticeStack::Notice& notice)
 {
     using Kind = CXTPPopupItem::Kind;
     constexpr int edge = Measure::groupGap;
     constexpr int right = WIDTH - edge;
-    auto popup = std::make_unique<CXTPPopupControl>();
+    auto popup = std::make_unique<CNoticePopup>();
     int top = edge;
     const auto nextRow = [&](int height) {
         top += height;
@@ -37,8 +61,11 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const CNoticeStack::Notice& notice)
     popup->AddItem({.rect = head, .caption = notice.title.empty() ? GetAppTitle() : notice.title, .bold = true});
     popup->AddItem({.rect = {head.right, head.top, right, head.bottom}, .kind = Kind::CloseButton, .id = CLOSE_ITEM});
     top = head.bottom + Measure::cellPadding;
-    popup->AddItem(
-        {.rect = nextRow(HeightOf(notice.text, right - edge) + Measure::cellPadding), .caption = notice.text});
+    if (const int height = HeightOf(notice.text, right - edge); height <= MAX_TEXT_HEIGHT)
+        popup->AddItem({.rect = nextRow(height), .caption = notice.text});
+    else
+        popup->SetLongText(nextRow(MAX_TEXT_HEIGHT), notice.text);
+    top += Measure::cellPadding;
     for (UINT id = FIRST_LINK_ITEM; const CNoticeStack::Link& link : notice.links) {
         popup->AddItem({.rect = nextRow(Measure::row), .caption = link.caption, .kind = Kind::Link, .id = id++});
         popup->SetShowDelay(0);
@@ -58,8 +85,11 @@ void CNoticeStack::Show(const Notice& notice)
         CloseThoseAbout(notice.subject);
     if (m_shown.size() >= MAX_SHOWN)
         m_shown.erase(m_shown.begin());
-    m_shown.push_back({MakePopup(notice), notice});
-    ShowPopupInCorner(*m_shown.back().popup, this);
+    std::unique_ptr<CNoticePopup> made = MakePopup(notice);
+    CNoticePopup& popup = *made;
+    m_shown.push_back({std::move(made), notice});
+    ShowPopupInCorner(popup, this);
+    popup.ShowLongText();
 }
 
 void CNoticeStack::CloseThoseAbout(int subject)

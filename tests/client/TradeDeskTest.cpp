@@ -13,6 +13,7 @@
 #include "tests/support/Testing.h"
 #include "trade/frame/views/VeltView.h"
 #include "trade/frame/views/ViewPrintout.h"
+#include "trade/options/OptionPaneWnd.h"
 #include "ui/html/Browser.h"
 #include "ui/trade/bars/FormControls.h"
 
@@ -21,6 +22,14 @@ namespace {
 using Bar = CTradePaneManager::Bar;
 
 constexpr const char* tsmc = "2330.TW";
+
+COptionPaneWnd* FindOptionPane(CWnd& window)
+{
+    auto* pane = dynamic_cast<COptionPaneWnd*>(&window);
+    for (const HWND child : window.GetChildren())
+        pane = pane ? pane : FindOptionPane(*CWnd::FromHandle(child));
+    return pane;
+}
 
 struct Desk {
     CTradeDesk& Get() const { return *client->Frame().GetTradeDesk(); }
@@ -96,6 +105,29 @@ TEST_CASE_FIXTURE(Desk, "a click on an odd-share price in the quote table makes 
     REQUIRE(GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(tsmc).get(), Field::OddLast, FALSE,
                                               IOrderEntry::bySettings, IOrderEntry::asOddSurfaceIsSet));
     CHECK(Entered().IsOddLot());
+}
+
+TEST_CASE_FIXTURE(Desk, "a theoretical price in the option table comes to the bar as shown, but on the grid")
+{
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\台指選擇權報價", 0));
+    REQUIRE(PumpUntil([&] { return FindOptionPane(client->Frame()) != nullptr; }));
+    COptionPaneWnd& pane = *FindOptionPane(client->Frame());
+    COptionModeData settings = pane.Settings();
+    settings.m_titleID = {Field::TheoreticalPrice};
+    pane.ApplyModeData(&settings);
+    auto& calls = dynamic_cast<COptGrid&>(*pane.GetDlgItem(COptionPaneWnd::ID_CALL_GRID));
+    const auto shown = [&] {
+        return pane.GetTable().GetComputedValue(pane.GetTopRow(), OptionSide::Call, Field::TheoreticalPrice);
+    };
+    REQUIRE(PumpUntil([&] { return shown().has_value(); }));
+
+    const CStockKey& call = *pane.GetTable().GetRecord(pane.GetTopRow(), OptionSide::Call);
+    CEmbeddedServices::Shared()->Do(fmt::format("price {} 5", call.GetID()));
+    REQUIRE(PumpUntil([&] { return call.PriceToDouble(call.GetField(Field::Last)) == 5; }));
+    DoubleClick(calls, calls.GetCellRect(0, 0).CenterPoint());
+    const int price = call.PriceFromDouble(Entered().price);
+    CHECK(std::abs(Entered().price - *shown()) <= call.PriceToDouble(call.FindSpread(price)) / 2);
+    CHECK(call.CheckUpperPrice(price) == price);
 }
 
 TEST_CASE_FIXTURE(Desk, "the title tells whether reports are pushed")
@@ -215,11 +247,12 @@ TEST_CASE_FIXTURE(Desk, "the trade work-space prints the day's orders as text, w
 
 TEST_CASE_FIXTURE(Desk, "a logout closes the browser windows with the user's own pages, and no others")
 {
-    const auto open = [](bool isPersonal) {
-        REQUIRE(OpenBrowser({.request = {"http://127.0.0.1:1/"}, .isPersonal = isPersonal}));
-        return HandleOf(TopmostShownWindow());
-    };
-    const HWND general = open(false), personal = open(true);
+    constexpr UINT brokersStartPage = 6499;
+    REQUIRE(IEBrowser("http://127.0.0.1:1/"));
+    const HWND general = HandleOf(TopmostShownWindow());
+    client->Command(brokersStartPage);
+    const HWND personal = HandleOf(TopmostShownWindow());
+    REQUIRE(personal != general);
     Logout();
     CHECK(PumpUntil([&] { return !IsWindow(personal); }));
     CHECK(IsWindow(general));

@@ -5,6 +5,7 @@
 #include "modules/records/StockKey.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/PriceGrid.h"
 #include "trade/frame/ActReportConfig.h"
 #include "trade/frame/TradeCodeMaps.h"
 
@@ -52,12 +53,6 @@ bool HasTradeCode(cstr id)
     return !NyDGetTradeID(id).empty();
 }
 
-int NearestOnGrid(const CStockAttr& symbol, int price)
-{
-    const int above = symbol.FindUpperPrice(price), below = symbol.FindLowerPrice(above);
-    return price - below <= above - price ? below : above;
-}
-
 int TradeTypeOf(int dealType, UINT command, int odd)
 {
     const bool isOdd = odd == -1 ? command == BuyOddShares || command == SellOddShares : odd == 1;
@@ -100,7 +95,7 @@ UINT QuoteFieldToCommand(int field)
 double GetFieldPrice(const CStockKey& symbol, int field)
 {
     if (const double theory = field == Field::TheoreticalPrice ? symbol.GetDoubleField(field) : 0; theory > 0)
-        return symbol.PriceToDouble(NearestOnGrid(symbol, symbol.PriceFromDouble(theory)));
+        return NearestOnGrid(symbol, theory);
     for (const int candidate : {field, int{Field::Last}, int{Field::Reference}}) {
         const int value = CStockAttr::IsScaledByDecimals(candidate) ? symbol.GetField(candidate) : NO_VALUE;
         if (value != NO_VALUE && (value != 0 || symbol.IsSpread()))

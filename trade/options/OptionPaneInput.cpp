@@ -3,6 +3,7 @@
 
 #include "app/OrderEntryInterface.h"
 #include "modules/common/Messages.h"
+#include "modules/trade/logic/PriceGrid.h"
 #include "trade/options/OptionOrders.h"
 
 namespace {
@@ -41,6 +42,13 @@ bool PassArbitrageCell(IOrderEntry& entry, const COptionTable& table, int row, i
     return !orders.empty() && entry.PassOrdersToMultiEntry(put, field, checkOnly, FormatPoints(value, 1), orders);
 }
 
+// The table works it out by itself; the figure in the contract's record is the service's, and may be points away.
+bool PassTheoreticalPrice(IOrderEntry& entry, CStockKey& contract, Points value, BOOL checkOnly)
+{
+    return value
+           && entry.PassPriceToOrder(&contract, NearestOnGrid(contract, *value), OrderCommand::KeepSide, checkOnly);
+}
+
 bool IsCombination(int field)
 {
     return field == OptionField::LongArbitrage || field == OptionField::ShortArbitrage;
@@ -60,6 +68,8 @@ bool COptionPaneWnd::PassCellToOrder(const COptGrid& grid, int item, int column,
         return side == OptionSide::Put && IsCombination(field)
                && PassArbitrageCell(*entry, m_table, row, field, checkOnly);
     CStockKey* contract = m_table.GetRecord(row, side);
+    if (contract && field == Field::TheoreticalPrice)
+        return PassTheoreticalPrice(*entry, *contract, m_table.GetComputedValue(row, side, field), checkOnly);
     return contract && entry->PassQuoteToOrder(contract, field, checkOnly);
 }
 

@@ -34,6 +34,8 @@ enum : int {
     BestBidAsk = 30,
     OddQuote = 31,
     PriceVolumeAnalysis = 37,
+    Integrated = 39,
+    IntegratedTwo = 40,
     MatchStatistics = 42,
     PastDay = 43,
     BlockSingles = 45,

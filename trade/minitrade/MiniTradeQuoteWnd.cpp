@@ -25,9 +25,8 @@ constexpr UINT IDS_UNLINK = 25273;  // 取消同步
 constexpr UINT IDS_LINK = 25277;    // 同步
 
 constexpr int symbolBoxWidth = 170;
-constexpr int integratedInfo = 39, integratedInfoTwo = 40;  // tick kinds
-constexpr int viewKinds[] = {TickKind::Chart,  TickKind::Quote, TickKind::Trades,
-                             TickKind::KChart, integratedInfo,  integratedInfoTwo};
+constexpr int viewKinds[] = {TickKind::Chart,  TickKind::Quote,      TickKind::Trades,
+                             TickKind::KChart, TickKind::Integrated, TickKind::IntegratedTwo};
 
 // Two options have no quotes together, so what they are options on stands for them.
 CString SymbolToShowFor(const COrder& order)

@@ -40,7 +40,8 @@ ChartFrame::ChartFrame(const CRect& client, Measures measures)
     secondTitle = {inside.left, title.bottom, inside.right,
                    title.bottom + (measures.hasSecondTitle ? title.Height() : 0)};
     const int left = inside.left + (measures.hasLeftAxis && measures.axisWidth > 0 ? measures.axisWidth + MARGIN : 0);
-    frequencyStrip = {left, secondTitle.bottom, inside.right, secondTitle.bottom + FREQUENCY_STRIP_HEIGHT};
+    frequencyStrip = {left, secondTitle.bottom, inside.right,
+                      secondTitle.bottom + (measures.hasFrequencyStrip ? FREQUENCY_STRIP_HEIGHT : 0)};
 
     const int top = frequencyStrip.bottom + MARGIN;
     const int right = std::max(inside.right - measures.axisWidth - MARGIN, left);

@@ -16,6 +16,7 @@ struct ChartFrame {
         int axisFontHeight = 0;  // 0: no time axis
         bool hasSecondTitle = false;
         bool hasLeftAxis = false;
+        bool hasFrequencyStrip = true;
     };
 
     ChartFrame() = default;

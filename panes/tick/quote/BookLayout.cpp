@@ -41,10 +41,15 @@ void CBookLayout::AddSideBySide(const CRect& firstRow, int levels)
 
 void CBookLayout::AddOneSide(const CRect& firstRow, Side side, int levels)
 {
-    CRect whole = firstRow;
-    (side == Bids ? whole.right : whole.left) += side == Bids ? firstRow.Width() : -firstRow.Width();
-    PlaceColumns(whole, 2);
+    PlaceOneSide(firstRow, side);
     AddSide(side, levels);
+}
+
+void CBookLayout::AddQueue(const CRect& firstRow, Side side)
+{
+    PlaceOneSide(firstRow, side);
+    for (int level = 0; level < BOOK_LEVELS; ++level)
+        AddLevel(side, level, side == Bids ? level : BOOK_LEVELS - 1 - level);
 }
 
 void CBookLayout::AddLadder(const CRect& firstRow)
@@ -58,6 +63,12 @@ void CBookLayout::AddLadder(const CRect& firstRow)
         AddLevel(Bids, level, bestBidRow + level);
     }
     AddTotal(Bids, LADDER_ROWS - 1);
+}
+
+void CBookLayout::PlaceOneSide(CRect row, Side side)
+{
+    (side == Bids ? row.right : row.left) += side == Bids ? row.Width() : -row.Width();
+    PlaceColumns(row, 2);
 }
 
 // Volumes at the edges, prices in the middle, bars between them.

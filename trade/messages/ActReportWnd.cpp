@@ -95,7 +95,7 @@ void CActReportWnd::ShowTradeFailWarning(const COrder& order, bool isNewOrder)
 {
     COrder report = order;
     report.report = {.flags = ReportFlag::Order | ReportFlag::Failed};
-    report.stateText = FormatFailure(order.resultText, isNewOrder);
+    report.stateText = FormatFailure(order, isNewOrder);
     report.updateTime = GetFrameMgr() ? GetFrameMgr()->GetServerTime() : CTime::GetCurrentTime();
     report.milliseconds = 0;
     for (const AccInfo& account : DealMgr()->GetAccounts(order.serviceId)) {

@@ -87,3 +87,12 @@ TEST_CASE("popups pile up, go on to the left, and fill a gap")
     taken.erase(taken.begin() + 1);
     CHECK(place() == CPoint(450, 150));
 }
+
+TEST_CASE("a refused change names its order and does not read as a refused order")
+{
+    COrder order;
+    order.orderNo = "A0010";
+    order.resultText = "why";
+    CHECK(FormatFailure(order, false) == "刪改單失敗 A0010 why");
+    CHECK(FormatFailure(order, true) == "委託失敗 why");
+}

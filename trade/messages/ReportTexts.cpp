@@ -36,6 +36,7 @@ constexpr UINT IDS_ABROAD_CHANGE = 37268;     // 取消股數 %d股 %s
 constexpr UINT IDS_SHARES = 37274;            // 股
 constexpr UINT IDS_DOLLARS = 41055;           // 元
 constexpr UINT IDS_POINTS = 41056;            // 點
+constexpr UINT IDS_CANCEL_OR_CHANGE = 45699;  // 刪改單
 constexpr UINT IDS_STOCK_TERMS = 58104;       // %s%s %s%s
 constexpr UINT IDS_STOCK_CANCEL = 58105;      // 取消 %s%s
 constexpr UINT IDS_STOCK_CHANGE = 58106;      // %s %s%s, 剩餘 %s%s
@@ -248,9 +249,11 @@ CString FormatFillText(const COrder& report)
     return Say(IDS_FILL_TEXT, report.updateTime.Format("%H:%M:%S"), report.FormatSymbolString());
 }
 
-CString FormatFailure(cstr reason, bool isNewOrder)
+// A refused cancel or change must not read as if its order had failed: that one stands, or is filled.
+CString FormatFailure(const COrder& order, bool isNewOrder)
 {
-    return JoinFilled({(isNewOrder ? Say(IDS_ORDER) : CString()) + Say(IDS_FAILED), reason});
+    return JoinFilled({Say(isNewOrder ? IDS_ORDER : IDS_CANCEL_OR_CHANGE) + Say(IDS_FAILED),
+                       isNewOrder ? CString() : order.orderNo, order.resultText});
 }
 
 CString BuildActReportViewSpec(const COrder& report)

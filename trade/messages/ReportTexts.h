@@ -15,7 +15,7 @@ ActReportContent GetReportContent(const COrder& report);
 
 CString GetReportTitle(const COrder& report);
 CString FormatFillText(const COrder& report);
-CString FormatFailure(cstr reason, bool isNewOrder);
+CString FormatFailure(const COrder& order, bool isNewOrder);
 
 // What OpenTradeViewBySpec takes to show the order.
 CString BuildActReportViewSpec(const COrder& report);

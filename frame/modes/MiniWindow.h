@@ -22,7 +22,6 @@ public:
     bool Open();
     void Close();  // hides it, and notes in the settings how it was left
 
-    CMiniTradeUDQuoteWnd& GetListPage() { return m_list; }
     CMiniKeloChartDlg& GetMiniChartDlg() { return m_chart; }
 
     bool TakeQuote(CStockKey* symbol, int field, bool checkOnly) override;

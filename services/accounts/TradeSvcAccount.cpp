@@ -46,11 +46,6 @@ const AccInfo* CUserAcc::FindAccInfo(cstr accountId) const
     return FindIn(accounts, [&](const AccInfo& account) { return EqualsNoCase(account.accountId, accountId); });
 }
 
-const AccInfo* CUserAcc::FirstOfKind(int accountKind) const
-{
-    return FindIn(accounts, [&](const AccInfo& account) { return account.kind == accountKind; });
-}
-
 const CUserAcc* CTradeSvcAccount::FindUserAcc(cstr uid) const
 {
     return FindIn(m_users, [&](const CUserAcc& user) { return EqualsNoCase(user.uid, uid); });
@@ -172,11 +167,6 @@ bool CTradeSvcAccount::SaveUIDFile() const
 Path CTradeSvcAccount::UidFile() const
 {
     return GetConfig().GetUserRoot() / "UID" / (TradeHashText(m_mainUid) + ".uid.enc");
-}
-
-const std::deque<CTradeSvcAccount>& CTradeSvcAccountVector::GetServices()
-{
-    return s_services;
 }
 
 CTradeSvcAccount* CTradeSvcAccountVector::FindService(cstr tsid)

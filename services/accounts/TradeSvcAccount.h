@@ -13,7 +13,6 @@ struct CUserAcc {
     void AddAccInfo(AccInfo account);
     void AddCAInfo(const CAInfo& certificate);
     const AccInfo* FindAccInfo(cstr accountId) const;
-    const AccInfo* FirstOfKind(int accountKind) const;
     cstr GetDispUID() const { return displayUid.empty() ? uid : displayUid; }
 
     CString uid, displayUid;
@@ -80,7 +79,6 @@ private:
 // The one table of all services. The trade-service manager fills it.
 class CTradeSvcAccountVector {
 public:
-    static const std::deque<CTradeSvcAccount>& GetServices();
     static CTradeSvcAccount* FindService(cstr tsid);
     static CTradeSvcAccount* FindActiveService();
     static CTradeSvcAccount& AddService(cstr tsid);

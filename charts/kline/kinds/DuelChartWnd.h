@@ -10,8 +10,6 @@ class CDuelChartWnd : public CTAChartWnd {
 public:
     using CTAChartWnd::CTAChartWnd;
 
-    const TAScale& GetComparedScale() const { return m_comparedPlaces.prices; }
-
     void OnDataNotify(int event, const NyDNotify* notice, bool changed) override;
     CRect GetSecondTitleRect() const override { return m_comparedTitle.GetNameRect(); }
     CStockKey* GetSecondStockKey() const override { return m_compared.get(); }

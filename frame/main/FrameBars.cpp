@@ -2,6 +2,7 @@
 
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PaneCommands.h"
+#include "frame/main/BookmarkBar.h"
 #include "frame/main/CustomBars.h"
 #include "frame/main/MainFrame.h"
 #include "market/choosers/SymbolGroupSelector.h"
@@ -17,6 +18,7 @@ namespace {
 
 constexpr UINT IDM_MAIN = 2, IDM_BARS = 10;
 constexpr UINT IDBAR_STOCK_PAGES = 6992, IDBAR_GENERAL = 6993, IDBAR_TOOLS = 6994, IDBAR_EDIT = 6995;
+constexpr UINT IDBAR_BOOKMARKS = CBookmarkBar::BAR_ID;
 constexpr UINT IDBAR_FULL_SCREEN = 6999, IDBAR_COMMAND_WINDOW = 7000, IDBAR_SIMPLE_MENU = 7010;
 constexpr DWORD menuLike = xtpFlagAlignTop | xtpFlagStretched;
 constexpr int commandWindowMargin = 8;
@@ -35,6 +37,7 @@ constexpr BarKind barKinds[] = {
     {IDBAR_TOOLS, ToggleToolsBar, xtpFlagAlignAny},
     {IDBAR_EDIT, ToggleEditBar, xtpFlagAlignAny},
     {IDBAR_STOCK_PAGES, ToggleStockPagesBar, xtpFlagAlignAny},
+    {IDBAR_BOOKMARKS, ToggleBookmarkBar, xtpFlagAlignAny},
     {IDBAR_COMMAND_WINDOW, ToggleCommandWindow, xtpFlagFloating},
 };
 
@@ -51,8 +54,8 @@ class CVELBarsMgr : public CXTPCommandBars {
 const MessageMap CFrameBars::s_messages{
     &CCmdTarget::s_messages,
     {
-        {Command{ToggleGeneralBar, ToggleSecondCustomBar}, &CFrameBars::OnToggleBar},
-        {UpdateCommand{ToggleGeneralBar, ToggleSecondCustomBar}, &CFrameBars::OnUpdateToggleBar},
+        {Command{ToggleGeneralBar, ToggleBookmarkBar}, &CFrameBars::OnToggleBar},
+        {UpdateCommand{ToggleGeneralBar, ToggleBookmarkBar}, &CFrameBars::OnUpdateToggleBar},
         {Command{ToggleStockPagesBar, ToggleCommandWindow}, &CFrameBars::OnToggleBar},
         {UpdateCommand{ToggleStockPagesBar, ToggleCommandWindow}, &CFrameBars::OnUpdateToggleBar},
         {Command{StandardMenu, SimpleMenu}, &CFrameBars::OnMenuKind},

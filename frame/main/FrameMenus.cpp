@@ -33,6 +33,7 @@ constexpr UINT IDS_RELATED_WARRANTS = 40049;  // 相關權證
 constexpr UINT IDS_RELATED_FUTURES = 40056;   // 相關期貨
 constexpr UINT IDM_MAIN = 2, IDM_FAVORITES = 12, IDM_FUNCTIONS = 17, IDM_DRAWING_TOOLS = 19, IDM_FULL = 20,
                IDM_COMMON_PAGES = 22;
+constexpr UINT IDM_BOOKMARK_BAR = 25351;
 constexpr UINT IDM_LINE_TOOLS = 25175, IDM_TREND_TOOLS = 25176, IDM_NOTE_TOOLS = 25177;
 constexpr size_t mostTopMenus = LastTopMenu - FirstTopMenu + 1;
 constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
@@ -40,7 +41,7 @@ constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
 constexpr std::pair<UINT, UINT> menuOfPopup[] = {
     {FavoritesPopup, IDM_FAVORITES},    {FunctionsPopup, IDM_FUNCTIONS},      {DrawingToolsPopup, IDM_DRAWING_TOOLS},
     {FullMenuPopup, IDM_FULL},          {CommonPagesPopup, IDM_COMMON_PAGES}, {LineToolsPopup, IDM_LINE_TOOLS},
-    {TrendToolsPopup, IDM_TREND_TOOLS}, {NoteToolsPopup, IDM_NOTE_TOOLS},
+    {TrendToolsPopup, IDM_TREND_TOOLS}, {NoteToolsPopup, IDM_NOTE_TOOLS},     {BookmarkBarMenu, IDM_BOOKMARK_BAR},
 };
 
 // Of the menu bar's resource
@@ -169,6 +170,7 @@ void CFrameMenus::FillPopup(CXTPControlPopup& popup)
 void CFrameMenus::AdjustMenu(CMenu& menu)
 {
     ShowHotkeys(menu);
+    m_frame.GetBookmarkBar().FillFolderMenu(menu);
     if (menu.FindPosition(EditFavorites) >= 0)
         AppendFavorites(menu);
     if (menu.FindPosition(FirstCommonPage) >= 0)

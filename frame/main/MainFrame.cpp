@@ -311,16 +311,18 @@ BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handle
     }
     if (CMDIFrameWnd::OnCmdMsg(id, code, extra, handlerInfo) || m_helpPane.OnCmdMsg(id, code, extra, handlerInfo))
         return TRUE;
-    CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands,     &m_autoPlayer, &m_symbolEntry,   &m_bars,
-                                 &m_menus,      &m_settingsCommands, &m_newsBars,   m_tradeDesk.get()};
+    CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands,  &m_autoPlayer,  &m_symbolEntry,
+                                 &m_bars,       &m_menus,         &m_bookmarkBar, &m_settingsCommands,
+                                 &m_newsBars,   m_tradeDesk.get()};
     return std::ranges::any_of(parts,
                                [&](CCmdTarget* part) { return part && part->OnCmdMsg(id, code, extra, handlerInfo); });
 }
 
 void CMainFrame::GetMessageString(UINT id, CString& message) const
 {
-    if (const std::optional<CString> prompt = m_menus.GetPrompt(id))
-        message = *prompt;
+    const std::optional<CString> prompt = m_menus.GetPrompt(id);
+    if (const std::optional<CString> bookmark = m_bookmarkBar.GetPrompt(id); prompt || bookmark)
+        message = prompt ? *prompt : *bookmark;
     else
         CMDIFrameWnd::GetMessageString(id, message);
 }
@@ -472,6 +474,7 @@ void CMainFrame::OnLoggedIn()
         LoadSettings();
     }
     m_menus.Rebuild();
+    m_bookmarkBar.Rebuild();
     m_bars.ReloadLists();
     LoadKeys();
     m_workspaces.OnLoggedIn();

@@ -3,6 +3,7 @@
 #include "app/OrderEntryInterface.h"
 #include "frame/help/KeloPaneManager.h"
 #include "frame/main/AutoPlayer.h"
+#include "frame/main/BookmarkBar.h"
 #include "frame/main/CommandStrings.h"
 #include "frame/main/FrameBars.h"
 #include "frame/main/FrameMenus.h"
@@ -41,6 +42,7 @@ public:
     CPageCommands& GetPageCommands() { return m_pageCommands; }
     CFrameBars& GetBars() { return m_bars; }
     CFrameMenus& GetMenus() { return m_menus; }
+    CBookmarkBar& GetBookmarkBar() { return m_bookmarkBar; }
     CAutoPlayer& GetAutoPlayer() { return m_autoPlayer; }
     CSymbolEntry& GetSymbolEntry() { return m_symbolEntry; }
     CCommandStrings& GetCommandStrings() { return m_commandStrings; }
@@ -135,6 +137,7 @@ private:
     CFrameBars m_bars{*this};
     CNewsBars m_newsBars{*this};
     CFrameMenus m_menus{*this};
+    CBookmarkBar m_bookmarkBar{*this};
     CWorkspaces m_workspaces{*this};
     CPageCommands m_pageCommands{*this};
     CAutoPlayer m_autoPlayer{*this};

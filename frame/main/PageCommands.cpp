@@ -62,6 +62,15 @@ void CPageCommands::FillRecentPages(CMenu& menu) const
     }
 }
 
+CvelDoc* CPageCommands::GetSavedPage(UINT questionId)
+{
+    CvelDoc* document = GetActiveDocument();
+    if (!document || (document->IsUntitled() && ShowMessageBoxById(&m_frame, questionId, MB_YESNOCANCEL) != IDYES))
+        return nullptr;
+    const bool isUnsaved = document->IsUntitled() || (document->CanSave() && document->GetModifiedLevel() > 0);
+    return !isUnsaved || document->DoFileSave() ? document : nullptr;
+}
+
 void CPageCommands::OnNewPage()
 {
     std::optional<CLayout> layout;
@@ -94,14 +103,10 @@ void CPageCommands::OnUpdateRecentPage(CCmdUI* item)
     item->Enable(GetAppInitFlag() && item->m_nID - FirstRecentPage < m_recent.GetLinks().size());
 }
 
-// A favourite is a link, so the page must have a file that holds what the user sees.
 void CPageCommands::OnAddFavorite()
 {
-    CvelDoc* document = GetActiveDocument();
-    if (!document || (document->IsUntitled() && ShowMessageBoxById(&m_frame, IDS_SAVE_FIRST, MB_YESNOCANCEL) != IDYES))
-        return;
-    if ((document->IsUntitled() || (document->CanSave() && document->GetModifiedLevel() > 0))
-        && !document->DoFileSave())
+    const CvelDoc* document = GetSavedPage(IDS_SAVE_FIRST);
+    if (!document)
         return;
     const CPageUrl url = document->GetPageUrl();
     CSingleDBChecker guard;

@@ -15,6 +15,10 @@ public:
     CRecentFileMgr& GetRecentPages() { return m_recent; }
     void FillRecentPages(CMenu& menu) const;  // in place of its placeholder
 
+    // The page that the user sees, in a file that holds it as it is, so that a link can lead to it. Null: the user was
+    // asked whether to save it, and gave up.
+    CvelDoc* GetSavedPage(UINT questionId);
+
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

@@ -27,6 +27,7 @@ constexpr PopupKind popupKinds[] = {
     {LineToolsPopup, NoteToolsPopup, CXTPControlPopup::Kind::SplitButton, xtpButtonAutomatic},
     {FavoritesPopup, FullMenuPopup, CXTPControlPopup::Kind::Menu, xtpButtonAutomatic},
     {CommonPagesPopup, CommonPagesPopup, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
+    {BookmarkBarMenu, BookmarkBarMenu, CXTPControlPopup::Kind::Menu, xtpButtonIcon},
 };
 
 // What goes with a field leaves an upright bar with it.
@@ -72,13 +73,17 @@ void CVELToolBar::ShowPaneContent(int windowType)
 void CVELToolBar::OnCreateControl(CREATECONTROLSTRUCT& create)
 {
     const UINT id = create.nID;
-    create.skip = id == ListGroup || id == SymbolGroup || id == ContentGroup;
+    create.skip = id == ListGroup || id == SymbolGroup || id == ContentGroup || id == BookmarkBarGroup;
     if (id == ListGroup && !m_selector)
         AddListGroup();
     else if (id == SymbolGroup && !GetSymbolBox())
         AddSymbolGroup();
     else if (id == ContentGroup && !GetControls()->FindControl(ContentBox))
         AddContentGroup();
+    else if (id == BookmarkBarGroup)
+        GetControls()
+            ->Add(std::make_unique<CXTPControlComboBox>(), BookmarkBarBox)
+            ->SetWidth(WidthOfCharacters(listCharacters));
 
     if (m_textOption == TextOption::Beside)
         create.buttonStyle = xtpButtonIconAndCaption;

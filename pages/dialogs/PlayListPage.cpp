@@ -1,10 +1,9 @@
 #include "pages/dialogs/PlayListPage.h"
 
-#include "app/UrlMacros.h"
 #include "app/settings/Config.h"
 #include "modules/common/Messages.h"
 #include "modules/utility/FileUtil.h"
-#include "pages/dialogs/FolderListCtrl.h"
+#include "pages/dialogs/FolderPages.h"
 #include "platform/controls/SpinButtonCtrl.h"
 #include "platform/resources/Resources.h"
 
@@ -22,18 +21,6 @@ constexpr int IDC_TREE = 26089, IDC_CHOSEN = 26090, IDC_SOURCES = 26139;
 constexpr int leastSeconds = 5, mostSeconds = 120;
 
 enum Source { ownPages, favorites, firstMenu, sourceCount = firstMenu + 3 };
-
-std::vector<MenuEntry> EntriesOfFolder(const Path& folder, cstr extension)
-{
-    std::vector<MenuEntry> entries;
-    for (const FolderEntry& entry : ListFolder(folder, extension)) {
-        if (entry.isFolder)
-            entries.push_back({.text = entry.name, .children = EntriesOfFolder(entry.path, extension)});
-        else
-            entries.push_back({.text = entry.name, .url = MacroizeUrl(entry.path.string())});
-    }
-    return entries;
-}
 
 }  // namespace
 
@@ -153,9 +140,9 @@ std::vector<MenuEntry> CSubAutoDlg::GetSource() const
 {
     const int source = m_sources.GetCurSel();
     if (source == ownPages)
-        return EntriesOfFolder(GetConfig().GetUserPageFolder(), ".velp");
+        return ListPagesOfFolder(GetConfig().GetUserPageFolder(), ".velp");
     if (source == favorites)
-        return EntriesOfFolder(GetConfig().GetFavoriteFolder(), ".vell");
+        return ListPagesOfFolder(GetConfig().GetFavoriteFolder(), ".vell");
     const auto named = std::ranges::find(m_topMenus, LoadString(IDS_FIRST_SOURCE + source), &MenuEntry::text);
     if (named != m_topMenus.end())
         return named->children;

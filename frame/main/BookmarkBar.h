@@ -1,0 +1,51 @@
+#pragma once
+
+#include "pages/config/Bookmarks.h"
+#include "platform/windows/CmdTarget.h"
+
+class CMainFrame;
+class CMenu;
+class CVELToolBar;
+struct NMXTPCONTROL;
+
+// The tool bar that shows one of the user's bookmark bars, and the commands that set them up.
+class CBookmarkBar : public CCmdTarget {
+public:
+    static constexpr UINT BAR_ID = 25347;
+
+    explicit CBookmarkBar(CMainFrame& frame)
+        : m_frame(frame)
+    {
+    }
+
+    void Rebuild();                          // from the file: the user or the bookmarks have changed
+    void FillFolderMenu(CMenu& menu) const;  // each time before one opens
+    std::optional<CString> GetPrompt(UINT command) const;
+    static void RebuildInAllFrames();
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Entry {
+        const CBookmark* bookmark = nullptr;  // or folder
+        UINT firstInside = 0;                 // the number of a folder's first bookmark while it is open
+    };
+
+    void OnBookmark(UINT command);
+    void OnBarChosen(NMXTPCONTROL* notice, LRESULT* result);
+    void OnAddPage();
+    void OnSetUp(UINT command);
+    void OnUpdateSetUp(CCmdUI* item);
+
+    CVELToolBar* GetBar() const;
+    void ShowBar(int index);
+    void AddButton(UINT id, const CBookmark& bookmark);
+    bool RunSetUp(UINT command);
+
+    CMainFrame& m_frame;
+    BookmarkModel m_bars;
+    int m_shown = -1;
+    mutable std::map<UINT, Entry> m_entries;  // by command; menus that are not open together share numbers
+};

@@ -1,0 +1,44 @@
+// The user's bookmarks, in BookMark.xml of the user's data folder: bars that hold bookmarks and folders of more.
+#pragma once
+
+#include "platform/core/Result.h"
+
+#include <vector>
+
+// A bookmark; without an address a folder, or a whole bar.
+struct CBookmark {
+    static constexpr int MAX_BARS = 20;
+    static constexpr int MAX_CHILDREN = 30;     // of one bar or folder
+    static constexpr int MAX_FOLDER_LEVEL = 3;  // of a folder that lies on a bar: 1
+    static constexpr int MAX_NAME_LENGTH = 61;  // Big5 bytes
+
+    CString name;
+    CString url{};
+    std::vector<CBookmark> children{};
+
+    bool IsFolder() const { return url.empty(); }
+    bool HasBookmark(cstr bookmarkName) const;  // at any depth
+
+    bool operator==(const CBookmark&) const = default;
+};
+
+using BookmarkModel = std::vector<CBookmark>;
+
+constexpr UINT IDS_TOO_MANY_BARS = 62925;        // 書籤工具列組數目前已達上限20組
+constexpr UINT IDS_TOO_MANY_BOOKMARKS = 62926;   // 書籤個數已達上限30個
+constexpr UINT IDS_BOOKMARK_NAME_TAKEN = 62927;  // 書籤工具列的名稱不能重複
+constexpr UINT IDS_BOOKMARKS_NOT_SAVED = 62928;  // 書籤保存失敗
+constexpr UINT IDS_FOLDERS_TOO_DEEP = 62995;     // 資料夾最多只能3層
+
+// A user who has no file yet gets the configured bookmarks and some empty bars. A damaged file is kept aside.
+BookmarkModel LoadBookmarkModel();
+Result<> SaveBookmarkModel(const BookmarkModel& bars);
+
+// Whether one of the same kind has the name already; letters of both cases are the same.
+bool IsBookmarkNameTaken(const std::vector<CBookmark>& siblings, cstr name, bool isFolder,
+                         const CBookmark* except = nullptr);
+CString MakeUniqueBookmarkName(cstr name, const std::function<bool(cstr)>& isTaken);  // "name(1)" ...
+CString AsBookmarkName(CString name);  // an "&" would mark an access key on the bar
+
+// What fits on a button: eight Chinese characters, or sixteen Latin ones.
+CString ShortBookmarkCaption(cstr name);

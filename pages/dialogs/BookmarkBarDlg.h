@@ -1,0 +1,57 @@
+#pragma once
+
+#include "pages/config/Bookmarks.h"
+#include "pages/config/MenuConfig.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/controls/TreeCtrl.h"
+#include "platform/dialogs/Dialog.h"
+
+// Sets up one bookmark bar: picks pages from the user's own and from the menus, and puts them into folders and order.
+class CBookMarkSetCur : public CDialog {
+public:
+    // The menus must outlive it.
+    CBookMarkSetCur(CWnd* owner, BookmarkModel bars, int bar, const std::vector<MenuEntry>& topMenus);
+
+protected:
+    BOOL OnInitDialog() override;
+    void DoDataExchange(CDataExchange* exchange) override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Where a bookmark stands, or a new one would.
+    struct Place {
+        std::vector<CBookmark>* siblings = nullptr;
+        int index = 0;
+        int level = 1;  // of a folder there
+
+        CBookmark& Get() const { return siblings->at(index); }
+    };
+
+    // Messages
+    void OnContentGroupChanged();
+    void OnAdd();
+    void OnMove(UINT id);
+    void OnRename() { m_chosen.EditLabel(m_chosen.GetSelectedItem()); }
+    void OnEndLabelEdit(NMTREEVIEW* edit, LRESULT* accepted);
+    void OnDelete();
+    void OnNewFolder();
+    void UpdateButtons();
+
+    void OfferPages(const std::vector<MenuEntry>& entries, HTREEITEM parent);
+    void FillSelectedTree(const Place& selected);
+    void ShowChildren(std::vector<CBookmark>& children, HTREEITEM parent, int level, const Place& selected);
+
+    const Place* GetSelection() const;
+    Place FindTarget();
+    void Insert(const Place& target, CBookmark bookmark);
+
+    BookmarkModel m_bars;
+    CBookmark& m_bar;
+    const std::vector<MenuEntry>& m_topMenus;
+    CComboBox m_groups;
+    CTreeCtrl m_offered, m_chosen;
+    std::map<HTREEITEM, CBookmark> m_pages;
+    std::map<HTREEITEM, Place> m_places;
+};

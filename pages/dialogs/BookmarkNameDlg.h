@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/dialogs/Dialog.h"
+
+// Shows why a name will not do: empty, too long, or none that a file could have.
+bool CheckBookmarkName(CWnd* owner, cstr name);
+
+// Asks for the name of a bookmark bar or folder.
+class CBookMarkAdd : public CDialog {
+public:
+    CBookMarkAdd(CWnd* owner, UINT captionId, UINT promptId, cstr name = {});
+
+    cstr GetName() const { return m_name; }
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+
+private:
+    UINT m_captionId, m_promptId;
+    CString m_name;
+};

@@ -45,10 +45,10 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-private:
     // Messages
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
 
+private:
     const Commands m_commands;
     bool m_isPageShown = true;
 };

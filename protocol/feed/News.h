@@ -31,6 +31,11 @@ struct NewsHeadline {
     CString title;
 };
 
+// The sub-type of an alert list: where its signals point.
+namespace SignalTrend {
+enum : int { Up = 0, Down = 1, Neither = 2 };
+}
+
 // A symbol met the condition of an alert list.
 struct SignalEntry {
     CString symbol;
@@ -45,10 +50,12 @@ struct SignalEntry {
 
 struct SignalBlock {
     enum Type { NewDay, Data };
+    enum Stream { FirstStream = 24, SecondStream = 25 };
     Type type = Data;
     int exchange = 0;
     CString listCode;  // without suffix
     int tradingDate = 0;
-    int firstSerial = 1;  // serials rise by 1 within a day and list
+    int firstSerial = 1;  // serials rise by 1 within a day, list and stream
     std::vector<SignalEntry> entries;
+    int stream = FirstStream;
 };

@@ -199,7 +199,10 @@ std::vector<SymbolGroup> GroupsOf(const ListedSymbols& symbols, int groupClass)
     case GroupClass::Exchanges: return ExchangeGroups(symbols);
     case GroupClass::TextPages:
         return {{"HK", "港股資訊", {GroupOfType(symbols, "HKQ", "行情", SymbolType::TextPage)}}};
-    case GroupClass::AlertLists: return {GroupOfType(symbols, "ALTW", "台股即時訊號", ALERT_LIST_TYPE)};
+    case GroupClass::AlertLists:
+        return {GroupOfExchange(symbols, "ALTW", "台股即時訊號", Exchange::Taiwan, {ALERT_LIST_TYPE}),
+                GroupOfExchange(symbols, "ALHK", "港股即時訊號", Exchange::HongKong, {ALERT_LIST_TYPE}),
+                GroupOfExchange(symbols, "ALSH", "陸股即時訊號", Exchange::Shanghai, {ALERT_LIST_TYPE})};
     default: return {};
     }
 }

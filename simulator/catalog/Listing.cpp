@@ -293,8 +293,9 @@ std::vector<Listing> ListLastingSymbols(int date, int madeUpCount)
     NameRelatedFutures(listings);
     listings.push_back(BlockTables());
     AddOtherMarkets(listings, date);
-    for (const AlertList& list : ALERT_LISTS)
-        listings.push_back(
-            MakeListing(list.code, Exchange::Taiwan, list.name, ALERT_LIST_TYPE, PriceGrid::Hundredths, 0));
+    for (const AlertList& list : ALERT_LISTS) {
+        listings.push_back(MakeListing(list.code, list.exchange, list.name, ALERT_LIST_TYPE, PriceGrid::Hundredths, 0));
+        listings.back().attr.subType = list.trend;
+    }
     return listings;
 }

@@ -178,7 +178,9 @@ void AddMarketCommands(ServiceContext& context, CMarket& market, CMarketFeed& fe
             const CInstrument* instrument = FindQuoted(market, arguments.Rest(0));
             if (!instrument)
                 return UnknownSymbol();
-            (feed.SignalDesk().*send)(ALERT_LISTS[0], *instrument, context.clock.Now());
+            const auto list = std::ranges::find(ALERT_LISTS, instrument->Attr().exchange, &AlertList::exchange);
+            (feed.SignalDesk().*send)(list == std::end(ALERT_LISTS) ? ALERT_LISTS[0] : *list, *instrument,
+                                      context.clock.Now());
             return CommandAnswer::Ok();
         });
     }

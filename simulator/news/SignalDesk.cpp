@@ -10,19 +10,56 @@ constexpr int LOOK_INTERVAL_SECS = 20;
 constexpr int QUIET_SECS_AFTER_OPEN = 300;
 constexpr double SUDDEN_MOVE = 0.007;
 constexpr double HEAVY_SHARE_OF_DAY = 0.025;
+// Below these nobody asks for a single trade.
+constexpr int LARGE_TRADE = 50;
+constexpr double LARGE_SHARE_OF_DAY = 0.01;
 
-bool IsMet(Condition condition, const Quote& before, const Quote& now)
+// The trades that meet a condition, out of those since the last look.
+std::vector<Trade> FindTrades(Condition condition, const Quote& before, const QuoteSnapshot& now,
+                              std::span<const Trade> trades)
 {
+    const Quote& quote = now.quote;
+    const auto firstAt = [&](int price) {
+        const auto found = std::ranges::find(trades, price, &Trade::price);
+        return found == trades.end() ? std::vector<Trade>() : std::vector{*found};
+    };
+    const auto lastIf = [&](bool isMet) { return isMet ? std::vector{trades.back()} : std::vector<Trade>(); };
+    const auto largerThan = [&](double volume) {
+        std::vector<Trade> large;
+        std::ranges::copy_if(trades, std::back_inserter(large), [&](const Trade& t) { return t.volume >= volume; });
+        return large;
+    };
+    const auto isNewHigh = [&] { return quote.high > before.high; };
+    const auto isNewLow = [&] { return quote.low < before.low; };
     switch (condition) {
-    case Condition::NewHigh: return now.high > before.high;
-    case Condition::NewLow: return now.low < before.low;
-    case Condition::Surge: return now.last > before.last * (1 + SUDDEN_MOVE);
-    case Condition::Plunge: return now.last < before.last * (1 - SUDDEN_MOVE);
-    case Condition::HeavyVolume: return now.totalVolume - before.totalVolume > now.previousVolume * HEAVY_SHARE_OF_DAY;
-    case Condition::LimitUp: return now.high == now.limitUp && before.high < now.high;
-    case Condition::LimitDown: return now.low == now.limitDown && before.low > now.low;
+    case Condition::NewHigh: return isNewHigh() ? firstAt(quote.high) : std::vector<Trade>();
+    case Condition::NewLow: return isNewLow() ? firstAt(quote.low) : std::vector<Trade>();
+    case Condition::Surge: return lastIf(quote.last > before.last * (1 + SUDDEN_MOVE));
+    case Condition::Plunge: return lastIf(quote.last < before.last * (1 - SUDDEN_MOVE));
+    case Condition::HeavyVolume:
+        return lastIf(quote.totalVolume - before.totalVolume > quote.previousVolume * HEAVY_SHARE_OF_DAY);
+    case Condition::LimitUp:
+        return isNewHigh() && quote.high == quote.limitUp ? firstAt(quote.limitUp) : std::vector<Trade>();
+    case Condition::LimitDown:
+        return isNewLow() && quote.low == quote.limitDown ? firstAt(quote.limitDown) : std::vector<Trade>();
+    case Condition::LargeTrade: return largerThan(LARGE_TRADE);
+    case Condition::LargeShare: return largerThan(std::max(1.0, quote.previousVolume * LARGE_SHARE_OF_DAY));
     }
-    return false;
+    return {};
+}
+
+SignalEntry EntryOf(const BaseAttr& attr, const Quote& quote, const Trade& trade)
+{
+    return {attr.id,           trade.time,      trade.price,          trade.volume,
+            trade.totalVolume, quote.reference, quote.previousVolume, trade.side};
+}
+
+bool IsWatched(const CInstrument& instrument)
+{
+    const BaseAttr& attr = instrument.Attr();
+    const bool isForeignStock = attr.type == SymbolType::ForeignStock
+                                && (attr.exchange == Exchange::HongKong || attr.exchange == Exchange::Shanghai);
+    return (instrument.HasOddLots() || isForeignStock) && !instrument.GetProfile().isMadeUp;
 }
 
 bool DeservesAlert(Condition condition)
@@ -49,15 +86,19 @@ SignalBlock CSignalDesk::Signals(const CString& listId) const
 void CSignalDesk::Signal(const AlertList& list, const CInstrument& instrument, CTime now)
 {
     const Quote& quote = instrument.Current();
-    const SignalEntry entry{
-        instrument.Attr().id, now.GetSecondsOfDay(), quote.LastOrReference(), std::max(0, quote.volume),
-        quote.totalVolume,    quote.reference,       quote.previousVolume,    quote.side};
+    Publish(list, {{instrument.Attr().id, now.GetSecondsOfDay(), quote.LastOrReference(), std::max(0, quote.volume),
+                    quote.totalVolume, quote.reference, quote.previousVolume, quote.side}});
+}
+
+void CSignalDesk::Publish(const AlertList& list, std::vector<SignalEntry> entries)
+{
     const int serial = m_blocks.With([&](auto& blocks) {
-        blocks[list.code].entries.push_back(entry);
-        return static_cast<int>(blocks[list.code].entries.size());
+        std::vector<SignalEntry>& day = blocks[list.code].entries;
+        day.insert(day.end(), entries.begin(), entries.end());
+        return static_cast<int>(day.size() - entries.size()) + 1;
     });
     m_market.Outbox().Add(
-        SignalBlock{SignalBlock::Data, Exchange::Taiwan, list.code, quote.tradingDate, serial, {entry}});
+        SignalBlock{SignalBlock::Data, list.exchange, list.code, m_market.TradingDate(), serial, std::move(entries)});
 }
 
 void CSignalDesk::SendAlert(const AlertList& list, const CInstrument& instrument, CTime now)
@@ -73,7 +114,7 @@ void CSignalDesk::SendAlert(const AlertList& list, const CInstrument& instrument
     alert["Time"] = FormatMoment(now).c_str();
     alert["TriggerTime_ms"] = FormatMoment(now) + "000";
     alert["Msg"] = list.name;
-    alert["BSType"] = list.isBullish ? 1 : 2;
+    alert["BSType"] = list.trend == SignalTrend::Down ? 2 : 1;
     alert["WS"] = 0;
     alert["Vol"] = alert["CurrentK_Volume"] = std::max(0, quote.volume);
     alert["TotalVol"] = quote.totalVolume;
@@ -96,32 +137,45 @@ void CSignalDesk::OnDayOpened(int date)
 {
     m_watched.clear();
     for (const CInstrument* instrument : m_market.Instruments().Listed()) {
-        if (instrument->HasOddLots() && !instrument->GetProfile().isMadeUp)
+        if (IsWatched(*instrument))
             m_watched.push_back({instrument});
     }
     for (const AlertList& list : ALERT_LISTS) {
-        m_blocks.With([&](auto& blocks) {
-            blocks[list.code] = {SignalBlock::Data, Exchange::Taiwan, list.code, date};
-        });
-        m_market.Outbox().Add(SignalBlock{SignalBlock::NewDay, Exchange::Taiwan, list.code, date});
+        m_blocks.With([&](auto& blocks) { blocks[list.code] = {SignalBlock::Data, list.exchange, list.code, date}; });
+        m_market.Outbox().Add(SignalBlock{SignalBlock::NewDay, list.exchange, list.code, date});
     }
 }
 
 void CSignalDesk::OnSecond(CTime now)
 {
     const int seconds = now.GetSecondsOfDay();
-    if (seconds % LOOK_INTERVAL_SECS != 0 || seconds < STOCKS_OPEN + QUIET_SECS_AFTER_OPEN || seconds > CLOSING_AUCTION)
+    if (seconds % LOOK_INTERVAL_SECS != 0 || seconds > CLOSING_AUCTION)
         return;
-    for (auto& [stock, before] : m_watched) {
-        if (stock->Current().tradeCount == before.tradeCount)
-            continue;
-        for (const AlertList& list : ALERT_LISTS) {
-            if (!before.HasTraded() || !IsMet(list.condition, before, stock->Current()))
-                continue;
-            Signal(list, *stock, now);
-            if (DeservesAlert(list.condition) && m_market.Floor().IsLive())
-                SendAlert(list, *stock, now);
-        }
-        before = stock->Current();
+    for (Watched& watched : m_watched)
+        LookAt(watched, now);
+    for (auto& [list, entries] : std::exchange(m_found, {})) {
+        std::ranges::stable_sort(entries, {}, &SignalEntry::time);
+        Publish(*list, std::move(entries));
     }
+}
+
+void CSignalDesk::LookAt(Watched& watched, CTime now)
+{
+    const BaseAttr& attr = watched.stock->Attr();
+    const QuoteSnapshot day = watched.stock->Snapshot();
+    const std::span trades(day.trades.begin() + watched.tradesSeen, day.trades.end());
+    const bool isQuiet = now.GetSecondsOfDay() < SessionStart(attr.sessions[0]) + QUIET_SECS_AFTER_OPEN;
+    if (trades.empty())
+        return;
+    for (const AlertList& list : ALERT_LISTS) {
+        if (list.exchange != attr.exchange || isQuiet || !watched.before.HasTraded())
+            continue;
+        const std::vector<Trade> found = FindTrades(list.condition, watched.before, day, trades);
+        for (const Trade& trade : found)
+            m_found[&list].push_back(EntryOf(attr, day.quote, trade));
+        if (!found.empty() && DeservesAlert(list.condition) && m_market.Floor().IsLive())
+            SendAlert(list, *watched.stock, now);
+    }
+    watched.before = day.quote;
+    watched.tradesSeen = day.trades.size();
 }

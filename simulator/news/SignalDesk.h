@@ -4,7 +4,7 @@
 #include "simulator/catalog/AlertLists.h"
 #include "simulator/market/Market.h"
 
-// Watches the stocks for the conditions of the alert lists, and sends a strategy alert for the
+// Watches every trade of the stocks for the conditions of the alert lists, and sends a strategy alert for the
 // strongest of them. Any thread may read; writing needs the services' lock.
 class CSignalDesk : public IMarketReporter {
 public:
@@ -13,7 +13,7 @@ public:
     // Today's signals of a list, such as "AL000001.TW".
     SignalBlock Signals(const CString& listId) const;
 
-    void Signal(const AlertList& list, const CInstrument& instrument, CTime now);
+    void Signal(const AlertList& list, const CInstrument& instrument, CTime now);  // whatever its trades say
     void SendAlert(const AlertList& list, const CInstrument& instrument, CTime now);
 
     void OnDayOpened(int date) override;
@@ -23,9 +23,14 @@ private:
     struct Watched {
         const CInstrument* stock;
         Quote before;  // at the last look
+        int tradesSeen = 0;
     };
+
+    void LookAt(Watched& watched, CTime now);
+    void Publish(const AlertList& list, std::vector<SignalEntry> entries);
 
     CMarket& m_market;
     std::vector<Watched> m_watched;
+    std::map<const AlertList*, std::vector<SignalEntry>> m_found;  // at the look that is going on
     Guarded<std::map<CString, SignalBlock, LessNoCase>> m_blocks;  // by list code
 };

@@ -116,7 +116,11 @@ INT_PTR CDurezuTabCtrl::OnToolHitTest(CPoint point, TOOLINFO* info) const
         *info = {m_hWnd, textId, rect, LoadString(textId)};
         return textId;
     }
-    return -1;
+    const int tab = HitTest(point);
+    if (tab < 0 || GetToolTipText(tab).empty())
+        return -1;
+    *info = {m_hWnd, static_cast<UINT_PTR>(tab), m_tabRects[tab], GetToolTipText(tab)};
+    return tab;
 }
 
 void CDurezuTabCtrl::OnPaint()
@@ -207,7 +211,7 @@ void CDurezuTabCtrl::Press(const PlacedButton& pressed)
     if (pressed.button == Button::Menu) {
         CMenu menu;
         for (int tab = 0; tab < GetTabCount(); ++tab)
-            menu.AppendMenu(tab == m_selected ? MF_CHECKED : MF_STRING, tab + 1, EscapeMnemonics(m_texts[tab]));
+            menu.AppendMenu(tab == m_selected ? MF_CHECKED : MF_STRING, tab + 1, EscapeMnemonics(GetMenuText(tab)));
         CPoint corner(pressed.rect.left, pressed.rect.bottom);
         ClientToScreen(&corner);
         const HWND self = m_hWnd;

@@ -28,6 +28,10 @@ public:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
+    // For tabs whose own texts say too little
+    virtual CString GetMenuText(int index) const { return m_texts[index]; }
+    virtual CString GetToolTipText(int /*index*/) const { return {}; }
+
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

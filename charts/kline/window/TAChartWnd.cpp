@@ -4,6 +4,7 @@
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/ChartPainter.h"
 #include "charts/kline/window/NewsDays.h"
+#include "modules/login/LoginInfo.h"
 #include "platform/drawing/DC.h"
 
 void CTAChartWnd::OnDataNotify(int event, const NyDNotify* notice, bool changed)
@@ -28,6 +29,10 @@ TextTable CTAChartWnd::ExportData() const
 void CTAChartWnd::PrepareSlots()
 {
     m_markers = MatchMarkers(GetStockKey(), m_model.GetBars());
+    CStockKey* symbol = GetStockKey();
+    const bool hasSignals = symbol && ShowsKSignals() && symbol->UpdateDBData(DBBlock::TradingSignals);
+    m_signals.LoadKSignals(hasSignals ? symbol->GetDBItems(DBBlock::TradingSignals) : std::vector<DBItem>(),
+                           m_model.GetBars());
     m_news.ReloadNews();
 }
 
@@ -52,6 +57,7 @@ void CTAChartWnd::OnPlaced()
 {
     m_markerTip.DestroyWindow();
     PlaceMarkers();
+    PlaceKSignals();
     PlaceNews();
 }
 
@@ -59,6 +65,7 @@ void CTAChartWnd::DrawSeries(CDC& dc, const CChartPainter& painter)
 {
     painter.DrawSeries();
     m_markers.DrawMarkers(dc);
+    m_signals.DrawKSignals(dc, GetColors().GetStyle());
     if (!m_frame.news.IsRectEmpty())
         dc.FrameSolidRect(m_frame.news, GetColors().GetColor(Color::ChartBorder));
 }
@@ -71,6 +78,8 @@ void CTAChartWnd::OnLiveBars(const CStockKey& symbol, CTAObj::Change change, int
     for (const CRect& rect : FindChangedRects(m_model, m_frame, before, m_places, m_look))
         InvalidateRect(rect);
     for (const CRect& rect : PlaceMarkers())
+        InvalidateRect(rect);
+    for (const CRect& rect : PlaceKSignals())
         InvalidateRect(rect);
     if (GetView().ShowsNewestBar() || m_model.GetBarCount() != countBefore)
         ReportBars();
@@ -99,6 +108,23 @@ std::vector<CRect> CTAChartWnd::PlaceMarkers()
             return std::nullopt;
         const KBar& bar = m_model.GetKBars()[place];
         return CPoint(m_places.PlaceToX(place), m_places.prices.ValueToY(ShowsClosesOnly() ? bar.Close : bar.High));
+    });
+}
+
+// Only some users are entitled to them.
+bool CTAChartWnd::ShowsKSignals() const
+{
+    constexpr const char* SIGNALS_FEATURE = "HVM02";
+    return GetKChartModeData().IsShowTickSignal() && VELSGetUserExtraValue("Features").Contains(SIGNALS_FEATURE);
+}
+
+std::vector<CRect> CTAChartWnd::PlaceKSignals()
+{
+    const CRect plot = m_places.IsEmpty() ? CRect() : m_places.areas[MAIN_AREA].plot;
+    return m_signals.Place(plot, [&](int slot) -> std::optional<int> {
+        const int place = m_model.SlotToPlace(slot);
+        const bool isInView = place >= m_model.GetFirstPlace() && place <= m_model.GetLastShownPlace();
+        return isInView ? std::optional(m_places.PlaceToX(place)) : std::nullopt;
     });
 }
 
@@ -142,13 +168,15 @@ void CTAChartWnd::UpdateNewsDate(const std::optional<ChartPlace>& inspected)
 void CTAChartWnd::ShowMarkerTip(CPoint point)
 {
     const CDRInfo* marker = HitTestMarker(point);
-    if (marker && marker->rect == m_tippedMarker && m_markerTip.GetSafeHwnd())
+    const KSignal* signal = marker ? nullptr : m_signals.HitTest(point);
+    const CRect place = marker ? marker->rect : signal ? signal->rect : CRect();
+    if (!place.IsRectEmpty() && place == m_tippedMarker && m_markerTip.GetSafeHwnd())
         return;
     m_markerTip.DestroyWindow();
-    if (!marker)
+    if (place.IsRectEmpty())
         return;
-    m_tippedMarker = marker->rect;
-    m_markerTip.SetMouseMoveTolerance(marker->rect.Height());
-    m_markerTip.Create(marker->GetTitle(), marker->GetText(), marker->rect.CenterPoint(),
-                       CBalloonHelp::unCLOSE_ON_MOUSE_MOVE, this);
+    m_tippedMarker = place;
+    m_markerTip.SetMouseMoveTolerance(place.Height());
+    m_markerTip.Create(marker ? marker->GetTitle() : signal->GetTitle(), marker ? marker->GetText() : signal->GetText(),
+                       place.CenterPoint(), CBalloonHelp::unCLOSE_ON_MOUSE_MOVE, this);
 }

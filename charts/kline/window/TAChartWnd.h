@@ -1,6 +1,7 @@
 #pragma once
 
 #include "charts/kline/places/DRMarkerSet.h"
+#include "charts/kline/places/KSignalSet.h"
 #include "charts/kline/window/AreaChartWnd.h"
 #include "news/list/SymbolNewsWnd.h"
 #include "platform/notices/BalloonHelp.h"
@@ -53,9 +54,12 @@ private:
     void PlaceNews();
     void UpdateNewsDate(const std::optional<ChartPlace>& inspected);
     void ShowMarkerTip(CPoint point);
+    bool ShowsKSignals() const;
+    std::vector<CRect> PlaceKSignals();
     CBarTexts GetTexts() const;  // needs a symbol
     bool CanDescribe(const ChartPlace& place) const;
 
+    CKSignalSet m_signals;
     CBalloonHelp m_markerTip;
     CRect m_tippedMarker;
     CSymbolNewsWnd m_news;  // has a window from the first time that its area is shown

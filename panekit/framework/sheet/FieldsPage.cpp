@@ -36,6 +36,7 @@ void PlaceCell(Line& line, const Line& cell, int labelX, int x)
             {.text = cell.label, .x = labelX, .width = x - labelX, .height = CFieldEditor::ROW_HEIGHT});
     for (DialogControl control : cell.controls) {
         control.x += x;
+        control.height = std::max(control.height, CFieldEditor::ROW_HEIGHT);
         line.controls.push_back(control);
     }
 }

@@ -26,6 +26,7 @@ constexpr UINT IDS_SHOW_GRID = 23422;       // 顯示格線
 constexpr UINT IDS_SHOW_EXTREMES = 23423;   // 顯示最高最低價
 constexpr UINT IDS_SHOW_INSPECTOR = 23424;  // 固定顯示查價視窗
 constexpr UINT IDS_SHOW_EX_RIGHTS = 23425;  // 除權息標記
+constexpr UINT IDS_SHOW_SIGNALS = 23429;    // 買賣訊號
 
 constexpr UINT IDS_PAGE_MAIN_CHART = 23430;  // 主圖
 constexpr UINT IDS_TYPE = 23230;             // 圖形
@@ -186,6 +187,7 @@ SettingsPage GeneralPage()
                 CheckField(IDS_SHOW_EXTREMES, &Data::m_showHighLowPrice),
                 CheckField(IDS_SHOW_INSPECTOR, &Data::m_fixedShowInspectWnd),
                 CheckField(IDS_SHOW_EX_RIGHTS, &Data::m_showDR),
+                CheckField(IDS_SHOW_SIGNALS, &Data::m_showTickSignal),
                 FontField(),
             }};
 }

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "panes/signals/SignalCallBackData.h"
+#include "platform/core/Guarded.h"
+
+#include <set>
+
+// Called on whichever thread brings the signals, while others wait: it may only hand them on.
+class ISignalCallBackListener {
+public:
+    virtual void OnSignalData(cstr alertKey, const SignalItems& items) = 0;
+    virtual void DoSunrise(cstr alertKey) = 0;  // a new trading day
+    virtual void OnSignalReset() = 0;           // all lists are fetched anew
+
+protected:
+    ~ISignalCallBackListener() = default;
+};
+
+// The one receiver of the quote module's signals. It subscribes each alert list once, however many panes show it.
+// All calls come from the main thread.
+class CSignalCallBackDataAdapter {
+public:
+    static CSignalCallBackDataAdapter& GetInstance();
+
+    void AddListener(ISignalCallBackListener* listener);
+    void RemoveListener(ISignalCallBackListener* listener);
+
+    void Subscribe(const std::vector<CString>& alertKeys);
+    void Unsubscribe(const std::vector<CString>& alertKeys);
+    void ResubscribeAll();
+
+    SignalItems GetSnapshot(cstr alertKey) const;  // of both streams
+
+private:
+    struct AlertListData {
+        int subscribers = 0;
+        std::map<int, CSignalCallBackData> streams;
+    };
+
+    CSignalCallBackDataAdapter() = default;
+
+    void DoSignalCallBack(const SignalBlock& block);
+    void Tell(const std::function<void(ISignalCallBackListener&)>& call) const;
+
+    // Neither is locked while the quote module is called: it holds a lock of its own when it calls back.
+    Guarded<std::set<ISignalCallBackListener*>> m_listeners;
+    Guarded<std::map<CString, AlertListData>> m_lists;
+};

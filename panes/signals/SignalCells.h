@@ -1,0 +1,10 @@
+#pragma once
+
+#include "panes/signals/SignalItem.h"
+#include "ui/grid/QuoteCell.h"
+
+// What table and ticker write of a signal: its time, symbol and trade, by quote field. Limits are those of its day.
+QuoteCell MakeSignalCell(const CSignalItem& signal, int field, const CColorSet& colors);
+
+// Where the signals of an alert list point.
+COLORREF GetTrendColor(cstr alertKey, const CColorSet& colors);

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "panes/signals/SignalItem.h"
+
+#include <set>
+
+class CSignalModeData;
+
+// Whether a pane with these settings shows the signal. `symbols` are those of its list, for when it shows no others.
+bool PassesSignalFilter(const CSignalItem& item, const CSignalModeData& settings,
+                        const std::set<CString, LessNoCase>& symbols);

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "panekit/framework/ModeData.h"
+
+// One of the user's own limits for single trades. Each is met by an alert list of its own.
+struct AlertCondition {
+    // The numbers are stored.
+    enum Type : int { Volume, ShareOfDayBefore, None };  // in lots (Hong Kong: 10,000 shares); in percent
+
+    int market = 0;  // an exchange; Shanghai stands for the mainland
+    int type = None;
+    bool isEnabled = false;
+    std::vector<int> values;  // the first is the limit
+
+    CString GetAlertKey() const;  // empty: the market has no such list
+    bool operator==(const AlertCondition&) const = default;
+};
+
+bool IsConditionList(cstr alertKey);  // which belongs to such a limit
+
+// "market,type,enabled,value...;..."
+template <>
+struct AttrText<std::vector<AlertCondition>> {
+    static CString Write(const std::vector<AlertCondition>& conditions);
+    static std::optional<std::vector<AlertCondition>> Read(cstr text);
+};
+
+// The settings of a screening pane.
+class CSignalModeData : public CModeDataOf<CSignalModeData, PaneMode::Signal> {
+public:
+    // The numbers are stored.
+    enum Type : int { Table = 1, Ticker };
+    enum Column : int { Time, Symbol, Price, Change, ChangePercent, TradeVolume, TotalVolume, Message, COLUMN_COUNT };
+    enum Market { ShanghaiA, ShanghaiB, ShenzhenA, ShenzhenB, HongKong, Taiwan, MARKET_COUNT };
+
+    struct Limits {
+        bool filtersPrice = false;
+        int price = 0;  // hundredths of a dollar; signals must be above
+        bool filtersAverageVolume = false;
+        int averageVolume = 0;  // signals must be below
+    };
+
+    void Validate() override;
+    BOOL LoadAttr(IAttrSet* set, int version) override;
+    BOOL SaveAttr(IAttrSet* set, int version) const override;
+    void ResetUnpinned() override;
+
+    BOOL HasListID() const override { return m_symbolList; }
+    CListID* GetListID(BOOL refresh = FALSE) override;
+    void SetListID(const CListID& list) override { m_listID = list; }
+
+    // Brings the lists in step with the conditions. Without any list, the first of Taiwan is shown.
+    void SyncConditionAlerts();
+    const AlertCondition* FindCondition(cstr alertKey) const;  // one that is on
+    CString ApplyConditionText(cstr alertKey, CString text) const;
+
+    // Tab 0 has the signals of all lists; with more than one list, each has a tab too.
+    int GetTabCount() const { return m_alertIDs.size() > 1 ? static_cast<int>(m_alertIDs.size()) + 1 : 1; }
+    bool IsColumnShown(int position) const;
+    int GetDefaultStartColumn() const;  // the first that scrolls
+    void ResetColumns();                // widths and places, as they were chosen for other columns or lists
+
+    void FollowExchangeParts();  // after a choice among them
+
+    // Which signals
+    std::vector<CString> m_alertIDs;        // as shown
+    std::vector<CString> m_alertSelectIDs;  // as ticked
+    std::vector<AlertCondition> m_conditions;
+    bool m_filterByExch = false;
+    std::vector<int> m_exchIDs;
+    bool m_listed = true;  // parts of the exchanges
+    bool m_overTheCounter = true;
+    bool m_hkStocks = true;
+    bool m_hkDerivatives = true;
+    bool m_shanghai = true;
+    bool m_shenzhen = true;
+    std::array<Limits, MARKET_COUNT> m_limits;
+    bool m_symbolList = false;  // only those of a list
+    CListID m_listID;
+
+    // How they are shown
+    int m_type = Table;
+    int m_speed = 2;  // a CMarquee::Speed
+    bool m_showTab = true;
+    bool m_rotate = false;
+    int m_cycleSecs = 3;
+    bool m_showDB = true;  // the settings may be opened
+    std::vector<int> m_columnOrder = {Time, Symbol, Price, Change, ChangePercent, TradeVolume, TotalVolume, Message};
+    std::vector<int> m_shownColumns = {Price};  // of those that may be left out
+    std::vector<int> m_startColumns;            // by tab, as are the widths; empty: as they come
+    std::vector<std::vector<int>> m_columnWidths;
+
+    static const SettingsTable<CSignalModeData> s_settings;
+};

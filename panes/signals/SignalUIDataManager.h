@@ -1,0 +1,64 @@
+#pragma once
+
+#include "panes/signals/SignalCallBackDataAdapter.h"
+#include "panes/signals/SignalModeData.h"
+#include "platform/windows/Handle.h"
+
+// The signals of one alert list that a pane shows, by time.
+class CSignalUIData {
+public:
+    bool Append(const SignalItems& items);  // false: all are known, or of a day before
+    void Clear() { *this = {}; }
+    const SignalItems& GetItems() const { return m_items; }
+
+private:
+    int m_tradingDate = 0;
+    std::set<std::pair<int, int>> m_seen;  // stream and serial
+    SignalItems m_items;
+};
+
+// What a pane shows: for each tab the signals that pass its filters. They come on another thread and are taken in on
+// the main one, where all calls are made.
+class CSignalUIDataManager : private ISignalCallBackListener {
+public:
+    static constexpr int ALL_TAB = 0;
+
+    CSignalUIDataManager() = default;
+    CSignalUIDataManager(const CSignalUIDataManager&) = delete;
+    ~CSignalUIDataManager() { Activate(false); }
+
+    void SetUI(HWND pane, std::function<void()> onChanged);  // for as long as that window lives
+
+    void SetModeData(const CSignalModeData& settings);
+    void Activate(bool isOn);   // while it is off, it gets no signals and holds none
+    void FetchMissed();         // after the line was down
+    void RequestResubscribe();  // fetches all anew, for every pane
+
+    const SignalItems& GetItems(int tab) const;  // oldest first
+    int GetCount(int tab) const { return static_cast<int>(GetItems(tab).size()); }
+    SignalItemPtr GetItem(int tab, int index) const;  // 0 is the newest; null: there is none
+    SignalItemPtr NextRotateItem();                   // the newest ones again and again, a new one next
+
+    CString GetTabText(int tab) const;
+    CString GetAlertText(cstr alertKey) const;  // the condition with its market
+
+private:
+    // ISignalCallBackListener
+    void OnSignalData(cstr alertKey, const SignalItems& items) override;
+    void DoSunrise(cstr alertKey) override;
+    void OnSignalReset() override;
+
+    void PostChange(std::function<void()> change);
+    void TakeSignals(cstr alertKey, const SignalItems& items);
+    void MergeLists();
+
+    CSignalModeData m_settings;
+    HWND m_pane;
+    std::function<void()> m_onChanged;
+    bool m_isOn = false;
+    std::vector<CString> m_alertKeys;          // subscribed, in the order of the tabs
+    std::set<CString, LessNoCase> m_symbols;   // of the list that filters
+    std::map<CString, CSignalUIData> m_lists;  // by alert key
+    SignalItems m_all;
+    std::size_t m_rotation = 0;  // how far back from the newest the ticker is
+};

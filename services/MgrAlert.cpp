@@ -5,6 +5,7 @@
 #include "app/settings/SysParam.h"
 #include "modules/alerts/AlertData.h"
 #include "modules/alerts/AlertMessages.h"
+#include "modules/log/Log.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
@@ -65,10 +66,18 @@ void CMgrAlert::StartSession()
 
 void CMgrAlert::OnServerMessage(MessageKind kind, cstr data)
 {
-    if (auto alert = kind == MessageKind::AlertRecord ? ReadAlertRecord(data) : ReadPushedAlert(data))
-        PostOwned(m_hWnd, WM_ALERT, *std::move(alert));
-    else if (kind == MessageKind::Push && IsMarketRefreshNotice(data))
+    if (kind == MessageKind::AlertRecord) {
+        if (std::optional<KeloSymbolAlertCenterDataItem> alert = ReadAlertRecord(data))
+            PostOwned(m_hWnd, WM_ALERT, *std::move(alert));
+        return;
+    }
+    PushMsgData message = CreatePushMsgData(data);
+    if (auto* alert = std::get_if<KeloSymbolAlertCenterDataItem>(&message))
+        PostOwned(m_hWnd, WM_ALERT, std::move(*alert));
+    else if (std::holds_alternative<AlertsRefresh>(message))
         ::PostMessage(m_hWnd, WM_REFRESH_MARKET);
+    else if (const auto* cloud = std::get_if<CloudUserData>(&message))
+        MainLog().Info("The user's cloud data of type {} changed at {}", cloud->fileType, cloud->lastUpdate);
 }
 
 void CMgrAlert::OnQuoteEvent(int event, const NyDNotify* record)

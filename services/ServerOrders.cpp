@@ -53,7 +53,7 @@ void Announce(const SystemMessage& message)
     seen.push_back(key);
     GetUserReg().Save("Settings", "RTMsgReaded", Join(seen, ";"));
     RaiseSeenSequence(message);
-    GetVelcMgr().GetHost().ShowSystemMessagePopup(message);
+    GetVelcMgr().GetHost().TakeAnnouncement(message);
 }
 
 }  // namespace

@@ -23,7 +23,7 @@ public:
     // Notices that wait for no answer. A click on the first opens the login.
     virtual void ShowLoginPrompt(cstr reason) = 0;
     virtual void ShowNotice(cstr title, cstr text) = 0;
-    virtual void ShowSystemMessagePopup(const SystemMessage& announcement) = 0;
+    virtual void TakeAnnouncement(const SystemMessage& announcement) = 0;  // and keeps it for later
     virtual void ShowDelayWarning(const WarningDetail& warning) = 0;  // or takes it away
     // A message box, once the running handler has returned.
     virtual void TellUser(cstr text) = 0;

@@ -14,6 +14,11 @@ bool HasAccount(cstr addressee, bool isPrefix)
     return parts.size() == 2 && CTradeSvcAccountVector::HasAccount(ToInt(parts[0]), parts[1], isPrefix);
 }
 
+bool IsWebAddress(cstr address)
+{
+    return StartsWithNoCase(address, "http://") || StartsWithNoCase(address, "https://");
+}
+
 bool IsAddressed(pugi::xml_node addressee, cstr applicationId, cstr fullUserId)
 {
     const CString id = addressee.text().get();
@@ -50,7 +55,9 @@ std::optional<SystemMessage> SystemMessage::Read(std::string_view xml, cstr appl
         .language = textOf("Lang").empty() ? CString("TW") : textOf("Lang"),
         .title = textOf("Title"),
         .source = textOf("SourceID"),
-        .address = textOf("Url"),
+        .address = IsWebAddress(textOf("Url")) ? textOf("Url") : CString(),
         .sequence = ParseNumber<int>(textOf("SeqNo")).value_or(-1),
+        .addresseeKind = root.child("ID").attribute("Type").as_int(),
+        .addressee = textOf("ID"),
     };
 }

@@ -17,4 +17,6 @@ struct SystemMessage {
     // Of an announcement
     CString language, title, source, address;
     int sequence = -1;
+    int addresseeKind = 0;
+    CString addressee;
 };

@@ -89,6 +89,7 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
         Navigate(GetPageMapUrl());
     } else if (state == ConnState::Out) {
         m_worker = {};
+        m_strategyStore.LogOut();
         m_workspaceTexts.clear();
         TakeMap("", "{}");
         ForgetWebSession();

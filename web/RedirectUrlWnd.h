@@ -1,8 +1,7 @@
 #pragma once
 
 #include "platform/windows/Wnd.h"
-
-#include <thread>
+#include "web/StrategyStore.h"
 
 struct VELS_NOTIFY;
 
@@ -32,6 +31,8 @@ public:
     cstr GetPageJSON() const { return m_json; }
     CString GetPageUrl(cstr id) const;
 
+    void OpenStrategyStore() { m_strategyStore.Open(m_hWnd); }
+
     // What pages keep with a work-space of a main frame.
     CString& WorkspaceText(int frameNo, int workspace, int key) { return m_workspaceTexts[{frameNo, workspace, key}]; }
 
@@ -50,5 +51,6 @@ private:
     CString m_json;
     PageMapNode m_map;
     std::map<std::array<int, 3>, CString> m_workspaceTexts;
+    CStrategyStore m_strategyStore;
     std::jthread m_worker;
 };

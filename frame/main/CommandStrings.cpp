@@ -10,6 +10,7 @@
 #include "modules/lists/SymbolTableMgr.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/system/Launch.h"
+#include "web/RedirectUrlWnd.h"
 
 namespace {
 
@@ -45,6 +46,11 @@ std::optional<UINT> CommandOf(cstr text)
     return CMenuConfig::GetCommandIdByMapName(text.substr(commandScheme.size()));
 }
 
+bool OpensStrategyStore(cstr text)
+{
+    return text.starts_with(commandScheme) && text.Contains("sz_StrategyStore");
+}
+
 // "ohttps://host/path" and "ohttp/window://host/path" are for the user's browser.
 std::optional<CString> ExternalUrlOf(cstr text)
 {
@@ -73,6 +79,8 @@ bool UsesOwnPage(SymbolPage page)
 
 bool CCommandStrings::CanExecute(cstr command) const
 {
+    if (OpensStrategyStore(command))
+        return CStrategyStore::IsAvailable();
     if (const std::optional<UINT> id = CommandOf(command))
         return *id != 0 && m_frame.IsCommandEnabled(*id);
     return ExternalUrlOf(command) || m_frame.GetWorkspaces().CanOpen(command);
@@ -80,6 +88,11 @@ bool CCommandStrings::CanExecute(cstr command) const
 
 bool CCommandStrings::Execute(cstr command, int openFlags)
 {
+    if (OpensStrategyStore(command)) {
+        if (CRedirectUrlWnd::Get() && CStrategyStore::IsAvailable())
+            CRedirectUrlWnd::Get()->OpenStrategyStore();
+        return false;  // the frame shows nothing new
+    }
     if (const UINT id = CommandOf(command).value_or(0))
         return m_frame.PostMessage(WM_COMMAND, id);
     if (const std::optional<CString> url = ExternalUrlOf(command)) {

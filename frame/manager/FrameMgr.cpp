@@ -7,6 +7,7 @@
 #include "app/settings/VersionInfo.h"
 #include "frame/manager/LoginDlg.h"
 #include "frame/manager/LoginKORVANTradeDlg.h"
+#include "frame/manager/MsgBoardDlg.h"
 #include "frame/manager/NetworkSettingDlg.h"
 #include "frame/manager/RefreshDlg.h"
 #include "frame/manager/SessionTray.h"
@@ -111,11 +112,13 @@ const MessageMap CFrameMgr::s_messages{
         {Command{ManagerCommand::NetworkSettings}, &CFrameMgr::OnNetworkSettings},
         {Command{ManagerCommand::ChangePassword}, &CFrameMgr::OnChangePassword},
         {Command{ManagerCommand::EditSymbolLists, ManagerCommand::EditColumnSets}, &CFrameMgr::OnEditLists},
+        {Command{ManagerCommand::SystemMessages}, &CFrameMgr::OnSystemMessages},
         {Command{ManagerCommand::RefreshData}, &CFrameMgr::OnRefreshData},
         {UpdateCommand{ManagerCommand::ChangePassword}, &CFrameMgr::OnUpdateChangePassword},
         {UpdateCommand{ManagerCommand::EditSymbolLists, ManagerCommand::EditColumnSets},
          &CFrameMgr::OnUpdateNeedsLogin},
         {UpdateCommand{ManagerCommand::AlertSetup, ManagerCommand::AlertHistory}, &CFrameMgr::OnUpdateNeedsLogin},
+        {UpdateCommand{ManagerCommand::SystemMessages}, &CFrameMgr::OnUpdateNeedsLogin},
         {UpdateCommand{ManagerCommand::RefreshData}, &CFrameMgr::OnUpdateNeedsLogin},
         {UpdateCommand{ManagerCommand::LogIn}, &CFrameMgr::OnUpdateLogIn},
         {UpdateCommand{ManagerCommand::LogOut}, &CFrameMgr::OnUpdateLogOut},
@@ -415,6 +418,7 @@ void CFrameMgr::OnDestroy()
     Logout();
     GetUserProfile().Save();
 
+    m_messageBoard.reset();
     m_tradeWindows.reset();
     m_redirectWindow.reset();
     m_tradeSession.reset();
@@ -525,6 +529,17 @@ void CFrameMgr::OnEditLists(UINT command)
         DoSymbolListUI(m_stocks->GetSymbolListMgr(), GetDialogOwner());
     else
         DoTitleListUI(m_stocks->GetTitleMgr(), GetDialogOwner());
+}
+
+// Its window goes with the frame that owns it.
+void CFrameMgr::OnSystemMessages()
+{
+    if (!m_messageBoard || !m_messageBoard->GetSafeHwnd()) {
+        m_messageBoard = std::make_unique<CMsgBoardDlg>();
+        m_messageBoard->Create(GetDialogOwner());
+    }
+    m_messageBoard->ShowWindow(SW_SHOW);
+    m_messageBoard->SetForegroundWindow();
 }
 
 void CFrameMgr::OnRefreshData()

@@ -15,6 +15,7 @@ struct VELS_NOTIFY;
 class CAlertWindows;
 class CRedirectUrlWnd;
 class CDisplayModes;
+class CMsgBoardDlg;
 class CSessionTray;
 class CStockMgr;
 class CTradeWindows;
@@ -68,7 +69,7 @@ public:
     bool AskToLogOut() override;
     void ShowLoginPrompt(cstr reason) override;
     void ShowNotice(cstr title, cstr text) override;
-    void ShowSystemMessagePopup(const SystemMessage& announcement) override;
+    void TakeAnnouncement(const SystemMessage& announcement) override;
     void ShowDelayWarning(const WarningDetail& warning) override;
     void TellUser(cstr text) override;
     void OnTradeSessionStarted(int service) override;
@@ -97,6 +98,7 @@ private:
     void OnNetworkSettings();
     void OnChangePassword();
     void OnEditLists(UINT command);
+    void OnSystemMessages();
     void OnRefreshData();
     void OnUpdateChangePassword(CCmdUI* item);
     void OnUpdateNeedsLogin(CCmdUI* item);
@@ -126,6 +128,7 @@ private:
     std::unique_ptr<CTradeWindows> m_tradeWindows;
     std::unique_ptr<CAlertWindows> m_alertWindows;    // from the first login on
     std::unique_ptr<CTradeSessionUI> m_tradeSession;  // in the brokerage edition
+    std::unique_ptr<CMsgBoardDlg> m_messageBoard;
     CKeloAppImp m_appInterface;
     CLaunchCommands m_launchCommands;
     CServerPulse m_pulse;

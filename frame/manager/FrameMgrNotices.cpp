@@ -4,6 +4,7 @@
 #include "app/settings/SysParam.h"
 #include "app/settings/VersionInfo.h"
 #include "frame/manager/FrameMgr.h"
+#include "frame/manager/MsgBoardDlg.h"
 #include "platform/resources/Resources.h"
 #include "protocol/feed/Events.h"
 #include "services/SystemMessage.h"
@@ -38,8 +39,12 @@ void CFrameMgr::ShowNotice(cstr title, cstr text)
         m_notices.Show({title, text});
 }
 
-void CFrameMgr::ShowSystemMessagePopup(const SystemMessage& announcement)
+void CFrameMgr::TakeAnnouncement(const SystemMessage& announcement)
 {
+    const MsgRecord record(announcement);
+    SaveMsgRecord(record);
+    if (m_messageBoard)
+        m_messageBoard->AddMsgRecord(record);
     if (!GetUserProfile().ShowPopup || !MayShowNotices())
         return;
     CNoticeStack::Notice notice{Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), announcement.time),

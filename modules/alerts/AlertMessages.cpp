@@ -12,11 +12,11 @@ namespace {
 using Alert = KeloSymbolAlertCenterDataItem;
 using TextOfField = std::function<CString(const char* name)>;
 
-constexpr std::string_view SIGNAL_RECORD = "02", SENSOR_MESSAGE = "002", MARKET_MESSAGE = "003";
+constexpr std::string_view SIGNAL_RECORD = "02";
 constexpr std::size_t SENSOR_ID_LENGTH = 36;
-constexpr int TRIGGERED = 1;                  // among the types of sensor messages
-constexpr int REFRESH = 1;                    // among those of market messages
-constexpr const char* USERS_OWN = "General";  // only in our files: a server cannot pass its alert off as the user's
+constexpr int TRIGGERED = 1, STORE_CHANGED = 3;  // among the types of sensor messages
+constexpr int REFRESH = 1;                       // among those of market messages
+constexpr const char* USERS_OWN = "General";     // only in our files: a server cannot pass its alert off as the user's
 
 constexpr std::pair<const char*, double Alert::*> numbers[] = {
     {"Price", &Alert::price},
@@ -74,20 +74,19 @@ std::optional<Alert> ParseSignalJson(std::string_view text, Json::Value& signal)
     }
 }
 
-// Null unless the message is of that class, and its root of that name and type.
-std::unique_ptr<CXmlDoc> PushedXml(std::string_view message, std::string_view messageClass, cstr root, int type)
+// Empty when there is none.
+CXmlDoc XmlOfPushed(std::string_view message)
 {
+    constexpr std::size_t CLASS_DIGITS = 3;
     std::uint32_t headerLength = 0;
-    if (!message.starts_with(messageClass) || message.size() < messageClass.size() + sizeof headerLength)
-        return nullptr;
-    std::memcpy(&headerLength, message.data() + messageClass.size(), sizeof headerLength);
-    message.remove_prefix(messageClass.size() + sizeof headerLength);
+    CXmlDoc document;
+    if (message.size() < CLASS_DIGITS + sizeof headerLength)
+        return document;
+    std::memcpy(&headerLength, message.data() + CLASS_DIGITS, sizeof headerLength);
+    message.remove_prefix(CLASS_DIGITS + sizeof headerLength);
     message.remove_prefix(std::min<std::size_t>(headerLength, message.size()));
-
-    auto document = std::make_unique<CXmlDoc>();
-    const bool fits = document->LoadStringA(message.substr(0, message.find('\0')))
-                      && document->GetRootNodeName() == root && document->GetRoot().attribute("Type").as_int() == type;
-    return fits ? std::move(document) : nullptr;
+    const Result<> loaded = document.LoadStringA(message.substr(0, message.find('\0')));
+    return loaded ? std::move(document) : CXmlDoc();
 }
 
 }  // namespace
@@ -102,15 +101,6 @@ std::optional<Alert> ReadAlertRecord(std::string_view message)
     if (alert)
         alert->sensorId = std::string(message.substr(0, SENSOR_ID_LENGTH));
     return alert;
-}
-
-std::optional<Alert> ReadPushedAlert(std::string_view message)
-{
-    const auto document = PushedXml(message, SENSOR_MESSAGE, "XSMsg", TRIGGERED);
-    if (!document)
-        return std::nullopt;
-    return ReadFields(
-        [&](const char* name) { return CString(document->GetRoot().child(name).attribute("val").value()); });
 }
 
 std::string WriteAlertLine(const Alert& alert)
@@ -147,7 +137,20 @@ std::optional<Alert> ReadAlertLine(std::string_view line)
     return alert;
 }
 
-bool IsMarketRefreshNotice(std::string_view message)
+PushMsgData CreatePushMsgData(std::string_view message)
 {
-    return PushedXml(message, MARKET_MESSAGE, "XSMarketMsg", REFRESH) != nullptr;
+    const CXmlDoc document = XmlOfPushed(message);
+    const pugi::xml_node root = document.GetRoot();
+    const CString form = CString(message.substr(0, 3)) + document.GetRootNodeName();
+    const int type = root.attribute("Type").as_int();
+    const auto textOf = [&](const char* name) { return CString(root.child(name).attribute("val").value()); };
+    if (form == "001UserMsg")
+        return CloudUserData{textOf("AppID"), textOf("UserID"), textOf("FileType"), textOf("LastUpdate")};
+    if ((form == "002XSMsg" && type == STORE_CHANGED) || (form == "003XSMarketMsg" && type == REFRESH))
+        return AlertsRefresh();
+    if (form == "002XSMsg" && type == TRIGGERED) {
+        if (std::optional<Alert> alert = ReadFields(textOf))
+            return *std::move(alert);
+    }
+    return {};
 }

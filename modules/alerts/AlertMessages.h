@@ -3,17 +3,25 @@
 
 #include "modules/alerts/AlertItem.h"
 
+#include <variant>
+
 // Nothing for any other message, for one that cannot be read, and for an alert that names no symbol.
 
 // Two digits of kind, the sensor's ID, JSON.
 std::optional<KeloSymbolAlertCenterDataItem> ReadAlertRecord(std::string_view message);
 
-// Three digits of class, a header behind its 32-bit length, XML.
-std::optional<KeloSymbolAlertCenterDataItem> ReadPushedAlert(std::string_view message);
-
 // JSON, without a line break.
 std::string WriteAlertLine(const KeloSymbolAlertCenterDataItem& alert);
 std::optional<KeloSymbolAlertCenterDataItem> ReadAlertLine(std::string_view line);
 
-// The push message that asks for the day's alerts to be shown afresh.
-bool IsMarketRefreshNotice(std::string_view message);
+// Another program of the user has changed what he keeps in the cloud.
+struct CloudUserData {
+    CString applicationId, userId, fileType, lastUpdate;
+};
+
+struct AlertsRefresh {};  // the day's alerts are to be shown afresh
+
+// What the quote service pushes to the user: three digits of class, a header behind its 32-bit length, XML. Nothing for
+// other classes.
+using PushMsgData = std::variant<std::monostate, KeloSymbolAlertCenterDataItem, AlertsRefresh, CloudUserData>;
+PushMsgData CreatePushMsgData(std::string_view message);

@@ -6,7 +6,14 @@ using namespace std::string_literals;
 
 namespace {
 const std::string recordHead = "02" + std::string(36, 'a');
+
+std::optional<KeloSymbolAlertCenterDataItem> ReadPushedAlert(std::string_view message)
+{
+    const PushMsgData data = CreatePushMsgData(message);
+    const auto* alert = std::get_if<KeloSymbolAlertCenterDataItem>(&data);
+    return alert ? std::optional(*alert) : std::nullopt;
 }
+}  // namespace
 
 TEST_CASE("an alert reads the same from a record and from a push message")
 {
@@ -36,4 +43,22 @@ TEST_CASE("a broken message is no alert")
     for (const std::string& message : {"002\0"s, "002\xFF\xFF\xFF\xFF<XSMsg Type='1'><Symbol val='A'/></XSMsg>"s,
                                        "002\0\0\0\0<XSMsg Type='3'><Symbol val='A'/></XSMsg>"s})
         CHECK(!ReadPushedAlert(message));
+}
+
+TEST_CASE("a push message is taken for what its class and root say together")
+{
+    const std::string head = "\0\0\0\0"s;
+    const std::tuple<const char*, std::string, std::size_t> cases[] = {
+        {"cloud", "001" + head + "<UserMsg><FileType val='1'/></UserMsg>", 3},
+        {"refresh", "003" + head + "<XSMarketMsg Type='1'/>", 2},
+        {"store", "002" + head + "<XSMsg Type='3'/>", 2},
+        {"another market message", "003" + head + "<XSMarketMsg Type='2'/>", 0},
+        {"another class", "003" + head + "<UserMsg/>", 0},
+        {"no XML", "001" + head + "<UserMsg", 0},
+        {"cut off", "001", 0},
+    };
+    for (const auto& [name, message, kind] : cases) {
+        INFO(name);
+        CHECK(CreatePushMsgData(message).index() == kind);
+    }
 }

@@ -17,6 +17,8 @@ public:
 
     CSignalPaneWnd();
 
+    const CSignalUIDataManager& GetSignals() const { return m_signals; }
+
     void InitialUpdate() override;
     void SetTabActive(BOOL active) override;
     void ApplyModeData(CModeData* edited) override;

@@ -9,6 +9,12 @@ constexpr int ALERT_LIST_TYPE = 5;
 
 enum class Condition { NewHigh, NewLow, Surge, Plunge, HeavyVolume, LimitUp, LimitDown, LargeTrade, LargeShare };
 
+// To the user's alerts too, and not only to those who watch the list.
+constexpr bool SendsAlerts(Condition condition)
+{
+    return condition == Condition::HeavyVolume || condition == Condition::LimitUp || condition == Condition::LimitDown;
+}
+
 struct AlertList {
     Condition condition;
     const char* code;

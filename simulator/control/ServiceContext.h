@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/Guarded.h"
 #include "simulator/clock/Clock.h"
 #include "simulator/control/Commands.h"
 #include "simulator/settings/EmbeddedSettings.h"
@@ -17,4 +18,6 @@ struct ServiceContext {
     // Held while the market moves and while a command runs. A service takes it for its own
     // state too. Reading quotes does not need it, so a slow journal never holds up a window.
     std::recursive_mutex mutex;
+
+    Guarded<std::vector<CString>> announcements;  // as sent to the clients, oldest first
 };

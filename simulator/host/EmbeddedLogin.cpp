@@ -17,8 +17,8 @@ LoginGrant GrantForEveryone(CEmbeddedServices& services)
     LoginGrant grant;
     grant.servers = {localHost, localHost, localHost, localHost, 1};
     grant.servers.html = services.ContentServer().Host();
-    grant.values = {
-        {"DataSet", "TarnC"}, {"RTVer", "0"}, {"Features", "HVM02"}, {"UIFunc", "RTSORT"}, {"MultiUID", "5"}};
+    grant.values = {{"DataSet", "TarnC"}, {"RTVer", "0"},    {"Features", "HVM02"},
+                    {"UIFunc", "RTSORT"}, {"MultiUID", "5"}, {"MsgWebUrl", "http://[PELM.HTMLSERVER]/messages"}};
     grant.items = {
         {{LoginItem::DetectSeconds, ""}, "30"},
         {{LoginItem::ServerGroupId, ""}, "1"},

@@ -144,13 +144,18 @@ CommandAnswer SendEvent(CMarket& market, Arguments arguments)
 }
 
 // The root element tells a system message from the classes of push messages.
-CommandAnswer SendServerMessage(CMarket& market, Arguments arguments)
+CommandAnswer SendServerMessage(ServiceContext& context, CMarket& market, Arguments arguments)
 {
     const CString xml = arguments.Rest(0);
     if (xml.Find('<') != 0)
         return CommandAnswer::Error("usage: message XML");
-    const CString pushClass = xml.Contains("<XSMsg") ? "002" : xml.Contains("<XSMarketMsg") ? "003" : "000";
+    const CString pushClass = xml.Contains("<UserMsg")       ? "001"
+                              : xml.Contains("<XSMsg")       ? "002"
+                              : xml.Contains("<XSMarketMsg") ? "003"
+                                                             : "000";
     const std::string emptyHeader(sizeof(std::int32_t), '\0');
+    if (xml.Contains("<RTMsg"))
+        context.announcements.With([&](std::vector<CString>& sent) { sent.push_back(xml); });
     market.Outbox().Add(xml.Contains("<RTMsg") ? ServerMessage{MessageKind::System, xml}
                                                : ServerMessage{MessageKind::Push, pushClass + emptyHeader + xml});
     return CommandAnswer::Ok();
@@ -164,7 +169,7 @@ void AddMarketCommands(ServiceContext& context, CMarket& market, CMarketFeed& fe
     commands.Add("price", std::bind_front(SetPrice, std::ref(market)));
     commands.Add("halt", std::bind_front(Halt, std::ref(market)));
     commands.Add("event", std::bind_front(SendEvent, std::ref(market)));
-    commands.Add("message", std::bind_front(SendServerMessage, std::ref(market)));
+    commands.Add("message", std::bind_front(SendServerMessage, std::ref(context), std::ref(market)));
 
     commands.Add("news", [&](Arguments arguments) {
         if (arguments.Count() == 0)

@@ -62,11 +62,6 @@ bool IsWatched(const CInstrument& instrument)
     return (instrument.HasOddLots() || isForeignStock) && !instrument.GetProfile().isMadeUp;
 }
 
-bool DeservesAlert(Condition condition)
-{
-    return condition == Condition::HeavyVolume || condition == Condition::LimitUp || condition == Condition::LimitDown;
-}
-
 }  // namespace
 
 CSignalDesk::CSignalDesk(CMarket& market)
@@ -173,7 +168,7 @@ void CSignalDesk::LookAt(Watched& watched, CTime now)
         const std::vector<Trade> found = FindTrades(list.condition, watched.before, day, trades);
         for (const Trade& trade : found)
             m_found[&list].push_back(EntryOf(attr, day.quote, trade));
-        if (!found.empty() && DeservesAlert(list.condition) && m_market.Floor().IsLive())
+        if (!found.empty() && SendsAlerts(list.condition) && m_market.Floor().IsLive())
             SendAlert(list, *watched.stock, now);
     }
     watched.before = day.quote;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "frame/manager/MsgRecords.h"
+#include "platform/dialogs/XTResizeDialog.h"
+#include "platform/report/ReportControl.h"
+
+// The message board: the system messages of the last days, newest first and grouped by age, each with its text.
+// Modeless.
+class CMsgBoardDlg : public CXTResizeDialog {
+public:
+    BOOL Create(CWnd* frame);
+    void AddMsgRecord(MsgRecord record);
+
+protected:
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnWebPage();
+    void OnOpenLink(NMHDR* notice, LRESULT* result);
+
+    void FillList();
+
+    std::vector<MsgRecord> m_records;
+    CXTPReportControl m_list;
+};

@@ -1,0 +1,21 @@
+// The system messages of the last days, a file a day.
+#pragma once
+
+#include "platform/core/Calendar.h"
+
+struct SystemMessage;
+
+struct MsgRecord {
+    MsgRecord() = default;
+    explicit MsgRecord(const SystemMessage& message);
+
+    // For all users of the program, rather than for this one.
+    bool IsForAll() const { return idType == "1"; }
+
+    CString title, content, link, source, sequence;
+    CTime time;
+    CString idType, id, applicationId;  // whom it is for
+};
+
+void SaveMsgRecord(MsgRecord record);     // one without a time gets the machine's
+std::vector<MsgRecord> LoadMsgRecords();  // oldest first; damaged files are kept aside

@@ -1,0 +1,70 @@
+#include "app/commands/FrameCommands.h"
+#include "platform/web/WebFetch.h"
+#include "services/Session.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+#include "web/StrategyStore.h"
+
+namespace {
+
+constexpr const char* ANNOUNCEMENT =
+    "message <RTMsg2 Type='3'><AppID>PELMKORVAN</AppID><ID Type='1'>pelmkorvan</ID><Date>20250303-090000</Date>"
+    "<SeqNo>1</SeqNo><Title>交易時間調整</Title><Text>自下週起</Text><Url>file:///etc/passwd</Url></RTMsg2>";
+
+CWnd* FindBoard()
+{
+    const auto windows = CWnd::GetTopLevelWindows();
+    const auto found = std::ranges::find_if(
+        windows, [](CWnd* window) { return window->IsWindowVisible() && window->GetWindowText() == "系統訊息"; });
+    return found == windows.end() ? nullptr : *found;
+}
+
+int CountOnBoard(cstr title)
+{
+    return static_cast<int>(std::ranges::count(GetPaintedTexts(*FindBoard()), title, &PaintedText::text));
+}
+
+bool Opens(cstr url)
+{
+    return FetchFromWeb({.url = url}, 1 << 20, {}).has_value();
+}
+
+}  // namespace
+
+TEST_CASE("the message board keeps each announcement once, also over a restart")
+{
+    const CFreshDataFolder data;
+    for (int start = 0; start < 2; ++start) {
+        const CTestClient client;
+        client.Command(FrameCommand::SystemMessages);
+        REQUIRE(FindBoard());
+        CHECK(CountOnBoard("交易時間調整") == start);
+        CEmbeddedServices::Shared()->Do(ANNOUNCEMENT);
+        CEmbeddedServices::Shared()->Do(ANNOUNCEMENT);
+        REQUIRE(PumpUntil([] { return CountOnBoard("交易時間調整") > 0; }));
+        CHECK(CountOnBoard("交易時間調整") == 1);
+        CHECK(CountOnBoard("今日訊息") == 1);
+        KeepPicture(*FindBoard(), "message-board");
+    }
+}
+
+TEST_CASE("the strategy store opens with a token, which ends with the session")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    REQUIRE(CStrategyStore::IsAvailable());
+    CStrategyStoreURLMgrImp urls(GetStrategyStoreConfig());
+    CHECK_FALSE(Opens(urls.GetHomeURL()));
+    for (const char* refusal : {"", "{", "[]", R"({"Success":false,"Result":{"token":"x"}})", R"({"Success":true})"})
+        CHECK_FALSE(urls.TakeToken(refusal));
+
+    const Result<WebReply> reply = FetchFromWeb({.url = urls.GetTokenURL()}, 1 << 20, {});
+    REQUIRE(reply);
+    REQUIRE(urls.TakeToken(reply->body));
+    CHECK(Opens(urls.GetHomeURL()));
+    CHECK(Opens(urls.GetMyURL()));
+    CHECK(Opens(urls.GetStrategyURL()));
+    Logout();
+    CHECK_FALSE(Opens(urls.GetHomeURL()));
+}

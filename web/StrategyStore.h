@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/core/String.h"
+#include "platform/windows/Handle.h"
+
+#include <thread>
+
+// What StrategyStoreURL.xml in the data folder says, else the built-in one. Both are empty when there is no store.
+struct StrategyStoreConfig {
+    CString store;  // its host
+    CString urls;   // "Token:address;Home:address;My:address;strategy:address"
+};
+StrategyStoreConfig GetStrategyStoreConfig();
+
+// The addresses of the store of alert strategies. Its pages open in the user's own browser, which has no part in the
+// session: in place of the session's key it gets a token that soon runs out.
+class CStrategyStoreURLMgrImp {
+public:
+    explicit CStrategyStoreURLMgrImp(const StrategyStoreConfig& config);
+
+    bool IsReady() const { return !m_store.empty() && m_templates.size() >= PAGE_COUNT; }
+    CString GetTokenURL() const;
+    bool TakeToken(std::string_view reply);  // false, and nothing changed, when it holds none
+
+    // With the token
+    CString GetHomeURL() const { return FillToken(HOME); }
+    CString GetMyURL() const { return FillToken(MY); }
+    CString GetStrategyURL() const { return GetTemplate(STRATEGY); }
+    cstr GetLogoutURL() const { return m_logoutURL; }
+
+private:
+    enum Page { TOKEN, HOME, MY, STRATEGY, PAGE_COUNT };
+
+    CString GetTemplate(Page page) const;  // empty unless it is ready
+    CString FillToken(Page page) const;
+
+    const CString m_store;
+    const std::vector<CString> m_templates;
+    CString m_token;
+    CString m_logoutURL;
+};
+
+// The way to the store for one session at a time.
+class CStrategyStore {
+public:
+    static bool IsAvailable();  // there is a store, and somebody is logged in
+
+    void Open(HWND owner);  // asks for a token first; what comes after the owner's end is dropped
+    void LogOut();          // its pages open no more
+
+private:
+    CString m_logoutURL;  // of the last token
+    std::jthread m_worker;
+};

@@ -31,7 +31,7 @@ public:
     cstr GetPageJSON() const { return m_json; }
     CString GetPageUrl(cstr id) const;
 
-    void OpenStrategyStore() { m_strategyStore.Open(m_hWnd); }
+    void OpenStrategyStore(cstr page) { m_strategyStore.Open(m_hWnd, page); }
 
     // What pages keep with a work-space of a main frame.
     CString& WorkspaceText(int frameNo, int workspace, int key) { return m_workspaceTexts[{frameNo, workspace, key}]; }

@@ -94,20 +94,23 @@ bool CStrategyStore::IsAvailable()
     return IsLoggedIn() && CStrategyStoreURLMgrImp(GetStrategyStoreConfig()).IsReady();
 }
 
-void CStrategyStore::Open(HWND owner)
+void CStrategyStore::Open(HWND owner, cstr page)
 {
     CStrategyStoreURLMgrImp urls(GetStrategyStoreConfig());
     if (!urls.IsReady())
         return;
-    m_worker = std::jthread([this, owner, urls, address = urls.GetTokenURL()](std::stop_token stop) mutable {
-        const std::optional<std::string> reply = Fetch(address, stop);
-        if (!reply || !urls.TakeToken(*reply))
-            return;
-        PostCall(owner, [this, urls] {
-            m_logoutURL = urls.GetLogoutURL();
-            OpenDefaultBrowser(urls.GetHomeURL());
+    m_worker = std::jthread(
+        [this, owner, urls, page = CString(page), address = urls.GetTokenURL()](std::stop_token stop) mutable {
+            const std::optional<std::string> reply = Fetch(address, stop);
+            if (!reply || !urls.TakeToken(*reply))
+                return;
+            PostCall(owner, [this, urls, page] {
+                m_logoutURL = urls.GetLogoutURL();
+                OpenDefaultBrowser(page == "My"         ? urls.GetMyURL()
+                                   : page == "Strategy" ? urls.GetStrategyURL()
+                                                        : urls.GetHomeURL());
+            });
         });
-    });
 }
 
 void CStrategyStore::LogOut()

@@ -25,7 +25,7 @@ public:
     // With the token
     CString GetHomeURL() const { return FillToken(HOME); }
     CString GetMyURL() const { return FillToken(MY); }
-    CString GetStrategyURL() const { return GetTemplate(STRATEGY); }
+    CString GetStrategyURL() const { return FillToken(STRATEGY); }
     cstr GetLogoutURL() const { return m_logoutURL; }
 
 private:
@@ -45,8 +45,10 @@ class CStrategyStore {
 public:
     static bool IsAvailable();  // there is a store, and somebody is logged in
 
-    void Open(HWND owner);  // asks for a token first; what comes after the owner's end is dropped
-    void LogOut();          // its pages open no more
+    // "My" and "Strategy" have pages of their own. It asks for a token first; what comes after the owner's end is
+    // dropped.
+    void Open(HWND owner, cstr page);
+    void LogOut();  // its pages open no more
 
 private:
     CString m_logoutURL;  // of the last token

@@ -90,7 +90,7 @@ bool CCommandStrings::Execute(cstr command, int openFlags)
 {
     if (OpensStrategyStore(command)) {
         if (CRedirectUrlWnd::Get() && CStrategyStore::IsAvailable())
-            CRedirectUrlWnd::Get()->OpenStrategyStore();
+            CRedirectUrlWnd::Get()->OpenStrategyStore(GetSubstringAfter(command, "?"));
         return false;  // the frame shows nothing new
     }
     if (const UINT id = CommandOf(command).value_or(0))

@@ -14,10 +14,11 @@ constexpr const char* ANNOUNCEMENT =
 
 CWnd* FindBoard()
 {
-    const auto windows = CWnd::GetTopLevelWindows();
-    const auto found = std::ranges::find_if(
-        windows, [](CWnd* window) { return window->IsWindowVisible() && window->GetWindowText() == "系統訊息"; });
-    return found == windows.end() ? nullptr : *found;
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        if (CWnd* window = CWnd::FromHandle(handle); window->IsWindowVisible() && window->GetWindowText() == "系統訊息")
+            return window;
+    }
+    return nullptr;
 }
 
 int CountOnBoard(cstr title)

@@ -98,6 +98,7 @@ void CFrameBars::LoadState()
 {
     const bool showedMenuBarOnly = m_showsMenuBarOnly;
     ShowMenuBarOnly(false);
+    ApplyCustomBars();
     m_frame.GetCommandBars()->LoadBarState(m_frame.GetReg().Load(m_frame.GetSettingsSection(), "BarState", ""));
     GetBar(IDBAR_COMMAND_WINDOW)->SetVisible(FALSE);
     ShowMenuBarOnly(showedMenuBarOnly);

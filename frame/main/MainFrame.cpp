@@ -7,6 +7,7 @@
 #include "app/settings/SysParam.h"
 #include "app/settings/VersionInfo.h"
 #include "frame/main/CommandGate.h"
+#include "frame/main/DeskFile.h"
 #include "frame/main/ExitChoice.h"
 #include "frame/main/Monitor.h"
 #include "frame/manager/FrameMgr.h"
@@ -136,6 +137,22 @@ void CMainFrame::SetColorStyle(int style)
     m_sectionBar.ApplyCss();
     ApplyTheme(Theme::ForStyle(static_cast<ThemeStyle>(m_colors.GetStyle())));
     CFrameMgr::Get()->GetAppInterface().GetColorSet().NotifyStyleChanged();
+}
+
+void CMainFrame::StoreDesk()
+{
+    SaveSettings();
+    m_workspaces.SaveLastPages();
+    WriteDeskFile(m_reg, m_settingsSection);
+}
+
+void CMainFrame::RestoreDesk()
+{
+    if (!ReadDeskFile(m_reg, m_settingsSection))
+        return;
+    LoadSettings();
+    m_bookmarkBar.Rebuild();
+    m_workspaces.OpenLastPages();
 }
 
 // The help pane and the trade side wait until the page has its windows.
@@ -311,9 +328,9 @@ BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handle
     }
     if (CMDIFrameWnd::OnCmdMsg(id, code, extra, handlerInfo) || m_helpPane.OnCmdMsg(id, code, extra, handlerInfo))
         return TRUE;
-    CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands,  &m_autoPlayer,  &m_symbolEntry,
-                                 &m_bars,       &m_menus,         &m_bookmarkBar, &m_settingsCommands,
-                                 &m_newsBars,   m_tradeDesk.get()};
+    CCmdTarget* const parts[] = {
+        &m_workspaces,  &m_pageCommands,     &m_autoPlayer,       &m_symbolEntry, &m_bars,          &m_menus,
+        &m_bookmarkBar, &m_settingsCommands, &m_transferCommands, &m_newsBars,    m_tradeDesk.get()};
     return std::ranges::any_of(parts,
                                [&](CCmdTarget* part) { return part && part->OnCmdMsg(id, code, extra, handlerInfo); });
 }

@@ -11,6 +11,7 @@
 #include "frame/main/PageCommands.h"
 #include "frame/main/SettingsCommands.h"
 #include "frame/main/SymbolEntry.h"
+#include "frame/main/TransferCommands.h"
 #include "frame/main/VelNoticeBar.h"
 #include "frame/main/VelSectionBar.h"
 #include "frame/main/Workspaces.h"
@@ -52,6 +53,8 @@ public:
     cstr GetSettingsSection() const { return m_settingsSection; }  // the user's own, where settings are kept by user
     bool IsCommandEnabled(UINT command);
     void SetColorStyle(int style);
+    void StoreDesk();    // among the user's files
+    void RestoreDesk();  // as it was stored, here or elsewhere
     void OnPageShown();  // another one, or another work-space
     void ShowListInActiveView(const CListID& list);
 
@@ -144,5 +147,6 @@ private:
     CCommandStrings m_commandStrings{*this};
     CSymbolEntry m_symbolEntry{*this};
     CSettingsCommands m_settingsCommands{*this};
+    CTransferCommands m_transferCommands{*this};
     std::unique_ptr<CTradeDesk> m_tradeDesk;
 };

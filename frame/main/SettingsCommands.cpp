@@ -6,7 +6,6 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/ViewModeCommands.h"
-#include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
 #include "frame/main/AboutDlg.h"
 #include "frame/main/MacInfoDlg.h"
@@ -16,29 +15,19 @@
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/lists/TitleMgr.h"
 #include "modules/lists/editors/ListEditors.h"
-#include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/utility/NetUtil.h"
-#include "pages/config/PageNoTable.h"
 #include "pages/view/VelDoc.h"
-#include "panekit/framework/ModeDefaults.h"
-#include "platform/dialogs/FileDialog.h"
 #include "platform/system/Launch.h"
 #include "settings/colors/SelectColorDlg.h"
 #include "settings/system/SysparamDlg.h"
-#include "settings/transfer/SettingsTransfer.h"
 
 using namespace FrameCommand;
 
 namespace {
 
-constexpr UINT IDS_IMPORT_LISTS = 47401;      // 匯入自選股
-constexpr UINT IDS_IMPORTED = 47404;          // 匯入成功
-constexpr UINT IDS_IMPORT_FAILED = 47405;     // 匯入失敗
 constexpr UINT IDS_NO_WEB_HOME_PAGE = 47445;  // 網頁頁面不能設為首頁
 constexpr UINT IDS_SAVE_PAGE_FIRST = 47446;   // 請先儲存頁面
-constexpr UINT IDS_LIST_FILES = 62984;        // 自選股檔
-constexpr UINT IDS_TEXT_FILES = 62987;        // 文字檔案
 
 constexpr UINT FUTURES_PASSWORD_ITEM = 6425;
 
@@ -79,22 +68,6 @@ CString HelpAddress()
     return VELSGetUserInfo(LoginItem::HelpAddress, APPID);
 }
 
-// The pages that are opened next need these at once; the announcements arrive later.
-void ReloadImportedSettings()
-{
-    using namespace VelsCall;
-    GetStockMgr()->GetSymbolListMgr().UpdateVELSymbolList();
-    GetStockMgr()->GetTitleMgr().Update();
-    GetPageNoTable().Load(GetConfig().GetUserDataFolder());
-    LoadModeDefaults();
-
-    VELSCall("", -1, SymbolListsChanged, CVELSymbolListMgr::LIST_COUNT_CHANGED);
-    for (const int code :
-         {ColumnSetsChanged, PageNumbersChanged, AlertParametersChanged, ColorsChanged, FontsChanged, DockingChanged,
-          GridLinesChanged, UpdateBackgroundChanged, DefaultExchangesChanged, SystemParametersChanged})
-        VELSCall("", -1, code, "");
-}
-
 }  // namespace
 
 const MessageMap CSettingsCommands::s_messages{
@@ -108,9 +81,6 @@ const MessageMap CSettingsCommands::s_messages{
         {Command{SystemParameters}, &CSettingsCommands::OnSystemParameters},
         {Command{SymbolColors}, &CSettingsCommands::OnSymbolColors},
         {Command{FieldColors}, &CSettingsCommands::OnFieldColors},
-        {Command{ImportLists}, &CSettingsCommands::OnImportLists},
-        {Command{ExportSettings}, &CSettingsCommands::OnExportSettings},
-        {Command{ImportSettings}, &CSettingsCommands::OnImportSettings},
         {Command{MacInfo}, &CSettingsCommands::OnMacInfo},
         {Command{About}, &CSettingsCommands::OnAbout},
         {Command{Agreement}, &CSettingsCommands::OnAbout},
@@ -169,45 +139,6 @@ void CSettingsCommands::OnFieldColors()
 {
     if (CSingleDBChecker guard; guard.Check(&m_frame))
         CSelectFieldColorDlg(&m_frame).DoModal();
-}
-
-void CSettingsCommands::OnImportLists()
-{
-    const CString filter =
-        LoadString(IDS_LIST_FILES) + "(*.velsl)|*.velsl|" + LoadString(IDS_TEXT_FILES) + "(*.txt, *.csv)|*.txt;*.csv||";
-    CFileDialog dialog(TRUE, "velsl", "", OFN_FILEMUSTEXIST, filter, &m_frame);
-    dialog.SetTitle(LoadString(IDS_IMPORT_LISTS));
-    CSingleDBChecker guard;
-    if (!guard.Check(&m_frame) || dialog.DoModal() != IDOK)
-        return;
-    const Path file(dialog.GetPathName().c_str());
-    if (const Result<bool> imported = DoSymbolImportUI(GetStockMgr()->GetSymbolListMgr(), &m_frame, file); !imported)
-        ShowError(&m_frame, {IDS_IMPORT_FAILED, imported.error().detail});
-    else if (*imported)
-        ShowMessageBoxById(&m_frame, IDS_IMPORTED, MB_ICONINFORMATION);
-}
-
-void CSettingsCommands::OnExportSettings()
-{
-    if (CSingleDBChecker guard; guard.Check(&m_frame)) {
-        m_frame.GetWorkspaces().SaveSilently();
-        ShowExportFiles(&m_frame, {}, VELSGetUserInfo(LoginItem::FullUserId) + ".velsf");
-    }
-}
-
-void CSettingsCommands::OnImportSettings()
-{
-    CSingleDBChecker guard;
-    Path file;
-    CString digest;
-    if (!guard.Check(&m_frame) || !ShowImportDlg(&m_frame, file, digest) || !ShowImportFiles(&m_frame, file, digest))
-        return;
-    ReloadImportedSettings();
-    for (int index = 0; IMainFrame* frame = GetFrameMgr()->GetFrameAt(index); ++index) {
-        if (auto* mainFrame = dynamic_cast<CMainFrame*>(frame))
-            mainFrame->GetWorkspaces().ReopenPages();
-    }
-    ShowMessageBoxById(&m_frame, IDS_IMPORTED, MB_ICONINFORMATION);
 }
 
 void CSettingsCommands::OnMacInfo()

@@ -27,9 +27,6 @@ private:
     void OnSystemParameters();
     void OnSymbolColors();
     void OnFieldColors();
-    void OnImportLists();
-    void OnExportSettings();
-    void OnImportSettings();
     void OnMacInfo();
     void OnAbout(UINT command);
     void OnUpdateAgreement(CCmdUI* item);

@@ -156,6 +156,23 @@ void CWorkspaces::SaveLastPages()
     StoreLastPages(m_frame.GetReg(), m_frame.GetSettingsSection(), pages);
 }
 
+// A work-space that has not been shown yet opens its page then.
+void CWorkspaces::OpenLastPages()
+{
+    m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
+    for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
+        CvelDoc* document = m_documents.FindDocument(workspace);
+        const auto last = document ? m_lastPages.extract(workspace) : decltype(m_lastPages)::node_type();
+        if (!last)
+            continue;
+        document->SetModifiedLevel(0);
+        if (const Result<> opened = document->Open(last.mapped().url, CvelDoc::Recent::Skip); !opened)
+            ShowOpenError(&m_frame, last.mapped().title, opened.error());
+        else if (document->GetRootWindow())
+            document->GetRootWindow()->ReturnToPlace(last.mapped().place);
+    }
+}
+
 void CWorkspaces::ReopenPages()
 {
     for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {

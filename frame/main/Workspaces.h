@@ -30,7 +30,8 @@ public:
     bool SaveModified();  // false: the user keeps a page open
     void SaveSilently();  // the pages that are saved by themselves
     void SaveLastPages();
-    void ReopenPages();  // from their files, dropping what was changed in them
+    void OpenLastPages();  // as they were saved
+    void ReopenPages();    // from their files, dropping what was changed in them
     void CloseAll();
 
     // One that is there already only gets the caption. Removing the current one shows the quotes.

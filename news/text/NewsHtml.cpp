@@ -2,6 +2,7 @@
 
 #include "app/StockMgrUtil.h"
 #include "app/symbols/SymbolText.h"
+#include "modules/common/Exporting.h"
 #include "modules/common/Messages.h"
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/News.h"
@@ -9,12 +10,6 @@
 #include "ui/html/Browser.h"
 #include "web/HtmlViewWnd.h"
 #include "web/WebAccess.h"
-
-namespace {
-
-constexpr UINT IDS_NO_MAIL_PROGRAM = 24710;  // 無法開啟郵件程式。
-
-}  // namespace
 
 const MessageMap CNewsHtml::s_messages{&CVELHtmlCtrl::s_messages,
                                        {
@@ -48,17 +43,15 @@ void CNewsHtml::ShowNews(NewsItemPtr item)
     Render();
 }
 
-// The mail program reads the file when it likes, so that stays.
 void CNewsHtml::Mail()
 {
     if (!m_item)
         return;
-    const Path file =
-        DataFolder() / "Mail" / fmt::format("news-{}-{}-{}.htm", m_item->date, m_item->time, m_item->sequence);
+    const Path file = MakeMailPath(fmt::format("news-{}-{}-{}.htm", m_item->date, m_item->time, m_item->sequence));
     if (const Result<> written = WriteFileAtomically(file, MakeNewsFile(*m_item, m_text)); !written)
         ShowError(this, written.error());
-    else if (!StartProgram("xdg-email", {"--utf8", "--subject", m_item->title, "--attach", file.string()}))
-        ShowMessageBoxById(this, IDS_NO_MAIL_PROGRAM);
+    else
+        MailFile(this, m_item->title, file);
 }
 
 void CNewsHtml::OnLinkClicked(const WebLink& link)

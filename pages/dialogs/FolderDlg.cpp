@@ -158,11 +158,12 @@ void CFolderDlg::SetAnchors()
 void CFolderDlg::UpdateControls()
 {
     const FolderEntry* selected = m_list->GetSelection();
-    const bool entersFolder = selected && selected->isFolder;
+    const bool entersFolder = selected && selected->isFolder && !PicksOnly();
     const bool hasFile = GetDlgItem(IDC_NAME) ? !Trimmed(GetDlgItemText(IDC_NAME)).empty() : selected != nullptr;
     EnableDlgItem(IDC_UP, m_list->CanMoveUp());
-    EnableDlgItem(IDC_DELETE, selected);
-    EnableDlgItem(IDC_RENAME, selected);
+    EnableDlgItem(IDC_DELETE, selected && !PicksOnly());
+    EnableDlgItem(IDC_NEW_FOLDER, !PicksOnly());
+    EnableDlgItem(IDC_RENAME, selected && !PicksOnly());
     EnableDlgItem(IDOK, entersFolder || hasFile || !NeedsFile());
     SetDlgItemText(IDOK, entersFolder ? LoadString(IDS_OPEN) : m_okText);
     SetWindowText(m_list->CanMoveUp()

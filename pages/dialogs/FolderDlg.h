@@ -33,6 +33,8 @@ protected:
                          IDC_LIST = 26089;
 
     virtual bool NeedsFile() const { return true; }
+    virtual bool PicksOnly() const { return false; }  // then nothing can be changed, and OK never enters a folder
+    virtual void UpdateControls();
     virtual bool Accept(const Path& /*file*/) { return true; }  // false keeps the dialog open
 
     BOOL OnInitDialog() override;
@@ -51,7 +53,6 @@ private:
     void OnItemOpened();
 
     void SetAnchors();
-    void UpdateControls();
     std::optional<Path> GetNamedFile();
 
     Setup m_setup;

@@ -12,6 +12,9 @@ class CWnd;
 std::optional<Path> AskPageToOpen(CWnd* owner);
 std::optional<PageSaveChoice> AskPageSavePath(CWnd* owner, cstr currentPath);
 
+// Writes pages that the user picks to a .velo file, or mails them.
+void ExportPages(CWnd* owner);
+
 std::optional<CLayout> AskLayout(CWnd* owner);  // one of the built-in ones
 std::optional<Path> AskLayoutSavePath(CWnd* owner);
 

@@ -141,6 +141,15 @@ Result<LoadedPage> ParsePageFile(std::string_view bytes)
     return page;
 }
 
+Result<> CheckPageFile(std::string_view bytes)
+{
+    CXmlDoc document;
+    if (const Result<> parsed = document.LoadStringA(bytes); !parsed)
+        return Error{IDS_BAD_XML, parsed.error().detail};
+    const Result<LoadedPage> page = ReadPageSet(document.GetRoot(), bytes);
+    return page ? Result<>() : page.error();
+}
+
 Result<LoadedPage> LoadPage(cstr path)
 {
     if (const CString name = GetRcFileName(path); !name.empty())
@@ -198,11 +207,16 @@ CString ComputePageCheckSum(std::string_view xml)
     return fmt::format("{:04x}", sum);
 }
 
-Result<> SaveLinkFile(const Path& file, const CPageUrl& url)
+std::string FormatLinkFile(const CPageUrl& url)
 {
     const CXmlDoc document("Link");
     url.SaveLink(CXmlAttrSet::Create(document.GetRoot(), Access::Write).get());
-    return document.SaveFile(file);
+    return document.ToFileBytes();
+}
+
+Result<> SaveLinkFile(const Path& file, const CPageUrl& url)
+{
+    return WriteFileAtomically(file, FormatLinkFile(url));
 }
 
 Result<CString> GetDocOriUrlFromFile(cstr path)

@@ -15,6 +15,8 @@ struct LoadedPage {
 // A file's bytes. Lists that it carries join the user's once all of it has proved sound.
 Result<LoadedPage> ParsePageFile(std::string_view bytes);
 
+Result<> CheckPageFile(std::string_view bytes);  // whether it could be opened; nothing joins anything
+
 // By the path of a page address: a file, or "[PELM.RCFILE]\name" for the user's copy of a built-in page, else that.
 Result<LoadedPage> LoadPage(cstr path);
 
@@ -30,6 +32,7 @@ Result<> SaveSystemPageCopy(cstr name, const CMultiPageData& pages);
 // Over what follows the start tag of the root; blanks and quotes do not count.
 CString ComputePageCheckSum(std::string_view xml);
 
+std::string FormatLinkFile(const CPageUrl& url);
 Result<> SaveLinkFile(const Path& file, const CPageUrl& url);
 
 // The address that a page file has, or that a link file holds.

@@ -71,10 +71,11 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-private:
     // Messages
     int OnCreate();
     void OnDestroy();
+
+private:
     void OnPaint();
     void OnSetFocus();
     void OnTimer(UINT_PTR id);

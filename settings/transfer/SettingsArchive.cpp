@@ -32,6 +32,8 @@ constexpr FileKind fileKinds[] = {
     {"Data/PageNo.xml", "Configuration"},
     {"Data/CommonPage.xml", "COMMONUSEPAGE"},
     {"Data/AutoPlayList.xml", "AutoPlayList"},
+    {"Data/BookMark.xml", "BOOKMARK"},
+    {"Data/Desk.xml", "Desk"},
     {"Data/ChartStyle.xml", "Mode"},
     {"Data/def.xml", "Default"},
     {"Data/StockData/*.xml", "StockData"},

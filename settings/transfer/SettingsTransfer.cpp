@@ -2,6 +2,7 @@
 
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
+#include "modules/common/Exporting.h"
 #include "modules/common/Messages.h"
 #include "platform/dialogs/FileDialog.h"
 #include "settings/transfer/SettingsArchive.h"
@@ -12,17 +13,11 @@ constexpr UINT IDS_EXPORT_SETTINGS = 6497;    // 匯出系統設定
 constexpr UINT IDS_IMPORT_SETTINGS = 6498;    // 匯入系統設定
 constexpr UINT IDS_SETTINGS_FILES = 46700;    // 系統設定檔
 constexpr UINT IDS_REPLACE_SETTINGS = 46701;  // 匯入後，目前的系統參數、自選股 ... 確定要匯入嗎？
-constexpr UINT IDS_EXPORTED = 47402;          // 匯出成功
-constexpr UINT IDS_EXPORT_FAILED = 47403;     // 匯出失敗
 constexpr UINT IDS_IMPORT_FAILED = 47405;     // 匯入失敗
 
-std::optional<Path> AskFile(CWnd* owner, UINT title, const Path& proposal)
+CString FileFilter()
 {
-    const bool opens = title == IDS_IMPORT_SETTINGS;
-    CFileDialog dialog(opens, "velsf", proposal.string(), opens ? OFN_FILEMUSTEXIST : OFN_OVERWRITEPROMPT,
-                       LoadString(IDS_SETTINGS_FILES) + "(*.velsf)|*.velsf||", owner);
-    dialog.SetTitle(LoadString(title));
-    return dialog.DoModal() == IDOK ? std::optional<Path>(dialog.GetPathName().c_str()) : std::nullopt;
+    return LoadString(IDS_SETTINGS_FILES) + "(*.velsf)|*.velsf||";
 }
 
 void ShowImportFailure(CWnd* owner, const Error& error)
@@ -45,27 +40,25 @@ void TakeOverParameters(const Path& sourceFolder)
 
 void ShowExportFiles(CWnd* owner, const Path& folder, cstr name)
 {
-    const std::optional<Path> file = AskFile(owner, IDS_EXPORT_SETTINGS, folder / name.c_str());
-    if (!file)
-        return;
-    const Result<CSettingsArchive> archive = CSettingsArchive::Collect(GetConfig().GetUserFolder());
-    if (const Result<> saved = archive ? archive->Save(*file) : archive.error())
-        ShowMessageBoxById(owner, IDS_EXPORTED, MB_ICONINFORMATION);
-    else
-        ShowError(owner, {IDS_EXPORT_FAILED, saved.error().detail});
+    ExportToFile(owner, {IDS_EXPORT_SETTINGS, (folder / name.c_str()).string(), FileFilter(), [](const Path& file) {
+                             const auto archive = CSettingsArchive::Collect(GetConfig().GetUserFolder());
+                             return archive ? archive->Save(file) : archive.error();
+                         }});
 }
 
 bool ShowImportDlg(CWnd* owner, Path& file, CString& digest)
 {
-    const std::optional<Path> chosen = AskFile(owner, IDS_IMPORT_SETTINGS, {});
-    if (!chosen)
+    CFileDialog dialog(TRUE, "velsf", "", OFN_FILEMUSTEXIST, FileFilter(), owner);
+    dialog.SetTitle(LoadString(IDS_IMPORT_SETTINGS));
+    if (dialog.DoModal() != IDOK)
         return false;
-    const Result<CSettingsArchive> archive = CSettingsArchive::Open(*chosen);
+    const Path chosen(dialog.GetPathName().c_str());
+    const Result<CSettingsArchive> archive = CSettingsArchive::Open(chosen);
     if (!archive) {
         ShowImportFailure(owner, archive.error());
         return false;
     }
-    file = *chosen;
+    file = chosen;
     digest = archive->GetDigest();
     return AskUser(owner, LoadString(IDS_REPLACE_SETTINGS));
 }

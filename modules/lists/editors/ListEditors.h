@@ -20,6 +20,9 @@ bool DoSymbolListUI(CVELSymbolListMgr& lists, CWnd* owner, cstr listId = "");
 // Adds symbols, joined with ",", to a list that the user picks or makes; the one of that ID is proposed.
 bool DoSymbolAddUI(CVELSymbolListMgr& lists, CWnd* owner, cstr symbols, cstr listId = "");
 
+// Writes lists that the user picks to a .velsl file, or mails them.
+void DoSymbolExportUI(const CVELSymbolListMgr& lists, CWnd* owner);
+
 // Imports a .velsl file, or the codes of a text file into a list that the user picks or makes.
 // False when the user gave up.
 Result<bool> DoSymbolImportUI(CVELSymbolListMgr& lists, CWnd* owner, const Path& file);

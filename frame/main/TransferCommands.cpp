@@ -1,0 +1,138 @@
+#include "frame/main/TransferCommands.h"
+
+#include "app/FrameMgrInterface.h"
+#include "app/StockMgrUtil.h"
+#include "app/commands/FrameCommands.h"
+#include "app/settings/Config.h"
+#include "frame/main/MainFrame.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "modules/lists/TitleMgr.h"
+#include "modules/lists/editors/ListEditors.h"
+#include "modules/login/Login.h"
+#include "modules/login/LoginInfo.h"
+#include "pages/config/PageNoTable.h"
+#include "pages/dialogs/PageDialogs.h"
+#include "pages/model/PagePackage.h"
+#include "panekit/framework/ModeDefaults.h"
+#include "platform/dialogs/FileDialog.h"
+#include "settings/transfer/SettingsTransfer.h"
+
+using namespace FrameCommand;
+
+namespace {
+
+constexpr UINT IDS_IMPORT_PAGES = 47400;   // 匯入頁面
+constexpr UINT IDS_IMPORT_LISTS = 47401;   // 匯入自選股
+constexpr UINT IDS_IMPORTED = 47404;       // 匯入成功
+constexpr UINT IDS_IMPORT_FAILED = 47405;  // 匯入失敗
+constexpr UINT IDS_LIST_FILES = 62984;     // 自選股檔
+constexpr UINT IDS_TEXT_FILES = 62987;     // 文字檔案
+
+std::optional<Path> AskImportFile(CWnd* owner, UINT titleId, cstr extension, cstr filter)
+{
+    CFileDialog dialog(TRUE, extension, "", OFN_FILEMUSTEXIST, filter, owner);
+    dialog.SetTitle(LoadString(titleId));
+    return dialog.DoModal() == IDOK ? std::optional<Path>(dialog.GetPathName().c_str()) : std::nullopt;
+}
+
+void TellOutcome(CWnd* owner, const Result<>& imported)
+{
+    if (imported)
+        ShowMessageBoxById(owner, IDS_IMPORTED, MB_ICONINFORMATION);
+    else
+        ShowError(owner,
+                  {IDS_IMPORT_FAILED, Trimmed(LoadString(imported.error().textId) + "\n" + imported.error().detail)});
+}
+
+// The pages that are opened next need these at once; the announcements arrive later.
+void ReloadImportedSettings()
+{
+    using namespace VelsCall;
+    GetStockMgr()->GetSymbolListMgr().UpdateVELSymbolList();
+    GetStockMgr()->GetTitleMgr().Update();
+    GetPageNoTable().Load(GetConfig().GetUserDataFolder());
+    LoadModeDefaults();
+
+    VELSCall("", -1, SymbolListsChanged, CVELSymbolListMgr::LIST_COUNT_CHANGED);
+    for (const int code :
+         {ColumnSetsChanged, PageNumbersChanged, AlertParametersChanged, ColorsChanged, FontsChanged, DockingChanged,
+          GridLinesChanged, UpdateBackgroundChanged, DefaultExchangesChanged, SystemParametersChanged})
+        VELSCall("", -1, code, "");
+}
+
+}  // namespace
+
+const MessageMap CTransferCommands::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{FrameCommand::ExportPages}, &CTransferCommands::OnExport},
+        {Command{ExportLists}, &CTransferCommands::OnExport},
+        {Command{FrameCommand::ImportPages}, &CTransferCommands::OnImportPages},
+        {Command{ImportLists}, &CTransferCommands::OnImportLists},
+        {Command{ExportSettings}, &CTransferCommands::OnExportSettings},
+        {Command{ImportSettings}, &CTransferCommands::OnImportSettings},
+    }};
+
+void CTransferCommands::OnExport(UINT command)
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&m_frame))
+        return;
+    m_frame.GetWorkspaces().SaveSilently();
+    if (command == ExportLists)
+        DoSymbolExportUI(GetStockMgr()->GetSymbolListMgr(), &m_frame);
+    else
+        ::ExportPages(&m_frame);
+}
+
+void CTransferCommands::OnImportPages()
+{
+    CSingleDBChecker guard;
+    const std::optional<Path> file =
+        guard.Check(&m_frame) ? AskImportFile(&m_frame, IDS_IMPORT_PAGES, "velo", "velo Files (*.velo)|*.velo||")
+                              : std::nullopt;
+    if (file)
+        TellOutcome(&m_frame, ::ImportPages(*file, GetConfig().GetUserPageFolder(), GetConfig().GetFavoriteFolder()));
+}
+
+void CTransferCommands::OnImportLists()
+{
+    const CString filter =
+        LoadString(IDS_LIST_FILES) + "(*.velsl)|*.velsl|" + LoadString(IDS_TEXT_FILES) + "(*.txt, *.csv)|*.txt;*.csv||";
+    CSingleDBChecker guard;
+    const std::optional<Path> file =
+        guard.Check(&m_frame) ? AskImportFile(&m_frame, IDS_IMPORT_LISTS, "velsl", filter) : std::nullopt;
+    if (!file)
+        return;
+    const Result<bool> imported = DoSymbolImportUI(GetStockMgr()->GetSymbolListMgr(), &m_frame, *file);
+    if (!imported || *imported)
+        TellOutcome(&m_frame, imported ? Result<>() : imported.error());
+}
+
+void CTransferCommands::OnExportSettings()
+{
+    if (CSingleDBChecker guard; guard.Check(&m_frame)) {
+        m_frame.GetWorkspaces().SaveSilently();
+        m_frame.StoreDesk();
+        ShowExportFiles(&m_frame, {}, VELSGetUserInfo(LoginItem::FullUserId) + ".velsf");
+    }
+}
+
+void CTransferCommands::OnImportSettings()
+{
+    CSingleDBChecker guard;
+    Path file;
+    CString digest;
+    if (!guard.Check(&m_frame) || !ShowImportDlg(&m_frame, file, digest) || !ShowImportFiles(&m_frame, file, digest))
+        return;
+    ReloadImportedSettings();
+    CBookmarkBar::RebuildInAllFrames();
+    for (int index = 0; IMainFrame* frame = GetFrameMgr()->GetFrameAt(index); ++index) {
+        if (auto* mainFrame = dynamic_cast<CMainFrame*>(frame))
+            mainFrame->GetWorkspaces().ReopenPages();
+    }
+    m_frame.RestoreDesk();
+    ShowMessageBoxById(&m_frame, IDS_IMPORTED, MB_ICONINFORMATION);
+}

@@ -1,0 +1,21 @@
+// Where an exported file goes: to a place that the user names, or into a new mail.
+#pragma once
+
+#include "platform/core/Files.h"
+
+class CWnd;
+
+struct ExportFile {
+    UINT titleId = 0;  // of the file dialog, and the subject of a mail
+    CString name;      // proposed, with its extension
+    CString filter;    // as a file dialog takes it
+    std::function<Result<>(const Path& file)> write;
+};
+
+// Both tell the user how it went. False: nothing was written.
+bool ExportToFile(CWnd* owner, const ExportFile& what);
+bool ExportToMail(CWnd* owner, const ExportFile& what);
+
+// Opens a new mail in the user's mail program. That reads the file when it likes: write it to such a place.
+Path MakeMailPath(cstr name);
+bool MailFile(CWnd* owner, cstr subject, const Path& file);

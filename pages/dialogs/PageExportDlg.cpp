@@ -1,0 +1,84 @@
+#include "app/settings/Config.h"
+#include "modules/common/Exporting.h"
+#include "pages/dialogs/FolderDlg.h"
+#include "pages/dialogs/PageDialogs.h"
+#include "pages/model/PagePackage.h"
+
+namespace {
+
+constexpr UINT IDD_EXPORT_PAGES = 213;
+constexpr UINT IDS_EXPORT_PAGES = 47407;  // 匯出頁面
+constexpr UINT IDS_HINT = 47703;  // 請選取要匯出頁面的名稱。Ctrl+鼠標左鍵可以選取多個頁面一次匯出。
+constexpr int IDC_DISPLAY = 1105, IDC_MAIL = 1106, IDC_HINT = 5954;
+
+// Here the user only picks: no key deletes or moves a page.
+class CExportListCtrl : public CVELFolderListCtrl {
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    void OnKeyDown(UINT key, UINT repeat, UINT flags) { CListCtrl::OnKeyDown(key, repeat, flags); }
+};
+
+const MessageMap CExportListCtrl::s_messages{&CVELFolderListCtrl::s_messages,
+                                             {
+                                                 {WM_KEYDOWN, &CExportListCtrl::OnKeyDown},
+                                             }};
+
+class CPageExportDlg : public CFolderDlg {
+public:
+    CPageExportDlg(Setup setup, CWnd* owner)
+        : CFolderDlg(std::move(setup), owner, std::make_unique<CExportListCtrl>())
+    {
+    }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    bool PicksOnly() const override { return true; }
+    void OnOK() override { End(ExportToFile(this, DescribeExport())); }
+    void OnMail() { End(ExportToMail(this, DescribeExport())); }
+    void UpdateControls() override
+    {
+        CFolderDlg::UpdateControls();
+        EnableDlgItem(IDC_MAIL, m_list->GetSelection());
+    }
+
+    void End(bool isDone)
+    {
+        if (isDone)
+            EndDialog(IDOK);
+    }
+    ExportFile DescribeExport() const;
+};
+
+const MessageMap CPageExportDlg::s_messages{&CFolderDlg::s_messages,
+                                            {
+                                                {Command{IDC_MAIL}, &CPageExportDlg::OnMail},
+                                            }};
+
+ExportFile CPageExportDlg::DescribeExport() const
+{
+    std::vector<Path> entries;
+    for (const int index : m_list->GetSelectedItems())
+        entries.push_back(m_list->GetEntry(index)->path);
+    return {IDS_EXPORT_PAGES, entries.front().stem().string() + ".velo", "velo Files (*.velo)|*.velo||",
+            [entries](const Path& file) { return ExportPages(file, entries, GetConfig().GetUserPageFolder()); }};
+}
+
+}  // namespace
+
+void ExportPages(CWnd* owner)
+{
+    static Path lastFolder;
+    CPageExportDlg({.templateId = IDD_EXPORT_PAGES,
+                    .root = GetConfig().GetUserPageFolder(),
+                    .extension = ".velp",
+                    .lastFolder = &lastFolder,
+                    .displayButton = IDC_DISPLAY,
+                    .descriptionId = IDC_HINT,
+                    .descriptionTextId = IDS_HINT},
+                   owner)
+        .DoModal();
+}

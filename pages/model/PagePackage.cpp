@@ -1,0 +1,155 @@
+#include "pages/model/PagePackage.h"
+
+#include "modules/lists/SSFile.h"
+#include "modules/utility/FileUtil.h"
+#include "pages/model/PageErrors.h"
+#include "pages/model/PageFile.h"
+#include "platform/core/Encoding.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr UINT IDS_NO_PAGE_PACKAGE = 21720;  // 此檔案不是頁面匯出檔，或已經損毀。
+constexpr std::string_view builtInPage = "[PELM.RCFILE]", contentServer = "[PELM.HTMLSERVER]";
+
+CString ItemName(cstr item, int index)
+{
+    return CSSFile::ItemName("FileContent", item, index);
+}
+
+std::vector<Path> PagesIn(const std::vector<Path>& entries)
+{
+    std::vector<Path> pages;
+    std::error_code ignored;
+    for (const Path& entry : entries) {
+        if (!fs::is_directory(entry, ignored)) {
+            pages.push_back(entry);
+            continue;
+        }
+        for (const fs::directory_entry& below : fs::recursive_directory_iterator(entry, ignored)) {
+            if (below.is_regular_file(ignored) && EqualsNoCase(below.path().extension().string(), ".velp"))
+                pages.push_back(below.path());
+        }
+    }
+    return pages;
+}
+
+// Below the folder, wherever links in it lead; nothing for a name that is no page's or link's.
+Result<Path> PlaceOf(CString name, const Path& folder, cstr extension)
+{
+    name.Replace('\\', '/');
+    const Path place = folder / name.c_str();
+    const bool isSound = std::ranges::all_of(Split(name, '/'), IsPlainFileName)
+                         && EqualsNoCase(place.extension().string(), extension) && IsInsideFolder(place, folder);
+    return isSound ? Result<Path>(place) : Error{IDS_PAGE_PATH, name};
+}
+
+// The number stands before the first dot.
+Path MakeUniqueFileName(const Path& wanted, const std::map<Path, std::string>& taken)
+{
+    const CString name = wanted.filename().string();
+    const auto dot = std::min(name.find('.'), name.size());
+    Path free = wanted;
+    for (int number = 1; FileExists(free) || taken.contains(free); ++number)
+        free = wanted.parent_path() / fmt::format("{}({}){}", name.substr(0, dot), number, name.substr(dot));
+    return free;
+}
+
+// What an entry without a page's content leads to.
+Result<CPageUrl> LinkTarget(cstr name)
+{
+    CPageUrl url;
+    const CString text = name.starts_with(builtInPage)     ? CString("page://" + name)
+                         : name.starts_with(contentServer) ? CString("http://" + name)
+                                                           : name;
+    const bool isKnown = url.Parse(text) && (text != name || url.GetKind() == UrlKind::Module);
+    return isKnown ? Result<CPageUrl>(url) : Error{IDS_BAD_URL, name};
+}
+
+using Contents = std::map<Path, std::string>;
+
+// Answers the address of the page that it adds, or that the entry leads to.
+Result<CPageUrl> AddPage(const CSSFile& store, int index, const Path& pageFolder, Contents& contents)
+{
+    const CString name = FromUtf8OrBig5(store.Read(ItemName("FileName", index)).value_or(""));
+    const std::optional<std::string> bytes = store.Read(ItemName("FileText", index));
+    if (!bytes)
+        return LinkTarget(name);
+    const Result<Path> place = PlaceOf(name, pageFolder, ".velp");
+    if (!place)
+        return place.error();
+    if (const Result<> sound = CheckPageFile(*bytes); !sound)
+        return Error{sound.error().textId, name + "\n" + sound.error().detail};
+    const Path file = MakeUniqueFileName(*place, contents);
+    contents[file] = *bytes;
+    return CPageUrl(UrlKind::Page, file.string());
+}
+
+Result<> AddLink(const CSSFile& store, int index, const CPageUrl& target, const Path& favoriteFolder,
+                 Contents& contents)
+{
+    CString name = FromUtf8OrBig5(store.Read(ItemName("ZurFileName", index)).value_or(""));
+    if (name.empty())
+        name = Path(target.GetPath().c_str()).stem().string() + ".vell";
+    const Result<Path> place = PlaceOf(name, favoriteFolder, ".vell");
+    if (!place)
+        return place.error();
+    contents[MakeUniqueFileName(*place, contents)] = FormatLinkFile(target);
+    return {};
+}
+
+Result<Contents> ReadPackage(const Path& file, const Path& pageFolder, const Path& favoriteFolder)
+{
+    const Result<CSSFile> store = CSSFile::Open(file);
+    if (!store || store->GetFileCount() == 0)
+        return Error{IDS_NO_PAGE_PACKAGE, file.string()};
+    Contents contents;
+    for (int index = 0; index < store->GetFileCount(); ++index) {
+        const Result<CPageUrl> page = AddPage(*store, index, pageFolder, contents);
+        if (!page)
+            return page.error();
+        if (store->ReadInt(ItemName("FileExt", index)).value_or(0) != 1)
+            continue;
+        if (const Result<> linked = AddLink(*store, index, *page, favoriteFolder, contents); !linked)
+            return linked.error();
+    }
+    return contents;
+}
+
+}  // namespace
+
+Result<> ExportPages(const Path& file, const std::vector<Path>& entries, const Path& pageFolder)
+{
+    CSSFile store;
+    const std::vector<Path> pages = PagesIn(entries);
+    store.SetFileCount(static_cast<int>(pages.size()));
+    for (int index = 0; const Path& page : pages) {
+        const Result<std::string> bytes = ReadFile(page, MAX_PAGE_FILE_BYTES);
+        if (!bytes)
+            return bytes.error();
+        store.WriteInt(ItemName("FileExt", index), 0);
+        store.Write(ItemName("FileName", index), page.lexically_relative(pageFolder).string());
+        store.Write(ItemName("FileText", index++), *bytes);
+    }
+    return pages.empty() ? Error{IDS_PAGE_UNREADABLE, {}} : store.Save(file);
+}
+
+Result<> ImportPages(const Path& file, const Path& pageFolder, const Path& favoriteFolder)
+{
+    const Result<Contents> contents = ReadPackage(file, pageFolder, favoriteFolder);
+    if (!contents)
+        return contents.error();
+    std::vector<Path> written;
+    for (const auto& [place, bytes] : *contents) {
+        const Result<> done = WriteFileAtomically(place, bytes);
+        if (!done) {
+            std::error_code ignored;
+            for (const Path& made : written)
+                fs::remove(made, ignored);
+            return done;
+        }
+        written.push_back(place);
+    }
+    return {};
+}

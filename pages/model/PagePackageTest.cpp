@@ -1,0 +1,108 @@
+#include "pages/model/PagePackage.h"
+
+#include "modules/lists/SSFile.h"
+#include "pages/model/PageFile.h"
+#include "tests/support/Testing.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Desk {
+    Desk()
+    {
+        REQUIRE(WriteFileAtomically(from / "甲/乙.velp", page));
+        REQUIRE(WriteFileAtomically(from / "b.velp", page));
+        REQUIRE(WriteFileAtomically(to / "b.velp", "mine"));
+    }
+
+    struct Entry {
+        CString name;
+        std::optional<std::string> bytes{};
+        CString link{};
+    };
+    void Forge(const std::vector<Entry>& entries) const
+    {
+        CSSFile store;
+        store.SetFileCount(static_cast<int>(entries.size()));
+        for (int index = 0; const Entry& entry : entries) {
+            const auto item = [&](const char* name) { return CSSFile::ItemName("FileContent", name, index); };
+            store.Write(item("FileName"), entry.name);
+            store.Write(item("ZurFileName"), entry.link);
+            store.WriteInt(item("FileExt"), !entry.link.empty());
+            if (entry.bytes)
+                store.Write(item("FileText"), *entry.bytes);
+            ++index;
+        }
+        REQUIRE(store.Save(file));
+    }
+    Result<> Import() const { return ImportPages(file, to, links); }
+    std::vector<CString> FilesBelow(const Path& folder) const
+    {
+        std::vector<CString> files;
+        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+            if (entry.is_regular_file())
+                files.push_back(entry.path().lexically_relative(folder).string());
+        }
+        std::ranges::sort(files);
+        return files;
+    }
+
+    const CFreshDataFolder data;
+    const Path from = data.GetPath() / "from", to = data.GetPath() / "to/Page", links = data.GetPath() / "to/Favorite";
+    const Path file = data.GetPath() / "a.velo";
+    const std::string page = *FormatPageFile(CMultiPageData(), PageForm::Plain);
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Desk, "exported pages and folders arrive at their places, and overwrite nothing")
+{
+    REQUIRE(ExportPages(file, {from / "甲", from / "b.velp"}, from));
+    REQUIRE(Import());
+    CHECK(FilesBelow(to) == std::vector<CString>{"b(1).velp", "b.velp", "甲/乙.velp"});
+    CHECK(*ReadFile(to / "b.velp") == "mine");
+    CHECK(*ReadFile(to / "b(1).velp") == page);
+}
+
+TEST_CASE_FIXTURE(Desk, "links in a package become favourites that lead to the page as it is called here")
+{
+    Forge({{"b.velp", page, "sub\\b.vell"}, {"[PELM.RCFILE]\\個股分析", std::nullopt, "c.vell"}});
+    REQUIRE(Import());
+    CHECK(GetDocOriUrlFromFile((links / "sub/b.vell").string()).value_or("").Contains("b(1).velp"));
+    CHECK(GetDocOriUrlFromFile((links / "c.vell").string()).value_or("") == "page://[PELM.RCFILE]\\個股分析");
+}
+
+TEST_CASE_FIXTURE(Desk, "a package that is not sound in all its parts changes nothing")
+{
+    const Entry sound{"sound.velp", page};
+    const Entry bad[] = {
+        {"../out.velp", page},
+        {"..\\out.velp", page},
+        {"/tmp/out.velp", page},
+        {"a.sh", page},
+        {"", page},
+        {"cut.velp", page.substr(0, page.size() / 2)},
+        {"a.velp"},
+        {"http://elsewhere/module", std::nullopt, "a.vell"},
+        {"b.velp", page, "../../a.vell"},
+        {"b.velp", page, "a.velp"},
+    };
+    const std::vector<CString> before = FilesBelow(data.GetPath());
+    for (const Entry& entry : bad) {
+        Forge({sound, entry});
+        CHECK_MESSAGE(!Import(), entry.name);
+        fs::remove(file);
+        CHECK(FilesBelow(data.GetPath()) == before);
+    }
+    REQUIRE(WriteFileAtomically(file, "no package"));
+    CHECK_FALSE(Import());
+}
+
+TEST_CASE_FIXTURE(Desk, "an import that cannot be finished takes back what it has written")
+{
+    REQUIRE(WriteFileAtomically(to / "z", "a file where a folder is needed"));
+    Forge({{"a.velp", page}, {"z/b.velp", page}});
+    CHECK_FALSE(Import());
+    CHECK(FilesBelow(to) == std::vector<CString>{"b.velp", "z"});
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "market/StockList.h"
+#include "pages/view/PageViewWnd.h"
+#include "panes/splitpage/SplitSettings.h"
+
+struct NyDNotify;
+
+// A page that shows a list two to nine symbols at a time, and turns its pages.
+class CSplitPageView : public CPageViewWnd {
+public:
+    void InitialUpdate() override;
+    BOOL CanTakeSymbol(cstr id) const override;
+    PageState GetPageState() const override;
+
+    BOOL PreTranslateMessage(MSG* message) override;
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    int OnCreate();
+    void OnDestroy();
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnListsChanged();
+    LRESULT OnSymbol(WPARAM symbol, LPARAM);
+    LRESULT OnList(WPARAM list, LPARAM);
+
+    // Commands
+    void OnSymbolCount(UINT command);
+    void OnUpdateSymbolCount(CCmdUI* item);
+    void OnKind(UINT command);
+    void OnUpdateKind(CCmdUI* item);
+    void OnTurnPage(UINT command);
+    void OnUpdateTurnPage(CCmdUI* item);
+    void OnFont(UINT command);
+    void OnSettings();
+    void OnUpdateAlways(CCmdUI* item) { item->Enable(); }
+    void OnUpdateNever(CCmdUI* item) { item->Enable(FALSE); }
+
+    void RefreshList();
+    void PutPage();  // with new panes in place of the shown ones
+    void Rebuild();
+    void FillPanes();
+    void StoreSettings();
+    void ShowKind(int kind);
+    void StepKind(int step);
+    SplitRow GetActiveRow() const;
+    std::vector<CPaneFrame*> GetFramesOf(SplitRow row) const;
+
+    CSplitSettings m_settings;
+    std::unique_ptr<CStockList> m_list;
+};

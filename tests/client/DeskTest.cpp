@@ -1,0 +1,148 @@
+// The user's own desk: bookmarks, the split page, and how a desk moves to another installation.
+#include "app/commands/FrameCommands.h"
+#include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
+#include "app/settings/Config.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panekit/framework/PaneFrame.h"
+#include "platform/bars/CommandBars.h"
+#include "platform/dialogs/DialogIds.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+const CvelDoc& DocOf(const CTestClient& client)
+{
+    return *client.Frame().GetWorkspaces().GetActiveDoc();
+}
+
+void SaveAs(const CTestClient& client, const char* name)
+{
+    WhenModal([=](CWnd&) {
+        TypeText(name);
+        PressKey(VK_RETURN);
+    });
+    client.Command(PageCommand::SaveAs);
+}
+
+const CXTPToolBar& BookmarkBarOf(const CTestClient& client)
+{
+    return *client.Frame().GetCommandBars()->GetToolBar(CBookmarkBar::BAR_ID);
+}
+
+std::vector<CString> BookmarksOf(const CTestClient& client)
+{
+    std::vector<CString> captions;
+    for (const auto& control : *BookmarkBarOf(client).GetControls()) {
+        if (control->GetID() >= FrameCommand::FirstBookmark && control->GetID() <= FrameCommand::LastBookmark)
+            captions.push_back(control->GetCaption());
+    }
+    return captions;
+}
+
+// In the boxes that come one after the other.
+void AnswerBoxes(std::vector<int> answers)
+{
+    WhenModal([=](CWnd& box) {
+        if (answers.size() > 1)
+            AnswerBoxes({answers.begin() + 1, answers.end()});
+        box.SendMessage(WM_COMMAND, answers.front());
+    });
+}
+
+void Transfer(const CTestClient& client, UINT command, const Path& file, const std::vector<int>& answers)
+{
+    WhenModal([&](CWnd& dialog) {
+        CWnd::GetFocus()->SetWindowText(file.string());
+        AnswerBoxes(answers);
+        dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    client.Command(command);
+}
+
+}  // namespace
+
+TEST_CASE("a bookmarked page opens from the bar; when it is gone, the user is told")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Command(FrameCommand::ToggleBookmarkBar);
+    client.Command(FrameCommand::CopyToNewPage);
+    SaveAs(client, "mine");
+    WhenModal([](CWnd& dialog) {
+        KeepPicture(dialog, "add-bookmark");
+        PressKey(VK_RETURN);
+    });
+    client.Command(FrameCommand::AddPageToBookmarks);
+    const std::vector<CString> bookmarks = BookmarksOf(client);
+    REQUIRE(bookmarks.back() == "mine");
+
+    const UINT last = FrameCommand::FirstBookmark + static_cast<UINT>(bookmarks.size()) - 1;
+    client.Command(FrameCommand::FirstBookmark);
+    CHECK(DocOf(client).IsSystemPage());
+    client.Command(last);
+    CHECK(DocOf(client).GetTitle() == "mine");
+
+    client.Command(FrameCommand::FirstBookmark);
+    std::filesystem::remove(GetConfig().GetUserPageFolder() / "mine.velp");
+    WhenModal([](CWnd& box) {
+        CHECK(ShowsText(box, "mine"));
+        box.PostMessage(WM_COMMAND, IDOK);
+    });
+    client.Command(last);
+    CHECK(DocOf(client).IsSystemPage());
+}
+
+TEST_CASE("a desk that was arranged in one installation is the same in another")
+{
+    const CFreshDataFolder first;
+    const Path file = first.GetPath() / "mine.velsf";
+    std::vector<CString> bookmarks;
+    {
+        const CTestClient client;
+        client.Command(FrameCommand::ToggleBookmarkBar);
+        client.Command(FrameCommand::FirstColorStyle + 2);
+        client.Command(FrameCommand::CopyToNewPage);
+        SaveAs(client, "mine");
+        client.Command(PageCommand::SplitTwoRows);
+        WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+        client.Command(FrameCommand::AddPageToBookmarks);
+        bookmarks = BookmarksOf(client);
+        Transfer(client, FrameCommand::ExportSettings, file, {IDOK});
+    }
+    REQUIRE(FileExists(file));
+
+    const CFreshDataFolder second;
+    const CTestClient client;
+    REQUIRE_FALSE(BookmarkBarOf(client).IsVisible());
+    Transfer(client, FrameCommand::ImportSettings, file, {IDYES, IDOK});
+    CHECK(BookmarkBarOf(client).IsVisible());
+    CHECK(BookmarksOf(client) == bookmarks);
+    CHECK(client.Frame().GetColorSet()->GetSelectedStyle() == 2);
+    CHECK(DocOf(client).GetTitle() == "mine");
+    CHECK(DocOf(client).GetPageUrl().GetPath().Contains(second.GetPath().string()));
+    CHECK(DocOf(client).GetActivePageData()->GetPaneCount() == 4);
+    KeepPicture(client.Frame(), "desk-moved");
+}
+
+TEST_CASE("a split page goes through its list")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    REQUIRE(client.Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔分割", 0));
+    const auto& view = dynamic_cast<const CPageViewWnd&>(*DocOf(client).GetRootWindow());
+    const auto symbolOf = [&](int pane) {
+        CString id;
+        view.GetPaneFrameAt(pane)->GetActivePaneWnd()->GetSymbol(id);
+        return id;
+    };
+    CHECK(symbolOf(0) == "2330.TW");
+    CHECK(symbolOf(3) == "2330.TW");
+    client.Command(PaneCommand::NextSymbol);
+    CHECK(symbolOf(0) == "2308.TW");
+    CHECK(symbolOf(3) == "2308.TW");
+    CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "台達電"); }));
+    KeepPicture(client.Frame(), "split-page");
+}

@@ -64,6 +64,8 @@ void CBaseAttrWnd::OnPaint()
     draw(GetSymbolDisplayText(m_symbol->GetID(), ShownId::Yes), name);
     if (const CRect cell = GetSymbolCellRect(); m_isHover)
         dc.FillSolidRect({cell.left, cell.bottom - padding, cell.right, cell.bottom - padding + 1}, name);
+    if (m_figures == Figures::Hidden)
+        return;
     draw(m_symbol->GetFieldText(Field::Time), plain);
     for (UINT caption = IDS_CAPTION_BASE; const int field : captionedFields) {
         const int value = m_symbol->GetField(field);

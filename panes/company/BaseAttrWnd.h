@@ -9,15 +9,18 @@ class CStockKey;
 constexpr int QUICK_WATCH_KIND = 27;  // of the tick pane
 constexpr int PROFILE_URL_TYPE = 8;   // of the menu configuration; takes symbol, type and sub-type
 
-// One line with a symbol's name and the main figures of its quote.
+// One line with a symbol's name and, unless they are left out, the main figures of its quote.
 class CBaseAttrWnd : public CWnd {
 public:
+    enum class Figures { Shown, Hidden };
+
     static int GetHeight(const CFontSize& font);
 
     // Both are the owner's, who repaints the strip when either changes.
-    CBaseAttrWnd(const std::unique_ptr<CStockKey>& symbol, const CFontSize& font)
+    CBaseAttrWnd(const std::unique_ptr<CStockKey>& symbol, const CFontSize& font, Figures figures = Figures::Shown)
         : m_symbol(symbol)
         , m_font(font)
+        , m_figures(figures)
     {
     }
 
@@ -38,6 +41,7 @@ private:
 
     const std::unique_ptr<CStockKey>& m_symbol;
     const CFontSize& m_font;
+    const Figures m_figures;
     bool m_isHover = false;
 };
 

@@ -22,9 +22,13 @@ void CTabContainerWnd::SetSlots(std::vector<Slot> slots)
     m_views.resize(m_slots.size());
 }
 
-CTickChildWnd* CTabContainerWnd::GetActiveChartView() const
+void CTabContainerWnd::SelectTab(int tab)
 {
-    return m_viewInSight && m_viewInSight->AcceptsTools() ? m_viewInSight : nullptr;
+    m_currentTab = m_slots.empty() ? tab : std::clamp(tab, 0, static_cast<int>(m_slots.size()) - 1);
+    if (!GetSafeHwnd())
+        return;
+    m_tabs.SetCurSel(m_currentTab);
+    Arrange();
 }
 
 void CTabContainerWnd::OnSymbolChanged()

@@ -13,12 +13,10 @@ public:
         std::function<std::unique_ptr<CTickChildWnd>()> make;
     };
 
-    // Both before the window is created
-    void SetSlots(std::vector<Slot> slots);
-    void SelectInitialTab(int tab) { m_currentTab = tab; }
+    void SetSlots(std::vector<Slot> slots);  // before the window is created
+    void SelectTab(int tab);                 // one that does not exist gives the nearest
 
     int GetCurrentTab() const { return m_currentTab; }
-    CTickChildWnd* GetActiveChartView() const;  // the view in sight, if it takes drawing tools
 
     void OnSymbolChanged() override;
     void OnShowContent(bool shown) override;
@@ -26,6 +24,7 @@ public:
     void OnFontChanged() override;
     void OnColorSetChanged() override;
     void SyncCursorTick(int trade) override;
+    CToolPaneBase* GetToolView() override { return m_viewInSight ? m_viewInSight->GetToolView() : nullptr; }
 
 protected:
     void Draw(CDC&) override {}  // views and strip cover all

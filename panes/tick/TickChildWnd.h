@@ -20,6 +20,8 @@ public:
     virtual bool IsKindSupported(int /*kind*/) const { return true; }  // by this symbol
     virtual void MarkPageModified(int /*level*/) {}                    // a view has changed the settings
     virtual void LayoutRegions() {}                                    // a view needs another height
+    // The user has opened a symbol in a list. False: the page that the host lies in takes it.
+    virtual bool OpenListedSymbol(cstr /*id*/) { return false; }
     // The inspector stands on that trade of the day; -1: it has gone.
     virtual void BroadcastCursorTick(int /*trade*/, const CTickChildWnd& /*sender*/) {}
     virtual void BroadcastChartSettings(const CTickChildWnd& /*sender*/) {}  // a chart's menu has changed them
@@ -51,6 +53,8 @@ public:
     // For a view below the chart, which then gets that height, within that room. 0: no wish.
     virtual int GetNeededHeight(CSize /*room*/) const { return 0; }
     bool AcceptsTools() const { return GetPaneKind() != PaneKind::Plain; }
+    // The view that takes drawing tools: this one, or one that lies in it. Null: none does.
+    virtual CToolPaneBase* GetToolView() { return AcceptsTools() ? this : nullptr; }
 
     // The host's answers, from WM_CREATE on
     ITickHost& GetHost() const { return *m_host; }

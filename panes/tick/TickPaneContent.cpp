@@ -85,10 +85,11 @@ CTickChildWnd* CTickPaneWnd::GetShownView(int kind) const
 
 CToolPaneBase* CTickPaneWnd::GetToolChild() const
 {
-    if (CTickChildWnd* clicked = GetShownView(m_clickedKind); clicked && clicked->AcceptsTools())
-        return clicked;
-    const auto found = std::ranges::find_if(m_shownViews, &CTickChildWnd::AcceptsTools);
-    return found == m_shownViews.end() ? nullptr : *found;
+    CTickChildWnd* clicked = GetShownView(m_clickedKind);
+    if (CToolPaneBase* chart = clicked ? clicked->GetToolView() : nullptr)
+        return chart;
+    const auto found = std::ranges::find_if(m_shownViews, &CTickChildWnd::GetToolView);
+    return found == m_shownViews.end() ? nullptr : (*found)->GetToolView();
 }
 
 void CTickPaneWnd::ShowViews()

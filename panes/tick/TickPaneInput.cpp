@@ -85,9 +85,9 @@ CTickChildWnd* CTickPaneWnd::GetFocusedView() const
     return clicked ? clicked : GetShownView(GetShownKind());
 }
 
-CTickChildWnd* CTickPaneWnd::GetKeyView() const
+CToolPaneBase* CTickPaneWnd::GetKeyView() const
 {
-    auto* chart = static_cast<CTickChildWnd*>(GetToolChild());
+    CToolPaneBase* chart = GetToolChild();
     return chart && chart->GetInspectedPlace() ? chart : GetFocusedView();
 }
 
@@ -108,7 +108,7 @@ void CTickPaneWnd::OnKeyDown(UINT key)
 LRESULT CTickPaneWnd::OnOtherKeyMessage(WPARAM, LPARAM)
 {
     const MSG message = *GetCurrentMessage();
-    const CTickChildWnd* view = GetKeyView();
+    const CToolPaneBase* view = GetKeyView();
     return view ? view->SendMessage(message.message, message.wParam, message.lParam) : 0;
 }
 

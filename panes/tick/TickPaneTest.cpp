@@ -203,7 +203,7 @@ TEST_CASE("a tab container shows one of its views, made when first chosen, and p
     container.BringWindowToTop();
     CHECK(container.GetCurrentTab() == 1);
     CHECK(probes.size() == 1);
-    CHECK_FALSE(container.GetActiveChartView());
+    CHECK_FALSE(container.GetToolView());
 
     REQUIRE(ClickText(container, "third"));
     REQUIRE(probes.size() == 2);
@@ -214,11 +214,11 @@ TEST_CASE("a tab container shows one of its views, made when first chosen, and p
     REQUIRE(ClickText(container, "broken"));
     CHECK_FALSE(ShowsText(container, "probe"));
     REQUIRE(ClickText(container, "line"));
-    CHECK(container.GetActiveChartView());
+    CHECK(container.GetToolView());
 
     container.MoveWindow({0, 0, 500, 10});
-    CHECK_FALSE(container.GetActiveChartView());
+    CHECK_FALSE(container.GetToolView());
     container.MoveWindow({0, 0, 500, 300});
-    REQUIRE(container.GetActiveChartView());
-    CHECK(container.GetActiveChartView()->GetClientRect().Width() == 500);
+    REQUIRE(container.GetToolView());
+    CHECK(container.GetToolView()->GetClientRect().Width() == 500);
 }

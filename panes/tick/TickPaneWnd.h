@@ -100,7 +100,7 @@ private:
     bool RunCode(int code);
     void OpenVendorModule();
     CTickChildWnd* GetFocusedView() const;
-    CTickChildWnd* GetKeyView() const;
+    CToolPaneBase* GetKeyView() const;
 
     std::vector<int> m_supportedKinds;
     int m_clickedKind = 0;

@@ -144,7 +144,7 @@ void CMiniTradeQuoteWnd::MakeViews(bool withTrades)
     auto container = std::make_unique<CTabContainerWnd>();
     container->SetSlots(std::move(slots));
     if (before && before->GetCurrentTab() == 0)
-        container->SelectInitialTab(0);
+        container->SelectTab(0);
 
     m_hasTrades = withTrades;
     m_views = std::make_unique<CTickHostWnd>();

@@ -42,6 +42,8 @@ CString TipOf(const CStockKey& symbol)
 
 void CTickGrid::LinkSelectedSymbol(BOOL openLinked)
 {
+    if (openLinked && m_view->GetHost().OpenListedSymbol(GetSelectedSymbol()))
+        return;
     const IMainFrame* mainFrame = GetMainFrame(this);
     CPaneWnd* pane = m_view->GetHostPane();
     if (pane && m_records.GetPoolStockKey(GetSelectedSymbol()) && !(mainFrame && mainFrame->IsPlainFullScreen()))

@@ -48,6 +48,14 @@ void ReadBrokers(Sides& sides, CRunReader& reader)
 
 }  // namespace
 
+void CTickHKBrokerData::FollowQueue(CStockKey* stock)
+{
+    for (const int series : SERIES) {
+        if (stock)
+            stock->UpdateTick(series);
+    }
+}
+
 bool CTickHKBrokerData::Load(const CStockKey& stock)
 {
     Reset();

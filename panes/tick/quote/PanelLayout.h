@@ -25,6 +25,7 @@ struct PanelLayout {
     std::set<int> sectionTitles = {};    // fields without a value, whose label stands in a frame
 
     CString GetLabel(int field, int symbolType) const;
+    bool IsEmpty() const { return upper.empty() && !hasInOutBar; }
     int CountUpperRows() const;
     int CountLowerRows() const;  // from the bar on
     int CountRows() const { return CountUpperRows() + CountLowerRows(); }

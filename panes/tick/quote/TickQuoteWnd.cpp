@@ -79,7 +79,7 @@ QuoteCell CTickQuoteWnd::MakeCell(const CStockKey& symbol, int field) const
 
 void CTickQuoteWnd::Compose(CBoard& board, const CStockKey& symbol)
 {
-    if (m_layout.upper.empty())
+    if (m_layout.IsEmpty())
         return;
     CRect row = m_geometry.firstUpperRow;
     AddFields(board, m_layout.upper, row);
@@ -195,7 +195,7 @@ void CTickQuoteWnd::PlaceMarketButtons(CRect& row)
 
 std::optional<PanelGeometry> CTickQuoteWnd::CalcLayout(const CRect& client) const
 {
-    if (m_layout.upper.empty() || !GetStockKey())
+    if (m_layout.IsEmpty() || !GetStockKey())
         return std::nullopt;
     return CalcPanelGeometry(m_layout, GetStockKey()->GetSymbolType(), GetModeData().m_font,
                              client.Deflated(SIDE_MARGIN, 1));

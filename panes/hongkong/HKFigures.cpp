@@ -1,0 +1,125 @@
+#include "panes/hongkong/HKFigures.h"
+
+#include "modules/records/StockKey.h"
+#include "panes/tick/quote/PanelValues.h"
+#include "platform/resources/Resources.h"
+#include "ui/grid/FieldColors.h"
+#include "ui/numbers/FieldTexts.h"
+#include "ui/numbers/NumberTexts.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_FIRST_LABEL = 42101;    // 成交價, and one for each further row
+constexpr UINT IDS_SHARES_IN_LOT = 42151;  // 股/手
+
+constexpr int MANY_DECIMALS = 3;
+
+// What no field of the record gives
+enum Figure { TradeCount = -1, TenDays = -10, TwentyDays = -20, PriceByEarnings = -30, Spreads = -40, Currency = -50 };
+
+constexpr int ROWS[] = {Field::Last,
+                        Field::Change,
+                        Field::ChangePercent,
+                        Field::Open,
+                        Field::High,
+                        Field::Low,
+                        Field::Reference,
+                        Field::TotalVolume,
+                        Field::TradedValue,
+                        TradeCount,
+                        Field::Average,
+                        TenDays,
+                        TwentyDays,
+                        Field::MarketValue,
+                        Field::NetWorthPerShare,
+                        Field::DividendPerShare,
+                        Field::EarningsPerShare,
+                        PriceByEarnings,
+                        Field::LatestDividend,
+                        Field::TradingUnit,
+                        Currency,
+                        Spreads};
+
+CString TextOf(std::optional<double> value)
+{
+    return value ? FormatFixed(*value, MANY_DECIMALS) : CString(NO_VALUE_TEXT);
+}
+
+CString AmountText(double value)
+{
+    return value == NO_DOUBLE ? CString(NO_VALUE_TEXT) : FormatNumberWanYi(value, true);
+}
+
+std::optional<double> CalcPriceByEarnings(const CStockKey& stock)
+{
+    const int price = stock.GetQuote().LastOrReference();
+    const double earnings = stock.GetDoubleField(Field::EarningsPerShare);
+    return price > 0 && earnings != 0 && earnings != NO_DOUBLE ? std::optional(stock.PriceToDouble(price) / earnings)
+                                                               : std::nullopt;
+}
+
+CString SpreadText(const CStockKey& stock, int priceField)
+{
+    const int price = stock.GetField(priceField);
+    return price > 0 ? TextOf(stock.PriceToDouble(stock.FindSpread(price))) : CString(NO_VALUE_TEXT);
+}
+
+CString LatestDividendText(const CStockKey& stock)
+{
+    const CString date = stock.GetFieldText(Field::LatestDividendDate);
+    const CString amount = stock.GetFieldText(Field::LatestDividend);
+    return date == NO_VALUE_TEXT || amount == NO_VALUE_TEXT ? CString(NO_VALUE_TEXT) : CString(date + " " + amount);
+}
+
+QuoteCell MakeAverageCell(const CStockKey& stock, int days, const CColorSet& colors)
+{
+    const std::optional<double> average = CalcDayAverage(stock, days);
+    const double reference = stock.PriceToDouble(stock.GetQuote().reference);
+    const int sign = average ? (*average > reference) - (*average < reference) : 0;
+    return MakePlainCell(TextOf(average), GetSignColor(colors, sign));
+}
+
+QuoteCell MakeCell(const CStockKey& stock, int figure, const CColorSet& colors)
+{
+    const auto plain = [&](cstr text) { return MakePlainCell(text, colors.GetColor(Color::PriceNormal)); };
+    switch (figure) {
+    case Field::TradedValue: return plain(AmountText(stock.GetStockValue().value_or(NO_DOUBLE)));
+    case Field::MarketValue: return plain(AmountText(stock.GetDoubleField(figure)));
+    case Field::LatestDividend: return plain(LatestDividendText(stock));
+    case Field::TradingUnit: return plain(stock.GetFieldText(figure) + LoadString(IDS_SHARES_IN_LOT));
+    case Currency: return plain(stock.GetCurrency());
+    case TradeCount: return plain(std::to_string(stock.GetTrades().size()));
+    case TenDays:
+    case TwentyDays: return MakeAverageCell(stock, -figure, colors);
+    case PriceByEarnings: return plain(TextOf(CalcPriceByEarnings(stock)));
+    case Spreads: return plain(SpreadText(stock, Field::Bid) + "/" + SpreadText(stock, Field::Ask));
+    default: return CPanelValues(stock, MarketScope::Whole, colors).MakeCell(figure);
+    }
+}
+
+}  // namespace
+
+std::optional<double> CalcDayAverage(const CStockKey& stock, int days)
+{
+    const int last = stock.GetQuote().last;
+    const int newestDay = stock.GetDBDataDate(DBBlock::FinishedDays);
+    const bool lacksToday = newestDay > 0 && stock.IsQuoteValid() && stock.GetTradingDate() != newestDay && last > 0;
+    double sum = lacksToday ? stock.PriceToDouble(last) : 0;
+    for (int index = 0; index < days - lacksToday; ++index) {
+        const TextRow* day = stock.GetDBItemStringArrayAt(DBBlock::FinishedDays, index);
+        const std::optional<double> close = day && !day->empty() ? ParseNumber<double>(day->front()) : std::nullopt;
+        if (!close)
+            return std::nullopt;
+        sum += *close;
+    }
+    return sum / days;
+}
+
+std::vector<LabelledCell> MakeHKQuoteRows(const CStockKey& stock, const CColorSet& colors)
+{
+    std::vector<LabelledCell> rows;
+    for (UINT labelId = IDS_FIRST_LABEL; const int figure : ROWS)
+        rows.push_back({LoadString(labelId++), MakeCell(stock, figure, colors)});
+    return rows;
+}

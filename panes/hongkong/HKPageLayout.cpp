@@ -1,0 +1,43 @@
+#include "panes/hongkong/HKPageLayout.h"
+
+namespace {
+
+constexpr int GAP = 2;  // between them, and inside each above and below its rows
+constexpr int NEWS_ROWS = 3;
+constexpr int BOOK_ROWS = 6;  // five levels and their heads
+constexpr int FIGURE_ROWS = 22;
+constexpr int TEXT_ROWS = 4;
+
+}  // namespace
+
+// A quarter for the figures, a quarter for trades and book, and half for brokers and charts.
+std::array<CRect, 10> LayOutHKPage(CSize room, int rowHeight)
+{
+    const auto [width, height] = room;
+    const int line = rowHeight + GAP;
+    const int newsTop = std::max(height - NEWS_ROWS * line - GAP, 0);
+    const int left = width / 4, middle = width / 2;
+
+    // The panels in the middle take what their rows need; the trades above them get the rest.
+    const int tabsTop = newsTop * 13 / 20;
+    const int bookTop = tabsTop - std::min(newsTop * 6 / 20, BOOK_ROWS * rowHeight + 2 * GAP);
+    const int barTop = bookTop - std::min(newsTop / 10, line + GAP);
+
+    const int ratingsBottom = height < 4 * line ? 0 : line;
+    const int queueBottom = ratingsBottom + (newsTop - ratingsBottom) / 2;
+    // Where there is room for all figures, the stock's texts take what they need.
+    const int infoHeight = std::min(newsTop - FIGURE_ROWS * rowHeight, TEXT_ROWS * rowHeight + 2 * GAP);
+    const int infoTop = newsTop - std::max(infoHeight, newsTop / 8);
+
+    const auto cell = [&](int x, int top, int right, int bottom) { return CRect(x, top + GAP, right, bottom); };
+    return {cell(0, 0, left - GAP, infoTop),
+            cell(0, infoTop, left - GAP, newsTop),
+            cell(left, 0, middle - GAP, barTop),
+            cell(left, barTop, middle - GAP, bookTop),
+            cell(left, bookTop, middle - GAP, tabsTop),
+            cell(left, tabsTop, middle - GAP, newsTop),
+            cell(middle, 0, width, ratingsBottom),
+            cell(middle, ratingsBottom, width, queueBottom),
+            cell(middle, queueBottom, width, newsTop),
+            cell(0, newsTop, width, height)};
+}

@@ -1,0 +1,212 @@
+// The smaller views of the Hong Kong page: built tick views with other contents, and texts on a board.
+#include "modules/records/StockKey.h"
+#include "panes/hongkong/HKViews.h"
+#include "panes/tick/board/Tables.h"
+#include "panes/tick/orders/TickHKBrokerData.h"
+#include "panes/tick/quote/BookLayout.h"
+#include "panes/tick/quote/TickQuoteWnd.h"
+#include "panes/tick/trades/DayTradeRows.h"
+#include "panes/tick/trades/TickTSWnd.h"
+#include "platform/controls/ControlLook.h"
+#include "platform/resources/Resources.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_TREND = 42150;    // 走勢
+constexpr UINT IDS_RATINGS = 42152;  // 評等：
+
+class CTickSymbolInfoWnd : public CTickBoardWnd {
+    static constexpr std::size_t LINES_OF_PAGE = 2;
+
+    void OnSymbolChanged() override
+    {
+        if (GetStockKey())
+            GetStockKey()->AddFixPage();
+        Recompose();
+    }
+
+    // Below each other, and where that is too high, in a second column.
+    void Compose(CBoard& board, const CStockKey& stock) override
+    {
+        std::vector<CString> lines;
+        for (const FixPage& page : stock.GetFixPages())
+            std::ranges::copy(std::span(page.lines).first(std::min(page.lines.size(), LINES_OF_PAGE)),
+                              std::back_inserter(lines));
+        const CRect area = GetClientRect().Deflated(SIDE_MARGIN, 1);
+        const int rows = std::max(area.Height() / GetRowHeight(), 1);
+        const int width = std::ssize(lines) > rows ? area.Width() / 2 : area.Width();
+        for (int index = 0; index < std::ssize(lines); ++index) {
+            const CPoint place = area.TopLeft() + CSize(index / rows * width, index % rows * GetRowHeight());
+            board.AddText({place, CSize(width, GetRowHeight())}, lines[index], GetColor(Color::Text), GetTextFont());
+        }
+    }
+};
+
+// Four columns, with times to the minute.
+class CHKTradeRows : public CDayTradeRows {
+public:
+    using CDayTradeRows::CDayTradeRows;
+
+    std::vector<TradeColumn> MakeColumns() const override
+    {
+        return MakeTradeColumns({Field::Time, Field::Last, Field::Volume, Field::TotalVolume},
+                                SymbolType::ForeignStock);
+    }
+
+    QuoteCell MakeCell(int row, int field, const CColorSet& colors) const override
+    {
+        constexpr std::size_t MINUTE_DIGITS = 5;
+        QuoteCell cell = CDayTradeRows::MakeCell(row, field, colors);
+        if (field == Field::Time && cell.text.size() > MINUTE_DIGITS)
+            cell.text.resize(MINUTE_DIGITS);
+        return cell;
+    }
+};
+
+class CTickTSHKModuleWnd : public CTickTSWnd {
+    std::unique_ptr<CTradeRows> MakeRows(CStockKey& stock) override { return std::make_unique<CHKTradeRows>(stock); }
+
+    CRect GetListRect() const override
+    {
+        CRect list = GetContentRect();
+        list.top += GetRowHeight();
+        return list;
+    }
+
+    void Compose(CBoard& board, const CStockKey& stock) override
+    {
+        CRect line = GetContentRect();
+        line.bottom = GetListRect().top;
+        AddWords(board, line, LoadString(IDS_TREND), GetColor(Color::Text), GetTextFont());
+        board.AddFigure(line, MakeQuoteCell(stock.GetID(), &stock, Field::Trend, GetColors()), GetDigitFont());
+        CTickTSWnd::Compose(board, stock);
+    }
+};
+
+class CTickQuoteHKModuleWnd : public CTickQuoteWnd {
+    PanelLayout MakeLayout(const CStockKey&) const override { return {.upper = {}, .hasInOutBar = true}; }
+};
+
+class CTickBidAskWnd : public CTickScrollWnd {
+    static constexpr int DIGITS_WITH_COUNTS = 32;  // in narrower places the prices need that room
+
+    void OnSymbolChanged() override
+    {
+        CTickHKBrokerData::FollowQueue(GetStockKey());
+        m_firstLevel = 0;
+        Recompose();
+    }
+
+    void Compose(CBoard& board, const CStockKey& stock) override
+    {
+        CRect row = GetClientRect().Deflated(SIDE_MARGIN, 1);
+        const int levelsInView = std::clamp(row.Height() / GetRowHeight() - 1, 1, BOOK_LEVELS);
+        m_firstLevel = SetScrollState(BOOK_LEVELS, levelsInView, m_firstLevel);
+        m_needsScrollBar = levelsInView < BOOK_LEVELS;
+        if (m_needsScrollBar)
+            row.right = GetContentRect().right;
+        row.bottom = row.top + GetRowHeight();
+        Book book = ReadBookFrom(stock, m_firstLevel);
+        if (row.Width() < DIGITS_WITH_COUNTS * GetDigitFont().GetDigitWidth())
+            book.sides[Book::Bids].orderCounts = book.sides[Book::Asks].orderCounts = {};
+        CBookLayout(board, stock, std::move(book), {GetColors(), GetTextFont(), GetDigitFont()})
+            .AddSideBySide(row, levelsInView);
+    }
+
+    void OnContentShown(bool shown) override { CTickScrollWnd::OnContentShown(shown && m_needsScrollBar); }
+    void CreateButtons() override {}
+    void ScrollTo(int position) override { m_firstLevel = position; }
+
+    static Book ReadBookFrom(const CStockKey& stock, int firstLevel)
+    {
+        CTickHKBrokerData queue;
+        const bool hasQueue = queue.Load(stock);
+        Book book = ReadBook(stock);
+        for (int side = 0; side < std::ssize(book.sides); ++side) {
+            auto& [levels, total, orderCounts, fields] = book.sides[side];
+            std::shift_left(levels.begin(), levels.end(), firstLevel);
+            fields.price += fields.price ? firstLevel : 0;
+            fields.volume += fields.volume ? firstLevel : 0;
+            for (int level = firstLevel; hasQueue && level < BOOK_LEVELS; ++level)
+                orderCounts.push_back(queue.GetOrderCount(level, side));
+        }
+        return book;
+    }
+
+    int m_firstLevel = 0;
+    bool m_needsScrollBar = false;
+};
+
+// Where several agencies have spoken on the latest day, it turns through them.
+class CTickCreditRateWnd : public CTickBoardWnd {
+    static constexpr UINT_PTR ROTATION = 1;
+    static constexpr UINT ROTATION_MS = 5000;
+
+    void OnSymbolChanged() override
+    {
+        if (GetStockKey())
+            GetStockKey()->UpdateDBData(DBBlock::Ratings);
+        m_turn = 0;
+        SetTimer(ROTATION, ROTATION_MS);
+        Recompose();
+    }
+
+    // The last text of a record is for machines.
+    void Compose(CBoard& board, const CStockKey& stock) override
+    {
+        CRect line = GetClientRect().Deflated(SIDE_MARGIN, 1);
+        AddWords(board, line, LoadString(IDS_RATINGS), GetColor(Color::QuoteTitle), GetTextFont());
+        std::vector<const DBItem*> latest;
+        for (const DBItem& item : stock.GetDBItems(DBBlock::Ratings)) {
+            if (item.date == stock.GetDBDataDate(DBBlock::Ratings))
+                latest.push_back(&item);
+        }
+        if (latest.empty())
+            return AddWords(board, line, NO_VALUE_TEXT, GetColor(Color::Text), GetTextFont());
+        const DBItem& item = *latest[m_turn % latest.size()];
+        AddWords(board, line, stock.FormatField(Field::TickDate, item.date), GetColor(Color::Text), GetDigitFont());
+        for (std::size_t index = 0; index < item.texts.size() - (item.texts.size() > 2); ++index)
+            AddWords(board, line, item.texts[index], GetColor(Color::Text), GetTextFont());
+    }
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    void OnTimer(UINT_PTR)
+    {
+        ++m_turn;
+        Recompose();
+    }
+
+    std::size_t m_turn = 0;
+};
+
+const MessageMap CTickCreditRateWnd::s_messages{&CTickBoardWnd::s_messages, {{WM_TIMER, &CTickCreditRateWnd::OnTimer}}};
+
+}  // namespace
+
+std::unique_ptr<CTickChildWnd> MakeHKSymbolInfo()
+{
+    return std::make_unique<CTickSymbolInfoWnd>();
+}
+
+std::unique_ptr<CTickChildWnd> MakeHKTrades()
+{
+    return std::make_unique<CTickTSHKModuleWnd>();
+}
+
+std::unique_ptr<CTickChildWnd> MakeHKInOutPanel()
+{
+    return std::make_unique<CTickQuoteHKModuleWnd>();
+}
+
+std::unique_ptr<CTickChildWnd> MakeHKBidAsk()
+{
+    return std::make_unique<CTickBidAskWnd>();
+}
+
+std::unique_ptr<CTickChildWnd> MakeHKRatings()
+{
+    return std::make_unique<CTickCreditRateWnd>();
+}

@@ -1,0 +1,37 @@
+#include "app/commands/PageCommands.h"
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+TEST_CASE("the Hong Kong page comes back with the stock and the tabs that were left")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CvelDoc& document = *client.Frame().GetWorkspaces().GetActiveDoc();
+    const auto page = [&]() -> CWnd& { return *document.GetRootWindow(); };
+
+    REQUIRE(client.Frame().ExecuteCommandString("module://16?0005.HK", 0));
+    REQUIRE(ClickText(page(), "支撐壓力"));
+    client.Enter("0016.HK");
+    CHECK(ShowsText(page(), "新鴻基地產"));
+
+    client.Command(PageCommand::Home);
+    REQUIRE_FALSE(ShowsText(page(), "買入經紀"));
+    client.Command(PageCommand::Back);
+    CHECK(ShowsText(page(), "新鴻基地產"));
+    CHECK(ShowsText(page(), "最高值(AH)"));
+}
+
+TEST_CASE("the code of the Hong Kong page opens it from a tick pane on such a stock")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    REQUIRE(client.Frame().OpenSymbolPage("0005.HK", 1));
+    PressKey(VK_DIVIDE);
+    TypeText("999");
+    PressKey(VK_RETURN);
+    CvelDoc& document = *client.Frame().GetWorkspaces().GetActiveDoc();
+    CHECK(document.GetPageUrl().GetModuleType() == 16);
+    CHECK(ShowsText(*document.GetRootWindow(), "買入經紀"));
+}

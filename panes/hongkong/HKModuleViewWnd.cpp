@@ -39,6 +39,13 @@ public:
     CString GetPlace() const override { return m_page.GetTabState(); }
     void ReturnToPlace(cstr place) override { m_page.ApplyTabState(place); }
     BOOL PreviewKey(UINT key) override { return m_page.OnSyncCommand(static_cast<int>(key)); }
+    BOOL HandleTypedCode(CString& code) override { return m_page.RunKeyText(code); }
+
+    BOOL HandleKey(UINT key) override
+    {
+        BOOL passOn = TRUE;
+        return m_page.RunKeyCode(key, passOn) || (passOn && TranslateFunctionKey(key));
+    }
 
     BOOL PreTranslateMessage(MSG* message) override
     {

@@ -5,8 +5,10 @@
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockKey.h"
 #include "modules/utility/TextUtil.h"
+#include "panekit/tools/ToolTypes.h"
 #include "panes/hongkong/HKPageLayout.h"
 #include "panes/hongkong/HKViews.h"
+#include "panes/tick/TickCodes.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/resources/Resources.h"
 #include "ui/style/ColorSet.h"
@@ -196,6 +198,35 @@ void CHKPageWnd::OnColorSetChanged()
     m_name.Invalidate();
     for (const auto& view : m_views)
         view->OnColorSetChanged();
+}
+
+// Escape puts the inspector away.
+int CHKPageWnd::OnSyncCommand(int key)
+{
+    const CToolPaneBase* chart = GetToolChild();
+    if (key != VK_ESCAPE || !chart || chart->GetCurrentToolID() == Tool::Pointer)
+        return FALSE;
+    HandleMenuCommand(ID_TOOL_FIRST + Tool::Pointer, nullptr);
+    return TRUE;
+}
+
+// The codes that a tick pane has for charts.
+BOOL CHKPageWnd::RunKeyText(CString& code)
+{
+    switch (NumberOfTickCode(code)) {
+    case TickCode::Pointer: HandleMenuCommand(ID_TOOL_FIRST + Tool::Pointer, nullptr); return TRUE;
+    case TickCode::Inspector: HandleMenuCommand(ID_TOOL_FIRST + Tool::Inspector, nullptr); return TRUE;
+    case TickCode::Analysis: PostMessage(WM_COMMAND, PaneCommand::OpenTechnicalPage); return TRUE;
+    default: return FALSE;
+    }
+}
+
+BOOL CHKPageWnd::RunKeyCode(UINT key, BOOL& passOn)
+{
+    if (!HasPadKeys() || (key != VK_PRIOR && key != VK_NEXT))
+        return CSymbolPaneWnd::RunKeyCode(key, passOn);
+    SendMessage(WM_COMMAND, key == VK_PRIOR ? PaneCommand::PreviousSymbol : PaneCommand::NextSymbol);
+    return TRUE;
 }
 
 CToolPaneBase* CHKPageWnd::GetToolChild() const

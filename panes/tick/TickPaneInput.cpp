@@ -1,9 +1,9 @@
 // CTickPaneWnd: keys, menus and commands.
 #include "panes/tick/TickPaneWnd.h"
 
-#include "app/settings/SysParam.h"
 #include "modules/common/Messages.h"
 #include "panekit/tools/ToolTypes.h"
+#include "panes/tick/TickCodes.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/TickTitleWnd.h"
 #include "platform/menus/Menu.h"
@@ -15,12 +15,6 @@ constexpr UINT IDS_KIND_NOT_OFFERED = 42069;  // 本商品不支援此相關資�
 constexpr UINT IDS_UNSUITED_SYMBOL = 35082;   // 此商品不適用這項內容
 constexpr int LINK_ADDRESS = 50;
 
-// The keyboard on which the number pad does everything.
-bool HasPadKeys()
-{
-    return GetSysParam().KeyBoardType == 1;
-}
-
 // Codes that are typed behind "/", or on the other keyboard behind "*".
 struct KindCodes {
     int firstCode;
@@ -28,18 +22,6 @@ struct KindCodes {
     int firstKind;
 };
 constexpr KindCodes KIND_CODES[] = {{41, 70, 1}, {72, 76, 31}, {78, 78, 49}, {80, 81, 36}, {82, 87, 39}, {98, 98, 50}};
-
-namespace Code {
-enum : int { Pointer = 71, RelatedFutures = 78, Inspector = 79, TrialMatches = 98, Analysis = 99, VendorModule = 999 };
-}
-
-// 0: the text is no code. That of the related futures has a "*" on both keyboards.
-int NumberOfCode(cstr text)
-{
-    const int number = text.empty() ? 0 : ParseNumber<int>(text.substr(1)).value_or(0);
-    const char prefix = HasPadKeys() && number != Code::RelatedFutures ? '/' : '*';
-    return text == prefix + std::to_string(number) ? number : 0;
-}
 
 // 0: it names none.
 int KindOfCode(int number)
@@ -152,8 +134,8 @@ BOOL CTickPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
     switch (key) {
     case VK_PRIOR: SendMessage(WM_COMMAND, PaneCommand::PreviousSymbol); break;
     case VK_NEXT: SendMessage(WM_COMMAND, PaneCommand::NextSymbol); break;
-    case VK_END: RunCode(Code::TrialMatches); break;
-    case VK_HOME: RunCode(Code::Analysis); break;
+    case VK_END: RunCode(TickCode::TrialMatches); break;
+    case VK_HOME: RunCode(TickCode::Analysis); break;
     default: return CSymbolPaneWnd::RunKeyCode(key, passOn);
     }
     passOn = FALSE;
@@ -162,16 +144,16 @@ BOOL CTickPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
 
 BOOL CTickPaneWnd::RunKeyText(CString& code)
 {
-    return RunCode(NumberOfCode(code));
+    return RunCode(NumberOfTickCode(code));
 }
 
 bool CTickPaneWnd::RunCode(int code)
 {
     switch (code) {
-    case Code::Pointer: HandleMenuCommand(ID_TOOL_FIRST + Tool::Pointer, nullptr); return true;
-    case Code::Inspector: HandleMenuCommand(ID_TOOL_FIRST + Tool::Inspector, nullptr); return true;
-    case Code::VendorModule: OpenVendorModule(); return true;
-    case Code::Analysis:
+    case TickCode::Pointer: HandleMenuCommand(ID_TOOL_FIRST + Tool::Pointer, nullptr); return true;
+    case TickCode::Inspector: HandleMenuCommand(ID_TOOL_FIRST + Tool::Inspector, nullptr); return true;
+    case TickCode::VendorModule: OpenVendorModule(); return true;
+    case TickCode::Analysis:
         if (m_record && m_record->IsQuoteValid())
             PostMessage(WM_COMMAND, PaneCommand::OpenTechnicalPage);
         return true;

@@ -23,6 +23,21 @@ TEST_CASE("the Hong Kong page comes back with the stock and the tabs that were l
     CHECK(ShowsText(page(), "最高值(AH)"));
 }
 
+TEST_CASE("an address without a stock, or with one that has no analysis, gives a sentence and takes the next stock")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CvelDoc& document = *client.Frame().GetWorkspaces().GetActiveDoc();
+    for (const char* address : {"module://16", "module://16?2330.TW", "module://16?nothing|x"}) {
+        INFO(address);
+        REQUIRE(client.Frame().ExecuteCommandString(address, 0));
+        CHECK(ShowsText(*document.GetRootWindow(), "此商品不適用這項內容"));
+    }
+    client.Enter("0005.HK");
+    CHECK(ShowsText(*document.GetRootWindow(), "買入經紀"));
+    CHECK(document.GetPageUrl().GetUrl() == "module://16?0005.HK");
+}
+
 TEST_CASE("the code of the Hong Kong page opens it from a tick pane on such a stock")
 {
     const CFreshDataFolder folder;

@@ -1,0 +1,16 @@
+#include "panes/tick/TickCodes.h"
+
+#include "app/settings/SysParam.h"
+
+bool HasPadKeys()
+{
+    return GetSysParam().KeyBoardType == 1;
+}
+
+// That of the related futures has a "*" on both keyboards.
+int NumberOfTickCode(cstr text)
+{
+    const int number = text.empty() ? 0 : ParseNumber<int>(text.substr(1)).value_or(0);
+    const char prefix = HasPadKeys() && number != TickCode::RelatedFutures ? '/' : '*';
+    return text == prefix + std::to_string(number) ? number : 0;
+}

@@ -1,0 +1,11 @@
+// The codes that the user types for a tick pane: "/79", or "*79" on the other keyboard.
+#pragma once
+
+#include "platform/core/String.h"
+
+namespace TickCode {
+enum : int { Pointer = 71, RelatedFutures = 78, Inspector = 79, TrialMatches = 98, Analysis = 99, VendorModule = 999 };
+}
+
+bool HasPadKeys();                // the keyboard on which the number pad does everything
+int NumberOfTickCode(cstr text);  // 0: the text is no code

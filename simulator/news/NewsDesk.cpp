@@ -24,7 +24,7 @@ constexpr int INDEX_REPORT_SECS = 900;
 constexpr int FUTURES_REPORT_OFFSET = 1200, HONG_KONG_REPORT_OFFSET = 300;  // within each half hour
 constexpr double MEAN_SECS_BETWEEN_STORIES = 200;
 constexpr double MEAN_SECS_BETWEEN_HONG_KONG_STORIES = 900;
-constexpr size_t STOCKS_WITH_PAST = 10, HONG_KONG_STOCKS_WITH_PAST = 4;  // the busiest
+constexpr size_t STOCKS_WITH_PAST = 10, HONG_KONG_STOCKS_WITH_PAST = 8;  // the busiest
 
 bool IsInHongKong(const BaseAttr& attr)
 {

@@ -13,7 +13,8 @@ void Append(std::vector<CString>& ids, const std::vector<CString>& more)
     ids.insert(ids.end(), more.begin(), more.end());
 }
 
-// Its underlying, then the contracts on that; of an index, its members after them.
+// Its underlying, then the contracts on that; of an index, its members after them. A stock in Hong Kong has no
+// contracts of its own, so it gets those of its market.
 std::vector<CString> DerivedIds(const ListedSymbols& listed, const BaseAttr& attr, const Profile& profile)
 {
     std::vector<CString> ids = RelatedIds(listed, attr, Relation::Underlying);
@@ -21,6 +22,10 @@ std::vector<CString> DerivedIds(const ListedSymbols& listed, const BaseAttr& att
     const auto stock = std::ranges::find_if(listed, [&](const auto& other) { return other.attr->id == attr.spotId; });
     Append(ids, RelatedIds(listed, isWarrant && stock != listed.end() ? *stock->attr : attr, Relation::Contracts));
     Append(ids, profile.memberIds);
+    for (const ListedSymbol& other : listed) {
+        if (IsHongKongStock(attr) && other.attr->exchange == attr.exchange && other.attr->type == SymbolType::Futures)
+            ids.push_back(other.attr->id);
+    }
     return ids;
 }
 
@@ -28,6 +33,8 @@ bool IsPeer(const ListedSymbol& other, const BaseAttr& attr, const Profile& prof
 {
     if (other.attr->type != attr.type || !attr.spotId.empty() || !other.attr->spotId.empty())
         return false;
+    if (attr.type == SymbolType::ForeignStock)
+        return other.attr->exchange == attr.exchange;
     return attr.type != SymbolType::Stock || other.profile->sector == profile.sector;
 }
 

@@ -12,6 +12,7 @@
 #include "platform/printing/PrintedTable.h"
 #include "platform/resources/Resources.h"
 #include "ui/grid/Scrolling.h"
+#include "ui/style/ColorSet.h"
 
 namespace {
 
@@ -23,8 +24,8 @@ constexpr UINT IDS_ADD_TO_LIST = 40031;    // 加入自選商品組合...
 constexpr UINT IDS_SHIFT_RIGHT = 40032;    // 往右移一欄
 constexpr UINT IDS_SHIFT_LEFT = 40033;     // 往左移一欄
 constexpr UINT IDS_LATEST_SIGNAL = 47332;  // 最新一則訊息
-constexpr UINT IDB_BUTTONS = 57, IDB_COLUMN_ARROWS = 90;
-constexpr int LATEST_IMAGE = 9, SHIFT_RIGHT_IMAGE = 0, SHIFT_LEFT_IMAGE = 1;
+constexpr UINT IDB_BUTTONS = 57;
+constexpr int LATEST_IMAGE = 9;
 constexpr int STRIP_WIDTH = 16;
 constexpr int TREND_PAGE = 51;
 
@@ -52,10 +53,22 @@ const MessageMap CSignalPaneWnd::s_messages{
         {Notification{CGrid::BORDER_DBLCLK, ID_GRID}, &CSignalPaneWnd::OnBorderDoubleClicked},
         {Command{ID_LATEST}, &CSignalPaneWnd::OnLatest},
         {Command{ID_SHIFT_LEFT, ID_SHIFT_RIGHT}, &CSignalPaneWnd::OnShiftColumns},
+        {Command{ID_SIGNAL_SETTINGS}, &CSignalPaneWnd::OnSignalSettings},
+        {UpdateCommand{ID_SIGNAL_SETTINGS}, &CSignalPaneWnd::OnUpdateSignalSettings},
         {Command{ID_AUTO_WIDTHS}, &CSignalPaneWnd::OnAutoWidths},
         {Command{ID_ADD_TO_LIST}, &CSignalPaneWnd::OnAddToList},
         {Command{PaneCommand::SetAlert}, &CSignalPaneWnd::OnSetAlert},
     }};
+
+void CSignalShiftButton::DrawItem(DRAWITEMSTRUCT* item)
+{
+    const CColorSet& colors = *GetFrameColorSet(this);
+    const bool pointsLeft = GetDlgCtrlID() == CSignalPaneWnd::ID_SHIFT_LEFT;
+    const bool isLit = IsHot() && IsWindowEnabled();
+    item->pDC->FillSolidRect(item->rcItem, colors.GetColor(isLit ? Color::HeadingHighLight : Color::HeadingBG));
+    DrawChevron(*item->pDC, item->rcItem, pointsLeft ? Direction::Left : Direction::Right,
+                colors.GetColor(IsWindowEnabled() ? Color::HeadingText : Color::ChartBorder));
+}
 
 CSignalPaneWnd::CSignalPaneWnd()
     : CTickerPaneWnd({IDM_SIGNAL_PANE, ID_NO_TITLE_SWITCH, ID_FAST})
@@ -177,14 +190,14 @@ int CSignalPaneWnd::OnCreate(CREATESTRUCT* cs)
                         && m_scrollBar.Create(WS_CHILD | SBS_VERT, {}, this, ID_SCROLL_BAR) && m_tips.Create(this);
     if (!isMade)
         return -1;
-    for (const auto& [button, id, strip, image, tip] :
-         {std::tuple{&m_latestButton, ID_LATEST, IDB_BUTTONS, LATEST_IMAGE, IDS_LATEST_SIGNAL},
-          {&m_shiftLeft, ID_SHIFT_LEFT, IDB_COLUMN_ARROWS, SHIFT_LEFT_IMAGE, IDS_SHIFT_LEFT},
-          {&m_shiftRight, ID_SHIFT_RIGHT, IDB_COLUMN_ARROWS, SHIFT_RIGHT_IMAGE, IDS_SHIFT_RIGHT}}) {
+    for (const auto& [button, id, tip] :
+         {std::tuple<CXTButton*, UINT, UINT>{&m_latestButton, ID_LATEST, IDS_LATEST_SIGNAL},
+          {&m_shiftLeft, ID_SHIFT_LEFT, IDS_SHIFT_LEFT},
+          {&m_shiftRight, ID_SHIFT_RIGHT, IDS_SHIFT_RIGHT}}) {
         button->Create("", WS_CHILD, {}, this, id);
-        button->InitBitmap(strip, STRIP_WIDTH, image);
         m_tips.AddWindowTool(button, LoadString(tip));
     }
+    m_latestButton.InitBitmap(IDB_BUTTONS, STRIP_WIDTH, LATEST_IMAGE);
     m_tabs.SetShowRotationBtn(TRUE);
     return 0;
 }
@@ -303,6 +316,16 @@ void CSignalPaneWnd::OnShiftColumns(UINT command)
     Settings().m_startColumns.at(m_tabs.GetCurSel()) = m_grid.GetFirstScrollColumn();
     OnScrolled();
     SetPageModified(Modified::Settings);
+}
+
+void CSignalPaneWnd::OnSignalSettings()
+{
+    EditSettings(0, DefaultButtons::Hidden);
+}
+
+void CSignalPaneWnd::OnUpdateSignalSettings(CCmdUI* item)
+{
+    item->Enable(!IsPageLocked() && CanOpenSettings(TRUE));
 }
 
 void CSignalPaneWnd::OnAutoWidths()

@@ -7,13 +7,19 @@
 #include "ui/widgets/Buttons.h"
 #include "ui/widgets/PlainControls.h"
 
+// Brings hidden columns into view.
+class CSignalShiftButton : public CXTButton {
+public:
+    void DrawItem(DRAWITEMSTRUCT* item) override;
+};
+
 // The screening pane: the symbols that meet the conditions of chosen alert lists, as a table with a tab for each list,
 // or as a ticker. It keeps the focus, and hands the table its keys.
 class CSignalPaneWnd : public CTickerPaneWnd {
 public:
     static constexpr UINT ID_GRID = 9180, ID_TICKER = 9181, ID_TABS = 9182, ID_SCROLL_BAR = 9183, ID_LATEST = 9184;
     static constexpr UINT ID_SHIFT_LEFT = 1101, ID_SHIFT_RIGHT = 1102;
-    static constexpr UINT ID_AUTO_WIDTHS = 9174, ID_ADD_TO_LIST = 6120;
+    static constexpr UINT ID_AUTO_WIDTHS = 9174, ID_ADD_TO_LIST = 6120, ID_SIGNAL_SETTINGS = 7108;
 
     CSignalPaneWnd();
 
@@ -57,6 +63,8 @@ private:
     void OnBorderDoubleClicked(NMHDR* notice, LRESULT* result);
     void OnLatest() { m_grid.ScrollTo(0); }
     void OnShiftColumns(UINT command);
+    void OnSignalSettings();
+    void OnUpdateSignalSettings(CCmdUI* item);
     void OnAutoWidths();
     void OnAddToList();
     void OnSetAlert();
@@ -75,8 +83,8 @@ private:
     CSignalTab m_tabs{m_signals};
     CFlatScrollbar m_scrollBar;
     CVELIconButton m_latestButton;
-    CVELIconButton m_shiftLeft;
-    CVELIconButton m_shiftRight;
+    CSignalShiftButton m_shiftLeft;
+    CSignalShiftButton m_shiftRight;
     CVELToolTip m_tips;
     CString m_menuSymbol;
     bool m_hasTitle = false;

@@ -32,8 +32,7 @@ private:
             return {{m_message, colors.GetColor(Color::Text), ITEM_GAP}};
         const auto piece = [&](int field, FontKind font) {
             const QuoteCell cell = MakeSignalCell(*m_signal, field, colors);
-            const char* mark = cell.mark == QuoteCell::Mark::Up ? "▲" : cell.mark == QuoteCell::Mark::Down ? "▼" : "";
-            return Piece{.text = mark + cell.text,
+            return Piece{.text = GetTextWithMark(cell),
                          .color = cell.color,
                          .gapBefore = field == Field::Time ? ITEM_GAP : PIECE_GAP,
                          .font = font,

@@ -77,6 +77,12 @@ QuoteCell MakeSignalCell(const CSignalItem& signal, int field, const CColorSet& 
     }
 }
 
+CString GetTextWithMark(const QuoteCell& cell)
+{
+    const char* mark = cell.mark == QuoteCell::Mark::Up ? "▲" : cell.mark == QuoteCell::Mark::Down ? "▼" : "";
+    return mark + cell.text;
+}
+
 COLORREF GetTrendColor(cstr alertKey, const CColorSet& colors)
 {
     const SharedAttr list = NyDGetBaseAttr(alertKey);

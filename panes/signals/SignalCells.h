@@ -6,5 +6,7 @@
 // What table and ticker write of a signal: its time, symbol and trade, by quote field. Limits are those of its day.
 QuoteCell MakeSignalCell(const CSignalItem& signal, int field, const CColorSet& colors);
 
+CString GetTextWithMark(const QuoteCell& cell);  // "▲1.50", where there is no room for a drawn triangle
+
 // Where the signals of an alert list point.
 COLORREF GetTrendColor(cstr alertKey, const CColorSet& colors);

@@ -231,8 +231,7 @@ bool CSignalModeData::IsColumnShown(int position) const
     if (position < 0 || position >= COLUMN_COUNT)
         return false;
     const int column = m_columnOrder[position];
-    const bool isOptional = column >= Price && column <= TotalVolume;
-    return !isOptional || std::ranges::count(m_shownColumns, column) > 0;
+    return !IsOptional(column) || std::ranges::count(m_shownColumns, column) > 0;
 }
 
 int CSignalModeData::GetDefaultStartColumn() const

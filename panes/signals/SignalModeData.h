@@ -33,6 +33,8 @@ public:
     enum Column : int { Time, Symbol, Price, Change, ChangePercent, TradeVolume, TotalVolume, Message, COLUMN_COUNT };
     enum Market { ShanghaiA, ShanghaiB, ShenzhenA, ShenzhenB, HongKong, Taiwan, MARKET_COUNT };
 
+    static bool IsOptional(int column) { return column >= Price && column <= TotalVolume; }
+
     struct Limits {
         bool filtersPrice = false;
         int price = 0;  // hundredths of a dollar; signals must be above

@@ -144,7 +144,7 @@ INT_PTR CSignalScrollGrid::OnToolHitTest(CPoint point, TOOLINFO* info) const
     std::vector<CString> lines;
     for (int column = 0; column < GetColumnCount(); ++column) {
         if (GetColumn(column).shown)
-            lines.push_back(GetColumn(column).title + " : " + MakeCell(item, GetField(column)).text);
+            lines.push_back(GetColumn(column).title + " : " + GetTextWithMark(MakeCell(item, GetField(column))));
     }
     *info = {m_hWnd, static_cast<UINT_PTR>(item), GetRowRect(item - GetTopItem()), Join(lines, "\n")};
     return item;

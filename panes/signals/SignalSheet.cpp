@@ -200,6 +200,30 @@ std::vector<SettingField> FilterFields()
     return fields;
 }
 
+// Time, symbol and message keep their places.
+SettingField ColumnsField()
+{
+    return {.kind = SettingField::Kind::Ordered,
+            .labelId = IDS_COLUMNS,
+            .get =
+                [](const CModeData& data) {
+                    OrderedChoice choice{{}, static_cast<const Data&>(data).m_shownColumns};
+                    std::ranges::copy_if(static_cast<const Data&>(data).m_columnOrder, std::back_inserter(choice.order),
+                                         Data::IsOptional);
+                    return choice;
+                },
+            .set =
+                [](CModeData& data, const SettingValue& value) {
+                    const auto& choice = std::get<OrderedChoice>(value);
+                    std::vector<int>& order = static_cast<Data&>(data).m_columnOrder;
+                    order = {Data::Time, Data::Symbol};
+                    order.insert(order.end(), choice.order.begin(), choice.order.end());
+                    order.push_back(Data::Message);
+                    static_cast<Data&>(data).m_shownColumns = choice.ticked;
+                },
+            .items = [] { return NumberedItems(Data::Price, Data::TotalVolume, IDS_FIRST_COLUMN + Data::Price); }};
+}
+
 std::vector<SettingField> DisplayFields()
 {
     const auto isTable = [](const Data& data) { return data.m_type == Data::Table; };
@@ -211,9 +235,7 @@ std::vector<SettingField> DisplayFields()
         CheckField(IDS_SHOW_TABS, &Data::m_showTab).When<Data>(isTable),
         CheckField(IDS_ROTATE, &Data::m_rotate).When<Data>(isTable),
         NumberField(IDS_CYCLE_SECONDS, &Data::m_cycleSecs, {3, 180}).When(&Data::m_rotate).Beside(),
-        OrderedField(IDS_COLUMNS, &Data::m_columnOrder, &Data::m_shownColumns,
-                     NumberedItems(0, Data::COLUMN_COUNT - 1, IDS_FIRST_COLUMN))
-            .When<Data>(isTable),
+        ColumnsField().When<Data>(isTable),
         FontField(),
     };
     // It would lock its user out for good.

@@ -10,6 +10,7 @@
 #include "frame/main/DeskFile.h"
 #include "frame/main/ExitChoice.h"
 #include "frame/main/Monitor.h"
+#include "frame/main/PictureDlg.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/login/LoginTypes.h"
@@ -497,8 +498,11 @@ void CMainFrame::OnLoggedIn()
     m_workspaces.OnLoggedIn();
     m_helpPane.Rebuild();
     m_newsBars.UpdateReportBar();
-    if (GetMainFrame() == this)
+    if (GetMainFrame() == this) {
         m_noticeBar.ShowNotice({VELSGetUserExtraValue("Notice"), VELSGetUserExtraValue("NoticeCookie")});
+        if (VELSGetUserExtraValue("Birthday") == "Y")
+            ShowBirthdayGreeting(this, VELSGetUserInfo(LoginItem::UserName));
+    }
     if (const int mode = m_reg.Load(m_settingsSection, "DispMode", 0); GetSysParam().LastTVMode && mode > 0)
         m_bars.SetDisplayMode(mode == 1 ? DisplayMode::FullScreen : DisplayMode::PlainFullScreen);
 }

@@ -1,9 +1,12 @@
 #include "settings/system/SysparmTab2.h"
 
 #include "app/RecentSymbols.h"
+#include "app/settings/VersionInfo.h"
 #include "modules/common/Messages.h"
+#include "modules/login/LoginInfo.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/controls/ComboBox.h"
+#include "platform/system/Launch.h"
 
 namespace {
 
@@ -20,7 +23,6 @@ constexpr int IDC_LAST_PAGES = 1201, IDC_HOME_PAGES = 1202, IDC_ASK_EACH_TIME = 
 constexpr int IDC_WORKSPACE = 26139, IDC_USE_CURRENT_PAGE = 1101;
 constexpr int IDC_SYSTEM_HOME = 1198, IDC_SYSTEM_HOME_NAME = 1121, IDC_OWN_HOME = 1200, IDC_OWN_HOME_NAME = 1122;
 constexpr int IDC_GRID_LINES = 26140, IDC_CHANGE_HINT = 26141, IDC_DELAY_WARNING = 26149;
-constexpr int IDC_PAGE_TABS = 1222;
 constexpr int IDC_AUTO_SORT = 1224, IDC_SORT_SECS = 1123, IDC_CURSOR_FOLLOWS = 1225;
 constexpr int LONGEST_SORT_SECS = 3600;
 
@@ -31,6 +33,7 @@ constexpr std::pair<int, bool Values::*> checkBoxes[] = {
     {1219, &Values::SingleTab},
     {1220, &Values::SingleFrameDockingInspect},
     {1221, &Values::LastTVMode},
+    {1222, &Values::SingleBigTab},
     {1223, &Values::AlertHistDlgShow},
     {IDC_AUTO_SORT, &Values::FieldAutoSort},
     {IDC_CURSOR_FOLLOWS, &Values::FixCursorCommodity},
@@ -57,12 +60,18 @@ void Offer(CComboBox& box, const auto& choices, auto chosen)
     }
 }
 
+CString HelpAddress()
+{
+    return VELSGetUserInfo(LoginItem::HelpAddress, APPID);
+}
+
 }  // namespace
 
 const MessageMap CSysparmTab2::s_messages{
     &CPropertyPage::s_messages,
     {
         {Command{IDC_CLEAR_RECENT}, &CSysparmTab2::OnClearRecentSymbols},
+        {Command{IDC_KEYBOARD_HELP}, &CSysparmTab2::OnKeyboardHelp},
         {Command{IDC_SYSTEM_HOME, IDC_OWN_HOME}, &CSysparmTab2::OnHomePageKind},
         {Command{IDC_USE_CURRENT_PAGE}, &CSysparmTab2::OnUseCurrentPage},
         {ControlEvent{CBN_SELCHANGE, IDC_WORKSPACE}, &CSysparmTab2::ShowHomePage},
@@ -94,10 +103,8 @@ BOOL CSysparmTab2::OnInitDialog()
     ShowHomePage();
     EnableDependents();
 
-    // There is no help on the keyboard, and one form of delay warning. The choice of page
-    // tabs would not outlast the next reading of the file.
-    for (const int id : {IDC_PAGE_TABS, IDC_KEYBOARD_HELP, IDC_DELAY_WARNING})
-        EnableDlgItem(id, false);
+    EnableDlgItem(IDC_KEYBOARD_HELP, IsExternalUrl(HelpAddress()));
+    EnableDlgItem(IDC_DELAY_WARNING, false);  // there is one form of it
     return CPropertyPage::OnInitDialog();
 }
 
@@ -126,6 +133,11 @@ void CSysparmTab2::OnClearRecentSymbols()
 {
     GetRecentSymbolMgr().ClearRecentSymbols();
     ShowMessageBoxById(this, IDS_CLEARED, MB_ICONINFORMATION);
+}
+
+void CSysparmTab2::OnKeyboardHelp()
+{
+    OpenDefaultBrowser(HelpAddress());
 }
 
 void CSysparmTab2::OnHomePageKind(UINT radio)

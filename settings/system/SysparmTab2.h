@@ -22,6 +22,7 @@ protected:
 private:
     // Messages
     void OnClearRecentSymbols();
+    void OnKeyboardHelp();
     void OnHomePageKind(UINT radio);
     void OnUseCurrentPage();
     void ShowHomePage();

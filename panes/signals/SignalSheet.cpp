@@ -73,12 +73,17 @@ SettingField AlertListsField()
         items.emplace_back(number++, GetAlertListName(key));
     return {SettingField::Kind::Ordered, IDS_ALERT_LISTS,
             [keys](const CModeData& data) {
+                constexpr int NONE = -1;  // no ticks at all would mean all
+                Data settings = static_cast<const Data&>(data);
+                settings.SyncConditionAlerts();  // a new pane gets its first list
                 OrderedChoice choice;
-                for (cstr key : static_cast<const Data&>(data).m_alertIDs) {
+                for (cstr key : settings.m_alertIDs) {
                     if (const auto found = std::ranges::find(keys, key); found != keys.end())
                         choice.ticked.push_back(static_cast<int>(found - keys.begin()));
                 }
                 choice.order = choice.ticked;
+                if (choice.ticked.empty())
+                    choice.ticked = {NONE};
                 return choice;
             },
             [keys](CModeData& data, const SettingValue& value) {

@@ -34,6 +34,11 @@ CString CaptionOf(const CBookmark& bookmark)
     return EscapeMnemonics(ShortBookmarkCaption(bookmark.name));
 }
 
+UINT IconOf(const CBookmark& bookmark)
+{
+    return bookmark.IsFolder() ? IDI_FOLDER : IDI_BOOKMARK;
+}
+
 // For what the symbol box holds; a web page that needs a symbol gets a default one.
 CString WithMenuSymbol(CString url, const std::optional<CString>& symbol)
 {
@@ -89,6 +94,7 @@ void CBookmarkBar::FillFolderMenu(CMenu& menu) const
             menu.AppendPopup(CaptionOf(child), MenuOfFolder(id), id);
         else
             menu.AppendMenu(MF_STRING, id, CaptionOf(child));
+        menu.Items().back().iconId = IconOf(child);
         ++id;
     }
 }
@@ -178,7 +184,7 @@ void CBookmarkBar::AddButton(UINT id, const CBookmark& bookmark)
         button = std::move(folder);
     }
     CXTPControl& added = *GetBar()->GetControls()->Add(std::move(button), id);
-    added.SetIconId(bookmark.IsFolder() ? IDI_FOLDER : IDI_BOOKMARK);
+    added.SetIconId(IconOf(bookmark));
     added.SetStyle(xtpButtonIconAndCaption);
     added.SetCaption(CaptionOf(bookmark));
     added.SetTooltip(bookmark.name);

@@ -89,6 +89,13 @@ PageState CSplitPageView::GetPageState() const
     return state;
 }
 
+BOOL CSplitPageView::ActivateWindowFrame(CWnd* window)
+{
+    const BOOL isOurs = CPageViewWnd::ActivateWindowFrame(window);
+    LeadOthers();
+    return isOurs;
+}
+
 BOOL CSplitPageView::PreTranslateMessage(MSG* message)
 {
     if (message->message != WM_KEYDOWN || !IsOwnKeyMessage(*message) || GetKeyState(VK_CONTROL) < 0)
@@ -142,6 +149,7 @@ LRESULT CSplitPageView::OnSymbol(WPARAM symbol, LPARAM)
                 TickPaneOf(GetPaneFrameAt((active + row * m_settings.symbolCount) % m_settings.GetPaneCount())))
             isTaken |= SendSymbol(*pane, id);
     }
+    LeadOthers();
     return isTaken;
 }
 
@@ -252,6 +260,19 @@ void CSplitPageView::FillPanes()
             m_settings.RowOf(index) == SplitRow::First && position < m_list->GetCount();
         SendSymbol(*pane, SymbolAt(m_list.get(), position), WM_FORCE_SYMBOL);
         pane->LayoutRegions();
+    }
+    LeadOthers();
+}
+
+void CSplitPageView::LeadOthers()
+{
+    CString id;
+    if (!m_settings.IsForTraders() || !m_settings.PlaceOf(GetActivePageData()->Active) || !GetCurrentSymbol(id))
+        return;
+    for (int index = 0; index < GetPaneFrameCount(); ++index) {
+        const CPaneWnd* pane = GetPaneFrameAt(index)->GetActivePaneWnd();
+        if (!m_settings.PlaceOf(index))
+            SendSymbol(*pane, id, TickPaneOf(GetPaneFrameAt(index)) ? WM_FORCE_SYMBOL : WM_SYMBOL_TO_ALL_PANES);
     }
 }
 

@@ -12,6 +12,7 @@ public:
     void InitialUpdate() override;
     BOOL CanTakeSymbol(cstr id) const override;
     PageState GetPageState() const override;
+    BOOL ActivateWindowFrame(CWnd* window) override;
 
     BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
@@ -46,6 +47,7 @@ private:
     void PutPage();  // with new panes in place of the shown ones
     void Rebuild();
     void FillPanes();
+    void LeadOthers();  // the panes that follow no list show the active one's symbol
     void StoreSettings();
     void ShowKind(int kind);
     void StepKind(int step);

@@ -10,7 +10,7 @@ namespace {
 using Access = CXmlAttrSet::Access;
 
 constexpr int integratedPane = 3, ordersPane = 4;  // of the page for traders
-constexpr const char* ordersLayout = "8";
+constexpr const char *ordersLayout = "8", *followsQuotes = "2";
 
 const char* LayoutFor(int paneCount)
 {
@@ -22,6 +22,8 @@ std::unique_ptr<CModeData> MakeOrders()
     const CXmlDoc document("Mode");
     auto attributes = CXmlAttrSet::Create(document.GetRoot(), Access::Write);
     attributes->SetText("Layout", ordersLayout);
+    attributes->Set("SyncTradeBar", true);
+    attributes->SetText("MiniSyncType", followsQuotes);
     std::unique_ptr<CModeData> settings = MakeModeData(PaneMode::QuickReport);
     if (settings)
         settings->Load(*attributes, PAGE_VERSION);

@@ -25,6 +25,7 @@ MenuItem::MenuItem(const MenuItem& other)
     , checked(other.checked)
     , radio(other.radio)
     , visible(other.visible)
+    , iconId(other.iconId)
     , data(other.data)
     , subMenu(other.subMenu ? std::make_unique<CMenu>(*other.subMenu) : nullptr)
 {

@@ -53,6 +53,7 @@ struct MenuItem {
     bool checked = false;
     bool radio = false;  // its check is a dot
     bool visible = true;
+    UINT iconId = 0;  // 0: that of the command, if any
     LPARAM data = 0;
     std::unique_ptr<CMenu> subMenu;
 };

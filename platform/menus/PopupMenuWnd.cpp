@@ -195,8 +195,8 @@ void CPopupMenuWnd::DrawItem(CDC& dc, int index) const
     const CRect iconCell(row.left, row.top, row.left + iconColumn - edge, row.bottom);
     if (item.checked)
         DrawMark(dc, item.radio ? Mark::Dot : Mark::Check, iconCell, item.enabled ? theme.accent : theme.faint);
-    else if (item.id >= firstCommand && !item.subMenu)
-        DrawIconPicture(dc, item.id, iconCell, Measure::smallIcon, quiet);
+    else if (item.iconId || (item.id >= firstCommand && !item.subMenu))
+        DrawIconPicture(dc, item.iconId ? item.iconId : item.id, iconCell, Measure::smallIcon, quiet);
     if (item.subMenu)
         DrawMark(dc, Mark::ArrowRight, {row.right - arrowColumn, row.top, row.right, row.bottom}, quiet);
 

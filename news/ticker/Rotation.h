@@ -3,11 +3,11 @@
 #include <deque>
 #include <optional>
 
-// What a ticker shows: the latest ten entries again and again, and a new one next.
-template <class Entry>
+// What a ticker shows: the latest entries again and again, and a new one next.
+template <class Entry, size_t capacity = 10>
 class CRotation {
 public:
-    static constexpr size_t CAPACITY = 10;
+    static constexpr size_t CAPACITY = capacity;
 
     void Add(const Entry& entry)
     {

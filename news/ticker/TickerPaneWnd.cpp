@@ -53,7 +53,7 @@ void CTickerPaneWnd::ApplyDisplay()
     const TickerParts parts = GetTickerParts();
     parts.ticker.SetFonts(GetActiveModeData()->m_font);
     parts.ticker.SetSpeed(parts.speed);
-    parts.ticker.SetPaused(!parts.isShown || !IsVisibleTab() || !m_isPageShown);
+    parts.ticker.SetPaused(!parts.isShown || !IsInView());
     Place(parts.ticker, parts.isShown, GetClientRect());
     LayoutChildren();
     Invalidate();

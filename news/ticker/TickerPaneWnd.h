@@ -38,7 +38,8 @@ protected:
 
     void ApplyDisplay();   // shows what the settings say
     void CommitDisplay();  // and marks the page
-    CRect GetBodyRect();   // below the title line
+    bool IsInView() const { return IsVisibleTab() && m_isPageShown; }
+    CRect GetBodyRect();  // below the title line
     static void Place(CWnd& child, bool isShown, const CRect& rect);
 
     void PaintBackground(CDC* dc) override;

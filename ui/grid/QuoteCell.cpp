@@ -167,7 +167,8 @@ bool IsNameField(int field)
 bool IsTextField(int field)
 {
     constexpr int companyTexts[] = {81, 99, 100, 134, 135, 207, 208, 380, 382, 385, 386, 393};
-    return IsNameField(field) || std::ranges::binary_search(companyTexts, field);
+    return IsNameField(field) || std::ranges::binary_search(companyTexts, field)
+           || (field >= FIRST_OWN_TEXT && field < FIRST_OWN_FIGURE);
 }
 
 bool IsChangeField(int field)

@@ -15,6 +15,10 @@ class CStockKey;
 constexpr int SHARE_BAR_FIELD = 160;  // its value comes from the owner
 constexpr int CHANGE_BAR_FIELD = 161;
 
+// Columns that are no quote fields: an owner numbers its texts from the first of these, its figures from the second.
+constexpr int FIRST_OWN_TEXT = 5000;
+constexpr int FIRST_OWN_FIGURE = 5100;
+
 struct QuoteCellOptions {
     bool showsTriangles = true;   // before a change, in place of its sign
     bool showsStateMarks = true;  // behind the last price

@@ -222,7 +222,8 @@ void CQuoteDraw::RefreshStaleRows()
             if (cell == kept.cell)
                 continue;
             // The first quote of a symbol is no news.
-            if (kept.cell.value != NO_VALUE && (cell.value != kept.cell.value || cell.text != kept.cell.text))
+            if (m_canFlash && kept.cell.value != NO_VALUE
+                && (cell.value != kept.cell.value || cell.text != kept.cell.text))
                 kept.flashEnd = flashEnd;
             kept.cell = std::move(cell);
             hasChanged = true;
@@ -230,7 +231,7 @@ void CQuoteDraw::RefreshStaleRows()
             InvalidateCell(row, column);
         }
     }
-    if (hasChanged && !std::exchange(m_isFlashing, true))
+    if (hasChanged && m_canFlash && !std::exchange(m_isFlashing, true))
         SetTimer(FLASH_TIMER, FLASH_CHECK_MS);
     if (hasGrown)
         OnNeededWidthGrown();

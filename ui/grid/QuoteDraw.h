@@ -18,7 +18,8 @@ public:
     void SetFields(const std::vector<int>& fields);  // a column each, titled by the field; widths stay by place
     int GetField(int column) const { return m_fields.at(column); }
     void SetLook(const CFontSize& font, const QuoteCellOptions& options);
-    void SetSortMark(int column, SortOrder order);  // -1: none
+    void SetSortMark(int column, SortOrder order);            // -1: none
+    void EnableFlashes(bool enable) { m_canFlash = enable; }  // off for rows that change whole
 
     void SetTopItem(int item);
     int GetTopItem() const { return m_topItem; }
@@ -92,4 +93,5 @@ private:
     std::vector<int> m_barScales;
     bool m_isRefreshDue = false;
     bool m_isFlashing = false;
+    bool m_canFlash = true;
 };

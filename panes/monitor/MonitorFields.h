@@ -1,0 +1,31 @@
+// What the columns of the pane's grids show, as their cells name it.
+#pragma once
+
+#include "ui/grid/QuoteCell.h"
+
+class CQuoteDraw;
+class DUZModeData;
+
+// Beside the quote fields
+namespace MonitorField {
+enum : int {
+    Market = FIRST_OWN_TEXT,
+    AlertName,
+    Direction,
+    Message,
+    Source,
+
+    Note = FIRST_OWN_FIGURE,
+    TriggerCount,
+    BarVolume,
+    BarChange,
+    BarChangePercent,
+    DataTime,
+};
+}
+
+// `columns` are those of DUZModeData::GetColumns.
+void ShowMonitorColumns(CQuoteDraw& grid, const DUZModeData& settings, const std::vector<int>& columns);
+
+// What is left of the room is shared among the columns, so that figures stay apart.
+std::vector<int> SpreadWidths(std::vector<int> widths, int room);

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui/grid/QuoteDraw.h"
+
+// A grid whose codes and names lead to their symbols: a click hands one to the page, a double click opens its own.
+class CMonitorGrid : public CQuoteDraw {
+public:
+    CString GetSymbolAt(CPoint screenPoint) const;  // empty beside codes and names
+
+protected:
+    virtual CString GetSymbolID(int item) const = 0;
+    virtual void OnSymbolDoubleClicked(int item);
+
+    void DrawCell(int row, int column, const CRect& cell, CDC* dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    // Messages
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave() { SetHotCell(std::nullopt); }
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnLButtonDblClk(UINT flags, CPoint point);
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+
+private:
+    struct Cell {
+        int row;
+        int column;
+        bool operator==(const Cell&) const = default;
+    };
+
+    std::optional<Cell> HitTestLink(CPoint point) const;
+    void SetHotCell(std::optional<Cell> cell);
+    void PassSymbolToPage(int item, BOOL opensPage);
+
+    std::optional<Cell> m_hotCell;
+};

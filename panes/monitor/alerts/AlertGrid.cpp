@@ -1,0 +1,56 @@
+#include "panes/monitor/alerts/AlertGrid.h"
+
+#include "panes/monitor/alerts/AlertCell.h"
+
+const MessageMap CAlertGrid::s_messages{&CMonitorGrid::s_messages,
+                                        {
+                                            {WM_MOUSEMOVE, &CAlertGrid::OnMouseMove},
+                                            {WM_LBUTTONDOWN, &CAlertGrid::OnLButtonDown},
+                                        }};
+
+void CAlertGrid::SetRows(std::vector<SharedAlert> rows, AlertDirection tab)
+{
+    m_rows = std::move(rows);
+    m_tab = tab;
+    RemoveAlertMarks(*this);
+    ReloadItems();
+}
+
+SharedAlert CAlertGrid::GetAlert(int row) const
+{
+    const int item = GetTopItem() + row;
+    return row >= 0 && item < GetItemCount() ? m_rows[item] : nullptr;
+}
+
+QuoteCell CAlertGrid::MakeCell(int item, int field) const
+{
+    return MakeAlertCell(*m_rows[item], field, m_tab, GetColorSet(), GetCellOptions());
+}
+
+int CAlertGrid::GetReservedWidth(int column) const
+{
+    const int field = GetField(column);
+    return m_showsMarks && IsNameField(field) && field != Field::ID ? GetRowHeight() : 0;
+}
+
+void CAlertGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc)
+{
+    CMonitorGrid::DrawCell(row, column, cell, dc);
+    const int width = GetReservedWidth(column);
+    if (const SharedAlert alert = GetAlert(row); alert && width > 0) {
+        const CRect place(cell.right - width, cell.top, cell.right, cell.bottom);
+        DrawAlertMark(*this, *dc, {alert->symbol, place.Deflated(2, 2), m_tab});
+    }
+}
+
+void CAlertGrid::OnMouseMove(UINT flags, CPoint point)
+{
+    CMonitorGrid::OnMouseMove(flags, point);
+    PassMouseToAlertMarks(MarkMouse::Move, *this, point);
+}
+
+void CAlertGrid::OnLButtonDown(UINT flags, CPoint point)
+{
+    if (!PassMouseToAlertMarks(MarkMouse::Click, *this, point))
+        CMonitorGrid::OnLButtonDown(flags, point);
+}

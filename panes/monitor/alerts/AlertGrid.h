@@ -1,0 +1,32 @@
+#pragma once
+
+#include "panes/monitor/MonitorGrid.h"
+#include "ui/alerts/AlertMarks.h"
+
+// The table of triggered alerts. With a row for each symbol, the symbols' alert marks stand behind their names.
+class CAlertGrid : public CMonitorGrid {
+public:
+    void SetRows(std::vector<SharedAlert> rows, AlertDirection tab);
+    void ShowMarks(bool show) { m_showsMarks = show; }
+    SharedAlert GetAlert(int row) const;  // null outside; rows are counted from the top of the window
+
+    int GetItemCount() const override { return static_cast<int>(m_rows.size()); }
+    QuoteCell MakeCell(int item, int field) const override;
+
+protected:
+    CString GetSymbolID(int item) const override { return m_rows.at(item)->symbol; }
+    void OnSymbolDoubleClicked(int) override {}  // the owner filters by it
+    int GetReservedWidth(int column) const override;
+    void DrawCell(int row, int column, const CRect& cell, CDC* dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnLButtonDown(UINT flags, CPoint point);
+
+    std::vector<SharedAlert> m_rows;
+    AlertDirection m_tab = AlertDirection::Any;
+    bool m_showsMarks = false;
+};

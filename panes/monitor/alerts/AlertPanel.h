@@ -1,0 +1,83 @@
+#pragma once
+
+#include "modules/alerts/AlertData.h"
+#include "panes/monitor/alerts/AlertGrid.h"
+#include "panes/monitor/alerts/AlertRows.h"
+#include "panes/monitor/alerts/RTMonitorFilterWnd.h"
+#include "ui/tabs/DurezuTabCtrl.h"
+
+class CPaneWnd;
+class DUZModeData;
+struct PrintedTable;
+
+// The day's triggered alerts: a title line with switches, search field and sources; the grid; tabs for all, long and
+// short. It keeps what the user changes in the pane's settings.
+class CAlertPanel : public CWnd, private IKeloSymbolAlertDataEvent, private IRTMonitorFilterEvent {
+public:
+    ~CAlertPanel() override { SetActive(false); }
+
+    BOOL Create(CPaneWnd* pane, UINT id);  // hidden
+
+    void SetActive(bool isActive);  // while it is not, it follows nothing
+    void ShowSettings();
+    void FitColumns();
+    void ForgetColumnWidths();
+    bool OnKey(UINT key);  // false: not one of its own
+
+    CString GetSymbolAt(CPoint screenPoint) const { return m_grid.GetSymbolAt(screenPoint); }
+    std::vector<CString> GetSymbolList() const;  // of its rows
+    std::unique_ptr<PrintedTable> PreparePrint(cstr title) const;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr UINT ID_GRID = 9037, ID_TABS = 8426, ID_SCROLL_BAR = 9291, ID_FILTER = 338, ID_SOURCES = 9295;
+    static constexpr UINT ID_BY_TIME = 9292, ID_BY_SYMBOL = 9293, ID_LEFT = 8068, ID_RIGHT = 8069;
+
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnPaint();
+    void LayOut();
+    void OnColorSetChanged();
+    void OnVScroll(UINT code, UINT position);
+    BOOL OnMouseWheel(UINT flags, short delta);
+    void OnTabChosen() { ShowSettings(); }
+    void OnRowKind(UINT id);
+    void OnSources();
+    void OnScrollColumns(UINT id);
+    void OnHeaderClicked(GridNotify* clicked);
+    void OnColumnSized(GridNotify* notice);
+    void OnBorderDoubleClicked(GridNotify*) { ForgetColumnWidths(); }
+    void OnRowDoubleClicked(GridNotify* notice);
+
+    // IKeloSymbolAlertDataEvent
+    using CWnd::OnNotify;
+    void OnAlert(const SharedAlert& alert) override;
+    void OnNotify(int kind) override;
+    void OnReset() override;
+
+    // IRTMonitorFilterEvent
+    void OnFilterChange(FilterMode mode, cstr text) override;
+
+    DUZModeData& Settings() const;
+    AlertChoice MakeChoice() const;
+    void ShowRows(int top);
+    void SetTop(int top);
+    void LayOutTitle(CRect title);
+    void CommitSettings();
+
+    CPaneWnd* m_pane = nullptr;
+    bool m_isActive = false;
+    CAlertRows m_rows;
+    std::vector<int> m_columns;  // codes, by place
+
+    CVELTwoStateTextBtn m_byTime, m_bySymbol;
+    CRTMonitorFilterWnd m_filter{*this};
+    CXTButton m_sources;
+    CAlertGrid m_grid;
+    CFlatScrollbar m_scrollBar;
+    CVELIconButton m_left, m_right;
+    CDurezuTabCtrl m_tabs;
+};

@@ -1,0 +1,73 @@
+#include "panes/monitor/alerts/AlertRows.h"
+
+#include "app/symbols/SymbolText.h"
+#include "modules/utility/TextUtil.h"
+
+bool AlertChoice::IsListed(const KeloSymbolAlertCenterDataItem& alert) const
+{
+    return std::ranges::count(sources, alert.source) > 0 && (!symbols || symbols->contains(alert.symbol))
+           && (tab == AlertDirection::Any || tab == alert.direction);
+}
+
+// A text with a suffix means one symbol.
+bool AlertChoice::MatchesText(const KeloSymbolAlertCenterDataItem& alert) const
+{
+    if (text.empty())
+        return true;
+    const auto contains = [wanted = ToUpper(text)](cstr where) { return ToUpper(where).Contains(wanted); };
+    if (textIn == TextIn::AlertName)
+        return contains(alert.sensorName);
+    return (!text.Contains(".") && contains(GetSubstringBefore(alert.symbol, "."))) || EqualsNoCase(alert.symbol, text)
+           || contains(GetSymbolDisplayText(alert.symbol));
+}
+
+void CAlertRows::Choose(AlertChoice choice)
+{
+    if (choice == m_choice)
+        return;
+    m_choice = std::move(choice);
+    Restart();
+}
+
+void CAlertRows::Restart()
+{
+    m_taken = 0;
+    m_alerts.clear();
+    m_symbols.clear();
+}
+
+bool CAlertRows::Update(std::span<const SharedAlert> history)
+{
+    const bool isNewDay = history.size() < m_taken;
+    if (isNewDay)
+        Restart();
+    bool hasChanged = isNewDay;
+    for (const SharedAlert& alert : history.subspan(m_taken)) {
+        if (!m_choice.IsListed(*alert))
+            continue;
+        const bool matches = m_choice.MatchesText(*alert);
+        if (m_choice.bySymbol) {
+            Symbol& symbol = m_symbols[alert->symbol];
+            symbol.latest = alert;
+            symbol.matches |= matches;
+            hasChanged |= symbol.matches;
+        } else if (matches) {
+            m_alerts.push_back(alert);
+            hasChanged = true;
+        }
+    }
+    m_taken = history.size();
+    return hasChanged;
+}
+
+std::vector<SharedAlert> CAlertRows::GetRows() const
+{
+    if (!m_choice.bySymbol)
+        return {m_alerts.rbegin(), m_alerts.rend()};
+    std::vector<SharedAlert> rows;
+    for (const auto& [id, symbol] : m_symbols) {
+        if (symbol.matches)
+            rows.push_back(symbol.latest);
+    }
+    return rows;
+}

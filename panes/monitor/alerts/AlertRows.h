@@ -1,0 +1,47 @@
+#pragma once
+
+#include "modules/alerts/AlertItem.h"
+#include "platform/core/String.h"
+
+#include <map>
+#include <set>
+#include <span>
+
+// Which of the day's alerts are listed, and in which order.
+struct AlertChoice {
+    enum class TextIn { Symbol, AlertName };
+
+    std::vector<AlertSource> sources;
+    std::optional<std::set<CString, LessNoCase>> symbols;  // none: all
+    AlertDirection tab = AlertDirection::Any;
+    TextIn textIn = TextIn::Symbol;
+    CString text;           // empty: all
+    bool bySymbol = false;  // each symbol's latest, rising by ID; else every alert, newest first
+
+    bool operator==(const AlertChoice&) const = default;
+    bool IsListed(const KeloSymbolAlertCenterDataItem& alert) const;  // all but the text
+    bool MatchesText(const KeloSymbolAlertCenterDataItem& alert) const;
+};
+
+// The rows of the alert grid. The day's store only grows until it starts anew, so each alert is taken once.
+class CAlertRows {
+public:
+    void Choose(AlertChoice choice);  // starts anew if it is another one
+    const AlertChoice& GetChoice() const { return m_choice; }
+    void Restart();
+    bool Update(std::span<const SharedAlert> history);  // oldest first. True: the rows are others
+
+    std::vector<SharedAlert> GetRows() const;  // as shown
+
+private:
+    // Its latest alert is shown when any of them matches the text.
+    struct Symbol {
+        SharedAlert latest;
+        bool matches = false;
+    };
+
+    AlertChoice m_choice;
+    std::size_t m_taken = 0;  // of the day's history
+    std::vector<SharedAlert> m_alerts;
+    std::map<CString, Symbol, LessNoCase> m_symbols;
+};

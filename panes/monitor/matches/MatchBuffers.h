@@ -1,0 +1,59 @@
+// The road of the trades from the service's thread to the rows of the match grids.
+#pragma once
+
+#include "panes/monitor/matches/DUZCallBackDispatcher.h"
+
+#include <deque>
+#include <unordered_set>
+
+class CStockList;
+
+// The latest trades of a list's symbols that the window has yet to take. It asks for MsgDataKind::TimeAndSales when
+// there are some.
+class CMatchGridNotifyBuffer : private ITSCallBackListener {
+public:
+    static constexpr int CAPACITY = 400;  // the oldest give way
+
+    CMatchGridNotifyBuffer() = default;
+    CMatchGridNotifyBuffer(const CMatchGridNotifyBuffer&) = delete;
+    ~CMatchGridNotifyBuffer() { Follow(nullptr); }
+
+    void Follow(const CStockList* list);  // null: nothing. What waits is dropped
+    std::vector<MatchRecord> Take();      // oldest first
+
+private:
+    struct Waiting {
+        std::unordered_set<SymbolHandle> symbols;
+        std::deque<MatchRecord> matches;
+    };
+
+    void OnTSCallBack(const MatchRecord& match) override;
+
+    CString m_subscribed;  // symbol IDs
+    Guarded<Waiting> m_waiting;
+};
+
+// The trades in view. They fill the slots one after the other, and from the last go on with the first; a blank slot
+// follows the newest, so that the reader sees where the list begins.
+class CMatchGridShowBuffer {
+public:
+    static constexpr int NONE = -1;
+
+    // The newest trades stay, as many as there is room for.
+    void SetSlots(int count, bool hasGap);
+    int GetSlotCount() const { return m_slotCount; }
+    void Clear();
+
+    int Add(MatchRecord match);                                              // the slot it takes
+    int GetNewestSlot() const;                                               // NONE: there is no trade
+    const MatchRecord* GetMatch(int slot) const;                             // null: blank
+    const std::deque<MatchRecord>& GetMatches() const { return m_matches; }  // oldest first
+
+private:
+    static constexpr int SPARE = 100;  // kept for a larger window
+
+    int m_slotCount = 0;
+    bool m_hasGap = false;
+    int m_nextSlot = 0;
+    std::deque<MatchRecord> m_matches;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "panes/monitor/MonitorGrid.h"
+#include "panes/monitor/matches/MatchBuffers.h"
+
+// One of the grids that the trades of the symbols run through; its items are their slots.
+class CMatchGrid : public CMonitorGrid {
+public:
+    static constexpr int NEEDS_WIDTH = 8071;  // notification: a value has outgrown its column
+
+    explicit CMatchGrid(const CMatchGridShowBuffer& matches);
+
+protected:
+    int GetItemCount() const override { return m_matches.GetSlotCount(); }
+    QuoteCell MakeCell(int item, int field) const override;
+    CString GetSymbolID(int item) const override;
+    void OnNeededWidthGrown() override { SendNotification(NEEDS_WIDTH); }
+    void DrawRow(int row, const CRect& rowRect, CDC* dc) override;
+
+private:
+    const CMatchGridShowBuffer& m_matches;
+};

@@ -88,6 +88,14 @@ std::unique_ptr<PrintedTable> DUZPaneWnd::PreparePrint()
     return ShowsMatches() ? nullptr : m_alerts.PreparePrint(GetTabTitle(TRUE));
 }
 
+// The keys go to the search field only while the user is in it.
+BOOL DUZPaneWnd::PreTranslateMessage(MSG* message)
+{
+    if (message->message == WM_LBUTTONDOWN && !FromHandleAs<CEdit>(message->hwnd))
+        SetFocus();
+    return CTickerPaneWnd::PreTranslateMessage(message);
+}
+
 CTickerPaneWnd::TickerParts DUZPaneWnd::GetTickerParts()
 {
     return {m_ticker, ShowsTicker(), Settings().m_speed, Settings().m_showTitle};

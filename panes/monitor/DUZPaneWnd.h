@@ -19,6 +19,7 @@ public:
     BOOL GetSymbol(CString& id) const override;  // that of the last menu
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     std::unique_ptr<PrintedTable> PreparePrint() override;
+    BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
     TickerParts GetTickerParts() override;

@@ -95,26 +95,27 @@ TEST_CASE("an order from an alert fills the order bar and waits there")
     CHECK(CountOrdersAtBroker() == orders);
 }
 
-TEST_CASE("monitors come and go under load, through new lists, days and logins")
+TEST_CASE("monitors come and go a hundred times under load, through other lists and a new login")
 {
     const CFreshDataFolder data;
     const CTestClient client;
-    const MonitorPage page(client);
     Force("speed 60");
     Force("run");
     for (int round = 0; round < 100; ++round) {
+        const MonitorPage page(client);
         DUZModeData settings = page.matches->GetSettings<DUZModeData>();
         settings.m_uiType = round % 3 ? DUZModeData::Matches : DUZModeData::Alerts;
         settings.m_matchForm = round % 2 ? DUZModeData::Grids : DUZModeData::Ticker;
-        settings.m_gridCount = round % 5 + 1;
+        settings.m_gridCount = round % DUZModeData::MAX_GRIDS + 1;
         settings.m_listID = round % 4 ? CListID() : CListID(ListType::AllSymbols, "");
         page.matches->ApplyModeData(&settings);
-        page.matches->SetTabActive(round % 2);
-        if (round % 10 == 0)
-            Force("alert 2330.TW");
+        Force("alert 2330.TW");
         PumpMessages();
+        REQUIRE(client.Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多圖比較", 0));
+        REQUIRE(PumpUntil([&] { return FindMonitors(client.Frame()).empty(); }));
     }
     Force("pause");
+    const MonitorPage page(client);
     DoRelogin();
     REQUIRE(PumpUntil(IsSessionLive));
     Force("price 2330.TW 950");

@@ -29,7 +29,6 @@ constexpr UINT IDS_SHORT = 64130;      // 空頭
 constexpr UINT IDS_BY_SYMBOL = 64133;  // 依商品
 constexpr UINT IDS_BY_TIME = 64134;    // 依時間
 constexpr UINT IDS_NO_ALERTS = 64213;  // 目前沒有符合條件的警示
-constexpr UINT IDB_ARROWS = 90;
 constexpr UINT IDD_SORTING = 26081;
 constexpr int LONG_SORT = 5000;  // rows; fewer are in order before the user could read a notice
 constexpr int ARROW_WIDTH = 16;
@@ -186,8 +185,6 @@ int CAlertPanel::OnCreate(CREATESTRUCT* cs)
         || !makeButton(m_left, 0, ID_LEFT) || !makeButton(m_right, 0, ID_RIGHT))
         return -1;
     m_sources.SetXButtonStyle(BS_XT_SEMIFLAT, FALSE);
-    m_left.InitBitmap(IDB_ARROWS, ARROW_WIDTH, 0);
-    m_right.InitBitmap(IDB_ARROWS, ARROW_WIDTH, 1);
     for (int index = 0; const UINT textId : {IDS_ALL, IDS_LONG, IDS_SHORT})
         m_tabs.InsertTab(index++, LoadString(textId));
     m_tabs.SetCurSel(0);

@@ -3,6 +3,7 @@
 #include "modules/alerts/AlertData.h"
 #include "panes/monitor/alerts/AlertGrid.h"
 #include "panes/monitor/alerts/AlertRows.h"
+#include "panes/monitor/alerts/DUZArrowButton.h"
 #include "panes/monitor/alerts/RTMonitorFilterWnd.h"
 #include "ui/tabs/DurezuTabCtrl.h"
 
@@ -78,6 +79,6 @@ private:
     CXTButton m_sources;
     CAlertGrid m_grid;
     CFlatScrollbar m_scrollBar;
-    CVELIconButton m_left, m_right;
+    DUZArrowButton m_left{Direction::Left}, m_right{Direction::Right};
     CDurezuTabCtrl m_tabs;
 };

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/controls/ControlLook.h"
+#include "platform/controls/XTButton.h"
+
+// Scrolls the columns of a table one step to its side.
+class DUZArrowButton : public CXTButton {
+public:
+    explicit DUZArrowButton(Direction side)
+        : m_side(side)
+    {
+        SetXButtonStyle(BS_XT_SEMIFLAT, FALSE);
+    }
+
+    void DrawItem(DRAWITEMSTRUCT* item) override
+    {
+        DrawChevron(*item->pDC, item->rcItem, m_side, DrawFlatFace(*item->pDC, item->rcItem, GetButtonState()));
+    }
+
+private:
+    const Direction m_side;
+};

@@ -56,23 +56,11 @@ TSRequestPtr MakeQuery(ITSObject* service, Query<Record> query, int tradeType)
     });
 }
 
-template <class Record>
-std::optional<std::vector<Record>> ReadFiltered(const ITSResult& result, const NyTP_FILTER_INFO& filter)
-{
-    auto records = Read<std::vector<Record>>(result);
-    if (records && !filter.product.empty())
-        std::erase_if(*records, [&](const Record& record) { return record.product != filter.product; });
-    return records;
-}
-
 template <class Record, class IsHeld>
-std::optional<std::vector<CString>> ReadProducts(const ITSResult& result, IsHeld isHeld)
+std::vector<CString> ProductsOf(const std::vector<Record>& records, IsHeld isHeld)
 {
-    const auto* records = result.As<std::vector<Record>>();
-    if (!records)
-        return std::nullopt;
     std::vector<CString> products;
-    for (const Record& record : *records) {
+    for (const Record& record : records) {
         if (isHeld(record) && std::ranges::find(products, record.product) == products.end())
             products.push_back(record.product);
     }
@@ -241,7 +229,10 @@ TSRequestPtr NyTPRequest_QueryHolding(ITSObject* service)
 
 std::optional<Holdings> NyTPResult_QueryHolding(const ITSResult& result, const NyTP_FILTER_INFO& filter)
 {
-    return ReadFiltered<NyTP_HOLDING>(result, filter);
+    auto holdings = Read<Holdings>(result);
+    if (holdings && !filter.product.empty())
+        std::erase_if(*holdings, [&](const NyTP_HOLDING& holding) { return holding.product != filter.product; });
+    return holdings;
 }
 
 TSRequestPtr NyTPRequest_TFXQueryOI(ITSObject* service, const NyTP_TFX_QUERYOI_INFO& info)
@@ -251,7 +242,12 @@ TSRequestPtr NyTPRequest_TFXQueryOI(ITSObject* service, const NyTP_TFX_QUERYOI_I
 
 std::optional<ITSResultTFXQueryOI> NyTPResult_TFXQueryOI(const ITSResult& result, const NyTP_FILTER_INFO& filter)
 {
-    return ReadFiltered<NyTP_TFX_QUERYOI_REC>(result, filter);
+    auto positions = Read<ITSResultTFXQueryOI>(result);
+    if (positions && !filter.product.empty())
+        std::erase_if(*positions, [&](const NyTP_TFX_QUERYOI_REC& position) {
+            return position.product != filter.product && position.product2 != filter.product;
+        });
+    return positions;
 }
 
 TSRequestPtr NyTPRequest_TFXQueryMyOI(ITSObject* service)
@@ -261,14 +257,20 @@ TSRequestPtr NyTPRequest_TFXQueryMyOI(ITSObject* service)
 
 std::optional<std::vector<CString>> NyTPResult_QueryMyHolding(const ITSResult& result)
 {
-    return ReadProducts<NyTP_HOLDING>(result, [](const NyTP_HOLDING& holding) {
+    const auto* holdings = result.As<Holdings>();
+    if (!holdings)
+        return std::nullopt;
+    return ProductsOf(*holdings, [](const NyTP_HOLDING& holding) {
         return std::ranges::any_of(holding.groups, [](const HoldingSlots& group) { return group.today != 0; });
     });
 }
 
 std::optional<std::vector<CString>> NyTPResult_TFXQueryMyOI(const ITSResult& result)
 {
-    return ReadProducts<NyTP_TFX_QUERYOI_REC>(result, [](const auto& position) { return position.quantity != 0; });
+    const auto* positions = result.As<ITSResultTFXQueryOI>();
+    if (!positions)
+        return std::nullopt;
+    return ProductsOf(LegsOf(*positions), [](const auto& position) { return position.quantity != 0; });
 }
 
 TSRequestPtr NyTPRequest_HKQueryMergeOrder(ITSObject* service)

@@ -118,7 +118,7 @@ struct NyTP_HOLDING {
     bool operator==(const NyTP_HOLDING&) const = default;
 };
 
-// An open position in one contract, on one side.
+// An open position in one contract, on one side, or in two that were opened together. Both legs have the same quantity.
 struct NyTP_TFX_QUERYOI_REC {
     int tradeType = NyT_TT::Futures;
     CString product, productName;
@@ -126,5 +126,12 @@ struct NyTP_TFX_QUERYOI_REC {
     int quantity = 0;
     double averagePrice = 0, price = 0, gain = 0, deposit = 0;
 
+    CString product2, productName2;
+    int side2 = NyTP_Side::None;
+    double averagePrice2 = 0, price2 = 0, gain2 = 0, deposit2 = 0;
+
     bool operator==(const NyTP_TFX_QUERYOI_REC&) const = default;
 };
+
+// One contract each, for those who count by contract.
+std::vector<NyTP_TFX_QUERYOI_REC> LegsOf(const std::vector<NyTP_TFX_QUERYOI_REC>& positions);

@@ -10,6 +10,24 @@ PositionKey KeyAgainst(const Leg& leg)
     return {leg.product.code, leg.book, Opposite(leg.side)};
 }
 
+PositionKey KeyOf(const Leg& leg)
+{
+    return {leg.product.code, leg.book, leg.side};
+}
+
+// Orders may name the same two contracts in either order.
+void ChangeCombination(std::vector<Combination>& combinations, const std::array<PositionKey, 2>& contracts,
+                       Quantity change)
+{
+    const auto known = std::ranges::find_if(combinations, [&](const Combination& combination) {
+        return std::ranges::is_permutation(combination.contracts, contracts);
+    });
+    if (known != combinations.end())
+        known->quantity = std::max<Quantity>(known->quantity + change, 0);
+    else if (change > 0)
+        combinations.push_back({contracts, change});
+}
+
 // Shares sold first and not bought back by the end of the day become a short position.
 void TurnUncoveredSalesShort(std::map<PositionKey, Position>& positions)
 {
@@ -125,6 +143,28 @@ Closing Account::Close(const Leg& leg, Quantity quantity, Price price)
     const Money gain = leg.side == Side::Sell ? value - cost : cost - value;
     In(leg.product.currency).cash += tied + gain;
     return {quantity, cost, gain, TakeOldest(position.openings, quantity)};
+}
+
+void Account::Combine(const std::array<Leg, 2>& legs, Quantity filled, const std::array<Closing, 2>& closings)
+{
+    const auto [closedTogether, closedAtAll] = std::minmax(closings[0].quantity, closings[1].quantity);
+    ChangeCombination(combinations, {KeyAgainst(legs[0]), KeyAgainst(legs[1])}, -closedTogether);
+    ChangeCombination(combinations, {KeyOf(legs[0]), KeyOf(legs[1])}, filled - closedAtAll);
+}
+
+void Account::SplitBrokenCombinations()
+{
+    std::map<PositionKey, Quantity> left;
+    for (Combination& combination : combinations) {
+        for (const PositionKey& contract : combination.contracts) {
+            const auto position = positions.find(contract);
+            const auto held = left.try_emplace(contract, position != positions.end() ? position->second.quantity : 0);
+            combination.quantity = std::min(combination.quantity, held.first->second);
+        }
+        for (const PositionKey& contract : combination.contracts)
+            left.at(contract) -= combination.quantity;
+    }
+    std::erase_if(combinations, [](const Combination& combination) { return combination.quantity == 0; });
 }
 
 void Account::BeginDay(int date)

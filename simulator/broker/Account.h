@@ -64,6 +64,13 @@ struct PositionKey {
     auto operator<=>(const PositionKey&) const = default;
 };
 
+// What an order of two legs has opened. Both contracts count among the positions as well; whatever closes one of them
+// by itself takes what is single first.
+struct Combination {
+    std::array<PositionKey, 2> contracts;
+    Quantity quantity = 0;
+};
+
 // To new shares. Their price is reserved until they are allotted.
 struct Subscription {
     int id = 0;
@@ -130,6 +137,7 @@ struct Account {
     int tradeDate = 0;
     std::array<Purse, std::size(currencyCodes)> purses;
     std::map<PositionKey, Position> positions;
+    std::vector<Combination> combinations;  // the oldest first
     std::map<std::string, int> oidByCid;
     std::map<int, Subscription> subscriptions;  // by id
     std::map<int, Withdrawal> withdrawals;
@@ -150,6 +158,8 @@ struct Account {
     void Reserve(const Order& order, int sign);
     void Open(const Leg& leg, const Opening& opening, Price tiePerUnit);
     Closing Close(const Leg& leg, Quantity quantity, Price price);
+    void Combine(const std::array<Leg, 2>& legs, Quantity filled, const std::array<Closing, 2>& closings);
+    void SplitBrokenCombinations();
     void BeginDay(int date);
 };
 

@@ -509,7 +509,7 @@ AccountNews CBroker::NewsOf(const AccountTerms& terms, const FirstNewSteps& firs
             news.reports.push_back({*order, firstNewStep});
     }
     if (terms.kind == AccountKind::Futures)
-        news.openInterest = StatementOf(terms.id).openInterest;
+        news.openInterest = StatementOf(terms.id).listedInterest;
     return news;
 }
 

@@ -22,7 +22,7 @@ struct AccountNews {
     const AccountTerms* account = nullptr;
     bool isWholeDay = false;  // these reports replace all that is known
     std::vector<OrderReport> reports;
-    std::vector<OpenInterest> openInterest;
+    std::vector<ListedInterest> openInterest;
 };
 
 class IBrokerListener {

@@ -426,6 +426,47 @@ TEST_CASE_FIXTURE(Desk, "two legs without a price fill together: at the market, 
     CHECK(Books(futures).openInterest.at(0).quantity == Books(futures).openInterest.at(1).quantity);
 }
 
+TEST_CASE_FIXTURE(Desk, "what two legs have opened is one position, until one of its contracts is closed alone")
+{
+    const auto listed = [&] {
+        std::string text;
+        Money gain = 0;
+        for (const ListedInterest& position : Books(futures).listedInterest) {
+            gain += position.first.gain + position.second.gain;
+            for (const OpenInterest& leg : {position.first, position.second}) {
+                if (leg.quantity > 0)
+                    text += fmt::format("{}{}{} ", leg.side == Side::Buy ? '+' : '-', leg.quantity, leg.product.code);
+            }
+            text.back() = ';';
+        }
+        for (const OpenInterest& position : Books(futures).openInterest)
+            gain -= position.gain;
+        CHECK(gain == 0);
+        return text;
+    };
+    const auto trade = [&](Side side, Quantity quantity) {
+        Place(Future(side, side == Side::Buy ? 19000 : 17000, quantity));
+    };
+    const auto spread = [&](Side near, Quantity quantity) {
+        OrderRequest order = Future(near, near == Side::Sell ? 500 : -500, quantity);
+        order.tradeType = TradeType::FutureSpread;
+        order.product2 = "TXFB4";
+        order.side2 = Opposite(near);
+        CHECK(Find(Place(order), futures).filled == quantity);
+    };
+    trade(Side::Sell, 1);
+    spread(Side::Sell, 3);
+    CHECK(listed() == "-1TXFA4;-3TXFA4 +3TXFB4;");
+    trade(Side::Buy, 2);
+    CHECK(listed() == "+1TXFB4;-2TXFA4 +2TXFB4;");
+    Start();
+    CHECK(listed() == "+1TXFB4;-2TXFA4 +2TXFB4;");
+    spread(Side::Buy, 1);
+    CHECK(listed() == "+1TXFB4;-1TXFA4 +1TXFB4;");
+    spread(Side::Buy, 1);
+    CHECK(listed() == "+1TXFB4;");
+}
+
 TEST_CASE_FIXTURE(Desk, "emerging stocks trade at any limit, in lots or in less than one, and for cash only")
 {
     const auto buy = [&](double price, Quantity quantity, Credit credit = Credit::Cash) {

@@ -222,6 +222,9 @@ void CLedger::Fill(Account& account, Order& order, const Event& event)
         account.Open(leg, OpeningOf(order, i, event.quantity - closed), event.legTies[i]);
         leg.closing -= std::min(leg.closing, closed);
     }
+    if (order.request.HasTwoLegs())
+        account.Combine(order.legs, event.quantity, step.closings);
+    account.SplitBrokenCombinations();
     purse.cash -= event.fee + event.tax;
     step.net = purse.cash - cashBefore;
     purse.netByTradeDate[order.tradeDate] += step.net;
@@ -341,6 +344,7 @@ void CLedger::Settle(Account& account, const Event& event)
     const Leg& leg = event.legs[0];
     Require(event.quantity > 0 && event.quantity == account.Against(leg).Free());
     account.finalSettlements.push_back({leg, event.price, account.Close(leg, event.quantity, event.price), event.when});
+    account.SplitBrokenCombinations();
 }
 
 }  // namespace Broker

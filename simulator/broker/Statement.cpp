@@ -66,6 +66,44 @@ void AddPosition(Holding& holding, const PositionKey& key, const Position& posit
     holding.groups[Holding::Odd].balance += sign * (position.quantity % lotSize);
 }
 
+// Takes so much out of a position.
+OpenInterest TakeFrom(OpenInterest& position, Quantity quantity)
+{
+    OpenInterest part = position;
+    part.quantity = quantity;
+    part.yesterday = std::min(quantity, position.yesterday);
+    for (Money OpenInterest::*sum : {&OpenInterest::gain, &OpenInterest::margin, &OpenInterest::cost}) {
+        part.*sum = Portion(position.*sum, quantity, position.quantity);
+        position.*sum -= part.*sum;
+    }
+    position.quantity -= part.quantity;
+    position.yesterday -= part.yesterday;
+    return part;
+}
+
+std::vector<ListedInterest> ListInterest(const Account& account, std::vector<OpenInterest> positions)
+{
+    std::vector<ListedInterest> combined, listed;
+    for (const Combination& combination : account.combinations) {
+        std::array<OpenInterest, 2> legs;
+        std::ranges::transform(combination.contracts, legs.begin(), [&](const PositionKey& contract) {
+            return TakeFrom(*std::ranges::find_if(positions,
+                                                  [&](const OpenInterest& position) {
+                                                      return position.product.code == contract.code
+                                                             && position.side == contract.side;
+                                                  }),
+                            combination.quantity);
+        });
+        combined.push_back({legs[0], legs[1]});
+    }
+    for (const OpenInterest& position : positions) {
+        if (position.quantity > 0)
+            listed.push_back({position});
+    }
+    std::ranges::copy(combined, std::back_inserter(listed));
+    return listed;
+}
+
 Holding::Group GroupOf(const Order& order)
 {
     const Leg& leg = order.legs[0];
@@ -101,6 +139,13 @@ void AddOpenSettlements(std::vector<Settlement>& settlements, const Account& acc
 }
 
 }  // namespace
+
+TradeType ListedInterest::GetTradeType() const
+{
+    if (first.product.IsFuture())
+        return HasTwoLegs() ? TradeType::FutureSpread : TradeType::Future;
+    return HasTwoLegs() ? TradeType::OptionCombination : TradeType::Option;
+}
 
 Money Statement::Withdrawable(Currency currency) const
 {
@@ -159,6 +204,7 @@ Statement StatementOf(const Account& account, const CLedger& ledger, const IExch
             AddCarriedInterest(statement.carriedInterest, key.side, position, exchange);
         }
     }
+    statement.listedInterest = ListInterest(account, statement.openInterest);
     std::ranges::copy_if(ledger.Plans() | std::views::values, std::back_inserter(statement.plans),
                          [&](const Plan& plan) { return plan.order.account == account.terms->id; });
     statement.finalSettlements = account.finalSettlements;

@@ -40,6 +40,14 @@ struct OpenInterest {
     Opening newestOpening;
 };
 
+// As the broker lists positions: two contracts that were opened together, or one alone.
+struct ListedInterest {
+    OpenInterest first, second;
+
+    bool HasTwoLegs() const { return second.quantity > 0; }
+    TradeType GetTradeType() const;
+};
+
 struct Settlement {
     int tradeDate = 0, payDate = 0;
     Money net = 0;  // positive: the customer receives
@@ -55,8 +63,9 @@ struct Statement {
     std::map<Currency, Purse> purses;  // those that the account has
     std::vector<Holding> holdings;
     std::vector<OpenInterest> openInterest;
-    std::vector<OpenInterest> carriedInterest;  // as the day began, at its reference prices
-    std::vector<Settlement> settlements;        // not paid before the trade date
+    std::vector<ListedInterest> listedInterest;  // the same
+    std::vector<OpenInterest> carriedInterest;   // as the day began, at its reference prices
+    std::vector<Settlement> settlements;         // not paid before the trade date
     std::vector<Plan> plans;
     std::vector<Subscription> subscriptions;
     std::vector<FinalSettlement> finalSettlements;

@@ -129,17 +129,25 @@ NyTP_QUERYORDER_RECORD ToRecord(const Broker::Order& order)
     return record;
 }
 
-NyTP_TFX_QUERYOI_REC ToRecord(const Broker::OpenInterest& position)
+NyTP_TFX_QUERYOI_REC ToRecord(const Broker::ListedInterest& position)
 {
-    return {position.product.IsOption() ? NyT_TT::Options : NyT_TT::Futures,
-            position.product.code,
-            position.product.name,
-            Int(position.side),
-            Int(position.quantity),
-            FromPrice(position.averagePrice),
-            FromPrice(position.price),
-            Dollars(position.gain),
-            Dollars(position.margin)};
+    const Broker::OpenInterest &first = position.first, &second = position.second;
+    return {Int(position.GetTradeType()),
+            first.product.code,
+            first.product.name,
+            Int(first.side),
+            Int(first.quantity),
+            FromPrice(first.averagePrice),
+            FromPrice(first.price),
+            Dollars(first.gain),
+            Dollars(first.margin),
+            second.product.code,
+            second.product.name,
+            position.HasTwoLegs() ? Int(second.side) : NyTP_Side::None,
+            FromPrice(second.averagePrice),
+            FromPrice(second.price),
+            Dollars(second.gain),
+            Dollars(second.margin)};
 }
 
 AccountUpdate ToRecord(const Broker::AccountNews& news)

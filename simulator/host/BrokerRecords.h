@@ -6,7 +6,7 @@
 
 NyTP_ACCOUNT_INFO ToRecord(const Broker::AccountTerms& terms);
 NyTP_QUERYORDER_RECORD ToRecord(const Broker::Order& order);
-NyTP_TFX_QUERYOI_REC ToRecord(const Broker::OpenInterest& position);
+NyTP_TFX_QUERYOI_REC ToRecord(const Broker::ListedInterest& position);
 AccountUpdate ToRecord(const Broker::AccountNews& news);
 
 template <class Item>

@@ -9,17 +9,17 @@ namespace {
 
 enum class OffsetType { ByTrade = 0, ByExpiry = 1 };
 
-Attributes ContractAttributes(const Product& contract, Side side)
+Attributes ContractAttributes(const Product& contract, Side side, TradeType type)
 {
-    return {{"ProductType", int{contract.IsOption()}}, {"CommID", contract.code}, {"CommName", contract.name},
-            {"CommLongName", contract.name},           {"BS", SideText(side)},    {"Currency", "TWD"}};
+    return {{"ProductType", ProductTypeOf(type)}, {"CommID", contract.code}, {"CommName", contract.name},
+            {"CommLongName", contract.name},      {"BS", SideText(side)},    {"Currency", "TWD"}};
 }
 
-Attributes PositionAttributes(const Books& books, const OpenInterest& position)
+Attributes PositionAttributes(const Books& books, const OpenInterest& position, TradeType type)
 {
     const bool isLong = position.side == Side::Buy;
     const double average = FromPrice(position.averagePrice), price = FromPrice(position.price);
-    return ContractAttributes(position.product, position.side)
+    return ContractAttributes(position.product, position.side, type)
            + Attributes{{"TDate", books.statement.tradeDate},
                         {"Qty", position.quantity},
                         {"BQty", isLong ? position.quantity : 0},
@@ -34,6 +34,28 @@ Attributes PositionAttributes(const Books& books, const OpenInterest& position)
                         {"Gain", position.gain},
                         {"Deposit", position.margin},
                         {"Deposit1", position.margin}};
+}
+
+Attributes PositionAttributes(const Books& books, const OpenInterest& position)
+{
+    return PositionAttributes(books, position, ListedInterest{position}.GetTradeType());
+}
+
+Attributes SecondLegAttributes(const OpenInterest& leg)
+{
+    return {{"CommID2", leg.product.code},
+            {"CommName2", leg.product.name},
+            {"CommLongName2", leg.product.name},
+            {"BS2", SideText(leg.side)},
+            {"Qty2", leg.quantity},
+            {"AvgPrice2", FromPrice(leg.averagePrice)},
+            {"Cost2", leg.cost},
+            {"RefPrice2", FromPrice(leg.price)},
+            {"MPrice2", FromPrice(leg.price)},
+            {"Gain2", leg.gain},
+            {"Deposit2", leg.margin},
+            {"Price2", FromPrice(leg.newestOpening.price)},
+            {"OrderNo2", leg.newestOpening.orderNo}};
 }
 
 // What the day's orders did in one contract, by side.
@@ -73,7 +95,8 @@ CString ClosedPositionRow(const Leg& leg, const Closing& closing, Price price, A
                                       {"OrgTax", opening.tax}});
     }
     const Price openedAt = Portion(closing.cost, priceScale, closing.quantity * leg.product.multiplier);
-    return Row(ContractAttributes(leg.product, leg.side) + std::move(more)
+    const TradeType type = leg.product.IsOption() ? TradeType::Option : TradeType::Future;
+    return Row(ContractAttributes(leg.product, leg.side, type) + std::move(more)
                    + Attributes{{"Qty", closing.quantity},
                                 {"AvgPrice", FromPrice(price)},
                                 {"RefPrice", FromPrice(openedAt)},
@@ -84,14 +107,17 @@ CString ClosedPositionRow(const Leg& leg, const Closing& closing, Price price, A
 
 }  // namespace
 
-// A row stands for all of one contract and side; it names the newest fill that added to it.
+// A row stands for all of one contract and side that is held alone, or for what was opened as one order of two legs.
+// It names the newest fill that added to the contract.
 CString PositionRows(const Books& books)
 {
     CString rows;
-    for (const OpenInterest& position : books.statement.openInterest) {
+    for (const ListedInterest& listed : books.statement.listedInterest) {
+        const OpenInterest& position = listed.first;
         const Opening& newest = position.newestOpening;
         Turnover today = TurnoverOf(books, position.product);
-        rows += Row(PositionAttributes(books, position)
+        rows += Row(PositionAttributes(books, position, listed.GetTradeType())
+                    + (listed.HasTwoLegs() ? SecondLegAttributes(listed.second) : Attributes())
                     + Attributes{{"BMQty", today.filled[Side::Buy]},
                                  {"SMQty", today.filled[Side::Sell]},
                                  {"Offset", Offset::Open},

@@ -350,7 +350,7 @@ TEST_CASE_FIXTURE(PausedBroker, "queries through the plug-in give the records th
         for (std::size_t i = 0; i < direct.size(); ++i)
             CHECK_MESSAGE((through[i] == direct[i]), direct[i].oid);
         CHECK(link.QueryHoldings(account, {})->size() == broker.StatementOf(account.accountId).holdings.size());
-        CHECK((*link.QueryPositions(account, {}) == ToRecords(broker.StatementOf(account.accountId).openInterest)));
+        CHECK((*link.QueryPositions(account, {}) == ToRecords(broker.StatementOf(account.accountId).listedInterest)));
     }
     CHECK(link.QueryPage(accounts[0], "eTransMoney", {}, {})->Contains(R"(PayDate="20250305" Net="0" Net2="1)"));
     CHECK(link.QueryPage(accounts[0], "eNoSuchPage", {}, {}).error().errorCode == "SIM404");

@@ -136,6 +136,8 @@ bool CModeViewFutOptTFXQueryOI::AddRecords(const ITSResult& result)
     }
     for (const COrder& position : MergePositions(positions)) {
         Watch(position.prodId);
+        if (position.HasTwoLegs())
+            Watch(position.prodId2);
         GetReport().AddRecord(std::make_unique<CModeViewFutOptOIRec>(position));
     }
     return true;
@@ -168,7 +170,9 @@ void CModeViewFutOptTFXQueryOI::OnQuoteNotify(WPARAM, const NyDNotify* record)
     bool hasChanged = false;
     for (const auto& listed : *GetReport().GetRecords()) {
         auto& row = static_cast<CModeViewFutOptOIRec&>(*listed);
-        if (record->symbol.empty() || EqualsNoCase(record->symbol, row.GetOrder().prodId))
+        const COrder& position = row.GetOrder();
+        if (record->symbol.empty() || EqualsNoCase(record->symbol, position.prodId)
+            || EqualsNoCase(record->symbol, position.prodId2))
             hasChanged = row.UpdateProfitLoss() || hasChanged;
     }
     if (hasChanged)

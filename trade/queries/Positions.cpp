@@ -7,6 +7,7 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/drawing/Theme.h"
 #include "trade/queries/QueryCells.h"
+#include "ui/trade/OrderQuote.h"
 #include "ui/trade/ReportColors.h"
 
 namespace {
@@ -47,9 +48,28 @@ double PriceNow(const CStockKey& quote)
     return settlement > 0 ? settlement : CStockMgr2::GetPriceNow(quote);
 }
 
+// Nothing without a price.
+std::optional<double> GainOf(cstr id, char side, double average, int contracts)
+{
+    const CStockKey* quote = StockMgr()->GetPoolStockKey(id);
+    const double price = quote ? PriceNow(*quote) : 0;
+    const SharedAttr contract = NyDGetBaseAttr(id);
+    if (price <= 0 || !contract || contract->multiplier == 0)
+        return std::nullopt;
+    return (side == NyT_BS::Sell ? average - price : price - average) * contract->multiplier * contracts;
+}
+
+int DecimalsOf(cstr id)
+{
+    constexpr int ofUnknownContract = 4;
+    const SharedAttr contract = NyDGetBaseAttr(id);
+    return contract ? contract->decimals : ofUnknownContract;
+}
+
 auto KeyOf(const COrder& position)
 {
-    return std::tie(position.tradeType, position.bs, position.prodId, position.currencyCode, position.offset);
+    return std::tie(position.tradeType, position.bs, position.prodId, position.bs2, position.prodId2,
+                    position.currencyCode, position.offset);
 }
 
 }  // namespace
@@ -70,9 +90,10 @@ std::vector<COrder> MergePositions(const std::vector<COrder>& positions)
             merged.push_back(position);
             continue;
         }
-        const double points = same->matchPrice * same->vol + position.matchPrice * position.vol;
-        same->vol += position.vol;
-        same->matchPrice = points / same->vol;
+        const int contracts = same->vol + position.vol;
+        for (double COrder::*average : {&COrder::matchPrice, &COrder::price2})
+            (*same).*average = ((*same).*average * same->vol + position.*average * position.vol) / contracts;
+        same->vol = contracts;
         same->gain += position.gain;
         same->deposit += position.deposit;
     }
@@ -82,45 +103,60 @@ std::vector<COrder> MergePositions(const std::vector<COrder>& positions)
 void PreparePositionClose(COrder& position)
 {
     position.bs = COrderUtil::Opposite(position.bs);
-    position.price = COrderUtil::GetFitPrice(position.prodId, position.bs, position.tradeType);
+    if (position.HasTwoLegs())
+        position.bs2 = COrderUtil::Opposite(position.bs2);
+    position.price = FindMarketPrice(position, position.GetNetSide()).value_or(0);
     position.offset = NyT_OFFSET::Close;
 }
 
-CModeViewFutOptOIRec::CModeViewFutOptOIRec(const COrder& position)
+CModeViewFutOptOIRec::CModeViewFutOptOIRec(const COrder& position, Leg leg)
     : CStockTradeRec(position)
+    , m_side(leg == First ? position.bs : position.bs2)
 {
-    const SharedAttr contract = NyDGetBaseAttr(position.prodId);
-    const int decimals = contract ? contract->decimals : 4;
-    m_moneyPerPoint = contract ? contract->multiplier : 0;
+    const auto& [id, name] =
+        leg == First ? std::tie(position.prodId, position.prodName) : std::tie(position.prodId2, position.prodName2);
+    const CString indent = leg == Second ? "　" : "";
+    AddItem<CReportRecordItemProdID>(indent + COrderUtil::FormatSymbolString(id, name), id);
+    m_sideCell = AddItem<CXTPReportRecordItemText>(CTradeFormatUtil::GetSideString(m_side));
+    if (leg == First)
+        AddQuantityCell(*this, position.vol, true);
+    else
+        AddItem<CXTPReportRecordItemText>("");
+    AddItem<CReportRecordItemNumber>(leg == First ? position.matchPrice : position.price2,
+                                     std::max(DecimalsOf(id), leastAverageDecimals));
+    if (leg == First)
+        AddSums();
+}
 
-    AddProductCell(*this, position);
-    m_sideCell = AddItem<CXTPReportRecordItemText>(CTradeFormatUtil::GetSideString(position.bs));
-    AddQuantityCell(*this, position.vol, true);
-    AddItem<CReportRecordItemNumber>(position.matchPrice, std::max(decimals, leastAverageDecimals));
-    m_gainCell = AddItem<CReportRecordItemNumber>(position.gain, decimals);
+void CModeViewFutOptOIRec::AddSums()
+{
+    const COrder& position = GetOrder();
+    m_gainCell = AddItem<CReportRecordItemNumber>(position.gain, DecimalsOf(position.prodId));
     AddItem<CXTPReportRecordItemText>(position.currencyName);
+    if (position.HasTwoLegs()) {
+        GetChilds()->Add(std::make_unique<CModeViewFutOptOIRec>(position, Second));
+        SetExpanded(true);
+    }
     UpdateProfitLoss();
 }
 
 bool CModeViewFutOptOIRec::UpdateProfitLoss()
 {
     const COrder& position = GetOrder();
-    const CStockKey* quote = StockMgr()->GetPoolStockKey(position.prodId);
-    const double price = quote ? PriceNow(*quote) : 0;
-    if (price <= 0 || m_moneyPerPoint == 0)
+    const auto gain = GainOf(position.prodId, position.bs, position.matchPrice, position.vol);
+    const auto gain2 = position.HasTwoLegs() ? GainOf(position.prodId2, position.bs2, position.price2, position.vol)
+                                             : std::optional(0.0);
+    if (!gain || !gain2 || *gain + *gain2 == m_gainCell->GetValue())
         return false;
-    const double points = position.bs == NyT_BS::Sell ? position.matchPrice - price : price - position.matchPrice;
-    const double gain = points * m_moneyPerPoint * position.vol;
-    const bool hasChanged = gain != m_gainCell->GetValue();
-    m_gainCell->SetValue(gain);
-    return hasChanged;
+    m_gainCell->SetValue(*gain + *gain2);
+    return true;
 }
 
 void CModeViewFutOptOIRec::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
 {
     if (args->pItem == m_sideCell)
-        metrics->clrForeground = ColorOf(GetOrder().bs == NyT_BS::Buy ? BuySide : SellSide);
-    else if (args->pItem == m_gainCell && m_gainCell->GetValue() != 0)
+        metrics->clrForeground = ColorOf(m_side == NyT_BS::Buy ? BuySide : SellSide);
+    else if (m_gainCell && args->pItem == m_gainCell && m_gainCell->GetValue() != 0)
         metrics->clrForeground = ColorOf(m_gainCell->GetValue() > 0 ? Gain : Loss);
     CStockTradeRec::GetItemMetrics(args, metrics);
 }

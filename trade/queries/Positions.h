@@ -1,4 +1,5 @@
-// Open futures and options. A position is a COrder whose `vol` is open and whose `matchPrice` is its average.
+// Open futures and options. A position is a COrder whose `vol` is open and whose `matchPrice` is its average; that of a
+// second leg is `price2`.
 #pragma once
 
 #include "ui/report/ReportHeaders.h"
@@ -8,22 +9,30 @@ class CReportRecordItemNumber;
 
 std::span<const PelmFieldReport> GetPositionColumns();
 
-// One for each contract, side, currency and offset, in the order of their first coming. Empty ones go.
+// One for each contract or pair of them, side, currency and offset, in the order of their first coming. Empty ones go.
 std::vector<COrder> MergePositions(const std::vector<COrder>& positions);
 
 void PreparePositionClose(COrder& position);
 
+// A second leg has a row below that of the first, which shows the gain of both.
 class CModeViewFutOptOIRec : public CStockTradeRec {
 public:
-    explicit CModeViewFutOptOIRec(const COrder& position);
+    enum Leg { First, Second };
+
+    explicit CModeViewFutOptOIRec(const COrder& position, Leg leg = First);
 
     // From the market's price; without one the broker's figure stays. False: nothing has changed.
     bool UpdateProfitLoss();
 
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
 
+protected:
+    COLORREF BuySellMode() const override { return TintOf(GetOrder().GetNetSide()); }
+
 private:
+    void AddSums();
+
+    char m_side;
     CXTPReportRecordItem* m_sideCell;
-    CReportRecordItemNumber* m_gainCell;
-    int m_moneyPerPoint = 0;
+    CReportRecordItemNumber* m_gainCell = nullptr;
 };

@@ -116,6 +116,39 @@ TEST_CASE("positions of one contract and side merge at their weighted average")
     CHECK(std::pair(merged[0].vol, merged[0].matchPrice) == std::pair(4, 103.0));
 }
 
+TEST_CASE_FIXTURE(Shown<CModeViewFutOptTFXQueryOI>,
+                  "a spread is one position with a row for its second leg, and is closed as a whole")
+{
+    COrder spread = NewOrder(nearFuture, Sell, 1000, 2);
+    spread.dealType = NyT_DEAL::FuturesCombination;
+    spread.tradeType = NyT_TT::FuturesSpread;
+    spread.prodId2 = "FITXN*2.TF";
+    spread.bs2 = Buy;
+    Place(spread);
+    Place(NewOrder(nearFuture, Sell, PriceOf(nearFuture, NyT_PT::LimitDown), 1));
+    auto& report = view.GetReport();
+    const auto countRows = [&](int count) {
+        return PumpUntil([&] { return report.GetRowCount() == count && !view.IsQuerying(); });
+    };
+    REQUIRE(countRows(3));
+    KeepPicture(host, "positions-spread");
+    const auto choose = [&](int type) { view.SendMessage(WM_COMMAND, 45800 + type); };
+    choose(NyT_TT::Futures);
+    CHECK(countRows(1));
+    choose(NyT_TT::FuturesSpread);
+    REQUIRE(countRows(2));
+    CHECK(report.GetRow(0)->GetRecord()->GetItem(1)->GetCaption() == "賣出");
+    CHECK(report.GetRow(1)->GetRecord()->GetItem(1)->GetCaption() == "買進");
+
+    COrder close = static_cast<CStockTradeRec*>(report.GetRecords()->GetAt(0))->GetOrder();
+    PreparePositionClose(close);
+    CHECK(close.GetLegSides() == std::pair<char, char>(Buy, Sell));
+    Place(close);
+    CHECK(countRows(0));
+    choose(NyT_TT::AllDerivatives);
+    CHECK(countRows(1));
+}
+
 TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "holdings follow fills, also those that came while they were hidden")
 {
     constexpr int today = 6;

@@ -154,9 +154,10 @@ bool CQuickOrderBook::TakePositions(const ITSResult& result)
         }
         return true;
     };
-    return m_account.kind == AccountKind::Futures
-               ? take(NyTPResult_TFXQueryOI(result), &COrder::ImportFutOptQueryOIData)
-               : take(NyTPResult_QueryHolding(result), &COrder::ImportStockHoldingRec);
+    if (m_account.kind != AccountKind::Futures)
+        return take(NyTPResult_QueryHolding(result), &COrder::ImportStockHoldingRec);
+    const auto positions = NyTPResult_TFXQueryOI(result);
+    return take(positions ? std::optional(LegsOf(*positions)) : std::nullopt, &COrder::ImportFutOptQueryOIData);
 }
 
 void CQuickOrderBook::LookUpOrder(cstr oid, cstr orderNo)

@@ -259,10 +259,14 @@ bool COrder::ImportFutOptQueryOIData(const NyTP_TFX_QUERYOI_REC& record)
 {
     StartImport(*this, record.tradeType, record.product, record.productName);
     bs = COrderUtil::SideOf(record.side);
+    prodId2 = QuoteIdOf(record.product2, dealType);
+    prodName2 = record.productName2;
+    bs2 = COrderUtil::SideOf(record.side2);
     vol = record.quantity;
     price = matchPrice = record.averagePrice;
+    price2 = record.averagePrice2;
     realPrice = record.price;
-    gain = record.gain;
-    deposit = record.deposit;
+    gain = record.gain + record.gain2;
+    deposit = record.deposit + record.deposit2;
     return !prodId.empty();
 }

@@ -204,5 +204,12 @@ NyTP_TFX_QUERYOI_REC ToRecord(const Ts::CResultTfxPosition& position)
             ToDouble(position.AvgPrice),
             ToDouble(position.RefPrice),
             ToDouble(position.Gain),
-            ToDouble(position.Deposit)};
+            ToDouble(position.Deposit),
+            FromBig5(position.CommID2),
+            FromBig5(position.CommName2),
+            SideOf(position.SideCode2),
+            ToDouble(position.AvgPrice2),
+            ToDouble(position.RefPrice2),
+            ToDouble(position.Gain2),
+            ToDouble(position.Deposit2)};
 }

@@ -16,7 +16,7 @@ constexpr UINT longestQueryMs = 60'000;
 std::vector<COrder> MergePositions(const ITSResultTFXQueryOI& records)
 {
     std::vector<COrder> positions;
-    for (const NyTP_TFX_QUERYOI_REC& record : records) {
+    for (const NyTP_TFX_QUERYOI_REC& record : LegsOf(records)) {
         COrder position;
         if (!position.ImportFutOptQueryOIData(record))
             continue;

@@ -6,13 +6,13 @@
 
 namespace {
 
-constexpr char END_OF_HEAD = '\x05', END_OF_NUMBER = '\x06', END_OF_FIELD = '\x07';
+using namespace KeyedRecord;
 
 std::map<int, CString> ReadFields(cstr text)
 {
     std::map<int, CString> fields;
-    for (cstr field : Split(text, END_OF_FIELD)) {
-        if (const auto parts = Split(field, END_OF_NUMBER); parts.size() == 2)
+    for (cstr field : Split(text, endOfField)) {
+        if (const auto parts = Split(field, endOfNumber); parts.size() == 2)
             fields.emplace(ToInt(parts[0]), Trimmed(parts[1]));
     }
     return fields;
@@ -59,7 +59,7 @@ void CMsgSymbol::ClearData()
 
 PushRecord PushRecord::Read(cstr text)
 {
-    const auto parts = Split(text, END_OF_HEAD);
+    const auto parts = Split(text, endOfHead);
     if (parts.size() < 2 || parts[0].empty())
         return {};
     return {ReadFields(parts[0]), parts.size() == 2 ? ReadFields(parts[1]) : std::map<int, CString>()};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modules/trade/messages/KeyedRecord.h"
 #include "platform/core/String.h"
 
 #include <algorithm>
@@ -28,7 +29,7 @@ struct CMsgSymbol {
 
 // The fields of a pushed record by number. Both are empty for a text that is no such record.
 struct PushRecord {
-    enum HeadField { Kind = 1, MessageId = 3, MessageKey = 4, ContentType = 5 };
+    using enum KeyedRecord::HeadTag;
 
     static PushRecord Read(cstr text);
 

@@ -2,6 +2,7 @@
 
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/messages/KeyedRecord.h"
 #include "services/MsgSymbol.h"
 #include "trade/frame/ActReportConfig.h"
 
@@ -9,44 +10,9 @@ namespace {
 
 enum RecordKind : int { Overseas = 1, OverseasMarked, Securities, Derivatives, OverseasOrder, Emerging };
 
-// The numbers of keyed fields. A fixed record is read into the same ones; those from 2000 on are its own.
-enum Tag : int {
-    Code = 1,
-    Account = 4,
-    TradeType = 5,
-    OrderType = 6,
-    PriceType = 7,
-    Side = 8,
-    Symbol = 9,
-    Leg1 = 10,
-    Leg2 = 11,
-    ProductClass = 12,
-    Condition = 13,
-    Offset = 14,
-    Leg1Side = 15,
-    Leg2Side = 16,
-    Price = 18,
-    Leg1Price = 19,
-    Leg2Price = 20,
-    SecondPrice = 21,
-    Quantity1 = 22,
-    Quantity2 = 23,
-    Changed = 24,
-    Filled = 25,
-    Further = 26,
-    OrderNo = 27,
-    Date = 30,
-    Time = 31,
-    Reason = 32,
-    Unit = 33,
-    Silence = 35,
-    Remark = 37,
-    Currency = 42,
-    PreciseTime = 59,
-    EmergingType = 1001,
-    TradeDate = 2000,
-    CountsLots = 2001,
-};
+// A fixed record is read into the fields of a keyed one; these are its own.
+using namespace KeyedRecord;
+constexpr Tag TradeDate = Tag(2000), CountsLots = Tag(2001);
 
 struct Place {
     Tag tag;

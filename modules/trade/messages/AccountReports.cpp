@@ -1,45 +1,13 @@
 #include "modules/trade/messages/AccountReports.h"
 
+#include "modules/trade/messages/KeyedRecord.h"
 #include "modules/trade/messages/MessageFeed.h"
 #include "modules/trade/messages/Reports.h"
 
 namespace {
 
 constexpr int securitiesKind = 3, derivativesKind = 4;
-constexpr char partSeparator = '\x05', valueSeparator = '\x06', fieldSeparator = '\x07';
-
-namespace HeadTag {
-enum : int { RecordClass = 1, MessageId = 3, MessageKey = 4, RecordKind = 5 };
-}
-
-namespace Tag {
-enum : int {
-    Code = 1,
-    Account = 4,
-    TradeType = 5,
-    OrderType = 6,
-    PriceType = 7,
-    Side = 8,
-    Stock = 9,
-    Leg1 = 10,
-    Leg2 = 11,
-    ProductClass = 12,
-    Condition = 13,
-    Offset = 14,
-    Leg1Side = 15,
-    Leg2Side = 16,
-    StockPrice = 18,
-    Leg1Price = 19,
-    Leg2Price = 20,
-    Quantity1 = 22,
-    Quantity2 = 23,
-    OrderNo = 27,
-    Date = 30,
-    Time = 31,
-    Text = 32,
-    Unit = 33,
-};
-}
+using KeyedRecord::HeadTag, KeyedRecord::Tag;
 
 class CKeyedFields {
 public:
@@ -47,12 +15,13 @@ public:
     CKeyedFields& Add(int tag, const Value& value)
     {
         std::string text = fmt::format("{}", value);
-        std::erase_if(text, [](char letter) { return letter >= partSeparator && letter <= fieldSeparator; });
-        m_fields.push_back(fmt::format("{}{}{}", tag, valueSeparator, text));
+        std::erase_if(
+            text, [](char letter) { return letter >= KeyedRecord::endOfHead && letter <= KeyedRecord::endOfField; });
+        m_fields.push_back(fmt::format("{}{}{}", tag, KeyedRecord::endOfNumber, text));
         return *this;
     }
 
-    CString GetText() const { return Join(m_fields, {&fieldSeparator, 1}); }
+    CString GetText() const { return Join(m_fields, {&KeyedRecord::endOfField, 1}); }
 
 private:
     std::vector<CString> m_fields;
@@ -110,30 +79,28 @@ const char* UnitMark(const OrderReport& report)
     return report.IsFill() ? "1" : "0";
 }
 
-CString KeyedRecord(const NyTP_ACCOUNT_INFO& account, const OrderReport& report)
+CString MakeKeyedRecord(const NyTP_ACCOUNT_INFO& account, const OrderReport& report)
 {
     const auto& [order, detail] = report;
     const bool isSecurities = account.kind != AccountKind::Futures;
     const auto [quantity1, quantity2] = QuantitiesOf(report);
 
     CKeyedFields head, body;
-    head.Add(HeadTag::RecordClass, 2)
-        .Add(HeadTag::MessageId, account.messageId)
-        .Add(HeadTag::MessageKey, account.messageKey);
-    head.Add(HeadTag::RecordKind, isSecurities ? securitiesKind : derivativesKind);
+    head.Add(HeadTag::Kind, 2).Add(HeadTag::MessageId, account.messageId).Add(HeadTag::MessageKey, account.messageKey);
+    head.Add(HeadTag::ContentType, isSecurities ? securitiesKind : derivativesKind);
 
     body.Add(Tag::Code, fmt::format("{:02}", CodeOf(report))).Add(Tag::Account, account.accountId);
     body.Add(Tag::OrderNo, order.orderNo).Add(Tag::Condition, order.cond).Add(Tag::Side, SideLetter(order.side));
     body.Add(Tag::Quantity1, quantity1).Add(Tag::Quantity2, quantity2);
     body.Add(Tag::Date, detail.date).Add(Tag::Time, fmt::format("{:06}", detail.time));
-    body.Add(Tag::Text, detail.action == DetailAction::Refused ? order.codeText : CString());
+    body.Add(Tag::Reason, detail.action == DetailAction::Refused ? order.codeText : CString());
     if (isSecurities) {
-        body.Add(Tag::Stock, order.product)
+        body.Add(Tag::Symbol, order.product)
             .Add(Tag::TradeType, TradeTypeDigit(order.tradeType))
             .Add(Tag::Unit, UnitMark(report));
         body.Add(Tag::OrderType, OrderTypeLetter(order.orderType))
             .Add(Tag::PriceType, order.priceType)
-            .Add(Tag::StockPrice, detail.price);
+            .Add(Tag::Price, detail.price);
     } else {
         body.Add(Tag::ProductClass, report.IsOption() ? 'O' : 'F').Add(Tag::Offset, report.OffsetDigit());
         body.Add(Tag::PriceType, PriceTypeLetter(order.priceType));
@@ -144,7 +111,7 @@ CString KeyedRecord(const NyTP_ACCOUNT_INFO& account, const OrderReport& report)
             .Add(Tag::Leg2Side, SideLetter(order.side2))
             .Add(Tag::Leg2Price, report.LegPrice(1));
     }
-    return head.GetText() + partSeparator + body.GetText();
+    return head.GetText() + KeyedRecord::endOfHead + body.GetText();
 }
 
 CString StoredSecuritiesRecord(const OrderReport& report)
@@ -199,5 +166,5 @@ void PushAccountReports(const AccountUpdate& update)
     if (account.messageId.empty())
         return;
     for (const OrderReport& report : NewReportsOf(update))
-        PushMessage(account.messageId, account.messageKey, KeyedRecord(account, report));
+        PushMessage(account.messageId, account.messageKey, MakeKeyedRecord(account, report));
 }

@@ -1,4 +1,5 @@
 // The pages of the embedded broker's site that concern one customer.
+#include "protocol/envelope/PageTicket.h"
 #include "simulator/broker/Broker.h"
 #include "simulator/content/BrokerSite.h"
 #include "simulator/login/LoginService.h"
@@ -9,9 +10,22 @@ namespace {
 
 constexpr int statusUnauthorized = 401;
 
+// A page of the trade windows carries a ticket in its address.
+CString TicketHolderOf(const Request& request)
+{
+    const Ts::PageTicket ticket{request.Get("a"), request.Get("b"), request.Get("c"), request.Get("d"),
+                                request.Get("item")};
+    const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(ticket.user);
+    const bool isValid =
+        tradeKey && ticket.IsCurrent() && SecretsMatch(request.Get("e"), ticket.Sign(WebKeyOf(*tradeKey)));
+    return isValid ? ticket.user : CString();
+}
+
 // A page of the trade menus names him by the web key of his trade login, any other by the key of his quote login.
 CString CustomerOf(const Request& request)
 {
+    if (!request.Get("e").empty())
+        return TicketHolderOf(request);
     const CString uid = request.Header("X-Tarn-UID");
     if (uid.empty())
         return request.user;
@@ -73,16 +87,24 @@ Reply Funds(const Request& request, cstr customer)
     return SitePage("資產總覽", body);
 }
 
+CString ProductsOf(const Broker::Order& order)
+{
+    const Broker::OrderRequest& request = order.request;
+    return request.product2.empty() ? request.product : request.product + "/" + request.product2;
+}
+
+const char* SideOf(const Broker::Order& order)
+{
+    return order.request.NetSide() == Broker::Side::Buy ? "買" : "賣";
+}
+
 Reply OrdersOfDay(const Request& request, cstr customer)
 {
     Html body;
     for (const Broker::AccountTerms& terms : AccountsOf(customer)) {
         std::vector<Cells> rows;
         for (const Broker::Order& order : request.sources.broker.OrdersOf(terms.id))
-            rows.push_back({order.request.product2.empty() ? order.request.product
-                                                           : order.request.product + "/" + order.request.product2,
-                            order.request.NetSide() == Broker::Side::Buy ? "買" : "賣",
-                            Number(static_cast<double>(order.request.quantity)),
+            rows.push_back({ProductsOf(order), SideOf(order), Number(static_cast<double>(order.request.quantity)),
                             Number(static_cast<double>(order.filled)), Number(static_cast<double>(order.cancelled)),
                             order.codeText});
         body += Title(terms)
@@ -90,6 +112,30 @@ Reply OrdersOfDay(const Request& request, cstr customer)
                                 : Table({"商品", "買賣", "委託股(口)數", "成交", "取消", "說明"}, rows));
     }
     return SitePage("日報表", body);
+}
+
+Reply FillsOfDay(const Request& request, cstr customer)
+{
+    Html body;
+    for (const Broker::AccountTerms& terms : AccountsOf(customer)) {
+        std::vector<Cells> rows;
+        for (const Broker::Order& order : request.sources.broker.OrdersOf(terms.id)) {
+            for (const Broker::OrderStep& step : order.steps) {
+                if (step.action == Broker::Action::Fill)
+                    rows.push_back({ProductsOf(order), SideOf(order), Number(static_cast<double>(step.quantity)),
+                                    Number(Broker::FromPrice(step.price), 2), order.OrderNo()});
+            }
+        }
+        body += Title(terms)
+                + (rows.empty() ? Paragraph("當日沒有成交。")
+                                : Table({"商品", "買賣", "成交股(口)數", "成交價", "委託書號"}, rows));
+    }
+    return SitePage("成交回報", body);
+}
+
+Reply Today(const Request& request, cstr customer)
+{
+    return request.Get("item") == "2" ? FillsOfDay(request, customer) : OrdersOfDay(request, customer);
 }
 
 // A client with scripts fills the form and sends it by itself.
@@ -136,9 +182,8 @@ Reply Signing(const Request&, cstr customer)
 }
 
 const Page pages[] = {
-    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},
-    {"/broker/sign", Access::Anyone, ForCustomer<Signing>},
-    {"/broker/dayreport", Access::Anyone, DayReport},
+    {"/broker/funds", Access::Anyone, ForCustomer<Funds>}, {"/broker/sign", Access::Anyone, ForCustomer<Signing>},
+    {"/broker/today", Access::Anyone, ForCustomer<Today>}, {"/broker/dayreport", Access::Anyone, DayReport},
     {"/broker/password", Access::Anyone, Password},
 };
 

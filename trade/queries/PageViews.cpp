@@ -1,13 +1,13 @@
 #include "trade/queries/PageViews.h"
 
+#include "app/UrlMacros.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/UrlReplace.h"
-#include "modules/utility/NetUtil.h"
 #include "modules/utility/TextUtil.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/resources/Resources.h"
-#include "services/trade/MgrNyT2.h"
+#include "trade/web/TradeWebLogin.h"
 #include "web/WebAccess.h"
 
 namespace {
@@ -46,7 +46,7 @@ TSRequestPtr CModeViewFutOptPrivilege2::MakeRequest(ITSObject* service)
 {
     using enum IActReportConfig::ViewField;
     const CActReportConfig& config = *GetActReportConfig(DealMgr()->GetActServiceTSID());
-    const CString address = config.GetViewSettingText(equityViewSetting, Address);
+    const CString address = ExpandUrlMacros(config.GetViewSettingText(equityViewSetting, Address));
     if (address.starts_with(plugInPagePrefix))
         return NyTPRequest_MIXQueryData(service, address.substr(plugInPagePrefix.size()));
 
@@ -131,17 +131,15 @@ void CModeViewHtmlDlg::OnQueryBroadcast(WPARAM window, LPARAM)
         LoadPage(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() >= ConnState::In);
 }
 
-// The fields b to e stay empty: no secret goes into an address.
 void CModeViewHtmlDlg::LoadPage(cstr tsid, bool isLoggedIn)
 {
     using enum CActReportConfig::Extra;
     const CActReportConfig* config = GetActReportConfig(tsid);
-    const CString address = config ? config->GetExtraConfig(isLoggedIn ? m_pageKind : Logout).value_or("") : CString();
+    const CString address =
+        config ? ExpandUrlMacros(config->GetExtraConfig(isLoggedIn ? m_pageKind : Logout).value_or("")) : CString();
     if (!isLoggedIn || !config)
         return address.empty() ? m_wndHtml.SetHtmlText(LoadString(IDS_NOT_LOGGED_IN)) : m_wndHtml.SetHtmlUrl(address);
     if (address.empty())
         return m_wndHtml.SetHtmlText("");
-    const CString user = GetMgrNyT2().GetServiceUID(GetMgrNyT2().FindTradeServiceIndex(tsid));
-    m_wndHtml.SetHtmlUrl(
-        fmt::format("{}?a={}&b=&c=&d=&e=&item={}", address, UrlEncode(user), m_pageKind == QueryOrder ? 1 : 2));
+    m_wndHtml.SetHtmlUrl(AddWebTicket(address, tsid, m_pageKind == QueryOrder ? 1 : 2));
 }

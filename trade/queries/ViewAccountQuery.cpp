@@ -10,7 +10,7 @@ namespace {
 constexpr UINT IDD_REPORT_VIEW = 45690;
 
 // The "ViewData" of the broker's layout.
-enum Query : DWORD { Positions = 1, OverseasHoldings, StockHoldings, MatchSums, BrokerPage, Equity };
+enum Query : DWORD { Positions = 1, OverseasHoldings, StockHoldings, MatchSums, OrdersPage, Equity, FillsPage };
 
 template <class View, class... Arguments>
 std::unique_ptr<CWnd> Make(CWnd& parent, Arguments... arguments)
@@ -26,7 +26,8 @@ std::unique_ptr<CWnd> MakeQuery(DWORD query, CWnd& parent)
     case OverseasHoldings: return Make<CModeViewHKStockHolding>(parent);
     case StockHoldings: return Make<CModeViewStockHolding>(parent);
     case MatchSums: return Make<CModeViewStockMatchSum>(parent);
-    case BrokerPage: return Make<CModeViewHtmlDlg>(parent, CActReportConfig::Extra::QueryOrder);
+    case OrdersPage: return Make<CModeViewHtmlDlg>(parent, CActReportConfig::Extra::QueryOrder);
+    case FillsPage: return Make<CModeViewHtmlDlg>(parent, CActReportConfig::Extra::MatchOrder);
     case Equity: return Make<CModeViewFutOptPrivilege2>(parent);
     default: return nullptr;
     }
@@ -37,8 +38,8 @@ std::unique_ptr<CWnd> MakeForPane(CWnd& pane, CQuickReportModeData& settings)
     switch (settings.GetLayout()) {
     case QuickLayout::OpenPositions: return MakeQuery(Positions, pane);
     case QuickLayout::OverseasHoldings: return Make<CModeViewStockHolding>(pane, AccountKind::SubBrokerage);
-    case QuickLayout::OrdersPage: return MakeQuery(BrokerPage, pane);
-    case QuickLayout::FillsPage: return Make<CModeViewHtmlDlg>(pane, CActReportConfig::Extra::MatchOrder);
+    case QuickLayout::OrdersPage: return MakeQuery(OrdersPage, pane);
+    case QuickLayout::FillsPage: return MakeQuery(FillsPage, pane);
     case QuickLayout::FuturesEquity: return MakeQuery(Equity, pane);
     case QuickLayout::DaySummary: return MakeQuery(MatchSums, pane);
     default: return MakeQuery(StockHoldings, pane);

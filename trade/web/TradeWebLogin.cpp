@@ -2,7 +2,9 @@
 
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/utility/Cipher.h"
+#include "modules/utility/NetUtil.h"
 #include "protocol/envelope/Envelope.h"
+#include "protocol/envelope/PageTicket.h"
 #include "services/VelcMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 
@@ -31,4 +33,20 @@ std::optional<std::string> MakeTradeWebLoginToken(CString& headers, cstr activeU
 {
     return MakeTradeWebLogin(DealMgr()->GetActServiceTSID(), headers, GetVelcMgr().session.GetSnapshot().user,
                              activeUid);
+}
+
+CString AddWebTicket(cstr address, cstr tsid, int item)
+{
+    const CTradeSvcAccount* service = CTradeSvcAccountVector::FindService(tsid);
+    const CUserAcc* user = service ? service->FindUserAcc(service->GetActiveUID()) : nullptr;
+    Ts::PageTicket ticket{.user = user ? user->uid : CString(), .item = std::to_string(item)};
+    CString signature;
+    if (user && IsPrivateAddress(address)) {
+        ticket.mainUser = service->GetMainUID();
+        ticket.service = tsid;
+        ticket.time = std::to_string(std::time(nullptr));
+        signature = ticket.Sign(user->authKey);
+    }
+    return fmt::format("{}?a={}&b={}&c={}&d={}&e={}&item={}", address, UrlEncode(ticket.user),
+                       UrlEncode(ticket.mainUser), UrlEncode(ticket.service), ticket.time, signature, ticket.item);
 }

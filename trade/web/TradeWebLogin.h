@@ -11,3 +11,7 @@ std::optional<std::string> MakeTradeWebLogin(cstr tsid, CString& headers, cstr m
 
 // The same for the active service and the name of the login.
 std::optional<std::string> MakeTradeWebLoginToken(CString& headers, cstr activeUid);
+
+// An address of the broker's site with what tells it that its user asks: a to e, and the item of the page. A site that
+// is not private learns the user's name only.
+CString AddWebTicket(cstr address, cstr tsid, int item);

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+namespace Ts {
+
+// Names a user in the address of a personal page. It does not give his web key away, and is good for that page only,
+// for as long as `lifetimeSecs`.
+struct PageTicket {
+    static constexpr int lifetimeSecs = 60;
+
+    CString user, mainUser;  // whose page it is, and who has logged in
+    CString service;
+    CString time;  // seconds since 1970
+    CString item;  // which page
+
+    CString Sign(std::string_view webKey) const;
+    bool IsCurrent() const;
+};
+
+}  // namespace Ts

@@ -13,9 +13,6 @@
 
 namespace {
 
-constexpr UINT IDS_LOG_IN_FIRST = 37449;      // 請登入系統
-constexpr UINT IDS_NO_ACCOUNT = 37450;        // 無交易帳號可供查詢
-constexpr UINT IDS_CHOOSE_ACCOUNT = 37451;    // 請選擇查詢的交易帳號
 constexpr UINT IDS_NOTHING_TO_CLOSE = 45698;  // 已沒有可沖銷的數量 (已委託的不計)
 
 constexpr UINT ID_FIRST_TYPE = 45800, ID_LAST_TYPE = 45819;
@@ -63,12 +60,10 @@ void CAccountQueryDlg::QueryAccount(const NyTP_ACCOUNT_INFO& account)
 
 bool CAccountQueryDlg::ShowAccount(cstr accountId)
 {
-    const auto account = std::ranges::find(m_accounts, accountId, &NyTP_ACCOUNT_INFO::accountId);
-    if (account == m_accounts.end())
-        return false;
-    if (&*account != GetSelectedAccount())
-        SelectAccount(static_cast<int>(account - m_accounts.begin()));
-    return true;
+    const int index = m_accounts.FindId(accountId);
+    if (index >= 0 && index != m_accounts.GetSelectedIndex())
+        SelectAccount(index);
+    return index >= 0;
 }
 
 void CAccountQueryDlg::CancelQuery()
@@ -77,11 +72,6 @@ void CAccountQueryDlg::CancelQuery()
         return;
     Forget();
     m_asksWhenPainted = true;
-}
-
-const NyTP_ACCOUNT_INFO* CAccountQueryDlg::GetSelectedAccount() const
-{
-    return m_selected >= 0 ? &m_accounts[m_selected] : nullptr;
 }
 
 BOOL CAccountQueryDlg::PreTranslateMessage(MSG* message)
@@ -127,7 +117,7 @@ BOOL CAccountQueryDlg::OnInitDialog()
 
 void CAccountQueryDlg::DoDataExchange(CDataExchange* exchange)
 {
-    DDX_Control(exchange, IDC_ACCOUNT, m_cbAccount);
+    DDX_Control(exchange, IDC_ACCOUNT, m_accounts);
 }
 
 void CAccountQueryDlg::OnDestroy()
@@ -148,7 +138,7 @@ void CAccountQueryDlg::OnPaint()
 
 void CAccountQueryDlg::OnSize(UINT type, int cx, int cy)
 {
-    if (type != SIZE_MINIMIZED && cx > 0 && cy > 0 && m_cbAccount.GetSafeHwnd())
+    if (type != SIZE_MINIMIZED && cx > 0 && cy > 0 && m_accounts.GetSafeHwnd())
         ArrangeControls();
 }
 
@@ -198,54 +188,38 @@ void CAccountQueryDlg::OnQueryBroadcast(WPARAM window, LPARAM accountKind)
 
 void CAccountQueryDlg::OnSelchangeAccount()
 {
-    if (m_cbAccount.GetCurSel() != m_selected)
-        SelectAccount(m_cbAccount.GetCurSel());
+    if (m_accounts.GetCurSel() != m_accounts.GetSelectedIndex())
+        SelectAccount(m_accounts.GetCurSel());
 }
 
 void CAccountQueryDlg::OnQuery()
 {
     if (GetSelectedAccount())
         return RunQuery(Asker::User);
-    m_cbAccount.SetFocus();
-    ShowMessageBoxById(this, GetNoAccountTextId());
+    m_accounts.SetFocus();
+    ShowMessageBoxById(this, m_accounts.GetReasonForNone(m_tsid));
 }
 
 void CAccountQueryDlg::ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accounts)
 {
-    m_accounts.clear();
-    m_cbAccount.ResetContent();
-    for (const NyTP_ACCOUNT_INFO& account : accounts) {
-        if (std::ranges::count(m_accountKinds, account.kind) == 0)
-            continue;
-        m_accounts.push_back({.kind = account.kind,
-                              .accountId = account.accountId,
-                              .displayText = account.displayText,
-                              .uid = account.uid,
-                              .hasCredit = account.hasCredit});
-        m_cbAccount.AddString(account.displayText);
-    }
-    const auto usual = std::ranges::find(m_accounts, m_accountKinds.front(), &NyTP_ACCOUNT_INFO::kind);
-    SelectAccount(m_accounts.empty()          ? -1
-                  : usual == m_accounts.end() ? 0
-                                              : static_cast<int>(usual - m_accounts.begin()));
+    std::vector<NyTP_ACCOUNT_INFO> listed;
+    std::ranges::copy_if(accounts, std::back_inserter(listed), [&](const NyTP_ACCOUNT_INFO& account) {
+        return std::ranges::count(m_accountKinds, account.kind) > 0;
+    });
+    m_accounts.SetAccounts(listed);
+    const int usual =
+        m_accounts.Find([&](const NyTP_ACCOUNT_INFO& account) { return account.kind == m_accountKinds.front(); });
+    SelectAccount(listed.empty() ? -1 : std::max(usual, 0));
 }
 
 // Nothing of the former account stays, neither its rows nor its query.
 void CAccountQueryDlg::SelectAccount(int index)
 {
-    m_selected = index;
-    m_cbAccount.SetCurSel(index);
-    Forget(index < 0 ? LoadString(GetNoAccountTextId()) : CString());
+    m_accounts.Select(index);
+    Forget(index < 0 ? LoadString(m_accounts.GetReasonForNone(m_tsid)) : CString());
     OnAccountChanged();
     ArrangeControls();
     QueryAuto();
-}
-
-UINT CAccountQueryDlg::GetNoAccountTextId() const
-{
-    if (DealMgr()->TradeConnState(m_tsid) < ConnState::In)
-        return IDS_LOG_IN_FIRST;
-    return m_accounts.empty() ? IDS_NO_ACCOUNT : IDS_CHOOSE_ACCOUNT;
 }
 
 void CAccountQueryDlg::RunQuery(Asker asker)

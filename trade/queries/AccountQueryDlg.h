@@ -1,8 +1,8 @@
 #pragma once
 
 #include "modules/trade/Request.h"
-#include "platform/controls/ComboBox.h"
 #include "platform/dialogs/Dialog.h"
+#include "trade/reports/AccountList.h"
 #include "ui/report/ReportHeaders.h"
 #include "ui/report/VeltReportCtrl.h"
 #include "ui/widgets/Buttons.h"
@@ -23,7 +23,7 @@ public:
     bool ShowAccount(cstr accountId);                     // false: it is not listed
     void CancelQuery();                                   // it asks again when it is next painted
 
-    const NyTP_ACCOUNT_INFO* GetSelectedAccount() const;  // null: none
+    const NyTP_ACCOUNT_INFO* GetSelectedAccount() const { return m_accounts.GetSelected(); }  // null: none
     bool IsQuerying() const { return m_request != nullptr; }
 
     BOOL PreTranslateMessage(MSG* message) override;
@@ -67,18 +67,14 @@ private:
 
     void ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accounts);
     void SelectAccount(int index);
-    UINT GetNoAccountTextId() const;
     void QueryAuto() { RunQuery(Asker::Program); }
     void RunQuery(Asker asker);
     void Forget(cstr reason = {});
 
     const UINT m_templateId;
     const std::vector<int> m_accountKinds;
-    CComboBox m_cbAccount;
-
+    CAccountList m_accounts;
     CString m_tsid;
-    std::vector<NyTP_ACCOUNT_INFO> m_accounts;  // in the order of the list; without their secrets
-    int m_selected = -1;
 
     TSRequestPtr m_request;
     LPARAM m_cookie = 0;

@@ -11,13 +11,10 @@
 
 namespace {
 
-constexpr UINT IDS_LOG_IN_FIRST = 37449;    // 請登入系統
-constexpr UINT IDS_NO_ACCOUNT = 37450;      // 無交易帳號可供查詢
-constexpr UINT IDS_CHOOSE_ACCOUNT = 37451;  // 請選擇查詢的交易帳號
-constexpr UINT IDS_TICK_BUYS = 58230;       // 買單全選
-constexpr UINT IDS_TICK_SELLS = 58231;      // 賣單全選
-constexpr UINT IDS_TICK_ALL = 58232;        // 全部選取
-constexpr UINT IDS_TICK_NONE = 58233;       // 全部清除
+constexpr UINT IDS_TICK_BUYS = 58230;   // 買單全選
+constexpr UINT IDS_TICK_SELLS = 58231;  // 賣單全選
+constexpr UINT IDS_TICK_ALL = 58232;    // 全部選取
+constexpr UINT IDS_TICK_NONE = 58233;   // 全部清除
 constexpr UINT IDB_STATES = 76;
 
 constexpr int restingImage = 6, blinkingImage = 7;
@@ -58,11 +55,11 @@ void CTradeReportPaneImpl::SwitchService(cstr tsid, bool isConnected)
     LoadAccounts(isConnected);
 
     int index = GetPreferredMarket() ? FirstAccountOf(*GetPreferredMarket()) : -1;
-    const auto last = std::ranges::find_if(m_accounts, [&](const NyTP_ACCOUNT_INFO& account) {
+    const int last = m_accounts.Find([&](const NyTP_ACCOUNT_INFO& account) {
         return account.kind == m_lastChosen.kind && account.accountId == m_lastChosen.accountId;
     });
-    if (index < 0 && !m_accounts.empty())
-        index = last != m_accounts.end() ? static_cast<int>(last - m_accounts.begin()) : 0;
+    if (index < 0 && m_accounts.GetCount() > 0)
+        index = std::max(last, 0);
     SelectAccount(index);
     if (index >= 0)
         OnMarketChosen();
@@ -70,17 +67,10 @@ void CTradeReportPaneImpl::SwitchService(cstr tsid, bool isConnected)
 
 bool CTradeReportPaneImpl::ShowAccount(cstr accountId)
 {
-    const auto account = std::ranges::find(m_accounts, accountId, &NyTP_ACCOUNT_INFO::accountId);
-    if (account == m_accounts.end())
-        return false;
-    if (&*account != GetSelectedAccount())
-        SelectAccount(static_cast<int>(account - m_accounts.begin()));
-    return true;
-}
-
-const NyTP_ACCOUNT_INFO* CTradeReportPaneImpl::GetSelectedAccount() const
-{
-    return m_selected >= 0 ? &m_accounts[m_selected] : nullptr;
+    const int index = m_accounts.FindId(accountId);
+    if (index >= 0 && index != m_accounts.GetSelectedIndex())
+        SelectAccount(index);
+    return index >= 0;
 }
 
 bool CTradeReportPaneImpl::ListsAccount(const NyTP_ACCOUNT_INFO& account) const
@@ -100,7 +90,7 @@ void CTradeReportPaneImpl::Relayout()
         GetReport(side).SetStyle(m_market, GetReportStyle(side));
         GetReport(side).ShowWindow(Shows(side) ? SW_SHOWNA : SW_HIDE);
     }
-    ShowDlgItem(IDC_STATE, m_accounts.size() > 1);
+    ShowDlgItem(IDC_STATE, m_accounts.GetCount() > 1);
     ShowControls();
     ArrangeControls();
     ShowDay();
@@ -149,7 +139,7 @@ void CTradeReportPaneImpl::DoDataExchange(CDataExchange* exchange)
 {
     DDX_Control(exchange, IDC_ORDERS, m_orders);
     DDX_Control(exchange, IDC_FILLS, m_fills);
-    DDX_Control(exchange, IDC_ACCOUNT, m_accountList);
+    DDX_Control(exchange, IDC_ACCOUNT, m_accounts);
     DDX_Control(exchange, IDC_SELECT, m_selectButton);
     DDX_Control(exchange, IDC_STATE, m_stateIcon);
 }
@@ -166,8 +156,8 @@ void CTradeReportPaneImpl::OnQueryButton()
 {
     if (GetSelectedAccount())
         return StartQuery(Asker::User);
-    m_accountList.SetFocus();
-    ShowMessageBoxById(this, GetNoAccountTextId());
+    m_accounts.SetFocus();
+    ShowMessageBoxById(this, m_accounts.GetReasonForNone(m_tsid));
 }
 
 void CTradeReportPaneImpl::OnDestroy()
@@ -252,9 +242,9 @@ void CTradeReportPaneImpl::OnOthersQueried(WPARAM window, LPARAM marketCode)
 
 void CTradeReportPaneImpl::OnAccountChosen()
 {
-    if (m_accountList.GetCurSel() == m_selected)
+    if (m_accounts.GetCurSel() == m_accounts.GetSelectedIndex())
         return;
-    SelectAccount(m_accountList.GetCurSel());
+    SelectAccount(m_accounts.GetCurSel());
     OnMarketChosen();
 }
 
@@ -303,31 +293,21 @@ void CTradeReportPaneImpl::OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LR
 
 void CTradeReportPaneImpl::LoadAccounts(bool isConnected)
 {
-    m_selected = -1;
-    m_accounts.clear();
+    std::vector<AccInfo> accounts = isConnected ? DealMgr()->GetAccounts(m_tsid) : std::vector<AccInfo>();
+    std::erase_if(accounts, [this](const AccInfo& account) { return !ListsAccount(account); });
+    m_accounts.SetAccounts(accounts);
     m_pendingAccounts.clear();
-    m_accountList.ResetContent();
-    for (const AccInfo& account : isConnected ? DealMgr()->GetAccounts(m_tsid) : std::vector<AccInfo>()) {
-        if (ListsAccount(account)) {
-            m_accounts.push_back(
-                {.kind = account.kind, .accountId = account.accountId, .displayText = account.displayText});
-            m_accountList.AddString(account.displayText);
-        }
-    }
 }
 
 int CTradeReportPaneImpl::FirstAccountOf(ReportMarket market) const
 {
-    const auto found =
-        std::ranges::find_if(m_accounts, [&](const auto& account) { return IsAccountOf(market, account.kind); });
-    return found != m_accounts.end() ? static_cast<int>(found - m_accounts.begin()) : -1;
+    return m_accounts.Find([&](const NyTP_ACCOUNT_INFO& account) { return IsAccountOf(market, account.kind); });
 }
 
 // Nothing of the former account stays, neither its rows nor its query.
 void CTradeReportPaneImpl::SelectAccount(int index)
 {
-    m_selected = index;
-    m_accountList.SetCurSel(index);
+    m_accounts.Select(index);
     if (const NyTP_ACCOUNT_INFO* account = GetSelectedAccount()) {
         m_lastChosen = *account;
         m_market = *MarketOfAccount(account->kind);
@@ -341,32 +321,23 @@ void CTradeReportPaneImpl::SelectAccount(int index)
         m_stateIcon.SetImage(restingImage);
     }
 
-    ShowNothing(index < 0 ? LoadString(GetNoAccountTextId()) : CString());
+    ShowNothing(index < 0 ? LoadString(m_accounts.GetReasonForNone(m_tsid)) : CString());
     Relayout();
     StartQuery(Asker::Program);
 }
 
 void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool hasNews)
 {
-    const auto account =
-        std::ranges::find_if(m_accounts, [&](const auto& listed) { return IsNoticeOf(notice, listed); });
-    if (account == m_accounts.end())
+    const int index = m_accounts.Find([&](const NyTP_ACCOUNT_INFO& listed) { return IsNoticeOf(notice, listed); });
+    if (index < 0)
         return;
     if (m_pendingAccounts.empty())
         SetTimer(blinkTimer, blinkMs);
-    const int index = static_cast<int>(account - m_accounts.begin());
     if (const auto known = std::ranges::find(m_pendingAccounts, index, &PendingAccount::index);
         known != m_pendingAccounts.end())
         known->hasNews = known->hasNews || hasNews;
     else
         m_pendingAccounts.push_back({index, hasNews});
-}
-
-UINT CTradeReportPaneImpl::GetNoAccountTextId() const
-{
-    if (DealMgr()->TradeConnState(m_tsid) < ConnState::In)
-        return IDS_LOG_IN_FIRST;
-    return m_accounts.empty() ? IDS_NO_ACCOUNT : IDS_CHOOSE_ACCOUNT;
 }
 
 void CTradeReportPaneImpl::StartQuery(Asker asker)

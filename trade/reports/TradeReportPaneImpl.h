@@ -1,9 +1,9 @@
 #pragma once
 
 #include "modules/trade/TradeNotice.h"
-#include "platform/controls/ComboBox.h"
 #include "platform/dialogs/Dialog.h"
 #include "trade/reports/AccountDay.h"
+#include "trade/reports/AccountList.h"
 #include "trade/reports/AuthMatchReportCtrl.h"
 #include "ui/widgets/Buttons.h"
 
@@ -20,7 +20,7 @@ public:
     void SwitchService(cstr tsid, bool isConnected);
     bool ShowAccount(cstr accountId);  // false: it is not listed
 
-    const NyTP_ACCOUNT_INFO* GetSelectedAccount() const;  // null: none
+    const NyTP_ACCOUNT_INFO* GetSelectedAccount() const { return m_accounts.GetSelected(); }  // null: none
     ReportMarket GetSelectedMarket() const { return m_market; }
     bool IsQuerying() const { return m_day.IsAsking(); }
     CAuthMatchReportCtrl& GetReport(ReportSide side) { return side == ReportSide::Orders ? m_orders : m_fills; }
@@ -85,7 +85,6 @@ private:
     int FirstAccountOf(ReportMarket market) const;  // -1: none
     void SelectAccount(int index);
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);
-    UINT GetNoAccountTextId() const;
 
     // Rows
     void StartQuery(Asker asker);
@@ -98,12 +97,10 @@ private:
 
     CAuthMatchReportCtrl m_orders{ReportSide::Orders};
     CAuthMatchReportCtrl m_fills{ReportSide::Fills};
-    CComboBox m_accountList;
+    CAccountList m_accounts;
     CVELIconButton m_stateIcon;
 
     CString m_tsid;
-    std::vector<NyTP_ACCOUNT_INFO> m_accounts;  // in the order of the list; without their secrets
-    int m_selected = -1;
     NyTP_ACCOUNT_INFO m_lastChosen;  // outlasts a logout
     std::vector<PendingAccount> m_pendingAccounts;
     ReportMarket m_market = ReportMarket::Stock;

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/controls/ComboBox.h"
+#include "protocol/broker/LoginRecords.h"
+
+// The accounts of a view that is about one of them. It keeps none of their secrets.
+class CAccountList : public CComboBox {
+public:
+    using Account = NyTP_ACCOUNT_INFO;
+
+    void SetAccounts(const std::vector<Account>& accounts);  // none is selected
+
+    template <class Condition>
+    int Find(Condition isWanted) const  // the first; -1: none
+    {
+        const auto found = std::ranges::find_if(m_accounts, isWanted);
+        return found != m_accounts.end() ? static_cast<int>(found - m_accounts.begin()) : -1;
+    }
+    int FindId(cstr accountId) const;
+
+    void Select(int index);  // -1: none
+    int GetSelectedIndex() const { return m_selected; }
+    const Account* GetSelected() const { return m_selected >= 0 ? &m_accounts[m_selected] : nullptr; }
+    UINT GetReasonForNone(cstr tsid) const;  // a text
+
+private:
+    std::vector<Account> m_accounts;
+    int m_selected = -1;  // the list may be ahead, until its owner has heard of the user's choice
+};

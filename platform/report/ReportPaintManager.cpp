@@ -10,7 +10,8 @@ void CXTPReportPaintManager::SetTextFont(const CFont& font)
 
 int CXTPReportPaintManager::GetRowHeight() const
 {
-    return Measure::row + m_textFont.GetHeight() - GetThemeFont(ThemeFont::Text).GetHeight();
+    const int height = std::max(m_textFont.GetHeight(), m_figuresFont.GetHeight());
+    return Measure::row + height - GetThemeFont(ThemeFont::Text).GetHeight();
 }
 
 void CXTPReportPaintManager::FillRow(CDC& dc, const CRect& rect, int index, bool selected) const

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "ui/style/FontMgr.h"
+
+class CXTPReportPaintManager;
+
+// The fonts that the user has chosen for tables, for a report to keep: a later choice does not reach it.
+struct ReportFontStyle {
+    CString m_strTextFace = CFontMgr2::GetDefaultFace(FontKind::Text);
+    CString m_strDigitFace = CFontMgr2::GetDefaultFace(FontKind::Digits);
+    int m_nTextSize = CFontMgr2::GetDefaultFontSize();
+    int m_nDigitSize = m_nTextSize;
+
+    const CFontRef& GetTextFont() const { return GetFontMgr().GetFont(FontKind::Text, m_nTextSize, m_strTextFace); }
+    const CFontRef& GetDigitFont() const
+    {
+        return GetFontMgr().GetFont(FontKind::Digits, m_nDigitSize, m_strDigitFace);
+    }
+
+    void ApplyTo(CXTPReportPaintManager& report) const;
+};

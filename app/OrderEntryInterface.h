@@ -47,6 +47,8 @@ public:
 
     // New orders, confirmed as the user has it set; each gets its outcome. Answers whether they were handed over.
     virtual int SendOrders(CArray<COrder*>& orders) = 0;
+    // After a sending: its query view, soon. Where the report bar shows the order, the user is left where he is.
+    virtual void ShowSentOrder(const COrder& order) = 0;
 
     // "Q:service:deal kind:trade type:account:flags" opens a query view, "F:service:deal kind:trade type" an order
     // view, "M:service:group,view" any.

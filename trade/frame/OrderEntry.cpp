@@ -10,6 +10,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 #include "services/Session.h"
+#include "trade/frame/PinnedDlg.h"
 #include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/TradeSymbolHelper.h"
@@ -23,6 +24,7 @@ using Bar = CTradePaneManager::Bar;
 namespace {
 
 constexpr int oddSessions = 4;
+constexpr UINT longestDoubleClickMs = 500;
 
 bool TradesOddShares(const CStockAttr& symbol)
 {
@@ -211,15 +213,18 @@ int COrderEntry::SendOrders(OrderArray& orders)
 
     const HWND desk = m_desk.m_hWnd;
     const TradeSend sent = SendTradeOrders(orders, AUTH_OPTION::New, owner, nullptr, NoConfirmFor(orders));
-    // Where the report bar shows the order, the user is not taken away from his page.
-    if (sent.accepted > 0 && IsWindow(desk) && !m_desk.GetPaneManager().IsShown(Bar::Report)) {
-        const COrder& first = *orders[0];
-        PostCall(desk, [this, specification = CString(fmt::format("{}:{}:{}:{}", first.dealType, first.GetTradeType(),
-                                                                  first.accountId, first.status))] {
-            NotifyTradeProgram('Q', specification);
-        });
-    }
+    if (sent.accepted > 0 && IsWindow(desk))
+        ShowSentOrder(*orders[0]);
     return sent.handed;
+}
+
+void COrderEntry::ShowSentOrder(const COrder& order)
+{
+    if (m_desk.GetPaneManager().IsShown(Bar::Report))
+        return;
+    const CString specification =
+        fmt::format("{}:{}:{}:{}", order.dealType, order.GetTradeType(), order.accountId, order.status);
+    PostCall(m_desk.m_hWnd, [this, specification] { NotifyTradeProgram('Q', specification); });
 }
 
 void COrderEntry::OpenTradeViewBySpec(cstr specification)
@@ -272,7 +277,21 @@ bool COrderEntry::Route(const COrder& given, int surface)
                            : surface == CTradePriceSetting::QuickWindows
                                ? CTradeWindows::Find(TradeWindowKind::QuickTrade)
                                : nullptr;
-    return (window && window->TakeOrder(order, m_desk.GetFrame())) || FillOrderBar(order);
+    if (window && window->TakeOrder(order, m_desk.GetFrame()))
+        return true;
+    const bool isFilled = FillOrderBar(order);
+    // Not at once: the second half of a double click must not reach what lay below the window.
+    KeepBarInSight(longestDoubleClickMs);
+    return isFilled;
+}
+
+void COrderEntry::KeepBarInSight(UINT afterMs)
+{
+    const CTradeBar* bar = GetBarInFront();
+    ITradeWindow* book = CTradeWindows::Find(TradeWindowKind::Book);
+    auto* dialog = book ? dynamic_cast<CPinnedDlg*>(book->GetWindow()) : nullptr;
+    if (bar && bar->IsWindowVisible() && dialog)
+        dialog->KeepClearOf(bar->GetWindowRect(), afterMs);
 }
 
 CTradeBar* COrderEntry::GetBarInFront() const

@@ -34,6 +34,8 @@ public:
     int SendEntered(COrder& order);                                // of an order bar; it gets its outcome
     void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
 
+    void KeepBarInSight(UINT afterMs = 0);  // the pinned trade book makes room for it
+
     BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;
     BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly, int surface) override;
     BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
@@ -42,6 +44,7 @@ public:
     void PriceToOrder(cstr symbol) override;
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
     int SendOrders(OrderArray& orders) override;
+    void ShowSentOrder(const COrder& order) override;
     void OpenTradeViewBySpec(cstr specification) override;
 
 protected:

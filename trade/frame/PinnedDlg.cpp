@@ -8,13 +8,25 @@ namespace {
 
 constexpr int widthPercent = 90, heightPercent = 60;
 constexpr int widthOfOrderBar = 1320;  // with its last button
+constexpr int leastHeight = 200;
+constexpr UINT_PTR stepAsideTimer = 9240;
 
 }  // namespace
 
 const MessageMap CPinnedDlg::s_messages{&CTopMostDlg::s_messages,
                                         {
                                             {WM_SYSCOMMAND, &CPinnedDlg::OnSysCommand},
+                                            {WM_TIMER, &CPinnedDlg::OnTimer},
                                         }};
+
+void CPinnedDlg::KeepClearOf(const CRect& place, UINT afterMs)
+{
+    m_keptClear = place;
+    if (afterMs == 0)
+        StepAside();
+    else
+        SetTimer(stepAsideTimer, afterMs);
+}
 
 bool CPinnedDlg::CreateOver(CWnd& frame, UINT templateId)
 {
@@ -31,4 +43,27 @@ bool CPinnedDlg::CreateOver(CWnd& frame, UINT templateId)
 void CPinnedDlg::OnSysCommand(UINT command, LPARAM value)
 {
     command == SC_MINIMIZE ? void(ShowWindow(SW_HIDE)) : CTopMostDlg::OnSysCommand(command, value);
+}
+
+void CPinnedDlg::OnTimer(UINT_PTR id)
+{
+    if (id != stepAsideTimer)
+        return CTopMostDlg::OnTimer(id);
+    KillTimer(stepAsideTimer);
+    StepAside();
+}
+
+void CPinnedDlg::StepAside()
+{
+    CRect place = GetWindowRect();
+    if (!IsWindowVisible() || !IsPinned() || !place.Intersects(m_keptClear))
+        return;
+    const CRect screen = MonitorFromRect(m_keptClear).workArea;
+    const int above = m_keptClear.top - screen.top, below = screen.bottom - m_keptClear.bottom;
+    if (std::max(above, below) < leastHeight)
+        return;
+    const int height = std::min(place.Height(), std::max(above, below));
+    place.top = above >= below ? m_keptClear.top - height : m_keptClear.bottom;
+    place.bottom = place.top + height;
+    MoveWindow(place);
 }

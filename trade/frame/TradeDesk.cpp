@@ -313,6 +313,7 @@ void CTradeDesk::OnChooseService()
 void CTradeDesk::OnOpenWindow(UINT command)
 {
     CTradeWindows::Open(windowOfCommand.at(command), m_frame);
+    m_orderEntry.KeepBarInSight();
 }
 
 void CTradeDesk::OnUpdateOpenWindow(CCmdUI* item)

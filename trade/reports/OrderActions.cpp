@@ -1,5 +1,6 @@
 #include "trade/reports/OrderActions.h"
 
+#include "app/OrderEntryInterface.h"
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
@@ -75,7 +76,9 @@ void PrepareAndSend(CWnd& owner, UINT command, std::vector<COrder>& orders)
     if (isChange && (orders.size() != 1 || !AskForChange(owner, command, orders[0]) || !IsWindow(ownerHandle)))
         return;
     const OrderArray sent = CTradeUtility::ArrayOf(orders);
-    SendTradeOrders(sent, AuthOf(command, orders[0]), &owner, nullptr, NoConfirmFor(sent));
+    const TradeSend done = SendTradeOrders(sent, AuthOf(command, orders[0]), &owner, nullptr, NoConfirmFor(sent));
+    if (IOrderEntry* entry = done.accepted > 0 && IsWindow(ownerHandle) ? GetOrderEntry(&owner) : nullptr)
+        entry->ShowSentOrder(orders[0]);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "services/VelcMgr.h"
 #include "services/trade/MgrNyT2.h"
 #include "ui/html/Browser.h"
+#include "web/WebAccess.h"
 
 namespace {
 
@@ -51,8 +52,9 @@ void CFrameMgr::TakeAnnouncement(const SystemMessage& announcement)
                                 announcement.title + "\n" + announcement.text};
     if (CString address = announcement.address; !address.empty()) {
         address.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
-        notice.links.push_back(
-            {LoadString(IDS_MORE), [address] { IEBrowser(address, "", LoadString(IDS_PRODUCT_PAGE)); }});
+        notice.links.push_back({LoadString(IDS_MORE), [address] {
+                                    OpenBrowser({MakeWebRequest(address), LoadString(IDS_PRODUCT_PAGE)});
+                                }});
     }
     notice.links.push_back({GetAppTitle(), [] { IEBrowser(LoadString(IDS_PRODUCT_ADDRESS)); }});
     m_notices.Show(notice);

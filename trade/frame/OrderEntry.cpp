@@ -285,13 +285,17 @@ bool COrderEntry::Route(const COrder& given, int surface)
     return isFilled;
 }
 
-void COrderEntry::KeepBarInSight(UINT afterMs)
+CRect COrderEntry::GetBarRect() const
 {
     const CTradeBar* bar = GetBarInFront();
+    return bar && bar->IsWindowVisible() ? bar->GetWindowRect() : CRect();
+}
+
+void COrderEntry::KeepBarInSight(UINT afterMs)
+{
     ITradeWindow* book = CTradeWindows::Find(TradeWindowKind::Book);
-    auto* dialog = book ? dynamic_cast<CPinnedDlg*>(book->GetWindow()) : nullptr;
-    if (bar && bar->IsWindowVisible() && dialog)
-        dialog->KeepClearOf(bar->GetWindowRect(), afterMs);
+    if (auto* dialog = book ? dynamic_cast<CPinnedDlg*>(book->GetWindow()) : nullptr)
+        dialog->KeepClearOf(GetBarRect(), afterMs);
 }
 
 CTradeBar* COrderEntry::GetBarInFront() const

@@ -34,6 +34,7 @@ public:
     int SendEntered(COrder& order);                                // of an order bar; it gets its outcome
     void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
 
+    CRect GetBarRect() const;               // of the order bar in front, on the screen; empty while it is hidden
     void KeepBarInSight(UINT afterMs = 0);  // the pinned trade book makes room for it
 
     BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;

@@ -13,6 +13,21 @@ constexpr UINT_PTR stepAsideTimer = 9240;
 
 }  // namespace
 
+void MoveClearOf(CWnd& window, const CRect& place)
+{
+    CRect rect = window.GetWindowRect();
+    if (!window.IsWindowVisible() || !rect.Intersects(place))
+        return;
+    const CRect screen = MonitorFromRect(place).workArea;
+    const int above = place.top - screen.top, below = screen.bottom - place.bottom;
+    if (std::max(above, below) < leastHeight)
+        return;
+    const int height = std::min(rect.Height(), std::max(above, below));
+    rect.top = above >= below ? place.top - height : place.bottom;
+    rect.bottom = rect.top + height;
+    window.MoveWindow(rect);
+}
+
 const MessageMap CPinnedDlg::s_messages{&CTopMostDlg::s_messages,
                                         {
                                             {WM_SYSCOMMAND, &CPinnedDlg::OnSysCommand},
@@ -55,15 +70,6 @@ void CPinnedDlg::OnTimer(UINT_PTR id)
 
 void CPinnedDlg::StepAside()
 {
-    CRect place = GetWindowRect();
-    if (!IsWindowVisible() || !IsPinned() || !place.Intersects(m_keptClear))
-        return;
-    const CRect screen = MonitorFromRect(m_keptClear).workArea;
-    const int above = m_keptClear.top - screen.top, below = screen.bottom - m_keptClear.bottom;
-    if (std::max(above, below) < leastHeight)
-        return;
-    const int height = std::min(place.Height(), std::max(above, below));
-    place.top = above >= below ? m_keptClear.top - height : m_keptClear.bottom;
-    place.bottom = place.top + height;
-    MoveWindow(place);
+    if (IsPinned())
+        MoveClearOf(*this, m_keptClear);
 }

@@ -2,11 +2,13 @@
 
 #include "ui/widgets/TopMostDlg.h"
 
+// Moves a window up or down, and shrinks it if it must be, so that a part of the screen stays in sight.
+void MoveClearOf(CWnd& window, const CRect& place);
+
 // A trade window of its own that a pin keeps above all others. Minimising hides it; Enter does nothing.
 class CPinnedDlg : public CTopMostDlg {
 public:
-    // Moves up or down, and shrinks if it must, so that a part of the screen stays in sight.
-    void KeepClearOf(const CRect& place, UINT afterMs);
+    void KeepClearOf(const CRect& place, UINT afterMs);  // while it is pinned
 
 protected:
     bool CreateOver(CWnd& frame, UINT templateId);  // hidden and pinned, across the frame's screen

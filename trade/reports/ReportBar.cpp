@@ -1,6 +1,8 @@
 // What a main frame's report bar shows: one pane for when it is docked, and a dialog with another for when it floats.
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/settings/RegConfig.h"
+#include "trade/frame/OrderEntry.h"
+#include "trade/frame/PinnedDlg.h"
 #include "trade/frame/ReportBarContent.h"
 #include "trade/reports/TradeReportDlg.h"
 
@@ -40,7 +42,7 @@ public:
         if (!isShown)
             m_floating.Hide();
         else if (m_floating.GetSafeHwnd() || m_floating.Create(CWnd::FromHandle(m_frame)))
-            m_floating.Show();
+            Float();
     }
 
     void SwitchService(cstr tsid, bool isOn) override
@@ -52,6 +54,16 @@ public:
     }
 
 private:
+    void Float()
+    {
+        m_floating.Show();
+        // The order bar moves first: it takes the room that the docked bar has left.
+        PostCall(m_floating.GetSafeHwnd(), [this] {
+            if (const auto* entry = dynamic_cast<const COrderEntry*>(GetOrderEntry(CWnd::FromHandle(m_frame))))
+                MoveClearOf(m_floating, entry->GetBarRect());
+        });
+    }
+
     HWND m_frame;
     CTradeReportModeData m_settings;
     CTradeReportPane m_docked{m_settings};

@@ -1,3 +1,4 @@
+#include "protocol/envelope/PageTicket.h"
 #include "simulator/content/Company.h"
 #include "simulator/content/ContentServer.h"
 #include "simulator/host/BrokerHost.h"
@@ -54,6 +55,27 @@ TEST_CASE_FIXTURE(Site, "the broker's site shows accounts to their owner, for as
     CHECK(Get("/broker/funds", {}).status == 401);
     broker.LogOut(tradeKey);
     CHECK(funds("demo2", WebKeyOf(tradeKey)).status == 401);
+}
+
+TEST_CASE_FIXTURE(Site, "a signed address shows its one page to its one user, and not for long")
+{
+    const CString key = WebKeyOf(*services.Trading().Core().LogIn("demo2"));
+    const Ts::PageTicket valid{"demo2", "demo2", "KORVAN", std::to_string(std::time(nullptr)), "1"};
+    const auto status = [&](const Ts::PageTicket& shown, cstr signature) {
+        return Get(fmt::format("/broker/today?a={}&b={}&c={}&d={}&e={}&item={}", shown.user, shown.mainUser,
+                               shown.service, shown.time, signature, shown.item),
+                   {})
+            .status;
+    };
+    Ts::PageTicket otherPage = valid, otherUser = valid, old = valid;
+    otherPage.item = "2";
+    otherUser.user = "demo";
+    old.time = std::to_string(std::time(nullptr) - 2 * Ts::PageTicket::lifetimeSecs);
+    CHECK(status(valid, valid.Sign(key)) == 200);
+    CHECK(status(valid, valid.Sign("guess")) == 401);
+    CHECK(status(otherPage, valid.Sign(key)) == 401);
+    CHECK(status(otherUser, valid.Sign(key)) == 401);
+    CHECK(status(old, old.Sign(key)) == 401);
 }
 
 TEST_CASE_FIXTURE(Site, "a value never becomes markup")

@@ -25,8 +25,8 @@ std::unique_ptr<CModeData> MakeOrders()
     attributes->Set("SyncTradeBar", true);
     attributes->SetText("MiniSyncType", followsQuotes);
     std::unique_ptr<CModeData> settings = MakeModeData(PaneMode::QuickReport);
-    if (settings)
-        settings->Load(*attributes, PAGE_VERSION);
+    settings->Load(*attributes, PAGE_VERSION);
+    settings->SetInit(1);
     return settings;
 }
 

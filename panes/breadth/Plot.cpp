@@ -71,11 +71,11 @@ void CPlotPainter::DrawLine(std::span<const CPoint> points, int color, int width
     m_dc.DrawCurve(points);
 }
 
-void CPlotPainter::DrawBars(std::span<const CPoint> ends, int baseY, int color) const
+void CPlotPainter::DrawBars(std::span<const CPoint> ends, int baseY, int color, int width) const
 {
     const COLORREF fill = m_colors.GetColor(color);
     for (const CPoint end : ends)
-        m_dc.FillSolidRect({end.x, std::min(end.y, baseY), end.x + 1, std::max(end.y, baseY) + 1}, fill);
+        m_dc.FillSolidRect({end.x, std::min(end.y, baseY), end.x + width, std::max(end.y, baseY) + 1}, fill);
 }
 
 void CPlotPainter::DrawText(cstr text, const CRect& rect, int color, UINT align) const
@@ -98,12 +98,11 @@ void CPlotPainter::DrawRightLabel(cstr text, const CRect& plot, int y, int color
     DrawText(text, {CPoint(plot.right + LABEL_GAP, y - size.cy / 2), size}, color, DT_LEFT);
 }
 
-void CPlotPainter::DrawHours(const CRect& plot, std::span<const Hour> hours) const
+void CPlotPainter::DrawColumns(const CRect& plot, std::span<const Column> columns) const
 {
     int freeFrom = 0;
-    for (const auto [hour, x] : hours) {
+    for (const auto& [text, x] : columns) {
         DrawGridColumn(plot, x);
-        const CString text = fmt::format("{}:00", hour);
         const CSize size = m_font.CalcTextSize(text);
         const int left = std::max(std::min(x - size.cx / 2, plot.right - size.cx), 0);
         if (left < freeFrom)
@@ -111,6 +110,14 @@ void CPlotPainter::DrawHours(const CRect& plot, std::span<const Hour> hours) con
         DrawText(text, {CPoint(left, plot.bottom + 2), size}, Color::ChartTimeLabel, DT_LEFT);
         freeFrom = left + size.cx + LABEL_GAP;
     }
+}
+
+void CPlotPainter::DrawHours(const CRect& plot, std::span<const Hour> hours) const
+{
+    std::vector<Column> columns;
+    for (const auto [hour, x] : hours)
+        columns.push_back({fmt::format("{}:00", hour), x});
+    DrawColumns(plot, columns);
 }
 
 void CPlotPainter::DrawNoData(const CRect& rect) const

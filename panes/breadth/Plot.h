@@ -33,14 +33,19 @@ public:
     void DrawGridRow(const CRect& plot, int y) const;
     void DrawGridColumn(const CRect& plot, int x) const;
     void DrawLine(std::span<const CPoint> points, int color, int width) const;  // a single point is a dot
-    void DrawBars(std::span<const CPoint> ends, int baseY, int color) const;    // one pixel wide
+    void DrawBars(std::span<const CPoint> ends, int baseY, int color, int width = 1) const;
 
     void DrawText(cstr text, const CRect& rect, int color, UINT align) const;
     // Level with `y`, beside the plot.
     void DrawLeftLabel(cstr text, const CRect& plot, int y, int color) const;
     void DrawRightLabel(cstr text, const CRect& plot, int y, int color) const;
-    // Grid columns and "9:00" ... below the plot; a label that would touch its neighbour is left out.
-    struct Hour {
+    // Grid columns and their labels below the plot; a label that would touch its neighbour is left out.
+    struct Column {
+        CString text;
+        int x;
+    };
+    void DrawColumns(const CRect& plot, std::span<const Column> columns) const;
+    struct Hour {  // "9:00" ...
         int hour;
         int x;
     };

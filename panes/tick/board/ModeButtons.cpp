@@ -2,18 +2,19 @@
 
 namespace {
 
-constexpr int PICTURE_WIDTH = 32;
 constexpr int MARGIN = 2;
 
 }  // namespace
 
-void CModeButtons::Create(CWnd* view, UINT firstStripId, UINT secondStripId)
+void CModeButtons::Create(CWnd* view, UINT firstStripId, UINT secondStripId, int secondWidth)
 {
-    const CRect place(MARGIN, 1, PICTURE_WIDTH + 3 * MARGIN, BAND_HEIGHT - 1);
+    CRect place(MARGIN, 1, PICTURE_WIDTH + 3 * MARGIN, BAND_HEIGHT - 1);
     m_buttons[0].Create(view, ID_FIRST, firstStripId, PICTURE_WIDTH);
     m_buttons[0].MoveWindow(place);
-    m_buttons[1].Create(view, ID_SECOND, secondStripId, PICTURE_WIDTH);
-    m_buttons[1].MoveWindow(place + CSize(place.right, 0));
+    place.left = place.right + MARGIN;
+    place.right = place.left + secondWidth + 2 * MARGIN;
+    m_buttons[1].Create(view, ID_SECOND, secondStripId, secondWidth);
+    m_buttons[1].MoveWindow(place);
 }
 
 void CModeButtons::Show(bool shown, UINT checkedId)

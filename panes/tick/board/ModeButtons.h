@@ -9,7 +9,9 @@ public:
     static constexpr UINT ID_SECOND = 1102;
     static constexpr int BAND_HEIGHT = 22;
 
-    void Create(CWnd* view, UINT firstStripId, UINT secondStripId);
+    static constexpr int PICTURE_WIDTH = 32;
+
+    void Create(CWnd* view, UINT firstStripId, UINT secondStripId, int secondWidth = PICTURE_WIDTH);
     void Show(bool shown, UINT checkedId);
 
 private:

@@ -1,0 +1,72 @@
+#include "modules/records/StockKey.h"
+#include "panes/tick/chart/TimeAxis.h"
+#include "panes/tick/power/TickPlotWnd.h"
+#include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_ORDERED_LOTS = 23360, IDS_ORDERED_CONTRACTS = 23363, IDS_TRADED_AT_ASK = 23366;
+constexpr int MINUTE = 60;
+
+// Who has the upper hand through the day.
+class CTickBAChartWnd : public CTickPlotWnd {
+    const OrderRows& GetRows() const override { return m_rows.Get(); }
+    void UpdateRows(CStockKey& symbol) override { m_rows.Update(symbol); }
+    int& GetMarketSetting() const override { return GetModeData().m_subMarket; }
+
+    void ReadRows(CStockKey& symbol) override
+    {
+        constexpr int closingAllowance = 7 * MINUTE;
+        m_axis = CTimeAxis(GetTradeSessions(&symbol), closingAllowance);
+        m_rows.Restart(symbol, GetMarketPart());
+    }
+
+    Look GetLook() const override
+    {
+        const int type = GetStockKey()->GetSymbolType();
+        const UINT first = type == SymbolType::MarketIndex                             ? IDS_ORDERED_LOTS
+                           : type == SymbolType::Futures || type == SymbolType::Option ? IDS_ORDERED_CONTRACTS
+                                                                                       : IDS_TRADED_AT_ASK;
+        std::vector<UINT> names{first, first + 1};
+        if (type == SymbolType::MarketIndex)
+            names.push_back(first + 2);
+        return {names, 1, Color::VolumeDiffUp, Color::VolumeDiffDown, false};
+    }
+
+    // The bars stand on the floor of the lines and reach as far below it.
+    void PlaceScales(const CRect& plot, PlotScale& lines, PlotScale& gaps) const override
+    {
+        double highest = 0, widest = 0;
+        for (const OrderRow& row : GetRows()) {
+            highest = std::max({highest, row.buy, row.sell, row.traded});
+            widest = std::max(widest, std::abs(row.GetGap()));
+        }
+        const int depth = plot.Height() / 6;
+        lines = {{plot.left, plot.top, plot.right, plot.bottom - depth}, 0, GetMinuteAxisEnd(highest)};
+        gaps = {{plot.left, plot.bottom - 2 * depth, plot.right, plot.bottom}, -widest, widest};
+    }
+
+    int RowToX(int row) const override { return PlaceToX(m_axis.GetPlace(GetRows()[row].key)); }
+
+    std::vector<CPlotPainter::Column> GetColumns() const override
+    {
+        std::vector<CPlotPainter::Column> columns;
+        for (const CTimeAxis::Label& label : m_axis.GetLabels())
+            columns.push_back({label.text, PlaceToX(label.place)});
+        return columns;
+    }
+
+    CString FormatKey(int key) const override { return FormatClock(key); }
+
+    int PlaceToX(int place) const
+    {
+        return GetPlot().left + 1 + (GetPlot().Width() - 2) * place / std::max(m_axis.GetLength(), 1);
+    }
+
+    CPowerRows m_rows;
+    CTimeAxis m_axis;
+};
+
+const TickView<CTickBAChartWnd> view{TickKind::BuyingPower, CPowerRows::IsSupported};
+
+}  // namespace

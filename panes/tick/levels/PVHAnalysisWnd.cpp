@@ -1,0 +1,254 @@
+#include "app/OrderEntryInterface.h"
+#include "modules/records/StockKey.h"
+#include "panes/tick/levels/PriceListWnd.h"
+#include "panes/tick/levels/PriceRows.h"
+#include "panes/tick/quote/Book.h"
+#include "platform/resources/Resources.h"
+#include "ui/numbers/FieldTexts.h"
+#include "ui/style/ColorSet.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr UINT IDS_BID_LEVEL_BASE = 62940, IDS_ASK_LEVEL_BASE = 62945;  // 買1 ... 賣5
+
+constexpr int GAP = 2;
+constexpr int LEAST_BAR = 40, WIDEST_BAR = 100;
+
+struct Column {
+    enum Kind { Price, Waiting, Volume, Bar, Share, Trades, Average };
+
+    Kind kind;
+    UINT titleId;
+    int rank;  // the last ones give way first
+    int width = 0;
+    int left = 0;
+    bool isShown = false;
+};
+
+bool IsSupported(const CStockAttr& symbol)
+{
+    constexpr int TYPES[] = {1, 6, 9, 12, 13, 16, 17, 18, 20, 27};
+    return std::ranges::count(TYPES, symbol.GetSymbolType()) > 0;
+}
+
+// All five levels, and in time.
+bool HasWholeBook(const CStockKey& symbol, const Book& book)
+{
+    return !book.withholdsDepth && symbol.GetExtAttrIntField(ExtAttr::BookDepth).value_or(BOOK_LEVELS) == BOOK_LEVELS;
+}
+
+// Each price of the day: what was traded there by side, and the orders that wait. A double click hands a price on.
+class CPVHAnalysisWnd : public CPriceListWnd {
+public:
+    void OnSymbolChanged() override
+    {
+        m_rows.Restart();
+        CPriceListWnd::OnSymbolChanged();
+    }
+
+    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override
+    {
+        if (changed && event == NyDEvent::SymbolTickListChange)
+            m_rows.Restart();
+        CPriceListWnd::OnNyDDataNotify(event, record, changed);
+    }
+
+private:
+    struct PricePlace {
+        CRect rect;
+        int price;
+        UINT command;
+    };
+
+    void Compose(CBoard& board, const CStockKey& symbol) override;
+    void OnContentShown(bool shown) override
+    {
+        if (!shown)
+            m_prices.clear();
+        CPriceListWnd::OnContentShown(shown);
+    }
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void OnLButtonDblClk(UINT flags, CPoint point);
+    bool PassPrice(CPoint point, BOOL checkOnly);
+
+    std::vector<Column> MakeColumns(const CStockKey& symbol, std::span<const PriceRow> rows, bool hasBook) const;
+    CString GetCellText(const CStockKey& symbol, const PriceRow& row, Column::Kind kind) const;
+    static CString GetLevelName(const PriceRow& row);
+    void AddPrice(CBoard& board, const CStockKey& symbol, const PriceRow& row, CRect cell, bool hasBook);
+    void AddBar(CBoard& board, const PriceRow& row, const CRect& cell, double largest) const;
+
+    CPriceRows m_rows;
+    std::vector<PricePlace> m_prices;
+};
+
+const MessageMap CPVHAnalysisWnd::s_messages{&CPriceListWnd::s_messages,
+                                             {
+                                                 {WM_SETCURSOR, &CPVHAnalysisWnd::OnSetCursor},
+                                                 {WM_LBUTTONDBLCLK, &CPVHAnalysisWnd::OnLButtonDblClk},
+                                             }};
+
+const TickView<CPVHAnalysisWnd> view{TickKind::PriceVolumeAnalysis, IsSupported};
+
+void CPVHAnalysisWnd::Compose(CBoard& board, const CStockKey& symbol)
+{
+    const Book book = ReadBook(symbol);
+    const bool hasBook = HasWholeBook(symbol, book);
+    m_rows.AddNewTrades(symbol);
+    const std::vector<PriceRow> rows = m_rows.GetWithBook(hasBook ? book : Book());
+
+    const CRect content = GetContentRect();
+    const int rowHeight = GetRowHeight() + 1;
+    const int rowsInView = std::max(content.Height() / rowHeight - 1, 1);
+    const auto current = std::ranges::find(rows, symbol.GetQuote().last, &PriceRow::price);
+    const int top = PlaceRows(static_cast<int>(rows.size()), rowsInView,
+                              current == rows.end() ? 0 : static_cast<int>(current - rows.begin()));
+    const auto shown = std::span(rows).subspan(top, std::min<std::size_t>(rowsInView, rows.size() - top));
+    const double largest = rows.empty() ? 0 : std::ranges::max(rows, {}, &PriceRow::GetVolume).GetVolume();
+
+    m_prices.clear();
+    for (const Column& column : MakeColumns(symbol, shown, hasBook)) {
+        CRect cell(content.left + column.left, content.top, content.left + column.left + column.width,
+                   content.top + rowHeight);
+        if (column.kind != Column::Bar)
+            board.AddText(cell, LoadString(column.titleId), GetColor(Color::Title), GetTextFont(), DT_CENTER);
+        for (const PriceRow& row : shown) {
+            cell.OffsetRect(0, rowHeight);
+            if (column.kind == Column::Price)
+                AddPrice(board, symbol, row, cell, hasBook);
+            else if (column.kind == Column::Bar)
+                AddBar(board, row, cell, largest);
+            else
+                board.AddText(cell, GetCellText(symbol, row, column.kind), GetColor(Color::PriceNormal), GetDigitFont(),
+                              DT_RIGHT);
+        }
+    }
+}
+
+// Those that fit, spread over the width.
+std::vector<Column> CPVHAnalysisWnd::MakeColumns(const CStockKey& symbol, std::span<const PriceRow> rows,
+                                                 bool hasBook) const
+{
+    std::vector<Column> columns{{Column::Price, 62951, 0},  {Column::Waiting, 62952, 1}, {Column::Volume, 62953, 2},
+                                {Column::Bar, 62956, 4},    {Column::Share, 62957, 3},   {Column::Trades, 62954, 6},
+                                {Column::Average, 62955, 5}};
+    if (!hasBook)
+        std::erase_if(columns, [](const Column& column) { return column.kind == Column::Waiting; });
+
+    int room = GetContentRect().Width();
+    std::vector<Column*> byRank;
+    for (Column& column : columns)
+        byRank.push_back(&column);
+    std::ranges::sort(byRank, {}, &Column::rank);
+    int shownCount = 0;
+    for (Column* column : byRank) {
+        if (column->kind == Column::Bar) {
+            column->width = std::clamp(room - GAP, LEAST_BAR, WIDEST_BAR);
+        } else {
+            column->width = GetTextFont().CalcTextSize(LoadString(column->titleId)).cx;
+            for (const PriceRow& row : rows) {
+                int width = GetDigitFont().CalcTextSize(GetCellText(symbol, row, column->kind)).cx;
+                if (column->kind == Column::Price && hasBook)
+                    width += GetTextFont().CalcTextSize(LoadString(IDS_BID_LEVEL_BASE + 1)).cx * 3 / 2;
+                column->width = std::max(column->width, width);
+            }
+        }
+        if (column->width + GAP > room)
+            break;
+        room -= column->width + GAP;
+        column->isShown = true;
+        ++shownCount;
+    }
+    std::erase_if(columns, [](const Column& column) { return !column.isShown; });
+    const int spacing = shownCount > 0 ? GAP + room / shownCount : 0;
+    int left = 0;
+    for (Column& column : columns) {
+        column.left = left + spacing / 2;
+        left += column.width + spacing;
+    }
+    return columns;
+}
+
+CString CPVHAnalysisWnd::GetCellText(const CStockKey& symbol, const PriceRow& row, Column::Kind kind) const
+{
+    const auto volume = [&](double value) { return FormatFieldValue(symbol, Field::Volume, value); };
+    switch (kind) {
+    case Column::Price: return MakePriceCell(symbol, row.price, {}, GetColors()).text;
+    case Column::Waiting: return volume(row.waiting);
+    case Column::Volume: return volume(row.GetVolume());
+    case Column::Share: return Format("%.1f%%", 100 * row.GetVolume() / std::max(m_rows.GetVolume(), 1.0));
+    case Column::Trades: return std::to_string(row.tradeCount);
+    case Column::Average: return volume(std::round(row.GetVolume() / std::max(row.tradeCount, 1)));
+    default: return {};
+    }
+}
+
+CString CPVHAnalysisWnd::GetLevelName(const PriceRow& row)
+{
+    return row.bidLevel   ? LoadString(IDS_BID_LEVEL_BASE + row.bidLevel)
+           : row.askLevel ? LoadString(IDS_ASK_LEVEL_BASE + row.askLevel)
+                          : CString();
+}
+
+// The price, and the name of its level behind it.
+void CPVHAnalysisWnd::AddPrice(CBoard& board, const CStockKey& symbol, const PriceRow& row, CRect cell, bool hasBook)
+{
+    const PriceBounds bounds = GetPriceBounds(symbol);
+    QuoteCell price = MakePriceCell(symbol, row.price, bounds, GetColors());
+    if (!price.ground && row.price == symbol.GetQuote().last)
+        price.color = GetColor(Color::PVHTableCurrentPrice);
+    const bool sells = row.askLevel > 0 || (row.bidLevel == 0 && row.price < bounds.reference);
+    const UINT command = price.ground ? OrderCommand::KeepSide : sells ? OrderCommand::Sell : OrderCommand::Buy;
+
+    CRect place = cell;
+    place.right = place.left + GetDigitFont().CalcTextSize(price.text).cx;
+    m_prices.push_back({place, row.price, command});
+    board.AddFigure(place, std::move(price), GetDigitFont());
+    if (const CString level = hasBook ? GetLevelName(row) : CString(); !level.empty()) {
+        cell.left = place.right + GetTextFont().CalcTextSize(level).cx / 2;
+        board.AddText(cell, level, GetColor(row.bidLevel ? Color::PriceUp : Color::PriceDown), GetTextFont());
+    }
+}
+
+void CPVHAnalysisWnd::AddBar(CBoard& board, const PriceRow& row, const CRect& cell, double largest) const
+{
+    const int margin = cell.Height() / 4;
+    double volume = 0;
+    CRect part = cell.Deflated(0, margin);
+    for (const auto& [share, color] :
+         {std::pair{row.atBid, Color::PriceDown}, {row.atNeither, Color::BarBidAsk}, {row.atAsk, Color::PriceUp}}) {
+        volume += share;
+        part.right = cell.left + static_cast<int>(cell.Width() * volume / std::max(largest, 1.0));
+        board.AddBox(part, GetColor(color));
+        part.left = part.right;
+    }
+}
+
+BOOL CPVHAnalysisWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
+{
+    CPoint point = GetCursorPos();
+    ScreenToClient(&point);
+    return PassPrice(point, TRUE) || CPriceListWnd::OnSetCursor(under, hitTest, message);
+}
+
+void CPVHAnalysisWnd::OnLButtonDblClk(UINT flags, CPoint point)
+{
+    if (!PassPrice(point, FALSE))
+        CPriceListWnd::OnLButtonDblClk(flags, point);
+}
+
+bool CPVHAnalysisWnd::PassPrice(CPoint point, BOOL checkOnly)
+{
+    const auto found = std::ranges::find_if(m_prices, [&](const auto& place) { return place.rect.PtInRect(point); });
+    IOrderEntry* entry = GetOrderEntry(this);
+    CStockKey* symbol = GetStockKey();
+    return found != m_prices.end() && entry && symbol
+           && entry->PassPriceToOrder(symbol, symbol->PriceToDouble(found->price), found->command, checkOnly);
+}
+
+}  // namespace

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+#include <vector>
+
+class CStockKey;
+
+// A price worth watching, and why.
+struct PriceLevel {
+    int price = 0;
+    CString key;
+    CString name;
+    bool isCurrent = false;  // the last trade's; before there is one, the reference
+
+    bool operator==(const PriceLevel&) const = default;
+};
+
+// Support and resistance around the current price, highest first.
+std::vector<PriceLevel> ReadPriceLevels(const CStockKey& symbol);

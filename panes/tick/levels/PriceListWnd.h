@@ -1,0 +1,31 @@
+#pragma once
+
+#include "panes/tick/board/TickScrollWnd.h"
+
+// A list of prices that keeps the current one in its middle, until the user scrolls away from it.
+class CPriceListWnd : public CTickScrollWnd {
+public:
+    static constexpr UINT ID_FOLLOW = 7608;
+
+    void OnSymbolChanged() override;
+
+protected:
+    // The first row in view, with the scroll bar set to it.
+    int PlaceRows(int rowCount, int rowsInView, int currentRow);
+
+    virtual bool CanStopFollowing() const { return true; }  // by the button, too
+
+    void OnContentShown(bool shown) override { CTickScrollWnd::OnContentShown(shown && m_needsScrollBar); }
+    void CreateButtons() override;
+    void ScrollTo(int position) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnFollow();
+    void SetFollowing(bool isFollowing);
+
+    bool m_isFollowing = true;
+    bool m_needsScrollBar = false;
+    int m_topRow = 0;
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/core/String.h"
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+// The rates between currencies. The cell of a row and a column is how much of the column's currency one unit of the
+// row's buys.
+class CFXTableBuf {
+public:
+    using Rate = std::optional<double>;  // units for one dollar; nothing: unknown
+
+    void Reset(std::vector<Rate> rates);
+    void UpdateRate(int currency, Rate rate, std::int64_t now);  // in seconds
+    bool ExpireChanges(std::int64_t now);                        // true: some cell looks other than before
+
+    int GetSize() const { return static_cast<int>(m_rates.size()); }
+    CString GetText(int row, int column) const;  // "--" when one of the rates is unknown
+    bool IsChanged(int row, int column) const { return m_changeTimes[row * GetSize() + column] != 0; }
+
+private:
+    std::vector<Rate> m_rates;
+    std::vector<std::int64_t> m_changeTimes;  // by cell, row after row; 0: long ago
+};

@@ -10,11 +10,11 @@
 
 namespace {
 
-// The commands of the tools, for one pane.
+// The commands of the tools, for one chart.
 class CToolCommands : public CCmdTarget {
 public:
-    CToolCommands(CPaneWnd& pane, CToolPaneBase& chart, CToolMgr& manager)
-        : m_pane(pane)
+    CToolCommands(CWnd& owner, CToolPaneBase& chart, CToolMgr& manager)
+        : m_owner(owner)
         , m_chart(chart)
         , m_manager(manager)
     {
@@ -36,8 +36,8 @@ private:
     void OnTool(UINT command)
     {
         m_manager.ChooseTool(ToolOf(command), m_chart);
-        if (!m_pane.IsChild(CWnd::GetFocus()))
-            m_pane.SetFocus();
+        if (!m_owner.IsChild(CWnd::GetFocus()))
+            m_owner.SetFocus();
     }
 
     void OnUpdateTool(CCmdUI* item)
@@ -64,7 +64,7 @@ private:
 
     void OnUpdateClearAll(CCmdUI* item) { item->Enable(m_chart.GetDrawings().GetCount() > 0); }
 
-    CPaneWnd& m_pane;
+    CWnd& m_owner;
     CToolPaneBase& m_chart;
     CToolMgr& m_manager;
 };
@@ -117,8 +117,7 @@ class CPaneTools : public IPaneTools {
     BOOL OnToolCommand(CPaneWnd& pane, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override
     {
         CToolPaneBase* chart = pane.GetToolChild();
-        CToolMgr* manager = chart ? chart->GetToolMgr() : nullptr;
-        return manager && CToolCommands(pane, *chart, *manager).OnCmdMsg(id, code, extra, handlerInfo);
+        return chart && RunToolCommand(pane, *chart, id, code, extra, handlerInfo);
     }
 
     static void ReleaseToolIn(CPaneWnd& pane)
@@ -136,4 +135,10 @@ void InstallPaneTools()
 {
     static CPaneTools tools;
     GetPaneServices().tools = &tools;
+}
+
+BOOL RunToolCommand(CWnd& owner, CToolPaneBase& chart, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
+{
+    CToolMgr* manager = chart.GetToolMgr();
+    return manager && CToolCommands(owner, chart, *manager).OnCmdMsg(id, code, extra, handlerInfo);
 }

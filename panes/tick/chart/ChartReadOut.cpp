@@ -253,12 +253,13 @@ CString DescribeTrade(const CChartDay& day, int trade)
 {
     if (!IsTrade(day, trade))
         return {};
-    const CStockKey& symbol = day.GetSymbol();
+    const CChartSource& source = day.GetSource();
+    const auto priceOfDay = [&](int field) { return source.FormatPrice(source.GetDayPrice(field)); };
     const Trade& shown = day.GetTrades()[trade];
-    return Format(LoadString(IDS_TRADE_LINE), symbol.GetName(), FormatTradeTime(day, trade),
-                  day.GetSource().FormatPrice(shown.price), TradeVolumeText(day, shown),
-                  symbol.GetFieldText(Field::Open), symbol.GetFieldText(Field::High), symbol.GetFieldText(Field::Low),
-                  symbol.GetFieldText(Field::Reference), VolumeText(day, shown.totalVolume));
+    return Format(LoadString(IDS_TRADE_LINE), day.GetSymbol().GetName(), FormatTradeTime(day, trade),
+                  source.FormatPrice(shown.price), TradeVolumeText(day, shown), priceOfDay(Field::Open),
+                  priceOfDay(Field::High), priceOfDay(Field::Low), priceOfDay(Field::Reference),
+                  VolumeText(day, shown.totalVolume));
 }
 
 CString FormatTradeTime(const CChartDay& day, int trade)

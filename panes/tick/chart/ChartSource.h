@@ -27,6 +27,7 @@ public:
     virtual CTimeAxis MakeTimeAxis(int allowanceSecs) const;
     virtual int GetReferencePrice() const;  // where it is no price, the first trade stands for it
     virtual std::optional<PriceRange> GetLimits() const;
+    virtual int GetDayPrice(int field) const { return m_symbol.GetField(field); }  // open, high, low, reference
     virtual Lot GetOtherLot() const { return Lot::Odd; }  // whose line the settings may lay beside the price
 
     virtual std::optional<TradeStatus> GetStatus() const;  // written across the chart

@@ -123,6 +123,10 @@ std::vector<QuoteCell> CTickTSWnd::MakeCells(TradeColumn& column, const std::vec
 
 void CTickTSWnd::AddGrounds(CBoard& board, const std::vector<ShownRow>& rows) const
 {
+    for (const ShownRow& shown : rows) {
+        if (const std::optional<int> ground = m_rows->GetGround(shown.row))
+            board.AddBox(shown.rect.Inflated(SIDE_MARGIN, 0), GetColor(*ground));
+    }
     const int cursorRow = m_cursorTrade >= 0 ? m_rows->FindRowOfTrade(m_cursorTrade) : -1;
     const auto cursor = std::ranges::find(rows, cursorRow, &ShownRow::row);
     board.AddBox(cursor == rows.end() ? CRect() : cursor->rect.Inflated(SIDE_MARGIN, 0), GetTheme().select);

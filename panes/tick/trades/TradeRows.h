@@ -16,6 +16,10 @@ public:
     virtual bool HasPinnedRow() const { return false; }  // the row GetCount(): it stands below the list
     // Rows of one group share a frame. The answer tells neighbouring groups apart.
     virtual std::optional<bool> GetGroupShade(int /*row*/) const { return std::nullopt; }
+    virtual std::optional<int> GetGround(int /*row*/) const
+    {
+        return std::nullopt;
+    }  // a Color, for a row that stands out
     virtual CString GetEmptyText() const;
 
     // For the chart's inspector: the row of that trade of the day, or the next. GetCount(): there is none.

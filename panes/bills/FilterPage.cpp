@@ -1,0 +1,35 @@
+#include "panes/bills/FilterPage.h"
+
+#include "modules/common/Messages.h"
+#include "modules/utility/NetUtil.h"
+#include "modules/utility/TextUtil.h"
+#include "panes/bills/BillTrades.h"
+
+void CTickChartChequeRateHtmlWnd::ShowFilter(cstr filter)
+{
+    m_filter = filter;
+    NavigateUrl(
+        fmt::format("http://[PELM.HTMLSERVER]/pelmweb/velv1.aspx?a=S&c={}&filter={}", m_page, UrlEncode(m_filter)));
+}
+
+// The page waits for the answer of a call, and so the change must come later.
+void CTickChartChequeRateHtmlWnd::SetFilter(cstr filter)
+{
+    PostCall(GetSafeHwnd(), [this, filter] {
+        if (const UINT fault = FindFilterFault(filter)) {
+            ShowMessageBoxById(this, fault);
+            return;
+        }
+        ShowFilter(filter);
+        if (m_onChosen)
+            m_onChosen(filter);
+    });
+}
+
+void CTickChartChequeRateHtmlWnd::FollowLink(cstr url)
+{
+    if (const std::optional<CString> filter = GetQueryValue(GetSubstringAfter(url, "?"), "filter"))
+        SetFilter(*filter);
+    else
+        CHtmlViewWnd::FollowLink(url);
+}

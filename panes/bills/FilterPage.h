@@ -1,0 +1,42 @@
+#pragma once
+
+#include "web/HtmlViewWnd.h"
+
+// The content server's page on which the user chooses bill trades. Its links carry the choice, and so it works without
+// scripts too; where they run, the page may also call SetFilter.
+class CTickChartChequeRateHtmlWnd : public CHtmlViewWnd {
+public:
+    explicit CTickChartChequeRateHtmlWnd(int page = 10)
+        : m_page(page)
+    {
+    }
+
+    void ShowFilter(cstr filter);
+    const CString& GetFilterText() const { return m_filter; }
+    std::function<void(cstr filter)> m_onChosen;  // by the user
+
+    // CHtmlExternal
+    void SetFilter(cstr filter) override;
+    CString GetFilter() override { return m_filter; }
+
+protected:
+    void FollowLink(cstr url) override;
+    void Refresh() override { ShowFilter(CString(m_filter)); }
+
+private:
+    int m_page;
+    CString m_filter;
+};
+
+// That of the list. It also tells its page of a new trading date.
+class DUZChequeRateDetailHtmlWnd : public CTickChartChequeRateHtmlWnd {
+public:
+    DUZChequeRateDetailHtmlWnd()
+        : CTickChartChequeRateHtmlWnd(12)
+    {
+    }
+
+    void FireTradeDateChange(cstr date) { FireEvent("chgTradeDateChange", {date}); }
+    void SetDetailFilter(cstr filter) override { SetFilter(filter); }
+    CString GetDetailFilter() override { return GetFilter(); }
+};

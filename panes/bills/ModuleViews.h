@@ -1,0 +1,59 @@
+#pragma once
+
+#include "pages/view/ChildViewWnd.h"
+#include "panes/tick/TickHostWnd.h"
+
+// The base of the pages: one view of a bill symbol, below what the page puts above it. The address may name the symbol.
+class CTickChartBaseModuleWnd : public CChildViewWnd {
+public:
+    // CChildViewWnd
+    void InitialUpdate() override;
+    void OnViewShown(BOOL shown) override;
+    BOOL GetCurrentSymbol(CString& id) const override;
+    BOOL PreviewKey(UINT key) override;
+
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
+
+protected:
+    explicit CTickChartBaseModuleWnd(std::unique_ptr<CTickChildWnd> view);
+
+    virtual void CreateHead() = 0;
+    virtual int PlaceHead(int width) = 0;                 // answers where it ends
+    virtual void SetHeadFont(const CFontSize& font) = 0;  // the page's
+    virtual void OnDateChanged(cstr /*date*/) {}
+    virtual void ShowAsked(cstr symbol) = 0;  // what the address names; it may be empty, or of another kind
+
+    void ShowSymbol(cstr id);
+    const CString& GetSymbol() const { return m_symbol; }
+    const CFontSize& GetFontSize() const { return m_pane.GetTickSettings().m_font; }
+    template <class View>
+    View& GetView() const
+    {
+        return static_cast<View&>(m_pane.GetView());
+    }
+    void LayOut();
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr UINT IDC_PANE = 9285;
+
+    // Messages
+    void OnDestroy();
+    void OnKeyDown(UINT key);
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnRefresh() { ShowSymbol(CString(m_symbol)); }
+    void OnColorSetChanged();
+    void OnFontsChanged();
+    void OnFontSize(UINT command);
+    void OnUpdateFontSize(CCmdUI* item) { GetFontSize().OnUpdateFontSizeCmd(item); }
+    void PaintGround();
+
+    void ReportDate();
+
+    std::unique_ptr<CTickChildWnd> m_view;  // until the pane has it
+    CTickHostWnd m_pane;
+    CString m_symbol;
+    CString m_date;
+};

@@ -1,0 +1,36 @@
+// The tick chart for the rates of bills: they are fractions, shown in percent with four decimals, and volumes are
+// millions of dollars.
+#pragma once
+
+#include "panes/bills/BillTrades.h"
+#include "panes/tick/chart/TickChartWnd.h"
+
+CString FormatBillRate(const CStockAttr& symbol, int rate);  // "1.4250"
+CString FormatBillDate(const CStockKey* symbol);             // "2026/12/24"; "--/--/--" without a quote
+
+// One rate through the day. Its settings are fixed, but for the font.
+class CTickChartModuleWnd : public CTickChartWnd {
+protected:
+    std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol) override;
+    void AdaptSettings(CTickModeData& copy) const override;
+    Menu GetChartMenu() const override { return Menu::None; }
+};
+
+// The average rate of each minute's trades, weighted by their amounts, out of those that the user wants to see.
+class CTickChartChequeRateModuleWnd : public CTickChartModuleWnd {
+public:
+    void SetFilter(const BillFilter& filter);
+
+    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+
+protected:
+    std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol) override;
+    CRect GetChartRect(const CChartDay& day) const override;
+    void ComposeBands(CBoard& board, const CChartDay& day) override;
+
+private:
+    const CFontRef& GetTitleFont() const;
+    const CFontRef& GetNoteFont() const;
+
+    BillFilter m_filter;
+};

@@ -1,0 +1,69 @@
+#include "app/commands/PageCommands.h"
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "platform/web/WebEngine.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+struct BillClient {
+    BillClient() { AllowWebEngine(false); }
+
+    CvelDoc& Doc() { return *frame.GetWorkspaces().GetActiveDoc(); }
+    void Open(cstr url) { REQUIRE(frame.ExecuteCommandString(url, 0)); }
+    bool Shows(cstr text)
+    {
+        return PumpUntil([&] { return ShowsText(frame, text); });
+    }
+    void Choose(cstr text) { REQUIRE((Shows(text) && ClickText(frame, text))); }
+
+    CFreshDataFolder folder;
+    CTestClient client;
+    CMainFrame& frame = client.Frame();
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(BillClient, "the bill pages open filled, whatever symbol their address names")
+{
+    const std::array<const char*, 3> pages[] = {
+        {"module://18", "票券成交利率分時圖", "SIRQ.TW"},
+        {"module://18?2330.TW", "票券成交利率分時圖", "SIRQ.TW"},
+        {"module://19?SIRQ.TW", "RP賣出", "SIRQ.TW"},
+        {"module://20?RIT06.tw", "成交分盤利率走勢圖", "RIT06.TW"},
+        {"module://20?2330.TW", "12個月", "RIT01.TW"},
+        {"module://21", "成交累計利率走勢圖", "RI01.TW"},
+        {"module://6?1102", "美元/台幣", ""},
+    };
+    for (const auto& [url, text, symbol] : pages) {
+        INFO(url);
+        Open(url);
+        CHECK(Shows(text));
+        CString shown;
+        Doc().GetRootWindow()->GetCurrentSymbol(shown);
+        CHECK(shown == symbol);
+    }
+}
+
+TEST_CASE_FIXTURE(BillClient, "the list follows the filter of its page and its buttons, and comes back with it")
+{
+    Open("module://19?SIRQ.TW");
+    Choose("已取消");
+    const auto showsCancelledOnly = [&] {
+        return PumpUntil([&] { return ShowsText(frame, "取消(") && !ShowsText(frame, "一般"); });
+    };
+    CHECK(showsCancelledOnly());
+    Choose("RP賣出");
+    const CString filter = Doc().GetRootWindow()->GetPlace();
+
+    Open("module://20");
+    Choose("9個月");
+    Open("module://6?1102");
+    client.Command(PageCommand::Back);
+    CHECK(Doc().GetRootWindow()->GetPlace() == "RIT09.TW");
+    client.Command(PageCommand::Back);
+    CHECK(Doc().GetRootWindow()->GetPlace() == filter);
+    CHECK(showsCancelledOnly());
+}

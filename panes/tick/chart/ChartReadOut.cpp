@@ -132,7 +132,10 @@ void CRowBuilder::AddPrice(UINT labelId, const CStockKey& symbol, int price, cst
 {
     if (price == NO_VALUE)
         return Add(labelId, LoadString(IDS_NOT_AVAILABLE));
-    m_rows.push_back({LoadString(labelId), text, GetPriceColor(m_colors, &symbol, price), {}});
+    const int reference = &symbol == &m_symbol ? m_day.GetSource().GetReferencePrice() : NO_VALUE;
+    const COLORREF color = m_day.GetSource().IsPrice(reference) ? GetSignColor(m_colors, price - reference)
+                                                                : GetPriceColor(m_colors, &symbol, price);
+    m_rows.push_back({LoadString(labelId), text, color, {}});
 }
 
 void CRowBuilder::AddTrade()

@@ -45,8 +45,12 @@ void ShowMonitorColumns(CQuoteDraw& grid, const DUZModeData& settings, const std
 std::vector<int> SpreadWidths(std::vector<int> widths, int room)
 {
     const int spare = room - std::accumulate(widths.begin(), widths.end(), 0);
-    const int count = static_cast<int>(widths.size());
-    for (int place = 0; spare > 0 && place < count; ++place)
-        widths[place] += spare * (place + 1) / count - spare * place / count;
+    const int count = static_cast<int>(widths.size() - std::ranges::count(widths, 0));
+    for (int place = 0; int& width : widths) {
+        if (spare > 0 && width > 0) {
+            width += spare * (place + 1) / count - spare * place / count;
+            ++place;
+        }
+    }
     return widths;
 }

@@ -27,5 +27,5 @@ enum : int {
 // `columns` are those of DUZModeData::GetColumns.
 void ShowMonitorColumns(CQuoteDraw& grid, const DUZModeData& settings, const std::vector<int>& columns);
 
-// What is left of the room is shared among the columns, so that figures stay apart.
+// What is left of the room is shared among the columns, so that figures stay apart. Those without a width get none.
 std::vector<int> SpreadWidths(std::vector<int> widths, int room);

@@ -7,9 +7,14 @@
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
 
+#include <numeric>
+
 namespace {
 
 constexpr int ROWS_WITHOUT_GAP = 3;
+constexpr int ORDER_OF_GIVING_WAY[] = {MonitorField::Market, MonitorField::Note,   Field::TotalVolume, Field::Bid,
+                                       Field::Ask,           Field::ChangePercent, Field::Time,        Field::ID,
+                                       Field::Volume,        Field::Change};
 
 }  // namespace
 
@@ -29,6 +34,7 @@ BOOL DUZMatchGrids::Create(CWnd* parent, UINT id)
 void DUZMatchGrids::ShowSettings(const DUZModeData& settings)
 {
     m_grids.resize(settings.m_gridCount);
+    m_widths.clear();
     const std::vector<int> columns = settings.GetColumns(DUZModeData::Matches);
     for (UINT id = ID_FIRST_GRID; auto& grid : m_grids) {
         if (!grid) {
@@ -107,23 +113,33 @@ void DUZMatchGrids::LayOut()
     ReloadGrids();
 }
 
-// All share the widths, so that the eye finds a figure at the same place in each.
+// All share the widths, so that the eye finds a figure at the same place in each. Where they are narrow, the least
+// telling columns go rather than any is cut off.
 void DUZMatchGrids::FitColumns()
 {
     if (m_grids.empty())
         return;
-    const auto& first = m_grids.front();
-    std::vector<int> widths(first->GetColumnCount());
+    const CMatchGrid& first = *m_grids.front();
+    const int room = first.GetClientRect().Width();
+    std::vector<int> widths(first.GetColumnCount());
     for (const auto& grid : m_grids) {
         for (int column = 0; column < std::ssize(widths); ++column)
             widths[column] = std::max(widths[column], grid->GetNeededWidth(column));
     }
-    widths = SpreadWidths(std::move(widths), first->GetClientRect().Width());
+    for (const int field : ORDER_OF_GIVING_WAY) {
+        for (int column = 0; column < std::ssize(widths); ++column) {
+            if (first.GetField(column) == field && std::accumulate(widths.begin(), widths.end(), 0) > room)
+                widths[column] = 0;
+        }
+    }
+    widths = SpreadWidths(std::move(widths), room);
+    if (std::exchange(m_widths, widths) == widths)
+        return;
     for (const auto& grid : m_grids) {
-        if (grid->GetColumnWidths() == widths)
-            continue;
-        for (int column = 0; column < std::ssize(widths); ++column)
+        for (int column = 0; column < std::ssize(widths); ++column) {
+            grid->SetColumnShown(column, widths[column] > 0);
             grid->SetColumnWidth(column, widths[column]);
+        }
         grid->UpdateLayout();
     }
 }

@@ -33,4 +33,5 @@ private:
 
     CMatchGridShowBuffer m_matches;
     std::vector<std::unique_ptr<CMatchGrid>> m_grids;
+    std::vector<int> m_widths;  // of their columns; 0: there is no room for it
 };

@@ -24,6 +24,10 @@ std::jthread& LoginWorker()
 void OnSessionEnded(int type, int code, cstr text)
 {
     WithState([&](LoginState& state) {
+        if (type == VelsNotify::SystemMessages)
+            return PostCall(state.window, VELSMessageCheck);
+        if (type == VelsNotify::Version || type == VelsNotify::Configuration)
+            return PostCall(state.window, VELSVersionCheck);
         state.lastError = text;
         PostMessage(state.window, WM_LOGIN_EVENT, type, code);
     });
@@ -75,6 +79,13 @@ void KeepNewerVersions(std::vector<UpdateGroup>& components, const std::function
         std::erase_if(component.entries, [&](const auto& entry) { return NumbersOfVersion(entry[1]) <= installed; });
     }
     std::erase_if(components, [](const UpdateGroup& component) { return component.entries.empty(); });
+}
+
+void KeepNewerFiles(std::vector<UpdateGroup>& groups, const std::function<CString(cstr)>& fileTime)
+{
+    for (UpdateGroup& group : groups)
+        std::erase_if(group.entries, [&](const auto& entry) { return entry[1] <= fileTime(entry[0]); });
+    std::erase_if(groups, [](const UpdateGroup& group) { return group.entries.empty(); });
 }
 
 void AnswerCheck(int type, std::vector<UpdateGroup> groups)
@@ -278,6 +289,11 @@ void VELSSetMsgInfoCallback(std::function<int()> seenSequence)
     WithState([&](LoginState& state) { state.seenSequence = std::move(seenSequence); });
 }
 
+void VELSSetCfgInfoCallback(std::function<CString(cstr)> fileTime)
+{
+    WithState([&](LoginState& state) { state.fileTime = std::move(fileTime); });
+}
+
 void VELSVersionCheck()
 {
     const auto server = TheLoginServer();
@@ -287,6 +303,12 @@ void VELSVersionCheck()
     if (const auto installedVersion = WithState([](const LoginState& state) { return state.installedVersion; }))
         KeepNewerVersions(components, installedVersion);
     AnswerCheck(VelsNotify::Version, std::move(components));
+
+    std::vector<UpdateGroup> files = server->Configurations();
+    if (const auto fileTime = WithState([](const LoginState& state) { return state.fileTime; }))
+        KeepNewerFiles(files, fileTime);
+    if (!files.empty())
+        AnswerCheck(VelsNotify::Configuration, std::move(files));
 }
 
 void VELSMessageCheck()
@@ -304,4 +326,10 @@ void VELSMessageConfirm(UINT sequence)
 std::vector<UpdateGroup> VELSGetUpdateInfo()
 {
     return WithState([](const LoginState& state) { return state.updates; });
+}
+
+std::string VELSGetFileKey()
+{
+    const auto server = TheLoginServer();
+    return server ? server->FileKey() : std::string();
 }

@@ -58,9 +58,13 @@ VELS_NOTIFY VELSGetNotify(LPARAM handle);
 // ("1.2.30"; empty: not installed), and the sequence of the newest system message that the user has seen.
 void VELSSetVerInfoCallback(std::function<CString(cstr component)> installedVersion);
 void VELSSetMsgInfoCallback(std::function<int()> seenSequence);
+// The time of a configuration file, as "yyyymmddhhmmss".
+void VELSSetCfgInfoCallback(std::function<CString(cstr file)> fileTime);
 
-// The answers come as VelsNotify::Version and SystemMessages; VELSGetUpdateInfo then has their lists.
+// The answers come as VelsNotify::Version, Configuration (only when there is one) and SystemMessages;
+// VELSGetUpdateInfo then has their lists.
 void VELSVersionCheck();
 void VELSMessageCheck();
 void VELSMessageConfirm(UINT sequence);
 std::vector<UpdateGroup> VELSGetUpdateInfo();
+std::string VELSGetFileKey();  // what the login server signs its downloads with, as PEM; may be empty

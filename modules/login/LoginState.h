@@ -31,6 +31,7 @@ struct LoginState {
     std::vector<UpdateGroup> updates;
     std::function<CString(cstr)> installedVersion;
     std::function<int()> seenSequence;
+    std::function<CString(cstr)> fileTime;
 
     int clientConnState = ConnState::Out;
     int appInitState = AppInitState::None;

@@ -15,14 +15,35 @@ bool OpenOnDesktop(const QUrl& url)
     return !IsOffscreen() && QDesktopServices::openUrl(url);
 }
 
-}  // namespace
-
-bool StartProgram(const Path& program, const std::vector<CString>& arguments)
+QStringList WordsOf(const std::vector<CString>& arguments)
 {
     QStringList words;
     for (cstr argument : arguments)
         words << ToQt(argument);
-    return QProcess::startDetached(ToQt(program.string()), words);
+    return words;
+}
+
+}  // namespace
+
+bool StartProgram(const Path& program, const std::vector<CString>& arguments)
+{
+    return QProcess::startDetached(ToQt(program.string()), WordsOf(arguments));
+}
+
+std::optional<int> RunProgram(const Path& program, const std::vector<CString>& arguments, std::stop_token stop)
+{
+    constexpr int pollMs = 50;
+    QProcess process;
+    process.setProcessChannelMode(QProcess::ForwardedChannels);
+    process.start(ToQt(program.string()), WordsOf(arguments), QIODevice::ReadOnly);
+    if (!process.waitForStarted())
+        return std::nullopt;
+    while (process.state() != QProcess::NotRunning) {
+        if (stop.stop_requested())
+            process.kill();
+        process.waitForFinished(pollMs);
+    }
+    return process.exitStatus() == QProcess::NormalExit ? std::optional(process.exitCode()) : std::nullopt;
 }
 
 bool IsExternalUrl(cstr url)

@@ -3,8 +3,14 @@
 
 #include "platform/core/Files.h"
 
+#include <stop_token>
+
 // The program goes on when we end.
 bool StartProgram(const Path& program, const std::vector<CString>& arguments = {});
+
+// For a worker: waits for its end and answers the exit code; nothing when it did not start or crashed. When `stop` is
+// asked for, the program is ended.
+std::optional<int> RunProgram(const Path& program, const std::vector<CString>& arguments, std::stop_token stop);
 
 // In the user's browser or mail program. Only http, https and mailto: addresses come from pages and servers,
 // and other schemes could start anything.

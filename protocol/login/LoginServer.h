@@ -18,6 +18,7 @@ struct LoginAnswer {
 class ILoginServer {
 public:
     // The server has ended the session: a VelsNotify type, its code and the server's words. On any thread.
+    // With Version, Configuration and SystemMessages it goes on: there is something new in that list.
     using EndHandler = std::function<void(int type, int code, cstr text)>;
 
     virtual ~ILoginServer() = default;
@@ -32,6 +33,13 @@ public:
     virtual void LogOut() = 0;
     virtual Result<> ChangePassword(cstr newPassword) = 0;
 
-    virtual std::vector<UpdateGroup> Versions() const = 0;  // a group a component; text 1 of an entry is the version
+    // Lists of what is offered. An entry has language, version, address and description; its group is the component.
+    virtual std::vector<UpdateGroup> Versions() const = 0;
+    // Here it has the file's name, its time as "yyyymmddhhmmss", and its address.
+    virtual std::vector<UpdateGroup> Configurations() const { return {}; }
+    // The public half, as PEM, of the key that signs these files; empty: another one does.
+    virtual std::string FileKey() const { return {}; }
+
+    // Title, "time,sequence" and address; a sequence of -1 says that there is none.
     virtual std::vector<UpdateGroup> SystemMessages(int afterSequence) const = 0;
 };

@@ -3,12 +3,14 @@
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "platform/dialogs/FileDialog.h"
+#include "web/download/VerifyDownload.h"
 
 namespace {
 
 constexpr UINT IDD_DOWNLOAD = 362;
 constexpr UINT IDS_DOWNLOAD_FAILED = 36073;  // 下載失敗
 constexpr UINT IDS_FILE_KEPT = 46810;        // 檔案已儲存於 %s
+constexpr UINT IDS_ASK_TO_INSTALL = 20702;   // 檔案已下載，簽章正確：%s %s\n是否立即安裝？
 constexpr int IDC_NAME = 1151, IDC_PROGRESS = 26160;
 
 }  // namespace
@@ -26,9 +28,21 @@ void CDLProgressDlg::OfferFile(CWnd& owner, const WebRequest& file)
         return;
     const auto result = CDLProgressDlg(file, place.GetPathName().c_str(), &owner).DoModal();
     if (result == IDOK)
-        ShowMessageBox(&owner, Format(LoadString(IDS_FILE_KEPT), place.GetPathName()));
+        OnFetched(owner, place.GetPathName().c_str());
     else if (result == IDABORT)
         ShowMessageBoxById(&owner, IDS_DOWNLOAD_FAILED, MB_ICONEXCLAMATION);
+}
+
+// Only a signed file can be meant to run, and only the user's word starts it.
+void CDLProgressDlg::OnFetched(CWnd& owner, const Path& file)
+{
+    const std::optional<FileLabel> label = GetSignedLabel(file);
+    if (!label) {
+        ShowMessageBox(&owner, Format(LoadString(IDS_FILE_KEPT), file.string()));
+    } else if (AskUser(&owner, Format(LoadString(IDS_ASK_TO_INSTALL), label->key, label->version))) {
+        if (const Result<> started = StartInstaller(file, *label, CTrustedKeys::Now()); !started)
+            ShowError(&owner, started.error());
+    }
 }
 
 CDLProgressDlg::CDLProgressDlg(const WebRequest& file, const Path& target, CWnd* owner)

@@ -4,10 +4,10 @@
 #include "platform/dialogs/Dialog.h"
 #include "web/download/HttpDownload.h"
 
-// Shows a download until it ends: IDOK when the file is there, IDABORT when it failed. It starts nothing.
+// Shows a download until it ends: IDOK when the file is there, IDABORT when it failed.
 class CDLProgressDlg : public CDialog {
 public:
-    // A file that a page offers: asks where to keep it, fetches it and says where it is.
+    // A file that a page offers: asks where to keep it, fetches it and says where it is. A signed one may be started.
     static void OfferFile(CWnd& owner, const WebRequest& file);
 
     CDLProgressDlg(const WebRequest& file, const Path& target, CWnd* owner);
@@ -19,6 +19,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    static void OnFetched(CWnd& owner, const Path& file);
     LRESULT OnDownload(WPARAM event, LPARAM value);
 
     const CString m_name;

@@ -19,6 +19,30 @@ CString KeyOf(const Content::Request& request)
     return request.Header("NyD-COOKIE");
 }
 
+CString HttpTime(std::time_t time)
+{
+    constexpr std::string_view days = "SunMonTueWedThuFriSat", months = "JanFebMarAprMayJunJulAugSepOctNovDec";
+    std::tm parts{};
+    gmtime_r(&time, &parts);
+    return fmt::format("{}, {:02} {} {} {:02}:{:02}:{:02} GMT", days.substr(3 * parts.tm_wday, 3), parts.tm_mday,
+                       months.substr(3 * parts.tm_mon, 3), 1900 + parts.tm_year, parts.tm_hour, parts.tm_min,
+                       parts.tm_sec);
+}
+
+// Breaks off where the reply says so.
+void SetBody(httplib::Response& response, Content::Reply& reply)
+{
+    if (!reply.cutAfter)
+        return response.set_content(std::move(reply.body), reply.type.c_str());
+    const auto body = std::make_shared<std::string>(std::move(reply.body));
+    response.set_content_provider(
+        body->size(), reply.type.c_str(),
+        [body, most = *reply.cutAfter](std::size_t from, std::size_t count, httplib::DataSink& sink) {
+            sink.write(body->data() + from, std::min(count, most));
+            return false;
+        });
+}
+
 void Serve(const Content::Sources& sources, const httplib::Request& asked, httplib::Response& response)
 {
     Content::Request request{sources,
@@ -34,7 +58,14 @@ void Serve(const Content::Sources& sources, const httplib::Request& asked, httpl
          {"X-Content-Type-Options", "nosniff"},
          {"Content-Security-Policy", "default-src 'self' data: 'unsafe-inline'; frame-ancestors 'none'"}});
     response.headers.insert(reply.headers.begin(), reply.headers.end());
-    response.set_content(reply.body, reply.type.c_str());
+    if (reply.lastModified != 0)
+        response.set_header("Last-Modified", HttpTime(reply.lastModified).c_str());
+    // The rest of another file would spoil what is there. The library does not look at this condition.
+    const bool isSameFile = !asked.has_header("If-Range")
+                            || asked.get_header_value("If-Range") == response.get_header_value("Last-Modified");
+    if (reply.ignoresRange || !isSameFile)
+        const_cast<httplib::Request&>(asked).ranges.clear();
+    SetBody(response, reply);
     if (reply.status != statusOk)  // else the library chooses, by whether a range was asked for
         response.status = reply.status;
 }

@@ -8,6 +8,7 @@
 #include "platform/core/String.h"
 
 class CDataSeries;
+class CDownloadShelf;
 class CInstrumentTable;
 class CLoginService;
 class CPastDays;
@@ -31,6 +32,7 @@ struct Sources {
     CLoginService& login;
     std::uint64_t seed;
     const Broker::CBroker& broker;  // it locks by itself
+    CDownloadShelf& downloads;
 };
 
 struct Request {
@@ -53,6 +55,11 @@ struct Reply {
     CString type = "text/html; charset=utf-8";
     int status = 200;
     Values headers;
+
+    // Of a file
+    std::time_t lastModified = 0;              // 0: not told. It is what a broken download goes on by
+    std::optional<std::size_t> cutAfter = {};  // bytes; the connection then breaks
+    bool ignoresRange = false;
 };
 
 enum class Access { Anyone, Login };

@@ -3,6 +3,7 @@
 #include "platform/core/Guarded.h"
 #include "protocol/feed/QuoteFeed.h"
 #include "simulator/content/ContentServer.h"
+#include "simulator/content/downloads/DownloadShelf.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "simulator/host/LoginHost.h"
 #include "simulator/login/Secrets.h"
@@ -42,6 +43,28 @@ CString IdsOf(const std::vector<LoginRight>& rights)
     return Join(ids, ",");
 }
 
+// The rights of two exchanges with their products, of which one ends in two hours and one has ended this morning.
+void AddNotices(LoginGrant& grant, CTime now)
+{
+    constexpr int soon = 2 * 3600;
+    const std::pair<int, CTime> ends[] = {{Exchange::HongKong, now + soon}, {Exchange::UnitedStates, now + -soon}};
+    for (const auto& [exchange, end] : ends) {
+        for (LoginRight& right : grant.rights[RightKind::Exchange]) {
+            if (right.id == std::to_string(exchange)) {
+                right.endDate = end.Format("%Y%m%d%H%M");
+                right.exchangeTitle = "試用";
+            }
+        }
+    }
+    grant.items[{LoginItem::Products, ""}] = fmt::format(
+        R"(<ECCenter><Exch><Item ID="HK" IDList="{}" Display="港股即時報價" Cost="300;900" SubDisplay="月租;季租"/>)"
+        R"(<Item ID="US" IDList="{}" Display="美股報價" Cost="200"/></Exch></ECCenter>)",
+        static_cast<int>(Exchange::HongKong), static_cast<int>(Exchange::UnitedStates));
+    grant.values["Notice"] = "http://" + grant.servers.html + "/messages";
+    grant.values["NoticeCookie"] = "1";
+    grant.values["Birthday"] = "Y";
+}
+
 class CEmbeddedLoginServer : public ILoginServer {
 public:
     explicit CEmbeddedLoginServer(std::shared_ptr<CEmbeddedServices> services)
@@ -76,12 +99,17 @@ public:
                 onEnd(VelsNotify::Connection, VelsResult::Maintenance, text);
         });
         m_session.Exchange({user, key});
+        m_services->Downloads().SetListener([onEnd](int type) { onEnd(type, 0, {}); });
         LoginGrant grant = EmbeddedGrantOf(*m_services, verdict.user, applicationId);
         grant.items[{LoginItem::DataKey, ""}] = key;  // the market asks for it
         return {VelsResult::Accepted, {}, std::move(grant), verdict.user.mustChangePassword};
     }
 
-    void LogOut() override { Service().CloseSession(m_session.Exchange({}).key); }
+    void LogOut() override
+    {
+        m_services->Downloads().SetListener({});
+        Service().CloseSession(m_session.Exchange({}).key);
+    }
 
     Result<> ChangePassword(cstr newPassword) override
     {
@@ -89,16 +117,31 @@ public:
         return Service().HasSession(session.key) ? Service().ChangePassword(session.user, newPassword) : Error();
     }
 
-    std::vector<UpdateGroup> Versions() const override { return {}; }
+    std::vector<UpdateGroup> Versions() const override
+    {
+        if (m_services->Login().HasDemandedUpdate())
+            m_services->Downloads().OfferForcedUpdate();
+        return m_services->Downloads().Versions(ContentHost());
+    }
 
-    // A time of "-1" says that there is no message.
-    std::vector<UpdateGroup> SystemMessages(int) const override { return {{"SysMsgUpdate", {{"", "-1", "", ""}}}}; }
+    std::vector<UpdateGroup> Configurations() const override
+    {
+        return m_services->Downloads().Configurations(ContentHost());
+    }
+
+    std::string FileKey() const override { return m_services->Downloads().PublicKey(); }
+
+    std::vector<UpdateGroup> SystemMessages(int afterSequence) const override
+    {
+        return m_services->Downloads().SystemMessages(ContentHost(), afterSequence);
+    }
 
 private:
     struct Session {
         CString user, key;
     };
 
+    CString ContentHost() const { return m_services->ContentServer().Host(); }
     CLoginService& Service() const { return m_services->Login().Service(); }
 
     const std::shared_ptr<CEmbeddedServices> m_services;
@@ -140,6 +183,8 @@ LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, c
         {{LoginItem::BrokerValue, "Source"},
          R"(<Source><Stock><Item TradeID="SIM0" TradeName="模擬"/></Stock><Future/></Source>)"},
     });
+    if (user.HasNotices())
+        AddNotices(grant, services.Context().clock.Now());
     if (user.hasOrderRouter) {
         grant.router = {"SIM0", user.name, 3, "", localHost, {{"R1", 1, localHost, 1}, {"R2", 2, localHost, 1}}};
         grant.values["UIFunc"] += ";TOR";

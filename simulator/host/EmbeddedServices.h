@@ -8,6 +8,7 @@
 class CBrokerHost;
 class CContentServer;
 class CControlSocket;
+class CDownloadShelf;
 class CLoginHost;
 class CMarket;
 class CMarketFeed;
@@ -44,6 +45,7 @@ public:
     ServiceContext& Context() { return m_context; }
     ITradingMarket& Market();
     CContentServer& ContentServer() { return *m_content; }
+    CDownloadShelf& Downloads() { return *m_downloads; }
     IQuoteFeed& Feed();
     CLoginHost& Login() { return *m_login; }
     CBrokerHost& Trading() { return *m_broker; }
@@ -64,6 +66,7 @@ private:
     std::unique_ptr<CBrokerHost> m_broker;
     std::unique_ptr<CPageServer> m_pages;
     std::unique_ptr<CPacer> m_pacer;
+    std::unique_ptr<CDownloadShelf> m_downloads;
     std::unique_ptr<CContentServer> m_content;
     std::unique_ptr<CControlSocket> m_socket;
 };

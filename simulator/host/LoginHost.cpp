@@ -32,6 +32,8 @@ LoginVerdict CLoginHost::LogIn(const Credentials& credentials, std::stop_token s
     LoginVerdict verdict = m_service.Check(credentials);
     if (verdict.code == LoginCode::Accepted)
         m_context.clock.ForbidRewind();
+    else if (verdict.code == LoginCode::UpdateRequired)
+        m_hasDemandedUpdate = true;
     return verdict;
 }
 

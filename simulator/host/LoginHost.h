@@ -13,6 +13,9 @@ public:
     // A user's name and password travel over the line and are checked. Blocks for as long as the line takes.
     LoginVerdict LogIn(const Credentials& credentials, std::stop_token stop);
 
+    // A user was sent away until he has updated the program.
+    bool HasDemandedUpdate() const { return m_hasDemandedUpdate; }
+
     CLoginService& Service() { return m_service; }
     CLine& Line() { return m_line; }
 
@@ -23,4 +26,5 @@ private:
     ServiceContext& m_context;
     CLoginService m_service;
     CLine m_line;
+    std::atomic<bool> m_hasDemandedUpdate = false;
 };

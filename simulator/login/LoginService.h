@@ -14,6 +14,7 @@ constexpr int Accepted = 0;
 constexpr int WrongUserOrPassword = 1;
 constexpr int Duplicate = 3;
 constexpr int Maintenance = 10;
+constexpr int UpdateRequired = 17;
 constexpr int ServerError = 99;
 constexpr int NetworkError = 100;
 }  // namespace LoginCode

@@ -15,11 +15,14 @@ struct LoginUser {
     bool hasOrderRouter = false;
     bool needsCertificate = false;
     int forcedCode = 0;  // what each login of "code3" and its kin ends with
+
+    // Has a right that runs out, products, and whatever else the client has to tell of.
+    bool HasNotices() const { return EqualsNoCase(name, "notices"); }
 };
 
 // The users file: name, salt, hash and flags with tabs between them, a line a user.
-// The demo user, "demo2", "cert", "newpass", "sales" and "code<N>" need no line: they have the demo password until
-// they change it.
+// The demo user, "demo2", "cert", "newpass", "sales", "notices" and "code<N>" need no line: they have the demo password
+// until they change it.
 class CUsers {
 public:
     CUsers(Path file, Credentials demo);

@@ -1,0 +1,96 @@
+#include "simulator/content/downloads/Installers.h"
+
+#include <numeric>
+
+namespace {
+
+constexpr std::size_t BLOCK = 512;
+
+// One header of the ustar format; its numbers are octal texts.
+std::string HeaderOf(const ArchivedFile& file)
+{
+    std::string header(BLOCK, '\0');
+    const auto put = [&](std::size_t at, std::string_view text) { text.copy(&header[at], text.size()); };
+    put(0, file.name.Left(99));
+    put(100, fmt::format("{:07o}", file.mode));
+    put(108, "0000000");  // owner and group: whoever unpacks it
+    put(116, "0000000");
+    put(124, fmt::format("{:011o}", file.content.size()));
+    put(136, "00000000000");
+    put(148, "        ");  // the checksum counts as blanks
+    put(156, "0");
+    put(257, "ustar");
+    put(263, "00");
+    const unsigned sum = std::accumulate(header.begin(), header.end(), 0U, [](unsigned total, char byte) {
+        return total + static_cast<unsigned char>(byte);
+    });
+    put(148, fmt::format("{:06o}", sum) + '\0');
+    return header;
+}
+
+// Where the archive begins stands in the script itself, always in as many digits.
+std::string WithArchive(std::string_view script, const std::vector<ArchivedFile>& files)
+{
+    std::string text(script);
+    const std::string mark = "@@@@@@";
+    text.replace(text.find(mark), mark.size(), fmt::format("{:06}", text.size() + 1));
+    return text + MakeArchive(files);
+}
+
+std::string ComponentIni(cstr key, cstr version)
+{
+    return fmt::format("[Component]\nDisplayName={0}\nDisplayVersion={1}\nUninstallString=uninstall\nExecutable=start\n"
+                       "Lang=TW\n",
+                       key, version);
+}
+
+constexpr const char* unpack = R"(#!/bin/sh
+# Called with the data folder and the program's.
+set -eu
+target="$1/Components/{}"
+mkdir -p "$target"
+tail -c +@@@@@@ "$0" | tar -x -C "$target" -f -
+{}exit 0
+)";
+
+constexpr const char* uninstall = R"(#!/bin/sh
+set -eu
+folder=$(dirname "$0")
+rm -f "$folder/start" "$folder/component.ini" "$folder/uninstall"
+rmdir "$folder" 2>/dev/null || true
+)";
+
+constexpr const char* start = R"(#!/bin/sh
+date > "$(dirname "$0")/last-start"
+)";
+
+}  // namespace
+
+std::string MakeArchive(const std::vector<ArchivedFile>& files)
+{
+    std::string archive;
+    for (const ArchivedFile& file : files) {
+        archive += HeaderOf(file) + file.content;
+        archive.resize((archive.size() + BLOCK - 1) / BLOCK * BLOCK, '\0');
+    }
+    return archive + std::string(2 * BLOCK, '\0');
+}
+
+std::string MakeComponentInstaller(cstr key, cstr version)
+{
+    // A running client enters the component by itself.
+    constexpr const char* enter = R"("$2/pelmkorvan" --data "$1" /Install "$target/component.ini" 2>/dev/null || true
+)";
+    return WithArchive(
+        fmt::format(fmt::runtime(unpack), key, enter),
+        {{"component.ini", 0600, ComponentIni(key, version)}, {"uninstall", 0700, uninstall}, {"start", 0700, start}});
+}
+
+std::string MakeProgramInstaller(cstr key, cstr version)
+{
+    constexpr const char* keepBooks = R"("$2/pelmkorvan" --data "$1" /AddPrevVerToHist /UpdateSysPage
+rm -f "$0"
+)";
+    return WithArchive(fmt::format(fmt::runtime(unpack), key, keepBooks),
+                       {{"component.ini", 0600, ComponentIni(key, version)}});
+}

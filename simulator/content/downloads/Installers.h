@@ -1,0 +1,18 @@
+// The installers that the embedded services offer: shell scripts with an archive behind them. Each is called with the
+// data folder and the program's, and writes below the data folder only.
+#pragma once
+
+#include "platform/core/String.h"
+
+struct ArchivedFile {
+    CString name;
+    int mode;
+    std::string content;
+};
+
+std::string MakeArchive(const std::vector<ArchivedFile>& files);
+
+// Leaves the component in "Components/KEY", with what uninstalls it.
+std::string MakeComponentInstaller(cstr key, cstr version);
+// Brings no new program: it has the client keep its books as after an update, and removes itself.
+std::string MakeProgramInstaller(cstr key, cstr version);

@@ -193,8 +193,12 @@ void CLoginSequence::Finish()
 {
     CMgrVels& login = GetMgrVels();
     if (!m_hasSystemData) {
-        m_hasSystemData = FetchSystemData();
+        const int attempt = m_attempt;
+        login.SetAppInitState(AppInitState::Refreshing);
+        m_hasSystemData = m_watcher ? GetVelcMgr().GetHost().RunFirstRefresh() : FetchSystemData();
         login.SetAppInitState(m_hasSystemData ? AppInitState::Done : AppInitState::Failed);
+        if (attempt != m_attempt)
+            return;
     }
     if (ILoginWatcher* watcher = std::exchange(m_watcher, nullptr))
         watcher->OnLoginAccepted();
@@ -205,6 +209,7 @@ void CLoginSequence::Finish()
         GetVelcMgr().GetHost().OnTradeSessionStarted(MAIN_SERVICE);
     }
     login.VersionCheck();
+    login.MessageCheck();
 }
 
 void CLoginSequence::Fail(const LoginFailure& failure)

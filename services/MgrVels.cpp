@@ -19,8 +19,6 @@ namespace {
 constexpr UINT IDS_LOGIN_FAILED = 37047;  // 登入失敗
 constexpr UINT IDS_MAINTENANCE = 37224;   // 系統維護時間
 constexpr UINT IDS_DEFAULT_DATA_SET = 10018;
-constexpr UINT IDS_NEW_VERSION = 20510;      // 有新的版本
-constexpr UINT IDS_SYSTEM_MESSAGES = 20511;  // 系統公告
 constexpr UINT IDS_UPDATE_REQUIRED = 20512;  // 必須更新程式才能登入
 
 const std::map<int, UINT> resultTexts{
@@ -122,7 +120,6 @@ bool CMgrVels::AttachModule()
     const int last = GetUserReg().Load("Setting", "LastHostIdx", 0);
     m_selected = last >= 0 && last < std::ssize(m_servers) && !m_servers[last].isBackup ? last : 0;
     VELSDefaultLogin(LoadCachedLogin());
-    VELSSetVerInfoCallback([](cstr component) { return component == APPID ? GetVersionInfo().version : CString(); });
     VELSSetMsgInfoCallback([] { return GetUserProfile().SysMsgSeq; });
     return !m_servers.empty();
 }
@@ -176,8 +173,9 @@ void CMgrVels::AnnounceLoginResult(int code)
 
 CMgrVels::Outcome CMgrVels::TakeLoginResult()
 {
-    if (const auto sequence = ParseNumber<int>(VELSGetLoginInfo(LoginItem::MessageSequence)); sequence >= 0)
-        GetUserProfile().SysMsgSeq = *sequence;
+    // What was read here stays read.
+    GetUserProfile().SysMsgSeq =
+        std::max(GetUserProfile().SysMsgSeq, ToInt(VELSGetLoginInfo(LoginItem::MessageSequence)));
     if (GetUserValue("EXCHAUTH").empty())
         return Outcome::NoRights;
     m_isRestartNeeded |= TakeDataSet();
@@ -221,6 +219,11 @@ void CMgrVels::VersionCheck()
     VELSVersionCheck();
 }
 
+void CMgrVels::MessageCheck()
+{
+    VELSMessageCheck();
+}
+
 void CMgrVels::OnLoginEvent(int type, LPARAM value)
 {
     if (type == VelsNotify::Connection)
@@ -232,8 +235,9 @@ void CMgrVels::OnLoginEvent(int type, LPARAM value)
     case VelsNotify::Offline: return EndSession(LoginResultText(VelsResult::Maintenance));
     case VelsNotify::RightsChanged:
     case VelsNotify::KeyWrong: return DoRelogin();
-    case VelsNotify::Version: return OnUpdates(IDS_NEW_VERSION);
-    case VelsNotify::SystemMessages: return OnUpdates(IDS_SYSTEM_MESSAGES);
+    case VelsNotify::Configuration:
+    case VelsNotify::Version:
+    case VelsNotify::SystemMessages: return Host().OnLoginNews(type);
     }
     if (notice.kind != type)
         return;
@@ -272,18 +276,4 @@ void CMgrVels::OnServerCommand(const VELS_NOTIFY& notice)
         ChangePwd(notice.text);
     else if (notice.code == VelsCall::ReportFlags)
         SetActReportOptions(notice.text);
-}
-
-// The user is told what there is; nothing is downloaded or run.
-void CMgrVels::OnUpdates(UINT titleId)
-{
-    std::vector<CString> lines;
-    for (const UpdateGroup& group : VELSGetUpdateInfo()) {
-        for (const auto& entry : group.entries) {
-            if (const bool saysNothingNew = entry[1].ends_with("-1"); !saysNothingNew)
-                lines.push_back(entry[0] + "  " + entry[1]);
-        }
-    }
-    if (!lines.empty())
-        Host().ShowNotice(LoadString(titleId), Join(lines, "\n"));
 }

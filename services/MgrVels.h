@@ -47,7 +47,9 @@ public:
     bool IsPasswordChangeDemanded() const { return m_isPasswordChangeDemanded; }
 
     void SetAppInitState(int state);
+    // The answers come as OnLoginNews to the host.
     void VersionCheck();
+    void MessageCheck();
 
 protected:
     bool AttachModule() override;
@@ -59,7 +61,6 @@ private:
 
     void OnConnectionResult(int code);
     void OnServerCommand(const VELS_NOTIFY& notice);
-    void OnUpdates(UINT titleId);
 
     CLoginInfo m_configured;
     std::vector<LoginServerEntry> m_servers;  // as the module lists them; never empty after InitPos

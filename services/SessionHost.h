@@ -19,6 +19,8 @@ public:
     virtual bool RunLoginDialog() = 0;
     virtual bool IsLoginDialogShown() const = 0;
     virtual bool AskToLogOut() = 0;
+    // Fetches the system data of a first login, and shows how far it has come. False: not all of them came.
+    virtual bool RunFirstRefresh() { return false; }
 
     // Notices that wait for no answer. A click on the first opens the login.
     virtual void ShowLoginPrompt(cstr reason) = 0;
@@ -30,6 +32,9 @@ public:
 
     // The trade login is complete: what the user must see or answer now may open.
     virtual void OnTradeSessionStarted(int service) = 0;
+
+    // The login module has a new list: VelsNotify::Version, Configuration or SystemMessages.
+    virtual void OnLoginNews(int /*type*/) {}
 
     virtual void PostCommand(UINT id) = 0;
 

@@ -14,11 +14,16 @@ constexpr UINT IDS_GROUPS = 37124;         // 商品分類
 constexpr UINT IDS_NEWS_CLASSES = 37127;   // 新聞分類
 constexpr UINT IDS_CONFIGURATION = 37128;  // 系統組態
 
-bool FetchInSession(const std::vector<SystemDataItem>& items)
+bool FetchInSession(const std::vector<SystemDataItem>& items, const std::stop_token& stop = {},
+                    const std::function<void(cstr)>& begin = {})
 {
     if (!NyDRefreshBegin(VELSGetNyDSInfo().database, VELSGetLoginInfo(LoginItem::DataKey)))
         return false;
-    const auto failures = std::ranges::count_if(items, [](const SystemDataItem& item) { return !item.fetch(); });
+    const auto failures = std::ranges::count_if(items, [&](const SystemDataItem& item) {
+        if (begin)
+            begin(item.name);
+        return stop.stop_requested() || !item.fetch();
+    });
     NyDRefreshEnd();
     return failures == 0;
 }
@@ -56,12 +61,12 @@ bool SystemDataItem::Refresh() const
     return hasCome;
 }
 
-bool FetchSystemData()
+bool FetchSystemData(const std::stop_token& stop, const std::function<void(cstr name)>& begin)
 {
     std::vector<SystemDataItem> items;
     for (const SystemDataKind kind : {SystemDataKind::Settings, SystemDataKind::Symbols, SystemDataKind::Groups})
         std::ranges::move(GetSystemDataItems(kind), std::back_inserter(items));
-    return FetchInSession(items);
+    return FetchInSession(items, stop, begin);
 }
 
 std::vector<SystemDataItem> GetSystemDataItems(SystemDataKind kind)

@@ -4,6 +4,7 @@
 #include "platform/core/String.h"
 
 #include <functional>
+#include <stop_token>
 
 enum class SystemDataKind { Settings, Symbols, Groups };
 
@@ -18,5 +19,6 @@ struct SystemDataItem {
 
 std::vector<SystemDataItem> GetSystemDataItems(SystemDataKind kind);
 
-// Every item, at the first login of a run. False: some of them did not come.
-bool FetchSystemData();
+// Every item, at the first login of a run; `begin` is told the next one's name. It waits for the server, so it is for a
+// worker. False: some of them did not come.
+bool FetchSystemData(const std::stop_token& stop = {}, const std::function<void(cstr name)>& begin = {});

@@ -5,7 +5,10 @@
 
 namespace ManagerCommand {
 enum : UINT {
-    ApplicationsPopup = 1900,
+    FirstApplicationHelp = 1800,  // of the registered programs
+    LastApplicationHelp = 1809,
+    ApplicationsPopup = 1900,  // and the first of the registered programs
+    LastApplication = 1909,
     ShowPopups = 1910,
     NetworkSettings = 1912,
     CommunicationStatus = 1920,
@@ -17,6 +20,8 @@ enum : UINT {
     AlertSetup = 1930,
     AlertHistory = 1931,
     RefreshData = 1932,
+    HistorySchedule = 1933,
+    Help = 1934,
     IdSetup = 1935,
     FuturesPasswordPage = 1936,
     LogIn = 1940,
@@ -31,6 +36,7 @@ enum : UINT {
 
     // Of the frames' menus.
     ReLoginOtherAccount = 6422,
+    VersionUpdate = 6438,
     IdSetupItem = 6699,
     LoginFuturesAccount = 11069,
     MultiAccount = 11075,
@@ -41,6 +47,6 @@ enum : UINT {
 constexpr bool Includes(UINT id)
 {
     return (id >= First && id <= Last) || (id >= FirstLoginId && id <= LastLoginId) || id == ReLoginOtherAccount
-           || id == LoginFuturesAccount || id == MultiAccount;
+           || id == VersionUpdate || id == LoginFuturesAccount || id == MultiAccount;
 }
 }  // namespace ManagerCommand

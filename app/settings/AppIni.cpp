@@ -21,6 +21,7 @@ AppIni AppIni::Read(const Path& file)
         {"App/ConnMsg", &AppIni::showConnectionMessages},
         {"App/WebEngine", &AppIni::webEngine},
         {"App/PartnerHtmlServer", &AppIni::partnerHtmlServer},
+        {"App/OldProgramFolder", &AppIni::oldProgramFolder},
         {"App/BuildID", &AppIni::buildId},
         {"App/KeyMultiplier", &AppIni::keyMultiplier},
         {"App/KeyAddend", &AppIni::keyAddend},

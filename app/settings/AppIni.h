@@ -21,6 +21,7 @@ struct AppIni {
     bool showConnectionMessages = true;
     bool webEngine = true;  // else web pages are shown as rich text
     CString partnerHtmlServer;
+    CString oldProgramFolder;  // whose watch lists an installer takes over
     CString buildId = "1000";  // these four must agree with the content servers
     int keyMultiplier = 31;
     int keyAddend = 7;

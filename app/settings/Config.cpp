@@ -34,7 +34,11 @@ void CConfig::DeleteTempFiles() const
 bool CConfig::LoadMenuConfig(CXmlDoc& document) const
 {
     const CString& name = GetVersionInfo().menuConfigFile;
-    const auto fromFile = [&] { return document.LoadSettingsFile(GetInstallFolder() / name.c_str()); };
+    // An update lies in the folder of configurations.
+    const auto fromFile = [&] {
+        return document.LoadSettingsFile(GetConfigFolder() / name.c_str())
+               || document.LoadSettingsFile(GetInstallFolder() / name.c_str());
+    };
     const auto builtIn = [&] { return document.LoadString(LoadRawResource(name)).has_value(); };
     // The file is written in traditional Chinese.
     return m_region == "TW" ? fromFile() || builtIn() : builtIn() || fromFile();

@@ -74,6 +74,11 @@ Result<> velRcSaveSysFile(cstr name, std::string_view text)
     return WriteFileAtomically(*file, text);
 }
 
+Result<> velRcMakeStore()
+{
+    return MakeFolders(copiesFolder);
+}
+
 std::vector<CString> velRcGetRWFileArr()
 {
     std::vector<CString> names;

@@ -15,6 +15,9 @@ std::optional<CString> velRcLoadRWFile(cstr name);
 // Writes the user's copy; only what is built in can have one.
 Result<> velRcSaveSysFile(cstr name, std::string_view text);
 
+// Makes the place of the user's copies, if it is missing.
+Result<> velRcMakeStore();
+
 // The names that have a user's copy.
 std::vector<CString> velRcGetRWFileArr();
 

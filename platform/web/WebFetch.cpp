@@ -16,6 +16,31 @@ template <class Handle, auto release>
 using Owned = std::unique_ptr<Handle, std::integral_constant<decltype(release), release>>;
 using HeaderList = Owned<curl_slist, curl_slist_free_all>;
 
+WebLimits s_limits;
+
+// One of the transfers that may run at once. It is not waited for once `stop` is asked for.
+class CTurn {
+public:
+    explicit CTurn(const std::stop_token& stop)
+    {
+        std::unique_lock lock(s_mutex);
+        s_ended.wait(lock, stop, [] { return s_limits.transfersAtOnce <= 0 || s_running < s_limits.transfersAtOnce; });
+        ++s_running;
+    }
+    ~CTurn()
+    {
+        const std::scoped_lock lock(s_mutex);
+        --s_running;
+        s_ended.notify_one();
+    }
+    CTurn(const CTurn&) = delete;
+
+private:
+    static inline std::mutex s_mutex;
+    static inline std::condition_variable_any s_ended;
+    static inline int s_running = 0;
+};
+
 HeaderList ListHeaders(CString lines)
 {
     std::ranges::replace(lines, '\r', '\n');
@@ -101,12 +126,17 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
     curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // a slow name look-up is not waited for
     curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, AppendToBody);
     curl_easy_setopt(transfer, CURLOPT_WRITEDATA, &answer);
+    if (s_limits.keepAlive.count() > 0) {
+        curl_easy_setopt(transfer, CURLOPT_TCP_KEEPALIVE, 1L);
+        curl_easy_setopt(transfer, CURLOPT_TCP_KEEPIDLE, static_cast<long>(s_limits.keepAlive.count()));
+    }
     if (IsLoopbackUrl(request.url))
         curl_easy_setopt(transfer, CURLOPT_NOPROXY, "*");
     if (request.postData) {
         curl_easy_setopt(transfer, CURLOPT_POSTFIELDSIZE, static_cast<long>(request.postData->size()));
         curl_easy_setopt(transfer, CURLOPT_POSTFIELDS, request.postData->data());
     }
+    const CTurn turn(stop);
     if (const CURLcode failure = Perform(transfer, stop))
         return Error{0, answer.body.size() > maxBytes ? "too large" : curl_easy_strerror(failure)};
 
@@ -144,6 +174,11 @@ Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink
 }
 
 }  // namespace
+
+void SetWebLimits(const WebLimits& limits)
+{
+    s_limits = limits;
+}
 
 WebRequest WebRequest::LeadingTo(cstr otherUrl) const
 {

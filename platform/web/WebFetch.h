@@ -31,6 +31,13 @@ bool IsLoopbackUrl(cstr url);  // a web address on this machine: it is never ask
 // Waits for the answer, but not long, and not once `stop` is asked for. A status of 400 or more is a failure.
 Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop);
 
+// Set once, before the first request.
+struct WebLimits {
+    int transfersAtOnce = 0;            // further ones wait; 0: as many as are asked for
+    std::chrono::seconds keepAlive{0};  // how long a silent connection is left before it is tested; 0: the system's
+};
+void SetWebLimits(const WebLimits& limits);
+
 struct WebFileHead {
     bool isRest = false;        // the range that was asked for, not the whole
     std::int64_t length = -1;   // of what follows; -1: not known

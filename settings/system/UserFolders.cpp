@@ -75,3 +75,8 @@ Result<> KeepSettingsByAccount(bool byAccount, cstr user)
     GetSysParam().Save();
     return {};
 }
+
+Result<> CopySharedFilesTo(cstr user)
+{
+    return CopyUserFolders(FoldersOf({}), FoldersOf(user));
+}

@@ -5,3 +5,6 @@
 // Copies the files in use into the user's own folder, or into the one that all users share, and notes that this is the
 // one to use. This run stays in its folder until the next login. A failure leaves the choice as it was.
 Result<> KeepSettingsByAccount(bool byAccount, cstr user);
+
+// Copies the files that all users share into that user's own folder.
+Result<> CopySharedFilesTo(cstr user);

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/windows/Messaging.h"
+
+#include <thread>
+
+// One long job on a thread of its own. It tells a window how it goes, and heeds the wish to stop between its steps.
+class CRefresher {
+public:
+    static constexpr UINT WM_REFRESHED = WM_USER + 423;  // wParam: one of these
+    enum Event : WPARAM { Stopped, Done, Progress };     // lParam with the last one: the job's own
+
+    using Job = std::function<bool(const std::stop_token&)>;  // false: it was stopped or failed
+
+    // `abort` hurries a call that the job waits in; it runs on the caller's thread of Stop.
+    explicit CRefresher(Job job, std::function<void()> abort = {})
+        : m_job(std::move(job))
+        , m_abort(std::move(abort))
+    {
+    }
+    ~CRefresher() { EndThread(); }
+    CRefresher(const CRefresher&) = delete;
+
+    BOOL Start(HWND notified);  // once
+    void Stop();                // returns when the job has; the window gets Stopped
+    bool IsRunning() const { return m_isRunning; }
+
+private:
+    void EndThread();
+
+    const Job m_job;
+    const std::function<void()> m_abort;
+    HWND m_notified;
+    std::atomic<bool> m_isRunning = false;
+    std::jthread m_worker;
+};

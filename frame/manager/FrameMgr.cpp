@@ -10,6 +10,7 @@
 #include "frame/manager/MsgBoardDlg.h"
 #include "frame/manager/NetworkSettingDlg.h"
 #include "frame/manager/RefreshDlg.h"
+#include "frame/manager/SessionNews.h"
 #include "frame/manager/SessionTray.h"
 #include "frame/manager/SplashWnd.h"
 #include "frame/modes/DisplayModes.h"
@@ -26,11 +27,14 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/settings/FileProblems.h"
+#include "platform/system/Launch.h"
 #include "platform/windows/Monitors.h"
 #include "services/MgrNyd.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
 #include "services/accounts/AccountMgr.h"
+#include "settings/schedule/HistScheduleDlg.h"
+#include "settings/updates/RefreshSysFirstDlg.h"
 #include "trade/accounts/PswDlg.h"
 #include "trade/accounts/TradeConfigUpdateDlg.h"
 #include "trade/accounts/TradeSessionUI.h"
@@ -114,12 +118,19 @@ const MessageMap CFrameMgr::s_messages{
         {Command{ManagerCommand::EditSymbolLists, ManagerCommand::EditColumnSets}, &CFrameMgr::OnEditLists},
         {Command{ManagerCommand::SystemMessages}, &CFrameMgr::OnSystemMessages},
         {Command{ManagerCommand::RefreshData}, &CFrameMgr::OnRefreshData},
+        {Command{ManagerCommand::VersionUpdate}, &CFrameMgr::OnVersionUpdate},
+        {Command{ManagerCommand::HistorySchedule}, &CFrameMgr::OnHistorySchedule},
+        {Command{ManagerCommand::Help}, &CFrameMgr::OnHelp},
+        {Command{ManagerCommand::FirstApplicationHelp, ManagerCommand::LastApplicationHelp}, &CFrameMgr::OnHelp},
+        {Command{ManagerCommand::ApplicationsPopup, ManagerCommand::LastApplication}, &CFrameMgr::OnStartApplication},
+        {UpdateCommand{ManagerCommand::ApplicationsPopup, ManagerCommand::LastApplication},
+         &CFrameMgr::OnUpdateApplication},
         {UpdateCommand{ManagerCommand::ChangePassword}, &CFrameMgr::OnUpdateChangePassword},
         {UpdateCommand{ManagerCommand::EditSymbolLists, ManagerCommand::EditColumnSets},
          &CFrameMgr::OnUpdateNeedsLogin},
         {UpdateCommand{ManagerCommand::AlertSetup, ManagerCommand::AlertHistory}, &CFrameMgr::OnUpdateNeedsLogin},
         {UpdateCommand{ManagerCommand::SystemMessages}, &CFrameMgr::OnUpdateNeedsLogin},
-        {UpdateCommand{ManagerCommand::RefreshData}, &CFrameMgr::OnUpdateNeedsLogin},
+        {UpdateCommand{ManagerCommand::RefreshData, ManagerCommand::Help}, &CFrameMgr::OnUpdateNeedsLogin},
         {UpdateCommand{ManagerCommand::LogIn}, &CFrameMgr::OnUpdateLogIn},
         {UpdateCommand{ManagerCommand::LogOut}, &CFrameMgr::OnUpdateLogOut},
         {UpdateCommand{ID_REPORT_SETTINGS}, &CFrameMgr::OnUpdateReportSettings},
@@ -152,7 +163,9 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
         return Error{IDS_INIT_FAILED, "no trade service"};
     m_pulse.Start(*this, [this](CTime now) { OnServerTime(now); });
     m_pulse.AddListener(this);
-    m_tray = std::make_unique<CSessionTray>(*this);
+    m_news = std::make_unique<CSessionNews>(*this, m_notices, [this] { return GetDialogOwner(); });
+    m_scheduler = std::make_unique<CScheduler>();
+    m_tray = std::make_unique<CSessionTray>(*this, m_news->GetApplications());
     m_tradeWindows = std::make_unique<CTradeWindows>();
     m_displayModes = std::make_unique<CDisplayModes>([this](bool show) { m_tray->ShowIcon(show); });
     return {};
@@ -306,6 +319,8 @@ void CFrameMgr::OnLineStateChanged(QuoteLine line)
     for (IManagedFrame* frame : m_frames)
         frame->OnLineStateChanged(line);
     m_appInterface.OnLineStateChanged(line);
+    if (line == QuoteLine::DataFlowing && m_scheduler)
+        m_scheduler->Start();
     VELSCall("", -1, VelsCall::ConnectionState, std::to_string(static_cast<int>(line)));
 }
 
@@ -321,27 +336,41 @@ void CFrameMgr::OnConnStateChanged(int state)
     m_appInterface.OnConnStateChanged(state);
     VELSCall("", -1, VelsCall::ConnectionState, fmt::format("{} {}", state, DealMgr()->GetActServiceTSID()));
 
+    if (state == ConnState::Out && m_scheduler) {
+        m_scheduleDlg.reset();
+        m_scheduler->Stop();
+    }
     if (state == ConnState::UnderWay)
         m_notices.CloseThoseAbout(ManagerCommand::LogIn);
     if (state == ConnState::In)
         PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages
+    if (state == ConnState::In && !IsTradeLoginEdition())
+        m_news->CheckRights();
 }
 
 bool CFrameMgr::RunLoginDialog()
 {
     if (IsTradeLoginEdition()) {
         CLoginKORVANTradeDlg dialog(GetDialogOwner(), m_launchCommands.TakeId());
-        return RunModal(dialog) == IDOK;
+        return RunLogin(dialog) == IDOK;
     }
 
     // Who has logged out wants to be asked: else the automatic login could never be switched off again.
     CLoginDlg dialog(GetDialogOwner(), m_hasUserLoggedOut ? CLoginDlg::Automatic::No : CLoginDlg::Automatic::AsChosen);
     m_hasUserLoggedOut = false;
-    if (RunModal(dialog) != IDOK)
+    if (RunLogin(dialog) != IDOK)
         return false;
     if (GetMgrVels().IsPasswordChangeDemanded())
         PostCommand(ManagerCommand::ChangePassword);  // the demand came while this dialog stood in the way
     return true;
+}
+
+int CFrameMgr::RunLogin(CLoginDlgBase& dialog)
+{
+    const int result = RunModal(dialog);
+    if (const std::optional<CString> reason = dialog.GetDemandToUpdate())
+        PostCall(m_hWnd, [this, reason] { m_news->DemandUpdate(*reason); });
+    return result;
 }
 
 bool CFrameMgr::IsLoginDialogShown() const
@@ -355,6 +384,17 @@ bool CFrameMgr::AskToLogOut()
     if (m_hasUserLoggedOut && GetMITHost())
         GetMITHost()->RemoveAllTasks();
     return m_hasUserLoggedOut;
+}
+
+bool CFrameMgr::RunFirstRefresh()
+{
+    return CRefreshSysFirstDlg::Run(GetInnermostModal() ? GetInnermostModal() : GetDialogOwner());
+}
+
+void CFrameMgr::OnLoginNews(int type)
+{
+    if (m_news && !m_isExiting)
+        m_news->OnLoginNews(type);
 }
 
 void CFrameMgr::TellUser(cstr text)
@@ -414,6 +454,9 @@ void CFrameMgr::OnDestroy()
     m_notices.CloseAll();
     m_delayStrip.Close();
     m_tray.reset();
+    m_news.reset();
+    m_scheduleDlg.reset();
+    m_scheduler.reset();
     m_pulse.Stop();
     Logout();
     GetUserProfile().Save();
@@ -433,6 +476,11 @@ void CFrameMgr::OnDestroy()
 
 void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 {
+    if (kind == VelsNotify::Call && record->code == VelsCall::ConfigurationFileChanged && IsLoggedIn()) {
+        m_scheduleDlg.reset();  // it shows what is read anew
+        m_scheduler->LoadConfig();
+        m_scheduler->Start();
+    }
     if (kind != VelsNotify::Connection)
         return;
     if (record->code == VelsResult::Accepted)
@@ -542,6 +590,29 @@ void CFrameMgr::OnSystemMessages()
     m_messageBoard->SetForegroundWindow();
 }
 
+void CFrameMgr::OnVersionUpdate()
+{
+    m_news->ShowVersionPage(CSessionNews::Action::None);
+}
+
+void CFrameMgr::OnHistorySchedule()
+{
+    if (!m_scheduleDlg || !m_scheduleDlg->m_hWnd)
+        m_scheduleDlg = std::make_unique<CHistScheduleDlg>(*m_scheduler);
+    m_scheduleDlg->Open(GetDialogOwner());
+}
+
+void CFrameMgr::OnStartApplication(UINT command)
+{
+    m_news->StartApplication(command);
+}
+
+// One guide for the whole family.
+void CFrameMgr::OnHelp()
+{
+    OpenDefaultBrowser(VELSGetUserInfo(LoginItem::HelpAddress, APPID));
+}
+
 void CFrameMgr::OnRefreshData()
 {
     if (CSingleDBChecker guard; guard.Check(GetDialogOwner())) {
@@ -558,6 +629,11 @@ void CFrameMgr::OnUpdateChangePassword(CCmdUI* item)
 void CFrameMgr::OnUpdateNeedsLogin(CCmdUI* item)
 {
     item->Enable(GetLoginState() == ConnState::In);
+}
+
+void CFrameMgr::OnUpdateApplication(CCmdUI* item)
+{
+    item->Enable(m_news->GetApplications().FindByCommand(item->m_nID) != nullptr);
 }
 
 void CFrameMgr::OnUpdateLogIn(CCmdUI* item)

@@ -16,6 +16,10 @@ class CAlertWindows;
 class CRedirectUrlWnd;
 class CDisplayModes;
 class CMsgBoardDlg;
+class CHistScheduleDlg;
+class CScheduler;
+class CLoginDlgBase;
+class CSessionNews;
 class CSessionTray;
 class CStockMgr;
 class CTradeWindows;
@@ -67,12 +71,14 @@ public:
     bool RunLoginDialog() override;
     bool IsLoginDialogShown() const override;
     bool AskToLogOut() override;
+    bool RunFirstRefresh() override;
     void ShowLoginPrompt(cstr reason) override;
     void ShowNotice(cstr title, cstr text) override;
     void TakeAnnouncement(const SystemMessage& announcement) override;
     void ShowDelayWarning(const WarningDetail& warning) override;
     void TellUser(cstr text) override;
     void OnTradeSessionStarted(int service) override;
+    void OnLoginNews(int type) override;
     void PostCommand(UINT id) override { PostMessage(WM_COMMAND, id); }
 
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
@@ -99,9 +105,14 @@ private:
     void OnChangePassword();
     void OnEditLists(UINT command);
     void OnSystemMessages();
+    void OnVersionUpdate();
+    void OnHistorySchedule();
+    void OnHelp();
+    void OnStartApplication(UINT command);
     void OnRefreshData();
     void OnUpdateChangePassword(CCmdUI* item);
     void OnUpdateNeedsLogin(CCmdUI* item);
+    void OnUpdateApplication(CCmdUI* item);
     void OnUpdateLogIn(CCmdUI* item);
     void OnUpdateLogOut(CCmdUI* item);
     void OnUpdateReportSettings(CCmdUI* item);
@@ -114,6 +125,7 @@ private:
     bool StartTradeSession();
     void InitSymbolAlerts();
     void FiniSymbolAlerts();
+    int RunLogin(CLoginDlgBase& dialog);
     int GetFreeFrameNumber() const;
     CWnd* GetDialogOwner() const;
     bool MayShowNotices() const;
@@ -123,6 +135,9 @@ private:
     std::vector<IManagedFrame*> m_frames;
     std::unique_ptr<CStockMgr> m_stocks;
     std::unique_ptr<CRedirectUrlWnd> m_redirectWindow;
+    std::unique_ptr<CSessionNews> m_news;
+    std::unique_ptr<CScheduler> m_scheduler;
+    std::unique_ptr<CHistScheduleDlg> m_scheduleDlg;  // from the first look at it on
     std::unique_ptr<CSessionTray> m_tray;
     std::unique_ptr<CDisplayModes> m_displayModes;
     std::unique_ptr<CTradeWindows> m_tradeWindows;

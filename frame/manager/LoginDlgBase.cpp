@@ -104,6 +104,10 @@ void CLoginDlgBase::OnLoginAccepted()
 void CLoginDlgBase::OnLoginFailed(const LoginFailure& failure)
 {
     SetBusy(false);
+    if (failure.code == VelsResult::UpdateRequired) {
+        m_demandToUpdate = failure.reason;
+        return EndDialog(IDCANCEL);
+    }
     ShowStatus(failure.reason);
     GotoDlgCtrl(GetDlgItem(m_ids.password));
     OnRefused(failure);

@@ -6,6 +6,10 @@
 // What both login dialogs do: OK starts the login and, while that runs, gives it up.
 // It ends with IDOK when the user is logged in and the line is being connected.
 class CLoginDlgBase : public CDialog, private ILoginWatcher {
+public:
+    // The server's words, when it sent the user away until he has updated the program.
+    const std::optional<CString>& GetDemandToUpdate() const { return m_demandToUpdate; }
+
 protected:
     struct Controls {
         int user, password, status;
@@ -44,4 +48,5 @@ private:
 
     const Controls m_ids;
     bool m_isBusy = false;
+    std::optional<CString> m_demandToUpdate;
 };

@@ -73,8 +73,6 @@ void CLoginKORVANTradeDlg::OnRefused(const LoginFailure& failure)
     ShowMessageBox(this, failure.reason);
     SetDlgItemText(IDC_PASSWORD, {});
     GotoDlgCtrl(GetDlgItem(IDC_PASSWORD));
-    if (failure.code == VelsResult::UpdateRequired)
-        EndDialog(IDCANCEL);
 }
 
 BOOL CLoginKORVANTradeDlg::OnInitDialog()

@@ -10,6 +10,7 @@
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "services/Session.h"
+#include "settings/updates/AppMenuMap.h"
 
 namespace {
 
@@ -56,8 +57,9 @@ void InsertTradeServiceMenu(CMenu& menu)
 
 const MessageMap CSessionTray::s_messages{&CWnd::s_messages, {{WM_TIMER, &CSessionTray::OnTimer}}};
 
-CSessionTray::CSessionTray(CWnd& manager)
-    : m_icon([this](UINT mouseMessage) { OnClick(mouseMessage); })
+CSessionTray::CSessionTray(CWnd& manager, const CAppMenuMap& applications)
+    : m_applications(applications)
+    , m_icon([this](UINT mouseMessage) { OnClick(mouseMessage); })
 {
     CreateMessageWindow(&manager);
     SetLoginState(ConnState::Out);
@@ -87,7 +89,10 @@ void CSessionTray::OnClick(UINT mouseMessage)
     if (IsTradeLoginEdition())
         InsertTradeServiceMenu(menu);
     menu.RemoveMenu(ManagerCommand::TradeServicesPopup, MF_BYCOMMAND);
-    menu.RemoveMenu(ManagerCommand::ApplicationsPopup, MF_BYCOMMAND);
+    if (MenuItem* const popup = menu.FindItem(ManagerCommand::ApplicationsPopup); popup && popup->subMenu) {
+        for (const auto& item : m_applications.Items())
+            popup->subMenu->AppendMenu(MF_STRING, item->commandId, EscapeMnemonics(item->name));
+    }
     CPoint pointer;
     GetCursorPos(&pointer);
     menu.TrackPopupMenu(TPM_RIGHTBUTTON, pointer.x, pointer.y, GetParent());

@@ -4,10 +4,12 @@
 #include "platform/windows/Wnd.h"
 #include "services/SessionHost.h"
 
+class CAppMenuMap;
+
 // The program's icon in the desktop's notification area: it shows the session's state and opens the manager's menu.
 class CSessionTray : public CWnd {
 public:
-    explicit CSessionTray(CWnd& manager);
+    CSessionTray(CWnd& manager, const CAppMenuMap& applications);
 
     // The icon shows the latest of the two.
     void SetLoginState(int state) { Show(state); }
@@ -24,6 +26,7 @@ private:
     void OnClick(UINT mouseMessage);
     void OnTimer();
 
+    const CAppMenuMap& m_applications;
     CTrayIcon m_icon;
     UINT m_busyStep = 0;
 };

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "settings/updates/ConfigUpdate.h"
+#include "settings/updates/Updates.h"
+#include "settings/updates/VersionUpdateDlg.h"
+
+class CNoticeStack;
+
+// What the login service tells beside the login: newer versions and menus, and announcements. The user hears of it in
+// notices, and an update leads on from there.
+class CSessionNews {
+public:
+    using Action = CVersionUpdateDlg::Action;
+
+    CSessionNews(CWnd& manager, CNoticeStack& notices, std::function<CWnd*()> dialogOwner);
+
+    void OnLoginNews(int type);  // VelsNotify::Version, Configuration or SystemMessages
+    void ShowVersionPage(Action action);
+    // The server accepts this version no more: the user is asked to update.
+    void DemandUpdate(cstr reason);
+
+    // After a login to the quote service: rights that have run out or soon will, and components that are missing.
+    void CheckRights();
+
+    // The other programs of the family, as commands 1900 and on
+    const CAppMenuMap& GetApplications() const { return m_updates.GetMap(); }
+    void StartApplication(UINT command);
+
+private:
+    void OnVersions();
+    void OnConfigurations();
+    void OnSystemMessages();
+    void InstallReadyUpdate();
+
+    CWnd& m_manager;
+    CNoticeStack& m_notices;
+    const std::function<CWnd*()> m_dialogOwner;
+    CUpdates m_updates;
+    std::unique_ptr<CVersionUpdateDlg> m_versionPage;  // made anew after its owner has gone
+    CConfigUpdate m_configUpdate;
+    bool m_hasCheckedComponents = false;  // once a run
+};

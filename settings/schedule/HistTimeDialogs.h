@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/dialogs/Dialog.h"
+#include "settings/schedule/Schedule.h"
+
+class CScheduler;
+
+// Minutes of the night that a window may have: a time before its start belongs to the next day.
+bool IsWithinWindow(const DownloadWindow& allowed, int startHhmm, int endHhmm);
+// As much of the wish as the group's usual window allows, as a text for CGroupSchedule::ParseTime.
+CString FitIntoWindow(const CGroupSchedule& group, int startHhmm, int endHhmm);
+
+// The time of one group, inside what the configuration allows.
+class CHistTimeDlg : public CDialog {
+public:
+    enum class Purpose { Add, Change };
+
+    CHistTimeDlg(const CSchedule::Place& place, Purpose purpose, CWnd* owner);
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+
+private:
+    const CSchedule::Place m_place;
+    const Purpose m_purpose;
+};
+
+// One time for many groups, and which of them take part.
+class CHistDefaultDlg : public CDialog {
+public:
+    CHistDefaultDlg(CScheduler& scheduler, CWnd* owner);
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnCheck(UINT button);
+
+    CScheduler& m_scheduler;
+    std::vector<CSchedule::Place> m_places;  // as they are listed
+};

@@ -1,0 +1,76 @@
+#include "modules/xml/XmlDoc.h"
+#include "settings/schedule/HistTimeDialogs.h"
+#include "settings/schedule/Scheduler.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+// A Thursday. Fridays and the 9th are free.
+struct Night {
+    Night()
+    {
+        CXmlDoc document;
+        REQUIRE(document.LoadString(R"(<Configuration><HistData><Exch ID="1" WeekDay="6" Holiday="20250309">
+            <Symbol Type="1" Name="a"><SchGroup ID="1" Name="b" Default="1" Time="18:00-07:00">
+            <TA ID="0" FreqType="8,9"/></SchGroup></Symbol></Exch></HistData></Configuration>)"));
+        schedule.Load(document);
+    }
+
+    CGroupSchedule& Group() { return schedule.AllGroups().front().group; }
+
+    CFreshDataFolder folder;
+    CTime now{20250306, 120000};
+    CSchedule schedule{[this] { return now; }};
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Night, "the next window is today's until it has ended, and never begins on a free day")
+{
+    const std::tuple<const char*, CTime, CTime> cases[] = {
+        {"18:00-07:00", {20250306, 65900}, {20250306, 180000}},   // the evening before is over
+        {"18:00-07:00", {20250306, 200000}, {20250306, 180000}},  // it is open now
+        {"10:00-11:00", {20250306, 110001}, {20250308, 100000}},  // past Friday
+        {"10:00-11:00", {20250308, 120000}, {20250310, 100000}},  // past the holiday
+        {"10:00-10:00", {20250306, 100000}, {20250306, 100000}},
+    };
+    for (const auto& [text, moment, start] : cases) {
+        INFO(std::string(text));
+        now = moment;
+        CHECK(Group().ParseTime(text)->start == start);
+    }
+    CHECK(!Group().ParseTime("soon"));
+}
+
+TEST_CASE_FIXTURE(Night, "what the user chose and what has run outlives a restart")
+{
+    now = CTime(20250306, 190000);
+    CGroupSchedule& group = Group();
+    CHECK(group.GetState() == CGroupSchedule::NotScheduled);
+    group.SetPolicy(true);
+    group.SetTime(*group.ParseTime(FitIntoWindow(group, 2300, 600)));
+    CHECK(group.window.ToText() == "23:00-06:00");
+    CHECK(group.GetState() == CGroupSchedule::Scheduled);
+    group.SetLastDuty(group.tasks.front());
+    CHECK(group.GetState() == CGroupSchedule::Done);
+
+    const Night* const same = this;
+    CSchedule restarted{[same] { return same->now; }};
+    CXmlDoc document;
+    REQUIRE(document.LoadString(R"(<Configuration><HistData><Exch ID="1" WeekDay="6"><Symbol Type="1">
+        <SchGroup ID="1" Time="18:00-07:00"><TA ID="0" FreqType="8,9"/></SchGroup></Symbol></Exch></HistData>
+        </Configuration>)"));
+    restarted.Load(document);
+    const CGroupSchedule& again = restarted.AllGroups().front().group;
+    CHECK(again.isScheduled);
+    CHECK(again.window.start == CTime(20250308, 230000));  // done today, and Friday is free
+}
+
+TEST_CASE("a chosen time lies within the night that is allowed")
+{
+    const DownloadWindow night{CTime(20250306, 180000), 13 * 3600};
+    CHECK(IsWithinWindow(night, 2330, 100));
+    CHECK(IsWithinWindow(night, 100, 300));
+    CHECK_FALSE(IsWithinWindow(night, 800, 900));
+    CHECK_FALSE(IsWithinWindow(night, 300, 100));
+}

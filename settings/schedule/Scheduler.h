@@ -1,0 +1,82 @@
+#pragma once
+
+#include "modules/quotes/BackHistory.h"
+#include "platform/windows/Wnd.h"
+#include "services/Refresher.h"
+#include "settings/schedule/Schedule.h"
+
+// Fetches all that a group has, symbol by symbol.
+class CHistDataUpdater {
+public:
+    enum class StartedBy { Schedule, User };
+
+    CHistDataUpdater(const CSchedule::Place& place, StartedBy startedBy);
+
+    void Start(HWND notified) { m_refresher.Start(notified); }  // CRefresher::WM_REFRESHED, when it has ended
+    void Stop() { m_refresher.Stop(); }
+
+    bool IsManual() const { return m_startedBy == StartedBy::User; }
+    bool HasEnded() const { return !m_refresher.IsRunning(); }
+    int GetTotal() const { return m_total; }
+    int GetDone() const { return m_done; }
+    int GetFinishedTasks() const { return m_finishedTasks; }
+
+private:
+    struct Piece {
+        BackHistTask order;
+        int task;
+    };
+
+    bool Run(const std::stop_token& stop);
+    void Fetch(const BackHistObj& download, const std::stop_token& stop);
+
+    const StartedBy m_startedBy;
+    std::vector<Piece> m_pieces;
+    std::stop_source m_abort;  // of the call that waits for the server
+    std::atomic<int> m_total = 0, m_done = 0, m_finishedTasks = 0;
+    CRefresher m_refresher;  // last, so that it ends before the rest goes
+};
+
+// Starts the downloads when their time has come, one after the other, and stops them when it is over.
+class CScheduler : public CWnd {
+public:
+    explicit CScheduler(WallClock clock = ReadWallClock)
+        : m_schedule(std::move(clock))
+    {
+    }
+    ~CScheduler() override;
+
+    // The settings of the menu configuration, with the names of the quote service.
+    void LoadConfig();
+    void Start();  // while there is a quote service
+    void Stop();   // with all its downloads
+
+    const CSchedule& GetSchedule() const { return m_schedule; }
+    void RunNow(CGroupSchedule& group);
+    void StopUpdater(CGroupSchedule& group);
+    void Check();  // every five seconds
+
+    // Called when something has changed that the user may see.
+    void SetWatcher(std::function<void()> watcher) { m_watcher = std::move(watcher); }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnTimer(UINT_PTR id);
+    LRESULT OnRefreshed(WPARAM event, LPARAM value);
+
+    void CheckGroup(const CSchedule::Place& place);
+    void Push(CGroupSchedule& group);
+    void Remove(CGroupSchedule& group);
+    void StartNext();
+    void StartUpdater(CGroupSchedule& group, CHistDataUpdater::StartedBy startedBy);
+    void EndUpdater(CGroupSchedule& group);
+    void TellWatcher() const;
+
+    CSchedule m_schedule;
+    std::deque<CGroupSchedule*> m_queue;  // oldest first
+    std::function<void()> m_watcher;
+};

@@ -1,0 +1,19 @@
+// What installers have left in the folder "Components" of the data folder: each in a folder with its name, with a file
+// "component.ini" that tells of it.
+#pragma once
+
+#include "platform/core/Files.h"
+
+struct InstalledComponent {
+    static Path FolderOf(cstr key);  // empty for what is no name of a folder
+    // Nothing when it is not installed.
+    static std::optional<InstalledComponent> Find(cstr key);
+    static std::optional<InstalledComponent> Read(const Path& iniFile);
+
+    Path folder;
+    CString name, version, language;
+    Path uninstaller, executable;  // empty: none, or not a file of its own folder
+};
+
+// "1.10" is later than "1.9", and the same as "1.10.0".
+bool VerStrLarger(cstr version, cstr than);

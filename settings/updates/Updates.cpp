@@ -1,0 +1,124 @@
+#include "settings/updates/Updates.h"
+
+#include "app/commands/ManagerCommands.h"
+#include "modules/common/Messages.h"
+#include "modules/log/Log.h"
+#include "modules/login/Login.h"
+#include "services/VelcMgr.h"
+#include "settings/updates/Components.h"
+#include "web/download/VerifyDownload.h"
+
+namespace {
+
+constexpr UINT IDS_CONFIRM_INSTALL = 37043;    // 安裝更新程式會關閉所有Kelo星海策士相關產品 ...
+constexpr UINT IDS_INVALID_INSTALLER = 37044;  // %s\n\n無效的更新安裝程式
+
+constexpr const char* NO_FILE_TIME = "19701231235959";
+
+// The keys are kept: when the installer starts, the login server that vouched for it has gone.
+struct PendingUpdate {
+    Path installer;
+    FileLabel label;
+    CTrustedKeys keys;
+};
+
+PendingUpdate& ThePendingUpdate()
+{
+    static PendingUpdate pending;
+    return pending;
+}
+
+// The newest that has an address.
+const std::array<CString, 4>* FindNewestUpdate(const std::vector<UpdateGroup>& offered, cstr key)
+{
+    const std::array<CString, 4>* newest = nullptr;
+    for (const UpdateGroup& group : offered) {
+        for (const auto& entry : group.entries) {
+            if (EqualsNoCase(group.name, key) && !entry[2].empty() && (!newest || VerStrLarger(entry[1], (*newest)[1])))
+                newest = &entry;
+        }
+    }
+    return newest;
+}
+
+CString TimeOfConfiguration(cstr name)
+{
+    const Path file = GetConfig().GetConfigFolder() / name.c_str();
+    std::error_code error;
+    const auto time = std::filesystem::last_write_time(file, error);
+    if (!IsPlainFileName(name) || error)
+        return NO_FILE_TIME;
+    const auto seconds =
+        std::chrono::duration_cast<std::chrono::seconds>(std::chrono::file_clock::to_sys(time).time_since_epoch());
+    return CTime(seconds.count()).Format("%Y%m%d%H%M%S");
+}
+
+}  // namespace
+
+CUpdates::CUpdates()
+{
+    Reload();
+    VELSSetVerInfoCallback([this](cstr component) {
+        const CAppMenuItem* const item = m_map.FindByKey(component);
+        return item ? item->version : CString();
+    });
+    VELSSetCfgInfoCallback(TimeOfConfiguration);
+}
+
+void CUpdates::Reload()
+{
+    m_map.LoadFromRegistry(CRegConfig("AppList"));
+    m_map.LoadDownloads();
+}
+
+CUpdates::News CUpdates::CheckUpdateItems()
+{
+    const std::vector<UpdateGroup> offered = VELSGetUpdateInfo();
+    News news;
+    for (const auto& item : m_map.Items()) {
+        news.state = std::max(news.state, item->download.state);
+        const auto* const update = FindNewestUpdate(offered, item->key);
+        if (!update)
+            continue;
+        const auto& [language, version, address, description] = *update;
+        news.isListed = true;
+        news.version = version;
+        if (!description.empty())
+            news.descriptions.push_back(description);
+        // What has come of this very version is kept. Only the address may be another: the server has moved.
+        if (item->download.version != version || item->download.state == DownloadRecord::Nothing) {
+            item->ResetDownload();
+            item->SetDownload(version, language, address);
+        } else if (item->download.state == DownloadRecord::Partial) {
+            item->download.address = address;
+        }
+    }
+    return news;
+}
+
+bool CUpdates::InstallUpdate(const DownloadRecord& update, bool confirm, CWnd* parent)
+{
+    if (confirm && velShowMessage(parent, IDS_CONFIRM_INSTALL, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != IDYES)
+        return true;
+    const PendingUpdate pending{update.address.c_str(), {update.key, update.version}, CTrustedKeys::Now()};
+    if (!FileExists(pending.installer)) {
+        velShowMessage(parent, IDS_INVALID_INSTALLER, MB_OK, update.address);
+        return false;
+    }
+    if (const auto content = VerifyDownload(pending.installer, pending.label, pending.keys); !content) {
+        ShowError(parent, content.error());
+        return false;
+    }
+    ThePendingUpdate() = pending;
+    GetVelcMgr().GetHost().PostCommand(ManagerCommand::Exit);
+    return true;
+}
+
+void RunPendingUpdate()
+{
+    const PendingUpdate pending = std::exchange(ThePendingUpdate(), {});
+    if (pending.installer.empty())
+        return;
+    if (const Result<> started = StartInstaller(pending.installer, pending.label, pending.keys); !started)
+        fmt::print(stderr, "The update was not installed: {}\n", started.error().detail);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/core/Result.h"
+#include "settings/updates/AppMenuMap.h"
+
+class CWnd;
+
+// Which updates the login service offers for the registered programs, and how far each has been downloaded.
+class CUpdates {
+public:
+    struct News {
+        bool isListed = false;  // for a program that is here, in whatever version
+        DownloadRecord::State state = DownloadRecord::Nothing;
+        CString version;
+        std::vector<CString> descriptions;
+    };
+
+    CUpdates();
+
+    const CAppMenuMap& GetMap() const { return m_map; }
+    void Reload();  // the registered programs
+
+    // Takes over what the last version check has brought.
+    News CheckUpdateItems();
+
+    // Checks the installer; the program is then asked to end, and starts it when it has. False after telling the user.
+    bool InstallUpdate(const DownloadRecord& update, bool confirm, CWnd* parent);
+
+private:
+    CAppMenuMap m_map;
+};
+
+// The last thing that a run does: settings are stored, and another run may begin.
+void RunPendingUpdate();

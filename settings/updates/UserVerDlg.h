@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/controls/ListCtrl.h"
+#include "platform/controls/ProgressCtrl.h"
+#include "platform/dialogs/XTResizeDialog.h"
+#include "web/download/HttpDownload.h"
+
+class CUpdates;
+
+// The page "版本更新": which programs have an update; fetches one with progress, goes on where it broke off, and hands
+// the finished installer over.
+class CUserVerDlg : public CXTResizeDialog {
+public:
+    static constexpr UINT TEMPLATE = 377;
+
+    explicit CUserVerDlg(CUpdates& updates)
+        : m_updates(updates)
+    {
+    }
+
+    // A version check was answered.
+    void OnVersionInfo(bool isUpdateListed);
+    void StartDownload() { OnDownloadOrInstall(); }
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnOK() override {}
+    void OnCancel() override {}
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnDestroy();
+    LRESULT OnDownload(WPARAM event, LPARAM value);
+    void OnItemChanged() { ShowDetails(); }
+    void OnCheck();
+    void OnDownloadOrInstall();
+    void OnCancelDownload();
+
+    void FillList();
+    void ShowDetails();
+    void ShowProgress(std::int64_t received, std::int64_t total);
+    void EndDownload();
+    void EnableButtons();
+    void InstallRecord(DownloadRecord& record, bool ask);
+    DownloadRecord* GetSelectedRecord() const;
+
+    CUpdates& m_updates;
+    CListCtrl m_list;
+    CHttpDownloadThread m_download;
+    DownloadRecord* m_downloaded = nullptr;  // of the map; null: none is under way
+    std::int64_t m_total = 0;
+    bool m_awaitsAnswer = false;  // to the user's own check
+};

@@ -3,11 +3,20 @@
 Result<CommandLine> CommandLine::Read(std::span<const char* const> arguments)
 {
     CommandLine line;
-    for (std::size_t i = 0; i < arguments.size(); ++i) {
-        const CString argument = arguments[i];
+    const auto next = [&] {
+        const CString argument = arguments.front();
+        arguments = arguments.subspan(1);
+        return argument;
+    };
+    while (!arguments.empty()) {
+        if (const std::optional<InstallOption> option = TakeInstallOption(arguments)) {
+            line.installOptions.push_back(*option);
+            continue;
+        }
+        const CString argument = next();
         if (argument == "/launchIlvo" || argument == "-launchIlvo") {
-            if (++i < arguments.size())
-                line.launch = CString("launchIlvo,") + arguments[i];
+            if (!arguments.empty())
+                line.launch = "launchIlvo," + next();
             continue;
         }
         Path* const value = argument == "--data"      ? &line.dataFolder
@@ -17,8 +26,8 @@ Result<CommandLine> CommandLine::Read(std::span<const char* const> arguments)
             return Error{0, "unknown option " + argument};
         if (!value)
             line.link += argument + ',';
-        else if (++i < arguments.size())
-            *value = arguments[i];
+        else if (!arguments.empty())
+            *value = next().c_str();
         else
             return Error{0, argument + " needs a value"};
     }

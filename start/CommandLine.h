@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/Files.h"
+#include "start/installer/InstallCommands.h"
 
 #include <span>
 
@@ -11,5 +12,6 @@ struct CommandLine {
     Path dataFolder;   // --data FOLDER
     Path pictureFile;  // --picture FILE
     CString launch;    // /launchIlvo VALUE, as a command: data for the broker's login, never to be shown
-    CString link;      // all other arguments, each followed by a comma: "x,tick,2330.TW,"
+    std::vector<InstallOption> installOptions;  // with one of them the program does that, and ends
+    CString link;                               // all other arguments, each followed by a comma: "x,tick,2330.TW,"
 };

@@ -5,8 +5,8 @@
 #include "modules/log/Log.h"
 #include "modules/utility/NetUtil.h"
 #include "modules/utility/TextUtil.h"
-#include "platform/core/Calendar.h"
 #include "platform/windows/Monitors.h"
+#include "settings/updates/AppMenuMap.h"
 
 #include <sys/utsname.h>
 #include <unistd.h>
@@ -26,19 +26,6 @@ void LogSystemInfo()
 void WriteAppList()
 {
     const VersionInfo& info = GetVersionInfo();
-    const CRegConfig entry("AppList\\" + APPID);
-    const auto stored = [&](const char* name) { return entry.Load("", name, ""); };
-
-    if (stored("Version") != info.version) {
-        if (!stored("Version").empty()) {
-            entry.Save("History", fmt::format("Hist{}", entry.GetNames("History").size()),
-                       Join({stored("InstallDate"), stored("Version"), stored("Lang")}, ","));
-        }
-        entry.Save("", "InstallDate", CTime::GetCurrentTime().GetDate());
-    }
-    entry.Save("", "Name", GetAppTitle());
-    entry.Save("", "Executable", info.executable);
-    entry.Save("", "Version", info.version);
-    entry.Save("", "Lang", GetConfig().GetRegion());
-    entry.Save("", "CfgFile", info.menuConfigFile);
+    RegisterProgram(APPID,
+                    {GetAppTitle(), info.executable, info.version, GetConfig().GetRegion(), info.menuConfigFile});
 }

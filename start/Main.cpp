@@ -2,6 +2,7 @@
 #include "platform/system/SessionEnd.h"
 #include "platform/system/SingleInstance.h"
 #include "platform/web/WebEngine.h"
+#include "settings/updates/Updates.h"
 #include "start/CommandLine.h"
 #include "start/PictureRun.h"
 #include "start/VelApp.h"
@@ -15,6 +16,15 @@ int HandOverToFirst(const CSingleInstance& instance, cstr link)
     if (instance.SendToFirst(link))
         return EXIT_SUCCESS;
     fmt::print(stderr, "A client with the data folder {} is running, but does not answer.\n", DataFolder().string());
+    return EXIT_FAILURE;
+}
+
+// The settings are the running client's alone.
+int RunForInstaller(const std::vector<InstallOption>& options)
+{
+    if (const CSingleInstance instance; instance.IsFirst())
+        return RunInstallCommands(options);
+    fmt::print(stderr, "A client with the data folder {} is running. Close it first.\n", DataFolder().string());
     return EXIT_FAILURE;
 }
 
@@ -52,5 +62,9 @@ int main(int argc, char** argv)
     }
     if (!line->dataFolder.empty())
         SetDataFolder(line->dataFolder);
-    return RunClient(line->launch.empty() ? line->link : line->launch);
+    if (!line->installOptions.empty())
+        return RunForInstaller(line->installOptions);
+    const int exitCode = RunClient(line->launch.empty() ? line->link : line->launch);
+    RunPendingUpdate();
+    return exitCode;
 }

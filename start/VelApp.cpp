@@ -23,6 +23,7 @@
 #include "panekit/tools/PaneTools.h"
 #include "panes/tick/TickPaneWnd.h"
 #include "platform/web/WebEngine.h"
+#include "platform/web/WebFetch.h"
 #include "services/VelcMgr.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "start/MachineLog.h"
@@ -76,6 +77,9 @@ BOOL CvelApp::InitInstance()
     GetAppIni() = AppIni::Read(GetConfig().GetIniFile());
     InitLogging();
     AllowWebEngine(GetAppIni().webEngine);
+    const CRegConfig web("Internet Settings");  // an installer may have set them
+    SetWebLimits(
+        {web.Load("", "MaxConnectionsPerServer", 0), std::chrono::seconds(web.Load("", "KeepAliveTimeout", 0) / 1000)});
 
     Result<> started = LoadResources();
     if (started) {

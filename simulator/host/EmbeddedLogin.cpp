@@ -60,7 +60,7 @@ void AddNotices(LoginGrant& grant, CTime now)
         R"(<ECCenter><Exch><Item ID="HK" IDList="{}" Display="港股即時報價" Cost="300;900" SubDisplay="月租;季租"/>)"
         R"(<Item ID="US" IDList="{}" Display="美股報價" Cost="200"/></Exch></ECCenter>)",
         static_cast<int>(Exchange::HongKong), static_cast<int>(Exchange::UnitedStates));
-    grant.values["Notice"] = "http://" + grant.servers.html + "/messages";
+    grant.values["Notice"] = "http://" + grant.servers.html + "/notices";
     grant.values["NoticeCookie"] = "1";
     grant.values["Birthday"] = "Y";
 }

@@ -38,7 +38,7 @@ Reply Messages(const Request& request)
 const Page pages[] = {
     {"/download/*", Access::Anyone, File},
     {"/quorbit_pelm_aspx/kelowebInstallV2.aspx", Access::Anyone, Components},
-    {"/messages", Access::Anyone, Messages},
+    {"/notices", Access::Anyone, Messages},
 };
 
 }  // namespace

@@ -54,7 +54,7 @@ std::string MakeConfiguration()
 {
     CString text = LoadRawResource(configurationFile);
     const CString end = "</Menu>";
-    const CString news = R"(  <MenuItem Text="最新消息" Url="http://[PELM.HTMLSERVER]/messages" Desc="最新消息"/>
+    const CString news = R"(  <MenuItem Text="最新消息" Url="http://[PELM.HTMLSERVER]/notices" Desc="最新消息"/>
     )";
     if (const int at = text.Find(end); at >= 0)
         text.insert(at, news);
@@ -97,10 +97,10 @@ std::vector<UpdateGroup> CDownloadShelf::SystemMessages(cstr host, int afterSequ
     for (const Message& message : m_state.Get().messages) {
         if (message.sequence > afterSequence)
             news.entries.push_back({message.title, fmt::format("{},{}", message.time, message.sequence),
-                                    "http://" + host + "/messages", ""});
+                                    "http://" + host + "/notices", ""});
     }
     if (news.entries.empty())
-        news.entries.push_back({"", "-1", "http://" + host + "/messages", ""});
+        news.entries.push_back({"", "-1", "http://" + host + "/notices", ""});
     return {news};
 }
 

@@ -39,6 +39,8 @@ public:
     void Repeat();
 
     const LoginSnapshot& GetSnapshot() const { return m_snapshot; }
+    // The system data depend on the user's rights: the next login fetches them anew.
+    void ForgetSystemData() { m_hasSystemData = false; }
     bool IsPassword(cstr password) const { return !password.empty() && password == m_entry.password; }
     void TakeNewPassword(cstr password);                   // one that the server has accepted
     cstr GetPassword() const { return m_entry.password; }  // only for the broker's own pages

@@ -105,7 +105,7 @@ void CLoginDlgBase::OnLoginFailed(const LoginFailure& failure)
 {
     SetBusy(false);
     if (failure.code == VelsResult::UpdateRequired) {
-        m_demandToUpdate = failure.reason;
+        m_demandToUpdate = failure.isBrokersRefusal ? LoginResultText(failure.code) : failure.reason;
         return EndDialog(IDCANCEL);
     }
     ShowStatus(failure.reason);

@@ -107,9 +107,11 @@ void CSessionNews::CheckRights()
     if (!soon.empty() && GetUserProfile().ShowPopup)
         m_notices.Show(
             {.title = LoadString(IDS_RIGHTS_END_SOON), .text = Trimmed(soon), .subject = IDS_RIGHTS_END_SOON});
-    if (!expired.empty())
+    if (!expired.empty()) {
+        GetVelcMgr().session.ForgetSystemData();
         m_notices.Show(
             {.title = LoadString(IDS_RIGHTS_ENDED), .text = Join(expired, "\n"), .subject = IDS_RIGHTS_ENDED});
+    }
     if (!std::exchange(m_hasCheckedComponents, true))
         CCheckComponentDlg::CheckInBackground(m_manager, [this] {
             if (!m_versionPage || !m_versionPage->m_hWnd)  // its list points into the map

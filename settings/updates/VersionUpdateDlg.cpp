@@ -1,5 +1,6 @@
 #include "settings/updates/VersionUpdateDlg.h"
 
+#include "platform/drawing/Theme.h"
 #include "platform/windows/Messages.h"
 #include "services/VelcMgr.h"
 
@@ -41,6 +42,8 @@ BOOL CVersionUpdateDlg::OnInitDialog()
     return TRUE;
 }
 
+const MessageMap CUserVerForceDlg::s_messages{&CDialog::s_messages, {{WM_CTLCOLOR, &CUserVerForceDlg::OnCtlColor}}};
+
 CUserVerForceDlg::CUserVerForceDlg(cstr reason, CWnd* owner)
     : CDialog(IDD_FORCED_UPDATE, owner)
     , m_reason(reason)
@@ -51,4 +54,12 @@ BOOL CUserVerForceDlg::OnInitDialog()
 {
     SetDlgItemText(IDC_REASON, m_reason);
     return CDialog::OnInitDialog();
+}
+
+HBRUSH CUserVerForceDlg::OnCtlColor(CDC* dc, CWnd* control, UINT kind)
+{
+    const HBRUSH ground = CDialog::OnCtlColor(dc, control, kind);
+    if (control->GetDlgCtrlID() == IDC_REASON)
+        dc->SetTextColor(GetTheme().state);
+    return ground;
 }

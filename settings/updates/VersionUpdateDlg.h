@@ -30,7 +30,12 @@ public:
 
 protected:
     BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
 
 private:
+    // Messages
+    HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
+
     const CString m_reason;
 };

@@ -234,9 +234,10 @@ bool CMarketFeed::ConnectDatabase(const CString&)
 }
 
 // The client reads the directory itself, so its copy is fresh as soon as it is let in.
-bool CMarketFeed::Refresh(const CString&, const CString& key, unsigned, std::stop_token)
+bool CMarketFeed::Refresh(const CString&, const CString& key, unsigned, std::stop_token stop)
 {
-    return m_lineStatus == LineStatus::Connected && m_isKeyValid(key);
+    return m_lineStatus == LineStatus::Connected && m_isKeyValid(key)
+           && Sleep(std::chrono::milliseconds(m_delayMs), stop);
 }
 
 void CMarketFeed::Watch(SymbolHandle symbol, bool on)

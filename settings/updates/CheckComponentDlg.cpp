@@ -156,6 +156,8 @@ void CCheckComponentDlg::Work(const std::stop_token& stop, HWND window)
                 RunProgram(component.uninstaller, {}, {});
             installed = RunInstaller(download.m_target, label, component.arguments, {});
         }
+        std::error_code ignored;
+        std::filesystem::remove(download.m_target, ignored);
         m_isInstalling = false;
         tell(LoadString(installed ? IDS_INSTALLED : IDS_DOWNLOAD_FAILED));
         if (installed)

@@ -76,7 +76,6 @@ CUpdates::News CUpdates::CheckUpdateItems()
     const std::vector<UpdateGroup> offered = VELSGetUpdateInfo();
     News news;
     for (const auto& item : m_map.Items()) {
-        news.state = std::max(news.state, item->download.state);
         const auto* const update = FindNewestUpdate(offered, item->key);
         if (!update)
             continue;
@@ -93,6 +92,8 @@ CUpdates::News CUpdates::CheckUpdateItems()
             item->download.address = address;
         }
     }
+    for (const auto& item : m_map.Items())
+        news.state = std::max(news.state, item->download.state);
     return news;
 }
 

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr UINT IDS_NOT_SIGNED = 20700;      // 檔案未通過簽章檢查，不會使用：\n%s
-constexpr UINT IDS_INSTALL_FAILED = 20701;  // 安裝程式執行失敗：\n%s
+constexpr UINT IDS_NOT_SIGNED = 20700;      // 檔案未通過簽章檢查，不會使用：
+constexpr UINT IDS_INSTALL_FAILED = 20701;  // 安裝程式執行失敗：
 
 constexpr std::size_t MOST_KEY_BYTES = 1 << 16;
 

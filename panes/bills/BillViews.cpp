@@ -22,6 +22,7 @@ public:
         if (ParseBillFilter(place, m_form))
             ShowFilter(place);
     }
+    BOOL AcceptsTypedText() const override { return !m_page->GetHtmlCtrl().IsEditing(); }
 
 protected:
     CBillModuleWnd(std::unique_ptr<CTickChildWnd> view, std::unique_ptr<CTickChartChequeRateHtmlWnd> page,
@@ -41,8 +42,10 @@ protected:
     void CreateHead() override
     {
         m_page->Create(nullptr, "", WS_CHILD | WS_VISIBLE, {}, this, IDC_FILTER_PAGE);
-        m_page->GetHtmlCtrl().SetNoFocus(true);
-        m_page->m_onChosen = [this](cstr filter) { TakeFilter(filter); };
+        m_page->m_onChosen = [this](cstr filter) {
+            TakeFilter(filter);
+            SetFocus();  // the page had it for typing
+        };
         ShowFilter(m_filter);
     }
 

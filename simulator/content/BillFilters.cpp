@@ -23,8 +23,10 @@ function chooseTenors() {
     var days = ['from', 'to'].map(function (id) { return document.getElementById(id).value.trim(); });
     host.SetFilter((days[0] && days[1] ? '10,' + days : '') + rest);
 }
-if (host)
+if (host) {
     document.getElementById('own').innerHTML = '<input id=from size=3> ~ <input id=to size=3> 天 <button onclick="chooseTenors()">設定</button>';
+    ['from', 'to'].forEach(function (id, at) { document.getElementById(id).value = tenors[at + 1] || ''; });
+}
 )js";
 
 class CFilterPage {
@@ -72,7 +74,8 @@ public:
         return Document(
             title,
             lines + Html::Fill("<p class=label><span id=own></span> 資料日期：<span id=date>{}</span></p>", date),
-            fmt::format("var rest = {};{}", ScriptText(rest), script));
+            fmt::format("var rest = {}, tenors = {}.split(',');{}", ScriptText(rest), ScriptText(m_parts[TENORS]),
+                        script));
     }
 
 private:

@@ -95,12 +95,6 @@ void CMgrMsg::RemoveMsgRef(cstr messageId, cstr messageKey)
     }
 }
 
-void CMgrMsg::ClearMsgData(cstr messageId, cstr messageKey)
-{
-    if (const SharedSymbol symbol = Find({messageId, messageKey}))
-        symbol->ClearData();
-}
-
 // On the module's thread.
 BOOL CMgrMsg::TradeMsgNotify(int kind, LPARAM handle)
 {

@@ -41,7 +41,6 @@ public:
     // Subscriptions by name are counted. Each is answered with all rows, if there are any.
     bool AddMsgRef(cstr messageId, cstr messageKey, int service = 0);
     void RemoveMsgRef(cstr messageId, cstr messageKey);
-    void ClearMsgData(cstr messageId, cstr messageKey);
 
     using CMgrObj::AddListener;
     using CMgrObj::RemoveListener;

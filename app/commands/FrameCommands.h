@@ -117,6 +117,7 @@ enum : UINT {
     // Work-spaces and frames
     FirstWorkspaceTab = 6460,
     LastWorkspaceTab = 6468,
+    ShowReports = 6470,
     LastWorkspaceLink = 6471,
     NewQuoteFrame = 6491,
     NewTradeFrame = 6492,
@@ -125,6 +126,18 @@ enum : UINT {
     FirstWorkspace = 9450,
     LastWorkspace = 9459,
     Exit = 57665,
+
+    // The order router's reports
+    FirstReport = 6275,
+    LastReport = 6280,
+    ReportColorsPopup = 6286,
+    ReportsInBlack = 6287,
+    ReportsInWhite = 6288,
+    ReportsPopup = 6290,
+    ReportsMenu = 7006,
+    NextReport = 7121,
+    NextReportTab = 7122,
+    ReportSymbolTrend = 7123,
 
     // Settings and help
     FirstColorStyle = 6401,

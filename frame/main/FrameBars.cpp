@@ -19,7 +19,7 @@ namespace {
 constexpr UINT IDM_MAIN = 2, IDM_BARS = 10;
 constexpr UINT IDBAR_STOCK_PAGES = 6992, IDBAR_GENERAL = 6993, IDBAR_TOOLS = 6994, IDBAR_EDIT = 6995;
 constexpr UINT IDBAR_BOOKMARKS = CBookmarkBar::BAR_ID;
-constexpr UINT IDBAR_FULL_SCREEN = 6999, IDBAR_COMMAND_WINDOW = 7000, IDBAR_SIMPLE_MENU = 7010;
+constexpr UINT IDBAR_FULL_SCREEN = 6999, IDBAR_COMMAND_WINDOW = 7000, IDBAR_REPORTS = 7001, IDBAR_SIMPLE_MENU = 7010;
 constexpr DWORD menuLike = xtpFlagAlignTop | xtpFlagStretched;
 constexpr int commandWindowMargin = 8;
 
@@ -32,6 +32,7 @@ struct BarKind {
 // From the top down.
 constexpr BarKind barKinds[] = {
     {IDBAR_FULL_SCREEN, 0, menuLike},
+    {IDBAR_REPORTS, 0, menuLike},
     {IDBAR_SIMPLE_MENU, 0, menuLike},
     {IDBAR_GENERAL, ToggleGeneralBar, xtpFlagAlignAny},
     {IDBAR_TOOLS, ToggleToolsBar, xtpFlagAlignAny},
@@ -96,12 +97,12 @@ bool CFrameBars::Create()
 
 void CFrameBars::LoadState()
 {
-    const bool showedMenuBarOnly = m_showsMenuBarOnly;
-    ShowMenuBarOnly(false);
+    const WorkspaceBars shown = m_workspaceBars;
+    ShowBarsOf(WorkspaceBars::Own);
     ApplyCustomBars();
     m_frame.GetCommandBars()->LoadBarState(m_frame.GetReg().Load(m_frame.GetSettingsSection(), "BarState", ""));
     GetBar(IDBAR_COMMAND_WINDOW)->SetVisible(FALSE);
-    ShowMenuBarOnly(showedMenuBarOnly);
+    ShowBarsOf(shown);
 }
 
 void CFrameBars::SaveState() const
@@ -162,7 +163,7 @@ void CFrameBars::ReloadLists()
 
 void CFrameBars::SetDisplayMode(DisplayMode mode)
 {
-    if (mode == m_displayMode || m_showsMenuBarOnly)
+    if (mode == m_displayMode || m_workspaceBars != WorkspaceBars::Own)
         return;
     const DisplayMode before = std::exchange(m_displayMode, mode);
     CXTPCommandBars& bars = *m_frame.GetCommandBars();
@@ -181,19 +182,25 @@ void CFrameBars::SetDisplayMode(DisplayMode mode)
     m_frame.SetFocus();
 }
 
-void CFrameBars::ShowMenuBarOnly(bool isOn)
+void CFrameBars::ShowBarsOf(WorkspaceBars kind)
 {
-    if (isOn == m_showsMenuBarOnly)
+    if (kind == m_workspaceBars)
         return;
     SetDisplayMode(DisplayMode::Normal);
-    m_showsMenuBarOnly = isOn;
     CXTPCommandBars& bars = *m_frame.GetCommandBars();
-    if (!isOn)
-        return void(bars.LoadBarState(m_normalBarState));
     GetBar(IDBAR_COMMAND_WINDOW)->SetVisible(FALSE);
-    m_normalBarState = bars.SaveBarState();
+    if (std::exchange(m_workspaceBars, kind) == WorkspaceBars::Own)
+        m_normalBarState = bars.SaveBarState();
+    if (kind == WorkspaceBars::Own)
+        return void(bars.LoadBarState(m_normalBarState));
+    const CXTPToolBar* shown = kind == WorkspaceBars::Menus ? bars.GetMenuBar() : bars.GetToolBar(IDBAR_REPORTS);
     for (CXTPToolBar* bar : bars.GetBars())
-        bar->SetVisible(bar == bars.GetMenuBar());
+        bar->SetVisible(bar == shown);
+}
+
+CVELToolBar& CFrameBars::GetReportBar() const
+{
+    return *GetBar(IDBAR_REPORTS);
 }
 
 void CFrameBars::OnToggleBar(UINT command)

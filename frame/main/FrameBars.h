@@ -10,6 +10,9 @@ struct NMXTPCONTROL;
 // The numbers are stored.
 enum class DisplayMode { Normal, FullScreen, PlainFullScreen };
 
+// Which bars a work-space shows: the user's own, only the menus, or only the reports'.
+enum class WorkspaceBars { Own, Menus, Reports };
+
 // The menu bar, tool bars and status bar of one main frame: which are shown, and how that is kept. Full screen puts
 // them aside.
 class CFrameBars : public CCmdTarget {
@@ -35,7 +38,8 @@ public:
 
     DisplayMode GetDisplayMode() const { return m_displayMode; }
     void SetDisplayMode(DisplayMode mode);
-    void ShowMenuBarOnly(bool isOn);  // for the trade work-space, which has no full screen
+    void ShowBarsOf(WorkspaceBars kind);  // only with the user's own there is a full screen
+    CVELToolBar& GetReportBar() const;
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -57,7 +61,10 @@ private:
     void OnContentChosen(NMXTPCONTROL* notice, LRESULT* result);
     void OnUpdateContentBox(CCmdUI* item);
 
-    bool AreBarsPutAside() const { return m_displayMode != DisplayMode::Normal || m_showsMenuBarOnly; }
+    bool AreBarsPutAside() const
+    {
+        return m_displayMode != DisplayMode::Normal || m_workspaceBars != WorkspaceBars::Own;
+    }
     CVELToolBar* GetBar(UINT barId) const;
     CVELToolBar* BarOfToggle(UINT command) const;
     void ApplyCustomBars();
@@ -67,7 +74,7 @@ private:
     CVELStatusBar m_statusBar;
     bool m_showsStatusBar = true;
     DisplayMode m_displayMode = DisplayMode::Normal;
-    bool m_showsMenuBarOnly = false;
+    WorkspaceBars m_workspaceBars = WorkspaceBars::Own;
     CString m_normalBarState;  // while the bars are put aside
     int m_paneType = 0;
 };

@@ -31,21 +31,23 @@ constexpr UINT IDS_MY_TECHNICAL = 47093;      // 我的技術分析圖
 constexpr UINT IDS_TREND_ITEM = 47096;        // 商品走勢
 constexpr UINT IDS_RELATED_WARRANTS = 40049;  // 相關權證
 constexpr UINT IDS_RELATED_FUTURES = 40056;   // 相關期貨
-constexpr UINT IDM_MAIN = 2, IDM_FAVORITES = 12, IDM_FUNCTIONS = 17, IDM_DRAWING_TOOLS = 19, IDM_FULL = 20,
-               IDM_COMMON_PAGES = 22;
+constexpr UINT IDM_MAIN = 2, IDM_FAVORITES = 12, IDM_REPORT_COLORS = 14, IDM_FUNCTIONS = 17, IDM_DRAWING_TOOLS = 19,
+               IDM_FULL = 20, IDM_COMMON_PAGES = 22;
 constexpr UINT IDM_BOOKMARK_BAR = 25351;
 constexpr UINT IDM_LINE_TOOLS = 25175, IDM_TREND_TOOLS = 25176, IDM_NOTE_TOOLS = 25177;
 constexpr size_t mostTopMenus = LastTopMenu - FirstTopMenu + 1;
 constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
 
 constexpr std::pair<UINT, UINT> menuOfPopup[] = {
-    {FavoritesPopup, IDM_FAVORITES},    {FunctionsPopup, IDM_FUNCTIONS},      {DrawingToolsPopup, IDM_DRAWING_TOOLS},
-    {FullMenuPopup, IDM_FULL},          {CommonPagesPopup, IDM_COMMON_PAGES}, {LineToolsPopup, IDM_LINE_TOOLS},
-    {TrendToolsPopup, IDM_TREND_TOOLS}, {NoteToolsPopup, IDM_NOTE_TOOLS},     {BookmarkBarMenu, IDM_BOOKMARK_BAR},
+    {FavoritesPopup, IDM_FAVORITES},        {FunctionsPopup, IDM_FUNCTIONS},
+    {DrawingToolsPopup, IDM_DRAWING_TOOLS}, {FullMenuPopup, IDM_FULL},
+    {CommonPagesPopup, IDM_COMMON_PAGES},   {LineToolsPopup, IDM_LINE_TOOLS},
+    {TrendToolsPopup, IDM_TREND_TOOLS},     {NoteToolsPopup, IDM_NOTE_TOOLS},
+    {BookmarkBarMenu, IDM_BOOKMARK_BAR},    {ReportColorsPopup, IDM_REPORT_COLORS},
 };
 
 // Of the menu bar's resource
-constexpr UINT unusedMenus[] = {7006, 7009};
+constexpr UINT unusedMenus[] = {7009};
 constexpr UINT tradePlaceholders[] = {6910, 6911, 6912, 6913, CTradeMenus::TRADE_BUTTON};
 
 // Items and sub-menus that only a frame with a trade side has.
@@ -130,6 +132,8 @@ void CFrameMenus::Rebuild()
     m_stockPages = GetMenuConfig().GetMap(MapId::CommonPages).value_or(CVELMap{}).nodes;
     RebuildMenuBar();
     NameBarButtons();
+    if (IsOrderRouterAvailable())
+        m_frame.GetReports().FillBar();
 }
 
 void CFrameMenus::AppendSymbolMenu(CMenu& menu, const BaseAttr& symbol)
@@ -162,6 +166,8 @@ void CFrameMenus::FillPopup(CXTPControlPopup& popup)
         popup.SetMenu(m_topMenus[id - FirstTopMenuButton]);
     } else if (id == ColorStylesPopup) {
         popup.SetMenu(*CMenu::LoadPopup(IDM_MAIN).FindMenuHolding(FirstColorStyle));
+    } else if (id == ReportsPopup) {
+        popup.SetMenu(CReportWorkspace::MakeMenu());
     } else if (id == PageCommand::Back || id == PageCommand::Forward) {
         popup.SetMenu(m_frame.GetWorkspaces().MakeHistoryMenu(id));
     }
@@ -322,6 +328,10 @@ void CFrameMenus::RebuildMenuBar()
     bar.LoadMenu(IDM_MAIN);
     for (const UINT id : unusedMenus)
         bar.DeleteMenu(id);
+    if (IsOrderRouterAvailable())
+        *bar.FindItem(ReportsMenu)->subMenu = CReportWorkspace::MakeMenu();
+    else
+        bar.DeleteMenu(ReportsMenu);
     for (UINT index = 0; index < mostTopMenus; ++index) {
         MenuItem* placeholder = bar.FindItem(FirstTopMenu + index);
         placeholder->visible = index < m_topMenus.size();

@@ -134,6 +134,19 @@ bool CMainFrame::IsCommandEnabled(UINT command)
 void CMainFrame::SetColorStyle(int style)
 {
     m_colors.ApplyStyle(style);
+    ShowColors();
+}
+
+void CMainFrame::OverrideColorStyle(std::optional<int> style)
+{
+    const int before = m_colors.GetStyle();
+    m_colors.SetStyleOverride(style);
+    if (m_colors.GetStyle() != before)
+        ShowColors();
+}
+
+void CMainFrame::ShowColors()
+{
     SendMessageToDescendants(WM_COLOR_SET_CHANGED);
     m_sectionBar.ApplyCss();
     ApplyTheme(Theme::ForStyle(static_cast<ThemeStyle>(m_colors.GetStyle())));
@@ -329,9 +342,9 @@ BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handle
     }
     if (CMDIFrameWnd::OnCmdMsg(id, code, extra, handlerInfo) || m_helpPane.OnCmdMsg(id, code, extra, handlerInfo))
         return TRUE;
-    CCmdTarget* const parts[] = {
-        &m_workspaces,  &m_pageCommands,     &m_autoPlayer,       &m_symbolEntry, &m_bars,          &m_menus,
-        &m_bookmarkBar, &m_settingsCommands, &m_transferCommands, &m_newsBars,    m_tradeDesk.get()};
+    CCmdTarget* const parts[] = {&m_workspaces, &m_pageCommands,  &m_autoPlayer,       &m_symbolEntry,      &m_bars,
+                                 &m_menus,      &m_bookmarkBar,   &m_settingsCommands, &m_transferCommands, &m_newsBars,
+                                 &m_reports,    m_tradeDesk.get()};
     return std::ranges::any_of(parts,
                                [&](CCmdTarget* part) { return part && part->OnCmdMsg(id, code, extra, handlerInfo); });
 }
@@ -518,6 +531,7 @@ void CMainFrame::LoadSettings()
     m_bars.LoadState();
     m_workspaces.ShowsSyncState() = m_reg.Load(m_settingsSection, "ShowSync", 0) != 0;
     m_newsBars.LoadState();
+    m_reports.LoadState();
     m_helpPane.LoadState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Load(m_reg, m_settingsSection);
     SetColorStyle(m_reg.Load(m_settingsSection, "ColorSet", 0));
@@ -528,6 +542,7 @@ void CMainFrame::SaveSettings()
     m_bars.SaveState();
     m_reg.Save(m_settingsSection, "ShowSync", m_workspaces.ShowsSyncState());
     m_newsBars.SaveState();
+    m_reports.SaveState();
     m_helpPane.SaveState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Save(m_reg, m_settingsSection);
     m_reg.Save(m_settingsSection, "ColorSet", m_colors.GetSelectedStyle());

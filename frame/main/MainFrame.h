@@ -9,6 +9,7 @@
 #include "frame/main/FrameMenus.h"
 #include "frame/main/NewsBars.h"
 #include "frame/main/PageCommands.h"
+#include "frame/main/ReportWorkspace.h"
 #include "frame/main/SettingsCommands.h"
 #include "frame/main/SymbolEntry.h"
 #include "frame/main/TransferCommands.h"
@@ -47,15 +48,17 @@ public:
     CAutoPlayer& GetAutoPlayer() { return m_autoPlayer; }
     CSymbolEntry& GetSymbolEntry() { return m_symbolEntry; }
     CCommandStrings& GetCommandStrings() { return m_commandStrings; }
+    CReportWorkspace& GetReports() { return m_reports; }
     CTradeDesk* GetTradeDesk() const { return m_tradeDesk.get(); }  // null in the quote edition
 
     const CRegConfig& GetReg() const { return m_reg; }
     cstr GetSettingsSection() const { return m_settingsSection; }  // the user's own, where settings are kept by user
     bool IsCommandEnabled(UINT command);
     void SetColorStyle(int style);
-    void StoreDesk();    // among the user's files
-    void RestoreDesk();  // as it was stored, here or elsewhere
-    void OnPageShown();  // another one, or another work-space
+    void OverrideColorStyle(std::optional<int> style);  // nothing: the user's own shows again
+    void StoreDesk();                                   // among the user's files
+    void RestoreDesk();                                 // as it was stored, here or elsewhere
+    void OnPageShown();                                 // another one, or another work-space
     void ShowListInActiveView(const CListID& list);
 
     // IManagedFrame
@@ -118,6 +121,7 @@ private:
     void OnNewFrame(UINT command);
     void OnEscape();
 
+    void ShowColors();
     void CreateTradePanes();
     void OnLoggedIn();
     void LoadKeys();
@@ -146,6 +150,7 @@ private:
     CAutoPlayer m_autoPlayer{*this};
     CCommandStrings m_commandStrings{*this};
     CSymbolEntry m_symbolEntry{*this};
+    CReportWorkspace m_reports{*this};
     CSettingsCommands m_settingsCommands{*this};
     CTransferCommands m_transferCommands{*this};
     std::unique_ptr<CTradeDesk> m_tradeDesk;

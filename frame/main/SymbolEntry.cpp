@@ -132,7 +132,8 @@ bool CSymbolEntry::RunAsCommand(cstr text, CString& symbolText)
     const TypedText typed = ClassifyTypedText(text, GetSysParam().KeyBoardType);
     symbolText = typed.text;
     switch (typed.kind) {
-    case TypedText::Kind::PageNumber: return OpenPageByNumber(ToInt(typed.text));
+    case TypedText::Kind::PageNumber:
+        return m_frame.GetReports().OpenByNumber(ToInt(typed.text)) || OpenPageByNumber(ToInt(typed.text));
     case TypedText::Kind::PaneCommand: return m_frame.GetWorkspaces().RunTypedCommand(typed.text);
     case TypedText::Kind::WorkspaceCommand: return m_frame.GetWorkspaces().Switch(typed.text[1] - '1');
     case TypedText::Kind::Symbol: break;

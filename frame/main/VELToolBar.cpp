@@ -24,6 +24,8 @@ constexpr PopupKind popupKinds[] = {
     {PageCommand::Back, PageCommand::Forward, CXTPControlPopup::Kind::SplitButton, xtpButtonAutomatic},
     {FirstTopMenuButton, LastTopMenuButton, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
     {ColorStylesPopup, ColorStylesPopup, CXTPControlPopup::Kind::Menu, xtpButtonAutomatic},
+    {ReportColorsPopup, ReportColorsPopup, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
+    {ReportsPopup, ReportsPopup, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
     {LineToolsPopup, NoteToolsPopup, CXTPControlPopup::Kind::SplitButton, xtpButtonAutomatic},
     {FavoritesPopup, FullMenuPopup, CXTPControlPopup::Kind::Menu, xtpButtonAutomatic},
     {CommonPagesPopup, CommonPagesPopup, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
@@ -87,6 +89,8 @@ void CVELToolBar::OnCreateControl(CREATECONTROLSTRUCT& create)
 
     if (m_textOption == TextOption::Beside)
         create.buttonStyle = xtpButtonIconAndCaption;
+    else if (id >= FirstReport && id <= LastReport)
+        create.buttonStyle = xtpButtonCaption;
     const auto popup =
         std::ranges::find_if(popupKinds, [&](const PopupKind& kind) { return id >= kind.first && id <= kind.last; });
     if (popup != std::end(popupKinds)) {

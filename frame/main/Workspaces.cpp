@@ -22,8 +22,9 @@ namespace {
 constexpr int menuOfWorkspaceModule = 15;
 constexpr int webPagesMap = 1701, firstWebWorkspace = 4, mostWebWorkspaces = 3;
 
-constexpr UINT IDS_QUOTES_TAB = 37373;  //  報價
-constexpr UINT IDS_TRADE_TAB = 38230;   //  交易／帳務
+constexpr UINT IDS_QUOTES_TAB = 37373;   //  報價
+constexpr UINT IDS_TRADE_TAB = 38230;    //  交易／帳務
+constexpr UINT IDS_REPORTS_TAB = 47451;  // 回報
 
 PageLink ConfiguredPageOf(int workspace)
 {
@@ -107,13 +108,18 @@ void CWorkspaces::OnLoggedIn()
     }
     for (const auto& [workspace, page] : ConfiguredWebPages())
         Add(workspace, WorkspaceKind::Web, page.title);
+    if (IsOrderRouterAvailable())
+        Add(CReportWorkspace::WORKSPACE, WorkspaceKind::Reports, LoadString(IDS_REPORTS_TAB));
     OpenFirstPage();
 }
 
-// The web work-spaces show a user's own affairs.
+// These show a user's own affairs.
 void CWorkspaces::OnLoggedOut()
 {
-    for (int workspace = firstWebWorkspace; workspace < firstWebWorkspace + mostWebWorkspaces; ++workspace) {
+    std::vector<int> personal{CReportWorkspace::WORKSPACE};
+    for (int index = 0; index < mostWebWorkspaces; ++index)
+        personal.push_back(firstWebWorkspace + index);
+    for (const int workspace : personal) {
         Remove(workspace);
         if (CvelDoc* document = m_documents.FindDocument(workspace))
             std::ignore = document->Open(START_PAGE_URL, CvelDoc::Recent::Skip);
@@ -227,8 +233,7 @@ bool CWorkspaces::Switch(int workspace)
     const WorkspaceKind left = GetKind(std::exchange(m_current, workspace));
     if (kind == WorkspaceKind::Quotes)
         m_lastQuotes = workspace;
-    if (kind == WorkspaceKind::Trade || left == WorkspaceKind::Trade)
-        SetTradeMode(kind == WorkspaceKind::Trade);
+    AdjustBars(left, kind);
     if (kind != WorkspaceKind::Trade)
         m_documents.ActivateWorkspace(workspace);
     m_frame.GetBars().GetStatusBar().SelectTabOfWorkspace(workspace);
@@ -244,6 +249,8 @@ bool CWorkspaces::Switch(int workspace)
 bool CWorkspaces::CanOpen(cstr text) const
 {
     CPageUrl url;
+    if (const CString report = CReportWorkspace::GetPageOf(text); !report.empty())
+        return CanOpen(report);
     if (!IsUrlText(text))
         return !text.empty();
     if (!url.Parse(text) || !FindRootWindowKind(url))
@@ -254,8 +261,9 @@ bool CWorkspaces::CanOpen(cstr text) const
 
 bool CWorkspaces::OpenPageUrl(cstr given, int flags)
 {
-    const CString text = given;  // the caller's may belong to the page that goes
-    CvelDoc* document = BringUpDocument(text);
+    const CString report = CReportWorkspace::GetPageOf(given);
+    const CString text = report.empty() ? given : report;  // the caller's may belong to the page that goes
+    CvelDoc* document = BringUpDocument(given);
     if (!document)
         return false;
     m_frame.GetAlertInspector().Show(false);
@@ -371,6 +379,8 @@ void CWorkspaces::OnHome()
 {
     if (GetKind(m_current) == WorkspaceKind::Web)
         return void(OpenPageUrl(ExpandUrlMacros(ConfiguredWebPages()[m_current].url), OPEN_UNLISTED));
+    if (GetKind(m_current) == WorkspaceKind::Reports)
+        return void(OpenPageUrl(CReportWorkspace::GetFirstReport(), OPEN_UNLISTED));
     BringUpDocument();
     if (!OpenPageUrl(ExpandUrlMacros(DefaultPageOf(m_current).url), OPEN_QUIETLY)
         && !OpenPageUrl(ConfiguredPageOf(m_current).url, OPEN_QUIETLY))
@@ -393,31 +403,40 @@ CChildViewWnd* CWorkspaces::GetRootWindow() const
     return GetActiveDoc() ? GetActiveDoc()->GetRootWindow() : nullptr;
 }
 
-// A web work-space keeps to its own page; all else opens among the quotes.
+// Reports and web work-spaces keep to their own pages; all else opens among the quotes.
 CvelDoc* CWorkspaces::BringUpDocument(cstr url)
 {
+    if (!CReportWorkspace::GetPageOf(url).empty() && Switch(CReportWorkspace::WORKSPACE))
+        return GetActiveDoc();
     for (const auto& [workspace, page] : ConfiguredWebPages()) {
         if (!page.url.empty() && url.starts_with(ExpandUrlMacros(page.url)) && Switch(workspace))
             return GetActiveDoc();
     }
-    if (GetKind(m_current) == WorkspaceKind::Trade || GetKind(m_current) == WorkspaceKind::Web)
+    if (GetKind(m_current) != WorkspaceKind::Quotes)
         Switch(m_lastQuotes);
     return GetActiveDoc();
 }
 
-void CWorkspaces::SetTradeMode(bool isOn)
+void CWorkspaces::AdjustBars(WorkspaceKind left, WorkspaceKind shown)
 {
-    m_frame.GetBars().ShowMenuBarOnly(isOn);
+    m_frame.GetBars().ShowBarsOf(shown == WorkspaceKind::Trade     ? WorkspaceBars::Menus
+                                 : shown == WorkspaceKind::Reports ? WorkspaceBars::Reports
+                                                                   : WorkspaceBars::Own);
+    if (shown == WorkspaceKind::Reports || left == WorkspaceKind::Reports)
+        m_frame.GetReports().OnShown(shown == WorkspaceKind::Reports);
+    const bool isTrade = shown == WorkspaceKind::Trade;
+    if (!isTrade && left != WorkspaceKind::Trade)
+        return;
     if (auto* headlines = dynamic_cast<CNewsBarWnd*>(m_frame.GetDlgItem(CNewsBarWnd::ID)))
-        headlines->SetTradeMode(isOn);
-    isOn ? m_frame.GetTradeDesk()->EnterTradeWorkspace() : m_frame.GetTradeDesk()->LeaveTradeWorkspace();
+        headlines->SetTradeMode(isTrade);
+    isTrade ? m_frame.GetTradeDesk()->EnterTradeWorkspace() : m_frame.GetTradeDesk()->LeaveTradeWorkspace();
     // Later: the command may have come from the menu bar.
     PostCall(m_frame.m_hWnd, [this] { m_frame.GetMenus().RebuildMenuBar(); });
 }
 
 void CWorkspaces::OpenFirstPage()
 {
-    if (!GetActiveDoc() || !GetActiveDoc()->IsStartPage() || GetKind(m_current) == WorkspaceKind::Reports)
+    if (!GetActiveDoc() || !GetActiveDoc()->IsStartPage())
         return;
     const auto last = m_lastPages.extract(m_current);
     if (last && OpenPageUrl(last.mapped().url, 0) && GetRootWindow())

@@ -78,7 +78,7 @@ private:
 
     CChildViewWnd* GetRootWindow() const;
     CvelDoc* BringUpDocument(cstr url = {});
-    void SetTradeMode(bool isOn);
+    void AdjustBars(WorkspaceKind left, WorkspaceKind shown);
     void OpenFirstPage();
 
     CMainFrame& m_frame;

@@ -22,19 +22,19 @@ BOOL CMatchReportFeed::Create(CWnd* parent, std::function<void()> onChanged)
 void CMatchReportFeed::Follow(ReportChoice choice)
 {
     m_choice = std::move(choice);
-    Subscribe(GetWantedStreams());
+    SyncTORMsgSymbols(GetWantedStreams());
     m_onChanged();
 }
 
 void CMatchReportFeed::Reload()
 {
-    Subscribe({});
+    SyncTORMsgSymbols({});
     Follow(m_choice);
 }
 
 void CMatchReportFeed::OnDestroy()
 {
-    Subscribe({});
+    SyncTORMsgSymbols({});
     if (GetStockMgr())
         GetStockMgr()->RemoveNotifyWnd(m_hWnd);
     CWnd::OnDestroy();
@@ -82,7 +82,7 @@ CMatchReportFeed::Streams CMatchReportFeed::GetWantedStreams() const
 }
 
 // A new subscription is answered at once with the records that there are.
-void CMatchReportFeed::Subscribe(const Streams& wanted)
+void CMatchReportFeed::SyncTORMsgSymbols(const Streams& wanted)
 {
     const Streams before = std::exchange(m_streams, wanted);
     for (const auto& stream : before) {

@@ -32,7 +32,7 @@ private:
     void OnTradeMessage(int kind, LPARAM stream);
 
     Streams GetWantedStreams() const;
-    void Subscribe(const Streams& wanted);
+    void SyncTORMsgSymbols(const Streams& wanted);
 
     ReportChoice m_choice;
     Streams m_streams;

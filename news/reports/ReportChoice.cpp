@@ -14,6 +14,13 @@ bool IsSalesAuthorized(cstr account)
     return GetStockMgr() && static_cast<CStockMgr*>(GetStockMgr())->GetSalesAuth().IsSalesAuthorized(account);
 }
 
+std::vector<CString> GetSalesAccounts()
+{
+    const CString accounts =
+        GetStockMgr() ? static_cast<CStockMgr*>(GetStockMgr())->GetSalesAuth().GetSalesAuthText() : CString();
+    return Split(accounts, ',', EmptyParts::Skip);
+}
+
 std::vector<CString> ReportChoice::GetAccounts() const
 {
     const CString broker = GetTORBrokerInfo(0);

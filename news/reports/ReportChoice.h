@@ -25,3 +25,4 @@ struct ReportChoice {
 };
 
 bool IsSalesAuthorized(cstr account);
+std::vector<CString> GetSalesAccounts();  // those that the login names; none when the user may follow all

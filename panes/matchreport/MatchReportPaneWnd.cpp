@@ -41,8 +41,9 @@ CMatchReportPaneWnd::CMatchReportPaneWnd()
 void CMatchReportPaneWnd::InitialUpdate()
 {
     CPaneWnd::InitialUpdate();
-    if (GetPageState().isSystem)
-        Settings().LoadAccountsFile(SharedAccountsFile());
+    // Until the user chooses, they show all of his customers that the broker names.
+    if (GetPageState().isSystem && !Settings().LoadAccountsFile(SharedAccountsFile()))
+        Settings().SetAccounts(GetSalesAccounts());
     m_feed.Follow(Settings());
     OnFontChanged();
 }

@@ -98,6 +98,30 @@ const char* SideOf(const Broker::Order& order)
     return order.request.NetSide() == Broker::Side::Buy ? "買" : "賣";
 }
 
+// What he has borrowed to buy shares, and what he has left for those that he sold short.
+Reply Credit(const Request& request, cstr customer)
+{
+    Html body;
+    for (const Broker::AccountTerms& terms : AccountsOf(customer)) {
+        std::vector<Cells> rows;
+        for (const Broker::Holding& holding : request.sources.broker.StatementOf(terms.id).holdings) {
+            const auto shares = [&](Broker::Holding::Group group) {
+                return Number(static_cast<double>(holding.groups[group].balance));
+            };
+            if (holding.groups[Broker::Holding::Margin].balance != 0
+                || holding.groups[Broker::Holding::Short].balance != 0)
+                rows.push_back({holding.product.name, shares(Broker::Holding::Margin),
+                                Dollars(holding.Loan(), holding.product.currency), shares(Broker::Holding::Short),
+                                Dollars(holding.Pledge(), holding.product.currency)});
+        }
+        if (terms.kind == Broker::AccountKind::Securities)
+            body += Title(terms)
+                    + (rows.empty() ? Paragraph("沒有融資或融券餘額。")
+                                    : Table({"商品", "融資股數", "融資金額", "融券股數", "融券保證金"}, rows));
+    }
+    return SitePage("資券餘額", body);
+}
+
 Reply OrdersOfDay(const Request& request, cstr customer)
 {
     Html body;
@@ -182,9 +206,9 @@ Reply Signing(const Request&, cstr customer)
 }
 
 const Page pages[] = {
-    {"/broker/funds", Access::Anyone, ForCustomer<Funds>}, {"/broker/sign", Access::Anyone, ForCustomer<Signing>},
-    {"/broker/today", Access::Anyone, ForCustomer<Today>}, {"/broker/dayreport", Access::Anyone, DayReport},
-    {"/broker/password", Access::Anyone, Password},
+    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},   {"/broker/sign", Access::Anyone, ForCustomer<Signing>},
+    {"/broker/today", Access::Anyone, ForCustomer<Today>},   {"/broker/dayreport", Access::Anyone, DayReport},
+    {"/broker/credit", Access::Anyone, ForCustomer<Credit>}, {"/broker/password", Access::Anyone, Password},
 };
 
 }  // namespace

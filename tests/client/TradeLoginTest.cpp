@@ -1,3 +1,4 @@
+#include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
@@ -298,6 +299,37 @@ TEST_CASE("the settlement reminder names what is to be paid")
     DealMgr()->GetTradeSetting()->showsLoginAlert = true;
     REQUIRE(DealMgr()->SaveTradeSetting());
     LogInAgain({LoginAs("demo"), {"證券 交割日期：2025/03/05 應收付交割款：應付"}});
+}
+
+TEST_CASE("a sales user has his customers' reports in a work-space of their own, and nobody else has")
+{
+    using namespace FrameCommand;
+    const CFreshDataFolder data;
+    const CTestClient client;
+    CMainFrame& frame = client.Frame();
+    client.Command(FirstReport);
+    CHECK(frame.GetCurWorkspace() == 0);
+    LogInAgain({LoginAs("sales")});
+    REQUIRE(PumpUntil(IsSessionLive));
+    REQUIRE(Buy(STOCKS).sendState == SendState::Accepted);
+
+    const int own = frame.GetColorSet()->GetStyle();
+    client.Command(ReportsInWhite);
+    CHECK(frame.GetColorSet()->GetStyle() == own);
+    client.Enter("98");
+    REQUIRE(PumpUntil([&] { return frame.GetCurWorkspace() == CReportWorkspace::WORKSPACE; }));
+    CHECK(frame.GetColorSet()->GetStyle() == CColorSet::STYLE_WHITE);
+    CHECK(PumpUntil([&] { return ShowsText(frame, "鴻海(2317)"); }));
+    KeepPicture(frame, "sales-reports");
+
+    CHECK(frame.ExecuteCommandString("page://[PELM.RCFILE]\\自選股報價", 0));  // keeps out of the reports
+    CHECK(frame.GetCurWorkspace() == 0);
+    client.Command(ShowReports);
+    Logout();
+    PumpMessages();
+    CHECK(frame.GetCurWorkspace() == 0);
+    CHECK(frame.GetColorSet()->GetStyle() == own);
+    CHECK(frame.GetWorkspaces().GetKind(CReportWorkspace::WORKSPACE) == WorkspaceKind::None);
 }
 
 TEST_CASE("who needs a certificate fetches one, and no order leaves without a valid one")

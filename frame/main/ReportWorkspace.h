@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/menus/Menu.h"
+#include "platform/windows/CmdTarget.h"
+
+class CMainFrame;
+
+// What a user of the order router finds beside the quotes: the work-space with the orders, holdings and accounts of his
+// customers. A bar with their names stands there in place of the menus, and its colours are chosen apart.
+class CReportWorkspace : public CCmdTarget {
+public:
+    static constexpr int WORKSPACE = 2;
+
+    explicit CReportWorkspace(CMainFrame& frame)
+        : m_frame(frame)
+    {
+    }
+
+    void LoadState();
+    void SaveState() const;
+
+    void FillBar();           // for the user who is logged in now
+    static CMenu MakeMenu();  // the same reports below the headings of the configuration
+    void OnShown(bool isShown);
+
+    // A report's address is "module://" and its kind; this is the page that shows it. Empty for all other addresses.
+    static CString GetPageOf(cstr url);
+    static CString GetFirstReport();
+    bool OpenByNumber(int typed);  // 981 and its like, as the names tell them; false for other numbers
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnShow();
+    void OnReport(UINT command);
+    void OnUpdateReport(CCmdUI* item);
+    void OnColors(UINT command);
+    void OnUpdateColors(CCmdUI* item);
+    void OnNextReport();
+    void OnNextTab();
+    void OnSymbolTrend();
+
+    std::optional<int> GetShownStyle() const;
+
+    CMainFrame& m_frame;
+    bool m_isWhite = false;
+    bool m_isShown = false;
+    UINT m_lastReport = 0;
+};

@@ -54,7 +54,38 @@ Reply Margins(const Request& request)
                                                              {"台指選擇權 B 值", dollars(tariff.marginOptionB)}}));
 }
 
+// The companies that have risen most today.
+Reply Selection(const Request& request)
+{
+    constexpr int shown = 30;
+    std::multimap<double, CCompany, std::greater<>> byRise;
+    for (const CInstrument* instrument : request.sources.instruments.Listed()) {
+        if (const CCompany company(request, *instrument); company.IsCompany() && company.Reference() > 0)
+            byRise.emplace(100 * (company.Price() / company.Reference() - 1), company);
+    }
+    std::vector<Cells> rows;
+    for (const auto& [rise, company] : byRise | std::views::take(shown))
+        rows.push_back({SymbolLink(company.Attr().id), company.Attr().name, company.SectorName(),
+                        Number(company.Price(), 2), Change(rise, 2, "%")});
+    return SitePage("強勢選股", Table({"代碼", "名稱", "類股", "成交", "漲幅"}, rows));
+}
+
+// The Hong Kong companies that the sub-brokerage trades, as they are listed.
+Reply Overseas(const Request& request)
+{
+    constexpr int shown = 20;
+    std::vector<Cells> rows;
+    for (const CInstrument* instrument : request.sources.instruments.Listed()) {
+        const CCompany company(request, *instrument);
+        if (company.Attr().id.ends_with(".HK") && company.Price() > 0 && rows.size() < shown)
+            rows.push_back({SymbolLink(company.Attr().id), company.Attr().name, Number(company.Price(), 2)});
+    }
+    return SitePage("複委託理財", Table({"代碼", "名稱", "成交(港幣)"}, rows));
+}
+
 const Page pages[] = {
+    {"/broker/selection", Access::Anyone, Selection},
+    {"/broker/overseas", Access::Anyone, Overseas},
     {"/broker/home", Access::Anyone, Home},
     {"/broker/notice", Access::Anyone, Notice},
     {"/broker/stocks", Access::Anyone,

@@ -197,6 +197,15 @@ Reply Password(const Request& request)
                          uid));
 }
 
+Reply Certificate(const Request& request, cstr customer)
+{
+    const bool isNeeded = request.sources.login.NeedsCertificate(customer);
+    return SitePage("憑證中心",
+                    Paragraph("客戶：" + customer)
+                        + Paragraph(isNeeded ? "您的委託須以電子憑證簽章。" : "您的委託不需要電子憑證。")
+                        + Paragraph("登入時程式會檢查憑證；沒有憑證或憑證即將到期時，可在該視窗申請或更新。"));
+}
+
 Reply Signing(const Request&, cstr customer)
 {
     return SitePage(
@@ -206,9 +215,13 @@ Reply Signing(const Request&, cstr customer)
 }
 
 const Page pages[] = {
-    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},   {"/broker/sign", Access::Anyone, ForCustomer<Signing>},
-    {"/broker/today", Access::Anyone, ForCustomer<Today>},   {"/broker/dayreport", Access::Anyone, DayReport},
-    {"/broker/credit", Access::Anyone, ForCustomer<Credit>}, {"/broker/password", Access::Anyone, Password},
+    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},
+    {"/broker/sign", Access::Anyone, ForCustomer<Signing>},
+    {"/broker/today", Access::Anyone, ForCustomer<Today>},
+    {"/broker/dayreport", Access::Anyone, DayReport},
+    {"/broker/credit", Access::Anyone, ForCustomer<Credit>},
+    {"/broker/password", Access::Anyone, Password},
+    {"/broker/certificate", Access::Anyone, ForCustomer<Certificate>},
 };
 
 }  // namespace

@@ -193,6 +193,12 @@ std::optional<CString> Contacts(const Visit& visit)
     return Element("Data", {}, rows);
 }
 
+// Some functions of the menus are pages of the broker's site: the client is told where.
+std::optional<CString> SiteAddress(std::string_view page)
+{
+    return Element("Data", {}, fmt::format("http://[PELM.HTMLSERVER]/broker/{}", page));
+}
+
 std::optional<CString> OwnCost(const Visit& visit)
 {
     enum { Account, StockID, Cost };
@@ -235,6 +241,9 @@ Page FindQueryPage(std::string_view name)
         {"eRtTrans", List<TransactionRows>},
         {"eGains", History<RealisedGainRows>},
         {"eIavg", OwnCost},
+        {"eFundWeb", [](const Visit&) { return SiteAddress("overseas"); }},
+        {"eCACenterTrust", [](const Visit&) { return SiteAddress("certificate"); }},
+        {"eChangPwdTrust", [](const Visit&) { return SiteAddress("password"); }},
         {"eBankBalance", History<BankMovementRows>},
         {"eQuota", List<QuotaRow>},
         {"eQueryQuota", List<QuotaRow>},

@@ -91,6 +91,8 @@ BOOL CvelApp::InitInstance()
             started = Error{IDS_INIT_FAILED, "Frame manager create main window fail"};
     }
     if (!started) {
+        if (started.error().textId == 0 && started.error().detail.empty())
+            return FALSE;  // the user's own choice
         m_hasFailed = true;
         MainLog().Error("{}", started.error().detail);
         const CString text = Format(LoadString(started.error().textId), GetAppTitle());

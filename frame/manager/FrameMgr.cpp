@@ -159,8 +159,8 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
         return started;
     if (!StartStockManagers(stockEvents))
         return Error{IDS_INIT_FAILED, "no stock manager"};
-    if (IsTradeLoginEdition() && !StartTradeSession())
-        return Error{IDS_INIT_FAILED, "no trade service"};
+    if (auto started = IsTradeLoginEdition() ? StartTradeSession() : Result<>(); !started)
+        return started;
     m_pulse.Start(*this, [this](CTime now) { OnServerTime(now); });
     m_pulse.AddListener(this);
     m_news = std::make_unique<CSessionNews>(*this, m_notices, [this] { return GetDialogOwner(); });
@@ -194,13 +194,13 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
     return true;
 }
 
-bool CFrameMgr::StartTradeSession()
+Result<> CFrameMgr::StartTradeSession()
 {
     if (GetMgrNyT2().GetTradeServiceCount() == 0 && CTradeConfigUpdateDlg().DoModal() != IDYES)
-        return false;
+        return Error{};  // there the user has read why, and ended the program
     DealMgr()->SetAccMgrIF(&GetAccountMgr());
     m_tradeSession = std::make_unique<CTradeSessionUI>([this] { return GetDialogOwner(); });
-    return DealMgr()->SetActService(0);
+    return DealMgr()->SetActService(0) ? Result<>() : Error{IDS_INIT_FAILED, "no trade service"};
 }
 
 void CFrameMgr::InitSymbolAlerts()

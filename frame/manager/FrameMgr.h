@@ -122,7 +122,7 @@ private:
     void OnServerTime(CTime now);
 
     bool StartStockManagers(IStockMgrOwner& owner);
-    bool StartTradeSession();
+    Result<> StartTradeSession();
     void InitSymbolAlerts();
     void FiniSymbolAlerts();
     int RunLogin(CLoginDlgBase& dialog);

@@ -15,6 +15,7 @@ constexpr UINT IDS_LOGIN_FAILED = 37047;     // 登入失敗
 constexpr UINT IDS_GIVEN_UP = 37062;         // 取消登入
 constexpr UINT IDS_TIMED_OUT = 37063;        // 登入逾時
 constexpr UINT IDS_NOT_CHANGED = 37196;      // 密碼變更失敗
+constexpr UINT IDS_MAY_BE_CHANGED = 20558;   // 沒有收到券商的回覆，密碼可能已經變更 ...
 constexpr UINT IDS_NO_CERTIFICATES = 37212;  // 載入外掛憑證模組失敗
 constexpr UINT IDS_NOT_STARTED = 37213;      // 憑證模組起始失敗
 constexpr UINT IDS_NOT_SIGNED = 37214;       // 憑證模組簽章失敗
@@ -193,8 +194,12 @@ bool CMgrNyT2::ChangePwd(int service, cstr uid, cstr newPassword)
     if (!GetTradeService(service))
         return false;
     const NyTP_CHANGEPWD_INFO change{uid, m_services[service]->GetPassword(uid), newPassword};
-    const TSResultPtr result = Await(NyTPRequest_ChangePwd(GetTSObject(service), change), "ChangePwd", IDS_NOT_CHANGED);
+    const TSRequestPtr request = NyTPRequest_ChangePwd(GetTSObject(service), change);
+    const TSResultPtr result = Await(request, "ChangePwd", IDS_NOT_CHANGED);
     const auto answer = result ? NyTPResult_ChangePwd(*result) : std::nullopt;
+    if (const TSResultPtr end = request ? request->GetResult() : nullptr;
+        request && (!end || end->GetResultCode() == TradeError::NoConnection))
+        m_lastError += "\n" + LoadString(IDS_MAY_BE_CHANGED);
     if (answer && answer->hasFailed)
         m_lastError = WithCode(answer->description, answer->errorCode);
     if (!answer || answer->hasFailed)

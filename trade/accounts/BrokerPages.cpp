@@ -10,6 +10,7 @@ bool OpenBrokerPage(BrokerPage page, const AccInfo& account)
     const auto& views = DealMgr()->GetViewSetting();
     const auto view = views.find(static_cast<int>(page));
     return view != views.end()
-           && IEBrowser(
-               CUrlReplace::UrlReplace(account, ExpandUrlMacros(view->second.address), view->second.parameter));
+           && OpenBrowser({.request = {CUrlReplace::UrlReplace(account, ExpandUrlMacros(view->second.address),
+                                                               view->second.parameter)},
+                           .isPersonal = true});
 }

@@ -1,6 +1,7 @@
 #include "trade/accounts/TradeSessionUI.h"
 
 #include "app/FrameMgrInterface.h"
+#include "app/UrlMacros.h"
 #include "app/commands/ManagerCommands.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
@@ -20,6 +21,7 @@
 #include "trade/accounts/MultiAccount.h"
 #include "trade/accounts/OtherAccountDlgs.h"
 #include "trade/accounts/PswDlg.h"
+#include "trade/frame/SendOrders.h"
 #include "trade/mit/TaskMgr.h"
 #include "ui/html/Browser.h"
 
@@ -27,9 +29,10 @@ using namespace ManagerCommand;
 
 namespace {
 
-constexpr UINT IDS_CONFIRM_SWITCH = 22606;  // 確定切換身分證號?
-constexpr UINT IDS_LOGGED_OUT = 37374;      // 已登出
-constexpr UINT IDS_LOGGED_IN = 37376;       // 已登入
+constexpr UINT IDS_ORDERS_UNDER_WAY = 20559;  // 委託傳送中，請於完成後再切換身分證號。
+constexpr UINT IDS_CONFIRM_SWITCH = 22606;    // 確定切換身分證號?
+constexpr UINT IDS_LOGGED_OUT = 37374;        // 已登出
+constexpr UINT IDS_LOGGED_IN = 37376;         // 已登入
 constexpr UINT IDS_FIRST_LOGIN_IDS = 47776;  // 以上帳號為首登帳號，請先使用該帳號登入系統更改密碼後再行加入多帳號。...
 
 constexpr int FUTURES_PASSWORD_MESSAGE = 10010;
@@ -123,6 +126,8 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
     const int service = GetMgrNyT2().FindTradeServiceIndex(tsid);
     if (!IsIn(service) || !UsersOf(service).FindUserAcc(uid) || EqualsNoCase(uid, UsersOf(service).GetActiveUID()))
         return;
+    if (AreOrdersUnderWay())  // their outcome would be told to the other ID's windows
+        return void(ShowMessageBoxById(Owner(), IDS_ORDERS_UNDER_WAY));
     if (!UsersOf(service).IsUserLoggedIn(uid) && CIDMiniDlg(Owner(), tsid, uid).DoModal() != IDOK)
         return;
     // The accounts go with their ID, and the touch orders with the accounts.
@@ -171,7 +176,7 @@ void CTradeSessionUI::OnOtherAccount(UINT command)
 
 void CTradeSessionUI::OnFuturesPasswordPage()
 {
-    IEBrowser(FuturesPasswordUrl());
+    OpenBrowser({.request = {ExpandUrlMacros(FuturesPasswordUrl())}, .isPersonal = true});
 }
 
 void CTradeSessionUI::OnLoginId(UINT command)

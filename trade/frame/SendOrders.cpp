@@ -19,18 +19,22 @@ public:
         : m_owner(owner)
         , m_isFirst(!owner || s_owners.insert(owner).second)
     {
+        ++s_count;
     }
     CSendingOwner(const CSendingOwner&) = delete;
     ~CSendingOwner()
     {
         if (m_isFirst)
             s_owners.erase(m_owner);
+        --s_count;
     }
 
     bool IsFirst() const { return m_isFirst; }
+    static bool AreThereAny() { return s_count > 0; }
 
 private:
     static inline std::set<HWND> s_owners;
+    static inline int s_count = 0;
 
     const HWND m_owner;
     const bool m_isFirst;
@@ -72,6 +76,11 @@ TradeSend SendTradeOrders(const OrderArray& orders, int auth, CWnd* owner, CWnd*
         return handed ? static_cast<int>(std::ranges::count(copies, state, &COrder::sendState)) : 0;
     };
     return {handed, count(SendState::Accepted), count(SendState::Unknown)};
+}
+
+bool AreOrdersUnderWay()
+{
+    return CSendingOwner::AreThereAny();
 }
 
 BOOL NoConfirmFor(const OrderArray& orders)

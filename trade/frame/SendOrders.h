@@ -16,5 +16,7 @@ struct TradeSend {
 // go. While an owner is sending, a second call for it sends nothing; a call without an owner always passes.
 TradeSend SendTradeOrders(const OrderArray& orders, int auth, CWnd* owner, CWnd* resultWnd, BOOL noConfirm);
 
+bool AreOrdersUnderWay();  // something was handed over, and its outcome is not known yet
+
 // Has the user switched the confirmation off for the market of any of them?
 BOOL NoConfirmFor(const OrderArray& orders);

@@ -17,9 +17,16 @@ void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
     m_isEnabled = isConnected;
     if (m_accountId.empty())
         m_accountId = GetRememberedId();
-    if (const IAccountMgr* users = DealMgr()->GetAccMgrIF(); users && m_accountId.empty() && isConnected)
-        m_accountId = users->GetDefAccount(IAccountMgr::DefaultTypeOf(m_accountKind));
-    if (const std::vector<AccInfo> accounts = GetAccounts(); m_accountId.empty() && accounts.size() == 1)
+    const std::vector<AccInfo> accounts = GetAccounts();
+    const auto isOffered = [&](cstr id) {
+        return std::ranges::any_of(accounts, [&](const AccInfo& known) { return EqualsNoCase(known.accountId, id); });
+    };
+    if (const IAccountMgr* users = DealMgr()->GetAccMgrIF(); users && m_accountId.empty() && isConnected) {
+        // After a change of ID the default may be another person's.
+        const CString usual = users->GetDefAccount(IAccountMgr::DefaultTypeOf(m_accountKind));
+        m_accountId = isOffered(usual) ? usual : CString();
+    }
+    if (m_accountId.empty() && accounts.size() == 1)
         m_accountId = accounts[0].accountId;
     m_whenChanged();
 }

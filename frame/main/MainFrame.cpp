@@ -429,7 +429,7 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
         m_bars.ReloadLists();
     if (kind == VelsNotify::TradeStatus && m_tradeDesk) {
         m_tradeDesk->SetDealState(record->tsid, record->isLoggedIn);
-        m_menus.RebuildMenuBar();
+        m_menus.Rebuild();  // what is offered depends on the accounts
     }
     if (kind != VelsNotify::Call)
         return;

@@ -7,6 +7,7 @@
 #include "modules/utility/TextUtil.h"
 #include "pages/config/PageNoTable.h"
 #include "platform/resources/Resources.h"
+#include "services/accounts/AccountMgr.h"
 
 namespace {
 
@@ -25,6 +26,17 @@ bool TakeExchangeCondition(CString& url)
     return GetStockMgr() && std::ranges::any_of(Split(exchanges, ','), [](cstr exchange) {
                return GetStockMgr()->GetSymbolTableMgr().IsAuthorizedExch(exchange);
            });
+}
+
+// Two functions are for users with an account that may use them.
+bool IsOfferedToAccounts(cstr url)
+{
+    using Flag = CAccountMgr::AccountFlag;
+    const std::pair<const char*, Flag> conditions[] = {{"MAP_GroupTrade", Flag::MayOrder},
+                                                       {"MAP_QueryQuota", Flag::ManagerValue}};
+    return std::ranges::all_of(conditions, [&](const auto& condition) {
+        return !url.Contains(condition.first) || GetAccountMgr().FindServiceAccount(condition.second) == 1;
+    });
 }
 
 // Entries come in pairs for old and for current browsers; ours is a current one.
@@ -83,7 +95,7 @@ void CMenuBuilder::AppendSubMenu(CMenu& menu, const MenuEntry& entry)
 void CMenuBuilder::AppendItem(CMenu& menu, const MenuEntry& entry)
 {
     CString url = entry.url, text = entry.text;
-    if (!TakeBrowserCondition(url) || !TakeExchangeCondition(url))
+    if (!TakeBrowserCondition(url) || !TakeExchangeCondition(url) || !IsOfferedToAccounts(url))
         return;
     if (CPageNoTable::IsMenuNumber(entry.code)) {
         GetPageNoTable().SetMenuEntry(entry.code, {url, entry.description.empty() ? text : entry.description});

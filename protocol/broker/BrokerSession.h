@@ -10,8 +10,9 @@
 struct ITSConfig {
     CString tsid, name;
     CString host, path;
-    CString homePage, webLoginPath;
+    CString homePage;
     int supportTrade = 0;
+    int tradeBarType = 0;          // others than 0: he takes orders on his web pages
     std::vector<CString> markets;  // suffixes of the symbols it trades
     int shortestPassword = 0, longestPassword = 0;
     int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // NT$ a contract

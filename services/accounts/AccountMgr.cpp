@@ -143,11 +143,6 @@ void CAccountMgr::SetAccounts(cstr uid, const std::vector<AccInfo>& accounts)
     }
 }
 
-bool CAccountMgr::HasUID(cstr uid, int accountKind) const
-{
-    return Find(uid) && (accountKind == 0 || std::ranges::count(AccountsOf(uid), accountKind, &AccInfo::kind) > 0);
-}
-
 int CAccountMgr::GetAccountFlag(cstr uid, cstr accountId, int accountKind, AccountFlag flag) const
 {
     if (!Find(uid) || !Find(uid)->IsInUse())

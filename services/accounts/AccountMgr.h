@@ -51,8 +51,6 @@ public:
     void SetAccounts(cstr uid, const std::vector<AccInfo>& accounts);  // known ones keep their use
     void SetDefAccount(cstr type, cstr accountId) { m_defaults[type] = accountId; }
 
-    // Is that ID listed, and logged in with an account of that kind? Kind 0: is it listed?
-    bool HasUID(cstr uid, int accountKind) const;
     // -1: the ID is not in use, or has no such account.
     int GetAccountFlag(cstr uid, cstr accountId, int accountKind, AccountFlag flag) const;
     // 1 when an account of the main ID has that flag at 1; else the flag of its last account, or -1.

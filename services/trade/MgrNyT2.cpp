@@ -15,7 +15,6 @@
 namespace {
 
 constexpr UINT IDS_TRADE_PROGRAM_ID = 10015;  // NyTObj.NyTAppKORVAN
-constexpr UINT IDS_WEB_LOGIN_QUERY = 47450;   // idno=%s&guid=%s
 
 }  // namespace
 
@@ -124,25 +123,6 @@ bool CMgrNyT2::RequestAccountRefresh(cstr tsid, int accountKind)
             service->MarkHoldingRefresh(accountKind);
     }
     return tsid.empty() || FindTradeService(tsid);
-}
-
-bool CMgrNyT2::RequestAccountRefreshByIndex(int service, int accountKind)
-{
-    return GetTradeService(service) && RequestAccountRefresh(GetTradeServiceId(service), accountKind);
-}
-
-std::optional<CString> CMgrNyT2::GetWebLoginUrl() const
-{
-    const ITSObject* const object = GetTSObject(0);
-    if (!object || object->GetAccounts().empty() || object->GetConfig().webLoginPath.empty())
-        return std::nullopt;
-    CString address = object->GetConfig().webLoginPath
-                      + Format(LoadString(IDS_WEB_LOGIN_QUERY), GetServiceUID(0), object->GetAccounts()[0].tradeKey);
-    for (const CString scheme : {"https", "http"}) {
-        if (address.starts_with(scheme + "://"))
-            return "o" + scheme + "/zelpac" + address.substr(scheme.size());
-    }
-    return address;
 }
 
 void CMgrNyT2::OnTradeNotice(int kind, LPARAM handle)

@@ -36,7 +36,6 @@ public:
 
     // The holdings of accounts of that kind are fetched again. An empty id means every service.
     bool RequestAccountRefresh(cstr tsid, int accountKind);
-    bool RequestAccountRefreshByIndex(int service, int accountKind);
 
     // The requests below serve messages while they wait; a window may give one up meanwhile.
     // After a failure there is a text for the user.
@@ -70,7 +69,6 @@ public:
     bool SignCheck(int service, const CAInfo& certificate);
 
     // For the main frame's link to the broker's web site. It carries a secret.
-    std::optional<CString> GetWebLoginUrl() const;
 
 protected:
     bool AttachModule() override;

@@ -60,7 +60,7 @@ Reply Selection(const Request& request)
     constexpr int shown = 30;
     std::multimap<double, CCompany, std::greater<>> byRise;
     for (const CInstrument* instrument : request.sources.instruments.Listed()) {
-        if (const CCompany company(request, *instrument); company.IsCompany() && company.Reference() > 0)
+        if (const CCompany company(request, *instrument); company.Attr().id.ends_with(".TW") && company.IsCompany())
             byRise.emplace(100 * (company.Price() / company.Reference() - 1), company);
     }
     std::vector<Cells> rows;
@@ -77,7 +77,8 @@ Reply Overseas(const Request& request)
     std::vector<Cells> rows;
     for (const CInstrument* instrument : request.sources.instruments.Listed()) {
         const CCompany company(request, *instrument);
-        if (company.Attr().id.ends_with(".HK") && company.Price() > 0 && rows.size() < shown)
+        const CString& id = company.Attr().id;
+        if (id.ends_with(".HK") && id[0] >= '0' && id[0] <= '9' && rows.size() < shown)  // indexes have names
             rows.push_back({SymbolLink(company.Attr().id), company.Attr().name, Number(company.Price(), 2)});
     }
     return SitePage("複委託理財", Table({"代碼", "名稱", "成交(港幣)"}, rows));

@@ -78,6 +78,28 @@ TEST_CASE_FIXTURE(Site, "a signed address shows its one page to its one user, an
     CHECK(status(old, old.Sign(key)) == 401);
 }
 
+TEST_CASE_FIXTURE(Site, "a web order needs its form's own key, and a form that is sent twice places one order")
+{
+    Broker::CBroker& broker = services.Trading().Core();
+    const CString tradeKey = *broker.LogIn("demo");
+    const auto send = [&](cstr webKey) {
+        const httplib::Params form{{"uid", "demo"},     {"webkey", webKey}, {"cid", "one"},  {"side", "B"},
+                                   {"product", "2317"}, {"shares", "1000"}, {"price", "180"}};
+        return CString(httplib::Client("http://" + services.ContentServer().Host())
+                           .Post("/broker/order", httplib::Headers{{"NyD-COOKIE", key}}, form)
+                           .value()
+                           .body);
+    };
+    std::ignore = Get("/broker/order?cid=one&side=B&product=2317&shares=1000&price=190");
+    std::ignore = send("");
+    std::ignore = send("guess");
+    CHECK(broker.OrdersOf("SIM0-0000001").empty());
+    const CString first = send(WebKeyOf(tradeKey));
+    CHECK(first.Contains("委託成功"));
+    std::ignore = send(WebKeyOf(tradeKey));
+    CHECK(broker.OrdersOf("SIM0-0000001").size() == 1);
+}
+
 TEST_CASE_FIXTURE(Site, "a value never becomes markup")
 {
     CHECK(Shows("/test/a?TEXT=%3Cscript%3E", "<p>&#60;script&#62;</p>"));

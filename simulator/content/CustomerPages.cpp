@@ -9,6 +9,7 @@ namespace Content {
 namespace {
 
 constexpr int statusUnauthorized = 401;
+constexpr int longestCid = 12;
 
 // A page of the trade windows carries a ticket in its address.
 CString TicketHolderOf(const Request& request)
@@ -26,11 +27,13 @@ CString CustomerOf(const Request& request)
 {
     if (!request.Get("e").empty())
         return TicketHolderOf(request);
-    const CString uid = request.Header("X-Tarn-UID");
+    const bool isOwnForm = !request.Get("webkey").empty();  // a page's form carries what its request had in the headers
+    const CString uid = isOwnForm ? request.Get("uid") : request.Header("X-Tarn-UID");
+    const CString webKey = isOwnForm ? request.Get("webkey") : request.Header("X-Tarn-AUTHKEY");
     if (uid.empty())
         return request.user;
     const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(uid);
-    return tradeKey && SecretsMatch(request.Header("X-Tarn-AUTHKEY"), WebKeyOf(*tradeKey)) ? uid : CString();
+    return tradeKey && SecretsMatch(webKey, WebKeyOf(*tradeKey)) ? uid : CString();
 }
 
 template <Reply (*page)(const Request&, cstr customer)>
@@ -197,13 +200,63 @@ Reply Password(const Request& request)
                          uid));
 }
 
-Reply Certificate(const Request& request, cstr customer)
+// Orders are only placed for the form's own CID, so a form that is sent again places nothing new.
+CString PlaceFromForm(const Request& request, const std::string& tradeKey, const char* account)
 {
+    const auto quantity = ParseNumber<int>(request.Get("shares"));
+    const auto price = ParseNumber<double>(request.Get("price"));
+    if (!quantity || *quantity <= 0 || !price || *price <= 0)
+        return "股數或價格不正確，沒有送出委託。";
+    const Broker::OrderRequest order{.account = account,
+                                     .cid = request.Get("cid"),
+                                     .source = "web",
+                                     .product = request.Get("product"),
+                                     .side = request.Get("side") == "S" ? Broker::Side::Sell : Broker::Side::Buy,
+                                     .price = Broker::ToPrice(*price),
+                                     .quantity = *quantity};
+    const Broker::CBroker::Answers answers = request.sources.broker.Place(tradeKey, {&order, 1});
+    if (!answers)
+        return "沒有收到回覆，請先查詢委託回報。";
+    return answers->front().code == 0 ? "委託成功 " + CString(answers->front().orderNo)
+                                      : "委託失敗 " + CString(answers->front().text);
+}
+
+Reply OrderForm(const Request& request, cstr customer)
+{
+    const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(customer);
+    const auto isStock = [](const Broker::AccountTerms& terms) {
+        return terms.kind == Broker::AccountKind::Securities;
+    };
+    auto accounts = AccountsOf(customer) | std::views::filter(isStock);
+    const bool hasTicket = !request.Get("e").empty();  // that shows a page, and orders nothing
+    if (hasTicket || !tradeKey || accounts.begin() == accounts.end())
+        return SitePage("網頁下單", Paragraph("請先登入交易帳號。"));
+    if (request.sources.login.NeedsCertificate(customer))
+        return SitePage("網頁下單", Paragraph("您的委託須以電子憑證簽章，請由程式下單。"));
+    const Broker::AccountTerms& terms = *accounts.begin();
+    // A link could carry the fields as well, but not the key.
+    const bool isFilled = request.method == "POST" && !request.Get("webkey").empty() && !request.Get("cid").empty();
+    return SitePage(
+        "網頁下單",
+        Title(terms) + (isFilled ? Paragraph(PlaceFromForm(request, *tradeKey, terms.id)) : Html())
+            + Html::Fill("<form method=post action=/broker/order><input type=hidden name=uid value=\"{}\">"
+                         "<input type=hidden name=webkey value=\"{}\"><input type=hidden name=cid value=\"{}\">"
+                         "<p>買賣 <select name=side><option value=B>買進<option value=S>賣出</select>"
+                         "<p>股票代碼 <input name=product><p>股數 <input name=shares value=1000>"
+                         "<p>價格 <input name=price><p><input type=submit value=送出委託></form>",
+                         customer, WebKeyOf(*tradeKey), RandomKey().Left(longestCid)));
+}
+
+// Who has not shown his key reads only what is true for everybody.
+Reply Certificate(const Request& request)
+{
+    const CString customer = CustomerOf(request);
     const bool isNeeded = request.sources.login.NeedsCertificate(customer);
-    return SitePage("憑證中心",
-                    Paragraph("客戶：" + customer)
-                        + Paragraph(isNeeded ? "您的委託須以電子憑證簽章。" : "您的委託不需要電子憑證。")
-                        + Paragraph("登入時程式會檢查憑證；沒有憑證或憑證即將到期時，可在該視窗申請或更新。"));
+    const CString own = customer + (isNeeded ? " 的委託須以電子憑證簽章。" : " 的委託不需要電子憑證。");
+    return SitePage(
+        "憑證中心",
+        (customer.empty() ? Html() : Paragraph(own))
+            + Paragraph("須以憑證簽章的客戶，登入時程式會檢查憑證；沒有憑證或憑證即將到期時，可在該視窗申請或更新。"));
 }
 
 Reply Signing(const Request&, cstr customer)
@@ -215,13 +268,10 @@ Reply Signing(const Request&, cstr customer)
 }
 
 const Page pages[] = {
-    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},
-    {"/broker/sign", Access::Anyone, ForCustomer<Signing>},
-    {"/broker/today", Access::Anyone, ForCustomer<Today>},
-    {"/broker/dayreport", Access::Anyone, DayReport},
-    {"/broker/credit", Access::Anyone, ForCustomer<Credit>},
-    {"/broker/password", Access::Anyone, Password},
-    {"/broker/certificate", Access::Anyone, ForCustomer<Certificate>},
+    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},  {"/broker/order", Access::Anyone, ForCustomer<OrderForm>},
+    {"/broker/sign", Access::Anyone, ForCustomer<Signing>}, {"/broker/today", Access::Anyone, ForCustomer<Today>},
+    {"/broker/dayreport", Access::Anyone, DayReport},       {"/broker/credit", Access::Anyone, ForCustomer<Credit>},
+    {"/broker/password", Access::Anyone, Password},         {"/broker/certificate", Access::Anyone, Certificate},
 };
 
 }  // namespace

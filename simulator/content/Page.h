@@ -31,7 +31,7 @@ struct Sources {
     const IQuoteFeed& feed;
     CLoginService& login;
     std::uint64_t seed;
-    const Broker::CBroker& broker;  // it locks by itself
+    Broker::CBroker& broker;  // it locks by itself
     CDownloadShelf& downloads;
 };
 

@@ -91,6 +91,7 @@ NyTP_ACCOUNT_INFO ToRecord(const Broker::AccountTerms& terms)
     account.displayText = fmt::format("{} {}", terms.title, terms.id);
     account.hasCredit = account.mayOrderSecurities = account.kind == AccountKind::Securities;
     account.mayOrderFutures = account.kind == AccountKind::Futures;
+    account.managerValue = account.mayOrderSecurities;
     account.mayUseTouchOrders = account.mayOrderSecurities || account.mayOrderFutures;
     account.messageId = terms.messageId;
     account.messageKey = terms.id;

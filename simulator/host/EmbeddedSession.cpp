@@ -73,6 +73,7 @@ ITSConfig CEmbeddedSession::Config() const
     ITSConfig config{"KORVAN", "岳禾證券", "127.0.0.1", "ts"};
     config.homePage = "http://" + m_services->ContentServer().Host() + "/broker/home";
     config.supportTrade = Securities | Futures | Options | OptionCombination | SubBrokerage | Emerging;
+    config.tradeBarType = m_services->Context().settings.Integer("WebOrderBar", 0, 0, 1);
     config.branches = {{"SIM0", "模擬", AccountKind::Securities}, {"SIM0", "模擬", AccountKind::Futures}};
     config.shortestPassword = CLoginService::shortestPassword;
     config.longestPassword = CLoginService::longestPassword;

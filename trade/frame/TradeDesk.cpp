@@ -218,7 +218,6 @@ void CTradeDesk::SetDealState(cstr tsid, bool isOn)
     m_panes.SetDealState(tsid, isOn);
     if (!EqualsNoCase(tsid, m_panes.GetActivePaneName()))
         return;
-    CDealMgr::dwResetFlag = isOn ? CDealMgr::Connected : CDealMgr::LoggedOut;
     DealMgr()->EnableDeal(isOn);
     if (!IsLoggedIn())
         ClosePersonalBrowsers();

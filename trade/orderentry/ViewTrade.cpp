@@ -136,6 +136,11 @@ BOOL CViewTrade::OnInitDialog()
 
 LRESULT CViewTrade::OnTradeFrame(WPARAM code, LPARAM value)
 {
+    if (static_cast<int>(code) == TradeFrame::FooterChanged) {
+        LoadFooter(static_cast<int>(value));
+        RecalcLayout();
+        return 1;
+    }
     return static_cast<int>(code) == TradeFrame::SendOrder ? SendSingleOrder(*FromParam<COrder>(value)) : 0;
 }
 

@@ -167,6 +167,7 @@ void CViewTradeM::LayOut()
     CRect room = GetRoomBelowBar();
     ArrangeToolRow(*this, room,
                    {AccountList, TickAll, TickNone, AllAtMarket, DeleteTicked, SendTicked, KeepOrders, Import, Export});
+    room.bottom = std::max(room.top, std::min(room.bottom, GetAreaAboveFooter().bottom));
     m_grid.MoveWindow(room);
 }
 

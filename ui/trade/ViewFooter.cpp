@@ -21,15 +21,19 @@ CViewStrategyBaseFooter::CViewStrategyBaseFooter(UINT templateId)
 
 CViewStrategyBaseFooter::~CViewStrategyBaseFooter() = default;
 
-void CViewStrategyBaseFooter::LoadFooter()
+void CViewStrategyBaseFooter::LoadFooter(int offset)
 {
-    const auto footer = GetFooterID() != 0 ? DealMgr()->GetFooter({}, GetFooterID()) : std::nullopt;
-    if (!footer || (footer->url.empty() && footer->html.empty()) || footer->height <= 0)
+    const auto footer = GetFooterID() != 0 ? DealMgr()->GetFooter({}, GetFooterID() + offset) : std::nullopt;
+    const bool hasFooter = footer && (!footer->url.empty() || !footer->html.empty()) && footer->height > 0;
+    m_footerHeight = hasFooter ? footer->height : 0;
+    if (m_footer)
+        m_footer->ShowWindow(hasFooter ? SW_SHOWNA : SW_HIDE);
+    if (!hasFooter)
         return;
-    m_footerHeight = footer->height;
     if (!m_footer) {
         m_footer = std::make_unique<CHtmlMessageWnd>();
         m_footer->Create(WS_CHILD | WS_VISIBLE, {}, this, ID_FOOTER);
+        m_footer->SetScroll(false);
     }
     if (footer->url.empty())
         m_footer->SetHtmlText(footer->html);

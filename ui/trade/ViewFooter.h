@@ -24,9 +24,9 @@ protected:
 
     void OnSize(UINT type, int cx, int cy);
 
-private:
-    void LoadFooter();
+    void LoadFooter(int offset = 0);  // added to the view's own number
 
+private:
     std::unique_ptr<CHtmlMessageWnd> m_footer;
     int m_footerHeight = 0;
 };

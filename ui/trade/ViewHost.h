@@ -80,12 +80,9 @@ public:
     // Ways to other views
     virtual std::optional<TradeViewLocation> GetViewLocation(TradeViewKind kind) const = 0;
     virtual void ShowQueryView(int dealType) = 0;
-    virtual void PostToMainFrame(WPARAM wParam, LPARAM lParam) = 0;  // as its request to change the trade view
     virtual bool IsTradeWorkspace() const = 0;
-    virtual void SetDocViewSpecs(DocViewSpecs specs) = 0;  // for the next view that is activated
     // A host that has no such view, or no order bar, does nothing. GroupKind::None and -1 leave things as they are.
     virtual bool SendToView(TradeViewKind, const CArray<COrder*>&) { return false; }  // as rows of that view
-    virtual void ShowOrder(int /*groupKind*/, int /*tab*/, int /*subTab*/, const COrder*) {}
 
     // The program around it. Pointers may be null.
     virtual CString GetUserDataFolder() const = 0;

@@ -59,7 +59,10 @@ public:
     CString GetBrokerName(cstr code) const;  // of a market maker of emerging stocks
 
     // Its own pages, programs and channels
-    int GetTradeBarType(cstr tsid = {}) const { return FileOf(tsid).tradeBarType; }
+    int GetTradeBarType(cstr tsid = {}) const
+    {
+        return std::max(FileOf(tsid).tradeBarType, GetConfigObject(tsid).tradeBarType);
+    }
     CString GetTradeExe() const { return FileOf({}).tradeExe; }
     CString GetHomeLayout(cstr tsid = {}) const { return FileOf(tsid).homeLayout; }
     std::optional<BrokerMessage> GetHtmlTextMessage(cstr tsid, int number) const;

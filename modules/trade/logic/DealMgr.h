@@ -29,9 +29,6 @@ public:
     static inline int nFilterOrder = -1;     // the order reports' last filter
     static inline CTradeColor oColor;
 
-    enum ResetFlag : DWORD { LoggedOut = 3, Connected = 4 };
-    static inline DWORD dwResetFlag = LoggedOut;  // why the trade windows were last reset
-
     // The accounts last chosen for orders, and in the query views.
     static inline CString strAccLastTradeID, strAccLastTradeIDFutOpt;
     static inline CString strViewAccLastTradeID, strViewAccLastTradeIDFutOpt, strViewAccLastTradeIDHK;

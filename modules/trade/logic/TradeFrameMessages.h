@@ -13,8 +13,8 @@ enum : int {
     SymbolChanged = -3,      // COrder*; inside the mini trade window
     PublishFocus = -4,       // of the order bar
     ConnectionChanged = -5,  // of the active service
-    FooterChanged = -7,
-    HidePane = -8,  // its id; 0: the first order bar
+    FooterChanged = -7,      // the kind of trade that the order bar shows
+    HidePane = -8,           // its id; 0: the first order bar
     OpenQuickTrade = -9,
     ChangeMode = -10,    // heap TradeModeRequest
     FillOrderBar = -11,  // heap COrder

@@ -54,12 +54,6 @@ void CTradeMenus::FillMenuBar(CMenu& bar)
         bar.AppendPopup(TextOf(trade), BuildTradeMenu(popups.GetRoot()), TRADE_BUTTON);
 }
 
-std::optional<CString> CTradeMenus::LookupFooterParam(int footerId) const
-{
-    const auto found = std::ranges::find(m_items, footerId, &Item::footerId);
-    return found != m_items.end() ? std::optional(found->parameter) : std::nullopt;
-}
-
 void CTradeMenus::OnItem(UINT command)
 {
     if (command - FIRST_ITEM >= m_items.size())

@@ -22,7 +22,6 @@ public:
 
     // Fills or removes the placeholders of a menu bar that comes fresh from its resource.
     void FillMenuBar(CMenu& bar);
-    std::optional<CString> LookupFooterParam(int footerId) const;
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -113,6 +113,10 @@ void CTradePaneManager::ReloadAppProp(const Path& userDataFolder)
 void CTradePaneManager::SetDealState(cstr tsid, bool isOn)
 {
     const int index = FindService(tsid);
+    if (index >= 0 && isOn && DealMgr()->GetTradeSetting() && std::exchange(m_services[index]->showsPage, false)) {
+        m_services[index]->page.DestroyWindow();
+        ShowWhatIsWanted();
+    }
     if (CDealHelper* helper = index >= 0 ? m_services[index]->bar.GetActiveTradeDlgDealHelper() : nullptr)
         helper->EnableDeal(m_services[index]->tsid, isOn);
 }
@@ -139,6 +143,19 @@ CTradeBar* CTradePaneManager::GetOrderBar()
     service.bar.m_onSymbolChanged = [this](cstr id) { m_onSymbolEntered(id); };
     service.pane.SetContent(service.bar, service.bar.GetMinMaxSize());
     return &service.bar;
+}
+
+bool CTradePaneManager::MakeOrderContent()
+{
+    Service& service = Active();
+    if (!service.showsPage)
+        return GetOrderBar() != nullptr;
+    if (!service.page.m_hWnd) {
+        service.page.Create(WS_CHILD | WS_VISIBLE, {}, &service.pane, CHtmlPaneWnd::ID);
+        service.pane.SetContent(service.page, {});
+        service.page.ShowTradeBarPage(service.tsid);
+    }
+    return true;
 }
 
 void CTradePaneManager::RenewOrderBars()
@@ -228,6 +245,7 @@ void CTradePaneManager::AddService(cstr tsid)
 {
     auto service = std::make_unique<Service>();
     service->tsid = tsid;
+    service->showsPage = DealMgr()->GetTradeBarType(tsid) == 1;
     LoadGroups(*service, {});
     CTradePane& pane = service->pane;
     pane.Create(*GetParent(), FIRST_ORDER_PANE + CountServices(), LoadString(IDS_ORDER_BAR), IDM_ORDER_BAR_PLACES);
@@ -292,7 +310,7 @@ void CTradePaneManager::PlaceReportBar(std::optional<Side> edge)
 void CTradePaneManager::ShowWhatIsWanted()
 {
     for (const auto& service : m_services)
-        service->pane.Show(service.get() == &Active() && m_wantsOrderBar && !IsOrderBarAside() && GetOrderBar());
+        service->pane.Show(service.get() == &Active() && m_wantsOrderBar && !IsOrderBarAside() && MakeOrderContent());
     m_reportPane.Show(IsShown(Bar::Report) && !m_reportFloats && MakeReportContent());
     if (m_report)
         m_report->ShowFloating(IsShown(Bar::Report) && m_reportFloats);

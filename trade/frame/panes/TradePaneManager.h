@@ -3,6 +3,7 @@
 #include "app/commands/TradeCommands.h"
 #include "platform/settings/RegConfig.h"
 #include "trade/frame/ReportBarContent.h"
+#include "trade/frame/panes/HtmlPaneWnd.h"
 #include "trade/frame/panes/TradePane.h"
 #include "ui/trade/bars/TradeBar.h"
 #include "ui/trade/layout/VeltAppProp.h"
@@ -55,6 +56,8 @@ private:
         CVeltAppProp groups;
         CTradePane pane;
         CTradeBar bar;
+        CHtmlPaneWnd page;       // instead of the bar
+        bool showsPage = false;  // until the first login
     };
 
     // Messages and commands
@@ -66,6 +69,7 @@ private:
 
     Service& Active() const { return *m_services[m_active]; }
     void AddService(cstr tsid);
+    bool MakeOrderContent();
     void AddReportPane();
     void LoadSettings();
     void LoadGroups(Service& service, const Path& userDataFolder);

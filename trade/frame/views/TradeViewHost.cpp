@@ -87,13 +87,6 @@ void CTradeViewHost::ShowQueryView(int dealType)
         PostCall(desk->m_hWnd, [=] { desk->OpenTradeView(DealTypeToGroupKind(dealType), TradeViewKind::Query); });
 }
 
-void CTradeViewHost::PostToMainFrame(WPARAM wParam, LPARAM lParam)
-{
-    std::unique_ptr<COrder> order(FromParam<COrder>(lParam));
-    if (const CTradeDesk* desk = CTradeDesk::Of(this))
-        PostOwned(desk->m_hWnd, CTradeDesk::WM_ORDER_TO_VIEW, std::move(order), wParam);
-}
-
 bool CTradeViewHost::IsTradeWorkspace() const
 {
     const CTradeDesk* desk = CTradeDesk::Of(this);
@@ -204,11 +197,19 @@ void CTradeViewHost::LayOut()
 
 LRESULT CTradeViewHost::OnTradeFrame(WPARAM code, LPARAM value)
 {
+    if (static_cast<int>(code) == TradeFrame::PublishFocus)
+        ShowFooterOfTrade();
     const CViewBase* view = static_cast<int>(code) == TradeFrame::HandOverOrder ? GetActiveView() : nullptr;
     if (view && view->SendMessage(WM_TRADE_FRAME, code, value))
         return 1;
     CTradeDesk* desk = CTradeDesk::Of(this);
     return desk ? desk->SendMessage(WM_TRADE_FRAME, code, value) : 0;
+}
+
+void CTradeViewHost::ShowFooterOfTrade()
+{
+    if (const CViewBase* view = m_bar ? GetActiveView() : nullptr)
+        view->SendMessage(WM_TRADE_FRAME, TradeFrame::FooterChanged, m_bar->GetTrade());
 }
 
 void CTradeViewHost::OnPaint()
@@ -221,6 +222,7 @@ void CTradeViewHost::ActivateChosenView()
 {
     const std::unique_ptr<IAttrSet> group = FindGroup();
     if (CViewBase* view = group ? m_tabs.MakeView(*group, GetChosenTab(), *this, this) : nullptr)
-        view->Activate(std::exchange(m_specs, {}));
+        view->Activate();
+    ShowFooterOfTrade();
     OnViewActivated();
 }

@@ -30,9 +30,7 @@ public:
     HWND GetActiveViewHandle() const override { return HandleOf(GetActiveView()); }
     std::optional<TradeViewLocation> GetViewLocation(TradeViewKind kind) const override;
     void ShowQueryView(int dealType) override;
-    void PostToMainFrame(WPARAM wParam, LPARAM lParam) override;
     bool IsTradeWorkspace() const override;
-    void SetDocViewSpecs(DocViewSpecs specs) override { m_specs = std::move(specs); }
     CString GetUserDataFolder() const override;
     IMainFrame* GetMainFrame(const CWnd* window) const override;
     IFrameMgr* GetFrameMgr() const override;
@@ -62,10 +60,10 @@ protected:
 
 private:
     void OnPaint();
+    void ShowFooterOfTrade();
 
     CViewTabs m_tabs;
     std::unique_ptr<CTradeBar> m_bar;
-    DocViewSpecs m_specs;
 };
 
 // The view of that kind as a "GroupDoc" names it.

@@ -1,4 +1,5 @@
 // "module://23?21": a set of trade views in place of a page.
+#include "modules/trade/logic/DealMgr.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "trade/frame/TradeDesk.h"
@@ -25,8 +26,13 @@ public:
 
     void ReleaseDocumentData() override
     {
-        if (CTradeDesk* desk = CTradeDesk::Of(this))
-            desk->SaveViewTabIndex(m_setNumber, m_host.GetChosenTab());
+        CTradeDesk* desk = CTradeDesk::Of(this);
+        if (!desk || !m_host.m_hWnd)
+            return;
+        desk->SaveViewTabIndex(m_setNumber, m_host.GetChosenTab());
+        m_host.StoreViewSettings();
+        if (DealMgr()->TradeConnState() == ConnState::In)
+            desk->GetPaneManager().GetAppProp().Save();
     }
 
     BOOL AcceptsTypedText() const override { return FALSE; }

@@ -98,21 +98,6 @@ bool CVeltView::SwitchGroup(int kind, int tab)
     return true;
 }
 
-void CVeltView::ShowOrder(int groupKind, int tab, int subTab, const COrder* order)
-{
-    using namespace GroupKind;
-    const std::optional<COrder> copy = order ? std::optional(*order) : std::nullopt;  // it may be a row's that goes
-    const int kind = groupKind == Derivatives || groupKind == DerivativesAccounts ? Derivatives
-                     : groupKind == Emerging                                      ? Emerging
-                                                                                  : Securities;
-    if (groupKind != None && kind != m_groupKind)
-        SwitchGroup(kind, tab);
-    if (subTab >= 0)
-        SelectSubTab(subTab);
-    if (copy)
-        FillTradeBar(*copy);
-}
-
 void CVeltView::Unload()
 {
     CloseGroup();

@@ -18,7 +18,6 @@ public:
     int GetFirstVisibleGroup() const;          // GroupKind::None without any
     bool SwitchGroup(int kind, int tab = -1);  // false, and no change, for one that is not offered
     int GetGroupKind() const override { return m_groupKind; }
-    void ShowOrder(int groupKind, int tab, int subTab, const COrder* order) override;
 
     // Around a change of the service, of its accounts or of its layout. The views are made anew.
     void Unload();

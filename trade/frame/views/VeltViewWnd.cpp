@@ -5,25 +5,12 @@
 #include "modules/trade/logic/DealMgr.h"
 
 #include "modules/trade/logic/TradeFrameMessages.h"
+#include "modules/utility/Cipher.h"
 #include "modules/xml/AttrSet.h"
 #include "trade/frame/TradeCodeMaps.h"
 #include "ui/trade/bars/TradeBar.h"
 #include "ui/trade/layout/LayoutBuilder.h"
-
-namespace {
-
-int SetOfGroup(int groupKind)
-{
-    switch (groupKind) {
-    case GroupKind::Securities: return 1;
-    case GroupKind::Derivatives: return 2;
-    case GroupKind::SecuritiesAccounts: return 4;
-    case GroupKind::Emerging: return 7;
-    default: return 0;
-    }
-}
-
-}  // namespace
+#include "ui/trade/layout/VeltAppProp.h"
 
 const MessageMap CVeltViewWnd::s_messages{&CTradeViewHost::s_messages,
                                           {
@@ -77,22 +64,21 @@ bool CVeltViewWnd::SendToView(TradeViewKind kind, const OrderArray& orders)
            && SendToTab(location->viewIndex, orders);
 }
 
-void CVeltViewWnd::ShowOrder(int groupKind, int tab, int subTab, const COrder* order)
-{
-    const std::optional<COrder> copy = order ? std::optional(*order) : std::nullopt;  // it may be a row's that goes
-    if (groupKind != GroupKind::None && SetOfGroup(groupKind) == m_setNumber)
-        SelectTab(tab);
-    else if (groupKind != GroupKind::None)
-        LoadGroup(SetOfGroup(groupKind), tab);
-    if (subTab >= 0)
-        SelectSubTab(subTab);
-    if (copy)
-        FillTradeBar(*copy);
-}
-
+// The user's copy, which keeps what its views store. Where the broker has changed the set, it begins anew.
 std::unique_ptr<IAttrSet> CVeltViewWnd::FindGroup() const
 {
-    return CXmlAttrSet::Create(FindSet(m_setNumber).child("GroupDoc"), CXmlAttrSet::Access::Write);
+    std::unique_ptr<IAttrSet> original =
+        CXmlAttrSet::Create(FindSet(m_setNumber).child("GroupDoc"), CXmlAttrSet::Access::Write);
+    const CVeltAppProp* layout = FindTradePaneView(this);
+    if (!original || !layout)
+        return original;
+    const std::unique_ptr<IAttrSet> own = layout->GetRoot()->GetKeyedChild("TradeViewSet", "ID", m_setNumber);
+    const CString xml = original->GetXml(), stamp = EncryptMD5(xml);
+    if (own->GetText("MadeFrom") != stamp) {
+        own->GetChild("GroupDoc")->SetXml(xml);
+        own->SetText("MadeFrom", stamp);
+    }
+    return own->GetChild("GroupDoc");
 }
 
 LRESULT CVeltViewWnd::OnTradeFrame(WPARAM code, LPARAM value)

@@ -14,7 +14,6 @@ public:
     int GetGroupKind() const override;
     void ShowQueryView(int dealType) override;
     bool SendToView(TradeViewKind kind, const OrderArray& orders) override;
-    void ShowOrder(int groupKind, int tab, int subTab, const COrder* order) override;
 
 protected:
     std::unique_ptr<IAttrSet> FindGroup() const override;

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "ui/html/VELHtmlCtrl.h"
+
+// Stands in the place of the order bar until the user has logged in, for a broker with an order bar of web pages.
+class CHtmlPaneWnd : public CVELHtmlCtrl {
+public:
+    static constexpr UINT ID = 11052;
+
+    void ShowTradeBarPage(cstr tsid);
+    void ShowLoggedOutPage(cstr tsid);  // without one it says that the user is not logged in
+
+private:
+    bool ShowPage(cstr tsid, const char* name);
+};

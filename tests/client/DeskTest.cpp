@@ -3,6 +3,7 @@
 #include "app/commands/PageCommands.h"
 #include "app/commands/PaneCommands.h"
 #include "app/settings/Config.h"
+#include "frame/main/PictureDlg.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
@@ -145,4 +146,21 @@ TEST_CASE("a split page goes through its list")
     CHECK(symbolOf(3) == "2308.TW");
     CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "台達電"); }));
     KeepPicture(client.Frame(), "split-page");
+}
+
+TEST_CASE("the greeting names the customer, and goes by itself")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const auto find = []() -> CWnd* {
+        for (const HWND handle : CWnd::GetTopLevelWindows()) {
+            if (CWnd* window = CWnd::FromHandle(handle); window && ShowsText(*window, "親愛的 王小明 客戶您好"))
+                return window;
+        }
+        return nullptr;
+    };
+    ShowBirthdayGreeting(&client.Frame(), "王小明");
+    REQUIRE(find());
+    KeepPicture(*find(), "greeting");
+    CHECK(PumpUntil([&] { return !find(); }));
 }

@@ -2,8 +2,6 @@
 #include "panes/effect/EffectCompareWnd.h"
 
 #include "app/symbols/SymbolText.h"
-#include "modules/quotes/Connection.h"
-#include "modules/utility/Frequency.h"
 #include "panekit/framework/PaneWnd.h"
 #include "panekit/tools/ToolMgr.h"
 #include "platform/drawing/Scoped.h"
@@ -57,12 +55,10 @@ void CEffectCompareWnd::ReloadAll()
     ids.insert(ids.begin(), GetSettings().m_symbolID);
     std::vector<Curve> curves;
     for (int color = Color::PFLineMainSymbol; cstr id : ids) {
-        Curve curve{std::make_unique<CStockKey>(), color++};
-        if (!curve.record->Setup(Trimmed(id)))
-            continue;
-        curve.record->UpdateQuote();
-        LoadSymbolHistory(curve);
-        curves.push_back(std::move(curve));
+        Curve curve;
+        curve.color = color++;
+        if (curve.Open(Trimmed(id), GetSettings().GetFreqType()))
+            curves.push_back(std::move(curve));
     }
     m_curves = std::move(curves);
     RemoveAlertMarks(*this);
@@ -78,15 +74,8 @@ void CEffectCompareWnd::ClearHistories()
 bool CEffectCompareWnd::OnDataNotify(int event, const NyDNotify* notice)
 {
     bool isConcerned = false;
-    for (Curve& curve : m_curves) {
-        if (!curve.record->OnNyDSDataNotify(event, notice))
-            continue;
-        isConcerned = true;
-        if (event == NyDEvent::SymbolChange || event == NyDEvent::SymbolTick)
-            curve.bars.Update(BarSources::Of(*curve.record));
-        else
-            LoadSymbolHistory(curve);
-    }
+    for (Curve& curve : m_curves)
+        isConcerned |= curve.OnDataNotify(event, notice);
     if (isConcerned)
         ComputeSeries();
     return isConcerned;
@@ -176,21 +165,11 @@ CEffectModeData& CEffectCompareWnd::GetSettings() const
     return m_pane.GetSettings<CEffectModeData>();
 }
 
-void CEffectCompareWnd::LoadSymbolHistory(Curve& curve) const
-{
-    const CStockKey& symbol = *curve.record;
-    const int wanted = GetSettings().GetFreqType();
-    const int frequency = symbol.IsAdjustDataAvailable() ? wanted : CFrequencyUtility::Unadjusted(wanted);
-    curve.bars = {frequency, GetTradeSessions(&symbol)};
-    curve.bars.SetHistory(symbol.GetHistData(frequency));
-    curve.bars.Update(BarSources::Of(symbol));
-}
-
 void CEffectCompareWnd::ComputeSeries()
 {
     std::vector<const CEffectSeries*> all;
     for (Curve& curve : m_curves) {
-        curve.series = {curve.bars, GetSettings().GetPeriod(std::max(GetMarketDate(), curve.bars.GetToday()))};
+        curve.Measure(GetSettings().GetPeriod(std::max(GetMarketDate(), curve.bars.GetToday())));
         all.push_back(&curve.series);
     }
     m_dates = BuildDateAxis(all, GetSettings().GetFreqType());

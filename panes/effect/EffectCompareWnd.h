@@ -3,20 +3,17 @@
 #include "charts/indicators/Scale.h"
 #include "charts/kline/places/TimeAxis.h"
 #include "panekit/tools/ToolPaneBase.h"
-#include "panes/effect/EffectSeries.h"
+#include "panes/effect/EffectSymbol.h"
 #include "panes/effect/SymbolLabel.h"
 #include "platform/controls/ToolTipCtrl.h"
 
 // Legend and curves of a performance pane. It holds the records of all its symbols. Its values are percent.
 class CEffectCompareWnd : public CToolPaneBase {
 public:
-    struct Curve {
-        std::unique_ptr<CStockKey> record;
+    struct Curve : EffectSymbol {
         int color = 0;
-        CKBarSeries bars{};
-        CEffectSeries series{};
-        CSymbolLabel label{};
-        CString figures{};
+        CSymbolLabel label;
+        CString figures;
     };
 
     explicit CEffectCompareWnd(CPaneWnd& pane)
@@ -63,7 +60,6 @@ private:
     void OnLButtonDblClk(UINT flags, CPoint point);
 
     CEffectModeData& GetSettings() const;
-    void LoadSymbolHistory(Curve& curve) const;
     void ComputeSeries();
     int PlaceLegend();  // answers its bottom
     void BuildValueScale(const CRect& plot);

@@ -29,6 +29,10 @@ const SettingsTable<CEffectModeData> CEffectModeData::s_settings{
     {"EndDate", &Data::m_endDate},
 };
 
+// The names that this type alone has for the faces of its fonts.
+constexpr const char* TEXT_FACE = "WordFont";
+constexpr const char* DIGIT_FACE = "DigitalFont";
+
 int GetMarketDate()
 {
     return IsValidDate(NyDGetServerDate()) ? NyDGetServerDate() : CTime::GetCurrentTime().GetDate();
@@ -102,6 +106,10 @@ void CEffectModeData::SetInitSymbolParam(cstr head)
 BOOL CEffectModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL loaded = CSymbolModeData::LoadAttr(set, version);
+    if (const auto face = set->GetText(TEXT_FACE))
+        m_font.SetTextFace(*face);
+    if (const auto face = set->GetText(DIGIT_FACE))
+        m_font.SetDigitFace(*face);
     if (!set->Get<int>("CycleTime"))
         m_cycleTime = 3;
     if (!set->Get<int>("RangeType"))
@@ -109,4 +117,13 @@ BOOL CEffectModeData::LoadAttr(IAttrSet* set, int version)
     if (!set->Get<int>("HistDate"))
         m_histDate = GetMarketDate();
     return loaded;
+}
+
+BOOL CEffectModeData::SaveAttr(IAttrSet* set, int version) const
+{
+    if (!m_font.GetTextFace().empty())
+        set->SetText(TEXT_FACE, m_font.GetTextFace());
+    if (!m_font.GetDigitFace().empty())
+        set->SetText(DIGIT_FACE, m_font.GetDigitFace());
+    return CSymbolModeData::SaveAttr(set, version);
 }

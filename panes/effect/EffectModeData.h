@@ -25,6 +25,7 @@ public:
     void Validate() override;
     void SetInitSymbolParam(cstr head) override;  // a list alone brings its first symbol
     BOOL LoadAttr(IAttrSet* set, int version) override;
+    BOOL SaveAttr(IAttrSet* set, int version) const override;
 
     std::vector<CString> m_othersID;  // an empty one is a free place; the place gives the colour
     bool m_showSymbolID = true;

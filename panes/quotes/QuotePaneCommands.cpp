@@ -7,6 +7,7 @@
 #include "modules/common/SingleDBChecker.h"
 #include "modules/lists/ListCategories.h"
 #include "modules/lists/editors/ListEditors.h"
+#include "panes/effect/warrants/EffectChartWnd.h"
 #include "panes/quotes/FQuoteTitle.h"
 #include "panes/quotes/QuoteListEditor.h"
 #include "panes/quotes/QuotePaneWnd.h"
@@ -35,6 +36,8 @@ void CQuotePaneWnd::OnUpdateCommand(CCmdUI* item)
     item->Enable(IsCommandEnabled(item->m_nID));
     if (item->m_nID == ID_SHOW_TITLE)
         item->SetCheck(Settings().m_showTitle);
+    else if (item->m_nID == ID_WARRANT_RETURNS)
+        item->SetCheck(m_warrantChart != nullptr);
     else if (item->m_nID >= ID_ONE_GRID && item->m_nID <= ID_FIVE_GRIDS)
         item->SetRadio(item->m_nID == ID_ONE_GRID + Settings().m_gridCount - 1);
 }
@@ -152,10 +155,27 @@ void CQuotePaneWnd::OnShowTitle()
         ChangeSettings([](CQuoteModeData& settings) { settings.m_showTitle = !settings.m_showTitle; });
 }
 
+void CQuotePaneWnd::OnWarrantReturns()
+{
+    if (m_warrantChart) {
+        m_warrantChart.reset();
+    } else if (IsCommandEnabled(ID_WARRANT_RETURNS)) {
+        m_warrantChart = std::make_unique<CEffectChartWnd>();
+        m_warrantChart->Create(nullptr, "", WS_CHILD, {}, this, ID_WARRANT_CHART);
+    }
+    ShowRows();
+}
+
+void CQuotePaneWnd::OnWarrantChosen()
+{
+    SelectRow(m_rows->FindRow(m_warrantChart->GetChosen()));
+}
+
 bool CQuotePaneWnd::IsCommandEnabled(UINT command) const
 {
     switch (command) {
     case ID_EDIT_LISTS: return true;
+    case ID_WARRANT_RETURNS: return !GetWarrants().empty();
     case ID_EDIT_SYMBOLS: return m_rows->GetList().CanEdit();
     case ID_DELETE_SYMBOL: return m_rows->GetList().CanEdit() && m_rows->GetCount() > 0;
     case PaneCommand::SetAlert:

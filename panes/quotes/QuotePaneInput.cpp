@@ -83,6 +83,8 @@ void CQuotePaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
         mainFrame->AppendSymbolMenu(menu, symbol);
     menu.AppendMenu(MF_SEPARATOR);
     menu.AppendItemsOf(CMenu::LoadPopup(IDM_QUOTE_TABLE));
+    if (!IsCommandEnabled(ID_WARRANT_RETURNS))
+        menu.DeleteMenu(ID_WARRANT_RETURNS);
 
     // The menu means the symbol under the cursor, which a sort could change.
     const HWND self = m_hWnd;

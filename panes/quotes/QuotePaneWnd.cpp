@@ -7,6 +7,7 @@
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "modules/utility/TextUtil.h"
+#include "panes/effect/warrants/EffectChartWnd.h"
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/SystemMetrics.h"
 #include "platform/drawing/Theme.h"
@@ -66,12 +67,15 @@ const MessageMap CQuotePaneWnd::s_messages{
         {Command{ID_FIT_COLUMNS}, &CQuotePaneWnd::OnFitColumns},
         {Command{ID_ONE_GRID, ID_FIVE_GRIDS}, &CQuotePaneWnd::OnGridCount},
         {Command{ID_SHOW_TITLE}, &CQuotePaneWnd::OnShowTitle},
+        {Command{ID_WARRANT_RETURNS}, &CQuotePaneWnd::OnWarrantReturns},
+        {ControlEvent{CEffectChartWnd::WARRANT_CHOSEN, ID_WARRANT_CHART}, &CQuotePaneWnd::OnWarrantChosen},
         {UpdateCommand{ID_EDIT_SYMBOLS, ID_EDIT_LISTS}, &CQuotePaneWnd::OnUpdateCommand},
         {UpdateCommand{PaneCommand::SetAlert}, &CQuotePaneWnd::OnUpdateCommand},
         {UpdateCommand{PaneCommand::AddToList}, &CQuotePaneWnd::OnUpdateCommand},
         {UpdateCommand{ID_COLUMN_SETTINGS}, &CQuotePaneWnd::OnUpdateCommand},
         {UpdateCommand{ID_ONE_GRID, ID_FIVE_GRIDS}, &CQuotePaneWnd::OnUpdateCommand},
         {UpdateCommand{ID_SHOW_TITLE}, &CQuotePaneWnd::OnUpdateCommand},
+        {UpdateCommand{ID_WARRANT_RETURNS}, &CQuotePaneWnd::OnUpdateCommand},
         {UpdateCommand{FrameCommand::CategoryBox}, &CQuotePaneWnd::OnUpdateCommand},
     }};
 
@@ -79,6 +83,8 @@ CQuotePaneWnd::CQuotePaneWnd()
     : m_rows(std::make_shared<CQuoteRows>(*GetStockMgr()))
 {
 }
+
+CQuotePaneWnd::~CQuotePaneWnd() = default;
 
 void CQuotePaneWnd::InitialUpdate()
 {
@@ -236,6 +242,8 @@ void CQuotePaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
         for (const auto& grid : m_grids)
             grid->OnItemChanged(row);
     }
+    if (m_warrantChart)
+        m_warrantChart->OnDataNotify(event, record);
 }
 
 void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
@@ -346,15 +354,24 @@ void CQuotePaneWnd::LayOut()
     room.top = Settings().m_showTitle ? std::min(CQuoteTitleBar::GetHeight(Settings().m_font), room.bottom) : 0;
     place(m_titleBar, {0, 0, room.right, room.top}, Settings().m_showTitle);
 
+    const std::vector<CString> warrants = m_warrantChart ? GetWarrants() : std::vector<CString>();
+    if (warrants.empty())
+        m_warrantChart.reset();
+    if (m_warrantChart) {
+        m_warrantChart->SetFont(Settings().m_font);
+        m_warrantChart->SetWarrants(warrants);
+        place(*m_warrantChart, room, true);
+    }
+
     const int gridCount = static_cast<int>(m_grids.size());
     m_rows->SetPageSize(GetGrid(0).GetVisibleRowCount(room.Height()) * gridCount);
-    const bool scrolls = m_rows->GetCount() > m_rows->GetPageSize();
+    const bool scrolls = m_rows->GetCount() > m_rows->GetPageSize() && !m_warrantChart;
     place(m_scrollBar, TakeRight(room, scrolls ? GetSystemMetrics(SM_CXVSCROLL) : 0), scrolls);
 
     // All are equally wide, since they share their columns.
     const int gridWidth = std::max((room.Width() - (gridCount - 1) * Measure::paneGap) / gridCount, 0);
     for (const auto& grid : m_grids) {
-        place(*grid, TakeLeft(room, gridWidth), m_rows->GetCount() > 0);
+        place(*grid, TakeLeft(room, gridWidth), m_rows->GetCount() > 0 && !m_warrantChart);
         TakeLeft(room, Measure::paneGap);
     }
     Invalidate();
@@ -385,6 +402,21 @@ void CQuotePaneWnd::ShowPosition()
 
     Settings().m_screenStart = m_rows->GetTopRow();
     Settings().m_symbolID = m_rows->GetSymbolID(m_rows->GetCursor());
+    if (m_warrantChart)
+        m_warrantChart->SetChosen(Settings().m_symbolID);
+}
+
+std::vector<CString> CQuotePaneWnd::GetWarrants() const
+{
+    const CStockList& list = m_rows->GetList();
+    std::vector<CString> ids;
+    for (int position = 0; position < list.GetCount(); ++position) {
+        const CStockAttr symbol = list.GetStockAttr(position);
+        if (symbol.GetSymbolType() == SymbolType::Stock
+            && (symbol.GetSubType() == SubType::CallWarrant || symbol.GetSubType() == SubType::PutWarrant))
+            ids.emplace_back(list.GetSymbolID(position));
+    }
+    return ids;
 }
 
 void CQuotePaneWnd::ShowSortMark()

@@ -8,6 +8,7 @@
 #include "panes/quotes/QuoteTitleBar.h"
 #include "platform/controls/ScrollBar.h"
 
+class CEffectChartWnd;
 class CQuoteListEditor;
 struct VELS_NOTIFY;
 
@@ -19,6 +20,7 @@ public:
     static constexpr UINT ID_FIT_COLUMNS = 8007;
     static constexpr UINT ID_ONE_GRID = 9661, ID_FIVE_GRIDS = 9665;
     static constexpr UINT ID_EDIT_SYMBOLS = 21951, ID_DELETE_SYMBOL = 21952, ID_EDIT_LISTS = 21953;
+    static constexpr UINT ID_WARRANT_RETURNS = 21954;
 
     static constexpr UINT_PTR SORT_TIMER = 6;
     static constexpr UINT_PTR SUBSCRIBE_TIMER = 11;
@@ -26,6 +28,7 @@ public:
     static constexpr UINT_PTR LEVEL_TIMER = 8061;
 
     CQuotePaneWnd();
+    ~CQuotePaneWnd() override;
 
     const CQuoteRows& GetRows() const { return *m_rows; }
     CQuoteGrid& GetGrid(int index) const { return *m_grids.at(index); }  // from InitialUpdate on
@@ -55,6 +58,7 @@ protected:
 private:
     static constexpr UINT ID_TITLE_BAR = 26140, ID_SCROLL_BAR = 26141;
     static constexpr UINT ID_FIRST_GRID = 26150, ID_LAST_GRID = ID_FIRST_GRID + CQuoteModeData::MAX_GRIDS - 1;
+    static constexpr UINT ID_WARRANT_CHART = 26160;
 
     class CRowScrollBar : public CScrollBar {
         COLORREF GetGroundColor(CDC& dc) override;
@@ -105,6 +109,8 @@ private:
     void OnFitColumns();
     void OnGridCount(UINT command);
     void OnShowTitle();
+    void OnWarrantReturns();
+    void OnWarrantChosen();
     bool IsCommandEnabled(UINT command) const;
     bool MayShowList(const CListID& list) const;
     void ChangeSettings(const std::function<void(CQuoteModeData&)>& change);
@@ -125,6 +131,7 @@ private:
     void ShowTitle();
     void FitColumns();
     void DrawEmptyText(CDC* dc);
+    std::vector<CString> GetWarrants() const;  // in the order of the list
 
     // What changes by itself
     void OnListsChanged();
@@ -141,5 +148,6 @@ private:
     CQuoteTitleBar m_titleBar;
     std::vector<std::unique_ptr<CQuoteGrid>> m_grids;
     CRowScrollBar m_scrollBar;
-    int m_wheelRest = 0;  // of a notch
+    std::unique_ptr<CEffectChartWnd> m_warrantChart;  // in place of the grids
+    int m_wheelRest = 0;                              // of a notch
 };

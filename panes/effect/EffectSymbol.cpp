@@ -1,0 +1,34 @@
+#include "panes/effect/EffectSymbol.h"
+
+#include "modules/quotes/Connection.h"
+#include "modules/utility/Frequency.h"
+
+bool EffectSymbol::Open(cstr id, int frequency)
+{
+    record = std::make_unique<CStockKey>();
+    if (!record->Setup(id))
+        return false;
+    record->UpdateQuote();
+    LoadHistory(frequency);
+    return true;
+}
+
+bool EffectSymbol::OnDataNotify(int event, const NyDNotify* notice)
+{
+    if (!record->OnNyDSDataNotify(event, notice))
+        return false;
+    if (event == NyDEvent::SymbolChange || event == NyDEvent::SymbolTick)
+        bars.Update(BarSources::Of(*record));
+    else
+        LoadHistory(bars.GetFrequency());
+    return true;
+}
+
+void EffectSymbol::LoadHistory(int wantedFrequency)
+{
+    const int frequency =
+        record->IsAdjustDataAvailable() ? wantedFrequency : CFrequencyUtility::Unadjusted(wantedFrequency);
+    bars = {frequency, GetTradeSessions(record.get())};
+    bars.SetHistory(record->GetHistData(frequency));
+    bars.Update(BarSources::Of(*record));
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "panes/effect/EffectSymbol.h"
+#include "panes/effect/warrants/WarrantAnalysisChart.h"
+#include "ui/style/FontSize.h"
+#include "ui/tabs/DurezuTabCtrl.h"
+
+// How the warrants of a list have done in the last three months: each one's return as a line, or the latest as bars.
+// A click on a name or a bar chooses its warrant and reaches the parent as a control event.
+class CEffectChartWnd : public CWnd {
+public:
+    static constexpr int WARRANT_CHOSEN = 1;
+    static constexpr size_t MOST_WARRANTS = 25;  // as many as have a colour of their own
+
+    void SetWarrants(const std::vector<CString>& ids);  // those beyond the limit are left out
+    void SetChosen(cstr id);
+    cstr GetChosen() const { return m_chosen; }
+    void SetFont(const CFontSize& font);
+    void OnDataNotify(int event, const NyDNotify* notice);
+
+    // As drawn last
+    const std::vector<WarrantDataItem>& GetItems() const { return m_items; }
+    CRect GetNameRect(int item) const { return m_legend.at(item); }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr UINT ID_TABS = 1;
+
+    // Messages
+    int OnCreate(CREATESTRUCT* cs);
+    void OnSize();
+    void OnPaint();
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnTabChosen();
+
+    void ComputeItems();
+    int PlaceLegend(const CFont& font);  // answers its bottom
+    int HitTest(CPoint point) const;     // -1: none
+
+    std::vector<CString> m_ids;
+    std::vector<EffectSymbol> m_warrants;
+    std::vector<WarrantDataItem> m_items;  // of m_warrants
+    std::vector<CRect> m_legend;
+    bool m_isOutdated = false;
+    CString m_chosen;
+    CFontSize m_font;
+    CWarrantAnalysisChart m_chart;
+    CDurezuTabCtrl m_tabs;
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "panes/effect/warrants/LabelOBJ.h"
+#include "panes/effect/warrants/WarrantChart.h"
+
+// A chart of returns with its axes. It is laid out anew for each painting; what was drawn where can be asked for until
+// the next.
+class CWarrantAnalysisChart {
+public:
+    enum class Mode { Lines, Bars };
+
+    struct Look {
+        COLORREF text = 0;
+        COLORREF ground = 0;
+        COLORREF grid = 0;
+        COLORREF border = 0;
+    };
+
+    void SetMode(Mode mode) { m_mode = mode; }
+    Mode GetMode() const { return m_mode; }
+    void SetTitles(cstr valueAxis, cstr timeAxis);
+
+    void Draw(CDC& dc, const CRect& rect, const std::vector<WarrantDataItem>& items, const Look& look);
+
+    // Bar and name of each item; empty for lines.
+    std::vector<CRect> GetBarRects() const;
+    const std::vector<CLabelOBJ::Label>& GetNames() const { return m_names.GetLabels(); }
+
+private:
+    CWarrantChart& GetPlot();
+    void CalcLayout(const CFont& font, const CRect& rect, const std::vector<WarrantDataItem>& items);
+    void DrawValueTitle(CDC& dc) const;
+
+    Mode m_mode = Mode::Lines;
+    CString m_valueTitle;  // upright, beside the values
+    CString m_timeTitle;   // after the days
+
+    CWarrantLine m_lines;
+    CWarrantBar m_bars;
+    CLeftLBL m_values;
+    COneLineLBL m_days;
+    CTwoLineLBL m_names;
+    CRect m_titleColumn;
+    CRect m_plot;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "charts/bars/BarChart.h"
+#include "charts/indicators/Scale.h"
+
+// One symbol in a chart of returns, in percent.
+struct WarrantDataItem {
+    struct Point {
+        double x = 0;
+        double y = 0;
+    };
+
+    CString name;
+    COLORREF color = 0;
+    std::optional<double> value;  // the latest
+    std::vector<Point> points;
+    bool isEmphasized = false;  // the chosen one
+};
+
+// The inside of such a chart.
+class CWarrantChart {
+public:
+    virtual ~CWarrantChart() = default;
+
+    virtual void SetData(const std::vector<WarrantDataItem>& items) = 0;
+    virtual void Draw(CDC& dc, const CRect& plot) = 0;
+
+    TARange GetValueRange() const { return m_values; }  // empty: there are none
+
+protected:
+    TARange m_values;
+};
+
+// Returns over time.
+class CWarrantLine : public CWarrantChart {
+public:
+    void SetData(const std::vector<WarrantDataItem>& items) override;
+    void Draw(CDC& dc, const CRect& plot) override;
+
+    TARange GetTimeRange() const { return m_times; }
+
+private:
+    std::vector<WarrantDataItem> m_items;
+    TARange m_times;
+};
+
+// The latest returns, on an axis with zero in its middle.
+class CWarrantBar : public CWarrantChart {
+public:
+    void SetData(const std::vector<WarrantDataItem>& items) override;
+    void Draw(CDC& dc, const CRect& plot) override;
+
+    std::vector<CRect> GetBarRects() const;  // as drawn last, one an item
+
+private:
+    CBarChartData m_bars;
+    CBarBottomUp m_chart;
+};

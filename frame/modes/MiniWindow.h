@@ -22,8 +22,6 @@ public:
     bool Open();
     void Close();  // hides it, and notes in the settings how it was left
 
-    CMiniKeloChartDlg& GetMiniChartDlg() { return m_chart; }
-
     bool TakeQuote(CStockKey* symbol, int field, bool checkOnly) override;
 
 protected:

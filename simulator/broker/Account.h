@@ -19,6 +19,7 @@ struct AccountTerms {
     const char* bankAccount;  // the customer's, to which withdrawals are paid
     std::array<Money, std::size(currencyCodes)> startMoney;  // by currency
     std::string_view owner = {};                             // empty: every user who has none of his own
+    bool mayUseTouchOrders = true;
 
     bool IsOf(std::string_view user) const;
 };
@@ -34,7 +35,7 @@ constexpr AccountTerms accountTerms[] = {
      "80700000000037",
      {0, 2'000'000'00, 300'000'00}},
     {"SIM0-0000002", AccountKind::Securities, "模擬證券", "M1", 143000, "80700000000045", {5'000'000}, "demo2"},
-    {"SIM0-1000002", AccountKind::Futures, "模擬期權", "M2", 150000, "80700000000053", {1'000'000}, "demo2"},
+    {"SIM0-1000002", AccountKind::Futures, "模擬期權", "M2", 150000, "80700000000053", {1'000'000}, "demo2", false},
 };
 
 int TradeDateOf(const AccountTerms& account, const IExchange& exchange);

@@ -92,7 +92,7 @@ NyTP_ACCOUNT_INFO ToRecord(const Broker::AccountTerms& terms)
     account.hasCredit = account.mayOrderSecurities = account.kind == AccountKind::Securities;
     account.mayOrderFutures = account.kind == AccountKind::Futures;
     account.managerValue = account.mayOrderSecurities;
-    account.mayUseTouchOrders = account.mayOrderSecurities || account.mayOrderFutures;
+    account.mayUseTouchOrders = terms.mayUseTouchOrders && terms.kind != Broker::AccountKind::SubBrokerage;
     account.messageId = terms.messageId;
     account.messageKey = terms.id;
     account.messageHost = "127.0.0.1";

@@ -190,6 +190,36 @@ TEST_CASE_FIXTURE(Trading, "what fails a check is not sent, nor is anything that
     CHECK(Books()["orders"].empty());
 }
 
+TEST_CASE_FIXTURE(Trading, "the difference of two options has the sign that their strikes give it")
+{
+    const CFutOptSymbolArray& options = StockMgr()->arrOption();
+    const auto callAndPut = [&](double distance) {
+        const double level = COrderUtil::GetFitPrice("TXO00.TF", None) + distance;
+        return options.LookupFromTargetID("TXO00.TF")->GetNearestStrikeList(level);
+    };
+    const COptSymbolList lower = callAndPut(0), upper = callAndPut(400);
+    REQUIRE((lower.size() == 2 && upper.size() == 2 && lower[0].id != upper[0].id));
+
+    const struct {
+        CString first, second;
+        double price;
+        int result;
+    } cases[] = {
+        {lower[0].id, upper[0].id, -100, ORDER_VALID},      {lower[0].id, upper[0].id, 100, ORDER_WRONG_SIGN},
+        {upper[0].id, lower[0].id, -100, ORDER_WRONG_SIGN}, {lower[1].id, upper[1].id, -100, ORDER_WRONG_SIGN},
+        {lower[1].id, upper[1].id, 100, ORDER_VALID},       {lower[0].id, upper[1].id, 100, ORDER_VALID},
+    };
+    for (const auto& [first, second, price, result] : cases) {
+        INFO(first, " ", second, " ", price);
+        COrder order = NewOrder(first, Buy, price, 1);
+        order.dealType = NyT_DEAL::OptionCombination;
+        order.tradeType = NyT_TT::OptionCombination;
+        order.prodId2 = second;
+        order.bs2 = Sell;
+        CHECK(order.IsValid() == result);
+    }
+}
+
 TEST_CASE_FIXTURE(Trading, "the confirmation shows what is sent, and only its button sends it")
 {
     DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());

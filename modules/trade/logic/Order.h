@@ -38,6 +38,7 @@ enum ORDER_CHECK_ERROR : int {
     ORDER_BROKEN_UNIT = -12,
     ORDER_UNANSWERED = -13,  // its last sending may be live
     ORDER_NOT_CHANGEABLE = -14,
+    ORDER_WRONG_SIGN = -15,  // of the difference of two options
 };
 
 namespace StateClass {

@@ -66,6 +66,18 @@ ORDER_CHECK_ERROR CheckQuantity(const COrder& order)
     return CheckUnit(order);
 }
 
+// Of two calls the lower strike is the dearer, of two puts the higher. A difference of the other sign never fills, or
+// gives money away.
+bool HasPossibleSign(const COrder& order)
+{
+    const SharedAttr first = NyDGetTradeSymbolInfo2(order.prodId), second = NyDGetTradeSymbolInfo2(order.prodId2);
+    if (!first || !second || first->type != SymbolType::Option || first->isCall != second->isCall
+        || first->spotId != second->spotId || first->lastTradingDate != second->lastTradingDate)
+        return true;
+    const bool isSecondDearer = (second->strike < first->strike) == first->isCall;
+    return isSecondDearer ? order.price >= 0 : order.price <= 0;
+}
+
 // The difference of two legs may be nothing or below; its grid is left to the broker.
 ORDER_CHECK_ERROR CheckLimitPrice(const COrder& order)
 {
@@ -74,6 +86,8 @@ ORDER_CHECK_ERROR CheckLimitPrice(const COrder& order)
     const bool isDifference = order.HasTwoLegs() && side != side2;
     if (!(std::abs(order.price) < beyondAnyMarket) || (order.price <= 0 && !isDifference))
         return ORDER_NO_PRICE;
+    if (isDifference && !HasPossibleSign(order))
+        return ORDER_WRONG_SIGN;
     const QuoteSnapshot market = NyDGetQuote(NyDGetSymbol(order.prodId));
     if (order.HasTwoLegs() || !market.attr)
         return ORDER_VALID;

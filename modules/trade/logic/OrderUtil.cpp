@@ -23,8 +23,9 @@ constexpr UINT IDS_CHECK_BAD_QUANTITY = 21109;    // 委託數量須大於零，
 constexpr UINT IDS_CHECK_BROKEN_UNIT = 21110;     // 委託數量須為交易單位的整數倍
 constexpr UINT IDS_CHECK_UNANSWERED = 21111;      // 委託狀態未明，請查詢委託回報
 constexpr UINT IDS_CHECK_NOT_CHANGEABLE = 21113;  // 此委託目前無法刪除或修改
-constexpr UINT IDS_SAME_LEGS = 45605;             // 兩個商品不可相同
-constexpr UINT IDS_NO_SPREAD = 45606;             // 請選擇同一商品的近月與遠月
+constexpr UINT IDS_CHECK_WRONG_SIGN = 21114;  // 價格為第二腳減第一腳，正負號與兩腳的履約價不符
+constexpr UINT IDS_SAME_LEGS = 45605;         // 兩個商品不可相同
+constexpr UINT IDS_NO_SPREAD = 45606;         // 請選擇同一商品的近月與遠月
 
 const std::map<int, UINT> checkTexts = {
     {ORDER_NO_SIDE, IDS_CHECK_NO_SIDE},
@@ -40,6 +41,7 @@ const std::map<int, UINT> checkTexts = {
     {ORDER_BROKEN_UNIT, IDS_CHECK_BROKEN_UNIT},
     {ORDER_UNANSWERED, IDS_CHECK_UNANSWERED},
     {ORDER_NOT_CHANGEABLE, IDS_CHECK_NOT_CHANGEABLE},
+    {ORDER_WRONG_SIGN, IDS_CHECK_WRONG_SIGN},
 };
 
 struct TradeTypeRow {

@@ -82,6 +82,7 @@ int ControlOf(ORDER_CHECK_ERROR error)
     switch (error) {
     case ORDER_NO_PRICE:
     case ORDER_OFF_GRID:
+    case ORDER_WRONG_SIGN:
     case ORDER_OUTSIDE_LIMITS: return Price;
     case ORDER_BAD_QUANTITY:
     case ORDER_BROKEN_UNIT: return Quantity;

@@ -2,6 +2,7 @@
 
 #include "modules/records/StockKey.h"
 #include "panes/tick/board/Tables.h"
+#include "panes/tick/quote/PanelValues.h"
 #include "platform/resources/Resources.h"
 #include "ui/marks/TradeStatus.h"
 #include "ui/numbers/FieldTexts.h"
@@ -21,6 +22,7 @@ void CMiniQuoteSearchWnd::Compose(CBoard& board, const CStockKey& symbol)
         const QuoteCell name = MakeQuoteCell(symbol.GetID(), &symbol, Field::Name, style.colors);
         AddWords(board, line, name.text, name.color, style.textFont);
     }
+    const CPanelValues values(symbol, MarketScope::Whole, style.colors);
     std::vector<HeadlineItem> items;
     const std::pair<int, CString> figures[] = {{Field::Last, {}},
                                                {Field::Change, {}},
@@ -28,8 +30,7 @@ void CMiniQuoteSearchWnd::Compose(CBoard& board, const CStockKey& symbol)
                                                {Field::TotalVolume, GetVolumeUnitText(symbol)}};
     for (const auto& [field, unit] : figures) {
         if (shows(field))
-            items.push_back(
-                {MakeQuoteCell(symbol.GetID(), &symbol, field, style.colors), static_cast<int>(items.size()), unit});
+            items.push_back({values.MakeCell(field), static_cast<int>(items.size()), unit});
     }
     AddHeadline(board, line, std::move(items), style);
 }

@@ -30,7 +30,7 @@ private:
 bool ConfirmExit(CWnd& frame)
 {
     if (AreTouchOrdersWaiting())
-        return AskUser(&frame, WithTouchOrderWarning(LoadString(IDS_CONFIRM_EXIT)));
+        return AskToDropTouchOrders(&frame, LoadString(IDS_CONFIRM_EXIT));
     const BrokerMessage message = DealMgr()->GetHtmlTextMessage({}, BROKER_EXIT_MESSAGE).value_or(BrokerMessage());
     if (message.url.empty() && message.html.empty())
         return ShowMessageBoxById(&frame, IDS_CONFIRM_EXIT, MB_YESNO | MB_ICONQUESTION) == IDYES;

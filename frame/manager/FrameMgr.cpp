@@ -380,7 +380,7 @@ bool CFrameMgr::IsLoginDialogShown() const
 
 bool CFrameMgr::AskToLogOut()
 {
-    m_hasUserLoggedOut = AskUser(GetDialogOwner(), WithTouchOrderWarning(LoadString(IDS_CONFIRM_LOGOUT)));
+    m_hasUserLoggedOut = AskToDropTouchOrders(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT));
     if (m_hasUserLoggedOut && GetMITHost())
         GetMITHost()->RemoveAllTasks();
     return m_hasUserLoggedOut;
@@ -531,7 +531,7 @@ void CFrameMgr::OnLogOut()
 void CFrameMgr::OnExit()
 {
     if ((IsTradeLoginEdition() && !AreTouchOrdersWaiting())
-        || AskUser(GetDialogOwner(), WithTouchOrderWarning(LoadString(IDS_CONFIRM_EXIT))))
+        || AskToDropTouchOrders(GetDialogOwner(), LoadString(IDS_CONFIRM_EXIT)))
         AskAndCloseAllFrames();
 }
 

@@ -132,8 +132,7 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
         return;
     // The accounts go with their ID, and the touch orders with the accounts.
     if (CWnd* const modal = CWnd::GetInnermostModal();
-        AreTouchOrdersWaiting()
-        && !AskUser(modal ? modal : Owner(), WithTouchOrderWarning(LoadString(IDS_CONFIRM_SWITCH))))
+        AreTouchOrdersWaiting() && !AskToDropTouchOrders(modal ? modal : Owner(), LoadString(IDS_CONFIRM_SWITCH)))
         return;
     GetFrameMgr()->BroadcastToFrames(WM_ACTIVE_UID_CHANGING, 0, reinterpret_cast<LPARAM>(&change));
     GetMgrNyT2().SwitchActiveUID(change.tsid, change.uid);

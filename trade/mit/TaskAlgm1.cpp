@@ -72,6 +72,7 @@ void CTaskAlgm1::ProcessTick(const MatchRecord& tick, std::int64_t number)
     m_waiting.With([&](auto& waiting) {
         MoveOut(waiting[tick.attr->id], touched,
                 [&](Entry& entry) { return number > entry.ticksBefore && entry.task.CheckTask(tick); });
+        m_touchedTasks += static_cast<int>(touched.size());
     });
     if (!touched.empty())
         m_whenTouched(std::move(touched));

@@ -22,6 +22,7 @@ public:
     Tasks RemoveTasks(const Filter& isMeant);  // answers them
     void VisitTasks(cstr symbol, const std::function<void(const CMITTask&)>& visit) const;
     int GetTaskCount() const;
+    int GetTouchedCount() const { return m_touchedTasks; }  // since the start
 
     void PushTick(const MatchRecord& tick);
 
@@ -36,5 +37,6 @@ private:
     const std::function<void(Tasks)> m_whenTouched;
     Guarded<std::map<CString, std::list<Entry>>> m_waiting;  // by symbol
     std::atomic<std::int64_t> m_pushedTicks = 0;
+    std::atomic<int> m_touchedTasks = 0;
     CTaskQueue m_worker{"CTaskAlgm1"};  // last, so it stops before the rest goes
 };

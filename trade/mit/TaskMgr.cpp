@@ -21,6 +21,7 @@ constexpr UINT IDS_WOULD_BE_LOST = 22600;   // 尚有 %d 筆觸價條件單在�
 constexpr UINT IDS_LOST_BY_LOGOUT = 22601;  // 已登出，%d 筆觸價條件單已失效。
 constexpr UINT IDS_LINE_LOST = 22602;  // 行情連線中斷，%d 筆觸價條件單暫停洗價；中斷期間的成交不會觸發。
 constexpr UINT IDS_FIRED_BUT_FAILED = 22603;  // 觸價條件單已觸發，但委託未成功：\n%s %s %s，觸價 %g\n%s
+constexpr UINT IDS_FIRED_MEANWHILE = 22607;  // 詢問期間已有 %d 筆觸價條件單觸發並送出委託，請先確認委託狀態。
 
 constexpr std::size_t mostTextsInBox = 6;
 
@@ -208,14 +209,20 @@ CTaskMgr* GetMITHost()
     return s_host;
 }
 
-CString WithTouchOrderWarning(cstr question)
-{
-    if (!AreTouchOrdersWaiting())
-        return question;
-    return Format(LoadString(IDS_WOULD_BE_LOST), s_host->GetTaskCount()) + "\n" + question;
-}
-
 bool AreTouchOrdersWaiting()
 {
     return s_host && s_host->GetTaskCount() > 0;
+}
+
+bool AskToDropTouchOrders(CWnd* owner, cstr question)
+{
+    if (!AreTouchOrdersWaiting())
+        return AskUser(owner, question);
+    const int firedBefore = s_host->GetFiredCount();
+    if (!AskUser(owner, Format(LoadString(IDS_WOULD_BE_LOST), s_host->GetTaskCount()) + "\n" + question))
+        return false;
+    const int fired = s_host ? s_host->GetFiredCount() - firedBefore : 0;
+    if (fired > 0)
+        ShowMessageBox(owner, Format(LoadString(IDS_FIRED_MEANWHILE), fired));
+    return fired <= 0;
 }

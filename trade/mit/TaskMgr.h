@@ -33,6 +33,7 @@ public:
     int RemoveAllTasks();
     std::vector<CTaskRecord> QueryTasks(cstr accountId, cstr symbol) const;
     int GetTaskCount() const { return m_algorithm.GetTaskCount(); }
+    int GetFiredCount() const { return m_algorithm.GetTouchedCount(); }  // since the start
 
     void OnLoggedOut(cstr tsid);
 
@@ -65,6 +66,8 @@ private:
 
 CTaskMgr* GetMITHost();  // null before the start and after the end
 
-// A question about ending the session, below a line that says how many touch orders would be lost by it.
-CString WithTouchOrderWarning(cstr question);
 bool AreTouchOrdersWaiting();
+
+// Asks before the session ends, and says how many touch orders would be lost. A yes does not count when some of them
+// have fired meanwhile: the user believes that they are gone.
+bool AskToDropTouchOrders(CWnd* owner, cstr question);

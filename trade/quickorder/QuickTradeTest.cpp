@@ -307,6 +307,22 @@ TEST_CASE("nothing happens to a touch order without a word")
             "尚有 1 筆", [&] { desk.client.Frame().PostMessage(WM_CLOSE); }, IDNO);
         CHECK(GetMITHost()->GetTaskCount() == 1);
     }
+    SUBCASE("fired while the question stands")
+    {
+        bool isSaid = false;
+        WhenModal([&](CWnd&) {
+            touch();
+            desk.AwaitJournal({"B 1 @market"});
+            CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDYES);
+            WhenModal([&](CWnd&) {
+                isSaid = ShowsText(*CWnd::GetInnermostModal(), "已有 1 筆觸價條件單觸發");
+                CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK);
+            });
+        });
+        LoginOrLogout();
+        CHECK(PumpUntil([&] { return isSaid && !CWnd::GetInnermostModal(); }));
+        CHECK(IsSessionLive());
+    }
     SUBCASE("the accounts are exchanged")
     {
         Desk::ExpectWord("1 筆觸價條件單已失效",

@@ -42,6 +42,7 @@ enum : UINT {
     DrawingToolsPopup = 6259,
     FullMenuPopup = 6260,
     CommonPagesPopup = 6269,
+    WebFunctionsPopup = 6270,
     FirstTopMenu = 6450,
     LastTopMenu = 6458,
     TradeSettingsMenu = 7007,
@@ -138,6 +139,10 @@ enum : UINT {
     NextReport = 7121,
     NextReportTab = 7122,
     ReportSymbolTrend = 7123,
+
+    // The menus of a web work-space
+    FirstWebMenu = 7130,
+    LastWebMenu = 7139,
 
     // Settings and help
     FirstColorStyle = 6401,

@@ -19,7 +19,8 @@ namespace {
 constexpr UINT IDM_MAIN = 2, IDM_BARS = 10;
 constexpr UINT IDBAR_STOCK_PAGES = 6992, IDBAR_GENERAL = 6993, IDBAR_TOOLS = 6994, IDBAR_EDIT = 6995;
 constexpr UINT IDBAR_BOOKMARKS = CBookmarkBar::BAR_ID;
-constexpr UINT IDBAR_FULL_SCREEN = 6999, IDBAR_COMMAND_WINDOW = 7000, IDBAR_REPORTS = 7001, IDBAR_SIMPLE_MENU = 7010;
+constexpr UINT IDBAR_FULL_SCREEN = 6999, IDBAR_COMMAND_WINDOW = 7000, IDBAR_REPORTS = 7001, IDBAR_SIMPLE_MENU = 7010,
+               IDBAR_WEB_MENU = 7011;
 constexpr DWORD menuLike = xtpFlagAlignTop | xtpFlagStretched;
 constexpr int commandWindowMargin = 8;
 
@@ -33,6 +34,7 @@ struct BarKind {
 constexpr BarKind barKinds[] = {
     {IDBAR_FULL_SCREEN, 0, menuLike},
     {IDBAR_REPORTS, 0, menuLike},
+    {IDBAR_WEB_MENU, 0, menuLike},
     {IDBAR_SIMPLE_MENU, 0, menuLike},
     {IDBAR_GENERAL, ToggleGeneralBar, xtpFlagAlignAny},
     {IDBAR_TOOLS, ToggleToolsBar, xtpFlagAlignAny},
@@ -193,7 +195,9 @@ void CFrameBars::ShowBarsOf(WorkspaceBars kind)
         m_normalBarState = bars.SaveBarState();
     if (kind == WorkspaceBars::Own)
         return void(bars.LoadBarState(m_normalBarState));
-    const CXTPToolBar* shown = kind == WorkspaceBars::Menus ? bars.GetMenuBar() : bars.GetToolBar(IDBAR_REPORTS);
+    const CXTPToolBar* shown = bars.GetMenuBar();
+    if (kind != WorkspaceBars::Menus)
+        shown = kind == WorkspaceBars::Reports ? &GetReportBar() : &GetWebBar();
     for (CXTPToolBar* bar : bars.GetBars())
         bar->SetVisible(bar == shown);
 }
@@ -201,6 +205,11 @@ void CFrameBars::ShowBarsOf(WorkspaceBars kind)
 CVELToolBar& CFrameBars::GetReportBar() const
 {
     return *GetBar(IDBAR_REPORTS);
+}
+
+CVELToolBar& CFrameBars::GetWebBar() const
+{
+    return *GetBar(IDBAR_WEB_MENU);
 }
 
 void CFrameBars::OnToggleBar(UINT command)

@@ -10,8 +10,8 @@ struct NMXTPCONTROL;
 // The numbers are stored.
 enum class DisplayMode { Normal, FullScreen, PlainFullScreen };
 
-// Which bars a work-space shows: the user's own, only the menus, or only the reports'.
-enum class WorkspaceBars { Own, Menus, Reports };
+// Which bars a work-space shows: the user's own, only the menus, or only that of the reports or of its web pages.
+enum class WorkspaceBars { Own, Menus, Reports, Web };
 
 // The menu bar, tool bars and status bar of one main frame: which are shown, and how that is kept. Full screen puts
 // them aside.
@@ -40,6 +40,7 @@ public:
     void SetDisplayMode(DisplayMode mode);
     void ShowBarsOf(WorkspaceBars kind);  // only with the user's own there is a full screen
     CVELToolBar& GetReportBar() const;
+    CVELToolBar& GetWebBar() const;
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

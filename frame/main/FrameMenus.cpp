@@ -32,10 +32,10 @@ constexpr UINT IDS_TREND_ITEM = 47096;        // 商品走勢
 constexpr UINT IDS_RELATED_WARRANTS = 40049;  // 相關權證
 constexpr UINT IDS_RELATED_FUTURES = 40056;   // 相關期貨
 constexpr UINT IDM_MAIN = 2, IDM_FAVORITES = 12, IDM_REPORT_COLORS = 14, IDM_FUNCTIONS = 17, IDM_DRAWING_TOOLS = 19,
-               IDM_FULL = 20, IDM_COMMON_PAGES = 22;
+               IDM_FULL = 20, IDM_COMMON_PAGES = 22, IDM_WEB_FUNCTIONS = 23;
 constexpr UINT IDM_BOOKMARK_BAR = 25351;
 constexpr UINT IDM_LINE_TOOLS = 25175, IDM_TREND_TOOLS = 25176, IDM_NOTE_TOOLS = 25177;
-constexpr size_t mostTopMenus = LastTopMenu - FirstTopMenu + 1;
+constexpr size_t mostTopMenus = LastTopMenu - FirstTopMenu + 1, mostWebMenus = LastWebMenu - FirstWebMenu + 1;
 constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
 
 constexpr std::pair<UINT, UINT> menuOfPopup[] = {
@@ -44,6 +44,7 @@ constexpr std::pair<UINT, UINT> menuOfPopup[] = {
     {CommonPagesPopup, IDM_COMMON_PAGES},   {LineToolsPopup, IDM_LINE_TOOLS},
     {TrendToolsPopup, IDM_TREND_TOOLS},     {NoteToolsPopup, IDM_NOTE_TOOLS},
     {BookmarkBarMenu, IDM_BOOKMARK_BAR},    {ReportColorsPopup, IDM_REPORT_COLORS},
+    {WebFunctionsPopup, IDM_WEB_FUNCTIONS},
 };
 
 // Of the menu bar's resource
@@ -85,6 +86,14 @@ void NameCommonPages(CMenu& menu)
             menu.ModifyMenu(FirstCommonPage + index, MF_STRING, FirstCommonPage + index,
                             fmt::format("(&{}){}", ++shown, EscapeMnemonics(pages[index].name)));
     }
+}
+
+// One without a name is not shown.
+void NameButton(CXTPControl& button, cstr text)
+{
+    button.SetVisible(!text.empty());
+    button.SetCaption(text);
+    button.SetTooltip(text);
 }
 
 void ShowHotkeys(CMenu& menu)
@@ -129,11 +138,29 @@ void CFrameMenus::Rebuild()
     GetPageNoTable().ClearMenuEntries();
     for (const MenuEntry& entry : GetMenuConfig().GetTopMenus() | std::views::take(mostTopMenus))
         CMenuBuilder(m_configured).AppendEntries(m_topMenus.emplace_back(), entry.children);
+    m_webMenus.clear();
+    for (const WebWorkspace& workspace : GetMenuConfig().GetWebWorkspaces()) {
+        std::vector<NamedMenu>& menus = m_webMenus.emplace_back();
+        for (const MenuEntry& entry : workspace.menus | std::views::take(mostWebMenus))
+            CMenuBuilder(m_configured).AppendEntries(menus.emplace_back(entry.text).menu, entry.children);
+    }
     m_stockPages = GetMenuConfig().GetMap(MapId::CommonPages).value_or(CVELMap{}).nodes;
     RebuildMenuBar();
     NameBarButtons();
     if (IsOrderRouterAvailable())
         m_frame.GetReports().FillBar();
+}
+
+void CFrameMenus::FillWebBar(size_t index)
+{
+    m_webIndex = index;
+    std::vector<UINT> commands{PageCommand::Back, PageCommand::Forward, 0, WebFunctionsPopup, 0};
+    for (UINT menu = 0; menu < GetWebMenus().size(); ++menu)
+        commands.push_back(FirstWebMenu + menu);
+    CVELToolBar& bar = m_frame.GetBars().GetWebBar();
+    bar.SetCommands(commands, CVELToolBar::TextOption::None);
+    for (UINT id = FirstWebMenu; const auto& [name, menu] : GetWebMenus())
+        NameButton(*bar.GetControls()->FindControl(id++), name);
 }
 
 void CFrameMenus::AppendSymbolMenu(CMenu& menu, const BaseAttr& symbol)
@@ -164,6 +191,8 @@ void CFrameMenus::FillPopup(CXTPControlPopup& popup)
         popup.GetMenu().DeleteMenu(TradeSettingsMenu);
     } else if (id - FirstTopMenuButton < m_topMenus.size()) {
         popup.SetMenu(m_topMenus[id - FirstTopMenuButton]);
+    } else if (id - FirstWebMenu < GetWebMenus().size()) {
+        popup.SetMenu(GetWebMenus()[id - FirstWebMenu].menu);
     } else if (id == ColorStylesPopup) {
         popup.SetMenu(*CMenu::LoadPopup(IDM_MAIN).FindMenuHolding(FirstColorStyle));
     } else if (id == ReportsPopup) {
@@ -292,6 +321,12 @@ const CCmdMgr::Entry* CFrameMenus::Lookup(UINT command) const
     return nullptr;
 }
 
+// A newer configuration may have fewer.
+std::span<const CFrameMenus::NamedMenu> CFrameMenus::GetWebMenus() const
+{
+    return m_webIndex < m_webMenus.size() ? m_webMenus[m_webIndex] : std::span<const NamedMenu>();
+}
+
 std::vector<MenuEntry> CFrameMenus::PagesOf(const CMenu& menu) const
 {
     std::vector<MenuEntry> pages;
@@ -356,18 +391,13 @@ void CFrameMenus::RebuildMenuBar()
 // Buttons for top menus and for the pages of a map take their names from the configuration, or go.
 void CFrameMenus::NameBarButtons()
 {
-    const auto name = [](CXTPControl& button, cstr text) {
-        button.SetVisible(!text.empty());
-        button.SetCaption(text);
-        button.SetTooltip(text);
-    };
     for (CVELToolBar* bar : m_frame.GetBars().GetToolBars()) {
         for (const auto& button : *bar->GetControls()) {
             const UINT id = button->GetID();
             if (const size_t index = id - FirstTopMenuButton; id >= FirstTopMenuButton && id <= LastTopMenuButton)
-                name(*button, index < m_topMenus.size() ? GetMenuConfig().GetTopMenus()[index].text : CString());
+                NameButton(*button, index < m_topMenus.size() ? GetMenuConfig().GetTopMenus()[index].text : CString());
             else if (id >= FirstStockPage && id <= LastStockPage)
-                name(*button, GetStockPageUrl(id).empty() ? CString() : m_stockPages[id - FirstStockPage].name);
+                NameButton(*button, GetStockPageUrl(id).empty() ? CString() : m_stockPages[id - FirstStockPage].name);
         }
     }
 }

@@ -15,8 +15,9 @@ class CFrameMenus : public CCmdTarget {
 public:
     explicit CFrameMenus(CMainFrame& frame);
 
-    void Rebuild();         // from the configuration, for the user who is logged in now
-    void RebuildMenuBar();  // for the kind of work-space that is shown
+    void Rebuild();                 // from the configuration, for the user who is logged in now
+    void RebuildMenuBar();          // for the kind of work-space that is shown
+    void FillWebBar(size_t index);  // with the menus of that web work-space, from 0
     void AppendSymbolMenu(CMenu& menu, const BaseAttr& symbol);
 
     // Each time before one opens
@@ -31,6 +32,11 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    struct NamedMenu {
+        CString name;
+        CMenu menu{};
+    };
+
     void OnConfigured(UINT command);
     void OnSymbolMenuItem(UINT command);
     void OnFavorite(UINT command);
@@ -43,6 +49,7 @@ private:
     void OnCommonPage(UINT command);
 
     const CCmdMgr::Entry* Lookup(UINT command) const;
+    std::span<const NamedMenu> GetWebMenus() const;
     std::vector<MenuEntry> PagesOf(const CMenu& menu) const;
     CString GetStockPageUrl(UINT command) const;
     CString GetRelatedSymbolsUrl(UINT command) const;
@@ -52,6 +59,8 @@ private:
     CMainFrame& m_frame;
     CCmdMgr m_configured, m_ofSymbol, m_favorites;
     std::vector<CMenu> m_topMenus;
+    std::vector<std::vector<NamedMenu>> m_webMenus;  // by web work-space
+    size_t m_webIndex = 0;                           // whose are on the bar
     std::vector<CNode> m_stockPages;
     CString m_menuSymbol;  // of the last symbol menu
 };

@@ -173,7 +173,8 @@ void CMainFrame::RestoreDesk()
 void CMainFrame::OnPageShown()
 {
     PostCall(GetSafeHwnd(), [this] {
-        m_helpPane.OnPageUrl(m_workspaces.GetActiveDoc());
+        const bool isAmongQuotes = m_workspaces.GetKind(m_workspaces.GetCurrent()) == WorkspaceKind::Quotes;
+        m_helpPane.OnPageUrl(isAmongQuotes ? m_workspaces.GetActiveDoc() : nullptr);
         if (m_tradeDesk)
             m_tradeDesk->OnPageShown();
     });

@@ -28,7 +28,8 @@ constexpr PopupKind popupKinds[] = {
     {ReportsPopup, ReportsPopup, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
     {LineToolsPopup, NoteToolsPopup, CXTPControlPopup::Kind::SplitButton, xtpButtonAutomatic},
     {FavoritesPopup, FullMenuPopup, CXTPControlPopup::Kind::Menu, xtpButtonAutomatic},
-    {CommonPagesPopup, CommonPagesPopup, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
+    {CommonPagesPopup, WebFunctionsPopup, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
+    {FirstWebMenu, LastWebMenu, CXTPControlPopup::Kind::Menu, xtpButtonCaption},
     {BookmarkBarMenu, BookmarkBarMenu, CXTPControlPopup::Kind::Menu, xtpButtonIcon},
 };
 

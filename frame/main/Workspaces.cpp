@@ -20,7 +20,7 @@ using namespace FrameCommand;
 namespace {
 
 constexpr int menuOfWorkspaceModule = 15;
-constexpr int webPagesMap = 1701, firstWebWorkspace = 4, mostWebWorkspaces = 3;
+constexpr int firstWebWorkspace = 4, mostWebWorkspaces = 3;
 
 constexpr UINT IDS_QUOTES_TAB = 37373;   //  報價
 constexpr UINT IDS_TRADE_TAB = 38230;    //  交易／帳務
@@ -40,11 +40,17 @@ std::map<int, PageLink> ConfiguredWebPages()
 {
     if (IsOrderRouterAvailable())
         return {};
-    const CVELMap map = GetMenuConfig().GetMap(webPagesMap).value_or(CVELMap{});
+    const std::vector<WebWorkspace> configured = GetMenuConfig().GetWebWorkspaces();
     std::map<int, PageLink> pages;
-    for (int workspace = firstWebWorkspace; const CNode& node : map.nodes | std::views::take(mostWebWorkspaces))
-        pages[workspace++] = {node.name, node.url};
+    for (int workspace = firstWebWorkspace; const WebWorkspace& web : configured | std::views::take(mostWebWorkspaces))
+        pages[workspace++] = {web.name, web.url};
     return pages;
+}
+
+// Its menus and links lead to other pages there.
+bool IsInFolderOf(cstr url, cstr page)
+{
+    return url.starts_with(page.substr(0, page.rfind('/') + 1));
 }
 
 // The user's choice is stored as "title@address".
@@ -408,8 +414,12 @@ CvelDoc* CWorkspaces::BringUpDocument(cstr url)
 {
     if (!CReportWorkspace::GetPageOf(url).empty() && Switch(CReportWorkspace::WORKSPACE))
         return GetActiveDoc();
-    for (const auto& [workspace, page] : ConfiguredWebPages()) {
-        if (!page.url.empty() && url.starts_with(ExpandUrlMacros(page.url)) && Switch(workspace))
+    const CString address = MacroizeUrl(url);
+    std::map<int, PageLink> webPages = ConfiguredWebPages();
+    if (webPages.contains(m_current) && IsInFolderOf(address, webPages[m_current].url))
+        return GetActiveDoc();
+    for (const auto& [workspace, page] : webPages) {
+        if (!page.url.empty() && address.starts_with(page.url) && Switch(workspace))
             return GetActiveDoc();
     }
     if (GetKind(m_current) != WorkspaceKind::Quotes)
@@ -419,8 +429,11 @@ CvelDoc* CWorkspaces::BringUpDocument(cstr url)
 
 void CWorkspaces::AdjustBars(WorkspaceKind left, WorkspaceKind shown)
 {
+    if (shown == WorkspaceKind::Web)
+        m_frame.GetMenus().FillWebBar(static_cast<size_t>(m_current - firstWebWorkspace));
     m_frame.GetBars().ShowBarsOf(shown == WorkspaceKind::Trade     ? WorkspaceBars::Menus
                                  : shown == WorkspaceKind::Reports ? WorkspaceBars::Reports
+                                 : shown == WorkspaceKind::Web     ? WorkspaceBars::Web
                                                                    : WorkspaceBars::Own);
     if (shown == WorkspaceKind::Reports || left == WorkspaceKind::Reports)
         m_frame.GetReports().OnShown(shown == WorkspaceKind::Reports);

@@ -56,7 +56,10 @@ void CFrameMgr::TakeAnnouncement(const SystemMessage& announcement)
                                     OpenBrowser({MakeWebRequest(address), LoadString(IDS_PRODUCT_PAGE)});
                                 }});
     }
-    notice.links.push_back({GetAppTitle(), [] { IEBrowser(LoadString(IDS_PRODUCT_ADDRESS)); }});
+    notice.links.push_back(
+        {GetAppTitle(), [] {
+             OpenBrowser({MakeWebRequest(LoadString(IDS_PRODUCT_ADDRESS)), LoadString(IDS_PRODUCT_PAGE)});
+         }});
     m_notices.Show(notice);
 }
 

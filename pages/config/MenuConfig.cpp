@@ -136,6 +136,15 @@ pugi::xml_node CMenuConfig::GetSection(cstr name) const
     return SectionOf(GetRoot(), name);
 }
 
+std::vector<WebWorkspace> CMenuConfig::GetWebWorkspaces() const
+{
+    std::vector<WebWorkspace> workspaces;
+    for (const pugi::xml_node node : GetSection("WebWorkspaces").children("Workspace"))
+        workspaces.push_back({node.attribute("Text").value(), node.attribute("Url").value(),
+                              ParseItems(node, VELSGetUserExtraValue("HtmlKey"))});
+    return workspaces;
+}
+
 std::vector<MenuEntry> CMenuConfig::GetSymbolMenu(const BaseAttr& symbol) const
 {
     const int subType = EqualsNoCase(symbol.id, "TPFI.TW") ? 0 : symbol.subType;

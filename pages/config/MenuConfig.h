@@ -21,6 +21,13 @@ struct MenuEntry {
     std::vector<MenuEntry> children{};
 };
 
+// A web page with a work-space of its own.
+struct WebWorkspace {
+    CString name;
+    CString url;
+    std::vector<MenuEntry> menus;
+};
+
 enum class SymbolPage { Trend, Technical };
 
 // Numbers of the configuration's addresses.
@@ -49,6 +56,7 @@ public:
     pugi::xml_node GetSection(cstr name) const;  // the user's, else the common one
 
     const std::vector<MenuEntry>& GetTopMenus() const { return m_topMenus; }
+    std::vector<WebWorkspace> GetWebWorkspaces() const;
     std::vector<MenuEntry> GetSymbolMenu(const BaseAttr& symbol) const;  // empty: it has none
 
     // With macros and placeholders as written; empty when there is none.

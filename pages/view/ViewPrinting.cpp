@@ -1,4 +1,5 @@
 // CvelView on paper and in a picture file: the page, or its active pane, laid out as on the screen; a table in full.
+#include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
 #include "app/commands/PageCommands.h"
 #include "modules/common/Messages.h"
@@ -9,6 +10,7 @@
 #include "panekit/framework/PaneWnd.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/drawing/PictureFile.h"
+#include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "platform/printing/PrintedTable.h"
 #include "platform/windows/WindowPicture.h"
@@ -16,6 +18,7 @@
 
 namespace {
 
+constexpr UINT IDS_PAGE_OF_PAGES = 47021;     // 第%d頁,共%d頁
 constexpr UINT IDS_PRINT_TO_PICTURE = 47253;  // 列印成圖檔
 constexpr UINT IDS_PRINT_RANGE = 47254;       // 列印範圍
 constexpr UINT IDS_WHOLE_PAGE = 47255;        // 全部
@@ -23,6 +26,7 @@ constexpr UINT IDS_ACTIVE_PANE = 47256;       // 作用欄框
 constexpr UINT IDS_BITMAP_FILES = 47258;
 constexpr UINT IDS_PICTURE_NOT_SAVED = 20215;  // 無法儲存圖檔。
 constexpr int marginsPerPaperWidth = 30;
+constexpr int headPoints = 9, pointsPerInch = 72;
 
 // The row of file types chooses the range.
 class CVELImageFileDialog : public CFileDialog {
@@ -88,10 +92,26 @@ CRect WithinMargins(const CRect& paper)
     return paper.Deflated(margin, margin);
 }
 
-// As large as fits, at the top and in the middle.
-CRect PlaceOnPaper(CSize picture, const CRect& paper)
+// The title and the page's number above, the time below. Answers the room between them.
+CRect PrintHeadAndFoot(CDC& dc, const CRect& room, cstr title, const CPrintInfo& info)
 {
-    const CRect room = WithinMargins(paper);
+    const ScopedFont font(dc, CFont(FACE_FIGURES, headPoints * dc.GetDeviceCaps(LOGPIXELSY) / pointsPerInch));
+    const int height = dc.GetTextExtent("國").cy;
+    const auto draw = [&](cstr text, int top, UINT side) {
+        CRect line(room.left, top, room.right, top + height);
+        dc.DrawText(text, &line, DT_SINGLELINE | DT_NOPREFIX | side);
+    };
+    dc.SetBkMode(TRANSPARENT);
+    dc.SetTextColor(RGB(0, 0, 0));
+    draw(title, room.top, DT_LEFT);
+    draw(Format(LoadString(IDS_PAGE_OF_PAGES), info.m_nCurPage, info.pageCount), room.top, DT_RIGHT);
+    draw(GetFrameMgr()->GetServerTime().Format("%Y/%m/%d %H:%M:%S"), room.bottom - height, DT_RIGHT);
+    return room.Deflated(0, 2 * height);
+}
+
+// As large as fits, at the top and in the middle.
+CRect PlaceOnPaper(CSize picture, const CRect& room)
+{
     const double scale = std::min(double(room.Width()) / picture.cx, double(room.Height()) / picture.cy);
     const CSize size(static_cast<int>(picture.cx * scale), static_cast<int>(picture.cy * scale));
     return CRect(CPoint(room.left + (room.Width() - size.cx) / 2, room.top), size);
@@ -122,10 +142,13 @@ void CvelView::OnPrint(CDC* dc, CPrintInfo* info)
 {
     if (m_printedRows)
         return m_printedRows->Print(*dc, info->m_nCurPage - 1);
+    CRect room = WithinMargins(info->m_rectDraw);
+    if (!dynamic_cast<const CPageViewWnd*>(m_root.get()))  // nothing on it says what it is
+        room = PrintHeadAndFoot(*dc, room, GetDocument()->GetTitle(), *info);
     const CPaperColors whitePaper(*this);
     const CBitmap picture = WithWhiteGround(TakePicture(info->range));
     if (const CRect whole({}, picture.GetSize()); !whole.IsRectEmpty())
-        dc->DrawBitmap(picture, PlaceOnPaper(whole.Size(), info->m_rectDraw), whole);
+        dc->DrawBitmap(picture, PlaceOnPaper(whole.Size(), room), whole);
 }
 
 void CvelView::OnPrintCommand(UINT command)

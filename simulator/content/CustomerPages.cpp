@@ -90,6 +90,51 @@ Reply Funds(const Request& request, cstr customer)
     return SitePage("資產總覽", body);
 }
 
+Html BarOf(double percent)
+{
+    constexpr int percentPerMark = 4;
+    CString bar;
+    for (int mark = 0; mark < static_cast<int>(percent) / percentPerMark; ++mark)
+        bar += "█";
+    return Html::Fill("<font color=#4080d0>{}</font>", bar);
+}
+
+// What he owns, at today's prices and exchange rates.
+Reply Wealth(const Request& request, cstr customer)
+{
+    enum Kind { Cash, Home, Abroad, Derivatives, Credit };
+    constexpr const char* names[] = {"現金", "國內股票", "海外股票", "期貨與選擇權", "信用交易借貸"};
+    std::array<double, std::size(names)> worth{};
+    const auto frozen = request.sources.broker.Freeze();
+    const auto add = [&](Kind kind, Broker::Money money, Broker::Currency currency) {
+        worth[kind] +=
+            Broker::ToDollars(money, currency) * Broker::FromPrice(request.sources.broker.Exchange().RateOf(currency));
+    };
+    for (const Broker::AccountTerms& terms : AccountsOf(customer)) {
+        const Broker::Statement statement = request.sources.broker.StatementOf(terms.id);
+        if (terms.kind == Broker::AccountKind::Futures) {
+            add(Derivatives, statement.equity, Broker::Currency::TWD);
+            continue;
+        }
+        for (const auto& [currency, purse] : statement.purses)
+            add(Cash, purse.cash, currency);
+        for (const Broker::Holding& holding : statement.holdings) {
+            const Broker::Currency currency = holding.product.currency;
+            add(currency == Broker::Currency::TWD ? Home : Abroad, holding.value, currency);
+            add(Credit, holding.Pledge() - holding.Loan(), currency);
+        }
+    }
+    const double sum = std::accumulate(worth.begin(), worth.end(), 0.0);
+    std::vector<Cells> rows;
+    for (std::size_t kind = 0; kind < worth.size(); ++kind) {
+        const double share = sum > 0 ? 100 * worth[kind] / sum : 0;
+        if (worth[kind] != 0)
+            rows.push_back({names[kind], Number(worth[kind]), Percent(share), BarOf(share)});
+    }
+    rows.push_back({"合計", Number(sum), "", ""});
+    return SitePage("財富管理", Table({"資產", "折合臺幣", "比重", ""}, rows));
+}
+
 CString ProductsOf(const Broker::Order& order)
 {
     const Broker::OrderRequest& request = order.request;
@@ -268,10 +313,11 @@ Reply Signing(const Request&, cstr customer)
 }
 
 const Page pages[] = {
-    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},  {"/broker/order", Access::Anyone, ForCustomer<OrderForm>},
-    {"/broker/sign", Access::Anyone, ForCustomer<Signing>}, {"/broker/today", Access::Anyone, ForCustomer<Today>},
-    {"/broker/dayreport", Access::Anyone, DayReport},       {"/broker/credit", Access::Anyone, ForCustomer<Credit>},
-    {"/broker/password", Access::Anyone, Password},         {"/broker/certificate", Access::Anyone, Certificate},
+    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},   {"/broker/order", Access::Anyone, ForCustomer<OrderForm>},
+    {"/broker/sign", Access::Anyone, ForCustomer<Signing>},  {"/broker/today", Access::Anyone, ForCustomer<Today>},
+    {"/broker/dayreport", Access::Anyone, DayReport},        {"/broker/credit", Access::Anyone, ForCustomer<Credit>},
+    {"/broker/password", Access::Anyone, Password},          {"/broker/certificate", Access::Anyone, Certificate},
+    {"/broker/wealth", Access::Anyone, ForCustomer<Wealth>},
 };
 
 }  // namespace

@@ -180,11 +180,18 @@ TEST_CASE_FIXTURE(WebClient, "a notice that the user has had enough of stays awa
     CHECK(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "2"}));
 }
 
-TEST_CASE_FIXTURE(WebClient, "a web work-space keeps to its page, and goes with the login")
+TEST_CASE_FIXTURE(WebClient, "a web work-space has menus and links of its own, and goes with the login")
 {
-    constexpr int first = 4;
+    constexpr int first = 4, last = 6;
+    REQUIRE(frame.GetWorkspaces().Switch(last));
+    CHECK(Shows("折合臺幣"));
+    CHECK(Shows("配置"));  // on its bar
     REQUIRE(frame.GetWorkspaces().Switch(first));
     CHECK(Shows("SIM0-0000001"));
+    CHECK(PumpUntil([&] { return !ShowsText(frame, "配置"); }));
+    Choose("公告");
+    CHECK(IsTitled("公告"));
+    CHECK(frame.GetCurWorkspace() == first);
     frame.OpenSymbolPage("2330.TW", 1);
     CHECK(frame.GetCurWorkspace() == 0);
     frame.GetWorkspaces().Switch(first);

@@ -1,0 +1,212 @@
+#include "tests/client/Tour.h"
+
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
+#include "frame/manager/FrameMgr.h"
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panekit/framework/PaneWnd.h"
+#include "platform/dialogs/MessageBox.h"
+#include "platform/dialogs/PropertySheet.h"
+#include "platform/web/WebEngine.h"
+#include "services/Session.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto stopLimit = 10s;  // also on a busy machine
+constexpr int fewestTexts = 2;
+
+// What some commands ask before they begin
+constexpr const char* expectedQuestions[] = {"頁面內所有作用欄框"};
+
+// A message box has nothing but its text and the standard buttons.
+bool IsMessageBox(const CWnd& window)
+{
+    constexpr int messageId = 100;
+    return window.GetDlgItem(messageId) && std::ranges::all_of(window.GetChildren(), [](HWND handle) {
+               const int id = CWnd::FromHandle(handle)->GetDlgCtrlID();
+               return id == messageId || (id >= IDOK && id <= IDNO);
+           });
+}
+
+CString AllTexts(CWnd& window)
+{
+    CString all;
+    for (const PaintedText& text : GetPaintedTexts(window))
+        all += text.text + " ";
+    return all.substr(0, 300);
+}
+
+bool IsFilled(CWnd* window)
+{
+    const auto hasLetters = [](const PaintedText& text) { return !text.text.empty(); };
+    return window && std::ranges::count_if(GetPaintedTexts(*window), hasLetters) >= fewestTexts;
+}
+
+// Who has all that others have, and the customers' reports.
+void LogInAsSales()
+{
+    constexpr int IDC_LOGIN_ID = 1124;
+    Logout();
+    WhenModal([](CWnd& login) {
+        login.SetDlgItemText(IDC_LOGIN_ID, "sales");
+        login.PostMessage(WM_COMMAND, IDOK);
+    });
+    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
+    REQUIRE(PumpUntil(IsSessionLive));
+}
+
+CString EnvironmentValue(const char* name)
+{
+    const char* const value = std::getenv(name);
+    return value ? value : "";
+}
+
+CString Describe(CWnd* window)
+{
+    return window ? CString(typeid(*window).name()) + " shows only: " + AllTexts(*window) : "no window";
+}
+
+std::vector<HWND> ShownWindows()
+{
+    std::vector<HWND> windows = CWnd::GetTopLevelWindows();
+    std::erase_if(windows, [](HWND handle) { return !CWnd::FromHandle(handle)->IsWindowVisible(); });
+    return windows;
+}
+
+}  // namespace
+
+CTour::CTour()
+{
+    AllowWebEngine(false);
+    LogInAsSales();
+    if (const std::vector<CString> size = Split(EnvironmentValue("PELM_SCREEN"), 'x'); size.size() == 2)
+        Frame().MoveWindow(0, 0, ToInt(size[0]), ToInt(size[1]));
+    if (const CString style = EnvironmentValue("PELM_STYLE"); !style.empty())
+        Client().Command(FrameCommand::FirstColorStyle + ToInt(style));
+    StandByForDialogs();
+}
+
+// A last box uses up the waiting call, which would otherwise take the first dialog of the next test.
+CTour::~CTour()
+{
+    m_isOver = true;
+    AfxMessageBox("");
+}
+
+CvelDoc& CTour::Doc() const
+{
+    return *Frame().GetWorkspaces().GetActiveDoc();
+}
+
+CString CTour::GetPageUrl() const
+{
+    const CvelDoc* page = Frame().GetWorkspaces().GetActiveDoc();
+    return page ? page->GetPageUrl().GetUrl() : "";
+}
+
+void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& places)
+{
+    INFO(name);
+    m_stop = name;
+    const std::vector<HWND> before = ShownWindows();
+    const CString page = GetPageUrl();
+    open();
+    PumpMessages();
+    for (const HWND handle : ShownWindows()) {
+        if (CWnd* window = CWnd::FromHandle(handle); window && std::ranges::count(before, handle) == 0) {
+            LookAt(*window, name);
+            Close(*window);
+        }
+    }
+    const bool hasOpenedPage = GetPageUrl() != page;
+    if (!places && (!hasOpenedPage || GetPageUrl().empty()))
+        return;
+    const auto find = [&] { return places ? places() : FindPanes(); };
+    const auto isFilled = [&] {
+        const std::vector<CWnd*> found = find();
+        return !found.empty() && std::ranges::all_of(found, IsFilled);
+    };
+    if (!RunLoopUntil(isFilled, stopLimit)) {
+        for (CWnd* place : find()) {
+            if (!IsFilled(place))
+                FAIL_CHECK(name, ": ", Describe(place));
+        }
+    }
+    KeepPicture(Frame(), Format("%03d-", ++m_pictures) + name);
+}
+
+std::vector<CWnd*> CTour::FindPanes() const
+{
+    CWnd* root = Doc().GetRootWindow();
+    std::vector<CWnd*> panes;
+    for (CPaneWnd* pane : FindShown<CPaneWnd>(*root))
+        panes.push_back(pane);
+    return panes.empty() ? std::vector<CWnd*>{root} : panes;
+}
+
+void CTour::OpenPage(cstr url)
+{
+    CString name = url;
+    for (const char* part : {"page://", "module://", "[PELM.RCFILE]\\", "http://", "[PELM.HTMLSERVER]"})
+        name.Replace(part, "");
+    for (const char sign : std::string_view("/\\?"))
+        name.Replace(sign, '_');
+    Visit(
+        name, [&] { CHECK(Frame().ExecuteCommandString(url, 0)); }, [&] { return FindPanes(); });
+}
+
+void CTour::StandByForDialogs()
+{
+    WhenModal([this](CWnd& topmost) {
+        if (m_isOver)
+            return static_cast<void>(topmost.PostMessage(WM_COMMAND, IDOK));
+        StandByForDialogs();  // closing one may open another
+        CWnd* const modal = CWnd::GetInnermostModal();
+        OnModal(modal ? *modal : topmost);
+    });
+}
+
+void CTour::OnModal(CWnd& window)
+{
+    const auto asks = [&](cstr question) { return ShowsText(window, question); };
+    if (IsMessageBox(window)) {
+        if (std::ranges::none_of(expectedQuestions, asks))
+            FAIL_CHECK(m_stop, ": unexpected message: ", AllTexts(window));
+    } else if (auto* sheet = dynamic_cast<CPropertySheet*>(&window); sheet && !sheet->IsWizard()) {
+        for (int page = 0; page < sheet->GetPageCount(); ++page) {
+            CHECK(sheet->SetActivePage(page));
+            LookAt(window, m_stop + "-" + std::to_string(page));
+        }
+    } else
+        LookAt(window, m_stop);
+    Close(window);
+}
+
+void CTour::LookAt(CWnd& window, cstr name)
+{
+    if (!RunLoopUntil([&] { return IsFilled(&window); }, stopLimit))
+        FAIL_CHECK(name, ": ", Describe(&window));
+    KeepPicture(window, Format("%03d-", ++m_pictures) + name + "-window");
+}
+
+void CTour::Close(CWnd& window)
+{
+    const HWND handle = window.m_hWnd;
+    if (dynamic_cast<CDialog*>(&window))
+        window.SendMessage(WM_COMMAND, IDCANCEL);
+    else
+        window.SendMessage(WM_CLOSE);
+    // Whoever stays open would keep the tour waiting for ever.
+    PostCall(handle, [handle, stop = m_stop] {
+        CWnd* const still = CWnd::FromHandle(handle);
+        if (!still || still != CWnd::GetInnermostModal())
+            return;
+        FAIL_CHECK(stop, ": ", typeid(*still).name(), " does not close");
+        still->EndModalLoop(IDCANCEL);
+    });
+}

@@ -1,0 +1,244 @@
+// Everything that a user can open, opened once. The lists come from registries, resources and menus, so that what is
+// new is on the way by itself.
+#include "tests/client/Tour.h"
+#include "app/UrlMacros.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
+#include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
+#include "app/commands/TradeCommands.h"
+#include "app/commands/ViewModeCommands.h"
+#include "modules/records/StockAttr.h"
+#include "modules/utility/TextUtil.h"
+#include "pages/config/MenuConfig.h"
+#include "pages/model/PageFile.h"
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panekit/framework/PaneFrame.h"
+#include "panekit/framework/WindowTypes.h"
+#include "panes/tick/TickPaneWnd.h"
+#include "platform/bars/CommandBars.h"
+#include "platform/menus/MenuTracker.h"
+#include "platform/resources/Resources.h"
+#include "tests/client/ChartPane.h"
+#include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/frame/views/VeltView.h"
+
+namespace {
+
+constexpr const char* chartPage = "page://[PELM.RCFILE]\\個股分析?2330.TW;PaneTab,0";
+constexpr const char* technicalPage = "page://[PELM.RCFILE]\\個股分析?2330.TW;PaneTab,1";
+constexpr UINT IDM_CHART = 8580;
+
+// One of each kind that has views of its own.
+constexpr const char* symbols[] = {"2330.TW",  "0050.TW", "TSE.TW",  "FITXN*1.TF",
+                                   "BLOCK.TF", "0005.HK", "7801.TE", "SIRQ.TW"};
+
+// These end or hide the client, or open a second one.
+constexpr UINT notOnTour[] = {
+    FrameCommand::Exit,      FrameCommand::LogOutButton,  ManagerCommand::LogOut,
+    ManagerCommand::Exit,    FrameCommand::NewQuoteFrame, ViewModeCommand::Mini,
+    ViewModeCommand::Hidden, FrameCommand::StandardMenu,  FrameCommand::SimpleMenu,
+};
+
+// As they would open now, with their sub-menus.
+void PrepareMenu(CMenu& menu, CWnd& owner)
+{
+    owner.SendMessage(WM_INITMENUPOPUP, ToParam(&menu));
+    UpdateMenuItems(menu, owner, true);
+    for (MenuItem& item : menu.Items()) {
+        if (item.subMenu)
+            PrepareMenu(*item.subMenu, owner);
+    }
+}
+
+void CollectItems(const CMenu& menu, std::vector<MenuItem>& items)
+{
+    for (const MenuItem& item : menu.Items()) {
+        if (item.subMenu)
+            CollectItems(*item.subMenu, items);
+        else if (!item.separator && item.visible)
+            items.push_back(item);
+    }
+}
+
+// Of the menu bar and of the menus behind the buttons of all bars.
+std::vector<MenuItem> CollectMenuItems(CMainFrame& frame)
+{
+    std::vector<MenuItem> items;
+    std::vector<CXTPToolBar*> bars = frame.GetCommandBars()->GetBars();
+    bars.insert(bars.begin(), frame.GetCommandBars()->GetMenuBar());
+    for (CXTPToolBar* bar : bars) {
+        for (const auto& control : *bar->GetControls()) {
+            auto* popup = dynamic_cast<CXTPControlPopup*>(control.get());
+            if (!popup)
+                continue;
+            CMenu menu = popup->PrepareMenu();
+            PrepareMenu(menu, frame);
+            CollectItems(menu, items);
+        }
+    }
+    return items;
+}
+
+bool HasView(cstr url)
+{
+    CPageUrl parsed;
+    return parsed.Parse(url) && FindRootWindowKind(parsed);
+}
+
+// What menus, maps and symbols lead to, for one symbol; a report kind is no page.
+std::set<CString> CollectConfiguredUrls()
+{
+    std::set<CString> urls;
+    const std::function<void(pugi::xml_node)> collect = [&](pugi::xml_node node) {
+        const CString url = ExpandUrlMacros(node.attribute("Url").value(), "2330.TW");
+        if ((url.starts_with("page://") || url.starts_with("module://")) && !url.Contains("%")
+            && !url.Contains("[PELM.MENU") && HasView(url))
+            urls.insert(url);
+        for (const pugi::xml_node child : node.children())
+            collect(child);
+    };
+    collect(GetMenuConfig().GetRoot());
+    return urls;
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(CTour, "tour of pages: every built-in page and page view is filled" * doctest::skip())
+{
+    constexpr int moduleNumbers = 64;
+    std::set<CString> urls = CollectConfiguredUrls();
+    urls.insert({"module://2?8001.HK", "module://22?8001.HK"});
+    const auto addUnlisted = [&](cstr url) {
+        const auto next = urls.lower_bound(url);
+        if (next == urls.end() || !next->starts_with(url))
+            urls.insert(url);
+    };
+    for (cstr file : ListRawResources("pages/")) {
+        if (file.ends_with(".velp"))
+            addUnlisted(ExpandUrlMacros("page://[PELM.RCFILE]\\")
+                        + GetSubstringBefore(GetSubstringAfter(file, "/"), ".velp"));
+    }
+    for (int number = 1; number < moduleNumbers; ++number) {
+        if (const CString url = fmt::format("module://{}", number); HasView(url))
+            addUnlisted(url);
+    }
+    for (cstr url : urls)
+        OpenPage(url);
+}
+
+TEST_CASE_FIXTURE(CTour, "tour of menus: every menu entry does something" * doctest::skip())
+{
+    // A page of the user's own with a chart in front has the most commands. It is saved by itself when it is left.
+    OpenPage(technicalPage);
+    const Path file = DataFolder() / "tour.velp";
+    Client().Command(FrameCommand::CopyToNewPage);
+    REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
+    const CString ownPage = "page://" + file.string(), content = *ReadFile(file);
+    const auto returnToOwnPage = [&] {
+        if (GetPageUrl() != ownPage || !FindChartPane(Frame())) {
+            REQUIRE(Frame().ExecuteCommandString(technicalPage, 0));
+            REQUIRE(WriteFileAtomically(file, content));
+            REQUIRE(Frame().ExecuteCommandString(ownPage, 0));
+        }
+        ClickChartPane(Client());
+    };
+
+    returnToOwnPage();
+    std::set<UINT> visited(std::begin(notOnTour), std::end(notOnTour));
+    for (const MenuItem& item : CollectMenuItems(Frame())) {
+        if (!visited.insert(item.id).second)
+            continue;
+        const CString name = fmt::format("{}-{}", item.id, StripMnemonics(item.text));
+        if (item.enabled) {
+            Visit(name, [&] { Client().Command(item.id); });
+            returnToOwnPage();
+        } else {
+            MESSAGE("grey: ", name);
+        }
+    }
+}
+
+TEST_CASE_FIXTURE(CTour, "tour of windows: every window type is filled, and so is its settings sheet" * doctest::skip())
+{
+    OpenPage(chartPage);
+    Client().Command(FrameCommand::CopyToNewPage);
+    const auto frame = [&] { return dynamic_cast<CPageViewWnd&>(*Doc().GetRootWindow()).GetActivePaneFrame(); };
+    for (int mode = PaneMode::Unassigned + 1; mode < PaneMode::Count; ++mode) {
+        if (!IsModeBuilt(mode) || IsModeHidden(mode))
+            continue;
+        const CString name = GetModeName(mode);
+        const auto find = [&] { return std::vector<CWnd*>{frame()->GetActivePaneWnd()}; };
+        const bool isBlankAtFirst = mode == PaneMode::User;  // until the user names a web page
+        Visit(
+            name, [&] { CHECK(frame()->SwitchMode(mode)); }, isBlankAtFirst ? CTour::Finder() : find);
+        Visit(name + "-settings", [&] { Client().Command(PaneCommand::Settings); });
+    }
+}
+
+TEST_CASE_FIXTURE(CTour, "tour of ticks: every tick view is filled for a symbol that has it" * doctest::skip())
+{
+    OpenPage(chartPage);
+    Client().Command(FrameCommand::CopyToNewPage);
+    CTickPaneWnd& pane = *FindShown<CTickPaneWnd>(Frame()).at(0);
+    const std::vector<int> built = GetTickKindsInDefaultOrder();
+    std::set<int> missing(built.begin(), built.end());
+    for (const char* symbol : symbols) {
+        const CStaticKey key(symbol);
+        for (const int kind : GetMenuConfig().GetTickModeList(key.GetSymbolType(), key.GetSubType())) {
+            if (!DoesTickViewSupport(kind, key) || !missing.erase(kind))
+                continue;
+            CTickModeData settings;
+            settings.m_htType = 1;
+            settings.m_layout = TickLayout::Single;
+            settings.m_subchart = kind;
+            settings.SetSymbol(symbol, TRUE);
+            Visit(
+                fmt::format("tick-{}-{}", kind, GetTickKindCaption(kind)), [&] { pane.ApplyModeData(&settings); },
+                [&] { return std::vector<CWnd*>{pane.GetShownView(kind)}; });
+        }
+    }
+    for (const int kind : missing)
+        FAIL_CHECK("no symbol shows ", GetTickKindCaption(kind));
+}
+
+TEST_CASE_FIXTURE(CTour, "tour of charts: every frequency, main chart and indicator of the K-line chart is drawn"
+                             * doctest::skip())
+{
+    OpenPage(technicalPage);
+    CKChartPaneWnd& pane = ClickChartPane(Client());
+    CMenu menu = CMenu::LoadPopup(IDM_CHART);
+    UpdateMenuItems(menu, Frame(), true);
+    for (int position = 0; position < 4; ++position) {
+        std::vector<MenuItem> items;
+        PrepareMenu(*menu.GetSubMenu(position), Frame());
+        CollectItems(*menu.GetSubMenu(position), items);
+        for (const MenuItem& item : items) {
+            if (item.enabled)
+                Visit(
+                    fmt::format("chart-{}-{}", item.id, item.text), [&] { Client().Command(item.id); },
+                    [&] { return std::vector<CWnd*>{&pane.GetChartWnd()}; });
+            else
+                MESSAGE("grey: ", item.id, " ", item.text);
+        }
+    }
+}
+
+TEST_CASE_FIXTURE(CTour, "tour of trade: every trade view is filled" * doctest::skip())
+{
+    CTradeDesk& desk = *Frame().GetTradeDesk();
+    Client().Command(TradeCommand::ShowTradeWorkspace);
+    CVeltView& view = desk.GetTradeWorkView();
+    for (int group = 0; group <= GroupKind::Last; ++group) {
+        if (!view.IsGroupOffered(group))
+            continue;
+        REQUIRE(view.SwitchGroup(group));
+        for (int tab = 0; tab < view.GetMainTab()->GetItemCount(); ++tab)
+            Visit(
+                fmt::format("trade-{}-{}", group, view.GetTabCaption(tab)), [&] { view.SelectTab(tab); },
+                [&] { return std::vector<CWnd*>{view.GetActiveView()}; });
+    }
+}

@@ -202,7 +202,7 @@ Answer DerivedField(const CStockKey& key, int field)
     case Field::OrderCountGap: return gap(Field::BuyOrderCount, Field::SellOrderCount);
     case Field::VolumePerOrderGap: return gap(Field::VolumePerBuyOrder, Field::VolumePerSellOrder);
     case Field::MatchCountGap: return gap(Field::BuyMatchCount, Field::SellMatchCount);
-    case Field::PreviousRate: return quote.reference;
+    case Field::PreviousRate: return key.GetSymbolType() == SymbolType::Rate ? quote.reference : NO_VALUE;
     case Field::RatePair: return quote.bids[0].price;
     case Field::PriceGap: {
         const double basis = key.GetDoubleField(Field::Basis);

@@ -60,7 +60,7 @@ void CQuoteColumns::LoadOwnWidths(const std::vector<int>& stored)
 {
     m_ownWidths.clear();
     for (std::size_t at = 0; at + 1 < stored.size(); at += 2) {
-        if (const int width = stored[at + 1]; width > 0 && width <= LARGEST_WIDTH)
+        if (const int width = stored[at + 1]; width != 0 && std::abs(width) <= LARGEST_WIDTH)
             m_ownWidths[stored[at]] = width;
     }
 }
@@ -90,7 +90,7 @@ std::vector<int> CQuoteColumns::FitWidths(int room)
 {
     std::vector<int> widths;
     for (int column = 0; column < GetCount(); ++column)
-        widths.push_back(HasOwnWidth(column) ? m_ownWidths.at(GetMainField(column)) : m_neededWidths[column]);
+        widths.push_back(HasOwnWidth(column) ? GetStoredWidth(column) : m_neededWidths[column]);
 
     const int fixedCount = GetFixedCount();
     const int scrollRoom = room - std::reduce(widths.begin(), widths.begin() + fixedCount);
@@ -111,6 +111,12 @@ std::vector<int> CQuoteColumns::FitWidths(int room)
         if (!HasOwnWidth(column))
             stretching.push_back(column);
     }
+    std::erase_if(stretching, [&](int column) {
+        const int growth = std::clamp(GetHeldWidth(column) - widths[column], 0, std::max(room, 0));
+        widths[column] += growth;
+        room -= growth;
+        return GetHeldWidth(column) > 0;
+    });
     for (int left = static_cast<int>(stretching.size()); left > 0; --left) {
         const int share = room / left;
         widths[stretching[left - 1]] += share;

@@ -24,11 +24,17 @@ public:
     int GetMainField(int column) const { return m_set.GetField(0, column); }
     int FindColumn(int mainField) const;
 
-    // Widths set by hand, stored as field, pixels, field, pixels ...
+    // Widths set by hand, stored as field, pixels, field, pixels ... Those held are negative.
     void LoadOwnWidths(const std::vector<int>& stored);
     std::vector<int> SaveOwnWidths() const;
     void SetOwnWidth(int column, int width) { m_ownWidths[GetMainField(column)] = width; }
     void DropOwnWidth(int column) { m_ownWidths.erase(GetMainField(column)); }
+    // As wide as that while there is room; it gives way to further columns.
+    void HoldWidth(int column, int width)
+    {
+        if (!HasOwnWidth(column))
+            m_ownWidths[GetMainField(column)] = -width;
+    }
 
     // What the contents need. It only grows until it is forgotten, so that columns do not jitter.
     void NoteNeededWidth(int column, int width);
@@ -44,11 +50,17 @@ public:
     std::vector<int> FitWidths(int room);
 
 private:
-    bool HasOwnWidth(int column) const { return m_ownWidths.contains(GetMainField(column)); }
+    int GetStoredWidth(int column) const
+    {
+        const auto found = m_ownWidths.find(GetMainField(column));
+        return found == m_ownWidths.end() ? 0 : found->second;
+    }
+    bool HasOwnWidth(int column) const { return GetStoredWidth(column) > 0; }
+    int GetHeldWidth(int column) const { return std::max(-GetStoredWidth(column), 0); }
 
     CVELTitle m_set;
     int m_level = 0;
     int m_scrolledOut = 0;           // columns
-    std::map<int, int> m_ownWidths;  // by main field
+    std::map<int, int> m_ownWidths;  // by main field; negative: held
     std::vector<int> m_neededWidths;
 };

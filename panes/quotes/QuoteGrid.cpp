@@ -60,6 +60,9 @@ QuoteCell CQuoteGrid::MakeCell(int item, int field) const
 {
     QuoteCell cell =
         MakeQuoteCell(m_table.GetSymbolID(item), m_table.GetStockKey(item), field, GetColorSet(), GetCellOptions());
+    // The symbols below a separator are a group of that name.
+    if (const CString* group = m_table.GetSeparatorAbove(item); group && !group->empty() && field == Field::Name)
+        cell.text += " [" + *group + "]";
     // The colours of figures say something, so only the name answers the mouse.
     if (item == m_hotItem && (field == Field::ID || field == Field::Name) && !cell.ground)
         cell.color = GetColorSet().GetColor(Color::NewsMouseOver);
@@ -74,7 +77,7 @@ void CQuoteGrid::OnNeededWidthGrown()
 void CQuoteGrid::DrawRow(int row, const CRect& rowRect, CDC* dc)
 {
     CQuoteDraw::DrawRow(row, rowRect, dc);
-    if (m_table.HasSeparatorAbove(GetTopItem() + row))
+    if (const int item = GetTopItem() + row; item > 0 && m_table.GetSeparatorAbove(item))
         dc->FillSolidRect(rowRect.left, rowRect.top, rowRect.Width(), 1, GetColorSet().GetColor(Color::HeadingText));
 }
 

@@ -134,8 +134,13 @@ void CQuotePaneWnd::OnColumnSettings()
 
 void CQuotePaneWnd::OnEditColumnSet()
 {
-    if (CSingleDBChecker guard; guard.Check(this))
-        DoTitleListUI(GetStockMgr()->GetTitleMgr(), this, CString(Settings().m_titleListID));
+    CSingleDBChecker guard;
+    if (!guard.Check(this))
+        return;
+    const HWND self = m_hWnd;
+    const auto chosen = DoTitleListUI(GetStockMgr()->GetTitleMgr(), this, CString(Settings().m_titleListID));
+    if (chosen && IsWindow(self) && IsCommandEnabled(ID_COLUMN_SETTINGS))
+        ChangeSettings([&](CQuoteModeData& settings) { settings.m_titleListID = *chosen; });
 }
 
 void CQuotePaneWnd::OnFitColumns()
@@ -206,6 +211,6 @@ CQuoteListEditor CQuotePaneWnd::MakeListEditor()
 {
     return {m_rows, [self = m_hWnd] {
                 if (auto* pane = FromHandleAs<CQuotePaneWnd>(self))
-                    pane->ShowRows();
+                    pane->OnRowsEdited();
             }};
 }

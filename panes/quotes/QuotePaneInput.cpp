@@ -149,12 +149,12 @@ void CQuotePaneWnd::OnHeaderClicked(GridNotify* notice)
     SetPageModified(Modified::View);
 }
 
-// The columns before it keep their widths too, so that the border stays where it was dropped.
+// The columns before it stay as wide as they are while there is room, so that the border stays where it was dropped.
 void CQuotePaneWnd::OnColumnSized(GridNotify* notice)
 {
     for (int column = 0; column < notice->column; ++column) {
         if (const int width = GetGrid(0).GetColumn(column).width; width > GetGrid(0).GetNeededWidth(column))
-            m_columns.SetOwnWidth(column, width);
+            m_columns.HoldWidth(column, width);
     }
     m_columns.SetOwnWidth(notice->column, notice->value);
     StoreWidths();

@@ -69,7 +69,7 @@ TEST_CASE_FIXTURE(Desk, "clicks on a head sort down, up and not at all; rows wit
         CHECK(table.ReadColumn(Field::ID) == expected);
         CHECK(table.GetQuoteSettings().m_symbolID == "2330.TW");
     }
-    CHECK(table.GetRows().HasSeparatorAbove(2));
+    CHECK(table.GetRows().GetSeparatorAbove(2));
 }
 
 TEST_CASE_FIXTURE(Desk, "prices with different decimals are sorted by what they are worth")

@@ -452,8 +452,26 @@ void CQuotePaneWnd::FitColumns()
 
 void CQuotePaneWnd::OnListsChanged()
 {
-    if (m_rows->ReopenIfChanged(Settings().m_listID))
-        RefreshFrameTabs();
+    const CListID listBefore = Settings().m_listID;
+    if (!m_rows->ReopenIfChanged(Settings().m_listID))
+        return;
+    RefreshFrameTabs();
+    if (Settings().m_listID == listBefore)
+        return;
+    // The one shown was deleted. What follows this table goes on to the other list too.
+    Settings().m_symbolID = m_rows->GetSymbolID(m_rows->GetCursor());
+    RefreshActiveFrame();
+    BroadcastSymbolList();
+    BroadcastSymbol();
+}
+
+// The cursor may have come to stand on another symbol.
+void CQuotePaneWnd::OnRowsEdited()
+{
+    const CString symbolBefore = Settings().m_symbolID;
+    ShowRows();
+    if (Settings().m_symbolID != symbolBefore)
+        OnRowSelected();
 }
 
 void CQuotePaneWnd::OnColumnSetsChanged()

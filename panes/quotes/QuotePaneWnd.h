@@ -126,6 +126,7 @@ private:
     void StartTimers();
     void LayOut();
     void ShowRows();  // they are others, or in another order
+    void OnRowsEdited();
     void ShowPosition();
     void ShowSortMark();
     void ShowTitle();

@@ -45,9 +45,10 @@ bool CQuoteRows::ReopenIfChanged(CListID& id)
     return true;
 }
 
-bool CQuoteRows::HasSeparatorAbove(int row) const
+const CString* CQuoteRows::GetSeparatorAbove(int row) const
 {
-    return !m_sortKey && row > 0 && std::ranges::binary_search(m_separatedAbove, PositionOf(row));
+    const auto found = m_sortKey ? m_separators.end() : m_separators.find(PositionOf(row));
+    return found == m_separators.end() ? nullptr : &found->second;
 }
 
 void CQuoteRows::Sort(std::optional<SortKey> key)
@@ -181,9 +182,9 @@ CUIntArray CQuoteRows::PositionsOf(RowRange rows) const
 
 void CQuoteRows::Rebuild()
 {
-    m_separatedAbove.clear();
-    for (const CStockList::Separator& separator : m_list->GetSeparators())
-        m_separatedAbove.push_back(separator.position - static_cast<int>(m_separatedAbove.size()));
+    m_separators.clear();
+    for (int passed = 0; const CStockList::Separator& separator : m_list->GetSeparators())
+        m_separators[separator.position - passed++] = separator.text;
 
     SetOrder(ListOrder(m_list->GetCount()));
     SetCursor(m_cursor);

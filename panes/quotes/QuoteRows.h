@@ -3,6 +3,8 @@
 #include "market/StockList.h"
 #include "panes/quotes/RowOrder.h"
 
+#include <map>
+
 class CStockMgrUtil;
 
 // The rows of a quote table: the symbols of a list in the order shown, the cursor, the page in view, and the
@@ -30,7 +32,7 @@ public:
     cstr GetSymbolID(int row) const { return m_list->GetSymbolID(PositionOf(row)); }
     CStockKey* GetStockKey(int row) const { return m_list->GetStockKey(PositionOf(row)); }
     int FindRow(cstr id) const { return RowOf(m_list->FindSymbol(id)); }
-    bool HasSeparatorAbove(int row) const;
+    const CString* GetSeparatorAbove(int row) const;  // its text, which may be empty; null: there is none
 
     // Order
     void Sort(std::optional<SortKey> key);  // nothing: the order of the list
@@ -79,8 +81,8 @@ private:
     CStockMgrUtil& m_stocks;
     std::unique_ptr<CStockList> m_list;  // never null
     RowOrder m_order;
-    std::vector<int> m_rowOf;           // by position
-    std::vector<int> m_separatedAbove;  // positions
+    std::vector<int> m_rowOf;             // by position
+    std::map<int, CString> m_separators;  // by the position below them
     std::optional<SortKey> m_sortKey;
     int m_pageSize = 1;
     int m_topRow = 0;

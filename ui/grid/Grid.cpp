@@ -8,9 +8,10 @@
 namespace {
 
 constexpr int HEADER_MARGIN = 3;
-constexpr int BORDER_REACH = 3;  // to each side
+constexpr int BORDER_REACH = 5;  // to each side
 constexpr int MOVE_THRESHOLD = 6;
 constexpr int DRAG_LINE_WIDTH = 2;
+constexpr int DIVIDER_INSET = 5;
 
 }  // namespace
 
@@ -218,6 +219,9 @@ void CGrid::DrawHeader(const CRect& header, CDC* dc)
         if (column == m_drag.column && m_drag.kind != Drag::Sizing)
             dc->FillSolidRect(cell, m_colors->GetColor(Color::HeadingHighLight));
         DrawHeaderCell(column, cell, dc);
+        if (m_canSizeColumns && cell.right < header.right)
+            dc->FillSolidRect(cell.right - 1, cell.top + DIVIDER_INSET, 1, cell.Height() - 2 * DIVIDER_INSET,
+                              m_colors->GetColor(Color::GridCellLine));
     }
 }
 
@@ -293,7 +297,7 @@ void CGrid::OnLButtonUp(UINT /*flags*/, CPoint point)
             Notify(COLUMN_SIZED, -1, drag.column, drag.x - cell.left + cut);
     } else if (target != drag.column) {
         Notify(COLUMN_MOVED, -1, drag.column, target);
-    } else if (cell.PtInRect(point)) {
+    } else if (drag.kind == Drag::Pressing && cell.PtInRect(point)) {
         Notify(HEADER_CLICKED, -1, drag.column);
     }
 }
@@ -347,16 +351,21 @@ void CGrid::AlignRight(int last)
     UpdateLayout();
 }
 
-// Columns stay on their side of the fixed block's edge.
+// A column moves once it is dragged past the middle of another, and stays on its side of the fixed block's edge.
 int CGrid::FindMoveTarget(int x) const
 {
-    int target = -1;
+    int target = m_drag.column;
     for (int index = 0; index < GetColumnCount(); ++index) {
         const bool isOnSameSide = (index < m_fixedColumnCount) == (m_drag.column < m_fixedColumnCount);
-        if (isOnSameSide && m_columns[index].IsInView() && (target < 0 || x >= m_columns[index].rect.left))
+        const int middle = m_columns[index].rect.CenterPoint().x;
+        if (!isOnSameSide || !m_columns[index].IsInView())
+            continue;
+        if (index < m_drag.column && x <= middle)
+            return index;
+        if (index > m_drag.column && x >= middle)
             target = index;
     }
-    return target < 0 ? m_drag.column : target;
+    return target;
 }
 
 CRect CGrid::GetDragLine() const

@@ -5,6 +5,8 @@
 #include "app/symbols/QuoteValues.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "modules/records/StockKey.h"
+#include "platform/resources/Resources.h"
+#include "protocol/feed/SymbolTypes.h"
 #include "ui/grid/FieldColors.h"
 #include "ui/numbers/FieldTexts.h"
 #include "ui/style/ColorSet.h"
@@ -30,17 +32,56 @@ CString NameText(cstr id, const CStockKey* symbol, int field, const QuoteCellOpt
     return options.showsSymbolCode ? CString(name + "(" + code + ")") : name;
 }
 
+// Figures that a kind of symbol does not have, whatever its record says.
+bool IsMissingFor(const CStockKey& symbol, int field)
+{
+    constexpr int WITHOUT_ORDERS = 10;
+    const int type = symbol.GetSymbolType();
+    return (type == WITHOUT_ORDERS
+            && ((field >= Field::BuyOrderVolume && field <= Field::SellOrderCount) || field == Field::TradedVolume))
+           || (type == SymbolType::ForeignIndex && symbol.GetSubType() != 1
+               && (field == Field::InnerVolume || field == Field::OuterVolume));
+}
+
+// Today's volume against the last day's, in thousandths.
+int GetVolumeRatio(const CStockKey& symbol)
+{
+    const double today = symbol.GetDoubleField(Field::TotalVolume),
+                 before = symbol.GetDoubleField(Field::PreviousVolume);
+    return today >= 0 && before > 0 ? ToFieldValue(std::round(1000 * today / before)) : NO_VALUE;
+}
+
+CString GetStateText(const CStockKey& symbol)
+{
+    constexpr UINT IDS_STATES = 22900;  // then the letters of TradingState, from '0' on
+    const int state = symbol.GetField(Field::State);
+    return state >= TradingState::Open && state <= TradingState::Simulated
+               ? LoadString(IDS_STATES + state - TradingState::Open)
+               : CString(NO_VALUE_TEXT);
+}
+
 void ReadValue(QuoteCell& cell, const CStockKey& symbol, const QuoteCellOptions& options)
 {
+    if (cell.field == SHARE_BAR_FIELD) {
+        cell.value = GetVolumeRatio(symbol);
+        return;
+    }
     const int field = GetShownField(symbol, cell.field);
     const bool hasTriangle = IsChangeField(cell.field) && options.showsTriangles;
     const double value =
         symbol.GetDoubleFieldString(field, cell.text, hasTriangle ? TextOption::Bare : TextOption::Plain);
-    if (cell.text == NO_VALUE_TEXT)
+    if (cell.text == NO_VALUE_TEXT || IsMissingFor(symbol, field)) {
+        cell.text = NO_VALUE_TEXT;
         return;
+    }
     cell.value = ToFieldValue(value);
+    if (field == Field::State)
+        cell.text = GetStateText(symbol);
     if (IsVolumeField(field)) {
         cell.text = FormatFieldValue(symbol, field, value);
+        // The total of an index is money, and stands among numbers of lots.
+        if (field == Field::TotalVolume && IsStockIndexType(symbol.GetSymbolType()) && value > 0)
+            cell.text += GetVolumeUnitText(symbol);
     } else if (field == Field::TradedValue) {
         cell.text = CStockAttr::IsShowStockValueFieldAsVol(symbol.GetSymbolType())
                         ? FormatFieldValue(symbol, Field::TotalVolume, symbol.GetDoubleField(Field::TotalVolume))
@@ -114,6 +155,16 @@ void SetStateMark(QuoteCell& cell, const CStockKey& symbol, const CColorSet& col
     }
 }
 
+// Two phases of Hong Kong's trading show behind the name.
+std::optional<COLORREF> GetPhaseGround(const CStockKey& symbol, const CColorSet& colors)
+{
+    constexpr int CLOSING_AUCTION = 10, COOLING_OFF = 11;
+    const int state = symbol.GetField(Field::State);
+    return state == CLOSING_AUCTION ? std::optional(colors.GetColor(Color::HKCASBG))
+           : state == COOLING_OFF   ? std::optional(colors.GetColor(Color::HKVCMBG))
+                                    : std::nullopt;
+}
+
 bool HasStateMark(int field)
 {
     return field == Field::Last || field == SECOND_LAST_PRICE || field == Field::RatePair || field == Field::OddLast
@@ -131,6 +182,8 @@ QuoteCell MakeQuoteCell(cstr id, const CStockKey* symbol, int field, const CColo
         cell.text = NameText(id, symbol, field, options);
         if (field != Field::ID)
             cell.color = GetSymbolNameColor(id, &colors);
+        if (symbol)
+            cell.ground = GetPhaseGround(*symbol, colors);
         return cell;
     }
     if (field == UNUSED_FIELD)

@@ -12,7 +12,7 @@ class CFontRef;
 class CStockKey;
 
 // Fields that are drawn as bars
-constexpr int SHARE_BAR_FIELD = 160;  // its value comes from the owner
+constexpr int SHARE_BAR_FIELD = 160;  // today's volume against the last day's
 constexpr int CHANGE_BAR_FIELD = 161;
 
 // Columns that are no quote fields: an owner numbers its texts from the first of these, its figures from the second.

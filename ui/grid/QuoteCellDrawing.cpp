@@ -128,6 +128,8 @@ void DrawQuoteCell(CDC& dc, const CRect& rect, const QuoteCell& cell, const Quot
     dc.SetBkMode(TRANSPARENT);
     const bool hasValue = cell.value != NO_VALUE;
     if (IsTextField(cell.field)) {
+        if (cell.ground)
+            dc.FillSolidRect(rect, *cell.ground);
         dc.SetFont(style.textFont.GetFont());
         dc.SetTextColor(cell.color);
         dc.DrawText(cell.text, area, DT_CELL);

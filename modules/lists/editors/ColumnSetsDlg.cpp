@@ -31,6 +31,8 @@ public:
             m_cycleSecs[title.GetID()] = title.GetCycleTime();
     }
 
+    CString GetShownID() { return Current().id; }
+
 private:
     static constexpr UINT IDC_ADD_LEVEL = 1108, IDC_CYCLE_SECS = 1123;
     static constexpr int CYCLE_DIGITS = 3;
@@ -137,9 +139,10 @@ bool CColumnSetsDlg::Store()
 
 }  // namespace
 
-bool DoTitleListUI(CVELTitleMgr& titles, CWnd* owner, cstr titleId)
+std::optional<CString> DoTitleListUI(CVELTitleMgr& titles, CWnd* owner, cstr titleId)
 {
-    return CColumnSetsDlg(titles, owner, titleId).DoModal() == IDOK;
+    CColumnSetsDlg dialog(titles, owner, titleId);
+    return dialog.DoModal() == IDOK ? std::optional(dialog.GetShownID()) : std::nullopt;
 }
 
 bool DoTitleNewUI(CVELTitleMgr& titles, CWnd* owner)

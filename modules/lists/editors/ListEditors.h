@@ -27,8 +27,9 @@ void DoSymbolExportUI(const CVELSymbolListMgr& lists, CWnd* owner);
 // False when the user gave up.
 Result<bool> DoSymbolImportUI(CVELSymbolListMgr& lists, CWnd* owner, const Path& file);
 
-// Edits the column sets, beginning with the one of that ID, or with a new one that becomes the last.
-bool DoTitleListUI(CVELTitleMgr& titles, CWnd* owner, cstr titleId = "");
+// Edits the column sets, beginning with the one of that ID, or with a new one that becomes the last. The first answers
+// the ID of the set that was in view at the end, nothing when the user gave up.
+std::optional<CString> DoTitleListUI(CVELTitleMgr& titles, CWnd* owner, cstr titleId = "");
 bool DoTitleNewUI(CVELTitleMgr& titles, CWnd* owner);
 
 struct IndicatorChoice {

@@ -44,6 +44,7 @@ CCrossHair::CCrossHair(const CToolPaneBase& chart, const ChartPlace& place)
         size.cx = std::max(size.cx, axis.Width());
         const int left = axis.left < area.left ? axis.right - size.cx : axis.left;
         m_value.rect = ShiftedInto({CPoint(left, point.y - size.cy / 2), size}, client);
+        m_hiddenLabels = chart.FindValueLabelsUnder(place.area, m_value.rect);
     }
 }
 
@@ -52,6 +53,9 @@ void CCrossHair::Draw(const CToolPaneBase& chart, CDC& dc) const
     const COLORREF color = chart.GetColors().GetColor(Color::KChartToolValueText);
     dc.FillSolidRect(m_upright, color);
     dc.FillSolidRect(m_level, color);
+
+    for (const CRect& label : m_hiddenLabels)
+        dc.FillSolidRect(label, chart.GetColors().GetColor(Color::BG));
 
     const ScopedFont font(dc, chart.GetCrossHairFont().GetFont());
     const CColorText textColor(dc, color);
@@ -70,4 +74,6 @@ void CCrossHair::Invalidate(CToolPaneBase& chart) const
     for (const CRect& rect : {m_upright, m_level, m_value.rect, m_time.rect})
         if (!rect.IsRectEmpty())
             chart.InvalidateRect(rect);
+    for (const CRect& label : m_hiddenLabels)
+        chart.InvalidateRect(label);
 }

@@ -4,6 +4,8 @@
 #include "platform/core/Geometry.h"
 #include "platform/core/String.h"
 
+#include <vector>
+
 class CDC;
 class CToolPaneBase;
 
@@ -28,5 +30,6 @@ private:
     CRect m_upright;
     CRect m_level;
     Tag m_value;
+    std::vector<CRect> m_hiddenLabels;  // of the axis, which the value touches
     Tag m_time;
 };

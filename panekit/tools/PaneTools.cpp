@@ -1,14 +1,18 @@
 #include "panekit/tools/PaneTools.h"
 
 #include "app/commands/FrameCommands.h"
+#include "modules/common/Messages.h"
 #include "panekit/framework/PaneServices.h"
 #include "panekit/framework/PaneWnd.h"
 #include "panekit/tools/ToolMgr.h"
 #include "panekit/tools/ToolPaneBase.h"
 #include "panekit/tools/drawings/DrawingList.h"
 #include "platform/bars/ToolBar.h"
+#include "platform/resources/Resources.h"
 
 namespace {
+
+constexpr UINT IDS_ASK_CLEAR_ALL = 21990;  // 確定清除這個商品的所有分析線嗎?
 
 // The commands of the tools, for one chart.
 class CToolCommands : public CCmdTarget {
@@ -58,6 +62,9 @@ private:
 
     void OnClearAll()
     {
+        const HWND chart = m_chart.m_hWnd;
+        if (!AskUser(&m_owner, LoadString(IDS_ASK_CLEAR_ALL)) || !CWnd::FromHandle(chart))
+            return;
         m_chart.GetDrawings().RemoveAll();
         m_chart.SaveDrawings();
     }

@@ -41,6 +41,10 @@ public:
     // The strips that the cross-hair shows value and time in; empty: it does not.
     virtual CRect GetValueAxisRect(int /*area*/) const { return {}; }
     virtual CRect GetTimeAxisRect() const { return {}; }
+    // The numbers on the value axis; a tag that touches one hides it.
+    virtual std::vector<CRect> GetValueLabelRects(int /*area*/) const { return {}; }
+    // Where the labels of drawings may begin.
+    virtual int GetTopBelowTitle(int area) const { return GetAreaRect(area).top; }
 
     // Bars. Areas may count differently (trades above, minutes below).
     virtual int GetBarCount(int /*area*/) const { return 0; }
@@ -95,6 +99,7 @@ public:
 
     // For tools
     CRect GetPlotRect() const;  // around all areas
+    std::vector<CRect> FindValueLabelsUnder(int area, const CRect& tag) const;
     int HitTestArea(CPoint point) const;
     int FindAreaByKey(cstr key) const;
     bool AreaHasKey(int area, cstr key) const;

@@ -68,6 +68,13 @@ CRect CToolPaneBase::GetPlotRect() const
     return all;
 }
 
+std::vector<CRect> CToolPaneBase::FindValueLabelsUnder(int area, const CRect& tag) const
+{
+    std::vector<CRect> labels = GetValueLabelRects(area);
+    std::erase_if(labels, [&](const CRect& label) { return !label.Intersects(tag); });
+    return labels;
+}
+
 int CToolPaneBase::HitTestArea(CPoint point) const
 {
     for (int area = 0; area < GetAreaCount(); ++area)

@@ -2,6 +2,7 @@
 #include "panekit/tools/drawings/NoteText.h"
 #include "panekit/tools/drawings/ShownDrawing.h"
 #include "panekit/tools/editing/CorrelationCoefficient.h"
+#include "platform/dialogs/DialogIds.h"
 #include "tests/support/Testing.h"
 #include "tests/tools/BareChart.h"
 #include "ui/style/ColorSet.h"
@@ -80,6 +81,7 @@ TEST_CASE_FIXTURE(Fixture, "a drawing stays with its symbol, period and bars")
     CHECK(pane.GetDrawings().empty());
     CHECK_FALSE(pane.GetState(ID_TOOL_CLEAR_ALL).IsEnabled());
     pane.Draw(Tool::Trend, chart.At(1, 50), chart.At(3, 100));
+    WhenModal([](CWnd& question) { question.SendMessage(WM_COMMAND, IDYES); });
     pane.Run(ID_TOOL_CLEAR_ALL);
     CHECK(pane.GetDrawings().empty());
     chart.SetToolSymbol("2330.TW");

@@ -138,7 +138,7 @@ TEST_CASE("the inspector stands next to the chart, else away from the cross-hair
     };
     for (const auto& c : cases) {
         INFO(std::string(c.when));
-        CHECK(PlaceInspector({100, 200}, {c.chart, screen, screen, c.x}) == c.corner);
+        CHECK(PlaceInspector({100, 200}, {c.chart, c.chart, screen, screen, c.x}) == c.corner);
     }
 }
 

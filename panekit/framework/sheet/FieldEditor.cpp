@@ -17,6 +17,7 @@
 namespace {
 
 constexpr UINT IDS_FONT_SIZE = 21600;   // 字型大小
+constexpr UINT IDS_POINTS = 44194;      // %d點
 constexpr UINT IDS_TEXT_FACE = 21601;   // 文字字型
 constexpr UINT IDS_DIGIT_FACE = 21602;  // 數字字型
 constexpr UINT IDS_DEFAULT = 21603;     // 預設
@@ -347,8 +348,8 @@ public:
         const auto font = Get<CFontSize>();
         std::vector<CString> sizes;
         for (const int size : CFontMgr2::SIZES)
-            sizes.push_back(std::to_string(size));
-        Fill(SIZE, sizes, std::to_string(font.GetOwnSize()));
+            sizes.push_back(Format(LoadString(IDS_POINTS), size));
+        Fill(SIZE, sizes, Format(LoadString(IDS_POINTS), font.GetOwnSize()));
         Fill(TEXT_FACE, ListFontFaces(), font.GetTextFace());
         Fill(DIGIT_FACE, ListFontFaces(), font.GetDigitFace());
     }

@@ -154,6 +154,8 @@ void Figure::Draw(CDC& dc, const Look& look) const
     dc.SetTextAlign(TA_LEFT | TA_TOP);
     DrawShapes(dc, *this, look);
 
+    for (const CRect& rect : hidden)
+        dc.FillSolidRect(rect, look.ground);
     dc.SetFont(look.labelFont);
     dc.SetTextColor(look.pen.GetColor());
     dc.SetBkColor(look.ground);

@@ -91,11 +91,14 @@ void BuildHorizontal(Figure& figure, const Anchors& anchors)
     const int y = anchors.points[0].y;
     figure.AddLevel(y);
 
-    const int halfText = anchors.chart.GetToolFont().GetHeight() / 2;
-    if (y - halfText > figure.bounds.top && y + halfText < figure.bounds.bottom)
-        figure.labels.push_back({{figure.bounds.right + 1, y - halfText},
-                                 anchors.chart.FormatValue(anchors.area, anchors.drawing.Points[0].Value),
-                                 true});
+    const CFontRef& font = anchors.chart.GetToolFont();
+    const int halfText = font.GetHeight() / 2;
+    if (y - halfText <= figure.bounds.top || y + halfText >= figure.bounds.bottom)
+        return;
+    const CString text = anchors.chart.FormatValue(anchors.area, anchors.drawing.Points[0].Value);
+    const CPoint topLeft(figure.bounds.right + 1, y - halfText);
+    figure.hidden = anchors.chart.FindValueLabelsUnder(anchors.area, {topLeft, font.CalcTextSize(text)});
+    figure.labels.push_back({topLeft, text, true});
 }
 
 // The base line, repeated on both sides at the distance of the third point.

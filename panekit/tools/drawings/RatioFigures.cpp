@@ -51,7 +51,7 @@ void BuildRetracement(Figure& figure, const Anchors& anchors)
     }
 
     const int textHeight = anchors.chart.GetToolFont().GetHeight();
-    int above = figure.bounds.top;
+    int above = anchors.chart.GetTopBelowTitle(anchors.area);
     for (const auto& [y, thousandths] : levelsByY) {
         figure.AddLevel(y, thousandths == HALF_WAY ? Stroke::Guide : Stroke::Pen);
         if (y - textHeight > std::exchange(above, y))
@@ -99,7 +99,9 @@ void BuildFibSections(Figure& figure, const Anchors& anchors)
         figure.AddUpright(x, number == 1 ? Stroke::Guide : Stroke::Pen);
         if (const CString text = std::to_string(number); number % 2 == 0)
             figure.labels.push_back(
-                {{x - chart.GetToolFont().CalcTextSize(text).cx / 2, figure.bounds.top}, text, true});
+                {{x - chart.GetToolFont().CalcTextSize(text).cx / 2, chart.GetTopBelowTitle(anchors.area)},
+                 text,
+                 true});
     }
 }
 

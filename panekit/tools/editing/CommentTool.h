@@ -11,5 +11,6 @@ public:
     }
 
 private:
+    bool WaitsForSecondClick() const override { return true; }
     void Finish(CToolPaneBase& chart, const ToolData& drawing) override;
 };

@@ -4,6 +4,7 @@
 #include "panekit/tools/drawings/NoteText.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
 #include "ui/style/ColorSet.h"
 #include "ui/style/FontMgr.h"
 
@@ -11,6 +12,7 @@ namespace {
 
 constexpr UINT IDD_TEXT_NOTE = 25004;
 constexpr UINT IDS_NOTE_PROMPT = 60325;  // 在這裏輸入註解文字
+constexpr UINT IDS_POINTS = 44194;       // %d點
 constexpr UINT IDS_NOTE_EMPTY = 35088;   // 註解內容不能為空，請重新輸入
 
 enum ControlId : UINT {
@@ -60,7 +62,7 @@ BOOL CCommentToolDlg::OnInitDialog()
     CDialog::OnInitDialog();
     auto* sizes = GetDlgItemAs<CComboBox>(sizeBox);
     for (const int size : CFontMgr2::SIZES)
-        sizes->AddString(std::to_string(size), size);
+        sizes->AddString(Format(LoadString(IDS_POINTS), size), size);
     sizes->SetCurSel(sizes->FindItemData(m_note.FontSize));
     CreateButtons();
 

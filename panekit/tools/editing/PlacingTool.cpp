@@ -46,6 +46,8 @@ Route CPlacingTool::OnMouseMessage(CToolPaneBase& chart, UINT message, CPoint po
 
     if (place)
         MoveTo(chart, *place);
+    if (message == WM_LBUTTONUP && WaitsForSecondClick() && HasCoincidingPoints(chart))
+        return Route::Handled;
     const bool isThirdPoint = m_moving == 2;
     if (isPress || (message == WM_LBUTTONUP && !isThirdPoint))
         return FixPoint(chart);

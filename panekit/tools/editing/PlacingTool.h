@@ -17,6 +17,8 @@ public:
     void Reset() override;
 
 protected:
+    // A click without a drag sets only the first point; else it gives the drawing up.
+    virtual bool WaitsForSecondClick() const { return false; }
     // All points are placed, and the mouse is free again. Here, what gives a figure is stored.
     virtual bool IsWorthFinishing(const CToolPaneBase& chart, const ToolData& drawing) const;
     virtual void Finish(CToolPaneBase& chart, const ToolData& drawing);

@@ -20,7 +20,7 @@ InspectorSurroundings SurroundingsOf(const CToolPaneBase& chart, int crossHairX)
     IPageView* view = pane ? pane->GetPageViewWnd() : nullptr;
     const CRect page = (view ? view->GetViewWindow() : *chart.GetTopLevelWindow()).GetWindowRect();
     const CRect rect = chart.GetWindowRect();
-    return {rect, page, MonitorFromRect(page).workArea, rect.left + crossHairX};
+    return {rect, pane ? pane->GetWindowRect() : rect, page, MonitorFromRect(page).workArea, rect.left + crossHairX};
 }
 
 }  // namespace

@@ -50,17 +50,18 @@ std::vector<InspectorLayout> BuildInspectorLayouts(std::span<const int> rowWidth
 CPoint PlaceInspector(CSize size, const InspectorSurroundings& around)
 {
     const CRect& chart = around.chart;
-    const int before = chart.left - size.cx, above = chart.top - size.cy;
-    const int flushRight = chart.right - size.cx, flushBottom = chart.bottom - size.cy;
+    const CRect& pane = around.pane;
+    const int before = pane.left - size.cx, above = pane.top - size.cy;
+    const int flushRight = pane.right - size.cx, flushBottom = pane.bottom - size.cy;
     std::array<CPoint, 8> outside{{
-        {before, chart.top},
+        {before, pane.top},
         {before, flushBottom},
-        {chart.right, chart.top},
-        {chart.right, flushBottom},
-        {chart.left, above},
+        {pane.right, pane.top},
+        {pane.right, flushBottom},
+        {pane.left, above},
         {flushRight, above},
-        {chart.left, chart.bottom},
-        {flushRight, chart.bottom},
+        {pane.left, pane.bottom},
+        {flushRight, pane.bottom},
     }};
     if (size.cx >= size.cy)
         std::ranges::rotate(outside, outside.begin() + outside.size() / 2);
@@ -71,10 +72,16 @@ CPoint PlaceInspector(CSize size, const InspectorSurroundings& around)
             && (liesIn(corner, around.page) || !CRect(corner, size).Intersects(around.page)))
             return corner;
 
-    for (const CRect& room : {chart, around.page})
-        for (const CPoint corner : CornersIn(room, size))
-            if (liesIn(corner, around.workArea & around.page)
-                && (around.x < corner.x - CLEARANCE || around.x > corner.x + size.cx + CLEARANCE))
+    // Of two free corners the one that is further from where the user looks.
+    const auto distance = [&](CPoint corner) {
+        return std::max(corner.x - around.x, around.x - corner.x - static_cast<int>(size.cx));
+    };
+    for (const CRect& room : {chart, around.page}) {
+        auto corners = CornersIn(room, size);
+        std::ranges::stable_sort(corners, std::greater(), distance);
+        for (const CPoint corner : corners)
+            if (liesIn(corner, around.workArea & around.page) && distance(corner) > CLEARANCE)
                 return corner;
+    }
     return around.page.TopLeft();
 }

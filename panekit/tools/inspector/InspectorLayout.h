@@ -24,10 +24,11 @@ std::vector<InspectorLayout> BuildInspectorLayouts(std::span<const int> rowWidth
 // All on the screen.
 struct InspectorSurroundings {
     CRect chart;
+    CRect pane;  // around the chart; what else it holds goes with the chart
     CRect page;
     CRect workArea;
     int x = 0;  // of the cross-hair
 };
 
-// Next to the chart; else in a corner of the chart or the page that leaves the cross-hair free.
+// Next to the pane; else in a corner of the chart or the page that leaves the cross-hair free.
 CPoint PlaceInspector(CSize size, const InspectorSurroundings& around);

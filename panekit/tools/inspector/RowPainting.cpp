@@ -7,7 +7,14 @@
 
 namespace {
 
-constexpr int FONT_SIZE = 15, MARK_GAP = 3;
+constexpr int MARK_GAP = 3;
+
+// Grows with the user's type.
+int GetFontSize()
+{
+    constexpr int SMALLEST = 15;
+    return std::max(CFontMgr2::GetDefaultFontSize() - 1, SMALLEST);
+}
 
 void DrawMark(CDC& dc, const CRect& place, cstr mark, const CColorSet& colors)
 {
@@ -23,12 +30,12 @@ void DrawMark(CDC& dc, const CRect& place, cstr mark, const CColorSet& colors)
 
 const CFont& GetInspectorFont()
 {
-    return GetFontMgr().GetFontBySize(FONT_SIZE).GetFont();
+    return GetFontMgr().GetFontBySize(GetFontSize()).GetFont();
 }
 
 int GetMarkWidth()
 {
-    return GetFontMgr().GetFontBySize(FONT_SIZE).GetDigitWidth() + MARK_GAP;
+    return GetFontMgr().GetFontBySize(GetFontSize()).GetDigitWidth() + MARK_GAP;
 }
 
 void DrawInspectorRow(CDC& dc, CRect rect, const InspectorRow& row, const CColorSet& colors)

@@ -1,4 +1,4 @@
-#include "charts/kline/window/StepWatch.h"
+#include "app/settings/StepWatch.h"
 
 #include "app/settings/AppIni.h"
 #include "modules/log/Log.h"
@@ -8,7 +8,7 @@ void CStepWatch::Check(std::string_view step, Limit limit) const
     if (!GetAppIni().logPerformance)
         return;
     if (const auto taken = std::chrono::floor<Limit>(std::chrono::steady_clock::now() - m_start); taken > limit)
-        MainLog().Info("[{}]TAChartWnd {} over elapse([{}]millisecs)!", m_symbolID.c_str(), step, taken.count());
+        MainLog().Info("[{}]{} {} over elapse([{}]millisecs)!", m_symbolID.c_str(), m_window, step, taken.count());
 }
 
 void CStepWatch::Lap(std::string_view step, Limit limit)

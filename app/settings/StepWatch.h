@@ -10,8 +10,9 @@ public:
     using Limit = std::chrono::milliseconds;
     static constexpr Limit PLACING{2}, CALCULATING{5}, PAINTING{10};
 
-    explicit CStepWatch(cstr symbolID)
+    explicit CStepWatch(cstr symbolID, const char* window = "TAChartWnd")
         : m_symbolID(symbolID)
+        , m_window(window)
     {
     }
 
@@ -20,5 +21,6 @@ public:
 
 private:
     cstr m_symbolID;
+    const char* m_window;
     std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
 };

@@ -75,8 +75,10 @@ CToolPaneBase* CTickPaneWnd::GetKeyView() const
 
 BOOL CTickPaneWnd::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screenPoint*/)
 {
-    if (const CTickChildWnd* view = GetFocusedView())
-        view->SendMessage(WM_VSCROLL, delta > 0 ? SB_PAGEUP : SB_PAGEDOWN);
+    constexpr int ROWS = 3;
+    const CTickChildWnd* view = GetFocusedView();
+    for (int row = 0; view && row < ROWS; ++row)
+        view->SendMessage(WM_VSCROLL, delta > 0 ? SB_LINEUP : SB_LINEDOWN);
     return TRUE;
 }
 
@@ -134,7 +136,12 @@ BOOL CTickPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
     switch (key) {
     case VK_PRIOR: SendMessage(WM_COMMAND, PaneCommand::PreviousSymbol); break;
     case VK_NEXT: SendMessage(WM_COMMAND, PaneCommand::NextSymbol); break;
-    case VK_END: RunCode(TickCode::TrialMatches); break;
+    case VK_END:
+        // Where there are none, the key goes to the end of a list.
+        if (!IsKindOffered(TickKind::TrialMatches))
+            return CSymbolPaneWnd::RunKeyCode(key, passOn);
+        RunCode(TickCode::TrialMatches);
+        break;
     case VK_HOME: RunCode(TickCode::Analysis); break;
     default: return CSymbolPaneWnd::RunKeyCode(key, passOn);
     }

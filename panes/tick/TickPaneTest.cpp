@@ -79,16 +79,11 @@ TEST_CASE("the tabs offer what the symbol has and the layout does not show anywa
         PressKey(VK_UP, WithControl);
         CHECK(pane.GetShownView(TickKind::Chart));
     }
-    SUBCASE("End asks for the trial matches, which are not offered")
+    SUBCASE("End goes on to the view of a symbol that has no trial matches")
     {
-        bool isRefused = false;
-        WhenModal([&](CWnd& message) {
-            isRefused = ShowsText(message, "本商品不支援此相關資訊");
-            PressKey(VK_RETURN);
-        });
         BOOL passOn = TRUE;
-        CHECK(pane.RunKeyCode(VK_END, passOn));
-        CHECK((isRefused && !passOn));
+        CHECK_FALSE(pane.RunKeyCode(VK_END, passOn));
+        CHECK(passOn);
     }
     SUBCASE("keys and typed codes turn the tabs")
     {

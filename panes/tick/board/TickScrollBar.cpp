@@ -20,6 +20,12 @@ int CTickScrollBar::GetTarget(UINT code, UINT thumb, int pageStep) const
     case SB_PAGEDOWN: return GetScrollPos() + pageStep;
     case SB_THUMBPOSITION:
     case SB_THUMBTRACK: return static_cast<int>(thumb);
+    case SB_TOP: return 0;
+    case SB_BOTTOM: {
+        SCROLLINFO info;
+        GetScrollInfo(&info);
+        return info.nMax;
+    }
     default: return GetScrollPos();
     }
 }

@@ -6,6 +6,7 @@ namespace {
 
 constexpr UINT ID_SCROLL_BAR = 7600;
 constexpr int COLUMN_WIDTH = CTickScrollBar::WIDTH;
+constexpr int ROWS_A_NOTCH = 3;
 
 }  // namespace
 
@@ -100,8 +101,8 @@ void CTickScrollWnd::OnVScroll(UINT code, UINT position, CScrollBar*)
 BOOL CTickScrollWnd::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screen*/)
 {
     m_wheelRest += delta;
-    for (int notch = 0; notch < std::abs(m_wheelRest) / WHEEL_DELTA; ++notch)
-        Scroll(m_wheelRest > 0 ? SB_PAGEUP : SB_PAGEDOWN);
+    for (int row = 0; row < std::abs(m_wheelRest) / WHEEL_DELTA * ROWS_A_NOTCH; ++row)
+        Scroll(m_wheelRest > 0 ? SB_LINEUP : SB_LINEDOWN);
     m_wheelRest %= WHEEL_DELTA;
     return TRUE;
 }
@@ -113,5 +114,7 @@ void CTickScrollWnd::OnKeyDown(UINT key, UINT /*repeat*/, UINT /*flags*/)
     case VK_DOWN: return Scroll(SB_LINEDOWN);
     case VK_PRIOR: return Scroll(SB_PAGEUP);
     case VK_NEXT: return Scroll(SB_PAGEDOWN);
+    case VK_HOME: return Scroll(SB_TOP);
+    case VK_END: return Scroll(SB_BOTTOM);
     }
 }

@@ -16,6 +16,17 @@ int ComputeLabelStep(int span, int unit, int rows, int maxSteps)
     return step;
 }
 
+// The largest of 1, 2, 5, 10, 20 ... up to `most` that is a multiple of `unit`; else the unit itself.
+int RoundDownStep(int most, int unit)
+{
+    int step = unit;
+    for (std::int64_t power = 1; power <= most; power *= 10)
+        for (const int factor : {1, 2, 5})
+            if (const std::int64_t round = factor * power; round <= most && round % unit == 0)
+                step = static_cast<int>(round);
+    return step;
+}
+
 void AddPricesTowards(int end, std::vector<int>& labels, const CStockAttr& symbol, const ValueScale& scale,
                       int lineHeight)
 {
@@ -26,11 +37,13 @@ void AddPricesTowards(int end, std::vector<int>& labels, const CStockAttr& symbo
     const int unit = HasIndexLabels(symbol) ? GetLabelUnit(reference) : symbol.FindSpread(std::max(end, reference));
     const int rows = std::max(1, (std::abs(scale.ToY(end) - scale.ToY(reference)) - lineHeight / 2) / (lineHeight + 1));
     const int span = std::abs(end - reference);
-    const int step = ComputeLabelStep(span, unit, rows, MAX_STEPS);
-    const int start = HasIndexLabels(symbol) ? (reference + unit / 2) / unit * unit : reference;
+    const int widest = ComputeLabelStep(span, unit, rows, MAX_STEPS);
+    const int step = widest > 0 ? RoundDownStep(widest, unit) : 0;
+    const int start =
+        step > 0 ? reference / step * step + (direction < 0 && reference % step != 0 ? step : 0) : reference;
 
     int previous = reference;
-    for (int count = 1; step > 0 && count <= span / step; ++count) {
+    for (int count = 1; step > 0 && count <= span / step + 1; ++count) {
         const int exact = start + direction * count * step;
         const int price = direction > 0 ? symbol.CheckUpperPrice(exact) : symbol.CheckLowerPrice(exact);
         if ((end - price) * direction > 0 && areApart(price, previous) && areApart(price, end))

@@ -11,6 +11,8 @@ constexpr UINT IDS_ARROW_LEFT = 39155;   // ←
 constexpr UINT IDS_ARROW_RIGHT = 39156;  // →
 constexpr UINT IDS_STAR = 39146;         // *
 constexpr UINT IDS_ALERT = 47363;        // 警
+constexpr UINT IDS_FUTURES_GAP = 63030;  // 即時價差
+constexpr UINT IDS_ODD_GAP = 63031;      // 整零價差
 
 constexpr int GAP = 3;
 constexpr int LINE_LABEL_GAP = 5;
@@ -107,6 +109,14 @@ void CMarkPlacer::AddTitles()
     CPoint at = m_prices.rect.TopLeft() + CSize(GAP, GAP);
     for (const CChartDay::Benchmark& benchmark : m_day.GetBenchmarks())
         AddTitle(at, benchmark.record->GetName(), benchmark.color);
+
+    if (const AreaPlan& gaps = m_plan.areas[ChartArea::Gap]; gaps.IsShown() && m_plan.referenceY) {
+        at = gaps.rect.TopLeft() + CSize(GAP, GAP);
+        const bool isOdd = m_day.HasOddGap();
+        const CString largest = m_day.GetSymbol().FormatField(isOdd ? int{Field::OddPriceGap} : int{Field::MinuteBasis},
+                                                              m_day.GetRanges().maxGap);
+        AddTitle(at, LoadString(isOdd ? IDS_ODD_GAP : IDS_FUTURES_GAP) + " ±" + largest, Color::Title);
+    }
 
     if (!m_day.GetIndicator())
         return;
@@ -217,7 +227,8 @@ void CMarkPlacer::AddFigure(const AreaPlan& area, int place, double value, cstr 
             const CRect rect(CPoint(isRight ? point.x + GAP : point.x - GAP - size.cx, top), size);
             if (!IsFree(rect, area.rect))
                 continue;
-            m_marks.push_back({ChartMark::Figure, rect,
+            // Solid bars would make it unreadable.
+            m_marks.push_back({m_plan.areas[ChartArea::Gap].IsShown() ? ChartMark::Tag : ChartMark::Figure, rect,
                                isRight ? LoadString(IDS_ARROW_LEFT) + text : text + LoadString(IDS_ARROW_RIGHT),
                                color});
             return;

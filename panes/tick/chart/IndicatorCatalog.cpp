@@ -247,6 +247,7 @@ IndicatorFormat GetIndicatorFormat(IndicatorUnit unit, const CStockAttr& symbol)
                                                                    : format(1e4, 2, IDS_HUNDRED_MILLION);
     case VolumeEach: return format(1, 2, lots);
     case Percent: return {1, 2, LoadString(IDS_PERCENT)};
+    case FinePercent: return {1, 4, LoadString(IDS_PERCENT)};
     case Fine: return {1, 4};
     default: return {1, 2};
     }

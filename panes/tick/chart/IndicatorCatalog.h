@@ -5,7 +5,7 @@
 
 class CStockAttr;
 
-enum class IndicatorUnit { Volume, Orders, Companies, Amount, VolumeEach, Plain, Fine, Percent };
+enum class IndicatorUnit { Volume, Orders, Companies, Amount, VolumeEach, Plain, Fine, Percent, FinePercent };
 
 // A field of a record, or what two of them make together.
 struct IndicatorFigure {
@@ -53,7 +53,12 @@ struct IndicatorDef {
 
     int GetLineCount() const { return form == TwoLines ? 2 : form == ThreeLines ? 3 : 1; }
     bool IsPercentScale() const { return form == Ratio || form == Share; }
-    IndicatorUnit GetUnit() const { return IsPercentScale() ? IndicatorUnit::Percent : source.unit; }
+    // A stock's part in all the money of its market is small.
+    IndicatorUnit GetUnit() const
+    {
+        const bool isMoneyShare = form == Share && source.unit == IndicatorUnit::Amount;
+        return isMoneyShare ? IndicatorUnit::FinePercent : IsPercentScale() ? IndicatorUnit::Percent : source.unit;
+    }
 };
 
 // As it is worked out for that symbol; nothing for an unknown number.

@@ -1,5 +1,6 @@
 #include "panes/tick/chart/TickChartWnd.h"
 
+#include "app/settings/StepWatch.h"
 #include "modules/alerts/AlertMgrInterface.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/trade/logic/DealMgr.h"
@@ -181,9 +182,12 @@ void CTickChartWnd::UpdateTips()
 
 void CTickChartWnd::Draw(CDC& dc)
 {
+    const CString symbol = GetStockKey() ? GetStockKey()->GetID() : CString();
+    const CStepWatch watch(symbol, "TickChart");
     DrawChartPicture(dc, m_picture, GetModeData(), GetColors());
     m_bands.Draw(dc, GetColors());
     DrawToolFeedback(dc);
+    watch.Check("Draw", CStepWatch::PAINTING);
 }
 
 bool CTickChartWnd::AcceptsTool(int tool) const
@@ -202,6 +206,16 @@ CRect CTickChartWnd::GetValueAxisRect(int area) const
 {
     const CRect rect = GetAreaRect(area);
     return {0, rect.top, rect.left, rect.bottom};
+}
+
+std::vector<CRect> CTickChartWnd::GetValueLabelRects(int area) const
+{
+    const int height = GetLabelFont(GetModeData()).GetHeight();
+    std::vector<CRect> rects;
+    for (const AxisLabel& label : m_picture.plan.areas.at(area).labels)
+        rects.emplace_back(0, label.at - height / 2, m_picture.plan.GetLabelRight() + 1,
+                           label.at - height / 2 + height);
+    return rects;
 }
 
 bool CTickChartWnd::CountsMinutes(int area) const

@@ -30,6 +30,8 @@ public:
     int GetAreaCount() const override { return ChartArea::Indicator + 1; }
     CRect GetAreaRect(int area) const override;
     CRect GetValueAxisRect(int area) const override;
+    std::vector<CRect> GetValueLabelRects(int area) const override;
+    bool HasInfoBar() const override { return true; }
     CRect GetTimeAxisRect() const override { return m_picture.plan.timeRow; }
     int GetBarCount(int area) const override;
     CToolLogicPoint GetBar(int area, int bar) const override;

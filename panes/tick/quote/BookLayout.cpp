@@ -89,7 +89,10 @@ void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
     if (spareWith(usualWidth) >= 3 * GAP)
         volumeWidth = std::max(volumeWidth, usualWidth);
 
-    const int between = priceColumns == 1 ? -priceWidth : std::clamp(spareWith(volumeWidth) / 3, 2, GAP);
+    const int leastBetween = m_style.digitFont.GetDigitWidth();  // else two prices read as one
+    const int between = priceColumns == 1
+                            ? -priceWidth
+                            : std::clamp(spareWith(volumeWidth) / 3, leastBetween, std::max(GAP, leastBetween));
     const int pricesLeft = row.left + (row.Width() - 2 * priceWidth - between) / 2;
     const auto column = [&](int left, int width) { return CRect(left, row.top, left + width, row.bottom); };
     int barWidth = pricesLeft - GAP - (row.left + volumeWidth + GAP / 2);

@@ -20,6 +20,8 @@ constexpr int WITHOUT_WARRANTS_WIDTH = 64;
 
 constexpr int GAP = Measure::cellPadding;
 constexpr int PERCENT_DIGITS = 7;  // "100.00%"
+constexpr int LABEL_LETTERS = 7;   // this and the next: the widest that a field becomes
+constexpr int VALUE_DIGITS = 16;
 
 void StepDown(CRect& row)
 {
@@ -128,11 +130,18 @@ void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, CRe
 {
     const std::size_t rowCount = fields.size() / m_layout.columns;
     const int pairWidth = (row.Width() - 2 * m_geometry.textFont->GetCjkWidth()) / 2;
+    // In a wide panel a value stays near its label.
+    const int widest =
+        LABEL_LETTERS * m_geometry.textFont->GetCjkWidth() + VALUE_DIGITS * m_geometry.digitFont->GetDigitWidth();
+    const auto narrowed = [widest](CRect place) {
+        place.right = std::min(place.right, place.left + widest);
+        return place;
+    };
     for (std::size_t index = 0; index < rowCount; ++index, StepDown(row)) {
         CRect rest = row;
-        AddField(board, m_layout.columns == 1 ? rest : TakeLeft(rest, pairWidth), fields[index]);
+        AddField(board, narrowed(m_layout.columns == 1 ? rest : TakeLeft(rest, pairWidth)), fields[index]);
         if (m_layout.columns > 1)
-            AddField(board, TakeRight(rest, pairWidth), fields[index + rowCount]);
+            AddField(board, narrowed(TakeRight(rest, pairWidth)), fields[index + rowCount]);
     }
 }
 

@@ -1,5 +1,7 @@
 #include "panes/tick/trades/TickIndex.h"
 
+#include "modules/log/Log.h"
+
 #include <algorithm>
 
 namespace {
@@ -19,6 +21,9 @@ void CTickIndex::TakeTrades(const SharedSeries<Trade>& trades)
     for (; m_tradesRead < trades.size(); ++m_tradesRead) {
         if (IsTimeOfDay(trades[m_tradesRead].time))
             m_entries.push_back(m_tradesRead);
+        else
+            MainLog().Info("Trade list: trade {} has the time {} and is left out", m_tradesRead,
+                           trades[m_tradesRead].time);
     }
 }
 

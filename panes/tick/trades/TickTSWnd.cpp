@@ -78,7 +78,7 @@ void CTickTSWnd::Compose(CBoard& board, const CStockKey&)
     std::vector<std::vector<QuoteCell>> cells;
     for (TradeColumn& column : m_columns)
         cells.push_back(MakeCells(column, rows));
-    PlaceTradeColumns(m_columns, GetListRect());
+    PlaceTradeColumns(m_columns, GetListRect(), GetTextFont().GetDigitWidth() / 2);
 
     AddGrounds(board, rows);
     for (std::size_t index = 0; index < m_columns.size(); ++index)

@@ -20,7 +20,6 @@ constexpr UINT IDS_ASK = 39008;           // 賣出
 constexpr UINT IDS_BANK = 39017;          // 銀行
 
 constexpr int BANK = 99;
-constexpr int SMALLEST_GAP = 4;
 constexpr int LARGEST_GAP = 70;
 
 struct ColumnSet {
@@ -127,7 +126,7 @@ int MeasureTradeMark(const QuoteCellStyle& style)
     return MeasureQuoteCell({.hasMarkPlace = true}, style) - MeasureQuoteCell({}, style);
 }
 
-void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area)
+void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area, int smallestGap)
 {
     std::vector<TradeColumn*> shown;
     for (TradeColumn& column : columns) {
@@ -141,7 +140,7 @@ void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area)
             rest -= column->width;
         return rest;
     };
-    const auto isTight = [&] { return spare() < gapCount() * SMALLEST_GAP; };
+    const auto isTight = [&] { return spare() < gapCount() * smallestGap; };
     const auto leaveOutIfTight = [&](const std::vector<int>& fields) {
         if (isTight())
             std::erase_if(shown, [&](const TradeColumn* column) { return Holds(fields, column->field); });
@@ -158,7 +157,7 @@ void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area)
         leaveOutIfTight({Volume});
     }
 
-    const int gap = std::clamp(spare() / gapCount(), SMALLEST_GAP, LARGEST_GAP);
+    const int gap = std::clamp(spare() / gapCount(), smallestGap, std::max(LARGEST_GAP, smallestGap));
     int left = area.left + std::max(spare() - gap * gapCount(), 0) / 2;
     for (TradeColumn* column : shown) {
         column->right = left + column->width;

@@ -25,4 +25,4 @@ void SetTradeMark(QuoteCell& price, char letter, const CColorSet& colors);  // 0
 int MeasureTradeMark(const QuoteCellStyle& style);
 
 // Spreads them over the width. Where that is too small, the least telling are left out rather than any cut off.
-void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area);
+void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area, int smallestGap);

@@ -78,8 +78,7 @@ TEST_CASE("the list follows the newest trade unless the user has scrolled away")
 
         TurnWheel(list, {100, 100}, back);
         const CString held = newestRow(list);
-        const auto rowsInView = std::ssize(GetShownRows(list)) - 1;
-        CHECK(held == RowText(MarketTrades("2330.TW").end()[-rowsInView]));
+        CHECK(held == RowText(MarketTrades("2330.TW").end()[-4]));  // three rows away
         market.Do("price 2330.TW 951 8");
         CHECK(newestRow(list) == held);
 

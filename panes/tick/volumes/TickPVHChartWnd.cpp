@@ -10,6 +10,7 @@ namespace {
 constexpr int LABEL_GAP = Measure::cellPadding;
 constexpr int EDGE = 3;
 constexpr int MOST_PRICE_STEPS = 9;
+constexpr int THICKEST_BAR = 9;
 
 // Between the closest two.
 int GetRoomForBars(const VolumePlot& plot, const std::vector<CSession>& levels)
@@ -54,6 +55,7 @@ VolumePlot CTickPVHChartWnd::MakePlot(const CStockKey& symbol, const std::vector
     const int volumeWidth = MeasureLabel(FormatFieldValue(symbol, Field::Volume, plot.axisMax));
     const int line = GetAxisFont().GetHeight() + 1;
     plot.frame.DeflateRect(priceWidth + LABEL_GAP, line / 2 + EDGE, volumeWidth / 2 + EDGE, 3 * line / 2 + EDGE);
+    plot.inset = THICKEST_BAR / 2 + 2;
     return plot;
 }
 
@@ -106,12 +108,14 @@ void CTickPVHChartWnd::AddVolumeAxis(CBoard& board, const VolumePlot& plot, cons
 
 void CTickPVHChartWnd::AddBars(CBoard& board, const VolumePlot& plot, const std::vector<CSession>& levels)
 {
-    const int reach = GetRoomForBars(plot, levels) / 2 + 1;  // of a tip: a line of one pixel is hard to hit
+    const int room = GetRoomForBars(plot, levels);
+    const int reach = room / 2 + 1;                                  // of a tip: a thin line is hard to hit
+    const int half = std::clamp(room / 2, 1, THICKEST_BAR + 1) / 2;  // of a bar, beside its middle
     const int left = plot.frame.left + 1;
     CRect current;
     for (const CSession& level : levels) {
         const int y = plot.PriceToY(level.price);
-        const CRect bar(left, y, std::max(plot.VolumeToX(level.volume), left) + 1, y + 1);
+        const CRect bar(left, y - half, std::max(plot.VolumeToX(level.volume), left) + 1, y + half + 1);
         board.AddBox(bar, GetColor(Color::PVHChartLine));
         AddTip(CRect(left, y - reach, plot.frame.right, y + reach) & plot.frame, level);
         if (level.Holds(GetStockKey()->GetQuote().last))

@@ -18,7 +18,8 @@ double RoundUp(double value, double unit)
 int VolumePlot::PriceToY(int price) const
 {
     const double share = 1.0 * (price - bottomPrice) / (topPrice - bottomPrice);
-    return std::clamp(static_cast<int>(frame.bottom - 1 - share * (frame.Height() - 1)), frame.top, frame.bottom - 1);
+    const int height = frame.Height() - 1 - 2 * inset;
+    return std::clamp(static_cast<int>(frame.bottom - 1 - inset - share * height), frame.top, frame.bottom - 1);
 }
 
 int VolumePlot::VolumeToX(double volume) const

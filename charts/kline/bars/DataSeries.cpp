@@ -9,10 +9,14 @@ CKDataSeries::CKDataSeries(const CStockKey& symbol, int dataType, int frequency,
     , m_key(key)
     , m_records(symbol.GetNewTAData(dataType, m_frequency, key, BarKey::NEWEST, std::numeric_limits<int>::max()))
 {
+    if (!CFrequencyUtility::IsDayOrLonger(frequency))
+        m_minutes = FindMinuteSource(dataType, symbol.GetSymbolType());
 }
 
-void CKDataSeries::AlignTAData(const TABars& bars, int from, TABars& records) const
+void CKDataSeries::AlignTAData(const CStockKey& symbol, const TABars& bars, int from, TABars& records) const
 {
+    if (m_minutes)
+        return GetNewTAMinTickData(symbol, *m_minutes, bars, from, records);
     records.resize(bars.size());
     const auto periodOf = [this](const TAData& record) { return PeriodOf(record.date, m_frequency); };
     for (int place = from; place < std::ssize(bars); ++place) {

@@ -95,14 +95,16 @@ CInspectWnd::RowGroups CBarTexts::BuildInspectorTexts(int slot) const
     const int frequency = m_model.GetFrequency();
 
     CInspectWnd::RowGroups groups(2 + m_model.GetSubChartCount());
-    groups[0] = {MakeRow(IDS_BAR_TIME,
-                         CFrequencyUtility::IsDayOrLonger(frequency) ? FormatPeriod(bar, frequency) : FormatTime(bar))};
+    groups[0] = {MakeRow(IDS_BAR_TIME, FormatCursorTime(bar, frequency))};
     AddPrices(slot, groups[0]);
     groups[0].push_back(MakeRow(IDS_CHANGE, FormatChange(slot, slot - 1)));
     groups[0].push_back(MakeRow(IDS_BAR_VOLUME, FormatVolume(slot)));
     groups[0].push_back(MakeRow(IDS_CHANGE_PERCENT, FormatChangePercent(slot, slot - 1)));
 
-    AddOverlays(slot, groups[1]);
+    for (const CTAObj::Indicator& overlay : m_model.GetOverlays()) {
+        overlay.lines->AddExtraLegendItems(groups[1]);
+        overlay.lines->GetLegendItems(m_symbol, GetPlace(slot), groups[1]);
+    }
     for (int area = 1; area <= m_model.GetSubChartCount(); ++area) {
         if (const CTASubBase* indicator = m_model.GetSubChart(area)) {
             indicator->AddExtraLegendItems(groups[area + 1]);

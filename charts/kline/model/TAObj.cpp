@@ -112,6 +112,23 @@ void CTAObj::ApplyChartSettings(const CStockKey& symbol, const KChartLayout& lay
     m_view.SetMargin(margin);
 }
 
+std::vector<int> CTAObj::GetTickSeries() const
+{
+    constexpr int ORDERS_AND_TRADES = 54;
+
+    std::vector<int> all;
+    for (const std::vector<Indicator>* indicators : {&m_overlays, &m_subCharts})
+        for (const Indicator& indicator : *indicators) {
+            if (indicator.series && indicator.series->GetTickSeries() != 0)
+                all.push_back(indicator.series->GetTickSeries());
+            if (indicator.lines && indicator.lines->GetId() == ORDERS_AND_TRADES)
+                all.insert(all.end(),
+                           {TickSeries::Orders, TickSeries::MarketOrders, TickSeries::FundOrders,
+                            TickSeries::StockOrders, TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders});
+        }
+    return all;
+}
+
 void CTAObj::Calculate(const CStockKey& symbol)
 {
     m_window = CalcWindow();
@@ -209,7 +226,7 @@ const TABars& CTAObj::PrepareInput(const CStockKey& symbol, Indicator& indicator
 {
     if (!indicator.series)
         return m_places;
-    indicator.series->AlignTAData(m_places, from, indicator.records);
+    indicator.series->AlignTAData(symbol, m_places, from, indicator.records);
     if (const int newest = SlotToPlace(GetBarCount() - 1); m_bars.EndsWithToday() && newest < GetLoadedCount())
         indicator.series->UpdateSeriesLive(symbol, indicator.records[newest]);
     return indicator.records;

@@ -34,6 +34,7 @@ public:
     void ReloadKData(const CStockKey& symbol);               // the same bars stay in view
     void ResetData(int frequency);
     void ApplyChartSettings(const CStockKey& symbol, const KChartLayout& layout, bool withOverlays);
+    std::vector<int> GetTickSeries() const;  // those that the symbol's record has to follow for the indicators
     void SetColorSet(const CColorSet& colors) { m_colors = colors; }
     const CColorSet& GetColorSet() const { return m_colors; }
     CChartView& GetView() { return m_view; }

@@ -4,6 +4,7 @@
 #include "app/symbols/SymbolText.h"
 #include "modules/alerts/AlertConditions.h"
 #include "modules/lists/editors/ListEditors.h"
+#include "modules/quotes/Connection.h"
 #include "modules/records/StockAttr.h"
 #include "platform/resources/Resources.h"
 
@@ -35,8 +36,11 @@ constexpr int LONGEST_NAME = 40;
 
 UINT StateTextOf(const AlertDefinition& alert)
 {
-    if (alert.isEnabled)
-        return IDS_WATCHING;
+    if (alert.isEnabled) {
+        const bool isDoneForToday =
+            alert.repeat == AlertRepeat::OnceADay && alert.triggerDate != 0 && alert.triggerDate >= NyDGetServerDate();
+        return isDoneForToday ? IDS_TRIGGERED : IDS_WATCHING;
+    }
     return alert.repeat == AlertRepeat::Once && alert.triggerDate != 0 ? IDS_TRIGGERED : IDS_SWITCHED_OFF;
 }
 

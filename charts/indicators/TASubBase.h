@@ -58,6 +58,7 @@ public:
     int ValueToY(const CRect& plot, double value) const { return GetAxisScale(plot).ValueToY(value); }
     double YToValue(const CRect& plot, int y) const { return GetAxisScale(plot).YToValue(y); }
     bool HaveAxisLabelsChanged() const { return m_labels != m_drawnLabels; }
+    std::vector<int> GetAxisLabelRows() const;  // the pixel rows of their middles
     void DrawAxisLabels(CDC& dc, const CRect& axis, const CFont& font);
     void DrawAxisGridLines(CDC& dc, const CRect& area) const;
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int LOWEST_DRAWN_PLOT = 30;  // pixels
+constexpr int LOWEST_DRAWN_PLOT = 12;  // pixels
 constexpr int AXIS_GAP = 2;
 
 CRect WithoutBottomLine(CRect rect)
@@ -55,6 +55,13 @@ const TAValueAxis& CTASubBase::CalcValueAxis(const CStockKey& key, int first, in
 TAValueAxis CTASubBase::BuildAxis(const CStockKey&, int first, int last, TAAxisRoom room) const
 {
     return BuildValueAxis(GetValueRange(first, last), m_spec.axis, room, GetStyleCentreLine(GetDrawStyle()));
+}
+
+std::vector<int> CTASubBase::GetAxisLabelRows() const
+{
+    std::vector<int> rows;
+    std::ranges::transform(m_labels, std::back_inserter(rows), &AxisLabel::y);
+    return rows;
 }
 
 void CTASubBase::DrawAxisLabels(CDC& dc, const CRect& axis, const CFont& font)

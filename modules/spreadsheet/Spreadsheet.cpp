@@ -32,19 +32,20 @@ CString ToCell(CString text)
 
 }  // namespace
 
-Result<> DDETA(cstr title, const TextTable& rows)
+Result<Path> DDETA(cstr title, const TextTable& rows)
 {
     const Result<Path> file = WriteExport(title, rows);
     if (!file)
         return file.error();
     if (!OpenDocument(*file))
         return Error{IDS_EXPORT_NOT_OPENED, file->string()};
-    return {};
+    return file;
 }
 
 Result<> ddeQuoteSeltitle(cstr title, cstr symbols, cstr fields)
 {
-    return DDETA(title, QuoteRows(symbols, fields));
+    const Result<Path> file = DDETA(title, QuoteRows(symbols, fields));
+    return file ? Result<>() : file.error();
 }
 
 TextTable QuoteRows(cstr symbols, cstr fields)

@@ -8,8 +8,8 @@
 // The menu commands for live links show this.
 constexpr UINT IDS_NO_SPREADSHEET_LINKS = 21300;  // 本系統不支援試算表即時連結。
 
-// Writes the rows to a new file and opens it with the desktop's spreadsheet.
-Result<> DDETA(cstr title, const TextTable& rows);
+// Writes the rows to a new file, which it answers, and opens it with the desktop's spreadsheet.
+Result<Path> DDETA(cstr title, const TextTable& rows);
 
 // The same for the current quotes: one row for each symbol, one column for each field. Both lists are joined with ",".
 Result<> ddeQuoteSeltitle(cstr title, cstr symbols, cstr fields);

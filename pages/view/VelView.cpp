@@ -72,6 +72,9 @@ void CvelView::OnInitialUpdate()
 
 BOOL CvelView::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
+    // What is shown may have taken the keys of these; all else about them the document says.
+    if (m_root && code == CN_UPDATE_COMMAND_UI && (id == PageCommand::Back || id == PageCommand::Forward))
+        m_root->OnCmdMsg(id, code, extra, handlerInfo);
     return CView::OnCmdMsg(id, code, extra, handlerInfo) || (m_root && m_root->OnCmdMsg(id, code, extra, handlerInfo));
 }
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr UINT IDS_EXPORT_TITLE = 47300;   // KeloKORVAN
+constexpr UINT IDS_EXPORTED_TO = 21303;    // 已匯出至 %s
 constexpr UINT IDS_EXPORT_FAILED = 62961;  // 指標輸出至Excel失敗
 
 struct Switch {
@@ -174,11 +174,19 @@ void CKChartPaneWnd::OnBarWidth(UINT command)
 
 void CKChartPaneWnd::OnExport()
 {
-    const TextTable table = m_chart->ExportData();
-    if (table.empty())
+    TextTable table = m_chart->ExportData();
+    if (table.empty()) {
         ShowMessageBoxById(this, IDS_EXPORT_FAILED);
-    else if (const Result<> exported = DDETA(LoadString(IDS_EXPORT_TITLE), table); !exported)
-        ShowError(this, exported.error());
+        return;
+    }
+    const CString title = m_record->GetID() + " " + m_record->GetName() + " "
+                          + CFrequencyUtility::GetKChartString(m_chart->GetChartFrequency());
+    table.insert(table.begin(), TextRow{title});
+    const Result<Path> file = DDETA(IsPlainFileName(title) ? title : m_record->GetID(), table);
+    if (!file)
+        return ShowError(this, file.error());
+    if (const CToolMgr* tools = GetToolMgr())
+        tools->ShowStatus(Format(LoadString(IDS_EXPORTED_TO), CString(file->string())));
 }
 
 void CKChartPaneWnd::OnUpdateExport(CCmdUI* item)

@@ -68,6 +68,8 @@ void CKChartPaneWnd::OnAddSubChart()
         const Result<int> position = InsertSubChart(copy);
         if (!position)
             ShowError(this, position.error());
+        else
+            copy.GetSubSetting(copy.m_freq, *position).SubChart = false;  // it is there once the user agrees
         return position && AskSubChartIndicator(this, copy, *position);
     });
 }

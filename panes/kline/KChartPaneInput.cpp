@@ -2,6 +2,7 @@
 #include "panes/kline/KChartPaneWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/commands/PageCommands.h"
 #include "app/settings/SysParam.h"
 #include "panes/kline/ChartAreas.h"
 #include "panes/kline/KChartCommands.h"
@@ -114,6 +115,19 @@ void CKChartPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     if (CMenu* sets = menu.FindMenuHolding(KChartCommand::ChooseSet))
         InsertListedSets(*sets);
     ShowContextMenu(menu, screenPoint);
+}
+
+// The menu bar must not promise keys that mean something else in this pane.
+void CKChartPaneWnd::OnUpdateFrameKey(CCmdUI* item)
+{
+    constexpr struct {
+        UINT command, key, text;
+    } rows[] = {
+        {PageCommand::Home, VK_F12, 21991}, {PageCommand::Back, VK_F2, 21992}, {PageCommand::Forward, VK_F3, 21993}};
+    for (const auto& [command, key, text] : rows)
+        if (command == item->m_nID && !item->m_pOther && GetCommandOfKey(GetSysParam().KeyBoardType, {key}, false) != 0)
+            item->SetText(LoadString(text));
+    item->ContinueRouting();
 }
 
 void CKChartPaneWnd::ShowComparedSymbolMenu(CPoint screenPoint)

@@ -1,6 +1,7 @@
 // CKChartPaneWnd: its life, its symbol and list, and the events of the market.
 #include "panes/kline/KChartPaneWnd.h"
 
+#include "app/commands/PageCommands.h"
 #include "charts/kline/kinds/ChartKinds.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
@@ -45,6 +46,8 @@ const MessageMap CKChartPaneWnd::s_messages{
         {WM_SYSKEYDOWN, &CKChartPaneWnd::OnSysKeyDown},
         {WM_CHAR, &CKChartPaneWnd::OnChar},
         {WM_CONTEXTMENU, &CKChartPaneWnd::OnContextMenu},
+        {UpdateCommand{PageCommand::Home}, &CKChartPaneWnd::OnUpdateFrameKey},
+        {UpdateCommand{PageCommand::Back, PageCommand::Forward}, &CKChartPaneWnd::OnUpdateFrameKey},
         {Command{FrequencyMenu}, &CKChartPaneWnd::OnButtonMenu},
         {Command{ToolMenu}, &CKChartPaneWnd::OnButtonMenu},
 
@@ -225,6 +228,10 @@ void CKChartPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 
 void CKChartPaneWnd::OnRefresh()
 {
-    if (IsLive())
-        SetupPane();
+    if (!IsLive())
+        return;
+    if (m_record)
+        m_record->ClearBuffer();
+    SetupPane();
+    m_chart->ReloadSymbol();
 }

@@ -74,6 +74,7 @@ private:
     LRESULT OnChar(WPARAM character, LPARAM flags);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnButtonMenu(UINT command);
+    void OnUpdateFrameKey(CCmdUI* item);
     void ShowComparedSymbolMenu(CPoint screenPoint);
     bool RunKey(UINT key);
     void RunCommand(UINT command);

@@ -28,11 +28,11 @@ TEST_CASE("the price axis names prices that the symbol can have, a line apart")
         bool logarithmic;
         const char* texts;
     } cases[] = {
-        {"2330.TW", {104000, 84000}, false, "1000|960|920|880"},
+        {"2330.TW", {104000, 84000}, false, "1000|950|900"},
         {"2330.TW", {94200, 93800}, false, "941|940|939"},
         {"2330.TW", {4640, 4600}, false, "46.30|46.20|46.10"},
         {"2330.TW", {110000, 1000}, true, "755|290|115|45|15"},
-        {"TSE.TW", {2201234, 2180000}, false, "21973|21930|21887|21844"},
+        {"TSE.TW", {2201234, 2180000}, false, "21950|21900|21850"},
     };
     for (const auto& c : cases)
         CHECK(TextsOf(CalcPriceAxisLabels(CStaticKey(c.symbol), {{0, 0, 100, 100}, c.range, c.logarithmic}, 16))

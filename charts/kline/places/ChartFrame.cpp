@@ -9,6 +9,9 @@ namespace {
 constexpr int MARGIN = 2;
 constexpr int FREQUENCY_STRIP_HEIGHT = 20;
 
+// Below this nothing can be read: the titles of the overlays, and candles; a title, and a plot.
+constexpr int LEAST_MAIN_LINES = 5, LEAST_SUB_LINES = 3;
+
 std::vector<double> GetShares(const KChartLayout& layout, bool withMainChart)
 {
     constexpr double TOLERANCE = 0.01;
@@ -34,6 +37,7 @@ std::vector<double> GetShares(const KChartLayout& layout, bool withMainChart)
 }  // namespace
 
 ChartFrame::ChartFrame(const CRect& client, Measures measures)
+    : textLine(measures.axisFontHeight)
 {
     const CRect inside = client.Deflated(MARGIN, MARGIN);
     title = {inside.left, inside.top, inside.right, inside.top + measures.titleHeight};
@@ -54,14 +58,25 @@ ChartFrame::ChartFrame(const CRect& client, Measures measures)
 
 void ChartFrame::SplitAreas(const KChartLayout& layout, bool withMainChart)
 {
-    const std::vector<double> shares = GetShares(layout, withMainChart);
+    std::vector<double> shares = GetShares(layout, withMainChart);
+    const bool hasNews = layout.subs[KChartLayout::NEWS_POSITION].IsShown();
+    int left = static_cast<int>(shares.size());
+    const auto neededLines = [&] {
+        return (withMainChart ? LEAST_MAIN_LINES - LEAST_SUB_LINES : 0) + left * LEAST_SUB_LINES;
+    };
+    while (left > 1 + hasNews && neededLines() * textLine > chart.Height())
+        shares[--left - hasNews] = 0;
     const double whole = std::reduce(shares.begin(), shares.end());
-    const int height = std::max(chart.Height() - AREA_GAP * (static_cast<int>(shares.size()) - 1), 0);
+    const int height = std::max(chart.Height() - AREA_GAP * (left - 1), 0);
 
     areas.assign(withMainChart ? 0 : 1, CRect());
     double above = 0;
     int top = chart.top, gaps = 0;
     for (const double share : shares) {
+        if (share == 0) {
+            areas.emplace_back();
+            continue;
+        }
         above += share;
         const int bottom = chart.top + gaps + static_cast<int>(std::lround(height * above / whole));
         areas.emplace_back(chart.left, top, chart.right, bottom);
@@ -80,7 +95,8 @@ void ChartFrame::StoreAreaRatios(KChartLayout& layout) const
     double whole = news.Height();
     for (const CRect& area : areas)
         whole += area.Height();
-    if (whole <= 0)
+    const bool lacksRoom = std::ranges::any_of(areas | std::views::drop(1), &CRect::IsRectEmpty);
+    if (whole <= 0 || lacksRoom)
         return;
     layout.main.YRatio = areas[0].Height() / whole;
     for (CKChartSubSetting& sub : layout.subs)

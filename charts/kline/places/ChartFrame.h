@@ -23,7 +23,7 @@ struct ChartFrame {
     ChartFrame(const CRect& client, Measures measures);
 
     // Gives the main chart and each shown sub-chart its share. Shares that do not make a whole count for nothing: the
-    // main chart is then twice as high as each sub-chart.
+    // main chart is then twice as high as each sub-chart. In a low window the last sub-charts get no room.
     void SplitAreas(const KChartLayout& layout, bool withMainChart);
     void StoreAreaRatios(KChartLayout& layout) const;
 
@@ -40,4 +40,5 @@ struct ChartFrame {
     CRect timeAxis;
     std::vector<CRect> areas;  // 0: the main chart, empty when hidden
     CRect news;                // below them; empty when hidden
+    int textLine = 0;
 };

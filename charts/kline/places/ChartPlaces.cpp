@@ -60,9 +60,9 @@ public:
 
     void PlaceSubChart(AreaPlaces& area, CTASubBase& indicator) const
     {
-        // Where the area can spare it, the title has its row to itself.
-        constexpr int LINES_TO_SPARE_ONE = 6;
-        if (m_look.showsTitles && area.frame.Height() >= LINES_TO_SPARE_ONE * m_fontHeight)
+        // The title has its row to itself, unless next to nothing would be left below it.
+        constexpr int LEAST_PLOT_LINES = 1;
+        if (m_look.showsTitles && area.plot.bottom - GetTitleRow(area).bottom >= LEAST_PLOT_LINES * m_fontHeight)
             area.plot.top = GetTitleRow(area).bottom;
 
         const int first = m_model.GetFirstPlace(), last = m_model.GetLastPlace();
@@ -210,7 +210,7 @@ ChartPlaces::ChartPlaces(const CTAObj& model, const CStockKey& symbol, const Cha
     if (!areas[0].frame.IsRectEmpty())
         placer.PlaceMainChart(heldPrices);
     for (int area = 1; area < std::ssize(areas); ++area)
-        if (CTASubBase* indicator = model.GetSubChart(area))
+        if (CTASubBase* indicator = model.GetSubChart(area); indicator && !areas[area].frame.IsRectEmpty())
             placer.PlaceSubChart(areas[area], *indicator);
     timeLabels = CalcTimeAxisLabels(GetShownBars(model), model.GetFrequency(), areas[0].plot, model.GetWindow().view,
                                     look.fonts.digits);
@@ -218,7 +218,8 @@ ChartPlaces::ChartPlaces(const CTAObj& model, const CStockKey& symbol, const Cha
 
 void ChartPlaces::PlacePlots(const ChartFrame& frame, const ChartLook& look, int count)
 {
-    const int leastHeight = (look.fonts.digits.GetHeight() + AREA_GAP) * static_cast<int>(frame.areas.size());
+    const auto areaCount = std::ranges::count_if(frame.areas, [](const CRect& area) { return !area.IsRectEmpty(); });
+    const int leastHeight = (look.fonts.digits.GetHeight() + AREA_GAP) * static_cast<int>(areaCount);
     if (GetPlotWidth(frame) <= 0 || frame.chart.Height() < leastHeight)
         return;
     placeWidth = std::max(GetPlotWidth(frame) / count, 1);

@@ -132,17 +132,32 @@ private:
         return FormatFixed(m_symbol.PriceToDouble(price), CountDecimals(m_symbol.PriceToDouble(finest)));
     }
 
-    // The reference price colours the bars up to a month, the limits only those up to a day.
-    Piece Price(int price, int gapAfter) const
+    // Today's bars are measured against the reference price; a longer or an earlier one against the close before it.
+    int GetReference() const
+    {
+        const CKBarSeries& bars = m_model.GetBars();
+        if (CFrequencyUtility::IsQHY(m_model.GetFrequency()))
+            return NO_VALUE;
+        if (IsOfToday() && m_symbol.GetQuote().reference > 0)
+            return m_symbol.GetQuote().reference;
+        int slot = bars.GetCount() - 2;
+        while (slot >= 0 && bars[slot].date == bars[bars.GetCount() - 1].date)
+            --slot;
+        return slot >= 0 ? bars[slot].close : NO_VALUE;
+    }
+
+    bool IsOfToday() const
     {
         const int frequency = m_model.GetFrequency();
-        const Quote& quote = m_symbol.GetQuote();
-        const bool hasReference = quote.reference > 0 && !CFrequencyUtility::IsQHY(frequency);
-        const bool hasLimits = !CFrequencyUtility::IsDayOrLonger(frequency) || CFrequencyUtility::IsDAdjustD(frequency);
+        return (!CFrequencyUtility::IsDayOrLonger(frequency) || CFrequencyUtility::IsDAdjustD(frequency))
+               && m_model.GetBars()[m_model.GetBarCount() - 1].date == m_symbol.GetQuote().tradingDate;
+    }
 
-        Piece piece =
-            Figure(FormatPrice(price), hasReference ? ColorAgainst(price, quote.reference) : Color::Text, gapAfter);
-        if (hasLimits && (price == quote.limitUp || price == quote.limitDown)) {
+    Piece Price(int price, int gapAfter) const
+    {
+        const Quote& quote = m_symbol.GetQuote();
+        Piece piece = Figure(FormatPrice(price), ColorAgainst(price, GetReference()), gapAfter);
+        if (IsOfToday() && (price == quote.limitUp || price == quote.limitDown)) {
             const bool isUp = price == quote.limitUp;
             piece.color = m_model.GetChartColor(isUp ? Color::UpLimitText : Color::DownLimitText);
             piece.ground = m_model.GetChartColor(isUp ? Color::PriceUpLimitBK : Color::PriceDownLimitBK);

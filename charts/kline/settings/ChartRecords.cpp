@@ -145,6 +145,17 @@ void UpgradeParameters(Sub& sub, const IAttrSet& set, int version)
 
 }  // namespace
 
+bool CKChartMainSetting::operator==(const CKChartMainSetting& other) const
+{
+    const auto fields = [](const CKChartMainSetting& s) {
+        return std::tie(s.Type, s.Coord, s.OX, s.TLB, s.bMA, s.MA, s.MACalcType, s.MABasisType, s.Alligator,
+                        s.bMAChnnel, s.MAChannel, s.bBBand, s.BBand, s.bSAR, s.SAR, s.CDP, s.bIKH, s.IKH, s.bPVHAccum,
+                        s.PVHAccum, s.PVDisplayType, s.bZigZag, s.ZGParam, s.ZGParamType, s.ZGCalcBasis, s.bCtrlCost,
+                        s.YRatio);
+    };
+    return fields(*this) == fields(other) && (Type != MainChart::DualAxis || CompareSymbol == other.CompareSymbol);
+}
+
 bool CKChartMainSetting::IsOverlayShown(int id) const
 {
     return *FindOverlaySwitch(*this, id);

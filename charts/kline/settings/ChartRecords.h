@@ -44,7 +44,8 @@ struct CKChartMainSetting {
     void LoadAttr(const IAttrSet& set, int version, const CKChartMainSetting& defaults);
     void SaveAttr(IAttrSet& set, const CKChartMainSetting& defaults) const;
 
-    bool operator==(const CKChartMainSetting&) const = default;
+    // The compared symbol counts only where both show it.
+    bool operator==(const CKChartMainSetting& other) const;
 
     int Type = MainChart::Candles;
     int Coord = PriceScale::Linear;

@@ -1,9 +1,9 @@
 // CAreaChartWnd: loading, live data, painting, and where things lie.
 #include "charts/kline/window/AreaChartWnd.h"
 
+#include "app/settings/StepWatch.h"
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/ChartPainter.h"
-#include "charts/kline/window/StepWatch.h"
 #include "panekit/tools/ToolMgr.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/windows/WindowDC.h"
@@ -131,8 +131,11 @@ void CAreaChartWnd::ReloadChart()
 void CAreaChartWnd::ApplyChartSettings()
 {
     CKChartModeData& settings = GetKChartModeData();
-    if (const CStockKey* symbol = GetStockKey())
+    if (CStockKey* symbol = GetStockKey()) {
         m_model.ApplyChartSettings(*symbol, GetLayout(), settings.IsMainChartShown(settings.m_freq));
+        for (const int series : m_model.GetTickSeries())
+            symbol->UpdateTick(series);
+    }
     PrepareSlots();
     settings.RememberFreqParams(settings.m_freq);
     m_frequencies.SetFrequency(GetChartFrequency());
@@ -229,9 +232,9 @@ void CAreaChartWnd::DrawAll(CDC& dc)
         watch.Lap("PreDrawMainChart", CStepWatch::PAINTING);
         DrawSeries(dc, painter);
         watch.Lap("DrawMainChart", CStepWatch::PAINTING);
-        painter.DrawTitles(m_hoveredTitle);
         painter.DrawAxes();
         DrawLineDrawings(dc);
+        painter.DrawTitles(m_hoveredTitle);
     }
     for (int area = 0, focus = GetFocusArea(); area < std::ssize(m_frame.areas); ++area)
         dc.FrameSolidRect(m_frame.areas[area],
@@ -287,6 +290,27 @@ CRect CAreaChartWnd::GetValueAxisRect(int area) const
 {
     const CRect rows = GetAreaRect(area);
     return {m_frame.valueAxis.left, rows.top, m_frame.valueAxis.right, rows.bottom};
+}
+
+std::vector<CRect> CAreaChartWnd::GetValueLabelRects(int area) const
+{
+    std::vector<int> rows;
+    if (const CTASubBase* indicator = m_model.GetSubChart(area))
+        rows = indicator->GetAxisLabelRows();
+    else
+        std::ranges::transform(m_places.priceLabels, std::back_inserter(rows), &PriceLabel::y);
+
+    const CRect axis = GetValueAxisRect(area);
+    const int height = m_look.fonts.digits.GetHeight();
+    std::vector<CRect> rects;
+    for (const int y : rows)
+        rects.emplace_back(axis.left, y - height / 2, axis.right, y - height / 2 + height);
+    return rects;
+}
+
+int CAreaChartWnd::GetTopBelowTitle(int area) const
+{
+    return std::max(m_places.areas.at(area).title.bottom, GetAreaRect(area).top);
 }
 
 int CAreaChartWnd::BarToX(int, int bar) const

@@ -31,6 +31,8 @@ public:
     int GetAreaCount() const override { return static_cast<int>(m_places.areas.size()); }
     CRect GetAreaRect(int area) const override;
     CRect GetValueAxisRect(int area) const override;
+    std::vector<CRect> GetValueLabelRects(int area) const override;
+    int GetTopBelowTitle(int area) const override;
     CRect GetTimeAxisRect() const override { return m_frame.timeAxis; }
     int BarToX(int area, int bar) const override;
     int XToBar(int area, int x) const override;

@@ -21,7 +21,7 @@ void CChartPainter::DrawGrids() const
     if (!m_look.showsGrid)
         return;
     for (int index = 0; const AreaPlaces& area : m_places.areas) {
-        if (const CTASubBase* indicator = m_model.GetSubChart(index++))
+        if (const CTASubBase* indicator = m_model.GetSubChart(index++); indicator && !area.frame.IsRectEmpty())
             indicator->DrawAxisGridLines(m_dc, area.frame);
         if (!area.frame.IsRectEmpty())
             for (const TimeLabel& label : m_places.timeLabels)
@@ -76,7 +76,8 @@ void CChartPainter::DrawTitles(int underlinedArea) const
         if (m_look.showsAverageTitles || overlay.lines->GetId() > IndicatorId::LastAverage)
             overlay.lines->DrawTitle(m_dc, m_places.areas[0].frame.Deflated(1, 1), underlinedArea == 0);
     for (int area = 1; area < std::ssize(m_places.areas); ++area)
-        if (const CTASubBase* indicator = m_model.GetSubChart(area))
+        if (const CTASubBase* indicator = m_model.GetSubChart(area);
+            indicator && !m_places.areas[area].frame.IsRectEmpty())
             indicator->DrawTitle(m_dc, m_places.areas[area].frame.Deflated(1, 1), underlinedArea == area);
 }
 
@@ -95,7 +96,7 @@ void CChartPainter::DrawAxes() const
     for (const PriceLabel& label : m_places.priceLabels)
         m_dc.TextOut(m_frame.valueAxis.left, label.y - font.GetHeight() / 2, label.text);
     for (int area = 1; area < std::ssize(m_places.areas); ++area)
-        if (CTASubBase* indicator = m_model.GetSubChart(area))
+        if (CTASubBase* indicator = m_model.GetSubChart(area); indicator && !m_places.areas[area].frame.IsRectEmpty())
             indicator->DrawAxisLabels(m_dc, m_frame.valueAxis, font);
 }
 

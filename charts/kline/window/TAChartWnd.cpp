@@ -72,6 +72,11 @@ void CTAChartWnd::DrawSeries(CDC& dc, const CChartPainter& painter)
 
 void CTAChartWnd::OnLiveBars(const CStockKey& symbol, CTAObj::Change change, int countBefore)
 {
+    // Events of a day wait for its first bar.
+    const CKBarSeries& bars = m_model.GetBars();
+    if (bars.GetCount() > countBefore
+        && (countBefore == 0 || bars[countBefore - 1].date != bars[bars.GetCount() - 1].date))
+        PrepareSlots();
     if (change == CTAObj::Change::All)
         return CalcKChartInfo();
     const ChartPlaces before = std::exchange(m_places, {m_model, symbol, m_frame, m_look, m_places.prices.range});

@@ -526,8 +526,11 @@ void CQuotePaneWnd::SetInView(bool isInView)
         return;
     m_rows->SetPaused(!isInView);
     StartTimers();
-    if (!isInView)
+    if (!isInView) {
+        if (m_warrantChart)
+            m_warrantChart->SetWarrants({});
         return;
+    }
     // A hidden tab is handed lists and symbols through its settings.
     if (Settings().m_listID != m_rows->GetList().GetListID())
         return OpenList();

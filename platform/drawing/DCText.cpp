@@ -108,7 +108,7 @@ void DrawTextLine(CCanvas& canvas, const CRect& cell, CPoint anchor, std::string
         painter->translate(ToQt(anchor));
         painter->rotate(-font.lfEscapement / 10.0);
         painter->translate(-ToQt(anchor));
-        canvas.GetSurface()->m_loadedStamp = 0;
+        canvas.GetSurface()->LoadedStamp() = 0;
     }
     if (state.bkMode == OPAQUE) {
         painter->fillRect(ToQt(cell), ToQColor(state.bkColor));

@@ -52,3 +52,9 @@ CBitmap TakeClientPicture(CWnd& window)
     PrintWindow(*node, dc, PRF_CLIENT | PRF_CHILDREN);
     return dc.GetBitmap();
 }
+
+void PrintClient(CWnd& window, CDC& dc, const CRect& place)
+{
+    if (const NodePtr node = WindowNode::Of(&window))
+        PrintOnPaper(*node, dc, place);
+}

@@ -73,13 +73,15 @@ QPainter* CCanvas::Begin(Mode mode)
 
     if (m_beforeDrawing)
         m_beforeDrawing(m_clip);
-    if (std::exchange(m_surface->m_loadedStamp, m_stamp) != m_stamp) {
-        painter->resetTransform();
-        if (m_clip.rectCount() == 1)
-            painter->setClipRect(m_clip.boundingRect());
+    if (std::exchange(m_surface->LoadedStamp(), m_stamp) != m_stamp) {
+        const auto& placing = m_surface->GetPlacing();
+        const QRegion clip = placing ? m_clip & placing->part : m_clip;
+        painter->setTransform(placing ? placing->place : QTransform());
+        if (clip.rectCount() == 1)
+            painter->setClipRect(clip.boundingRect());
         else
-            painter->setClipRegion(m_clip);
-        painter->setTransform(m_transform);
+            painter->setClipRegion(clip);
+        painter->setTransform(m_transform, placing.has_value());
     }
     if (painter->compositionMode() != mode)
         painter->setCompositionMode(mode);
@@ -104,7 +106,8 @@ void CCanvas::Fill(const CRect& logical, const CBrush& brush, Mode mode)
                                       isSolid ? CSurface::Pattern::Solid : CSurface::Pattern::Halftone);
         }
     } else {
-        painter->fillRect(ToQt(logical), ToQBrush(brush));
+        const bool isPaper = m_surface->GetPlacing() && isSolid && brush.GetColor() == m_surface->GetGround();
+        painter->fillRect(ToQt(logical), isPaper ? QBrush(Qt::white) : ToQBrush(brush));
     }
     if (isSolid && mode == OVER)
         CoverTexts(logical);

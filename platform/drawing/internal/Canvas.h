@@ -88,4 +88,9 @@ private:
     std::uint64_t m_stamp = 0;
 };
 
+// For what is drawn on another's device context past its operations.
+struct CanvasAccess : CDC {
+    static CCanvas& Of(const CDC& dc) { return (dc.*&CanvasAccess::GetCanvas)(); }
+};
+
 QBrush ToQBrush(const CBrush& brush);

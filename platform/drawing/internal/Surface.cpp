@@ -31,9 +31,16 @@ CSurface::CSurface(QPaintDevice& printer)
 {
 }
 
+CSurface::CSurface(CSize size, Placing placing, COLORREF ground)
+    : m_placing(std::move(placing))
+    , m_size(size)
+    , m_ground(ground)
+{
+}
+
 const QImage& CSurface::GetImage()
 {
-    if (m_image.isNull() && !m_printer && m_size.cx > 0 && m_size.cy > 0) {
+    if (m_image.isNull() && !m_printer && !m_placing && m_size.cx > 0 && m_size.cy > 0) {
         m_image = QImage(ToQt(m_size), IsOpaque() ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
         m_image.fill(IsOpaque() ? ToQColor(m_ground) : QColor(Qt::transparent));
     }
@@ -42,6 +49,8 @@ const QImage& CSurface::GetImage()
 
 QPainter* CSurface::GetPainter()
 {
+    if (m_placing)
+        return m_placing->sheet->GetPainter();
     if (m_painter.isActive())
         return &m_painter;
     EnsureQtApplication();

@@ -15,6 +15,14 @@ public:
     CSurface(CSize size, Alpha alpha, COLORREF ground = RGB(0, 0, 0));  // the pixels are allocated at their first use
     explicit CSurface(const QImage& image);
     explicit CSurface(QPaintDevice& printer);
+    // A window on paper: what is drawn here goes to `place` of the sheet, and of that only `part` (pixels of the
+    // window). What has the colour of the ground stays white. It has no pixels of its own.
+    struct Placing {
+        std::shared_ptr<CSurface> sheet;
+        QTransform place;
+        QRegion part;
+    };
+    CSurface(CSize size, Placing placing, COLORREF ground);
 
     CSize GetSize() const { return m_size; }
     bool IsOpaque() const { return m_alpha == Alpha::Opaque; }
@@ -30,7 +38,10 @@ public:
     void Scroll(const CRect& area, CSize step);
 
     // Whose clipping and mapping the painter holds; 0: nobody's.
-    std::uint64_t m_loadedStamp = 0;
+    std::uint64_t& LoadedStamp() { return m_placing ? m_placing->sheet->m_loadedStamp : m_loadedStamp; }
+
+    const std::optional<Placing>& GetPlacing() const { return m_placing; }
+    COLORREF GetGround() const { return m_ground; }
 
     // Texts are only kept after RecordPaintedTexts.
     static bool RecordsTexts();
@@ -41,6 +52,8 @@ public:
 private:
     void EndPainter();
 
+    std::uint64_t m_loadedStamp = 0;
+    std::optional<Placing> m_placing;
     CSize m_size;
     Alpha m_alpha = Alpha::Opaque;
     COLORREF m_ground = 0;  // of new opaque pixels

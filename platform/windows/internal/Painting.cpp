@@ -3,7 +3,7 @@
 #include "platform/core/ScopeExit.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
-#include "platform/drawing/internal/Surface.h"
+#include "platform/drawing/internal/Canvas.h"
 #include "platform/windows/WindowDC.h"
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/NativeWindow.h"
@@ -75,7 +75,7 @@ void CollectFromTop(WindowNode& node, CPoint origin, const CRect& within, QRegio
     own &= open;
     if (own.isEmpty())
         return;
-    layers.push_back({SurfaceOf(node), origin, own});
+    layers.push_back({node.hwnd, SurfaceOf(node), origin, own});
     if (node.surface->IsOpaque())
         open -= own;
 }
@@ -212,7 +212,7 @@ void PrintWindow(WindowNode& node, CDC& dc, UINT flags)
     picture.CreateTransparent(node.rect.Width(), node.rect.Height());
     CBitmapDC pictureDC(picture);
     DrawLayers(pictureDC, flags & PRF_CHILDREN ? CollectLayers(node, whole)
-                                               : std::vector<Layer>{{SurfaceOf(node), {0, 0}, whole}});
+                                               : std::vector<Layer>{{node.hwnd, SurfaceOf(node), {0, 0}, whole}});
     for (const CRect& band : node.bands)
         pictureDC.FillRect(band, BandBrush());
 
@@ -220,6 +220,38 @@ void PrintWindow(WindowNode& node, CDC& dc, UINT flags)
     dc.DrawBitmap(picture, {CPoint(), part.Size()}, part);
     if (!node.IsVisible())
         DropPictures(node);
+}
+
+// The lowest window first. Each paints itself once more, with the paper in place of its picture.
+void PrintOnPaper(WindowNode& node, CDC& dc, const CRect& place)
+{
+    const CCanvas& paper = CanvasAccess::Of(dc);
+    const CRect target = paper.ToSurface(place), client = node.client;
+    if (!paper.GetSurface() || target.IsRectEmpty() || client.IsRectEmpty())
+        return;
+    QTransform toPaper = QTransform::fromTranslate(target.left, target.top);
+    toPaper.scale(static_cast<double>(target.Width()) / client.Width(),
+                  static_cast<double>(target.Height()) / client.Height());
+    toPaper.translate(-client.left, -client.top);
+
+    const ScopedValue<const WindowNode*> printed(s_printed, &node);
+    PaintTreeNow(node);
+    for (const Layer& layer : CollectLayers(node, ToQt(client))) {
+        const NodePtr window = WindowNode::Find(layer.hwnd);
+        if (!window)
+            continue;
+        QTransform windowToPaper = toPaper;
+        windowToPaper.translate(layer.origin.x, layer.origin.y);
+        const CSurface::Placing placing{paper.GetSharedSurface(), windowToPaper,
+                                        layer.region.translated(-layer.origin.x, -layer.origin.y)};
+        const auto picture =
+            std::exchange(window->surface, std::make_shared<CSurface>(window->rect.Size(), placing, GetTheme().ground));
+        InvalidateClient(*window, window->Bounds(), true);
+        InvalidateNonClient(*window);
+        Paint(*window);
+        window->surface = picture;
+    }
+    paper.GetSurface()->LoadedStamp() = 0;
 }
 
 CBrush BandBrush()

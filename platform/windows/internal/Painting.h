@@ -24,6 +24,7 @@ void DropPictures(WindowNode& node);  // of its descendants too
 
 // The part of one window's picture that shows, in the coordinates of the window that was asked for.
 struct Layer {
+    HWND hwnd;
     std::shared_ptr<CSurface> surface;
     CPoint origin;
     QRegion region;
@@ -31,4 +32,6 @@ struct Layer {
 std::vector<Layer> CollectLayers(WindowNode& node, const QRegion& region);  // lowest first
 
 void PrintWindow(WindowNode& node, CDC& dc, UINT flags);
+// The client area with the children in it, stroke by stroke, so that texts stay texts.
+void PrintOnPaper(WindowNode& node, CDC& dc, const CRect& place);
 CBrush BandBrush();  // of CScreenDC

@@ -5,6 +5,7 @@
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneMessages.h"
 #include "platform/printing/PrintedTable.h"
+#include "platform/printing/SheetFrame.h"
 
 namespace {
 

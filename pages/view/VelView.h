@@ -4,6 +4,7 @@
 
 class CChildViewWnd;
 class CPaneWnd;
+class CSheetFrame;
 class CTableSheets;
 class CvelDoc;
 struct RootWindowKind;
@@ -45,10 +46,11 @@ private:
     void SavePicture();
     std::vector<PrintRange> GetPrintRanges() const;
     CPaneWnd* GetPrintedPane(PrintRange range) const;  // null: the whole view
-    CBitmap TakePicture(PrintRange range);
+    CWnd& GetPrintedWindow(PrintRange range);
 
     const RootWindowKind* m_rootKind = nullptr;
-    std::unique_ptr<CTableSheets> m_printedRows;  // of the last printing; null: it was a picture
+    std::unique_ptr<CSheetFrame> m_sheetFrame;    // of the last printing, as are the rows
+    std::unique_ptr<CTableSheets> m_printedRows;  // null: it was a picture
     std::unique_ptr<CChildViewWnd> m_root;
     std::unique_ptr<CChildViewWnd> m_retiredRoot;  // a handler of it may be what opened the next address
 };

@@ -2,6 +2,7 @@
 #include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
 #include "app/commands/PageCommands.h"
+#include "app/settings/VersionInfo.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "pages/view/PageViewWnd.h"
@@ -10,23 +11,20 @@
 #include "panekit/framework/PaneWnd.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/drawing/PictureFile.h"
-#include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "platform/printing/PrintedTable.h"
+#include "platform/printing/SheetFrame.h"
 #include "platform/windows/WindowPicture.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
 
-constexpr UINT IDS_PAGE_OF_PAGES = 47021;     // 第%d頁,共%d頁
 constexpr UINT IDS_PRINT_TO_PICTURE = 47253;  // 列印成圖檔
 constexpr UINT IDS_PRINT_RANGE = 47254;       // 列印範圍
 constexpr UINT IDS_WHOLE_PAGE = 47255;        // 全部
 constexpr UINT IDS_ACTIVE_PANE = 47256;       // 作用欄框
 constexpr UINT IDS_BITMAP_FILES = 47258;
 constexpr UINT IDS_PICTURE_NOT_SAVED = 20215;  // 無法儲存圖檔。
-constexpr int marginsPerPaperWidth = 30;
-constexpr int headPoints = 9, pointsPerInch = 72;
 
 // The row of file types chooses the range.
 class CVELImageFileDialog : public CFileDialog {
@@ -77,38 +75,6 @@ private:
     const Theme m_screenTheme = GetTheme();
 };
 
-// The ground of the white style is a light grey, which would cover the sheet with toner.
-CBitmap WithWhiteGround(const CBitmap& picture)
-{
-    CBitmapDC dc(picture.GetSize());
-    dc.FillSolidRect({CPoint(), picture.GetSize()}, RGB(255, 255, 255));
-    dc.DrawBitmap(picture.Masked(GetTheme().ground), CPoint());
-    return dc.GetBitmap();
-}
-
-CRect WithinMargins(const CRect& paper)
-{
-    const int margin = paper.Width() / marginsPerPaperWidth;
-    return paper.Deflated(margin, margin);
-}
-
-// The title and the page's number above, the time below. Answers the room between them.
-CRect PrintHeadAndFoot(CDC& dc, const CRect& room, cstr title, const CPrintInfo& info)
-{
-    const ScopedFont font(dc, CFont(FACE_FIGURES, headPoints * dc.GetDeviceCaps(LOGPIXELSY) / pointsPerInch));
-    const int height = dc.GetTextExtent("國").cy;
-    const auto draw = [&](cstr text, int top, UINT side) {
-        CRect line(room.left, top, room.right, top + height);
-        dc.DrawText(text, &line, DT_SINGLELINE | DT_NOPREFIX | side);
-    };
-    dc.SetBkMode(TRANSPARENT);
-    dc.SetTextColor(RGB(0, 0, 0));
-    draw(title, room.top, DT_LEFT);
-    draw(Format(LoadString(IDS_PAGE_OF_PAGES), info.m_nCurPage, info.pageCount), room.top, DT_RIGHT);
-    draw(GetFrameMgr()->GetServerTime().Format("%Y/%m/%d %H:%M:%S"), room.bottom - height, DT_RIGHT);
-    return room.Deflated(0, 2 * height);
-}
-
 // As large as fits, at the top and in the middle.
 CRect PlaceOnPaper(CSize picture, const CRect& room)
 {
@@ -123,16 +89,21 @@ BOOL CvelView::OnPreparePrinting(CPrintInfo* info)
 {
     info->offeredRanges = GetPrintRanges();
     info->range = info->offeredRanges.front();
+    if (info->isFirst)
+        info->settings.landscape = GetClientRect().Width() > GetClientRect().Height();
     return CView::OnPreparePrinting(info);
 }
 
 void CvelView::OnBeginPrinting(CDC* dc, CPrintInfo* info)
 {
+    m_sheetFrame =
+        std::make_unique<CSheetFrame>(info->m_rectDraw, dc->GetDeviceCaps(LOGPIXELSY),
+                                      GetDocument()->GetTitle() + "  " + GetAppTitle(), GetFrameMgr()->GetServerTime());
     m_printedRows.reset();
     if (CPaneWnd* pane = GetPrintedPane(info->range)) {
         const CPaperColors whitePaper(*this);
         if (const auto table = pane->PreparePrint())
-            m_printedRows = std::make_unique<CTableSheets>(std::move(*table), WithinMargins(info->m_rectDraw),
+            m_printedRows = std::make_unique<CTableSheets>(std::move(*table), m_sheetFrame->GetRoom(),
                                                            dc->GetDeviceCaps(LOGPIXELSY));
     }
     info->pageCount = m_printedRows ? m_printedRows->GetSheetCount() : 1;
@@ -140,15 +111,13 @@ void CvelView::OnBeginPrinting(CDC* dc, CPrintInfo* info)
 
 void CvelView::OnPrint(CDC* dc, CPrintInfo* info)
 {
+    m_sheetFrame->Print(*dc, *info);
     if (m_printedRows)
         return m_printedRows->Print(*dc, info->m_nCurPage - 1);
-    CRect room = WithinMargins(info->m_rectDraw);
-    if (!dynamic_cast<const CPageViewWnd*>(m_root.get()))  // nothing on it says what it is
-        room = PrintHeadAndFoot(*dc, room, GetDocument()->GetTitle(), *info);
     const CPaperColors whitePaper(*this);
-    const CBitmap picture = WithWhiteGround(TakePicture(info->range));
-    if (const CRect whole({}, picture.GetSize()); !whole.IsRectEmpty())
-        dc->DrawBitmap(picture, PlaceOnPaper(whole.Size(), room), whole);
+    CWnd& window = GetPrintedWindow(info->range);
+    if (const CRect client = window.GetClientRect(); !client.IsRectEmpty())
+        PrintClient(window, *dc, PlaceOnPaper(client.Size(), m_sheetFrame->GetRoom()));
 }
 
 void CvelView::OnPrintCommand(UINT command)
@@ -175,7 +144,7 @@ void CvelView::SavePicture()
     CVELImageFileDialog dialog(ranges, this);
     if (dialog.DoModal() != IDOK)
         return;
-    const CBitmap picture = TakePicture(ranges[dialog.GetFilterIndex()]);
+    const CBitmap picture = TakeClientPicture(GetPrintedWindow(ranges[dialog.GetFilterIndex()]));
     if (const Result<> saved = SavePictureFile(picture, dialog.GetPathName().c_str()); !saved)
         ShowError(this, {IDS_PICTURE_NOT_SAVED, saved.error().detail});
 }
@@ -196,8 +165,8 @@ CPaneWnd* CvelView::GetPrintedPane(PrintRange range) const
     return page && range == PrintRange::Selection ? page->GetActivePaneWnd() : nullptr;
 }
 
-CBitmap CvelView::TakePicture(PrintRange range)
+CWnd& CvelView::GetPrintedWindow(PrintRange range)
 {
-    CWnd* pane = GetPrintedPane(range);
-    return TakeClientPicture(pane ? *pane : *this);
+    CWnd* const pane = GetPrintedPane(range);
+    return pane ? *pane : *this;
 }

@@ -27,12 +27,13 @@ private:
     const CPrinterDC& m_printer;
 };
 
-PrintSettings s_lastSettings;
+std::optional<PrintSettings> s_lastSettings;
 
 std::optional<CPrintInfo> Prepare(IPrintable& printable, bool preview)
 {
     CPrintInfo info;
-    info.settings = s_lastSettings;
+    info.settings = s_lastSettings.value_or(PrintSettings());
+    info.isFirst = !s_lastSettings;
     info.m_bPreview = preview;
     return printable.OnPreparePrinting(&info) ? std::optional(info) : std::nullopt;
 }
@@ -42,7 +43,7 @@ void AskAndPrint(IPrintable& printable, CPrintInfo& info, CWnd& owner)
     info.m_bPreview = false;
     if (CPrintDialog(info, &owner).DoModal() != IDOK || !AskForPdfFile(info, &owner))
         return;
-    s_lastSettings = {info.settings.printer, "", info.settings.landscape, 1};
+    s_lastSettings = PrintSettings{info.settings.printer, "", info.settings.landscape, 1};
     if (const Result<> printed = PrintPages(printable, info); !printed)
         MessageBox(&owner, LoadString(printed.error().textId) + "\n" + printed.error().detail, info.title,
                    MB_ICONEXCLAMATION);

@@ -10,6 +10,7 @@ enum class PrintRange { All, CurrentPage, Selection };
 // One run of printing or previewing.
 struct CPrintInfo {
     PrintSettings settings;
+    bool isFirst = true;  // the user has not yet chosen an orientation
     CString title;
     PrintRange range = PrintRange::All;  // what that means is the printable's matter
     std::vector<PrintRange> offeredRanges{PrintRange::All};

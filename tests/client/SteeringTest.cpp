@@ -128,6 +128,7 @@ TEST_CASE_FIXTURE(Client, "a black page is printed on white, and the screen and 
     paper.FillSolidRect(view.GetClientRect(), RGB(255, 255, 255));
     CPrintInfo info;
     info.m_rectDraw = view.GetClientRect();
+    static_cast<IPrintable&>(view).OnBeginPrinting(&paper, &info);
     static_cast<IPrintable&>(view).OnPrint(&paper, &info);
 
     CHECK(percentOf(paper.GetBitmap(), RGB(255, 255, 255)) > 50);

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int marginsPerPaperWidth = 30;
-
 template <class Control>
 std::vector<Control*> FindShown(CWnd& window)
 {
@@ -62,17 +60,19 @@ BOOL CViewPrintout::OnPreparePrinting(CPrintInfo* info)
 
 void CViewPrintout::OnBeginPrinting(CDC* dc, CPrintInfo* info)
 {
-    const int margin = info->m_rectDraw.Width() / marginsPerPaperWidth;
+    const int dotsPerInch = dc->GetDeviceCaps(LOGPIXELSY);
+    m_frame.emplace(info->m_rectDraw, dotsPerInch, m_caption, CTime::GetCurrentTime());
     m_sheets.clear();
     info->pageCount = 0;
     for (const PrintedTable& table : m_tables) {
-        m_sheets.emplace_back(table, info->m_rectDraw.Deflated(margin, margin), dc->GetDeviceCaps(LOGPIXELSY));
+        m_sheets.emplace_back(table, m_frame->GetRoom(), dotsPerInch);
         info->pageCount += m_sheets.back().GetSheetCount();
     }
 }
 
 void CViewPrintout::OnPrint(CDC* dc, CPrintInfo* info)
 {
+    m_frame->Print(*dc, *info);
     int sheet = info->m_nCurPage - 1;
     for (const CTableSheets& sheets : m_sheets) {
         if (sheet < sheets.GetSheetCount())

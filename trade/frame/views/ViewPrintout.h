@@ -2,6 +2,7 @@
 
 #include "platform/printing/PrintedTable.h"
 #include "platform/printing/Printing.h"
+#include "platform/printing/SheetFrame.h"
 
 // The tables of a trade view as they are when this is made; what is reported while the user chooses a printer is not
 // in them. Their title names the account and the filters that the view is set to, and the time.
@@ -20,5 +21,6 @@ public:
 private:
     CString m_caption;
     std::vector<PrintedTable> m_tables;
-    std::vector<CTableSheets> m_sheets;  // of each table, for the paper in use
+    std::optional<CSheetFrame> m_frame;  // for the paper in use, as are the sheets
+    std::vector<CTableSheets> m_sheets;  // of each table
 };

@@ -18,6 +18,7 @@ enum : UINT {
     SystemPageSettings = 6131,
     ShowTabs = 6133,
     SetRotation = 6135,
+    ShowModeToolBar = 6137,
     DefaultFontsFromPane = 6198,
     DefaultFonts = 6199,
     PreviousSymbol = 6204,

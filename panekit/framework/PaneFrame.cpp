@@ -4,6 +4,7 @@
 #include "app/commands/FrameCommands.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/utility/TextUtil.h"
+#include "panekit/framework/ModeToolBar.h"
 #include "panekit/framework/MsgWnd.h"
 #include "panekit/framework/PaneServices.h"
 #include "platform/controls/ToolTipCtrl.h"
@@ -51,6 +52,7 @@ const MessageMap CPaneFrame::s_messages{
         {Command{PaneCommand::ReorderTabs}, &CPaneFrame::OnReorderTabs},
         {Command{PaneCommand::MultiSync}, &CPaneFrame::OnMultiSync},
         {Command{PaneCommand::ShowTabs}, &CPaneFrame::OnShowTabs},
+        {Command{PaneCommand::ShowModeToolBar}, &CPaneFrame::OnShowModeToolBar},
         {Command{PaneCommand::SetRotation}, &CPaneFrame::OnSetRotation},
         {Command{PaneCommand::RestoreSystemPageFromBar}, &CPaneFrame::OnRestoreSystemPage},
         {Command{PaneCommand::RotateNext}, &CPaneFrame::RotateNext},
@@ -65,6 +67,7 @@ const MessageMap CPaneFrame::s_messages{
         {UpdateCommand{PaneCommand::ReorderTabs, PaneCommand::DeleteTab}, &CPaneFrame::OnUpdateCommand},
         {UpdateCommand{PaneCommand::RenameTab}, &CPaneFrame::OnUpdateCommand},
         {UpdateCommand{PaneCommand::ShowTabs}, &CPaneFrame::OnUpdateCommand},
+        {UpdateCommand{PaneCommand::ShowModeToolBar}, &CPaneFrame::OnUpdateCommand},
         {UpdateCommand{PaneCommand::SetRotation}, &CPaneFrame::OnUpdateCommand},
         {UpdateCommand{PaneCommand::RestoreSystemPageFromBar}, &CPaneFrame::OnUpdateCommand},
     }};
@@ -72,6 +75,7 @@ const MessageMap CPaneFrame::s_messages{
 CPaneFrame::CPaneFrame()
     : m_pane(std::make_shared<CMultiPaneDataSet>())
     , m_tabStrip(std::make_unique<CMultiDocTabCtrl>())
+    , m_modeToolBar(std::make_unique<CModeToolBar>())
     , m_toolTip(std::make_unique<CToolTipCtrl>())
 {
 }
@@ -210,6 +214,7 @@ void CPaneFrame::UpdateLayout()
     m_tabStrip->ShowWindow(hasStrip ? SW_SHOWNA : SW_HIDE);
     if (hasStrip)
         area.top = strip.bottom + 1;
+    PlaceModeToolBar(area, !isPlain);
 
     // The others are placed when they are shown.
     area.right = std::max(area.left, area.right);
@@ -219,6 +224,20 @@ void CPaneFrame::UpdateLayout()
     if (CWnd* message = GetDlgItem(CMsgWnd::ID))
         message->SetWindowPos(&wndTop, area.left, area.top, area.Width(), area.Height(), SWP_NOACTIVATE);
     Invalidate();
+}
+
+// An unassigned tab has no tools.
+void CPaneFrame::PlaceModeToolBar(CRect& area, bool isWanted)
+{
+    const int mode = GetActiveTabData()->GetMode();
+    const bool isShown = isWanted && m_pane->ShowModeTB && mode != PaneMode::Unassigned;
+    if (isShown) {
+        m_modeToolBar->ShowToolsOf(mode);
+        const int bottom = std::min(area.top + m_modeToolBar->CalcBarSize().cy, area.bottom);
+        m_modeToolBar->MoveWindow({area.left, area.top, area.right, bottom});
+        area.top = bottom;
+    }
+    m_modeToolBar->ShowWindow(isShown ? SW_SHOWNA : SW_HIDE);
 }
 
 INT_PTR CPaneFrame::OnToolHitTest(CPoint point, TOOLINFO* info) const
@@ -252,7 +271,8 @@ BOOL CPaneFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handle
 
 int CPaneFrame::OnCreate(CREATESTRUCT* cs)
 {
-    if (!m_tabStrip->Create(CMultiDocTabCtrl::Orientation::Horizontal, {}, this, ID_TAB_STRIP))
+    if (!m_tabStrip->Create(CMultiDocTabCtrl::Orientation::Horizontal, {}, this, ID_TAB_STRIP)
+        || !m_modeToolBar->Create(this))
         return -1;
     for (const auto& tab : m_pane->tabs) {
         std::unique_ptr<CPaneWnd> window = CreatePaneWnd(tab);

@@ -2,6 +2,7 @@
 
 #include "panekit/framework/PaneWnd.h"
 
+class CModeToolBar;
 class CMultiDocTabCtrl;
 class CToolTipCtrl;
 
@@ -91,6 +92,7 @@ private:
     void OnReorderTabs();
     void OnMultiSync();
     void OnShowTabs();
+    void OnShowModeToolBar();
     void OnSetRotation();
     void OnRestoreSystemPage();
     void RotateNext();
@@ -99,6 +101,7 @@ private:
     std::unique_ptr<CPaneWnd> CreatePaneWnd(const std::shared_ptr<CPaneData>& tab);
     void DestroyPaneWnd(std::unique_ptr<CPaneWnd> window);
     void ShowActiveTab();
+    void PlaceModeToolBar(CRect& area, bool isWanted);  // takes its room from the area
     void DrawBorder(CDC& dc);
     void ApplyWizardChoice(std::unique_ptr<CModeData> settings);
     void GiveSymbolTo(int index, cstr symbol);
@@ -110,6 +113,7 @@ private:
     std::shared_ptr<CMultiPaneDataSet> m_pane;
     std::vector<std::unique_ptr<CPaneWnd>> m_windows;  // in the order of the pane's tabs
     std::unique_ptr<CMultiDocTabCtrl> m_tabStrip;
+    std::unique_ptr<CModeToolBar> m_modeToolBar;
     std::unique_ptr<CToolTipCtrl> m_toolTip;
     CRect m_zoomButton;  // empty: there is none
 };

@@ -81,6 +81,7 @@ bool CPaneFrame::IsCommandEnabled(UINT command) const
     case PaneCommand::RenameTab: return canEditTabs;
     case PaneCommand::ShowTabs: return canChange && GetTabCount() == 1;
     case PaneCommand::SetRotation: return canChange && GetTabCount() > 1;
+    case PaneCommand::ShowModeToolBar: return GetActiveTabData()->GetMode() != PaneMode::Unassigned;
     case PaneCommand::RestoreSystemPageFromBar: return page.isSystem;
     default: return canChange;
     }
@@ -93,6 +94,8 @@ void CPaneFrame::OnUpdateCommand(CCmdUI* item)
         item->SetCheck(IsMultiSync());
     else if (item->m_nID == PaneCommand::ShowTabs)
         item->SetCheck(ShowsTabs());
+    else if (item->m_nID == PaneCommand::ShowModeToolBar)
+        item->SetCheck(m_pane->ShowModeTB);
 }
 
 void CPaneFrame::OnUpdateMode(CCmdUI* item)
@@ -240,6 +243,15 @@ void CPaneFrame::OnShowTabs()
     if (!IsCommandEnabled(PaneCommand::ShowTabs))
         return;
     m_pane->ShowTab = !m_pane->ShowTab;
+    UpdateLayout();
+    SetModified();
+}
+
+void CPaneFrame::OnShowModeToolBar()
+{
+    if (!IsCommandEnabled(PaneCommand::ShowModeToolBar))
+        return;
+    m_pane->ShowModeTB = !m_pane->ShowModeTB;
     UpdateLayout();
     SetModified();
 }

@@ -26,7 +26,6 @@ BOOL CPaneFrame::SwitchMode(int mode, Carry carry)
         tab->SetMode(oldMode);
         return FALSE;
     }
-    m_pane->ShowModeTB = mode != PaneMode::Unassigned;
     return TRUE;
 }
 

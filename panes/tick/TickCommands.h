@@ -5,6 +5,7 @@
 // The commands of a tick pane's menu.
 namespace TickCommand {
 enum : UINT {
+    BenchmarksFromBar = 7103,
     ShowTitle = 7502,
     Benchmarks = 7511,
     Indicator = 7512,

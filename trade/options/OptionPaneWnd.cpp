@@ -73,6 +73,7 @@ const MessageMap COptionPaneWnd::s_messages{
         {Command{ID_SHOW_BOTH, ID_SHOW_SPREADS}, &Pane::OnShowType},
         {Command{ID_FIT_COLUMNS}, &Pane::OnFitColumns},
         {Command{ID_TO_SPREADSHEET}, &Pane::OnToSpreadsheet},
+        {Command{ID_OPTION_SETTINGS}, &Pane::OnOptionSettings},
         {Command{ID_ADD_TO_LIST}, &Pane::OnAddToList},
         {Command{PaneCommand::AddToList}, &Pane::OnAddToList},
         {Command{PaneCommand::SetAlert}, &Pane::OnSetAlert},

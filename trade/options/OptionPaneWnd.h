@@ -28,7 +28,7 @@ public:
     static constexpr UINT ID_LIST = 26139, ID_SIDE = 26140, ID_PRODUCT = 26142, ID_FUTURES = 26143, ID_GAP = 26144;
 
     // Commands
-    static constexpr UINT ID_ADD_TO_LIST = 6120, ID_TO_SPREADSHEET = 8034;
+    static constexpr UINT ID_ADD_TO_LIST = 6120, ID_TO_SPREADSHEET = 8034, ID_OPTION_SETTINGS = 7107;
     static constexpr UINT ID_BY_MONTH = 9151, ID_BY_STRIKE = 9152;
     static constexpr UINT ID_SHOW_BOTH = 9153, ID_SHOW_SPREADS = 9156, ID_FIT_COLUMNS = 9157;
 
@@ -156,6 +156,7 @@ private:
     void OnShowType(UINT command);
     void OnFitColumns();
     void OnToSpreadsheet();
+    void OnOptionSettings() { EditSettings(0, DefaultButtons::Hidden); }
     void OnAddToList();
     void OnSetAlert(UINT command);
     CString FindSymbolAt(CPoint screenPoint) const;

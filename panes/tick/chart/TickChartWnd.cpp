@@ -47,7 +47,9 @@ const MessageMap CTickChartWnd::s_messages{
         {Command{FIRST_RANGE, LAST_RANGE}, &CTickChartWnd::OnPriceRange},
         {UpdateCommand{FIRST_RANGE, LAST_RANGE}, &CTickChartWnd::OnUpdatePriceRange},
         {Command{TickCommand::Benchmarks}, &CTickChartWnd::OnBenchmarks},
+        {Command{TickCommand::BenchmarksFromBar}, &CTickChartWnd::OnBenchmarks},
         {UpdateCommand{TickCommand::Benchmarks}, &CTickChartWnd::OnUpdateBenchmarks},
+        {UpdateCommand{TickCommand::BenchmarksFromBar}, &CTickChartWnd::OnUpdateBenchmarks},
         {Command{TickCommand::Indicator}, &CTickChartWnd::OnIndicator},
         {UpdateCommand{TickCommand::Indicator}, &CTickChartWnd::OnUpdateIndicator},
     }};

@@ -158,6 +158,7 @@ enum : UINT {
     SystemParameters = 6418,
     SymbolColors = 6419,
     FieldColors = 6420,
+    UpDownColors = 6421,
     Help = 6435,
     Agreement = 6441,
     MacInfo = 25178,

@@ -45,6 +45,9 @@ const SettingsTable<Values> settings{
     {"FixCursorCommodity", &Values::FixCursorCommodity},
     {"AlertHistDlgShow", &Values::AlertHistDlgShow},
     {"ShowSimQuote", &Values::ShowSimQuote},
+    {"UpDownColors", &Values::UpDownColors, Optional, Range{0, 2}, WriteIfChanged},
+    {"UpColor", &Values::UpColor, Optional, WriteIfChanged},
+    {"DownColor", &Values::DownColor, Optional, WriteIfChanged},
 };
 
 constexpr struct {

@@ -14,6 +14,7 @@ using UserColors = std::map<int, std::array<std::optional<COLORREF>, colorStyleC
 struct SysParamValues {
     enum class InvalidSymbolAction { Beep, OpenTrendPage, OpenTechnicalPage };
     enum class GridLines { None, All, Upright };
+    enum class UpDownScheme { RedUp, GreenUp, Own };  // the first is the style's
     enum class ChangeHint { Frame, Ground, None, Underline };
     static constexpr int HOME_PAGE_SYSTEM = 0, HOME_PAGE_CUSTOM = 2;
     static constexpr int HOME_PAGE_COUNT = 2;
@@ -57,6 +58,9 @@ struct SysParamValues {
     bool FixCursorCommodity = false;  // the cursor stays on its symbol when a table sorts itself
     bool AlertHistDlgShow = false;
     bool ShowSimQuote = true;
+    UpDownScheme UpDownColors = UpDownScheme::RedUp;  // how prices show that they rise or fall
+    COLORREF UpColor = 0;                             // of the user's own; those of the rise and of the fall
+    COLORREF DownColor = 0;
 
     UserColors SymbolColor;
     UserColors FieldColor;

@@ -20,6 +20,7 @@
 #include "pages/view/VelDoc.h"
 #include "platform/system/Launch.h"
 #include "settings/colors/SelectColorDlg.h"
+#include "settings/colors/UpDnColorSetDlg.h"
 #include "settings/system/SysparamDlg.h"
 
 using namespace FrameCommand;
@@ -81,6 +82,7 @@ const MessageMap CSettingsCommands::s_messages{
         {Command{SystemParameters}, &CSettingsCommands::OnSystemParameters},
         {Command{SymbolColors}, &CSettingsCommands::OnSymbolColors},
         {Command{FieldColors}, &CSettingsCommands::OnFieldColors},
+        {Command{UpDownColors}, &CSettingsCommands::OnUpDownColors},
         {Command{MacInfo}, &CSettingsCommands::OnMacInfo},
         {Command{About}, &CSettingsCommands::OnAbout},
         {Command{Agreement}, &CSettingsCommands::OnAbout},
@@ -139,6 +141,12 @@ void CSettingsCommands::OnFieldColors()
 {
     if (CSingleDBChecker guard; guard.Check(&m_frame))
         CSelectFieldColorDlg(&m_frame).DoModal();
+}
+
+void CSettingsCommands::OnUpDownColors()
+{
+    if (CSingleDBChecker guard; guard.Check(&m_frame))
+        CUpDnColorSetDlg(&m_frame).DoModal();
 }
 
 void CSettingsCommands::OnMacInfo()

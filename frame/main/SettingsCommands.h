@@ -27,6 +27,7 @@ private:
     void OnSystemParameters();
     void OnSymbolColors();
     void OnFieldColors();
+    void OnUpDownColors();
     void OnMacInfo();
     void OnAbout(UINT command);
     void OnUpdateAgreement(CCmdUI* item);

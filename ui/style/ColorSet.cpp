@@ -86,6 +86,30 @@ const StyleTable& Table()
     return table;
 }
 
+// The colours of a rise and, beside each, that of a fall.
+constexpr std::pair<int, int> upAndDown[] = {{Color::PriceUp, Color::PriceDown},
+                                             {Color::PriceUpLimitBK, Color::PriceDownLimitBK},
+                                             {Color::ChartPriceUp, Color::ChartPriceDown},
+                                             {Color::VolumeDiffUp, Color::VolumeDiffDown},
+                                             {Color::KChartBarPriceUp, Color::KChartBarPriceDown},
+                                             {Color::KChartBarPriceUp, Color::KChartBar3},
+                                             {Color::BarUpLimit, Color::BarDownLimit},
+                                             {Color::BarBid, Color::BarAsk}};
+
+// In its place the style's colour of the other direction, or the user's own.
+COLORREF ByUpDownScheme(const Style& style, int number)
+{
+    const SysParamValues& chosen = GetSysParam();
+    for (const auto& [up, down] : upAndDown) {
+        if (number != up && number != down)
+            continue;
+        if (chosen.UpDownColors == SysParamValues::UpDownScheme::GreenUp)
+            return style.colors[number == up ? down : up];
+        return number == up ? chosen.UpColor : chosen.DownColor;
+    }
+    return style.colors[number];
+}
+
 std::optional<COLORREF> ChosenColor(const UserColors& colors, int id, int style)
 {
     const auto found = colors.find(id);
@@ -111,7 +135,11 @@ void CColorSet::SetStyleOverride(std::optional<int> style)
 
 COLORREF CColorSet::GetStyleColor(int number, int style)
 {
-    return IsStyle(style) && number >= 0 && number < Color::Count ? Table().styles[style].colors[number] : 0;
+    if (!IsStyle(style) || number < 0 || number >= Color::Count)
+        return 0;
+    const Style& colors = Table().styles[style];
+    return GetSysParam().UpDownColors == SysParamValues::UpDownScheme::RedUp ? colors.colors[number]
+                                                                             : ByUpDownScheme(colors, number);
 }
 
 COLORREF CColorSet::GetSeriesColor(int series) const

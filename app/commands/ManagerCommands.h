@@ -14,6 +14,8 @@ enum : UINT {
     CommunicationStatus = 1920,
     UserDetails = 1921,
     SystemMessages = 1922,
+    QuoteLineLog = 1924,
+    ReportLineLog = 1925,
     ChangePassword = 1927,
     EditSymbolLists = 1928,
     EditColumnSets = 1929,

@@ -9,24 +9,22 @@
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Marks.h"
 #include "platform/menus/Menu.h"
+#include "settings/connection/LineState.h"
 
 namespace {
 
-constexpr UINT IDS_NOT_OFFERED = 20200;      // 本系統暫不提供此功能
-constexpr UINT IDS_LOGIN_LIGHT = 38248;      // 登入:
-constexpr UINT IDS_QUOTES_LIGHT = 38249;     // 報價:
-constexpr UINT IDS_REPORTS_LIGHT = 38250;    // 回報:
-constexpr UINT IDS_PUSHED_REPORTS = 37173;   // 主動回報
-constexpr UINT IDS_NOT_CONNECTED = 37377;    // 未連線
-constexpr UINT IDS_CONNECTING = 38992;       // 連線中 . . .
-constexpr UINT IDS_CONNECTED = 38993;        // 已連線
-constexpr UINT IDS_CLOCK_TIP = 43777;        // %04d年%d月%d日 %02d:%02d:%02d
-constexpr UINT IDS_LINE_CONNECTED = 43778;   // 連線狀態：已連線
-constexpr UINT IDS_LINE_DOWN = 43779;        // 連線狀態：未連線
-constexpr UINT IDS_LINE_CONNECTING = 43780;  // 連線狀態：連線中 . . .
-constexpr UINT IDS_LOGGED_IN_TIP = 43781;    // 登入狀態：已登入
-constexpr UINT IDS_LOGGED_OUT_TIP = 43782;   // 登入狀態：未登入
-constexpr UINT IDS_BANNER = 43784;           // 本系統資訊僅供參考，實際交易以交易所公告為準。
+constexpr UINT IDS_NOT_OFFERED = 20200;     // 本系統暫不提供此功能
+constexpr UINT IDS_LOGIN_LIGHT = 38248;     // 登入:
+constexpr UINT IDS_QUOTES_LIGHT = 38249;    // 報價:
+constexpr UINT IDS_REPORTS_LIGHT = 38250;   // 回報:
+constexpr UINT IDS_PUSHED_REPORTS = 37173;  // 主動回報
+constexpr UINT IDS_NOT_CONNECTED = 37377;   // 未連線
+constexpr UINT IDS_CONNECTING = 38992;      // 連線中 . . .
+constexpr UINT IDS_CONNECTED = 38993;       // 已連線
+constexpr UINT IDS_CLOCK_TIP = 43777;       // %04d年%d月%d日 %02d:%02d:%02d
+constexpr UINT IDS_LOGGED_IN_TIP = 43781;   // 登入狀態：已登入
+constexpr UINT IDS_LOGGED_OUT_TIP = 43782;  // 登入狀態：未登入
+constexpr UINT IDS_BANNER = 43784;          // 本系統資訊僅供參考，實際交易以交易所公告為準。
 constexpr UINT IDM_CONNECTION = 7015;
 
 enum PaneId : UINT {
@@ -115,15 +113,10 @@ void CVELStatusBar::SetLoginState(int state)
 
 void CVELStatusBar::SetLineState(QuoteLine line)
 {
-    const CString name = VELSGetLoginInfo(LoginItem::ServerGroupName);
-    const CString group = name.empty() ? VELSGetLoginInfo(LoginItem::ServerGroupId) : name;
-    const CString connected = (group.empty() ? "" : "[" + group + "] ") + LoadString(IDS_LINE_CONNECTED);
-    switch (line) {
-    case QuoteLine::DataFlowing: return SetLight(quotesPane, m_quotes, Light::On, connected);
-    case QuoteLine::WaitingForData:
-        return SetLight(quotesPane, m_quotes, Light::Connecting, LoadString(IDS_LINE_CONNECTING));
-    case QuoteLine::NotConnected: return SetLight(quotesPane, m_quotes, Light::Off, LoadString(IDS_LINE_DOWN));
-    }
+    const Light light = line == QuoteLine::DataFlowing      ? Light::On
+                        : line == QuoteLine::WaitingForData ? Light::Connecting
+                                                            : Light::Off;
+    SetLight(quotesPane, m_quotes, light, TextOf(line));
 }
 
 void CVELStatusBar::UpdateReportConnections(const std::map<CString, bool>& channels)

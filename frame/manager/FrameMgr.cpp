@@ -33,6 +33,7 @@
 #include "services/Session.h"
 #include "services/VelcMgr.h"
 #include "services/accounts/AccountMgr.h"
+#include "settings/connection/ConnectionWindows.h"
 #include "settings/schedule/HistScheduleDlg.h"
 #include "settings/updates/RefreshSysFirstDlg.h"
 #include "trade/accounts/PswDlg.h"
@@ -117,6 +118,9 @@ const MessageMap CFrameMgr::s_messages{
         {Command{ManagerCommand::ChangePassword}, &CFrameMgr::OnChangePassword},
         {Command{ManagerCommand::EditSymbolLists, ManagerCommand::EditColumnSets}, &CFrameMgr::OnEditLists},
         {Command{ManagerCommand::SystemMessages}, &CFrameMgr::OnSystemMessages},
+        {Command{ManagerCommand::UserDetails}, &CFrameMgr::OnUserDetails},
+        {Command{ManagerCommand::CommunicationStatus}, &CFrameMgr::OnCommunicationStatus},
+        {Command{ManagerCommand::QuoteLineLog, ManagerCommand::ReportLineLog}, &CFrameMgr::OnCommunicationLog},
         {Command{ManagerCommand::RefreshData}, &CFrameMgr::OnRefreshData},
         {Command{ManagerCommand::VersionUpdate}, &CFrameMgr::OnVersionUpdate},
         {Command{ManagerCommand::HistorySchedule}, &CFrameMgr::OnHistorySchedule},
@@ -164,6 +168,7 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
     m_pulse.Start(*this, [this](CTime now) { OnServerTime(now); });
     m_pulse.AddListener(this);
     m_news = std::make_unique<CSessionNews>(*this, m_notices, [this] { return GetDialogOwner(); });
+    m_connection = std::make_unique<CConnectionWindows>(*this, [this] { return GetDialogOwner(); });
     m_scheduler = std::make_unique<CScheduler>();
     m_tray = std::make_unique<CSessionTray>(*this, m_news->GetApplications());
     m_tradeWindows = std::make_unique<CTradeWindows>();
@@ -239,6 +244,8 @@ bool CFrameMgr::CreateMainFrame(FrameKind kind, const CWnd* placement)
         frame->OnServerTime(GetServerTime());
     }
     (kind == FrameKind::AtStart ? m_frames.front() : m_frames.back())->GetFrameWindow().SetForegroundWindow();
+    if (kind == FrameKind::AtStart && IsTradeLoginEdition())
+        m_news->ShowStartMessage();
     return true;
 }
 
@@ -316,6 +323,8 @@ void CFrameMgr::OnLineStateChanged(QuoteLine line)
     MainLog().Info("CFrameMgr::OnLineStateChanged {}", static_cast<int>(line));
     if (m_tray)
         m_tray->SetLineState(line);
+    if (m_connection)
+        m_connection->OnLineStateChanged(line);
     for (IManagedFrame* frame : m_frames)
         frame->OnLineStateChanged(line);
     m_appInterface.OnLineStateChanged(line);
@@ -461,6 +470,7 @@ void CFrameMgr::OnDestroy()
     Logout();
     GetUserProfile().Save();
 
+    m_connection.reset();
     m_messageBoard.reset();
     m_tradeWindows.reset();
     m_redirectWindow.reset();
@@ -588,6 +598,21 @@ void CFrameMgr::OnSystemMessages()
     }
     m_messageBoard->ShowWindow(SW_SHOW);
     m_messageBoard->SetForegroundWindow();
+}
+
+void CFrameMgr::OnUserDetails()
+{
+    m_news->ShowUserInfo();
+}
+
+void CFrameMgr::OnCommunicationStatus()
+{
+    m_connection->ShowStatus();
+}
+
+void CFrameMgr::OnCommunicationLog(UINT command)
+{
+    m_connection->ShowLog(command == ManagerCommand::QuoteLineLog ? CommLogType::Quotes : CommLogType::Reports);
 }
 
 void CFrameMgr::OnVersionUpdate()

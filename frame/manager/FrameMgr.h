@@ -14,6 +14,7 @@ struct COrder;
 struct VELS_NOTIFY;
 class CAlertWindows;
 class CRedirectUrlWnd;
+class CConnectionWindows;
 class CDisplayModes;
 class CMsgBoardDlg;
 class CHistScheduleDlg;
@@ -105,6 +106,9 @@ private:
     void OnChangePassword();
     void OnEditLists(UINT command);
     void OnSystemMessages();
+    void OnUserDetails();
+    void OnCommunicationStatus();
+    void OnCommunicationLog(UINT command);
     void OnVersionUpdate();
     void OnHistorySchedule();
     void OnHelp();
@@ -140,6 +144,7 @@ private:
     std::unique_ptr<CHistScheduleDlg> m_scheduleDlg;  // from the first look at it on
     std::unique_ptr<CSessionTray> m_tray;
     std::unique_ptr<CDisplayModes> m_displayModes;
+    std::unique_ptr<CConnectionWindows> m_connection;
     std::unique_ptr<CTradeWindows> m_tradeWindows;
     std::unique_ptr<CAlertWindows> m_alertWindows;    // from the first login on
     std::unique_ptr<CTradeSessionUI> m_tradeSession;  // in the brokerage edition

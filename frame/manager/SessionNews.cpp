@@ -6,10 +6,12 @@
 #include "modules/common/Messages.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/utility/TextUtil.h"
 #include "services/Products.h"
 #include "services/VelcMgr.h"
 #include "settings/updates/CheckComponentDlg.h"
+#include "settings/updates/UserVerForceDlg.h"
 #include "ui/html/Browser.h"
 
 namespace {
@@ -30,6 +32,9 @@ constexpr UINT IDS_RIGHTS_END_SOON = 63756;    // 報價資訊即將到期
 constexpr UINT IDS_MINUTES = 63757;            // %d分鐘後即將到期
 constexpr UINT IDS_HOURS = 63758;              // %d小時後即將到期
 constexpr UINT IDS_RIGHTS_ENDED = 20703;       // 報價資訊已到期
+
+constexpr UINT IDD_START_MESSAGE = 234;
+constexpr int BROKER_START_MESSAGE = 10001;
 
 constexpr int LONGEST_TITLE = 24;  // Big5 bytes
 
@@ -76,11 +81,34 @@ void CSessionNews::OnLoginNews(int type)
         OnSystemMessages();
 }
 
+void CSessionNews::ShowStartMessage()
+{
+    const BrokerMessage message = DealMgr()->GetHtmlTextMessage({}, BROKER_START_MESSAGE).value_or(BrokerMessage());
+    if (message.url.empty() && message.html.empty())
+        return;
+    m_startMessage = std::make_unique<CHtmlMessageDlg>();
+    m_startMessage->SetSize(message.width, message.height);
+    m_startMessage->SetHtmlText(message.html);
+    m_startMessage->SetHtmlUrl(message.url);
+    if (m_startMessage->Create(IDD_START_MESSAGE, m_dialogOwner()))
+        m_startMessage->ShowWindow(SW_SHOWNOACTIVATE);
+}
+
+void CSessionNews::ShowUserInfo()
+{
+    GetUserInfo().Open(m_dialogOwner());
+}
+
 void CSessionNews::ShowVersionPage(Action action)
 {
-    if (!m_versionPage || !m_versionPage->m_hWnd)
-        m_versionPage = std::make_unique<CVersionUpdateDlg>(m_updates);
-    m_versionPage->Open(m_dialogOwner(), action);
+    GetUserInfo().ShowVersionPage(m_dialogOwner(), action);
+}
+
+CUserInfoDlg& CSessionNews::GetUserInfo()
+{
+    if (!m_userInfo || !m_userInfo->m_hWnd)
+        m_userInfo = std::make_unique<CUserInfoDlg>(m_updates);
+    return *m_userInfo;
 }
 
 // The check is answered while the question stands.
@@ -114,7 +142,7 @@ void CSessionNews::CheckRights()
     }
     if (!std::exchange(m_hasCheckedComponents, true))
         CCheckComponentDlg::CheckInBackground(m_manager, [this] {
-            if (!m_versionPage || !m_versionPage->m_hWnd)  // its list points into the map
+            if (!m_userInfo || !m_userInfo->m_hWnd)  // its lists point into the map
                 m_updates.Reload();
         });
 }
@@ -132,9 +160,9 @@ void CSessionNews::StartApplication(UINT command)
 void CSessionNews::OnVersions()
 {
     const CUpdates::News news = m_updates.CheckUpdateItems();
-    const bool isPageOpen = m_versionPage && m_versionPage->m_hWnd && m_versionPage->IsWindowVisible();
+    const bool isPageOpen = m_userInfo && m_userInfo->IsVersionPageShown();
     if (isPageOpen)
-        m_versionPage->OnVersionInfo(news.isListed);
+        m_userInfo->OnVersionInfo(news.isListed);
     if (!news.isListed || isPageOpen)
         return;
     const bool isReady = news.state == DownloadRecord::Complete;

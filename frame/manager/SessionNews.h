@@ -2,7 +2,8 @@
 
 #include "settings/updates/ConfigUpdate.h"
 #include "settings/updates/Updates.h"
-#include "settings/updates/VersionUpdateDlg.h"
+#include "settings/user/UserInfoDlg.h"
+#include "ui/html/HtmlMessageDlg.h"
 
 class CNoticeStack;
 
@@ -10,11 +11,13 @@ class CNoticeStack;
 // notices, and an update leads on from there.
 class CSessionNews {
 public:
-    using Action = CVersionUpdateDlg::Action;
+    using Action = CUserInfoDlg::Action;
 
     CSessionNews(CWnd& manager, CNoticeStack& notices, std::function<CWnd*()> dialogOwner);
 
     void OnLoginNews(int type);  // VelsNotify::Version, Configuration or SystemMessages
+    void ShowStartMessage();     // the broker's, if there is one; it stands beside the login
+    void ShowUserInfo();
     void ShowVersionPage(Action action);
     // The server accepts this version no more: the user is asked to update.
     void DemandUpdate(cstr reason);
@@ -31,12 +34,14 @@ private:
     void OnConfigurations();
     void OnSystemMessages();
     void InstallReadyUpdate();
+    CUserInfoDlg& GetUserInfo();
 
     CWnd& m_manager;
     CNoticeStack& m_notices;
     const std::function<CWnd*()> m_dialogOwner;
     CUpdates m_updates;
-    std::unique_ptr<CVersionUpdateDlg> m_versionPage;  // made anew after its owner has gone
+    std::unique_ptr<CHtmlMessageDlg> m_startMessage;
+    std::unique_ptr<CUserInfoDlg> m_userInfo;  // made anew after its owner has gone
     CConfigUpdate m_configUpdate;
     bool m_hasCheckedComponents = false;  // once a run
 };

@@ -12,6 +12,13 @@ bool IsHeadlineEvent(int event)
     return event == NyDEvent::NewsSunrise || event == NyDEvent::NewsTick || event == NyDEvent::NewsTickList;
 }
 
+bool IsFailure(int status)
+{
+    constexpr int failures[] = {LineStatus::Lost,      LineStatus::ConnectFailed,   LineStatus::ServerSilent,
+                                LineStatus::LostAgain, LineStatus::AliveFrameError, LineStatus::UnknownError};
+    return std::ranges::count(failures, status) > 0;
+}
+
 }  // namespace
 
 std::vector<CString> SplitSymbols(const CString& symbols)
@@ -150,6 +157,7 @@ void CQuoteModule::OnNotify(const NyDNotify& notify)
         ++wishes.frames.frames;
         wishes.frames.bytes += sizeof notify;
         wishes.frames.lastDataTime = CTime::GetCurrentTime();
+        wishes.frames.errors += notify.event == NyDEvent::SystemStatus && IsFailure(notify.As<StatusDetail>().status);
         if (wishes.Wants(notify))
             notices.Post(notify);
 

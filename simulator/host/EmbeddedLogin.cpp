@@ -12,6 +12,7 @@ namespace {
 
 constexpr const char* localHost = "127.0.0.1";
 constexpr const char* groupName = "模擬";
+constexpr const char* secondGroupName = "模擬備援";  // both lead to the same market
 
 LoginGrant GrantForEveryone(CEmbeddedServices& services)
 {
@@ -23,9 +24,9 @@ LoginGrant GrantForEveryone(CEmbeddedServices& services)
     grant.items = {
         {{LoginItem::DetectSeconds, ""}, "30"},
         {{LoginItem::ServerGroupId, ""}, "1"},
-        {{LoginItem::AllServerGroupIds, ""}, "1"},
+        {{LoginItem::AllServerGroupIds, ""}, "1,2"},
         {{LoginItem::ServerGroupName, ""}, groupName},
-        {{LoginItem::AllServerGroupNames, ""}, groupName},
+        {{LoginItem::AllServerGroupNames, ""}, CString(groupName) + "," + secondGroupName},
     };
     return grant;
 }

@@ -1,0 +1,17 @@
+// What has happened on the lines: a file a day and line. Old ones are pruned at the start.
+#pragma once
+
+#include "platform/core/Calendar.h"
+
+enum class CommLogType { Quotes = 0, Reports = 1 };
+
+CString NameOf(CommLogType type);  // 即時報價, 主動回報
+
+struct CommLogEntry {
+    CommLogType type = CommLogType::Quotes;
+    CTime time;
+    CString text;
+};
+
+void SaveCommLogEntry(const CommLogEntry& entry);
+std::vector<CommLogEntry> LoadCommLog(CommLogType type, CTime day);

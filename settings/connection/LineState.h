@@ -1,0 +1,19 @@
+// The line of quotes in words and numbers.
+#pragma once
+
+#include "platform/core/Calendar.h"
+#include "services/SessionHost.h"
+
+struct LineRecord {
+    QuoteLine line = QuoteLine::NotConnected;
+    int status = 0;     // the last LineStatus; 0: none yet
+    CTime connectedAt;  // for the last time
+};
+
+// "[group] 連線狀態：已連線" and its kin
+CString TextOf(QuoteLine line);
+
+// What the last status means; empty when it says nothing of the line.
+CString ChannelTextOf(const LineRecord& record);
+
+bool IsNetworkDown(const LineRecord& record);

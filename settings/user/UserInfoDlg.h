@@ -1,0 +1,38 @@
+#pragma once
+
+#include "settings/updates/UserVerDlg.h"
+#include "settings/user/UserAuthDlg.h"
+#include "settings/user/UserUpDlg.h"
+
+// "使用者詳情". It stays when it is closed, and a download in it goes on. Modeless.
+class CUserInfoDlg : public CXTResizeDialog {
+public:
+    enum class Action { None, Download, Check };
+
+    explicit CUserInfoDlg(CUpdates& updates)
+        : m_versions(updates)
+        , m_update(updates)
+    {
+    }
+
+    void Open(CWnd* owner);
+    void ShowVersionPage(CWnd* owner, Action action);
+    bool IsVersionPageShown() const { return m_hWnd && m_update.IsWindowVisible(); }
+    void OnVersionInfo(bool isUpdateListed) { m_update.OnVersionInfo(isUpdateListed); }
+
+protected:
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnTabChosen();
+
+    void ShowPage(int page);
+
+    CUserAuthDlg m_rights;
+    CUserUpDlg m_versions;
+    CUserVerDlg m_update;
+    const std::array<CXTResizeDialog*, 3> m_pages{&m_rights, &m_versions, &m_update};  // by tab
+};

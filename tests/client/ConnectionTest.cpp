@@ -1,0 +1,68 @@
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
+#include "services/ServerGroups.h"
+#include "services/Session.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+CWnd* FindTopLevel(cstr title)
+{
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        if (CWnd* window = CWnd::FromHandle(handle); window->IsWindowVisible() && window->GetWindowText() == title)
+            return window;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+TEST_CASE("the user moves the line to another server group, and the log keeps it")
+{
+    constexpr int changeGroupButton = 26205;
+    const CFreshDataFolder folder;
+    {
+        const CTestClient client;
+        client.Command(FrameCommand::CommunicationStatus);
+        CWnd* const status = FindTopLevel("通訊狀態");
+        REQUIRE(status);
+        CHECK(ShowsText(*status, "1[模擬]"));
+        WhenModal([](CWnd&) {
+            WhenModal([](CWnd& question) {
+                CHECK(ShowsText(question, "是否要從 1 機房切換至 2 機房"));
+                PressKey(VK_RETURN);
+            });
+            PressKey(VK_RETURN);
+        });
+        Click(*status->GetDescendantWindow(changeGroupButton));
+        CHECK(CurrentServerGroupID() == "2");
+        CHECK(PumpUntil([&] { return IsQuoteDataFlowing() && ShowsText(*status, "2[模擬備援]"); }));
+        KeepPicture(*status, "connection-status");
+    }
+    const CTestClient restarted;
+    restarted.Command(ManagerCommand::QuoteLineLog);
+    CWnd* const log = FindTopLevel("即時報價通訊記錄");
+    REQUIRE(log);
+    for (const char* line : {"系統開啟", "[模擬備援] 連線狀態：已連線", "系統關閉"}) {
+        INFO(line);
+        CHECK(ShowsText(*log, line));
+    }
+}
+
+TEST_CASE("the user's details show what the login has granted")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Command(FrameCommand::UserDetails);
+    CWnd* const details = FindTopLevel("使用者詳情");
+    REQUIRE(details);
+    for (const char* text : {"交易所權限", "2024/01/02 00:00", "2099/12/31 00:00"}) {
+        INFO(text);
+        CHECK(ShowsText(*details, text));
+    }
+    KeepPicture(*details, "user-details");
+    ClickText(*details, "軟體版本");
+    CHECK(ShowsText(*details, "版本編號"));
+    KeepPicture(*details, "user-versions");
+}

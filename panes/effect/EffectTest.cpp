@@ -1,5 +1,6 @@
 #include "market/testing/TestMarket.h"
 #include "modules/utility/Frequency.h"
+#include "modules/xml/XmlDoc.h"
 #include "panekit/framework/testing/TestPage.h"
 #include "panes/effect/EffectPaneWnd.h"
 #include "tests/support/Testing.h"
@@ -36,6 +37,18 @@ TEST_CASE("a preset period counts back from today")
         settings.m_rangeType = row.type;
         CHECK(settings.GetPeriod(row.today) == DateRange{row.start, row.today});
     }
+}
+
+TEST_CASE("a page names the faces in this type's own words")
+{
+    CEffectModeData settings;
+    settings.m_font.SetTextFace("One");
+    settings.m_font.SetDigitFace("Two");
+    CXmlDoc document("Mode");
+    const auto set = CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Write);
+    settings.Save(*set, 1);
+    CHECK(set->GetText("WordFont") == "One");
+    CHECK(set->GetText("DigitalFont") == "Two");
 }
 
 TEST_CASE("performance is measured from the last close at the period's start, and carried over days without trades")

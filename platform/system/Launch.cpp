@@ -1,11 +1,14 @@
 #include "platform/system/Launch.h"
 
+#include "platform/core/ScopeExit.h"
 #include "platform/drawing/internal/QtBridge.h"
 
 #include <QDesktopServices>
 #include <QFileInfo>
 #include <QProcess>
 #include <QUrl>
+#include <sys/mman.h>
+#include <unistd.h>
 
 namespace {
 
@@ -25,9 +28,21 @@ QStringList WordsOf(const std::vector<CString>& arguments)
 
 }  // namespace
 
-bool StartProgram(const Path& program, const std::vector<CString>& arguments)
+bool StartProgram(const Path& program, const std::vector<CString>& arguments, std::string_view input)
 {
-    return QProcess::startDetached(ToQt(program.string()), WordsOf(arguments));
+    QProcess process;
+    process.setProgram(ToQt(program.string()));
+    process.setArguments(WordsOf(arguments));
+    if (input.empty())
+        return process.startDetached();
+
+    // A file without a name that lies in memory only
+    const int file = memfd_create("input", MFD_CLOEXEC);
+    const ScopeExit closing([&] { close(file); });
+    if (write(file, input.data(), input.size()) != std::ssize(input))
+        return false;
+    process.setStandardInputFile(QString("/proc/self/fd/%1").arg(file));
+    return process.startDetached();
 }
 
 std::optional<int> RunProgram(const Path& program, const std::vector<CString>& arguments, std::stop_token stop)

@@ -5,8 +5,8 @@
 
 #include <stop_token>
 
-// The program goes on when we end.
-bool StartProgram(const Path& program, const std::vector<CString>& arguments = {});
+// The program goes on when we end. It finds `input` on its standard input: what other users may not see is no argument.
+bool StartProgram(const Path& program, const std::vector<CString>& arguments = {}, std::string_view input = {});
 
 // For a worker: waits for its end and answers the exit code; nothing when it did not start or crashed. When `stop` is
 // asked for, the program is ended.

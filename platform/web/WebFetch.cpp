@@ -60,6 +60,7 @@ struct Answer {
     long status = 0;
     CString contentType = {};
     CString location = {};
+    CString eTag = {};
 };
 
 bool BeginFile(Answer& answer)
@@ -135,6 +136,8 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
     if (request.postData) {
         curl_easy_setopt(transfer, CURLOPT_POSTFIELDSIZE, static_cast<long>(request.postData->size()));
         curl_easy_setopt(transfer, CURLOPT_POSTFIELDS, request.postData->data());
+        if (request.puts)
+            curl_easy_setopt(transfer, CURLOPT_CUSTOMREQUEST, "PUT");
     }
     const CTurn turn(stop);
     if (const CURLcode failure = Perform(transfer, stop))
@@ -145,6 +148,8 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
         return Error{0, "refused"};
     answer.contentType = TextInfo(transfer, CURLINFO_CONTENT_TYPE);
     answer.location = TextInfo(transfer, CURLINFO_REDIRECT_URL);
+    if (curl_header* eTag = nullptr; curl_easy_header(transfer, "ETag", 0, CURLH_HEADER, -1, &eTag) == CURLHE_OK)
+        answer.eTag = eTag->value;
     return answer;
 }
 
@@ -164,8 +169,9 @@ Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink
         Result<Answer> answer = AskOnce(request, maxBytes, sink, stop);
         if (!answer)
             return answer.error();
-        if (answer->status < HTTP_FIRST_REDIRECT)
-            return WebReply{request, answer->contentType, std::move(answer->body)};
+        if (answer->status < HTTP_FIRST_REDIRECT || (request.takesAnyStatus && answer->location.empty()))
+            return WebReply{request, answer->contentType, std::move(answer->body), static_cast<int>(answer->status),
+                            answer->eTag};
         if (answer->status >= HTTP_FIRST_ERROR || answer->location.empty())
             return Error{0, fmt::format("HTTP status {}", answer->status)};
         request = Redirected(request, *answer);

@@ -11,6 +11,8 @@ struct WebRequest {
     CString headers = {};                      // lines "Name: value"
     std::optional<std::string> postData = {};  // none: GET
     std::chrono::seconds timeLimit{20};        // of each exchange
+    bool puts = false;                         // the data take the place of what is there
+    bool takesAnyStatus = false;               // a refusal is an answer too
 
     // A request for another address. The headers stay with their server: same scheme, host and port.
     WebRequest LeadingTo(cstr otherUrl) const;
@@ -20,6 +22,8 @@ struct WebReply {
     WebRequest request;  // the last one, after redirections
     CString contentType;
     std::string body;
+    int status = 200;
+    CString eTag;  // the content's version, as the server names it
 };
 
 // "scheme://host:port" as a transfer will understand it; empty for what is no web address.

@@ -1,0 +1,32 @@
+// Texts between the programs of one user. Such names are open to all users of the machine, so both sides check the
+// other.
+#pragma once
+
+#include "platform/core/String.h"
+
+#include <functional>
+#include <optional>
+#include <thread>
+
+// Takes texts under a name. The system frees the name when the process ends, also by a crash.
+class CMessageReceiver {
+public:
+    explicit CMessageReceiver(cstr name);
+    CMessageReceiver(const CMessageReceiver&) = delete;
+    ~CMessageReceiver();
+
+    bool IsNameTaken() const { return m_isNameTaken; }  // by another program, which gets the texts
+    // `received` runs on the receiver's own thread, also for what was sent before this call.
+    void Start(std::function<void(CString)> received);
+
+private:
+    int m_socket;
+    bool m_isNameTaken = false;
+    std::jthread m_thread;
+};
+
+constexpr std::size_t LONGEST_MESSAGE_BYTES = 128 << 10;
+
+// Waits two seconds at most for a receiver that does not answer.
+bool SendMessageToName(cstr name, cstr text);
+bool HasReceiver(cstr name);

@@ -7,6 +7,7 @@
 
 #include "platform/core/String.h"
 
+class CCloudShelf;
 class CDataSeries;
 class CDownloadShelf;
 class CInstrumentTable;
@@ -33,6 +34,7 @@ struct Sources {
     std::uint64_t seed;
     Broker::CBroker& broker;  // it locks by itself
     CDownloadShelf& downloads;
+    CCloudShelf& cloud;
 };
 
 struct Request {

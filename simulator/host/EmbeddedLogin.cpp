@@ -161,7 +161,8 @@ LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, c
     LoginGrant grant = GrantForEveryone(services);
     for (const ExchangeInfo& exchange : services.Feed().Exchanges()) {
         LoginRight& right = grant.rights[RightKind::Exchange].emplace_back(RightTo(std::to_string(exchange.number)));
-        if (exchange.number != Exchange::UnitedStates)  // a live right there has the client ask to install a program
+        // A right to US data has the client ask to install a program.
+        if (exchange.number != Exchange::UnitedStates || user.HasUSRight())
             right.realExchange = right.id;
     }
     for (const NewsProviderInfo& provider : services.Feed().NewsProviders())

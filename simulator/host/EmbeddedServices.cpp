@@ -2,6 +2,7 @@
 
 #include "platform/core/Files.h"
 #include "simulator/content/ContentServer.h"
+#include "simulator/content/cloud/CloudShelf.h"
 #include "simulator/content/downloads/DownloadShelf.h"
 #include "simulator/control/ControlSocket.h"
 #include "simulator/host/BrokerHost.h"
@@ -150,9 +151,10 @@ void CEmbeddedServices::RunStartCommands()
 void CEmbeddedServices::OpenContentServer()
 {
     m_downloads = std::make_unique<CDownloadShelf>(m_context);
+    m_cloud = std::make_unique<CCloudShelf>(m_context);
     m_content = std::make_unique<CContentServer>(
         Content::Sources{m_context, m_market->Instruments(), m_feed->PastDays(), m_feed->Data(), *m_feed,
-                         m_login->Service(), m_market->Seed(), m_broker->Core(), *m_downloads});
+                         m_login->Service(), m_market->Seed(), m_broker->Core(), *m_downloads, *m_cloud});
     if (const Result<> started = m_content->Start(); !started)
         m_context.settings.Complain(started.error().detail);
 }

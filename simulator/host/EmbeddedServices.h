@@ -6,6 +6,7 @@
 #include <memory>
 
 class CBrokerHost;
+class CCloudShelf;
 class CContentServer;
 class CControlSocket;
 class CDownloadShelf;
@@ -67,6 +68,7 @@ private:
     std::unique_ptr<CPageServer> m_pages;
     std::unique_ptr<CPacer> m_pacer;
     std::unique_ptr<CDownloadShelf> m_downloads;
+    std::unique_ptr<CCloudShelf> m_cloud;
     std::unique_ptr<CContentServer> m_content;
     std::unique_ptr<CControlSocket> m_socket;
 };

@@ -18,11 +18,13 @@ struct LoginUser {
 
     // Has a right that runs out, products, and whatever else the client has to tell of.
     bool HasNotices() const { return EqualsNoCase(name, "notices"); }
+    // Has a right to US data, which his companion program shows.
+    bool HasUSRight() const { return EqualsNoCase(name, "us"); }
 };
 
 // The users file: name, salt, hash and flags with tabs between them, a line a user.
-// The demo user, "demo2", "cert", "newpass", "sales", "notices" and "code<N>" need no line: they have the demo password
-// until they change it.
+// The demo user, "demo2", "cert", "newpass", "sales", "notices", "us" and "code<N>" need no line: they have the demo
+// password until they change it.
 class CUsers {
 public:
     CUsers(Path file, Credentials demo);

@@ -12,6 +12,7 @@
 namespace {
 
 constexpr const char* program = "PELMKORVAN";
+constexpr const char *companion = "PELMUS", *companionVersion = "1.0";  // as the broker's configuration offers it
 constexpr const char* configurationFile = "PELMKORVAN.XML";
 constexpr const char* forcedVersion = "9.0";
 constexpr const char* language = "TW";
@@ -144,6 +145,10 @@ std::string CDownloadShelf::MakeFile(cstr name) const
         return {};
     if (name == configurationFile && !state.configurationTime.empty())
         return m_key->SignFile(MakeConfiguration(), {configurationFile, state.configurationTime});
+    if (name == InstallerName(companion, companionVersion)) {
+        const std::string installer = MakeCompanionInstaller(companion, companionVersion);
+        return installer.empty() ? std::string() : m_key->SignFile(installer, {companion, companionVersion});
+    }
     for (const Offers* offers : {&state.versions, &state.components}) {
         for (const auto& [key, version] : *offers) {
             if (name == InstallerName(key, version))

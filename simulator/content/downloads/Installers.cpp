@@ -1,5 +1,7 @@
 #include "simulator/content/downloads/Installers.h"
 
+#include "platform/core/Files.h"
+
 #include <numeric>
 
 namespace {
@@ -84,6 +86,23 @@ std::string MakeComponentInstaller(cstr key, cstr version)
     return WithArchive(
         fmt::format(fmt::runtime(unpack), key, enter),
         {{"component.ini", 0600, ComponentIni(key, version)}, {"uninstall", 0700, uninstall}, {"start", 0700, start}});
+}
+
+std::string MakeCompanionInstaller(cstr key, cstr version)
+{
+    // Where it lies is known only there.
+    constexpr const char* notePlace = R"(printf 'FullPath=%s\n' "$target/pelmus" >> "$target/component.ini"
+)";
+    const CString texts = "resources/velVersion.zh-TW.res";
+    const Result<std::string> program = ReadFile(ProgramFolder() / "pelmus");
+    const Result<std::string> resources = ReadFile(ProgramFolder() / texts.c_str());
+    if (!program || !resources)
+        return {};
+    return WithArchive(fmt::format(fmt::runtime(unpack), key, notePlace),
+                       {{"component.ini", 0600, ComponentIni(key, version)},
+                        {"uninstall", 0700, uninstall},
+                        {"pelmus", 0700, *program},
+                        {texts, 0600, *resources}});
 }
 
 std::string MakeProgramInstaller(cstr key, cstr version)

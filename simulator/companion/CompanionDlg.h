@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/dialogs/Dialog.h"
+#include "platform/system/MessageSocket.h"
+#include "protocol/companion/CompanionMessage.h"
+
+// What the client hands over with the start.
+struct CompanionLaunch {
+    static std::optional<CompanionLaunch> Read(std::string_view json);
+
+    CString user, key, applicationId;
+    CString action;  // "execk?AAPL.US": the command for which it was started
+};
+
+// The companion's only window. The program ends with it.
+class CCompanionDlg : public CDialog {
+public:
+    explicit CCompanionDlg(CompanionLaunch launch);
+
+    bool IsFirst() const { return !m_receiver.IsNameTaken(); }
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnOK() override {}
+    void OnCancel() override { DestroyWindow(); }
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr UINT WM_CLIENT_MESSAGE = WM_USER + 1;  // carries the text
+
+    // Messages
+    void OnClientMessage(std::unique_ptr<CString> text);
+    void OnOrder(UINT button);
+    void OnAskForLists();
+
+    void ShowSymbol(cstr action, cstr symbol);
+    void ShowList(const CompanionMessage& list);
+    void Send(const char* action, std::map<CString, CString> params);
+
+    const CompanionLaunch m_launch;
+    CMessageReceiver m_receiver;
+};

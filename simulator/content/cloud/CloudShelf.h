@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/core/Files.h"
+
+#include <atomic>
+
+struct ServiceContext;
+
+// The lists that users keep in the cloud. Each write makes a dated copy, and the last ten of each list stay.
+// Any thread may call.
+class CCloudShelf {
+public:
+    struct Copy {
+        CString tag;  // "20250303-090010-0001", which also names its file
+        std::string content;
+    };
+
+    enum class Outcome { Stored, Changed, Failed };
+
+    // Adds the command "cloud fail".
+    explicit CCloudShelf(ServiceContext& context);
+
+    bool TakeFault() { return m_faults > 0 && m_faults-- > 0; }
+
+    std::optional<Copy> Get(cstr user, int fileType, cstr tag = {}) const;  // without a tag the newest
+    std::vector<CString> History(cstr user, int fileType) const;            // newest first
+    // Only in place of the copy that the caller knows; an empty tag is for the first one.
+    Outcome Put(cstr user, int fileType, cstr knownTag, std::string_view content, CString& newTag);
+
+private:
+    Path FolderOf(cstr user, int fileType) const;
+
+    const Path m_folder;
+    std::mutex m_writing;
+    std::atomic<int> m_faults = 0;
+};

@@ -1,3 +1,4 @@
+#include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
 #include "platform/system/SessionEnd.h"
 #include "platform/system/SingleInstance.h"
@@ -6,6 +7,7 @@
 #include "start/CommandLine.h"
 #include "start/PictureRun.h"
 #include "start/VelApp.h"
+#include "start/crash/CrashReporter.h"
 
 namespace {
 
@@ -34,6 +36,7 @@ int RunClient(cstr link)
     if (!instance.IsFirst())
         return HandOverToFirst(instance, link);
 
+    InstallCrashReporter(GetConfig().GetLogFolder());
     StartPlatform(Display::Desktop);
     CvelApp app(link);
     // Not before the loop runs: a further start may knock while this one is still starting.

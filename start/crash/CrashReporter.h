@@ -1,0 +1,7 @@
+// When the program crashes, what it was doing goes into the day's report, "velYYYYMMDD.rpt" in the log folder.
+#pragma once
+
+#include "platform/core/Files.h"
+
+// Once, on the main thread. The program still dies by the same signal.
+void InstallCrashReporter(const Path& folder);

@@ -1,3 +1,4 @@
+#include "app/CompanionInterface.h"
 #include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
 #include "app/OrderEntryInterface.h"
@@ -5,7 +6,8 @@
 
 namespace {
 IFrameMgr* s_frameMgr = nullptr;
-}
+ICompanion* s_companion = nullptr;
+}  // namespace
 
 IFrameMgr* GetFrameMgr()
 {
@@ -29,4 +31,14 @@ IOrderEntry* GetOrderEntry(CWnd* window)
 {
     auto* const host = dynamic_cast<IOrderEntryHost*>(GetMainFrame(window));
     return host ? host->GetOrderEntry() : nullptr;
+}
+
+ICompanion* GetCompanion()
+{
+    return s_companion;
+}
+
+void SetCompanion(ICompanion* companion)
+{
+    s_companion = companion;
 }

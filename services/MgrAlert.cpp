@@ -77,7 +77,7 @@ void CMgrAlert::OnServerMessage(MessageKind kind, cstr data)
     else if (std::holds_alternative<AlertsRefresh>(message))
         ::PostMessage(m_hWnd, WM_REFRESH_MARKET);
     else if (const auto* cloud = std::get_if<CloudUserData>(&message))
-        MainLog().Info("The user's cloud data of type {} changed at {}", cloud->fileType, cloud->lastUpdate);
+        Host().OnCloudListChanged(cloud->fileType);
 }
 
 void CMgrAlert::OnQuoteEvent(int event, const NyDNotify* record)

@@ -26,7 +26,7 @@ public:
     virtual void ShowLoginPrompt(cstr reason) = 0;
     virtual void ShowNotice(cstr title, cstr text) = 0;
     virtual void TakeAnnouncement(const SystemMessage& announcement) = 0;  // and keeps it for later
-    virtual void ShowDelayWarning(const WarningDetail& warning) = 0;  // or takes it away
+    virtual void ShowDelayWarning(const WarningDetail& warning) = 0;       // or takes it away
     // A message box, once the running handler has returned.
     virtual void TellUser(cstr text) = 0;
 
@@ -35,6 +35,9 @@ public:
 
     // The login module has a new list: VelsNotify::Version, Configuration or SystemMessages.
     virtual void OnLoginNews(int /*type*/) {}
+
+    // Another client of the user has changed a list of his in the cloud. On any thread.
+    virtual void OnCloudListChanged(cstr /*fileType*/) {}
 
     virtual void PostCommand(UINT id) = 0;
 

@@ -36,7 +36,7 @@ CVelcMgr::~CVelcMgr()
 
 Result<> CVelcMgr::Init()
 {
-    m_order = {&login, &quotes, &trade, &alerts, &tradeMessages, &router};
+    m_order = {&login, &quotes, &quoteApi, &trade, &alerts, &tradeMessages, &router};
     return RunStep(m_order, "CVelcMgr::Init", [](CMgrObj& manager) { return manager.InitPre(); });
 }
 

@@ -4,12 +4,13 @@
 #include "services/MgrAlert.h"
 #include "services/MgrMsg.h"
 #include "services/MgrNyd.h"
+#include "services/MgrNydQuote.h"
 #include "services/MgrTOR.h"
 #include "services/MgrVels.h"
 #include "services/UserProfile.h"
 #include "services/trade/MgrNyT2.h"
 
-// Owns the service managers and the user's profile. There is one at a time.
+// Owns the service managers, and the user's profile. There is one at a time.
 class CVelcMgr {
 public:
     CVelcMgr();
@@ -28,6 +29,7 @@ public:
     CLoginSequence session;
     CMgrVels login;
     CMgrNyd quotes;
+    CMgrNydQuote quoteApi;
     CMgrNyT2 trade;
     CMgrAlert alerts;
     CMgrMsg tradeMessages;

@@ -75,6 +75,8 @@ enum : UINT {
     LastStockPage = 7076,
     RelatedWarrants = 8070,
     RelatedFutures = 8071,
+    CompanionTrend = 8041,
+    CompanionTechnical = 8042,
     FirstRecentPage = 57616,
     LastRecentPage = 57631,
 

@@ -14,6 +14,7 @@ enum : UINT {
     CommunicationStatus = 1920,
     UserDetails = 1921,
     SystemMessages = 1922,
+    LogViewer = 1923,
     QuoteLineLog = 1924,
     ReportLineLog = 1925,
     ChangePassword = 1927,
@@ -39,6 +40,15 @@ enum : UINT {
     // Of the frames' menus.
     ReLoginOtherAccount = 6422,
     VersionUpdate = 6438,
+    CloudLists = 6293,
+    CloudHistory = 6408,
+    FirstSpreadsheetLink = 6427,  // quotes, bars, history
+    LastSpreadsheetLink = 6429,
+    ReinstallCompanion = 6443,
+    EnvironmentTest = 9763,
+    SendLogs = 12002,
+    SpreadsheetSeries = 26047,
+    CloudSettings = 26104,
     IdSetupItem = 6699,
     LoginFuturesAccount = 11069,
     MultiAccount = 11075,
@@ -49,6 +59,8 @@ enum : UINT {
 constexpr bool Includes(UINT id)
 {
     return (id >= First && id <= Last) || (id >= FirstLoginId && id <= LastLoginId) || id == ReLoginOtherAccount
-           || id == VersionUpdate || id == LoginFuturesAccount || id == MultiAccount;
+           || id == VersionUpdate || id == ReinstallCompanion || id == EnvironmentTest || id == SendLogs
+           || (id >= FirstSpreadsheetLink && id <= LastSpreadsheetLink) || id == SpreadsheetSeries || id == CloudLists
+           || id == CloudHistory || id == CloudSettings || id == LoginFuturesAccount || id == MultiAccount;
 }
 }  // namespace ManagerCommand

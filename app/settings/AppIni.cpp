@@ -17,6 +17,8 @@ AppIni AppIni::Read(const Path& file)
         {"App/EditSystemPage", &AppIni::editSystemPage},
         {"App/SystemTimeInterval", &AppIni::systemTimeIntervalMs, Optional, Range{10, 1000}},
         {"App/AddAP", &AppIni::extraFrames},
+        {"App/DDEDelayAdviseOnceNum", &AppIni::ddeAdviseCount, Optional, Range{1, 100000}},
+        {"App/DDEDelayAdviseMiniSec", &AppIni::ddeAdviseMs, Optional, Range{100, 60000}},
         {"App/ExecOrder", &AppIni::execOrder},
         {"App/ConnMsg", &AppIni::showConnectionMessages},
         {"App/WebEngine", &AppIni::webEngine},
@@ -28,6 +30,7 @@ AppIni AppIni::Read(const Path& file)
         {"App/KeyModulus", &AppIni::keyModulus, Optional, Range{1, 10000}},
         {"RT/Echo", &AppIni::echo},
         {"RT/NoDelay", &AppIni::noDelay},
+        {"RT/QuoteAPI", &AppIni::quoteApi},
         {"RT/EchoPeriod", &AppIni::echoPeriod},
         {"RT/Monitor", &AppIni::monitor},
     };

@@ -17,7 +17,9 @@ struct AppIni {
     bool editSystemPage = false;
     int systemTimeIntervalMs = 200;
     int extraFrames = 0;
-    int execOrder = 0;  // passed on to the broker
+    int ddeAdviseCount = 300;  // live links to spreadsheets: changed symbols a turn
+    int ddeAdviseMs = 1000;    // ... and the length of a turn
+    int execOrder = 0;         // passed on to the broker
     bool showConnectionMessages = true;
     bool webEngine = true;  // else web pages are shown as rich text
     CString partnerHtmlServer;
@@ -32,6 +34,7 @@ struct AppIni {
     int noDelay = 0;
     int echoPeriod = 100;
     CString monitor;
+    bool quoteApi = false;  // the module that hands quotes to the user's own programs
 };
 
 // The defaults, until the start of the program has read the file.

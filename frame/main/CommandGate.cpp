@@ -10,8 +10,8 @@ bool PassesCommandGate(UINT command, UserAccess access)
     const auto within = [&](UINT first, UINT last) { return command >= first && command <= last; };
     // The ways out stay open to everyone.
     if (access == UserAccess::Full || command == Exit || command == ManagerCommand::NetworkSettings
-        || command == FunctionsPopup || command == FullMenuPopup || command == SettingsMenu
-        || command == TradeSettingsMenu || within(MinimizeFullScreen, CloseFullScreen))
+        || command == ManagerCommand::EnvironmentTest || command == FunctionsPopup || command == FullMenuPopup
+        || command == SettingsMenu || command == TradeSettingsMenu || within(MinimizeFullScreen, CloseFullScreen))
         return true;
     if (access == UserAccess::NoExchanges)
         return command == ManagerCommand::LogOut;

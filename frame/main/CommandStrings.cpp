@@ -5,6 +5,8 @@
 #include "app/settings/SysParam.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/TypedText.h"
+#include "frame/manager/FrameMgr.h"
+#include "frame/manager/SessionTools.h"
 #include "modules/common/Messages.h"
 #include "modules/lists/ListID.h"
 #include "modules/lists/SymbolTableMgr.h"
@@ -51,6 +53,13 @@ bool OpensStrategyStore(cstr text)
     return text.starts_with(commandScheme) && text.Contains("sz_StrategyStore");
 }
 
+// "?KEY" of a command with a query: it is for a plug-in, whatever its name.
+CString PluginQueryOf(cstr text)
+{
+    const std::size_t mark = text.starts_with(commandScheme) ? text.find('?') : CString::npos;
+    return mark == CString::npos ? CString() : text.substr(mark);
+}
+
 // "ohttps://host/path" and "ohttp/window://host/path" are for the user's browser.
 std::optional<CString> ExternalUrlOf(cstr text)
 {
@@ -81,6 +90,8 @@ bool CCommandStrings::CanExecute(cstr command) const
 {
     if (OpensStrategyStore(command))
         return CStrategyStore::IsAvailable();
+    if (const CString query = PluginQueryOf(command); !query.empty())
+        return CFrameMgr::Get()->GetTools().GetPlugins().IsInstalled(query);
     if (const std::optional<UINT> id = CommandOf(command))
         return *id != 0 && m_frame.IsCommandEnabled(*id);
     return ExternalUrlOf(command) || m_frame.GetWorkspaces().CanOpen(command);
@@ -92,6 +103,10 @@ bool CCommandStrings::Execute(cstr command, int openFlags)
         if (CRedirectUrlWnd::Get() && CStrategyStore::IsAvailable())
             CRedirectUrlWnd::Get()->OpenStrategyStore(GetSubstringAfter(command, "?"));
         return false;  // the frame shows nothing new
+    }
+    if (const CString query = PluginQueryOf(command); !query.empty()) {
+        CFrameMgr::Get()->GetTools().GetPlugins().PluginCommand(query);
+        return true;
     }
     if (const UINT id = CommandOf(command).value_or(0))
         return m_frame.PostMessage(WM_COMMAND, id);

@@ -1,5 +1,6 @@
 #include "frame/main/FrameMenus.h"
 
+#include "app/CompanionInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/UrlMacros.h"
 #include "app/ViewModes.h"
@@ -118,6 +119,7 @@ const MessageMap CFrameMenus::s_messages{
         {Command{MyTrendPage, MyTechnicalPage}, &CFrameMenus::OnOwnSymbolPage},
         {Command{RelatedWarrants, RelatedFutures}, &CFrameMenus::OnRelatedSymbols},
         {UpdateCommand{RelatedWarrants, RelatedFutures}, &CFrameMenus::OnUpdateRelatedSymbols},
+        {Command{CompanionTrend, CompanionTechnical}, &CFrameMenus::OnCompanionChart},
         {Command{FirstStockPage, LastStockPage}, &CFrameMenus::OnStockPage},
         {UpdateCommand{FirstStockPage, LastStockPage}, &CFrameMenus::OnUpdateStockPage},
         {Command{FirstCommonPage, LastCommonPage}, &CFrameMenus::OnCommonPage},
@@ -177,6 +179,10 @@ void CFrameMenus::AppendSymbolMenu(CMenu& menu, const BaseAttr& symbol)
     for (const auto& [offered, command, textId] : further) {
         if (offered)
             menu.AppendMenu(MF_STRING, command, LoadString(textId));
+    }
+    if (const ICompanion* companion = GetCompanion(); companion && companion->IsOfferedFor(symbol.id)) {
+        for (const UINT command : {CompanionTrend, CompanionTechnical})
+            menu.AppendMenu(MF_STRING, command, LoadCommandTexts(command).caption);
     }
     if (CTradeDesk* desk = m_frame.GetTradeDesk())
         desk->GetOrderEntry().AppendOrderItems(menu, CStaticKey(symbol.id));
@@ -254,6 +260,12 @@ void CFrameMenus::OnConfigured(UINT command)
     }
     url.Replace(menuSymbolMacro, symbolId.empty() ? "" : "[PELM.SYMBOL]");
     m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(ExpandUrlMacros(url, symbolId)), 0);
+}
+
+void CFrameMenus::OnCompanionChart(UINT command)
+{
+    if (ICompanion* const companion = GetCompanion())
+        command == CompanionTrend ? companion->ExecTick(m_menuSymbol) : companion->Execk(m_menuSymbol);
 }
 
 void CFrameMenus::OnSymbolMenuItem(UINT command)

@@ -39,6 +39,7 @@ private:
 
     void OnConfigured(UINT command);
     void OnSymbolMenuItem(UINT command);
+    void OnCompanionChart(UINT command);
     void OnFavorite(UINT command);
     void OnUpdateItem(CCmdUI* item);
     void OnOwnSymbolPage(UINT command);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "frame/main/WarningMsgStatic.h"
 #include "platform/bars/StatusBar.h"
 #include "platform/bars/TabControl.h"
 #include "platform/core/Calendar.h"
@@ -21,6 +22,7 @@ public:
     void SetLoginState(int state);  // a ConnState
     void SetLineState(QuoteLine line);
     void UpdateReportConnections(const std::map<CString, bool>& channels);  // the first call brings their light
+    void SetWarning(int kind, bool on);                                     // a type of WarningDetail
     void SetClock(CTime now);
 
 protected:
@@ -51,6 +53,7 @@ private:
     void StepBanner();
 
     CPELMFlatTabCtrl m_tabControl;
+    CWarningMsgStatic m_warning;
     std::vector<Tab> m_tabs;
     Light m_login = Light::Off, m_quotes = Light::Off, m_reports = Light::Off;
     int m_pulse = 0;  // of a light that is connecting

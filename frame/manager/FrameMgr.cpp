@@ -11,6 +11,7 @@
 #include "frame/manager/NetworkSettingDlg.h"
 #include "frame/manager/RefreshDlg.h"
 #include "frame/manager/SessionNews.h"
+#include "frame/manager/SessionTools.h"
 #include "frame/manager/SessionTray.h"
 #include "frame/manager/SplashWnd.h"
 #include "frame/modes/DisplayModes.h"
@@ -170,9 +171,14 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
     m_news = std::make_unique<CSessionNews>(*this, m_notices, [this] { return GetDialogOwner(); });
     m_connection = std::make_unique<CConnectionWindows>(*this, [this] { return GetDialogOwner(); });
     m_scheduler = std::make_unique<CScheduler>();
+    m_tools = std::make_unique<CSessionTools>(*this, m_appInterface, m_notices, [this] { return GetDialogOwner(); });
     m_tray = std::make_unique<CSessionTray>(*this, m_news->GetApplications());
     m_tradeWindows = std::make_unique<CTradeWindows>();
-    m_displayModes = std::make_unique<CDisplayModes>([this](bool show) { m_tray->ShowIcon(show); });
+    m_displayModes = std::make_unique<CDisplayModes>([this](ViewMode mode) {
+        m_tray->ShowIcon(mode != ViewMode::Hidden);
+        CPluginHost& plugins = m_tools->GetPlugins();
+        mode == ViewMode::Normal ? plugins.RestoreWindows() : plugins.HideWindows();
+    });
     return {};
 }
 
@@ -345,14 +351,18 @@ void CFrameMgr::OnConnStateChanged(int state)
     m_appInterface.OnConnStateChanged(state);
     VELSCall("", -1, VelsCall::ConnectionState, fmt::format("{} {}", state, DealMgr()->GetActServiceTSID()));
 
+    if (state == ConnState::Out && m_tools)
+        m_tools->OnLoggedOut();
     if (state == ConnState::Out && m_scheduler) {
         m_scheduleDlg.reset();
         m_scheduler->Stop();
     }
     if (state == ConnState::UnderWay)
         m_notices.CloseThoseAbout(ManagerCommand::LogIn);
-    if (state == ConnState::In)
+    if (state == ConnState::In) {
+        m_tools->OnLoggedIn();
         PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages
+    }
     if (state == ConnState::In && !IsTradeLoginEdition())
         m_news->CheckRights();
 }
@@ -406,6 +416,14 @@ void CFrameMgr::OnLoginNews(int type)
         m_news->OnLoginNews(type);
 }
 
+void CFrameMgr::OnCloudListChanged(cstr fileType)
+{
+    PostCall(m_hWnd, [this, fileType = CString(fileType)] {
+        if (m_tools)
+            m_tools->OnCloudListPushed(fileType);
+    });
+}
+
 void CFrameMgr::TellUser(cstr text)
 {
     PostCall(m_hWnd, [this, text] {
@@ -417,6 +435,13 @@ void CFrameMgr::TellUser(cstr text)
 void CFrameMgr::OnTradeSessionStarted(int service)
 {
     m_tradeSession->OnSessionStarted(service);
+    m_tools->OnTradeLoggedIn();
+}
+
+// The program's main window is offered every message that no other has taken.
+BOOL CFrameMgr::PreTranslateMessage(MSG* message)
+{
+    return (m_tools && m_tools->GetPlugins().PreTranslateMessage(message)) || CWnd::PreTranslateMessage(message);
 }
 
 BOOL CFrameMgr::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
@@ -426,6 +451,7 @@ BOOL CFrameMgr::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handler
          : id == ManagerCommand::TradeLogOut ? ManagerCommand::LogOut
                                              : id;
     return (m_tradeSession && m_tradeSession->OnCmdMsg(id, code, extra, handlerInfo))
+           || (m_tools && m_tools->OnCmdMsg(id, code, extra, handlerInfo))
            || CWnd::OnCmdMsg(id, code, extra, handlerInfo);
 }
 
@@ -471,6 +497,7 @@ void CFrameMgr::OnDestroy()
     GetUserProfile().Save();
 
     m_connection.reset();
+    m_tools.reset();
     m_messageBoard.reset();
     m_tradeWindows.reset();
     m_redirectWindow.reset();
@@ -491,6 +518,8 @@ void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
         m_scheduler->LoadConfig();
         m_scheduler->Start();
     }
+    if (kind == VelsNotify::Call && record->code == VelsCall::ReinstallCompanion && IsLoggedIn())
+        m_tools->ShowCompanionInstall();
     if (kind != VelsNotify::Connection)
         return;
     if (record->code == VelsResult::Accepted)
@@ -684,6 +713,7 @@ void CFrameMgr::OnUpdateShowPopups(CCmdUI* item)
 void CFrameMgr::OnServerTimeTick()
 {
     RunPendingLink();
+    m_tools->OnTick(!IsUserInNestedLoop() && !m_isExiting);
     CRegConfig::Flush();
     RetryUnwrittenFiles();
     for (const FileProblem& problem : TakeFileProblems())

@@ -21,6 +21,7 @@ class CHistScheduleDlg;
 class CScheduler;
 class CLoginDlgBase;
 class CSessionNews;
+class CSessionTools;
 class CSessionTray;
 class CStockMgr;
 class CTradeWindows;
@@ -39,9 +40,10 @@ public:
     // Null when there is none.
     static CFrameMgr* Get() { return static_cast<CFrameMgr*>(GetFrameMgr()); }
 
-    // After CVelcMgr::Init.
+    // Follows CVelcMgr::Init.
     Result<> Init(IStockMgrOwner& stockEvents);
 
+    CSessionTools& GetTools() { return *m_tools; }
     IKeloApp& GetAppInterface() { return m_appInterface; }
 
     // Main frames
@@ -80,8 +82,10 @@ public:
     void TellUser(cstr text) override;
     void OnTradeSessionStarted(int service) override;
     void OnLoginNews(int type) override;
+    void OnCloudListChanged(cstr fileType) override;
     void PostCommand(UINT id) override { PostMessage(WM_COMMAND, id); }
 
+    BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 
 protected:
@@ -142,6 +146,7 @@ private:
     std::unique_ptr<CSessionNews> m_news;
     std::unique_ptr<CScheduler> m_scheduler;
     std::unique_ptr<CHistScheduleDlg> m_scheduleDlg;  // from the first look at it on
+    std::unique_ptr<CSessionTools> m_tools;
     std::unique_ptr<CSessionTray> m_tray;
     std::unique_ptr<CDisplayModes> m_displayModes;
     std::unique_ptr<CConnectionWindows> m_connection;

@@ -67,6 +67,8 @@ void CFrameMgr::ShowDelayWarning(const WarningDetail& warning)
 {
     if (warning.type < WarningDetail::QuoteDelay || warning.type > WarningDetail::CpuMonitorFailed)
         return;
+    for (IManagedFrame* frame : m_frames)
+        frame->SetWarning(warning.type, warning.isOn && GetSysParam().MiniWarningMsg);
     const bool isShown = warning.isOn && MayShowNotices();
     const CString time = GetServerTime().Format("%H:%M:%S ");
     const CString title = LoadString(IDS_WARNING_BASE + warning.type - WarningDetail::QuoteDelay);

@@ -3,12 +3,12 @@
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/UserValues.h"
+#include "frame/manager/KeloHelpers.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/lists/editors/ListEditors.h"
+#include "modules/login/LoginTypes.h"
 #include "platform/windows/Wnd.h"
 #include "services/Session.h"
-#include "trade/helpers/KeloHelper.h"
-#include "trade/helpers/KeloTradeHelper.h"
 
 namespace {
 
@@ -61,14 +61,12 @@ bool CKeloAppImp::RemoveEventSink(IKeloAppEvent* sink)
 
 IKeloHelper& CKeloAppImp::GetHelper()
 {
-    static IKeloHelper helper;
-    return helper;
+    return GetKeloHelper();
 }
 
 IKeloTradeHelper& CKeloAppImp::GetTradeHelper()
 {
-    static IKeloTradeHelper helper;
-    return helper;
+    return GetKeloTradeHelper();
 }
 
 bool CKeloAppImp::CanShowDialog() const

@@ -5,6 +5,7 @@
 #include "platform/controls/Edit.h"
 #include "platform/resources/Resources.h"
 #include "services/VelcMgr.h"
+#include "settings/diagnostics/EnvironmentalTesting.h"
 
 namespace {
 
@@ -23,6 +24,7 @@ const MessageMap CLoginDlgBase::s_messages{&CDialog::s_messages,
                                            {
                                                {WM_DESTROY, &CLoginDlgBase::OnDestroy},
                                                {Command{IDC_NETWORK}, &CLoginDlgBase::OnNetworkSettings},
+                                               {Command{IDC_ENVIRONMENT}, &CLoginDlgBase::OnEnvironmentTest},
                                            }};
 
 CLoginDlgBase::CLoginDlgBase(UINT templateId, CWnd* owner, Controls controls)
@@ -87,6 +89,11 @@ void CLoginDlgBase::OnDestroy()
         GiveUp();
     GetUserProfile().Save();
     Default();
+}
+
+void CLoginDlgBase::OnEnvironmentTest()
+{
+    CEnvironmentalTesting(this).DoModal();
 }
 
 void CLoginDlgBase::OnNetworkSettings()

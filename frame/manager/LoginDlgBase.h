@@ -37,6 +37,7 @@ protected:
     // Messages
     void OnDestroy();
     void OnNetworkSettings();
+    void OnEnvironmentTest();
 
 private:
     void OnLoginStep(cstr line) override { ShowStatus(line); }

@@ -17,6 +17,7 @@ public:
     virtual void OnConnStateChanged(int state) = 0;  // of the login: a ConnState
     virtual void OnLineStateChanged(QuoteLine line) = 0;
     virtual void OnServerTime(CTime now) = 0;
+    virtual void SetWarning(int kind, bool on) = 0;  // a type of WarningDetail
 
     // Does the current work-space show a page with panes?
     virtual bool ShowsPage() const = 0;

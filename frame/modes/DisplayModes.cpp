@@ -45,8 +45,8 @@ const MessageMap CDisplayModes::s_messages{&CWnd::s_messages,
                                                {WM_LOGIN_EVENT, &CDisplayModes::OnLoginEvent},
                                            }};
 
-CDisplayModes::CDisplayModes(std::function<void(bool)> showTrayIcons)
-    : m_showTrayIcons(std::move(showTrayIcons))
+CDisplayModes::CDisplayModes(std::function<void(ViewMode)> onChanged)
+    : m_onChanged(std::move(onChanged))
 {
     s_instance = this;
     CreateMessageWindow();
@@ -106,7 +106,7 @@ bool CDisplayModes::SwitchDisplayMode(ViewMode mode)
         BringBack(m_ofNormalMode);
     if (mode != ViewMode::Hidden)
         BringBack(m_ofMiniMode);
-    m_showTrayIcons(mode != ViewMode::Hidden);
+    m_onChanged(mode);
     GetMgrAlert().SetShowAletMsg(mode == ViewMode::Normal);
     for (const HWND window : GetTopLevelWindows())
         ::SendMessage(window, WM_VIEW_MODE_CHANGED);

@@ -12,7 +12,7 @@ struct VELS_NOTIFY;
 class CDisplayModes : public CWnd, public IViewModes {
 public:
     // After the stock manager is there, and gone before it.
-    explicit CDisplayModes(std::function<void(bool show)> showTrayIcons);
+    explicit CDisplayModes(std::function<void(ViewMode)> onChanged);
     ~CDisplayModes() override;
 
     CMiniWindow* GetMiniWindow() const;  // null outside the mini mode
@@ -36,7 +36,7 @@ private:
     void RegisterHotkeys();
     void CloseMiniWindow();
 
-    const std::function<void(bool)> m_showTrayIcons;
+    const std::function<void(ViewMode)> m_onChanged;
     Path m_settingsFolder;
     MiniModeSettings m_settings;
     std::unique_ptr<CHotKeyHook> m_hook;

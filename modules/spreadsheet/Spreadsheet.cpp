@@ -10,6 +10,8 @@ namespace {
 constexpr UINT IDS_EXPORT_NOT_WRITTEN = 21301;  // 無法寫入匯出檔案。
 constexpr UINT IDS_EXPORT_NOT_OPENED = 21302;  // 已匯出至資料目錄下的 export 資料夾，但無法開啟試算表。
 
+QuoteLinkMaker s_linkMaker;
+
 bool IsNumber(std::string_view text)
 {
     if (text.starts_with('+'))
@@ -22,7 +24,8 @@ bool IsNumber(std::string_view text)
 // Names and texts come from servers and page files: no spreadsheet must take one for a formula.
 CString ToCell(CString text)
 {
-    if (Trimmed(text).FindOneOf("=+-@") == 0 && !IsNumber(text))
+    const bool isBlankValue = text.find_first_not_of('-') == CString::npos;  // "--"
+    if (Trimmed(text).FindOneOf("=+-@") == 0 && !isBlankValue && !IsNumber(text))
         text.insert(0, "'");
     if (text.FindOneOf(",;\t\"\r\n") < 0)
         return text;
@@ -44,8 +47,19 @@ Result<Path> DDETA(cstr title, const TextTable& rows)
 
 Result<> ddeQuoteSeltitle(cstr title, cstr symbols, cstr fields)
 {
-    const Result<Path> file = DDETA(title, QuoteRows(symbols, fields));
-    return file ? Result<>() : file.error();
+    if (!s_linkMaker) {
+        const Result<Path> file = DDETA(title, QuoteRows(symbols, fields));
+        return file ? Result<>() : file.error();
+    }
+    std::vector<int> numbers;
+    for (cstr field : Split(fields, ',', EmptyParts::Skip))
+        numbers.push_back(ToInt(field));
+    return s_linkMaker(title, Split(symbols, ',', EmptyParts::Skip), numbers);
+}
+
+void SetQuoteLinkMaker(QuoteLinkMaker maker)
+{
+    s_linkMaker = std::move(maker);
 }
 
 TextTable QuoteRows(cstr symbols, cstr fields)

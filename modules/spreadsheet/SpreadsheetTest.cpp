@@ -8,7 +8,7 @@ TEST_CASE("cells are quoted where needed and never become formulas")
 {
     const std::pair<const char*, const char*> cases[] = {
         {"台積電", "台積電"},  {"-1.50", "-1.50"},   {"+2.31%", "+2.31%"},
-        {"--", "'--"},         {"=1+1", "'=1+1"},    {" @SUM(A1)", "' @SUM(A1)"},
+        {"--", "--"},          {"=1+1", "'=1+1"},    {" @SUM(A1)", "' @SUM(A1)"},
         {"-2+cmd", "'-2+cmd"}, {"a;=1", "\"a;=1\""}, {"a,\"b\"", "\"a,\"\"b\"\"\""},
     };
     for (const auto& [text, cell] : cases)

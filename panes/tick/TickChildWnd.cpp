@@ -1,5 +1,6 @@
 #include "panes/tick/TickChildWnd.h"
 
+#include "app/CompanionInterface.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "modules/records/StockKey.h"
 #include "platform/drawing/Scoped.h"
@@ -12,6 +13,8 @@ namespace {
 constexpr UINT IDS_KIND_NOT_SUPPORTED = 62907;  // 本商品不支援%s頁面
 constexpr UINT IDS_NOT_DURING_THE_DAY = 63391;  // 不提供當日資訊
 constexpr UINT IDS_ONLY_AFTER_CLOSE = 63392;    // 收盤後提供
+constexpr UINT IDS_OPEN_COMPANION = 63396;      // 開啟Kelo美股策士
+constexpr UINT ID_COMPANION_LINK = 1139;
 
 // Why the user does not get the symbol's day; 0: he does.
 UINT WithheldReason(const CStockKey& symbol)
@@ -30,7 +33,9 @@ bool RestartsSymbol(int event)
     return event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange || event == NyDEvent::Sunrise;
 }
 
-const MessageMap CTickChildWnd::s_messages{&CToolPaneBase::s_messages, {{WM_PAINT, &CTickChildWnd::OnPaint}}};
+const MessageMap CTickChildWnd::s_messages{
+    &CToolPaneBase::s_messages,
+    {{WM_PAINT, &CTickChildWnd::OnPaint}, {CHyperlinkStatic::WM_LINK_CLICKED, &CTickChildWnd::OnCompanionLink}}};
 
 BOOL CTickChildWnd::CreateChild(CWnd* parent, int kind)
 {
@@ -64,6 +69,40 @@ void CTickChildWnd::OnPaint()
         Draw(dc);
     else if (GetStockKey())
         DrawNotice(dc, GetNotice());
+    // No window is made or moved while this one is painted.
+    if (const bool offers = OffersCompanion(); offers != (m_companionLink && m_companionLink->IsWindowVisible()))
+        PostCall(m_hWnd, [this, offers] { ShowCompanionLink(offers); });
+}
+
+bool CTickChildWnd::OffersCompanion() const
+{
+    return GetKind() == TickKind::Chart && GetStockKey() && !HasContent() && GetCompanion()
+           && GetCompanion()->IsOfferedFor(GetStockKey()->GetID());
+}
+
+void CTickChildWnd::ShowCompanionLink(bool show)
+{
+    if (!m_companionLink && show) {
+        m_companionLink = std::make_unique<CHyperlinkStatic>();
+        m_companionLink->Create(WS_CHILD, {}, this, ID_COMPANION_LINK);
+        m_companionLink->SetLinkText(LoadString(IDS_OPEN_COMPANION));
+    }
+    if (!m_companionLink)
+        return;
+    const CFont& font = GetModeData().GetFont(FontKind::Text).GetFont();
+    const CSize size(font.GetTextWidth(LoadString(IDS_OPEN_COMPANION)) + 4, font.GetHeight() + 4);
+    const CPoint center = GetClientRect().CenterPoint();
+    m_companionLink->SetFont(&font);
+    m_companionLink->SetColors(GetColors().GetColor(Color::BG), GetColors().GetColor(Color::KeloUSLink));
+    m_companionLink->MoveWindow(
+        {center.x - size.cx / 2, center.y + size.cy, center.x + size.cx / 2, center.y + 2 * size.cy});
+    m_companionLink->ShowWindow(show ? SW_SHOWNA : SW_HIDE);
+}
+
+void CTickChildWnd::OnCompanionLink()
+{
+    if (GetCompanion() && GetStockKey())
+        GetCompanion()->ExecTick(GetStockKey()->GetID());
 }
 
 bool CTickChildWnd::HasContent() const

@@ -2,6 +2,7 @@
 
 #include "panekit/tools/ToolPaneBase.h"
 #include "panes/tick/TickModeData.h"
+#include "ui/widgets/HyperlinkStatic.h"
 
 class CStockKey;
 class CTickChildWnd;
@@ -78,5 +79,11 @@ protected:
     void OnPaint();
 
 private:
+    // The companion program has the day that the user does not get here.
+    bool OffersCompanion() const;
+    void ShowCompanionLink(bool show);
+    void OnCompanionLink();
+
+    std::unique_ptr<CHyperlinkStatic> m_companionLink;  // made when it is first needed
     ITickHost* m_host = nullptr;
 };

@@ -26,30 +26,30 @@ void IKeloLogHelper::Log(int type, cstr text) const
                 text);
 }
 
-bool IKeloHelper::IsEqualPrice(double a, double b)
+bool CKeloHelperImp::IsEqualPrice(double a, double b)
 {
     return std::abs(a - b) < 1e-7;
 }
 
-CString IKeloHelper::FormatPrice(double price)
+CString CKeloHelperImp::FormatPrice(double price)
 {
     std::string text = fmt::format("{:.4f}", price);
     text.erase(text.find_last_not_of('0') + 1);
     return text.ends_with('.') ? text.substr(0, text.size() - 1) : text;
 }
 
-bool IKeloHelper::IsNumberText(cstr text)
+bool CKeloHelperImp::IsNumberText(cstr text)
 {
     return std::ranges::count(text, '-') < 2 && std::ranges::count(text, '.') < 2
            && text.find_first_of("0123456789") != CString::npos;
 }
 
-IKeloHelper::TickAge IKeloHelper::CheckTickTime(int tickSecs)
+CKeloHelperImp::TickAge CKeloHelperImp::CheckTickTime(int tickSecs)
 {
     return CheckTickTime(tickSecs, NyDGetServerTime());
 }
 
-IKeloHelper::TickAge IKeloHelper::CheckTickTime(int tickSecs, int serverHhmmss)
+CKeloHelperImp::TickAge CKeloHelperImp::CheckTickTime(int tickSecs, int serverHhmmss)
 {
     if (serverHhmmss < 0)
         return {false, fmt::format("NyDGetServerTime GetLength != 6 - {}", serverHhmmss)};
@@ -66,7 +66,7 @@ IKeloHelper::TickAge IKeloHelper::CheckTickTime(int tickSecs, int serverHhmmss)
     return {true, {}};
 }
 
-double IKeloHelper::GetNextTickPrice(cstr symbol, cstr secondLeg, bool up, double price)
+double CKeloHelperImp::GetNextTickPrice(cstr symbol, cstr secondLeg, bool up, double price)
 {
     if (!secondLeg.empty())
         return price + (up ? 1 : -1);
@@ -82,24 +82,24 @@ double IKeloHelper::GetNextTickPrice(cstr symbol, cstr secondLeg, bool up, doubl
     return key->PriceToDouble(next);
 }
 
-CString IKeloHelper::GetQuoteFieldString(cstr symbol, int field)
+CString CKeloHelperImp::GetQuoteFieldString(cstr symbol, int field)
 {
     const auto key = CStockMgr2::GetNewStockKey(symbol);
     return key ? key->GetFieldText(field) : CString(NO_VALUE_TEXT);
 }
 
-CString IKeloHelper::GetSpotID(cstr symbol)
+CString CKeloHelperImp::GetSpotID(cstr symbol)
 {
     return CStaticKey(symbol).GetSpotID();
 }
 
-CString IKeloHelper::GetDisplayID(cstr symbol)
+CString CKeloHelperImp::GetDisplayID(cstr symbol)
 {
     const CStaticKey key(symbol);
     return !key.IsKnown() ? symbol : key.GetReadID().empty() ? key.GetID() : key.GetReadID();
 }
 
-double IKeloHelper::GetBarPrice(cstr symbol, char side, int dealType)
+double CKeloHelperImp::GetBarPrice(cstr symbol, char side, int dealType)
 {
     const auto key = CStockMgr2::GetNewStockKey(symbol);
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
@@ -113,14 +113,14 @@ double IKeloHelper::GetBarPrice(cstr symbol, char side, int dealType)
     return price == NO_VALUE ? 0 : key->PriceToDouble(price);
 }
 
-double IKeloHelper::GetSymbolMultiplier(cstr symbol)
+double CKeloHelperImp::GetSymbolMultiplier(cstr symbol)
 {
     const CString product = CStaticKey(symbol).GetTextField(Field::ProductCode).value_or("");
     const TextRow* row = product.empty() ? nullptr : CStockKey::GetInfoStringArray(contractsTable, product);
     return row && row->size() > 2 ? ParseNumber<double>((*row)[2]).value_or(1) : 1;
 }
 
-int IKeloHelper::GetMaxVol(int dealType, int tradeType, cstr symbol)
+int CKeloHelperImp::GetMaxVol(int dealType, int tradeType, cstr symbol)
 {
     return COrder{.dealType = dealType, .tradeType = tradeType, .prodId = symbol}.GetMaxVol();
 }

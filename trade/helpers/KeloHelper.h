@@ -19,7 +19,7 @@ private:
 };
 
 // Prices and symbols, by quote id.
-class IKeloHelper {
+class CKeloHelperImp {
 public:
     // Whether a trade is fresh enough to act on. The note, if any, is for the log.
     struct TickAge {

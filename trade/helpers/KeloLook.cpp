@@ -63,7 +63,7 @@ void IKeloColorSet::NotifyStyleChanged() const
     }
 }
 
-CString IKeloUitl::GetSettingValue(cstr name)
+CString IKeloUitl::GetSettingValue(cstr name) const
 {
     return name != showsAlertHistory ? "" : GetSysParam().AlertHistDlgShow ? "TRUE" : "FALSE";
 }

@@ -16,14 +16,14 @@ class IKeloColorSet {
 public:
     static constexpr int currentStyle = -1;
 
-    int GetStyle() const;
+    virtual int GetStyle() const;
     COLORREF GetColor(int index) const { return GetColorOfStyle(index, currentStyle); }
-    COLORREF GetColorOfStyle(int index, int style) const;
+    virtual COLORREF GetColorOfStyle(int index, int style) const;
     COLORREF GetSymbolTextColor(cstr symbol) const { return GetSymbolTextColorOfStyle(symbol, currentStyle); }
-    COLORREF GetSymbolTextColorOfStyle(cstr symbol, int style) const;
+    virtual COLORREF GetSymbolTextColorOfStyle(cstr symbol, int style) const;
 
-    bool AddSink(IKeloColorSetEvent* sink);  // false for null, and for one that is there already
-    bool RemoveSink(IKeloColorSetEvent* sink);
+    virtual bool AddSink(IKeloColorSetEvent* sink);  // false for null, and for one that is there already
+    virtual bool RemoveSink(IKeloColorSetEvent* sink);
     void NotifyStyleChanged() const;
 
 private:
@@ -33,6 +33,6 @@ private:
 // The system parameters that add-ins may read and write, by name.
 class IKeloUitl {
 public:
-    static CString GetSettingValue(cstr name);  // empty for an unknown one
-    static bool SetSettingValue(cstr name, int value);
+    virtual CString GetSettingValue(cstr name) const;  // empty for an unknown one
+    virtual bool SetSettingValue(cstr name, int value);
 };

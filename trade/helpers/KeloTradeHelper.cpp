@@ -57,12 +57,12 @@ std::optional<CString> OptionNear(const CStrikeMonth* series, double price)
 
 }  // namespace
 
-int IKeloTradeHelper::GetSupportTrade()
+int CKeloTradeHelperImp::GetSupportTrade()
 {
     return DealMgr()->GetSupportTrade() & (DealMgr()->GetAccountSupportTrade() | ~SupportTrade::SubBrokerage);
 }
 
-bool IKeloTradeHelper::HasTradeAccount(int dealType)
+bool CKeloTradeHelperImp::HasTradeAccount(int dealType)
 {
     return std::ranges::any_of(DealMgr()->GetAccounts(), [&](const AccInfo& account) {
         if (dealType == NyT_DEAL::Securities)
@@ -71,18 +71,18 @@ bool IKeloTradeHelper::HasTradeAccount(int dealType)
     });
 }
 
-int IKeloTradeHelper::GetOrderTDate(COrder* order)
+int CKeloTradeHelperImp::GetOrderTDate(COrder* order)
 {
     return order && DealMgr()->GetOrderTDate(order);
 }
 
-int IKeloTradeHelper::SendOrder(const OrderArray& orders, int auth, CWnd* owner, BOOL noConfirm)
+int CKeloTradeHelperImp::SendOrder(const OrderArray& orders, int auth, CWnd* owner, BOOL noConfirm)
 {
     return SendTradeOrders(orders, auth, owner, GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : nullptr, noConfirm)
         .handed;
 }
 
-std::vector<COrder> IKeloTradeHelper::SendSpecialOrder(const std::vector<KeloOrderParam>& descriptions)
+std::vector<COrder> CKeloTradeHelperImp::SendSpecialOrder(const std::vector<KeloOrderParam>& descriptions)
 {
     std::vector<COrder> orders;
     for (const KeloOrderParam& given : descriptions) {
@@ -93,25 +93,25 @@ std::vector<COrder> IKeloTradeHelper::SendSpecialOrder(const std::vector<KeloOrd
     return orders;
 }
 
-std::optional<int> IKeloTradeHelper::GetOffsetMode(int dealType)
+std::optional<int> CKeloTradeHelperImp::GetOffsetMode(int dealType)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     return settings && IsDerivative(dealType) ? settings->safety.GetDefaultOffset() : std::nullopt;
 }
 
-bool IKeloTradeHelper::GetPriceSettingFlag(int dealType)
+bool CKeloTradeHelperImp::GetPriceSettingFlag(int dealType)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     return settings && DealTypeToServiceKind(dealType) != AccountKind::Any && settings->SkipsConfirmation(dealType);
 }
 
-std::optional<int> IKeloTradeHelper::GetDealType(cstr symbol)
+std::optional<int> CKeloTradeHelperImp::GetDealType(cstr symbol)
 {
     const CStaticKey key(symbol);
     return key.IsKnown() ? std::optional(SymbolTypeToDealType(key.GetSymbolType(), key.GetSubType())) : std::nullopt;
 }
 
-std::optional<CString> IKeloTradeHelper::GetSampleSymbol(int dealType)
+std::optional<CString> CKeloTradeHelperImp::GetSampleSymbol(int dealType)
 {
     if (dealType == NyT_DEAL::Securities)
         return sampleStock;
@@ -126,11 +126,11 @@ std::optional<CString> IKeloTradeHelper::GetSampleSymbol(int dealType)
                : OptionNear(&products.front(), CStockMgr2::GetPriceNow(products.front().targetId));
 }
 
-std::vector<CString> IKeloTradeHelper::GetDefaultFuturesSymbols()
+std::vector<CString> CKeloTradeHelperImp::GetDefaultFuturesSymbols()
 {
     std::vector<CString> symbols;
     for (const char* id : {"FITXN*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTX00.TF"})
-        symbols.push_back(IKeloHelper::GetDisplayID(id));
+        symbols.push_back(CKeloHelperImp::GetDisplayID(id));
     const double strike = std::floor(CStockMgr2::GetPriceNow(optionIndex) / strikeStep) * strikeStep;
     symbols.push_back(OptionNear(StockMgr()->arrOption().LookupFromTargetID(optionIndex), strike).value_or(""));
     return symbols;

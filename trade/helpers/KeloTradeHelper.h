@@ -1,27 +1,13 @@
 #pragma once
 
+#include "app/PluginInterface.h"
 #include "modules/trade/logic/BrokerDirectory.h"
 #include "modules/trade/logic/Order.h"
 
 class CWnd;
 
-// An order as an add-in describes it.
-struct KeloOrderParam {
-    int dealType = NyT_DEAL::Securities;
-    int tradeType = NyT_TT::WholeLots;
-    char side = NyT_BS::None, secondSide = NyT_BS::None;
-    int offset = NyT_OFFSET::Automatic, secondOffset = NyT_OFFSET::Automatic;
-    int orderType = NyT_OT::Cash;
-    int priceType = NyT_PT::Limit;
-    char condition = NyT_COND::RestOfDay;
-    CString serviceId, accountId;
-    CString product, productName, secondProduct;
-    int units = 0;  // lots, odd shares or contracts
-    double price = 0;
-};
-
 // The active broker's service.
-class IKeloTradeHelper {
+class CKeloTradeHelperImp {
 public:
     // Accounts
     static int GetSupportTrade();

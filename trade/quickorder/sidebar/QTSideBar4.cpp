@@ -40,7 +40,7 @@ bool CQTSideBar4::IsOwnDealType(int dealType) const
 
 std::vector<CString> CQTSideBar4::GetFirstSymbols() const
 {
-    return IKeloTradeHelper::GetDefaultFuturesSymbols();
+    return CKeloTradeHelperImp::GetDefaultFuturesSymbols();
 }
 
 std::vector<CQTBarInterface4::Table> CQTSideBar4::MakeTables() const
@@ -49,9 +49,9 @@ std::vector<CQTBarInterface4::Table> CQTSideBar4::MakeTables() const
     CString average = NO_VALUE_TEXT, profit = NO_VALUE_TEXT;
     if (!m_positions.empty())
         average =
-            open.bought && open.sold ? LoadString(IDS_LONG_AND_SHORT) : IKeloHelper::FormatPrice(open.averagePrice);
+            open.bought && open.sold ? LoadString(IDS_LONG_AND_SHORT) : CKeloHelperImp::FormatPrice(open.averagePrice);
     if (!m_positions.empty() && m_price > 0)
-        profit = ConvertNumber(IKeloHelper::FormatPrice(open.gain * IKeloHelper::GetSymbolMultiplier(m_symbol)));
+        profit = ConvertNumber(CKeloHelperImp::FormatPrice(open.gain * CKeloHelperImp::GetSymbolMultiplier(m_symbol)));
 
     Table day = MakeDayTable();
     day.push_back({{LoadString(IDS_OPEN_POSITION)},

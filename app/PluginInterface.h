@@ -1,0 +1,101 @@
+// What a window plug-in and the program know of each other. The program exports no symbols, so a plug-in links
+// `platform/core` alone and calls only virtual functions. For the main thread.
+#pragma once
+
+#include "app/KeloApp.h"
+#include "platform/windows/Messaging.h"
+#include "protocol/broker/TradeCodes.h"
+
+class IFrameMgr;
+
+// An order as an add-in describes it.
+struct KeloOrderParam {
+    int dealType = NyT_DEAL::Securities;
+    int tradeType = NyT_TT::WholeLots;
+    char side = NyT_BS::None, secondSide = NyT_BS::None;
+    int offset = NyT_OFFSET::Automatic, secondOffset = NyT_OFFSET::Automatic;
+    int orderType = NyT_OT::Cash;
+    int priceType = NyT_PT::Limit;
+    char condition = NyT_COND::RestOfDay;
+    CString serviceId, accountId;
+    CString product, productName, secondProduct;
+    int units = 0;  // lots, odd shares or contracts
+    double price = 0;
+};
+
+// Prices and symbols, by quote id.
+class IKeloHelper {
+public:
+    virtual CString GetQuoteFieldString(cstr symbol, int field) const = 0;  // "--" for an unknown symbol
+    virtual CString GetSpotID(cstr symbol) const = 0;
+    virtual CString GetDisplayID(cstr symbol) const = 0;
+    virtual double GetNextTickPrice(cstr symbol, bool up, double price) const = 0;
+    virtual double GetBarPrice(cstr symbol, char side, int dealType) const = 0;
+    virtual double GetSymbolMultiplier(cstr symbol) const = 0;
+    virtual int GetMaxVol(int dealType, int tradeType, cstr symbol) const = 0;
+    virtual CString FormatPrice(double price) const = 0;
+    virtual CString GetSymbolListIDs(cstr list) const = 0;  // joined with ","; an empty name: the first list
+    virtual CString GetTradeMainUID() const = 0;
+    virtual int ShowMessage(HWND parent, cstr text, UINT style) const = 0;
+    virtual void Log(int type, cstr text) const = 0;  // an IKeloLogHelper::Type
+
+protected:
+    ~IKeloHelper() = default;
+};
+
+// The active broker's service.
+class IKeloTradeHelper {
+public:
+    struct Account {
+        CString id;
+        int kind = 0;  // an AccountKind
+    };
+
+    virtual int GetSupportTrade() const = 0;
+    virtual bool HasTradeAccount(int dealType) const = 0;
+    virtual std::vector<Account> GetAccounts() const = 0;
+    // Without a question. Answers how many were handed over; those of other markets are left out.
+    virtual int SendSpecialOrder(const std::vector<KeloOrderParam>& orders) const = 0;
+    virtual std::optional<int> GetDealType(cstr symbol) const = 0;
+    virtual std::optional<CString> GetSampleSymbol(int dealType) const = 0;
+    virtual std::vector<CString> GetDefaultFuturesSymbols() const = 0;
+    virtual bool GetPriceSettingFlag(int dealType) const = 0;
+
+protected:
+    ~IKeloTradeHelper() = default;
+};
+
+class IExtUIWindow;
+
+// What a plug-in's window tells the program.
+class IExtUIWindowEvent {
+public:
+    enum Event : int { Closed = 2 };
+
+    virtual void OnWindowEvent(IExtUIWindow* window, int event) = 0;
+
+protected:
+    ~IExtUIWindowEvent() = default;
+};
+
+// The window object of a plug-in, which draws and owns its windows itself.
+class IExtUIWindow {
+public:
+    virtual void Show(bool show) = 0;
+    virtual bool IsVisible() const = 0;
+    virtual bool CanShow() const = 0;
+    virtual void Advise(IExtUIWindowEvent* events) = 0;
+    virtual void Unadvise(IExtUIWindowEvent* events) = 0;
+
+protected:
+    ~IExtUIWindow() = default;
+};
+
+// A plug-in exports these by name, with C linkage. All but the first may be missing.
+namespace PluginExport {
+using Init = IExtUIWindow* (*)(IKeloApp*, IFrameMgr*);  // "KeloPluginInit"; null: it declines
+using Fini = void (*)(IExtUIWindow*);                   // "KeloPluginFini"
+using PreTranslateMessage = int (*)(MSG*);              // "KeloPluginPreTranslateMessage"; not 0: it took the message
+using UIAction = void (*)(int action, int value);       // "KeloPluginUIAction"
+using Cmd = double (*)(int command, const char* text);  // "KeloPluginCmd"
+}  // namespace PluginExport

@@ -1,0 +1,81 @@
+#include "frame/manager/CloudSync.h"
+
+#include "app/FrameMgrInterface.h"
+#include "app/StockMgrUtil.h"
+#include "frame/manager/NoticeStack.h"
+#include "market/StockMgr.h"
+#include "modules/common/SingleDBChecker.h"
+#include "platform/resources/Resources.h"
+#include "services/VelcMgr.h"
+#include "settings/cloud/CloudDialogs.h"
+
+namespace {
+constexpr UINT IDS_ANNOUNCEMENT = 37029;  // 系統通告
+constexpr UINT IDS_CLOUD_SYNC = 63880;    // 雲端同步
+constexpr UINT IDS_WATCH_LISTS = 63881;   // 自選股
+constexpr UINT IDS_SYNC_FAILED = 63887;   // 同步失敗！
+}  // namespace
+
+CCloudSyncEventImp::CCloudSyncEventImp(CNoticeStack& notices, std::function<CWnd*()> dialogOwner)
+    : m_notices(notices)
+    , m_dialogOwner(std::move(dialogOwner))
+{
+}
+
+void CCloudSyncEventImp::Init()
+{
+    m_cloud.reset();
+    ICloudHost& host = *this;  // a private base
+    m_cloud = std::make_shared<CVELCloud>(host);
+}
+
+void CCloudSyncEventImp::FollowEdits(bool mayAsk)
+{
+    const std::shared_ptr<CVELCloud> cloud = m_cloud;
+    if (cloud)
+        cloud->FollowEdits();
+    if (cloud && mayAsk)
+        cloud->AskAboutConflicts();
+}
+
+void CCloudSyncEventImp::OnPushed(cstr fileType)
+{
+    for (const CloudFile file : CVELCloud::files) {
+        if (m_cloud && ToInt(fileType) == static_cast<int>(file))
+            m_cloud->StartSync(file);
+    }
+}
+
+void CCloudSyncEventImp::ShowSyncDialog()
+{
+    const std::shared_ptr<CVELCloud> cloud = m_cloud;
+    if (CSingleDBChecker guard; cloud && guard.Check(m_dialogOwner())) {
+        CCloudDlg dialog(*cloud, m_dialogOwner());
+        GetFrameMgr()->RunModal(dialog);
+    }
+}
+
+void CCloudSyncEventImp::ShowSyncHistory()
+{
+    const std::shared_ptr<CVELCloud> cloud = m_cloud;
+    if (CSingleDBChecker guard; cloud && guard.Check(m_dialogOwner())) {
+        CCloudHistoryDlg dialog(*cloud, m_dialogOwner());
+        GetFrameMgr()->RunModal(dialog);
+    }
+}
+
+void CCloudSyncEventImp::OnListReplaced(CloudFile file)
+{
+    if (file == CloudFile::WatchLists)
+        GetStockMgr()->GetManagerWindow().SendMessage(CStockMgr::WM_LISTS_REPLACED, VelsNotify::Call,
+                                                      VelsCall::SymbolListsImported);
+    else
+        GetMgrAlert().AlertParamUpdate();
+}
+
+void CCloudSyncEventImp::OnSyncFailed(CloudFile file)
+{
+    if (file == CloudFile::WatchLists)
+        m_notices.Show({.title = Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), LoadString(IDS_CLOUD_SYNC)),
+                        .text = LoadString(IDS_WATCH_LISTS) + " " + LoadString(IDS_SYNC_FAILED)});
+}

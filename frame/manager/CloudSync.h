@@ -1,0 +1,30 @@
+#pragma once
+
+#include "settings/cloud/VELCloud.h"
+
+#include <functional>
+
+class CNoticeStack;
+
+// Keeps the user's lists in step with the cloud while he is logged in, and tells the program of what has changed.
+class CCloudSyncEventImp final : private ICloudHost {
+public:
+    CCloudSyncEventImp(CNoticeStack& notices, std::function<CWnd*()> dialogOwner);
+
+    void Init();  // after a login
+    void Fini() { m_cloud.reset(); }
+    void FollowEdits(bool mayAsk);
+    void OnPushed(cstr fileType);  // another client of the user has changed it
+
+    void ShowSyncDialog();
+    void ShowSyncHistory();
+
+private:
+    void OnListReplaced(CloudFile file) override;
+    void OnSyncFailed(CloudFile file) override;
+    CWnd* GetCloudDialogOwner() override { return m_dialogOwner(); }
+
+    CNoticeStack& m_notices;
+    const std::function<CWnd*()> m_dialogOwner;
+    std::shared_ptr<CVELCloud> m_cloud;  // null while nobody is logged in; a dialog keeps it beyond the logout
+};

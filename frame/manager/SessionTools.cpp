@@ -1,0 +1,142 @@
+#include "frame/manager/SessionTools.h"
+
+#include "app/FrameMgrInterface.h"
+#include "app/commands/ManagerCommands.h"
+#include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/login/LoginInfo.h"
+#include "platform/system/Launch.h"
+#include "services/Session.h"
+#include "services/accounts/TradeSvcAccount.h"
+#include "settings/diagnostics/EnvironmentalTesting.h"
+#include "settings/diagnostics/WarnningDlg.h"
+#include "settings/spreadsheet/SpreadsheetDialogs.h"
+
+namespace {
+
+constexpr UINT IDS_SMART_ORDERS_WAIT = 38972;  // "智慧下單"條件尚未啟動,是否要檢視設定?
+
+// Comes with some deliveries of the program only.
+Path LogSender()
+{
+    return ProgramFolder() / "SendLog";
+}
+
+bool HasRemarks()
+{
+    return std::ranges::any_of(VELSGetLoginInfoAuth(RightKind::Exchange),
+                               [](const LoginRight& right) { return !right.exchangeTitle.empty(); });
+}
+
+}  // namespace
+
+const MessageMap CSessionTools::s_messages{
+    &CCmdTarget::s_messages,
+    {
+        {Command{ManagerCommand::ReinstallCompanion}, &CSessionTools::OnReinstallCompanion},
+        {Command{ManagerCommand::CloudLists}, &CSessionTools::OnCloudLists},
+        {Command{ManagerCommand::CloudHistory}, &CSessionTools::OnCloudLists},
+        {Command{ManagerCommand::CloudSettings}, &CSessionTools::OnCloudLists},
+        {Command{SpreadsheetCommand::Quotes, SpreadsheetCommand::History}, &CSessionTools::OnSpreadsheet},
+        {Command{SpreadsheetCommand::Series}, &CSessionTools::OnSpreadsheet},
+        {Command{ManagerCommand::LogViewer}, &CSessionTools::OnLogViewer},
+        {Command{ManagerCommand::EnvironmentTest}, &CSessionTools::OnEnvironmentTest},
+        {Command{ManagerCommand::SendLogs}, &CSessionTools::OnSendLogs},
+        {UpdateCommand{ManagerCommand::ReinstallCompanion}, &CSessionTools::OnUpdateNeedsLogin},
+        {UpdateCommand{ManagerCommand::CloudLists}, &CSessionTools::OnUpdateNeedsLogin},
+        {UpdateCommand{ManagerCommand::CloudHistory}, &CSessionTools::OnUpdateNeedsLogin},
+        {UpdateCommand{ManagerCommand::CloudSettings}, &CSessionTools::OnUpdateNeedsLogin},
+        {UpdateCommand{SpreadsheetCommand::Quotes, SpreadsheetCommand::History}, &CSessionTools::OnUpdateNeedsLogin},
+        {UpdateCommand{SpreadsheetCommand::Series}, &CSessionTools::OnUpdateNeedsLogin},
+        {UpdateCommand{ManagerCommand::LogViewer}, &CSessionTools::OnUpdateNeedsLogin},
+        {UpdateCommand{ManagerCommand::SendLogs}, &CSessionTools::OnUpdateSendLogs},
+    }};
+
+CSessionTools::CSessionTools(CWnd& manager, IKeloApp& application, CNoticeStack& notices,
+                             std::function<CWnd*()> dialogOwner)
+    : m_dialogOwner(std::move(dialogOwner))
+    , m_cloud(notices, m_dialogOwner)
+    , m_plugins(application, *GetFrameMgr())
+    , m_companion(manager, m_dialogOwner)
+{
+}
+
+void CSessionTools::OnLoggedIn()
+{
+    m_cloud.Init();
+    m_spreadsheets.StartSession();
+}
+
+void CSessionTools::OnTradeLoggedIn()
+{
+    m_companion.GetLink().OnLoggedIn();
+    m_plugins.UIAction(CPluginHost::LoggedIn, 0);
+    m_mayAskAboutOrders = m_mayWarn = true;
+}
+
+void CSessionTools::OnLoggedOut()
+{
+    m_cloud.Fini();
+    m_spreadsheets.EndSession();
+    m_companion.GetLink().OnLoggedOut();
+    m_plugins.UIAction(CPluginHost::LoggedOut, 0);
+}
+
+void CSessionTools::OnTick(bool mayAsk)
+{
+    m_cloud.FollowEdits(mayAsk);
+    if (!mayAsk)
+        return;
+    if (std::exchange(m_mayWarn, false) && HasRemarks())
+        CWarnningDlg(m_dialogOwner()).DoModal();
+    if (std::exchange(m_mayAskAboutOrders, false))
+        AskAboutSmartOrders();
+    m_companion.GetLink().AskIfMissing();
+}
+
+void CSessionTools::AskAboutSmartOrders()
+{
+    const CTradeSvcAccount* const users = CTradeSvcAccountVector::FindActiveService();
+    if (users && m_plugins.HasWaitingOrders(users->GetMainUID())
+        && velShowMessage(m_dialogOwner(), IDS_SMART_ORDERS_WAIT, MB_YESNO | MB_ICONQUESTION) == IDYES)
+        m_plugins.PluginCommand(CPluginHost::SMART_ORDERS);
+}
+
+void CSessionTools::OnCloudLists(UINT command)
+{
+    command == ManagerCommand::CloudHistory ? m_cloud.ShowSyncHistory() : m_cloud.ShowSyncDialog();
+}
+
+void CSessionTools::OnSpreadsheet(UINT command)
+{
+    if (CSingleDBChecker guard; guard.Check(m_dialogOwner()))
+        GetFrameMgr()->RunModal(*CSpreadsheetDlg::Make(command, m_spreadsheets, m_dialogOwner()));
+}
+
+void CSessionTools::OnLogViewer()
+{
+    m_logViewer.Open(m_dialogOwner());
+}
+
+void CSessionTools::OnEnvironmentTest()
+{
+    if (CSingleDBChecker guard; guard.Check(m_dialogOwner())) {
+        CEnvironmentalTesting dialog(m_dialogOwner());
+        GetFrameMgr()->RunModal(dialog);
+    }
+}
+
+void CSessionTools::OnSendLogs()
+{
+    StartProgram(LogSender(), {"/UserID=" + GetLoginUser()});
+}
+
+void CSessionTools::OnUpdateNeedsLogin(CCmdUI* item)
+{
+    item->Enable(GetLoginState() == ConnState::In);
+}
+
+void CSessionTools::OnUpdateSendLogs(CCmdUI* item)
+{
+    item->Enable(GetLoginState() == ConnState::In && FileExists(LogSender()));
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/controls/ListCtrl.h"
+#include "platform/dialogs/XTResizeDialog.h"
+#include "settings/cloud/VELCloud.h"
+
+// Which lists follow the user, and a transfer at once.
+class CCloudDlg : public CDialog {
+public:
+    CCloudDlg(CVELCloud& cloud, CWnd* owner);
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnTransfer(UINT button);
+
+    CVELCloud& m_cloud;
+};
+
+// What the lists were before, here and in the cloud, and brings it back.
+class CCloudHistoryDlg : public CXTResizeDialog {
+public:
+    CCloudHistoryDlg(CVELCloud& cloud, CWnd* owner);
+
+protected:
+    BOOL OnInitDialog() override;
+    void OnOK() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr UINT WM_ANSWER = WM_USER + 1;  // carries the Answer
+
+    struct Answer {
+        CloudFile file;
+        bool isContent;  // else the names of the versions
+        std::string text;
+    };
+
+    // Messages
+    void OnListChosen();
+    void OnAnswer(std::unique_ptr<Answer> answer);
+
+    CloudFile GetFile() const;
+    void ShowVersions();
+    void AskCloud(cstr version);
+    void Restore(std::string_view content);
+
+    CVELCloud& m_cloud;
+    CListCtrl m_list;
+    std::vector<CVELCloud::Version> m_versions;
+    std::jthread m_worker;
+};

@@ -1,0 +1,78 @@
+#include "settings/cloud/CloudExchange.h"
+
+#include "platform/web/WebFetch.h"
+
+#include <openssl/sha.h>
+
+namespace {
+
+constexpr std::size_t MOST_BYTES = 8 << 20;
+constexpr int MOST_TRIES = 3;
+constexpr int HTTP_OK = 200, HTTP_NOT_MODIFIED = 304, HTTP_NOT_FOUND = 404, HTTP_CHANGED = 412;
+
+Result<WebReply> Ask(const CloudJob& job, cstr condition, std::optional<std::string> content, std::stop_token stop)
+{
+    const bool puts = content.has_value();
+    return FetchFromWeb({.url = job.address,
+                         .headers = job.headers + "\r\n" + condition,
+                         .postData = std::move(content),
+                         .puts = puts,
+                         .takesAnyStatus = true},
+                        MOST_BYTES, std::move(stop));
+}
+
+// Nothing: the cloud has changed since it was asked.
+std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std::stop_token& stop)
+{
+    if (!job.local)
+        return CloudOutcome{CloudOutcome::Kind::Same, knownTag};
+    const Result<WebReply> reply = Ask(job, "If-Match: " + (knownTag.empty() ? "\"\"" : knownTag), job.local, stop);
+    if (reply && reply->status == HTTP_CHANGED)
+        return std::nullopt;
+    return reply && reply->status == HTTP_OK ? CloudOutcome{CloudOutcome::Kind::Uploaded, reply->eTag} : CloudOutcome();
+}
+
+std::optional<CloudOutcome> TryOnce(const CloudJob& job, const std::stop_token& stop)
+{
+    using Kind = CloudOutcome::Kind;
+    const bool isFree = job.kind != CloudJob::Kind::Sync;
+    const CString known = isFree || job.base.tag.empty() ? CString() : "If-None-Match: " + job.base.tag;
+    Result<WebReply> reply = Ask(job, known, std::nullopt, stop);
+    if (!reply)
+        return CloudOutcome();
+    const CString localDigest = job.local ? DigestOf(*job.local) : CString();
+    switch (reply->status) {
+    case HTTP_NOT_FOUND: return job.kind == CloudJob::Kind::Download ? CloudOutcome() : Upload(job, "", stop);
+    case HTTP_NOT_MODIFIED:
+        return localDigest == job.base.digest ? CloudOutcome{Kind::Same, job.base.tag} : Upload(job, reply->eTag, stop);
+    case HTTP_OK: break;
+    default: return CloudOutcome();
+    }
+    if (job.kind == CloudJob::Kind::Upload)
+        return Upload(job, reply->eTag, stop);
+    if (job.local && reply->body == *job.local)
+        return CloudOutcome{Kind::Same, reply->eTag};
+    const bool isOurs = job.kind == CloudJob::Kind::Download || !job.local || localDigest == job.base.digest;
+    return CloudOutcome{isOurs ? Kind::TakeCloud : Kind::Conflict, reply->eTag, std::move(reply->body)};
+}
+
+}  // namespace
+
+CString DigestOf(std::string_view content)
+{
+    std::array<unsigned char, SHA256_DIGEST_LENGTH> digest{};
+    SHA256(reinterpret_cast<const unsigned char*>(content.data()), content.size(), digest.data());
+    CString text;
+    for (const unsigned char byte : digest)
+        text += fmt::format("{:02x}", byte);
+    return text;
+}
+
+CloudOutcome ExchangeWithCloud(const CloudJob& job, const std::stop_token& stop)
+{
+    for (int tries = 0; tries < MOST_TRIES; ++tries) {
+        if (std::optional<CloudOutcome> outcome = TryOnce(job, stop))
+            return *std::move(outcome);
+    }
+    return {};
+}

@@ -1,0 +1,36 @@
+// One exchange of a file with the cloud, for a worker.
+#pragma once
+
+#include "platform/core/String.h"
+
+#include <optional>
+#include <stop_token>
+
+enum class CloudFile { WatchLists = 1, Alerts = 4 };
+
+// How things stood when both sides were last the same.
+struct CloudBase {
+    CString tag;  // the cloud's name for that content; empty: never yet
+    CString digest;
+};
+
+struct CloudJob {
+    enum class Kind { Sync, Upload, Download };
+
+    CloudFile file;
+    Kind kind;
+    CString address, headers;
+    CloudBase base;
+    std::optional<std::string> local;  // none: a new user's lists are not written yet
+};
+
+struct CloudOutcome {
+    enum class Kind { Same, Uploaded, TakeCloud, Conflict, Failed };
+
+    Kind kind = Kind::Failed;
+    CString tag = {};
+    std::string cloud = {};  // with TakeCloud and Conflict
+};
+
+CString DigestOf(std::string_view content);
+CloudOutcome ExchangeWithCloud(const CloudJob& job, const std::stop_token& stop);

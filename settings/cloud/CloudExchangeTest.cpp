@@ -1,0 +1,42 @@
+#include "settings/cloud/CloudExchange.h"
+
+#include "modules/login/Login.h"
+#include "simulator/content/ContentServer.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "simulator/host/LoginHost.h"
+#include "simulator/login/LoginService.h"
+#include "tests/support/Testing.h"
+
+TEST_CASE("the side that has changed wins, and where both have, the user is asked")
+{
+    const CFreshDataFolder folder;
+    const auto services = CEmbeddedServices::Start({.settings = "Speed = 0"});
+    const CString key = services->Login().Service().OpenSession("demo", [](SessionEnd, cstr) {});
+    const auto exchange = [&](std::optional<std::string> local, const CloudBase& base) {
+        return ExchangeWithCloud({CloudFile::WatchLists, CloudJob::Kind::Sync,
+                                  "http://" + services->ContentServer().Host() + "/cloud/1", "NyD-COOKIE: " + key, base,
+                                  std::move(local)},
+                                 {});
+    };
+    using Kind = CloudOutcome::Kind;
+
+    const CloudOutcome first = exchange("one", {});
+    REQUIRE(first.kind == Kind::Uploaded);
+    CHECK(exchange("one", {first.tag, DigestOf("one")}).kind == Kind::Same);
+    const CloudOutcome newMachine = exchange(std::nullopt, {});
+    CHECK(newMachine.kind == Kind::TakeCloud);
+    CHECK(newMachine.cloud == "one");
+
+    const CloudOutcome second = exchange("two", {first.tag, DigestOf("one")});
+    REQUIRE(second.kind == Kind::Uploaded);
+    const CloudOutcome older = exchange("one", {first.tag, DigestOf("one")});
+    CHECK(older.kind == Kind::TakeCloud);
+    CHECK(older.cloud == "two");
+    const CloudOutcome both = exchange("three", {first.tag, DigestOf("one")});
+    CHECK(both.kind == Kind::Conflict);
+    CHECK(both.cloud == "two");
+
+    REQUIRE(services->Do("cloud fail") == "ok");
+    CHECK(exchange("two", {second.tag, DigestOf("two")}).kind == Kind::Failed);
+    CHECK(exchange("two", {second.tag, DigestOf("two")}).kind == Kind::Same);
+}

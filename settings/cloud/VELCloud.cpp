@@ -1,0 +1,261 @@
+#include "settings/cloud/VELCloud.h"
+
+#include "app/WebRequest.h"
+#include "app/settings/Config.h"
+#include "modules/common/Messages.h"
+#include "modules/log/Log.h"
+#include "modules/login/LoginInfo.h"
+#include "modules/xml/XmlDoc.h"
+#include "platform/core/Calendar.h"
+#include "platform/settings/IniFile.h"
+
+namespace {
+
+constexpr UINT IDS_CONFLICT = 23610;  // 雲端與本機的「%s」都已變更。...
+
+struct FileTraits {
+    CloudFile file;
+    const char* name;
+    const char* root;
+    UINT textId;
+};
+constexpr FileTraits traits[] = {
+    {CloudFile::WatchLists, "SymbolList.xml", "SymbolLists", 63881},  // 自選股
+    {CloudFile::Alerts, "AlertList.xml", "AlertList", 23611},         // 警示
+};
+
+const FileTraits& TraitsOf(CloudFile file)
+{
+    return *std::ranges::find(traits, file, &FileTraits::file);
+}
+
+CString SectionOf(CloudFile file)
+{
+    return std::to_string(static_cast<int>(file));
+}
+
+std::filesystem::file_time_type TimeOf(const Path& file)
+{
+    std::error_code none;
+    const auto time = std::filesystem::last_write_time(file, none);
+    return none ? std::filesystem::file_time_type() : time;
+}
+
+std::optional<std::string> ContentOf(const Path& file)
+{
+    Result<std::string> content = ReadFile(file);
+    return content ? std::optional(*std::move(content)) : std::nullopt;
+}
+
+}  // namespace
+
+const MessageMap CVELCloud::s_messages{&CWnd::s_messages, {{WM_EXCHANGED, &CVELCloud::OnExchanged}}};
+
+CVELCloud::CVELCloud(ICloudHost& host)
+    : m_host(host)
+    , m_userFolder(GetConfig().GetUserFolder())
+{
+    CreateMessageWindow();
+    for (const CloudFile file : files)
+        StartSync(file);
+}
+
+CVELCloud::~CVELCloud()
+{
+    m_worker = {};
+    DestroyWindow();
+}
+
+void CVELCloud::StartSync(CloudFile file)
+{
+    if (IsSynced(file))
+        Begin(file, CloudJob::Kind::Sync);
+}
+
+void CVELCloud::FollowEdits()
+{
+    for (const CloudFile file : files) {
+        const auto seen = m_seenTimes.find(file);
+        if (seen != m_seenTimes.end() && seen->second != TimeOf(m_userFolder / "Data" / TraitsOf(file).name))
+            StartSync(file);
+    }
+}
+
+void CVELCloud::Transfer(CloudFile file, CloudJob::Kind direction)
+{
+    Begin(file, direction);
+}
+
+bool CVELCloud::IsSynced(CloudFile file) const
+{
+    return CIniFile(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({})).GetInt(SectionOf(file), "Sync", 1) != 0;
+}
+
+void CVELCloud::SetSynced(CloudFile file, bool isSynced)
+{
+    CIniFile ini(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({}));
+    ini.GetSections()[SectionOf(file)]["Sync"] = isSynced ? "1" : "0";
+    WriteFileAtomically(m_userFolder / "Data/Cloud.ini", ini.ToText());
+    StartSync(file);
+}
+
+CloudBase CVELCloud::LoadBase(CloudFile file) const
+{
+    const CIniFile ini(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({}));
+    return {ini.GetString(SectionOf(file), "Tag"), ini.GetString(SectionOf(file), "Digest")};
+}
+
+void CVELCloud::SaveBase(CloudFile file, const CloudBase& base) const
+{
+    CIniFile ini(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({}));
+    ini.GetSections()[SectionOf(file)]["Tag"] = base.tag;
+    ini.GetSections()[SectionOf(file)]["Digest"] = base.digest;
+    WriteFileAtomically(m_userFolder / "Data/Cloud.ini", ini.ToText());
+}
+
+void CVELCloud::Begin(CloudFile file, CloudJob::Kind kind)
+{
+    if (const std::pair wanted{file, kind}; std::ranges::find(m_waiting, wanted) == m_waiting.end())
+        m_waiting.push_back(wanted);
+    BeginNext();
+}
+
+void CVELCloud::BeginNext()
+{
+    if (m_isBusy || m_waiting.empty())
+        return;
+    const auto [file, kind] = m_waiting.front();
+    m_waiting.erase(m_waiting.begin());
+    const Path path = m_userFolder / "Data" / TraitsOf(file).name;
+    CloudJob job{file, kind, "http://" + VELSGetHtmlHost() + "/cloud/" + SectionOf(file), {}, LoadBase(file), {}};
+    const std::optional<WebIdentity> identity = BuildWebRequestHeaders(job.address);
+    if (!identity)
+        return;
+    job.headers = identity->headers;
+    m_seenTimes[file] = TimeOf(path);  // before it is read: a later edit is noticed
+    job.local = ContentOf(path);
+    MainLog().Info("Sync Start : {}", TraitsOf(file).name);
+    m_isBusy = true;
+    m_worker = std::jthread([job = std::move(job), window = m_hWnd](const std::stop_token& stop) mutable {
+        CloudOutcome outcome = ExchangeWithCloud(job, stop);
+        PostOwned(window, WM_EXCHANGED, Exchanged{std::move(job), std::move(outcome)});
+    });
+}
+
+void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
+{
+    using Kind = CloudOutcome::Kind;
+    const CloudJob& job = result->job;
+    const CloudOutcome& outcome = result->outcome;
+    const FileTraits& file = TraitsOf(job.file);
+    // What was edited meanwhile has not been compared.
+    const bool isOutdated = ContentOf(m_userFolder / "Data" / file.name) != job.local;
+    if (outcome.kind == Kind::Failed) {
+        MainLog().Info("{} --> Sync Fail!", file.name);
+        m_host.OnSyncFailed(job.file);
+    } else if (outcome.kind == Kind::Uploaded || outcome.kind == Kind::Same) {
+        SaveBase(job.file, {outcome.tag, job.local ? DigestOf(*job.local) : CString()});
+        MainLog().Info("{} --> Sync OK", file.name);
+    } else if (isOutdated) {
+        m_waiting.emplace_back(job.file, job.kind);
+    } else if (outcome.kind == Kind::Conflict) {
+        std::erase_if(m_conflicts, [&](const Exchanged& older) { return older.job.file == job.file; });
+        m_conflicts.push_back(*result);
+    } else if (Replace(job.file, outcome.cloud)) {
+        SaveBase(job.file, {outcome.tag, DigestOf(outcome.cloud)});
+    } else {
+        m_host.OnSyncFailed(job.file);
+    }
+    m_isBusy = false;
+    BeginNext();
+}
+
+void CVELCloud::AskAboutConflicts()
+{
+    for (const Exchanged& conflict : std::exchange(m_conflicts, {})) {
+        // Compared anew when the list was edited since.
+        if (ContentOf(m_userFolder / "Data" / TraitsOf(conflict.job.file).name) == conflict.job.local)
+            ResolveConflict(conflict);
+        else
+            StartSync(conflict.job.file);
+    }
+    BeginNext();
+}
+
+// Either choice keeps the other list. Without one, both stay as they are until the next edit or login.
+void CVELCloud::ResolveConflict(const Exchanged& result)
+{
+    const CloudFile file = result.job.file;
+    const int answer = velShowMessage(m_host.GetCloudDialogOwner(), IDS_CONFLICT, MB_YESNOCANCEL | MB_ICONQUESTION,
+                                      LoadString(TraitsOf(file).textId));
+    if (answer == IDYES) {
+        if (Replace(file, result.outcome.cloud))
+            SaveBase(file, {result.outcome.tag, DigestOf(result.outcome.cloud)});
+    } else if (answer == IDNO) {
+        KeepVersion(file, result.outcome.cloud);
+        SaveBase(file, {result.outcome.tag, {}});  // so that it is ours that has changed
+        m_waiting.emplace_back(file, CloudJob::Kind::Sync);
+    }
+}
+
+// What cannot be read takes no list's place.
+bool CVELCloud::Replace(CloudFile file, std::string_view content)
+{
+    const FileTraits& known = TraitsOf(file);
+    const Path path = m_userFolder / "Data" / known.name;
+    CXmlDoc document;
+    if (!document.LoadStringA(content) || document.GetRootNodeName() != known.root) {
+        MainLog().Error("{} of the cloud cannot be read", known.name);
+        return false;
+    }
+    if (const std::optional<std::string> old = ContentOf(path))
+        KeepVersion(file, *old);
+    if (!WriteFileAtomically(path, content))
+        return false;
+    m_seenTimes[file] = TimeOf(path);
+    MainLog().Info("{} --> Sync OK (changed)", known.name);
+    m_host.OnListReplaced(file);
+    return true;
+}
+
+bool CVELCloud::Restore(CloudFile file, std::string_view content)
+{
+    if (!Replace(file, content))
+        return false;
+    Begin(file, CloudJob::Kind::Upload);
+    return true;
+}
+
+Path CVELCloud::GetHistoryFile(CloudFile file, cstr version) const
+{
+    return m_userFolder / "CloudHistory" / fmt::format("{}-{}.xml", TraitsOf(file).root, version);
+}
+
+void CVELCloud::KeepVersion(CloudFile file, std::string_view content) const
+{
+    const CString time = CTime::GetCurrentTime().Format("%Y%m%d-%H%M%S");
+    CString version = time;
+    for (int copy = 2; FileExists(GetHistoryFile(file, version)); ++copy)
+        version = fmt::format("{}-{}", time, copy);
+    WriteFileAtomically(GetHistoryFile(file, version), content);
+}
+
+std::vector<CVELCloud::Version> CVELCloud::GetLocalVersions(CloudFile file) const
+{
+    const CString prefix = CString(TraitsOf(file).root) + "-";
+    std::vector<Version> versions;
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(m_userFolder / "CloudHistory", none)) {
+        if (const CString name = entry.path().stem().string(); name.starts_with(prefix))
+            versions.push_back({name.substr(prefix.size()), false});
+    }
+    std::ranges::sort(versions, std::greater(), &Version::name);
+    return versions;
+}
+
+CloudJob CVELCloud::MakeHistoryJob(CloudFile file) const
+{
+    const CString address = "http://" + VELSGetHtmlHost() + "/cloud/" + SectionOf(file);
+    const std::optional<WebIdentity> identity = BuildWebRequestHeaders(address);
+    return {file, CloudJob::Kind::Download, address, identity ? identity->headers : CString(), {}, {}};
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "platform/core/Files.h"
+#include "platform/windows/Wnd.h"
+#include "settings/cloud/CloudExchange.h"
+
+// What keeping the lists in step means for the program.
+class ICloudHost {
+public:
+    virtual void OnListReplaced(CloudFile file) = 0;  // by the cloud's
+    virtual void OnSyncFailed(CloudFile file) = 0;
+    virtual CWnd* GetCloudDialogOwner() = 0;
+
+protected:
+    ~ICloudHost() = default;
+};
+
+// The user's lists in the cloud, from a login to its end. One exchange runs at a time, on a worker.
+class CVELCloud : public CWnd {
+public:
+    static constexpr CloudFile files[] = {CloudFile::WatchLists, CloudFile::Alerts};
+
+    explicit CVELCloud(ICloudHost& host);
+    ~CVELCloud() override;
+
+    // Does nothing for a list that the user keeps to this machine.
+    void StartSync(CloudFile file);
+    void FollowEdits();        // each second: a list that was edited here goes up
+    void AskAboutConflicts();  // when nothing else asks the user
+    // Whatever the other side has stays in its history.
+    void Transfer(CloudFile file, CloudJob::Kind direction);
+
+    bool IsSynced(CloudFile file) const;
+    void SetSynced(CloudFile file, bool isSynced);
+
+    struct Version {
+        CString name;  // a time, "20250303-090010" and what tells several of that second apart
+        bool isInCloud;
+    };
+    std::vector<Version> GetLocalVersions(CloudFile file) const;  // newest first
+    CloudJob MakeHistoryJob(CloudFile file) const;                // address and headers of the cloud's list of versions
+    // Takes the place of the list, here and in the cloud. False: it is damaged.
+    bool Restore(CloudFile file, std::string_view content);
+    Path GetHistoryFile(CloudFile file, cstr version) const;
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr UINT WM_EXCHANGED = WM_USER + 1;  // carries the Result
+
+    struct Exchanged {
+        CloudJob job;
+        CloudOutcome outcome;
+    };
+
+    // Messages
+    void OnExchanged(std::unique_ptr<Exchanged> result);
+
+    void Begin(CloudFile file, CloudJob::Kind kind);
+    void BeginNext();
+    void ResolveConflict(const Exchanged& result);
+    bool Replace(CloudFile file, std::string_view content);
+    void KeepVersion(CloudFile file, std::string_view content) const;
+    CloudBase LoadBase(CloudFile file) const;
+    void SaveBase(CloudFile file, const CloudBase& base) const;
+
+    ICloudHost& m_host;
+    const Path m_userFolder;
+    std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
+    std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;  // of the files, as last exchanged
+    std::vector<Exchanged> m_conflicts;
+    bool m_isBusy = false;
+    std::jthread m_worker;
+};

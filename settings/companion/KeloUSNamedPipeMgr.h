@@ -1,0 +1,86 @@
+#pragma once
+
+#include "app/CompanionInterface.h"
+#include "platform/core/Files.h"
+#include "platform/system/MessageSocket.h"
+#include "platform/windows/Wnd.h"
+#include "protocol/companion/CompanionMessage.h"
+#include "protocol/signing/SignedFile.h"
+
+// What the link needs from the application manager.
+class ICompanionHost {
+public:
+    virtual void ShowKeloUSInstall() = 0;
+    virtual void QuoteToTrade(cstr symbol, char side, double price) = 0;  // fills a form and sends nothing
+    virtual CWnd* GetCompanionDialogOwner() = 0;
+
+protected:
+    ~ICompanionHost() = default;
+};
+
+// The link to the companion program for US stocks: sends it commands, takes its requests, starts and installs it.
+// A request counts only with the key of the running login.
+class CKeloUSNamedPipeMgr : public CWnd, public ICompanion {
+public:
+    static constexpr UINT WM_COMPANION_INSTALLED = WM_USER + 555;  // wParam: it has succeeded
+
+    explicit CKeloUSNamedPipeMgr(ICompanionHost& host);
+    ~CKeloUSNamedPipeMgr() override;
+
+    bool Init(CWnd& parent);
+
+    // Without a right to the exchange's day the client has only its closes.
+    static bool CheckEOD(int exchange);
+
+    // These follow the trade login.
+    void OnLoggedIn() { m_isEnabled = m_mayAsk = true; }
+    void OnLoggedOut();
+    // Once after a login, when nothing else asks: who has the right, but not the program, may install it.
+    void AskIfMissing();
+
+    void SyncSymbolList(int type, cstr listId, cstr listName, cstr symbols);
+
+    // Checks the installer and runs it on a worker; the window then gets WM_COMPANION_INSTALLED.
+    void UpgradeKeloUSInstall(const Path& installer, const FileLabel& label, HWND notified);
+
+    // ICompanion
+    bool IsOffered() const override { return m_isEnabled && !CheckEOD(UNITED_STATES); }
+    bool IsOfferedFor(cstr symbol) const override;
+    void Execk(cstr symbol) override { Request("execk", "id", symbol); }
+    void ExecTick(cstr symbol) override { Request("exectick", "id", symbol); }
+    void OpenPage(cstr pageNumber) override { Request("openpageno", "pageno", pageNumber); }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    static constexpr int UNITED_STATES = 12;
+    static constexpr UINT WM_TARN_ACTION = WM_USER + 553;  // carries the text
+
+    enum class Status { Initial, LoggedOut, Launched, LoggedIn };
+
+    // Messages
+    void OnDoTarnAction(std::unique_ptr<CString> text);
+
+    void Request(const char* action, const char* name, cstr value);
+    bool EnsureCompanion(cstr command);
+    bool AskInstall();
+    bool Lanch(cstr command);
+    void SendToCompanion(const char* action, std::map<CString, CString> params);
+
+    // Its requests; false: not handled
+    bool HandleAction(const CompanionMessage& message);
+    bool Quote2Trade(const CompanionMessage& message);
+    bool OnLoginState(const CompanionMessage& message);
+    bool OnGetList(const CompanionMessage& message);
+    bool OnRefreshAllHolding();
+
+    ICompanionHost& m_host;
+    bool m_isEnabled = false;
+    bool m_mayAsk = false;
+    Status m_status = Status::Initial;
+    DWORD m_launchedAt = 0;
+    std::unique_ptr<CMessageReceiver> m_receiver;
+    std::jthread m_installer;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/controls/ProgressCtrl.h"
+#include "platform/dialogs/Dialog.h"
+#include "protocol/signing/SignedFile.h"
+#include "web/download/HttpDownload.h"
+
+class CKeloUSNamedPipeMgr;
+
+// Downloads the installer of the companion program from where the broker offers it, and has it run.
+class CUserKeloUSDlg : public CDialog {
+public:
+    explicit CUserKeloUSDlg(CKeloUSNamedPipeMgr& link)
+        : m_link(link)
+    {
+    }
+
+    // Goes on where it is, or begins.
+    void Open(CWnd* owner);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Messages
+    void OnDestroy();
+    LRESULT OnDownload(WPARAM event, LPARAM value);
+    void OnInstalled(WPARAM hasSucceeded, LPARAM);
+    void OnCancelDownload();
+
+    void Start();
+    void Install();
+    void Fail(UINT textId);
+    void ShowProgress(std::int64_t received);
+
+    CKeloUSNamedPipeMgr& m_link;
+    CHttpDownloadThread m_download;
+    DownloadRecord m_record;
+    std::int64_t m_total = 0;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/controls/ListCtrl.h"
+#include "platform/dialogs/XTResizeDialog.h"
+
+// This machine against what the program needs, and the servers of the session.
+class CEnvironmentalTesting : public CXTResizeDialog {
+public:
+    explicit CEnvironmentalTesting(CWnd* owner);
+
+protected:
+    BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    struct Row {
+        UINT itemId;
+        CString value;
+        UINT adviceId = 0;
+    };
+
+    static std::vector<Row> Gather();
+
+    // Messages
+    void OnDrawRow(NMLVCUSTOMDRAW* cell);
+    void OnRowClicked(NMLISTVIEW* click);
+
+    CListCtrl m_list;
+};

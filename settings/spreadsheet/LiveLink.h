@@ -1,0 +1,27 @@
+#pragma once
+
+#include "modules/quotes/QuoteTypes.h"
+#include "modules/records/StockKey.h"
+#include "platform/core/Files.h"
+
+// What one CSV file follows: quotes of several symbols, or the last bars of one.
+struct LiveLink {
+    CString file;  // without folder and ending
+    std::vector<CString> symbols;
+    std::vector<int> fields;  // of quotes
+    int frequency = 0;        // of bars; 0: quotes
+    int barCount = 0;
+
+    bool IsOfBars() const { return frequency != 0; }
+};
+
+// The newest links of a user, oldest first.
+std::vector<LiveLink> LoadLiveLinks(const Path& userDataFolder);
+void SaveLiveLinks(const Path& userDataFolder, const std::vector<LiveLink>& links);
+
+// A heading, and the values of each symbol or bar.
+TextTable QuoteTable(const LiveLink& link, const std::vector<const CStockKey*>& symbols);
+TextTable BarTable(const CStockKey& symbol, int frequency, int count);
+TextTable BarTable(const CStockKey& symbol, int frequency, int firstDate, int lastDate);  // of finished days
+// The same with "--" for every value.
+TextTable WithoutValues(TextTable table, bool keepsFirstColumns);

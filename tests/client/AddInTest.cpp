@@ -1,0 +1,56 @@
+#include "app/settings/AppIni.h"
+#include "frame/manager/FrameMgr.h"
+#include "frame/manager/PluginHost.h"
+#include "services/MgrNydQuote.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+#include <dlfcn.h>
+
+TEST_CASE("an add-in shows its window, reads quotes, sends an order, and starts again after it was closed")
+{
+    constexpr int order = 100, close = 101;
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const Path folder = ProgramFolder() / "test-addins";
+    void* const library = dlopen((folder / "velOrvixTrade.so").c_str(), RTLD_NOW);
+    REQUIRE(library);
+    const auto takeLog = reinterpret_cast<const char* (*)()>(dlsym(library, "TakeLog"));
+    const auto log = [&] { return CString(takeLog()); };
+    {
+        CPluginHost host(CFrameMgr::Get()->GetAppInterface(), *CFrameMgr::Get(), folder);
+        host.PluginCommand("?../velOrvixTrade.so");
+        CHECK(log().empty());
+        host.PluginCommand("??ORVIXTRADE");
+        CHECK(log() == "init 台積電 show ");
+        host.PluginCommand("?ORVIXTRADE");
+        CHECK(log() == "show ");
+
+        host.HideWindows();
+        host.RestoreWindows();
+        host.RestoreWindows();
+        CHECK(log() == "hide show ");
+
+        MSG message{.message = WM_USER + 777};
+        CHECK(host.PreTranslateMessage(&message));
+        host.UIAction(order, 0);
+        CHECK(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
+        CHECK(log() == "100 ");
+
+        host.UIAction(close, 0);
+        CHECK(log() == "fini ");
+        host.PluginCommand("?ORVIXTRADE");
+        CHECK(log() == "init 台積電 show ");
+        CHECK(host.HasWaitingOrders("demo"));
+    }
+    CHECK(log() == "fini ");
+
+    CMgrNydQuote api(folder / "velOrvixTrade.so");
+    CHECK(api.InitPre());
+    CHECK(log().empty());  // the user has not asked for it
+    GetAppIni().quoteApi = true;
+    CHECK(api.InitPre());
+    api.TermPos();
+    CHECK(log() == "api fini ");
+    dlclose(library);
+}

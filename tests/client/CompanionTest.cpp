@@ -1,0 +1,47 @@
+#include "app/OrderEntryInterface.h"
+#include "app/settings/VersionInfo.h"
+#include "modules/login/LoginInfo.h"
+#include "platform/system/MessageSocket.h"
+#include "protocol/companion/CompanionMessage.h"
+#include "services/Session.h"
+#include "settings/companion/KeloUSNamedPipeMgr.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
+
+namespace {
+
+void Say(const char* action, std::map<CString, CString> params, cstr token)
+{
+    CompanionMessage message{action, std::move(params)};
+    message.params[Companion::TOKEN] = token;
+    REQUIRE(SendMessageToName(Companion::NameOfClient(APPID), message.ToText(CompanionMessage::Sender::Companion)));
+}
+
+}  // namespace
+
+TEST_CASE("the companion fills an order form with the key of this login only, and ends with the login")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Guarded<std::vector<CString>> heard;  // by the companion
+    CMessageReceiver companion(Companion::NameOfCompanion());
+    companion.Start([&](CString text) {
+        if (const auto message = CompanionMessage::Read(CompanionMessage::Sender::Client, text))
+            heard.With([&](auto& actions) { actions.push_back(message->action); });
+    });
+    const CString key = VELSGetUserInfo(LoginItem::DataKey);
+    const auto showsPrice = [&] { return ShowsText(client.Frame(), "611.5"); };
+
+    Say("quote2trade", {{"symbolid", "2330.TW"}, {"bs", "66"}, {"price", "611.5"}}, "wrong");
+    Say("quote2trade", {{"symbolid", "2330.TW"}, {"bs", "S"}, {"price", "611.5"}}, key);
+    Say("nothing", {}, key);
+    PumpMessages();
+    CHECK_FALSE(showsPrice());
+    Say("quote2trade", {{"symbolid", "2330.TW"}, {"bs", "66"}, {"price", "611.5"}}, key);
+    CHECK(PumpUntil(showsPrice));
+    CHECK(CountOrdersAtBroker() == 0);
+
+    Logout();
+    CHECK(PumpUntil([&] { return heard.Get() == std::vector<CString>{"closekelous"}; }));
+}

@@ -1,0 +1,27 @@
+#include "modules/spreadsheet/Spreadsheet.h"
+#include "modules/spreadsheet/LiveFiles.h"
+#include "modules/utility/Frequency.h"
+#include "services/Session.h"
+#include "settings/spreadsheet/LiveLink.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+TEST_CASE("a linked table follows the market, and shows no value after the logout")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    // Nothing here can open the workbook.
+    CHECK_FALSE(ddeQuoteSeltitle("測試", "2330.TW,2317.TW", "1,2,48"));
+    const Path table = LiveFolder() / "測試.csv", workbook = LiveFolder() / "測試.fods";
+    const auto shows = [&](cstr text) {
+        return [table, text] { return CString(ReadFile(table).value_or({})).Contains(text); };
+    };
+    CHECK(CString(ReadFile(workbook).value_or({})).Contains("PT1S"));
+    for (const char* price : {"950", "951"}) {
+        REQUIRE(CEmbeddedServices::Shared()->Do(CString("price 2330.TW ") + price) == "ok");
+        CHECK(PumpUntil(shows(fmt::format("台積電,{}", price))));
+    }
+    Logout();
+    CHECK(PumpUntil(shows("台積電,--")));
+}

@@ -1,0 +1,91 @@
+// Writes down what the program does with it.
+#include "app/PluginInterface.h"
+#include "protocol/feed/Fields.h"
+
+namespace {
+
+constexpr int ORDER = 100, CLOSE = 101;  // among the actions: what the test has it do
+
+std::string s_log;
+IKeloApp* s_application = nullptr;
+
+class CWindow final : public IExtUIWindow {
+public:
+    void Show(bool show) override
+    {
+        m_isVisible = show;
+        s_log += show ? "show " : "hide ";
+    }
+    bool IsVisible() const override { return m_isVisible; }
+    bool CanShow() const override { return true; }
+    void Advise(IExtUIWindowEvent* events) override { m_events = events; }
+    void Unadvise(IExtUIWindowEvent*) override { m_events = nullptr; }
+    void Close() { m_events->OnWindowEvent(this, IExtUIWindowEvent::Closed); }
+
+private:
+    bool m_isVisible = false;
+    IExtUIWindowEvent* m_events = nullptr;
+};
+
+CWindow* s_window = nullptr;
+
+}  // namespace
+
+#define EXPORTED extern "C" __attribute__((visibility("default")))
+
+EXPORTED IExtUIWindow* KeloPluginInit(IKeloApp* application, IFrameMgr*)
+{
+    s_application = application;
+    s_window = new CWindow;
+    s_log += "init " + application->GetHelper().GetQuoteFieldString("2330.TW", Field::Name) + " ";
+    return s_window;
+}
+
+EXPORTED void KeloPluginFini(IExtUIWindow* window)
+{
+    delete static_cast<CWindow*>(window);
+    s_log += "fini ";
+}
+
+EXPORTED int KeloPluginPreTranslateMessage(MSG* message)
+{
+    return message->message == WM_USER + 777;
+}
+
+EXPORTED void KeloPluginUIAction(int action, int)
+{
+    if (action == CLOSE)
+        return s_window->Close();
+    if (action == ORDER)
+        s_application->GetTradeHelper().SendSpecialOrder(
+            {{.side = NyT_BS::Buy,
+              .accountId = s_application->GetTradeHelper().GetAccounts().front().id,
+              .product = "2330.TW",
+              .units = 1,
+              .price = s_application->GetHelper().GetNextTickPrice("2330.TW", false, 900)}});
+    s_log += std::to_string(action) + " ";
+}
+
+EXPORTED double KeloPluginCmd(int command, const char* user)
+{
+    return command == 0 && *user ? 1 : 0;
+}
+
+// The quote API module goes the same way.
+EXPORTED int NyDQuoteInit(const char* programFolder)
+{
+    s_log += *programFolder ? "api " : "";
+    return 1;
+}
+
+EXPORTED void NyDQuoteFini()
+{
+    s_log += "fini ";
+}
+
+EXPORTED const char* TakeLog()
+{
+    static std::string taken;
+    taken = std::exchange(s_log, {});
+    return taken.c_str();
+}

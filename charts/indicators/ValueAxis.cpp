@@ -124,9 +124,11 @@ TAValueAxis ToAxis(const Grid& grid)
 // A tall axis gets marks between those of a low one, for as long as they stand far apart.
 void Subdivide(TAValueAxis& axis, TAAxisKind kind, TAAxisRoom room)
 {
-    constexpr double FEWEST_LINES_APART = 3;
+    constexpr double FEWEST_LINES_APART = 3, FEWEST_BESIDE_ZERO = 1.25;  // a lone zero tells no size
 
-    const double least = FEWEST_LINES_APART * room.fontHeight * axis.range.Span() / room.height;
+    const bool isLoneZero = axis.marks.size() == 1 && axis.marks.front() == 0;
+    const double least =
+        (isLoneZero ? FEWEST_BESIDE_ZERO : FEWEST_LINES_APART) * room.fontHeight * axis.range.Span() / room.height;
     const double step = std::max(RoundStep(least), kind == WholeUnits || kind == FromZero ? 1.0 : 0.0);
     if (2 * step > axis.step)
         return;

@@ -83,8 +83,12 @@ int CToolPaneBase::HitTestArea(CPoint point) const
     return NO_AREA;
 }
 
+// Of several areas with the same indicator the one that has the whole key.
 int CToolPaneBase::FindAreaByKey(cstr key) const
 {
+    for (int area = 0; area < GetAreaCount(); ++area)
+        if (!GetAreaRect(area).IsRectEmpty() && EqualsNoCase(GetAreaKey(area), key))
+            return area;
     for (int area = 0; area < GetAreaCount(); ++area)
         if (!GetAreaRect(area).IsRectEmpty() && AreaHasKey(area, key))
             return area;

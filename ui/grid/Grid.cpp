@@ -264,7 +264,7 @@ void CGrid::OnLButtonDown(UINT /*flags*/, CPoint point)
         Notify(SIZING, -1, border, 1);
     } else if (column >= 0 && GetHeaderRect().PtInRect(point)) {
         SetCapture();
-        m_drag = {Drag::Pressing, column, point.x};
+        m_drag = {Drag::Pressing, column, point.x, point.x};
         InvalidateHeader();
     } else {
         Notify(ROW_CLICKED, row, row < 0 ? -1 : column);
@@ -351,18 +351,19 @@ void CGrid::AlignRight(int last)
     UpdateLayout();
 }
 
-// A column moves once it is dragged past the middle of another, and stays on its side of the fixed block's edge.
+// A column moves once its middle is dragged past that of another, and stays on its side of the fixed block's edge.
 int CGrid::FindMoveTarget(int x) const
 {
+    const int dragged = m_columns.at(m_drag.column).rect.CenterPoint().x + x - m_drag.pressedAt;
     int target = m_drag.column;
     for (int index = 0; index < GetColumnCount(); ++index) {
         const bool isOnSameSide = (index < m_fixedColumnCount) == (m_drag.column < m_fixedColumnCount);
         const int middle = m_columns[index].rect.CenterPoint().x;
         if (!isOnSameSide || !m_columns[index].IsInView())
             continue;
-        if (index < m_drag.column && x <= middle)
+        if (index < m_drag.column && dragged <= middle)
             return index;
-        if (index > m_drag.column && x >= middle)
+        if (index > m_drag.column && dragged >= middle)
             target = index;
     }
     return target;

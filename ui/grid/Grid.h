@@ -124,6 +124,7 @@ private:
         Kind kind = None;
         int column = -1;
         int x = 0;  // where it was pressed; then of the line that shows the result
+        int pressedAt = 0;
     };
 
     int FindColumnCutAtRight() const;

@@ -9,6 +9,7 @@ namespace {
 
 constexpr double WAN = 1e4;
 constexpr double YI = 1e8;
+constexpr double MILLION = 1e6;
 constexpr double NUDGE = 1e-8;  // lets a value that is stored just below a half round up
 
 bool IsIn(int field, int first, int last)
@@ -27,6 +28,17 @@ bool CountsMoney(const CStockKey& symbol)
 bool CountsHands(const CStockKey& symbol)
 {
     return symbol.GetSymbolType() == SymbolType::ForeignStock && symbol.GetSubType() == 1;
+}
+
+// The books of some foreign stocks count shares, while their trades count lots.
+bool CountsShares(const CStockKey& symbol, int field)
+{
+    constexpr int BOOK_FIELDS[] = {Field::BidVolume1,    Field::AskVolume1,    Field::BookBidVolume,
+                                   Field::BookAskVolume, Field::BestBidVolume, Field::BestAskVolume,
+                                   Field::BidVolumeSum,  Field::AskVolumeSum};
+    const int subType = symbol.GetSubType();
+    return symbol.GetSymbolType() == SymbolType::ForeignStock && (subType == 5 || IsIn(subType, 501, 505))
+           && std::ranges::count(BOOK_FIELDS, field) > 0;
 }
 
 // A single trade of a small index would be nothing with two decimals.
@@ -52,6 +64,10 @@ CString FormatVolume(const CStockKey& symbol, int field, double value, int finer
         return "0";
     if (IsStockIndexType(type))
         return FormatFixed(amount / WAN + NUDGE, IndexDecimals(symbol, field, finer));
+    if (type == 31 || type == 32)
+        return amount < 0 ? NO_VALUE_TEXT : CString(FormatFixed(amount / MILLION, 0));
+    if (CountsShares(symbol, field))
+        return FormatNumberKMBT(value, false);
     if (CountsMoney(symbol))
         return FormatFixed(amount / YI, symbol.GetField(Field::PreviousVolume) * unit >= 10 * YI ? 2 + finer : 4);
     if ((type == SymbolType::ForeignIndex || type == SymbolType::ForeignStock) && !CountsHands(symbol))

@@ -23,7 +23,8 @@ CString CTAChartWnd::GetAreaKey(int area) const
         return CTABaseWnd::GetAreaKey(area);
     const std::string first = indicator->GetId() == ECONOMIC_FIGURE ? indicator->GetArgumentText()
                                                                     : CString(std::to_string(indicator->GetParam(0)));
-    return fmt::format("{},{},{},{}", indicator->GetId(), first, indicator->GetParam(1), indicator->GetParam(2));
+    return fmt::format("{},{},{},{},{}", indicator->GetId(), first, indicator->GetParam(1), indicator->GetParam(2),
+                       area);
 }
 
 CToolLogicPoint CTAChartWnd::GetBar(int area, int bar) const

@@ -12,9 +12,8 @@ bool BelongsTo(const CToolPaneBase& chart, int area, const ToolData& drawing, co
 {
     if (drawing.Period != chart.GetPeriod() || chart.GetAreaRect(area).IsRectEmpty())
         return false;
-    if (!kind.spansAllAreas)
-        return chart.AreaHasKey(area, drawing.AreaKey);
-    return area == std::max(chart.FindAreaByKey(drawing.AreaKey), CToolPaneBase::MAIN_AREA);
+    const int own = chart.FindAreaByKey(drawing.AreaKey);
+    return area == (kind.spansAllAreas ? std::max(own, CToolPaneBase::MAIN_AREA) : own);
 }
 
 // A level needs its bar only for its handle, which stays in view.

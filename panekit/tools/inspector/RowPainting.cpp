@@ -26,6 +26,21 @@ void DrawMark(CDC& dc, const CRect& place, cstr mark, const CColorSet& colors)
         CDrawFunc::DrawEven(dc, colors.GetColor(Color::Text), place);
 }
 
+// Where room is short the end of a label, which tells it from its neighbours, stays: "先行時間(2)52" -> "先行(2)52".
+CString FitLabel(const CDC& dc, CString label, int width)
+{
+    const std::size_t bracket = label.find('(');
+    std::size_t end = bracket == CString::npos ? 0 : bracket;
+    while (end > 0 && dc.GetTextExtent(label).cx > width) {
+        std::size_t start = end - 1;
+        while (start > 0 && (label[start] & 0xC0) == 0x80)
+            --start;
+        label.erase(start, end - start);
+        end = start;
+    }
+    return label;
+}
+
 }  // namespace
 
 const CFont& GetInspectorFont()
@@ -48,5 +63,5 @@ void DrawInspectorRow(CDC& dc, CRect rect, const InspectorRow& row, const CColor
     dc.SetTextColor(row.color);
     dc.DrawText(row.value, rect, DT_CELL | DT_RIGHT);
     rect.right -= row.value.IsEmpty() ? 0 : dc.GetTextExtent(row.value).cx + MARK_GAP;
-    dc.DrawText(row.label, rect, DT_CELL);
+    dc.DrawText(FitLabel(dc, row.label, rect.Width()), rect, DT_CELL);
 }

@@ -16,20 +16,23 @@ int ComputeLabelStep(int span, int unit, int rows, int maxSteps)
     return step;
 }
 
-// The largest of 1, 2, 5, 10, 20 ... up to `most` that is a multiple of `unit`; else the unit itself.
-int RoundDownStep(int most, int unit)
+// The next of 1, 2, 5, 10, 20 ... that is a multiple of `unit`.
+int RoundUpStep(double least, int unit)
 {
-    int step = unit;
-    for (std::int64_t power = 1; power <= most; power *= 10)
+    constexpr std::int64_t LARGEST = 1'000'000'000;
+    for (std::int64_t power = 1; power <= LARGEST; power *= 10)
         for (const int factor : {1, 2, 5})
-            if (const std::int64_t round = factor * power; round <= most && round % unit == 0)
-                step = static_cast<int>(round);
-    return step;
+            if (const std::int64_t round = factor * power; round >= least && round % unit == 0)
+                return static_cast<int>(round);
+    return unit;
 }
 
 void AddPricesTowards(int end, std::vector<int>& labels, const CStockAttr& symbol, const ValueScale& scale,
                       int lineHeight)
 {
+    constexpr int CLEARANCE = 3;     // pixels, so that rounding leaves out none
+    constexpr double NEAREST = 0.6;  // a round step may be somewhat smaller
+
     const int reference = labels.front();
     const int direction = end > reference ? 1 : -1;
     const auto areApart = [&](int a, int b) { return std::abs(scale.ToY(a) - scale.ToY(b)) > lineHeight + 1; };
@@ -38,7 +41,9 @@ void AddPricesTowards(int end, std::vector<int>& labels, const CStockAttr& symbo
     const int rows = std::max(1, (std::abs(scale.ToY(end) - scale.ToY(reference)) - lineHeight / 2) / (lineHeight + 1));
     const int span = std::abs(end - reference);
     const int widest = ComputeLabelStep(span, unit, rows, MAX_STEPS);
-    const int step = widest > 0 ? RoundDownStep(widest, unit) : 0;
+    const double pixels = std::max(std::abs(scale.ToY(end) - scale.ToY(reference)), 1);
+    const double closest = (lineHeight + CLEARANCE) * span / pixels;
+    const int step = widest > 0 ? RoundUpStep(std::max(NEAREST * widest, closest), unit) : 0;
     const int start =
         step > 0 ? reference / step * step + (direction < 0 && reference % step != 0 ? step : 0) : reference;
 

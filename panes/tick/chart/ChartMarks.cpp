@@ -110,12 +110,15 @@ void CMarkPlacer::AddTitles()
     for (const CChartDay::Benchmark& benchmark : m_day.GetBenchmarks())
         AddTitle(at, benchmark.record->GetName(), benchmark.color);
 
+    // At the right end, which fills last.
     if (const AreaPlan& gaps = m_plan.areas[ChartArea::Gap]; gaps.IsShown() && m_plan.referenceY) {
-        at = gaps.rect.TopLeft() + CSize(GAP, GAP);
         const bool isOdd = m_day.HasOddGap();
-        const CString largest = m_day.GetSymbol().FormatField(isOdd ? int{Field::OddPriceGap} : int{Field::MinuteBasis},
-                                                              m_day.GetRanges().maxGap);
-        AddTitle(at, LoadString(isOdd ? IDS_ODD_GAP : IDS_FUTURES_GAP) + " ±" + largest, Color::Title);
+        CString largest = m_day.GetSymbol().FormatField(isOdd ? int{Field::OddPriceGap} : int{Field::MinuteBasis},
+                                                        m_day.GetRanges().maxGap);
+        largest.Remove('+');
+        const CString title = LoadString(isOdd ? IDS_ODD_GAP : IDS_FUTURES_GAP) + " ±" + largest;
+        at = {gaps.rect.right - GAP - Measure(ChartMark::Title, title).cx, gaps.rect.top + GAP};
+        AddTitle(at, title, Color::Title);
     }
 
     if (!m_day.GetIndicator())

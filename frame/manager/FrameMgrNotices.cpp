@@ -11,6 +11,7 @@
 #include "services/UserProfile.h"
 #include "services/VelcMgr.h"
 #include "services/trade/MgrNyT2.h"
+#include "settings/connection/ConnectionWindows.h"
 #include "ui/html/Browser.h"
 #include "web/WebAccess.h"
 
@@ -72,6 +73,8 @@ void CFrameMgr::ShowDelayWarning(const WarningDetail& warning)
     const bool isShown = warning.isOn && MayShowNotices();
     const CString time = GetServerTime().Format("%H:%M:%S ");
     const CString title = LoadString(IDS_WARNING_BASE + warning.type - WarningDetail::QuoteDelay);
+    if (warning.isOn && m_connection)
+        m_connection->AddCommLog(CommLogType::Quotes, title);
 
     if (warning.type == WarningDetail::CpuMonitorFailed) {
         m_notices.CloseThoseAbout(warning.type);

@@ -90,8 +90,10 @@ void CSessionNews::ShowStartMessage()
     m_startMessage->SetSize(message.width, message.height);
     m_startMessage->SetHtmlText(message.html);
     m_startMessage->SetHtmlUrl(message.url);
-    if (m_startMessage->Create(IDD_START_MESSAGE, m_dialogOwner()))
-        m_startMessage->ShowWindow(SW_SHOWNOACTIVATE);
+    if (!m_startMessage->Create(IDD_START_MESSAGE, m_dialogOwner()))
+        return;
+    m_startMessage->SetWindowPos(nullptr, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);  // beside the login
+    m_startMessage->ShowWindow(SW_SHOWNOACTIVATE);
 }
 
 void CSessionNews::ShowUserInfo()

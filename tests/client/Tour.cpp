@@ -44,7 +44,8 @@ CString AllTexts(CWnd& window)
 bool IsFilled(CWnd* window)
 {
     const auto hasLetters = [](const PaintedText& text) { return !text.text.empty(); };
-    return window && std::ranges::count_if(GetPaintedTexts(*window), hasLetters) >= fewestTexts;
+    return window && std::ranges::count_if(GetPaintedTexts(*window), hasLetters) >= fewestTexts
+           && !ShowsText(*window, "找不到相關資料");
 }
 
 // Who has all that others have, and the customers' reports.
@@ -58,6 +59,25 @@ void LogInAsSales()
     });
     CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
     REQUIRE(PumpUntil(IsSessionLive));
+}
+
+// Looking takes long, and may itself cause messages; so it is done now and then, and has a limit of its own.
+bool WaitUntil(const std::function<bool()>& condition)
+{
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + stopLimit;
+    auto nextLook = Clock::now();
+    bool holds = false;
+    RunLoopUntil(
+        [&] {
+            if (Clock::now() < nextLook)
+                return false;
+            holds = condition();
+            nextLook = Clock::now() + 50ms;
+            return holds || Clock::now() >= end;
+        },
+        stopLimit);
+    return holds || condition();
 }
 
 CString EnvironmentValue(const char* name)
@@ -120,7 +140,8 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
     for (const HWND handle : ShownWindows()) {
         if (CWnd* window = CWnd::FromHandle(handle); window && std::ranges::count(before, handle) == 0) {
             LookAt(*window, name);
-            Close(*window);
+            if (CWnd::FromHandle(handle))
+                Close(*window);
         }
     }
     const bool hasOpenedPage = GetPageUrl() != page;
@@ -131,7 +152,7 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
         const std::vector<CWnd*> found = find();
         return !found.empty() && std::ranges::all_of(found, IsFilled);
     };
-    if (!RunLoopUntil(isFilled, stopLimit)) {
+    if (!WaitUntil(isFilled)) {
         for (CWnd* place : find()) {
             if (!IsFilled(place))
                 FAIL_CHECK(name, ": ", Describe(place));
@@ -164,7 +185,7 @@ void CTour::StandByForDialogs()
 {
     WhenModal([this](CWnd& topmost) {
         if (m_isOver)
-            return static_cast<void>(topmost.PostMessage(WM_COMMAND, IDOK));
+            return static_cast<void>(CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK));
         StandByForDialogs();  // closing one may open another
         CWnd* const modal = CWnd::GetInnermostModal();
         OnModal(modal ? *modal : topmost);
@@ -189,9 +210,12 @@ void CTour::OnModal(CWnd& window)
 
 void CTour::LookAt(CWnd& window, cstr name)
 {
-    if (!RunLoopUntil([&] { return IsFilled(&window); }, stopLimit))
+    const HWND handle = window.m_hWnd;  // a notice may go by itself
+    const auto isDone = [&] { return !CWnd::FromHandle(handle) || IsFilled(CWnd::FromHandle(handle)); };
+    if (!WaitUntil(isDone))
         FAIL_CHECK(name, ": ", Describe(&window));
-    KeepPicture(window, Format("%03d-", ++m_pictures) + name + "-window");
+    if (CWnd::FromHandle(handle))
+        KeepPicture(window, Format("%03d-", ++m_pictures) + name + "-window");
 }
 
 void CTour::Close(CWnd& window)

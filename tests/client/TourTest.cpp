@@ -9,6 +9,8 @@
 #include "app/commands/TradeCommands.h"
 #include "app/commands/ViewModeCommands.h"
 #include "modules/records/StockAttr.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/model/PageFile.h"
@@ -21,6 +23,7 @@
 #include "platform/bars/CommandBars.h"
 #include "platform/menus/MenuTracker.h"
 #include "platform/resources/Resources.h"
+#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/TradeDesk.h"
@@ -35,6 +38,9 @@ constexpr UINT IDM_CHART = 8580;
 // One of each kind that has views of its own.
 constexpr const char* symbols[] = {"2330.TW",  "0050.TW", "TSE.TW",  "FITXN*1.TF",
                                    "BLOCK.TF", "0005.HK", "7801.TE", "SIRQ.TW"};
+
+// In the titles of trade views that list what was ordered, filled or is held
+constexpr const char* reportWords[] = {"回報", "庫存", "彙總"};
 
 // These end or hide the client, or open a second one.
 constexpr UINT notOnTour[] = {
@@ -111,7 +117,7 @@ TEST_CASE_FIXTURE(CTour, "tour of pages: every built-in page and page view is fi
 {
     constexpr int moduleNumbers = 64;
     std::set<CString> urls = CollectConfiguredUrls();
-    urls.insert({"module://2?8001.HK", "module://22?8001.HK"});
+    urls.insert({"module://2?8001.HK", "module://22?8001.HK", "module://15?1"});
     const auto addUnlisted = [&](cstr url) {
         const auto next = urls.lower_bound(url);
         if (next == urls.end() || !next->starts_with(url))
@@ -229,16 +235,30 @@ TEST_CASE_FIXTURE(CTour, "tour of charts: every frequency, main chart and indica
 
 TEST_CASE_FIXTURE(CTour, "tour of trade: every trade view is filled" * doctest::skip())
 {
-    CTradeDesk& desk = *Frame().GetTradeDesk();
+    // Shares to report and to hold
+    COrder order{.bs = NyT_BS::Buy, .vol = 1000, .prodId = "2317.TW", .accountId = "SIM0-0000001"};
+    order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitUp, .prodId = order.prodId});
+    DealMgr()->SendOrder({&order}, 0, nullptr, nullptr, nullptr, TRUE);
+    REQUIRE(order.sendState == SendState::Accepted);
+    CEmbeddedServices::Shared()->Do("step 10");
+
     Client().Command(TradeCommand::ShowTradeWorkspace);
-    CVeltView& view = desk.GetTradeWorkView();
+    CVeltView& view = Frame().GetTradeDesk()->GetTradeWorkView();
     for (int group = 0; group <= GroupKind::Last; ++group) {
         if (!view.IsGroupOffered(group))
             continue;
         REQUIRE(view.SwitchGroup(group));
-        for (int tab = 0; tab < view.GetMainTab()->GetItemCount(); ++tab)
+        for (int tab = 0; tab < view.GetMainTab()->GetItemCount(); ++tab) {
+            const CString caption = view.GetTabCaption(tab);
+            const bool listsShares =
+                (group == GroupKind::Securities || group == GroupKind::SecuritiesAccounts)
+                && std::ranges::any_of(reportWords, [&](cstr word) { return caption.Contains(word); });
+            const auto find = [&]() -> std::vector<CWnd*> {
+                CWnd* const active = view.GetActiveView();
+                return {active && listsShares && !ShowsText(*active, "鴻海") ? nullptr : active};
+            };
             Visit(
-                fmt::format("trade-{}-{}", group, view.GetTabCaption(tab)), [&] { view.SelectTab(tab); },
-                [&] { return std::vector<CWnd*>{view.GetActiveView()}; });
+                fmt::format("trade-{}-{}", group, caption), [&] { view.SelectTab(tab); }, find);
+        }
     }
 }

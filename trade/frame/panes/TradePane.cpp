@@ -103,7 +103,9 @@ void CTradePane::TakeRoom(CRect& free)
     if (!m_isShown || m_isFloating)
         return;
     const int room = IsUpright(m_side) ? free.Width() : free.Height();
-    const int wanted = IsUpright(m_side) ? m_dockedSize.cx : m_dockedSize.cy;
+    int wanted = IsUpright(m_side) ? m_dockedSize.cx : m_dockedSize.cy;
+    if (!IsUpright(m_side) && wanted == usualSize.cy)  // on a small screen the page needs the room more
+        wanted = std::min(wanted, room / 5);
     const int thickness =
         m_fixedSize ? m_fixedSize->cy + 1 : std::max(std::min(wanted, room - leastPageRoom), leastThickness);
     MoveWindow(TakeStrip(free, m_side, thickness));

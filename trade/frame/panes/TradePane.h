@@ -75,7 +75,8 @@ private:
     Side m_side = Side::Bottom;
     bool m_isShown = false, m_isFloating = false;
     std::optional<CSize> m_fixedSize;
-    CSize m_dockedSize{460, 170};
+    static constexpr CSize usualSize{460, 170};
+    CSize m_dockedSize = usualSize;
     Drag m_drag = Drag::None;
     CPoint m_dragStart;
 };

@@ -92,6 +92,7 @@ void CWarningMsgStatic::OnPaint()
     const Look& look = looks[static_cast<int>(m_state)];
     dc.FillSolidRect(GetClientRect(), look.ground);
     dc.SetFont(GetThemeFont(ThemeFont::PaneTitle));
+    dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(look.ink);
     dc.DrawText("！", GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
 }

@@ -22,7 +22,7 @@ struct ColumnTraits {
     UINT titleId;
     int width;
 };
-constexpr ColumnTraits columns[] = {{37183, 70}, {37184, 110}, {37185, 70}, {37186, 420}};
+constexpr ColumnTraits columns[] = {{37183, 90}, {37184, 110}, {37185, 90}, {37186, 480}};
 constexpr UINT levelTexts[] = {37187, 37188, 37189, 37190};  // 錯誤 警示 資訊 除錯
 
 }  // namespace

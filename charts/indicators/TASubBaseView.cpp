@@ -3,6 +3,7 @@
 #include "charts/indicators/TASubBase.h"
 #include "modules/records/StockKey.h"
 #include "platform/drawing/Scoped.h"
+#include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "ui/marks/DrawFunc.h"
 #include "ui/style/Colors.h"
@@ -16,6 +17,18 @@ CRect WithoutBottomLine(CRect rect)
 {
     --rect.bottom;
     return rect;
+}
+
+// A line may be dark; its name has to be read.
+COLORREF GetTextInk(const ITAChart& chart, COLORREF line)
+{
+    constexpr double LEAST_CONTRAST = 4;
+    constexpr int STEP = 10;
+    const COLORREF ground = chart.GetChartColor(Color::ChartBG), ink = chart.GetChartColor(Color::Text);
+    COLORREF color = line;
+    for (int percent = STEP; percent < 100 && ContrastRatio(ground, color) < LEAST_CONTRAST; percent += STEP)
+        color = MixColors(line, ink, percent);
+    return color;
 }
 
 const char* MarkOf(TATrend trend)
@@ -145,7 +158,7 @@ TAReading CTASubBase::ReadSeries(const CStockKey& key, int series, int bar, Read
     TAReading reading{GetSeriesTitle(series, reader == Reader::LegendWithoutName),
                       texts.FormatValue(value, series),
                       {},
-                      m_owner.GetChartColor(GetSeriesColor(series))};
+                      GetTextInk(m_owner, m_owner.GetChartColor(GetSeriesColor(series)))};
     if (!texts.IsKnown(value))
         return reading;
     reading.unit = texts.GetUnitText(m_axis.range.max, series);

@@ -186,7 +186,8 @@ void CKChartPaneWnd::OnExport()
     if (!file)
         return ShowError(this, file.error());
     if (const CToolMgr* tools = GetToolMgr())
-        tools->ShowStatus(Format(LoadString(IDS_EXPORTED_TO), CString(file->string())));
+        tools->ShowStatus(
+            Format(LoadString(IDS_EXPORTED_TO), CString((file->parent_path().filename() / file->filename()).string())));
 }
 
 void CKChartPaneWnd::OnUpdateExport(CCmdUI* item)

@@ -3,6 +3,7 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/settings/SysParam.h"
+#include "panekit/tools/inspector/RowPainting.h"
 #include "panes/kline/ChartAreas.h"
 #include "platform/drawing/DC.h"
 #include "ui/style/ColorSet.h"
@@ -22,7 +23,7 @@ void CKChartPaneWnd::RecalcLayout()
 
     const CRect oldSplitter = std::exchange(m_splitter, {});
     if (ShouldShowInspector()) {
-        const int width = LimitInspectorWidth(GetKChartModeData().m_inspWndWidth);
+        const int width = LimitInspectorWidth(GetInspectorWidth());
         m_inspector.MoveWindow({0, 0, width, rest.bottom});
         m_splitter = {width, 0, width + SPLITTER_WIDTH, rest.bottom};
         rest.left = m_splitter.right;
@@ -57,6 +58,16 @@ bool CKChartPaneWnd::ShouldShowInspector() const
     const PageState page = GetPageState();
     const bool fillsPage = page.paneCount == 1 || (page.isZoomed && GetActivePaneWnd() == this);
     return GetKChartModeData().m_fixedShowInspectWnd || (GetSysParam().SingleFrameDockingInspect && fillsPage);
+}
+
+// Until the user has chosen a width, it grows with the type.
+int CKChartPaneWnd::GetInspectorWidth() const
+{
+    constexpr int DIGITS = 20;
+    const int chosen = GetKChartModeData().m_inspWndWidth;
+    return chosen != CKChartModeData::DEFAULT_INSPECTOR_WIDTH
+               ? chosen
+               : std::max(chosen, DIGITS * GetInspectorFont().GetTextWidth("0"));
 }
 
 int CKChartPaneWnd::LimitInspectorWidth(int width) const

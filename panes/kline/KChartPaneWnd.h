@@ -66,6 +66,7 @@ private:
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void RecalcLayout();
     bool ShouldShowInspector() const;
+    int GetInspectorWidth() const;
     int LimitInspectorWidth(int width) const;
 
     // KChartPaneInput.cpp: keys and menus

@@ -2,6 +2,8 @@
 
 #include "app/MainFrameInterface.h"
 #include "modules/quotes/Connection.h"
+#include "news/store/NewsCage.h"
+#include "panekit/framework/PaneMessages.h"
 
 namespace {
 
@@ -15,6 +17,7 @@ const MessageMap CNewsBarWnd::s_messages{
     &CGridBar::s_messages,
     {
         {WM_QUOTE_EVENT, &CNewsBarWnd::OnQuoteEvent},
+        {WM_REFRESH_PANE, &CNewsBarWnd::OnRefresh},
         {WM_KEYDOWN, &CNewsBarWnd::OnKeyDown},
         {Notification{CNewsGrid::HEADLINE_OPENED, ID_GRID}, &CNewsBarWnd::OnHeadlineClicked},
         {WM_FONTS_CHANGED, &CNewsBarWnd::ApplyLook},
@@ -49,6 +52,13 @@ void CNewsBarWnd::OnQuoteEvent(int event, const NyDNotify* record)
 {
     if (ReplacesNews(event) ? QueryNews() : event == NyDEvent::NewsTick && m_news.InsertNews(record->As<NewsDetail>()))
         m_grid.Resync();
+}
+
+// The store's answer comes as an event.
+void CNewsBarWnd::OnRefresh()
+{
+    if (IsVisible())
+        GetNewsCage().UpdateNews();
 }
 
 void CNewsBarWnd::ApplyLook()

@@ -27,6 +27,7 @@ protected:
 private:
     // Messages
     void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnRefresh();
     void OnKeyDown(UINT key) { m_grid.OnKey(key); }
     void OnHeadlineClicked() { SetFocus(); }
     void ApplyLook();

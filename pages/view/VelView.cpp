@@ -1,5 +1,6 @@
 #include "pages/view/VelView.h"
 
+#include "app/MainFrameInterface.h"
 #include "app/commands/PageCommands.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -104,9 +105,12 @@ LRESULT CvelView::PassToRoot(WPARAM wParam, LPARAM lParam)
     return m_root ? m_root->SendMessage(GetCurrentMessage()->message, wParam, lParam) : 0;
 }
 
+// The bars around the page go with it.
 void CvelView::OnRefresh()
 {
     SendMessageToDescendants(WM_REFRESH_PANE);
+    if (IMainFrame* mainFrame = GetMainFrame(this))
+        mainFrame->GetFrameWindow().SendMessageToDescendants(WM_REFRESH_PANE, 0, 0, FALSE);
     RedrawWindow();
 }
 

@@ -25,7 +25,6 @@ const MessageMap CNewsDetailWnd::s_messages{&CWnd::s_messages,
                                                 {WM_PAINT, &CNewsDetailWnd::OnPaint},
                                                 {WM_SIZE, &CNewsDetailWnd::OnSize},
                                                 {WM_CONTEXTMENU, &CNewsDetailWnd::OnContextMenu},
-                                                {CNewsHtml::WM_HTML_CLICKED, &CNewsDetailWnd::OnPageClicked},
                                                 {Command{ID_CLOSE}, &CNewsDetailWnd::OnClose},
                                                 {Command{ID_PIN}, &CNewsDetailWnd::OnPin},
                                                 {Command{ID_MAIL}, &CNewsDetailWnd::OnMail},
@@ -67,7 +66,6 @@ void CNewsDetailWnd::SetFocusMark(bool hasFocus)
 void CNewsDetailWnd::ShowNews(NewsItemPtr item)
 {
     m_tips.UpdateTipText(item ? item->title : CString(), this);
-    Select(false);
     m_page.ShowNews(std::move(item));
 }
 
@@ -78,9 +76,10 @@ int CNewsDetailWnd::GetMinHeight() const
 
 bool CNewsDetailWnd::CopySelection()
 {
-    if (m_isAllSelected)
-        OnCopy();
-    return m_isAllSelected;
+    const CString text = m_page.GetSelectedText();
+    if (!text.empty())
+        SetClipboardText(text);
+    return !text.empty();
 }
 
 void CNewsDetailWnd::OnPaint()
@@ -112,25 +111,21 @@ void CNewsDetailWnd::OnContextMenu(CWnd*, CPoint screenPoint)
         Default();
 }
 
+// Without a selection the whole text.
 void CNewsDetailWnd::OnCopy()
 {
-    SetClipboardText(PlainTextOf(m_page.GetText()));
+    if (!CopySelection())
+        SetClipboardText(PlainTextOf(m_page.GetText()));
 }
 
 void CNewsDetailWnd::ApplyLook()
 {
     const CColorSet& colors = *GetFrameColorSet(this);
     cstr face = m_fonts.GetTextFace();
-    m_page.SetLook({colors.GetColor(m_isAllSelected ? Color::NewsFocus : Color::NewsContentBG),
-                    colors.GetColor(Color::Text), colors.GetColor(Color::SymbolIDText),
+    m_page.SetLook({colors.GetColor(Color::NewsContentBG), colors.GetColor(Color::Text),
+                    colors.GetColor(Color::SymbolIDText),
                     face.empty() ? CFontMgr2::GetDefaultFace(FontKind::Text) : face, m_fonts.GetSize()});
     Invalidate();
-}
-
-void CNewsDetailWnd::Select(bool all)
-{
-    m_isAllSelected = all;
-    ApplyLook();
 }
 
 CRect CNewsDetailWnd::GetTitleRect() const

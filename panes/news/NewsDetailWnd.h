@@ -29,20 +29,17 @@ private:
     void OnPaint();
     void OnSize();
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
-    void OnPageClicked() { Select(false); }
     void OnClose() { GetParent()->SendMessage(WM_COMMAND, ID_CLOSE); }
     void OnPin() { m_pin.SetCheck(!IsPinned()); }
     void OnMail() { m_page.Mail(); }
     void OnCopy();
-    void OnSelectAll() { Select(true); }
+    void OnSelectAll() { m_page.SelectAll(); }
     void ApplyLook();
 
-    void Select(bool all);
     CRect GetTitleRect() const;
 
     CFontSize m_fonts;
     bool m_hasFocusMark = false;
-    bool m_isAllSelected = false;
     CNewsHtml m_page;
     CVELIconButton m_mail;
     CVELIconButton m_pin;

@@ -257,10 +257,11 @@ void CSectorDynamic::DrawGrid(CDC& dc) const
     for (int value = static_cast<int>(low.y) / stepY * stepY; value <= high.y; value += stepY) {
         const int y = m_scale.ToPixel({0, 1.0 * value}).y;
         painter.DrawGridRow(plot, y);
-        painter.DrawLeftLabel(fmt::format("{}%", value), plot, y,
-                              value > 0   ? Color::PriceUp
-                              : value < 0 ? Color::PriceDown
-                                          : Color::Text);
+        if (y + label.cy / 2 <= plot.bottom + 2)  // above the first label of the other axis
+            painter.DrawLeftLabel(fmt::format("{}%", value), plot, y,
+                                  value > 0   ? Color::PriceUp
+                                  : value < 0 ? Color::PriceDown
+                                              : Color::Text);
     }
     const int stepX = GetGridStep(high.x - low.x, plot.Width(), label.cx);
     for (int value = static_cast<int>(low.x) / stepX * stepX; value <= high.x; value += stepX) {

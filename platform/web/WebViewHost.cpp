@@ -4,6 +4,7 @@
 #include "platform/drawing/DC.h"
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/resources/Resources.h"
+#include "platform/system/Clipboard.h"
 #include "platform/web/internal/ScriptView.h"
 #include "platform/web/internal/TextPage.h"
 #include "platform/windows/MessageLoop.h"
@@ -40,6 +41,7 @@ const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
                                               {WM_KEYDOWN, &CWebViewHost::OnKeyDown},
                                               {WM_CHAR, &CWebViewHost::OnChar},
                                               {WM_LBUTTONDOWN, &CWebViewHost::OnLButtonDown},
+                                              {WM_MOUSEMOVE, &CWebViewHost::OnMouseMove},
                                               {WM_LBUTTONUP, &CWebViewHost::OnLButtonUp},
                                               {WM_SETCURSOR, &CWebViewHost::OnSetCursor},
                                               {WM_MOUSEWHEEL, &CWebViewHost::OnMouseWheel},
@@ -111,6 +113,7 @@ void CWebViewHost::PrepareForPaper()
 {
     constexpr std::chrono::seconds patience{2};
     constexpr int widestPaper = 760;
+    m_page->Select({}, {});
     if (!m_script)
         return;
     const HWND self = GetSafeHwnd();
@@ -193,6 +196,17 @@ void CWebViewHost::ScrollTo(CPoint position)
     Invalidate();
 }
 
+void CWebViewHost::SelectAll()
+{
+    m_page->SelectAll();
+    Invalidate();
+}
+
+CString CWebViewHost::GetSelectedText() const
+{
+    return m_page->GetSelectedText();
+}
+
 void CWebViewHost::OnLinkClicked(const WebLink& link)
 {
     if (link.kind == WebLink::Kind::Address && IsWebUrl(link.target))
@@ -261,6 +275,8 @@ void CWebViewHost::OnKeyDown(UINT key)
 {
     if (m_script && m_script->PassKey(key))
         return;
+    if (const CString selected = GetSelectedText(); key == 'C' && GetKeyState(VK_CONTROL) < 0 && !selected.empty())
+        return SetClipboardText(selected);
     if (const auto found = std::ranges::find(scrollKeys, key, &ScrollKey::key); found != std::end(scrollKeys))
         SendMessage(found->message, PackScroll(found->code, 0));
     else
@@ -278,11 +294,28 @@ void CWebViewHost::OnChar(UINT character)
 void CWebViewHost::OnLButtonDown(UINT, CPoint point)
 {
     m_pressedLink = LinkAt(point);
+    if (m_script)
+        return;
+    m_pressedAt = point + m_scroll;
+    m_page->Select(m_pressedAt, m_pressedAt);
+    Invalidate();
+    SetCapture();
+}
+
+void CWebViewHost::OnMouseMove(UINT, CPoint point)
+{
+    if (m_script || !HasCapture())
+        return;
+    m_page->Select(m_pressedAt, point + m_scroll);
+    Invalidate();
 }
 
 void CWebViewHost::OnLButtonUp(UINT, CPoint point)
 {
-    if (const std::optional<WebLink> link = std::exchange(m_pressedLink, {}); link && link == LinkAt(point))
+    if (HasCapture())
+        ReleaseCapture();
+    const std::optional<WebLink> link = std::exchange(m_pressedLink, {});
+    if (link && link == LinkAt(point) && GetSelectedText().empty())
         m_succeeded ? OnLinkClicked(*link) : Reload();  // the only link of a failure
 }
 

@@ -62,6 +62,10 @@ public:
     void ScrollTo(CPoint position);
     CPoint GetScrollPosition() const { return m_scroll; }
 
+    // The mouse marks a text, and Ctrl+C copies it. Pages with scripts keep theirs to themselves.
+    void SelectAll();
+    CString GetSelectedText() const;
+
 protected:
     // These may destroy the window.
     virtual void OnPageLoaded(bool /*succeeded*/) {}
@@ -89,6 +93,7 @@ protected:
     void OnKeyDown(UINT key);
     void OnChar(UINT character);
     void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonUp(UINT flags, CPoint point);
     BOOL OnSetCursor(CWnd* under, UINT hitTest);
     BOOL OnMouseWheel(UINT flags, short delta);
@@ -133,5 +138,6 @@ private:
     CPoint m_scroll{0, 0};
     bool m_isArranging = false;
     std::optional<WebLink> m_pressedLink;
+    CPoint m_pressedAt;  // in the page
     std::jthread m_worker;
 };

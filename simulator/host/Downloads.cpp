@@ -41,6 +41,8 @@ void CDownloads::Forget(SymbolHandle symbol)
 
 CDownloads::Key CDownloads::KeyOf(const NyDNotify& arrival)
 {
+    if (const NewsDetail& news = arrival.As<NewsDetail>(); !news.provider.empty())
+        return {arrival.handle, arrival.event, news.date, fmt::format("{} {}", news.provider, news.firstSequence)};
     const HistoryDetail& history = arrival.As<HistoryDetail>();
     const int number =
         arrival.As<NumberDetail>().number + arrival.As<TimeDetail>().date + history.dataType;  // one is set

@@ -6,7 +6,7 @@
 #include <chrono>
 #include <set>
 
-// Which bars, data series and tables have reached the client. Over a slow line each of them is
+// Which bars, data series, tables and news texts have reached the client. Over a slow line each of them is
 // missing when it is first asked for. Any thread may call.
 class CDownloads {
 public:

@@ -356,7 +356,9 @@ std::vector<NewsHeadline> CMarketFeed::Headlines(const CString& provider, int da
 
 CString CMarketFeed::NewsText(const CString& provider, int date, int sequence) const
 {
-    return m_news.Text(provider, date, sequence);
+    const NyDNotify arrival{.event = NyDEvent::NewsText, .detail = NewsDetail{provider, date, sequence, 1}};
+    const bool isAtHand = m_downloads.IsAtHand(arrival, std::chrono::milliseconds(m_delayMs));
+    return isAtHand ? m_news.Text(provider, date, sequence) : CString();
 }
 
 std::vector<SharedAttr> CMarketFeed::AttrsOf(const std::vector<CString>& ids) const

@@ -52,4 +52,12 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     CHECK(ShowsText(*TopmostShownWindow(), "<script>"));
     PressKey(VK_ESCAPE);
     CHECK(TopmostShownWindow() == &frame);
+
+    // Its text comes late, and is shown then.
+    CEmbeddedServices::Shared()->Do("delay data 1000");
+    CEmbeddedServices::Shared()->Do("news 遲到");
+    REQUIRE(PumpUntil([&] { return ShowsText(bar, "遲到"); }));
+    REQUIRE(ClickText(bar, "遲到"));
+    CHECK_FALSE(ShowsText(*TopmostShownWindow(), "模擬市場"));
+    CHECK(PumpUntil([] { return ShowsText(*TopmostShownWindow(), "模擬市場"); }));
 }

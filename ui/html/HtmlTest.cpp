@@ -1,6 +1,7 @@
 #include "platform/core/Encoding.h"
 #include "platform/core/Guarded.h"
 #include "platform/drawing/DC.h"
+#include "platform/system/Clipboard.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/web/WebEngine.h"
 #include "platform/windows/WinApp.h"
@@ -217,6 +218,22 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and i
         PressKey(VK_ESCAPE);
     });
     html.IEDefaultPrintPreview("公告", "&b &d &t");
+}
+
+TEST_CASE_FIXTURE(Page, "the mouse marks a text, Ctrl+C copies it, and a link that it is dragged over is not followed")
+{
+    html.SetHTML("<p>first line</p><p><a href='http://127.0.0.1:1/'>second</a> line</p>");
+    Loaded();
+    const CRect first = FindPaintedText(html, "first line").value().rect;
+    const CRect second = FindPaintedText(html, "second").value().rect;
+    Drag(html, {second.left + 1, second.CenterPoint().y}, {second.right - 1, second.CenterPoint().y});
+    CHECK(html.GetSelectedText() == "second");
+    CHECK_FALSE(html.IsLoading());
+    Drag(html, {first.left, first.CenterPoint().y}, {second.right, second.CenterPoint().y});
+    PressKey('C', WithControl);
+    CHECK(GetClipboardText() == "first line\nsecond");
+    Click(html, first.CenterPoint());
+    CHECK(html.GetSelectedText().empty());
 }
 
 TEST_CASE_FIXTURE(Page, "texts can be read in every style, whatever colours the page names")

@@ -102,6 +102,7 @@ CString DecodeText(const WebReply& reply)
 
 CTextPage::CTextPage(cstr html, cstr url)
     : m_url(url)
+    , m_selection(this)
     , m_pixelsLeft(MAX_PIXELS)
 {
     EnsureQtApplication();
@@ -192,6 +193,12 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
     context.clip = ToQt(CRect(from, target.Size()));
     context.palette.setColor(QPalette::Text, ToQColor(m_theme->ink));
     context.palette.setColor(QPalette::WindowText, ToQColor(m_theme->line));  // rules
+    if (m_selection.hasSelection()) {
+        QTextCharFormat marked;
+        marked.setBackground(ToQColor(m_theme->select));
+        marked.setForeground(ToQColor(BlackOrWhiteOn(m_theme->select)));
+        context.selections.append({m_selection, marked});
+    }
     painter->save();
     painter->setClipRect(ToQt(target), Qt::IntersectClip);
     painter->translate(target.left - from.x, target.top - from.y);
@@ -199,6 +206,18 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
     painter->restore();
     if (CSurface::RecordsTexts())
         RecordTexts(dc, target, from);
+}
+
+void CTextPage::Select(CPoint from, CPoint to)
+{
+    const auto placeAt = [this](CPoint point) { return documentLayout()->hitTest(ToQt(point), Qt::FuzzyHit); };
+    m_selection.setPosition(std::max(placeAt(from), 0));
+    m_selection.setPosition(std::max(placeAt(to), 0), QTextCursor::KeepAnchor);
+}
+
+CString CTextPage::GetSelectedText() const
+{
+    return FromQt(m_selection.selection().toPlainText());
 }
 
 // Always answers something: else Qt would look for a file of that name.
@@ -250,7 +269,10 @@ QImage CTextPage::PictureOf(Part& part)
 
 void CTextPage::Parse()
 {
+    const auto [anchor, end] = std::pair(m_selection.anchor(), m_selection.position());
     setHtml(m_html);
+    m_selection.setPosition(std::min(anchor, characterCount() - 1));
+    m_selection.setPosition(std::min(end, characterCount() - 1), QTextCursor::KeepAnchor);
     for (const QTextFormat& format : allFormats())  // one with a given size would be missed only when it is drawn
         if (format.isImageFormat())
             FindPart(QUrl(format.toImageFormat().name()));

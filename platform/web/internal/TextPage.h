@@ -4,6 +4,7 @@
 #include "platform/web/WebViewHost.h"
 
 #include <QImage>
+#include <QTextCursor>
 #include <QTextDocument>
 #include <map>
 
@@ -29,6 +30,10 @@ public:
     int TopOfLineAcross(int y) const;  // y itself where it cuts no line
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 
+    void Select(CPoint from, CPoint to);  // nothing between equal points
+    void SelectAll() { m_selection.select(QTextCursor::Document); }
+    CString GetSelectedText() const;
+
 private:
     struct Part {
         std::string bytes;
@@ -48,6 +53,7 @@ private:
     QString m_html;
     CString m_url;
     std::optional<Theme> m_theme;
+    QTextCursor m_selection;
     std::map<CString, Part> m_parts;  // by address
     std::vector<CString> m_missing;
     qint64 m_pixelsLeft;

@@ -67,11 +67,13 @@ void CBidAskPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
         title = LoadString(market->nameId) + " " + title;
 }
 
+// "*71", or "/71" on the other keyboard.
 BOOL CBidAskPaneWnd::RunKeyText(CString& code)
 {
-    if (code != "*71" && code != "*79")
+    const CString number = code.Mid(1);
+    if (number != "71" && number != "79")
         return FALSE;
-    HandleMenuCommand(ID_TOOL_FIRST + (code == "*71" ? Tool::Inspector : Tool::Pointer), nullptr);
+    HandleMenuCommand(ID_TOOL_FIRST + (number == "71" ? Tool::Inspector : Tool::Pointer), nullptr);
     return TRUE;
 }
 

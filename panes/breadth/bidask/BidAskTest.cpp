@@ -54,6 +54,8 @@ TEST_CASE("the pane follows the market, its keys and the next day")
     CHECK(*pane.GetRows().Get().back().volumes[0] == doctest::Approx(ofMarket).epsilon(0.001));
     CHECK(std::ssize(pane.PreparePrint()->rows) == pane.GetRows().GetCount() + 1);
 
+    for (CString code : {"*71", "/79"})
+        CHECK(pane.RunKeyText(code));
     CHECK_FALSE(SendSymbol(pane, "2330.TW"));
     CHECK(SendSymbol(pane, "XVEI.TE"));
     CHECK(SendSymbol(pane, "OTC.TW"));

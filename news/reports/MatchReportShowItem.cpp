@@ -169,7 +169,7 @@ std::vector<Row> ParseFutOptRecord(cstr record, Legs legs)
         return {};
     const CString term = NameOf(record[TERM], "FIR", IDS_FIRST_TERM);
     const CString suffix =
-        term.empty() ? "" : fmt::format("({} {})", NameOf(record[EFFECT], "012", IDS_FIRST_EFFECT), term);
+        term.empty() ? "" : "(" + Trimmed(NameOf(record[EFFECT], "012", IDS_FIRST_EFFECT) + " " + term) + ")";
     const bool isFill = head->change == Row::Change::Fill;
 
     std::vector<Row> rows;

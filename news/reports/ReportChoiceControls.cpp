@@ -145,7 +145,9 @@ void CReportChoiceControls::OnCheckResult(WPARAM result, LPARAM handle)
 {
     if (handle != m_check || m_check == 0)
         return;
-    const int status = result == 0 ? TORGetInterfaceVerify(handle) : TORStatus::Unknown;
+    int status = result == 0 ? TORGetInterfaceVerify(handle) : TORStatus::Unknown;
+    if (status == TORStatus::Good && !IsSalesAuthorized(m_checkedAccount))  // its reports would not be shown
+        status = TORStatus::NoRightToAccount;
     EndCheck();
     PostCall(m_hWnd, [this, status] {
         if (status == TORStatus::Good)

@@ -148,6 +148,9 @@ TextTable SectorRows()
     TextTable rows;
     for (const Sector& sector : Sectors())
         rows.push_back({"台股", "1", "1", "類股", "1", IndexIdOf(sector), sector.name});
+    for (const auto& [id, name] :
+         {std::pair{"HSF.HK", "金融"}, {"HSP.HK", "地產"}, {"HSU.HK", "公用"}, {"HSC.HK", "工商"}})
+        rows.push_back({"港股", "3", "1", "分類", "1", id, name});
     return rows;
 }
 

@@ -132,12 +132,25 @@ std::vector<DBItem> Overview(const CPastDays& past, const CInstrument& instrumen
     return {{year.back().date, {html + "</table>"}}};
 }
 
+std::vector<DBItem> HongKongSectorMembers(const CInstrumentTable& table, cstr indexId)
+{
+    std::vector<CString> ids;
+    for (const CInstrument* stock : table.Listed()) {
+        if (stock->ShareProfile()->sectorIndexId == indexId)
+            ids.push_back(stock->ShareAttr()->id);
+    }
+    return ids.empty() ? std::vector<DBItem>() : std::vector<DBItem>{{.texts = {Join(ids, ",")}}};
+}
+
 // Of a sector's index as of one of its stocks.
 std::vector<DBItem> SectorMembers(const CInstrumentTable& table, const CInstrument& instrument)
 {
     const auto own = instrument.ShareProfile();
     if (!own->memberIds.empty())
         return {{.texts = {Join(own->memberIds, ",")}}};
+    if (instrument.ShareAttr()->exchange == Exchange::HongKong)
+        return HongKongSectorMembers(table,
+                                     own->sectorIndexId.empty() ? instrument.ShareAttr()->id : own->sectorIndexId);
     if (own->sector == Profile::NO_SECTOR)
         return {};
     for (const CInstrument* other : table.Listed()) {

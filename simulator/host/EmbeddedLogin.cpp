@@ -188,7 +188,8 @@ LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, c
     if (user.HasNotices())
         AddNotices(grant, services.Context().clock.Now());
     if (user.hasOrderRouter) {
-        grant.router = {"SIM0", user.name, 3, "0000001", localHost, {{"R1", 1, localHost, 1}, {"R2", 2, localHost, 1}}};
+        grant.router = {
+            "SIM0", user.name, 3, "0000001,1000001", localHost, {{"R1", 1, localHost, 1}, {"R2", 2, localHost, 1}}};
         grant.values["UIFunc"] += ";TOR";
     }
     return grant;

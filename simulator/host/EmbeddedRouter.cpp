@@ -32,6 +32,9 @@ void CEmbeddedRouter::OnAccountNews(const Broker::AccountNews& news)
     if (!news.account->owner.empty())
         return;  // the router follows the common accounts only
     const AccountUpdate update = ToRecord(news);
-    for (cstr number : AccountNumbers())
-        m_follower(number, update);
+    const CString ownNumber = CString(news.account->id).Right(7);
+    for (cstr number : AccountNumbers()) {
+        if (number == ownNumber || number == JOINT_NUMBER)
+            m_follower(number, update);
+    }
 }

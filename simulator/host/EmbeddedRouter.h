@@ -5,16 +5,18 @@
 
 class CEmbeddedServices;
 
-// Follows the embedded broker's one customer, under several account numbers.
+// Follows the embedded broker's one customer: his accounts under their numbers, and all together under one more.
 class CEmbeddedRouter final : public IOrderRouter, private Broker::IBrokerListener {
 public:
     CEmbeddedRouter(std::shared_ptr<CEmbeddedServices> services, Follower follower);
     ~CEmbeddedRouter() override;
 
-    std::vector<CString> AccountNumbers() const override { return {"0000001", "1000001", "1234567"}; }
+    std::vector<CString> AccountNumbers() const override { return {"0000001", "1000001", JOINT_NUMBER}; }
     int Verify(const TORParamVerify& request) const override;
 
 private:
+    static constexpr const char* JOINT_NUMBER = "1234567";
+
     void OnAccountNews(const Broker::AccountNews& news) override;
 
     const std::shared_ptr<CEmbeddedServices> m_services;

@@ -186,7 +186,7 @@ TEST_CASE("the statistics of the day agree with the trades and the books")
 
     double shares = 0;
     for (const TextRow& sector : market.feed.InformationTable(InfoTable::Sectors))
-        shares += newest(sector[5], MinuteStatistics, Field::TurnoverShare);
+        shares += sector[0] != "台股" ? 0 : newest(sector[5], MinuteStatistics, Field::TurnoverShare);
     CHECK(shares == doctest::Approx(100).epsilon(0.001));
 
     CHECK(newest("TXO22200C5.TF", OptionStatistics, Field::VolumePutCall) == doctest::Approx(100).epsilon(0.4));

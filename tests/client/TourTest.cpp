@@ -39,6 +39,8 @@ constexpr UINT IDM_CHART = 8580;
 constexpr const char* symbols[] = {"2330.TW",  "0050.TW", "TSE.TW",  "FITXN*1.TF",
                                    "BLOCK.TF", "0005.HK", "7801.TE", "SIRQ.TW"};
 
+constexpr UINT GROUP_ORDERS = 11070;  // no broker offers them
+
 // In the titles of trade views that list what was ordered, filled or is held
 constexpr const char* reportWords[] = {"回報", "庫存", "彙總"};
 
@@ -58,6 +60,13 @@ void PrepareMenu(CMenu& menu, CWnd& owner)
         if (item.subMenu)
             PrepareMenu(*item.subMenu, owner);
     }
+}
+
+bool IsWithoutHandler(UINT command, CMainFrame& frame)
+{
+    CCmdUI state(command);
+    state.DoUpdate(&frame, FALSE);
+    return state.IsEnabled() && !frame.IsCommandEnabled(command);
 }
 
 void CollectItems(const CMenu& menu, std::vector<MenuItem>& items)
@@ -164,6 +173,7 @@ TEST_CASE_FIXTURE(CTour, "tour of menus: every menu entry does something" * doct
             returnToOwnPage();
         } else {
             MESSAGE("grey: ", name);
+            CHECK((item.id == GROUP_ORDERS || !IsWithoutHandler(item.id, Frame())));
         }
     }
 }

@@ -33,11 +33,12 @@ std::vector<CString> FirstSymbolsOfEdition()
 }
 
 // Whether settings are kept by user is decided for all users, so the user's own file has no say.
-void SwitchToOwnFolder(cstr user)
+void SwitchToFolderOf(cstr user)
 {
+    const bool byAccount = GetSysParam().SaveSettingByAcc;
     GetConfig().SetUserName(user);
     GetSysParam().Load(GetConfig().GetUserDataFolder());
-    GetSysParam().SaveSettingByAcc = true;
+    GetSysParam().SaveSettingByAcc = byAccount;
 }
 
 void MakeUserFolders()
@@ -193,7 +194,9 @@ void CStockMgr::TakeLogin()
     m_rights.Load();
     m_salesAuth.LoadFromLogin();
     if (GetSysParam().SaveSettingByAcc)
-        SwitchToOwnFolder(VELSGetUserInfo(LoginItem::FullUserId));
+        SwitchToFolderOf(VELSGetUserInfo(LoginItem::FullUserId));
+    else if (!GetConfig().GetUserName().empty())
+        SwitchToFolderOf({});
     MakeUserFolders();
     LoadUserFiles();
 }

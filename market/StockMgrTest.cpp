@@ -97,6 +97,10 @@ TEST_CASE_FIXTURE(Client, "with settings kept by user, a login brings the user's
     m_stocks.SendMessage(WM_LOGIN_EVENT, login.kind, ToParam(&login));
     CHECK_FALSE(lists.FindList("A"));
     CHECK(GetSysParam().SaveSettingByAcc);
+
+    GetSysParam().SaveSettingByAcc = false;
+    m_stocks.SendMessage(WM_LOGIN_EVENT, login.kind, ToParam(&login));
+    CHECK(lists.FindList("A"));
 }
 
 TEST_CASE_FIXTURE(Client, "a trade names every row of its symbol")

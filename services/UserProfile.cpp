@@ -20,7 +20,14 @@ constexpr struct {
     {LoginItem::ReportSound, "ActReportSound", 1}, {LoginItem::SelfClosingPopups, "ActReportAutoClose", 0},
 };
 
+bool s_hasUnreadableSecrets = false;
+
 }  // namespace
+
+bool TakeUnreadableSecrets()
+{
+    return std::exchange(s_hasUnreadableSecrets, false);
+}
 
 CString LoadSecretSetting(cstr name)
 {
@@ -28,7 +35,12 @@ CString LoadSecretSetting(cstr name)
     if (stored.empty())
         return {};
     const auto cipher = CEncryptEngine::Open(name);
-    return cipher ? cipher->DecryptMessage(stored).value_or("") : CString();
+    const std::optional<CString> text = cipher ? cipher->DecryptMessage(stored) : std::nullopt;
+    if (!text) {
+        MainLog().Error("{} could not be deciphered", name);
+        s_hasUnreadableSecrets = true;
+    }
+    return text.value_or("");
 }
 
 void SaveSecretSetting(cstr name, cstr text)

@@ -39,4 +39,6 @@ struct CUserProfile {
 
 // Values of the settings store that only this user can read. An empty text removes one.
 CString LoadSecretSetting(cstr name);
+// True once after one could not be deciphered: the key or the setting was damaged.
+bool TakeUnreadableSecrets();
 void SaveSecretSetting(cstr name, cstr text);

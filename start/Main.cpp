@@ -1,5 +1,6 @@
 #include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
+#include "platform/settings/FileProblems.h"
 #include "platform/system/SessionEnd.h"
 #include "platform/system/SingleInstance.h"
 #include "platform/web/WebEngine.h"
@@ -35,6 +36,7 @@ int RunClient(cstr link)
     CSingleInstance instance;
     if (!instance.IsFirst())
         return HandOverToFirst(instance, link);
+    RemoveUnfinishedFiles(DataFolder());
 
     InstallCrashReporter(GetConfig().GetLogFolder());
     StartPlatform(Display::Desktop);

@@ -45,7 +45,7 @@ std::optional<UINT> CommandOf(cstr text)
 {
     if (!text.starts_with(commandScheme))
         return std::nullopt;
-    return CMenuConfig::GetCommandIdByMapName(text.substr(commandScheme.size()));
+    return CMenuConfig::GetCommandIdByMapName(GetSubstringBefore(text.substr(commandScheme.size()), "?"));
 }
 
 bool OpensStrategyStore(cstr text)

@@ -279,7 +279,7 @@ void CFrameBars::OnFullScreenButton(UINT command)
         m_frame.PostMessage(WM_CLOSE);
 }
 
-// The boxes of all bars show the same choice; the button hands it to the page.
+// The boxes of all bars show the same choice. A list goes to the page at once; the button brings it there again.
 void CFrameBars::OnListChosen(UINT id, NMXTPCONTROL* notice, LRESULT* result)
 {
     *result = TRUE;
@@ -288,7 +288,7 @@ void CFrameBars::OnListChosen(UINT id, NMXTPCONTROL* notice, LRESULT* result)
         chooser->OnCategoryChanged();
     const CListID list = chooser->GetSelectedListId();
     ShowPaneList(m_paneType, &list);
-    if (id == ShowList)
+    if (id != CategoryBox)
         m_frame.ShowListInActiveView(list);
 }
 

@@ -19,6 +19,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "modules/xml/AttrText.h"
+#include "pages/view/VelDoc.h"
 #include "platform/drawing/Icon.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
@@ -130,7 +131,17 @@ bool CMainFrame::IsCommandEnabled(UINT command)
     return state.IsEnabled();
 }
 
-// Bars, menus and dialogs have one theme for all frames: that of the style chosen last.
+std::vector<CMainFrame*> CMainFrame::GetAllFrames()
+{
+    std::vector<CMainFrame*> frames;
+    for (int index = 0; index < GetFrameMgr()->GetFrameCount(); ++index) {
+        if (auto* frame = dynamic_cast<CMainFrame*>(GetFrameMgr()->GetFrameAt(index)))
+            frames.push_back(frame);
+    }
+    return frames;
+}
+
+// Bars, menus and dialogs have one theme, so all frames have one style.
 void CMainFrame::SetColorStyle(int style)
 {
     m_colors.ApplyStyle(style);
@@ -147,8 +158,11 @@ void CMainFrame::OverrideColorStyle(std::optional<int> style)
 
 void CMainFrame::ShowColors()
 {
-    SendMessageToDescendants(WM_COLOR_SET_CHANGED);
-    m_sectionBar.ApplyCss();
+    for (CMainFrame* frame : GetAllFrames()) {
+        frame->m_colors = m_colors;
+        frame->SendMessageToDescendants(WM_COLOR_SET_CHANGED);
+        frame->m_sectionBar.ApplyCss();
+    }
     ApplyTheme(Theme::ForStyle(static_cast<ThemeStyle>(m_colors.GetStyle())));
     CFrameMgr::Get()->GetAppInterface().GetColorSet().NotifyStyleChanged();
 }
@@ -172,6 +186,8 @@ void CMainFrame::RestoreDesk()
 // The help pane and the trade side wait until the page has its windows.
 void CMainFrame::OnPageShown()
 {
+    m_tools.ShowStatus({});  // what it told belongs to the page that has gone
+    OnUpdateFrameTitle(TRUE);
     PostCall(GetSafeHwnd(), [this] {
         const bool isAmongQuotes = m_workspaces.GetKind(m_workspaces.GetCurrent()) == WorkspaceKind::Quotes;
         m_helpPane.OnPageUrl(isAmongQuotes ? m_workspaces.GetActiveDoc() : nullptr);
@@ -199,6 +215,11 @@ void CMainFrame::InitialShow(FrameKind kind, const CWnd* placement)
 void CMainFrame::OnConnStateChanged(int state)
 {
     m_bars.GetStatusBar().SetLoginState(state);
+    if (state == ConnState::Out && std::exchange(m_isLoggedIn, false)) {
+        SaveSettings();
+        m_workspaces.SaveSilently();
+        m_workspaces.SaveLastPages();
+    }
     if (state == ConnState::Out) {
         m_alertInspector.Show(false);
         m_workspaces.OnLoggedOut();
@@ -364,7 +385,9 @@ void CMainFrame::OnUpdateFrameTitle(BOOL)
     const bool showsTrade = m_tradeDesk && m_tradeDesk->IsInTradeWorkspace();
     const CString place =
         showsTrade ? Trimmed(LoadString(IDS_TRADE_TAB)) : CString(std::to_string(GetCurWorkspace() + 1));
-    SetWindowText(fmt::format("{} [{} {}][{}][{}] [{} : {}]{}", GetAppTitle(), LoadString(IDS_VERSION),
+    const CvelDoc* page = showsTrade ? nullptr : m_workspaces.GetActiveDoc();
+    const CString name = page && !page->IsStartPage() ? " - " + page->GetMarkedTitle() : CString();
+    SetWindowText(fmt::format("{}{} [{} {}][{}][{}] [{} : {}]{}", GetAppTitle(), name, LoadString(IDS_VERSION),
                               GetVersionInfo().version, LoginText(), place, LoadString(IDS_QUOTE_LINE),
                               LoadString(LineTextId(m_lineState)), ReportLineText()));
 }
@@ -419,8 +442,7 @@ void CMainFrame::OnQuoteEvent(int event, const NyDNotify*)
     const bool groupsChanged = event == NyDEvent::GroupTypeChange || event == NyDEvent::GroupChange;
     if (groupsChanged)
         m_bars.ReloadLists();
-    if (event == NyDEvent::GroupTypeChange || event == NyDEvent::DirectoryChange
-        || event == NyDEvent::NewsProviderChange)
+    if (groupsChanged || event == NyDEvent::DirectoryChange || event == NyDEvent::NewsProviderChange)
         m_menus.Rebuild();
 }
 
@@ -501,8 +523,11 @@ void CMainFrame::CreateTradePanes()
 
 void CMainFrame::OnLoggedIn()
 {
-    if (SectionOfUser() != m_settingsSection) {
+    m_isLoggedIn = true;
+    const bool isAnotherUser = SectionOfUser() != m_settingsSection;
+    if (isAnotherUser) {
         SaveSettings();
+        m_workspaces.GiveUpPages();
         LoadSettings();
     }
     m_menus.Rebuild();
@@ -517,6 +542,8 @@ void CMainFrame::OnLoggedIn()
         if (VELSGetUserExtraValue("Birthday") == "Y")
             ShowBirthdayGreeting(this, VELSGetUserInfo(LoginItem::UserName));
     }
+    if (std::exchange(m_hasRestoredDisplayMode, true) && !isAnotherUser)
+        return;
     if (const int mode = m_reg.Load(m_settingsSection, "DispMode", 0); GetSysParam().LastTVMode && mode > 0)
         m_bars.SetDisplayMode(mode == 1 ? DisplayMode::FullScreen : DisplayMode::PlainFullScreen);
 }
@@ -535,7 +562,8 @@ void CMainFrame::LoadSettings()
     m_reports.LoadState();
     m_helpPane.LoadState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Load(m_reg, m_settingsSection);
-    SetColorStyle(m_reg.Load(m_settingsSection, "ColorSet", 0));
+    const CMainFrame* first = GetAllFrames().empty() ? this : GetAllFrames().front();
+    SetColorStyle(first == this ? m_reg.Load(m_settingsSection, "ColorSet", 0) : first->m_colors.GetSelectedStyle());
 }
 
 void CMainFrame::SaveSettings()

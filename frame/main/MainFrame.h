@@ -38,6 +38,7 @@ class CMainFrame : public CXTPMDIFrameWnd,
 public:
     // Still hidden; null when it cannot be made.
     static IManagedFrame* Open(int frameNumber);
+    static std::vector<CMainFrame*> GetAllFrames();
 
     // Its parts
     CWorkspaces& GetWorkspaces() { return m_workspaces; }
@@ -141,6 +142,8 @@ private:
     CVelNoticeBar m_noticeBar;
     CKeloPaneManager m_helpPane;
     QuoteLine m_lineState = QuoteLine::NotConnected;
+    bool m_isLoggedIn = false;
+    bool m_hasRestoredDisplayMode = false;
 
     CFrameBars m_bars{*this};
     CNewsBars m_newsBars{*this};

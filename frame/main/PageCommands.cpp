@@ -17,6 +17,11 @@ constexpr UINT IDS_LINK_NOT_SAVED = 35044;  // 儲存連結檔案失敗\n\n檔�
 constexpr UINT IDS_SAVE_FIRST = 43510;      // 未存檔的空白頁面無法設為我的最愛,是否選擇存檔?
 constexpr int firstUnrecordedModule = 8, lastUnrecordedModule = 16;
 
+CMainFrame* FrameOf(const CvelDoc& document)
+{
+    return document.GetFirstView() ? document.GetFirstView()->FindAncestor<CMainFrame>() : nullptr;
+}
+
 }  // namespace
 
 const MessageMap CPageCommands::s_messages{
@@ -47,6 +52,11 @@ CPageCommands::CPageCommands(CMainFrame& frame)
         return file ? std::optional<CString>(file->string()) : std::nullopt;
     };
     services.onPageVisited = OnPageVisited;
+    services.onPageSaved = OnPageSaved;
+    services.onPagesMoved = [](const Path& from, const Path& to) {
+        for (CMainFrame* open : CMainFrame::GetAllFrames())
+            open->GetWorkspaces().OnPagesMoved(from, to);
+    };
 }
 
 void CPageCommands::FillRecentPages(CMenu& menu) const
@@ -150,8 +160,15 @@ void CPageCommands::OnPageVisited(CvelDoc& document)
     if (document.IsUntitled() || document.IsStartPage()
         || (module >= firstUnrecordedModule && module <= lastUnrecordedModule))
         return;
-    if (CMainFrame* frame = document.GetFirstView() ? document.GetFirstView()->FindAncestor<CMainFrame>() : nullptr)
+    if (CMainFrame* frame = FrameOf(document))
         frame->GetPageCommands().m_recent.Add(document.GetPageUrl(), document.GetTitle());
+}
+
+// The place on a page is kept apart from its file: after a crash neither may be older than the other.
+void CPageCommands::OnPageSaved(CvelDoc& document)
+{
+    if (CMainFrame* frame = FrameOf(document))
+        frame->GetWorkspaces().SaveLastPages();
 }
 
 CvelDoc* CPageCommands::GetActiveDocument() const

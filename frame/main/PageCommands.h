@@ -35,6 +35,7 @@ private:
     void OnDialog(UINT command);
 
     static void OnPageVisited(CvelDoc& document);
+    static void OnPageSaved(CvelDoc& document);
     CvelDoc* GetActiveDocument() const;
 
     CMainFrame& m_frame;

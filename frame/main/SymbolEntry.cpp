@@ -9,12 +9,29 @@
 #include "app/symbols/SymbolText.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/TypedText.h"
+#include "market/StockList.h"
 #include "market/choosers/SearchSymbol.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "modules/common/SingleDBChecker.h"
+#include "modules/lists/ListID.h"
+#include "modules/utility/TextUtil.h"
 #include "pages/config/PageNoTable.h"
 
 using namespace FrameCommand;
+
+namespace {
+
+// "symbol|list" becomes the plain symbol when the list does not hold it: the page could not step on from there.
+CString WithoutForeignList(cstr symbolAndList)
+{
+    const CString symbol = GetSubstringBefore(symbolAndList, "|");
+    CListID list;
+    const auto members = list.FromString(GetSubstringAfter(symbolAndList, "|")) ? GetStockMgr()->CreateStockList(list)
+                                                                                : nullptr;
+    return members && std::ranges::count(Split(members->GetSymbolListIDs(), ','), symbol) > 0 ? symbolAndList : symbol;
+}
+
+}  // namespace
 
 const MessageMap CSymbolEntry::s_messages{
     &CCmdTarget::s_messages,
@@ -120,7 +137,7 @@ bool CSymbolEntry::Submit(cstr text, UINT command)
     CWorkspaces& workspaces = m_frame.GetWorkspaces();
     if (command == ShowSymbolTrend || command == ShowSymbolTechnical)
         return m_frame.GetCommandStrings().OpenSymbolPage(
-            workspaces.WithActiveList(*id), command == ShowSymbolTrend ? SymbolPage::Trend : SymbolPage::Technical);
+            WithoutForeignList(workspaces.WithActiveList(*id)), command == ShowSymbolTrend ? SymbolPage::Trend : SymbolPage::Technical);
     if (command == ShowSymbol && workspaces.IsQuoteTableActive())
         return m_frame.GetCommandStrings().OpenSymbolPage(*id, SymbolPage::Trend);
     return OpenInActiveView(*id, false);

@@ -61,6 +61,16 @@ BOOL CVELStatusBar::CPELMFlatTabCtrl::OnBeforeItemClick(int index)
     return FALSE;
 }
 
+INT_PTR CVELStatusBar::CPELMFlatTabCtrl::OnToolHitTest(CPoint point, TOOLINFO* info) const
+{
+    const int index = HitTest(point);
+    if (index < 0)
+        return -1;
+    *info = {m_hWnd, static_cast<UINT_PTR>(index + 1), GetItemRect(index),
+             FindAncestor<CVELStatusBar>()->m_tabs[index].title};
+    return index + 1;
+}
+
 BOOL CVELStatusBar::Create(CWnd& frame)
 {
     if (!CXTPStatusBar::Create(&frame) || !m_tabControl.Create(WS_VISIBLE, {}, this, tabsPane))
@@ -73,6 +83,8 @@ BOOL CVELStatusBar::Create(CWnd& frame)
     SetPaneWidth(CommandToIndex(warningPane), CWarningMsgStatic::WIDTH);
     ShowPane(CommandToIndex(warningPane), FALSE);
     AddControl(&m_warning, warningPane);
+    if (m_tabTips.Create(this))
+        m_tabTips.AddHitTestTool(&m_tabControl);
 
     NameLight(loginPane, IDS_LOGIN_LIGHT);
     NameLight(quotesPane, IDS_QUOTES_LIGHT);
@@ -85,8 +97,8 @@ BOOL CVELStatusBar::Create(CWnd& frame)
 
 void CVELStatusBar::AddTab(int workspace, cstr caption, bool isOffered)
 {
-    const auto place =
-        m_tabs.insert(std::ranges::upper_bound(m_tabs, workspace, {}, &Tab::workspace), {workspace, isOffered});
+    const auto place = m_tabs.insert(std::ranges::upper_bound(m_tabs, workspace, {}, &Tab::workspace),
+                                     {workspace, isOffered, caption});
     m_tabControl.InsertItem(static_cast<int>(place - m_tabs.begin()), caption);
     FitTabs();
 }
@@ -103,9 +115,13 @@ void CVELStatusBar::SelectTabOfWorkspace(int workspace)
     m_tabControl.SetCurSel(IndexOfWorkspace(workspace));
 }
 
-void CVELStatusBar::SetTabText(int workspace, cstr text)
+void CVELStatusBar::SetTabText(int workspace, cstr text, bool isModified)
 {
-    m_tabControl.SetItemCaption(IndexOfWorkspace(workspace), GetShortText(text, mostTabBytes));
+    const int index = IndexOfWorkspace(workspace);
+    if (index < 0)
+        return;
+    m_tabs[index].title = text;
+    m_tabControl.SetItemCaption(index, GetShortText(text, mostTabBytes) + (isModified ? "*" : ""));
     FitTabs();
 }
 
@@ -182,6 +198,7 @@ void CVELStatusBar::OnTimer(UINT_PTR id)
 void CVELStatusBar::OnLButtonDown(UINT, CPoint point)
 {
     if (const Pane* pane = HitTest(point); pane && (pane->id == quotesPane || pane->id == reportsPane)) {
+        point.y = 0;  // above the bar
         ClientToScreen(&point);
         CMenu::LoadPopup(IDM_CONNECTION).TrackPopupMenu(TPM_BOTTOMALIGN, point.x, point.y, GetParent());
     }

@@ -3,6 +3,7 @@
 #include "frame/main/WarningMsgStatic.h"
 #include "platform/bars/StatusBar.h"
 #include "platform/bars/TabControl.h"
+#include "platform/controls/ToolTipCtrl.h"
 #include "platform/core/Calendar.h"
 #include "services/SessionHost.h"
 
@@ -17,7 +18,7 @@ public:
     void AddTab(int workspace, cstr caption, bool isOffered = true);
     void RemoveTab(int workspace);
     void SelectTabOfWorkspace(int workspace);
-    void SetTabText(int workspace, cstr text);
+    void SetTabText(int workspace, cstr text, bool isModified = false);
 
     void SetLoginState(int state);  // a ConnState
     void SetLineState(QuoteLine line);
@@ -36,10 +37,12 @@ private:
     struct Tab {
         int workspace;
         bool isOffered;
+        CString title;  // in full, for the tip
     };
 
     class CPELMFlatTabCtrl : public CXTPTabControl {
         BOOL OnBeforeItemClick(int index) override;
+        INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
     };
 
     void OnTimer(UINT_PTR id);
@@ -54,6 +57,7 @@ private:
 
     CPELMFlatTabCtrl m_tabControl;
     CWarningMsgStatic m_warning;
+    CToolTipCtrl m_tabTips;
     std::vector<Tab> m_tabs;
     Light m_login = Light::Off, m_quotes = Light::Off, m_reports = Light::Off;
     int m_pulse = 0;  // of a light that is connecting

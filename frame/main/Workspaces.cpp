@@ -3,6 +3,7 @@
 #include "app/UrlMacros.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/MainFrame.h"
 #include "modules/common/Messages.h"
@@ -84,7 +85,8 @@ CWorkspaces::CWorkspaces(CMainFrame& frame)
     m_documents.m_onTitleChanged = [this](int workspace, const CvelDoc& document) {
         m_frame.OnPageShown();
         if (GetKind(workspace) == WorkspaceKind::Quotes && !document.IsStartPage() && !document.GetTitle().empty())
-            m_frame.GetBars().GetStatusBar().SetTabText(workspace, document.GetTitle());
+            m_frame.GetBars().GetStatusBar().SetTabText(workspace, document.GetTitle(),
+                                                        document.GetMarkedTitle() != document.GetTitle());
     };
 }
 
@@ -198,9 +200,28 @@ void CWorkspaces::ReopenPages()
     }
 }
 
+void CWorkspaces::OnPagesMoved(const Path& from, const Path& to)
+{
+    for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
+        if (CvelDoc* document = m_documents.FindDocument(workspace))
+            document->OnPagesMoved(from, to);
+    }
+}
+
 void CWorkspaces::CloseAll()
 {
     m_documents.CloseAllDocuments();
+}
+
+void CWorkspaces::GiveUpPages()
+{
+    if (!std::exchange(m_hasOfferedLastPages, false))
+        return;
+    std::ignore = SaveModified();
+    CloseAll();
+    m_lastPages.clear();
+    Switch(m_lastQuotes);
+    m_documents.ActivateWorkspace(m_current);
 }
 
 void CWorkspaces::Add(int workspace, WorkspaceKind kind, cstr caption)
@@ -340,6 +361,7 @@ bool CWorkspaces::ShowSymbol(cstr id)
     const CChildViewWnd* root = GetRootWindow();
     if (!root || !root->CanTakeSymbol(id))
         return false;
+    m_frame.GetToolMgr()->ShowStatus({});  // it told of the old one
     SendSymbol(*root, id);
     return true;
 }
@@ -359,11 +381,20 @@ void CWorkspaces::OnEscape()
 {
     if (CToolMgr& tools = *m_frame.GetToolMgr(); tools.GetCurrentToolID() != Tool::Pointer)
         tools.SetCurrentTool(Tool::Pointer);
+    else if (IsPaneZoomed())
+        m_frame.SendMessage(WM_COMMAND, PaneCommand::Zoom);
     else if (m_current >= QUOTE_WORKSPACES && GetActiveDoc()
              && GetActiveDoc()->GetPageUrl().GetModuleType() == menuOfWorkspaceModule)
         Switch(m_lastQuotes);
     else if (CChildViewWnd* root = GetRootWindow(); root && !root->PreviewKey(VK_ESCAPE))
         m_frame.PostMessage(WM_COMMAND, PageCommand::Back);
+}
+
+bool CWorkspaces::IsPaneZoomed() const
+{
+    CCmdUI zoom(PaneCommand::Zoom);
+    zoom.DoUpdate(&m_frame, TRUE);
+    return zoom.IsEnabled() && zoom.GetCheck() != 0;
 }
 
 void CWorkspaces::OnSwitch(UINT command)

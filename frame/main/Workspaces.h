@@ -2,6 +2,7 @@
 
 #include "frame/main/LastPages.h"
 #include "pages/view/VelDocTemplate.h"
+#include "platform/core/Files.h"
 #include "platform/menus/Menu.h"
 #include "platform/windows/CmdTarget.h"
 
@@ -32,7 +33,9 @@ public:
     void SaveLastPages();
     void OpenLastPages();  // as they were saved
     void ReopenPages();    // from their files, dropping what was changed in them
+    void OnPagesMoved(const Path& from, const Path& to);
     void CloseAll();
+    void GiveUpPages();  // they are another user's
 
     // One that is there already only gets the caption. Removing the current one shows the quotes.
     void Add(int workspace, WorkspaceKind kind, cstr caption);
@@ -77,6 +80,7 @@ private:
     void OnUpdateCopyToNewPage(CCmdUI* item);
 
     CChildViewWnd* GetRootWindow() const;
+    bool IsPaneZoomed() const;
     CvelDoc* BringUpDocument(cstr url = {});
     void AdjustBars(WorkspaceKind left, WorkspaceKind shown);
     void OpenFirstPage();

@@ -92,8 +92,10 @@ CString TextOf(const FileProblem& problem)
 {
     const bool isDamaged = problem.kind == FileProblem::Kind::Damaged;
     MainLog().Error("{} {}: {}", problem.file.string(), isDamaged ? "was damaged" : "was not written", problem.detail);
-    return Format(LoadString(isDamaged ? IDS_FILE_DAMAGED : IDS_FILE_NOT_WRITTEN),
-                  isDamaged ? CString(problem.file.string()) : problem.detail);
+    CString name = problem.file.lexically_relative(DataFolder()).string();
+    if (problem.reasonId)
+        name += "\n" + LoadString(problem.reasonId);
+    return Format(LoadString(isDamaged ? IDS_FILE_DAMAGED : IDS_FILE_NOT_WRITTEN), name);
 }
 
 }  // namespace
@@ -299,6 +301,8 @@ void CFrameMgr::OnCommandLine(cstr arguments)
         dialog->SetForegroundWindow();
     else if (!arguments.empty())
         RunPendingLink();
+    else if (!IsLoggedIn())
+        PostCommand(ManagerCommand::LogIn);
     else if (!wasPutAway)
         CreateMainFrame(FrameKind::Quotes);
 }
@@ -400,6 +404,8 @@ bool CFrameMgr::IsLoginDialogShown() const
 bool CFrameMgr::AskToLogOut()
 {
     m_hasUserLoggedOut = AskToDropTouchOrders(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT));
+    if (m_hasUserLoggedOut)
+        m_pendingLink.clear();
     if (m_hasUserLoggedOut && GetMITHost())
         GetMITHost()->RemoveAllTasks();
     return m_hasUserLoggedOut;

@@ -1,5 +1,6 @@
 #include "frame/manager/LoginDlg.h"
 
+#include "app/settings/VersionInfo.h"
 #include "modules/common/Messages.h"
 #include "services/VelcMgr.h"
 
@@ -66,6 +67,7 @@ void CLoginDlg::OnRefused(const LoginFailure& failure)
 BOOL CLoginDlg::OnInitDialog()
 {
     CLoginDlgBase::OnInitDialog();
+    SetWindowText(GetAppTitle());
     m_server.SubclassDlgItem(IDC_SERVER, this);
     SetDlgItemText(IDC_DISCLAIMER, LoadString(IDS_DISCLAIMER));
     FillServerBox();

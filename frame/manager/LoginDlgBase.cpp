@@ -12,11 +12,12 @@ namespace {
 constexpr int IDC_NETWORK = 6900;
 constexpr int IDC_ENVIRONMENT = 6851;
 
-constexpr UINT IDS_DEMO_USER = 20502;  // 示範帳號: %s　密碼: %s
-constexpr UINT IDS_GIVEN_UP = 37062;   // 取消登入
-constexpr UINT IDS_LEAVE = 37073;      // 離開
-constexpr UINT IDS_LOG_IN = 37074;     // 登入
-constexpr UINT IDS_GIVE_UP = 37075;    // 放棄
+constexpr UINT IDS_DEMO_USER = 20502;     // 示範帳號: %s　密碼: %s
+constexpr UINT IDS_SECRETS_LOST = 20506;  // 儲存的帳號或密碼已無法讀取，請重新輸入。
+constexpr UINT IDS_GIVEN_UP = 37062;      // 取消登入
+constexpr UINT IDS_LEAVE = 37073;         // 離開
+constexpr UINT IDS_LOG_IN = 37074;        // 登入
+constexpr UINT IDS_GIVE_UP = 37075;       // 放棄
 
 }  // namespace
 
@@ -40,6 +41,8 @@ void CLoginDlgBase::FillCredentials(CString user, CString password)
         if ((user.empty() || EqualsNoCase(user, demo->user)) && password.empty())
             std::tie(user, password) = std::tie(demo->user, demo->password);
     }
+    if (TakeUnreadableSecrets())
+        ShowStatus(LoadString(IDS_SECRETS_LOST));
     SetDlgItemText(m_ids.user, user);
     SetDlgItemText(m_ids.password, password);
     GotoDlgCtrl(GetDlgItem(user.empty() ? m_ids.user : m_ids.password));

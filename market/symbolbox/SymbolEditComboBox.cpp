@@ -15,7 +15,7 @@ namespace {
 
 constexpr UINT IDS_SHOW_MORE = 60560;  // 顯示更多...
 constexpr int mostRows = 20;
-constexpr int nameColumnCharacters = 10;
+constexpr int nameColumnCharacters = 16;
 constexpr std::string_view widestId = "TXO00000M0.TF   ";
 constexpr UINT textFormat = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
 

@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr UINT IDS_BAD_FILE_NAME = 35071;  // 檔案名稱格式不正確
+constexpr UINT IDS_BAD_FILE_NAME = 35071;      // 檔案名稱格式不正確
+constexpr UINT IDS_FORBIDDEN_LETTERS = 46726;  // 名稱不可含有 / \\ : * ? " < > | . ; 等字元...
 
 }  // namespace
 
@@ -37,6 +38,6 @@ bool CCheckFileName::IsValidName(CWnd* owner, cstr name)
 {
     if (IsValidFileName(name))
         return true;
-    ShowMessageBoxById(owner, IDS_BAD_FILE_NAME);
+    ShowMessageBox(owner, LoadString(IDS_BAD_FILE_NAME) + "\n\n" + LoadString(IDS_FORBIDDEN_LETTERS));
     return false;
 }

@@ -228,7 +228,7 @@ bool CMenuConfig::IsSpecialPage(cstr path) const
 CString CMenuConfig::GetUrlTitle(cstr url) const
 {
     const CString key = GetSubstringBefore(GetSubstringBefore(url, "?;PG,"), ";PG,");
-    for (cstr candidate : {key, GetSubstringBefore(key, ";")}) {
+    for (cstr candidate : {key, GetSubstringBefore(key, ";"), GetSubstringBefore(key, "?")}) {
         if (const auto found = m_titles.find(candidate); found != m_titles.end())
             return found->second;
     }
@@ -353,6 +353,9 @@ void CMenuConfig::ReadMapSections()
     std::ranges::move(ReadMaps(GetSection("Module")), std::back_inserter(m_maps));
 
     GetPageNoTable().ClearFallbackEntries();
+    const pugi::xml_node home = GetSection("HomeDoc");
+    GetPageNoTable().SetFallbackEntry(home.attribute("Code").as_int(-1),
+                                      {GetHomeUrl(), home.attribute("Desc").value()});
     for (const CVELMap& map : m_maps) {
         AddUrlTitle(map.name, map.description);
         for (const CNode& node : map.nodes) {

@@ -1,5 +1,6 @@
 #include "pages/config/PageNoTable.h"
 
+#include "app/UrlMacros.h"
 #include "modules/xml/XmlDoc.h"
 
 bool CPageNoTable::IsReserved(int number)
@@ -28,13 +29,14 @@ bool CPageNoTable::Load(const Path& folder)
     return true;
 }
 
+// Pages of the user's folder are named by it, so that the numbers outlive its moving.
 bool CPageNoTable::Save() const
 {
     CXmlDoc document("Configuration");
     for (int number = FIRST_USER_NUMBER; number <= LAST_NUMBER; ++number) {
         pugi::xml_node page = document.GetRoot().append_child("Page");
         page.append_attribute("ID") = number;
-        page.append_attribute("URL") = HasUserEntry(number) ? m_entries.at(number).url.c_str() : "";
+        page.append_attribute("URL") = HasUserEntry(number) ? MacroizeUrl(m_entries.at(number).url).c_str() : "";
     }
     return document.SaveSettingsFile(m_file);
 }

@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr UINT IDS_BAD_FILE_NAME = 35071;    // 檔案名稱格式不正確
 constexpr UINT IDS_CONFIRM_REPLACE = 35072;  // %s已經存在。你要取代它嗎？
 constexpr UINT IDS_OPEN = 43700;             // 開啟(&O)
 constexpr UINT IDM_DISPLAY = 11;
@@ -176,11 +175,7 @@ std::optional<Path> CFolderDlg::GetNamedFile()
 {
     const CString name = Trimmed(GetDlgItemText(IDC_NAME));
     GotoDlgCtrl(GetDlgItem(IDC_NAME));
-    if (name.FindOneOf(".;") >= 0) {
-        ShowMessageBoxById(this, IDS_BAD_FILE_NAME);
-        return std::nullopt;
-    }
-    if (!CCheckFileName::IsValidName(this, name))
+    if (!CCheckFileName::IsValidName(this, name.FindOneOf(".;") >= 0 ? CString() : name))
         return std::nullopt;
     const Path file = m_list->GetFolder() / (name + m_setup.extension).c_str();
     if (FileExists(file) && !AskUser(this, Format(LoadString(IDS_CONFIRM_REPLACE), name)))

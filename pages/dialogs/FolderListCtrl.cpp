@@ -2,6 +2,7 @@
 
 #include "modules/common/Messages.h"
 #include "modules/utility/FileUtil.h"
+#include "pages/view/PageServices.h"
 
 namespace fs = std::filesystem;
 
@@ -12,6 +13,16 @@ constexpr UINT IDS_CONFIRM_DELETE = 47440;  // 是否確定刪除檔案
 constexpr UINT IDS_NEW_FOLDER = 20220;      // 新資料夾
 constexpr UINT IDS_FILE_FAILED = 20221;     // 無法完成檔案操作。
 constexpr UINT IDI_FOLDER = 25358, IDI_PAGE = 6001;
+
+// Work-spaces that show a page go on with its file.
+std::error_code Move(const Path& from, const Path& to)
+{
+    std::error_code failure;
+    fs::rename(from, to, failure);
+    if (const auto tell = GetPageServices().onPagesMoved; tell && !failure)
+        tell(from, to);
+    return failure;
+}
 
 }  // namespace
 
@@ -125,9 +136,7 @@ void CVELFolderListCtrl::OnLabelEdited(NMLVDISPINFO* edit, LRESULT* accepted)
     const Path target = m_folder / (entry->isFolder ? name : CString(name + m_extension)).c_str();
     if (!IsFree(target))
         return;
-    std::error_code failure;
-    fs::rename(entry->path, target, failure);
-    Report(failure);
+    Report(Move(entry->path, target));
     Fill(m_folder, target);
 }
 
@@ -153,7 +162,7 @@ void CVELFolderListCtrl::Paste()
         return;
     std::error_code failure;
     if (m_isCut)
-        fs::rename(std::exchange(m_taken, {}), target, failure);
+        failure = Move(std::exchange(m_taken, {}), target);
     else
         fs::copy(m_taken, target, fs::copy_options::recursive | fs::copy_options::skip_symlinks, failure);
     Report(failure);

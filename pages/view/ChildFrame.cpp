@@ -19,7 +19,7 @@ void CChildFrame::OnUpdateFrameTitle(BOOL)
     const CvelDoc* document = GetDocument();
     if (!document)
         return;
-    SetWindowText(document->GetTitle() + CString(document->GetModifiedLevel(), '*'));
+    SetWindowText(document->GetMarkedTitle());
     static_cast<CvelDocTemplate*>(document->GetDocTemplate())->AnnounceTitle(*document);
 }
 

@@ -1,19 +1,25 @@
 #include "pages/view/ChildViewWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/commands/ManagerCommands.h"
 #include "app/commands/PageCommands.h"
 #include "app/commands/PaneCommands.h"
 #include "app/settings/SysParam.h"
+#include "modules/login/LoginTypes.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
 #include "platform/core/Encoding.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
+#include "services/Session.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
 
-constexpr UINT IDS_START_PAGE = 47291;  // 起始頁
+constexpr UINT IDS_START_PAGE = 47291;      // 起始頁
+constexpr UINT IDS_CLICK_TO_LOGIN = 21719;  // 尚未登入。請按這裡登入
 constexpr int keyboardWithFunctionKeys = 1;
 constexpr WPARAM deleteCharacter = 0x7F;
 
@@ -45,21 +51,42 @@ const RootWindowKind* FindKind(const KindKey& key)
     return found == Kinds().end() ? nullptr : &found->second;
 }
 
-// What a work-space shows until it has a page.
+// What a work-space shows until it has a page. Who has left the login window finds the way back here.
 class CNullViewWnd : public CChildViewWnd {
     BOOL CanPrint(UINT) const override { return FALSE; }
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    void OnPaint() { CPaintDC(this).FillSolidRect(GetClientRect(), GetFrameColorSet(this)->GetColor(Color::BG)); }
+    void OnPaint();
+    void OnLButtonDown(UINT flags, CPoint point);
     void OnColorSetChanged() { Invalidate(); }
 };
 
 const MessageMap CNullViewWnd::s_messages{&CWnd::s_messages,
                                           {
                                               {WM_PAINT, &CNullViewWnd::OnPaint},
+                                              {WM_LBUTTONDOWN, &CNullViewWnd::OnLButtonDown},
                                               {WM_COLOR_SET_CHANGED, &CNullViewWnd::OnColorSetChanged},
                                           }};
+
+void CNullViewWnd::OnPaint()
+{
+    CPaintDC dc(this);
+    const CColorSet& colors = *GetFrameColorSet(this);
+    dc.FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
+    if (GetLoginState() == ConnState::In)
+        return;
+    dc.SetFont(GetThemeFont(ThemeFont::Dialog).WithUnderline());
+    dc.SetBkMode(TRANSPARENT);
+    dc.SetTextColor(colors.GetColor(Color::SymbolIDName));
+    dc.DrawText(LoadString(IDS_CLICK_TO_LOGIN), GetClientRect(), DT_SINGLELINE | DT_CENTER | DT_VCENTER);
+}
+
+void CNullViewWnd::OnLButtonDown(UINT, CPoint)
+{
+    if (GetLoginState() == ConnState::Out)
+        GetTopLevelWindow()->PostMessage(WM_COMMAND, ManagerCommand::LogIn);
+}
 
 const ModuleView<CNullViewWnd> startView{0, IDS_START_PAGE};
 const UrlView<CPageViewWnd> pageView{UrlKind::Page};
@@ -77,13 +104,18 @@ BOOL CChildViewWnd::PreTranslateMessage(MSG* message)
     if (!IsOwnKeyMessage(*message))
         return CWnd::PreTranslateMessage(message);
 
+    IMainFrame* frame = GetMainFrame(this);
+    if (message->message == WM_IME_STARTCOMPOSITION) {
+        if (frame && AcceptsTypedText())
+            frame->SetSymbolBoxText("", TRUE, TRUE, -1);  // where the user sees what is being composed
+        return FALSE;
+    }
     const auto key = static_cast<UINT>(message->wParam);
     const bool isKey = message->message == WM_KEYDOWN || (message->message == WM_SYSKEYDOWN && key == VK_F10);
     const bool isPlain = GetKeyState(VK_CONTROL) >= 0 && GetKeyState(VK_SHIFT) >= 0;
     if (isKey && isPlain && GetSysParam().KeyBoardType == keyboardWithFunctionKeys)
         return HandleKey(key);
 
-    IMainFrame* frame = GetMainFrame(this);
     if (message->message != WM_CHAR || key <= ' ' || key == deleteCharacter || !frame || !AcceptsTypedText())
         return FALSE;
     frame->SetSymbolBoxText(ToUtf8(static_cast<char32_t>(key)), TRUE, TRUE, -1);
@@ -98,7 +130,8 @@ BOOL CChildViewWnd::TranslateFunctionKey(UINT key)
 
 bool CChildViewWnd::IsOwnKeyMessage(const MSG& message) const
 {
-    if (message.message != WM_KEYDOWN && message.message != WM_SYSKEYDOWN && message.message != WM_CHAR)
+    constexpr UINT keyMessages[] = {WM_KEYDOWN, WM_SYSKEYDOWN, WM_CHAR, WM_IME_STARTCOMPOSITION};
+    if (std::ranges::count(keyMessages, message.message) == 0)
         return false;
     const CWnd* target = FromHandle(message.hwnd);
     return target && target->GetTopLevelWindow() == GetTopLevelWindow()

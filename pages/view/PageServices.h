@@ -19,6 +19,10 @@ struct PageServices {
 
     // For the list of recent pages: it was opened, or saved under a new name.
     void (*onPageVisited)(CvelDoc& document) = nullptr;
+    void (*onPageSaved)(CvelDoc& document) = nullptr;
+
+    // The user has renamed or moved a page file, or a folder of them.
+    void (*onPagesMoved)(const Path& from, const Path& to) = nullptr;
 };
 
 inline PageServices& GetPageServices()

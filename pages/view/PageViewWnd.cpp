@@ -11,6 +11,7 @@
 #include "pages/view/SymbolSync.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
+#include "panekit/framework/WindowTypes.h"
 #include "panekit/tools/ToolMgr.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WindowDC.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr UINT IDS_TOO_MANY_TABS = 35092;  // 無法加入，頁面內至多只能有%d個資訊內容
 constexpr int gapBesideTabs = 3;
+constexpr int codeOfFirstPaneType = 21, lastPaneTypeWithCode = 16;  // "*21" ... "*36"
 
 }  // namespace
 
@@ -213,7 +215,12 @@ BOOL CPageViewWnd::PreviewKey(UINT key)
 
 BOOL CPageViewWnd::HandleTypedCode(CString& code)
 {
-    return GetActivePaneWnd() && GetActivePaneWnd()->RunKeyText(code);
+    if (!GetActivePaneWnd() || GetActivePaneWnd()->RunKeyText(code))
+        return GetActivePaneWnd() != nullptr;
+    const int type = code.size() == 3 && code[0] == '*' ? ToInt(code.Mid(1)) - codeOfFirstPaneType + 1 : 0;
+    if (type < 1 || type > lastPaneTypeWithCode || m_pages->System || !IsModeBuilt(type) || IsModeHidden(type))
+        return FALSE;
+    return GetActivePaneFrame()->OnCmdMsg(PaneCommand::SwitchModeBase + type, CN_COMMAND, nullptr, nullptr);
 }
 
 BOOL CPageViewWnd::HandleKey(UINT key)

@@ -172,7 +172,10 @@ bool CPaneEditor::Paste(CMultiPaneDataSet& pasted, PasteChoice choice)
         tab->SetSyncID(frame.GetTabData(0)->GetSyncID());
         tab->SetRect(frame.GetActiveTabData()->GetRect());
     }
-    if (choice == PasteChoice::ReplaceAll)
+    if (choice == PasteChoice::InsertOne || choice == PasteChoice::ReplaceOne)
+        pasted.Active = 0;
+    const bool isEmpty = frame.GetTabCount() == 1 && frame.GetTabData(0)->GetMode() == PaneMode::Unassigned;
+    if (choice == PasteChoice::ReplaceAll || isEmpty)
         return frame.RebuildTabs(pasted.Active, pasted.tabs);
     if (choice == PasteChoice::ReplaceOne)
         return frame.ReplaceTab(frame.GetActiveTabIndex(), pasted.tabs.front());

@@ -26,9 +26,10 @@ public:
     const CNavMgr& GetHistory() const { return m_history; }
     Result<> GoBy(int offset);  // a visit that cannot be opened is forgotten
     // For a root window that has moved on by itself; neither opens anything.
-    void SetPageUrl(const CPageUrl& url);  // this visit has another address now
-    void AddVisit(const CPageUrl& url);    // a new visit has begun
-    void RecordVisit();                    // tells the list of recent pages
+    void SetPageUrl(const CPageUrl& url);                 // this visit has another address now
+    void AddVisit(const CPageUrl& url);                   // a new visit has begun
+    void OnPagesMoved(const Path& from, const Path& to);  // a file, or a folder with all it holds
+    void RecordVisit();                                   // tells the list of recent pages
 
     // What it shows
     const CPageUrl& GetPageUrl() const { return m_url; }
@@ -54,6 +55,7 @@ public:
     void AutoSaveSilently();  // the same when nobody can be told: a failure is logged
     bool NeedsSaveQuestion() const;
 
+    CString GetMarkedTitle() const;  // with "*" when something is not saved
     void SetTitle(cstr title) override;
     BOOL OnOpenDocument(cstr url) override { return Open(url).has_value(); }
     BOOL SaveModified() override;  // shows each unsaved page of the history in turn, and asks

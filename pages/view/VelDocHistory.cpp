@@ -1,4 +1,5 @@
 // CvelDoc: leaving an address, and coming back to it.
+#include "app/UrlMacros.h"
 #include "app/commands/PageCommands.h"
 #include "modules/common/Messages.h"
 #include "pages/view/ChildViewWnd.h"
@@ -52,6 +53,21 @@ void CvelDoc::SetPageUrl(const CPageUrl& url)
     m_url = url;
     if (CNavRecord* visit = m_history.GetRecord(); visit && !IsStartPage())
         visit->url = url;
+}
+
+void CvelDoc::OnPagesMoved(const Path& from, const Path& to)
+{
+    if (!m_pages || IsUntitled() || !GetRcFileName(m_url.GetPath()).empty())
+        return;
+    const Path file = ResolvePath(ExpandUrlMacros(m_url.GetPath()));
+    if (file != from && !file.native().starts_with((from / "").native()))
+        return;
+    const bool wasOutdated = IsOutdated();
+    m_url.Set(UrlKind::Page, (file == from ? to : to / file.lexically_relative(from)).string());
+    m_revision = RevisionOf(m_url.GetPath()) - (wasOutdated ? 1 : 0);
+    if (CNavRecord* visit = m_history.GetRecord())
+        visit->url = m_url;
+    SetTitle(TitleOf(m_url));
 }
 
 void CvelDoc::AddVisit(const CPageUrl& url)

@@ -20,11 +20,12 @@ constexpr UINT IDS_SAVE_CHANGES = 61699;        // 是否儲存對 %s 的變更�
 
 void ShowFileError(CWnd* owner, UINT formatId, cstr name, const Error& error)
 {
-    CString reason = error.textId ? LoadString(error.textId) : error.detail;
-    if (error.textId && !error.detail.empty())
-        reason += " (" + error.detail + ")";
-    MainLog().Error("{}: {}", name, reason);
-    ShowMessageBox(owner, Format(LoadString(formatId), name, reason));
+    const CString reason = error.textId ? LoadString(error.textId) : error.detail;
+    MainLog().Error("{}: {} ({})", name, reason, error.detail);
+    const Path file = ResolvePath(name);
+    const bool isOurs = file.native().starts_with((DataFolder() / "").native());
+    ShowMessageBox(owner, Format(LoadString(formatId),
+                                 isOurs ? CString(file.lexically_relative(DataFolder()).string()) : name, reason));
 }
 
 // A link may lead anywhere; such a file is written only when the user says so.
@@ -46,6 +47,12 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
         GetView()->AutoSaveSoon();
     if (m_pages && std::exchange(m_modifiedLevel, level) != level && updateTitles)
         UpdateFrameTitles();
+}
+
+// Built-in pages are saved by themselves.
+CString CvelDoc::GetMarkedTitle() const
+{
+    return GetTitle() + (IsSystemPage() ? CString() : CString(m_modifiedLevel, '*'));
 }
 
 bool CvelDoc::CanSave() const
@@ -187,6 +194,8 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form)
         ++RevisionOf(path);
     m_revision = RevisionOf(path);
     SetModifiedLevel(0);
+    if (const auto note = GetPageServices().onPageSaved)
+        note(*this);
     return {};
 }
 

@@ -5,6 +5,7 @@
 #include "panekit/framework/PaneServices.h"
 #include "panekit/framework/TabDialogs.h"
 #include "platform/menus/Menu.h"
+#include "ui/tabs/MultiDocTabCtrl.h"
 
 namespace {
 
@@ -42,6 +43,10 @@ bool Confirm(CWnd& window, UINT questionId, UINT titleId)
 
 LRESULT CPaneFrame::OnTabMenu(WPARAM screenPoint, LPARAM)
 {
+    CPoint clicked = *FromParam<const CPoint>(screenPoint);
+    m_tabStrip->ScreenToClient(&clicked);
+    if (const int index = m_tabStrip->HitTest(clicked); index >= 0 && !GetPageState().isRotating)
+        OnTabChosen(index, 0);  // the commands are about the tab that is shown
     const PageState page = GetPageState();
     CMenu menu;
     for (int index = 0; cstr title : GetTabTitles()) {

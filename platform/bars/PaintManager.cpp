@@ -2,6 +2,13 @@
 
 #include "platform/drawing/DC.h"
 
+namespace {
+
+// A picture has more surface than a text, and would look usable in the colour of a disabled one.
+constexpr int disabledIconPercent = 50;
+
+}  // namespace
+
 void CXTPPaintManager::SetMeasures(int iconSize, int controlHeight)
 {
     m_iconSize = iconSize;
@@ -27,7 +34,7 @@ COLORREF CXTPPaintManager::GetIconColor(State state) const
 {
     const Theme& theme = GetTheme();
     if (!state.enabled)
-        return theme.faint;
+        return MixColors(GetBarColor(), theme.faint, disabledIconPercent);
     return state.pressed || state.checked ? theme.accent
                                           : m_textColor.value_or(state.selected ? theme.ink : theme.label);
 }

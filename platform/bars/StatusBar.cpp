@@ -126,8 +126,10 @@ void CXTPStatusBar::SetPaneTextColor(int index, COLORREF color)
 
 void CXTPStatusBar::SetPaneTooltip(int index, cstr tooltip)
 {
-    if (Pane* pane = At(index))
-        pane->tooltip = tooltip;
+    Pane* pane = At(index);
+    const CString before = pane ? std::exchange(pane->tooltip, tooltip) : tooltip;
+    if (before != tooltip && m_tips->IsWindowVisible() && m_tips->GetWindowText() == before)
+        m_tips->ShowTip(tooltip, {GetCursorPos().x, GetWindowRect().top});
 }
 
 void CXTPStatusBar::ShowPane(int index, BOOL show)

@@ -208,7 +208,12 @@ void CToolTipCtrl::ShowTipOfTool()
         return;
     if (request.lpszText.IsEmpty())
         return Pop();
-    ShowTip(request.lpszText, GetCursorPos());
+    // With no room below it stands above the whole tool, which it would hide otherwise.
+    const CPoint cursor = GetCursorPos();
+    CPoint top = m_current->rect.TopLeft();
+    FromHandle(m_hwndUnderPointer)->ClientToScreen(&top);
+    const bool hasRoomBelow = cursor.y + 3 * pointerHeight <= MonitorFromPoint(cursor).workArea.bottom;
+    ShowTip(request.lpszText, {cursor.x, hasRoomBelow ? cursor.y : std::min(top.y, cursor.y)});
     SetTimer(hideTimer, m_autoPopMs);
     SetTimer(leaveTimer, leaveCheckMs);
 }

@@ -13,9 +13,25 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// Reasons that a user can do something about.
+UINT TextIdOf(std::error_code reason)
+{
+    constexpr std::pair<std::errc, UINT> texts[] = {
+        {std::errc::no_space_on_device, 46720},  // 磁碟空間不足
+        {std::errc::permission_denied, 46721},   // 沒有存取權限
+        {std::errc::operation_not_permitted, 46721},
+        {std::errc::read_only_file_system, 46722},      // 磁碟只能讀取，無法寫入
+        {std::errc::no_such_file_or_directory, 46723},  // 找不到檔案或資料夾
+        {std::errc::file_too_large, 46724},             // 檔案太大
+        {std::errc::io_error, 46725},                   // 磁碟讀寫錯誤
+    };
+    const auto found = std::ranges::find_if(texts, [&](const auto& row) { return reason == row.first; });
+    return found == std::end(texts) ? 0 : found->second;
+}
+
 Error FailureOf(const Path& file, std::error_code reason = {errno, std::generic_category()})
 {
-    return {0, fmt::format("{}: {}", file.string(), reason.message())};
+    return {TextIdOf(reason), fmt::format("{}: {}", file.string(), reason.message())};
 }
 
 bool WriteAll(int descriptor, std::string_view bytes)

@@ -33,7 +33,7 @@ bool WriteFileOrReport(const Path& file, std::string_view bytes)
         if (written)
             all.unwritten.erase(file);
         else if (all.unwritten.insert_or_assign(file, bytes).second)
-            all.untold.push_back({FileProblem::Kind::NotWritten, file, written.error().detail});
+            all.untold.push_back({FileProblem::Kind::NotWritten, file, written.error().detail, written.error().textId});
         return written.has_value();
     });
 }
@@ -51,4 +51,19 @@ std::vector<Path> RetryUnwrittenFiles()
 std::vector<FileProblem> TakeFileProblems()
 {
     return AllProblems().With([](Problems& all) { return std::exchange(all.untold, {}); });
+}
+
+// They have the names that WriteFileAtomically gives.
+void RemoveUnfinishedFiles(const Path& folder)
+{
+    std::vector<Path> unfinished;
+    std::error_code failure;
+    constexpr auto options = std::filesystem::directory_options::skip_permission_denied;
+    for (std::filesystem::recursive_directory_iterator entry(folder, options, failure), end; !failure && entry != end;
+         entry.increment(failure)) {
+        if (entry->path().filename().native().starts_with(".saving-"))
+            unfinished.push_back(entry->path());
+    }
+    for (const Path& file : unfinished)
+        std::filesystem::remove(file, failure);
 }

@@ -9,6 +9,7 @@ struct FileProblem {
     Kind kind;
     Path file;  // of a damaged file: where it lies now
     CString detail;
+    UINT reasonId = 0;  // a text for the user; 0: there is none
 };
 
 // Keeps the file aside and reports it; the caller goes on with its defaults.
@@ -20,3 +21,6 @@ bool WriteFileOrReport(const Path& file, std::string_view bytes);
 std::vector<Path> RetryUnwrittenFiles();
 
 std::vector<FileProblem> TakeFileProblems();
+
+// Removes what a killed program left half written, in a folder and below it. Only while nobody writes there.
+void RemoveUnfinishedFiles(const Path& folder);

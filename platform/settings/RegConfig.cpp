@@ -53,8 +53,8 @@ struct Store {
             return;
         const auto bytes = ReadFile(file);
         values = CIniFile(bytes.value_or({}));
-        if (!bytes || values.HadStrayLines()) {
-            ReportDamagedFile(file, bytes ? "stray lines" : bytes.error().detail);
+        if (!bytes || bytes->empty() || values.HadStrayLines()) {
+            ReportDamagedFile(file, bytes ? "empty, or stray lines" : bytes.error().detail);
             changed = true;  // the sound lines stay in force
         }
     }

@@ -57,6 +57,20 @@ TEST_CASE("a damaged store is kept aside and one that cannot be written is repor
     CHECK(TakeFileProblems().size() == 1);
 }
 
+TEST_CASE("an emptied store is reported, and what a killed program left half written is removed")
+{
+    const CFreshDataFolder data;
+    REQUIRE(WriteFileAtomically(data / "Settings.ini", ""));
+    CHECK(CRegConfig().Load("A", "lost", 0) == 0);
+    CHECK(TakeFileProblems().size() == 1);
+
+    REQUIRE(WriteFileAtomically(data / "User/Data/.saving-a1B2c3", "half"));
+    REQUIRE(WriteFileAtomically(data / "User/Data/kept.xml", "whole"));
+    RemoveUnfinishedFiles(data / "User");
+    CHECK_FALSE(FileExists(data / "User/Data/.saving-a1B2c3"));
+    CHECK(FileExists(data / "User/Data/kept.xml"));
+}
+
 TEST_CASE("what could not be written is written once that is possible, in its newest form")
 {
     const CFreshDataFolder data;

@@ -2,6 +2,7 @@
 #include "app/commands/PageCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
+#include "frame/main/LastPages.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
@@ -10,6 +11,8 @@
 #include "tests/support/Testing.h"
 
 namespace {
+
+constexpr int folderList = 26089;
 
 CvelDoc& DocOf(const CTestClient& client)
 {
@@ -122,6 +125,34 @@ TEST_CASE("an older copy of a page in another work-space does not go over the ne
     AnswerQuestionAbout("mine", IDNO);
     CHECK(client.Frame().SaveModified());
     CHECK(PaneCountIn("mine.velp") == 4);
+}
+
+TEST_CASE("a saved page keeps its symbol over a crash, and its place when its file is renamed")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Command(FrameCommand::CopyToNewPage);
+    SaveAs(client, "old");
+    REQUIRE(client.Frame().GetWorkspaces().ShowSymbol("2454.TW"));
+    client.Command(PageCommand::Save);
+    const LastPages atNextStart = LoadLastPages(client.Frame().GetReg(), client.Frame().GetSettingsSection());
+    CHECK(atNextStart.at(0).place.Contains("2454"));
+
+    const Path pages = GetConfig().GetUserPageFolder();
+    WhenModal([](CWnd& dialog) {
+        auto& list = *dynamic_cast<CListCtrl*>(dialog.GetDescendantWindow(folderList));
+        list.SelectItem(0);
+        list.EditLabel(0);
+        TypeText("new");
+        PressKey(VK_RETURN);
+        dialog.PostMessage(WM_COMMAND, IDCANCEL);
+    });
+    client.Command(FrameCommand::OpenPage);
+    CHECK(DocOf(client).GetTitle() == "new");
+    client.Command(PageCommand::SplitTwoRows);
+    client.Command(PageCommand::Save);
+    CHECK(PaneCountIn("new.velp") == 4);
+    CHECK_FALSE(FileExists(pages / "old.velp"));
 }
 
 TEST_CASE("two frames on one built-in page each come back with their own symbol")

@@ -60,6 +60,8 @@ BOOL CPswDlg::OnInitDialog()
     if (m_lengths.first > 0 && m_lengths.second > 0)
         notes.push_back(Format(LoadString(IDS_LENGTHS), m_lengths.first, m_lengths.second));
     SetDlgItemText(IDC_NOTE, Join(notes, "\n"));
+    if (notes.empty())
+        RemoveNote();
     FillUsers();
     ShowBrokersNotice();
     GotoDlgCtrl(GetDlgItem(IDC_OLD));
@@ -113,6 +115,19 @@ void CPswDlg::FillUsers()
     }
     box.EnableWindow(box.GetCount() > 1);
     OnUserChange();
+}
+
+void CPswDlg::RemoveNote()
+{
+    const int height = GetDlgItemRect(IDC_USER).top - GetDlgItemRect(IDC_NOTE).top;
+    for (const HWND child : GetChildren()) {
+        CWnd* control = FromHandle(child);
+        control->MoveWindow(control->GetRectInParent() - CPoint(0, height));
+    }
+    ShowDlgItem(IDC_NOTE, false);
+    CRect window = GetWindowRect();
+    window.bottom -= height;
+    MoveWindow(window);
 }
 
 // Between the fields and the buttons, which make room for it.

@@ -23,6 +23,7 @@ private:
     void OnUserChange();
 
     void FillUsers();
+    void RemoveNote();  // nothing stands there
     void ShowBrokersNotice();
     bool CheckEntry();
     bool Refuse(int field, cstr reason);

@@ -67,7 +67,10 @@ const MessageMap CMultiDocTabCtrl::s_messages{&CWnd::s_messages,
 BOOL CMultiDocTabCtrl::Create(Orientation orientation, const CRect& rect, CWnd* parent, UINT id)
 {
     m_orientation = orientation;
-    return CWnd::Create(nullptr, "", WS_CHILD | WS_VISIBLE, rect, parent, id);
+    if (!CWnd::Create(nullptr, "", WS_CHILD | WS_VISIBLE, rect, parent, id) || !m_tips.Create(this))
+        return FALSE;
+    m_tips.AddHitTestTool(this);
+    return TRUE;
 }
 
 void CMultiDocTabCtrl::SetTabs(std::vector<CString> titles, int selected)
@@ -100,6 +103,16 @@ int CMultiDocTabCtrl::HitTest(CPoint point) const
     const std::vector<CRect> rects = LayOutTabs();
     const auto found = std::ranges::find_if(rects, [&](const CRect& rect) { return rect.PtInRect(point); });
     return found == rects.end() ? -1 : static_cast<int>(found - rects.begin());
+}
+
+INT_PTR CMultiDocTabCtrl::OnToolHitTest(CPoint point, TOOLINFO* info) const
+{
+    const int index = HitTest(point);
+    const CRect rect = GetTabRect(index);
+    if (index < 0 || (IsUpright() ? rect.Height() : rect.Width()) >= MeasureTabs()[index])
+        return -1;
+    *info = {m_hWnd, static_cast<UINT_PTR>(index + 1), rect, m_titles[index]};
+    return index + 1;
 }
 
 void CMultiDocTabCtrl::OnPaint()
@@ -143,7 +156,7 @@ int CMultiDocTabCtrl::GetCaptionWidth() const
     return m_caption.empty() || IsUpright() ? 0 : GetTabFont().GetTextWidth(m_caption) + PADDING;
 }
 
-std::vector<CRect> CMultiDocTabCtrl::LayOutTabs() const
+std::vector<int> CMultiDocTabCtrl::MeasureTabs() const
 {
     const CFont& font = GetTabFont();
     std::vector<int> lengths;
@@ -151,9 +164,22 @@ std::vector<CRect> CMultiDocTabCtrl::LayOutTabs() const
         const int characters = static_cast<int>(CharactersOf(title).size());
         lengths.push_back((IsUpright() ? characters * font.GetHeight() : font.GetTextWidth(title)) + 2 * PADDING);
     }
+    return lengths;
+}
+
+std::vector<CRect> CMultiDocTabCtrl::LayOutTabs() const
+{
+    std::vector<int> lengths = MeasureTabs();
     const CRect client = GetClientRect();
     int start = GetCaptionWidth();
-    Squeeze(lengths, (IsUpright() ? client.bottom : client.right) - start);
+    const int room = (IsUpright() ? client.bottom : client.right) - start;
+    if (m_selected >= 0 && m_selected < GetTabItemCount()) {
+        const int chosen = std::min(std::exchange(lengths[m_selected], 0), room / 2);
+        Squeeze(lengths, room - chosen);
+        lengths[m_selected] = chosen;
+    } else {
+        Squeeze(lengths, room);
+    }
 
     std::vector<CRect> rects;
     for (const int length : lengths) {

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "platform/windows/Wnd.h"
+#include "platform/controls/ToolTipCtrl.h"
 
-// The tabs above a pane, or upright beside a page. They share the room when it is short.
+// The tabs above a pane, or upright beside a page. They share the room when it is short; the
+// chosen one keeps its length, and the others tell their titles in tips.
 // It only reports clicks; its owner selects.
 class CMultiDocTabCtrl : public CWnd {
 public:
@@ -22,6 +23,7 @@ public:
 
     CRect GetTabRect(int index) const;
     int HitTest(CPoint point) const;  // -1: no tab
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -39,6 +41,7 @@ private:
     bool IsUpright() const { return m_orientation == Orientation::Upright; }
     const CFont& GetTabFont() const;
     int GetCaptionWidth() const;
+    std::vector<int> MeasureTabs() const;
     std::vector<CRect> LayOutTabs() const;
     void SetHot(int index);
     void DrawTab(CDC& dc, int index, const CRect& rect);
@@ -48,6 +51,7 @@ private:
     CString m_caption;
     int m_selected = -1;
     int m_hot = -1;  // under the pointer
+    CToolTipCtrl m_tips;
 };
 
 using CBaseMultiDocTabCtrl = CMultiDocTabCtrl;  // one class serves both edges

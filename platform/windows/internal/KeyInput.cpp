@@ -25,9 +25,13 @@ void PostCharacters(HWND target, UINT message, cstr text, LPARAM flags)
         CMessageQueue::Get().PostTyped({target, message, character, flags, GetCursorPos()});
 }
 
-void SetComposition(HWND target, cstr text)
+// The first one goes the way of a key: a window that takes no text may hand the focus to a field.
+void SetComposition(cstr text)
 {
     const CString old = std::exchange(s_composition, text);
+    if (MSG start{KeyTarget(), WM_IME_STARTCOMPOSITION}; start.hwnd && old.empty() && !text.empty())
+        PreTranslate(start);
+    const HWND target = KeyTarget();
     if (old == text)
         return;
     if (old.empty())
@@ -63,9 +67,8 @@ void DeliverKey(const KeyInput& input)
 
 void DeliverComposition(cstr committed, cstr unfinished)
 {
-    const HWND target = KeyTarget();
-    SetComposition(target, unfinished);
-    if (target)
+    SetComposition(unfinished);
+    if (const HWND target = KeyTarget())
         PostCharacters(target, WM_CHAR, committed, MAKELPARAM(1, 0));
 }
 

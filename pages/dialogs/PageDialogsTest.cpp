@@ -1,5 +1,6 @@
 #include "pages/dialogs/PageDialogs.h"
 
+#include "app/UrlMacros.h"
 #include "app/settings/Config.h"
 #include "pages/config/CommonPages.h"
 #include "pages/config/PageNoTable.h"
@@ -89,7 +90,7 @@ TEST_CASE_FIXTURE(PageFolder, "a favourite can take the first free page number")
     });
     const Path file = AskFavoritePath(&owner, "mine").value();
     GetPageNoTable().Load(data.GetPath());
-    CHECK(GetPageNoTable().GetEntry(501).value().url == file.string());
+    CHECK(ExpandUrlMacros(GetPageNoTable().GetEntry(501).value().url) == file.string());
 }
 
 TEST_CASE_FIXTURE(PageFolder, "common pages get names of their own and keep their order")

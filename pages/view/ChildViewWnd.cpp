@@ -5,6 +5,7 @@
 #include "app/commands/PageCommands.h"
 #include "app/commands/PaneCommands.h"
 #include "app/settings/SysParam.h"
+#include "modules/login/Login.h"
 #include "modules/login/LoginTypes.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -13,7 +14,6 @@
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
-#include "services/Session.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -74,7 +74,7 @@ void CNullViewWnd::OnPaint()
     CPaintDC dc(this);
     const CColorSet& colors = *GetFrameColorSet(this);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
-    if (GetLoginState() == ConnState::In)
+    if (VELSGetConnState() == ConnState::In)
         return;
     dc.SetFont(GetThemeFont(ThemeFont::Dialog).WithUnderline());
     dc.SetBkMode(TRANSPARENT);
@@ -84,7 +84,7 @@ void CNullViewWnd::OnPaint()
 
 void CNullViewWnd::OnLButtonDown(UINT, CPoint)
 {
-    if (GetLoginState() == ConnState::Out)
+    if (VELSGetConnState() == ConnState::Out)
         GetTopLevelWindow()->PostMessage(WM_COMMAND, ManagerCommand::LogIn);
 }
 

@@ -6,6 +6,7 @@
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
+#include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/DialogIds.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"

@@ -134,8 +134,10 @@ void AddHongKong(Listings& listings, int date)
         {"HSF", "恆生金融分類", 33218.67, 3600000, 0.4, 0.008}, {"HSP", "恆生地產分類", 15842.09, 900000, 0.4, 0.012},
         {"HSU", "恆生公用分類", 35127.48, 400000, 0.2, 0.006},  {"HSC", "恆生工商分類", 11063.71, 7100000, 0.6, 0.012},
     };
+    const double usualTurnover = INDICES[0].volume;  // in ten thousands
     for (const Row& row : INDICES)
-        Add(listings, HONG_KONG, SymbolType::ForeignIndex, Hundredths, &row == INDICES ? 30 : 12, row);
+        Add(listings, HONG_KONG, SymbolType::ForeignIndex, Hundredths, &row == INDICES ? 30 : 12, row)
+            .attr.numbers[Field::AverageTurnoverShare] = row.volume / usualTurnover;
 
     constexpr std::pair<Row, const char*> FUTURES[] = {
         {{"HSI*1", "恆指期近月", 19452, 110000, 0.5, 0.009}, "HSI.HK"},
@@ -164,6 +166,7 @@ void AddHongKong(Listings& listings, int date)
         stock.attr.numbers[Field::LatestDividend] = stock.attr.numbers[Field::DividendPerShare] / 2;
         stock.attr.numbers[Field::LatestDividendDate] = LatestTradingDay(AddDays(date, -20 - ToInt(row.code) % 90));
         stock.profile.sectorIndexId = sectorIndexId;
+        stock.attr.numbers[Field::AverageTurnoverShare] = row.price * row.volume * row.unit / 10000 / usualTurnover;
     }
 
     AddTextPage(listings, "8001", "指數行情", SymbolType::ForeignIndex);

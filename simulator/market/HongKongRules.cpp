@@ -1,5 +1,5 @@
 // CStatistics: Hong Kong's closing auction and cooling-off period. The auction lies after the simulated day,
-// so both are shown all day, as they would be if they began now.
+// so both are shown all day, as they would be if they began now. And the shares of the market's turnover.
 
 #include "simulator/market/Statistics.h"
 
@@ -41,10 +41,17 @@ FieldValues RuleFieldsOf(const CInstrument& stock)
 
 void CStatistics::ShowHongKong()
 {
+    const auto market = std::ranges::find(m_hongKong, "HSI.HK", [](const CInstrument* one) { return one->Attr().id; });
+    const double whole = market == m_hongKong.end() ? 0 : (*market)->Current().tradedValue;
     for (CInstrument* instrument : m_hongKong) {
-        if (instrument->Attr().type == SymbolType::TextPage)
+        const Quote& quote = instrument->Current();
+        if (instrument->Attr().type == SymbolType::TextPage) {
             m_outbox.AddAbout(*instrument, {NyDEvent::SymbolFixPageChange});
-        else if (instrument->Current().HasTraded())
-            m_floor.PublishFurther(*instrument, RuleFieldsOf(*instrument));
+        } else if (quote.HasTraded()) {
+            FieldValues values = IsHongKongStock(instrument->Attr()) ? RuleFieldsOf(*instrument) : FieldValues();
+            if (whole > 0)
+                values[Field::TurnoverShare] = 100 * quote.tradedValue / whole;
+            m_floor.PublishFurther(*instrument, std::move(values));
+        }
     }
 }

@@ -82,10 +82,12 @@ CString ReportLineText()
     return HasReportChannels() ? fmt::format(" [{} : {}]", LoadString(IDS_REPORTS), LoadString(state)) : "";
 }
 
+const CString sharedSection = "Setting";
+
 CString SectionOfUser()
 {
     const CString& user = GetConfig().GetUserName();
-    return user.empty() ? "Setting" : user + "-Setting";
+    return user.empty() ? sharedSection : CString(user + '-' + sharedSection);
 }
 
 }  // namespace
@@ -553,9 +555,14 @@ void CMainFrame::LoadKeys()
     LoadAccelTable(GetSysParam().KeyBoardType == 1 ? IDA_KEYBOARD_TWO : IDA_KEYBOARD_ONE);
 }
 
+// Who keeps his settings apart for the first time finds the frame as it was.
 void CMainFrame::LoadSettings()
 {
     m_settingsSection = SectionOfUser();
+    if (m_reg.GetNames(m_settingsSection).empty()) {
+        for (cstr name : m_reg.GetNames(sharedSection))
+            m_reg.Save(m_settingsSection, name, m_reg.Load(sharedSection, name, ""));
+    }
     m_bars.LoadState();
     m_workspaces.ShowsSyncState() = m_reg.Load(m_settingsSection, "ShowSync", 0) != 0;
     m_newsBars.LoadState();

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr UINT IDS_NOTICE = 44302;     // 公告
-constexpr UINT IDS_NOT_AGAIN = 47362;  // 不再提示
+constexpr UINT IDS_NOT_AGAIN = 47362;  // 下次不再通知我
 constexpr UINT IDC_PAGE = 9605, IDC_NOT_AGAIN = 9606;
 constexpr int distanceFromFrame = 20;
 const CString section = "Settings";

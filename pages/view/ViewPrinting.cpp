@@ -14,6 +14,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/printing/PrintedTable.h"
 #include "platform/printing/SheetFrame.h"
+#include "platform/web/WebViewHost.h"
 #include "platform/windows/WindowPicture.h"
 #include "ui/style/ColorSet.h"
 
@@ -55,14 +56,15 @@ public:
     {
         CColorSet paper = m_screenColors;
         paper.SetStyleOverride(CColorSet::STYLE_WHITE);
-        Use(paper, Theme::ForStyle(ThemeStyle::White));
+        Use(paper, Theme::ForStyle(ThemeStyle::White), CWebViewHost::Begin);
     }
     CPaperColors(const CPaperColors&) = delete;
-    ~CPaperColors() { Use(m_screenColors, m_screenTheme); }
+    ~CPaperColors() { Use(m_screenColors, m_screenTheme, CWebViewHost::End); }
 
 private:
-    void Use(const CColorSet& colors, const Theme& theme)
+    void Use(const CColorSet& colors, const Theme& theme, CWebViewHost::PaperStep step)
     {
+        m_view.SendMessageToDescendants(CWebViewHost::WM_PAPER, step);
         *GetFrameColorSet(&m_view) = colors;
         SetTheme(theme);
         m_view.SendMessageToDescendants(WM_COLOR_SET_CHANGED);
@@ -125,6 +127,7 @@ void CvelView::OnPrintCommand(UINT command)
     CSingleDBChecker guard;
     if (!m_root || !guard.Check(this) || m_root->PrintItself(command))
         return;
+    SendMessageToDescendants(CWebViewHost::WM_PAPER, CWebViewHost::Prepare);
     if (command == PageCommand::Print)
         OnFilePrint();
     else if (command == PageCommand::PrintPreview)

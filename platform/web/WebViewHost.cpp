@@ -34,6 +34,7 @@ constexpr ScrollKey scrollKeys[] = {
 const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
                                           {
                                               {WM_DESTROY, &CWebViewHost::OnDestroy},
+                                              {WM_PAPER, &CWebViewHost::OnPaper},
                                               {WM_SIZE, &CWebViewHost::OnSize},
                                               {WM_SETFONT, &CWebViewHost::OnLookChanged},
                                               {WM_SYSCOLORCHANGE, &CWebViewHost::OnLookChanged},
@@ -125,6 +126,7 @@ void CWebViewHost::PrepareForPaper()
         m_page = std::make_unique<CTextPage>(WithoutStyleOfScripts(**html), m_request.url);
     m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
     m_page->SetWidth(std::min(GetClientRect().Width(), widestPaper));
+    m_hasPaperText = true;
 }
 
 bool CWebViewHost::CallScript(cstr function, const std::vector<CString>& arguments)
@@ -233,7 +235,9 @@ std::optional<WebLink> CWebViewHost::LinkAt(CPoint point) const
 
 void CWebViewHost::Paint(CDC& dc)
 {
-    if (m_script)
+    if (m_script && m_isOnPaper && m_hasPaperText)
+        PrintPart(dc, {CPoint(), GetClientRect().Size()}, CPoint());
+    else if (m_script)
         m_script->Draw(dc);
     else if (m_page->HasLook())
         m_page->Draw(dc, GetClientRect(), m_scroll);
@@ -246,6 +250,14 @@ LRESULT CWebViewHost::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     if (m_script)
         m_script->PassMouseOrFocus({GetSafeHwnd(), message, wParam, lParam});
     return CControl::WindowProc(message, wParam, lParam);
+}
+
+void CWebViewHost::OnPaper(WPARAM step, LPARAM)
+{
+    if (step == Prepare)
+        return PrepareForPaper();
+    m_isOnPaper = step == Begin;
+    Invalidate();
 }
 
 void CWebViewHost::OnDestroy()

@@ -26,6 +26,11 @@ public:
 
     static constexpr std::size_t MAX_PAGE_BYTES = 2 << 20;
 
+    // For a picture of a window with web pages in it: a page with scripts does not change its colours at once, so its
+    // text stands in for it on paper. Send `Prepare` to all descendants first; it waits a moment.
+    static constexpr UINT WM_PAPER = WM_APP + 103;
+    enum PaperStep : WPARAM { Prepare, Begin, End };
+
     CWebViewHost();
     ~CWebViewHost() override;
 
@@ -87,6 +92,7 @@ protected:
 
     // Messages
     void OnDestroy();
+    void OnPaper(WPARAM step, LPARAM);
     void OnSize();
     void OnLookChanged();
     UINT OnGetDlgCode();
@@ -132,6 +138,7 @@ private:
     std::shared_ptr<bool> m_loadToken;  // replaced to make what is under way void
     bool m_isLoading = false;
     bool m_succeeded = false;
+    bool m_hasPaperText = false, m_isOnPaper = false;
 
     ScrollBars m_horizontalBar = ScrollBars::WhenNeeded;
     ScrollBars m_verticalBar = ScrollBars::WhenNeeded;

@@ -31,9 +31,15 @@ Reply MorningNews(const Request& request, cstr title, std::initializer_list<cons
     return SitePage(title, Table({"商品", "日期", "收盤", "漲幅", "成交量"}, rows));
 }
 
-Reply Home(const Request&)
+// It stands where the order bar will be, and is told what the user would like to order.
+Reply Home(const Request& request)
 {
-    return SitePage("網站", Paragraph("這是程式內建的模擬券商。委託會依模擬行情撮合，不會動用真實的款項或證券。"));
+    const CInstrument* wanted = request.sources.instruments.Find(request.Get("symbol"));
+    const CString side = request.Get("bs") == "S" ? "賣出" : "買進";
+    const Html order =
+        wanted ? Paragraph(fmt::format("您要{} {}，請先登入。", side, CCompany(request, *wanted).Attr().name)) : Html();
+    return SitePage("網站",
+                    order + Paragraph("這是程式內建的模擬券商。委託會依模擬行情撮合，不會動用真實的款項或證券。"));
 }
 
 Reply Notice(const Request&)

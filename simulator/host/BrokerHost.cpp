@@ -31,6 +31,7 @@ BrokerSettings ReadSettings(CEmbeddedSettings& settings)
         {"MarginOptionA", &Tariff::marginOptionA},
         {"MarginOptionB", &Tariff::marginOptionB},
     };
+    std::ignore = settings.All("WebOrderBar");  // which each login reads
     constexpr double highestPercentage = 10;
     constexpr int highestAmount = 100'000'000;
 

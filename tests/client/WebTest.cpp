@@ -5,8 +5,12 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
 #include "panekit/framework/PaneFrame.h"
+#include "platform/printing/Printing.h"
+#include "platform/resources/Resources.h"
 #include "platform/web/WebEngine.h"
+#include "platform/web/WebViewHost.h"
 #include "simulator/content/Html.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
@@ -155,6 +159,49 @@ TEST_CASE("the warrant searcher hands what it finds to the table, and says when 
     CHECK(web.Shows("無符合條件權證商品"));
 }
 
+TEST_CASE("a web page with scripts is printed on white with the page around it")
+{
+    WebClient web(true);
+    web.Open("page://[PELM.RCFILE]\\權証搜尋");
+    auto& page = static_cast<CPageViewWnd&>(*web.Doc().GetRootWindow());
+    CModeData& table = *page.GetPaneFrameAt(1)->GetActiveTabData()->GetActiveModeData();
+    REQUIRE(PumpUntil([&] { return table.GetListID()->GetID().Contains("030002.TW"); }));  // the page has run
+
+    CvelView& view = *page.FindAncestor<CvelView>();
+    view.SendMessageToDescendants(CWebViewHost::WM_PAPER, CWebViewHost::Prepare);
+    CPrintInfo info;
+    info.m_rectDraw = view.GetClientRect();
+    CBitmapDC paper(info.m_rectDraw.Size());
+    paper.FillSolidRect(info.m_rectDraw, RGB(255, 255, 255));
+    static_cast<IPrintable&>(view).OnBeginPrinting(&paper, &info);
+    static_cast<IPrintable&>(view).OnPrint(&paper, &info);
+    int black = 0;
+    for (int i = 0; i < 400; ++i)
+        black += paper.GetBitmap().GetPixel(
+                     {info.m_rectDraw.right * (i % 20 * 2 + 1) / 40, info.m_rectDraw.bottom * (i / 20 * 2 + 1) / 40})
+                 == RGB(0, 0, 0);
+    CHECK(black < 20);
+}
+
+TEST_CASE_FIXTURE(WebClient, "the content server has every page that the configurations name")
+{
+    const CString configurations =
+        CString(LoadRawResource("PELMKORVAN.XML")) + CString(LoadRawResource("brokers/KORVAN.xml"));
+    int count = 0;
+    for (cstr part : Split(configurations, '"')) {
+        if (!part.Contains("[PELM.HTMLSERVER]/") || part.Contains("/download/"))
+            continue;
+        CString address = "http://" + part.Mid(part.Find("[PELM"));
+        for (const auto& [place, value] : {std::pair{"&amp;", "&"}, {"%s", "2330.TW"}, {"%d", "3"}})
+            address.Replace(place, value);
+        INFO(address);
+        const Result<WebReply> reply = FetchFromWeb(MakeWebRequest(address, "2330.TW"), 1 << 20, {});
+        CHECK((reply && !CString(reply->body).Contains("尚無資料")));
+        ++count;
+    }
+    CHECK(count > 30);
+}
+
 TEST_CASE_FIXTURE(WebClient, "the help pane finds a function and opens it")
 {
     client.Command(6255);
@@ -174,7 +221,7 @@ TEST_CASE_FIXTURE(WebClient, "a notice that the user has had enough of stays awa
     CVelNoticeBar bar;
     bar.Create(&frame);
     REQUIRE(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "1"}));
-    REQUIRE(ClickText(bar, "不再提示"));
+    REQUIRE(ClickText(bar, "下次不再通知我"));
     bar.SendMessage(WM_CLOSE);
     CHECK_FALSE(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "1"}));
     CHECK(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "2"}));

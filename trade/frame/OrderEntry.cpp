@@ -106,6 +106,8 @@ bool COrderEntry::FillOrderBar(const COrder& order)
     }
     if (CTradeBar* own = m_desk.GetPaneManager().GetPageBar())
         return own->ShowOrder(order);
+    if (m_desk.GetPaneManager().ShowOrderPage(order))
+        return true;
     CTradeBar* bar = m_desk.GetPaneManager().GetOrderBar();
     if (bar && !m_desk.GetPaneManager().IsShown(Bar::Order))
         m_desk.GetPaneManager().ShowBar(Bar::Order, true);

@@ -28,12 +28,16 @@ constexpr const char* bridgeScript = R"(
 window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String(name), JSON.stringify(values.map(String))) });
 )";
 
-// The text of a "KeloEvent" link travels in its address.
+// The text of a "KeloEvent" link travels in its address. It names a symbol, whose menu the right button opens.
 constexpr const char* eventLinkScript = R"(
+const eventLink = event => event.target.closest && event.target.closest('a[href^="KeloEvent" i]');
 addEventListener('click', event => {
-    const link = event.target.closest && event.target.closest('a[href="KeloEvent" i]');
-    if (link)
-        link.href = 'KeloEvent?' + encodeURIComponent(link.textContent.trim());
+    if (eventLink(event))
+        eventLink(event).href = 'KeloEvent?' + encodeURIComponent(eventLink(event).textContent.trim());
+}, true);
+addEventListener('contextmenu', event => {
+    if (eventLink(event))
+        prompt('ShowSymbolMenu', JSON.stringify([eventLink(event).textContent.trim()]));
 }, true);
 )";
 

@@ -2,14 +2,17 @@
 
 #include "ui/html/VELHtmlCtrl.h"
 
+struct COrder;
+
 // Stands in the place of the order bar until the user has logged in, for a broker with an order bar of web pages.
 class CHtmlPaneWnd : public CVELHtmlCtrl {
 public:
     static constexpr UINT ID = 11052;
 
     void ShowTradeBarPage(cstr tsid);
-    void ShowLoggedOutPage(cstr tsid);  // without one it says that the user is not logged in
+    bool ShowOrderPage(cstr tsid, const COrder& order);  // the same page, with the order's symbol and side
+    void ShowLoggedOutPage(cstr tsid);                   // without one it says that the user is not logged in
 
 private:
-    bool ShowPage(cstr tsid, const char* name);
+    bool ShowPage(cstr tsid, const char* name, cstr query = {});
 };

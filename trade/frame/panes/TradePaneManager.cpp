@@ -158,6 +158,14 @@ bool CTradePaneManager::MakeOrderContent()
     return true;
 }
 
+bool CTradePaneManager::ShowOrderPage(const COrder& order)
+{
+    if (!Active().showsPage || !MakeOrderContent())
+        return false;
+    ShowBar(Bar::Order, true);
+    return Active().page.ShowOrderPage(Active().tsid, order);
+}
+
 void CTradePaneManager::RenewOrderBars()
 {
     for (const auto& service : m_services)

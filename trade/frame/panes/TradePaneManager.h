@@ -32,8 +32,9 @@ public:
     int ShowServiceMenu(CPoint screen);  // the index that was chosen; -1: none
 
     // Bars
-    CTradeBar* GetOrderBar();  // made at first use; null when that fails
-    void RenewOrderBars();     // empty, and with the default accounts
+    CTradeBar* GetOrderBar();                 // made at first use; null when that fails
+    void RenewOrderBars();                    // empty, and with the default accounts
+    bool ShowOrderPage(const COrder& order);  // false unless a web page stands in the bar's place
     bool IsShown(Bar bar) const;
     void ShowBar(Bar bar, bool isShown);
     // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.

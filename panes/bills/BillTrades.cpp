@@ -73,7 +73,8 @@ bool CBillTrades::Update()
         if (trade.remark == BillRemarkKind::Ordinary) {
             m_tradeOfSerial[trade.serial] = m_trades.size();
             m_trades.push_back(trade);
-        } else if (amended != m_tradeOfSerial.end()) {
+        } else if (amended != m_tradeOfSerial.end()
+                   && m_trades[amended->second].remark != BillRemarkKind::Cancellation) {  // which is final
             trade.time = m_trades[amended->second].time;
             m_trades[amended->second] = trade;
         }

@@ -2,12 +2,14 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
+#include "app/commands/PaneCommands.h"
+#include "modules/common/SingleDBChecker.h"
+#include "modules/lists/editors/ListEditors.h"
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockKey.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneMessages.h"
-#include "panekit/framework/WindowTypes.h"
 #include "panekit/tools/PaneTools.h"
 #include "panekit/tools/ToolMgr.h"
 #include "panes/bills/RateChart.h"
@@ -28,6 +30,9 @@ const MessageMap CTickChartBaseModuleWnd::s_messages{
         {Command{CFontSize::ID_FONT_LARGER, CFontSize::ID_FONT_DEFAULT}, &CTickChartBaseModuleWnd::OnFontSize},
         {UpdateCommand{CFontSize::ID_FONT_LARGER, CFontSize::ID_FONT_DEFAULT},
          &CTickChartBaseModuleWnd::OnUpdateFontSize},
+        {Command{PaneCommand::AddToList}, &CTickChartBaseModuleWnd::OnAddToList},
+        {Command{PaneCommand::AddToListByKey}, &CTickChartBaseModuleWnd::OnAddToList},
+        {UpdateCommand{PaneCommand::AddToList}, &CTickChartBaseModuleWnd::OnUpdateAddToList},
     }};
 
 CTickChartBaseModuleWnd::CTickChartBaseModuleWnd(std::unique_ptr<CTickChildWnd> view)
@@ -37,8 +42,6 @@ CTickChartBaseModuleWnd::CTickChartBaseModuleWnd(std::unique_ptr<CTickChildWnd> 
 
 void CTickChartBaseModuleWnd::InitialUpdate()
 {
-    if (IMainFrame* frame = GetMainFrame(this))
-        frame->SetDockGridsList(PaneMode::Unassigned, nullptr);
     const int kind = m_view->AcceptsTools() ? TickKind::Chart : TickKind::Trades;
     m_pane.Create(this, IDC_PANE, std::move(m_view), kind);
     m_pane.ShowWindow(SW_SHOWNA);
@@ -56,6 +59,8 @@ void CTickChartBaseModuleWnd::OnViewShown(BOOL shown)
     if (!shown)
         m_pane.GetView().ReleaseTool();
     m_pane.ShowSymbol(shown ? m_symbol : CString());
+    if (shown)
+        ReportDate();
 }
 
 BOOL CTickChartBaseModuleWnd::GetCurrentSymbol(CString& id) const
@@ -131,6 +136,12 @@ void CTickChartBaseModuleWnd::OnFontSize(UINT command)
     m_pane.ChangeSettings([command](CTickModeData& settings) { settings.m_font.OnFontSizeCmd(command); });
     SetHeadFont(GetFontSize());
     LayOut();
+}
+
+void CTickChartBaseModuleWnd::OnAddToList()
+{
+    if (CSingleDBChecker guard; m_pane.GetStockKey() && guard.Check(this))
+        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, m_symbol, {});
 }
 
 void CTickChartBaseModuleWnd::PaintGround()

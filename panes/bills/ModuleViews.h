@@ -44,6 +44,8 @@ private:
     void OnKeyDown(UINT key);
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnRefresh() { ShowSymbol(CString(m_symbol)); }
+    void OnAddToList();
+    void OnUpdateAddToList(CCmdUI* item) { item->Enable(m_pane.GetStockKey() != nullptr); }
     void OnColorSetChanged();
     void OnFontsChanged();
     void OnFontSize(UINT command);

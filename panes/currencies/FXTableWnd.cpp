@@ -7,7 +7,6 @@
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneMessages.h"
-#include "panekit/framework/WindowTypes.h"
 #include "panes/currencies/FXTableBuf.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
@@ -225,7 +224,7 @@ void CFXTableWnd::DrawCell(int line, int column, const CRect& cell, CDC* dc)
     if (row >= m_rates.GetSize())
         return;
     if (column == 0)
-        return DrawBox(cell, Color::FXTableCellTitleBG, GetName(row), m_font.GetFont(FontKind::Text),
+        return DrawBox(cell, Color::FXTableCellTitleBG, GetColumn(row + 1).title, m_font.GetFont(FontKind::Text),
                        Color::FXTableCellTitleText, *dc);
     const int ground = row == other                    ? Color::FXTableFixCell
                        : m_rates.IsChanged(row, other) ? Color::FXTableReFreshBG
@@ -250,8 +249,6 @@ class CFXTableViewWnd : public CChildViewWnd, private IServerTimeNotify {
 public:
     void InitialUpdate() override
     {
-        if (IMainFrame* frame = GetMainFrame(this))
-            frame->SetDockGridsList(PaneMode::Unassigned, nullptr);
         m_table.Create(this, {}, IDC_TABLE);
         m_table.ShowWindow(SW_SHOWNA);
         OnSize();

@@ -127,8 +127,6 @@ void CHtmlViewWnd::UpdateCSS()
 
 void CHtmlViewWnd::InitialUpdate()
 {
-    if (IMainFrame* frame = GetMainFrame(this))
-        frame->SetDockGridsList(PaneMode::Unassigned, nullptr);
     LoadPage();
 }
 

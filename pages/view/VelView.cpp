@@ -5,6 +5,7 @@
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneMessages.h"
+#include "panekit/framework/WindowTypes.h"
 #include "platform/printing/PrintedTable.h"
 #include "platform/printing/SheetFrame.h"
 
@@ -41,8 +42,18 @@ CvelDoc* CvelView::GetDocument() const
 
 void CvelView::ActivateRootWindow(BOOL active)
 {
-    if (m_root)
-        m_root->OnViewShown(active);
+    if (!m_root)
+        return;
+    if (active)
+        ForgetPaneList();
+    m_root->OnViewShown(active);
+}
+
+// The bars showed the list of another pane. Panes that have one tell them.
+void CvelView::ForgetPaneList()
+{
+    if (IMainFrame* frame = GetMainFrame(this))
+        frame->SetDockGridsList(PaneMode::Unassigned, nullptr);
 }
 
 void CvelView::AutoSaveSoon()
@@ -125,5 +136,6 @@ void CvelView::ReplaceRoot()
     m_root = m_rootKind->make();
     if (!m_root->Create(nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, rootWindowId))
         return m_root.reset();
+    ForgetPaneList();
     m_root->InitialUpdate();
 }

@@ -42,6 +42,7 @@ private:
     void OnPrintCommand(UINT command);
     void OnUpdatePrintCommand(CCmdUI* item);
 
+    void ForgetPaneList();
     void ReplaceRoot();
     void SavePicture();
     std::vector<PrintRange> GetPrintRanges() const;

@@ -10,7 +10,6 @@
 #include "pages/config/MenuConfig.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
-#include "panekit/framework/WindowTypes.h"
 #include "panes/navigation/VELLinkGridWnd.h"
 #include "platform/resources/Resources.h"
 
@@ -46,8 +45,6 @@ public:
                 Open(*frame, item.value);
         };
         GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
-        if (IMainFrame* frame = GetMainFrame(this))
-            frame->SetDockGridsList(PaneMode::Unassigned, nullptr);
         Rebuild();
     }
 

@@ -1,6 +1,9 @@
 #include "app/commands/PageCommands.h"
+#include "frame/main/VELToolBar.h"
+#include "market/choosers/SymbolGroupSelector.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
+#include "platform/bars/CommandBars.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 
@@ -49,4 +52,26 @@ TEST_CASE("the code of the Hong Kong page opens it from a tick pane on such a st
     CvelDoc& document = *client.Frame().GetWorkspaces().GetActiveDoc();
     CHECK(document.GetPageUrl().GetModuleType() == 16);
     CHECK(ShowsText(*document.GetRootWindow(), "買入經紀"));
+}
+
+TEST_CASE("the bars name the list of the pane in front, and none beside a page of its own")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CMainFrame& frame = client.Frame();
+    const auto namesList = [&] {
+        for (const CXTPToolBar* bar : frame.GetCommandBars()->GetBars()) {
+            const auto* toolBar = dynamic_cast<const CVELToolBar*>(bar);
+            if (toolBar && toolBar->GetGroupSelector())
+                return toolBar->GetGroupSelector()->GetSelectedListId().GetType() != ListType::Default;
+        }
+        return false;
+    };
+    REQUIRE(namesList());
+    REQUIRE(frame.ExecuteCommandString("module://16?0005.HK", 0));
+    CHECK_FALSE(namesList());
+    REQUIRE(frame.GetWorkspaces().Switch(1));
+    CHECK(namesList());
+    REQUIRE(frame.GetWorkspaces().Switch(0));
+    CHECK_FALSE(namesList());
 }

@@ -99,22 +99,32 @@ void CStrategyStore::Open(HWND owner, cstr page)
     CStrategyStoreURLMgrImp urls(GetStrategyStoreConfig());
     if (!urls.IsReady())
         return;
-    m_worker = std::jthread(
-        [this, owner, urls, page = CString(page), address = urls.GetTokenURL()](std::stop_token stop) mutable {
-            const std::optional<std::string> reply = Fetch(address, stop);
-            if (!reply || !urls.TakeToken(*reply))
-                return;
-            PostCall(owner, [this, urls, page] {
-                m_logoutURL = urls.GetLogoutURL();
-                OpenDefaultBrowser(page == "My"         ? urls.GetMyURL()
-                                   : page == "Strategy" ? urls.GetStrategyURL()
-                                                        : urls.GetHomeURL());
-            });
+    m_worker = std::jthread([this, owner, urls, page = CString(page), address = urls.GetTokenURL(),
+                             session = m_session](std::stop_token stop) mutable {
+        const std::optional<std::string> reply = Fetch(address, stop);
+        if (!reply || !urls.TakeToken(*reply))
+            return;
+        PostCall(owner, [this, urls, page, session] {
+            if (session != m_session)
+                return EndToken(urls.GetLogoutURL());
+            m_logoutURL = urls.GetLogoutURL();
+            OpenDefaultBrowser(page == "My"         ? urls.GetMyURL()
+                               : page == "Strategy" ? urls.GetStrategyURL()
+                                                    : urls.GetHomeURL());
         });
+    });
 }
 
+// A page that is still on its way would open for whoever comes next.
 void CStrategyStore::LogOut()
 {
-    if (const CString url = std::exchange(m_logoutURL, {}); !url.empty())
-        m_worker = std::jthread([url](std::stop_token stop) { Fetch(url, stop); });
+    ++m_session;
+    m_worker = {};
+    EndToken(std::exchange(m_logoutURL, {}));
+}
+
+void CStrategyStore::EndToken(cstr logoutURL)
+{
+    if (!logoutURL.empty())
+        m_worker = std::jthread([url = CString(logoutURL)](std::stop_token stop) { Fetch(url, stop); });
 }

@@ -51,6 +51,9 @@ public:
     void LogOut();  // its pages open no more
 
 private:
+    void EndToken(cstr logoutURL);
+
+    int m_session = 0;    // grows with each logout
     CString m_logoutURL;  // of the last token
     std::jthread m_worker;
 };

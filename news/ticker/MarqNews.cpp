@@ -21,7 +21,7 @@ private:
     }
     bool IsLink() const override { return true; }
     CString GetToolTipText() const override { return m_item->title; }
-    void OnClick(CWnd& ticker) override { OpenInNewsBar(ticker, m_item); }
+    void OnClick(CWnd& ticker, bool /*isDouble*/) override { OpenInNewsBar(ticker, m_item); }
 
     const NewsItemPtr m_item;
 };

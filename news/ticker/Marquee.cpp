@@ -24,6 +24,7 @@ const MessageMap CMarquee::s_messages{&CWnd::s_messages,
                                           {WM_TIMER, &CMarquee::Tick},
                                           {WM_PAINT, &CMarquee::OnPaint},
                                           {WM_LBUTTONDOWN, &CMarquee::OnLButtonDown},
+                                          {WM_LBUTTONDBLCLK, &CMarquee::OnLButtonDblClk},
                                           {WM_MOUSEMOVE, &CMarquee::OnMouseMove},
                                           {WM_LBUTTONUP, &CMarquee::OnLButtonUp},
                                           {WM_MOUSELEAVE, &CMarquee::OnMouseLeave},
@@ -105,13 +106,6 @@ std::shared_ptr<CMarqueeItem> CMarquee::GetItemAt(CPoint point) const
     return nullptr;
 }
 
-// A double click is two clicks.
-BOOL CMarquee::PreCreateWindow(CREATESTRUCT& cs)
-{
-    cs.classStyle &= ~CS_DBLCLKS;
-    return CWnd::PreCreateWindow(cs);
-}
-
 void CMarquee::OnPaint()
 {
     CPaintDC dc(this);
@@ -131,6 +125,12 @@ void CMarquee::OnLButtonDown(UINT, CPoint point)
         m_dragX = point.x;
 }
 
+void CMarquee::OnLButtonDblClk(UINT flags, CPoint point)
+{
+    OnLButtonDown(flags, point);
+    m_isDoubleClick = true;
+}
+
 void CMarquee::OnMouseMove(UINT, CPoint point)
 {
     m_mouse = point;
@@ -144,9 +144,10 @@ void CMarquee::OnMouseMove(UINT, CPoint point)
 void CMarquee::OnLButtonUp(UINT, CPoint point)
 {
     const std::shared_ptr<CMarqueeItem> clicked = GetItemAt(point) == m_pressed ? m_pressed : nullptr;
+    const bool isDouble = m_isDoubleClick;
     OnCancelMode();
     if (clicked)
-        clicked->OnClick(*this);
+        clicked->OnClick(*this, isDouble);
 }
 
 void CMarquee::OnMouseLeave()
@@ -158,6 +159,7 @@ void CMarquee::OnMouseLeave()
 void CMarquee::OnCancelMode()
 {
     m_pressed = nullptr;
+    m_isDoubleClick = false;
     m_dragX.reset();
     if (HasCapture())
         ReleaseCapture();

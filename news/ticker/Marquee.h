@@ -27,7 +27,7 @@ public:
     // Of its hot pieces
     virtual bool IsLink() const { return false; }  // they are underlined under the mouse
     virtual CString GetToolTipText() const { return {}; }
-    virtual void OnClick(CWnd& /*ticker*/) {}
+    virtual void OnClick(CWnd& /*ticker*/, bool /*isDouble*/) {}  // a double one follows a single one
 };
 
 // A ticker: a band of items that runs from right to left, and that the user can drag. It has a timer only while it
@@ -53,7 +53,6 @@ protected:
 
     std::shared_ptr<CMarqueeItem> GetItemAt(CPoint point) const;  // by its hot pieces
 
-    BOOL PreCreateWindow(CREATESTRUCT& cs) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -72,6 +71,7 @@ private:
     // Messages
     void OnPaint();
     void OnLButtonDown(UINT flags, CPoint point);
+    void OnLButtonDblClk(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonUp(UINT flags, CPoint point);
     void OnMouseLeave();
@@ -96,6 +96,7 @@ private:
     std::optional<CPoint> m_mouse;  // while it is over the window
     std::shared_ptr<CMarqueeItem> m_hovered;
     std::shared_ptr<CMarqueeItem> m_pressed;
+    bool m_isDoubleClick = false;
     std::optional<int> m_dragX;
     CToolTipCtrl m_tips;
 };

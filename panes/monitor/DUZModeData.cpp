@@ -1,6 +1,7 @@
 #include "panes/monitor/DUZModeData.h"
 
 #include "app/StockMgrUtil.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/utility/TextUtil.h"
 #include "services/Session.h"
 
@@ -63,7 +64,7 @@ const SettingsTable<Data> Data::s_settings{
     {"AlertSelectField", &Data::m_alertOrder},
     {"AlertCheckField", &Data::m_alertColumns},
     {"SortField", &Data::m_alertRows, Optional, Range{ByTime, BySymbol}},
-    {"SortColumn", &Data::m_sortColumn},
+    {"SortColumn", &Data::m_sortField},
     {"Ascending", &Data::m_sortState, Optional, Range{Unsorted, Ascending}},
     {"AutoCol", &Data::m_autoWidths},
     {"ColumnWidth", &Data::m_columnWidths},
@@ -103,6 +104,13 @@ BOOL Data::LoadAttr(IAttrSet* set, int version)
     const BOOL isLoaded = CModeData::LoadAttr(set, version);
     if (const int level = set->Get<int>("MarqueeData").value_or(-1); level >= 0 && level <= SLOWEST_LEVEL)
         m_speed = CMarquee::Fast + (level + 1) / SPEED_LEVELS;
+    // What a file lacks is not always what a new pane starts with.
+    if (!set->GetText("CheckField"))
+        m_matchColumns = m_matchOrder;
+    if (!set->GetText("AlertSelectField"))
+        m_alertOrder = {2, 3, 4, 5, 6, 7, 8, 9, 11, -1, -2, -3, -4, -5, -6, -7, -8, -9};
+    if (!set->GetText("AlertCheckField"))
+        m_alertColumns = m_alertOrder;
     return isLoaded;
 }
 
@@ -147,6 +155,11 @@ std::vector<AlertSource> Data::GetAvailableTriggerSources() const
             sources.push_back(source);
     }
     return sources;
+}
+
+bool AreMatchesAllowed()
+{
+    return (DealMgr()->GetAccountSupportTrade() & SupportTrade::SubBrokerage) != 0;
 }
 
 // Sales users get the signals of the strategy service by their order router.

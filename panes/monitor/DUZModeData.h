@@ -92,7 +92,7 @@ public:
     ColumnCodes m_alertColumns = m_alertOrder;
 
     int m_alertRows = ByTime;
-    int m_sortColumn = NO_SORT;  // a column's code
+    int m_sortField = NO_SORT;  // of GetSortField
     int m_sortState = Unsorted;
     bool m_autoWidths = true;
     std::vector<int> m_columnWidths;  // of the alerts' columns, by place
@@ -105,6 +105,9 @@ public:
     static constexpr int NO_SORT = -999;
     static const SettingsTable<DUZModeData> s_settings;
 };
+
+// Trades are shown to those who have an account for foreign markets.
+bool AreMatchesAllowed();
 
 // Whether the user may receive the alerts of a source at all.
 bool IsTriggerSourceAllowed(AlertSource source);

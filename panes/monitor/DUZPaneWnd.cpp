@@ -6,7 +6,6 @@
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
-#include "modules/trade/logic/DealMgr.h"
 #include "platform/menus/Menu.h"
 #include "platform/printing/PrintedTable.h"
 #include "platform/resources/Resources.h"
@@ -229,8 +228,7 @@ void DUZPaneWnd::OnUpdateCommand(CCmdUI* item)
 // Without such an account the alerts stand in, and the setting waits for a login that has one.
 bool DUZPaneWnd::ShowsMatches() const
 {
-    return Settings().m_uiType == DUZModeData::Matches
-           && (DealMgr()->GetAccountSupportTrade() & SupportTrade::SubBrokerage) != 0;
+    return Settings().m_uiType == DUZModeData::Matches && AreMatchesAllowed();
 }
 
 CString DUZPaneWnd::GetKindText() const

@@ -28,6 +28,16 @@ int FieldOf(int column, int nameKind)
 
 }  // namespace
 
+int GetSortField(int column, int nameKind)
+{
+    constexpr int NOTE = 150;
+    switch (column) {
+    case MonitorColumn::Note: return NOTE;
+    case MonitorColumn::Market: return Field::Exchange;
+    default: return column < 0 ? column : FieldOf(column, nameKind);
+    }
+}
+
 void ShowMonitorColumns(CQuoteDraw& grid, const DUZModeData& settings, const std::vector<int>& columns)
 {
     std::vector<int> fields;

@@ -24,6 +24,9 @@ enum : int {
 };
 }
 
+// The quote field that a column shows, or the column itself where it tells of the alert. Settings are stored with it.
+int GetSortField(int column, int nameKind);
+
 // `columns` are those of DUZModeData::GetColumns.
 void ShowMonitorColumns(CQuoteDraw& grid, const DUZModeData& settings, const std::vector<int>& columns);
 

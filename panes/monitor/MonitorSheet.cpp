@@ -82,12 +82,12 @@ SettingField SourceField(AlertSource source, UINT label)
 
 bool ShowsMatches(const Data& data)
 {
-    return data.m_uiType == Data::Matches;
+    return data.m_uiType == Data::Matches && AreMatchesAllowed();
 }
 
 bool ShowsAlerts(const Data& data)
 {
-    return data.m_uiType == Data::Alerts;
+    return !ShowsMatches(data);
 }
 
 bool ShowsGrids(const Data& data)
@@ -105,7 +105,8 @@ std::vector<SettingsPage> MonitorPages()
     return {
         {IDS_PAGE_GENERAL,
          {
-             ChoiceField(IDS_CONTENT, &Data::m_uiType, {{Data::Matches, IDS_MATCHES}, {Data::Alerts, IDS_ALERTS}}),
+             ChoiceField(IDS_CONTENT, &Data::m_uiType, {{Data::Matches, IDS_MATCHES}, {Data::Alerts, IDS_ALERTS}})
+                 .When<Data>([](const Data&) { return AreMatchesAllowed(); }),
              ListField(IDS_LIST, &Data::m_listID),
              CheckField(IDS_LOCK_LIST, &Data::m_lockSymbol),
              CheckField(IDS_FILTER_LIST, &Data::m_filterProd).When<Data>(ShowsAlerts),

@@ -127,7 +127,10 @@ TEST_CASE("settings of older pages are mended")
     CHECK(old.m_triggerSources == std::vector{0, 1});
     CHECK(old.GetColumns(DUZModeData::Matches) == std::vector{0, 1, 3, 6});
     CHECK(old.GetColumns(DUZModeData::Alerts) == std::vector{0, 1, 3, -2, 6});
-    CHECK(LoadSettings("<Mode/>").HasSameSettings(DUZModeData()));
+
+    const DUZModeData bare = LoadSettings("<Mode SelectField='3|-2|4'/>");
+    CHECK(bare.GetColumns(DUZModeData::Matches) == std::vector{0, 1, 3, 4});
+    CHECK(bare.GetColumns(DUZModeData::Alerts).size() == 20);
 }
 
 TEST_CASE("alerts without a price come last in both orders")

@@ -1,5 +1,6 @@
 #include "panes/signals/MarqSignal.h"
 
+#include "app/symbols/SymbolText.h"
 #include "panekit/framework/PaneWnd.h"
 #include "panes/signals/SignalCells.h"
 #include "panes/signals/SignalUIDataManager.h"
@@ -44,11 +45,14 @@ private:
                 Piece{m_message, GetTrendColor(m_signal->alertKey, colors), PIECE_GAP}};
     }
     bool IsLink() const override { return m_signal != nullptr; }
-    CString GetToolTipText() const override { return GetSymbol(); }
-    void OnClick(CWnd& ticker) override
+    CString GetToolTipText() const override
+    {
+        return m_signal ? GetSymbolDisplayText(m_signal->symbol, ShownId::Yes) : CString();
+    }
+    void OnClick(CWnd& ticker, bool isDouble) override
     {
         if (auto* pane = ticker.FindAncestor<CPaneWnd>())
-            pane->SetPageSymbol(GetSymbol(), FALSE, TRUE);
+            pane->SetPageSymbol(GetSymbol(), isDouble, TRUE);
     }
 
     const SignalItemPtr m_signal;

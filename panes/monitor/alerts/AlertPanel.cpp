@@ -317,9 +317,9 @@ void CAlertPanel::OnHeaderClicked(GridNotify* clicked)
     DUZModeData& settings = Settings();
     if (settings.m_alertRows != DUZModeData::BySymbol)
         return;
-    const int column = m_columns.at(clicked->column);
-    settings.m_sortState = settings.m_sortColumn != column ? DUZModeData::Descending : (settings.m_sortState + 1) % 3;
-    settings.m_sortColumn = settings.m_sortState == DUZModeData::Unsorted ? DUZModeData::NO_SORT : column;
+    const int field = GetSortField(m_columns.at(clicked->column), settings.m_nameKind);
+    settings.m_sortState = settings.m_sortField != field ? DUZModeData::Descending : (settings.m_sortState + 1) % 3;
+    settings.m_sortField = settings.m_sortState == DUZModeData::Unsorted ? DUZModeData::NO_SORT : field;
 
     CDialog notice(IDD_SORTING, this);
     if (m_grid.GetItemCount() > LONG_SORT && notice.Create(IDD_SORTING, this)) {
@@ -414,7 +414,8 @@ void CAlertPanel::ShowRows(int top)
 {
     const DUZModeData& settings = Settings();
     std::vector<SharedAlert> rows = m_rows.GetRows();
-    const auto sorted = std::ranges::find(m_columns, settings.m_sortColumn);
+    const auto sorted = std::ranges::find(m_columns, settings.m_sortField,
+                                          [&](int column) { return GetSortField(column, settings.m_nameKind); });
     const bool isSorted =
         m_rows.GetChoice().bySymbol && settings.m_sortState != DUZModeData::Unsorted && sorted != m_columns.end();
     const bool ascends = settings.m_sortState == DUZModeData::Ascending;

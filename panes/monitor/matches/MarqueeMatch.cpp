@@ -47,10 +47,10 @@ private:
         return m_match.attr->name + " " + CStockAttr(m_match.attr).GetPriceString(m_match.trade.price);
     }
 
-    void OnClick(CWnd& ticker) override
+    void OnClick(CWnd& ticker, bool isDouble) override
     {
         if (auto* pane = ticker.FindAncestor<CPaneWnd>())
-            pane->SetPageSymbol(GetSymbol(), FALSE, TRUE);
+            pane->SetPageSymbol(GetSymbol(), isDouble, TRUE);
     }
 
     const MatchRecord m_match;

@@ -5,6 +5,7 @@
 
 namespace {
 
+constexpr UINT IDS_NO_LIST_PACKAGE = 21721;  // 此檔案不是自選股匯出檔，或已經損毀。
 constexpr std::size_t MAX_TEXT_FILE_BYTES = 4 << 20;
 
 CString ItemName(int index)
@@ -39,15 +40,27 @@ Result<> ExportSymbolLists(const CVELSymbolListMgr& lists, const std::vector<CSt
 
 Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file)
 {
+    const Error refused{IDS_NO_LIST_PACKAGE, file.string()};
     const Result<CSSFile> store = CSSFile::Open(file);
     if (!store)
-        return store.error();
+        return refused;
+
+    std::vector<CListID> imported;
+    for (int index = 0; index < store->GetFileCount(); ++index) {
+        const CString text = FromUtf8OrBig5(store->Read(ItemName(index)).value_or(""));
+        if (text.empty())
+            continue;
+        if (CListID list; list.FromStringForList(text) && list.GetType() == ListType::User)
+            imported.push_back(list);
+        else
+            return refused;
+    }
+    if (imported.empty())
+        return refused;
 
     int added = 0;
-    for (int index = 0; index < store->GetFileCount(); ++index) {
-        CListID list;
-        const CString text = FromUtf8OrBig5(store->Read(ItemName(index)).value_or(""));
-        if (!list.FromStringForList(text) || list.GetType() != ListType::User || UserHas(lists, list))
+    for (const CListID& list : imported) {
+        if (UserHas(lists, list))
             continue;
         const CString id = lists.FindList(list.GetID()) ? CVELSymbolListMgr::NewListID() : list.GetID();
         added += lists.AddSymbolList(id, list.GetName(), list.GetSymbolList());

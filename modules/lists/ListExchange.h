@@ -7,7 +7,8 @@
 Result<> ExportSymbolLists(const CVELSymbolListMgr& lists, const std::vector<CString>& ids, const Path& file);
 
 // Adds the lists of a .velsl file and answers their number. None of the user's lists is overwritten: one whose
-// ID is taken by a different list gets a new ID, and one that the user already has is left out.
+// ID is taken by a different list gets a new ID, and one that the user already has is left out. A file that holds
+// anything else, or no list at all, is refused as a whole.
 Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file);
 
 struct ImportedSymbols {

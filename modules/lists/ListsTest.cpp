@@ -152,6 +152,22 @@ TEST_CASE_FIXTURE(User, "an import adds lists and overwrites none")
     }
 }
 
+TEST_CASE_FIXTURE(User, "a file without lists, or with one that makes no sense, adds nothing")
+{
+    const Path file = market.GetFolder() / "lists.velsl";
+    const std::size_t before = lists.GetLists().size();
+    CSSFile store;
+    REQUIRE(store.Save(file));
+    CHECK_FALSE(ImportSymbolLists(lists, file));
+
+    store.SetFileCount(2);
+    store.Write(CSSFile::ItemName("FileContent", "SymbolList", 0), "1,B|乙|2330.TW");
+    store.Write(CSSFile::ItemName("FileContent", "SymbolList", 1), "nonsense");
+    REQUIRE(store.Save(file));
+    CHECK_FALSE(ImportSymbolLists(lists, file));
+    CHECK(lists.GetLists().size() == before);
+}
+
 TEST_CASE_FIXTURE(User, "a text file gives its symbols and tells what is unknown")
 {
     const Path file = market.GetFolder() / "symbols.csv";

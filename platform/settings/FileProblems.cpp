@@ -38,6 +38,11 @@ bool WriteFileOrReport(const Path& file, std::string_view bytes)
     });
 }
 
+void ForgetUnwrittenFile(const Path& file)
+{
+    AllProblems().With([&](Problems& all) { all.unwritten.erase(file); });
+}
+
 std::vector<Path> RetryUnwrittenFiles()
 {
     return AllProblems().With([](Problems& all) {

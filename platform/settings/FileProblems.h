@@ -19,6 +19,8 @@ void ReportDamagedFile(const Path& file, cstr detail);
 bool WriteFileOrReport(const Path& file, std::string_view bytes);
 // Tries again with what could not be written, and answers the files that still cannot be.
 std::vector<Path> RetryUnwrittenFiles();
+// For a file that was replaced as a whole: what still waits to be written there would undo that.
+void ForgetUnwrittenFile(const Path& file);
 
 std::vector<FileProblem> TakeFileProblems();
 

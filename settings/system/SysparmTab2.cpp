@@ -52,6 +52,12 @@ constexpr std::pair<UINT, Values::ChangeHint> changeHints[] = {
     {40158, Values::ChangeHint::None},       // 不提示
 };
 
+// How a delay of the quotes is told: by a card, or by the small warning light.
+constexpr std::pair<UINT, bool> delayWarnings[] = {
+    {64992, false},  // 以卡片樣式顯示
+    {64993, true},   // 以圖示顯示於右上方
+};
+
 void Offer(CComboBox& box, const auto& choices, auto chosen)
 {
     for (const auto& [textId, value] : choices) {
@@ -94,6 +100,7 @@ BOOL CSysparmTab2::OnInitDialog()
         CheckDlgButton(id, m_values.*flag);
     Offer(*GetDlgItemAs<CComboBox>(IDC_GRID_LINES), gridLines, m_values.GridLineType);
     Offer(*GetDlgItemAs<CComboBox>(IDC_CHANGE_HINT), changeHints, m_values.ShowDataUpdateBkClr);
+    Offer(*GetDlgItemAs<CComboBox>(IDC_DELAY_WARNING), delayWarnings, m_values.MiniWarningMsg);
 
     CComboBox& workspaces = *GetDlgItemAs<CComboBox>(IDC_WORKSPACE);
     for (int number = 1; number <= Values::HOME_PAGE_COUNT; ++number)
@@ -104,7 +111,6 @@ BOOL CSysparmTab2::OnInitDialog()
     EnableDependents();
 
     EnableDlgItem(IDC_KEYBOARD_HELP, IsExternalUrl(HelpAddress()));
-    EnableDlgItem(IDC_DELAY_WARNING, false);  // there is one form of it
     return CPropertyPage::OnInitDialog();
 }
 
@@ -122,6 +128,7 @@ BOOL CSysparmTab2::OnApply()
         m_values.*flag = IsDlgButtonChecked(id);
     m_values.GridLineType = gridLines[GetDlgItemAs<CComboBox>(IDC_GRID_LINES)->GetCurSel()].second;
     m_values.ShowDataUpdateBkClr = changeHints[GetDlgItemAs<CComboBox>(IDC_CHANGE_HINT)->GetCurSel()].second;
+    m_values.MiniWarningMsg = delayWarnings[GetDlgItemAs<CComboBox>(IDC_DELAY_WARNING)->GetCurSel()].second;
     for (int workspace = 0; workspace < Values::HOME_PAGE_COUNT; ++workspace) {
         if (m_values.GetHomePageUrl(workspace).empty())
             m_values.SetHomePage(workspace, Values::HOME_PAGE_SYSTEM, {});

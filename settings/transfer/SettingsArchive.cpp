@@ -4,7 +4,9 @@
 #include "modules/utility/Cipher.h"
 #include "modules/utility/FileUtil.h"
 #include "modules/xml/XmlDoc.h"
+#include "platform/settings/FileProblems.h"
 
+#include <cstdlib>
 #include <fnmatch.h>
 
 namespace fs = std::filesystem;
@@ -71,33 +73,92 @@ CString TextEntry(int index)
     return CSSFile::ItemName("FileContent", "FileText", index);
 }
 
-// What files are to hold; nothing: the file is not to exist.
-using Contents = std::map<Path, std::optional<std::string>>;
+// What files below the user's folder are to hold; nothing: the file is not to exist.
+using Contents = std::map<CString, std::optional<std::string>>;
 
-Result<> Put(const Path& file, const std::optional<std::string>& bytes)
+Result<> Move(const Path& from, const Path& to)
 {
-    if (bytes)
-        return WriteFileAtomically(file, *bytes);
     std::error_code failure;
-    fs::remove(file, failure);
-    return failure ? Error{0, fmt::format("{}: {}", file.string(), failure.message())} : Result<>();
+    if (fs::is_directory(to, failure))
+        return Error{0, to.string()};
+    if (const Result<> made = MakeFolders(to.parent_path()); !made)
+        return made;
+    fs::rename(from, to, failure);
+    return failure ? Error{0, fmt::format("{}: {}", to.string(), failure.message())} : Result<>();
 }
 
-Result<> PutAllOrNothing(const Contents& wanted)
-{
-    Contents before;
-    for (const auto& [file, bytes] : wanted) {
-        const Result<std::string> old = ReadFile(file);
-        const Result<> done = !old && FileExists(file) ? old.error() : Put(file, bytes);
-        if (!done) {
-            for (const auto& [changed, oldBytes] : before)
-                std::ignore = Put(changed, oldBytes);
-            return done;
-        }
-        before[file] = old ? std::optional(*old) : std::nullopt;
+// Puts new files in place of old ones. The new ones lie complete on the disk before the first old one gives way, and
+// what moves back needs no space: a full disk cannot leave half of each.
+class CFileExchange {
+public:
+    explicit CFileExchange(const Path& folder)
+        : m_folder(folder)
+    {
+        std::string aside = folder / ".import-XXXXXX";
+        if (MakeFolders(folder) && mkdtemp(aside.data()))
+            m_aside = aside;
     }
-    return {};
-}
+    ~CFileExchange()
+    {
+        std::error_code ignored;
+        if (!m_aside.empty() && !m_isStuck)
+            fs::remove_all(m_aside, ignored);
+    }
+
+    Result<> Run(const Contents& wanted)
+    {
+        if (m_aside.empty())
+            return Error{0, m_folder.string()};
+        for (const auto& [name, bytes] : wanted) {
+            if (const Result<> written = bytes ? WriteFileAtomically(New(name), *bytes) : Result<>(); !written)
+                return written;
+        }
+        for (const auto& [name, bytes] : wanted) {
+            if (const Result<> replaced = Replace(name, bytes.has_value()); !replaced) {
+                Undo();
+                return replaced;
+            }
+        }
+        for (const auto& [name, bytes] : wanted)
+            ForgetUnwrittenFile(m_folder / name.c_str());
+        return {};
+    }
+
+private:
+    Path New(cstr name) const { return m_aside / "new" / name.c_str(); }
+    Path Old(cstr name) const { return m_aside / "old" / name.c_str(); }
+
+    Result<> Replace(cstr name, bool hasNew)
+    {
+        const Path file = m_folder / name.c_str();
+        std::error_code failure;
+        if (fs::is_directory(file, failure))
+            return Error{0, file.string()};
+        if (fs::exists(fs::symlink_status(file, failure))) {
+            if (const Result<> kept = Move(file, Old(name)); !kept)
+                return kept;
+        }
+        m_replaced.push_back(name);
+        return hasNew ? Move(New(name), file) : Result<>();
+    }
+
+    void Undo()
+    {
+        for (cstr name : m_replaced) {
+            const Path file = m_folder / name.c_str();
+            std::error_code failure;
+            if (fs::exists(fs::symlink_status(Old(name), failure)))
+                m_isStuck |= !Move(Old(name), file);
+            else
+                fs::remove(file, failure);
+        }
+    }
+
+    const Path m_folder;
+    Path m_aside;
+    std::vector<CString> m_replaced;
+    bool m_isStuck = false;  // old files could not move back: they stay where they are
+};
 
 }  // namespace
 
@@ -158,15 +219,15 @@ Result<> CSettingsArchive::Install(const Path& userFolder) const
     Contents wanted;
     for (const FileKind& kind : fileKinds) {
         if (kind.IsSingle())
-            wanted[userFolder / kind.pattern] = std::nullopt;
+            wanted[kind.pattern] = std::nullopt;
     }
     for (const auto& [name, bytes] : m_files) {
         const Path file = userFolder / name.c_str();
         if (!IsInsideFolder(file.parent_path(), userFolder))  // by way of a link
             return Error{0, file.string()};
-        wanted[file] = bytes;
+        wanted[name] = bytes;
     }
-    return PutAllOrNothing(wanted);
+    return CFileExchange(userFolder).Run(wanted);
 }
 
 // It shows damage; it does not tell who made the file.

@@ -2,9 +2,12 @@
 
 #include "modules/lists/SSFile.h"
 #include "modules/utility/Cipher.h"
+#include "platform/settings/FileProblems.h"
 #include "tests/support/Testing.h"
 
+#include <csignal>
 #include <fstream>
+#include <sys/resource.h>
 
 namespace fs = std::filesystem;
 
@@ -110,4 +113,41 @@ TEST_CASE_FIXTURE(TwoUsers, "an import that cannot be finished changes nothing")
     const Files before = FilesIn(data.GetPath());
     CHECK_FALSE(CSettingsArchive::Open(file)->Install(to));
     CHECK(FilesIn(data.GetPath()) == before);
+}
+
+// A limit on the size of files stands for the full disk: what is larger than that cannot be written again either.
+TEST_CASE_FIXTURE(TwoUsers, "a disk that gets full during an import costs the user none of his files")
+{
+    const std::string large = "<SymbolLists>" + std::string(3000, ' ') + "</SymbolLists>";
+    WriteFiles(to, {{"Data/SymbolList.xml", large}});
+    WriteFiles(from, {{"Page/z.velp", "<Page>" + std::string(2000, ' ') + "</Page>"}});
+    Export();
+    const Files before = FilesIn(to);
+
+    rlimit limit{};
+    REQUIRE(getrlimit(RLIMIT_FSIZE, &limit) == 0);
+    const rlimit full{1000, limit.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    const Result<> installed = CSettingsArchive::Open(file)->Install(to);
+    setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, handler);
+    CHECK_FALSE(installed);
+    CHECK(FilesIn(to) == before);
+}
+
+TEST_CASE_FIXTURE(TwoUsers, "what could not be saved before an import does not come back over it")
+{
+    const Path lists = to / "Data/SymbolList.xml";
+    fs::rename(to / "Data", to / "away");
+    WriteFiles(to, {{"Data", "in the way"}});
+    CHECK_FALSE(WriteFileOrReport(lists, "<SymbolLists old=''/>"));
+    fs::remove(to / "Data");
+    fs::rename(to / "away", to / "Data");
+
+    Export();
+    REQUIRE(CSettingsArchive::Open(file)->Install(to));
+    RetryUnwrittenFiles();
+    CHECK(*ReadFile(lists) == "<SymbolLists new=''/>");
+    TakeFileProblems();
 }

@@ -1,5 +1,6 @@
 #include "platform/printing/Printing.h"
 
+#include "platform/core/Files.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/printing/PreviewWnd.h"
@@ -55,6 +56,27 @@ void PrintCurrentPage(IPrintable& printable, CDC& dc, CPrintInfo& info)
     printable.OnPrint(&dc, &info);
 }
 
+bool PrintPagesTo(const PrintSettings& settings, IPrintable& printable, CPrintInfo& info)
+{
+    CPrinterDC dc(settings);
+    if (!dc.StartDoc(info.title))
+        return false;
+    info.m_rectDraw = {{}, dc.GetPageSize()};
+    printable.OnBeginPrinting(&dc, &info);
+    for (info.m_nCurPage = 1; info.m_nCurPage <= info.pageCount && dc.StartPage(); ++info.m_nCurPage)
+        PrintCurrentPage(printable, dc, info);
+    printable.OnEndPrinting(&dc, &info);
+    return info.m_nCurPage > info.pageCount && dc.EndDoc();
+}
+
+// Printing itself does not tell when the disk gets full.
+bool IsWholePdf(const Path& file)
+{
+    constexpr std::size_t endLength = 8;
+    const std::string bytes = ReadFile(file).value_or("");
+    return bytes.find("%%EOF", bytes.size() - std::min(bytes.size(), endLength)) != bytes.npos;
+}
+
 }  // namespace
 
 void PrintWithDialog(IPrintable& printable, CWnd& owner)
@@ -71,22 +93,25 @@ void ShowPrintPreview(IPrintable& printable, CWnd& owner)
         AskAndPrint(printable, *info, owner);
 }
 
+// A PDF takes the place of the file before only when it is whole.
 Result<> PrintPages(IPrintable& printable, CPrintInfo& info)
 {
     const CWaitCursor waiting;
-    const Error failure{IDS_PRINT_FAILED,
-                        info.settings.pdfFile.empty() ? info.settings.printer : info.settings.pdfFile};
-    CPrinterDC dc(info.settings);
-    if (!dc.StartDoc(info.title))
-        return failure;
-    info.m_rectDraw = {{}, dc.GetPageSize()};
-    printable.OnBeginPrinting(&dc, &info);
-    for (info.m_nCurPage = 1; info.m_nCurPage <= info.pageCount && dc.StartPage(); ++info.m_nCurPage)
-        PrintCurrentPage(printable, dc, info);
-    printable.OnEndPrinting(&dc, &info);
-    if (info.m_nCurPage <= info.pageCount || !dc.EndDoc())
-        return failure;
-    return {};
+    const CString& pdfFile = info.settings.pdfFile;
+    const Error failure{IDS_PRINT_FAILED, pdfFile.empty() ? info.settings.printer : pdfFile};
+    PrintSettings settings = info.settings;
+    if (pdfFile.empty())
+        return PrintPagesTo(settings, printable, info) ? Result<>() : failure;
+
+    settings.pdfFile += ".part";
+    std::error_code error;
+    const bool isWhole = PrintPagesTo(settings, printable, info) && IsWholePdf(settings.pdfFile.c_str());
+    if (isWhole)
+        std::filesystem::rename(settings.pdfFile.c_str(), pdfFile.c_str(), error);
+    if (isWhole && !error)
+        return {};
+    std::filesystem::remove(settings.pdfFile.c_str(), error);
+    return failure;
 }
 
 CBitmap RenderPage(IPrintable& printable, CPrintInfo& info)

@@ -7,6 +7,9 @@
 #include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"
 
+#include <csignal>
+#include <sys/resource.h>
+
 namespace {
 
 struct TwoPages : IPrintable {
@@ -34,6 +37,29 @@ TEST_CASE("every page is printed, and a file that cannot be written is a failure
 
     info.settings.pdfFile = (folder / "missing" / "out.pdf").string();
     CHECK_FALSE(PrintPages(document, info));
+}
+
+// A limit on the size of files stands for the full disk.
+TEST_CASE("a file that the disk has no room for is a failure, and leaves the one before as it was")
+{
+    const CFreshDataFolder folder;
+    const Path file = folder / "out.pdf";
+    REQUIRE(WriteFileAtomically(file, "before"));
+    TwoPages document;
+    CPrintInfo info;
+    info.settings.pdfFile = file.string();
+
+    rlimit limit{};
+    REQUIRE(getrlimit(RLIMIT_FSIZE, &limit) == 0);
+    const rlimit full{100, limit.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    const Result<> printed = PrintPages(document, info);
+    setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, handler);
+    CHECK_FALSE(printed);
+    CHECK(*ReadFile(file) == "before");
+    CHECK(std::distance(std::filesystem::directory_iterator(folder.GetPath()), {}) == 1);
 }
 
 TEST_CASE("the preview shows the pages and does not turn beyond the last")

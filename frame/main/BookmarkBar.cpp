@@ -59,6 +59,7 @@ const MessageMap CBookmarkBar::s_messages{
         {Command{EditBookmarks, EditBookmarksOfMenu}, &CBookmarkBar::OnSetUp},
         {UpdateCommand{FrameCommand::AddPageToBookmarks}, &CBookmarkBar::OnUpdateSetUp},
         {UpdateCommand{EditBookmarks, EditBookmarksOfMenu}, &CBookmarkBar::OnUpdateSetUp},
+        {UpdateCommand{BookmarkBarMenu}, &CBookmarkBar::OnUpdateSetUp},
     }};
 
 // The shown bar is found by its name, for its place may have changed; a renamed one by its place.
@@ -138,9 +139,11 @@ void CBookmarkBar::OnSetUp(UINT command)
         RebuildInAllFrames();
 }
 
+// The menu itself was disabled while nobody was logged in.
 void CBookmarkBar::OnUpdateSetUp(CCmdUI* item)
 {
-    item->Enable(item->m_nID == NewBookmarkBar || (m_shown >= 0 && GetBar()->IsVisible()));
+    const bool isAlwaysUsable = item->m_nID == NewBookmarkBar || item->m_nID == BookmarkBarMenu;
+    item->Enable(isAlwaysUsable || (m_shown >= 0 && GetBar()->IsVisible()));
 }
 
 void CBookmarkBar::RebuildInAllFrames()

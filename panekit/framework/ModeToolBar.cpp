@@ -31,6 +31,7 @@ constexpr struct Tool {
     {PaneMode::Tick, ID_BENCHMARKS},
     {PaneMode::Quote, ID_COLUMNS},
     {PaneMode::Quote, ID_ARRANGEMENT, IDM_COLUMN_COUNT},
+    {PaneMode::Monitor, ID_ARRANGEMENT, IDM_COLUMN_COUNT},
     {PaneMode::Option, ID_OPTION_SETTINGS},
     {PaneMode::BidAsk, ID_FREQUENCY, IDM_BID_ASK_FREQUENCIES},
     {PaneMode::Signal, ID_SIGNAL_SETTINGS},

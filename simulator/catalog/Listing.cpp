@@ -129,9 +129,13 @@ Listing& AddIndex(Listings& listings, cstr code, cstr name, int type, double lev
     index.profile.beta = 1;
     double turnover = 0;
     for (const Listing& listing : listings) {
-        if (IsCompany(listing) && isMember(listing)) {
-            index.profile.memberIds.push_back(listing.attr.id);
+        const bool isCompany = IsCompany(listing);
+        // A market's turnover is also that of its funds and warrants.
+        if ((isCompany || (type == SymbolType::MarketIndex && listing.attr.type == SymbolType::Stock))
+            && isMember(listing)) {
             turnover += TurnoverOf(listing);
+            if (isCompany)
+                index.profile.memberIds.push_back(listing.attr.id);
         }
     }
     index.attr.averageVolume = static_cast<int>(turnover);
@@ -174,9 +178,8 @@ void AddSectorIndices(Listings& listings)
 
 void SetAverageTurnoverShares(Listings& listings)
 {
-    double whole = 0;
-    for (const Listing& listing : listings)
-        whole += IsCompany(listing) ? TurnoverOf(listing) : 0;
+    const double whole =
+        1.0 * Find(listings, MARKET_INDEX_ID).attr.averageVolume + Find(listings, OTC_INDEX_ID).attr.averageVolume;
     for (Listing& listing : listings) {
         if (listing.profile.sector != Profile::NO_SECTOR) {
             const double turnover = IsCompany(listing) ? TurnoverOf(listing) : listing.attr.averageVolume;

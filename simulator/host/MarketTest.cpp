@@ -94,7 +94,7 @@ TEST_CASE("a whole day keeps to the exchange's rules and hangs together")
         CHECK(AreSoundTrades(day));
         if (!attr->tradeCode.empty())
             CHECK(IsSoundBook(day.quote, *attr->spreadRule));
-        if (attr->type == SymbolType::Stock && attr->subType == SubType::Common && attr->subExchange == "T")
+        if (attr->type == SymbolType::Stock && attr->subExchange == "T")
             turnover += day.quote.tradedValue;
         atLimitUp += day.quote.HasTraded() && day.quote.high == day.quote.limitUp;
     }
@@ -187,7 +187,8 @@ TEST_CASE("the statistics of the day agree with the trades and the books")
     double shares = 0;
     for (const TextRow& sector : market.feed.InformationTable(InfoTable::Sectors))
         shares += sector[0] != "台股" ? 0 : newest(sector[5], MinuteStatistics, Field::TurnoverShare);
-    CHECK(shares == doctest::Approx(100).epsilon(0.001));
+    CHECK(shares < 100);  // the rest is that of funds and warrants
+    CHECK(shares > 90);
 
     CHECK(newest("TXO22200C5.TF", OptionStatistics, Field::VolumePutCall) == doctest::Approx(100).epsilon(0.4));
     CHECK(newest("FITXN*1.TF", VolatilityIndex, Field::VolatilityIndex)
@@ -214,6 +215,12 @@ TEST_CASE("a morning that was caught up has the series of every view")
     const FieldSeries matches = market.feed.Series(market.feed.Find("FITXN*1.TF"), SimulatedMatches);
     CHECK(matches.Get(matches.size() - 1, Field::Last) == market.Of("FITXN*1.TF").quote.open);
     CHECK(market.Of("OTC.TW").FurtherField(Field::CallWarrantTurnover) > 0);
+    double turnover = 0;
+    for (const int segment :
+         {Field::StockTurnover, Field::FundTurnover, Field::CallWarrantTurnover, Field::PutWarrantTurnover})
+        turnover += market.Of("TSE.TW").FurtherField(segment);
+    CHECK(turnover == market.Of("TSE.TW").quote.totalVolume);
+    CHECK(market.Of("TSE.TW").FurtherField(Field::FundTurnover) > 0);
     CHECK(market.Of("0005.HK").FurtherField(Field::AuctionUpperLimit) > market.Of("0005.HK").quote.last);
     CHECK(market.Level("FICDF*1.TF") == doctest::Approx(market.Level("2330.TW")).epsilon(0.01));
     CHECK(market.Of("AAPL.US").quote.state == TradingState::Closed);

@@ -94,7 +94,10 @@ void CStatistics::TradeIndex(CInstrument& index, const MarketBreadth& stocks, co
 {
     const double level =
         WeightedLevel(index, [](const CInstrument& member) { return member.Current().LastOrReference(); });
-    const int turnover = WholeAmount(stocks.activity.turnover);
+    double allTurnover = stocks.activity.turnover;
+    for (const int subType : {SubType::Fund, SubType::CallWarrant, SubType::PutWarrant})
+        allTurnover += TurnoverOfOthers(index, subType);
+    const int turnover = WholeAmount(allTurnover);
     Quote quote = index.Current();
     const Trade trade{.time = seconds,
                       .price = static_cast<int>(std::lround(level)),
@@ -200,6 +203,14 @@ std::vector<CInstrument*> CStatistics::OthersOf(const CInstrument& index, int su
     return others;
 }
 
+double CStatistics::TurnoverOfOthers(const CInstrument& index, int subType) const
+{
+    Activity activity;
+    for (const CInstrument* other : OthersOf(index, subType))
+        activity.Add(other->Current());
+    return std::round(activity.turnover);
+}
+
 FieldValues CStatistics::NewestBreadth(const CInstrument& instrument)
 {
     FieldValues values;
@@ -217,16 +228,15 @@ void CStatistics::ShowMarket(CInstrument& index)
     CopyNewestRow(index, TickSeries::Orders, values);
     CopyNewestRow(index, TickSeries::HighsLows, values);
 
-    const auto turnoverOf = [&](int subType) {
-        Activity activity;
-        for (const CInstrument* other : OthersOf(index, subType))
-            activity.Add(other->Current());
-        return std::round(activity.turnover);
-    };
-    values[Field::StockTurnover] = index.Current().totalVolume;
-    values[Field::FundTurnover] = turnoverOf(SubType::Fund);
-    values[Field::CallWarrantTurnover] = turnoverOf(SubType::CallWarrant);
-    values[Field::PutWarrantTurnover] = turnoverOf(SubType::PutWarrant);
+    // The index itself tells the turnover of all.
+    double stockTurnover = index.Current().totalVolume;
+    for (const auto& [field, subType] : {std::pair{Field::FundTurnover, SubType::Fund},
+                                         {Field::CallWarrantTurnover, SubType::CallWarrant},
+                                         {Field::PutWarrantTurnover, SubType::PutWarrant}}) {
+        values[field] = TurnoverOfOthers(index, subType);
+        stockTurnover -= values[field];
+    }
+    values[Field::StockTurnover] = std::max(stockTurnover, 0.0);
     if (&index == m_market)
         values[Field::Basis] = Level(index) - Level(*m_nearFutures);
     m_floor.PublishFurther(index, std::move(values));

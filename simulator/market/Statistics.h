@@ -47,6 +47,7 @@ private:
     void RecordMarket(CInstrument& index, const MarketBreadth& stocks, const WaitingOrders& stockBooks, int seconds);
     void RecordIndexWithoutMembers(CInstrument& index, int seconds);
     std::vector<CInstrument*> OthersOf(const CInstrument& index, int subType) const;
+    double TurnoverOfOthers(const CInstrument& index, int subType) const;
     static FieldValues NewestBreadth(const CInstrument& instrument);  // empty unless it is an index
     void ShowMarket(CInstrument& index);
     void ShowDetail();

@@ -49,6 +49,10 @@ void AddStatusMark(CBoard& board, CRect& line, const CStockKey& symbol, Lot lot,
 
 void AddHeadline(CBoard& board, CRect line, std::vector<HeadlineItem> items, const QuoteCellStyle& style)
 {
+    for (HeadlineItem& item : items) {
+        if (item.cell.text == NO_VALUE_TEXT)
+            item.unit = {};
+    }
     const auto unitWidth = [&](const HeadlineItem& item) { return style.textFont.CalcTextSize(item.unit).cx; };
     const auto neededWidth = [&] {
         int width = -GAP;

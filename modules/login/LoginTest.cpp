@@ -102,7 +102,7 @@ TEST_CASE_FIXTURE(Client, "the result goes to the window of the login alone, wit
     CHECK(VELSGetUserExtraValue("UIFUNC") == "RTSORT");
     CHECK(VELSGetLoginInfoAuth(RightKind::Application).at(0).id == "APP");
     CHECK(VELSGetTORInfo().kind == 0);
-    CHECK(!VELSServerGroupNext(""));
+    CHECK(VELSServerGroupNext(""));  // the second of two that all users are offered
 
     VELSLogout(manager.GetSafeHwnd());
     VELSLogout(manager.GetSafeHwnd());

@@ -3,6 +3,7 @@
 #include "modules/login/CachedLogin.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/login/LoginState.h"
+#include "modules/utility/TextUtil.h"
 #include "protocol/servers/Servers.h"
 
 #include <thread>
@@ -61,22 +62,11 @@ bool EndLogin()
         [](LoginState& state) { return std::exchange(state.loginState, ConnState::Out) != ConnState::Out; });
 }
 
-// "1.10" is later than "1.9", and the same as "1.10.0".
-std::vector<int> NumbersOfVersion(cstr version)
-{
-    std::vector<int> numbers;
-    for (cstr number : Split(version, '.'))
-        numbers.push_back(ToInt(number));
-    while (!numbers.empty() && numbers.back() == 0)
-        numbers.pop_back();
-    return numbers;
-}
-
 void KeepNewerVersions(std::vector<UpdateGroup>& components, const std::function<CString(cstr)>& installedVersion)
 {
     for (UpdateGroup& component : components) {
-        const std::vector<int> installed = NumbersOfVersion(installedVersion(component.name));
-        std::erase_if(component.entries, [&](const auto& entry) { return NumbersOfVersion(entry[1]) <= installed; });
+        const CString installed = installedVersion(component.name);
+        std::erase_if(component.entries, [&](const auto& entry) { return !VerStrLarger(entry[1], installed); });
     }
     std::erase_if(components, [](const UpdateGroup& component) { return component.entries.empty(); });
 }

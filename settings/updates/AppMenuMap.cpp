@@ -2,6 +2,7 @@
 
 #include "app/settings/VersionInfo.h"
 #include "modules/utility/FileUtil.h"
+#include "modules/utility/TextUtil.h"
 #include "platform/core/Calendar.h"
 #include "platform/system/Launch.h"
 #include "settings/updates/Components.h"

@@ -8,16 +8,6 @@ namespace {
 constexpr std::size_t MOST_INI_BYTES = 1 << 16;
 constexpr const char* SECTION = "Component";
 
-std::vector<int> NumbersOf(cstr version)
-{
-    std::vector<int> numbers;
-    for (cstr number : Split(version, '.'))
-        numbers.push_back(ToInt(number));
-    while (!numbers.empty() && numbers.back() == 0)
-        numbers.pop_back();
-    return numbers;
-}
-
 }  // namespace
 
 Path InstalledComponent::FolderOf(cstr key)
@@ -49,9 +39,4 @@ std::optional<InstalledComponent> InstalledComponent::Read(const Path& iniFile)
                               ini.GetString(SECTION, "Lang"),
                               ownFile("UninstallString"),
                               ownFile("Executable")};
-}
-
-bool VerStrLarger(cstr version, cstr than)
-{
-    return NumbersOf(version) > NumbersOf(than);
 }

@@ -14,6 +14,3 @@ struct InstalledComponent {
     CString name, version, language;
     Path uninstaller, executable;  // empty: none, or not a file of its own folder
 };
-
-// "1.10" is later than "1.9", and the same as "1.10.0".
-bool VerStrLarger(cstr version, cstr than);

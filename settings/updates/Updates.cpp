@@ -4,6 +4,7 @@
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
 #include "modules/login/Login.h"
+#include "modules/utility/TextUtil.h"
 #include "services/VelcMgr.h"
 #include "settings/updates/Components.h"
 #include "web/download/VerifyDownload.h"

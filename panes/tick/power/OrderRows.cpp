@@ -3,6 +3,7 @@
 #include "app/symbols/QuoteValues.h"
 #include "modules/records/InstantData.h"
 #include "modules/utility/Frequency.h"
+#include "protocol/feed/SymbolTypes.h"
 
 #include <cmath>
 
@@ -22,8 +23,7 @@ OrderRow MakeDay(const TAData& day)
 bool HasMarketParts(const CStockAttr& symbol)
 {
     const int type = symbol.GetSymbolType();
-    return type == SymbolType::MarketIndex || type == SymbolType::Index || type == SymbolType::OrderIndex
-           || type == SymbolType::QuantityIndex;
+    return IsStockIndexType(type) || type == SymbolType::QuantityIndex;
 }
 
 bool CPowerRows::IsSupported(const CStockAttr& symbol)

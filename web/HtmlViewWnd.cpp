@@ -311,7 +311,10 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
     m_html.SetNoticeParent(true);
     m_html.SetHtmlExternal(this);
     m_html.m_onLoaded = [this](bool succeeded) { OnDocumentComplete(succeeded); };
-    m_html.m_onDownload = [this](const WebRequest& file) { CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file); };
+    m_html.m_onDownload = [this](const WebRequest& file) {
+        OnDocumentComplete(false);  // the page stays as it is
+        CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file);
+    };
     SetFontSize(m_font);
     if (GetStockMgr())
         GetStockMgr()->AddNotifyWnd(GetSafeHwnd());

@@ -219,18 +219,31 @@ BOOL CHttpDownloadThread::Start()
         return FALSE;
     m_download.m_record = m_record ? *m_record : DownloadRecord();
     m_download.m_resumes |= m_record != nullptr;
+    m_isRecordDue = true;
     m_download.m_onProgress = [this](CHttpDownload::Event event, std::int64_t value) {
         PostMessage(m_notified, WM_DOWNLOAD, event, value);
     };
     m_worker = std::jthread([this](std::stop_token stop) {
         const CHttpDownload::Outcome outcome = m_download.Fetch(stop);
-        if (m_record)
-            *m_record = m_download.m_record;
         const auto path = reinterpret_cast<LPARAM>(m_download.m_target.c_str());
         m_isRunning = false;
+        PostCall(m_notified, [this] { FillRecord(); });
         if (!stop.stop_requested())
             PostMessage(m_notified, WM_DOWNLOAD,
                         outcome == CHttpDownload::Done ? CHttpDownload::Finished : CHttpDownload::Failed, path);
     });
     return TRUE;
+}
+
+void CHttpDownloadThread::Stop()
+{
+    m_worker = {};
+    FillRecord();
+}
+
+// The call of a job that was stopped may come when the next one runs.
+void CHttpDownloadThread::FillRecord()
+{
+    if (!m_isRunning && std::exchange(m_isRecordDue, false) && m_record)
+        *m_record = m_download.m_record;
 }

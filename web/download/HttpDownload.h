@@ -63,18 +63,22 @@ public:
     // While it is not running
     BOOL SetJob(WebRequest request, const Path& target, bool resumes);
     void SetNotifyWnd(HWND window) { m_notified = window; }
-    void AttachRecord(DownloadRecord* record) { m_record = record; }  // the caller's; filled when the thread ends
+    // The caller's, who reads it on his own thread: it is filled there, before the last event and by Stop.
+    void AttachRecord(DownloadRecord* record) { m_record = record; }
     DownloadRecord* GetRecord() const { return m_record; }
     BOOL SetBackupFolder(const Path& folder);
     BOOL SetRate(int kilobitsPerSecond);
 
     BOOL Start();
-    void Stop() { m_worker = {}; }
+    void Stop();
     bool IsRunning() const { return m_isRunning; }
 
 private:
+    void FillRecord();
+
     CHttpDownload m_download;
     DownloadRecord* m_record = nullptr;
+    bool m_isRecordDue = false;
     HWND m_notified;
     std::atomic<bool> m_isRunning = false;
     std::jthread m_worker;

@@ -31,8 +31,10 @@ Reply Messages(const Request& request)
     for (const CDownloadShelf::Message& message : request.sources.downloads.Messages())
         rows.push_back({message.title, fmt::format("{}/{} {}:{}", message.time.Mid(4, 2), message.time.Mid(6, 2),
                                                    message.time.Mid(8, 2), message.time.Mid(10, 2))});
-    return Document("最新消息", Heading("最新消息")
-                                    + (rows.empty() ? Paragraph("目前沒有新的消息。") : Table({"標題", "時間"}, rows)));
+    Html body = Heading("最新消息") + (rows.empty() ? Paragraph("目前沒有新的消息。") : Table({"標題", "時間"}, rows));
+    for (cstr name : request.sources.downloads.ComponentFiles())
+        body += Paragraph(Link("/download/" + name, name));
+    return Document("最新消息", body);
 }
 
 const Page pages[] = {

@@ -50,6 +50,11 @@ CString InstallerName(cstr key, cstr version)
     return key + "-" + version + ".run";
 }
 
+CString PackageName(cstr key, cstr version)
+{
+    return key + "-" + version + ".deb";
+}
+
 // The menus that come with the program, and one entry more, so that the change can be seen.
 std::string MakeConfiguration()
 {
@@ -138,6 +143,14 @@ std::string CDownloadShelf::ComponentList() const
     return text.str();
 }
 
+std::vector<CString> CDownloadShelf::ComponentFiles() const
+{
+    std::vector<CString> names;
+    for (const auto& [key, version] : m_state.Get().components)
+        names.insert(names.end(), {InstallerName(key, version), PackageName(key, version)});
+    return names;
+}
+
 std::string CDownloadShelf::MakeFile(cstr name) const
 {
     const State state = m_state.Get();
@@ -148,6 +161,10 @@ std::string CDownloadShelf::MakeFile(cstr name) const
     if (name == InstallerName(companion, companionVersion)) {
         const std::string installer = MakeCompanionInstaller(companion, companionVersion);
         return installer.empty() ? std::string() : m_key->SignFile(installer, {companion, companionVersion});
+    }
+    for (const auto& [key, version] : state.components) {
+        if (name == PackageName(key, version))
+            return m_key->SignFile(MakePackage(key, version), {key, version});
     }
     for (const Offers* offers : {&state.versions, &state.components}) {
         for (const auto& [key, version] : *offers) {

@@ -41,7 +41,8 @@ public:
     // For the pages
     std::vector<Message> Messages() const;
     std::string ComponentList() const;
-    std::string MakeFile(cstr name) const;  // empty: there is none
+    std::vector<CString> ComponentFiles() const;  // names
+    std::string MakeFile(cstr name) const;        // empty: there is none
     std::time_t FileTime() const { return m_fileTime; }
     Fault TakeNextFault()
     {

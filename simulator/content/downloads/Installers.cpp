@@ -88,6 +88,23 @@ std::string MakeComponentInstaller(cstr key, cstr version)
         {{"component.ini", 0600, ComponentIni(key, version)}, {"uninstall", 0700, uninstall}, {"start", 0700, start}});
 }
 
+std::string MakePackage(cstr key, cstr version)
+{
+    const CString control = fmt::format("Package: {}\nVersion: {}\nArchitecture: all\nMaintainer: Embedded services "
+                                        "<services@localhost>\nDescription: a component to try updates with\n",
+                                        ToLower(key), version);
+    const std::pair<const char*, std::string> parts[] = {
+        {"debian-binary", "2.0\n"},
+        {"control.tar", MakeArchive({{"./control", 0644, control}})},
+        {"data.tar", MakeArchive({{fmt::format("./usr/share/doc/{}/README", ToLower(key)), 0644, key + "\n"}})}};
+    std::string package = "!<arch>\n";
+    for (const auto& [name, content] : parts) {
+        package += fmt::format("{:<16}{:<12}{:<6}{:<6}{:<8}{:<10}`\n", name, 0, 0, 0, 100644, content.size()) + content;
+        package.resize((package.size() + 1) / 2 * 2, '\n');
+    }
+    return package;
+}
+
 std::string MakeCompanionInstaller(cstr key, cstr version)
 {
     // Where it lies is known only there.

@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr std::chrono::minutes FIRST_WAIT{1}, LONGEST_WAIT{30};  // each failure doubles it
+
 constexpr UINT IDS_CONFLICT = 23610;  // 雲端與本機的「%s」都已變更。...
 
 struct FileTraits {
@@ -76,7 +78,13 @@ void CVELCloud::FollowEdits()
 {
     for (const CloudFile file : files) {
         const auto seen = m_seenTimes.find(file);
-        if (seen != m_seenTimes.end() && seen->second != TimeOf(m_userFolder / "Data" / TraitsOf(file).name))
+        const bool isEdited =
+            seen != m_seenTimes.end() && seen->second != TimeOf(m_userFolder / "Data" / TraitsOf(file).name);
+        const auto retry = m_retries.find(file);
+        const bool isRetryDue = retry != m_retries.end() && std::chrono::steady_clock::now() >= retry->second.when;
+        if (isRetryDue)
+            retry->second.when = std::chrono::steady_clock::time_point::max();  // until it is answered
+        if (isEdited || isRetryDue)
             StartSync(file);
     }
 }
@@ -152,7 +160,7 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     const bool isOutdated = ContentOf(m_userFolder / "Data" / file.name) != job.local;
     if (outcome.kind == Kind::Failed) {
         MainLog().Info("{} --> Sync Fail!", file.name);
-        m_host.OnSyncFailed(job.file);
+        RetryLater(job);
     } else if (outcome.kind == Kind::Uploaded || outcome.kind == Kind::Same) {
         SaveBase(job.file, {outcome.tag, job.local ? DigestOf(*job.local) : CString()});
         MainLog().Info("{} --> Sync OK", file.name);
@@ -166,8 +174,20 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     } else {
         m_host.OnSyncFailed(job.file);
     }
+    if (outcome.kind != Kind::Failed)
+        m_retries.erase(job.file);
     m_isBusy = false;
     BeginNext();
+}
+
+// The user hears of the first failure only, and of that of a transfer that was asked for.
+void CVELCloud::RetryLater(const CloudJob& job)
+{
+    const auto [retry, isFirst] = m_retries.try_emplace(job.file, Retry{{}, FIRST_WAIT});
+    retry->second.when = std::chrono::steady_clock::now() + retry->second.wait;
+    retry->second.wait = std::min(2 * retry->second.wait, LONGEST_WAIT);
+    if (isFirst || job.kind != CloudJob::Kind::Sync)
+        m_host.OnSyncFailed(job.file);
 }
 
 void CVELCloud::AskAboutConflicts()
@@ -191,8 +211,7 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
     if (answer == IDYES) {
         if (Replace(file, result.outcome.cloud))
             SaveBase(file, {result.outcome.tag, DigestOf(result.outcome.cloud)});
-    } else if (answer == IDNO) {
-        KeepVersion(file, result.outcome.cloud);
+    } else if (answer == IDNO && KeepVersion(file, result.outcome.cloud)) {
         SaveBase(file, {result.outcome.tag, {}});  // so that it is ours that has changed
         m_waiting.emplace_back(file, CloudJob::Kind::Sync);
     }
@@ -208,9 +227,8 @@ bool CVELCloud::Replace(CloudFile file, std::string_view content)
         MainLog().Error("{} of the cloud cannot be read", known.name);
         return false;
     }
-    if (const std::optional<std::string> old = ContentOf(path))
-        KeepVersion(file, *old);
-    if (!WriteFileAtomically(path, content))
+    const std::optional<std::string> old = ContentOf(path);
+    if ((old && !KeepVersion(file, *old)) || !WriteFileAtomically(path, content))
         return false;
     m_seenTimes[file] = TimeOf(path);
     MainLog().Info("{} --> Sync OK (changed)", known.name);
@@ -231,13 +249,13 @@ Path CVELCloud::GetHistoryFile(CloudFile file, cstr version) const
     return m_userFolder / "CloudHistory" / fmt::format("{}-{}.xml", TraitsOf(file).root, version);
 }
 
-void CVELCloud::KeepVersion(CloudFile file, std::string_view content) const
+bool CVELCloud::KeepVersion(CloudFile file, std::string_view content) const
 {
     const CString time = CTime::GetCurrentTime().Format("%Y%m%d-%H%M%S");
     CString version = time;
     for (int copy = 2; FileExists(GetHistoryFile(file, version)); ++copy)
         version = fmt::format("{}-{}", time, copy);
-    WriteFileAtomically(GetHistoryFile(file, version), content);
+    return WriteFileAtomically(GetHistoryFile(file, version), content).has_value();
 }
 
 std::vector<CVELCloud::Version> CVELCloud::GetLocalVersions(CloudFile file) const

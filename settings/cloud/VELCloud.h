@@ -25,7 +25,7 @@ public:
 
     // Does nothing for a list that the user keeps to this machine.
     void StartSync(CloudFile file);
-    void FollowEdits();        // each second: a list that was edited here goes up
+    void FollowEdits();        // each second: a list that was edited here goes up, one that failed is tried again
     void AskAboutConflicts();  // when nothing else asks the user
     // Whatever the other side has stays in its history.
     void Transfer(CloudFile file, CloudJob::Kind direction);
@@ -60,9 +60,10 @@ private:
 
     void Begin(CloudFile file, CloudJob::Kind kind);
     void BeginNext();
+    void RetryLater(const CloudJob& job);
     void ResolveConflict(const Exchanged& result);
     bool Replace(CloudFile file, std::string_view content);
-    void KeepVersion(CloudFile file, std::string_view content) const;
+    bool KeepVersion(CloudFile file, std::string_view content) const;
     CloudBase LoadBase(CloudFile file) const;
     void SaveBase(CloudFile file, const CloudBase& base) const;
 
@@ -71,6 +72,12 @@ private:
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
     std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;  // of the files, as last exchanged
     std::vector<Exchanged> m_conflicts;
+
+    struct Retry {
+        std::chrono::steady_clock::time_point when;
+        std::chrono::minutes wait;
+    };
+    std::map<CloudFile, Retry> m_retries;  // of those that failed
     bool m_isBusy = false;
     std::jthread m_worker;
 };

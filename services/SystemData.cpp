@@ -14,16 +14,14 @@ constexpr UINT IDS_GROUPS = 37124;         // 商品分類
 constexpr UINT IDS_NEWS_CLASSES = 37127;   // 新聞分類
 constexpr UINT IDS_CONFIGURATION = 37128;  // 系統組態
 
-bool FetchInSession(const std::vector<SystemDataItem>& items, const std::stop_token& stop = {},
-                    const std::function<void(cstr)>& begin = {})
+// `take` is handed each item, and answers whether it has come.
+bool FetchInSession(const std::vector<SystemDataItem>& items, const std::stop_token& stop,
+                    const std::function<bool(const SystemDataItem&)>& take)
 {
     if (!NyDRefreshBegin(VELSGetNyDSInfo().database, VELSGetLoginInfo(LoginItem::DataKey)))
         return false;
-    const auto failures = std::ranges::count_if(items, [&](const SystemDataItem& item) {
-        if (begin)
-            begin(item.name);
-        return stop.stop_requested() || !item.fetch();
-    });
+    const auto failures =
+        std::ranges::count_if(items, [&](const SystemDataItem& item) { return stop.stop_requested() || !take(item); });
     NyDRefreshEnd();
     return failures == 0;
 }
@@ -53,12 +51,15 @@ void AnnounceGroups()
 
 }  // namespace
 
-bool SystemDataItem::Refresh() const
+bool FetchSystemData(const std::vector<SystemDataItem>& items, const std::stop_token& stop,
+                     const std::function<void(std::size_t place)>& fetched)
 {
-    const bool hasCome = FetchInSession({*this});
-    if (hasCome)
-        announce();
-    return hasCome;
+    return FetchInSession(items, stop, [&](const SystemDataItem& item) {
+        const bool hasCome = item.fetch();
+        if (hasCome)
+            fetched(&item - items.data());
+        return hasCome;
+    });
 }
 
 bool FetchSystemData(const std::stop_token& stop, const std::function<void(cstr name)>& begin)
@@ -66,7 +67,11 @@ bool FetchSystemData(const std::stop_token& stop, const std::function<void(cstr 
     std::vector<SystemDataItem> items;
     for (const SystemDataKind kind : {SystemDataKind::Settings, SystemDataKind::Symbols, SystemDataKind::Groups})
         std::ranges::move(GetSystemDataItems(kind), std::back_inserter(items));
-    return FetchInSession(items, stop, begin);
+    return FetchInSession(items, stop, [&](const SystemDataItem& item) {
+        if (begin)
+            begin(item.name);
+        return item.fetch();
+    });
 }
 
 std::vector<SystemDataItem> GetSystemDataItems(SystemDataKind kind)

@@ -1,7 +1,10 @@
 #include "frame/manager/RefreshDlg.h"
 
 #include "modules/common/Messages.h"
+#include "modules/quotes/Refresh.h"
 #include "platform/controls/CheckListBox.h"
+#include "platform/core/Guarded.h"
+#include "services/Refresher.h"
 
 namespace {
 
@@ -17,12 +20,13 @@ constexpr UINT IDS_REFRESHED = 37125;          // 已更新資料
 constexpr UINT IDS_NOTHING_CHOSEN = 37126;     // 請選擇更新項目
 constexpr UINT IDS_NOTHING_REFRESHED = 37130;  // 無更新項目
 
-// Refreshes one item at each tick of a timer, so that it paints and can be abandoned between them.
+// Fetches the items on a worker, and says what has come.
 class CRefreshingDlg : public CDialog {
 public:
     CRefreshingDlg(std::vector<SystemDataItem> items, CWnd* owner)
         : CDialog(IDD_REFRESHING, owner)
         , m_items(std::move(items))
+        , m_refresher([this](const std::stop_token& stop) { return Fetch(stop); }, NyDRefreshAbort)
     {
     }
 
@@ -30,43 +34,63 @@ protected:
     BOOL OnInitDialog() override
     {
         EnableDlgItem(IDC_LEAVE, false);
-        SetTimer(STEP_TIMER, STEP_MS);
+        m_refresher.Start(m_hWnd);
         return CDialog::OnInitDialog();
     }
+    void OnOK() override {}
+    void OnCancel() override { OnButton(IDC_ABANDON); }
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT STEP_TIMER = 1, STEP_MS = 10;
-
-    void OnTimer()
+    bool Fetch(const std::stop_token& stop)
     {
-        const SystemDataItem& item = m_items.at(m_next++);
-        if (item.Refresh())
-            m_done.push_back(item.name);
-        SetDlgItemText(IDC_RESULT, Join(m_done, "\n"));
-        if (m_next < m_items.size())
-            return;
-        if (m_done.empty())
-            SetDlgItemText(IDC_RESULT, LoadString(IDS_NOTHING_REFRESHED));
-        KillTimer(STEP_TIMER);
+        return FetchSystemData(m_items, stop, [this](std::size_t place) {
+            m_fetched.With([place](auto& places) { places.push_back(place); });
+            PostMessage(CRefresher::WM_REFRESHED, CRefresher::Progress);
+        });
+    }
+
+    LRESULT OnRefreshed(WPARAM event, LPARAM)
+    {
+        TakeFetched();
+        if (event == CRefresher::Progress)
+            return 0;
+        SetDlgItemText(IDC_RESULT, m_done.empty() ? LoadString(IDS_NOTHING_REFRESHED) : Join(m_done, "\n"));
         SetDlgItemText(IDC_STATE, LoadString(IDS_REFRESHED));
         EnableDlgItem(IDC_LEAVE, true);
         GotoDlgCtrl(GetDlgItem(IDC_LEAVE));
         EnableDlgItem(IDC_ABANDON, false);
+        return 0;
     }
 
-    void OnButton(UINT id) { EndDialog(id == IDC_LEAVE ? IDOK : IDCANCEL); }
+    void TakeFetched()
+    {
+        for (const std::size_t place : m_fetched.Exchange({})) {
+            m_items[place].announce();
+            m_done.push_back(m_items[place].name);
+        }
+        SetDlgItemText(IDC_RESULT, Join(m_done, "\n"));
+    }
 
-    const std::vector<SystemDataItem> m_items;  // never empty
-    std::size_t m_next = 0;
+    // What has come by then is in use.
+    void OnButton(UINT id)
+    {
+        m_refresher.Stop();
+        TakeFetched();
+        EndDialog(id == IDC_LEAVE ? IDOK : IDCANCEL);
+    }
+
+    const std::vector<SystemDataItem> m_items;
     std::vector<CString> m_done;
+    Guarded<std::vector<std::size_t>> m_fetched;  // places not announced yet
+    CRefresher m_refresher;                       // last, so that it ends before the rest goes
 };
 
 const MessageMap CRefreshingDlg::s_messages{&CDialog::s_messages,
                                             {
-                                                {WM_TIMER, &CRefreshingDlg::OnTimer},
+                                                {CRefresher::WM_REFRESHED, &CRefreshingDlg::OnRefreshed},
                                                 {Command{IDC_LEAVE, IDC_ABANDON}, &CRefreshingDlg::OnButton},
                                             }};
 

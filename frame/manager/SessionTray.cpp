@@ -23,8 +23,6 @@ constexpr UINT IDI_FIRST_BUSY = 159;
 constexpr UINT BUSY_STEPS = 4;
 constexpr UINT BUSY_STEP_MS = 200;
 
-// Entries of the trade edition, and for other programs of the same login.
-
 // By ConnState, then by QuoteLine
 constexpr struct {
     UINT textId;

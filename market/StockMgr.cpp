@@ -1,6 +1,7 @@
 // CStockMgr: its life and the events. What it looks up and hands out stands in StockMgrLookups.cpp.
 #include "market/StockMgr.h"
 
+#include "app/CompanionInterface.h"
 #include "app/UserValues.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
@@ -16,6 +17,7 @@
 #include "modules/trade/TradeMessages.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/resources/Resources.h"
+#include "protocol/broker/TradeCodes.h"
 
 namespace {
 
@@ -49,6 +51,15 @@ void MakeUserFolders()
         if (const Result<> made = MakeFolders(folder); !made)
             MainLog().Error("CStockMgr: {}", made.error().detail);
     }
+}
+
+// It shows what the user holds abroad.
+void ShowHoldingsToCompanion(const CVELSymbolListMgr& lists, const VELS_NOTIFY& account)
+{
+    const CString id = CVELSymbolListMgr::HoldingsListID(account.accountKind, account.accountId);
+    const CSymbolList* const list = lists.FindList(id, ListType::Holdings);
+    if (ICompanion* const companion = GetCompanion(); companion && list)
+        companion->SyncSymbolList(static_cast<int>(ListType::Holdings), id, list->name, Join(list->GetSymbols(), ","));
 }
 
 }  // namespace
@@ -184,7 +195,11 @@ void CStockMgr::TakeLoginEvent(const VELS_NOTIFY& record)
         break;
     case VelsNotify::Call: TakeServerCall(record.code, record.text); break;
     case VelsNotify::TradeStatus: m_lists.UpdateTSLogin(record.tsid, record.isLoggedIn); break;
-    case VelsNotify::Holdings: m_lists.LoadTSList(); break;
+    case VelsNotify::Holdings:
+        m_lists.LoadTSList();
+        if (record.accountKind == AccountKind::SubBrokerage)
+            ShowHoldingsToCompanion(m_lists, record);
+        break;
     }
 }
 

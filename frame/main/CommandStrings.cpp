@@ -1,5 +1,6 @@
 #include "frame/main/CommandStrings.h"
 
+#include "app/CompanionInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/UrlMacros.h"
 #include "app/settings/SysParam.h"
@@ -11,6 +12,7 @@
 #include "modules/lists/ListID.h"
 #include "modules/lists/SymbolTableMgr.h"
 #include "modules/utility/TextUtil.h"
+#include "pages/config/PageNoTable.h"
 #include "platform/system/Launch.h"
 #include "web/RedirectUrlWnd.h"
 
@@ -58,6 +60,18 @@ CString PluginQueryOf(cstr text)
 {
     const std::size_t mark = text.starts_with(commandScheme) ? text.find('?') : CString::npos;
     return mark == CString::npos ? CString() : text.substr(mark);
+}
+
+// Whose right to the exchange is the companion program's gets its page; the others ours.
+bool OpensInCompanion(cstr command)
+{
+    ICompanion* const companion = GetCompanion();
+    const CString page =
+        companion && companion->IsOffered() ? GetPageNoTable().LookupCompanionPage(command) : CString();
+    if (page.empty())
+        return false;
+    companion->OpenPage(page);
+    return true;
 }
 
 // "ohttps://host/path" and "ohttp/window://host/path" are for the user's browser.
@@ -110,6 +124,8 @@ bool CCommandStrings::Execute(cstr command, int openFlags)
     }
     if (const UINT id = CommandOf(command).value_or(0))
         return m_frame.PostMessage(WM_COMMAND, id);
+    if (OpensInCompanion(command))
+        return true;
     if (const std::optional<CString> url = ExternalUrlOf(command)) {
         OpenDefaultBrowser(*url);
         return false;  // the frame shows nothing new

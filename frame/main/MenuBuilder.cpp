@@ -1,6 +1,7 @@
 #include "frame/main/MenuBuilder.h"
 
 #include "app/StockMgrUtil.h"
+#include "app/UrlMacros.h"
 #include "app/UserValues.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/quotes/News.h"
@@ -95,7 +96,12 @@ void CMenuBuilder::AppendSubMenu(CMenu& menu, const MenuEntry& entry)
 void CMenuBuilder::AppendItem(CMenu& menu, const MenuEntry& entry)
 {
     CString url = entry.url, text = entry.text;
-    if (!TakeBrowserCondition(url) || !TakeExchangeCondition(url) || !IsOfferedToAccounts(url))
+    if (!TakeBrowserCondition(url))
+        return;
+    const bool isForUser = TakeExchangeCondition(url);
+    if (!entry.companionPage.empty() && url != entry.url)
+        GetPageNoTable().SetCompanionPage(ExpandUrlMacros(url), entry.companionPage);
+    if (!isForUser || !IsOfferedToAccounts(url))
         return;
     if (CPageNoTable::IsMenuNumber(entry.code)) {
         GetPageNoTable().SetMenuEntry(entry.code, {url, entry.description.empty() ? text : entry.description});

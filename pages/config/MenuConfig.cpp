@@ -317,6 +317,7 @@ std::optional<MenuEntry> CMenuConfig::ParseItem(pugi::xml_node item, cstr htmlKe
     if (const int expansion = item.attribute("ExtType").as_int(); expansion == 1 || expansion == 2)
         entry.expansion = static_cast<MenuEntry::Expansion>(expansion);
     entry.expansionParameter = item.attribute("ExtParam").value();
+    entry.companionPage = item.attribute("KeloUSTag").value();
     return entry;
 }
 

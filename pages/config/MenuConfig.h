@@ -18,6 +18,7 @@ struct MenuEntry {
     int code = -1;  // page number
     Expansion expansion = Expansion::None;
     CString expansionParameter{};
+    CString companionPage{};  // of the companion program, for those whose right to the exchange is its
     std::vector<MenuEntry> children{};
 };
 

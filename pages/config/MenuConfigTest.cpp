@@ -121,3 +121,17 @@ TEST_CASE("the user's page numbers survive a restart, those of the menus are not
     CHECK_FALSE(again.GetEntry(4));
     CHECK(again.FindFreeNumber() == 501);
 }
+
+TEST_CASE("an address leads to the companion's page whichever symbol it names")
+{
+    CPageNoTable table;
+    table.SetCompanionPage("page://p\\list?2,G1", "01");
+    table.SetCompanionPage("http://host/p.aspx?a=A-TW&b=[PELM.MENUSYMBOL]&c=1;KeloHELP", "02");
+    const std::pair<const char*, const char*> cases[] = {{"page://p\\list?2,G1;PageTab,1", "01"},
+                                                         {"PAGE://p\\list?2,G1", ""},
+                                                         {"page://p\\list?2,G2", ""},
+                                                         {"http://other/q?a=A-TW&b=2330.TW&c=1;KeloHELP", "02"},
+                                                         {"http://host/p.aspx?a=A-TW&b=2330", ""}};
+    for (const auto& [url, page] : cases)
+        CHECK_MESSAGE(table.LookupCompanionPage(url) == page, url);
+}

@@ -1,6 +1,7 @@
 #include "pages/config/PageNoTable.h"
 
 #include "app/UrlMacros.h"
+#include "modules/utility/TextUtil.h"
 #include "modules/xml/XmlDoc.h"
 
 bool CPageNoTable::IsReserved(int number)
@@ -84,6 +85,33 @@ void CPageNoTable::SetFallbackEntry(int number, Entry entry)
 void CPageNoTable::ClearMenuEntries()
 {
     m_entries.erase(m_entries.begin(), m_entries.lower_bound(FIRST_USER_NUMBER));
+    m_companionPages.clear();
+}
+
+CString CPageNoTable::LookupCompanionPage(cstr url) const
+{
+    const auto found = m_companionPages.find(CompanionKeyOf(url));
+    return found == m_companionPages.end() ? CString() : found->second;
+}
+
+// What stays the same whichever symbol the page opens with.
+CString CPageNoTable::CompanionKeyOf(cstr url)
+{
+    const CString scheme = ToLower(url.Left(6));
+    CString key = url;
+    if (scheme == "page:/") {
+        key = GetSubstringBefore(url, ";");
+        key.erase(key.find_last_not_of('?') + 1);
+    } else if (scheme == "http:/") {
+        key = url.substr(url.find('?') + 1);
+        key.Replace(";KeloHELP", "");
+        key.Replace("&b=[PELM.MENUSYMBOL]", "");
+        if (const std::size_t symbol = key.find("&b="); symbol != CString::npos) {
+            if (const std::size_t next = key.find('&', symbol + 1); next != CString::npos)
+                key.erase(symbol, next - symbol);
+        }
+    }
+    return key;
 }
 
 CPageNoTable& GetPageNoTable()

@@ -33,11 +33,18 @@ public:
     void SetMenuEntry(int number, Entry entry);
     void SetFallbackEntry(int number, Entry entry);
     void ClearMenuEntries();
+
+    // Pages that the companion program shows in place of ours, by their address
+    void SetCompanionPage(cstr url, cstr page) { m_companionPages[CompanionKeyOf(url)] = page; }
+    CString LookupCompanionPage(cstr url) const;  // empty: none
     void ClearFallbackEntries() { m_fallbacks.clear(); }
 
 private:
+    static CString CompanionKeyOf(cstr url);
+
     std::map<int, Entry> m_entries;
     std::map<int, Entry> m_fallbacks;
+    std::map<CString, CString> m_companionPages;
     Path m_file;
 };
 

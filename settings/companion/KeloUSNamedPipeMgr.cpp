@@ -166,9 +166,9 @@ void CKeloUSNamedPipeMgr::UpgradeKeloUSInstall(const Path& installer, const File
     });
 }
 
-void CKeloUSNamedPipeMgr::Request(const char* action, const char* name, cstr value)
+void CKeloUSNamedPipeMgr::Request(const char* action, const char* startAction, const char* name, cstr value)
 {
-    if (!value.empty() && EnsureCompanion(CString(action) + "?" + value))
+    if (!value.empty() && EnsureCompanion(CString(startAction) + "?" + value))
         SendToCompanion(action, {{name, value}});
 }
 
@@ -258,8 +258,10 @@ bool CKeloUSNamedPipeMgr::Quote2Trade(const CompanionMessage& message)
         return message.Get(name).empty() ? message.Get(other) : message.Get(name);
     };
     const CString symbol = either("symbolid", "SymboID"), side = either("bs", "BS");
-    if (symbol.empty() || (side != "66" && side != "83"))
+    if (symbol.empty() || (side != "66" && side != "83")) {
+        MainLog().Error("Quote2Trade() Error !! Symbol:{} BS:{}", symbol, side);
         return false;
+    }
     m_host.QuoteToTrade(symbol, static_cast<char>(ToInt(side)), ToDouble(message.Get("price")));
     return true;
 }

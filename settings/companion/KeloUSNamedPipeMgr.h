@@ -38,17 +38,16 @@ public:
     // Once after a login, when nothing else asks: who has the right, but not the program, may install it.
     void AskIfMissing();
 
-    void SyncSymbolList(int type, cstr listId, cstr listName, cstr symbols);
-
     // Checks the installer and runs it on a worker; the window then gets WM_COMPANION_INSTALLED.
     void UpgradeKeloUSInstall(const Path& installer, const FileLabel& label, HWND notified);
 
     // ICompanion
     bool IsOffered() const override { return m_isEnabled && !CheckEOD(UNITED_STATES); }
     bool IsOfferedFor(cstr symbol) const override;
-    void Execk(cstr symbol) override { Request("execk", "id", symbol); }
-    void ExecTick(cstr symbol) override { Request("exectick", "id", symbol); }
-    void OpenPage(cstr pageNumber) override { Request("openpageno", "pageno", pageNumber); }
+    void Execk(cstr symbol) override { Request("execk", "execk", "id", symbol); }
+    void ExecTick(cstr symbol) override { Request("exectick", "exectick", "id", symbol); }
+    void OpenPage(cstr pageNumber) override { Request("openpageno", "openpage", "pageno", pageNumber); }
+    void SyncSymbolList(int type, cstr listId, cstr listName, cstr symbols) override;
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -63,7 +62,8 @@ private:
     // Messages
     void OnDoTarnAction(std::unique_ptr<CString> text);
 
-    void Request(const char* action, const char* name, cstr value);
+    // `startAction`: what a program that is only started now is told
+    void Request(const char* action, const char* startAction, const char* name, cstr value);
     bool EnsureCompanion(cstr command);
     bool AskInstall();
     bool Lanch(cstr command);

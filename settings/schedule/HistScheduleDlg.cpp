@@ -175,14 +175,16 @@ void CHistScheduleDlg::ShowRowMenu(CPoint point)
                                             {ID_CHANGE, isIdle && group.isScheduled}};
     for (const auto& [id, isEnabled] : states)
         menu.EnableMenuItem(id, isEnabled ? MF_ENABLED : MF_GRAYED);
+    const HWND self = m_hWnd;  // a logout ends this window, and a new configuration the schedule too
     const UINT command = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY | TPM_RIGHTBUTTON, point.x, point.y, this);
-    if (command != 0)
+    if (command != 0 && IsWindow(self))
         Obey(command, places[row]);
 }
 
 void CHistScheduleDlg::Obey(UINT command, const CSchedule::Place& place)
 {
     CGroupSchedule& group = place.group;
+    const HWND self = m_hWnd;
     switch (command) {
     case ID_RUN_NOW: m_scheduler.RunNow(group); break;
     case ID_ABANDON: m_scheduler.StopUpdater(group); break;
@@ -193,7 +195,8 @@ void CHistScheduleDlg::Obey(UINT command, const CSchedule::Place& place)
         break;
     case ID_REMOVE: group.SetPolicy(false); break;
     }
-    m_scheduler.Check();
+    if (IsWindow(self))
+        m_scheduler.Check();
 }
 
 void CHistScheduleDlg::OnDefaultSchedule()

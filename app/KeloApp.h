@@ -4,6 +4,7 @@
 #include "platform/windows/Handle.h"
 
 class IKeloColorSet;
+class IKeloFontMgr;
 class IKeloHelper;
 class IKeloTradeHelper;
 class IKeloUitl;
@@ -37,6 +38,7 @@ public:
     virtual IKeloHelper& GetHelper() = 0;
     virtual IKeloTradeHelper& GetTradeHelper() = 0;
     virtual IKeloColorSet& GetColorSet() = 0;
+    virtual IKeloFontMgr& GetFontMgr() = 0;
     virtual IKeloUitl& GetUtil() = 0;
 
     // On the first main frame

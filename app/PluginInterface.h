@@ -34,9 +34,13 @@ public:
     virtual double GetSymbolMultiplier(cstr symbol) const = 0;
     virtual int GetMaxVol(int dealType, int tradeType, cstr symbol) const = 0;
     virtual CString FormatPrice(double price) const = 0;
+    virtual bool IsNumberText(cstr text) const = 0;
+    virtual bool CheckTickTime(int tickSecs, CString& note) const = 0;  // may a trade of that time of the day be used?
     virtual CString GetSymbolListIDs(cstr list) const = 0;  // joined with ","; an empty name: the first list
     virtual CString GetTradeMainUID() const = 0;
     virtual int ShowMessage(HWND parent, cstr text, UINT style) const = 0;
+    // The page at an address, else the text. A size of 0 is the usual one. True: it ended with "yes".
+    virtual bool ShowAnnounce(HWND parent, cstr url, cstr html, int width, int height) const = 0;
     virtual void Log(int type, cstr text) const = 0;  // an IKeloLogHelper::Type
 
 protected:
@@ -54,6 +58,8 @@ public:
     virtual int GetSupportTrade() const = 0;
     virtual bool HasTradeAccount(int dealType) const = 0;
     virtual std::vector<Account> GetAccounts() const = 0;
+    // An account's flag, of one of the IDs that the user trades under: 1 may order. -1: it has no such account.
+    virtual int IsUserAccount(cstr uid, cstr accountId, int kind, int flag) const = 0;
     // Without a question. Answers how many were handed over; those of other markets are left out.
     virtual int SendSpecialOrder(const std::vector<KeloOrderParam>& orders) const = 0;
     virtual std::optional<int> GetDealType(cstr symbol) const = 0;

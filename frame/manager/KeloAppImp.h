@@ -18,6 +18,7 @@ public:
     IKeloHelper& GetHelper() override;
     IKeloTradeHelper& GetTradeHelper() override;
     IKeloColorSet& GetColorSet() override { return m_colors; }
+    IKeloFontMgr& GetFontMgr() override { return m_fonts; }
     IKeloUitl& GetUtil() override { return m_util; }
 
     bool CanShowDialog() const override;
@@ -31,6 +32,7 @@ private:
 
     std::vector<IKeloAppEvent*> m_sinks;
     IKeloColorSet m_colors;
+    IKeloFontMgr m_fonts;
     IKeloUitl m_util;
     bool m_isLoggedIn = false;
     bool m_isDataFlowing = false;

@@ -5,9 +5,11 @@
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/windows/Wnd.h"
+#include "services/accounts/AccountMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "trade/helpers/KeloHelper.h"
 #include "trade/helpers/KeloTradeHelper.h"
+#include "ui/html/AnnounceDlg.h"
 
 namespace {
 
@@ -29,6 +31,20 @@ class CHelper final : public IKeloHelper {
     double GetSymbolMultiplier(cstr symbol) const override { return Imp::GetSymbolMultiplier(symbol); }
     int GetMaxVol(int dealType, int tradeType, cstr symbol) const override { return Imp::GetMaxVol(dealType, tradeType, symbol); }
     CString FormatPrice(double price) const override { return Imp::FormatPrice(price); }
+    bool IsNumberText(cstr text) const override { return Imp::IsNumberText(text); }
+    bool CheckTickTime(int tickSecs, CString& note) const override
+    {
+        const Imp::TickAge age = Imp::CheckTickTime(tickSecs);
+        note = age.note;
+        return age.isUsable;
+    }
+    bool ShowAnnounce(HWND parent, cstr url, cstr html, int width, int height) const override
+    {
+        CAnnounceDlg dialog(CWnd::FromHandle(parent), width, height);
+        url.empty() ? dialog.SetHtmlText(html) : dialog.SetHtmlUrl(url);
+        dialog.SetBringToTop(true);
+        return dialog.DoModal() == IDOK;
+    }
     CString GetSymbolListIDs(cstr list) const override { return GetStockMgr()->GetSymbolListMgr().GetSymbolListIDs(list.empty() ? FIRST_SYSTEM_LIST_ID : list); }
     CString GetTradeMainUID() const override { return MainUID(); }
     int ShowMessage(HWND parent, cstr text, UINT style) const override { return ShowMessageBox(CWnd::FromHandle(parent), text, style); }
@@ -51,6 +67,10 @@ class CTradeHelper final : public IKeloTradeHelper {
         for (const AccInfo& account : DealMgr()->GetAccounts())
             accounts.push_back({account.accountId, account.kind});
         return accounts;
+    }
+    int IsUserAccount(cstr uid, cstr accountId, int kind, int flag) const override
+    {
+        return GetAccountMgr().GetAccountFlag(uid, accountId, kind, static_cast<CAccountMgr::AccountFlag>(flag));
     }
 };
 // clang-format on

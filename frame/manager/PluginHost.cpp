@@ -139,14 +139,15 @@ void CPluginHost::RestoreWindows()
     }
 }
 
-bool CPluginHost::HasWaitingOrders(cstr mainUid) const
+CPluginHost::SmartOrders CPluginHost::AskSmartOrders(cstr mainUid) const
 {
     void* const library = OpenLibrary(FileOf(SMART_ORDERS));
     if (!library)
-        return false;
-    constexpr int hasWaitingOrders = 0;
-    const auto command = FindExport<PluginExport::Cmd>(library, "KeloPluginCmd");
-    const bool isWaiting = command && static_cast<int>(command(hasWaitingOrders, mainUid.c_str())) != 0;
+        return {};
+    constexpr int hasWaitingOrders = 0, version = 1;
+    SmartOrders orders;
+    if (const auto command = FindExport<PluginExport::Cmd>(library, "KeloPluginCmd"))
+        orders = {static_cast<int>(command(hasWaitingOrders, mainUid.c_str())) != 0, command(version, nullptr)};
     dlclose(library);
-    return isWaiting;
+    return orders;
 }

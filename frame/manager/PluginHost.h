@@ -24,8 +24,12 @@ public:
     void HideWindows();
     void RestoreWindows();
 
-    // Asks the smart-order plug-in, which need not be started, whether it has orders that wait for the user.
-    bool HasWaitingOrders(cstr mainUid) const;
+    struct SmartOrders {
+        bool areWaiting = false;  // for the user
+        double version = 0;       // of the plug-in
+    };
+    // Asks the smart-order plug-in, which need not be started.
+    SmartOrders AskSmartOrders(cstr mainUid) const;
 
 private:
     struct Plugin {

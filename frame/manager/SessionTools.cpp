@@ -5,16 +5,24 @@
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/login/LoginInfo.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "platform/system/Launch.h"
 #include "services/Session.h"
+#include "services/accounts/AccountMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "settings/diagnostics/EnvironmentalTesting.h"
 #include "settings/diagnostics/WarnningDlg.h"
 #include "settings/spreadsheet/SpreadsheetDialogs.h"
+#include "ui/html/AnnounceDlg.h"
 
 namespace {
 
+constexpr UINT IDS_SMART_ORDERS = 63839;       // 智慧下單
+constexpr UINT IDS_CLOSE = 43704;              // 關閉(&C)
+constexpr UINT IDS_CONTINUE = 43705;           // 繼續(&C)
 constexpr UINT IDS_SMART_ORDERS_WAIT = 38972;  // "智慧下單"條件尚未啟動,是否要檢視設定?
+
+constexpr int SMART_ORDER_PLUGIN = 10123;  // among the broker's add-ins
 
 // Comes with some deliveries of the program only.
 Path LogSender()
@@ -97,9 +105,32 @@ void CSessionTools::OnTick(bool mayAsk)
 void CSessionTools::AskAboutSmartOrders()
 {
     const CTradeSvcAccount* const users = CTradeSvcAccountVector::FindActiveService();
-    if (users && m_plugins.HasWaitingOrders(users->GetMainUID())
+    if (!users || GetAccountMgr().FindServiceAccount(CAccountMgr::MayOrder) != 1)
+        return;
+    const CPluginHost::SmartOrders orders = m_plugins.AskSmartOrders(users->GetMainUID());
+    if (orders.areWaiting && !DemandsNewPlugin(orders.version)
         && velShowMessage(m_dialogOwner(), IDS_SMART_ORDERS_WAIT, MB_YESNO | MB_ICONQUESTION) == IDYES)
         m_plugins.PluginCommand(CPluginHost::SMART_ORDERS);
+}
+
+// The broker tells which version it wants, and whether an older one may still be used.
+bool CSessionTools::DemandsNewPlugin(double version)
+{
+    if (version == 0 || DealMgr()->GetVersion(SMART_ORDER_PLUGIN) <= version)
+        return false;
+    const bool isForced = DealMgr()->GetForceUpdate(SMART_ORDER_PLUGIN);
+    if (std::exchange(m_hasOfferedPlugin, true) && !isForced)
+        return false;
+    CString text = DealMgr()->GetFooterInfo({}, SMART_ORDER_PLUGIN);
+    text.Replace("]]>", "");
+    CAnnounceDlg notice(m_dialogOwner());
+    notice.SetTitle(LoadString(IDS_SMART_ORDERS));
+    notice.SetHtmlText(text);
+    notice.SetButtonMode(CAnnounceDlg::Buttons::Close);
+    notice.SetCloseTextId(isForced ? IDS_CLOSE : IDS_CONTINUE);
+    notice.SetBringToTop(true);
+    notice.DoModal();
+    return isForced;
 }
 
 void CSessionTools::OnCloudLists(UINT command)

@@ -39,6 +39,7 @@ private:
     void OnUpdateSendLogs(CCmdUI* item);
 
     void AskAboutSmartOrders();
+    bool DemandsNewPlugin(double version);
 
     const std::function<CWnd*()> m_dialogOwner;
     CCloudSyncEventImp m_cloud;
@@ -48,4 +49,5 @@ private:
     CLogWatcherDlg m_logViewer;
     bool m_mayAskAboutOrders = false;  // once after a login
     bool m_mayWarn = false;
+    bool m_hasOfferedPlugin = false;  // once a run
 };

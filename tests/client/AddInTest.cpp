@@ -41,7 +41,8 @@ TEST_CASE("an add-in shows its window, reads quotes, sends an order, and starts 
         CHECK(log() == "fini ");
         host.PluginCommand("?ORVIXTRADE");
         CHECK(log() == "init 台積電 show ");
-        CHECK(host.HasWaitingOrders("demo"));
+        CHECK(host.AskSmartOrders("demo").areWaiting);
+        CHECK(host.AskSmartOrders("").version == 1.5);
     }
     CHECK(log() == "fini ");
 

@@ -5,6 +5,7 @@
 #include "platform/resources/StyleColors.h"
 #include "ui/grid/FieldColors.h"
 #include "ui/style/ColorSet.h"
+#include "ui/style/FontMgr.h"
 
 namespace {
 
@@ -61,6 +62,19 @@ void IKeloColorSet::NotifyStyleChanged() const
         if (std::ranges::count(m_sinks, sink) > 0)
             sink->OnColorSetChanged();
     }
+}
+
+LOGFONT IKeloFontMgr::GetFont(int kind, int size, cstr face) const
+{
+    const FontKind known = kind == Digits       ? FontKind::Digits
+                           : kind == BoldDigits ? FontKind::BoldDigits
+                                                : FontKind::Text;
+    return ::GetFontMgr().GetFont(known, size, face).GetFont().GetLogFont();
+}
+
+int IKeloFontMgr::StepFontSize(int size, int steps) const
+{
+    return CFontMgr2::StepFontSize(size, steps);
 }
 
 CString IKeloUitl::GetSettingValue(cstr name) const

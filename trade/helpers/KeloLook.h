@@ -2,6 +2,7 @@
 
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
+#include "platform/drawing/Font.h"
 
 class IKeloColorSetEvent {
 public:
@@ -28,6 +29,16 @@ public:
 
 private:
     std::vector<IKeloColorSetEvent*> m_sinks;
+};
+
+// The user's fonts, as the client draws with them.
+class IKeloFontMgr {
+public:
+    enum Kind { Text = 0, Digits = 1, BoldDigits = 2 };
+
+    // An empty face is the user's; a size of 0 the default one. The size decides whether a text is bold.
+    virtual LOGFONT GetFont(int kind, int size, cstr face) const;
+    virtual int StepFontSize(int size, int steps) const;  // along the sizes there are; 0 for another size
 };
 
 // The system parameters that add-ins may read and write, by name.

@@ -68,7 +68,7 @@ EXPORTED void KeloPluginUIAction(int action, int)
 
 EXPORTED double KeloPluginCmd(int command, const char* user)
 {
-    return command == 0 && *user ? 1 : 0;
+    return command == 1 ? 1.5 : *user ? 1 : 0;
 }
 
 // The quote API module goes the same way.

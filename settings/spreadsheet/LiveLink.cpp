@@ -77,10 +77,13 @@ TextTable QuoteTable(const LiveLink& link, const std::vector<const CStockKey*>& 
     TextTable table(1);
     for (const int field : link.fields)
         table[0].push_back(CVELTitleMgr::GetFieldName(field));
-    for (const CStockKey* symbol : symbols) {
+    for (std::size_t index = 0; index < symbols.size(); ++index) {
         TextRow& row = table.emplace_back();
-        for (const int field : link.fields)
-            row.push_back(symbol->GetFieldText(field));
+        for (const int field : link.fields) {
+            row.push_back(symbols[index]       ? symbols[index]->GetFieldText(field)
+                          : field == Field::ID ? link.symbols[index]
+                                               : CString(NO_VALUE_TEXT));
+        }
     }
     return table;
 }

@@ -19,7 +19,8 @@ struct LiveLink {
 std::vector<LiveLink> LoadLiveLinks(const Path& userDataFolder);
 void SaveLiveLinks(const Path& userDataFolder, const std::vector<LiveLink>& links);
 
-// A heading, and the values of each symbol or bar.
+// A heading, and the values of each symbol or bar. `symbols` are the link's; null for one that is listed no more: its
+// row stays, since the cells of a workbook go by their places.
 TextTable QuoteTable(const LiveLink& link, const std::vector<const CStockKey*>& symbols);
 TextTable BarTable(const CStockKey& symbol, int frequency, int count);
 TextTable BarTable(const CStockKey& symbol, int frequency, int firstDate, int lastDate);  // of finished days

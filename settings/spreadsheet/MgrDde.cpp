@@ -78,8 +78,10 @@ void CMgrDde::Open(LiveLink link)
     auto sheet = std::make_unique<Sheet>(Sheet{std::move(link), {}});
     for (cstr id : sheet->link.symbols) {
         auto symbol = std::make_unique<CStockKey>();
-        if (!symbol->Setup(id))
+        if (!symbol->Setup(id)) {
+            sheet->symbols.push_back(nullptr);
             continue;
+        }
         symbol->UpdateQuote();
         m_changed.emplace_back(sheet.get(), symbol.get());
         sheet->symbols.push_back(std::move(symbol));
@@ -95,8 +97,9 @@ TextTable CMgrDde::TableOf(const Sheet& sheet)
             symbols.push_back(symbol.get());
         return QuoteTable(sheet.link, symbols);
     }
-    return sheet.symbols.empty() ? TextTable()
-                                 : BarTable(*sheet.symbols.front(), sheet.link.frequency, sheet.link.barCount);
+    return sheet.symbols.empty() || !sheet.symbols.front()
+               ? TextTable()
+               : BarTable(*sheet.symbols.front(), sheet.link.frequency, sheet.link.barCount);
 }
 
 CString CMgrDde::FreeFileName(cstr title)
@@ -112,6 +115,8 @@ void CMgrDde::OnQuoteEvent(int event, const NyDNotify* record)
 {
     for (const auto& sheet : m_sheets) {
         for (const auto& symbol : sheet->symbols) {
+            if (!symbol)
+                continue;
             const std::pair<Sheet*, const CStockKey*> change{sheet.get(), symbol.get()};
             if (symbol->OnNyDSDataNotify(event, record) && std::ranges::find(m_changed, change) == m_changed.end())
                 m_changed.push_back(change);

@@ -28,7 +28,7 @@ protected:
 private:
     struct Sheet {
         LiveLink link;
-        std::vector<std::unique_ptr<CStockKey>> symbols;
+        std::vector<std::unique_ptr<CStockKey>> symbols;  // null: unknown today
     };
 
     // Messages

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr UINT IDS_EXCHANGES = 37098;      // 交易所
+constexpr UINT IDS_SYMBOLS = 37123;        // 商品資料
 constexpr UINT IDS_GROUPS = 37124;         // 商品分類
 constexpr UINT IDS_NEWS_CLASSES = 37127;   // 新聞分類
 constexpr UINT IDS_CONFIGURATION = 37128;  // 系統組態
@@ -65,8 +66,13 @@ bool FetchSystemData(const std::vector<SystemDataItem>& items, const std::stop_t
 bool FetchSystemData(const std::stop_token& stop, const std::function<void(cstr name)>& begin)
 {
     std::vector<SystemDataItem> items;
-    for (const SystemDataKind kind : {SystemDataKind::Settings, SystemDataKind::Symbols, SystemDataKind::Groups})
-        std::ranges::move(GetSystemDataItems(kind), std::back_inserter(items));
+    for (const SystemDataKind kind : {SystemDataKind::Settings, SystemDataKind::Symbols, SystemDataKind::Groups}) {
+        for (SystemDataItem& item : GetSystemDataItems(kind)) {
+            if (kind == SystemDataKind::Symbols)
+                item.name = LoadString(IDS_SYMBOLS) + " : " + item.name;
+            items.push_back(std::move(item));
+        }
+    }
     return FetchInSession(items, stop, [&](const SystemDataItem& item) {
         if (begin)
             begin(item.name);

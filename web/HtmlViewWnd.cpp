@@ -273,6 +273,17 @@ void CHtmlViewWnd::OnDocumentComplete(bool succeeded)
         document->RecordVisit();
 }
 
+// The page that offers the file still stands there, and so it stays the document's.
+void CHtmlViewWnd::OnDownload(const WebRequest& file)
+{
+    CvelDoc* document = GetOwnDocument();
+    if (CPageUrl shown;
+        document && document->IsWebPage() && m_html.GetUrl() != file.url && shown.Parse(MacroizeUrl(m_html.GetUrl())))
+        document->SetPageUrl(shown);
+    OnDocumentComplete(false);
+    CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file);
+}
+
 void CHtmlViewWnd::ChangeSymbol(cstr symbol)
 {
     CvelDoc* document = GetOwnDocument();
@@ -311,10 +322,7 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
     m_html.SetNoticeParent(true);
     m_html.SetHtmlExternal(this);
     m_html.m_onLoaded = [this](bool succeeded) { OnDocumentComplete(succeeded); };
-    m_html.m_onDownload = [this](const WebRequest& file) {
-        OnDocumentComplete(false);  // the page stays as it is
-        CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file);
-    };
+    m_html.m_onDownload = [this](const WebRequest& file) { OnDownload(file); };
     SetFontSize(m_font);
     if (GetStockMgr())
         GetStockMgr()->AddNotifyWnd(GetSafeHwnd());

@@ -62,6 +62,7 @@ protected:
     virtual void LoadPage();  // the document's address
     virtual void MoveHtmlCtrl(int cx, int cy) { m_html.MoveWindow(0, 0, cx, cy); }
     virtual void OnDocumentComplete(bool succeeded);
+    void OnDownload(const WebRequest& file);
     virtual void ChangeSymbol(cstr symbol);  // "2330.TW" or "2330.TW|list"
     virtual void FollowLink(cstr url);       // a web address
     virtual void Refresh();

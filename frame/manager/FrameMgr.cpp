@@ -628,7 +628,7 @@ void CFrameMgr::OnEditLists(UINT command)
 void CFrameMgr::OnSystemMessages()
 {
     if (!m_messageBoard || !m_messageBoard->GetSafeHwnd()) {
-        m_messageBoard = std::make_unique<CMsgBoardDlg>();
+        m_messageBoard = std::make_unique<CMsgBoardDlg>([this] { m_news->AskForMessages(); });
         m_messageBoard->Create(GetDialogOwner());
     }
     m_messageBoard->ShowWindow(SW_SHOW);

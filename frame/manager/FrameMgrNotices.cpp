@@ -18,6 +18,7 @@
 namespace {
 
 constexpr UINT IDS_ANNOUNCEMENT = 37029;     // 系統通告
+constexpr UINT IDS_LOGGED_OUT = 37030;       // 系統登出
 constexpr UINT IDS_MORE = 37066;             // 更多資訊
 constexpr UINT IDS_CLICK_TO_LOG_IN = 37067;  // 按一下此處開啟登入畫面
 constexpr UINT IDS_PRODUCT_PAGE = 37093;     // Kelo星海策士 - 產品網頁
@@ -30,7 +31,8 @@ constexpr UINT IDS_WARNING_BASE = 64966;    // 行情揭示延遲警告, then th
 
 void CFrameMgr::ShowLoginPrompt(cstr reason)
 {
-    m_notices.Show({.text = reason,
+    m_notices.Show({.title = LoadString(IDS_LOGGED_OUT),
+                    .text = reason,
                     .links = {{LoadString(IDS_CLICK_TO_LOG_IN), [this] { PostCommand(ManagerCommand::LogIn); }}},
                     .subject = ManagerCommand::LogIn});
 }

@@ -96,7 +96,6 @@ BOOL CMsgBoardDlg::OnInitDialog()
     m_list.SetMultipleSelection(false);
     m_list.GetPaintManager()->m_gridLines = true;
     m_list.GetPaintManager()->m_strNoItems = LoadString(IDS_NO_MESSAGES);
-    EnableDlgItem(IDC_WEB_PAGE, !VELSGetUserExtraValue("MsgWebUrl").empty());
     FillList();
     return TRUE;
 }
@@ -104,6 +103,8 @@ BOOL CMsgBoardDlg::OnInitDialog()
 void CMsgBoardDlg::OnWebPage()
 {
     CString address = ExpandUrlMacros(VELSGetUserExtraValue("MsgWebUrl"));
+    if (address.empty())
+        return m_askForMessages();
     address.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
     const std::optional<WebIdentity> identity = BuildWebRequestHeaders(address);
     IEBrowser(address, identity ? identity->headers : CString(), LoadString(IDS_PRODUCT_PAGE));

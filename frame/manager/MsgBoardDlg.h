@@ -8,6 +8,12 @@
 // Modeless.
 class CMsgBoardDlg : public CXTResizeDialog {
 public:
+    // `askForMessages` is for servers without a page of their messages.
+    explicit CMsgBoardDlg(std::function<void()> askForMessages)
+        : m_askForMessages(std::move(askForMessages))
+    {
+    }
+
     BOOL Create(CWnd* frame);
     void AddMsgRecord(MsgRecord record);
 
@@ -23,6 +29,7 @@ private:
 
     void FillList();
 
+    const std::function<void()> m_askForMessages;
     std::vector<MsgRecord> m_records;
     CXTPReportControl m_list;
 };

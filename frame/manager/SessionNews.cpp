@@ -2,8 +2,10 @@
 
 #include "app/FrameMgrInterface.h"
 #include "app/settings/VersionInfo.h"
+#include "frame/manager/NoticeNone.h"
 #include "frame/manager/NoticeStack.h"
 #include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/trade/logic/DealMgr.h"
@@ -21,11 +23,11 @@ constexpr UINT IDS_NEWEST_VERSION = 37028;        // 最新版本
 constexpr UINT IDS_ANNOUNCEMENT = 37029;          // 系統通告
 constexpr UINT IDS_CONFIGURATION_FAILED = 37031;  // 組態設定檔更新失敗
 constexpr UINT IDS_PRESS_TO_UPDATE = 37033;       // 請按下方按鈕下載更新
+constexpr UINT IDS_WHERE_TO_UPDATE = 37036;       // 請至岳禾錦程策士控制台下載安裝 ...
 constexpr UINT IDS_CONFIGURATION_DONE = 37037;    // 組態設定檔更新完成
 constexpr UINT IDS_STATE_BASE = 37039;      // 下載更新, 繼續下載未完成的更新, 安裝下載完成的更新
 constexpr UINT IDS_MORE = 37065;            // 按一下此處獲得更多的資訊
 constexpr UINT IDS_VERSION_ERROR = 37068;   // 版本錯誤
-constexpr UINT IDS_PRODUCT_PAGE = 37093;    // Kelo星海策士 - 產品網頁
 constexpr UINT IDS_PROGRAM_FAILED = 37171;  // 應用程式 %s 開啟失敗
 constexpr UINT IDS_HOURS_AND_MINUTES = 63754;  // %d小時%d分鐘後即將到期
 constexpr UINT IDS_RIGHTS_END_SOON = 63756;    // 報價資訊即將到期
@@ -94,6 +96,12 @@ void CSessionNews::ShowStartMessage()
         return;
     m_startMessage->SetWindowPos(nullptr, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);  // beside the login
     m_startMessage->ShowWindow(SW_SHOWNOACTIVATE);
+}
+
+void CSessionNews::AskForMessages()
+{
+    m_hasAskedForMessages = true;
+    GetMgrVels().MessageCheck();
 }
 
 void CSessionNews::ShowUserInfo()
@@ -170,7 +178,9 @@ void CSessionNews::OnVersions()
     const bool isReady = news.state == DownloadRecord::Complete;
     const auto follow = [this, isReady] { isReady ? InstallReadyUpdate() : ShowVersionPage(Action::Download); };
     m_notices.Show({.title = LoadString(IDS_NEWEST_VERSION) + "：" + news.version,
-                    .text = news.descriptions.empty() ? LoadString(IDS_PRESS_TO_UPDATE) : Join(news.descriptions, "\n"),
+                    .text = news.descriptions.empty()
+                                ? LoadString(IDS_PRESS_TO_UPDATE) + "\n" + LoadString(IDS_WHERE_TO_UPDATE)
+                                : Join(news.descriptions, "\n"),
                     .links = {{LoadString(IDS_STATE_BASE + news.state), follow}},
                     .subject = IDS_NEWEST_VERSION});
 }
@@ -203,15 +213,21 @@ void CSessionNews::OnSystemMessages()
     for (const UpdateGroup& group : VELSGetUpdateInfo()) {
         for (const auto& [title, time, link, unused] : group.entries) {
             const MessageMoment moment(time);
+            address = link;
             if (moment.isNone)
                 continue;
             text += moment.when + " " + GetShortText(title, LONGEST_TITLE) + "\n";
-            address = link;
             newest = std::max(newest, moment.sequence);
         }
     }
-    if (newest == 0)
+    const bool wasAsked = std::exchange(m_hasAskedForMessages, false);
+    if (newest == 0) {
+        if (CSingleDBChecker guard; wasAsked && guard.Check(m_dialogOwner())) {
+            CNoticeNone dialog(address, m_dialogOwner());
+            GetFrameMgr()->RunModal(dialog);
+        }
         return;
+    }
     m_notices.Show({.title = LoadString(IDS_ANNOUNCEMENT),
                     .text = Trimmed(text),
                     .links = {{LoadString(IDS_MORE),
@@ -219,9 +235,7 @@ void CSessionNews::OnSystemMessages()
                                    GetUserProfile().SysMsgSeq = newest;
                                    GetUserProfile().Save();
                                    VELSMessageConfirm(newest);
-                                   CString page = address;
-                                   page.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
-                                   IEBrowser(page, "", LoadString(IDS_PRODUCT_PAGE));
+                                   OpenAnnouncements(address);
                                }}},
                     .subject = IDS_ANNOUNCEMENT});
 }

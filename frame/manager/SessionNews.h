@@ -17,6 +17,7 @@ public:
 
     void OnLoginNews(int type);  // VelsNotify::Version, Configuration or SystemMessages
     void ShowStartMessage();     // the broker's, if there is one; it stands beside the login
+    void AskForMessages();       // the user does: he is told when there are none
     void ShowUserInfo();
     void ShowVersionPage(Action action);
     // The server accepts this version no more: the user is asked to update.
@@ -44,4 +45,5 @@ private:
     std::unique_ptr<CUserInfoDlg> m_userInfo;  // made anew after its owner has gone
     CConfigUpdate m_configUpdate;
     bool m_hasCheckedComponents = false;  // once a run
+    bool m_hasAskedForMessages = false;
 };

@@ -64,6 +64,7 @@ void AddNotices(LoginGrant& grant, CTime now)
     grant.values["Notice"] = "http://" + grant.servers.html + "/notices";
     grant.values["NoticeCookie"] = "1";
     grant.values["Birthday"] = "Y";
+    grant.values.erase("MsgWebUrl");
 }
 
 class CEmbeddedLoginServer : public ILoginServer {

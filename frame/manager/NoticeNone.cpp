@@ -1,0 +1,34 @@
+#include "frame/manager/NoticeNone.h"
+
+#include "platform/resources/Resources.h"
+#include "services/trade/MgrNyT2.h"
+#include "ui/html/Browser.h"
+
+namespace {
+
+constexpr UINT IDD_NO_NOTICE = 373;
+constexpr int IDC_MORE = 6539;
+constexpr UINT IDS_PRODUCT_PAGE = 37093;  // Kelo星海策士 - 產品網頁
+
+}  // namespace
+
+void OpenAnnouncements(cstr address)
+{
+    CString page = address;
+    page.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
+    IEBrowser(page, "", LoadString(IDS_PRODUCT_PAGE));
+}
+
+const MessageMap CNoticeNone::s_messages{&CDialog::s_messages, {{Command{IDC_MORE}, &CNoticeNone::OnLinkClicked}}};
+
+CNoticeNone::CNoticeNone(cstr address, CWnd* owner)
+    : CDialog(IDD_NO_NOTICE, owner)
+    , m_address(address)
+{
+}
+
+void CNoticeNone::OnLinkClicked()
+{
+    OpenAnnouncements(m_address);
+    EndDialog(IDOK);
+}

@@ -10,6 +10,8 @@
 #include "trade/strategy/views/ViewStrategyDeal.h"
 #include "trade/strategy/views/ViewStrategyTrack.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 using Deal = CViewStrategyDeal;
@@ -112,11 +114,17 @@ TEST_CASE_FIXTURE(Strategies, "a refused leg stays, is not tracked, and joins th
     CHECK(OnDisk()[0].units.size() == 2);
 }
 
-TEST_CASE_FIXTURE(Strategies, "legs without an answer are tracked once they are found at the broker")
+TEST_CASE_FIXTURE(Strategies,
+                  "legs without an answer are tracked once they are found at the broker, also after a cut line")
 {
     Deal& deal = QuickSelect(bullCallSpread);
+    DealMgr()->SetLookUpPauses({200ms, {}, {}});
     CEmbeddedServices::Shared()->Do("order drop 1");
     Send(deal);
+    CEmbeddedServices::Shared()->Do("line off");
+    const auto lookedUp = std::chrono::steady_clock::now() + 400ms;
+    REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() > lookedUp; }));
+    CEmbeddedServices::Shared()->Do("line on");
     REQUIRE(PumpUntil([&] { return !OnDisk().empty() && OnDisk()[0].units.size() == 2; }));
     CHECK(Open<Deal>(DealTab).GetReport().GetRowCount() == 0);
 }

@@ -11,8 +11,6 @@ namespace {
 
 constexpr UINT IDS_NOT_RECORDED = 48864;  // 無法儲存暫存匣，委託未送出
 
-constexpr UINT retryTimer = 1, retryMs = 2000;
-
 // The broker is asked for the orders of the day; of an earlier one he would say that he has none.
 bool CanBeLookedUp(const COrder& order)
 {
@@ -33,7 +31,6 @@ COrder Locked(COrder order)
 const MessageMap CBucketSender::s_messages{&CWnd::s_messages,
                                            {
                                                {WM_ORDERS_LOOKED_UP, &CBucketSender::OnOrdersLookedUp},
-                                               {WM_TIMER, &CBucketSender::OnRetry},
                                            }};
 
 CBucketSender::CBucketSender(CBucketOrderMgr& store)
@@ -107,19 +104,8 @@ void CBucketSender::LookUpUnanswered(cstr tabKey)
 
 void CBucketSender::OnOrdersLookedUp(const OrderArray* orders)
 {
-    for (const COrder* order : *orders) {
+    for (const COrder* order : *orders)
         Settle(*order);
-        m_awaitedCids.erase(order->cid);
-        if (order->sendState == SendState::Unknown)  // the broker could not be reached
-            SetTimer(retryTimer, retryMs);
-    }
-}
-
-void CBucketSender::OnRetry(UINT_PTR)
-{
-    KillTimer(retryTimer);
-    for (const auto& tab : m_store.GetAllTabs())
-        LookUpUnanswered(tab->key);
 }
 
 // Only what is still locked is touched: a look-up may have ended before the sending returned.

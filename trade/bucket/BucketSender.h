@@ -33,7 +33,6 @@ protected:
 
 private:
     void OnOrdersLookedUp(const OrderArray* orders);
-    void OnRetry(UINT_PTR);
 
     void Settle(const COrder& outcome);
 

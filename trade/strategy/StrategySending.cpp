@@ -9,6 +9,8 @@
 #include "trade/strategy/StrategyLegs.h"
 #include "trade/strategy/StrategyMgr.h"
 
+#include <set>
+
 namespace {
 
 constexpr UINT IDS_LEG_ACCEPTED = 25704;  // 委託成功
@@ -29,10 +31,12 @@ public:
         if (hasLeft)
             Track(orders);
         for (COrder* order : orders) {
-            if (const auto late = std::ranges::find(m_late, order->bucketKey, &COrder::bucketKey); late != m_late.end())
-                *order = *late;
+            if (const auto late = m_late.find(order->bucketKey); late != m_late.end())
+                *order = late->second;
+            if (hasLeft && order->sendState == SendState::Unknown)
+                m_unanswered.insert(order->bucketKey);
         }
-        if (!hasLeft || !m_late.empty() || std::ranges::count(orders, SendState::Unknown, &COrder::sendState) == 0)
+        if (m_unanswered.empty())
             DestroyWindow();
     }
 
@@ -43,9 +47,12 @@ protected:
             return CWnd::WindowProc(message, wParam, lParam);
         const OrderArray& orders = *FromParam<const OrderArray>(lParam);
         Track(orders);
-        for (const COrder* order : orders)
-            m_late.push_back(*order);
-        if (!m_isSending)
+        for (const COrder* order : orders) {
+            m_late[order->bucketKey] = *order;
+            if (order->sendState != SendState::Unknown)
+                m_unanswered.erase(order->bucketKey);
+        }
+        if (!m_isSending && m_unanswered.empty())
             DestroyWindow();
         return 0;
     }
@@ -69,7 +76,8 @@ private:
 
     const std::shared_ptr<CStrategyMgr> m_store = GetStrategyMgr();  // of the user who sends
     std::map<CString, CString> m_strategyKeys;                       // by bucket key
-    std::vector<COrder> m_late;
+    std::map<CString, COrder> m_late;
+    std::set<CString> m_unanswered;
     bool m_isSending = true;
 };
 

@@ -14,12 +14,14 @@
 const MessageMap COrderSender::s_messages{&CWnd::s_messages,
                                           {
                                               {WM_TRADE_REQUEST_DONE, &COrderSender::OnLookUpDone},
+                                              {WM_TIMER, &COrderSender::OnRetry},
                                           }};
 
 namespace {
 
 constexpr UINT IDS_ORDER_NOT_FOUND = 21112;  // 券商查無此委託，可以重新送出
 constexpr int longestWaitSecs = 120;         // a link gives up well before
+constexpr UINT retryTimer = 1;
 
 int ProxySideOf(char side)
 {
@@ -141,14 +143,22 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
     std::vector<NyTP_ORDER_RESULT> found = NyTPResult_Order(*result).value();
 
     OrderArray orders;
+    std::vector<COrder> unanswered;
     for (std::size_t i = 0; i < found.size(); ++i) {
         COrder& order = lookUp.orders[i];
         order.keepsCid = found[i].state == SendState::NotSent;
         if (order.keepsCid)
             found[i].text = LoadString(IDS_ORDER_NOT_FOUND);
         TakeResult(order, found[i]);
-        orders.push_back(&order);
+        if (order.sendState == SendState::Unknown)
+            unanswered.push_back(order);
+        if (order.sendState != SendState::Unknown || !lookUp.isRepeated)
+            orders.push_back(&order);
     }
+    if (!unanswered.empty())
+        LookUpLater(std::move(unanswered), lookUp.resultWnd);
+    if (orders.empty())
+        return;
     StockMgr()->AskViewsToQuery();
     const HWND manager = m_manager;
     StockMgr()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&orders));
@@ -156,6 +166,16 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
     if (lookUp.resultWnd != manager)
         ::SendMessage(lookUp.resultWnd, WM_ORDER_RESULTS, ResultKindOf(OrderAction::New, orders),
                       reinterpret_cast<LPARAM>(&orders));
+}
+
+void COrderSender::OnRetry(UINT_PTR)
+{
+    KillTimer(retryTimer);
+    for (auto& [orders, resultWnd] : std::exchange(m_toRetry, {})) {
+        std::erase_if(orders, [&](const COrder& order) { return !CanBeLookedUp(order); });
+        if (!orders.empty())
+            StartLookUp(CTradeUtility::ArrayOf(orders), resultWnd, true);
+    }
 }
 
 std::optional<CString> COrderSender::FindProblem(const OrderArray& orders, int auth) const
@@ -251,9 +271,9 @@ std::vector<NyTP_ORDER_RESULT> COrderSender::Deliver(const OrderArray& orders, O
     return NyTPResult_Order(*request->GetResult()).value();
 }
 
-void COrderSender::StartLookUp(const OrderArray& unanswered, HWND resultWnd)
+void COrderSender::StartLookUp(const OrderArray& unanswered, HWND resultWnd, bool isRepeated)
 {
-    LookUp lookUp{nullptr, {}, resultWnd};
+    LookUp lookUp{nullptr, {}, resultWnd, isRepeated};
     std::vector<NyTP_ORDER_ROW> rows;
     for (const COrder* order : unanswered) {
         lookUp.orders.push_back(*order);
@@ -262,6 +282,19 @@ void COrderSender::StartLookUp(const OrderArray& unanswered, HWND resultWnd)
     lookUp.request = NyTPRequest_FindOrders(m_deals.GetTSObject(unanswered[0]->serviceId), std::move(rows), m_pauses);
     if (lookUp.request && lookUp.request->Call({GetSafeHwnd(), WM_TRADE_REQUEST_DONE, ++m_lastCookie}) >= 0)
         m_lookUps[m_lastCookie] = std::move(lookUp);
+}
+
+void COrderSender::LookUpLater(std::vector<COrder> unanswered, HWND resultWnd)
+{
+    m_toRetry.emplace_back(std::move(unanswered), resultWnd);
+    SetTimer(retryTimer, static_cast<UINT>(std::max<std::int64_t>(m_pauses.back().count(), 1)));
+}
+
+// The broker tells of the current trade date only.
+bool COrderSender::CanBeLookedUp(const COrder& order) const
+{
+    COrder today = order;
+    return FindAccount(order) && (!m_deals.GetOrderTDate(&today) || today.tradeDate == order.tradeDate);
 }
 
 void COrderSender::ReportFailures(const OrderArray& orders, OrderAction action) const

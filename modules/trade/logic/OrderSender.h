@@ -20,7 +20,9 @@ public:
     static CString NewCid();
 
     // Its end reaches all trade windows as WM_ORDERS_LOOKED_UP. Send does this itself for what gets no answer.
-    void StartLookUp(const OrderArray& unanswered, HWND resultWnd);
+    // While the broker cannot be reached it is tried again, for as long as account and trade date last: the windows
+    // hear once that an order is still unknown, and once what became of it.
+    void StartLookUp(const OrderArray& unanswered, HWND resultWnd) { StartLookUp(unanswered, resultWnd, false); }
 
     // What is being confirmed was meant for accounts that may be gone.
     void WithdrawConfirmations();
@@ -36,10 +38,12 @@ private:
         TSRequestPtr request;
         std::vector<COrder> orders;
         HWND resultWnd;
+        bool isRepeated;
     };
 
     // Messages
     void OnLookUpDone(WPARAM, LPARAM cookie);
+    void OnRetry(UINT_PTR);
 
     // Steps of sending
     std::optional<CString> FindProblem(const OrderArray& orders, int auth) const;
@@ -47,6 +51,9 @@ private:
     std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;
     NyTP_ORDER_ROW RowOf(const COrder& order) const;
     std::vector<NyTP_ORDER_RESULT> Deliver(const OrderArray& orders, OrderAction action) const;
+    void StartLookUp(const OrderArray& unanswered, HWND resultWnd, bool isRepeated);
+    void LookUpLater(std::vector<COrder> unanswered, HWND resultWnd);
+    bool CanBeLookedUp(const COrder& order) const;
     void ReportFailures(const OrderArray& orders, OrderAction action) const;
 
     const CDealMgr& m_deals;
@@ -55,4 +62,5 @@ private:
     std::stop_source m_confirmations;
     std::map<LPARAM, LookUp> m_lookUps;
     LPARAM m_lastCookie = 0;
+    std::vector<std::pair<std::vector<COrder>, HWND>> m_toRetry;
 };

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/core/Files.h"
+#include "protocol/broker/TradeCodes.h"
+
+#include <map>
+#include <set>
+
+// What was to be sent and what the client said of it, written down before it can go wrong. It outlasts a kill.
+class CDiary {
+public:
+    explicit CDiary(Path file);
+
+    void NoteOrder(cstr cid);                     // before it leaves
+    void NoteOutcome(cstr cid, SendState state);  // the last one holds
+    void NoteRow(cstr key);                       // is safely in the bucket
+    void NoteTouch(cstr key);                     // may fire
+    void NoteCount(cstr name);
+
+    int GetOrderCount() const { return static_cast<int>(m_outcomes.size()); }
+    const std::map<CString, std::optional<SendState>>& GetOutcomes() const { return m_outcomes; }
+    const std::set<CString>& GetRows() const { return m_rows; }
+    const std::set<CString>& GetTouches() const { return m_touches; }
+    const std::map<CString, int>& GetCounts() const { return m_counts; }
+
+private:
+    void Write(cstr line);
+    void Read(cstr line);
+
+    const Path m_file;
+    std::map<CString, std::optional<SendState>> m_outcomes;  // by CID
+    std::set<CString> m_rows, m_touches;
+    std::map<CString, int> m_counts;
+};

@@ -1,0 +1,76 @@
+// order_storm FOLDER ORDERS [SEED]: runs itself as a client, and kills that again and again.
+#define DOCTEST_CONFIG_IMPLEMENT
+#include <doctest/doctest.h>
+
+#include "tests/storm/OrderStorm.h"
+
+#include <csignal>
+#include <iostream>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+enum { Fine = 0, Faulty = 3 };
+
+int RunClient(const Path& folder, int orders, unsigned seed)
+{
+    SetDataFolder(folder / "data");
+    COrderStorm storm(folder, seed);
+    storm.Run(orders);
+    return storm.HasFaults() ? Faulty : Fine;
+}
+
+pid_t StartClient(char** argv, const std::string& seed)
+{
+    const pid_t child = fork();
+    if (child == 0) {
+        execl("/proc/self/exe", argv[0], argv[1], argv[2], seed.c_str(), "client", nullptr);
+        _exit(1);
+    }
+    return child;
+}
+
+// Answers its exit code; -1 when it was killed.
+int WaitOrKill(pid_t child, std::chrono::steady_clock::time_point deadline)
+{
+    int status = 0;
+    while (waitpid(child, &status, WNOHANG) == 0) {
+        if (std::chrono::steady_clock::now() > deadline) {
+            kill(child, SIGKILL);
+            waitpid(child, &status, 0);
+            return -1;
+        }
+        usleep(2000);
+    }
+    return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+}
+
+}  // namespace
+
+int main(int argc, char** argv)
+{
+    if (argc < 3) {
+        std::cerr << "order_storm FOLDER ORDERS [SEED]\n";
+        return 2;
+    }
+    const Path folder = argv[1];
+    const int orders = ToInt(argv[2]);
+    const unsigned seed = argc > 3 ? static_cast<unsigned>(ToInt(argv[3])) : 1;
+    if (argc > 4)
+        return RunClient(folder, orders, seed);
+
+    std::filesystem::create_directories(folder / "data");
+    Random random(seed);
+    int kills = 0, exitCode = -1;
+    while (exitCode < 0) {
+        const auto life = std::chrono::milliseconds(4000 + Pick(random, 20000));
+        exitCode = WaitOrKill(StartClient(argv, std::to_string(random())), std::chrono::steady_clock::now() + life);
+        kills += exitCode < 0;
+    }
+    const CDiary diary(folder / "diary.txt");
+    std::cout << diary.GetOrderCount() << " orders, " << kills << " kills, exit code " << exitCode << "\n";
+    for (const auto& [name, count] : diary.GetCounts())
+        std::cout << "  " << name << ": " << count << "\n";
+    return exitCode;
+}

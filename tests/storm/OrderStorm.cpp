@@ -1,0 +1,471 @@
+#include "tests/storm/OrderStorm.h"
+
+#include "app/commands/ManagerCommands.h"
+#include "frame/manager/FrameMgr.h"
+#include "modules/trade/Requests.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "services/Session.h"
+#include "simulator/host/BrokerHost.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "simulator/host/LoginHost.h"
+#include "trade/bucket/BucketOrderMgr.h"
+#include "trade/bucket/BucketSender.h"
+#include "trade/frame/SendOrders.h"
+#include "trade/mit/TaskMgr.h"
+
+#include <iostream>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr const char* accounts[] = {"SIM0-0000001", "SIM0-1000001", "SIM0-2000001"};
+constexpr int accountKinds[] = {AccountKind::Securities, AccountKind::Futures, AccountKind::SubBrokerage};
+
+bool IsLocked(const COrder& order)
+{
+    return order.sendState == SendState::Unknown;
+}
+
+bool Stands(const Broker::Order& order)
+{
+    return order.state != Broker::OrderState::Refused;
+}
+
+CString TextOf(int state, int filled, int cancelled, double price)
+{
+    return fmt::format("state {}, {} filled, {} taken back, at {}", state, filled, cancelled, price);
+}
+
+CString TextOf(const Broker::Order& order)
+{
+    return TextOf(static_cast<int>(order.state), static_cast<int>(order.filled), static_cast<int>(order.cancelled),
+                  Broker::FromPrice(order.request.price));
+}
+
+CString TextOf(const NyTP_QUERYORDER_RECORD& order)
+{
+    return TextOf(order.state, order.qtyMatched, order.qtyCancelled, order.price);
+}
+
+}  // namespace
+
+struct COrderStorm::Prompts : IOrderPrompts {
+    explicit Prompts(CDiary& diary)
+        : diary(diary)
+    {
+    }
+
+    bool Confirm(const OrderArray& orders, OrderAction action, CWnd*, std::stop_token) override
+    {
+        if (action == OrderAction::New) {
+            for (const COrder* order : orders)
+                diary.NoteOrder(order->cid);
+        }
+        return true;
+    }
+    void ShowProblem(cstr, CWnd*) override {}
+
+    CDiary& diary;
+};
+
+COrderStorm::COrderStorm(const Path& folder, unsigned seed)
+    : m_diary(folder / "diary.txt")
+    , m_random(seed)
+    , m_prompts(std::make_shared<Prompts>(m_diary))
+{
+    m_client.emplace();
+    CloseMessageBoxes();
+    if (CTime(20250303, 100000) > CEmbeddedServices::Shared()->Context().clock.Now())
+        Do("time 20250303-100000");  // Hong Kong has opened
+    CreateMessageWindow();
+    DealMgr()->SetPrompts(m_prompts);
+    DealMgr()->SetLookUpPauses({50ms, 200ms, 500ms});
+    CEmbeddedServices::Shared()->Login().Line().SetTimeOut(300ms);
+    if (GetBucketOrderMgr()->GetTabs("X", BucketType::Securities).empty())
+        GetBucketOrderMgr()->AddTab({}, "X", BucketType::Securities, 0, "storm");
+    m_nextNumber =
+        static_cast<int>(m_diary.GetRows().size() + m_diary.GetTouches().size()) + m_diary.GetCounts().size();
+}
+
+COrderStorm::~COrderStorm()
+{
+    m_cutter = {};
+    DestroyWindow();
+}
+
+void COrderStorm::Run(int orders)
+{
+    using Deed = void (COrderStorm::*)();
+    constexpr Deed deeds[] = {&COrderStorm::SendSome,   &COrderStorm::SendSome,   &COrderStorm::SendSome,
+                              &COrderStorm::FillBucket, &COrderStorm::SendBucket, &COrderStorm::ChangeSome,
+                              &COrderStorm::CancelSome, &COrderStorm::SendAgain,  &COrderStorm::TouchSome};
+    constexpr int deedsBetweenChecks = 150;
+    Check();
+    while (m_diary.GetOrderCount() < orders && !HasFaults()) {
+        for (int count = 0; count < deedsBetweenChecks; ++count) {
+            MakeTrouble();
+            (this->*deeds[Pick(m_random, std::size(deeds))])();
+            PumpMessages();
+            if (Pick(m_random, 12) == 0)
+                Do(fmt::format("step {}", 1 + Pick(m_random, 6)));
+            if (Pick(m_random, 80) == 0)
+                LogInAgain();
+        }
+        Check();
+    }
+}
+
+// Orders whose outcome was learnt later.
+LRESULT COrderStorm::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    if (message == WM_ORDER_RESULTS) {
+        for (const COrder* order : *reinterpret_cast<const OrderArray*>(lParam)) {
+            if (order->sendState != SendState::Unknown)
+                m_unanswered.erase(order->cid);
+            m_diary.NoteOutcome(order->cid, order->sendState);
+            m_diary.NoteCount(order->sendState == SendState::Unknown ? "look-up-failed" : "looked-up");
+            if (order->sendState == SendState::NotSent)
+                m_notFound.push_back(*order);
+        }
+    }
+    return CWnd::WindowProc(message, wParam, lParam);
+}
+
+std::vector<Broker::Order> COrderStorm::Books() const
+{
+    std::vector<Broker::Order> all;
+    for (const char* account : accounts)
+        std::ranges::copy(CEmbeddedServices::Shared()->Trading().Core().OrdersOf(account), std::back_inserter(all));
+    return all;
+}
+
+std::string COrderStorm::Do(cstr command) const
+{
+    return CEmbeddedServices::Shared()->Do(command);
+}
+
+void COrderStorm::CloseMessageBoxes()
+{
+    WhenModal([this](CWnd& box) {
+        CString text;
+        for (const PaintedText& part : GetPaintedTexts(box))
+            text += part.text + " ";
+        fmt::print("box: {}\n", text);
+        CloseMessageBoxes();
+        PressKey(VK_RETURN);
+    });
+}
+
+void COrderStorm::Complain(cstr what)
+{
+    ++m_faults;
+    std::cerr << "FAULT: " << what << std::endl;
+}
+
+void COrderStorm::MakeTrouble()
+{
+    constexpr const char* troubles[] = {"order drop",     "order drop 2",      "order lose",          "order lose 2",
+                                        "delay order 40", "delay order 60000", "order refuse 1234 NO"};
+    Do("delay order 0");
+    const int chance = Pick(m_random, 20);
+    if (chance < static_cast<int>(std::size(troubles))) {
+        Do(troubles[chance]);
+        m_diary.NoteCount(fmt::format("trouble-{}", chance));
+    }
+    if (chance >= 18 && !m_cutter.joinable()) {
+        m_diary.NoteCount("line-cut");
+        const int before = Pick(m_random, 60), cut = 20 + Pick(m_random, 400);
+        const char* how = chance == 18 ? "line off" : "line silent";
+        m_cutter = std::jthread([this, before, cut, how] {
+            std::this_thread::sleep_for(before * 1ms);
+            Do(how);
+            std::this_thread::sleep_for(cut * 1ms);
+            Do("line on");
+        });
+    } else if (chance == 17) {
+        m_cutter = {};
+    }
+}
+
+void COrderStorm::CalmLine()
+{
+    m_cutter = {};
+    for (const char* end : {"line on", "delay order 0", "order drop 0", "order lose 0", "order refuse 1 - 0"})
+        Do(end);
+}
+
+void COrderStorm::CalmDown()
+{
+    CalmLine();
+    if (!PumpUntil([&] { return m_unanswered.empty() && IsSessionLive(); }))
+        Complain(fmt::format("{} orders were never looked up", m_unanswered.size()));
+}
+
+// Nobody is told of the look-ups that a logout ends: the report shows what became of their orders.
+void COrderStorm::LogInAgain()
+{
+    CalmLine();
+    Logout();
+    m_unanswered.clear();
+    CFrameMgr::Get()->PostMessage(WM_COMMAND, ManagerCommand::LogIn);
+    PumpMessages();
+    if (!PumpUntil([&] { return IsSessionLive() && DealMgr()->TradeConnState({}) == ConnState::In; }))
+        Complain("the login does not come back");
+    m_diary.NoteCount("login");
+}
+
+void COrderStorm::SendSome()
+{
+    COrder first = AnyOrder(m_random);
+    std::vector<COrder> orders{first};
+    for (int more = Pick(m_random, 3); more > 0; --more) {
+        if (const COrder other = AnyOrder(m_random); other.accountId == first.accountId)
+            orders.push_back(other);
+    }
+    Hand(std::move(orders));
+}
+
+void COrderStorm::Hand(std::vector<COrder> orders)
+{
+    for (COrder& order : orders) {
+        if (!std::exchange(order.keepsCid, true))
+            order.cid = COrderSender::NewCid();
+    }
+    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, &m_client->Frame(), this, FALSE);
+    for (const COrder& order : orders) {
+        if (!m_diary.GetOutcomes().contains(order.cid)) {
+            m_diary.NoteCount("not-valid");
+            fmt::print("not valid: {} type {} at {}: {}\n", order.prodId, order.tradeType, order.price,
+                       static_cast<int>(order.IsValid()));
+            continue;
+        }
+        m_diary.NoteOutcome(order.cid, order.sendState);
+        m_diary.NoteCount(fmt::format("type-{}-end-{}", order.tradeType, static_cast<int>(order.sendState)));
+        if (order.sendState == SendState::Unknown)
+            m_unanswered.insert(order.cid);
+    }
+}
+
+// What the broker does not know may be sent once more.
+void COrderStorm::SendAgain()
+{
+    if (m_notFound.empty())
+        return;
+    COrder order = m_notFound.back();
+    m_notFound.pop_back();
+    if (!order.keepsCid)
+        Complain("an order that was not found would get another CID");
+    m_diary.NoteCount("sent-again");
+    Hand({order});
+}
+
+const CBucketTabItem& COrderStorm::Tab() const
+{
+    return *GetBucketOrderMgr()->GetTabs("X", BucketType::Securities).at(0);
+}
+
+void COrderStorm::FillBucket()
+{
+    const CString tab = Tab().key;
+    std::vector<CString> keys;
+    for (int count = Tab().GetOrders().size() < 100 ? 4 : 0; count > 0; --count) {
+        const COrder order = NumberedOrder(++m_nextNumber);
+        m_diary.NoteCount("numbered");
+        GetBucketOrderMgr()->AddOrderCopy({}, tab, order);
+        keys.push_back(KeyOf(order));
+    }
+    if (!GetBucketOrderMgr()->Save())
+        return Complain("the bucket was not saved");
+    for (cstr key : keys)
+        m_diary.NoteRow(key);
+}
+
+void COrderStorm::SendBucket()
+{
+    std::vector<CString> keys;
+    for (const COrder& order : Tab().GetOrders()) {
+        if (!IsLocked(order) && keys.size() < 6)
+            keys.push_back(order.bucketKey);
+    }
+    if (!keys.empty())
+        CBucketSender::Get()->Send(Tab().key, keys, m_client->Frame(), FALSE);
+}
+
+std::vector<COrder> COrderStorm::LiveOrders(cstr accountId) const
+{
+    const auto kind = accountKinds[std::ranges::find(accounts, accountId) - accounts];
+    std::vector<COrder> live;
+    for (const auto& record : NyTPGet_QueryAll(DealMgr()->GetTSObject(), {.kind = kind, .accountId = accountId})) {
+        COrder order;
+        if (order.ImportQueryResData(record) && (order.actionFlags & (ActionFlag::Cancel | ActionFlag::CancelOverseas)))
+            live.push_back(order);
+    }
+    return live;
+}
+
+void COrderStorm::Change(COrder order, int auth)
+{
+    const int oid = ToInt(order.oid);
+    const auto& broker = CEmbeddedServices::Shared()->Trading().Core();
+    const CString before = TextOf(*broker.FindOrder(oid));
+    SendTradeOrders({&order}, auth, &m_client->Frame(), this, FALSE);
+    const CString after = TextOf(*broker.FindOrder(oid));
+    m_diary.NoteCount(fmt::format("change-{}-end-{}", auth, static_cast<int>(order.sendState)));
+    const bool isChanged = before != after;
+    if (order.sendState == SendState::Accepted && !isChanged)
+        Complain("an accepted change of " + order.oid + " did not happen: " + after);
+    if ((order.sendState == SendState::NotSent || order.sendState == SendState::Refused) && isChanged)
+        Complain("a refused change of " + order.oid + " happened: " + before + " -> " + after);
+}
+
+void COrderStorm::ChangeSome()
+{
+    std::vector<COrder> live = LiveOrders(accounts[Pick(m_random, 2)]);
+    if (live.empty())
+        return;
+    COrder order = live[Pick(m_random, static_cast<int>(live.size()))];
+    if (order.vol > 1 && order.dealType == NyT_DEAL::Securities && Pick(m_random, 2)
+        && order.vol > order.GetVolUnit()) {
+        order.vol -= order.GetVolUnit();
+        Change(order, AUTH_OPTION::ChangeQuantity);
+    } else {
+        const auto key = CStockMgr2::GetNewStockKey(order.prodId);
+        order.price = key->PriceToDouble(key->FindUpperPrice(key->PriceFromDouble(order.price)));
+        Change(order, AUTH_OPTION::ChangePrice);
+    }
+}
+
+void COrderStorm::CancelSome()
+{
+    constexpr std::size_t mostLive = 40;
+    for (const char* account : accounts) {
+        std::vector<COrder> live = LiveOrders(account);
+        std::ranges::shuffle(live, m_random);
+        if (!live.empty() && live.size() < mostLive) {
+            Change(live[0], AUTH_OPTION::Cancel);
+        } else if (live.size() >= mostLive) {
+            live.resize(mostLive / 2);
+            SendTradeOrders(CTradeUtility::ArrayOf(live), AUTH_OPTION::Cancel, &m_client->Frame(), this, FALSE);
+            m_diary.NoteCount("cancelled-together");
+        }
+    }
+}
+
+void COrderStorm::TouchSome()
+{
+    COrder order = NumberedOrder(++m_nextNumber);
+    m_diary.NoteCount("numbered");
+    const auto key = CStockMgr2::GetNewStockKey(order.prodId);
+    const double last = CStockMgr2::GetPriceNow(*key);
+    order.serviceId = DealMgr()->GetTSObject()->GetConfig().tsid;
+    order.userPrice = key->PriceToDouble(key->FindLowerPrice(key->PriceFromDouble(last)));
+    if (!CTaskMgr::FindProblem(order).empty())
+        return m_diary.NoteCount("touch-not-valid");
+    m_diary.NoteTouch(KeyOf(order));
+    GetMITHost()->AddTask(CMITTask(order, 0, last));
+    Do(fmt::format("price {} {}", order.prodId, order.userPrice));
+}
+
+void COrderStorm::Check()
+{
+    CalmDown();
+    CheckBucket();
+    CheckBooks();
+    CheckReports();
+    CheckSecrets();
+    m_diary.NoteCount("checks");
+}
+
+void COrderStorm::CheckBooks()
+{
+    std::map<CString, int> byCid;
+    std::set<CString> touched;
+    for (const Broker::Order& order : Books()) {
+        const CString cid = order.request.cid,
+                      key = KeyOf(order.request.product, static_cast<int>(order.request.quantity));
+        if (++byCid[cid] > 1)
+            Complain("twice at the broker: " + cid);
+        if (m_diary.GetOutcomes().contains(cid))
+            continue;
+        if (!m_diary.GetTouches().contains(key) || !touched.insert(key).second)
+            Complain("nobody sent " + cid + " " + key);
+    }
+    for (const Broker::Order& order : Books()) {
+        const auto outcome = m_diary.GetOutcomes().find(order.request.cid);
+        if (outcome == m_diary.GetOutcomes().end() || !outcome->second)
+            continue;
+        if (Stands(order) && (*outcome->second == SendState::NotSent || *outcome->second == SendState::Refused))
+            Complain("called failed, but stands at the broker: " + outcome->first);
+    }
+    for (const auto& [cid, outcome] : m_diary.GetOutcomes()) {
+        if (outcome == SendState::Accepted && !byCid.contains(cid))
+            Complain("accepted, but the broker does not have " + cid);
+    }
+}
+
+// Each row is at the broker or still in the bucket, never both.
+void COrderStorm::CheckBucket()
+{
+    CBucketSender::Get()->LookUpUnanswered(Tab().key);
+    if (!PumpUntil([&] { return std::ranges::none_of(Tab().GetOrders(), IsLocked); }))
+        Complain("a row of the bucket stays locked");
+    std::map<CString, int> places;
+    for (const COrder& order : Tab().GetOrders())
+        ++places[KeyOf(order)];
+    for (const Broker::Order& order : Books()) {
+        if (Stands(order))
+            ++places[KeyOf(order.request.product, static_cast<int>(order.request.quantity))];
+    }
+    for (cstr key : m_diary.GetRows()) {
+        if (places[key] != 1)
+            Complain(fmt::format("a row of the bucket is in {} places: {}", places[key], key));
+    }
+}
+
+// Both what a query answers and what was pushed.
+void COrderStorm::CheckReports()
+{
+    ITSObject* service = DealMgr()->GetTSObject();
+    for (std::size_t i = 0; i < std::size(accounts); ++i) {
+        std::map<CString, CString> expected;
+        for (const Broker::Order& order : CEmbeddedServices::Shared()->Trading().Core().OrdersOf(accounts[i]))
+            expected[order.request.cid] = TextOf(order);
+
+        const auto facts = [](const auto& records) {
+            std::map<CString, CString> shown;
+            for (const NyTP_QUERYORDER_RECORD& record : records)
+                shown[record.cid] = TextOf(record);
+            return shown;
+        };
+        NyTP_ACCOUNT_INFO account;
+        CDealMgr::BuildRequestAccInfo(service, account, accounts[i], {}, accountKinds[i]);
+        const auto pushed = [&] { return facts(NyTPGet_QueryAll(service, account)); };
+        if (!PumpUntil([&] { return pushed() == expected; }))
+            Complain(fmt::format("{}: the pushed orders ({}) are not those of the broker ({})", accounts[i],
+                                 pushed().size(), expected.size()));
+        const TSRequestPtr request =
+            accountKinds[i] == AccountKind::Futures ? NyTPRequest_TFXQueryAll(service) : NyTPRequest_QueryAll(service);
+        request->SetAccountInfo(account);
+        const TSResultPtr result = DealMgr()->HandleRequest(request);
+        const auto listed = result ? NyTPResult_QueryAll(*result) : std::nullopt;
+        if (!listed || facts(*listed) != expected)
+            Complain(fmt::format("{}: the order report ({}) is not that of the broker ({})", accounts[i],
+                                 listed ? listed->GetCount() : -1, expected.size()));
+    }
+}
+
+// Neither the password nor the key that each order carries may be left in a file.
+void COrderStorm::CheckSecrets()
+{
+    const std::string secrets[] = {"demo1234", *CEmbeddedServices::Shared()->Trading().Core().TradeKeyOf("demo")};
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(DataFolder())) {
+        const auto bytes = ReadFile(entry.path());
+        for (const std::string& secret : secrets) {
+            if (bytes && bytes->find(secret) != bytes->npos)
+                Complain("a secret lies in " + entry.path().string());
+        }
+    }
+}

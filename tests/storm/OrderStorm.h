@@ -1,0 +1,67 @@
+#pragma once
+
+#include "modules/trade/logic/OrderPrompts.h"
+#include "simulator/broker/Order.h"
+#include "tests/client/TestClient.h"
+#include "tests/storm/Diary.h"
+#include "tests/storm/OrderKinds.h"
+
+class CBucketTabItem;
+
+// A user who goes on trading whatever happens to the line. What he finds wrong goes to the standard error stream.
+class COrderStorm : public CWnd {
+public:
+    COrderStorm(const Path& folder, unsigned seed);
+    ~COrderStorm() override;
+
+    // Until so many orders have been sent in all runs.
+    void Run(int orders);
+    bool HasFaults() const { return m_faults > 0; }
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+
+private:
+    struct Prompts;
+
+    std::vector<Broker::Order> Books() const;
+    std::string Do(cstr command) const;
+    void CloseMessageBoxes();
+    void Complain(cstr what);
+
+    // The weather
+    void MakeTrouble();
+    void CalmLine();
+    void CalmDown();
+
+    // What the user does
+    void LogInAgain();
+    void SendSome();
+    void SendAgain();
+    void FillBucket();
+    void SendBucket();
+    void ChangeSome();
+    void CancelSome();
+    void TouchSome();
+    void Hand(std::vector<COrder> orders);
+    void Change(COrder order, int auth);
+    std::vector<COrder> LiveOrders(cstr accountId) const;
+    const CBucketTabItem& Tab() const;
+
+    // What must hold when all is calm
+    void Check();
+    void CheckBooks();
+    void CheckBucket();
+    void CheckReports();
+    void CheckSecrets();
+
+    CDiary m_diary;
+    Random m_random;
+    std::shared_ptr<Prompts> m_prompts;
+    std::optional<CTestClient> m_client;
+    std::set<CString> m_unanswered;
+    std::vector<COrder> m_notFound;
+    int m_nextNumber = 0;
+    int m_faults = 0;
+    std::jthread m_cutter;
+};

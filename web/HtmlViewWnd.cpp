@@ -183,6 +183,7 @@ void CHtmlViewWnd::SetPageUrl(cstr url, cstr title)
             document->SetPageUrl(address);
         document->SetTitle(title);
         document->RecordVisit();
+        m_loadedPage = document->GetPageUrl();
     });
 }
 
@@ -269,17 +270,17 @@ void CHtmlViewWnd::OnDocumentComplete(bool succeeded)
     if (!document || document->GetPageUrl().GetKind() == UrlKind::Module)
         return;
     document->SetTitle(m_html.GetTitle().empty() ? GetSubstringBefore(m_html.GetUrl(), "?") : m_html.GetTitle());
-    if (succeeded)
+    if (succeeded) {
+        m_loadedPage = document->GetPageUrl();
         document->RecordVisit();
+    }
 }
 
 // The page that offers the file still stands there, and so it stays the document's.
 void CHtmlViewWnd::OnDownload(const WebRequest& file)
 {
-    CvelDoc* document = GetOwnDocument();
-    if (CPageUrl shown;
-        document && document->IsWebPage() && m_html.GetUrl() != file.url && shown.Parse(MacroizeUrl(m_html.GetUrl())))
-        document->SetPageUrl(shown);
+    if (CvelDoc* document = GetOwnDocument(); document && document->IsWebPage() && m_loadedPage)
+        document->SetPageUrl(*m_loadedPage);
     OnDocumentComplete(false);
     CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file);
 }

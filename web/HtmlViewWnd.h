@@ -1,5 +1,6 @@
 #pragma once
 
+#include "pages/model/PageUrl.h"
 #include "pages/view/ChildViewWnd.h"
 #include "ui/html/HtmlExternal.h"
 #include "ui/html/VELHtmlCtrl.h"
@@ -101,6 +102,7 @@ private:
     CPageQuotes m_quotes{[this](cstr symbol, cstr quote) { FireEvent("OnQuote", {symbol, quote}); }};
     int m_navigations = 0;
     bool m_showsGivenText = false;
+    std::optional<CPageUrl> m_loadedPage;
     std::map<CString, std::jthread> m_dataItems;  // by their id; last, so that they stop before the rest goes
 };
 

@@ -161,6 +161,8 @@ void CKeloUSNamedPipeMgr::UpgradeKeloUSInstall(const Path& installer, const File
         const Result<> installed = RunInstaller(installer, label, {"/S", "/D=" + folder.string()}, stop);
         if (!installed)
             MainLog().Error("The companion was not installed: {}", installed.error().detail);
+        std::error_code ignored;
+        std::filesystem::remove(installer, ignored);  // what was refused is of no use either
         SaveSetupProgress(installed ? SetupProgress::End : SetupProgress::NoFile);
         ::PostMessage(notified, WM_COMPANION_INSTALLED, installed.has_value());
     });

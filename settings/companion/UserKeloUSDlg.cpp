@@ -15,7 +15,7 @@ constexpr UINT IDS_NO_FOLDER = 37038;        // 無法建立下載目錄
 constexpr UINT IDS_DOWNLOAD_FAILED = 37045;  // 檔案下載失敗
 constexpr UINT IDS_ASK_TO_CANCEL = 38897;    // 是否取消下載?
 constexpr UINT IDS_BAD_LINK = 38899;         // 下載連結錯誤
-constexpr UINT IDS_INSTALL_FAILED = 20701;   // 安裝程式執行失敗：\n%s
+constexpr UINT IDS_INSTALL_FAILED = 20701;   // 安裝程式執行失敗：
 
 constexpr int IDC_INSTALLING = 6645, IDC_PERCENT = 6653, IDC_PROGRESS = 6656, IDC_CANCEL_DOWNLOAD = 6658;
 
@@ -113,7 +113,7 @@ void CUserKeloUSDlg::OnInstalled(WPARAM hasSucceeded, LPARAM)
 {
     if (!hasSucceeded) {
         ShowWindow(SW_HIDE);
-        velShowMessage(this, IDS_INSTALL_FAILED, MB_ICONEXCLAMATION, m_record.key);
+        ShowError(this, Error{IDS_INSTALL_FAILED, m_record.key});
         return;
     }
     ShowWindow(SW_HIDE);

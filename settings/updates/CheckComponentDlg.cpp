@@ -3,6 +3,7 @@
 #include "app/ThreadPool.h"
 #include "app/UrlMacros.h"
 #include "app/settings/VersionInfo.h"
+#include "modules/common/Messages.h"
 #include "modules/log/Log.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/controls/Edit.h"
@@ -19,12 +20,13 @@ namespace {
 constexpr UINT IDD_COMPONENTS = 397;
 constexpr int IDC_STATUS = 1121, IDC_BUSY = 1152;
 
-constexpr UINT IDS_DOWNLOADING = 37039;      // 下載更新
-constexpr UINT IDS_DOWNLOAD_FAILED = 36073;  // 下載失敗
-constexpr UINT IDS_INSTALLING = 36079;       // 安裝更新...
-constexpr UINT IDS_INSTALLED = 36080;        // 安裝完成
-constexpr UINT IDS_NOT_INSTALLED = 36081;    // 目前狀態:未安裝
-constexpr UINT IDS_REMOVING = 36082;         // 移除
+constexpr UINT IDS_ASK_TO_BREAK_OFF = 20704;  // 元件正在安裝，中止後可能無法使用。是否中止？
+constexpr UINT IDS_DOWNLOADING = 37039;       // 下載更新
+constexpr UINT IDS_DOWNLOAD_FAILED = 36073;   // 下載失敗
+constexpr UINT IDS_INSTALLING = 36079;        // 安裝更新...
+constexpr UINT IDS_INSTALLED = 36080;         // 安裝完成
+constexpr UINT IDS_NOT_INSTALLED = 36081;     // 目前狀態:未安裝
+constexpr UINT IDS_REMOVING = 36082;          // 移除
 
 constexpr const char* LIST_ADDRESS = "http://[PELM.HTMLSERVER]/quorbit_pelm_aspx/kelowebInstallV2.aspx?A={}&b={}";
 constexpr std::size_t MOST_LIST_BYTES = 1 << 20;
@@ -115,7 +117,7 @@ BOOL CCheckComponentDlg::OnInitDialog()
 
 void CCheckComponentDlg::OnCancel()
 {
-    if (m_isInstalling)
+    if (m_isInstalling && !AskUser(this, LoadString(IDS_ASK_TO_BREAK_OFF)))
         return;
     m_worker.request_stop();
     CDialog::OnCancel();
@@ -153,8 +155,8 @@ void CCheckComponentDlg::Work(const std::stop_token& stop, HWND window)
         if (installed) {
             tell(LoadString(IDS_INSTALLING));
             if (!component.uninstaller.empty())
-                RunProgram(component.uninstaller, {}, {});
-            installed = RunInstaller(download.m_target, label, component.arguments, {});
+                RunProgram(component.uninstaller, {}, stop);
+            installed = RunInstaller(download.m_target, label, component.arguments, stop);
         }
         std::error_code ignored;
         std::filesystem::remove(download.m_target, ignored);

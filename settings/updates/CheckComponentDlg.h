@@ -35,6 +35,6 @@ private:
     void ShowStatus(cstr line);
 
     const std::vector<RequiredComponent> m_components;
-    std::atomic<bool> m_isInstalling = false;  // this is not broken off
+    std::atomic<bool> m_isInstalling = false;
     std::jthread m_worker;
 };

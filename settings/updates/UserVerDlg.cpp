@@ -159,7 +159,8 @@ void CUserVerDlg::OnDownloadOrInstall()
         ShowMessageBox(this, LoadString(IDS_NO_FOLDER) + "\n" + (DataFolder() / "Download").string());
         return;
     }
-    FolderDelFiles(target->parent_path(), record->key + "_*.run");  // of earlier versions
+    for (const char* kind : {"_*.run", "_*.deb"})  // of earlier versions
+        FolderDelFiles(target->parent_path(), record->key + kind);
     m_download.SetNotifyWnd(m_hWnd);
     m_download.AttachRecord(record);
     if (!m_download.SetJob({record->address}, *target, true) || !m_download.Start())

@@ -4,6 +4,7 @@
 #include "platform/system/SessionEnd.h"
 #include "platform/system/SingleInstance.h"
 #include "platform/web/WebEngine.h"
+#include "settings/transfer/SettingsArchive.h"
 #include "settings/updates/Updates.h"
 #include "start/CommandLine.h"
 #include "start/PictureRun.h"
@@ -37,6 +38,7 @@ int RunClient(cstr link)
     if (!instance.IsFirst())
         return HandOverToFirst(instance, link);
     RemoveUnfinishedFiles(DataFolder());
+    TakeBackBrokenImports(GetConfig().GetUserRoot());
 
     InstallCrashReporter(GetConfig().GetLogFolder());
     StartPlatform(Display::Desktop);

@@ -88,15 +88,25 @@ Result<> Move(const Path& from, const Path& to)
 }
 
 // Puts new files in place of old ones. The new ones lie complete on the disk before the first old one gives way, and
-// what moves back needs no space: a full disk cannot leave half of each.
+// what moves back needs no space: a full disk cannot leave half of each. Nor can a crash: while the list of new files
+// exists, the next start takes everything back.
 class CFileExchange {
 public:
+    static constexpr std::string_view ASIDE = ".import-";
+
     explicit CFileExchange(const Path& folder)
         : m_folder(folder)
     {
-        std::string aside = folder / ".import-XXXXXX";
+        std::string aside = folder / fmt::format("{}XXXXXX", ASIDE);
         if (MakeFolders(folder) && mkdtemp(aside.data()))
             m_aside = aside;
+    }
+    // One that a crash left behind
+    CFileExchange(const Path& folder, const Path& aside)
+        : m_folder(folder)
+        , m_aside(aside)
+    {
+        Undo();
     }
     ~CFileExchange()
     {
@@ -109,16 +119,22 @@ public:
     {
         if (m_aside.empty())
             return Error{0, m_folder.string()};
+        CString newFiles;
         for (const auto& [name, bytes] : wanted) {
             if (const Result<> written = bytes ? WriteFileAtomically(New(name), *bytes) : Result<>(); !written)
                 return written;
+            newFiles += bytes ? name + "\n" : "";
         }
+        if (const Result<> listed = WriteFileAtomically(List(), newFiles); !listed)
+            return listed;
         for (const auto& [name, bytes] : wanted) {
             if (const Result<> replaced = Replace(name, bytes.has_value()); !replaced) {
                 Undo();
                 return replaced;
             }
         }
+        std::error_code ignored;
+        fs::remove(List(), ignored);
         for (const auto& [name, bytes] : wanted)
             ForgetUnwrittenFile(m_folder / name.c_str());
         return {};
@@ -127,6 +143,13 @@ public:
 private:
     Path New(cstr name) const { return m_aside / "new" / name.c_str(); }
     Path Old(cstr name) const { return m_aside / "old" / name.c_str(); }
+    Path List() const { return m_aside / "list"; }
+
+    static bool Exists(const Path& file)
+    {
+        std::error_code ignored;
+        return fs::exists(fs::symlink_status(file, ignored));
+    }
 
     Result<> Replace(cstr name, bool hasNew)
     {
@@ -134,30 +157,43 @@ private:
         std::error_code failure;
         if (fs::is_directory(file, failure))
             return Error{0, file.string()};
-        if (fs::exists(fs::symlink_status(file, failure))) {
+        if (Exists(file)) {
             if (const Result<> kept = Move(file, Old(name)); !kept)
                 return kept;
         }
-        m_replaced.push_back(name);
         return hasNew ? Move(New(name), file) : Result<>();
     }
 
     void Undo()
     {
-        for (cstr name : m_replaced) {
-            const Path file = m_folder / name.c_str();
-            std::error_code failure;
-            if (fs::exists(fs::symlink_status(Old(name), failure)))
-                m_isStuck |= !Move(Old(name), file);
-            else
-                fs::remove(file, failure);
+        const Result<std::string> newFiles = ReadFile(List());
+        m_isStuck = !newFiles && Exists(List());
+        if (!newFiles)
+            return;
+        std::error_code failure;
+        for (cstr name : Split(*newFiles, '\n')) {
+            if (KindOf(name) && !Exists(New(name)) && !Exists(Old(name)))
+                fs::remove(m_folder / name.c_str(), failure);
         }
+        // From here on a missing old file is one that is back in its place.
+        fs::resize_file(List(), 0, failure);
+        if (failure) {
+            m_isStuck = true;
+            return;
+        }
+        std::vector<Path> oldFiles;
+        for (fs::recursive_directory_iterator entry(m_aside / "old", failure), end; entry != end;
+             entry.increment(failure)) {
+            if (!entry->is_directory(failure) || entry->is_symlink(failure))
+                oldFiles.push_back(entry->path());
+        }
+        for (const Path& file : oldFiles)
+            m_isStuck |= !Move(file, m_folder / file.lexically_relative(m_aside / "old"));
     }
 
     const Path m_folder;
     Path m_aside;
-    std::vector<CString> m_replaced;
-    bool m_isStuck = false;  // old files could not move back: they stay where they are
+    bool m_isStuck = false;  // old files could not move back: they stay where they are, until the next start
 };
 
 }  // namespace
@@ -228,6 +264,22 @@ Result<> CSettingsArchive::Install(const Path& userFolder) const
         wanted[name] = bytes;
     }
     return CFileExchange(userFolder).Run(wanted);
+}
+
+void TakeBackBrokenImports(const Path& userRoot)
+{
+    std::vector<Path> leftOvers;
+    std::error_code failure;
+    constexpr auto options = fs::directory_options::skip_permission_denied;
+    for (fs::recursive_directory_iterator entry(userRoot, options, failure), end; entry != end;
+         entry.increment(failure)) {
+        if (!entry->is_directory(failure) || !entry->path().filename().string().starts_with(CFileExchange::ASIDE))
+            continue;
+        leftOvers.push_back(entry->path());
+        entry.disable_recursion_pending();
+    }
+    for (const Path& aside : leftOvers)
+        CFileExchange(aside.parent_path(), aside);
 }
 
 // It shows damage; it does not tell who made the file.

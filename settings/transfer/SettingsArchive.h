@@ -23,3 +23,6 @@ private:
     Path m_sourceFolder;                     // where it was collected
     std::map<CString, std::string> m_files;  // by their path below that
 };
+
+// At the start, before anything is read: an import that a crash cut short has not happened.
+void TakeBackBrokenImports(const Path& userRoot);

@@ -151,3 +151,31 @@ TEST_CASE_FIXTURE(TwoUsers, "what could not be saved before an import does not c
     CHECK(*ReadFile(lists) == "<SymbolLists new=''/>");
     TakeFileProblems();
 }
+
+TEST_CASE_FIXTURE(TwoUsers, "the start takes back an import that a crash cut short")
+{
+    const Path aside = to / ".import-abcdef";
+    const Files before = FilesIn(to);
+    SUBCASE("between its files")
+    {
+        WriteFiles(aside,
+                   {{"list", "Data/BookMark.xml\nData/SymbolList.xml\nPage/z.velp\n"}, {"new/Page/z.velp", "<Page/>"}});
+        fs::create_directories(aside / "old/Data");
+        fs::rename(to / "Data/SymbolList.xml", aside / "old/Data/SymbolList.xml");
+        fs::rename(to / "Data/AlertList.xml", aside / "old/Data/AlertList.xml");
+        WriteFiles(to, {{"Data/SymbolList.xml", "<SymbolLists new=''/>"}, {"Data/BookMark.xml", "<BOOKMARK/>"}});
+    }
+    SUBCASE("while it was being taken back")
+    {
+        WriteFiles(aside, {{"list", ""}});
+        fs::create_directories(aside / "old/Data");
+        fs::rename(to / "Data/AlertList.xml", aside / "old/Data/AlertList.xml");
+    }
+    SUBCASE("before it replaced any file")
+    {
+        WriteFiles(aside, {{"new/Data/SymbolList.xml", "<SymbolLists new=''/>"}});
+    }
+    TakeBackBrokenImports(data.GetPath());
+    CHECK(FilesIn(to) == before);
+    CHECK_FALSE(fs::exists(aside));
+}

@@ -272,8 +272,11 @@ bool CXTPControlPopup::OnPress(CPoint point)
 
 void CXTPControlPopup::OnUpdateCmdUI(CWnd& target, BOOL disableIfNoHandler)
 {
-    if (GetID() != 0)
-        CXTPControl::OnUpdateCmdUI(target, disableIfNoHandler && m_kind == Kind::SplitButton);
+    if (GetID() == 0)
+        return;
+    // A menu needs no handler, so nobody would say that it may open again.
+    if (!CControlUI(*this).DoUpdate(&target, disableIfNoHandler && m_kind == Kind::SplitButton) && m_kind == Kind::Menu)
+        SetEnabled(TRUE);
 }
 
 void CXTPControlPopup::AddToOverflowMenu(CMenu& menu)

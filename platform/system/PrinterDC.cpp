@@ -5,6 +5,26 @@
 #include <QPrinter>
 #include <QPrinterInfo>
 
+#include <dlfcn.h>
+
+namespace {
+
+// Qt hands the sheets to the print system's library without asking whether the queue took them. The library remembers
+// that for each thread; it is there only where Qt has loaded it.
+bool HasQueueRefused()
+{
+    constexpr int FIRST_ERROR = 0x0400;
+    void* library = dlopen("libcups.so.2", RTLD_LAZY | RTLD_NOLOAD);
+    if (!library)
+        return false;
+    const auto lastError = reinterpret_cast<int (*)()>(dlsym(library, "cupsLastError"));
+    const bool hasRefused = lastError && lastError() >= FIRST_ERROR;
+    dlclose(library);
+    return hasRefused;
+}
+
+}  // namespace
+
 std::vector<CString> GetPrinterNames()
 {
     EnsureQtApplication();
@@ -76,7 +96,8 @@ bool CPrinterDC::EndDoc()
 {
     const bool wasStarted = GetCanvas().GetSurface() != nullptr;
     GetCanvas().Attach(nullptr);
-    return wasStarted && m_printer->printerState() != QPrinter::Error;
+    const bool isQueued = m_printer->outputFormat() == QPrinter::NativeFormat;
+    return wasStarted && m_printer->printerState() != QPrinter::Error && !(isQueued && HasQueueRefused());
 }
 
 void CPrinterDC::AbortDoc()

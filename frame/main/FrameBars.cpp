@@ -9,6 +9,7 @@
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/lists/ListID.h"
+#include "panekit/framework/WindowTypes.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/resources/Resources.h"
 
@@ -23,6 +24,7 @@ constexpr UINT IDBAR_FULL_SCREEN = 6999, IDBAR_COMMAND_WINDOW = 7000, IDBAR_REPO
                IDBAR_WEB_MENU = 7011;
 constexpr DWORD menuLike = xtpFlagAlignTop | xtpFlagStretched;
 constexpr int commandWindowMargin = 8;
+constexpr UINT WARNING_LIGHT = 5067;
 
 struct BarKind {
     UINT id;
@@ -92,9 +94,36 @@ bool CFrameBars::Create()
         bar->SetVisible(kind.id == IDBAR_GENERAL);
     }
     bars.DockRightOf(GetBar(IDBAR_EDIT), GetBar(IDBAR_TOOLS));
+    PlaceWarningLights();
     AddFullScreenButtons();
     ApplyCustomBars();
     return true;
+}
+
+void CFrameBars::SetWarning(int kind, bool on)
+{
+    for (CWarningMsgStatic& light : m_warningLights)
+        m_isWarning = light.SetWarning(kind, on);
+    PlaceWarningLights();
+}
+
+void CFrameBars::PlaceWarningLights()
+{
+    CXTPToolBar* const topBars[] = {m_frame.GetCommandBars()->GetMenuBar(), GetBar(IDBAR_SIMPLE_MENU),
+                                    GetBar(IDBAR_FULL_SCREEN)};
+    for (size_t index = 0; index < m_warningLights.size(); ++index) {
+        CXTPControls& controls = *topBars[index]->GetControls();
+        CWarningMsgStatic& light = m_warningLights[index];
+        if (!light.GetSafeHwnd())
+            light.Create(*topBars[index], WARNING_LIGHT);
+        CXTPControl* place = controls.FindControl(WARNING_LIGHT);
+        if (!place) {
+            constexpr CSize size(CWarningMsgStatic::WIDTH, CWarningMsgStatic::HEIGHT);
+            place = controls.Add(std::make_unique<CXTPControlCustom>(light, size), WARNING_LIGHT);
+            place->SetFlags(xtpFlagRightAlign | xtpFlagManualUpdate);
+        }
+        place->SetVisible(m_isWarning);
+    }
 }
 
 void CFrameBars::LoadState()
@@ -150,6 +179,8 @@ void CFrameBars::ShowPaneList(int windowType, const CListID* list)
     m_paneType = windowType;
     for (CVELToolBar* bar : GetToolBars()) {
         bar->ShowPaneContent(windowType);
+        if (CVELSymbolEditComboBox* box = bar->GetSymbolBox())
+            box->SetHandsOnDelete(windowType == PaneMode::Effect);
         if (CSymbolGroupSelector* selector = bar->GetGroupSelector())
             selector->ShowList(windowType, list);
     }

@@ -2,6 +2,7 @@
 
 #include "frame/main/VELStatusBar.h"
 #include "frame/main/VELToolBar.h"
+#include "frame/main/WarningMsgStatic.h"
 
 class CListID;
 class CMainFrame;
@@ -31,6 +32,10 @@ public:
 
     // The symbol box that the user sees. Where there is none, `summon` shows the command window with its own.
     CVELSymbolEditComboBox* GetSymbolBox(bool summon);
+
+    // The light at the right end of whichever bar stands on top
+    void SetWarning(int kind, bool on);  // a type of WarningDetail
+    void PlaceWarningLights();           // after a change of the menus
 
     // The list and content boxes
     void ShowPaneList(int windowType, const CListID* list);
@@ -73,6 +78,8 @@ private:
 
     CMainFrame& m_frame;
     CVELStatusBar m_statusBar;
+    std::array<CWarningMsgStatic, 3> m_warningLights;
+    bool m_isWarning = false;
     bool m_showsStatusBar = true;
     DisplayMode m_displayMode = DisplayMode::Normal;
     WorkspaceBars m_workspaceBars = WorkspaceBars::Own;

@@ -402,6 +402,7 @@ void CFrameMenus::RebuildMenuBar()
         std::erase_if(bar.Items(),
                       [](const MenuItem& menu) { return std::ranges::count(tradePlaceholders, menu.id) > 0; });
     m_frame.GetCommandBars()->GetMenuBar()->SetMenu(bar);
+    m_frame.GetBars().PlaceWarningLights();
 }
 
 // Buttons for top menus and for the pages of a map take their names from the configuration, or go.

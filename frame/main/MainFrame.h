@@ -67,7 +67,7 @@ public:
     void OnConnStateChanged(int state) override;
     void OnLineStateChanged(QuoteLine line) override;
     void OnServerTime(CTime now) override;
-    void SetWarning(int kind, bool on) override { m_bars.GetStatusBar().SetWarning(kind, on); }
+    void SetWarning(int kind, bool on) override { m_bars.SetWarning(kind, on); }
     bool ShowsPage() const override;
     void RunLinkCommand(cstr arguments) override;
     bool SaveModified() override { return m_workspaces.SaveModified(); }

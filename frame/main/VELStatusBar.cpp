@@ -30,7 +30,6 @@ constexpr UINT IDM_CONNECTION = 7015;
 enum PaneId : UINT {
     messagePane = 0,
     tabsPane = 5061,
-    warningPane = 5067,
     quotesPane = 5065,
     clockPane = 5066,
     loginPane = 5075,
@@ -75,14 +74,9 @@ BOOL CVELStatusBar::Create(CWnd& frame)
 {
     if (!CXTPStatusBar::Create(&frame) || !m_tabControl.Create(WS_VISIBLE, {}, this, tabsPane))
         return FALSE;
-    SetIndicators(std::array<UINT, 6>{tabsPane, messagePane, warningPane, loginPane, quotesPane, clockPane});
+    SetIndicators(std::array<UINT, 5>{tabsPane, messagePane, loginPane, quotesPane, clockPane});
     m_tabControl.SetPosition(xtpTabPositionBottom);
     AddControl(&m_tabControl, tabsPane);
-    if (!m_warning.Create(*this, warningPane))
-        return FALSE;
-    SetPaneWidth(CommandToIndex(warningPane), CWarningMsgStatic::WIDTH);
-    ShowPane(CommandToIndex(warningPane), FALSE);
-    AddControl(&m_warning, warningPane);
     if (m_tabTips.Create(this))
         m_tabTips.AddHitTestTool(&m_tabControl);
 
@@ -153,11 +147,6 @@ void CVELStatusBar::UpdateReportConnections(const std::map<CString, bool>& chann
     const auto connected = std::ranges::count(channels | std::views::values, true);
     const Light light = connected == 0 ? Light::Off : connected == std::ssize(channels) ? Light::On : Light::Connecting;
     SetLight(reportsPane, m_reports, light, tip);
-}
-
-void CVELStatusBar::SetWarning(int kind, bool on)
-{
-    ShowPane(CommandToIndex(warningPane), m_warning.SetWarning(kind, on));
 }
 
 void CVELStatusBar::SetClock(CTime now)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "frame/main/WarningMsgStatic.h"
 #include "platform/bars/StatusBar.h"
 #include "platform/bars/TabControl.h"
 #include "platform/controls/ToolTipCtrl.h"
@@ -23,7 +22,6 @@ public:
     void SetLoginState(int state);  // a ConnState
     void SetLineState(QuoteLine line);
     void UpdateReportConnections(const std::map<CString, bool>& channels);  // the first call brings their light
-    void SetWarning(int kind, bool on);                                     // a type of WarningDetail
     void SetClock(CTime now);
 
 protected:
@@ -56,7 +54,6 @@ private:
     void StepBanner();
 
     CPELMFlatTabCtrl m_tabControl;
-    CWarningMsgStatic m_warning;
     CToolTipCtrl m_tabTips;
     std::vector<Tab> m_tabs;
     Light m_login = Light::Off, m_quotes = Light::Off, m_reports = Light::Off;

@@ -8,7 +8,7 @@
 // the system messages.
 class CWarningMsgStatic : public CWnd {
 public:
-    static constexpr int WIDTH = 28;
+    static constexpr int WIDTH = 28, HEIGHT = 24;
 
     bool Create(CWnd& parent, UINT id);
 

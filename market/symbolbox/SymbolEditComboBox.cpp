@@ -70,7 +70,12 @@ CXTPControlEdit::KeyResult CVELSymbolEditComboBox::OnHookKeyDown(UINT key)
         ShowDropDown(FALSE);
     if (key == VK_ESCAPE)
         m_isSettled = true;
-    return CXTPControlComboBox::OnHookKeyDown(key);
+    if (key != VK_DELETE || !m_handsOnDelete)
+        return CXTPControlComboBox::OnHookKeyDown(key);
+    ShowDropDown(FALSE);
+    GiveFocusBack();
+    PostMessage(HandleOf(CWnd::GetFocus()), WM_KEYDOWN, key);
+    return KeyResult::Taken;
 }
 
 void CVELSymbolEditComboBox::OnExecute()

@@ -14,6 +14,7 @@ public:
     void SetExchangeOrder(cstr numbers) { m_search.exchangeOrder = numbers; }
     void SetExchangeFilter(cstr suffixes) { m_search.exchangeFilter = suffixes; }
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
+    void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }  // the key is meant for the page
 
     std::function<void()> m_onShowMore;  // the next execution asks for the search dialog; unset: the main frame is told
 
@@ -42,6 +43,7 @@ private:
     CSymbolSearchTask m_search;  // the latest
     bool m_showRecent = true;
     bool m_executeOnKillFocus = false;
+    bool m_handsOnDelete = false;
     bool m_isSettled = false;   // executed or taken back, and not edited since
     bool m_wasTypedIn = false;  // since it got the focus
 };

@@ -3,6 +3,7 @@
 #include "platform/core/Encoding.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
+#include "platform/windows/Composition.h"
 
 namespace {
 
@@ -152,7 +153,7 @@ void CEdit::DrawRow(CDC& dc, int row, const CRect& rect)
     const TextRange line = m_lines[row];
     const CPoint at = PosFromChar(line.begin);
     if (const CString composition = HasFocus() ? GetCompositionText() : "";
-        !composition.IsEmpty() && row == LineFromChar())
+        !composition.IsEmpty() && row == LineFromChar(m_text.GetSelection().begin))
         return DrawComposingLine(dc, line, at, composition);
 
     const TextRange selection = m_text.GetSelection();
@@ -304,14 +305,23 @@ int CEdit::GetLineLeft(int line) const
 
 CRect CEdit::GetCaretRect() const
 {
-    const CSize behindComposition(GetFont()->GetTextWidth(GetCompositionText()), 0);
-    return {PosFromChar(m_text.GetCaret()) + behindComposition, CSize(caretWidth, GetFont()->GetHeight())};
+    const CString composition = HasFocus() ? GetCompositionText() : "";
+    const int start = composition.empty() ? m_text.GetCaret() : m_text.GetSelection().begin;
+    const CSize inComposition(GetFont()->GetTextWidth(composition.Left(GetCompositionMarks().caret)), 0);
+    return {PosFromChar(start) + inComposition, CSize(caretWidth, GetFont()->GetHeight())};
 }
 
 void CEdit::DrawComposingLine(CDC& dc, TextRange line, CPoint at, cstr composition)
 {
-    const CString before = GetShownText({line.begin, m_text.GetCaret()});
-    dc.TextOut(at.x, at.y, before + composition + GetShownText({m_text.GetCaret(), line.end}));
+    const TextRange replaced = m_text.GetSelection();
+    const CString before = GetShownText({line.begin, replaced.begin});
     const CSize size = dc.GetTextExtent(composition);
-    dc.FillSolidRect(at.x + dc.GetTextExtent(before).cx, at.y + size.cy - 1, size.cx, 1, GetTheme().accent);
+    const int left = at.x + dc.GetTextExtent(before).cx;
+    const CompositionMarks marks = GetCompositionMarks();
+    const auto x = [&](int position) { return left + dc.GetTextExtent(composition.Left(position)).cx; };
+    if (marks.clauseEnd > marks.clauseBegin)
+        dc.FillSolidRect(x(marks.clauseBegin), at.y, x(marks.clauseEnd) - x(marks.clauseBegin), size.cy,
+                         MixColors(GetTheme().select, GetTheme().accent, 25));
+    dc.TextOut(at.x, at.y, before + composition + GetShownText({std::min(replaced.end, line.end), line.end}));
+    dc.FillSolidRect(left, at.y + size.cy - 1, size.cx, 1, GetTheme().accent);
 }

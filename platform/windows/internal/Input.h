@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/core/String.h"
+#include "platform/windows/Composition.h"
 #include "platform/windows/Messages.h"
 
 struct WindowNode;
@@ -33,7 +34,8 @@ struct KeyInput {
 void DeliverMouse(const MouseInput& input);
 void DeliverMouseLeft();  // all our windows
 void DeliverKey(const KeyInput& input);
-void DeliverComposition(cstr committed, cstr unfinished);
+void DeliverComposition(cstr committed, cstr unfinished,
+                        const std::optional<CompositionMarks>& marks = {});  // else the caret is at the end
 void ForgetKeys();
 
 struct Hit {

@@ -1,4 +1,5 @@
 #include "platform/core/Encoding.h"
+#include "platform/windows/Composition.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
@@ -11,6 +12,7 @@ namespace {
 
 std::bitset<256> s_keysDown;
 CString s_composition;
+CompositionMarks s_marks;
 
 HWND KeyTarget()
 {
@@ -26,13 +28,14 @@ void PostCharacters(HWND target, UINT message, cstr text, LPARAM flags)
 }
 
 // The first one goes the way of a key: a window that takes no text may hand the focus to a field.
-void SetComposition(cstr text)
+void SetComposition(cstr text, const CompositionMarks& marks)
 {
+    const CompositionMarks oldMarks = std::exchange(s_marks, marks);
     const CString old = std::exchange(s_composition, text);
     if (MSG start{KeyTarget(), WM_IME_STARTCOMPOSITION}; start.hwnd && old.empty() && !text.empty())
         PreTranslate(start);
     const HWND target = KeyTarget();
-    if (old == text)
+    if (old == text && oldMarks == marks)
         return;
     if (old.empty())
         SendMessage(target, WM_IME_STARTCOMPOSITION);
@@ -65,9 +68,9 @@ void DeliverKey(const KeyInput& input)
         SendMessage(message.hwnd, message.message, message.wParam, message.lParam);
 }
 
-void DeliverComposition(cstr committed, cstr unfinished)
+void DeliverComposition(cstr committed, cstr unfinished, const std::optional<CompositionMarks>& marks)
 {
-    SetComposition(unfinished);
+    SetComposition(unfinished, marks.value_or(CompositionMarks{unfinished.GetLength()}));
     if (const HWND target = KeyTarget())
         PostCharacters(target, WM_CHAR, committed, MAKELPARAM(1, 0));
 }
@@ -103,6 +106,11 @@ short GetKeyState(UINT key)
 CString GetCompositionText()
 {
     return s_composition;
+}
+
+CompositionMarks GetCompositionMarks()
+{
+    return s_marks;
 }
 
 UINT KeyOfCharacter(char character)

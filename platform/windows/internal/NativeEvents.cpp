@@ -10,6 +10,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QTextFormat>
 
 namespace {
 
@@ -134,6 +135,23 @@ void CloseByUser(HWND hwnd)
         node->Send(WM_SYSCOMMAND, SC_CLOSE);
 }
 
+// The clause being worked on is the one that the input method gives a ground of its own.
+CompositionMarks MarksOf(const QInputMethodEvent& typed)
+{
+    const QString text = typed.preeditString();
+    const auto bytes = [&](int position) { return FromQt(text.left(position)).GetLength(); };
+    CompositionMarks marks{bytes(text.size())};
+    for (const QInputMethodEvent::Attribute& attribute : typed.attributes()) {
+        const bool isClause = attribute.type == QInputMethodEvent::TextFormat
+                              && attribute.value.value<QTextFormat>().hasProperty(QTextFormat::BackgroundBrush);
+        if (attribute.type == QInputMethodEvent::Cursor)
+            marks.caret = bytes(attribute.start);
+        else if (isClause && marks.clauseEnd == 0)
+            marks.clauseBegin = bytes(attribute.start), marks.clauseEnd = bytes(attribute.start + attribute.length);
+    }
+    return marks;
+}
+
 void FollowApplicationState()
 {
     if (QGuiApplication::applicationState() == Qt::ApplicationActive)
@@ -192,9 +210,8 @@ bool CNativeWindow::QueueEvent(QEvent& event)
         return true;
     case QEvent::InputMethod: {
         const auto& typed = static_cast<QInputMethodEvent&>(event);
-        QueueInput([committed = FromQt(typed.commitString()), unfinished = FromQt(typed.preeditString())] {
-            DeliverComposition(committed, unfinished);
-        });
+        QueueInput([committed = FromQt(typed.commitString()), unfinished = FromQt(typed.preeditString()),
+                    marks = MarksOf(typed)] { DeliverComposition(committed, unfinished, marks); });
         return true;
     }
 

@@ -89,6 +89,11 @@ TEST_CASE("what the input method composes is shown at the caret, but is not yet 
     CHECK(field.edit.GetWindowText() == "ab");
     TypeText("台");
     CHECK(ShowsText(field.edit, "a台b"));
+
+    field.edit.SetSel(0, -1);
+    ComposeText("ㄊㄞ");
+    CHECK_FALSE(ShowsText(field.edit, "b"));  // what it will replace
+    CHECK(field.edit.GetWindowText() == "a台b");
 }
 
 TEST_CASE("several lines break between words and keep the caret in sight")

@@ -2,6 +2,7 @@
 
 #include "platform/core/Encoding.h"
 #include "platform/drawing/Font.h"
+#include "platform/drawing/LineBreaks.h"
 
 #include <algorithm>
 #include <cctype>
@@ -146,6 +147,9 @@ int CEditText::FindBreak(TextRange rest, const CFont& font, int width) const
     }
     if (end >= rest.end)
         return rest.end;
-    const int wordStart = WordAt(end).begin;
-    return wordStart > rest.begin ? wordStart : end;
+    int lineEnd = end;
+    while (lineEnd > rest.begin && StartsWithClosingMark(std::string_view(Get()).substr(lineEnd)))
+        lineEnd = Previous(lineEnd);
+    lineEnd = WordAt(lineEnd).begin;
+    return lineEnd > rest.begin ? lineEnd : end;
 }

@@ -1,5 +1,6 @@
 // Breaking, placing and drawing text.
 #include "platform/drawing/DC.h"
+#include "platform/drawing/LineBreaks.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/internal/Canvas.h"
 #include "platform/drawing/internal/Typeface.h"
@@ -27,12 +28,6 @@ std::size_t FirstCharacterLength(std::string_view text)
 bool IsWordByte(char byte)
 {
     return static_cast<unsigned char>(byte) < 0x80 && byte != ' ';
-}
-
-bool StartsWithClosingMark(std::string_view text)
-{
-    constexpr std::string_view marks[] = {"，", "。", "、", "；", "：", "！", "？", "）", "」", "』"};
-    return std::ranges::any_of(marks, [&](std::string_view mark) { return text.starts_with(mark); });
 }
 
 // Lines end between Chinese characters and at spaces; inside a word only when it fills the whole line.
@@ -145,6 +140,12 @@ void DrawLineInRect(CDC& dc, CCanvas& canvas, std::string_view line, const CRect
 }
 
 }  // namespace
+
+bool StartsWithClosingMark(std::string_view text)
+{
+    constexpr std::string_view marks[] = {"，", "。", "、", "；", "：", "！", "？", "）", "」", "』"};
+    return std::ranges::any_of(marks, [&](std::string_view mark) { return text.starts_with(mark); });
+}
 
 int CDC::DrawText(std::string_view text, const CRect& rect, UINT format)
 {

@@ -69,3 +69,9 @@ bool IsOrderRouterAvailable()
 {
     return GetOrderRouterState() != 0;
 }
+
+bool HasMatchReports()
+{
+    const int router = GetOrderRouterState();
+    return router == 1 || router == 2;
+}

@@ -23,3 +23,4 @@ void DoRelogin();
 // 0: the user has no order router.
 int GetOrderRouterState();
 bool IsOrderRouterAvailable();
+bool HasMatchReports();  // not every router tells of matches

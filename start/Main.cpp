@@ -1,4 +1,5 @@
 #include "app/settings/Config.h"
+#include "frame/manager/ExitWatchdog.h"
 #include "frame/manager/FrameMgr.h"
 #include "platform/settings/FileProblems.h"
 #include "platform/system/SessionEnd.h"
@@ -42,6 +43,7 @@ int RunClient(cstr link)
 
     InstallCrashReporter(GetConfig().GetLogFolder());
     StartPlatform(Display::Desktop);
+    std::optional<CExitWatchdog> watchdog;  // over the end of the embedded services too
     CvelApp app(link);
     // Not before the loop runs: a further start may knock while this one is still starting.
     PostCall([&] { instance.Listen([&](cstr furtherLink) { app.OnSecondInstance(furtherLink); }); });
@@ -50,7 +52,9 @@ int RunClient(cstr link)
         if (CFrameMgr* manager = CFrameMgr::Get())
             manager->CloseAllFrames();
     });
-    return app.Run();
+    const int exitCode = app.Run();
+    watchdog.emplace();
+    return exitCode;
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "app/settings/AppIni.h"
 #include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
+#include "frame/manager/ExitWatchdog.h"
 #include "frame/manager/LoginDlg.h"
 #include "frame/manager/LoginKORVANTradeDlg.h"
 #include "frame/manager/MsgBoardDlg.h"
@@ -482,6 +483,7 @@ void CFrameMgr::OnClose()
     std::optional<CSplashWnd> splash;
     if (GetAppIni().showSplash)
         splash.emplace(CSplashWnd::Occasion::End);
+    const CExitWatchdog watchdog;
     DestroyWindow();
 }
 

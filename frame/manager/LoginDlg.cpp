@@ -77,6 +77,7 @@ BOOL CLoginDlg::OnInitDialog()
     FillCredentials(profile.Name, isAutomatic ? profile.Password : CString());
     CheckDlgButton(IDC_AUTO_LOGIN, isAutomatic);
     EnableDlgItem(IDC_AUTO_LOGIN, profile.AutoPro != AutoLogin::Deployed);
+    EnableDlgItem(IDC_PASSWORD, profile.AutoPro != AutoLogin::Deployed || profile.Password.empty());
     if (m_automatic == Automatic::AsChosen && isAutomatic && !profile.Password.empty())
         PostMessage(WM_COMMAND, IDOK);
     return FALSE;

@@ -36,8 +36,8 @@ CLoginDlgBase::CLoginDlgBase(UINT templateId, CWnd* owner, Controls controls)
 
 void CLoginDlgBase::FillCredentials(CString user, CString password)
 {
+    ShowDemoLogin();
     if (const auto demo = VELSGetDemoLogin()) {
-        ShowStatus(Format(LoadString(IDS_DEMO_USER), demo->user, demo->password));
         if ((user.empty() || EqualsNoCase(user, demo->user)) && password.empty())
             std::tie(user, password) = std::tie(demo->user, demo->password);
     }
@@ -119,8 +119,15 @@ void CLoginDlgBase::OnLoginFailed(const LoginFailure& failure)
         return EndDialog(IDCANCEL);
     }
     ShowStatus(failure.reason);
+    ShowDemoLogin();  // else the tries push it out of sight
     GotoDlgCtrl(GetDlgItem(m_ids.password));
     OnRefused(failure);
+}
+
+void CLoginDlgBase::ShowDemoLogin()
+{
+    if (const auto demo = VELSGetDemoLogin())
+        ShowStatus(Format(LoadString(IDS_DEMO_USER), demo->user, demo->password));
 }
 
 void CLoginDlgBase::GiveUp()

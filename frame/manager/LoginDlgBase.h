@@ -44,6 +44,7 @@ private:
     void OnLoginAccepted() override;
     void OnLoginFailed(const LoginFailure& failure) override;
 
+    void ShowDemoLogin();
     void GiveUp();
     void SetBusy(bool isBusy);
 

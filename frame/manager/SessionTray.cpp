@@ -69,10 +69,10 @@ void CSessionTray::Show(int state)
     const auto& look = looks[state];
     m_icon.SetToolTip(GetAppTitle() + " - " + LoadString(look.textId));
     m_icon.SetPicture(PictureOf(look.iconId));
-    if (look.iconId == IDI_FIRST_BUSY)
-        SetTimer(1, BUSY_STEP_MS);
-    else
-        KillTimer(1);
+    if (look.iconId != IDI_FIRST_BUSY)
+        return void(KillTimer(1));
+    SetTimer(1, BUSY_STEP_MS);
+    m_icon.ShowBalloon(GetAppTitle(), Trimmed(LoadString(look.textId)));
 }
 
 void CSessionTray::OnClick(UINT mouseMessage)

@@ -20,6 +20,7 @@ namespace {
 
 constexpr UINT IDS_START_PAGE = 47291;      // 起始頁
 constexpr UINT IDS_CLICK_TO_LOGIN = 21719;  // 尚未登入。請按這裡登入
+constexpr UINT IDS_LOGGED_IN = 37081;       // 檢查登入成功
 constexpr int keyboardWithFunctionKeys = 1;
 constexpr WPARAM deleteCharacter = 0x7F;
 
@@ -74,12 +75,12 @@ void CNullViewWnd::OnPaint()
     CPaintDC dc(this);
     const CColorSet& colors = *GetFrameColorSet(this);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
-    if (VELSGetConnState() == ConnState::In)
-        return;
-    dc.SetFont(GetThemeFont(ThemeFont::Dialog).WithUnderline());
+    const bool isLoggedIn = VELSGetConnState() == ConnState::In;  // the first page is on its way
+    dc.SetFont(isLoggedIn ? GetThemeFont(ThemeFont::Dialog) : GetThemeFont(ThemeFont::Dialog).WithUnderline());
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(colors.GetColor(Color::SymbolIDName));
-    dc.DrawText(LoadString(IDS_CLICK_TO_LOGIN), GetClientRect(), DT_SINGLELINE | DT_CENTER | DT_VCENTER);
+    dc.DrawText(LoadString(isLoggedIn ? IDS_LOGGED_IN : IDS_CLICK_TO_LOGIN), GetClientRect(),
+                DT_SINGLELINE | DT_CENTER | DT_VCENTER);
 }
 
 void CNullViewWnd::OnLButtonDown(UINT, CPoint)

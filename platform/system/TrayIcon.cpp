@@ -58,6 +58,13 @@ void CTrayIcon::Show(bool show)
     m_icon->setVisible(show && IsAvailable());
 }
 
+void CTrayIcon::ShowBalloon(cstr title, cstr text)
+{
+    constexpr int shownMs = 10'000;
+    if (IsShown())
+        m_icon->showMessage(ToQt(title), ToQt(text), QSystemTrayIcon::Information, shownMs);
+}
+
 bool CTrayIcon::IsShown() const
 {
     return m_icon->isVisible();

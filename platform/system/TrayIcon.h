@@ -19,6 +19,7 @@ public:
     void SetPicture(const CBitmap& picture);
     void SetToolTip(cstr text);
     void Show(bool show);
+    void ShowBalloon(cstr title, cstr text);  // for some seconds; takes the place of the one before
     bool IsShown() const;
     CRect GetScreenRect() const;  // empty when the desktop does not tell
 

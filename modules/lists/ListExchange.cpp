@@ -13,6 +13,12 @@ CString ItemName(int index)
     return CSSFile::ItemName("FileContent", "SymbolList", index);
 }
 
+void AddOnce(std::vector<CString>& items, cstr item)
+{
+    if (std::ranges::count(items, item) == 0)
+        items.push_back(item);
+}
+
 bool UserHas(const CVELSymbolListMgr& lists, const CListID& imported)
 {
     return std::ranges::any_of(lists.GetLists(), [&](const CSymbolList& list) {
@@ -82,9 +88,9 @@ Result<ImportedSymbols> ReadSymbolText(const CSymbolTableMgr& table, const Path&
         if (word.Trim(" \"=").empty() || Big5Length(word) != word.GetLength())
             continue;
         if (const SharedAttr attr = table.LookUpSymbol(word))
-            imported.symbols.push_back(attr->id);
+            AddOnce(imported.symbols, attr->id);
         else
-            imported.unknown.push_back(word);
+            AddOnce(imported.unknown, word);
     }
     return imported;
 }

@@ -212,6 +212,8 @@ Result<CSettingsArchive> CSettingsArchive::Collect(const Path& userFolder)
             return bytes.error();
         if (IsSound(name, *bytes))
             archive.m_files[name] = *bytes;
+        else
+            archive.m_leftOut.push_back(name);
     }
     if (failure)
         return Error{0, fmt::format("{}: {}", userFolder.string(), failure.message())};

@@ -9,6 +9,7 @@ class CSettingsArchive {
 public:
     // Files that the program could not read either are left out.
     static Result<CSettingsArchive> Collect(const Path& userFolder);
+    const std::vector<CString>& GetLeftOut() const { return m_leftOut; }
     Result<> Save(const Path& file) const;
 
     // Refuses the whole file when anything in it is damaged or does not belong there.
@@ -22,6 +23,7 @@ public:
 private:
     Path m_sourceFolder;                     // where it was collected
     std::map<CString, std::string> m_files;  // by their path below that
+    std::vector<CString> m_leftOut;
 };
 
 // At the start, before anything is read: an import that a crash cut short has not happened.

@@ -67,6 +67,7 @@ TEST_CASE_FIXTURE(TwoUsers, "settings are replaced, pages are added, and nothing
                       {"Data/PageNo.xml", "<cut"},
                       {"other/Page/his.velp", "<Page secret=''/>"}});
     fs::create_symlink(from / "other/Page/his.velp", from / "Page/link.velp");
+    CHECK(CSettingsArchive::Collect(from)->GetLeftOut() == std::vector<CString>{"Data/PageNo.xml"});
     Export();
     CHECK_FALSE(CString(*ReadFile(file)).Contains("secret"));
     REQUIRE(CSettingsArchive::Open(file)->Install(to));

@@ -13,6 +13,7 @@ constexpr UINT IDS_EXPORT_SETTINGS = 6497;    // 匯出系統設定
 constexpr UINT IDS_IMPORT_SETTINGS = 6498;    // 匯入系統設定
 constexpr UINT IDS_SETTINGS_FILES = 46700;    // 系統設定檔
 constexpr UINT IDS_REPLACE_SETTINGS = 46701;  // 匯入後，目前的系統參數、自選股 ... 確定要匯入嗎？
+constexpr UINT IDS_LEFT_OUT = 46703;          // 下列檔案已損毀，沒有匯出：...
 constexpr UINT IDS_IMPORT_FAILED = 47405;     // 匯入失敗
 
 CString FileFilter()
@@ -40,10 +41,17 @@ void TakeOverParameters(const Path& sourceFolder)
 
 void ShowExportFiles(CWnd* owner, const Path& folder, cstr name)
 {
-    ExportToFile(owner, {IDS_EXPORT_SETTINGS, (folder / name.c_str()).string(), FileFilter(), [](const Path& file) {
-                             const auto archive = CSettingsArchive::Collect(GetConfig().GetUserFolder());
-                             return archive ? archive->Save(file) : archive.error();
-                         }});
+    std::vector<CString> leftOut;
+    const auto write = [&](const Path& file) -> Result<> {
+        const auto archive = CSettingsArchive::Collect(GetConfig().GetUserFolder());
+        if (!archive)
+            return archive.error();
+        leftOut = archive->GetLeftOut();
+        return archive->Save(file);
+    };
+    const ExportFile what{IDS_EXPORT_SETTINGS, (folder / name.c_str()).string(), FileFilter(), write};
+    if (ExportToFile(owner, what) && !leftOut.empty())
+        ShowMessageBox(owner, Format(LoadString(IDS_LEFT_OUT), Join(leftOut, "\n")), MB_ICONEXCLAMATION);
 }
 
 bool ShowImportDlg(CWnd* owner, Path& file, CString& digest)

@@ -16,6 +16,8 @@ constexpr UINT IDS_SEVERAL_SYMBOLS = 21013;    // %s 等 %d 檔商品
 constexpr UINT IDS_REPLACE_WITH = 21014;       // 以 %s 取代下列組合的內容：
 constexpr UINT IDS_NO_SYMBOL_IN_FILE = 21015;  // 檔案中沒有可辨識的商品代碼。
 constexpr UINT IDS_UNKNOWN_CODES = 21016;      // 下列代碼無法辨識，已略過：\n%s
+constexpr UINT IDS_CHOOSE_LIST = 21019;        // 請選擇組合，或輸入新組合的名稱。
+constexpr UINT IDS_NAME_TAKEN = 21020;         // 已有名為「%s」的組合。...
 constexpr UINT IDS_IMPORT_LISTS = 47401;       // 匯入自選股
 
 constexpr int MAX_SHOWN_CODES_LENGTH = 300;
@@ -97,8 +99,11 @@ CString CAddSymbolsDlg::DescribeSymbols() const
 void CAddSymbolsDlg::OnOK()
 {
     const bool isNew = !NewName().empty();
-    if (isNew ? std::ranges::count(m_choices, NewName(), &CSymbolList::name) > 0 : m_box.GetCurSel() < 0)
-        return m_newName.SetWrongEntry(true);
+    if (isNew ? std::ranges::count(m_choices, NewName(), &CSymbolList::name) > 0 : m_box.GetCurSel() < 0) {
+        ShowMessageBox(this, isNew ? Format(LoadString(IDS_NAME_TAKEN), NewName()) : LoadString(IDS_CHOOSE_LIST));
+        m_newName.SetWrongEntry(true);
+        return GotoDlgCtrl(&m_newName);
+    }
 
     const CString id = isNew ? CVELSymbolListMgr::NewListID() : m_choices[m_box.GetCurSel()].id;
     if (isNew)

@@ -97,10 +97,10 @@ TEST_CASE_FIXTURE(User, "symbols are added to a list once; an import fills a new
     CHECK(Entries() == "2330.TW,2317.TW,2412.TW");
 
     const Path file = market.GetFolder() / "codes.txt";
-    REQUIRE(WriteFileAtomically(file, "1504\r\n2330\r\n"));
+    REQUIRE(WriteFileAtomically(file, "1504\r\n2330\r\n1504.TW\r\n"));
     WhenModal([](CWnd& dialog) {
+        WhenModal([](CWnd&) { PressKey(VK_RETURN); });  // tells what is missing
         PressKey(VK_RETURN);
-        PressKey(VK_TAB);
         TypeText("乙");
         Press(dialog, IDOK);
     });

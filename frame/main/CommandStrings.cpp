@@ -152,6 +152,12 @@ void CCommandStrings::ExecuteFunction(int function, cstr argument)
 // The text comes from outside: only the ID of a symbol that we know goes into an address.
 void CCommandStrings::RunLink(cstr arguments)
 {
+    const std::vector<CString> pieces = Split(arguments, ',', EmptyParts::Skip);
+    if (const SharedAttr alone = pieces.size() == 1 ? FindSymbol(pieces[0]) : nullptr) {
+        m_frame.SetSymbolBoxText(GetStockMgr()->HandleDefaultExchangeSymbol(alone->id), FALSE, FALSE, -1);
+        m_frame.OpenSymbolInActiveView(alone->id, FALSE);
+        return;
+    }
     const std::optional<LinkCommand> link = ParseLinkCommand(arguments);
     const SharedAttr symbol = link ? FindSymbol(link->symbol) : nullptr;
     if (!symbol)

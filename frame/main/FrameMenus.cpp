@@ -16,6 +16,7 @@
 #include "modules/records/StockAttr.h"
 #include "pages/config/CommonPages.h"
 #include "pages/config/PageNoTable.h"
+#include "pages/model/PageUrl.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/resources/Resources.h"
 #include "services/Session.h"
@@ -77,12 +78,21 @@ CString RelatedOf(const BaseAttr& symbol, UINT command)
     return found == symbol.extended.end() ? CString() : CStockAttr::ParseExtAttr(found->second, "V1").value_or("");
 }
 
+// A page of the user may have been deleted since.
+bool IsPageThere(cstr url)
+{
+    CPageUrl page;
+    return !url.empty()
+           && (!page.Parse(ExpandUrlMacros(url)) || page.GetKind() != UrlKind::Page
+               || !GetRcFileName(page.GetPath()).empty() || FileExists(page.GetPath().c_str()));
+}
+
 void NameCommonPages(CMenu& menu)
 {
     const CommonPages pages = LoadCommonPages();
     int shown = 0;
     for (UINT index = 0; index < pages.size(); ++index) {
-        if (pages[index].url.empty())
+        if (!IsPageThere(pages[index].url))
             menu.DeleteMenu(FirstCommonPage + index);
         else
             menu.ModifyMenu(FirstCommonPage + index, MF_STRING, FirstCommonPage + index,
@@ -223,7 +233,7 @@ void CFrameMenus::AdjustMenu(CMenu& menu)
         std::erase_if(menu.Items(), [](const MenuItem& item) { return std::ranges::count(tradeItems, item.id) > 0; });
     CTradeSessionUI::AdjustMenu(menu);
     CBrokerCommands::AdjustMenu(menu);
-    if (menu.FindPosition(ToggleReportBar) >= 0 && !IsOrderRouterAvailable()) {
+    if (menu.FindPosition(ToggleReportBar) >= 0 && !HasMatchReports()) {
         menu.DeleteMenu(ToggleReportBar);
         menu.DeleteMenu(ReportBarSettings);
     }

@@ -19,6 +19,8 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "modules/xml/AttrText.h"
+#include "pages/config/MenuConfig.h"
+#include "pages/config/PageNoTable.h"
 #include "pages/view/VelDoc.h"
 #include "platform/drawing/Icon.h"
 #include "platform/drawing/Theme.h"
@@ -226,6 +228,7 @@ void CMainFrame::OnConnStateChanged(int state)
         m_alertInspector.Show(false);
         m_workspaces.OnLoggedOut();
     }
+    m_workspaces.ShowLoginState();
     OnUpdateFrameTitle(TRUE);
 }
 
@@ -444,7 +447,10 @@ void CMainFrame::OnQuoteEvent(int event, const NyDNotify*)
     const bool groupsChanged = event == NyDEvent::GroupTypeChange || event == NyDEvent::GroupChange;
     if (groupsChanged)
         m_bars.ReloadLists();
-    if (groupsChanged || event == NyDEvent::DirectoryChange || event == NyDEvent::NewsProviderChange)
+    const bool isOffered = event == NyDEvent::DirectoryChange || event == NyDEvent::NewsProviderChange;
+    if (isOffered)
+        GetMenuConfig().Load();
+    if (groupsChanged || isOffered)
         m_menus.Rebuild();
 }
 
@@ -462,6 +468,7 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
     case VelsCall::SymbolListsChanged:
     case VelsCall::SymbolListsImported: return m_bars.ReloadLists();
     case VelsCall::ConfigurationFileChanged: return m_menus.Rebuild();
+    case VelsCall::PageNumbersChanged: GetPageNoTable().Load(GetConfig().GetUserDataFolder()); return;
     case VelsCall::SystemParametersChanged: return LoadKeys();
     case VelsCall::FontsChanged: return SendMessageToDescendants(WM_FONTS_CHANGED);
     case VelsCall::ColorsChanged: return SendMessageToDescendants(WM_COLOR_SET_CHANGED);

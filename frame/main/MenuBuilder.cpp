@@ -5,7 +5,9 @@
 #include "app/UserValues.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/quotes/News.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/utility/TextUtil.h"
+#include "modules/xml/XmlDoc.h"
 #include "pages/config/PageNoTable.h"
 #include "platform/resources/Resources.h"
 #include "services/accounts/AccountMgr.h"
@@ -16,6 +18,7 @@ constexpr UINT IDS_NEWS = 36012;               // 即時新聞
 constexpr UINT IDS_ALL_NEWS = 43692;           // 全部新聞
 constexpr UINT IDS_NEWS_PROMPT = 43693;        // 即時新聞 - %s
 constexpr UINT IDS_ALL_PROVIDERS_KEY = 43696;  // ALL
+constexpr UINT IDS_FINANCE_TODAY = 64970;      // 今日財經
 
 // Takes "?EXCHAUTH:TW,TF" out of an address; false when the user may see none of the exchanges that it names.
 bool TakeExchangeCondition(CString& url)
@@ -38,6 +41,16 @@ bool IsOfferedToAccounts(cstr url)
     return std::ranges::all_of(conditions, [&](const auto& condition) {
         return !url.Contains(condition.first) || GetAccountMgr().FindServiceAccount(condition.second) == 1;
     });
+}
+
+// The broker's own news page is there for the clients of brokers that have one.
+bool IsOfferedByBroker(cstr text)
+{
+    if (text != LoadString(IDS_FINANCE_TODAY))
+        return true;
+    CXmlDoc defaults;
+    return defaults.LoadString(DealMgr()->GetConfigExtraXml({}, "TradeDefault")).has_value()
+           && defaults.GetRoot().attribute("FinanceToday").as_int() == 1;
 }
 
 // Entries come in pairs for old and for current browsers; ours is a current one.
@@ -101,7 +114,7 @@ void CMenuBuilder::AppendItem(CMenu& menu, const MenuEntry& entry)
     const bool isForUser = TakeExchangeCondition(url);
     if (!entry.companionPage.empty() && url != entry.url)
         GetPageNoTable().SetCompanionPage(ExpandUrlMacros(url), entry.companionPage);
-    if (!isForUser || !IsOfferedToAccounts(url))
+    if (!isForUser || !IsOfferedToAccounts(url) || !IsOfferedByBroker(text))
         return;
     if (CPageNoTable::IsMenuNumber(entry.code)) {
         GetPageNoTable().SetMenuEntry(entry.code, {url, entry.description.empty() ? text : entry.description});

@@ -72,7 +72,7 @@ void CNewsBars::SaveState() const
 
 void CNewsBars::UpdateReportBar()
 {
-    m_reports->SetVisible(m_wantsReports && IsOrderRouterAvailable());
+    m_reports->SetVisible(m_wantsReports && HasMatchReports());
 }
 
 void CNewsBars::ShowText(NewsItemPtr item)
@@ -111,7 +111,7 @@ void CNewsBars::OnToggleReportBar()
 
 void CNewsBars::OnUpdateToggleReportBar(CCmdUI* item)
 {
-    item->Enable(IsOrderRouterAvailable());
+    item->Enable(HasMatchReports());
     item->SetCheck(m_reports->IsVisible());
 }
 

@@ -16,6 +16,7 @@
 #include "modules/lists/ListID.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/config/PageNoTable.h"
+#include "platform/system/Sound.h"
 
 using namespace FrameCommand;
 
@@ -26,8 +27,8 @@ CString WithoutForeignList(cstr symbolAndList)
 {
     const CString symbol = GetSubstringBefore(symbolAndList, "|");
     CListID list;
-    const auto members = list.FromString(GetSubstringAfter(symbolAndList, "|")) ? GetStockMgr()->CreateStockList(list)
-                                                                                : nullptr;
+    const auto members =
+        list.FromString(GetSubstringAfter(symbolAndList, "|")) ? GetStockMgr()->CreateStockList(list) : nullptr;
     return members && std::ranges::count(Split(members->GetSymbolListIDs(), ','), symbol) > 0 ? symbolAndList : symbol;
 }
 
@@ -76,8 +77,10 @@ bool CSymbolEntry::OpenInActiveView(cstr id, bool later)
     using Action = SysParamValues::InvalidSymbolAction;
     if (m_frame.GetWorkspaces().ShowSymbol(id))
         return true;
-    if (GetSysParam().InvalidIDType == Action::Beep)
+    if (GetSysParam().InvalidIDType == Action::Beep) {
+        Beep();
         return false;
+    }
     const SymbolPage page =
         GetSysParam().InvalidIDType == Action::OpenTrendPage ? SymbolPage::Trend : SymbolPage::Technical;
     if (!later)
@@ -136,8 +139,9 @@ bool CSymbolEntry::Submit(cstr text, UINT command)
 
     CWorkspaces& workspaces = m_frame.GetWorkspaces();
     if (command == ShowSymbolTrend || command == ShowSymbolTechnical)
-        return m_frame.GetCommandStrings().OpenSymbolPage(
-            WithoutForeignList(workspaces.WithActiveList(*id)), command == ShowSymbolTrend ? SymbolPage::Trend : SymbolPage::Technical);
+        return m_frame.GetCommandStrings().OpenSymbolPage(WithoutForeignList(workspaces.WithActiveList(*id)),
+                                                          command == ShowSymbolTrend ? SymbolPage::Trend
+                                                                                     : SymbolPage::Technical);
     if (command == ShowSymbol && workspaces.IsQuoteTableActive())
         return m_frame.GetCommandStrings().OpenSymbolPage(*id, SymbolPage::Trend);
     return OpenInActiveView(*id, false);

@@ -134,6 +134,15 @@ void CWorkspaces::OnLoggedOut()
     }
 }
 
+// At once: the first page takes a moment, and nothing else is drawn meanwhile.
+void CWorkspaces::ShowLoginState()
+{
+    if (CChildViewWnd* root = GetRootWindow(); root && !ShowsPage()) {
+        root->Invalidate();
+        root->UpdateWindow();
+    }
+}
+
 bool CWorkspaces::SaveModified()
 {
     for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {

@@ -28,8 +28,9 @@ public:
     void OpenAll();
     void OnLoggedIn();
     void OnLoggedOut();
-    bool SaveModified();  // false: the user keeps a page open
-    void SaveSilently();  // the pages that are saved by themselves
+    void ShowLoginState();  // where there is no page yet
+    bool SaveModified();    // false: the user keeps a page open
+    void SaveSilently();    // the pages that are saved by themselves
     void SaveLastPages();
     void OpenLastPages();  // as they were saved
     void ReopenPages();    // from their files, dropping what was changed in them

@@ -172,6 +172,11 @@ bool CPageData::LoadPanes(IAttrSet& page, int count, int version, ReadReport& re
         if (pane->GetTabCount()
             < std::max<int>(element->Get<int>("ModeNo").value_or(1), element->GetChildren("Modes").size()))
             report.lost.push_back(fmt::format("Pane {}", index));
+        for (const auto& tab : element->GetChildren("Modes")) {
+            const auto param = tab->GetChild("Param");
+            if (const int mode = param ? param->Get<int>("Mode").value_or(0) : 0; mode >= PaneMode::Count)
+                report.unknown.push_back(fmt::format("Mode {}", mode));
+        }
     }
     if (std::ssize(page.GetChildren("Pane")) > count)
         report.lost.push_back(fmt::format("Pane {}", count));

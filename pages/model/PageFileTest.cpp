@@ -158,7 +158,7 @@ TEST_CASE("window types, attributes and elements of later versions are written b
     for (int number = 0; cstr element : elements)
         file = With(file, element, fmt::format("{} Later=\"{}\" ", element, number++));
     file = With(file, "</Page>", "<Clock Zone=\"8\" 시계=\"1\"/></Page>");
-    CHECK(ParsePageFile(file)->notice->detail == "Clock");
+    CHECK(ParsePageFile(file)->notice->detail == "Mode 25, Clock");
 
     const CString saved = Rewritten(Rewritten(file));
     for (std::size_t number = 0; number < std::size(elements); ++number)

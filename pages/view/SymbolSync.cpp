@@ -57,6 +57,17 @@ void ShowSearchResult(CPaneFrame& frame, const CListID& found)
     }
 }
 
+// `view` tells how the table that sent the list shows it.
+void ShowSorted(CPaneFrame& frame, const CListID& list, cstr view)
+{
+    for (int tab = 0; tab < frame.GetTabCount(); ++tab) {
+        if (const CPaneWnd* pane = frame.GetPaneWnd(tab); pane->IsReady())
+            SendList(*pane, list, view);
+        else if (CModeData* settings = pane->GetActiveModeData(); settings && !view.ends_with("Idxs:"))
+            settings->SetInitModeParam(view);
+    }
+}
+
 }  // namespace
 
 const MessageMap CSymbolSync::s_messages{
@@ -101,7 +112,7 @@ bool CSymbolSync::ShowList(const CListID& given, cstr extra)
     const CListID list = given;  // the sender's may be one that a pane is about to change
     CPaneWnd* pane = m_view.GetActivePaneWnd();
     const bool isFound = list.GetType() == ListType::Symbols && list.GetID().empty();  // by a web page
-    if (!pane || ApplyRulesToList(isFound ? CListID(ListType::Symbols, extra) : list) || isFound)
+    if (!pane || ApplyRulesToList(isFound ? CListID(ListType::Symbols, extra) : list, extra) || isFound)
         return false;
     const bool isTaken = SendList(*pane, list, extra);
     const CString first = FirstSymbolOf(list);
@@ -285,11 +296,15 @@ void CSymbolSync::FollowOnOtherPage(const CPageData& page, cstr symbol, const CL
     }
 }
 
-bool CSymbolSync::ApplyRulesToList(const CListID& list)
+bool CSymbolSync::ApplyRulesToList(const CListID& list, cstr extra)
 {
     const std::vector<CPageRule> rules = CPageRule::ParseAll(Split().GetPage().Content);
     for (const CPageRule& rule : rules) {
-        if (CPaneFrame* frame = Split().GetFrame(rule.listPane); frame && list.GetType() == ListType::Symbols)
+        if (CPaneFrame* frame = Split().GetFrame(rule.listPane); !frame || list.GetType() != ListType::Symbols)
+            continue;
+        else if (extra.Contains("sort:"))
+            ShowSorted(*frame, list, extra);
+        else
             ShowSearchResult(*frame, list);
     }
     return !rules.empty();

@@ -44,7 +44,7 @@ private:
     int GetActiveSyncID() const;
     bool& StateSwitch() const;
     void FollowOnOtherPage(const CPageData& page, cstr symbol, const CListID* list);
-    bool ApplyRulesToList(const CListID& list);
+    bool ApplyRulesToList(const CListID& list, cstr extra);
     void JoinGroup(CPaneFrame& frame, int syncId);
     void OnGroupsChanged();
 

@@ -4,6 +4,22 @@
 #include "platform/controls/ControlLook.h"
 #include "ui/style/ColorSet.h"
 
+namespace {
+
+// The largest that leaves the pane some room.
+const CFont& PromptFont(CDC& dc, cstr prompt, int paneWidth)
+{
+    constexpr int sizes[] = {32, 20, 10};
+    const auto fits = [&](int size) {
+        dc.SetFont(GetFontMgr().GetFontBySize(size).GetFont());
+        return dc.GetTextExtent(prompt).cx <= paneWidth * 2 / 3;
+    };
+    const auto size = std::ranges::find_if(sizes, fits);
+    return GetFontMgr().GetFontBySize(size == std::end(sizes) ? sizes[2] : *size).GetFont();
+}
+
+}  // namespace
+
 const MessageMap CUnassignedPaneWnd::s_messages{&CPaneWnd::s_messages,
                                                 {
                                                     {WM_SETCURSOR, &CUnassignedPaneWnd::OnSetCursor},
@@ -12,7 +28,7 @@ const MessageMap CUnassignedPaneWnd::s_messages{&CPaneWnd::s_messages,
 void CUnassignedPaneWnd::PaintContent(CDC* dc)
 {
     dc->FillSolidRect(GetClientRect(), GetColorSet().GetColor(Color::BG));
-    dc->SetFont(CFontSize().GetFont(FontKind::Text).GetFont());
+    dc->SetFont(PromptFont(*dc, GetModeName(GetMode()), GetClientRect().Width()));
     dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
     dc->SetBkMode(TRANSPARENT);
     dc->DrawText(GetModeName(GetMode()), GetClientRect(), DT_CELL | DT_CENTER);

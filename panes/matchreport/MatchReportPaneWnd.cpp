@@ -12,8 +12,7 @@ constexpr UINT IDM_MATCH_REPORT_PANE = 9220;
 constexpr UINT ID_FAST = 9221, ID_SHOW_TITLE = 9224, ID_AS_TABLE = 9225, ID_AS_TICKER = 9226;
 constexpr UINT ID_GRID = 9191, ID_TICKER = 9194;
 
-const WindowType<CMatchReportModeData, CMatchReportPaneWnd> windowType{
-    {.isHidden = [] { return !IsOrderRouterAvailable(); }}};
+const WindowType<CMatchReportModeData, CMatchReportPaneWnd> windowType{{.isHidden = [] { return !HasMatchReports(); }}};
 
 Path SharedAccountsFile()
 {

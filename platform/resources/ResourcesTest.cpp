@@ -96,7 +96,7 @@ TEST_CASE("colours are derived from the tokens of their style")
         COLORREF color;
     } cases[] = {
         {"a token", 28, 4, RGB(221, 54, 68)},
-        {"mix", 3, 0, RGB(0x28, 0x62, 0x8C)},
+        {"mix", 7, 0, RGB(0x28, 0x62, 0x8C)},
         {"fit on black", 308, 3, RGB(0x00, 0x8C, 0x3A)},
         {"fit on white", 145, 2, RGB(0x4E, 0x8D, 0xDB)},
     };

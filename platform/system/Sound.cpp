@@ -4,6 +4,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/system/Wave.h"
 
+#include <QApplication>
 #include <QAudioSink>
 #include <QBuffer>
 #include <QCoreApplication>
@@ -65,6 +66,12 @@ BOOL PlaySoundFile(const Path& file)
 {
     const Result<std::string> bytes = ReadFile(file, LARGEST_FILE_BYTES);
     return bytes && Play(*bytes);
+}
+
+void Beep()
+{
+    if (!IsOffscreen())
+        QApplication::beep();
 }
 
 void StopSound()

@@ -9,3 +9,6 @@
 BOOL PlaySound(UINT resourceId);
 BOOL PlaySoundFile(const Path& file);
 void StopSound();
+
+// The desktop's own sign that something cannot be done.
+void Beep();

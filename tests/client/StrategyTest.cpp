@@ -81,8 +81,12 @@ TEST_CASE_FIXTURE(Strategies, "a strategy goes from the gallery to the broker, a
 
     CHECK(Send(deal) == "");
     REQUIRE(OnDisk().size() == 1);
-    CHECK(OnDisk()[0].units
-          == std::vector<CStrategyUnit>{{legs[0].prodId, -1, legs[0].price}, {legs[1].prodId, 1, legs[1].price}});
+    const std::vector<CStrategyUnit> tracked = OnDisk()[0].units;
+    REQUIRE(tracked.size() == 2);
+    for (int leg = 0; const CStrategyUnit& unit : tracked) {
+        CHECK(unit.prodId == legs[leg].prodId);
+        CHECK(unit.vol == GetSignedVolume(legs[leg++]));
+    }
     CHECK(Open<Deal>(DealTab).GetReport().GetRowCount() == 0);
 
     client.reset();
@@ -96,6 +100,18 @@ TEST_CASE_FIXTURE(Strategies, "a strategy goes from the gallery to the broker, a
     REQUIRE(closing.size() == 2);
     CHECK(closing[0].prodId == legs[0].prodId);
     CHECK(closing[0].bs == NyT_BS::Buy);
+}
+
+TEST_CASE_FIXTURE(Strategies, "a tracked leg costs what it was filled at, not its limit")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    auto& bought = static_cast<CDealRow&>(*deal.GetReport().GetRecords()->GetAt(1));
+    const double limit = bought.GetOrder().price + 20;
+    bought.SetLimit(limit);
+    Send(deal);
+    REQUIRE(OnDisk().size() == 1);
+    REQUIRE(OnDisk()[0].units.size() == 2);
+    CHECK(PumpUntil([&] { return OnDisk()[0].units[1].price < limit; }));
 }
 
 TEST_CASE_FIXTURE(Strategies, "a refused leg stays, is not tracked, and joins the others when it is sent again")

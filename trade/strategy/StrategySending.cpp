@@ -6,6 +6,7 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/resources/Resources.h"
 #include "trade/frame/SendOrders.h"
+#include "trade/strategy/FillTracker.h"
 #include "trade/strategy/StrategyLegs.h"
 #include "trade/strategy/StrategyMgr.h"
 
@@ -62,16 +63,19 @@ protected:
 private:
     void Track(const OrderArray& orders)
     {
+        auto* fills = new CFillTracker(m_store);
         bool isChanged = false;
         for (const COrder* order : orders) {
             if (order->sendState != SendState::Accepted)
                 continue;
-            m_store->AddStrategy(m_strategyKeys[order->bucketKey], NyDGetServerDate())
-                .units.push_back({order->prodId, GetSignedVolume(*order), GetLegPrice(*order)});
+            CStrategyHistoryRec& strategy = m_store->AddStrategy(m_strategyKeys[order->bucketKey], NyDGetServerDate());
+            strategy.units.push_back({order->prodId, GetSignedVolume(*order), GetLegPrice(*order)});
+            fills->Add(*order, strategy.key, strategy.units.size() - 1);
             isChanged = true;
         }
         if (isChanged)
             m_store->Save();
+        fills->Start();
     }
 
     const std::shared_ptr<CStrategyMgr> m_store = GetStrategyMgr();  // of the user who sends

@@ -18,12 +18,6 @@ using OptionCalcEng::Point;
 constexpr CAnaList::ValueKind valueKinds[] = {{37353, &Point::profit}, {37354, &Point::delta}, {37355, &Point::gamma},
                                               {37356, &Point::theta},  {37357, &Point::vega},  {37358, &Point::rho}};
 
-constexpr COLORREF combinationColor = RGB(255, 0, 0);
-constexpr COLORREF legColors[] = {0x01F101, 0xEFAD00, 0xA96EF0, 0x39628C, 0xBF8CBC, 0x50A600, 0xFF0000, 0xFF00FF,
-                                  0x6D9CC6, 0x912D66, 0x3FC68D, 0xB46A00, 0x661FC8, 0x1C9DF9, 0xFB31C1, 0x205E00,
-                                  0x9CC600, 0xB4B4F8, 0x1770EC, 0x5D009E, 0xEF837B, 0xF7D98C, 0x8C00EC, 0x42CBE8,
-                                  0xA567CA, 0x3E99B0, 0x999047, 0x5141D0, 0x244C75, 0xF37D39};
-
 }  // namespace
 
 std::span<const CAnaList::ValueKind> CAnaList::GetValueKinds()
@@ -35,10 +29,10 @@ std::vector<CAnaList::Line> CAnaList::GetShownLines() const
 {
     std::vector<Line> lines;
     if (result && selection < FirstLeg)
-        lines.push_back({LoadString(IDS_COMBINATION), combinationColor, 2, result->lines.back()});
+        lines.push_back({LoadString(IDS_COMBINATION), -1, result->lines.back()});
     for (int leg = 0; result && leg < std::ssize(legs); ++leg) {
         if (selection == AllLines || selection == FirstLeg + leg)
-            lines.push_back({NameOf(legs[leg]), legColors[leg % std::size(legColors)], 1, result->lines[leg]});
+            lines.push_back({NameOf(legs[leg]), leg, result->lines[leg]});
     }
     return lines;
 }

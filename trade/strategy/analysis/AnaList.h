@@ -14,8 +14,7 @@ struct CAnaList {
 
     struct Line {
         CString name;
-        COLORREF color;
-        int width;
+        int leg;  // -1: the combination
         std::span<const OptionCalcEng::Point> points;
     };
 

@@ -7,6 +7,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/WindowDC.h"
+#include "ui/style/ColorSet.h"
 
 #include <cmath>
 
@@ -16,25 +17,12 @@ constexpr UINT IDS_INDEX = 37352;       // 指數
 constexpr UINT IDS_GREEKS = 37362;      // 到期風險衡量係數
 constexpr UINT IDS_AT_POINTER = 37363;  // 指標
 
-// A sheet of paper in every style
-constexpr COLORREF ink = 0x6E1500, ground = 0xFFF5E1, paper = 0xFFFFFF, zeroLine = 0x707070, grid = 0xC2C2C2,
-                   crossHair = 0;
-
-constexpr int tipHeadLines = 3, mostValueLabels = 21, priceLabelUnit = 100;
+constexpr int tipHeadLines = 3, mostColors = CColorSet::SERIES_COLOR_COUNT, mostValueLabels = 21, priceLabelUnit = 100;
 constexpr CSize tipOffset{11, 22};
 
 const CFont& GetAxisFont()
 {
     return GetThemeFont(ThemeFont::PageTab);
-}
-
-// Some of the lines' colours are too light for words.
-COLORREF AsInk(COLORREF color)
-{
-    constexpr double leastContrast = 4.5;
-    while (ContrastRatio(color, ground) < leastContrast)
-        color = MixColors(color, 0, 10);
-    return color;
 }
 
 }  // namespace
@@ -68,12 +56,13 @@ void CAnalysisGraphicTipWindow::Show(CWnd& owner, std::vector<Entry> entries, CP
 void CAnalysisGraphicTipWindow::OnPaint()
 {
     CPaintDC dc(this);
-    dc.FillSolidRect(GetClientRect(), ground);
+    dc.FillSolidRect(GetClientRect(), GetTheme().panel);
+    dc.FrameSolidRect(GetClientRect(), GetTheme().line);
     dc.SetBkMode(TRANSPARENT);
     CRect line = GetClientRect().Deflated(Measure::cellPadding, Measure::cellPadding);
     for (int index = 0; const Entry& entry : m_entries) {
         if (index == tipHeadLines - 1)
-            dc.FillSolidRect(line.left, line.top, line.Width(), 1, grid);
+            dc.FillSolidRect(line.left, line.top, line.Width(), 1, GetTheme().line);
         dc.SetFont(GetThemeFont().WithWeight(index++ < tipHeadLines ? FW_BOLD : FW_NORMAL));
         dc.SetTextColor(entry.color);
         line.bottom = line.top + dc.GetFont().GetHeight();
@@ -108,9 +97,10 @@ void CAnalysisGraphic::Refresh()
 void CAnalysisGraphic::OnPaint()
 {
     CPaintDC dc(this);
-    dc.FillSolidRect(GetClientRect(), ground);
+    const Theme& theme = GetTheme();
+    dc.FillSolidRect(GetClientRect(), theme.ground);
     dc.SetBkMode(TRANSPARENT);
-    dc.SetTextColor(ink);
+    dc.SetTextColor(theme.label);
     const CRect plot = GetPlot();
     if (m_lines.empty() || plot.IsRectEmpty()) {
         dc.SetFont(GetThemeFont());
@@ -119,19 +109,18 @@ void CAnalysisGraphic::OnPaint()
     }
 
     dc.SetFont(GetAxisFont());
-    dc.FillSolidRect(plot, paper);
-    dc.SetPen({PS_DOT, 1, grid});
+    dc.SetPen({PS_DOT, 1, theme.grid});
     DrawValueAxis(dc);
     DrawPriceAxis(dc);
-    dc.SetPen({PS_DOT, 1, zeroLine});
+    dc.SetPen({PS_DOT, 1, theme.label});
     dc.DrawLine({plot.left, ValueToY(0)}, {plot.right, ValueToY(0)});
     DrawCurves(dc);
     if (m_cursor) {
-        dc.SetPen({PS_DOT, 1, crossHair});
+        dc.SetPen({PS_DOT, 1, theme.accent});
         dc.DrawLine({plot.left, m_cursor->y}, {plot.right, m_cursor->y});
         dc.DrawLine({m_cursor->x, plot.top}, {m_cursor->x, plot.bottom});
     }
-    dc.SetPen({PS_SOLID, 1, grid});
+    dc.SetPen({PS_SOLID, 1, theme.line});
     dc.Polyline(std::array{plot.BottomRight(), CPoint(plot.left, plot.bottom), plot.TopLeft()});
 }
 
@@ -219,7 +208,7 @@ void CAnalysisGraphic::DrawPriceAxis(CDC& dc) const
 }
 
 // A point for each pixel column is enough.
-void CAnalysisGraphic::DrawCurves(CDC& dc) const
+void CAnalysisGraphic::DrawCurves(CDC& dc)
 {
     const auto value = CAnaList::GetValueKinds()[m_model.valueKind].value;
     for (auto line = m_lines.rbegin(); line != m_lines.rend(); ++line) {
@@ -227,15 +216,22 @@ void CAnalysisGraphic::DrawCurves(CDC& dc) const
         std::vector<CPoint> curve;
         for (std::size_t i = 0; i < line->points.size(); i += stride)
             curve.push_back({PointToX(static_cast<double>(i)), ValueToY(line->points[i].*value)});
-        dc.SetPen({PS_SOLID, line->width, line->color});
+        dc.SetPen({PS_SOLID, line->leg < 0 ? 2 : 1, GetLineColor(*line)});
         dc.DrawCurve(curve);
     }
+}
+
+// A leg keeps its colour, whichever lines are shown.
+COLORREF CAnalysisGraphic::GetLineColor(const CAnaList::Line& line)
+{
+    return line.leg < 0 ? GetTheme().ink : GetFrameColorSet(this)->GetSeriesColor(line.leg % mostColors);
 }
 
 void CAnalysisGraphic::ShowTip(CPoint point)
 {
     const CRect plot = GetPlot();
     const CAnaList::ValueKind& kind = CAnaList::GetValueKinds()[m_model.valueKind];
+    const COLORREF ink = GetTheme().ink;
     const int index = static_cast<int>((point.x - plot.left) * std::ssize(m_lines[0].points) / plot.Width());
     std::vector<CAnalysisGraphicTipWindow::Entry> entries = {
         {LoadString(IDS_INDEX), std::to_string(m_model.GetPriceAt(index)), ink},
@@ -243,7 +239,7 @@ void CAnalysisGraphic::ShowTip(CPoint point)
         {(m_model.valueKind == 0 ? CString() : LoadString(IDS_GREEKS)) + LoadString(kind.nameId), {}, ink},
     };
     for (const CAnaList::Line& line : m_lines)
-        entries.push_back({line.name, FormatFigure(line.points[index].*kind.value, 4), AsInk(line.color)});
+        entries.push_back({line.name, FormatFigure(line.points[index].*kind.value, 4), GetLineColor(line)});
     ClientToScreen(&point);
     m_tip.Show(*this, std::move(entries), point);
 }

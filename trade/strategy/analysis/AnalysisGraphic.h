@@ -55,7 +55,8 @@ private:
     // Drawing, in this order
     void DrawValueAxis(CDC& dc) const;
     void DrawPriceAxis(CDC& dc) const;
-    void DrawCurves(CDC& dc) const;
+    void DrawCurves(CDC& dc);
+    COLORREF GetLineColor(const CAnaList::Line& line);
 
     void ShowTip(CPoint point);
 

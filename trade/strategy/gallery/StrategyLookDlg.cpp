@@ -5,6 +5,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/controls/ComboBox.h"
+#include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 
 #include <cmath>
@@ -26,8 +27,6 @@ constexpr UINT monthNames[] = {37492, 37493, 64150};  // 近月, 遠月, 短天�
 constexpr int spacings[] = {50, 100, 200, 300, 400, 500}, usualSpacing = 100;
 constexpr int figureCount = 7;
 
-// A sheet of paper in every style
-constexpr COLORREF ink = 0, paper = RGB(255, 255, 255), stripe = RGB(225, 244, 253);
 constexpr COLORREF recommendedInk = RGB(255, 0, 0), recommendedPaper = RGB(255, 225, 96);
 
 CString Describe(const CStrategyPack& pack)
@@ -191,8 +190,9 @@ void CStrategyLookDlg::OnDrawCell(NMLVCUSTOMDRAW* cell)
     if (m_list->GetItemState(cell->iItem, LVIS_SELECTED))
         return;
     const bool isRecommended = PackAt(cell->iItem).isRecommended;
-    cell->clrText = isRecommended ? recommendedInk : ink;
-    cell->clrTextBk = isRecommended ? recommendedPaper : cell->iItem % 2 ? stripe : paper;
+    const Theme& theme = GetTheme();
+    cell->clrText = isRecommended ? recommendedInk : theme.ink;
+    cell->clrTextBk = isRecommended ? recommendedPaper : cell->iItem % 2 ? theme.stripe : theme.ground;
 }
 
 void CStrategyLookDlg::Recalculate()

@@ -1,6 +1,7 @@
 // Option strategies, from the gallery to the broker and into tracking.
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderPrompts.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/StandardButtons.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -143,6 +144,35 @@ TEST_CASE_FIXTURE(Strategies,
     CEmbeddedServices::Shared()->Do("line on");
     REQUIRE(PumpUntil([&] { return !OnDisk().empty() && OnDisk()[0].units.size() == 2; }));
     CHECK(Open<Deal>(DealTab).GetReport().GetRowCount() == 0);
+}
+
+TEST_CASE_FIXTURE(Strategies, "after a kill in the middle of a sending the legs are looked up, not sent again")
+{
+    struct Prompts : IOrderPrompts {
+        bool Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token) override
+        {
+            layout = *ReadFile(file);
+            return true;
+        }
+        void ShowProblem(cstr, CWnd*) override {}
+
+        const Path file = GetConfig().GetUserDataFolder() / "TarnConfig-KORVAN.xml";
+        std::string layout;
+    };
+    const auto prompts = std::make_shared<Prompts>();
+    DealMgr()->SetPrompts(prompts);
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(false);
+    Send(QuickSelect(bullCallSpread));
+    client.reset();
+    REQUIRE(WriteFileAtomically(prompts->file, prompts->layout));
+    std::filesystem::remove(prompts->file.parent_path() / "StrategyHistory.xml");
+
+    client.emplace();
+    DealMgr()->SetLookUpPauses({});
+    Deal& deal = Open<Deal>(DealTab);
+    CHECK(PumpUntil([&] { return deal.GetReport().GetRowCount() == 0; }));
+    REQUIRE(OnDisk().size() == 1);
+    CHECK(OnDisk()[0].units.size() == 2);
 }
 
 TEST_CASE_FIXTURE(Strategies, "strikes move together up to the end of the chain, and rows outlast the view")

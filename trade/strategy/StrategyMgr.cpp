@@ -24,7 +24,7 @@ std::optional<CStrategyHistoryRec> ReadRecord(pugi::xml_node element)
         if (unit.type() == pugi::node_element)
             record.units.push_back({unit.attribute("ProdID").value(),
                                     std::clamp(unit.attribute("Vol").as_int(), -mostContracts, mostContracts),
-                                    number(unit, "Price")});
+                                    number(unit, "Price"), unit.attribute("CID").value()});
     }
     return record.units.empty() ? std::nullopt : std::optional(record);
 }
@@ -41,6 +41,8 @@ void WriteRecord(const CStrategyHistoryRec& record, pugi::xml_node element)
         child.append_attribute("ProdID") = unit.prodId.c_str();
         child.append_attribute("Vol") = unit.vol;
         child.append_attribute("Price") = text(unit.price).c_str();
+        if (!unit.cid.empty())
+            child.append_attribute("CID") = unit.cid.c_str();
     }
 }
 
@@ -89,6 +91,13 @@ CStrategyHistoryRec& CStrategyMgr::AddStrategy(cstr key, int createDate)
 void CStrategyMgr::RemoveByKey(cstr key)
 {
     std::erase_if(m_records, [&](const CStrategyHistoryRec& record) { return record.key == key; });
+}
+
+bool CStrategyMgr::HasOrder(cstr cid) const
+{
+    return std::ranges::any_of(m_records, [&](const CStrategyHistoryRec& record) {
+        return std::ranges::count(record.units, cid, &CStrategyUnit::cid) > 0;
+    });
 }
 
 bool CStrategyMgr::Save()

@@ -12,6 +12,7 @@ struct CStrategyUnit {
     CString prodId;
     int vol = 0;  // below 0: sold
     double price = 0;
+    CString cid = {};  // of the order that made it, which must not be counted twice
 
     bool operator==(const CStrategyUnit&) const = default;
 };
@@ -36,6 +37,7 @@ public:
     CStrategyHistoryRec* FindByKey(cstr key);
     CStrategyHistoryRec& AddStrategy(cstr key, int createDate);  // or the one that has this key
     void RemoveByKey(cstr key);
+    bool HasOrder(cstr cid) const;
 
     // After every change. Tells the listeners WM_STRATEGIES_CHANGED; a failure is reported as a FileProblem.
     bool Save();

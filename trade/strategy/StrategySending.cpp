@@ -2,6 +2,8 @@
 
 #include "modules/quotes/Connection.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderSender.h"
+#include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/resources/Resources.h"
@@ -41,6 +43,15 @@ public:
             DestroyWindow();
     }
 
+    void LookUp(const OrderArray& orders)
+    {
+        m_isSending = false;
+        for (const COrder* order : orders)
+            m_unanswered.insert(order->bucketKey);
+        m_lookUp.CreateMessageWindow();
+        m_lookUp.StartLookUp(orders, m_hWnd);
+    }
+
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
     {
@@ -54,7 +65,7 @@ protected:
                 m_unanswered.erase(order->bucketKey);
         }
         if (!m_isSending && m_unanswered.empty())
-            DestroyWindow();
+            PostCall(m_hWnd, [this] { DestroyWindow(); });  // not at once: the look-up that tells us may be ours
         return 0;
     }
 
@@ -66,10 +77,10 @@ private:
         auto* fills = new CFillTracker(m_store);
         bool isChanged = false;
         for (const COrder* order : orders) {
-            if (order->sendState != SendState::Accepted)
+            if (order->sendState != SendState::Accepted || m_store->HasOrder(order->cid))
                 continue;
             CStrategyHistoryRec& strategy = m_store->AddStrategy(m_strategyKeys[order->bucketKey], NyDGetServerDate());
-            strategy.units.push_back({order->prodId, GetSignedVolume(*order), GetLegPrice(*order)});
+            strategy.units.push_back({order->prodId, GetSignedVolume(*order), GetLegPrice(*order), order->cid});
             fills->Add(*order, strategy.key, strategy.units.size() - 1);
             isChanged = true;
         }
@@ -82,6 +93,7 @@ private:
     std::map<CString, CString> m_strategyKeys;                       // by bucket key
     std::map<CString, COrder> m_late;
     std::set<CString> m_unanswered;
+    COrderSender m_lookUp{*DealMgr(), {}};  // for what an earlier run has sent
     bool m_isSending = true;
 };
 
@@ -96,7 +108,8 @@ CString DescribeOutcome(const COrder& order)
 
 }  // namespace
 
-bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner)
+bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner,
+                      const std::function<void(const std::vector<COrder>&)>& lock)
 {
     auto* tracker = new CLegTracker(legs);
     if (!tracker->CreateMessageWindow(StockMgr()))
@@ -104,12 +117,38 @@ bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner)
     const HWND trackerWindow = tracker->m_hWnd;
 
     OrderArray orders;
-    for (StrategyLeg& leg : legs)
-        orders.push_back(&leg.order);
+    std::vector<COrder> locked;
+    std::set<CString> keptCids;
+    for (StrategyLeg& leg : legs) {
+        COrder& order = leg.order;
+        DealMgr()->GetOrderTDate(&order);
+        order.ResetNewOrderResData();
+        if (!order.keepsCid || !keptCids.insert(order.cid).second)
+            order.cid = COrderSender::NewCid();
+        order.keepsCid = true;
+        locked.emplace_back(order).sendState = SendState::Unknown;
+        orders.push_back(&order);
+    }
+    lock(locked);
     const bool hasLeft = SendTradeOrders(orders, AUTH_OPTION::New, &owner, tracker, NoConfirmFor(orders)).handed;
+    for (COrder* order : orders)
+        order->keepsCid = order->keepsCid && keptCids.contains(order->cid);
     if (IsWindow(trackerWindow))
         tracker->EndSending(orders, hasLeft);
     return hasLeft;
+}
+
+void LookUpStrategyLegs(std::vector<StrategyLeg> legs)
+{
+    auto* tracker = new CLegTracker(legs);
+    if (legs.empty() || !tracker->CreateMessageWindow(StockMgr())) {
+        delete tracker;
+        return;
+    }
+    OrderArray orders;
+    for (StrategyLeg& leg : legs)
+        orders.push_back(&leg.order);
+    tracker->LookUp(orders);
 }
 
 CString DescribeOutcomes(const std::vector<StrategyLeg>& legs)

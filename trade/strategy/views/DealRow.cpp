@@ -123,8 +123,6 @@ void CDealRow::TakeCell(int column)
 void CDealRow::TakeOutcome(const COrder& sent)
 {
     SetOrder(sent);
-    if (IsLocked())
-        GetItem(Tick)->SetChecked(false);
     ShowOrder();
 }
 
@@ -155,12 +153,10 @@ void CDealRow::ShowOrder()
 {
     const COrder& order = GetOrder();
     const bool isMarket = order.priceType == NyT_PT::Market;
-    const bool hasFailed = IsLocked() || (order.status & OrderStatus::Refused);
+    const bool hasFailed = !order.resultText.empty() && (IsLocked() || (order.status & OrderStatus::Refused));
     GetItem(Product)->SetCaption(order.FormatSymbolString());
     GetItem(Product)->SetTextColor(hasFailed ? GetTheme().state : CLR_DEFAULT);
-    SetPreviewText(IsLocked()  ? COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED)
-                   : hasFailed ? order.resultText
-                               : CString());
+    SetPreviewText(hasFailed ? order.resultText : CString());
 
     CellAt<CVeltRecItemCombo>(Side).SetValue(order.bs);
     CellAt<CVeltRecItemVolume>(Volume).SetValue(order.vol);

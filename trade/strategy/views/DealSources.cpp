@@ -3,6 +3,7 @@
 
 #include "app/settings/Config.h"
 #include "modules/common/Messages.h"
+#include "modules/trade/logic/OrderUtil.h"
 #include "modules/xml/AttrSet.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/dialogs/FileDialog.h"
@@ -42,6 +43,8 @@ std::optional<COrder> ReadLeg(const IAttrSet& element, bool isOwn)
     const CSymbolInfoFutOpt* contract = isOurs ? FindStrategyContract(stored.prodId) : nullptr;
     if (!contract)
         return std::nullopt;
+    if (stored.sendState == SendState::Unknown)
+        stored.resultText = COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED);
     if (isOwn)
         return stored;
     COrder order = MakeLegOrder(*contract, stored.bs, stored.vol);
@@ -143,7 +146,8 @@ void CViewStrategyDeal::StoreOrders(IAttrSet& parent)
     for (const CDealRow* row : GetRows<CDealRow>()) {
         auto [order, strategyKey] = row->GetLeg();
         order.isTicked = row->GetItem(TICK_COLUMN)->IsChecked();
-        order.accountId.clear();  // the view's is taken at each sending
+        if (!row->IsLocked())
+            order.accountId.clear();  // the view's is taken at each sending
         const auto element = CXmlAttrSet::Create(orders.GetRoot().append_child("Order"), CXmlAttrSet::Access::Write);
         order.Save(*element);
         element->Set("Flags", madeByDealView);

@@ -121,8 +121,7 @@ void CViewStrategyDeal::EnableDeal(cstr tsid, bool isOn)
     CViewStrategyTitleReport::EnableDeal(tsid, isOn);
     EnableDlgItem(ID_IMPORT, isOn);
     EnableDlgItem(ID_EXPORT, isOn);
-    if (!isOn)
-        ResetView();
+    isOn ? LookUpLockedRows() : ResetView();
 }
 
 // A leg that may be live stays in sight.
@@ -298,13 +297,18 @@ void CViewStrategyDeal::SendCheckedOrders()
     }
 
     const HWND self = m_hWnd;
-    if (!SendStrategyLegs(legs, *this))
-        return;
+    const bool hasLeft = SendStrategyLegs(legs, *this, [this](const std::vector<COrder>& locked) {
+        for (const COrder& order : locked)
+            FindRow(order.bucketKey)->TakeOutcome(order);
+        SaveRows();
+    });
     std::vector<COrder> sent;
     for (const StrategyLeg& leg : legs)
         sent.push_back(leg.order);
     if (IsWindow(self))
         TakeOutcomes(sent);
+    if (!hasLeft)
+        return;
     if (!std::ranges::all_of(sent, IsAccepted))
         ShowMessageBox(FromHandle(self), Format(LoadString(IDS_NOT_ALL_LIVE), DescribeOutcomes(legs)),
                        MB_ICONEXCLAMATION);
@@ -317,7 +321,7 @@ void CViewStrategyDeal::OnOrdersLookedUp(const OrderArray* orders)
     std::vector<COrder> ours;
     for (const CDealRow* row : GetRows<CDealRow>()) {
         const auto found = std::ranges::find(*orders, row->GetOrder().cid, &COrder::cid);
-        if (row->IsLocked() && found != orders->end())
+        if (row->IsLocked() && found != orders->end() && (*found)->sendState != SendState::Unknown)
             ours.emplace_back(**found).bucketKey = row->GetOrder().bucketKey;
     }
     if (!ours.empty())
@@ -337,14 +341,22 @@ void CViewStrategyDeal::OnCellChanged(XTP_NM_REPORTRECORDITEM* cell)
 
 void CViewStrategyDeal::OnRowButton(ReportButtonNotice* button)
 {
-    const HWND self = m_hWnd;
     const COrder order = static_cast<CDealRow*>(button->pRow->GetRecord())->GetOrder();
-    if (button->command == CDealRow::ID_CHANGE_PRODUCT) {
+    if (button->command == CDealRow::ID_CHANGE_PRODUCT)
         ChangeProduct(order);
-    } else if (AskUser(this, LoadString(IDS_CONFIRM_DELETE)) && IsWindow(self)) {
-        GetReport().GetRecords()->RemoveRecord(FindRow(order.bucketKey));
-        OnLegsChanged();
-    }
+    else
+        AskAndDelete(order.bucketKey);
+}
+
+// The row may go by itself meanwhile.
+void CViewStrategyDeal::AskAndDelete(CString bucketKey)
+{
+    const HWND self = m_hWnd;
+    if (!AskUser(this, LoadString(IDS_CONFIRM_DELETE)) || !IsWindow(self))
+        return;
+    if (const CDealRow* row = FindRow(bucketKey))
+        GetReport().GetRecords()->RemoveRecord(row);
+    OnLegsChanged();
 }
 
 void CViewStrategyDeal::OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
@@ -353,10 +365,16 @@ void CViewStrategyDeal::OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
     if (!row || (key->nVKey != VK_SPACE && key->nVKey != VK_DELETE))
         return;
     *isTaken = TRUE;
+    const CDealRow& leg = static_cast<const CDealRow&>(*row->GetRecord());
+    if (leg.IsLocked()) {  // it may be live
+        if (key->nVKey == VK_DELETE)
+            AskAndDelete(leg.GetOrder().bucketKey);
+        return;
+    }
     if (key->nVKey == VK_SPACE)
         GetReport().ToggleCheckItem(row, TICK_COLUMN);
     else
-        GetReport().GetRecords()->RemoveRecord(row->GetRecord());
+        GetReport().GetRecords()->RemoveRecord(&leg);
     OnLegsChanged();
 }
 
@@ -421,6 +439,8 @@ void CViewStrategyDeal::TakeOutcomes(const std::vector<COrder>& sent)
         if (!row)
             continue;
         row->TakeOutcome(order);
+        if (row->IsLocked())
+            row->GetItem(TICK_COLUMN)->SetChecked(false);
         if (IsAccepted(order) && IsDlgButtonChecked(ID_KEEP_ORDERS)) {
             row->SetStrategyKey(newKeys.try_emplace(row->GetLeg().strategyKey, NewKey()).first->second);
             if (!std::ranges::all_of(sent, IsAccepted))
@@ -431,10 +451,31 @@ void CViewStrategyDeal::TakeOutcomes(const std::vector<COrder>& sent)
     }
     OnLegsChanged();
 
-    // Rows that were sent must not come back after a crash.
+    SaveRows();
+}
+
+// Rows that were sent must not come back after a crash.
+void CViewStrategyDeal::SaveRows()
+{
     if (auto* host = dynamic_cast<CTradeViewHost*>(GetVeltViewFace())) {
         host->StoreViewSettings();
         if (const CVeltAppProp* layout = host->FindTradePaneView(this))
             layout->Save();
     }
+}
+
+// The broker is asked for the orders of the day; of an earlier one he would say that he has none.
+void CViewStrategyDeal::LookUpLockedRows()
+{
+    std::vector<StrategyLeg> legs;
+    for (const CDealRow* row : GetRows<CDealRow>()) {
+        StrategyLeg leg = row->GetLeg();
+        const int sentOn = leg.order.tradeDate;
+        leg.order.serviceId = GetDeal().GetTSID();
+        const bool isLoggedIn =
+            std::ranges::count(DealMgr()->GetAccounts(), leg.order.accountId, &AccInfo::accountId) > 0;
+        if (row->IsLocked() && isLoggedIn && DealMgr()->GetOrderTDate(&leg.order) && leg.order.tradeDate == sentOn)
+            legs.push_back(std::move(leg));
+    }
+    LookUpStrategyLegs(legs);
 }

@@ -69,12 +69,15 @@ private:
     void OnRowButton(ReportButtonNotice* button);
     void OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken);
 
+    void AskAndDelete(CString bucketKey);
     CDealRow* FindRow(cstr bucketKey);
     void AddOrderRow(StrategyLeg leg);
     const CSymbolInfoFutOpt* ChooseContract(int dealType, cstr current);
     void ChangeProduct(const COrder& order);
     UINT ShowMenuBelow(UINT buttonId, CMenu menu);
     void TakeOutcomes(const std::vector<COrder>& sent);
+    void SaveRows();
+    void LookUpLockedRows();
 
     // DealSources.cpp: files and galleries
     void OnImport();

@@ -4,6 +4,7 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
+#include "platform/windows/Cursor.h"
 #include "platform/windows/WindowDC.h"
 
 namespace {
@@ -11,6 +12,29 @@ namespace {
 constexpr int dividerHeight = 16;
 
 }  // namespace
+
+// Shows its window text, and makes way for the mouse.
+class CWideMessage : public CWnd {
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    void OnPaint()
+    {
+        CPaintDC dc(this);
+        const Theme& theme = GetTheme();
+        dc.FillSolidRect(GetClientRect(), theme.panel);
+        dc.SetBkMode(TRANSPARENT);
+        dc.SetTextColor(theme.label);
+        dc.DrawText(GetWindowText(), GetClientRect(), DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+    }
+    void OnMouseMove(UINT, CPoint) { ShowWindow(SW_HIDE); }
+};
+
+const MessageMap CWideMessage::s_messages{&CWnd::s_messages,
+                                          {
+                                              {WM_PAINT, &CWideMessage::OnPaint},
+                                              {WM_MOUSEMOVE, &CWideMessage::OnMouseMove},
+                                          }};
 
 const MessageMap CXTPStatusBar::s_messages{&CWnd::s_messages,
                                            {
@@ -21,7 +45,8 @@ const MessageMap CXTPStatusBar::s_messages{&CWnd::s_messages,
                                            }};
 
 CXTPStatusBar::CXTPStatusBar()
-    : m_tips(std::make_unique<CToolTipCtrl>())
+    : m_wideMessage(std::make_unique<CWideMessage>())
+    , m_tips(std::make_unique<CToolTipCtrl>())
 {
 }
 
@@ -29,7 +54,8 @@ CXTPStatusBar::~CXTPStatusBar() = default;
 
 BOOL CXTPStatusBar::Create(CWnd* frame, DWORD style, UINT id)
 {
-    if (!CWnd::Create("StatusBar", "", style | WS_CHILD, {}, frame, id) || !m_tips->Create(this))
+    if (!CWnd::Create("StatusBar", "", style | WS_CHILD, {}, frame, id) || !m_tips->Create(this)
+        || !m_wideMessage->Create(nullptr, "", WS_CHILD, {}, this, 0))
         return FALSE;
     m_tips->AddHitTestTool(this);
     return TRUE;
@@ -97,6 +123,8 @@ void CXTPStatusBar::SetPaneText(int index, cstr text)
     if (pane->width == 0 && !(pane->style & SBPS_STRETCH))
         PositionPanes();
     InvalidatePane(index);
+    if (pane->id == 0)
+        FitMessage();
 }
 
 void CXTPStatusBar::SetPaneStyle(int index, UINT style)
@@ -223,4 +251,26 @@ void CXTPStatusBar::PositionPanes()
         }
     }
     Invalidate(FALSE);
+    FitMessage();
+}
+
+void CXTPStatusBar::FitMessage()
+{
+    const int index = CommandToIndex(0);
+    if (index < 0 || !m_wideMessage->m_hWnd)
+        return;
+    const Pane& message = m_panes[index];
+    const int needed = GetFont()->GetTextWidth(message.text);
+    CRect room = message.rect.Deflated(paneMargin, 0);
+    const bool fits = needed <= room.Width();
+    for (int next = index + 1; next < GetPaneCount() && (m_panes[next].control || !m_panes[next].visible); ++next)
+        room.right = std::max(room.right, m_panes[next].rect.right);
+    if (fits || GetWindowRect().PtInRect(GetCursorPos()))
+        return void(m_wideMessage->ShowWindow(SW_HIDE));
+    room.right = std::min(room.right, room.left + needed + paneMargin);
+    m_wideMessage->SetWindowText(message.text);
+    m_wideMessage->MoveWindow(room);
+    m_wideMessage->BringWindowToTop();
+    m_wideMessage->ShowWindow(SW_SHOWNA);
+    m_wideMessage->Invalidate(FALSE);
 }

@@ -17,7 +17,7 @@ constexpr UINT SBPS_DISABLED = 0x4000000;
 constexpr UINT SBPS_STRETCH = 0x8000000;  // takes the room that the others leave
 
 // The panes along the bottom of a frame: texts, or room for child windows. The window's text is that of the pane with
-// id 0.
+// id 0; when it needs more room, it covers the child windows beside it until the mouse comes there.
 class CXTPStatusBar : public CWnd {
 public:
     struct Pane {
@@ -73,7 +73,9 @@ private:
 
     Pane* At(int index);
     void PositionPanes();
+    void FitMessage();
 
     std::vector<Pane> m_panes;
+    std::unique_ptr<class CWideMessage> m_wideMessage;
     std::unique_ptr<class CToolTipCtrl> m_tips;
 };

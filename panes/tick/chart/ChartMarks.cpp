@@ -17,6 +17,7 @@ constexpr UINT IDS_ODD_GAP = 63031;      // 整零價差
 constexpr int GAP = 3;
 constexpr int LINE_LABEL_GAP = 5;
 constexpr int WATERMARK_STEPS = 9;
+constexpr int LINES_OF_LOW_AREA = 6;  // there, a figure on the price line would hide most of it
 
 enum class Side { Above, Below };
 
@@ -53,6 +54,7 @@ private:
     }
     std::optional<CurveExtremes> FindExtremesInView(CurveName name) const;
     bool IsFree(const CRect& rect, const CRect& area) const;
+    bool CoversPrices(const CRect& rect) const;
 
     void AddWatermark();
     void AddTitles();
@@ -91,6 +93,27 @@ bool CMarkPlacer::IsFree(const CRect& rect, const CRect& area) const
     return (rect & inside) == rect && std::ranges::none_of(m_marks, [&](const ChartMark& mark) {
                return mark.kind != ChartMark::Watermark && mark.kind != ChartMark::Line && mark.rect.Intersects(rect);
            });
+}
+
+bool CMarkPlacer::CoversPrices(const CRect& rect) const
+{
+    const Curve* curve = m_day.FindCurve(CurveName::Price);
+    if (!curve || !rect.Intersects(m_prices.rect))
+        return false;
+    const auto xOf = [this](const CurvePoint& point) { return m_plan.places.ToX(point.place); };
+    auto point = std::ranges::lower_bound(curve->points, rect.left, {}, xOf);
+    if (point != curve->points.begin())
+        --point;
+    for (double before = point == curve->points.end() ? 0 : point->close; point != curve->points.end(); ++point) {
+        const int top = m_prices.ClampedY(std::max(point->high, before));
+        const int bottom = m_prices.ClampedY(std::min(point->low, before));
+        if (xOf(*point) >= rect.left && top < rect.bottom && bottom >= rect.top)
+            return true;
+        if (xOf(*point) >= rect.right)
+            break;
+        before = point->close;
+    }
+    return false;
 }
 
 void CMarkPlacer::AddWatermark()
@@ -218,25 +241,28 @@ void CMarkPlacer::AddLargestVolume()
               m_day.GetSource().FormatVolume(largest.close, largest.close), Color::TickChartMaxVol, Side::Below);
 }
 
-// To the right of its point and on that side, as far as there is room.
+// To the right of its point and on that side, as far as there is room; if it can, off the price line.
 void CMarkPlacer::AddFigure(const AreaPlan& area, int place, double value, cstr text, int color, Side side)
 {
     const CPoint point(m_plan.places.ToX(place), area.ClampedY(value));
     const CSize size = Measure(ChartMark::Figure, LoadString(IDS_ARROW_LEFT) + text);
     const int above = point.y - size.cy - 1;
     const int below = point.y + 2;
-    for (const int top : side == Side::Above ? std::array{above, below} : std::array{below, above}) {
-        for (const bool isRight : {true, false}) {
-            const CRect rect(CPoint(isRight ? point.x + GAP : point.x - GAP - size.cx, top), size);
-            if (!IsFree(rect, area.rect))
-                continue;
-            // Solid bars would make it unreadable.
-            m_marks.push_back({m_plan.areas[ChartArea::Gap].IsShown() ? ChartMark::Tag : ChartMark::Figure, rect,
-                               isRight ? LoadString(IDS_ARROW_LEFT) + text : text + LoadString(IDS_ARROW_RIGHT),
-                               color});
-            return;
-        }
-    }
+    std::vector<CRect> free;  // the preferred first
+    for (const int top : side == Side::Above ? std::array{above, below} : std::array{below, above})
+        for (const int left : {point.x + GAP, point.x - GAP - static_cast<int>(size.cx)})
+            if (const CRect rect(CPoint(left, top), size); IsFree(rect, area.rect))
+                free.push_back(rect);
+
+    auto chosen = std::ranges::find_if_not(free, [this](const CRect& rect) { return CoversPrices(rect); });
+    if (chosen == free.end() && area.rect.Height() >= LINES_OF_LOW_AREA * size.cy)
+        chosen = free.begin();
+    if (chosen == free.end())
+        return;
+    // Solid bars would make it unreadable.
+    m_marks.push_back({m_plan.areas[ChartArea::Gap].IsShown() ? ChartMark::Tag : ChartMark::Figure, *chosen,
+                       chosen->left > point.x ? LoadString(IDS_ARROW_LEFT) + text : text + LoadString(IDS_ARROW_RIGHT),
+                       color});
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/commands/PageCommands.h"
 #include "app/settings/SysParam.h"
+#include "panekit/tools/drawings/DrawingList.h"
 #include "panes/kline/ChartAreas.h"
 #include "panes/kline/KChartCommands.h"
 #include "panes/kline/KeyBoardMap.h"
@@ -36,6 +37,15 @@ BOOL CKChartPaneWnd::PreTranslateMessage(MSG* message)
     if (isClick || message->message == WM_KEYDOWN)
         UpdateRotationTimer();
     return CSymbolPaneWnd::PreTranslateMessage(message);
+}
+
+// Escape lets go of a chosen drawing before it leaves the page.
+int CKChartPaneWnd::OnSyncCommand(int key)
+{
+    if (key != VK_ESCAPE || !m_chart->GetDrawings().GetSelection())
+        return FALSE;
+    m_chart->ReleaseTool();
+    return TRUE;
 }
 
 BOOL CKChartPaneWnd::RunKeyText(CString& code)

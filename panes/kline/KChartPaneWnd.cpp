@@ -220,7 +220,9 @@ void CKChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
 // The user's lists or the system parameters may have changed.
 void CKChartPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 {
-    if (kind == VelsNotify::Call && record && record->code == VelsCall::IndexKDataChanged)
+    const int code = record ? record->code : -1;
+    const bool bringsOtherRights = kind == VelsNotify::Connection && code == VelsResult::Accepted;
+    if (bringsOtherRights || (kind == VelsNotify::Call && code == VelsCall::IndexKDataChanged))
         m_chart->RefreshData();
     OnListsChanged();
     RecalcLayout();

@@ -31,6 +31,7 @@ public:
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { ShowSettings(); }
     void OnColorSetChanged() override;
+    int OnSyncCommand(int key) override;
     BOOL RunKeyText(CString& code) override;
     BOOL RunKeyCode(UINT key, BOOL& passOn) override;
     CToolPaneBase* GetToolChild() const override { return m_chart.get(); }

@@ -25,6 +25,9 @@ SortValue ValueAt(const CStockList& list, int position, int field)
     const double value = symbol->GetDoubleFieldString(shown, text);
     if (text == NO_VALUE_TEXT)
         return std::nullopt;
+    // Its odd shares are in the text alone.
+    if (symbol->GetSymbolType() == SymbolType::EmergingStock && (field == Field::Volume || field == Field::TotalVolume))
+        return ParseNumber<double>(text).value_or(value);
     return CStockAttr::IsScaledByDecimals(shown) ? symbol->PriceToDouble(ToFieldValue(value)) : value;
 }
 

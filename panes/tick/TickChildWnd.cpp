@@ -1,6 +1,7 @@
 #include "panes/tick/TickChildWnd.h"
 
 #include "app/CompanionInterface.h"
+#include "app/settings/StepWatch.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "modules/records/StockKey.h"
 #include "platform/drawing/Scoped.h"
@@ -65,10 +66,14 @@ void CTickChildWnd::OnPaint()
     CPaintDC dc(this);
     dc.FillSolidRect(GetClientRect(), GetColors().GetColor(Color::BG));
     dc.SetBkMode(TRANSPARENT);
-    if (HasContent())
+    if (HasContent()) {
+        const CString symbol = GetStockKey() ? GetStockKey()->GetID() : CString();
+        const CStepWatch watch(symbol, GetKind() == TickKind::Chart ? "TickChart" : "TickChildWnd");
         Draw(dc);
-    else if (GetStockKey())
+        watch.Check(fmt::format("Draw of kind {}", GetKind()), CStepWatch::PAINTING);
+    } else if (GetStockKey()) {
         DrawNotice(dc, GetNotice());
+    }
     // No window is made or moved while this one is painted.
     if (const bool offers = OffersCompanion(); offers != (m_companionLink && m_companionLink->IsWindowVisible()))
         PostCall(m_hWnd, [this, offers] { ShowCompanionLink(offers); });

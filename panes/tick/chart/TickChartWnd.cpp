@@ -1,6 +1,5 @@
 #include "panes/tick/chart/TickChartWnd.h"
 
-#include "app/settings/StepWatch.h"
 #include "modules/alerts/AlertMgrInterface.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/trade/logic/DealMgr.h"
@@ -184,12 +183,9 @@ void CTickChartWnd::UpdateTips()
 
 void CTickChartWnd::Draw(CDC& dc)
 {
-    const CString symbol = GetStockKey() ? GetStockKey()->GetID() : CString();
-    const CStepWatch watch(symbol, "TickChart");
     DrawChartPicture(dc, m_picture, GetModeData(), GetColors());
     m_bands.Draw(dc, GetColors());
     DrawToolFeedback(dc);
-    watch.Check("Draw", CStepWatch::PAINTING);
 }
 
 bool CTickChartWnd::AcceptsTool(int tool) const

@@ -109,7 +109,8 @@ int DateIn(CString text)
 Reply TimeSection(const CCompany& company)
 {
     const auto [first, last] = std::minmax({DateIn(company.Asked().Get("sD")), DateIn(company.Asked().Get("ed"))});
-    return WithQuote(company, "控盤券商進出", BranchTrades(company, first, last),
+    return WithQuote(company, "控盤券商進出",
+                     Paragraph(DateText(first) + " ~ " + DateText(last)) + BranchTrades(company, first, last),
                      "if (host) host.SetPageUrl(location.href, document.title);");
 }
 

@@ -242,3 +242,23 @@ TEST_CASE("control bars and docking panes take room while docked, and give it ba
     panes.ClosePane(help);
     CHECK(frame.GetMiddle() == whole);
 }
+
+TEST_CASE("a message that is too long covers the buttons beside it until the mouse comes there")
+{
+    CTestFrame frame;
+    CXTPStatusBar& bar = frame.m_status;
+    CWnd button;
+    button.Create(nullptr, "", WS_CHILD | WS_VISIBLE, {}, &bar, 1);
+    bar.AddIndicator(1, 1);
+    bar.SetPaneWidth(1, bar.GetClientRect().Width() - 100);
+    bar.AddControl(&button, 1);
+    const CPoint beside(120, bar.GetClientRect().Height() / 2);
+    MoveMouse(frame, frame.GetMiddle().CenterPoint());
+
+    bar.SetPaneText(0, "short");
+    CHECK(bar.ChildWindowFromPoint(beside) == &button);
+    bar.SetPaneText(0, "a message that needs far more room than that");
+    CHECK(bar.ChildWindowFromPoint(beside) != &button);
+    MoveMouse(bar, beside);
+    CHECK(bar.ChildWindowFromPoint(beside) == &button);
+}

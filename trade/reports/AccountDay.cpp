@@ -100,9 +100,11 @@ void CAccountDay::CancelRequest()
     m_noticedMeanwhile.clear();
 }
 
+// The orders that were known are still the best that can be told.
 void CAccountDay::Fail(const ITSResult* result)
 {
-    Forget();
+    CancelRequest();
+    m_isKnown = m_isKnown && !m_orders.empty();
     m_failure = DescribeFailure(result);
 }
 

@@ -280,7 +280,7 @@ TEST_CASE_FIXTURE(Bar, "what was filled while the line was down shows when it is
     Do("line off");
     pane.SendMessage(WM_TRADE_QUERIED);
     Settle(pane);
-    CHECK(ShowsText(orders, "無法連線"));
+    CHECK(orders.GetRowCount() == 1);
     Do(fmt::format("price {} {} 2", tsmc, waiting.price));
     Do("line on");
     REQUIRE(PumpUntil([&] { return pane.GetReport(Fills).GetRowCount() > 0; }));
@@ -408,19 +408,22 @@ TEST_CASE_FIXTURE(Bar, "orders abroad count lots, their fills shares")
     CHECK(Column(Cancelled) == Texts{"0", "2"});
 }
 
-TEST_CASE_FIXTURE(Bar, "a failed query shows its reason in place of the old rows")
+TEST_CASE_FIXTURE(Bar, "a failed query leaves the rows; where there are none it shows its reason")
 {
-    Place(FarBelow());
     AccInfo account = DealMgr()->GetAccounts()[0], withoutKey = account;
     withoutKey.tradeKey = "wrong";
-    service->AddAccount(withoutKey);
-    pane.SendMessage(WM_TRADE_QUERIED);
-    Settle(pane);
-    CHECK(orders.GetRowCount() == 0);
+    const auto failToQuery = [&] {
+        service->AddAccount(withoutKey);
+        pane.SendMessage(WM_TRADE_QUERIED);
+        Settle(pane);
+        CHECK(pane.GetDlgItem(Pane::IDC_QUERY)->IsWindowEnabled());
+        service->AddAccount(account);
+    };
+    failToQuery();
     CHECK(ShowsText(orders, "錯誤代碼"));
-    CHECK(pane.GetDlgItem(Pane::IDC_QUERY)->IsWindowEnabled());
-
-    service->AddAccount(account);
+    Place(FarBelow());
+    failToQuery();
+    CHECK(orders.GetRowCount() == 1);
     Place(FarBelow());
     CHECK(orders.GetRowCount() == 2);
 }

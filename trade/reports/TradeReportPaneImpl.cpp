@@ -396,6 +396,8 @@ void CTradeReportPaneImpl::ShowNothing(cstr reason)
 
 void CTradeReportPaneImpl::ShowFailure()
 {
+    if (m_day.IsKnown())
+        return;
     CString reason = m_day.GetFailure();
     reason.Replace("\n", "  ");
     for (const ReportSide side : sides)

@@ -34,6 +34,7 @@ enum : int {
     ColorClass = 172,
     TickDate = 535,
     Entitlement = 714,
+    DelayMinutes = 715,  // of data that come late
     Decimals = 1005,
     SpreadRule = 1006,
 

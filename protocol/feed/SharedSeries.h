@@ -29,6 +29,7 @@ public:
     const Record& back() const { return m_records[m_count - 1]; }
     const Record* begin() const { return m_records.get(); }
     const Record* end() const { return begin() + m_count; }
+    SharedSeries First(int count) const { return {m_records, std::min(count, m_count)}; }
 
 private:
     std::shared_ptr<const Record[]> m_records;

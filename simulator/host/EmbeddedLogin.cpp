@@ -4,6 +4,7 @@
 #include "protocol/feed/QuoteFeed.h"
 #include "simulator/content/ContentServer.h"
 #include "simulator/content/downloads/DownloadShelf.h"
+#include "simulator/history/LateDay.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "simulator/host/LoginHost.h"
 #include "simulator/login/Secrets.h"
@@ -65,6 +66,19 @@ void AddNotices(LoginGrant& grant, CTime now)
     grant.values["NoticeCookie"] = "1";
     grant.values["Birthday"] = "Y";
     grant.values.erase("MsgWebUrl");
+}
+
+void DelayHongKong(LoginGrant& grant)
+{
+    const CString exchange = std::to_string(Exchange::HongKong);
+    const CString lateFeed = "67";
+    for (LoginRight& right : grant.rights[RightKind::Exchange]) {
+        if (right.id == exchange) {
+            right.substitute = lateFeed;
+            right.exchangeTitle = fmt::format("延遲{}分鐘", LATE_MINUTES);
+        }
+    }
+    grant.items[{LoginItem::SubstituteExchange, exchange}] = lateFeed;
 }
 
 class CEmbeddedLoginServer : public ILoginServer {
@@ -188,6 +202,8 @@ LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, c
     });
     if (user.HasNotices())
         AddNotices(grant, services.Context().clock.Now());
+    if (user.LacksLiveHongKong())
+        DelayHongKong(grant);
     if (user.hasOrderRouter) {
         grant.router = {
             "SIM0", user.name, 3, "0000001,1000001", localHost, {{"R1", 1, localHost, 1}, {"R2", 2, localHost, 1}}};

@@ -1,5 +1,6 @@
 #include "simulator/host/MarketFeed.h"
 
+#include "simulator/history/LateDay.h"
 #include "simulator/history/SymbolSeries.h"
 #include "simulator/history/SymbolTables.h"
 #include "simulator/history/TextPages.h"
@@ -134,17 +135,35 @@ void CMarketFeed::FollowLine(bool isUp)
         if (last)
             return;
         last = LastReceived{m_context.clock.Now().GetSecondsOfDay()};
-        for (SymbolHandle handle = 1; const CInstrument* instrument = m_table.At(handle); ++handle)
-            last->symbols.push_back(instrument->Snapshot());
+        for (SymbolHandle handle = 1; const CInstrument* instrument = m_table.At(handle); ++handle) {
+            const auto late = LateDayOf(handle);
+            last->symbols.push_back(late ? late->first : instrument->Snapshot());
+        }
     });
 }
 
-std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::LastReceivedOf(SymbolHandle symbol) const
+std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::HeldBack(SymbolHandle symbol) const
 {
-    return m_lastReceived.With([&](const std::optional<LastReceived>& last) {
+    const auto received = m_lastReceived.With([&](const std::optional<LastReceived>& last) {
         const bool isKept = last && symbol >= 1 && symbol <= std::ssize(last->symbols);
         return isKept ? std::optional(std::pair(last->symbols[symbol - 1], last->seconds)) : std::nullopt;
     });
+    return received ? received : LateDayOf(symbol);
+}
+
+// After the close nothing is held back.
+std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::LateDayOf(SymbolHandle symbol) const
+{
+    const CInstrument* instrument = m_lateExchanges == 0 ? nullptr : m_table.At(symbol);
+    if (!instrument || !IsLate(instrument->ShareAttr()->exchange))
+        return std::nullopt;
+    QuoteSnapshot day = instrument->Snapshot();
+    const bool isOver = day.quote.state == TradingState::Closed;
+    const int seconds = m_context.clock.Now().GetSecondsOfDay() - (isOver ? 0 : LATE_MINUTES * 60);
+    if (!isOver)
+        day = DayUntil(day, seconds);
+    day.attr = MarkedLate(day.attr);
+    return std::pair(std::move(day), seconds);
 }
 
 void CMarketFeed::AddCommands()
@@ -209,6 +228,18 @@ void CMarketFeed::SetListener(IFeedListener* listener)
     m_listener = listener;
 }
 
+// A substitute stands for the late data of an exchange. The market itself has no others.
+void CMarketFeed::SetLineOptions(const LineOptions& options)
+{
+    std::uint64_t late = 0;
+    for (cstr pair : Split(options.substitutes, ';', EmptyParts::Skip)) {
+        if (const int exchange = ToInt(pair); exchange > 0 && exchange < 64)
+            late |= std::uint64_t{1} << exchange;
+    }
+    m_lateExchanges = late;
+    m_options.Exchange(options);
+}
+
 bool CMarketFeed::Connect(const ConnectionInfo&)
 {
     if (!m_isKeyValid(m_rights.Get().key))
@@ -252,11 +283,17 @@ TimeDetail CMarketFeed::Now() const
     return {now.GetDate(), now.GetHhmmss()};
 }
 
+SharedAttr CMarketFeed::Attr(SymbolHandle symbol) const
+{
+    const SharedAttr attr = m_market.Attr(symbol);
+    return attr && IsLate(attr->exchange) ? MarkedLate(attr) : attr;
+}
+
 std::vector<SharedAttr> CMarketFeed::AllSymbols() const
 {
     std::vector<SharedAttr> attrs;
     for (const CInstrument* instrument : m_table.Listed())
-        attrs.push_back(instrument->ShareAttr());
+        attrs.push_back(Attr(instrument->ShareAttr()->handle));
     return attrs;
 }
 
@@ -279,14 +316,14 @@ std::vector<SharedAttr> CMarketFeed::Benchmarks(SymbolHandle symbol) const
 
 QuoteSnapshot CMarketFeed::Snapshot(SymbolHandle symbol) const
 {
-    if (const auto last = LastReceivedOf(symbol))
+    if (const auto last = HeldBack(symbol))
         return last->first;
     return Ask(symbol, [](const CInstrument& found) { return found.Snapshot(); });
 }
 
 MinuteSeries CMarketFeed::Minutes(SymbolHandle symbol, Lot lot) const
 {
-    if (const auto last = LastReceivedOf(symbol))
+    if (const auto last = HeldBack(symbol))
         return CMinuteBuilder().Update(lot == Lot::Odd ? last->first.oddTrades : last->first.trades);
     return Ask(symbol, [&](const CInstrument& found) { return found.Minutes(lot); });
 }
@@ -294,7 +331,7 @@ MinuteSeries CMarketFeed::Minutes(SymbolHandle symbol, Lot lot) const
 FieldSeries CMarketFeed::Series(SymbolHandle symbol, int series) const
 {
     return Ask(symbol, [&](const CInstrument& found) {
-        const auto last = LastReceivedOf(symbol);
+        const auto last = HeldBack(symbol);
         return last ? RowsUntil(SymbolSeries(m_table, found, last->first, series), last->second)
                     : SymbolSeries(m_table, found, found.Snapshot(), series);
     });

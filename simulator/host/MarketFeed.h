@@ -25,7 +25,7 @@ public:
     // IQuoteFeed
     void SetListener(IFeedListener* listener) override;
     void SetRights(const FeedRights& rights) override { m_rights.Exchange(rights); }
-    void SetLineOptions(const LineOptions& options) override { m_options.Exchange(options); }
+    void SetLineOptions(const LineOptions& options) override;
     bool Connect(const ConnectionInfo& info) override;
     void Disconnect() override;
     bool ConnectDatabase(const CString& server) override;
@@ -40,7 +40,7 @@ public:
     std::vector<SharedAttr> AllSymbols() const override;
     SymbolHandle Find(const CString& id) const override { return m_market.Find(id); }
     SymbolHandle FindByTradeCode(const CString& code) const override { return m_market.FindByTradeCode(code); }
-    SharedAttr Attr(SymbolHandle symbol) const override { return m_market.Attr(symbol); }
+    SharedAttr Attr(SymbolHandle symbol) const override;
     std::vector<SharedAttr> Related(SymbolHandle symbol, int relation) const override;
     std::vector<SharedAttr> Benchmarks(SymbolHandle symbol) const override;
     std::vector<SymbolGroup> Groups(int groupClass) const override { return GroupsOf(m_table.Directory(), groupClass); }
@@ -89,7 +89,10 @@ private:
     };
 
     void FollowLine(bool isUp);
-    std::optional<std::pair<QuoteSnapshot, int>> LastReceivedOf(SymbolHandle symbol) const;  // nothing: the line is up
+    bool IsLate(int exchange) const { return (m_lateExchanges >> exchange & 1) != 0; }
+    // The symbol as the client knows it, and the second of the day until which. Nothing: it gets live data.
+    std::optional<std::pair<QuoteSnapshot, int>> HeldBack(SymbolHandle symbol) const;
+    std::optional<std::pair<QuoteSnapshot, int>> LateDayOf(SymbolHandle symbol) const;
     void AddCommands();
     CommandAnswer SetLine(int status);
     void AnnounceAllAgain();
@@ -112,7 +115,8 @@ private:
 
     const KeyCheck m_isKeyValid;
     Guarded<FeedRights> m_rights;
-    Guarded<LineOptions> m_options;  // only shown: every symbol is at hand here, pushed or not
+    Guarded<LineOptions> m_options;                  // mostly only shown: every symbol is at hand here, pushed or not
+    std::atomic<std::uint64_t> m_lateExchanges = 0;  // a bit for each
     Guarded<std::optional<LastReceived>> m_lastReceived;
     mutable CDownloads m_downloads;
     std::atomic<bool> m_isConnected = false;

@@ -97,6 +97,7 @@ std::optional<CUsers::Entry> CUsers::Find(cstr typedName) const
     if (name.starts_with(codePrefix))
         user.forcedCode = ParseNumber<int>(name.substr(codePrefix.size())).value_or(0);
     const bool isBuiltIn = name == m_demo.user || name == "demo2" || user.needsCertificate || user.mustChangePassword
-                           || user.hasOrderRouter || user.HasNotices() || user.HasUSRight() || user.forcedCode > 0;
+                           || user.hasOrderRouter || user.HasNotices() || user.HasUSRight() || user.LacksLiveHongKong()
+                           || user.forcedCode > 0;
     return isBuiltIn ? std::optional(Entry{user, {}, {}, true}) : std::nullopt;
 }

@@ -20,11 +20,13 @@ struct LoginUser {
     bool HasNotices() const { return EqualsNoCase(name, "notices"); }
     // Has a right to US data, which his companion program shows.
     bool HasUSRight() const { return EqualsNoCase(name, "us"); }
+    // Gets the data of Hong Kong late.
+    bool LacksLiveHongKong() const { return EqualsNoCase(name, "late"); }
 };
 
 // The users file: name, salt, hash and flags with tabs between them, a line a user.
-// The demo user, "demo2", "cert", "newpass", "sales", "notices", "us" and "code<N>" need no line: they have the demo
-// password until they change it.
+// The demo user, "demo2", "cert", "newpass", "sales", "notices", "us", "late" and "code<N>" need no line: they have the
+// demo password until they change it.
 class CUsers {
 public:
     CUsers(Path file, Credentials demo);

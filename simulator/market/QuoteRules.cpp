@@ -17,6 +17,14 @@ void AppendToTrend(Quote& quote, int price)
     *end = price > quote.last ? 'U' : price < quote.last ? 'D' : 'E';
 }
 
+// Of an index's members, more was bought than sold when it rises.
+void SplitBetweenSides(Quote& quote, const Trade& trade)
+{
+    const int bought = static_cast<int>(trade.volume * (trade.price > quote.previousTrade ? 0.6 : 0.4));
+    quote.outerVolume += bought;
+    quote.innerVolume += trade.volume - bought;
+}
+
 }  // namespace
 
 bool HasBook(const BaseAttr& attr)
@@ -70,4 +78,11 @@ void ApplyTrade(Quote& quote, const Trade& trade, double dollars)
         trade.totalVolume > 0 ? static_cast<int>(std::lround(quote.priceTimesVolume / trade.totalVolume)) : trade.price;
     quote.tradedValue += dollars;
     ++quote.tradeCount;
+}
+
+void ApplyTrade(Quote& quote, const Trade& trade, const BaseAttr& attr, Lot lot)
+{
+    ApplyTrade(quote, trade, DollarsOf(attr, lot, trade.price, trade.volume));
+    if (IsIndex(attr))
+        SplitBetweenSides(quote, trade);
 }

@@ -20,3 +20,4 @@ void SetLimits(Quote& quote, double distance, const SpreadRule& rule);
 
 // Adds a trade to the day's figures.
 void ApplyTrade(Quote& quote, const Trade& trade, double dollars);
+void ApplyTrade(Quote& quote, const Trade& trade, const BaseAttr& attr, Lot lot);

@@ -42,13 +42,6 @@ int DrawOddShares(CRandom& random)
     return std::clamp(static_cast<int>(180 * random.Skewed(1.1)), 1, MOST_ODD_SHARES);
 }
 
-void SplitBetweenSides(Quote& quote, const Trade& trade)
-{
-    const int bought = static_cast<int>(trade.volume * (trade.price > quote.previousTrade ? 0.6 : 0.4));
-    quote.outerVolume += bought;
-    quote.innerVolume += trade.volume - bought;
-}
-
 }  // namespace
 
 CTradingFloor::CTradingFloor(const CPriceModel& model, COutbox& outbox, const std::vector<IMarketListener*>& listeners)
@@ -239,9 +232,7 @@ void CTradingFloor::Execute(CInstrument& instrument, Lot lot, Touch touch, int p
     Quote quote = instrument.Current(lot);
     volume = std::min(volume, MOST_TOTAL_VOLUME - quote.totalVolume);
     const Trade trade{m_seconds, price, volume, quote.totalVolume + volume, touch.bid, touch.ask, side};
-    ApplyTrade(quote, trade, DollarsOf(instrument.Attr(), lot, price, volume));
-    if (IsIndex(instrument.Attr()))  // of its members, more was bought than sold when it rises
-        SplitBetweenSides(quote, trade);
+    ApplyTrade(quote, trade, instrument.Attr(), lot);
     if (m_isLive && HasBook(instrument.Attr())) {
         MoveBook(quote, touch, instrument.Attr(), lot, instrument.motion.book);
         TakeFromBook(quote, trade, instrument.motion.book);

@@ -12,6 +12,18 @@ namespace {
 constexpr const char* DEFAULT_BENCHMARK = "TSE.TW";
 constexpr const char* HOME_RATE = "TWD.FX";
 
+// Where each trade has a column, they fill the chart; then it turns on, so that the newest stands at 80 % of the width.
+class CBenchmarkSource : public CChartSource {
+public:
+    using CChartSource::CChartSource;
+
+    int GetFirstColumn(int tradeCount, int room) const override
+    {
+        const int step = std::max(1, room / 5);
+        return tradeCount < room ? 0 : ((tradeCount - room) / step + 1) * step;
+    }
+};
+
 // The first of the list in use, ticked or not.
 CString SelectBenchmark(cstr symbol)
 {
@@ -44,7 +56,7 @@ std::unique_ptr<CChartSource> CBenchMarkWnd::MakeSource(CStockKey& symbol)
         return nullptr;
     benchmark->UpdateQuote();
     m_tradesWithoutSessions = benchmark->GetSymbolType() == SymbolType::Rate && !benchmark->IsMyID(HOME_RATE);
-    return std::make_unique<CChartSource>(std::move(benchmark));
+    return std::make_unique<CBenchmarkSource>(std::move(benchmark));
 }
 
 void CBenchMarkWnd::AdaptSettings(CTickModeData& copy) const

@@ -7,6 +7,7 @@
 
 namespace {
 
+constexpr UINT IDS_LATE_QUOTES = 23278;  // 延遲報價%d分鐘
 constexpr UINT IDS_ARROW_LEFT = 39155;   // ←
 constexpr UINT IDS_ARROW_RIGHT = 39156;  // →
 constexpr UINT IDS_STAR = 39146;         // *
@@ -118,10 +119,16 @@ bool CMarkPlacer::CoversPrices(const CRect& rect) const
 
 void CMarkPlacer::AddWatermark()
 {
-    if (const std::optional<TradeStatus> status = m_day.GetSource().GetStatus()) {
+    const CChartSource& source = m_day.GetSource();
+    const std::optional<TradeStatus> status = source.GetStatus();
+    if (status) {
         m_marks.push_back(
             {ChartMark::Watermark, m_prices.rect, LoadString(status->text), Color::SuspendTradeWatermark});
-    } else if (const CString text = m_day.GetSource().GetEmptyText(); !text.empty() && m_day.GetTrades().empty()) {
+    } else if (const int minutes = source.GetDelayMinutes(); minutes > 0) {
+        m_marks.push_back({ChartMark::Watermark, m_prices.rect, Format(LoadString(IDS_LATE_QUOTES), minutes),
+                           Color::DelayMinWatermark});
+    }
+    if (const CString text = source.GetEmptyText(); !status && !text.empty() && m_day.GetTrades().empty()) {
         m_marks.push_back({ChartMark::Title, m_prices.rect.Centered(Measure(ChartMark::Title, text)) & m_prices.rect,
                            text, Color::BATitle});
     }

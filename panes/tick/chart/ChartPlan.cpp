@@ -260,7 +260,7 @@ void CPlanner::PlanColumns()
 {
     const SharedSeries<Trade>& trades = m_day.GetTrades();
     const int width = ColumnWidth(m_client.Width());
-    const int first = std::max<int>(0, trades.size() - (m_plan.frame.Width() - 3) / width);
+    const int first = m_day.GetSource().GetFirstColumn(trades.size(), (m_plan.frame.Width() - 3) / width);
     m_plan.places = {m_plan.frame.left + 1, first, 1.0 * width};
     m_plan.barWidth = std::max(1, width / 2);
 

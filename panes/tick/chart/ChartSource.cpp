@@ -1,6 +1,7 @@
 #include "panes/tick/chart/ChartSource.h"
 
 #include "app/symbols/QuoteValues.h"
+#include "modules/records/ExchAuthUtil.h"
 #include "ui/numbers/VolumeTexts.h"
 
 namespace {
@@ -48,6 +49,12 @@ std::optional<PriceRange> CChartSource::GetLimits() const
 std::optional<TradeStatus> CChartSource::GetStatus() const
 {
     return GetTradeStatus(m_symbol.GetField(Field::State), m_symbol.GetField(Field::DeferredMatch));
+}
+
+int CChartSource::GetDelayMinutes() const
+{
+    const bool isLate = CExchAuthUtil::IsDelay(m_symbol.GetExchID(), m_symbol.GetField(Field::Entitlement));
+    return isLate ? std::max(0, m_symbol.GetField(Field::DelayMinutes)) : 0;
 }
 
 CString CChartSource::FormatPriceChange(int price, int reference) const

@@ -22,6 +22,8 @@ public:
     virtual const SharedSeries<Trade>& GetTrades() const { return m_symbol.GetTrades(); }
     virtual const MinuteSeries& GetMinutes() const { return m_symbol.GetMinutes(); }
     virtual int GetEdition() const { return 0; }
+    // The first of the trades that a chart with a column for each shows, where it has room for so many.
+    virtual int GetFirstColumn(int tradeCount, int room) const { return std::max(0, tradeCount - room); }
     virtual bool HasSpecialTrades() const { return true; }  // the record's marks count the trades as GetTrades does
 
     virtual CTimeAxis MakeTimeAxis(int allowanceSecs) const;
@@ -32,6 +34,7 @@ public:
 
     virtual std::optional<TradeStatus> GetStatus() const;  // written across the chart
     virtual CString GetEmptyText() const { return {}; }    // the same, while there is no trade
+    virtual int GetDelayMinutes() const;                   // 0: the user gets live data
 
     // `highest` is the largest volume in view: it decides on the unit.
     virtual CString FormatPrice(int price) const { return m_symbol.GetPriceString(price); }

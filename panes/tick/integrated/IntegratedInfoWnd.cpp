@@ -51,7 +51,10 @@ public:
     }
 
 protected:
-    PanelLayout MakeLayout(const CStockKey&) const override { return {.upper = m_fields, .columns = 1}; }
+    PanelLayout MakeLayout(const CStockKey&) const override
+    {
+        return {.upper = m_fields, .columns = 1, .isSpread = true};
+    }
 
 private:
     std::vector<int> m_fields;

@@ -28,6 +28,7 @@ public:
 
     bool HasSpecialTrades() const override { return false; }
     std::optional<TradeStatus> GetStatus() const override { return std::nullopt; }
+    int GetDelayMinutes() const override { return 0; }
 
     // That day may have had longer hours than today.
     CTimeAxis MakeTimeAxis(int allowanceSecs) const override

@@ -30,7 +30,7 @@ class CTickBAChartWnd : public CTickPlotWnd {
         std::vector<UINT> names{first, first + 1};
         if (type == SymbolType::MarketIndex)
             names.push_back(first + 2);
-        return {names, 1, Color::VolumeDiffUp, Color::VolumeDiffDown, false};
+        return {names, 1, Color::VolumeDiffUp, Color::VolumeDiffDown, false, false};
     }
 
     // The bars stand on the floor of the lines and reach as far below it.

@@ -27,7 +27,8 @@ class CTickOpenBAWnd : public CTickPlotWnd {
 
     Look GetLook() const override
     {
-        return {{IDS_BEFORE_OPEN, IDS_BEFORE_OPEN + 1}, BAR_WIDTH, Color::ChartPriceUp, Color::ChartPriceDown, true};
+        return {
+            {IDS_BEFORE_OPEN, IDS_BEFORE_OPEN + 1}, BAR_WIDTH, Color::ChartPriceUp, Color::ChartPriceDown, true, true};
     }
 
     void PlaceScales(const CRect& plot, PlotScale& lines, PlotScale& gaps) const override

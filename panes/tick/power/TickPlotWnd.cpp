@@ -67,7 +67,8 @@ CRect CTickPlotWnd::GetAreaRect(int area) const
 CRect CTickPlotWnd::GetValueAxisRect(int area) const
 {
     const CRect rect = GetAreaRect(area);
-    return {0, rect.top, rect.left, rect.bottom};
+    return HasContent() && GetLook().hasLabelsAtRight ? CRect(rect.right, rect.top, GetClientRect().right, rect.bottom)
+                                                      : CRect(0, rect.top, rect.left, rect.bottom);
 }
 
 CRect CTickPlotWnd::GetTimeAxisRect() const
@@ -193,7 +194,11 @@ void CTickPlotWnd::LayOut()
               client.bottom - font.GetHeight() - 4};
     PlaceScales(m_plot, m_lines, m_gaps);  // for the widest label
     const auto widthOf = [&](double value) { return font.CalcTextSize(FormatLabel(value)).cx; };
-    m_plot.left = std::max(widthOf(m_lines.high), widthOf(m_gaps.low)) + 2 * CPlotPainter::LABEL_GAP;
+    const int labelWidth = std::max(widthOf(m_lines.high), widthOf(m_gaps.low)) + 2 * CPlotPainter::LABEL_GAP;
+    if (HasContent() && GetLook().hasLabelsAtRight)
+        m_plot = {CPlotPainter::LABEL_GAP, m_plot.top, client.right - labelWidth, m_plot.bottom};
+    else
+        m_plot.left = labelWidth;
     if (m_plot.Width() < 4 * font.GetHeight() || m_plot.Height() < 2 * font.GetHeight())
         m_plot = {};
     PlaceScales(m_plot, m_lines, m_gaps);
@@ -244,14 +249,22 @@ void CTickPlotWnd::DrawGrid(const CPlotPainter& painter) const
     for (int step = 0; step <= steps; ++step) {
         const double value = m_lines.high * step / steps;
         painter.DrawGridRow(m_plot, m_lines.ToY(value));
-        painter.DrawLeftLabel(FormatLabel(value), m_plot, m_lines.ToY(value), Color::Text);
+        DrawLabel(painter, value, m_lines.ToY(value));
     }
     if (!GetLook().hasGapLabels || m_gaps.rect.Height() < 3 * lineHeight)
         return;
-    for (const double value : {0.0, m_gaps.low}) {
+    for (const double value : {m_gaps.high / 2, 0.0, m_gaps.low / 2}) {
         painter.DrawGridRow(m_plot, m_gaps.ToY(value));
-        painter.DrawLeftLabel(FormatLabel(value), m_plot, m_gaps.ToY(value), Color::Text);
+        DrawLabel(painter, value, m_gaps.ToY(value));
     }
+}
+
+void CTickPlotWnd::DrawLabel(const CPlotPainter& painter, double value, int y) const
+{
+    if (GetLook().hasLabelsAtRight)
+        painter.DrawRightLabel(FormatLabel(value), m_plot, y, Color::Text);
+    else
+        painter.DrawLeftLabel(FormatLabel(value), m_plot, y, Color::Text);
 }
 
 void CTickPlotWnd::DrawGaps(const CPlotPainter& painter) const

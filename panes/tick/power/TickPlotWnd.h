@@ -38,6 +38,7 @@ protected:
         int barWidth;
         int gainColor, lossColor;  // of the bars
         bool hasGapLabels;
+        bool hasLabelsAtRight;
     };
 
     // What a variant says
@@ -78,6 +79,7 @@ private:
     // Drawing, in this order
     void DrawLegend(const CPlotPainter& painter) const;
     void DrawGrid(const CPlotPainter& painter) const;
+    void DrawLabel(const CPlotPainter& painter, double value, int y) const;
     void DrawGaps(const CPlotPainter& painter) const;
     void DrawLines(const CPlotPainter& painter) const;
 

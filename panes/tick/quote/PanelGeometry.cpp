@@ -38,6 +38,8 @@ public:
     {
         const int lineHeight = std::max(TextFont().GetHeight(), DigitFont().GetHeight()) + 1;
         const int pitch = std::max(std::min(RoomForRow(parts), lineHeight), TightestPitch());
+        if (m_layout.isSpread)
+            return Spread(lineHeight);
         const CRect row(m_area.left, m_area.top, m_area.right, m_area.top + pitch);
         const int forButtons = m_layout.hasMarketButtons ? std::max(MARKET_BUTTON_HEIGHT - pitch, 0) : 0;
         const int bottom = m_area.top + CountRows(parts) * pitch + forButtons;
@@ -58,6 +60,16 @@ public:
     }
 
 private:
+    // The rows move apart by up to a line.
+    PanelGeometry Spread(int lineHeight) const
+    {
+        const int rows = m_layout.CountUpperRows();
+        const int pitch = std::clamp(m_area.Height() / rows, std::min(lineHeight, TightestPitch()), 2 * lineHeight);
+        const int top = m_area.top + std::max(0, m_area.Height() - rows * pitch) / 2;
+        const CRect row(m_area.left, top, m_area.right, top + pitch);
+        return {&TextFont(), &DigitFont(), row, row + CSize(0, rows * pitch), top + rows * pitch};
+    }
+
     bool Fits(Parts parts) const
     {
         const int width =

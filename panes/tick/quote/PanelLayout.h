@@ -21,6 +21,7 @@ struct PanelLayout {
     bool hasMarketButtons = false;
     bool hasBrokers = false;
     int columns = 2;
+    bool isSpread = false;               // over the whole window, in its middle; else from the top left on
     std::map<int, CString> labels = {};  // by field, in place of the usual ones
     std::set<int> sectionTitles = {};    // fields without a value, whose label stands in a frame
 

@@ -130,9 +130,10 @@ void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, CRe
 {
     const std::size_t rowCount = fields.size() / m_layout.columns;
     const int pairWidth = (row.Width() - 2 * m_geometry.textFont->GetCjkWidth()) / 2;
-    // In a wide panel a value stays near its label.
-    const int widest =
-        LABEL_LETTERS * m_geometry.textFont->GetCjkWidth() + VALUE_DIGITS * m_geometry.digitFont->GetDigitWidth();
+    // In a wide panel a value stays near its label, unless the rows are spread.
+    const int widest = m_layout.isSpread ? row.Width()
+                                         : LABEL_LETTERS * m_geometry.textFont->GetCjkWidth()
+                                               + VALUE_DIGITS * m_geometry.digitFont->GetDigitWidth();
     const auto narrowed = [widest](CRect place) {
         place.right = std::min(place.right, place.left + widest);
         return place;

@@ -15,8 +15,14 @@ public:
 protected:
     void AdaptSettings(CTickModeData& copy) const override
     {
+        const CTickModeData& pane = GetModeData();
         copy.ResetChartToPlain();
         copy.m_volume = VolumeDisplay::None;
+        copy.m_lineWidth = pane.m_lineWidth;
+        copy.m_lineColor = pane.m_lineColor;
+        copy.m_yLabel = pane.m_yLabel;
+        copy.m_yScale = pane.m_yScale;
+        copy.m_percent = pane.m_percent;
     }
 };
 
@@ -87,8 +93,10 @@ public:
     }
 
 protected:
-    CIntegratedInfoWnd(std::unique_ptr<CTickChildWnd> topLeft, std::unique_ptr<CTickChildWnd> bottomRight)
-        : m_views{std::move(topLeft), std::make_unique<CPaneBABaseWnd>(Book::Asks),
+    // The gap parts these two from the book.
+    CIntegratedInfoWnd(std::unique_ptr<CTickChildWnd> topLeft, std::unique_ptr<CTickChildWnd> bottomRight, int gap = 0)
+        : m_gap(gap)
+        , m_views{std::move(topLeft), std::make_unique<CPaneBABaseWnd>(Book::Asks),
                   std::make_unique<CPaneBABaseWnd>(Book::Bids), std::move(bottomRight)}
     {
     }
@@ -123,10 +131,10 @@ private:
         const int overlap = GetModeData().GetFont(FontKind::BoldDigits).CalcTextSize(price + "9").cx / 2;
         const auto [left, top, right, bottom] = GetClientRect().Deflated(1, 1);
         const int x = (left + right) / 2, y = (top + bottom) / 2;
-        const CRect places[] = {{left, top, x - overlap, y},
+        const CRect places[] = {{left, top, x - overlap - m_gap, y},
                                 {x - overlap, top, right, y},
                                 {left, y, x + overlap, bottom},
-                                {x + overlap, y, right, bottom}};
+                                {x + overlap + m_gap, y, right, bottom}};
         for (size_t index = 0; index < m_views.size(); ++index) {
             m_views[index]->MoveWindow(places[index]);
             m_views[index]->ShowWindow(HasContent() && !places[index].IsRectEmpty() ? SW_SHOWNA : SW_HIDE);
@@ -134,6 +142,7 @@ private:
         Invalidate();
     }
 
+    const int m_gap;
     std::array<std::unique_ptr<CTickChildWnd>, 4> m_views;  // row by row
 };
 
@@ -150,7 +159,8 @@ public:
             std::make_unique<CPaneInfoWnd>(std::vector<int>{Field::Last, Field::Change, Field::ChangePercent,
                                                             Field::Volume, Field::TotalVolume, Field::Time}),
             std::make_unique<CPaneInfoWnd>(std::vector<int>{Field::High, Field::Low, Field::Open, Field::Average,
-                                                            Field::Amplitude, Field::TradedValue}))
+                                                            Field::Amplitude, Field::TradedValue}),
+            20)
     {
     }
 };

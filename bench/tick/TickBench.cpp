@@ -106,8 +106,10 @@ void SwitchView(benchmark::State& state)
 {
     CTestMarket market(LATE_IN_THE_DAY);
     const int kind = static_cast<int>(state.range(0));
-    const bool suitsStocks = DoesTickViewSupport(kind, CStaticKey("2330.TW"));
-    CTestTickPane pane(suitsStocks ? "2330.TW" : "FITXN*1.TF", OnlyKind(TickKind::Quote), PANE);
+    const char* symbol = kind == TickKind::OpeningOrders                    ? "TSE.TW"
+                         : DoesTickViewSupport(kind, CStaticKey("2330.TW")) ? "2330.TW"
+                                                                            : "FITXN*1.TF";
+    CTestTickPane pane(symbol, OnlyKind(TickKind::Quote), PANE);
     std::vector<double> times;
     for (auto _ : state) {
         const Clock::time_point start = Clock::now();
@@ -133,7 +135,8 @@ void TradeAtTime(benchmark::State& state)
 BENCHMARK(SwitchView)
     ->ArgsProduct({{TickKind::Market, TickKind::DerivedOrders, TickKind::OddQuote, TickKind::PastDay,
                     TickKind::BlockSingles, TickKind::PreMarket, TickKind::TrialMatches, TickKind::OddChart,
-                    TickKind::OddTrades}})
+                    TickKind::OddTrades, TickKind::BuyingPower, TickKind::OpeningOrders,
+                    TickKind::PriceVolumeAnalysis}})
     ->Unit(benchmark::kMillisecond)
     ->Iterations(20);
 BENCHMARK(TradeAtTime)->Arg(90500)->Arg(132400)->Unit(benchmark::kMicrosecond)->Iterations(500);

@@ -491,3 +491,27 @@ TEST_CASE("the control socket answers line by line, however the bytes arrive")
     close(client);
     CHECK(answers == expected);
 }
+
+TEST_CASE("who has no right to an exchange's live data gets it late, and whole after the close")
+{
+    PausedMarket market("AlwaysOpen = 0\n");
+    market.Do("time 20250303-113000");
+    const QuoteSnapshot live = market.Of("0005.HK");
+    market.feed.SetLineOptions({.substitutes = "7:67"});
+
+    const QuoteSnapshot late = market.Of("0005.HK");
+    REQUIRE(!late.trades.empty());
+    CHECK(late.trades.size() < live.trades.size());
+    CHECK(late.trades.back().time <= Hms(111500));
+    CHECK(live.trades[late.trades.size()].time > Hms(111500));
+    CHECK(late.quote.last == late.trades.back().price);
+    CHECK(late.quote.totalVolume == late.trades.back().totalVolume);
+    CHECK(IsSoundBook(late.quote, *late.attr->spreadRule));
+    CHECK(late.FurtherField(Field::DelayMinutes) == 15);
+    CHECK(market.Of("2330.TW").trades.back().time > Hms(112500));
+
+    market.Do("time 20250303-160500");
+    const QuoteSnapshot closed = market.Of("0005.HK");
+    market.feed.SetLineOptions({});
+    CHECK(closed.trades.size() == market.Of("0005.HK").trades.size());
+}

@@ -158,7 +158,9 @@ std::vector<Column> CPVHAnalysisWnd::MakeColumns(const CStockKey& symbol, std::s
                 column->width = std::max(column->width, width);
             }
         }
-        if (column->width + GAP > room)
+        if (column->kind == Column::Price)  // there is always one
+            column->width = std::min(column->width, std::max(room - GAP, 0));
+        else if (column->width + GAP > room)
             break;
         room -= column->width + GAP;
         column->isShown = true;
@@ -210,8 +212,10 @@ void CPVHAnalysisWnd::AddPrice(CBoard& board, const CStockKey& symbol, const Pri
     m_prices.push_back({place, row.price, command});
     board.AddFigure(place, std::move(price), GetDigitFont());
     if (const CString level = hasBook ? GetLevelName(row) : CString(); !level.empty()) {
-        cell.left = place.right + GetTextFont().CalcTextSize(level).cx / 2;
-        board.AddText(cell, level, GetColor(row.bidLevel ? Color::PriceUp : Color::PriceDown), GetTextFont());
+        const int width = GetTextFont().CalcTextSize(level).cx;
+        cell.left = place.right + width / 2;
+        if (cell.Width() >= width)
+            board.AddText(cell, level, GetColor(row.bidLevel ? Color::PriceUp : Color::PriceDown), GetTextFont());
     }
 }
 

@@ -18,16 +18,34 @@ int IndentOf(const FigureCell& cell, const QuoteCellStyle& style)
     return cell.kind == FigureCell::IndentedLabel ? 2 * style.textFont.GetCjkWidth() : 0;
 }
 
-std::vector<int> MeasureColumns(const FigureTable& table, const QuoteCellStyle& style)
+enum class Headings { Counted, Cut };
+
+std::vector<int> MeasureColumns(const FigureTable& table, const QuoteCellStyle& style, Headings headings)
 {
     std::vector<int> widths;
     for (const FigureRow& row : table) {
         widths.resize(std::max(widths.size(), row.size()));
         for (std::size_t column = 0; column < row.size(); ++column) {
             const FigureCell& cell = row[column];
+            if (cell.kind == FigureCell::Heading && headings == Headings::Cut)
+                continue;
             widths[column] =
                 std::max(widths[column], IndentOf(cell, style) + FontOf(cell, style).CalcTextSize(cell.text).cx);
         }
+    }
+    return widths;
+}
+
+// The last columns go first. Beside the first of figures, its heading and the labels give way.
+std::vector<int> FitColumns(const FigureTable& table, const QuoteCellStyle& style, int room)
+{
+    std::vector<int> widths = MeasureColumns(table, style, Headings::Counted);
+    const auto spare = [&] { return room - std::reduce(widths.begin(), widths.end()); };
+    while (widths.size() > 2 && spare() < 0)
+        widths.pop_back();
+    if (widths.size() == 2 && spare() < 0) {
+        widths[1] = MeasureColumns(table, style, Headings::Cut)[1];
+        widths[0] = std::clamp(room - widths[1] - 1, 0, widths[0]);
     }
     return widths;
 }
@@ -63,11 +81,11 @@ std::vector<std::pair<int, int>> LayoutColumns(std::vector<int> widths, int left
 void AddFigureTable(CBoard& board, const FigureTable& table, const CRect& area, int rowHeight,
                     const QuoteCellStyle& style)
 {
-    const auto columns = LayoutColumns(MeasureColumns(table, style), area.left, area.right);
+    const auto columns = LayoutColumns(FitColumns(table, style, area.Width()), area.left, area.right);
     for (int top = area.top; const FigureRow& row : table) {
         if (top + rowHeight > area.bottom)
             break;
-        for (std::size_t column = 0; column < row.size(); ++column) {
+        for (std::size_t column = 0; column < std::min(row.size(), columns.size()); ++column) {
             const FigureCell& cell = row[column];
             const CRect place(columns[column].first + IndentOf(cell, style), top, columns[column].second,
                               top + rowHeight);

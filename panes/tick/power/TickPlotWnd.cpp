@@ -22,6 +22,7 @@ constexpr int LINE_COLORS[] = {Color::PriceUp, Color::PriceDown, Color::ChartPri
 constexpr double TEN_THOUSAND = 10000;
 constexpr int STEPS = 5;
 constexpr int RIGHT_MARGIN = 8;
+constexpr int LEAST_LINES = 3;  // of text, as high or wide as the chart is to be
 
 double ValueOf(const OrderRow& row, int line)
 {
@@ -192,14 +193,18 @@ void CTickPlotWnd::LayOut()
 
     m_plot = {0, m_legend.bottom + font.GetHeight() / 2, client.right - RIGHT_MARGIN,
               client.bottom - font.GetHeight() - 4};
+    if (m_plot.Height() < LEAST_LINES * font.GetHeight()) {
+        m_plot.top = m_legend.top + font.GetHeight() / 2;
+        m_legend = {};
+    }
     PlaceScales(m_plot, m_lines, m_gaps);  // for the widest label
     const auto widthOf = [&](double value) { return font.CalcTextSize(FormatLabel(value)).cx; };
     const int labelWidth = std::max(widthOf(m_lines.high), widthOf(m_gaps.low)) + 2 * CPlotPainter::LABEL_GAP;
-    if (HasContent() && GetLook().hasLabelsAtRight)
-        m_plot = {CPlotPainter::LABEL_GAP, m_plot.top, client.right - labelWidth, m_plot.bottom};
-    else
-        m_plot.left = labelWidth;
-    if (m_plot.Width() < 4 * font.GetHeight() || m_plot.Height() < 2 * font.GetHeight())
+    m_hasLabels = client.Width() - labelWidth >= LEAST_LINES * font.GetHeight();
+    const bool isAtRight = HasContent() && GetLook().hasLabelsAtRight;
+    m_plot.left = m_hasLabels && !isAtRight ? labelWidth : CPlotPainter::LABEL_GAP;
+    m_plot.right = m_hasLabels && isAtRight ? client.right - labelWidth : m_plot.right;
+    if (m_plot.Width() < LEAST_LINES * font.GetHeight() || m_plot.Height() < font.GetHeight())
         m_plot = {};
     PlaceScales(m_plot, m_lines, m_gaps);
     Invalidate();
@@ -227,6 +232,8 @@ CString CTickPlotWnd::FormatLabel(double value) const
 // Each name in the colour of its line.
 void CTickPlotWnd::DrawLegend(const CPlotPainter& painter) const
 {
+    if (m_legend.IsRectEmpty())
+        return;
     CRect place = m_legend;
     place.left += CPlotPainter::LABEL_GAP;
     const auto draw = [&](cstr text, int color) {
@@ -261,6 +268,8 @@ void CTickPlotWnd::DrawGrid(const CPlotPainter& painter) const
 
 void CTickPlotWnd::DrawLabel(const CPlotPainter& painter, double value, int y) const
 {
+    if (!m_hasLabels)
+        return;
     if (GetLook().hasLabelsAtRight)
         painter.DrawRightLabel(FormatLabel(value), m_plot, y, Color::Text);
     else

@@ -84,8 +84,9 @@ private:
     void DrawLines(const CPlotPainter& painter) const;
 
     CModeButtons m_marketButtons;
-    CRect m_legend;
-    CRect m_plot;  // empty: too small
+    CRect m_legend;  // empty in a low window
+    CRect m_plot;    // empty: too small
+    bool m_hasLabels = true;
     PlotScale m_lines;
     PlotScale m_gaps;
 };

@@ -76,18 +76,21 @@ void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
 {
     int priceWidth = m_style.textFont.CalcTextSize(LoadString(IDS_PRICE)).cx;
     priceWidth = std::max(priceWidth, Measure(m_symbol.GetPriceString(m_book.bounds.reference)));
-    int volumeWidth = 0;
+    int volumeWidth = 0, widestLevel = 0;
     for (const Side side : {Bids, Asks}) {
         volumeWidth = std::max(volumeWidth, Measure(GetTotalText(side)));
-        for (int level = 0; level < std::ssize(m_book.sides[side].orderCounts); ++level)
-            volumeWidth = std::max(volumeWidth, Measure(MakeVolumeCell(side, level).text + ")"));
+        for (int level = 0; level < BOOK_LEVELS; ++level)
+            widestLevel = std::max(widestLevel, Measure(MakeVolumeCell(side, level).text + ")"));
         for (const BookLevel& level : GetLevels(side))
             priceWidth = std::max(priceWidth, Measure(m_symbol.GetPriceString(level.price)));
     }
+    volumeWidth = std::max(volumeWidth, widestLevel);
     const auto spareWith = [&](int volumes) { return row.Width() - 2 * volumes - priceColumns * priceWidth; };
     const int usualWidth = USUAL_TOTAL_DIGITS * m_style.digitFont.GetDigitWidth();
     if (spareWith(usualWidth) >= 3 * GAP)
         volumeWidth = std::max(volumeWidth, usualWidth);
+    if (spareWith(volumeWidth) < 0)  // no volume may cover a price
+        volumeWidth = spareWith(widestLevel) < 0 ? 0 : widestLevel;
 
     const int leastBetween = m_style.digitFont.GetDigitWidth();  // else two prices read as one
     const int between = priceColumns == 1
@@ -115,7 +118,7 @@ void CBookLayout::AddSide(Side side, int levels)
 
 void CBookLayout::AddTotal(Side side, int row)
 {
-    if (m_book.withholdsDepth)
+    if (m_book.withholdsDepth || m_columns[side].volume.IsRectEmpty())
         return;
     const CRect place = InRow(m_columns[side].volume, row);
     m_board.AddText(place, GetTotalText(side), m_style.colors.GetColor(Color::PriceNormal), m_style.digitFont,
@@ -134,11 +137,14 @@ void CBookLayout::AddLevel(Side side, int level, int row)
     const Columns& columns = m_columns[side];
     if (const BookSideFields& fields = m_book.sides[side].fields; fields.price) {
         m_board.AddCellPlace(InRow(columns.price, row), fields.price + level);
-        m_board.AddCellPlace(InRow(columns.volume, row), fields.volume + level);
+        if (!columns.volume.IsRectEmpty())
+            m_board.AddCellPlace(InRow(columns.volume, row), fields.volume + level);
     }
     m_board.AddFigure(InRow(columns.price, row), MakePriceCell(m_symbol, price, m_book.bounds, m_style.colors),
                       m_style.digitFont);
 
+    if (columns.volume.IsRectEmpty())
+        return;
     CRect volumeRect = InRow(columns.volume, row);
     volumeRect.right -= Measure(")");  // its digits stand below those of the total
     m_board.AddFigure(volumeRect, MakeVolumeCell(side, level), m_style.digitFont);

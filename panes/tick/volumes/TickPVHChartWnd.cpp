@@ -27,13 +27,17 @@ static const TickView<CTickPVHChartWnd> view{TickKind::PriceVolumeChart, CTickPV
 
 void CTickPVHChartWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels)
 {
-    const VolumePlot plot = MakePlot(symbol, levels);
-    AddFrame(board, plot.frame);
+    VolumePlot plot = MakePlot(symbol, levels);
     const int line = GetAxisFont().GetHeight();
-    if (levels.empty() || plot.frame.Width() < 3 * line || plot.frame.Height() < 2 * line)
+    const bool hasVolumeAxis = plot.frame.Width() >= 3 * line;
+    if (!hasVolumeAxis)
+        plot.frame.right = GetContentRect().right;
+    AddFrame(board, plot.frame);
+    if (levels.empty() || plot.frame.Height() < 2 * line)
         return;
     AddPriceAxis(board, plot, symbol);
-    AddVolumeAxis(board, plot, symbol);
+    if (hasVolumeAxis)
+        AddVolumeAxis(board, plot, symbol);
     AddBars(board, plot, levels);
 }
 

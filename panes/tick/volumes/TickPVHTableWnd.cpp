@@ -21,7 +21,7 @@ static const TickView<CTickPVHTableWnd1> byVolume{TickKind::VolumeTable, CTickPV
 
 void CTickPVHTableWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels)
 {
-    const auto [priceWidth, volumeWidth, groups, rowsPerGroup] = GetTableMetrics(symbol, levels);
+    const auto [font, priceWidth, volumeWidth, groups, rowsPerGroup] = GetTableMetrics(symbol, levels);
     const int count = static_cast<int>(levels.size());
     const int rowsInView = groups * rowsPerGroup;
     int next = SetScrollState(count, rowsInView, m_topRow ? *m_topRow : GetCurrentPriceTopRow(levels, rowsInView));
@@ -41,7 +41,7 @@ void CTickPVHTableWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std
         for (const int end = std::min(next + rowsPerGroup, count); next < end; ++next) {
             price.OffsetRect(down);
             volume.OffsetRect(down);
-            AddRow(board, price, volume, levels[next]);
+            AddRow(board, price, volume, levels[next], *font);
         }
     }
 }
@@ -49,22 +49,28 @@ void CTickPVHTableWnd::ComposeLevels(CBoard& board, const CStockKey& symbol, std
 CTickPVHTableWnd::Metrics CTickPVHTableWnd::GetTableMetrics(const CStockKey& symbol,
                                                             const std::vector<CSession>& levels) const
 {
-    const auto widthOf = [&](UINT titleId, cstr text) {
-        return std::max(GetTextFont().CalcTextSize(LoadString(titleId)).cx, GetDigitFont().CalcTextSize(text).cx);
-    };
-    const auto [lowest, highest] = std::ranges::minmax_element(levels, {}, &CSession::price);
-    const int priceWidth = levels.empty() ? widthOf(IDS_TRADE, "")
-                                          : std::max(widthOf(IDS_TRADE, symbol.GetPriceString(lowest->price)),
-                                                     widthOf(IDS_TRADE, symbol.GetPriceString(highest->price)));
-    int volumeWidth = widthOf(IDS_TOTAL_VOLUME, "");
-    for (const CSession& level : levels) {
-        const CString text = FormatFieldValue(symbol, Field::Volume, level.volume);
-        volumeWidth = std::max(volumeWidth, GetDigitFont().CalcTextSize(text).cx);
-    }
     const CRect content = GetContentRect();
-    const int rowsPerGroup = std::max(content.Height() / GetRowHeight() - 1, 1);
-    const int groups = std::max(content.Width() / (priceWidth + volumeWidth + GROUP_MARGINS), 1);
-    return {priceWidth, volumeWidth, groups, rowsPerGroup};
+    const auto [lowest, highest] = std::ranges::minmax_element(levels, {}, &CSession::price);
+    const auto measure = [&](const CFontRef& font) {
+        const auto widthOf = [&](UINT titleId, cstr text) {
+            return std::max(GetTextFont().CalcTextSize(LoadString(titleId)).cx, font.CalcTextSize(text).cx);
+        };
+        int priceWidth = widthOf(IDS_TRADE, ""), volumeWidth = widthOf(IDS_TOTAL_VOLUME, "");
+        if (!levels.empty())
+            priceWidth = std::max(widthOf(IDS_TRADE, symbol.GetPriceString(lowest->price)),
+                                  widthOf(IDS_TRADE, symbol.GetPriceString(highest->price)));
+        for (const CSession& level : levels)
+            volumeWidth =
+                std::max<int>(volumeWidth, font.CalcTextSize(FormatFieldValue(symbol, Field::Volume, level.volume)).cx);
+        return Metrics{&font, priceWidth, volumeWidth, 0, 0};
+    };
+    Metrics metrics = measure(GetDigitFont());
+    if (metrics.priceWidth + metrics.volumeWidth + GetDigitFont().GetDigitWidth()
+        > content.Width())  // they would touch
+        metrics = measure(GetModeData().m_font.GetSmallerFont(FontKind::BoldDigits, 2));
+    metrics.rowsPerGroup = std::max(content.Height() / GetRowHeight() - 1, 1);
+    metrics.groups = std::max(content.Width() / (metrics.priceWidth + metrics.volumeWidth + GROUP_MARGINS), 1);
+    return metrics;
 }
 
 // With the last price in the middle.
@@ -75,7 +81,8 @@ int CTickPVHTableWnd::GetCurrentPriceTopRow(const std::vector<CSession>& levels,
     return found == levels.end() ? 0 : static_cast<int>(found - levels.begin()) - rowsInView / 2;
 }
 
-void CTickPVHTableWnd::AddRow(CBoard& board, const CRect& price, const CRect& volume, const CSession& level)
+void CTickPVHTableWnd::AddRow(CBoard& board, const CRect& price, const CRect& volume, const CSession& level,
+                              const CFontRef& font)
 {
     const CStockKey& symbol = *GetStockKey();
     QuoteCell priceCell = MakeValueCell(symbol, Field::Last, level.price, GetColors());
@@ -85,8 +92,8 @@ void CTickPVHTableWnd::AddRow(CBoard& board, const CRect& price, const CRect& vo
         if (!priceCell.ground)
             priceCell.color = GetColor(Color::PVHTableCurrentPrice);
     }
-    board.AddFigure(price, std::move(priceCell), GetDigitFont());
-    board.AddText(volume, FormatFieldValue(symbol, Field::Volume, level.volume), volumeColor, GetDigitFont(), DT_RIGHT);
+    board.AddFigure(price, std::move(priceCell), font);
+    board.AddText(volume, FormatFieldValue(symbol, Field::Volume, level.volume), volumeColor, font, DT_RIGHT);
     AddTip(price | volume, level);
 }
 

@@ -12,6 +12,7 @@ protected:
 
 private:
     struct Metrics {
+        const CFontRef* font;  // of the figures
         int priceWidth;
         int volumeWidth;
         int groups;
@@ -20,7 +21,7 @@ private:
 
     Metrics GetTableMetrics(const CStockKey& symbol, const std::vector<CSession>& levels) const;
     int GetCurrentPriceTopRow(const std::vector<CSession>& levels, int rowsInView) const;
-    void AddRow(CBoard& board, const CRect& price, const CRect& volume, const CSession& level);
+    void AddRow(CBoard& board, const CRect& price, const CRect& volume, const CSession& level, const CFontRef& font);
 
     std::optional<int> m_topRow;  // none: not placed yet
     int m_pageStep = 1;

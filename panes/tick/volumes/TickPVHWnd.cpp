@@ -4,6 +4,7 @@
 #include "panekit/framework/PageView.h"
 #include "platform/resources/Resources.h"
 #include "ui/numbers/FieldTexts.h"
+#include "ui/style/ColorSet.h"
 
 namespace {
 
@@ -100,7 +101,11 @@ void CTickPVHWnd::Compose(CBoard& board, const CStockKey& symbol)
 {
     TakeNewTrades(symbol);
     m_tipPlaces.clear();
-    ComposeLevels(board, symbol, m_volumes.GetLevels(MostLevels(GetModeData().m_pvhZoom)));
+    const std::vector<CSession> levels = m_volumes.GetLevels(MostLevels(GetModeData().m_pvhZoom));
+    ComposeLevels(board, symbol, levels);
+    if (levels.empty())
+        board.AddText(GetContentRect(), LoadString(IDS_NO_TRADES_YET), GetColor(Color::BATitle), GetTextFont(),
+                      DT_CENTER);
 }
 
 // Both tables go by the name of the first.

@@ -94,6 +94,24 @@ void CheckPriceVolumeTable(CWnd& table, const QuoteSnapshot& day)
     CHECK(level == recorded.end());
 }
 
+// All views count the same trades.
+void CheckTotals(CTestTickPane& levels, CTestTickPane& power, CTestTickPane& oddTrades, const QuoteSnapshot& day)
+{
+    int total = 0;
+    for (const ShownRow& row : GetShownRows(levels) | std::views::drop(1))
+        total += std::stoi(row.at(row.size() - 4).text);  // then share, trades and average
+    CHECK(total == day.quote.totalVolume);
+
+    const CToolPaneBase& lines = *power.GetShownView(TickKind::BuyingPower);
+    CHECK(lines.GetBar(0, lines.GetBarCount(0) - 1).value == day.quote.outerVolume);
+    const double gap = day.quote.outerVolume - day.quote.innerVolume;
+    CHECK(lines.GetBar(1, lines.GetBarCount(1) - 1).value == gap);
+
+    CString shares = GetShownRows(oddTrades).back().back().text;
+    shares.Remove(',');
+    CHECK(shares == std::to_string(day.oddQuote.value().totalVolume));
+}
+
 }  // namespace
 
 TEST_CASE("a day of the running market ends with every view agreeing with its record")
@@ -108,6 +126,9 @@ TEST_CASE("a day of the running market ends with every view agreeing with its re
         CTestTickPane pane, table;
     };
     Watched stock("2330.TW"), futures("FITXN*1.TF");
+    CTestTickPane levels("2330.TW", OnlyKind(TickKind::PriceVolumeAnalysis), {800, 4000});
+    CTestTickPane power("2330.TW", OnlyKind(TickKind::BuyingPower));
+    CTestTickPane oddTrades("2330.TW", OnlyKind(TickKind::OddTrades));
 
     RunUntilAfterTheClose(market);
 
@@ -123,4 +144,5 @@ TEST_CASE("a day of the running market ends with every view agreeing with its re
         CheckTradeList(*pane.GetShownView(TickKind::Trades), day);
         CheckPriceVolumeTable(watched->table, day);
     }
+    CheckTotals(levels, power, oddTrades, NyDGetQuote(NyDGetSymbol("2330.TW")));
 }

@@ -73,7 +73,7 @@ TEST_CASE("after a whole day the table agrees with the market's volume by price"
     CTestMarket market;
     market.Do("time 20240613-084600");
     CTestTickPane pane("2317.TW", OnlyKind(TickKind::PriceVolumeTable), ONE_TALL_GROUP);
-    CHECK(ShownVolumes(pane).empty());
+    CHECK(ShowsText(pane, "尚無成交資料"));
     RunToTheClose(market, pane);
     const FieldSeries record = NyDGetFieldSeries(NyDGetBaseAttr("2317.TW")->handle, TickSeries::VolumeByPrice);
     const std::vector<ShownRow> rows = GetShownRows(pane);

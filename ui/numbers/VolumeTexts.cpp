@@ -40,6 +40,15 @@ VolumeUnit GetVolumeUnit(const CStockAttr& symbol, double highest)
 
 }  // namespace
 
+// Emerging and Hong Kong's stocks are written from their shares, while their trades count lots.
+int GetSharesPerCountedUnit(const CStockAttr& symbol)
+{
+    const bool isInShares =
+        symbol.GetSymbolType() == SymbolType::EmergingStock
+        || (symbol.GetSymbolType() == SymbolType::ForeignStock && symbol.GetExchID() == Exchange::HongKong);
+    return isInShares ? std::max(symbol.GetFieldValue(Field::SharesPerUnit), 1) : 1;
+}
+
 CString FormatSymbolVolume(const CStockAttr& symbol, double volume, double highest, int lotSize)
 {
     const VolumeUnit unit = GetVolumeUnit(symbol, highest * lotSize);

@@ -2,6 +2,7 @@
 
 #include "app/settings/SysParam.h"
 #include "charts/kline/settings/KChartModeData.h"
+#include "ui/numbers/VolumeTexts.h"
 
 namespace {
 
@@ -67,6 +68,7 @@ void CTAObj::LoadKData(const CStockKey& symbol, int frequency)
 void CTAObj::ReloadKData(const CStockKey& symbol)
 {
     const auto firstShown = m_view.ShowsNewestBar() ? std::nullopt : std::optional(m_bars.GetStamp(m_view.GetFirst()));
+    m_lotSize = GetSharesPerCountedUnit(symbol);
     m_bars.SetHistory(symbol.GetHistData(MapKDataFrequency(symbol, GetFrequency())));
     if (symbol.GetTradingDate() == m_bars.GetToday())
         m_bars.ForgetTrades();

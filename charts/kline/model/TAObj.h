@@ -63,7 +63,7 @@ public:
     const TABars& GetKBars() const override { return m_places; }
     COLORREF GetChartColor(int number) const override { return m_colors.GetColor(number); }
     bool IsLogScale() const override { return m_isLogScale; }
-    int GetLotSize() const override { return 1; }  // bars count volume as the quote does
+    int GetLotSize() const override { return m_lotSize; }
     bool HasVolume() const override { return m_hasVolume; }
 
 private:
@@ -86,4 +86,5 @@ private:
     CColorSet m_colors;
     bool m_isLogScale = false;
     bool m_hasVolume = true;
+    int m_lotSize = 1;
 };

@@ -5,6 +5,7 @@
 #include "platform/core/Calendar.h"
 #include "platform/windows/WindowPicture.h"
 #include "tests/support/Testing.h"
+#include "ui/grid/QuoteCell.h"
 
 namespace {
 
@@ -268,6 +269,20 @@ TEST_CASE("ex-dividend days are marked and explained")
     CWnd* tip = CWnd::FromHandleAs<CBalloonHelp>(CWnd::GetTopLevelWindows().front());
     REQUIRE(tip);
     CHECK(ShowsText(*tip, "日:" + CTime(date, 0).Format("%Y/%m/%d")));
+}
+
+TEST_CASE("a day's volume reads as in a quote table, whatever unit the market trades in")
+{
+    CTestMarket market;
+    CTestKChart chart("2330.TW");
+    for (const char* id : {"2330.TW", "7801.TE", "0005.HK"}) {
+        chart.ShowSymbol(id);
+        market.Do("step 3");
+        const CString volume = MakeQuoteCell(id, &chart.m_symbol, Field::TotalVolume, chart.m_colors).text;
+        INFO(volume);
+        CHECK(chart.m_symbol.GetField(Field::TotalVolume) > 0);
+        CHECK(ShowsText(chart, volume));
+    }
 }
 
 TEST_CASE("any kind of symbol and chart can be shown")

@@ -4,19 +4,6 @@
 #include "modules/records/ExchAuthUtil.h"
 #include "ui/numbers/VolumeTexts.h"
 
-namespace {
-
-// The volumes of these are written from their shares, while their trades count lots.
-int SharesPerShownUnit(const CStockKey& symbol)
-{
-    const bool isInShares =
-        symbol.GetSymbolType() == SymbolType::EmergingStock
-        || (symbol.GetSymbolType() == SymbolType::ForeignStock && symbol.GetExchID() == Exchange::HongKong);
-    return isInShares ? symbol.GetDBLotSize() : 1;
-}
-
-}  // namespace
-
 CChartSource::CChartSource(CStockKey& symbol)
     : m_symbol(symbol)
 {
@@ -64,12 +51,12 @@ CString CChartSource::FormatPriceChange(int price, int reference) const
 
 CString CChartSource::FormatVolume(double volume, double highest) const
 {
-    return FormatSymbolVolume(m_symbol, volume, highest, SharesPerShownUnit(m_symbol));
+    return FormatSymbolVolume(m_symbol, volume, highest, GetSharesPerCountedUnit(m_symbol));
 }
 
 CString CChartSource::FormatVolumeLabel(double volume, const ScaleMarks& marks) const
 {
-    const int shares = SharesPerShownUnit(m_symbol);
+    const int shares = GetSharesPerCountedUnit(m_symbol);
     return FormatSymbolScaleValue(m_symbol, volume * shares,
                                   {marks.step * shares, marks.reach * shares, marks.finer, marks.withSuffix});
 }

@@ -262,7 +262,7 @@ void CMarkPlacer::AddFigure(const AreaPlan& area, int place, double value, cstr 
                 free.push_back(rect);
 
     auto chosen = std::ranges::find_if_not(free, [this](const CRect& rect) { return CoversPrices(rect); });
-    if (chosen == free.end() && area.rect.Height() >= LINES_OF_LOW_AREA * size.cy)
+    if (chosen == free.end() && m_prices.rect.Height() >= LINES_OF_LOW_AREA * size.cy)
         chosen = free.begin();
     if (chosen == free.end())
         return;

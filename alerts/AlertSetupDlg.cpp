@@ -37,8 +37,10 @@ constexpr int LONGEST_NAME = 40;
 UINT StateTextOf(const AlertDefinition& alert)
 {
     if (alert.isEnabled) {
+        const int tradingDate = GetAlertMgr() ? GetAlertMgr()->GetTradingDate(alert.symbol) : 0;
+        const int today = tradingDate != 0 ? tradingDate : NyDGetServerDate();
         const bool isDoneForToday =
-            alert.repeat == AlertRepeat::OnceADay && alert.triggerDate != 0 && alert.triggerDate >= NyDGetServerDate();
+            alert.repeat == AlertRepeat::OnceADay && alert.triggerDate != 0 && alert.triggerDate >= today;
         return isDoneForToday ? IDS_TRIGGERED : IDS_WATCHING;
     }
     return alert.repeat == AlertRepeat::Once && alert.triggerDate != 0 ? IDS_TRIGGERED : IDS_SWITCHED_OFF;

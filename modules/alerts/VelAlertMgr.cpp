@@ -78,6 +78,12 @@ std::vector<double> CVelAlertMgr::GetAlertPrices(cstr symbol) const
     return {prices.begin(), prices.end()};
 }
 
+int CVelAlertMgr::GetTradingDate(cstr symbol) const
+{
+    const auto watch = m_watches.find(symbol);
+    return watch == m_watches.end() ? 0 : watch->second.tradingDate;
+}
+
 void CVelAlertMgr::GetNewStockKey()
 {
     m_isWatching = true;

@@ -40,6 +40,7 @@ public:
     const std::vector<AlertDefinition>& GetAlerts() const override { return m_alerts; }
     void SetAlerts(std::vector<AlertDefinition> alerts) override;
     std::vector<double> GetAlertPrices(cstr symbol) const override;
+    int GetTradingDate(cstr symbol) const override;
     void AddNotifyWnd(HWND window) override { m_notifyWindows.insert(window); }
 
     // Either keeps the history from popping up: the user's choice, and a hidden program.

@@ -45,6 +45,7 @@ public:
     const std::vector<AlertDefinition>& GetAlerts() const override { return m_alerts; }
     void SetAlerts(std::vector<AlertDefinition>) override {}
     std::vector<double> GetAlertPrices(cstr) const override { return m_prices; }
+    int GetTradingDate(cstr) const override { return 0; }
     void AddNotifyWnd(HWND window) override { m_windows.Add(window); }
 
 private:

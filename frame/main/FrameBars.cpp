@@ -293,6 +293,8 @@ void CFrameBars::OnFullScreen(UINT command)
 {
     const DisplayMode asked = command == FullScreen ? DisplayMode::FullScreen : DisplayMode::PlainFullScreen;
     SetDisplayMode(m_displayMode == asked ? DisplayMode::Normal : asked);
+    if (asked == DisplayMode::PlainFullScreen)
+        m_frame.GetAlertInspector().Show(false);
 }
 
 void CFrameBars::OnUpdateFullScreen(CCmdUI* item)

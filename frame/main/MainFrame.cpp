@@ -537,6 +537,7 @@ void CMainFrame::OnLoggedIn()
     if (isAnotherUser) {
         SaveSettings();
         m_workspaces.GiveUpPages();
+        m_symbolEntry.SetText("", false, false);
         LoadSettings();
     }
     m_menus.Rebuild();

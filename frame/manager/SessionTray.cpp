@@ -22,6 +22,7 @@ constexpr UINT IDI_OFF = 6688;
 constexpr UINT IDI_FIRST_BUSY = 159;
 constexpr UINT BUSY_STEPS = 4;
 constexpr UINT BUSY_STEP_MS = 200;
+constexpr UINT STEPS_BEFORE_BALLOON = 15;  // a desktop cannot take back what has changed meanwhile
 
 // By ConnState, then by QuoteLine
 constexpr struct {
@@ -67,12 +68,13 @@ CSessionTray::CSessionTray(CWnd& manager, const CAppMenuMap& applications)
 void CSessionTray::Show(int state)
 {
     const auto& look = looks[state];
-    m_icon.SetToolTip(GetAppTitle() + " - " + LoadString(look.textId));
+    m_text = Trimmed(LoadString(look.textId));
+    m_icon.SetToolTip(GetAppTitle() + " - " + m_text);
     m_icon.SetPicture(PictureOf(look.iconId));
     if (look.iconId != IDI_FIRST_BUSY)
         return void(KillTimer(1));
+    m_busyStep = 0;
     SetTimer(1, BUSY_STEP_MS);
-    m_icon.ShowBalloon(GetAppTitle(), Trimmed(LoadString(look.textId)));
 }
 
 void CSessionTray::OnClick(UINT mouseMessage)
@@ -99,4 +101,6 @@ void CSessionTray::OnClick(UINT mouseMessage)
 void CSessionTray::OnTimer()
 {
     m_icon.SetPicture(PictureOf(IDI_FIRST_BUSY + ++m_busyStep % BUSY_STEPS));
+    if (m_busyStep == STEPS_BEFORE_BALLOON)
+        m_icon.ShowBalloon(GetAppTitle(), m_text);
 }

@@ -28,5 +28,6 @@ private:
 
     const CAppMenuMap& m_applications;
     CTrayIcon m_icon;
+    CString m_text;  // of the state shown
     UINT m_busyStep = 0;
 };

@@ -30,6 +30,13 @@ void CQuoteModeData::SetDefault()
 
 void CQuoteModeData::SetInitModeParam(cstr tail)
 {
+    if (tail.Contains("SortColumn") && tail.Contains("IDs:")) {
+        SetListID({ListType::Symbols, GetSubstringAfter(tail, "IDs:")});
+        CString column = GetSubstringBefore(tail, "IDs:");
+        column.Replace("SortColumn", "");
+        m_sortColumn = std::max(NO_SORT, ParseNumber<int>(column.Trim(":-")).value_or(m_sortColumn));
+        return;
+    }
     const std::vector<CString> view = Split(GetSubstringBefore(GetSubstringAfter(tail, "sort:"), ";"), ',');
     if (!tail.Contains("sort:") || view.size() != 4)
         return;

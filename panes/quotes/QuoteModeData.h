@@ -10,7 +10,8 @@ public:
     static constexpr Range CYCLE_SECS{3, 180};
 
     void SetDefault() override;
-    // Takes "sort:symbol,first row,sort column,ascending;Idxs:7,2,9", with which a page hands on a table's view.
+    // Takes "sort:symbol,first row,sort column,ascending;Idxs:7,2,9", with which a page hands on a table's view, and
+    // "SortColumn:3-IDs:2330.TW,2317.TW" of an address.
     void SetInitModeParam(cstr tail) override;
     BOOL AcceptsListType(ListType) const override { return TRUE; }
     BOOL GetTitleID(CString& id) const override;

@@ -242,3 +242,11 @@ TEST_CASE_FIXTURE(Desk, "an order handed on by a page is taken as far as it is s
     CHECK(table.ReadColumn(Field::ID) == Texts{"2412", "2317", "2330", "GONE.TW"});
     CHECK(table.GetRows().GetCursor() == 1);
 }
+
+TEST_CASE_FIXTURE(Desk, "an address brings its symbols and the column that sorts them")
+{
+    CQuoteModeData settings = Mine();
+    settings.SetInitParam(";SortColumn:2-IDs:2412.TW,2330.TW", FALSE);
+    CHECK(*settings.GetListID() == CListID(ListType::Symbols, "2412.TW,2330.TW"));
+    CHECK(settings.m_sortColumn == 2);
+}

@@ -11,7 +11,7 @@ namespace {
 
 constexpr UINT IDS_TICK_FIRST = 37462;  // 請勾選委託單
 
-constexpr int gapWidth = 4;
+constexpr int gapWidth = 4, leastChartHeight = 80;
 constexpr double leastShare = 0.15;
 
 }  // namespace
@@ -93,8 +93,10 @@ void CViewStrategyTitleReport::LayOutAboveFooter(CRect room)
     TakeStrip(room, Side::Top, gapWidth);
     CRect left = TakeStrip(room, Side::Left, static_cast<int>(room.Width() * m_summaryShare));
     TakeStrip(room, Side::Left, gapWidth);
-    m_summary.MoveWindow(TakeStrip(left, Side::Top, m_summary.GetIdealHeight()));
+    const bool hasRoomForChart = left.Height() - m_summary.GetIdealHeight() >= leastChartHeight;
+    m_summary.MoveWindow(hasRoomForChart ? TakeStrip(left, Side::Top, m_summary.GetIdealHeight()) : left);
     m_chart->MoveWindow(left);
+    m_chart->ShowWindow(hasRoomForChart ? SW_SHOWNA : SW_HIDE);
     m_analysis.MoveWindow(room);
 }
 

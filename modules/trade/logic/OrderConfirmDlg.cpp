@@ -21,11 +21,6 @@ enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, 
 
 constexpr int mostRowsShown = 15;
 
-CString AmountText(double amount)
-{
-    return ConvertNumber(fmt::format("{:.0f}", amount));
-}
-
 }  // namespace
 
 const MessageMap COrderConfirmDlg::s_messages{
@@ -123,7 +118,7 @@ std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
         QuantityOf(order),
         Words::GetCondString(order.cond),
         order.accountId,
-        AmountText(DealMgr()->EstimateAmount(order)),
+        Words::FormatAmount(order, DealMgr()->EstimateAmount(order)),
     };
 }
 

@@ -1,5 +1,6 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 
+#include "modules/quotes/Directory.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/resources/Resources.h"
@@ -173,6 +174,12 @@ CString CTradeFormatUtil::FormatQuantity(const COrder& order, int quantity)
 CString CTradeFormatUtil::FormatShares(int shares)
 {
     return ConvertNumber(std::to_string(shares)) + " " + LoadString(IDS_SHARES);
+}
+
+CString CTradeFormatUtil::FormatAmount(const COrder& order, double amount)
+{
+    const SharedAttr product = order.dealType == NyT_DEAL::SubBrokerage ? NyDGetBaseAttr(order.prodId) : nullptr;
+    return ConvertNumber(fmt::format("{:.0f}", amount)) + (product ? " " + product->currency : CString());
 }
 
 int CTradeFormatUtil::GetTT3(const COrder& order, int quantity)

@@ -23,5 +23,6 @@ public:
     static CString FormatPrice(const COrder& order);                   // a number, or the word of its price type
     static CString FormatQuantity(const COrder& order, int quantity);  // with its unit
     static CString FormatShares(int shares);
-    static int GetTT3(const COrder& order, int quantity);  // in the units on the screen
+    static CString FormatAmount(const COrder& order, double amount);  // abroad with its currency
+    static int GetTT3(const COrder& order, int quantity);             // in the units on the screen
 };

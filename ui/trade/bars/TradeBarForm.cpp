@@ -96,6 +96,7 @@ int ControlOf(ORDER_CHECK_ERROR error)
 const MessageMap CTradeBarForm::s_messages{
     &COrderForm::s_messages,
     {
+        {WM_SIZE, &CTradeBarForm::OnSize},
         {Command{Buy, Sell}, &CTradeBarForm::OnSideChosen},
         {Command{OfLeg(Buy, 1), OfLeg(Sell, 1)}, &CTradeBarForm::OnSideChosen},
         {ControlEvent{CBN_SELCHANGE, PriceType}, &CTradeBarForm::OnPriceTypeChosen},
@@ -132,6 +133,7 @@ void CTradeBarForm::EnableHandOver()
 {
     if (CWnd* button = GetDlgItem(HandOver))
         button->ShowWindow(SW_SHOWNA);
+    FitButtons();
 }
 
 CTradeBarForm::Notice CTradeBarForm::GetNotice() const
@@ -219,6 +221,8 @@ void CTradeBarForm::ShowDraft()
 BOOL CTradeBarForm::OnInitDialog()
 {
     COrderForm::OnInitDialog();
+    for (const HWND control : GetChildren())
+        m_places[control] = FromHandle(control)->GetRectInParent();
     m_price.SetLimitText(mostPriceLetters);
     m_price.EnableInputMethod(false);
     StockMgr()->AddNotifyWnd(m_hWnd);
@@ -230,6 +234,43 @@ void CTradeBarForm::DoDataExchange(CDataExchange* exchange)
     COrderForm::DoDataExchange(exchange);
     DDX_Control(exchange, Price, m_price);
     DDX_Control(exchange, QuoteLine, m_quote);
+}
+
+void CTradeBarForm::OnSize(UINT type, int cx, int cy)
+{
+    COrderForm::OnSize(type, cx, cy);
+    FitButtons();
+}
+
+// An order must be sendable from a narrow window too. There the buttons stand where the amount is, or else at the end
+// of the quotes.
+void CTradeBarForm::FitButtons()
+{
+    std::vector<HWND> buttons;
+    CRect all;
+    for (const int id : {Send, ClearAll, HandOver}) {
+        const CWnd* button = GetDlgItem(id);
+        if (button && m_places.contains(button->m_hWnd) && (id != HandOver || (button->GetStyle() & WS_VISIBLE)))
+            all.UnionRect(all, m_places[buttons.emplace_back(button->m_hWnd)]);
+    }
+    if (buttons.empty())
+        return;
+    const CRect amount = m_places[HandleOf(GetDlgItem(Amount))], quotes = m_places[m_quote.m_hWnd];
+    const int unitEnd = m_places[HandleOf(GetDlgItem(Unit))].right - Measure::cellPadding;  // its words are short
+    const int shift = std::max(static_cast<int>(all.right) - GetClientRect().Width(), 0);
+    const bool isAboveAmount = all.left - shift >= unitEnd;
+    const int lift = isAboveAmount ? 0 : all.top - quotes.top;
+
+    for (const HWND button : buttons)
+        FromHandle(button)->MoveWindow(m_places[button] - CSize(shift, lift));
+    for (const auto& [control, place] : m_places) {
+        if (place.top < amount.bottom && place.bottom > amount.top && place.left >= unitEnd && place.right <= all.left)
+            FromHandle(control)->ShowWindow(!isAboveAmount || place.right <= all.left - shift ? SW_SHOWNA : SW_HIDE);
+    }
+    CRect shownQuotes = quotes;
+    if (lift > 0)
+        shownQuotes.right = std::max<LONG>(quotes.left, all.left - shift - Measure::cellPadding);
+    m_quote.MoveWindow(shownQuotes);
 }
 
 void CTradeBarForm::OnSideChosen(UINT id)
@@ -359,7 +400,7 @@ void CTradeBarForm::ShowAmount()
     if (order.bs == NyT_BS::None && COrderUtil::AccountKindOf(order.dealType) != AccountKind::Futures)
         order.bs = NyT_BS::Buy;
     const bool isKnown = SplitOddShares(order).front().IsValid() == ORDER_VALID;
-    ShowText(Amount, isKnown ? ConvertNumber(fmt::format("{:.0f}", DealMgr()->EstimateAmount(order))) : NO_VALUE_TEXT);
+    ShowText(Amount, isKnown ? Words::FormatAmount(order, DealMgr()->EstimateAmount(order)) : NO_VALUE_TEXT);
     GetDlgItemAs<CStatic>(Amount)->SetTextColor(GetTheme().ink);
 }
 

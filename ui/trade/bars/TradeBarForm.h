@@ -47,6 +47,7 @@ private:
     };
 
     // Messages
+    void OnSize(UINT type, int cx, int cy);
     void OnSideChosen(UINT id);
     void OnPriceTypeChosen();
     void OnPriceTyped();
@@ -59,6 +60,7 @@ private:
     void OnTimer(UINT_PTR id);
 
     // Showing
+    void FitButtons();
     void ShowSides();
     void ShowPrice();
     void ShowAmount();
@@ -72,6 +74,7 @@ private:
     void Complain(const Problem& problem);
     void TakeOutcome(const COrder& order);
 
+    std::map<HWND, CRect> m_places;  // of all controls, as the template has them
     CFocusEdit m_price;
     CQuoteStrip m_quote, m_depth;
     const std::shared_ptr<CHandover> m_handover;  // a sending holds it too

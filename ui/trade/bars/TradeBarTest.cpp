@@ -47,6 +47,21 @@ struct Bar : BrokerFixture {
 
 }  // namespace
 
+TEST_CASE_FIXTURE(Bar, "in a narrow window an order can still be sent and handed over")
+{
+    bar->EnableHandOver();
+    bar->MoveWindow({0, 0, 1024, 200});
+    for (const char* tab : {"證券", "期貨", "期貨價差", "選擇權", "選擇權複式", "複委託"}) {
+        INFO(tab);
+        Open(tab);
+        for (const int id : {Send, ClearAll, HandOver}) {
+            const CRect place = Control(id).GetRectInParent();
+            CHECK(place.right <= Form().GetClientRect().right);
+            CHECK(Form().ChildWindowFromPoint(place.TopLeft() + CSize(Measure::cellPadding, 1)) == &Control(id));
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(Bar, "a purchase is made with the keys alone, through the real confirmation")
 {
     DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());

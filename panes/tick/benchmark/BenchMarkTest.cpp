@@ -33,3 +33,29 @@ TEST_CASE("the benchmark view follows the market, not the pane's symbol, and tak
     market.Do("time 20240613-091000");
     checkLevel();
 }
+
+TEST_CASE("with a column for each trade, the newest stands in the last fifth of the chart")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW",
+                       [](CTickModeData& settings) {
+                           settings.m_layout = TickLayout::Single;
+                           settings.m_subchart = TickKind::Market;
+                           settings.m_chart = TickChartStyle::Lightning;
+                       },
+                       {700, 500});
+    const auto& view = static_cast<CBenchMarkWnd&>(*pane.GetShownView(TickKind::Market));
+    std::set<int> places;
+    for (int turn = 0; turn < 40; ++turn) {
+        market.Do("step 20");
+        pane.UpdateWindow();
+        const ChartPicture& picture = view.GetPicture();
+        const CRect& frame = picture.plan.frame;
+        const int newest =
+            std::lround(picture.plan.places.ToX(FindCurve(picture.curves, CurveName::Price)->points.back().place));
+        CHECK(newest >= frame.left + frame.Width() * 78 / 100);
+        CHECK(newest < frame.right);
+        places.insert(newest);
+    }
+    CHECK(places.size() > 3);  // it moves on, and turns
+}

@@ -152,8 +152,10 @@ void CSessionNews::CheckRights()
     }
     if (!std::exchange(m_hasCheckedComponents, true))
         CCheckComponentDlg::CheckInBackground(m_manager, [this] {
-            if (!m_userInfo || !m_userInfo->m_hWnd)  // its lists point into the map
-                m_updates.Reload();
+            if (m_userInfo && m_userInfo->m_hWnd)  // its lists point into the map
+                return;
+            m_updates.Reload();
+            GetMgrVels().VersionCheck();  // what was offered stood in the old map
         });
 }
 

@@ -18,7 +18,7 @@ constexpr UINT IDS_ODD_GAP = 63031;      // 整零價差
 constexpr int GAP = 3;
 constexpr int LINE_LABEL_GAP = 5;
 constexpr int WATERMARK_STEPS = 9;
-constexpr int LINES_OF_LOW_AREA = 6;  // there, a figure on the price line would hide most of it
+constexpr int LINES_OF_LOW_AREA = 6;  // there, a text on the price line would hide most of it
 
 enum class Side { Above, Below };
 
@@ -91,9 +91,12 @@ bool CMarkPlacer::IsFree(const CRect& rect, const CRect& area) const
 {
     CRect inside = area;
     inside.DeflateRect(1, 1);
-    return (rect & inside) == rect && std::ranges::none_of(m_marks, [&](const ChartMark& mark) {
-               return mark.kind != ChartMark::Watermark && mark.kind != ChartMark::Line && mark.rect.Intersects(rect);
-           });
+    const bool isLow = m_prices.rect.Height() < LINES_OF_LOW_AREA * rect.Height();
+    return (rect & inside) == rect && !(isLow && CoversPrices(rect))
+           && std::ranges::none_of(m_marks, [&](const ChartMark& mark) {
+                  return mark.kind != ChartMark::Watermark && mark.kind != ChartMark::Line
+                         && mark.rect.Intersects(rect);
+              });
 }
 
 bool CMarkPlacer::CoversPrices(const CRect& rect) const
@@ -261,14 +264,13 @@ void CMarkPlacer::AddFigure(const AreaPlan& area, int place, double value, cstr 
             if (const CRect rect(CPoint(left, top), size); IsFree(rect, area.rect))
                 free.push_back(rect);
 
-    auto chosen = std::ranges::find_if_not(free, [this](const CRect& rect) { return CoversPrices(rect); });
-    if (chosen == free.end() && m_prices.rect.Height() >= LINES_OF_LOW_AREA * size.cy)
-        chosen = free.begin();
-    if (chosen == free.end())
+    if (free.empty())
         return;
+    const auto clear = std::ranges::find_if_not(free, [this](const CRect& rect) { return CoversPrices(rect); });
+    const CRect rect = clear != free.end() ? *clear : free.front();
     // Solid bars would make it unreadable.
-    m_marks.push_back({m_plan.areas[ChartArea::Gap].IsShown() ? ChartMark::Tag : ChartMark::Figure, *chosen,
-                       chosen->left > point.x ? LoadString(IDS_ARROW_LEFT) + text : text + LoadString(IDS_ARROW_RIGHT),
+    m_marks.push_back({m_plan.areas[ChartArea::Gap].IsShown() ? ChartMark::Tag : ChartMark::Figure, rect,
+                       rect.left > point.x ? LoadString(IDS_ARROW_LEFT) + text : text + LoadString(IDS_ARROW_RIGHT),
                        color});
 }
 

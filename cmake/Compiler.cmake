@@ -14,6 +14,12 @@ endif()
 add_link_options(-pthread)
 include_directories(${PROJECT_SOURCE_DIR})
 
+# For libraries that are loaded at run time. Clang leaves the sanitizers' functions to the program that loads them.
+set(REFUSE_UNDEFINED LINKER:--no-undefined)
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang AND CMAKE_CXX_FLAGS_DEBUG MATCHES -fsanitize)
+    set(REFUSE_UNDEFINED "")
+endif()
+
 find_program(MOLD mold)
 if(MOLD)
     add_link_options(-fuse-ld=mold)

@@ -136,7 +136,8 @@ void CFolderDlg::OnNameTyped()
 
 void CFolderDlg::OnItemOpened()
 {
-    if (!m_list->EnterSelection() && NeedsFile() && !GetDlgItem(IDC_NAME))
+    const bool isOnItem = m_list->GetSelection() != nullptr;  // it may have been empty ground
+    if (isOnItem && !m_list->EnterSelection() && NeedsFile() && !GetDlgItem(IDC_NAME))
         OnOK();
 }
 

@@ -59,6 +59,17 @@ TEST_CASE_FIXTURE(PageFolder, "the save dialog refuses names that are no plain o
     CHECK(AskPageSavePath(&owner, "").value().file == pages / "second.velp");
 }
 
+TEST_CASE_FIXTURE(PageFolder, "a double click beside the pages exports nothing")
+{
+    WhenModal([](CWnd& dialog) {
+        CWnd& list = *dialog.GetDlgItem(26089);
+        DoubleClick(list, list.GetClientRect().BottomRight() - CSize(8, 8));
+        CHECK(dialog.ContinueModal());
+        PressKey(VK_ESCAPE);
+    });
+    ExportPages(&owner);
+}
+
 TEST_CASE_FIXTURE(PageFolder, "renaming never replaces another page, and cutting moves one")
 {
     REQUIRE(WriteFileAtomically(pages / "other.velp", "kept"));

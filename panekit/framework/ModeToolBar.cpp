@@ -7,6 +7,11 @@
 namespace {
 
 constexpr UINT ID_INSPECTOR = 7163;        // 查價
+constexpr UINT ID_SHOW_TITLE = 7502;       // 顯示欄框標題
+constexpr UINT ID_PRICE_AXIS = 7920;       // 價位座標; its menu has the same number, as those of the next three
+constexpr UINT ID_PRICE_RANGE = 7921;      // 座標範圍
+constexpr UINT ID_LEADING = 7922;          // 繪圖指標
+constexpr UINT ID_LEADING_SPAN = 7923;     // 繪圖方式
 constexpr UINT ID_DRAWING_TOOLS = 6227;    // 畫線工具
 constexpr UINT ID_FREQUENCY = 7101;        // 資料頻率設定
 constexpr UINT ID_ARRANGEMENT = 7102;      // 排列方式設定
@@ -28,7 +33,12 @@ constexpr struct Tool {
     UINT menuId = 0;  // it drops down
 } tools[] = {
     {PaneMode::Tick, ID_INSPECTOR},
+    {PaneMode::Tick, ID_PRICE_AXIS, ID_PRICE_AXIS},
+    {PaneMode::Tick, ID_PRICE_RANGE, ID_PRICE_RANGE},
+    {PaneMode::Tick, ID_SHOW_TITLE},
     {PaneMode::Tick, ID_BENCHMARKS},
+    {PaneMode::Adv, ID_LEADING, ID_LEADING},
+    {PaneMode::Adv, ID_LEADING_SPAN, ID_LEADING_SPAN},
     {PaneMode::Quote, ID_COLUMNS},
     {PaneMode::Quote, ID_ARRANGEMENT, IDM_COLUMN_COUNT},
     {PaneMode::Monitor, ID_ARRANGEMENT, IDM_COLUMN_COUNT},

@@ -7,6 +7,9 @@
 
 namespace {
 
+// In the menus of the tool bar above the pane
+constexpr UINT ID_FIRST_INDICATOR = 7930, ID_FIRST_SPAN = 7940, ID_LAST_SPAN = 7941;
+
 constexpr UINT IDM_ADV_PANE = 8425;
 constexpr UINT IDS_INDICATOR = 28434;      // 繪圖指標:
 constexpr UINT IDS_OVERLAP = 28435;        // 疊合成交量
@@ -61,6 +64,13 @@ void CAdvModeData::Validate()
         m_overlap = false;
     }
 }
+
+const MessageMap CAdvPaneWnd::s_messages{
+    &CMarketPaneWnd::s_messages,
+    {
+        {Command{ID_FIRST_INDICATOR, ID_LAST_SPAN}, &CAdvPaneWnd::OnChoice},
+        {UpdateCommand{ID_FIRST_INDICATOR, ID_LAST_SPAN}, &CAdvPaneWnd::OnUpdateChoice},
+    }};
 
 CAdvPaneWnd::CAdvPaneWnd()
     : CMarketPaneWnd(IDM_ADV_PANE)
@@ -197,4 +207,27 @@ void CAdvPaneWnd::DrawTitle(CDC& dc) const
         else
             add(value, FontKind::BoldDigits, plain);
     }
+}
+
+void CAdvPaneWnd::OnChoice(UINT command)
+{
+    if (IsPageLocked())
+        return;
+    CAdvModeData edited = Settings();
+    if (command < ID_FIRST_SPAN)
+        edited.m_advID = static_cast<int>(command - ID_FIRST_INDICATOR) + 1;
+    else
+        edited.m_type = static_cast<int>(command - ID_FIRST_SPAN) + CAdvModeData::LATEST_MINUTE;
+    edited.Validate();
+    ApplyModeData(&edited);
+    RefreshFrameTabs();
+    SetPageModified(Modified::Settings);
+}
+
+void CAdvPaneWnd::OnUpdateChoice(CCmdUI* item)
+{
+    const int chosen = item->m_nID < ID_FIRST_SPAN ? ID_FIRST_INDICATOR + Settings().m_advID - 1
+                                                   : ID_FIRST_SPAN + Settings().m_type - CAdvModeData::LATEST_MINUTE;
+    item->Enable(!IsPageLocked());
+    item->SetRadio(static_cast<int>(item->m_nID) == chosen);
 }

@@ -34,8 +34,14 @@ protected:
     void Subscribe() override;
     void OnMarketEvent(int event, const NyDNotify& record, bool isMine) override;
     void PaintContent(CDC* dc) override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
 
 private:
+    // Messages: the menus of the tool bar above the pane
+    void OnChoice(UINT command);
+    void OnUpdateChoice(CCmdUI* item);
+
     const AdvIndicator& GetIndicator() const { return AdvIndicator::Get(Settings().m_advID); }
     bool HasDetail() const { return GetIndicator().style != AdvIndicator::Style::Lead; }
     void LoadSeries();

@@ -237,7 +237,7 @@ void CPaneFrame::PlaceModeToolBar(CRect& area, bool isWanted)
         m_modeToolBar->MoveWindow({area.left, area.top, area.right, bottom});
         area.top = bottom;
     }
-    m_modeToolBar->ShowWindow(isShown ? SW_SHOWNA : SW_HIDE);
+    m_modeToolBar->SetVisible(isShown);  // only a visible bar asks for the states of its buttons
 }
 
 INT_PTR CPaneFrame::OnToolHitTest(CPoint point, TOOLINFO* info) const

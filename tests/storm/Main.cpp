@@ -64,7 +64,7 @@ int main(int argc, char** argv)
     Random random(seed);
     int kills = 0, exitCode = -1;
     while (exitCode < 0) {
-        const auto life = std::chrono::milliseconds(4000 + Pick(random, 20000));
+        const auto life = std::chrono::milliseconds(4000 + Pick(random, 60000));
         exitCode = WaitOrKill(StartClient(argv, std::to_string(random())), std::chrono::steady_clock::now() + life);
         kills += exitCode < 0;
     }

@@ -23,7 +23,7 @@ import time
 from collections import Counter
 
 WIDTH, HEIGHT = 1920, 1080
-HANG_SECONDS = 90
+MOST_SECONDS_ASLEEP, MOST_SECONDS_BUSY = 90, 300  # of the main thread at a stretch; a sanitized one is slow
 ACTIONS_AWAY = 25  # from the pages, in dialogs and other windows
 REPORT = re.compile(r"ERROR: \w+Sanitizer|WARNING: ThreadSanitizer|runtime error:|terminate called|Assertion")
 
@@ -136,7 +136,7 @@ class Client:
         self.idle = self.idle + passed if ticks == self.ticks else 0
         self.busy = self.busy + passed if fields[0] == "R" else 0
         self.seen, self.ticks = now, ticks
-        return max(self.idle, self.busy) > HANG_SECONDS
+        return self.idle > MOST_SECONDS_ASLEEP or self.busy > MOST_SECONDS_BUSY
 
     def memory(self):
         try:

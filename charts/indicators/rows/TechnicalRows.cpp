@@ -11,12 +11,13 @@ TARows GetTechnicalRows()
          .series = {Line(NAME, "{text} {p0}"), Line(NAME, "{text} {p1}")}, .axis = TAAxisKind::Stochastic,
          .unit = TAUnit::Percent},
         // KD: K, D, RSV
-        {.id = 1002, .name = 44102, .formula = CalcKD, .lookBack = UntilSettled,
+        {.id = 1002, .name = 44102, .formula = CalcKD, .lookBack = UntilStochasticSettled,
          .series = {Line(41133, "{text}({p0},{p1})"), Line(41134, "{text}({p0},{p2})"),
                     Switched(3, Line(41171, "{text}{p0}"))},
          .axis = TAAxisKind::Stochastic, .unit = TAUnit::Percent, .legendUnit = TALegendUnit::Always},
         // 快速KD: fK, fD
-        {.id = 1003, .name = 44103, .formula = CalcKDRSV, .defaults = TAParams{9, 3}, .lookBack = UntilSettled,
+        {.id = 1003, .name = 44103, .formula = CalcKDRSV, .defaults = TAParams{9, 3},
+         .lookBack = UntilStochasticSettled,
          .series = {Line(41136, "{text}{p0}"), Line(41137, "{text}({p0},{p1})")}, .axis = TAAxisKind::Stochastic,
          .unit = TAUnit::Percent, .legendUnit = TALegendUnit::Always},
         // MACD: DIF, OSC
@@ -107,7 +108,7 @@ TARows GetTechnicalRows()
          .lookBack = [](const TAParams& p) { return p[0] + p[1]; }, .series = {Line(NAME, "{p0}-{p1}{text}")},
          .number = TANumber::Price},
         // KDJ: K, D, J, RSV
-        {.id = 1030, .name = 44230, .formula = CalcKDJ, .lookBack = UntilSettled,
+        {.id = 1030, .name = 44230, .formula = CalcKDJ, .lookBack = UntilStochasticSettled,
          .series = {Line(41133, "{text}({p0},{p1})"), Line(41134, "{text}({p0},{p2})"), Line(41135),
                     Switched(3, Line(41171, "{text}{p0}"))},
          .unit = TAUnit::Percent, .legendUnit = TALegendUnit::Always},
@@ -115,11 +116,12 @@ TARows GetTechnicalRows()
         {.id = 1031, .name = 44231, .formula = CalcTLB, .defaults = TAParams{3}, .lookBack = UntilSettled,
          .series = {Line(NAME, "{text}{p0}"), Line(NAME)}, .number = TANumber::Price, .make = MakeNewPriceLine},
         // RSV
-        {.id = 1032, .name = 44262, .formula = CalcRSV, .defaults = TAParams{9}, .lookBack = UntilSettled,
+        {.id = 1032, .name = 44262, .formula = CalcRSV, .defaults = TAParams{9}, .lookBack = UntilStochasticSettled,
          .series = {Line(NAME, "{text}{p0}")}, .unit = TAUnit::Percent},
         // BBand width: Band%EMA, Band%B
         {.id = 1033, .name = 44263, .formula = CalcBandB, .defaults = TAParams{20, 200, 200, 3},
-         .lookBack = UntilSettled, .series = {Line(NAME), Line(52004, "{text}{p3}"), Switched(2, Line(52005))},
+         .lookBack = [](const TAParams& p) { return BarsToSettle(p[0], p[3]); },
+         .series = {Line(NAME), Line(52004, "{text}{p3}"), Switched(2, Line(52005))},
          .unit = TAUnit::Percent},
         // 擺盪指標
         {.id = 1034, .name = 44283, .formula = CalcOscillator, .defaults = TAParams{7, 14, 28, 6},

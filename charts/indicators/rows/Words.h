@@ -90,10 +90,21 @@ inline int LongestPeriod(const TAParams& p)
     return std::ranges::max(p);
 }
 
-// Enough bars for a smoothed value to forget where it started, so that it does not change while the chart scrolls.
+// Enough bars for a value smoothed over `period` to forget where it started, so that it does not change while the chart
+// scrolls. It can start after `window` bars.
+inline int BarsToSettle(int window, int period)
+{
+    return std::max(420, window + 16 * period);
+}
+
 inline int UntilSettled(const TAParams& p)
 {
-    return std::max(420, 2 * LongestPeriod(p));
+    return BarsToSettle(0, LongestPeriod(p));
+}
+
+inline int UntilStochasticSettled(const TAParams& p)
+{
+    return BarsToSettle(p[0], std::max(p[1], p[2]));
 }
 
 }  // namespace rows

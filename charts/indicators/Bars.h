@@ -20,16 +20,6 @@ struct KBar {
 };
 using TABars = std::vector<KBar>;
 
-// What an indicator has worked out for one bar, a value for each series.
-struct TABarValues {
-    int Date = 0;
-    int Time = 0;
-    std::vector<double> Values;
-
-    double GetValue(int series) const { return series >= 0 && series < std::ssize(Values) ? Values[series] : TA_EMPTY; }
-    bool operator==(const TABarValues&) const = default;
-};
-
 // What an indicator is made with.
 struct CTAIndexArgument {
     int Id = 0;

@@ -93,11 +93,6 @@ int GetTADataType(int id)
     return spec ? spec->data.type : 0;
 }
 
-int GetTARecordKind(int id)
-{
-    return GetTADataType(id) != 0 ? FindTASpec(id)->data.values + 1 : 0;
-}
-
 int GetIndicatorCategoryIndex(int category)
 {
     return static_cast<int>(std::ranges::find(IndicatorCategory::IN_ORDER, category)

@@ -11,9 +11,8 @@ const TASpec* FindTASpec(int id);
 std::shared_ptr<CTASubBase> CreateIndicator(const CTAIndexArgument& argument, const ITAChart& owner);
 std::vector<int> GetIndicatorIds();
 
-// The data series that an indicator needs, and the kind of its records; 0: it reads the prices.
+// The data series that an indicator needs; 0: it reads the prices.
 int GetTADataType(int id);
-int GetTARecordKind(int id);
 
 // The categories go by these numbers in stored settings.
 namespace IndicatorCategory {

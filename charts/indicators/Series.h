@@ -24,7 +24,6 @@ public:
 
     int GetBarCount() const { return static_cast<int>(m_stamps.size()); }
     int GetDate(int bar) const { return bar >= 0 && bar < GetBarCount() ? m_stamps[bar].date : 0; }
-    int GetTime(int bar) const { return bar >= 0 && bar < GetBarCount() ? m_stamps[bar].time : 0; }
     bool HasDataInRange(int first, int last) const;
 
     // A bar without data has no values; a place after the last bar may have some.

@@ -52,9 +52,8 @@ struct TASeriesSpec {
 
 // The data series that an indicator reads in place of the prices.
 struct TADataNeed {
-    int type = 0;    // DataType
-    int values = 0;  // in one record
-    int list = 0;    // the information table that names the series' keys
+    int type = 0;  // DataType
+    int list = 0;  // the information table that names the series' keys
 };
 
 // The bar from which a running total counts.

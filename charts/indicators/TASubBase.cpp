@@ -5,7 +5,6 @@
 #include "modules/records/StockKey.h"
 
 #include <cmath>
-#include <utility>
 
 CTASubBase::CTASubBase(const TASpec& spec, const CTAIndexArgument& argument, const ITAChart& owner)
     : m_spec(spec)
@@ -93,12 +92,6 @@ bool CTASubBase::CountsFromLastBar() const
     return m_spec.origin != TAOrigin::FirstBar && m_origin >= GetSeriesSize() - 1;
 }
 
-bool CTASubBase::HasLastValueChanged()
-{
-    const TABarValues before = std::exchange(m_lastValues, GetBarValues(GetSeriesSize() - 1));
-    return before != m_lastValues;
-}
-
 bool CTASubBase::IsSeriesShown(int series) const
 {
     const int lineSwitch = series < std::ssize(m_spec.series) ? m_spec.series[series].lineSwitch : TASeriesSpec::ALWAYS;
@@ -111,14 +104,6 @@ double CTASubBase::GetValue(int series, int bar) const
     const bool isValid =
         m_spec.validity == TAValidity::Any || value > 0 || (value == 0 && m_spec.validity == TAValidity::NotNegative);
     return isValid ? value : TA_EMPTY;
-}
-
-TABarValues CTASubBase::GetBarValues(int bar) const
-{
-    TABarValues values{m_series.GetDate(bar), m_series.GetTime(bar), std::vector<double>(GetSeriesCount())};
-    for (int series = 0; series < GetSeriesCount(); ++series)
-        values.Values[series] = GetValue(series, bar);
-    return values;
 }
 
 TARange CTASubBase::GetDataRange(int series, int first, int last) const

@@ -34,9 +34,7 @@ public:
     // After a tick that changed the last bar and added `newBars`. Calculates anew when dates and times show that the
     // window has moved. Ticks of one second look alike, so whoever moves a window of ticks calls Calculate.
     void CalculateLast(const CStockKey& key, const TABars& bars, int lastSlot, int newBars);
-    void ClearSeries() { m_series.Clear(); }
     bool CountsFromLastBar() const;  // then a tick shifts all its values
-    bool HasLastValueChanged();      // since the last call
 
     // Values
     int GetSeriesSize() const { return m_series.GetBarCount(); }
@@ -44,7 +42,6 @@ public:
     virtual bool IsSeriesShown(int series) const;
     virtual int GetSeriesColor(int series) const;  // number in the colour set
     double GetValue(int series, int bar) const;    // TA_EMPTY where there is no valid one
-    TABarValues GetBarValues(int bar) const;
     TARange GetDataRange(int series, int first, int last) const;
     std::vector<TAPoint> GetShownPoints(const TADraw& draw, int series) const;
 
@@ -57,9 +54,8 @@ public:
     TARange GetAxisRange() const { return m_axis.range; }
     int ValueToY(const CRect& plot, double value) const { return GetAxisScale(plot).ValueToY(value); }
     double YToValue(const CRect& plot, int y) const { return GetAxisScale(plot).YToValue(y); }
-    bool HaveAxisLabelsChanged() const { return m_labels != m_drawnLabels; }
     std::vector<int> GetAxisLabelRows() const;  // the pixel rows of their middles
-    void DrawAxisLabels(CDC& dc, const CRect& axis, const CFont& font);
+    void DrawAxisLabels(CDC& dc, const CRect& axis, const CFont& font) const;
     void DrawAxisGridLines(CDC& dc, const CRect& area) const;
 
     // Drawing
@@ -80,7 +76,7 @@ public:
     int GetVolumeLegendItems(const CStockKey& key, int bar,
                              std::vector<InspectorRow>& rows) const;  // never with a unit
     CString FormatAxisValue(const CStockKey& key, double value, TAScaling scaling = TAScaling::Allowed) const;
-    CString GetUnitTextForCursor(const CStockKey& key, double value) const;
+    CString GetUnitTextForCursor(const CStockKey& key) const;
 
 protected:
     enum class Reader { Title, Legend, LegendWithoutName };
@@ -109,7 +105,6 @@ private:
     struct AxisLabel {
         int y;
         CString text;
-        bool operator==(const AxisLabel&) const = default;
     };
 
     void RunPass(const CStockKey& key, int start);
@@ -122,7 +117,5 @@ private:
     int m_origin = 0;
     TAValueAxis m_axis;
     std::vector<AxisLabel> m_labels;
-    std::vector<AxisLabel> m_drawnLabels;
     CTATitleBar m_title;
-    TABarValues m_lastValues;
 };

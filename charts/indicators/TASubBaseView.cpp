@@ -77,11 +77,10 @@ std::vector<int> CTASubBase::GetAxisLabelRows() const
     return rows;
 }
 
-void CTASubBase::DrawAxisLabels(CDC& dc, const CRect& axis, const CFont& font)
+void CTASubBase::DrawAxisLabels(CDC& dc, const CRect& axis, const CFont& font) const
 {
     for (const AxisLabel& label : m_labels)
         DrawLabel(dc, axis, label, font);
-    m_drawnLabels = m_labels;
 }
 
 void CTASubBase::DrawLabel(CDC& dc, const CRect& axis, const AxisLabel& label, const CFont& font) const
@@ -161,7 +160,7 @@ TAReading CTASubBase::ReadSeries(const CStockKey& key, int series, int bar, Read
                       GetTextInk(m_owner, m_owner.GetChartColor(GetSeriesColor(series)))};
     if (!texts.IsKnown(value))
         return reading;
-    reading.unit = texts.GetUnitText(m_axis.range.max, series);
+    reading.unit = texts.GetUnitText(series);
 
     // What reads the same is the same. The bars of lending are changes already, and have no trend.
     const bool isChange = series > 0 && (GetDrawStyle() == TAStyle::Lending || GetDrawStyle() == TAStyle::LendingSales);
@@ -212,7 +211,7 @@ CString CTASubBase::FormatAxisValue(const CStockKey& key, double value, TAScalin
     return hasNoAxis ? GetNoValueText() : GetTexts(key).FormatAxisValue(value, scaling);
 }
 
-CString CTASubBase::GetUnitTextForCursor(const CStockKey& key, double value) const
+CString CTASubBase::GetUnitTextForCursor(const CStockKey& key) const
 {
-    return GetTexts(key).GetUnitText(value, GetDrawStyle() == TAStyle::TwoScales ? GetSeriesCount() - 1 : 0);
+    return GetTexts(key).GetUnitText(GetDrawStyle() == TAStyle::TwoScales ? GetSeriesCount() - 1 : 0);
 }

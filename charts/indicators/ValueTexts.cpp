@@ -135,9 +135,11 @@ CString CTAValueTexts::FormatOnAxis(double value, bool finer, TAScaling scaling)
     }
 }
 
-CString CTAValueTexts::GetUnitText(double size, int series) const
+CString CTAValueTexts::GetUnitText(int series) const
 {
     using enum TAUnit;
+    // The word goes by the axis, as the numbers do; an index's Quantity is always written in the larger unit.
+    const double highest = std::max(m_axis.range.AroundZero().max * m_chart.GetLotSize(), GetDivisor());
     const Words revenue = m_axis.range.max > LARGE_REVENUE ? HUNDRED_MILLIONS : Words{IDS_UNIT_TEN_THOUSAND};
     switch (m_unit) {
     case None: return {};
@@ -145,11 +147,11 @@ CString CTAValueTexts::GetUnitText(double size, int series) const
     case Sheets: return SHEETS.Load();
     case Contracts: return CONTRACTS.Load();
     case Companies: return LoadString(IDS_UNIT_COMPANIES);
-    case HundredMillions: return HUNDRED_MILLIONS.Load();
-    case Volume: return GetVolumeUnitTextByValue(m_symbol, size * m_chart.GetLotSize());
+    case Volume: return GetVolumeUnitTextByValue(m_symbol, highest);
     case Revenue: return revenue.Load();
     case Declared: return std::array{Words{IDS_UNIT_COMPANIES}, Words{IDS_UNIT_PERSONS}, revenue}[series].Load();
     case DayTrade: return series == 0 ? UnitByMarket(Lots, m_symbol) : LoadString(IDS_UNIT_PERCENT);
+    case Holding: return series == 0 ? LoadString(IDS_UNIT_PERCENT) : CString();
     case DayTradeMoney:
         return Words{CountsMoneyInHundredMillions(m_symbol) ? IDS_UNIT_HUNDRED_MILLION : IDS_UNIT_TEN_THOUSAND,
                      IDS_UNIT_DOLLARS}

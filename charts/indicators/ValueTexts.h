@@ -37,7 +37,6 @@ enum class TAUnit {
     Sheets,
     Contracts,
     Companies,
-    HundredMillions,
     // By the kind of symbol
     Lots,
     Margin,
@@ -51,6 +50,7 @@ enum class TAUnit {
     Revenue,
     Declared,
     DayTrade,
+    Holding,
 };
 
 // Whether a label may end in K or M.
@@ -71,7 +71,7 @@ public:
 
     // Whether FormatValue gives a number, which may take a unit.
     bool IsKnown(double value) const;
-    CString GetUnitText(double size, int series) const;
+    CString GetUnitText(int series) const;
 
 private:
     CString FormatOnAxis(double value, bool finer, TAScaling scaling) const;

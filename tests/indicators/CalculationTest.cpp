@@ -8,8 +8,7 @@ std::vector<double> ShownValues(CTestChart& chart)
 {
     std::vector<double> values;
     for (int place = 0; place < CTestChart::VIEW; ++place)
-        std::ranges::copy(chart.Indicator().GetBarValues(chart.GetWindow().before + place).Values,
-                          std::back_inserter(values));
+        std::ranges::copy(chart.ValuesAt(chart.GetWindow().before + place), std::back_inserter(values));
     return values;
 }
 
@@ -53,15 +52,12 @@ TEST_CASE_FIXTURE(CStoppedMarket, "a tick reads no earlier bar, but a moved wind
     CTASubBase& average = chart.Indicator();
     const int last = chart.GetLastBar();
     const double before = average.GetValue(0, last);
-    average.HasLastValueChanged();
 
     TABars bars = chart.GetKBars();
     bars[last - 2].Close += 5000;
     bars[last].Close += 500;
     average.CalculateLast(chart.Key(), bars, 0, 0);
     CHECK(average.GetValue(0, last) == before + 100);
-    CHECK(average.HasLastValueChanged());
-    CHECK_FALSE(average.HasLastValueChanged());
 
     bars[last].Time = 1;
     average.CalculateLast(chart.Key(), bars, 0, 0);
@@ -80,9 +76,12 @@ TEST_CASE_FIXTURE(CStoppedMarket, "a bar without prices has no values and does n
 
 TEST_CASE_FIXTURE(CStoppedMarket, "the values in view do not depend on how many more bars are loaded than asked for")
 {
-    for (int id : GetIndicatorIds()) {
-        INFO(id);
-        CTestChart chart(GetUsualArgument(id));
+    std::vector<CTAIndexArgument> arguments{{IndicatorId::FirstAverage, 0, "", {100, 1}}, {1001, 0, "", {50, 30}}};
+    for (int id : GetIndicatorIds())
+        arguments.push_back(GetUsualArgument(id));
+    for (const CTAIndexArgument& argument : arguments) {
+        INFO(argument.Id);
+        CTestChart chart(argument);
         const std::vector<double> asked = ShownValues(chart);
         chart.Load(0, 900);
         chart.Calculate();
@@ -139,7 +138,7 @@ TEST_CASE_FIXTURE(CStoppedMarket, "rows turn a record into their series")
         records[0].Extra.fill(10);
         records[1].Extra = c.record;
         chart.Indicator().Calculate(chart.Key(), records, 0);
-        CHECK(chart.Indicator().GetBarValues(1).Values == c.values);
+        CHECK(chart.ValuesAt(1) == c.values);
     }
 }
 

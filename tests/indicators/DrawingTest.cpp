@@ -52,7 +52,7 @@ bool DrawsSeries(CTestChart& chart)
 {
     CBitmapDC with(CELL), without(CELL);
     chart.Paint(with, {CPoint(), CELL});
-    chart.Indicator().ClearSeries();
+    chart.Indicator().Calculate(chart.Key(), {}, 0);
     chart.Paint(without, {CPoint(), CELL});
 
     const CRect area = CTestChart::GetArea({CPoint(), CELL});
@@ -153,15 +153,12 @@ TEST_CASE_FIXTURE(CStoppedMarket, "a value reads in the unit of its indicator an
         double before, value;
         const char *text, *mark;
     } cases[] = {
-        {1, "2330.TW", 1000, 12345, "12345張", "U"},
-        {1, "TSE.TW", 4e7, 31234567, "3123.46億", "D"},
-        {13, "2330.TW", 1, 25000, "2.50億", "U"},
-        {13, "2330.TW", 1, 250, "250萬", "U"},
-        {36, "2330.TW", 10.001, 10.004, "10.00", "N"},
-        {202, "2330.TW", TA_EMPTY, 0.1234, "12.34%", ""},
-        {210, "2330.TW", 0.2, 0, "--", ""},
-        {218, "2330.TW", 20, TA_EMPTY, "N/A", ""},
-        {2007, "2330.TW", 999000, 1500000, "1.50M", "U"},
+        {1, "2330.TW", 1000, 12345, "12345張", "U"},      {1, "TSE.TW", 4e7, 31234567, "3123.46億", "D"},
+        {13, "2330.TW", 1, 25000, "2.50億", "U"},         {13, "2330.TW", 1, 250, "250萬", "U"},
+        {27, "2330.TW", 1, 14616, "14616張", "U"},        {27, "TSE.TW", 1, 5000, "0.50億", "U"},
+        {36, "2330.TW", 10.001, 10.004, "10.00", "N"},    {56, "2330.TW", 75, 75.3, "75.30%", "U"},
+        {202, "2330.TW", TA_EMPTY, 0.1234, "12.34%", ""}, {210, "2330.TW", 0.2, 0, "--", ""},
+        {218, "2330.TW", 20, TA_EMPTY, "N/A", ""},        {2007, "2330.TW", 999000, 1500000, "1.50M", "U"},
     };
     for (const auto& c : cases) {
         INFO(c.id, " on ", std::string(c.symbol));
@@ -198,7 +195,7 @@ TEST_CASE_FIXTURE(CStoppedMarket, "an indicator without its data series shows a 
 {
     constexpr int OPEN_INTEREST = 31;
     CSheet sheet({GetUsualArgument(OPEN_INTEREST)});
-    sheet.m_charts[0].Indicator().ClearSeries();
+    sheet.m_charts[0].Indicator().Calculate(sheet.m_charts[0].Key(), {}, 0);
     CHECK(TextsIn(GetPaintedTexts(sheet), CSheet::GetCell(0)) == "未平倉|N/A|未平倉變化|N/A|0");
 }
 

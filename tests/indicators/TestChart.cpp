@@ -123,6 +123,14 @@ void CTestChart::KeepBars(int count)
     Load();
 }
 
+std::vector<double> CTestChart::ValuesAt(int bar) const
+{
+    std::vector<double> values;
+    for (int series = 0; series < m_indicator->GetSeriesCount(); ++series)
+        values.push_back(m_indicator->GetValue(series, bar));
+    return values;
+}
+
 std::vector<InspectorRow> CTestChart::GetLegend(TALegendOptions options) const
 {
     std::vector<InspectorRow> rows;

@@ -43,6 +43,7 @@ public:
     CTASubBase& Indicator() { return *m_indicator; }
     const CStockKey& Key() const { return m_key; }
     CColorSet& Colors() { return m_colors; }
+    std::vector<double> ValuesAt(int bar) const;  // one for each series
     int GetLastBar() const { return m_window.before + m_window.shown - 1; }
     std::vector<InspectorRow> GetLegend(TALegendOptions options = {}) const;
 

@@ -80,7 +80,7 @@ TARows GetOverlayRows()
          .series = {Colored(Color::Text, Line(NAME))}, .number = TANumber::Price, .title = ZigZagTitle,
          .make = MakeZigZag},
         // 控盤者成本線
-        {.id = 3017, .name = 41193, .data = {DataType::ControllerCost, 1}, .defaults = TAParams{},
+        {.id = 3017, .name = 41193, .data = {DataType::ControllerCost}, .defaults = TAParams{},
          .style = TAStyle::GappedLine, .series = {Line(NAME, NonZero<0>)}, .number = TANumber::Price,
          .make = MakeControllerCost},
     };

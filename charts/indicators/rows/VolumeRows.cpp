@@ -29,11 +29,11 @@ TARows GetVolumeRows()
         // TAPI
         {.id = 2006, .name = 44127, .formula = CalcTAPI, .number = TANumber::VolumePerPrice},
         // 成交值
-        {.id = 2007, .name = 44192, .data = {DataType::TradedValue, 1}, .style = TAStyle::Volume,
+        {.id = 2007, .name = 44192, .data = {DataType::TradedValue}, .style = TAStyle::Volume,
          .series = {Line(NAME, NonZero<0>)}, .axis = TAAxisKind::WholeUnits, .number = TANumber::Turnover,
          .validity = TAValidity::NotNegative},
         // CVI
-        {.id = 2008, .name = 44205, .data = {DataType::UpDownVolume, 2}, .formula = CalcNetTotal,
+        {.id = 2008, .name = 44205, .data = {DataType::UpDownVolume}, .formula = CalcNetTotal,
          .lookBack = Bars<420>, .origin = TAOrigin::YearStart, .axis = TAAxisKind::WholeUnits,
          .number = TANumber::Quantity, .unit = TAUnit::Volume},
         // CV

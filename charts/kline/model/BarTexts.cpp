@@ -83,8 +83,8 @@ std::vector<InspectorRow> CBarTexts::BuildToolTexts(const ChartPlace& place) con
             continue;
         indicator->GetLegendItems(m_symbol, GetPlace(slot), rows, {.withUnit = true});
         if (area == place.area)
-            rows.push_back(MakeRow(IDS_BAR_CURSOR, FormatValue(area, place.point.value)
-                                                       + indicator->GetUnitTextForCursor(m_symbol, place.point.value)));
+            rows.push_back(MakeRow(IDS_BAR_CURSOR,
+                                   FormatValue(area, place.point.value) + indicator->GetUnitTextForCursor(m_symbol)));
     }
     return rows;
 }

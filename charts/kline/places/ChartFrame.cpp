@@ -10,12 +10,11 @@ constexpr int MARGIN = 2;
 constexpr int FREQUENCY_STRIP_HEIGHT = 20;
 
 // Below this nothing can be read: the titles of the overlays, and candles; a title, and a plot.
-constexpr int LEAST_MAIN_LINES = 5, LEAST_SUB_LINES = 3;
+constexpr double LEAST_MAIN_LINES = 6, LEAST_SUB_LINES = 2.5;
 
+// Of the areas from the top.
 std::vector<double> GetShares(const KChartLayout& layout, bool withMainChart)
 {
-    constexpr double TOLERANCE = 0.01;
-
     std::vector<double> shares;
     if (withMainChart)
         shares.push_back(layout.main.YRatio);
@@ -23,15 +22,23 @@ std::vector<double> GetShares(const KChartLayout& layout, bool withMainChart)
         shares.push_back(layout.subs[position].YRatio);
     if (const CKChartSubSetting& news = layout.subs[KChartLayout::NEWS_POSITION]; news.IsShown())
         shares.push_back(news.YRatio);
-
-    const bool makeAWhole = std::abs(std::reduce(shares.begin(), shares.end()) - 1) <= TOLERANCE
-                            && std::ranges::all_of(shares, [](double share) { return share > 0; });
-    if (!makeAWhole) {
-        std::ranges::fill(shares, 1);
-        if (withMainChart)
-            shares.front() = 2;
-    }
     return shares;
+}
+
+bool MakeAWhole(const std::vector<double>& shares)
+{
+    constexpr double TOLERANCE = 0.01;
+    return std::abs(std::reduce(shares.begin(), shares.end()) - 1) <= TOLERANCE
+           && std::ranges::all_of(shares, [](double share) { return share > 0; });
+}
+
+// How many times as high as each of the others the main chart is. In a low window they give way to the prices.
+double GetMainShare(int height, int others, int textLine)
+{
+    constexpr int READABLE_MAIN_LINES = 10;
+    const double room = 1.0 * (height - READABLE_MAIN_LINES * textLine) / others;
+    const double heightOfOther = std::max({room, LEAST_SUB_LINES * textLine, 1.0});
+    return std::max(height / heightOfOther - others, 2.0);
 }
 
 }  // namespace
@@ -59,6 +66,9 @@ ChartFrame::ChartFrame(const CRect& client, Measures measures)
 void ChartFrame::SplitAreas(const KChartLayout& layout, bool withMainChart)
 {
     std::vector<double> shares = GetShares(layout, withMainChart);
+    const bool areChosen = MakeAWhole(shares);
+    if (!areChosen)
+        std::ranges::fill(shares, 1);
     const bool hasNews = layout.subs[KChartLayout::NEWS_POSITION].IsShown();
     int left = static_cast<int>(shares.size());
     const auto neededLines = [&] {
@@ -66,8 +76,10 @@ void ChartFrame::SplitAreas(const KChartLayout& layout, bool withMainChart)
     };
     while (left > 1 + hasNews && neededLines() * textLine > chart.Height())
         shares[--left - hasNews] = 0;
-    const double whole = std::reduce(shares.begin(), shares.end());
     const int height = std::max(chart.Height() - AREA_GAP * (left - 1), 0);
+    if (!areChosen && withMainChart && left > 1)
+        shares.front() = GetMainShare(height, left - 1, textLine);
+    const double whole = std::reduce(shares.begin(), shares.end());
 
     areas.assign(withMainChart ? 0 : 1, CRect());
     double above = 0;

@@ -23,7 +23,8 @@ struct ChartFrame {
     ChartFrame(const CRect& client, Measures measures);
 
     // Gives the main chart and each shown sub-chart its share. Shares that do not make a whole count for nothing: the
-    // main chart is then twice as high as each sub-chart. In a low window the last sub-charts get no room.
+    // main chart is then twice as high as each sub-chart, or more where it would be too low to read. In a low window
+    // the last sub-charts get no room.
     void SplitAreas(const KChartLayout& layout, bool withMainChart);
     void StoreAreaRatios(KChartLayout& layout) const;
 

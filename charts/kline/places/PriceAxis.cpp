@@ -99,6 +99,7 @@ TARange CalcMainChartLabelHighLow(const CStockAttr& symbol, const PriceSpread& s
                                   bool logarithmic)
 {
     constexpr double BACK_MARK_LINES = 0.5;
+    constexpr int LEAST_LINES_FOR_LIMITS = 12;  // in a lower chart they would press the bars flat
 
     const auto stretch = [logarithmic](TARange range) { return logarithmic ? Logarithms(range) : range; };
     const auto withRoom = [&](TARange prices, int titleRows) {
@@ -108,7 +109,8 @@ TARange CalcMainChartLabelHighLow(const CStockAttr& symbol, const PriceSpread& s
         return WithTextRoom(WithOverlays(range, stretch(*spread.overlays)), room, titleRows, BACK_MARK_LINES);
     };
     // Further rows of titles may cover the limit, but no bars, up to a third of the height.
-    TARange range = withRoom(spread.bars.With(spread.limits), 1);
+    const bool hasRoomForLimits = room.height >= LEAST_LINES_FOR_LIMITS * room.fontHeight;
+    TARange range = withRoom(hasRoomForLimits ? spread.bars.With(spread.limits) : spread.bars, 1);
     if (const int rows = std::min(spread.titleRows, room.height / 3 / room.fontHeight); rows > 1)
         range = range.With(withRoom(spread.bars, rows));
     range = logarithmic ? Powers(range) : range;

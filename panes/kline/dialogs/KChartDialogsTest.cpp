@@ -185,7 +185,7 @@ TEST_CASE_FIXTURE(Chart, "pages that the settings hide are left out")
     CHECK_FALSE(AskKChartSettings(&owner, settings, KChartPages::AllFromAverages));
 }
 
-TEST_CASE_FIXTURE(Chart, "a saved set brings its frequency and indicators to another chart, but not its symbol")
+TEST_CASE_FIXTURE(Chart, "a saved set brings its frequency and indicators to another chart, but not its symbols")
 {
     settings.m_symbolID = "2330.TW";
     settings.m_freq = FREQ_WEEK;
@@ -201,9 +201,11 @@ TEST_CASE_FIXTURE(Chart, "a saved set brings its frequency and indicators to ano
 
     CKChartModeData other;
     other.m_symbolID = "2317.TW";
+    other.SetCompareSymbol("OTC.TW");
     CHECK_FALSE(LoadIndicatorSet("波段 B", other));
     REQUIRE(LoadIndicatorSet("波段 a", other));
     CHECK(other.m_symbolID == "2317.TW");
+    CHECK(other.GetCompareSymbol() == "OTC.TW");
     CHECK(other.m_freq == FREQ_WEEK);
     CHECK(other.GetLayout(FREQ_WEEK) == settings.GetLayout(FREQ_WEEK));
 }

@@ -16,9 +16,13 @@ Path GetUserFile()
 
 void IndicatorSet::ApplyTo(CKChartModeData& settings) const
 {
+    const CString comparedBefore = settings.GetCompareSymbol();
     settings.m_freq = charts.m_freq;
     for (const auto& frequency : CFrequencyUtility::ALL)
         settings.GetLayout(frequency.code) = charts.GetLayout(frequency.code);
+    // A set is stored without it unless it shows two symbols.
+    if (settings.GetCompareSymbol().empty())
+        settings.SetCompareSymbol(comparedBefore);
 }
 
 CKChartGraSetStore CKChartGraSetStore::Load()

@@ -71,7 +71,7 @@ Result<> RemoveFocusedArea(CKChartModeData& settings)
 void SliceIntoAreas(CKChartModeData& settings, int count)
 {
     settings.SetMainChartTypeAll(MainChart::Candles);
-    for (int position = 0; position < KChartLayout::INDICATOR_POSITIONS; ++position)
-        settings.GetSubSetting(settings.m_freq, position).SubChart = position + 1 < count;
+    for (int position = 0; CKChartSubSetting & sub : settings.GetLayout(settings.m_freq).subs)
+        sub.SubChart = ++position < count;
     settings.m_focusIndex = 0;
 }

@@ -4,12 +4,14 @@
 #include "modules/lists/editors/SymbolPicker.h"
 #include "modules/records/StockKey.h"
 #include "platform/dialogs/Dialog.h"
+#include "platform/resources/Resources.h"
 
 namespace {
 
 constexpr UINT IDD_SEARCH_SYMBOL = 21000;
 constexpr UINT IDD_SELECT_LIST = 21003;
 constexpr UINT IDD_SEARCH_INDICATOR = 21004;
+constexpr UINT IDS_SEARCH_RAW_MATERIAL = 41450;  // 原物料商品查詢
 
 class CSearchSymbolDlg : public CDialog {
 public:
@@ -130,6 +132,8 @@ private:
     BOOL OnInitDialog() override
     {
         CDialog::OnInitDialog();
+        if (m_infoTable == InfoTable::RawMaterials)
+            SetWindowText(LoadString(IDS_SEARCH_RAW_MATERIAL));
         m_box.SubclassDlgItem(IDC_FOUND, this);
         Search();
         return TRUE;

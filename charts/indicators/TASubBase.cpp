@@ -65,15 +65,16 @@ int CTASubBase::FindOrigin(int lastSlot) const
         return std::max(window.before + window.view - 1 - lastSlot % period, 0);
     };
     switch (m_spec.origin) {
-    case TAOrigin::YearStart: return GetYearStartBar();
+    case TAOrigin::YearStart: return GetYearStartBar(lastSlot - m_owner.GetWindow().view + 1);
     case TAOrigin::Every300Bars: return lastMultipleOf(300);
     case TAOrigin::Every420Bars: return lastMultipleOf(420);
     default: return 0;
     }
 }
 
-// The first loaded bar of the year in which the view starts.
-int CTASubBase::GetYearStartBar() const
+// The first bar of the year in which the view starts. Minutes are not loaded so far back: their totals count from a bar
+// before the view that, too, stays where it is while the chart scrolls a little.
+int CTASubBase::GetYearStartBar(int firstSlot) const
 {
     const TABars& bars = m_owner.GetKBars();
     const int firstShown = m_owner.GetWindow().before;
@@ -84,7 +85,9 @@ int CTASubBase::GetYearStartBar() const
         return m_origin;
     const auto start =
         std::find_if(bars.begin(), bars.begin() + firstShown, [&](const KBar& bar) { return bar.Date > newYear; });
-    return static_cast<int>(start - bars.begin());
+    const bool isYearStartLoaded = start != bars.begin() || firstSlot <= firstShown;
+    return isYearStartLoaded ? static_cast<int>(start - bars.begin())
+                             : std::max(firstShown - firstSlot % std::max(GetLookBackBars(), 1), 0);
 }
 
 bool CTASubBase::CountsFromLastBar() const

@@ -109,7 +109,7 @@ private:
 
     void RunPass(const CStockKey& key, int start);
     int FindOrigin(int lastSlot) const;
-    int GetYearStartBar() const;
+    int GetYearStartBar(int firstSlot) const;
     TAScale GetAxisScale(const CRect& plot) const { return {plot, m_axis.range, m_axis.logarithmic}; }
     void DrawGridLine(CDC& dc, const CRect& area, int y) const;
     void DrawLabel(CDC& dc, const CRect& axis, const AxisLabel& label, const CFont& font) const;

@@ -1,6 +1,8 @@
 #include "tests/indicators/TestChart.h"
 #include "tests/support/Testing.h"
 
+#include <set>
+
 namespace {
 
 // All values of the view.
@@ -103,6 +105,21 @@ TEST_CASE_FIXTURE(CStoppedMarket, "running totals start where their row says")
     CTestChart balance(GetUsualArgument(ON_BALANCE_VOLUME));
     balance.Indicator().Calculate(balance.Key(), balance.GetKBars(), 699);
     CHECK(balance.Indicator().GetValue(0, balance.GetWindow().before + CTestChart::VIEW - 1 - 99) == 0);
+}
+
+TEST_CASE_FIXTURE(CStoppedMarket,
+                  "a total over minutes stays while the chart scrolls, though the year's start is not loaded")
+{
+    constexpr int VOLUME_ACCUMULATION = 2004;
+    CTestChart chart(GetUsualArgument(VOLUME_ACCUMULATION));
+    chart.PutIntoOneDay();
+    std::set<double> levels;
+    for (int barsBack = 0; barsBack < 10; ++barsBack) {
+        chart.Load(barsBack);
+        chart.Calculate();
+        levels.insert(chart.Indicator().GetValue(0, chart.GetLastBar() - 20 + barsBack));
+    }
+    CHECK(levels.size() <= 2);
 }
 
 TEST_CASE_FIXTURE(CStoppedMarket, "rows turn a record into their series")

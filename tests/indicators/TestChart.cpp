@@ -123,6 +123,14 @@ void CTestChart::KeepBars(int count)
     Load();
 }
 
+void CTestChart::PutIntoOneDay()
+{
+    for (int time = 0; KBar & bar : m_history) {
+        bar.Date = m_history.back().Date;
+        bar.Time = ++time;
+    }
+}
+
 std::vector<double> CTestChart::ValuesAt(int bar) const
 {
     std::vector<double> values;

@@ -36,6 +36,7 @@ public:
     void ChangeLastBar();
     void AppendBar();
     void KeepBars(int count);
+    void PutIntoOneDay();  // as minutes
 
     void Paint(CDC& dc, const CRect& rect);
     static CRect GetArea(const CRect& rect) { return {rect.left, rect.top, rect.right - 64, rect.bottom}; }

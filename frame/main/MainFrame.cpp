@@ -2,6 +2,7 @@
 
 #include "app/StockMgrUtil.h"
 #include "app/UserValues.h"
+#include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
@@ -108,6 +109,7 @@ const MessageMap CMainFrame::s_messages{&CMDIFrameWnd::s_messages,
                                             {WM_ACTIVE_UID_CHANGING, &CMainFrame::PassToTradeDesk},
                                             {WM_ACTIVE_UID_CHANGED, &CMainFrame::PassToTradeDesk},
                                             {WM_ORDER_RESULTS, &CMainFrame::PassToTradeDesk},
+                                            {WM_VIEW_MODE_CHANGED, &CMainFrame::OnViewModeChanged},
                                             {Command{FrameCommand::Exit}, &CMainFrame::OnExit},
                                             {Command{FrameCommand::NewQuoteFrame}, &CMainFrame::OnNewFrame},
                                             {Command{FrameCommand::NewTradeFrame}, &CMainFrame::OnNewFrame},

@@ -118,6 +118,7 @@ private:
     void OnTradeMessage(int kind);
     void OnInitCommandsPopup(CXTPControlPopup* popup);
     void OnInitMenuPopup(WPARAM menu, LPARAM);
+    void OnViewModeChanged() { m_newsBars.HideText(); }  // no text waits behind hidden frames
     LRESULT PassToTradeDesk(WPARAM wParam, LPARAM lParam);
     void OnExit();
     void OnNewFrame(UINT command);

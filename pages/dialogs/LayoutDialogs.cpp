@@ -100,6 +100,19 @@ void CPageNewDlg::OnOK()
     EndDialog(IDOK);
 }
 
+// All layouts lie side by side.
+class CLayoutSaveDlg : public CFolderDlg {
+public:
+    using CFolderDlg::CFolderDlg;
+
+private:
+    void UpdateControls() override
+    {
+        CFolderDlg::UpdateControls();
+        EnableDlgItem(IDC_NEW_FOLDER, FALSE);
+    }
+};
+
 }  // namespace
 
 std::optional<CLayout> AskLayout(CWnd* owner)
@@ -112,7 +125,8 @@ std::optional<Path> AskLayoutSavePath(CWnd* owner)
 {
     auto list = std::make_unique<CWithPreviews<CVELFolderListCtrl>>();
     list->m_layoutOf = [&shown = *list](int index) { return LoadLayoutFile(shown.GetEntry(index)->path); };
-    return CFolderDlg({.templateId = IDD_SAVE_LAYOUT, .root = GetConfig().GetUserLayoutFolder(), .extension = ".vels"},
-                      owner, std::move(list))
+    return CLayoutSaveDlg(
+               {.templateId = IDD_SAVE_LAYOUT, .root = GetConfig().GetUserLayoutFolder(), .extension = ".vels"}, owner,
+               std::move(list))
         .Ask();
 }

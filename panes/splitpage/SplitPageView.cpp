@@ -46,6 +46,7 @@ const MessageMap CSplitPageView::s_messages{
         {Command{PaneCommand::PreviousSymbol, PaneCommand::NextSymbol}, &CSplitPageView::OnTurnPage},
         {UpdateCommand{PaneCommand::PreviousSymbol, PaneCommand::NextSymbol}, &CSplitPageView::OnUpdateTurnPage},
         {Command{CFontSize::ID_FONT_LARGER, CFontSize::ID_FONT_DEFAULT}, &CSplitPageView::OnFont},
+        {Command{PaneCommand::DefaultFonts}, &CSplitPageView::OnDefaultFonts},
         {Command{PaneCommand::Settings}, &CSplitPageView::OnSettings},
         {UpdateCommand{PaneCommand::Settings}, &CSplitPageView::OnUpdateAlways},
         {UpdateCommand{PageCommand::SetSync}, &CSplitPageView::OnUpdateNever},
@@ -203,9 +204,21 @@ void CSplitPageView::OnUpdateTurnPage(CCmdUI* item)
     item->Enable(m_list && m_list->GetCount() > 0);
 }
 
+// Those that the user chose for all windows take the place of the page's own.
+void CSplitPageView::OnDefaultFonts()
+{
+    m_settings.font = CFontSize();
+    ShowFont();
+}
+
 void CSplitPageView::OnFont(UINT command)
 {
     m_settings.font.OnFontSizeCmd(command);
+    ShowFont();
+}
+
+void CSplitPageView::ShowFont()
+{
     for (int index = 0; index < GetPaneFrameCount(); ++index) {
         CPaneWnd& pane = *GetPaneFrameAt(index)->GetActivePaneWnd();
         GetPaneFrameAt(index)->GetActiveTabData()->GetActiveModeData()->m_font = m_settings.font;

@@ -39,6 +39,7 @@ private:
     void OnTurnPage(UINT command);
     void OnUpdateTurnPage(CCmdUI* item);
     void OnFont(UINT command);
+    void OnDefaultFonts();
     void OnSettings();
     void OnUpdateAlways(CCmdUI* item) { item->Enable(); }
     void OnUpdateNever(CCmdUI* item) { item->Enable(FALSE); }
@@ -49,6 +50,7 @@ private:
     void FillPanes();
     void LeadOthers();  // the panes that follow no list show the active one's symbol
     void StoreSettings();
+    void ShowFont();
     void ShowKind(int kind);
     void StepKind(int step);
     SplitRow GetActiveRow() const;

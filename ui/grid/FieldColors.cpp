@@ -163,10 +163,17 @@ COLORREF ColorOf(const CColorSet& colors, int direction)
     return colors.GetColor(numbers[direction + AT_LIMIT]);
 }
 
+// A price of another kind that equals the last one stands out at the upper limit, as that does.
+int DirectionOfLastPrice(const CStockKey& symbol, int value)
+{
+    const int last = symbol.GetField(Last);
+    return value == last && AgainstLimits(symbol, last) == AT_LIMIT ? AT_LIMIT : AgainstReference(symbol, last);
+}
+
 COLORREF GetTrendFieldColor(const CColorSet& colors, const CStockKey& symbol, int field, int value, int sense)
 {
     switch (trends[field]) {
-    case TrendRule::AsLastPrice: return ColorOf(colors, sense * AgainstReference(symbol, symbol.GetField(Last)));
+    case TrendRule::AsLastPrice: return ColorOf(colors, sense * DirectionOfLastPrice(symbol, value));
     case TrendRule::Sign: return GetSignColor(colors, value);
     case TrendRule::OwnRule: return ColorOf(colors, sense * DirectionByRule(symbol, field, value));
     case TrendRule::Neutral: break;

@@ -5,6 +5,7 @@
 #include "app/symbols/QuoteValues.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "modules/records/StockKey.h"
+#include "platform/core/Encoding.h"
 #include "platform/resources/Resources.h"
 #include "protocol/feed/SymbolTypes.h"
 #include "ui/grid/FieldColors.h"
@@ -18,17 +19,29 @@ using Mark = QuoteCell::Mark;
 constexpr int UNUSED_FIELD = 121;
 constexpr int SECOND_LAST_PRICE = 268;
 
+// Of the home market's stocks and indices.
+CString WithWideBlank(cstr name, const CStockKey& symbol)
+{
+    constexpr int types[] = {SymbolType::Stock,      SymbolType::MarketIndex,   SymbolType::Index,
+                             SymbolType::OrderIndex, SymbolType::QuantityIndex, SymbolType::EmergingStock};
+    const std::u32string characters = ToUtf32(name);
+    if (characters.size() != 2 || Big5Length(name) != 4 || std::ranges::count(types, symbol.GetSymbolType()) == 0)
+        return name;
+    return ToUtf8(characters[0]) + "\u3000" + ToUtf8(characters[1]);
+}
+
 CString NameText(cstr id, const CStockKey* symbol, int field, const QuoteCellOptions& options)
 {
     const CString code = GetStockMgr() ? GetStockMgr()->HandleDefaultExchangeSymbol(id) : id;
     if (field == Field::ID)
         return code;
-    const CString name =
-        symbol ? symbol->GetTextField(field).value_or("") : CStaticKey(id).GetTextField(field).value_or("");
+    CString name = symbol ? symbol->GetTextField(field).value_or("") : CStaticKey(id).GetTextField(field).value_or("");
     if (field != Field::Name)
         return name.empty() ? NO_VALUE_TEXT : name;
     if (name.empty())
         return code;
+    if (symbol && options.alignsNames)
+        name = WithWideBlank(name, *symbol);
     return options.showsSymbolCode ? CString(name + "(" + code + ")") : name;
 }
 

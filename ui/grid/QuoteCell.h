@@ -23,6 +23,7 @@ struct QuoteCellOptions {
     bool showsTriangles = true;   // before a change, in place of its sign
     bool showsStateMarks = true;  // behind the last price
     bool showsSymbolCode = true;  // behind the name
+    bool alignsNames = false;     // those of two characters are as wide as those of three
 };
 
 struct QuoteCell {

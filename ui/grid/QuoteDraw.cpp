@@ -1,5 +1,6 @@
 #include "ui/grid/QuoteDraw.h"
 
+#include "app/MainFrameInterface.h"
 #include "app/settings/SysParam.h"
 #include "modules/lists/TitleMgr.h"
 #include "platform/controls/ControlLook.h"
@@ -51,6 +52,7 @@ void CQuoteDraw::SetLook(const CFontSize& font, const QuoteCellOptions& options)
     m_textFont = &font.GetFont(FontKind::Text);
     m_digitFont = &font.GetFont(FontKind::BoldDigits);
     m_options = options;
+    m_options.alignsNames = IsInPlainFullScreen();
     m_neededWidths.assign(m_fields.size(), 0);
     ReloadItems();
     UpdateLayout();
@@ -175,6 +177,8 @@ void CQuoteDraw::DrawCell(int row, int column, const CRect& cell, CDC* dc)
 
 void CQuoteDraw::OnPaint()
 {
+    if (const bool isPlain = IsInPlainFullScreen(); std::exchange(m_options.alignsNames, isPlain) != isPlain)
+        ReloadItems();
     if (std::exchange(m_isRefreshDue, false))
         RefreshStaleRows();
     CGrid::OnPaint();
@@ -184,6 +188,12 @@ void CQuoteDraw::OnTimer(UINT_PTR id)
 {
     if (id == FLASH_TIMER)
         EndFlashes();
+}
+
+bool CQuoteDraw::IsInPlainFullScreen() const
+{
+    const IMainFrame* frame = GetMainFrame(GetParent());
+    return frame && frame->IsPlainFullScreen();
 }
 
 CQuoteDraw::KeptRow CQuoteDraw::MakeRow(int item)

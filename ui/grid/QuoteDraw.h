@@ -72,6 +72,7 @@ private:
         bool isStale = false;
     };
 
+    bool IsInPlainFullScreen() const;
     KeptRow MakeRow(int item);
     void FillRows();
     void RefreshStaleRows();

@@ -91,6 +91,12 @@ TEST_CASE_FIXTURE(QuoteHost, "a price is coloured against the reference, and box
     CHECK(Cell(Field::TotalVolume).text == std::to_string(Price(Field::TotalVolume)));
     CHECK(MakeQuoteCell("2330.TW", nullptr, Field::Last, colors).text == "--");
     CHECK(MakeQuoteCell("2330.TW", nullptr, Field::Name, colors).text == "台積電(2330)");
+    const auto aligned = [&](int item) {
+        cstr id = grid.m_symbols[item]->GetID();
+        return MakeQuoteCell(id, grid.m_symbols[item].get(), Field::Name, colors, {.alignsNames = true}).text;
+    };
+    CHECK(aligned(0) == "台積電(2330)");
+    CHECK(aligned(1) == "鴻　海(2317)");
 }
 
 TEST_CASE_FIXTURE(QuoteHost, "the user's choice for a field comes before its rule, unless it cannot be read")

@@ -134,6 +134,7 @@ TEST_CASE_FIXTURE(CPageFixture, "a page that was made, changed and left comes ba
     CHECK(m_documents.FindWorkspaceFrame(0)->GetWindowText().ends_with("**"));
     Run(PageCommand::Save);
     CHECK(m_documents.FindWorkspaceFrame(0)->GetWindowText() == "mine");
+    CHECK(Doc().GetActivePageData()->Name == "mine");
 
     Click(Frame(1));
     SendSymbol(View(), "2317.TW");

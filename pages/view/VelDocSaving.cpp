@@ -7,6 +7,7 @@
 #include "modules/common/SingleDBChecker.h"
 #include "modules/log/Log.h"
 #include "pages/view/PageServices.h"
+#include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
 #include "panekit/framework/PageView.h"
@@ -72,8 +73,21 @@ BOOL CvelDoc::DoSaveAs()
     if (!m_pages || !ask || !guard.Check(GetView()))
         return FALSE;
     const std::optional<PageSaveChoice> choice = ask(*GetView(), HasOwnFile() ? m_url.GetPath() : CString());
-    if (!choice || !SaveTo(choice->file.string(), choice->asSystemPage ? PageForm::System : PageForm::WithLists))
+    if (!choice)
         return FALSE;
+
+    // The page that an untitled document began with is called like it, and stays so.
+    CPageData& first = *m_pages->GetPage(0);
+    const CString pageName = first.Name, title = choice->file.stem().string();
+    if (IsUntitled() && pageName == GetTitle() && pageName != title)
+        first.Name = m_pages->MakeUniquePageName(title);
+    if (!SaveTo(choice->file.string(), choice->asSystemPage ? PageForm::System : PageForm::WithLists)) {
+        first.Name = pageName;
+        return FALSE;
+    }
+    if (auto* view = dynamic_cast<CPageViewWnd*>(GetRootWindow()))
+        view->ShowActivePage();
+
     m_isPartial = false;
     m_pages->System = choice->asSystemPage;
     m_url.Set(UrlKind::Page, choice->file.string());

@@ -118,10 +118,13 @@ void CInspectWnd::DrawMainArea(CDC& dc, CRect box)
         DrawRows(dc, box, m_groups[mainArea]);
 }
 
+// The title gives way to values that would not fit below it.
 void CInspectWnd::DrawSubChart(CDC& dc, CRect box, std::span<const InspectorRow> rows)
 {
     if (rows.empty() || box.Height() < GetRowHeight())
         return;
+    if (const int fitting = (box.Height() + INSET) / (GetRowHeight() + INSET); std::ssize(rows) > fitting)
+        return DrawRows(dc, box, rows.subspan(1));
     const CRect titleRect(box.TopLeft(), CSize(box.Width(), GetRowHeight()));
     dc.FillSolidRect(titleRect, GetFrameColorSet(this)->GetColor(Color::InspectTitle));
     dc.SetTextColor(rows.front().color);

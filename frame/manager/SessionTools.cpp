@@ -2,6 +2,7 @@
 
 #include "app/FrameMgrInterface.h"
 #include "app/commands/ManagerCommands.h"
+#include "modules/common/Exporting.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/login/LoginInfo.h"
@@ -11,6 +12,7 @@
 #include "services/accounts/AccountMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "settings/diagnostics/EnvironmentalTesting.h"
+#include "settings/diagnostics/LogPackage.h"
 #include "settings/diagnostics/WarnningDlg.h"
 #include "settings/spreadsheet/SpreadsheetDialogs.h"
 #include "ui/html/AnnounceDlg.h"
@@ -24,7 +26,9 @@ constexpr UINT IDS_SMART_ORDERS_WAIT = 38972;  // "智慧下單"條件尚未啟�
 
 constexpr int SMART_ORDER_PLUGIN = 10123;  // among the broker's add-ins
 
-// Comes with some deliveries of the program only.
+constexpr UINT IDS_LOGS_FOR_SUPPORT = 20507;  // 岳禾錦程策士 記錄檔
+
+// Comes with some deliveries of the program only; without it the logs go into a new mail.
 Path LogSender()
 {
     return ProgramFolder() / "SendLog";
@@ -57,7 +61,7 @@ const MessageMap CSessionTools::s_messages{
         {UpdateCommand{SpreadsheetCommand::Quotes, SpreadsheetCommand::History}, &CSessionTools::OnUpdateNeedsLogin},
         {UpdateCommand{SpreadsheetCommand::Series}, &CSessionTools::OnUpdateNeedsLogin},
         {UpdateCommand{ManagerCommand::LogViewer}, &CSessionTools::OnUpdateNeedsLogin},
-        {UpdateCommand{ManagerCommand::SendLogs}, &CSessionTools::OnUpdateSendLogs},
+        {UpdateCommand{ManagerCommand::SendLogs}, &CSessionTools::OnUpdateNeedsLogin},
     }};
 
 CSessionTools::CSessionTools(CWnd& manager, IKeloApp& application, CNoticeStack& notices,
@@ -159,15 +163,13 @@ void CSessionTools::OnEnvironmentTest()
 
 void CSessionTools::OnSendLogs()
 {
-    StartProgram(LogSender(), {"/UserID=" + GetLoginUser()});
+    if (FileExists(LogSender()))
+        StartProgram(LogSender(), {"/UserID=" + GetLoginUser()});
+    else
+        ExportToMail(m_dialogOwner(), {IDS_LOGS_FOR_SUPPORT, "pelmkorvan-log.txt.gz", "", PackLogs});
 }
 
 void CSessionTools::OnUpdateNeedsLogin(CCmdUI* item)
 {
     item->Enable(GetLoginState() == ConnState::In);
-}
-
-void CSessionTools::OnUpdateSendLogs(CCmdUI* item)
-{
-    item->Enable(GetLoginState() == ConnState::In && FileExists(LogSender()));
 }

@@ -36,7 +36,6 @@ private:
     void OnEnvironmentTest();
     void OnSendLogs();
     void OnUpdateNeedsLogin(CCmdUI* item);
-    void OnUpdateSendLogs(CCmdUI* item);
 
     void AskAboutSmartOrders();
     bool DemandsNewPlugin(double version);

@@ -55,9 +55,13 @@ constexpr UINT unusedMenus[] = {7009};
 constexpr UINT tradePlaceholders[] = {6910, 6911, 6912, 6913, CTradeMenus::TRADE_BUTTON};
 
 // Items and sub-menus that only a frame with a trade side has.
-constexpr UINT tradeItems[] = {TradeCommand::ToggleOrderBar,      TradeCommand::ToggleReportBar,
-                               TradeCommand::OrderBarPlacesPopup, TradeCommand::ReportBarPlacesPopup,
-                               ManagerCommand::MultiAccount,      ManagerCommand::ReLoginOtherAccount};
+constexpr UINT tradeItems[] = {TradeCommand::ToggleOrderBar,
+                               TradeCommand::ToggleReportBar,
+                               TradeCommand::OrderBarPlacesPopup,
+                               TradeCommand::ReportBarPlacesPopup,
+                               ManagerCommand::MultiAccount,
+                               ManagerCommand::ReLoginOtherAccount,
+                               NewTradeFrame};
 
 // Beside the trade work-space only settings, help and the broker's menus stay.
 bool IsForPagesOnly(const MenuItem& menu)

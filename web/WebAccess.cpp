@@ -4,6 +4,7 @@
 #include "app/UrlMacros.h"
 #include "app/UserValues.h"
 #include "app/WebRequest.h"
+#include "modules/lists/SymbolTableMgr.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/config/MenuConfig.h"
@@ -18,9 +19,9 @@ namespace {
 
 constexpr UINT IDS_DEFAULT_DATA_SET = 10018;
 
-constexpr std::string_view publicUserValues[] = {"FEATURES", "HTMLKEY",     "FULLMENUKEY",      "NEWSAUTH",
-                                                 "EXCHAUTH", "RTEXCHAUTH",  "REALTIMEEXCHAUTH", "RMENUEXCHAUTH",
-                                                 "KEYTIME",  "NewsEmbedAPI"};
+constexpr std::string_view publicUserValues[] = {"FEATURES",         "HTMLKEY",  "FULLMENUKEY",
+                                                 "NEWSAUTH",         "EXCHAUTH", "RTEXCHAUTH",
+                                                 "REALTIMEEXCHAUTH", "KEYTIME",  "NewsEmbedAPI"};
 
 // A list may stand behind the symbol, up to the next item "c".
 CString WithoutList(cstr url)
@@ -98,6 +99,8 @@ CString GetValueForPage(cstr key, cstr symbol)
         return GetAppInfo(key);
     if (key == "DATASET")
         return GetUserValue(key).empty() ? LoadString(IDS_DEFAULT_DATA_SET) : GetUserValue(key);
+    if (key == "RMENUEXCHAUTH")
+        return CSymbolTableMgr::MapExchIDsToExchName(GetUserValue("EXCHAUTH"));
     if (key == "SYMBOLAUTH")
         return GetStockMgr() && GetStockMgr()->IsSymbolExchAuthorized(symbol) ? "1" : "0";
     return std::ranges::count(publicUserValues, std::string_view(key)) > 0 ? GetUserValue(key) : CString();

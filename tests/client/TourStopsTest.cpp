@@ -45,13 +45,19 @@ bool IsFilled(CWnd* window)
            && !ShowsText(*window, "找不到相關資料");
 }
 
-// Who has all that others have, and the customers' reports.
-void LogInAsSales()
+CString EnvironmentValue(const char* name)
+{
+    const char* const value = std::getenv(name);
+    return value ? value : "";
+}
+
+// By default "sales", who has all that others have but the web work-spaces, and the customers' reports.
+void LogInForTour(cstr user)
 {
     constexpr int IDC_LOGIN_ID = 1124;
     Logout();
-    WhenModal([](CWnd& login) {
-        login.SetDlgItemText(IDC_LOGIN_ID, "sales");
+    WhenModal([user](CWnd& login) {
+        login.SetDlgItemText(IDC_LOGIN_ID, user.empty() ? CString("sales") : user);
         login.PostMessage(WM_COMMAND, IDOK);
     });
     CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
@@ -77,12 +83,6 @@ bool WaitUntil(const std::function<bool()>& condition)
     return holds || condition();
 }
 
-CString EnvironmentValue(const char* name)
-{
-    const char* const value = std::getenv(name);
-    return value ? value : "";
-}
-
 CString Describe(CWnd* window)
 {
     return window ? CString(typeid(*window).name()) + " shows only: " + AllTexts(*window) : "no window";
@@ -100,7 +100,7 @@ std::vector<HWND> ShownWindows()
 CTour::CTour()
 {
     AllowWebEngine(false);
-    LogInAsSales();
+    LogInForTour(EnvironmentValue("PELM_USER"));
     if (const std::vector<CString> size = Split(EnvironmentValue("PELM_SCREEN"), 'x'); size.size() == 2)
         Frame().MoveWindow(0, 0, ToInt(size[0]), ToInt(size[1]));
     if (const CString style = EnvironmentValue("PELM_STYLE"); !style.empty())

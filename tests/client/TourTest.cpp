@@ -39,16 +39,14 @@ constexpr UINT IDM_CHART = 8580;
 constexpr const char* symbols[] = {"2330.TW",  "0050.TW", "TSE.TW",  "FITXN*1.TF",
                                    "BLOCK.TF", "0005.HK", "7801.TE", "SIRQ.TW"};
 
-constexpr UINT GROUP_ORDERS = 11070;  // no broker offers them
-
 // In the titles of trade views that list what was ordered, filled or is held
 constexpr const char* reportWords[] = {"回報", "庫存", "彙總"};
 
-// These end or hide the client, or open a second one.
+// These end or hide the client, open a second one or the user's mail program.
 constexpr UINT notOnTour[] = {
-    FrameCommand::Exit,      FrameCommand::LogOutButton,  ManagerCommand::LogOut,
-    ManagerCommand::Exit,    FrameCommand::NewQuoteFrame, ViewModeCommand::Mini,
-    ViewModeCommand::Hidden, FrameCommand::StandardMenu,  FrameCommand::SimpleMenu,
+    FrameCommand::Exit,          FrameCommand::LogOutButton,  ManagerCommand::LogOut,   ManagerCommand::Exit,
+    FrameCommand::NewQuoteFrame, ViewModeCommand::Mini,       ViewModeCommand::Hidden,  FrameCommand::StandardMenu,
+    FrameCommand::SimpleMenu,    FrameCommand::NewTradeFrame, ManagerCommand::SendLogs,
 };
 
 // As they would open now, with their sub-menus.
@@ -72,9 +70,11 @@ bool IsWithoutHandler(UINT command, CMainFrame& frame)
 void CollectItems(const CMenu& menu, std::vector<MenuItem>& items)
 {
     for (const MenuItem& item : menu.Items()) {
+        if (item.separator || !item.visible)
+            continue;
         if (item.subMenu)
             CollectItems(*item.subMenu, items);
-        else if (!item.separator && item.visible)
+        else
             items.push_back(item);
     }
 }
@@ -173,7 +173,7 @@ TEST_CASE_FIXTURE(CTour, "tour of menus: every menu entry does something" * doct
             returnToOwnPage();
         } else {
             MESSAGE("grey: ", name);
-            CHECK((item.id == GROUP_ORDERS || !IsWithoutHandler(item.id, Frame())));
+            CHECK(!IsWithoutHandler(item.id, Frame()));
         }
     }
 }

@@ -26,6 +26,7 @@ protected:
     void LoadSymbolList();
     void OnListsChanged();
     bool StepSymbol(int step);  // false: the pane keeps its symbol
+    void OnUpdateStepSymbol(CCmdUI* item);
 
     BOOL OnSymbolSync(cstr text) override;
     BOOL OnListSync(const CListID& list, cstr extra) override;
@@ -39,7 +40,6 @@ private:
     LRESULT OnForceSymbol(WPARAM symbol, LPARAM);
     LRESULT OnTradeSymbol(WPARAM symbol, LPARAM);
     void OnStepSymbol(UINT command);
-    void OnUpdateStepSymbol(CCmdUI* item);
     void OnAddToList();
     void OnSetAlert(UINT command) { HandleMenuCommand(command, m_record.get()); }
     void OnUpdateNeedsSymbol(CCmdUI* item);

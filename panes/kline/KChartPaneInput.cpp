@@ -26,6 +26,21 @@ ChartKey::Modifier GetHeldModifier()
     return IsKeyDown(VK_MENU) ? ChartKey::Alt : IsKeyDown(VK_CONTROL) ? ChartKey::Control : ChartKey::Plain;
 }
 
+// The menu bar must not promise keys that mean something else in this pane.
+void NameFrameKey(CCmdUI* item)
+{
+    constexpr struct {
+        UINT command, key, text;
+    } rows[] = {
+        {PageCommand::Home, VK_F12, 21991},       {PageCommand::Back, VK_F2, 21992},
+        {PageCommand::Forward, VK_F3, 21993},     {PaneCommand::PreviousSymbol, VK_SUBTRACT, 21994},
+        {PaneCommand::NextSymbol, VK_ADD, 21995},
+    };
+    for (const auto& [command, key, text] : rows)
+        if (command == item->m_nID && !item->m_pOther && GetCommandOfKey(GetSysParam().KeyBoardType, {key}, false) != 0)
+            item->SetText(LoadString(text));
+}
+
 }  // namespace
 
 BOOL CKChartPaneWnd::PreTranslateMessage(MSG* message)
@@ -127,17 +142,16 @@ void CKChartPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     ShowContextMenu(menu, screenPoint);
 }
 
-// The menu bar must not promise keys that mean something else in this pane.
 void CKChartPaneWnd::OnUpdateFrameKey(CCmdUI* item)
 {
-    constexpr struct {
-        UINT command, key, text;
-    } rows[] = {
-        {PageCommand::Home, VK_F12, 21991}, {PageCommand::Back, VK_F2, 21992}, {PageCommand::Forward, VK_F3, 21993}};
-    for (const auto& [command, key, text] : rows)
-        if (command == item->m_nID && !item->m_pOther && GetCommandOfKey(GetSysParam().KeyBoardType, {key}, false) != 0)
-            item->SetText(LoadString(text));
+    NameFrameKey(item);
     item->ContinueRouting();
+}
+
+void CKChartPaneWnd::OnUpdateStep(CCmdUI* item)
+{
+    NameFrameKey(item);
+    OnUpdateStepSymbol(item);
 }
 
 void CKChartPaneWnd::ShowComparedSymbolMenu(CPoint screenPoint)

@@ -48,6 +48,7 @@ const MessageMap CKChartPaneWnd::s_messages{
         {WM_CONTEXTMENU, &CKChartPaneWnd::OnContextMenu},
         {UpdateCommand{PageCommand::Home}, &CKChartPaneWnd::OnUpdateFrameKey},
         {UpdateCommand{PageCommand::Back, PageCommand::Forward}, &CKChartPaneWnd::OnUpdateFrameKey},
+        {UpdateCommand{PaneCommand::PreviousSymbol, PaneCommand::NextSymbol}, &CKChartPaneWnd::OnUpdateStep},
         {Command{FrequencyMenu}, &CKChartPaneWnd::OnButtonMenu},
         {Command{ToolMenu}, &CKChartPaneWnd::OnButtonMenu},
 

@@ -77,6 +77,7 @@ private:
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnButtonMenu(UINT command);
     void OnUpdateFrameKey(CCmdUI* item);
+    void OnUpdateStep(CCmdUI* item);
     void ShowComparedSymbolMenu(CPoint screenPoint);
     bool RunKey(UINT key);
     void RunCommand(UINT command);

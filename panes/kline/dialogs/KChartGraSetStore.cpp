@@ -2,6 +2,7 @@
 
 #include "app/settings/Config.h"
 #include "modules/xml/XmlDoc.h"
+#include "platform/resources/Resources.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ void IndicatorSet::ApplyTo(CKChartModeData& settings) const
 CKChartGraSetStore CKChartGraSetStore::Load()
 {
     CXmlDoc document;
-    if (!document.LoadSettingsFile(GetUserFile()) && !document.LoadFile(GetConfig().GetSystemFolder() / FILE_NAME))
+    if (!document.LoadSettingsFile(GetUserFile()) && !document.LoadString(LoadRawResource(FILE_NAME)))
         return {};
 
     auto elements = CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read)->GetChildren("Modes");

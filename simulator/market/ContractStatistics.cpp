@@ -129,7 +129,10 @@ CStatistics::OptionFigures CStatistics::FiguresOf(const CInstrument& option) con
     for (double* value : {&values.price, &values.delta, &values.gamma, &values.theta, &values.vega, &values.rho})
         *value *= units;
     const OptionValues atMarket = ValueOption(implied);
-    const double intrinsic = IntrinsicValue(implied) * units;
+    OptionTerms quoted = implied;  // whoever sees the underlying can check this one
+    if (const CInstrument* underlying = m_table->Find(option.Attr().spotId))
+        quoted.underlying = Level(*underlying);
+    const double intrinsic = IntrinsicValue(quoted) * units;
     return {values,    historical.volatility * 100,       implied.volatility * 100, atMarket.exerciseChance * 100,
             intrinsic, atMarket.price * units - intrinsic};
 }

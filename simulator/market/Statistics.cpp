@@ -20,6 +20,7 @@ void CStatistics::OpenDay(const CInstrumentTable& table, std::uint64_t seed, int
 {
     m_noiseSeed = CRandom(seed, date, "orders").Next();
     m_date = date;
+    m_table = &table;
     m_market = table.Find(MARKET_INDEX_ID);
     m_otc = table.Find(OTC_INDEX_ID);
     m_detail = table.Find(DETAIL_INDEX_ID);

@@ -76,6 +76,7 @@ private:
     COutbox& m_outbox;
     std::uint64_t m_noiseSeed = 0;
     int m_date = 0;
+    const CInstrumentTable* m_table = nullptr;
     CInstrument* m_market = nullptr;
     CInstrument* m_otc = nullptr;
     CInstrument* m_detail = nullptr;

@@ -261,6 +261,7 @@ void COptionPaneWnd::OnStrikeGapSelect()
     SetFocus();
     Settings().m_priceGapInfo = m_cbStrikeGap.GetWindowText();
     RecalcLayout();
+    SetPageModified(Modified::Settings);
 }
 
 void COptionPaneWnd::OnSpreadKind(UINT button)
@@ -273,6 +274,7 @@ void COptionPaneWnd::OnSpreadKind(UINT button)
     SetFocus();
     ApplyLook();
     RecalcLayout();
+    SetPageModified(Modified::Settings);
 }
 
 // Calls and puts move together, unless the puts have the arbitrage columns besides.

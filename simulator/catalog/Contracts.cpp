@@ -9,6 +9,7 @@
 namespace {
 
 constexpr BaseAttr::Sessions CONTRACT_HOURS = {8451345, -1, -1, -1};
+constexpr BaseAttr::Sessions LAST_DAY_HOURS = {8451330, -1, -1, -1};  // it is settled at the close of the stocks
 constexpr int STRIKE_STEP = 100;
 constexpr int WEEKS[] = {1, 2, 4, 5};  // the third is the month's own
 
@@ -217,6 +218,10 @@ std::vector<Listing> ListContracts(int date, double indexLevel)
     for (const Month& month : {near, next, far, TradedWeek(date)})
         AddOptions(listings, INDEX_OPTIONS, month, indexLevel);
     AddOptions(listings, MINI_OPTIONS, near, indexLevel);
+    for (Listing& contract : listings) {
+        if (contract.attr.lastTradingDate == date)
+            contract.attr.sessions = LAST_DAY_HOURS;
+    }
     return listings;
 }
 

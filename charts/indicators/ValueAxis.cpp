@@ -124,7 +124,7 @@ TAValueAxis ToAxis(const Grid& grid)
 // A tall axis gets marks between those of a low one, for as long as they stand far apart.
 void Subdivide(TAValueAxis& axis, TAAxisKind kind, TAAxisRoom room)
 {
-    constexpr double FEWEST_LINES_APART = 3, FEWEST_BESIDE_ZERO = 1.25;  // a lone zero tells no size
+    constexpr double FEWEST_LINES_APART = 3, FEWEST_BESIDE_ZERO = 1.2;  // a lone zero tells no size
 
     const bool isLoneZero = axis.marks.size() == 1 && axis.marks.front() == 0;
     const double least =
@@ -183,11 +183,22 @@ TAValueAxis BuildPriceAxis(TARange data, int unit, TAAxisRoom room)
     const double margin = span <= 0 ? unit : span * (span < 10 ? 0.5 : span < 40 ? 0.1 : 0.03);
     TAValueAxis axis;
     axis.range = {data.max + margin, data.min - margin >= 0 ? data.min - margin : data.min};
-    axis.step = unit * std::ceil((room.fontHeight + LABEL_GAP) * axis.range.Span() / room.height / unit);
-    for (double mark = (std::trunc(axis.range.max / axis.step) - 1) * axis.step; mark - axis.step >= axis.range.min;
-         mark -= axis.step)
+    const double perPixel = axis.range.Span() / room.height, halfLabel = room.fontHeight * perPixel / 2;
+    axis.step = RoundPriceStep((room.fontHeight + LABEL_GAP) * perPixel, unit);
+    for (double mark = std::floor((axis.range.max - halfLabel) / axis.step) * axis.step;
+         mark >= axis.range.min + halfLabel; mark -= axis.step)
         axis.marks.push_back(mark);
     if (axis.marks.empty())
         axis.marks.push_back(std::round((data.max + data.min) / 2 / unit) * unit);
     return axis;
+}
+
+double RoundPriceStep(double least, double unit)
+{
+    for (double decade = std::pow(10, std::floor(std::log10(std::max(least, unit))));; decade *= 10)
+        for (const double factor : {1, 2, 5}) {
+            const double step = factor * decade;
+            if (step >= least && std::abs(std::remainder(step, unit)) < 1e-9 * unit)
+                return step;
+        }
 }

@@ -39,5 +39,6 @@ enum class TACentreLine { Any, Wanted };
 
 TAValueAxis BuildValueAxis(TARange data, TAAxisKind kind, TAAxisRoom room, TACentreLine centre);
 
-// An axis of prices whose marks are multiples of `unit` and stay a step away from both ends.
+// An axis of prices whose marks are round multiples of `unit`.
 TAValueAxis BuildPriceAxis(TARange data, int unit, TAAxisRoom room);
+double RoundPriceStep(double least, double unit);  // the next of 1, 2, 5, 10, 20 ... that is a multiple of `unit`

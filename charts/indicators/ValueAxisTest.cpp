@@ -38,6 +38,14 @@ TEST_CASE("an axis has round ends and round marks")
     }
 }
 
+TEST_CASE("prices are marked at round ones")
+{
+    CHECK(BuildPriceAxis({2218653, 1993400}, 100, {96, 12}).marks
+          == std::vector<double>{2200000, 2150000, 2100000, 2050000});
+    CHECK(BuildPriceAxis({1715, 1490}, 5, {96, 12}).marks == std::vector<double>{1700, 1650, 1600, 1550, 1500});
+    CHECK(BuildPriceAxis({1000, 1000}, 5, {24, 12}).marks == std::vector<double>{1000});
+}
+
 TEST_CASE("an axis holds its data, and its marks lie inside it")
 {
     const double values[] = {-3e9, -812, -7, -0.004, 0, 1e-5, 0.3, 1, 49.99, 50, 123456, 123457};

@@ -82,17 +82,6 @@ double RoundUp(double value, double unit)
     return std::ceil(value / unit) * unit;
 }
 
-// The next of 1, 2, 5, 10, 20 ... that is a multiple of `unit`.
-double RoundStep(double least, double unit)
-{
-    for (double decade = std::pow(10, std::floor(std::log10(std::max(least, unit))));; decade *= 10)
-        for (const double factor : {1, 2, 5}) {
-            const double step = factor * decade;
-            if (step >= least && std::abs(std::remainder(step, unit)) < 1e-9 * unit)
-                return step;
-        }
-}
-
 }  // namespace
 
 TARange CalcMainChartLabelHighLow(const CStockAttr& symbol, const PriceSpread& spread, TAAxisRoom room,
@@ -129,7 +118,7 @@ std::vector<PriceLabel> CalcPriceAxisLabels(const CStockAttr& symbol, const TASc
         return {};
 
     const double unit = GetLabelUnit(symbol, scale.range);
-    double step = RoundStep((fontHeight + LABEL_GAP) * scale.range.Span() / scale.rect.Height(), unit);
+    double step = RoundPriceStep((fontHeight + LABEL_GAP) * scale.range.Span() / scale.rect.Height(), unit);
     if (IsExchangeRate(symbol))
         step = RoundUp(step, RATE_UNIT);
     // Equal steps would leave the lower part of a wide logarithmic scale without labels.

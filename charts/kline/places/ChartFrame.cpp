@@ -8,6 +8,7 @@ namespace {
 
 constexpr int MARGIN = 2;
 constexpr int FREQUENCY_STRIP_HEIGHT = 20;
+constexpr int LEAST_LINES_BESIDE_STRIP = 4;  // a lower chart needs its room; the frequency has a button and keys, too
 
 // Below this nothing can be read: the titles of the overlays, and candles; a title, and a plot.
 constexpr double LEAST_MAIN_LINES = 6, LEAST_SUB_LINES = 2.5;
@@ -50,13 +51,16 @@ ChartFrame::ChartFrame(const CRect& client, Measures measures)
     title = {inside.left, inside.top, inside.right, inside.top + measures.titleHeight};
     secondTitle = {inside.left, title.bottom, inside.right,
                    title.bottom + (measures.hasSecondTitle ? title.Height() : 0)};
+    const int axisHeight = measures.axisFontHeight * 3 / 2 + MARGIN;
+    const int below = inside.bottom - secondTitle.bottom - MARGIN - axisHeight;
+    const bool fitsStrip = below - FREQUENCY_STRIP_HEIGHT >= LEAST_LINES_BESIDE_STRIP * measures.axisFontHeight;
     const int left = inside.left + (measures.hasLeftAxis && measures.axisWidth > 0 ? measures.axisWidth + MARGIN : 0);
     frequencyStrip = {left, secondTitle.bottom, inside.right,
-                      secondTitle.bottom + (measures.hasFrequencyStrip ? FREQUENCY_STRIP_HEIGHT : 0)};
+                      secondTitle.bottom + (measures.hasFrequencyStrip && fitsStrip ? FREQUENCY_STRIP_HEIGHT : 0)};
 
     const int top = frequencyStrip.bottom + MARGIN;
     const int right = std::max(inside.right - measures.axisWidth - MARGIN, left);
-    const int bottom = std::max(inside.bottom - measures.axisFontHeight * 3 / 2 - MARGIN, top);
+    const int bottom = std::max(inside.bottom - axisHeight, top);
     chart = {left, top, right, bottom};
     valueAxis = {inside.right - measures.axisWidth, top, inside.right, inside.bottom};
     leftAxis = {inside.left, top, std::max(left - MARGIN, inside.left), inside.bottom};

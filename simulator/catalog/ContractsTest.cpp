@@ -12,3 +12,14 @@ TEST_CASE("the trade code of a listed contract tells its last trading day")
         }
     }
 }
+
+TEST_CASE("a contract closes with the stocks on its last day, like the figures that count the hours to it")
+{
+    int lastDays = 0;
+    for (const Listing& contract : ListContracts(20250319, 22000)) {
+        const bool isLastDay = contract.attr.lastTradingDate == 20250319;
+        CHECK_MESSAGE(contract.attr.sessions[0] == (isLastDay ? 8451330 : 8451345), contract.attr.id);
+        lastDays += isLastDay;
+    }
+    CHECK(lastDays > 80);
+}

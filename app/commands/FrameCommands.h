@@ -163,6 +163,7 @@ enum : UINT {
     UpDownColors = 6421,
     Help = 6435,
     Agreement = 6441,
+    FinanceToday = 26078,
     MacInfo = 25178,
     About = 57664,
 };

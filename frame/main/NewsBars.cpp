@@ -8,8 +8,9 @@
 #include "news/bar/NewsBarWnd.h"
 #include "news/reports/MatchReportBarWnd.h"
 #include "services/Session.h"
+#include "web/NewsEmbed.h"
 
-using FrameCommand::ReportBarSettings, FrameCommand::ToggleReportBar;
+using FrameCommand::FinanceToday, FrameCommand::ReportBarSettings, FrameCommand::ToggleReportBar;
 
 namespace {
 
@@ -25,6 +26,8 @@ const MessageMap CNewsBars::s_messages{&CCmdTarget::s_messages,
                                            {Command{ToggleReportBar}, &CNewsBars::OnToggleReportBar},
                                            {UpdateCommand{ToggleReportBar}, &CNewsBars::OnUpdateToggleReportBar},
                                            {Command{ReportBarSettings}, &CNewsBars::OnReportBarSettings},
+                                           {Command{FinanceToday}, &CNewsBars::OnFinanceToday},
+                                           {UpdateCommand{FinanceToday}, &CNewsBars::OnUpdateFinanceToday},
                                        }};
 
 CNewsBars::CNewsBars(CMainFrame& frame)
@@ -121,4 +124,15 @@ void CNewsBars::OnReportBarSettings()
     if (const auto edited =
             guard.Check(&m_frame) ? EditMatchReportBarSettings(&m_frame, m_reports->GetSettings()) : std::nullopt)
         m_reports->ApplySettings(*edited);
+}
+
+// Later: the menu that asked for it may go while the token is awaited.
+void CNewsBars::OnFinanceToday()
+{
+    PostCall(OpenEmbeddedNews);
+}
+
+void CNewsBars::OnUpdateFinanceToday(CCmdUI* item)
+{
+    item->Enable(HasEmbeddedNews());
 }

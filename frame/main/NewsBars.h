@@ -35,6 +35,8 @@ private:
     void OnToggleReportBar();
     void OnUpdateToggleReportBar(CCmdUI* item);
     void OnReportBarSettings();
+    void OnFinanceToday();
+    void OnUpdateFinanceToday(CCmdUI* item);
 
     CMainFrame& m_frame;
     const std::unique_ptr<CVelNewsBar> m_text;

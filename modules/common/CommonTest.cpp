@@ -46,12 +46,13 @@ TEST_CASE("a request is waited for with the loop running, and the session key go
     CHECK(CURLRespStrUtil::GetRespStr("file:///etc/hostname", error) == "");
 
     CURLRespStrUtil::SetKeyHosts({host, "news.example", ""});
-    for (const CString& url : std::vector<CString>{"http://" + host + "/token", "https://news.example.other.example/",
+    for (const CString& url : std::vector<CString>{"http://news.example/token", "https://news.example.other.example/",
                                                    "https://news.example@" + host + "/token"}) {
         CURLRespStrUtil::GetRespStr(url, error, "key");
         CHECK(error == "the session key is not sent there");
     }
     CHECK(requests == 1);
+    CHECK(CURLRespStrUtil::GetRespStr("http://" + host + "/token", error, "key") == "答");
 }
 
 TEST_CASE("a filter window gets the keys of its children first, and no others")

@@ -7,7 +7,8 @@ class CURLRespStrUtil {
 public:
     // Waits at most ten seconds. Windows, timers and input are served meanwhile, so the caller's window may be gone
     // afterwards. `error` is empty exactly when it worked.
-    // A session key is sent only over https to one of the key hosts; for any other address nothing is asked.
+    // A session key is sent only to one of the key hosts, and over https unless that is this machine; for any other
+    // address nothing is asked.
     static CString GetRespStr(cstr url, CString& error, cstr sessionKey = "");
 
     // "host" or "host:port", as addresses write them.

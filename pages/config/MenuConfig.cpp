@@ -46,7 +46,7 @@ constexpr std::pair<std::string_view, UINT> commandsByMapName[] = {
     {"sz_Map_STOCKMESSAGE", 26111},
     {"sz_Map_TFXMESSAGE", 26112},
     {"sz_Map_CAHelper", 26113},
-    {"sz_Map_NewsEmbed", 26078},
+    {"sz_Map_NewsEmbed", FrameCommand::FinanceToday},
 };
 
 // Names come from the login server, so they are compared and never put into a path expression.

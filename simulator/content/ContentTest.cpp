@@ -57,6 +57,23 @@ TEST_CASE_FIXTURE(Site, "the broker's site shows accounts to their owner, for as
     CHECK(funds("demo2", WebKeyOf(tradeKey)).status == 401);
 }
 
+TEST_CASE_FIXTURE(Site, "a browser reads the news with a token in place of the key")
+{
+    CHECK(Get("/news/token", {}).status == 401);
+    const CString answer = Get("/news/token").body;
+    const auto quotedAfter = [](cstr text, std::string_view start) {
+        const std::size_t at = text.find(start) + start.size();
+        return CString(text.substr(at, text.find('"', at) - at));
+    };
+    const CString page = "/news/today?t=" + quotedAfter(answer, R"("data" : ")");
+    const CString headlines = Get(page, {}).body;
+    CString text = quotedAfter(headlines, "<a href=\"");
+    text.Replace("&#38;", "&");
+    CHECK(text.starts_with("/news/text?"));
+    CHECK(Get(text, {}).status == 200);
+    CHECK(Get("/news/today?t=x", {}).status == 401);
+}
+
 TEST_CASE_FIXTURE(Site, "a signed address shows its one page to its one user, and not for long")
 {
     const CString key = WebKeyOf(*services.Trading().Core().LogIn("demo2"));

@@ -1,4 +1,5 @@
-// The store of alert strategies. The user's own browser, which has no part in the session, opens it with a token.
+// The store of alert strategies, and the financial news. The user's own browser, which has no part in the session,
+// opens them with a token.
 #include "platform/core/Calendar.h"
 #include "platform/core/Guarded.h"
 #include "protocol/feed/QuoteFeed.h"
@@ -18,7 +19,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::minutes TOKEN_LIFE{10};
 constexpr int STATUS_UNAUTHORIZED = 401;
-constexpr std::size_t MOST_SIGNALS = 50;
+constexpr std::size_t MOST_SIGNALS = 50, MOST_HEADLINES = 50;
 
 struct Token {
     CString sessionKey;  // ends with that session
@@ -31,21 +32,35 @@ Guarded<std::map<CString, Token>>& Tokens()
     return tokens;
 }
 
+CString NewToken(cstr sessionKey)
+{
+    CString token = RandomKey();
+    Tokens().With([&](auto& tokens) {
+        std::erase_if(tokens, [](const auto& each) { return each.second.endsAt < Clock::now(); });
+        tokens[token] = {sessionKey, Clock::now() + TOKEN_LIFE};
+    });
+    return token;
+}
+
 Reply GiveToken(const Request& request)
 {
-    const CString key = request.Get("k"), token = RandomKey();
+    const CString key = request.Get("k");
     Json::Value answer;
     answer["Success"] = !request.sources.login.UserOfSession(key).empty();
     if (answer["Success"].asBool()) {
-        Tokens().With([&](auto& tokens) {
-            std::erase_if(tokens, [](const auto& each) { return each.second.endsAt < Clock::now(); });
-            tokens[token] = {key, Clock::now() + TOKEN_LIFE};
-        });
+        const CString token = NewToken(key);
         const CString host = "http://" + request.Header("Host");
         answer["Result"]["token"] = token;
         answer["Result"]["home"] = host + Address("/store/home", {{"t", token}});
         answer["Result"]["logout"] = host + Address("/store/logout", {{"t", token}});
     }
+    return {Json::writeString(Json::StreamWriterBuilder(), answer), "application/json"};
+}
+
+Reply GiveNewsToken(const Request& request)
+{
+    Json::Value answer;
+    answer["data"] = NewToken(request.Header("NyD-COOKIE"));
     return {Json::writeString(Json::StreamWriterBuilder(), answer), "application/json"};
 }
 
@@ -130,6 +145,43 @@ Reply Strategy(const Request& request)
                : Document(NameOf(*list), Heading(NameOf(*list)) + SignalsOf(request, *list, MOST_SIGNALS));
 }
 
+std::vector<NewsHeadline> NewestHeadlines(const IQuoteFeed& feed)
+{
+    std::vector<NewsHeadline> headlines;
+    for (const NewsProviderInfo& provider : feed.NewsProviders()) {
+        for (const NewsDayInfo& day : feed.NewsDays(provider.id))
+            std::ranges::move(feed.Headlines(provider.id, day.date), std::back_inserter(headlines));
+    }
+    const auto moment = [](const NewsHeadline& headline) { return std::pair(headline.date, headline.time); };
+    std::ranges::stable_sort(headlines, std::greater(), moment);
+    headlines.resize(std::min(headlines.size(), MOST_HEADLINES));
+    return headlines;
+}
+
+Reply FinanceNews(const Request& request, cstr)
+{
+    Html body = Heading("今日財經");
+    for (const NewsHeadline& news : NewestHeadlines(request.sources.feed)) {
+        const Values text{{"t", request.Get("t")},
+                          {"provider", news.provider},
+                          {"date", std::to_string(news.date)},
+                          {"number", std::to_string(news.sequence)}};
+        body += Paragraph(CTime(news.date, news.time).Format("%m/%d %H:%M　")
+                          + Link(Address("/news/text", text), news.title));
+    }
+    return Document("今日財經", body);
+}
+
+Reply FinanceNewsText(const Request& request, cstr)
+{
+    const CString text = request.sources.feed.NewsText(request.Get("provider"), ToInt(request.Get("date")),
+                                                       ToInt(request.Get("number")));
+    Html body;
+    for (cstr line : Split(text, '\n', EmptyParts::Skip))
+        body += Paragraph(line);
+    return text.empty() ? NoData() : Document("今日財經", body);
+}
+
 Reply LogOut(const Request& request)
 {
     Tokens().With([&](auto& tokens) { tokens.erase(request.Get("t")); });
@@ -137,9 +189,14 @@ Reply LogOut(const Request& request)
 }
 
 const Page pages[] = {
-    {"/store/token", Access::Anyone, GiveToken},       {"/store/home", Access::Anyone, ForTokenHolder<Home>},
-    {"/store/my", Access::Anyone, ForTokenHolder<My>}, {"/store/strategy", Access::Anyone, Strategy},
+    {"/store/token", Access::Anyone, GiveToken},
+    {"/store/home", Access::Anyone, ForTokenHolder<Home>},
+    {"/store/my", Access::Anyone, ForTokenHolder<My>},
+    {"/store/strategy", Access::Anyone, Strategy},
     {"/store/logout", Access::Anyone, LogOut},
+    {"/news/token", Access::Login, GiveNewsToken},
+    {"/news/today", Access::Anyone, ForTokenHolder<FinanceNews>},
+    {"/news/text", Access::Anyone, ForTokenHolder<FinanceNewsText>},
 };
 
 }  // namespace

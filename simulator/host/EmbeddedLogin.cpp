@@ -22,6 +22,9 @@ LoginGrant GrantForEveryone(CEmbeddedServices& services)
     grant.servers.html = services.ContentServer().Host();
     grant.values = {{"DataSet", "TarnC"}, {"RTVer", "0"},    {"Features", "HVM02"},
                     {"UIFunc", "RTSORT"}, {"MultiUID", "5"}, {"MsgWebUrl", "http://[PELM.HTMLSERVER]/messages"}};
+    grant.values["NewsEmbedAPI"] = fmt::format(
+        R"({{"NewsEmbed":"http://{}/news","TokenAPI":"[PELM.NEWSEMBED]/token?ap=%s","TranferWeb":"[PELM.NEWSEMBED]/today?t=%s"}})",
+        grant.servers.html);
     grant.items = {
         {{LoginItem::DetectSeconds, ""}, "30"},
         {{LoginItem::ServerGroupId, ""}, "1"},

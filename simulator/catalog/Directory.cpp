@@ -176,6 +176,40 @@ CString GroupOfRelated(const char* category, char letter, cstr id)
     return fmt::format("{}.{}{}", category, letter, id.substr(0, id.find('.')));
 }
 
+constexpr struct {
+    int table;
+    const char *region, *kind, *code, *name;
+    double usual;
+} figures[] = {
+    {InfoTable::EconomicFigures, "台灣", "景氣", "EB0101", "景氣領先指標", 102},
+    {InfoTable::EconomicFigures, "台灣", "景氣", "EB0102", "景氣對策信號分數", 29},
+    {InfoTable::EconomicFigures, "台灣", "物價", "EB0201", "消費者物價年增率", 2.3},
+    {InfoTable::EconomicFigures, "台灣", "就業", "EB0301", "失業率", 3.4},
+    {InfoTable::EconomicFigures, "台灣", "金融", "EB0401", "M1B年增率", 3.8},
+    {InfoTable::Commodities, "1", "能源", "CM0101", "西德州原油", 78},
+    {InfoTable::Commodities, "1", "能源", "CM0102", "布蘭特原油", 82},
+    {InfoTable::Commodities, "1", "能源", "CM0103", "天然氣", 2.6},
+    {InfoTable::Commodities, "2", "貴金屬", "CM0201", "黃金", 2350},
+    {InfoTable::Commodities, "2", "貴金屬", "CM0202", "白銀", 29},
+    {InfoTable::ForeignFutures, "1", "指數", "FF0101", "美國大型股指數期貨", 5400},
+    {InfoTable::ForeignFutures, "1", "指數", "FF0102", "美國科技股指數期貨", 19200},
+    {InfoTable::ForeignFutures, "1", "指數", "FF0103", "日本股市指數期貨", 38800},
+    {InfoTable::RawMaterials, "1", "金屬", "RM0101", "銅", 9200},
+    {InfoTable::RawMaterials, "1", "金屬", "RM0102", "鋁", 2450},
+    {InfoTable::RawMaterials, "1", "金屬", "RM0103", "鎳", 17500},
+    {InfoTable::RawMaterials, "2", "農產", "RM0201", "黃豆", 1180},
+    {InfoTable::RawMaterials, "2", "農產", "RM0202", "小麥", 590},
+};
+
+TextTable FigureRows(int table)
+{
+    TextTable rows;
+    for (const auto& figure : figures)
+        if (figure.table == table)
+            rows.push_back({figure.region, figure.kind, figure.code, figure.name});
+    return rows;
+}
+
 }  // namespace
 
 CString WarrantGroupOf(const CString& id)
@@ -248,6 +282,12 @@ std::vector<CString> BenchmarkIds(const BaseAttr& attr, const Profile& profile)
     return ids;
 }
 
+double UsualFigure(cstr code)
+{
+    const auto* found = std::ranges::find_if(figures, [&](const auto& figure) { return code == figure.code; });
+    return found != std::end(figures) ? found->usual : figures[0].usual;
+}
+
 TextTable InformationRows(int table)
 {
     switch (table) {
@@ -257,10 +297,10 @@ TextTable InformationRows(int table)
     case InfoTable::QuotingBrokers: return QuotingBrokerRows();
     case InfoTable::HongKongBrokers: return HongKongBrokerRows();
     case InfoTable::ColorClasses: return ColorClassRows();
-    case InfoTable::EconomicFigures: return {{"台灣", "景氣", "EB0101", "景氣領先指標"}};
-    case InfoTable::Commodities: return {{"1", "能源", "CM0101", "西德州原油"}};
-    case InfoTable::ForeignFutures: return {{"1", "指數", "FF0101", "美國大型股指數期貨"}};
-    case InfoTable::RawMaterials: return {{"1", "金屬", "RM0101", "銅"}};
+    case InfoTable::EconomicFigures:
+    case InfoTable::Commodities:
+    case InfoTable::ForeignFutures:
+    case InfoTable::RawMaterials: return FigureRows(table);
     case InfoTable::Multipliers:
         return {{"TXF", "台指期貨", "200"}, {"MXF", "小台指期貨", "50"}, {"TXO", "台指選擇權", "50"},
                 {"TX1", "台指選W1", "50"},  {"TX2", "台指選W2", "50"},   {"TX4", "台指選W4", "50"},

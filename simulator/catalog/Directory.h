@@ -24,3 +24,6 @@ std::vector<CString> BenchmarkIds(const BaseAttr& attr, const Profile& profile);
 
 // By InfoTable.
 TextTable InformationRows(int table);
+
+// Around what a figure of the economy moves, a price of a raw material ...; `code` is that of its information table.
+double UsualFigure(cstr code);

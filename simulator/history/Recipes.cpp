@@ -1,6 +1,7 @@
 #include "simulator/history/Recipes.h"
 
 #include "platform/core/Calendar.h"
+#include "simulator/catalog/Directory.h"
 
 #include <algorithm>
 
@@ -9,7 +10,21 @@ namespace {
 using Values = decltype(TAData::values);
 
 // What a value is a multiple of. Those from Count on are rounded.
-enum Base { Plain, Close, TradeSize, Volatile, Share, Count, Volume, Lots, Trades, UsualVolume, Dollars, Members };
+enum Base {
+    Plain,
+    OfKey,
+    Close,
+    TradeSize,
+    Volatile,
+    Share,
+    Count,
+    Volume,
+    Lots,
+    Trades,
+    UsualVolume,
+    Dollars,
+    Members
+};
 
 // base * (level + swing * wave)
 struct Value {
@@ -138,10 +153,10 @@ std::vector<Recipe> MakeRecipes()
         {Volatility, Contracts | Warrants, {Arrive(Volatile, 1, 0.14)}},
         {VolumePutCall, Contracts, {Daily(Plain, 100, -9)}},
         {OpenInterestPutCall, Contracts, {Arrive(Plain, 100, 12)}},
-        {EconomicFigure, All, {Drift(Plain, 102, 2)}},
-        {Commodity, All, {Drift(Plain, 78, 6)}},
-        {ForeignFutures, All, {Drift(Plain, 5400, 160)}},
-        {RawMaterial, All, {Drift(Plain, 9200, 450)}},
+        {EconomicFigure, All, {Drift(OfKey, 1, 0.02)}},
+        {Commodity, All, {Drift(OfKey, 1, 0.08)}},
+        {ForeignFutures, All, {Drift(OfKey, 1, 0.03)}},
+        {RawMaterial, All, {Drift(OfKey, 1, 0.05)}},
         {TradedValue, Traded | Indices, {Flow(Dollars, 1, 0)}},
         {BreadthAndVolume, Indices, {Flow(Members, 0.45, 0.16), Flow(Members, 0.45, -0.16), Flow(Volume, 0.47, 0.16), Flow(Volume, 0.47, -0.16)}},
         {MarginUse, Domestic, {Drift(Plain, 14, 2.2)}},
@@ -224,6 +239,7 @@ double BaseOf(Base base, const Subject& subject, const VELHistData& bar)
     const double busyness = bar.volume / std::max(1, attr.averageVolume);
     const auto usualShare = attr.numbers.find(Field::AverageTurnoverShare);
     switch (base) {
+    case OfKey: return UsualFigure(subject.key);
     case Close: return bar.close / PriceScale(attr);
     case TradeSize: return subject.past.usualLots / std::max(1.0, subject.past.usualTrades);
     case Volatile: return attr.type == SymbolType::Stock ? WARRANT_VOLATILITY : INDEX_VOLATILITY;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr UINT IDS_TICK_FIRST = 37462;  // 請勾選委託單
 
-constexpr int gapWidth = 4, leastChartHeight = 80;
+constexpr int gapWidth = 4, leastChartHeight = 140;
 constexpr double leastShare = 0.15;
 
 }  // namespace

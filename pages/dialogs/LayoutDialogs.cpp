@@ -73,6 +73,10 @@ CPageNewDlg::CPageNewDlg(CWnd* owner)
         if (const Result<CLayout> layout = LoadLayoutFromRcFile(file))
             m_layouts.emplace_back(file.substr(0, file.find('.')), *layout);
     }
+    for (const FolderEntry& own : ListFolder(GetConfig().GetUserLayoutFolder(), ".vels")) {
+        if (const Result<CLayout> layout = LoadLayoutFile(own.path); layout && !own.isFolder)
+            m_layouts.emplace_back(own.name, *layout);
+    }
     m_list.m_layoutOf = [this](int index) { return m_layouts[index].second; };
 }
 
@@ -87,7 +91,7 @@ BOOL CPageNewDlg::OnInitDialog()
     LoadPlacement("PageNewDlg");
     for (const auto& [name, layout] : m_layouts)
         m_list.InsertItem(m_list.GetItemCount(), name);
-    m_list.SelectItem(s_chosen);
+    m_list.SelectItem(std::min(s_chosen, m_list.GetItemCount() - 1));  // one of the user's may have gone
     GotoDlgCtrl(&m_list);
     return FALSE;
 }
@@ -99,19 +103,6 @@ void CPageNewDlg::OnOK()
     s_chosen = m_list.GetNextItem(-1, LVNI_SELECTED);
     EndDialog(IDOK);
 }
-
-// All layouts lie side by side.
-class CLayoutSaveDlg : public CFolderDlg {
-public:
-    using CFolderDlg::CFolderDlg;
-
-private:
-    void UpdateControls() override
-    {
-        CFolderDlg::UpdateControls();
-        EnableDlgItem(IDC_NEW_FOLDER, FALSE);
-    }
-};
 
 }  // namespace
 
@@ -125,8 +116,7 @@ std::optional<Path> AskLayoutSavePath(CWnd* owner)
 {
     auto list = std::make_unique<CWithPreviews<CVELFolderListCtrl>>();
     list->m_layoutOf = [&shown = *list](int index) { return LoadLayoutFile(shown.GetEntry(index)->path); };
-    return CLayoutSaveDlg(
-               {.templateId = IDD_SAVE_LAYOUT, .root = GetConfig().GetUserLayoutFolder(), .extension = ".vels"}, owner,
-               std::move(list))
+    return CFolderDlg({.templateId = IDD_SAVE_LAYOUT, .root = GetConfig().GetUserLayoutFolder(), .extension = ".vels"},
+                      owner, std::move(list))
         .Ask();
 }

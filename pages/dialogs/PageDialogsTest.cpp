@@ -126,4 +126,12 @@ TEST_CASE_FIXTURE(PageFolder, "a new page gets the layout that was picked")
         PressKey(VK_RETURN);
     });
     CHECK(AskLayout(&owner).value().GetPaneCount() == 3);
+
+    // The user's own come last.
+    REQUIRE(SaveLayoutFile(GetConfig().GetUserLayoutFolder() / "mine.vels", *LoadLayoutFromRcFile("2.vels")));
+    WhenModal([](CWnd&) {
+        PressKey(VK_END);
+        PressKey(VK_RETURN);
+    });
+    CHECK(AskLayout(&owner).value().GetPaneCount() == 2);
 }

@@ -17,6 +17,8 @@ constexpr UINT IDS_PREVIOUS_PAGE = 20213;  // 上一頁
 constexpr UINT IDS_NEXT_PAGE = 20214;      // 下一頁
 enum : UINT { ID_ZOOM = 8434, ID_SETTINGS, ID_CLOSE = 58112, ID_PREVIOUS_PAGE, ID_NEXT_PAGE, ID_PRINT = 58116 };
 
+constexpr UINT IDCUR_MAGNIFIER = 1513;  // for a white ground
+
 constexpr int zoomPercents[] = {25, 50, 75, 100, 125, 150, 200, 300, 400, 500};
 constexpr int pageDotsPerInch = CPrinterDC::DOTS_PER_INCH / 2, screenDotsPerInch = 96;
 constexpr int sheetMargin = 16, scrollLine = 60;
@@ -28,6 +30,7 @@ const MessageMap CPreviewWnd::s_messages{
     {
         {WM_PAINT, &CPreviewWnd::OnPaint},
         {WM_SIZE, &CPreviewWnd::OnSize},
+        {WM_SETCURSOR, &CPreviewWnd::OnSetCursor},
         {WM_CLOSE, &CPreviewWnd::OnClose},
         {Command{ID_CLOSE}, &CPreviewWnd::OnClose},
         {Command{ID_PRINT}, &CPreviewWnd::OnPrint},
@@ -94,6 +97,17 @@ void CPreviewWnd::OnSize()
 {
     m_bar.MoveWindow(0, 0, GetClientRect().Width(), Measure::toolBar);
     ScrollTo(m_scrolled);
+}
+
+// A click on the sheet brings it nearer.
+BOOL CPreviewWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
+{
+    CPoint point = GetCursorPos();
+    ScreenToClient(&point);
+    if (under != this || !GetSheetRect().PtInRect(point) || m_zoomStep + 1 == std::ssize(zoomPercents))
+        return CWnd::OnSetCursor(under, hitTest, message);
+    SetCursor(LoadCursor(IDCUR_MAGNIFIER));
+    return TRUE;
 }
 
 void CPreviewWnd::OnClose()

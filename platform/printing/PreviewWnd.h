@@ -22,6 +22,7 @@ protected:
 private:
     void OnPaint();
     void OnSize();
+    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnClose();
     void OnPrint();
     void OnSettings();

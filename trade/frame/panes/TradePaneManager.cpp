@@ -4,6 +4,7 @@
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
+#include "platform/windows/Monitors.h"
 
 using namespace TradeCommand;
 
@@ -17,8 +18,11 @@ constexpr UINT IDM_ORDER_BAR_PLACES = 45960, IDM_REPORT_BAR_PLACES = 45961;
 constexpr UINT IDI_HOME = 6484, IDI_TRADE_WORKSPACE = 6469;
 
 constexpr UINT reportControlId = 339;
+constexpr int leastHeightForReports = 900;  // of the screen; below it charts would shrink to a strip
 constexpr const char *orderSection = "OrderBarProp", *reportSection = "ReportBarProp",
                      *tradeModeSection = "ReportBarTradeModeProp";
+
+constexpr int undecided = -1;  // as "Visible"
 
 Side OrderBarSide(Side wanted)
 {
@@ -33,7 +37,7 @@ Side LoadSide(const CRegConfig& settings, const char* section)
 
 void LoadVisible(const CRegConfig& settings, const char* section, bool& isWanted)
 {
-    if (const int stored = settings.Load(section, "Visible", -1); stored != -1)
+    if (const int stored = settings.Load(section, "Visible", undecided); stored != undecided)
         isWanted = stored != 0;
 }
 
@@ -76,6 +80,8 @@ void CTradePaneManager::SaveSettings() const
     };
     save(orderSection, m_wantsOrderBar, Active().pane.GetSide());
     save(reportSection, m_wantsReportBar, m_reportPane.GetSide());
+    if (m_reportsAwaitOrder)
+        m_settings.Save(reportSection, "Visible", undecided);
     save(tradeModeSection, m_wantsReportBarInTradeMode, Side::Bottom);
     m_settings.Save(reportSection, "Floaging", m_reportFloats);
     m_settings.Save(reportSection, "Width", m_reportPane.GetDockedSize().cx);
@@ -184,9 +190,17 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
 {
     if (bar == Bar::Order)
         m_wantsOrderBar = isShown;
-    else
+    else {
         (m_isInTradeMode ? m_wantsReportBarInTradeMode : m_wantsReportBar) = isShown;
+        m_reportsAwaitOrder = m_reportsAwaitOrder && m_isInTradeMode;
+    }
     ShowWhatIsWanted();
+}
+
+void CTradePaneManager::ShowReportsOfFirstOrder()
+{
+    if (m_reportsAwaitOrder && !m_isInTradeMode)
+        ShowBar(Bar::Report, true);
 }
 
 void CTradePaneManager::SetTradeMode(bool isOn)
@@ -278,6 +292,9 @@ void CTradePaneManager::AddReportPane()
 void CTradePaneManager::LoadSettings()
 {
     LoadVisible(m_settings, orderSection, m_wantsOrderBar);
+    m_reportsAwaitOrder = m_settings.Load(reportSection, "Visible", undecided) == undecided
+                          && MonitorFromRect(GetParent()->GetWindowRect()).bounds.Height() < leastHeightForReports;
+    m_wantsReportBar = !m_reportsAwaitOrder;
     LoadVisible(m_settings, reportSection, m_wantsReportBar);
     LoadVisible(m_settings, tradeModeSection, m_wantsReportBarInTradeMode);
     Active().pane.Dock(OrderBarSide(LoadSide(m_settings, orderSection)));

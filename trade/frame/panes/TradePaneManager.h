@@ -37,6 +37,7 @@ public:
     bool ShowOrderPage(const COrder& order);  // false unless a web page stands in the bar's place
     bool IsShown(Bar bar) const;
     void ShowBar(Bar bar, bool isShown);
+    void ShowReportsOfFirstOrder();  // where the screen had no room for an empty report bar
     // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.
     void SetTradeMode(bool isOn);
     // The order bar of the page in front, if it has one, stands in for the frame's.
@@ -85,6 +86,7 @@ private:
     CTradePane m_reportPane;
     std::unique_ptr<IReportBarContent> m_report;
     bool m_wantsOrderBar = true, m_wantsReportBar = true, m_wantsReportBarInTradeMode = false;
+    bool m_reportsAwaitOrder = false;  // until an order is sent, or the user decides
     bool m_reportFloats = false;
     bool m_isInTradeMode = false;
     HWND m_pageBar;

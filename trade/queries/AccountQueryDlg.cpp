@@ -14,6 +14,7 @@
 namespace {
 
 constexpr UINT IDS_NOTHING_TO_CLOSE = 45698;  // 已沒有可沖銷的數量 (已委託的不計)
+constexpr UINT IDS_NO_DATA_YET = 28467;       // 尚無資料
 
 constexpr UINT ID_FIRST_TYPE = 45800, ID_LAST_TYPE = 45819;
 constexpr int columnMargin = 16;
@@ -309,7 +310,7 @@ bool CGridQueryDlg::ShowResult(const ITSResult& result)
     const int chosen = m_report.GetSelection().GetFocus();
     const std::vector<CString> watchedBefore = std::exchange(m_watched, {});
     m_report.GetRecords()->RemoveAll();
-    m_report.GetPaintManager()->m_strNoItems.clear();
+    m_report.GetPaintManager()->m_strNoItems = LoadString(IDS_NO_DATA_YET);
     const bool isRead = AddRecords(result);
     Release(watchedBefore);  // last, so that what is still held keeps its quote
     ShowRows();

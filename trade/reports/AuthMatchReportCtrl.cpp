@@ -6,6 +6,9 @@
 
 namespace {
 
+constexpr UINT IDS_NO_ORDERS = 23277;  // 尚無委託資料
+constexpr UINT IDS_NO_FILLS = 23270;   // 尚無成交資料
+
 constexpr UINT_PTR markTimer = 9240;
 constexpr DWORD markMs = 3000, markCheckMs = 250;
 constexpr int columnMargin = 10, tickWidth = 24, sortMarkWidth = 12;
@@ -70,7 +73,8 @@ void CAuthMatchReportCtrl::ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, 
     std::vector<CString> changed = m_rows.Assign(day, std::move(options));
     if (wasEmpty && !changed.empty())
         changed = {changed.back()};  // all are new: the latest stands for them
-    GetPaintManager()->m_strNoItems.clear();
+    GetPaintManager()->m_strNoItems =
+        LoadString(m_rows.GetDefinition().side == ReportSide::Orders ? IDS_NO_ORDERS : IDS_NO_FILLS);
     Mark(changed);
     ShowRows(chosen);
     FitColumns();

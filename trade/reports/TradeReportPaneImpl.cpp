@@ -103,8 +103,9 @@ void CTradeReportPaneImpl::ShowDay()
         return;
     ReportRowOptions options = GetRowOptions();
     options.complete = [this](COrder& order) { CompleteOrder(order); };
+    const bool mayStillCome = m_day.GetOrders().empty() && m_day.IsAsking();
     for (const ReportSide side : sides) {
-        if (Shows(side))
+        if (Shows(side) && !mayStillCome)
             GetReport(side).ShowDay(m_day.GetOrders(), options);
         else
             GetReport(side).ShowNothing();

@@ -12,6 +12,8 @@ using Access = CXmlAttrSet::Access;
 constexpr int integratedPane = 3, ordersPane = 4;  // of the page for traders
 constexpr const char *ordersLayout = "8", *followsQuotes = "2";
 
+constexpr const char* tradersLayout = "9_1.vels";  // with a place that the whole order form fits into
+
 const char* LayoutFor(int paneCount)
 {
     return paneCount == 4 ? "4.vels" : paneCount == 6 ? "6.vels" : "9.vels";
@@ -97,7 +99,7 @@ void CSplitSettings::TurnPage(int step, int listLength)
 
 std::shared_ptr<CPageData> CSplitSettings::BuildPage(const CStockList* stocks) const
 {
-    const Result<CLayout> layout = LoadLayoutFromRcFile(LayoutFor(GetPaneCount()));
+    const Result<CLayout> layout = LoadLayoutFromRcFile(IsForTraders() ? tradersLayout : LayoutFor(GetPaneCount()));
     auto page = std::make_shared<CPageData>(layout ? *layout : CLayout());
     for (int pane = 0; pane < page->GetPaneCount(); ++pane) {
         CPaneData& tab = *page->GetActivePaneData(pane);

@@ -258,7 +258,8 @@ void CTradeBarForm::FitButtons()
     const CRect amount = m_places[HandleOf(GetDlgItem(Amount))], quotes = m_places[m_quote.m_hWnd];
     const int unitEnd = m_places[HandleOf(GetDlgItem(Unit))].right - Measure::cellPadding;  // its words are short
     const int shift = std::max(static_cast<int>(all.right) - GetClientRect().Width(), 0);
-    const bool isAboveAmount = all.left - shift >= unitEnd;
+    const bool hasOwnRow = all.top >= amount.bottom || all.bottom <= amount.top;
+    const bool isAboveAmount = hasOwnRow || all.left - shift >= unitEnd;
     const int lift = isAboveAmount ? 0 : all.top - quotes.top;
 
     for (const HWND button : buttons)

@@ -124,7 +124,7 @@ TEST_CASE("a desk that was arranged in one installation is the same in another")
     CHECK(client.Frame().GetColorSet()->GetSelectedStyle() == 2);
     CHECK(DocOf(client).GetTitle() == "mine");
     CHECK(DocOf(client).GetPageUrl().GetPath().Contains(second.GetPath().string()));
-    CHECK(DocOf(client).GetActivePageData()->GetPaneCount() == 4);
+    CHECK(DocOf(client).GetActivePageData()->GetPaneCount() == 5);
     KeepPicture(client.Frame(), "desk-moved");
 }
 

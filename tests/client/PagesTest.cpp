@@ -60,7 +60,7 @@ TEST_CASE("a page that the user made comes back after a restart; once damaged, i
     {
         const CTestClient client;
         CHECK(DocOf(client).GetTitle() == "mine");
-        CHECK(DocOf(client).GetActivePageData()->GetPaneCount() == 4);
+        CHECK(DocOf(client).GetActivePageData()->GetPaneCount() == 5);
     }
 
     CString damaged = *ReadFile(file);
@@ -99,7 +99,7 @@ TEST_CASE("a new page that was left unsaved is asked about at the end, wherever 
     CHECK_FALSE(client.Frame().SaveModified());
     CHECK(DocOf(client).GetTitle() == title);
     SaveAs(client, "kept");
-    CHECK(PaneCountIn("kept.velp") == 3);
+    CHECK(PaneCountIn("kept.velp") == 4);
     CHECK(client.Frame().SaveModified());
 }
 
@@ -120,12 +120,12 @@ TEST_CASE("an older copy of a page in another work-space does not go over the ne
     client.Enter("2317");
     REQUIRE(DocOf(client).GetModifiedLevel() == Modified::View);
     CHECK(client.Frame().SaveModified());
-    CHECK(PaneCountIn("mine.velp") == 4);
+    CHECK(PaneCountIn("mine.velp") == 5);
 
     client.Command(PageCommand::SplitThreeRows);
     AnswerQuestionAbout("mine", IDNO);
     CHECK(client.Frame().SaveModified());
-    CHECK(PaneCountIn("mine.velp") == 4);
+    CHECK(PaneCountIn("mine.velp") == 5);
 }
 
 TEST_CASE("a saved page keeps its symbol over a crash, and its place when its file is renamed")
@@ -152,7 +152,7 @@ TEST_CASE("a saved page keeps its symbol over a crash, and its place when its fi
     CHECK(DocOf(client).GetTitle() == "new");
     client.Command(PageCommand::SplitTwoRows);
     client.Command(PageCommand::Save);
-    CHECK(PaneCountIn("new.velp") == 4);
+    CHECK(PaneCountIn("new.velp") == 5);
     CHECK_FALSE(FileExists(pages / "old.velp"));
 }
 

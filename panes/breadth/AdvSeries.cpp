@@ -98,8 +98,10 @@ AdvRange RoundAround(AdvRange range, double reference, int rows)
     const double step = range.high > 10000 ? 5 : 2;
     const double unit = std::max((rows - 1) / 2, 1) * step * (range.high - range.low > 1000 ? 10 : 1);
     const double middle = std::ceil(reference / step) * step;
-    const double low = std::max(middle - std::ceil((middle - range.low) / unit) * unit, 0.0);
+    const double low = middle - std::ceil((middle - range.low) / unit) * unit;
     const double high = middle + std::max(std::ceil((range.high - middle) / unit), 1.0) * unit;
+    if (const int steps = std::max(rows - 1, 1); low < 0)
+        return {0, std::ceil(high / steps) * steps};
     return {std::min(low, high - unit), high};
 }
 
@@ -218,7 +220,9 @@ AdvRange FitDetailScale(const AdvIndicator& indicator, const AdvCurves& curves, 
     if (indicator.style == Style::Count)
         return RoundAround({std::min(low, reference * 0.9), std::max(high, reference * 1.1)}, reference, rows);
     const double reach = std::max({high - reference, reference - low, reference * 0.0003, 0.01});
-    const double rounded = indicator.style == Style::Index ? std::ceil(reach / 5) * 5 : reach * 1.1;
+    const double leastStep = std::max((rows - 1) / 2, 1) * 0.01;  // labels have two decimals
+    const double rounded =
+        indicator.style == Style::Index ? std::ceil(reach / 5) * 5 : std::ceil(reach * 1.1 / leastStep) * leastStep;
     return {std::max(reference - rounded, 0.0), reference + rounded};
 }
 

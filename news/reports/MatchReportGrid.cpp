@@ -15,6 +15,7 @@ using Row = CMatchReportShowItem;
 
 constexpr UINT IDS_QUERY = 50262;        // 查詢
 constexpr UINT IDS_FIRST_TITLE = 50263;  // 動作, 時間 ...
+constexpr UINT IDS_NO_REPORTS = 47461;   // 尚無警示回報資料
 constexpr int CELL_MARGIN = 4;
 constexpr int REPORT_WORKSPACE = 2;
 constexpr int SECURITIES_URL = 60, DERIVATIVES_URL = 61;
@@ -112,6 +113,15 @@ void CMatchReportGrid::DrawRow(int row, const CRect& rowRect, CDC* dc)
     dc->FillSolidRect(rowRect, GetColorSet().GetColor(row % 2 ? Color::GridBG2 : Color::GridBG1));
     if (m_top + row < m_rows.GetCount())
         CGrid::DrawRow(row, rowRect, dc);
+}
+
+void CMatchReportGrid::DrawNotice(const CRect& rows, CDC* dc)
+{
+    if (m_rows.GetCount() > 0)
+        return;
+    dc->SetFont(m_fonts.GetFont(FontKind::Text).GetFont());
+    dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
+    dc->DrawText(LoadString(IDS_NO_REPORTS), rows, TEXT_FORMAT | DT_CENTER);
 }
 
 void CMatchReportGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc)

@@ -189,6 +189,7 @@ void CGrid::DrawAll(CDC* dc)
         if (const CRect rect = GetRowRect(row); dc->RectVisible(rect))
             DrawRow(row, rect, dc);
     }
+    DrawNotice({0, GetHeaderRect().bottom, GetClientRect().right, GetClientRect().bottom}, dc);
 }
 
 void CGrid::CalcColumnRects()

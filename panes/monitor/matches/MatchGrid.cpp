@@ -1,8 +1,16 @@
 #include "panes/monitor/matches/MatchGrid.h"
 
 #include "panes/monitor/matches/MatchCell.h"
+#include "platform/controls/ControlLook.h"
 #include "platform/drawing/DC.h"
+#include "platform/resources/Resources.h"
 #include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_NO_TRADES = 47247;  // 尚無成交資料
+
+}  // namespace
 
 CMatchGrid::CMatchGrid(const CMatchGridShowBuffer& matches)
     : m_matches(matches)
@@ -30,4 +38,13 @@ void CMatchGrid::DrawRow(int row, const CRect& rowRect, CDC* dc)
         return CMonitorGrid::DrawRow(row, rowRect, dc);
     dc->FillSolidRect(rowRect, GetColorSet().GetColor(Color::RefreshBG));
     CGrid::DrawRow(row, rowRect, dc);
+}
+
+void CMatchGrid::DrawNotice(const CRect& rows, CDC* dc)
+{
+    if (!m_matches.GetMatches().empty() || GetTopItem() > 0)
+        return;
+    dc->SetFont(GetCellStyle().textFont.GetFont());
+    dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
+    dc->DrawText(LoadString(IDS_NO_TRADES), rows, DT_CELL | DT_CENTER);
 }

@@ -243,6 +243,8 @@ int CSpreadsheetDlg::GetFrequency() const
 void CSpreadsheetDlg::SetDates() const
 {
     const CTime today = CTime::GetCurrentTime();
+    for (const int picker : {IDC_FIRST_DATE, IDC_LAST_DATE})
+        GetDlgItem(picker)->ModifyStyle(DTS_TIMEFORMAT, DTS_SHORTDATEFORMAT);
     GetDlgItemAs<CDateTimeCtrl>(IDC_FIRST_DATE)->SetTime(CTime(AddDays(today.GetDate(), -365), 0));
     GetDlgItemAs<CDateTimeCtrl>(IDC_LAST_DATE)->SetTime(today);
 }

@@ -16,6 +16,7 @@ namespace {
 constexpr std::size_t MAX_PARTS = 64;
 constexpr qint64 MAX_PIXELS = 32'000'000;  // of all pictures of a page
 constexpr int MARGIN = 8;
+constexpr int WHOLE_WIDTH = 99999;  // stands in for 100%, which Qt does not know of pictures
 constexpr double LEAST_CONTRAST = 2.5;
 constexpr QLatin1String EVENT_SCHEME("keloevent:");
 
@@ -43,6 +44,13 @@ QString WithPlainStyleLinks(QString html)
                                               QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression anyLink(R"((<link\s[^<>]{0,600}>))", QRegularExpression::CaseInsensitiveOption);
     return html.replace(styleLink, "<link type='text/css' \\1>").replace(anyLink, "\\1</link>");
+}
+
+QString WithWidePictures(QString html)
+{
+    static const QRegularExpression wide(R"((<img\s+width\s*=\s*)["']?100%["']?)",
+                                         QRegularExpression::CaseInsensitiveOption);
+    return html.replace(wide, QString("\\1%1").arg(WHOLE_WIDTH));
 }
 
 // Device contexts show their inside to derived classes only.
@@ -106,7 +114,7 @@ CTextPage::CTextPage(cstr html, cstr url)
     , m_pixelsLeft(MAX_PIXELS)
 {
     EnsureQtApplication();
-    m_html = WithEventTexts(WithPlainStyleLinks(ToQt(html)));
+    m_html = WithWidePictures(WithEventTexts(WithPlainStyleLinks(ToQt(html))));
     setUndoRedoEnabled(false);
     setDocumentMargin(MARGIN);
 }
@@ -127,8 +135,10 @@ void CTextPage::SetLook(const CFont& font, const Theme& theme, cstr styleSheet)
 
 void CTextPage::SetWidth(int width)
 {
-    if (textWidth() != width)
-        setTextWidth(width);
+    if (textWidth() == width)
+        return;
+    setTextWidth(width);
+    FitWidePictures();
 }
 
 void CTextPage::AddParts(const std::map<CString, std::string>& parts)
@@ -145,7 +155,10 @@ CString CTextPage::GetTitle() const
 
 CSize CTextPage::GetSize() const
 {
-    return FromQt(size().toSize());
+    CSize size = FromQt(this->size().toSize());
+    if (const int width = static_cast<int>(textWidth()); size.cx > width && size.cx <= width + MARGIN)
+        size.cx = width;  // only the margin is outside, as with tables of the whole width
+    return size;
 }
 
 std::optional<WebLink> CTextPage::LinkAt(CPoint point) const
@@ -277,6 +290,24 @@ void CTextPage::Parse()
         if (format.isImageFormat())
             FindPart(QUrl(format.toImageFormat().name()));
     MakeTextsReadable();
+    m_widePictures.clear();
+    ForEachFragment(*this, [&](const QTextBlock&, const QTextFragment& run) {
+        if (run.charFormat().isImageFormat() && run.charFormat().toImageFormat().width() == WHOLE_WIDTH)
+            m_widePictures.push_back(run.position());
+    });
+    FitWidePictures();
+}
+
+void CTextPage::FitWidePictures()
+{
+    for (const int position : m_widePictures) {
+        QTextCursor cursor(this);
+        cursor.setPosition(position);
+        cursor.setPosition(position + 1, QTextCursor::KeepAnchor);
+        QTextImageFormat format;
+        format.setWidth(std::max(textWidth() - 2 * MARGIN, 1.0));
+        cursor.mergeCharFormat(format);
+    }
 }
 
 // Pages count on black ink and white paper, and often name only one of the two.

@@ -46,6 +46,7 @@ private:
 
     void Parse();
     void MakeTextsReadable();
+    void FitWidePictures();
     COLORREF GetGround() const;
     COLORREF GroundOf(const QTextBlock& block) const;
     void RecordTexts(CDC& dc, const CRect& target, CPoint from) const;
@@ -56,6 +57,7 @@ private:
     QTextCursor m_selection;
     std::map<CString, Part> m_parts;  // by address
     std::vector<CString> m_missing;
+    std::vector<int> m_widePictures;  // the positions of those that take the whole width
     qint64 m_pixelsLeft;
 };
 

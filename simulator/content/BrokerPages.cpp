@@ -84,7 +84,8 @@ Reply Overseas(const Request& request)
     for (const CInstrument* instrument : request.sources.instruments.Listed()) {
         const CCompany company(request, *instrument);
         const CString& id = company.Attr().id;
-        if (id.ends_with(".HK") && id[0] >= '0' && id[0] <= '9' && rows.size() < shown)  // indexes have names
+        const bool isCompany = id.ends_with(".HK") && id[0] >= '0' && id[0] <= '9';  // indexes have names
+        if (isCompany && company.Price() > 0 && rows.size() < shown)                 // text pages have no price
             rows.push_back({SymbolLink(company.Attr().id), company.Attr().name, Number(company.Price(), 2)});
     }
     return SitePage("複委託理財", Table({"代碼", "名稱", "成交(港幣)"}, rows));

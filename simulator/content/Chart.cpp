@@ -6,7 +6,7 @@
 namespace Content {
 namespace {
 
-constexpr int width = 600, height = 120, margin = 4;
+constexpr int width = 900, height = 120, margin = 4;
 
 enum Ink : unsigned char { Clear, Rise, Fall, Amount, Line, Rule };
 constexpr unsigned char palette[] = {0, 0, 0, 232, 72, 72, 46, 170, 96, 72, 132, 214, 226, 160, 24, 128, 128, 128};
@@ -114,7 +114,7 @@ Html Chart(const ChartSeries& columns, const ChartSeries& line)
         DrawColumns(picture, columns.values);
     if (!line.values.empty())
         DrawLine(picture, line.values);
-    return Html::Fill("<div><img src=\"{}\"></div>", picture.AsDataAddress())
+    return Html::Fill("<div><img width=100% height=120 src=\"{}\"></div>", picture.AsDataAddress())
            + Remark(Legend("柱", columns) + Legend("線", line));
 }
 

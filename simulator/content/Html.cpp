@@ -31,12 +31,20 @@ CString PercentEncoded(cstr text)
     return encoded;
 }
 
-Html Row(const Cells& cells, std::string_view tag, bool isStriped)
+// Figures begin with an ASCII character, as do the marks around a coloured one.
+bool HoldsWords(const std::vector<Cells>& rows, std::size_t column)
+{
+    return std::ranges::any_of(rows, [&](const Cells& row) {
+        return column < row.size() && !row[column].Markup().empty() && (row[column].Markup()[0] & 0x80);
+    });
+}
+
+Html Row(const Cells& cells, std::string_view tag, const std::vector<bool>& isLeft, bool isStriped)
 {
     Html row;
-    for (const Html& cell : cells)
-        row += Html::Fill("<{0} align={1}{2}>{3}</{0}>", CString(tag), &cell == &cells.front() ? "left" : "right",
-                          isStriped ? " class=stripe" : "", cell);
+    for (std::size_t column = 0; column < cells.size(); ++column)
+        row += Html::Fill("<{0} align={1}{2}>{3}</{0}>", CString(tag), isLeft[column] ? "left" : "right",
+                          isStriped ? " class=stripe" : "", cells[column]);
     return Html::Fill("<tr>{}</tr>", row);
 }
 
@@ -115,9 +123,12 @@ Html Table(const Cells& heads, const std::vector<Cells>& rows)
 {
     if (rows.empty())
         return Paragraph("尚無資料");
-    Html lines = Row(heads, "th", false);
+    std::vector<bool> isLeft{true};
+    while (isLeft.size() < heads.size())
+        isLeft.push_back(HoldsWords(rows, isLeft.size()));
+    Html lines = Row(heads, "th", isLeft, false);
     for (std::size_t i = 0; i < rows.size(); ++i)
-        lines += Row(rows[i], "td", i % 2 == 1);
+        lines += Row(rows[i], "td", isLeft, i % 2 == 1);
     return Html::Fill("<table width=100% cellspacing=0>{}</table>", lines);
 }
 
@@ -127,7 +138,8 @@ Html Facts(const std::vector<std::pair<Html, Html>>& facts)
     for (std::size_t i = 0; i < facts.size(); i += 2) {
         Html cells;
         for (std::size_t at = i; at < std::min(i + 2, facts.size()); ++at)
-            cells += Html::Fill("<th align=left>{}</th><td align=right>{}</td>", facts[at].first, facts[at].second);
+            cells +=
+                Html::Fill("<th align=left width=12%>{}</th><td width=38%>{}</td>", facts[at].first, facts[at].second);
         lines += Html::Fill("<tr>{}</tr>", cells);
     }
     return Html::Fill("<table width=100% cellspacing=0>{}</table>", lines);

@@ -49,9 +49,9 @@ Html Link(cstr address, const Html& text);
 Html SymbolLink(cstr id);  // the client shows that symbol
 CString Address(cstr path, const Values& query);
 
-// The first column stands at the left, the others at the right.
+// The first column and those of words stand at the left, figures at the right.
 Html Table(const Cells& heads, const std::vector<Cells>& rows);
-Html Facts(const std::vector<std::pair<Html, Html>>& facts);  // two in a row
+Html Facts(const std::vector<std::pair<Html, Html>>& facts);  // two in a row, each value beside its name
 
 // Links that set one item of the request; what it holds now is marked. The first is the default.
 Html Choices(const Request& request, std::string_view item,

@@ -104,6 +104,28 @@ std::vector<DBItem> Ratings(const CPastDays& past, const CInstrument& instrument
     return items;
 }
 
+// The last year by months, newest first.
+CString Months(const CPastDays& past, const CInstrument& instrument)
+{
+    constexpr int MONTH_COUNT = 12;
+    const SharedAttr attr = instrument.ShareAttr();
+    const SharedSeries<VELHistData> all = past.Bars(instrument, {BarLength::Months});
+    const std::vector<VELHistData> months = LastDays(all.begin(), all.end(), MONTH_COUNT + 1);
+    CString html = "<h2 class=name>近一年</h2><table width='100%'><tr><th align=left>月份</th>";
+    for (const char* title : {"收盤", "漲跌%", "最高", "最低", "成交量"})
+        html += fmt::format("<th align=right>{}</th>", title);
+    for (std::size_t i = months.size() - 1; i > 0 && i < months.size(); --i) {
+        const VELHistData& month = months[i];
+        const double change = 100.0 * month.close / months[i - 1].close - 100;
+        html += fmt::format("<tr{}><td>{}/{:02}</td><td align=right>{}</td><td align=right class={}>{:+.2f}</td>"
+                            "<td align=right>{}</td><td align=right>{}</td><td align=right>{:.0f}</td></tr>",
+                            i % 2 ? "" : " class=stripe", YearOf(month.date), MonthOf(month.date),
+                            PriceText(*attr, month.close), change < 0 ? "down" : "up", change,
+                            PriceText(*attr, month.high), PriceText(*attr, month.low), month.volume);
+    }
+    return html + "</table>";
+}
+
 std::vector<DBItem> Overview(const CPastDays& past, const CInstrument& instrument)
 {
     constexpr std::pair<int, const char*> FIGURES[] = {{Field::EarningsPerShare, "每股盈餘"},
@@ -114,22 +136,26 @@ std::vector<DBItem> Overview(const CPastDays& past, const CInstrument& instrumen
     const std::vector<VELHistData> year = DaysBeforeToday(past, instrument, FINISHED_DAY_COUNT);
     if (year.empty())
         return {};
-    CString html =
-        fmt::format("<table width='100%'><tr><td class='t2' colspan='2'>{} ({})</td></tr>", attr->name, attr->id);
-    const auto addRow = [&](const char* label, cstr value) {
-        html += fmt::format("<tr><td class='t4'>{}</td><td class='t3' align='right'>{}</td></tr>", label, value);
-    };
+    std::vector<std::pair<const char*, CString>> facts;
     for (const auto& [field, label] : FIGURES) {
         if (attr->numbers.contains(field))
-            addRow(label, fmt::format("{:.2f}", attr->numbers.at(field)));
+            facts.emplace_back(label, fmt::format("{:.2f}", attr->numbers.at(field)));
     }
     if (attr->numbers.contains(Field::MarketValue))
-        addRow("市值(億)", fmt::format("{:.0f}", attr->numbers.at(Field::MarketValue) / 1e8));
-    addRow("一年最高", PriceText(*attr, std::ranges::max(year, {}, &VELHistData::high).high));
-    addRow("一年最低", PriceText(*attr, std::ranges::min(year, {}, &VELHistData::low).low));
-    addRow("平均日量", std::to_string(attr->averageVolume));
-    addRow("幣別", attr->currency);
-    return {{year.back().date, {html + "</table>"}}};
+        facts.emplace_back("市值(億)", fmt::format("{:.0f}", attr->numbers.at(Field::MarketValue) / 1e8));
+    facts.emplace_back("一年最高", PriceText(*attr, std::ranges::max(year, {}, &VELHistData::high).high));
+    facts.emplace_back("一年最低", PriceText(*attr, std::ranges::min(year, {}, &VELHistData::low).low));
+    facts.emplace_back("平均日量", std::to_string(attr->averageVolume));
+    facts.emplace_back("幣別", attr->currency);
+
+    CString html = fmt::format("<style>h2 {{ margin: 4px 0; font-weight: normal; }}</style><body><h2 class=name>{} "
+                               "({})</h2><table width='100%'>",
+                               attr->name, attr->id);
+    for (std::size_t i = 0; i < facts.size(); ++i)
+        html += fmt::format("{}<th align=left width='12%'>{}</th><td width='38%'>{}</td>", i % 2 ? "" : "<tr>",
+                            facts[i].first, facts[i].second);
+    html += "</table>" + Months(past, instrument) + "</body>";
+    return {{year.back().date, {html}}};
 }
 
 std::vector<DBItem> HongKongSectorMembers(const CInstrumentTable& table, cstr indexId)

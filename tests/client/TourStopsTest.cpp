@@ -2,6 +2,7 @@
 
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
+#include "app/commands/TradeCommands.h"
 #include "frame/manager/FrameMgr.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -9,6 +10,7 @@
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/web/WebEngine.h"
+#include "platform/web/WebViewHost.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/support/Testing.h"
@@ -101,8 +103,11 @@ CTour::CTour()
 {
     AllowWebEngine(false);
     LogInForTour(EnvironmentValue("PELM_USER"));
-    if (const std::vector<CString> size = Split(EnvironmentValue("PELM_SCREEN"), 'x'); size.size() == 2)
+    if (const std::vector<CString> size = Split(EnvironmentValue("PELM_SCREEN"), 'x'); size.size() == 2) {
         Frame().MoveWindow(0, 0, ToInt(size[0]), ToInt(size[1]));
+        if (constexpr int lowScreen = 900; ToInt(size[1]) < lowScreen)
+            Client().Command(TradeCommand::ToggleReportBar);  // as it starts there
+    }
     if (const CString style = EnvironmentValue("PELM_STYLE"); !style.empty())
         Client().Command(FrameCommand::FirstColorStyle + ToInt(style));
     StandByForDialogs();
@@ -155,6 +160,7 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
                 FAIL_CHECK(name, ": ", Describe(place));
         }
     }
+    WaitUntil([&] { return std::ranges::none_of(FindShown<CWebViewHost>(Frame()), &CWebViewHost::IsLoading); });
     KeepPicture(Frame(), Format("%03d-", ++m_pictures) + name);
 }
 

@@ -76,6 +76,23 @@ TEST_CASE("the latest minute replaces a point of the same time, and drops a quar
     CHECK(detail.GetCurves()[0].front().time == 2);
 }
 
+TEST_CASE("the labels of an axis are one step of their last digit apart, or more")
+{
+    constexpr int rows = 11;
+    struct {
+        int indicator;
+        double value, leastStep;
+    } cases[] = {{7, 94.74, 0.01}, {9, 3, 1}};
+    for (const auto& c : cases) {
+        INFO(c.value);
+        const AdvCurves curves{{{{33000, c.value}}}};
+        const AdvRange range = FitDetailScale(AdvIndicator::Get(c.indicator), curves, c.value, rows);
+        const double steps = (range.high - range.low) / (rows - 1) / c.leastStep;
+        CHECK(steps >= 0.999);
+        CHECK(steps == doctest::Approx(std::round(steps)));
+    }
+}
+
 TEST_CASE_FIXTURE(Desk, "leading indicators follow the market, and show no line before the next open")
 {
     CAdvPaneWnd& pane = Add<CAdvPaneWnd>(PaneMode::Adv);

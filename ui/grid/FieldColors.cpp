@@ -3,6 +3,8 @@
 #include "app/StockMgrUtil.h"
 #include "app/symbols/QuoteValues.h"
 #include "app/symbols/SymbolText.h"
+#include "modules/login/Login.h"
+#include "modules/login/LoginTypes.h"
 #include "modules/records/StockKey.h"
 #include "ui/style/ColorSet.h"
 
@@ -226,8 +228,12 @@ COLORREF GetSignColor(const CColorSet& colors, int value)
 COLORREF GetSymbolNameColor(cstr id, const CColorSet* colors)
 {
     const CStockMgrUtil* stocks = GetStockMgr();
-    if (stocks && !stocks->IsSymbolExchAuthorized(id))
-        return colors->GetColor(SymbolExists(id) ? Color::SymbolIDTextNoData : Color::SymbolIDNameNoData);
+    if (stocks && !stocks->IsSymbolExchAuthorized(id)) {
+        if (!SymbolExists(id))
+            return colors->GetColor(Color::SymbolIDNameNoData);
+        if (VELSGetConnState() == ConnState::In)  // while nobody is logged in, it is nobody's right that is missing
+            return colors->GetColor(Color::SymbolIDTextNoData);
+    }
     int colorClass = 0;
     if (stocks)
         stocks->LookUpSymbolGetInt(ColorClass, id, "", colorClass);

@@ -6,6 +6,7 @@
 #include "modules/lists/editors/ListEditors.h"
 #include "panes/splitpage/SplitSettings.h"
 #include "platform/controls/ComboBox.h"
+#include "platform/controls/ToolTipCtrl.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/drawing/FontFaces.h"
 #include "platform/resources/Resources.h"
@@ -16,6 +17,7 @@ namespace {
 constexpr UINT IDD_SPLIT_PAGE = 248, IDD_SPLIT_PAGE_FOR_TRADERS = 249;
 constexpr UINT IDS_SPLIT_PAGE = 63538;              // 多商品報價設定
 constexpr UINT IDS_SPLIT_PAGE_FOR_TRADERS = 63539;  // 九宮格設定
+constexpr UINT IDS_FIRST_COUNT = 63704;             // 2個 ...
 constexpr UINT IDB_LAYOUTS = 26046;
 constexpr int layoutPixels = 64;
 constexpr int IDC_LIST_NAME = 1122, IDC_CHOOSE_LIST = 1102, IDC_FIRST_COUNT = 1103, IDC_LAST_COUNT = 1107;
@@ -48,6 +50,7 @@ private:
 
     CSplitSettings& m_settings;
     std::array<CVELIconButton, std::size(CSplitSettings::SYMBOL_COUNTS)> m_counts;
+    CToolTipCtrl m_tips;
 };
 
 const MessageMap CPagePP_Split_1::s_messages{&CPropertyPage::s_messages,
@@ -59,7 +62,9 @@ const MessageMap CPagePP_Split_1::s_messages{&CPropertyPage::s_messages,
 BOOL CPagePP_Split_1::OnInitDialog()
 {
     CPropertyPage::OnInitDialog();
+    m_tips.Create(this);
     for (int image = 0; CVELIconButton & button : m_counts) {
+        m_tips.AddTool(&button, LoadString(IDS_FIRST_COUNT + image));
         button.InitBitmap(IDB_LAYOUTS, layoutPixels, image++);
         button.ShowWindow(m_settings.IsForTraders() ? SW_HIDE : SW_SHOWNA);
     }

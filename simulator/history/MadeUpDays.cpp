@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int DAY_COUNT = 5000;
 constexpr int CONTRACT_DAY_COUNT = 60;
 constexpr int TRADE_INTERVAL_SECS = 15;
 
@@ -48,11 +47,10 @@ private:
 
 VELHistData ShapeBar(const BaseAttr& attr, int date, int before, int close, double usualMove, CRandom& random)
 {
-    const auto price = [&](double wanted) {
-        const double lowest = attr.spreadRule->RoundUp(static_cast<int>(std::ceil(before * (1 - PRICE_LIMIT))));
-        const double highest = attr.spreadRule->RoundDown(static_cast<int>(before * (1 + PRICE_LIMIT)));
-        return NearestPrice(attr, std::clamp(wanted, lowest, std::max(lowest, highest)));
-    };
+    const double lowest = attr.spreadRule->RoundUp(static_cast<int>(std::ceil(before * (1 - PRICE_LIMIT))));
+    const double highest =
+        std::max<double>(lowest, attr.spreadRule->RoundDown(static_cast<int>(before * (1 + PRICE_LIMIT))));
+    const auto price = [&](double wanted) { return NearestPrice(attr, std::clamp(wanted, lowest, highest)); };
     const int open = price(std::lerp(before, close, 0.35) * (1 + 0.35 * usualMove * random.Normal()));
     const auto wick = [&] { return usualMove * (0.08 + 0.36 * std::abs(random.Normal())); };
     const int top = std::max(open, close);
@@ -152,7 +150,8 @@ std::vector<int> ShareOut(double total, const std::vector<int>& times, CRandom& 
 
 }  // namespace
 
-std::vector<VELHistData> MakeUpDays(std::uint64_t seed, const BaseAttr& attr, const Profile& profile, const Past& past)
+std::vector<VELHistData> MakeUpDays(std::uint64_t seed, const BaseAttr& attr, const Profile& profile, const Past& past,
+                                    int count)
 {
     const bool hasSector = profile.sector != Profile::NO_SECTOR;
     CBackwardWalk market(CRandom(seed, "market"), MARKET_DAILY_MOVE, MARKET_DAILY_GROWTH);
@@ -160,7 +159,7 @@ std::vector<VELHistData> MakeUpDays(std::uint64_t seed, const BaseAttr& attr, co
     CBackwardWalk own(CRandom(seed, attr.id), profile.dailyMove, attr.hasAdjustedBars ? DAILY_YIELD : 0);
     const double usualMove = std::hypot(profile.beta * MARKET_DAILY_MOVE, profile.dailyMove);
 
-    std::vector<VELHistData> bars(DAY_COUNT);
+    std::vector<VELHistData> bars(count);
     double level = past.firstReference;
     int close = past.firstReference;
     int date = past.firstDate;

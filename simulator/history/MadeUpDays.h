@@ -4,7 +4,8 @@
 
 // Day bars that end on the eve of the symbol's first day, at its first reference price.
 // All symbols share the market's ups and downs.
-std::vector<VELHistData> MakeUpDays(std::uint64_t seed, const BaseAttr& attr, const Profile& profile, const Past& past);
+std::vector<VELHistData> MakeUpDays(std::uint64_t seed, const BaseAttr& attr, const Profile& profile, const Past& past,
+                                    int count);
 
 // The same for a symbol whose price follows from its underlying's.
 std::vector<VELHistData> DeriveDays(std::uint64_t seed, const BaseAttr& attr, const Profile& profile, const Past& past,

@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr int MADE_UP_DAYS = 5000;
 constexpr int DAYS_OF_MINUTES = 60;
 constexpr int DAYS_OF_TICKS = 3;
 constexpr std::size_t MOST_CACHED_HISTORIES = 200;
@@ -78,18 +79,29 @@ SharedSeries<VELHistData> CPastDays::Bars(const CInstrument& instrument, BarLeng
         return {};
 
     const CacheKey key{instrument.ShareAttr()->handle, length, past.firstDate, past.finishedDays.size()};
-    auto bars =
-        m_cache.With([&](auto& cache) { return cache.contains(key) ? cache[key] : SharedSeries<VELHistData>(); });
+    auto bars = m_cache.With([&](const Cache& cache) {
+        const auto found = cache.bars.find(key);
+        return found == cache.bars.end() ? SharedSeries<VELHistData>() : found->second;
+    });
     if (!bars.empty())
         return bars;
 
     bars = SharedSeries(MakeBars(instrument, length, past));
-    m_cache.With([&](auto& cache) {
-        if (cache.size() >= MOST_CACHED_HISTORIES)
-            cache.clear();
-        cache[key] = bars;
+    const int lastDay = past.finishedDays.empty() ? 0 : past.finishedDays.back().date;
+    m_cache.With([&](Cache& cache) {
+        // With a new day all histories are read anew.
+        if (lastDay > cache.lastDay || cache.bars.size() >= MOST_CACHED_HISTORIES)
+            cache.bars.clear();
+        cache.lastDay = std::max(cache.lastDay, lastDay);
+        cache.bars[key] = bars;
     });
     return bars;
+}
+
+std::vector<VELHistData> CPastDays::NewestDays(const CInstrument& instrument, int count) const
+{
+    const Past past = instrument.GetPast();
+    return past.firstDate == 0 ? BarList() : DayBars(instrument, past, count);
 }
 
 SharedSeries<VELHistData> CPastDays::IndexDays() const
@@ -114,7 +126,7 @@ const CInstrument& CPastDays::UnderlyingOf(const CInstrument& instrument) const
 CPastDays::BarList CPastDays::MakeBars(const CInstrument& instrument, BarLength length, const Past& past) const
 {
     if (length.unit == BarLength::Day)
-        return length.isAdjusted ? AdjustedDayBars(instrument, past) : DayBars(instrument, past);
+        return length.isAdjusted ? AdjustedDayBars(instrument, past) : DayBars(instrument, past, MADE_UP_DAYS);
     if (length.unit == BarLength::Tick || length.unit == BarLength::Minutes)
         return IntradayBars(instrument, length, past);
 
@@ -124,7 +136,7 @@ CPastDays::BarList CPastDays::MakeBars(const CInstrument& instrument, BarLength 
     return bars;
 }
 
-CPastDays::BarList CPastDays::DayBars(const CInstrument& instrument, const Past& past) const
+CPastDays::BarList CPastDays::DayBars(const CInstrument& instrument, const Past& past, int madeUpCount) const
 {
     const SharedAttr attr = instrument.ShareAttr();
     const auto profile = instrument.ShareProfile();
@@ -133,7 +145,7 @@ CPastDays::BarList CPastDays::DayBars(const CInstrument& instrument, const Past&
 
     BarList bars;
     if (wanders) {
-        bars = MakeUpDays(m_seed, *attr, *profile, past);
+        bars = MakeUpDays(m_seed, *attr, *profile, past, madeUpCount);
     } else {
         const CInstrument& underlying = UnderlyingOf(instrument);
         bars = DeriveDays(m_seed, *attr, *profile, past, Bars(underlying, {BarLength::Day}),

@@ -10,6 +10,8 @@ public:
     CPastDays(const CInstrumentTable& table, std::uint64_t seed);
 
     SharedSeries<VELHistData> Bars(const CInstrument& instrument, BarLength length) const;
+    // The newest days, at least so many, without the cost of the whole history.
+    std::vector<VELHistData> NewestDays(const CInstrument& instrument, int count) const;
     SharedSeries<VELHistData> IndexDays() const;  // of the market index
 
     // Without attributes when there is no such day.
@@ -29,8 +31,13 @@ private:
         auto operator<=>(const CacheKey&) const = default;
     };
 
+    struct Cache {
+        std::map<CacheKey, SharedSeries<VELHistData>> bars;
+        int lastDay = 0;
+    };
+
     BarList MakeBars(const CInstrument& instrument, BarLength length, const Past& past) const;
-    BarList DayBars(const CInstrument& instrument, const Past& past) const;
+    BarList DayBars(const CInstrument& instrument, const Past& past, int madeUpCount) const;
     BarList AdjustedDayBars(const CInstrument& instrument, const Past& past) const;
     BarList IntradayBars(const CInstrument& instrument, BarLength length, const Past& past) const;
     QuoteSnapshot DayOf(const CInstrument& instrument, const Past& past, const SharedSeries<VELHistData>& days,
@@ -38,5 +45,5 @@ private:
 
     const CInstrumentTable& m_table;
     const std::uint64_t m_seed;
-    mutable Guarded<std::map<CacheKey, SharedSeries<VELHistData>>> m_cache;
+    mutable Guarded<Cache> m_cache;
 };

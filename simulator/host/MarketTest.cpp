@@ -155,7 +155,7 @@ TEST_CASE("past days end at today's reference and agree across bar lengths")
 TEST_CASE("the statistics of the day agree with the trades and the books")
 {
     using namespace TickSeries;
-    PausedMarket market("Do = step 50");
+    PausedMarket market("Do = step 60");
     const auto newest = [&](cstr id, int series, int field) {
         const FieldSeries rows = market.feed.Series(market.feed.Find(id), series);
         const double value = rows.Get(rows.size() - 1, field);

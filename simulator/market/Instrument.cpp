@@ -74,6 +74,16 @@ void CInstrument::ForgetPast()
     m_past = {};
 }
 
+void CInstrument::Retire()
+{
+    const std::scoped_lock lock(m_mutex);
+    m_board = {m_board.quote};
+    m_odd = {m_odd.quote};
+    m_further = nullptr;
+    m_series.clear();
+    m_past.lastDays = {};
+}
+
 void CInstrument::OpenDay(const Quote& quote)
 {
     const std::scoped_lock lock(m_mutex);

@@ -4,6 +4,7 @@
 #include "simulator/market/TradingHours.h"
 
 #include <algorithm>
+#include <malloc.h>
 
 namespace {
 
@@ -100,6 +101,7 @@ void CMarket::JumpTo(CTime moment)
     CatchUpTo(moment.GetDate() == date ? std::min(moment.GetSecondsOfDay(), m_dayEnd) : m_dayEnd, Keep::All);
     m_context.clock.Set(moment);
     SaveDiary();
+    malloc_trim(0);  // the days before have left holes all over the heap
     ShowCaughtUp();
 }
 

@@ -124,6 +124,10 @@ void CMarket::ListDay(int date, double indexLevel)
             known->ForgetPast();  // the ID of last year's contract
         m_table.List(std::move(contract));
     }
+    for (CInstrument* instrument : before) {
+        if (!instrument->isListed)
+            instrument->Retire();
+    }
 
     const std::vector<CInstrument*> listed = m_table.Listed();
     if (listed != before) {

@@ -100,8 +100,9 @@ void CStatistics::RecordBooks(int seconds)
     if (!AreBooksFresh(seconds))
         return;
     for (CInstrument* instrument : m_tradable) {
-        const char state = instrument->Current().state;
-        if (state == TradingState::Halted || !IsInSession(instrument->Attr().sessions, seconds))
+        const BaseAttr& attr = instrument->Attr();
+        const bool isDue = attr.strike == 0 || seconds % 60 == 0;  // there are too many options for more
+        if (!isDue || instrument->Current().state == TradingState::Halted || !IsInSession(attr.sessions, seconds))
             continue;
         if (!m_floor.IsLive())
             m_floor.LayBook(*instrument, Lot::Board);

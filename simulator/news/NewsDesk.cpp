@@ -1,6 +1,7 @@
 #include "simulator/news/NewsDesk.h"
 
 #include "simulator/catalog/Companies.h"
+#include "simulator/clock/TradingDays.h"
 #include "simulator/history/PastDays.h"
 #include "simulator/market/TradingHours.h"
 
@@ -211,11 +212,18 @@ void CNewsDesk::WritePast(Archive& archive) const
     for (const auto& [day, stories] : archive.days)
         written.insert(day.second);
 
-    for (int delay = 0; const CInstrument* instrument : std::exchange(archive.awaitingPast, {})) {
-        const SharedSeries<VELHistData> bars = m_past.Bars(*instrument, {BarLength::Day});
+    const std::vector<const CInstrument*> awaitingPast = std::exchange(archive.awaitingPast, {});
+    int day = NextTradingDay(AddDays(archive.today, -DAYS_KEPT - 1));
+    while (day < archive.today && written.contains(day))
+        day = NextTradingDay(day);
+    if (day >= archive.today)
+        return;  // all were lived through
+
+    for (int delay = 0; const CInstrument* instrument : awaitingPast) {
+        const std::vector<VELHistData> bars = m_past.NewestDays(*instrument, DAYS_KEPT);
         delay += SECS_BETWEEN_REPORTS;
         const int seconds = (IsInHongKong(*instrument->ShareAttr()) ? LAST_CLOSE : STOCKS_CLOSE) + delay;
-        for (int index = bars.size() - 1; index > 0 && bars[index].date >= AddDays(archive.today, -DAYS_KEPT);
+        for (auto index = std::ssize(bars) - 1; index > 0 && bars[index].date >= AddDays(archive.today, -DAYS_KEPT);
              --index) {
             if (!written.contains(bars[index].date))
                 archive.Add(

@@ -5,6 +5,8 @@
 #include "modules/xml/XmlDoc.h"
 #include "platform/resources/Resources.h"
 
+#include <fstream>
+
 namespace {
 
 constexpr UINT IDS_QUOTES = 37172;   // 即時報價
@@ -12,6 +14,7 @@ constexpr UINT IDS_REPORTS = 37173;  // 主動回報
 
 constexpr const char* ROOT = "CommLog";
 constexpr const char* TIME_FORMAT = "%Y%m%d-%H%M%S";
+constexpr std::string_view FILE_END = "</CommLog>\n";
 
 Path FileOf(CommLogType type, CTime day)
 {
@@ -24,6 +27,23 @@ CTime ParseTime(cstr text)
     return {ToInt(GetSubstringBefore(text, "-")), ToInt(GetSubstringAfter(text, "-"))};
 }
 
+// A login makes a dozen entries, while the user waits: they only add to the file. False: it is not one to add to.
+bool AppendTo(const Path& file, pugi::xml_node log)
+{
+    const std::string bytes = XmlFileBytesOf(log);
+    const std::size_t headSize = bytes.find('\n') + 1;
+    std::fstream stream(file, std::ios::in | std::ios::out | std::ios::binary);
+    std::string head(headSize, 0), end(FILE_END.size(), 0);
+    stream.read(head.data(), std::ssize(head));
+    stream.seekg(-std::ssize(end), std::ios::end);
+    stream.read(end.data(), std::ssize(end));
+    if (!stream || !bytes.starts_with(head) || end != FILE_END)
+        return false;
+    stream.seekp(-std::ssize(end), std::ios::end);
+    stream << " " + bytes.substr(headSize) + end << std::flush;
+    return stream.good();
+}
+
 }  // namespace
 
 CString NameOf(CommLogType type)
@@ -33,16 +53,21 @@ CString NameOf(CommLogType type)
 
 void SaveCommLogEntry(const CommLogEntry& entry)
 {
+    CXmlDoc entryDocument("Log");
+    pugi::xml_node log = entryDocument.GetRoot();
+    log.append_attribute("CommLogType") = static_cast<int>(entry.type);
+    log.append_attribute("Time") = entry.time.Format(TIME_FORMAT).c_str();
+    log.append_attribute("Desc") = entry.text.c_str();
     const Path file = FileOf(entry.type, entry.time);
+    if (AppendTo(file, log))
+        return;
+
     std::error_code failure;  // shows when the file is written
     std::filesystem::create_directories(file.parent_path(), failure);
     CXmlDoc document;
     if (!document.LoadSettingsFile(file) || document.GetRootNodeName() != ROOT)
         document = CXmlDoc(ROOT);
-    pugi::xml_node log = document.GetRoot().append_child("Log");
-    log.append_attribute("CommLogType") = static_cast<int>(entry.type);
-    log.append_attribute("Time") = entry.time.Format(TIME_FORMAT).c_str();
-    log.append_attribute("Desc") = entry.text.c_str();
+    document.GetRoot().append_copy(log);
     document.SaveSettingsFile(file);
 }
 

@@ -52,6 +52,8 @@ std::optional<CloudOutcome> TryOnce(const CloudJob& job, const std::stop_token& 
         return Upload(job, reply->eTag, stop);
     if (job.local && reply->body == *job.local)
         return CloudOutcome{Kind::Same, reply->eTag};
+    if (job.kind == CloudJob::Kind::Sync && std::ranges::count(job.base.sent, DigestOf(reply->body)) > 0)
+        return Upload(job, reply->eTag, stop);
     const bool isOurs = job.kind == CloudJob::Kind::Download || !job.local || localDigest == job.base.digest;
     return CloudOutcome{isOurs ? Kind::TakeCloud : Kind::Conflict, reply->eTag, std::move(reply->body)};
 }

@@ -12,6 +12,7 @@ enum class CloudFile { WatchLists = 1, Alerts = 4 };
 struct CloudBase {
     CString tag;  // the cloud's name for that content; empty: never yet
     CString digest;
+    std::vector<CString> sent = {};  // digests of what may have gone up since: the answer can be lost, or we may end
 };
 
 struct CloudJob {

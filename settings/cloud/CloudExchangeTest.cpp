@@ -35,8 +35,12 @@ TEST_CASE("the side that has changed wins, and where both have, the user is aske
     const CloudOutcome both = exchange("three", {first.tag, DigestOf("one")});
     CHECK(both.kind == Kind::Conflict);
     CHECK(both.cloud == "two");
+    // What this machine has sent up itself is no change of another, even when it never heard the answer.
+    const CloudOutcome lostAnswer = exchange("three", {first.tag, DigestOf("one"), {DigestOf("two")}});
+    REQUIRE(lostAnswer.kind == Kind::Uploaded);
+    CHECK(exchange("three", {lostAnswer.tag, DigestOf("three")}).kind == Kind::Same);
 
     REQUIRE(services->Do("cloud fail") == "ok");
-    CHECK(exchange("two", {second.tag, DigestOf("two")}).kind == Kind::Failed);
-    CHECK(exchange("two", {second.tag, DigestOf("two")}).kind == Kind::Same);
+    CHECK(exchange("three", {lostAnswer.tag, DigestOf("three")}).kind == Kind::Failed);
+    CHECK(exchange("three", {lostAnswer.tag, DigestOf("three")}).kind == Kind::Same);
 }

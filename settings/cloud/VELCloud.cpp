@@ -110,7 +110,8 @@ void CVELCloud::SetSynced(CloudFile file, bool isSynced)
 CloudBase CVELCloud::LoadBase(CloudFile file) const
 {
     const CIniFile ini(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({}));
-    return {ini.GetString(SectionOf(file), "Tag"), ini.GetString(SectionOf(file), "Digest")};
+    return {ini.GetString(SectionOf(file), "Tag"), ini.GetString(SectionOf(file), "Digest"),
+            Split(ini.GetString(SectionOf(file), "Sent"), ',', EmptyParts::Skip)};
 }
 
 void CVELCloud::SaveBase(CloudFile file, const CloudBase& base) const
@@ -118,7 +119,22 @@ void CVELCloud::SaveBase(CloudFile file, const CloudBase& base) const
     CIniFile ini(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({}));
     ini.GetSections()[SectionOf(file)]["Tag"] = base.tag;
     ini.GetSections()[SectionOf(file)]["Digest"] = base.digest;
+    ini.GetSections()[SectionOf(file)]["Sent"] = Join(base.sent, ",");
     WriteFileAtomically(m_userFolder / "Data/Cloud.ini", ini.ToText());
+}
+
+// Before it goes up, so that it is known for ours if the program ends before the answer.
+void CVELCloud::NoteSending(const CloudJob& job) const
+{
+    constexpr std::size_t most = 20;
+    CloudBase base = job.base;
+    const CString digest = job.local ? DigestOf(*job.local) : base.digest;
+    if (digest == base.digest || std::ranges::count(base.sent, digest) > 0)
+        return;
+    base.sent.push_back(digest);
+    if (base.sent.size() > most)
+        base.sent.erase(base.sent.begin());
+    SaveBase(job.file, base);
 }
 
 void CVELCloud::Begin(CloudFile file, CloudJob::Kind kind)
@@ -142,6 +158,7 @@ void CVELCloud::BeginNext()
     job.headers = identity->headers;
     m_seenTimes[file] = TimeOf(path);  // before it is read: a later edit is noticed
     job.local = ContentOf(path);
+    NoteSending(job);
     MainLog().Info("Sync Start : {}", TraitsOf(file).name);
     m_isBusy = true;
     m_worker = std::jthread([job = std::move(job), window = m_hWnd](const std::stop_token& stop) mutable {

@@ -66,6 +66,7 @@ private:
     bool KeepVersion(CloudFile file, std::string_view content) const;
     CloudBase LoadBase(CloudFile file) const;
     void SaveBase(CloudFile file, const CloudBase& base) const;
+    void NoteSending(const CloudJob& job) const;
 
     ICloudHost& m_host;
     const Path m_userFolder;

@@ -89,11 +89,19 @@ bool IsUserInNestedLoop()
     return CWnd::GetInnermostModal() || CWnd::GetCapture();
 }
 
+CString NamesOf(const std::vector<Path>& files)
+{
+    std::vector<CString> names;
+    std::ranges::transform(files, std::back_inserter(names),
+                           [](const Path& file) { return file.lexically_relative(DataFolder()).string(); });
+    return Join(names, "\n");
+}
+
 CString TextOf(const FileProblem& problem)
 {
     const bool isDamaged = problem.kind == FileProblem::Kind::Damaged;
     MainLog().Error("{} {}: {}", problem.file.string(), isDamaged ? "was damaged" : "was not written", problem.detail);
-    CString name = problem.file.lexically_relative(DataFolder()).string();
+    CString name = NamesOf({problem.file});
     if (problem.reasonId)
         name += "\n" + LoadString(problem.reasonId);
     return Format(LoadString(isDamaged ? IDS_FILE_DAMAGED : IDS_FILE_NOT_WRITTEN), name);
@@ -280,6 +288,9 @@ void CFrameMgr::AskAndCloseAllFrames()
         if (!m_frames[index]->SaveModified())
             return;
     }
+    CRegConfig::Flush();
+    if (const std::vector<Path> lost = RetryUnwrittenFiles(); !lost.empty())
+        ShowMessageBox(GetDialogOwner(), Format(LoadString(IDS_FILE_NOT_WRITTEN), NamesOf(lost)), MB_ICONEXCLAMATION);
     CloseAllFrames();
 }
 
@@ -478,8 +489,6 @@ void CFrameMgr::OnClose()
     }
     if (std::exchange(m_isShowingEndPicture, true))
         return;
-    if (const std::vector<Path> lost = RetryUnwrittenFiles(); !lost.empty())
-        ShowMessageBox(nullptr, Format(LoadString(IDS_FILE_NOT_WRITTEN), lost.front().string()), MB_ICONEXCLAMATION);
     std::optional<CSplashWnd> splash;
     if (GetAppIni().showSplash)
         splash.emplace(CSplashWnd::Occasion::End);

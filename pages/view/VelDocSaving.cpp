@@ -192,8 +192,9 @@ bool CvelDoc::SaveOrAsk()
 BOOL CvelDoc::SaveTo(cstr path, PageForm form)
 {
     const Result<> saved = WriteTo(path, form);
+    const CString systemName = GetRcFileName(path);
     if (!saved)
-        ShowSaveError(GetView(), path, saved.error());
+        ShowSaveError(GetView(), systemName.empty() ? path : systemName, saved.error());
     return saved.has_value();
 }
 

@@ -1,9 +1,11 @@
 #include "services/Session.h"
+#include "app/StockMgrUtil.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/alerts/AlertData.h"
+#include "modules/lists/SymbolListMgr.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/quotes/Directory.h"
@@ -392,4 +394,25 @@ TEST_CASE("a damaged settings file is reported and the client starts all the sam
     const CTestClient client("quote");
     CHECK(PumpUntil([] { return FindWindowShowing("設定檔已損毀") != nullptr; }));
     CHECK(FileExists(data / "User/Data/SysParam.xml.damaged"));
+}
+
+// A folder in the place of the file keeps it from being written, as a full disk does.
+TEST_CASE("whoever leaves is told which settings could not be written, and has the time to read it")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    std::filesystem::create_directories(data / "User/Data/SymbolList.xml/x");
+    REQUIRE(GetStockMgr()->GetSymbolListMgr().AddSymbolList("a", "a", "2330.TW"));
+    bool wasTold = false;
+    WhenModal([&](CWnd& box) {
+        constexpr auto moment = std::chrono::milliseconds(200);
+        const auto end = std::chrono::steady_clock::now() + moment;
+        const HWND handle = box.m_hWnd;
+        wasTold = PumpUntil([&] { return !IsWindow(handle) || std::chrono::steady_clock::now() > end; })
+                  && IsWindow(handle) && ShowsText(box, "SymbolList.xml");
+        PressKey(VK_RETURN);
+    });
+    client.Command(ManagerCommand::Exit);
+    CHECK(wasTold);
+    REQUIRE(PumpUntil([] { return !CFrameMgr::Get()->m_hWnd; }));
 }

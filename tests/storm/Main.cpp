@@ -2,16 +2,12 @@
 #define DOCTEST_CONFIG_IMPLEMENT
 #include <doctest/doctest.h>
 
+#include "tests/storm/KillLoop.h"
 #include "tests/storm/OrderStorm.h"
 
-#include <csignal>
 #include <iostream>
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace {
-
-enum { Fine = 0, Faulty = 3 };
 
 int RunClient(const Path& folder, int orders, unsigned seed)
 {
@@ -19,31 +15,6 @@ int RunClient(const Path& folder, int orders, unsigned seed)
     COrderStorm storm(folder, seed);
     storm.Run(orders);
     return storm.HasFaults() ? Faulty : Fine;
-}
-
-pid_t StartClient(char** argv, const std::string& seed)
-{
-    const pid_t child = fork();
-    if (child == 0) {
-        execl("/proc/self/exe", argv[0], argv[1], argv[2], seed.c_str(), "client", nullptr);
-        _exit(1);
-    }
-    return child;
-}
-
-// Answers its exit code; -1 when it was killed.
-int WaitOrKill(pid_t child, std::chrono::steady_clock::time_point deadline)
-{
-    int status = 0;
-    while (waitpid(child, &status, WNOHANG) == 0) {
-        if (std::chrono::steady_clock::now() > deadline) {
-            kill(child, SIGKILL);
-            waitpid(child, &status, 0);
-            return -1;
-        }
-        usleep(2000);
-    }
-    return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
 }
 
 }  // namespace

@@ -1,0 +1,8 @@
+// Stands between the program and the system's calls for files, so that the program can die inside a write.
+#pragma once
+
+// SIGKILL at that call from now on, a write half done; 0: never.
+void DieAtDiskCall(int callsFromNow);
+
+// Whatever is written to a file fails as on a full disk.
+void FillDisk(bool isFull);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "tests/client/TestClient.h"
+#include "tests/storm/OrderKinds.h"
+
+// A user who saves numbered states of all that is kept for him, until the program is killed. The next start must find
+// the last or the one before, whole. What he finds wrong goes to the standard error stream.
+class CSaveStorm {
+public:
+    CSaveStorm(const Path& folder, unsigned seed);
+
+    void Run();
+    bool HasFaults() const { return m_faults > 0; }
+
+private:
+    struct Deed;
+    static const Deed s_deeds[];
+
+    void Complain(cstr what);
+    void PlanDeath();
+    void TryImport(const Path& folder);
+    void CheckForDamage();
+    void Check();
+    void Note(cstr line);
+
+    Path m_diary;
+    Random m_random;
+    std::map<CString, std::pair<int, int>> m_states;  // by deed: the last that was saved for certain, and that begun
+    std::optional<CTestClient> m_client;
+    int m_faults = 0;
+};

@@ -100,7 +100,7 @@ std::optional<BillFilter> ParseBillFilter(cstr text, BillFilter::Form form)
         return std::nullopt;
     BillFilter filter;
     const std::vector<int> tenors = NumbersOf(parts[0]);
-    filter.leastDays = tenors.size() > 1 ? tenors[1] : -1;
+    filter.leastDays = tenors.size() > 1 ? tenors[1] : 0;
     filter.mostDays = tenors.size() > 2 ? tenors[2] : -1;
     filter.categories = SetOf<6>(NumbersOf(parts[1]));
 

@@ -25,6 +25,7 @@ TEST_CASE("a filter text says which trades are wanted")
         {"0,1,90-1-0", Form::List, {.category = 1, .tradeKind = 2, .tenorDays = 9, .remark = 2}, true},
         {"0,31-1,2,3,4,5-1,2", Form::Chart, {.category = 5, .tradeKind = 2, .tenorDays = 365}, true},
         {"0,31-1,2,3,4,5-1,2", Form::Chart, {.category = 5, .tradeKind = 2, .tenorDays = 30}, false},
+        {"0-1-2", Form::Chart, {.category = 1, .tradeKind = 2, .tenorDays = 5}, true},
         {"0,1,10-1-2", Form::Chart, {.category = 0, .tradeKind = 2, .tenorDays = 5}, false},
     };
     for (const auto& c : cases) {

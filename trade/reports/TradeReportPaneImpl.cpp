@@ -219,7 +219,7 @@ void CTradeReportPaneImpl::OnQueryDone(WPARAM, LPARAM cookie)
     EnableDlgItem(IDC_QUERY, true);
     if (answer.kind == Answer::Failed)
         ShowFailure();
-    else if (answer.kind == Answer::WholeDay)
+    else if (answer.kind == Answer::WholeDay || m_day.GetOrders().empty())
         ShowDay();
     for (const NyTP_QUERYORDER_RECORD& record : answer.changes)
         ShowChange(record);

@@ -1,9 +1,7 @@
 #include "tests/storm/DiskTrouble.h"
 
 #include <atomic>
-#include <cerrno>
 #include <csignal>
-#include <fcntl.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
 #include <unistd.h>
@@ -11,7 +9,6 @@
 namespace {
 
 std::atomic<int> callsLeft = 0;
-std::atomic<bool> isDiskFull = false;
 
 bool IsLastCall()
 {
@@ -49,11 +46,6 @@ void DieAtDiskCall(int callsFromNow)
     callsLeft = callsFromNow;
 }
 
-void FillDisk(bool isFull)
-{
-    isDiskFull = isFull;
-}
-
 // Shared libraries find these too, before the C library's.
 #pragma GCC visibility push(default)
 extern "C" {
@@ -62,10 +54,6 @@ ssize_t write(int descriptor, const void* bytes, size_t size)
 {
     if (!IsFile(descriptor))
         return syscall(SYS_write, descriptor, bytes, size);
-    if (isDiskFull) {
-        errno = ENOSPC;
-        return -1;
-    }
     if (IsLastCall()) {
         syscall(SYS_write, descriptor, bytes, size / 2);
         Die();
@@ -75,10 +63,6 @@ ssize_t write(int descriptor, const void* bytes, size_t size)
 
 ssize_t pwrite64(int descriptor, const void* bytes, size_t size, off64_t offset)
 {
-    if (isDiskFull) {
-        errno = ENOSPC;
-        return -1;
-    }
     return Call(SYS_pwrite64, descriptor, bytes, size, offset);
 }
 

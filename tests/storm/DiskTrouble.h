@@ -3,6 +3,3 @@
 
 // SIGKILL at that call from now on, a write half done; 0: never.
 void DieAtDiskCall(int callsFromNow);
-
-// Whatever is written to a file fails as on a full disk.
-void FillDisk(bool isFull);

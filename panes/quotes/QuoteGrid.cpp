@@ -3,6 +3,7 @@
 #include "panes/quotes/QuoteColumns.h"
 #include "panes/quotes/QuoteRows.h"
 #include "platform/drawing/DC.h"
+#include "ui/alerts/AlertMarks.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -15,6 +16,8 @@ const MessageMap CQuoteGrid::s_messages{&CQuoteDraw::s_messages,
                                         {
                                             {WM_MOUSEMOVE, &CQuoteGrid::OnMouseMove},
                                             {WM_MOUSELEAVE, &CQuoteGrid::OnMouseLeave},
+                                            {WM_LBUTTONDOWN, &CQuoteGrid::OnLButtonDown},
+                                            {WM_LBUTTONDBLCLK, &CQuoteGrid::OnLButtonDblClk},
                                         }};
 
 CQuoteGrid::CQuoteGrid(const CQuoteRows& rows)
@@ -74,11 +77,27 @@ void CQuoteGrid::OnNeededWidthGrown()
     SendNotification(NEEDS_WIDTH);
 }
 
+// For the mark of a symbol that has alerts.
+int CQuoteGrid::GetReservedWidth(int column) const
+{
+    return GetField(column) == Field::Name && GetIKeloSymbolAlertMgr() ? GetTextHeight() : 0;
+}
+
 void CQuoteGrid::DrawRow(int row, const CRect& rowRect, CDC* dc)
 {
     CQuoteDraw::DrawRow(row, rowRect, dc);
     if (const int item = GetTopItem() + row; item > 0 && m_table.GetSeparatorAbove(item))
         dc->FillSolidRect(rowRect.left, rowRect.top, rowRect.Width(), 1, GetColorSet().GetColor(Color::HeadingText));
+}
+
+void CQuoteGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc)
+{
+    CQuoteDraw::DrawCell(row, column, cell, dc);
+    if (const int size = GetReservedWidth(column); size > 0 && size < cell.Width()) {
+        const CRect place(cell.right - size, cell.top, cell.right, cell.bottom);
+        DrawAlertMark(*this, *dc,
+                      {m_table.GetSymbolID(GetTopItem() + row), place.Centered(CSize(size, size)).Deflated(2, 2)});
+    }
 }
 
 void CQuoteGrid::OnMouseMove(UINT flags, CPoint point)
@@ -87,6 +106,19 @@ void CQuoteGrid::OnMouseMove(UINT flags, CPoint point)
     m_mouse = point;
     UpdateHotItem();
     CQuoteDraw::OnMouseMove(flags, point);
+    PassMouseToAlertMarks(MarkMouse::Move, *this, point);
+}
+
+void CQuoteGrid::OnLButtonDown(UINT flags, CPoint point)
+{
+    if (!PassMouseToAlertMarks(MarkMouse::Click, *this, point))
+        CQuoteDraw::OnLButtonDown(flags, point);
+}
+
+void CQuoteGrid::OnLButtonDblClk(UINT flags, CPoint point)
+{
+    if (!IsOverAlertMark(*this, point))
+        CQuoteDraw::OnLButtonDblClk(flags, point);
 }
 
 void CQuoteGrid::OnMouseLeave()

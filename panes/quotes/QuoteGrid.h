@@ -21,7 +21,9 @@ protected:
     int GetItemCount() const override;
     QuoteCell MakeCell(int item, int field) const override;
     void OnNeededWidthGrown() override;
+    int GetReservedWidth(int column) const override;
     void DrawRow(int row, const CRect& rowRect, CDC* dc) override;
+    void DrawCell(int row, int column, const CRect& cell, CDC* dc) override;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -30,6 +32,8 @@ private:
     // Messages
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave();
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnLButtonDblClk(UINT flags, CPoint point);
 
     const CQuoteRows& m_table;
     std::optional<CPoint> m_mouse;

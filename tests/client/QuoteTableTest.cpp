@@ -1,6 +1,8 @@
-#include "panekit/framework/PaneWnd.h"
+#include "panes/quotes/QuotePaneWnd.h"
+#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "ui/alerts/AlertMarks.h"
 
 namespace {
 
@@ -37,4 +39,26 @@ TEST_CASE("a click in the quote table passes its symbol to the group; a typed co
     client.Enter("2603");
     CHECK(PumpUntil([&] { return SymbolOf(client.Frame(), PaneMode::Tick) == "2603.TW"; }));
     CHECK_FALSE(FindPane(client.Frame(), PaneMode::Quote));
+}
+
+TEST_CASE("a symbol with an alert has a mark beside its name in the quote table, also after a sort")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    REQUIRE(PumpUntil([&] { return FindPane(client.Frame(), PaneMode::Quote); }));
+    auto& table = dynamic_cast<CQuotePaneWnd&>(*FindPane(client.Frame(), PaneMode::Quote));
+    CQuoteGrid& grid = table.GetGrid(0);
+    const auto hasMark = [&](cstr symbol) {
+        const CRect name = grid.GetCellRect(table.GetRows().FindRow(symbol), 1);
+        return IsOverAlertMark(grid, {name.right - name.Height() / 2, name.CenterPoint().y});
+    };
+    REQUIRE(CEmbeddedServices::Shared()->Do("alert 2317.TW").starts_with("ok"));
+    CHECK(PumpUntil([&] { return hasMark("2317.TW"); }));
+    CHECK(!hasMark("2330.TW"));
+
+    const int row = table.GetRows().FindRow("2317.TW");
+    Click(grid, grid.GetColumn(0).rect.CenterPoint());
+    REQUIRE(table.GetRows().FindRow("2317.TW") != row);
+    CHECK(PumpUntil([&] { return hasMark("2317.TW"); }));
+    CHECK(!hasMark("2330.TW"));
 }

@@ -5,6 +5,7 @@
 #include "modules/lists/TitleMgr.h"
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/Theme.h"
+#include "ui/alerts/AlertMarks.h"
 #include "ui/marks/DrawFunc.h"
 #include "ui/style/ColorSet.h"
 
@@ -214,6 +215,7 @@ void CQuoteDraw::FillRows()
     while (std::ssize(m_rows) < wanted)
         m_rows.push_back(MakeRow(m_topItem + static_cast<int>(m_rows.size())));
     m_rows.resize(wanted);
+    RemoveAlertMarks(*this);  // the rows bring theirs back when they are painted
     Invalidate();
 }
 

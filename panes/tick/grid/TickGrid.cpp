@@ -111,10 +111,7 @@ void CTickGrid::SetRealTimeSort(bool isOn)
 
 void CTickGrid::SetTopRow(int item)
 {
-    const int before = GetTopItem();
     SetTopItem(std::max(std::min(item, GetItemCount() - GetVisibleRowCount()), 0));
-    if (GetTopItem() != before)
-        RemoveAlertMarks(*this);
     FitColumns();
     SendNotification(SCROLLED);
 }
@@ -199,7 +196,6 @@ void CTickGrid::SetRowOrder(std::vector<CString> ids)
         return;
     const CString selected = GetSelectedSymbol();
     m_order = std::move(ids);
-    RemoveAlertMarks(*this);
     ReloadItems();
     const auto found = std::ranges::find(m_order, selected);
     if (found == m_order.end())

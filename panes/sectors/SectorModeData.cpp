@@ -23,12 +23,25 @@ constexpr UINT IDS_INDEX_NAME = 62697;      // 指數名稱
 constexpr std::pair<const char*, const char*> KEYS_OF_OLD_GROUPS[] = {
     {"G10010020", "1,1"}, {"G10010025", "1,2"}, {"G10010030", "1,3"}, {"G10010040", "1,4"}};
 
+// A new pane has chosen none yet, and shows the first.
+SettingField GroupField()
+{
+    const std::vector<SectorGroup> groups = ReadSectorGroups();
+    ChoiceItems items;
+    for (const SectorGroup& group : groups)
+        items.emplace_back(group.key, group.partName.empty() ? group.marketName
+                                                             : CString(group.marketName + " / " + group.partName));
+    SettingField field = ChoiceField(IDS_GROUP, &Data::m_groupSubIdx, items);
+    field.get = [groups](const CModeData& settings) {
+        const Data& data = static_cast<const Data&>(settings);
+        const SectorGroup* shown = FindSectorGroup(groups, data.m_groupIdx, data.m_groupSubIdx);
+        return shown ? shown->key : data.m_groupSubIdx;
+    };
+    return field;
+}
+
 std::vector<SettingsPage> MakePages()
 {
-    ChoiceItems groups;
-    for (const SectorGroup& group : ReadSectorGroups())
-        groups.emplace_back(group.key, group.partName.empty() ? group.marketName
-                                                              : CString(group.marketName + " / " + group.partName));
     const auto hasShares = [](const Data& data) { return !data.m_nationalIndex; };
 
     std::vector<SettingField> table;
@@ -43,7 +56,7 @@ std::vector<SettingsPage> MakePages()
                   NumberField(IDS_CYCLE_SECONDS, &Data::m_cycleSecs, CYCLE_SECONDS).When(&Data::m_cycleMode).Beside()});
     return {
         {IDS_GENERAL_PAGE,
-         {ChoiceField(IDS_GROUP, &Data::m_groupSubIdx, groups), CheckField(IDS_INDICES, &Data::m_nationalIndex),
+         {GroupField(), CheckField(IDS_INDICES, &Data::m_nationalIndex),
           ChoiceField(IDS_LAYOUT, &Data::m_layout,
                       NumberedItems(Data::CHART_AS_COLUMN, Data::CHART_BELOW, IDS_FIRST_LAYOUT)),
           ChoiceField(IDS_CHART_TYPE, &Data::m_type,

@@ -5,8 +5,11 @@
 #include "platform/web/internal/ScriptView.h"
 #include "platform/windows/Messaging.h"
 
+#include <QOpenGLContext>
 #include <QProcess>
 #include <dlfcn.h>
+
+void qt_gl_set_global_share_context(QOpenGLContext* context);  // Qt exports it without a header
 
 namespace {
 
@@ -25,10 +28,21 @@ void HandOverCookies()
                                    QByteArray::fromStdString(value));
 }
 
+// The engine wants one. Qt would make it at the start, where it takes half the time until the login window.
+void ShareGraphicsContext()
+{
+    if (QOpenGLContext::globalShareContext())
+        return;
+    static auto& context = *new QOpenGLContext;  // outlives the engine
+    context.create();
+    qt_gl_set_global_share_context(&context);
+}
+
 IScriptEngine* LoadEngine()
 {
     if (s_engine || s_probe != Probe::Passed)
         return s_engine;
+    ShareGraphicsContext();
     void* const library = dlopen((ProgramFolder() / "libvelWebEngine.so").c_str(), RTLD_NOW);
     void* const entry = library ? dlsym(library, "GetScriptEngineOfLibrary") : nullptr;
     if (!entry) {

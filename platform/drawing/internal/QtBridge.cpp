@@ -38,7 +38,6 @@ void EnsureQtApplication(bool offscreen)
 
     qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");  // one unit is one pixel
     qputenv("QT_QUICK_BACKEND", "software");    // else a web view makes each repaint of its frame slow
-    QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
 
     // X11 also under Wayland, which knows neither absolute positions nor grabs.
     static std::string program = program_invocation_short_name;

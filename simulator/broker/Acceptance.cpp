@@ -342,6 +342,10 @@ Refusal CAcceptance::CheckCover()
         if (MustClose() && leg.closing < quantity)
             return Refusal::NotEnoughHeld;
     }
+    if (!m_order.request.HasTwoLegs()
+        && m_account.NeededToPart(m_order.legs[0], m_order.legs[0].closing)
+               > std::max<Money>(m_account.In(m_order.GetCurrency()).Available(), 0))
+        return Refusal::NotEnoughMargin;
     PriceReserves();
     return CheckMoney(0);
 }
@@ -359,6 +363,34 @@ void CAcceptance::PriceReserves()
         m_order.feeReserve += m_tariff.Fee(leg.product, leg.product.ValueOf(dearest, quantity), quantity)
                               + m_tariff.Tax(leg, dearest, quantity, 0);
     }
+    const auto opens = [](const Leg& leg) { return leg.closing == 0; };
+    if (m_order.request.HasTwoLegs() && std::ranges::all_of(m_order.legs, opens))
+        ReserveForPair();
+}
+
+// What the pair will tie up at its worst price. The first leg stands for both.
+void CAcceptance::ReserveForPair()
+{
+    const auto tieAt = [&](const std::array<Price, 2>& prices) {
+        std::array<Price, 2> ties{};
+        for (std::size_t i = 0; i < ties.size(); ++i)
+            ties[i] = m_tariff.TiePerUnit(m_order.legs[i], prices[i], m_quotes[i].underlying);
+        const Price relief = ReliefOfPair(m_order.legs, prices, ties);
+        return std::pair(ties[0] + ties[1] - relief, relief > 0);
+    };
+    const auto& [first, second] = m_order.legs;
+    const bool hasLimit = std::abs(m_order.limit) < highestPrice;
+    Price tie = tieAt({DayLimit(0, Side::Buy), DayLimit(1, Side::Buy)}).first;
+    if (hasLimit && first.product.IsOption() && first.side == Side::Buy && second.side == Side::Buy)
+        tie = tieAt({m_order.limit, 0}).first;
+    // The tie of a covered sale goes by the difference of the prices only.
+    if (hasLimit && first.product.IsOption() && first.side != second.side) {
+        const auto [covered, isCovered] =
+            first.side == Side::Buy ? tieAt({-m_order.limit, 0}) : tieAt({0, m_order.limit});
+        tie = isCovered ? covered : tie;
+    }
+    m_order.legs[0].reservePerUnit = tie;
+    m_order.legs[1].reservePerUnit = 0;
 }
 
 Refusal CAcceptance::CheckMoney(Money reservedSoFar) const

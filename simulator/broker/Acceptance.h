@@ -43,6 +43,7 @@ private:
     bool IsInsideLimits() const;
     Price DayLimit(std::size_t leg, Side side) const;
     void PriceReserves();
+    void ReserveForPair();
     Refusal CheckMoney(Money reservedSoFar) const;
     bool MustClose() const;
     bool MayClose() const;

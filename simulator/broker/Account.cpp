@@ -1,6 +1,7 @@
 #include "simulator/broker/Account.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace Broker {
 namespace {
@@ -16,16 +17,11 @@ PositionKey KeyOf(const Leg& leg)
 }
 
 // Orders may name the same two contracts in either order.
-void ChangeCombination(std::vector<Combination>& combinations, const std::array<PositionKey, 2>& contracts,
-                       Quantity change)
+auto FindCombination(std::vector<Combination>& combinations, const std::array<PositionKey, 2>& contracts)
 {
-    const auto known = std::ranges::find_if(combinations, [&](const Combination& combination) {
+    return std::ranges::find_if(combinations, [&](const Combination& combination) {
         return std::ranges::is_permutation(combination.contracts, contracts);
     });
-    if (known != combinations.end())
-        known->quantity = std::max<Quantity>(known->quantity + change, 0);
-    else if (change > 0)
-        combinations.push_back({contracts, change});
 }
 
 // Shares sold first and not bought back by the end of the day become a short position.
@@ -128,6 +124,27 @@ void Account::Open(const Leg& leg, const Opening& opening, Price tiePerUnit)
         position.openings.push_back(opening);
 }
 
+Money Account::NeededToPart(const Leg& leg, Quantity closed) const
+{
+    const Position& position = Against(leg);
+    Quantity single = position.quantity;
+    for (const Combination& combination : combinations)
+        single -= std::ranges::count(combination.contracts, KeyAgainst(leg)) * combination.quantity;
+
+    Money needed = 0;
+    Quantity parted = std::max<Quantity>(closed - single, 0);
+    if (parted == 0)
+        return 0;
+    for (const Combination& combination : combinations | std::views::reverse) {
+        if (std::ranges::count(combination.contracts, KeyAgainst(leg)) == 0)
+            continue;
+        const Quantity part = std::min(parted, combination.quantity);
+        needed += Portion(combination.relief, part, combination.quantity);
+        parted -= part;
+    }
+    return needed - Portion(position.tied, closed, position.quantity);
+}
+
 Closing Account::Close(const Leg& leg, Quantity quantity, Price price)
 {
     if (quantity == 0)
@@ -145,22 +162,48 @@ Closing Account::Close(const Leg& leg, Quantity quantity, Price price)
     return {quantity, cost, gain, TakeOldest(position.openings, quantity)};
 }
 
-void Account::Combine(const std::array<Leg, 2>& legs, Quantity filled, const std::array<Closing, 2>& closings)
+void Account::Combine(const std::array<Leg, 2>& legs, Quantity filled, const std::array<Closing, 2>& closings,
+                      Price relief)
 {
     const auto [closedTogether, closedAtAll] = std::minmax(closings[0].quantity, closings[1].quantity);
-    ChangeCombination(combinations, {KeyAgainst(legs[0]), KeyAgainst(legs[1])}, -closedTogether);
-    ChangeCombination(combinations, {KeyOf(legs[0]), KeyOf(legs[1])}, filled - closedAtAll);
+    const auto closed = FindCombination(combinations, {KeyAgainst(legs[0]), KeyAgainst(legs[1])});
+    if (closed != combinations.end())
+        Part(*closed, std::min(closedTogether, closed->quantity));
+
+    const Quantity opened = filled - closedAtAll;
+    if (opened == 0)
+        return;
+    const std::array contracts = {KeyOf(legs[0]), KeyOf(legs[1])};
+    auto known = FindCombination(combinations, contracts);
+    if (known == combinations.end())
+        known = combinations.insert(known, Combination{contracts});
+    known->quantity += opened;
+    known->relief += AmountOf(relief, opened);
+    In(legs[0].product.currency).cash += AmountOf(relief, opened);
+}
+
+// Contracts that are parted tie up their full money again.
+void Account::Part(Combination& combination, Quantity quantity)
+{
+    if (quantity == 0)
+        return;
+    const Money relief = Portion(combination.relief, quantity, combination.quantity);
+    combination.quantity -= quantity;
+    combination.relief -= relief;
+    In(Currency::TWD).cash -= relief;
 }
 
 void Account::SplitBrokenCombinations()
 {
     std::map<PositionKey, Quantity> left;
     for (Combination& combination : combinations) {
+        Quantity whole = combination.quantity;
         for (const PositionKey& contract : combination.contracts) {
             const auto position = positions.find(contract);
             const auto held = left.try_emplace(contract, position != positions.end() ? position->second.quantity : 0);
-            combination.quantity = std::min(combination.quantity, held.first->second);
+            whole = std::min(whole, held.first->second);
         }
+        Part(combination, combination.quantity - whole);
         for (const PositionKey& contract : combination.contracts)
             left.at(contract) -= combination.quantity;
     }

@@ -70,6 +70,7 @@ struct PositionKey {
 struct Combination {
     std::array<PositionKey, 2> contracts;
     Quantity quantity = 0;
+    Money relief = 0;  // so much less is tied up than the two positions say
 };
 
 // To new shares. Their price is reserved until they are allotted.
@@ -158,8 +159,12 @@ struct Account {
 
     void Reserve(const Order& order, int sign);
     void Open(const Leg& leg, const Opening& opening, Price tiePerUnit);
+    // What has to be there before so much is closed alone, because it breaks pairs.
+    Money NeededToPart(const Leg& leg, Quantity closed) const;
+
     Closing Close(const Leg& leg, Quantity quantity, Price price);
-    void Combine(const std::array<Leg, 2>& legs, Quantity filled, const std::array<Closing, 2>& closings);
+    void Combine(const std::array<Leg, 2>& legs, Quantity filled, const std::array<Closing, 2>& closings, Price relief);
+    void Part(Combination& combination, Quantity quantity);
     void SplitBrokenCombinations();
     void BeginDay(int date);
 };

@@ -331,9 +331,9 @@ TEST_CASE("each kind of trade moves the right money")
         {"future, turned round",
          {Future(Side::Buy, 18000, 1), Future(Side::Sell, 17999, 2)},
          -184'000 - 200 - 60 - 72 - 143},
-        {"option bought", {With(Future(Side::Buy, 100, 2), option)}, -10'000 - 40},
-        {"option sold", {With(Future(Side::Sell, 99, 1), option)}, -(46'000 - 10'000) - 20},
-        {"spread", {With(Future(Side::Sell, 51, 1), spread)}, -2 * 184'000 - 40 - 71 - 72},
+        {"option bought", {With(Future(Side::Buy, 100, 2), option)}, -10'000 - 40 - 10},
+        {"option sold", {With(Future(Side::Sell, 99, 1), option)}, -(46'000 - 10'000) - 20 - 4},
+        {"spread", {With(Future(Side::Sell, 51, 1), spread)}, -184'000 - 40 - 71 - 72},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.what));
@@ -465,6 +465,98 @@ TEST_CASE_FIXTURE(Desk, "what two legs have opened is one position, until one of
     CHECK(listed() == "+1TXFB4;-1TXFA4 +1TXFB4;");
     spread(Side::Buy, 1);
     CHECK(listed() == "+1TXFB4;");
+}
+
+TEST_CASE_FIXTURE(Desk, "a pair ties up what the two can lose together, until one contract is closed alone")
+{
+    exchange.Add({"TXO18400A4", "買權", ProductKind::Call, 1, 50, ToPrice(18400), expiry}, 60);
+    exchange.quotes["TXO18400A4"].underlying = ToPrice(18000);
+    constexpr Side buy = Side::Buy, sell = Side::Sell;
+    constexpr const char *low = "TXO18200A4", *high = "TXO18400A4", *put = "TXO18200M4";
+    const struct {
+        const char *first, *second;
+        Side side, side2;
+        double price;
+        Money tied, charges;
+    } cases[] = {
+        {low, high, buy, sell, -41, (100 - 59) * 50, 40 + 5 + 2},        // the difference of the premiums
+        {high, low, buy, sell, 39, (200 - (99 - 60)) * 50, 40 + 3 + 4},  // the gap, less what was received
+        {low, put, sell, sell, 398, 46'000, 40 + 4 + 14},                // the dearer margin; the premiums stay there
+        {low, put, buy, buy, 400, 400 * 50, 40 + 5 + 15},                // both premiums
+        {low, put, buy, sell, 199, 100 * 50 + 46'000, 40 + 5 + 14},      // nothing covers the put
+        {"TXFA4", "TXFB4", sell, buy, 51, 184'000, 40 + 71 + 72},        // one margin
+    };
+    for (const auto& c : cases) {
+        INFO("case ", &c - cases);
+        const OrderRequest order{.account = futures,
+                                 .tradeType =
+                                     c.first[2] == 'O' ? TradeType::OptionCombination : TradeType::FutureSpread,
+                                 .product = c.first,
+                                 .product2 = c.second,
+                                 .side = c.side,
+                                 .side2 = c.side2,
+                                 .price = ToPrice(c.price),
+                                 .quantity = 2};
+        const Money before = Books(futures).cash;
+        CHECK(Find(Place(order), futures).filled == 2);
+        const Statement held = Books(futures);
+        CHECK(std::abs(before - held.cash - 2 * (c.tied + c.charges)) <= 2);  // taxes are rounded once for both
+        Money margin = 0;
+        for (const ListedInterest& position : held.listedInterest)
+            margin += position.first.margin + position.second.margin;
+        CHECK(margin == 2 * c.tied);
+
+        // Both are closed, one after the other: only gains and charges are left of it.
+        for (const std::size_t leg : {0, 1}) {
+            OrderRequest closing = order;
+            closing.tradeType = c.first[2] == 'O' ? TradeType::Option : TradeType::Future;
+            closing.product = leg == 0 ? c.first : c.second;
+            closing.side = Opposite(leg == 0 ? c.side : c.side2);
+            closing.priceType = PriceType::Market;
+            closing.condition = Condition::ImmediateOrCancel;
+            CHECK(Find(Place(closing), futures).filled == 2);
+        }
+        CHECK(Books(futures).openInterest.empty());
+        CHECK(Books(futures).cash == Books(futures).equity);
+    }
+    Money gains = 0;
+    for (const Order& order : broker->OrdersOf(futures)) {
+        for (const OrderStep& step : order.steps)
+            gains += step.closings[0].gain + step.closings[1].gain - step.fee - step.tax;
+    }
+    CHECK(Books(futures).cash == startMargin + gains);
+    Start();
+    CHECK(Books(futures).cash == startMargin + gains);
+}
+
+TEST_CASE_FIXTURE(Desk,
+                  "a waiting pair reserves what it would tie up, and its cover is not sold without money for the rest")
+{
+    exchange.Add({"TXO18400A4", "買權", ProductKind::Call, 1, 50, ToPrice(18400), expiry}, 60);
+    OrderRequest order{.account = futures,
+                       .tradeType = TradeType::OptionCombination,
+                       .product = "TXO18200A4",
+                       .product2 = "TXO18400A4",
+                       .side = Side::Buy,
+                       .side2 = Side::Sell,
+                       .price = ToPrice(-30),
+                       .quantity = 10};
+    const Order waiting = Find(Place(order), futures);
+    CHECK(Books(futures).reserved == 10 * 30 * 50 + waiting.feeReserve);
+    Change({futures, waiting.oid});
+    CHECK(Books(futures).reserved == 0);
+
+    order.price = ToPrice(-41);
+    for (int i = 0; i < 6; ++i) {
+        Tick("TXO18200A4", 99, 100, 10);
+        Tick("TXO18400A4", 59, 60, 10);
+        CHECK(Find(Place(order), futures).filled == 10);
+    }
+    order.tradeType = TradeType::Option;
+    order.side = Side::Sell;
+    order.price = ToPrice(99);
+    order.quantity = 60;
+    CHECK(Place(order).code == int(Refusal::NotEnoughMargin));
 }
 
 TEST_CASE_FIXTURE(Desk, "emerging stocks trade at any limit, in lots or in less than one, and for cash only")

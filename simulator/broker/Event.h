@@ -14,7 +14,7 @@ struct Event {
         Refused = 4,      // request, tradeDate, code, text
         Released = 5,     // a pre-order enters the session; one without a price of its own: price, limit, legs, fee
         Rejected = 6,     // the session will not have a pre-order: code, text
-        Filled = 7,       // quantity, price, legPrices, legTies, fee, tax
+        Filled = 7,       // quantity, price, legPrices, legTies, relief, fee, tax
         Reduced = 8,      // quantity taken back
         Repriced = 9,     // price, legs (their new reserve), fee (reserved)
         Cancelled = 10,
@@ -49,6 +49,7 @@ struct Event {
     Quantity quantity = 0;
     Price price = 0, limit = 0;
     std::array<Price, 2> legPrices{}, legTies{};
+    Price relief = 0;  // each pair that the fill opens ties up so much less than its legs
     Money amount = 0, fee = 0, tax = 0;
     Currency currency = Currency::TWD;
     int code = 0;

@@ -37,6 +37,7 @@ void ForEachColumn(EventType& event, Visit visit)
     column("quantity", event.quantity);
     column("price", event.price);
     column("worst_price", event.limit);
+    column("relief", event.relief);
     column("amount", event.amount);
     column("fee", event.fee);
     column("tax", event.tax);

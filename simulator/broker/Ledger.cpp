@@ -223,7 +223,7 @@ void CLedger::Fill(Account& account, Order& order, const Event& event)
         leg.closing -= std::min(leg.closing, closed);
     }
     if (order.request.HasTwoLegs())
-        account.Combine(order.legs, event.quantity, step.closings);
+        account.Combine(order.legs, event.quantity, step.closings, event.relief);
     account.SplitBrokenCombinations();
     purse.cash -= event.fee + event.tax;
     step.net = purse.cash - cashBefore;

@@ -154,6 +154,8 @@ void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Pric
                                           order.filled + quantity);
     }
     event.fee = std::max<Money>(feeOfOrder - order.fee, 0);
+    if (order.request.HasTwoLegs())
+        event.relief = ReliefOfPair(order.legs, prices, event.legTies);
     m_office.record(std::move(event));
 }
 

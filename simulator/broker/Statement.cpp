@@ -81,6 +81,26 @@ OpenInterest TakeFrom(OpenInterest& position, Quantity quantity)
     return part;
 }
 
+// What a pair saves comes off its sold contract first, or the cheaper one of two.
+void Relieve(OpenInterest& first, OpenInterest& second, Money relief)
+{
+    const bool isFirst = first.side == Side::Sell && (second.side != Side::Sell || first.margin <= second.margin);
+    OpenInterest &relieved = isFirst ? first : second, &other = isFirst ? second : first;
+    const Money part = std::min(relief, relieved.margin);
+    relieved.margin -= part;
+    other.margin -= relief - part;
+}
+
+Money MarginIn(const std::vector<ListedInterest>& listed, const OpenInterest& position)
+{
+    Money margin = 0;
+    for (const ListedInterest& entry : listed) {
+        for (const OpenInterest* leg : {&entry.first, &entry.second})
+            margin += leg->product.code == position.product.code && leg->side == position.side ? leg->margin : 0;
+    }
+    return margin;
+}
+
 std::vector<ListedInterest> ListInterest(const Account& account, std::vector<OpenInterest> positions)
 {
     std::vector<ListedInterest> combined, listed;
@@ -94,6 +114,7 @@ std::vector<ListedInterest> ListInterest(const Account& account, std::vector<Ope
                                                   }),
                             combination.quantity);
         });
+        Relieve(legs[0], legs[1], combination.relief);
         combined.push_back({legs[0], legs[1]});
     }
     for (const OpenInterest& position : positions) {
@@ -205,6 +226,10 @@ Statement StatementOf(const Account& account, const CLedger& ledger, const IExch
         }
     }
     statement.listedInterest = ListInterest(account, statement.openInterest);
+    for (OpenInterest& position : statement.openInterest)
+        position.margin = MarginIn(statement.listedInterest, position);
+    for (const Combination& combination : account.combinations)
+        statement.equity -= combination.relief;
     std::ranges::copy_if(ledger.Plans() | std::views::values, std::back_inserter(statement.plans),
                          [&](const Plan& plan) { return plan.order.account == account.terms->id; });
     statement.finalSettlements = account.finalSettlements;

@@ -13,6 +13,17 @@ Price OptionSellerMargin(const Tariff& tariff, const Product& option, Price unde
     return std::max(tariff.marginOptionA * priceScale - outOfTheMoney, tariff.marginOptionB * priceScale);
 }
 
+// A straddle or strangle can lose on one side only: the dearer contract needs its margin, the other its premium.
+Price ReliefOfSoldPair(const std::array<Leg, 2>& legs, const std::array<Price, 2>& prices,
+                       const std::array<Price, 2>& ties)
+{
+    const Product &first = legs[0].product, &second = legs[1].product;
+    if (first.kind == second.kind || first.lastTradingDate != second.lastTradingDate)
+        return 0;
+    const auto needOf = [&](std::size_t i) { return ties[i] + prices[i] * legs[i].product.multiplier; };
+    return needOf(0) < needOf(1) ? ties[0] : ties[1];
+}
+
 }  // namespace
 
 Money Tariff::Fee(const Product& product, Money amount, Quantity quantity) const
@@ -25,7 +36,8 @@ Money Tariff::Fee(const Product& product, Money amount, Quantity quantity) const
 Money Tariff::Tax(const Leg& leg, Price price, Quantity quantity, Quantity dayTraded) const
 {
     if (!leg.product.IsSecurity())
-        return AtRate(AmountOf(price * leg.product.multiplier, quantity), futuresTaxRate);
+        return AtRate(AmountOf(price * leg.product.multiplier, quantity),
+                      leg.product.IsOption() ? optionTaxRate : futuresTaxRate);
     if (leg.product.kind == ProductKind::ForeignStock)
         return leg.product.currency == Currency::HKD ? AtRate(leg.product.ValueOf(price, quantity), hongKongStampRate)
                                                      : 0;
@@ -48,6 +60,23 @@ Price Tariff::TiePerUnit(const Leg& leg, Price price, Price underlying) const
     if (leg.book == Book::Credit)
         return AtRate(price, leg.side == Side::Buy ? ownShareOfMarginPurchase : depositOfShortSale);
     return price * product.multiplier;
+}
+
+// A bought option that lasts as long as the sold one of its kind limits the loss to the gap between their strikes.
+Price ReliefOfPair(const std::array<Leg, 2>& legs, const std::array<Price, 2>& prices, const std::array<Price, 2>& ties)
+{
+    if (legs[0].product.IsFuture())
+        return legs[0].side != legs[1].side ? std::min(ties[0], ties[1]) : 0;
+    if (legs[0].side == legs[1].side)
+        return legs[0].side == Side::Sell ? ReliefOfSoldPair(legs, prices, ties) : 0;
+
+    const std::size_t soldLeg = legs[0].side == Side::Sell ? 0 : 1, boughtLeg = 1 - soldLeg;
+    const Product &sold = legs[soldLeg].product, &bought = legs[boughtLeg].product;
+    if (sold.kind != bought.kind || bought.lastTradingDate < sold.lastTradingDate)
+        return 0;
+    const Price gap = sold.kind == ProductKind::Call ? bought.strike - sold.strike : sold.strike - bought.strike;
+    const Price need = (std::max<Price>(gap, 0) + prices[boughtLeg] - prices[soldLeg]) * sold.multiplier;
+    return std::max<Price>(ties[0] + ties[1] - std::max<Price>(need, 0), 0);
 }
 
 }  // namespace Broker

@@ -15,6 +15,7 @@ struct Tariff {
     Rate dayTradeTaxRate = 150'000;
     Rate fundTaxRate = 100'000;  // warrants too
     Rate futuresTaxRate = 2'000;
+    Rate optionTaxRate = 100'000;  // of the premium
     Rate foreignFeeRate = 250'000;
     Money foreignFeeMin = 15'00;
     Rate hongKongStampRate = 100'000;  // on purchases and sales
@@ -32,5 +33,9 @@ struct Tariff {
     // The customer's own money that one share or contract ties up when a position is opened at this price.
     Price TiePerUnit(const Leg& leg, Price price, Price underlying) const;
 };
+
+// How much less two contracts tie up that are opened together, when each would tie up so much alone.
+Price ReliefOfPair(const std::array<Leg, 2>& legs, const std::array<Price, 2>& prices,
+                   const std::array<Price, 2>& ties);
 
 }  // namespace Broker

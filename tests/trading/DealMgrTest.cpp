@@ -55,6 +55,48 @@ TEST_CASE("the margin that the client expects is the one that the broker ties up
     }
 }
 
+TEST_CASE_FIXTURE(Trading, "of a pair too, whatever its kind")
+{
+    const COptSymbolList& month = StockMgr()->arrOption().LookupFromTargetID("TXO00.TF")->months.front();
+    const auto idOf = [&](int index, bool isCall) {
+        return month.GetOptSymbolInfo(month.at(month.size() / 2 + index).strike, isCall)->id;
+    };
+    const struct {
+        CString first, second;
+        char side, side2;
+        int dealType = NyT_DEAL::OptionCombination;
+    } cases[] = {
+        {idOf(0, true), idOf(2, true), Buy, Sell},
+        {idOf(0, true), idOf(2, true), Sell, Buy},
+        {idOf(0, false), idOf(2, false), Buy, Sell},
+        {idOf(0, false), idOf(2, false), Sell, Buy},
+        {idOf(0, true), idOf(0, false), Sell, Sell},
+        {idOf(0, true), idOf(0, false), Buy, Buy},
+        {nearFuture, "FITXN*2.TF", Sell, Buy, NyT_DEAL::FuturesCombination},
+    };
+    for (const auto& c : cases) {
+        INFO("case ", &c - cases);
+        const double first = COrderUtil::GetFitPrice(c.first, c.side),
+                     second = COrderUtil::GetFitPrice(c.second, c.side2);
+        COrder order = NewOrder(c.first, c.side, c.side == c.side2 ? second + first : second - first, 1);
+        order.dealType = c.dealType;
+        order.tradeType = COrderUtil::TradeTypeOf(c.dealType);
+        order.prodId2 = c.second;
+        order.bs2 = c.side2;
+        order.offset = NyT_OFFSET::Open;  // beside those before
+        const double expected = DealMgr()->EstimateAmount(order);
+        const double before = Books(futures)["cash"].asDouble();
+        REQUIRE(Send(order));
+        // What was received for a sale stays with the broker and covers a part of it.
+        double received = 0;
+        if (c.dealType == NyT_DEAL::OptionCombination)
+            received = ((c.side == Sell ? first : -first) + (c.side2 == Sell ? second : -second))
+                       * month.front().moneyPerPoint;
+        const double paid = before - Books(futures)["cash"].asDouble();
+        CHECK(paid + std::max(received, 0.0) == doctest::Approx(expected).epsilon(0.01).scale(10000));
+    }
+}
+
 TEST_CASE_FIXTURE(Trading, "before any order the service tells what it trades and how its windows look")
 {
     CHECK(DealMgr()->GetSupportTrade() == 0x3F);

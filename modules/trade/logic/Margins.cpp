@@ -7,6 +7,52 @@ namespace {
 
 constexpr int fullFutureMultiplier = 200;
 
+// One option of a pair, for one contract.
+struct PairLeg {
+    SharedAttr attr;
+    char side = NyT_BS::None;
+    double price = 0;
+    double margin = 0;  // of a sale that stands alone; the premium is in it
+
+    double Premium() const { return price * attr->multiplier; }
+};
+
+// A sold option is covered by a bought one of its kind that lasts as long: no more than the gap between the strikes
+// can be lost.
+double CoveredSaleMoney(const PairLeg& sold, const PairLeg& bought)
+{
+    if (sold.attr->isCall != bought.attr->isCall || bought.attr->lastTradingDate < sold.attr->lastTradingDate)
+        return bought.Premium() + sold.margin;
+    const double gap =
+        sold.attr->isCall ? bought.attr->strike - sold.attr->strike : sold.attr->strike - bought.attr->strike;
+    return std::min(std::max(gap, 0.0) * sold.attr->multiplier, sold.margin)
+           + std::max(bought.Premium() - sold.Premium(), 0.0);
+}
+
+// A straddle or strangle can lose on one side only.
+double SoldPairMoney(const PairLeg& first, const PairLeg& second)
+{
+    if (first.attr->isCall == second.attr->isCall || first.attr->lastTradingDate != second.attr->lastTradingDate)
+        return first.margin + second.margin;
+    return first.margin < second.margin ? second.margin + first.Premium() : first.margin + second.Premium();
+}
+
+double MoneyOfPair(const CDealMgr& manager, const std::array<CString, 2>& ids, const std::array<char, 2>& sides,
+                   const std::array<double, 2>& prices)
+{
+    std::array<PairLeg, 2> legs;
+    for (std::size_t i = 0; i < legs.size(); ++i) {
+        const SharedAttr attr = NyDGetBaseAttr(ids[i]);
+        if (!attr || attr->type != SymbolType::Option)
+            return 0;
+        legs[i] = {attr, sides[i], prices[i], manager.CalcGuaranteeMoneyOption(ids[i], NyT_BS::Sell, prices[i], 1)};
+    }
+    const auto& [first, second] = legs;
+    if (first.side != second.side)
+        return first.side == NyT_BS::Sell ? CoveredSaleMoney(first, second) : CoveredSaleMoney(second, first);
+    return first.side == NyT_BS::Sell ? SoldPairMoney(first, second) : first.Premium() + second.Premium();
+}
+
 }  // namespace
 
 double CDealMgr::CalcGuaranteeMoneyFutures(cstr product, int quantity) const
@@ -21,7 +67,7 @@ double CDealMgr::CalcGuaranteeMoneyFutures(cstr product, int quantity) const
 
 double CDealMgr::CalcGuaranteeMoneyFuturesM(cstr nearId, cstr farId, int quantity) const
 {
-    return CalcGuaranteeMoneyFutures(nearId, quantity) + CalcGuaranteeMoneyFutures(farId, quantity);
+    return std::max(CalcGuaranteeMoneyFutures(nearId, quantity), CalcGuaranteeMoneyFutures(farId, quantity));
 }
 
 double CDealMgr::CalcGuaranteeMoneyOption(cstr product, char side, double price, int quantity) const
@@ -42,8 +88,9 @@ double CDealMgr::CalcGuaranteeMoneyOption(cstr product, char side, double price,
 
 double CDealMgr::CalcGuaranteeMoneyOptionM(cstr product, char side, cstr product2, char side2, int quantity) const
 {
-    return CalcGuaranteeMoneyOption(product, side, COrderUtil::GetFitPrice(product, side), quantity)
-           + CalcGuaranteeMoneyOption(product2, side2, COrderUtil::GetFitPrice(product2, side2), quantity);
+    return MoneyOfPair(*this, {product, product2}, {side, side2},
+                       {COrderUtil::GetFitPrice(product, side), COrderUtil::GetFitPrice(product2, side2)})
+           * quantity;
 }
 
 double CDealMgr::EstimateAmount(const COrder& order) const
@@ -65,6 +112,12 @@ double CDealMgr::EstimateAmount(const COrder& order) const
     case NyT_DEAL::OptionCombination:
         if (!order.IsMarket() && (closes || (side == NyT_BS::Buy && side2 == NyT_BS::Buy)))
             return premiumAt(std::abs(order.price));
+        if (!order.IsMarket()) {
+            // The legs' prices are open, but not their sum or difference.
+            const double first = COrderUtil::GetFitPrice(order.prodId, side);
+            const double second = side == side2 ? order.price - first : order.price + first;
+            return MoneyOfPair(*this, {order.prodId, order.prodId2}, {side, side2}, {first, second}) * order.vol;
+        }
         return CalcGuaranteeMoneyOptionM(order.prodId, side, order.prodId2, side2, order.vol);
     default: return COrderUtil::GetExpectedPrice(order) * order.vol;
     }

@@ -16,6 +16,18 @@ template <class Handle, auto release>
 using Owned = std::unique_ptr<Handle, std::integral_constant<decltype(release), release>>;
 using HeaderList = Owned<curl_slist, curl_slist_free_all>;
 
+struct FailureText {
+    CURLcode code;
+    UINT textId;
+};
+constexpr FailureText failureTexts[] = {
+    {CURLE_COULDNT_CONNECT, WebFailure::NotConnected},
+    {CURLE_COULDNT_RESOLVE_HOST, WebFailure::ServerNotFound},
+    {CURLE_OPERATION_TIMEDOUT, WebFailure::ServerSilent},
+    {CURLE_GOT_NOTHING, WebFailure::ServerSilent},
+    {CURLE_PEER_FAILED_VERIFICATION, WebFailure::NotCertified},
+};
+
 WebLimits s_limits;
 
 // One of the transfers that may run at once. It is not waited for once `stop` is asked for.
@@ -40,6 +52,12 @@ private:
     static inline std::condition_variable_any s_ended;
     static inline int s_running = 0;
 };
+
+Error ErrorOf(CURLcode failure)
+{
+    const auto known = std::ranges::find(failureTexts, failure, &FailureText::code);
+    return {known == std::end(failureTexts) ? 0 : known->textId, curl_easy_strerror(failure)};
+}
 
 HeaderList ListHeaders(CString lines)
 {
@@ -141,7 +159,7 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
     }
     const CTurn turn(stop);
     if (const CURLcode failure = Perform(transfer, stop))
-        return Error{0, answer.body.size() > maxBytes ? "too large" : curl_easy_strerror(failure)};
+        return answer.body.size() > maxBytes ? Error{0, "too large"} : ErrorOf(failure);
 
     curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &answer.status);
     if (sink && answer.status < HTTP_FIRST_REDIRECT && !BeginFile(answer))  // an empty file

@@ -26,6 +26,14 @@ struct WebReply {
     CString eTag;  // the content's version, as the server names it
 };
 
+// The texts of the usual reasons why a server's page is not there
+enum WebFailure : UINT {
+    NotConnected = 46820,    // 無法連線至伺服器。
+    ServerNotFound = 46821,  // 找不到這個網址的伺服器。
+    ServerSilent = 46822,    // 伺服器沒有回應。
+    NotCertified = 46823,    // 無法確認伺服器的憑證。
+};
+
 // "scheme://host:port" as a transfer will understand it; empty for what is no web address.
 CString OriginOf(cstr url);
 bool IsSameServer(cstr url, cstr otherUrl);

@@ -14,6 +14,7 @@ namespace {
 
 constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;  // 無法顯示網頁。
 constexpr UINT IDS_LOAD_AGAIN = 46809;      // 重新整理
+constexpr UINT IDS_LOADING = 40000;         // 資料讀取中..
 constexpr int MAX_REDIRECTS = 5;
 constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // of all that are fetched together
 constexpr int LINE_PIXELS = 24;
@@ -69,6 +70,8 @@ void CWebViewHost::Load(WebRequest request)
         return LoadHtml("", request);
     StopLoading();
     m_isLoading = true;
+    if (!m_script && (!m_succeeded || m_request.url == "about:blank"))
+        ShowWaiting();
     request.url = ResolveUrl("", request.url);
     m_redirects = 0;
     if (!m_trustedServer || !IsWebUrl(request.url))
@@ -382,12 +385,12 @@ void CWebViewHost::LoadWithScripts(IScriptEngine& engine, const WebRequest& requ
 }
 
 // Also after the page has gone on by itself, within its server.
-void CWebViewHost::OnScriptPageLoaded(cstr failure)
+void CWebViewHost::OnScriptPageLoaded(const Error& failure)
 {
     if (!m_script)
         return;
-    if (!failure.empty())
-        return ShowFailure({0, failure});
+    if (!failure.detail.empty())
+        return ShowFailure(failure);
     if (const CString shown = m_script->Page().GetUrl().toEncoded().toStdString(); IsSameServer(shown, m_request.url))
         m_request.url = shown;
     m_isLoading = false;
@@ -448,8 +451,17 @@ void CWebViewHost::ShowFailure(const Error& error)
     const CString again = IsWebUrl(address) ? fmt::format("<p>{}</p><a href='#'>{}</a>", EscapeHtml(address),
                                                           EscapeHtml(LoadString(IDS_LOAD_AGAIN)))
                                             : "";
-    Show("<h3>" + EscapeHtml(LoadString(IDS_PAGE_NOT_SHOWN)) + "</h3><p>" + EscapeHtml(error.detail) + "</p>" + again,
+    Show("<h3>" + EscapeHtml(LoadString(IDS_PAGE_NOT_SHOWN)) + "</h3><p>"
+             + EscapeHtml(error.textId ? LoadString(error.textId) : error.detail) + "</p>" + again,
          false);
+}
+
+// A page stays until the next one is there, but a failure would seem to be that of the new address.
+void CWebViewHost::ShowWaiting()
+{
+    m_page = std::make_unique<CTextPage>("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>", "");
+    m_scroll = {0, 0};
+    Restyle();
 }
 
 void CWebViewHost::Show(cstr html, bool succeeded)

@@ -111,7 +111,7 @@ private:
 
     // Loading with scripts
     void LoadWithScripts(IScriptEngine& engine, const WebRequest& request);
-    void OnScriptPageLoaded(cstr failure);
+    void OnScriptPageLoaded(const Error& failure);
     void OnSentElsewhere(cstr url);
     void OfferDownload(cstr url);
 
@@ -120,6 +120,7 @@ private:
     void Fetch(const WebRequest& request);
     void OnPageFetched(const Result<WebReply>& reply);
     void ShowFailure(const Error& error);
+    void ShowWaiting();
     void Show(cstr html, bool succeeded);
     void FetchMissingParts();
     // For the worker: what it hands to the answer runs on the main thread, unless that loading was stopped.

@@ -13,7 +13,7 @@ class QEvent;
 class IScriptPageListener {
 public:
     virtual void OnPictureChanged() = 0;
-    virtual void OnLoadEnded(const QString& failure) = 0;                           // empty: it is shown
+    virtual void OnLoadEnded(const QString& failure, int number) = 0;               // empty: it is shown
     virtual QString OnCall(const QString& name, const QString& argumentsJson) = 0;  // of trusted pages only
 
     // None of these is followed. Links and downloads come only after a click or a key of the user.

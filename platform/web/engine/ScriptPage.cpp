@@ -150,14 +150,15 @@ private:
             EndLoad({});
         else if (info.status() == QWebEngineLoadingInfo::LoadFailedStatus && info.errorCode() != errorAborted)
             EndLoad(info.errorCode() > 0 ? QString("HTTP status %1").arg(info.errorCode())
-                                         : QString("%1 (%2)").arg(info.errorString()).arg(info.errorCode()));
+                                         : QString("%1 (%2)").arg(info.errorString()).arg(info.errorCode()),
+                    info.errorCode());
     }
 
-    void EndLoad(const QString& failure)
+    void EndLoad(const QString& failure, int number = 0)
     {
         m_isOwnLoad = false;
         if (m_listener)
-            m_listener->OnLoadEnded(failure);
+            m_listener->OnLoadEnded(failure, number);
     }
 
     bool OfferLink(const QUrl& url)

@@ -25,6 +25,20 @@ constexpr PageKey pageKeys[] = {
     {VK_UP, Qt::Key_Up},          {VK_RIGHT, Qt::Key_Right},   {VK_DOWN, Qt::Key_Down},
 };
 
+// The engine's numbers of network errors; 0: another one.
+UINT TextOfEngineError(int number)
+{
+    constexpr int lastRefused = -109, firstRefused = -100, notResolved = -105, notResolvedByProxy = -137;
+    constexpr int timedOut = -7, connectionTimedOut = -118, lastUncertified = -299, firstUncertified = -200;
+    if (number == notResolved || number == notResolvedByProxy)
+        return WebFailure::ServerNotFound;
+    if (number == timedOut || number == connectionTimedOut)
+        return WebFailure::ServerSilent;
+    if (number >= lastRefused && number <= firstRefused)
+        return WebFailure::NotConnected;
+    return number >= lastUncertified && number <= firstUncertified ? WebFailure::NotCertified : 0;
+}
+
 struct MouseEvent {
     UINT message;
     QEvent::Type type;
@@ -174,9 +188,10 @@ void CScriptView::OnPictureChanged()
     m_host.Invalidate();
 }
 
-void CScriptView::OnLoadEnded(const QString& failure)
+void CScriptView::OnLoadEnded(const QString& failure, int number)
 {
-    m_host.MakeReporter()([&host = m_host, failure = FromQt(failure)] { host.OnScriptPageLoaded(failure); });
+    const Error error{TextOfEngineError(number), FromQt(failure)};
+    m_host.MakeReporter()([&host = m_host, error] { host.OnScriptPageLoaded(error); });
 }
 
 QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)

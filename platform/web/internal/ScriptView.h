@@ -28,7 +28,7 @@ public:
 
 private:
     void OnPictureChanged() override;
-    void OnLoadEnded(const QString& failure) override;
+    void OnLoadEnded(const QString& failure, int number) override;
     QString OnCall(const QString& name, const QString& argumentsJson) override;
     void OnLink(const QUrl& url) override;
     void OnDownload(const QUrl& url) override;

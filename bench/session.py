@@ -3,7 +3,7 @@
 
     bench/session.py build/release/bin/pelmkorvan [--starts 5] [--days 30]
 
-With --days it lets so many market days pass afterwards, at 3,000 times the speed, and reports the memory at each open.
+With --days it lets so many market days pass afterwards, at 3,000 times the speed, and reports the memory of each.
 Needs Xvfb, openbox and xdotool."""
 
 import argparse
@@ -101,12 +101,12 @@ def ask(folder, command):
 
 def watch_days(process, folder, count):
     ask(folder, "speed 3000")
-    day = None
-    while count >= 0:
+    most = {}
+    while len(most) <= count:
         date = json.loads(ask(folder, "state"))["tradingDate"]
-        if date != day:
-            print(f"  {date}: {megabytes(process)} MB", flush=True)
-            day, count = date, count - 1
+        if most and date not in most:
+            print("  {}: at most {} MB".format(*list(most.items())[-1]), flush=True)
+        most[date] = max(most.get(date, 0), megabytes(process))
         time.sleep(0.5)
 
 

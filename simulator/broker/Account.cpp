@@ -64,6 +64,13 @@ std::vector<Opening> TakeOldest(std::deque<Opening>& openings, Quantity quantity
 
 }  // namespace
 
+void TakeRelief(Money& sold, Money& other, Money relief)
+{
+    const Money part = std::min(relief, sold);
+    sold -= part;
+    other -= relief - part;
+}
+
 bool AccountTerms::IsOf(std::string_view user) const
 {
     return owner.empty() ? std::ranges::count(accountTerms, user, &AccountTerms::owner) == 0 : owner == user;
@@ -220,6 +227,12 @@ void Account::BeginDay(int date)
         position.yesterdayCost = position.cost;
         position.yesterdayTied = position.tied;
         position.dayTradeable = 0;
+    }
+    for (const Combination& combination : combinations) {
+        Position &first = positions.at(combination.contracts[0]), &second = positions.at(combination.contracts[1]);
+        const bool isFirst = combination.contracts[0].side == Side::Sell;
+        TakeRelief((isFirst ? first : second).yesterdayTied, (isFirst ? second : first).yesterdayTied,
+                   combination.relief);
     }
 }
 

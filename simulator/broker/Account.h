@@ -73,6 +73,9 @@ struct Combination {
     Money relief = 0;  // so much less is tied up than the two positions say
 };
 
+// What a pair saves comes off the margin of its sold contract first.
+void TakeRelief(Money& sold, Money& other, Money relief);
+
 // To new shares. Their price is reserved until they are allotted.
 struct Subscription {
     int id = 0;

@@ -552,11 +552,21 @@ TEST_CASE_FIXTURE(Desk,
         Tick("TXO18400A4", 59, 60, 10);
         CHECK(Find(Place(order), futures).filled == 10);
     }
+    // Their loss is paid for already.
+    Tick("TXO18200A4", 49, 50, 10);
+    CHECK(Books(futures).Withdrawable(Currency::TWD) == Books(futures).cash);
+    Tick("TXO18200A4", 99, 100, 10);
     order.tradeType = TradeType::Option;
     order.side = Side::Sell;
     order.price = ToPrice(99);
     order.quantity = 60;
     CHECK(Place(order).code == int(Refusal::NotEnoughMargin));
+
+    Go({monday + 1, 90000}, Phase::Open);
+    Money carried = 0;
+    for (const OpenInterest& position : Books(futures).carriedInterest)
+        carried += position.margin;
+    CHECK(carried == 60 * 41 * 50);
 }
 
 TEST_CASE_FIXTURE(Desk, "emerging stocks trade at any limit, in lots or in less than one, and for cash only")

@@ -232,6 +232,7 @@ void CLedger::Fill(Account& account, Order& order, const Event& event)
     step.amount = AmountOf(event.price * order.legs[0].product.multiplier, event.quantity);
     order.amount += step.amount;
     order.fee += event.fee;
+    order.tax += event.tax;
     order.filled += event.quantity;
     order.priceTimesFilled += event.price * event.quantity;
     order.state = order.Rest() > 0 ? OrderState::PartlyFilled : OrderState::Filled;

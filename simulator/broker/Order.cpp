@@ -52,7 +52,7 @@ Money Order::Reserved() const
     Money reserved = 0;
     for (const Leg& leg : Legs())
         reserved += AmountOf(leg.reservePerUnit, Rest() - leg.closing);
-    return reserved > 0 ? reserved + std::max<Money>(feeReserve - fee, 0) : 0;
+    return reserved > 0 ? reserved + std::max<Money>(feeReserve - fee - tax, 0) : 0;
 }
 
 std::string Order::OrderNo() const

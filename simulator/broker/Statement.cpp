@@ -1,5 +1,7 @@
 #include "simulator/broker/Statement.h"
 
+#include "simulator/broker/Tariff.h"
+
 #include <ranges>
 
 namespace Broker {
@@ -81,14 +83,11 @@ OpenInterest TakeFrom(OpenInterest& position, Quantity quantity)
     return part;
 }
 
-// What a pair saves comes off its sold contract first, or the cheaper one of two.
+// Of two sold contracts the cheaper one saves its margin.
 void Relieve(OpenInterest& first, OpenInterest& second, Money relief)
 {
     const bool isFirst = first.side == Side::Sell && (second.side != Side::Sell || first.margin <= second.margin);
-    OpenInterest &relieved = isFirst ? first : second, &other = isFirst ? second : first;
-    const Money part = std::min(relief, relieved.margin);
-    relieved.margin -= part;
-    other.margin -= relief - part;
+    TakeRelief((isFirst ? first : second).margin, (isFirst ? second : first).margin, relief);
 }
 
 Money MarginIn(const std::vector<ListedInterest>& listed, const OpenInterest& position)
@@ -168,13 +167,22 @@ TradeType ListedInterest::GetTradeType() const
     return HasTwoLegs() ? TradeType::OptionCombination : TradeType::Option;
 }
 
+bool ListedInterest::IsPaidInFull() const
+{
+    if (!first.product.IsOption())
+        return false;
+    if (!HasTwoLegs() || first.side == second.side)
+        return first.side == Side::Buy;
+    return first.side == Side::Buy ? Covers(first.product, second.product) : Covers(second.product, first.product);
+}
+
 Money Statement::Withdrawable(Currency currency) const
 {
     Money free = purses.contains(currency) ? purses.at(currency).Available() : 0;
     for (const Settlement& day : settlements)
         free -= day.currency == currency ? std::max<Money>(day.net, 0) : 0;
-    for (const OpenInterest& position : openInterest)
-        free += std::min<Money>(position.gain, 0);
+    for (const ListedInterest& position : listedInterest)
+        free += position.IsPaidInFull() ? 0 : std::min<Money>(position.first.gain + position.second.gain, 0);
     return std::max<Money>(free, 0);
 }
 

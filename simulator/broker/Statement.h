@@ -46,6 +46,7 @@ struct ListedInterest {
 
     bool HasTwoLegs() const { return second.quantity > 0; }
     TradeType GetTradeType() const;
+    bool IsPaidInFull() const;  // it can lose no more than it ties up
 };
 
 struct Settlement {

@@ -62,7 +62,12 @@ Price Tariff::TiePerUnit(const Leg& leg, Price price, Price underlying) const
     return price * product.multiplier;
 }
 
-// A bought option that lasts as long as the sold one of its kind limits the loss to the gap between their strikes.
+bool Covers(const Product& bought, const Product& sold)
+{
+    return sold.IsOption() && bought.kind == sold.kind && bought.lastTradingDate >= sold.lastTradingDate;
+}
+
+// A covered sale cannot lose more than the gap between the strikes.
 Price ReliefOfPair(const std::array<Leg, 2>& legs, const std::array<Price, 2>& prices, const std::array<Price, 2>& ties)
 {
     if (legs[0].product.IsFuture())
@@ -72,7 +77,7 @@ Price ReliefOfPair(const std::array<Leg, 2>& legs, const std::array<Price, 2>& p
 
     const std::size_t soldLeg = legs[0].side == Side::Sell ? 0 : 1, boughtLeg = 1 - soldLeg;
     const Product &sold = legs[soldLeg].product, &bought = legs[boughtLeg].product;
-    if (sold.kind != bought.kind || bought.lastTradingDate < sold.lastTradingDate)
+    if (!Covers(bought, sold))
         return 0;
     const Price gap = sold.kind == ProductKind::Call ? bought.strike - sold.strike : sold.strike - bought.strike;
     const Price need = (std::max<Price>(gap, 0) + prices[boughtLeg] - prices[soldLeg]) * sold.multiplier;

@@ -34,6 +34,9 @@ struct Tariff {
     Price TiePerUnit(const Leg& leg, Price price, Price underlying) const;
 };
 
+// Whether the bought option limits what the sold one can lose.
+bool Covers(const Product& bought, const Product& sold);
+
 // How much less two contracts tie up that are opened together, when each would tie up so much alone.
 Price ReliefOfPair(const std::array<Leg, 2>& legs, const std::array<Price, 2>& prices,
                    const std::array<Price, 2>& ties);

@@ -400,7 +400,9 @@ void CTradeBarForm::ShowAmount()
     // What shares cost does not depend on the side.
     if (order.bs == NyT_BS::None && COrderUtil::AccountKindOf(order.dealType) != AccountKind::Futures)
         order.bs = NyT_BS::Buy;
-    const bool isKnown = SplitOddShares(order).front().IsValid() == ORDER_VALID;
+    // A pair may cost nothing at all, so its order is valid without a price as well.
+    const bool isPriced = !m_draft.HasOwnPrice() || m_draft.GetPrice();
+    const bool isKnown = isPriced && SplitOddShares(order).front().IsValid() == ORDER_VALID;
     ShowText(Amount, isKnown ? Words::FormatAmount(order, DealMgr()->EstimateAmount(order)) : NO_VALUE_TEXT);
     GetDlgItemAs<CStatic>(Amount)->SetTextColor(GetTheme().ink);
 }

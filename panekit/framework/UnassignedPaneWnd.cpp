@@ -34,19 +34,20 @@ void CUnassignedPaneWnd::PaintContent(CDC* dc)
     dc->DrawText(GetModeName(GetMode()), GetClientRect(), DT_CELL | DT_CENTER);
     if (GetMode() == PaneMode::Unassigned) {
         const CSize text = dc->GetTextExtent(GetModeName(GetMode()));
-        dc->FrameSolidRect(GetClientRect().Centered(text).Inflated(text.cy, text.cy / 2),
-                           GetColorSet().GetColor(Color::InactiveBorder));
+        m_promptBox = GetClientRect().Centered(text).Inflated(text.cy, text.cy / 2);
+        dc->FrameSolidRect(m_promptBox, GetColorSet().GetColor(Color::InactiveBorder));
     }
 }
 
-// Here a click is seen before it activates the frame: the first one on another pane does only that.
+// Here a click is seen before it activates the frame: beside the prompt, the first one on another pane does only that.
 BOOL CUnassignedPaneWnd::PreTranslateMessage(MSG* message)
 {
     const bool isClick = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK;
     const bool isEnter = message->message == WM_KEYDOWN && message->wParam == VK_RETURN;
+    const bool isOnPrompt = isClick && m_promptBox.PtInRect(UnpackPoint(message->lParam));
     const CPaneFrame* frame = GetPaneFrame();
     if ((isClick || isEnter) && message->hwnd == m_hWnd && GetMode() == PaneMode::Unassigned && frame
-        && frame->IsActiveFrame())
+        && (isOnPrompt || frame->IsActiveFrame()))
         frame->PostMessage(WM_COMMAND, PaneCommand::Wizard);
     return CPaneWnd::PreTranslateMessage(message);
 }

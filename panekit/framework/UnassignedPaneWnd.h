@@ -15,4 +15,6 @@ protected:
 
 private:
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+
+    CRect m_promptBox;  // where it was last painted
 };

@@ -37,7 +37,9 @@ CTradeViewHost::~CTradeViewHost() = default;
 
 bool CTradeViewHost::Create(CWnd& parent, UINT id)
 {
-    return CWnd::Create("TradeViewHost", "", WS_CHILD | WS_VISIBLE, parent.GetClientRect(), &parent, id)
+    // In the order folder, a dialog, Tab and the access keys reach the order bar through this window.
+    return CreateEx(WS_EX_CONTROLPARENT, "TradeViewHost", "", WS_CHILD | WS_VISIBLE, parent.GetClientRect(), &parent,
+                    id)
            && m_tabs.Create(WS_VISIBLE, GetClientRect(), this, CVeltMainTab::HOST_ID);
 }
 

@@ -268,12 +268,13 @@ void CFrameMenus::OnConfigured(UINT command)
     if (const SharedAttr symbol =
             url.Contains(menuSymbolMacro) ? FindSymbol(m_frame.GetSymbolEntry().GetText()) : nullptr) {
         const CString exchange = CSymbolTableMgr::GetSymbolAndExchID(symbol->id).exchange;
-        const bool isServed =
-            !url.Contains("[PELM.HTMLSERVER]") || url.Contains(exchange) || url.Contains("TW") || exchange == "TE";
+        const bool isServed = !url.Contains("[PELM.HTMLSERVER]") || url.Contains(exchange) || url.Contains("TW")
+                              || exchange == "TW" || exchange == "TE";
         if (isServed && GetStockMgr()->IsSymbolExchAuthorized(symbol->id))
             symbolId = symbol->id;
     }
-    url.Replace(menuSymbolMacro, symbolId.empty() ? "" : "[PELM.SYMBOL]");
+    const char* const unnamed = StartsWithNoCase(url, "http") ? "[PELM.DEFSYMBOL0]" : "";  // web pages need a symbol
+    url.Replace(menuSymbolMacro, symbolId.empty() ? unnamed : "[PELM.SYMBOL]");
     m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(ExpandUrlMacros(url, symbolId)), 0);
 }
 

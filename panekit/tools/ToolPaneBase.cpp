@@ -202,6 +202,11 @@ bool CToolPaneBase::RouteMouse(UINT message, CPoint point)
 {
     if (!m_isTracking && (HasCapture() || !IsToolAllowed() || KeepsMouseAt(point)))
         return false;
+    const bool isPress = message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDOWN;
+    if (m_isTracking && isPress && !GetClientRect().PtInRect(point)) {
+        HandOnPress(message, point);
+        return true;
+    }
     CToolMgr& manager = m_isTracking ? *m_activeIn : *GetToolMgr();
     if (message != WM_MOUSEMOVE)
         manager.ActivatePane(*this);
@@ -211,6 +216,18 @@ bool CToolPaneBase::RouteMouse(UINT message, CPoint point)
     const HWND self = m_hWnd;
     const Route route = manager.GetCurrentTool().OnMouseMessage(*this, message, point);
     return !FromHandle(self) || ApplyRouteCode(route);
+}
+
+// A drawing that waits for its next point holds the mouse, but a press on a menu or another pane is meant for that.
+void CToolPaneBase::HandOnPress(UINT message, CPoint point)
+{
+    CancelTracking();
+    ClientToScreen(&point);
+    CWnd* const under = WindowFromPoint(point);
+    if (!under)
+        return;
+    under->ScreenToClient(&point);
+    under->PostMessage(message, 0, PackPoint(point));
 }
 
 // With a tool in hand nothing is typed, and the keys that would switch the pane's content do not.

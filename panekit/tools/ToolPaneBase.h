@@ -123,6 +123,7 @@ private:
     // These answer whether the tool took the message.
     bool OfferToTool(UINT message, WPARAM wParam, LPARAM lParam);
     bool RouteMouse(UINT message, CPoint point);
+    void HandOnPress(UINT message, CPoint point);
     bool RouteKey(UINT message, UINT key);
     bool RouteCursor();
     bool ApplyRouteCode(Route route);

@@ -198,7 +198,7 @@ void CAlertPanel::OnPaint()
     const CColorSet& colors = *GetFrameColorSet(this);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
     dc.SetBkMode(TRANSPARENT);
-    if (Settings().m_showTitle) {
+    if (m_byTime.IsWindowVisible()) {
         dc.SetFont(Settings().GetLargerFont(FontKind::Text).GetFont());
         dc.SetTextColor(colors.GetColor(Color::Text));
         dc.DrawText(LoadString(IDS_ALERTS),
@@ -215,10 +215,17 @@ void CAlertPanel::OnPaint()
 void CAlertPanel::LayOut()
 {
     CRect room = GetClientRect();
-    const int titleHeight =
+    int titleHeight =
         Settings().m_showTitle ? Settings().GetLargerFont(FontKind::Text).GetHeight() + 2 * Measure::cellPadding : 0;
+    // A pane as low as a ticker only has the newest alert.
+    m_grid.ShowHeader(TRUE);
+    const bool isLow =
+        room.Height() < titleHeight + m_grid.GetHeaderHeight() + m_grid.GetRowHeight() + Measure::innerTabs;
+    m_grid.ShowHeader(!isLow);
+    if (isLow)
+        titleHeight = 0;
     LayOutTitle(TakeTop(room, titleHeight));
-    const CRect content = TakeTop(room, room.Height() - Measure::innerTabs);
+    const CRect content = TakeTop(room, room.Height() - (isLow ? 0 : Measure::innerTabs));
     Place(m_tabs, room);
     room = content;
 

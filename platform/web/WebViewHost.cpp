@@ -30,6 +30,13 @@ constexpr ScrollKey scrollKeys[] = {
     {VK_LEFT, WM_HSCROLL, SB_LINEUP},   {VK_RIGHT, WM_HSCROLL, SB_LINEDOWN},
 };
 
+Theme PaperTheme()
+{
+    Theme paper = Theme::ForStyle(ThemeStyle::White);
+    paper.ground = RGB(255, 255, 255);
+    return paper;
+}
+
 }  // namespace
 
 const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
@@ -163,6 +170,7 @@ int CWebViewHost::GetPaperWidth() const
 
 std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
 {
+    m_page->SetLook(*GetFont(), PaperTheme(), "");  // another style sheet moves the lines
     const CSize size = m_page->GetSize();
     std::vector<CRect> sheets;
     for (int top = 0; top < size.cy; top = sheets.back().bottom) {
@@ -170,14 +178,13 @@ std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
         const int cut = m_page->TopOfLineAcross(limit);
         sheets.emplace_back(0, top, size.cx, std::min(cut > top + height / 2 ? cut : limit, size.cy));
     }
+    m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
     return sheets;
 }
 
 void CWebViewHost::PrintPart(CDC& dc, const CRect& part, CPoint target) const
 {
-    Theme paper = Theme::ForStyle(ThemeStyle::White);
-    paper.ground = RGB(255, 255, 255);
-    m_page->SetLook(*GetFont(), paper, "");
+    m_page->SetLook(*GetFont(), PaperTheme(), "");
     m_page->Draw(dc, CRect(target, part.Size()), part.TopLeft());
     m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
 }

@@ -27,6 +27,13 @@ public:
     {
     }
 
+    BOOL OnPreparePrinting(CPrintInfo* info) override
+    {
+        if (const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage))
+            info->title = page->GetTitle();
+        return TRUE;
+    }
+
     void OnBeginPrinting(CDC*, CPrintInfo* info) override
     {
         const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage);

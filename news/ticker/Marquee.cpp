@@ -32,7 +32,8 @@ const MessageMap CMarquee::s_messages{&CWnd::s_messages,
                                           {WM_CANCELMODE, &CMarquee::OnCancelMode},
                                           {WM_CAPTURECHANGED, &CMarquee::OnCancelMode},
                                           {WM_SETCURSOR, &CMarquee::OnSetCursor},
-                                          {WM_COLOR_SET_CHANGED, &CMarquee::RemeasureAll},
+                                          {WM_COLOR_SET_CHANGED, &CMarquee::FitFonts},
+                                          {WM_SIZE, &CMarquee::FitFonts},
                                       }};
 
 BOOL CMarquee::Create(CWnd* parent, UINT id)
@@ -51,7 +52,17 @@ void CMarquee::SetSpeed(int speed)
 
 void CMarquee::SetFonts(const CFontSize& fonts)
 {
-    m_fonts = fonts;
+    m_chosenFonts = fonts;
+    FitFonts();
+}
+
+// A page gives the band a share of its height, which large letters may not fit.
+void CMarquee::FitFonts()
+{
+    m_fonts = m_chosenFonts;
+    const int room = GetClientRect().Height();
+    while (room > 0 && GetBandRect().Height() > room && m_fonts.Shrink())
+        continue;
     RemeasureAll();
 }
 

@@ -77,6 +77,7 @@ private:
     void OnMouseLeave();
     void OnCancelMode();
     BOOL OnSetCursor();
+    void FitFonts();
     void RemeasureAll();
 
     void Measure(PlacedItem& placed);
@@ -89,7 +90,8 @@ private:
 
     std::deque<PlacedItem> m_items;
     int m_left = 0;  // of the first item, in the window
-    CFontSize m_fonts;
+    CFontSize m_chosenFonts;
+    CFontSize m_fonts;  // no larger than the window
     int m_speed = Medium;
     bool m_isPaused = true;
 

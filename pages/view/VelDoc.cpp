@@ -57,7 +57,7 @@ Result<> CvelDoc::Open(cstr text, Recent recent)
     }
     m_isHelp = isHelp;
     Show(url, std::move(*content), TitleOf(url));
-    if (recent == Recent::Record && !IsWebPage())  // that is called something only when it has come
+    if (recent == Recent::Record && !IsWebPage() && url.GetKind() != UrlKind::Profile)  // they have a name once loaded
         RecordVisit();
     return {};
 }

@@ -124,7 +124,8 @@ void CF10ProfileView::ChangeSymbol(cstr symbol)
     if (CPageUrl url;
         url.Parse(fmt::format("{}{}{}{}{}", start, symbolMark, m_symbol->GetID(), m_list.empty() ? "" : "|", m_list))) {
         document.SetPageUrl(url);
-        document.RecordVisit();
+        if (isModule)  // another page is recorded when it has come, under its own name
+            document.RecordVisit();
     }
     ShowContent(false);
 }

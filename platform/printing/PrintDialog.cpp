@@ -96,8 +96,10 @@ bool AskForPdfFile(CPrintInfo& info, CWnd* owner)
 {
     if (!info.settings.printer.empty())
         return true;
-    CFileDialog dialog(FALSE, "pdf", info.title, OFN_OVERWRITEPROMPT, LoadString(IDS_PDF_FILE) + " (*.pdf)|*.pdf|",
-                       owner);
+    // Titles may have dots and slashes, which would pass for an extension or a folder.
+    CString name = info.title.empty() ? "" : info.title + ".pdf";
+    name.Replace("/", "-");
+    CFileDialog dialog(FALSE, "pdf", name, OFN_OVERWRITEPROMPT, LoadString(IDS_PDF_FILE) + " (*.pdf)|*.pdf|", owner);
     if (dialog.DoModal() != IDOK)
         return false;
     info.settings.pdfFile = dialog.GetPathName();

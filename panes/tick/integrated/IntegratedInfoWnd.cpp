@@ -40,9 +40,10 @@ protected:
         const CRect room = GetClientRect().Deflated(SIDE_MARGIN, 1);
         const int rowHeight =
             std::clamp(room.Height() / BOOK_LEVELS, GetDigitFont().GetHeight(), GetRowHeight() * 3 / 2);
-        const int top = m_side == Book::Asks ? room.bottom - BOOK_LEVELS * rowHeight : room.top;
+        const int levels = std::clamp(room.Height() / rowHeight, 1, BOOK_LEVELS);
+        const int top = m_side == Book::Asks ? room.bottom - levels * rowHeight : room.top;
         CBookLayout(board, symbol, ReadBook(symbol), {GetColors(), GetTextFont(), GetDigitFont()})
-            .AddQueue({room.left, top, room.right, top + rowHeight}, m_side);
+            .AddQueue({room.left, top, room.right, top + rowHeight}, m_side, levels);
     }
 
 private:

@@ -45,11 +45,11 @@ void CBookLayout::AddOneSide(const CRect& firstRow, Side side, int levels)
     AddSide(side, levels);
 }
 
-void CBookLayout::AddQueue(const CRect& firstRow, Side side)
+void CBookLayout::AddQueue(const CRect& firstRow, Side side, int levels)
 {
     PlaceOneSide(firstRow, side);
-    for (int level = 0; level < BOOK_LEVELS; ++level)
-        AddLevel(side, level, side == Bids ? level : BOOK_LEVELS - 1 - level);
+    for (int level = 0; level < levels; ++level)
+        AddLevel(side, level, side == Bids ? level : levels - 1 - level);
 }
 
 void CBookLayout::AddLadder(const CRect& firstRow)

@@ -13,7 +13,7 @@ public:
     // All go down from `firstRow`, with rows of its size.
     void AddSideBySide(const CRect& firstRow, int levels);  // a row of heads, then a bid and an ask in each
     void AddOneSide(const CRect& firstRow, Book::Side side, int levels);  // the same with one half, as wide as the row
-    void AddQueue(const CRect& firstRow, Book::Side side);                // only its levels, in the order of a ladder
+    void AddQueue(const CRect& firstRow, Book::Side side, int levels);    // only its levels, in the order of a ladder
     void AddLadder(const CRect& firstRow);  // asks above bids, around one column of prices
 
 private:

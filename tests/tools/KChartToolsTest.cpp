@@ -77,6 +77,14 @@ TEST_CASE("on a K-line chart drawings come back with their frequency, and the in
         CHECK(chart.GetInspectedPlace()->point.date == 20240612);
     }
 
+    // A drawing that waits for its third point does not take the click on a menu for it.
+    window.m_tools.ChooseTool(Tool::Parallels, chart);
+    Drag(chart, at(0, 20, 20), at(0, 60, 30));
+    CHECK(chart.GetTracking());
+    chart.SendMessage(WM_LBUTTONDOWN, 0, PackPoint({40, -20}));
+    CHECK_FALSE(chart.GetTracking());
+    CHECK(countShown() == 6);
+
     window.m_tools.SetSectionViewer([](cstr, cstr, cstr) {});
     window.m_tools.ChooseTool(Tool::TimeSection, chart);
     CHECK(chart.GetCurrentToolID() == Tool::TimeSection);

@@ -188,6 +188,8 @@ void COrderForm::OnSearch()
     const COrder order = m_draft.GetOrder();
     const auto [side, side2] = order.GetLegSides();
     SymbolChoice first{.id = order.prodId, .side = side}, second{.id = order.prodId2, .side = side2};
+    if (first.id.empty())
+        first.id = Trimmed(GetDlgItemText(Symbol));  // the beginning of a code or name
     const HWND self = m_hWnd;
     if (RunSearch(this, order.dealType, first, second) != IDOK || !IsWindow(self))
         return;

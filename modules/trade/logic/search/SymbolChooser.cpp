@@ -66,6 +66,11 @@ void CSymbolChooser::Start(const SymbolChoice& choice)
     m_dialog.CheckDlgButton(m_firstId + (!chosen || chosen->isCall ? Call : Put), BST_CHECKED);
     if (choice.side != NyT_BS::None)
         m_dialog.CheckDlgButton(m_firstId + (choice.side == NyT_BS::Buy ? Buy : Sell), BST_CHECKED);
+    if (!chosen && m_dialog.GetDlgItem(m_firstId + Filter)) {
+        m_dialog.SetDlgItemText(m_firstId + Filter, choice.id);
+        if (FindListed().empty())
+            m_dialog.SetDlgItemText(m_firstId + Filter, "");
+    }
     Refill();
     if (const auto row = std::ranges::find(m_listed, chosen); row != m_listed.end())
         list.SelectItem(static_cast<int>(row - m_listed.begin()));

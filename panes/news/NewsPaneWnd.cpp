@@ -38,7 +38,7 @@ const MessageMap CNewsPaneWnd::s_messages{
         {WM_SETCURSOR, &CNewsPaneWnd::OnSetCursor},
         {Notification{CNewsGrid::HEADLINE_OPENED, ID_LIST}, &CNewsPaneWnd::OnHeadlineOpened},
         {Notification{CNewsGrid::SELECTION_CHANGED, ID_LIST}, &CNewsPaneWnd::OnSelectionChanged},
-        {Notification{CNewsGrid::ROW_DBLCLK, ID_LIST}, &CNewsPaneWnd::OnCloseDetail},
+        {Notification{CNewsGrid::ROW_DBLCLK, ID_LIST}, &CNewsPaneWnd::OnRowDoubleClicked},
         {Command{CNewsDetailWnd::ID_CLOSE}, &CNewsPaneWnd::OnCloseDetail},
     }};
 
@@ -235,9 +235,17 @@ BOOL CNewsPaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 
 void CNewsPaneWnd::OnHeadlineOpened(NMHDR*, LRESULT* result)
 {
+    m_wasOpen = Settings().ShowsText() && m_news.FindNews(m_detail.GetPage().GetItem()) == m_list.GetSelected();
     *result = Settings().m_type == CNewsModeData::ListAndText;
     if (*result)
         OpenSelectedInDetail();
+}
+
+// Its first click may just have opened the text.
+void CNewsPaneWnd::OnRowDoubleClicked()
+{
+    if (m_wasOpen)
+        OnCloseDetail();
 }
 
 void CNewsPaneWnd::OnSelectionChanged()

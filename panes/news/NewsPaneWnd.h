@@ -42,6 +42,7 @@ private:
     void OnLButtonUp();
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnHeadlineOpened(NMHDR* notice, LRESULT* result);
+    void OnRowDoubleClicked();
     void OnSelectionChanged();
     void OnCloseDetail() { SetShowDetail(false); }
 
@@ -65,4 +66,5 @@ private:
     CMarqNews m_ticker;
     CRect m_splitter;  // between list and text; empty unless both are shown
     bool m_isDetailFocused = false;
+    bool m_wasOpen = false;  // the text of the headline that was clicked last, before that click
 };

@@ -344,10 +344,22 @@ CString CWorkspaces::GetCurrentSymbol() const
     return GetRootWindow() && GetRootWindow()->GetCurrentSymbol(id) ? id : CString();
 }
 
+// A table of options shows a product, which has no chart; others get its underlying.
+CString CWorkspaces::GetSymbolToHandOn() const
+{
+    const CString symbol = GetCurrentSymbol();
+    const CPageData* page = GetActiveDoc() ? GetActiveDoc()->GetActivePageData() : nullptr;
+    const CPaneData* pane = page ? page->GetActivePaneData(page->Active) : nullptr;
+    const CModeData* settings = pane ? pane->GetActiveModeData() : nullptr;
+    CString shown, handedOn;
+    const bool isOfPane = settings && settings->GetSymbol(shown) && shown == symbol;
+    return isOfPane && settings->GetSyncSymbol(handedOn) ? handedOn : symbol;
+}
+
 CString CWorkspaces::WithPageSymbol(cstr text) const
 {
     CPageUrl url;
-    const CString symbol = GetCurrentSymbol();
+    const CString symbol = GetSymbolToHandOn();
     if (symbol.empty() || !url.Parse(text) || url.GetKind() != UrlKind::Page)
         return text;
     return text + (text.Contains("?") ? "" : "?") + ";PG," + WithActiveList(symbol);

@@ -58,6 +58,7 @@ public:
 
     // The active pane
     CString GetCurrentSymbol() const;
+    CString GetSymbolToHandOn() const;
     CString WithPageSymbol(cstr url) const;  // for the page that is opened next to take over
     CString WithActiveList(cstr symbol) const;
     bool IsQuoteTableActive() const;

@@ -192,7 +192,8 @@ TEST_CASE_FIXTURE(WebClient, "the content server has every page that the configu
         if (!part.Contains("[PELM.HTMLSERVER]/") || part.Contains("/download/"))
             continue;
         CString address = "http://" + part.Mid(part.Find("[PELM"));
-        for (const auto& [place, value] : {std::pair{"&amp;", "&"}, {"%s", "2330.TW"}, {"%d", "3"}})
+        for (const auto& [place, value] :
+             {std::pair{"&amp;", "&"}, {"[PELM.MENUSYMBOL]", "2330.TW"}, {"%s", "2330.TW"}, {"%d", "3"}})
             address.Replace(place, value);
         INFO(address);
         const Result<WebReply> reply = FetchFromWeb(MakeWebRequest(address, "2330.TW"), 1 << 20, {});

@@ -128,6 +128,7 @@ void CFrameBars::PlaceWarningLights()
 
 void CFrameBars::LoadState()
 {
+    SetDisplayMode(DisplayMode::Normal);  // what was put aside may be another user's
     const WorkspaceBars shown = m_workspaceBars;
     ShowBarsOf(WorkspaceBars::Own);
     ApplyCustomBars();

@@ -212,8 +212,11 @@ void CMainFrame::InitialShow(FrameKind kind, const CWnd* placement)
     LoadSettings();
     m_workspaces.OpenAll();
     RestorePlacement(placement);
-    if (GetLoginState() == ConnState::In)
+    if (GetLoginState() == ConnState::In) {  // a further frame hears of no login
+        m_isLoggedIn = true;
+        m_bookmarkBar.Rebuild();
         m_workspaces.OnLoggedIn();
+    }
     if (kind == FrameKind::Trade)
         m_workspaces.Switch(CWorkspaces::TRADE_WORKSPACE);
 }

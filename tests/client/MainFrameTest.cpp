@@ -1,5 +1,6 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
+#include "frame/main/BookmarkBar.h"
 #include "frame/manager/FrameMgr.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/dialogs/DialogIds.h"
@@ -68,6 +69,10 @@ TEST_CASE("a second frame has settings of its own and closes alone")
     const CTestClient client;
     client.Command(NewQuoteFrame);
     REQUIRE(CFrameMgr::Get()->GetFrameCount() == 2);
+    const auto countBookmarks = [&](int frame) {
+        return client.Frame(frame).GetCommandBars()->GetToolBar(CBookmarkBar::BAR_ID)->GetControls()->GetCount();
+    };
+    CHECK(countBookmarks(1) == countBookmarks(0));
     client.Command(ToggleToolsBar, 1);
     CHECK_FALSE(ShowsBar(client.Frame(0), toolsBar));
 

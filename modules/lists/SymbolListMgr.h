@@ -78,6 +78,8 @@ public:
     // Follows a symbol that has moved to another exchange; one that is still on the old stays.
     CString ReplaceSymbolListExchID(cstr id, cstr oldSuffix, cstr newSuffix) const;
 
+    const Path& GetFolder() const { return m_folder; }
+
 private:
     Path File() const { return m_folder / "SymbolList.xml"; }
     void Store();

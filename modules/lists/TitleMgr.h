@@ -32,6 +32,8 @@ public:
     static CString GetFieldName(int field);
     static std::vector<int> GetNamedFields();
 
+    const Path& GetFolder() const { return m_folder; }
+
 private:
     Path File() const { return m_folder / "TitleList.xml"; }
     void AddMissingSystemTitles();

@@ -54,6 +54,7 @@ private:
     void OnAddLevel();
 
     CVELTitleMgr& m_titles;
+    const Path m_folder = m_titles.GetFolder();
     bool m_beginsWithNew;
     std::map<CString, int> m_cycleSecs;  // by ID
     std::vector<int> m_fields = CVELTitleMgr::GetNamedFields();
@@ -123,6 +124,8 @@ void CColumnSetsDlg::OnAddLevel()
 
 bool CColumnSetsDlg::Store()
 {
+    if (m_titles.GetFolder() != m_folder)
+        return true;  // somebody else has logged in meanwhile
     std::vector<CVELTitle> titles;
     for (const CSymbolList& set : m_collections) {
         if (set.entries.empty()) {

@@ -27,21 +27,25 @@ protected:
 private:
     BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override { DDX_Control(exchange, IDC_LISTS, m_box); }
-    void OnOK() override { End(ExportToFile(this, DescribeExport())); }
+    void OnOK() override { Export(ExportToFile); }
 
-    void OnMail() { End(ExportToMail(this, DescribeExport())); }
+    void OnMail() { Export(ExportToMail); }
     void OnTickAll(UINT button);
     void UpdateButtons();
 
-    void End(bool isDone)
+    template <class Target>
+    void Export(Target target)
     {
-        if (isDone)
+        if (GetTickedIDs().empty())
+            UpdateButtons();
+        else if (target(this, DescribeExport()))
             EndDialog(IDOK);
     }
     std::vector<CString> GetTickedIDs() const;
     ExportFile DescribeExport() const;
 
     const CVELSymbolListMgr& m_lists;
+    std::vector<CString> m_ids;  // of the rows
     CCheckListBox m_box;
 };
 
@@ -56,8 +60,10 @@ const MessageMap CSymbolExportDlg::s_messages{
 BOOL CSymbolExportDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
-    for (const CSymbolList& list : m_lists.GetLists())
+    for (const CSymbolList& list : m_lists.GetLists()) {
         m_box.AddString(list.GetDispName());
+        m_ids.push_back(list.id);
+    }
     UpdateButtons();
     return TRUE;
 }
@@ -79,8 +85,8 @@ std::vector<CString> CSymbolExportDlg::GetTickedIDs() const
 {
     std::vector<CString> ids;
     for (int index = 0; index < m_box.GetCount(); ++index) {
-        if (m_box.GetCheck(index))
-            ids.push_back(m_lists.GetLists()[index].id);
+        if (m_box.GetCheck(index) && m_lists.FindList(m_ids[index]))  // the cloud may have taken it away
+            ids.push_back(m_ids[index]);
     }
     return ids;
 }

@@ -44,6 +44,7 @@ private:
     void OnAddSeparator();
 
     CVELSymbolListMgr& m_lists;
+    const Path m_folder = m_lists.GetFolder();
     CString m_defaultId;
     CSymbolPicker m_picker;
     CButton m_isDefault;
@@ -120,6 +121,8 @@ void CSymbolListsDlg::OnAddSeparator()
 
 bool CSymbolListsDlg::Store()
 {
+    if (m_lists.GetFolder() != m_folder)
+        return true;  // somebody else has logged in meanwhile
     const auto isSameRow = [](const CSymbolList& a, const CSymbolList& b) { return a.id == b.id && a.name == b.name; };
     const bool areSameLists = std::ranges::equal(m_collections, m_lists.GetLists(), isSameRow);
     WarnOfLongLists(this, m_lists.GetLists(), m_collections);

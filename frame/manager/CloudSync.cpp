@@ -35,7 +35,7 @@ void CCloudSyncEventImp::FollowEdits(bool mayAsk)
     if (cloud)
         cloud->FollowEdits();
     if (cloud && mayAsk)
-        cloud->AskAboutConflicts();
+        cloud->SettleChanges();
 }
 
 void CCloudSyncEventImp::OnPushed(cstr fileType)

@@ -183,13 +183,11 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
         MainLog().Info("{} --> Sync OK", file.name);
     } else if (isOutdated) {
         m_waiting.emplace_back(job.file, job.kind);
-    } else if (outcome.kind == Kind::Conflict) {
-        std::erase_if(m_conflicts, [&](const Exchanged& older) { return older.job.file == job.file; });
-        m_conflicts.push_back(*result);
-    } else if (Replace(job.file, outcome.cloud)) {
-        SaveBase(job.file, {outcome.tag, DigestOf(outcome.cloud)});
+    } else if (outcome.kind == Kind::Conflict || job.kind == CloudJob::Kind::Sync) {
+        std::erase_if(m_unsettled, [&](const Exchanged& older) { return older.job.file == job.file; });
+        m_unsettled.push_back(*result);
     } else {
-        m_host.OnSyncFailed(job.file);
+        TakeOver(*result);
     }
     if (outcome.kind != Kind::Failed)
         m_retries.erase(job.file);
@@ -207,16 +205,26 @@ void CVELCloud::RetryLater(const CloudJob& job)
         m_host.OnSyncFailed(job.file);
 }
 
-void CVELCloud::AskAboutConflicts()
+void CVELCloud::SettleChanges()
 {
-    for (const Exchanged& conflict : std::exchange(m_conflicts, {})) {
-        // Compared anew when the list was edited since.
-        if (ContentOf(m_userFolder / "Data" / TraitsOf(conflict.job.file).name) == conflict.job.local)
-            ResolveConflict(conflict);
+    for (const Exchanged& change : std::exchange(m_unsettled, {})) {
+        const CloudFile file = change.job.file;
+        if (ContentOf(m_userFolder / "Data" / TraitsOf(file).name) != change.job.local)
+            StartSync(file);  // edited since: compared anew
+        else if (change.outcome.kind == CloudOutcome::Kind::Conflict)
+            ResolveConflict(change);
         else
-            StartSync(conflict.job.file);
+            TakeOver(change);
     }
     BeginNext();
+}
+
+void CVELCloud::TakeOver(const Exchanged& change)
+{
+    if (Replace(change.job.file, change.outcome.cloud))
+        SaveBase(change.job.file, {change.outcome.tag, DigestOf(change.outcome.cloud)});
+    else
+        m_host.OnSyncFailed(change.job.file);
 }
 
 // Either choice keeps the other list. Without one, both stay as they are until the next edit or login.

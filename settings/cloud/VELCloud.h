@@ -25,8 +25,9 @@ public:
 
     // Does nothing for a list that the user keeps to this machine.
     void StartSync(CloudFile file);
-    void FollowEdits();        // each second: a list that was edited here goes up, one that failed is tried again
-    void AskAboutConflicts();  // when nothing else asks the user
+    void FollowEdits();  // each second: a list that was edited here goes up, one that failed is tried again
+    // When no dialog is open: asks about conflicts, and takes over lists that an open editor would write its own over.
+    void SettleChanges();
     // Whatever the other side has stays in its history.
     void Transfer(CloudFile file, CloudJob::Kind direction);
 
@@ -62,6 +63,7 @@ private:
     void BeginNext();
     void RetryLater(const CloudJob& job);
     void ResolveConflict(const Exchanged& result);
+    void TakeOver(const Exchanged& change);
     bool Replace(CloudFile file, std::string_view content);
     bool KeepVersion(CloudFile file, std::string_view content) const;
     CloudBase LoadBase(CloudFile file) const;
@@ -72,7 +74,7 @@ private:
     const Path m_userFolder;
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
     std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;  // of the files, as last exchanged
-    std::vector<Exchanged> m_conflicts;
+    std::vector<Exchanged> m_unsettled;
 
     struct Retry {
         std::chrono::steady_clock::time_point when;

@@ -1,6 +1,7 @@
 // The root windows that show a page about one symbol under its quote. Their address ends in ";PG,symbol|list".
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
+#include "app/UrlMacros.h"
 #include "app/commands/PaneCommands.h"
 #include "app/symbols/SymbolText.h"
 #include "market/StockList.h"
@@ -108,7 +109,8 @@ void CF10ProfileView::LoadPage()
     CString symbol = GetSubstringAfter(url.GetUrl(), symbolMark);
     if (symbol.empty())
         symbol = url.GetKind() == UrlKind::Module ? url.GetQuery() : GetSymbolOfAddress(url.GetUrl());
-    SetSymbol(GetSubstringBefore(symbol, ";"));
+    symbol = GetSubstringBefore(symbol, ";");
+    SetSymbol(symbol.empty() ? ExpandUrlMacros("[PELM.DEFSYMBOL0]") : symbol);
     ShowContent(true);
 }
 

@@ -109,7 +109,9 @@ std::set<CString> CollectConfiguredUrls()
 {
     std::set<CString> urls;
     const std::function<void(pugi::xml_node)> collect = [&](pugi::xml_node node) {
-        const CString url = ExpandUrlMacros(node.attribute("Url").value(), "2330.TW");
+        CString url = node.attribute("Url").value();
+        url.Replace("[PELM.MENUSYMBOL]", "[PELM.SYMBOL]");
+        url = ExpandUrlMacros(url, "2330.TW");
         if ((url.starts_with("page://") || url.starts_with("module://")) && !url.Contains("%")
             && !url.Contains("[PELM.MENU") && HasView(url))
             urls.insert(url);

@@ -198,7 +198,9 @@ double RoundPriceStep(double least, double unit)
     for (double decade = std::pow(10, std::floor(std::log10(std::max(least, unit))));; decade *= 10)
         for (const double factor : {1, 2, 5}) {
             const double step = factor * decade;
-            if (step >= least && std::abs(std::remainder(step, unit)) < 1e-9 * unit)
+            const bool isTooSmall = step < least;
+            const bool isBetweenUnits = std::abs(std::remainder(step, unit)) > 1e-9 * step;
+            if (!isTooSmall && !isBetweenUnits)  // so asked, it also ends for a unit of 0 and for what is no number
                 return step;
         }
 }

@@ -44,6 +44,9 @@ TEST_CASE("prices are marked at round ones")
           == std::vector<double>{2200000, 2150000, 2100000, 2050000});
     CHECK(BuildPriceAxis({1715, 1490}, 5, {96, 12}).marks == std::vector<double>{1700, 1650, 1600, 1550, 1500});
     CHECK(BuildPriceAxis({1000, 1000}, 5, {24, 12}).marks == std::vector<double>{1000});
+    CHECK(RoundPriceStep(130, 5) == 200);
+    CHECK(RoundPriceStep(130, 0) == 200);  // a symbol without price steps
+    CHECK(RoundPriceStep(3e6, 0.01) == 5e6);
 }
 
 TEST_CASE("an axis holds its data, and its marks lie inside it")

@@ -91,6 +91,8 @@ COLORREF GetShownColor(CWnd& window, CPoint clientPoint)
 void KeepPicture(CWnd& window, cstr name)
 {
     const char* const folder = std::getenv("PELM_PICTURES");
+    CString file = name + ".png";
+    file.Replace('/', '-');
     if (folder && MakeFolders(folder))
-        SaveWindowPicture(window, (Path(folder) / (name + ".png")).string());
+        SaveWindowPicture(window, (Path(folder) / file.c_str()).string());
 }

@@ -34,6 +34,7 @@ namespace {
 constexpr const char* chartPage = "page://[PELM.RCFILE]\\個股分析?2330.TW;PaneTab,0";
 constexpr const char* technicalPage = "page://[PELM.RCFILE]\\個股分析?2330.TW;PaneTab,1";
 constexpr UINT IDM_CHART = 8580;
+constexpr UINT ID_DAYS = 8596, ID_CANDLES = 8606, ID_NO_MAIN_CHART = 8611;
 
 // One of each kind that has views of its own.
 constexpr const char* symbols[] = {"2330.TW",  "0050.TW", "TSE.TW",  "FITXN*1.TF",
@@ -96,6 +97,23 @@ std::vector<MenuItem> CollectMenuItems(CMainFrame& frame)
         }
     }
     return items;
+}
+
+std::vector<MenuItem> CollectChartItems(CMenu& menu, const CTestClient& client)
+{
+    ClickChartPane(client);
+    std::vector<MenuItem> items;
+    PrepareMenu(menu, client.Frame());
+    CollectItems(menu, items);
+    return items;
+}
+
+void VisitChart(CTour& tour, const MenuItem& item, cstr symbol)
+{
+    CHECK_MESSAGE(item.enabled, item.text);
+    tour.Visit(
+        fmt::format("chart-{}-{}{}", item.id, item.text, symbol), [&] { tour.Client().Command(item.id); },
+        [&] { return std::vector<CWnd*>{&FindChartPane(tour.Frame())->GetChartWnd()}; });
 }
 
 bool HasView(cstr url)
@@ -223,24 +241,40 @@ TEST_CASE_FIXTURE(CTour, "tour of ticks: every tick view is filled for a symbol 
         FAIL_CHECK("no symbol shows ", GetTickKindCaption(kind));
 }
 
-TEST_CASE_FIXTURE(CTour, "tour of charts: every frequency, main chart and indicator of the K-line chart is drawn"
-                             * doctest::skip())
+TEST_CASE_FIXTURE(CTour,
+                  "tour of charts: every frequency, main chart and line of the K-line chart is drawn" * doctest::skip())
 {
     OpenPage(technicalPage);
-    CKChartPaneWnd& pane = ClickChartPane(Client());
     CMenu menu = CMenu::LoadPopup(IDM_CHART);
-    UpdateMenuItems(menu, Frame(), true);
-    for (int position = 0; position < 4; ++position) {
-        std::vector<MenuItem> items;
-        PrepareMenu(*menu.GetSubMenu(position), Frame());
-        CollectItems(*menu.GetSubMenu(position), items);
-        for (const MenuItem& item : items) {
-            if (item.enabled)
-                Visit(
-                    fmt::format("chart-{}-{}", item.id, item.text), [&] { Client().Command(item.id); },
-                    [&] { return std::vector<CWnd*>{&pane.GetChartWnd()}; });
-            else
-                MESSAGE("grey: ", item.id, " ", item.text);
+    for (const auto& [position, after] : {std::pair(0, ID_DAYS), std::pair(1, ID_CANDLES)}) {
+        for (const MenuItem& item : CollectChartItems(*menu.GetSubMenu(position), Client()))
+            VisitChart(*this, item, "");
+        Client().Command(after);
+    }
+    const std::vector<MenuItem> lines = CollectChartItems(*menu.GetSubMenu(2), Client());
+    for (const MenuItem& line : lines | std::views::filter(&MenuItem::checked))
+        Client().Command(line.id);
+    for (const MenuItem& line : lines) {  // each alone
+        VisitChart(*this, line, "");
+        Client().Command(line.id);
+    }
+}
+
+TEST_CASE_FIXTURE(CTour, "tour of indicators: every indicator of the K-line chart is drawn for a symbol that has it"
+                             * doctest::skip())
+{
+    const std::vector<const char*> symbols[] = {
+        {"2330.TW"}, {"2330.TW"}, {"2330.TW", "TSE.TW"}, {"TSE.TW"}, {"FITXN*1.TF", "TXO22200C5.TF"}, {"030001.TW"}};
+    CMenu menu = CMenu::LoadPopup(IDM_CHART);
+    CMenu& groups = *menu.GetSubMenu(3);
+    REQUIRE(groups.GetMenuItemCount() == std::ssize(symbols));
+    for (int group = 0; group < groups.GetMenuItemCount(); ++group) {
+        for (const char* symbol : symbols[group]) {
+            OpenPage(fmt::format("page://[PELM.RCFILE]\\個股分析?{};PaneTab,1", symbol));
+            ClickChartPane(Client());
+            Client().Command(ID_NO_MAIN_CHART);  // the indicators take its room
+            for (const MenuItem& item : CollectChartItems(*groups.GetSubMenu(group), Client()))
+                VisitChart(*this, item, CString("-") + symbol);
         }
     }
 }

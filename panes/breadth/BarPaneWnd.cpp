@@ -15,6 +15,7 @@ constexpr UINT IDS_LIGHTS = 40157;  // 指示燈
 constexpr int TIP_DELAY_MS = 1000;
 constexpr int WIDEST_TIP = 32767;      // its lines are its own
 constexpr int LEAST_BAR_LETTERS = 11;  // beside its title, side labels included
+constexpr int SMALLEST_EASY_SIZE = 14;
 
 std::vector<SettingsPage> MakePages()
 {
@@ -98,9 +99,21 @@ void CBarPaneWnd::OnMarketEvent(int /*event*/, const NyDNotify& record, bool isM
     }
 }
 
+// In a low window the bars move together, and then their letters shrink.
 void CBarPaneWnd::LayOut()
 {
-    const CFontRef& font = Settings().GetFont(FontKind::Text);
+    const int bottom = GetClientRect().bottom;
+    m_font = Settings().m_font;
+    while (PlaceBars(Measure::cellPadding) > bottom && PlaceBars(1) > bottom && m_font.GetSize() > SMALLEST_EASY_SIZE
+           && m_font.Shrink()) {
+    }
+    Invalidate();
+}
+
+// Answers where the last one ends.
+int CBarPaneWnd::PlaceBars(int gap)
+{
+    const CFontRef& font = m_font.GetFont(FontKind::Text);
     const int letter = 2 * font.GetCjkWidth(), height = font.GetHeight();
     const int width = GetClientRect().Width();
     int titleWidth = 0;
@@ -109,7 +122,8 @@ void CBarPaneWnd::LayOut()
     m_areTitlesAbove = titleWidth + LEAST_BAR_LETTERS * letter > width;
 
     const int margin = letter + Measure::cellPadding;
-    for (int top = 2; Bar & bar : m_bars) {
+    int top = std::min(gap, 2);
+    for (Bar& bar : m_bars) {
         int left = margin;
         bar.titleRect = {};
         if (Settings().m_showTitle && m_areTitlesAbove) {
@@ -122,15 +136,15 @@ void CBarPaneWnd::LayOut()
         bar.rect = {left, top, width - margin, top + height};
         if (bar.rect.Width() <= letter)
             bar.rect = {};
-        top += height + Measure::cellPadding;
+        top += height + gap;
     }
-    Invalidate();
+    return top - gap;
 }
 
 void CBarPaneWnd::PaintContent(CDC* dc)
 {
     for (const Bar& bar : m_bars) {
-        dc->SetFont(Settings().GetFont(FontKind::Text).GetFont());
+        dc->SetFont(m_font.GetFont(FontKind::Text).GetFont());
         dc->SetBkMode(TRANSPARENT);
         dc->SetTextColor(GetTitleColor(GetBarSymbol(bar.id)));
         if (!bar.titleRect.IsRectEmpty())
@@ -179,7 +193,7 @@ void CBarPaneWnd::DrawRatioBar(CDC& dc, const CRect& outer, const BarReading& re
     DrawSegments(dc, reference, reading.reference, reading.segmentCount);
     DrawSegments(dc, main, reading.main, reading.segmentCount);
 
-    const CPlotPainter painter(dc, GetColorSet(), Settings().GetFont(FontKind::Text));
+    const CPlotPainter painter(dc, GetColorSet(), m_font.GetFont(FontKind::Text));
     painter.DrawLeftLabel(LoadString(reading.leftLabelId), outer, outer.CenterPoint().y, Color::PriceNormal);
     painter.DrawRightLabel(LoadString(reading.rightLabelId), outer.Deflated(2, 0), outer.CenterPoint().y,
                            Color::PriceNormal);

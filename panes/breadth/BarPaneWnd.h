@@ -47,11 +47,13 @@ private:
     void OnLight(UINT command);
     void OnUpdateLight(CCmdUI* item);
 
+    int PlaceBars(int gap);
     BarReading Read(const Bar& bar) const;
     void DrawRatioBar(CDC& dc, const CRect& outer, const BarReading& reading) const;
     void DrawSegments(CDC& dc, const CRect& band, const BarRow& row, int segmentCount) const;
 
     std::vector<Bar> m_bars;
     bool m_areTitlesAbove = false;
+    CFontSize m_font;  // the user's, or what fits
     CToolTipCtrl m_tips;
 };

@@ -68,11 +68,23 @@ QuoteCell COptGrid::MakeCell(int item, int field) const
 void COptGrid::CalcColumnRects()
 {
     CQuoteDraw::CalcColumnRects();
-    if (!m_alignsRight || m_columns.empty())
+    const auto last = std::ranges::find_if(m_columns | std::views::reverse, &Column::IsInView);
+    if (last == m_columns.rend())
         return;
-    const int spare = GetClientRect().right - m_columns.back().rect.right;
+    if (last->rect.left > 0 && last->rect.Width() < std::min(last->width, GetLeastTextWidth()))
+        last->rect.right = last->rect.left;
+    if (!m_alignsRight)
+        return;
+    const int spare = GetClientRect().right - last->rect.right;
     for (Column& column : m_columns)
         column.rect.OffsetRect(spare, 0);
+}
+
+// A column cut shorter than a letter and "..." says nothing.
+int COptGrid::GetLeastTextWidth() const
+{
+    const CFontRef& font = GetCellStyle().textFont;
+    return 2 * font.GetCjkWidth() + font.CalcTextSize("...").cx;
 }
 
 void COptGrid::DrawHeaderCell(int column, const CRect& cell, CDC* dc)

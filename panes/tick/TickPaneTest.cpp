@@ -44,7 +44,7 @@ TEST_CASE("regions share the pane without touching, and the quote panel gets the
     CHECK(usual.tabbed == CRect(601, 30, 1000, 812));
     CHECK(usual.tabs == CRect(601, 812, 1000, 830));
 
-    CHECK(LayOutTickRegions(area, TickLayout::QuoteInLeft, {{}, wish(700), {}}).quote.Height() == 400);
+    CHECK(LayOutTickRegions(area, TickLayout::QuoteInLeft, {{}, wish(700), {}}).quote.Height() == 464);
     CHECK(LayOutTickRegions(area, TickLayout::Single, {TabAlign::Top, {}, {}}).tabbed == CRect(0, 48, 1000, 830));
 }
 

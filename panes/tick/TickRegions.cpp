@@ -6,6 +6,7 @@ namespace {
 
 constexpr int DIVIDER = 1;
 constexpr int CHART_PERCENT = 60;
+constexpr int LEAST_CHART_PERCENT = 42;  // a quote panel has room for easy letters on a low screen
 
 void CutBelow(const CRect& area, int height, CRect& upper, CRect& lower)
 {
@@ -23,8 +24,9 @@ void CutBeside(const CRect& area, int leftPercent, CRect& left, CRect& right)
 
 int HeightBelowChart(const CRect& area, const std::function<int(CSize)>& wish, int extra = 0)
 {
-    const int wanted = wish ? wish({area.Width(), area.Height() / 2 - extra}) : 0;
-    return wanted > 0 ? std::min(wanted + extra, area.Height() / 2) : area.Height() * (100 - CHART_PERCENT) / 100;
+    const int most = area.Height() * (100 - LEAST_CHART_PERCENT) / 100;
+    const int wanted = wish ? wish({area.Width(), most - extra}) : 0;
+    return wanted > 0 ? std::min(wanted + extra, most) : area.Height() * (100 - CHART_PERCENT) / 100;
 }
 
 void CutTabs(TickRegions& regions, TabAlign align)

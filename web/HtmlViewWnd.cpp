@@ -386,7 +386,8 @@ LRESULT CHtmlViewWnd::OnSymbolClicked(WPARAM symbol, LPARAM)
 
 LRESULT CHtmlViewWnd::OnSymbolRightClicked(WPARAM symbol, LPARAM)
 {
-    ShowSymbolMenu(FromParam<const char>(symbol));
+    const CString text = FromParam<const char>(symbol);
+    ShowSymbolMenu(ResolveSymbolText(text).value_or(text));
     return TRUE;
 }
 

@@ -55,8 +55,8 @@ void CNewsPaneWnd::InitialUpdate()
     if (IsReady())
         return;
     CPaneWnd::InitialUpdate();
-    Requery();
     OnFontChanged();
+    Requery();
 }
 
 void CNewsPaneWnd::ApplyModeData(CModeData* edited)

@@ -31,11 +31,13 @@ CString PercentEncoded(cstr text)
     return encoded;
 }
 
-// Figures begin with an ASCII character, as do the marks around a coloured one.
+// Figures begin with an ASCII character, as do the marks around a coloured one. Dates stand among the words.
 bool HoldsWords(const std::vector<Cells>& rows, std::size_t column)
 {
+    constexpr std::size_t afterYear = 4;
     return std::ranges::any_of(rows, [&](const Cells& row) {
-        return column < row.size() && !row[column].Markup().empty() && (row[column].Markup()[0] & 0x80);
+        const CString text = column < row.size() ? row[column].Markup() : CString();
+        return !text.empty() && ((text[0] & 0x80) || (text.size() > afterYear && text[afterYear] == '/'));
     });
 }
 
@@ -106,9 +108,9 @@ Html Link(cstr address, const Html& text)
     return Html::Fill("<a href=\"{}\">{}</a>", address, text);
 }
 
-Html SymbolLink(cstr id)
+Html SymbolLink(cstr idOrName)
 {
-    return Link("KeloEvent", id);
+    return Link("KeloEvent", idOrName);
 }
 
 CString Address(cstr path, const Values& query)

@@ -46,7 +46,7 @@ Html Heading(const Html& text);
 Html Paragraph(const Html& text);
 Html Remark(const Html& text);
 Html Link(cstr address, const Html& text);
-Html SymbolLink(cstr id);  // the client shows that symbol
+Html SymbolLink(cstr idOrName);  // the client shows that symbol
 CString Address(cstr path, const Values& query);
 
 // The first column and those of words stand at the left, figures at the right.

@@ -59,11 +59,11 @@ Reply Found(cstr title, const Html& conditions, Warrants warrants)
     std::vector<Cells> rows;
     for (const Warrant& warrant : warrants) {
         ids.push_back(warrant.attr->id);
-        rows.push_back({SymbolLink(warrant.attr->id), Change(warrant.moneyness, 1, "%"), Number(warrant.daysLeft),
+        rows.push_back({SymbolLink(warrant.attr->name), Change(warrant.moneyness, 1, "%"), Number(warrant.daysLeft),
                         Number(warrant.gearing, 1)});
     }
     return Document(title,
-                    conditions + (rows.empty() ? Html() : Table({"代碼", "價內外", "天數", "槓桿"}, rows)) + count,
+                    conditions + (rows.empty() ? Html() : Table({"權證", "價內外", "天數", "槓桿"}, rows)) + count,
                     fmt::format("var found = {};{}", ScriptText(Join(ids, ",")), searchScript));
 }
 

@@ -107,8 +107,10 @@ MarketBreadth ImagineBreadth(const CInstrument& index, int seconds)
     breadth.declining = group(0.45 - 0.38 * lean);
     breadth.unchanged = {MemberCountOf(index.GetProfile()) - breadth.advancing.count - breadth.declining.count,
                          quote.totalVolume - breadth.advancing.turnover - breadth.declining.turnover};
-    breadth.atLimitUp = group(0.012 * (1 + lean));
-    breadth.atLimitDown = group(0.008 * (1 - lean));
+    if (index.Attr().exchange != Exchange::Emerging) {  // has no price limits
+        breadth.atLimitUp = group(0.012 * (1 + lean));
+        breadth.atLimitDown = group(0.008 * (1 - lean));
+    }
     breadth.atAsk = group(0.48 + 0.1 * lean + mood);
     breadth.atBid = group(0.48 - 0.1 * lean - mood);
     breadth.outerTurnover = quote.outerVolume;

@@ -156,7 +156,7 @@ void CMarket::OpenInstrument(CInstrument& instrument)
     if (attr.multiplier != 0) {
         const int before = instrument.HasPast() ? instrument.Current().openInterest
                                                 : static_cast<int>(attr.averageVolume * USUAL_OPEN_INTEREST);
-        quote.openInterest = static_cast<int>(attr.averageVolume * instrument.motion.book.Between(0.8, 1.1));
+        quote.openInterest = static_cast<int>(attr.averageVolume * instrument.motion.book.Between(0.92, 0.98));
         instrument.motion.openInterestChange = quote.openInterest - before;
     }
     SetLimits(quote, LimitDistance(instrument, quote.reference, m_model.IndexLevel()), *attr.spreadRule);

@@ -30,7 +30,8 @@ void DrawMark(CDC& dc, const CRect& place, cstr mark, const CColorSet& colors)
 CString FitLabel(const CDC& dc, CString label, int width)
 {
     const std::size_t bracket = label.find('(');
-    std::size_t end = bracket == CString::npos ? 0 : bracket;
+    const bool canFit = bracket != CString::npos && dc.GetTextExtent(label.substr(bracket)).cx < width;
+    std::size_t end = canFit ? bracket : 0;
     while (end > 0 && dc.GetTextExtent(label).cx > width) {
         std::size_t start = end - 1;
         while (start > 0 && (label[start] & 0xC0) == 0x80)

@@ -7,6 +7,8 @@
 #include "ui/numbers/NumberTexts.h"
 #include "ui/style/ColorSet.h"
 
+#include <cmath>
+
 namespace {
 
 constexpr UINT IDS_NAME = 39016;                                                        // 商品名稱
@@ -226,7 +228,11 @@ CString CTickPlotWnd::FormatAmount(double value) const
 
 CString CTickPlotWnd::FormatLabel(double value) const
 {
-    return FormatFixed(GetUnitId() == IDS_TEN_THOUSAND_LOTS ? value / TEN_THOUSAND : value, 0);
+    if (GetUnitId() != IDS_TEN_THOUSAND_LOTS)
+        return FormatFixed(value, 0);
+    const auto isWhole = [](double step) { return std::fmod(step, TEN_THOUSAND) == 0; };
+    const bool areWhole = isWhole(m_lines.high / STEPS) && (!GetLook().hasGapLabels || isWhole(m_gaps.high / 2));
+    return FormatFixed(value / TEN_THOUSAND, areWhole ? 0 : 1);
 }
 
 // Each name in the colour of its line.

@@ -238,6 +238,20 @@ void DropWhatDoesNotFit(std::vector<Item>& items, int width)
     }
 }
 
+// Where the whole name is too long, its code goes first.
+void FitName(Piece& name, const CStockKey& symbol, int width)
+{
+    const auto fits = [&] { return name.font.GetTextWidth(name.text) <= width; };
+    if (fits())
+        return;
+    name.text = GetSymbolDisplayText(symbol.GetID(), ShownId::No);
+    for (std::string rest = name.text; !fits() && !rest.empty(); name.text = rest + "...") {
+        while ((rest.back() & 0xC0) == 0x80)
+            rest.pop_back();
+        rest.pop_back();
+    }
+}
+
 }  // namespace
 
 CQuoteTitle::CQuoteTitle(const CTAObj& model, const CStockKey& symbol, const CKChartModeData& settings,
@@ -256,6 +270,8 @@ CQuoteTitle::CQuoteTitle(const CTAObj& model, const CStockKey& symbol, const CKC
     int x = line.left + INSET;
     for (Item& item : items) {
         for (Piece& piece : item.pieces) {
+            if (std::ssize(m_pieces) == m_nameIndex)
+                FitName(piece, symbol, line.right - x);
             const CSize size = piece.font.GetTextExtent(piece.text);
             piece.rect = {CPoint(x, line.Centered(size).top), size};
             x = piece.rect.right + piece.gapAfter;

@@ -321,6 +321,16 @@ TEST_CASE("a futures spread is drawn below zero too, and has volume as its only 
     CHECK(chart.m_chart.GetAreaCount() == 0);
 }
 
+TEST_CASE("a name too long for the title loses its code, then its end")
+{
+    CTestMarket market;
+    const std::pair<int, const char*> cases[] = {{400, "台指近月(FITXN*1)"}, {120, "台指近月"}, {70, "台指..."}};
+    for (const auto& [width, name] : cases) {
+        CTestKChart chart("FITXN*1.TF", FREQ_DAY, {width, 300});
+        CHECK(FindPaintedText(chart, name));
+    }
+}
+
 TEST_CASE("the name in the title turns into a box that takes another symbol")
 {
     CTestMarket market;

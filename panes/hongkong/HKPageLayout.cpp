@@ -3,8 +3,9 @@
 namespace {
 
 constexpr int GAP = 2;  // between them, and inside each above and below its rows
-constexpr int NEWS_ROWS = 3;
-constexpr int BOOK_ROWS = 6;  // five levels and their heads
+constexpr int MOST_NEWS_ROWS = 3;
+constexpr int ROWS_FOR_EACH_NEWS = 8;  // of the page; large letters leave room for less news
+constexpr int BOOK_ROWS = 6;           // five levels and their heads
 constexpr int FIGURE_ROWS = 22;
 constexpr int TEXT_ROWS = 4;
 
@@ -15,7 +16,8 @@ std::array<CRect, 10> LayOutHKPage(CSize room, int rowHeight)
 {
     const auto [width, height] = room;
     const int line = rowHeight + GAP;
-    const int newsTop = std::max(height - NEWS_ROWS * line - GAP, 0);
+    const int newsRows = std::clamp(height / (ROWS_FOR_EACH_NEWS * line), 1, MOST_NEWS_ROWS);
+    const int newsTop = std::max(height - newsRows * line - GAP, 0);
     const int left = width / 4, middle = width / 2;
 
     // The panels in the middle take what their rows need; the trades above them get the rest.

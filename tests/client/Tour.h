@@ -18,6 +18,7 @@ public:
     CMainFrame& Frame() const { return m_client.Frame(); }
     CvelDoc& Doc() const;
     CString GetPageUrl() const;  // empty where no page is shown
+    void ChooseStyle() const;    // that of $PELM_STYLE, else black
 
     // Runs `open`, then looks at each dialog and window that came up and at the places that it should have filled.
     void Visit(cstr name, const std::function<void()>& open, const Finder& places = {});

@@ -7,6 +7,7 @@
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneWnd.h"
+#include "platform/controls/Button.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/web/WebEngine.h"
@@ -38,6 +39,14 @@ CString AllTexts(CWnd& window)
     for (const PaintedText& text : GetPaintedTexts(window))
         all += text.text + " ";
     return all.substr(0, 300);
+}
+
+// The button of a trade view is grey until the broker has answered.
+bool IsQueryRunning(CWnd& frame)
+{
+    return std::ranges::any_of(FindShown<CButton>(frame), [](const CButton* button) {
+        return !button->IsWindowEnabled() && button->GetWindowText() == "查詢";
+    });
 }
 
 bool IsFilled(CWnd* window)
@@ -108,8 +117,7 @@ CTour::CTour()
         if (constexpr int lowScreen = 900; ToInt(size[1]) < lowScreen)
             Client().Command(TradeCommand::ToggleReportBar);  // as it starts there
     }
-    if (const CString style = EnvironmentValue("PELM_STYLE"); !style.empty())
-        Client().Command(FrameCommand::FirstColorStyle + ToInt(style));
+    ChooseStyle();
     StandByForDialogs();
 }
 
@@ -118,6 +126,11 @@ CTour::~CTour()
 {
     m_isOver = true;
     AfxMessageBox("");
+}
+
+void CTour::ChooseStyle() const
+{
+    Client().Command(FrameCommand::FirstColorStyle + ToInt(EnvironmentValue("PELM_STYLE")));
 }
 
 CvelDoc& CTour::Doc() const
@@ -160,7 +173,10 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
                 FAIL_CHECK(name, ": ", Describe(place));
         }
     }
-    WaitUntil([&] { return std::ranges::none_of(FindShown<CWebViewHost>(Frame()), &CWebViewHost::IsLoading); });
+    WaitUntil([&] {
+        return std::ranges::none_of(FindShown<CWebViewHost>(Frame()), &CWebViewHost::IsLoading)
+               && !IsQueryRunning(Frame());
+    });
     KeepPicture(Frame(), Format("%03d-", ++m_pictures) + name);
 }
 

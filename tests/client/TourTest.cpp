@@ -129,7 +129,7 @@ std::set<CString> CollectConfiguredUrls()
     const std::function<void(pugi::xml_node)> collect = [&](pugi::xml_node node) {
         CString url = node.attribute("Url").value();
         url.Replace("[PELM.MENUSYMBOL]", "[PELM.SYMBOL]");
-        url = ExpandUrlMacros(url, "2330.TW");
+        url = GetSubstringBefore(ExpandUrlMacros(url, "2330.TW"), "?EXCHAUTH:");
         if ((url.starts_with("page://") || url.starts_with("module://")) && !url.Contains("%")
             && !url.Contains("[PELM.MENU") && HasView(url))
             urls.insert(url);
@@ -190,6 +190,8 @@ TEST_CASE_FIXTURE(CTour, "tour of menus: every menu entry does something" * doct
         const CString name = fmt::format("{}-{}", item.id, StripMnemonics(item.text));
         if (item.enabled) {
             Visit(name, [&] { Client().Command(item.id); });
+            if (item.id >= FrameCommand::FirstColorStyle && item.id <= FrameCommand::LastColorStyle)
+                ChooseStyle();
             returnToOwnPage();
         } else {
             MESSAGE("grey: ", name);

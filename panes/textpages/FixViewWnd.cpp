@@ -1,5 +1,6 @@
 #include "app/commands/PageCommands.h"
 #include "panes/textpages/TextViewWnd.h"
+#include "platform/drawing/Font.h"
 #include "web/HtmlViewWnd.h"
 #include "web/WebAccess.h"
 
@@ -18,7 +19,9 @@ class CFixViewWnd : public CTextViewWnd {
         if (!page)
             return m_page.ShowNotice(IDS_NO_TEXT_PAGE);
         const CPoint scrolled = m_page.GetHtmlCtrl().GetScrollPosition();
-        m_page.ShowHtml("<pre>" + EscapeHtmlText(Join(page->lines, "\n")) + "</pre>");
+        // Its columns stand one below the other where a Chinese letter is as wide as two others.
+        m_page.ShowHtml(fmt::format("<pre style=\"font-family: '{}'\">{}</pre>", FACE_FIGURES,
+                                    EscapeHtmlText(Join(page->lines, "\n"))));
         m_page.GetHtmlCtrl().ScrollTo(scrolled);
     }
 

@@ -260,9 +260,12 @@ public:
 
     std::vector<Line> Describe() const override
     {
-        DialogControl list = MakePart(LIST, ControlKind::CheckList, 0, VALUE_WIDTH);
-        DialogControl up = MakePart(UP, ControlKind::Button, VALUE_WIDTH + GAP, ROW_HEIGHT);
-        DialogControl down = MakePart(DOWN, ControlKind::Button, VALUE_WIDTH + GAP, ROW_HEIGHT);
+        int width = VALUE_WIDTH;
+        for (const ChoiceItem& item : m_host.field.items())
+            width = std::max(width, TextWidthInUnits(item.text) + 2 * MARK_WIDTH);  // and the scroll bar
+        DialogControl list = MakePart(LIST, ControlKind::CheckList, 0, width);
+        DialogControl up = MakePart(UP, ControlKind::Button, width + GAP, ROW_HEIGHT);
+        DialogControl down = MakePart(DOWN, ControlKind::Button, width + GAP, ROW_HEIGHT);
         list.height = LIST_HEIGHT;
         up.picture = IDI_UP;
         down.picture = IDI_DOWN;

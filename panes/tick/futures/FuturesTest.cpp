@@ -19,6 +19,9 @@ TEST_CASE("derived orders are one line that follows the quote")
                     symbol.GetPriceString(symbol.GetField(Field::DerivedBid)),
                     symbol.GetPriceString(symbol.GetField(Field::DerivedAsk)),
                     symbol.GetField(Field::DerivedAskVolume)));
+
+    CTestTickPane narrow("FITXN*1.TF", OnlyKind(TickKind::DerivedOrders), {150, 300});
+    CHECK(Join(GetShownRows(narrow).at(0)) == "委買價 委賣價");
 }
 
 TEST_CASE("block orders are summed up with averages and differences")

@@ -146,6 +146,7 @@ void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area, int
             std::erase_if(shown, [&](const TradeColumn* column) { return Holds(fields, column->field); });
     };
     leaveOutIfTight({TotalVolume, BANK});
+    leaveOutIfTight({DerivedBidVolume, DerivedAskVolume});
     leaveOutIfTight({Basis});
     if (std::ranges::count(columns, Last, &TradeColumn::field) > 0)
         leaveOutIfTight({Bid, Ask});
@@ -156,6 +157,8 @@ void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area, int
         leaveOutIfTight({Time});
         leaveOutIfTight({Volume});
     }
+    while (isTight() && shown.size() > 1)
+        shown.pop_back();
 
     const int gap = std::clamp(spare() / gapCount(), smallestGap, std::max(LARGEST_GAP, smallestGap));
     int left = area.left + std::max(spare() - gap * gapCount(), 0) / 2;

@@ -27,13 +27,17 @@ private:
     void DoDataExchange(CDataExchange* exchange) override { DDX_Radio(exchange, IDC_THIS_FRAME, m_choice); }
 };
 
-bool ConfirmExit(CWnd& frame)
+enum class WithoutMessage { Ask, Leave };
+
+// A broker's message is shown in any case.
+bool ConfirmExit(CWnd& frame, WithoutMessage otherwise)
 {
     if (AreTouchOrdersWaiting())
         return AskToDropTouchOrders(&frame, LoadString(IDS_CONFIRM_EXIT));
     const BrokerMessage message = DealMgr()->GetHtmlTextMessage({}, BROKER_EXIT_MESSAGE).value_or(BrokerMessage());
     if (message.url.empty() && message.html.empty())
-        return ShowMessageBoxById(&frame, IDS_CONFIRM_EXIT, MB_YESNO | MB_ICONQUESTION) == IDYES;
+        return otherwise == WithoutMessage::Leave
+               || ShowMessageBoxById(&frame, IDS_CONFIRM_EXIT, MB_YESNO | MB_ICONQUESTION) == IDYES;
     CExitConfirmDlg dialog(&frame, message.width, message.height);
     dialog.SetCaption(LoadString(IDS_PROGRAM_TITLE));
     if (message.url.empty())
@@ -48,12 +52,12 @@ bool ConfirmExit(CWnd& frame)
 ExitChoice AskWhatToClose(CWnd& frame, int frameCount)
 {
     if (frameCount <= 1)
-        return ConfirmExit(frame) ? ExitChoice::AllFrames : ExitChoice::Nothing;
+        return ConfirmExit(frame, WithoutMessage::Ask) ? ExitChoice::AllFrames : ExitChoice::Nothing;
     CSingleDBChecker guard;
     CAppExistDlg dialog(&frame);
     if (!guard.Check(&frame) || dialog.DoModal() != IDOK)
         return ExitChoice::Nothing;
     if (dialog.m_choice == 0)
         return ExitChoice::ThisFrame;
-    return !AreTouchOrdersWaiting() || ConfirmExit(frame) ? ExitChoice::AllFrames : ExitChoice::Nothing;
+    return ConfirmExit(frame, WithoutMessage::Leave) ? ExitChoice::AllFrames : ExitChoice::Nothing;
 }

@@ -19,7 +19,6 @@ constexpr UINT IDS_SAVE_PAGE_FIRST = 62929;  // 未存檔的頁面無法加到�
 constexpr UINT IDS_REALLY_DELETE = 37463;    // 確定刪除?
 constexpr UINT IDI_BOOKMARK = 25357, IDI_FOLDER = 25358;
 constexpr const char* settingsSection = "BMBar";
-constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
 
 // What a folder's menu holds until it opens: the folder's own number.
 CMenu MenuOfFolder(UINT id)
@@ -37,14 +36,6 @@ CString CaptionOf(const CBookmark& bookmark)
 UINT IconOf(const CBookmark& bookmark)
 {
     return bookmark.IsFolder() ? IDI_FOLDER : IDI_BOOKMARK;
-}
-
-// For what the symbol box holds; a web page that needs a symbol gets a default one.
-CString WithMenuSymbol(CString url, const std::optional<CString>& symbol)
-{
-    const bool isWebPage = StartsWithNoCase(url, "http");
-    url.Replace(menuSymbolMacro, isWebPage && !symbol ? "[PELM.DEFSYMBOL0]" : "[PELM.SYMBOL]");
-    return ExpandUrlMacros(url, symbol.value_or(""));
 }
 
 }  // namespace
@@ -111,11 +102,7 @@ void CBookmarkBar::OnBookmark(UINT command)
     const auto entry = m_entries.find(command);
     if (entry == m_entries.end() || entry->second.bookmark->IsFolder())
         return;
-    CString url = entry->second.bookmark->url;
-    url = url.Contains(menuSymbolMacro)
-              ? WithMenuSymbol(url, m_frame.GetSymbolEntry().Lookup(m_frame.GetSymbolEntry().GetText()))
-              : ExpandUrlMacros(url);
-    m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(url), 0);
+    m_frame.GetCommandStrings().ExecuteFromMenu(entry->second.bookmark->url);
 }
 
 void CBookmarkBar::OnBarChosen(NMXTPCONTROL* notice, LRESULT* result)

@@ -4,6 +4,7 @@
 #include "app/StockMgrUtil.h"
 #include "app/UrlMacros.h"
 #include "app/settings/SysParam.h"
+#include "app/symbols/SymbolText.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/TypedText.h"
 #include "frame/manager/FrameMgr.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr UINT IDS_OWN_PAGE_FAILED = 47090;  // 無法開啟您設定的走勢圖頁面, 是否開啟系統走勢頁面？
 constexpr std::string_view commandScheme = "command://";
+constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
 constexpr int areaField = 136;
 
 namespace Function {
@@ -88,6 +90,14 @@ SharedAttr FindSymbol(cstr symbol)
     return GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(GetSubstringBefore(symbol, "|"));
 }
 
+// The content server has no pages for foreign exchanges unless an address says so.
+bool IsServedFor(cstr url, cstr symbol)
+{
+    const CString exchange = CSymbolTableMgr::GetSymbolAndExchID(symbol).exchange;
+    return !url.Contains("[PELM.HTMLSERVER]") || url.Contains(exchange) || url.Contains("TW") || exchange == "TW"
+           || exchange == "TE";
+}
+
 CString& OwnPageSetting(SymbolPage page)
 {
     return page == SymbolPage::Trend ? GetSysParam().CustomPage0 : GetSysParam().CustomPage1;
@@ -131,6 +141,18 @@ bool CCommandStrings::Execute(cstr command, int openFlags)
         return false;  // the frame shows nothing new
     }
     return !command.empty() && m_frame.GetWorkspaces().OpenPageUrl(command, openFlags);
+}
+
+void CCommandStrings::ExecuteFromMenu(CString url)
+{
+    std::optional<CString> symbol;
+    if (url.Contains(menuSymbolMacro))
+        symbol = ResolveSymbolText(m_frame.GetSymbolEntry().GetText());
+    if (symbol && !(IsServedFor(url, *symbol) && GetStockMgr()->IsSymbolExchAuthorized(*symbol)))
+        symbol.reset();
+    const char* const unnamed = StartsWithNoCase(url, "http") ? "[PELM.DEFSYMBOL0]" : "";  // web pages need a symbol
+    url.Replace(menuSymbolMacro, symbol ? "[PELM.SYMBOL]" : unnamed);
+    m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(ExpandUrlMacros(url, symbol.value_or(""))), 0);
 }
 
 void CCommandStrings::ExecuteFunction(int function, cstr argument)

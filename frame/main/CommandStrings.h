@@ -14,6 +14,7 @@ public:
 
     bool CanExecute(cstr command) const;  // false: what offers it is grey
     bool Execute(cstr command, int openFlags);
+    void ExecuteFromMenu(CString url);  // "[PELM.MENUSYMBOL]" stands for the symbol in the symbol box
 
     // Numbers by which panes and keys ask for a symbol's or a list's page.
     void ExecuteFunction(int function, cstr argument);

@@ -39,7 +39,6 @@ constexpr UINT IDM_BOOKMARK_BAR = 25351;
 constexpr UINT IDM_LINE_TOOLS = 25175, IDM_TREND_TOOLS = 25176, IDM_NOTE_TOOLS = 25177;
 constexpr size_t mostTopMenus = LastTopMenu - FirstTopMenu + 1, mostWebMenus = LastWebMenu - FirstWebMenu + 1;
 constexpr int areaField = 136;
-constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
 
 constexpr std::pair<UINT, UINT> menuOfPopup[] = {
     {FavoritesPopup, IDM_FAVORITES},        {FunctionsPopup, IDM_FUNCTIONS},
@@ -257,25 +256,10 @@ std::vector<MenuEntry> CFrameMenus::GetPageMenus() const
     return menus;
 }
 
-// The menu's symbol is that of the symbol box. The content server has no pages for foreign exchanges unless an address
-// says so.
 void CFrameMenus::OnConfigured(UINT command)
 {
-    const CCmdMgr::Entry* entry = Lookup(command);
-    if (!entry)
-        return;
-    CString url = entry->url, symbolId;
-    if (const SharedAttr symbol =
-            url.Contains(menuSymbolMacro) ? FindSymbol(m_frame.GetSymbolEntry().GetText()) : nullptr) {
-        const CString exchange = CSymbolTableMgr::GetSymbolAndExchID(symbol->id).exchange;
-        const bool isServed = !url.Contains("[PELM.HTMLSERVER]") || url.Contains(exchange) || url.Contains("TW")
-                              || exchange == "TW" || exchange == "TE";
-        if (isServed && GetStockMgr()->IsSymbolExchAuthorized(symbol->id))
-            symbolId = symbol->id;
-    }
-    const char* const unnamed = StartsWithNoCase(url, "http") ? "[PELM.DEFSYMBOL0]" : "";  // web pages need a symbol
-    url.Replace(menuSymbolMacro, symbolId.empty() ? unnamed : "[PELM.SYMBOL]");
-    m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(ExpandUrlMacros(url, symbolId)), 0);
+    if (const CCmdMgr::Entry* entry = Lookup(command))
+        m_frame.GetCommandStrings().ExecuteFromMenu(entry->url);
 }
 
 void CFrameMenus::OnCompanionChart(UINT command)

@@ -13,6 +13,8 @@
 namespace {
 
 constexpr std::size_t mostMapBytes = 1 << 20;
+constexpr UINT_PTR RETRY_TIMER = 1;
+constexpr UINT RETRY_MS = 60'000;
 
 PageMapNode ReadNode(const Json::Value& value)
 {
@@ -44,7 +46,11 @@ CString UrlIn(const PageMapNode& node, cstr id)
 
 }  // namespace
 
-const MessageMap CRedirectUrlWnd::s_messages{&CWnd::s_messages, {{WM_LOGIN_EVENT, &CRedirectUrlWnd::OnLoginEvent}}};
+const MessageMap CRedirectUrlWnd::s_messages{&CWnd::s_messages,
+                                             {
+                                                 {WM_LOGIN_EVENT, &CRedirectUrlWnd::OnLoginEvent},
+                                                 {WM_TIMER, &CRedirectUrlWnd::OnTimer},
+                                             }};
 
 CRedirectUrlWnd::~CRedirectUrlWnd()
 {
@@ -70,8 +76,11 @@ void CRedirectUrlWnd::Navigate(cstr url)
     if (url == m_url)
         return;
     m_worker = std::jthread([this, url, request = MakeWebRequest(url), self = GetSafeHwnd()](std::stop_token stop) {
-        if (const Result<WebReply> reply = FetchFromWeb(request, mostMapBytes, stop))
-            PostCall(self, [this, url, json = reply->body] { TakeMap(url, json); });
+        const Result<WebReply> reply = FetchFromWeb(request, mostMapBytes, stop);
+        PostCall(self, [this, url, stop, json = reply ? reply->body : std::string()] {
+            if (!stop.stop_requested() && !TakeMap(url, json))
+                SetTimer(RETRY_TIMER, RETRY_MS);
+        });
     });
 }
 
@@ -89,6 +98,7 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
         Navigate(GetPageMapUrl());
     } else if (state == ConnState::Out) {
         m_worker = {};
+        KillTimer(RETRY_TIMER);
         m_strategyStore.LogOut();
         m_workspaceTexts.clear();
         TakeMap("", "{}");
@@ -96,12 +106,20 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
     }
 }
 
-void CRedirectUrlWnd::TakeMap(cstr url, cstr json)
+void CRedirectUrlWnd::OnTimer(UINT_PTR)
 {
-    if (std::optional<PageMapNode> map = ReadMap(json)) {
-        m_url = url;
-        m_json = json;
-        m_map = std::move(*map);
-        std::erase_if(m_listeners, [](HWND window) { return !::PostMessage(window, WM_PAGE_MAP_CHANGED); });
-    }
+    KillTimer(RETRY_TIMER);
+    Navigate(GetPageMapUrl());
+}
+
+bool CRedirectUrlWnd::TakeMap(cstr url, cstr json)
+{
+    std::optional<PageMapNode> map = ReadMap(json);
+    if (!map)
+        return false;
+    m_url = url;
+    m_json = json;
+    m_map = std::move(*map);
+    std::erase_if(m_listeners, [](HWND window) { return !::PostMessage(window, WM_PAGE_MAP_CHANGED); });
+    return true;
 }

@@ -22,7 +22,7 @@ public:
     BOOL Create(CWnd* manager);
 
     static CString GetPageMapUrl();
-    void Navigate(cstr url);  // unless it has that map already
+    void Navigate(cstr url);  // unless it has that map already; until it comes, once a minute
 
     void AddListener(HWND window) { m_listeners.push_back(window); }
 
@@ -42,7 +42,9 @@ protected:
 
 private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
-    void TakeMap(cstr url, cstr json);
+    void OnTimer(UINT_PTR id);
+
+    bool TakeMap(cstr url, cstr json);
 
     static inline CRedirectUrlWnd* s_instance = nullptr;
 

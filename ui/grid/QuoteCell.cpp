@@ -178,6 +178,15 @@ std::optional<COLORREF> GetPhaseGround(const CStockKey& symbol, const CColorSet&
                                     : std::nullopt;
 }
 
+// Until the late close comes, the last price says neither where it is going nor that it stands at its limit.
+bool AwaitsClose(const CStockKey& symbol, int field)
+{
+    const int state = symbol.GetField(Field::State);
+    return field == Field::Last
+           && (state == TradingState::CloseDeferred || state == TradingState::CloseDeferredSimulated)
+           && !IsSimulatedMatchingQuote(&symbol);
+}
+
 bool HasStateMark(int field)
 {
     return field == Field::Last || field == SECOND_LAST_PRICE || field == Field::RatePair || field == Field::OddLast
@@ -206,9 +215,13 @@ QuoteCell MakeQuoteCell(cstr id, const CStockKey* symbol, int field, const CColo
     if (cell.value == NO_VALUE)
         return cell;
 
-    cell.ground = GetLimitGround(colors, *symbol, field, cell.value);
+    const bool awaitsClose = AwaitsClose(*symbol, field);
+    if (!awaitsClose)
+        cell.ground = GetLimitGround(colors, *symbol, field, cell.value);
     cell.color = GetQuoteFieldColor(colors, symbol, field, cell.value,
                                     cell.ground ? UserFieldColors::Ignore : UserFieldColors::Heed);
+    if (awaitsClose)
+        return cell;
     if (cell.hasMarkPlace && !IsChangeField(field)) {
         SetStateMark(cell, *symbol, colors);
     } else if (cell.hasMarkPlace && cell.value != 0) {

@@ -8,6 +8,7 @@
 #include "modules/alerts/AlertMgrInterface.h"
 #include "modules/records/StockAttr.h"
 #include "platform/drawing/Theme.h"
+#include "platform/frames/MDIFrameWnd.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 #include "ui/alerts/AlertMarks.h"
@@ -32,7 +33,7 @@ constexpr struct {
 } columns[] = {{IDS_TIME, LVCFMT_LEFT, 80},   {IDS_SYMBOL, LVCFMT_LEFT, 140},     {IDS_CONDITION, LVCFMT_LEFT, 170},
                {IDS_PRICE, LVCFMT_RIGHT, 84}, {IDS_ALERT_NAME, LVCFMT_LEFT, 110}, {IDS_SOURCE, LVCFMT_LEFT, 96}};
 
-constexpr CSize CORNER_GAP(24, 48);  // leaves the status bar free
+constexpr CSize CORNER_GAP(16, 16);
 
 CString PriceText(const KeloSymbolAlertCenterDataItem& alert)
 {
@@ -66,13 +67,15 @@ CAlertHistoryDlg::~CAlertHistoryDlg()
     m_store.UnregisterSink(*this);
 }
 
-// In the frame's corner, where it covers least when it pops up.
+// In the corner of the page, for it may pop up while the user works with the order bar and the order list below.
 BOOL CAlertHistoryDlg::Create(CWnd* frame)
 {
     if (!CXTResizeDialog::Create(IDD_ALERT_HISTORY, frame))
         return FALSE;
-    if (const CSize size = GetWindowRect().Size(); frame)
-        MoveWindow(MovedIntoWorkArea({frame->GetWindowRect().BottomRight() - size - CORNER_GAP, size}));
+    const auto* mainFrame = dynamic_cast<const CMDIFrameWnd*>(frame);
+    if (const CSize size = GetWindowRect().Size(); mainFrame)
+        MoveWindow(MovedIntoWorkArea(
+            {mainFrame->GetMDIClient()->GetWindowRect().BottomRight() - size - CORNER_GAP, size}));
     return TRUE;
 }
 

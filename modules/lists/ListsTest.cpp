@@ -225,6 +225,13 @@ TEST_CASE("the user's copy of a built-in file comes first, until it is reset")
     CHECK_FALSE(velRcDoResetSysFileByName(name));
     CHECK(velRcLoadFile(name) == builtIn);
 
+    REQUIRE(velRcSaveSysFile(name, "<Page/>"));
+    velRCSetPath(folder.GetPath(), "CN");
+    CHECK(velRcLoadFile(name) == "<Page/>");
+    velRcDoResetSysFileAll();
+    velRCSetPath(folder.GetPath(), "CN");
+    CHECK(velRcLoadFile(name) == builtIn);
+
     REQUIRE(WriteFileAtomically(folder / "secret", "x"));
     CHECK_FALSE(velRcLoadFile("../secret"));
     CHECK_FALSE(velRcDoResetSysFileByName("../secret"));

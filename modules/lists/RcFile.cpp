@@ -34,11 +34,29 @@ std::optional<CString> BuiltIn(cstr name)
     return std::nullopt;
 }
 
+std::vector<CString> FilesIn(const Path& folder)
+{
+    std::vector<CString> names;
+    std::error_code missing;
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder, missing))
+        names.emplace_back(entry.path().filename().string());
+    std::ranges::sort(names);
+    return names;
+}
+
 }  // namespace
 
+// A language that is new to the user begins with his copies of the other one, for they hold his drawings.
 void velRCSetPath(const Path& userDataFolder, cstr region)
 {
     copiesFolder = userDataFolder / ("SysFile" + region);
+    if (std::error_code unknown; fs::exists(copiesFolder, unknown))
+        return;
+    const Path others = userDataFolder / (region == "CN" ? "SysFileTW" : "SysFileCN");
+    for (cstr name : FilesIn(others)) {
+        if (const Result<std::string> copy = ReadFile(others / name.c_str()))
+            std::ignore = WriteFileAtomically(copiesFolder / name.c_str(), *copy);
+    }
 }
 
 std::optional<CString> velRcLoadFile(cstr name)
@@ -81,12 +99,7 @@ Result<> velRcMakeStore()
 
 std::vector<CString> velRcGetRWFileArr()
 {
-    std::vector<CString> names;
-    std::error_code missing;
-    for (const fs::directory_entry& entry : fs::directory_iterator(copiesFolder, missing))
-        names.emplace_back(entry.path().filename().string());
-    std::ranges::sort(names);
-    return names;
+    return FilesIn(copiesFolder);
 }
 
 bool velRcDoResetSysFileByName(cstr name)

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr UINT IDS_NOT_OFFERED = 20200;     // 本系統暫不提供此功能
 constexpr UINT IDS_LOGIN_LIGHT = 38248;     // 登入:
 constexpr UINT IDS_QUOTES_LIGHT = 38249;    // 報價:
 constexpr UINT IDS_REPORTS_LIGHT = 38250;   // 回報:
@@ -52,14 +51,6 @@ const MessageMap CVELStatusBar::s_messages{&CXTPStatusBar::s_messages,
                                                {Notification{TCN_SELCHANGE, tabsPane}, &CVELStatusBar::OnTabChosen},
                                            }};
 
-BOOL CVELStatusBar::CPELMFlatTabCtrl::OnBeforeItemClick(int index)
-{
-    if (FindAncestor<CVELStatusBar>()->m_tabs[index].isOffered)
-        return TRUE;
-    ShowMessageBoxById(GetTopLevelWindow(), IDS_NOT_OFFERED, MB_ICONINFORMATION);
-    return FALSE;
-}
-
 INT_PTR CVELStatusBar::CPELMFlatTabCtrl::OnToolHitTest(CPoint point, TOOLINFO* info) const
 {
     const int index = HitTest(point);
@@ -89,10 +80,10 @@ BOOL CVELStatusBar::Create(CWnd& frame)
     return TRUE;
 }
 
-void CVELStatusBar::AddTab(int workspace, cstr caption, bool isOffered)
+void CVELStatusBar::AddTab(int workspace, cstr caption)
 {
     const auto place = m_tabs.insert(std::ranges::upper_bound(m_tabs, workspace, {}, &Tab::workspace),
-                                     {workspace, isOffered, caption});
+                                     {workspace, caption});
     m_tabControl.InsertItem(static_cast<int>(place - m_tabs.begin()), caption);
     FitTabs();
 }

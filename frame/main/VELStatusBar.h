@@ -14,7 +14,7 @@ public:
     BOOL Create(CWnd& frame);
 
     // In the order of their work-spaces. One that is not offered says so when it is chosen.
-    void AddTab(int workspace, cstr caption, bool isOffered = true);
+    void AddTab(int workspace, cstr caption);
     void RemoveTab(int workspace);
     void SelectTabOfWorkspace(int workspace);
     void SetTabText(int workspace, cstr text, bool isModified = false);
@@ -34,12 +34,10 @@ private:
 
     struct Tab {
         int workspace;
-        bool isOffered;
         CString title;  // in full, for the tip
     };
 
     class CPELMFlatTabCtrl : public CXTPTabControl {
-        BOOL OnBeforeItemClick(int index) override;
         INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
     };
 

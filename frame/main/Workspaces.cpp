@@ -43,8 +43,12 @@ std::map<int, PageLink> ConfiguredWebPages()
         return {};
     const std::vector<WebWorkspace> configured = GetMenuConfig().GetWebWorkspaces();
     std::map<int, PageLink> pages;
-    for (int workspace = firstWebWorkspace; const WebWorkspace& web : configured | std::views::take(mostWebWorkspaces))
-        pages[workspace++] = {web.name, web.url};
+    for (int workspace = firstWebWorkspace;
+         const WebWorkspace& web : configured | std::views::take(mostWebWorkspaces)) {
+        if (!web.isForCustomers || IsTradeLoginEdition())
+            pages[workspace] = {web.name, web.url};
+        ++workspace;
+    }
     return pages;
 }
 
@@ -97,8 +101,6 @@ void CWorkspaces::OpenAll()
         Add(workspace, WorkspaceKind::Quotes, fmt::format("{} {}", Trimmed(LoadString(IDS_QUOTES_TAB)), workspace + 1));
     if (m_frame.GetTradeDesk())
         Add(TRADE_WORKSPACE, WorkspaceKind::Trade, LoadString(IDS_TRADE_TAB));
-    else
-        m_frame.GetBars().GetStatusBar().AddTab(TRADE_WORKSPACE, LoadString(IDS_TRADE_TAB), false);
     Switch(0);
 }
 

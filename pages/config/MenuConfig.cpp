@@ -141,6 +141,7 @@ std::vector<WebWorkspace> CMenuConfig::GetWebWorkspaces() const
     std::vector<WebWorkspace> workspaces;
     for (const pugi::xml_node node : GetSection("WebWorkspaces").children("Workspace"))
         workspaces.push_back({node.attribute("Text").value(), node.attribute("Url").value(),
+                              node.attribute("ForCustomers").as_bool(),
                               ParseItems(node, VELSGetUserExtraValue("HtmlKey"))});
     return workspaces;
 }

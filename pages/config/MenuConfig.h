@@ -26,6 +26,7 @@ struct MenuEntry {
 struct WebWorkspace {
     CString name;
     CString url;
+    bool isForCustomers;  // of the broker: empty without a trade login
     std::vector<MenuEntry> menus;
 };
 

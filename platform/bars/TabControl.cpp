@@ -122,11 +122,6 @@ void CXTPTabControl::SetCurSel(int index)
         Reposition();
 }
 
-BOOL CXTPTabControl::OnBeforeItemClick(int)
-{
-    return TRUE;
-}
-
 void CXTPTabControl::OnPaint()
 {
     CPaintDC dc(this);
@@ -139,7 +134,7 @@ void CXTPTabControl::OnPaint()
 void CXTPTabControl::OnLButtonDown(UINT, CPoint point)
 {
     const int index = HitTest(point);
-    if (index < 0 || index == m_current || !OnBeforeItemClick(index))
+    if (index < 0 || index == m_current)
         return;
     SetCurSel(index);
     SendNotification(TCN_SELCHANGE);

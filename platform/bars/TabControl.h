@@ -33,7 +33,6 @@ public:
     void SetCurSel(int index);  // without notification
 
 protected:
-    virtual BOOL OnBeforeItemClick(int index);  // FALSE refuses the tab
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

@@ -197,6 +197,7 @@ void CMainFrame::OnPageShown()
     PostCall(GetSafeHwnd(), [this] {
         const bool isAmongQuotes = m_workspaces.GetKind(m_workspaces.GetCurrent()) == WorkspaceKind::Quotes;
         m_helpPane.OnPageUrl(isAmongQuotes ? m_workspaces.GetActiveDoc() : nullptr);
+        m_workspaces.SaveLastPages();
         if (m_tradeDesk)
             m_tradeDesk->OnPageShown();
     });
@@ -595,6 +596,8 @@ void CMainFrame::SaveSettings()
     m_helpPane.SaveState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Save(m_reg, m_settingsSection);
     m_reg.Save(m_settingsSection, "ColorSet", m_colors.GetSelectedStyle());
+    if (m_tradeDesk)
+        m_tradeDesk->GetPaneManager().SaveSettings();
 }
 
 // Where it was at its last end; at first maximised, over the frame that opened it or on a screen of its own.

@@ -70,6 +70,7 @@ public:
     void SetWarning(int kind, bool on) override { m_bars.SetWarning(kind, on); }
     bool ShowsPage() const override;
     void RunLinkCommand(cstr arguments) override;
+    void SaveSettings() override;
     bool SaveModified() override { return m_workspaces.SaveModified(); }
     void CloseForGood() override;
 
@@ -129,7 +130,6 @@ private:
     void OnLoggedIn();
     void LoadKeys();
     void LoadSettings();
-    void SaveSettings();
     void RestorePlacement(const CWnd* placement);
     void SavePlacement();
 

@@ -69,7 +69,6 @@ void CNewsBars::SaveState() const
     cstr section = m_frame.GetSettingsSection();
     m_headlines->GetModeData().SaveToRegistry(reg, section);
     reg.Save(section, "ShowBottomNewsBar", m_headlines->IsWanted());
-    m_reports->GetSettings().Save(reg, section, m_accountsFile);
     reg.Save(section, "ShowMatchReporBar", m_wantsReports);
 }
 
@@ -121,9 +120,12 @@ void CNewsBars::OnUpdateToggleReportBar(CCmdUI* item)
 void CNewsBars::OnReportBarSettings()
 {
     CSingleDBChecker guard;
-    if (const auto edited =
-            guard.Check(&m_frame) ? EditMatchReportBarSettings(&m_frame, m_reports->GetSettings()) : std::nullopt)
-        m_reports->ApplySettings(*edited);
+    const std::optional<CMatchReportBarData> edited =
+        guard.Check(&m_frame) ? EditMatchReportBarSettings(&m_frame, m_reports->GetSettings()) : std::nullopt;
+    if (!edited)
+        return;
+    m_reports->ApplySettings(*edited);
+    edited->Save(m_frame.GetReg(), m_frame.GetSettingsSection(), m_accountsFile);
 }
 
 // Later: the menu that asked for it may go while the token is awaited.

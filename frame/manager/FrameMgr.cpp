@@ -731,6 +731,8 @@ void CFrameMgr::OnServerTimeTick()
 {
     RunPendingLink();
     m_tools->OnTick(!IsUserInNestedLoop() && !m_isExiting);
+    for (IManagedFrame* frame : m_frames)
+        frame->SaveSettings();
     CRegConfig::Flush();
     RetryUnwrittenFiles();
     for (const FileProblem& problem : TakeFileProblems())

@@ -25,6 +25,9 @@ public:
     // Arguments of the command line, each followed by a comma: "x,tick,2330.TW,". Only while the user is logged in.
     virtual void RunLinkCommand(cstr arguments) = 0;
 
+    // Hands its settings to the store, as at its end: nothing that the user has chosen is lost in a crash.
+    virtual void SaveSettings() = 0;
+
     // Saves changed pages, and asks where it must. False: the user keeps one open.
     virtual bool SaveModified() = 0;
 

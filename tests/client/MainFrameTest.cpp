@@ -30,6 +30,10 @@ TEST_CASE("bars, the user's own among them, and the colour style are back after 
         const CTestClient client;
         client.Command(ToggleToolsBar);
         client.Command(FirstColorStyle + CColorSet::STYLE_WHITE);
+        CHECK(PumpUntil([&] {  // not only at the end: a crash must not lose it
+            const CMainFrame& frame = client.Frame();
+            return frame.GetReg().Load(frame.GetSettingsSection(), "ColorSet", 0) == CColorSet::STYLE_WHITE;
+        }));
         WhenModal([](CWnd& sheet) {
             ClickText(sheet, "開啟舊頁");
             Click(*sheet.GetDescendantWindow(1101));

@@ -132,6 +132,7 @@ struct FinalSettlement {
     Leg leg;  // with the closing side
     Price price = 0;
     Closing closing;
+    Money fee = 0, tax = 0;
     Moment when;
 };
 

@@ -329,7 +329,7 @@ void CBroker::EndDay(const AccountTerms& terms, int newTradeDate)
 {
     for (const Order& order : m_ledger.Orders() | std::views::values) {
         if (order.request.account == terms.id && order.IsOpen() && order.tradeDate < newTradeDate)
-            Record(Event(Kind::Cancelled, terms.id, order.oid));
+            m_office.LetLapse(order, LapseText::DayOver);
     }
     ExpirePlans(m_office, terms.id, newTradeDate);
     AllotSubscriptions(m_office, terms.id, newTradeDate);

@@ -356,6 +356,7 @@ TEST_CASE_FIXTURE(Desk, "the close fills after-hours orders and ends the others;
 
     Go({monday, 133000}, Phase::Closed);
     CHECK(Find(waiting).state == OrderState::Cancelled);
+    CHECK(Find(waiting).codeText == LapseText::DayOver);  // else it would seem to have been cancelled by hand
     CHECK(Find(atClose).AveragePrice() == ToPrice(100));
     const Answer early = Place(Stock(Side::Buy, 100, 1000));
     const Answer tooHigh = Place(Stock(Side::Buy, 120, 1000));
@@ -664,10 +665,11 @@ TEST_CASE("expired contracts are settled in cash at the close of the index, once
     const struct {
         const char* code;
         Side side;
-        Money gain;  // with the index at 18,300
+        Money gain, charges;  // with the index at 18,300
     } cases[] = {
-        {"TXFA4", Side::Buy, 300 * 200},     {"TXFA4", Side::Sell, -301 * 200},    {"TXO18200A4", Side::Buy, 0},
-        {"TXO18200A4", Side::Sell, -1 * 50}, {"TXO18200M4", Side::Buy, -300 * 50}, {"TXO18200M4", Side::Sell, 299 * 50},
+        {"TXFA4", Side::Buy, 300 * 200, 20 + 73}, {"TXFA4", Side::Sell, -301 * 200, 20 + 73},
+        {"TXO18200A4", Side::Buy, 0, 20 + 18},    {"TXO18200A4", Side::Sell, -1 * 50, 20 + 18},
+        {"TXO18200M4", Side::Buy, -300 * 50, 0},  {"TXO18200M4", Side::Sell, 299 * 50, 0},
     };
     for (const auto& c : cases) {
         INFO("case ", &c - cases);
@@ -687,7 +689,7 @@ TEST_CASE("expired contracts are settled in cash at the close of the index, once
         for (int restart = 0; restart < 2; ++restart) {
             desk.Start();
             CHECK(desk.Books(futures).openInterest.empty());
-            CHECK(desk.Books(futures).cash == startMargin + c.gain - fill.fee - fill.tax);
+            CHECK(desk.Books(futures).cash == startMargin + c.gain - c.charges - fill.fee - fill.tax);
         }
     }
 }
@@ -850,9 +852,9 @@ TEST_CASE_FIXTURE(Desk, "killed at any moment, it pays for each subscription onc
     }
     exchange.Go({mondayOf(weeks + 1), 100000}, Phase::Open);
     Start();
-    constexpr Money fee = 20, tax = 72;
+    constexpr Money fee = 20, tax = 72;  // of the purchase, and again of its settlement
     CHECK(Books().cash == startCash - weeks * (95'000 + fee));
-    CHECK(Books(futures).cash == startMargin + weeks * (10 * 200 - fee - tax));
+    CHECK(Books(futures).cash == startMargin + weeks * (10 * 200 - 2 * (fee + tax)));
     CHECK(Books().reserved + Books(futures).reserved == 0);
     CHECK(Books(futures).openInterest.empty());
 }

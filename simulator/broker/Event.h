@@ -17,12 +17,12 @@ struct Event {
         Filled = 7,       // quantity, price, legPrices, legTies, relief, fee, tax
         Reduced = 8,      // quantity taken back
         Repriced = 9,     // price, legs (their new reserve), fee (reserved)
-        Cancelled = 10,
-        Planned = 11,  // subject, planKind, request, trigger, tradeDate, legs; when it is refused: code, text
+        Cancelled = 10,   // text: why, when it lapsed
+        Planned = 11,     // subject, planKind, request, trigger, tradeDate, legs; when it is refused: code, text
         PlanCancelled = 12,
         Subscribed = 13,  // subject, CID, first leg, quantity, price, fee, tradeDate (of the allotment)
         Allotted = 14,
-        Settled = 15,  // an expired contract: first leg (the closing side), quantity, price
+        Settled = 15,  // an expired contract: first leg (the closing side), quantity, price, fee, tax
         SubscriptionCancelled = 16,
         WithdrawalAsked = 17,  // subject, CID, amount, currency
         WithdrawalCancelled = 18,

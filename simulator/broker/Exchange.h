@@ -2,6 +2,7 @@
 
 #include "simulator/broker/Money.h"
 
+#include <algorithm>
 #include <compare>
 #include <optional>
 #include <string>
@@ -33,6 +34,13 @@ struct Product {
     bool IsFuture() const { return !IsSecurity() && !IsOption(); }
     bool AllowsCredit() const { return kind == ProductKind::Stock || kind == ProductKind::Fund; }
     Money ValueOf(Price price, Quantity quantity) const { return AmountOf(price * multiplier, quantity); }
+    // At which it is settled with the index there: a future at the index, an option at what it is in the money.
+    Price FinalPrice(Price index) const
+    {
+        if (!IsOption())
+            return index;
+        return std::max<Price>(kind == ProductKind::Call ? index - strike : strike - index, 0);
+    }
     bool ExpiresBefore(int date) const { return lastTradingDate != 0 && lastTradingDate < date; }
 };
 

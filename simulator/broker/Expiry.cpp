@@ -3,21 +3,12 @@
 namespace Broker {
 namespace {
 
-Price FinalPriceOf(const Product& contract, Price index)
-{
-    if (contract.IsFuture())
-        return index;
-    return std::max<Price>(contract.kind == ProductKind::Call ? index - contract.strike : contract.strike - index, 0);
-}
-
 // They may hold a part of the position.
 void CancelOrdersFor(const Office& office, const std::string& code)
 {
     const CLedger::WaitingOrders& waiting = office.ledger.Waiting();
-    while (waiting.contains(code)) {
-        const Order& order = *office.ledger.FindOrder(*waiting.at(code).begin());
-        office.record(Event(Event::Kind::Cancelled, order.request.account, order.oid));
-    }
+    while (waiting.contains(code))
+        office.LetLapse(*office.ledger.FindOrder(*waiting.at(code).begin()), LapseText::ContractExpired);
 }
 
 }  // namespace
@@ -36,7 +27,8 @@ void SettleExpired(const Office& office, const std::string& account, int tradeDa
         Event event(Event::Kind::Settled, account);
         event.legs[0] = {contract, Opposite(key.side)};
         event.quantity = position.quantity;
-        event.price = FinalPriceOf(contract, *index);
+        event.price = contract.FinalPrice(*index);
+        std::tie(event.fee, event.tax) = office.tariff.SettlementCharges(contract, *index, position.quantity);
         office.record(std::move(event));
     }
 }

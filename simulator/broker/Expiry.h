@@ -4,8 +4,8 @@
 
 namespace Broker {
 
-// Settles in cash, free of charge, the futures and options whose last trading day lies before the date: a future at
-// that day's close of the index, an option at what it is in the money. While that close is not known they stay.
+// Settles in cash the futures and options whose last trading day lies before the date, by that day's close of the
+// index. While that close is not known they stay.
 void SettleExpired(const Office& office, const std::string& account, int tradeDate);
 
 // The journal of an older version names contracts without their last trading day; they would never expire.

@@ -198,7 +198,10 @@ void CLedger::Update(Account& account, Order& order, const Event& event)
     case Kind::Filled: Fill(account, order, event); break;
     case Kind::Reduced: TakeBack(order, Action::Quantity, event, event.quantity); break;
     case Kind::Repriced: Reprice(order, event); break;
-    case Kind::Cancelled: TakeBack(order, Action::Cancel, event, order.Rest()); break;
+    case Kind::Cancelled:
+        order.codeText = event.text;
+        TakeBack(order, Action::Cancel, event, order.Rest());
+        break;
     default: Require(false);
     }
     Requeue(account, order);
@@ -344,8 +347,10 @@ void CLedger::Settle(Account& account, const Event& event)
 {
     const Leg& leg = event.legs[0];
     Require(event.quantity > 0 && event.quantity == account.Against(leg).Free());
-    account.finalSettlements.push_back({leg, event.price, account.Close(leg, event.quantity, event.price), event.when});
+    account.finalSettlements.push_back(
+        {leg, event.price, account.Close(leg, event.quantity, event.price), event.fee, event.tax, event.when});
     account.SplitBrokenCombinations();
+    account.In(leg.product.currency).cash -= event.fee + event.tax;
 }
 
 }  // namespace Broker

@@ -65,7 +65,7 @@ void CMatcher::Try(const Order& order)
     for (std::size_t i = 0; i < order.Legs().size(); ++i) {
         const auto& quote = ViewOf(order.legs[i].product.code, order.request.GetBoard());
         if (!quote || quote->tradingDate > order.tradeDate)
-            return CancelRest(order);
+            return CancelRest(order, LapseText::DayOver);
         if (quote->tradingDate < order.tradeDate || quote->phase == Phase::BeforeOpen || quote->phase == Phase::Halted)
             return;
         quotes[i] = *quote;
@@ -114,7 +114,7 @@ void CMatcher::TryInSession(const Order& order, const Views& quotes)
         Fill(order, quantity, prices, quotes);
     }
     if (condition != Condition::RestOfDay)
-        CancelRest(order);
+        CancelRest(order, LapseText::NotFilledAtOnce);
 }
 
 // After-hours orders trade in full at the closing price, and so do foreign ones, whose day may come as a whole.
@@ -133,7 +133,7 @@ void CMatcher::TryAtClose(const Order& order, const Views& quotes)
         if (quantity > 0)
             Fill(order, quantity, {close.last, 0}, quotes);
     }
-    CancelRest(order);
+    CancelRest(order, LapseText::DayOver);
 }
 
 void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Views& quotes)
@@ -159,10 +159,10 @@ void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Pric
     m_office.record(std::move(event));
 }
 
-void CMatcher::CancelRest(const Order& order)
+void CMatcher::CancelRest(const Order& order, const char* why)
 {
     if (order.IsOpen())
-        m_office.record(Event(Kind::Cancelled, order.request.account, order.oid));
+        m_office.LetLapse(order, why);
 }
 
 const std::optional<MarketView>& CMatcher::ViewOf(const std::string& code, Board board)

@@ -30,7 +30,7 @@ private:
     void TryInSession(const Order& order, const Views& quotes);
     void TryAtClose(const Order& order, const Views& quotes);
     void Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Views& quotes);
-    void CancelRest(const Order& order);
+    void CancelRest(const Order& order, const char* why);
     const std::optional<MarketView>& ViewOf(const std::string& code, Board board);
     Quantity& TakenFrom(const Order& order, const Leg& leg, const MarketView& quote);
 

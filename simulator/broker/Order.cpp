@@ -63,16 +63,16 @@ std::string Order::OrderNo() const
     return fmt::format("{:c}{:04}", 'A' + oid / numbersPerLetter % letters, oid % numbersPerLetter);
 }
 
-const char* StateText(OrderState state)
+const char* StateText(const Order& order)
 {
-    switch (state) {
+    switch (order.state) {
     case OrderState::Received: return "已收單";
     case OrderState::PreOrder: return "預約單";
     case OrderState::Working: return "委託成功";
     case OrderState::PartlyFilled: return "部分成交";
     case OrderState::Filled: return "完全成交";
     case OrderState::Refused: return "委託失敗";
-    case OrderState::Cancelled: return "已刪單";
+    case OrderState::Cancelled: return order.codeText.empty() ? "已刪單" : "委託失效";
     }
     return "";
 }

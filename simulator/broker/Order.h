@@ -134,7 +134,7 @@ struct Order {
     Price priceTimesFilled = 0;
     std::int64_t priority = 0;  // lower is served first among equal prices
     int code = 0;               // why it was refused
-    std::string codeText;
+    std::string codeText;       // the same in words, or why it lapsed
     std::vector<OrderStep> steps;
 
     std::span<const Leg> Legs() const { return {legs.data(), request.HasTwoLegs() ? 2U : 1U}; }
@@ -158,6 +158,11 @@ struct Answer {
     bool operator==(const Answer&) const = default;
 };
 
-const char* StateText(OrderState state);
+const char* StateText(const Order& order);
+
+// Why an order ended that its customer has not cancelled.
+namespace LapseText {
+constexpr const char *NotFilledAtOnce = "未能立即成交", *DayOver = "收盤未成交", *ContractExpired = "商品已到期";
+}
 
 }  // namespace Broker

@@ -50,6 +50,14 @@ Money Tariff::Tax(const Leg& leg, Price price, Quantity quantity, Quantity dayTr
     return AtRate(AmountOf(price, dayTraded), dayTradeTaxRate) + AtRate(AmountOf(price, quantity - dayTraded), taxRate);
 }
 
+// The tax goes by the whole contract's value, of options too.
+std::pair<Money, Money> Tariff::SettlementCharges(const Product& contract, Price index, Quantity quantity) const
+{
+    if (contract.FinalPrice(index) == 0)
+        return {};
+    return {Fee(contract, 0, quantity), AtRate(AmountOf(index * contract.multiplier, quantity), futuresTaxRate)};
+}
+
 Price Tariff::TiePerUnit(const Leg& leg, Price price, Price underlying) const
 {
     const Product& product = leg.product;

@@ -30,6 +30,9 @@ struct Tariff {
     // dayTraded: that part of the quantity which is bought and sold on one day.
     Money Tax(const Leg& leg, Price price, Quantity quantity, Quantity dayTraded) const;
 
+    // Fee and tax when an expired contract is settled with the index there. An option that ends worthless pays nothing.
+    std::pair<Money, Money> SettlementCharges(const Product& contract, Price index, Quantity quantity) const;
+
     // The customer's own money that one share or contract ties up when a position is opened at this price.
     Price TiePerUnit(const Leg& leg, Price price, Price underlying) const;
 };

@@ -118,7 +118,7 @@ NyTP_QUERYORDER_RECORD ToRecord(const Broker::Order& order)
     record.averagePrice = FromPrice(order.AveragePrice());
     record.amount = ToDollars(order.amount, order.GetCurrency());
     record.state = Int(order.state);
-    record.stateText = Broker::StateText(order.state);
+    record.stateText = Broker::StateText(order);
     record.code = order.code;
     record.codeText = order.codeText;
     record.actionFlags = ActionFlagsOf(order);

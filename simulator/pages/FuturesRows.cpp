@@ -186,8 +186,8 @@ CString ClosedPositionRows(const Books& books)
                                    {"TDate", date},
                                    {"MatchTime", MomentText(settled.when)},
                                    {"BillPrice", FromPrice(settled.price)},
-                                   {"Fee", 0},
-                                   {"Tax", 0}});
+                                   {"Fee", settled.fee},
+                                   {"Tax", settled.tax}});
     }
     return rows;
 }

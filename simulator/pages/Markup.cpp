@@ -172,7 +172,7 @@ Attributes OrderAttributes(const Order& order)
                         {"Amt", MoneyText(order.amount, order.GetCurrency())},
                         {"Fee", MoneyText(order.fee, order.GetCurrency())},
                         {"State", order.state},
-                        {"StateMsg", StateText(order.state)},
+                        {"StateMsg", StateText(order)},
                         {"IsPreOrder", order.state == OrderState::PreOrder},
                         {"CanCancel", order.IsOpen()},
                         {"CanModify", order.IsOpen()},

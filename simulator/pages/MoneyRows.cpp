@@ -49,8 +49,13 @@ DaySums SumsOf(const Books& books, int date)
     for (const Withdrawal& withdrawal : books.statement.withdrawals)
         sums.paidOut +=
             withdrawal.tradeDate == date && withdrawal.state == Withdrawal::State::Paid ? withdrawal.amount : 0;
-    for (const FinalSettlement& settled : books.statement.finalSettlements)
-        sums.gains += settled.leg.product.lastTradingDate == date ? settled.closing.gain : 0;
+    for (const FinalSettlement& settled : books.statement.finalSettlements) {
+        if (settled.leg.product.lastTradingDate != date)
+            continue;
+        sums.gains += settled.closing.gain;
+        sums.fees += settled.fee;
+        sums.taxes += settled.tax;
+    }
     ForEachFill(books.orders, [&](const Order& order, const OrderStep& fill, std::size_t) {
         if (order.tradeDate != date)
             return;
@@ -179,25 +184,35 @@ CString MarginCallRows(const Books& books)
                 {"Currency", "TWD"}});
 }
 
-// A row for each leg of a fill. F1 to F8: contract, name, side, quantity, price, fee, tax, realised gain.
+// A row for each leg of a fill, and for each position that its contract's expiry has closed.
+// F1 to F8: contract, name, side, quantity, price, fee, tax, realised gain.
 CString StatementRows(const Books& books)
 {
     CString rows;
+    const auto add = [&](int date, const Leg& leg, Quantity quantity, Price price, Money fee, Money tax, Money gain,
+                         const std::string& orderNo) {
+        rows += Row({{"TDate", date},
+                     {"F1", leg.product.code},
+                     {"F2", leg.product.name},
+                     {"F3", SideText(leg.side)},
+                     {"F4", quantity},
+                     {"F5", FromPrice(price)},
+                     {"F6", fee},
+                     {"F7", tax},
+                     {"F8", gain},
+                     {"Currency", "TWD"},
+                     {"OrderNo", orderNo}});
+    };
     ForEachFill(books.orders, [&](const Order& order, const OrderStep& fill, std::size_t) {
-        for (std::size_t i = 0; i < order.Legs().size(); ++i) {
-            rows += Row({{"TDate", order.tradeDate},
-                         {"F1", order.legs[i].product.code},
-                         {"F2", order.legs[i].product.name},
-                         {"F3", SideText(order.legs[i].side)},
-                         {"F4", fill.quantity},
-                         {"F5", FromPrice(fill.legPrices[i])},
-                         {"F6", i == 0 ? fill.fee : 0},
-                         {"F7", i == 0 ? fill.tax : 0},
-                         {"F8", fill.closings[i].gain},
-                         {"Currency", "TWD"},
-                         {"OrderNo", order.OrderNo()}});
-        }
+        for (std::size_t i = 0; i < order.Legs().size(); ++i)
+            add(order.tradeDate, order.legs[i], fill.quantity, fill.legPrices[i], i == 0 ? fill.fee : 0,
+                i == 0 ? fill.tax : 0, fill.closings[i].gain, order.OrderNo());
     });
+    for (const FinalSettlement& settled : books.statement.finalSettlements) {
+        if (const int date = settled.leg.product.lastTradingDate; books.Covers(date))
+            add(date, settled.leg, settled.closing.quantity, settled.price, settled.fee, settled.tax,
+                settled.closing.gain, "到期結算");
+    }
     return rows;
 }
 

@@ -189,5 +189,6 @@ TEST_CASE_FIXTURE(Desk, "a future is settled at the index of its last day, after
     const double index = std::ranges::find(days, expiry, &VELHistData::date)->close / 100.0;
     const Broker::Statement after = StatementOf(*this, futures);
     CHECK(after.openInterest.empty());
-    CHECK(after.cash - before.cash == 184'000 + std::llround(index * 200) - before.openInterest.at(0).cost);
+    const std::int64_t value = std::llround(index * 200), fee = 20, tax = value / 50'000;
+    CHECK(after.cash - before.cash == 184'000 + value - before.openInterest.at(0).cost - fee - tax);
 }

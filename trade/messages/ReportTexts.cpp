@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr UINT IDS_LAPSED = 21143;            // 委託失效
 constexpr UINT IDS_SUCCEEDED = 37168;         // 成功
 constexpr UINT IDS_FAILED = 37169;            // 失敗
 constexpr UINT IDS_MARKET = 37229;            // 市價
@@ -83,11 +84,17 @@ CString ResultWord(const COrder& order)
     return Say(HasFailed(order) ? IDS_FAILED : IDS_SUCCEEDED);
 }
 
+// Nobody has cancelled it: the market has not filled it in time. Only then does a cancel have a reason.
+bool HasLapsed(const COrder& order)
+{
+    return EventOf(order) == Event::Cancel && !HasFailed(order) && !order.report.texts.back().empty();
+}
+
 CString StatusOf(const COrder& order)
 {
     switch (EventOf(order)) {
     case Event::PreOrder: return Say(order.report.isMarked ? IDS_ORDER : IDS_PRE_ORDER) + ResultWord(order);
-    case Event::Cancel: return Say(IDS_CANCEL) + ResultWord(order);
+    case Event::Cancel: return HasLapsed(order) ? Say(IDS_LAPSED) : Say(IDS_CANCEL) + ResultWord(order);
     case Event::QuantityChange: return Say(IDS_QUANTITY_CHANGE) + ResultWord(order);
     case Event::PriceChange: return Say(IDS_PRICE_CHANGE) + ResultWord(order);
     case Event::Fill: return Say(order.matchVol == order.vol - order.cancelVol ? IDS_FILLED_WHOLLY : IDS_FILLED_PARTLY);
@@ -216,10 +223,11 @@ CString DetailOf(const COrder& order)
                       | (order.dealType == NyT_DEAL::Securities ? TradeType : 0);
     const CActReportConfig* config = GetActReportConfig(order.serviceId);
     const int sourceKind = isContract ? ReportKind::Derivatives : ReportKind::Securities;
-    return JoinFilled({isContract ? CTradeFormatUtil::FormatFutOptTypeString(order, order.GetNetSide(), words)
-                                  : CTradeFormatUtil::FormatStockTypeString(order, words),
-                       order.FormatSymbolString(), isContract ? ContractTerms(order) : StockTerms(order),
-                       config ? config->GetSourceText(sourceKind, order.sourceCode).value_or("") : CString()});
+    return JoinFilled(
+        {isContract ? CTradeFormatUtil::FormatFutOptTypeString(order, order.GetNetSide(), words)
+                    : CTradeFormatUtil::FormatStockTypeString(order, words),
+         order.FormatSymbolString(), isContract ? ContractTerms(order) : StockTerms(order),
+         config && !HasLapsed(order) ? config->GetSourceText(sourceKind, order.sourceCode).value_or("") : CString()});
 }
 
 }  // namespace
@@ -229,7 +237,7 @@ ActReportContent GetReportContent(const COrder& report)
     const bool hasNumber =
         EventOf(report) != Event::PreOrder && !(EventOf(report) == Event::NewOrder && HasFailed(report));
     const CString fraction = report.milliseconds != 0 ? fmt::format(".{:03}", report.milliseconds) : "";
-    const CString reason = HasFailed(report) ? report.report.texts.back() : CString();
+    const CString reason = HasFailed(report) || HasLapsed(report) ? report.report.texts.back() : CString();
     return {.status = report.stateText.empty() ? JoinFilled({StatusOf(report), reason}) : report.stateText,
             .account = JoinFilled({report.accountText, hasNumber ? report.orderNo : CString()}),
             .detail = DetailOf(report),

@@ -13,6 +13,7 @@ namespace {
 constexpr UINT IDD_ORDER_DETAIL = 23700;
 constexpr int IDC_ORDER = 1151, IDC_PLACE = 665, IDC_LINES = 6947;
 
+constexpr UINT IDS_LAPSED = 21143;      // 委託失效
 constexpr UINT IDS_ERROR_CODE = 37438;  // 錯誤代碼
 constexpr UINT IDS_ERROR_TEXT = 37439;  // 錯誤訊息
 constexpr UINT IDS_TIME = 51003;        // 時間
@@ -82,13 +83,17 @@ private:
         CXTPReportRecord& line = *m_lines.AddRecord(std::make_unique<CXTPReportRecord>());
         const bool hasPrice = detail.price != 0 || (m_order.HasTwoLegs() && detail.action == DetailAction::Fill);
         line.AddItem<CXTPReportRecordItemDateTime>(COrderUtil::ConvertTime(detail.date, detail.time));
-        line.AddItem<CXTPReportRecordItemText>(GetActionWord(detail.action));
+        // A reason belongs to the line that has ended the order; one that the customer has cancelled has none.
+        const bool hasReason = !m_order.codeText.empty()
+                               && (detail.action == DetailAction::Refused || detail.action == DetailAction::Cancel);
+        line.AddItem<CXTPReportRecordItemText>(
+            hasReason && detail.action == DetailAction::Cancel ? LoadString(IDS_LAPSED) : GetActionWord(detail.action));
         line.AddItem<CReportRecordItemNumber>(hasPrice ? detail.price : CReportRecordItemNumber::INVALID,
                                               mostPriceDecimals)
             ->SetTrimValue(true);
         line.AddItem<CReportRecordItemNumber>(detail.quantity)
             ->SetCaption(CTradeFormatUtil::FormatQuantity(m_order, detail.quantity));
-        line.AddItem<CXTPReportRecordItemText>(detail.action == DetailAction::Refused ? m_order.codeText : CString());
+        line.AddItem<CXTPReportRecordItemText>(hasReason ? m_order.codeText : CString());
     }
 
     COrder m_order;

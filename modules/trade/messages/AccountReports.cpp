@@ -93,7 +93,8 @@ CString MakeKeyedRecord(const NyTP_ACCOUNT_INFO& account, const OrderReport& rep
     body.Add(Tag::OrderNo, order.orderNo).Add(Tag::Condition, order.cond).Add(Tag::Side, SideLetter(order.side));
     body.Add(Tag::Quantity1, quantity1).Add(Tag::Quantity2, quantity2);
     body.Add(Tag::Date, detail.date).Add(Tag::Time, fmt::format("{:06}", detail.time));
-    body.Add(Tag::Reason, detail.action == DetailAction::Refused ? order.codeText : CString());
+    const bool mayHaveReason = detail.action == DetailAction::Refused || detail.action == DetailAction::Cancel;
+    body.Add(Tag::Reason, mayHaveReason ? order.codeText : CString());
     if (isSecurities) {
         body.Add(Tag::Symbol, order.product)
             .Add(Tag::TradeType, TradeTypeDigit(order.tradeType))

@@ -113,7 +113,7 @@ enum : int { Securities = 0, Derivatives = 3, SubBrokerage = 100 };
 
 // Result codes that arise on our side of the line; the broker has its own.
 namespace TradeError {
-enum : int { Failed = 8000, BadRequest = 8001, NotOffered = 8003, NoConnection = 8200 };
+enum : int { Failed = 8000, BadRequest = 8001, NotOffered = 8003, EarlierCopyStands = 8004, NoConnection = 8200 };
 }
 
 // How a sending ended. An order in state Unknown may be live: it is looked up, never sent again by the program.

@@ -325,7 +325,11 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         CHECK(edited.resultCode == 1020);
 
         lateResults.orders.clear();
-        CHECK(sendAndWait("order drop", edited).sendState == SendState::Unknown);
+        // An answer that is lost does not leave it in doubt for good: the broker takes a CID once.
+        const COrder settled = sendAndWait("order drop", edited);
+        CHECK(settled.sendState == SendState::Refused);
+        CHECK(settled.resultText.Contains("修改前的委託已成立"));
+        CHECK(!settled.keepsCid);
     }
     CHECK(Books()["orders"].size() == 1);
 }

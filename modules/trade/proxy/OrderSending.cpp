@@ -21,7 +21,6 @@ bool Pause(std::chrono::milliseconds time, std::stop_token stop)
     return !std::condition_variable_any().wait_for(lock, stop, time, [&] { return stop.stop_requested(); });
 }
 
-// An order keeps its CID when it is edited after it was taken for lost, so a late first copy may have it.
 bool IsAsSent(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
 {
     constexpr double tolerance = 1e-4;
@@ -33,12 +32,15 @@ bool IsAsSent(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
            && (!hasOwnPrice || std::abs(firstPrice - sent.price) < tolerance);
 }
 
+// An order keeps its CID when it is edited after it was taken for lost, so a late first copy may have it.
+// A broker takes a CID once: then the edited one cannot stand, now or later.
 NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
 {
-    const SendState state = order.state == OrderState::Refused ? SendState::Refused : SendState::Accepted;
-    if (state == SendState::Accepted && !IsAsSent(order, sent))
-        return {SendState::Unknown};
-    return {state, order.code, order.codeText, order.orderNo, order.oid};
+    if (order.state == OrderState::Refused)
+        return {SendState::Refused, order.code, order.codeText, order.orderNo, order.oid};
+    if (!IsAsSent(order, sent))
+        return {SendState::Refused, TradeError::EarlierCopyStands, {}, order.orderNo, order.oid};
+    return {SendState::Accepted, 0, {}, order.orderNo, order.oid};
 }
 
 // Queries show the current day only, so they prove nothing about an order of the day before.

@@ -89,6 +89,8 @@ ITSConfig CEmbeddedSession::Config() const
     config.feeMin = static_cast<double>(tariff.feeMin);
     config.taxRate = fractionOf(tariff.taxRate);
     config.fundTaxRate = fractionOf(tariff.fundTaxRate);
+    config.ownShareOfMarginPurchase = fractionOf(Broker::ownShareOfMarginPurchase);
+    config.depositOfShortSale = fractionOf(Broker::depositOfShortSale);
     for (const ExchangeInfo& exchange : m_services->Feed().Exchanges())
         config.markets.push_back(exchange.suffix);
     return config;

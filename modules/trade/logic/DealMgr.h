@@ -70,7 +70,7 @@ public:
     // Answers whether they were handed over; `*result` whether one was accepted; each order has its own outcome.
     int SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm);
 
-    // What an order costs, or ties up as margin, without fees. Pairs go by their own rule.
+    // What an order costs the customer, or ties up as margin, without fees. Pairs go by their own rule.
     double EstimateAmount(const COrder& order) const;
     double CalcGuaranteeMoneyFutures(cstr product, int quantity) const;
     double CalcGuaranteeMoneyFuturesM(cstr nearId, cstr farId, int quantity) const;
@@ -110,6 +110,10 @@ public:
     const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
 
 private:
+    // Of one contract or pair
+    double PremiumOfClosing(const COrder& order) const;
+    double MoneyOfOpening(const COrder& order) const;
+
     CTradeCenter m_center;
     bool m_isDealEnabled = false;
     IAccountMgr* m_accountMgr = nullptr;

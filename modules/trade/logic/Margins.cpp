@@ -53,6 +53,48 @@ double MoneyOfPair(const CDealMgr& manager, const std::array<CString, 2>& ids, c
     return first.side == NyT_BS::Sell ? SoldPairMoney(first, second) : first.Premium() + second.Premium();
 }
 
+// Contracts that an order closes when it may, as the broker counts them: what is held against it,
+// less what other orders have been promised of it.
+int CountClosed(ITSObject* service, const COrder& order, cstr product, char side)
+{
+    const NyTP_ACCOUNT_INFO account{AccountKind::Futures, order.accountId};
+    const CString contract = NyDGetTradeID(product);
+    const auto isAgainst = [&](const NyTP_TFX_QUERYOI_REC& position) {
+        return position.product == contract && COrderUtil::SideOf(position.side) == COrderUtil::Opposite(side);
+    };
+    int held = 0;
+    for (const NyTP_TFX_QUERYOI_REC& position :
+         LegsOf(NyTPGet_TFXQueryOI(service, account).value_or(ITSResultTFXQueryOI())))
+        held += isAgainst(position) ? position.quantity : 0;
+    for (const NyTP_QUERYORDER_RECORD& other : NyTPGet_QueryAll(service, account, {contract})) {
+        const int otherSide = other.product == contract ? other.side : other.side2;
+        if (other.oid != order.oid && other.offset != NyT_OFFSET::Open && other.state != OrderState::Refused
+            && COrderUtil::SideOf(otherSide) == side)
+            held -= other.qtyOrdered - other.qtyCancelled - other.qtyMatched;
+    }
+    return std::clamp(held, 0, order.vol);
+}
+
+// Only pairs that close both of their contracts count as closing.
+int CountClosed(ITSObject* service, const COrder& order)
+{
+    if (order.offset == NyT_OFFSET::Close)
+        return order.vol;
+    if (order.offset == NyT_OFFSET::Open || COrderUtil::AccountKindOf(order.dealType) != AccountKind::Futures)
+        return 0;
+    const auto [side, side2] = order.GetLegSides();
+    const int closed = CountClosed(service, order, order.prodId, side);
+    return order.HasTwoLegs() ? std::min(closed, CountClosed(service, order, order.prodId2, side2)) : closed;
+}
+
+double OwnMoneyIn(const COrder& order, const ITSConfig& broker)
+{
+    const double value = COrderUtil::GetExpectedPrice(order) * order.vol;
+    if (COrderUtil::IsMarginPurchase(order))
+        return value * broker.ownShareOfMarginPurchase;
+    return COrderUtil::IsShortSale(order) ? value * broker.depositOfShortSale : value;
+}
+
 }  // namespace
 
 double CDealMgr::CalcGuaranteeMoneyFutures(cstr product, int quantity) const
@@ -95,30 +137,41 @@ double CDealMgr::CalcGuaranteeMoneyOptionM(cstr product, char side, cstr product
 
 double CDealMgr::EstimateAmount(const COrder& order) const
 {
+    if (COrderUtil::AccountKindOf(order.dealType) != AccountKind::Futures)
+        return OwnMoneyIn(order, GetConfigObject(order.serviceId));
+    const int closed = CountClosed(GetTSObject(order.serviceId), order);
+    return PremiumOfClosing(order) * closed + MoneyOfOpening(order) * (order.vol - closed);
+}
+
+// What closes a position ties no margin; of options their premium is paid or received.
+double CDealMgr::PremiumOfClosing(const COrder& order) const
+{
+    const auto premiumAt = [&](double price) { return CalcGuaranteeMoneyOption(order.prodId, NyT_BS::Buy, price, 1); };
+    if (order.dealType == NyT_DEAL::Options)
+        return premiumAt(COrderUtil::GetExpectedPrice(order));
+    if (order.dealType != NyT_DEAL::OptionCombination)
+        return 0;
     const auto [side, side2] = order.GetLegSides();
-    // What closes a position ties no margin.
-    const bool closes = order.offset == NyT_OFFSET::Close;
-    const int opened = closes ? 0 : order.vol;
-    const auto premiumAt = [&](double price) {
-        return CalcGuaranteeMoneyOption(order.prodId, NyT_BS::Buy, price, order.vol);
-    };
+    const double first = COrderUtil::GetFitPrice(order.prodId, side),
+                 second = COrderUtil::GetFitPrice(order.prodId2, side2);
+    return premiumAt(std::abs(!order.IsMarket() ? order.price : side == side2 ? second + first : second - first));
+}
+
+double CDealMgr::MoneyOfOpening(const COrder& order) const
+{
+    const auto [side, side2] = order.GetLegSides();
     switch (order.dealType) {
-    case NyT_DEAL::Futures: return CalcGuaranteeMoneyFutures(order.prodId, opened);
-    case NyT_DEAL::FuturesCombination: return CalcGuaranteeMoneyFuturesM(order.prodId, order.prodId2, opened);
-    case NyT_DEAL::Options:
-        if (closes)
-            return premiumAt(COrderUtil::GetExpectedPrice(order));
-        return CalcGuaranteeMoneyOption(order.prodId, side, COrderUtil::GetExpectedPrice(order), order.vol);
-    case NyT_DEAL::OptionCombination:
-        if (!order.IsMarket() && (closes || (side == NyT_BS::Buy && side2 == NyT_BS::Buy)))
-            return premiumAt(std::abs(order.price));
-        if (!order.IsMarket()) {
-            // The legs' prices are open, but not their sum or difference.
-            const double first = COrderUtil::GetFitPrice(order.prodId, side);
-            const double second = side == side2 ? order.price - first : order.price + first;
-            return MoneyOfPair(*this, {order.prodId, order.prodId2}, {side, side2}, {first, second}) * order.vol;
-        }
-        return CalcGuaranteeMoneyOptionM(order.prodId, side, order.prodId2, side2, order.vol);
-    default: return COrderUtil::GetExpectedPrice(order) * order.vol;
+    case NyT_DEAL::Futures: return CalcGuaranteeMoneyFutures(order.prodId, 1);
+    case NyT_DEAL::FuturesCombination: return CalcGuaranteeMoneyFuturesM(order.prodId, order.prodId2, 1);
+    case NyT_DEAL::Options: return CalcGuaranteeMoneyOption(order.prodId, side, COrderUtil::GetExpectedPrice(order), 1);
+    default: break;
     }
+    if (order.IsMarket())
+        return CalcGuaranteeMoneyOptionM(order.prodId, side, order.prodId2, side2, 1);
+    if (side == NyT_BS::Buy && side2 == NyT_BS::Buy)
+        return PremiumOfClosing(order);
+    // The legs' prices are open, but not their sum or difference.
+    const double first = COrderUtil::GetFitPrice(order.prodId, side);
+    const double second = side == side2 ? order.price - first : order.price + first;
+    return MoneyOfPair(*this, {order.prodId, order.prodId2}, {side, side2}, {first, second});
 }

@@ -300,6 +300,20 @@ void COrderUtil::SetTaxSpec(cstr rate)
     s_taxRate = RateOf(rate);
 }
 
+bool COrderUtil::IsMarginPurchase(const COrder& order)
+{
+    using namespace NyT_OT;
+    const int type = order.orderType;
+    return order.bs == NyT_BS::Buy && (type == Margin || type == AgencyMargin || type == OwnMargin);
+}
+
+bool COrderUtil::IsShortSale(const COrder& order)
+{
+    using namespace NyT_OT;
+    const int type = order.orderType;
+    return order.bs == NyT_BS::Sell && (type == Short || type == AgencyShort || type == OwnShort);
+}
+
 char COrderUtil::GetTradeSetBS(int dealType, char clickedSide)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();

@@ -53,6 +53,10 @@ public:
     static char GetTradeSetBS(int dealType, char clickedSide);
     static int GetTradeSetOT(int dealType);  // the order type that a new order starts with
 
+    // Whether the broker lends the money, or the shares.
+    static bool IsMarginPurchase(const COrder& order);
+    static bool IsShortSale(const COrder& order);
+
     static CString OrderCheckErrorString(int error, cstr product = {});
 };
 

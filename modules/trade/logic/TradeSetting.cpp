@@ -78,13 +78,10 @@ double HighestPriceOf(const COrder& order)
 
 int BansHitBy(const COrder& order)
 {
-    using namespace NyT_OT;
-    const int type = order.orderType;
-    const bool buysOnMargin = order.bs == NyT_BS::Buy && (type == Margin || type == AgencyMargin || type == OwnMargin);
-    const bool sellsShort = order.bs == NyT_BS::Sell && (type == Short || type == AgencyShort || type == OwnShort);
     return (IsAt(NyT_PT::LimitUp, order) ? CTradeSafeSetting::LimitUp : 0)
            | (IsAt(NyT_PT::LimitDown, order) ? CTradeSafeSetting::LimitDown : 0)
-           | (buysOnMargin ? CTradeSafeSetting::MarginPurchase : 0) | (sellsShort ? CTradeSafeSetting::ShortSale : 0);
+           | (COrderUtil::IsMarginPurchase(order) ? CTradeSafeSetting::MarginPurchase : 0)
+           | (COrderUtil::IsShortSale(order) ? CTradeSafeSetting::ShortSale : 0);
 }
 
 }  // namespace

@@ -83,7 +83,9 @@ void COrderForm::ShowDraft()
                 [](int condition) { return Words::GetCondString(static_cast<char>(condition)); });
     if (const auto units = m_draft.GetUnits(); units != ParseNumber<int>(m_quantity.GetWindowText()))
         ShowText(Quantity, units ? std::to_string(*units) : "");
-    ShowText(Unit, Words::GetVolUnitTypeString(order.dealType, order.tradeType, order.prodId));
+    // Abroad some stocks are ordered in lots and others in shares.
+    const bool hasUnit = order.dealType != NyT_DEAL::SubBrokerage || !order.prodId.empty();
+    ShowText(Unit, hasUnit ? Words::GetVolUnitTypeString(order.dealType, order.tradeType, order.prodId) : CString());
 }
 
 bool COrderForm::HasAccount() const

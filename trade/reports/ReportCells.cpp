@@ -132,8 +132,8 @@ CString CreateTimeText(const ReportCell& cell)
 
 CString SourceText(const ReportCell& cell)
 {
-    const IActReportConfig* config = cell.market != Overseas ? GetActReportConfig(cell.order.serviceId) : nullptr;
-    const int kind = cell.market == Stock ? ReportKind::Securities : ReportKind::Derivatives;
+    const IActReportConfig* config = GetActReportConfig(cell.order.serviceId);
+    const int kind = cell.market == FutOpt ? ReportKind::Derivatives : ReportKind::Securities;
     const CString text = config ? config->GetSourceText(kind, cell.order.sourceCode).value_or("") : CString();
     return text.empty() ? cell.order.sourceCode : text;
 }

@@ -55,7 +55,7 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options)
     m_market = std::make_unique<CMarket>(m_context);
     m_feed = std::make_unique<CMarketFeed>(m_context, *m_market,
                                            [this](cstr key) { return m_login->Service().HasSession(key); });
-    m_market->Start(m_market->StartTime(notBefore));
+    m_market->Start(m_market->StartTime(notBefore, CPacer::LastMoment(m_context).value_or(CTime())));
     AddMarketCommands(m_context, *m_market, *m_feed);
     m_login = std::make_unique<CLoginHost>(m_context);
     m_broker = std::make_unique<CBrokerHost>(m_context, *m_market, m_feed->PastDays());

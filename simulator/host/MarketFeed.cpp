@@ -159,7 +159,7 @@ std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::LateDayOf(SymbolHandle
         return std::nullopt;
     QuoteSnapshot day = instrument->Snapshot();
     const bool isOver = day.quote.state == TradingState::Closed;
-    const int seconds = m_context.clock.Now().GetSecondsOfDay() - (isOver ? 0 : LATE_MINUTES * 60);
+    const int seconds = isOver ? SECONDS_PER_DAY : m_context.clock.Now().GetSecondsOfDay() - LATE_MINUTES * 60;
     if (!isOver)
         day = DayUntil(day, seconds);
     day.attr = MarkedLate(day.attr);

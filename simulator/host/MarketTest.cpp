@@ -355,6 +355,40 @@ TEST_CASE("without AlwaysOpen the night passes second by second")
     CHECK(market.Of("2330.TW").quote.tradingDate == MONDAY);
 }
 
+TEST_CASE("a market abroad shows its last day until its own session begins")
+{
+    PausedMarket market;
+    market.Do("time 20250303-134400");
+    const QuoteSnapshot before = market.Of("0005.HK");
+    REQUIRE(before.quote.HasTraded());
+    market.Do("time 20250304-092900");
+    for (const char* id : {"0005.HK", "HSI.HK", "000001.SH"}) {
+        INFO(id);
+        CHECK(market.Of(id).quote.tradingDate == MONDAY);
+        CHECK(market.Of(id).quote.state == TradingState::Closed);
+    }
+    CHECK(market.Of("0005.HK").trades.size() >= before.trades.size());
+    CHECK(market.Of("2330.TW").quote.tradingDate == MONDAY + 1);
+
+    market.Do("step 60");
+    const Quote quote = market.Of("0005.HK").quote;
+    CHECK(std::pair(quote.tradingDate, quote.state) == std::pair(MONDAY + 1, char{TradingState::Open}));
+    CHECK(quote.previousVolume >= before.quote.totalVolume);
+}
+
+TEST_CASE("a clock without orders of its own goes on where the last start ended")
+{
+    const CFreshDataFolder folder;
+    const auto timeAtStart = [](const std::string& then) {
+        CEmbeddedServices services({.settings = "Speed = 0\nTradesPerSecond = 1"});
+        const std::string state = services.Do("state");
+        REQUIRE(services.Do(then).starts_with("ok"));
+        return state.substr(state.find("\"clock\":\"") + 17, 7);
+    };
+    CHECK(timeAtStart("step 600") == "-100000");
+    CHECK(timeAtStart("state") == "-101000");
+}
+
 TEST_CASE("a tester sets prices and halts trading")
 {
     PausedMarket market;

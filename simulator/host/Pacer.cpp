@@ -1,5 +1,6 @@
 #include "simulator/host/Pacer.h"
 
+#include "platform/core/Files.h"
 #include "simulator/host/MarketFeed.h"
 
 #include <condition_variable>
@@ -13,6 +14,13 @@ using RealClock = std::chrono::steady_clock;
 constexpr auto ROUND = std::chrono::milliseconds(1000 / CMarket::BEATS_PER_SECOND);
 constexpr double TOP_SPEED = 10'000;
 constexpr int LONGEST_JUMP_DAYS = 366;
+constexpr int ROUNDS_PER_NOTE = 30 * CMarket::BEATS_PER_SECOND;
+constexpr std::size_t MOST_NOTE_BYTES = 64;
+
+Path NoteFileOf(const ServiceContext& context)
+{
+    return context.folder / "clock";
+}
 
 }  // namespace
 
@@ -36,6 +44,12 @@ CPacer::CPacer(ServiceContext& context, CMarket& market, CMarketFeed& feed, CTim
     });
 }
 
+std::optional<CTime> CPacer::LastMoment(const ServiceContext& context)
+{
+    const Result<std::string> note = ReadFile(NoteFileOf(context), MOST_NOTE_BYTES);
+    return note ? ParseMoment(*note) : std::nullopt;
+}
+
 void CPacer::Start()
 {
     m_thread = std::jthread([this](std::stop_token stop) { Run(stop); });
@@ -50,13 +64,21 @@ void CPacer::Run(std::stop_token stop)
     for (int round = 1;; ++round) {
         // A machine that falls behind slows the market down; it does not hurry afterwards.
         next = std::max(next + ROUND, RealClock::now());
-        if (alarm.wait_until(sleeping, stop, next, [&] { return stop.stop_requested(); }))
+        const bool isOver = alarm.wait_until(sleeping, stop, next, [&] { return stop.stop_requested(); });
+        if (isOver || round % ROUNDS_PER_NOTE == 0)
+            KeepMoment();
+        if (isOver)
             return;
         RunDueBeats(stop);
         m_feed.Deliver();
         if (round % CMarket::BEATS_PER_SECOND == 0)
             m_feed.TellTime();
     }
+}
+
+void CPacer::KeepMoment()
+{
+    (void)WriteFileAtomically(NoteFileOf(m_context), FormatMoment(m_context.clock.Now()));
 }
 
 void CPacer::RunDueBeats(std::stop_token stop)

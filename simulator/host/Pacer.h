@@ -16,8 +16,12 @@ public:
 
     void Start();
 
+    // How far an earlier start came, to half a minute.
+    static std::optional<CTime> LastMoment(const ServiceContext& context);
+
 private:
     void Run(std::stop_token stop);
+    void KeepMoment();
     void RunDueBeats(std::stop_token stop);
 
     CommandAnswer OnSpeed(const CCommandArguments& arguments);

@@ -42,7 +42,7 @@ CMarket::CMarket(ServiceContext& context)
 {
 }
 
-CTime CMarket::StartTime(CTime notBefore)
+CTime CMarket::StartTime(CTime notBefore, CTime lastMoment)
 {
     const CTime now = CTime::GetCurrentTime();
     const CString choice = m_context.settings.Text("Clock", "session");
@@ -56,6 +56,8 @@ CTime CMarket::StartTime(CTime notBefore)
         start = now;
     else if (choice != "real" && choice != "session")
         m_context.settings.Complain("Clock must be session, real or yyyymmdd-hhmmss; taking session");
+    if (!m_setClock && choice != "real")
+        start = std::max(start, lastMoment);
     return std::max(start, notBefore);
 }
 
@@ -186,7 +188,10 @@ void CMarket::RecordStatistics(Keep keep)
 void CMarket::UpdateStates()
 {
     constexpr int SHORT_HALT_SECS = 1800;
+    OpenThoseDueBy(m_seconds);
     for (CInstrument* instrument : m_quoted) {
+        if (instrument->Current().tradingDate != m_date)
+            continue;
         const Motion& motion = instrument->motion;
         const bool rests = motion.haltsAt <= m_seconds && m_seconds < motion.haltsAt + SHORT_HALT_SECS;
         char state = m_seconds >= m_dayEnd ? char{TradingState::Closed} : ScheduledState(instrument->Attr(), m_seconds);
@@ -258,8 +263,10 @@ void CMarket::SkimToClose()
 void CMarket::ShowCaughtUp()
 {
     m_floor.SetLive(true);
-    for (CInstrument* instrument : m_traded)
-        m_floor.Requote(*instrument);
+    for (CInstrument* instrument : m_traded) {
+        if (instrument->Current().tradingDate == m_date)
+            m_floor.Requote(*instrument);
+    }
     m_statistics.Show();
     AnnounceAllTrades();
     m_outbox.Add(NyDNotify{NyDEvent::ServerTime});

@@ -21,8 +21,9 @@ public:
 
     explicit CMarket(ServiceContext& context);
 
-    // Where the settings put the clock, but not before `notBefore`.
-    CTime StartTime(CTime notBefore);
+    // Where the settings put the clock, but not before `notBefore`. A clock that follows neither the real one nor a
+    // moment that is set goes on from `lastMoment`: what the client has noted since must not lie in its future.
+    CTime StartTime(CTime notBefore, CTime lastMoment);
 
     // Begins anew at that moment, with the days of earlier starts and the day's trades since the open.
     void Start(CTime now);
@@ -72,6 +73,7 @@ private:
     void RepeatDaysBefore(int date);
     void OpenDay(int date);
     void ListDay(int date, double indexLevel);
+    void OpenThoseDueBy(int seconds);
     void OpenInstrument(CInstrument& instrument);
     void SetInMotion();
     void HandOutStories();

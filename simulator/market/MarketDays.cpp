@@ -58,6 +58,7 @@ void CMarket::RepeatDaysBefore(int date)
     for (int day = m_diary.ResumeBefore(date); day < date; day = NextTradingDay(day)) {
         OpenDay(day);
         if (m_diary.Has(day)) {
+            OpenThoseDueBy(m_dayEnd);
             for (CInstrument* instrument : m_quoted)
                 m_floor.Publish(*instrument, Lot::Board, m_diary.Closed(*instrument));
             CloseDay();
@@ -86,8 +87,12 @@ void CMarket::OpenDay(int date)
     m_outbox.SealChanges();
 
     ListDay(date, indexLevel);
-    for (CInstrument* instrument : m_quoted)
-        OpenInstrument(*instrument);
+    for (CInstrument* instrument : m_quoted) {
+        instrument->motion = {CRandom(m_seed, date, instrument->Attr().id),
+                              CRandom(m_seed, date, instrument->Attr().id, "book")};
+        if (!instrument->HasPast() || !KeepsLastDay(instrument->Attr()))
+            OpenInstrument(*instrument);
+    }
     SetInMotion();
     HandOutStories();
     m_model.ApplyGap();
@@ -140,13 +145,21 @@ void CMarket::ListDay(int date, double indexLevel)
     });
 }
 
+// Symbols that show the day before until their own session begins.
+void CMarket::OpenThoseDueBy(int seconds)
+{
+    m_outbox.SealChanges();
+    for (CInstrument* instrument : m_quoted) {
+        if (instrument->Current().tradingDate != m_date && SessionStart(instrument->Attr().sessions[0]) <= seconds)
+            OpenInstrument(*instrument);
+    }
+}
+
 void CMarket::OpenInstrument(CInstrument& instrument)
 {
     const BaseAttr& attr = instrument.Attr();
     const bool isPricedByFormula = (attr.lastTradingDate != 0 || attr.exchange == Exchange::TaiwanFutures)
                                    && instrument.GetProfile().pricing != Pricing::Carrier;
-    instrument.motion = {CRandom(m_seed, m_date.load(), attr.id), CRandom(m_seed, m_date.load(), attr.id, "book")};
-
     Quote quote;
     quote.tradingDate = m_date;
     quote.state = attr.type == SymbolType::Stock ? TradingState::OpeningAuction : TradingState::BeforeOpen;

@@ -12,6 +12,12 @@ bool IsInSession(const BaseAttr::Sessions& sessions, int seconds)
     return false;
 }
 
+bool KeepsLastDay(const BaseAttr& attr)
+{
+    constexpr int venues[] = {Exchange::Rates, Exchange::HongKong, Exchange::Shanghai, Exchange::Shenzhen};
+    return std::ranges::count(venues, attr.exchange) > 0;
+}
+
 char ScheduledState(const BaseAttr& attr, int seconds)
 {
     const bool hasAuctions = attr.type == SymbolType::Stock;

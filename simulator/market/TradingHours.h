@@ -26,6 +26,9 @@ constexpr int SessionEnd(int session)
 
 bool IsInSession(const BaseAttr::Sessions& sessions, int seconds);
 
+// Abroad, the last day's quote stays until the next session begins. (A New York day ends before ours.)
+bool KeepsLastDay(const BaseAttr& attr);
+
 // A TradingState, halts apart.
 char ScheduledState(const BaseAttr& attr, int seconds);
 

@@ -19,6 +19,15 @@ std::optional<CString> OnlyMatch(cstr text, Condition matches)
     return found.size() == 1 ? std::optional(found.front()->id) : std::nullopt;
 }
 
+// What GetSymbolDisplayText wrote; names may have brackets too.
+std::optional<CString> FindShownSymbol(cstr text)
+{
+    const std::size_t open = text.rfind('(');
+    const SharedAttr symbol =
+        open != CString::npos && text.ends_with(')') ? LookUp(text.substr(open + 1, text.size() - open - 2)) : nullptr;
+    return symbol && GetSymbolDisplayText(symbol->id, ShownId::Yes) == text ? std::optional(symbol->id) : std::nullopt;
+}
+
 }  // namespace
 
 bool SymbolExists(cstr id)
@@ -53,6 +62,8 @@ std::optional<CString> ResolveSymbolText(cstr typed)
     const CString code = GetSubstringBefore(text, " ");
     if (const SharedAttr symbol = LookUp(code))
         return symbol->id;
+    if (std::optional<CString> id = FindShownSymbol(text))
+        return id;
     if (std::optional<CString> id =
             OnlyMatch(text, [&](const BaseAttr& symbol) { return EqualsNoCase(symbol.name, text); }))
         return id;

@@ -13,5 +13,5 @@ CString GetSymbolDisplayText(cstr id, ShownId shown = ShownId::No);
 // "2330 台積電"; the suffix stays where the code alone would not find the symbol. Nothing when it is unknown.
 std::optional<CString> GetSymbolInfoText(cstr id);
 
-// The ID that a text names beyond doubt: an ID, a code, a name, or what GetSymbolInfoText wrote.
+// The ID that a text names beyond doubt: an ID, a code, a name, or what the two functions above wrote.
 std::optional<CString> ResolveSymbolText(cstr typed);

@@ -40,12 +40,12 @@ VolumeUnit GetVolumeUnit(const CStockAttr& symbol, double highest)
 
 }  // namespace
 
-// Emerging and Hong Kong's stocks are written from their shares, while their trades count lots.
+// Emerging and foreign stocks are written from their shares, while their trades count lots. Only hands stay hands.
 int GetSharesPerCountedUnit(const CStockAttr& symbol)
 {
     const bool isInShares =
         symbol.GetSymbolType() == SymbolType::EmergingStock
-        || (symbol.GetSymbolType() == SymbolType::ForeignStock && symbol.GetExchID() == Exchange::HongKong);
+        || (symbol.GetSymbolType() == SymbolType::ForeignStock && symbol.GetSubType() != CHINESE_SHARES);
     return isInShares ? std::max(symbol.GetFieldValue(Field::SharesPerUnit), 1) : 1;
 }
 

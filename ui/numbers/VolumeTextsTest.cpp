@@ -16,3 +16,17 @@ TEST_CASE("an emerging stock's shares are written as lots, with the odd ones beh
         CHECK(FormatSymbolVolume(symbol, shares, 50000, 1) == CString(text));
     CHECK(GetVolumeUnitTextByValue(symbol, 50000) == "張");
 }
+
+TEST_CASE("the trades of a foreign stock are written in shares, unless its market counts hands")
+{
+    const auto attr = std::make_shared<BaseAttr>();
+    attr->handle = 1;
+    attr->type = SymbolType::ForeignStock;
+    attr->tradingUnit = 100;
+    for (const int exchange : {Exchange::HongKong, Exchange::Shanghai}) {
+        attr->exchange = exchange;
+        CHECK(GetSharesPerCountedUnit(CStockAttr(attr)) == 100);
+    }
+    attr->subType = 1;
+    CHECK(GetSharesPerCountedUnit(CStockAttr(attr)) == 1);
+}

@@ -30,14 +30,20 @@ constexpr UINT IDS_PICTURE_NOT_SAVED = 20215;  // 無法儲存圖檔。
 // The row of file types chooses the range.
 class CVELImageFileDialog : public CFileDialog {
 public:
-    CVELImageFileDialog(const std::vector<PrintRange>& ranges, CWnd* owner)
-        : CFileDialog(FALSE, "bmp", "", OFN_OVERWRITEPROMPT, FilterOf(ranges), owner)
+    CVELImageFileDialog(cstr title, const std::vector<PrintRange>& ranges, CWnd* owner)
+        : CFileDialog(FALSE, "bmp", FileNameOf(title), OFN_OVERWRITEPROMPT, FilterOf(ranges), owner)
     {
         SetTitle(LoadString(IDS_PRINT_TO_PICTURE));
         SetFilterLabel(LoadString(IDS_PRINT_RANGE));
     }
 
 private:
+    static CString FileNameOf(CString title)
+    {
+        title.Replace("/", "-");
+        return title + ".bmp";
+    }
+
     static CString FilterOf(const std::vector<PrintRange>& ranges)
     {
         const CString patterns = Split(LoadString(IDS_BITMAP_FILES), '|').at(1);
@@ -144,7 +150,7 @@ void CvelView::OnUpdatePrintCommand(CCmdUI* item)
 void CvelView::SavePicture()
 {
     const std::vector<PrintRange> ranges = GetPrintRanges();
-    CVELImageFileDialog dialog(ranges, this);
+    CVELImageFileDialog dialog(GetDocument()->GetTitle(), ranges, this);
     if (dialog.DoModal() != IDOK)
         return;
     const CBitmap picture = TakeClientPicture(GetPrintedWindow(ranges[dialog.GetFilterIndex()]));

@@ -23,7 +23,7 @@ TextTable HeadingOfBars()
 TextRow RowOf(const CStockKey& symbol, const VELHistData& bar)
 {
     const int date = bar.displayDate ? bar.displayDate : bar.date;
-    TextRow row{fmt::format("{}/{:02}/{:02}", date / 10000, date / 100 % 100, date % 100),
+    TextRow row{FormatDateCell(date),
                 fmt::format("{:02}:{:02}:{:02}", bar.time / 10000, bar.time / 100 % 100, bar.time % 100)};
     for (const int price : {bar.open, bar.high, bar.low, bar.close})
         row.push_back(symbol.GetPriceString(price));
@@ -32,6 +32,11 @@ TextRow RowOf(const CStockKey& symbol, const VELHistData& bar)
 }
 
 }  // namespace
+
+CString FormatDateCell(int date)
+{
+    return fmt::format("{}/{:02}/{:02}", date / 10000, date / 100 % 100, date % 100);
+}
 
 std::vector<LiveLink> LoadLiveLinks(const Path& userDataFolder)
 {

@@ -15,6 +15,8 @@ struct LiveLink {
     bool IsOfBars() const { return frequency != 0; }
 };
 
+CString FormatDateCell(int date);  // "2026/12/24": spreadsheets take it for a date
+
 // The newest links of a user, oldest first.
 std::vector<LiveLink> LoadLiveLinks(const Path& userDataFolder);
 void SaveLiveLinks(const Path& userDataFolder, const std::vector<LiveLink>& links);

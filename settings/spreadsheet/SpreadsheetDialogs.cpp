@@ -1,5 +1,6 @@
 #include "settings/spreadsheet/SpreadsheetDialogs.h"
 
+#include "app/FrameMgrInterface.h"
 #include "app/StockMgrUtil.h"
 #include "market/choosers/SearchSymbol.h"
 #include "modules/common/Messages.h"
@@ -176,7 +177,7 @@ protected:
             for (const TAData& record :
                  m_symbol.GetNewTAData(series.dataType, frequency, series.key, last, MOST_BARS)) {
                 if (record.date >= first)
-                    table.push_back({std::to_string(record.date), fmt::format("{}", record.values[0])});
+                    table.push_back({FormatDateCell(record.date), fmt::format("{:.8g}", record.values[0])});
             }
         }
         return table.size() > 1 ? Export(series.name, table) : Error{IDS_NO_DATA, {}};
@@ -242,7 +243,7 @@ int CSpreadsheetDlg::GetFrequency() const
 
 void CSpreadsheetDlg::SetDates() const
 {
-    const CTime today = CTime::GetCurrentTime();
+    const CTime today = GetFrameMgr()->GetServerTime();
     for (const int picker : {IDC_FIRST_DATE, IDC_LAST_DATE})
         GetDlgItem(picker)->ModifyStyle(DTS_TIMEFORMAT, DTS_SHORTDATEFORMAT);
     GetDlgItemAs<CDateTimeCtrl>(IDC_FIRST_DATE)->SetTime(CTime(AddDays(today.GetDate(), -365), 0));

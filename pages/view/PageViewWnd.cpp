@@ -180,7 +180,7 @@ BOOL CPageViewWnd::GetCurrentListText(CString& list) const
 
 BOOL CPageViewWnd::CanTakeSymbol(cstr id) const
 {
-    return GetActivePaneWnd() && GetActivePaneWnd()->AcceptsSymbol(id);
+    return GetActivePaneWnd() && GetActivePaneWnd()->AcceptsSymbol(id) && m_sync->ReachesSymbolPane();
 }
 
 // "page;pane;symbol;list"

@@ -35,6 +35,14 @@ void GiveSymbolToGroup(const CPageSplitWnd& split, const CWnd* source, int syncI
         frame->ApplySymbolToTabs(symbol, source, syncId);
 }
 
+// News and signals go by lists only.
+bool TakesSymbols(const CPaneFrame& frame)
+{
+    CString shown;
+    const CModeData* settings = frame.GetActiveTabData()->GetActiveModeData();
+    return settings && (dynamic_cast<const CSymbolModeData*>(settings) || settings->GetSymbol(shown));
+}
+
 CString FirstSymbolOf(CListID list)
 {
     const std::unique_ptr<CStockList> symbols = GetStockMgr() ? GetStockMgr()->CreateStockList(list) : nullptr;
@@ -86,6 +94,15 @@ CSymbolSync::CSymbolSync(CPageViewWnd& view)
     : m_view(view)
 {
     m_dialog.m_onDone = [this] { OnGroupsChanged(); };
+}
+
+bool CSymbolSync::ReachesSymbolPane() const
+{
+    const int syncId = GetActiveSyncID();
+    return m_view.GetPages().SyncSymbol || std::ranges::any_of(Split().GetFrames(), [&](const CPaneFrame* frame) {
+               const bool follows = syncId != CPaneData::NO_SYNC && frame->GetActiveTabData()->GetSyncID() == syncId;
+               return (follows || frame == m_view.GetActivePaneFrame()) && TakesSymbols(*frame);
+           });
 }
 
 bool CSymbolSync::ShowSymbol(cstr symbol)

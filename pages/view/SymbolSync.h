@@ -14,6 +14,7 @@ public:
     explicit CSymbolSync(CPageViewWnd& view);
 
     // From outside, for the active pane and its followers
+    bool ReachesSymbolPane() const;  // false: none of them would change
     bool ShowSymbol(cstr symbol);
     bool ShowList(const CListID& list, cstr extra);
 

@@ -61,3 +61,14 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     CHECK_FALSE(ShowsText(*TopmostShownWindow(), "模擬市場"));
     CHECK(PumpUntil([] { return ShowsText(*TopmostShownWindow(), "模擬市場"); }));
 }
+
+TEST_CASE("a symbol entered on a page of news opens its own page")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    REQUIRE(client.Frame().ExecuteCommandString("page://[PELM.RCFILE]\\即時新聞?SIMMKT", 0));
+    REQUIRE(PumpUntil([&] { return FindBelow<CNewsPaneWnd>(client.Frame()) != nullptr; }));
+    client.Enter("2330");
+    CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "台積電(2330)"); }));
+    CHECK_FALSE(FindBelow<CNewsPaneWnd>(client.Frame()));
+}

@@ -83,7 +83,7 @@ TEST_CASE("an alert triggers when its condition turns true")
         {PriceRises, 950, Always, "950 1030 "},   {PriceRises, 950, Once, "950 "},
         {PriceRises, 950, OnceADay, "950 "},      {PriceFalls, 930, Always, "930 846 "},
         {ChangeAbove, 2.13, Always, "960 1030 "}, {ChangeBelow, -5, Always, "846 "},
-        {VolumeAbove, 400, Always, "930 "},       {LimitUp, 0, Always, "1030 "},
+        {VolumeAbove, 400, Always, "930 1030 "},  {LimitUp, 0, Always, "1030 "},
         {LimitDown, 0, Always, "846 "},
     };
     for (const auto& c : cases) {
@@ -92,7 +92,7 @@ TEST_CASE("an alert triggers when its condition turns true")
         Session session(market);
         session.Trade({"940 1"});
         session.SetAlerts({{.symbol = "2330.TW", .test = c.test, .value = c.value, .repeat = c.repeat}});
-        session.Trade({"949 1", "950 1", "960 1", "930 400", "1030 1", "846 1"});
+        session.Trade({"949 1", "950 1", "960 1", "930 400", "1030 500", "846 1"});
         CHECK(session.TriggerPrices() == c.prices);
         CHECK(session.GetAlerts()[0].isEnabled == (c.repeat != Once));
     }

@@ -110,7 +110,8 @@ void CVelAlertMgr::UpdateWatches()
         if (!watch.symbol.IsKnown() && watch.symbol.Setup(id))
             watch.symbol.UpdateQuote();
         watch.tradingDate = watch.symbol.GetTradingDate();
-        watch.testedTrades = std::max(watch.symbol.GetTrades().size() - 1, 0);
+        watch.knownTrades = watch.symbol.GetTrades().size();
+        watch.testedTrades = std::max(watch.knownTrades - 1, 0);
         if (watch.symbol.IsKnown())
             watch.symbol.UpdateData();
     }
@@ -129,7 +130,7 @@ void CVelAlertMgr::OnNyDSDataNotify(int event, const NyDNotify* record)
 void CVelAlertMgr::TestNewTrades(Watch& watch)
 {
     if (std::exchange(watch.tradingDate, watch.symbol.GetTradingDate()) != watch.symbol.GetTradingDate())
-        watch.testedTrades = 0;
+        watch.testedTrades = watch.knownTrades = 0;
 
     IKeloSymbolAlertData* const store = GetIKeloSymbolAlertData();
     bool hasChanged = false;
@@ -149,7 +150,8 @@ void CVelAlertMgr::TestNewTrades(Watch& watch)
     }
 }
 
-// The first of the new trades at which the condition turns true: one event triggers an alert once at most.
+// The first of the new trades at which the condition turns true: one event triggers an alert once at most. The volume
+// of a trade is its own: the next large one counts again.
 const Trade* CVelAlertMgr::FindTrigger(const AlertDefinition& alert, const Watch& watch)
 {
     const SharedSeries<Trade>& trades = watch.symbol.GetTrades();
@@ -157,7 +159,8 @@ const Trade* CVelAlertMgr::FindTrigger(const AlertDefinition& alert, const Watch
     const Trade* trigger = nullptr;
     for (int index = watch.testedTrades; index < trades.size(); ++index) {
         const bool isMet = IsConditionMet(alert, watch.symbol, trades[index]);
-        if (isMet && metDate != watch.tradingDate && !trigger)
+        const bool isAnother = alert.test == AlertTest::VolumeAbove && index >= watch.knownTrades;
+        if (isMet && (isAnother || metDate != watch.tradingDate) && !trigger)
             trigger = &trades[index];
         metDate = isMet ? watch.tradingDate : 0;
     }

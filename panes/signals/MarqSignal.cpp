@@ -1,5 +1,6 @@
 #include "panes/signals/MarqSignal.h"
 
+#include "app/FrameMgrInterface.h"
 #include "app/symbols/SymbolText.h"
 #include "panekit/framework/PaneWnd.h"
 #include "panes/signals/SignalCells.h"
@@ -74,7 +75,7 @@ std::unique_ptr<CMarqueeItem> CMarqSignal::NextItem()
         CString message = m_signals.GetAlertText(signal->alertKey);
         return std::make_unique<CMarqSignalItem>(std::move(signal), std::move(message));
     }
-    const CString time = CTime::GetCurrentTime().Format("%Y/%m/%d %H:%M:%S ");
+    const CString time = GetFrameMgr()->GetServerTime().Format("%Y/%m/%d %H:%M:%S ");
     return std::make_unique<CMarqSignalItem>(nullptr, IsLoggedIn() ? time + LoadString(IDS_NO_SIGNALS)
                                                                    : LoadString(IDS_NOT_CONNECTED));
 }

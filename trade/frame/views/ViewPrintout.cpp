@@ -1,5 +1,6 @@
 #include "trade/frame/views/ViewPrintout.h"
 
+#include "app/FrameMgrInterface.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/core/Calendar.h"
 #include "platform/report/ReportControl.h"
@@ -34,7 +35,7 @@ CString TitleOf(CWnd& view, CString title)
         if (const CString text = Trimmed(choice->GetWindowText()); !text.empty())
             title += "  " + text;
     }
-    return title + CTime::GetCurrentTime().Format("  %Y/%m/%d %H:%M:%S");
+    return title + GetFrameMgr()->GetServerTime().Format("  %Y/%m/%d %H:%M:%S");
 }
 
 }  // namespace
@@ -61,7 +62,7 @@ BOOL CViewPrintout::OnPreparePrinting(CPrintInfo* info)
 void CViewPrintout::OnBeginPrinting(CDC* dc, CPrintInfo* info)
 {
     const int dotsPerInch = dc->GetDeviceCaps(LOGPIXELSY);
-    m_frame.emplace(info->m_rectDraw, dotsPerInch, m_caption, CTime::GetCurrentTime());
+    m_frame.emplace(info->m_rectDraw, dotsPerInch, m_caption, GetFrameMgr()->GetServerTime());
     m_sheets.clear();
     info->pageCount = 0;
     for (const PrintedTable& table : m_tables) {

@@ -8,6 +8,7 @@
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneWnd.h"
 #include "platform/controls/Button.h"
+#include "platform/controls/Edit.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/web/WebEngine.h"
@@ -229,7 +230,10 @@ void CTour::OnModal(CWnd& window)
 void CTour::LookAt(CWnd& window, cstr name)
 {
     const HWND handle = window.m_hWnd;  // a notice may go by itself
-    const auto isDone = [&] { return !CWnd::FromHandle(handle) || IsFilled(CWnd::FromHandle(handle)); };
+    const auto isDone = [&] {
+        CWnd* const still = CWnd::FromHandle(handle);
+        return !still || IsFilled(still) || (!FindShown<CEdit>(*still).empty() && !AllTexts(*still).empty());
+    };
     if (!WaitUntil(isDone))
         FAIL_CHECK(name, ": ", Describe(&window));
     if (CWnd::FromHandle(handle))

@@ -192,6 +192,8 @@ TEST_CASE_FIXTURE(CTour, "tour of menus: every menu entry does something" * doct
             Visit(name, [&] { Client().Command(item.id); });
             if (item.id >= FrameCommand::FirstColorStyle && item.id <= FrameCommand::LastColorStyle)
                 ChooseStyle();
+            if (item.id == FrameCommand::FullScreen || item.id == FrameCommand::PlainFullScreen)
+                Client().Command(FrameCommand::LeaveFullScreen);
             returnToOwnPage();
         } else {
             MESSAGE("grey: ", name);

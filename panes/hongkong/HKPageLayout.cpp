@@ -5,7 +5,9 @@ namespace {
 constexpr int GAP = 2;  // between them, and inside each above and below its rows
 constexpr int MOST_NEWS_ROWS = 3;
 constexpr int ROWS_FOR_EACH_NEWS = 8;  // of the page; large letters leave room for less news
+constexpr int TRADE_ROWS = 3;          // their title, their heads and one of them
 constexpr int BOOK_ROWS = 6;           // five levels and their heads
+constexpr int LEAST_BOOK_ROWS = 3;
 constexpr int FIGURE_ROWS = 22;
 constexpr int TEXT_ROWS = 4;
 
@@ -22,8 +24,11 @@ std::array<CRect, 10> LayOutHKPage(CSize room, int rowHeight)
 
     // The panels in the middle take what their rows need; the trades above them get the rest.
     const int tabsTop = newsTop * 13 / 20;
-    const int bookTop = tabsTop - std::min(newsTop * 6 / 20, BOOK_ROWS * rowHeight + 2 * GAP);
-    const int barTop = bookTop - std::min(newsTop / 10, line + GAP);
+    const int barHeight = std::min(newsTop / 10, line + GAP);
+    const int bookHeight = std::min(newsTop * 6 / 20, BOOK_ROWS * rowHeight + 2 * GAP);
+    const int bookTop = std::clamp(TRADE_ROWS * line + barHeight, tabsTop - bookHeight,
+                                   tabsTop - std::min(bookHeight, LEAST_BOOK_ROWS * rowHeight + GAP));
+    const int barTop = bookTop - barHeight;
 
     const int ratingsBottom = height < 4 * line ? 0 : line;
     const int queueBottom = ratingsBottom + (newsTop - ratingsBottom) / 2;

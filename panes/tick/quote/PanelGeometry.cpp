@@ -3,6 +3,7 @@
 namespace {
 
 constexpr int SMALLEST_EASY_SIZE = 14;
+constexpr int SMALLEST_READABLE_SIZE = 12;
 
 // Widths in digits. They are usual ones, not those of the moment, so that no trade changes the font.
 constexpr int VALUE_DIGITS = 8;
@@ -11,7 +12,7 @@ constexpr int BOOK_DIGITS = 27;
 constexpr int BOOK_BARS_DIGITS = 10;
 constexpr int PARTS_GAP_DIGITS = 2;
 
-enum class Parts { Stacked, SideBySide };
+enum class Parts { Stacked, SideBySide, CutToLower };  // the last: side by side, no higher than the lower part
 
 class CPanelFitter {
 public:
@@ -79,8 +80,9 @@ private:
 
     int CountRows(Parts parts) const
     {
-        return parts == Parts::Stacked ? m_layout.CountRows()
-                                       : std::max(m_layout.CountUpperRows(), m_layout.CountLowerRows());
+        return parts == Parts::Stacked      ? m_layout.CountRows()
+               : parts == Parts::SideBySide ? std::max(m_layout.CountUpperRows(), m_layout.CountLowerRows())
+                                            : m_layout.CountLowerRows();
     }
 
     // The market buttons do not shrink with the rows.
@@ -126,8 +128,14 @@ PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const
     CPanelFitter fitter(layout, symbolType, font, area);
     if (fitter.Fit(Parts::Stacked, font.GetSize(), SMALLEST_EASY_SIZE))
         return fitter.Place(Parts::Stacked);
-    if ((layout.bookLevels > 0 || !layout.lower.empty()) && fitter.Fit(Parts::SideBySide, font.GetSize(), 0))
-        return fitter.Place(Parts::SideBySide);
+    if (layout.bookLevels > 0 || !layout.lower.empty()) {
+        for (const int smallest : {SMALLEST_READABLE_SIZE, 0}) {
+            for (const Parts parts : {Parts::SideBySide, Parts::CutToLower}) {
+                if (fitter.Fit(parts, font.GetSize(), smallest))
+                    return fitter.Place(parts);
+            }
+        }
+    }
     fitter.Fit(Parts::Stacked, font.GetSize(), 0);
     return fitter.Place(Parts::Stacked);
 }

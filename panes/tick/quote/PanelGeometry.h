@@ -17,5 +17,5 @@ struct PanelGeometry {
 };
 
 // Where room is short the rows move together, then the font shrinks. Where it would become hard to read, the lower
-// part moves beside the upper one. Only after that is anything cut off.
+// part moves beside the upper one, whose last figures are then left out. Only after that is anything cut off.
 PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area);

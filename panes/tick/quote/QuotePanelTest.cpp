@@ -111,6 +111,17 @@ TEST_CASE("a low or narrow panel cuts nothing off")
     }
 }
 
+TEST_CASE("a very low panel keeps the best five, and leaves out the last figures rather than shrink on")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::Quote), {410, 100});
+    const std::optional<PaintedText> price = FindPaintedText(pane, "成交");
+    REQUIRE(price);
+    CHECK(price->rect.Height() >= 12);
+    CHECK(ShowsText(pane, "買進"));
+    CHECK(!ShowsText(pane, "本益比"));
+}
+
 TEST_CASE("the mouse finds the field of a value, and none on a label")
 {
     CTestMarket market;

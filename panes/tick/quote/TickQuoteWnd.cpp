@@ -139,6 +139,8 @@ void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, CRe
         return place;
     };
     for (std::size_t index = 0; index < rowCount; ++index, StepDown(row)) {
+        if (index > 0 && row.bottom > GetClientRect().bottom)
+            return;
         CRect rest = row;
         AddField(board, narrowed(m_layout.columns == 1 ? rest : TakeLeft(rest, pairWidth)), fields[index]);
         if (m_layout.columns > 1)

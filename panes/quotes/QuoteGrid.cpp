@@ -1,14 +1,27 @@
 #include "panes/quotes/QuoteGrid.h"
 
+#include "modules/records/StockKey.h"
 #include "panes/quotes/QuoteColumns.h"
 #include "panes/quotes/QuoteRows.h"
 #include "platform/drawing/DC.h"
+#include "protocol/feed/SymbolTypes.h"
 #include "ui/alerts/AlertMarks.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
 
 constexpr const char* MORE_LEVELS_MARK = ">>";
+
+bool IsAboveLimit(const AlertConditions& limits, const CStockKey& symbol, int volume)
+{
+    if (volume == NO_VALUE || IsAnyIndexType(symbol.GetSymbolType()))
+        return false;
+    const int exchange = symbol.GetExchID(), volumeBefore = symbol.GetField(Field::PreviousVolume);
+    return std::ranges::any_of(limits, [&](const AlertCondition& limit) {
+        return limit.isEnabled && limit.market == (exchange == Exchange::Shenzhen ? int{Exchange::Shanghai} : exchange)
+               && limit.IsExceededBy(volume, volumeBefore, symbol.GetBaseAttr().tradingUnit);
+    });
+}
 
 }  // namespace
 
@@ -66,6 +79,11 @@ QuoteCell CQuoteGrid::MakeCell(int item, int field) const
     // The symbols below a separator are a group of that name.
     if (const CString* group = m_table.GetSeparatorAbove(item); group && !group->empty() && field == Field::Name)
         cell.text += " [" + *group + "]";
+    if (const CStockKey* symbol = m_table.GetStockKey(item);
+        field == Field::Volume && symbol && IsAboveLimit(m_tradeLimits, *symbol, cell.value)) {
+        cell.ground = cell.color;  // which tells buying from selling
+        cell.color = GetColorSet().GetColor(Color::BG);
+    }
     // The colours of figures say something, so only the name answers the mouse.
     if (item == m_hotItem && (field == Field::ID || field == Field::Name) && !cell.ground)
         cell.color = GetColorSet().GetColor(Color::NewsMouseOver);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "panes/signals/AlertCondition.h"
 #include "ui/grid/QuoteDraw.h"
 
 class CQuoteColumns;
@@ -13,6 +14,7 @@ public:
     explicit CQuoteGrid(const CQuoteRows& rows);
 
     void ShowColumns(const CQuoteColumns& columns);
+    void SetTradeLimits(const AlertConditions& limits) { m_tradeLimits = limits; }  // the volumes above them stand out
     void PlaceColumns(const std::vector<int>& widths, int firstScrolled);
     int GetHotItem() const { return m_hotItem; }  // under the mouse; -1: none
     void UpdateHotItem();                         // after the rows have moved under the mouse
@@ -36,6 +38,7 @@ private:
     void OnLButtonDblClk(UINT flags, CPoint point);
 
     const CQuoteRows& m_table;
+    AlertConditions m_tradeLimits;
     std::optional<CPoint> m_mouse;
     int m_hotItem = -1;
 };

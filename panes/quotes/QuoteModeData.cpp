@@ -19,6 +19,7 @@ const SettingsTable<CQuoteModeData> CQuoteModeData::s_settings{
     {"LockSymbol", &CQuoteModeData::m_lockSymbol},
     {"CycleMode", &CQuoteModeData::m_cycleMode},
     {"CycleTime", &CQuoteModeData::m_cycleSecs, Optional, CYCLE_SECS},
+    {"Condition", &CQuoteModeData::m_conditions, Optional, WriteIfChanged},
 };
 
 void CQuoteModeData::SetDefault()

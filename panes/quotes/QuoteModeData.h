@@ -1,6 +1,6 @@
 #pragma once
 
-#include "panekit/framework/ModeData.h"
+#include "panes/signals/AlertCondition.h"
 
 // The settings of a quote table. Its symbol is the one under the cursor; LockSymbol locks its list.
 class CQuoteModeData : public CModeDataOf<CQuoteModeData, PaneMode::Quote, CSymbolModeData> {
@@ -29,6 +29,7 @@ public:
     bool m_lockGroup = false;  // the list stays in its category
     bool m_cycleMode = false;  // turns its pages by itself
     int m_cycleSecs = 10;
+    AlertConditions m_conditions;  // trades above them stand out
 
     static const SettingsTable<CQuoteModeData> s_settings;
 };

@@ -7,6 +7,7 @@
 #include "panes/quotes/testing/TestQuoteTable.h"
 #include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"
+#include "ui/style/ColorSet.h"
 
 namespace {
 
@@ -55,6 +56,31 @@ TEST_CASE_FIXTURE(Desk, "a trade shows in every row of its symbol")
     CHECK(prices.front() == "930.00");
     CHECK(prices.back() == "930.00");
     CHECK(table.ReadColumn(Field::Volume).back() == "7");
+}
+
+TEST_CASE_FIXTURE(Desk, "trades above the user's limits stand out")
+{
+    const struct {
+        const char* limits;
+        bool standsOut;
+    } cases[] = {
+        {"1,0,1,100", true},   // lots of Taiwan
+        {"1,0,1,150", false},  // exactly
+        {"1,0,0,100", false},  // switched off
+        {"7,0,1,1", false},    // of Hong Kong
+        {"1,0,1,150;1,1,1,1", false},
+    };
+    for (const auto& each : cases) {
+        INFO(CString(each.limits));
+        CQuoteModeData settings = CTestQuoteTable::Showing(ListType::Symbols, "2330.TW");
+        settings.m_conditions = AttrText<AlertConditions>::Read(each.limits).value();
+        CTestQuoteTable table(host, Stored(settings));
+        market.Do("price 2330.TW 930 150");
+        REQUIRE(table.ReadColumn(Field::Volume).back() == "150");
+        const std::optional<PaintedText> volume = FindPaintedText(table.GetGrid(0), "150");
+        REQUIRE(volume);
+        CHECK((volume->color == CColorSet().GetColor(Color::BG)) == each.standsOut);
+    }
 }
 
 TEST_CASE_FIXTURE(Desk, "clicks on a head sort down, up and not at all; rows without a value stay last")

@@ -309,6 +309,7 @@ void CQuotePaneWnd::ShowSettings()
     for (const auto& grid : m_grids) {
         grid->SetLook(settings.m_font, options);
         grid->ShowColumns(m_columns);
+        grid->SetTradeLimits(settings.m_conditions);
     }
     m_columns.LoadOwnWidths(settings.m_columnWidths);
     m_columns.ForgetNeededWidths();

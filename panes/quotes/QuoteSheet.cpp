@@ -23,6 +23,7 @@ constexpr UINT IDS_LOCK_CATEGORY = 21965;   // 鎖定分類
 constexpr UINT IDS_SHOW_TRIANGLES = 21966;  // 漲跌欄位顯示漲跌符號
 constexpr UINT IDS_SHOW_MARKS = 21967;      // 顯示撮合註記
 constexpr UINT IDS_SHOW_TITLE = 7502;       // 顯示欄框標題
+constexpr UINT IDS_PAGE_TRADES = 21985;     // 大單提示
 
 using Data = CQuoteModeData;
 
@@ -77,7 +78,10 @@ std::vector<SettingsPage> QuotePages()
                  CheckField(IDS_SHOW_TRIANGLES, &Data::m_showUpDownSymbol),
                  CheckField(IDS_SHOW_MARKS, &Data::m_showSuttle),
                  FontField(),
-             }}};
+             }},
+            {IDS_PAGE_TRADES, MakeConditionFields([](CModeData& settings) -> AlertConditions& {
+                 return static_cast<Data&>(settings).m_conditions;
+             })}};
 }
 
 const SettingsSheet sheet{PaneMode::Quote, QuotePages};

@@ -6,7 +6,6 @@
 namespace {
 
 constexpr int HUNDREDTHS = 100;
-constexpr int SHARES_OF_HONG_KONG_LIMIT = 10'000;
 
 bool IsExchangeLetIn(const CStockAttr& symbol, const CSignalModeData& settings)
 {
@@ -45,16 +44,6 @@ bool IsWithinLimits(const CSignalItem& item, const CStockAttr& symbol, const CSi
     return !limits.filtersAverageVolume || (averageVolume > 0 && averageVolume < limits.averageVolume);
 }
 
-bool MeetsCondition(const CSignalItem& item, const CStockAttr& symbol, const AlertCondition& condition)
-{
-    const double limit = condition.values.front();
-    if (condition.type == AlertCondition::ShareOfDayBefore)
-        return item.volume > item.previousVolume * limit / 100;
-    return condition.market == Exchange::HongKong
-               ? 1.0 * item.volume * symbol.GetBaseAttr().tradingUnit > limit * SHARES_OF_HONG_KONG_LIMIT
-               : item.volume > limit;
-}
-
 }  // namespace
 
 bool PassesSignalFilter(const CSignalItem& item, const CSignalModeData& settings,
@@ -65,5 +54,6 @@ bool PassesSignalFilter(const CSignalItem& item, const CSignalModeData& settings
     return (!settings.m_filterByExch || IsExchangeLetIn(symbol, settings))
            && (!settings.m_symbolList || symbols.contains(item.symbol))
            && IsWithinLimits(item, symbol, settings.m_limits[MarketOf(symbol)])
-           && (!condition || MeetsCondition(item, symbol, *condition));
+           && (!condition
+               || condition->IsExceededBy(item.volume, item.previousVolume, symbol.GetBaseAttr().tradingUnit));
 }

@@ -57,45 +57,20 @@ CString WidthName(const Data& settings, int tab)
     return (tab == 0 ? CString() : settings.m_alertIDs.at(tab - 1)) + "ColumnWidth";
 }
 
-}  // namespace
-
-CString AlertCondition::GetAlertKey() const
+// Empty: the market has no such list.
+CString AlertKeyOf(const AlertCondition& condition)
 {
-    const auto found = std::ranges::find_if(
-        CONDITION_LISTS, [this](const auto& list) { return list.market == market && list.type == type; });
+    const auto found = std::ranges::find_if(CONDITION_LISTS, [&](const auto& list) {
+        return list.market == condition.market && list.type == condition.type;
+    });
     return found == std::end(CONDITION_LISTS) ? CString() : found->alertKey;
 }
+
+}  // namespace
 
 bool IsConditionList(cstr alertKey)
 {
     return std::ranges::any_of(CONDITION_LISTS, [&](const auto& list) { return alertKey == list.alertKey; });
-}
-
-CString AttrText<std::vector<AlertCondition>>::Write(const std::vector<AlertCondition>& conditions)
-{
-    std::vector<CString> texts;
-    for (const AlertCondition& condition : conditions) {
-        std::vector<int> numbers{condition.market, condition.type, condition.isEnabled};
-        numbers.insert(numbers.end(), condition.values.begin(), condition.values.end());
-        if (!condition.values.empty())
-            texts.push_back(AttrText<std::vector<int>>::Write(numbers));
-    }
-    return Join(texts, ";");
-}
-
-std::optional<std::vector<AlertCondition>> AttrText<std::vector<AlertCondition>>::Read(cstr text)
-{
-    enum { MARKET, TYPE, ENABLED, FIRST_VALUE };
-    std::vector<AlertCondition> conditions;
-    for (cstr part : Split(text, ';', EmptyParts::Skip)) {
-        const auto numbers = AttrText<std::vector<int>>::Read(part);
-        if (numbers && numbers->size() > FIRST_VALUE)
-            conditions.push_back({numbers->at(MARKET),
-                                  numbers->at(TYPE),
-                                  numbers->at(ENABLED) != 0,
-                                  {numbers->begin() + FIRST_VALUE, numbers->end()}});
-    }
-    return conditions;
 }
 
 const SettingsTable<Data> Data::s_settings{
@@ -213,7 +188,7 @@ void CSignalModeData::SyncConditionAlerts()
 const AlertCondition* CSignalModeData::FindCondition(cstr alertKey) const
 {
     const auto found = std::ranges::find_if(m_conditions, [&](const AlertCondition& condition) {
-        return condition.isEnabled && !condition.values.empty() && condition.GetAlertKey() == alertKey;
+        return condition.isEnabled && !condition.values.empty() && AlertKeyOf(condition) == alertKey;
     });
     return found == m_conditions.end() ? nullptr : &*found;
 }

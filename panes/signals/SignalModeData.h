@@ -1,29 +1,9 @@
 #pragma once
 
-#include "panekit/framework/ModeData.h"
+#include "panes/signals/AlertCondition.h"
 
-// One of the user's own limits for single trades. Each is met by an alert list of its own.
-struct AlertCondition {
-    // The numbers are stored.
-    enum Type : int { Volume, ShareOfDayBefore, None };  // in lots (Hong Kong: 10,000 shares); in percent
-
-    int market = 0;  // an exchange; Shanghai stands for the mainland
-    int type = None;
-    bool isEnabled = false;
-    std::vector<int> values;  // the first is the limit
-
-    CString GetAlertKey() const;  // empty: the market has no such list
-    bool operator==(const AlertCondition&) const = default;
-};
-
-bool IsConditionList(cstr alertKey);  // which belongs to such a limit
-
-// "market,type,enabled,value...;..."
-template <>
-struct AttrText<std::vector<AlertCondition>> {
-    static CString Write(const std::vector<AlertCondition>& conditions);
-    static std::optional<std::vector<AlertCondition>> Read(cstr text);
-};
+// The user's own limits are met by alert lists of their own.
+bool IsConditionList(cstr alertKey);
 
 // The settings of a screening pane.
 class CSignalModeData : public CModeDataOf<CSignalModeData, PaneMode::Signal> {
@@ -67,7 +47,7 @@ public:
     // Which signals
     std::vector<CString> m_alertIDs;        // as shown
     std::vector<CString> m_alertSelectIDs;  // as ticked
-    std::vector<AlertCondition> m_conditions;
+    AlertConditions m_conditions;
     bool m_filterByExch = false;
     std::vector<int> m_exchIDs;
     bool m_listed = true;  // parts of the exchanges

@@ -15,10 +15,6 @@ constexpr UINT IDS_PAGE_CONDITIONS = 27800;  // 條件
 constexpr UINT IDS_PAGE_FILTERS = 27801;     // 過濾
 constexpr UINT IDS_PAGE_DISPLAY = 21951;     // 顯示
 constexpr UINT IDS_ALERT_LISTS = 27802;      // 選擇條件:
-constexpr UINT IDS_ABOVE_LOTS = 27803;       // 台股單量大於 (張)
-constexpr UINT IDS_ABOVE_SHARE = 27804;      // 單量大於昨量 (%)
-constexpr UINT IDS_ABOVE_SHARES = 27805;     // 港股單量大於 (萬股)
-constexpr UINT IDS_ABOVE_HANDS = 27806;      // 陸股單量大於 (手)
 constexpr UINT IDS_FIRST_REGION = 27807;     // 台股, 港股, 陸股
 constexpr UINT IDS_BY_EXCHANGE = 27810;      // 只顯示以下市場
 constexpr UINT IDS_FIRST_PART = 27811;       // 上市, then the other parts of exchanges
@@ -38,14 +34,7 @@ constexpr UINT IDS_COLUMNS = 27828;          // 顯示欄位:
 constexpr UINT IDS_FIRST_COLUMN = 42051;     // 時間, then the other columns
 constexpr UINT IDS_SHOW_DB = 27829;          // 是否顯示DB
 
-constexpr int MOST_LOTS = 1'000'000;
 constexpr int MOST_HUNDREDTHS = 100'000'000;
-
-constexpr struct {
-    int market;
-    UINT volumeLabel;
-} REGIONS[] = {
-    {Exchange::Taiwan, IDS_ABOVE_LOTS}, {Exchange::HongKong, IDS_ABOVE_SHARES}, {Exchange::Shanghai, IDS_ABOVE_HANDS}};
 
 // The market's alert lists without those that belong to the user's own limits. A row's number is its place here.
 std::vector<CString> GetPlainAlertLists()
@@ -97,49 +86,6 @@ SettingField AlertListsField()
             [items] { return items; }};
 }
 
-AlertCondition& GetCondition(CModeData& data, int market, int type)
-{
-    std::vector<AlertCondition>& conditions = static_cast<Data&>(data).m_conditions;
-    const auto found = std::ranges::find_if(
-        conditions, [&](const AlertCondition& each) { return each.market == market && each.type == type; });
-    return found != conditions.end() ? *found : conditions.emplace_back(AlertCondition{market, type});
-}
-
-AlertCondition ReadCondition(const CModeData& data, int market, int type)
-{
-    constexpr int FIRST_LIMIT[] = {100, 1};
-    AlertCondition condition = GetCondition(*data.Clone(), market, type);
-    if (condition.values.empty())
-        condition.values = {FIRST_LIMIT[type]};
-    return condition;
-}
-
-// A switch, and the limit beside it.
-void AddConditionFields(std::vector<SettingField>& fields, int market, int type, UINT label)
-{
-    const auto change = [=](CModeData& data, auto edit) {
-        const AlertCondition before = ReadCondition(data, market, type);
-        AlertCondition& condition = GetCondition(data, market, type) = before;
-        edit(condition);
-    };
-    fields.push_back(
-        {SettingField::Kind::Check, label,
-         [=](const CModeData& data) -> SettingValue { return ReadCondition(data, market, type).isEnabled; },
-         [=](CModeData& data, const SettingValue& value) {
-             change(data, [&](AlertCondition& each) { each.isEnabled = std::get<int>(value) != 0; });
-         }});
-    fields.back().isBeside = type != AlertCondition::Volume;
-    fields.push_back({.kind = SettingField::Kind::Number,
-                      .get = [=](const CModeData& data) { return ReadCondition(data, market, type).values.front(); },
-                      .set =
-                          [=](CModeData& data, const SettingValue& value) {
-                              change(data, [&](AlertCondition& each) { each.values.front() = std::get<int>(value); });
-                          },
-                      .range = {1, MOST_LOTS},
-                      .isEnabled = [=](const CModeData& data) { return ReadCondition(data, market, type).isEnabled; },
-                      .isBeside = true});
-}
-
 SettingField PartField(UINT label, bool Data::*part)
 {
     SettingField field = CheckField(label, part);
@@ -169,10 +115,9 @@ SettingField LimitField(SettingField::Kind kind, UINT label, int market, T Data:
 std::vector<SettingField> ConditionFields()
 {
     std::vector<SettingField> fields{AlertListsField()};
-    for (const auto& [market, volumeLabel] : REGIONS) {
-        AddConditionFields(fields, market, AlertCondition::Volume, volumeLabel);
-        AddConditionFields(fields, market, AlertCondition::ShareOfDayBefore, IDS_ABOVE_SHARE);
-    }
+    std::ranges::move(
+        MakeConditionFields([](CModeData& data) -> AlertConditions& { return static_cast<Data&>(data).m_conditions; }),
+        std::back_inserter(fields));
     return fields;
 }
 

@@ -190,6 +190,14 @@ TEST_CASE("a column falls back on its lower levels")
     CHECK_FALSE(title.HasField(1));
 }
 
+TEST_CASE("no column has the text of a message or a label for its name")
+{
+    for (const int field : CVELTitleMgr::GetNamedFields()) {
+        INFO(field);
+        CHECK(CVELTitleMgr::GetFieldName(field).FindOneOf(":\n") < 0);
+    }
+}
+
 TEST_CASE("system column sets can be changed and reset, but not lost")
 {
     const CFreshDataFolder folder;

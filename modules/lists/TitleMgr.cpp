@@ -124,7 +124,9 @@ int CVELTitleMgr::GetFieldCount()
 
 CString CVELTitleMgr::GetFieldName(int field)
 {
-    return field >= 1 && field <= GetFieldCount() ? LoadString(FIELD_NAME_STRINGS + field) : CString();
+    constexpr int lastPlain = 229, firstOdd = 847;  // the strings between them belong to others
+    const bool canHaveName = (field >= 1 && field <= lastPlain) || (field >= firstOdd && field <= GetFieldCount());
+    return canHaveName ? LoadString(FIELD_NAME_STRINGS + field) : CString();
 }
 
 std::vector<int> CVELTitleMgr::GetNamedFields()

@@ -126,8 +126,9 @@ void CPaneFrame::ShowActiveTab()
 
     if (!IsActiveFrame())
         return;
-    // A tab that comes by rotation must not take the keyboard from where the user is typing.
-    if (!IsRotating() || !GetFocus() || IsChild(GetFocus()) || GetFocus()->IsChild(this))
+    // Neither rotation nor a page in another window may take the keyboard from where the user is typing.
+    const bool isInFront = GetTopLevelWindow() == GetActiveWindow();
+    if (isInFront && (!IsRotating() || !GetFocus() || IsChild(GetFocus()) || GetFocus()->IsChild(this)))
         active->SetFocus();
     active->ActivateDrawTools(TRUE);
     NotifyActiveList();

@@ -89,7 +89,8 @@ void CTASubBase::DrawLabel(CDC& dc, const CRect& axis, const AxisLabel& label, c
     dc.SetFont(font);
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(m_owner.GetChartColor(Color::Text));
-    dc.TextOut(axis.left, label.y - font.GetHeight() / 2, label.text);
+    const bool isTooLong = label.text.starts_with("0.") && font.GetTextWidth(label.text) > axis.Width();
+    dc.TextOut(axis.left, label.y - font.GetHeight() / 2, isTooLong ? CString(label.text.substr(1)) : label.text);
 }
 
 void CTASubBase::DrawAxisGridLines(CDC& dc, const CRect& area) const

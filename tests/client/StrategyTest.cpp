@@ -115,6 +115,21 @@ TEST_CASE_FIXTURE(Strategies, "a tracked leg costs what it was filled at, not it
     CHECK(PumpUntil([&] { return OnDisk()[0].units[1].price < limit; }));
 }
 
+TEST_CASE_FIXTURE(Strategies, "a tracked leg that the account does not hold is marked until it is filled")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    CXTPReportRecords& legs = *deal.GetReport().GetRecords();  // sold and bought: only the sale fills at this price
+    for (const auto& leg : legs)
+        static_cast<CDealRow&>(*leg).SetLimit(1);
+    const CString contract = static_cast<CDealRow&>(*legs.GetAt(1)).GetOrder().prodId;
+    Send(deal);
+    CViewStrategyTrack& track = Open<CViewStrategyTrack>(TrackTab);
+    const auto isMarked = [&] { return ShowsText(track, "帳上庫存不足"); };
+    CHECK(PumpUntil(isMarked));
+    CEmbeddedServices::Shared()->Do("price " + contract + " 0.9 5");
+    CHECK(PumpUntil([&] { return !isMarked(); }));
+}
+
 TEST_CASE_FIXTURE(Strategies, "a refused leg stays, is not tracked, and joins the others when it is sent again")
 {
     Deal& deal = QuickSelect(bullCallSpread);

@@ -14,6 +14,7 @@ constexpr UINT IDS_EDIT = 63687;        // 編輯
 constexpr UINT IDS_DELETE = 63688;      // 刪除
 constexpr UINT IDS_SAME = 63689;        // 同向
 constexpr UINT IDS_REVERSE = 63690;     // 反向
+constexpr UINT IDS_MISSING = 25716;     // 帳上庫存不足
 constexpr UINT IDS_SET_LEVELS = 63692;  // 按編輯設定損益提示
 constexpr UINT IDS_TARGET = 63693;      // 停利點：
 constexpr UINT IDS_STOP = 63694;        // 停損點：
@@ -140,6 +141,20 @@ bool CTrackDetailRec::RefreshQuote(cstr symbol)
     return true;
 }
 
+void CTrackDetailRec::MarkMissing(const std::vector<PositionTotal>& totals)
+{
+    m_isMissing = false;
+    for (int leg = 0; leg < std::ssize(m_legs); ++leg) {
+        const bool isMissing = std::ranges::any_of(totals, [&](const PositionTotal& total) {
+            return total.prodId == m_legs[leg].prodId && total.side == m_legs[leg].bs && total.held < total.tracked;
+        });
+        NumberAt(leg == 0 ? *this : *GetChilds()->GetAt(leg - 1), Volume)
+            .SetBackgroundColor(isMissing ? heldLess : CLR_DEFAULT);
+        m_isMissing |= isMissing;
+    }
+    ShowPrices();
+}
+
 void CTrackDetailRec::ShowPrices()
 {
     for (int leg = 0; leg < std::ssize(m_legs); ++leg)
@@ -151,7 +166,7 @@ void CTrackDetailRec::ShowPrices()
     const auto show = [&](COLORREF ink, COLORREF ground, cstr status) {
         profit.SetTextColor(ink);
         profit.SetBackgroundColor(ground);
-        GetItem(Status)->SetCaption(status);
+        GetItem(Status)->SetCaption(m_isMissing ? LoadString(IDS_MISSING) : status);
     };
     const CString target = LoadString(IDS_TARGET) + FormatFigure(m_record.profit, 0);
     const CString stop = LoadString(IDS_STOP) + FormatFigure(m_record.loss, 0);

@@ -16,6 +16,15 @@ public:
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
 };
 
+// How much of a contract all strategies hold on one side, and how much the account does.
+struct PositionTotal {
+    CString prodId;
+    char side = NyT_BS::None;
+    int tracked = 0, held = 0;
+
+    bool operator==(const PositionTotal&) const = default;
+};
+
 // A tracked strategy with its first leg; the other legs are its child rows. All its contracts must be tradable.
 class CTrackDetailRec : public CSheetRec {
 public:
@@ -31,22 +40,18 @@ public:
     std::optional<double> GetProfit() const;                       // nothing while a leg has no quote
     bool RefreshQuote(cstr symbol);                                // false: it has no such leg
 
+    // Marks the legs of which the account holds less than is tracked: they were never filled, or are closed.
+    void MarkMissing(const std::vector<PositionTotal>& totals);
+
 private:
     void ShowPrices();
 
     const CStrategyHistoryRec m_record;
     std::vector<COrder> m_legs;
     std::vector<CHeldQuote> m_quotes;
+    bool m_isMissing = false;
 };
 
-// How much of a contract all strategies hold on one side, and how much the account does.
-struct PositionTotal {
-    CString prodId;
-    char side = NyT_BS::None;
-    int tracked = 0, held = 0;
-
-    bool operator==(const PositionTotal&) const = default;
-};
 std::vector<PositionTotal> SumPositions(const std::vector<CStrategyHistoryRec>& records,
                                         const std::vector<COrder>& held);
 

@@ -234,12 +234,17 @@ void CViewStrategyTrack::ShowTotalProfit()
 
 void CViewStrategyTrack::ShowTotals()
 {
+    const auto totals = SumPositions(m_store->GetRecords(), m_held.value_or(std::vector<COrder>()));
     m_totals.GetRecords()->RemoveAll();
-    for (const PositionTotal& total : SumPositions(m_store->GetRecords(), m_held.value_or(std::vector<COrder>()))) {
+    for (const PositionTotal& total : totals) {
         if (IsStrategyTradable(total.prodId))
             m_totals.AddRecord(std::make_unique<CTrackTotalRec>(total, m_held.has_value()));
     }
     m_totals.Populate();
+
+    for (CTrackDetailRec* row : GetRows<CTrackDetailRec>())
+        row->MarkMissing(m_held ? totals : std::vector<PositionTotal>());
+    GetReport().RedrawControl();
 }
 
 void CViewStrategyTrack::SendToDealView(const Strategies& strategies, bool reverses)

@@ -76,6 +76,21 @@ Html Positions(const Broker::Statement& statement)
     return rows.empty() ? Html() : Table({"商品", "市價", worth}, rows);
 }
 
+// Contracts that have expired are gone from the positions; this is where their money went. The newest first.
+Html Settlements(const Broker::Statement& statement)
+{
+    constexpr int mostShown = 10;
+    std::vector<Cells> rows;
+    for (const Broker::FinalSettlement& settled :
+         statement.finalSettlements | std::views::reverse | std::views::take(mostShown))
+        rows.push_back({fmt::format("{} {} {} 口", settled.leg.product.name,
+                                    settled.leg.side == Broker::Side::Sell ? "買" : "賣", settled.closing.quantity),
+                        fmt::to_string(settled.leg.product.lastTradingDate),
+                        Number(Broker::FromPrice(settled.price), 2), Change(static_cast<double>(settled.closing.gain)),
+                        Number(static_cast<double>(settled.fee + settled.tax))});
+    return rows.empty() ? Html() : Table({"到期結算", "最後交易日", "結算價", "損益", "手續費及稅"}, rows);
+}
+
 Reply Funds(const Request& request, cstr customer)
 {
     Html body;
@@ -85,7 +100,8 @@ Reply Funds(const Request& request, cstr customer)
         for (const auto& [currency, purse] : statement.purses)
             purses.push_back({Broker::CodeOf(currency), Dollars(purse.cash, currency),
                               Dollars(purse.reserved, currency), Dollars(statement.Withdrawable(currency), currency)});
-        body += Title(terms) + Table({"幣別", "餘額", "圈存", "可出金"}, purses) + Positions(statement);
+        body += Title(terms) + Table({"幣別", "餘額", "圈存", "可出金"}, purses) + Positions(statement)
+                + Settlements(statement);
     }
     return SitePage("資產總覽", body);
 }

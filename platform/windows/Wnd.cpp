@@ -71,7 +71,7 @@ void Destroy(const NodePtr& node, Manner manner)
         if (owned->wnd && node->Holds(WindowNode::Find(owned->owner).get()))
             owned->wnd->CWnd::DestroyWindow();
 
-    ShowChange(*node, node->Bounds());
+    ShowPlace(*node);
     node->style &= ~WS_VISIBLE;
     GiveUpCapture(*node, manner);
     GiveUpFocus(*node, manner);
@@ -289,7 +289,7 @@ void CWnd::SetWindowRgn(const CRgn* region)
     if (!m_node)
         return;
     m_node->shape = region ? std::optional<QRegion>(region->GetData()) : std::nullopt;
-    ShowChange(*m_node, m_node->Bounds());
+    ShowPlace(*m_node);
 }
 
 COLORREF CWnd::GetBorderColor() const

@@ -33,7 +33,7 @@ CWnd* CWnd::SetParent(CWnd* parent)
     if (!node || node->Holds(above.get()) || (above && node->Owns(above->Root())))
         return nullptr;
     const HWND old = HandleOf(GetParent());
-    ShowChange(*node, node->Bounds());
+    ShowPlace(*node);
     node->Unlink();
     node->style = above ? (node->style | WS_CHILD) & ~WS_POPUP : (node->style | WS_POPUP) & ~WS_CHILD;
     Link(*node, above);

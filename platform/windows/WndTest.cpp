@@ -145,6 +145,37 @@ TEST_CASE_FIXTURE(Windows, "invalid rectangles melt into one paint and the rest 
     CHECK(GetShownColor(host, {70, 55}) == RED);
 }
 
+TEST_CASE_FIXTURE(Windows, "a window that its child hides is painted when the child makes room")
+{
+    const CRgn corner(CRect(0, 0, 10, 10));
+    const std::function<void()> ways[] = {
+        [&] { b.ShowWindow(SW_HIDE); },
+        [&] { b.DestroyWindow(); },
+        [&] {
+            b.MoveWindow({0, 0, 100, 20});
+        },
+        [&] {
+            b.SetParent(&host), b.MoveWindow({100, 0, 200, 100});
+        },
+        [&] { b.ModifyStyleEx(0, WS_EX_TRANSPARENT); },
+        [&] { b.SetWindowRgn(&corner); },
+    };
+    for (const auto& makeRoom : ways) {
+        a.Place(host, {0, 0, 100, 100});
+        b.Place(a, {0, 0, 100, 100});
+        b.m_color = CLR_NONE;
+        a.m_painted.clear();
+        PumpMessages();
+        CHECK(a.m_painted.empty());
+        makeRoom();
+        PumpMessages();
+        CHECK(a.m_painted.size() == 1);
+        CHECK(GetShownColor(host, {50, 50}) == RED);
+        a.DestroyWindow();
+        b.DestroyWindow();
+    }
+}
+
 TEST_CASE_FIXTURE(Windows, "painting waits while redrawing is off")
 {
     a.Place(host, {0, 0, 100, 100});

@@ -92,16 +92,22 @@ void CSurface::Clear(const QRegion& region)
 void CSurface::FillPixels(const QRect& rect, QRgb color, Pattern pattern)
 {
     const QRect inside = rect & m_image.rect();
+    if (inside.isEmpty())
+        return;
     uchar* const pixels = m_image.bits();
     const qsizetype rowBytes = m_image.bytesPerLine();
-    for (int y = inside.top(); y <= inside.bottom(); ++y) {
-        auto* const row = reinterpret_cast<QRgb*>(pixels + y * rowBytes);
-        if (pattern == Pattern::Solid)
-            std::fill_n(row + inside.left(), inside.width(), color);
-        else
+    const auto rowAt = [&](int y) { return reinterpret_cast<QRgb*>(pixels + y * rowBytes); };
+    if (pattern == Pattern::Halftone) {
+        for (int y = inside.top(); y <= inside.bottom(); ++y)
             for (int x = inside.left() + (inside.left() + y) % 2; x <= inside.right(); x += 2)
-                row[x] = color;
+                rowAt(y)[x] = color;
+        return;
     }
+
+    QRgb* const first = rowAt(inside.top()) + inside.left();
+    std::fill_n(first, inside.width(), color);
+    for (int y = inside.top() + 1; y <= inside.bottom(); ++y)  // copying a row is several times faster than filling it
+        std::copy_n(first, inside.width(), rowAt(y) + inside.left());
 }
 
 void CSurface::Scroll(const CRect& area, CSize step)

@@ -214,9 +214,12 @@ void CNativeWindow::paintEvent(QPaintEvent* event)
     QPainter painter(this);
     for (const Layer& layer : CollectLayers(m_node, event->region())) {
         const QImage& image = layer.surface->GetImage();
-        for (const QRect& rect : layer.region)
+        for (const QRect& rect : layer.region) {
+            painter.setClipRect(rect);  // within a region Qt hands each image to other threads, and waits for them
             painter.drawImage(rect.topLeft(), image, rect.translated(-ToQt(layer.origin)));
+        }
     }
+    painter.setClipping(false);
     for (const CRect& band : m_node.bands)
         painter.fillRect(ToQt(band), ToQBrush(BandBrush()));
 

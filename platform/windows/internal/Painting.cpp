@@ -43,10 +43,25 @@ bool IsHeldBack(const WindowNode& node)
            && (!node.redraws || node.HasStyle(WS_MINIMIZE) || (node.parent && IsHeldBack(*node.parent)));
 }
 
+bool IsCoveredByChildren(const WindowNode& node)
+{
+    QRegion open = ToQt(node.Bounds() - node.client.TopLeft());
+    for (const NodePtr& child : node.children)
+        if (child->HasStyle(WS_VISIBLE) && !child->HasExStyle(WS_EX_TRANSPARENT) && !child->shape)
+            open -= ToQt(child->rect);
+    return open.isEmpty();
+}
+
 void Paint(WindowNode& node)
 {
     if (!IsPainted(node) || IsHeldBack(node))
         return;
+    if (!node.invalid.isEmpty() && IsCoveredByChildren(node)) {  // it needs no picture until ShowPlace
+        node.surface.reset();
+        node.invalid = ToQt(node.Bounds());
+        node.needsErase = true;
+        return;
+    }
     if (std::exchange(node.needsFramePaint, false) && node.client != node.Bounds())
         node.Send(WM_NCPAINT);
     if (node.invalid.isEmpty())
@@ -138,6 +153,13 @@ void ShowChange(WindowNode& node, const QRegion& region)
 void ShowChange(WindowNode& node, const CRect& rect)
 {
     ShowChange(node, QRegion(ToQt(rect)));
+}
+
+void ShowPlace(WindowNode& node)
+{
+    ShowChange(node, node.Bounds());
+    if (node.parent && !node.parent->invalid.isEmpty())
+        AwaitPaint(*node.parent);
 }
 
 void RequestFrame()

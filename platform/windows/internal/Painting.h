@@ -1,5 +1,5 @@
-// Every window draws into a picture of its own. Once a frame the invalid ones get WM_PAINT, and what changed is
-// put together from those pictures in the native window of its top-level window.
+// Every window draws into a picture of its own, unless its children hide it whole. Once a frame the invalid ones
+// get WM_PAINT, and what changed is put together from those pictures in the native window of its top-level window.
 #pragma once
 
 #include "platform/windows/internal/WindowNode.h"
@@ -12,6 +12,8 @@ void InvalidateTree(WindowNode& node);
 // This part of the window (its own coordinates) looks different now, though nothing has to be painted.
 void ShowChange(WindowNode& node, const QRegion& region);
 void ShowChange(WindowNode& node, const CRect& rect);
+// The window comes, goes, moves or changes its outline. What it hid of its parent may have to be painted now.
+void ShowPlace(WindowNode& node);
 
 void RequestFrame();
 bool IsFrameNeeded();

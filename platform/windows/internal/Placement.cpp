@@ -56,7 +56,7 @@ void Place(WindowNode& node, const CRect& rect, bool frameChanged)
     const bool isResized = frameChanged || rect.Size() != oldRect.Size();
 
     if (node.parent && (isResized || rect != oldRect))
-        ShowChange(node, node.Bounds());
+        ShowPlace(node);
     node.rect = rect;
     if (!node.HasStyle(WS_MAXIMIZE) && !node.isFullScreen)
         node.normalRect = rect;
@@ -65,7 +65,7 @@ void Place(WindowNode& node, const CRect& rect, bool frameChanged)
         InvalidateAfterResize(node, oldClient);
     }
     if (isResized || (node.parent && rect != oldRect))
-        ShowChange(node, node.Bounds());
+        ShowPlace(node);
     if (node.native)
         RequestFrame();
 
@@ -108,7 +108,7 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
     siblings.insert(place, self);
 
     if (node.parent)
-        return ShowChange(node, node.Bounds());
+        return ShowPlace(node);
     OrderTopLevels(node);
     if (node.native && isRaised)
         node.native->Ask(CNativeWindow::Raise);
@@ -164,7 +164,7 @@ void SetVisible(WindowNode& node, bool visible)
         return InvalidateTree(node);
     }
 
-    ShowChange(node, node.Bounds());
+    ShowPlace(node);
     node.style &= ~WS_VISIBLE;
     DropPictures(node);
     GiveUpCapture(node, Manner::WithMessages);

@@ -57,8 +57,9 @@ void CKeloPaneManager::LoadState(const CRegConfig& reg, cstr section)
 void CKeloPaneManager::SaveState(const CRegConfig& reg, cstr section)
 {
     NoteUsersClosing();
-    reg.Save(section, "KeloHelpDock", m_isShown);
-    reg.Save("Setting", "szKeloHelpDocType", static_cast<int>(m_wanted));
+    reg.Save(section, "KeloHelpDock", m_wanted != Mode::Closed);  // no page may be there to show it
+    if (m_wanted != Mode::Closed)                                 // all users have one
+        reg.Save("Setting", "szKeloHelpDocType", static_cast<int>(m_wanted));
     reg.Save(section, "KeloHelpDockState",
              m_pane->IsFloating() ? AttrText<CRect>::Write(m_directory->GetTopLevelWindow()->GetWindowRect())
                                   : CString(std::to_string(GetPaneDirection(m_pane))));

@@ -141,7 +141,6 @@ void CFrameBars::SaveState() const
 {
     m_frame.GetReg().Save(m_frame.GetSettingsSection(), "BarState",
                           AreBarsPutAside() ? m_normalBarState : m_frame.GetCommandBars()->SaveBarState());
-    m_frame.GetReg().Save(m_frame.GetSettingsSection(), "DispMode", static_cast<int>(m_displayMode));
 }
 
 std::vector<CVELToolBar*> CFrameBars::GetToolBars() const

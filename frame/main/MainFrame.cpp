@@ -214,7 +214,7 @@ void CMainFrame::InitialShow(FrameKind kind, const CWnd* placement)
     m_workspaces.OpenAll();
     RestorePlacement(placement);
     if (GetLoginState() == ConnState::In) {  // a further frame hears of no login
-        m_isLoggedIn = true;
+        m_isLoggedIn = m_hasRestoredDisplayMode = true;
         m_bookmarkBar.Rebuild();
         m_workspaces.OnLoggedIn();
     }
@@ -590,6 +590,8 @@ void CMainFrame::LoadSettings()
 void CMainFrame::SaveSettings()
 {
     m_bars.SaveState();
+    if (m_hasRestoredDisplayMode)
+        m_reg.Save(m_settingsSection, "DispMode", static_cast<int>(m_bars.GetDisplayMode()));
     m_reg.Save(m_settingsSection, "ShowSync", m_workspaces.ShowsSyncState());
     m_newsBars.SaveState();
     m_reports.SaveState();

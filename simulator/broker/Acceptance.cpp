@@ -112,11 +112,24 @@ Refusal CAcceptance::Reprice(const Order& order, Event& event)
     return CheckMoney(order.Reserved());
 }
 
-Refusal CAcceptance::Release(const Order& order, Event& event)
+void CAcceptance::Reduce(const Order& order, Event& event)
+{
+    Take(order);
+    m_order.cancelled += event.quantity;
+    PriceReserves();
+    event.fee = m_order.feeReserve;
+}
+
+void CAcceptance::Take(const Order& order)
 {
     m_order = order;
     for (std::size_t i = 0; i < order.Legs().size(); ++i)
         m_quotes[i] = m_exchange.QuoteOf(order.legs[i].product.code).value_or(MarketView());
+}
+
+Refusal CAcceptance::Release(const Order& order, Event& event)
+{
+    Take(order);
     if (HasOwnPrice(order.request))
         return Unless(IsInsideLimits(), Refusal::OutsideLimits);
 

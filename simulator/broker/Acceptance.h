@@ -21,12 +21,16 @@ public:
     // Completes an event of kind Repriced from its price.
     Refusal Reprice(const Order& order, Event& event);
 
+    // Completes an event of kind Reduced: what is left needs less for fees and taxes.
+    void Reduce(const Order& order, Event& event);
+
     // Completes an event of kind Released: a pre-order without a price of its own gets that of its day.
     Refusal Release(const Order& order, Event& event);
 
 private:
     using Check = Refusal (CAcceptance::*)();
 
+    void Take(const Order& order);
     Refusal Run(std::initializer_list<Check> checks, Event& event);
     Refusal CheckProducts();
     Refusal CheckTradeType();

@@ -415,6 +415,7 @@ Refusal CBroker::DecideChange(const Order& order, const ChangeRequest& request, 
             return Refusal::QuantityMustFall;
         event.kind = Kind::Reduced;
         event.quantity = current - request.quantity;
+        CAcceptance(m_exchange, m_settings.tariff, *m_ledger.FindAccount(request.account)).Reduce(order, event);
         return event.quantity % order.Unit() == 0 ? Refusal::None : Refusal::BadQuantity;
     }
     return request.action == Action::Cancel ? Refusal::None : Refusal::WrongTradeType;

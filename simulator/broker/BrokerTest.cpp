@@ -544,6 +544,13 @@ TEST_CASE_FIXTURE(Desk,
                        .quantity = 10};
     const Order waiting = Find(Place(order), futures);
     CHECK(Books(futures).reserved == 10 * 30 * 50 + waiting.feeReserve);
+
+    // Reduced, it reserves what an order of that size does.
+    Change({futures, waiting.oid, Action::Quantity, 4});
+    const Money reduced = Books(futures).reserved;
+    const Answer small = Place(With(order, [](OrderRequest& r) { r.quantity = 4; }));
+    CHECK(Books(futures).reserved == 2 * reduced);
+    Change({futures, small.oid});
     Change({futures, waiting.oid});
     CHECK(Books(futures).reserved == 0);
 

@@ -15,7 +15,7 @@ struct Event {
         Released = 5,     // a pre-order enters the session; one without a price of its own: price, limit, legs, fee
         Rejected = 6,     // the session will not have a pre-order: code, text
         Filled = 7,       // quantity, price, legPrices, legTies, relief, fee, tax
-        Reduced = 8,      // quantity taken back
+        Reduced = 8,      // quantity taken back, fee (reserved; 0 in older journals: as before)
         Repriced = 9,     // price, legs (their new reserve), fee (reserved)
         Cancelled = 10,   // text: why, when it lapsed
         Planned = 11,     // subject, planKind, request, trigger, tradeDate, legs; when it is refused: code, text

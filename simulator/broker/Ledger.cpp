@@ -196,7 +196,10 @@ void CLedger::Update(Account& account, Order& order, const Event& event)
     case Kind::Released: Release(order, event); break;
     case Kind::Rejected: Refuse(order, event); break;
     case Kind::Filled: Fill(account, order, event); break;
-    case Kind::Reduced: TakeBack(order, Action::Quantity, event, event.quantity); break;
+    case Kind::Reduced:
+        order.feeReserve = event.fee != 0 ? event.fee : order.feeReserve;
+        TakeBack(order, Action::Quantity, event, event.quantity);
+        break;
     case Kind::Repriced: Reprice(order, event); break;
     case Kind::Cancelled:
         order.codeText = event.text;

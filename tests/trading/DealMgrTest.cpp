@@ -55,6 +55,33 @@ TEST_CASE("the margin that the client expects is the one that the broker ties up
     }
 }
 
+TEST_CASE_FIXTURE(Trading, "a credit order is expected to take the customer's own share")
+{
+    for (const auto& [side, orderType] : {std::pair(Buy, NyT_OT::Margin), {Sell, NyT_OT::Short}}) {
+        COrder order = NewOrder(tsmc, side, COrderUtil::GetFitPrice(tsmc, side), 1000);
+        order.orderType = orderType;
+        const double before = Books()["cash"].asDouble();
+        REQUIRE(Send(order));
+        const double charges = COrderUtil::EstimateCharges(order);
+        CHECK(before - Books()["cash"].asDouble() == doctest::Approx(DealMgr()->EstimateAmount(order) + charges));
+    }
+}
+
+TEST_CASE_FIXTURE(Trading, "an automatic offset is expected to close first, unless another order will")
+{
+    const auto estimate = [&](int contracts) {
+        return DealMgr()->EstimateAmount(NewOrder(nearFuture, Buy, PriceOf(nearFuture, NyT_PT::LimitDown), contracts));
+    };
+    const double margin = estimate(1);
+    COrder sale = NewOrder(nearFuture, Sell, COrderUtil::GetFitPrice(nearFuture, Sell), 2);
+    REQUIRE(Send(sale));
+    CHECK(estimate(2) == 0);
+    CHECK(estimate(3) == margin);
+    COrder waiting = NewOrder(nearFuture, Buy, PriceOf(nearFuture, NyT_PT::LimitDown), 1);
+    REQUIRE(Send(waiting));
+    CHECK(estimate(2) == margin);
+}
+
 TEST_CASE_FIXTURE(Trading, "of a pair too, whatever its kind")
 {
     const COptSymbolList& month = StockMgr()->arrOption().LookupFromTargetID("TXO00.TF")->months.front();

@@ -14,6 +14,8 @@ namespace {
 constexpr UINT IDS_NEWS = 44301;      // 新聞
 constexpr UINT IDS_WEB_PAGE = 47348;  // 網頁
 constexpr UINT IDS_FIRST_BUTTON = 47349;  // 另存新檔, 列印內文, 寄給朋友, 放大字型, 縮小字型, 預設字型, 關閉視窗
+constexpr UINT IDS_PRINT_HEADER = 47022;  // %s &b 第&p頁,共&P頁
+constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 9580;
 constexpr int pictureWidth = 16;
 constexpr int trendPage = 1;
@@ -73,13 +75,19 @@ void CVelNewsBar::OnSave()
     const CString content = MakeNewsFile(*m_page.GetItem(), m_page.GetText());
     const HWND self = m_hWnd;
     CSingleDBChecker guard;
-    CFileDialog dialog(FALSE, "htm", "", OFN_OVERWRITEPROMPT, LoadString(IDS_WEB_PAGE) + " (*.htm)|*.htm||", this);
+    CFileDialog dialog(FALSE, "htm", ProposeFileName(m_page.GetItem()->title, "htm"), OFN_OVERWRITEPROMPT,
+                       LoadString(IDS_WEB_PAGE) + " (*.htm)|*.htm||", this);
     if (!guard.Check(this) || dialog.DoModal() != IDOK || !IsWindow(self))
         return;
     const CString path = dialog.GetPathName();
     if (const Result<> saved = WriteFileAtomically(path + (EndsWithNoCase(path, ".htm") ? "" : ".htm"), content);
         !saved)
         ShowError(this, saved.error());
+}
+
+void CVelNewsBar::OnPrint()
+{
+    m_page.IEDefaultPrint(Format(LoadString(IDS_PRINT_HEADER), "&w"), LoadString(IDS_PRINT_FOOTER));
 }
 
 void CVelNewsBar::OnFontSize(UINT command)

@@ -22,7 +22,7 @@ private:
     // Messages
     BOOL OnEraseBkgnd(CDC* dc);
     void OnSave();
-    void OnPrint() { m_page.IEDefaultPrint(); }
+    void OnPrint();
     void OnMail() { m_page.Mail(); }
     void OnFontSize(UINT command);
     void OnCloseButton() { SendMessage(WM_CLOSE); }

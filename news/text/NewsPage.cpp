@@ -48,7 +48,7 @@ CString MakeNewsPage(const CNewsItem& item, cstr text, const NewsPageLook& look)
     if (!text.empty() && (body.empty() || body == "<P>&nbsp;</P>"))
         body = LoadString(IDS_NO_TEXT);
     body.Replace(serverMacro, ExpandUrlMacros(serverMacro));
-    return fmt::format("<html><head>{}</head><body>{}{}</body></html>",
+    return fmt::format("<html><head><title>{}</title>{}</head><body>{}{}</body></html>", EscapeHtmlText(item.title),
                        BringsOwnStyle(body) ? CString() : BuildCss(look), RelatedSymbolsLine(item), body);
 }
 

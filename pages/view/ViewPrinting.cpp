@@ -31,19 +31,13 @@ constexpr UINT IDS_PICTURE_NOT_SAVED = 20215;  // 無法儲存圖檔。
 class CVELImageFileDialog : public CFileDialog {
 public:
     CVELImageFileDialog(cstr title, const std::vector<PrintRange>& ranges, CWnd* owner)
-        : CFileDialog(FALSE, "bmp", FileNameOf(title), OFN_OVERWRITEPROMPT, FilterOf(ranges), owner)
+        : CFileDialog(FALSE, "bmp", ProposeFileName(title, "bmp"), OFN_OVERWRITEPROMPT, FilterOf(ranges), owner)
     {
         SetTitle(LoadString(IDS_PRINT_TO_PICTURE));
         SetFilterLabel(LoadString(IDS_PRINT_RANGE));
     }
 
 private:
-    static CString FileNameOf(CString title)
-    {
-        title.Replace("/", "-");
-        return title + ".bmp";
-    }
-
     static CString FilterOf(const std::vector<PrintRange>& ranges)
     {
         const CString patterns = Split(LoadString(IDS_BITMAP_FILES), '|').at(1);

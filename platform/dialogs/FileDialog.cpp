@@ -81,6 +81,12 @@ const MessageMap CFileDialog::s_messages{&CXTResizeDialog::s_messages,
                                              {Notification{NM_DBLCLK, fileList}, &CFileDialog::OnItemOpened},
                                          }};
 
+CString ProposeFileName(CString title, cstr extension)
+{
+    title.Replace("/", "-");
+    return title.empty() ? title : title + "." + extension;
+}
+
 CFileDialog::CFileDialog(BOOL open, cstr defaultExtension, cstr fileName, DWORD flags, cstr filter, CWnd* parent)
     : CFileDialog(open ? Purpose::Open : Purpose::Save, parent)
 {

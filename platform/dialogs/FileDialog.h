@@ -8,6 +8,9 @@
 constexpr DWORD OFN_OVERWRITEPROMPT = 0x2;
 constexpr DWORD OFN_HIDEREADONLY = 0x4, OFN_NOCHANGEDIR = 0x8, OFN_FILEMUSTEXIST = 0x1000;  // these always hold
 
+// A name to propose, like "鴻海(2317.TW) 速覽.pdf". Titles may have slashes, which would pass for a folder.
+CString ProposeFileName(CString title, cstr extension);
+
 // Lets the user name a file to open or to save. DoModal answers IDOK with GetPathName set.
 class CFileDialog : public CXTResizeDialog {
 public:

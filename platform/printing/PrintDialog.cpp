@@ -96,10 +96,8 @@ bool AskForPdfFile(CPrintInfo& info, CWnd* owner)
 {
     if (!info.settings.printer.empty())
         return true;
-    // Titles may have dots and slashes, which would pass for an extension or a folder.
-    CString name = info.title.empty() ? "" : info.title + ".pdf";
-    name.Replace("/", "-");
-    CFileDialog dialog(FALSE, "pdf", name, OFN_OVERWRITEPROMPT, LoadString(IDS_PDF_FILE) + " (*.pdf)|*.pdf|", owner);
+    CFileDialog dialog(FALSE, "pdf", ProposeFileName(info.title, "pdf"), OFN_OVERWRITEPROMPT,
+                       LoadString(IDS_PDF_FILE) + " (*.pdf)|*.pdf|", owner);
     if (dialog.DoModal() != IDOK)
         return false;
     info.settings.pdfFile = dialog.GetPathName();

@@ -65,6 +65,8 @@ private:
         text.Replace("&P", std::to_string(m_sheets.size()));
         text.Replace("&d", m_time.Format("%Y/%m/%d"));
         text.Replace("&t", m_time.Format("%H:%M:%S"));
+        if (const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage))
+            text.Replace("&w", page->GetTitle());  // last: a title may have such letters too
         dc.SetBkMode(TRANSPARENT);
         dc.SetTextColor(RGB(0, 0, 0));
         CRect line(MARGIN, top, m_paper.cx - MARGIN, top + MARGIN);

@@ -42,7 +42,8 @@ public:
     void SetFocusToDocument() { SetFocus(); }
     void MoveScrollBar(int x, int y) { ScrollTo({x, y}); }
 
-    // In header and footer "&p", else "&b", is the sheet's number, "&P" their count, "&d" the date, "&t" the time.
+    // In header and footer "&p", else "&b", is the sheet's number, "&P" their count, "&d" the date, "&t" the time,
+    // "&w" the page's title.
     void IEDefaultPrint(cstr header = "", cstr footer = "");
     void IEDefaultPrintPreview(cstr header = "", cstr footer = "");
     void Printing(CDC* dc, int scale);  // what the window shows, on white, at the origin of `dc`

@@ -254,6 +254,17 @@ TEST_CASE("the accumulated bill rate is the average of the trades that stand")
           == std::pair(static_cast<int>(std::lround(sum / volume)), volume));
 }
 
+TEST_CASE("a day of bill rates begins where the last one ended")
+{
+    PausedMarket market("Clock = 20250303-110000");
+    for (const char* day : {"20250304", "20250305", "20250306"}) {
+        market.Do(fmt::format("time {}-091500", day));
+        const QuoteSnapshot rate = market.Of("RIT01.TW");
+        INFO(day, " ", rate.quote.reference, " ", rate.quote.open);
+        CHECK(std::abs(rate.quote.open - rate.quote.reference) < 0.015 * rate.quote.reference);
+    }
+}
+
 TEST_CASE("adjusted bars differ from the plain ones by the dividends that came after them")
 {
     PausedMarket market;

@@ -1,5 +1,6 @@
 #include "simulator/market/TradingFloor.h"
 
+#include "simulator/catalog/OtherMarkets.h"
 #include "simulator/market/Bills.h"
 #include "simulator/market/TradingHours.h"
 
@@ -91,10 +92,13 @@ void CTradingFloor::TradeBill(CInstrument& bills, double fairRate, int volume)
 {
     constexpr double PREMIUM_A_DAY = 3.3;
     constexpr double SCATTER = 25;
+    constexpr int DAYS_OF_SHORTEST = 30 * BILL_RATE_MONTHS[0];
     const Quote& quote = bills.Current();
     const Bill bill = BillAt(quote.tradingDate, quote.tradeCount);
-    int rate =
-        NearestPrice(bills.Attr(), fairRate + PREMIUM_A_DAY * bill.tenorDays + SCATTER * bills.motion.trades.Normal());
+    // The last trade of the day before may have had any tenor, so the level is that of the shortest one.
+    const double level = bills.members[0]->Current().reference + fairRate - quote.reference;
+    int rate = NearestPrice(bills.Attr(), level + PREMIUM_A_DAY * (bill.tenorDays - DAYS_OF_SHORTEST)
+                                              + SCATTER * bills.motion.trades.Normal());
     if (bill.remark == BillRemarkKind::Cancellation) {
         const Trade cancelled = bills.Snapshot().trades[bill.serial - 1];
         rate = cancelled.price;

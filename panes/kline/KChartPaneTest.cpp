@@ -223,10 +223,11 @@ TEST_CASE_FIXTURE(Fixture, "the dual-axis chart follows the compared symbol's tr
     CHECK(std::ranges::count(describe(), price) == 2);  // low and close
 
     const size_t rowsOfTwo = describe().size();
-    for (const char* other : {"2330.TW", "NOSUCH.TW"}) {
+    const std::pair<const char*, size_t> others[] = {{"2330.TW", rowsOfTwo}, {"NOSUCH.TW", (rowsOfTwo + 1) / 2}};
+    for (const auto& [other, rows] : others) {
         settings.SetCompareSymbol(other);
         pane.OnFontChanged();
-        CHECK(describe().size() == (rowsOfTwo + 1) / 2);
+        CHECK(describe().size() == rows);
     }
 }
 

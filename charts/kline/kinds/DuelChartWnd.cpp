@@ -243,11 +243,11 @@ void CDuelChartWnd::OnLButtonDblClk(UINT flags, CPoint point)
         CTAChartWnd::OnLButtonDblClk(flags, point);
 }
 
+// It may be the pane's own symbol: its title has the button that chooses another.
 void CDuelChartWnd::OpenCompareSymbol()
 {
-    const CStockKey* own = GetStockKey();
     const CString id = GetKChartModeData().GetCompareSymbol();
-    if (!own || EqualsNoCase(id, own->GetID()))
+    if (!GetStockKey())
         return m_compared.reset();
     if (m_compared && EqualsNoCase(id, m_compared->GetID()))
         return;

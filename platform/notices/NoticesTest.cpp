@@ -1,6 +1,8 @@
 #include "platform/notices/BalloonHelp.h"
 #include "platform/notices/PopupControl.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/Monitors.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -47,6 +49,23 @@ TEST_CASE("a notice reports the item clicked, or goes by itself, and its owner m
         owner.m_notice->Show(&owner);
     }
     CHECK(PumpUntil([&] { return !owner.m_notice; }));
+}
+
+TEST_CASE("a notice leaves the controls free that ask for it, and only while they show")
+{
+    const CPoint corner = GetMonitors().front().workArea.BottomRight();
+    CTestWindow form;
+    form.MoveWindow({corner - CSize(600, 300), corner});
+    CWnd button;
+    button.Create(nullptr, "", WS_CHILD | WS_VISIBLE, CRect(350, 150, 450, 180), &form, 1);
+    KeepClearOfPopups(form);
+    for (const bool isShown : {true, false}) {
+        form.ShowWindow(isShown ? SW_SHOW : SW_HIDE);
+        CXTPPopupControl notice;
+        notice.SetPopupSize({280, 170});
+        ShowPopupInCorner(notice, nullptr);
+        CHECK(notice.GetWindowRect().Intersects(button.GetWindowRect()) != isShown);
+    }
 }
 
 TEST_CASE("a balloon closes when the mouse has moved beyond its tolerance")

@@ -19,6 +19,28 @@ CPoint FindPopupCorner(CSize size, CPoint origin, std::span<const CRect> taken)
     return origin;
 }
 
+namespace {
+
+std::vector<HWND> s_keptClear;
+
+// The space between and around them may be covered.
+CRect GetControlsRect(const CWnd& window)
+{
+    CRect controls;
+    for (const HWND child : window.GetChildren()) {
+        if (const CWnd* const control = CWnd::FromHandle(child); control && control->IsWindowVisible())
+            controls |= control->GetWindowRect();
+    }
+    return controls;
+}
+
+}  // namespace
+
+void KeepClearOfPopups(const CWnd& window)
+{
+    s_keptClear.push_back(window.GetSafeHwnd());
+}
+
 BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow)
 {
     static std::vector<HWND> shown;
@@ -31,6 +53,12 @@ BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow)
         if (window && window->IsWindowVisible() && !window->IsIconic()
             && (window->GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST)
             taken.push_back(window->GetWindowRect());
+    }
+
+    std::erase_if(s_keptClear, [](HWND window) { return !CWnd::FromHandle(window); });
+    for (const HWND window : s_keptClear) {
+        if (CWnd::FromHandle(window)->IsWindowVisible())
+            taken.push_back(GetControlsRect(*CWnd::FromHandle(window)));
     }
 
     const CSize clearOfStatusBar(Measure::groupGap, Measure::statusBar + Measure::groupGap);

@@ -13,6 +13,7 @@
 #include "platform/controls/SpinButtonCtrl.h"
 #include "platform/controls/Static.h"
 #include "platform/drawing/Theme.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "ui/trade/PriceEntry.h"
 #include "ui/trade/bars/FormControls.h"
@@ -226,6 +227,7 @@ BOOL CTradeBarForm::OnInitDialog()
     m_price.SetLimitText(mostPriceLetters);
     m_price.EnableInputMethod(false);
     StockMgr()->AddNotifyWnd(m_hWnd);
+    KeepClearOfPopups(*this);  // else the report of one order hides the button that sends the next
     return TRUE;
 }
 

@@ -10,13 +10,13 @@
 #include "app/commands/ViewModeCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
+#include "frame/main/LastPages.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/MenuBuilder.h"
 #include "modules/lists/SymbolTableMgr.h"
 #include "modules/records/StockAttr.h"
 #include "pages/config/CommonPages.h"
 #include "pages/config/PageNoTable.h"
-#include "pages/model/PageUrl.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/resources/Resources.h"
 #include "services/Session.h"
@@ -79,15 +79,6 @@ CString RelatedOf(const BaseAttr& symbol, UINT command)
     const auto found =
         symbol.extended.find(command == RelatedWarrants ? ExtAttr::RelatedWarrants : ExtAttr::RelatedFutures);
     return found == symbol.extended.end() ? CString() : CStockAttr::ParseExtAttr(found->second, "V1").value_or("");
-}
-
-// A page of the user may have been deleted since.
-bool IsPageThere(cstr url)
-{
-    CPageUrl page;
-    return !url.empty()
-           && (!page.Parse(ExpandUrlMacros(url)) || page.GetKind() != UrlKind::Page
-               || !GetRcFileName(page.GetPath()).empty() || FileExists(page.GetPath().c_str()));
 }
 
 void NameCommonPages(CMenu& menu)

@@ -1,7 +1,9 @@
 #include "frame/main/LastPages.h"
 
 #include "app/UrlMacros.h"
+#include "pages/model/PageUrl.h"
 #include "platform/controls/CheckListBox.h"
+#include "platform/core/Files.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/settings/RegConfig.h"
 
@@ -55,11 +57,20 @@ CString PlaceKey(int workspace)
 
 }  // namespace
 
+bool IsPageThere(cstr url)
+{
+    CPageUrl page;
+    return !url.empty()
+           && (!page.Parse(ExpandUrlMacros(url)) || page.GetKind() != UrlKind::Page
+               || !GetRcFileName(page.GetPath()).empty() || FileExists(page.GetPath().c_str()));
+}
+
+// A new user begins with the settings of all, but without their pages.
 LastPages LoadLastPages(const CRegConfig& settings, cstr section)
 {
     LastPages pages;
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
-        if (const CString url = settings.Load(section, UrlKey(workspace), ""); !url.empty())
+        if (const CString url = settings.Load(section, UrlKey(workspace), ""); IsPageThere(url))
             pages[workspace] = {settings.Load(section, TitleKey(workspace), ""), ExpandUrlMacros(url),
                                 settings.Load(section, PlaceKey(workspace), "")};
     }

@@ -21,5 +21,8 @@ using LastPages = std::map<int, PageLink>;  // by work-space
 LastPages LoadLastPages(const CRegConfig& settings, cstr section);
 void StoreLastPages(const CRegConfig& settings, cstr section, const LastPages& pages);
 
+// False for a page file that has been deleted since, or is another user's.
+bool IsPageThere(cstr url);
+
 // Those that the user leaves ticked.
 LastPages AskWhichLastPages(CWnd& owner, const LastPages& pages);

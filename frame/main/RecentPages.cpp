@@ -30,14 +30,15 @@ void PruneFolder()
 
 }  // namespace
 
-// Only the name of a stored link counts: the user's folder may have moved since.
+// Only the name of a stored link counts: the user's folder may have moved since. A new user has the names only.
 void CRecentFileMgr::Load(const CRegConfig& reg, cstr section)
 {
     m_links.clear();
     for (size_t index = 0; index < std::min<size_t>(reg.Load(section, "Count", 0), CAPACITY); ++index) {
         const CString stored = reg.Load(section, ValueName(index), "");
-        if (const CString name = stored.substr(stored.find_last_of("/\\") + 1); IsValidFileName(name))
-            m_links.push_back(GetConfig().GetRecentFolder() / name.c_str());
+        const CString name = stored.substr(stored.find_last_of("/\\") + 1);
+        if (const Path link = GetConfig().GetRecentFolder() / name.c_str(); IsValidFileName(name) && FileExists(link))
+            m_links.push_back(link);
     }
 }
 

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr UINT IDS_LATEST_NEWS = 43690;  // 最新一則新聞
+constexpr UINT IDS_NO_NEWS = 24721;      // 尚無新聞
 constexpr UINT IDB_BUTTONS = 57;
 constexpr int LATEST_IMAGE = 9;
 constexpr UINT ID_LATEST = 9073, ID_SCROLL_BAR = 9074;
@@ -177,6 +178,15 @@ void CNewsGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc)
     dc->DrawText(text, cell, format);
     if (row == m_hoverRow)
         dc->FillSolidRect(cell.left, cell.bottom - 1, std::min(m_font->CalcTextSize(text).cx, cell.Width()), 1, color);
+}
+
+void CNewsGrid::DrawNotice(const CRect& rows, CDC* dc)
+{
+    if (m_news.GetCount() > 0)
+        return;
+    dc->SetFont(m_font->GetFont());
+    dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
+    dc->DrawText(LoadString(IDS_NO_NEWS), rows, DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_END_ELLIPSIS);
 }
 
 void CNewsGrid::OnSize()

@@ -36,7 +36,7 @@ const ColumnSet columnSets[] = {
     {{SymbolType::Stock, SymbolType::Futures, SymbolType::Option, SymbolType::EmergingStock, SymbolType::ForeignStock,
       SymbolType::BrokerQuoted, 13, 18}, {Time, Bid, Ask, Last, Volume, TotalVolume}},
     {indexTypes,                         {Time, Last, Volume, TotalVolume}},
-    {{26},                               {Time, Last, Volume, TotalVolume}},
+    {{SymbolType::BillRate, SymbolType::BillTrades, 26}, {Time, Last, Volume, TotalVolume}},
     {{7, 10, 14, 19},                    {Time, Last}},
     {{SymbolType::Rate},                 {Time, Bid, Ask, BANK}},
 };

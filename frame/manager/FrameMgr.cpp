@@ -278,8 +278,13 @@ void CFrameMgr::CloseAllFrames()
 {
     if (std::exchange(m_isExiting, true))
         return;
-    GetUserReg().Save("Settings", "LastMonitorOpened", GetFrameCount() == ScreenCount() ? 0 : GetFrameCount());
+    SaveFrameCount();
     PostMessage(WM_CLOSE);
+}
+
+void CFrameMgr::SaveFrameCount() const
+{
+    GetUserReg().Save("Settings", "LastMonitorOpened", GetFrameCount() == ScreenCount() ? 0 : GetFrameCount());
 }
 
 void CFrameMgr::AskAndCloseAllFrames()
@@ -731,8 +736,11 @@ void CFrameMgr::OnServerTimeTick()
 {
     RunPendingLink();
     m_tools->OnTick(!IsUserInNestedLoop() && !m_isExiting);
-    for (IManagedFrame* frame : m_frames)
-        frame->SaveSettings();
+    if (!m_isExiting) {
+        SaveFrameCount();
+        for (IManagedFrame* frame : m_frames)
+            frame->SaveSettings();
+    }
     CRegConfig::Flush();
     RetryUnwrittenFiles();
     for (const FileProblem& problem : TakeFileProblems())

@@ -138,6 +138,7 @@ private:
     CWnd* GetDialogOwner() const;
     bool MayShowNotices() const;
     void RunPendingLink();
+    void SaveFrameCount() const;
 
     FrameFactory m_makeFrame;
     std::vector<IManagedFrame*> m_frames;

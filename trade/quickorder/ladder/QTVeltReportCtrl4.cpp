@@ -31,6 +31,7 @@ constexpr auto activationToPress = 200ms;  // a desktop may activate a window be
 constexpr std::size_t rememberedMoves = 32;
 constexpr int rowsPerNotch = 3, rowPadding = 7, crossSize = 8;
 constexpr int pressedPercent = 25, linePercent = 12;
+constexpr int longText = 7, smallestFont = 9;  // letters, pixels
 
 bool PlacesOrders(int column)
 {
@@ -360,10 +361,21 @@ void CQTVeltReportCtrl4::DrawCell(CDC& dc, int place, int column) const
         DrawCross(dc, face, DrawButtonFace(dc, face.Deflated(2, 1), {}));
     else if (cell.isMarked)
         dc.FrameSolidRect(face, cell.ink.text, Measure::focusLine);
-    if (!cell.text.empty()) {
-        dc.SetTextColor(cell.ink.text);
+    dc.SetTextColor(cell.ink.text);
+    if (std::ssize(cell.text) >= longText)
+        DrawLongText(dc, cell.text, face);
+    else if (!cell.text.empty())
         dc.DrawText(cell.text, face, DT_CELL | DT_CENTER);
-    }
+}
+
+// Hundreds of contracts with their fills must be read whole.
+void CQTVeltReportCtrl4::DrawLongText(CDC& dc, cstr text, const CRect& face) const
+{
+    const CFont usual = dc.GetFont();
+    for (int pixels = m_settings.GetFontPixels(); pixels > smallestFont && dc.GetTextExtent(text).cx > face.Width();)
+        dc.SetFont(CFont(FACE_FIGURES, --pixels, FW_BOLD));
+    dc.DrawText(text, face, DT_SINGLELINE | DT_VCENTER | DT_CENTER | DT_NOPREFIX);
+    dc.SetFont(usual);
 }
 
 // Frames the cells at which a click would order.

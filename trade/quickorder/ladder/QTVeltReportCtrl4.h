@@ -95,6 +95,7 @@ private:
     // Drawing, in this order
     void DrawHeader(CDC& dc) const;
     void DrawCell(CDC& dc, int place, int column) const;
+    void DrawLongText(CDC& dc, cstr text, const CRect& face) const;
     void DrawHover(CDC& dc) const;
 
     CLadder& m_ladder;

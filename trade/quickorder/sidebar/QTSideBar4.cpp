@@ -50,8 +50,10 @@ std::vector<CQTBarInterface4::Table> CQTSideBar4::MakeTables() const
     if (!m_positions.empty())
         average =
             open.bought && open.sold ? LoadString(IDS_LONG_AND_SHORT) : CKeloHelperImp::FormatPrice(open.averagePrice);
+    // Every step of a price is worth whole dollars; what goes beyond them comes from the rounded average.
     if (!m_positions.empty() && m_price > 0)
-        profit = ConvertNumber(CKeloHelperImp::FormatPrice(open.gain * CKeloHelperImp::GetSymbolMultiplier(m_symbol)));
+        profit = ConvertNumber(
+            CKeloHelperImp::FormatPrice(std::round(open.gain * CKeloHelperImp::GetSymbolMultiplier(m_symbol))));
 
     Table day = MakeDayTable();
     day.push_back({{LoadString(IDS_OPEN_POSITION)},

@@ -28,7 +28,8 @@ void ExpectMessages(Answers answers)
 
 void Transfer(const CTestClient& client, UINT command, const Path& file, const Answers& answers)
 {
-    WhenModal([&](CWnd& dialog) {
+    WhenModal([&](CWnd&) {
+        CWnd& dialog = *CWnd::GetInnermostModal();  // on a slow machine a notice may lie above it
         KeepPicture(dialog, fmt::format("transfer-{}", command));
         CWnd::GetFocus()->SetWindowText(file.string());
         ExpectMessages(answers);

@@ -126,8 +126,8 @@ void CPaneFrame::ShowActiveTab()
 
     if (!IsActiveFrame())
         return;
-    // Neither rotation nor a page in another window may take the keyboard from where the user is typing.
-    const bool isInFront = GetTopLevelWindow() == GetActiveWindow();
+    // Neither rotation nor a page of another main window may take the keyboard from where the user is typing.
+    const bool isInFront = GetActiveWindow() && GetActiveWindow()->GetTopLevelParent() == GetTopLevelParent();
     if (isInFront && (!IsRotating() || !GetFocus() || IsChild(GetFocus()) || GetFocus()->IsChild(this)))
         active->SetFocus();
     active->ActivateDrawTools(TRUE);

@@ -16,8 +16,9 @@ double ChangePercentOf(const Quote& quote)
 CString QuoteLine(const QuoteSnapshot& symbol)
 {
     const Quote& quote = symbol.quote;
-    return fmt::format("{:<10}{:<20}{:>12}{:>+10.2f}{:>16}", symbol.attr->id, symbol.attr->name,
-                       PriceText(*symbol.attr, quote.LastOrReference()), ChangePercentOf(quote), quote.totalVolume);
+    const double shares = 1.0 * quote.totalVolume * std::max(symbol.attr->tradingUnit, 1);
+    return fmt::format("{:<10}{:<20}{:>12}{:>+10.2f}{:>16.0f}", symbol.attr->id, symbol.attr->name,
+                       PriceText(*symbol.attr, quote.LastOrReference()), ChangePercentOf(quote), shares);
 }
 
 // The page's members, best first.

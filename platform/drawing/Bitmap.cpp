@@ -51,13 +51,6 @@ BOOL CBitmap::LoadFromMemory(std::string_view fileBytes)
     return !IsEmpty();
 }
 
-BOOL CBitmap::LoadFromFile(cstr path)
-{
-    EnsureQtApplication();
-    *this = FromImage(QImage(ToQt(path)));
-    return !IsEmpty();
-}
-
 BOOL CBitmap::SaveToFile(cstr path) const
 {
     return SavePictureFile(*this, path.c_str()).has_value();

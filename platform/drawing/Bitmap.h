@@ -28,8 +28,7 @@ public:
     BOOL CreateTransparent(int width, int height);
     BOOL LoadBitmap(UINT id);
     BOOL LoadFromMemory(std::string_view fileBytes);  // PNG, JPEG, BMP, GIF, SVG
-    BOOL LoadFromFile(cstr path);
-    BOOL SaveToFile(cstr path) const;  // the ending tells the format
+    BOOL SaveToFile(cstr path) const;                 // the ending tells the format
     void DeleteObject() { m_surface.reset(); }
 
     bool IsEmpty() const { return !m_surface; }

@@ -5,17 +5,11 @@
 // How areas are filled. A plain value; one made without arguments fills nothing.
 class CBrush {
 public:
-    enum class Kind { Hollow, Solid, Hatched, Halftone };
+    enum class Kind { Hollow, Solid, Halftone };
 
     constexpr CBrush() = default;
     constexpr explicit CBrush(COLORREF color)
         : m_kind(Kind::Solid)
-        , m_color(color)
-    {
-    }
-    constexpr CBrush(int hatch, COLORREF color)
-        : m_kind(Kind::Hatched)
-        , m_hatch(hatch)
         , m_color(color)
     {
     }
@@ -28,11 +22,7 @@ public:
         return brush;
     }
 
-    void CreateSolidBrush(COLORREF color) { *this = CBrush(color); }
-    void CreateHatchBrush(int hatch, COLORREF color) { *this = CBrush(hatch, color); }
-
     Kind GetKind() const { return m_kind; }
-    int GetHatch() const { return m_hatch; }
     COLORREF GetColor() const { return m_color; }
     bool operator==(const CBrush&) const = default;
 
@@ -40,7 +30,6 @@ public:
 
 private:
     Kind m_kind = Kind::Hollow;
-    int m_hatch = 0;
     COLORREF m_color = 0;
 };
 

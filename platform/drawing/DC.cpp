@@ -8,10 +8,6 @@
 
 namespace {
 
-constexpr COLORREF BLACK = RGB(0, 0, 0), GRAY = RGB(128, 128, 128), WHITE = RGB(255, 255, 255);
-constexpr CPen blackPen{PS_SOLID, 1, BLACK}, whitePen{PS_SOLID, 1, WHITE}, nullPen{PS_NULL, 1, BLACK};
-constexpr CBrush blackBrush{BLACK}, grayBrush{GRAY}, whiteBrush{WHITE}, nullBrush;
-
 // Selects a tool and answers the one before. That answer is a copy which the device context keeps, so it can be
 // selected again also when its original has gone.
 template <class Tool>
@@ -37,11 +33,6 @@ CDC::CDC()
 }
 
 CDC::~CDC() = default;
-
-BOOL CDC::CreateCompatibleDC(const CDC*)
-{
-    return TRUE;  // all bitmaps have the same form
-}
 
 int CDC::GetDeviceCaps(int index) const
 {
@@ -78,28 +69,6 @@ CBitmap* CDC::SelectObject(const CBitmap* bitmap)
     m_canvas->Attach(bitmap ? bitmap->GetSurface() : nullptr);
     const CBitmap* const old = std::exchange(m_canvas->m_selectedBitmap, bitmap);
     return old ? const_cast<CBitmap*>(old) : &none;
-}
-
-void CDC::SelectStockObject(int index)
-{
-    DCState& state = m_canvas->m_state;
-    switch (index) {
-    case WHITE_BRUSH: state.brush = whiteBrush; break;
-    case GRAY_BRUSH: state.brush = grayBrush; break;
-    case BLACK_BRUSH: state.brush = blackBrush; break;
-    case NULL_BRUSH: state.brush = nullBrush; break;
-    case WHITE_PEN: state.pen = whitePen; break;
-    case BLACK_PEN: state.pen = blackPen; break;
-    case NULL_PEN: state.pen = nullPen; break;
-    case DEFAULT_GUI_FONT: state.font = {}; break;
-    default: break;
-    }
-}
-
-CBrush* CDC::GetHalftoneBrush()
-{
-    static CBrush halftone = CBrush::Halftone();
-    return &halftone;
 }
 
 CPen CDC::SetPen(CPen pen)
@@ -155,11 +124,6 @@ COLORREF CDC::GetBkColor() const
 int CDC::SetBkMode(int mode)
 {
     return std::exchange(m_canvas->m_state.bkMode, mode);
-}
-
-int CDC::GetBkMode() const
-{
-    return m_canvas->m_state.bkMode;
 }
 
 int CDC::SetROP2(int mode)
@@ -225,16 +189,6 @@ CPoint CDC::SetViewportOrg(CPoint origin)
     return m_canvas->Change(&DCState::viewportOrigin, origin);
 }
 
-CPoint CDC::OffsetViewportOrg(int dx, int dy)
-{
-    return SetViewportOrg(GetViewportOrg() + CSize(dx, dy));
-}
-
-CPoint CDC::GetViewportOrg() const
-{
-    return m_canvas->m_state.viewportOrigin;
-}
-
 CSize CDC::SetViewportExt(CSize extent)
 {
     return CanScale(*this, extent) ? m_canvas->Change(&DCState::viewportExtent, extent) : GetViewportExt();
@@ -248,16 +202,6 @@ CSize CDC::GetViewportExt() const
 CPoint CDC::SetWindowOrg(CPoint origin)
 {
     return m_canvas->Change(&DCState::windowOrigin, origin);
-}
-
-CPoint CDC::OffsetWindowOrg(int dx, int dy)
-{
-    return SetWindowOrg(GetWindowOrg() + CSize(dx, dy));
-}
-
-CPoint CDC::GetWindowOrg() const
-{
-    return m_canvas->m_state.windowOrigin;
 }
 
 CSize CDC::SetWindowExt(CSize extent)

@@ -27,7 +27,6 @@ public:
     CDC& operator=(const CDC&) = delete;
     virtual ~CDC();
 
-    BOOL CreateCompatibleDC(const CDC* like);
     virtual BOOL IsPrinting() const { return FALSE; }
     virtual int GetDeviceCaps(int index) const;
 
@@ -36,7 +35,6 @@ public:
     CBrush* SelectObject(const CBrush* brush);
     CFont* SelectObject(const CFont* font);
     CBitmap* SelectObject(const CBitmap* bitmap);  // the surface of a memory DC
-    void SelectStockObject(int index);
     // The same by value
     CPen SetPen(CPen pen);
     CBrush SetBrush(CBrush brush);
@@ -44,7 +42,6 @@ public:
     const CPen& GetPen() const;
     const CBrush& GetBrush() const;
     const CFont& GetFont() const;
-    static CBrush* GetHalftoneBrush();
 
     // Modes; setters answer the old value
     COLORREF SetTextColor(COLORREF color);
@@ -52,7 +49,6 @@ public:
     COLORREF SetBkColor(COLORREF color);
     COLORREF GetBkColor() const;
     int SetBkMode(int mode);  // of texts; OPAQUE at first
-    int GetBkMode() const;
     int SetROP2(int mode);
     int GetROP2() const;
     UINT SetTextAlign(UINT flags);
@@ -66,12 +62,8 @@ public:
     int GetMapMode() const;
     CPoint SetViewportOrg(CPoint origin);
     CPoint SetViewportOrg(int x, int y) { return SetViewportOrg({x, y}); }
-    CPoint OffsetViewportOrg(int dx, int dy);
-    CPoint GetViewportOrg() const;
     CPoint SetWindowOrg(CPoint origin);
     CPoint SetWindowOrg(int x, int y) { return SetWindowOrg({x, y}); }
-    CPoint OffsetWindowOrg(int dx, int dy);
-    CPoint GetWindowOrg() const;
     CSize SetViewportExt(CSize extent);
     CSize SetViewportExt(int cx, int cy) { return SetViewportExt({cx, cy}); }
     CSize GetViewportExt() const;
@@ -95,11 +87,9 @@ public:
     CPoint MoveTo(int x, int y) { return MoveTo({x, y}); }
     void LineTo(CPoint point);
     void LineTo(int x, int y) { LineTo({x, y}); }
-    CPoint GetCurrentPosition() const;
     void DrawLine(CPoint from, CPoint to);
     void Polyline(std::span<const CPoint> points);
     void Polyline(const CPoint* points, int count);
-    void PolyBezier(const CPoint* points, int count);
     void Arc(const CRect& bounds, CPoint start, CPoint end);  // anticlockwise
     // A line of data: smoothed up to 1,000 points, plain above.
     void DrawCurve(std::span<const CPoint> points);
@@ -109,10 +99,8 @@ public:
     // Shapes, outlined with the pen and filled with the brush
     void Rectangle(const CRect& rect);
     void Rectangle(int left, int top, int right, int bottom) { Rectangle({left, top, right, bottom}); }
-    void RoundRect(const CRect& rect, CPoint cornerSize);
     void Ellipse(const CRect& bounds);
     void Ellipse(int left, int top, int right, int bottom) { Ellipse({left, top, right, bottom}); }
-    void Pie(const CRect& bounds, CPoint start, CPoint end);
     void Polygon(std::span<const CPoint> points);
     void Polygon(const CPoint* points, int count);
 
@@ -120,16 +108,11 @@ public:
     void FillSolidRect(const CRect& rect, COLORREF color);
     void FillSolidRect(int x, int y, int cx, int cy, COLORREF color) { FillSolidRect({x, y, x + cx, y + cy}, color); }
     void FillRect(const CRect& rect, const CBrush* brush);
-    void FillRgn(const CRgn* region, const CBrush* brush);
     void FillAlphaRect(const CRect& rect, COLORREF color, int alpha);  // 0 clear ... 255 opaque
     void FillGradient(const CRect& rect, COLORREF from, COLORREF to, GradientDirection direction);
-    void FrameRect(const CRect& rect, const CBrush* brush);
     void FrameSolidRect(const CRect& rect, COLORREF color, int thickness = 1);  // inside the rectangle
     void Draw3dRect(const CRect& rect, COLORREF topLeft, COLORREF bottomRight);
     void DrawEdge(const CRect& rect, UINT edge, UINT sides);  // every edge is one flat line
-    void DrawFocusRect(const CRect& rect);                    // dotted; gone when drawn twice
-    void InvertRect(const CRect& rect);
-    virtual void PatBlt(int x, int y, int cx, int cy, DWORD operation);
     void SetPixel(CPoint point, COLORREF color);
     void SetPixel(int x, int y, COLORREF color) { SetPixel({x, y}, color); }
     COLORREF GetPixel(CPoint point) const;
@@ -139,14 +122,9 @@ public:
     int DrawText(std::string_view text, CRect* rect, UINT format);        // DT_CALCRECT changes the rectangle
     int DrawText(std::string_view text, CRect& rect, UINT format) { return DrawText(text, &rect, format); }
     void TextOut(int x, int y, std::string_view text);
-    void ExtTextOut(int x, int y, UINT options, const CRect* rect, std::string_view text);
     CSize GetTextExtent(std::string_view text) const;
-    BOOL GetTextMetrics(TEXTMETRIC* metrics) const;
 
     // Pictures
-    void BitBlt(int x, int y, int cx, int cy, const CDC* source, int sourceX, int sourceY, DWORD operation = SRCCOPY);
-    void StretchBlt(int x, int y, int cx, int cy, const CDC* source, int sourceX, int sourceY, int sourceCx,
-                    int sourceCy, DWORD operation = SRCCOPY);
     void DrawBitmap(const CBitmap& bitmap, CPoint topLeft);  // heeds transparency
     void DrawBitmap(const CBitmap& bitmap, const CRect& target, const CRect& part, int alpha = 255);
 

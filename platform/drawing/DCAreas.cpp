@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr CCanvas::Mode XOR = QPainter::RasterOp_SourceXorDestination;
-
 // The four sides of a frame; they do not overlap.
 std::array<CRect, 4> SidesOf(const CRect& rect, int thickness)
 {
@@ -30,9 +28,9 @@ void CopyTexts(CCanvas& to, const CRect& target, std::vector<PaintedText> texts,
     }
 }
 
-void DrawSurface(CCanvas& to, const CRect& target, CSurface& from, const CRect& part, CCanvas::Mode mode, int alpha)
+void DrawSurface(CCanvas& to, const CRect& target, CSurface& from, const CRect& part, int alpha)
 {
-    QPainter* const painter = part.IsRectEmpty() ? nullptr : to.BeginWithin(target, mode);
+    QPainter* const painter = part.IsRectEmpty() ? nullptr : to.BeginWithin(target, CCanvas::OVER);
     if (!painter)
         return;
     painter->setOpacity(alpha / 255.0);
@@ -64,12 +62,6 @@ void CDC::FillRect(const CRect& rect, const CBrush* brush)
         m_canvas->Fill(rect, *brush);
 }
 
-void CDC::FillRgn(const CRgn* region, const CBrush* brush)
-{
-    for (const CRect& rect : region->GetRects())
-        FillRect(rect, brush);
-}
-
 void CDC::FillAlphaRect(const CRect& rect, COLORREF color, int alpha)
 {
     QColor translucent = ToQColor(color);
@@ -90,12 +82,6 @@ void CDC::FillGradient(const CRect& rect, COLORREF from, COLORREF to, GradientDi
     gradient.setColorAt(1, ToQColor(to));
     painter->fillRect(ToQt(rect), gradient);
     m_canvas->CoverTexts(rect);
-}
-
-void CDC::FrameRect(const CRect& rect, const CBrush* brush)
-{
-    for (const CRect& side : SidesOf(rect, 1))
-        FillRect(side, brush);
 }
 
 void CDC::FrameSolidRect(const CRect& rect, COLORREF color, int thickness)
@@ -126,32 +112,6 @@ void CDC::DrawEdge(const CRect& rect, UINT /*edge*/, UINT sides)
             FillSolidRect(line, GetTheme().line);
 }
 
-void CDC::DrawFocusRect(const CRect& rect)
-{
-    for (const CRect& side : SidesOf(rect, 1))
-        m_canvas->Fill(side, CBrush::Halftone(), XOR);
-}
-
-void CDC::InvertRect(const CRect& rect)
-{
-    PatBlt(rect.left, rect.top, rect.Width(), rect.Height(), DSTINVERT);
-}
-
-void CDC::PatBlt(int x, int y, int cx, int cy, DWORD operation)
-{
-    constexpr CBrush black(RGB(0, 0, 0));
-    constexpr CBrush white(RGB(255, 255, 255));
-    CRect rect(x, y, x + cx, y + cy);
-    rect.NormalizeRect();
-    switch (operation) {
-    case PATINVERT: return m_canvas->Fill(rect, GetBrush(), XOR);
-    case DSTINVERT: return m_canvas->Fill(rect, white, XOR);
-    case BLACKNESS: return m_canvas->Fill(rect, black);
-    case WHITENESS: return m_canvas->Fill(rect, white);
-    default: return m_canvas->Fill(rect, GetBrush());
-    }
-}
-
 void CDC::SetPixel(CPoint point, COLORREF color)
 {
     FillSolidRect({point, CSize(1, 1)}, color);
@@ -162,23 +122,6 @@ COLORREF CDC::GetPixel(CPoint point) const
     return CBitmap(m_canvas->GetSharedSurface()).GetPixel(m_canvas->ToSurface(point));
 }
 
-void CDC::BitBlt(int x, int y, int cx, int cy, const CDC* source, int sourceX, int sourceY, DWORD operation)
-{
-    StretchBlt(x, y, cx, cy, source, sourceX, sourceY, cx, cy, operation);
-}
-
-void CDC::StretchBlt(int x, int y, int cx, int cy, const CDC* source, int sourceX, int sourceY, int sourceCx,
-                     int sourceCy, DWORD operation)
-{
-    if (operation != SRCCOPY && operation != SRCINVERT)
-        return PatBlt(x, y, cx, cy, operation);
-    if (!source || !source->m_canvas->GetSurface())
-        return;
-    const CRect part = source->m_canvas->ToSurface({CPoint(sourceX, sourceY), CSize(sourceCx, sourceCy)});
-    DrawSurface(*m_canvas, {x, y, x + cx, y + cy}, *source->m_canvas->GetSurface(), part,
-                operation == SRCCOPY ? CCanvas::OVER : XOR, 255);
-}
-
 void CDC::DrawBitmap(const CBitmap& bitmap, CPoint topLeft)
 {
     DrawBitmap(bitmap, {topLeft, bitmap.GetSize()}, {CPoint(), bitmap.GetSize()});
@@ -187,5 +130,5 @@ void CDC::DrawBitmap(const CBitmap& bitmap, CPoint topLeft)
 void CDC::DrawBitmap(const CBitmap& bitmap, const CRect& target, const CRect& part, int alpha)
 {
     if (!bitmap.IsEmpty())
-        DrawSurface(*m_canvas, target, *bitmap.GetSurface(), part, CCanvas::OVER, alpha);
+        DrawSurface(*m_canvas, target, *bitmap.GetSurface(), part, alpha);
 }

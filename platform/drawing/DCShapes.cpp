@@ -3,7 +3,6 @@
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/internal/Canvas.h"
 
-#include <QPainterPath>
 #include <numbers>
 
 namespace {
@@ -138,11 +137,6 @@ void CDC::LineTo(CPoint point)
     DrawLine(MoveTo(point), point);
 }
 
-CPoint CDC::GetCurrentPosition() const
-{
-    return m_canvas->m_state.position;
-}
-
 void CDC::DrawLine(CPoint from, CPoint to)
 {
     if (from == to)
@@ -177,16 +171,6 @@ void CDC::Polyline(std::span<const CPoint> points)
 void CDC::Polyline(const CPoint* points, int count)
 {
     Polyline(std::span(points, std::max(count, 0)));
-}
-
-void CDC::PolyBezier(const CPoint* points, int count)
-{
-    if (count < 4)
-        return;
-    QPainterPath path(ToQt(points[0]));
-    for (int i = 1; i + 2 < count; i += 3)
-        path.cubicTo(ToQt(points[i]), ToQt(points[i + 1]), ToQt(points[i + 2]));
-    DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.strokePath(path, painter.pen()); });
 }
 
 void CDC::Arc(const CRect& bounds, CPoint start, CPoint end)
@@ -227,23 +211,9 @@ void CDC::Rectangle(const CRect& rect)
     });
 }
 
-void CDC::RoundRect(const CRect& rect, CPoint cornerSize)
-{
-    DrawWithTools(*m_canvas, [&](QPainter& painter) {
-        painter.drawRoundedRect(OutlineOf(rect), cornerSize.x / 2.0, cornerSize.y / 2.0);
-    });
-}
-
 void CDC::Ellipse(const CRect& bounds)
 {
     DrawWithTools(*m_canvas, [&](QPainter& painter) { painter.drawEllipse(OutlineOf(bounds)); });
-}
-
-void CDC::Pie(const CRect& bounds, CPoint start, CPoint end)
-{
-    const std::pair<int, int> angles = ArcAngles(bounds, start, end);
-    DrawWithTools(*m_canvas,
-                  [&](QPainter& painter) { painter.drawPie(OutlineOf(bounds), angles.first, angles.second); });
 }
 
 void CDC::Polygon(std::span<const CPoint> points)

@@ -98,7 +98,6 @@ TEST_CASE_FIXTURE(Sheet, "what is inverted twice is gone")
         for (const bool shows : {true, false}) {
             dc.DrawCurve(points);
             dc.DrawLine({0, 50}, {99, 50});
-            dc.DrawFocusRect({20, 20, 60, 60});
             CHECK(Touched().IsRectEmpty() != shows);
         }
     }
@@ -150,7 +149,7 @@ TEST_CASE_FIXTURE(Sheet, "texts go with a copied picture and vanish under a fill
 {
     CBitmapDC buffer(CSize(60, 30));
     buffer.TextOut(0, 0, "2330");
-    dc.BitBlt(20, 40, 60, 30, &buffer, 0, 0);
+    dc.DrawBitmap(buffer.GetBitmap(), {20, 40});
     CHECK(GetPaintedTexts(dc.GetBitmap()).at(0).rect.TopLeft() == CPoint(20, 40));
     dc.FillSolidRect(0, 0, 100, 100, RED);
     CHECK(Texts().empty());

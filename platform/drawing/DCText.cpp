@@ -193,25 +193,7 @@ void CDC::TextOut(int x, int y, std::string_view text)
     DrawTextLine(*m_canvas, {CPoint(left, top), size}, {x, y}, text);
 }
 
-void CDC::ExtTextOut(int x, int y, UINT options, const CRect* rect, std::string_view text)
-{
-    if (rect && options & ETO_OPAQUE)
-        FillSolidRect(*rect, GetBkColor());
-    if (text.empty())
-        return;
-    std::optional<ScopedClip> clip;
-    if (rect && options & ETO_CLIPPED)
-        clip.emplace(*this, *rect);
-    TextOut(x, y, text);
-}
-
 CSize CDC::GetTextExtent(std::string_view text) const
 {
     return GetFont().GetTextExtent(text);
-}
-
-BOOL CDC::GetTextMetrics(TEXTMETRIC* metrics) const
-{
-    *metrics = GetFont().GetMetrics();
-    return TRUE;
 }

@@ -7,13 +7,6 @@
 constexpr int PS_SOLID = 0, PS_DASH = 1, PS_DOT = 2, PS_DASHDOT = 3, PS_DASHDOTDOT = 4, PS_NULL = 5, PS_INSIDEFRAME = 6;
 constexpr int PS_SHORTDASH = 9, PS_STYLE_MASK = 0xF, PS_ENDCAP_FLAT = 0x200;
 
-// Hatched brushes
-constexpr int HS_HORIZONTAL = 0, HS_VERTICAL = 1, HS_FDIAGONAL = 2, HS_BDIAGONAL = 3, HS_CROSS = 4, HS_DIAGCROSS = 5;
-
-// Stock objects
-constexpr int WHITE_BRUSH = 0, GRAY_BRUSH = 2, BLACK_BRUSH = 4, NULL_BRUSH = 5, HOLLOW_BRUSH = NULL_BRUSH;
-constexpr int WHITE_PEN = 6, BLACK_PEN = 7, NULL_PEN = 8, DEFAULT_GUI_FONT = 17;
-
 // Font weights
 constexpr int FW_NORMAL = 400, FW_BOLD = 700;
 
@@ -23,18 +16,13 @@ constexpr int TRANSPARENT = 1, OPAQUE = 2;
 // How pens and brushes combine with what is there
 constexpr int R2_NOT = 6, R2_XORPEN = 7, R2_NOTXORPEN = 10, R2_COPYPEN = 13;
 
-// Raster operations of block transfers
-constexpr DWORD SRCCOPY = 0x00CC0020, SRCINVERT = 0x00660046, PATCOPY = 0x00F00021, PATINVERT = 0x005A0049;
-constexpr DWORD DSTINVERT = 0x00550009, BLACKNESS = 0x00000042, WHITENESS = 0x00FF0062;
-
 // DrawText
 constexpr UINT DT_TOP = 0, DT_LEFT = 0, DT_CENTER = 0x1, DT_RIGHT = 0x2, DT_VCENTER = 0x4, DT_BOTTOM = 0x8;
 constexpr UINT DT_WORDBREAK = 0x10, DT_SINGLELINE = 0x20, DT_EXPANDTABS = 0x40, DT_NOCLIP = 0x100, DT_CALCRECT = 0x400;
 constexpr UINT DT_NOPREFIX = 0x800, DT_EDITCONTROL = 0x2000, DT_END_ELLIPSIS = 0x8000, DT_HIDEPREFIX = 0x100000;
 
-// TextOut and ExtTextOut
+// TextOut
 constexpr UINT TA_LEFT = 0, TA_TOP = 0, TA_RIGHT = 2, TA_CENTER = 6, TA_BOTTOM = 8, TA_BASELINE = 24;
-constexpr UINT ETO_OPAQUE = 0x2, ETO_CLIPPED = 0x4;
 
 // Regions: how two are combined, and what kind comes of it
 constexpr int RGN_AND = 1, RGN_OR = 2, RGN_XOR = 3, RGN_DIFF = 4, RGN_COPY = 5;

@@ -13,19 +13,6 @@ CFont::CFont(cstr face, int letterPixels, int weight)
 {
 }
 
-BOOL CFont::CreateFontIndirect(const LOGFONT* description)
-{
-    *this = CFont(*description);
-    return TRUE;
-}
-
-BOOL CFont::CreatePointFont(int tenthsOfPoints, cstr face)
-{
-    constexpr double pixelsPerTenth = 96.0 / 720;
-    *this = CFont(face, static_cast<int>(std::lround(tenthsOfPoints * pixelsPerTenth)));
-    return TRUE;
-}
-
 const LOGFONT& CFont::GetLogFont() const
 {
     return GetTypeface().GetDescription();

@@ -42,10 +42,7 @@ public:
     explicit CFont(const LOGFONT& description);
     CFont(cstr face, int letterPixels, int weight = FW_NORMAL);
 
-    BOOL CreateFontIndirect(const LOGFONT* description);
-    BOOL CreatePointFont(int tenthsOfPoints, cstr face);
     void DeleteObject() { m_typeface = nullptr; }
-    bool IsCreated() const { return m_typeface != nullptr; }
 
     const LOGFONT& GetLogFont() const;
     int GetLogFont(LOGFONT* description) const;

@@ -14,8 +14,6 @@ public:
     {
     }
 
-    void CreatePen(int style, int width, COLORREF color) { *this = CPen(style, width, color); }
-
     int GetStyle() const { return m_style & PS_STYLE_MASK; }
     bool HasFlatEnds() const { return (m_style & PS_ENDCAP_FLAT) != 0; }
     int GetWidth() const { return m_width; }

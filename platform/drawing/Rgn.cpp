@@ -14,20 +14,9 @@ CRgn::CRgn(RegionData data)
 {
 }
 
-BOOL CRgn::CreateRectRgn(int left, int top, int right, int bottom)
-{
-    return CreateRectRgnIndirect({left, top, right, bottom});
-}
-
 BOOL CRgn::CreateRectRgnIndirect(const CRect& rect)
 {
     *this = CRgn(rect);
-    return TRUE;
-}
-
-BOOL CRgn::CreateEllipticRgn(int left, int top, int right, int bottom)
-{
-    *this = CRgn(RegionData{QRegion(ToQt(CRect(left, top, right, bottom)), QRegion::Ellipse)});
     return TRUE;
 }
 
@@ -43,28 +32,6 @@ BOOL CRgn::CreatePolygonRgn(const CPoint* points, int count, int fillMode)
 int CRgn::CombineRgn(const CRgn* first, const CRgn* second, int mode)
 {
     *this = CRgn(RegionData{CombineRegions(first->GetData(), second ? second->GetData() : RegionData(), mode)});
-    return RegionKind(GetData());
-}
-
-int CRgn::OffsetRgn(int dx, int dy)
-{
-    *this = CRgn(RegionData{GetData().translated(dx, dy)});
-    return RegionKind(GetData());
-}
-
-BOOL CRgn::PtInRegion(CPoint point) const
-{
-    return GetData().contains(ToQt(point));
-}
-
-BOOL CRgn::RectInRegion(const CRect& rect) const
-{
-    return GetData().intersects(ToQt(rect));
-}
-
-int CRgn::GetRgnBox(CRect* box) const
-{
-    *box = FromQt(GetData().boundingRect());
     return RegionKind(GetData());
 }
 

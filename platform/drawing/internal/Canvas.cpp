@@ -95,7 +95,7 @@ void CCanvas::Fill(const CRect& logical, const CBrush& brush, Mode mode)
         return;
 
     const bool isSolid = brush.GetKind() == CBrush::Kind::Solid;
-    if (mode == OVER && brush.GetKind() != CBrush::Kind::Hatched && m_surface->HasPixels() && !IsScaled()) {
+    if (mode == OVER && m_surface->HasPixels() && !IsScaled()) {
         const QRect rect = ToQt(ToSurface(logical));
         const QRgb color = ToQColor(brush.GetColor()).rgb();
         for (const QRect& part : m_clip) {  // from the top down; a busy table has dozens
@@ -128,12 +128,9 @@ void CCanvas::AddText(PaintedText text)
 
 QBrush ToQBrush(const CBrush& brush)
 {
-    static constexpr Qt::BrushStyle hatches[] = {Qt::HorPattern,   Qt::VerPattern,   Qt::FDiagPattern,
-                                                 Qt::BDiagPattern, Qt::CrossPattern, Qt::DiagCrossPattern};
     const QColor color = ToQColor(brush.GetColor());
     switch (brush.GetKind()) {
     case CBrush::Kind::Solid: return color;
-    case CBrush::Kind::Hatched: return {color, hatches[std::clamp(brush.GetHatch(), HS_HORIZONTAL, HS_DIAGCROSS)]};
     case CBrush::Kind::Halftone: return {color, Qt::Dense4Pattern};
     case CBrush::Kind::Hollow: break;
     }

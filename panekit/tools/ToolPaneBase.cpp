@@ -211,7 +211,7 @@ bool CToolPaneBase::RouteMouse(UINT message, CPoint point)
     if (message != WM_MOUSEMOVE)
         manager.ActivatePane(*this);
     else
-        TrackMouseEvent(TME_LEAVE);
+        TrackMouseEvent();
 
     const HWND self = m_hWnd;
     const Route route = manager.GetCurrentTool().OnMouseMessage(*this, message, point);

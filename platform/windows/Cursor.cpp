@@ -28,7 +28,6 @@ constexpr std::pair<UINT, Qt::CursorShape> standardShapes[] = {
 
 HCURSOR s_cursor{IDC_ARROW};
 CPoint s_pointer;
-std::optional<CRect> s_clip;
 
 std::optional<Qt::CursorShape> StandardShape(UINT id)
 {
@@ -83,7 +82,7 @@ BOOL GetCursorPos(CPoint* screenPoint)
 void SetCursorPos(int x, int y)
 {
     EnsureQtApplication();
-    s_pointer = ClippedPointer({x, y});
+    s_pointer = {x, y};
     if (IsOffscreen())  // no desktop reports the move
         QueueInput([point = s_pointer] {
             DeliverMouse({WM_MOUSEMOVE, point, IsKeyDown(VK_LBUTTON) ? MK_LBUTTON : 0});
@@ -92,20 +91,7 @@ void SetCursorPos(int x, int y)
         QCursor::setPos(ToQt(s_pointer));
 }
 
-void ClipCursor(const CRect* screenRect)
-{
-    s_clip = screenRect && !screenRect->IsRectEmpty() ? std::optional(*screenRect) : std::nullopt;
-}
-
 void NotePointer(CPoint screenPoint)
 {
     s_pointer = screenPoint;
-}
-
-CPoint ClippedPointer(CPoint screenPoint)
-{
-    if (!s_clip)
-        return screenPoint;
-    return {std::clamp(screenPoint.x, s_clip->left, s_clip->right - 1),
-            std::clamp(screenPoint.y, s_clip->top, s_clip->bottom - 1)};
 }

@@ -34,7 +34,6 @@ HCURSOR GetCursor();
 CPoint GetCursorPos();
 BOOL GetCursorPos(CPoint* screenPoint);
 void SetCursorPos(int x, int y);
-void ClipCursor(const CRect* screenRect);  // keeps the pointer inside; null frees it
 
 // Shows the busy pointer while it lives.
 class CWaitCursor {

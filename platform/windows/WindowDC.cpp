@@ -64,27 +64,19 @@ CPaintDC::CPaintDC(CWnd* window)
     }
 }
 
-CScreenDC::CScreenDC(const CWnd* window)
-    : m_hwndTopLevel(window ? HandleOf(window->GetTopLevelWindow()) : nullptr)
+void InvertScreenFrame(const CWnd& window, const CRect& screenRect, int thickness)
 {
-}
-
-void CScreenDC::PatBlt(int x, int y, int cx, int cy, DWORD /*operation*/)
-{
-    const NodePtr topLevel = WindowNode::Find(m_hwndTopLevel);
+    const NodePtr topLevel = WindowNode::Find(HandleOf(window.GetTopLevelWindow()));
     if (!topLevel)
         return;
-    const CRect band = CRect(x, y, x + cx, y + cy) - topLevel->rect.TopLeft();
-    if (std::erase(topLevel->bands, band) == 0)
-        topLevel->bands.push_back(band);
-    ShowChange(*topLevel, band);
-}
-
-void CScreenDC::InvertFrame(const CRect& rect, int thickness)
-{
-    const CRect inside = rect.Deflated(thickness, thickness);
-    InvertRect({rect.left, rect.top, rect.right, inside.top});
-    InvertRect({rect.left, inside.top, inside.left, inside.bottom});
-    InvertRect({inside.right, inside.top, rect.right, inside.bottom});
-    InvertRect({rect.left, inside.bottom, rect.right, rect.bottom});
+    const CRect outer = screenRect - topLevel->rect.TopLeft();
+    const CRect inner = outer.Deflated(thickness, thickness);
+    for (const CRect& band :
+         {CRect(outer.left, outer.top, outer.right, inner.top), CRect(outer.left, inner.top, inner.left, inner.bottom),
+          CRect(inner.right, inner.top, outer.right, inner.bottom),
+          CRect(outer.left, inner.bottom, outer.right, outer.bottom)}) {
+        if (std::erase(topLevel->bands, band) == 0)
+            topLevel->bands.push_back(band);
+        ShowChange(*topLevel, band);
+    }
 }

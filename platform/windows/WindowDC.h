@@ -31,15 +31,5 @@ public:
     PAINTSTRUCT m_ps;
 };
 
-// Drag feedback above all children of a window's top-level window, in screen coordinates. Only PatBlt and
-// InvertRect draw: a rectangle shows as a halftone band until the same one is inverted again.
-class CScreenDC : public CDC {
-public:
-    explicit CScreenDC(const CWnd* window);
-
-    void PatBlt(int x, int y, int cx, int cy, DWORD operation) override;
-    void InvertFrame(const CRect& rect, int thickness);
-
-private:
-    HWND m_hwndTopLevel;
-};
+// Drag feedback above all children of the window's top-level window: shows until the same frame is inverted again.
+void InvertScreenFrame(const CWnd& window, const CRect& screenRect, int thickness);

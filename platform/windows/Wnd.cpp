@@ -205,24 +205,6 @@ BOOL CWnd::ModifyStyle(DWORD remove, DWORD add, UINT /*positionFlags*/)
     return TRUE;
 }
 
-BOOL CWnd::ModifyStyleEx(DWORD remove, DWORD add, UINT /*positionFlags*/)
-{
-    const NodePtr node = WindowNode::Of(this);
-    const DWORD exStyle = (GetExStyle() & ~remove) | add;
-    if (!node || exStyle == node->exStyle)
-        return FALSE;
-    node->exStyle = exStyle;
-    node->surface.reset();  // it may have to be transparent now
-    RecalculateFrame(*node);
-    InvalidateClient(*node, node->Bounds(), true);
-    return TRUE;
-}
-
-CString CWnd::GetClassName() const
-{
-    return m_node ? m_node->className : CString();
-}
-
 int CWnd::GetDlgCtrlID() const
 {
     return m_node ? m_node->id : 0;

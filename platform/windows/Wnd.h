@@ -65,8 +65,6 @@ public:
     DWORD GetStyle() const;
     DWORD GetExStyle() const;
     BOOL ModifyStyle(DWORD remove, DWORD add, UINT positionFlags = 0);
-    BOOL ModifyStyleEx(DWORD remove, DWORD add, UINT positionFlags = 0);
-    CString GetClassName() const;
     int GetDlgCtrlID() const;
     void SetDlgCtrlID(int id);
     LPARAM GetUserData() const;
@@ -144,15 +142,13 @@ public:
     CWnd* SetFocus();
     static CWnd* GetFocus();
     bool HasFocus() const { return GetFocus() == this; }
-    CWnd* SetActiveWindow();
     static CWnd* GetActiveWindow();
     BOOL SetForegroundWindow();          // restores, raises and activates
     static CWnd* GetForegroundWindow();  // null while another program is in front
-    void FlashWindow();
     CWnd* SetCapture();
     static CWnd* GetCapture();
     bool HasCapture() const { return GetCapture() == this; }
-    void TrackMouseEvent(UINT flags = TME_LEAVE);  // asks for one WM_MOUSELEAVE or WM_MOUSEHOVER
+    void TrackMouseEvent();  // asks for one WM_MOUSELEAVE
     // Lets the input method work while this window or one inside it has the focus, and tells it where the caret is.
     void SetInputCaret(const CRect& clientRect);
 
@@ -162,7 +158,6 @@ public:
     void InvalidateRect(const CRect& rect, BOOL erase = TRUE) { InvalidateRect(&rect, erase); }
     void InvalidateRgn(const CRgn* region, BOOL erase = TRUE);
     void InvalidateFrame();  // the non-client area
-    void ValidateRect(const CRect* rect);
     BOOL GetUpdateRect(CRect* rect) const;
     void UpdateWindow();  // paints it and its children now
     void RedrawWindow(const CRect* rect = nullptr, const CRgn* region = nullptr,
@@ -180,9 +175,7 @@ public:
     int SetScrollPos(int bar, int position, BOOL redraw = TRUE);
     int GetScrollPos(int bar) const;
     void SetScrollRange(int bar, int minimum, int maximum, BOOL redraw = TRUE);
-    void GetScrollRange(int bar, int* minimum, int* maximum) const;
     int GetScrollLimit(int bar) const;  // the highest position
-    void ShowScrollBar(int bar, BOOL show = TRUE);
 
     // Timers. The same id starts its timer anew.
     UINT_PTR SetTimer(UINT_PTR id, UINT periodMs, std::nullptr_t = nullptr);
@@ -191,7 +184,6 @@ public:
     // Messages
     LRESULT SendMessage(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
     BOOL PostMessage(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
-    LRESULT SendDlgItemMessage(int id, UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
     void SendMessageToDescendants(UINT message, WPARAM wParam = 0, LPARAM lParam = 0, BOOL deep = TRUE) const;
     LRESULT SendControlEvent(int event) const;                           // WM_COMMAND to the owner
     LRESULT SendNotification(int event, NMHDR* record = nullptr) const;  // WM_NOTIFY to the owner; fills the head
@@ -247,7 +239,6 @@ protected:
     void OnTimer(UINT_PTR /*id*/) { Default(); }
     void OnSysCommand(UINT /*id*/, LPARAM) { Default(); }
     void OnSysColorChange() { Default(); }
-    BOOL OnCopyData(CWnd* /*sender*/, COPYDATASTRUCT*) { return static_cast<BOOL>(Default()); }
 
     void OnPaint() { Default(); }
     BOOL OnEraseBkgnd(CDC*) { return static_cast<BOOL>(Default()); }
@@ -272,7 +263,6 @@ protected:
     void OnRButtonDblClk(UINT /*flags*/, CPoint) { Default(); }
     void OnMButtonDown(UINT /*flags*/, CPoint) { Default(); }
     void OnMButtonUp(UINT /*flags*/, CPoint) { Default(); }
-    void OnMouseHover(UINT /*flags*/, CPoint) { Default(); }
     void OnMouseLeave() { Default(); }
     // Comes to the window under the pointer; the default hands it to the parent.
     BOOL OnMouseWheel(UINT /*flags*/, short /*delta*/, CPoint /*screen*/) { return static_cast<BOOL>(Default()); }

@@ -140,11 +140,6 @@ void FollowDesktopActivation(const NodePtr& topLevel)
             SendMessage(hwnd, WM_ACTIVATEAPP, isInFront);
 }
 
-bool IsApplicationInFront()
-{
-    return s_isInFront;
-}
-
 void GiveUpFocus(WindowNode& node, Manner manner)
 {
     const bool hasFocus = node.Holds(FocusNode().get());
@@ -209,14 +204,6 @@ CWnd* CWnd::GetFocus()
     return FromHandle(s_focus);
 }
 
-CWnd* CWnd::SetActiveWindow()
-{
-    const HWND old = s_active;
-    if (m_node)
-        Activate(m_node->Root().shared_from_this());
-    return FromHandle(old);
-}
-
 CWnd* CWnd::GetActiveWindow()
 {
     return FromHandle(s_active);
@@ -240,12 +227,6 @@ CWnd* CWnd::GetForegroundWindow()
     return s_isInFront ? GetActiveWindow() : nullptr;
 }
 
-void CWnd::FlashWindow()
-{
-    if (m_node && m_node->Root().native)
-        m_node->Root().native->Ask(CNativeWindow::Flash);
-}
-
 CWnd* CWnd::SetCapture()
 {
     const HWND old = s_capture;
@@ -259,10 +240,10 @@ CWnd* CWnd::GetCapture()
     return FromHandle(s_capture);
 }
 
-void CWnd::TrackMouseEvent(UINT flags)
+void CWnd::TrackMouseEvent()
 {
     if (m_node)
-        WatchMouse(m_hWnd, flags);
+        WatchMouse(m_hWnd);
 }
 
 void CWnd::SetInputCaret(const CRect& clientRect)

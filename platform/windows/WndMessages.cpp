@@ -38,7 +38,7 @@ Arguments Unpack(const MSG& message, const MessageEntry::Signature& signature)
     case WM_CAPTURECHANGED:                  return {WindowParam(l)};
     case WM_SETCURSOR: case WM_MOUSEACTIVATE: return {WindowParam(w), LOWORD(l), HIWORD(l)};
     case WM_CTLCOLOR:                        return {w, WindowParam(l), l >> 32};
-    case WM_SETFOCUS: case WM_KILLFOCUS: case WM_CONTEXTMENU: case WM_COPYDATA:
+    case WM_SETFOCUS: case WM_KILLFOCUS: case WM_CONTEXTMENU:
         return {WindowParam(w), l};
     case WM_ERASEBKGND: case WM_SETFONT: case WM_PRINT: case WM_PRINTCLIENT:
         return {w, l};
@@ -169,11 +169,6 @@ LRESULT CWnd::SendMessage(UINT message, WPARAM wParam, LPARAM lParam) const
 BOOL CWnd::PostMessage(UINT message, WPARAM wParam, LPARAM lParam) const
 {
     return ::PostMessage(m_hWnd, message, wParam, lParam);
-}
-
-LRESULT CWnd::SendDlgItemMessage(int id, UINT message, WPARAM wParam, LPARAM lParam) const
-{
-    return ::SendMessage(HandleOf(GetDlgItem(id)), message, wParam, lParam);
 }
 
 void CWnd::SendMessageToDescendants(UINT message, WPARAM wParam, LPARAM lParam, BOOL deep) const

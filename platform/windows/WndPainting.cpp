@@ -40,12 +40,6 @@ void CWnd::InvalidateFrame()
         InvalidateNonClient(*m_node);
 }
 
-void CWnd::ValidateRect(const CRect* rect)
-{
-    if (m_node)
-        m_node->invalid = rect ? m_node->invalid - ToQt(*rect) : QRegion();
-}
-
 BOOL CWnd::GetUpdateRect(CRect* rect) const
 {
     const CRect bounds = m_node ? FromQt(m_node->invalid.boundingRect()) : CRect();
@@ -135,11 +129,8 @@ BOOL CWnd::SetScrollInfo(int bar, const SCROLLINFO* info, BOOL /*redraw*/)
     const bool wasShown = ShowsScrollBar(*node, bar);
     if (scrollBar.track.SetInfo(*info))
         InvalidateFrame();
-    if (info->fMask & (SIF_RANGE | SIF_PAGE)) {
-        scrollBar.staysWhenIdle = info->fMask & SIF_DISABLENOSCROLL;
-        if (scrollBar.track.CanScroll())
-            node->style |= StyleOfScrollBar(bar);
-    }
+    if (info->fMask & (SIF_RANGE | SIF_PAGE) && scrollBar.track.CanScroll())
+        node->style |= StyleOfScrollBar(bar);
     if (ShowsScrollBar(*node, bar) != wasShown)
         RecalculateFrame(*node);
     return TRUE;
@@ -175,23 +166,9 @@ void CWnd::SetScrollRange(int bar, int minimum, int maximum, BOOL redraw)
     SetScrollInfo(bar, &info, redraw);
 }
 
-void CWnd::GetScrollRange(int bar, int* minimum, int* maximum) const
-{
-    SCROLLINFO info;
-    GetScrollInfo(bar, &info);
-    *minimum = info.nMin;
-    *maximum = info.nMax;
-}
-
 int CWnd::GetScrollLimit(int bar) const
 {
     SCROLLINFO info;
     GetScrollInfo(bar, &info);
     return std::max(info.nMax - std::max(info.nPage - 1, 0), info.nMin);
-}
-
-void CWnd::ShowScrollBar(int bar, BOOL show)
-{
-    const DWORD bits = bar == SB_BOTH ? WS_HSCROLL | WS_VSCROLL : StyleOfScrollBar(bar);
-    ModifyStyle(show ? 0 : bits, show ? bits : 0);
 }

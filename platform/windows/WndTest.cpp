@@ -216,7 +216,9 @@ TEST_CASE_FIXTURE(Windows, "siblings show and are hit in their z-order, and thro
     CHECK(FindPaintedText(host, "b")->rect.TopLeft() == CPoint(50, 50));
 
     b.m_color = CLR_NONE;
-    b.ModifyStyleEx(0, WS_EX_TRANSPARENT);
+    b.DestroyWindow();
+    b.Place(host, {50, 50, 150, 150}, SHOWN_CHILD, WS_EX_TRANSPARENT);
+    b.BringWindowToTop();
     CHECK(GetShownColor(host, {75, 75}) == RED);
 }
 

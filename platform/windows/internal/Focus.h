@@ -12,7 +12,6 @@ NodePtr CaptureNode();
 // A disabled window hands the activation on to the dialog that it waits for.
 void Activate(NodePtr topLevel, UINT how = WA_ACTIVE);
 void FollowDesktopActivation(const NodePtr& topLevel);  // null: another program is in front
-bool IsApplicationInFront();
 
 // For a window that goes, is hidden or disabled: what it or a descendant holds passes on.
 void GiveUpFocus(WindowNode& node, Manner manner);

@@ -44,8 +44,7 @@ struct Hit {
 };
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel = nullptr);
 
-void WatchMouse(HWND hwnd, UINT flags);  // TME_ flags
+void WatchMouse(HWND hwnd);  // for one WM_MOUSELEAVE
 void NoteModifiers(const Modifiers& modifiers);
 void NoteKey(UINT key, bool isDown);
 void NotePointer(CPoint screenPoint);
-CPoint ClippedPointer(CPoint screenPoint);

@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr std::chrono::milliseconds HOVER_TIME{400};
-
 std::vector<HWND> s_awaitingLeave;
 HWND s_inFrameOf;  // the pointer is over this window's non-client area
 HWND s_lastPressed;
@@ -54,10 +52,8 @@ void ReportLeaving(const Hit& now)
     const HWND under = now.node ? now.node->hwnd : nullptr;
     const HWND inClientOf = now.part == HTCLIENT ? under : nullptr;
     for (const HWND hwnd : std::vector(s_awaitingLeave)) {
-        if (hwnd != inClientOf && std::erase(s_awaitingLeave, hwnd) > 0) {
-            StopTimer({hwnd, WM_MOUSEHOVER});
+        if (hwnd != inClientOf && std::erase(s_awaitingLeave, hwnd) > 0)
             RouteMessage({hwnd, WM_MOUSELEAVE, 0, 0, GetCursorPos()});
-        }
     }
     const HWND old = std::exchange(s_inFrameOf, inClientOf ? nullptr : under);
     if (old != s_inFrameOf)
@@ -96,14 +92,6 @@ MSG ToMessage(const Hit& hit, UINT message, CPoint screenPoint, int wheelDelta)
     return {hwnd, message, s_flags, PackPoint(screenPoint + -hit.node->ClientScreenOrigin()), screenPoint};
 }
 
-void ReportHover(HWND hwnd)
-{
-    StopTimer({hwnd, WM_MOUSEHOVER});
-    const Hit hit = HitTest(GetCursorPos());
-    if (hit.node && hit.node->hwnd == hwnd && hit.part == HTCLIENT)
-        RouteMessage(ToMessage(hit, WM_MOUSEHOVER, GetCursorPos(), 0));
-}
-
 }  // namespace
 
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel)
@@ -120,9 +108,7 @@ Hit HitTest(CPoint screenPoint, HWND likelyTopLevel)
 
 void DeliverMouse(const MouseInput& input)
 {
-    const CPoint point = ClippedPointer(input.screenPoint);
-    if (point != input.screenPoint)
-        SetCursorPos(point.x, point.y);
+    const CPoint point = input.screenPoint;
     NotePointer(point);
     NoteState(input);
 
@@ -156,10 +142,8 @@ void DeliverMouseLeft()
         ReportLeaving({});
 }
 
-void WatchMouse(HWND hwnd, UINT flags)
+void WatchMouse(HWND hwnd)
 {
-    if (flags & TME_LEAVE && std::ranges::count(s_awaitingLeave, hwnd) == 0)
+    if (std::ranges::count(s_awaitingLeave, hwnd) == 0)
         s_awaitingLeave.push_back(hwnd);
-    if (flags & TME_HOVER)
-        StartTimer({hwnd, WM_MOUSEHOVER}, HOVER_TIME, [hwnd] { ReportHover(hwnd); });
 }

@@ -205,8 +205,6 @@ void CNativeWindow::DoRequests()
     }
     if (requests & Activate && ActiveNode().get() == &m_node)
         activateWindow();
-    if (requests & Flash)
-        QApplication::alert(this);
 }
 
 void CNativeWindow::paintEvent(QPaintEvent* event)

@@ -9,7 +9,7 @@
 // once a frame, copies pictures to the screen, and queues what the user does. It never calls a handler.
 class CNativeWindow : public QWidget {
 public:
-    enum Request { Raise = 1, Activate = 2, Flash = 4 };
+    enum Request { Raise = 1, Activate = 2 };
 
     static void UpdateAll();
     static void ShowNow(WindowNode& topLevel);  // without waiting for the loop

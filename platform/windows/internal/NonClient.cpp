@@ -246,7 +246,7 @@ DWORD StyleOfScrollBar(int bar)
 bool ShowsScrollBar(const WindowNode& node, int bar)
 {
     const WindowNode::ScrollBar& scrollBar = node.scrollBars[bar];
-    return node.HasStyle(StyleOfScrollBar(bar)) && (scrollBar.staysWhenIdle || scrollBar.track.CanScroll());
+    return node.HasStyle(StyleOfScrollBar(bar)) && scrollBar.track.CanScroll();
 }
 
 HCURSOR CursorOfFramePart(int hitTest)

@@ -85,7 +85,6 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
 
     struct ScrollBar {
         CScrollBarTrack track;
-        bool staysWhenIdle = false;
     };
     ScrollBar scrollBars[2] = {{CScrollBarTrack(SB_HORZ)}, {CScrollBarTrack(SB_VERT)}};
     bool isCloseButtonHot = false;
@@ -98,7 +97,7 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     CBitmap icon;
     HWND lastFocus;
     QRegion changed;           // not yet on the screen
-    std::vector<CRect> bands;  // of CScreenDC
+    std::vector<CRect> bands;  // of InvertScreenFrame
     bool isModal = false;
     int modalResult = -1;
 };

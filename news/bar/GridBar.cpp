@@ -1,7 +1,6 @@
 #include "news/bar/GridBar.h"
 
 #include "app/StockMgrUtil.h"
-#include "platform/frames/FrameWnd.h"
 #include "platform/menus/Menu.h"
 #include "ui/grid/Grid.h"
 
@@ -18,15 +17,15 @@ const MessageMap CGridBar::s_messages{&CControlBar::s_messages,
                                           {WM_CONTEXTMENU, &CGridBar::OnContextMenu},
                                       }};
 
-BOOL CGridBar::CreateBar(CFrameWnd& frame, UINT id, UINT menuId)
+BOOL CGridBar::CreateBar(CWnd& frame, UINT id, UINT menuId)
 {
     m_menuId = menuId;
-    return Create(frame, "", id) && GetStockMgr()->AddNotifyWnd(m_hWnd);
+    return Create(frame, id) && GetStockMgr()->AddNotifyWnd(m_hWnd);
 }
 
 void CGridBar::FitToRows(int rows)
 {
-    SetDockedSize({GetDockedSize().cx, GetGrid().GetHeaderHeight() + rows * GetGrid().GetRowHeight() + 2 * MARGIN});
+    SetHeight(GetGrid().GetHeaderHeight() + rows * GetGrid().GetRowHeight() + 2 * MARGIN);
 }
 
 void CGridBar::OnDestroy()
@@ -45,5 +44,5 @@ void CGridBar::OnContextMenu(CWnd*, CPoint screenPoint)
 {
     if (screenPoint == CPoint(-1, -1))
         screenPoint = GetWindowRect().TopLeft();
-    CMenu::LoadPopup(m_menuId).TrackPopupMenu(TPM_RIGHTBUTTON, screenPoint.x, screenPoint.y, GetDockingFrame());
+    CMenu::LoadPopup(m_menuId).TrackPopupMenu(TPM_RIGHTBUTTON, screenPoint.x, screenPoint.y, GetParent());
 }

@@ -7,7 +7,7 @@ class CGrid;
 // A bar at the foot of a main frame that is filled by a grid of a few rows. It gets the stock manager's events.
 class CGridBar : public CControlBar {
 protected:
-    BOOL CreateBar(CFrameWnd& frame, UINT id, UINT menuId);
+    BOOL CreateBar(CWnd& frame, UINT id, UINT menuId);
     void FitToRows(int rows);
 
     virtual CGrid& GetGrid() = 0;

@@ -23,7 +23,7 @@ const MessageMap CNewsBarWnd::s_messages{
         {WM_FONTS_CHANGED, &CNewsBarWnd::ApplyLook},
     }};
 
-BOOL CNewsBarWnd::Create(CFrameWnd& frame)
+BOOL CNewsBarWnd::Create(CWnd& frame)
 {
     return CreateBar(frame, ID, IDM_NEWS_BAR) && m_grid.Create(this, ID_GRID);
 }

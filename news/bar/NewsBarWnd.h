@@ -9,7 +9,7 @@ class CNewsBarWnd : public CGridBar {
 public:
     static constexpr UINT ID = 59431;
 
-    BOOL Create(CFrameWnd& frame);
+    BOOL Create(CWnd& frame);
 
     const CNewsBarModeData& GetModeData() const { return m_settings; }
     void SetModeData(const CNewsBarModeData& settings);

@@ -15,7 +15,7 @@ const MessageMap CMatchReportBarWnd::s_messages{&CGridBar::s_messages,
                                                     {WM_FONTS_CHANGED, &CMatchReportBarWnd::ApplyLook},
                                                 }};
 
-BOOL CMatchReportBarWnd::Create(CFrameWnd& frame)
+BOOL CMatchReportBarWnd::Create(CWnd& frame)
 {
     return CreateBar(frame, ID_BAR, IDM_MATCH_REPORT_BAR) && m_grid.Create(this, {}, ID_GRID)
            && m_feed.Create(this, [this] { m_grid.UpdateLayout(); });

@@ -8,7 +8,7 @@
 // The match reports at the foot of a main frame.
 class CMatchReportBarWnd : public CGridBar {
 public:
-    BOOL Create(CFrameWnd& frame);
+    BOOL Create(CWnd& frame);
 
     const CMatchReportBarData& GetSettings() const { return m_settings; }
     void ApplySettings(const CMatchReportBarData& settings);

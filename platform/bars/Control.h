@@ -55,7 +55,6 @@ public:
     XTPButtonStyle GetStyle() const { return m_style; }
     DWORD GetFlags() const { return m_flags; }
     BOOL GetBeginGroup() const { return m_beginGroup; }
-    LPARAM GetTag() const { return m_tag; }
     void SetCaption(cstr caption);
     void SetTooltip(cstr tooltip) { m_tooltip = tooltip; }
     void SetDescription(cstr description) { m_description = description; }
@@ -63,7 +62,6 @@ public:
     void SetStyle(XTPButtonStyle style);
     void SetFlags(DWORD flags);
     void SetBeginGroup(BOOL separatorBefore);
-    void SetTag(LPARAM tag) { m_tag = tag; }
 
     BOOL GetEnabled() const { return m_enabled; }
     BOOL GetChecked() const { return m_checked; }
@@ -114,7 +112,6 @@ private:
     bool m_beginGroup = false;
     bool m_enabled = true;
     bool m_checked = false;
-    LPARAM m_tag = 0;
     CRect m_rect;
 };
 

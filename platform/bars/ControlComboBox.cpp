@@ -112,11 +112,6 @@ CWnd* CXTPControlComboBox::GetListBoxCtrl() const
     return m_list.get();
 }
 
-int CXTPControlComboBox::GetMarkedRow() const
-{
-    return GetDroppedState() ? m_list->GetMarked() : -1;
-}
-
 CString CXTPControlComboBox::GetEditText() const
 {
     return m_kind == Kind::Editable ? CXTPControlEdit::GetEditText() : GetListBoxText(m_current);

@@ -36,7 +36,6 @@ public:
     BOOL GetDroppedState() const;
     void ShowDropDown(BOOL show = TRUE);
     CWnd* GetListBoxCtrl() const;
-    int GetMarkedRow() const;  // under the mouse or reached by keys in the open list; -1: none
 
     CString GetEditText() const override;
     KeyResult OnHookKeyDown(UINT key) override;

@@ -50,14 +50,10 @@ void CFloatingWnd::OnClose()
         onClose();
 }
 
-void CFloatingWnd::OnSize(UINT, int cx, int cy)
+void CFloatingWnd::OnSize()
 {
-    CWnd* content = FromHandle(m_content);
-    if (!content || content->GetParent() != this)
-        return;
-    content->MoveWindow(GetClientRect());
-    if (m_onResized)
-        m_onResized({cx, cy});
+    if (CWnd* content = FromHandle(m_content); content && content->GetParent() == this)
+        content->MoveWindow(GetClientRect());
 }
 
 void CFloatingWnd::OnGetMinMaxInfo(MINMAXINFO* limits)

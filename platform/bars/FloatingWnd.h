@@ -16,7 +16,6 @@ public:
 
     std::function<void()> m_onClose;               // the window itself stays
     std::function<void()> m_onCaptionDoubleClick;  // to dock again
-    std::function<void(CSize)> m_onResized;
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -24,7 +23,7 @@ protected:
 
 private:
     void OnClose();
-    void OnSize(UINT type, int cx, int cy);
+    void OnSize();
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnNcLButtonDblClk(UINT hitTest);
 

@@ -77,12 +77,6 @@ void CXTPStatusBar::AddIndicator(UINT id, int index)
     PositionPanes();
 }
 
-void CXTPStatusBar::RemoveIndicator(UINT id)
-{
-    ShowPane(CommandToIndex(id), FALSE);
-    std::erase_if(m_panes, [&](const Pane& pane) { return pane.id == id; });
-}
-
 BOOL CXTPStatusBar::AddControl(CWnd* child, UINT paneId)
 {
     Pane* pane = At(CommandToIndex(paneId));
@@ -145,13 +139,6 @@ void CXTPStatusBar::SetPaneWidth(int index, int width)
         PositionPanes();
 }
 
-void CXTPStatusBar::SetPaneTextColor(int index, COLORREF color)
-{
-    if (Pane* pane = At(index))
-        pane->textColor = color;
-    InvalidatePane(index);
-}
-
 void CXTPStatusBar::SetPaneTooltip(int index, cstr tooltip)
 {
     Pane* pane = At(index);
@@ -175,8 +162,7 @@ void CXTPStatusBar::InvalidatePane(int index)
 void CXTPStatusBar::DrawPaneEntry(CDC* dc, const Pane& pane)
 {
     const Theme& theme = GetTheme();
-    dc->SetTextColor(pane.style & SBPS_DISABLED ? theme.faint
-                                                : pane.textColor.value_or(pane.id == 0 ? theme.label : theme.ink));
+    dc->SetTextColor(pane.style & SBPS_DISABLED ? theme.faint : pane.id == 0 ? theme.label : theme.ink);
     dc->DrawText(pane.text, pane.rect.Deflated(paneMargin, 0),
                  DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
 }

@@ -26,7 +26,6 @@ public:
         int width = 0;  // 0: as wide as its text
         CString text;
         CString tooltip;
-        std::optional<COLORREF> textColor;
         HWND control = {};
         bool visible = true;
         CRect rect;
@@ -38,7 +37,6 @@ public:
     BOOL Create(CWnd* frame, DWORD style = WS_CHILD | WS_VISIBLE, UINT id = AFX_IDW_STATUS_BAR);
     BOOL SetIndicators(std::span<const UINT> ids);  // the pane with id 0 stretches
     void AddIndicator(UINT id, int index);
-    void RemoveIndicator(UINT id);
     BOOL AddControl(CWnd* child, UINT paneId);  // the child fills the pane from now on
 
     // An index that is out of range is ignored
@@ -51,7 +49,6 @@ public:
     void SetPaneStyle(int index, UINT style);
     void EnablePane(int index, BOOL enable);
     void SetPaneWidth(int index, int width);
-    void SetPaneTextColor(int index, COLORREF color);
     void SetPaneTooltip(int index, cstr tooltip);
     void ShowPane(int index, BOOL show);
     void InvalidatePane(int index);

@@ -23,7 +23,6 @@ public:
     CString GetItemCaption(int index) const;
     void SetItemCaption(int index, cstr caption);
     LPARAM GetItemData(int index) const;
-    HWND GetItemPage(int index) const { return Has(index) ? m_items[index].page : HWND(); }
     void SetItemPage(int index, HWND page);
     CRect GetItemRect(int index) const;
     int GetTabsWidth() const;  // that all tabs need

@@ -418,7 +418,7 @@ void CXTPToolBar::ShowDragOutline(const CRect& screenRect)
 {
     for (const CRect& outline : {std::exchange(m_dragOutline, screenRect), screenRect}) {
         if (!outline.IsRectEmpty())
-            CScreenDC(GetSite()).InvertFrame(outline, outlineThickness);
+            InvertScreenFrame(*GetSite(), outline, outlineThickness);
     }
 }
 

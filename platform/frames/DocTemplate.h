@@ -27,21 +27,13 @@ public:
     void SetMainFrame(CWnd* frame);
     CWnd* GetMainFrame() const;
 
-    // In a new frame; an empty path gives a new document. Null on failure, and nothing is left behind.
-    virtual CDocument* OpenDocumentFile(cstr path, BOOL makeVisible = TRUE);
-
     virtual CDocument* CreateNewDocument();
     virtual CFrameWnd* CreateNewFrame(CDocument* document, CFrameWnd* other = nullptr);
     virtual void InitialUpdateFrame(CFrameWnd* frame, CDocument* document, BOOL makeVisible = TRUE);
-    virtual void SetDefaultTitle(CDocument* document);
     void RemoveDocument(CDocument* document);  // deletes it
 
     std::vector<CDocument*> GetDocuments() const;
-    BOOL SaveAllModified();
     void CloseAllDocuments();
-
-protected:
-    UINT m_nUntitledCount = 0;
 
 private:
     UINT m_resourceId;
@@ -51,21 +43,3 @@ private:
 };
 
 using CMultiDocTemplate = CDocTemplate;
-
-// The templates of one main frame.
-class CDocManager {
-public:
-    template <class Template>
-    Template* AddDocTemplate(std::unique_ptr<Template> docTemplate)
-    {
-        Template* added = docTemplate.get();
-        m_templates.push_back(std::move(docTemplate));
-        return added;
-    }
-
-    BOOL SaveAllModified();  // FALSE as soon as the user keeps a document open
-    void CloseAllDocuments();
-
-private:
-    std::vector<std::unique_ptr<CDocTemplate>> m_templates;
-};

@@ -15,12 +15,6 @@ void CDocument::SetTitle(cstr title)
     UpdateFrameTitles();
 }
 
-void CDocument::SetPathName(cstr path, BOOL)
-{
-    m_pathName = path;
-    SetTitle(path.substr(path.find_last_of("/\\") + 1));
-}
-
 void CDocument::AddView(CView* view)
 {
     m_views.push_back(view);
@@ -35,28 +29,12 @@ void CDocument::RemoveView(CView* view)
         OnCloseDocument();
 }
 
-void CDocument::UpdateAllViews(CView* sender, LPARAM hint)
-{
-    for (CView* view : m_views) {
-        if (view != sender)
-            view->OnUpdate(sender, hint);
-    }
-}
-
 void CDocument::UpdateFrameTitles()
 {
     for (CView* view : m_views) {
         if (CFrameWnd* frame = view->GetParentFrame())
             frame->OnUpdateFrameTitle(TRUE);
     }
-}
-
-BOOL CDocument::OnNewDocument()
-{
-    DeleteContents();
-    m_pathName.clear();
-    SetModifiedFlag(FALSE);
-    return TRUE;
 }
 
 void CDocument::OnCloseDocument()
@@ -68,7 +46,6 @@ void CDocument::OnCloseDocument()
         std::erase(m_views, view);
     }
     m_bAutoDelete = autoDelete;
-    DeleteContents();
     if (m_bAutoDelete && m_template)
         m_template->RemoveDocument(this);
 }

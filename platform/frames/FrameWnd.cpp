@@ -4,7 +4,6 @@
 #include "platform/bars/StatusBar.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/drawing/Theme.h"
-#include "platform/frames/ControlBar.h"
 #include "platform/frames/Document.h"
 #include "platform/frames/View.h"
 #include "platform/resources/Resources.h"
@@ -136,16 +135,10 @@ CWnd* CFrameWnd::GetMessageBar()
     return GetDlgItem(AFX_IDW_STATUS_BAR);
 }
 
-void CFrameWnd::ShowControlBar(CWnd* bar, BOOL show, BOOL delay)
+void CFrameWnd::ShowControlBar(CWnd* bar, BOOL show)
 {
-    if (auto* controlBar = dynamic_cast<CControlBar*>(bar))
-        controlBar->SetVisible(show);
-    else if (bar)
-        bar->ShowWindow(show ? SW_SHOWNA : SW_HIDE);
-    if (delay)
-        PostMessage(WM_RECALCPARENT);
-    else
-        RecalcLayout();
+    bar->ShowWindow(show ? SW_SHOWNA : SW_HIDE);
+    RecalcLayout();
 }
 
 BOOL CFrameWnd::InitCommandBars()

@@ -6,7 +6,6 @@
 #include <functional>
 #include <memory>
 
-class CDocTemplate;
 class CDocument;
 class CFrameWnd;
 class CView;
@@ -20,7 +19,6 @@ constexpr UINT AFX_IDS_IDLEMESSAGE = 57345;
 struct CCreateContext {
     std::function<std::unique_ptr<CView>()> makeView;
     CDocument* m_pCurrentDoc = nullptr;
-    CDocTemplate* m_pNewDocTemplate = nullptr;
 };
 
 // A window with bars around one main child. Commands go to the active view and its document, then to the frame, then to
@@ -52,8 +50,7 @@ public:
     void SetMessageText(cstr text);
     CWnd* GetMessageBar();
 
-    // Shows or hides the status bar or a control bar
-    void ShowControlBar(CWnd* bar, BOOL show, BOOL delay = FALSE);
+    void ShowControlBar(CWnd* bar, BOOL show);  // the status bar
 
     // Menu bar and tool bars; null until InitCommandBars
     BOOL InitCommandBars();

@@ -19,7 +19,7 @@ std::vector<CString> s_handled;
 
 class CTestDocument : public CDocument {
 public:
-    BOOL OnOpenDocument(cstr path) override { return path != "missing"; }
+    BOOL OnOpenDocument(cstr) override { return TRUE; }
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -54,6 +54,13 @@ public:
     ~CTestFrame() override { DestroyWindow(); }
 
     CRect GetMiddle() const { return GetMDIClient()->GetRectInParent(); }
+    CDocument* AddDocument(cstr title)
+    {
+        CDocument* document = m_template.CreateNewDocument();
+        document->SetTitle(title);
+        m_template.InitialUpdateFrame(m_template.CreateNewFrame(document), document);
+        return document;
+    }
     void ClickControl(UINT id)
     {
         Click(*m_general, m_general->GetControls()->FindControl(id)->GetRect().CenterPoint());
@@ -98,8 +105,8 @@ using Texts = std::vector<CString>;
 TEST_CASE("a command reaches the document of the active child before the frame")
 {
     CTestFrame frame;
-    CDocument* first = frame.m_template.OpenDocumentFile("a");
-    frame.m_template.OpenDocumentFile("b");
+    CDocument* first = frame.AddDocument("a");
+    frame.AddDocument("b");
     frame.SendMessage(WM_COMMAND, ID_SAVE);
     first->GetFirstView()->GetParentFrame()->ActivateFrame();
     frame.SendMessage(WM_COMMAND, ID_SAVE);
@@ -109,14 +116,6 @@ TEST_CASE("a command reaches the document of the active child before the frame")
     frame.SendMessage(WM_COMMAND, ID_SAVE);
     CHECK(s_handled == Texts{"document b", "document a", "frame 6003"});
     CHECK(frame.m_template.GetDocuments().size() == 1);
-}
-
-TEST_CASE("a document that cannot be opened leaves nothing behind")
-{
-    CTestFrame frame;
-    CHECK_FALSE(frame.m_template.OpenDocumentFile("missing"));
-    CHECK(frame.m_template.GetDocuments().empty());
-    CHECK(frame.GetMDIClient()->GetChildren().empty());
 }
 
 TEST_CASE("buttons, menus and keys run only commands that are enabled")
@@ -212,34 +211,32 @@ TEST_CASE("control bars and docking panes take room while docked, and give it ba
     const CRect whole = frame.GetMiddle();
 
     CControlBar bar;
-    bar.Create(frame, "news", 1);
-    bar.SetDockedSize({0, 60});
-    frame.ShowControlBar(&bar, TRUE);
+    bar.Create(frame, 1);
+    bar.SetHeight(60);
+    bar.SetVisible(TRUE);
     CHECK(frame.GetMiddle().bottom == whole.bottom - 60);
-    bar.Float({300, 300});
+    bar.SetVisible(FALSE);
     CHECK(frame.GetMiddle() == whole);
 
     CXTPDockingPaneManager panes;
     panes.InstallDockingPanes(&frame);
     CXTPDockingPane* help = panes.CreatePane(1, {0, 0, 200, 200}, xtpPaneDockRight);
-    CXTPDockingPane* orders = panes.CreatePane(2, {0, 0, 200, 200}, xtpPaneDockBottom);
     CWnd content;
     content.Create(nullptr, "", WS_CHILD, {}, &frame, 9);
     help->SetTitle("help");
-    orders->SetTitle("orders");
     help->Attach(&content);
-    panes.AttachPane(orders, help);
     CHECK(content.GetClientRect().Width() == 200);
-    CHECK(frame.GetMiddle().bottom == whole.bottom);
     Drag(*content.GetParent(), {2, 100}, {-48, 100});
     CHECK(content.GetClientRect().Width() == 250);
     KeepPicture(frame, "frame-docking");
 
-    ClickText(frame, "orders");
+    panes.FloatPane(help, {300, 300, 500, 450});
+    CHECK(content.GetClientRect().Size() == CSize(200, 150));
+    CHECK(frame.GetMiddle() == whole);
+    panes.DockPane(help, xtpPaneDockRight);
+    CHECK(frame.GetMiddle() != whole);
+    panes.HidePane(help);
     CHECK_FALSE(content.IsWindowVisible());
-    panes.ClosePane(orders);
-    CHECK(content.IsWindowVisible());
-    panes.ClosePane(help);
     CHECK(frame.GetMiddle() == whole);
 }
 

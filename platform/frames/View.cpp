@@ -24,11 +24,6 @@ CFrameWnd* CView::GetParentFrame() const
 
 void CView::OnInitialUpdate()
 {
-    OnUpdate(nullptr, 0);
-}
-
-void CView::OnUpdate(CView*, LPARAM)
-{
     Invalidate();
 }
 

@@ -15,8 +15,7 @@ public:
     CDocument* GetDocument() const { return m_pDocument; }
     CFrameWnd* GetParentFrame() const;
 
-    virtual void OnInitialUpdate();  // after each opening of the document; the base calls OnUpdate
-    virtual void OnUpdate(CView* sender, LPARAM hint);
+    virtual void OnInitialUpdate();                                                    // after the document's opening
     virtual void OnActivateView(BOOL activate, CView* activated, CView* deactivated);  // the base takes the focus
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 

@@ -326,7 +326,7 @@ void CComboBox::Cancel()
 CSize CComboBox::GetDroppedSize() const
 {
     const int extra = 2 * textMargin + (GetCount() > mostRowsInSight ? GetSystemMetrics(SM_CXVSCROLL) : 0);
-    int width = std::max(m_droppedWidth, GetWindowRect().Width());
+    int width = GetWindowRect().Width();
     for (int index = 0; index < GetCount(); ++index)
         width = std::max(width, GetFont()->GetTextWidth(GetLBText(index)) + extra);
     return {width, std::clamp(GetCount(), 1, mostRowsInSight) * m_list.GetItemHeight() + 2};

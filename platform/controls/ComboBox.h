@@ -41,14 +41,11 @@ public:
 
     void SetItemHeight(int index, int height);  // -1: of the closed box
     int GetItemHeight(int index) const { return index < 0 ? GetClientRect().Height() : m_list.GetItemHeight(); }
-    void SetDroppedWidth(int width) { m_droppedWidth = width; }  // the least; it grows for long texts
     void ShowDropDown(BOOL show = TRUE);
     BOOL GetDroppedState() const { return m_dropDown.IsOpen(); }
 
-    CEdit* GetEdit() { return m_edit.m_hWnd ? &m_edit : nullptr; }
     CListBox& GetListBox() { return m_list; }
     void LimitText(int big5Length) { m_edit.SetLimitText(big5Length); }
-    void SetEditSel(int start, int end) { m_edit.SetSel(start, end); }
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -107,6 +104,5 @@ private:
     CEdit m_edit;
     CDropDown m_dropDown;
     int m_choiceBeforeDrop = -1;
-    int m_droppedWidth = 0;
     bool m_settingText = false;
 };

@@ -213,7 +213,6 @@ void CEdit::PreSubclassWindow()
 LRESULT CEdit::OnSetText(WPARAM, LPARAM text)
 {
     m_text.Set(FromParam<const char>(text));
-    m_modified = false;
     Default();
     TextChanged();
     return TRUE;

@@ -22,13 +22,10 @@ public:
     // Of what the user enters, in Big5 bytes; 0: none.
     void SetLimitText(int big5Length) { m_limit = big5Length; }
     void LimitText(int big5Length) { SetLimitText(big5Length); }
-    int GetLimitText() const { return m_limit; }
     void SetReadOnly(BOOL readOnly = TRUE);
     void SetCueBanner(cstr hint);    // shown while it is empty
     void SetWrongEntry(bool wrong);  // marks the border until the text changes
     void EnableInputMethod(bool on) { m_inputMethod = on; }
-    BOOL GetModify() const { return m_modified; }
-    void SetModify(BOOL modified = TRUE) { m_modified = modified; }
 
     // (0, -1) chooses all, a start of -1 nothing.
     void SetSel(int start, int end, BOOL noScroll = FALSE);
@@ -40,7 +37,6 @@ public:
     int LineFromChar(int position = -1) const;  // -1: the caret
     int LineIndex(int line) const;              // -1: no such line
     CString GetLine(int line) const;
-    void LineScroll(int lines) { SetTopIndex(GetTopIndex() + lines); }
     void ScrollCaret();
     CPoint PosFromChar(int position) const;
     int CharFromPos(CPoint point) const;
@@ -107,7 +103,6 @@ private:
     int m_contentWidth = 0;
     int m_limit = 0;
     CString m_hint;
-    bool m_modified = false;
     bool m_wrong = false;
     bool m_inputMethod = true;
     bool m_caretLit = false;

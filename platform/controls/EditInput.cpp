@@ -148,12 +148,10 @@ void CEdit::Enter(CString text)
         return;
     if (HasStyle(ES_UPPERCASE | ES_LOWERCASE))
         HasStyle(ES_UPPERCASE) ? text.MakeUpper() : text.MakeLower();
-    if (m_text.ReplaceSelection(text, m_limit)) {
-        m_modified = true;
+    if (m_text.ReplaceSelection(text, m_limit))
         TextChanged();
-    } else if (!text.IsEmpty()) {
+    else if (!text.IsEmpty())
         Tell(EN_MAXTEXT);
-    }
 }
 
 void CEdit::Erase(int towards)

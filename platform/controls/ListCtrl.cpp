@@ -43,18 +43,6 @@ int CListCtrl::InsertColumn(int index, cstr title, UINT alignment, int width)
     return index;
 }
 
-BOOL CListCtrl::DeleteColumn(int index)
-{
-    if (!m_header.DeleteItem(index))
-        return FALSE;
-    for (Item& item : m_items) {
-        if (index < std::ssize(item.texts))
-            item.texts.erase(item.texts.begin() + index);
-    }
-    LayOut();
-    return TRUE;
-}
-
 void CListCtrl::SetColumnWidth(int index, int width)
 {
     CHeaderCtrl::Column column = m_header.GetItem(index);

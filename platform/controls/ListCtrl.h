@@ -68,7 +68,6 @@ public:
 
     // Columns
     int InsertColumn(int index, cstr title, UINT alignment = LVCFMT_LEFT, int width = 100);
-    BOOL DeleteColumn(int index);
     int GetColumnWidth(int index) const { return m_header.GetItem(index).width; }
     void SetColumnWidth(int index, int width);
     CHeaderCtrl* GetHeaderCtrl() { return &m_header; }

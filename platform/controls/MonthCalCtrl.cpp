@@ -46,12 +46,6 @@ void CMonthCalCtrl::SetRange(int firstDate, int lastDate)
     SetCurSel(m_date);
 }
 
-void CMonthCalCtrl::SetToday(int date)
-{
-    m_today = date;
-    Invalidate();
-}
-
 CRect CMonthCalCtrl::GetDayRect(int date) const
 {
     const int place = DayNumberOf(date) - DayNumberOf(GetFirstShownDate());

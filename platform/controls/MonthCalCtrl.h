@@ -19,7 +19,6 @@ public:
     int GetCurSel() const { return m_date; }
     BOOL SetCurSel(int date);  // FALSE for a date that does not exist
     void SetRange(int firstDate, int lastDate);
-    void SetToday(int date);
     CRect GetDayRect(int date) const;  // empty when that day is not shown
 
 protected:
@@ -42,7 +41,7 @@ private:
     void DrawHead(CDC& dc);
     void DrawDay(CDC& dc, int date);
 
-    int m_today = CTime::GetCurrentTime().GetDate();
+    const int m_today = CTime::GetCurrentTime().GetDate();
     int m_date = m_today;
     int m_firstDate = 19000101;
     int m_lastDate = 99981231;

@@ -8,8 +8,6 @@ public:
     void SetRange(int lowest, int highest);
     int SetPos(int position);  // answers the old one
     int GetPos() const { return m_position; }
-    void SetStep(int step) { m_step = step; }
-    int StepIt() { return SetPos(m_position + m_step); }
     void SetMarquee(BOOL running);
 
 protected:
@@ -25,6 +23,5 @@ private:
     int m_lowest = 0;
     int m_highest = 100;
     int m_position = 0;
-    int m_step = 10;
     std::optional<int> m_marqueeFrame;
 };

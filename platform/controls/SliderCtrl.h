@@ -7,8 +7,6 @@
 class CSliderCtrl : public CControl {
 public:
     void SetRange(int lowest, int highest);
-    int GetRangeMin() const { return m_lowest; }
-    int GetRangeMax() const { return m_highest; }
     void SetPos(int position);
     int GetPos() const { return m_position; }
     void SetPageSize(int steps) { m_page = steps; }

@@ -75,12 +75,6 @@ void CToolTipCtrl::UpdateTipText(cstr text, CWnd* window, UINT_PTR id)
         tool->text = text;
 }
 
-void CToolTipCtrl::SetToolRect(CWnd* window, UINT_PTR id, const CRect& rect)
-{
-    if (Tool* tool = FindTool(window, id))
-        tool->rect = rect;
-}
-
 void CToolTipCtrl::Activate(BOOL active)
 {
     m_active = active;

@@ -34,7 +34,6 @@ public:
     void DelAllTools();
     int GetToolCount() const { return static_cast<int>(m_tools.size()); }
     void UpdateTipText(cstr text, CWnd* window, UINT_PTR id = 0);
-    void SetToolRect(CWnd* window, UINT_PTR id, const CRect& rect);
 
     void Activate(BOOL active);
     void SetDelayTime(int which, int ms);

@@ -20,7 +20,6 @@ public:
     const T& GetAt(int index) const { return this->at(index); }
 
     void SetSize(int size) { this->resize(size); }
-    void SetAt(int index, T item) { this->at(index) = std::move(item); }
     void RemoveAll() { this->clear(); }
 
     // Answers the new item's position.
@@ -28,13 +27,6 @@ public:
     {
         this->push_back(std::move(item));
         return GetSize() - 1;
-    }
-
-    void InsertAt(int index, T item)
-    {
-        if (index != GetSize())
-            GetAt(index);
-        this->insert(this->begin() + index, std::move(item));
     }
 
     void RemoveAt(int index)

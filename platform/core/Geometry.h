@@ -85,7 +85,6 @@ struct CRect {
     }
 
     constexpr void SetRect(int l, int t, int r, int b) { *this = {l, t, r, b}; }
-    constexpr void SetRectEmpty() { *this = {}; }
     constexpr void OffsetRect(int dx, int dy) { *this = *this + CSize(dx, dy); }
     constexpr void OffsetRect(CSize step) { *this = *this + step; }
     constexpr void OffsetRect(CPoint origin) { *this = *this + origin; }
@@ -100,7 +99,6 @@ struct CRect {
     }
 
     // False when the result is empty.
-    constexpr bool IntersectRect(const CRect& a, const CRect& b) { return !(*this = a & b).IsRectEmpty(); }
     constexpr bool UnionRect(const CRect& a, const CRect& b) { return !(*this = a | b).IsRectEmpty(); }
 
     constexpr bool operator==(const CRect&) const = default;

@@ -12,23 +12,12 @@ std::vector<const CRuntimeClass*>& Classes()
     return classes;
 }
 
-template <class Predicate>
-const CRuntimeClass* FindClass(Predicate matches)
-{
-    const auto found = std::ranges::find_if(Classes(), matches);
-    return found == Classes().end() ? nullptr : *found;
-}
-
 }  // namespace
-
-const CRuntimeClass* CObject::GetRuntimeClass() const
-{
-    return FindClass([this](const CRuntimeClass* known) { return *known->type == typeid(*this); });
-}
 
 const CRuntimeClass* CRuntimeClass::FromName(std::string_view name)
 {
-    return FindClass([name](const CRuntimeClass* known) { return known->name == name; });
+    const auto found = std::ranges::find(Classes(), name, &CRuntimeClass::name);
+    return found == Classes().end() ? nullptr : *found;
 }
 
 void CRuntimeClass::Register() const

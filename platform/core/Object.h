@@ -3,16 +3,12 @@
 
 #include <memory>
 #include <string_view>
-#include <typeinfo>
 
 struct CRuntimeClass;
 
 class CObject {
 public:
     virtual ~CObject() = default;
-
-    // Null unless the object's own class is MadeByName.
-    const CRuntimeClass* GetRuntimeClass() const;
 
     template <class T>
     bool IsKindOf() const
@@ -34,7 +30,6 @@ struct CRuntimeClass {
     }
 
     std::string_view name;
-    const std::type_info* type;
     std::unique_ptr<CObject> (*make)();
 
 protected:
@@ -45,7 +40,7 @@ protected:
 template <class T>
 struct MadeByName : CRuntimeClass {
     explicit MadeByName(std::string_view className)
-        : CRuntimeClass{className, &typeid(T), []() -> std::unique_ptr<CObject> { return std::make_unique<T>(); }}
+        : CRuntimeClass{className, []() -> std::unique_ptr<CObject> { return std::make_unique<T>(); }}
     {
         Register();
     }

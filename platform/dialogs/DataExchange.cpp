@@ -2,7 +2,6 @@
 
 #include "platform/controls/Button.h"
 #include "platform/controls/ComboBox.h"
-#include "platform/core/Encoding.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/resources/Resources.h"
@@ -14,8 +13,6 @@ namespace {
 constexpr UINT IDS_ENTER_INTEGER = 20020;           // 請輸入整數。
 constexpr UINT IDS_ENTER_NUMBER = 20021;            // 請輸入數字。
 constexpr UINT IDS_ENTER_INTEGER_IN_RANGE = 20022;  // 請輸入 %d 到 %d 之間的整數。
-constexpr UINT IDS_ENTER_NUMBER_IN_RANGE = 20023;   // 請輸入 %g 到 %g 之間的數字。
-constexpr UINT IDS_ENTER_SHORTER_TEXT = 20024;      // 請勿輸入超過 %d 個字元(一個中文字算兩個)。
 
 template <class Class>
 Class* Prepare(CDataExchange* exchange, int id)
@@ -36,16 +33,6 @@ void ExchangeNumber(CDataExchange* exchange, int id, Number& value, UINT complai
         value = *typed;
     else
         exchange->Fail(LoadString(complaintId));
-}
-
-template <class List>
-void ExchangeIndex(CDataExchange* exchange, int id, int& index)
-{
-    auto* list = Prepare<List>(exchange, id);
-    if (list && exchange->m_bSaveAndValidate)
-        index = list->GetCurSel();
-    else if (list)
-        list->SetCurSel(index);
 }
 
 }  // namespace
@@ -138,37 +125,15 @@ void DDX_Radio(CDataExchange* exchange, int firstId, int& index)
 
 void DDX_CBIndex(CDataExchange* exchange, int id, int& index)
 {
-    ExchangeIndex<CComboBox>(exchange, id, index);
-}
-
-void DDX_CBString(CDataExchange* exchange, int id, CString& value)
-{
-    if (auto* combo = Prepare<CComboBox>(exchange, id); combo && !exchange->m_bSaveAndValidate)
-        combo->SetCurSel(combo->FindStringExact(-1, value));
-    DDX_Text(exchange, id, value);
-}
-
-void DDX_LBIndex(CDataExchange* exchange, int id, int& index)
-{
-    ExchangeIndex<CListBox>(exchange, id, index);
-}
-
-void DDV_MaxChars(CDataExchange* exchange, cstr value, int big5Length)
-{
-    if (auto* edit = dynamic_cast<CEdit*>(exchange->GetLastControl()))
-        edit->SetLimitText(big5Length);
-    if (exchange->m_bSaveAndValidate && Big5Length(value) > big5Length)
-        exchange->Fail(Format(LoadString(IDS_ENTER_SHORTER_TEXT), big5Length));
+    auto* combo = Prepare<CComboBox>(exchange, id);
+    if (combo && exchange->m_bSaveAndValidate)
+        index = combo->GetCurSel();
+    else if (combo)
+        combo->SetCurSel(index);
 }
 
 void DDV_MinMaxInt(CDataExchange* exchange, int value, int lowest, int highest)
 {
     if (exchange->m_bSaveAndValidate && (value < lowest || value > highest))
         exchange->Fail(Format(LoadString(IDS_ENTER_INTEGER_IN_RANGE), lowest, highest));
-}
-
-void DDV_MinMaxDouble(CDataExchange* exchange, double value, double lowest, double highest)
-{
-    if (exchange->m_bSaveAndValidate && (value < lowest || value > highest))
-        exchange->Fail(Format(LoadString(IDS_ENTER_NUMBER_IN_RANGE), lowest, highest));
 }

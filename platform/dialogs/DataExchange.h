@@ -42,9 +42,5 @@ void DDX_Check(CDataExchange* exchange, int id, int& value);
 void DDX_Check(CDataExchange* exchange, int id, bool& value);
 void DDX_Radio(CDataExchange* exchange, int firstId, int& index);  // within its set; -1: none
 void DDX_CBIndex(CDataExchange* exchange, int id, int& index);
-void DDX_CBString(CDataExchange* exchange, int id, CString& value);
-void DDX_LBIndex(CDataExchange* exchange, int id, int& index);
 
-void DDV_MaxChars(CDataExchange* exchange, cstr value, int big5Length);  // also limits typing
 void DDV_MinMaxInt(CDataExchange* exchange, int value, int lowest, int highest);
-void DDV_MinMaxDouble(CDataExchange* exchange, double value, double lowest, double highest);

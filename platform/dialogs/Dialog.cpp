@@ -30,27 +30,6 @@ CWnd* OwnerFor(CWnd* parent)
     return owner;
 }
 
-class CButtonCmdUI : public CCmdUI {
-public:
-    explicit CButtonCmdUI(CButton& button)
-        : CCmdUI(button.GetDlgCtrlID())
-        , m_button(button)
-    {
-        m_pOther = &button;
-    }
-
-    void Enable(BOOL on) override { m_button.EnableWindow(on); }
-    void SetCheck(int check) override { m_button.SetCheck(check); }
-    void SetText(cstr text) override
-    {
-        if (text != m_button.GetWindowText())
-            m_button.SetWindowText(text);
-    }
-
-private:
-    CButton& m_button;
-};
-
 bool IsAnyWindowPinned()
 {
     return std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND handle) {
@@ -230,14 +209,6 @@ void CDialog::MapDialogRect(CRect* dialogUnits)
 {
     for (int* edge : {&dialogUnits->left, &dialogUnits->top, &dialogUnits->right, &dialogUnits->bottom})
         *edge *= pixelsPerDialogUnit;
-}
-
-void CDialog::UpdateDialogControls(CCmdTarget* target, BOOL disableIfNoHandler)
-{
-    for (const HWND child : GetChildren()) {
-        if (auto* button = FromHandleAs<CButton>(child))
-            CButtonCmdUI(*button).DoUpdate(target, disableIfNoHandler && button->GetButtonStyle() <= BS_DEFPUSHBUTTON);
-    }
 }
 
 void CDialog::SetBackgroundColor(COLORREF color)

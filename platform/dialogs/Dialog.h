@@ -45,8 +45,6 @@ public:
     int GetDefID() const;  // what Enter presses
     void SetDefID(int id);
     static void MapDialogRect(CRect* dialogUnits);
-    // Asks the update handlers of `target` for the state of the buttons, as menus do.
-    void UpdateDialogControls(CCmdTarget* target, BOOL disableIfNoHandler);
     void SetBackgroundColor(COLORREF color);  // also behind labels and buttons; CLR_DEFAULT: the theme's
 
     BOOL PreTranslateMessage(MSG* message) override;

@@ -23,7 +23,6 @@ public:
     void SetInitialDir(const Path& folder) { m_folder = folder; }  // else the one used last, else the user's home
 
     CString GetPathName() const { return m_chosen.string(); }
-    CString GetFileName() const { return m_chosen.filename().string(); }
     int GetFilterIndex() const { return m_chosenFilter; }  // from 0
 
 protected:

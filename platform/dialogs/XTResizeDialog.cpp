@@ -36,11 +36,6 @@ void CXTResizeDialog::SetResize(const CWnd* control, CXTResizePoint topLeft, CXT
     m_anchored.push_back({control->m_hWnd, topLeft, bottomRight, control->GetRectInParent(), GetClientRect().Size()});
 }
 
-void CXTResizeDialog::RemoveResize(int id)
-{
-    std::erase_if(m_anchored, [&](const Anchored& entry) { return entry.control == HandleOf(GetDlgItem(id)); });
-}
-
 void CXTResizeDialog::LoadPlacement(cstr name)
 {
     m_placementName = name;

@@ -20,7 +20,6 @@ public:
     // Counts from where the control stands now; a further call replaces its anchors.
     void SetResize(int id, CXTResizePoint topLeft, CXTResizePoint bottomRight);
     void SetResize(const CWnd* control, CXTResizePoint topLeft, CXTResizePoint bottomRight);
-    void RemoveResize(int id);
     void SetMinSize(CSize windowSize) { m_minSize = windowSize; }
 
     // Takes the size that was kept under this name, and keeps it there again when the window goes.

@@ -49,11 +49,11 @@ BOOL CBalloonHelp::Create(cstr title, cstr content, CPoint anchor, UINT options,
 void CBalloonHelp::OnPaint()
 {
     CPaintDC dc(this);
-    dc.FillSolidRect(GetClientRect(), m_ground);
-    dc.SetPen({PS_SOLID, 1, MixColors(m_ground, m_ink, 40)});
+    dc.FillSolidRect(GetClientRect(), Theme::notice);
+    dc.SetPen({PS_SOLID, 1, MixColors(Theme::notice, Theme::noticeInk, 40)});
     dc.Polyline(m_outline);
     dc.SetBkMode(TRANSPARENT);
-    dc.SetTextColor(m_ink);
+    dc.SetTextColor(Theme::noticeInk);
     CRect text = m_body.Deflated(margin, margin);
     if (!m_title.empty()) {
         dc.SetFont(TitleFont());

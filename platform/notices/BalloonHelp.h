@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/drawing/Theme.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/Wnd.h"
 
@@ -14,8 +13,6 @@ public:
         unCLOSE_ON_KEYPRESS = 0x4,
     };
 
-    void SetBackgroundColor(COLORREF color) { m_ground = color; }
-    void SetForegroundColor(COLORREF color) { m_ink = color; }
     void SetTimeout(int ms) { m_timeoutMs = ms; }  // 0 or less: never
     void SetMouseMoveTolerance(int pixels) { m_tolerance = pixels; }
 
@@ -37,7 +34,6 @@ private:
 
     CString m_title, m_content;
     UINT m_options = 0;
-    COLORREF m_ground = Theme::notice, m_ink = Theme::noticeInk;
     int m_timeoutMs = 0;
     int m_tolerance = 3;
     CPoint m_pointerAtStart;

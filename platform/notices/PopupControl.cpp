@@ -45,13 +45,6 @@ CXTPPopupItem* CXTPPopupControl::GetItem(int index) const
     return index >= 0 && index < GetItemCount() ? m_items[index].get() : nullptr;
 }
 
-void CXTPPopupControl::RemoveAllItems()
-{
-    m_hot = nullptr;
-    m_items.clear();
-    RedrawControl();
-}
-
 void CXTPPopupControl::SetPopupPos(CPoint corner)
 {
     m_corner = corner;

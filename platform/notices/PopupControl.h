@@ -38,11 +38,9 @@ public:
     CXTPPopupItem* AddItem(CXTPPopupItem item);
     CXTPPopupItem* GetItem(int index) const;
     int GetItemCount() const { return static_cast<int>(m_items.size()); }
-    void RemoveAllItems();
     void RedrawControl() { Invalidate(FALSE); }
 
     // The position is the bottom right corner; at first that of the primary screen's work area.
-    CPoint GetPopupPos() const { return m_corner; }
     CSize GetPopupSize() const { return m_size; }
     void SetPopupPos(CPoint corner);
     void SetPopupSize(CSize size);

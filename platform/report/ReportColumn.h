@@ -14,7 +14,6 @@ public:
     CXTPReportColumn(int itemIndex, cstr caption, int width, bool autoSize = true, UINT alignment = DT_LEFT);
 
     int GetItemIndex() const { return m_itemIndex; }
-    void SetItemIndex(int index) { m_itemIndex = index; }
     cstr GetCaption() const { return m_caption; }
     void SetCaption(cstr caption) { m_caption = caption; }
     int GetWidth() const { return m_width; }  // without its share

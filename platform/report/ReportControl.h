@@ -39,7 +39,6 @@ public:
     }
     CXTPReportColumn* AddColumn(int itemIndex, cstr caption, int width, UINT alignment = DT_LEFT);
     CXTPReportColumns* GetColumns() { return &m_columns; }
-    CXTPReportHeader* GetReportHeader() const { return m_header.get(); }
     void SetReportHeader(std::unique_ptr<CXTPReportHeader> header);
     void ShowHeader(bool show);
     CXTPReportPaintManager* GetPaintManager() const { return m_paintManager.get(); }
@@ -65,7 +64,6 @@ public:
     int GetRowCount() const { return CountRows(); }
     CXTPReportRow* GetRow(int index) const;
     CXTPReportRow* FindRow(const CXTPReportRecord* record) const;
-    int GetTopRowIndex() const { return GetTopIndex(); }
     void SetTopRow(int index) { SetTopIndex(index); }
     void EnsureVisible(const CXTPReportRow* row) { ScrollIntoView(row ? row->GetIndex() : -1); }
     void SetExpanded(const CXTPReportRow& row, bool expanded);

@@ -24,7 +24,7 @@ void CXTPReportHeader::Draw(CDC& dc, const CRect& rect)
 
 void CXTPReportHeader::OnColumnClick(CXTPReportColumn& column)
 {
-    if (!m_allowsSort || !column.IsSortable())
+    if (!column.IsSortable())
         return;
     CXTPReportColumns& columns = *m_control.GetColumns();
     columns.SetSortColumn(&column, columns.GetSortMark(&column) != SortMark::Ascending);
@@ -35,8 +35,7 @@ void CXTPReportHeader::OnColumnClick(CXTPReportColumn& column)
 CXTPReportColumn* CXTPReportHeader::DividerAt(CPoint point) const
 {
     for (const ColumnSpan& span : m_control.GetColumnSpans()) {
-        if (m_allowsResize && m_control.GetHeaderRect().PtInRect(point)
-            && std::abs(span.right - point.x) <= dividerReach)
+        if (m_control.GetHeaderRect().PtInRect(point) && std::abs(span.right - point.x) <= dividerReach)
             return span.column;
     }
     return nullptr;

@@ -13,8 +13,6 @@ public:
     }
     virtual ~CXTPReportHeader() = default;
 
-    void AllowColumnSort(bool allow) { m_allowsSort = allow; }
-    void AllowColumnResize(bool allow) { m_allowsResize = allow; }
     void AllowColumnReorder(bool allow) { m_allowsReorder = allow; }
 
     virtual int GetHeight() const;
@@ -36,8 +34,6 @@ protected:
 private:
     CXTPReportColumn* TitleAt(CPoint point) const;
 
-    bool m_allowsSort = true;
-    bool m_allowsResize = true;
     bool m_allowsReorder = true;
     const CXTPReportColumn* m_hot = nullptr;  // only compared
     int m_pressed = -1;                       // places of columns, while the control has the capture

@@ -12,14 +12,9 @@ public:
     template <class Record>
     Record* Add(std::unique_ptr<Record> record)
     {
-        return InsertAt(GetCount(), std::move(record));
-    }
-    template <class Record>
-    Record* InsertAt(int index, std::unique_ptr<Record> record)
-    {
-        Record* const inserted = record.get();
-        m_records.insert(m_records.begin() + std::clamp(index, 0, GetCount()), std::move(record));
-        return inserted;
+        Record* const added = record.get();
+        m_records.push_back(std::move(record));
+        return added;
     }
     void RemoveAt(int index);
     void RemoveRecord(const CXTPReportRecord* record) { RemoveAt(IndexOf(record)); }

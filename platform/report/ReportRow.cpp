@@ -12,11 +12,6 @@ bool CXTPReportRow::IsSelected() const
     return m_control->GetSelection().Contains(m_index);
 }
 
-void CXTPReportRow::SetSelected(bool selected)
-{
-    m_control->SetRowSelected(m_index, selected);
-}
-
 int CXTPReportRow::GetHeight() const
 {
     return m_control->GetPaintManager()->GetRowHeight();

@@ -12,7 +12,6 @@ public:
     CRect GetRect() const;  // empty when out of sight
 
     bool IsSelected() const;
-    void SetSelected(bool selected);
     bool HasChildren() const { return m_record->HasChildren(); }
     bool IsExpanded() const { return m_record->IsExpanded(); }
 

@@ -37,12 +37,6 @@ bool HasClipboardText()
     return data && data->hasText();
 }
 
-void SetClipboardBitmap(const CBitmap& picture)
-{
-    if (!picture.IsEmpty())
-        Clipboard().setImage(picture.GetSurface()->GetImage().copy());
-}
-
 void SetClipboardData(cstr format, std::string_view bytes)
 {
     auto data = std::make_unique<QMimeData>();

@@ -9,8 +9,6 @@ void SetClipboardText(cstr text);
 CString GetClipboardText();  // empty when it holds none
 bool HasClipboardText();
 
-void SetClipboardBitmap(const CBitmap& picture);
-
 // Bytes in a format of our own, known by its name.
 void SetClipboardData(cstr format, std::string_view bytes);
 std::optional<std::string> GetClipboardData(cstr format);

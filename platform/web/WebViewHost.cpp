@@ -189,10 +189,9 @@ void CWebViewHost::PrintPart(CDC& dc, const CRect& part, CPoint target) const
     m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
 }
 
-void CWebViewHost::SetScrollBars(ScrollBars horizontal, ScrollBars vertical)
+void CWebViewHost::SetScroll(bool on)
 {
-    m_horizontalBar = horizontal;
-    m_verticalBar = vertical;
+    m_hasScrollBars = on;
     Arrange();
 }
 
@@ -530,29 +529,27 @@ void CWebViewHost::Arrange()
     const ScopedValue arranging(m_isArranging, true);
     if (m_script) {
         for (const int bar : {SB_HORZ, SB_VERT})
-            UpdateScrollBar(bar, ScrollBars::Never, 0, 0, 0);  // it has its own
+            UpdateScrollBar(bar, 0, 0, 0);  // it has its own
         return m_script->Arrange();
     }
     for (int pass = 0; pass < passes; ++pass) {
         const CSize room = GetClientRect().Size();
         m_page->SetWidth(room.cx);
-        UpdateScrollBar(SB_HORZ, m_horizontalBar, m_page->GetSize().cx, room.cx, m_scroll.x);
-        UpdateScrollBar(SB_VERT, m_verticalBar, m_page->GetSize().cy, room.cy, m_scroll.y);
+        UpdateScrollBar(SB_HORZ, m_page->GetSize().cx, room.cx, m_scroll.x);
+        UpdateScrollBar(SB_VERT, m_page->GetSize().cy, room.cy, m_scroll.y);
         if (GetClientRect().Size() == room)
             break;
     }
     ScrollTo(m_scroll);
 }
 
-void CWebViewHost::UpdateScrollBar(int bar, ScrollBars when, int content, int room, int position)
+void CWebViewHost::UpdateScrollBar(int bar, int content, int room, int position)
 {
-    const SCROLLINFO info{.fMask = SIF_ALL | (when == ScrollBars::Always ? SIF_DISABLENOSCROLL : 0),
-                          .nMax = when == ScrollBars::Never ? 0 : std::max(content - 1, 0),
+    const SCROLLINFO info{.fMask = SIF_ALL,
+                          .nMax = m_hasScrollBars ? std::max(content - 1, 0) : 0,
                           .nPage = std::max(room, 1),
                           .nPos = position};
     SetScrollInfo(bar, &info);
-    if (when == ScrollBars::Always)
-        ShowScrollBar(bar);
 }
 
 CPoint CWebViewHost::GetLastScroll() const

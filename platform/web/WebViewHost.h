@@ -22,8 +22,6 @@ struct WebLink {
 // Shows a web page in the window's font and, where the page has no colours of its own, in the theme's.
 class CWebViewHost : public CControl {
 public:
-    enum class ScrollBars { Never, WhenNeeded, Always };
-
     static constexpr std::size_t MAX_PAGE_BYTES = 2 << 20;
 
     // For a picture of a window with web pages in it: a page with scripts does not change its colours at once, so its
@@ -63,7 +61,7 @@ public:
     bool RunsScripts() const { return m_script != nullptr; }
     bool IsEditing() const;  // a field of the page takes the typed text
 
-    void SetScrollBars(ScrollBars horizontal, ScrollBars vertical);
+    void SetScroll(bool on);  // false: no scroll bars
     void ScrollTo(CPoint position);
     CPoint GetScrollPosition() const { return m_scroll; }
 
@@ -127,7 +125,7 @@ private:
     std::function<void(std::function<void()>)> MakeReporter() const;
 
     void Arrange();
-    void UpdateScrollBar(int bar, ScrollBars when, int content, int room, int position);
+    void UpdateScrollBar(int bar, int content, int room, int position);
     CPoint GetLastScroll() const;
 
     std::unique_ptr<CTextPage> m_page;      // never null
@@ -141,8 +139,7 @@ private:
     bool m_succeeded = false;
     bool m_hasPaperText = false, m_isOnPaper = false;
 
-    ScrollBars m_horizontalBar = ScrollBars::WhenNeeded;
-    ScrollBars m_verticalBar = ScrollBars::WhenNeeded;
+    bool m_hasScrollBars = true;
     CPoint m_scroll{0, 0};
     bool m_isArranging = false;
     std::optional<WebLink> m_pressedLink;

@@ -307,7 +307,7 @@ TEST_CASE_FIXTURE(Multi, "bucket tabs agree in their windows and last over a res
 
         auto& grid = *other.GetDlgItemAs<CVeltReportCtrl>(CViewTradeM::Grid);
         grid.SetFocus();
-        grid.HandleFocusRow(0);
+        grid.SetFocusedRow(grid.GetRow(0));
         PressKey(VK_DELETE);
         CHECK(dynamic_cast<CViewTradeM&>(*first.GetActiveView()).GetRows().size() == 1);
     }

@@ -6,6 +6,7 @@
 #include "panekit/framework/PaneWnd.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/controls/ComboBox.h"
+#include "platform/core/Files.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/windows/WindowPicture.h"
 #include "tests/client/TestClient.h"
@@ -98,7 +99,7 @@ TEST_CASE_FIXTURE(Client, "the page, or its active pane, goes into a picture fil
         });
         client.Command(PageCommand::PrintToPicture);
         CBitmap saved;
-        REQUIRE(saved.LoadFromFile(file.string()));
+        REQUIRE(saved.LoadFromMemory(ReadFile(file).value()));
         CHECK(saved.GetSize() == ranges[range]->GetClientRect().Size());
     }
     WhenModal([](CWnd& preview) {

@@ -204,6 +204,5 @@ void CControlsPage::AddTabsAndCalendar()
                "08:30:05 報價與回報均已連線。多行的文字在右緣換行，也可以選取、複製與復原。");
 
     auto& calendar = Add<CMonthCalCtrl>({CPoint(720 - calendarSize.cx, 526), calendarSize}, field);
-    calendar.SetToday(AddDays(shownDate, 5));
     calendar.SetCurSel(shownDate);
 }

@@ -70,7 +70,6 @@ void CTradeRecord::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPOR
 CTradesReport::CTradesReport()
 {
     for (const auto& column : columns)
-        AddColumn(GetColumns()->GetCount(), column.title, column.width, column.alignment);
-    GetReportHeader()->AllowColumnSort(false);
+        AddColumn(GetColumns()->GetCount(), column.title, column.width, column.alignment)->SetSortable(false);
     SetVirtualMode(std::make_unique<CTradeRecord>(), tradeCount);
 }

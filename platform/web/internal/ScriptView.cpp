@@ -95,8 +95,7 @@ void CScriptView::Arrange()
     CRect place = m_host.GetClientRect();
     m_host.ClientToScreen(&place);
     m_page->SetPlace(ToQt(place));
-    m_page->SetLook(m_isTrusted ? ToQColor(m_host.GetPageTheme().ground) : QColor(Qt::white),
-                    m_host.m_verticalBar != CWebViewHost::ScrollBars::Never);
+    m_page->SetLook(m_isTrusted ? ToQColor(m_host.GetPageTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
 }
 
 void CScriptView::Draw(CDC& dc)

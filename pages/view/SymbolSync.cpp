@@ -22,8 +22,6 @@ constexpr UINT IDS_SYNC_PAGES = 21713;        // 頁面內容同步設定
 constexpr UINT IDS_ASK_SYNC_PAGES = 21714;    // 頁面內所有作用欄框內容將會全部設定成同步模式
 constexpr UINT IDS_UNSYNC_PAGES = 21715;      // 取消 頁面內容同步設定
 constexpr UINT IDS_ASK_UNSYNC_PAGES = 21716;  // 取消頁面內容同步設定
-constexpr UINT IDCUR_PICK_PANE = 996;         // and the next two, by style
-constexpr int lastStyleWithOwnCursor = 2;
 constexpr int addressFunction = 50;
 constexpr int trendPageFunction = 51;
 
@@ -220,8 +218,7 @@ bool CSymbolSync::ShowsState() const
 
 UINT CSymbolSync::GetPickCursor() const
 {
-    return m_dialog.IsOpen() ? IDCUR_PICK_PANE + std::min(GetFrameColorSet(&m_view)->GetStyle(), lastStyleWithOwnCursor)
-                             : 0;
+    return m_dialog.IsOpen() ? GetFrameColorSet(&m_view)->GetAltCursorID() : 0;
 }
 
 void CSymbolSync::OnSetSync()

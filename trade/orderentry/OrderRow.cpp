@@ -208,7 +208,6 @@ bool COrderRow::ShowQuoteOf(cstr symbol)
         && AreLegsPricedAlike(GetOrder()))
         TradeLog().Info("{} MultiPriceRT unknown pricing exception", m_kind.className);
     GetOrder().realPrice = last.value_or(0);
-    SetValidCurPrice(last.has_value());
     return true;
 }
 

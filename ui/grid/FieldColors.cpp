@@ -215,11 +215,6 @@ COLORREF GetPriceColor(const CColorSet& colors, const CStockKey* symbol, int pri
     return ColorOf(colors, symbol ? AgainstReference(*symbol, price) : 0);
 }
 
-COLORREF GetPriceChangeColor(const CColorSet& colors, const CStockKey* symbol)
-{
-    return GetSignColor(colors, symbol ? symbol->GetField(ShownField(*symbol, Change)) : 0);
-}
-
 COLORREF GetSignColor(const CColorSet& colors, int value)
 {
     return ColorOf(colors, SignOf(value));

@@ -22,7 +22,6 @@ std::optional<COLORREF> GetLimitGround(const CColorSet& colors, const CStockKey&
 
 // Up, down or neutral, for places that draw no box.
 COLORREF GetPriceColor(const CColorSet& colors, const CStockKey* symbol, int price);
-COLORREF GetPriceChangeColor(const CColorSet& colors, const CStockKey* symbol);
 COLORREF GetSignColor(const CColorSet& colors, int value);
 
 // By the symbol's colour class; grey without the right to its exchange.

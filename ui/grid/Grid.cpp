@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int HEADER_MARGIN = 3;
+constexpr int HEADER_MARGIN = 3, ROW_MARGIN = 1;
 constexpr int BORDER_REACH = 5;  // to each side
 constexpr int MOVE_THRESHOLD = 6;
 constexpr int DRAG_LINE_WIDTH = 2;
@@ -115,7 +115,7 @@ int CGrid::GetHeaderHeight() const
 
 int CGrid::GetRowHeight() const
 {
-    return GetTextHeight() + 2 * m_rowMargin + 1;
+    return GetTextHeight() + 2 * ROW_MARGIN + 1;
 }
 
 int CGrid::GetVisibleRowCount(int height) const

@@ -61,8 +61,6 @@ public:
     BOOL ScrollColumns(Step step);  // brings the next column at that side wholly into view
 
     void ShowHeader(BOOL show) { m_isHeaderShown = show; }
-    BOOL IsHeaderShown() const { return m_isHeaderShown; }
-    void SetRowMargin(int pixels) { m_rowMargin = pixels; }
     void EnableColumnSizing(BOOL enable) { m_canSizeColumns = enable; }
     void EnableColumnMoving(BOOL enable) { m_canMoveColumns = enable; }  // by dragging their heads; off at first
     bool IsSizing() const { return m_drag.kind == Drag::Sizing; }
@@ -140,7 +138,6 @@ private:
     int m_fixedColumnCount = 2;
     int m_firstScrollColumn = 2;
     int m_firstColumnCut = 0;  // pixels that it lacks, so that the last one is whole
-    int m_rowMargin = 1;
     bool m_isHeaderShown = true;
     bool m_canSizeColumns = true;
     bool m_canMoveColumns = false;

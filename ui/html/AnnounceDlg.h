@@ -11,7 +11,6 @@ public:
 
     // Before it is shown
     void SetTitle(cstr title) { SetCaption(title); }
-    void SetUrl(cstr url) { SetHtmlUrl(url); }
     void SetButtonMode(Buttons buttons) { m_buttons = buttons; }
     void SetCloseTextId(UINT id) { m_closeTextId = id; }
     void SetBringToTop(bool on) { m_comesToTop = on; }

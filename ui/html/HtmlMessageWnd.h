@@ -7,7 +7,6 @@ class CHtmlMessageWnd : public CVELHtmlCtrl {
 public:
     void SetHtmlText(cstr html) { SetHTML(html); }
     void SetHtmlUrl(cstr url, cstr headers = "") { Navigate(url, headers); }
-    void GoJustWeb(cstr url, cstr headers, std::string postData) { Navigate(url, headers, std::move(postData)); }
 
 protected:
     void OnLinkClicked(const WebLink& link) override;

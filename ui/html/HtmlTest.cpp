@@ -143,10 +143,10 @@ TEST_CASE_FIXTURE(Page, "endless nesting is refused, but elements may be left op
 
 TEST_CASE_FIXTURE(Page, "extra headers go to their own server only")
 {
-    html.SetHeader("Key: secret\r\n");
-    html.SetHTML("<link rel=stylesheet href=style><img src=dot width=40 height=40><img src='" + other.url
-                     + "/dot'><b class=up>漲</b> <a href='" + other.url + "/big5'>away</a>",
-                 home.url + "/");
+    const CString headers = "Key: secret\r\n";
+    html.LoadHtml("<link rel=stylesheet href=style><img src=dot width=40 height=40><img src='" + other.url
+                      + "/dot'><b class=up>漲</b> <a href='" + other.url + "/big5'>away</a>",
+                  {home.url + "/", headers});
     CHECK(Loaded());
     CHECK(GetShownColor(html, {20, 20}) == RED);
     CHECK(FindPaintedText(html, "漲").value().color == RED);
@@ -157,7 +157,8 @@ TEST_CASE_FIXTURE(Page, "extra headers go to their own server only")
     CHECK(Loaded());
     CHECK(other.KeyOf("/big5") == "");
 
-    html.Navigate(home.url + "/to?url=" + other.url + "/show%3Fhtml%3D%253Cimg%2520src%253D" + home.url + "/back%253E");
+    html.Navigate(home.url + "/to?url=" + other.url + "/show%3Fhtml%3D%253Cimg%2520src%253D" + home.url + "/back%253E",
+                  headers);
     Loaded();
     CHECK(home.KeyOf("/to") == "secret");
     CHECK(other.KeyOf("/show") == "");
@@ -180,9 +181,9 @@ TEST_CASE_FIXTURE(Page, "a page cannot show a local file")
 TEST_CASE_FIXTURE(Page, "the parent hears of links, and the control stays on its page")
 {
     html.SetNoticeParent(true);
-    html.SetHTML("<a href=KeloEvent>2330</a><A class=x HREF=\"KeloEvent\"><b>AT&amp;T</b></A> <a href=next>more</a> "
-                 "<a href='file:///etc/passwd'>file</a>",
-                 home.url + "/news/");
+    html.LoadHtml("<a href=KeloEvent>2330</a><A class=x HREF=\"KeloEvent\"><b>AT&amp;T</b></A> <a href=next>more</a> "
+                  "<a href='file:///etc/passwd'>file</a>",
+                  {home.url + "/news/"});
     Loaded();
     for (const char* text : {"2330", "AT&T", "more", "file"})
         REQUIRE(ClickText(html, text));

@@ -6,7 +6,6 @@
 const MessageMap CVELHtmlCtrl::s_messages{&CWebViewHost::s_messages,
                                           {
                                               {WM_HTML_REFRESH, &CVELHtmlCtrl::OnRefresh},
-                                              {WM_KEYDOWN, &CVELHtmlCtrl::OnKeyDown},
                                               {WM_LBUTTONDOWN, &CVELHtmlCtrl::OnLButtonDown},
                                               {WM_RBUTTONUP, &CVELHtmlCtrl::OnRButtonUp},
                                           }};
@@ -23,29 +22,17 @@ BOOL CVELHtmlCtrl::CreateFromStatic(UINT id, CWnd* parent)
 
 void CVELHtmlCtrl::Navigate(cstr url, cstr headers, std::optional<std::string> postData)
 {
-    Load({url, headers.empty() ? m_headers : headers, std::move(postData)});
+    Load({url, headers, std::move(postData)});
 }
 
-void CVELHtmlCtrl::SetHTML(cstr html, cstr baseUrl)
+void CVELHtmlCtrl::SetHTML(cstr html)
 {
-    LoadHtml(html, {baseUrl.empty() ? m_domain : baseUrl, m_headers});
+    LoadHtml(html, {});
 }
 
 void CVELHtmlCtrl::Set3DBorder(bool on)
 {
     ModifyStyle(WS_BORDER, on ? WS_BORDER : 0, SWP_FRAMECHANGED);
-}
-
-void CVELHtmlCtrl::SetScroll(bool on)
-{
-    const ScrollBars when = on ? ScrollBars::WhenNeeded : ScrollBars::Never;
-    SetScrollBars(when, when);
-}
-
-void CVELHtmlCtrl::SetMustHaveScroll(bool horizontal, bool vertical)
-{
-    const auto when = [](bool always) { return always ? ScrollBars::Always : ScrollBars::WhenNeeded; };
-    SetScrollBars(when(horizontal), when(vertical));
 }
 
 void CVELHtmlCtrl::SetColorStyle(std::optional<ThemeStyle> style)
@@ -96,14 +83,6 @@ void CVELHtmlCtrl::OnRefresh()
     description.lfHeight = owner->GetFont()->GetLogFont().lfHeight;
     const CFont font(description);
     SetFont(&font);
-}
-
-void CVELHtmlCtrl::OnKeyDown(UINT key)
-{
-    if (!m_leavesKeys)
-        CWebViewHost::OnKeyDown(key);
-    else if (const CWnd* parent = GetParent())
-        parent->SendMessage(WM_KEYDOWN, key, GetCurrentMessage()->lParam);
 }
 
 void CVELHtmlCtrl::OnLButtonDown(UINT flags, CPoint point)

@@ -20,12 +20,9 @@ public:
     // Takes the place and the id of a control of a dialog.
     BOOL CreateFromStatic(UINT id, CWnd* parent);
 
-    // Headers are lines "Name: value"; without any, those of SetHeader are taken.
+    // Headers are lines "Name: value".
     void Navigate(cstr url, cstr headers = "", std::optional<std::string> postData = {});
-    void Navigate2(cstr url) { Navigate(url); }
-    void SetHeader(cstr headers) { m_headers = headers; }
-    void SetHTML(cstr html, cstr baseUrl = "");  // without a base: that of SetDomain
-    void SetDomain(cstr baseUrl) { m_domain = baseUrl; }
+    void SetHTML(cstr html);
 
     void SetHtmlExternal(CHtmlExternal* external) { m_external = external; }  // answers trusted pages: see AllowScripts
     // Calls a script function of the page, if it has one. FALSE: no scripts run, or the page is not trusted.
@@ -34,13 +31,9 @@ public:
     // Without it the control follows links itself.
     void SetNoticeParent(bool on) { m_tellsParent = on; }
     void Set3DBorder(bool on);
-    void SetNoKeyDown(bool on) { m_leavesKeys = on; }  // keys go to the parent
     void SetNoFocus(bool on) { m_refusesFocus = on; }
-    void SetScroll(bool on);
-    void SetMustHaveScroll(bool horizontal, bool vertical);
     void SetColorStyle(std::optional<ThemeStyle> style);  // none: the program's
     void SetFocusToDocument() { SetFocus(); }
-    void MoveScrollBar(int x, int y) { ScrollTo({x, y}); }
 
     // In header and footer "&p", else "&b", is the sheet's number, "&P" their count, "&d" the date, "&t" the time,
     // "&w" the page's title.
@@ -63,17 +56,13 @@ protected:
 private:
     // Messages
     void OnRefresh();
-    void OnKeyDown(UINT key);
     void OnLButtonDown(UINT flags, CPoint point);
     void OnRButtonUp(UINT flags, CPoint point);
 
     void TellParent(UINT message, cstr text) const;
 
     CHtmlExternal* m_external = nullptr;
-    CString m_headers;
-    CString m_domain;
     std::optional<ThemeStyle> m_colorStyle;
     bool m_tellsParent = false;
-    bool m_leavesKeys = false;
     bool m_refusesFocus = false;
 };

@@ -111,9 +111,8 @@ void CVeltRecItemRadio::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REP
         CRect part = GetPart(cell.rcItem, index++, GetCount());
         part.left += Measure::cellPadding;
         const bool chosen = choice.value == GetValue();
-        const bool enabled = IsEnabled() && choice.value != m_disabledValue;
-        DrawRadioMark(dc, TakeLeft(part, radioMarkWidth), chosen, {.enabled = enabled});
-        dc.SetTextColor(chosen ? metrics.clrForeground : enabled ? GetTheme().label : GetTheme().faint);
+        DrawRadioMark(dc, TakeLeft(part, radioMarkWidth), chosen, {.enabled = IsEnabled()});
+        dc.SetTextColor(chosen ? metrics.clrForeground : IsEnabled() ? GetTheme().label : GetTheme().faint);
         dc.DrawText(choice.text, part, DT_CELL);
     }
 }
@@ -121,8 +120,7 @@ void CVeltRecItemRadio::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REP
 void CVeltRecItemRadio::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
 {
     for (int index = 0; const CellChoice& choice : GetChoices()) {
-        if (GetPart(cell.rcItem, index++, GetCount()).PtInRect(cell.ptClient) && choice.value != GetValue()
-            && choice.value != m_disabledValue) {
+        if (GetPart(cell.rcItem, index++, GetCount()).PtInRect(cell.ptClient) && choice.value != GetValue()) {
             SetValue(choice.value);
             return Announce(VELT_NM_CHOICE, cell);
         }
@@ -188,11 +186,9 @@ void CVeltRecItemComboSpin::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP
     DrawTextIn(parts.text, dc, metrics);
     if (!IsEnabled())
         return;
-    if (m_hasSpin) {
-        DrawButtonFace(dc, (parts.up | parts.down).Deflated(0, 1), {});
-        DrawChevron(dc, parts.up + CSize(0, 1), Direction::Up, GetTheme().label);
-        DrawChevron(dc, parts.down - CSize(0, 1), Direction::Down, GetTheme().label);
-    }
+    DrawButtonFace(dc, (parts.up | parts.down).Deflated(0, 1), {});
+    DrawChevron(dc, parts.up + CSize(0, 1), Direction::Up, GetTheme().label);
+    DrawChevron(dc, parts.down - CSize(0, 1), Direction::Down, GetTheme().label);
     if (m_hasList && ProviderOf<CPickerDataProvider>(cell))
         DrawChevron(dc, parts.list, Direction::Down, GetTheme().label);
 }
@@ -202,7 +198,7 @@ void CVeltRecItemComboSpin::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS&
     const NumberParts parts(cell.rcItem);
     if (m_hasList && parts.list.PtInRect(cell.ptClient))
         return Pick(cell);
-    if (m_hasSpin && (parts.up | parts.down).PtInRect(cell.ptClient))
+    if ((parts.up | parts.down).PtInRect(cell.ptClient))
         return Step(cell, parts.up.PtInRect(cell.ptClient));
     if (CEdit* edit = cell.pColumn->IsEditable() ? cell.pControl->EditItem(cell) : nullptr)
         edit->SetLimitText(m_mostCharacters);

@@ -46,8 +46,6 @@ class CVeltRecItemRadio : public CVeltRecItemCombo {
 public:
     using CVeltRecItemCombo::CVeltRecItemCombo;
 
-    void DisableRadio(std::optional<int> value) { m_disabledValue = value; }  // the one that cannot be chosen
-
     int GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const override;
 
 protected:
@@ -56,8 +54,6 @@ protected:
 
 private:
     int GetCount() const { return static_cast<int>(GetChoices().size()); }
-
-    std::optional<int> m_disabledValue;
 };
 
 // A number to type, step or pick; it steps by one unless its record is a CSpinTableProvider.
@@ -74,7 +70,6 @@ public:
     void SetCanZero(bool can) { m_canZero = can; }
     void CanMinus(bool can) { m_canMinus = can; }
     void SetLimitText(int characters) { m_mostCharacters = characters; }  // of what is typed; 0: any number
-    void EnableSpin(bool enabled) { m_hasSpin = enabled; }
     void EnableCombo(bool enabled) { m_hasList = enabled; }
 
     CString GetCaption(const CXTPReportColumn* column = nullptr) const override;
@@ -96,7 +91,6 @@ private:
     int m_mostDecimals;
     int m_kind = 0;
     int m_mostCharacters = 0;
-    bool m_hasSpin = true;
     bool m_hasList = true;
     bool m_canZero = false;
     bool m_canMinus = false;

@@ -152,26 +152,7 @@ TEST_CASE("the head ticks all rows that can be ticked, and names groups once")
     CHECK_FALSE(sheet.m_rows[0]->tick->IsChecked());
 }
 
-TEST_CASE("a tree names the groups of a head, and a faulty one changes nothing")
-{
-    CSheet sheet;
-    const TreeReportHeaderField tooDeep[] = {{}, {0, IDS_KIND}, {Kind, IDS_KIND, 1}, {Amount, IDS_PRICE, 2}};
-    const TreeReportHeaderField strange[] = {{}, {0, IDS_KIND}, {9, IDS_KIND, 1}};
-    CHECK_FALSE(CTreeReportHeader::InitTreeReportHeader(sheet.m_report, tooDeep, columns));
-    CHECK_FALSE(CTreeReportHeader::InitTreeReportHeader(sheet.m_report, strange, columns));
-    CHECK(ShowsText(sheet.m_report, "委託"));
-
-    constexpr UINT IDS_FILLED = 39001;
-    const TreeReportHeaderField tree[] = {{}, {0, IDS_FILLED}, {Quantity, IDS_QUANTITY, 1}, {Amount, IDS_PRICE, 1}};
-    REQUIRE(CTreeReportHeader::InitTreeReportHeader(sheet.m_report, tree, columns));
-    const auto group = FindPaintedText(sheet.m_report, "成交");
-    REQUIRE(group);
-    CHECK(group->rect.left > sheet.Cell(Quantity).CenterPoint().x);
-    CHECK(group->rect.right < sheet.Cell(Amount).CenterPoint().x);
-    CHECK(group->rect.bottom <= FindPaintedText(sheet.m_report, "價格")->rect.top);
-}
-
-TEST_CASE("the owner ticks rows, inserts them and fits columns to their texts")
+TEST_CASE("the owner ticks rows and fits columns to their texts")
 {
     CSheet sheet(2);
     CVeltReportCtrl& report = sheet.m_report;
@@ -180,23 +161,19 @@ TEST_CASE("the owner ticks rows, inserts them and fits columns to their texts")
     CHECK_FALSE(report.ToggleCheckItem(report.GetRow(1), Tick));
     CHECK(report.AreAllChecked(Tick));
 
-    Row* const wide = report.AddRecord2(std::make_unique<Row>(), 1);
-    wide->amount->SetValue(123456789012345);
-    report.Populate();
-    CHECK(report.GetRow(1)->GetRecord() == wide);
+    sheet.m_rows[1]->amount->SetValue(123456789012345);
     report.AdjustColWidth(Amount, 10);
-    const CString text = wide->amount->GetCaption();
+    const CString text = sheet.m_rows[1]->amount->GetCaption();
     CHECK(sheet.Cell(Amount).Width() >= GetThemeFont(ThemeFont::Figures).GetTextWidth(text) + 10);
     CHECK(sheet.Cell(Kind).Width() == 90);
 }
 
-TEST_CASE("a number cell without arrows is typed into, up to its limit")
+TEST_CASE("a number cell is typed into, up to its limit")
 {
     CSheet sheet;
     CVeltRecItemComboSpin& quantity = *sheet.m_rows[0]->quantity;
-    quantity.EnableSpin(false);
     quantity.SetLimitText(3);
-    Click(sheet.m_report, sheet.Cell(Quantity).BottomRight() - CSize(24, 20));
+    Click(sheet.m_report, sheet.Cell(Quantity).TopLeft() + CSize(8, 8));
     TypeText("12345");
     PressKey(VK_RETURN);
     CHECK(quantity.GetValue() == 123);

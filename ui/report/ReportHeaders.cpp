@@ -96,21 +96,3 @@ void CCustomReportHeader::DrawGroups(CDC& dc, const CRect& rect) const
         first = end;
     }
 }
-
-bool CTreeReportHeader::InitTreeReportHeader(CVeltReportCtrl& report, std::span<const TreeReportHeaderField> tree,
-                                             std::span<const PelmFieldReport> fields)
-{
-    std::vector<PelmFieldReport> grouped(fields.begin(), fields.end());
-    for (const TreeReportHeaderField& node : tree) {
-        if (node.parent == 0)
-            continue;
-        const auto column = std::ranges::find(grouped, node.item, &PelmFieldReport::item);
-        if (node.parent < 0 || node.parent >= std::ssize(tree) || tree[node.parent].parent != 0
-            || column == grouped.end())
-            return false;
-        column->groupId = tree[node.parent].captionId;
-        column->captionId = node.captionId;
-    }
-    CCustomReportHeader::InitHeader(report, grouped);
-    return true;
-}

@@ -62,18 +62,3 @@ private:
     CVeltReportCtrl& m_report;
     bool m_hasGroups;
 };
-
-// A node of a head of two levels. Node 0 is the root; groups and single columns hang from it, columns from a group.
-struct TreeReportHeaderField {
-    int item = 0;  // of a column
-    UINT captionId = 0;
-    int parent = 0;  // place in the same table
-};
-
-// For tables that name their groups in a tree of their own, and not by groupId.
-class CTreeReportHeader {
-public:
-    // Does InitHeader too. False, and nothing changes: the tree is deeper, or names a column that is not there.
-    static bool InitTreeReportHeader(CVeltReportCtrl& report, std::span<const TreeReportHeaderField> tree,
-                                     std::span<const PelmFieldReport> fields);
-};

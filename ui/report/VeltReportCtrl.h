@@ -18,13 +18,6 @@ class CVeltReportCtrl : public CXTPReportControl {
 public:
     static constexpr int ALL_COLUMNS = -1;
 
-    template <class Record>
-    Record* AddRecord2(std::unique_ptr<Record> record, int index)  // before that one
-    {
-        return GetRecords()->InsertAt(index, std::move(record));
-    }
-    void HandleFocusRow(int index) { SetFocusedRow(GetRow(index)); }
-
     // Ticks that are disabled stay as they are.
     virtual void CheckAllItems(bool checked, int column);
     bool CheckItem(const CXTPReportRecord& record, int column, bool checked);

@@ -65,13 +65,13 @@ CArea CArea::Scaled(CSize size) const
     scaled.m_size = size;
     const auto scale = [&](Axis axis, int from, int to) {
         const auto barAt = [&](int position) {
-            const double middle = position + m_bar / 2.0;
-            return static_cast<int>(std::lround(middle * to / from - m_bar / 2.0));
+            const double middle = position + BAR_WIDTH / 2.0;
+            return static_cast<int>(std::lround(middle * to / from - BAR_WIDTH / 2.0));
         };
         for (CRect& pane : scaled.m_panes) {
             int& low = pane.*axis.low;
             int& high = pane.*axis.high;
-            low = low <= m_border ? m_border : barAt(low - m_bar) + m_bar;
+            low = low <= m_border ? m_border : barAt(low - BAR_WIDTH) + BAR_WIDTH;
             high = std::max(low, high >= from - m_border ? to - m_border : barAt(high));
         }
     };
@@ -89,7 +89,7 @@ bool CArea::CanSplit(int pane, SplitKind kind) const
 {
     const int parts = GetPartCount(kind);
     return pane >= 0 && pane < GetPaneCount() && GetPaneCount() + parts - 1 <= MAX_PANES
-           && AxisOf(kind).LengthOf(m_panes[pane]) >= parts * m_minSize + (parts - 1) * m_bar;
+           && AxisOf(kind).LengthOf(m_panes[pane]) >= parts * m_minSize + (parts - 1) * BAR_WIDTH;
 }
 
 bool CArea::Split(int pane, SplitKind kind)
@@ -99,9 +99,9 @@ bool CArea::Split(int pane, SplitKind kind)
     const Axis axis = AxisOf(kind);
     for (int parts = GetPartCount(kind); parts > 1; --parts) {
         CRect rest = m_panes[pane];
-        const int room = axis.LengthOf(rest) - (parts - 1) * m_bar;
+        const int room = axis.LengthOf(rest) - (parts - 1) * BAR_WIDTH;
         m_panes[pane].*axis.high = rest.*axis.low + (room + parts - 1) / parts;
-        rest.*axis.low = m_panes[pane].*axis.high + m_bar;
+        rest.*axis.low = m_panes[pane].*axis.high + BAR_WIDTH;
         pane = GetPaneCount();
         m_panes.push_back(rest);
     }
@@ -119,7 +119,7 @@ std::vector<int> CArea::FindHeirs(int pane, MergeSide side) const
     for (int index = 0; index < GetPaneCount(); ++index) {
         const CRect& other = m_panes[index];
         const int gap = IsBefore(side) ? gone.*axis.low - other.*axis.high : other.*axis.low - gone.*axis.high;
-        if (gap == m_bar && along.Overlap(gone, other)) {
+        if (gap == BAR_WIDTH && along.Overlap(gone, other)) {
             heirs.push_back(index);
             together |= other;
         }
@@ -147,7 +147,7 @@ SplitBar CArea::GrowBar(int paneBefore, bool isUpright) const
     const Axis axis = AxisOf(isUpright), along = AxisOf(!isUpright);
     SplitBar bar{isUpright, m_panes[paneBefore], {}, {}};
     bar.rect.*axis.low = bar.rect.*axis.high;
-    bar.rect.*axis.high += m_bar;
+    bar.rect.*axis.high += BAR_WIDTH;
     for (CRect known; known != bar.rect;) {
         known = bar.rect;
         bar.before.clear();
@@ -185,14 +185,14 @@ void CArea::MoveBar(const SplitBar& bar, int position)
     for (const int pane : bar.before)
         first = std::max(first, m_panes[pane].*axis.low + m_minSize);
     for (const int pane : bar.after)
-        last = std::min(last, m_panes[pane].*axis.high - m_minSize - m_bar);
+        last = std::min(last, m_panes[pane].*axis.high - m_minSize - BAR_WIDTH);
     if (first > last)
         return;
     position = std::clamp(position, first, last);
     for (const int pane : bar.before)
         m_panes[pane].*axis.high = position;
     for (const int pane : bar.after)
-        m_panes[pane].*axis.low = position + m_bar;
+        m_panes[pane].*axis.low = position + BAR_WIDTH;
 }
 
 std::vector<int> CArea::Sort()

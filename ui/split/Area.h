@@ -24,12 +24,12 @@ struct SplitBar {
 class CArea {
 public:
     static constexpr int MAX_PANES = 32;
+    static constexpr int BAR_WIDTH = 2;
     static constexpr int MAX_EXTENT = 1'000'000;
 
     CArea() = default;
     CArea(CSize size, std::vector<CRect> panes);
 
-    void SetBar(int width) { m_bar = width; }
     void SetBorder(int width) { m_border = width; }
     void SetMinSize(int extent) { m_minSize = extent; }  // splitting and dragging leave no pane smaller
     int GetMinSize() const { return m_minSize; }
@@ -69,7 +69,6 @@ private:
 
     CSize m_size;
     std::vector<CRect> m_panes;
-    int m_bar = 2;
     int m_border = 1;
     int m_minSize = 1;
 };

@@ -12,7 +12,6 @@ namespace {
 
 constexpr UINT IDR_COLOR_SETS = 141;
 constexpr int CSS_ENTRY = 370;
-constexpr int CHART_STYLE_ENTRY = 382;
 
 // Each has three kinds: for the black style, the blue one, and all others.
 constexpr UINT IDCUR_CROSS_ON_BLACK = 992;
@@ -23,7 +22,6 @@ constexpr UINT TOOL_CURSORS_APART = 50;
 struct Style {
     std::array<COLORREF, Color::Count> colors{};
     CString css;
-    CString chartStyle;
 };
 
 struct StyleTable {
@@ -45,8 +43,6 @@ Style ReadStyle(pugi::xml_node colorSet)
         const auto red = entry.attribute("R"), green = entry.attribute("G"), blue = entry.attribute("B");
         if (number == CSS_ENTRY)
             style.css = entry.child("BlockData").text().get();
-        else if (number == CHART_STYLE_ENTRY)
-            style.chartStyle = entry.child("BlockData").text().get();
         else if (number >= 0 && number < Color::Count && red && green && blue)
             style.colors[number] = RGB(red.as_int(), green.as_int(), blue.as_int());
     }
@@ -168,11 +164,6 @@ COLORREF CColorSet::ReadableOn(COLORREF ground, COLORREF chosen) const
 const CString& CColorSet::GetCSSText() const
 {
     return Table().styles[GetStyle()].css;
-}
-
-const CString& CColorSet::GetChartStyleText() const
-{
-    return Table().styles[GetStyle()].chartStyle;
 }
 
 UINT CColorSet::GetCursorID() const

@@ -37,7 +37,6 @@ public:
 
     // For web views.
     const CString& GetCSSText() const;
-    const CString& GetChartStyleText() const;
 
     // Cursors that stand out against the selected style.
     UINT GetCursorID() const;

@@ -20,7 +20,6 @@ int EighthOf(const CFont& font, std::string_view sample)
 
 CFontRef::CFontRef(const CFont& font)
     : m_font(font)
-    , m_latinWidth(EighthOf(font, "MMMMWWWW"))
     , m_cjkWidth(EighthOf(font, "國國國國"))
 {
     for (char digit = '0'; digit <= '9'; ++digit)

@@ -18,13 +18,11 @@ public:
 
     int GetHeight() const { return m_font.GetHeight(); }
     int GetDigitWidth() const { return m_digitWidth; }  // of the widest
-    int GetLatinWidth() const { return m_latinWidth; }  // of a wide letter
     int GetCjkWidth() const { return m_cjkWidth; }      // of half a character
 
 private:
     CFont m_font;
     int m_digitWidth = 0;
-    int m_latinWidth = 0;
     int m_cjkWidth = 0;
 };
 

@@ -91,12 +91,6 @@ void CDurezuTabCtrl::SetTabRotate(BOOL rotate)
     Invalidate();
 }
 
-void CDurezuTabCtrl::SetMarksSelection(bool marks)
-{
-    m_marksSelection = marks;
-    Invalidate();
-}
-
 // The slanted line in the middle of an edge parts two tabs.
 int CDurezuTabCtrl::HitTest(CPoint point) const
 {
@@ -228,8 +222,7 @@ void CDurezuTabCtrl::DrawTab(CDC& dc, int index)
     const CColorSet& colors = *GetFrameColorSet(this);
     const CRect& rect = m_tabRects[index];
     const CRect body(rect.left + EDGE, rect.top, rect.right, rect.bottom - MARK);
-    const bool isMarked = index == m_selected && m_marksSelection;
-    if (isMarked)
+    if (index == m_selected)
         dc.FillSolidRect(body.left - MARK, body.bottom, body.Width() + MARK, MARK,
                          colors.GetColor(Color::ActiveBorder));
 
@@ -237,7 +230,7 @@ void CDurezuTabCtrl::DrawTab(CDC& dc, int index)
     const FinePoint slant[] = {{edge + SLANT, 2.0}, {edge - SLANT, rect.bottom - 2.0}};
     dc.DrawStroke(slant, colors.GetColor(Color::TabBorder), 1);
 
-    const bool isLit = IsWindowEnabled() && (isMarked || (m_pointer && HitTest(*m_pointer) == index));
+    const bool isLit = IsWindowEnabled() && (index == m_selected || (m_pointer && HitTest(*m_pointer) == index));
     dc.SetTextColor(colors.GetColor(isLit ? Color::ActiveTabText : Color::NotActiveTabText));
     dc.DrawText(m_texts[index], body, DT_CELL);
 }

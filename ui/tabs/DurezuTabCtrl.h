@@ -22,7 +22,6 @@ public:
     void SetShowRotationBtn(BOOL show);
     void SetTabRotate(BOOL rotate);
     BOOL GetTabRotate() const { return m_isRotating; }
-    void SetMarksSelection(bool marks);  // false: the selected tab looks like the others
 
     int HitTest(CPoint point) const;  // -1: no tab
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
@@ -63,7 +62,6 @@ private:
     std::optional<CPoint> m_pointer;
     bool m_showsRotateButton = false;
     bool m_isRotating = false;
-    bool m_marksSelection = true;
     CToolTipCtrl m_toolTip;
 };
 

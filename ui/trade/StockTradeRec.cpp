@@ -32,16 +32,6 @@ CString CStockTradeRec::GetItemString(const CXTPReportRow&, int item) const
     return GetItem(item) ? GetItem(item)->GetCaption() : CString();
 }
 
-CString CStockTradeRec::GetLog(const CXTPReportRow& row, const CXTPReportControl& report) const
-{
-    CString line;
-    for (const ColumnSpan& span : report.GetColumnSpans()) {
-        if (const CString text = GetItemString(row, span.column->GetItemIndex()); !text.IsEmpty())
-            line += (line.IsEmpty() ? "" : ", ") + span.column->GetCaption() + "=" + text;
-    }
-    return line;
-}
-
 void CStockTradeRec::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
 {
     if (metrics->clrBackground != CLR_NONE || args->pRow->IsSelected())

@@ -17,9 +17,6 @@ public:
     void SetOrder(COrder order) { m_order = std::move(order); }
 
     void SetSignal(bool isNew) { m_isSignal = isNew; }  // the view switches it off again
-    bool IsSignal() const { return m_isSignal; }
-    void SetValidCurPrice(bool valid) { m_hasValidCurPrice = valid; }  // the order's real price is its product's
-    bool IsValidCurPrice() const { return m_hasValidCurPrice; }
 
     // For the cells that a view adds
     static CString GetFormat(int decimals);              // printf's, for one double
@@ -27,7 +24,6 @@ public:
 
     // The text of a cell; a row that stands for all in virtual mode works it out from `row`.
     virtual CString GetItemString(const CXTPReportRow& row, int item) const;
-    CString GetLog(const CXTPReportRow& row, const CXTPReportControl& report) const;  // title=text of what is shown
 
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
     void FillData(int item, CVeltPicker& picker) const override;
@@ -50,5 +46,4 @@ private:
 
     COrder m_order;
     bool m_isSignal = false;
-    bool m_hasValidCurPrice = false;
 };

@@ -165,11 +165,6 @@ TEST_CASE("an order's row offers kinds of price that fit it, and typing returns 
     PressKey(VK_RETURN);
     CHECK(row.price->GetKind() == NyT_PT::Limit);
     CHECK(row.price->GetValue() == 901);
-    CHECK(row.GetLog(*report.GetRow(0), report).Contains("數量=2, "));
-    row.side->DisableRadio(NyT_BS::Sell);
-    REQUIRE(ClickText(report, "賣"));
-    CHECK(row.side->GetValue() == NyT_BS::Buy);
-    row.side->DisableRadio({});
     REQUIRE(ClickText(report, "賣"));
     CHECK(row.side->GetValue() == NyT_BS::Sell);
 }
@@ -276,18 +271,4 @@ TEST_CASE("a list's columns are fitted to titles and texts")
     CTradeUtility::AdjustListColWidth(list);
     CHECK(list.GetColumnWidth(0) > list.GetFont()->GetTextWidth("title"));
     CHECK(list.GetColumnWidth(1) > list.GetFont()->GetTextWidth("a much longer text"));
-}
-
-TEST_CASE("a host's cache keeps the first item of each whole key")
-{
-    const auto item = [](CVeltCacheItem::Key key) { return std::make_shared<CVeltCacheItem>(key); };
-    const CacheItemPtr first = item({"orders", 1, 2}), second = item({"orders", 1, 0});
-    CVeltCache cache;
-    for (const CacheItemPtr& added : {first, item({"Orders", 1, 2}), second})
-        CHECK(cache.AddCacheItem(added));
-    CHECK_FALSE(cache.AddCacheItem(item({"orders", 1, 2})));
-    CHECK_FALSE(cache.AddCacheItem(nullptr));
-    CHECK((cache.GetCacheItems("orders") == std::vector{first, second}));
-    CHECK((cache.FindCacheItem({"orders", 1, 0}) == second));
-    CHECK_FALSE(cache.FindCacheItem({"orders", 2, 1}));
 }

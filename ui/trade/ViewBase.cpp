@@ -15,7 +15,6 @@ std::unique_ptr<CViewBase> CViewBase::CreateView(IAttrSet& section, const TradeV
     view->SetFooterID(section.Get<int>("Footer").value_or(0));
     view->EnableIndicator(section.Get<int>("NoTitle") != 1);
     view->SetVeltViewFace(place.host);
-    view->SetActiveConfigFace(place.config);
     if (!view->Create(view->GetTemplateId(), &place.parent))
         return nullptr;
     view->SetDlgCtrlID(FIRST_VIEW_ID + place.index);

@@ -12,11 +12,7 @@ struct TradeViewPlace {
     int index = 0;
     CWnd* owner = nullptr;  // gets the view's notifications
     CVeltViewInterface* host = nullptr;
-    const IActReportConfig* config = nullptr;
 };
-
-// The order behind a row of a report, and which of its rows that is: 0, or 1 for a second leg.
-using ReportRowData = std::optional<std::pair<int, COrder>>;
 
 // A form on a tab of a trade window. The broker's configuration names it, so each derived class is MadeByName.
 class CViewBase : public CXTResizeDialog {
@@ -38,22 +34,14 @@ public:
     virtual void ResetQuest() {}  // gives up running queries
     virtual void SetOrder(const COrder&) {}
 
-    // A view that has no such thing answers nothing, or false.
-    virtual CString GetXMLExport() const { return {}; }
-    virtual bool ImportFromXML(cstr /*xml*/) { return false; }
-    virtual ReportRowData GetRecordData(int /*row*/) const { return {}; }
-    virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }
-    bool SetQueryData(const COrder& order) { return SetQueryData(order.accountId, true); }
+    virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }  // false: it has no queries
 
     int GetFooterID() const { return m_footerId; }
     void SetFooterID(int id) { m_footerId = id; }
     void EnableIndicator(bool enabled) { m_hasIndicator = enabled; }
     bool IsIndicatorEnabled() const { return m_hasIndicator; }
-    // Both may be null.
-    CVeltViewInterface* GetVeltViewFace() const { return m_host; }
+    CVeltViewInterface* GetVeltViewFace() const { return m_host; }  // may be null
     void SetVeltViewFace(CVeltViewInterface* host) { m_host = host; }
-    const IActReportConfig* GetActiveConfigFace() const { return m_config; }
-    void SetActiveConfigFace(const IActReportConfig* config) { m_config = config; }
 
 protected:
     explicit CViewBase(UINT childTemplateId)
@@ -73,7 +61,6 @@ private:
     LRESULT OnInitialUpdateMessage(WPARAM, LPARAM);
 
     CVeltViewInterface* m_host = nullptr;
-    const IActReportConfig* m_config = nullptr;
     int m_footerId = 0;
     bool m_hasIndicator = true;
     bool m_initialized = false;

@@ -28,44 +28,8 @@ struct TradeViewLocation {
 // What a command wants of the view that it opens.
 using DocViewSpecs = std::vector<std::shared_ptr<CDocViewSpec>>;
 
-// Base of what the views of one host share, such as the answer to a query.
-class CVeltCacheItem {
-public:
-    struct Key {
-        CString text;
-        int first = 0, second = 0;
-
-        bool operator==(const Key&) const = default;
-    };
-
-    explicit CVeltCacheItem(Key key)
-        : m_key(std::move(key))
-    {
-    }
-    virtual ~CVeltCacheItem() = default;
-
-    const Key& GetKey() const { return m_key; }
-
-private:
-    Key m_key;
-};
-
-using CacheItemPtr = std::shared_ptr<CVeltCacheItem>;
-
-// An item for each key, in the order of their coming.
-class CVeltCache {
-public:
-    bool AddCacheItem(CacheItemPtr item);  // false: null, or its key is taken
-    std::vector<CacheItemPtr> GetCacheItems(cstr text) const;
-    CacheItemPtr FindCacheItem(const CVeltCacheItem::Key& key) const;
-    void ClearCache() { m_cache.clear(); }  // when the connection goes down
-
-private:
-    std::vector<CacheItemPtr> m_cache;
-};
-
 // The window that holds a group of views, a tab each.
-class CVeltViewInterface : public CVeltCache {
+class CVeltViewInterface {
 public:
     virtual ~CVeltViewInterface() = default;
 

@@ -27,12 +27,6 @@ void CGridButtonCtrl::SetGridInfo(int index, cstr text, bool marked)
     RowsChanged();
 }
 
-void CGridButtonCtrl::SetHeiRatio(double linesPerRow)
-{
-    m_linesPerRow = linesPerRow;
-    RowsChanged();
-}
-
 void CGridButtonCtrl::SetCurSel(int index)
 {
     m_selected = IsValidGrid(index) ? index : -1;
@@ -43,7 +37,7 @@ void CGridButtonCtrl::SetCurSel(int index)
 
 int CGridButtonCtrl::MeasureRow(int) const
 {
-    return static_cast<int>(GetFont()->GetHeight() * m_linesPerRow) + 1;
+    return GetFont()->GetHeight() * 3 / 2 + 1;
 }
 
 void CGridButtonCtrl::DrawRow(CDC& dc, int row, const CRect& rect)

@@ -14,7 +14,6 @@ public:
     void SetGridInfo(int index, cstr text, bool marked = false);
     bool IsValidGrid(int index) const { return index >= 0 && index < std::ssize(m_cells); }
     CString GetCellText(int index) const { return IsValidGrid(index) ? m_cells[index].text : CString(); }
-    void SetHeiRatio(double linesPerRow);
 
     int GetCurSel() const { return m_selected; }
     void SetCurSel(int index);  // -1: none
@@ -47,7 +46,6 @@ private:
     std::vector<Cell> m_cells;
     int m_columns = 1;
     int m_selected = -1;
-    double m_linesPerRow = 1.5;
 };
 
 // A list of symbols: its texts have the colour of links.

@@ -14,8 +14,6 @@ using CNumSpinCtrl = CSpinButtonCtrl;  // with UDS_SETBUDDYINT and a CNumEdit
 class CVELToolTip : public CToolTipCtrl {
 public:
     BOOL AddWindowTool(CWnd* control, cstr text = "") { return AddTool(control, text); }
-    BOOL AddRectTool(CWnd* owner, cstr text, const CRect& rect, UINT_PTR id) { return AddTool(owner, text, &rect, id); }
-    void ClearAllToolTip() { DelAllTools(); }
 };
 
 // Shows that work of unknown length is under way.

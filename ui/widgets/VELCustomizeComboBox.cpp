@@ -8,13 +8,6 @@ void CVELCustomizeComboBox::SetComboColors(Colors colors)
     RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME);
 }
 
-void CVELCustomizeComboBox::SetCurSelString(cstr text)
-{
-    SetCurSel(FindStringExact(-1, text));
-    m_textWithoutChoice = GetCurSel() < 0 ? text : CString();
-    Invalidate();
-}
-
 void CVELCustomizeComboBox::DrawChoice(CDC& dc, int index, const CRect& rect, UINT state)
 {
     if ((state & ODS_COMBOBOXEDIT) && m_colors && IsWindowEnabled()) {
@@ -23,7 +16,7 @@ void CVELCustomizeComboBox::DrawChoice(CDC& dc, int index, const CRect& rect, UI
         DrawChevron(dc, TakeRight(box, box.right - rect.right), Direction::Down, m_colors->fore);
         dc.SetTextColor(m_colors->fore);
     }
-    dc.DrawText(index < 0 ? m_textWithoutChoice : GetLBText(index), rect.Deflated(Measure::cellPadding, 0), DT_CELL);
+    dc.DrawText(index < 0 ? CString() : GetLBText(index), rect.Deflated(Measure::cellPadding, 0), DT_CELL);
 }
 
 COLORREF CVELCustomizeComboBox::GetBorderColor() const

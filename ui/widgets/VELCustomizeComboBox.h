@@ -2,7 +2,7 @@
 
 #include "platform/controls/ComboBox.h"
 
-// A drop-down list for panes: the closed box takes its owner's colours, and may show a text that is not in the list.
+// A drop-down list for panes: the closed box takes its owner's colours.
 class CVELCustomizeComboBox : public CComboBox {
 public:
     struct Colors {
@@ -12,7 +12,6 @@ public:
     };
 
     void SetComboColors(Colors colors);
-    void SetCurSelString(cstr text);  // chooses the item with that text, if there is one
 
 protected:
     void DrawChoice(CDC& dc, int index, const CRect& rect, UINT state) override;
@@ -20,5 +19,4 @@ protected:
 
 private:
     std::optional<Colors> m_colors;
-    CString m_textWithoutChoice;
 };

@@ -66,8 +66,6 @@ CViewBase* CTradeViewHost::GetActiveView() const
 void CTradeViewHost::UpdateViews(cstr tsid, bool isOn)
 {
     m_tabs.EnableDeal(tsid, isOn);
-    if (!isOn)
-        ClearCache();
     if (CDealHelper* helper = m_bar ? m_bar->GetActiveTradeDlgDealHelper() : nullptr)
         helper->EnableDeal(tsid, isOn);
 }

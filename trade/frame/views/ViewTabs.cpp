@@ -32,8 +32,7 @@ CViewBase* CViewTabs::MakeView(IAttrSet& definition, int index, CWnd& owner, CVe
         return GetView(index);
     const CString tsid = DealMgr()->GetActServiceTSID();
     const auto section = SectionOf(definition, index);
-    auto view =
-        section ? CViewBase::CreateView(*section, {*this, index, &owner, host, GetActReportConfig(tsid)}) : nullptr;
+    auto view = section ? CViewBase::CreateView(*section, {*this, index, &owner, host}) : nullptr;
     if (!view) {
         TradeLog().Error("CVeltView AddView failed. ClassName:{}, TabText:{}, ActServiceTSID:{}",
                          section ? section->GetText("Class").value_or("") : CString(), GetItemCaption(index), tsid);

@@ -19,7 +19,6 @@ public:
     // Before TradeBarCreate
     void SetupMarketInfo(const CDealMgr* deals, cstr tsid);  // the service, its kinds of trade and its connection
     void SetLayoutHandler(std::unique_ptr<CTradeBarLayout> layout, cstr tsid);
-    bool HasLayoutHandler() const { return m_layout != nullptr; }
     void EnableQuote(bool on) { m_showsDepth = on; }  // a further line with the best five bids and asks
     void SetTrade(int trade) { m_trade = trade; }     // the first that is offered stands in for one that is not
     BOOL TradeBarCreate(CWnd* parent);                // FALSE when no kind is offered

@@ -11,8 +11,7 @@ public:
     void SetHomeLayout(cstr groupXml);  // the broker's own group; nothing for an empty text
     bool Save() const;                  // the user's copy
 
-    int GetLayoutType() const { return m_supportTrade; }  // the bits that it was made for
-    int GetSupportTrade() const;                          // those of them that the service has
+    int GetSupportTrade() const;  // the bits it was made for that the service has
 
     // To read and to write; they must not outlive this object or its next InitAppData.
     std::unique_ptr<IAttrSet> GetRoot() const;

@@ -1,5 +1,6 @@
 #include "platform/notices/BalloonHelp.h"
 
+#include "platform/drawing/Theme.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/WindowDC.h"
 

@@ -99,7 +99,7 @@ TEST_CASE_FIXTURE(Client, "the page, or its active pane, goes into a picture fil
         });
         client.Command(PageCommand::PrintToPicture);
         CBitmap saved;
-        REQUIRE(saved.LoadFromMemory(ReadFile(file).value()));
+        REQUIRE(saved.LoadFromMemory(*ReadFile(file)));
         CHECK(saved.GetSize() == ranges[range]->GetClientRect().Size());
     }
     WhenModal([](CWnd& preview) {

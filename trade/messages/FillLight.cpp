@@ -3,6 +3,7 @@
 #include "app/ViewModes.h"
 #include "app/settings/VersionInfo.h"
 #include "platform/drawing/Icon.h"
+#include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 
 namespace {

@@ -239,12 +239,12 @@ TEST_CASE_FIXTURE(Page, "the mouse marks a text, Ctrl+C copies it, and a link th
 
 TEST_CASE_FIXTURE(Page, "texts can be read in every style, whatever colours the page names")
 {
-    html.SetHTML("<h2>系統公告</h2><p>plain</p><p><font color=black>black</font> <font color=white>white</font> "
-                 "<a href=KeloEvent>台積電</a> <img src=dot width=16 height=16></p><hr>"
-                 "<table border=1 cellspacing=0 cellpadding=4 width=100%><tr bgcolor=#ffffcc><th>cell<th>成交"
-                 "<tr><td>鴻海<td align=right><font color=red>105.5</font></table><ul><li>盤後交易時間調整</ul>"
-                     + ManyLines(),
-                 home.url);
+    html.LoadHtml("<h2>系統公告</h2><p>plain</p><p><font color=black>black</font> <font color=white>white</font> "
+                  "<a href=KeloEvent>台積電</a> <img src=dot width=16 height=16></p><hr>"
+                  "<table border=1 cellspacing=0 cellpadding=4 width=100%><tr bgcolor=#ffffcc><th>cell<th>成交"
+                  "<tr><td>鴻海<td align=right><font color=red>105.5</font></table><ul><li>盤後交易時間調整</ul>"
+                      + ManyLines(),
+                  {home.url});
     Loaded();
     for (const ThemeStyle style : {ThemeStyle::Black, ThemeStyle::White}) {
         ApplyTheme(Theme::ForStyle(style));

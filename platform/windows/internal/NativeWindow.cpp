@@ -7,7 +7,7 @@
 #include "platform/windows/internal/Painting.h"
 #include "platform/windows/internal/Placement.h"
 
-#include <QApplication>
+#include <QGuiApplication>
 #include <QDeadlineTimer>
 #include <QPaintEvent>
 #include <QWindow>

@@ -7,8 +7,8 @@
 #include "platform/windows/internal/Painting.h"
 #include "platform/windows/internal/Placement.h"
 
-#include <QGuiApplication>
 #include <QDeadlineTimer>
+#include <QGuiApplication>
 #include <QPaintEvent>
 #include <QWindow>
 

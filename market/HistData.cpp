@@ -65,12 +65,6 @@ CHistData::CHistData(int dataType, cstr key, const HistCounts& counts, std::span
     Fill(*m_records, records, counts);
 }
 
-void CHistData::SetCounts(const HistCounts& counts)
-{
-    m_counts = counts;
-    ExtendDates();
-}
-
 // Every calendar day counts, weekends too.
 void CHistData::ExtendDates()
 {

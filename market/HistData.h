@@ -30,10 +30,7 @@ public:
     CHistData(const HistCounts& counts, std::span<const VELHistData> bars);
     CHistData(int dataType, cstr key, const HistCounts& counts, std::span<const TAData> records);
 
-    int GetDataType() const { return m_dataType; }  // a DataType; 0 for bars
     cstr GetKey() const { return m_key; }
-    const HistCounts& GetCounts() const { return m_counts; }
-    void SetCounts(const HistCounts& counts);  // of the same capacity: the records stay
 
     // One of the two is empty.
     std::span<VELHistData> GetBars() const { return *m_bars; }

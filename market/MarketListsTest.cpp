@@ -136,7 +136,7 @@ TEST_CASE_FIXTURE(ChangingMarket, "new attributes reach the rows they concern, w
     CHECK(tell(NyDEvent::ExchChange, {Exchange::TaiwanFutures}) == 0);
     CHECK(tell(NyDEvent::ExchSymbolChange, {Exchange::Taiwan, ExchangeDetail::Changed, {"2330.TW", "2412.TW"}}) == 1);
     CHECK(rows == CUIntArray{2});
-    CHECK(list->GetSymbolName(2) == "新名");
+    CHECK(list->GetStockAttr(2).GetName() == "新名");
     CHECK(list->GetStockKey(2) == key);
     CHECK(key->IsQuoteValid());
 
@@ -156,11 +156,11 @@ TEST_CASE_FIXTURE(ChangingMarket, "a symbol's headlines are those of its days, n
     const CStockNewsArray before = news;
 
     feed->m_headlines.push_back({wire, TODAY, 93000, 3, {"2317.TW", "2330.TW"}, "late"});
-    CHECK_FALSE(news.ReloadIfMine({NyDEvent::StockNewsHeadline, "2317.TW"}));
     CHECK(news.IsSameAs(before));
-    CHECK(news.ReloadIfMine({NyDEvent::StockNewsHeadline, "2330.tw"}));
+    news.Reload();
+    CHECK_FALSE(news.IsSameAs(before));
     CHECK(news.FindHeadline(*before.GetHeadline(0)) == 1);
-    CHECK(news.IsItemOf(0, {.event = NyDEvent::StockNewsText, .detail = NewsDetail{wire, TODAY, 3}}));
+    CHECK(news.GetHeadline(0)->title == "late");
     CHECK_FALSE(news.GetHeadline(2));
 
     REQUIRE(news.Open("2330.TW", TODAY, 3));

@@ -100,11 +100,6 @@ cstr CStockList::GetSymbolID(int position) const
     return ItemAt(position) ? m_items[position].id : none;
 }
 
-CString CStockList::GetSymbolCode(int position) const
-{
-    return CSymbolTableMgr::GetSymbolAndExchID(GetSymbolID(position)).code;
-}
-
 CString CStockList::GetSymbolListIDs() const
 {
     return Join(IdsOf(m_items, &Item::id), ",");

@@ -36,8 +36,6 @@ public:
     cstr GetName() const { return m_source.name; }
     int GetCount() const { return static_cast<int>(m_items.size()); }
     cstr GetSymbolID(int position) const;
-    CString GetSymbolCode(int position) const;  // without the suffix
-    CString GetSymbolName(int position) const { return GetStockAttr(position).GetName(); }
     CString GetSymbolListIDs() const;  // all, joined with ","
     int FindSymbol(cstr id) const;     // its first position; -1: none
     std::vector<Separator> GetSeparators() const;

@@ -28,31 +28,9 @@ void CStockNewsArray::Reload()
         m_headlines = NyDGetStockNewsHeadline(m_symbol, m_date, m_days);
 }
 
-bool CStockNewsArray::ReloadIfMine(const NyDNotify& record)
-{
-    if (m_symbol.empty() || !EqualsNoCase(record.symbol, m_symbol))
-        return false;
-    Reload();
-    return true;
-}
-
-bool CStockNewsArray::IsItemOf(int index, const NyDNotify& record) const
-{
-    const NewsHeadline* headline = GetHeadline(index);
-    const NewsDetail& news = record.As<NewsDetail>();
-    return headline && headline->provider == news.provider && headline->date == news.date
-           && headline->sequence == news.firstSequence;
-}
-
 const NewsHeadline* CStockNewsArray::GetHeadline(int index) const
 {
     return index >= 0 && index < GetCount() ? &m_headlines[index] : nullptr;
-}
-
-CString CStockNewsArray::GetDetail(int index) const
-{
-    const NewsHeadline* headline = GetHeadline(index);
-    return headline ? NyDGetNewsDetail(headline->provider, headline->date, headline->sequence) : CString();
 }
 
 int CStockNewsArray::FindHeadline(const NewsHeadline& headline) const

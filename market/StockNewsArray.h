@@ -1,7 +1,6 @@
 #pragma once
 
 #include "modules/quotes/News.h"
-#include "modules/quotes/QuoteTypes.h"
 
 // The headlines of one symbol, newest first.
 class CStockNewsArray {
@@ -11,14 +10,8 @@ public:
     void Reload();
     void Close() { *this = {}; }
 
-    // For NyDEvent::StockNewsHeadline; true when it was this symbol's.
-    bool ReloadIfMine(const NyDNotify& record);
-    // For NyDEvent::StockNewsText: whether the text of that headline has arrived.
-    bool IsItemOf(int index, const NyDNotify& record) const;
-
     int GetCount() const { return static_cast<int>(m_headlines.size()); }
     const NewsHeadline* GetHeadline(int index) const;      // null outside
-    CString GetDetail(int index) const;                    // empty: not here yet
     int FindHeadline(const NewsHeadline& headline) const;  // -1: none
     bool IsSameAs(const CStockNewsArray& other) const;
 

@@ -17,13 +17,11 @@ public:
     Path GetLogFolder() const { return DataFolder() / "Log"; }
     Path GetConfigFolder() const { return DataFolder() / "Config"; }
     Path GetSystemFolder() const { return DataFolder() / "System"; }
-    Path GetSystemLayoutFolder() const { return GetSystemFolder() / "Layout"; }
     Path GetSystemPageFolder() const { return GetSystemFolder() / "Page"; }
 
     Path GetUserRoot() const { return DataFolder() / "User"; }
     Path GetUserFolder() const;
     Path GetUserDataFolder() const { return GetUserFolder() / "Data"; }
-    Path GetUserDslFolder() const { return GetUserDataFolder() / "Dsl"; }
     Path GetFavoriteFolder() const { return GetUserFolder() / "Favorite"; }
     Path GetRecentFolder() const { return GetUserFolder() / "Recent"; }
     Path GetUserLayoutFolder() const { return GetUserFolder() / "Layout"; }

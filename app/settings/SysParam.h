@@ -76,7 +76,6 @@ public:
     void ResetToDefaults();
 
     const Path& GetFolder() const { return m_folder; }
-    void SetFolder(const Path& folder) { m_folder = folder; }
     void SetSavedNotice(std::function<void()> notice) { m_onSaved = std::move(notice); }
 
     // Makes the addresses of the user's own pages follow a folder that was copied.

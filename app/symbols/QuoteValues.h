@@ -6,17 +6,7 @@
 
 class CStockKey;
 
-// NO_VALUE passes none of these.
-constexpr bool IsPositiveValue(int value)
-{
-    return value > 0;
-}
-
-constexpr bool IsValidNonNegative(double value)
-{
-    return value >= 0;
-}
-
+// NO_VALUE passes neither of these.
 constexpr bool IsValidSecondOfDay(int seconds)
 {
     return seconds >= 1 && seconds <= SECONDS_PER_DAY;

@@ -86,29 +86,15 @@ void CBarBottomUp::SetValueRange(double lower, double upper)
     m_upperBound = upper;
 }
 
-std::vector<CString> CBarBottomUp::MakeValueLabels(const CBarChartData& data)
-{
-    constexpr int STEPS = 4;  // on either side
-    if (data.GetCount() == 0)
-        return {};
-    const double reach = std::max({data.GetMaxValue() - m_baseValue, m_baseValue - data.GetMinValue(), 0.0});
-    const double step = std::floor(reach / STEPS) + 1;
-    SetValueRange(m_baseValue - STEPS * step, m_baseValue + STEPS * step);
-    std::vector<CString> labels;
-    for (int row = -STEPS; row <= STEPS; ++row)
-        labels.push_back(std::to_string(static_cast<std::int64_t>(m_baseValue + row * step)));
-    return labels;
-}
-
 CRect CBarBottomUp::GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const
 {
     const double lowest = std::min(m_lowerBound, data.GetMinValue()),
                  highest = std::max(m_upperBound, data.GetMaxValue());
     const auto rowOf = [&](double value) { return m_plot.bottom - Scale(value, lowest, highest, m_plot.Height()); };
-    const double value = bar.value.value_or(m_baseValue);
-    const int base = rowOf(m_baseValue);
+    const double value = bar.value.value_or(0);
+    const int base = rowOf(0);
     const int length = std::max(std::abs(rowOf(value) - base), SHORTEST_BAR);
-    const int top = value < m_baseValue ? base : base - length;
+    const int top = value < 0 ? base : base - length;
     return {m_plot.left + GetOffset(data, bar.range.from), top, m_plot.left + GetOffset(data, bar.range.to),
             top + length};
 }

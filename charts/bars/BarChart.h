@@ -72,13 +72,10 @@ protected:
     int m_widestLabel = 0;
 };
 
-// Upright bars on a base value, each with its label above it.
+// Upright bars on the line of 0, each with its label above it.
 class CBarBottomUp : public CBarChart {
 public:
-    void SetBaseValue(double value) { m_baseValue = value; }
     void SetValueRange(double lower, double upper);  // the data may widen it
-    // Sets a range that lies evenly around the base and beyond all values; answers its nine labels, the lowest first.
-    std::vector<CString> MakeValueLabels(const CBarChartData& data);
 
     CRect GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const override;
 
@@ -87,7 +84,6 @@ private:
     void DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const override;
     void DrawLabel(CDC& dc, cstr label, const CRect& barRect) const override;
 
-    double m_baseValue = 0;
     double m_lowerBound = 0;
     double m_upperBound = 0;
 };

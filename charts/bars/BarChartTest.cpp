@@ -30,11 +30,3 @@ TEST_CASE("level bars stand above each other, the longest as wide as the plot")
     CBarLeftOdr chart;
     CHECK(LayOut(chart, {1000, 0, 1}) == std::vector<CRect>{{0, 81, 120, 120}, {0, 41, 0, 80}, {0, 1, 5, 40}});
 }
-
-TEST_CASE("the value axis ends beyond the longest bar on both sides")
-{
-    CBarChartData data;
-    for (const double value : {-5, 20})
-        data.AddNextBar({.range = {}, .value = value, .label = {}});
-    CHECK(Join(CBarBottomUp().MakeValueLabels(data), " ") == "-24 -18 -12 -6 0 6 12 18 24");
-}

@@ -47,9 +47,9 @@ TEST_CASE_FIXTURE(CTestMarket, "the selector shows a list, and keeps it through 
     selector.Reload();
     CHECK(selector.GetSelectedListId() == group);
 
-    CHECK(selector.SelectCategory(0));
+    categories.SetCurSel(0);
+    selector.OnCategoryChanged();
     CHECK(selector.GetSelectedListId().ToString() == "1,KeloSYSLIST1");
-    CHECK_FALSE(selector.SelectItem(items.GetCount()));
 
     const CListID gone(ListType::Group, "GONE,TOO");
     selector.ShowList(QUOTE_TABLE, &gone);

@@ -84,20 +84,3 @@ void CSymbolGroupSelector::OnCategoryChanged()
     if (m_categoryCombo.GetCurSel() != m_shownCategory)
         Show({m_categoryCombo.GetCurSel(), 0});
 }
-
-bool CSymbolGroupSelector::SelectCategory(int row)
-{
-    if (row < 0 || row >= m_categoryCombo.GetCount())
-        return false;
-    m_categoryCombo.SetCurSel(row);
-    OnCategoryChanged();
-    return true;
-}
-
-bool CSymbolGroupSelector::SelectItem(int row)
-{
-    if (row < 0 || row >= m_itemCombo.GetCount())
-        return false;
-    m_itemCombo.SetCurSel(row);
-    return true;
-}

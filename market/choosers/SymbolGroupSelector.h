@@ -21,9 +21,6 @@ public:
 
     // The user has picked a category: its first list is chosen.
     void OnCategoryChanged();
-    // False for a row that is not there.
-    bool SelectCategory(int row);
-    bool SelectItem(int row);
 
 private:
     void Show(ListPlace place);

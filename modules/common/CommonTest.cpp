@@ -1,4 +1,3 @@
-#include "modules/common/LastError.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/common/URLRespStrUtil.h"
@@ -69,22 +68,6 @@ TEST_CASE("a filter window gets the keys of its children first, and no others")
     velSetFilterHwnd({filter.GetSafeHwnd()});
     CHECK(offersAfterKey(child) == 1);
     CHECK(offersAfterKey(other) == 0);
-    velSetFilterPopupHwnd({child.GetSafeHwnd()});
-    CHECK(offersAfterKey(child) == 0);
-    CHECK(velRemoveFilterHwnd({filter.GetSafeHwnd(), child.GetSafeHwnd(), other.GetSafeHwnd()}) == 2);
-    CHECK(offersAfterKey(child) == 0);
-}
-
-TEST_CASE("only the top-most windows that were hidden come back")
-{
-    CTestWindow plain, top, closed;
-    for (CWnd* window : {&top, &closed})
-        window->SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
-    closed.ShowWindow(SW_HIDE);
-    velShowTopWindow(false);
-    CHECK((plain.IsWindowVisible() && !top.IsWindowVisible()));
-    velShowTopWindow(true);
-    CHECK((top.IsWindowVisible() && !closed.IsWindowVisible()));
 }
 
 TEST_CASE("a modal state keeps settings dialogs away as a held guard does")
@@ -98,16 +81,13 @@ TEST_CASE("a modal state keeps settings dialogs away as a held guard does")
     CHECK(CSingleDBChecker::IsAnyHeld());
 }
 
-TEST_CASE("the last error is the thread's own, and fills a message as plain text")
+TEST_CASE("what fills a message is plain text")
 {
-    constexpr UINT IDS_OPEN_FAILED = 35042;           // 開啟檔案失敗\n\n檔案名稱:[%s]\n\n詳細資料:%s
-    constexpr UINT IDS_BAD_SYSTEM_FILE_NAME = 35059;  // 系統檔名不正確
-    velSetErrCode(IDS_BAD_SYSTEM_FILE_NAME);
-    std::jthread(velResetErrCode).join();
+    constexpr UINT IDS_OPEN_FAILED = 35042;  // 開啟檔案失敗\n\n檔案名稱:[%s]\n\n詳細資料:%s
     WhenModal([](CWnd& box) {
         CHECK(ShowsText(box, "[100%s]"));
-        CHECK(ShowsText(box, "系統檔名不正確"));
+        CHECK(ShowsText(box, "50%d"));
         box.SendMessage(WM_COMMAND, IDOK);
     });
-    CHECK(velShowMessage(nullptr, IDS_OPEN_FAILED, MB_OK, "100%s", velGetErrString()) == IDOK);
+    CHECK(velShowMessage(nullptr, IDS_OPEN_FAILED, MB_OK, "100%s", "50%d") == IDOK);
 }

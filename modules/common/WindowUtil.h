@@ -1,7 +1,7 @@
-// Running dialogs, and the windows that must keep working or stand back meanwhile.
+// Running dialogs, and windows that see the keys first.
 #pragma once
 
-#include "platform/dialogs/PropertySheet.h"
+#include "platform/dialogs/Dialog.h"
 
 // Timers and quotes go on while they run. A wizard answers ID_WIZFINISH.
 inline int velDoModal(CDialog& dialog)
@@ -9,16 +9,6 @@ inline int velDoModal(CDialog& dialog)
     return static_cast<int>(dialog.DoModal());
 }
 
-inline int velDoModal_PropertySheet(CPropertySheet& sheet)
-{
-    return velDoModal(sheet);
-}
-
 // A filter window's PreTranslateMessage sees the keys that are meant for any window in it before that window does,
-// whichever loop runs. The keys of a filter popup are left alone. Windows that have gone drop out by themselves.
+// whichever loop runs. Windows that have gone drop out by themselves.
 void velSetFilterHwnd(const std::vector<HWND>& windows);
-void velSetFilterPopupHwnd(const std::vector<HWND>& popups);
-int velRemoveFilterHwnd(const std::vector<HWND>& windows);  // of either kind; answers how many there were
-
-// Hides the program's top-most windows, or shows those again that it hid.
-void velShowTopWindow(bool show);

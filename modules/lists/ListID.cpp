@@ -66,15 +66,6 @@ int GroupClassOf(ListType type)
     return 0;
 }
 
-ListType ListTypeOfGroupClass(int groupClass)
-{
-    for (const auto& row : groupTypes) {
-        if (row.groupClass == groupClass)
-            return row.type;
-    }
-    return ListType::Default;
-}
-
 void CListID::SetData(ListType type, cstr id)
 {
     m_id = CarriesType(type, id) ? Trimmed(id.Mid(id.Find(',') + 1)) : id;

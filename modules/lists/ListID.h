@@ -22,8 +22,6 @@ constexpr const char* ALL_HOLDINGS_LIST_ID = "ALLMYSTOCKLISTS";
 
 // 0 for lists that are no group.
 int GroupClassOf(ListType type);
-// ListType::Default for classes that no list can show.
-ListType ListTypeOfGroupClass(int groupClass);
 
 // Names a symbol list. It can also carry the list's name and symbols, so that a page takes its lists along.
 class CListID {
@@ -41,8 +39,6 @@ public:
     void SetData(ListType type, cstr id);
     void SetNameAndList(cstr name, cstr symbols);
     void SetNameAndList(const CVELSymbolListMgr& lists);
-    // The menu configuration names groups without a type.
-    void ConvertFromGroupID(cstr groupId) { SetData(ListType::Group, groupId); }
 
     // "1,KeloSYSLIST1". A text that is refused changes nothing.
     CString ToString() const;

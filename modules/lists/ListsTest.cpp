@@ -198,7 +198,7 @@ TEST_CASE("no column has the text of a message or a label for its name")
     }
 }
 
-TEST_CASE("system column sets can be changed and reset, but not lost")
+TEST_CASE("system column sets can be changed, but not lost")
 {
     const CFreshDataFolder folder;
     CVELTitleMgr titles;
@@ -214,8 +214,6 @@ TEST_CASE("system column sets can be changed and reset, but not lost")
     titles.Update();
     CHECK(titles.GetCount() == std::ssize(builtIn) + 1);
     CHECK(titles.GetDefault()->GetFieldList() == "1,48");
-    titles.ResetSystemTitles();
-    CHECK(*titles.GetDefault() == builtIn.front());
     CHECK(titles.GetTitle("A"));
 }
 

@@ -111,9 +111,3 @@ bool velRcDoResetSysFileByName(cstr name)
     };
     return drop(name) || drop(WithoutScreenWidth(name));
 }
-
-void velRcDoResetSysFileAll()
-{
-    for (cstr name : velRcGetRWFileArr())
-        velRcDoResetSysFileByName(name);
-}

@@ -21,6 +21,5 @@ Result<> velRcMakeStore();
 // The names that have a user's copy.
 std::vector<CString> velRcGetRWFileArr();
 
-// Drop the user's copy. The first answers whether there was one, so that a retry cannot loop.
+// Drops the user's copy. Answers whether there was one, so that a retry cannot loop.
 bool velRcDoResetSysFileByName(cstr name);
-void velRcDoResetSysFileAll();

@@ -192,12 +192,6 @@ CString CVELSymbolListMgr::GetSymbolListIDs(cstr id, ListType type) const
     return list ? Join(list->GetSymbols(), ",") : CString();
 }
 
-bool CVELSymbolListMgr::CheckListAndNameExist(cstr id, cstr name) const
-{
-    const CSymbolList* list = FindList(id);
-    return list && list->name == name;
-}
-
 bool CVELSymbolListMgr::AddSymbolList(cstr id, cstr name, cstr entries)
 {
     if (id.empty() || FindList(id))

@@ -45,7 +45,6 @@ public:
     const CSymbolList* FindList(cstr id, ListType type = ListType::User) const;
     int GetDefaultListIdx() const;                                            // -1 without any list
     CString GetSymbolListIDs(cstr id, ListType type = ListType::User) const;  // its symbols, joined with ","
-    bool CheckListAndNameExist(cstr id, cstr name) const;
 
     // Editing the user's lists. Every change is written at once. Positions count separators.
     bool AddSymbolList(cstr id, cstr name, cstr entries);  // false when the ID exists

@@ -71,19 +71,6 @@ bool CSymbolTableMgr::LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, 
     return value != NO_VALUE;
 }
 
-bool CSymbolTableMgr::LookUpNameGetSymbolID(cstr name, CString& id) const
-{
-    if (name.empty())
-        return false;
-    for (const SharedAttr& attr : Search({name})) {
-        if (EqualsNoCase(attr->name, name)) {
-            id = attr->id;
-            return true;
-        }
-    }
-    return false;
-}
-
 std::vector<SharedAttr> CSymbolTableMgr::Search(const SymbolQuery& query) const
 {
     SymbolQuery ordered = query;
@@ -187,9 +174,4 @@ bool CSymbolTableMgr::IsAuthorized(int exchange) const
 bool CSymbolTableMgr::IsAuthorizedExch(cstr suffixOrName) const
 {
     return IsAuthorized(FindExchNumber(suffixOrName));
-}
-
-bool CSymbolTableMgr::IsSupportUJKExch() const
-{
-    return IsAuthorized(Exchange::UnitedStates) || IsAuthorized(Exchange::Japan);
 }

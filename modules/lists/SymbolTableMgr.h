@@ -31,7 +31,6 @@ public:
     // False, and `out` as it was, for an unknown symbol and for a field that it lacks.
     bool LookUpSymbolGetString(int field, cstr symbol, cstr exchange, CString& out) const;
     bool LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, int& out) const;
-    bool LookUpNameGetSymbolID(cstr name, CString& id) const;
 
     // Matches of the code, by exchange and code; then those of the name, the closest first.
     std::vector<SharedAttr> Search(const SymbolQuery& query) const;
@@ -53,7 +52,6 @@ public:
     // Exchanges that the login grants
     void InitAuthorizedExch();
     bool IsAuthorizedExch(cstr suffixOrName) const;
-    bool IsSupportUJKExch() const;  // the United States or Japan
 
 private:
     struct Exchanges {

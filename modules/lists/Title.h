@@ -33,7 +33,6 @@ public:
     // Columns are parted by ",", the levels of one by "/": "1,2,48,78/79".
     CString GetFieldList() const;
 
-    void SetName(cstr name) { m_name = name; }
     void SetCycleTime(int secs) { m_cycleSecs = secs > 0 ? secs : DEFAULT_CYCLE_SECS; }
     void SetColumns(std::vector<VELTitleField> columns) { m_columns = std::move(columns); }
 

@@ -106,12 +106,6 @@ void CVELTitleMgr::SetTitleList(std::vector<CVELTitle> titles)
     Store();
 }
 
-void CVELTitleMgr::ResetSystemTitles()
-{
-    for (const CVELTitle& title : SystemTitles())
-        SetTitle(title);
-}
-
 void CVELTitleMgr::AnnounceChange()
 {
     VELSCall("", -1, VelsCall::ColumnSetsChanged, "");

@@ -23,7 +23,6 @@ public:
     bool AddNewTitle(cstr id, cstr name, int cycleSecs, cstr fieldList);  // false when the ID exists
     void SetTitle(const CVELTitle& title);                                // replaces the set of its ID, or is appended
     void SetTitleList(std::vector<CVELTitle> titles);
-    void ResetSystemTitles();
     // Ends an edit: every pane hears of it.
     static void AnnounceChange();
 

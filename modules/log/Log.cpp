@@ -145,11 +145,6 @@ CTickMeter::~CTickMeter()
     m_log.Info("{} took {:.1f} ms", m_label, took.count());
 }
 
-void CVelLogMgr::WriteLog(std::string_view className, std::string_view method, std::string_view text) const
-{
-    m_log.Info("{}::{}()--{}", className, method, text);
-}
-
 void CVelLogMgr::WriteProcStart(std::string_view text)
 {
     m_start = std::chrono::steady_clock::now();

@@ -72,12 +72,9 @@ private:
     std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
 };
 
-// Writes the lines of one action to a channel, as "class::method()--text", and how long the action took.
+// Writes to a channel that an action starts and ends, and how long it took.
 class CVelLogMgr {
 public:
-    void Init(CVELLog channel) { m_log = channel; }
-
-    void WriteLog(std::string_view className, std::string_view method, std::string_view text) const;
     void WriteProcStart(std::string_view text);
     void WriteProcEnd(std::string_view text) const;
 

@@ -41,11 +41,9 @@ TEST_CASE("a long content is written whole, and a secret at the end of a line do
     VELLogInit(data.GetPath() / "Log", 255);
     TradeLog().Content(LogLevel::Info, std::string(1998, '#') + "&Password=hunter2&" + std::string(3000, '#'),
                        "answer");
-    CVelLogMgr().WriteLog("CDealMgr", "Send", "100%s {}");
     VELLogFini();
 
     const CString log = *ReadFile(std::filesystem::directory_iterator(data.GetPath() / "Log")->path());
     CHECK(std::ranges::count(log, '#') == 4998);
     CHECK_FALSE(log.Contains("hunter2"));
-    CHECK(log.Contains(" info CDealMgr::Send()--100%s {}\n"));
 }

@@ -21,7 +21,6 @@ void VELSPFini();
 void VELSFiniData();
 
 std::vector<LoginServerEntry> VELSGetVELSInfo();
-int VELSApCount();
 
 // Takes the items of the last session from its result XML. It is no login, and changes nothing during one.
 BOOL VELSDefaultLogin(cstr resultXml);

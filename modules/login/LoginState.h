@@ -9,7 +9,6 @@
 struct LoginState {
     struct TradeService {
         std::vector<VELS_ACCOUNTINFO> accounts;
-        std::map<std::pair<int, int>, VELS_TDATE> dates;  // by kind and sub-key
     };
 
     // Posts a notice that carries a record.

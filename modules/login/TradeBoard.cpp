@@ -78,19 +78,3 @@ BOOL VELSSetAccountHolding(cstr tsid, cstr accountId, int accountKind, cstr symb
         return TRUE;
     });
 }
-
-BOOL VELSSetTDate(cstr tsid, int dateKind, const VELS_TDATE& date)
-{
-    return WithService(tsid, [&](LoginState&, TradeService& service) {
-        service.dates[{dateKind, date.subKey}] = date;
-        return TRUE;
-    });
-}
-
-std::optional<VELS_TDATE> VELSGetTDate(cstr tsid, int dateKind, int subKey)
-{
-    return WithService(tsid, [&](LoginState&, const TradeService& service) {
-        const auto found = service.dates.find({dateKind, subKey});
-        return found != service.dates.end() ? std::optional(found->second) : std::nullopt;
-    });
-}

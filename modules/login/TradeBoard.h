@@ -13,6 +13,3 @@ std::vector<VELS_ACCOUNTINFO> VELSGetTSAccounts(cstr tsid);
 // These post VelsNotify::TradeStatus and Holdings; holdings only when the list has changed.
 BOOL VELSSetTSStatus(cstr tsid, BOOL isLoggedIn);
 BOOL VELSSetAccountHolding(cstr tsid, cstr accountId, int accountKind, cstr symbols);
-
-BOOL VELSSetTDate(cstr tsid, int dateKind, const VELS_TDATE& date);
-std::optional<VELS_TDATE> VELSGetTDate(cstr tsid, int dateKind, int subKey = 0);

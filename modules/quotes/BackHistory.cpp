@@ -29,8 +29,3 @@ BOOL NyDBackHistExec(const BackHistObj& download, int item)
     return TellFeed(&IQuoteFeed::FetchHistory, download.items[item], download.dataType, download.length,
                     download.stop.get_token());
 }
-
-void NyDBackHistAbort(BackHistObj& download)
-{
-    download.stop.request_stop();
-}

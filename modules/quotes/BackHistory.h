@@ -20,9 +20,8 @@ struct BackHistObj {
     int dataType = 0;
     BarLength length;
     std::vector<SymbolHandle> items;  // the symbols that lack their history; none: nothing to do
-    std::stop_source stop;
+    std::stop_source stop;            // ends the call that runs; later ones fail
 };
 
 BackHistObj NyDNewBackHistObj(const BackHistTask& task);
 BOOL NyDBackHistExec(const BackHistObj& download, int item);  // waits for the server; TRUE: the item is at hand
-void NyDBackHistAbort(BackHistObj& download);  // from any thread: the call that runs returns soon, and later ones fail

@@ -46,11 +46,6 @@ std::vector<ExchangeInfo> NyDGetExch()
     return AskFeed(&IQuoteFeed::Exchanges);
 }
 
-std::vector<SpreadRule> NyDGetSpreadRule()
-{
-    return AskFeed(&IQuoteFeed::SpreadRules);
-}
-
 SymbolHandle NyDGetSymbol(const CString& id)
 {
     return AskFeed(&IQuoteFeed::Find, id);
@@ -82,14 +77,6 @@ std::vector<SharedAttr> NyDGetAllBaseAttrs()
 std::vector<SymbolInfo> NyDGetSymbolInfos(const CString& symbols)
 {
     return InfosOf(NyDGetBaseAttrs(symbols));
-}
-
-std::vector<CString> NyDGetExtendAttr(const CString& symbols, int attribute)
-{
-    std::vector<CString> texts;
-    for (const SharedAttr& attr : NyDGetBaseAttrs(symbols))
-        texts.push_back(attr && attr->extended.contains(attribute) ? attr->extended.at(attribute) : CString());
-    return texts;
 }
 
 std::vector<SymbolInfo> NyDGetSymbolRelation(SymbolHandle symbol, int relation)
@@ -150,11 +137,6 @@ SharedAttr NyDGetTradeSymbolInfo2(const CString& id)
 std::vector<SymbolGroup> NyDGetGroups(int groupClass)
 {
     return AskFeed(&IQuoteFeed::Groups, groupClass);
-}
-
-std::vector<SymbolGroup> NyDGetSubGroup(int groupClass, const CString& groupId)
-{
-    return GroupOf(groupClass, groupId).groups;
 }
 
 std::vector<SymbolInfo> NyDGetGroupSymbol(int groupClass, const CString& groupId)

@@ -7,7 +7,6 @@
 // IDs are matched without regard to case; a list of symbols is their IDs joined with ",".
 
 std::vector<ExchangeInfo> NyDGetExch();
-std::vector<SpreadRule> NyDGetSpreadRule();
 
 SymbolHandle NyDGetSymbol(const CString& id);    // 0: unknown. Handles need no release
 SharedAttr NyDGetBaseAttr(SymbolHandle symbol);  // null: unknown
@@ -15,7 +14,6 @@ SharedAttr NyDGetBaseAttr(const CString& id);
 std::vector<SharedAttr> NyDGetBaseAttrs(const CString& symbols);  // one for each ID, null when unknown
 std::vector<SharedAttr> NyDGetAllBaseAttrs();
 std::vector<SymbolInfo> NyDGetSymbolInfos(const CString& symbols);             // unknown ones left out
-std::vector<CString> NyDGetExtendAttr(const CString& symbols, int attribute);  // one for each ID
 
 std::vector<SymbolInfo> NyDGetSymbolRelation(SymbolHandle symbol, int relation);
 std::vector<CString> NyDGetSymbolRelationID(SymbolHandle symbol, int relation);
@@ -32,8 +30,7 @@ SharedAttr NyDGetTradeSymbolInfo2(const CString& id);  // null unless tradable
 
 std::vector<SymbolGroup> NyDGetGroups(int groupClass);  // the categories, with all below them
 
-// The same level by level. Text pages are grouped under the number of their exchange. An empty ID means the top.
-std::vector<SymbolGroup> NyDGetSubGroup(int groupClass, const CString& groupId);
+// The symbols of one of them. Text pages are grouped under the number of their exchange.
 std::vector<SymbolInfo> NyDGetGroupSymbol(int groupClass, const CString& groupId);
 
 TextTable NyDGetInfoTable(int table);

@@ -67,14 +67,6 @@ NyDNotify CNoticeQueue::Take(LPARAM handle)
     return std::move(taken.mapped());
 }
 
-void CNoticeQueue::DropJob(int job)
-{
-    const std::scoped_lock lock(m_mutex);
-    std::erase_if(m_waiting, [job](const std::pair<const LPARAM, NyDNotify>& entry) {
-        return entry.second.event == NyDEvent::BackProcStatus && entry.second.As<JobDetail>().job == job;
-    });
-}
-
 void CNoticeQueue::DropLineEvents()
 {
     const std::scoped_lock lock(m_mutex);

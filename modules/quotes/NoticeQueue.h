@@ -14,7 +14,6 @@ public:
     void Post(NyDNotify notify);
     NyDNotify Take(LPARAM handle);
 
-    void DropJob(int job);
     void DropLineEvents();  // what a line that is closed has said must not be taken for the next one's word
 
 private:

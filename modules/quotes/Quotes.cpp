@@ -48,18 +48,3 @@ std::vector<FixPage> NyDGetFixPages(SymbolHandle symbol)
 {
     return AskFeed(&IQuoteFeed::FixPages, symbol);
 }
-
-// A feed holds every quote at all times, so the job has finished as soon as it has begun.
-int NyDBackProcAllItems(const CString& symbols)
-{
-    static std::atomic<int> lastJob = 0;
-    const int job = ++lastJob;
-    const int count = static_cast<int>(SplitSymbols(symbols).size());
-    CQuoteModule::Get().notices.Post({.event = NyDEvent::BackProcStatus, .detail = JobDetail{count, count, job, true}});
-    return job;
-}
-
-void NyDBackProcAbort(int job)
-{
-    CQuoteModule::Get().notices.DropJob(job);
-}

@@ -27,7 +27,3 @@ FieldSeries NyDGetFieldSeries(SymbolHandle symbol, int series);
 
 // The symbol's text pages; NyDEvent::SymbolFixPageChange tells when they have changed.
 std::vector<FixPage> NyDGetFixPages(SymbolHandle symbol);
-
-// Loads the quotes of a long list; NyDEvent::BackProcStatus tells when the job has finished.
-int NyDBackProcAllItems(const CString& symbols);
-void NyDBackProcAbort(int job);

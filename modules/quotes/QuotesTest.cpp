@@ -288,7 +288,7 @@ TEST_CASE("history that is fetched ahead is at hand, and the fetching can be sto
     client.Do("delay data 60000");
     CHECK_FALSE(NyDGetHistData(download.items[0], FREQ_DAY).empty());
     auto fetched = std::async(std::launch::async, [&] { return NyDBackHistExec(download, 1); });
-    NyDBackHistAbort(download);
+    download.stop.request_stop();
     CHECK_FALSE(fetched.get());
     CHECK(NyDNewBackHistObj(funds).items == std::vector{download.items[1], download.items[2]});
 }
@@ -371,10 +371,10 @@ TEST_CASE("the directory answers by ID, code and name, and nothing after the end
         CHECK(NyDGetSymbolRelationID(NyDGetSymbol("TXO.TF"), Relation::Contracts).size() == 3 * 41 * 2);
         CHECK(NyDGetBaseAttrs("NONE.TW,2330.TW").at(1)->name == "台積電");
 
-        const SymbolGroup category = NyDGetSubGroup(GroupClass::Sectors, "").at(0);
-        const SymbolGroup group = NyDGetSubGroup(GroupClass::Sectors, category.id).at(0);
+        const SymbolGroup category = NyDGetGroups(GroupClass::Sectors).at(0);
+        const SymbolGroup& group = category.groups.at(0);
         CHECK(NyDGetGroupSymbol(GroupClass::Sectors, group.id).at(0).id == group.symbols.at(0));
-        CHECK(NyDGetSubGroup(GroupClass::Sectors, "none").empty());
+        CHECK(NyDGetGroupSymbol(GroupClass::Sectors, "none").empty());
 
         const SymbolHandle symbol = NyDGetSymbol("2330.TW");
         CHECK(NyDGetHistData(symbol, FREQ_ADJUSTED_WEEK).front().close

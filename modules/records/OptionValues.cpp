@@ -1,6 +1,5 @@
 #include "modules/records/OptionValues.h"
 
-#include "modules/quotes/Quotes.h"
 #include "platform/core/Calendar.h"
 
 namespace {
@@ -89,22 +88,4 @@ double GetOptTimeValue(const CStockKey& option, const CStockKey& underlying)
     if (!CanBeValued(option, underlying) || !option.GetQuote().HasTraded())
         return NO_DOUBLE;
     return PriceOf(option) - GetOptInnerValue(option, underlying);
-}
-
-InnerValueLine GetInnerValueLine(const CStockAttr& option)
-{
-    const CStaticKey underlying(option.GetSpotID());
-    const SymbolHandle handle = underlying.GetBaseAttr().handle;
-    const int reference = NyDGetQuote(handle).quote.reference;
-    if (option.GetBaseAttr().strike <= 0 || reference == NO_VALUE)
-        return {};
-
-    const auto valueAt = [&](int price) {
-        return option.PriceFromDouble(IntrinsicValue(TermsAt(option, underlying.PriceToDouble(price))));
-    };
-    InnerValueLine line{valueAt(reference)};
-    const MinuteSeries minutes = NyDGetMinutes(handle);
-    for (int index = 0; index < minutes.size(); ++index)
-        line.points.push_back({minutes[index].time, valueAt(minutes[index].close)});
-    return line;
 }

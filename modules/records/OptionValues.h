@@ -9,15 +9,3 @@ double GetOptField(const CStockKey& option, int field, const CStockKey& underlyi
 
 double GetOptInnerValue(const CStockKey& option, const CStockKey& underlying);
 double GetOptTimeValue(const CStockKey& option, const CStockKey& underlying);
-
-// The intrinsic value at the underlying's previous close and after each of its minutes, scaled like the option's
-// prices.
-struct InnerValueLine {
-    struct Point {
-        int time = 0;
-        int value = 0;
-    };
-    int atPreviousClose = NO_VALUE;
-    std::vector<Point> points;
-};
-InnerValueLine GetInnerValueLine(const CStockAttr& option);

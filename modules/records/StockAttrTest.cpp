@@ -226,28 +226,6 @@ TEST_CASE("sessions fall on the date before or after midnight")
         std::ranges::transform(c.tradeTimes, std::back_inserter(sessions), SessionOfTradeTime);
         CHECK(ToSessionDateTimes(sessions, eve, day) == c.dated);
         CHECK(ToSessionDateTimes(c.dated, eve, day) == c.dated);
-        CHECK(ToSessionSeconds(c.dated).back() == sessions.back());
-    }
-}
-
-TEST_CASE("sessions widen to take in data that lie outside them")
-{
-    const auto span = [](int start, int end) { return TradeSession{At(20240102, start), At(20240102, end)}; };
-    const TradeSessions sessions{span(93000, 120000), span(130000, 160000)};
-    const struct {
-        const char* when;
-        TradeSession range;
-        TradeSessions fitted;
-    } cases[] = {
-        {"inside", span(100000, 150000), sessions},
-        {"before and after", span(92000, 160800), {span(92000, 120000), span(130000, 160800)}},
-        {"start in the break", span(123000, 150000), {span(93000, 120000), span(123000, 160000)}},
-        {"end in the break", span(100000, 121000), {span(93000, 121000), span(130000, 160000)}},
-        {"no range", {0, 0}, sessions},
-    };
-    for (const auto& c : cases) {
-        INFO(c.when);
-        CHECK(FitSessionsToRange(sessions, c.range) == c.fitted);
     }
 }
 

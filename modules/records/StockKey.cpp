@@ -77,15 +77,6 @@ bool CStockKey::Setup(SharedAttr attr)
     return IsKnown();
 }
 
-std::unique_ptr<CStockKey> CStockKey::fnDupCopy() const
-{
-    auto copy = std::make_unique<CStockKey>();
-    static_cast<CStockAttr&>(*copy) = *this;
-    copy->m_day = m_day;
-    copy->m_isFrozen = true;
-    return copy;
-}
-
 std::unique_ptr<CStockKey> CStockKey::GetHistDaily(int date) const
 {
     const QuoteSnapshot snapshot = NyDGetHistDailyData(Handle(), date);
@@ -270,11 +261,6 @@ const std::vector<DBItem>& CStockKey::GetDBItems(int block) const
 const TextRow* CStockKey::GetDBItemStringArrayAt(int block, int index) const
 {
     return index >= 0 && index < GetDBItemCount(block) ? &GetDBItems(block)[index].texts : nullptr;
-}
-
-int CStockKey::GetDBItemDateAt(int block, int index) const
-{
-    return index >= 0 && index < GetDBItemCount(block) ? GetDBItems(block)[index].date : -1;
 }
 
 int CStockKey::GetDBDataDate(int block) const

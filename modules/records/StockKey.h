@@ -44,8 +44,6 @@ public:
     bool Setup(cstr id);
     bool Setup(SharedAttr attr);
 
-    // The record as it stands, for a worker. It shares the trades and follows nothing.
-    std::unique_ptr<CStockKey> fnDupCopy() const;
 
     // Refreshing. These fill the record before they return and subscribe the symbol for as long as the
     // record lives, which also brings the events of its history and data series.
@@ -60,7 +58,6 @@ public:
 
     // Digests a quote event. True: it concerned this symbol, so read again and repaint.
     bool OnNyDSDataNotify(int event, const NyDNotify* record);
-    bool IsQuoteUpdated() const { return m_quoteUpdated; }  // by the symbol's last event
     bool IsTickUpdated(int series) const;
 
     // The quote
@@ -93,7 +90,6 @@ public:
     // Finished days, oldest first. Past ticks are bars of one price. Every frequency is stored as such,
     // with volumes in the units of the quote.
     SharedSeries<VELHistData> GetHistData(int frequency) const;  // all of it, without a copy
-    int GetHistDataCount(int frequency) const { return GetHistData(frequency).size(); }
     std::vector<VELHistData> GetNewKData(int frequency, int first, int end) const;
     std::vector<VELHistData> GetNewKData(int frequency, BarKey key, int count,
                                          BarRange range = BarRange::UpToKey) const;
@@ -116,13 +112,11 @@ public:
     const std::vector<DBItem>& GetDBItems(int block) const;
     int GetDBItemCount(int block) const { return static_cast<int>(GetDBItems(block).size()); }
     const TextRow* GetDBItemStringArrayAt(int block, int index) const;
-    int GetDBItemDateAt(int block, int index) const;  // -1: none
     int GetDBDataDate(int block) const;               // of the newest item
     CString GetDBBlockData(int block) const;          // all its texts as one, such as a page
 
     // The symbol's text pages. They are read when asked for and then kept current, each as a whole.
     bool AddFixPage();  // false: it has none
-    void RemoveFixPage() { m_fixPages.reset(); }
     const std::vector<FixPage>& GetFixPages() const;
     bool IsFixPageUpdated() const { return m_fixPageUpdated; }  // by the symbol's last event
 
@@ -156,6 +150,6 @@ private:
     SeriesSet m_updatedSeries;
     bool m_quoteUpdated = false;
     bool m_fixPageUpdated = false;
-    bool m_isFrozen = false;  // a copy or a past day
+    bool m_isFrozen = false;  // a past day
     int m_subscription = 0;
 };

@@ -45,7 +45,6 @@ TEST_CASE_FIXTURE(Pane, "a record is filled at once, and follows each trade")
     CHECK(stock.GetFieldText(4) == "--");
 
     stock.UpdateTick(TickSeries::Minutes);
-    const std::unique_ptr<CStockKey> before = stock.fnDupCopy();
     const int count = stock.GetTickCurrentIndex(TickSeries::Trades);
     const int price = stock.FindUpperPrice(stock.GetField(Field::Reference));
     Trade(price, 7);
@@ -60,20 +59,18 @@ TEST_CASE_FIXTURE(Pane, "a record is filled at once, and follows each trade")
     const int lastMinute = stock.GetTickCurrentIndex(TickSeries::Minutes) - 1;
     CHECK(stock.GetTickField(TickSeries::Minutes, lastMinute, Field::MinuteTotalVolume)
           == stock.GetField(Field::TotalVolume));
-    CHECK_FALSE(before->UpdateQuote());
-    CHECK(before->GetTickCurrentIndex(TickSeries::Trades) == count);
 }
 
 TEST_CASE_FIXTURE(Pane, "a new day empties the series and adds the old day to the history")
 {
     stock.UpdateTick(TickSeries::Minutes);
-    const int days = stock.GetHistDataCount(FREQ_DAY);
+    const int days = stock.GetHistData(FREQ_DAY).size();
     market.Do("time 20240613-085500");
     CHECK(stock.GetTradingDate() == 20240613);
     CHECK(stock.GetTickCurrentIndex(TickSeries::Trades) == 0);
     CHECK(stock.GetTickCurrentIndex(TickSeries::Minutes) == 0);
     CHECK(stock.GetFieldText(Field::Change) == "--");
-    CHECK(stock.GetHistDataCount(FREQ_DAY) == days + 1);
+    CHECK(stock.GetHistData(FREQ_DAY).size() == days + 1);
     CHECK(stock.GetNewKData(FREQ_DAY, BarKey(), 1).at(0).close == stock.GetField(Field::Reference));
 }
 
@@ -89,7 +86,7 @@ TEST_CASE_FIXTURE(Pane, "the pool keeps a record for as long as anybody needs it
     CHECK(pool.GetPoolStockKey("2317.TW") == other);
     CHECK(pool.GetPoolStockKey("2330.TW") == nullptr);
 
-    pool.RemoveQuoteListWithData(list);
+    pool.UpdateQuoteListWithData(list, "");
     int symbolEvents = 0;
     market.m_onEvent = [&](const NyDNotify& record) { symbolEvents += !record.symbol.empty(); };
     market.Do("step 60");
@@ -184,7 +181,6 @@ TEST_CASE_FIXTURE(Pane, "an option's implied volatility gives its price back")
         CHECK(GetOptField(option, Field::TheoreticalPrice, index, implied) == doctest::Approx(price));
         CHECK((GetOptField(option, Field::Delta, index, 20) > 0) == option.GetBaseAttr().isCall);
         CHECK(GetOptInnerValue(option, index) + GetOptTimeValue(option, index) == doctest::Approx(price));
-        CHECK_FALSE(GetInnerValueLine(option).points.empty());
         const TAData yesterday =
             option.GetNewTAData(DataType::ImpliedVolatility, FREQ_DAY, "", BarKey::NEWEST, 1).at(0);
         CHECK(GetInstantData(option, DataType::ImpliedVolatility).value().values[0] < 2 * yesterday.values[0]);

@@ -65,12 +65,6 @@ bool CStockkeyPoolMgr::UpdateQuoteListWithData(ListHandle list, cstr ids)
     return true;
 }
 
-void CStockkeyPoolMgr::RemoveQuoteListWithData(ListHandle list)
-{
-    UpdateQuoteListWithData(list, "");
-    m_lists.erase(list);
-}
-
 void CStockkeyPoolMgr::UpdateStocksData(cstr ids)
 {
     for (cstr id : Split(ids, ',')) {

@@ -20,7 +20,6 @@ public:
     // `ids` are joined with ","; unknown ones are left out.
     ListHandle AddQuoteListWithData(cstr ids);
     bool UpdateQuoteListWithData(ListHandle list, cstr ids);
-    void RemoveQuoteListWithData(ListHandle list);
 
     // Reads the quotes of these records again.
     void UpdateStocksData(cstr ids);

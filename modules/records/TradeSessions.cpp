@@ -49,50 +49,6 @@ int DateOf(std::int64_t moment)
     return CTime(moment).GetDate();
 }
 
-// A run of sessions, both ends included.
-struct Run {
-    std::size_t first = 0;
-    std::size_t last = 0;
-};
-
-// The sessions whose start (or end) lies on a date, or all, narrowed to the stretch in which those times rise.
-Run RunOnDate(const TradeSessions& sessions, std::int64_t TradeSession::*edge, int date)
-{
-    std::vector<std::size_t> group;
-    for (std::size_t index = 0; index < sessions.size(); ++index) {
-        if (DateOf(sessions[index].*edge) == date)
-            group.push_back(index);
-    }
-    const Run whole = group.empty() ? Run{0, sessions.size() - 1} : Run{group.front(), group.back()};
-    const auto fallsAfter = [&](std::size_t index) { return sessions[index + 1].*edge < sessions[index].*edge; };
-
-    Run run = whole;
-    for (std::size_t index = whole.first; index < whole.last && run.first == whole.first; ++index) {
-        if (fallsAfter(index))
-            run.first = index + 1;
-    }
-    for (std::size_t index = run.first + 1; index < whole.last; ++index) {
-        if (fallsAfter(index))
-            run.last = index;
-    }
-    return run;
-}
-
-// The first session of the run that does not end before the time.
-std::optional<std::size_t> FirstReaching(const TradeSessions& sessions, Run run, std::int64_t time)
-{
-    for (std::size_t index = run.first; index <= run.last; ++index) {
-        if (time <= sessions[index].end)
-            return index;
-    }
-    return std::nullopt;
-}
-
-bool IsInBreakBefore(const TradeSessions& sessions, std::size_t index, std::int64_t time)
-{
-    return index > 0 && sessions[index - 1].end < time && time < sessions[index].start;
-}
-
 }  // namespace
 
 TradeSession SessionOfTradeTime(int hhmmHhmm)
@@ -152,42 +108,6 @@ TradeSessions ToSessionDateTimes(const CStockKey& symbol, const TradeSessions& s
     }
     const int today = CTime::GetCurrentTime().GetDate();
     return ToSessionDateTimes(sessions, today, FindMidnight(sessions) ? AddDays(today, 1) : today);
-}
-
-TradeSessions ToSessionSeconds(const TradeSessions& sessions)
-{
-    const auto minuteOf = [](std::int64_t moment) { return CTime(moment).GetSecondsOfDay() / 60 * 60; };
-    TradeSessions plain;
-    for (const TradeSession& session : sessions)
-        plain.push_back({minuteOf(session.start), minuteOf(session.end)});
-    return plain;
-}
-
-TradeSessions FitSessionsToRange(const TradeSessions& sessions, TradeSession range)
-{
-    TradeSessions fitted = sessions;
-    if (sessions.empty() || range.start <= 0 || range.end <= 0)
-        return fitted;
-
-    const Run starts = RunOnDate(sessions, &TradeSession::start, DateOf(range.start));
-    Run ends = RunOnDate(sessions, &TradeSession::end, DateOf(range.end));
-
-    if (range.start < sessions[starts.first].start) {
-        fitted[starts.first].start = range.start;
-    } else {
-        const std::optional<std::size_t> index = FirstReaching(sessions, starts, range.start);
-        if (index && IsInBreakBefore(sessions, *index, range.start))
-            fitted[*index].start = range.start;
-        ends.first = index ? std::max(ends.first, *index) : 0;
-    }
-
-    if (range.end > sessions[ends.last].end) {
-        fitted[ends.last].end = range.end;
-    } else if (const auto index = FirstReaching(fitted, ends, range.end);
-               index && IsInBreakBefore(fitted, *index, range.end)) {
-        fitted[*index - 1].end = range.end;
-    }
-    return fitted;
 }
 
 int ToTradingSeconds(int time, const TradeSessions& sessions)

@@ -39,8 +39,3 @@ bool SessionsOverlap(const CStockAttr* a, const CStockAttr* b);
 TradeSessions ToSessionDateTimes(const TradeSessions& sessions, int firstDate, int secondDate);
 // On the symbol's dates; without any on today, and on tomorrow after midnight.
 TradeSessions ToSessionDateTimes(const CStockKey& symbol, const TradeSessions& sessions);
-// And back, in whole minutes.
-TradeSessions ToSessionSeconds(const TradeSessions& sessions);
-
-// Widens dated sessions so that both ends of the data's range fall into one.
-TradeSessions FitSessionsToRange(const TradeSessions& sessions, TradeSession range);

@@ -18,12 +18,6 @@ int CFrequencyUtility::GetOrderIndex(int code)
     return static_cast<int>(std::ranges::find(ALL, code, &Row::code) - ALL.begin());
 }
 
-FrequencyType CFrequencyUtility::GetNextInOrder(int code)
-{
-    const int next = GetOrderIndex(code) + 1;
-    return next < std::ssize(ALL) ? ALL[next].code : FREQ_NONE;
-}
-
 CString CFrequencyUtility::GetKChartString(int code)
 {
     return IsValid(code) ? LoadString(IDS_FIRST_FREQUENCY + GetOrderIndex(code)) : CString();

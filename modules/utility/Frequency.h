@@ -76,7 +76,6 @@ public:
 
     // The place in ALL; its size for a code that is not valid.
     static int GetOrderIndex(int code);
-    static FrequencyType GetNextInOrder(int code);
 
     // "日線圖"; empty for a code that is not valid.
     static CString GetKChartString(int code);

@@ -16,13 +16,6 @@ CString CStrUtil::GetSubstringAfter(std::string_view text, std::string_view mark
     return at == text.npos ? CString() : CString(text.substr(at + mark.size()));
 }
 
-CString CStrUtil::GetNextField(CString& list, char separator)
-{
-    CString field = GetSubstringBefore(list, {&separator, 1});
-    list.erase(0, field.size() + 1);
-    return field;
-}
-
 CString CStrUtil::GetShortText(std::string_view text, int big5Length)
 {
     constexpr int dots = 3;

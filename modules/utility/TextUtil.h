@@ -8,9 +8,6 @@ inline namespace CStrUtil {
 CString GetSubstringBefore(std::string_view text, std::string_view mark);
 CString GetSubstringAfter(std::string_view text, std::string_view mark);
 
-// Takes the next item off the front of a list.
-CString GetNextField(CString& list, char separator);
-
 // At most that many Big5 bytes, a closing "..." among them.
 CString GetShortText(std::string_view text, int big5Length);
 

@@ -39,8 +39,6 @@ TEST_CASE("texts are cut between characters")
 
 TEST_CASE("frequencies follow the order of the menu")
 {
-    CHECK(CFrequencyUtility::GetNextInOrder(FREQ_1_MIN) == FREQ_2_MIN);
-    CHECK(CFrequencyUtility::GetNextInOrder(FREQ_YEAR) == FREQ_NONE);
     CHECK(CFrequencyUtility::SwitchFrequencyType(8599) == FREQ_ADJUSTED_DAY);
     for (const auto& row : CFrequencyUtility::ALL)
         CHECK(CFrequencyUtility::IsMin(row.code) == (row.minutes > 0));

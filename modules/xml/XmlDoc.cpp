@@ -57,11 +57,6 @@ Result<> CXmlDoc::LoadFile(const Path& file)
     return bytes ? LoadStringA(*bytes) : bytes.error();
 }
 
-Result<> CXmlDoc::LoadRes(UINT id)
-{
-    return LoadString(LoadRawResource(id));
-}
-
 bool CXmlDoc::LoadSettingsFile(const Path& file)
 {
     const Result<> loaded = LoadFile(file);

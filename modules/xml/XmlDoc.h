@@ -17,7 +17,6 @@ public:
     // The bytes of a file: "big5", "gb2312" or "utf-8" as declared; undeclared, UTF-8 if they are, else Big5.
     Result<> LoadStringA(std::string_view bytes);
     Result<> LoadFile(const Path& file);
-    Result<> LoadRes(UINT id);  // a raw resource
     // False when there is no such file, and when it is damaged: then it is kept aside and reported.
     bool LoadSettingsFile(const Path& file);
 

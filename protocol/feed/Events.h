@@ -34,7 +34,6 @@ enum : int {
     NewsCategoryChange = 23,
     SymbolFixPageChange = 24,
     SymbolTickArray = 25,
-    BackProcStatus = 26,   // JobDetail
     Relogin = 30,          // TimeDetail
     TradeInfoChange = 31,  // ExchangeDetail, as for 32 and 34 to 36
     KeloTradeInfoChange = 32,
@@ -123,13 +122,6 @@ struct NewsDetail {
     int count = 0;
 };
 
-struct JobDetail {
-    int total = 0;
-    int done = 0;
-    int job = 0;
-    bool finished = false;
-};
-
 struct TimeDetail {
     int date = 0;
     int time = 0;  // hhmmss
@@ -148,7 +140,7 @@ struct NyDNotify {
     CString symbol;  // empty unless the event is about one symbol
     SymbolHandle handle = 0;
     std::variant<std::monostate, StatusDetail, ExchangeDetail, SeriesDetail, StretchDetail, NumberDetail, HistoryDetail,
-                 GroupDetail, NewsDetail, JobDetail, TimeDetail, WarningDetail>
+                 GroupDetail, NewsDetail, TimeDetail, WarningDetail>
         detail;
 
     // An event without this kind of detail answers an empty one.

@@ -40,7 +40,6 @@ public:
     // Directory. Refresh fetches a RefreshItem anew.
     virtual bool Refresh(const CString& server, const CString& key, unsigned item, std::stop_token stop) = 0;
     virtual std::vector<ExchangeInfo> Exchanges() const = 0;
-    virtual std::vector<SpreadRule> SpreadRules() const = 0;
     virtual std::vector<SharedAttr> AllSymbols() const = 0;
     virtual SymbolHandle Find(const CString& id) const = 0;
     virtual SymbolHandle FindByTradeCode(const CString& code) const = 0;

@@ -1,7 +1,6 @@
 #include "services/trade/TradeDates.h"
 
 #include "modules/log/Log.h"
-#include "modules/login/TradeBoard.h"
 #include "modules/trade/TradeObject.h"
 
 #include <random>
@@ -10,9 +9,9 @@ namespace {
 
 constexpr int LONGEST_RETRY_SECS = 60;
 
-VELS_TDATE ToModuleDate(const NyTP_TDATE_RECORD& record, int date)
+VELS_TDATE ToModuleDate(const NyTP_TDATE_RECORD& record)
 {
-    return {CTime(date, 0), 0, CTime(record.dateLast, 0), record.subKey, record.timeNext};
+    return {CTime(record.date, 0), 0, CTime(record.dateLast, 0), record.subKey, record.timeNext};
 }
 
 template <class Record>
@@ -46,8 +45,7 @@ void CTradeDates::Take(const ITSResultTDate& answer, CTime now)
             continue;
         }
         const NyTP_TDATE_RECORD& kept = m_dates[{record.kind, record.subKey}] = WithEnd(record, now);
-        VELSSetTDate(m_tsid, kept.kind, ToModuleDate(kept, kept.date));
-        NyTSetTDate(m_tsid, kept.kind, ToModuleDate(kept, kept.date));
+        NyTSetTDate(m_tsid, kept.kind, ToModuleDate(kept));
     }
     Publish();
 }
@@ -69,10 +67,8 @@ std::set<int> CTradeDates::RollOver(CTime now)
         return true;
     };
     for (auto& [key, record] : m_dates) {
-        if (hasEnded(record)) {
+        if (hasEnded(record))
             MainLog().Info("CTradeSvcVelc2::CheckNextTDate(): NextAdjust Expire: Type={}", record.kind);
-            VELSSetTDate(m_tsid, record.kind, ToModuleDate(record, record.dateNext));
-        }
     }
     for (auto& [accountKind, record] : m_accountDates) {
         if (hasEnded(record))

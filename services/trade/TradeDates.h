@@ -4,7 +4,7 @@
 
 #include <set>
 
-// The trading dates of one service, as the broker last gave them. It hands them on to the modules that go by them.
+// The trading dates of one service, as the broker last gave them. It hands them on to the trade module.
 class CTradeDates {
 public:
     explicit CTradeDates(CString tsid)
@@ -17,8 +17,8 @@ public:
     void Clear();
     bool IsEmpty() const { return m_dates.empty(); }
 
-    // Dates whose end has come give way to the next. Answers the kinds of account whose dates are to be asked for
-    // now; they come up again within a minute, until the broker has given later ones.
+    // Answers the kinds of account whose dates have ended and are to be asked for now. They come up again within a
+    // minute, until the broker has given later ones.
     std::set<int> RollOver(CTime now);
 
 private:

@@ -42,7 +42,7 @@ const std::vector<ExchangeInfo>& AllExchanges()
     return exchanges;
 }
 
-const std::vector<SpreadRule>& AllSpreadRules()
+const SpreadRule& RuleOf(PriceGrid grid)
 {
     static const std::vector<SpreadRule> rules = {
         Banded(PriceGrid::Stocks, 2, {{0, 1}, {1000, 5}, {5000, 10}, {10000, 50}, {50000, 100}, {100000, 500}}),
@@ -56,12 +56,7 @@ const std::vector<SpreadRule>& AllSpreadRules()
         Even(PriceGrid::TenThousandths, 4),
         Even(PriceGrid::BillRates, 6),
     };
-    return rules;
-}
-
-const SpreadRule& RuleOf(PriceGrid grid)
-{
-    return AllSpreadRules()[static_cast<int>(grid) - 1];
+    return rules[static_cast<int>(grid) - 1];
 }
 
 CString SymbolIdOf(const CString& code, int exchange)

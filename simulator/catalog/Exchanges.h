@@ -16,7 +16,6 @@ enum class PriceGrid {
 };
 
 const std::vector<ExchangeInfo>& AllExchanges();
-const std::vector<SpreadRule>& AllSpreadRules();
 
 const SpreadRule& RuleOf(PriceGrid grid);
 CString SymbolIdOf(const CString& code, int exchange);

@@ -115,7 +115,6 @@ bool ReadDetail(NyDNotify& notify, Arguments values)
     case NewsText:
     case StockNewsHeadline:
     case StockNewsText: notify.detail = NewsDetail{values.Word(0), number(1), number(2), number(3)}; break;
-    case BackProcStatus: notify.detail = JobDetail{number(0), number(1), number(2), number(3) != 0}; break;
     case Relogin:
     case PastDayLoaded: notify.detail = TimeDetail{number(0), number(1)}; break;
     case WarningMsg: notify.detail = WarningDetail{number(0), number(1), number(2) != 0}; break;

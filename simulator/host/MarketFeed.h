@@ -36,7 +36,6 @@ public:
 
     bool Refresh(const CString& server, const CString& key, unsigned item, std::stop_token stop) override;
     std::vector<ExchangeInfo> Exchanges() const override { return AllExchanges(); }
-    std::vector<SpreadRule> SpreadRules() const override { return AllSpreadRules(); }
     std::vector<SharedAttr> AllSymbols() const override;
     SymbolHandle Find(const CString& id) const override { return m_market.Find(id); }
     SymbolHandle FindByTradeCode(const CString& code) const override { return m_market.FindByTradeCode(code); }

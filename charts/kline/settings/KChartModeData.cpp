@@ -246,12 +246,6 @@ void CKChartModeData::ApplyFreqDefaults(int frequency, CKChartSubSetting& sub) c
     sub.SetParams(m_paramMemory.LookupTADefaultParams(id).value_or(GetDefaultIndicatorParams(frequency, id)));
 }
 
-TADefaultParams CKChartModeData::GetIndicatorParam(int frequency, int position, int id) const
-{
-    const CKChartSubSetting& sub = GetLayout(frequency).subs.at(position);
-    return sub.IsShown() && sub.GetIndicatorID() == id ? sub.GetParams() : GetDefaultIndicatorParams(frequency, id);
-}
-
 // From the bottom up, so that the upper one of two equal indicators wins.
 void CKChartModeData::RememberFreqParams(int frequency)
 {

@@ -57,7 +57,6 @@ public:
 
     // Parameters of indicators
     void ApplyFreqDefaults(int frequency, CKChartSubSetting& sub) const;  // those remembered, else the defaults
-    TADefaultParams GetIndicatorParam(int frequency, int position, int id) const;  // shown there, else the defaults
     void RememberFreqParams(int frequency);
 
     // Bars. The steps answer false at the end of the table.

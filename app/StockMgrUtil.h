@@ -9,8 +9,8 @@ class CListID;
 class CStockKey;
 class CStockList;
 class CSymbolTableMgr;
-class CTitleList;
 class CVELSymbolListMgr;
+class CVELTitle;
 class CVELTitleMgr;
 class CWnd;
 
@@ -53,8 +53,7 @@ public:
     virtual bool AddSymbolList(const CListID& withNameAndSymbols) = 0;
 
     // Column sets. One that does not exist gives the default set.
-    virtual std::unique_ptr<CTitleList> CreateTitleList(cstr id) const = 0;
-    virtual std::unique_ptr<CTitleList> CreateTitleListAt(int index) const = 0;
+    virtual std::unique_ptr<CVELTitle> CreateTitleList(cstr id) const = 0;
     virtual bool IsValidTitleID(cstr id) const = 0;
     virtual CString GetDefaultTitleID() const = 0;
 

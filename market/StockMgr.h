@@ -69,8 +69,7 @@ public:
     bool GetDefaultGroupListID(CListID& id) const override;
     bool AddSymbolList(const CListID& withNameAndSymbols) override;
 
-    std::unique_ptr<CTitleList> CreateTitleList(cstr id) const override;
-    std::unique_ptr<CTitleList> CreateTitleListAt(int index) const override;
+    std::unique_ptr<CVELTitle> CreateTitleList(cstr id) const override;
     bool IsValidTitleID(cstr id) const override;
     CString GetDefaultTitleID() const override;
 

@@ -2,7 +2,6 @@
 #include "market/StockMgr.h"
 
 #include "market/GroupList.h"
-#include "market/TitleList.h"
 #include "modules/log/Log.h"
 
 namespace {
@@ -137,16 +136,10 @@ bool CStockMgr::AddSymbolList(const CListID& list)
            && m_lists.AddSymbolList(list.GetID(), list.GetName(), list.GetSymbolList());
 }
 
-std::unique_ptr<CTitleList> CStockMgr::CreateTitleList(cstr id) const
+std::unique_ptr<CVELTitle> CStockMgr::CreateTitleList(cstr id) const
 {
     const CVELTitle* title = IsValidTitleID(id) ? m_titles.GetTitle(id) : m_titles.GetDefault();
-    return title ? std::make_unique<CTitleList>(*title, m_titles) : nullptr;
-}
-
-std::unique_ptr<CTitleList> CStockMgr::CreateTitleListAt(int index) const
-{
-    const CVELTitle* title = m_titles.GetTitle(index);
-    return CreateTitleList(title ? title->GetID() : CString());
+    return title ? std::make_unique<CVELTitle>(*title) : nullptr;
 }
 
 bool CStockMgr::IsValidTitleID(cstr id) const

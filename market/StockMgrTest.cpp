@@ -5,7 +5,6 @@
 #include "app/symbols/SymbolText.h"
 #include "market/StockList.h"
 #include "market/SymbolSearchTask.h"
-#include "market/TitleList.h"
 #include "market/testing/TestMarket.h"
 #include "modules/login/TradeBoard.h"
 #include "platform/core/ScopeExit.h"
@@ -187,18 +186,6 @@ TEST_CASE_FIXTURE(Client, "holdings lists come and go with the trade service")
     CHECK(lists.GetLists(ListType::Holdings).empty());
 }
 
-TEST_CASE_FIXTURE(Client, "a pane's column set notices what the user has changed")
-{
-    const std::unique_ptr<CTitleList> columns = m_stocks.CreateTitleList("_1");
-    CHECK(columns->GetFieldName(0, 2) == "成交");
-    CHECK_FALSE(columns->CheckChanged().Any());
-    CVELTitle edited = *columns;
-    edited.SetCycleTime(3);
-    m_stocks.GetTitleMgr().SetTitle(edited);
-    CHECK(columns->CheckChanged().cycleTime);
-    CHECK_FALSE(columns->CheckChanged().fields);
-}
-
 TEST_CASE_FIXTURE(Client, "typed text is resolved only when it leaves no doubt")
 {
     for (const char* typed : {"2330", " 2330.tw ", "台積電", "2330 台積電", "台積電(2330)"})
@@ -214,11 +201,10 @@ TEST_CASE_FIXTURE(Client, "a search runs on a worker and keeps to its exchanges"
     std::optional<CSearchResultParam> result;
     const CListener box(CSymbolSearchTask::WM_SYMBOLS_FOUND,
                         [&](WPARAM, LPARAM found) { result = *FromParam<CSearchResultParam>(found); });
-    CSymbolSearchTask{.text = "t", .exchangeFilter = "FX"}.Start(box.m_hWnd, m_stocks.GetSymbolTableMgr());
+    CSymbolSearchTask{"twd"}.Start(box.m_hWnd, m_stocks.GetSymbolTableMgr());
     REQUIRE(PumpUntil([&] { return result.has_value(); }));
-    CHECK(result->text == "t");
+    CHECK(result->text == "twd");
     CHECK(result->ids == std::vector<CString>{"TWD.FX"});
 
     CHECK(CSymbolSearchTask{"t"}.Run(m_stocks.GetSymbolTableMgr()).ids.size() == CSymbolSearchTask::SHOWN_RESULTS + 1);
-    CHECK(CSymbolSearchTask{"t", "3", "TW"}.Run(m_stocks.GetSymbolTableMgr()).ids.empty());
 }

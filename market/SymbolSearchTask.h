@@ -20,7 +20,5 @@ struct CSymbolSearchTask {
     CSearchResultParam Run(const CSymbolTableMgr& table) const;
 
     CString text;                   // with a leading ".": an exchange's own code
-    CString exchangeOrder;          // numbers with commas; empty: the user's order
-    CString exchangeFilter;         // suffixes with commas; empty: all
     int limit = SHOWN_RESULTS + 1;  // one more tells that there are more
 };

@@ -159,7 +159,7 @@ void CMgrNyd::Announce(const NyDNotify& notice) const
 void CMgrNyd::OnQuoteEvent(int event, LPARAM handle)
 {
     const NyDNotify notice = NyDGetNotify(handle);
-    if (notice.event != event || !m_holdBack.Passes(notice))
+    if (notice.event != event)
         return;
     switch (event) {
     case NyDEvent::SystemStatus: OnLineStatus(notice.As<StatusDetail>().status); break;

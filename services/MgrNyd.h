@@ -1,6 +1,5 @@
 #pragma once
 
-#include "services/HoldBack.h"
 #include "services/MgrObj.h"
 #include "services/ServerOrders.h"
 
@@ -33,8 +32,6 @@ public:
     // To the group of that name; without a name, to any other. False: there is none.
     bool SwapServerGroup(cstr name);
 
-    void SetHoldBack(bool isOn) { m_holdBack.SetOn(isOn); }
-
     // Tells the listeners, as if the module had posted it.
     void Announce(const NyDNotify& notice) const;
 
@@ -57,7 +54,6 @@ private:
     QuoteLine m_state = QuoteLine::NotConnected;
     bool m_wasConnectedOnce = false;  // since the login
     bool m_usesHttp = false;
-    CHoldBack m_holdBack;
     std::set<int> m_pushedExchanges;
     CServerOrders m_orders;
 };

@@ -3,7 +3,6 @@
 #include "modules/log/Log.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/router/Router.h"
-#include "modules/trade/logic/OrderUtil.h"
 #include "services/VelcMgr.h"
 
 const MessageMap CMgrTOR::s_messages{&CWnd::s_messages, {{WM_ROUTER_EVENT, &CMgrTOR::OnRouterEvent}}};
@@ -21,8 +20,6 @@ void CMgrTOR::TermPre()
 
 void CMgrTOR::Connect()
 {
-    COrderUtil::SetFeeSpec(VELSGetUserInfo(LoginItem::BrokerValue, "FeeRate"));
-    COrderUtil::SetTaxSpec(VELSGetUserInfo(LoginItem::BrokerValue, "TaxRate"));
     if (!TORConnect())
         return MainLog().Error("CMgrTOR::Connect Failed");
     std::vector<CString> channels;

@@ -54,17 +54,6 @@ void CTradeLoginProfile::Save() const
     GetUserReg().Save(SECTION, "TradeMethod", Method);
 }
 
-CString CTradeLoginProfile::GetLoginID() const
-{
-    switch (Method) {
-    case ById: return PID;
-    case ByAccount: return IVACNO;
-    case ByFuturesAccount: return FOID;
-    case ByGeneralId: return GenID;
-    default: return {};
-    }
-}
-
 // One that is not to be remembered is not kept in memory either.
 void CTradeLoginProfile::SetPassword(cstr password)
 {

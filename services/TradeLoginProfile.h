@@ -14,8 +14,7 @@ struct CTradeLoginProfile {
     void Load();
     void Save() const;
 
-    // Those of the present method. Only the first two methods have a password.
-    CString GetLoginID() const;
+    // That of the present method. Only the first two have one.
     CString GetPassword() const { return Method == ById ? PIDPassword : Method == ByAccount ? Password : CString(); }
     void SetPassword(cstr password);
     NyTP_LOGIN_INFO ToLoginInfo(cstr password) const;

@@ -19,9 +19,8 @@ std::vector<CString> Suggestions::Rows(const std::vector<CString>& recent, const
 {
     const CString key = ToUpper(WithoutDot(Trimmed(typed)));
     std::vector<CString> rows;
-    std::ranges::copy_if(recent, std::back_inserter(rows), [&](cstr id) {
-        return !id.empty() && PassesFilter(id) && ToUpper(WithoutDot(id) + nameOf(id)).Contains(key);
-    });
+    std::ranges::copy_if(recent, std::back_inserter(rows),
+                         [&](cstr id) { return !id.empty() && ToUpper(WithoutDot(id) + nameOf(id)).Contains(key); });
     SortSymbolList(rows);
 
     if (!rows.empty() && !found.empty())
@@ -31,10 +30,4 @@ std::vector<CString> Suggestions::Rows(const std::vector<CString>& recent, const
     if (found.size() > shown)
         rows.emplace_back(MORE_ROW);
     return rows;
-}
-
-bool Suggestions::PassesFilter(cstr id) const
-{
-    const CString exchange = CSymbolTableMgr::GetSymbolAndExchID(id).exchange;
-    return exchange.empty() || exchangeFilter.empty() || ToUpper(exchangeFilter).Contains(ToUpper(exchange));
 }

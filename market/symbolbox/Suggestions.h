@@ -13,10 +13,6 @@ struct Suggestions {
     // many.
     std::vector<CString> Rows(const std::vector<CString>& recent, const std::vector<CString>& found) const;
 
-    // False when the text names an exchange that the filter leaves out.
-    bool PassesFilter(cstr id) const;
-
     CString typed;
-    CString exchangeFilter;  // suffixes with commas; empty: all
     std::function<CString(cstr id)> nameOf;
 };

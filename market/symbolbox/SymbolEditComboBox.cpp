@@ -176,9 +176,9 @@ void CVELSymbolEditComboBox::StartSearch()
 
 void CVELSymbolEditComboBox::ShowRows(const std::vector<CString>& found)
 {
-    const Suggestions suggestions{m_search.text, m_search.exchangeFilter, NameOf};
+    const Suggestions suggestions{m_search.text, NameOf};
     ResetContent();
-    for (cstr row : suggestions.Rows(m_showRecent ? GetRecentSymbolMgr().GetSymbols() : std::vector<CString>(), found))
+    for (cstr row : suggestions.Rows(GetRecentSymbolMgr().GetSymbols(), found))
         AddString(row);
 }
 

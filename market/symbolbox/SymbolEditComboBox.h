@@ -10,9 +10,6 @@ public:
     CVELSymbolEditComboBox();
     ~CVELSymbolEditComboBox() override;
 
-    void SetShowRecent(bool show) { m_showRecent = show; }
-    void SetExchangeOrder(cstr numbers) { m_search.exchangeOrder = numbers; }
-    void SetExchangeFilter(cstr suffixes) { m_search.exchangeFilter = suffixes; }
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
     void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }  // the key is meant for the page
 
@@ -41,7 +38,6 @@ private:
 
     std::unique_ptr<CResultReceiver> m_receiver;
     CSymbolSearchTask m_search;  // the latest
-    bool m_showRecent = true;
     bool m_executeOnKillFocus = false;
     bool m_handsOnDelete = false;
     bool m_isSettled = false;   // executed or taken back, and not edited since

@@ -13,7 +13,7 @@ SharedAttr NyDGetBaseAttr(SymbolHandle symbol);  // null: unknown
 SharedAttr NyDGetBaseAttr(const CString& id);
 std::vector<SharedAttr> NyDGetBaseAttrs(const CString& symbols);  // one for each ID, null when unknown
 std::vector<SharedAttr> NyDGetAllBaseAttrs();
-std::vector<SymbolInfo> NyDGetSymbolInfos(const CString& symbols);             // unknown ones left out
+std::vector<SymbolInfo> NyDGetSymbolInfos(const CString& symbols);  // unknown ones left out
 
 std::vector<SymbolInfo> NyDGetSymbolRelation(SymbolHandle symbol, int relation);
 std::vector<CString> NyDGetSymbolRelationID(SymbolHandle symbol, int relation);

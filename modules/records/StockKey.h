@@ -44,7 +44,6 @@ public:
     bool Setup(cstr id);
     bool Setup(SharedAttr attr);
 
-
     // Refreshing. These fill the record before they return and subscribe the symbol for as long as the
     // record lives, which also brings the events of its history and data series.
     // They answer whether they, or the symbol's last event, brought something new.
@@ -80,8 +79,6 @@ public:
     double GetDoubleTickField(int series, int index, int field) const;
     int GetTickFieldString(int series, int index, int field, CString& text,
                            TextOption option = TextOption::Plain) const;
-    // Today's bars of a minute frequency, after UpdateTick(TickSeries::ChartMinutes).
-    std::vector<VELMinTick> GetMinTickData(int frequency) const;
     // Any series with time, price and volume, one bar a minute.
     std::vector<VELMinTick> GetNewMinTickData(int series) const;
     // The first and last index of the trades of each session that has any. Late trades count to the session before.
@@ -112,8 +109,8 @@ public:
     const std::vector<DBItem>& GetDBItems(int block) const;
     int GetDBItemCount(int block) const { return static_cast<int>(GetDBItems(block).size()); }
     const TextRow* GetDBItemStringArrayAt(int block, int index) const;
-    int GetDBDataDate(int block) const;               // of the newest item
-    CString GetDBBlockData(int block) const;          // all its texts as one, such as a page
+    int GetDBDataDate(int block) const;       // of the newest item
+    CString GetDBBlockData(int block) const;  // all its texts as one, such as a page
 
     // The symbol's text pages. They are read when asked for and then kept current, each as a whole.
     bool AddFixPage();  // false: it has none

@@ -4,6 +4,7 @@
 #include "modules/records/InstantData.h"
 #include "modules/records/OptionValues.h"
 #include "modules/records/StockkeyPoolMgr.h"
+#include "modules/records/testing/MinuteBars.h"
 #include "modules/records/testing/PausedMarket.h"
 #include "modules/utility/Frequency.h"
 #include "platform/core/Calendar.h"
@@ -127,7 +128,7 @@ TEST_CASE_FIXTURE(Pane, "a past day folds into the very bars that the history ha
         for (const int frequency : {FREQ_1_MIN, FREQ_5_MIN, FREQ_45_MIN, FREQ_60_MIN}) {
             INFO(std::string(id), " ", frequency);
             std::vector<std::array<int, 3>> folded, stored;
-            for (const VELMinTick& bar : day->GetMinTickData(frequency))
+            for (const VELMinTick& bar : AddUpMinutes(*day, frequency))
                 folded.push_back({ToHhmmss(bar.seconds), bar.close, bar.volume});
             for (const VELHistData& bar : symbol.GetNewKData(frequency, {20240611}, 1000, BarRange::FromKey))
                 stored.push_back({bar.time, bar.close, static_cast<int>(bar.volume)});

@@ -149,19 +149,6 @@ int CStockKey::GetTickFieldString(int series, int index, int field, CString& tex
     return ToFieldValue(value);
 }
 
-std::vector<VELMinTick> CStockKey::GetMinTickData(int frequency) const
-{
-    std::vector<VELMinTick> bars;
-    const int barSecs = CFrequencyUtility::GetMinutes(frequency) * 60;
-    const TradeSessions sessions = GetTradeSessions(this);
-    for (int index = 0; barSecs > 0 && index < m_day.minutes.size(); ++index) {
-        const Minute& minute = m_day.minutes[index];
-        const int start = StartOfBar(minute.time, barSecs, sessions);
-        Fold(bars, {GetTradingDate(), start, minute.open, minute.high, minute.low, minute.close, minute.volume});
-    }
-    return bars;
-}
-
 std::vector<VELMinTick> CStockKey::GetNewMinTickData(int series) const
 {
     std::vector<VELMinTick> bars;

@@ -186,20 +186,10 @@ std::optional<ITSResultQueryOrder> NyTPResult_QueryAll(const ITSResult& result, 
     return list;
 }
 
-std::optional<ITSResultTFXQueryOrder> NyTPResult_TFXQueryAll(const ITSResult& result, const NyTP_FILTER_INFO& filter)
-{
-    return NyTPResult_QueryAll(result, filter);
-}
-
 // Fills come as the details of their orders, so both lists always agree.
 TSRequestPtr NyTPRequest_QueryMatch(ITSObject* service, const NyTP_QUERY_INFO& info)
 {
     return NyTPRequest_QueryAll(service, info);
-}
-
-TSRequestPtr NyTPRequest_TFXQueryMatch(ITSObject* service, const NyTP_TFX_QUERY_INFO& info)
-{
-    return NyTPRequest_TFXQueryAll(service, info);
 }
 
 std::optional<ITSResultQueryMatch> NyTPResult_QueryMatch(const ITSResult& result, const NyTP_FILTER_INFO& filter)
@@ -215,11 +205,6 @@ std::optional<ITSResultQueryMatch> NyTPResult_QueryMatch(const ITSResult& result
         }
     }
     return list;
-}
-
-std::optional<ITSResultTFXQueryMatch> NyTPResult_TFXQueryMatch(const ITSResult& result, const NyTP_FILTER_INFO& filter)
-{
-    return NyTPResult_QueryMatch(result, filter);
 }
 
 TSRequestPtr NyTPRequest_QueryHolding(ITSObject* service)
@@ -283,16 +268,6 @@ TSRequestPtr NyTPRequest_HKQueryHolding(ITSObject* service)
     return MakeQuery(service, &IBrokerLink::QueryHoldings, NyT_TT::SubBrokerageQuery);
 }
 
-std::optional<ITSResultHKQueryOrder> NyTPResult_HKQueryMergeOrder(const ITSResult& result)
-{
-    return NyTPResult_QueryAll(result);
-}
-
-std::optional<ITSResultHKQueryMatch> NyTPResult_HKQueryMatch(const ITSResult& result)
-{
-    return NyTPResult_QueryMatch(result);
-}
-
 std::optional<ITSResultHKHolding> NyTPResult_HKQueryHolding(const ITSResult& result)
 {
     return NyTPResult_QueryHolding(result);
@@ -335,9 +310,4 @@ std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch2(ITSObject* service, 
 Orders NyTPGet_QueryAll(ITSObject* service, Account account, const NyTP_FILTER_INFO& filter)
 {
     return service ? static_cast<CServiceProxy*>(service)->FindOrders(account.accountId, filter) : Orders();
-}
-
-std::optional<ITSResultTFXQueryOI> NyTPGet_TFXQueryOI(ITSObject* service, Account account)
-{
-    return service ? static_cast<CServiceProxy*>(service)->FindPositions(account.accountId) : std::nullopt;
 }

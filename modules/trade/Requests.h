@@ -62,21 +62,14 @@ struct NyTP_FILTER_INFO {
 
 using ITSResultQueryOrder = CResultRecords<NyTP_QUERYORDER_RECORD>;
 using ITSResultQueryMatch = CResultRecords<NyTP_QUERYMATCH_RECORD>;
-using ITSResultTFXQueryOrder = ITSResultQueryOrder;
-using ITSResultTFXQueryMatch = ITSResultQueryMatch;
 using ITSResultTFXQueryOI = std::vector<NyTP_TFX_QUERYOI_REC>;
 
 TSRequestPtr NyTPRequest_QueryAll(ITSObject* service, const NyTP_QUERY_INFO& info = {});
 TSRequestPtr NyTPRequest_TFXQueryAll(ITSObject* service, const NyTP_TFX_QUERY_INFO& info = {});
 std::optional<ITSResultQueryOrder> NyTPResult_QueryAll(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
-std::optional<ITSResultTFXQueryOrder> NyTPResult_TFXQueryAll(const ITSResult& result,
-                                                             const NyTP_FILTER_INFO& filter = {});
 
 TSRequestPtr NyTPRequest_QueryMatch(ITSObject* service, const NyTP_QUERY_INFO& info = {});
-TSRequestPtr NyTPRequest_TFXQueryMatch(ITSObject* service, const NyTP_TFX_QUERY_INFO& info = {});
 std::optional<ITSResultQueryMatch> NyTPResult_QueryMatch(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
-std::optional<ITSResultTFXQueryMatch> NyTPResult_TFXQueryMatch(const ITSResult& result,
-                                                               const NyTP_FILTER_INFO& filter = {});
 
 TSRequestPtr NyTPRequest_QueryHolding(ITSObject* service);
 std::optional<std::vector<NyTP_HOLDING>> NyTPResult_QueryHolding(const ITSResult& result,
@@ -92,16 +85,11 @@ std::optional<std::vector<CString>> NyTPResult_QueryMyHolding(const ITSResult& r
 std::optional<std::vector<CString>> NyTPResult_TFXQueryMyOI(const ITSResult& result);
 
 // Sub-brokerage: the same records, of an account of that kind.
-using ITSResultHKQueryOrder = ITSResultQueryOrder;
-using ITSResultHKQueryMatch = ITSResultQueryMatch;
 using ITSResultHKHolding = std::vector<NyTP_HOLDING>;
 
 TSRequestPtr NyTPRequest_HKQueryMergeOrder(ITSObject* service);
 TSRequestPtr NyTPRequest_HKQueryHolding(ITSObject* service);
-inline constexpr auto& NyTPRequest_HKQueryMatch = NyTPRequest_HKQueryMergeOrder;
 inline constexpr auto& NyTPRequest_QueryHKMyHolding = NyTPRequest_HKQueryHolding;
-std::optional<ITSResultHKQueryOrder> NyTPResult_HKQueryMergeOrder(const ITSResult& result);
-std::optional<ITSResultHKQueryMatch> NyTPResult_HKQueryMatch(const ITSResult& result);
 std::optional<ITSResultHKHolding> NyTPResult_HKQueryHolding(const ITSResult& result);
 inline constexpr auto& NyTPResult_QueryHKMyHolding = NyTPResult_QueryMyHolding;
 
@@ -128,4 +116,3 @@ inline constexpr auto& NyTPGet_TFXQueryOrderMatch = NyTPGet_QueryOrderMatch;
 inline constexpr auto& NyTPGet_TFXQueryOrderMatch2 = NyTPGet_QueryOrderMatch2;
 std::vector<NyTP_QUERYORDER_RECORD> NyTPGet_QueryAll(ITSObject* service, const NyTP_ACCOUNT_INFO& account,
                                                      const NyTP_FILTER_INFO& filter = {});
-std::optional<ITSResultTFXQueryOI> NyTPGet_TFXQueryOI(ITSObject* service, const NyTP_ACCOUNT_INFO& account);

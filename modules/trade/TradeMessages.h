@@ -55,13 +55,9 @@ void NyTRemoveMsg(cstr messageId, cstr messageKey);
 int NyTGetMsgSymbolCount(cstr messageId, cstr messageKey);
 std::vector<CString> NyTGetMsgSymbolData(cstr messageId, cstr messageKey, int first, int count);  // those that exist
 
-// Take the record of a notice. An unknown or used handle gives Invalid, or an empty text.
+// Takes the record of a notice. An unknown or used handle gives Invalid.
 TradeMsgNotice NyTMGetNotify(LPARAM handle);
-CString NyTMGetDynamicData(LPARAM handle);
 
 // Channels of the order router are channels like any other.
 inline constexpr auto& NyDMsgConnect = NyTMsgConnect;
 inline constexpr auto& NyDMsgDisconnect = NyTMsgDisconnect;
-
-// Announces a store anew: first as emptied, then with all its records.
-void NyDMsgUpdateData(cstr messageId, cstr messageKey);

@@ -3,7 +3,6 @@
 #include "modules/xml/AttrText.h"
 
 #include <memory>
-#include <stdexcept>
 
 namespace pugi {
 class xml_node;
@@ -49,42 +48,4 @@ public:
 
     // Null for an empty node. The set must not outlive the node's document.
     static std::unique_ptr<IAttrSet> Create(const pugi::xml_node& element, Access access);
-};
-
-struct AttrError : std::runtime_error {
-    using std::runtime_error::runtime_error;
-};
-
-// For reads that end at the first required value that is missing.
-class CAttrSetHelper {
-public:
-    explicit CAttrSetHelper(IAttrSet* set)
-        : m_set(*set)
-    {
-    }
-
-    // Throws AttrError when the value is missing or malformed.
-    template <class T>
-    void GetAttr(cstr name, T& value) const
-    {
-        auto found = m_set.Get<T>(name);
-        if (!found)
-            throw AttrError(name);
-        value = std::move(*found);
-    }
-
-    template <class T>
-    void GetOptionalAttr(cstr name, T& value, std::type_identity_t<T> fallback) const
-    {
-        value = m_set.Get<T>(name).value_or(std::move(fallback));
-    }
-
-    template <class T>
-    void SetAttr(cstr name, const T& value)
-    {
-        m_set.Set(name, value);
-    }
-
-private:
-    IAttrSet& m_set;
 };

@@ -1,4 +1,4 @@
-// One row a setting gives load, save, defaults and compare. A member's initial value is its default.
+// One row a setting gives load, save, copy and defaults. A member's initial value is its default.
 //
 //     const SettingsTable<CTickModeData> CTickModeData::s_settings{
 //         {"Chart", &CTickModeData::m_chart, Required, Range{1, 5}},
@@ -96,13 +96,6 @@ public:
     {
         for (const auto& row : m_rows)
             row.set(to, row.get(from));
-    }
-
-    void SetDefaults(Owner& owner) const { Copy(owner, Defaults()); }
-
-    bool AreEqual(const Owner& a, const Owner& b) const
-    {
-        return std::ranges::all_of(m_rows, [&](const auto& row) { return row.get(a) == row.get(b); });
     }
 
     // Null for an unknown name.

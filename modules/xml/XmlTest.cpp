@@ -11,6 +11,7 @@ struct Sample {
     CString symbol = "TSE.TW";
     CRect rect;
     std::vector<CString> names;
+    bool operator==(const Sample&) const = default;
 };
 
 const SettingsTable<Sample> sampleSettings{
@@ -68,9 +69,7 @@ TEST_CASE("settings come back from a file as they were saved")
     CHECK(!page->GetKeyedChild("Mode", "Index", 2));
     Sample loaded;
     CHECK(sampleSettings.Load(loaded, *page->GetKeyedChild("Mode", "Index", 1)));
-    CHECK(loaded.symbol == saved.symbol);
-    CHECK(loaded.names == saved.names);
-    CHECK(sampleSettings.AreEqual(loaded, saved));
+    CHECK(loaded == saved);
 }
 
 TEST_CASE("wild settings get their defaults and unknown ones survive a save")
@@ -79,7 +78,7 @@ TEST_CASE("wild settings get their defaults and unknown ones survive a save")
     REQUIRE(old.LoadString("<Mode Chart='9' Rect='1,2' Symbol='2330.TW' Later='x'><Extra/></Mode>"));
     Sample sample{3};
     CHECK(sampleSettings.Load(sample, *SetOf(old)));
-    CHECK(sampleSettings.AreEqual(sample, {.symbol = "2330.TW"}));
+    CHECK(sample == Sample{.symbol = "2330.TW"});
 
     const CXmlDoc saved("Mode");
     REQUIRE(SetOf(saved)->SetXml(SetOf(old)->GetXml()));
@@ -87,7 +86,6 @@ TEST_CASE("wild settings get their defaults and unknown ones survive a save")
     CHECK(saved.GetRoot().select_node("self::*[@Later='x' and @Chart='1' and not(@Locked)]/Extra"));
 
     CHECK(!sampleSettings.Load(sample, *SetOf(CXmlDoc("Mode"))));
-    CHECK_THROWS_AS(CAttrSetHelper(SetOf(old).get()).GetAttr("Rect", sample.rect), AttrError);
 }
 
 TEST_CASE("a counted list must match its count")

@@ -57,8 +57,7 @@ TEST_CASE("an address is split at its first marks")
 {
     CPageUrl url;
     REQUIRE(url.Parse("OHTTP/help://a/b?c?d"));
-    CHECK(std::tuple(url.GetKind(), url.GetSubScheme(), url.GetPath(), url.GetQuery())
-          == std::tuple(UrlKind::External, "help", "a/b", "c?d"));
+    CHECK(std::tuple(url.GetKind(), url.GetPath(), url.GetQuery()) == std::tuple(UrlKind::External, "a/b", "c?d"));
     for (const char* text : {"://x", "ftp://x", "page:/x", ""})
         CHECK_FALSE(url.Parse(text));
     CHECK(url.GetPath() == "a/b");

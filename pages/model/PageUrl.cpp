@@ -25,7 +25,7 @@ constexpr Scheme schemes[] = {
 
 BOOL CPageUrl::Parse(cstr text)
 {
-    const CString head = GetSubstringBefore(text, "://"), name = GetSubstringBefore(head, "/");
+    const CString name = GetSubstringBefore(GetSubstringBefore(text, "://"), "/");
     const auto scheme =
         std::ranges::find_if(schemes, [&](const Scheme& known) { return EqualsNoCase(known.read, name); });
     if (!IsUrlText(text) || scheme == std::end(schemes))
@@ -33,7 +33,6 @@ BOOL CPageUrl::Parse(cstr text)
     const CString rest = GetSubstringAfter(text, "://");
     m_text = text;
     m_kind = scheme->kind;
-    m_subScheme = GetSubstringAfter(head, "/");
     m_path = GetSubstringBefore(rest, "?");
     m_query = GetSubstringAfter(rest, "?");
     return TRUE;
@@ -45,7 +44,6 @@ BOOL CPageUrl::Set(UrlKind kind, cstr path, cstr query)
         return FALSE;
     m_text = ComposePageUrl(kind, path, query);
     m_kind = kind;
-    m_subScheme.clear();
     m_path = path;
     m_query = query;
     return TRUE;

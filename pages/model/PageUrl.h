@@ -28,7 +28,6 @@ public:
 
     cstr GetUrl() const { return m_text; }
     UrlKind GetKind() const { return m_kind; }
-    cstr GetSubScheme() const { return m_subScheme; }
     cstr GetPath() const { return m_path; }
     cstr GetQuery() const { return m_query; }
     std::optional<int> GetModuleType() const;
@@ -47,7 +46,6 @@ public:
 private:
     CString m_text;
     UrlKind m_kind = UrlKind::None;
-    CString m_subScheme;
     CString m_path;
     CString m_query;
     CString m_state;

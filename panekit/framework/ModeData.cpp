@@ -80,11 +80,7 @@ void CModeData::SetDefault()
 
 void CModeData::Load(IAttrSet& set, int version)
 {
-    try {
-        LoadAttr(&set, version);
-    } catch (const AttrError& missing) {
-        MainLog().Error("The settings of window type {} lack {}", m_mode, missing.what());
-    }
+    LoadAttr(&set, version);
     Validate();
     m_unknownXml = UnknownPartOf(set.GetXml(), AttributesOf(*this));
 }

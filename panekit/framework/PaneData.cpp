@@ -73,14 +73,6 @@ void CPaneData::ResetUnpinned()
     }
 }
 
-void CPaneData::ClearInit()
-{
-    for (const auto& settings : m_settings) {
-        if (settings)
-            settings->SetInit(0);
-    }
-}
-
 BOOL CPaneData::LoadActive(IAttrSet* set, int version)
 {
     if (!LoadParam(*set))

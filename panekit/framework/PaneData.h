@@ -33,7 +33,6 @@ public:
     void AddModeData(std::unique_ptr<CModeData> settings);
     void ApplyInitParam(cstr text, BOOL respectLock);
     void ResetUnpinned();
-    void ClearInit();
 
     // The drawings of all symbols as one text, which the drawing tools read and write.
     cstr GetToolDataCommand() const { return m_toolDataCommand; }

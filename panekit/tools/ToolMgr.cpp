@@ -106,12 +106,6 @@ void CToolMgr::ForgetPane()
     GetCurrentTool().Reset();
 }
 
-void CToolMgr::HideInspector()
-{
-    if (m_current == Tool::Inspector)
-        DeactivatePane(m_activePane);
-}
-
 CInspectorTool& CToolMgr::GetInspectorTool() const
 {
     return static_cast<CInspectorTool&>(*m_tools[Tool::Inspector]);

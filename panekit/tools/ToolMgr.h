@@ -34,7 +34,6 @@ public:
     CToolPaneBase* GetActivePane() const { return m_activePane; }
     void ActivatePane(CToolPaneBase& chart);  // takes the tool off any other
     void DeactivatePane(CWnd* chart);         // nothing unless it is the active one
-    void HideInspector();                     // cross-hair and window; the tool stays current
 
     void SetSectionViewer(SectionViewer viewer) { m_sectionViewer = std::move(viewer); }
     const SectionViewer& GetSectionViewer() const { return m_sectionViewer; }  // without one, that tool is grey

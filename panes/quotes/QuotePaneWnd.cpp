@@ -3,7 +3,6 @@
 #include "app/StockMgrUtil.h"
 #include "app/commands/FrameCommands.h"
 #include "app/settings/SysParam.h"
-#include "market/TitleList.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "modules/utility/TextUtil.h"
@@ -266,7 +265,7 @@ void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 void CQuotePaneWnd::LoadColumnSet()
 {
     CQuoteModeData& settings = Settings();
-    const std::unique_ptr<CTitleList> set = GetStockMgr()->CreateTitleList(settings.m_titleListID);
+    const std::unique_ptr<CVELTitle> set = GetStockMgr()->CreateTitleList(settings.m_titleListID);
     if (!set || *set == m_columns.GetColumnSet())
         return;
     const int sortField = m_columns.GetMainField(settings.m_sortColumn);

@@ -16,7 +16,6 @@ struct ITSConfig {
     std::vector<CString> markets;  // suffixes of the symbols it trades
     int shortestPassword = 0, longestPassword = 0;
     int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // NT$ a contract
-    double feeRate = 0, feeMin = 0, taxRate = 0, fundTaxRate = 0;                // of securities; fractions, and NT$
     double ownShareOfMarginPurchase = 1, depositOfShortSale = 1;                 // fractions of the traded value
 
     struct Branch {

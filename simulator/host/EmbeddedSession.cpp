@@ -85,10 +85,6 @@ ITSConfig CEmbeddedSession::Config() const
     const auto fractionOf = [](Broker::Rate rate) {
         return static_cast<double>(rate) / (100 * Broker::ratePerPercent);
     };
-    config.feeRate = fractionOf(tariff.feeRate);
-    config.feeMin = static_cast<double>(tariff.feeMin);
-    config.taxRate = fractionOf(tariff.taxRate);
-    config.fundTaxRate = fractionOf(tariff.fundTaxRate);
     config.ownShareOfMarginPurchase = fractionOf(Broker::ownShareOfMarginPurchase);
     config.depositOfShortSale = fractionOf(Broker::depositOfShortSale);
     for (const ExchangeInfo& exchange : m_services->Feed().Exchanges())

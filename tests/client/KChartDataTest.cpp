@@ -3,6 +3,7 @@
 #include "market/HistData.h"
 #include "market/StockMgr.h"
 #include "modules/lists/SymbolTableMgr.h"
+#include "modules/records/testing/MinuteBars.h"
 #include "panekit/framework/PaneMessages.h"
 #include "panes/kline/KChartCommands.h"
 #include "platform/windows/WindowPicture.h"
@@ -93,7 +94,7 @@ std::vector<VELHistData> GetTodaysBars(CStockKey& symbol, int frequency)
         }
     } else if (CFrequencyUtility::IsMin(frequency)) {
         symbol.UpdateTick(TickSeries::ChartMinutes);
-        for (const VELMinTick& m : symbol.GetMinTickData(frequency))
+        for (const VELMinTick& m : AddUpMinutes(symbol, frequency))
             bars.push_back({today, today, ToHhmmss(m.seconds), 0, m.open, m.high, m.low, m.close, 1.0 * m.volume});
     } else if (quote.HasTraded()) {
         bars.push_back({today, today, 0, 0, quote.open, quote.high, quote.low, quote.last, 1.0 * quote.totalVolume});

@@ -6,7 +6,7 @@
 
 using namespace NyT_BS;
 
-TEST_CASE("the broker charges what its settings say, and the client expects the same")
+TEST_CASE("the broker charges what its settings say")
 {
     const struct {
         const char* settings;
@@ -25,17 +25,7 @@ TEST_CASE("the broker charges what its settings say, and the client expects the 
             *NyTPResult_QueryMatch(*client.Ask(NyTPRequest_QueryMatch(client.service))).value().begin();
         CHECK(std::abs(fill.fee - std::max(fill.amount * c.feeRate, c.feeMin)) < 1);
         CHECK(std::abs(fill.tax - fill.amount * c.taxRate) < 1);
-        CHECK(COrderUtil::EstimateCharges(sale) == fill.fee + fill.tax);
     }
-}
-
-TEST_CASE_FIXTURE(Trading, "a user's own fee rate counts until a text that is no rate takes it back")
-{
-    const COrder order = NewOrder(tsmc, Buy, 1000, 1000);
-    COrderUtil::SetFeeSpec("0.001");
-    CHECK(COrderUtil::EstimateCharges(order) == 1000);
-    COrderUtil::SetFeeSpec("");
-    CHECK(COrderUtil::EstimateCharges(order) == 1425);
 }
 
 TEST_CASE("the margin that the client expects is the one that the broker ties up")
@@ -177,15 +167,9 @@ TEST_CASE_FIXTURE(Trading, "contracts are found by the names that the strategy v
     REQUIRE(mini);
     CHECK(mini->months.front().front().moneyPerPoint == 50);
 
-    const CString month = CDealMgr::GetTfxNID(nearFuture);
+    const CString month = COrderUtil::ConvertSymbol(nearFuture, NyT_DEAL::Futures).id;
     CHECK(month == "FITXN03.TF");
     CHECK(StockMgr()->arrFutures().GetFutOptSymbolInfo(month));
-    CHECK(CStockMgr2::RemainDay(*CStockMgr2::GetNewStockKey(month)) == 16);
-    CHECK(StockMgr()->GetOptionDPS("TXO", 2025, 3) == 50);
     CHECK(CDealMgr::GetSymbolFullID(NyDGetTradeID(month), {}, SymbolType::Futures) == month);
     CHECK(CDealMgr::GetSymbolFullID("2330", {}, SymbolType::Stock) == tsmc);
-
-    const CString call = StockMgr()->arrOption().front().months.front().front().id;
-    CHECK(CDealMgr::IsInGroup(call, ExtAttr::OptionContract, "C", "V4"));
-    CHECK(!CDealMgr::IsInGroup(call, ExtAttr::OptionContract, "C", "V3"));
 }

@@ -32,11 +32,11 @@ TEST_CASE_FIXTURE(Trading, "foreign stocks are bought, changed and cancelled, an
     CHECK(Send(waiting, AUTH_OPTION::Cancel));
 
     const TSResultPtr day = Ask(NyTPRequest_HKQueryMergeOrder(service), overseas);
-    const ITSResultHKQueryOrder orders = NyTPResult_HKQueryMergeOrder(*day).value();
+    const ITSResultQueryOrder orders = NyTPResult_QueryAll(*day).value();
     CHECK(orders.GetAt(0)->qtyMatched == bought.vol);
     CHECK(orders.GetAt(1)->state == OrderState::Cancelled);
     CHECK(orders.GetAt(2)->currency == "USD");
-    CHECK(NyTPResult_HKQueryMatch(*day)->GetAt(0)->oid == bought.oid);
+    CHECK(NyTPResult_QueryMatch(*day)->GetAt(0)->oid == bought.oid);
     CHECK(Orders(overseas).at(2).prodId == "AAPL.US");
 
     Do("time 20250305-100000");

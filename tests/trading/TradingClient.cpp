@@ -180,6 +180,6 @@ LRESULT CTradingClient::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 
 BOOL CTradingClient::TradeMsgNotify(int, LPARAM handle)
 {
-    m_reports.With([&](auto& reports) { reports.push_back(NyTMGetDynamicData(handle)); });
+    m_reports.With([&](auto& reports) { reports.push_back(NyTMGetNotify(handle).text); });
     return TRUE;
 }

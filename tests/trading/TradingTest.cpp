@@ -427,7 +427,7 @@ TEST_CASE_FIXTURE(Trading, "quantities reach the broker in shares and contracts,
     CHECK(orders[2].GetLegSides() == std::pair<char, char>(Sell, Buy));
     CHECK(orders[2].state == OrderState::Working);
     CHECK(NyTPResult_TFXQueryMyOI(*Ask(NyTPRequest_TFXQueryMyOI(service), futures)).value().size() == 3);
-    const ITSResultTFXQueryOI positions = NyTPGet_TFXQueryOI(service, service->GetAccounts().at(1)).value();
+    const ITSResultTFXQueryOI positions = NyTPResult_TFXQueryOI(*Ask(NyTPRequest_TFXQueryOI(service), futures)).value();
     CHECK(positions.size() == 2);
     CHECK(LegsOf(positions).size() == 3);
 }

@@ -8,8 +8,6 @@ public:
     // With a password the login starts by itself, and a refusal closes the dialog.
     CIDMiniDlg(CWnd* owner, CString tsid, CString uid, CString password = {});
 
-    cstr GetUID() const { return m_uid; }
-
 protected:
     BOOL OnInitDialog() override;
     void OnOK() override;

@@ -63,11 +63,6 @@ const std::map<CString, CString>& CActReportConfig::GetBrokerInfo() const
     return DealMgr()->GetBrokerInfo(m_tsid);
 }
 
-std::pair<int, int> CActReportConfig::GetPwdLength() const
-{
-    return DealMgr()->GetPwdSetting(m_tsid);
-}
-
 CString CActReportConfig::FormatDecimal(double value, int decimals)
 {
     return fmt::format("{:.{}f}", value, decimals < 0 ? 6 : decimals);

@@ -18,7 +18,6 @@ public:
     int GetReportCodeShow(int reportKind, int code) const;  // above 0: it may be shown
     std::optional<CString> GetExtraConfig(Extra kind) const;
     const std::map<CString, CString>& GetBrokerInfo() const;
-    std::pair<int, int> GetPwdLength() const;                  // shortest and longest
     static CString FormatDecimal(double value, int decimals);  // six of them for a number below 0
 
     int GetTradeDefaultValue() const override;

@@ -24,12 +24,6 @@ int SymbolTypeToDealType(int symbolType, int subType)
     }
 }
 
-int SymbolTypeToTradeType(int symbolType, int subType)
-{
-    const int dealType = SymbolTypeToDealType(symbolType, subType);
-    return dealType == NyT_DEAL::NotTradable ? NyT_TT::None : COrderUtil::TradeTypeOf(dealType);
-}
-
 int DealTypeToServiceKind(int dealType)
 {
     const bool isKnown = dealType >= NyT_DEAL::Securities && dealType <= NyT_DEAL::FuturesCombination;

@@ -25,9 +25,8 @@ enum : int {
 };
 }
 
-int SymbolTypeToDealType(int symbolType, int subType);   // NyT_DEAL::NotTradable for others
-int SymbolTypeToTradeType(int symbolType, int subType);  // NyT_TT::None for others
-int DealTypeToServiceKind(int dealType);                 // an AccountKind; Any for others
+int SymbolTypeToDealType(int symbolType, int subType);  // NyT_DEAL::NotTradable for others
+int DealTypeToServiceKind(int dealType);                // an AccountKind; Any for others
 int DealTypeToGroupKind(int dealType);
 int GroupKindToServiceTypeMask(int groupKind);  // 0: it is of no market
 

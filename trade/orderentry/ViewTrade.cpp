@@ -48,12 +48,6 @@ bool CViewTrade::ShowOrderInTradeBar(const COrder& order)
     return GetTradeBar() && GetTradeBar()->ShowOrder(order);
 }
 
-void CViewTrade::ChangeTradeBar(int trade)
-{
-    if (CTradeBar* bar = GetTradeBar())
-        bar->ChangeTrade(trade);
-}
-
 bool CViewTrade::FillOrderAccount(COrder& order, int accountKind)
 {
     if (!order.accountId.empty())

@@ -13,7 +13,6 @@ public:
     ~CViewTrade() override;
 
     virtual bool ShowOrderInTradeBar(const COrder& order);  // its own, else its host's
-    void ChangeTradeBar(int trade);
 
     // For an order that another window hands over: these give it an account and a trade date. False: it has no
     // account; or, for the last, it is faulty and the user does not want it all the same.

@@ -167,10 +167,7 @@ CHttpDownload::Outcome CHttpDownload::Finish()
     target.close();
 
     std::error_code error, ignored;
-    if (target && !m_backupFolder.empty() && FileExists(m_target))
-        std::filesystem::copy_file(m_target, m_backupFolder / m_target.filename(),
-                                   std::filesystem::copy_options::overwrite_existing, error);
-    const bool isWhole = target && !error && std::filesystem::file_size(whole, error) == m_record.received;
+    const bool isWhole = target && std::filesystem::file_size(whole, error) == m_record.received;
     if (isWhole)
         std::filesystem::rename(whole, m_target, error);
     std::filesystem::remove(whole, ignored);
@@ -196,21 +193,6 @@ BOOL CHttpDownloadThread::SetJob(WebRequest request, const Path& target, bool re
     m_download.m_target = target;
     m_download.m_resumes = resumes;
     return TRUE;
-}
-
-BOOL CHttpDownloadThread::SetBackupFolder(const Path& folder)
-{
-    if (folder.empty() || !MakeFolders(folder))
-        return FALSE;
-    m_download.m_backupFolder = folder;
-    return TRUE;
-}
-
-BOOL CHttpDownloadThread::SetRate(int kilobitsPerSecond)
-{
-    if (kilobitsPerSecond > 0)
-        m_download.m_kilobitsPerSecond = kilobitsPerSecond;
-    return kilobitsPerSecond > 0;
 }
 
 BOOL CHttpDownloadThread::Start()

@@ -38,7 +38,6 @@ public:
 
     WebRequest m_request;
     Path m_target;
-    Path m_backupFolder;  // if given, a target that exists is moved there
     bool m_resumes = false;
     int m_kilobitsPerSecond = 0;  // 0: as fast as it comes
     DownloadRecord m_record;      // key, version and language are the caller's; the rest is the outcome
@@ -66,8 +65,6 @@ public:
     // The caller's, who reads it on his own thread: it is filled there, before the last event and by Stop.
     void AttachRecord(DownloadRecord* record) { m_record = record; }
     DownloadRecord* GetRecord() const { return m_record; }
-    BOOL SetBackupFolder(const Path& folder);
-    BOOL SetRate(int kilobitsPerSecond);
 
     BOOL Start();
     void Stop();

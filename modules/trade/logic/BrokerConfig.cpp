@@ -132,8 +132,6 @@ Result<BrokerConfig> BrokerConfig::Parse(std::string_view xml)
     ReadTexts(config.info, root, "Info");
     ReadTexts(config.marketMakers, root, "MarketMaker");
     ReadTexts(config.disposalNotices, root, "Disposal");
-    for (const pugi::xml_node action : root.children("Action"))
-        config.actions[ToInt(CodeOf(action))] = TextOf(action);
     for (const pugi::xml_node element : root.child("ExtraXml").children())
         config.extraXml[element.name()] = XmlTextOf(element);
     if (const pugi::xml_node layout = root.child("HomeLayout").child("GroupDoc"))

@@ -119,7 +119,6 @@ struct BrokerConfig {
     std::map<int, BrokerMessage> messages, footers;          // by number
     std::map<int, ViewSetting> views;                        // by number
     std::map<int, AddInSetting> addIns;                      // by number
-    std::map<int, CString> actions;                          // by DetailAction
     std::map<CString, CTradeUnitConverter> unitConverters;   // by market code
     std::map<CString, CString> extras, extraXml, info;       // by key
     std::map<CString, CString> marketMakers;                 // names by code

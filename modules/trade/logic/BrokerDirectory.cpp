@@ -35,13 +35,6 @@ BrokerConfig LoadFileOf(cstr tsid)
 
 }  // namespace
 
-bool CTradeServiceVelt::AccCreditType(cstr accountId) const
-{
-    return std::ranges::any_of(accounts, [&](const AccInfo& account) {
-        return account.hasCredit && EqualsNoCase(account.accountId, accountId);
-    });
-}
-
 BOOL CBrokerDirectory::SetActService(int index)
 {
     const CString tsid = Index2TSID(index);
@@ -78,14 +71,6 @@ std::vector<AccInfo> CBrokerDirectory::GetAccounts(cstr tsid) const
 {
     const ITSObject* service = GetTSObject(tsid);
     return service ? service->GetAccounts() : std::vector<AccInfo>();
-}
-
-std::optional<CTradeServiceVelt> CBrokerDirectory::GetTradeService(cstr tsid) const
-{
-    const ITSObject* service = GetTSObject(tsid);
-    if (!service)
-        return std::nullopt;
-    return CTradeServiceVelt{service->GetConfig().tsid, service->GetAccounts()};
 }
 
 BOOL CBrokerDirectory::BuildRequestAccInfo(ITSObject* service, NyTP_ACCOUNT_INFO& account, cstr accountId, cstr source,
@@ -178,11 +163,6 @@ std::optional<BrokerMessage> CBrokerDirectory::GetHtmlTextMessage(cstr tsid, int
 std::optional<BrokerMessage> CBrokerDirectory::GetFooter(cstr tsid, int number) const
 {
     return ValueIn(FileOf(tsid).footers, number);
-}
-
-int CBrokerDirectory::GetFooterHeight(int number) const
-{
-    return GetFooter({}, number).value_or(BrokerMessage()).height;
 }
 
 CString CBrokerDirectory::GetFooterInfo(cstr tsid, int number) const

@@ -3,14 +3,6 @@
 #include "modules/trade/TradeProxy.h"
 #include "modules/trade/logic/BrokerConfig.h"
 
-// A service with the accounts that are logged in.
-struct CTradeServiceVelt {
-    CString tsid;
-    std::vector<AccInfo> accounts;
-
-    bool AccCreditType(cstr accountId) const;  // it may buy on margin and sell short
-};
-
 // The brokers' services, their accounts and what they are configured to offer: the part of CDealMgr that only tells.
 // Main thread only. An empty service id means the active service; an unknown service has nothing of anything.
 class CBrokerDirectory {
@@ -23,7 +15,6 @@ public:
     int TradeConnState(cstr tsid = {}) const;
     int TradeConnState(int index) const;
     std::vector<AccInfo> GetAccounts(cstr tsid = {}) const;
-    std::optional<CTradeServiceVelt> GetTradeService(cstr tsid = {}) const;
 
     // Copies the account with that id, and that kind unless it is AccountKind::Any. An empty source means "by hand".
     static BOOL BuildRequestAccInfo(ITSObject* service, NyTP_ACCOUNT_INFO& account, cstr accountId, cstr source = {},
@@ -51,7 +42,6 @@ public:
     // Its words for codes
     const auto& GetActReportInfoList(cstr tsid = {}) const { return FileOf(tsid).reports; }
     const auto& GetSourceList(cstr tsid = {}) const { return FileOf(tsid).sources; }
-    const auto& GetActionList(cstr tsid = {}) const { return FileOf(tsid).actions; }
     const auto& GetSupportCurrency(cstr tsid = {}) const { return FileOf(tsid).currencies; }
     const auto& GetSupportExchange(cstr tsid = {}) const { return FileOf(tsid).exchanges; }
     const auto& GetBrokerInfo(cstr tsid = {}) const { return FileOf(tsid).info; }
@@ -67,7 +57,6 @@ public:
     CString GetHomeLayout(cstr tsid = {}) const { return FileOf(tsid).homeLayout; }
     std::optional<BrokerMessage> GetHtmlTextMessage(cstr tsid, int number) const;
     std::optional<BrokerMessage> GetFooter(cstr tsid, int number) const;
-    int GetFooterHeight(int number) const;
     CString GetFooterInfo(cstr tsid, int number) const;  // its text
     const auto& GetViewSetting(cstr tsid = {}) const { return FileOf(tsid).views; }
     const auto& GetExtraConfig(cstr tsid = {}) const { return FileOf(tsid).extras; }

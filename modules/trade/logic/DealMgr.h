@@ -81,8 +81,6 @@ public:
     static CString GetSymbolFullID(cstr code, cstr market,
                                    int symbolType);  // by quote or trade code; any market if empty
     static CString GetTradeSymbolName(cstr id, int symbolType);
-    static CString GetTfxNID(cstr id);  // of a contract: the id under which its orders come back
-    static BOOL IsInGroup(cstr id, int attribute, cstr group, cstr key);  // that ExtAttr holds "key=group"
 
     enum Hedge { NoDayTrade = 0, BuyFirstOnly = 1, AlsoSellFirst = 2 };
     static Hedge CanHedge(cstr product, const AccInfo& account);

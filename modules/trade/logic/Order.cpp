@@ -139,12 +139,6 @@ CString COrder::FormatSymbolString() const
                         : COrderUtil::FormatSymbolString(prodId, prodName);
 }
 
-CString COrder::MergeOptFutID(cstr product, char side, cstr product2, char side2)
-{
-    return CTradeFormatUtil::FormatFutOpt2FootToOne(
-        {.tradeType = NyT_TT::OptionCombination, .bs = side, .prodId = product, .prodId2 = product2, .bs2 = side2});
-}
-
 void COrder::ResetNewOrderResData()
 {
     status &= ~(OrderStatus::Accepted | OrderStatus::Refused);

@@ -146,7 +146,6 @@ struct COrder {
     char GetNetSide() const { return HasTwoLegs() ? GetLegSides().second : bs; }  // to which the price belongs
 
     CString FormatSymbolString() const;  // the product's name; of two legs both, with their sides
-    static CString MergeOptFutID(cstr product, char side, cstr product2, char side2);
     void ResetNewOrderResData();
 
     // One "Order" element with what the entry views use. A failed read changes nothing.
@@ -158,11 +157,7 @@ struct COrder {
     // Each starts afresh but keeps the service. The caller adds the account's texts.
     bool ImportQueryResData(const NyTP_QUERYORDER_RECORD& record);
     bool ImportMatchResData(const NyTP_QUERYMATCH_RECORD& record);
-    bool ImportQueryFutOptData(const NyTP_TFX_QUERYORDER_RECORD& record) { return ImportQueryResData(record); }
-    bool ImportFutOptQueryMatchData(const NyTP_TFX_QUERYMATCH_RECORD& record) { return ImportMatchResData(record); }
     bool ImportStockHoldingRec(const NyTP_HOLDING& record);
-    bool ImportHKQueryResData(const NyTP_QUERYORDER_RECORD_HK& record) { return ImportQueryResData(record); }
-    bool ImportHKMatchResData(const NyTP_QUERYMATCH_RECORD_HK& record) { return ImportMatchResData(record); }
     bool ImportHKHoldingRec(NyTP_HOLDING record);
     bool ImportFutOptQueryOIData(const NyTP_TFX_QUERYOI_REC& record);
 };

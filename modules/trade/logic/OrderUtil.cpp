@@ -84,20 +84,6 @@ double Unscaled(int price, const QuoteSnapshot& market)
     return market.attr && price != NO_VALUE ? price / std::pow(10, market.attr->decimals) : 0;
 }
 
-std::optional<double> s_feeRate, s_taxRate;
-
-std::optional<double> RateOf(cstr text)
-{
-    const std::optional<double> rate = ParseNumber<double>(Trimmed(text));
-    return rate && *rate >= 0 && *rate < 1 ? rate : std::nullopt;
-}
-
-double WholeDollars(double money)
-{
-    constexpr double roundingError = 1e-6;
-    return std::floor(money + roundingError);
-}
-
 }  // namespace
 
 int COrderUtil::Transform(int tradeType)
@@ -274,30 +260,6 @@ double COrderUtil::GetExpectedPrice(const COrder& order)
     case NyT_PT::Flat: return Unscaled(market.quote.reference, market);
     default: return order.IsMarket() ? GetFitPrice(order.prodId, order.bs, order.tradeType) : order.price;
     }
-}
-
-double COrderUtil::EstimateCharges(const COrder& order)
-{
-    const SharedAttr attr = NyDGetBaseAttr(order.prodId);
-    if (!attr || AccountKindOf(order.dealType) != AccountKind::Securities)
-        return 0;
-    const ITSConfig& broker = DealMgr()->GetConfigObject(order.serviceId);
-    const double amount = GetExpectedPrice(order) * order.vol;
-    const double fee = std::max(WholeDollars(amount * s_feeRate.value_or(broker.feeRate)), broker.feeMin);
-    if (order.bs != NyT_BS::Sell)
-        return fee;
-    const double taxRate = attr->subType == SubType::Common ? s_taxRate.value_or(broker.taxRate) : broker.fundTaxRate;
-    return fee + WholeDollars(amount * taxRate);
-}
-
-void COrderUtil::SetFeeSpec(cstr rate)
-{
-    s_feeRate = RateOf(rate);
-}
-
-void COrderUtil::SetTaxSpec(cstr rate)
-{
-    s_taxRate = RateOf(rate);
 }
 
 bool COrderUtil::IsMarginPurchase(const COrder& order)

@@ -44,11 +44,6 @@ public:
     static ScaledPrice GetFitPriceLong(cstr id, char side, int tradeType = NyT_TT::WholeLots);
     static double GetExpectedPrice(const COrder& order);  // its own, or what its price type stands for
 
-    // Fee and tax of an order of securities, in NT$. A rate is a decimal fraction; any other text means the broker's.
-    static double EstimateCharges(const COrder& order);
-    static void SetFeeSpec(cstr rate);
-    static void SetTaxSpec(cstr rate);
-
     // The side that a click on a bid (Buy) or ask (Sell) means, by the user's settings.
     static char GetTradeSetBS(int dealType, char clickedSide);
     static int GetTradeSetOT(int dealType);  // the order type that a new order starts with

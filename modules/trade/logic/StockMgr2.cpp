@@ -83,24 +83,6 @@ double CStockMgr2::StkFieldDouble(const CStockKey& key, int field)
     return value == NO_VALUE ? 0 : value;
 }
 
-std::vector<CString> CStockMgr2::GetRelationIDs(const CStockKey& key, int relation)
-{
-    return NyDGetSymbolRelationID(key.GetBaseAttr().handle, relation);
-}
-
-int CStockMgr2::RemainDay(const CStockKey& contract)
-{
-    const int expiry = contract.GetBaseAttr().lastTradingDate, today = NyDGetServerDate();
-    return expiry > 0 && today > 0 ? std::max(DayNumberOf(expiry) - DayNumberOf(today), 0) : 0;
-}
-
-double CStockMgr2::GetOptionDPS(cstr optionCode, int year, int month)
-{
-    const auto series = std::ranges::find(arrOption(), optionCode, &CStrikeMonth::code);
-    const COptSymbolList* contracts = series != arrOption().end() ? series->GetStrikeListOnMonth(year, month) : nullptr;
-    return contracts ? contracts->front().moneyPerPoint : 0;
-}
-
 double CStockMgr2::GetRisklessRData()
 {
     return OptionCalcEng::COptionCalcEng::usualRate;

@@ -44,14 +44,11 @@ public:
     static double GetPriceNow(cstr id, CString* text = nullptr);
     static int GetDecimalBase(const CStockKey& key);                // 100 for two decimals
     static double StkFieldDouble(const CStockKey& key, int field);  // 0 without a value
-    static std::vector<CString> GetRelationIDs(const CStockKey& key, int relation);
 
     // The contracts that are listed today. What these answer stays where it is until Fini.
     const CFutOptSymbolArray& arrOption() { return SeriesOf(SymbolType::Option); }
     const CFutOptSymbolArray& arrFutures() { return SeriesOf(SymbolType::Futures); }
 
-    static int RemainDay(const CStockKey& contract);            // calendar days, never below 0
-    double GetOptionDPS(cstr optionCode, int year, int month);  // NT$ a point; 0 for what is not listed
     static double GetRisklessRData();
 
 protected:

@@ -22,20 +22,6 @@ CString CDealMgr::GetTradeSymbolName(cstr id, int symbolType)
     return attr && attr->type == symbolType ? attr->name : CString();
 }
 
-CString CDealMgr::GetTfxNID(cstr id)
-{
-    return COrderUtil::ConvertSymbol(id, NyT_DEAL::Futures).id;
-}
-
-BOOL CDealMgr::IsInGroup(cstr id, int attribute, cstr group, cstr key)
-{
-    const SharedAttr attr = NyDGetBaseAttr(id);
-    if (!attr || !attr->extended.contains(attribute))
-        return FALSE;
-    return std::ranges::any_of(Split(attr->extended.at(attribute), ';'),
-                               [&](cstr entry) { return EqualsNoCase(entry, key + "=" + group); });
-}
-
 CDealMgr::Hedge CDealMgr::CanHedge(cstr product, const AccInfo& account)
 {
     const SharedAttr attr = NyDGetTradeSymbolInfo2(product);

@@ -125,16 +125,6 @@ TradeMsgNotice NyTMGetNotify(LPARAM handle)
         [&](Messages& messages) { return messages.notices.Take(handle).value_or(TradeMsgNotice()); });
 }
 
-CString NyTMGetDynamicData(LPARAM handle)
-{
-    return NyTMGetNotify(handle).text;
-}
-
-void NyDMsgUpdateData(cstr messageId, cstr messageKey)
-{
-    s_messages.With([&](Messages& messages) { messages.AnnounceAnew(messageId, messageKey); });
-}
-
 void AppendMessages(cstr messageId, cstr messageKey, std::vector<CString> records)
 {
     s_messages.With([&](Messages& messages) {

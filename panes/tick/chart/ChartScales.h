@@ -9,7 +9,6 @@ struct PlaceScale {
     double pixelsPerPlace = 1;
 
     int ToX(int place) const { return left + static_cast<int>((place - firstPlace) * pixelsPerPlace); }
-    double ToPlace(int x) const { return firstPlace + (x - left) / pixelsPerPlace; }
     bool operator==(const PlaceScale&) const = default;
 };
 

@@ -39,12 +39,6 @@ void CBookLayout::AddSideBySide(const CRect& firstRow, int levels)
     AddDeferredMatchArrows();
 }
 
-void CBookLayout::AddOneSide(const CRect& firstRow, Side side, int levels)
-{
-    PlaceOneSide(firstRow, side);
-    AddSide(side, levels);
-}
-
 void CBookLayout::AddQueue(const CRect& firstRow, Side side, int levels)
 {
     PlaceOneSide(firstRow, side);

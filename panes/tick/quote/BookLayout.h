@@ -11,10 +11,9 @@ public:
     CBookLayout(CBoard& board, const CStockKey& symbol, Book book, const QuoteCellStyle& style);
 
     // All go down from `firstRow`, with rows of its size.
-    void AddSideBySide(const CRect& firstRow, int levels);  // a row of heads, then a bid and an ask in each
-    void AddOneSide(const CRect& firstRow, Book::Side side, int levels);  // the same with one half, as wide as the row
-    void AddQueue(const CRect& firstRow, Book::Side side, int levels);    // only its levels, in the order of a ladder
-    void AddLadder(const CRect& firstRow);  // asks above bids, around one column of prices
+    void AddSideBySide(const CRect& firstRow, int levels);              // a row of heads, then a bid and an ask in each
+    void AddQueue(const CRect& firstRow, Book::Side side, int levels);  // only its levels, in the order of a ladder
+    void AddLadder(const CRect& firstRow);                              // asks above bids, around one column of prices
 
 private:
     using Side = Book::Side;

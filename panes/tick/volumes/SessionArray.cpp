@@ -20,12 +20,6 @@ void CSessionArray::fnAddRange(const CSession& level)
         Merge(place->second, level);
 }
 
-void CSessionArray::fnAppendArray(const CSessionArray& other)
-{
-    for (const auto& [price, level] : other.m_levels)
-        fnAddRange(level);
-}
-
 std::vector<CSession> CSessionArray::GetLevels(int most) const
 {
     const int width = fnGetSize() > most ? GetBandWidth(most) : 1;

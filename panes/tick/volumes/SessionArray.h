@@ -19,7 +19,6 @@ class CSessionArray {
 public:
     void fnReplaceTick(int price, double volume) { fnAddRange({price, price, price, volume}); }  // adds to its level
     void fnAddRange(const CSession& level);
-    void fnAppendArray(const CSessionArray& other);
     void fnRemoveAll() { m_levels.clear(); }
     int fnGetSize() const { return static_cast<int>(m_levels.size()); }
 

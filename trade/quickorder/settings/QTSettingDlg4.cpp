@@ -5,6 +5,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/Edit.h"
+#include "platform/dialogs/PropertySheet.h"
 #include "platform/drawing/SystemMetrics.h"
 #include "trade/mit/TaskMgr.h"
 #include "trade/quickorder/settings/QTModeData4.h"

@@ -72,7 +72,7 @@ private:
     std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
 };
 
-// Writes to a channel that an action starts and ends, and how long it took.
+// Writes to the trade log when an action starts and ends, and how long it took.
 class CVelLogMgr {
 public:
     void WriteProcStart(std::string_view text);

@@ -3,7 +3,6 @@
 
 #include "modules/quotes/Directory.h"
 #include "modules/records/TradeSessions.h"
-#include "modules/utility/Frequency.h"
 
 #include <utility>
 

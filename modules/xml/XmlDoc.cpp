@@ -2,7 +2,6 @@
 
 #include "modules/xml/AttrText.h"
 #include "platform/core/Encoding.h"
-#include "platform/resources/Resources.h"
 #include "platform/settings/FileProblems.h"
 
 namespace {

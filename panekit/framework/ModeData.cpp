@@ -2,7 +2,6 @@
 
 #include "app/StockMgrUtil.h"
 #include "app/symbols/SymbolText.h"
-#include "modules/log/Log.h"
 #include "modules/quotes/QuoteTypes.h"
 #include "modules/utility/Frequency.h"
 #include "modules/utility/TextUtil.h"

@@ -91,11 +91,6 @@ struct NyTP_QUERYMATCH_RECORD : NyTP_ORDER_TERMS {
     CString Key() const { return accountId + "_" + oid + "_" + matchId; }
 };
 
-using NyTP_TFX_QUERYORDER_RECORD = NyTP_QUERYORDER_RECORD;
-using NyTP_TFX_QUERYMATCH_RECORD = NyTP_QUERYMATCH_RECORD;
-using NyTP_QUERYORDER_RECORD_HK = NyTP_QUERYORDER_RECORD;
-using NyTP_QUERYMATCH_RECORD_HK = NyTP_QUERYMATCH_RECORD;
-
 std::vector<NyTP_QUERYMATCH_RECORD> FillsOf(const NyTP_QUERYORDER_RECORD& order);
 
 struct HoldingSlots {

@@ -59,7 +59,7 @@ bool CFillTracker::TakeFill(Leg& leg)
                                                   {.kind = AccountKind::Futures, .accountId = leg.accountId}, leg.oid);
     if (!found)
         return false;
-    const NyTP_TFX_QUERYORDER_RECORD& order = found->order;
+    const NyTP_QUERYORDER_RECORD& order = found->order;
     if (order.qtyMatched + order.qtyCancelled >= order.qtyOrdered)
         leg.oid.clear();
     CStrategyHistoryRec* strategy = m_store->FindByKey(leg.strategyKey);

@@ -2,7 +2,6 @@
 
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
-#include "modules/quotes/Directory.h"
 #include "modules/trade/TradeMessages.h"
 #include "modules/trade/TradeNotice.h"
 #include "modules/trade/logic/DealMgr.h"

@@ -1,7 +1,6 @@
 // What CDealMgr knows of symbols.
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "modules/trade/logic/OrderUtil.h"
 
 CString CDealMgr::GetSymbolFullID(cstr code, cstr market, int symbolType)
 {

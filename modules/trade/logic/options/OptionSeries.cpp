@@ -53,12 +53,6 @@ const CSymbolInfoFutOpt* COptSymbolList::GetOptSymbolInfo(int strike, bool isCal
     });
 }
 
-const COptSymbolList* CStrikeMonth::GetStrikeListOnMonth(int year, int month) const
-{
-    return FirstThat(
-        months, [&](const COptSymbolList& list) { return list.front().year == year && list.front().month == month; });
-}
-
 COptSymbolList CStrikeMonth::GetNearestStrikeList(double price) const
 {
     if (months.empty())

@@ -29,7 +29,6 @@ struct CStrikeMonth {
     CString underlyingCode;              // "TX": shared by the products on one index
     int seriesValue = 1;                 // the weight of a contract's delta
 
-    const COptSymbolList* GetStrikeListOnMonth(int year, int month) const;
     COptSymbolList GetNearestStrikeList(double price) const;  // call and put of the nearest month
 };
 

@@ -170,6 +170,4 @@ TEST_CASE_FIXTURE(Trading, "contracts are found by the names that the strategy v
     const CString month = COrderUtil::ConvertSymbol(nearFuture, NyT_DEAL::Futures).id;
     CHECK(month == "FITXN03.TF");
     CHECK(StockMgr()->arrFutures().GetFutOptSymbolInfo(month));
-    CHECK(CDealMgr::GetSymbolFullID(NyDGetTradeID(month), {}, SymbolType::Futures) == month);
-    CHECK(CDealMgr::GetSymbolFullID("2330", {}, SymbolType::Stock) == tsmc);
 }

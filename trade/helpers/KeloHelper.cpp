@@ -26,11 +26,6 @@ void IKeloLogHelper::Log(int type, cstr text) const
                 text);
 }
 
-bool CKeloHelperImp::IsEqualPrice(double a, double b)
-{
-    return std::abs(a - b) < 1e-7;
-}
-
 CString CKeloHelperImp::FormatPrice(double price)
 {
     std::string text = fmt::format("{:.4f}", price);

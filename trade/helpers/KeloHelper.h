@@ -28,12 +28,8 @@ public:
     };
 
     static IKeloLogHelper GetWTLogHelper() { return IKeloLogHelper("WTrade"); }
-    static IKeloLogHelper GetMITLogHelper() { return IKeloLogHelper("MITrade"); }
 
     // Any thread
-    static bool IsEqualPrice(double a, double b);
-    static bool IsGreaterOrEqualPrice(double a, double b) { return a > b || IsEqualPrice(a, b); }
-    static bool IsLessOrEqualPrice(double a, double b) { return a < b || IsEqualPrice(a, b); }
     static CString FormatPrice(double price);  // at most four decimals, and no zeros at their end
     static bool IsNumberText(cstr text);
     static TickAge CheckTickTime(int tickSecs);  // of the day; against the server's time

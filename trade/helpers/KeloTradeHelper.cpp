@@ -93,12 +93,6 @@ std::vector<COrder> CKeloTradeHelperImp::SendSpecialOrder(const std::vector<Kelo
     return orders;
 }
 
-std::optional<int> CKeloTradeHelperImp::GetOffsetMode(int dealType)
-{
-    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
-    return settings && IsDerivative(dealType) ? settings->safety.GetDefaultOffset() : std::nullopt;
-}
-
 bool CKeloTradeHelperImp::GetPriceSettingFlag(int dealType)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();

@@ -21,8 +21,7 @@ public:
     static std::vector<COrder> SendSpecialOrder(const std::vector<KeloOrderParam>& descriptions);
 
     // The user's settings
-    static std::optional<int> GetOffsetMode(int dealType);  // the NyT_OFFSET that orders start with
-    static bool GetPriceSettingFlag(int dealType);          // they are sent without a question
+    static bool GetPriceSettingFlag(int dealType);  // they are sent without a question
 
     // Symbols
     static std::optional<int> GetDealType(cstr symbol);

@@ -131,7 +131,6 @@ Result<BrokerConfig> BrokerConfig::Parse(std::string_view xml)
     ReadTexts(config.extras, root, "Extra");
     ReadTexts(config.info, root, "Info");
     ReadTexts(config.marketMakers, root, "MarketMaker");
-    ReadTexts(config.disposalNotices, root, "Disposal");
     for (const pugi::xml_node element : root.child("ExtraXml").children())
         config.extraXml[element.name()] = XmlTextOf(element);
     if (const pugi::xml_node layout = root.child("HomeLayout").child("GroupDoc"))

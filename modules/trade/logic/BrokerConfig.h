@@ -113,16 +113,15 @@ struct BrokerConfig {
     CString homeLayout;
     TradeDefaultSetting defaults;
     SpecialMessageSetting specialMessages;
-    std::map<int, TradeBarSetting> tradeBars;                // by deal kind
-    std::map<int, std::vector<CActReportInfo>> reports;      // by ReportKind
-    std::map<int, std::map<CString, CSourceInfo>> sources;   // by ReportKind and source code
-    std::map<int, BrokerMessage> messages, footers;          // by number
-    std::map<int, ViewSetting> views;                        // by number
-    std::map<int, AddInSetting> addIns;                      // by number
-    std::map<CString, CTradeUnitConverter> unitConverters;   // by market code
-    std::map<CString, CString> extras, extraXml, info;       // by key
-    std::map<CString, CString> marketMakers;                 // names by code
-    std::map<CString, CString, LessNoCase> disposalNotices;  // by quote id
+    std::map<int, TradeBarSetting> tradeBars;               // by deal kind
+    std::map<int, std::vector<CActReportInfo>> reports;     // by ReportKind
+    std::map<int, std::map<CString, CSourceInfo>> sources;  // by ReportKind and source code
+    std::map<int, BrokerMessage> messages, footers;         // by number
+    std::map<int, ViewSetting> views;                       // by number
+    std::map<int, AddInSetting> addIns;                     // by number
+    std::map<CString, CTradeUnitConverter> unitConverters;  // by market code
+    std::map<CString, CString> extras, extraXml, info;      // by key
+    std::map<CString, CString> marketMakers;                // names by code
     std::vector<CCurrencyInfo> currencies;
     std::vector<CExchangeInfo> exchanges;
 

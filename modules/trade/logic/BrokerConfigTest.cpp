@@ -10,7 +10,7 @@ TEST_CASE("a broker's file fills what it names and leaves the rest")
         <TradeDefault FuturesDayTrade="1"/><TradeBar ID="6" LimitResetsIOC="0"/>
         <Message ID="10001" Html="&lt;b&gt;" Width="300"/><View ID="11101" Url="https://a/b"/>
         <Reports Kinds="1,4"><Report Code="2" Flags="129"/><Source Code="K" Text="touch"/></Reports>
-        <ExtraXml><TradeDefault EnableSim="16"/></ExtraXml><Disposal Code="2330.TW" Text="careful"/></Broker>)");
+        <ExtraXml><TradeDefault EnableSim="16"/></ExtraXml></Broker>)");
     CHECK(config.tradeBarOrder == std::vector{1, 0});
     CHECK(config.certificateWarningDays == 14);
     CHECK((config.defaults.hasFuturesDayTrade && !config.defaults.hasLongLivedOrders));
@@ -20,7 +20,6 @@ TEST_CASE("a broker's file fills what it names and leaves the rest")
     CHECK(config.reports.at(4).at(0).show == 1);
     CHECK(config.sources.at(1).at("K").text == "touch");
     CHECK(config.extraXml.at("TradeDefault").Contains(R"(EnableSim="16")"));
-    CHECK(config.disposalNotices.contains("2330.tw"));
     CHECK((config.footers.empty() && config.homeLayout.empty()));
     CHECK(!BrokerConfig::Parse("<Broker>"));
 }

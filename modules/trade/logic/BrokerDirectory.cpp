@@ -145,11 +145,6 @@ std::optional<CTradeUnitConverter> CBrokerDirectory::GetTradeUnitConverter(cstr 
     return ValueIn(FileOf({}).unitConverters, COrderUtil::MarketCodeOf(product));
 }
 
-std::optional<CString> CBrokerDirectory::CheckDisposalStock2(cstr product) const
-{
-    return ValueIn(FileOf({}).disposalNotices, product);
-}
-
 CString CBrokerDirectory::GetBrokerName(cstr code) const
 {
     return ValueIn(FileOf({}).marketMakers, code).value_or(CString());

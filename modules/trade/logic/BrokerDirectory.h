@@ -36,7 +36,6 @@ public:
     TradeBarSetting GetTradeBarSetting(cstr tsid, int dealType) const;
     std::vector<int> GetTradeBarSeq(cstr tsid = {}) const;  // the kinds of order bar in the mini window
     std::optional<CTradeUnitConverter> GetTradeUnitConverter(cstr product) const;
-    std::optional<CString> CheckDisposalStock2(cstr product) const;  // the notice of a restricted stock
     int GetCASetting(cstr tsid = {}) const { return FileOf(tsid).certificateWarningDays; }
 
     // Its words for codes

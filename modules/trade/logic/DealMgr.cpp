@@ -151,6 +151,14 @@ int CDealMgr::SendOrder(const OrderArray& orders, int auth, int* result, CWnd* o
     return wasHandedOver;
 }
 
+CDealMgr::Hedge CDealMgr::CanHedge(cstr product, const AccInfo& account)
+{
+    const SharedAttr attr = NyDGetTradeSymbolInfo2(product);
+    if (!attr || attr->type != SymbolType::Stock || attr->subType > SubType::Fund || !account.mayOrderSecurities)
+        return NoDayTrade;
+    return account.hasCredit ? AlsoSellFirst : BuyFirstOnly;
+}
+
 int CDealMgr::ConvertTT2TDateType(int tradeType)
 {
     if (tradeType >= NyT_TT::SubBrokerageQuery)

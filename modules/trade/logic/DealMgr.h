@@ -77,11 +77,6 @@ public:
     double CalcGuaranteeMoneyOption(cstr product, char side, double price, int quantity) const;
     double CalcGuaranteeMoneyOptionM(cstr product, char side, cstr product2, char side2, int quantity) const;
 
-    // Symbols. The first two answer nothing unless it is of that SymbolType.
-    static CString GetSymbolFullID(cstr code, cstr market,
-                                   int symbolType);  // by quote or trade code; any market if empty
-    static CString GetTradeSymbolName(cstr id, int symbolType);
-
     enum Hedge { NoDayTrade = 0, BuyFirstOnly = 1, AlsoSellFirst = 2 };
     static Hedge CanHedge(cstr product, const AccInfo& account);
     static int ConvertTT2TDateType(int tradeType);

@@ -2,7 +2,6 @@
 #include "market/RelatedSymbols.h"
 #include "market/StockNewsArray.h"
 #include "market/testing/TestMarket.h"
-#include "modules/login/LoginInfo.h"
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -187,16 +186,10 @@ TEST_CASE_FIXTURE(CTestMarket, "related symbols and a stock's groups can be open
     }
 }
 
-TEST_CASE_FIXTURE(CTestMarket, "order sources are named by market, and a damaged list leaves none")
+TEST_CASE_FIXTURE(CTestMarket, "of several exchanges one that is granted is enough")
 {
-    using enum CLoginRights::Market;
-    CHECK(m_stocks.GetLoginRights().GetSourceName(Stock, "SIM0") == "模擬");
-    CHECK_FALSE(m_stocks.GetLoginRights().GetSourceName(Future, "SIM0"));
-
-    CLoginRights rights = m_stocks.GetLoginRights();
-    VELSSetUserInfo(LoginItem::BrokerValue, "<Source><Stock>", "Source");
+    CLoginRights rights;
     rights.Load();
-    CHECK(rights.GetSourceEntries(Stock).empty());
     CHECK(rights.IsAnyExchAuthorized("JP,TF"));
     CHECK_FALSE(rights.IsAnyExchAuthorized("JP"));
 }

@@ -44,7 +44,6 @@ public:
     // Sends to every registered window.
     void SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam);
 
-    const CLoginRights& GetLoginRights() const { return m_rights; }
     CSalesAuth& GetSalesAuth() { return m_salesAuth; }
 
     CWnd& GetManagerWindow() override { return *this; }

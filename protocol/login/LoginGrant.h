@@ -65,7 +65,6 @@ enum : int {
     ReportLight = 21,
     ReportSound = 22,
     HelpAddress = 23,  // key: application id
-    BrokerValue = 24,  // key: "Source", "ChangePwd"
     DetectSeconds = 27,
     SubstituteExchange = 28,  // key: exchange number
     ServerGroupId = 29,

@@ -234,7 +234,7 @@ TEST_CASE("the user's copy of a built-in file comes first, until it is reset")
     REQUIRE(velRcSaveSysFile(name, "<Page/>"));
     velRCSetPath(folder.GetPath(), "CN");
     CHECK(velRcLoadFile(name) == "<Page/>");
-    velRcDoResetSysFileAll();
+    CHECK(velRcDoResetSysFileByName(name));
     velRCSetPath(folder.GetPath(), "CN");
     CHECK(velRcLoadFile(name) == builtIn);
 

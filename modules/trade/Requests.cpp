@@ -311,3 +311,8 @@ Orders NyTPGet_QueryAll(ITSObject* service, Account account, const NyTP_FILTER_I
 {
     return service ? static_cast<CServiceProxy*>(service)->FindOrders(account.accountId, filter) : Orders();
 }
+
+std::optional<ITSResultTFXQueryOI> NyTPGet_TFXQueryOI(ITSObject* service, Account account)
+{
+    return service ? static_cast<CServiceProxy*>(service)->FindPositions(account.accountId) : std::nullopt;
+}

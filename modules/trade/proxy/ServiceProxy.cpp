@@ -136,6 +136,13 @@ std::vector<NyTP_QUERYORDER_RECORD> CServiceProxy::FindOrders(cstr accountId, co
     });
 }
 
+std::optional<ITSResultTFXQueryOI> CServiceProxy::FindPositions(cstr accountId) const
+{
+    return m_cache.With([&](const Cache& cache) {
+        return cache.contains(accountId) ? std::optional(cache.at(accountId).positions) : std::nullopt;
+    });
+}
+
 void CServiceProxy::OnAccountUpdate(const AccountUpdate& update)
 {
     const AccountUpdate missed = FindMissed(update);
@@ -182,6 +189,7 @@ void CServiceProxy::Remember(const AccountUpdate& update)
         AccountCache& known = cache[update.account.accountId];
         if (update.isWholeDay)
             known = {};
+        known.positions = update.positions;
         for (const OrderUpdate& changed : update.orders) {
             known.ordersByOid[changed.order.oid] = changed.order;
             if (!changed.order.orderNo.empty())

@@ -33,6 +33,7 @@ public:
     std::optional<NyTP_QUERYORDER_RECORD> FindByOid(cstr accountId, cstr oid) const;
     std::optional<NyTP_QUERYORDER_RECORD> FindByOrderNo(cstr accountId, cstr orderNo) const;
     std::vector<NyTP_QUERYORDER_RECORD> FindOrders(cstr accountId, const NyTP_FILTER_INFO& filter) const;
+    std::optional<ITSResultTFXQueryOI> FindPositions(cstr accountId) const;
     void ClearCache() { m_cache.Exchange({}); }
 
     std::atomic<int> serviceType;
@@ -41,6 +42,7 @@ private:
     struct AccountCache {
         std::map<CString, NyTP_QUERYORDER_RECORD> ordersByOid;
         std::unordered_map<CString, CString> oidsByOrderNo;
+        ITSResultTFXQueryOI positions;
         bool hasGap = false;  // the line was lost since
     };
     using Cache = std::map<CString, AccountCache>;

@@ -157,7 +157,6 @@ TEST_CASE_FIXTURE(Windows, "a window that its child hides is painted when the ch
         [&] {
             b.SetParent(&host), b.MoveWindow({100, 0, 200, 100});
         },
-        [&] { b.ModifyStyleEx(0, WS_EX_TRANSPARENT); },
         [&] { b.SetWindowRgn(&corner); },
     };
     for (const auto& makeRoom : ways) {

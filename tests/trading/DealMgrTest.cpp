@@ -45,15 +45,15 @@ TEST_CASE("the margin that the client expects is the one that the broker ties up
     }
 }
 
-TEST_CASE_FIXTURE(Trading, "a credit order is expected to take the customer's own share")
+TEST_CASE("a credit order is expected to take the customer's own share")
 {
+    Trading client("demo", "FeeRate = 0\nFeeMin = 0\nTaxRate = 0\n");
     for (const auto& [side, orderType] : {std::pair(Buy, NyT_OT::Margin), {Sell, NyT_OT::Short}}) {
-        COrder order = NewOrder(tsmc, side, COrderUtil::GetFitPrice(tsmc, side), 1000);
+        COrder order = client.NewOrder(tsmc, side, COrderUtil::GetFitPrice(tsmc, side), 1000);
         order.orderType = orderType;
-        const double before = Books()["cash"].asDouble();
-        REQUIRE(Send(order));
-        const double charges = COrderUtil::EstimateCharges(order);
-        CHECK(before - Books()["cash"].asDouble() == doctest::Approx(DealMgr()->EstimateAmount(order) + charges));
+        const double before = client.Books()["cash"].asDouble();
+        REQUIRE(client.Send(order));
+        CHECK(before - client.Books()["cash"].asDouble() == doctest::Approx(DealMgr()->EstimateAmount(order)));
     }
 }
 

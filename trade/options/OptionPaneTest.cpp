@@ -76,6 +76,17 @@ TEST_CASE_FIXTURE(OptionPage, "a new table shows the first regular month around 
     CHECK(FindPaintedText(Strikes(), "22200")->color != atTheMoney);
 }
 
+TEST_CASE("a new window begins at the money, though its pages turn")
+{
+    CTestMarket market;
+    market.Do("price TXO00.TF 22210");
+    CTestPage page{{1300, 600}};
+    Pane& pane = dynamic_cast<Pane&>(*page.AddPane({PaneMode::Option}).GetActivePaneWnd());
+    PumpMessages();
+    CHECK(pane.Settings().m_cycleMode);
+    CHECK(FindPaintedText(*pane.GetDlgItem(Pane::ID_STRIKES), "22200"));
+}
+
 TEST_CASE_FIXTURE(OptionPage, "computed columns follow the underlying alone")
 {
     Change([](COptionModeData& settings) { settings.m_titleID = {Field::IntrinsicValue}; });

@@ -446,10 +446,11 @@ void COptionPaneWnd::ShowLowerContracts()
     m_contracts.SetContracts(call, put);
 }
 
+// Also where the pages turn: they go on from there.
 void COptionPaneWnd::CentreAtTheMoney()
 {
     const int row = m_table.GetAtTheMoneyRow();
-    if (m_centring != Centring::Wanted || Settings().m_cycleMode || row == COptionTable::NONE)
+    if (m_centring != Centring::Wanted || row == COptionTable::NONE)
         return;
     m_centring = Centring::Done;
     if (const int top = CentredTopRow(row, GetTotalRows(), m_layout.visibleRows); top != m_topRow)

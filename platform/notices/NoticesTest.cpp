@@ -65,6 +65,11 @@ TEST_CASE("a notice leaves the controls free that ask for it, and only while the
         notice.SetPopupSize({280, 170});
         ShowPopupInCorner(notice, nullptr);
         CHECK(notice.GetWindowRect().Intersects(button.GetWindowRect()) != isShown);
+        form.ShowWindow(SW_SHOW);
+        button.MoveWindow({350, 20, 450, 50});
+        MovePopupsOffControls();
+        CHECK_FALSE(notice.GetWindowRect().Intersects(button.GetWindowRect()));
+        button.MoveWindow({350, 150, 450, 180});
     }
 }
 

@@ -21,7 +21,7 @@ CPoint FindPopupCorner(CSize size, CPoint origin, std::span<const CRect> taken)
 
 namespace {
 
-std::vector<HWND> s_keptClear;
+std::vector<HWND> s_keptClear, s_shown;
 
 // The space between and around them may be covered.
 CRect GetControlsRect(const CWnd& window)
@@ -34,6 +34,40 @@ CRect GetControlsRect(const CWnd& window)
     return controls;
 }
 
+std::vector<CRect> GetKeptClearRects()
+{
+    std::erase_if(s_keptClear, [](HWND window) { return !CWnd::FromHandle(window); });
+    std::vector<CRect> rects;
+    for (const HWND window : s_keptClear) {
+        if (CWnd::FromHandle(window)->IsWindowVisible())
+            rects.push_back(GetControlsRect(*CWnd::FromHandle(window)));
+    }
+    return rects;
+}
+
+CPoint FindPlace(const CXTPPopupControl& popup)
+{
+    std::vector<CRect> taken = GetKeptClearRects();
+    for (const HWND window : s_shown) {
+        if (window != popup.GetSafeHwnd())
+            taken.push_back(CWnd::FromHandle(window)->GetWindowRect());
+    }
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        const CWnd* const window = CWnd::FromHandle(handle);
+        if (window && window->IsWindowVisible() && !window->IsIconic()
+            && (window->GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST)
+            taken.push_back(window->GetWindowRect());
+    }
+    const CSize clearOfStatusBar(Measure::groupGap, Measure::statusBar + Measure::groupGap);
+    return FindPopupCorner(popup.GetPopupSize(), GetMonitors().front().workArea.BottomRight() - clearOfStatusBar,
+                           taken);
+}
+
+void ForgetClosedPopups()
+{
+    std::erase_if(s_shown, [](HWND window) { return !CWnd::FromHandle(window); });
+}
+
 }  // namespace
 
 void KeepClearOfPopups(const CWnd& window)
@@ -41,30 +75,22 @@ void KeepClearOfPopups(const CWnd& window)
     s_keptClear.push_back(window.GetSafeHwnd());
 }
 
+void MovePopupsOffControls()
+{
+    ForgetClosedPopups();
+    for (const HWND window : s_shown) {
+        auto& popup = dynamic_cast<CXTPPopupControl&>(*CWnd::FromHandle(window));
+        const CRect covered = popup.GetWindowRect();
+        if (std::ranges::any_of(GetKeptClearRects(), [&](const CRect& rect) { return rect.Intersects(covered); }))
+            popup.SetPopupPos(FindPlace(popup));
+    }
+}
+
 BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow)
 {
-    static std::vector<HWND> shown;
-    std::erase_if(shown, [](HWND window) { return !CWnd::FromHandle(window); });
-    std::vector<CRect> taken;
-    for (const HWND window : shown)
-        taken.push_back(CWnd::FromHandle(window)->GetWindowRect());
-    for (const HWND handle : CWnd::GetTopLevelWindows()) {
-        const CWnd* const window = CWnd::FromHandle(handle);
-        if (window && window->IsWindowVisible() && !window->IsIconic()
-            && (window->GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST)
-            taken.push_back(window->GetWindowRect());
-    }
-
-    std::erase_if(s_keptClear, [](HWND window) { return !CWnd::FromHandle(window); });
-    for (const HWND window : s_keptClear) {
-        if (CWnd::FromHandle(window)->IsWindowVisible())
-            taken.push_back(GetControlsRect(*CWnd::FromHandle(window)));
-    }
-
-    const CSize clearOfStatusBar(Measure::groupGap, Measure::statusBar + Measure::groupGap);
-    const CPoint origin = GetMonitors().front().workArea.BottomRight() - clearOfStatusBar;
-    popup.SetPopupPos(FindPopupCorner(popup.GetPopupSize(), origin, taken));
+    ForgetClosedPopups();
+    popup.SetPopupPos(FindPlace(popup));
     const BOOL isShown = popup.Show(notifyWindow);
-    shown.push_back(popup.GetSafeHwnd());
+    s_shown.push_back(popup.GetSafeHwnd());
     return isShown;
 }

@@ -222,7 +222,7 @@ int COrderEntry::SendOrders(OrderArray& orders)
 
 void COrderEntry::ShowSentOrder(const COrder& order)
 {
-    m_desk.GetPaneManager().ShowReportsOfFirstOrder();
+    m_desk.GetPaneManager().ShowReportsOfFirstOrder(order.accountId);
     if (m_desk.GetPaneManager().IsShown(Bar::Report))
         return;
     const CString specification =

@@ -17,6 +17,8 @@ public:
     virtual void SaveSettings(const CRegConfig& settings) = 0;
     virtual void SwitchService(cstr tsid, bool isOn) = 0;  // when another service is chosen
 
+    virtual void ShowAccount(cstr accountId) = 0;
+
     // Docked it is a child of the bar; floating it is a window of its own.
     virtual CWnd* CreateIn(CWnd& parent, UINT controlId) = 0;  // null when that fails
     virtual void AdjustLayoutToDock(bool isUpright) = 0;       // after CreateIn

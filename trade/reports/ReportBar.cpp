@@ -53,6 +53,14 @@ public:
         }
     }
 
+    void ShowAccount(cstr accountId) override
+    {
+        for (CTradeReportPane* pane : {&m_docked, &m_floating.GetPane()}) {
+            if (pane->GetSafeHwnd())
+                pane->ShowAccount(accountId);
+        }
+    }
+
 private:
     void Float()
     {

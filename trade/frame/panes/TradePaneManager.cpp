@@ -2,6 +2,7 @@
 
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/menus/Menu.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 #include "platform/windows/Monitors.h"
@@ -197,10 +198,14 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
     ShowWhatIsWanted();
 }
 
-void CTradePaneManager::ShowReportsOfFirstOrder()
+// The bar was not there to hear of the order, so it is told whose it was.
+void CTradePaneManager::ShowReportsOfFirstOrder(cstr accountId)
 {
-    if (m_reportsAwaitOrder && !m_isInTradeMode)
-        ShowBar(Bar::Report, true);
+    if (!m_reportsAwaitOrder || m_isInTradeMode)
+        return;
+    ShowBar(Bar::Report, true);
+    if (m_report)
+        m_report->ShowAccount(accountId);
 }
 
 void CTradePaneManager::SetTradeMode(bool isOn)
@@ -224,6 +229,7 @@ void CTradePaneManager::OnSizeParent(FrameLayout* layout)
     const bool isReportOutside = m_reportPane.GetSide() == Side::Bottom;
     (isReportOutside ? m_reportPane : Active().pane).TakeRoom(layout->free);
     (isReportOutside ? Active().pane : m_reportPane).TakeRoom(layout->free);
+    PostCall(m_hWnd, MovePopupsOffControls);
 }
 
 void CTradePaneManager::OnToggle(UINT command)

@@ -211,10 +211,13 @@ void CNativeWindow::paintEvent(QPaintEvent* event)
 {
     QPainter painter(this);
     for (const Layer& layer : CollectLayers(m_node, event->region())) {
-        const QImage& image = layer.surface->GetImage();
+        CSurface& surface = *layer.surface;
         for (const QRect& rect : layer.region) {
             painter.setClipRect(rect);  // within a region Qt hands each image to other threads, and waits for them
-            painter.drawImage(rect.topLeft(), image, rect.translated(-ToQt(layer.origin)));
+            if (surface.HasPixels())
+                painter.drawImage(rect.topLeft(), surface.GetImage(), rect.translated(-ToQt(layer.origin)));
+            else if (surface.IsOpaque())  // not painted yet
+                painter.fillRect(rect, ToQColor(surface.GetGround()));
         }
     }
     painter.setClipping(false);

@@ -28,6 +28,7 @@ ACTIONS_AWAY = 25  # from the pages, in dialogs and other windows
 REPORT = re.compile(r"ERROR: \w+Sanitizer|WARNING: ThreadSanitizer|runtime error:|terminate called|Assertion")
 
 SYMBOLS = ["2330", "2317", "2454", "0050", "TXF", "TXO", "2330.TW", "0005", "AAPL", "TSE", "FITX", "6488"]
+STOCKS = ["2330", "2317", "2454", "2308", "2881", "1504"]
 KEYS = {
     6: ["Return", "Up", "Down", "Left", "Right", "Tab", "space"],
     3: ["Escape", "Prior", "Next", "Home", "End", "Delete", "shift+Tab", "KP_Add", "KP_Subtract", "KP_Divide"],
@@ -151,6 +152,10 @@ class Monkey:
         self.actions = (folder / "actions.log").open("a")
         self.window, self.away, self.places = "", 0, Counter()
 
+    def do(self, *action):
+        xdotool(*action)
+        print(time.strftime("%H:%M:%S"), *action, file=self.actions, flush=True)
+
     def point(self):
         """Mostly in the active window, for dialogs are small."""
         left, top, width, height = 0, 0, WIDTH, HEIGHT
@@ -182,11 +187,15 @@ class Monkey:
 
     def order(self):
         """Opens the mini order window, mostly fills it in as it wants to be, and confirms."""
-        xdotool("key", "--delay", 80, "Escape", "Escape", "alt+s", "Right", "Right", "Up", "Up", "Up", "Return", "sleep", 1)
-        side = self.random.choice(["alt+b", "alt+s"])
-        lots = ["Up"] * self.random.randint(0, 6)
-        return ["key", "--delay", 80, *keys_of(self.random.choice(SYMBOLS)), "Return", side, "Return", *lots, "Return", "Return",
-                "Return", "sleep", 0.5, "key", "alt+s"]
+        symbol = self.random.choice(SYMBOLS if self.random.random() < 0.2 else STOCKS)
+        self.do("key", "--delay", 80, "Escape", "Escape", "alt+s", "Right", "Right", "Up", "Up", "Up", "Return", "sleep", 1)
+        self.do("key", "--delay", 80, *keys_of(symbol), "Return", "sleep", 0.5, "key", self.random.choice(["alt+b", "alt+s"]))
+        form = xdotool("getactivewindow")
+        for _ in range(5):  # from field to field, until it shows the order again: there Return is "no"
+            self.do("key", "Return", "sleep", 0.5)
+            if xdotool("getactivewindow") != form:
+                break
+        return ["key", "alt+s"]
 
     def choose_menu(self):
         down, right = self.random.randint(1, 25), self.random.randint(0, 12)
@@ -197,15 +206,14 @@ class Monkey:
                  None]
         kind = self.random.choices(kinds, [50, 8, 18, 5, 3, 6, 8, 2])[0]
         if kind:
-            action = kind()
-            xdotool(*action)
-        else:
-            action = ["do", self.random.choice(FAULTS)]
-            client.ask(action[1])
-            if action[1].startswith("line"):
-                time.sleep(2)
-                client.ask("line on")
-        print(time.strftime("%H:%M:%S"), *action, file=self.actions, flush=True)
+            self.do(*kind())
+            return
+        fault = self.random.choice(FAULTS)
+        client.ask(fault)
+        if fault.startswith("line"):
+            time.sleep(2)
+            client.ask("line on")
+        print(time.strftime("%H:%M:%S"), "do", fault, file=self.actions, flush=True)
 
     def return_to_page(self):
         """From a window that has had its share of actions, and when all are minimized."""

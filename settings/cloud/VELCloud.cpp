@@ -7,6 +7,7 @@
 #include "modules/login/LoginInfo.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/core/Calendar.h"
+#include "platform/settings/FileProblems.h"
 #include "platform/settings/IniFile.h"
 
 namespace {
@@ -103,7 +104,7 @@ void CVELCloud::SetSynced(CloudFile file, bool isSynced)
 {
     CIniFile ini(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({}));
     ini.GetSections()[SectionOf(file)]["Sync"] = isSynced ? "1" : "0";
-    WriteFileAtomically(m_userFolder / "Data/Cloud.ini", ini.ToText());
+    WriteFileOrReport(m_userFolder / "Data/Cloud.ini", ini.ToText());
     StartSync(file);
 }
 
@@ -120,7 +121,7 @@ void CVELCloud::SaveBase(CloudFile file, const CloudBase& base) const
     ini.GetSections()[SectionOf(file)]["Tag"] = base.tag;
     ini.GetSections()[SectionOf(file)]["Digest"] = base.digest;
     ini.GetSections()[SectionOf(file)]["Sent"] = Join(base.sent, ",");
-    WriteFileAtomically(m_userFolder / "Data/Cloud.ini", ini.ToText());
+    WriteFileOrReport(m_userFolder / "Data/Cloud.ini", ini.ToText());
 }
 
 // Before it goes up, so that it is known for ours if the program ends before the answer.

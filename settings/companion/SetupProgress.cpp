@@ -1,6 +1,7 @@
 #include "settings/companion/SetupProgress.h"
 
 #include "platform/core/Files.h"
+#include "platform/settings/FileProblems.h"
 #include "platform/settings/IniFile.h"
 
 namespace {
@@ -27,5 +28,5 @@ void SaveSetupProgress(SetupProgress progress)
 {
     CIniFile ini;
     ini.GetSections()[SECTION][NAME] = words[static_cast<int>(progress)];
-    WriteFileAtomically(StatusFile(), ini.ToText());
+    WriteFileOrReport(StatusFile(), ini.ToText());
 }

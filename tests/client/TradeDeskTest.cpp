@@ -330,8 +330,8 @@ TEST_CASE_FIXTURE(Desk, "trade settings that cannot be saved say so")
     std::filesystem::remove(file);
     std::filesystem::create_directories(file / "in the way");
     bool wasTold = false;
-    WhenModal([&](CWnd& sheet) {
-        sheet.PostMessage(WM_COMMAND, IDOK);
+    WhenModal([&](CWnd&) {
+        CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK);  // a notice may lie above it
         WhenModal([&](CWnd& box) {
             wasTold = ShowsText(box, "無法儲存設定");
             box.PostMessage(WM_COMMAND, IDOK);

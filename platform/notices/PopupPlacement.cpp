@@ -45,22 +45,26 @@ std::vector<CRect> GetKeptClearRects()
     return rects;
 }
 
+// On a full screen it lies over an older popup rather than over a price ladder.
 CPoint FindPlace(const CXTPPopupControl& popup)
 {
     std::vector<CRect> taken = GetKeptClearRects();
-    for (const HWND window : s_shown) {
-        if (window != popup.GetSafeHwnd())
-            taken.push_back(CWnd::FromHandle(window)->GetWindowRect());
-    }
     for (const HWND handle : CWnd::GetTopLevelWindows()) {
         const CWnd* const window = CWnd::FromHandle(handle);
         if (window && window->IsWindowVisible() && !window->IsIconic()
             && (window->GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST)
             taken.push_back(window->GetWindowRect());
     }
+    const std::size_t windowCount = taken.size();
+    for (const HWND window : s_shown) {
+        if (window != popup.GetSafeHwnd())
+            taken.push_back(CWnd::FromHandle(window)->GetWindowRect());
+    }
     const CSize clearOfStatusBar(Measure::groupGap, Measure::statusBar + Measure::groupGap);
-    return FindPopupCorner(popup.GetPopupSize(), GetMonitors().front().workArea.BottomRight() - clearOfStatusBar,
-                           taken);
+    const CPoint origin = GetMonitors().front().workArea.BottomRight() - clearOfStatusBar;
+    const CPoint corner = FindPopupCorner(popup.GetPopupSize(), origin, taken);
+    return corner != origin ? corner
+                            : FindPopupCorner(popup.GetPopupSize(), origin, std::span(taken).first(windowCount));
 }
 
 void ForgetClosedPopups()

@@ -47,6 +47,7 @@ bool CPinnedDlg::CreateOver(CWnd& frame, UINT templateId)
 {
     if (!Create(templateId, &GetFrameMgr()->GetManagerWindow()))
         return false;
+    SetMinSize({GetWindowRect().Width(), leastHeight});  // a small screen has the order bar to show as well
     const CRect screen = MonitorFromRect(frame.GetWindowRect()).workArea;
     const int width = std::min(screen.Width(), std::max(screen.Width() * widthPercent / 100, widthOfOrderBar));
     MoveWindow(screen.Deflated((screen.Width() - width) / 2, screen.Height() * (100 - heightPercent) / 200));

@@ -6,15 +6,21 @@
 
 CPoint FindPopupCorner(CSize size, CPoint origin, std::span<const CRect> taken)
 {
-    for (CPoint corner = origin; corner.x >= size.cx && origin.y >= size.cy;) {
-        const CRect wanted(corner - size, size);
-        const auto obstacle = std::ranges::find_if(taken, [&](const CRect& other) {
-            return other.left < wanted.right && wanted.left < other.right && other.top < wanted.bottom
-                   && wanted.top < other.bottom;
-        });
-        if (obstacle == taken.end())
-            return corner;
-        corner = obstacle->top >= size.cy ? CPoint(corner.x, obstacle->top) : CPoint(obstacle->left, origin.y);
+    std::vector<int> columns{origin.x};
+    for (const CRect& other : taken) {
+        if (other.left < origin.x)
+            columns.push_back(other.left);
+    }
+    std::ranges::sort(columns, std::greater());
+    for (const int right : columns) {
+        for (CPoint corner(right, origin.y); corner.x >= size.cx && corner.y >= size.cy;) {
+            const CRect wanted(corner - size, size);
+            const auto obstacle =
+                std::ranges::find_if(taken, [&](const CRect& other) { return other.Intersects(wanted); });
+            if (obstacle == taken.end())
+                return corner;
+            corner.y = obstacle->top;
+        }
     }
     return origin;
 }

@@ -87,6 +87,10 @@ TEST_CASE("popups pile up, go on to the left, and fill a gap")
         CHECK(place() == expected);
     taken.erase(taken.begin() + 1);
     CHECK(place() == CPoint(450, 150));
+
+    taken = {{0, 0, 450, 60}};  // a bar across the top ends a column, not the search
+    place();
+    CHECK(place() == CPoint(250, 250));
 }
 
 TEST_CASE("a refused change names its order and does not read as a refused order")

@@ -30,6 +30,9 @@ constexpr ScrollKey scrollKeys[] = {
     {VK_LEFT, WM_HSCROLL, SB_LINEUP},   {VK_RIGHT, WM_HSCROLL, SB_LINEDOWN},
 };
 
+// The program's own texts are in its colours also where pages count on paper.
+constexpr const char* ownStyle = "<meta name=color-scheme content='light dark'>";
+
 Theme PaperTheme()
 {
     Theme paper = Theme::ForStyle(ThemeStyle::White);
@@ -134,7 +137,7 @@ void CWebViewHost::PrepareForPaper()
         return;
     if ((*html)->size() <= MAX_PAGE_BYTES && !IsNestedTooDeeply(**html))
         m_page = std::make_unique<CTextPage>(WithoutStyleOfScripts(**html), m_request.url);
-    m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
+    m_page->SetLook(*GetFont(), GetShownTheme(), m_styleSheet);
     m_page->SetWidth(std::min(GetClientRect().Width(), widestPaper));
     m_hasPaperText = true;
 }
@@ -178,7 +181,7 @@ std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
         const int cut = m_page->TopOfLineAcross(limit);
         sheets.emplace_back(0, top, size.cx, std::min(cut > top + height / 2 ? cut : limit, size.cy));
     }
-    m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
+    m_page->SetLook(*GetFont(), GetShownTheme(), m_styleSheet);
     return sheets;
 }
 
@@ -186,7 +189,7 @@ void CWebViewHost::PrintPart(CDC& dc, const CRect& part, CPoint target) const
 {
     m_page->SetLook(*GetFont(), PaperTheme(), "");
     m_page->Draw(dc, CRect(target, part.Size()), part.TopLeft());
-    m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
+    m_page->SetLook(*GetFont(), GetShownTheme(), m_styleSheet);
 }
 
 void CWebViewHost::SetScroll(bool on)
@@ -226,14 +229,21 @@ void CWebViewHost::OnLinkClicked(const WebLink& link)
         ScrollTo({0, m_page->FindPlace(link.target)});
 }
 
-Theme CWebViewHost::GetPageTheme() const
+Theme CWebViewHost::GetPageTheme(bool) const
 {
     return GetTheme();
 }
 
+Theme CWebViewHost::GetShownTheme() const
+{
+    return GetPageTheme(m_page->FollowsStyle());
+}
+
 void CWebViewHost::Restyle()
 {
-    m_page->SetLook(*GetFont(), GetPageTheme(), m_styleSheet);
+    m_page->SetLook(*GetFont(), GetShownTheme(), m_styleSheet);
+    if (m_script)
+        m_script->FollowStyle();
     Arrange();
 }
 
@@ -251,7 +261,7 @@ void CWebViewHost::Paint(CDC& dc)
     else if (m_page->HasLook())
         m_page->Draw(dc, GetClientRect(), m_scroll);
     else
-        dc.FillSolidRect(GetClientRect(), GetPageTheme().ground);
+        dc.FillSolidRect(GetClientRect(), GetShownTheme().ground);
 }
 
 LRESULT CWebViewHost::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
@@ -401,6 +411,7 @@ void CWebViewHost::OnScriptPageLoaded(const Error& failure)
         m_request.url = shown;
     m_isLoading = false;
     m_succeeded = true;
+    m_script->FollowStyle();
     if (HasFocus())
         m_script->PassMouseOrFocus({GetSafeHwnd(), WM_SETFOCUS});
     OnPageLoaded(true);
@@ -457,15 +468,16 @@ void CWebViewHost::ShowFailure(const Error& error)
     const CString again = IsWebUrl(address) ? fmt::format("<p>{}</p><a href='#'>{}</a>", EscapeHtml(address),
                                                           EscapeHtml(LoadString(IDS_LOAD_AGAIN)))
                                             : "";
-    Show("<h3>" + EscapeHtml(LoadString(IDS_PAGE_NOT_SHOWN)) + "</h3><p>"
-             + EscapeHtml(error.textId ? LoadString(error.textId) : error.detail) + "</p>" + again,
+    Show(ownStyle
+             + ("<h3>" + EscapeHtml(LoadString(IDS_PAGE_NOT_SHOWN)) + "</h3><p>"
+                + EscapeHtml(error.textId ? LoadString(error.textId) : error.detail) + "</p>" + again),
          false);
 }
 
 // A page stays until the next one is there, but a failure would seem to be that of the new address.
 void CWebViewHost::ShowWaiting()
 {
-    m_page = std::make_unique<CTextPage>("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>", "");
+    m_page = std::make_unique<CTextPage>(ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>"), "");
     m_scroll = {0, 0};
     Restyle();
 }

@@ -79,7 +79,8 @@ protected:
     // anything.
     virtual CString OnPageCall(cstr /*name*/, const std::vector<CString>& /*arguments*/) { return {}; }
 
-    virtual Theme GetPageTheme() const;  // call Restyle when it changes
+    // Of a page that says whether it can be light and dark. Call Restyle when the answer changes.
+    virtual Theme GetPageTheme(bool followsStyle) const;
     void Restyle();
     std::optional<WebLink> LinkAt(CPoint point) const;
 
@@ -124,6 +125,7 @@ private:
     // For the worker: what it hands to the answer runs on the main thread, unless that loading was stopped.
     std::function<void(std::function<void()>)> MakeReporter() const;
 
+    Theme GetShownTheme() const;
     void Arrange();
     void UpdateScrollBar(int bar, int content, int room, int position);
     CPoint GetLastScroll() const;

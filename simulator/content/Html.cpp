@@ -77,7 +77,8 @@ Html& Html::operator+=(const Html& more)
 
 Reply Document(cstr title, const Html& body, std::string_view script)
 {
-    return {Html::Fill("<!DOCTYPE html><html lang=zh-TW><head><meta charset=utf-8><title>{}</title><style>{}</style>"
+    return {Html::Fill("<!DOCTYPE html><html lang=zh-TW><head><meta charset=utf-8>"
+                       "<meta name=color-scheme content='light dark'><title>{}</title><style>{}</style>"
                        "<script>{}</script></head><body>{}<script>{}</script></body></html>",
                        title, Html::Trusted(style), Html::Trusted(commonScript), body, Html::Trusted(script))
                 .Markup()};

@@ -7,6 +7,7 @@ class CvelDoc;
 
 // Walks through the client as one who opens everything once. What opens must paint something within the time limit of a
 // stop, and is closed again; a message box that nobody expects is a failure. $PELM_PICTURES gets a picture of each.
+// $PELM_EDITION and $PELM_FONT choose the edition and the size of letters.
 class CTour {
 public:
     using Finder = std::function<std::vector<CWnd*>()>;

@@ -3,6 +3,8 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/TradeCommands.h"
+#include "app/settings/AppIni.h"
+#include "app/settings/SysParam.h"
 #include "frame/manager/FrameMgr.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -110,8 +112,11 @@ std::vector<HWND> ShownWindows()
 }  // namespace
 
 CTour::CTour()
+    : m_client(EnvironmentValue("PELM_EDITION").empty() ? AppIni().edition : EnvironmentValue("PELM_EDITION"))
 {
     AllowWebEngine(false);
+    GetSysParam().DefaultFont = ToInt(EnvironmentValue("PELM_FONT"));
+    GetSysParam().Save();
     LogInForTour(EnvironmentValue("PELM_USER"));
     if (const std::vector<CString> size = Split(EnvironmentValue("PELM_SCREEN"), 'x'); size.size() == 2) {
         Frame().MoveWindow(0, 0, ToInt(size[0]), ToInt(size[1]));

@@ -21,7 +21,7 @@ public:
         if (m_first.isPersonal)
             s_personalWindows.push_back(m_hWnd);
         m_page.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);
-        m_page.SetColorStyle(ThemeStyle::White);  // pages that name no colours are written in black
+        m_page.CountOnPaper();
         m_page.m_onLoaded = [this](bool) { OnLoaded(); };
         m_page.AllowScripts(m_first.firstScript.empty() ? CString() : m_first.request.url);
         m_page.Load(m_first.request);

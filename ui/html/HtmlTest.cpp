@@ -255,6 +255,17 @@ TEST_CASE_FIXTURE(Page, "texts can be read in every style, whatever colours the 
     }
 }
 
+TEST_CASE_FIXTURE(Page, "where pages count on paper, one that can be dark follows the program's colours")
+{
+    html.CountOnPaper();
+    ApplyTheme(Theme::ForStyle(ThemeStyle::Black));
+    for (const auto& [scheme, style] : {std::pair("light", ThemeStyle::White), {"light dark", ThemeStyle::Black}}) {
+        html.LoadHtml(fmt::format("<meta name=\"color-scheme\" content=\"{}\"><p>text", scheme), {home.url});
+        Loaded();
+        CHECK(GetShownColor(html, {300, 200}) == Theme::ForStyle(style).ground);
+    }
+}
+
 TEST_CASE_FIXTURE(Page, "the browser window opens web addresses only, and takes the page's title")
 {
     CHECK(!IEBrowser("file:///etc/passwd"));

@@ -2,6 +2,7 @@
 #include "platform/core/Guarded.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/web/WebEngine.h"
+#include "platform/windows/WinApp.h"
 #include "ui/html/HtmlExternal.h"
 #include "ui/html/VELHtmlCtrl.h"
 
@@ -108,6 +109,19 @@ TEST_CASE_FIXTURE(ScriptedPage, "a trusted page calls the program, is called, an
     CHECK(PumpUntil([&] { return isRepainted; }));
     CHECK(Shows(RGB(0, 0, 255)));
     CHECK_FALSE(html.FireEvent("alert(1)//"));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "where pages count on paper, one that can be dark follows the program's colours")
+{
+    html.CountOnPaper();
+    ApplyTheme(Theme::ForStyle(ThemeStyle::Black));
+    Show(stranger, "<p>written in black");
+    CHECK(Shows(RGB(255, 255, 255)));
+    Show(stranger, "<!DOCTYPE html><meta name=color-scheme content='light dark'><p>can be dark");
+    for (const ThemeStyle style : {ThemeStyle::Black, ThemeStyle::Blue}) {
+        ApplyTheme(Theme::ForStyle(style));
+        CHECK(Shows(GetTheme().ground));
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and files are only offered")

@@ -69,8 +69,10 @@ CString CVELHtmlCtrl::OnPageCall(cstr name, const std::vector<CString>& argument
     return m_external ? m_external->Invoke(name, arguments) : CString();
 }
 
-Theme CVELHtmlCtrl::GetPageTheme() const
+Theme CVELHtmlCtrl::GetPageTheme(bool followsStyle) const
 {
+    if (m_countsOnPaper && !followsStyle)
+        return Theme::ForStyle(ThemeStyle::White);
     return m_colorStyle ? Theme::ForStyle(*m_colorStyle) : GetTheme();
 }
 

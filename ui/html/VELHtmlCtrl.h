@@ -33,6 +33,7 @@ public:
     void Set3DBorder(bool on);
     void SetNoFocus(bool on) { m_refusesFocus = on; }
     void SetColorStyle(std::optional<ThemeStyle> style);  // none: the program's
+    void CountOnPaper() { m_countsOnPaper = true; }       // pages that do not say that they can be dark are white
     void SetFocusToDocument() { SetFocus(); }
 
     // In header and footer "&p", else "&b", is the sheet's number, "&P" their count, "&d" the date, "&t" the time,
@@ -49,7 +50,7 @@ protected:
     void OnLinkClicked(const WebLink& link) override;
     void OnDownloadOffered(const WebRequest& file) override;
     CString OnPageCall(cstr name, const std::vector<CString>& arguments) override;
-    Theme GetPageTheme() const override;
+    Theme GetPageTheme(bool followsStyle) const override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -63,6 +64,7 @@ private:
 
     CHtmlExternal* m_external = nullptr;
     std::optional<ThemeStyle> m_colorStyle;
+    bool m_countsOnPaper = false;
     bool m_tellsParent = false;
     bool m_refusesFocus = false;
 };

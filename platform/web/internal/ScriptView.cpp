@@ -89,18 +89,35 @@ void CScriptView::Load(const WebRequest& request)
     m_page->Load(asked);
 }
 
-// Strangers' pages count on white paper.
+// Strangers' pages count on white paper, unless they say that they can be dark too.
 void CScriptView::Arrange()
 {
     CRect place = m_host.GetClientRect();
     m_host.ClientToScreen(&place);
     m_page->SetPlace(ToQt(place));
-    m_page->SetLook(m_isTrusted ? ToQColor(m_host.GetPageTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
+    m_page->SetLook(m_isTrusted ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
+}
+
+void CScriptView::FollowStyle()
+{
+    const Theme theme = m_host.GetPageTheme(true);
+    const auto name = [](COLORREF color) { return ToQColor(color).name(); };
+    const bool isDark = ContrastRatio(theme.ground, RGB(0, 0, 0)) < ContrastRatio(theme.ground, RGB(255, 255, 255));
+    m_page->Run(QString(R"((function () {
+            var says = document.querySelector('meta[name="color-scheme" i]'), look = document.documentElement.style;
+            if (says && /\bdark\b/i.test(says.content)) {
+                look.colorScheme = '%1';
+                look.backgroundColor = '%2';
+                look.color = '%3';
+            }
+        })())")
+                    .arg(isDark ? "dark" : "light", name(theme.ground), name(theme.ink)),
+                IScriptPage::World::Apart);
 }
 
 void CScriptView::Draw(CDC& dc)
 {
-    dc.FillSolidRect(m_host.GetClientRect(), m_host.GetPageTheme().ground);
+    dc.FillSolidRect(m_host.GetClientRect(), m_host.GetShownTheme().ground);
     if (const QImage picture = m_page->TakePicture(); !picture.isNull())
         dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(picture)), CPoint(0, 0));
     if (const std::optional<QRect> caret = m_host.HasFocus() ? m_page->GetCaret() : std::nullopt)

@@ -18,6 +18,7 @@ public:
     void Load(const WebRequest& request);
     void Arrange();
     void Draw(CDC& dc);
+    void FollowStyle();  // when the page is there, and when the colours change
 
     void PassMouseOrFocus(const MSG& message);  // ignores all others
     bool PassKey(UINT key);                     // false: the page has no use for it

@@ -53,6 +53,13 @@ QString WithWidePictures(QString html)
     return html.replace(wide, QString("\\1%1").arg(WHOLE_WIDTH));
 }
 
+bool SaysItCanBeDark(cstr html)
+{
+    static const QRegularExpression scheme(R"(<meta\s+name=["']?color-scheme["']?\s+content=["']?[\w ]*\bdark\b)",
+                                           QRegularExpression::CaseInsensitiveOption);
+    return scheme.match(ToQt(html)).hasMatch();
+}
+
 // Device contexts show their inside to derived classes only.
 CCanvas& CanvasOf(CDC& dc)
 {
@@ -110,6 +117,7 @@ CString DecodeText(const WebReply& reply)
 
 CTextPage::CTextPage(cstr html, cstr url)
     : m_url(url)
+    , m_followsStyle(SaysItCanBeDark(html))
     , m_selection(this)
     , m_pixelsLeft(MAX_PIXELS)
 {

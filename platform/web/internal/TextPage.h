@@ -22,6 +22,8 @@ public:
     std::vector<CString> TakeMissingParts() { return std::exchange(m_missing, {}); }
     void AddParts(const std::map<CString, std::string>& parts);
 
+    bool FollowsStyle() const { return m_followsStyle; }  // it says that it can be light and dark
+
     // Points count from the page's top left corner.
     CString GetTitle() const;
     CSize GetSize() const;
@@ -53,6 +55,7 @@ private:
 
     QString m_html;
     CString m_url;
+    bool m_followsStyle;
     std::optional<Theme> m_theme;
     QTextCursor m_selection;
     std::map<CString, Part> m_parts;  // by address

@@ -8,6 +8,7 @@
 #include "app/settings/VersionInfo.h"
 #include "app/symbols/SymbolText.h"
 #include "frame/main/MainFrame.h"
+#include "frame/manager/ExitWatchdog.h"
 #include "frame/manager/FrameMgr.h"
 #include "frame/manager/SplashWnd.h"
 #include "modules/common/Messages.h"
@@ -109,6 +110,7 @@ BOOL CvelApp::InitInstance()
 
 int CvelApp::ExitInstance()
 {
+    const CExitWatchdog watchdog;
     GetNewsCage().RemoveProviders();
     GetThreadPool().Stop();  // its tasks read what the manager owns
     m_manager.reset();

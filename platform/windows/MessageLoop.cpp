@@ -46,6 +46,7 @@ PostedObject* s_dispatchedObject = nullptr;
 int s_depth = 0;
 int s_loopsBegun = 0;
 std::optional<int> s_exitCode;
+bool s_isQtServed = true;
 
 Clock::time_point s_lastFrame;
 bool s_hadInputSinceFrame = false;
@@ -162,6 +163,8 @@ void ServeQt(Clock::time_point until)
 
     const Clock::time_point now = Clock::now();
     const bool sleeps = until > now && !HasMessages();
+    if (!s_isQtServed)
+        return std::this_thread::sleep_for(sleeps ? POLL : 0ms);
     if (sleeps && until != NEVER)
         alarm->start(std::chrono::ceil<std::chrono::milliseconds>(until - now));
     QCoreApplication::processEvents(sleeps ? QEventLoop::WaitForMoreEvents : QEventLoop::AllEvents);
@@ -260,6 +263,16 @@ void PostQuitMessage(int exitCode)
 int TakeExitCode()
 {
     return std::exchange(s_exitCode, std::nullopt).value_or(0);
+}
+
+void ServeQtNoMore()
+{
+    s_isQtServed = false;
+}
+
+bool IsQtServed()
+{
+    return s_isQtServed;
 }
 
 void WakeLoop()

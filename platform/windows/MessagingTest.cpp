@@ -1,6 +1,10 @@
+#include "platform/core/Encoding.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/WinApp.h"
 #include "tests/support/Testing.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -177,4 +181,28 @@ TEST_CASE("quitting ends a modal loop and then the application")
     } application;
     CHECK(application.Run() == 3);
     CHECK(application.m_result == -1);
+}
+
+TEST_CASE("an exit() out of the loop, as Qt's without its desktop, ends the application as usual")
+{
+    struct CApp : CWinApp {
+        int ExitInstance() override
+        {
+            // What ends still waits for others, and stores texts.
+            PostCall([this] { m_isServed = true; });
+            const bool isServed = RunLoopUntil([this] { return m_isServed; }, std::chrono::seconds(5));
+            std::_Exit(isServed && ToBig5("台") == "\xA5\x78" ? 42 : 43);
+        }
+        bool m_isServed = false;
+    };
+    const pid_t child = fork();
+    if (child == 0) {
+        CApp app;
+        PostCall([] { std::exit(1); });
+        app.Run();
+        std::_Exit(44);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    CHECK(WEXITSTATUS(status) == 42);
 }

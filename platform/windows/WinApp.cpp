@@ -1,13 +1,37 @@
 #include "platform/windows/WinApp.h"
 
+#include "platform/core/Encoding.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/Painting.h"
 
+#include <cstdlib>
+
 namespace {
+
 CWinApp* s_application = nullptr;
-}
+
+// Qt calls exit() out of our loop when the desktop's server is gone, as it is after many a log-out. What the main
+// thread owns is destroyed before anything static, so here the program is still whole, and can save and log out as
+// always.
+struct UnfinishedRun {
+    CWinApp* application = nullptr;
+
+    ~UnfinishedRun()
+    {
+        if (!application)
+            return;
+        ServeQtNoMore();
+        std::exchange(application, nullptr)->ExitInstance();
+        std::_Exit(EXIT_FAILURE);
+    }
+};
+
+thread_local UnfinishedRun t_unfinished;
+
+}  // namespace
 
 void StartPlatform(Display display)
 {
@@ -27,8 +51,11 @@ CWinApp::~CWinApp()
 
 int CWinApp::Run()
 {
-    if (InitInstance())
+    if (InitInstance()) {
+        std::ignore = ToBig5(FromBig5(""));  // their converters are the thread's too: what is made first goes last
+        const ScopedValue<CWinApp*> unfinished(t_unfinished.application, this);
         RunLoopUntil([this] { return m_hwndMain && !IsWindow(m_hwndMain); });
+    }
     m_exitCode = TakeExitCode();
     return ExitInstance();
 }

@@ -10,6 +10,10 @@ using Clock = std::chrono::steady_clock;
 
 void WakeLoop();  // any thread
 
+// The desktop's server is gone. Loops go on with what we post, and Qt is not asked: it would call exit().
+void ServeQtNoMore();
+bool IsQtServed();
+
 // Input, and news from the desktop, in their order. A mouse move replaces one that is still last in the queue.
 enum class Merge { Never, WithLast };
 void QueueInput(std::function<void()> deliver, Merge merge = Merge::Never);

@@ -3,6 +3,7 @@
 
 #include "platform/drawing/internal/Canvas.h"
 #include "platform/windows/internal/Focus.h"
+#include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/NonClient.h"
 #include "platform/windows/internal/Painting.h"
 #include "platform/windows/internal/Placement.h"
@@ -59,7 +60,7 @@ void CNativeWindow::UpdateAll()
 
 void CNativeWindow::ShowNow(WindowNode& topLevel)
 {
-    if (IsOffscreen())
+    if (IsOffscreen() || !IsQtServed())
         return;
     const NodePtr held = topLevel.shared_from_this();
     const bool wasShown = topLevel.native && topLevel.native->isVisible();

@@ -66,6 +66,8 @@ TEST_CASE_FIXTURE(Client, "a link opens the page of a known symbol, and of nothi
     CHECK(Address().Contains("2330.TW"));
     PressKey(VK_ESCAPE);
     CHECK(Title() == start);
+    frame.RunLinkCommand("x,baseinfo,2330");
+    CHECK(PumpUntil([&] { return Title().Contains("基本資料"); }));
 }
 
 TEST_CASE_FIXTURE(Client, "menus open configured pages, groups, favourites and recent pages")

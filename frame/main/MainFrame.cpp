@@ -539,9 +539,9 @@ void CMainFrame::CreateTradePanes()
 void CMainFrame::OnLoggedIn()
 {
     m_isLoggedIn = true;
-    const bool isAnotherUser = SectionOfUser() != m_settingsSection;
-    if (isAnotherUser) {
+    if (SectionOfUser() != m_settingsSection) {  // another user
         SaveSettings();
+        m_hasRestoredDisplayMode = false;
         m_workspaces.GiveUpPages();
         m_symbolEntry.SetText("", false, false);
         LoadSettings();
@@ -558,7 +558,7 @@ void CMainFrame::OnLoggedIn()
         if (VELSGetUserExtraValue("Birthday") == "Y")
             ShowBirthdayGreeting(this, VELSGetUserInfo(LoginItem::UserName));
     }
-    if (std::exchange(m_hasRestoredDisplayMode, true) && !isAnotherUser)
+    if (std::exchange(m_hasRestoredDisplayMode, true))
         return;
     if (const int mode = m_reg.Load(m_settingsSection, "DispMode", 0); GetSysParam().LastTVMode && mode > 0)
         m_bars.SetDisplayMode(mode == 1 ? DisplayMode::FullScreen : DisplayMode::PlainFullScreen);

@@ -13,7 +13,7 @@ class CVELStatusBar : public CXTPStatusBar {
 public:
     BOOL Create(CWnd& frame);
 
-    // In the order of their work-spaces. One that is not offered says so when it is chosen.
+    // In the order of their work-spaces
     void AddTab(int workspace, cstr caption);
     void RemoveTab(int workspace);
     void SelectTabOfWorkspace(int workspace);

@@ -177,7 +177,7 @@ protected:
             for (const TAData& record :
                  m_symbol.GetNewTAData(series.dataType, frequency, series.key, last, MOST_BARS)) {
                 if (record.date >= first)
-                    table.push_back({FormatDateCell(record.date), fmt::format("{:.8g}", record.values[0])});
+                    table.push_back({FormatDateCell(record.date), fmt::format("{:.10g}", record.values[0])});
             }
         }
         return table.size() > 1 ? Export(series.name, table) : Error{IDS_NO_DATA, {}};

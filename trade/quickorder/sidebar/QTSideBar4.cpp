@@ -7,6 +7,7 @@
 #include "trade/helpers/KeloTradeHelper.h"
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/settings/QTModeData4.h"
+#include "ui/numbers/NumberTexts.h"
 
 namespace {
 
@@ -52,8 +53,7 @@ std::vector<CQTBarInterface4::Table> CQTSideBar4::MakeTables() const
             open.bought && open.sold ? LoadString(IDS_LONG_AND_SHORT) : CKeloHelperImp::FormatPrice(open.averagePrice);
     // Every step of a price is worth whole dollars; what goes beyond them comes from the rounded average.
     if (!m_positions.empty() && m_price > 0)
-        profit = ConvertNumber(
-            CKeloHelperImp::FormatPrice(std::round(open.gain * CKeloHelperImp::GetSymbolMultiplier(m_symbol))));
+        profit = ConvertNumber(FormatFixed(open.gain * CKeloHelperImp::GetSymbolMultiplier(m_symbol), 0));
 
     Table day = MakeDayTable();
     day.push_back({{LoadString(IDS_OPEN_POSITION)},

@@ -84,10 +84,12 @@ CString ResultWord(const COrder& order)
     return Say(HasFailed(order) ? IDS_FAILED : IDS_SUCCEEDED);
 }
 
-// Nobody has cancelled it: the market has not filled it in time. Only then does a cancel have a reason.
+// Nobody has cancelled it: the market has not filled it in time. Only then does a cancel have a reason in words; any may
+// have a code.
 bool HasLapsed(const COrder& order)
 {
-    return EventOf(order) == Event::Cancel && !HasFailed(order) && !order.report.texts.back().empty();
+    const CString& reason = order.report.texts.back();
+    return EventOf(order) == Event::Cancel && !HasFailed(order) && !reason.empty() && !ParseNumber<int>(reason);
 }
 
 CString StatusOf(const COrder& order)

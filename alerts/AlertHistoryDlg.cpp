@@ -74,8 +74,8 @@ BOOL CAlertHistoryDlg::Create(CWnd* frame)
         return FALSE;
     const auto* mainFrame = dynamic_cast<const CMDIFrameWnd*>(frame);
     if (const CSize size = GetWindowRect().Size(); mainFrame)
-        MoveWindow(MovedIntoWorkArea(
-            {mainFrame->GetMDIClient()->GetWindowRect().BottomRight() - size - CORNER_GAP, size}));
+        MoveWindow(
+            MovedIntoWorkArea({mainFrame->GetMDIClient()->GetWindowRect().BottomRight() - size - CORNER_GAP, size}));
     return TRUE;
 }
 

@@ -82,8 +82,8 @@ BOOL CVELStatusBar::Create(CWnd& frame)
 
 void CVELStatusBar::AddTab(int workspace, cstr caption)
 {
-    const auto place = m_tabs.insert(std::ranges::upper_bound(m_tabs, workspace, {}, &Tab::workspace),
-                                     {workspace, caption});
+    const auto place =
+        m_tabs.insert(std::ranges::upper_bound(m_tabs, workspace, {}, &Tab::workspace), {workspace, caption});
     m_tabControl.InsertItem(static_cast<int>(place - m_tabs.begin()), caption);
     FitTabs();
 }

@@ -84,8 +84,8 @@ CString ResultWord(const COrder& order)
     return Say(HasFailed(order) ? IDS_FAILED : IDS_SUCCEEDED);
 }
 
-// Nobody has cancelled it: the market has not filled it in time. Only then does a cancel have a reason in words; any may
-// have a code.
+// Nobody has cancelled it: the market has not filled it in time. Only then does a cancel have a reason in words; any
+// may have a code.
 bool HasLapsed(const COrder& order)
 {
     const CString& reason = order.report.texts.back();

@@ -199,6 +199,8 @@ bool CCommandStrings::OpenSymbolPage(cstr symbol, SymbolPage page)
 {
     if (symbol.empty())
         return false;
+    if (const SharedAttr known = FindSymbol(symbol); known && known->type == SymbolType::TextPage)
+        return Execute("module://2?" + known->id, 0);
     if (UsesOwnPage(page)) {
         if (Execute(GetSymbolPageUrl(symbol, page), CWorkspaces::OPEN_QUIETLY))
             return true;

@@ -1,10 +1,13 @@
 #include "pages/view/PageViewWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/StockMgrUtil.h"
 #include "app/UrlMacros.h"
 #include "app/commands/PageCommands.h"
 #include "app/commands/PaneCommands.h"
 #include "modules/common/Messages.h"
+#include "modules/lists/SymbolTableMgr.h"
+#include "modules/utility/TextUtil.h"
 #include "pages/view/PageSplitWnd.h"
 #include "pages/view/PageTabs.h"
 #include "pages/view/PaneEditor.h"
@@ -180,6 +183,9 @@ BOOL CPageViewWnd::GetCurrentListText(CString& list) const
 
 BOOL CPageViewWnd::CanTakeSymbol(cstr id) const
 {
+    const SharedAttr symbol = GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(GetSubstringBefore(id, "|"));
+    if (symbol && symbol->type == SymbolType::TextPage)  // no pane shows these
+        return FALSE;
     return GetActivePaneWnd() && GetActivePaneWnd()->AcceptsSymbol(id) && m_sync->ReachesSymbolPane();
 }
 

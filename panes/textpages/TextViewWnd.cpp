@@ -32,8 +32,11 @@ void CTextViewWnd::Subscribe(cstr pageSymbol)
 {
     m_pageSymbol = pageSymbol;
     m_record = GetStockMgr()->IsSymbolExchAuthorized(pageSymbol) ? GetStockMgr()->CreateStockKey(pageSymbol) : nullptr;
-    if (m_record)
+    if (m_record) {
         m_record->AddFixPage();
+        if (CvelDoc& document = *GetViewDocument(); document.GetTitle().empty())
+            document.SetTitle(m_record->GetBaseAttr().name);
+    }
     Redisplay();
 }
 

@@ -75,3 +75,16 @@ TEST_CASE("the bars name the list of the pane in front, and none beside a page o
     REQUIRE(frame.GetWorkspaces().Switch(0));
     CHECK_FALSE(namesList());
 }
+
+TEST_CASE("the number of a text page, entered on a stock's page, opens that text, and a stock's code leads back")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CMainFrame& frame = client.Frame();
+    REQUIRE(frame.OpenSymbolPage("2330.TW", 1));
+    client.Enter("8001");
+    CHECK(PumpUntil([&] { return ShowsText(frame, "恆生指數"); }));
+    CHECK(frame.GetWorkspaces().GetActiveDoc()->GetTitle() == "指數行情");
+    client.Enter("2330");
+    CHECK(PumpUntil([&] { return ShowsText(frame, "台積電(2330)"); }));
+}

@@ -1,4 +1,5 @@
 // CVELHtmlCtrl on paper.
+#include "app/FrameMgrInterface.h"
 #include "platform/core/Calendar.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/printing/Printing.h"
@@ -76,7 +77,7 @@ private:
     HWND m_hwndPage;
     CString m_header;
     CString m_footer;
-    CTime m_time = CTime::GetCurrentTime();
+    CTime m_time = GetFrameMgr() ? GetFrameMgr()->GetServerTime() : CTime::GetCurrentTime();
     CSize m_paper;
     std::vector<CRect> m_sheets;
 };

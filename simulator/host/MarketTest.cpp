@@ -348,6 +348,7 @@ TEST_CASE("after an expiry the next month takes over")
     CHECK(market.Of("FITXN*1.TF").attr->readId == "FITXN04.TF");
     CHECK(market.Of("FITXN*1.TF").quote.last == market.Of("FITXN04.TF").quote.last);
     CHECK(market.Of("FITXN03.TF").quote.state == TradingState::Closed);
+    CHECK(market.Of("FITXN03.TF").quote.bids == BookSide());  // nobody can buy it any more
     CHECK(AreSoundBars(market.feed.Bars(market.feed.Find("FITXN05.TF"), {})));
 
     const auto legs = market.feed.Related(market.feed.Find("FITXN04/05.TF"), Relation::Contracts);

@@ -78,6 +78,7 @@ void CInstrument::Retire()
 {
     const std::scoped_lock lock(m_mutex);
     m_board = {m_board.quote};
+    m_board.quote.bids = m_board.quote.asks = {};
     m_odd = {m_odd.quote};
     m_further = nullptr;
     m_series.clear();

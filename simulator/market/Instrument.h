@@ -61,7 +61,7 @@ public:
 
     void Relist(Listing listing);
     void ForgetPast();
-    void Retire();  // an expired contract keeps its last quote and its day bars
+    void Retire();  // an expired contract keeps its last quote, without the book, and its day bars
     void OpenDay(const Quote& quote);
     void SetUsualDay(double trades, double lots);  // counts on the first day only
     void CloseDay();

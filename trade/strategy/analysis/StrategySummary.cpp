@@ -93,6 +93,12 @@ void CStrategySummary::OnSize(UINT type, int cx, int cy)
 {
     CXTResizeDialog::OnSize(type, cx, cy);
     auto* list = GetDlgItemAs<CListCtrl>(ID_FIGURES);
-    for (int column = 0; list && column < ColumnCount; ++column)
-        list->SetColumnWidth(column, list->GetClientRect().Width() * columnShares[column] / 100);
+    if (!list)
+        return;
+    // The scroll bars of the former size would count as well: each can be there for the other's sake only.
+    for (int column = 0; column < ColumnCount; ++column)
+        list->SetColumnWidth(column, 0);
+    const int width = list->GetClientRect().Width();
+    for (int column = 0; column < ColumnCount; ++column)
+        list->SetColumnWidth(column, width * columnShares[column] / 100);
 }

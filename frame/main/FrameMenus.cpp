@@ -54,13 +54,10 @@ constexpr UINT unusedMenus[] = {7009};
 constexpr UINT tradePlaceholders[] = {6910, 6911, 6912, 6913, CTradeMenus::TRADE_BUTTON};
 
 // Items and sub-menus that only a frame with a trade side has.
-constexpr UINT tradeItems[] = {TradeCommand::ToggleOrderBar,
-                               TradeCommand::ToggleReportBar,
-                               TradeCommand::OrderBarPlacesPopup,
-                               TradeCommand::ReportBarPlacesPopup,
-                               ManagerCommand::MultiAccount,
-                               ManagerCommand::ReLoginOtherAccount,
-                               NewTradeFrame};
+constexpr UINT tradeItems[] = {
+    TradeCommand::ToggleOrderBar,       TradeCommand::ToggleReportBar, TradeCommand::OrderBarPlacesPopup,
+    TradeCommand::ReportBarPlacesPopup, ManagerCommand::MultiAccount,  ManagerCommand::ReLoginOtherAccount,
+    TradeCommand::TradeSettings,        TradeCommand::SafetySettings,  NewTradeFrame};
 
 // Beside the trade work-space only settings, help and the broker's menus stay.
 bool IsForPagesOnly(const MenuItem& menu)
@@ -363,6 +360,12 @@ CString CFrameMenus::GetRelatedSymbolsUrl(UINT command) const
         GetMenuConfig().GetUrlByType(command == RelatedWarrants ? UrlType::Warrants : UrlType::RelatedFutures), list));
 }
 
+// One whose entries are all for others is left out.
+bool CFrameMenus::HasTopMenu(size_t index) const
+{
+    return index < m_topMenus.size() && m_topMenus[index].GetMenuItemCount() > 0;
+}
+
 void CFrameMenus::RebuildMenuBar()
 {
     CMenu bar;
@@ -375,7 +378,7 @@ void CFrameMenus::RebuildMenuBar()
         bar.DeleteMenu(ReportsMenu);
     for (UINT index = 0; index < mostTopMenus; ++index) {
         MenuItem* placeholder = bar.FindItem(FirstTopMenu + index);
-        placeholder->visible = index < m_topMenus.size();
+        placeholder->visible = HasTopMenu(index);
         if (placeholder->visible) {
             placeholder->text = GetMenuConfig().GetTopMenus()[index].text;
             *placeholder->subMenu = m_topMenus[index];
@@ -402,7 +405,7 @@ void CFrameMenus::NameBarButtons()
         for (const auto& button : *bar->GetControls()) {
             const UINT id = button->GetID();
             if (const size_t index = id - FirstTopMenuButton; id >= FirstTopMenuButton && id <= LastTopMenuButton)
-                NameButton(*button, index < m_topMenus.size() ? GetMenuConfig().GetTopMenus()[index].text : CString());
+                NameButton(*button, HasTopMenu(index) ? GetMenuConfig().GetTopMenus()[index].text : CString());
             else if (id >= FirstStockPage && id <= LastStockPage)
                 NameButton(*button, GetStockPageUrl(id).empty() ? CString() : m_stockPages[id - FirstStockPage].name);
         }

@@ -52,6 +52,7 @@ private:
     const CCmdMgr::Entry* Lookup(UINT command) const;
     std::span<const NamedMenu> GetWebMenus() const;
     std::vector<MenuEntry> PagesOf(const CMenu& menu) const;
+    bool HasTopMenu(size_t index) const;
     CString GetStockPageUrl(UINT command) const;
     CString GetRelatedSymbolsUrl(UINT command) const;
     void NameBarButtons();

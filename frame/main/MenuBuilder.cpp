@@ -10,6 +10,7 @@
 #include "modules/xml/XmlDoc.h"
 #include "pages/config/PageNoTable.h"
 #include "platform/resources/Resources.h"
+#include "services/Session.h"
 #include "services/accounts/AccountMgr.h"
 
 namespace {
@@ -109,7 +110,7 @@ void CMenuBuilder::AppendSubMenu(CMenu& menu, const MenuEntry& entry)
 void CMenuBuilder::AppendItem(CMenu& menu, const MenuEntry& entry)
 {
     CString url = entry.url, text = entry.text;
-    if (!TakeBrowserCondition(url))
+    if (!TakeBrowserCondition(url) || (entry.isForCustomers && !IsTradeLoginEdition()))
         return;
     const bool isForUser = TakeExchangeCondition(url);
     if (!entry.companionPage.empty() && url != entry.url)

@@ -319,6 +319,7 @@ std::optional<MenuEntry> CMenuConfig::ParseItem(pugi::xml_node item, cstr htmlKe
         entry.expansion = static_cast<MenuEntry::Expansion>(expansion);
     entry.expansionParameter = item.attribute("ExtParam").value();
     entry.companionPage = item.attribute("KeloUSTag").value();
+    entry.isForCustomers = item.attribute("ForCustomers").as_bool();
     return entry;
 }
 

@@ -18,7 +18,8 @@ struct MenuEntry {
     int code = -1;  // page number
     Expansion expansion = Expansion::None;
     CString expansionParameter{};
-    CString companionPage{};  // of the companion program, for those whose right to the exchange is its
+    CString companionPage{};      // of the companion program, for those whose right to the exchange is its
+    bool isForCustomers = false;  // of the broker: not there without a trade login
     std::vector<MenuEntry> children{};
 };
 

@@ -118,6 +118,8 @@ CString CvelDoc::TitleOf(const CPageUrl& url)
         const RootWindowKind* kind = FindRootWindowKind(url);
         return kind && kind->titleId ? LoadString(kind->titleId) : CString();
     }
+    if (const CString builtIn = GetRcFileName(url.GetPath()); !builtIn.empty())
+        return TranslateText(builtIn);  // their names are addresses, which are the same in all languages
     const CString name = url.GetPath().substr(url.GetPath().find_last_of("/\\") + 1);
     return name.substr(0, name.rfind('.'));
 }

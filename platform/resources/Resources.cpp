@@ -3,7 +3,9 @@
 #include "platform/resources/ResourceModule.h"
 
 #include <atomic>
+#include <bit>
 #include <cstdio>
+#include <map>
 #include <mutex>
 #include <utility>
 
@@ -56,6 +58,33 @@ bool LoadResourceModule(Language language, CString& error)
 CString LoadString(UINT id)
 {
     return CurrentResourceModule().Find(ResourceKind::String, id).value_or("");
+}
+
+// Words stand before the single characters, which are too many to search the text for each.
+CString TranslateText(CString text)
+{
+    std::map<std::string_view, std::string_view> characters;
+    for (std::string_view rest = LoadRawResource("simplified.txt"); !rest.empty();) {
+        constexpr std::size_t characterBytes = 3;
+        const std::string_view line = rest.substr(0, rest.find('\n')), from = line.substr(0, line.find('\t')),
+                               to = line.substr(from.size() + 1);
+        rest.remove_prefix(line.size() + 1);
+        if (from.size() > characterBytes)
+            text.Replace(from, to);
+        else
+            characters.try_emplace(from, to);
+    }
+    if (characters.empty())
+        return text;
+    CString translated;
+    for (std::size_t at = 0; at < text.size();) {
+        const std::size_t bytes = std::max<std::size_t>(std::countl_one(static_cast<unsigned char>(text[at])), 1);
+        const std::string_view character = std::string_view(text).substr(at, bytes);
+        const auto found = characters.find(character);
+        translated += found == characters.end() ? character : found->second;
+        at += bytes;
+    }
+    return translated;
 }
 
 CommandTexts LoadCommandTexts(UINT command)

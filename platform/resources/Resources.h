@@ -18,6 +18,9 @@ enum class Language { TraditionalChinese, SimplifiedChinese };
 // Empty when there is no such string.
 CString LoadString(UINT id);
 
+// A text from outside, which comes in traditional Chinese, in the language of the module.
+CString TranslateText(CString text);
+
 // A command's string has up to three lines; one that is missing repeats the one before it.
 struct CommandTexts {
     CString prompt, toolTip, caption;

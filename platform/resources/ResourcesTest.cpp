@@ -38,9 +38,11 @@ TEST_CASE("texts come in the language that was loaded")
     CHECK(CString(LoadRawResource("PELMKORVAN.XML"))
               .Contains(R"(Text="大盘综合" Url="page://[PELM.RCFILE]\大盤綜合看盤")"));
     CHECK(CString(traditionalConfiguration).Contains(R"(Text="大盤綜合")"));
+    CHECK(TranslateText("<a b=\"選擇權帳務\">看多") == "<a b=\"期权账务\">看多");
 
     Use(Language::TraditionalChinese);
     CHECK(LoadString(60108) == "TW");
+    CHECK(TranslateText("選擇權帳務") == "選擇權帳務");
 }
 
 TEST_CASE("a missing line of a command's string repeats the one before")

@@ -10,8 +10,8 @@ import pictures
 import raw_files
 import sounds
 import strings
-from module import Module
-from simplified import to_simplified
+from module import Kind, Module
+from simplified import make_table, to_simplified
 from source import Source, SourceError, read_sources
 
 LANGUAGE_FOLDERS = {"strings": strings, "menus": menus, "dialogs": dialogs, "raw": raw_files}
@@ -37,7 +37,9 @@ def main(root, output, cache):
     sources = {folder: read_sources(root / "zh-TW" / folder) for folder in LANGUAGE_FOLDERS}
     traditional = compile_language(shared, sources)
 
-    simplified = compile_language(shared, to_simplified(sources, Source(root / "zh-CN" / "words.txt")))
+    words = Source(root / "zh-CN" / "words.txt")
+    simplified = compile_language(shared, to_simplified(sources, words))
+    simplified.add(Kind.RAW, 0, make_table(words).encode(), words.path, "simplified.txt")
     strings.replace_in(simplified, Source(root / "zh-CN" / "strings.txt"))
 
     traditional.save(output / "velVersion.zh-TW.res")

@@ -20,6 +20,15 @@ def to_simplified(sources, word_list):
     return {name: [Source(source.path, source.name, next(texts)) for source in folder] for name, folder in sources.items()}
 
 
+def make_table(word_list):
+    """What the program itself needs for texts from outside: lines "traditional TAB simplified", the longest first."""
+    words = {line.words[0]: line.words[1] for line in word_list.lines()}
+    characters = [chr(code) for code in range(0x4E00, 0xA000)]
+    longest_first = sorted(words.items(), key=lambda pair: -len(pair[0]))
+    pairs = [*longest_first, *zip(characters, convert("\n".join(characters), {}).split("\n"))]
+    return "".join(f"{old}\t{new}\n" for old, new in pairs if old != new)
+
+
 def convert(text, words):
     special = re.compile("|".join([PAGE_ADDRESS, *map(re.escape, sorted(words, key=len, reverse=True))]))
     replacements = iter([words.get(found, found) for found in special.findall(text)])

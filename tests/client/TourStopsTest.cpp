@@ -13,6 +13,7 @@
 #include "platform/controls/Edit.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/PropertySheet.h"
+#include "platform/resources/Resources.h"
 #include "platform/web/WebEngine.h"
 #include "platform/web/WebViewHost.h"
 #include "services/Session.h"
@@ -48,7 +49,7 @@ CString AllTexts(CWnd& window)
 bool IsQueryRunning(CWnd& frame)
 {
     return std::ranges::any_of(FindShown<CButton>(frame), [](const CButton* button) {
-        return !button->IsWindowEnabled() && button->GetWindowText() == "查詢";
+        return !button->IsWindowEnabled() && button->GetWindowText() == TranslateText("查詢");
     });
 }
 

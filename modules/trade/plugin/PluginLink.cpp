@@ -110,7 +110,7 @@ ITSConfig CPluginLink::Config() const
 {
     ITSConfig config = m_session->Config();
     for (unsigned index = 0; index < config.resourceXml.size(); ++index)
-        config.resourceXml[index] = FromBig5(CString(m_plugin.GetResourceXml(index)));
+        config.resourceXml[index] = TranslateText(FromBig5(CString(m_plugin.GetResourceXml(index))));
     config.logo = m_plugin.GetLogo();
     return config;
 }

@@ -275,6 +275,8 @@ void CFrameBars::OnCustomize()
             guard.Check(&m_frame) ? EditCustomBars(&m_frame, LoadCustomBars(m_frame.GetReg())) : std::nullopt) {
         SaveCustomBars(m_frame.GetReg(), *edited);
         ApplyCustomBars();
+        const CListID shown = GetBar(IDBAR_GENERAL)->GetGroupSelector()->GetSelectedListId();
+        ShowPaneList(m_paneType, shown.GetType() == ListType::Default ? nullptr : &shown);  // new boxes are empty
     }
 }
 

@@ -1,8 +1,10 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "frame/main/BookmarkBar.h"
+#include "frame/main/CustomBars.h"
 #include "frame/manager/FrameMgr.h"
 #include "platform/bars/CommandBars.h"
+#include "platform/bars/ControlComboBox.h"
 #include "platform/dialogs/DialogIds.h"
 #include "services/Session.h"
 #include "tests/client/TestClient.h"
@@ -13,7 +15,7 @@ using namespace FrameCommand;
 
 namespace {
 
-constexpr UINT toolsBar = 6994, firstCustomBar = 6997;
+constexpr UINT generalBar = 6993, toolsBar = 6994, firstCustomBar = 6997;
 
 bool ShowsBar(CMainFrame& frame, UINT id)
 {
@@ -52,6 +54,22 @@ TEST_CASE("bars, the user's own among them, and the colour style are back after 
     CHECK(client.Frame().GetCommandBars()->GetToolBar(firstCustomBar)->GetControls()->FindControl(OpenPage));
     CHECK(client.Frame().GetColorSet()->GetStyle() == CColorSet::STYLE_WHITE);
     KeepPicture(client.Frame(), "white-frame");
+}
+
+TEST_CASE("list boxes on the user's own bar begin with what the others show")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    SaveCustomBars(client.Frame().GetReg(), {CustomBar{.commands = {ListGroup}}});
+    WhenModal([](CWnd& sheet) { Click(*sheet.GetDlgItem(IDOK)); });
+    client.Command(CustomizeBars);
+    const auto chosen = [&](UINT barId) {
+        const CXTPControls& controls = *client.Frame().GetCommandBars()->GetToolBar(barId)->GetControls();
+        return controls.Find<CXTPControlComboBox>(CategoryBox)->GetEditText() + "/"
+               + controls.Find<CXTPControlComboBox>(ListBox)->GetEditText();
+    };
+    CHECK(chosen(generalBar) != "/");
+    CHECK(chosen(firstCustomBar) == chosen(generalBar));
 }
 
 TEST_CASE("logging out greys the commands, and a grey command does not run")

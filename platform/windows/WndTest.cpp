@@ -175,6 +175,18 @@ TEST_CASE_FIXTURE(Windows, "a window that its child hides is painted when the ch
     }
 }
 
+TEST_CASE_FIXTURE(Windows, "a window keeps its frame around a child that is larger")
+{
+    a.Place(host, {0, 0, 100, 100}, SHOWN_CHILD | WS_BORDER);
+    PumpMessages();
+    const COLORREF frame = GetShownColor(host, {50, 0});
+    REQUIRE(frame != GetTheme().page);
+    b.Place(a, {-10, -10, 200, 200});
+    a.Invalidate();
+    PumpMessages();
+    CHECK(GetShownColor(host, {50, 0}) == frame);
+}
+
 TEST_CASE_FIXTURE(Windows, "painting waits while redrawing is off")
 {
     a.Place(host, {0, 0, 100, 100});

@@ -45,7 +45,9 @@ bool IsHeldBack(const WindowNode& node)
 
 bool IsCoveredByChildren(const WindowNode& node)
 {
-    QRegion open = ToQt(node.Bounds() - node.client.TopLeft());
+    if (node.client != node.Bounds())  // no child hides the frame, however large it is
+        return false;
+    QRegion open = ToQt(node.client);
     for (const NodePtr& child : node.children)
         if (child->HasStyle(WS_VISIBLE) && !child->HasExStyle(WS_EX_TRANSPARENT) && !child->shape)
             open -= ToQt(child->rect);

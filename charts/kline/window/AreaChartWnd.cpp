@@ -273,10 +273,14 @@ ChartFrame::Measures CAreaChartWnd::GetMeasures() const
     constexpr int TITLE_PADDING = 4;
     const CKChartModeData& settings = GetKChartModeData();
     const CFontRef& axisFont = settings.GetSmallerFont(FontKind::Digits);
+    const CStockKey* symbol = GetStockKey();
+    const CString rate = "0." + CString(symbol ? symbol->GetDecimalPt() : 0, '9');  // those of bills have six decimals
     const int titleFontHeight = std::max(settings.GetLargerFont(FontKind::Text).GetHeight(),
                                          settings.GetLargerFont(FontKind::Digits).GetHeight());
     return {.titleHeight = settings.m_showTitle ? titleFontHeight + TITLE_PADDING : 0,
-            .axisWidth = settings.m_showYCoord ? axisFont.CalcTextSize("999999.").cx : 0,
+            .axisWidth = settings.m_showYCoord
+                             ? std::max(axisFont.CalcTextSize("999999.").cx, axisFont.CalcTextSize(rate).cx)
+                             : 0,
             .axisFontHeight = axisFont.GetHeight()};
 }
 

@@ -56,6 +56,7 @@ constexpr UINT IDS_CONFIRM_EXIT = 37181;      // 相關應用程式仍在執行�
 constexpr UINT IDS_NETWORK_CHANGED = 47430;   // 將於下次登入後，使用新的網路設置方式。
 constexpr UINT IDS_FILE_DAMAGED = 20500;      // 設定檔已損毀，改用預設值。原檔案保留於：\n%s
 constexpr UINT IDS_FILE_NOT_WRITTEN = 20501;  // 無法寫入設定檔，原有內容未被更動：\n%s
+constexpr UINT IDS_MISSING_BROWSER = 20508;   // 無法開啟瀏覽器或郵件程式。
 constexpr UINT IDS_TOO_MANY_FRAMES = 20505;   // 每個螢幕最多只能執行 %d 個 %s 程式.
 
 constexpr UINT ID_REPORT_SETTINGS = 1911;
@@ -171,6 +172,7 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
     if (!CreateMessageWindow())
         return Error{IDS_INIT_FAILED, "no manager window"};
     m_notices.Create(*this);
+    OnMissingBrowser([this] { m_notices.Show({.text = LoadString(IDS_MISSING_BROWSER)}); });
     if (auto started = GetVelcMgr().InitPos(*this, *this); !started)
         return started;
     if (!StartStockManagers(stockEvents))
@@ -508,6 +510,7 @@ void CFrameMgr::OnDestroy()
     m_displayModes.reset();
     for (IManagedFrame* frame : std::vector(m_frames.rbegin(), m_frames.rend()))
         frame->CloseForGood();
+    OnMissingBrowser(nullptr);
     m_notices.CloseAll();
     m_delayStrip.Close();
     m_tray.reset();

@@ -12,6 +12,8 @@
 
 namespace {
 
+std::function<void()> s_tellMissingBrowser;
+
 bool OpenOnDesktop(const QUrl& url)
 {
     EnsureQtApplication();
@@ -70,7 +72,17 @@ bool IsExternalUrl(cstr url)
 
 bool OpenDefaultBrowser(cstr url)
 {
-    return IsExternalUrl(url) && OpenOnDesktop(QUrl(ToQt(url)));
+    if (!IsExternalUrl(url))
+        return false;
+    const bool isOpened = OpenOnDesktop(QUrl(ToQt(url)));
+    if (!isOpened && !IsOffscreen() && s_tellMissingBrowser)
+        s_tellMissingBrowser();
+    return isOpened;
+}
+
+void OnMissingBrowser(std::function<void()> tell)
+{
+    s_tellMissingBrowser = std::move(tell);
 }
 
 bool OpenDocument(const Path& file)

@@ -17,5 +17,8 @@ std::optional<int> RunProgram(const Path& program, const std::vector<CString>& a
 bool OpenDefaultBrowser(cstr url);
 bool IsExternalUrl(cstr url);  // one that the above would open
 
+// `tell` is called whenever the desktop has no program for such an address.
+void OnMissingBrowser(std::function<void()> tell);
+
 // A file or folder that the user chose or we wrote, with the desktop's program for it. Refuses executable files.
 bool OpenDocument(const Path& file);

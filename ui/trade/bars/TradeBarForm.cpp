@@ -270,10 +270,16 @@ void CTradeBarForm::FitButtons()
         if (place.top < amount.bottom && place.bottom > amount.top && place.left >= unitEnd && place.right <= all.left)
             FromHandle(control)->ShowWindow(!isAboveAmount || place.right <= all.left - shift ? SW_SHOWNA : SW_HIDE);
     }
-    CRect shownQuotes = quotes;
-    if (lift > 0)
-        shownQuotes.right = std::max<LONG>(quotes.left, all.left - shift - Measure::cellPadding);
-    m_quote.MoveWindow(shownQuotes);
+    // The quotes give way to them, and in a very narrow window the symbol's name too.
+    const LONG end = all.left - shift - Measure::cellPadding;
+    for (const auto& [control, place] : m_places) {
+        if (place.top >= quotes.bottom || place.bottom <= quotes.top || std::ranges::count(buttons, control) > 0)
+            continue;
+        CRect shown = place;
+        if (lift > 0)
+            shown.right = std::clamp(end, place.left, place.right);
+        FromHandle(control)->MoveWindow(shown);
+    }
 }
 
 void CTradeBarForm::OnSideChosen(UINT id)

@@ -50,14 +50,17 @@ struct Bar : BrokerFixture {
 TEST_CASE_FIXTURE(Bar, "in a narrow window an order can still be sent and handed over")
 {
     bar->EnableHandOver();
-    bar->MoveWindow({0, 0, 1024, 200});
     for (const char* tab : {"證券", "期貨", "期貨價差", "選擇權", "選擇權複式", "複委託"}) {
-        INFO(tab);
+        bar->MoveWindow({0, 0, 1024, 200});
         Open(tab);
-        for (const int id : {Send, ClearAll, HandOver}) {
-            const CRect place = Control(id).GetRectInParent();
-            CHECK(place.right <= Form().GetClientRect().right);
-            CHECK(Form().ChildWindowFromPoint(place.TopLeft() + CSize(Measure::cellPadding, 1)) == &Control(id));
+        for (const int width : {1024, 720}) {
+            INFO(tab, " ", width);
+            bar->MoveWindow({0, 0, width, 200});
+            for (const int id : {Send, ClearAll, HandOver}) {
+                const CRect place = Control(id).GetRectInParent();
+                CHECK(place.right <= Form().GetClientRect().right);
+                CHECK(Form().ChildWindowFromPoint(place.TopLeft() + CSize(Measure::cellPadding, 1)) == &Control(id));
+            }
         }
     }
 }

@@ -144,7 +144,7 @@ void CTickBATableWnd::ComposeMarket(CBoard& board, const CStockKey& index, CRect
 {
     LayoutControls({area.left, area.top, area.right, area.top + BAND_HEIGHT});
     const CRect title(area.left, area.top + BAND_HEIGHT, area.right, area.top + BAND_HEIGHT + GetRowHeight() + 2);
-    board.AddBox(title, GetColor(Color::BrokerInfoBGBorder1));
+    board.AddBox(title, GetColor(Color::HeadingBG));
     board.AddText(title, LoadString(GetScopeNameId(GetScope())), GetColor(Color::Text), GetTextFont(), DT_CENTER);
 
     area.top = title.bottom + 1;
@@ -180,8 +180,9 @@ void CTickBATableWnd::OnContentShown(bool shown)
     const bool hasSwitches = shown && ContentOf(*GetStockKey()) == Content::Market;
     const COLORREF border = GetColor(Color::BrokerInfoBGBorder1);
     for (CVELTwoStateTextBtn& button : m_switches) {
-        button.SetStateColors({border, GetColor(Color::Text), GetColor(Color::QuoteTitle)},
-                              {GetColor(Color::BG), GetColor(Color::Text), border});
+        button.SetStateColors(
+            {GetColor(Color::AlertSortTypeBtnEnableFace), GetColor(Color::Text), GetColor(Color::ActiveBorder)},
+            {GetColor(Color::BG), GetColor(Color::Text), border});
         button.ShowWindow(hasSwitches ? SW_SHOWNA : SW_HIDE);
     }
 }

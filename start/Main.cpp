@@ -63,7 +63,8 @@ int main(int argc, char** argv)
 {
     const auto line = CommandLine::Read({argv + 1, argv + argc});
     if (!line) {
-        fmt::print(stderr, "{}\nUsage: {} [--data FOLDER] [--picture FILE] [SYMBOL | x tick|k|baseinfo|industry SYMBOL]\n",
+        fmt::print(stderr,
+                   "{}\nUsage: {} [--data FOLDER] [--picture FILE] [SYMBOL | x tick|k|baseinfo|industry SYMBOL]\n",
                    line.error().detail, argv[0]);
         return EXIT_USAGE;
     }

@@ -55,7 +55,7 @@ private:
     }
     std::optional<CurveExtremes> FindExtremesInView(CurveName name) const;
     bool IsFree(const CRect& rect, const CRect& area) const;
-    bool CoversPrices(const CRect& rect) const;
+    bool CoversPrices(const CRect& rect) const { return ::CoversPrices(m_day, m_plan, rect); }
 
     void AddWatermark();
     void AddTitles();
@@ -97,27 +97,6 @@ bool CMarkPlacer::IsFree(const CRect& rect, const CRect& area) const
                   return mark.kind != ChartMark::Watermark && mark.kind != ChartMark::Line
                          && mark.rect.Intersects(rect);
               });
-}
-
-bool CMarkPlacer::CoversPrices(const CRect& rect) const
-{
-    const Curve* curve = m_day.FindCurve(CurveName::Price);
-    if (!curve || !rect.Intersects(m_prices.rect))
-        return false;
-    const auto xOf = [this](const CurvePoint& point) { return m_plan.places.ToX(point.place); };
-    auto point = std::ranges::lower_bound(curve->points, rect.left, {}, xOf);
-    if (point != curve->points.begin())
-        --point;
-    for (double before = point == curve->points.end() ? 0 : point->close; point != curve->points.end(); ++point) {
-        const int top = m_prices.ClampedY(std::max(point->high, before));
-        const int bottom = m_prices.ClampedY(std::min(point->low, before));
-        if (xOf(*point) >= rect.left && top < rect.bottom && bottom >= rect.top)
-            return true;
-        if (xOf(*point) >= rect.right)
-            break;
-        before = point->close;
-    }
-    return false;
 }
 
 void CMarkPlacer::AddWatermark()
@@ -279,6 +258,28 @@ void CMarkPlacer::AddFigure(const AreaPlan& area, int place, double value, cstr 
 std::vector<ChartMark> PlaceChartMarks(const CChartDay& day, const ChartPlan& plan)
 {
     return plan.frame.IsRectEmpty() ? std::vector<ChartMark>() : CMarkPlacer(day, plan).Place();
+}
+
+bool CoversPrices(const CChartDay& day, const ChartPlan& plan, const CRect& rect)
+{
+    const AreaPlan& prices = plan.areas[ChartArea::Price];
+    const Curve* curve = day.FindCurve(CurveName::Price);
+    if (!curve || !rect.Intersects(prices.rect))
+        return false;
+    const auto xOf = [&](const CurvePoint& point) { return plan.places.ToX(point.place); };
+    auto point = std::ranges::lower_bound(curve->points, rect.left, {}, xOf);
+    if (point != curve->points.begin())
+        --point;
+    for (double before = point == curve->points.end() ? 0 : point->close; point != curve->points.end(); ++point) {
+        const int top = prices.ClampedY(std::max(point->high, before));
+        const int bottom = prices.ClampedY(std::min(point->low, before));
+        if (xOf(*point) >= rect.left && top < rect.bottom && bottom >= rect.top)
+            return true;
+        if (xOf(*point) >= rect.right)
+            break;
+        before = point->close;
+    }
+    return false;
 }
 
 const CFontRef& GetMarkFont(const CTickModeData& settings, ChartMark::Kind kind)

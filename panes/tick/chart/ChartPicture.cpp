@@ -8,8 +8,9 @@ namespace {
 
 constexpr BYTE REFERENCE_DASHES = 0b11001100;
 constexpr int TICK_LENGTH = 5;
-constexpr int TAIL = 3;    // pixels that a line goes on at its last close
-constexpr int REACH = 10;  // no point paints further from its place
+constexpr int TAIL = 3;     // pixels that a line goes on at its last close
+constexpr int REACH = 10;   // no point paints further from its place
+constexpr int SHADE = 150;  // of 255: behind the mark of a new order the price goes on in sight
 
 bool IsBars(const Curve& curve)
 {
@@ -156,7 +157,7 @@ void CPainter::DrawMark(const ChartMark& mark)
     case ChartMark::ArrowUp: return CDrawFunc::DrawArrow(m_dc, ArrowDirection::Up, color, mark.rect);
     case ChartMark::ArrowDown: return CDrawFunc::DrawArrow(m_dc, ArrowDirection::Down, color, mark.rect);
     case ChartMark::Title:
-    case ChartMark::Tag: m_dc.FillSolidRect(mark.rect, ColorOf(Color::ChartBG)); break;
+    case ChartMark::Tag: m_dc.FillAlphaRect(mark.rect, ColorOf(Color::ChartBG), SHADE); break;
     default: break;
     }
     m_dc.SetFont(GetMarkFont(m_settings, mark.kind).GetFont());

@@ -60,7 +60,8 @@ private:
     std::vector<ChartMark> m_marks;
 };
 
-// The oldest give way while the first is out of view or there is no room for all.
+// The oldest give way while the first is out of view or there is no room for all. If they can, they leave the price
+// line in sight.
 void COrderPlacer::PlaceSide(bool isBuy)
 {
     std::vector<ChartOrder> ofSide = m_day.GetOrders();
@@ -73,13 +74,23 @@ void COrderPlacer::PlaceSide(bool isBuy)
         const std::optional<CPoint> point = FindOrderPoint(orders.front());
         if (!point)
             continue;
+        std::vector<std::vector<ChartMark>> fitting;
         for (const Placement placement : placements) {
-            const std::vector<ChartMark> marks = Stack(orders, *point, placement);
-            if (std::ranges::all_of(marks, [this](const ChartMark& mark) { return Fits(mark); })) {
-                m_marks.insert(m_marks.end(), marks.begin(), marks.end());
-                return;
-            }
+            if (std::vector<ChartMark> marks = Stack(orders, *point, placement);
+                std::ranges::all_of(marks, [this](const ChartMark& mark) { return Fits(mark); }))
+                fitting.push_back(std::move(marks));
         }
+        if (fitting.empty())
+            continue;
+        const auto isClear = [this](const std::vector<ChartMark>& marks) {
+            return std::ranges::none_of(marks, [this](const ChartMark& mark) {
+                return !mark.text.empty() && CoversPrices(m_day, m_plan, mark.rect);
+            });
+        };
+        const auto clear = std::ranges::find_if(fitting, isClear);
+        const std::vector<ChartMark>& marks = clear != fitting.end() ? *clear : fitting.front();
+        m_marks.insert(m_marks.end(), marks.begin(), marks.end());
+        return;
     }
 }
 

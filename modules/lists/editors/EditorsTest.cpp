@@ -162,3 +162,19 @@ TEST_CASE_FIXTURE(User, "lists and indicators are chosen from where the user sta
     WhenModal([](CWnd&) { PressKey(VK_RETURN); });
     CHECK_FALSE(DoSearchIndi(&owner, InfoTable::Commodities, "").value().code.empty());
 }
+
+TEST_CASE_FIXTURE(User, "a list's name leads to no other folder when it is exported")
+{
+    REQUIRE(lists.AddSymbolList("B", "../x/y", "2330.TW"));
+    WhenModal([](CWnd& dialog) {
+        REQUIRE(ClickText(dialog, "../x/y"));
+        PressKey(VK_SPACE);
+        WhenModal([](CWnd& fileDialog) {
+            CHECK(ShowsText(fileDialog, "..-x-y.velsl"));
+            PressKey(VK_ESCAPE);
+        });
+        REQUIRE(ClickText(dialog, "匯出(S)"));
+        PressKey(VK_ESCAPE);
+    });
+    DoSymbolExportUI(lists, &owner);
+}

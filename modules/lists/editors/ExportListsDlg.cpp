@@ -3,6 +3,7 @@
 #include "modules/lists/editors/ListEditors.h"
 #include "platform/controls/CheckListBox.h"
 #include "platform/dialogs/Dialog.h"
+#include "platform/dialogs/FileDialog.h"
 #include "platform/resources/Resources.h"
 
 namespace {
@@ -94,7 +95,7 @@ std::vector<CString> CSymbolExportDlg::GetTickedIDs() const
 ExportFile CSymbolExportDlg::DescribeExport() const
 {
     const std::vector<CString> ids = GetTickedIDs();
-    return {IDS_EXPORT_LISTS, m_lists.FindList(ids.front())->name + ".velsl",
+    return {IDS_EXPORT_LISTS, ProposeFileName(m_lists.FindList(ids.front())->name, "velsl"),
             LoadString(IDS_LIST_FILES) + "(*.velsl)|*.velsl||",
             [&lists = m_lists, ids](const Path& file) { return ExportSymbolLists(lists, ids, file); }};
 }

@@ -280,6 +280,23 @@ void CTradeBarForm::FitButtons()
             shown.right = std::clamp(end, place.left, place.right);
         FromHandle(control)->MoveWindow(shown);
     }
+    SqueezeRow(amount, unitEnd);
+}
+
+// So that the quantity is seen too. Words keep their width.
+void CTradeBarForm::SqueezeRow(const CRect& row, int end)
+{
+    constexpr double most = 0.75;
+    const double scale = std::clamp(static_cast<double>(GetClientRect().Width()) / end, most, 1.0);
+    for (const auto& [control, place] : m_places) {
+        if (place.top >= row.bottom || place.bottom <= row.top || place.left >= end)
+            continue;
+        CRect shown = place;
+        shown.left = std::lround(place.left * scale);
+        shown.right =
+            dynamic_cast<CStatic*>(FromHandle(control)) ? shown.left + place.Width() : std::lround(place.right * scale);
+        FromHandle(control)->MoveWindow(shown);
+    }
 }
 
 void CTradeBarForm::OnSideChosen(UINT id)

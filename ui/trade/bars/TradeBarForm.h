@@ -61,6 +61,7 @@ private:
 
     // Showing
     void FitButtons();
+    void SqueezeRow(const CRect& row, int end);
     void ShowSides();
     void ShowPrice();
     void ShowAmount();

@@ -56,6 +56,7 @@ TEST_CASE_FIXTURE(Bar, "in a narrow window an order can still be sent and handed
         for (const int width : {1024, 720}) {
             INFO(tab, " ", width);
             bar->MoveWindow({0, 0, width, 200});
+            CHECK(Control(Quantity).GetRectInParent().right <= Form().GetClientRect().right);
             for (const int id : {Send, ClearAll, HandOver}) {
                 const CRect place = Control(id).GetRectInParent();
                 CHECK(place.right <= Form().GetClientRect().right);

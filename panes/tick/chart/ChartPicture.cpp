@@ -54,7 +54,7 @@ public:
             DrawValueAxis(area);
         DrawAreaBorders();
         DrawMarks({ChartMark::Line, ChartMark::Star});
-        ClearBehindFigures();
+        ClearBehindTexts();
         for (const Curve& curve : m_picture.curves)
             DrawCurve(curve);
         DrawMarks({ChartMark::Title, ChartMark::Tag, ChartMark::Figure, ChartMark::ArrowUp, ChartMark::ArrowDown});
@@ -74,7 +74,7 @@ private:
     void DrawAreaBorders();
     void DrawMarks(std::initializer_list<ChartMark::Kind> kinds);
     void DrawMark(const ChartMark& mark);
-    void ClearBehindFigures();
+    void ClearBehindTexts();
     void DrawCurve(const Curve& curve);
     void DrawBars(const Curve& curve, std::size_t first, std::size_t end);
     void DrawLine(const Curve& curve, std::size_t first, std::size_t end);
@@ -166,10 +166,10 @@ void CPainter::DrawMark(const ChartMark& mark)
 }
 
 // No straight line strikes them out; curves still pass behind them.
-void CPainter::ClearBehindFigures()
+void CPainter::ClearBehindTexts()
 {
     for (const ChartMark& mark : m_picture.marks) {
-        if (mark.kind == ChartMark::Figure)
+        if (mark.kind == ChartMark::Figure || mark.kind == ChartMark::Title || mark.kind == ChartMark::Tag)
             m_dc.FillSolidRect(mark.rect, ColorOf(Color::ChartBG));
     }
 }

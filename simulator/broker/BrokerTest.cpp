@@ -283,14 +283,19 @@ TEST_CASE_FIXTURE(Desk, "the volume shown is shared out by price, then time; a n
     Tick("2330", 94, 94.5, 3000);
     broker->OnClock();  // the same book once more
     CHECK(Find(better).state == OrderState::Filled);
-    CHECK(Find(better).AveragePrice() == ToPrice(94.5));
+    CHECK(Find(better).AveragePrice() == ToPrice(96));  // it stood in the book, so that is what a seller gets
     CHECK(Find(older).filled == 1000);
     CHECK(Find(moved).filled == 0);
 
     Tick("2330", 94, 95, 3000);
-    CHECK(Find(older).AveragePrice() == ToPrice(94.75));
+    CHECK(Find(older).AveragePrice() == ToPrice(95));
     CHECK(Find(moved).state == OrderState::Filled);
     CHECK(Books().reserved == 0);
+
+    const Answer chased = Place(Stock(Side::Buy, 90, 1000));
+    Tick("2330", 94, 95, 3000);
+    Change({stocks, chased.oid, Action::Price, 0, ToPrice(97)});
+    CHECK(Find(chased).AveragePrice() == ToPrice(95));
 }
 
 TEST_CASE_FIXTURE(Desk, "fill or kill takes all or nothing, immediate or cancel what there is")

@@ -20,6 +20,13 @@ auto Rank(const Order* order)
     return std::tuple(order->request.HasTwoLegs(), buys ? -order->limit : order->limit, order->priority);
 }
 
+// What others bring against an order in the book trades at the order's own price.
+bool TradesAtOwnPrice(const OrderRequest& request)
+{
+    return !request.HasTwoLegs() && !request.IsMarket() && !request.IsOddLot()
+           && request.tradeType != TradeType::Emerging;
+}
+
 // Shares sold first, and shares bought today and sold again, pay the lower tax.
 Quantity DayTraded(const Account& account, const Order& order, Quantity quantity)
 {
@@ -105,16 +112,24 @@ void CMatcher::TryInSession(const Order& order, const Views& quotes)
         quantity = std::min(quantity, prices[i] > 0 ? shown - TakenFrom(order, order.legs[i], quotes[i]) : 0);
     }
     quantity -= quantity % order.Unit();
+    const auto rested = m_rested.find(order.oid);
+    const bool hasRested = rested != m_rested.end() && rested->second == order.limit;
 
     const Condition condition = order.request.condition;
     const bool isEnough = condition == Condition::FillOrKill ? quantity == order.Rest() : quantity > 0;
     if (isEnough && Accepts(order, order.request.NetPrice(prices))) {
         for (std::size_t i = 0; i < order.Legs().size(); ++i)
             TakenFrom(order, order.legs[i], quotes[i]) += quantity;
+        if (hasRested)
+            prices[0] = order.limit;
         Fill(order, quantity, prices, quotes);
     }
     if (condition != Condition::RestOfDay)
         CancelRest(order, LapseText::NotFilledAtOnce);
+    if (order.IsOpen() && TradesAtOwnPrice(order.request))
+        m_rested[order.oid] = order.limit;
+    else
+        m_rested.erase(order.oid);
 }
 
 // After-hours orders trade in full at the closing price, and so do foreign ones, whose day may come as a whole.

@@ -71,6 +71,14 @@ TEST_CASE("a notice leaves the controls free that ask for it, and only while the
         CHECK_FALSE(notice.GetWindowRect().Intersects(button.GetWindowRect()));
         button.MoveWindow({350, 150, 450, 180});
     }
+
+    CTestWindow pinned;  // over the whole screen: the controls matter more
+    pinned.MoveWindow(GetMonitors().front().workArea);
+    pinned.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    CXTPPopupControl notice;
+    notice.SetPopupSize({280, 170});
+    ShowPopupInCorner(notice, nullptr);
+    CHECK_FALSE(notice.GetWindowRect().Intersects(button.GetWindowRect()));
 }
 
 TEST_CASE("a balloon closes when the mouse has moved beyond its tolerance")

@@ -51,26 +51,30 @@ std::vector<CRect> GetKeptClearRects()
     return rects;
 }
 
-// On a full screen it lies over an older popup rather than over a price ladder.
+// On a full screen it lies over an older popup, else over a pinned window, and only then over what was to stay clear.
 CPoint FindPlace(const CXTPPopupControl& popup)
 {
     std::vector<CRect> taken = GetKeptClearRects();
+    const std::size_t controls = taken.size();
     for (const HWND handle : CWnd::GetTopLevelWindows()) {
         const CWnd* const window = CWnd::FromHandle(handle);
         if (window && window->IsWindowVisible() && !window->IsIconic()
             && (window->GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST)
             taken.push_back(window->GetWindowRect());
     }
-    const std::size_t windowCount = taken.size();
+    const std::size_t windows = taken.size();
     for (const HWND window : s_shown) {
         if (window != popup.GetSafeHwnd())
             taken.push_back(CWnd::FromHandle(window)->GetWindowRect());
     }
     const CSize clearOfStatusBar(Measure::groupGap, Measure::statusBar + Measure::groupGap);
     const CPoint origin = GetMonitors().front().workArea.BottomRight() - clearOfStatusBar;
-    const CPoint corner = FindPopupCorner(popup.GetPopupSize(), origin, taken);
-    return corner != origin ? corner
-                            : FindPopupCorner(popup.GetPopupSize(), origin, std::span(taken).first(windowCount));
+    for (const std::size_t count : {taken.size(), windows, controls}) {
+        const CPoint corner = FindPopupCorner(popup.GetPopupSize(), origin, std::span(taken).first(count));
+        if (corner != origin)
+            return corner;
+    }
+    return origin;
 }
 
 void ForgetClosedPopups()

@@ -17,7 +17,8 @@ using Answers = std::vector<std::pair<CString, int>>;  // a part of the message,
 
 void ExpectMessages(Answers answers)
 {
-    WhenModal([=](CWnd& box) {
+    WhenModal([=](CWnd&) {
+        CWnd& box = *CWnd::GetInnermostModal();  // on a slow machine a notice may lie above it
         KeepPicture(box, "transfer-" + answers.front().first);
         CHECK_MESSAGE(ShowsText(box, answers.front().first), answers.front().first);
         if (answers.size() > 1)
@@ -29,7 +30,7 @@ void ExpectMessages(Answers answers)
 void Transfer(const CTestClient& client, UINT command, const Path& file, const Answers& answers)
 {
     WhenModal([&](CWnd&) {
-        CWnd& dialog = *CWnd::GetInnermostModal();  // on a slow machine a notice may lie above it
+        CWnd& dialog = *CWnd::GetInnermostModal();  // here too
         KeepPicture(dialog, fmt::format("transfer-{}", command));
         CWnd::GetFocus()->SetWindowText(file.string());
         ExpectMessages(answers);

@@ -14,7 +14,12 @@ TradeSessions SessionsOf(const BaseAttr::Sessions& tradeTimes)
     for (const int tradeTime : tradeTimes) {
         if (tradeTime <= 0)
             break;
-        sessions.push_back(SessionOfTradeTime(tradeTime));
+        const TradeSession session = SessionOfTradeTime(tradeTime);
+        // A night comes in two parts, whose bars and labels run on through midnight.
+        if (session.start == 0 && !sessions.empty() && sessions.back().end == SECONDS_PER_DAY)
+            sessions.back().end = session.end;
+        else
+            sessions.push_back(session);
     }
     return sessions;
 }

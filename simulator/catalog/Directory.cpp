@@ -260,7 +260,7 @@ std::vector<CString> RelatedIds(const ListedSymbols& symbols, const BaseAttr& at
     return IdsWhere(symbols, [&](const BaseAttr& other, const Profile& profile) {
         const bool isOfProduct = !attr.productCode.empty() && other.productCode == attr.productCode;
         const bool isContract =
-            other.lastTradingDate != 0 && profile.pricing != Pricing::Mirror && profile.pricing != Pricing::Spread;
+            other.lastTradingDate != 0 && other.readId.empty() && profile.pricing != Pricing::Spread;
         const bool isOtherMonth = attr.subType == SubType::Spread && !attr.tradeCode.Contains(other.tradeCode.Right(2));
         return isContract && !isOtherMonth && (isOfProduct || other.spotId == attr.id);
     });

@@ -8,6 +8,7 @@ constexpr const char* DETAIL_INDEX_ID = "TSEADV.TW";
 constexpr const char* EMERGING_INDEX_ID = "XVEI.TE";
 constexpr const char* BLOCK_TABLES_ID = "BLOCK.TF";
 constexpr const char* NEAR_FUTURES_ID = "FITXN*1.TF";
+constexpr const char* WHOLE_DAY_FUTURES_ID = "FITXA*1.TF";
 constexpr const char* NEXT_FUTURES_ID = "FITXN*2.TF";
 constexpr const char* NEAR_MINI_FUTURES_ID = "FIMTX00.TF";
 constexpr const char* OPTION_PRODUCT_ID = "TXO.TF";

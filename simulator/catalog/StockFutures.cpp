@@ -2,6 +2,7 @@
 
 #include "platform/core/Calendar.h"
 #include "simulator/catalog/Listing.h"
+#include "simulator/clock/TradingDays.h"
 
 namespace {
 
@@ -19,12 +20,25 @@ Listing FuturesOn(const StockFutures& product, cstr code, cstr name, const BaseA
     return futures;
 }
 
+// The near month as those see it who trade the night before its day too. Orders go to the month itself.
+Listing WholeDayFutures(Listing near, int date)
+{
+    BaseAttr& attr = near.attr;
+    attr.readId = std::exchange(attr.id, WHOLE_DAY_FUTURES_ID);
+    attr.name = "台指全日";
+    attr.sessions = {15002400, 500, attr.sessions[0], -1};  // split at midnight, as the exchange tells it
+    attr.numbers[Field::FirstCalendarDate] = static_cast<double>(CTime(PreviousTradingDay(date), 0).GetTime());
+    attr.numbers[Field::SecondCalendarDate] = static_cast<double>(CTime(date, 0).GetTime());
+    return near;
+}
+
 }  // namespace
 
 std::vector<Listing> ListAllContracts(int date, double indexLevel)
 {
     std::vector<Listing> listings = ListContracts(date, indexLevel);
-    const BaseAttr near = listings.front().attr;
+    const Listing nearFutures = listings.front();
+    const BaseAttr& near = nearFutures.attr;
     const CString month = fmt::format("{:02}", MonthOf(near.lastTradingDate));
     for (const StockFutures& product : STOCK_FUTURES) {
         const CString code = fmt::format("FI{}", product.productCode);
@@ -35,6 +49,7 @@ std::vector<Listing> ListAllContracts(int date, double indexLevel)
         continuous.profile = {.pricing = Pricing::Mirror, .sourceId = contract.attr.id};
         listings.insert(listings.end(), {contract, continuous});
     }
+    listings.push_back(WholeDayFutures(nearFutures, date));
     for (Listing& listing : listings) {
         if (listing.attr.lastTradingDate != 0 && listing.attr.subType != SubType::Spread)
             listing.attr.extended[ExtAttr::SimulationWindows] = "V1=08300845;V2=13401345";

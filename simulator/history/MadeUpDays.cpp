@@ -85,7 +85,7 @@ double DerivedPrice(const BaseAttr& attr, const Profile& profile, double underly
         return underlying * (CarryUntil(profile.farExpiry, date) - CarryUntil(attr.lastTradingDate, date));
     if (attr.type != SymbolType::Futures || attr.lastTradingDate == 0)
         return underlying;
-    const bool isContinuous = profile.pricing == Pricing::Mirror;
+    const bool isContinuous = !attr.readId.empty();
     const int month = ExpiryDate(YearOf(date), MonthOf(date)) < date ? AddMonths(date, 1) : date;
     return underlying
            * CarryUntil(isContinuous ? ExpiryDate(YearOf(month), MonthOf(month)) : attr.lastTradingDate, date);
@@ -96,9 +96,9 @@ std::vector<int> TradeTimes(const BaseAttr& attr)
     std::vector<int> times;
     for (const int session : attr.sessions) {
         for (int time = SessionStart(session); session > 0 && time < SessionEnd(session); time += TRADE_INTERVAL_SECS)
-            times.push_back(time);
+            times.push_back(std::max(time, 1));  // midnight itself is no time of a trade
     }
-    times.push_back(SessionEnd(std::ranges::max(attr.sessions)));
+    times.push_back(SessionEnd(std::ranges::max(DaySessions(attr))));
     return times;
 }
 
@@ -181,7 +181,7 @@ std::vector<VELHistData> MakeUpDays(std::uint64_t seed, const BaseAttr& attr, co
 std::vector<VELHistData> DeriveDays(std::uint64_t seed, const BaseAttr& attr, const Profile& profile, const Past& past,
                                     const SharedSeries<VELHistData>& underlying, double underlyingScale)
 {
-    const bool expires = attr.lastTradingDate != 0 && profile.pricing != Pricing::Mirror;
+    const bool expires = attr.lastTradingDate != 0 && attr.readId.empty();
     const auto end = std::ranges::lower_bound(underlying, past.firstDate, {}, &VELHistData::date);
     const auto first =
         expires && end - underlying.begin() > CONTRACT_DAY_COUNT ? end - CONTRACT_DAY_COUNT : underlying.begin();

@@ -21,7 +21,8 @@ void Merge(std::vector<VELHistData>& bars, const VELHistData& bar, bool joinsLas
     if (!joinsLast)
         return bars.push_back(bar);
     VELHistData& last = bars.back();
-    last.date = last.displayDate = bar.date;
+    last.date = bar.date;
+    last.displayDate = bar.displayDate;
     last.high = std::max(last.high, bar.high);
     last.low = std::min(last.low, bar.low);
     last.close = bar.close;
@@ -43,11 +44,19 @@ int PeriodOf(int date, BarLength length)
 // The closing trade belongs to the session's last bar.
 int BarStart(const BaseAttr& attr, int seconds, int minutes)
 {
-    int session = attr.sessions[0];
-    for (const int later : attr.sessions)
+    const int length = minutes * 60;
+    if (IsInNight(attr, seconds)) {
+        const int start = SessionStart(attr.sessions[0]);
+        const int last = SessionEnd(attr.sessions[1]) + SECONDS_PER_DAY - 1 - start;
+        const int elapsed = std::min((seconds - start + SECONDS_PER_DAY) % SECONDS_PER_DAY, last);
+        return (start + elapsed - elapsed % length) % SECONDS_PER_DAY;
+    }
+    const BaseAttr::Sessions sessions = DaySessions(attr);
+    int session = sessions[0];
+    for (const int later : sessions)
         session = later > 0 && SessionStart(later) <= seconds ? later : session;
     const int elapsed = std::min(seconds, SessionEnd(session) - 1) - SessionStart(session);
-    return SessionStart(session) + elapsed - elapsed % (minutes * 60);
+    return SessionStart(session) + elapsed - elapsed % length;
 }
 
 void AppendDay(std::vector<VELHistData>& bars, const QuoteSnapshot& day, BarLength length)
@@ -55,11 +64,13 @@ void AppendDay(std::vector<VELHistData>& bars, const QuoteSnapshot& day, BarLeng
     const int date = day.quote.tradingDate;
     const bool isTick = length.unit == BarLength::Tick;
     for (const Trade& trade : day.trades) {
-        const int time = ToHhmmss(isTick ? trade.time : BarStart(*day.attr, trade.time, length.count));
+        const int start = isTick ? trade.time : BarStart(*day.attr, trade.time, length.count);
+        const int time = ToHhmmss(start);
         const bool isSameTime = !bars.empty() && bars.back().date == date && bars.back().time == time;
         const int sequence = isTick && isSameTime ? bars.back().sequence + 1 : 0;
         Merge(bars,
-              {date, date, time, sequence, trade.price, trade.price, trade.price, trade.price, 1.0 * trade.volume},
+              {date, CalendarDate(*day.attr, date, start), time, sequence, trade.price, trade.price, trade.price,
+               trade.price, 1.0 * trade.volume},
               isSameTime && !isTick);
     }
 }

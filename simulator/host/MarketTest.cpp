@@ -2,6 +2,7 @@
 #include "simulator/catalog/Listing.h"
 #include "simulator/clock/TradingDays.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "simulator/market/TradingHours.h"
 #include "tests/support/Testing.h"
 
 #include <sys/socket.h>
@@ -49,12 +50,17 @@ bool IsSoundBook(const Quote& quote, const SpreadRule& rule)
 
 bool AreSoundTrades(const QuoteSnapshot& day)
 {
+    const int start = SessionStart(day.attr->sessions[0]);
+    const auto sinceStart = [&](const Trade& trade) {
+        return HasNight(*day.attr) ? (trade.time - start + SECONDS_PER_DAY) % SECONDS_PER_DAY : trade.time;
+    };
     int total = 0;
     int time = 0;
     return std::ranges::all_of(day.trades, [&](const Trade& trade) {
         const bool isInside =
             day.quote.limitUp == NO_VALUE || (day.quote.limitDown <= trade.price && trade.price <= day.quote.limitUp);
-        return isInside && day.attr->spreadRule->IsOnGrid(trade.price) && std::exchange(time, trade.time) <= trade.time
+        return isInside && day.attr->spreadRule->IsOnGrid(trade.price)
+               && std::exchange(time, sinceStart(trade)) <= sinceStart(trade)
                && (total += trade.volume) == trade.totalVolume;
     });
 }
@@ -115,6 +121,35 @@ TEST_CASE("a whole day keeps to the exchange's rules and hangs together")
     const MinuteSeries minutes = market.feed.Minutes(market.feed.Find("TSE.TW"), Lot::Board);
     REQUIRE(minutes.size() == 262);
     CHECK(minutes[20].totalVolume - minutes[0].totalVolume > 2 * (minutes[180].totalVolume - minutes[160].totalVolume));
+}
+
+TEST_CASE("the night leads from the last close to the morning, on Friday evening and Saturday")
+{
+    PausedMarket market("Do = step 60");
+    const QuoteSnapshot day = market.Of("FITXA*1.TF");
+    const auto morning = std::ranges::find(day.trades, Hms(84500), [](const Trade& trade) {
+        return Hms(84500) <= trade.time && trade.time < Hms(134500) ? Hms(84500) : 0;
+    });
+    REQUIRE(morning - day.trades.begin() > 1000);
+    REQUIRE(day.trades.end() - morning > 100);
+    CHECK(day.trades.front().time < Hms(150100));
+    CHECK(day.trades.front().price == doctest::Approx(day.quote.reference).epsilon(0.001));
+    CHECK(std::prev(morning)->time > Hms(45900));
+    CHECK(std::prev(morning)->price == doctest::Approx(morning->price).epsilon(0.002));
+    CHECK(day.quote.last == doctest::Approx(market.Of("FITXN*1.TF").quote.last).epsilon(0.002));
+    CHECK(day.quote.state == TradingState::Open);
+
+    const SharedSeries<VELHistData> bars =
+        market.feed.Bars(market.feed.Find("FITXA*1.TF"), {.unit = BarLength::Minutes, .count = 60});
+    std::set<std::pair<int, int>> firstBars;
+    for (const VELHistData& bar : bars) {
+        if (bar.date == 20250224)
+            firstBars.emplace(bar.displayDate, bar.time);
+    }
+    CHECK(firstBars.contains({20250221, 150000}));
+    CHECK(firstBars.contains({20250222, 40000}));
+    CHECK(firstBars.contains({20250224, 84500}));
+    CHECK(firstBars.size() == 14 + 5);
 }
 
 TEST_CASE("what a reader has taken stays as it was while the market goes on")

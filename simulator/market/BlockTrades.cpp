@@ -31,7 +31,8 @@ double NewestOrZero(const FieldSeries& rows, int field)
 
 bool CStatistics::HasBlockTrades(const BaseAttr& attr)
 {
-    return attr.exchange == Exchange::TaiwanFutures && attr.averageVolume >= LEAST_DAILY_CONTRACTS;
+    return attr.exchange == Exchange::TaiwanFutures && attr.readId.empty()
+           && attr.averageVolume >= LEAST_DAILY_CONTRACTS;
 }
 
 // Often the near futures, which are listed first.

@@ -15,7 +15,7 @@ CInstrument& CInstrumentTable::List(Listing listing)
     std::unique_lock lock(m_mutex);
     const auto [entry, isNew] = m_byId.try_emplace(listing.attr.id, static_cast<int>(m_instruments.size()) + 1);
     const SymbolHandle handle = listing.attr.handle = entry->second;
-    if (!listing.attr.tradeCode.empty() && listing.profile.pricing != Pricing::Mirror)
+    if (!listing.attr.tradeCode.empty() && listing.attr.readId.empty())
         m_byTradeCode[listing.attr.tradeCode] = handle;
     if (isNew)
         m_instruments.push_back(std::make_unique<CInstrument>(std::move(listing)));

@@ -209,6 +209,12 @@ void CMarket::DrawTrades(double tradesPerSecond)
         if (m_floor.IsTrading(instrument))
             m_floor.TradeAtTouch(instrument);
     }
+
+    CInstrument& wholeDay = *m_table.Find(WHOLE_DAY_FUTURES_ID);
+    const double share = wholeDay.GetProfile().activity / m_activitySums.back();
+    if (wholeDay.motion.trades.Chance(share * tradesPerSecond * BusynessAt(m_seconds) / BEATS_PER_SECOND)
+        && m_floor.IsTrading(wholeDay))
+        m_floor.TradeAtTouch(wholeDay);
 }
 
 void CMarket::StirBooks()

@@ -101,6 +101,8 @@ void CMarket::OpenDay(int date)
     for (CInstrument* instrument : m_quoted) {
         if (instrument->Attr().exchange == Exchange::UnitedStates)
             m_floor.TradeNight(*instrument);
+        else if (HasNight(instrument->Attr()))
+            m_floor.TradeUntilMorning(*instrument);
     }
     UpdateStates();
 
@@ -192,7 +194,8 @@ void CMarket::SetInMotion()
         if (profile.activity == 0)
             continue;
         m_traded.push_back(instrument);
-        m_activitySums.push_back(activity += profile.activity);
+        // One with a night is never drawn among the others, which trade as they would without it.
+        m_activitySums.push_back(activity += HasNight(instrument->Attr()) ? 0 : profile.activity);
         if (instrument->Attr().lastTradingDate != 0 && !profile.isMadeUp)
             m_followers.push_back(instrument);
     }

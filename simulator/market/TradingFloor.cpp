@@ -130,6 +130,32 @@ void CTradingFloor::TradeNight(CInstrument& instrument)
     LayBook(instrument, Lot::Board);
 }
 
+void CTradingFloor::TradeUntilMorning(CInstrument& futures)
+{
+    constexpr int STEP_SECS = 30;
+    constexpr double SHARE_OF_VOLUME = 0.4;
+    constexpr double USUAL_MOVE = 0.005;
+    const BaseAttr& attr = futures.Attr();
+    const int start = SessionStart(attr.sessions[0]);
+    const int steps = (SessionEnd(attr.sessions[1]) + SECONDS_PER_DAY - start) / STEP_SECS;
+    const int reference = futures.Current().reference;
+    const double deviation = USUAL_MOVE * reference / std::sqrt(steps);
+    Motion& motion = futures.motion;
+
+    const int now = m_seconds;
+    const double daySize = std::exchange(motion.tradeSize, SHARE_OF_VOLUME * attr.averageVolume / steps);
+    motion.offset = reference - m_model.FairPrice(futures);
+    for (int step = 0; step < steps; ++step) {
+        m_seconds = (start + step * STEP_SECS + 1 + motion.trades.Below(STEP_SECS - 1)) % SECONDS_PER_DAY;
+        motion.offset += deviation * motion.trades.Normal() - motion.offset / (steps - step);
+        TradeAtTouch(futures);
+    }
+    motion.offset = 0;
+    motion.tradeSize = daySize;
+    m_seconds = now;
+    LayBook(futures, Lot::Board);
+}
+
 void CTradingFloor::TradeAt(CInstrument& instrument, int price, int volume)
 {
     const Quote& quote = instrument.Current();

@@ -24,6 +24,9 @@ public:
     // The whole session of a symbol whose day has ended before ours begins.
     void TradeNight(CInstrument& instrument);
 
+    // The hours from the evening before until now, which lead from the last close to this morning's price.
+    void TradeUntilMorning(CInstrument& futures);
+
     // A trade that a tester asks for. The market goes on from there, and orders at that price can be filled.
     void TradeAt(CInstrument& instrument, int price, int volume);
 

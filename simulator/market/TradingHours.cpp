@@ -1,5 +1,7 @@
 #include "simulator/market/TradingHours.h"
 
+#include "simulator/clock/TradingDays.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -12,6 +14,29 @@ bool IsInSession(const BaseAttr::Sessions& sessions, int seconds)
     return false;
 }
 
+bool HasNight(const BaseAttr& attr)
+{
+    return SessionEnd(attr.sessions[0]) == SECONDS_PER_DAY;
+}
+
+bool IsInNight(const BaseAttr& attr, int seconds)
+{
+    return HasNight(attr) && (seconds < SessionStart(attr.sessions[2]) || seconds >= SessionStart(attr.sessions[0]));
+}
+
+BaseAttr::Sessions DaySessions(const BaseAttr& attr)
+{
+    return HasNight(attr) ? BaseAttr::Sessions{attr.sessions[2], attr.sessions[3], -1, -1} : attr.sessions;
+}
+
+int CalendarDate(const BaseAttr& attr, int tradingDate, int seconds)
+{
+    if (!IsInNight(attr, seconds))
+        return tradingDate;
+    const int evening = PreviousTradingDay(tradingDate);
+    return seconds >= SessionStart(attr.sessions[0]) ? evening : AddDays(evening, 1);
+}
+
 bool KeepsLastDay(const BaseAttr& attr)
 {
     constexpr int venues[] = {Exchange::Rates, Exchange::HongKong, Exchange::Shanghai, Exchange::Shenzhen};
@@ -21,9 +46,10 @@ bool KeepsLastDay(const BaseAttr& attr)
 char ScheduledState(const BaseAttr& attr, int seconds)
 {
     const bool hasAuctions = attr.type == SymbolType::Stock;
-    if (attr.exchange == Exchange::UnitedStates || seconds >= SessionEnd(std::ranges::max(attr.sessions)))
+    const BaseAttr::Sessions sessions = DaySessions(attr);
+    if (attr.exchange == Exchange::UnitedStates || seconds >= SessionEnd(std::ranges::max(sessions)))
         return TradingState::Closed;
-    if (seconds < SessionStart(attr.sessions[0]))
+    if (seconds < SessionStart(sessions[0]))
         return hasAuctions ? TradingState::OpeningAuction : TradingState::BeforeOpen;
     return hasAuctions && seconds >= CLOSING_AUCTION ? TradingState::ClosingAuction : TradingState::Open;
 }

@@ -26,6 +26,16 @@ constexpr int SessionEnd(int session)
 
 bool IsInSession(const BaseAttr::Sessions& sessions, int seconds);
 
+// A contract may trade from the evening before, through midnight, where its sessions are split.
+bool HasNight(const BaseAttr& attr);
+bool IsInNight(const BaseAttr& attr, int seconds);
+
+// The sessions without that night.
+BaseAttr::Sessions DaySessions(const BaseAttr& attr);
+
+// On which a moment of the trading day falls.
+int CalendarDate(const BaseAttr& attr, int tradingDate, int seconds);
+
 // Abroad, the last day's quote stays until the next session begins. (A New York day ends before ours.)
 bool KeepsLastDay(const BaseAttr& attr);
 

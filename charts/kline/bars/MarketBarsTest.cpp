@@ -33,11 +33,9 @@ TEST_CASE("the bars of every frequency tell of the same prices and volumes")
     const struct {
         const char* kind;
         const char* id;
-    } cases[] = {{"stock", "2330.TW"},
-                 {"index", "TSE.TW"},
-                 {"futures", "FITXN*1.TF"},
-                 {"emerging stock", "7801.TE"},
-                 {"with a lunch break", "0005.HK"}};
+    } cases[] = {{"stock", "2330.TW"},          {"index", "TSE.TW"},
+                 {"futures", "FITXN*1.TF"},     {"futures with a night", "FITXA*1.TF"},
+                 {"emerging stock", "7801.TE"}, {"with a lunch break", "0005.HK"}};
     for (const auto& c : cases) {
         CStockKey symbol;
         symbol.Setup(c.id);

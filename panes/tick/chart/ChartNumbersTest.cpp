@@ -48,6 +48,13 @@ TEST_CASE("a time lies at its seconds of trading, across breaks and midnight")
     }
     CHECK(LabelsOf(withBreak) == "9 10 11 12:00/13:30 14 15");
     CHECK(LabelsOf(CTimeAxis({SessionOfTradeTime(8451345)}, 420)) == "8:45 9 10 11 12 13 13:45");
+    const TradeSessions withNight{SessionOfTradeTime(20000500), SessionOfTradeTime(8451345)};
+    const TradeSessions index{SessionOfTradeTime(9001330)};
+    for (const auto& [own, benchmark] : {std::pair(withNight, index), std::pair(index, withNight)}) {
+        CTimeAxis compared(own, 420);
+        compared.Include(benchmark);
+        CHECK(LabelsOf(compared) == "20 21 22 23 24 1 2 3 4 5:00/8:45 9 10 11 12 13 13:45");
+    }
     CHECK(LabelsOf(CTimeAxis({SessionOfTradeTime(22000200)}, 0)) == "22 23 24 1 2");
 }
 

@@ -19,6 +19,17 @@ TradeSessions Unrolled(const TradeSessions& sessions)
     return rising;
 }
 
+// Where one day begins in the evening before, the other's morning follows that night.
+void MoveBehindNight(TradeSessions& day, const TradeSessions& other)
+{
+    const bool isBefore = !day.empty() && !other.empty() && day.back().end <= SECONDS_PER_DAY
+                          && other.back().end > SECONDS_PER_DAY && day.front().start < other.front().start;
+    for (TradeSession& session : day) {
+        session.start += isBefore ? SECONDS_PER_DAY : 0;
+        session.end += isBefore ? SECONDS_PER_DAY : 0;
+    }
+}
+
 CString ClockText(std::int64_t time)
 {
     return Format("%d:%02d", time / HOUR % 24, time / 60 % 60);
@@ -45,6 +56,8 @@ CTimeAxis::CTimeAxis(const TradeSessions& sessions, int allowanceSecs)
 void CTimeAxis::Include(const TradeSessions& others)
 {
     TradeSessions all = Unrolled(others);
+    MoveBehindNight(all, m_sessions);
+    MoveBehindNight(m_sessions, all);
     all.insert(all.end(), m_sessions.begin(), m_sessions.end());
     std::ranges::sort(all, {}, &TradeSession::start);
     m_sessions.clear();

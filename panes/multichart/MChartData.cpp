@@ -227,17 +227,23 @@ CString CMChartData::GetName(const MChartLook& look) const
     return GetSymbolDisplayText(m_id, look.settings.m_showSymbolID ? ShownId::Yes : ShownId::No);
 }
 
-// From the reference price at the open. Of a benchmark only what lies within this chart's hours.
+// From the reference price at the open. Of a benchmark only what lies within this chart's hours, from its first minute
+// there: no index was traded through the night of a contract.
 std::vector<CPoint> CMChartData::GetLine(const CMChartData& series, int scaleTop) const
 {
     if (series.m_minuteCount == 0 || series.m_reference <= 0)
         return {};
     const MinuteSeries& minutes = series.m_record->GetMinutes();
-    std::vector<CPoint> line{{m_rects.priceArea.left, RatioToY(0, scaleTop)}};
+    std::vector<CPoint> line;
     for (int index = 0; index < minutes.size(); ++index) {
         const Minute& minute = minutes[index];
-        const CPoint point(TimeToX(minute.time), RatioToY(series.GetRatio(minute.close), scaleTop));
-        if (minute.close > 0 && point != line.back() && (&series == this || m_axis.Contains(minute.time)))
+        if (&series != this && !m_axis.Contains(minute.time))
+            continue;
+        const int x = TimeToX(minute.time);
+        if (line.empty())
+            line.emplace_back(&series == this ? m_rects.priceArea.left : x, RatioToY(0, scaleTop));
+        const CPoint point(x, RatioToY(series.GetRatio(minute.close), scaleTop));
+        if (minute.close > 0 && point != line.back())
             line.push_back(point);
     }
     return line;

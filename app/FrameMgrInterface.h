@@ -28,7 +28,6 @@ public:
 
     // One dialog of the manager at a time; another is answered IDCANCEL at once.
     virtual int RunModal(CDialog& dialog) = 0;
-    virtual bool IsInModalDialog() const = 0;
 
     // The one clock: the server's, or the machine's while that is unknown.
     virtual CTime GetServerTime() = 0;

@@ -87,7 +87,8 @@ function(add_folder name)
     if(tests)
         add_program(${name}_test SOURCES ${tests} USES ${name} tests_support ${arg_LIBRARIES} ${arg_TEST_USES})
         add_test(NAME ${name} COMMAND ${name}_test)
-        set_tests_properties(${name} PROPERTIES TIMEOUT $<IF:$<CONFIG:Debug>,2400,1200>)  # sanitized ones take their time, and small machines
+        # Sanitized tests take their time, and so do small machines.
+        set_tests_properties(${name} PROPERTIES TIMEOUT $<IF:$<CONFIG:Debug>,2400,1200>)
     endif()
 endfunction()
 

@@ -63,7 +63,6 @@ public:
     IManagedFrame* GetFrameAt(int index) const override;
     void BroadcastToFrames(UINT message, WPARAM wParam, LPARAM lParam) override;
     int RunModal(CDialog& dialog) override;
-    bool IsInModalDialog() const override { return m_modalDialog != nullptr; }
     CTime GetServerTime() override { return CServerPulse::Now(); }
     void AddServerTimeNotify(IServerTimeNotify* listener) override { m_pulse.AddListener(listener); }
     void RemoveServerTimeNotify(IServerTimeNotify* listener) override { m_pulse.RemoveListener(listener); }

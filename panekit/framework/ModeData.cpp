@@ -1,7 +1,6 @@
 #include "panekit/framework/ModeData.h"
 
 #include "app/StockMgrUtil.h"
-#include "app/symbols/SymbolText.h"
 #include "modules/quotes/QuoteTypes.h"
 #include "modules/utility/Frequency.h"
 #include "modules/utility/TextUtil.h"
@@ -174,29 +173,11 @@ BOOL CSymbolModeData::SetSymbol(cstr id, BOOL force, BOOL testOnly)
     return TRUE;
 }
 
-BOOL CSymbolModeData::IsSymbolKnown() const
-{
-    return SymbolExists(m_symbolID);
-}
-
-void CSymbolModeData::DropUnsavedSymbol()
-{
-    if (m_wasLoadedWithoutSymbol)
-        ClearSymbol();
-}
-
 CListID* CSymbolModeData::GetListID(BOOL refresh)
 {
     if (refresh && GetStockMgr())
         GetStockMgr()->GetValidListID(m_listID);
     return &m_listID;
-}
-
-BOOL CSymbolModeData::LoadAttr(IAttrSet* set, int version)
-{
-    const BOOL loaded = CModeData::LoadAttr(set, version);
-    m_wasLoadedWithoutSymbol = m_symbolID.empty();
-    return loaded;
 }
 
 void CSymbolModeData::ResetUnpinned()

@@ -65,10 +65,8 @@ public:
     virtual BOOL GetSymbol(CString& /*id*/) const { return FALSE; }
     virtual BOOL GetSyncSymbol(CString& id) const { return GetSymbol(id); }  // what other panes are handed
     virtual BOOL SetSymbol(cstr /*id*/, BOOL /*force*/ = FALSE, BOOL /*testOnly*/ = FALSE) { return TRUE; }
-    virtual BOOL IsSymbolKnown() const { return FALSE; }
     virtual BOOL IsSymbolLocked() const { return FALSE; }
     virtual void ClearSymbol() {}
-    virtual void DropUnsavedSymbol() {}
 
     // Symbol list and column set
     virtual BOOL HasListID() const { return FALSE; }
@@ -123,16 +121,13 @@ public:
 
     BOOL GetSymbol(CString& id) const override;
     BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;  // force: also an unknown one
-    BOOL IsSymbolKnown() const override;
     BOOL IsSymbolLocked() const override { return m_lockSymbol; }
     void ClearSymbol() override { m_symbolID.clear(); }
-    void DropUnsavedSymbol() override;
 
     BOOL HasListID() const override { return TRUE; }
     CListID* GetListID(BOOL refresh = FALSE) override;
     void SetListID(const CListID& list) override { m_listID = list; }
 
-    BOOL LoadAttr(IAttrSet* set, int version) override;
     void ResetUnpinned() override;
 
     CString m_symbolID;
@@ -141,9 +136,6 @@ public:
 
 protected:
     using CModeData::CModeData;
-
-private:
-    bool m_wasLoadedWithoutSymbol = false;
 };
 
 // Gives `Data` its mode number, copying, and loading and saving by `Data::s_settings`.

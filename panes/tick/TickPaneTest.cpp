@@ -1,5 +1,6 @@
 #include "panes/tick/TickPaneWnd.h"
 
+#include "app/symbols/SymbolText.h"
 #include "market/testing/TestMarket.h"
 #include "modules/xml/XmlDoc.h"
 #include "panes/tick/TabContainerWnd.h"
@@ -173,7 +174,7 @@ TEST_CASE("settings come back from a page, and old or unsound ones are mended")
     CHECK(loaded.m_layout == TickLayout::QuoteInLeft);
     CHECK(loaded.m_showMaxMinPrice);
     CHECK_FALSE(loaded.m_showInd);
-    CHECK(loaded.IsSymbolKnown());
+    CHECK(SymbolExists(loaded.m_symbolID));
 }
 
 TEST_CASE("a tab container shows one of its views, made when first chosen, and passes changes to that one only")

@@ -158,6 +158,8 @@ void CSignalDesk::LookAt(Watched& watched, CTime now)
 {
     const BaseAttr& attr = watched.stock->Attr();
     const QuoteSnapshot day = watched.stock->Snapshot();
+    if (watched.tradesSeen > std::ssize(day.trades))  // abroad a day begins later than the market's
+        watched = {watched.stock};
     const std::span trades(day.trades.begin() + watched.tradesSeen, day.trades.end());
     const bool isQuiet = now.GetSecondsOfDay() < SessionStart(attr.sessions[0]) + QUIET_SECS_AFTER_OPEN;
     if (trades.empty())

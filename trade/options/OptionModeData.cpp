@@ -1,7 +1,6 @@
 #include "trade/options/OptionModeData.h"
 
 #include "app/StockMgrUtil.h"
-#include "app/symbols/SymbolText.h"
 #include "market/RelatedSymbols.h"
 #include "market/StockList.h"
 #include "modules/utility/TextUtil.h"
@@ -143,13 +142,6 @@ void COptionModeData::Validate()
         m_titleID = COptionModeData().m_titleID;
 }
 
-BOOL COptionModeData::LoadAttr(IAttrSet* set, int version)
-{
-    const BOOL loaded = CModeData::LoadAttr(set, version);
-    m_wasLoadedWithoutSymbol = m_symbolID.empty();
-    return loaded;
-}
-
 // A symbol, or a group of the market, which stands for its first.
 void COptionModeData::SetInitSymbolParam(cstr head)
 {
@@ -192,17 +184,6 @@ BOOL COptionModeData::SetSymbol(cstr id, BOOL /*force*/, BOOL testOnly)
         LoadProductChoice();
     }
     return !product.empty();
-}
-
-BOOL COptionModeData::IsSymbolKnown() const
-{
-    return SymbolExists(m_symbolID);
-}
-
-void COptionModeData::DropUnsavedSymbol()
-{
-    if (m_wasLoadedWithoutSymbol)
-        ClearSymbol();
 }
 
 void COptionModeData::ResetUnpinned()

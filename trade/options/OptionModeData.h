@@ -46,14 +46,11 @@ public:
     void LoadProductChoice();
 
     void Validate() override;
-    BOOL LoadAttr(IAttrSet* set, int version) override;
     void SetInitSymbolParam(cstr head) override;
     BOOL GetSymbol(CString& id) const override;
     BOOL GetSyncSymbol(CString& id) const override;                               // its underlying
     BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;  // a product, or the underlying of one
-    BOOL IsSymbolKnown() const override;
     void ClearSymbol() override { m_symbolID.clear(); }
-    void DropUnsavedSymbol() override;
     void ResetUnpinned() override;
 
     CString m_symbolID;
@@ -89,7 +86,4 @@ public:
     CRect m_separator;  // empty: in the middle
 
     static const SettingsTable<COptionModeData> s_settings;
-
-private:
-    bool m_wasLoadedWithoutSymbol = true;
 };

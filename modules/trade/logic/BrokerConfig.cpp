@@ -30,7 +30,6 @@ const SettingsTable<TradeBarSetting> tradeBarRows{
     {"Offsets", &TradeBarSetting::offsets},
     {"LimitResetsFOK", &TradeBarSetting::limitResetsFok},
     {"LimitResetsIOC", &TradeBarSetting::limitResetsIoc},
-    {"PriceRule", &TradeBarSetting::priceRule},
 };
 
 const SettingsTable<CActReportInfo> reportRows{

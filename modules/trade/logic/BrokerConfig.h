@@ -80,7 +80,6 @@ struct TradeBarSetting {
     int maxVolume = 99;
     int conditions = 7, offsets = 15;                   // a bit for each choice
     bool limitResetsFok = true, limitResetsIoc = true;  // to ROD, when a market order becomes a limit order
-    int priceRule = 0;                                  // see CTradeUtility::GetPriceRuleOpt
 };
 
 struct CTradeUnitConverter {

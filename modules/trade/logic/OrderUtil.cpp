@@ -323,11 +323,6 @@ OrderArray CTradeUtility::ArrayOf(std::vector<COrder>& orders)
     return array;
 }
 
-int CTradeUtility::GetPriceRuleOpt(const COrder& order, int connState)
-{
-    return connState == ConnState::In ? DealMgr()->GetTradeBarSetting(order.serviceId, order.dealType).priceRule : 0;
-}
-
 void CTradeUtility::AdjustListColWidth(CListCtrl& list)
 {
     for (int column = 0; column < list.GetHeaderCtrl()->GetItemCount(); ++column)

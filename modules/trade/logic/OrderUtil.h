@@ -57,8 +57,7 @@ public:
 
 class CTradeUtility {
 public:
-    static int TransTTToTradeType(int tradeType);                    // a TRADE_TYPE
-    static int GetPriceRuleOpt(const COrder& order, int connState);  // the broker's option word for entry windows
+    static int TransTTToTradeType(int tradeType);  // a TRADE_TYPE
 
     // Copies of orders, and the array that names them for as long as they live.
     static std::vector<COrder> DupOrderArray(const OrderArray& orders);

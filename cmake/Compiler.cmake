@@ -6,7 +6,8 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 
 # All sources get the same flags, so that one precompiled header serves programs and shared libraries alike.
-add_compile_options(-fPIC -fvisibility=hidden -pthread -Wall -Wextra -Wno-missing-field-initializers)
+add_compile_options(-fPIC -fvisibility=hidden -pthread -Wall -Wextra -Wno-missing-field-initializers
+    -Werror=switch -Werror=unused-result)
 # g++ 12 reports overlaps and overflows inside std::string and std::vector that cannot happen.
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     add_compile_options(-Wno-restrict -Wno-stringop-overflow)
@@ -35,7 +36,7 @@ if(CCACHE)
         ${CCACHE})
 endif()
 
-# Clang builds in a third of the time, which suits the round of edit and try: the preset "quick".
+# The ordinary compiler: it builds in a third of the time of g++, which the preset "gcc" takes.
 if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp" -Wno-missing-designated-field-initializers
         -Wno-deprecated-declarations)  # the last: libstdc++ 12 warns of its own stable_sort

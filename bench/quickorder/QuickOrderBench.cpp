@@ -101,7 +101,7 @@ void TenLadders(benchmark::State& state)
         std::vector<double> gapsMs;
     } watch;
     watch.Create(nullptr, "", WS_CHILD | WS_VISIBLE, {0, 0, 1, 1}, &desk.Grid(), 1);
-    StockMgr()->AddNotifyWnd(watch.m_hWnd);
+    TradeHub()->AddNotifyWnd(watch.m_hWnd);
     RunFor(1s);
     watch.gapsMs.clear();
     for (auto _ : state)

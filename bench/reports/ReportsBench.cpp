@@ -87,7 +87,7 @@ void TakeANotice(benchmark::State& state)
 {
     Day day;
     const auto pane = day.Open();
-    StockMgr()->RemoveNotifyWnd(pane->GetSafeHwnd());
+    TradeHub()->RemoveNotifyWnd(pane->GetSafeHwnd());
     for (auto _ : state) {
         day.notices.clear();
         day.Trade();

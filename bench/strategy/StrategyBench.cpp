@@ -8,7 +8,7 @@
 namespace {
 
 struct Market {
-    ~Market() { StockMgr()->Fini(); }
+    ~Market() { TradeHub()->Fini(); }
 
     CTestMarket market{"Clock = 20240612-100000"};
 };

@@ -198,13 +198,13 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
 bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
 {
     m_stocks = std::make_unique<CStockMgr>();
-    if (!m_stocks->Init(this, &owner) || !DealMgr()->Init(this) || !StockMgr()->Create(this))
+    if (!m_stocks->Init(this, &owner) || !DealMgr()->Init(this) || !TradeHub()->Create(this))
         return false;
-    StockMgr()->Init(m_stocks->GetSymbolListMgr());
+    TradeHub()->Init(m_stocks->GetSymbolListMgr());
 
     // Lists and rights are ready before the trade side hears of a login; its prices are before any pane sees a quote.
     const HWND stocks = m_stocks->m_hWnd;
-    const HWND trade = StockMgr()->m_hWnd;
+    const HWND trade = TradeHub()->m_hWnd;
     const std::pair<CMgrObj&, HWND> listeners[] = {
         {GetMgrVels(), stocks}, {GetMgrVels(), trade}, {GetMgrNyd(), trade},  {GetMgrNyd(), stocks},
         {GetMgrMsg(), trade},   {GetMgrMsg(), stocks}, {GetMgrNyT2(), trade}, {GetMgrTOR(), stocks},
@@ -528,7 +528,7 @@ void CFrameMgr::OnDestroy()
     m_redirectWindow.reset();
     m_tradeSession.reset();
     FiniSymbolAlerts();
-    StockMgr()->Fini();
+    TradeHub()->Fini();
     DealMgr()->Term();
     if (m_stocks)
         m_stocks->Term();

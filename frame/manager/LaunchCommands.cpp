@@ -80,5 +80,5 @@ void CLaunchCommands::LogIn(const Values& values)
 void CLaunchCommands::Reload(const Values& values)
 {
     Store(values);
-    StockMgr()->AskViewsToQuery();
+    TradeHub()->AskViewsToQuery();
 }

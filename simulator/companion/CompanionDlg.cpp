@@ -17,13 +17,13 @@ constexpr UINT IDS_LOGGED_IN = 23602;  // 已登入：%s
 constexpr int IDC_STATE = 1001, IDC_SYMBOL = 1002, IDC_VIEW = 1003, IDC_PRICE = 1004, IDC_LISTS = 1005;
 constexpr int IDC_BUY = 1006, IDC_SELL = 1007, IDC_ASK_FOR_LISTS = 1008;
 
-// Who is logged in stands there for the client: never the key itself.
-void NoteLogin(cstr key)
+// Who is logged in stands there for the client: never the key itself. Answers whether it could be written.
+bool NoteLogin(cstr key)
 {
     const Path file = DataFolder() / "Components" / Companion::KEY / "component.ini";
     CIniFile ini(ReadFile(file).value_or({}));
     ini.GetSections()[Companion::INI_SECTION][Companion::INI_KEY_DIGEST] = Companion::DigestOfKey(key);
-    WriteFileAtomically(file, ini.ToText());
+    return WriteFileAtomically(file, ini.ToText());
 }
 
 }  // namespace
@@ -69,9 +69,9 @@ BOOL CCompanionDlg::OnInitDialog()
     if (mark != CString::npos)
         ShowSymbol(m_launch.action.substr(0, mark), m_launch.action.substr(mark + 1));
 
-    NoteLogin(m_launch.key);
+    const bool isLoggedIn = NoteLogin(m_launch.key);
     m_receiver.Start([window = m_hWnd](CString text) { PostOwned(window, WM_CLIENT_MESSAGE, std::move(text)); });
-    Send("loginstate", {{"state", "1"}});
+    Send("loginstate", {{"state", isLoggedIn ? "1" : "0"}});
     OnAskForLists();
     return TRUE;
 }

@@ -63,7 +63,7 @@ struct Mini {
 
 TEST_CASE_FIXTURE(Mini, "a click on a price opens the mini trade window at its kind of trade, which sends one order")
 {
-    const CString option = StockMgr()->arrOption().LookupFromTargetID("TXO00.TF")->months.front().front().id;
+    const CString option = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front().front().id;
     const struct {
         CString symbol;
         int field, trade;

@@ -133,7 +133,7 @@ TEST_CASE_FIXTURE(Multi, "the three orders of an arbitrage in the option table b
 {
     const auto futures = CStockMgr2::GetNewStockKey("FITXN*1.TF");
     const COptSymbolList pair =
-        StockMgr()->arrOption().LookupFromTargetID("TXO00.TF")->GetNearestStrikeList(CStockMgr2::GetPriceNow(*futures));
+        TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->GetNearestStrikeList(CStockMgr2::GetPriceNow(*futures));
     const auto call = CStockMgr2::GetNewStockKey(pair.at(0).id), put = CStockMgr2::GetNewStockKey(pair.at(1).id);
     REQUIRE(GetOrderEntry()->PassOrdersToMultiEntry(
         put.get(), OptionField::LongArbitrage, FALSE, "1",

@@ -126,7 +126,7 @@ TEST_CASE("each trade login brings accounts, reports and holdings, and each logo
     const CFreshDataFolder data;
     const CTestClient client;
     listener.CreateMessageWindow();
-    StockMgr()->AddNotifyWnd(listener.m_hWnd);
+    TradeHub()->AddNotifyWnd(listener.m_hWnd);
     GetMgrMsg().AddListener(&listener);
     for (const char* symbol : {"2603", "2882"}) {
         Logout();

@@ -55,7 +55,7 @@ COrder Future(Random& random)
 COptSymbolList Pair()
 {
     const auto futures = CStockMgr2::GetNewStockKey("FITXN*1.TF");
-    return StockMgr()
+    return TradeHub()
         ->arrOption()
         .LookupFromTargetID("TXO00.TF")
         ->GetNearestStrikeList(CStockMgr2::GetPriceNow(*futures));

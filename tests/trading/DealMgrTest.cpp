@@ -31,7 +31,7 @@ TEST_CASE("the broker charges what its settings say")
 TEST_CASE("the margin that the client expects is the one that the broker ties up")
 {
     Trading client("demo", "MarginFuture = 200000\nMarginOptionA = 60000\n");
-    const COptSymbolList& month = StockMgr()->arrOption().LookupFromTargetID("TXO00.TF")->months.front();
+    const COptSymbolList& month = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front();
     const CString highestCall = month.GetOptSymbolInfo(month.back().strike, true)->id;
     for (cstr id : {CString(nearFuture), CString("FIMTX00.TF"), highestCall}) {
         INFO(id);
@@ -74,7 +74,7 @@ TEST_CASE_FIXTURE(Trading, "an automatic offset is expected to close first, unle
 
 TEST_CASE_FIXTURE(Trading, "of a pair too, whatever its kind")
 {
-    const COptSymbolList& month = StockMgr()->arrOption().LookupFromTargetID("TXO00.TF")->months.front();
+    const COptSymbolList& month = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front();
     const auto idOf = [&](int index, bool isCall) {
         return month.GetOptSymbolInfo(month.at(month.size() / 2 + index).strike, isCall)->id;
     };
@@ -163,11 +163,11 @@ TEST_CASE_FIXTURE(Trading, "a foreign holding is not taken for the stock of our 
 
 TEST_CASE_FIXTURE(Trading, "contracts are found by the names that the strategy views use")
 {
-    const CStrikeMonth* mini = StockMgr()->arrFutures().LookupFromTargetID("FIMTX00.TF");
+    const CStrikeMonth* mini = TradeHub()->arrFutures().LookupFromTargetID("FIMTX00.TF");
     REQUIRE(mini);
     CHECK(mini->months.front().front().moneyPerPoint == 50);
 
     const CString month = COrderUtil::ConvertSymbol(nearFuture, NyT_DEAL::Futures).id;
     CHECK(month == "FITXN03.TF");
-    CHECK(StockMgr()->arrFutures().GetFutOptSymbolInfo(month));
+    CHECK(TradeHub()->arrFutures().GetFutOptSymbolInfo(month));
 }

@@ -32,7 +32,7 @@ CTradingClient::CTradingClient(const Path& folder, cstr user, cstr settings)
     REQUIRE((NyDInitData() && NyDSInit(window)));
     REQUIRE((NyTInit("Trading") && NyTInitData("APP")));
     REQUIRE((NyTPInit(window) && NyTMInit(window, this) && TORProxyInit(window)));
-    REQUIRE((DealMgr()->Init(&failures) && DealMgr()->SetActService(0) && StockMgr()->Create(this)));
+    REQUIRE((DealMgr()->Init(&failures) && DealMgr()->SetActService(0) && TradeHub()->Create(this)));
     DealMgr()->SetPrompts(prompts);
     DealMgr()->SetLookUpPauses({1ms, 1ms, 1ms});
     DealMgr()->LoadSetting(folder);
@@ -50,7 +50,7 @@ CTradingClient::CTradingClient(const Path& folder, cstr user, cstr settings)
 
 CTradingClient::~CTradingClient()
 {
-    StockMgr()->Fini();
+    TradeHub()->Fini();
     DealMgr()->Term();
     TORProxyFini();
     NyTMFini();
@@ -167,11 +167,11 @@ LRESULT CTradingClient::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     } else if (message == WM_QUOTE_EVENT) {
         const NyDNotify record = NyDGetNotify(lParam);
         ++quoteEvents;
-        StockMgr()->SendMessage(message, wParam, reinterpret_cast<LPARAM>(&record));
+        TradeHub()->SendMessage(message, wParam, reinterpret_cast<LPARAM>(&record));
     } else if (message == WM_TRADE_NOTICE) {
         const TradeNotice notice = NyTGetNotify(lParam);
         notices.push_back(notice);
-        StockMgr()->SendMessage(message, wParam, reinterpret_cast<LPARAM>(&notice));
+        TradeHub()->SendMessage(message, wParam, reinterpret_cast<LPARAM>(&notice));
     } else if (message == WM_TRADE_MESSAGE) {
         messages.push_back(NyTMGetNotify(lParam));
     }

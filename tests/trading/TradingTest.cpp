@@ -34,7 +34,7 @@ TEST_CASE("a session that is killed" * doctest::skip())
 {
     const Path folder = std::getenv("TRADING_FOLDER");
     CTradingClient client(folder);
-    const CStockKey* key = StockMgr()->AddPoolStockKey(tsmc);
+    const CStockKey* key = TradeHub()->AddPoolStockKey(tsmc);
     REQUIRE(key);
     const int tradesBefore = key->GetQuote().tradeCount;
     client.Do("step 60");
@@ -192,7 +192,7 @@ TEST_CASE_FIXTURE(Trading, "what fails a check is not sent, nor is anything that
 
 TEST_CASE_FIXTURE(Trading, "the difference of two options has the sign that their strikes give it")
 {
-    const CFutOptSymbolArray& options = StockMgr()->arrOption();
+    const CFutOptSymbolArray& options = TradeHub()->arrOption();
     const auto callAndPut = [&](double distance) {
         const double level = COrderUtil::GetFitPrice("TXO00.TF", None) + distance;
         return options.LookupFromTargetID("TXO00.TF")->GetNearestStrikeList(level);
@@ -395,7 +395,7 @@ TEST_CASE_FIXTURE(Trading, "slow queries hold up neither an order nor the end, a
 
 TEST_CASE_FIXTURE(Trading, "quantities reach the broker in shares and contracts, and come back as they were")
 {
-    const CFutOptSymbolArray& options = StockMgr()->arrOption();
+    const CFutOptSymbolArray& options = TradeHub()->arrOption();
     const COptSymbolList atTheMoney =
         options.LookupFromTargetID("TXO00.TF")->GetNearestStrikeList(COrderUtil::GetFitPrice("TXO00.TF", None));
     REQUIRE(atTheMoney.size() == 2);

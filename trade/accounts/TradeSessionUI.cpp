@@ -226,7 +226,7 @@ void CTradeSessionUI::FetchTradeData()
     if (!IsIn(ActiveService()))
         return;
     CDealMgr::bDelayQuery = false;
-    StockMgr()->AskViewsToQuery();
+    TradeHub()->AskViewsToQuery();
     DealMgr()->GetTradeCenter().SetQueryData(TRUE);
 }
 

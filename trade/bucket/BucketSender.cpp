@@ -40,12 +40,12 @@ CBucketSender::CBucketSender(CBucketOrderMgr& store)
     s_sender = this;
     CreateMessageWindow();
     m_lookUps.CreateMessageWindow();
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
 }
 
 CBucketSender::~CBucketSender()
 {
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
     s_sender = nullptr;
 }
 

@@ -19,7 +19,7 @@ CTradeWindows::CTradeWindows()
 {
     s_owner = this;
     CreateMessageWindow();
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     for (const auto& [kind, make] : Makers())
         m_windows[kind] = make();
 }
@@ -27,7 +27,7 @@ CTradeWindows::CTradeWindows()
 CTradeWindows::~CTradeWindows()
 {
     s_owner = nullptr;
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
 ITradeWindow* CTradeWindows::Find(TradeWindowKind kind)

@@ -42,7 +42,7 @@ public:
         }
     };
 
-    CTradeWindows();  // after StockMgr()->Create; it must go before StockMgr()->Fini
+    CTradeWindows();  // after TradeHub()->Create; it must go before TradeHub()->Fini
     ~CTradeWindows() override;
 
     // Null while there is no owner, and for a kind that the program does not have.

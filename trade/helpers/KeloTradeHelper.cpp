@@ -112,7 +112,7 @@ std::optional<CString> CKeloTradeHelperImp::GetSampleSymbol(int dealType)
     if (dealType != NyT_DEAL::Futures && dealType != NyT_DEAL::Options)
         return std::nullopt;
     const CFutOptSymbolArray& products =
-        dealType == NyT_DEAL::Futures ? StockMgr()->arrFutures() : StockMgr()->arrOption();
+        dealType == NyT_DEAL::Futures ? TradeHub()->arrFutures() : TradeHub()->arrOption();
     if (products.empty())
         return std::nullopt;
     return dealType == NyT_DEAL::Futures
@@ -126,6 +126,6 @@ std::vector<CString> CKeloTradeHelperImp::GetDefaultFuturesSymbols()
     for (const char* id : {"FITXN*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTX00.TF"})
         symbols.push_back(CKeloHelperImp::GetDisplayID(id));
     const double strike = std::floor(CStockMgr2::GetPriceNow(optionIndex) / strikeStep) * strikeStep;
-    symbols.push_back(OptionNear(StockMgr()->arrOption().LookupFromTargetID(optionIndex), strike).value_or(""));
+    symbols.push_back(OptionNear(TradeHub()->arrOption().LookupFromTargetID(optionIndex), strike).value_or(""));
     return symbols;
 }

@@ -23,7 +23,7 @@ public:
             || !view->m_orders.CreateIn(*view, CMiniTradeMainTab::Place::Page, settings.GetMiniTradeDealType()))
             return nullptr;
         view->m_orders.m_onSymbolChanged = [self = view.get()](cstr) { self->OfferSymbol(); };
-        StockMgr()->AddNotifyWnd(view->m_hWnd);
+        TradeHub()->AddNotifyWnd(view->m_hWnd);
         return view;
     }
 

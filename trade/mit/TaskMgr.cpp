@@ -41,7 +41,7 @@ CTaskMgr::CTaskMgr()
 {
     s_host = this;
     CreateMessageWindow();
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     NyDAddAlertEvent([this](const MatchRecord& tick) { m_algorithm.PushTick(tick); });
 }
 
@@ -49,7 +49,7 @@ CTaskMgr::~CTaskMgr()
 {
     NyDRemoveAlertEvent();
     RemoveAllTasks();
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
     s_host = nullptr;
 }
 

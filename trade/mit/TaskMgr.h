@@ -19,7 +19,7 @@ public:
     // Sent to the sinks after tasks have come, gone or fired.
     static constexpr UINT WM_TOUCH_ORDERS_CHANGED = WM_USER + 474;
 
-    CTaskMgr();  // after StockMgr()->Create; it must go before StockMgr()->Fini
+    CTaskMgr();  // after TradeHub()->Create; it must go before TradeHub()->Fini
     ~CTaskMgr() override;
 
     void AddQTSink(HWND window) { m_sinks.Add(window); }

@@ -320,9 +320,9 @@ void COrderRow::Subscribe(std::vector<CString> symbols)
     if (symbols == m_symbols)
         return;
     for (cstr id : symbols)
-        StockMgr()->AddPoolStockKey(id);
+        TradeHub()->AddPoolStockKey(id);
     for (cstr id : std::exchange(m_symbols, std::move(symbols)))
-        StockMgr()->DelPoolStockKey(id);
+        TradeHub()->DelPoolStockKey(id);
 }
 
 // Foreign stocks are shown in shares but traded in lots.

@@ -136,7 +136,7 @@ BOOL CViewTradeM::OnInitDialog()
         button && m_kind.bucketType != BucketType::Securities && m_kind.bucketType != BucketType::Derivatives)
         button->ShowWindow(SW_HIDE);
     OnColorsChanged();
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     return TRUE;
 }
 

@@ -22,7 +22,7 @@ constexpr int columnMargin = 16;
 void Release(const std::vector<CString>& symbols)
 {
     for (cstr symbol : symbols)
-        StockMgr()->DelPoolStockKey(symbol);
+        TradeHub()->DelPoolStockKey(symbol);
 }
 
 }  // namespace
@@ -111,7 +111,7 @@ BOOL CAccountQueryDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
     ModifyStyle(0, WS_CLIPCHILDREN);
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     UpdateConnectState();
     return FALSE;  // the focus stays where the user has it
 }
@@ -123,7 +123,7 @@ void CAccountQueryDlg::DoDataExchange(CDataExchange* exchange)
 
 void CAccountQueryDlg::OnDestroy()
 {
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
     if (const TSRequestPtr request = std::exchange(m_request, nullptr))
         request->Cancel();
     CDialog::OnDestroy();
@@ -174,7 +174,7 @@ void CAccountQueryDlg::OnQueryDone(WPARAM, LPARAM cookie)
     } else if (m_asker == Asker::User) {
         const int kind = GetSelectedAccount()->kind;
         GetMgrNyT2().RequestAccountRefresh(m_tsid, kind);
-        StockMgr()->PostMessage(WM_TRADE_QUERIED, static_cast<WPARAM>(m_hWnd), kind);
+        TradeHub()->PostMessage(WM_TRADE_QUERIED, static_cast<WPARAM>(m_hWnd), kind);
     }
     if (asksAgain)
         QueryAuto();
@@ -301,7 +301,7 @@ void CGridQueryDlg::FitColumns()
 
 void CGridQueryDlg::Watch(cstr symbol)
 {
-    if (StockMgr()->AddPoolStockKey(symbol))
+    if (TradeHub()->AddPoolStockKey(symbol))
         m_watched.push_back(symbol);
 }
 

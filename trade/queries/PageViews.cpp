@@ -101,14 +101,14 @@ BOOL CModeViewHtmlDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
     m_wndHtml.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     OnQueryBroadcast(0, 0);
     return FALSE;
 }
 
 void CModeViewHtmlDlg::OnDestroy()
 {
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
     CDialog::OnDestroy();
 }
 

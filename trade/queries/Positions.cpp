@@ -51,7 +51,7 @@ double PriceNow(const CStockKey& quote)
 // Nothing without a price.
 std::optional<double> GainOf(cstr id, char side, double average, int contracts)
 {
-    const CStockKey* quote = StockMgr()->GetPoolStockKey(id);
+    const CStockKey* quote = TradeHub()->GetPoolStockKey(id);
     const double price = quote ? PriceNow(*quote) : 0;
     const SharedAttr contract = NyDGetBaseAttr(id);
     if (price <= 0 || !contract || contract->multiplier == 0)

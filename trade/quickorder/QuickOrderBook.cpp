@@ -30,13 +30,13 @@ CQuickOrderBook::CQuickOrderBook(std::function<void()> whenChanged)
     : m_whenChanged(std::move(whenChanged))
 {
     CreateMessageWindow();
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
 }
 
 CQuickOrderBook::~CQuickOrderBook()
 {
     CancelPositionsQuery();
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
 void CQuickOrderBook::Follow(const std::optional<AccInfo>& account, cstr symbol)

@@ -372,7 +372,7 @@ TEST_CASE("a click on a quote brings its symbol to the open windows, and orders 
 {
     Desk desk;
     CQuickTradeDlg4& dialog = desk.Open(Desk::future);
-    CStockKey* clicked = StockMgr()->AddPoolStockKey("2330.TW");
+    CStockKey* clicked = TradeHub()->AddPoolStockKey("2330.TW");
     CHECK(GetOrderEntry()->PassQuoteToOrder(clicked, Field::Bid, FALSE, CTradePriceSetting::QuickWindows));
     CHECK(ShowsText(dialog, "台積電"));
     CHECK(ShowsText(desk.Grid(), clicked->GetFieldText(Field::Last)));

@@ -231,7 +231,7 @@ int CQuickTradeWnd4::OnCreate(CREATESTRUCT*)
         if (!child.CreateEx(WS_EX_CONTROLPARENT, nullptr, "", WS_CHILD | WS_VISIBLE, {}, this, id))
             return -1;
     }
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     m_touchOrders.AddQTSink(m_hWnd);
 
     m_stockBar.LoadSymbolList();
@@ -250,7 +250,7 @@ void CQuickTradeWnd4::OnDestroy()
     m_book.DestroyWindow();
     m_symbol.Setup(CString());  // ends its subscription; this object stays until its number is opened again
     m_touchOrders.RemoveQTSink(m_hWnd);
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
 void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* record)

@@ -94,7 +94,7 @@ struct Bar : Trading {
     {
         const VELS_NOTIFY status{
             .kind = VelsNotify::TradeStatus, .tsid = service->GetConfig().tsid, .isLoggedIn = isLoggedIn};
-        StockMgr()->SendMessage(WM_LOGIN_EVENT, status.kind, ToParam(&status));
+        TradeHub()->SendMessage(WM_LOGIN_EVENT, status.kind, ToParam(&status));
     }
 
     Texts Column(ReportField field, ReportSide side = ReportSide::Orders) { return ColumnOf(pane, side, field); }

@@ -131,7 +131,7 @@ BOOL CTradeReportPaneImpl::OnInitDialog()
     ModifyStyle(0, WS_CLIPCHILDREN);
     m_stateIcon.InitBitmap(IDB_STATES, Measure::smallIcon, restingImage);
     m_selectButton.SetMenu(MakeSelectMenu());
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() != ConnState::Out);
     return FALSE;  // the focus stays where the user has it
 }
@@ -163,7 +163,7 @@ void CTradeReportPaneImpl::OnQueryButton()
 
 void CTradeReportPaneImpl::OnDestroy()
 {
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
     m_day.Forget();
     CDialog::OnDestroy();
 }
@@ -229,7 +229,7 @@ void CTradeReportPaneImpl::OnQueryDone(WPARAM, LPARAM cookie)
     if (std::exchange(m_asksAgain, false))
         StartQuery(Asker::Program);
     if (wasUser && failure.empty())
-        StockMgr()->PostMessage(WM_TRADE_QUERIED, static_cast<WPARAM>(m_hWnd), GetMarketCode(m_market));
+        TradeHub()->PostMessage(WM_TRADE_QUERIED, static_cast<WPARAM>(m_hWnd), GetMarketCode(m_market));
     else if (wasUser)
         ShowMessageBox(this, failure, MB_ICONERROR);
 }

@@ -26,17 +26,17 @@ void CFillTracker::Add(const COrder& order, cstr strategyKey, std::size_t unit)
 // The first fills may have come before the broker's answer.
 void CFillTracker::Start()
 {
-    if (m_legs.empty() || !CreateMessageWindow(StockMgr())) {
+    if (m_legs.empty() || !CreateMessageWindow(TradeHub())) {
         delete this;
         return;
     }
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     TakeFills();
 }
 
 void CFillTracker::OnDestroy()
 {
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
 void CFillTracker::TakeFills()

@@ -19,7 +19,7 @@ constexpr std::string_view indexOptionsCode = "TX", indexFuturesCodes[] = {"TX",
 }  // namespace
 
 CHeldQuote::CHeldQuote(cstr id)
-    : m_id(StockMgr()->AddPoolStockKey(id) ? id : CString())
+    : m_id(TradeHub()->AddPoolStockKey(id) ? id : CString())
 {
 }
 
@@ -37,12 +37,12 @@ CHeldQuote& CHeldQuote::operator=(CHeldQuote&& other) noexcept
 CHeldQuote::~CHeldQuote()
 {
     if (!m_id.empty())
-        StockMgr()->DelPoolStockKey(m_id);
+        TradeHub()->DelPoolStockKey(m_id);
 }
 
 const CStockKey* CHeldQuote::GetKey() const
 {
-    return StockMgr()->GetPoolStockKey(m_id);
+    return TradeHub()->GetPoolStockKey(m_id);
 }
 
 double CHeldQuote::GetPrice(CString* text) const
@@ -59,7 +59,7 @@ CString GetQuotedSymbol(WPARAM event, LPARAM notice)
 
 const CSymbolInfoFutOpt* FindStrategyContract(cstr id)
 {
-    const CFutOptSymbolArray &options = StockMgr()->arrOption(), &futures = StockMgr()->arrFutures();
+    const CFutOptSymbolArray &options = TradeHub()->arrOption(), &futures = TradeHub()->arrFutures();
     const CSymbolInfoFutOpt* contract = nullptr;
     if (const CStrikeMonth* series = options.GetStrikeMonth(id); series && series->underlyingCode == indexOptionsCode)
         contract = options.GetFutOptSymbolInfo(id);

@@ -112,7 +112,7 @@ bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner,
                       const std::function<void(const std::vector<COrder>&)>& lock)
 {
     auto* tracker = new CLegTracker(legs);
-    if (!tracker->CreateMessageWindow(StockMgr()))
+    if (!tracker->CreateMessageWindow(TradeHub()))
         return false;
     const HWND trackerWindow = tracker->m_hWnd;
 
@@ -141,7 +141,7 @@ bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner,
 void LookUpStrategyLegs(std::vector<StrategyLeg> legs)
 {
     auto* tracker = new CLegTracker(legs);
-    if (legs.empty() || !tracker->CreateMessageWindow(StockMgr())) {
+    if (legs.empty() || !tracker->CreateMessageWindow(TradeHub())) {
         delete tracker;
         return;
     }

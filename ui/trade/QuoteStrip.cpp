@@ -51,7 +51,7 @@ void CQuoteStrip::Paint(CDC& dc)
 void CQuoteStrip::PreSubclassWindow()
 {
     CControl::PreSubclassWindow();
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
 }
 
 void CQuoteStrip::OnQuoteEvent(WPARAM, const NyDNotify* record)
@@ -77,8 +77,8 @@ void CQuoteStrip::Subscribe(const std::array<CString, 2>& ids)
     for (std::size_t leg = 0; leg < ids.size(); ++leg) {
         if (ids[leg] == m_subscribed[leg])
             continue;
-        StockMgr()->DelPoolStockKey(m_subscribed[leg]);
-        m_subscribed[leg] = StockMgr()->AddPoolStockKey(ids[leg]) ? ids[leg] : CString();
+        TradeHub()->DelPoolStockKey(m_subscribed[leg]);
+        m_subscribed[leg] = TradeHub()->AddPoolStockKey(ids[leg]) ? ids[leg] : CString();
     }
 }
 

@@ -109,12 +109,12 @@ void CDealMgr::ActReportNotify(const COrder& report)
         notice.kind = TradeNotice::QueryAll;
         notice.orders = 1;
     }
-    StockMgr()->SendNotifyWndMsg(WM_TRADE_NOTICE, notice.kind, reinterpret_cast<LPARAM>(&notice));
+    TradeHub()->SendNotifyWndMsg(WM_TRADE_NOTICE, notice.kind, reinterpret_cast<LPARAM>(&notice));
 }
 
 void CDealMgr::SendNotifyWndMsg(int tradeFrameCode)
 {
-    StockMgr()->SendNotifyWndMsg(WM_TRADE_FRAME, static_cast<WPARAM>(tradeFrameCode), 0);
+    TradeHub()->SendNotifyWndMsg(WM_TRADE_FRAME, static_cast<WPARAM>(tradeFrameCode), 0);
 }
 
 BOOL CDealMgr::GetOrderTDate(COrder* order) const

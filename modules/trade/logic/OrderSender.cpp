@@ -115,7 +115,7 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
         StartLookUp(unanswered, resultWnd);
     ReportFailures(orders, action);
     if (!unanswered.empty()) {
-        StockMgr()->AskViewsToQuery();
+        TradeHub()->AskViewsToQuery();
         prompts.ShowProblem(unanswered[0]->resultText, FromHandle(owner));
     }
     return wasHandedOver;
@@ -159,9 +159,9 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
         LookUpLater(std::move(unanswered), lookUp.resultWnd);
     if (orders.empty())
         return;
-    StockMgr()->AskViewsToQuery();
+    TradeHub()->AskViewsToQuery();
     const HWND manager = m_manager;
-    StockMgr()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&orders));
+    TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&orders));
     ReportFailures(orders, OrderAction::New);
     if (lookUp.resultWnd != manager)
         ::SendMessage(lookUp.resultWnd, WM_ORDER_RESULTS, ResultKindOf(OrderAction::New, orders),

@@ -16,7 +16,7 @@ constexpr UINT passedOn[] = {WM_QUOTE_EVENT, WM_LOGIN_EVENT, WM_TRADE_MESSAGE, W
 
 }  // namespace
 
-CStockMgr2* StockMgr()
+CStockMgr2* TradeHub()
 {
     static CStockMgr2 manager;
     return &manager;

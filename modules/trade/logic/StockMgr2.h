@@ -7,7 +7,7 @@
 
 class CVELSymbolListMgr;
 
-// Posted to the window of StockMgr() after a query or a login; the views of that market query again unless wParam is
+// Posted to the window of TradeHub() after a query or a login; the views of that market query again unless wParam is
 // their own window. lParam is an AccountKind, or 0 for all.
 constexpr UINT WM_TRADE_QUERIED = WM_USER + 355;
 
@@ -63,4 +63,4 @@ private:
     std::map<std::pair<int, int>, CFutOptSymbolArray> m_series;  // by symbol type and date
 };
 
-CStockMgr2* StockMgr();  // never null; it has its window between Create and Fini
+CStockMgr2* TradeHub();  // never null; it has its window between Create and Fini

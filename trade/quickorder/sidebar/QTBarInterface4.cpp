@@ -145,7 +145,7 @@ void CQTBarInterface4::OnListButton(UINT id)
 {
     if (id == Holdings)
         LoadHoldingList();
-    else if (const CVELSymbolListMgr* lists = StockMgr()->GetVELSymbolListMgr())
+    else if (const CVELSymbolListMgr* lists = TradeHub()->GetVELSymbolListMgr())
         SetSymbolList(Split(lists->GetSymbolListIDs(FIRST_SYSTEM_LIST_ID), ','));
     m_grid.SetFocus();
 }

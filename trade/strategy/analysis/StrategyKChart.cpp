@@ -73,7 +73,7 @@ bool CStrategyKChart::Create(CWnd& parent)
     m_frequencyButton.SetNoFocus();
     m_symbol.Setup(indexId);
     m_chart->OnSymbolChanged();
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     return true;
 }
 
@@ -86,7 +86,7 @@ void CStrategyKChart::OnSize()
 
 void CStrategyKChart::OnDestroy()
 {
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
 LRESULT CStrategyKChart::OnQuoteEvent(WPARAM wParam, LPARAM lParam)

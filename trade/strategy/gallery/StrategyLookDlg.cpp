@@ -110,7 +110,7 @@ BOOL CStrategyLookDlg::OnInitDialog()
     for (const UINT id : {ID_SPACING_LABEL, ID_SPACING})
         EnableDlgItem(id, m_rule.UsesStrikeSpacing());
 
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     PostCall(m_hWnd, [this] { Fill(); });
     return TRUE;
 }
@@ -128,7 +128,7 @@ void CStrategyLookDlg::OnOK()
 
 void CStrategyLookDlg::OnDestroy()
 {
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
     CXTResizeDialog::OnDestroy();
 }
 

@@ -9,7 +9,7 @@ constexpr int rollDays = 7;  // with fewer left, the quick pick takes the next m
 const CStrikeMonth* FindShortDatedSeries(const CStrikeMonth& monthly)
 {
     const CStrikeMonth* last = nullptr;
-    for (const CStrikeMonth& series : StockMgr()->arrOption()) {
+    for (const CStrikeMonth& series : TradeHub()->arrOption()) {
         if (series.underlyingCode == monthly.underlyingCode && series.code != monthly.code && series.code != "TXON")
             last = &series;
     }
@@ -31,7 +31,7 @@ const COptSymbolList* FindMonthAfter(const CStrikeMonth& series, int expiry)
 // The first or second regular month; for the short-dated options a weekly future, where there is one.
 const CSymbolInfoFutOpt* FindMiniFutures(OptionMonth wanted)
 {
-    const CStrikeMonth* series = StockMgr()->arrFutures().LookupFromTargetID("FIMTX00.TF");
+    const CStrikeMonth* series = TradeHub()->arrFutures().LookupFromTargetID("FIMTX00.TF");
     if (!MonthAt(series, 0))
         return nullptr;
     int toSkip = wanted == OptionMonth::Next ? 1 : 0;
@@ -66,7 +66,7 @@ CRuleBase::CRuleBase()
 
 StrategyChain CRuleBase::GetChain(OptionMonth month) const
 {
-    const CStrikeMonth* monthly = StockMgr()->arrOption().LookupFromTargetID(INDEX_OPTIONS_ID);
+    const CStrikeMonth* monthly = TradeHub()->arrOption().LookupFromTargetID(INDEX_OPTIONS_ID);
     if (!monthly)
         return {};
     const COptSymbolList* first = month == OptionMonth::ShortDated ? MonthAt(FindShortDatedSeries(*monthly), 0)

@@ -35,7 +35,7 @@ const CSymbolInfoFutOpt* FindNextStrike(cstr optionId, bool isHigher)
     if (!option)
         return nullptr;
     const CSymbolInfoFutOpt* next = nullptr;
-    for (const COptSymbolList& month : StockMgr()->arrOption().GetStrikeMonth(optionId)->months) {
+    for (const COptSymbolList& month : TradeHub()->arrOption().GetStrikeMonth(optionId)->months) {
         for (const CSymbolInfoFutOpt& other : month) {
             const bool isSibling = other.lastTradingDate == option->lastTradingDate && other.isCall == option->isCall;
             if (isSibling && (isHigher ? !next && other.strike > option->strike : other.strike < option->strike))

@@ -83,7 +83,7 @@ BOOL CViewStrategyTitleReport::OnInitDialog()
     m_summary.Create(*this, [this] { m_analysis.Recalculate(); });
     m_analysis.Create(*this);
     m_chart->Create(*this);
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     return TRUE;
 }
 
@@ -102,7 +102,7 @@ void CViewStrategyTitleReport::LayOutAboveFooter(CRect room)
 
 void CViewStrategyTitleReport::OnDestroy()
 {
-    StockMgr()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
     CViewStrategyTitleBase::OnDestroy();
 }
 

@@ -210,7 +210,7 @@ CViewStrategyTrack::Strategies CViewStrategyTrack::GetTickedStrategies()
 // While the market has listed nothing, everything would seem expired.
 void CViewStrategyTrack::PurgeUntradableRecords()
 {
-    if (StockMgr()->arrOption().empty() || StockMgr()->arrFutures().empty())
+    if (TradeHub()->arrOption().empty() || TradeHub()->arrFutures().empty())
         return;
     std::vector<CString> purged;
     for (const CStrategyHistoryRec& record : Strategies(m_store->GetRecords())) {

@@ -74,7 +74,7 @@ BOOL CTradeBar::TradeBarCreate(CWnd* parent)
         DestroyWindow();
         return FALSE;
     }
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     MoveWindow({CPoint(0, 0), m_neededSize});
     ShowWindow(SW_SHOWNA);
     return TRUE;

@@ -226,7 +226,7 @@ BOOL CTradeBarForm::OnInitDialog()
         m_places[control] = FromHandle(control)->GetRectInParent();
     m_price.SetLimitText(mostPriceLetters);
     m_price.EnableInputMethod(false);
-    StockMgr()->AddNotifyWnd(m_hWnd);
+    TradeHub()->AddNotifyWnd(m_hWnd);
     KeepClearOfPopups(*this);  // else the report of one order hides the button that sends the next
     return TRUE;
 }

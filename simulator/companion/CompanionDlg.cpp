@@ -23,7 +23,7 @@ bool NoteLogin(cstr key)
     const Path file = DataFolder() / "Components" / Companion::KEY / "component.ini";
     CIniFile ini(ReadFile(file).value_or({}));
     ini.GetSections()[Companion::INI_SECTION][Companion::INI_KEY_DIGEST] = Companion::DigestOfKey(key);
-    return WriteFileAtomically(file, ini.ToText());
+    return WriteFileAtomically(file, ini.ToText()).has_value();
 }
 
 }  // namespace

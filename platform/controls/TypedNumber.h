@@ -1,0 +1,21 @@
+// Numbers as people type and paste them. Every field whose number ends in an order, a limit or an alert is read here.
+#pragma once
+
+#include "platform/core/Result.h"
+
+// What a field takes.
+struct NumberRule {
+    int mostDecimals = 0;
+    double most = 999'999'999;  // an int holds it
+    bool canZero = false;
+    bool canMinus = false;
+};
+
+enum class EntryFault { Empty, Unreadable, TooManyDecimals, TooSmall, TooLarge };
+
+// Understands blanks around the number, commas between thousands and the full-width characters of Chinese input.
+// Anything else is refused, not guessed at: neither exponents nor words, and nothing is rounded.
+Result<double, EntryFault> ReadTypedNumber(cstr text, const NumberRule& rule = {});
+
+// The reason, to stand beside the field.
+CString DescribeFault(EntryFault fault, const NumberRule& rule = {});

@@ -187,9 +187,13 @@ void CButton::OnLButtonUp(UINT, CPoint point)
         Click();
 }
 
+// One click a press: a held key may have clicked already, or come from the window before.
 void CButton::OnKeyDown(UINT key, UINT repeat, UINT flags)
 {
-    key == VK_SPACE ? SetHeld(true) : CControl::OnKeyDown(key, repeat, flags);
+    if (key != VK_SPACE)
+        CControl::OnKeyDown(key, repeat, flags);
+    else if (!(flags & KF_REPEAT))
+        SetHeld(true);
 }
 
 void CButton::OnKeyUp(UINT key, UINT repeat, UINT flags)

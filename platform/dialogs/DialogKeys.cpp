@@ -130,11 +130,13 @@ bool RunMnemonic(CWnd& dialog, CWnd* focus, char key)
     return false;
 }
 
-bool HandleKeyDown(CWnd& dialog, CWnd* focus, UINT key, int defaultId)
+bool HandleKeyDown(CWnd& dialog, CWnd* focus, UINT key, int defaultId, bool isHeld)
 {
     const UINT wanted = DialogCodeOf(focus, key);
     if (wanted & DLGC_WANTALLKEYS)
         return false;
+    if (isHeld && (key == VK_RETURN || key == VK_ESCAPE))
+        return true;
     if (key == VK_TAB && !(wanted & DLGC_WANTTAB) && !IsKeyDown(VK_CONTROL))
         FocusControl(GetNextTabStop(dialog, focus, IsKeyDown(VK_SHIFT)));
     else if (key >= VK_LEFT && key <= VK_DOWN && (wanted & DLGC_BUTTON) && !(wanted & DLGC_WANTARROWS))
@@ -145,20 +147,22 @@ bool HandleKeyDown(CWnd& dialog, CWnd* focus, UINT key, int defaultId)
         PressButton(dialog, key == VK_RETURN ? defaultId : IDCANCEL);
     else
         return key >= '0' && key <= 'Z' && (wanted & DLGC_BUTTON) && !IsKeyDown(VK_CONTROL)
-               && RunMnemonic(dialog, focus, static_cast<char>(key));
+               && (isHeld || RunMnemonic(dialog, focus, static_cast<char>(key)));
     return true;
 }
 
 }  // namespace
 
+// A held key presses no second button: it was meant for the first, perhaps in a window that has closed since.
 bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId)
 {
     const auto key = static_cast<UINT>(message.wParam);
+    const bool isHeld = (HIWORD(message.lParam) & KF_REPEAT) != 0;
     CWnd* focus = CWnd::FromHandle(message.hwnd);
     if (message.message == WM_KEYDOWN)
-        return HandleKeyDown(dialog, focus, key, defaultId);
+        return HandleKeyDown(dialog, focus, key, defaultId, isHeld);
     return message.message == WM_SYSKEYDOWN && key >= '0' && key <= 'Z'
-           && RunMnemonic(dialog, focus, static_cast<char>(key));
+           && (isHeld || RunMnemonic(dialog, focus, static_cast<char>(key)));
 }
 
 CWnd* GetNextTabStop(const CWnd& dialog, const CWnd* from, bool backwards)

@@ -136,6 +136,23 @@ TEST_CASE("a message box answers its default to Enter, and the safe choice to Es
     }
 }
 
+TEST_CASE("a key that was held before a box came up does not answer it")
+{
+    CTestWindow host;
+    WhenModal([](CWnd& box) {
+        const std::pair<UINT, UINT> held[] = {
+            {WM_KEYDOWN, VK_RETURN}, {WM_KEYDOWN, VK_ESCAPE}, {WM_KEYDOWN, VK_SPACE}, {WM_SYSKEYDOWN, 'Y'}};
+        for (const auto& [message, key] : held) {
+            CWnd::GetFocus()->PostMessage(message, key, MAKELPARAM(1, KF_REPEAT));
+            CWnd::GetFocus()->PostMessage(WM_KEYUP, key, 1);
+        }
+        PumpMessages();
+        REQUIRE(box.IsWindowVisible());
+        PressKey('N', WithAlt);
+    });
+    CHECK(MessageBox(&host, "確定刪除？", "", MB_YESNO) == IDNO);
+}
+
 TEST_CASE("controls follow their anchors, and the size comes back next time")
 {
     const CFreshDataFolder folder;

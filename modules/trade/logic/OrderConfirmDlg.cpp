@@ -36,16 +36,6 @@ COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action,
 {
 }
 
-// A key that is still held from before is no answer.
-BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
-{
-    const bool isKey = message->message == WM_KEYDOWN || message->message == WM_SYSKEYDOWN;
-    const bool scrolls = message->wParam >= VK_PRIOR && message->wParam <= VK_DOWN;
-    if (isKey && !scrolls && (HIWORD(message->lParam) & KF_REPEAT))
-        return TRUE;
-    return CXTResizeDialog::PreTranslateMessage(message);
-}
-
 BOOL COrderConfirmDlg::OnInitDialog()
 {
     CXTResizeDialog::OnInitDialog();

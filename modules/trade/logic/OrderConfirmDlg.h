@@ -9,8 +9,6 @@ class COrderConfirmDlg : public CXTResizeDialog {
 public:
     COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner);
 
-    BOOL PreTranslateMessage(MSG* message) override;
-
 protected:
     BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override;

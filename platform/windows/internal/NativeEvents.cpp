@@ -61,11 +61,22 @@ Modifiers ModifiersOf(const QInputEvent& event)
     return {held.testFlag(Qt::ShiftModifier), held.testFlag(Qt::ControlModifier), held.testFlag(Qt::AltModifier)};
 }
 
+// The desktop repeats a held key as a release and a press of the same moment. Qt recognises the pair only if both have
+// come when it reads the release, which on a busy machine they have not.
+bool IsRepeat(const QKeyEvent& event)
+{
+    static std::pair<quint32, quint64> s_release;
+    const std::pair<quint32, quint64> stroke(event.nativeScanCode(), event.timestamp());
+    if (event.type() == QEvent::KeyRelease)
+        s_release = stroke;
+    return event.isAutoRepeat() || (event.type() == QEvent::KeyPress && stroke == s_release && stroke.second != 0);
+}
+
 KeyInput ToKeyInput(const QKeyEvent& event)
 {
     const UINT key = KeyOf(event);
     const CString text = key == VK_DELETE ? CString() : FromQt(event.text());
-    return {key, event.type() == QEvent::KeyPress, ModifiersOf(event), text, event.isAutoRepeat()};
+    return {key, event.type() == QEvent::KeyPress, ModifiersOf(event), text, IsRepeat(event)};
 }
 
 MouseInput ToMouseInput(const QSinglePointEvent& event, UINT message, HWND topLevel)
@@ -202,12 +213,16 @@ bool CNativeWindow::QueueEvent(QEvent& event)
     case QEvent::Leave: QueueInput(FollowLeave); return false;
 
     case QEvent::KeyPress:
-    case QEvent::KeyRelease:
-        QueueInput([hwnd, input = ToKeyInput(static_cast<QKeyEvent&>(event))] {
+    case QEvent::KeyRelease: {
+        const KeyInput input = ToKeyInput(static_cast<QKeyEvent&>(event));
+        if (!input.isDown && input.isRepeat)  // the key is still down
+            return true;
+        QueueInput([hwnd, input] {
             ClaimKeys(hwnd);
             DeliverKey(input);
         });
         return true;
+    }
     case QEvent::InputMethod: {
         const auto& typed = static_cast<QInputMethodEvent&>(event);
         QueueInput([committed = FromQt(typed.commitString()), unfinished = FromQt(typed.preeditString()),

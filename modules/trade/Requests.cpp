@@ -11,9 +11,11 @@ using Account = const NyTP_ACCOUNT_INFO&;
 using Orders = std::vector<NyTP_QUERYORDER_RECORD>;
 using Holdings = std::vector<NyTP_HOLDING>;
 
-TSRequestPtr Make(ITSObject* service, Lane lane, CServiceProxy::Work work)
+constexpr const char* session = "session";  // what logins and logouts are about
+
+TSRequestPtr Make(ITSObject* service, Lane lane, CServiceProxy::Work work, JobTurn turn = {})
 {
-    return service ? static_cast<CServiceProxy*>(service)->MakeRequest(lane, std::move(work)) : nullptr;
+    return service ? static_cast<CServiceProxy*>(service)->MakeRequest(lane, std::move(work), std::move(turn)) : nullptr;
 }
 
 template <class Content>
@@ -77,8 +79,10 @@ std::optional<ITSResultOrderMatch> WithFills(const std::optional<NyTP_QUERYORDER
 TSRequestPtr NyTPRequest_Login(ITSObject* service, NyTP_LOGIN_INFO info)
 {
     info.client = NyTGetClientInfo();
-    return Make(service, Lane::Orders,
-                [info](IBrokerLink& link, Account, std::stop_token stop) { return ResultOf(link.LogIn(info, stop)); });
+    return Make(
+        service, Lane::Orders,
+        [info](IBrokerLink& link, Account, std::stop_token stop) { return ResultOf(link.LogIn(info, stop)); },
+        {{session}});
 }
 
 std::optional<ITSResultLogin> NyTPResult_Login(const ITSResult& result)
@@ -88,10 +92,13 @@ std::optional<ITSResultLogin> NyTPResult_Login(const ITSResult& result)
 
 TSRequestPtr NyTPRequest_Logout(ITSObject* service, const NyTP_LOGOUT_INFO& info)
 {
-    return Make(service, Lane::Orders, [info](IBrokerLink& link, Account, std::stop_token) {
-        link.LogOut(info);
-        return ITSResult();
-    });
+    return Make(
+        service, Lane::Orders,
+        [info](IBrokerLink& link, Account, std::stop_token) {
+            link.LogOut(info);
+            return ITSResult();
+        },
+        {.subjects = {session}, .isLast = true});
 }
 
 TSRequestPtr NyTPRequest_ChangePwd(ITSObject* service, const NyTP_CHANGEPWD_INFO& info)
@@ -145,9 +152,15 @@ std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result)
 
 TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
 {
-    return Make(service, Lane::Orders, [info](IBrokerLink& link, Account, std::stop_token stop) {
-        return ITSResult::Of(SendByAccount(link, info, stop));
-    });
+    JobTurn turn;
+    if (info.action != OrderAction::New)
+        std::ranges::transform(info.rows, std::back_inserter(turn.subjects), &NyTP_ORDER_ROW::oid);
+    return Make(
+        service, Lane::Orders,
+        [info](IBrokerLink& link, Account, std::stop_token stop) {
+            return ITSResult::Of(SendByAccount(link, info, stop));
+        },
+        std::move(turn));
 }
 
 TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, std::vector<NyTP_ORDER_ROW> rows, const LookUpPauses& pauses)

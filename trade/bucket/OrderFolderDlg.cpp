@@ -33,8 +33,6 @@ public:
     {
         if (isLoggedIn)
             m_store.Load(GetConfig().GetUserDataFolder());
-        else
-            m_sender.ForgetLookUps();
         if (!m_hWnd)
             return;
         ShowWindow(SW_HIDE);

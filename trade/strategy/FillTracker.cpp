@@ -12,26 +12,24 @@ const MessageMap CFillTracker::s_messages{&CWnd::s_messages,
                                               {WM_DESTROY, &CFillTracker::OnDestroy},
                                           }};
 
-CFillTracker::CFillTracker(std::shared_ptr<CStrategyMgr> store)
-    : m_store(std::move(store))
+void CFillTracker::Start(const COrder& order, std::shared_ptr<CStrategyMgr> store)
 {
-}
-
-void CFillTracker::Add(const COrder& order, cstr strategyKey, std::size_t unit)
-{
-    m_legs.push_back(
-        {order.accountId, order.oid, strategyKey, unit, m_store->FindByKey(strategyKey)->units.at(unit).price});
-}
-
-// The first fills may have come before the broker's answer.
-void CFillTracker::Start()
-{
-    if (m_legs.empty() || !CreateMessageWindow(TradeHub())) {
-        delete this;
+    auto* tracker = new CFillTracker(order, std::move(store));
+    if (!tracker->CreateMessageWindow(TradeHub())) {
+        delete tracker;
         return;
     }
-    TradeHub()->AddNotifyWnd(m_hWnd);
-    TakeFills();
+    TradeHub()->AddNotifyWnd(tracker->m_hWnd);
+    tracker->OnTradeNotice();  // the first fills may have come before the broker's answer
+}
+
+CFillTracker::CFillTracker(const COrder& order, std::shared_ptr<CStrategyMgr> store)
+    : m_store(std::move(store))
+    , m_accountId(order.accountId)
+    , m_oid(order.oid)
+    , m_cid(order.cid)
+    , m_price(m_store->FindOrder(m_cid)->price)
+{
 }
 
 void CFillTracker::OnDestroy()
@@ -39,33 +37,24 @@ void CFillTracker::OnDestroy()
     TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
-void CFillTracker::TakeFills()
+void CFillTracker::OnTradeNotice()
 {
-    bool isChanged = false;
-    if (GetStrategyMgr() != m_store)  // another user
-        m_legs.clear();
-    for (Leg& leg : m_legs)
-        isChanged |= TakeFill(leg);
-    std::erase_if(m_legs, [](const Leg& leg) { return leg.oid.empty(); });
-    if (isChanged)
-        m_store->Save();
-    if (m_legs.empty())
+    CStrategyUnit* leg = GetStrategyMgr() == m_store ? m_store->FindOrder(m_cid) : nullptr;  // else another user
+    if (!leg || leg->price != m_price) {
         DestroyWindow();
-}
-
-bool CFillTracker::TakeFill(Leg& leg)
-{
+        return;
+    }
     const auto found = NyTPGet_TFXQueryOrderMatch(DealMgr()->GetTSObject(DealMgr()->GetActServiceTSID()),
-                                                  {.kind = AccountKind::Futures, .accountId = leg.accountId}, leg.oid);
+                                                  {.kind = AccountKind::Futures, .accountId = m_accountId}, m_oid);
     if (!found)
-        return false;
+        return;
     const NyTP_QUERYORDER_RECORD& order = found->order;
-    if (order.qtyMatched + order.qtyCancelled >= order.qtyOrdered)
-        leg.oid.clear();
-    CStrategyHistoryRec* strategy = m_store->FindByKey(leg.strategyKey);
-    if (order.qtyMatched == 0 || !strategy || strategy->units.at(leg.unit).price != leg.price
-        || order.averagePrice == leg.price)
-        return false;
-    strategy->units[leg.unit].price = leg.price = order.averagePrice;
-    return true;
+    const bool isOver = order.qtyMatched + order.qtyCancelled >= order.qtyOrdered;
+    const HWND self = m_hWnd;
+    if (order.qtyMatched != 0 && order.averagePrice != m_price) {
+        leg->price = m_price = order.averagePrice;
+        m_store->Save();
+    }
+    if (isOver && IsWindow(self))
+        DestroyWindow();
 }

@@ -5,15 +5,12 @@
 
 class CStrategyMgr;
 
-// Tracked legs start at the price they were sent with. This puts the price of their fills in its place, notice by
-// notice, and deletes itself when none of them can be filled any more.
+// A tracked leg starts at the price it was sent with. This puts the price of its fills in its place, notice by notice,
+// and deletes itself when the order can't be filled any more, or the leg is tracked no longer.
 class CFillTracker : public CWnd {
 public:
-    explicit CFillTracker(std::shared_ptr<CStrategyMgr> store);
-
-    // Of an order that the broker has accepted; `unit` counts the legs of that strategy.
-    void Add(const COrder& order, cstr strategyKey, std::size_t unit);
-    void Start();
+    // Of an order that the broker has accepted and that the store knows by its CID.
+    static void Start(const COrder& order, std::shared_ptr<CStrategyMgr> store);
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -21,18 +18,12 @@ protected:
     void PostNcDestroy() override { delete this; }
 
 private:
-    struct Leg {
-        CString accountId, oid, strategyKey;
-        std::size_t unit;
-        double price;  // that stands in the history: another one is the user's own
-    };
+    CFillTracker(const COrder& order, std::shared_ptr<CStrategyMgr> store);
 
-    void OnTradeNotice() { TakeFills(); }
+    void OnTradeNotice();
     void OnDestroy();
 
-    void TakeFills();
-    bool TakeFill(Leg& leg);  // whether the history has changed
-
     const std::shared_ptr<CStrategyMgr> m_store;
-    std::vector<Leg> m_legs;
+    const CString m_accountId, m_oid, m_cid;
+    double m_price;  // that stands in the history: another one is the user's own
 };

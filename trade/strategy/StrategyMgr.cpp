@@ -93,11 +93,13 @@ void CStrategyMgr::RemoveByKey(cstr key)
     std::erase_if(m_records, [&](const CStrategyHistoryRec& record) { return record.key == key; });
 }
 
-bool CStrategyMgr::HasOrder(cstr cid) const
+CStrategyUnit* CStrategyMgr::FindOrder(cstr cid)
 {
-    return std::ranges::any_of(m_records, [&](const CStrategyHistoryRec& record) {
-        return std::ranges::count(record.units, cid, &CStrategyUnit::cid) > 0;
-    });
+    for (CStrategyHistoryRec& record : m_records) {
+        if (const auto found = std::ranges::find(record.units, cid, &CStrategyUnit::cid); found != record.units.end())
+            return &*found;
+    }
+    return nullptr;
 }
 
 bool CStrategyMgr::Save()

@@ -37,7 +37,7 @@ public:
     CStrategyHistoryRec* FindByKey(cstr key);
     CStrategyHistoryRec& AddStrategy(cstr key, int createDate);  // or the one that has this key
     void RemoveByKey(cstr key);
-    bool HasOrder(cstr cid) const;
+    CStrategyUnit* FindOrder(cstr cid);
 
     // After every change. Tells the listeners WM_STRATEGIES_CHANGED; a failure is reported as a FileProblem.
     bool Save();

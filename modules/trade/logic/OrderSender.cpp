@@ -290,7 +290,6 @@ void COrderSender::LookUpLater(std::vector<COrder> unanswered, HWND resultWnd)
     SetTimer(retryTimer, static_cast<UINT>(std::max<std::int64_t>(m_pauses.back().count(), 1)));
 }
 
-// The broker tells of the current trade date only.
 bool COrderSender::CanBeLookedUp(const COrder& order) const
 {
     COrder today = order;

@@ -24,6 +24,9 @@ public:
     // hear once that an order is still unknown, and once what became of it.
     void StartLookUp(const OrderArray& unanswered, HWND resultWnd) { StartLookUp(unanswered, resultWnd, false); }
 
+    // The broker tells of the current trade date, and of accounts that are logged in.
+    bool CanBeLookedUp(const COrder& order) const;
+
     // What is being confirmed was meant for accounts that may be gone.
     void WithdrawConfirmations();
 
@@ -53,7 +56,6 @@ private:
     std::vector<NyTP_ORDER_RESULT> Deliver(const OrderArray& orders, OrderAction action) const;
     void StartLookUp(const OrderArray& unanswered, HWND resultWnd, bool isRepeated);
     void LookUpLater(std::vector<COrder> unanswered, HWND resultWnd);
-    bool CanBeLookedUp(const COrder& order) const;
     void ReportFailures(const OrderArray& orders, OrderAction action) const;
 
     const CDealMgr& m_deals;

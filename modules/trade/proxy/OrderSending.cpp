@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <condition_variable>
+#include <thread>
 
 namespace {
 
@@ -57,18 +58,24 @@ bool MayBeOfPastDay(IBrokerLink& link, const NyTP_ORDER_ROW& row, std::stop_toke
 std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER_INFO& info, std::stop_token stop)
 {
     std::vector<NyTP_ORDER_RESULT> results(info.rows.size(), {SendState::NotSent, TradeError::NoConnection});
-    for (const auto& [account, indexes] : IndexesByAccount(info.rows)) {
-        if (stop.stop_requested())
-            break;
+    if (stop.stop_requested())
+        return results;
+    const auto send = [&](const std::vector<std::size_t>& indexes) {
         NyTP_ORDER_INFO part{info.action};
         for (const std::size_t index : indexes)
             part.rows.push_back(info.rows[index]);
-
         std::vector<NyTP_ORDER_RESULT> answered = link.SendOrders(part, stop);
         answered.resize(indexes.size(), {SendState::Unknown});
         for (std::size_t i = 0; i < indexes.size(); ++i)
             results[indexes[i]] = std::move(answered[i]);
-    }
+    };
+    std::vector<std::jthread> others;  // an account whose answer is late holds up no other
+    const auto parts = IndexesByAccount(info.rows);
+    for (const auto& indexes : parts | std::views::values | std::views::drop(1))
+        others.emplace_back(send, std::cref(indexes));
+    if (!parts.empty())
+        send(parts.begin()->second);
+    others.clear();
     return results;
 }
 

@@ -8,8 +8,9 @@ constexpr int failed = -1;
 
 }  // namespace
 
-CQueuedRequest::CQueuedRequest(std::weak_ptr<CWorkQueue> queue, Work work)
+CQueuedRequest::CQueuedRequest(std::weak_ptr<CWorkQueue> queue, JobTurn turn, Work work)
     : m_queue(std::move(queue))
+    , m_turn(std::move(turn))
     , m_work(std::move(work))
 {
 }
@@ -29,7 +30,7 @@ int CQueuedRequest::Call(const NyTP_NOTIFYPARAM& notify)
     const std::scoped_lock lock(m_mutex);
     if (m_stage != Stage::New || !queue)
         return failed;
-    if (!queue->Add([self = shared_from_this(), notify](std::stop_token stop) { self->Run(notify, stop); }))
+    if (!queue->Add([self = shared_from_this(), notify](std::stop_token stop) { self->Run(notify, stop); }, m_turn))
         return failed;
     m_stage = Stage::Running;
     return 0;

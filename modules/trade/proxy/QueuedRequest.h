@@ -8,7 +8,7 @@ class CQueuedRequest : public ITSRequest, public std::enable_shared_from_this<CQ
 public:
     using Work = std::function<ITSResult(const NyTP_ACCOUNT_INFO& account, std::stop_token stop)>;
 
-    CQueuedRequest(std::weak_ptr<CWorkQueue> queue, Work work);
+    CQueuedRequest(std::weak_ptr<CWorkQueue> queue, JobTurn turn, Work work);
 
     int SetAccountInfo(const NyTP_ACCOUNT_INFO& account) override;
     int Call(const NyTP_NOTIFYPARAM& notify) override;
@@ -23,6 +23,7 @@ private:
     void Run(const NyTP_NOTIFYPARAM& notify, std::stop_token queueStop);
 
     const std::weak_ptr<CWorkQueue> m_queue;
+    const JobTurn m_turn;
     Work m_work;  // dropped after the run, with the passwords it may hold
     NyTP_ACCOUNT_INFO m_account;
     std::stop_source m_stop;

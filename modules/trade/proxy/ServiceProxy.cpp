@@ -7,6 +7,7 @@
 namespace {
 
 constexpr std::size_t mostOrdersInANotice = 7;
+constexpr std::size_t mostOrderRequests = 32;  // under way at once
 
 auto IsSameAs(const NyTP_ACCOUNT_INFO& account)
 {
@@ -53,7 +54,8 @@ CServiceProxy::CServiceProxy(std::unique_ptr<IBrokerLink> link, NoticePoster pos
     : m_config(link->Config())
     , m_post(std::move(post))
     , m_link(std::move(link))
-    , m_queues{std::make_shared<CWorkQueue>(1), std::make_shared<CWorkQueue>(2), std::make_shared<CWorkQueue>(1)}
+    , m_queues{std::make_shared<CWorkQueue>(mostOrderRequests), std::make_shared<CWorkQueue>(2),
+               std::make_shared<CWorkQueue>(1)}
 {
     serviceType = m_config.supportTrade;
     m_link->Start(*this);
@@ -101,9 +103,9 @@ std::optional<CAInfo> CServiceProxy::GetCertificate(int accountKind, cstr uid) c
     });
 }
 
-TSRequestPtr CServiceProxy::MakeRequest(Lane lane, Work work)
+TSRequestPtr CServiceProxy::MakeRequest(Lane lane, Work work, JobTurn turn)
 {
-    return std::make_shared<CQueuedRequest>(m_queues[static_cast<int>(lane)],
+    return std::make_shared<CQueuedRequest>(m_queues[static_cast<int>(lane)], std::move(turn),
                                             std::bind_front(std::move(work), std::ref(*m_link)));
 }
 

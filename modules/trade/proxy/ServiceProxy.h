@@ -9,7 +9,7 @@
 // in a fixed order: cache, notice, report.
 class CServiceProxy final : public ITSObject, private IBrokerEvents {
 public:
-    // Orders never wait behind queries or look-ups. Logins and logouts queue with the orders, to keep their order.
+    // Orders never wait behind queries or look-ups, nor behind each other. Logins and logouts queue with them.
     enum class Lane { Orders, Queries, LookUps };
     using Work = std::function<ITSResult(IBrokerLink& link, const NyTP_ACCOUNT_INFO& account, std::stop_token stop)>;
     using NoticePoster = std::function<void(TradeNotice)>;
@@ -28,7 +28,7 @@ public:
     std::optional<CAInfo> GetCertificate(int accountKind, cstr uid) const override;
 
     ICAPlugin* GetCAObject(cstr pluginId) { return m_link->GetCAObject(pluginId); }
-    TSRequestPtr MakeRequest(Lane lane, Work work);
+    TSRequestPtr MakeRequest(Lane lane, Work work, JobTurn turn = {});
 
     std::optional<NyTP_QUERYORDER_RECORD> FindByOid(cstr accountId, cstr oid) const;
     std::optional<NyTP_QUERYORDER_RECORD> FindByOrderNo(cstr accountId, cstr orderNo) const;

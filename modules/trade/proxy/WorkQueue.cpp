@@ -1,18 +1,21 @@
 #include "modules/trade/proxy/WorkQueue.h"
 
-CWorkQueue::CWorkQueue(int threadCount)
+#include <algorithm>
+
+CWorkQueue::CWorkQueue(std::size_t mostThreads)
+    : m_mostThreads(mostThreads)
 {
-    for (int i = 0; i < threadCount; ++i)
-        m_threads.emplace_back([this](std::stop_token stop) { Work(stop); });
 }
 
-bool CWorkQueue::Add(Job job)
+bool CWorkQueue::Add(Job job, JobTurn turn)
 {
     const std::scoped_lock lock(m_mutex);
     if (m_isClosed)
         return false;
-    m_jobs.push_back(std::move(job));
-    m_hasJob.notify_one();
+    m_entries.push_back({std::move(job), std::move(turn)});
+    if (m_threads.size() < std::min(m_entries.size(), m_mostThreads))
+        m_threads.emplace_back([this](std::stop_token stop) { Work(stop); });
+    m_mayRun.notify_one();
     return true;
 }
 
@@ -30,11 +33,27 @@ void CWorkQueue::Close()
 void CWorkQueue::Work(std::stop_token stop)
 {
     std::unique_lock lock(m_mutex);
-    while (m_hasJob.wait(lock, stop, [&] { return !m_jobs.empty(); })) {
-        const Job job = std::move(m_jobs.front());
-        m_jobs.pop_front();
+    while (m_mayRun.wait(lock, stop, [&] { return FindNext() != m_entries.end(); })) {
+        const auto entry = FindNext();
+        entry->isRunning = true;
         lock.unlock();
-        job(stop);
+        entry->job(stop);
         lock.lock();
+        m_entries.erase(entry);
+        m_mayRun.notify_all();  // others may have waited for this one
     }
+}
+
+CWorkQueue::Entries::iterator CWorkQueue::FindNext()
+{
+    for (auto entry = m_entries.begin(); entry != m_entries.end(); ++entry) {
+        const JobTurn& turn = entry->turn;
+        const auto mustEndFirst = [&](const Entry& earlier) {
+            const auto& subjects = earlier.turn.subjects;
+            return turn.isLast || std::ranges::find_first_of(subjects, turn.subjects) != subjects.end();
+        };
+        if (!entry->isRunning && std::none_of(m_entries.begin(), entry, mustEndFirst))
+            return entry;
+    }
+    return m_entries.end();
 }

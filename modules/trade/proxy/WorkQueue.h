@@ -1,31 +1,48 @@
 #pragma once
 
+#include "platform/core/String.h"
+
 #include <condition_variable>
-#include <deque>
 #include <functional>
+#include <list>
 #include <mutex>
 #include <thread>
 #include <vector>
 
-// Threads that take jobs in the order in which they came.
+// Which earlier jobs of its queue a job waits for.
+struct JobTurn {
+    std::vector<CString> subjects;  // those about one of the same
+    bool isLast = false;            // all
+};
+
+// Runs jobs on as many threads as they need, up to a number, and takes them in the order in which they came.
 class CWorkQueue {
 public:
     using Job = std::function<void(std::stop_token)>;
 
-    explicit CWorkQueue(int threadCount);
+    explicit CWorkQueue(std::size_t mostThreads);
     ~CWorkQueue() { Close(); }
 
-    bool Add(Job job);  // false once it is closed
+    bool Add(Job job, JobTurn turn = {});  // false once it is closed
 
     // The jobs that are left still run, with their token stopped, so that each can tell how it ended.
     void Close();
 
 private:
-    void Work(std::stop_token stop);
+    struct Entry {
+        Job job;
+        JobTurn turn;
+        bool isRunning = false;
+    };
+    using Entries = std::list<Entry>;
 
+    void Work(std::stop_token stop);
+    Entries::iterator FindNext();
+
+    const std::size_t m_mostThreads;
     std::mutex m_mutex;
-    std::condition_variable_any m_hasJob;
-    std::deque<Job> m_jobs;
+    std::condition_variable_any m_mayRun;
+    Entries m_entries;  // waiting and running
     bool m_isClosed = false;
     std::vector<std::jthread> m_threads;
 };

@@ -300,7 +300,7 @@ void CViewStrategyDeal::SendCheckedOrders()
     const bool hasLeft = SendStrategyLegs(legs, *this, [this](const std::vector<COrder>& locked) {
         for (const COrder& order : locked)
             FindRow(order.bucketKey)->TakeOutcome(order);
-        SaveRows();
+        return SaveRows();
     });
     std::vector<COrder> sent;
     for (const StrategyLeg& leg : legs)
@@ -455,27 +455,20 @@ void CViewStrategyDeal::TakeOutcomes(const std::vector<COrder>& sent)
 }
 
 // Rows that were sent must not come back after a crash.
-void CViewStrategyDeal::SaveRows()
+bool CViewStrategyDeal::SaveRows()
 {
-    if (auto* host = dynamic_cast<CTradeViewHost*>(GetVeltViewFace())) {
-        host->StoreViewSettings();
-        if (const CVeltAppProp* layout = host->FindTradePaneView(this))
-            layout->Save();
-    }
+    auto* host = dynamic_cast<CTradeViewHost*>(GetVeltViewFace());
+    if (!host)
+        return false;
+    host->StoreViewSettings();
+    const CVeltAppProp* layout = host->FindTradePaneView(this);
+    return layout && layout->Save();
 }
 
-// The broker is asked for the orders of the day; of an earlier one he would say that he has none.
 void CViewStrategyDeal::LookUpLockedRows()
 {
     std::vector<StrategyLeg> legs;
-    for (const CDealRow* row : GetRows<CDealRow>()) {
-        StrategyLeg leg = row->GetLeg();
-        const int sentOn = leg.order.tradeDate;
-        leg.order.serviceId = GetDeal().GetTSID();
-        const bool isLoggedIn =
-            std::ranges::count(DealMgr()->GetAccounts(), leg.order.accountId, &AccInfo::accountId) > 0;
-        if (row->IsLocked() && isLoggedIn && DealMgr()->GetOrderTDate(&leg.order) && leg.order.tradeDate == sentOn)
-            legs.push_back(std::move(leg));
-    }
+    for (const CDealRow* row : GetRows<CDealRow>())
+        legs.emplace_back(row->GetLeg()).order.serviceId = GetDeal().GetTSID();
     LookUpStrategyLegs(legs);
 }

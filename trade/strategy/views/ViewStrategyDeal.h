@@ -76,7 +76,7 @@ private:
     void ChangeProduct(const COrder& order);
     UINT ShowMenuBelow(UINT buttonId, CMenu menu);
     void TakeOutcomes(const std::vector<COrder>& sent);
-    void SaveRows();
+    bool SaveRows();
     void LookUpLockedRows();
 
     // DealSources.cpp: files and galleries

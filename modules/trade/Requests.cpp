@@ -15,7 +15,8 @@ constexpr const char* session = "session";  // what logins and logouts are about
 
 TSRequestPtr Make(ITSObject* service, Lane lane, CServiceProxy::Work work, JobTurn turn = {})
 {
-    return service ? static_cast<CServiceProxy*>(service)->MakeRequest(lane, std::move(work), std::move(turn)) : nullptr;
+    return service ? static_cast<CServiceProxy*>(service)->MakeRequest(lane, std::move(work), std::move(turn))
+                   : nullptr;
 }
 
 template <class Content>
@@ -79,10 +80,9 @@ std::optional<ITSResultOrderMatch> WithFills(const std::optional<NyTP_QUERYORDER
 TSRequestPtr NyTPRequest_Login(ITSObject* service, NyTP_LOGIN_INFO info)
 {
     info.client = NyTGetClientInfo();
-    return Make(
-        service, Lane::Orders,
-        [info](IBrokerLink& link, Account, std::stop_token stop) { return ResultOf(link.LogIn(info, stop)); },
-        {{session}});
+    return Make(service, Lane::Orders,
+                [info](IBrokerLink& link, Account, std::stop_token stop) { return ResultOf(link.LogIn(info, stop)); },
+                {{session}});
 }
 
 std::optional<ITSResultLogin> NyTPResult_Login(const ITSResult& result)
@@ -92,13 +92,12 @@ std::optional<ITSResultLogin> NyTPResult_Login(const ITSResult& result)
 
 TSRequestPtr NyTPRequest_Logout(ITSObject* service, const NyTP_LOGOUT_INFO& info)
 {
-    return Make(
-        service, Lane::Orders,
-        [info](IBrokerLink& link, Account, std::stop_token) {
-            link.LogOut(info);
-            return ITSResult();
-        },
-        {.subjects = {session}, .isLast = true});
+    return Make(service, Lane::Orders,
+                [info](IBrokerLink& link, Account, std::stop_token) {
+                    link.LogOut(info);
+                    return ITSResult();
+                },
+                {.subjects = {session}, .isLast = true});
 }
 
 TSRequestPtr NyTPRequest_ChangePwd(ITSObject* service, const NyTP_CHANGEPWD_INFO& info)

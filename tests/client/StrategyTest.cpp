@@ -115,6 +115,35 @@ TEST_CASE_FIXTURE(Strategies, "a tracked leg costs what it was filled at, not it
     CHECK(PumpUntil([&] { return OnDisk()[0].units[1].price < limit; }));
 }
 
+TEST_CASE_FIXTURE(Strategies, "a late fill finds its leg after others of the strategy were deleted")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    CXTPReportRecords& legs = *deal.GetReport().GetRecords();  // sold and bought: only the sale fills at this price
+    for (const auto& leg : legs)
+        static_cast<CDealRow&>(*leg).SetLimit(1);
+    Send(deal);
+    const auto store = GetStrategyMgr();
+    std::vector<CStrategyUnit>& units = store->FindByKey(store->GetRecords().at(0).key)->units;
+    REQUIRE(units.size() == 2);
+    units.erase(units.begin());
+    CEmbeddedServices::Shared()->Do("price " + units[0].prodId + " 0.9 5");
+    CHECK(PumpUntil([&] { return OnDisk()[0].units[0].price != 1; }));
+}
+
+TEST_CASE_FIXTURE(Strategies, "nothing leaves when it cannot be noted on the disk first")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    const Path file = GetConfig().GetUserDataFolder() / "TarnConfig-KORVAN.xml";
+    std::filesystem::remove(file);
+    REQUIRE(WriteFileAtomically(file / "in the way", ""));
+    CHECK(Send(deal).Contains("委託未送出"));
+    CHECK(OnDisk().empty());
+    REQUIRE(deal.GetReport().GetRowCount() == 2);
+    CHECK(!static_cast<CDealRow&>(*deal.GetReport().GetRecords()->GetAt(0)).IsLocked());
+    std::filesystem::remove_all(file);
+    CHECK(Send(deal) == "");
+}
+
 TEST_CASE_FIXTURE(Strategies, "a tracked leg that the account does not hold is marked until it is filled")
 {
     Deal& deal = QuickSelect(bullCallSpread);

@@ -2,6 +2,18 @@
 
 #include <unordered_set>
 
+namespace {
+
+constexpr UINT letGoMs = 50;
+
+bool Contains(const CXTPReportRecords& records, cstr key)
+{
+    return std::ranges::any_of(
+        records, [&](const auto& record) { return record->GetKey() == key || Contains(*record->GetChilds(), key); });
+}
+
+}  // namespace
+
 CXTPReportControl::CXTPReportControl()
     : m_header(std::make_unique<CXTPReportHeader>(*this))
     , m_paintManager(std::make_unique<CXTPReportPaintManager>())
@@ -34,6 +46,8 @@ void CXTPReportControl::SetPaintManager(std::unique_ptr<CXTPReportPaintManager> 
 void CXTPReportControl::SetVirtualMode(std::unique_ptr<CXTPReportRecord> prototype, int count)
 {
     m_cellEdit.Cancel();
+    m_changes.clear();
+    m_willFill = false;
     m_prototype = std::move(prototype);
     m_rows.clear();
     m_virtualRows.clear();
@@ -51,21 +65,23 @@ void CXTPReportControl::Populate()
 {
     if (IsVirtualMode())
         return RowsChanged();
-    std::unordered_set<const CXTPReportRecord*> selected;
-    for (const CXTPReportRow* row : GetSelectedRows())
-        selected.insert(row->GetRecord());
-    const CXTPReportRecord* focused = GetFocusedRow() ? GetFocusedRow()->GetRecord() : nullptr;
+    if (!std::exchange(m_willFill, true))
+        ChangeRows([this] { FillRows(); });
+}
 
-    const auto oldRows = std::exchange(m_rows, {});  // they keep removed records, so that no address comes twice
-    AppendRows(m_records, 0);
-    m_selection = {};
+void CXTPReportControl::FillRows()
+{
+    m_willFill = false;
+    const Sorting sorting{m_columns.GetSortColumn(), m_columns.IsSortedIncreasing()};
+    const bool isSameSorting = std::exchange(m_sorting, sorting) == sorting;
+    m_isSortingOld = sorting.column && isSameSorting && GetHotRow() >= 0;
+    std::unordered_map<CString, int> oldPlaces;
     for (const auto& row : m_rows) {
-        m_selection.Set(row->GetIndex(), selected.contains(row->GetRecord()));
-        if (row->GetRecord() == focused)
-            m_selection.SetFocus(row->GetIndex());
+        if (m_isSortingOld)
+            oldPlaces.emplace(GetRowKey(*row), row->GetIndex());
     }
-    if (!std::ranges::equal(m_rows, oldRows, {}, &CXTPReportRow::GetRecord, &CXTPReportRow::GetRecord))
-        m_cellEdit.Cancel();
+    m_rows.clear();
+    AppendRows(m_records, 0, oldPlaces);
     RowsChanged();
 }
 
@@ -73,6 +89,32 @@ void CXTPReportControl::ResetContent()
 {
     m_records.RemoveAll();
     SetVirtualMode(nullptr, 0);
+}
+
+void CXTPReportControl::ChangeRows(std::function<void()> change)
+{
+    m_changes.push_back(std::move(change));
+    ApplyChanges();
+}
+
+std::shared_ptr<void> CXTPReportControl::HoldRows()
+{
+    std::shared_ptr<void> hold = m_hold.lock();
+    if (!hold)
+        m_hold = hold = std::make_shared<int>();
+    return hold;
+}
+
+void CXTPReportControl::SetTopRow(int index)
+{
+    if (!IsHeld())
+        SetTopIndex(index);
+}
+
+void CXTPReportControl::EnsureVisible(const CXTPReportRow* row)
+{
+    if (row && !IsHeld())
+        ScrollIntoView(row->GetIndex());
 }
 
 CXTPReportRow* CXTPReportControl::GetRow(int index) const
@@ -125,13 +167,17 @@ void CXTPReportControl::SetFocusedRow(const CXTPReportRow* row)
 CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
 {
     const CString old = GetCellMetrics(cell).strText;
-    m_cellEdit.Begin(
-        *this, cell.rcItem, old, [this, cell, old, kept = cell.pRow->shared_from_this()](std::optional<CString> text) {
-            if (!text || *text == old || m_columns.IndexOf(cell.pColumn) < 0 || !cell.pItem->OnEditChanged(cell, *text))
-                return;
-            RedrawControl();
-            NotifyOfCell(XTP_NM_REPORT_VALUECHANGED, {cell});
-        });
+    m_cellEdit.Begin(*this, cell.rcItem, old,
+                     [this, cell, old, kept = cell.pRow->shared_from_this()](std::optional<CString> text) {
+                         const HWND self = m_hWnd;
+                         if (text && *text != old && m_columns.IndexOf(cell.pColumn) >= 0 && IsThere(*cell.pRow)
+                             && cell.pItem->OnEditChanged(cell, *text)) {
+                             RedrawControl();
+                             NotifyOfCell(XTP_NM_REPORT_VALUECHANGED, {cell});
+                         }
+                         if (IsWindow(self))
+                             ApplyChanges();
+                     });
     m_cellEdit.SetFont(&m_paintManager->m_textFont);
     return &m_cellEdit;
 }
@@ -162,18 +208,80 @@ std::shared_ptr<CXTPReportRow> CXTPReportControl::MakeRow(std::shared_ptr<CXTPRe
     return row;
 }
 
-void CXTPReportControl::AppendRows(const CXTPReportRecords& records, int depth)
+// Those that have a place keep it; what has come since follows them.
+void CXTPReportControl::AppendRows(const CXTPReportRecords& records, int depth,
+                                   const std::unordered_map<CString, int>& oldPlaces)
 {
     std::vector<std::shared_ptr<CXTPReportRecord>> shown;
     std::ranges::copy_if(records, std::back_inserter(shown), &CXTPReportRecord::IsVisible);
     if (m_columns.GetSortColumn())
         std::ranges::stable_sort(shown,
                                  [this](const auto& first, const auto& second) { return IsBefore(*first, *second); });
+    if (!oldPlaces.empty())
+        std::ranges::stable_sort(shown, {}, [&](const auto& record) {
+            const auto place = oldPlaces.find(record->GetKey());
+            return place != oldPlaces.end() ? place->second : INT_MAX;
+        });
     for (const auto& record : shown) {
         m_rows.push_back(MakeRow(record, CountRows(), depth));
         if (record->IsExpanded())
-            AppendRows(*record->GetChilds(), depth + 1);
+            AppendRows(*record->GetChilds(), depth + 1, oldPlaces);
     }
+}
+
+bool CXTPReportControl::IsHeld() const
+{
+    const bool isPressed = m_press.isDown && (IsKeyDown(VK_LBUTTON) || IsKeyDown(VK_RBUTTON));
+    return isPressed || m_cellEdit.IsEditing() || !m_hold.expired();
+}
+
+void CXTPReportControl::ApplyChanges()
+{
+    if (!m_changes.empty() && IsHeld())
+        return void(SetTimer(letGoTimer, letGoMs));  // the button may come up over another window
+    while (!m_changes.empty()) {
+        const std::function<void()> change = std::move(m_changes.front());
+        m_changes.pop_front();
+        KeepPlaces(change);
+    }
+}
+
+void CXTPReportControl::KeepPlaces(const std::function<void()>& change)
+{
+    const auto keyAt = [this](int index) {
+        const CXTPReportRow* row = GetRow(index);
+        return row ? GetRowKey(*row) : CString();
+    };
+    std::unordered_set<CString> selected;
+    for (const int index : m_selection.GetRows())
+        selected.insert(keyAt(index));
+    const CString focused = keyAt(m_selection.GetFocus());
+    const CString top = keyAt(GetTopIndex() > 0 ? GetTopIndex() : -1);
+    const Sorting sorting = m_sorting;
+
+    change();
+    m_virtualRows.clear();
+    m_selection = {};
+    for (int index = 0; index < CountRows() && !(selected.empty() && focused.empty() && top.empty()); ++index) {
+        const CString key = keyAt(index);
+        if (selected.contains(key))
+            m_selection.Set(index, true);
+        if (key == focused)
+            m_selection.SetFocus(index);
+        if (key == top && m_sorting == sorting)
+            SetTopIndex(index);
+    }
+    Invalidate();
+}
+
+bool CXTPReportControl::IsThere(const CXTPReportRow& row) const
+{
+    return IsVirtualMode() ? row.GetIndex() < CountRows() : Contains(m_records, GetRowKey(row));
+}
+
+CString CXTPReportControl::GetRowKey(const CXTPReportRow& row) const
+{
+    return IsVirtualMode() ? fmt::to_string(row.GetIndex()) : row.GetRecord()->GetKey();
 }
 
 // Records without the item come last in either direction.

@@ -2,11 +2,14 @@
 
 #include "platform/controls/InPlaceEdit.h"
 #include "platform/controls/RowSelection.h"
+#include "platform/controls/SeenCells.h"
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/report/ReportHeader.h"
 #include "platform/report/ReportPaintManager.h"
 #include "platform/report/ReportRow.h"
 
+#include <deque>
+#include <functional>
 #include <unordered_map>
 
 // All with XTP_NM_REPORTRECORDITEM, as are NM_CLICK, NM_DBLCLK, NM_RCLICK, NM_RDBLCLK and NM_KEYDOWN.
@@ -27,6 +30,9 @@ struct XTP_NM_REPORTRECORDITEM {
 };
 
 // A table of records whose cells paint themselves; sortable, and a tree where records have children.
+//
+// Mouse clicks belong to the record (GetRowKey) that was painted under the press. Rows wait with every change while a
+// button is held on them or a cell is being edited, and are not sorted anew under the pointer.
 class CXTPReportControl : public CRowView {
 public:
     CXTPReportControl();
@@ -45,7 +51,7 @@ public:
     void SetPaintManager(std::unique_ptr<CXTPReportPaintManager> manager);
     virtual int CalcMaxItemWidth(CXTPReportColumn& column);  // with its title; in virtual mode, of the rows in sight
 
-    // Records. Changes show at Populate, which keeps the selection with its records.
+    // Records. Changes show at Populate, which keeps the selection with its records and the top row in its place.
     template <class Record>
     Record* AddRecord(std::unique_ptr<Record> record)
     {
@@ -58,14 +64,20 @@ public:
     bool IsVirtualMode() const { return m_prototype != nullptr; }
     virtual void Populate();
     void RedrawControl() { RowsChanged(); }
-    void ResetContent();  // no records, no rows
+    void ResetContent();  // no records, no rows; at once
+
+    // For owners of virtual rows: `change` fills them anew once the user has let go of them. The selection and the top
+    // row stay with their records.
+    void ChangeRows(std::function<void()> change);
+    std::shared_ptr<void> HoldRows();  // no change until the answer is dropped
 
     // Rows. Null for a wrong index.
     int GetRowCount() const { return CountRows(); }
     CXTPReportRow* GetRow(int index) const;
     CXTPReportRow* FindRow(const CXTPReportRecord* record) const;
-    void SetTopRow(int index) { SetTopIndex(index); }
-    void EnsureVisible(const CXTPReportRow* row) { ScrollIntoView(row ? row->GetIndex() : -1); }
+    bool IsThere(const CXTPReportRow& row) const;  // its record has not been removed; it may have been made anew
+    void SetTopRow(int index);                     // these two do nothing while the user holds the rows
+    void EnsureVisible(const CXTPReportRow* row);  // null: nothing
     void SetExpanded(const CXTPReportRow& row, bool expanded);
 
     // Selection. Only the user's changes are notified.
@@ -96,6 +108,7 @@ public:
 protected:
     virtual std::unique_ptr<CXTPReportRow> CreateRow() const { return std::make_unique<CXTPReportRow>(); }
     virtual void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS*, XTP_REPORTRECORDITEM_METRICS*) {}
+    virtual CString GetRowKey(const CXTPReportRow& row) const;  // in virtual mode its place, unless a list knows better
 
     // Painting: ReportControlView.cpp
     int CountRows() const override { return IsVirtualMode() ? m_virtualCount : static_cast<int>(m_rows.size()); }
@@ -120,10 +133,36 @@ protected:
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave();
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
+    void OnVScroll(UINT code, UINT position, CScrollBar* bar);
+    BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
+    void OnTimer(UINT_PTR id);
 
 private:
+    static constexpr UINT_PTR letGoTimer = 1380;
+
+    // Where a mouse button went down
+    struct Press {
+        CString rowKey;
+        bool counts = false;  // the row had stood there long enough to be aimed at
+        bool isDown = false;
+    };
+
+    // The order of the rows as they stand
+    struct Sorting {
+        const CXTPReportColumn* column = nullptr;
+        bool increasing = true;
+        bool operator==(const Sorting&) const = default;
+    };
+
     std::shared_ptr<CXTPReportRow> MakeRow(std::shared_ptr<CXTPReportRecord> record, int index, int depth) const;
-    void AppendRows(const CXTPReportRecords& records, int depth);
+    void FillRows();
+    void AppendRows(const CXTPReportRecords& records, int depth, const std::unordered_map<CString, int>& oldPlaces);
+    bool IsHeld() const;
+    void ApplyChanges();
+    void KeepPlaces(const std::function<void()>& change);
+    void NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
+    bool IsPressed(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
+    void NotePicture();
     bool IsBefore(const CXTPReportRecord& first, const CXTPReportRecord& second) const;
     XTP_REPORTRECORDITEM_ARGS DescribeCell(CXTPReportRow& row, const ColumnSpan& span, const CRect& rowRect) const;
     int MeasurePreview(const CXTPReportRecord& record) const;
@@ -143,7 +182,13 @@ private:
     CRowSelection m_selection;
     CInPlaceEdit m_cellEdit;
     CToolTipCtrl m_tips;
-    int m_pressedRow = -1;
+    CSeenCells m_seen;
+    Press m_press;
+    std::weak_ptr<void> m_hold;
+    std::deque<std::function<void()>> m_changes;  // that wait until the user lets go
+    bool m_willFill = false;                      // one of them is that of Populate
+    Sorting m_sorting;
+    bool m_isSortingOld = false;  // rows were changed under the pointer
     bool m_showsHeader = true;
     bool m_allowsMany = true;
 };

@@ -15,6 +15,9 @@ const MessageMap CXTPReportControl::s_messages{&CRowView::s_messages,
                                                    {WM_MOUSEMOVE, &CXTPReportControl::OnMouseMove},
                                                    {WM_MOUSELEAVE, &CXTPReportControl::OnMouseLeave},
                                                    {WM_KEYDOWN, &CXTPReportControl::OnKeyDown},
+                                                   {WM_VSCROLL, &CXTPReportControl::OnVScroll},
+                                                   {WM_MOUSEWHEEL, &CXTPReportControl::OnMouseWheel},
+                                                   {WM_TIMER, &CXTPReportControl::OnTimer},
                                                }};
 
 BOOL CXTPReportControl::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
@@ -33,18 +36,26 @@ BOOL CXTPReportControl::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 
 void CXTPReportControl::OnLButtonDown(UINT, CPoint point)
 {
-    m_pressedRow = -1;
+    NotePress(CellAt(point));  // first: the loss of the focus ends an entry, after which the rows may be sorted anew
     if (!TakeFocus())
         return;
-    if (GetHeaderRect().PtInRect(point))
+    if (GetHeaderRect().PtInRect(point)) {
+        m_seen.MovedByUser();
         return m_header->OnPress(point);
-    if (const XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(point); IsOnTreeButton(cell))
+    }
+    const XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(point);
+    if (IsOnTreeButton(cell)) {
+        m_press = {};
+        m_seen.MovedByUser();
         return SetExpanded(*cell.pRow, !cell.pRow->IsExpanded());
-    m_pressedRow = RowFromPoint(point);
-    ChooseByUser(m_pressedRow, CRowSelection::WayOfHeldKeys(m_allowsMany));
+    }
+    if (!IsKeyDown(VK_LBUTTON) || (cell.pRow && GetRowKey(*cell.pRow) != m_press.rowKey))
+        m_press = {};  // a question has come up meanwhile
+    else
+        ChooseByUser(RowFromPoint(point), CRowSelection::WayOfHeldKeys(m_allowsMany));
 }
 
-// A click counts only on the row where it began: a cell may be a button that sends an order.
+// A click counts only for the record where it began: a cell may be a button that sends an order.
 void CXTPReportControl::OnLButtonUp(UINT, CPoint point)
 {
     if (HasCapture()) {
@@ -52,14 +63,16 @@ void CXTPReportControl::OnLButtonUp(UINT, CPoint point)
         return m_header->OnRelease(point);
     }
     XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(point);
-    if (const int pressed = std::exchange(m_pressedRow, -1); !cell.pRow || cell.pRow->GetIndex() != pressed)
-        return;
     const HWND self = m_hWnd;
-    const auto kept = cell.pRow->shared_from_this();
-    if (cell.pItem)
-        cell.pItem->OnClick(&cell);
+    const auto kept = cell.pRow ? cell.pRow->shared_from_this() : nullptr;
+    if (std::exchange(m_press.isDown, false) && IsPressed(cell)) {
+        if (cell.pItem)
+            cell.pItem->OnClick(&cell);
+        if (IsWindow(self))
+            NotifyOfCell(NM_CLICK, cell);
+    }
     if (IsWindow(self))
-        NotifyOfCell(NM_CLICK, cell);
+        ApplyChanges();
 }
 
 void CXTPReportControl::OnLButtonDblClk(UINT flags, CPoint point)
@@ -71,32 +84,40 @@ void CXTPReportControl::OnLButtonDblClk(UINT flags, CPoint point)
         RedrawControl();
     } else if (GetHeaderRect().PtInRect(point) || IsOnTreeButton(cell)) {
         OnLButtonDown(flags, point);
-    } else if (cell.pRow) {
+    } else if (IsPressed(cell)) {
         NotifyOfCell(NM_DBLCLK, cell);
     }
 }
 
 void CXTPReportControl::OnRButtonDown(UINT, CPoint point)
 {
+    NotePress(CellAt(point));
     if (TakeFocus() && !m_selection.Contains(RowFromPoint(point)))
         ChooseByUser(RowFromPoint(point), Way::Only);
 }
 
 void CXTPReportControl::OnRButtonUp(UINT, CPoint point)
 {
-    NotifyOfCell(GetHeaderRect().PtInRect(point) ? XTP_NM_REPORT_HEADER_RCLICK : NM_RCLICK, CellAt(point));
+    const XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(point);
+    m_press.isDown = false;
+    if (GetHeaderRect().PtInRect(point))
+        NotifyOfCell(XTP_NM_REPORT_HEADER_RCLICK, cell);
+    else if (!cell.pRow || IsPressed(cell))
+        NotifyOfCell(NM_RCLICK, cell);
 }
 
 void CXTPReportControl::OnRButtonDblClk(UINT, CPoint point)
 {
-    if (HitTest(point))
-        NotifyOfCell(NM_RDBLCLK, CellAt(point));
+    if (const XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(point); IsPressed(cell))
+        NotifyOfCell(NM_RDBLCLK, cell);
 }
 
 void CXTPReportControl::OnMouseMove(UINT flags, CPoint point)
 {
     m_header->OnMove(point);
     CRowView::OnMouseMove(flags, point);
+    if (m_isSortingOld && GetHotRow() < 0)
+        Populate();
 }
 
 void CXTPReportControl::OnMouseLeave()
@@ -104,6 +125,8 @@ void CXTPReportControl::OnMouseLeave()
     if (!HasCapture())
         m_header->OnMove({-1, -1});
     CRowView::OnMouseLeave();
+    if (m_isSortingOld)
+        Populate();
 }
 
 void CXTPReportControl::OnKeyDown(UINT key, UINT repeat, UINT flags)
@@ -112,6 +135,7 @@ void CXTPReportControl::OnKeyDown(UINT key, UINT repeat, UINT flags)
     if (XTP_NM_REPORTRECORDITEM notice{.pRow = kept.get(), .nVKey = key}; IsRefused(NM_KEYDOWN, &notice.hdr))
         return;
     const CXTPReportRow* focused = GetFocusedRow();
+    m_seen.MovedByUser();
     if (const auto index = RowAfterKey(key, m_selection.GetFocus()))
         ChooseByUser(*index, m_allowsMany && IsKeyDown(VK_SHIFT) ? Way::Extend : Way::Only);
     else if ((key == VK_LEFT || key == VK_RIGHT) && focused && focused->HasChildren())
@@ -122,13 +146,49 @@ void CXTPReportControl::OnKeyDown(UINT key, UINT repeat, UINT flags)
         CRowView::OnKeyDown(key, repeat, flags);
 }
 
+void CXTPReportControl::OnVScroll(UINT code, UINT position, CScrollBar* bar)
+{
+    m_seen.MovedByUser();
+    CRowView::OnVScroll(code, position, bar);
+}
+
+BOOL CXTPReportControl::OnMouseWheel(UINT flags, short delta, CPoint screen)
+{
+    m_seen.MovedByUser();
+    return CRowView::OnMouseWheel(flags, delta, screen);
+}
+
+void CXTPReportControl::OnTimer(UINT_PTR id)
+{
+    if (id != letGoTimer)
+        return CRowView::OnTimer(id);
+    KillTimer(letGoTimer);
+    ApplyChanges();
+}
+
+void CXTPReportControl::NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
+{
+    m_press = {};
+    if (!cell.pRow)
+        return;
+    const CString key = GetRowKey(*cell.pRow);
+    m_press = {key, m_seen.HasStood(*this, cell.ptClient, key), true};
+}
+
+// The record must still be there, and at that place.
+bool CXTPReportControl::IsPressed(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
+{
+    return cell.pRow && m_press.counts && GetRowKey(*cell.pRow) == m_press.rowKey && IsThere(*cell.pRow);
+}
+
 bool CXTPReportControl::ChooseByUser(int index, Way way)
 {
     if (index < 0)
         return true;
     const CRowSelection before = m_selection;
     m_selection.Choose(index, way);
-    ScrollIntoView(index);
+    if (!IsHeld())
+        ScrollIntoView(index);
     Invalidate();
     return m_selection == before || NotifyOfCell(XTP_NM_REPORT_SELCHANGED, {{.pRow = GetRow(index)}});
 }

@@ -147,6 +147,20 @@ void CXTPReportControl::Paint(CDC& dc)
     // Without a border it fills a pane, whose own frame shows the focus.
     if (HasFocus() && HasStyle(WS_BORDER))
         DrawFocusFrame(dc, GetClientRect());
+    NotePicture();
+}
+
+void CXTPReportControl::NotePicture()
+{
+    std::vector<CSeenCells::Band> rows, columns;
+    const CRect area = GetRowsArea();
+    for (int index = GetTopIndex(), top = area.top; index < CountRows() && top < area.bottom; ++index) {
+        const int bottom = top + MeasureRow(index);
+        rows.push_back({std::exchange(top, bottom), bottom, GetRowKey(*GetRow(index))});
+    }
+    for (const ColumnSpan& span : GetColumnSpans())
+        columns.push_back({span.left, span.right, fmt::to_string(span.column->GetItemIndex())});
+    m_seen.Show(std::move(rows), std::move(columns));
 }
 
 XTP_REPORTRECORDITEM_ARGS CXTPReportControl::DescribeCell(CXTPReportRow& row, const ColumnSpan& span,

@@ -36,6 +36,10 @@ private:
 // The cells of one row, and the records below it in a tree.
 class CXTPReportRecord : public CObject {
 public:
+    // Says what the row is about. Records that are made anew for the same thing answer the same, so that choice and
+    // clicks stay with it; by itself each record is a thing of its own.
+    virtual CString GetKey() const { return fmt::to_string(m_number); }
+
     template <class Item>
     Item* AddItem(std::unique_ptr<Item> item)
     {
@@ -70,4 +74,6 @@ private:
     CString m_preview;
     bool m_expanded = false;
     bool m_visible = true;
+    const std::uint64_t m_number = ++s_lastNumber;
+    static inline std::uint64_t s_lastNumber = 0;
 };

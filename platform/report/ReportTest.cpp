@@ -1,5 +1,6 @@
 #include "platform/report/ReportControl.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/SeenPicture.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -112,6 +113,101 @@ TEST_CASE("a press that ends on another row is no click")
     table.report.Populate();
     Drag(table.report, table.report.GetRowRect(0).CenterPoint(), table.report.GetRowRect(1).CenterPoint());
     CHECK(table.CountNotices(NM_CLICK) == 0);
+}
+
+TEST_CASE("rows wait with every change until the button is let go, and the click is for the one that was pressed")
+{
+    Table table;
+    table.Add("b", 2);
+    table.Add("c", 3);
+    table.report.Populate();
+    ClickText(table.report, "name");
+    const CPoint first = table.report.GetRowRect(0).CenterPoint();
+    PressMouse(table.report, first);
+    SUBCASE("others come")
+    {
+        table.Add("a", 1);
+        table.report.Populate();
+        CHECK(table.GetNames() == "bc");
+        ReleaseMouse(table.report, first);
+        CHECK(table.GetNames() == "bca");
+        MoveMouse(table.report, {10, 10});
+        CHECK(table.GetNames() == "abc");
+        CHECK(table.report.GetFocusedRow()->GetRecord()->GetItem(0)->GetCaption() == "b");
+        CHECK(table.CountNotices(NM_CLICK) == 1);
+    }
+    SUBCASE("it goes itself")
+    {
+        table.report.GetRecords()->RemoveAt(0);
+        table.report.Populate();
+        ReleaseMouse(table.report, first);
+        CHECK(table.GetNames() == "c");
+        CHECK(table.CountNotices(NM_CLICK) == 0);
+    }
+    SUBCASE("the button comes up over another window")
+    {
+        table.Add("a", 1);
+        table.report.Populate();
+        table.report.MoveWindow({0, 0, 400, 200});
+        ReleaseMouse(table.host, {10, 290});
+        CHECK(PumpUntil([&] { return table.GetNames() == "abc"; }));
+    }
+}
+
+TEST_CASE("a press that follows a move of the rows within half a second is none")
+{
+    Table table;
+    table.Add("b", 2);
+    table.report.Populate();
+    REQUIRE(ShowsText(table.report, "b"));
+    ClickText(table.report, "name");
+    const auto shown = std::chrono::steady_clock::now();
+    table.Add("a", 1);
+    table.report.Populate();
+    REQUIRE(ShowsText(table.report, "a"));
+
+    const CPoint first = table.report.GetRowRect(0).CenterPoint();
+    for (const auto& [wait, clicks] : {std::pair{100, 0}, {5000, 1}}) {
+        const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));
+        Click(table.report, first);
+        CHECK(table.CountNotices(NM_CLICK) == clicks);
+    }
+}
+
+TEST_CASE("an entry stays open while rows come, and its row keeps its place as long as the mouse is over the rows")
+{
+    Table table;
+    CXTPReportRecord* small = table.Add("small", 1);
+    table.Add("large", 5);
+    small->GetItem(1)->SetEditable(true);
+    table.report.Populate();
+    ClickText(table.report, "price");
+    ClickText(table.report, "1.00");
+    TypeText("9");
+    table.Add("new", 3);
+    table.report.Populate();
+    PressKey(VK_RETURN);
+    CHECK(table.GetNames() == "smalllargenew");
+    MoveMouse(table.report, {10, 10});
+    CHECK(table.GetNames() == "newlargesmall");
+}
+
+TEST_CASE("a list keeps its place when rows come")
+{
+    Table table;
+    for (int number = 0; number < 50; ++number)
+        table.Add(fmt::to_string(number), number);
+    table.report.Populate();
+    table.report.SetFocus();
+    PressKey(VK_END);
+    const CXTPReportRecord* top = table.report.GetRow(table.report.GetTopIndex())->GetRecord();
+    ClickText(table.report, "price");
+    ClickText(table.report, "price");
+    table.report.EnsureVisible(table.report.FindRow(top));
+    const int place = table.report.GetRowRect(table.report.FindRow(top)->GetIndex()).top;
+    table.Add("new", 1000);
+    table.report.Populate();
+    CHECK(table.report.GetRowRect(table.report.FindRow(top)->GetIndex()).top == place);
 }
 
 TEST_CASE("columns are sized and moved by dragging")

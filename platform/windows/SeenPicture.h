@@ -2,25 +2,39 @@
 #pragma once
 
 #include <chrono>
+#include <utility>
 
-// Says, while it lives, which picture the user had before him when he made the press that is being handled.
+class CWnd;
+
+// Says, while it lives, when the press that is being handled was made, and which picture the user then had before him.
+// Without one he has seen everything.
 class CSeenPicture {
 public:
     using Time = std::chrono::steady_clock::time_point;
 
-    explicit CSeenPicture(Time shownAt)
-        : m_outer(s_shownAt)
+    explicit CSeenPicture(Time shownAt, Time pressedAt = Time::max())
+        : m_outerShownAt(std::exchange(s_shownAt, shownAt))
+        , m_outerPressedAt(std::exchange(s_pressedAt, pressedAt))
     {
-        s_shownAt = shownAt;
     }
     CSeenPicture(const CSeenPicture&) = delete;
-    ~CSeenPicture() { s_shownAt = m_outer; }
+    ~CSeenPicture()
+    {
+        s_shownAt = m_outerShownAt;
+        s_pressedAt = m_outerPressedAt;
+    }
 
     // What was painted later he has not seen.
     static Time GetTime() { return s_shownAt; }
+    static Time GetPressTime() { return s_pressedAt; }
 
 private:
     static inline Time s_shownAt = Time::max();
+    static inline Time s_pressedAt = Time::max();
 
-    const Time m_outer;
+    const Time m_outerShownAt;
+    const Time m_outerPressedAt;
 };
+
+// Since when a window has stood where it is, with all that it lies in.
+CSeenPicture::Time StandsSince(const CWnd& window);

@@ -1,5 +1,6 @@
 // Place, size and state.
 #include "platform/windows/Monitors.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/Wnd.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/NonClient.h"
@@ -178,6 +179,15 @@ BOOL CWnd::ShowWindow(int command)
     if (activates && node->IsTopLevel() && node->IsVisible() && (!wasVisible || command != SW_SHOW))
         Activate(node);
     return wasVisible;
+}
+
+CSeenPicture::Time StandsSince(const CWnd& window)
+{
+    CSeenPicture::Time since;
+    const NodePtr own = WindowNode::Of(&window);
+    for (const WindowNode* node = own.get(); node; node = node->parent)
+        since = std::max(since, node->placedAt);
+    return since;
 }
 
 BOOL CWnd::IsWindowVisible() const

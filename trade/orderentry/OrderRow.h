@@ -14,6 +14,7 @@ public:
     COrderRow(const OrderGridKind& kind, const COrder& order);
     ~COrderRow() override;
 
+    CString GetKey() const override { return GetOrder().bucketKey; }
     void Show(const COrder& order);
     bool ShowQuoteOf(cstr symbol);  // false: it is none of its own. Empty: any
 

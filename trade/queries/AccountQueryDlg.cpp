@@ -295,8 +295,7 @@ void CGridQueryDlg::SetColumns(std::span<const PelmFieldReport> columns, std::sp
 
 void CGridQueryDlg::FitColumns()
 {
-    m_report.AdjustColWidth(CVeltReportCtrl::ALL_COLUMNS, columnMargin);
-    m_report.RedrawControl();
+    m_report.ChangeRows([this] { m_report.AdjustColWidth(CVeltReportCtrl::ALL_COLUMNS, columnMargin); });
 }
 
 void CGridQueryDlg::Watch(cstr symbol)
@@ -307,15 +306,12 @@ void CGridQueryDlg::Watch(cstr symbol)
 
 bool CGridQueryDlg::ShowResult(const ITSResult& result)
 {
-    const int chosen = m_report.GetSelection().GetFocus();
     const std::vector<CString> watchedBefore = std::exchange(m_watched, {});
     m_report.GetRecords()->RemoveAll();
     m_report.GetPaintManager()->m_strNoItems = LoadString(IDS_NO_DATA_YET);
     const bool isRead = AddRecords(result);
     Release(watchedBefore);  // last, so that what is still held keeps its quote
     ShowRows();
-    if (m_report.GetRow(chosen))
-        m_report.SetRowSelected(chosen, true);
     return isRead;
 }
 

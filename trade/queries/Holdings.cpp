@@ -73,9 +73,9 @@ CDealMgr::Hedge HedgeOf(const COrder& holding, const NyTP_ACCOUNT_INFO& account)
                                                     : CDealMgr::NoDayTrade;
 }
 
-struct CModeViewStockHoldingTT3Rec : CStockTradeRec {
+struct CModeViewStockHoldingTT3Rec : CQueryRow {
     CModeViewStockHoldingTT3Rec(const COrder& holding, const NyTP_ACCOUNT_INFO& account)
-        : CStockTradeRec(holding)
+        : CQueryRow(holding)
     {
         using namespace HoldingGroup;
         const CDealMgr::Hedge hedge = HedgeOf(holding, account);
@@ -89,18 +89,18 @@ struct CModeViewStockHoldingTT3Rec : CStockTradeRec {
 };
 
 // Of odd shares and of emerging stocks, both by the share.
-struct CModeViewStockHoldingSharesRec : CStockTradeRec {
+struct CModeViewStockHoldingSharesRec : CQueryRow {
     CModeViewStockHoldingSharesRec(const COrder& holding, const Quantities& shares)
-        : CStockTradeRec(holding)
+        : CQueryRow(holding)
     {
         AddProductCell(*this, holding);
         AddGroupCells(*this, shares, {true});
     }
 };
 
-struct CModeViewHKStockHoldingRec : CStockTradeRec {
+struct CModeViewHKStockHoldingRec : CQueryRow {
     explicit CModeViewHKStockHoldingRec(const COrder& holding)
-        : CStockTradeRec(holding)
+        : CQueryRow(holding)
     {
         AddItem<CXTPReportRecordItemText>(holding.exchangeName);
         AddProductCell(*this, holding);

@@ -1,7 +1,5 @@
 #include "trade/queries/MatchSums.h"
 
-#include "trade/queries/QueryCells.h"
-
 namespace {
 
 constexpr UINT IDS_PRODUCT = 59557;  // 商品
@@ -51,7 +49,7 @@ std::vector<MatchSum> SumFills(const std::vector<COrder>& fills)
 }
 
 CModeViewStockMatchSumRec::CModeViewStockMatchSumRec(const MatchSum& sum)
-    : CStockTradeRec(sum.firstFill)
+    : CQueryRow(sum.firstFill)
 {
     AddProductCell(*this, sum.firstFill);
     for (std::size_t kind = 0; kind < sum.bought.shares.size(); ++kind) {

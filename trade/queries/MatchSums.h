@@ -1,8 +1,8 @@
 // The day's fills of stocks, summed up by symbol.
 #pragma once
 
+#include "trade/queries/QueryCells.h"
 #include "ui/report/ReportHeaders.h"
-#include "ui/trade/StockTradeRec.h"
 
 struct MatchSum {
     struct Side {
@@ -19,7 +19,7 @@ struct MatchSum {
 std::vector<PelmFieldReport> GetMatchSumColumns();
 std::vector<MatchSum> SumFills(const std::vector<COrder>& fills);  // in the order of their first fills
 
-struct CModeViewStockMatchSumRec : CStockTradeRec {
+struct CModeViewStockMatchSumRec : CQueryRow {
     explicit CModeViewStockMatchSumRec(const MatchSum& sum);
 
 protected:

@@ -6,7 +6,6 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/drawing/Theme.h"
-#include "trade/queries/QueryCells.h"
 #include "ui/trade/OrderQuote.h"
 #include "ui/trade/ReportColors.h"
 
@@ -110,7 +109,7 @@ void PreparePositionClose(COrder& position)
 }
 
 CModeViewFutOptOIRec::CModeViewFutOptOIRec(const COrder& position, Leg leg)
-    : CStockTradeRec(position)
+    : CQueryRow(position)
     , m_side(leg == First ? position.bs : position.bs2)
 {
     const auto& [id, name] =
@@ -158,5 +157,5 @@ void CModeViewFutOptOIRec::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, X
         metrics->clrForeground = ColorOf(m_side == NyT_BS::Buy ? BuySide : SellSide);
     else if (m_gainCell && args->pItem == m_gainCell && m_gainCell->GetValue() != 0)
         metrics->clrForeground = ColorOf(m_gainCell->GetValue() > 0 ? Gain : Loss);
-    CStockTradeRec::GetItemMetrics(args, metrics);
+    CQueryRow::GetItemMetrics(args, metrics);
 }

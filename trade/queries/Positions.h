@@ -2,8 +2,8 @@
 // second leg is `price2`.
 #pragma once
 
+#include "trade/queries/QueryCells.h"
 #include "ui/report/ReportHeaders.h"
-#include "ui/trade/StockTradeRec.h"
 
 class CReportRecordItemNumber;
 
@@ -15,11 +15,13 @@ std::vector<COrder> MergePositions(const std::vector<COrder>& positions);
 void PreparePositionClose(COrder& position);
 
 // A second leg has a row below that of the first, which shows the gain of both.
-class CModeViewFutOptOIRec : public CStockTradeRec {
+class CModeViewFutOptOIRec : public CQueryRow {
 public:
     enum Leg { First, Second };
 
     explicit CModeViewFutOptOIRec(const COrder& position, Leg leg = First);
+
+    CString GetKey() const override { return CQueryRow::GetKey() + (m_gainCell ? "" : " 2"); }
 
     // From the market's price; without one the broker's figure stays. False: nothing has changed.
     bool UpdateProfitLoss();

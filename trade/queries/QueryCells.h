@@ -1,10 +1,23 @@
 // The cells of the rows of account queries.
 #pragma once
 
-#include "modules/trade/logic/Order.h"
 #include "platform/drawing/DC.h"
 #include "platform/report/ReportControl.h"
 #include "ui/report/ValueCells.h"
+#include "ui/trade/StockTradeRec.h"
+
+// A row of an answer. The next answer makes it anew.
+class CQueryRow : public CStockTradeRec {
+public:
+    using CStockTradeRec::CStockTradeRec;
+
+    CString GetKey() const override
+    {
+        const COrder& held = GetOrder();
+        return fmt::format("{} {} {} {} {} {} {} {} {}", held.accountId, held.prodId, held.bs, held.prodId2, held.bs2,
+                           held.tradeType, held.offset, held.currencyCode, held.orderNo);
+    }
+};
 
 // A quantity that can be clicked, anywhere in its cell. It keeps the colour of its row.
 class CQuantityLink : public CReportRecordItemHyperlink<CReportRecordItemNumber> {

@@ -30,7 +30,7 @@ private:
 
     void OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell) override
     {
-        static_cast<CAuthMatchReportCtrl*>(cell.pControl)->ToggleCheck(cell.pRow);
+        static_cast<CAuthMatchReportCtrl*>(cell.pControl)->ToggleCheck(*cell.pRow);
     }
 };
 

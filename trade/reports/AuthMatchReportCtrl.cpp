@@ -40,7 +40,6 @@ public:
 const MessageMap CAuthMatchReportCtrl::s_messages{&CVeltReportCtrl::s_messages,
                                                   {
                                                       {WM_SIZE, &CAuthMatchReportCtrl::OnSize},
-                                                      {WM_LBUTTONDOWN, &CAuthMatchReportCtrl::OnLButtonDown},
                                                       {WM_TIMER, &CAuthMatchReportCtrl::OnTimer},
                                                   }};
 
@@ -66,47 +65,46 @@ void CAuthMatchReportCtrl::SetStyle(ReportMarket market, ReportStyle style)
     RedrawControl();
 }
 
-void CAuthMatchReportCtrl::ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, ReportRowOptions options)
+void CAuthMatchReportCtrl::ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options)
 {
-    const CString chosen = KeyAt(GetSelection().GetFocus());
-    const bool wasEmpty = m_rows.GetCount() == 0;
-    std::vector<CString> changed = m_rows.Assign(day, std::move(options));
-    if (wasEmpty && !changed.empty())
-        changed = {changed.back()};  // all are new: the latest stands for them
-    GetPaintManager()->m_strNoItems =
-        LoadString(m_rows.GetDefinition().side == ReportSide::Orders ? IDS_NO_ORDERS : IDS_NO_FILLS);
-    Mark(changed);
-    ShowRows(chosen);
-    FitColumns();
+    ChangeRows([this, day = std::vector(day.begin(), day.end()), options] {
+        const bool wasEmpty = m_rows.GetCount() == 0;
+        std::vector<CString> changed = m_rows.Assign(day, options);
+        if (wasEmpty && !changed.empty())
+            changed = {changed.back()};  // all are new: the latest stands for them
+        GetPaintManager()->m_strNoItems =
+            LoadString(m_rows.GetDefinition().side == ReportSide::Orders ? IDS_NO_ORDERS : IDS_NO_FILLS);
+        Mark(changed);
+        SetVirtualCount(m_rows.GetCount());
+        FitColumns();
+    });
 }
 
 void CAuthMatchReportCtrl::ShowChange(const NyTP_QUERYORDER_RECORD& record)
 {
-    const CString chosen = KeyAt(GetSelection().GetFocus());
-    const int countBefore = m_rows.GetCount();
-    const std::vector<CString> changed = m_rows.Update(record);
-    Mark(changed);
-    ShowRows(chosen);
-    if (changed.empty())
-        return;
-    const int index = m_rows.IndexOf(changed.back());
-    FitColumnsTo(index, index + 2);
-    if (m_rows.GetCount() > countBefore)
-        ScrollIntoView(index);
+    ChangeRows([this, record] {
+        const std::vector<CString> changed = m_rows.Update(record);
+        Mark(changed);
+        SetVirtualCount(m_rows.GetCount());
+        if (const int index = changed.empty() ? -1 : m_rows.IndexOf(changed.back()); index >= 0)
+            FitColumnsTo(index, index + 2);
+    });
 }
 
 void CAuthMatchReportCtrl::ShowNothing(cstr reason)
 {
-    m_rows.Assign({}, {});
-    m_marks.clear();
-    GetPaintManager()->m_strNoItems = reason;
-    ShowRows({});
+    ChangeRows([this, reason = CString(reason)] {
+        m_rows.Assign({}, {});
+        m_marks.clear();
+        GetPaintManager()->m_strNoItems = reason;
+        SetVirtualCount(0);
+    });
 }
 
-const COrder* CAuthMatchReportCtrl::GetClickedOrder(const CXTPReportRow* row) const
+const COrder* CAuthMatchReportCtrl::GetOrder(const CXTPReportRow* row) const
 {
     const auto data = m_rows.GetRecordData(row ? row->GetIndex() : -1);
-    return data && data->order->orderKey == m_pressedKey ? data->order : nullptr;
+    return data ? data->order : nullptr;
 }
 
 void CAuthMatchReportCtrl::CheckOrders(const std::function<bool(const COrder&)>& isWanted)
@@ -115,10 +113,9 @@ void CAuthMatchReportCtrl::CheckOrders(const std::function<bool(const COrder&)>&
     Invalidate();
 }
 
-void CAuthMatchReportCtrl::ToggleCheck(const CXTPReportRow* clicked)
+void CAuthMatchReportCtrl::ToggleCheck(const CXTPReportRow& row)
 {
-    if (GetClickedOrder(clicked))
-        m_rows.ToggleCheck(clicked->GetIndex());
+    m_rows.ToggleCheck(row.GetIndex());
     Invalidate();
 }
 
@@ -137,11 +134,15 @@ void CAuthMatchReportCtrl::Populate()
     std::optional<CReportRows::Sorting> sorting;
     if (const CXTPReportColumn* column = GetColumns()->GetSortColumn())
         sorting = {m_rows.GetDefinition().columns[column->GetItemIndex()].field, GetColumns()->IsSortedIncreasing()};
-    const CString chosen = KeyAt(GetSelection().GetFocus());
-    m_rows.SortBy(sorting);
-    ShowRows(chosen);
+    ChangeRows([this, sorting] { m_rows.SortBy(sorting); });
     SetTopRow(0);
     FitColumns();
+}
+
+CString CAuthMatchReportCtrl::GetRowKey(const CXTPReportRow& row) const
+{
+    const auto data = m_rows.GetRecordData(row.GetIndex());
+    return data ? fmt::format("{} {}", data->order->orderKey, static_cast<int>(data->leg)) : CString();
 }
 
 void CAuthMatchReportCtrl::OnScrolled()
@@ -154,12 +155,6 @@ void CAuthMatchReportCtrl::OnSize(UINT type, int cx, int cy)
 {
     CVeltReportCtrl::OnSize(type, cx, cy);
     FitColumns();
-}
-
-void CAuthMatchReportCtrl::OnLButtonDown(UINT flags, CPoint point)
-{
-    m_pressedKey = KeyAt(RowFromPoint(point));
-    CVeltReportCtrl::OnLButtonDown(flags, point);
 }
 
 void CAuthMatchReportCtrl::OnTimer(UINT_PTR id)
@@ -225,26 +220,6 @@ void CAuthMatchReportCtrl::FitColumnsTo(int firstRow, int endRow)
     }
     if (hasGrown)
         RedrawControl();
-}
-
-CString CAuthMatchReportCtrl::KeyAt(int index) const
-{
-    const auto row = m_rows.GetRecordData(index);
-    return row ? row->order->orderKey : CString();
-}
-
-// The choice stays with its order.
-void CAuthMatchReportCtrl::ShowRows(cstr chosenKey)
-{
-    const int chosenBefore = GetSelection().GetFocus();
-    SetVirtualCount(m_rows.GetCount());
-    if (KeyAt(chosenBefore) == chosenKey)
-        return;
-    const int chosen = m_rows.IndexOf(chosenKey);
-    if (chosen >= 0)
-        SetRowSelected(chosen, true);
-    else
-        SetFocusedRow(nullptr);
 }
 
 void CAuthMatchReportCtrl::Mark(std::span<const CString> keys)

@@ -13,19 +13,18 @@ public:
     void SetStyle(ReportMarket market, ReportStyle style);  // another market empties it
 
     // Rows
-    void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, ReportRowOptions options);
+    void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options);
     void ShowChange(const NyTP_QUERYORDER_RECORD& record);
     void ShowNothing(cstr reason = {});
     const CReportRows& GetRows() const { return m_rows; }
     bool IsMarked(const COrder& order) const { return m_marks.contains(order.orderKey); }
     const ReportStyle& GetReportStyle() const { return m_style; }
 
-    // The order of a clicked row. Null when another one stood there as the mouse button went down.
-    const COrder* GetClickedOrder(const CXTPReportRow* row) const;
+    const COrder* GetOrder(const CXTPReportRow* row) const;  // null: none
 
     // Ticks
     void CheckOrders(const std::function<bool(const COrder&)>& isWanted);
-    void ToggleCheck(const CXTPReportRow* clicked);
+    void ToggleCheck(const CXTPReportRow& row);
     void CheckAllItems(bool checked, int column) override;
     bool AreAllChecked(int /*column*/) override { return m_rows.AreAllChecked(); }
 
@@ -34,6 +33,7 @@ public:
 
 protected:
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS*, XTP_REPORTRECORDITEM_METRICS*) override {}
+    CString GetRowKey(const CXTPReportRow& row) const override;
     void OnScrolled() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -41,18 +41,14 @@ protected:
 private:
     // Messages
     void OnSize(UINT type, int cx, int cy);
-    void OnLButtonDown(UINT flags, CPoint point);
     void OnTimer(UINT_PTR id);
 
     void InstallColumns();
     void ArrangeColumns();
     void FitColumnsTo(int firstRow, int endRow);
-    CString KeyAt(int index) const;
-    void ShowRows(cstr chosenKey);
     void Mark(std::span<const CString> keys);
 
     CReportRows m_rows;
     ReportStyle m_style;
     std::unordered_map<CString, DWORD> m_marks;  // when each row changed, by GetTickCount
-    CString m_pressedKey;
 };

@@ -317,15 +317,30 @@ TEST_CASE_FIXTURE(Bar, "an order is reduced, repriced and cancelled from its row
     CHECK(!ShowsText(orders, "改量"));
 }
 
-TEST_CASE_FIXTURE(Bar, "a click does not fall on an order that has moved under the pointer")
+TEST_CASE_FIXTURE(Bar, "a click is for the order that was pressed, also when another one comes meanwhile")
 {
     Place(FarBelow());
     const CPoint cancel = FindPaintedText(orders, "刪單")->rect.CenterPoint();
     PressMouse(orders, cancel);
-    Place(FarBelow(2000));
+    COrder other = FarBelow(2000);
+    Send(other);
+    REQUIRE(PumpUntil([&] { return Orders(stocks).size() == 2; }));
+    Settle(pane);
     ReleaseMouse(orders, cancel);
     AwaitBroker();
-    CHECK(Column(Cancelled) == Texts{"0", "0"});
+    CHECK(Column(Cancelled) == Texts{"0", "1,000"});
+}
+
+TEST_CASE_FIXTURE(Bar, "a list that was scrolled keeps its place when orders come")
+{
+    for (int lots = 1; lots <= 12; ++lots)
+        Place(FarBelow(lots * 1000));
+    orders.SetFocus();
+    PressKey(VK_END);
+    const CPoint last = FindPaintedText(orders, "1,000")->rect.CenterPoint();
+    Place(FarBelow(20000));
+    REQUIRE(orders.GetTopIndex() > 0);
+    CHECK(FindPaintedText(orders, "1,000")->rect.CenterPoint() == last);
 }
 
 TEST_CASE_FIXTURE(Bar, "ticked orders are cancelled together, and sorting keeps the ticks")

@@ -182,7 +182,8 @@ void CTradeReportPaneImpl::OnTimer(UINT_PTR id)
         return CDialog::OnTimer(id);
     m_stateIcon.SetImage(GetTickCount() / blinkMs % 2 == 0 ? restingImage : blinkingImage);
     const auto withNews = std::ranges::find(m_pendingAccounts, true, &PendingAccount::hasNews);
-    if (withNews != m_pendingAccounts.end() && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
+    if (withNews != m_pendingAccounts.end() && !IsMouseOverRows()
+        && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
         SelectAccount(withNews->index);
 }
 
@@ -271,7 +272,7 @@ void CTradeReportPaneImpl::OnCancelTicked()
 
 void CTradeReportPaneImpl::OnRowButton(ReportButtonNotice* click, LRESULT*)
 {
-    const COrder* order = m_orders.GetClickedOrder(click->pRow);
+    const COrder* order = m_orders.GetOrder(click->pRow);
     if (order && click->command == RowCommand::Detail)
         OpenDetail(*order);
     else if (order)
@@ -280,14 +281,14 @@ void CTradeReportPaneImpl::OnRowButton(ReportButtonNotice* click, LRESULT*)
 
 void CTradeReportPaneImpl::OnFailureClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
 {
-    if (const COrder* order = m_orders.GetClickedOrder(click->pRow))
+    if (const COrder* order = m_orders.GetOrder(click->pRow))
         velTradeViewOpenErrMsg(this, *order);
 }
 
 // Most layouts have no room for the detail button.
 void CTradeReportPaneImpl::OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
 {
-    const COrder* order = m_orders.GetClickedOrder(click->pRow);
+    const COrder* order = m_orders.GetOrder(click->pRow);
     if (order && click->pColumn && click->pColumn->IsSortable() && IsOffered(RowCommand::Detail, *order))
         OpenDetail(*order);
 }
@@ -298,6 +299,11 @@ void CTradeReportPaneImpl::LoadAccounts(bool isConnected)
     std::erase_if(accounts, [this](const AccInfo& account) { return !ListsAccount(account); });
     m_accounts.SetAccounts(accounts);
     m_pendingAccounts.clear();
+}
+
+bool CTradeReportPaneImpl::IsMouseOverRows() const
+{
+    return m_orders.GetWindowRect().PtInRect(GetCursorPos()) || m_fills.GetWindowRect().PtInRect(GetCursorPos());
 }
 
 int CTradeReportPaneImpl::FirstAccountOf(ReportMarket market) const

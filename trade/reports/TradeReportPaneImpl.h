@@ -82,6 +82,7 @@ private:
 
     // Accounts
     void LoadAccounts(bool isConnected);
+    bool IsMouseOverRows() const;
     int FirstAccountOf(ReportMarket market) const;  // -1: none
     void SelectAccount(int index);
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);

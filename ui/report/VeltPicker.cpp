@@ -13,11 +13,12 @@ std::optional<CVeltPicker::Entry> CVeltPicker::Pick(const XTP_REPORTRECORDITEM_A
 
     CXTPReportControl& report = *cell.pControl;
     const HWND hwndReport = report.GetSafeHwnd();
+    const std::shared_ptr<void> held = report.HoldRows();
     CPoint corner(cell.rcItem.left, cell.rcItem.bottom);
     report.ClientToScreen(&corner);
     const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, corner.x, corner.y, &report);
 
-    const bool cellIsThere = IsWindow(hwndReport) && report.GetColumns()->IndexOf(cell.pColumn) >= 0
-                             && (report.IsVirtualMode() || report.FindRow(cell.pRow->GetRecord()));
+    const bool cellIsThere =
+        IsWindow(hwndReport) && report.GetColumns()->IndexOf(cell.pColumn) >= 0 && report.IsThere(*cell.pRow);
     return chosen != 0 && cellIsThere ? std::optional(m_entries[chosen - 1]) : std::nullopt;
 }

@@ -106,11 +106,12 @@ Clock::time_point TimeOf(const QInputEvent& event)
 }
 
 // `forLeft` is the message for the left button; those of the others follow it at fixed distances.
-void QueueButton(const QMouseEvent& event, UINT forLeft, HWND topLevel, Clock::time_point seen)
+void QueueButton(const QMouseEvent& event, UINT forLeft, HWND topLevel, Clock::time_point seen,
+                 Clock::time_point pressed)
 {
     const auto queue = [&](UINT press) {
-        QueueInput([input = ToMouseInput(event, forLeft - WM_LBUTTONDOWN + press, topLevel), seen] {
-            const CSeenPicture picture(seen);
+        QueueInput([input = ToMouseInput(event, forLeft - WM_LBUTTONDOWN + press, topLevel), seen, pressed] {
+            const CSeenPicture picture(seen, pressed);
             DeliverMouse(input);
         });
     };
@@ -195,8 +196,10 @@ bool CNativeWindow::QueueEvent(QEvent& event)
     const HWND hwnd = m_node.hwnd;
     const auto queueButton = [&](UINT forLeft) {
         const auto& mouse = static_cast<QMouseEvent&>(event);
-        const auto later = std::ranges::upper_bound(m_pictureTimes, TimeOf(mouse));
-        QueueButton(mouse, forLeft, hwnd, later == m_pictureTimes.begin() ? Clock::time_point() : *std::prev(later));
+        const Clock::time_point pressed = TimeOf(mouse);
+        const auto later = std::ranges::upper_bound(m_pictureTimes, pressed);
+        const auto seen = later == m_pictureTimes.begin() ? Clock::time_point() : *std::prev(later);
+        QueueButton(mouse, forLeft, hwnd, seen, pressed);
         return true;
     };
     switch (event.type()) {

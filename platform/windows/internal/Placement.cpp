@@ -3,6 +3,7 @@
 #include "platform/drawing/internal/Surface.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/internal/Focus.h"
+#include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/NativeWindow.h"
 #include "platform/windows/internal/Painting.h"
 
@@ -58,6 +59,8 @@ void Place(WindowNode& node, const CRect& rect, bool frameChanged)
     if (node.parent && (isResized || rect != oldRect))
         ShowPlace(node);
     node.rect = rect;
+    if (rect.TopLeft() != oldRect.TopLeft())
+        node.placedAt = Clock::now();
     if (!node.HasStyle(WS_MAXIMIZE) && !node.isFullScreen)
         node.normalRect = rect;
     if (isResized) {
@@ -159,6 +162,7 @@ void SetVisible(WindowNode& node, bool visible)
     RequestFrame();
     if (visible) {
         node.style |= WS_VISIBLE;
+        node.placedAt = Clock::now();
         if (node.IsTopLevel())
             Restack(node, &CWnd::wndTop);
         return InvalidateTree(node);

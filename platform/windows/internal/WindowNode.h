@@ -71,8 +71,9 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     std::optional<CRect> inputCaret;
     std::optional<QRegion> shape;
 
-    CRect rect;    // in the parent's client area, or on the screen
-    CRect client;  // in the window
+    CRect rect;                                      // in the parent's client area, or on the screen
+    CRect client;                                    // in the window
+    std::chrono::steady_clock::time_point placedAt;  // when it last came to its place or into sight
     UINT reportedSizeType = SIZE_RESTORED;
 
     std::shared_ptr<CSurface> surface;  // the whole window

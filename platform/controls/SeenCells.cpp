@@ -1,0 +1,47 @@
+#include "platform/controls/SeenCells.h"
+
+#include "platform/windows/SeenPicture.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto timeToAim = 500ms;
+constexpr auto longestWait = 5s;  // of a press for a busy program
+
+CString KeyAt(const std::vector<CSeenCells::Band>& bands, int position)
+{
+    const auto found = std::ranges::find_if(
+        bands, [position](const CSeenCells::Band& band) { return position >= band.begin && position < band.end; });
+    return found == bands.end() ? CString() : found->key;
+}
+
+}  // namespace
+
+void CSeenCells::Show(std::vector<Band> rows, std::vector<Band> columns)
+{
+    const bool isUsersMove = std::exchange(m_isUsersMove, false);
+    if (rows == m_present.rows && columns == m_present.columns)
+        return;
+    const Clock::time_point now = Clock::now();
+    std::erase_if(m_former, [now](const Picture& picture) { return picture.until < now - longestWait; });
+    m_present.until = now;
+    m_former.push_front(std::exchange(m_present, {std::move(rows), std::move(columns)}));
+    if (isUsersMove)
+        m_former.clear();
+}
+
+bool CSeenCells::HasStood(const CWnd& list, CPoint point, cstr rowKey) const
+{
+    const Clock::time_point pressedAt = CSeenPicture::GetPressTime();
+    if (pressedAt == Clock::time_point::max())
+        return true;
+    const CString column = KeyAt(m_present.columns, point.x);
+    const auto isSame = [&](const Picture& picture) {
+        return KeyAt(picture.rows, point.y) == rowKey && KeyAt(picture.columns, point.x) == column;
+    };
+    return StandsSince(list) < pressedAt - timeToAim && isSame(m_present)
+           && std::ranges::all_of(m_former, [&](const Picture& picture) {
+                  return picture.until < pressedAt - timeToAim || isSame(picture);
+              });
+}

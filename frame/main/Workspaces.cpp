@@ -386,6 +386,8 @@ bool CWorkspaces::ShowSymbol(cstr id)
         return false;
     m_frame.GetToolMgr()->ShowStatus({});  // it told of the old one
     SendSymbol(*root, id);
+    if (IOrderEntry* orders = m_frame.GetOrderEntry())
+        orders->PriceToOrder(GetSubstringBefore(id, "|"));
     return true;
 }
 

@@ -101,15 +101,16 @@ void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
     if (notice->row < 0 || row >= m_rows->GetCount())
         return;
     SelectRow(row);
-    IOrderEntry* orders = GetOrderEntry(this);
-    if (m_rows->GetStockKey(row) && !PassCellToOrder(row, notice->column, false) && orders)
-        orders->PriceToOrder(m_rows->GetStockKey(row)->GetID());
+    const HWND self = m_hWnd;
+    if (PassCellToOrder(row, notice->column, false) && IsWindow(self) && GetTopLevelWindow()->IsChild(GetFocus()))
+        SetFocus();
 }
 
+// The first click has filled the order form; the second hands it the keys.
 void CQuotePaneWnd::OnRowDoubleClicked(UINT gridId, GridNotify* notice)
 {
     const int row = GetGrid(gridId - ID_FIRST_GRID).GetTopItem() + notice->row;
-    if (row == m_rows->GetCursor() && !PassCellToOrder(row, notice->column, true))
+    if (row == m_rows->GetCursor() && !PassCellToOrder(row, notice->column, false))
         OpenCursorSymbol();
 }
 
@@ -182,6 +183,9 @@ void CQuotePaneWnd::SelectRow(int row)
     m_rows->RevealCursor();
     ShowPosition();
     OnRowSelected();
+    const CStockKey* symbol = m_rows->GetStockKey(m_rows->GetCursor());
+    if (IOrderEntry* orders = GetOrderEntry(this); orders && symbol && !FindAncestor<IQuoteTaker>())
+        orders->PriceToOrder(CString(symbol->GetID()));
 }
 
 void CQuotePaneWnd::OpenCursorSymbol()

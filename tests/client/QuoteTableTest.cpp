@@ -2,6 +2,7 @@
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
 #include "ui/alerts/AlertMarks.h"
 
 namespace {
@@ -39,6 +40,46 @@ TEST_CASE("a click in the quote table passes its symbol to the group; a typed co
     client.Enter("2603");
     CHECK(PumpUntil([&] { return SymbolOf(client.Frame(), PaneMode::Tick) == "2603.TW"; }));
     CHECK_FALSE(FindPane(client.Frame(), PaneMode::Quote));
+}
+
+TEST_CASE("the order form follows the page on every way, and an order that is being entered stays")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    REQUIRE(PumpUntil([&] { return FindPane(client.Frame(), PaneMode::Quote); }));
+    auto& table = dynamic_cast<CQuotePaneWnd&>(*FindPane(client.Frame(), PaneMode::Quote));
+    CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
+    CTradeBarCtxInterface& form = *bar.GetActiveTradeDlgInterface();
+    const auto price = [&](cstr symbol) {
+        int column = 0;
+        while (table.GetGrid(0).GetField(column) != Field::Bid)
+            ++column;
+        return table.GetGrid(0).GetCellRect(table.GetRows().FindRow(symbol), column).CenterPoint();
+    };
+    const auto pageSymbol = [&] { return SymbolOf(client.Frame(), PaneMode::Quote); };
+
+    Click(table.GetGrid(0), price("2330.TW"));
+    CHECK(form.GetOrder().bs == NyT_BS::Buy);
+    CHECK((table.HasFocus() || table.IsChild(CWnd::GetFocus())));
+    PressKey(VK_DOWN);
+    REQUIRE(pageSymbol() != "2330.TW");
+    CHECK(form.GetOrder().prodId == pageSymbol());
+    CHECK(form.GetOrder().bs == NyT_BS::None);
+    client.Frame().RunLinkCommand("1504");
+    CHECK(form.GetOrder().prodId == "1504.TW");
+
+    DoubleClick(table.GetGrid(0), price("2330.TW"));
+    TypeText("3");
+    CHECK(form.GetOrder().vol == 3000);
+    table.SetFocus();
+    PressKey(VK_DOWN);
+    CHECK(form.GetOrder().prodId == "2330.TW");
+    CHECK(ShowsText(bar, "輸入中的委託保留"));
+
+    form.Clear();
+    PressKey(VK_RETURN);
+    CHECK(PumpUntil([&] { return !FindPane(client.Frame(), PaneMode::Quote); }));
+    CHECK(PumpUntil([&] { return form.GetOrder().prodId == SymbolOf(client.Frame(), PaneMode::Tick); }));
 }
 
 TEST_CASE("a symbol with an alert has a mark beside its name in the quote table, also after a sort")

@@ -96,8 +96,6 @@ TEST_CASE_FIXTURE(Desk, "a page that shows a continuous contract leaves what was
     GetOrderEntry()->PriceToOrder("FITXN*1.TF");
     CHECK(Entered().vol == 3);
     CHECK(Entered().bs == NyT_BS::Buy);
-    GetOrderEntry()->PriceToOrder(tsmc);
-    CHECK(Entered().prodId == tsmc);
 }
 
 TEST_CASE_FIXTURE(Desk, "a click on an odd-share price in the quote table makes no order for whole lots")

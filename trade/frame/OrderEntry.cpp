@@ -180,7 +180,7 @@ BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
     return traded && OpenNew(BuildOrder(GetTSID(), *traded, KeepSide, side, price), bySettings);
 }
 
-// The keys stay with the page, and what was entered for the same symbol stays in the bar.
+// The keys stay with the page, and an order that is being entered stays in the bar.
 void COrderEntry::PriceToOrder(cstr symbol)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
@@ -188,13 +188,8 @@ void COrderEntry::PriceToOrder(cstr symbol)
     if (!settings || !settings->priceToOrder || !traded || !m_desk.GetPaneManager().IsShown(Bar::Order))
         return;
     const COrder order = WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0));
-    const COrder entered = GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder();
-    if (EqualsNoCase(entered.prodId, order.prodId) && EqualsNoCase(entered.prodId2, order.prodId2))
-        return;
-    const HWND focus = HandleOf(CWnd::GetFocus());
-    FillOrderBar(order);
-    if (CWnd* window = CWnd::FromHandle(focus))
-        window->SetFocus();
+    if (GetBarInFront()->GetActiveTradeDlgInterface()->GivesWayTo(order))
+        FillOrderBar(order);
 }
 
 BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface, int odd)

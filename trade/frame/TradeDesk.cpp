@@ -152,9 +152,11 @@ void CTradeDesk::LeaveTradeWorkspace()
 void CTradeDesk::OnPageShown()
 {
     const auto* view = dynamic_cast<CvelView*>(m_frame.GetActiveWorkView());
-    const CWnd* root = view ? view->GetDocument()->GetRootWindow() : nullptr;
+    const CChildViewWnd* root = view ? view->GetDocument()->GetRootWindow() : nullptr;
     const auto* host = root ? dynamic_cast<CTradeViewHost*>(root->GetDlgItem(CTradeViewHost::ID_IN_PAGE)) : nullptr;
     m_panes.SetPageBar(host ? host->GetTradeBar() : nullptr);
+    if (CString symbol; root && !m_isInTradeWorkspace && root->GetCurrentSymbol(symbol))
+        m_orderEntry.PriceToOrder(symbol);
 }
 
 CViewBase* CTradeDesk::OpenTradeView(TradeViewLocation location, std::optional<int> subTab)

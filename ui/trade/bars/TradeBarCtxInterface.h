@@ -13,6 +13,9 @@ public:
     virtual char GetBS() const = 0;
     virtual void Clear() = 0;
 
+    // Whether the order of the page's symbol may take its place. One that the user is entering stays, and says so.
+    virtual bool GivesWayTo(const COrder& order) = 0;
+
 protected:
     ~CTradeBarCtxInterface() = default;
 };

@@ -36,6 +36,7 @@ constexpr UINT IDS_REFUSED = 45636;         // 委託失敗：%s
 constexpr UINT IDS_PRICE_OF_SUM = 45637;    // 價格(一＋二)
 constexpr UINT IDS_PRICE_OF_GAP = 45638;    // 價格(二－一)
 constexpr UINT IDS_OTHER_REFUSED = 45950;   // %s 委託失敗：%s
+constexpr UINT IDS_PAGE_WENT_ON = 45951;    // 輸入中的委託保留，頁面已換為 %s
 
 constexpr UINT_PTR restTimer = 1;
 constexpr UINT restMs = 500;
@@ -67,6 +68,11 @@ CString Describe(const COrder& order)
     const CString side = order.HasTwoLegs() ? CString() : Words::GetSideString(order.bs) + " ";
     return side + order.FormatSymbolString() + " " + Words::FormatPrice(order) + " × "
            + Words::FormatQuantity(order, order.vol);
+}
+
+bool HasSameSymbols(const COrder& first, const COrder& second)
+{
+    return EqualsNoCase(first.prodId, second.prodId) && EqualsNoCase(first.prodId2, second.prodId2);
 }
 
 bool HasSameTerms(const COrder& first, const COrder& second)
@@ -143,6 +149,9 @@ CTradeBarForm::Notice CTradeBarForm::GetNotice() const
         return {LoadString(IDS_SENDING)};
     if (m_handover->IsInDoubt(m_draft.GetOrder()))
         return {COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
+    if (m_notice.text.empty() && IsBeingEntered() && !m_pageOrder.prodId.empty()
+        && !HasSameSymbols(m_pageOrder, m_draft.GetOrder()))
+        return {Format(LoadString(IDS_PAGE_WENT_ON), m_pageOrder.FormatSymbolString()), true};
     return m_notice;
 }
 
@@ -153,9 +162,9 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
     if (!order.accountId.empty())
         m_helper.ChooseAccount(order.accountId);  // first: the credit types depend on it
     m_draft.Load(order);
-    ShowSymbols();
-    Edited();
-    if (IsWindowVisible())
+    ShowGiven();
+    const bool isOnlySymbol = order.GetNetSide() == NyT_BS::None && order.price == 0 && !order.IsMarket();
+    if (IsWindowVisible() && !isOnlySymbol)
         GotoDlgCtrl(GetDlgItem(m_draft.GetProduct(0).empty() ? Symbol : Quantity));
     return TRUE;
 }
@@ -163,8 +172,31 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
 void CTradeBarForm::Clear()
 {
     m_draft.Clear();
+    ShowGiven();
+}
+
+bool CTradeBarForm::GivesWayTo(const COrder& order)
+{
+    const bool isOther = !HasSameSymbols(order, m_draft.GetOrder());
+    m_pageOrder = order;
+    SendControlEvent(FN_NOTICE);
+    return isOther && !IsBeingEntered();
+}
+
+void CTradeBarForm::ShowGiven()
+{
+    m_given = m_draft.GetOrder();
+    m_pageOrder = {};
     ShowSymbols();
     Edited();
+}
+
+// The account is none of the order's terms: it stays for the next one.
+bool CTradeBarForm::IsBeingEntered() const
+{
+    COrder given = m_given;
+    given.accountId = m_draft.GetOrder().accountId;
+    return !HasSameTerms(given, m_draft.GetOrder());
 }
 
 BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
@@ -226,6 +258,7 @@ BOOL CTradeBarForm::OnInitDialog()
         m_places[control] = FromHandle(control)->GetRectInParent();
     m_price.SetLimitText(mostPriceLetters);
     m_price.EnableInputMethod(false);
+    m_given = m_draft.GetOrder();
     TradeHub()->AddNotifyWnd(m_hWnd);
     KeepClearOfPopups(*this);  // else the report of one order hides the button that sends the next
     return TRUE;
@@ -511,6 +544,7 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
             m_draft.ClearAfterOrder(settings->GetAfterOrderWord(order.dealType));
             if (m_draft.GetProduct(0).empty())
                 ShowSymbols();
+            m_given = m_draft.GetOrder();
         }
     } else if (order.sendState != SendState::Unknown && !order.resultText.empty()) {
         m_notice = {isShown ? Format(LoadString(IDS_REFUSED), order.resultText)

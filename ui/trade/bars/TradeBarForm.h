@@ -27,6 +27,7 @@ public:
     COrder GetOrder() const override { return m_draft.GetOrder(); }
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
+    bool GivesWayTo(const COrder& order) override;
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -59,6 +60,9 @@ private:
     void OnOrdersLookedUp(const OrderArray* orders);
     void OnTimer(UINT_PTR id);
 
+    void ShowGiven();
+    bool IsBeingEntered() const;
+
     // Showing
     void FitButtons();
     void SqueezeRow(const CRect& row, int end);
@@ -80,6 +84,8 @@ private:
     CQuoteStrip m_quote, m_depth;
     const std::shared_ptr<CHandover> m_handover;  // a sending holds it too
     Notice m_notice;
+    COrder m_given;      // as the form was filled last, before the user entered anything
+    COrder m_pageOrder;  // of the symbol that the page has gone on to since
     bool m_isSending = false;
     bool m_isResting = false;  // just after an order, against clicks that belong to it
     bool m_isAsSent = false;   // nothing was entered since the last sending began

@@ -232,7 +232,7 @@ void CMainFrame::OnConnStateChanged(int state)
     }
     if (state == ConnState::Out) {
         m_alertInspector.Show(false);
-        m_workspaces.OnLoggedOut();
+        m_pageGate.TakeTurn([this] { m_workspaces.OnLoggedOut(); });
     }
     m_workspaces.ShowLoginState();
     OnUpdateFrameTitle(TRUE);
@@ -261,7 +261,10 @@ bool CMainFrame::ShowsPage() const
 
 void CMainFrame::RunLinkCommand(cstr arguments)
 {
-    m_commandStrings.RunLink(arguments);
+    m_pageGate.Pass([this, arguments] {
+        m_commandStrings.RunLink(arguments);
+        return true;
+    });
 }
 
 void CMainFrame::CloseForGood()
@@ -300,13 +303,18 @@ BOOL CMainFrame::IsPlainFullScreen() const
 
 BOOL CMainFrame::ExecuteCommandString(cstr command, int flags)
 {
-    return m_commandStrings.Execute(command, flags);
+    return m_pageGate.Pass([this, command, flags] { return m_commandStrings.Execute(command, flags); });
 }
 
 void CMainFrame::ExecuteFunction(int function, cstr argument)
 {
     // Later: the pane that asks may be replaced by it.
-    PostCall(GetSafeHwnd(), [this, function, argument] { m_commandStrings.ExecuteFunction(function, argument); });
+    PostCall(GetSafeHwnd(), [this, function, argument] {
+        m_pageGate.Pass([this, function, argument] {
+            m_commandStrings.ExecuteFunction(function, argument);
+            return true;
+        });
+    });
 }
 
 BOOL CMainFrame::LookupSymbol(cstr typed, CString& id)
@@ -323,12 +331,13 @@ void CMainFrame::RequestSymbolSearch()
 
 BOOL CMainFrame::OpenSymbolInActiveView(cstr id, BOOL queue)
 {
-    return m_symbolEntry.OpenInActiveView(id, queue);
+    return m_pageGate.Pass([this, id, queue] { return m_symbolEntry.OpenInActiveView(id, queue); });
 }
 
 BOOL CMainFrame::OpenSymbolPage(cstr id, int kind)
 {
-    return m_commandStrings.OpenSymbolPage(id, kind == 1 ? SymbolPage::Trend : SymbolPage::Technical);
+    const SymbolPage page = kind == 1 ? SymbolPage::Trend : SymbolPage::Technical;
+    return m_pageGate.Pass([this, id, page] { return m_commandStrings.OpenSymbolPage(id, page); });
 }
 
 BOOL CMainFrame::GetSymbolPageUrl(cstr id, CString& url)
@@ -480,7 +489,7 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
     case VelsCall::ColorsChanged: return SendMessageToDescendants(WM_COLOR_SET_CHANGED);
     case VelsCall::ConnectionState:
         if (ToInt(record->text) == ConnState::In)
-            OnLoggedIn();
+            m_pageGate.TakeTurn([this] { OnLoggedIn(); });
     }
 }
 
@@ -536,8 +545,11 @@ void CMainFrame::CreateTradePanes()
         m_tradeDesk = std::move(desk);
 }
 
+// The session may end before its turn comes, and below each question.
 void CMainFrame::OnLoggedIn()
 {
+    if (GetLoginState() != ConnState::In)
+        return;
     m_isLoggedIn = true;
     if (SectionOfUser() != m_settingsSection) {  // another user
         SaveSettings();
@@ -551,6 +563,8 @@ void CMainFrame::OnLoggedIn()
     m_bars.ReloadLists();
     LoadKeys();
     m_workspaces.OnLoggedIn();
+    if (GetLoginState() != ConnState::In)
+        return;
     m_helpPane.Rebuild();
     m_newsBars.UpdateReportBar();
     if (GetMainFrame() == this) {

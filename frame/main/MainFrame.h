@@ -9,6 +9,7 @@
 #include "frame/main/FrameMenus.h"
 #include "frame/main/NewsBars.h"
 #include "frame/main/PageCommands.h"
+#include "frame/main/PageGate.h"
 #include "frame/main/ReportWorkspace.h"
 #include "frame/main/SettingsCommands.h"
 #include "frame/main/SymbolEntry.h"
@@ -151,6 +152,7 @@ private:
     CFrameMenus m_menus{*this};
     CBookmarkBar m_bookmarkBar{*this};
     CWorkspaces m_workspaces{*this};
+    CPageGate m_pageGate{*this};
     CPageCommands m_pageCommands{*this};
     CAutoPlayer m_autoPlayer{*this};
     CCommandStrings m_commandStrings{*this};

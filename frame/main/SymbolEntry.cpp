@@ -85,7 +85,8 @@ bool CSymbolEntry::OpenInActiveView(cstr id, bool later)
         GetSysParam().InvalidIDType == Action::OpenTrendPage ? SymbolPage::Trend : SymbolPage::Technical;
     if (!later)
         return m_frame.GetCommandStrings().OpenSymbolPage(id, page);
-    PostCall(m_frame.GetSafeHwnd(), [this, id, page] { m_frame.GetCommandStrings().OpenSymbolPage(id, page); });
+    PostCall(m_frame.GetSafeHwnd(),
+             [this, id, page] { m_frame.OpenSymbolPage(id, page == SymbolPage::Trend ? 1 : 2); });
     return true;
 }
 

@@ -110,6 +110,8 @@ void CWorkspaces::OnLoggedIn()
         m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
         if (GetSysParam().LastPage && !m_lastPages.empty())
             m_lastPages = AskWhichLastPages(m_frame, m_lastPages);
+        if (!IsLoggedIn())
+            return;  // the next session opens them
     }
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
         const PageLink page = m_lastPages.contains(workspace) ? m_lastPages[workspace] : DefaultPageOf(workspace);

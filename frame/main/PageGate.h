@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+
+class CMainFrame;
+
+// The frame's one gate to another page, and to the begin and end of a session. Who asks the user something, shows a
+// menu or lets him drag expects to find his page again: until then it stays, and what wants to replace it waits.
+class CPageGate : public CWnd {
+public:
+    explicit CPageGate(CMainFrame& frame)
+        : m_frame(frame)
+    {
+    }
+
+    // Answers what `open` does, or true while it waits. Of several that wait only the last is wanted.
+    bool Pass(std::function<bool()> open);
+
+    // Later in any case, and in their order; pages wait for them.
+    void TakeTurn(std::function<void()> step);
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnTimer();
+
+    bool IsPageInUse() const;
+    void LookAgainSoon();
+
+    CMainFrame& m_frame;
+    std::deque<std::function<void()>> m_steps;
+    std::function<bool()> m_open;
+    bool m_isTakingStep = false;
+};

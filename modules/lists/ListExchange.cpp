@@ -2,28 +2,50 @@
 
 #include "modules/lists/SSFile.h"
 #include "platform/core/Encoding.h"
+#include "platform/resources/Resources.h"
+
+#include <unordered_set>
 
 namespace {
 
 constexpr UINT IDS_NO_LIST_PACKAGE = 21721;  // 此檔案不是自選股匯出檔，或已經損毀。
-constexpr std::size_t MAX_TEXT_FILE_BYTES = 4 << 20;
+constexpr UINT IDS_TOO_MANY_LISTS = 21722;   // 自選股組合最多 %d 個，匯入後會超過，因此沒有匯入。
+constexpr UINT IDS_TOO_MANY_WORDS = 21723;   // 檔案的內容太多，不是商品代碼的清單。
+
+constexpr std::size_t MAX_FILE_BYTES = 4 << 20;
+constexpr std::size_t MAX_LISTS = 1000;
+constexpr std::size_t MAX_WORDS = 50'000;  // different ones: more than there are symbols
 
 CString ItemName(int index)
 {
     return CSSFile::ItemName("FileContent", "SymbolList", index);
 }
 
-void AddOnce(std::vector<CString>& items, cstr item)
+bool Holds(const std::vector<CSymbolList>& lists, const CSymbolList& list)
 {
-    if (std::ranges::count(items, item) == 0)
-        items.push_back(item);
+    return std::ranges::any_of(
+        lists, [&](const CSymbolList& held) { return held.name == list.name && held.entries == list.entries; });
 }
 
-bool UserHas(const CVELSymbolListMgr& lists, const CListID& imported)
+// In their order, each once.
+Result<std::vector<CString>> ReadWords(const Path& file)
 {
-    return std::ranges::any_of(lists.GetLists(), [&](const CSymbolList& list) {
-        return list.name == imported.GetName() && Join(list.entries, ",") == imported.GetSymbolList();
-    });
+    const Result<std::string> bytes = ReadFile(file, MAX_FILE_BYTES);
+    if (!bytes)
+        return bytes.error();
+    const CString text = FromUtf8OrBig5(*bytes);
+    std::vector<CString> words;
+    std::unordered_set<CString> known;
+    for (std::size_t start = 0, end = 0; end < text.size(); start = end + 1) {
+        end = std::min(text.find_first_of("\r\n\t,;", start), text.size());
+        CString word = text.substr(start, end - start);
+        if (word.Trim(" \"=").empty() || !known.insert(word).second)
+            continue;
+        if (known.size() > MAX_WORDS)
+            return Error{IDS_TOO_MANY_WORDS, file.string()};
+        words.push_back(std::move(word));
+    }
+    return words;
 }
 
 }  // namespace
@@ -47,7 +69,7 @@ Result<> ExportSymbolLists(const CVELSymbolListMgr& lists, const std::vector<CSt
 Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file)
 {
     const Error refused{IDS_NO_LIST_PACKAGE, file.string()};
-    const Result<CSSFile> store = CSSFile::Open(file);
+    const Result<CSSFile> store = CSSFile::Open(file, MAX_FILE_BYTES);
     if (!store)
         return refused;
 
@@ -64,33 +86,34 @@ Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file)
     if (imported.empty())
         return refused;
 
-    int added = 0;
+    std::vector<CSymbolList> added;
     for (const CListID& list : imported) {
-        if (UserHas(lists, list))
-            continue;
-        const CString id = lists.FindList(list.GetID()) ? CVELSymbolListMgr::NewListID() : list.GetID();
-        added += lists.AddSymbolList(id, list.GetName(), list.GetSymbolList());
+        CSymbolList made = CSymbolList::FromTexts(list.GetID(), list.GetName(), list.GetSymbolList());
+        if (!Holds(lists.GetLists(), made) && !Holds(added, made))
+            added.push_back(std::move(made));
     }
-    return added;
+    if (!added.empty() && lists.GetLists().size() + added.size() > MAX_LISTS)
+        return Error{0, Format(LoadString(IDS_TOO_MANY_LISTS), MAX_LISTS)};
+    const int count = static_cast<int>(added.size());
+    lists.AddLists(std::move(added));
+    return count;
 }
 
 Result<ImportedSymbols> ReadSymbolText(const CSymbolTableMgr& table, const Path& file)
 {
-    const Result<std::string> bytes = ReadFile(file, MAX_TEXT_FILE_BYTES);
-    if (!bytes)
-        return bytes.error();
-    CString text = FromUtf8OrBig5(*bytes);
-    for (const char separator : {'\r', '\n', ';', '\t'})
-        text.Replace(separator, ',');
-
+    const Result<std::vector<CString>> words = ReadWords(file);
+    if (!words)
+        return words.error();
     ImportedSymbols imported;
-    for (CString word : Split(text, ',')) {
-        if (word.Trim(" \"=").empty() || Big5Length(word) != word.GetLength())
+    std::unordered_set<CString> ids;
+    for (cstr word : *words) {
+        if (Big5Length(word) != word.GetLength())
             continue;
-        if (const SharedAttr attr = table.LookUpSymbol(word))
-            AddOnce(imported.symbols, attr->id);
-        else
-            AddOnce(imported.unknown, word);
+        const SharedAttr attr = table.LookUpSymbol(word);
+        if (!attr)
+            imported.unknown.push_back(word);
+        else if (ids.insert(attr->id).second)
+            imported.symbols.push_back(attr->id);
     }
     return imported;
 }

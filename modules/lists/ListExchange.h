@@ -8,7 +8,7 @@ Result<> ExportSymbolLists(const CVELSymbolListMgr& lists, const std::vector<CSt
 
 // Adds the lists of a .velsl file and answers their number. None of the user's lists is overwritten: one whose
 // ID is taken by a different list gets a new ID, and one that the user already has is left out. A file that holds
-// anything else, or no list at all, is refused as a whole.
+// anything else, or no list at all, or more lists than a user can have use for, is refused as a whole.
 Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file);
 
 struct ImportedSymbols {
@@ -17,5 +17,6 @@ struct ImportedSymbols {
 };
 
 // Reads a text or CSV file: codes or IDs, parted by line ends, commas, semicolons or tabs.
-// Words that are not plain ASCII, such as the names beside the codes, are passed over.
+// Words that are not plain ASCII, such as the names beside the codes, are passed over. What holds more different words
+// than there are symbols is refused before any is looked up.
 Result<ImportedSymbols> ReadSymbolText(const CSymbolTableMgr& table, const Path& file);

@@ -178,6 +178,55 @@ TEST_CASE_FIXTURE(User, "a text file gives its symbols and tells what is unknown
     CHECK(Join(read->unknown, ",") == "9999X");
 }
 
+TEST_CASE_FIXTURE(User, "an import keeps to the limits of the dialogs, and so do lists that are stored already")
+{
+    const Path file = market.GetFolder() / "lists.velsl";
+    const auto import = [&](int count, cstr name) {
+        CSSFile store;
+        store.SetFileCount(count);
+        for (int index = 0; index < count; ++index)
+            store.Write(CSSFile::ItemName("FileContent", "SymbolList", index),
+                        fmt::format("1,M{}|{}|2330.TW", index, name));
+        REQUIRE(store.Save(file));
+        return ImportSymbolLists(lists, file).value_or(-1);
+    };
+    const std::size_t before = lists.GetLists().size();
+    CHECK(import(5000, "m") == 1);  // all the same
+    CString longName;
+    for (int letter = 0; letter < 100'000; ++letter)
+        longName += "名";
+    CHECK(import(1, longName) == 1);
+    CHECK(Big5Length(lists.GetLists().back().name) == CSymbolList::MAX_NAME_LENGTH);
+    CHECK(import(1, longName) == 0);
+
+    const Path stored = market.GetFolder() / "SymbolList.xml";
+    CString text = *ReadFile(stored);
+    text.Replace("Name=\"m\"", "Name=\"" + CString(100'000, 'm') + "\"");
+    REQUIRE(WriteFileAtomically(stored, text));
+    lists.UpdateVELSymbolList();
+    REQUIRE(lists.GetLists().size() == before + 2);
+    CHECK(lists.GetLists()[before].name == CString(CSymbolList::MAX_NAME_LENGTH, 'm'));
+
+    CSSFile many;
+    many.SetFileCount(1001);
+    for (int index = 0; index < 1001; ++index)
+        many.Write(CSSFile::ItemName("FileContent", "SymbolList", index), fmt::format("1,N{}|{}|2330.TW", index, index));
+    REQUIRE(many.Save(file));
+    CHECK_FALSE(ImportSymbolLists(lists, file));
+    CHECK(lists.GetLists().size() == before + 2);
+}
+
+// Each word is tried on all default exchanges, so a wrong file would hold up the window.
+TEST_CASE_FIXTURE(User, "a text of more words than there are symbols is refused")
+{
+    const Path file = market.GetFolder() / "ticks.csv";
+    CString text = "2330\n";
+    for (int trade = 0; trade < 60'000; ++trade)
+        text += fmt::format("931.00,{}\n", trade);
+    REQUIRE(WriteFileAtomically(file, text));
+    CHECK_FALSE(ReadSymbolText(table, file));
+}
+
 TEST_CASE("a column falls back on its lower levels")
 {
     const CVELTitle title("A", "", 0, "12,78/79,51/0/52,,x");

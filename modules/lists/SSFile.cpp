@@ -41,9 +41,9 @@ std::optional<std::string_view> TakeBytes(std::string_view& rest)
 
 }  // namespace
 
-Result<CSSFile> CSSFile::Open(const Path& file)
+Result<CSSFile> CSSFile::Open(const Path& file, std::size_t maxBytes)
 {
-    const Result<std::string> content = ReadFile(file);
+    const Result<std::string> content = ReadFile(file, maxBytes);
     if (!content)
         return content.error();
 

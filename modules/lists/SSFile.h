@@ -9,7 +9,7 @@
 class CSSFile {
 public:
     // Refuses a file that is cut short or is no such container.
-    static Result<CSSFile> Open(const Path& file);
+    static Result<CSSFile> Open(const Path& file, std::size_t maxBytes = DEFAULT_MAX_FILE_BYTES);
     Result<> Save(const Path& file) const;
 
     // "FileContent" + "FileName" + "_3"

@@ -7,6 +7,7 @@
 #include "modules/login/TradeBoard.h"
 #include "modules/quotes/Directory.h"
 #include "modules/xml/XmlDoc.h"
+#include "platform/core/Encoding.h"
 #include "platform/resources/Resources.h"
 
 #include <random>
@@ -36,10 +37,12 @@ std::vector<CString> ParseEntries(cstr text)
 std::vector<CSymbolList> ReadLists(pugi::xml_node root)
 {
     std::vector<CSymbolList> lists;
+    std::set<CString, LessNoCase> ids;
     for (const pugi::xml_node element : root.children("List")) {
-        CSymbolList list{element.attribute("ID").value(), element.attribute("Name").value(),
-                         ParseEntries(element.child_value()), element.attribute("System").as_bool()};
-        if (!list.id.empty() && !FindById(lists, list.id))
+        CSymbolList list = CSymbolList::FromTexts(element.attribute("ID").value(), element.attribute("Name").value(),
+                                                  element.child_value());
+        list.isSystem = element.attribute("System").as_bool();
+        if (!list.id.empty() && ids.insert(list.id).second)
             lists.push_back(std::move(list));
     }
     return lists;
@@ -74,6 +77,11 @@ bool AddListsOfOlderProgram(CVELSymbolListMgr& lists, const Path& file)
 }
 
 }  // namespace
+
+CSymbolList CSymbolList::FromTexts(cstr id, cstr name, cstr entries)
+{
+    return {id, CutToBig5Length(name.empty() ? id : name, MAX_NAME_LENGTH), ParseEntries(entries)};
+}
 
 CString CSymbolList::MakeSeparator(cstr text)
 {
@@ -196,9 +204,19 @@ bool CVELSymbolListMgr::AddSymbolList(cstr id, cstr name, cstr entries)
 {
     if (id.empty() || FindList(id))
         return false;
-    m_lists.push_back({id, name.empty() ? id : name, ParseEntries(entries)});
+    m_lists.push_back(CSymbolList::FromTexts(id, name, entries));
     Store();
     return true;
+}
+
+void CVELSymbolListMgr::AddLists(std::vector<CSymbolList> lists)
+{
+    for (CSymbolList& list : lists) {
+        if (list.id.empty() || FindList(list.id))
+            list.id = NewListID();
+        m_lists.push_back(std::move(list));
+    }
+    Store();
 }
 
 void CVELSymbolListMgr::SetLists(std::vector<CSymbolList> lists, cstr defaultId)

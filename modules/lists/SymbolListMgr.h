@@ -12,6 +12,8 @@ struct CSymbolList {
 
     // A line that parts the symbols is kept among them, with a ":" at its end.
     static bool IsSeparator(cstr entry) { return entry.Contains(":"); }
+    // From "2330.TW,separator:". A name that is too long is cut; without one the ID stands for it.
+    static CSymbolList FromTexts(cstr id, cstr name, cstr entries);
     static CString MakeSeparator(cstr text);
     static CString SeparatorText(cstr entry);
 
@@ -48,6 +50,7 @@ public:
 
     // Editing the user's lists. Every change is written at once. Positions count separators.
     bool AddSymbolList(cstr id, cstr name, cstr entries);  // false when the ID exists
+    void AddLists(std::vector<CSymbolList> lists);         // one whose ID exists gets a new one
     void SetLists(std::vector<CSymbolList> lists, cstr defaultId);
     bool SetEntries(cstr id, std::vector<CString> entries);
     bool InsertSymbolList(cstr id, int position, cstr entry);  // before the position, which may be the end

@@ -116,8 +116,12 @@ void CAddSymbolsDlg::OnOK()
 
 void CAddSymbolsDlg::PutInto(cstr listId)
 {
+    if (m_purpose == Purpose::Import) {
+        m_lists.SetEntries(listId, m_symbols);
+        return;
+    }
     const CSymbolList* list = m_lists.FindList(listId);
-    std::vector<CString> entries = list && m_purpose == Purpose::Add ? list->entries : std::vector<CString>();
+    std::vector<CString> entries = list ? list->entries : std::vector<CString>();
     for (cstr symbol : m_symbols) {
         if (std::ranges::count(entries, symbol) == 0)
             entries.push_back(symbol);

@@ -195,9 +195,10 @@ void CDC::DrawStroke(std::span<const FinePoint> points, COLORREF color, double w
     for (const FinePoint& point : points)
         line << QPointF(point.x, point.y);
     painter->setPen(QPen(ToQColor(color), width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    const bool isSmooth = painter->testRenderHint(QPainter::Antialiasing);
     painter->setRenderHint(QPainter::Antialiasing);
     painter->drawPolyline(line);
-    painter->setRenderHint(QPainter::Antialiasing, false);
+    painter->setRenderHint(QPainter::Antialiasing, isSmooth);
 }
 
 void CDC::Rectangle(const CRect& rect)

@@ -20,7 +20,7 @@ enum : UINT { ID_ZOOM = 8434, ID_SETTINGS, ID_CLOSE = 58112, ID_PREVIOUS_PAGE, I
 constexpr UINT IDCUR_MAGNIFIER = 1513;  // for a white ground
 
 constexpr int zoomPercents[] = {25, 50, 75, 100, 125, 150, 200, 300, 400, 500};
-constexpr int pageDotsPerInch = CPrinterDC::DOTS_PER_INCH / 2, screenDotsPerInch = 96;
+constexpr int screenDotsPerInch = 96, mostDotsPerInch = 300;  // larger sheets are stretched
 constexpr int sheetMargin = 16, scrollLine = 60;
 
 }  // namespace
@@ -86,10 +86,7 @@ void CPreviewWnd::OnPaint()
     CPaintDC dc(this);
     const CRect sheet = GetSheetRect();
     dc.FillSolidRect(GetClientRect(), GetTheme().raised);
-    if (m_shrunk.IsEmpty())
-        dc.DrawBitmap(m_page, sheet, {{}, m_page.GetSize()});
-    else
-        dc.DrawBitmap(m_shrunk, sheet.TopLeft());
+    dc.DrawBitmap(m_page, sheet, {{}, m_page.GetSize()});
     dc.FrameSolidRect(sheet.Inflated(1, 1), GetTheme().line);
 }
 
@@ -193,13 +190,17 @@ void CPreviewWnd::CreateBar()
 
 void CPreviewWnd::ShowPage(int page)
 {
-    const CWaitCursor waiting;
     m_info.m_nCurPage = page;
-    const CBitmap dots = RenderPage(m_printable, m_info);
-    m_page = dots.Scaled({dots.GetSize().cx / 2, dots.GetSize().cy / 2});
-    m_scrolled = {};
+    DrawPage();
     m_bar.OnUpdateCmdUI();
-    SetZoom(m_zoomStep, {});
+    ScrollTo({});
+}
+
+void CPreviewWnd::DrawPage()
+{
+    const CWaitCursor waiting;
+    m_pageDotsPerInch = std::min(GetShownDotsPerInch(), mostDotsPerInch);
+    m_page = RenderPage(m_printable, m_info, m_pageDotsPerInch);
 }
 
 // What lies under `fixedPoint` stays there.
@@ -209,7 +210,8 @@ void CPreviewWnd::SetZoom(int step, CPoint fixedPoint)
     const int before = zoomPercents[m_zoomStep];
     m_zoomStep = std::clamp<int>(step, 0, std::size(zoomPercents) - 1);
     m_zoomBox->SetCurSel(m_zoomStep);
-    m_shrunk = GetSheetSize().cx < m_page.GetSize().cx ? m_page.Scaled(GetSheetSize()) : CBitmap();
+    if (std::min(GetShownDotsPerInch(), mostDotsPerInch) != m_pageDotsPerInch)
+        DrawPage();
     const int growth = zoomPercents[m_zoomStep] - before;
     ScrollTo(m_scrolled + CSize(onSheet.cx * growth / before, onSheet.cy * growth / before));
 }
@@ -245,11 +247,14 @@ CRect CPreviewWnd::GetViewRect() const
     return view;
 }
 
+int CPreviewWnd::GetShownDotsPerInch() const
+{
+    return screenDotsPerInch * zoomPercents[m_zoomStep] / 100;
+}
+
 CSize CPreviewWnd::GetSheetSize() const
 {
-    const auto onScreen = [&](int dots) {
-        return dots * screenDotsPerInch * zoomPercents[m_zoomStep] / (pageDotsPerInch * 100);
-    };
+    const auto onScreen = [&](int dots) { return dots * GetShownDotsPerInch() / m_pageDotsPerInch; };
     return {onScreen(m_page.GetSize().cx), onScreen(m_page.GetSize().cy)};
 }
 

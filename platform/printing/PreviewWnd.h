@@ -37,10 +37,12 @@ private:
 
     void CreateBar();
     void ShowPage(int page);
+    void DrawPage();  // anew, at the size that is shown
     void SetZoom(int step, CPoint fixedPoint);
     void Scroll(int bar, UINT code, int position);
     void ScrollTo(CPoint offset);
     CRect GetViewRect() const;
+    int GetShownDotsPerInch() const;
     CSize GetSheetSize() const;
     CRect GetSheetRect() const;
 
@@ -49,8 +51,8 @@ private:
     CWnd& m_owner;
     CXTPToolBar m_bar;
     CXTPControlComboBox* m_zoomBox = nullptr;
-    CBitmap m_page;    // at half the printer's resolution
-    CBitmap m_shrunk;  // smoothly, for zoom steps that show it smaller
+    CBitmap m_page;
+    int m_pageDotsPerInch = 1;
     int m_zoomStep = 3;
     CPoint m_scrolled;
 };

@@ -6,27 +6,12 @@
 #include "platform/printing/PreviewWnd.h"
 #include "platform/printing/PrintDialog.h"
 #include "platform/resources/Resources.h"
+#include "platform/system/SheetDC.h"
 
 namespace {
 
 constexpr UINT IDS_PRINT_FAILED = 20211;  // 無法列印。
 constexpr COLORREF paper = RGB(255, 255, 255);
-
-// A sheet in memory that answers like the printer.
-class CSheetDC : public CBitmapDC {
-public:
-    explicit CSheetDC(const CPrinterDC& printer)
-        : CBitmapDC(printer.GetPageSize())
-        , m_printer(printer)
-    {
-    }
-
-    BOOL IsPrinting() const override { return TRUE; }
-    int GetDeviceCaps(int index) const override { return m_printer.GetDeviceCaps(index); }
-
-private:
-    const CPrinterDC& m_printer;
-};
 
 std::optional<PrintSettings> s_lastSettings;
 
@@ -114,10 +99,10 @@ Result<> PrintPages(IPrintable& printable, CPrintInfo& info)
     return failure;
 }
 
-CBitmap RenderPage(IPrintable& printable, CPrintInfo& info)
+CBitmap RenderPage(IPrintable& printable, CPrintInfo& info, int dotsPerInch)
 {
     const CPrinterDC printer(info.settings);
-    CSheetDC sheet(printer);
+    CSheetDC sheet(printer, dotsPerInch);
     info.m_rectDraw = {{}, printer.GetPageSize()};
     sheet.FillSolidRect(info.m_rectDraw, paper);
     printable.OnBeginPrinting(&sheet, &info);

@@ -40,5 +40,5 @@ void ShowPrintPreview(IPrintable& printable, CWnd& owner);
 // Prints all pages as `info` says.
 Result<> PrintPages(IPrintable& printable, CPrintInfo& info);
 
-// The page info.m_nCurPage as the printer would draw it, dot for dot. Sets info.pageCount.
-CBitmap RenderPage(IPrintable& printable, CPrintInfo& info);
+// The page info.m_nCurPage as the printer would draw it, but with so many dots to the inch. Sets info.pageCount.
+CBitmap RenderPage(IPrintable& printable, CPrintInfo& info, int dotsPerInch);

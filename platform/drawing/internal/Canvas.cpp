@@ -1,5 +1,11 @@
 #include "platform/drawing/internal/Canvas.h"
 
+// Hair lines would get lost between the pixels.
+static bool IsReduced(const QPainter& painter)
+{
+    return std::abs(painter.transform().m11()) < 1;
+}
+
 void CCanvas::Attach(std::shared_ptr<CSurface> surface, CPoint origin, const QRegion& visible)
 {
     m_surface = std::move(surface);
@@ -13,6 +19,12 @@ void CCanvas::Attach(const std::shared_ptr<CSurface>& surface)
     Attach(surface, {0, 0}, surface ? QRegion(QRect({0, 0}, ToQt(surface->GetSize()))) : QRegion());
 }
 
+void CCanvas::SetReduction(double scale)
+{
+    m_reduction = scale;
+    Update();
+}
+
 void CCanvas::Update()
 {
     static std::uint64_t s_lastStamp = 0;
@@ -21,7 +33,7 @@ void CCanvas::Update()
 
     const CPoint viewport = m_origin + m_state.viewportOrigin;
     m_shift = viewport - m_state.windowOrigin;
-    m_transform = QTransform::fromTranslate(viewport.x, viewport.y);
+    m_transform = QTransform::fromScale(m_reduction, m_reduction).translate(viewport.x, viewport.y);
     m_transform.scale(static_cast<double>(m_state.viewportExtent.cx) / m_state.windowExtent.cx,
                       static_cast<double>(m_state.viewportExtent.cy) / m_state.windowExtent.cy);
     m_transform.translate(-m_state.windowOrigin.x, -m_state.windowOrigin.y);
@@ -82,6 +94,7 @@ QPainter* CCanvas::Begin(Mode mode)
         else
             painter->setClipRegion(clip);
         painter->setTransform(m_transform, placing.has_value());
+        painter->setRenderHint(QPainter::Antialiasing, IsReduced(*painter));
     }
     if (painter->compositionMode() != mode)
         painter->setCompositionMode(mode);

@@ -36,6 +36,8 @@ public:
     // `origin` is the pixel of the surface that device point (0, 0) means; nothing outside `visible` is drawn.
     void Attach(std::shared_ptr<CSurface> surface, CPoint origin, const QRegion& visible);
     void Attach(const std::shared_ptr<CSurface>& surface);
+    // What the device's dots are drawn at; 1 at first.
+    void SetReduction(double scale);
     CSurface* GetSurface() const { return m_surface.get(); }
     const std::shared_ptr<CSurface>& GetSharedSurface() const { return m_surface; }
     CPoint GetOrigin() const { return m_origin; }
@@ -80,6 +82,7 @@ private:
     std::shared_ptr<CSurface> m_surface;
     CPoint m_origin;
     QRegion m_visible;
+    double m_reduction = 1;
 
     // Follow from the above
     QRegion m_clip;

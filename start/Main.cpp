@@ -16,11 +16,11 @@ namespace {
 
 constexpr int EXIT_USAGE = 2;
 
-int HandOverToFirst(const CSingleInstance& instance, cstr link)
+int TellThatFirstHangs()
 {
-    if (instance.SendToFirst(link))
-        return EXIT_SUCCESS;
     fmt::print(stderr, "A client with the data folder {} is running, but does not answer.\n", DataFolder().string());
+    StartPlatform(Display::Desktop);
+    CvelApp::ShowThatFirstHangs();
     return EXIT_FAILURE;
 }
 
@@ -36,8 +36,10 @@ int RunForInstaller(const std::vector<InstallOption>& options)
 int RunClient(cstr link)
 {
     CSingleInstance instance;
+    if (instance.SendToFirst(link))
+        return EXIT_SUCCESS;
     if (!instance.IsFirst())
-        return HandOverToFirst(instance, link);
+        return TellThatFirstHangs();
     RemoveUnfinishedFiles(DataFolder());
     TakeBackBrokenImports(GetConfig().GetUserRoot());
 

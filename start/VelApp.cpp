@@ -33,6 +33,7 @@
 namespace {
 
 constexpr UINT IDS_INIT_FAILED = 35001;  // 主程式初始時失敗
+constexpr UINT IDS_FIRST_HANGS = 35006;  // %s 已在執行中，但沒有回應。...
 constexpr int RECORD_DAYS = 7;
 
 Language ChooseLanguage()
@@ -130,6 +131,13 @@ void CvelApp::OnSecondInstance(cstr link)
 {
     if (m_manager)
         m_manager->OnCommandLine(link);
+}
+
+void CvelApp::ShowThatFirstHangs()
+{
+    GetAppIni() = AppIni::Read(GetConfig().GetIniFile());
+    if (LoadResources())
+        ShowMessageBox(nullptr, Format(LoadString(IDS_FIRST_HANGS), GetAppTitle()), MB_ICONEXCLAMATION);
 }
 
 Result<> CvelApp::LoadResources()

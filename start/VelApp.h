@@ -20,10 +20,12 @@ public:
 
     // The command line of a further start.
     void OnSecondInstance(cstr link);
+    // In place of a further client, which then ends.
+    static void ShowThatFirstHangs();
 
 private:
     // Start, in this order
-    Result<> LoadResources();
+    static Result<> LoadResources();
     void InitLogging();
     Result<> StartServices();
     Result<> LoadUserFiles();

@@ -40,16 +40,38 @@ bool Connect(int socket, cstr name)
     return connect(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 && IsOwnUser(socket);
 }
 
-std::optional<CString> ReceiveText(int caller)
+void SetPatience(int socket, std::chrono::milliseconds patience)
 {
-    constexpr timeval patience{.tv_sec = 2};
-    setsockopt(caller, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-    std::string packet(1 + LONGEST_MESSAGE_BYTES, '\0');
-    const ssize_t length = IsOwnUser(caller) ? recv(caller, packet.data(), packet.size(), 0) : 0;
-    return length > 0 ? std::optional<CString>(packet.substr(1, length - 1)) : std::nullopt;
+    const timeval time{patience.count() / 1000, patience.count() % 1000 * 1000};
+    setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &time, sizeof time);
+}
+
+bool Send(int socket, cstr name, cstr text)
+{
+    const std::string packet = TEXT_MARK + text;
+    return text.size() <= LONGEST_MESSAGE_BYTES && Connect(socket, name)
+           && send(socket, packet.data(), packet.size(), MSG_NOSIGNAL) == std::ssize(packet);
 }
 
 }  // namespace
+
+CCaller::~CCaller()
+{
+    close(m_socket);
+}
+
+std::optional<CString> CCaller::ReceiveText() const
+{
+    SetPatience(m_socket, std::chrono::seconds(2));
+    std::string packet(1 + LONGEST_MESSAGE_BYTES, '\0');
+    const ssize_t length = IsOwnUser(m_socket) ? recv(m_socket, packet.data(), packet.size(), 0) : 0;
+    return length > 0 ? std::optional<CString>(packet.substr(1, length - 1)) : std::nullopt;
+}
+
+void CCaller::Confirm() const
+{
+    send(m_socket, &TEXT_MARK, 1, MSG_NOSIGNAL | MSG_DONTWAIT);
+}
 
 CMessageReceiver::CMessageReceiver(cstr name)
     : m_socket(socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0))
@@ -70,13 +92,20 @@ CMessageReceiver::~CMessageReceiver()
 
 void CMessageReceiver::Start(std::function<void(CString)> received)
 {
+    Start([received = std::move(received)](CString text, const std::shared_ptr<const CCaller>&) {
+        received(std::move(text));
+    });
+}
+
+void CMessageReceiver::Start(std::function<void(CString, std::shared_ptr<const CCaller>)> received)
+{
     if (m_isNameTaken || m_thread.joinable())
         return;
     m_thread = std::jthread([listening = m_socket, received = std::move(received)] {
-        for (int caller; (caller = TEMP_FAILURE_RETRY(accept4(listening, nullptr, nullptr, SOCK_CLOEXEC))) >= 0;) {
-            if (std::optional<CString> text = ReceiveText(caller))
-                received(*std::move(text));
-            close(caller);
+        for (int socket; (socket = TEMP_FAILURE_RETRY(accept4(listening, nullptr, nullptr, SOCK_CLOEXEC))) >= 0;) {
+            auto caller = std::make_shared<const CCaller>(socket);
+            if (std::optional<CString> text = caller->ReceiveText())
+                received(*std::move(text), std::move(caller));
         }
     });
 }
@@ -85,9 +114,16 @@ bool SendMessageToName(cstr name, cstr text)
 {
     const int receiver = OpenSocket();
     const ScopeExit closing([&] { close(receiver); });
-    const std::string packet = TEXT_MARK + text;
-    return text.size() <= LONGEST_MESSAGE_BYTES && Connect(receiver, name)
-           && send(receiver, packet.data(), packet.size(), MSG_NOSIGNAL) == std::ssize(packet);
+    return Send(receiver, name, text);
+}
+
+bool DeliverToName(cstr name, cstr text, std::chrono::milliseconds patience)
+{
+    const int receiver = OpenSocket();
+    const ScopeExit closing([&] { close(receiver); });
+    SetPatience(receiver, patience);
+    char answer = 0;
+    return Send(receiver, name, text) && recv(receiver, &answer, 1, 0) == 1;
 }
 
 bool HasReceiver(cstr name)

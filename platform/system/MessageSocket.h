@@ -4,9 +4,28 @@
 
 #include "platform/core/String.h"
 
+#include <chrono>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <thread>
+
+// Who has sent a text. He may be waiting to hear that it was taken.
+class CCaller {
+public:
+    explicit CCaller(int socket)
+        : m_socket(socket)
+    {
+    }
+    CCaller(const CCaller&) = delete;
+    ~CCaller();
+
+    std::optional<CString> ReceiveText() const;
+    void Confirm() const;
+
+private:
+    int m_socket;
+};
 
 // Takes texts under a name. The system frees the name when the process ends, also by a crash.
 class CMessageReceiver {
@@ -18,6 +37,7 @@ public:
     bool IsNameTaken() const { return m_isNameTaken; }  // by another program, which gets the texts
     // `received` runs on the receiver's own thread, also for what was sent before this call.
     void Start(std::function<void(CString)> received);
+    void Start(std::function<void(CString, std::shared_ptr<const CCaller>)> received);
 
 private:
     int m_socket;
@@ -29,4 +49,6 @@ constexpr std::size_t LONGEST_MESSAGE_BYTES = 128 << 10;
 
 // Waits two seconds at most for a receiver that does not answer.
 bool SendMessageToName(cstr name, cstr text);
+// True only when the receiver has confirmed the text within that time.
+bool DeliverToName(cstr name, cstr text, std::chrono::milliseconds patience);
 bool HasReceiver(cstr name);

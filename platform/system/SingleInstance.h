@@ -2,20 +2,26 @@
 
 #include "platform/system/MessageSocket.h"
 
-// Lets one client run for each user and data folder; a further one hands its words to the first and ends.
+// Lets one client run for each data folder; a further one hands its words to the first and ends. A lock in the folder
+// decides: no other user of the machine can hold it. It goes with the process, also by a crash.
 class CSingleInstance {
 public:
-    CSingleInstance();  // claims the name
+    CSingleInstance();
+    CSingleInstance(const CSingleInstance&) = delete;
+    ~CSingleInstance();
 
-    bool IsFirst() const { return !m_receiver.IsNameTaken(); }
+    bool IsFirst() const { return m_receiver != nullptr; }
 
     // The first: `received` runs on the main thread, also for what was sent before this call.
     void Listen(std::function<void(cstr text)> received);
-    // A further one; false when the first cannot be reached.
-    bool SendToFirst(cstr text) const { return SendMessageToName(m_name, text); }
+
+    // A further one. False when the first has not taken the text in time, or has ended: then this one may be the first.
+    bool SendToFirst(cstr text, std::chrono::milliseconds patience = std::chrono::seconds(5));
 
 private:
-    const CString m_name;
+    void Claim();
+
+    int m_lockFile;  // holds the name under which the first takes texts; a new one each time, which nobody can take before
     std::shared_ptr<std::function<void(cstr)>> m_received;  // a posted text looks whether it is still there
-    CMessageReceiver m_receiver;
+    std::unique_ptr<CMessageReceiver> m_receiver;
 };

@@ -9,6 +9,7 @@
 #include "tests/support/Testing.h"
 
 #include <csignal>
+#include <future>
 
 using namespace std::literals;
 
@@ -26,24 +27,33 @@ TEST_CASE("a second client of the same data folder reaches the first")
 {
     const CFreshDataFolder folder;
     auto first = std::make_unique<CSingleInstance>();
-    const CSingleInstance second;
+    CSingleInstance second;
     CHECK(first->IsFirst());
     CHECK(!second.IsFirst());
+    CHECK_FALSE(first->SendToFirst("nobody"));
     {
         const CFreshDataFolder otherFolder;
         CHECK(CSingleInstance().IsFirst());
     }
 
     std::vector<CString> received;
-    CHECK(second.SendToFirst("2330"));
+    const auto sent = [&](cstr text) { return std::async([&second, text] { return second.SendToFirst(text, 10s); }); };
+    auto early = sent("2330");
     first->Listen([&](cstr text) { received.push_back(text); });
-    CHECK(second.SendToFirst(""));
+    REQUIRE(PumpUntil([&] { return received.size() == 1; }));
+    CHECK(early.get());
+    auto empty = sent("");
     REQUIRE(PumpUntil([&] { return received.size() == 2; }));
+    CHECK(empty.get());
     CHECK(received == std::vector<CString>{"2330", ""});
+    CHECK_FALSE(second.SendToFirst("while it hangs", 100ms));
+    CHECK_FALSE(second.IsFirst());
 
+    // Who comes while the first ends takes its place.
     first.reset();
-    CHECK(!second.SendToFirst("late"));
-    CHECK(CSingleInstance().IsFirst());
+    CHECK_FALSE(second.SendToFirst("late"));
+    CHECK(second.IsFirst());
+    CHECK_FALSE(CSingleInstance().IsFirst());
 }
 
 TEST_CASE("a request to end reaches the main loop")

@@ -14,7 +14,7 @@ constexpr int IDC_DOWNLOAD = 6657, IDC_CANCEL_DOWNLOAD = 6658;
 
 constexpr UINT IDS_PRESS_TO_UPDATE = 37033;  // 請按下方按鈕下載更新
 constexpr UINT IDS_NO_UPDATE = 37034;        // 無可用更新版本
-constexpr UINT IDS_ASK_TO_INSTALL = 37035;   // 檔案下載完成\n是否立即安裝?\n
+constexpr UINT IDS_ASK_TO_INSTALL = 37035;   // 檔案下載完成\n是否立即安裝?\n ...
 constexpr UINT IDS_NO_FOLDER = 37038;        // 無法建立下載目錄
 constexpr UINT IDS_DOWNLOAD = 37039;         // 下載更新
 constexpr UINT IDS_INSTALL = 37042;          // 安裝更新

@@ -1,5 +1,7 @@
 #include "market/RelatedSymbols.h"
 
+#include "app/StockMgrUtil.h"
+#include "modules/lists/SymbolListMgr.h"
 #include "modules/quotes/Directory.h"
 #include "modules/records/StockAttr.h"
 
@@ -35,6 +37,6 @@ std::vector<GroupName> GetSymbolGroups(const CStockAttr& symbol)
 {
     std::vector<GroupName> found;
     if (symbol.GetSymbolType() == SymbolType::Stock || symbol.GetSymbolType() == SymbolType::EmergingStock)
-        CollectGroupsOf(symbol.GetID(), "", NyDGetGroups(GroupClass::Sectors), found);
+        CollectGroupsOf(symbol.GetID(), "", GetStockMgr()->GetSymbolListMgr().GetGroups(GroupClass::Sectors), found);
     return found;
 }

@@ -80,6 +80,9 @@ void CMarket::Start(CTime now)
     RepeatDaysBefore(date);
     OpenDay(date);
     JumpTo(now);
+    // The days before have left holes all over the heap. Later ones are filled by the next day, and nobody may have to
+    // wait for this while prices run.
+    malloc_trim(0);
 }
 
 void CMarket::RunBeat()
@@ -103,7 +106,6 @@ void CMarket::JumpTo(CTime moment)
     CatchUpTo(moment.GetDate() == date ? std::min(moment.GetSecondsOfDay(), m_dayEnd) : m_dayEnd, Keep::All);
     m_context.clock.Set(moment);
     SaveDiary();
-    malloc_trim(0);  // the days before have left holes all over the heap
     ShowCaughtUp();
 }
 

@@ -518,6 +518,8 @@ void CFrameMgr::OnDestroy()
     m_scheduleDlg.reset();
     m_scheduler.reset();
     m_pulse.Stop();
+    if (m_tools)
+        m_tools->OnLoggedOut();  // while the login's key is still there
     Logout();
     GetUserProfile().Save();
 

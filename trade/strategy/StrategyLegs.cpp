@@ -95,6 +95,18 @@ double GetLegPrice(const COrder& leg)
     return leg.priceType == NyT_PT::Limit ? leg.price : leg.realPrice;
 }
 
+void AddToLegs(std::vector<COrder>& legs, const COrder& leg)
+{
+    // One without a price must be found, not averaged away.
+    const auto same = std::ranges::find_if(legs, [&](const COrder& held) {
+        return held.prodId == leg.prodId && held.bs == leg.bs && held.price > 0 && leg.price > 0;
+    });
+    if (same == legs.end())
+        return legs.push_back(leg);
+    same->price = (same->price * same->vol + leg.price * leg.vol) / (same->vol + leg.vol);
+    same->vol += leg.vol;
+}
+
 int GetRemainingDays(const COrder& leg)
 {
     const CSymbolInfoFutOpt* contract = FindStrategyContract(leg.prodId);

@@ -111,8 +111,12 @@ void CViewStrategyTrack::OnPositionQueryResult(const std::vector<COrder>& positi
 std::vector<COrder> CViewStrategyTrack::GetTickedLegs()
 {
     std::vector<COrder> legs;
-    for (const CTrackDetailRec* row : GetRows<CTrackDetailRec>(true))
-        std::ranges::copy_if(row->GetLegs(), std::back_inserter(legs), [](const COrder& leg) { return leg.vol > 0; });
+    for (const CTrackDetailRec* row : GetRows<CTrackDetailRec>(true)) {
+        for (const COrder& leg : row->GetLegs()) {
+            if (leg.vol > 0)
+                AddToLegs(legs, leg);  // a thousand strategies are made of a few dozen contracts
+        }
+    }
     return legs;
 }
 

@@ -9,8 +9,8 @@
 namespace {
 
 constexpr UINT IDS_NO_LIST_PACKAGE = 21721;  // 此檔案不是自選股匯出檔，或已經損毀。
-constexpr UINT IDS_TOO_MANY_LISTS = 21722;   // 自選股組合最多 %d 個，匯入後會超過，因此沒有匯入。
-constexpr UINT IDS_TOO_MANY_WORDS = 21723;   // 檔案的內容太多，不是商品代碼的清單。
+constexpr UINT IDS_TOO_MANY_LISTS = 21722;  // 自選股組合最多 %d 個，匯入後會超過，因此沒有匯入。
+constexpr UINT IDS_TOO_MANY_WORDS = 21723;  // 檔案的內容太多，不是商品代碼的清單。
 
 constexpr std::size_t MAX_FILE_BYTES = 4 << 20;
 constexpr std::size_t MAX_LISTS = 1000;

@@ -210,7 +210,8 @@ TEST_CASE_FIXTURE(User, "an import keeps to the limits of the dialogs, and so do
     CSSFile many;
     many.SetFileCount(1001);
     for (int index = 0; index < 1001; ++index)
-        many.Write(CSSFile::ItemName("FileContent", "SymbolList", index), fmt::format("1,N{}|{}|2330.TW", index, index));
+        many.Write(CSSFile::ItemName("FileContent", "SymbolList", index),
+                   fmt::format("1,N{}|{}|2330.TW", index, index));
     REQUIRE(many.Save(file));
     CHECK_FALSE(ImportSymbolLists(lists, file));
     CHECK(lists.GetLists().size() == before + 2);

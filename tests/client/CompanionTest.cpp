@@ -18,18 +18,27 @@ void Say(const char* action, std::map<CString, CString> params, cstr token)
     REQUIRE(SendMessageToName(Companion::NameOfClient(APPID), message.ToText(CompanionMessage::Sender::Companion)));
 }
 
+// Stands for the companion.
+struct CListener {
+    CListener()
+    {
+        m_receiver.Start([&](CString text) {
+            if (const auto message = CompanionMessage::Read(CompanionMessage::Sender::Client, text))
+                m_heard.With([&](auto& actions) { actions.push_back(message->action); });
+        });
+    }
+
+    Guarded<std::vector<CString>> m_heard;
+    CMessageReceiver m_receiver{Companion::NameOfCompanion()};
+};
+
 }  // namespace
 
 TEST_CASE("the companion fills an order form with the key of this login only, and ends with the login")
 {
     const CFreshDataFolder data;
     const CTestClient client;
-    Guarded<std::vector<CString>> heard;  // by the companion
-    CMessageReceiver companion(Companion::NameOfCompanion());
-    companion.Start([&](CString text) {
-        if (const auto message = CompanionMessage::Read(CompanionMessage::Sender::Client, text))
-            heard.With([&](auto& actions) { actions.push_back(message->action); });
-    });
+    const CListener companion;
     const CString key = VELSGetUserInfo(LoginItem::DataKey);
     const auto showsPrice = [&] { return ShowsText(client.Frame(), "611.5"); };
 
@@ -43,5 +52,15 @@ TEST_CASE("the companion fills an order form with the key of this login only, an
     CHECK(CountOrdersAtBroker() == 0);
 
     Logout();
-    CHECK(PumpUntil([&] { return heard.Get() == std::vector<CString>{"closekelous"}; }));
+    CHECK(PumpUntil([&] { return companion.m_heard.Get() == std::vector<CString>{"closekelous"}; }));
+}
+
+// Else it refuses whoever comes next: it holds the key of the login that has ended.
+TEST_CASE("the companion ends with the program")
+{
+    const CFreshDataFolder data;
+    auto client = std::make_unique<CTestClient>();
+    const CListener companion;
+    client.reset();
+    CHECK(PumpUntil([&] { return companion.m_heard.Get() == std::vector<CString>{"closekelous"}; }));
 }

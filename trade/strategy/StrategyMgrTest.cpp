@@ -25,6 +25,30 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "a damaged history is kept aside and reporte
     }
 }
 
+// A thousand tracked strategies would hold up the window at every click.
+TEST_CASE("legs of one contract and side are analysed as one, at their average cost")
+{
+    std::vector<COrder> legs;
+    const auto add = [&](const char* contract, char side, int volume, double price) {
+        COrder leg;
+        leg.prodId = contract;
+        leg.bs = side;
+        leg.vol = volume;
+        leg.price = price;
+        AddToLegs(legs, leg);
+    };
+    for (int strategy = 0; strategy < 1000; ++strategy) {
+        add("TXO22000A7.TF", NyT_BS::Buy, 1, 100);
+        add("TXO22100A7.TF", NyT_BS::Sell, 1, 80);
+    }
+    add("TXO22000A7.TF", NyT_BS::Buy, 1000, 200);
+    add("TXO22000A7.TF", NyT_BS::Sell, 1, 200);
+    add("TXO22000A7.TF", NyT_BS::Buy, 1, 0);  // whose price is missing
+    REQUIRE(legs.size() == 4);
+    CHECK(legs[0].vol == 2000);
+    CHECK(legs[0].price == doctest::Approx(150));
+}
+
 TEST_CASE("a profit is told from four fifths of a level on")
 {
     using enum ProfitAlert;

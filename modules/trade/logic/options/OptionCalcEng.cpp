@@ -72,10 +72,15 @@ void FillLines(const Model& model, double ranges, Analysis& analysis)
     const double low = std::max(std::min(model.spot / factor, model.spot - leastHalfRange), 1.0);
     const double high = std::max(model.spot * factor, model.spot + leastHalfRange);
     analysis.lowest = static_cast<int>(low);
-    analysis.step = static_cast<int>(std::ceil((high - analysis.lowest) / (COptionCalcEng::mostPoints - 1)));
+    constexpr int fewestPoints = 200, mostPoints = COptionCalcEng::mostPoints;
+    const int points =
+        std::clamp(COptionCalcEng::mostPointsOfAll / static_cast<int>(model.legs.size()), fewestPoints, mostPoints);
+    analysis.step = static_cast<int>(std::ceil((high - analysis.lowest) / (points - 1)));
 
     const auto count = static_cast<std::size_t>(std::ceil((high - analysis.lowest) / analysis.step)) + 1;
-    analysis.lines.assign(model.legs.size() + 1, std::vector<Point>(count));
+    analysis.lines.resize(model.legs.size() + 1);
+    for (std::vector<Point>& line : analysis.lines)
+        line.resize(count);
     for (std::size_t leg = 0; leg < model.legs.size(); ++leg) {
         for (std::size_t i = 0; i < count; ++i) {
             analysis.lines[leg][i] =

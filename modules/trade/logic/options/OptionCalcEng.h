@@ -47,7 +47,7 @@ struct Analysis {
 
 class COptionCalcEng {
 public:
-    static constexpr int mostPoints = 4000;
+    static constexpr int mostPoints = 4000, mostPointsOfAll = 200'000;  // a line; all lines, unless there are very many
     static constexpr double usualRate = 0.015;
 
     void Set_RisklessR(double rate) { m_rate = rate; }

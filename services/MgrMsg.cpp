@@ -22,7 +22,7 @@ void CMgrMsg::TermPre()
 
 void CMgrMsg::ConnectService(int service, const std::vector<AccInfo>& accounts, cstr specialChannel)
 {
-    if (!GetAppIni().showConnectionMessages)
+    if (!GetAppIni().openMessageChannels)
         return;
     for (const AccInfo& account : accounts) {
         if (account.messageId.empty())

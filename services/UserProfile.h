@@ -2,7 +2,7 @@
 
 #include "services/TradeLoginProfile.h"
 
-// How the quote line reaches its servers.
+// How the quote line reaches its servers. The proxy is only kept for other programs that read the file.
 struct CNetConfig {
     enum class HttpMethod { Polling, Streaming };
 

@@ -20,7 +20,7 @@ AppIni AppIni::Read(const Path& file)
         {"App/DDEDelayAdviseOnceNum", &AppIni::ddeAdviseCount, Optional, Range{1, 100000}},
         {"App/DDEDelayAdviseMiniSec", &AppIni::ddeAdviseMs, Optional, Range{100, 60000}},
         {"App/ExecOrder", &AppIni::execOrder},
-        {"App/ConnMsg", &AppIni::showConnectionMessages},
+        {"App/ConnMsg", &AppIni::openMessageChannels},
         {"App/WebEngine", &AppIni::webEngine},
         {"App/PartnerHtmlServer", &AppIni::partnerHtmlServer},
         {"App/OldProgramFolder", &AppIni::oldProgramFolder},

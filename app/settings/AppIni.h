@@ -20,7 +20,7 @@ struct AppIni {
     int ddeAdviseCount = 300;  // live links to spreadsheets: changed symbols a turn
     int ddeAdviseMs = 1000;    // ... and the length of a turn
     int execOrder = 0;         // passed on to the broker
-    bool showConnectionMessages = true;
+    bool openMessageChannels = true;
     bool webEngine = true;  // else web pages are shown as rich text
     CString partnerHtmlServer;
     CString oldProgramFolder;  // whose watch lists an installer takes over

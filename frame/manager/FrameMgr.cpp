@@ -387,7 +387,7 @@ void CFrameMgr::OnConnStateChanged(int state)
         PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages
     }
     if (state == ConnState::In && !IsTradeLoginEdition())
-        m_news->CheckRights();
+        m_news->CheckRightsAndComponents();
 }
 
 bool CFrameMgr::RunLoginDialog()

@@ -130,7 +130,7 @@ void CSessionNews::DemandUpdate(cstr reason)
         ShowVersionPage(Action::Download);
 }
 
-void CSessionNews::CheckRights()
+void CSessionNews::CheckRightsAndComponents()
 {
     const std::vector<CECOrder> products = ParseProductList(VELSGetLoginInfo(LoginItem::Products));
     const CTime now = GetFrameMgr()->GetServerTime();

@@ -24,7 +24,7 @@ public:
     void DemandUpdate(cstr reason);
 
     // After a login to the quote service: rights that have run out or soon will, and components that are missing.
-    void CheckRights();
+    void CheckRightsAndComponents();
 
     // The other programs of the family, as commands 1900 and on
     const CAppMenuMap& GetApplications() const { return m_updates.GetMap(); }

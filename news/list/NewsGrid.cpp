@@ -222,9 +222,7 @@ void CNewsGrid::OnMouseMove(UINT, CPoint point)
 
 BOOL CNewsGrid::OnMouseWheel(UINT, short delta)
 {
-    m_wheelRest += delta;
-    SetTop(m_top - m_wheelRest / WHEEL_DELTA);
-    m_wheelRest %= WHEEL_DELTA;
+    SetTop(m_top - delta / WHEEL_DELTA);
     return TRUE;
 }
 

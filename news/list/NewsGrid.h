@@ -73,7 +73,6 @@ private:
     NewsItemPtr m_topItem;  // by these it finds its places again
     NewsItemPtr m_selectedItem;
     int m_hoverRow = -1;
-    int m_wheelRest = 0;
     bool m_isFocused = true;
 
     CFlatScrollbar m_scrollBar;

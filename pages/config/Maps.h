@@ -27,7 +27,7 @@ struct CNode {
     CString url;  // a command string, or the path of a page file
     CString description{};
     int code = -1;       // page number
-    int rightsMask = 0;  // the kinds of order router whose users see it; 0: everybody
+    int orderRouterKinds = 0;  // the kinds of order router whose users see it; 0: everybody
 };
 
 struct CVELMap {

@@ -9,7 +9,7 @@ constexpr std::array<int, MainChart::Count> OFFERED_MAIN_CHARTS{
     MainChart::CloseLine, MainChart::Candles,   MainChart::OhlcBars, MainChart::PointAndFigure,
     MainChart::DualAxis,  MainChart::LineBreak, MainChart::None};
 
-// Places in m_showPan. What a page's author has taken out of the sheet cannot be changed by commands either.
+// Places in m_showPan: what a page's author has taken out of the sheet. Commands still change it.
 namespace ChartPage {
 enum : int { General, MainChart, Overlays, SubCharts };
 }

@@ -129,7 +129,7 @@ private:
         const CVELMap map = GetMenuConfig().GetMap(ToInt(query)).value_or(CVELMap());
         Items items;
         for (CNode node : map.nodes) {
-            const bool isForUser = node.rightsMask == 0 || (node.rightsMask & GetOrderRouterKindMask()) != 0;
+            const bool isForUser = node.orderRouterKinds == 0 || (node.orderRouterKinds & GetOrderRouterKindMask()) != 0;
             if (isForUser && (!node.url.Contains(";EXCHAUTH:") || IsUIFuncAllowed(node.url)))
                 items.push_back({node.name, node.url});
         }

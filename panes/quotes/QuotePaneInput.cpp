@@ -35,19 +35,15 @@ void CQuotePaneWnd::OnKeyDown(UINT key)
     }
 }
 
-// A notch turns a page; a touch pad, which sends parts of notches, moves by rows.
+// A notch turns a page.
 BOOL CQuotePaneWnd::OnMouseWheel(UINT flags, short delta)
 {
     if (!IsReady())
         return FALSE;
-    const bool isSideways = (flags & MK_SHIFT) != 0;
-    m_wheelRest -= delta * (isSideways ? 1 : m_rows->GetPageSize());
-    const int steps = m_wheelRest / WHEEL_DELTA;
-    m_wheelRest %= WHEEL_DELTA;
-    if (steps != 0 && isSideways)
-        ScrollColumns(steps < 0 ? CGrid::Step::Left : CGrid::Step::Right);
-    else if (steps != 0)
-        ScrollTo(m_rows->GetTopRow() + steps);
+    if (flags & MK_SHIFT)
+        ScrollColumns(delta > 0 ? CGrid::Step::Left : CGrid::Step::Right);
+    else
+        ScrollTo(m_rows->GetTopRow() - delta / WHEEL_DELTA * m_rows->GetPageSize());
     return TRUE;
 }
 

@@ -150,5 +150,4 @@ private:
     std::vector<std::unique_ptr<CQuoteGrid>> m_grids;
     CRowScrollBar m_scrollBar;
     std::unique_ptr<CEffectChartWnd> m_warrantChart;  // in place of the grids
-    int m_wheelRest = 0;                              // of a notch
 };

@@ -188,9 +188,7 @@ void CSignalScrollGrid::OnMouseMove(UINT flags, CPoint point)
 BOOL CSignalScrollGrid::OnMouseWheel(UINT, short delta)
 {
     constexpr int ROWS_A_NOTCH = 3;
-    m_wheelRest += delta;
-    ScrollTo(GetTopItem() - m_wheelRest / WHEEL_DELTA * ROWS_A_NOTCH);
-    m_wheelRest %= WHEEL_DELTA;
+    ScrollTo(GetTopItem() - delta / WHEEL_DELTA * ROWS_A_NOTCH);
     return TRUE;
 }
 

@@ -56,6 +56,5 @@ private:
     std::vector<int> m_ownWidths;  // empty: as wide as needed
     std::shared_ptr<const CSignalItem> m_topSignal;
     int m_hoverRow = -1;
-    int m_wheelRest = 0;
     CToolTipCtrl m_tips;
 };

@@ -152,9 +152,7 @@ BOOL CRowView::OnMouseWheel(UINT flags, short delta, CPoint screen)
     const bool sideways = flags & MK_SHIFT;
     if (sideways ? GetLastScrollX() == 0 : GetLastTop() == 0)
         return CControl::OnMouseWheel(flags, delta, screen);
-    m_wheelRest += delta * rowsPerNotch;
-    const int steps = m_wheelRest / WHEEL_DELTA;
-    m_wheelRest %= WHEEL_DELTA;
+    const int steps = delta / WHEEL_DELTA * rowsPerNotch;
     sideways ? SetScrollX(m_scrollX - steps * pixelsPerStep) : SetTopIndex(m_top - steps);
     return TRUE;
 }

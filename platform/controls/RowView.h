@@ -59,5 +59,4 @@ private:
     int m_top = 0;
     int m_scrollX = 0;
     int m_hotRow = -1;
-    int m_wheelRest = 0;  // fine wheels turn by less than a row
 };

@@ -68,8 +68,6 @@ public:
     // Proves to the broker that the certificate signs.
     bool SignCheck(int service, const CAInfo& certificate);
 
-    // For the main frame's link to the broker's web site. It carries a secret.
-
 protected:
     bool AttachModule() override;
     const MessageMap& Messages() const override { return s_messages; }

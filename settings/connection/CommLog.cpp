@@ -27,7 +27,7 @@ CTime ParseTime(cstr text)
     return {ToInt(GetSubstringBefore(text, "-")), ToInt(GetSubstringAfter(text, "-"))};
 }
 
-// A login makes a dozen entries, while the user waits: they only add to the file. False: it is not one to add to.
+// A login makes a dozen entries, while the user waits: they only add to the file. False: it is not one to add to, or could not be written.
 bool AppendTo(const Path& file, pugi::xml_node log)
 {
     const std::string bytes = XmlFileBytesOf(log);

@@ -37,7 +37,7 @@ bool CHistDataUpdater::Run(const std::stop_token& stop)
         if (stop.stop_requested())
             return false;
         const bool endsTask = index + 1 == downloads.size() || m_pieces[index + 1].task != m_pieces[index].task;
-        m_finishedTasks += endsTask;
+        m_endedTasks += endsTask;
     }
     return true;
 }
@@ -194,7 +194,7 @@ void CScheduler::EndUpdater(CGroupSchedule& group)
         return;
     if (!group.updater->HasEnded())
         group.updater->Stop();
-    for (int task = 0; task < group.updater->GetFinishedTasks(); ++task)
+    for (int task = 0; task < group.updater->GetEndedTasks(); ++task)
         group.SetLastDuty(group.tasks.at(task));
     group.updater.reset();
 }

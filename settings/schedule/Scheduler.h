@@ -19,7 +19,7 @@ public:
     bool HasEnded() const { return !m_refresher.IsRunning(); }
     int GetTotal() const { return m_total; }
     int GetDone() const { return m_done; }
-    int GetFinishedTasks() const { return m_finishedTasks; }
+    int GetEndedTasks() const { return m_endedTasks; }
 
 private:
     struct Piece {
@@ -33,7 +33,7 @@ private:
     const StartedBy m_startedBy;
     std::vector<Piece> m_pieces;
     std::stop_source m_abort;  // of the call that waits for the server
-    std::atomic<int> m_total = 0, m_done = 0, m_finishedTasks = 0;
+    std::atomic<int> m_total = 0, m_done = 0, m_endedTasks = 0;
     CRefresher m_refresher;  // last, so that it ends before the rest goes
 };
 

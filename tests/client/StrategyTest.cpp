@@ -250,8 +250,8 @@ TEST_CASE_FIXTURE(Strategies, "an expired contract leaves the history with a wor
 {
     const CString live = CRuleBase().GetChain(OptionMonth::Near).nearMonth->front().id;
     const auto store = GetStrategyMgr();
-    store->AddStrategy("old", 20200102).units = {{"TXO9000A0.TF", 1, 50}};
-    store->AddStrategy("live", 20250303).units = {{live, 1, 50}};
+    store->FindOrAddStrategy("old", 20200102).units = {{"TXO9000A0.TF", 1, 50}};
+    store->FindOrAddStrategy("live", 20250303).units = {{live, 1, 50}};
     CHECK(ReadMessages([&] { Open(TrackTab); }).Contains("TXO9000A0"));
     REQUIRE(OnDisk().size() == 1);
     CHECK(OnDisk()[0].key == "live");

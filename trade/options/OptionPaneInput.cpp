@@ -89,15 +89,12 @@ void COptionPaneWnd::OnKeyDown(UINT key)
     }
 }
 
-// A notch turns a page; a touch pad, which sends parts of notches, moves by rows.
+// A notch turns a page.
 BOOL COptionPaneWnd::OnMouseWheel(UINT /*flags*/, short delta)
 {
     if (!IsReady())
         return FALSE;
-    m_wheelRest -= delta * m_layout.visibleRows;
-    if (const int rows = m_wheelRest / WHEEL_DELTA; rows != 0)
-        ScrollByUser(m_topRow + rows);
-    m_wheelRest %= WHEEL_DELTA;
+    ScrollByUser(m_topRow - delta / WHEEL_DELTA * m_layout.visibleRows);
     return TRUE;
 }
 

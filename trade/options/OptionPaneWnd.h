@@ -179,7 +179,6 @@ private:
     CRect m_gapLabel;
     int m_topRow = 0;
     int m_daysLeft = 0;
-    int m_wheelRest = 0;  // of a notch
     Centring m_centring = Centring::Wanted;
     bool m_isInView = true;
     bool m_isStale = false;  // the listing changed while it was hidden

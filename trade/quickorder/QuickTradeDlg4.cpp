@@ -191,7 +191,7 @@ void CQuickTradeDlg4::OnBtFuncSet()
     MainLog().Info("CQuickTradeWnd4::OnBtFuncSet()--User Save the Mit Setting : {}",
                    edited.mitEnable ? "USE" : "CLOSE");
     MainLog().Info("CQuickTradeWnd4::OnBtFuncSet()--User Save the ConfirmCheck Setting : {}",
-                   edited.showCom ? "TRUE" : "FALSE");
+                   edited.noConfirmation ? "TRUE" : "FALSE");
 
     const CQTModeData4 before = std::exchange(m_settings, edited);
     if (before.fontSize != edited.fontSize || before.mitEnable != edited.mitEnable)

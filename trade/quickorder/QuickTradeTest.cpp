@@ -225,7 +225,7 @@ TEST_CASE("after an order without an answer a second click on its side sends not
 
 TEST_CASE("a declined confirmation sends nothing, and a declined cancel can be asked for again")
 {
-    Desk desk([](CQTModeData4& settings) { settings.showCom = false; });
+    Desk desk([](CQTModeData4& settings) { settings.noConfirmation = false; });
     desk.Open(Desk::future);
     Desk::ExpectWord(
         "", [&] { desk.ClickCell(-7, Buys); }, IDCANCEL);

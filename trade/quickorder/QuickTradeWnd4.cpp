@@ -76,10 +76,10 @@ void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<
             return void(ShowMessageBox(this, COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED)));
         orders.push_back(std::move(*order));
     }
-    MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}", m_settings.showCom);
+    MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}", m_settings.noConfirmation);
     const HWND self = m_hWnd;
     std::shared_ptr(m_handover)->Send(orders, [&] {
-        SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, this, nullptr, m_settings.showCom);
+        SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, this, nullptr, m_settings.noConfirmation);
     });
     if (IsWindow(self))
         m_book.LookUp(orders);
@@ -97,11 +97,11 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
             && m_beingCancelled.insert(order.oid).second)
             orders.push_back(order);
     }
-    MainLog().Info("CQuickTradeWnd4::DoCancel()--QuickTrade Cancel Order, bNoConfirm = {:d}", m_settings.showCom);
+    MainLog().Info("CQuickTradeWnd4::DoCancel()--QuickTrade Cancel Order, bNoConfirm = {:d}", m_settings.noConfirmation);
     const std::vector<COrder> before = orders;
     const HWND self = m_hWnd;
-    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel, m_settings.showCom ? nullptr : &m_ladder,
-                    nullptr, m_settings.showCom);
+    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel, m_settings.noConfirmation ? nullptr : &m_ladder,
+                    nullptr, m_settings.noConfirmation);
     if (!IsWindow(self))
         return;
     for (const COrder& order : before)

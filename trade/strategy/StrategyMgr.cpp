@@ -80,7 +80,7 @@ CStrategyHistoryRec* CStrategyMgr::FindByKey(cstr key)
     return found != m_records.end() ? &*found : nullptr;
 }
 
-CStrategyHistoryRec& CStrategyMgr::AddStrategy(cstr key, int createDate)
+CStrategyHistoryRec& CStrategyMgr::FindOrAddStrategy(cstr key, int createDate)
 {
     if (CStrategyHistoryRec* known = FindByKey(key))
         return *known;

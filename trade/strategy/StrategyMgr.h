@@ -35,7 +35,7 @@ public:
 
     const std::vector<CStrategyHistoryRec>& GetRecords() const { return m_records; }
     CStrategyHistoryRec* FindByKey(cstr key);
-    CStrategyHistoryRec& AddStrategy(cstr key, int createDate);  // or the one that has this key
+    CStrategyHistoryRec& FindOrAddStrategy(cstr key, int createDate);
     void RemoveByKey(cstr key);
     CStrategyUnit* FindOrder(cstr cid);
 

@@ -7,8 +7,8 @@
 TEST_CASE_FIXTURE(CFreshDataFolder, "tracked strategies come back from their file")
 {
     CStrategyMgr store(GetPath());
-    store.AddStrategy("a", 20250303).units = {{"TXO18000C5.TF", -2, 123.4567}};
-    store.AddStrategy("a", 20250304).profit = 5000;
+    store.FindOrAddStrategy("a", 20250303).units = {{"TXO18000C5.TF", -2, 123.4567}};
+    store.FindOrAddStrategy("a", 20250304).profit = 5000;
     REQUIRE(store.Save());
     CHECK(CStrategyMgr(GetPath()).GetRecords()
           == std::vector<CStrategyHistoryRec>{{"a", 20250303, 5000, 0, {{"TXO18000C5.TF", -2, 123.457}}}});

@@ -86,7 +86,7 @@ private:
         const auto& [strategyKey, store] = expected;
         if (store->FindOrder(order.cid))
             return;
-        CStrategyHistoryRec& strategy = store->AddStrategy(strategyKey, NyDGetServerDate());
+        CStrategyHistoryRec& strategy = store->FindOrAddStrategy(strategyKey, NyDGetServerDate());
         strategy.units.push_back({order.prodId, GetSignedVolume(order), GetLegPrice(order), order.cid});
         store->Save();
         CFillTracker::Start(order, store);

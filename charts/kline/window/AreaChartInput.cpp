@@ -195,12 +195,10 @@ BOOL CAreaChartWnd::OnMouseWheel(UINT, short delta, CPoint)
 {
     constexpr int NOTCHES_A_PAGE = 12;
 
-    m_wheelRest += delta;
-    const int notchesUp = m_wheelRest / WHEEL_DELTA;
-    m_wheelRest %= WHEEL_DELTA;
+    const int notchesUp = delta / WHEEL_DELTA;
     if (!IsKeyDown(VK_CONTROL))
         ScrollBars(-notchesUp * std::max(GetView().GetVisibleCount() / NOTCHES_A_PAGE, 1));
-    else if (notchesUp != 0)
+    else
         OnPaneCommand(notchesUp > 0 ? ChartCommand::FewerBars : ChartCommand::MoreBars);
     return TRUE;
 }

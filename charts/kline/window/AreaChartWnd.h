@@ -121,5 +121,4 @@ private:
     CToolTipCtrl m_tips;
     int m_hoveredTitle = NO_AREA;
     int m_draggedDivider = NO_AREA;  // the area above it
-    int m_wheelRest = 0;
 };

@@ -100,10 +100,8 @@ void CTickScrollWnd::OnVScroll(UINT code, UINT position, CScrollBar*)
 
 BOOL CTickScrollWnd::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screen*/)
 {
-    m_wheelRest += delta;
-    for (int row = 0; row < std::abs(m_wheelRest) / WHEEL_DELTA * ROWS_A_NOTCH; ++row)
-        Scroll(m_wheelRest > 0 ? SB_LINEUP : SB_LINEDOWN);
-    m_wheelRest %= WHEEL_DELTA;
+    for (int row = 0; row < std::abs(delta) / WHEEL_DELTA * ROWS_A_NOTCH; ++row)
+        Scroll(delta > 0 ? SB_LINEUP : SB_LINEDOWN);
     return TRUE;
 }
 

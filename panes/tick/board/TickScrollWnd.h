@@ -43,5 +43,4 @@ private:
     std::list<CTickButton> m_buttons;
     CToolTipCtrl m_tips;
     int m_rowsInView = 0;
-    int m_wheelRest = 0;  // fine wheels turn by less than a notch
 };

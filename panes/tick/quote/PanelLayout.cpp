@@ -12,7 +12,6 @@ namespace {
 using namespace Field;
 using Fields = std::vector<int>;
 
-constexpr int BANK = 99;
 constexpr int USUAL_BROKER_ROWS = 6;  // more are shown where there is room
 
 // Kinds of symbols that only other markets than ours list
@@ -49,7 +48,7 @@ const std::pair<std::vector<int>, PanelLayout> layouts[] = {
     {{SymbolType::ForeignIndex, PRICE_AND_VOLUME},   {plain}},
     {{SymbolType::BrokerQuoted},                     {.upper = plain, .hasBrokers = true}},
     {{SymbolType::Rate},                         {{Last, Bid, Change, ChangePercent, PreviousRate, High, Low, Average,
-                                                   Time, Ask, BANK, Volume, TotalVolume, PreviousVolume, Reference, Open}}},
+                                                   Time, Ask, Bank, Volume, TotalVolume, PreviousVolume, Reference, Open}}},
     {{PRICE_ONLY_A, PRICE_ONLY_B, PRICE_ONLY_C}, {{Last, Change, ChangePercent, High, Time, Reference, Open, Low}}},
     {{PRICE_WITHOUT_AVERAGE},                    {{Last, Change, ChangePercent, High, Low, Time, Reference, Open}}},
     {{FOREIGN_FUTURES},                          {{Last, Bid, Change, ChangePercent, PriceGap, High, Low, Average,
@@ -86,7 +85,7 @@ const std::vector<Label> usualLabels{
     {AskVolume1, IDS_ASK_SIZE},
     {BuyOrderVolume, IDS_BID_SIZE},
     {SellOrderVolume, IDS_ASK_SIZE},
-    {BANK, 39017},                // 銀行
+    {Bank, 39017},                // 銀行
     {TradedVolume, 39139},        // 成交(萬張)
     {EstimatedVolume, 39140},     // 估計量
     {Change, 40001},              // 漲跌

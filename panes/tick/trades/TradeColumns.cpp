@@ -19,7 +19,6 @@ constexpr UINT IDS_BID = 39007;           // 買進
 constexpr UINT IDS_ASK = 39008;           // 賣出
 constexpr UINT IDS_BANK = 39017;          // 銀行
 
-constexpr int BANK = 99;
 constexpr int LARGEST_GAP = 70;
 
 struct ColumnSet {
@@ -38,7 +37,7 @@ const ColumnSet columnSets[] = {
     {indexTypes,                         {Time, Last, Volume, TotalVolume}},
     {{SymbolType::BillRate, SymbolType::BillTrades, 26}, {Time, Last, Volume, TotalVolume}},
     {{7, 10, 14, 19},                    {Time, Last}},
-    {{SymbolType::Rate},                 {Time, Bid, Ask, BANK}},
+    {{SymbolType::Rate},                 {Time, Bid, Ask, Bank}},
 };
 const std::vector<int> otherFields{Time, Bid, Ask, Volume, TotalVolume};
 // clang-format on
@@ -56,7 +55,7 @@ UINT TitleOf(int field, int symbolType)
     case Ask: return IDS_ASK;
     case Volume: return IDS_VOLUME;
     case TotalVolume: return IDS_TOTAL_VOLUME;
-    case BANK: return IDS_BANK;
+    case Bank: return IDS_BANK;
     default: return Holds(indexTypes, symbolType) ? IDS_INDEX : IDS_TRADE;
     }
 }
@@ -100,7 +99,7 @@ std::vector<TradeColumn> MakeTradeColumns(const std::vector<int>& fields, int sy
 
 QuoteCell MakeTradeCell(const CStockKey& symbol, int entry, int field, const CColorSet& colors)
 {
-    if (field == BANK) {
+    if (field == Bank) {
         QuoteCell name = MakePlainCell({}, colors.GetColor(Color::PriceNormal));
         symbol.GetTickFieldString(TickSeries::Trades, entry, field, name.text);
         return name;
@@ -145,7 +144,7 @@ void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area, int
         if (isTight())
             std::erase_if(shown, [&](const TradeColumn* column) { return Holds(fields, column->field); });
     };
-    leaveOutIfTight({TotalVolume, BANK});
+    leaveOutIfTight({TotalVolume, Bank});
     leaveOutIfTight({DerivedBidVolume, DerivedAskVolume});
     leaveOutIfTight({Basis});
     if (std::ranges::count(columns, Last, &TradeColumn::field) > 0)

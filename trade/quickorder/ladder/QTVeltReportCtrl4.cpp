@@ -230,9 +230,7 @@ void CQTVeltReportCtrl4::OnMouseLeave()
 
 BOOL CQTVeltReportCtrl4::OnMouseWheel(UINT, short delta, CPoint)
 {
-    const auto [notches, rest] = std::div(m_wheelRest + delta, WHEEL_DELTA);
-    m_wheelRest = rest;
-    if (notches != 0 && !m_listener.OnWheel(notches))
+    if (const int notches = delta / WHEEL_DELTA; !m_listener.OnWheel(notches))
         ScrollTo(m_ladder.GetTopRow() - notches * rowsPerNotch);
     return TRUE;
 }

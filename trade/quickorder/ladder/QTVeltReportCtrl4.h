@@ -112,5 +112,4 @@ private:
     std::vector<PressedCell> m_pressedCells;
     std::optional<CPoint> m_pointer;
     Clock::time_point m_activatingUntil;
-    int m_wheelRest = 0;
 };

@@ -30,7 +30,7 @@ constexpr std::string_view colorSetName = "ColorSet";
 const Element elements[] = {
     {"Normal",
      {{"DblClk", &Data::dblClk},
-      {"ShowCom", &Data::showCom},
+      {"ShowCom", &Data::noConfirmation},
       {"RBtnDel", &Data::rBtnDel},
       {"LockMatchPrice", &Data::lockMatchPrice},
       {"SpreadOrder", &Data::spreadOrder},
@@ -159,7 +159,7 @@ void CQTModeData4::CopySharedFrom(const CQTModeData4& source)
 {
     dblClk = source.dblClk;
     rBtnDel = source.rBtnDel;
-    showCom = source.showCom;
+    noConfirmation = source.noConfirmation;
     spreadOrder = source.GetSpreadOrder();
     spreadPt = source.spreadPt;
     spreadNum = source.spreadNum;

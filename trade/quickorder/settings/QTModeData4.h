@@ -59,7 +59,7 @@ struct CQTModeData4 {
     // The same in all windows
     bool dblClk = true;
     bool rBtnDel = false;
-    bool showCom = false;  // true: orders are NOT confirmed
+    bool noConfirmation = false;
     bool spreadOrder = false;
     int spreadPt = 1, spreadNum = 1;  // ticks between the orders of one click, and their number
     bool keyEnable = false;

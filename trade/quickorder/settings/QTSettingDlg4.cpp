@@ -116,7 +116,7 @@ private:
                            index < std::ssize(settings.volList) ? std::to_string(settings.volList[index]) : "");
         CheckRadioButton(SingleClick, DoubleClick, settings.dblClk ? DoubleClick : SingleClick);
         CheckDlgButton(RightButton, settings.rBtnDel);
-        CheckDlgButton(NoConfirmation, settings.showCom);
+        CheckDlgButton(NoConfirmation, settings.noConfirmation);
         CheckDlgButton(Spread, settings.GetSpreadOrder());
         Combo(SpreadStep).SetCurSel(settings.spreadPt - 1);
         Combo(SpreadCount).SetCurSel(settings.spreadNum - 1);
@@ -135,7 +135,7 @@ private:
         m_settings.volList = *quantities;
         m_settings.dblClk = IsDlgButtonChecked(DoubleClick);
         m_settings.rBtnDel = IsDlgButtonChecked(RightButton);
-        m_settings.showCom = IsDlgButtonChecked(NoConfirmation);
+        m_settings.noConfirmation = IsDlgButtonChecked(NoConfirmation);
         m_settings.spreadOrder = IsDlgButtonChecked(Spread);
         m_settings.spreadPt = Combo(SpreadStep).GetCurSel() + 1;
         m_settings.spreadNum = Combo(SpreadCount).GetCurSel() + 1;

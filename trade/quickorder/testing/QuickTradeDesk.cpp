@@ -28,7 +28,7 @@ CQTModeData4 CQuickTradeDesk::OneClickSettings()
 {
     CQTModeData4 settings;
     settings.dblClk = false;
-    settings.showCom = settings.mitEnable = true;
+    settings.noConfirmation = settings.mitEnable = true;
     return settings;
 }
 

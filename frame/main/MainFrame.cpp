@@ -30,7 +30,6 @@
 #include "platform/windows/WinApp.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
-#include "services/trade/TradeSessionMessages.h"
 #include "trade/frame/TradeDesk.h"
 
 namespace {
@@ -106,8 +105,6 @@ const MessageMap CMainFrame::s_messages{&CMDIFrameWnd::s_messages,
                                             {WM_XTP_INITCOMMANDSPOPUP, &CMainFrame::OnInitCommandsPopup},
                                             {WM_INITMENUPOPUP, &CMainFrame::OnInitMenuPopup},
                                             {WM_TRADE_FRAME, &CMainFrame::PassToTradeDesk},
-                                            {WM_ACTIVE_UID_CHANGING, &CMainFrame::PassToTradeDesk},
-                                            {WM_ACTIVE_UID_CHANGED, &CMainFrame::PassToTradeDesk},
                                             {WM_ORDER_RESULTS, &CMainFrame::PassToTradeDesk},
                                             {WM_VIEW_MODE_CHANGED, &CMainFrame::OnViewModeChanged},
                                             {Command{FrameCommand::Exit}, &CMainFrame::OnExit},

@@ -3,6 +3,7 @@
 #include "modules/log/Log.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "platform/resources/Resources.h"
 #include "services/VelcMgr.h"
 #include "services/accounts/AccountMgr.h"
@@ -350,8 +351,10 @@ void CMgrNyT2::SendLogoutRequest(int service, cstr uid)
 void CMgrNyT2::ShowAccounts(int service)
 {
     DealMgr()->UpdateAccount();
+    const CString tsid = GetTradeServiceId(service);
+    TradeHub()->SetTradeUser(tsid, CTradeSvcAccountVector::FindService(tsid)->GetActiveUID());
     m_services[service]->StartProcTradeData();
-    const SpecialMessageSetting& special = DealMgr()->GetMsgSpecialRefSetting(GetTradeServiceId(service));
+    const SpecialMessageSetting& special = DealMgr()->GetMsgSpecialRefSetting(tsid);
     GetMgrMsg().ConnectService(service, GetTSObject(service)->GetAccounts(),
                                special.keyWidth != 0 ? special.messageId : CString());
 }

@@ -12,7 +12,6 @@
 #include "services/accounts/AccountMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "services/trade/MgrNyT2.h"
-#include "services/trade/TradeSessionMessages.h"
 #include "services/trade/TradeSvcVelc2.h"
 #include "trade/accounts/IDMiniDlg.h"
 #include "trade/accounts/IDSetupDlg.h"
@@ -122,7 +121,6 @@ void CTradeSessionUI::OnSessionStarted(int service)
 
 void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
 {
-    const ActiveUIDChange change{tsid, uid};
     const int service = GetMgrNyT2().FindTradeServiceIndex(tsid);
     if (!IsIn(service) || !UsersOf(service).FindUserAcc(uid) || EqualsNoCase(uid, UsersOf(service).GetActiveUID()))
         return;
@@ -134,9 +132,9 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
     if (CWnd* const modal = CWnd::GetInnermostModal();
         AreTouchOrdersWaiting() && !AskToDropTouchOrders(modal ? modal : Owner(), LoadString(IDS_CONFIRM_SWITCH)))
         return;
-    GetFrameMgr()->BroadcastToFrames(WM_ACTIVE_UID_CHANGING, 0, reinterpret_cast<LPARAM>(&change));
-    GetMgrNyT2().SwitchActiveUID(change.tsid, change.uid);
-    GetFrameMgr()->BroadcastToFrames(WM_ACTIVE_UID_CHANGED, 0, reinterpret_cast<LPARAM>(&change));
+    if (!GetMgrNyT2().SwitchActiveUID(GetMgrNyT2().GetTradeServiceId(service), uid))
+        return;  // the session has ended under a question
+    ClosePersonalBrowsers();
     FetchTradeData();
     m_certificates.SetupCA(service, Owner());
 }

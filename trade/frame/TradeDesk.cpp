@@ -15,8 +15,6 @@
 #include "platform/frames/MDIFrameWnd.h"
 #include "platform/frames/View.h"
 #include "services/Session.h"
-#include "services/accounts/TradeSvcAccount.h"
-#include "services/trade/TradeSessionMessages.h"
 #include "trade/frame/TradeViewSpec.h"
 #include "trade/frame/TradeWindows.h"
 #include "trade/frame/views/VeltView.h"
@@ -60,8 +58,6 @@ const MessageMap CTradeDesk::s_messages{
     {
         {WM_TRADE_FRAME, &CTradeDesk::OnTradeFrame},
         {WM_ORDER_RESULTS, &CTradeDesk::OnOrderResults},
-        {WM_ACTIVE_UID_CHANGING, &CTradeDesk::OnActiveUIDChange},
-        {WM_ACTIVE_UID_CHANGED, &CTradeDesk::OnActiveUIDChange},
         {WM_ORDER_TO_VIEW, &CTradeDesk::OnOrderToView},
         {Command{GroupKind::FirstId, GroupKind::FirstId + GroupKind::Last}, &CTradeDesk::OnGroup},
         {Command{ChooseService}, &CTradeDesk::OnChooseService},
@@ -224,7 +220,6 @@ void CTradeDesk::SetDealState(cstr tsid, bool isOn)
     if (!IsLoggedIn())
         ClosePersonalBrowsers();
     if (isOn) {
-        ForgetOtherUser();
         ReloadLayout();
     } else if (m_workView) {
         m_workView->StoreViewSettings();
@@ -293,11 +288,6 @@ void CTradeDesk::OnOrderToView(WPARAM target, std::unique_ptr<COrder> order)
 {
     if (CViewBase* view = OpenTradeView({GroupKind::FirstId + LOWORD(target), HIWORD(target)}); view && order)
         view->SetOrder(*order);
-}
-
-void CTradeDesk::OnActiveUIDChange(WPARAM, const ActiveUIDChange* change)
-{
-    SetDealState(change->tsid, GetCurrentMessage()->message == WM_ACTIVE_UID_CHANGED);
 }
 
 void CTradeDesk::OnGroup(UINT command)
@@ -374,21 +364,6 @@ bool CTradeDesk::SelectService(int index)
     if (!isOn && m_workView)
         m_workView->Reload();
     return true;
-}
-
-// What one user has entered or chosen must not stand ready for the next one to send.
-void CTradeDesk::ForgetOtherUser()
-{
-    const CTradeSvcAccount* service = CTradeSvcAccountVector::FindService(m_panes.GetActivePaneName());
-    const CString former = std::exchange(m_user, service ? service->GetActiveUID() : m_user);
-    if (former.empty() || EqualsNoCase(former, m_user))
-        return;
-    CDealMgr::strAccLastTradeID = CDealMgr::strAccLastTradeIDFutOpt = {};
-    CDealMgr::strViewAccLastTradeID = CDealMgr::strViewAccLastTradeIDFutOpt = CDealMgr::strViewAccLastTradeIDHK = {};
-    ClosePersonalBrowsers();
-    m_panes.RenewOrderBars();
-    if (m_workView)
-        m_workView->DropTradeBar();
 }
 
 void CTradeDesk::ReloadLayout()

@@ -8,7 +8,6 @@
 #include "ui/trade/ViewHost.h"
 
 class CVeltView;
-struct ActiveUIDChange;
 struct TradeViewSpec;
 
 // The trade side of one main frame: its bars, the trade work-space, its buttons and menus, and the way of orders into
@@ -58,7 +57,7 @@ public:
     enum Link : int { LinkOrderBar = 1, LinkPanes = 2 };
     void LinkSymbol(cstr id, int links);
 
-    // At a login and a logout, and around a change of the user id.
+    // At a login and a logout; a switch of the active ID is both.
     void SetDealState(cstr tsid, bool isOn);
 
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
@@ -72,7 +71,6 @@ private:
     LRESULT OnTradeFrame(WPARAM code, LPARAM value);
     LRESULT OnOrderResults(WPARAM kind, LPARAM record);
     void OnOrderToView(WPARAM target, std::unique_ptr<COrder> order);
-    void OnActiveUIDChange(WPARAM, const ActiveUIDChange* change);
 
     // Commands
     void OnGroup(UINT command);
@@ -85,7 +83,6 @@ private:
     void TakeOwnedOrder(int code, const COrder& order);
     void ChangeMode(int dealType, int mode);
     bool SelectService(int index);
-    void ForgetOtherUser();
     void ReloadLayout();
     void ShowFirstGroup();
 
@@ -98,6 +95,5 @@ private:
     CTradeButtons m_buttons;
     std::unique_ptr<CVeltView> m_workView;
     std::map<int, int> m_viewTabs;
-    CString m_user;  // the id that was active last
     bool m_isInTradeWorkspace = false;
 };

@@ -51,6 +51,12 @@ void CDealMgr::UpdateAccount()
     m_center.OnAccountsChanged();
 }
 
+CString CDealMgr::GetLastAccount(int accountKind) const
+{
+    const auto found = m_lastAccounts.find(accountKind);
+    return found != m_lastAccounts.end() ? found->second : CString();
+}
+
 void CDealMgr::EnableDeal(BOOL isOn)
 {
     m_isDealEnabled = isOn;

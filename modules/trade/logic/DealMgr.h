@@ -29,10 +29,6 @@ public:
     static inline int nFilterOrder = -1;     // the order reports' last filter
     static inline CTradeColor oColor;
 
-    // The accounts last chosen for orders, and in the query views.
-    static inline CString strAccLastTradeID, strAccLastTradeIDFutOpt;
-    static inline CString strViewAccLastTradeID, strViewAccLastTradeIDFutOpt, strViewAccLastTradeIDHK;
-
     BOOL Init(CWnd* manager);
     void Term();
 
@@ -43,6 +39,11 @@ public:
 
     void SetAccMgrIF(IAccountMgr* accounts) { m_accountMgr = accounts; }
     IAccountMgr* GetAccMgrIF() const { return m_accountMgr; }
+
+    // The account that the user chose last for orders of its kind; forms that are made later start with it.
+    CString GetLastAccount(int accountKind) const;
+    void SetLastAccount(int accountKind, cstr accountId) { m_lastAccounts[accountKind] = accountId; }
+    void ForgetLastAccounts() { m_lastAccounts.clear(); }
 
     // Switches the order buttons of the trade windows, which hear of it as TradeFrame::ConnectionChanged.
     void EnableDeal(BOOL isOn);
@@ -110,6 +111,7 @@ private:
     CTradeCenter m_center;
     bool m_isDealEnabled = false;
     IAccountMgr* m_accountMgr = nullptr;
+    std::map<int, CString> m_lastAccounts;  // by kind
     std::optional<CTradePriceSetting> m_settings;
     Path m_settingsFile;
     std::shared_ptr<COrderSender> m_sender;  // a sending holds it too: the program may end meanwhile

@@ -32,6 +32,7 @@ void CStockMgr2::Fini()
     m_listeners.RemoveAll();
     m_pool.ClearPoolStockKey();
     m_series.clear();
+    m_tradeUsers.clear();
     m_lists = nullptr;
     if (GetSafeHwnd())
         DestroyWindow();
@@ -40,6 +41,21 @@ void CStockMgr2::Fini()
 void CStockMgr2::AskViewsToQuery()
 {
     ::PostMessage(GetSafeHwnd(), WM_TRADE_QUERIED);
+}
+
+void CStockMgr2::SetTradeUser(cstr tsid, cstr uid)
+{
+    const CString former = std::exchange(m_tradeUsers[tsid], uid);
+    if (former.empty() || EqualsNoCase(former, uid))
+        return;
+    DealMgr()->ForgetLastAccounts();
+    SendNotifyWndMsg(WM_OTHER_TRADE_USER, 0, 0);
+}
+
+CString CStockMgr2::GetTradeUser(cstr tsid) const
+{
+    const auto found = m_tradeUsers.find(tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid);
+    return found != m_tradeUsers.end() ? found->second : CString();
 }
 
 std::unique_ptr<CStockKey> CStockMgr2::GetNewStockKey(cstr id)

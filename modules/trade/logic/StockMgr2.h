@@ -14,6 +14,11 @@ constexpr UINT WM_TRADE_QUERIED = WM_USER + 355;
 // Sent to all trade windows at the end of a look-up of orders that got no answer. lParam: const OrderArray*
 constexpr UINT WM_ORDERS_LOOKED_UP = WM_USER + 314;
 
+// Sent to all trade windows once another login ID trades: after another user's login, and after a switch of the active
+// ID. The new accounts are there. What one user has entered or chosen must not stand ready for the next one to send, so
+// whoever keeps an order, a draft, an account, an answer or a switch that guards money lets go of it.
+constexpr UINT WM_OTHER_TRADE_USER = WM_USER + 356;
+
 // The hidden window through which the trade windows hear of quotes, logins, reports and notices,
 // and the symbol records that they share. Main thread only.
 class CStockMgr2 : public CWnd {
@@ -29,6 +34,10 @@ public:
     void RemoveNotifyWnd(HWND window) { m_listeners.Remove(window); }
     void SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam) { m_listeners.Send(message, wParam, lParam); }
     void AskViewsToQuery();
+
+    // The login ID whose accounts trade on that service. It stays after a logout: the same user finds his drafts again.
+    void SetTradeUser(cstr tsid, cstr uid);
+    CString GetTradeUser(cstr tsid = {}) const;  // an empty id means the active service
 
     // Counted; adding subscribes. Null for an unknown symbol.
     CStockKey* AddPoolStockKey(cstr id) { return m_pool.AddPoolStockKey(id); }
@@ -60,6 +69,7 @@ private:
     CNotifyWindows m_listeners;
     CStockkeyPoolMgr m_pool;
     CVELSymbolListMgr* m_lists = nullptr;
+    std::map<CString, CString> m_tradeUsers;  // by service
     std::map<std::pair<int, int>, CFutOptSymbolArray> m_series;  // by symbol type and date
 };
 

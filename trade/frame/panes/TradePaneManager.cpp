@@ -173,13 +173,6 @@ bool CTradePaneManager::ShowOrderPage(const COrder& order)
     return Active().page.ShowOrderPage(Active().tsid, order);
 }
 
-void CTradePaneManager::RenewOrderBars()
-{
-    for (const auto& service : m_services)
-        service->bar.DestroyWindow();
-    ShowWhatIsWanted();
-}
-
 bool CTradePaneManager::IsShown(Bar bar) const
 {
     if (bar == Bar::Order)

@@ -33,7 +33,6 @@ public:
 
     // Bars
     CTradeBar* GetOrderBar();                 // made at first use; null when that fails
-    void RenewOrderBars();                    // empty, and with the default accounts
     bool ShowOrderPage(const COrder& order);  // false unless a web page stands in the bar's place
     bool IsShown(Bar bar) const;
     void ShowBar(Bar bar, bool isShown);

@@ -22,7 +22,6 @@ public:
     // Around a change of the service, of its accounts or of its layout. The views are made anew.
     void Unload();
     void Reload();
-    void DropTradeBar() { SetTradeBar(nullptr); }  // Reload makes a new one
 
 protected:
     std::unique_ptr<IAttrSet> FindGroup() const override;

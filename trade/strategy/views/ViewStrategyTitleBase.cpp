@@ -58,7 +58,7 @@ CViewStrategyTitleBase::~CViewStrategyTitleBase()
 
 bool CViewStrategyTitleBase::SetQueryData(cstr accountId, bool queriesAtOnce)
 {
-    m_deal.ChooseAccount(accountId);
+    m_deal.BorrowAccount(accountId);
     return !queriesAtOnce || OnQuery();
 }
 
@@ -83,10 +83,8 @@ void CViewStrategyTitleBase::OnAccountSelected()
 {
     const std::vector<AccInfo> accounts = m_deal.GetAccounts();
     if (const int chosen = GetDlgItemAs<CComboBox>(ID_ACCOUNTS)->GetCurSel();
-        chosen >= 0 && chosen < std::ssize(accounts)) {
+        chosen >= 0 && chosen < std::ssize(accounts))
         m_deal.ChooseAccount(accounts[chosen].accountId);
-        m_deal.RememberAccount();
-    }
 }
 
 void CViewStrategyTitleBase::OnRequestDone(WPARAM, LPARAM cookie)

@@ -35,7 +35,7 @@ struct CSendingFrame : CTestWindow {
 struct BrokerFixture {
     static constexpr const char* tsmc = "2330.TW";
 
-    ~BrokerFixture() { CDealMgr::strAccLastTradeID = CDealMgr::strAccLastTradeIDFutOpt = {}; }
+    ~BrokerFixture() { DealMgr()->ForgetLastAccounts(); }
 
     // What the broker's journal holds, past all modules.
     Json::Value Journal(const char* account = CTradingClient::stocks)

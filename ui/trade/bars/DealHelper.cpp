@@ -2,6 +2,7 @@
 
 #include "modules/trade/logic/AccountMgrInterface.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
 
 CDealHelper::CDealHelper(int accountKind, std::function<void()> whenChanged)
     : m_accountKind(accountKind)
@@ -15,8 +16,12 @@ void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
 {
     m_tsid = tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid;
     m_isEnabled = isConnected;
+    if (const CString user = TradeHub()->GetTradeUser(m_tsid); std::exchange(m_user, user) != user) {
+        m_accountId.clear();
+        m_borrowedId.reset();
+    }
     if (m_accountId.empty())
-        m_accountId = GetRememberedId();
+        m_accountId = DealMgr()->GetLastAccount(m_accountKind);
     const std::vector<AccInfo> accounts = GetAccounts();
     const auto isOffered = [&](cstr id) {
         return std::ranges::any_of(accounts, [&](const AccInfo& known) { return EqualsNoCase(known.accountId, id); });
@@ -50,7 +55,7 @@ std::vector<AccInfo> CDealHelper::GetAccounts() const
 std::optional<AccInfo> CDealHelper::GetAccount() const
 {
     for (const AccInfo& account : GetAccounts()) {
-        if (EqualsNoCase(account.accountId, m_accountId))
+        if (EqualsNoCase(account.accountId, m_borrowedId.value_or(m_accountId)))
             return account;
     }
     return std::nullopt;
@@ -59,17 +64,27 @@ std::optional<AccInfo> CDealHelper::GetAccount() const
 void CDealHelper::ChooseAccount(cstr accountId)
 {
     m_accountId = accountId;
+    m_borrowedId.reset();
+    DealMgr()->SetLastAccount(m_accountKind, m_accountId);
     m_whenChanged();
 }
 
-void CDealHelper::RememberAccount() const
+void CDealHelper::ShareChoice(const CDealHelper& form)
 {
-    GetRememberedId() = m_accountId;
+    if (form.m_accountKind != m_accountKind || form.m_accountId == m_accountId)
+        return;
+    m_accountId = form.m_accountId;
+    m_whenChanged();
 }
 
-CString& CDealHelper::GetRememberedId() const
+void CDealHelper::BorrowAccount(cstr accountId)
 {
-    if (m_accountKind == AccountKind::SubBrokerage)
-        return CDealMgr::strViewAccLastTradeIDHK;
-    return m_accountKind == AccountKind::Futures ? CDealMgr::strAccLastTradeIDFutOpt : CDealMgr::strAccLastTradeID;
+    m_borrowedId = accountId;
+    m_whenChanged();
+}
+
+void CDealHelper::ReturnAccount()
+{
+    if (std::exchange(m_borrowedId, std::nullopt))
+        m_whenChanged();
 }

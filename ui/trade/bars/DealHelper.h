@@ -2,7 +2,8 @@
 
 #include "protocol/broker/LoginRecords.h"
 
-// The service that a form deals with, and the account. Only the account's id is kept: it is looked up at each use.
+// The service that a form deals with, and the account. Only the account's id is kept: it is looked up at each use, and
+// forgotten once another user trades.
 class CDealHelper {
 public:
     CDealHelper(int accountKind, std::function<void()> whenChanged);
@@ -15,14 +16,17 @@ public:
 
     std::vector<AccInfo> GetAccounts() const;
     std::optional<AccInfo> GetAccount() const;
-    void ChooseAccount(cstr accountId);  // one that is not there leaves the choice empty
-    void RememberAccount() const;        // for all forms of its kind
+
+    void ChooseAccount(cstr accountId);        // by the user: forms that are made later start with it
+    void ShareChoice(const CDealHelper& form);  // of a form beside this one, unless it is of another kind
+    // Of one order, such as the sale of a holding; then the chosen one comes back. One that is not there leaves none.
+    void BorrowAccount(cstr accountId);
+    void ReturnAccount();
 
 private:
-    CString& GetRememberedId() const;
-
     const int m_accountKind;
     const std::function<void()> m_whenChanged;
-    CString m_tsid, m_accountId;
+    CString m_tsid, m_user, m_accountId;
+    std::optional<CString> m_borrowedId;
     bool m_isEnabled = false;
 };

@@ -167,7 +167,6 @@ void COrderForm::OnAccountChosen()
     if (item < 0)
         return;
     m_helper.ChooseAccount(CString(m_listedAccounts[item]));
-    m_helper.RememberAccount();
     Edited();
     OnAccountChanged();
 }

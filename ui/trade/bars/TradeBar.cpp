@@ -39,7 +39,9 @@ const MessageMap CTradeBar::s_messages{
     {
         {Notification{TCN_SELCHANGE, IDC_TRADES}, &CTradeBar::OnTabChosen},
         {WM_TRADE_FRAME, &CTradeBar::OnTradeFrame},
+        {WM_OTHER_TRADE_USER, &CTradeBar::OnOtherUser},
         {ControlEvent{CTradeBarForm::FN_NOTICE, IDC_FORM}, &CTradeBar::OnFormChanged},
+        {ControlEvent{CTradeBarForm::FN_ACCOUNT, IDC_FORM}, &CTradeBar::OnAccountChosen},
         {WM_SIZE, &CTradeBar::LayOut},
     }};
 
@@ -159,6 +161,20 @@ void CTradeBar::OnFormChanged()
     const CString symbol = GetActiveForm() ? GetActiveForm()->GetOrder().prodId : CString();
     if (std::exchange(m_symbol, symbol) != symbol && !symbol.empty() && m_onSymbolChanged)
         m_onSymbolChanged(symbol);
+}
+
+void CTradeBar::OnAccountChosen()
+{
+    for (const auto& [trade, form] : m_forms)
+        form->GetDealHelper().ShareChoice(*GetActiveTradeDlgDealHelper());
+}
+
+// New forms hold nothing, neither an order nor the doubts about one, and start with the accounts of the new user.
+void CTradeBar::OnOtherUser()
+{
+    m_tsid = GetActiveTradeDlgDealHelper()->GetTSID();
+    m_forms.clear();
+    MakeForms();
 }
 
 CTradeBarForm* CTradeBar::GetActiveForm() const

@@ -51,6 +51,8 @@ private:
     void OnTabChosen(NMHDR*, LRESULT*);
     void OnTradeFrame(int code);
     void OnFormChanged();
+    void OnAccountChosen();
+    void OnOtherUser();
 
     CTradeBarForm* GetActiveForm() const;
     int FindTab(int trade) const;  // -1: not offered

@@ -160,8 +160,10 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
     if (std::ranges::count(m_draft.GetTradeTypes(), order.GetTradeType()) == 0)
         return FALSE;
     if (!order.accountId.empty())
-        m_helper.ChooseAccount(order.accountId);  // first: the credit types depend on it
+        m_helper.BorrowAccount(order.accountId);  // first: the credit types depend on it
     m_draft.Load(order);
+    if (!order.accountId.empty())
+        m_borrowedFor = m_draft.GetProduct(0);
     ShowGiven();
     const bool isOnlySymbol = order.GetNetSide() == NyT_BS::None && order.price == 0 && !order.IsMarket();
     if (IsWindowVisible() && !isOnlySymbol)
@@ -236,6 +238,8 @@ void CTradeBarForm::OnEdited()
     m_notice = {};
     m_isAsSent = m_isResting = false;
     m_price.SetWrongEntry(false);
+    if (m_draft.GetProduct(0) != m_borrowedFor)
+        m_helper.ReturnAccount();
 }
 
 void CTradeBarForm::ShowDraft()
@@ -542,8 +546,10 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
         SetTimer(restTimer, restMs);
         if (const CTradePriceSetting* settings = DealMgr()->GetTradeSetting(); settings && m_isAsSent && isShown) {
             m_draft.ClearAfterOrder(settings->GetAfterOrderWord(order.dealType));
-            if (m_draft.GetProduct(0).empty())
+            if (m_draft.GetProduct(0).empty()) {
                 ShowSymbols();
+                m_helper.ReturnAccount();
+            }
             m_given = m_draft.GetOrder();
         }
     } else if (order.sendState != SendState::Unknown && !order.resultText.empty()) {

@@ -9,7 +9,9 @@ class CHandover;
 // The form of an order bar for one kind of trade. Its orders go to the bar's owner.
 class CTradeBarForm : public COrderForm, public CTradeBarCtxInterface {
 public:
-    static constexpr int FN_NOTICE = 0x20;  // control event: GetNotice has changed
+    // Control events
+    static constexpr int FN_NOTICE = 0x20;   // GetNotice has changed
+    static constexpr int FN_ACCOUNT = 0x21;  // the user has chosen another account
 
     // What became of the last order, or what is wrong with this one.
     struct Notice {
@@ -35,6 +37,7 @@ protected:
     void OnEnter(int controlId) override;
     void OnEdited() override;
     void OnSearched() override { OnEnter(0); }
+    void OnAccountChanged() override { SendControlEvent(FN_ACCOUNT); }
     void ShowDraft() override;
     BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override;
@@ -83,6 +86,7 @@ private:
     CFocusEdit m_price;
     CQuoteStrip m_quote, m_depth;
     const std::shared_ptr<CHandover> m_handover;  // a sending holds it too
+    CString m_borrowedFor;  // the product whose order came with an account of its own
     Notice m_notice;
     COrder m_given;      // as the form was filled last, before the user entered anything
     COrder m_pageOrder;  // of the symbol that the page has gone on to since

@@ -20,6 +20,12 @@ Path CConfig::GetUserFolder() const
     return m_userName.empty() ? GetUserRoot() : GetUserRoot() / m_userName.c_str();
 }
 
+Path CConfig::GetPersonFolder(cstr tradeUser) const
+{
+    const CString id = ToLower(tradeUser);
+    return GetUserDataFolder() / "Person" / (IsValidFileName(id) ? id : EncryptMD5(id)).c_str();
+}
+
 Path CConfig::NewTempFileName()
 {
     return GetConfigFolder() / fmt::format("{}.TMP", m_tempFileCount++);

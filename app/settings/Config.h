@@ -22,6 +22,7 @@ public:
     Path GetUserRoot() const { return DataFolder() / "User"; }
     Path GetUserFolder() const;
     Path GetUserDataFolder() const { return GetUserFolder() / "Data"; }
+    Path GetPersonFolder(cstr tradeUser) const;  // what belongs to one login ID, also where settings are shared
     Path GetFavoriteFolder() const { return GetUserFolder() / "Favorite"; }
     Path GetRecentFolder() const { return GetUserFolder() / "Recent"; }
     Path GetUserLayoutFolder() const { return GetUserFolder() / "Layout"; }

@@ -15,9 +15,13 @@
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "trade/accounts/CertificateChecks.h"
+#include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
+#include "trade/frame/TradeWindows.h"
+#include "ui/trade/bars/TradeBar.h"
 
 #include <deque>
+#include <set>
 
 namespace {
 
@@ -150,21 +154,58 @@ TEST_CASE("each trade login brings accounts, reports and holdings, and each logo
     GetMgrMsg().RemoveListener(&listener);
 }
 
-TEST_CASE("what was entered in the order bar waits for its user, and for nobody else")
+TEST_CASE("what a user has entered or switched off waits for him, and never stands ready for another")
 {
     const CFreshDataFolder data;
     const CTestClient client;
-    const auto entered = [&] {
-        return client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar()->GetActiveTradeDlgInterface()->GetOrder();
+    CTradeDesk& desk = *client.Frame().GetTradeDesk();
+    for (const TradeWindowKind kind : {TradeWindowKind::OrderFolder, TradeWindowKind::MiniTrade})
+        CTradeWindows::Open(kind, client.Frame());
+    REQUIRE(desk.OpenTradeView(GroupKind::Securities, TradeViewKind::Query));
+    REQUIRE(client.Frame().ExecuteCommandString("module://23?1", 0));
+    REQUIRE(PumpUntil([&] { return desk.GetPaneManager().GetPageBar() != nullptr; }));
+    desk.GetPaneManager().GetOrderBar();
+
+    std::vector<CTradeBar*> bars;
+    const std::function<void(HWND)> collect = [&](HWND handle) {
+        CWnd* window = CWnd::FromHandle(handle);
+        if (auto* bar = dynamic_cast<CTradeBar*>(window))
+            bars.push_back(bar);
+        std::ranges::for_each(window->GetChildren(), collect);
     };
-    REQUIRE(GetOrderEntry()->PlaceSideOrder("2317.TW", NyT_BS::Sell, 180));
-    LogInAgain({LoginAs("demo")});
-    REQUIRE(PumpUntil(IsSessionLive));
-    CHECK(entered().prodId == "2317.TW");
-    LogInAgain({LoginAs("demo2")});
-    REQUIRE(PumpUntil(IsSessionLive));
-    CHECK(entered().prodId == "");
-    CHECK(entered().accountId == SECOND_STOCKS);
+    const auto entered = [&] {
+        bars.clear();
+        std::ranges::for_each(CWnd::GetTopLevelWindows(), collect);
+        std::set<CString> orders;
+        for (const CTradeBar* bar : bars) {
+            const COrder order = bar->GetActiveTradeDlgInterface()->GetOrder();
+            orders.insert(order.prodId + " " + order.accountId);
+        }
+        return orders;
+    };
+    entered();
+    REQUIRE(bars.size() == 5);  // of frame, work-space, page, order folder and mini trade window
+    for (CTradeBar* bar : bars)
+        REQUIRE(bar->ShowOrder({.bs = NyT_BS::Sell, .price = 180, .vol = 1000, .prodId = "2317.TW"}));
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    DealMgr()->GetTradeSetting()->safety.maxUnits = 3;
+    REQUIRE(DealMgr()->SaveTradeSetting());
+
+    const CString own = CString("2317.TW ") + STOCKS;
+    const struct {
+        const char* user;
+        std::set<CString> entered;
+        int maxUnits;
+    } logins[] = {{"demo", {own}, 3}, {"demo2", {CString(" ") + SECOND_STOCKS}, 0}, {"demo", {CString(" ") + STOCKS}, 3}};
+    for (const auto& login : logins) {
+        INFO(login.user);
+        LogInAgain({LoginAs(login.user)});
+        REQUIRE(PumpUntil(IsSessionLive));
+        CHECK(entered() == login.entered);
+        CHECK(bars.size() == 5);
+        CHECK(DealMgr()->GetTradeSetting()->SkipsConfirmation(NyT_DEAL::Securities) == (login.maxUnits == 3));
+        CHECK(DealMgr()->GetTradeSetting()->safety.maxUnits == login.maxUnits);
+    }
 }
 
 TEST_CASE("a trade login that fails says why and can be tried again; a remembered password is not stored in clear")

@@ -2,7 +2,6 @@
 
 #include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
-#include "app/settings/Config.h"
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/DealMgr.h"
 
@@ -24,14 +23,14 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
 {
     if (!IsLoggedInToBroker())
         return false;
-    if (m_settingsFile.empty()) {
-        m_settingsFile = GetConfig().GetUserDataFolder() / "QTBarSetting.xml";
-        m_settings = LoadQuickTradeSettings(m_settingsFile);
+    if (!m_files) {
+        m_files = QuickTradeFiles::OfTradeUser();
+        m_settings = m_files->Load();
     }
     const CRect over = parent.GetWindowRect();
     if (!m_hasAcceptedRisks) {
         const HWND alive = m_touchOrders.m_hWnd;
-        if (!CQuickTradeDlg4::ShowMsg(parent, m_settings[0].keyEnable) || !IsWindow(alive) || m_settingsFile.empty())
+        if (!CQuickTradeDlg4::ShowMsg(parent, m_settings[0].keyEnable) || !IsWindow(alive) || !m_files)
             return false;
         m_hasAcceptedRisks = true;
     }
@@ -88,12 +87,12 @@ void CQuickTradeMgr::OnQuickTradeSettingsChanged(const CQTModeData4& settings)
     }
     for (CQuickTradeDlg4* dialog : GetOpenDialogs())
         dialog->ApplySharedSettings();
-    SaveQuickTradeSettings(m_settings, m_settingsFile);
+    m_files->Save(m_settings);
 }
 
 void CQuickTradeMgr::OnQuickTradeClosed()
 {
-    SaveQuickTradeSettings(m_settings, m_settingsFile);
+    m_files->Save(m_settings);
     if (GetOpenDialogs().empty() && m_touchOrders.GetTaskCount() > 0)
         PostCall(m_touchOrders.m_hWnd, [] { ShowMessageBoxById(nullptr, IDS_TOUCH_ORDERS_GO_ON); });
 }
@@ -113,7 +112,7 @@ void CQuickTradeMgr::CloseAll()
 {
     for (CQuickTradeDlg4* dialog : GetOpenDialogs())
         dialog->DestroyWindow();
-    if (!m_settingsFile.empty())
-        SaveQuickTradeSettings(m_settings, std::exchange(m_settingsFile, {}));
+    if (const auto files = std::exchange(m_files, std::nullopt))
+        files->Save(m_settings);
     m_hasAcceptedRisks = false;
 }

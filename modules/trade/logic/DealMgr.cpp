@@ -194,13 +194,16 @@ void CDealMgr::SetLookUpPauses(const LookUpPauses& pauses)
     m_sender->SetLookUpPauses(pauses);
 }
 
-void CDealMgr::LoadSetting(const Path& userDataFolder)
+void CDealMgr::LoadSetting(const Path& userDataFolder, const Path& personFolder)
 {
-    m_settingsFile = userDataFolder / "TradeSetting.xml";
+    constexpr const char* fileName = "TradeSetting.xml";
+    m_settingsFile = userDataFolder / fileName;
+    m_personsFile = personFolder / fileName;
     m_settings = CTradePriceSetting::Load(m_settingsFile);
+    m_settings->TakeGuardsOf(CTradePriceSetting::Load(m_personsFile));
 }
 
 BOOL CDealMgr::SaveTradeSetting() const
 {
-    return m_settings && m_settings->Save(m_settingsFile);
+    return m_settings && m_settings->Save(m_personsFile) && m_settings->Save(m_settingsFile);
 }

@@ -96,10 +96,11 @@ public:
     void SetPrompts(std::shared_ptr<IOrderPrompts> prompts);
     void SetLookUpPauses(const LookUpPauses& pauses);
 
-    // Settings; null before they are loaded.
-    void LoadSetting(const Path& userDataFolder);
+    // Settings; null before they are loaded. Where users share them, what guards money still belongs to the person.
+    void LoadSetting(const Path& userDataFolder, const Path& personFolder);
+    void LoadSetting(const Path& folder) { LoadSetting(folder, folder); }
     BOOL SaveTradeSetting() const;
-    const Path& GetTradeSettingFile() const { return m_settingsFile; }
+    const Path& GetTradeSettingFile() const { return m_personsFile; }  // with all that holds for this person
     CTradePriceSetting* GetTradeSetting() { return m_settings ? &*m_settings : nullptr; }
     const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
 
@@ -113,7 +114,7 @@ private:
     IAccountMgr* m_accountMgr = nullptr;
     std::map<int, CString> m_lastAccounts;  // by kind
     std::optional<CTradePriceSetting> m_settings;
-    Path m_settingsFile;
+    Path m_settingsFile, m_personsFile;
     std::shared_ptr<COrderSender> m_sender;  // a sending holds it too: the program may end meanwhile
     std::shared_ptr<IOrderPrompts> m_prompts;
     std::vector<TSRequestPtr> m_handledRequests;

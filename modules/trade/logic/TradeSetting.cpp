@@ -137,6 +137,15 @@ void CTradePriceSetting::SetSkipsConfirmation(bool skips)
         *word = skips ? *word | AfterOrder::NoConfirmation : *word & ~AfterOrder::AnyNoConfirmation;
 }
 
+void CTradePriceSetting::TakeGuardsOf(const CTradePriceSetting& person)
+{
+    using Setting = CTradePriceSetting;
+    for (int Setting::*word :
+         {&Setting::afterSecurities, &Setting::afterFutures, &Setting::afterOptions, &Setting::afterSubBrokerage})
+        this->*word = (this->*word & ~AfterOrder::AnyNoConfirmation) | (person.*word & AfterOrder::AnyNoConfirmation);
+    safety = person.safety;
+}
+
 CTradePriceSetting CTradePriceSetting::Load(const Path& file)
 {
     CTradePriceSetting settings;

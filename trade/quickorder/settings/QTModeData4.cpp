@@ -1,5 +1,7 @@
 #include "trade/quickorder/settings/QTModeData4.h"
 
+#include "app/settings/Config.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeColor.h"
 #include "modules/xml/AttrText.h"
 #include "modules/xml/XmlDoc.h"
@@ -167,6 +169,19 @@ void CQTModeData4::CopySharedFrom(const CQTModeData4& source)
     keyList = source.keyList;
 }
 
+void CQTModeData4::TakePersonal(const CQTModeData4& person)
+{
+    CopySharedFrom(person);
+    prodList = person.prodList;
+    lastDeal = person.lastDeal;
+    lastProdId = person.lastProdId;
+    lastVol = person.lastVol;
+    lastOffset = person.lastOffset;
+    lastCond = person.lastCond;
+    lastTT = person.lastTT;
+    lastOT = person.lastOT;
+}
+
 int CQTModeData4::GetMITPrice(char side) const
 {
     return side == NyT_BS::Buy ? mitBuyPrice : mitSellPrice;
@@ -211,4 +226,26 @@ void SaveQuickTradeSettings(const QuickTradeSettings& settings, const Path& file
     for (int index = 0; const CQTModeData4& data : settings)
         xml += ToXml(data, index++);
     WriteFileOrReport(file, ToBig5Xml(xml + "</Result>"));
+}
+
+QuickTradeFiles QuickTradeFiles::OfTradeUser()
+{
+    constexpr const char* fileName = "QTBarSetting.xml";
+    return {GetConfig().GetUserDataFolder() / fileName,
+            GetConfig().GetPersonFolder(TradeHub()->GetTradeUser()) / fileName};
+}
+
+QuickTradeSettings QuickTradeFiles::Load() const
+{
+    QuickTradeSettings settings = LoadQuickTradeSettings(shared);
+    const QuickTradeSettings own = LoadQuickTradeSettings(person);
+    for (std::size_t index = 0; index < settings.size(); ++index)
+        settings[index].TakePersonal(own[index]);
+    return settings;
+}
+
+void QuickTradeFiles::Save(const QuickTradeSettings& settings) const
+{
+    SaveQuickTradeSettings(settings, person);
+    SaveQuickTradeSettings(settings, shared);
 }

@@ -47,6 +47,7 @@ struct CQTModeData4 {
     CQTModeData4();
 
     void CopySharedFrom(const CQTModeData4& source);
+    void TakePersonal(const CQTModeData4& person);  // how orders are given, and with which shares and quantity
     bool GetSpreadOrder() const { return spreadOrder && !keyEnable; }
     int GetMITPrice(char side) const;  // an MITPriceCode
     bool IsKeyActive(int function) const;
@@ -90,3 +91,12 @@ using QuickTradeSettings = std::array<CQTModeData4, 10>;
 // What the file lacks, or holds that makes no sense, keeps its default.
 QuickTradeSettings LoadQuickTradeSettings(const Path& file);
 void SaveQuickTradeSettings(const QuickTradeSettings& settings, const Path& file);
+
+// Where users share their settings, what one has chosen or switched off must still not hold for the next.
+struct QuickTradeFiles {
+    Path shared, person;
+
+    static QuickTradeFiles OfTradeUser();
+    QuickTradeSettings Load() const;
+    void Save(const QuickTradeSettings& settings) const;
+};

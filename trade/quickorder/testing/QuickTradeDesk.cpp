@@ -1,7 +1,6 @@
 #include "trade/quickorder/testing/QuickTradeDesk.h"
 
 #include "app/commands/TradeCommands.h"
-#include "app/settings/Config.h"
 #include "modules/quotes/Quotes.h"
 #include "platform/testing/WindowTesting.h"
 #include "simulator/host/BrokerHost.h"
@@ -21,7 +20,7 @@ CQuickTradeDesk::CQuickTradeDesk(const CQTModeData4& settings)
 {
     QuickTradeSettings all;
     all.fill(settings);
-    SaveQuickTradeSettings(all, GetConfig().GetUserDataFolder() / "QTBarSetting.xml");
+    QuickTradeFiles::OfTradeUser().Save(all);
 }
 
 CQTModeData4 CQuickTradeDesk::OneClickSettings()

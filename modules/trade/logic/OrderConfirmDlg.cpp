@@ -21,6 +21,58 @@ enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, 
 
 constexpr int mostRowsShown = 15;
 
+// What one order comes to, in large letters, and below it what else belongs to it.
+class COrderSummary : public CControl {
+public:
+    COrderSummary(const std::vector<CString>& cells, COLORREF sideColor, std::span<const int> details)
+        : m_side(cells[Side] + " ")
+        , m_order(fmt::format("{} {} × {}", cells[Product], cells[Price], cells[Quantity]))
+        , m_sideColor(sideColor)
+    {
+        for (const int column : details)
+            m_details.emplace_back(LoadString(IDS_CONFIRM_COLUMN_BASE + column), cells[column]);
+    }
+
+    CSize GetIdealSize() const
+    {
+        int width = m_large.GetTextWidth(m_side + m_order);
+        for (const auto& [title, value] : m_details)
+            width = std::max(width, titleWidth + GetThemeFont().GetTextWidth(value));
+        return {width, m_large.GetHeight() + Measure::groupGap + static_cast<int>(m_details.size()) * Measure::row};
+    }
+
+private:
+    static constexpr int titleWidth = 80;
+
+    void Paint(CDC& dc) override
+    {
+        FillGround(dc, CTLCOLOR_STATIC);
+        int top = 0;
+        const auto takeLine = [&](int height) { return CRect{0, std::exchange(top, top + height), GetClientRect().right, top}; };
+        CRect line = takeLine(m_large.GetHeight());
+        dc.SetFont(m_large);
+        dc.SetTextColor(m_sideColor);
+        dc.DrawText(m_side, TakeLeft(line, m_large.GetTextWidth(m_side)), DT_ONE_LINE);
+        dc.SetTextColor(GetTheme().ink);
+        dc.DrawText(m_order, line, DT_ONE_LINE);
+
+        top += Measure::groupGap;
+        dc.SetFont(GetThemeFont());
+        for (const auto& [title, value] : m_details) {
+            CRect row = takeLine(Measure::row);
+            dc.SetTextColor(GetTheme().label);
+            dc.DrawText(title, TakeLeft(row, titleWidth), DT_ONE_LINE);
+            dc.SetTextColor(GetTheme().ink);
+            dc.DrawText(value, row, DT_ONE_LINE);
+        }
+    }
+
+    const CFont m_large{FACE_INTERFACE, 22, FW_BOLD};
+    const CString m_side, m_order;
+    const COLORREF m_sideColor;
+    std::vector<std::pair<CString, CString>> m_details;  // title, value
+};
+
 }  // namespace
 
 const MessageMap COrderConfirmDlg::s_messages{
@@ -44,10 +96,15 @@ BOOL COrderConfirmDlg::OnInitDialog()
     SetResize(IDC_COUNT, SZ_BOTTOM_LEFT, SZ_BOTTOM_RIGHT);
     SetResize(IDOK, SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
     SetResize(IDCANCEL, SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
-    FillList();
-    FitToList();
+    if (m_orders.GetSize() == 1) {
+        ShowSingleOrder();
+    } else {
+        FillList();
+        FitToList();
+    }
     SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // else a pinned trade window would hide it
-    SetDlgItemText(IDC_COUNT, Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
+    if (!m_singleOrder)
+        SetDlgItemText(IDC_COUNT, Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
     GotoDlgCtrl(GetDlgItem(IDCANCEL));
     return FALSE;
 }
@@ -60,7 +117,26 @@ void COrderConfirmDlg::DoDataExchange(CDataExchange* exchange)
 void COrderConfirmDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*)
 {
     if (cell->iSubItem == Side)
-        cell->clrText = m_orders.GetAt(cell->iItem)->GetNetSide() == NyT_BS::Buy ? GetTheme().up : GetTheme().sell;
+        cell->clrText = ColorOfSide(*m_orders.GetAt(cell->iItem));
+}
+
+COLORREF COrderConfirmDlg::ColorOfSide(const COrder& order) const
+{
+    return order.GetNetSide() == NyT_BS::Buy ? GetTheme().up : GetTheme().sell;
+}
+
+void COrderConfirmDlg::ShowSingleOrder()
+{
+    constexpr int details[] = {Account, Kind, Condition, Amount};
+    const COrder& order = *m_orders.GetAt(0);
+    auto summary = std::make_unique<COrderSummary>(
+        CellsOf(order), ColorOfSide(order), std::span(details).first(m_action == OrderAction::New ? 4 : 3));
+    CRect place = m_list.GetWindowRect();
+    ScreenToClient(&place);
+    m_list.ShowWindow(SW_HIDE);
+    Grow(summary->GetIdealSize() - place.Size());
+    summary->Create(WS_CHILD | WS_VISIBLE, {place.TopLeft(), summary->GetIdealSize()}, this, 0);
+    m_singleOrder = std::move(summary);
 }
 
 void COrderConfirmDlg::FillList()
@@ -86,9 +162,12 @@ void COrderConfirmDlg::FitToList()
 {
     const CRect firstRow = m_list.GetItemRect(0), shown = m_list.GetClientRect();
     const int height = firstRow.top + firstRow.Height() * (std::min(m_orders.GetSize(), mostRowsShown) + 1);
-    const CSize growth(std::max(m_list.GetHeaderCtrl()->GetTotalWidth() - shown.Width(), 0),
-                       std::max(height - shown.Height(), 0));
-    const CSize size = GetWindowRect().Size() + growth;
+    Grow({m_list.GetHeaderCtrl()->GetTotalWidth() - shown.Width(), height - shown.Height()});
+}
+
+void COrderConfirmDlg::Grow(CSize growth)
+{
+    const CSize size = GetWindowRect().Size() + CSize(std::max(growth.cx, 0), std::max(growth.cy, 0));
     SetWindowPos(nullptr, 0, 0, size.cx, size.cy, SWP_NOMOVE | SWP_NOZORDER);
     CenterWindow();
 }

@@ -19,14 +19,18 @@ private:
     // Messages
     void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);
 
+    void ShowSingleOrder();
     void FillList();
     void FitToList();
+    void Grow(CSize growth);
+    COLORREF ColorOfSide(const COrder& order) const;
     std::vector<CString> CellsOf(const COrder& order) const;
     CString QuantityOf(const COrder& order) const;
 
     const OrderArray& m_orders;
     const OrderAction m_action;
     CListCtrl m_list;
+    std::unique_ptr<CControl> m_singleOrder;  // in place of the list
 };
 
 // Asks with that dialog and tells with message boxes.

@@ -2,6 +2,7 @@
 
 #include "app/MainFrameInterface.h"
 #include "platform/drawing/Scoped.h"
+#include "platform/drawing/SystemMetrics.h"
 #include "platform/windows/ScrollBarTrack.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
@@ -121,24 +122,33 @@ void CVELLinkGridWnd::OnVScroll(UINT code, UINT position)
                                  m_grid.GetRowCount()));
 }
 
+// Measured from the whole window: the scroll bar comes and goes by what is found here, and each time the window hears
+// of a new size. Rows that fit only beside the bar keep that width without it.
 void CVELLinkGridWnd::Arrange()
 {
-    const CRect client = GetClientRect();
-    if (client.IsRectEmpty())
+    const CSize room = GetWindowRect().Size();
+    if (room.cx <= 0 || room.cy <= 0)
         return;
+    FitInto(room);
+    if (GetVisibleRowCount() < m_grid.GetRowCount())
+        FitInto({room.cx - GetSystemMetrics(SM_CXVSCROLL), room.cy});
+    ScrollTo(m_firstRow);
+}
+
+void CVELLinkGridWnd::FitInto(CSize room)
+{
     for (const int size : CFontMgr2::SIZES | std::views::reverse) {
         m_font = &GetFontMgr().GetFontBySize(size);
-        if (WidthOfColumns(*m_font) + 2 * leastMargin < client.Width())
+        if (WidthOfColumns(*m_font) + 2 * leastMargin < room.cx)
             break;
     }
     // As wide as a column where the captions allow that.
-    const int columnWide = client.Width() / (m_grid.columns + 2), needed = WidthOfColumns(*m_font);
+    const int columnWide = room.cx / (m_grid.columns + 2), needed = WidthOfColumns(*m_font);
     const int margin =
-        std::max(columnWide * m_grid.columns >= needed ? columnWide : (client.Width() - needed) / 2, leastMargin);
-    m_cells = {margin, titleTop + TitleFont().GetHeight() + titlePadding + gapBelowTitle, client.right - margin,
-               client.bottom - leastMargin};
+        std::max(columnWide * m_grid.columns >= needed ? columnWide : (room.cx - needed) / 2, leastMargin);
+    m_cells = {margin, titleTop + TitleFont().GetHeight() + titlePadding + gapBelowTitle, room.cx - margin,
+               room.cy - leastMargin};
     m_rowHeight = m_font->GetHeight() + rowPadding;
-    ScrollTo(m_firstRow);
 }
 
 void CVELLinkGridWnd::ScrollTo(int firstRow)

@@ -37,6 +37,7 @@ private:
     void OnVScroll(UINT code, UINT position);
 
     void Arrange();
+    void FitInto(CSize room);
     void ScrollTo(int firstRow);
     void Choose() const;
     int WidthOfColumns(const CFontRef& font) const;

@@ -63,14 +63,17 @@ void CLoginSequence::End()
     GetMgrVels().Disconnect();
 }
 
+// What the user has the broker do is finished first: it may be a new password, which the next login needs.
 void CLoginSequence::Repeat()
 {
-    MainLog().Info("Vels Do ReLogin");
-    if (GetLoginState() != ConnState::In)
-        return;
-    const NyTP_LOGIN_INFO entry = m_entry;
-    End();
-    Start(entry, nullptr);
+    GetMgrNyT2().CallAfterRequest([this] {
+        MainLog().Info("Vels Do ReLogin");
+        if (GetLoginState() != ConnState::In)
+            return;
+        const NyTP_LOGIN_INFO entry = m_entry;
+        End();
+        Start(entry, nullptr);
+    });
 }
 
 // Saved at once: a remembered password must not stay the old one.

@@ -16,28 +16,38 @@ void CRequestTracker::Fini()
 
 BOOL CRequestTracker::Wait(ITSRequest& request, int timeOutSecs, int* status)
 {
-    if (!m_receiver.GetSafeHwnd() || !m_isAborted.expired())
+    if (!m_receiver.GetSafeHwnd() || !m_wait.expired())
         return FALSE;
-    const auto isAborted = std::make_shared<bool>(false);
-    m_isAborted = isAborted;
+    const auto wait = std::make_shared<WaitState>();
+    m_wait = wait;
 
     const std::chrono::seconds timeOut(timeOutSecs);
     const auto deadline = std::chrono::steady_clock::now() + timeOut;
-    RunLoopUntil([&] { return *isAborted || !request.IsRunning(); }, timeOut);
+    RunLoopUntil([&] { return wait->isAborted || !request.IsRunning(); }, timeOut);
 
-    if (!*isAborted && request.GetResult()) {
+    if (!wait->isAborted && request.GetResult()) {
         *status = Answered;
     } else {
         *status = std::chrono::steady_clock::now() < deadline ? Cancelled : TimedOut;
         request.Cancel();
     }
+    if (wait->next)
+        PostCall(std::move(wait->next));
     return TRUE;
 }
 
 void CRequestTracker::Abort()
 {
-    if (const auto isAborted = m_isAborted.lock()) {
-        *isAborted = true;
+    if (const auto wait = m_wait.lock()) {
+        wait->isAborted = true;
         PostCall([] {});
     }
+}
+
+void CRequestTracker::CallAfterWait(std::function<void()> call)
+{
+    if (const auto wait = m_wait.lock())
+        wait->next = std::move(call);
+    else
+        call();
 }

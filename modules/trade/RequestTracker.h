@@ -21,9 +21,17 @@ public:
     // From a window that runs during the wait; without a wait it does nothing.
     void Abort();
 
+    // What would disturb a wait comes in turn after it, and what the waiting one does with the answer; else at once.
+    void CallAfterWait(std::function<void()> call);
+
     ~CRequestTracker() { Fini(); }
 
 private:
+    struct WaitState {
+        bool isAborted = false;
+        std::function<void()> next;
+    };
+
     CWnd m_receiver;                  // its messages only wake the loop
-    std::weak_ptr<bool> m_isAborted;  // lives as long as a wait
+    std::weak_ptr<WaitState> m_wait;  // lives as long as a wait
 };

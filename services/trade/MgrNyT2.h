@@ -40,6 +40,7 @@ public:
     // The requests below serve messages while they wait; a window may give one up meanwhile.
     // After a failure there is a text for the user.
     void AbortRequest() { m_tracker.Abort(); }
+    void CallAfterRequest(std::function<void()> call) { m_tracker.CallAfterWait(std::move(call)); }
     cstr GetLastErrorText() const { return m_lastError; }
     int GetLastLoginCode() const { return m_lastLoginCode; }  // a VelsResult
 

@@ -259,6 +259,24 @@ TEST_CASE("a slow trade login can be given up")
     CHECK(PumpUntil(IsSessionLive));
 }
 
+TEST_CASE("a relogin that comes while the user waits for the broker lets him finish, and takes his new password")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const std::function<bool()> waits[] = {
+        [] { return GetMgrNyT2().HandleConnUID("KORVAN", "demo2", "demo1234", CMgrNyT2::Join::OnlyCheck); },
+        [] { return GetMgrNyT2().ChangePwd(0, "demo", "fresh99"); },
+    };
+    for (const auto& wait : waits) {
+        Force("delay login 200");
+        PostCall([] { DoRelogin(); });
+        CHECK(wait());
+        PumpMessages();
+        CHECK(PumpUntil(IsSessionLive));
+        CHECK(AccountIds().starts_with(STOCKS));
+    }
+}
+
 TEST_CASE("who must change the password trades only after that")
 {
     const CFreshDataFolder data;

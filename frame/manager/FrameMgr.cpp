@@ -20,6 +20,7 @@
 #include "modules/alerts/AlertData.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
+#include "modules/common/WindowUtil.h"
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/log/Log.h"
 #include "modules/login/Login.h"
@@ -82,12 +83,6 @@ bool MayChangePassword()
 {
     return GetLoginState() == ConnState::In
            && (IsTradeLoginEdition() || GetUserProfile().AutoPro != CUserProfile::AutoLogin::Deployed);
-}
-
-// A dialog, a menu or a drag runs a loop of its own, and its caller expects to find its windows again.
-bool IsUserInNestedLoop()
-{
-    return CWnd::GetInnermostModal() || CWnd::GetCapture();
 }
 
 CString NamesOf(const std::vector<Path>& files)
@@ -486,7 +481,7 @@ void CFrameMgr::OnClose()
 {
     m_isExiting = true;
     SetTimer(CLOSE_AGAIN_TIMER, CLOSE_AGAIN_MS);
-    if (IsUserInNestedLoop()) {
+    if (IsUserBusy()) {
         ReleaseCapture();
         GetMgrNyT2().AbortRequest();
         DealMgr()->CancelRequest();
@@ -740,7 +735,7 @@ void CFrameMgr::OnUpdateShowPopups(CCmdUI* item)
 void CFrameMgr::OnServerTimeTick()
 {
     RunPendingLink();
-    m_tools->OnTick(!IsUserInNestedLoop() && !m_isExiting);
+    m_tools->OnTick(!IsUserBusy() && !m_isExiting);
     if (!m_isExiting) {
         SaveFrameCount();
         for (IManagedFrame* frame : m_frames)
@@ -780,7 +775,7 @@ CWnd* CFrameMgr::GetDialogOwner() const
 void CFrameMgr::RunPendingLink()
 {
     IManagedFrame* const frame = GetActiveFrame();
-    if (!frame || m_pendingLink.empty() || GetLoginState() != ConnState::In || m_isExiting || IsUserInNestedLoop())
+    if (!frame || m_pendingLink.empty() || GetLoginState() != ConnState::In || m_isExiting || IsUserBusy())
         return;
     frame->RunLinkCommand(std::exchange(m_pendingLink, {}));
     frame->GetFrameWindow().SetForegroundWindow();

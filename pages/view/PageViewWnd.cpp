@@ -6,6 +6,7 @@
 #include "app/commands/PageCommands.h"
 #include "app/commands/PaneCommands.h"
 #include "modules/common/Messages.h"
+#include "modules/common/WindowUtil.h"
 #include "modules/lists/SymbolTableMgr.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/view/PageSplitWnd.h"
@@ -371,7 +372,7 @@ void CPageViewWnd::OnSetFocus()
 void CPageViewWnd::OnTimer(UINT_PTR)
 {
     // Not under a question about the page, nor under the user's hand.
-    if (IsWindowVisible() && !GetInnermostModal() && !GetCapture() && !GetSyncPickCursor())
+    if (IsWindowVisible() && !IsUserBusy() && !GetSyncPickCursor())
         m_tabs->RotateToNextPage();
 }
 

@@ -3,6 +3,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/commands/FrameCommands.h"
 #include "app/symbols/SymbolText.h"
+#include "modules/common/WindowUtil.h"
 #include "modules/utility/TextUtil.h"
 #include "panekit/framework/ModeToolBar.h"
 #include "panekit/framework/MsgWnd.h"
@@ -324,7 +325,7 @@ void CPaneFrame::OnLButtonDown(UINT /*flags*/, CPoint point)
 
 void CPaneFrame::OnTimer(UINT_PTR id)
 {
-    if (id == ROTATION_TIMER)
+    if (id == ROTATION_TIMER && !IsUserBusy())
         RotateNext();
 }
 

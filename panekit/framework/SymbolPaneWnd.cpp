@@ -4,6 +4,7 @@
 #include "app/StockMgrUtil.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/common/SingleDBChecker.h"
+#include "modules/common/WindowUtil.h"
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/utility/TextUtil.h"
@@ -66,7 +67,7 @@ std::unique_ptr<CStockKey> CSymbolPaneWnd::OpenRecord()
 // Nothing turns away under a dialog, a menu or a held mouse button.
 bool CSymbolPaneWnd::MayRotate() const
 {
-    return !GetInnermostModal() && !GetCapture() && IsWindowVisible();
+    return !IsUserBusy() && IsWindowVisible();
 }
 
 void CSymbolPaneWnd::LoadSymbolList()

@@ -3,6 +3,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
 #include "modules/common/SingleDBChecker.h"
+#include "modules/common/WindowUtil.h"
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockKey.h"
@@ -212,7 +213,7 @@ void CSignalPaneWnd::OnDestroy()
 void CSignalPaneWnd::OnTimer(UINT_PTR id)
 {
     const int lists = m_tabs.GetTabCount() - 1;
-    if (id == ROTATION_TIMER && lists > 0 && !GetCapture() && !GetInnermostModal())
+    if (id == ROTATION_TIMER && lists > 0 && !IsUserBusy())
         m_tabs.SetCurSel(m_tabs.GetCurSel() % lists + 1, TRUE);
 }
 

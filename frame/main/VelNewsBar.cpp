@@ -73,11 +73,9 @@ BOOL CVelNewsBar::OnEraseBkgnd(CDC* dc)
 void CVelNewsBar::OnSave()
 {
     const CString content = MakeNewsFile(*m_page.GetItem(), m_page.GetText());
-    const HWND self = m_hWnd;
-    CSingleDBChecker guard;
     CFileDialog dialog(FALSE, "htm", ProposeFileName(m_page.GetItem()->title, "htm"), OFN_OVERWRITEPROMPT,
                        LoadString(IDS_WEB_PAGE) + " (*.htm)|*.htm||", this);
-    if (!guard.Check(this) || dialog.DoModal() != IDOK || !IsWindow(self))
+    if (!AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }))
         return;
     const CString path = dialog.GetPathName();
     if (const Result<> saved = WriteFileAtomically(path + (EndsWithNoCase(path, ".htm") ? "" : ".htm"), content);

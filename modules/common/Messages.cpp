@@ -1,5 +1,6 @@
 #include "modules/common/Messages.h"
 
+#include "modules/common/SingleDBChecker.h"
 #include "modules/utility/FileUtil.h"
 
 namespace {
@@ -22,6 +23,13 @@ int ShowMessageBox(CWnd* owner, cstr text, UINT style)
 int ShowMessageBoxById(CWnd* owner, UINT textId, UINT style)
 {
     return ShowMessageBox(owner, LoadString(textId), style);
+}
+
+bool Confirm(CWnd& window, UINT questionId, UINT titleId)
+{
+    return AskAlone(window, [&] {
+        return MessageBox(&window, LoadString(questionId), LoadString(titleId), MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
+    });
 }
 
 bool AskUser(CWnd* owner, cstr question)

@@ -19,6 +19,9 @@ int velShowMessage(CWnd* owner, UINT textId, UINT style, const Args&... args)
 int ShowMessageBox(CWnd* owner, cstr text, UINT style = MB_OK);
 int ShowMessageBoxById(CWnd* owner, UINT textId, UINT style = MB_OK);
 
+// OK or cancel, as the one settings dialog of the moment; cancel too when the window did not outlive the question.
+bool Confirm(CWnd& window, UINT questionId, UINT titleId);
+
 // Yes or no; Enter answers no.
 bool AskUser(CWnd* owner, cstr question);
 

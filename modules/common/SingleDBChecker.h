@@ -1,12 +1,8 @@
 #pragma once
 
-class CWnd;
+#include "platform/windows/Wnd.h"
 
-// At most one settings dialog at a time. A command that opens one begins:
-//
-//     CSingleDBChecker guard;
-//     if (!guard.Check(this))
-//         return;
+// At most one settings dialog at a time. AskAlone below is the short way for a command that opens one.
 class CSingleDBChecker {
 public:
     CSingleDBChecker() = default;
@@ -26,3 +22,19 @@ private:
     static inline int s_count = 0;
     bool m_isHeld = false;
 };
+
+// Runs `ask` as the one settings dialog of the moment, about `window`. The answer is empty when another is open, and
+// when the window did not outlive the question: the session may have ended, or the program is on its way out.
+//
+//     if (const auto name = AskAlone(*this, [&] { return AskTabName(this, oldName, taken); }))
+//         Rename(*name);
+template <class Ask>
+auto AskAlone(const CWnd& window, Ask ask) -> decltype(ask())
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&window))
+        return {};
+    const HWND hwnd = window.m_hWnd;
+    auto answer = ask();
+    return IsWindow(hwnd) ? std::move(answer) : decltype(answer){};
+}

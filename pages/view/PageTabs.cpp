@@ -130,9 +130,8 @@ void CPageTabs::OnInsertBlank()
 
 void CPageTabs::OnInsertFile()
 {
-    CSingleDBChecker guard;
     const std::optional<CString> source =
-        guard.Check(&m_view) ? GetPageServices().askPageToInsert(m_view) : std::nullopt;
+        AskAlone(m_view, [this] { return GetPageServices().askPageToInsert(m_view); });
     if (!source)
         return;
     const Result<LoadedPage> loaded = LoadPageToInsert(*source);
@@ -158,8 +157,7 @@ void CPageTabs::OnInsertFile()
 
 void CPageTabs::OnReorder()
 {
-    CSingleDBChecker guard;
-    const auto order = guard.Check(&m_view) ? AskTabOrder(&m_view, Pages().GetPageNames()) : std::nullopt;
+    const auto order = AskAlone(m_view, [this] { return AskTabOrder(&m_view, Pages().GetPageNames()); });
     if (!order || std::ssize(*order) != Pages().GetPageCount())
         return;
     const auto before = Pages().pages;
@@ -174,8 +172,7 @@ void CPageTabs::OnReorder()
 
 void CPageTabs::OnDelete()
 {
-    if (MessageBox(&m_view, LoadString(IDS_ASK_DELETE_TAB), LoadString(IDS_DELETE_TAB), MB_OKCANCEL | MB_ICONQUESTION)
-        != IDOK)
+    if (!Confirm(m_view, IDS_ASK_DELETE_TAB, IDS_DELETE_TAB))
         return;
     Pages().pages.erase(Pages().pages.begin() + Pages().Active);
     Pages().Active = std::max(0, Pages().Active - 1);
@@ -185,12 +182,12 @@ void CPageTabs::OnDelete()
 
 void CPageTabs::OnRename()
 {
-    CSingleDBChecker guard;
-    CString& name = Pages().GetActivePage()->Name;
-    if (const auto chosen = guard.Check(&m_view) ? AskTabName(&m_view, name, Pages().GetPageNames()) : std::nullopt) {
-        name = *chosen;
-        Changed();
-    }
+    const CString name = Pages().GetActivePage()->Name;
+    const auto chosen = AskAlone(m_view, [&] { return AskTabName(&m_view, name, Pages().GetPageNames()); });
+    if (!chosen)
+        return;
+    Pages().GetActivePage()->Name = *chosen;
+    Changed();
 }
 
 void CPageTabs::OnShowTabs()
@@ -201,9 +198,9 @@ void CPageTabs::OnShowTabs()
 
 void CPageTabs::OnSetRotation()
 {
-    CSingleDBChecker guard;
-    const auto chosen =
-        guard.Check(&m_view) ? AskTabRotation(&m_view, {Pages().Rotate, Pages().RotateTimer}) : std::nullopt;
+    const auto chosen = AskAlone(m_view, [this] {
+        return AskTabRotation(&m_view, {Pages().Rotate, Pages().RotateTimer});
+    });
     if (!chosen)
         return;
     Pages().Rotate = chosen->isOn;

@@ -3,6 +3,7 @@
 #include "app/commands/PageCommands.h"
 #include "app/commands/PaneCommands.h"
 #include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
 #include "modules/xml/XmlDoc.h"
 #include "pages/view/PageSplitWnd.h"
 #include "pages/view/PageViewWnd.h"
@@ -87,7 +88,7 @@ void CPaneEditor::OnDelete()
     const auto& tabs = Split().GetActiveFrame()->GetPane()->tabs;
     const bool isEmpty =
         std::ranges::all_of(tabs, [](const auto& tab) { return tab->GetMode() == PaneMode::Unassigned; });
-    if (isEmpty || AskUser(&m_view, LoadString(IDS_ASK_DELETE_PANE)))
+    if (isEmpty || AskAlone(m_view, [this] { return AskUser(&m_view, LoadString(IDS_ASK_DELETE_PANE)); }))
         Split().DeleteActivePane();
 }
 
@@ -111,7 +112,8 @@ void CPaneEditor::OnCopy()
 
 void CPaneEditor::OnPaste(UINT command)
 {
-    const std::optional<PasteChoice> choice = command == PageCommand::Paste ? PasteChoice::InsertOne : AskPasteChoice();
+    const std::optional<PasteChoice> choice =
+        command == PageCommand::Paste ? PasteChoice::InsertOne : AskAlone(m_view, [this] { return AskPasteChoice(); });
     std::optional<CMultiPaneDataSet> pasted = choice ? ReadPaneFromClipboard() : std::nullopt;
     if (!pasted || !Paste(*pasted, *choice))
         return;

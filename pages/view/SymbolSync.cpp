@@ -246,7 +246,7 @@ void CSymbolSync::OnSyncPages()
     CMultiPageData& pages = m_view.GetPages();
     const UINT question = pages.SyncSymbol ? IDS_ASK_UNSYNC_PAGES : IDS_ASK_SYNC_PAGES;
     const UINT caption = pages.SyncSymbol ? IDS_UNSYNC_PAGES : IDS_SYNC_PAGES;
-    if (MessageBox(&m_view, LoadString(question), LoadString(caption), MB_OKCANCEL | MB_ICONQUESTION) != IDOK)
+    if (!Confirm(m_view, question, caption))
         return;
     pages.SyncSymbol = !pages.SyncSymbol;
     pages.syncedSymbol.clear();

@@ -20,25 +20,6 @@ constexpr UINT IDM_TAB_COMMANDS = 21600;
 
 constexpr UINT ID_FIRST_TAB = 1;  // in the tab menu
 
-// Runs `ask` as the one settings dialog of the moment. The answer is empty when the window did not outlive it.
-template <class Ask>
-auto AskAlone(const CWnd& window, Ask ask) -> decltype(ask())
-{
-    CSingleDBChecker guard;
-    if (!guard.Check(&window))
-        return {};
-    const HWND hwnd = window.m_hWnd;
-    auto answer = ask();
-    return IsWindow(hwnd) ? std::move(answer) : decltype(answer){};
-}
-
-bool Confirm(CWnd& window, UINT questionId, UINT titleId)
-{
-    return AskAlone(window, [&] {
-        return MessageBox(&window, LoadString(questionId), LoadString(titleId), MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
-    });
-}
-
 }  // namespace
 
 LRESULT CPaneFrame::OnTabMenu(WPARAM screenPoint, LPARAM)

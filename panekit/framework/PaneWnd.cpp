@@ -91,13 +91,11 @@ BOOL CPaneWnd::PrepareClose()
 
 void CPaneWnd::EditSettings(int firstPage, DefaultButtons buttons)
 {
-    CSingleDBChecker guard;
-    if (!HasSettingsPages(m_mode) || IsPageLocked() || !guard.Check(this))
+    if (!HasSettingsPages(m_mode) || IsPageLocked())
         return;
     CModePropertySheet sheet(*GetActiveModeData(), this, firstPage);
     sheet.SetShowDefaultButtons(buttons == DefaultButtons::Shown);
-    const HWND self = m_hWnd;
-    if (sheet.DoModal() != IDOK || !IsWindow(self) || m_isClosing)
+    if (!AskAlone(*this, [&] { return sheet.DoModal() == IDOK; }) || m_isClosing)
         return;
     ApplyModeData(&sheet.GetModeData());
     RefreshFrameTabs();
@@ -418,10 +416,8 @@ void CPaneWnd::OnUpdateSettings(CCmdUI* item)
 void CPaneWnd::OnSystemPageSettings()
 {
     const std::shared_ptr<CPaneData> outlivesDialog = m_tab;
-    const HWND self = m_hWnd;
-    CSingleDBChecker guard;
-    if (GetActiveModeData() && guard.Check(this) && CPageSetDlg(*GetActiveModeData(), this).DoModal() == IDOK
-        && IsWindow(self))
+    if (GetActiveModeData()
+        && AskAlone(*this, [this] { return CPageSetDlg(*GetActiveModeData(), this).DoModal() == IDOK; }))
         SetPageModified(Modified::Settings);
 }
 

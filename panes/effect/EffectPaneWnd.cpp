@@ -260,8 +260,5 @@ void CEffectPaneWnd::UpdateRotationTimer()
 // Nothing also when the pane has gone meanwhile.
 std::optional<CString> CEffectPaneWnd::AskForCompared()
 {
-    const HWND self = m_hWnd;
-    CSingleDBChecker guard;
-    const std::optional<CString> id = guard.Check(this) ? AskForSymbol(this, {}) : std::nullopt;
-    return IsWindow(self) ? id : std::nullopt;
+    return AskAlone(*this, [this] { return AskForSymbol(this, {}); });
 }

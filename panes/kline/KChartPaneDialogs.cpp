@@ -125,12 +125,8 @@ void CKChartPaneWnd::OnChooseSet()
 
 void CKChartPaneWnd::OnSaveSet()
 {
-    CSingleDBChecker guard;
-    if (!guard.Check(this))
-        return;
-    const HWND self = m_hWnd;
-    const std::optional<CString> name = AskToSaveIndicatorSet(this, CKChartModeData(GetKChartModeData()));
-    if (name && IsWindow(self))
+    if (const auto name =
+            AskAlone(*this, [this] { return AskToSaveIndicatorSet(this, CKChartModeData(GetKChartModeData())); }))
         m_currentSet = *name;
 }
 
@@ -152,12 +148,8 @@ void CKChartPaneWnd::OnChooseComparedSymbol()
 
 void CKChartPaneWnd::OnSearchSymbol()
 {
-    CSingleDBChecker guard;
-    if (!guard.Check(this))
-        return;
-    const HWND self = m_hWnd;
-    const std::optional<CString> id = AskForSymbol(this, {});
-    if (id && IsWindow(self) && OnSymbolSync(*id))
+    const std::optional<CString> id = AskAlone(*this, [this] { return AskForSymbol(this, {}); });
+    if (id && OnSymbolSync(*id))
         BroadcastSymbol();
 }
 
@@ -169,9 +161,9 @@ void CKChartPaneWnd::OnUpdateSearchSymbol(CCmdUI* item)
 bool CKChartPaneWnd::EditCopy(const Edit& edit)
 {
     CKChartModeData copy = GetKChartModeData();
-    const HWND self = m_hWnd;
-    if (CSingleDBChecker guard; !guard.Check(this) || !edit(copy) || !IsWindow(self) || !IsReady())
+    if (!AskAlone(*this, [&] { return edit(copy); }) || !IsReady())
         return false;
+    const HWND self = m_hWnd;
     ApplyModeData(&copy);
     return IsWindow(self);
 }

@@ -123,23 +123,18 @@ void CQuotePaneWnd::OnStepSymbol(UINT command)
 
 void CQuotePaneWnd::OnColumnSettings()
 {
-    CSingleDBChecker guard;
-    if (!IsCommandEnabled(ID_COLUMN_SETTINGS) || !guard.Check(this))
+    if (!IsCommandEnabled(ID_COLUMN_SETTINGS))
         return;
-    const HWND self = m_hWnd;
     CFQuoteTitle dialog(GetStockMgr()->GetTitleMgr(), Settings().m_titleListID, this);
-    if (dialog.DoModal() == IDOK && IsWindow(self))
+    if (AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }))
         ChangeSettings([&](CQuoteModeData& settings) { settings.m_titleListID = dialog.GetTitleListID(); });
 }
 
 void CQuotePaneWnd::OnEditColumnSet()
 {
-    CSingleDBChecker guard;
-    if (!guard.Check(this))
-        return;
-    const HWND self = m_hWnd;
-    const auto chosen = DoTitleListUI(GetStockMgr()->GetTitleMgr(), this, CString(Settings().m_titleListID));
-    if (chosen && IsWindow(self) && IsCommandEnabled(ID_COLUMN_SETTINGS))
+    const auto chosen = AskAlone(
+        *this, [this] { return DoTitleListUI(GetStockMgr()->GetTitleMgr(), this, CString(Settings().m_titleListID)); });
+    if (chosen && IsCommandEnabled(ID_COLUMN_SETTINGS))
         ChangeSettings([&](CQuoteModeData& settings) { settings.m_titleListID = *chosen; });
 }
 

@@ -229,8 +229,7 @@ void CSplitPageView::ShowFont()
 
 void CSplitPageView::OnSettings()
 {
-    CSingleDBChecker guard;
-    if (!guard.Check(this) || !EditSplitSettings(this, m_settings))
+    if (!AskAlone(*this, [this] { return EditSplitSettings(this, m_settings); }))
         return;
     RefreshList();
     Rebuild();

@@ -290,16 +290,12 @@ void CAlertPanel::OnRowKind(UINT id)
 void CAlertPanel::OnSources()
 {
     using Dialog = CAlertSignalSourceSettingDlg;
-    CSingleDBChecker guard;
-    if (!guard.Check(this))
-        return;
     const std::vector<AlertSource> shown = Settings().GetAvailableTriggerSources();
     std::vector<Dialog::Source> sources;
     for (const AlertSource source : {AlertSource::StrategyCenter, AlertSource::General})
         sources.push_back({source, IsTriggerSourceAllowed(source), std::ranges::count(shown, source) > 0});
-    const HWND self = m_hWnd;
     Dialog dialog(std::move(sources), this);
-    if (dialog.DoModal() != IDOK || !IsWindow(self))
+    if (!AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }))
         return;
     // One that the user may not have now keeps its place for later.
     std::vector<int>& stored = Settings().m_triggerSources;

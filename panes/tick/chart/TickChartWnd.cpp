@@ -352,13 +352,11 @@ void CTickChartWnd::OnUpdatePriceRange(CCmdUI* item)
 // While a dialog is open, the pane may get another symbol, or be closed.
 void CTickChartWnd::OnBenchmarks()
 {
-    CSingleDBChecker guard;
-    if (!GetStockKey() || !guard.Check(this))
+    if (!GetStockKey())
         return;
-    const HWND self = m_hWnd;
     const CString symbol = GetStockKey()->GetID();
     CBenchListDlg dialog(GetModeData().m_showBenchmark, CTickBenchmarkList::Load(symbol), this);
-    if (dialog.DoModal() != IDOK || !IsWindow(self))
+    if (!AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }))
         return;
     dialog.GetBenchmarks().Save(symbol);
     GetModeData().m_showBenchmark = dialog.GetDrawBenchmark();
@@ -372,14 +370,12 @@ void CTickChartWnd::OnUpdateBenchmarks(CCmdUI* item)
 
 void CTickChartWnd::OnIndicator()
 {
-    CSingleDBChecker guard;
-    if (!GetStockKey() || !guard.Check(this))
+    if (!GetStockKey())
         return;
-    const HWND self = m_hWnd;
     const CStockAttr symbol = *GetStockKey();
     CIndicatorDlg dialog(GetModeData().m_showInd, GetOfferedIndicators(symbol),
                          ResolveIndicator(GetModeData().m_ind, symbol), this);
-    if (dialog.DoModal() != IDOK || !IsWindow(self))
+    if (!AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }))
         return;
     GetModeData().m_showInd = dialog.GetShowFlag();
     GetModeData().m_ind = dialog.GetIndicatorId();

@@ -1,23 +1,12 @@
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/common/URLRespStrUtil.h"
-#include "modules/common/WindowUtil.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"
 
 #include <future>
 #include <httplib.h>
-
-namespace {
-
-// Takes every key that it is offered.
-struct CKeyTaker : CTestWindow {
-    BOOL PreTranslateMessage(MSG*) override { return ++offers; }
-    int offers = 0;
-};
-
-}  // namespace
 
 TEST_CASE("a request is waited for with the loop running, and the session key goes to its own hosts only")
 {
@@ -52,22 +41,6 @@ TEST_CASE("a request is waited for with the loop running, and the session key go
     }
     CHECK(requests == 1);
     CHECK(CURLRespStrUtil::GetRespStr("http://" + host + "/token", error, "key") == "答");
-}
-
-TEST_CASE("a filter window gets the keys of its children first, and no others")
-{
-    CKeyTaker filter, child, other;
-    child.ModifyStyle(WS_POPUP, WS_CHILD);
-    child.SetParent(&filter);
-    const auto offersAfterKey = [&](const CWnd& target) {
-        filter.offers = 0;
-        RouteMessage({target.GetSafeHwnd(), WM_KEYDOWN, VK_RETURN});
-        return filter.offers;
-    };
-    CHECK(offersAfterKey(child) == 0);
-    velSetFilterHwnd({filter.GetSafeHwnd()});
-    CHECK(offersAfterKey(child) == 1);
-    CHECK(offersAfterKey(other) == 0);
 }
 
 TEST_CASE("a modal state keeps settings dialogs away as a held guard does")

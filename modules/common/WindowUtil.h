@@ -1,4 +1,4 @@
-// Running dialogs, whether the user is in one, and windows that see the keys first.
+// Running dialogs, and whether the user is in one.
 #pragma once
 
 #include "platform/dialogs/Dialog.h"
@@ -8,10 +8,6 @@ inline int velDoModal(CDialog& dialog)
 {
     return static_cast<int>(dialog.DoModal());
 }
-
-// A filter window's PreTranslateMessage sees the keys that are meant for any window in it before that window does,
-// whichever loop runs. Windows that have gone drop out by themselves.
-void velSetFilterHwnd(const std::vector<HWND>& windows);
 
 // In a dialog or a menu, or with a mouse button held: nothing turns away by itself then.
 inline bool IsUserBusy()

@@ -128,12 +128,20 @@ int CEditText::Snap(int position) const
     return position;
 }
 
-// Chinese has no blanks between words, so each of its characters is a word of its own.
+// Chinese has no blanks between words, so each of its characters is a word of its own. A number is one with its sign
+// and its points: a price of which only half is chosen becomes another price.
 bool CEditText::IsInWord(int position) const
 {
     if (position < 0 || position >= Get().GetLength())
         return false;
+    const auto isDigit = [&](int at) {
+        return at >= 0 && at < Get().GetLength() && Get()[at] >= '0' && Get()[at] <= '9';
+    };
     const auto byte = static_cast<unsigned char>(Get()[position]);
+    if (byte == '-')
+        return position == 0 && isDigit(1);
+    if (byte == '.' || byte == ',')
+        return isDigit(position - 1) && isDigit(position + 1);
     return byte < 0x80 && (std::isalnum(byte) || byte == '_');
 }
 

@@ -11,8 +11,8 @@ constexpr UINT IDS_ENTER_INTEGER = 20020;      // 請輸入整數。
 constexpr UINT IDS_ENTER_NUMBER = 20021;       // 請輸入數字。
 constexpr UINT IDS_UNREADABLE_NUMBER = 20024;  // 這不是正確的數字，請重新輸入。
 constexpr UINT IDS_MOST_DECIMALS = 20025;      // 最多 %d 位小數。
-constexpr UINT IDS_ABOVE_ZERO = 20026;         // 必須大於 0。
-constexpr UINT IDS_NOT_BELOW_ZERO = 20027;     // 不可小於 0。
+constexpr UINT IDS_ABOVE_ZERO = 20026;         // 必須大於零。
+constexpr UINT IDS_NOT_BELOW_ZERO = 20027;     // 不可小於零。
 constexpr UINT IDS_MOST_NUMBER = 20028;        // 不可大於 %s。
 
 constexpr char32_t ideographicSpace = 0x3000, firstFullWidth = 0xFF01, lastFullWidth = 0xFF5E;
@@ -82,4 +82,10 @@ CString DescribeFault(EntryFault fault, const NumberRule& rule)
     case EntryFault::TooLarge: return Format(LoadString(IDS_MOST_NUMBER), fmt::format("{}", rule.most));
     }
     return {};
+}
+
+CString FindEntryProblem(cstr text, const NumberRule& rule)
+{
+    const Result<double, EntryFault> read = ReadTypedNumber(text, rule);
+    return read || read.error() == EntryFault::Empty ? CString() : DescribeFault(read.error(), rule);
 }

@@ -19,3 +19,4 @@ Result<double, EntryFault> ReadTypedNumber(cstr text, const NumberRule& rule = {
 
 // The reason, to stand beside the field.
 CString DescribeFault(EntryFault fault, const NumberRule& rule = {});
+CString FindEntryProblem(cstr text, const NumberRule& rule = {});  // none for a number, nor while nothing is typed

@@ -2,16 +2,16 @@
 
 #include "platform/controls/Button.h"
 #include "platform/controls/ComboBox.h"
+#include "platform/controls/TypedNumber.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/resources/Resources.h"
 
-#include <cmath>
+#include <climits>
+#include <limits>
 
 namespace {
 
-constexpr UINT IDS_ENTER_INTEGER = 20020;           // 請輸入整數。
-constexpr UINT IDS_ENTER_NUMBER = 20021;            // 請輸入數字。
 constexpr UINT IDS_ENTER_INTEGER_IN_RANGE = 20022;  // 請輸入 %d 到 %d 之間的整數。
 
 template <class Class>
@@ -21,18 +21,17 @@ Class* Prepare(CDataExchange* exchange, int id)
 }
 
 template <class Number>
-void ExchangeNumber(CDataExchange* exchange, int id, Number& value, UINT complaintId)
+void ExchangeNumber(CDataExchange* exchange, int id, Number& value, const NumberRule& rule)
 {
     CWnd* control = exchange->PrepareCtrl(id);
     if (!control)
         return;
     if (!exchange->m_bSaveAndValidate)
         return control->SetWindowText(fmt::format("{}", value));
-    const auto typed = ParseNumber<Number>(Trimmed(control->GetWindowText()));
-    if (typed && std::isfinite(*typed))
-        value = *typed;
+    if (const auto typed = ReadTypedNumber(control->GetWindowText(), rule))
+        value = static_cast<Number>(*typed);
     else
-        exchange->Fail(LoadString(complaintId));
+        exchange->Fail(DescribeFault(typed.error(), rule));
 }
 
 }  // namespace
@@ -79,12 +78,16 @@ void DDX_Text(CDataExchange* exchange, int id, CString& value)
 
 void DDX_Text(CDataExchange* exchange, int id, int& value)
 {
-    ExchangeNumber(exchange, id, value, IDS_ENTER_INTEGER);
+    ExchangeNumber(exchange, id, value, {.most = INT_MAX, .canZero = true, .canMinus = true});
 }
 
 void DDX_Text(CDataExchange* exchange, int id, double& value)
 {
-    ExchangeNumber(exchange, id, value, IDS_ENTER_NUMBER);
+    ExchangeNumber(exchange, id, value,
+                   {.mostDecimals = std::numeric_limits<double>::digits10,
+                    .most = std::numeric_limits<double>::max(),
+                    .canZero = true,
+                    .canMinus = true});
 }
 
 void DDX_Check(CDataExchange* exchange, int id, int& value)

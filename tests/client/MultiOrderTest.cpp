@@ -1,4 +1,5 @@
 // The multi-order views and their buckets, in the whole client.
+#include "app/commands/TradeCommands.h"
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderPrompts.h"
@@ -72,6 +73,18 @@ struct Multi {
             CHECK_MESSAGE(ShowsText(box, part), part);
             PressKey(VK_RETURN);
         });
+    }
+
+    // Into the topmost row, without an Enter.
+    static void TypeIntoRow(const CViewTradeM& view, OrderField field, cstr text)
+    {
+        auto& grid = *view.GetDlgItemAs<CVeltReportCtrl>(CViewTradeM::Grid);
+        const std::vector<ColumnSpan> columns = grid.GetColumnSpans();
+        const auto column = std::ranges::find(columns, GetOrderGridKinds()[0].FindItem(field),
+                                              [](const ColumnSpan& span) { return span.column->GetItemIndex(); });
+        REQUIRE(column != columns.end());
+        Click(grid, column->CellIn(grid.GetRowRect(0)).TopLeft() + CSize(8, 8));
+        text.empty() ? PressKey(VK_DELETE) : TypeText(text);
     }
 
     static Path BucketFile() { return GetConfig().GetUserDataFolder() / "OrderBucket.xml"; }
@@ -244,6 +257,47 @@ TEST_CASE_FIXTURE(Multi, "the first faulty row from below stops the sending")
     CHECK(View().GetRows().size() == 2 * std::size(cases));
 }
 
+TEST_CASE_FIXTURE(Multi, "a row is sent as it was typed, or neither it nor its list is")
+{
+    const int volume = GetOrderGridKinds()[0].FindItem(OrderField::Volume);
+    HandOver({NewOrder("2317.TW", NyT_TT::WholeLots, 3)});
+    for (const CString typed : {"1,01", "2.5", "1e3", "-5", "0", "600", ""}) {
+        INFO(typed);
+        TypeIntoRow(View(), OrderField::Volume, typed);
+        ExpectMessage(typed.empty() ? "請填入委託數量" : typed);
+        CHECK(!View().SendCheckedOrders());
+        CHECK(View().GetRows().at(0)->GetItem(volume)->GetCaption() == typed);
+        CHECK(View().GetRows().at(0)->GetPreviewText().Contains(typed));
+    }
+    CHECK(CountOrdersAtBroker() == 0);
+
+    TypeIntoRow(View(), OrderField::Volume, "１０");
+    prompts->answer = [&] {
+        CHECK(View().GetRows().at(0)->GetOrder().vol == 10'000);
+        return true;
+    };
+    CHECK(View().SendCheckedOrders());
+    CHECK(CountOrdersAtBroker() == 1);
+}
+
+TEST_CASE_FIXTURE(Multi, "Esc drops what is typed in the floating folder, and neither closes it nor changes the row")
+{
+    client->Command(TradeCommand::OpenOrderFolder);
+    CViewTradeM* folder = nullptr;
+    for (const HWND window : CWnd::GetTopLevelWindows()) {
+        const CWnd* grid = CWnd::FromHandle(window)->GetDescendantWindow(CViewTradeM::Grid);
+        if (auto* view = grid ? dynamic_cast<CViewTradeM*>(grid->GetParent()) : nullptr)
+            folder = view;
+    }
+    REQUIRE(folder);
+    COrder order = NewOrder("2317.TW", NyT_TT::WholeLots, 3);
+    REQUIRE(folder->AddOrderRows({&order}));
+    TypeIntoRow(*folder, OrderField::Volume, "8");
+    PressKey(VK_ESCAPE);
+    CHECK(folder->IsWindowVisible());
+    CHECK(folder->GetRows().at(0)->GetOrder().vol == 3000);
+}
+
 TEST_CASE_FIXTURE(Multi, "an order file comes back as it went; a bad one changes nothing")
 {
     HandOver({NewOrder("2317.TW"), NewOrder("2330.TW", NyT_TT::OddAfterHours, 300)});
@@ -336,10 +390,10 @@ TEST_CASE_FIXTURE(Multi, "a change of one term of a row takes the others along")
     using namespace OrderEdits;
     COrder shares = NewOrder("2330.TW", NyT_TT::OddAfterHours, 800);
     SetTradeType(shares, NyT_TT::WholeLots);
-    CHECK(shares.vol == 499'000);
-    CHECK(SetShownVolume(shares, 7, ViewEdition::First) == ORDER_VALID);
-    CHECK(SetShownVolume(shares, 2.5, ViewEdition::First) == ORDER_BROKEN_UNIT);
-    CHECK(SetShownVolume(shares, 999'999'999, ViewEdition::First) == ORDER_BAD_QUANTITY);
+    CHECK(shares.vol == 0);  // not 800 lots
+    SetShownVolume(shares, 999'999'999);
+    CHECK(shares.vol == 0);
+    SetShownVolume(shares, 7);
     SetTradeType(shares, NyT_TT::OddAfterHours);
     CHECK(shares.vol == 7);
 

@@ -103,6 +103,28 @@ TEST_CASE_FIXTURE(Strategies, "a strategy goes from the gallery to the broker, a
     CHECK(closing[0].bs == NyT_BS::Buy);
 }
 
+TEST_CASE_FIXTURE(Strategies, "no leg goes while a number of one can't be read")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    CVeltReportCtrl& legs = deal.GetReport();
+    const auto enter = [&](int column, cstr text) {
+        const std::vector<ColumnSpan> spans = legs.GetColumnSpans();
+        const auto span = std::ranges::find(spans, column, [](const auto& s) { return s.column->GetItemIndex(); });
+        Click(legs, span->CellIn(legs.GetRowRect(0)).TopLeft() + CSize(8, 8));
+        TypeText(text);
+    };
+    for (const auto& [column, unread, meant] :
+         {std::tuple(CDealRow::Volume, "2.5", "２"), {CDealRow::Price, "1e3", "１０"}}) {
+        enter(column, unread);
+        CHECK(Send(deal).Contains(unread));
+        CHECK(ShowsText(deal, unread));
+        CHECK(CountOrdersAtBroker() == 0);
+        enter(column, meant);
+    }
+    Send(deal);
+    CHECK(CountOrdersAtBroker() == 2);
+}
+
 TEST_CASE_FIXTURE(Strategies, "a tracked leg costs what it was filled at, not its limit")
 {
     Deal& deal = QuickSelect(bullCallSpread);

@@ -1,7 +1,6 @@
 #include "trade/frame/PinnedDlg.h"
 
 #include "app/FrameMgrInterface.h"
-#include "modules/common/WindowUtil.h"
 #include "platform/windows/Monitors.h"
 
 namespace {
@@ -52,7 +51,6 @@ bool CPinnedDlg::CreateOver(CWnd& frame, UINT templateId)
     const int width = std::min(screen.Width(), std::max(screen.Width() * widthPercent / 100, widthOfOrderBar));
     MoveWindow(screen.Deflated((screen.Width() - width) / 2, screen.Height() * (100 - heightPercent) / 200));
     ApplyTopMost(true);
-    velSetFilterHwnd({m_hWnd});
     return true;
 }
 

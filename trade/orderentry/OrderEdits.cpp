@@ -5,8 +5,6 @@
 #include "platform/resources/Resources.h"
 #include "ui/trade/OrderQuote.h"
 
-#include <cmath>
-
 namespace {
 
 constexpr UINT IDS_TRADING_PAUSE = 37021;  // 暫停交易時間
@@ -48,9 +46,10 @@ AccInfo AccountOf(const COrder& order)
 
 void ChangeUnit(COrder& order, const std::function<void()>& change)
 {
-    const int shown = order.vol / OrderEdits::GetShownUnit(order);
+    const int unit = OrderEdits::GetShownUnit(order), shown = order.vol / unit;
     change();
-    order.vol = std::min(shown, OrderEdits::GetMostShown(order)) * OrderEdits::GetShownUnit(order);
+    const bool mayKeep = OrderEdits::GetShownUnit(order) <= unit && shown <= OrderEdits::GetMostShown(order);
+    order.vol = mayKeep ? shown * OrderEdits::GetShownUnit(order) : 0;
 }
 
 // Contracts cannot rest at the market; back at a limit they rest again.
@@ -81,16 +80,9 @@ int GetMostShown(const COrder& order)
     return IsOddEmerging(order) ? order.GetVolUnit() - 1 : order.GetMaxVol() * order.GetVolUnit() / GetShownUnit(order);
 }
 
-ORDER_CHECK_ERROR SetShownVolume(COrder& order, double shown, ViewEdition edition)
+void SetShownVolume(COrder& order, double shown)
 {
-    if (shown != std::floor(shown))
-        return ORDER_BROKEN_UNIT;
-    const double most = GetMostShown(order);
-    // Elsewhere a slip, such as a price typed into this cell, would leave the largest order ready to go.
-    const bool takesMost = order.dealType == NyT_DEAL::SubBrokerage && edition == ViewEdition::Second;
-    if (shown <= most || takesMost)
-        order.vol = static_cast<int>(std::min(shown, most)) * GetShownUnit(order);
-    return shown > most ? ORDER_BAD_QUANTITY : ORDER_VALID;
+    order.vol = shown > 0 && shown <= GetMostShown(order) ? static_cast<int>(shown) * GetShownUnit(order) : 0;
 }
 
 void SetTradeType(COrder& order, int tradeType)

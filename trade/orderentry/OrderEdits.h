@@ -9,9 +9,9 @@ namespace OrderEdits {
 // The quantity as a row shows it: lots, or shares where they are odd or foreign.
 int GetShownUnit(const COrder& order);
 int GetMostShown(const COrder& order);
-ORDER_CHECK_ERROR SetShownVolume(COrder& order, double shown, ViewEdition edition);
+void SetShownVolume(COrder& order, double shown);  // one that is not allowed: none
 
-// These two keep the number that is shown, as far as it is allowed, and change its unit.
+// These two keep the number that is shown and change its unit. Where that would make the order larger, it has none.
 void SetTradeType(COrder& order, int tradeType);
 void SetUnitKind(COrder& order, bool isOddShares);
 

@@ -29,8 +29,6 @@ constexpr UINT IDS_AT_PRESENT = 59350;        // 現
 constexpr UINT IDS_OUR_CURRENCY = 62975;      // 台幣
 constexpr UINT IDS_FOREIGN_CURRENCY = 62976;  // 外幣
 
-constexpr int mostTypedCharacters = 9;
-constexpr int volumeDecimals = 3;  // so that a fraction can be typed, and is then refused in words
 constexpr int priceDecimals = 4;
 
 template <class Cell>
@@ -150,7 +148,7 @@ std::unique_ptr<CXTPReportRecordItem> MakeCell(OrderField field, const COrder& o
         last->SetTrimValue(true);
         return last;
     }
-    case Volume: return make_unique<CVeltRecItemComboSpin>(0, volumeDecimals);
+    case Volume: return make_unique<CVeltRecItemComboSpin>(0);
     case Price: return make_unique<CVeltRecItemPrice>(order);
     default: return make_unique<CXTPReportRecordItemText>();
     }
@@ -161,10 +159,8 @@ std::unique_ptr<CXTPReportRecordItem> MakeCell(OrderField field, const COrder& o
 COrderRow::COrderRow(const OrderGridKind& kind, const COrder& order)
     : m_kind(kind)
 {
-    for (const OrderColumn& column : kind.columns) {
-        if (auto* number = dynamic_cast<CVeltRecItemComboSpin*>(AddItem(MakeCell(column.field, order))))
-            number->SetLimitText(mostTypedCharacters);
-    }
+    for (const OrderColumn& column : kind.columns)
+        AddItem(MakeCell(column.field, order));
     Show(order);
 }
 
@@ -178,7 +174,6 @@ void COrderRow::Show(const COrder& order)
     SetOrder(order);
     CompleteFromCodes(GetOrder());
     Subscribe(SymbolsOf(GetOrder()));
-    SetPreviewText(order.resultText);
     for (int item = 0; const OrderColumn& column : m_kind.columns) {
         CXTPReportRecordItem& cell = *GetItem(item++);
         auto* entry = dynamic_cast<CVeltBaseRecItem*>(&cell);
@@ -192,6 +187,8 @@ void COrderRow::Show(const COrder& order)
             entry->Enable(false);
         }
     }
+    const CString problem = GetEntryProblem();
+    SetPreviewText(problem.empty() ? order.resultText : problem);
     ShowQuoteOf({});
 }
 
@@ -216,7 +213,7 @@ bool COrderRow::IsTicked() const
     return GetItem(m_kind.FindItem(Tick))->IsChecked();
 }
 
-ORDER_CHECK_ERROR COrderRow::ReadCell(int item, COrder& order) const
+void COrderRow::ReadCell(int item, COrder& order) const
 {
     using namespace OrderEdits;
     CXTPReportRecordItem& cell = *GetItem(item);
@@ -229,7 +226,7 @@ ORDER_CHECK_ERROR COrderRow::ReadCell(int item, COrder& order) const
     case OrderType: SetOrderType(order, list->GetValue()); break;
     case SellFirst: SetOrderType(order, cell.IsChecked() ? NyT_OT::SellFirst : NyT_OT::Cash); break;
     case Side: SetSide(order, static_cast<char>(list->GetValue())); break;
-    case Volume: return SetShownVolume(order, number->GetValue(), m_kind.edition);
+    case Volume: SetShownVolume(order, number->GetValue()); break;
     case Price:
         number->GetKind() != NyT_PT::Limit ? SetPriceType(order, number->GetKind(), m_kind.edition)
                                            : SetPrice(order, number->GetValue(), m_kind.edition);
@@ -246,7 +243,6 @@ ORDER_CHECK_ERROR COrderRow::ReadCell(int item, COrder& order) const
         break;
     default: break;
     }
-    return ORDER_VALID;
 }
 
 void COrderRow::FillData(int item, CVeltPicker& picker) const
@@ -299,7 +295,11 @@ void COrderRow::ShowCell(OrderField field, CXTPReportRecordItem& cell)
     case Product:
         cell.SetTooltip(order.HasTwoLegs() ? CString() : order.prodId);
         return cell.SetCaption(order.FormatSymbolString());
-    case Volume: return As<CVeltRecItemComboSpin>(cell).SetValue(static_cast<double>(order.vol) / GetShownUnit(order));
+    case Volume:
+        As<CVeltRecItemComboSpin>(cell).SetMost(GetMostShown(order));
+        // Shares beside whole lots can't be shown, nor sent.
+        return As<CVeltRecItemComboSpin>(cell).SetValue(
+            order.vol % GetShownUnit(order) == 0 ? order.vol / GetShownUnit(order) : 0);
     case Price: return ShowPrice(As<CVeltRecItemPrice>(cell), order);
     case Offset:
         return cell.HasCheckbox() ? ShowTick(cell, order.offset == NyT_OFFSET::DayTrade)

@@ -21,8 +21,9 @@ public:
     bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }
     bool IsTicked() const;  // as its cell says
 
-    // Applies to `order` what the user has made of that cell.
-    ORDER_CHECK_ERROR ReadCell(int item, COrder& order) const;
+    // Applies to `order` what the user has made of that cell. What was typed and can't be read leaves it without a
+    // number, and so unfit to be sent.
+    void ReadCell(int item, COrder& order) const;
 
     void FillData(int item, CVeltPicker& picker) const override;
     double GetTableValue(int item, double value, int stepsUp) const override;

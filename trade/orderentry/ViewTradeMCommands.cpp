@@ -216,15 +216,7 @@ void CViewTradeM::OnCellChanged(XTP_NM_REPORTRECORDITEM* cell, LRESULT*)
     if (m_kind.columns[item].field == OrderField::Tick)
         return Tick(key, row.IsTicked());
 
-    ORDER_CHECK_ERROR error = ORDER_VALID;
-    Change(key, [&](COrder& order) { error = row.ReadCell(item, order); });
-    if (error == ORDER_VALID)
-        return;
-    // A click on the send button may have ended the entry: that must not keep the mouse, nor get the next Enter.
-    const HWND self = m_hWnd;
-    ShowMessageBox(this, COrderUtil::OrderCheckErrorString(error));
-    if (IsWindow(self))
-        m_grid.SetFocus();
+    Change(key, [&](COrder& order) { row.ReadCell(item, order); });
 }
 
 void CViewTradeM::OnRowButton(ReportButtonNotice* click, LRESULT*)
@@ -322,10 +314,11 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
     OrderArray orders;
     for (COrderRow* row : rows) {
         if (const auto problem = OrderEdits::FindProblem(row->GetOrder())) {
-            TradeLog().Info("{} {} {}", LogNameOf(m_kind), problem->tag, problem->text);
+            const CString unread = row->GetEntryProblem(), text = unread.empty() ? problem->text : unread;
+            TradeLog().Info("{} {} {}", LogNameOf(m_kind), problem->tag, text);
             m_grid.SetFocus();
             m_grid.SetFocusedRow(m_grid.FindRow(row));
-            ShowMessageBox(this, problem->text);
+            ShowMessageBox(this, text);
             return false;
         }
         orders.push_back(&row->GetOrder());

@@ -200,8 +200,7 @@ TEST_CASE("a typed price is checked before it orders, and the right button cance
     };
     for (const char* text : {"", "1.2.3", "1e2", "-5"})
         Desk::ExpectWord("不正確的價格", [&] { sellAt(text); });
-    Desk::ExpectWord(
-        "委託價格有誤", [&] { sellAt("1"); }, IDNO);
+    Desk::ExpectWord("漲跌停", [&] { sellAt("1"); });
     sellAt(fmt::format(" {} ", desk.Price(5)));
     RightClick(desk.Grid(), desk.Cell(5, Bids));
     CHECK(desk.Journal() == Lines{"S 1 @5"});

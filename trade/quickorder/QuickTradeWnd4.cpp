@@ -284,7 +284,8 @@ std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, doubl
                                     : !m_bar.GetPage().FillOrder(&order) ? ORDER_BAD_QUANTITY
                                                                          : ORDER_VALID;
     if (error != ORDER_VALID) {
-        ShowMessageBox(this, COrderUtil::OrderCheckErrorString(error));
+        const CString unread = error == ORDER_BAD_QUANTITY ? m_bar.GetPage().GetQuantityProblem() : CString();
+        ShowMessageBox(this, unread.empty() ? COrderUtil::OrderCheckErrorString(error) : unread);
         return std::nullopt;
     }
     if (order.dealType != NyT_DEAL::Securities && order.IsMarket() && order.cond == NyT_COND::RestOfDay)

@@ -3,6 +3,7 @@
 #include "modules/common/Messages.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "platform/controls/TypedNumber.h"
 #include "trade/settings/TradeSafeProdDlg.h"
 #include "trade/settings/TradeSettingSheet.h"
 #include "trade/settings/TradeSettings.h"
@@ -100,8 +101,15 @@ public:
     BOOL OnApply() override
     {
         const Safe safety = ReadControls();
-        if (const UINT problem = FindProblem(safety)) {
-            ShowMessageBoxById(this, problem);
+        CString problem;
+        for (const auto& [rule, id] : {std::pair(int{Safe::MaxUnits}, IDC_UNITS), {Safe::MaxAmount, IDC_AMOUNT}}) {
+            if (problem.empty() && (safety.stockMask & rule))
+                problem = FindEntryProblem(GetDlgItemText(id), {.canZero = true});
+        }
+        if (const UINT textId = FindProblem(safety); problem.empty() && textId != 0)
+            problem = LoadString(textId);
+        if (!problem.empty()) {
+            ShowMessageBox(this, problem);
             return FALSE;
         }
         GetSetting().safety = safety;
@@ -138,6 +146,8 @@ private:
         SetDlgItemText(IDC_ONLY, NamesOf(GetSetting().safety.onlyProducts));
     }
 
+    int ReadLimit(int id) const { return static_cast<int>(ReadTypedNumber(GetDlgItemText(id)).value_or(0)); }
+
     Safe ReadControls() const
     {
         Safe safety = GetSetting().safety;
@@ -147,9 +157,9 @@ private:
         for (const auto& [id, ban] : banOfCheck)
             safety.bans |= IsDlgButtonChecked(id) ? ban : 0;
         if (safety.stockMask & Safe::MaxUnits)
-            safety.maxUnits = GetDlgItemInt(IDC_UNITS);
+            safety.maxUnits = ReadLimit(IDC_UNITS);
         if (safety.stockMask & Safe::MaxAmount)
-            safety.maxAmount = GetDlgItemInt(IDC_AMOUNT);
+            safety.maxAmount = ReadLimit(IDC_AMOUNT);
         return safety;
     }
 };

@@ -1,16 +1,15 @@
 #include "ui/report/EntryCells.h"
 
 #include "modules/utility/TextUtil.h"
+#include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
 #include "ui/report/VeltReportCtrl.h"
-
-#include <cmath>
 
 namespace {
 
 constexpr int arrowWidth = 16;
 constexpr int radioMarkWidth = checkMarkSize + Measure::cellPadding;
-constexpr double largestNumber = 999'999'999;  // an int holds it
-constexpr double roundingError = 1e-4;
+constexpr UINT IDS_REFUSED_ENTRY = 20029;  // 「%s」：%s
 
 // From left to right
 struct NumberParts {
@@ -129,18 +128,28 @@ void CVeltRecItemRadio::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cel
 
 CVeltRecItemComboSpin::CVeltRecItemComboSpin(double value, int mostDecimals)
     : m_value(value)
-    , m_mostDecimals(mostDecimals)
+    , m_rule{.mostDecimals = mostDecimals}
 {
 }
 
+CString CVeltRecItemComboSpin::GetProblem() const
+{
+    const CString reason = FindEntryProblem(m_refused, m_rule);
+    return reason.empty() ? CString() : Format(LoadString(IDS_REFUSED_ENTRY), m_refused, reason);
+}
+
+// An owner that shows again that it has no number leaves the reason for that in sight.
 void CVeltRecItemComboSpin::SetValue(double value)
 {
     m_value = value;
     m_kind = 0;
+    if (HasNumber())
+        m_refused.clear();
 }
 
 void CVeltRecItemComboSpin::SetKind(int kind, cstr text)
 {
+    m_refused.clear();
     m_value = 0;
     m_kind = kind;
     SetCaption(text);
@@ -148,8 +157,9 @@ void CVeltRecItemComboSpin::SetKind(int kind, cstr text)
 
 CString CVeltRecItemComboSpin::GetCaption(const CXTPReportColumn* column) const
 {
-    return m_kind != 0 ? CVeltBaseRecItem::GetCaption(column)
-                       : TrimNumberString(fmt::format("{:.{}f}", m_value, m_mostDecimals));
+    if (m_kind != 0)
+        return CVeltBaseRecItem::GetCaption(column);
+    return HasNumber() ? TrimNumberString(fmt::format("{:.{}f}", m_value, m_rule.mostDecimals)) : m_refused;
 }
 
 int CVeltRecItemComboSpin::Compare(const CXTPReportColumn* column, const CXTPReportRecordItem* other) const
@@ -163,6 +173,8 @@ void CVeltRecItemComboSpin::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, 
 {
     if (m_kind == 0)
         metrics->font = args->pControl->GetPaintManager()->m_figuresFont;
+    if (!m_refused.empty())
+        metrics->clrForeground = GetTheme().state;
     CVeltBaseRecItem::GetItemMetrics(args, metrics);
 }
 
@@ -171,12 +183,14 @@ int CVeltRecItemComboSpin::GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& met
     return CVeltBaseRecItem::GetIdealWidth(metrics) + 2 * arrowWidth;
 }
 
-// More decimals than the cell shows are refused, not rounded: what is ordered must be what was typed.
 bool CVeltRecItemComboSpin::OnEditChanged(const XTP_REPORTRECORDITEM_ARGS&, cstr text)
 {
-    const double typed = ParseNumber<double>(Trimmed(text)).value_or(NAN);
-    const double scaled = typed * std::pow(10, m_mostDecimals);
-    return std::abs(scaled - std::round(scaled)) < roundingError && TakeValue(typed);
+    const auto typed = ReadTypedNumber(text, m_rule);
+    if (typed)
+        return TakeValue(*typed);
+    SetValue(none);
+    m_refused = text;
+    return true;
 }
 
 void CVeltRecItemComboSpin::DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics)
@@ -200,13 +214,14 @@ void CVeltRecItemComboSpin::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS&
         return Pick(cell);
     if ((parts.up | parts.down).PtInRect(cell.ptClient))
         return Step(cell, parts.up.PtInRect(cell.ptClient));
-    if (CEdit* edit = cell.pColumn->IsEditable() ? cell.pControl->EditItem(cell) : nullptr)
-        edit->SetLimitText(m_mostCharacters);
+    if (cell.pColumn->IsEditable())
+        cell.pControl->EditItem(cell);
 }
 
 bool CVeltRecItemComboSpin::TakeValue(double value)
 {
-    const bool isAllowed = std::abs(value) <= largestNumber && (value > 0 || (value == 0 ? m_canZero : m_canMinus));
+    const bool isAllowed =
+        std::abs(value) <= m_rule.most && (value > 0 || (value == 0 ? m_rule.canZero : m_rule.canMinus));
     if (!isAllowed || (value == m_value && m_kind == 0))
         return false;
     SetValue(value);
@@ -217,7 +232,8 @@ void CVeltRecItemComboSpin::Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, boo
 {
     const auto* table = ProviderOf<CSpinTableProvider>(cell);
     const int steps = up ? 1 : -1;
-    if (TakeValue(table ? table->GetTableValue(cell.pColumn->GetItemIndex(), m_value, steps) : m_value + steps))
+    const double from = HasNumber() ? m_value : 0;
+    if (TakeValue(table ? table->GetTableValue(cell.pColumn->GetItemIndex(), from, steps) : from + steps))
         Announce(XTP_NM_REPORT_VALUECHANGED, cell);
 }
 

@@ -1,6 +1,8 @@
 // Cells in which the user ticks, chooses or types.
 #pragma once
 
+#include "platform/controls/TypedNumber.h"
+#include "protocol/feed/Fields.h"
 #include "ui/report/VeltBaseRecItem.h"
 #include "ui/report/VeltPicker.h"
 
@@ -58,18 +60,23 @@ private:
 
 // A number to type, step or pick; it steps by one unless its record is a CSpinTableProvider.
 // Tells XTP_NM_REPORT_VALUECHANGED; for a picked entry with a kind, VELT_NM_CHOICE.
+// What is typed and is no number that it takes stays in sight with its problem, and the value is then `none`: an owner
+// that passes it on passes on nothing, never the number from before.
 class CVeltRecItemComboSpin : public CVeltBaseRecItem {
 public:
+    static constexpr double none = NO_DOUBLE;
+
     explicit CVeltRecItemComboSpin(double value, int mostDecimals = 0);
 
     double GetValue() const { return m_value; }
+    CString GetProblem() const;  // of what was typed; empty: it could be read
     int GetKind() const { return m_kind; }
     void SetValue(double value);
     void SetKind(int kind, cstr text);  // shows the text in place of a number
 
-    void SetCanZero(bool can) { m_canZero = can; }
-    void CanMinus(bool can) { m_canMinus = can; }
-    void SetLimitText(int characters) { m_mostCharacters = characters; }  // of what is typed; 0: any number
+    void SetCanZero(bool can) { m_rule.canZero = can; }
+    void CanMinus(bool can) { m_rule.canMinus = can; }
+    void SetMost(double most) { m_rule.most = most; }
     void EnableCombo(bool enabled) { m_hasList = enabled; }
 
     CString GetCaption(const CXTPReportColumn* column = nullptr) const override;
@@ -87,11 +94,11 @@ private:
     void Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, bool up);
     void Pick(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
 
+    bool HasNumber() const { return m_value != none && (m_value != 0 || m_rule.canZero); }
+
     double m_value;
-    int m_mostDecimals;
+    NumberRule m_rule;
+    CString m_refused;  // as it was typed
     int m_kind = 0;
-    int m_mostCharacters = 0;
     bool m_hasList = true;
-    bool m_canZero = false;
-    bool m_canMinus = false;
 };

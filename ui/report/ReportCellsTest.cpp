@@ -100,7 +100,7 @@ TEST_CASE("in virtual mode a click meets the buttons of its own row, not those p
     CHECK(sheet.m_buttonCommands == std::vector{ID_DELETE});
 }
 
-TEST_CASE("a number cell counts every quick click and refuses what it could not show")
+TEST_CASE("a number cell counts every quick click, and has no number while what was typed can't be read")
 {
     CSheet sheet;
     const CVeltRecItemComboSpin& quantity = *sheet.m_rows[0]->quantity;
@@ -109,14 +109,24 @@ TEST_CASE("a number cell counts every quick click and refuses what it could not 
     DoubleClick(sheet.m_report, sheet.Cell(Quantity).BottomRight() - CSize(24, 20));
     CHECK(quantity.GetValue() == 3);
 
-    for (const char* typed : {"12", "2.5", "0", "-4", "1e12", "nan", "inf", "x"}) {
-        INFO(typed);
+    const auto enter = [&](cstr text, UINT lastKey = VK_RETURN) {
         Click(sheet.m_report, sheet.Left(Quantity));
-        TypeText(typed);
-        PressKey(VK_RETURN);
-        CHECK(quantity.GetValue() == 12);
+        TypeText(text);
+        PressKey(lastKey);
+    };
+    for (const char* typed : {"2.5", "0", "-4", "1e12", "nan", "1,01"}) {
+        INFO(typed);
+        enter("1,200");
+        CHECK(quantity.GetValue() == 1200);
+        CHECK(quantity.GetProblem() == "");
+        enter("7", VK_ESCAPE);
+        CHECK(quantity.GetValue() == 1200);
+        enter(typed);
+        CHECK(quantity.GetValue() == CVeltRecItemComboSpin::none);
+        CHECK(quantity.GetProblem().Contains(typed));
+        CHECK(ShowsText(sheet.m_report, typed));
     }
-    CHECK(sheet.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 3);
+    CHECK(sheet.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 2 + 2 * 6);
 }
 
 TEST_CASE("a choice from a list counts unless its row went while the list was open")
@@ -166,15 +176,4 @@ TEST_CASE("the owner ticks rows and fits columns to their texts")
     const CString text = sheet.m_rows[1]->amount->GetCaption();
     CHECK(sheet.Cell(Amount).Width() >= GetThemeFont(ThemeFont::Figures).GetTextWidth(text) + 10);
     CHECK(sheet.Cell(Kind).Width() == 90);
-}
-
-TEST_CASE("a number cell is typed into, up to its limit")
-{
-    CSheet sheet;
-    CVeltRecItemComboSpin& quantity = *sheet.m_rows[0]->quantity;
-    quantity.SetLimitText(3);
-    Click(sheet.m_report, sheet.Cell(Quantity).TopLeft() + CSize(8, 8));
-    TypeText("12345");
-    PressKey(VK_RETURN);
-    CHECK(quantity.GetValue() == 123);
 }

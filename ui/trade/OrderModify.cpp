@@ -100,11 +100,12 @@ void COrderModify::OnStep(NMUPDOWN* step, LRESULT* isHandled)
 {
     *isHandled = TRUE;
     if (m_nModifyType == Price) {
-        const double price = ParsePrice(m_value.GetWindowText()).value_or(m_order.price);
+        const double price = ReadPrice(m_value.GetWindowText(), m_order).value_or(m_order.price);
         m_value.SetWindowText(PriceText(FindNextPrice(m_order, price, step->iDelta > 0).value_or(price)));
     } else {
         const int most = std::max(GetUnitsLeft(), 1);
-        SetDlgItemInt(IDC_VALUE, std::clamp(std::min(GetDlgItemInt(IDC_VALUE), most + 1) + step->iDelta, 1, most));
+        const double units = ReadTypedNumber(m_value.GetWindowText()).value_or(most);
+        SetDlgItemInt(IDC_VALUE, static_cast<int>(std::clamp<double>(units + step->iDelta, 1, most)));
     }
     m_value.SetSel(0, -1);
 }
@@ -152,17 +153,22 @@ int COrderModify::GetUnitsLeft() const
 Result<COrder, CString> COrderModify::WithNewQuantity() const
 {
     const int most = GetUnitsLeft() - 1;
-    const int units = ParseNumber<int>(Trimmed(m_value.GetWindowText())).value_or(0);
-    if (units < 1 || units > most)
-        return most < 1 ? LoadString(IDS_CANNOT_REDUCE) : Format(LoadString(IDS_QUANTITY_RANGE), most);
+    const auto units = ReadTypedNumber(m_value.GetWindowText(), {.most = static_cast<double>(most)});
+    if (most < 1)
+        return LoadString(IDS_CANNOT_REDUCE);
+    if (!units)
+        return units.error() == EntryFault::Unreadable ? DescribeFault(units.error())
+                                                       : Format(LoadString(IDS_QUANTITY_RANGE), most);
     COrder changed = m_order;
-    changed.vol = m_order.matchVol + units * m_order.GetVolUnit();
+    changed.vol = m_order.matchVol + static_cast<int>(*units) * m_order.GetVolUnit();
     return changed;
 }
 
 Result<COrder, CString> COrderModify::WithNewPrice() const
 {
-    const std::optional<double> price = ParsePrice(m_value.GetWindowText());
+    const auto price = ReadPrice(m_value.GetWindowText(), m_order);
+    if (const CString problem = FindEntryProblem(m_value.GetWindowText(), PriceRuleOf(m_order)); !problem.empty())
+        return problem;
     if (price && PriceText(*price) == PriceText(m_order.price))
         return LoadString(IDS_SAME_PRICE);
     COrder changed = m_order;

@@ -19,10 +19,20 @@ std::optional<double> FindNextPrice(const COrder& order, double price, bool up)
     return isBeyond || next == price ? std::nullopt : std::optional(next);
 }
 
-std::optional<double> ParsePrice(cstr text)
+// The difference of two legs may be nothing or below.
+NumberRule PriceRuleOf(const COrder& order)
 {
-    const CString number = Trimmed(text);
-    return number.find_first_not_of("-.0123456789") == CString::npos ? ParseNumber<double>(number) : std::nullopt;
+    constexpr int mostPriceDecimals = 4;
+    constexpr double mostPrice = 999'999;
+    return {.mostDecimals = mostPriceDecimals,
+            .most = mostPrice,
+            .canZero = order.HasTwoLegs(),
+            .canMinus = order.HasTwoLegs()};
+}
+
+Result<double, EntryFault> ReadPrice(cstr text, const COrder& order)
+{
+    return ReadTypedNumber(text, PriceRuleOf(order));
 }
 
 CString PriceText(double price)

@@ -1,7 +1,7 @@
 // Prices as they are typed and stepped.
 #pragma once
 
-#include "platform/core/String.h"
+#include "platform/controls/TypedNumber.h"
 
 #include <optional>
 
@@ -10,6 +10,6 @@ struct COrder;
 // The next price on the grid of the order's product. None beyond the day's limits; the price of two legs has no limits.
 std::optional<double> FindNextPrice(const COrder& order, double price, bool up);
 
-// Digits with at most a sign and a point; no exponents and no words.
-std::optional<double> ParsePrice(cstr text);
+NumberRule PriceRuleOf(const COrder& order);  // what may be typed as its price
+Result<double, EntryFault> ReadPrice(cstr text, const COrder& order);
 CString PriceText(double price);

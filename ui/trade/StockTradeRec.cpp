@@ -17,6 +17,16 @@ constexpr int usualVolumes[] = {1, 2, 3, 4, 5, 10, 20, 50, 100, 200, 500};
 
 }  // namespace
 
+CString CStockTradeRec::GetEntryProblem() const
+{
+    for (int item = 0; item < GetItemCount(); ++item) {
+        const auto* number = dynamic_cast<const CVeltRecItemComboSpin*>(GetItem(item));
+        if (const CString problem = number ? number->GetProblem() : CString(); !problem.empty())
+            return problem;
+    }
+    return {};
+}
+
 CString CStockTradeRec::GetFormat(int decimals)
 {
     return decimals < 0 ? "%f" : fmt::format("%.{}f", decimals);
@@ -46,7 +56,7 @@ void CStockTradeRec::FillData(int item, CVeltPicker& picker) const
         return AddVolumes(picker);
     AddPriceTypes(picker);
     const double price = static_cast<const CVeltRecItemPrice*>(GetItem(item))->GetValue();
-    AddPricesAround(price != 0 || m_order.HasTwoLegs()
+    AddPricesAround(price != CVeltRecItemPrice::none && (price != 0 || m_order.HasTwoLegs())
                         ? price
                         : COrderUtil::GetFitPrice(m_order.prodId, m_order.bs, m_order.tradeType),
                     picker);

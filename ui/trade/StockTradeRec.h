@@ -16,6 +16,8 @@ public:
     const COrder& GetOrder() const { return m_order; }
     void SetOrder(COrder order) { m_order = std::move(order); }
 
+    CString GetEntryProblem() const;  // why a number typed into a cell can't be read; empty: all can
+
     void SetSignal(bool isNew) { m_isSignal = isNew; }  // the view switches it off again
 
     // For the cells that a view adds

@@ -1,6 +1,7 @@
 #include "ui/widgets/VELSpinBox.h"
 
 #include "platform/controls/Edit.h"
+#include "platform/controls/TypedNumber.h"
 #include "platform/dialogs/DataExchange.h"
 #include "platform/resources/Resources.h"
 
@@ -11,8 +12,6 @@ namespace {
 
 constexpr UINT IDS_ENTER_INTEGER_IN_RANGE = 20022;  // 請輸入 %d 到 %d 之間的整數。
 constexpr UINT IDS_ENTER_NUMBER_IN_RANGE = 20023;   // 請輸入 %g 到 %g 之間的數字。
-
-constexpr double roundingError = 1e-6;
 
 }  // namespace
 
@@ -45,9 +44,9 @@ CString CVELSpinBox::TextOfPos(int position) const
 
 std::optional<int> CVELSpinBox::PosOfText(cstr text) const
 {
-    const double scaled = ParseNumber<double>(Trimmed(text)).value_or(NAN) * GetScale();
-    const bool isWhole = std::abs(scaled) <= INT_MAX && std::abs(scaled - std::round(scaled)) < roundingError;
-    return isWhole ? std::optional(static_cast<int>(std::round(scaled))) : std::nullopt;
+    const auto typed = ReadTypedNumber(
+        text, {.mostDecimals = m_decimals, .most = INT_MAX / GetScale(), .canZero = true, .canMinus = true});
+    return typed ? std::optional(static_cast<int>(std::lround(*typed * GetScale()))) : std::nullopt;
 }
 
 double CVELSpinBox::GetScale() const

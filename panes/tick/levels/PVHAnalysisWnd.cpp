@@ -252,7 +252,9 @@ bool CPVHAnalysisWnd::PassPrice(CPoint point, BOOL checkOnly)
     IOrderEntry* entry = GetOrderEntry(this);
     CStockKey* symbol = GetStockKey();
     return found != m_prices.end() && entry && symbol
-           && entry->PassPriceToOrder(symbol, symbol->PriceToDouble(found->price), found->command, checkOnly);
+           && entry->PassPriceToOrder(symbol,
+                                      found->price == MARKET_PRICE ? MARKET_PRICE : symbol->PriceToDouble(found->price),
+                                      found->command, checkOnly);
 }
 
 }  // namespace

@@ -107,16 +107,6 @@ void CLadder::SetOrders(std::span<const COrder> orders, std::span<const CTaskRec
             task.vol;
 }
 
-bool CLadder::CheckOrderPrice(double price) const
-{
-    if (m_quote.limitUp <= 0 || m_quote.limitDown <= 0)
-        return true;
-    if (price > m_symbol.PriceToDouble(m_quote.limitUp) || price < m_symbol.PriceToDouble(m_quote.limitDown))
-        return false;
-    const int scaled = m_symbol.PriceFromDouble(price);
-    return m_symbol.CheckUpperPrice(scaled) == scaled;
-}
-
 void CLadder::SetPageRows(int rows)
 {
     m_pageRows = std::max(rows, 1);

@@ -68,7 +68,6 @@ public:
     const CStockAttr& GetSymbol() const { return m_symbol; }
     const Quote& GetQuote() const { return m_quote; }
     const CLadderPrices& GetPrices() const { return m_prices; }
-    bool CheckOrderPrice(double price) const;  // on the grid and within the limits, as far as there are any
 
     // The part on the screen; its last row shows the totals.
     void SetPageRows(int rows);

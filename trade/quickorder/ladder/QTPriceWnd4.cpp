@@ -4,16 +4,15 @@
 #include "modules/log/Log.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeColor.h"
+#include "platform/controls/TypedNumber.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WindowDC.h"
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/ladder/LadderKeys.h"
-#include "ui/trade/PriceEntry.h"
 
 namespace {
 
 constexpr UINT IDS_BAD_PRICE = 60518;           // 不正確的價格輸入。
-constexpr UINT IDS_ASK_ODD_PRICE = 60519;       // 委託價格有誤,是否繼續。
 constexpr UINT IDS_BUY_AT_MARKET = 60525;       // 市買
 constexpr UINT IDS_SELL_AT_MARKET = 60526;      // 市賣
 constexpr UINT IDS_BUY_AT_LIMIT_UP = 60531;     // 漲停買
@@ -46,13 +45,7 @@ constexpr std::pair<UINT, UINT> lowerControls[] = {
 };
 
 constexpr int frameWidth = 4, buttonPadding = 4;
-constexpr double beyondAnyPrice = 1e6;
-
-std::optional<double> ParseTypedPrice(cstr text)
-{
-    const std::optional<double> price = text.FindOneOf("+-") < 0 ? ParsePrice(Trimmed(text)) : std::nullopt;
-    return price && *price < beyondAnyPrice ? price : std::nullopt;
-}
+constexpr NumberRule priceRule{.mostDecimals = 4, .most = 999'999};
 
 }  // namespace
 
@@ -212,7 +205,7 @@ void CQTPriceWnd4::OnScrolling()
 
 bool CQTPriceWnd4::OnWheel(int notches)
 {
-    const std::optional<double> typed = ParseTypedPrice(m_typedPrice.GetWindowText());
+    const auto typed = ReadTypedNumber(m_typedPrice.GetWindowText(), priceRule);
     if (!m_typedPrice.HasFocus() || !typed)
         return false;
     const CStockAttr& symbol = m_ladder.GetSymbol();
@@ -271,15 +264,13 @@ void CQTPriceWnd4::TradeAtKeyPrice(char side)
         DoTrade(side, price);
 }
 
+// One off the grid or beyond the limits is refused by the checks of every order, with their reason.
 void CQTPriceWnd4::TradeAtTypedPrice(char side)
 {
-    const std::optional<double> price = ParseTypedPrice(m_typedPrice.GetWindowText());
+    const auto price = ReadTypedNumber(m_typedPrice.GetWindowText(), priceRule);
     if (!price)
-        return void(ShowMessageBoxById(this, IDS_BAD_PRICE));
-    const HWND self = m_hWnd;
-    const CString symbol = m_ladder.GetSymbol().GetID();
-    if (RequirePrices() && (m_ladder.CheckOrderPrice(*price) || AskUser(this, LoadString(IDS_ASK_ODD_PRICE)))
-        && IsWindow(self) && m_ladder.GetSymbol().GetID() == symbol)
+        return void(ShowMessageBox(this, LoadString(IDS_BAD_PRICE) + "\n" + DescribeFault(price.error(), priceRule)));
+    if (RequirePrices())
         m_owner.TradeAtPrice(side, NyT_PT::Limit, *price);
 }
 

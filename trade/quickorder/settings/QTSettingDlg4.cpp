@@ -4,7 +4,7 @@
 #include "modules/common/WindowUtil.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/controls/ComboBox.h"
-#include "platform/controls/Edit.h"
+#include "platform/controls/TypedNumber.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/drawing/SystemMetrics.h"
 #include "trade/mit/TaskMgr.h"
@@ -84,12 +84,10 @@ private:
         TouchBuyPrice = 26141,
         TouchSellPrice = 26142,
     };
-    static constexpr int quantityCount = 8, quantityDigits = 3, mostQuantity = 499;
+    static constexpr int quantityCount = 8, mostQuantity = 499;
 
     BOOL OnInitDialog() override
     {
-        for (int index = 0; index < quantityCount; ++index)
-            GetDlgItemAs<CEdit>(FirstQuantity + index)->SetLimitText(quantityDigits);
         for (int step = 1; step <= CQTModeData4::mostSpreadPt; ++step)
             Combo(SpreadStep).AddString(std::to_string(step));
         for (int count = 1; count <= CQTModeData4::mostSpreadNum; ++count)
@@ -157,11 +155,12 @@ private:
     {
         std::vector<int> quantities;
         for (int id = FirstQuantity; id < FirstQuantity + quantityCount; ++id) {
-            const auto quantity = ParseNumber<unsigned>(Trimmed(GetDlgItemText(id)));
-            if (!quantity || *quantity == 0 || *quantity > mostQuantity) {
-                ShowMessageBoxById(this, !quantity   ? IDS_NO_QUANTITY
-                                         : *quantity ? IDS_QUANTITY_TOO_HIGH
-                                                     : IDS_BAD_QUANTITY);
+            const auto quantity = ReadTypedNumber(GetDlgItemText(id), {.most = mostQuantity});
+            if (!quantity) {
+                const EntryFault fault = quantity.error();
+                ShowMessageBoxById(this, fault == EntryFault::Empty      ? IDS_NO_QUANTITY
+                                         : fault == EntryFault::TooLarge ? IDS_QUANTITY_TOO_HIGH
+                                                                         : IDS_BAD_QUANTITY);
                 GotoDlgCtrl(GetDlgItem(id));
                 return std::nullopt;
             }

@@ -48,7 +48,7 @@ CDealRow::CDealRow(StrategyLeg leg)
     AddItem<CXTPReportRecordItemText>();
     AddItem<CVeltRecItemSingleButton>(LoadString(IDS_PRODUCT), ID_CHANGE_PRODUCT);
     AddItem<CReportRecordItemNumber>();
-    AddItem<CVeltRecItemVolume>(order);
+    AddItem<CVeltRecItemVolume>(order)->SetMost(MOST_CONTRACTS);
     AddItem<CVeltRecItemPrice>(order);
     AddItem<CVeltRecItemComboOffset>(order.offset);
     AddItem<CVeltRecItemComboCond>(order.cond);
@@ -69,7 +69,7 @@ void CDealRow::SetContract(const CSymbolInfoFutOpt& contract)
 
 void CDealRow::SetVolume(int volume)
 {
-    Change([&](COrder& order) { order.vol = std::clamp(volume, 1, MOST_CONTRACTS); });
+    Change([&](COrder& order) { order.vol = std::clamp(volume, 0, MOST_CONTRACTS); });
 }
 
 void CDealRow::SetLimit(double price)
@@ -106,9 +106,7 @@ void CDealRow::TakeCell(int column)
     case Side: return Change([&](COrder& order) { order.bs = static_cast<char>(chosen()); });
     case Offset: return Change([&](COrder& order) { order.offset = chosen(); });
     case Condition: return SetCondition(static_cast<char>(chosen()));
-    case Volume:
-        return SetVolume(
-            static_cast<int>(std::min<double>(CellAt<CVeltRecItemVolume>(Volume).GetValue(), MOST_CONTRACTS)));
+    case Volume: return SetVolume(static_cast<int>(CellAt<CVeltRecItemVolume>(Volume).GetValue()));
     case Price:
         if (price.GetKind() == NyT_PT::Market)
             return SetMarket();
@@ -133,7 +131,7 @@ bool CDealRow::TakeQuote()
     order.realPrice = m_quote.GetPrice(&text);
     CellAt<CReportRecordItemNumber>(LastPrice).SetValue(order.realPrice);
     GetItem(LastPrice)->SetCaption(text);
-    if (order.priceType != NyT_PT::Limit || order.price > 0 || order.realPrice <= 0)
+    if (order.priceType != NyT_PT::Limit || order.price != 0 || order.realPrice <= 0)
         return false;
     CellAt<CVeltRecItemPrice>(Price).SetValue(order.price = order.realPrice);
     return true;
@@ -156,13 +154,13 @@ void CDealRow::ShowOrder()
     const bool hasFailed = !order.resultText.empty() && (IsLocked() || (order.status & OrderStatus::Refused));
     GetItem(Product)->SetCaption(order.FormatSymbolString());
     GetItem(Product)->SetTextColor(hasFailed ? GetTheme().state : CLR_DEFAULT);
-    SetPreviewText(hasFailed ? order.resultText : CString());
 
     CellAt<CVeltRecItemCombo>(Side).SetValue(order.bs);
     CellAt<CVeltRecItemVolume>(Volume).SetValue(order.vol);
     CellAt<CVeltRecItemPrice>(Price).SetValue(order.price);
     if (isMarket)
         CellAt<CVeltRecItemPrice>(Price).SetKind(NyT_PT::Market, CTradeFormatUtil::FormatPrice(order));
+    SetPreviewText(hasFailed ? order.resultText : GetEntryProblem());
     CellAt<CVeltRecItemCombo>(Offset).SetValue(order.offset);
 
     std::vector<CellChoice> conditions = CVeltRecItemComboCond(order.cond).GetChoices();

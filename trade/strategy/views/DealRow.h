@@ -23,7 +23,7 @@ public:
     // These leave a locked row as it is. Market orders do not rest in the book, so price and condition follow each
     // other.
     void SetContract(const CSymbolInfoFutOpt& contract);
-    void SetVolume(int volume);
+    void SetVolume(int volume);  // 0: none, so that the leg can't be sent
     void SetLimit(double price);
     void SetMarket();
     void SetCondition(char condition);

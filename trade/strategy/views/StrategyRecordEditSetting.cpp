@@ -17,7 +17,7 @@ constexpr UINT IDS_EDIT_RECORD = 25715;  // 策略記錄修改
 constexpr UINT IDS_OK = 63565;           // 確定
 
 constexpr int mostLevel = 100'000'000, levelStep = 100;
-constexpr int costDecimals = 2, costLength = 9, quantityLength = 6;
+constexpr int costDecimals = 2;
 
 enum Column { Product, Cost, Quantity };
 constexpr PelmFieldReport columns[] = {
@@ -68,8 +68,15 @@ protected:
         m_legs.EndEdit();
         for (int row = 0; CStrategyUnit & unit : m_record.units) {
             const CXTPReportRecord& cells = *m_legs.GetRecords()->GetAt(row++);
-            unit.price = static_cast<CVeltRecItemComboSpin*>(cells.GetItem(Cost))->GetValue();
-            unit.vol = static_cast<int>(static_cast<CVeltRecItemComboSpin*>(cells.GetItem(Quantity))->GetValue());
+            const auto& cost = *static_cast<CVeltRecItemComboSpin*>(cells.GetItem(Cost));
+            const auto& quantity = *static_cast<CVeltRecItemComboSpin*>(cells.GetItem(Quantity));
+            for (const auto* cell : {&cost, &quantity}) {
+                if (cell->GetValue() == CVeltRecItemComboSpin::none)
+                    return exchange->Fail(cell->GetProblem().empty() ? DescribeFault(EntryFault::Empty)
+                                                                     : cell->GetProblem());
+            }
+            unit.price = cost.GetValue();
+            unit.vol = static_cast<int>(quantity.GetValue());
         }
     }
 
@@ -85,10 +92,8 @@ private:
         row.AddItem<CReportRecordItemProdID>(COrderUtil::FormatSymbolString(unit.prodId, {}), unit.prodId);
         auto* cost = row.AddItem<CVeltRecItemComboSpin>(unit.price, costDecimals);
         cost->EnableCombo(false);
-        cost->SetLimitText(costLength);
         auto* quantity = row.AddItem<CVeltRecItemComboSpin>(unit.vol);
         quantity->EnableCombo(false);
-        quantity->SetLimitText(quantityLength);
         quantity->SetCanZero(true);
         quantity->CanMinus(true);
     }

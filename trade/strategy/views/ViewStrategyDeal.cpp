@@ -176,7 +176,7 @@ std::vector<COrder> CViewStrategyDeal::GetTickedLegs()
 {
     std::vector<COrder> legs;
     for (const CDealRow* row : GetRows<CDealRow>(true)) {
-        if (row->GetOrder().bs != NyT_BS::None)
+        if (row->GetOrder().bs != NyT_BS::None && row->GetOrder().vol > 0)
             legs.push_back(row->GetOrder());
     }
     return legs;
@@ -286,9 +286,10 @@ void CViewStrategyDeal::SendCheckedOrders()
     std::vector<StrategyLeg> legs;
     for (const CDealRow* row : GetRows<CDealRow>(true)) {
         COrder& order = legs.emplace_back(row->GetLeg()).order;
-        if (order.bs == NyT_BS::None) {
+        const CString unread = row->GetEntryProblem();
+        if (order.bs == NyT_BS::None || !unread.empty()) {
             GetReport().SetFocusedRow(GetReport().FindRow(row));
-            ShowMessageBoxById(this, IDS_CHOOSE_SIDE);
+            ShowMessageBox(this, unread.empty() ? LoadString(IDS_CHOOSE_SIDE) : unread);
             return;
         }
         order.serviceId = GetDeal().GetTSID();

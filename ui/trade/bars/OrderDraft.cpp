@@ -186,6 +186,7 @@ void COrderDraft::Clear()
                .accountText = m_order.accountText};
     m_order.offset = GetUsualOffset();
     const int units = GetUsualUnits();
+    m_countedUnit = 0;
     m_units = units > 0 ? std::optional(units) : std::nullopt;
     StartPriceAfresh();
 }
@@ -365,6 +366,12 @@ void COrderDraft::Settle()
     KeepAmong(m_order.orderType, GetOrderTypes());
     KeepAmong(m_order.offset, GetOffsets());
     m_order.price = m_price.value_or(0);
+    // Abroad one market counts shares and another lots: 100 shares must not become 100 lots.
+    if (!m_order.prodId.empty()) {
+        const int unit = m_order.GetVolUnit();
+        if (std::exchange(m_countedUnit, unit) == 1 && unit > 1)
+            m_units.reset();
+    }
     const std::int64_t shares = std::int64_t{m_units.value_or(0)} * m_order.GetVolUnit();
     m_order.vol = std::in_range<int>(shares) ? static_cast<int>(shares) : 0;
 }

@@ -60,4 +60,5 @@ private:
     std::optional<double> m_price;
     bool m_isPriceSuggested = false;  // it follows the side until the user gives one
     std::optional<int> m_units;
+    int m_countedUnit = 0;  // shares in one of them, as the last product had it; 0: there was none
 };

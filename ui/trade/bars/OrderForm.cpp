@@ -6,6 +6,7 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/SpinButtonCtrl.h"
+#include "platform/controls/TypedNumber.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/resources/Resources.h"
 #include "ui/trade/bars/FormControls.h"
@@ -15,8 +16,6 @@ using namespace FormControl;
 namespace {
 
 constexpr UINT IDS_SYMBOL_HINT = 45631;  // 代碼或名稱
-
-constexpr int mostQuantityDigits = 4;  // as many as its field shows, and one more than any order has
 
 int RunSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second)
 {
@@ -46,6 +45,11 @@ COrderForm::COrderForm(int tradeType)
     : m_draft(tradeType)
     , m_helper(COrderUtil::AccountKindOf(COrderUtil::Convert(tradeType)), [this] { ShowAccounts(); })
 {
+}
+
+CString COrderForm::GetQuantityProblem() const
+{
+    return FindEntryProblem(m_quantity.GetWindowText());
 }
 
 // A held key may have been meant for a window that it has closed: Alt+S confirms an order, and here it would sell.
@@ -81,7 +85,8 @@ void COrderForm::ShowDraft()
     ShowChoices(Offset, m_draft.GetOffsets(), order.offset, Words::GetOffserString);
     ShowChoices(Condition, m_draft.GetConditions(), order.cond,
                 [](int condition) { return Words::GetCondString(static_cast<char>(condition)); });
-    if (const auto units = m_draft.GetUnits(); units != ParseNumber<int>(m_quantity.GetWindowText()))
+    // What can't be read stays, and so does the draft without a quantity.
+    if (const auto units = m_draft.GetUnits(); units != ReadUnits())
         ShowText(Quantity, units ? std::to_string(*units) : "");
     // Abroad some stocks are ordered in lots and others in shares.
     const bool hasUnit = order.dealType != NyT_DEAL::SubBrokerage || !order.prodId.empty();
@@ -103,6 +108,11 @@ void COrderForm::ShowSymbols()
 {
     for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
         ShowText(OfLeg(Symbol, leg), NyDGetTradeID(m_draft.GetProduct(leg)));
+}
+
+void COrderForm::DropNumbers()
+{
+    ShowText(Quantity, "");
 }
 
 void COrderForm::ShowChoices(int id, const std::vector<int>& codes, int chosen, CString (*wordFor)(int))
@@ -148,7 +158,6 @@ BOOL COrderForm::OnInitDialog()
     CDialog::OnInitDialog();
     for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
         m_symbols[leg].SetCueBanner(LoadString(IDS_SYMBOL_HINT));
-    m_quantity.SetLimitText(mostQuantityDigits);
     m_quantity.EnableInputMethod(false);
     ShowAccounts();
     return TRUE;
@@ -222,7 +231,7 @@ void COrderForm::OnQuantityTyped()
 {
     if (m_isShowing)
         return;
-    m_draft.SetUnits(ParseNumber<int>(m_quantity.GetWindowText()));
+    m_draft.SetUnits(ReadUnits());
     Edited();
 }
 
@@ -231,6 +240,12 @@ void COrderForm::OnQuantityStep(NMUPDOWN* step, LRESULT* isHandled)
     *isHandled = TRUE;
     m_draft.StepUnits(step->iDelta);
     Edited();
+}
+
+std::optional<int> COrderForm::ReadUnits() const
+{
+    const auto typed = ReadTypedNumber(m_quantity.GetWindowText());
+    return typed ? std::optional(static_cast<int>(*typed)) : std::nullopt;
 }
 
 void COrderForm::ShowAccounts()

@@ -12,6 +12,7 @@ struct NMUPDOWN;
 class COrderForm : public CDialog {
 public:
     CDealHelper& GetDealHelper() { return m_helper; }
+    CString GetQuantityProblem() const;  // why what is typed there is no quantity; empty: it is, or nothing is typed
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -28,7 +29,8 @@ protected:
     static bool IsHeldCommandKey(const MSG& message);
     bool HasAccount() const;  // it is shown, and still logged in
     void Edited();
-    void ShowSymbols();  // in place of what was typed
+    void ShowSymbols();          // in place of what was typed
+    virtual void DropNumbers();  // that are typed and can't be read
     void ShowChoices(int id, const std::vector<int>& codes, int chosen, CString (*wordFor)(int));
     void ShowText(int id, cstr text);
     int GetChosenCode(int id) const;
@@ -53,6 +55,7 @@ private:
     void OnQuantityStep(NMUPDOWN* step, LRESULT* isHandled);
 
     void ShowAccounts();
+    std::optional<int> ReadUnits() const;
 
     std::array<CFocusEdit, 2> m_symbols;
     CFocusEdit m_quantity;

@@ -63,6 +63,7 @@ BOOL CQuickBarBase4::CtxCreate(UINT contextId, CWnd* parent)
 void CQuickBarBase4::Clear()
 {
     m_draft.Clear();
+    DropNumbers();
     ShowSymbols();
     ShowDraft();
 }

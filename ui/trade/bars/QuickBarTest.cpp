@@ -35,6 +35,15 @@ TEST_CASE_FIXTURE(BrokerFixture, "a quick page completes the ladder's order, but
     CHECK(Journal()[0]["quantity"] == 5000);
     CHECK(client.Orders().at(0).orderType == NyT_OT::Margin);
 
+    for (const char* unread : {"2.5", "1,01", ""}) {
+        TypeInto(*page, Quantity, unread);
+        CHECK_FALSE(page->FillOrder(&(order = clicked)));
+    }
+    TypeInto(*page, Quantity, "1,0");
+    TypeText("00");
+    CHECK(page->GetDlgItemText(Quantity) == "1,000");
+    TypeInto(*page, Quantity, "5");
+
     // Until Enter the ladder still shows the prices of the old symbol.
     TypeInto(*page, Symbol, "2317");
     CHECK_FALSE(page->FillOrder(&(order = {.bs = NyT_BS::Buy, .priceType = NyT_PT::Market})));

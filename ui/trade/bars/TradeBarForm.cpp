@@ -40,7 +40,6 @@ constexpr UINT IDS_PAGE_WENT_ON = 45951;    // 輸入中的委託保留，頁面
 
 constexpr UINT_PTR restTimer = 1;
 constexpr UINT restMs = 500;
-constexpr int mostPriceLetters = 8;  // as many as its field shows
 constexpr int depthCellWidth = 124;
 constexpr int tintPercent = 55;  // of the ground of a side: a whole form of it would be loud
 
@@ -189,6 +188,7 @@ void CTradeBarForm::ShowGiven()
 {
     m_given = m_draft.GetOrder();
     m_pageOrder = {};
+    DropNumbers();
     ShowSymbols();
     Edited();
 }
@@ -223,6 +223,8 @@ void CTradeBarForm::OnEnter(int controlId)
         return GotoDlgCtrl(GetDlgItem(OfLeg(Symbol, 1)));
     if (const auto problem = FindSymbolProblem())
         return Complain(*problem);
+    if (const auto unread = FindUnreadNumber(); unread && unread->controlId == controlId)
+        return Complain(*unread);
     if (const int side = FindSideToChoose())
         return GotoDlgCtrl(GetDlgItem(side));
     if (controlId != Quantity)
@@ -260,7 +262,6 @@ BOOL CTradeBarForm::OnInitDialog()
     COrderForm::OnInitDialog();
     for (const HWND control : GetChildren())
         m_places[control] = FromHandle(control)->GetRectInParent();
-    m_price.SetLimitText(mostPriceLetters);
     m_price.EnableInputMethod(false);
     m_given = m_draft.GetOrder();
     TradeHub()->AddNotifyWnd(m_hWnd);
@@ -353,7 +354,7 @@ void CTradeBarForm::OnPriceTyped()
 {
     if (m_isShowing)
         return;
-    m_draft.SetPrice(ParsePrice(m_price.GetWindowText()));
+    m_draft.SetPrice(ReadTypedPrice());
     Edited();
 }
 
@@ -399,6 +400,8 @@ void CTradeBarForm::OnHandOver()
         return Complain(*problem);
     if (const int side = m_draft.CountLegs() == 2 ? FindSideToChoose() : 0)
         return Complain({COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE), side});
+    if (const auto unread = FindUnreadNumber())
+        return Complain(*unread);
     COrder order = m_draft.GetOrder();
     ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::HandOverOrder, ToParam(&order));
 }
@@ -446,9 +449,9 @@ void CTradeBarForm::ShowPrice()
     const COrder& order = m_draft.GetOrder();
     const bool isFixed = order.tradeType == NyT_TT::FixedPrice;
     ShowChoices(PriceType, m_draft.GetPriceTypes(), order.priceType, PriceTypeWord);
-    // What is being typed stays, also while it is no number yet.
+    // What can't be read stays, and so does the draft without a price.
     const std::optional<double> price = m_draft.GetPrice();
-    if (price != ParsePrice(m_price.GetWindowText()) || (!price && !m_price.HasFocus()))
+    if (price != ReadTypedPrice() || !m_draft.HasOwnPrice())
         ShowText(Price, price ? PriceText(*price) : CString());
     m_price.SetCueBanner(m_draft.HasOwnPrice() ? CString() : Words::FormatPrice(order));
     EnableDlgItem(Price, !isFixed);
@@ -512,6 +515,8 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
         return problem;
     if (const int side = FindSideToChoose())
         return Problem{COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE), side};
+    if (const auto unread = FindUnreadNumber())
+        return unread;
     if (m_draft.HasOwnPrice() && !m_draft.GetPrice())
         return Problem{COrderUtil::OrderCheckErrorString(ORDER_NO_PRICE), Price};
     if (!m_draft.GetUnits())
@@ -519,6 +524,26 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
     if (const ORDER_CHECK_ERROR error = SplitOddShares(m_draft.GetOrder()).front().IsValid(); error != ORDER_VALID)
         return Problem{COrderUtil::OrderCheckErrorString(error), ControlOf(error)};
     return std::nullopt;
+}
+
+std::optional<CTradeBarForm::Problem> CTradeBarForm::FindUnreadNumber() const
+{
+    if (const CString text = FindEntryProblem(m_price.GetWindowText(), PriceRuleOf(m_draft.GetOrder())); !text.empty())
+        return Problem{text, Price};
+    const CString text = GetQuantityProblem();
+    return text.empty() ? std::nullopt : std::optional(Problem{text, Quantity});
+}
+
+std::optional<double> CTradeBarForm::ReadTypedPrice() const
+{
+    const auto typed = ReadPrice(m_price.GetWindowText(), m_draft.GetOrder());
+    return typed ? std::optional(*typed) : std::nullopt;
+}
+
+void CTradeBarForm::DropNumbers()
+{
+    COrderForm::DropNumbers();
+    ShowText(Price, "");
 }
 
 int CTradeBarForm::FindSideToChoose() const

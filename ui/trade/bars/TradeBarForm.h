@@ -73,10 +73,13 @@ private:
     void ShowPrice();
     void ShowAmount();
     void ShowSendButton();
+    void DropNumbers() override;
+    std::optional<double> ReadTypedPrice() const;
 
     // Sending
     bool CanSend() const;
     std::optional<Problem> FindSymbolProblem() const;
+    std::optional<Problem> FindUnreadNumber() const;
     std::optional<Problem> FindProblem() const;
     int FindSideToChoose() const;  // its first button; 0: none
     void Complain(const Problem& problem);

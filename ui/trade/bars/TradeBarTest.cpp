@@ -235,10 +235,11 @@ TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
         const char *typed, *told;
     } cases[] = {
         {Symbol, "9999x", "商品代碼錯誤"}, {Symbol, "台指近月", "不適用此交易類別"},
-        {Price, "", "請輸入委託價格"},     {Price, "9e2", "請輸入委託價格"},
-        {Price, "900.3", "升降單位"},      {Price, "9000000900", "請輸入委託價格"},
+        {Price, "", "請輸入委託價格"},     {Price, "9e2", "不是正確的數字"},
+        {Price, "900.3", "升降單位"},      {Price, "90000009", "不可大於"},
         {Price, "90", "漲跌停"},           {Quantity, "", "請填入委託數量"},
         {Quantity, "0", "須大於零"},       {Quantity, "100001", "單筆上限"},
+        {Quantity, "2.5", "請輸入整數"},   {Quantity, "1,01", "不是正確的數字"},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.typed));
@@ -252,6 +253,55 @@ TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
     }
     KeepPictures(*bar, "bar-wrong");
     CHECK(frame.sent.empty());
+}
+
+TEST_CASE_FIXTURE(Bar, "the broker gets the quantity that was typed, or nothing")
+{
+    constexpr const char* overseas = "SIM0-2000001";
+    Open("複委託");
+    Type(Symbol, "AAPL");
+    Click(Control(Buy));
+    const struct {
+        const char* typed;
+        int ordered;
+    } cases[] = {
+        {"1,010", 1010}, {"１０", 10}, {"12000", 12000}, {" 7 ", 7}, {"2.0", 2}, {"2.5", 0},
+        {"1,01", 0},     {"1e3", 0},   {"-5", 0},        {"0", 0},   {"", 0},    {" ", 0},
+    };
+    for (const auto& c : cases) {
+        INFO(std::string(c.typed));
+        const auto before = Journal(overseas).size();
+        Type(Quantity, c.typed);
+        Click(Control(Send));
+        const Json::Value orders = Journal(overseas);
+        CHECK(orders.size() == before + (c.ordered > 0));
+        if (c.ordered > 0)
+            CHECK(orders[static_cast<int>(before)]["quantity"] == c.ordered);
+        else
+            CHECK(Form().GetDlgItemText(Quantity) == c.typed);
+    }
+}
+
+TEST_CASE_FIXTURE(Bar, "shares of one market do not become lots of another")
+{
+    Open("複委託");
+    Type(Symbol, "AAPL");
+    Type(Quantity, "100");
+    Type(Symbol, "0005");
+    CHECK(Form().GetDlgItemText(Quantity) == "");
+    Click(Control(Buy));
+    Click(Control(Send));
+    CHECK(ShowsText(*bar, "請填入委託數量"));
+    CHECK(frame.sent.empty());
+}
+
+TEST_CASE_FIXTURE(Bar, "a double click into a price chooses all of it")
+{
+    EnterWaitingPurchase();
+    Type(Price, "850.5");
+    DoubleClick(Control(Price), Control(Price).GetClientRect().CenterPoint() + CSize(20, 0));
+    TypeText("851");
+    CHECK(Draft().price == 851);
 }
 
 TEST_CASE_FIXTURE(Bar, "one order is sent once")

@@ -343,6 +343,25 @@ TEST_CASE_FIXTURE(Trading, "an order that waits for its answer cannot be sent ag
     CHECK(Books()["orders"].size() == 1);
 }
 
+TEST_CASE_FIXTURE(Trading, "an order that waits for its answer holds up neither another one nor a cancel")
+{
+    COrder earlier = FarBelow(), late = FarBelow(), other = FarBelow();
+    REQUIRE(Send(earlier));
+    Do("delay order 2000");
+    bool isLateAnswered = false, wasFirst = false;
+    PostCall([&] {
+        REQUIRE(PumpUntil([&] { return Books()["orders"].size() == 2; }));
+        Do("delay order 0");
+        CHECK(Send(earlier, AUTH_OPTION::Cancel));
+        CHECK(Send(other));
+        wasFirst = !isLateAnswered;
+    });
+    CHECK(Send(late));
+    isLateAnswered = true;
+    CHECK(wasFirst);
+    CHECK(Books()["orders"].size() == 3);
+}
+
 TEST_CASE_FIXTURE(Trading, "an unanswered order of a day that has ended is not taken for lost")
 {
     Do("time 20250304-100000");

@@ -3,7 +3,6 @@
 #include "app/MainFrameInterface.h"
 #include "modules/records/StockKey.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "platform/frames/View.h"
 #include "platform/menus/Menu.h"
@@ -118,15 +117,6 @@ bool COrderEntry::FillPageEntry(const COrder& order)
 {
     IPageOrderEntry* entry = FindPageEntry(m_desk.GetFrame().GetActiveWorkView());
     return (entry && entry->TakeOrder(order)) || Route(order, CTradePriceSetting::MiniWindow);
-}
-
-int COrderEntry::SendEntered(COrder& order)
-{
-    std::vector<COrder> pieces = SplitOddShares(order);
-    OrderArray orders = CTradeUtility::ArrayOf(pieces);
-    const int handed = SendOrders(orders);
-    order = MergeOutcomes(pieces);
-    return handed;
 }
 
 void COrderEntry::PublishFocus()

@@ -31,7 +31,6 @@ public:
     void AppendOrderItems(CMenu& menu, const CStockAttr& symbol);  // to a symbol's menu
     bool FillOrderBar(const COrder& order);                        // the one in front; it is shown if need be
     bool FillPageEntry(const COrder& order);                       // else the mini trade window
-    int SendEntered(COrder& order);                                // of an order bar; it gets its outcome
     void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
 
     CRect GetBarRect() const;               // of the order bar in front, on the screen; empty while it is hidden

@@ -93,11 +93,12 @@ LRESULT CMiniTradeDlg::OnTradeFrame(WPARAM code, LPARAM value)
 {
     if (static_cast<int>(code) == TradeFrame::PublishFocus)
         m_orders.ShowOddLotHint();
-    if (static_cast<int>(code) != TradeFrame::SendOrder)
+    if (static_cast<int>(code) != TradeFrame::SendOrders)
         return TRUE;
-    COrder& order = *FromParam<COrder>(value);
-    order.sourceTag = COrder::miniTradeTag;  // the confirmation then stands above this window
-    return GetFrame() ? SendMiniOrder(order, &GetFrame()->GetFrameWindow()) : 0;
+    OrderArray& orders = *FromParam<OrderArray>(value);
+    for (COrder* order : orders)
+        order->sourceTag = COrder::miniTradeTag;  // the confirmation then stands above this window
+    return GetFrame() ? SendMiniOrders(orders, &GetFrame()->GetFrameWindow()) : 0;
 }
 
 void CMiniTradeDlg::OnTogglePart(UINT command)

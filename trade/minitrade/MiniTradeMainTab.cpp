@@ -173,11 +173,13 @@ void CMiniTradeMainTab::ShowOddLotHint()
         DealMgr()->ShowTT11Hint(this);
 }
 
-int SendMiniOrder(COrder& order, const CWnd* frameOrChild)
+int SendMiniOrders(OrderArray& orders, const CWnd* frameOrChild)
 {
     CTradeDesk* desk = CTradeDesk::Of(frameOrChild);
-    if (const CActReportConfig* config = GetActReportConfig(order.serviceId);
-        config && order.dealType == NyT_DEAL::SubBrokerage)
-        config->ResolveExchange(order, false);
-    return desk ? desk->GetOrderEntry().SendEntered(order) : 0;
+    for (COrder* order : orders) {
+        if (const CActReportConfig* config = GetActReportConfig(order->serviceId);
+            config && order->dealType == NyT_DEAL::SubBrokerage)
+            config->ResolveExchange(*order, false);
+    }
+    return desk ? desk->GetOrderEntry().SendOrders(orders) : 0;
 }

@@ -22,4 +22,4 @@ public:
 };
 
 // Hands a form's order to the broker through the desk of the window's main frame. Answers whether it left.
-int SendMiniOrder(COrder& order, const CWnd* frameOrChild);
+int SendMiniOrders(OrderArray& orders, const CWnd* frameOrChild);

@@ -2,7 +2,6 @@
 
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "trade/frame/ActReportConfig.h"
@@ -86,15 +85,12 @@ bool CViewTrade::AcceptIncomingOrder(COrder& order)
                                 + LoadString(IDS_ADD_ALL_THE_SAME));
 }
 
-int CViewTrade::SendSingleOrder(COrder& order)
+int CViewTrade::SendBarOrders(const OrderArray& orders)
 {
     const HWND self = m_hWnd;
-    std::vector<COrder> pieces = SplitOddShares(order);
-    const TradeSend sent =
-        SendTradeOrders(CTradeUtility::ArrayOf(pieces), AUTH_OPTION::New, this, this, NoConfirmFor({&order}));
-    order = MergeOutcomes(pieces);
+    const TradeSend sent = SendTradeOrders(orders, AUTH_OPTION::New, this, this, NoConfirmFor(orders));
     if (sent.accepted > 0 && IsWindow(self) && GetVeltViewFace())
-        GetVeltViewFace()->ShowQueryView(order.dealType);
+        GetVeltViewFace()->ShowQueryView(orders[0]->dealType);
     return sent.handed;
 }
 
@@ -135,7 +131,7 @@ LRESULT CViewTrade::OnTradeFrame(WPARAM code, LPARAM value)
         RecalcLayout();
         return 1;
     }
-    return static_cast<int>(code) == TradeFrame::SendOrder ? SendSingleOrder(*FromParam<COrder>(value)) : 0;
+    return static_cast<int>(code) == TradeFrame::SendOrders ? SendBarOrders(*FromParam<OrderArray>(value)) : 0;
 }
 
 CTradeBar* CViewTrade::GetTradeBar() const

@@ -20,7 +20,7 @@ public:
     static bool PrepareIncomingOrder(COrder& order);
     bool AcceptIncomingOrder(COrder& order);
 
-    int SendSingleOrder(COrder& order);  // it gets its outcome; the view may be gone afterwards
+    int SendBarOrders(const OrderArray& orders);  // they get their outcomes; the view may be gone afterwards
 
     void SetOrder(const COrder& order) override { ShowOrderInTradeBar(order); }
     void EnableDeal(cstr tsid, bool isOn) override;

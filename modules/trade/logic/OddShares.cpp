@@ -18,15 +18,3 @@ std::vector<COrder> SplitOddShares(const COrder& entered)
         pieces.emplace_back(entered).vol = std::min(left, most);
     return pieces;
 }
-
-COrder MergeOutcomes(const std::vector<COrder>& pieces)
-{
-    if (const auto unknown = std::ranges::find(pieces, SendState::Unknown, &COrder::sendState); unknown != pieces.end())
-        return *unknown;
-    const auto accepted = std::ranges::find(pieces, SendState::Accepted, &COrder::sendState);
-    COrder merged = accepted != pieces.end() ? *accepted : pieces.front();
-    merged.vol = 0;
-    for (const COrder& piece : pieces)
-        merged.vol += accepted == pieces.end() || piece.sendState == SendState::Accepted ? piece.vol : 0;
-    return merged;
-}

@@ -20,11 +20,13 @@ struct CSendingFrame : CTestWindow {
     {
         if (message >= WM_USER)
             privateMessages.push_back({message, static_cast<int>(wParam)});
-        if (message != WM_TRADE_FRAME || static_cast<int>(wParam) != TradeFrame::SendOrder)
+        if (message != WM_TRADE_FRAME || static_cast<int>(wParam) != TradeFrame::SendOrders)
             return CTestWindow::WindowProc(message, wParam, lParam);
-        COrder copy = *FromParam<COrder>(lParam);
-        DealMgr()->SendOrder({&copy}, AUTH_OPTION::New, nullptr, this, nullptr, FALSE);
-        *FromParam<COrder>(lParam) = sent.emplace_back(copy);
+        const OrderArray& orders = *FromParam<OrderArray>(lParam);
+        std::vector<COrder> copies = CTradeUtility::DupOrderArray(orders);
+        DealMgr()->SendOrder(CTradeUtility::ArrayOf(copies), AUTH_OPTION::New, nullptr, this, nullptr, FALSE);
+        for (std::size_t i = 0; i < copies.size(); ++i)
+            *orders[i] = sent.emplace_back(copies[i]);
         return 1;
     }
 

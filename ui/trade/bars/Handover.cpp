@@ -1,5 +1,6 @@
 #include "ui/trade/bars/Handover.h"
 
+#include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/windows/Messages.h"
 
@@ -32,10 +33,10 @@ void CHandover::ForgetDoubts()
     std::erase_if(m_unanswered, [](const COrder& order) { return order.sendState == SendState::Unknown; });
 }
 
-COrder CHandover::Send(COrder order, HWND receiver)
+void CHandover::Send(std::vector<COrder>& orders, HWND receiver)
 {
-    Send({&order, 1}, [&] { ::SendMessage(receiver, WM_TRADE_FRAME, TradeFrame::SendOrder, ToParam(&order)); });
-    return order;
+    OrderArray array = CTradeUtility::ArrayOf(orders);
+    Send(orders, [&] { ::SendMessage(receiver, WM_TRADE_FRAME, TradeFrame::SendOrders, ToParam(&array)); });
 }
 
 void CHandover::Send(std::span<COrder> orders, const std::function<void()>& send)

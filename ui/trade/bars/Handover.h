@@ -13,8 +13,8 @@ public:
     bool IsInDoubt(const COrder& order) const;
     void ForgetDoubts();  // the user has looked
 
-    // Answers the order with its outcome. Messages are served meanwhile, so whoever holds this object may go.
-    COrder Send(COrder order, HWND receiver);
+    // Gives each order its outcome. Messages are served meanwhile, so whoever holds this object may go.
+    void Send(std::vector<COrder>& orders, HWND receiver);
     void Send(std::span<COrder> orders, const std::function<void()>& send);  // which writes their outcomes
     bool IsUnderWay() const { return m_isUnderWay; }
 

@@ -9,7 +9,7 @@ class CDealMgr;
 class CTradeBarForm;
 class CTradeBarLayout;
 
-// The order bar: a tab and a form for each kind of trade (TRADE_TYPE). Its owner gets WM_TRADE_FRAME with SendOrder,
+// The order bar: a tab and a form for each kind of trade (TRADE_TYPE). Its owner gets WM_TRADE_FRAME with SendOrders,
 // and with PublishFocus and the bar's address when the user chooses another tab.
 class CTradeBar : public CDialog {
 public:

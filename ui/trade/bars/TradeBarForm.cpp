@@ -384,11 +384,12 @@ void CTradeBarForm::OnSend()
     m_isSending = m_isAsSent = true;
     ShowDraft();
     const HWND self = m_hWnd;
-    const COrder sent = std::shared_ptr(m_handover)->Send(m_draft.GetOrder(), HandleOf(GetParent()->GetOwner()));
+    std::vector<COrder> pieces = SplitOddShares(m_draft.GetOrder());
+    std::shared_ptr(m_handover)->Send(pieces, HandleOf(GetParent()->GetOwner()));
     if (!IsWindow(self))
         return;
     m_isSending = false;
-    TakeOutcome(sent);
+    TakeOutcomes(pieces);
 }
 
 // Side, price and quantity may still be open: they can be given in the order's row.
@@ -561,10 +562,34 @@ void CTradeBarForm::Complain(const Problem& problem)
     RejectEntry(problem.controlId);
 }
 
+// What was accepted counts as one order; what was not is told last, and stays to be sent again.
+void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)
+{
+    std::optional<COrder> accepted;
+    for (const COrder& piece : pieces) {
+        if (piece.sendState == SendState::Accepted) {
+            const int before = accepted ? accepted->vol : 0;
+            accepted.emplace(piece).vol += before;
+        }
+    }
+    if (accepted)
+        TakeOutcome(*accepted);
+    for (const COrder& piece : pieces) {
+        if (piece.sendState != SendState::Accepted)
+            TakeOutcome(piece);
+    }
+}
+
 // It may come late, when the form holds another order.
 void CTradeBarForm::TakeOutcome(const COrder& order)
 {
-    const bool isShown = HasSameTerms(order, m_draft.GetOrder());
+    const COrder& draft = m_draft.GetOrder();
+    const bool isShown = HasSameTerms(order, draft);
+    if (COrder whole = order; order.sendState == SendState::Accepted && m_isAsSent && order.vol < draft.vol) {
+        whole.vol = draft.vol;
+        if (HasSameTerms(whole, draft))
+            m_draft.SetUnits((draft.vol - order.vol) / draft.GetVolUnit());
+    }
     if (order.sendState == SendState::Accepted) {
         m_notice = {Format(LoadString(IDS_ACCEPTED), order.orderNo, Describe(order))};
         m_isResting = true;

@@ -83,6 +83,7 @@ private:
     std::optional<Problem> FindProblem() const;
     int FindSideToChoose() const;  // its first button; 0: none
     void Complain(const Problem& problem);
+    void TakeOutcomes(const std::vector<COrder>& pieces);
     void TakeOutcome(const COrder& order);
 
     std::map<HWND, CRect> m_places;  // of all controls, as the template has them

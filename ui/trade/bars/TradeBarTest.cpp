@@ -356,6 +356,38 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
     CHECK(Journal().size() == 1);
 }
 
+TEST_CASE_FIXTURE(Bar, "of odd shares that were split, those that were not accepted stay to be sent")
+{
+    DealMgr()->GetTradeSetting()->splitsOddLots = true;
+    Open("零股");
+    EnterWaitingPurchase();
+    Type(Quantity, "2500");
+    SUBCASE("one piece is refused")
+    {
+        client.Do("order refuse 77 closed 1");
+        Click(Control(Send));
+        CHECK(Form().GetDlgItemText(Quantity) == "999");
+        CHECK(ShowsText(*bar, "委託失敗：closed"));
+    }
+    SUBCASE("none is answered: the form is locked until the last of them has been found")
+    {
+        DealMgr()->SetLookUpPauses({std::chrono::milliseconds(50), {}, {}});
+        client.Do("order drop");
+        Click(Control(Send));
+        CHECK(Form().GetDlgItemText(Quantity) == "2500");
+        CHECK_FALSE(Control(Send).IsWindowEnabled());
+        CHECK(PumpUntil([&] { return Form().GetNotice().text.Contains("委託成功"); }));
+        CHECK(Journal().size() == 3);
+        return;
+    }
+    CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+    Click(Control(Send));
+    int shares = 0;
+    for (const COrder& order : client.Orders())
+        shares += order.state == OrderState::Working ? order.vol : 0;
+    CHECK(shares == 2500);
+}
+
 TEST_CASE_FIXTURE(Bar, "the settings say what is cleared, and only after an order that was accepted")
 {
     using namespace AfterOrder;

@@ -411,10 +411,11 @@ Refusal CBroker::DecideChange(const Order& order, const ChangeRequest& request, 
     }
     if (request.action == Action::Quantity) {
         const Quantity current = order.filled + order.Rest();
-        if (request.quantity >= current || request.quantity < order.filled)
+        const Quantity total = request.quantity + order.filled - request.filled.value_or(order.filled);
+        if (total >= current || total < order.filled)
             return Refusal::QuantityMustFall;
         event.kind = Kind::Reduced;
-        event.quantity = current - request.quantity;
+        event.quantity = current - total;
         CAcceptance(m_exchange, m_settings.tariff, *m_ledger.FindAccount(request.account)).Reduce(order, event);
         return event.quantity % order.Unit() == 0 ? Refusal::None : Refusal::BadQuantity;
     }

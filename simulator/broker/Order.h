@@ -74,6 +74,7 @@ struct ChangeRequest {
     Action action = Action::Cancel;  // Cancel, Quantity or Price
     Quantity quantity = 0;           // the new total, what is filled included
     Price price = 0;
+    std::optional<Quantity> filled = {};  // so much of the total; what has been filled since is added to it
 };
 
 struct SubscriptionRequest {

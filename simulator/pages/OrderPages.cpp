@@ -160,19 +160,28 @@ PlanRequest ReadSlicedOrder(const Visit& visit, const CValues& row)
 
 ChangeRequest ReadStockChange(const Visit& visit, const CValues& row)
 {
-    enum { Account, OID = 4, Kind = 12, NewQty, NewPrice };
+    enum { Account, OID = 4, Filled = 10, Kind = 12, NewQty, NewPrice };
     ChangeRequest change{row.Text(Account), row.Number(OID), ChangeOf(row.Number(Kind)), 0, row.Price(NewPrice)};
-    if (const auto order = visit.broker.FindOrder(change.oid); order && change.action == Action::Quantity)
-        change.quantity = SharesOf(visit, order->request.tradeType, order->request.product, row.Number(NewQty));
+    if (const auto order = visit.broker.FindOrder(change.oid); order && change.action == Action::Quantity) {
+        const auto shares = [&](int place) {
+            return SharesOf(visit, order->request.tradeType, order->request.product, row.Number(place));
+        };
+        change.quantity = shares(NewQty);
+        change.filled = shares(Filled);
+    }
     return change;
 }
 
 ChangeRequest ReadFuturesChange(const Visit& visit, const CValues& row)
 {
-    enum { Kind, OID = 2, NewQty = 9, NewPrice = 12 };
-    const Action action = ChangeOf(row.Number(Kind));
-    return {visit.Account(AccountKind::Futures), row.Number(OID), action,
-            action == Action::Quantity ? row.Number(NewQty) : 0, row.Price(NewPrice)};
+    enum { Kind, OID = 2, Filled = 7, NewQty = 9, NewPrice = 12 };
+    ChangeRequest change{visit.Account(AccountKind::Futures), row.Number(OID), ChangeOf(row.Number(Kind)), 0,
+                         row.Price(NewPrice)};
+    if (change.action == Action::Quantity) {
+        change.quantity = row.Number(NewQty);
+        change.filled = row.Number(Filled);
+    }
+    return change;
 }
 
 template <std::size_t OID>

@@ -1,6 +1,8 @@
 #include "ui/trade/OrderModify.h"
 
+#include "modules/trade/TradeNotice.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/controls/SpinButtonCtrl.h"
 #include "platform/controls/Static.h"
@@ -38,7 +40,9 @@ const MessageMap COrderModify::s_messages{
         {Notification{UDN_DELTAPOS, IDC_STEP}, &COrderModify::OnStep},
         {Notification{CQuoteStrip::QSN_PICKED, IDC_QUOTE}, &COrderModify::OnPricePicked},
         {ControlEvent{EN_CHANGE, IDC_VALUE}, &COrderModify::OnTyped},
+        {WM_TRADE_NOTICE, &COrderModify::OnTradeNotice},
         {WM_SYSCOLORCHANGE, &COrderModify::ShowOrder},
+        {WM_DESTROY, &COrderModify::OnDestroy},
     }};
 
 COrderModify::COrderModify(COrder& order, CWnd* owner)
@@ -75,6 +79,7 @@ BOOL COrderModify::OnInitDialog()
                                  : Words::GetVolUnitTypeString(m_order.dealType, m_order.tradeType, m_order.prodId));
     m_value.EnableInputMethod(false);
     m_value.SetWindowText(isPrice ? PriceText(m_order.price) : CString(std::to_string(GetUnitsLeft())));
+    TradeHub()->AddNotifyWnd(m_hWnd);
     return TRUE;
 }
 
@@ -86,6 +91,7 @@ void COrderModify::DoDataExchange(CDataExchange* exchange)
 
 void COrderModify::OnOK()
 {
+    OnTradeNotice();
     const Result<COrder, CString> changed = m_nModifyType == Price ? WithNewPrice() : WithNewQuantity();
     if (!changed) {
         SetDlgItemText(IDC_PROBLEM, changed.error());
@@ -120,6 +126,17 @@ void COrderModify::OnPricePicked(CQuoteStrip::Pick* pick, LRESULT*)
 void COrderModify::OnTyped()
 {
     SetDlgItemText(IDC_PROBLEM, "");
+}
+
+void COrderModify::OnTradeNotice()
+{
+    COrderUtil::TakeNewFills(m_order);
+    ShowOrder();
+}
+
+void COrderModify::OnDestroy()
+{
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
 void COrderModify::ShowOrder()

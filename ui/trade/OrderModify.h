@@ -31,6 +31,8 @@ private:
     void OnStep(NMUPDOWN* step, LRESULT* isHandled);
     void OnPricePicked(CQuoteStrip::Pick* pick, LRESULT*);
     void OnTyped();
+    void OnTradeNotice();
+    void OnDestroy();
 
     void ShowOrder();
     int GetUnitsLeft() const;

@@ -198,8 +198,8 @@ CString COrderConfirmDlg::QuantityOf(const COrder& order) const
         return fmt::format("{} ({})", text(order.vol), CTradeFormatUtil::FormatShares(order.vol));
     if (m_action == OrderAction::New || order.curVol == 0)
         return text(order.vol);
-    return m_action == OrderAction::Quantity ? CString(text(order.curVol) + " → " + text(order.vol))
-                                             : text(order.curVol - order.matchVol);
+    const CString rest = text(order.curVol - order.matchVol);
+    return m_action == OrderAction::Quantity ? CString(rest + " → " + text(order.vol - order.matchVol)) : rest;
 }
 
 bool COrderDialogs::Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn)

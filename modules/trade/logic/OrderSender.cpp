@@ -6,6 +6,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/resources/Resources.h"
 
 #include <random>
@@ -20,6 +21,7 @@ const MessageMap COrderSender::s_messages{&CWnd::s_messages,
 namespace {
 
 constexpr UINT IDS_ORDER_NOT_FOUND = 21112;  // 券商查無此委託，可以重新送出
+constexpr UINT IDS_NOTHING_TO_REDUCE = 21125;  // 已成交 %s，剩餘 %s，無法減為 %s
 constexpr int longestWaitSecs = 120;         // a link gives up well before
 constexpr UINT retryTimer = 1;
 
@@ -89,6 +91,8 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
                         bool confirm)
 {
     const auto isSound = [&] {
+        if (auth == AUTH_OPTION::ChangeQuantity)
+            std::ranges::for_each(orders, [](COrder* order) { COrderUtil::TakeNewFills(*order); });
         const std::optional<CString> problem = FindProblem(orders, auth);
         if (problem)
             prompts.ShowProblem(*problem, FromHandle(owner));
@@ -190,6 +194,10 @@ std::optional<CString> COrderSender::FindProblem(const OrderArray& orders, int a
             error = ORDER_UNSAFE;
         if (error != ORDER_VALID)
             return COrderUtil::OrderCheckErrorString(error, order->FormatSymbolString());
+        const auto text = [&](int quantity) { return CTradeFormatUtil::FormatQuantity(*order, quantity); };
+        if (auth == AUTH_OPTION::ChangeQuantity && order->curVol > 0 && order->vol >= order->curVol)
+            return Format(LoadString(IDS_NOTHING_TO_REDUCE), text(order->matchVol),
+                          text(order->curVol - order->matchVol), text(order->vol - order->matchVol));
     }
     return std::nullopt;
 }

@@ -294,6 +294,19 @@ int COrderUtil::GetTradeSetOT(int dealType)
     return NyT_OT::Cash;
 }
 
+void COrderUtil::TakeNewFills(COrder& order)
+{
+    const auto told =
+        NyTPGet_QueryOrderMatch(DealMgr()->GetTSObject(order.serviceId),
+                                {.kind = AccountKindOf(order.dealType), .accountId = order.accountId}, order.oid);
+    if (!told || told->order.qtyMatched < order.matchVol)
+        return;
+    order.vol += told->order.qtyMatched - order.matchVol;
+    order.matchVol = told->order.qtyMatched;
+    order.cancelVol = told->order.qtyCancelled;
+    order.curVol = told->order.qtyOrdered - told->order.qtyCancelled;
+}
+
 CString COrderUtil::OrderCheckErrorString(int error, cstr product)
 {
     const auto found = checkTexts.find(error);

@@ -38,14 +38,17 @@ int CodeOf(const OrderReport& report)
     }
 }
 
-// A change tells the quantity after it and before it.
+// A change tells what was open after it and before it.
 std::pair<int, int> QuantitiesOf(const OrderReport& report)
 {
     const NyTP_ORDER_DETAIL& detail = report.detail;
     if (CodeOf(report) != ReportCode::Changed)
         return {report.UnitsOf(detail.quantity), 0};
+    int rest = detail.qtyCurrent;
+    for (const NyTP_ORDER_DETAIL* earlier = report.order.details.data(); earlier != &detail; ++earlier)
+        rest -= earlier->action == DetailAction::Fill ? earlier->quantity : 0;
     const int takenBack = detail.action == DetailAction::Quantity ? detail.quantity : 0;
-    return {report.UnitsOf(detail.qtyCurrent), report.UnitsOf(detail.qtyCurrent + takenBack)};
+    return {report.UnitsOf(rest), report.UnitsOf(rest + takenBack)};
 }
 
 char TradeTypeDigit(int tradeType)

@@ -1,4 +1,6 @@
 // The windows of ui/trade and modules/trade/logic that need a broker to be tried.
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/options/OptionSeries.h"
 #include "modules/xml/XmlDoc.h"
 #include "ui/trade/OrderModify.h"
 #include "ui/trade/PriceEntry.h"
@@ -73,6 +75,39 @@ TEST_CASE_FIXTURE(BrokerFixture, "what is filled stays in the new total, and Esc
     CHECK(order.price == price);
     CHECK(Modify<COrderModifyFutOpt>(order, COrderModify::Quantity, [](CWnd&) { Enter("1"); }));
     CHECK(order.vol == 3);
+}
+
+TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, also when it is filled meanwhile")
+{
+    const auto now = [&] { return client.Orders(client.futures).at(0); };
+    const CFutOptSymbolArray& options = TradeHub()->arrOption();
+    const CString option = options.LookupFromTargetID("TXO00.TF")
+                               ->GetNearestStrikeList(COrderUtil::GetFitPrice("TXO00.TF", NyT_BS::None))
+                               .at(0)
+                               .id;
+    COrder order = client.NewOrder(option, NyT_BS::Buy, 5, 100);
+    REQUIRE(client.Send(order));
+    const auto fillSome = [&] {
+        const int before = now().matchVol;
+        client.Do("price " + option + " 4.9 5");
+        REQUIRE(PumpUntil([&] { return now().matchVol > before; }));
+    };
+    order = now();
+    REQUIRE(Modify<COrderModifyFutOpt>(order, COrderModify::Quantity, [&](CWnd& dialog) {
+        fillSome();
+        const int rest = 100 - now().matchVol;
+        Enter(std::to_string(rest));
+        CHECK(ShowsText(dialog, fmt::format("請輸入 1 到 {}", rest - 1)));
+        Enter("7");
+    }));
+    REQUIRE(client.Send(order, AUTH_OPTION::ChangeQuantity));
+    order = now();
+    CHECK(order.curVol - order.matchVol == 7);
+
+    order.vol = order.matchVol + 6;
+    client.prompts->answer = [&] { return fillSome(), true; };
+    CHECK_FALSE(client.Send(order, AUTH_OPTION::ChangeQuantity));
+    CHECK(client.prompts->problems.at(0).Contains("已成交"));
 }
 
 TEST_CASE_FIXTURE(BrokerFixture, "a waiting spread is reduced and repriced below zero, and keeps its legs")

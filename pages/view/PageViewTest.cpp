@@ -279,7 +279,7 @@ TEST_CASE_FIXTURE(CPageFixture, "tabs of pages come with the second page and go 
     CHECK(View().GetActivePageSplit()->GetRectInParent() == View().GetClientRect());
 }
 
-TEST_CASE_FIXTURE(CPageFixture, "a page outside the data folder is not written unasked")
+TEST_CASE_FIXTURE(CPageFixture, "a page outside the data folder is shown, but saved as one of the user's")
 {
     MakePanes({0, 0});
     const Path folder = *MakeTemporaryFolder(), file = folder / "foreign.velp";
@@ -289,7 +289,10 @@ TEST_CASE_FIXTURE(CPageFixture, "a page outside the data folder is not written u
     REQUIRE(Doc().Open(ComposePageUrl(UrlKind::Page, file.string())));
     SendSymbol(View(), "1504.TW");
     REQUIRE(Doc().Open("page://[PELM.RCFILE]\\個股分析"));
+    REQUIRE(Doc().Open(ComposePageUrl(UrlKind::Page, file.string())));
+    Run(PageCommand::Save);
     CHECK(*ReadFile(file) == before);
+    CHECK(Doc().GetPageUrl().GetPath() == PageFile().string());
 }
 
 TEST_CASE_FIXTURE(CPageFixture, "a changed system page is saved without being left")

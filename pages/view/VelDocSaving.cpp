@@ -29,7 +29,7 @@ void ShowFileError(CWnd* owner, UINT formatId, cstr name, const Error& error)
                                  isOurs ? CString(file.lexically_relative(DataFolder()).string()) : name, reason));
 }
 
-// A link may lead anywhere; such a file is written only when the user says so.
+// A link may lead anywhere; a page that lies elsewhere is not the user's to write.
 bool LiesInDataFolder(cstr path)
 {
     std::error_code failure;
@@ -63,7 +63,8 @@ bool CvelDoc::CanSave() const
 
 BOOL CvelDoc::DoFileSave()
 {
-    return HasOwnFile() ? SaveTo(m_url.GetPath(), PageForm::WithLists) : DoSaveAs();
+    return HasOwnFile() && LiesInDataFolder(m_url.GetPath()) ? SaveTo(m_url.GetPath(), PageForm::WithLists)
+                                                             : DoSaveAs();
 }
 
 BOOL CvelDoc::DoSaveAs()

@@ -94,7 +94,8 @@ QPainter* CCanvas::Begin(Mode mode)
         else
             painter->setClipRegion(clip);
         painter->setTransform(m_transform, placing.has_value());
-        painter->setRenderHint(QPainter::Antialiasing, IsReduced(*painter));
+        if (const bool isReduced = IsReduced(*painter); isReduced != painter->testRenderHint(QPainter::Antialiasing))
+            painter->setRenderHint(QPainter::Antialiasing, isReduced);
     }
     if (painter->compositionMode() != mode)
         painter->setCompositionMode(mode);

@@ -6,6 +6,8 @@
 #include <cmath>
 #include <numbers>
 #include <numeric>
+#include <tuple>
+#include <unordered_map>
 
 namespace OptionCalcEng {
 namespace {
@@ -19,6 +21,30 @@ double SizeOf(const Item& leg)
     return leg.isBought ? leg.quantity : -leg.quantity;
 }
 
+// All legs of one contract, whatever their side and price.
+struct Holding {
+    Item contract;
+    double moneyPerPoint = 0;  // below 0: sold
+    double cost = 0;
+};
+
+std::vector<Holding> SumByContract(std::span<const Item> legs)
+{
+    const auto contractOf = [](const Item& leg) {
+        return std::tuple(leg.isOption, leg.isCall, leg.strike, leg.remainingDays);
+    };
+    std::vector<Holding> holdings;
+    for (const Item& leg : legs) {
+        auto same =
+            std::ranges::find(holdings, contractOf(leg), [&](const Holding& h) { return contractOf(h.contract); });
+        if (same == holdings.end())
+            same = holdings.insert(same, {leg});
+        same->moneyPerPoint += SizeOf(leg) * leg.moneyPerPoint;
+        same->cost += leg.price * SizeOf(leg) * leg.moneyPerPoint;
+    }
+    return holdings;
+}
+
 // The legs in one market, after the holding days.
 struct Model {
     OptionTerms TermsOf(const Item& leg, double price, int daysPassed) const
@@ -27,21 +53,26 @@ struct Model {
                 volatility, rate};
     }
 
-    double ProfitOf(const Item& leg, double price) const
+    double ValueOf(const Item& leg, double price) const
     {
+        if (!leg.isOption)
+            return price;
         const OptionTerms terms = TermsOf(leg, price, days);
-        double value = price;
-        if (leg.isOption)
-            value = terms.years > 0 && volatility > 0 ? ValueOption(terms).price : IntrinsicValue(terms);
-        return (value - leg.price) * SizeOf(leg) * leg.moneyPerPoint;
+        return terms.years > 0 && volatility > 0 ? ValueOption(terms).price : IntrinsicValue(terms);
     }
 
+    double ProfitOf(const Item& leg, double price) const
+    {
+        return (ValueOf(leg, price) - leg.price) * SizeOf(leg) * leg.moneyPerPoint;
+    }
+
+    // Most prices are asked for several times.
     double ProfitAt(double price) const
     {
-        double sum = 0;
-        for (const Item& leg : legs)
-            sum += ProfitOf(leg, price);
-        return sum;
+        const auto [found, isNew] = known.try_emplace(price, 0);
+        for (std::size_t i = 0; isNew && i < holdings.size(); ++i)
+            found->second += ValueOf(holdings[i].contract, price) * holdings[i].moneyPerPoint - holdings[i].cost;
+        return found->second;
     }
 
     Point PointOf(const Item& leg, double price) const
@@ -58,6 +89,8 @@ struct Model {
     std::span<const Item> legs;
     double spot, volatility, rate;
     int days;
+    std::vector<Holding> holdings = SumByContract(legs);
+    mutable std::unordered_map<double, double> known;
 };
 
 void AddTo(Point& sum, const Point& point)

@@ -32,7 +32,7 @@ Result<std::vector<CString>> ReadWords(const Path& file)
 {
     const Result<std::string> bytes = ReadFile(file, MAX_FILE_BYTES);
     if (!bytes)
-        return bytes.error();
+        return Error{bytes.error().textId, file.string()};
     const CString text = FromUtf8OrBig5(*bytes);
     std::vector<CString> words;
     std::unordered_set<CString> known;

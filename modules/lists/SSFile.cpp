@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr UINT IDS_FILE_TOO_LARGE = 46724;  // 檔案太大
+
 constexpr std::string_view SIGNATURE = "PELMSS\r\n\x01";  // the last byte is the version
 constexpr const char* FILE_COUNT = "FileHeadFileCount";
 constexpr std::size_t NUMBER_BYTES = 4;
@@ -72,6 +74,8 @@ Result<> CSSFile::Save(const Path& file) const
     std::string content = std::string(SIGNATURE) + ToBytes(m_entries.size());
     for (const auto& [name, bytes] : m_entries)
         content += ToBytes(name.size()) + name + ToBytes(bytes.size()) + bytes;
+    if (content.size() > MAX_BYTES)
+        return Error{IDS_FILE_TOO_LARGE, file.string()};
     return WriteFileAtomically(file, content);
 }
 

@@ -8,8 +8,11 @@
 // It is built in memory and written whole, so a failed export leaves no half file.
 class CSSFile {
 public:
+    // Neither written nor read when it is larger: the window waits for it.
+    static constexpr std::size_t MAX_BYTES = 16 << 20;
+
     // Refuses a file that is cut short or is no such container.
-    static Result<CSSFile> Open(const Path& file, std::size_t maxBytes = DEFAULT_MAX_FILE_BYTES);
+    static Result<CSSFile> Open(const Path& file, std::size_t maxBytes = MAX_BYTES);
     Result<> Save(const Path& file) const;
 
     // "FileContent" + "FileName" + "_3"

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr std::size_t mostFileBytes = 16 << 20;  // the window waits for it
+
 CString DeclarationOf(std::string_view bytes)
 {
     return bytes.starts_with("<?xml") ? ToLower(bytes.substr(0, bytes.find('>'))) : CString();
@@ -52,7 +54,7 @@ Result<> CXmlDoc::LoadStringA(std::string_view bytes)
 Result<> CXmlDoc::LoadFile(const Path& file)
 {
     m_document.reset();
-    const auto bytes = ReadFile(file);
+    const auto bytes = ReadFile(file, mostFileBytes);
     return bytes ? LoadStringA(*bytes) : bytes.error();
 }
 

@@ -56,6 +56,17 @@ TEST_CASE("a broken or bottomless document leaves no root")
     }
 }
 
+// The window waits while a file is read.
+TEST_CASE("a file that no user can have made is refused before it is read through")
+{
+    const CFreshDataFolder folder;
+    const Path file = folder / "wrong.xml";
+    REQUIRE(WriteFileAtomically(file, "<A/>"));
+    CHECK(CXmlDoc().LoadFile(file));
+    REQUIRE(WriteFileAtomically(file, "<A/>" + std::string(50 << 20, ' ')));
+    CHECK_FALSE(CXmlDoc().LoadFile(file));
+}
+
 TEST_CASE("settings come back from a file as they were saved")
 {
     const CFreshDataFolder data;

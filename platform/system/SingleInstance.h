@@ -21,8 +21,7 @@ public:
 private:
     void Claim();
 
-    int m_lockFile;  // holds the name under which the first takes texts; a new one each time, which nobody can take
-                     // before
+    int m_lockFile;  // holds the name under which the first takes texts: each time another, so nobody can be faster
     std::shared_ptr<std::function<void(cstr)>> m_received;  // a posted text looks whether it is still there
     std::unique_ptr<CMessageReceiver> m_receiver;
 };

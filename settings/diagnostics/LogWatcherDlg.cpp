@@ -137,9 +137,13 @@ void CLogWatcherDlg::Reload()
     ReadNewLines();
 }
 
-// Only whole lines: the rest of one comes with the next change.
+// Only whole lines: the rest of one comes with the next change. Of a long log the end is enough.
 void CLogWatcherDlg::ReadNewLines()
 {
+    constexpr std::size_t mostBytes = 4 << 20;
+    std::error_code failure;
+    if (const auto size = std::filesystem::file_size(m_file, failure); !failure && size > m_readBytes + mostBytes)
+        m_readBytes = size - mostBytes;
     std::ifstream file(m_file, std::ios::binary);
     file.seekg(static_cast<std::streamoff>(m_readBytes));
     const LogFilter filter{Trimmed(GetDlgItemText(IDC_SOURCE)), GetDlgItemAs<CComboBox>(IDC_LEVEL)->GetCurSel()};

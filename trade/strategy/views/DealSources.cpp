@@ -63,7 +63,10 @@ void CViewStrategyDeal::OnImport()
     const Path file = AskForFile(*this, TRUE);
     if (file.empty())
         return;
-    if (CXmlDoc document; document.LoadFile(file) && document.GetRootNodeName() == fileRoot)
+    constexpr int mostLegs = 500;
+    CXmlDoc document;
+    if (document.LoadFile(file) && document.GetRootNodeName() == fileRoot
+        && std::ranges::distance(document.GetRoot().child("Orders").children()) <= mostLegs)
         LoadOrders(*CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read), false);
     else
         ShowMessageBoxById(this, IDS_BAD_FORMAT);

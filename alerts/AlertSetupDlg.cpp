@@ -114,9 +114,13 @@ void CAlertSetupDlg::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_SOUND, m_sound);
 }
 
+// Who types another symbol means a further alert, also with a row still chosen; only the button changes that one's
+// symbol.
 void CAlertSetupDlg::OnOK()
 {
-    if (GetFormState() != m_untouchedForm && !StoreForm(GetChosenRow()))
+    const int row = GetChosenRow();
+    const bool isOfRow = row >= 0 && ResolveSymbolText(GetDlgItemText(IDC_SYMBOL)) == m_alerts[row].symbol;
+    if (GetFormState() != m_untouchedForm && !StoreForm(isOfRow ? row : -1))
         return;
     if (m_manager.GetDataFolder() == m_folder)
         m_manager.SetAlerts(MergeWithTriggers());

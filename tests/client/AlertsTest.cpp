@@ -128,6 +128,25 @@ TEST_CASE("the set-up refuses what is no alert, and does not undo a trigger that
     CHECK(!ShownHistory());
 }
 
+TEST_CASE("another symbol in the form is another alert, and leaves the chosen one")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    GetAlertMgr()->SetAlerts({{.symbol = "2330.TW", .value = 1000}});
+    for (const auto& [symbol, value] : {std::pair{"2330", "1,010"}, {"2412", "１３０"}}) {
+        WhenModal([=](CWnd& setup) {
+            static_cast<CListCtrl&>(*setup.GetDlgItem(IDC_LIST)).SelectItem(0);
+            setup.SetDlgItemText(IDC_SYMBOL, symbol);
+            setup.SetDlgItemText(IDC_VALUE, value);
+            setup.PostMessage(WM_COMMAND, IDOK);
+        });
+        client.Command(FrameCommand::AlertSettings);
+    }
+    REQUIRE(GetAlertMgr()->GetAlerts().size() == 2);
+    CHECK(GetAlertMgr()->GetAlertPrices("2330.TW") == std::vector{1010.0});
+    CHECK(GetAlertMgr()->GetAlertPrices("2412.TW") == std::vector{130.0});
+}
+
 TEST_CASE("the set-up outlasts the end of the session, and goes with the program")
 {
     const CFreshDataFolder data;

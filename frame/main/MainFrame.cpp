@@ -471,8 +471,10 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
     if (kind == VelsNotify::Holdings || kind == VelsNotify::TradeStatus)
         m_bars.ReloadLists();
     if (kind == VelsNotify::TradeStatus && m_tradeDesk) {
-        m_tradeDesk->SetDealState(record->tsid, record->isLoggedIn);
-        m_menus.Rebuild();  // what is offered depends on the accounts
+        m_pageGate.TakeTurn([this, service = record->tsid, isLoggedIn = record->isLoggedIn] {
+            m_tradeDesk->SetDealState(service, isLoggedIn);
+            m_menus.Rebuild();  // what is offered depends on the accounts
+        });
     }
     if (kind != VelsNotify::Call)
         return;

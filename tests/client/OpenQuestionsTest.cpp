@@ -1,14 +1,23 @@
 #include "app/MainFrameInterface.h"
 #include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
 #include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
 #include "pages/view/VelDoc.h"
 #include "platform/dialogs/DialogIds.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/bucket/BucketOrderMgr.h"
+#include "trade/frame/TradeCodeMaps.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/orderentry/OrderEdits.h"
+#include "trade/orderentry/OrderRow.h"
+#include "trade/orderentry/ViewTradeM.h"
 
 using namespace PageCommand;
 
@@ -39,6 +48,32 @@ CvelDoc& DocOf(const CTestClient& client)
 void Force(cstr command)
 {
     REQUIRE(CEmbeddedServices::Shared()->Do(command).starts_with("ok"));
+}
+
+// Opens the dialog of a command, lets `happen` come below it, and gives up this and all that opened meanwhile.
+bool OpensDialog(const CTestClient& client, UINT command, const std::function<void()>& happen)
+{
+    enum { NotYet, Happening, Closing } stage = NotYet;
+    const CMessageObserver user(WM_KICKIDLE, [&](const MSG&) {
+        CWnd* const dialog = CWnd::GetInnermostModal();
+        if (dialog && stage == NotYet) {
+            stage = Happening;
+            happen();
+            stage = Closing;
+        } else if (dialog && stage == Closing) {
+            dialog->PostMessage(WM_COMMAND, IDCANCEL);
+            dialog->PostMessage(WM_COMMAND, IDNO);
+        }
+    });
+    client.Command(command);
+    return stage == Closing;
+}
+
+void LogInAgain()
+{
+    WhenModal([](CWnd&) { CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK); });
+    LoginOrLogout();
+    REQUIRE(PumpUntil(IsSessionLive));
 }
 
 }  // namespace
@@ -96,4 +131,99 @@ TEST_CASE("a question about a page is answered about that page, whatever wanted 
             }));
         }
     }
+}
+
+TEST_CASE("whatever happens below a dialog that is then given up, the page is the one that was left")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Command(FrameCommand::CopyToNewPage);
+    client.Command(Copy);
+    client.Command(InsertBlankTab);
+    client.Command(NextPage);
+    const std::shared_ptr<CMultiPageData> own = DocOf(client).GetMultiPageData();
+    const PageShape shape(*own);
+    const UINT commands[] = {
+        SaveAs,
+        SaveLayout,
+        PrintToPicture,
+        InsertPageTab,
+        ReorderTabs,
+        DeleteTab,
+        RenameTab,
+        SetRotation,
+        DeletePane,
+        PasteSpecial,
+        SyncPages,
+        PaneCommand::Wizard,
+        PaneCommand::Settings,
+        PaneCommand::AddToList,
+        PaneCommand::RenameTab,
+        PaneCommand::SetAlert,
+        FrameCommand::NewPage,
+        FrameCommand::OpenPage,
+        FrameCommand::EditFavorites,
+        FrameCommand::EditCommonPages,
+        FrameCommand::PageNumbers,
+        FrameCommand::AutoPlay,
+        FrameCommand::ExportPages,
+        FrameCommand::ExportLists,
+        FrameCommand::ImportLists,
+        ManagerCommand::EditSymbolLists,
+        ManagerCommand::EditColumnSets,
+        ManagerCommand::ChangePassword,
+    };
+    const auto happen = [] {
+        Force(CString("alert ") + OTHER_SYMBOL);
+        Force("line off");
+        PumpMessages();
+        Force("line on");
+        DoRelogin();
+        CHECK(PumpUntil(IsQuoteDataFlowing));
+        Force("duplicate");
+        CHECK(PumpUntil([] { return !IsLoggedIn(); }));
+    };
+    for (const UINT command : commands) {
+        CAPTURE(command);
+        CHECK(OpensDialog(client, command, happen));
+        LogInAgain();
+        REQUIRE(DocOf(client).GetMultiPageData() == own);
+        CHECK(PageShape(*own) == shape);
+    }
+}
+
+TEST_CASE("a question about ticked orders is about those, whatever comes into the list meanwhile")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CTradeDesk& desk = *client.Frame().GetTradeDesk();
+    const auto handOver = [&](cstr id) {
+        COrder order{.dealType = COrderUtil::Convert(NyT_TT::WholeLots),
+                     .tradeType = NyT_TT::WholeLots,
+                     .bs = NyT_BS::Buy,
+                     .prodId = id};
+        order.orderType = COrderUtil::GetTradeSetOT(order.dealType);
+        order.price = OrderEdits::GetFitPrice(order);
+        order.vol = order.GetVolUnit();
+        std::vector<COrder> orders{order};
+        REQUIRE(desk.HandOverOrders(CTradeUtility::ArrayOf(orders)));
+        PumpMessages();
+    };
+    handOver("2330.TW");
+    const auto getView = [&]() -> CViewTradeM& {  // each session makes its own
+        return dynamic_cast<CViewTradeM&>(*desk.OpenTradeView(GroupKind::Securities, TradeViewKind::OrderBucket));
+    };
+    REQUIRE(getView().GetRows().size() == 1);
+    WhenModal([&](CWnd& question) {
+        handOver(OTHER_SYMBOL);
+        DoRelogin();
+        PumpMessages();
+        CHECK(PumpUntil(IsQuoteDataFlowing));
+        question.PostMessage(WM_COMMAND, IDYES);
+    });
+    getView().SendMessage(WM_COMMAND, CViewTradeM::DeleteTicked);
+    PumpMessages();
+    const auto rows = getView().GetRows();
+    REQUIRE(rows.size() == 1);
+    CHECK(rows[0]->GetOrder().prodId == OTHER_SYMBOL);
 }

@@ -134,7 +134,7 @@ int CMiniWindow::GetFontSize() const
 void CMiniWindow::OpenSymbolPage(cstr id)
 {
     const CString argument = id + "|" + m_list.GetList().ToString();
-    if (GetViewModes()->SwitchDisplayMode(ViewMode::Normal) && GetFrame() && !GetInnermostModal())
+    if (GetViewModes()->SwitchDisplayMode(ViewMode::Normal) && GetFrame())
         GetFrame()->ExecuteFunction(trendPageFunction, argument);
 }
 

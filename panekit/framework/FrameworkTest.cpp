@@ -242,6 +242,9 @@ TEST_CASE_FIXTURE(PageFixture, "tabs are added, renamed, reordered, rotated and 
     frame.GetPane()->Rotate = true;
     frame.GetPane()->RotateTime = 1;
     frame.StartRotation(TRUE);
+    frame.SetCapture();  // something is drawn
+    CHECK_FALSE(RunLoopUntil([&] { return frame.GetActiveTabIndex() == 0; }, std::chrono::milliseconds(1200)));
+    ReleaseCapture();
     CHECK(PumpUntil([&] { return frame.GetActiveTabIndex() == 0; }));
     CHECK_FALSE(page.IsEnabled(PaneCommand::AddTab));
     CHECK(page.IsEnabled(PaneCommand::SetRotation));

@@ -85,14 +85,13 @@ void CQuotePaneWnd::OnEditSymbols()
 
 void CQuotePaneWnd::OnDeleteSymbol()
 {
-    CSingleDBChecker guard;
-    if (!IsCommandEnabled(ID_DELETE_SYMBOL) || !guard.Check(this))
+    if (!IsCommandEnabled(ID_DELETE_SYMBOL))
         return;
     CQuoteListEditor editor = MakeListEditor();
     const CString symbol = editor.GetCursor().symbol;
     const CString question = Format(LoadString(IDS_ASK_DELETE_SYMBOL), GetSymbolDisplayText(symbol, ShownId::Yes),
                                     m_rows->GetList().GetName());
-    if (AskUser(this, question) && editor.GetCursor().symbol == symbol)
+    if (AskAlone(*this, [&] { return AskUser(this, question); }) && editor.GetCursor().symbol == symbol)
         editor.DeleteCursorSymbol();
 }
 

@@ -175,10 +175,7 @@ void CCommStatusDlg::ShowCheckButton()
 
 void CCommStatusDlg::OnChangeGroup()
 {
-    CSingleDBChecker guard;
-    if (!guard.Check(this))
-        return;
     CChangeServerGroupDlg dialog(this, m_line);
-    if (dialog.DoModal() == IDOK)
+    if (AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }))
         m_changeMessage.Announce(this, dialog.GetChosenGroupId());
 }

@@ -3,7 +3,7 @@
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/PageCommands.h"
 #include "app/commands/PaneCommands.h"
-#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "pages/view/VelDoc.h"
@@ -73,7 +73,6 @@ void LogInAgain()
 {
     WhenModal([](CWnd&) { CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK); });
     LoginOrLogout();
-    REQUIRE(PumpUntil(IsSessionLive));
 }
 
 }  // namespace
@@ -187,6 +186,7 @@ TEST_CASE("whatever happens below a dialog that is then given up, the page is th
         CAPTURE(command);
         CHECK(OpensDialog(client, command, happen));
         LogInAgain();
+        REQUIRE(PumpUntil(IsSessionLive));
         REQUIRE(DocOf(client).GetMultiPageData() == own);
         CHECK(PageShape(*own) == shape);
     }
@@ -226,4 +226,27 @@ TEST_CASE("a question about ticked orders is about those, whatever comes into th
     const auto rows = getView().GetRows();
     REQUIRE(rows.size() == 1);
     CHECK(rows[0]->GetOrder().prodId == OTHER_SYMBOL);
+}
+
+TEST_CASE("when the session ends below the question which pages to open, the next one opens them")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const auto getTitle = [&] { return client.Frame(1).GetWorkspaces().GetActiveDoc()->GetTitle(); };
+    GetSysParam().UseLastPage = GetSysParam().LastPage = true;
+    client.Command(FrameCommand::NewQuoteFrame);
+    REQUIRE(client.Frame(1).ExecuteCommandString("page://[PELM.RCFILE]\\多圖比較", 0));
+    const CString last = getTitle();
+    client.Frame(1).CloseForGood();
+
+    WhenModal([](CWnd& question) {
+        Force("duplicate");
+        CHECK(PumpUntil([] { return !IsLoggedIn(); }));
+        question.PostMessage(WM_COMMAND, IDOK);
+    });
+    client.Command(FrameCommand::NewQuoteFrame);
+    CHECK_FALSE(client.Frame(1).ShowsPage());
+    LogInAgain();
+    REQUIRE(PumpUntil([&] { return IsSessionLive() && client.Frame(1).ShowsPage(); }));
+    CHECK(getTitle() == last);
 }

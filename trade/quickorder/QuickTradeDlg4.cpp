@@ -183,10 +183,8 @@ void CQuickTradeDlg4::OnDestroy()
 // The sheet edits a copy, since the window may go meanwhile.
 void CQuickTradeDlg4::OnBtFuncSet()
 {
-    const HWND self = m_hWnd;
     CQTModeData4 edited = m_settings;
-    CSingleDBChecker guard;
-    if (!guard.Check(this) || !EditQuickTradeSettings(*this, edited) || !IsWindow(self))
+    if (!AskAlone(*this, [&] { return EditQuickTradeSettings(*this, edited); }))
         return MainLog().Info("CQuickTradeWnd4::OnBtFuncSet()--User Click Cancel");
     MainLog().Info("CQuickTradeWnd4::OnBtFuncSet()--User Save the Mit Setting : {}",
                    edited.mitEnable ? "USE" : "CLOSE");

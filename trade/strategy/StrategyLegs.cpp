@@ -8,6 +8,7 @@
 #include "platform/resources/Resources.h"
 
 #include <cmath>
+#include <map>
 
 namespace {
 
@@ -95,16 +96,23 @@ double GetLegPrice(const COrder& leg)
     return leg.priceType == NyT_PT::Limit ? leg.price : leg.realPrice;
 }
 
-void AddToLegs(std::vector<COrder>& legs, const COrder& leg)
+std::vector<COrder> MergeLegs(const std::vector<COrder>& legs)
 {
-    // One without a price must be found, not averaged away.
-    const auto same = std::ranges::find_if(legs, [&](const COrder& held) {
-        return held.prodId == leg.prodId && held.bs == leg.bs && held.price > 0 && leg.price > 0;
-    });
-    if (same == legs.end())
-        return legs.push_back(leg);
-    same->price = (same->price * same->vol + leg.price * leg.vol) / (same->vol + leg.vol);
-    same->vol += leg.vol;
+    std::vector<COrder> merged;
+    std::map<std::pair<std::string_view, char>, std::size_t> places;
+    for (const COrder& leg : legs) {
+        // One without a price must be found, not averaged away.
+        const auto [place, isNew] =
+            leg.price > 0 ? places.try_emplace({leg.prodId, leg.bs}, merged.size()) : std::pair(places.end(), true);
+        if (isNew) {
+            merged.push_back(leg);
+            continue;
+        }
+        COrder& same = merged[place->second];
+        same.price = (same.price * same.vol + leg.price * leg.vol) / (same.vol + leg.vol);
+        same.vol += leg.vol;
+    }
+    return merged;
 }
 
 int GetRemainingDays(const COrder& leg)

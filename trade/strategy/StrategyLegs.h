@@ -38,8 +38,8 @@ inline bool IsStrategyTradable(cstr id)
 COrder MakeLegOrder(const CSymbolInfoFutOpt& contract, char side, int volume);
 int GetSignedVolume(const COrder& leg);
 double GetLegPrice(const COrder& leg);  // its limit, else the market's
-// Puts a limit order to those of the same contract and side, at the average price.
-void AddToLegs(std::vector<COrder>& legs, const COrder& leg);
+// Limit orders of the same contract and side become one, at their average price.
+std::vector<COrder> MergeLegs(const std::vector<COrder>& legs);
 int GetRemainingDays(const COrder& leg);
 double GetUnrealizedProfit(const COrder& leg);  // from `price` to `realPrice`
 

@@ -35,7 +35,7 @@ TEST_CASE("legs of one contract and side are analysed as one, at their average c
         leg.bs = side;
         leg.vol = volume;
         leg.price = price;
-        AddToLegs(legs, leg);
+        legs.push_back(leg);
     };
     for (int strategy = 0; strategy < 1000; ++strategy) {
         add("TXO22000A7.TF", NyT_BS::Buy, 1, 100);
@@ -44,9 +44,10 @@ TEST_CASE("legs of one contract and side are analysed as one, at their average c
     add("TXO22000A7.TF", NyT_BS::Buy, 1000, 200);
     add("TXO22000A7.TF", NyT_BS::Sell, 1, 200);
     add("TXO22000A7.TF", NyT_BS::Buy, 1, 0);  // whose price is missing
-    REQUIRE(legs.size() == 4);
-    CHECK(legs[0].vol == 2000);
-    CHECK(legs[0].price == doctest::Approx(150));
+    const std::vector<COrder> merged = MergeLegs(legs);
+    REQUIRE(merged.size() == 4);
+    CHECK(merged[0].vol == 2000);
+    CHECK(merged[0].price == doctest::Approx(150));
 }
 
 TEST_CASE("a profit is told from four fifths of a level on")

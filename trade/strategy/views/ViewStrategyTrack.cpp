@@ -111,13 +111,9 @@ void CViewStrategyTrack::OnPositionQueryResult(const std::vector<COrder>& positi
 std::vector<COrder> CViewStrategyTrack::GetTickedLegs()
 {
     std::vector<COrder> legs;
-    for (const CTrackDetailRec* row : GetRows<CTrackDetailRec>(true)) {
-        for (const COrder& leg : row->GetLegs()) {
-            if (leg.vol > 0)
-                AddToLegs(legs, leg);  // a thousand strategies are made of a few dozen contracts
-        }
-    }
-    return legs;
+    for (const CTrackDetailRec* row : GetRows<CTrackDetailRec>(true))
+        std::ranges::copy_if(row->GetLegs(), std::back_inserter(legs), [](const COrder& leg) { return leg.vol > 0; });
+    return MergeLegs(legs);  // a thousand strategies are made of a few dozen contracts
 }
 
 void CViewStrategyTrack::OnQuote(cstr symbol)
@@ -126,7 +122,10 @@ void CViewStrategyTrack::OnQuote(cstr symbol)
     for (CTrackDetailRec* row : GetRows<CTrackDetailRec>())
         isConcerned |= row->RefreshQuote(symbol);
     if (isConcerned) {
-        OnPricesChanged(false);
+        if (GetAnalysed().result)
+            GetReport().RedrawControl();  // the legs stand at their cost
+        else
+            OnPricesChanged(false);
         ShowTotalProfit();
     }
     for (const auto& row : *m_totals.GetRecords()) {

@@ -371,6 +371,14 @@ void CMainFrame::SetDockGridsList(int mode, const CListID* list)
     m_bars.ShowPaneList(mode, list);
 }
 
+BOOL CMainFrame::PreTranslateMessage(MSG* message)
+{
+    const CWnd* target = FromHandle(message->hwnd);
+    const bool isOurs = target && target->GetTopLevelWindow() == this;
+    return (isOurs && m_tradeDesk && m_tradeDesk->GetOrderEntry().PassKeyToBar(*message))
+           || CMDIFrameWnd::PreTranslateMessage(message);
+}
+
 // The gate first; then the page and the frame itself; then the frame's parts.
 BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {

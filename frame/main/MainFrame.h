@@ -98,6 +98,7 @@ public:
     CColorSet* GetColorSet() override { return &m_colors; }
     CAlertInspector& GetAlertInspector() override { return m_alertInspector; }
     void ShowNewsItem(NewsItemPtr item) override { m_newsBars.ShowText(std::move(item)); }
+    BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
     void GetMessageString(UINT id, CString& message) const override;
     void OnUpdateFrameTitle(BOOL addToTitle) override;

@@ -1,6 +1,7 @@
 #include "frame/main/VELStatusBar.h"
 
 #include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
 #include "modules/common/Messages.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/utility/TextUtil.h"
@@ -177,6 +178,8 @@ void CVELStatusBar::OnTimer(UINT_PTR id)
 
 void CVELStatusBar::OnLButtonDown(UINT, CPoint point)
 {
+    if (const Pane* pane = HitTest(point); pane && pane->id == loginPane && m_login == Light::Off)
+        GetParent()->PostMessage(WM_COMMAND, ManagerCommand::LogIn);
     if (const Pane* pane = HitTest(point); pane && (pane->id == quotesPane || pane->id == reportsPane)) {
         point.y = 0;  // above the bar
         ClientToScreen(&point);

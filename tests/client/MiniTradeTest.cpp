@@ -106,7 +106,7 @@ TEST_CASE_FIXTURE(Mini, "the form and the page of one symbol follow each other w
 
     PressKey(VK_ESCAPE);
     CHECK(!Dialog().IsWindowVisible());
-    CHECK(Entered().prodId == "2330.TW");
+    CHECK(Entered().prodId.empty());
 }
 
 TEST_CASE_FIXTURE(Mini, "the chart of the mini trade window changes with the symbol")

@@ -67,6 +67,10 @@ TEST_CASE("the order form follows the page on every way, and an order that is be
     CHECK(form.GetOrder().bs == NyT_BS::None);
     client.Frame().RunLinkCommand("1504");
     CHECK(form.GetOrder().prodId == "1504.TW");
+    PressKey('S', WithAlt);
+    CHECK(form.GetOrder().bs == NyT_BS::Sell);
+    CHECK(bar.IsChild(CWnd::GetFocus()));
+    PressKey(VK_ESCAPE);
 
     DoubleClick(table.GetGrid(0), price("2330.TW"));
     TypeText("3");

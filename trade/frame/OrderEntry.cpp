@@ -273,6 +273,12 @@ bool COrderEntry::Route(const COrder& given, int surface)
     return isFilled;
 }
 
+bool COrderEntry::PassKeyToBar(const MSG& message)
+{
+    CTradeBar* bar = GetBarInFront();
+    return bar && bar->TakeKey(message);
+}
+
 CRect COrderEntry::GetBarRect() const
 {
     const CTradeBar* bar = GetBarInFront();

@@ -33,6 +33,7 @@ public:
     bool FillPageEntry(const COrder& order);                       // else the mini trade window
     void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
 
+    bool PassKeyToBar(const MSG& message);  // Alt+B and Alt+S work it from the page too
     CRect GetBarRect() const;               // of the order bar in front, on the screen; empty while it is hidden
     void KeepBarInSight(UINT afterMs = 0);  // the pinned trade book makes room for it
 

@@ -251,6 +251,7 @@ LRESULT CTradeDesk::OnTradeFrame(WPARAM wParam, LPARAM value)
     case SendOrders: return m_orderEntry.SendOrders(*FromParam<OrderArray>(value));
     case HandOverOrder: return this->HandOverOrders({FromParam<COrder>(value)});
     case TradeFrame::HandOverOrders: return this->HandOverOrders(*FromParam<OrderArray>(value));
+    case ShowSymbol: ShowSymbolInPage(FromParam<const COrder>(value)->prodId); break;
     case FillOrderBar:
     case TradeFrame::LinkSymbol:
     case FillQuickPane:
@@ -341,6 +342,22 @@ void CTradeDesk::TakeOwnedOrder(int code, const COrder& order)
         m_frame.SetSymbolBoxText(order.prodId, FALSE, FALSE,
                                  LinkPanes | (order.linkMode == LinkOrderBar ? LinkOrderBar : 0));
     }
+}
+
+// Only where the page in front can show it: the user is not led away from his order.
+void CTradeDesk::ShowSymbolInPage(CString id)
+{
+    const auto* view = m_isInTradeWorkspace ? nullptr : dynamic_cast<CvelView*>(m_frame.GetActiveWorkView());
+    const CChildViewWnd* root = view ? view->GetDocument()->GetRootWindow() : nullptr;
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    CString shown;
+    if (!root || !settings || !settings->priceToOrder || !root->CanTakeSymbol(id)
+        || (root->GetCurrentSymbol(shown) && EqualsNoCase(shown, id)))
+        return;
+    const HWND focus = HandleOf(CWnd::GetFocus());
+    SendSymbol(*root, id);
+    if (CWnd* window = CWnd::FromHandle(focus))
+        window->SetFocus();
 }
 
 void CTradeDesk::ChangeMode(int dealType, int mode)

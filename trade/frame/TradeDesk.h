@@ -81,6 +81,7 @@ private:
     void OnUpdateSettings(CCmdUI* item);
 
     void TakeOwnedOrder(int code, const COrder& order);
+    void ShowSymbolInPage(CString id);
     void ChangeMode(int dealType, int mode);
     bool SelectService(int index);
     void ReloadLayout();

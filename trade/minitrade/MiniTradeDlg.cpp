@@ -11,7 +11,6 @@
 #include "platform/windows/Monitors.h"
 #include "trade/frame/OrderEntry.h"
 #include "trade/reports/QuickReportPaneWnd.h"
-#include "ui/trade/bars/FormControls.h"
 
 namespace {
 
@@ -56,8 +55,8 @@ void CMiniTradeDlg::Open(IMainFrame& frame)
     if (!Prepare(frame))
         return;
     Present();
-    if (auto* form = dynamic_cast<CDialog*>(m_orders.GetActiveTradeDlgInterface()); form && m_showsOrders)
-        form->GotoDlgCtrl(form->GetDlgItem(FormControl::Symbol));
+    if (m_showsOrders)
+        m_orders.FocusSymbol();
 }
 
 bool CMiniTradeDlg::TakeOrder(const COrder& order, IMainFrame& frame)
@@ -87,6 +86,12 @@ bool CMiniTradeDlg::TakeQuote(CStockKey* symbol, int field, bool checkOnly)
 {
     const ScopedValue silence(m_isFromQuotes, true);
     return CTradeSymbolHelper(*this).HandleSymbol(symbol, field, checkOnly);
+}
+
+void CMiniTradeDlg::OnCancel()
+{
+    m_orders.Clear();
+    CMiniFloatingDlg::OnCancel();
 }
 
 LRESULT CMiniTradeDlg::OnTradeFrame(WPARAM code, LPARAM value)

@@ -8,7 +8,7 @@
 #include "trade/minitrade/MiniTradeQuoteTab.h"
 
 // The mini trade window: order tabs at the left, quote pages at the right. Either may be hidden, never both.
-// Closing only hides it.
+// Closing only hides it, but drops what was entered.
 class CMiniTradeDlg : public CMiniFloatingDlg, public ITradeWindow, public CTradePaneBase, public IQuoteTaker {
 public:
     static constexpr UINT ID_ORDER_PART = 25536, ID_QUOTE_PART = 25537;
@@ -32,6 +32,7 @@ public:
     bool TakeQuote(CStockKey* symbol, int field, bool checkOnly) override;
 
 protected:
+    void OnCancel() override;
     void OnLookChanged() override { m_quotes.ApplyLook(); }
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

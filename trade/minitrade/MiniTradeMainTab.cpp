@@ -60,7 +60,7 @@ public:
     {
     }
 
-    // In a window of its own, Esc closes that and leaves the order as it is.
+    // In a window of its own, Esc closes that, and the order goes with it.
     BOOL PreTranslateMessage(MSG* message) override
     {
         const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;

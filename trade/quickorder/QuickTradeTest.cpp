@@ -11,6 +11,7 @@
 #include "tests/support/Testing.h"
 #include "trade/quickorder/QueryQuotaDlg.h"
 #include "trade/quickorder/testing/QuickTradeDesk.h"
+#include "ui/trade/bars/FormControls.h"
 
 using namespace LadderColumn;
 using Lines = std::vector<CString>;
@@ -188,6 +189,20 @@ TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by 
     CHECK(desk.Journal() == Lines{"B 1 @-3", "B 1 @-5 cancelled", "B 1 @-7"});
     Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
     CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled", "B 1 @-5 cancelled", "B 1 @-7 cancelled"});
+}
+
+TEST_CASE("a code that is typed but not entered leaves the window with the share of its rows")
+{
+    Desk desk;
+    CWnd& window = desk.Open(Desk::stock);
+    desk.ClickCell(-3, Bids);
+    desk.AwaitCell(-3, Buys, "1(0)");
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("1504");
+    CHECK_FALSE(ShowsText(window, "東元"));
+    Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
+    CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled"});
+    CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");
 }
 
 TEST_CASE("a typed price is checked before it orders, and the right button cancels")

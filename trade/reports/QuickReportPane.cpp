@@ -55,7 +55,7 @@ BOOL CQuickReportPane::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_KEYDOWN && message->wParam == VK_F5)
         PostMessage(WM_REFRESH_PANE);
-    return CWnd::PreTranslateMessage(message);  // no dialog keys: Tab, Enter and Esc are the host's
+    return TakeRowKey(*message) || CWnd::PreTranslateMessage(message);  // no dialog keys: Tab, Enter and Esc are the host's
 }
 
 bool CQuickReportPane::Shows(ReportSide side) const

@@ -317,6 +317,33 @@ TEST_CASE_FIXTURE(Bar, "an order is reduced, repriced and cancelled from its row
     CHECK(!ShowsText(orders, "改量"));
 }
 
+TEST_CASE_FIXTURE(Bar, "an order is ticked, reduced and cancelled with the keys alone")
+{
+    Place(FarBelow(5000));
+    Place(FarBelow(1000));
+    pane.FocusRows();
+    PressKey(VK_END);
+    PressKey(VK_SPACE);
+    REQUIRE(orders.GetRows().CollectCheckedOrders().size() == 1);
+    CHECK(orders.GetRows().CollectCheckedOrders()[0].vol == 5000);
+
+    WhenModal([&](CWnd&) {
+        WhenModal([](CWnd&) {
+            TypeText("3");
+            PressKey(VK_RETURN);
+        });
+        PressKey(VK_DOWN);
+        PressKey(VK_DOWN);
+        PressKey(VK_RETURN);
+    });
+    PressKey(VK_RETURN);
+    AwaitBroker();
+    CHECK(Column(Open) == Texts{"1,000", "3,000"});
+    PressKey(VK_DELETE);
+    AwaitBroker();
+    CHECK(Column(Cancelled) == Texts{"0", "5,000"});
+}
+
 TEST_CASE_FIXTURE(Bar, "a click is for the order that was pressed, also when another one comes meanwhile")
 {
     Place(FarBelow());

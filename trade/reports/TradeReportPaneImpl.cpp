@@ -1,10 +1,13 @@
 #include "trade/reports/TradeReportPaneImpl.h"
 
+#include "app/MainFrameInterface.h"
 #include "modules/common/Messages.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "platform/core/Encoding.h"
 #include "trade/frame/ActReportConfig.h"
+#include "trade/frame/TradeDesk.h"
 #include "trade/reports/OrderActions.h"
 #include "trade/reports/ReportNotices.h"
 #include "ui/trade/OrderWindows.h"
@@ -18,6 +21,7 @@ constexpr UINT IDS_TICK_NONE = 58233;   // 全部清除
 constexpr UINT IDB_STATES = 76;
 
 constexpr int restingImage = 6, blinkingImage = 7;
+constexpr UINT deleteCharacter = 0x7F;
 constexpr UINT_PTR blinkTimer = 9239;
 constexpr UINT blinkMs = 1000;
 constexpr int followsOtherAccounts = 0x08;  // of the user's report options
@@ -71,6 +75,48 @@ bool CTradeReportPaneImpl::ShowAccount(cstr accountId)
     if (index >= 0 && index != m_accounts.GetSelectedIndex())
         SelectAccount(index);
     return index >= 0;
+}
+
+void CTradeReportPaneImpl::FocusRows()
+{
+    GetReport(Shows(ReportSide::Orders) ? ReportSide::Orders : ReportSide::Fills).SetFocus();
+}
+
+BOOL CTradeReportPaneImpl::PreTranslateMessage(MSG* message)
+{
+    return TakeRowKey(*message) || CDialog::PreTranslateMessage(message);
+}
+
+bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
+{
+    const bool isOrder = message.hwnd == m_orders.m_hWnd;
+    if (!isOrder && message.hwnd != m_fills.m_hWnd)
+        return false;
+    const auto key = static_cast<UINT>(message.wParam);
+    if (message.message == WM_CHAR) {
+        IMainFrame* frame = GetMainFrame(this);
+        const CTradeDesk* desk = CTradeDesk::Of(this);
+        if (key <= ' ' || key == deleteCharacter || !frame || !frame->GetFrameWindow().IsChild(this) || !desk
+            || desk->IsInTradeWorkspace())
+            return false;
+        frame->SetSymbolBoxText(ToUtf8(static_cast<char32_t>(key)), TRUE, TRUE, -1);
+        return true;
+    }
+    const CXTPReportRow* row = isOrder ? m_orders.GetFocusedRow() : nullptr;
+    const COrder* order = m_orders.GetOrder(row);
+    if (message.message != WM_KEYDOWN || !order
+        || (key != VK_SPACE && key != VK_DELETE && key != VK_RETURN && key != VK_APPS))
+        return false;
+    if (HIWORD(message.lParam) & KF_REPEAT)
+        return true;
+    if (key == VK_SPACE)
+        m_orders.ToggleCheck(*row);
+    else if (key != VK_DELETE)
+        ShowRowMenu(*row);
+    else if (const UINT cancel = IsOffered(RowCommand::Cancel, *order) ? RowCommand::Cancel : RowCommand::CancelOverseas;
+             IsOffered(cancel, *order))
+        RunCommand(cancel, *order);
+    return true;
 }
 
 bool CTradeReportPaneImpl::ListsAccount(const NyTP_ACCOUNT_INFO& account) const
@@ -272,11 +318,8 @@ void CTradeReportPaneImpl::OnCancelTicked()
 
 void CTradeReportPaneImpl::OnRowButton(ReportButtonNotice* click, LRESULT*)
 {
-    const COrder* order = m_orders.GetOrder(click->pRow);
-    if (order && click->command == RowCommand::Detail)
-        OpenDetail(*order);
-    else if (order)
-        RunOrderCommand(*this, click->command, {*order});
+    if (const COrder* order = m_orders.GetOrder(click->pRow))
+        RunCommand(click->command, *order);
 }
 
 void CTradeReportPaneImpl::OnFailureClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
@@ -419,6 +462,32 @@ void CTradeReportPaneImpl::CompleteOrder(COrder& order) const
     config.ResolveCurrencyName(order);
     if (m_market == ReportMarket::Overseas && !config.ResolveExchangeName(order))
         config.ResolveExchange(order, false);
+}
+
+void CTradeReportPaneImpl::RunCommand(UINT command, const COrder& order)
+{
+    if (command == RowCommand::Detail)
+        OpenDetail(order);
+    else
+        RunOrderCommand(*this, command, {order});
+}
+
+void CTradeReportPaneImpl::ShowRowMenu(const CXTPReportRow& row)
+{
+    using namespace RowCommand;
+    const COrder order = *m_orders.GetOrder(&row);
+    CMenu menu;
+    for (const UINT command : {Cancel, CancelOverseas, ChangeQuantity, ChangePrice, Detail}) {
+        if (IsOffered(command, order))
+            menu.AppendMenu(MF_STRING, command, LoadString(command));
+    }
+    CPoint corner = m_orders.GetRowRect(row.GetIndex()).TopLeft();
+    corner.y += m_orders.GetRowRect(row.GetIndex()).Height();
+    m_orders.ClientToScreen(&corner);
+    const HWND self = m_hWnd;
+    const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, corner.x, corner.y, this);
+    if (chosen != 0 && IsWindow(self))
+        RunCommand(chosen, order);
 }
 
 void CTradeReportPaneImpl::OpenDetail(const COrder& order)

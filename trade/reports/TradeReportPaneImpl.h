@@ -19,6 +19,9 @@ public:
 
     void SwitchService(cstr tsid, bool isConnected);
     bool ShowAccount(cstr accountId);  // false: it is not listed
+    void FocusRows();
+
+    BOOL PreTranslateMessage(MSG* message) override;
 
     const NyTP_ACCOUNT_INFO* GetSelectedAccount() const { return m_accounts.GetSelected(); }  // null: none
     ReportMarket GetSelectedMarket() const { return m_market; }
@@ -40,6 +43,9 @@ protected:
 
     void SelectFirstAccountOfMarket(ReportMarket market);
     bool HasAccountOf(ReportMarket market) const { return FirstAccountOf(market) >= 0; }
+    // For PreTranslateMessage. Space ticks the chosen row, Delete cancels its order, Enter lists what its buttons do;
+    // a code that is typed goes where those of the page go.
+    bool TakeRowKey(const MSG& message);
     void Relayout();
     void ShowDay();
     static CMenu MakeMenu(std::initializer_list<UINT> commands);  // each is its own string
@@ -94,6 +100,8 @@ private:
     void ShowNothing(cstr reason = {});
     void ShowFailure();
     void CompleteOrder(COrder& order) const;
+    void RunCommand(UINT command, const COrder& order);
+    void ShowRowMenu(const CXTPReportRow& row);
     void OpenDetail(const COrder& order);
 
     CAuthMatchReportCtrl m_orders{ReportSide::Orders};

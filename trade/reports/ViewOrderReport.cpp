@@ -16,6 +16,12 @@ public:
 
     bool SetQueryData(cstr accountId, bool /*queriesAtOnce*/) override { return m_pane.ShowAccount(accountId); }
 
+    bool TakeKeys() override
+    {
+        m_pane.FocusRows();
+        return true;
+    }
+
 private:
     void SetViewData(DWORD layout) override
     {

@@ -33,6 +33,7 @@ public:
     virtual void ResetView() {}   // empties rows and inputs
     virtual void ResetQuest() {}  // gives up running queries
     virtual void SetOrder(const COrder&) {}
+    virtual bool TakeKeys() { return false; }  // when a menu has opened it; false: the order bar gets them
 
     virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }  // false: it has no queries
 

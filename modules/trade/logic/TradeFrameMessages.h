@@ -29,6 +29,7 @@ enum : int {
     BucketChanged = -23,
     QuotaDetail = -24,  // heap COrder
     SwitchToView = -26,
+    ShowSymbol = -27,  // const COrder*, whose symbol was entered in the order bar: the page follows
 };
 }
 

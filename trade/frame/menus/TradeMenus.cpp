@@ -5,6 +5,7 @@
 #include "platform/resources/Resources.h"
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
+#include "trade/frame/views/VeltView.h"
 #include "ui/trade/layout/LayoutBuilder.h"
 
 namespace {
@@ -59,9 +60,10 @@ void CTradeMenus::OnItem(UINT command)
     if (command - FIRST_ITEM >= m_items.size())
         return;
     const Item item = m_items[command - FIRST_ITEM];  // the menus are built anew when the work-space changes
-    if (item.view.groupId != 0)
-        m_desk.OpenTradeView(item.view, ParseNumber<int>(item.parameter));
-    else if (item.parameter == "CMD")
+    if (item.view.groupId != 0) {
+        if (m_desk.OpenTradeView(item.view, ParseNumber<int>(item.parameter)))
+            m_desk.GetTradeWorkView().GiveKeysToView();
+    } else if (item.parameter == "CMD")
         m_desk.GetFrame().GetFrameWindow().PostMessage(WM_COMMAND, item.footerId);
     else
         RunBrokerPage(item.footerId, item.parameter, item.handlerClass);

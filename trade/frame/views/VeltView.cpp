@@ -98,6 +98,12 @@ bool CVeltView::SwitchGroup(int kind, int tab)
     return true;
 }
 
+void CVeltView::GiveKeysToView()
+{
+    if (!(GetActiveView() && GetActiveView()->TakeKeys()) && GetTradeBar() && GetTradeBar()->IsWindowVisible())
+        GetTradeBar()->FocusSymbol();
+}
+
 void CVeltView::Unload()
 {
     CloseGroup();

@@ -19,6 +19,8 @@ public:
     bool SwitchGroup(int kind, int tab = -1);  // false, and no change, for one that is not offered
     int GetGroupKind() const override { return m_groupKind; }
 
+    void GiveKeysToView();  // or to its order bar
+
     // Around a change of the service, of its accounts or of its layout. The views are made anew.
     void Unload();
     void Reload();

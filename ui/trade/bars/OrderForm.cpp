@@ -52,7 +52,7 @@ CString COrderForm::GetQuantityProblem() const
     return FindEntryProblem(m_quantity.GetWindowText());
 }
 
-// A held key may have been meant for a window that it has closed: Alt+S confirms an order, and here it would sell.
+// A held key may have been meant for a window that it has closed.
 bool COrderForm::IsHeldCommandKey(const MSG& message)
 {
     const bool isEnterOrEscape =

@@ -44,6 +44,7 @@ const MessageMap CQuickBarBase4::s_messages{
     {
         {Command{FirstQuickQuantity, LastQuickQuantity}, &CQuickBarBase4::OnQuickQuantity},
         {Command{ToggleSideBar}, &CQuickBarBase4::OnToggleSideBar},
+        {ControlEvent{EN_KILLFOCUS, Symbol}, &CQuickBarBase4::OnSymbolLeft},
     }};
 
 CQuickBarBase4::CQuickBarBase4(int tradeType)
@@ -203,7 +204,13 @@ void CQuickBarBase4::ShowDraft()
         ShowDlgItem(id, volume > 0);
         CheckDlgButton(id, volume == m_draft.GetUnits());
     }
-    m_quote.Follow(m_draft.GetOrder());
+    // Until a typed symbol is entered, all else belongs to the ladder's.
+    COrder shown = m_draft.GetOrder();
+    if (const SharedAttr symbol = shown.prodId != m_ladderSymbol ? COrderDraft::FindSymbol(m_ladderSymbol) : nullptr) {
+        shown.prodId = symbol->id;
+        ShowText(Name, symbol->name);
+    }
+    m_quote.Follow(shown);
 }
 
 BOOL CQuickBarBase4::OnInitDialog()
@@ -225,6 +232,14 @@ void CQuickBarBase4::OnQuickQuantity(UINT id)
 {
     OnDigitKey(static_cast<int>(id) - FirstQuickQuantity + 1);
     TellParent(WM_QUICK_FOCUS);
+}
+
+// For the search the typed text is a beginning; for whatever else is done, the ladder's symbol counts.
+void CQuickBarBase4::OnSymbolLeft()
+{
+    const CWnd* focus = GetFocus();
+    if (m_draft.GetProduct(0) != m_ladderSymbol && !(focus && focus == GetDlgItem(Search)))
+        SetSymbol(CString(m_ladderSymbol));
 }
 
 void CQuickBarBase4::TellParent(UINT message, WPARAM wParam, LPARAM lParam) const

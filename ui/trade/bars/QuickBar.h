@@ -61,6 +61,7 @@ protected:
 private:
     // Messages
     void OnQuickQuantity(UINT id);
+    void OnSymbolLeft();
     void OnToggleSideBar() { TellParent(WM_QUICK_SIDE_BAR); }
 
     void TellParent(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;

@@ -5,8 +5,10 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/controls/Static.h"
+#include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "ui/trade/bars/FormControls.h"
 #include "ui/trade/bars/TradeBarForm.h"
 #include "ui/trade/bars/TradeBarLayout.h"
 #include "ui/trade/layout/VeltAppProp.h"
@@ -114,6 +116,24 @@ BOOL CTradeBar::ChangeTrade(int trade, cstr tsid)
 bool CTradeBar::ShowOrder(const COrder& order)
 {
     return ChangeTrade(CTradeUtility::TransTTToTradeType(order.GetTradeType())) && GetActiveForm()->SetOrder(order);
+}
+
+void CTradeBar::Clear()
+{
+    for (const auto& [trade, form] : m_forms)
+        form->Clear();
+}
+
+void CTradeBar::FocusSymbol()
+{
+    if (CTradeBarForm* form = GetActiveForm())
+        FocusControl(form->GetDlgItem(FormControl::Symbol));
+}
+
+bool CTradeBar::TakeKey(const MSG& message)
+{
+    return message.message == WM_SYSKEYDOWN && IsWindowVisible() && GetActiveForm()
+           && HandleDialogKey(*GetActiveForm(), message, 0);
 }
 
 int CTradeBar::GetDealType() const

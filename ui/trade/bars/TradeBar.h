@@ -30,6 +30,9 @@ public:
     // A form keeps what was entered while others are shown. FALSE for a kind that is not offered.
     BOOL ChangeTrade(int trade, cstr tsid = {});
     bool ShowOrder(const COrder& order);  // in the form of its kind; it sends nothing
+    void Clear();                         // all forms
+    void FocusSymbol();
+    bool TakeKey(const MSG& message);  // an Alt key of the form that is shown, pressed elsewhere in the window
     int GetTrade() const { return m_trade; }
     int GetDealType() const;
     CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height

@@ -1,5 +1,6 @@
 #include "ui/trade/bars/TradeBarForm.h"
 
+#include "modules/quotes/Connection.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
@@ -114,6 +115,7 @@ const MessageMap CTradeBarForm::s_messages{
         {Command{HandOver}, &CTradeBarForm::OnHandOver},
         {Command{ClearAll}, &CTradeBarForm::OnClear},
         {WM_ORDERS_LOOKED_UP, &CTradeBarForm::OnOrdersLookedUp},
+        {WM_QUOTE_EVENT, &CTradeBarForm::OnQuoteEvent},
         {WM_TIMER, &CTradeBarForm::OnTimer},
         {WM_SYSCOLORCHANGE, &CTradeBarForm::ShowDraft},
     }};
@@ -225,6 +227,9 @@ void CTradeBarForm::OnEnter(int controlId)
         return Complain(*problem);
     if (const auto unread = FindUnreadNumber(); unread && unread->controlId == controlId)
         return Complain(*unread);
+    if (controlId == Symbol)
+        ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::ShowSymbol,
+                      ToParam(&m_draft.GetOrder()));
     if (const int side = FindSideToChoose())
         return GotoDlgCtrl(GetDlgItem(side));
     if (controlId != Quantity)
@@ -390,6 +395,12 @@ void CTradeBarForm::OnSend()
         return;
     m_isSending = false;
     TakeOutcomes(pieces);
+    // What did not go out is corrected, not replaced by another symbol.
+    const bool isRefused = std::ranges::any_of(pieces, [](const COrder& piece) {
+        return piece.sendState == SendState::NotSent || piece.sendState == SendState::Refused;
+    });
+    if (isRefused && GetDlgItem(Symbol)->HasFocus())
+        GotoDlgCtrl(GetDlgItem(Quantity));
 }
 
 // Side, price and quantity may still be open: they can be given in the order's row.
@@ -421,6 +432,18 @@ void CTradeBarForm::OnOrdersLookedUp(const OrderArray* orders)
         if (m_handover->Settle(*order))
             TakeOutcome(*order);
     }
+}
+
+// An order of yesterday must not stand ready at yesterday's price.
+void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* record)
+{
+    const std::array symbols{CString(m_draft.GetProduct(0)), CString(m_draft.GetProduct(1))};
+    if (event != NyDEvent::Sunrise || symbols[0].empty() || !EqualsNoCase(record->symbol, symbols[0]) || m_isSending)
+        return;
+    m_draft.Clear();
+    for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
+        m_draft.SetSymbol(leg, COrderDraft::FindSymbol(symbols[leg]));
+    ShowGiven();
 }
 
 void CTradeBarForm::OnTimer(UINT_PTR id)

@@ -61,6 +61,7 @@ private:
     void OnHandOver();
     void OnClear();
     void OnOrdersLookedUp(const OrderArray* orders);
+    void OnQuoteEvent(int event, const NyDNotify* record);
     void OnTimer(UINT_PTR id);
 
     void ShowGiven();

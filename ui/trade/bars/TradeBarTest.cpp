@@ -88,7 +88,7 @@ TEST_CASE_FIXTURE(Bar, "a purchase is made with the keys alone, through the real
 
     WhenModal([](CWnd& confirmation) {
         CHECK(ShowsText(confirmation, "3 張"));
-        PressKey('S', WithAlt);
+        PressKey('Y', WithAlt);
     });
     PressKey(VK_RETURN);
     PressKey(VK_RETURN);
@@ -304,6 +304,20 @@ TEST_CASE_FIXTURE(Bar, "a double click into a price chooses all of it")
     CHECK(Draft().price == 851);
 }
 
+TEST_CASE_FIXTURE(Bar, "after a refusal the next key corrects the quantity, and no order outlasts its day")
+{
+    EnterWaitingPurchase();
+    client.Do("order refuse 1 closed");
+    Click(Control(Send));
+    REQUIRE(ShowsText(*bar, "closed"));
+    TypeText("3");
+    CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 3000));
+
+    client.Do("time 20250304-085500");
+    CHECK(PumpUntil([&] { return Draft().bs == NyT_BS::None; }));
+    CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 1000));
+}
+
 TEST_CASE_FIXTURE(Bar, "one order is sent once")
 {
     EnterWaitingPurchase();
@@ -468,10 +482,10 @@ TEST_CASE_FIXTURE(Bar, "a key that is held down acts in one window only")
     WhenModal([](CWnd&) {
         // Posted, so that the second is not served once the first has ended the dialog.
         CWnd::GetFocus()->PostMessage(WM_KEYDOWN, VK_RETURN, MAKELPARAM(1, KF_REPEAT));
-        CWnd::GetFocus()->PostMessage(WM_SYSKEYDOWN, 'S', 1);  // here it confirms, in the bar it sells
+        CWnd::GetFocus()->PostMessage(WM_SYSKEYDOWN, 'Y', 1);
     });
     Click(Control(Send));
-    RepeatKey('S', WM_SYSKEYDOWN);
+    RepeatKey('Y', WM_SYSKEYDOWN);
     CHECK(Journal().size() == 1);
     CHECK(Draft().bs == NyT_BS::Buy);
 }

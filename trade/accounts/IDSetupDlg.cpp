@@ -87,7 +87,8 @@ void CIDSetupDlg::OnDeleteID()
 {
     const CString uid = ChosenUid(), above = UidAt(m_list.GetCurSel() - 1);
     const bool isIn = m_users.IsUserLoggedIn(uid);
-    if (!AskUser(this, LoadString(isIn ? IDS_ASK_DELETE_LIVE : IDS_ASK_DELETE)) || (isIn && !LogOut(uid)))
+    if (!AskUser(this, LoadString(isIn ? IDS_ASK_DELETE_LIVE : IDS_ASK_DELETE) + "\n\n" + uid)
+        || (isIn && !LogOut(uid)))
         return;
     m_users.RemoveUserAcc(uid);
     RefreshList(above);

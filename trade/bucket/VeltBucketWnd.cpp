@@ -178,7 +178,12 @@ LRESULT CVeltBucketWnd::OnSyncData(WPARAM record, LPARAM)
     const int index = static_cast<int>(std::ranges::find(m_tabKeys, change.tab->key) - m_tabKeys.begin());
     switch (change.event) {
     case CBucketEvent::TabAdded: Rebuild(change.source == m_hWnd ? change.tab->key : GetChosenKey()); break;
-    case CBucketEvent::TabRemoved:
+    case CBucketEvent::TabRemoved: {
+        const bool isLast = index + 1 >= std::ssize(m_tabKeys);
+        const int neighbour = std::max(isLast ? index - 1 : index + 1, 0);
+        Rebuild(change.tab->key == GetChosenKey() ? CString(m_tabKeys[neighbour]) : GetChosenKey());
+        break;
+    }
     case CBucketEvent::TabsReordered: Rebuild(GetChosenKey()); break;
     case CBucketEvent::TabRenamed: GetMainTab()->SetItemCaption(index, change.tab->name); break;
     default:
@@ -241,8 +246,9 @@ void CVeltBucketWnd::OnDeleteTab()
     const HWND self = m_hWnd;
     const CString key = GetChosenKey();
     if (m_tabKeys.size() <= 1)
-        ShowMessageBoxById(this, IDS_LAST_TAB);
-    else if (ShowMessageBoxById(this, IDS_ASK_DELETE, MB_OKCANCEL | MB_ICONQUESTION) == IDOK && IsWindow(self))
+        return void(ShowMessageBoxById(this, IDS_LAST_TAB));
+    const CString question = LoadString(IDS_ASK_DELETE) + "\n\n" + GetTabCaption(GetChosenTab());
+    if (ShowMessageBox(this, question, MB_OKCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2) == IDOK && IsWindow(self))
         m_store.RemoveTab(m_hWnd, key);
 }
 

@@ -69,6 +69,7 @@ int AccountKindOf(int bucketType)
 const MessageMap CViewTradeM::s_messages{
     &CViewTrade::s_messages,
     {
+        {WM_TIMER, &CViewTradeM::OnTimer},
         {WM_SIZE, &CViewTradeM::OnSize},
         {WM_SYSCOLORCHANGE, &CViewTradeM::OnColorsChanged},
         {WM_TRADE_FRAME, &CViewTradeM::OnTradeNotify},
@@ -153,6 +154,11 @@ void CViewTradeM::SetViewData(DWORD data)
     ShowColumn(OrderField::Price, false);
     if (CWnd* button = GetDlgItem(AllAtMarket))
         button->ShowWindow(SW_HIDE);
+}
+
+void CViewTradeM::OnTimer(UINT_PTR id)
+{
+    id == queryViewTimer ? ShowQueryViewWhenFree() : CViewTrade::OnTimer(id);
 }
 
 void CViewTradeM::OnSize(UINT type, int cx, int cy)
@@ -308,14 +314,16 @@ void CViewTradeM::Refresh()
 {
     m_isRefreshDue = false;
     m_grid.Populate();
-    for (int item = 0; item < std::ssize(m_kind.columns); ++item) {
-        CXTPReportColumn& column = *m_grid.GetColumns()->Find(item);
-        const OrderField field = m_kind.columns[item].field;
-        const bool isRoomy = field == OrderField::Product || column.IsEditable();
-        const int needed = m_grid.CalcMaxItemWidth(column) + (isRoomy ? roomyMargin : columnMargin);
-        column.SetWidth(m_grid.GetRowCount() > 0 ? std::max(column.GetWidth(), needed) : needed);
-    }
-    m_grid.RedrawControl();
+    m_grid.ChangeRows([this] {
+        for (int item = 0; item < std::ssize(m_kind.columns); ++item) {
+            CXTPReportColumn& column = *m_grid.GetColumns()->Find(item);
+            const OrderField field = m_kind.columns[item].field;
+            const bool isRoomy = field == OrderField::Product || column.IsEditable();
+            const int needed = m_grid.CalcMaxItemWidth(column) + (isRoomy ? roomyMargin : columnMargin);
+            column.SetWidth(m_grid.GetRowCount() > 0 ? std::max(column.GetWidth(), needed) : needed);
+        }
+        m_grid.RedrawControl();
+    });
 }
 
 bool CViewTradeM::IsShown(const COrder& order) const

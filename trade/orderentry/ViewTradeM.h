@@ -53,7 +53,10 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    static constexpr UINT_PTR queryViewTimer = 9242;
+
     // Messages
+    void OnTimer(UINT_PTR id);
     void OnSize(UINT type, int cx, int cy);
     void OnColorsChanged();
     LRESULT OnTradeNotify(WPARAM code, LPARAM value);
@@ -98,6 +101,7 @@ private:
     void ChangeProduct(COrder old);
     bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
     bool IsResting() const;
+    void ShowQueryViewWhenFree();
     Path ChooseOrdersFile(bool opens);
 
     const OrderGridKind& m_kind;
@@ -108,6 +112,8 @@ private:
     bool m_isSending = false;
     bool m_isRefreshDue = false;
     std::chrono::steady_clock::time_point m_lastSendEnd;
+    std::optional<int> m_queryViewDue;  // for that deal type
+    std::chrono::steady_clock::time_point m_lastOverGrid;
 
     CComboBox m_accountList;
     std::vector<CString> m_accountIds;  // of its items; empty for "all accounts"

@@ -5,6 +5,7 @@
 #include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/windows/Cursor.h"
 #include "trade/bucket/BucketOrderMgr.h"
@@ -13,6 +14,7 @@
 #include "trade/orderentry/OrderEdits.h"
 #include "trade/orderentry/OrderRow.h"
 #include "trade/orderentry/ViewTradeM.h"
+#include "ui/trade/OrderWindows.h"
 
 namespace {
 
@@ -21,7 +23,8 @@ constexpr UINT IDS_ASK_DELETE = 37463;       // 確定刪除?
 constexpr UINT IDS_TOO_MANY_ORDERS = 38875;  // 委託數不可以超過500筆
 constexpr UINT IDS_ORDER_FILES = 48866;      // Orders Data(*.xml)|*.xml||
 
-constexpr std::chrono::milliseconds restAfterSending{500};
+constexpr std::chrono::milliseconds restAfterSending{500}, restOutside{1000};
+constexpr UINT queryViewCheckMs = 200;
 
 std::vector<COrderRow*> TickedAmong(std::vector<COrderRow*> rows)
 {
@@ -283,7 +286,12 @@ void CViewTradeM::Change(cstr orderKey, const std::function<void(COrder&)>& edit
 void CViewTradeM::AskAndDelete(const std::vector<CString>& orderKeys)
 {
     const HWND self = m_hWnd;
-    if (!AskUser(this, LoadString(IDS_ASK_DELETE)) || !IsWindow(self))
+    std::vector<CString> orders;
+    for (cstr key : orderKeys) {
+        if (const COrder* order = FindOrder(key))
+            orders.push_back(CTradeFormatUtil::Describe(*order));
+    }
+    if (!AskAbout(this, LoadString(IDS_ASK_DELETE), orders) || !IsWindow(self))
         return;
     for (cstr key : orderKeys)
         m_store->RemoveOrder(m_hWnd, m_tabKey, key);
@@ -335,9 +343,28 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
     if (sent.handed)
         m_lastSendEnd = std::chrono::steady_clock::now();
     // With a row that has failed the user stays here, where its reason stands.
-    if (sent.accepted == std::ssize(orders) && GetVeltViewFace())
-        GetVeltViewFace()->ShowQueryView(dealType);
+    if (sent.accepted == std::ssize(orders)) {
+        m_queryViewDue = dealType;
+        m_lastOverGrid = std::chrono::steady_clock::now();
+        ShowQueryViewWhenFree();
+    }
     return sent.handed;
+}
+
+// While there are rows left to send, the page must not turn under the mouse: its next click may be for one of them.
+void CViewTradeM::ShowQueryViewWhenFree()
+{
+    KillTimer(queryViewTimer);
+    if (!m_queryViewDue || !IsWindowVisible() || !GetVeltViewFace())
+        return m_queryViewDue.reset();
+    const auto now = std::chrono::steady_clock::now();
+    if (m_grid.GetWindowRect().PtInRect(GetCursorPos()))
+        m_lastOverGrid = now;
+    const auto rows = GetRows();
+    const bool hasRowsLeft = std::ranges::any_of(rows, [](const COrderRow* row) { return !row->IsLocked(); });
+    if (hasRowsLeft && now - m_lastOverGrid < restOutside)
+        return void(SetTimer(queryViewTimer, queryViewCheckMs));
+    GetVeltViewFace()->ShowQueryView(*std::exchange(m_queryViewDue, std::nullopt));
 }
 
 // Clicks that come just after a sending belong to it; with rows that are kept they would send them again.

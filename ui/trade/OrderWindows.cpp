@@ -116,3 +116,14 @@ void velTradeViewOpenDetail(CWnd* owner, const NyTP_QUERYORDER_RECORD& record)
 {
     COrderDetailDlg(owner, record).DoModal();
 }
+
+bool AskAbout(CWnd* owner, cstr question, const std::vector<CString>& things)
+{
+    constexpr int mostLines = 15;
+    CString text = question + "\n";
+    for (int line = 0; line < std::min<int>(mostLines, std::ssize(things)); ++line)
+        text += "\n" + things[line];
+    if (std::ssize(things) > mostLines)
+        text += fmt::format("\n... ({})", things.size());
+    return AskUser(owner, text);
+}

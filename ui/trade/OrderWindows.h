@@ -1,5 +1,7 @@
-// Small modal windows about one order.
+// Small modal windows about orders.
 #pragma once
+
+#include "platform/core/String.h"
 
 class CWnd;
 struct COrder;
@@ -10,3 +12,6 @@ void velTradeViewOpenErrMsg(CWnd* owner, const COrder& order);
 
 // Its life: a line for each report of the broker.
 void velTradeViewOpenDetail(CWnd* owner, const NyTP_QUERYORDER_RECORD& record);
+
+// Yes or no, with what it is about below; Enter answers no.
+bool AskAbout(CWnd* owner, cstr question, const std::vector<CString>& things);

@@ -163,6 +163,12 @@ CString CTradeFormatUtil::FormatPrice(const COrder& order)
     return word.empty() ? TrimNumberString(fmt::format("{:.4f}", order.price)) : word;
 }
 
+CString CTradeFormatUtil::Describe(const COrder& order)
+{
+    const CString side = order.HasTwoLegs() ? CString() : GetSideString(order.bs) + " ";
+    return side + order.FormatSymbolString() + " " + FormatPrice(order) + " × " + FormatQuantity(order, order.vol);
+}
+
 CString CTradeFormatUtil::FormatQuantity(const COrder& order, int quantity)
 {
     if (quantity % order.GetVolUnit() != 0)

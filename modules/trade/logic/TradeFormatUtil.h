@@ -20,6 +20,7 @@ public:
     static CString FormatFutOpt2FootToOne(const COrder& order);  // both legs with their sides
     static CString GetProcessString(UINT command);               // what an order button does, for the log
 
+    static CString Describe(const COrder& order);                      // 買進 2330 台積電 1,000 × 2 張
     static CString FormatPrice(const COrder& order);                   // a number, or the word of its price type
     static CString FormatQuantity(const COrder& order, int quantity);  // with its unit
     static CString FormatShares(int shares);

@@ -35,6 +35,7 @@ public:
 
     CTrackDetailRec(CStrategyHistoryRec record, bool isTicked);
 
+    CString GetKey() const override { return m_record.key; }
     const CStrategyHistoryRec& GetStrategy() const { return m_record; }
     const std::vector<COrder>& GetLegs() const { return m_legs; }  // at their cost
     std::optional<double> GetProfit() const;                       // nothing while a leg has no quote

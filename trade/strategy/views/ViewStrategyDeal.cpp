@@ -4,6 +4,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/xml/AttrSet.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/menus/Menu.h"
@@ -11,6 +12,7 @@
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/views/TradeViewHost.h"
 #include "trade/strategy/StrategyMgr.h"
+#include "ui/trade/OrderWindows.h"
 #include "ui/trade/layout/VeltAppProp.h"
 
 namespace {
@@ -269,12 +271,12 @@ void CViewStrategyDeal::OnSetAllTerms(UINT command)
 
 void CViewStrategyDeal::OnDeleteTicked()
 {
-    const HWND self = m_hWnd;
-    if (!RequireTicks() || !AskUser(this, LoadString(IDS_CONFIRM_DELETE)) || !IsWindow(self))
+    if (!RequireTicks())
         return;
+    std::vector<CString> keys;
     for (const CDealRow* row : GetRows<CDealRow>(true))
-        GetReport().GetRecords()->RemoveRecord(row);
-    OnLegsChanged();
+        keys.push_back(row->GetOrder().bucketKey);
+    AskAndDelete(keys);
 }
 
 void CViewStrategyDeal::SendCheckedOrders()
@@ -346,17 +348,22 @@ void CViewStrategyDeal::OnRowButton(ReportButtonNotice* button)
     if (button->command == CDealRow::ID_CHANGE_PRODUCT)
         ChangeProduct(order);
     else
-        AskAndDelete(order.bucketKey);
+        AskAndDelete({order.bucketKey});
 }
 
-// The row may go by itself meanwhile.
-void CViewStrategyDeal::AskAndDelete(CString bucketKey)
+// Rows may go by themselves meanwhile.
+void CViewStrategyDeal::AskAndDelete(const std::vector<CString>& bucketKeys)
 {
     const HWND self = m_hWnd;
-    if (!AskUser(this, LoadString(IDS_CONFIRM_DELETE)) || !IsWindow(self))
+    std::vector<CString> legs;
+    for (cstr key : bucketKeys)
+        legs.push_back(CTradeFormatUtil::Describe(FindRow(key)->GetOrder()));
+    if (!AskAbout(this, LoadString(IDS_CONFIRM_DELETE), legs) || !IsWindow(self))
         return;
-    if (const CDealRow* row = FindRow(bucketKey))
-        GetReport().GetRecords()->RemoveRecord(row);
+    for (cstr key : bucketKeys) {
+        if (const CDealRow* row = FindRow(key))
+            GetReport().GetRecords()->RemoveRecord(row);
+    }
     OnLegsChanged();
 }
 
@@ -369,7 +376,7 @@ void CViewStrategyDeal::OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
     const CDealRow& leg = static_cast<const CDealRow&>(*row->GetRecord());
     if (leg.IsLocked()) {  // it may be live
         if (key->nVKey == VK_DELETE)
-            AskAndDelete(leg.GetOrder().bucketKey);
+            AskAndDelete({leg.GetOrder().bucketKey});
         return;
     }
     if (key->nVKey == VK_SPACE)

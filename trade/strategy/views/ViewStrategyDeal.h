@@ -69,7 +69,7 @@ private:
     void OnRowButton(ReportButtonNotice* button);
     void OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken);
 
-    void AskAndDelete(CString bucketKey);
+    void AskAndDelete(const std::vector<CString>& bucketKeys);
     CDealRow* FindRow(cstr bucketKey);
     void AddOrderRow(StrategyLeg leg);
     const CSymbolInfoFutOpt* ChooseContract(int dealType, cstr current);

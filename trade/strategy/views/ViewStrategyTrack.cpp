@@ -10,6 +10,7 @@
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/strategy/views/StrategyRecordEditSetting.h"
 #include "trade/strategy/views/ViewStrategyDeal.h"
+#include "ui/trade/OrderWindows.h"
 #include "ui/trade/ReportFontStyle.h"
 
 #include <set>
@@ -267,7 +268,9 @@ void CViewStrategyTrack::SendToDealView(const Strategies& strategies, bool rever
 void CViewStrategyTrack::Delete(const Strategies& strategies)
 {
     const std::shared_ptr<CStrategyMgr> store = m_store;  // the view may go while the user is asked
-    if (!AskUser(this, LoadString(IDS_CONFIRM_DELETE)))
+    std::vector<CString> legs;
+    std::ranges::transform(strategies, std::back_inserter(legs), DescribeLegs);
+    if (!AskAbout(this, LoadString(IDS_CONFIRM_DELETE), legs))
         return;
     for (const CStrategyHistoryRec& strategy : strategies)
         store->RemoveByKey(strategy.key);
@@ -287,7 +290,7 @@ void CViewStrategyTrack::Edit(const CStrategyHistoryRec& strategy)
     stored->profit = edited->profit;
     stored->loss = edited->loss;
     const bool isEmpty = std::ranges::all_of(stored->units, [](const CStrategyUnit& unit) { return unit.vol == 0; });
-    if (isEmpty && AskUser(FromHandle(self), LoadString(IDS_DELETE_EMPTY)))
+    if (isEmpty && AskAbout(FromHandle(self), LoadString(IDS_DELETE_EMPTY), {DescribeLegs(*stored)}))
         store->RemoveByKey(strategy.key);
     store->Save();
 }

@@ -63,13 +63,6 @@ CString PriceTypeWord(int priceType)
     return priceType == NyT_PT::Limit ? LoadString(IDS_LIMIT_PRICE) : Words::FormatPrice({.priceType = priceType});
 }
 
-CString Describe(const COrder& order)
-{
-    const CString side = order.HasTwoLegs() ? CString() : Words::GetSideString(order.bs) + " ";
-    return side + order.FormatSymbolString() + " " + Words::FormatPrice(order) + " × "
-           + Words::FormatQuantity(order, order.vol);
-}
-
 bool HasSameSymbols(const COrder& first, const COrder& second)
 {
     return EqualsNoCase(first.prodId, second.prodId) && EqualsNoCase(first.prodId2, second.prodId2);
@@ -614,7 +607,7 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
             m_draft.SetUnits((draft.vol - order.vol) / draft.GetVolUnit());
     }
     if (order.sendState == SendState::Accepted) {
-        m_notice = {Format(LoadString(IDS_ACCEPTED), order.orderNo, Describe(order))};
+        m_notice = {Format(LoadString(IDS_ACCEPTED), order.orderNo, Words::Describe(order))};
         m_isResting = true;
         SetTimer(restTimer, restMs);
         if (const CTradePriceSetting* settings = DealMgr()->GetTradeSetting(); settings && m_isAsSent && isShown) {
@@ -627,7 +620,7 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
         }
     } else if (order.sendState != SendState::Unknown && !order.resultText.empty()) {
         m_notice = {isShown ? Format(LoadString(IDS_REFUSED), order.resultText)
-                            : Format(LoadString(IDS_OTHER_REFUSED), Describe(order), order.resultText),
+                            : Format(LoadString(IDS_OTHER_REFUSED), Words::Describe(order), order.resultText),
                     true};
     }
     ShowDraft();

@@ -67,6 +67,12 @@ void CQuoteGrid::UpdateHotItem()
     OnItemChanged(item);
 }
 
+CString CQuoteGrid::GetRowKey(int row) const
+{
+    const int item = GetTopItem() + row;
+    return item < GetItemCount() ? m_table.GetSymbolID(item) : CString();
+}
+
 int CQuoteGrid::GetItemCount() const
 {
     return m_table.GetCount();

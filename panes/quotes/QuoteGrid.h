@@ -20,6 +20,7 @@ public:
     void UpdateHotItem();                         // after the rows have moved under the mouse
 
 protected:
+    CString GetRowKey(int row) const override;
     int GetItemCount() const override;
     QuoteCell MakeCell(int item, int field) const override;
     void OnNeededWidthGrown() override;

@@ -192,6 +192,12 @@ CSymbolTableWnd::CRowGrid::CRowGrid(CSymbolTableWnd& table)
     EnableColumnSizing(FALSE);
 }
 
+CString CSymbolTableWnd::CRowGrid::GetRowKey(int row) const
+{
+    const int item = GetTopItem() + row;
+    return item < GetItemCount() ? m_table.m_rows[item] : CString();
+}
+
 QuoteCell CSymbolTableWnd::CRowGrid::MakeCell(int item, int field) const
 {
     return m_table.MakeCell(*m_table.GetRowStockKey(item), field);

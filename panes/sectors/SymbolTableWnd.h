@@ -75,6 +75,7 @@ private:
         using CQuoteDraw::GetCellOptions;
 
     protected:
+        CString GetRowKey(int row) const override;
         int GetItemCount() const override { return m_table.GetRowCount(); }
         QuoteCell MakeCell(int item, int field) const override;
         void OnNeededWidthGrown() override { m_table.FitColumns(); }

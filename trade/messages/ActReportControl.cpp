@@ -45,8 +45,9 @@ void DrawLines(CDC& dc, cstr text, CRect& room, int mostLines)
 
 }  // namespace
 
-const MessageMap ActReportControl::s_messages{&CRowView::s_messages,
-                                              {{WM_LBUTTONDOWN, &ActReportControl::OnLButtonDown}}};
+const MessageMap ActReportControl::s_messages{
+    &CRowView::s_messages,
+    {{WM_LBUTTONDOWN, &ActReportControl::OnLButtonDown}, {WM_MOUSEWHEEL, &ActReportControl::OnMouseWheel}}};
 
 void ActReportControl::AddMessage(const COrder& report)
 {
@@ -131,18 +132,40 @@ void ActReportControl::DrawRow(CDC& dc, int row, const CRect& rect)
     DrawLines(dc, message->texts.detail, room, 3);
 }
 
+void ActReportControl::Paint(CDC& dc)
+{
+    CRowView::Paint(dc);
+    std::vector<CSeenCells::Band> cards;
+    for (int row = GetTopIndex(); row < CountRows() && !GetRowRect(row).IsRectEmpty(); ++row)
+        cards.push_back({GetRowRect(row).top, GetRowRect(row).bottom, GetRowKey(row)});
+    m_seen.Show(std::move(cards), {});
+}
+
+CString ActReportControl::GetRowKey(int row) const
+{
+    return fmt::to_string(fmt::ptr(m_shown[row]));
+}
+
+// A message that has just come moves the others.
 void ActReportControl::OnLButtonDown(UINT, CPoint point)
 {
     const int row = RowFromPoint(point);
-    if (!GetShown(row))
+    if (!GetShown(row) || !m_seen.HasStood(*this, point, GetRowKey(row)))
         return;
     const auto message = m_shown[row];
     if (!GetDeleteRect(row).PtInRect(point))
         return m_onChosen(message->report);
+    m_seen.MovedByUser();
     --m_counts[message->type];
     std::erase(m_all, message);
     std::erase(m_shown, message);
     Refresh();
+}
+
+BOOL ActReportControl::OnMouseWheel(UINT flags, short delta, CPoint screen)
+{
+    m_seen.MovedByUser();
+    return CRowView::OnMouseWheel(flags, delta, screen);
 }
 
 void ActReportControl::Refresh()

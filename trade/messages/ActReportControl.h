@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/controls/RowView.h"
+#include "platform/controls/SeenCells.h"
 #include "trade/messages/ReportTexts.h"
 
 #include <deque>
@@ -33,14 +34,18 @@ protected:
     int CountRows() const override { return static_cast<int>(m_shown.size()); }
     int MeasureRow(int row) const override;
     void DrawRow(CDC& dc, int row, const CRect& rect) override;
+    void Paint(CDC& dc) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
     void OnLButtonDown(UINT flags, CPoint point);
+    BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
+    CString GetRowKey(int row) const;
     void Refresh();
 
     std::deque<std::shared_ptr<const ActReportData>> m_all, m_shown;  // newest first
     std::array<int, 3> m_counts{};                                    // by type
     std::optional<ActReportData::Type> m_filter;
+    CSeenCells m_seen;
 };

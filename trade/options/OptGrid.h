@@ -8,6 +8,7 @@ class COptGrid;
 class IOptGridSource {
 public:
     virtual int GetTotalRows() const = 0;
+    virtual CString GetItemKey(const COptGrid& grid, int item) const = 0;
     virtual QuoteCell MakeGridCell(const COptGrid& grid, int item, int column) const = 0;
     virtual bool PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly) = 0;
 
@@ -38,6 +39,7 @@ public:
     void RedrawAllRows();
 
 protected:
+    CString GetRowKey(int row) const override { return m_source.GetItemKey(*this, GetTopItem() + row); }
     int GetItemCount() const override { return m_source.GetTotalRows(); }
     QuoteCell MakeCell(int item, int field) const override;
     void OnNeededWidthGrown() override { SendNotification(NEEDS_WIDTH); }

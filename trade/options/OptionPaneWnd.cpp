@@ -178,6 +178,12 @@ int COptionPaneWnd::GetTotalRows() const
                                                                   : m_table.GetRowCount();
 }
 
+CString COptionPaneWnd::GetItemKey(const COptGrid& grid, int item) const
+{
+    const bool hasOwnContract = !Settings().IsTransposed() && item < GetTotalRows();
+    return hasOwnContract ? m_table.GetRow(item).GetSymbol(GetSide(grid)) : m_table.GetProduct();
+}
+
 QuoteCell COptionPaneWnd::MakeGridCell(const COptGrid& grid, int item, int column) const
 {
     if (&grid == &m_gridSpread)
@@ -197,10 +203,11 @@ void COptionPaneWnd::OnSize()
     RecalcLayout();
 }
 
-// Nothing turns away under a dialog, a menu or a held mouse button.
+// Nothing turns away under a dialog, a menu or the mouse.
 void COptionPaneWnd::OnTimer(UINT_PTR id)
 {
-    if (id == PAGE_TIMER && IsWindowVisible() && !GetInnermostModal() && !GetCapture())
+    if (id == PAGE_TIMER && IsWindowVisible() && !GetInnermostModal() && !GetCapture()
+        && !GetWindowRect().PtInRect(GetCursorPos()))
         ScrollTo(NextPageTopRow(m_topRow, GetTotalRows(), m_layout.visibleRows));
 }
 

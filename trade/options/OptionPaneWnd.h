@@ -76,6 +76,7 @@ private:
 
     // IOptGridSource
     int GetTotalRows() const override;
+    CString GetItemKey(const COptGrid& grid, int item) const override;
     QuoteCell MakeGridCell(const COptGrid& grid, int item, int column) const override;
     bool PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly) override;
 

@@ -241,10 +241,37 @@ int CGrid::OnCreate(CREATESTRUCT* cs)
     return CWnd::OnCreate(cs);
 }
 
+LRESULT CGrid::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    const bool isPress = message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK;
+    const CPoint point = isPress ? UnpackPoint(lParam) : CPoint();
+    const int row = isPress ? HitTestRow(point) : -1;
+    if (row >= 0 && !m_seen.HasStood(*this, point, GetRowKey(row)))
+        return 0;
+    if (isPress || message == WM_MOUSEWHEEL)  // in the head, it sorts
+        m_seen.MovedByUser();
+    return CWnd::WindowProc(message, wParam, lParam);
+}
+
+void CGrid::NotePicture()
+{
+    std::vector<CSeenCells::Band> rows, columns;
+    for (int row = 0, count = GetVisibleRowCount(); row < count; ++row) {
+        const CRect rect = GetRowRect(row);
+        rows.push_back({rect.top, rect.bottom, GetRowKey(row)});
+    }
+    for (int column = 0; column < GetColumnCount(); ++column) {
+        if (const CRect& rect = m_columns[column].rect; m_columns[column].IsInView())
+            columns.push_back({rect.left, rect.right, m_columns[column].title});
+    }
+    m_seen.Show(std::move(rows), std::move(columns));
+}
+
 void CGrid::OnPaint()
 {
     CPaintDC dc(this);
     DrawAll(&dc);
+    NotePicture();
     if (m_drag.kind == Drag::Sizing || m_drag.kind == Drag::Moving)
         dc.FillSolidRect(GetDragLine(), m_colors->GetColor(Color::Cursor));
 }

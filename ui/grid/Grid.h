@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/controls/SeenCells.h"
 #include "platform/windows/Wnd.h"
 
 class CColorSet;
@@ -14,6 +15,7 @@ struct GridNotify {
 
 // A header and rows of equal height, with columns that scroll behind a block of fixed ones. It knows no data:
 // a derived class draws the cells. Rows are counted from the top of the window.
+// A press on a row counts only when it has shown the same thing for a moment: a double click may start an order.
 class CGrid : public CWnd {
 public:
     static constexpr int MAX_COLUMNS = 200;
@@ -88,6 +90,8 @@ public:
     CColorSet& GetColorSet() const { return *m_colors; }  // from Create on
 
 protected:
+    virtual CString GetRowKey(int /*row*/) const { return {}; }  // says what the row shows now
+
     virtual void CalcColumnRects();  // the last step of every layout
     virtual void OnColorSetChanged() { Invalidate(); }
 
@@ -99,6 +103,7 @@ protected:
     virtual void DrawCell(int row, int column, const CRect& cell, CDC* dc) = 0;
     virtual void DrawNotice(const CRect& /*rows*/, CDC*) {}  // over empty rows: why they are empty
 
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -126,6 +131,7 @@ private:
         int pressedAt = 0;
     };
 
+    void NotePicture();
     int FindColumnCutAtRight() const;
     void AlignRight(int last);
     int FindMoveTarget(int x) const;
@@ -142,4 +148,5 @@ private:
     bool m_canSizeColumns = true;
     bool m_canMoveColumns = false;
     Drag m_drag;
+    CSeenCells m_seen;
 };

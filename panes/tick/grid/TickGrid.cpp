@@ -134,6 +134,12 @@ QuoteCell CTickGrid::MakeCell(int item, int field) const
                          GetCellOptions());
 }
 
+CString CTickGrid::GetRowKey(int row) const
+{
+    const int item = GetTopItem() + row;
+    return item < GetItemCount() ? m_order[item] : CString();
+}
+
 bool CTickGrid::SortsItself() const
 {
     return m_sortsInRealTime && GetSysParam().IsRealTimeSortEnabled() && GetSysParam().FieldAutoSort

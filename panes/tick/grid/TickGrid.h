@@ -39,6 +39,7 @@ public:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
+    CString GetRowKey(int row) const override;
     QuoteCell MakeCell(int item, int field) const override;
     int GetReservedWidth(int column) const override;  // for the alert mark
     void OnNeededWidthGrown() override { FitColumns(); }

@@ -1,0 +1,122 @@
+// A click belongs to the record that was pressed, in every list whose clicks order, change, cancel or delete.
+#include "app/OrderEntryInterface.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+#include "trade/frame/TradeCodeMaps.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/orderentry/OrderEdits.h"
+#include "trade/orderentry/ViewTradeM.h"
+#include "trade/strategy/StrategyMgr.h"
+#include "trade/strategy/views/ViewStrategyDeal.h"
+#include "trade/strategy/views/ViewStrategyTrack.h"
+
+namespace {
+
+constexpr int strategyGroup = 502, dealTab = 5, trackTab = 6;
+
+struct Lists {
+    template <class View>
+    View& Open(TradeViewLocation location) const
+    {
+        View& view = dynamic_cast<View&>(*client.Frame().GetTradeDesk()->OpenTradeView(location));
+        PumpMessages();
+        return view;
+    }
+
+    static CPoint In(CVeltReportCtrl& list, int row, int item)
+    {
+        for (const ColumnSpan& span : list.GetColumnSpans()) {
+            if (span.column->GetItemIndex() == item)
+                return span.CellIn(row < 0 ? list.GetHeaderRect() : list.GetRowRect(row)).TopLeft() + CSize(10, 10);
+        }
+        FAIL("no such column");
+        return {};
+    }
+
+    // What the question names that follows the click on a button which deletes.
+    static CString ClickWhile(CVeltReportCtrl& list, CPoint button, const std::function<void()>& move)
+    {
+        CString asked;
+        PressMouse(list, button);
+        move();
+        PumpMessages();
+        WhenModal([&](CWnd& box) {
+            for (const PaintedText& text : GetPaintedTexts(box))
+                asked += text.text + "\n";
+            PressKey(VK_RETURN);
+        });
+        ReleaseMouse(list, button);
+        return asked;
+    }
+
+    // The entry ends with the press, and its row belongs at the other end of the sorted list.
+    static void CheckSorted(CVeltReportCtrl& list, int sortedItem, int deleteItem)
+    {
+        Click(list, In(list, -1, sortedItem));
+        REQUIRE(list.GetRowCount() > 1);
+        const auto nameOf = [&](int row) {
+            return static_cast<CStockTradeRec*>(list.GetRow(row)->GetRecord())->GetOrder().FormatSymbolString();
+        };
+        const CString pressed = nameOf(0), other = nameOf(1);
+        Click(list, In(list, 0, sortedItem));
+        TypeText("8");
+        const CString asked = ClickWhile(list, In(list, 0, deleteItem), [] {});
+        CHECK_MESSAGE(asked.Contains(pressed), asked);
+        CHECK_MESSAGE(!asked.Contains(other), asked);
+    }
+
+    CFreshDataFolder folder;
+    CTestClient client;
+};
+
+COrder OrderFor(cstr id, int lots)
+{
+    COrder order{.bs = NyT_BS::Buy, .prodId = id, .vol = lots * 1000};
+    order.price = OrderEdits::GetFitPrice(order);
+    return order;
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Lists, "a click is for the record that was pressed, however its list moves meanwhile")
+{
+    SUBCASE("orders that wait to be sent")
+    {
+        const std::vector<COrder> orders{OrderFor("2412.TW", 2), OrderFor("2317.TW", 3), OrderFor("2330.TW", 9)};
+        REQUIRE(client.Frame().GetTradeDesk()->HandOverOrders(CTradeUtility::ArrayOf(orders)));
+        const CWnd& view = *client.Frame().GetTradeDesk()->OpenTradeView(GroupKind::Securities,
+                                                                         TradeViewKind::OrderBucket);
+        const OrderGridKind& kind = GetOrderGridKinds()[0];
+        CheckSorted(*view.GetDlgItemAs<CVeltReportCtrl>(CViewTradeM::Grid), kind.FindItem(OrderField::Volume),
+                    kind.FindItem(OrderField::Delete));
+    }
+    SUBCASE("legs of a strategy")
+    {
+        auto& deal = Open<CViewStrategyDeal>({strategyGroup, dealTab});
+        std::vector<StrategyLeg> legs;
+        for (const COptSymbolList& month : TradeHub()->arrOption().front().months) {
+            for (std::size_t option = 0; option < 2; ++option)
+                legs.push_back({MakeLegOrder(month.at(option), NyT_BS::Buy, static_cast<int>(legs.size()) + 1)});
+        }
+        deal.AddStrategyLegs(legs);
+        CheckSorted(deal.GetReport(), CDealRow::Volume, CDealRow::Actions);
+    }
+    SUBCASE("tracked strategies")
+    {
+        const std::shared_ptr<CStrategyMgr> store = GetStrategyMgr();
+        const auto& options = TradeHub()->arrOption().front().months.front();
+        for (const int leg : {0, 1, 2})
+            store->AddStrategy(std::to_string(leg), 20250303).units = {{options.at(leg).id, leg + 1, 10}};
+        store->Save();
+        CVeltReportCtrl& list = Open<CViewStrategyTrack>({strategyGroup, trackTab}).GetReport();
+        REQUIRE(list.GetRowCount() == 3);
+        const CString asked = ClickWhile(list, In(list, 1, CTrackDetailRec::Delete), [&] {
+            store->RemoveByKey(static_cast<CTrackDetailRec*>(list.GetRow(0)->GetRecord())->GetStrategy().key);
+            store->Save();
+        });
+        CHECK_MESSAGE(asked.Contains("+2"), asked);
+    }
+}

@@ -137,6 +137,7 @@ void CAlertSetupDlg::OnChange()
     StoreForm(GetChosenRow());
 }
 
+// Its neighbour is not chosen: the second click of a double click would delete it too.
 void CAlertSetupDlg::OnDelete()
 {
     const int row = GetChosenRow();
@@ -145,7 +146,6 @@ void CAlertSetupDlg::OnDelete()
     m_list.DeleteItem(row);
     m_alerts.erase(m_alerts.begin() + row);
     m_untouchedForm = GetFormState();
-    m_list.SelectItem(std::min(row, m_list.GetItemCount() - 1));
     EnableButtons();
 }
 

@@ -66,6 +66,8 @@ int CListCtrl::InsertItem(int index, cstr text, int image)
     m_items.insert(m_items.begin() + index, {{text}, image});
     m_selection.RowInserted(index);
     RowsChanged();
+    if (GetTopIndex() > 0 && index <= GetTopIndex() && GetItemsPerRow() == 1)
+        SetTopIndex(GetTopIndex() + 1);  // what the user looks at stays under the mouse
     return index;
 }
 

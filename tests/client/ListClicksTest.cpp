@@ -55,6 +55,7 @@ struct Lists {
     // The entry ends with the press, and its row belongs at the other end of the sorted list.
     static void CheckSorted(CVeltReportCtrl& list, int sortedItem, int deleteItem)
     {
+        PumpMessages();
         Click(list, In(list, -1, sortedItem));
         REQUIRE(list.GetRowCount() > 1);
         const auto nameOf = [&](int row) {
@@ -85,19 +86,19 @@ TEST_CASE_FIXTURE(Lists, "a click is for the record that was pressed, however it
 {
     SUBCASE("orders that wait to be sent")
     {
-        const std::vector<COrder> orders{OrderFor("2412.TW", 2), OrderFor("2317.TW", 3), OrderFor("2330.TW", 9)};
+        std::vector<COrder> orders{OrderFor("2412.TW", 2), OrderFor("2317.TW", 3), OrderFor("2330.TW", 9)};
         REQUIRE(client.Frame().GetTradeDesk()->HandOverOrders(CTradeUtility::ArrayOf(orders)));
-        const CWnd& view = *client.Frame().GetTradeDesk()->OpenTradeView(GroupKind::Securities,
-                                                                         TradeViewKind::OrderBucket);
+        const CWnd& view =
+            *client.Frame().GetTradeDesk()->OpenTradeView(GroupKind::Securities, TradeViewKind::OrderBucket);
         const OrderGridKind& kind = GetOrderGridKinds()[0];
-        CheckSorted(*view.GetDlgItemAs<CVeltReportCtrl>(CViewTradeM::Grid), kind.FindItem(OrderField::Volume),
-                    kind.FindItem(OrderField::Delete));
+        CheckSorted(dynamic_cast<CVeltReportCtrl&>(*view.GetDlgItem(CViewTradeM::Grid)),
+                    kind.FindItem(OrderField::Volume), kind.FindItem(OrderField::Delete));
     }
     SUBCASE("legs of a strategy")
     {
         auto& deal = Open<CViewStrategyDeal>({strategyGroup, dealTab});
         std::vector<StrategyLeg> legs;
-        for (const COptSymbolList& month : TradeHub()->arrOption().front().months) {
+        for (const COptSymbolList& month : TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months) {
             for (std::size_t option = 0; option < 2; ++option)
                 legs.push_back({MakeLegOrder(month.at(option), NyT_BS::Buy, static_cast<int>(legs.size()) + 1)});
         }
@@ -107,9 +108,9 @@ TEST_CASE_FIXTURE(Lists, "a click is for the record that was pressed, however it
     SUBCASE("tracked strategies")
     {
         const std::shared_ptr<CStrategyMgr> store = GetStrategyMgr();
-        const auto& options = TradeHub()->arrOption().front().months.front();
+        const auto& options = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front();
         for (const int leg : {0, 1, 2})
-            store->AddStrategy(std::to_string(leg), 20250303).units = {{options.at(leg).id, leg + 1, 10}};
+            store->FindOrAddStrategy(std::to_string(leg), 20250303).units = {{options.at(leg).id, leg + 1, 10}};
         store->Save();
         CVeltReportCtrl& list = Open<CViewStrategyTrack>({strategyGroup, trackTab}).GetReport();
         REQUIRE(list.GetRowCount() == 3);

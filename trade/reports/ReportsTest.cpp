@@ -290,7 +290,12 @@ TEST_CASE_FIXTURE(Bar, "what was filled while the line was down shows when it is
     CHECK(pane.GetSelectedAccount()->accountId == stocks);
 
     COrder future = NewOrder(nearFuture, NyT_BS::Buy, PriceOf(nearFuture, NyT_PT::LimitUp), 1);
+    MoveMouse(orders, orders.GetRowRect(0).CenterPoint());  // under it nothing turns
     Send(future);
+    REQUIRE(PumpUntil([&] { return Orders(futures).size() == 1; }));
+    pane.SendMessage(WM_TIMER, 9239);
+    CHECK(pane.GetSelectedMarket() == ReportMarket::Stock);
+    MoveMouse(host, {2, 2});
     REQUIRE(PumpUntil([&] { return pane.GetSelectedMarket() == ReportMarket::FutOpt; }));
     AwaitBroker(futures);
 }

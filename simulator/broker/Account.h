@@ -36,6 +36,10 @@ constexpr AccountTerms accountTerms[] = {
      {0, 2'000'000'00, 300'000'00}},
     {"SIM0-0000002", AccountKind::Securities, "模擬證券", "M1", 143000, "80700000000045", {5'000'000}, "demo2"},
     {"SIM0-1000002", AccountKind::Futures, "模擬期權", "M2", 150000, "80700000000053", {1'000'000}, "demo2", false},
+    {"SIM0-0000003", AccountKind::Securities, "模擬證券", "M1", 143000, "80700000000061", {5'000'000}, "several"},
+    {"SIM0-0000004", AccountKind::Securities, "模擬證券", "M1", 143000, "80700000000079", {5'000'000}, "several"},
+    {"SIM0-1000003", AccountKind::Futures, "模擬期權", "M2", 150000, "80700000000087", {1'000'000}, "several"},
+    {"SIM0-1000004", AccountKind::Futures, "模擬期權", "M2", 150000, "80700000000095", {1'000'000}, "several"},
 };
 
 int TradeDateOf(const AccountTerms& account, const IExchange& exchange);

@@ -96,8 +96,8 @@ std::optional<CUsers::Entry> CUsers::Find(cstr typedName) const
     LoginUser user{name, name == "newpass", name == "sales", name == "cert"};
     if (name.starts_with(codePrefix))
         user.forcedCode = ParseNumber<int>(name.substr(codePrefix.size())).value_or(0);
-    const bool isBuiltIn = name == m_demo.user || name == "demo2" || user.needsCertificate || user.mustChangePassword
-                           || user.hasOrderRouter || user.HasNotices() || user.HasUSRight() || user.LacksLiveHongKong()
-                           || user.forcedCode > 0;
+    const bool isBuiltIn = name == m_demo.user || name == "demo2" || name == "several" || user.needsCertificate
+                           || user.mustChangePassword || user.hasOrderRouter || user.HasNotices() || user.HasUSRight()
+                           || user.LacksLiveHongKong() || user.forcedCode > 0;
     return isBuiltIn ? std::optional(Entry{user, {}, {}, true}) : std::nullopt;
 }

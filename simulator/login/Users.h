@@ -25,8 +25,8 @@ struct LoginUser {
 };
 
 // The users file: name, salt, hash and flags with tabs between them, a line a user.
-// The demo user, "demo2", "cert", "newpass", "sales", "notices", "us", "late" and "code<N>" need no line: they have the
-// demo password until they change it.
+// The demo user, "demo2", "several", "cert", "newpass", "sales", "notices", "us", "late" and "code<N>" need no line:
+// they have the demo password until they change it.
 class CUsers {
 public:
     CUsers(Path file, Credentials demo);

@@ -172,11 +172,14 @@ ChangeRequest ReadStockChange(const Visit& visit, const CValues& row)
     return change;
 }
 
+// Names no account: it is that of the order, if it is one of the sender's.
 ChangeRequest ReadFuturesChange(const Visit& visit, const CValues& row)
 {
     enum { Kind, OID = 2, Filled = 7, NewQty = 9, NewPrice = 12 };
-    ChangeRequest change{visit.Account(AccountKind::Futures), row.Number(OID), ChangeOf(row.Number(Kind)), 0,
-                         row.Price(NewPrice)};
+    const std::optional<Order> order = visit.broker.FindOrder(row.Number(OID));
+    const bool isOwn = order && std::ranges::count(visit.Accounts(AccountKind::Futures), order->request.account) > 0;
+    ChangeRequest change{isOwn ? order->request.account : visit.Account(AccountKind::Futures), row.Number(OID),
+                         ChangeOf(row.Number(Kind)), 0, row.Price(NewPrice)};
     if (change.action == Action::Quantity) {
         change.quantity = row.Number(NewQty);
         change.filled = row.Number(Filled);

@@ -31,13 +31,21 @@ std::string Visit::Account(cstr id) const
     return id;
 }
 
-std::string Visit::Account(Broker::AccountKind kind) const
+std::vector<std::string> Visit::Accounts(Broker::AccountKind kind) const
 {
     const std::string user = broker.UserOf(tradeKey).value_or("");
-    const auto own = std::ranges::find_if(Broker::accountTerms, [&](const Broker::AccountTerms& terms) {
-        return terms.kind == kind && terms.IsOf(user);
-    });
-    return Account(own != std::end(Broker::accountTerms) ? own->id : "");
+    std::vector<std::string> own;
+    for (const Broker::AccountTerms& terms : Broker::accountTerms) {
+        if (terms.kind == kind && terms.IsOf(user))
+            own.push_back(Account(terms.id));
+    }
+    return own;
+}
+
+std::string Visit::Account(Broker::AccountKind kind) const
+{
+    const std::vector<std::string> own = Accounts(kind);
+    return own.empty() ? Account("") : own.front();
 }
 
 std::optional<CString> CPages::Answer(cstr name, const CForm& form, std::stop_token stop)

@@ -21,7 +21,8 @@ struct Visit {
     // Throws PageError unless the sender may use the account.
     std::string Account(cstr id) const;
 
-    // For pages whose rows name no account.
+    // For pages whose rows name no account: the sender's, and the first of them.
+    std::vector<std::string> Accounts(Broker::AccountKind kind) const;
     std::string Account(Broker::AccountKind kind) const;
 };
 

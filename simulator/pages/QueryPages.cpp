@@ -145,26 +145,29 @@ std::optional<CString> WholeDay(const Visit& visit)
     return sections;
 }
 
-// Names no account. Its values, where given, narrow the list: emerging stocks, trade date, order number, OID.
-std::optional<CString> StockOrders(const Visit& visit)
+// Names no account, so it tells about all that the sender has.
+template <Rows rows>
+std::optional<CString> ListOfAll(const Visit& visit)
+{
+    CString all;
+    for (const std::string& account : visit.Accounts(AccountKind::Securities))
+        all += rows(BooksOf(visit, account, Days::Today));
+    return Data(BooksOf(visit, visit.Account(AccountKind::Securities), Days::Today), all);
+}
+
+// The values, where given, narrow the list: emerging stocks, trade date, order number, OID.
+CString ChosenOrderRows(const Books& books)
 {
     enum { Emerging, TradeDate, OrderNo, OID };
-    Books books = BooksOf(visit, visit.Account(AccountKind::Securities), Days::Today);
+    Books chosen = books;
     const CValues& row = books.row;
-    std::erase_if(books.orders, [&](const Order& order) {
+    std::erase_if(chosen.orders, [&](const Order& order) {
         return (row.Text(Emerging) == "1" && order.request.tradeType != TradeType::Emerging)
                || row.NumberOr(TradeDate, order.tradeDate) != order.tradeDate
                || row.NumberOr(OID, order.oid) != order.oid
                || (!row.Text(OrderNo).empty() && row.Text(OrderNo) != order.OrderNo());
     });
-    return Data(books, OrderRows(books));
-}
-
-// Names no account.
-std::optional<CString> SlicedOrders(const Visit& visit)
-{
-    const Books books = BooksOf(visit, visit.Account(AccountKind::Securities), Days::Today);
-    return Data(books, SlicedOrderRows(books));
+    return OrderRows(chosen);
 }
 
 std::optional<CString> AccountText(const Visit& visit)
@@ -217,10 +220,10 @@ std::optional<CString> OwnCost(const Visit& visit)
 Page FindQueryPage(std::string_view name)
 {
     static const std::map<std::string_view, Page> pages = {
-        {"eQueryAll", StockOrders},
+        {"eQueryAll", ListOfAll<ChosenOrderRows>},
         {"eQueryHisOrder", History<OrderRows>},
         {"eIQuery", List<ConditionalOrderRows, Days::All>},
-        {"eSAQuery", SlicedOrders},
+        {"eSAQuery", ListOfAll<SlicedOrderRows>},
         {"eQueryUnderwriting", List<SubscriptionRows>},
         {"eQueryTrade", WholeDay<HoldingRows>},
         {"eQueryTrade2", WholeDay<HoldingRows>},

@@ -196,7 +196,8 @@ TEST_CASE("what a user has entered or switched off waits for him, and never stan
         const char* user;
         std::set<CString> entered;
         int maxUnits;
-    } logins[] = {{"demo", {own}, 3}, {"demo2", {CString(" ") + SECOND_STOCKS}, 0}, {"demo", {CString(" ") + STOCKS}, 3}};
+    } logins[] = {
+        {"demo", {own}, 3}, {"demo2", {CString(" ") + SECOND_STOCKS}, 0}, {"demo", {CString(" ") + STOCKS}, 3}};
     for (const auto& login : logins) {
         INFO(login.user);
         LogInAgain({LoginAs(login.user)});

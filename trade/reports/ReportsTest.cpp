@@ -54,7 +54,8 @@ void Choose(Pane& pane, int listId, int index)
 
 // The report bar, with orders and fills side by side.
 struct Bar : Trading {
-    Bar()
+    explicit Bar(cstr user = "demo")
+        : Trading(user)
     {
         settings.layout = ReportLayout::Horizontal;
         pane.Create(&host);
@@ -410,6 +411,26 @@ TEST_CASE_FIXTURE(Bar, "rows of one account never show under another")
     Click(*pane.GetDlgItem(Pane::IDC_STATE));
     AwaitBroker();
     CHECK(orders.GetRowCount() == 2);
+}
+
+TEST_CASE("of several accounts under one ID each shows its own orders, though the broker answers for all")
+{
+    Bar bar("several");
+    const std::map<CString, int> shares = {{"SIM0-0000003", 1000}, {"SIM0-0000004", 2000}};
+    for (const auto& [account, quantity] : shares) {
+        COrder order = bar.FarBelow(quantity);
+        order.accountId = account;
+        REQUIRE(bar.Send(order));
+    }
+    for (const auto& [account, quantity] : shares) {
+        INFO(account);
+        REQUIRE(bar.Orders(account).size() == 2);
+        bar.pane.ShowAccount(account);
+        bar.pane.SendMessage(WM_COMMAND, Pane::IDC_QUERY);
+        Settle(bar.pane);
+        REQUIRE(bar.orders.GetRows().GetCount() == 1);
+        CHECK(bar.orders.GetRows().GetRecordData(0)->order->vol == quantity);
+    }
 }
 
 TEST_CASE_FIXTURE(Bar, "a spread takes two rows, of which the first has the buttons")

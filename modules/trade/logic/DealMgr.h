@@ -112,13 +112,14 @@ private:
     CTradeCenter m_center;
     bool m_isDealEnabled = false;
     IAccountMgr* m_accountMgr = nullptr;
-    std::map<int, CString> m_lastAccounts;  // by kind
     std::optional<CTradePriceSetting> m_settings;
-    Path m_settingsFile, m_personsFile;
+    Path m_settingsFile;
     std::shared_ptr<COrderSender> m_sender;  // a sending holds it too: the program may end meanwhile
     std::shared_ptr<IOrderPrompts> m_prompts;
     std::vector<TSRequestPtr> m_handledRequests;
     std::shared_ptr<CBalloonHelp> m_oddShareHint;
+    std::map<int, CString> m_lastAccounts;  // by kind
+    Path m_personsFile;
 };
 
 CDealMgr* DealMgr();  // never null

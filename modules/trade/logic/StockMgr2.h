@@ -69,7 +69,7 @@ private:
     CNotifyWindows m_listeners;
     CStockkeyPoolMgr m_pool;
     CVELSymbolListMgr* m_lists = nullptr;
-    std::map<CString, CString> m_tradeUsers;  // by service
+    std::map<CString, CString> m_tradeUsers;                     // by service
     std::map<std::pair<int, int>, CFutOptSymbolArray> m_series;  // by symbol type and date
 };
 

@@ -80,7 +80,7 @@ struct CTradePriceSetting {
     int GetAfterOrderWord(int dealType) const;
 
     bool SkipsConfirmation(int dealType) const { return GetAfterOrderWord(dealType) & AfterOrder::AnyNoConfirmation; }
-    void SetSkipsConfirmation(bool skips);  // in all markets
+    void SetSkipsConfirmation(bool skips);                // in all markets
     void TakeGuardsOf(const CTradePriceSetting& person);  // limits, and what leaves without a question
 
     void Init() { *this = {}; }

@@ -16,12 +16,25 @@ void CTradeBookWnd::Load()
         return;
     CloseGroup();
     std::ignore = m_book.LoadString(CLayoutBuilder::GetTradeBookXML({}));
-    const int markets = DealMgr()->GetAccountSupportTrade();
-    const std::unique_ptr<IAttrSet> group = FindGroup();
-    if (group && group->Get<int>("ViewCount") == std::ssize(groupOfTab) && markets != 0
-        && !(markets & SupportTrade::SubBrokerage))
-        group->Set<int>("ViewCount", std::ssize(groupOfTab) - 1);
+    DropViewsWithoutAccount();
     OpenGroup(0);
+}
+
+// A view may name the markets (SupportTrade) that it is about. Those behind it move up.
+void CTradeBookWnd::DropViewsWithoutAccount()
+{
+    pugi::xml_node group = m_book.GetRoot().child("GroupDoc");
+    const int markets = DealMgr()->GetAccountSupportTrade(), all = group.attribute("ViewCount").as_int();
+    int kept = 0;
+    for (int index = 0; index < all; ++index) {
+        pugi::xml_node view = group.child(fmt::format("View-{}", index).c_str());
+        const int needed = view.attribute("Markets").as_int();
+        if (needed != 0 && markets != 0 && !(needed & markets))
+            group.remove_child(view);
+        else
+            view.set_name(fmt::format("View-{}", kept++).c_str());
+    }
+    group.attribute("ViewCount") = kept;
 }
 
 void CTradeBookWnd::SetDealState(cstr tsid, bool isOn)

@@ -16,6 +16,8 @@ protected:
     std::unique_ptr<IAttrSet> FindGroup() const override;
 
 private:
+    void DropViewsWithoutAccount();
+
     CXmlDoc m_book;
     bool m_isLoaded = false;
 };

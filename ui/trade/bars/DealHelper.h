@@ -17,7 +17,7 @@ public:
     std::vector<AccInfo> GetAccounts() const;
     std::optional<AccInfo> GetAccount() const;
 
-    void ChooseAccount(cstr accountId);        // by the user: forms that are made later start with it
+    void ChooseAccount(cstr accountId);         // by the user: forms that are made later start with it
     void ShareChoice(const CDealHelper& form);  // of a form beside this one, unless it is of another kind
     // Of one order, such as the sale of a holding; then the chosen one comes back. One that is not there leaves none.
     void BorrowAccount(cstr accountId);

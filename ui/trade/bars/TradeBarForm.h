@@ -91,7 +91,7 @@ private:
     CFocusEdit m_price;
     CQuoteStrip m_quote, m_depth;
     const std::shared_ptr<CHandover> m_handover;  // a sending holds it too
-    CString m_borrowedFor;  // the product whose order came with an account of its own
+    CString m_borrowedFor;                        // the product whose order came with an account of its own
     Notice m_notice;
     COrder m_given;      // as the form was filled last, before the user entered anything
     COrder m_pageOrder;  // of the symbol that the page has gone on to since

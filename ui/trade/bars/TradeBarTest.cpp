@@ -524,6 +524,36 @@ TEST_CASE_FIXTURE(Bar, "of several accounts only the one that is shown gets the 
     CHECK(ShowsText(Control(Account), Draft().accountId));
 }
 
+TEST_CASE_FIXTURE(Bar,
+                  "an account that comes with an order is for that order; a chosen one holds for all tabs of its kind")
+{
+    AccInfo second = *Form().GetDealHelper().GetAccount();
+    second.accountId = second.displayText = "SIM0-0000777";
+    client.service->AddAccount(second);
+    DealMgr()->EnableDeal(TRUE);
+    COrder sale = client.NewOrder("2317.TW", NyT_BS::Sell, 0, 1000);
+    sale.accountId = second.accountId;
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"another symbol", [&] { Type(Symbol, "2330"); }},
+        {"the clear button", [&] { Click(Control(ClearAll)); }},
+        {"Esc", [] { PressKey(VK_ESCAPE); }}};
+    for (const auto& [what, end] : ends) {
+        INFO(what);
+        REQUIRE(Form().SetOrder(sale));
+        CHECK(Draft().accountId == second.accountId);
+        end();
+        CHECK(Draft().accountId == client.stocks);
+    }
+
+    Open("零股");
+    Open("證券");
+    Pick(Account, second.accountId);
+    for (const char* tab : {"零股", "興櫃"}) {
+        Open(tab);
+        CHECK(Draft().accountId == second.accountId);
+    }
+}
+
 TEST_CASE_FIXTURE(Bar, "a lost order is not mixed up with the next one")
 {
     EnterWaitingPurchase();

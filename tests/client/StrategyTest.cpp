@@ -1,4 +1,6 @@
 // Option strategies, from the gallery to the broker and into tracking.
+#include "app/FrameMgrInterface.h"
+#include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderPrompts.h"
@@ -62,10 +64,8 @@ struct Strategies {
         return ReadMessages([&] { deal.SendMessage(WM_COMMAND, Deal::ID_SEND); });
     }
 
-    static std::vector<CStrategyHistoryRec> OnDisk()
-    {
-        return CStrategyMgr(GetConfig().GetUserDataFolder()).GetRecords();
-    }
+    static Path UserFolder() { return GetConfig().GetPersonFolder("demo"); }
+    static std::vector<CStrategyHistoryRec> OnDisk() { return CStrategyMgr(UserFolder()).GetRecords(); }
 
     CFreshDataFolder folder;
     std::optional<CTestClient> client{std::in_place};
@@ -155,7 +155,7 @@ TEST_CASE_FIXTURE(Strategies, "a late fill finds its leg after others of the str
 TEST_CASE_FIXTURE(Strategies, "nothing leaves when it cannot be noted on the disk first")
 {
     Deal& deal = QuickSelect(bullCallSpread);
-    const Path file = GetConfig().GetUserDataFolder() / "TarnConfig-KORVAN.xml";
+    const Path file = UserFolder() / "StrategyLegs.xml";
     std::filesystem::remove(file);
     REQUIRE(WriteFileAtomically(file / "in the way", ""));
     CHECK(Send(deal).Contains("委託未送出"));
@@ -217,20 +217,20 @@ TEST_CASE_FIXTURE(Strategies, "after a kill in the middle of a sending the legs 
     struct Prompts : IOrderPrompts {
         bool Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token) override
         {
-            layout = *ReadFile(file);
+            legs = *ReadFile(file);
             return true;
         }
         void ShowProblem(cstr, CWnd*) override {}
 
-        const Path file = GetConfig().GetUserDataFolder() / "TarnConfig-KORVAN.xml";
-        std::string layout;
+        const Path file = UserFolder() / "StrategyLegs.xml";
+        std::string legs;
     };
     const auto prompts = std::make_shared<Prompts>();
     DealMgr()->SetPrompts(prompts);
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(false);
     Send(QuickSelect(bullCallSpread));
     client.reset();
-    REQUIRE(WriteFileAtomically(prompts->file, prompts->layout));
+    REQUIRE(WriteFileAtomically(prompts->file, prompts->legs));
     std::filesystem::remove(prompts->file.parent_path() / "StrategyHistory.xml");
 
     client.emplace();
@@ -239,6 +239,25 @@ TEST_CASE_FIXTURE(Strategies, "after a kill in the middle of a sending the legs 
     CHECK(PumpUntil([&] { return deal.GetReport().GetRowCount() == 0; }));
     REQUIRE(OnDisk().size() == 1);
     CHECK(OnDisk()[0].units.size() == 2);
+}
+
+TEST_CASE_FIXTURE(Strategies, "legs are the same in all main frames, so that those that were sent stand ready in none")
+{
+    client->Command(FrameCommand::NewTradeFrame);
+    REQUIRE(PumpUntil([] { return GetFrameMgr()->GetFrameCount() == 2; }));
+    Deal& deal = QuickSelect(bullCallSpread);
+    CTradeDesk& otherDesk = *client->Frame(1).GetTradeDesk();
+    auto& other = dynamic_cast<Deal&>(*otherDesk.OpenTradeView({502, DealTab}));
+    REQUIRE(other.GetAnalysed().legs.size() == 2);
+
+    other.SendMessage(WM_COMMAND, Deal::ID_ALL_MARKET);
+    CHECK(deal.GetAnalysed().legs.at(0).priceType == NyT_PT::Market);
+    CEmbeddedServices::Shared()->Do("order refuse 9 NoRoom 1");
+    Send(deal);
+    REQUIRE(other.GetReport().GetRowCount() == 1);
+    Send(other);
+    CHECK(deal.GetReport().GetRowCount() == 0);
+    CHECK(CountOrdersAtBroker() == 3);  // with the refused one
 }
 
 TEST_CASE_FIXTURE(Strategies, "strikes move together up to the end of the chain, and rows outlast the view")

@@ -1,6 +1,7 @@
 #include "trade/strategy/StrategyMgr.h"
 
 #include "app/settings/Config.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/settings/FileProblems.h"
 
@@ -116,7 +117,7 @@ bool CStrategyMgr::Save()
 std::shared_ptr<CStrategyMgr> GetStrategyMgr()
 {
     static std::map<Path, std::weak_ptr<CStrategyMgr>> stores;
-    const Path folder = GetConfig().GetUserDataFolder();
+    const Path folder = GetConfig().GetPersonFolder(TradeHub()->GetTradeUser());
     std::shared_ptr<CStrategyMgr> store = stores[folder].lock();
     if (!store)
         stores[folder] = store = std::make_shared<CStrategyMgr>(folder);

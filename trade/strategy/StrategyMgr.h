@@ -49,4 +49,4 @@ private:
     CNotifyWindows m_listeners;
 };
 
-std::shared_ptr<CStrategyMgr> GetStrategyMgr();  // of the user who is logged in
+std::shared_ptr<CStrategyMgr> GetStrategyMgr();  // of the user who trades

@@ -7,6 +7,7 @@
 #include "platform/resources/Resources.h"
 #include "trade/frame/RecordedSender.h"
 #include "trade/strategy/FillTracker.h"
+#include "trade/strategy/LegStore.h"
 #include "trade/strategy/StrategyLegs.h"
 #include "trade/strategy/StrategyMgr.h"
 
@@ -25,7 +26,7 @@ public:
         return *s_sender;
     }
 
-    bool Send(std::vector<StrategyLeg>& legs, CWnd& owner, const Lock& lock)
+    bool Send(std::vector<StrategyLeg>& legs, CWnd& owner)
     {
         std::vector<COrder> orders;
         for (const StrategyLeg& leg : legs)
@@ -34,21 +35,21 @@ public:
         const int handed = SendLocked(orders, owner, noConfirm, [&](const std::vector<COrder>& locked) {
                                for (std::size_t i = 0; i < legs.size(); ++i)
                                    Expect(locked[i].cid, legs[i].strategyKey);
-                               return lock(locked);
+                               return GetLegStore()->Lock(locked);
                            }).handed;
         for (std::size_t i = 0; i < legs.size(); ++i)
             legs[i].order = orders[i];
         return handed;
     }
 
-    void LookUp(const std::vector<StrategyLeg>& legs)
+    void LookUpLocked(cstr tsid)
     {
         std::vector<COrder> orders;
-        for (const auto& [order, strategyKey] : legs) {
+        for (const auto& [order, strategyKey] : GetLegStore()->GetLegs()) {
             if (order.sendState != SendState::Unknown)
                 continue;
             Expect(order.cid, strategyKey);
-            orders.push_back(order);
+            orders.emplace_back(order).serviceId = tsid;
         }
         CRecordedSender::LookUp(orders);
     }
@@ -59,7 +60,8 @@ protected:
 private:
     struct Expected {
         CString strategyKey;
-        std::shared_ptr<CStrategyMgr> store;  // of the user who sends
+        std::shared_ptr<CStrategyMgr> store;  // these are of the user who sends
+        std::shared_ptr<CLegStore> legs;
     };
 
     CStrategySender()
@@ -68,22 +70,28 @@ private:
     }
     ~CStrategySender() override { s_sender = nullptr; }
 
-    void Expect(cstr cid, cstr strategyKey) { m_expected[cid] = {strategyKey, GetStrategyMgr()}; }
+    void Expect(cstr cid, cstr strategyKey) { m_expected[cid] = {strategyKey, GetStrategyMgr(), GetLegStore()}; }
 
     void Settle(const std::vector<COrder>& outcomes) override
     {
+        std::set<std::shared_ptr<CLegStore>> stores;
         for (const COrder& order : outcomes) {
-            if (order.sendState == SendState::Unknown)
+            const auto expected = m_expected.find(order.cid);
+            if (expected == m_expected.end())
                 continue;
-            const auto expected = m_expected.extract(order.cid);
-            if (expected && order.sendState == SendState::Accepted)
-                Track(order, expected.mapped());
+            stores.insert(expected->second.legs);
+            if (order.sendState == SendState::Accepted)
+                Track(order, expected->second);
+            if (order.sendState != SendState::Unknown)
+                m_expected.erase(expected);
         }
+        for (const auto& legs : stores)
+            legs->Settle(outcomes);
     }
 
     static void Track(const COrder& order, const Expected& expected)
     {
-        const auto& [strategyKey, store] = expected;
+        const auto& [strategyKey, store, legs] = expected;
         if (store->FindOrder(order.cid))
             return;
         CStrategyHistoryRec& strategy = store->FindOrAddStrategy(strategyKey, NyDGetServerDate());
@@ -108,15 +116,14 @@ CString DescribeOutcome(const COrder& order)
 
 }  // namespace
 
-bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner,
-                      const std::function<bool(const std::vector<COrder>&)>& lock)
+bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner)
 {
-    return CStrategySender::Get().Send(legs, owner, lock);
+    return CStrategySender::Get().Send(legs, owner);
 }
 
-void LookUpStrategyLegs(const std::vector<StrategyLeg>& legs)
+void LookUpLockedLegs(cstr tsid)
 {
-    CStrategySender::Get().LookUp(legs);
+    CStrategySender::Get().LookUpLocked(tsid);
 }
 
 CString DescribeOutcomes(const std::vector<StrategyLeg>& legs)

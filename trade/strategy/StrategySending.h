@@ -10,13 +10,12 @@ struct StrategyLeg {
 };
 
 // Sends them as one batch and gives each its outcome; false: nothing left. What the broker accepts is tracked and
-// saved, also when that is learnt only after the owner has gone. Before they leave `lock` gets them as they must be
-// stored, so that they can be looked up even after a crash; nothing leaves when it answers false.
-bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner,
-                      const std::function<bool(const std::vector<COrder>&)>& lock);
+// saved, also when that is learnt only after the owner has gone. They are legs of GetLegStore(), which has them locked
+// meanwhile, so that they can be looked up even after a crash; nothing leaves when that could not be written.
+bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner);
 
-// The same for locked legs that an earlier run, or a session that has ended, has left without an answer.
-void LookUpStrategyLegs(const std::vector<StrategyLeg>& legs);
+// The same for those that an earlier run, or a session that has ended, has left without an answer.
+void LookUpLockedLegs(cstr tsid);
 
 // A line for each: live, refused and why, or still in doubt.
 CString DescribeOutcomes(const std::vector<StrategyLeg>& legs);

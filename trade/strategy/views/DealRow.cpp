@@ -40,9 +40,10 @@ CDealRow::CDealRow(StrategyLeg leg)
     , m_quote(GetOrder().prodId)
 {
     COrder& order = GetOrder();
-    order.bucketKey = NewKey();
+    if (order.bucketKey.empty())
+        order.bucketKey = NewKey();
     order.vol = std::clamp(order.vol, 1, MOST_CONTRACTS);
-    AddItem<CVeltRecItemCheck>(!IsLocked());
+    AddItem<CVeltRecItemCheck>(order.isTicked);
     AddItem<CVeltRecItemSingleButton>(LoadString(IDS_DELETE), ID_DELETE);
     AddItem<CVeltRecItemRadioBS>(order.bs);
     AddItem<CXTPReportRecordItemText>();
@@ -54,6 +55,13 @@ CDealRow::CDealRow(StrategyLeg leg)
     AddItem<CVeltRecItemComboCond>(order.cond);
     TakeQuote();
     ShowOrder();
+}
+
+StrategyLeg CDealRow::GetLeg() const
+{
+    StrategyLeg leg{GetOrder(), m_strategyKey};
+    leg.order.isTicked = GetItem(Tick)->IsChecked();
+    return leg;
 }
 
 void CDealRow::SetContract(const CSymbolInfoFutOpt& contract)
@@ -118,9 +126,13 @@ void CDealRow::TakeCell(int column)
     }
 }
 
-void CDealRow::TakeOutcome(const COrder& sent)
+void CDealRow::TakeLeg(const StrategyLeg& leg)
 {
-    SetOrder(sent);
+    if (leg.order.prodId != GetOrder().prodId)
+        m_quote = CHeldQuote(leg.order.prodId);
+    m_strategyKey = leg.strategyKey;
+    SetOrder(leg.order);
+    GetItem(Tick)->SetChecked(leg.order.isTicked);
     ShowOrder();
 }
 

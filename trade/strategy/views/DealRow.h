@@ -16,8 +16,7 @@ public:
 
     explicit CDealRow(StrategyLeg leg);
 
-    StrategyLeg GetLeg() const { return {GetOrder(), m_strategyKey}; }
-    void SetStrategyKey(cstr key) { m_strategyKey = key; }
+    StrategyLeg GetLeg() const;
     bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }  // it may be live
 
     // These leave a locked row as it is. Market orders do not rest in the book, so price and condition follow each
@@ -29,8 +28,8 @@ public:
     void SetCondition(char condition);
     void TakeCell(int column);  // which the user has changed
 
-    void TakeOutcome(const COrder& sent);
-    bool TakeQuote();  // true when that gave the order its first price
+    void TakeLeg(const StrategyLeg& leg);  // as another view or the broker's answer has left it
+    bool TakeQuote();                      // true when that gave the order its first price
 
 private:
     template <class Cell>

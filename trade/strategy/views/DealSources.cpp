@@ -1,4 +1,4 @@
-// Rows of the deal view from its saved layout, from files, and from the galleries behind its buttons.
+// Rows of the deal view from files, and from the galleries behind its buttons.
 #include "trade/strategy/views/ViewStrategyDeal.h"
 
 #include "app/settings/Config.h"
@@ -19,8 +19,7 @@ constexpr UINT IDS_NOT_WRITTEN = 25708;  // 無法寫入檔案：%s
 constexpr UINT IDS_FILE_FILTER = 25709;  // Orders Data(*.xml)|*.xml||
 constexpr UINT IDS_BAD_FORMAT = 51688;   // 匯入格式不合
 
-constexpr const char* fileRoot = "QrnOrdersFile";
-constexpr int madeByDealView = 0x400;  // in an order's "Flags"
+constexpr const char *fileRoot = "QrnOrdersFile", *ordersName = "Orders";
 constexpr int galleryColumns = 3, galleryRows = 2, scrollBarRoom = 20;
 
 // Empty when the user gives up.
@@ -36,17 +35,11 @@ Path AskForFile(CWnd& owner, BOOL opens)
 }
 
 // Of a file only the terms count; what kind of contract it is, the market knows.
-std::optional<COrder> ReadLeg(const IAttrSet& element, bool isOwn)
+std::optional<COrder> AsNewOrder(const COrder& stored)
 {
-    COrder stored;
-    const bool isOurs = stored.Load(element) && (element.Get<int>("Flags").value_or(0) & madeByDealView);
-    const CSymbolInfoFutOpt* contract = isOurs ? FindStrategyContract(stored.prodId) : nullptr;
+    const CSymbolInfoFutOpt* contract = FindStrategyContract(stored.prodId);
     if (!contract)
         return std::nullopt;
-    if (stored.sendState == SendState::Unknown)
-        stored.resultText = COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED);
-    if (isOwn)
-        return stored;
     COrder order = MakeLegOrder(*contract, stored.bs, stored.vol);
     const bool isMarket = stored.priceType == NyT_PT::Market;
     order.priceType = isMarket ? NyT_PT::Market : NyT_PT::Limit;
@@ -66,8 +59,8 @@ void CViewStrategyDeal::OnImport()
     constexpr int mostLegs = 500;
     CXmlDoc document;
     if (document.LoadFile(file) && document.GetRootNodeName() == fileRoot
-        && std::ranges::distance(document.GetRoot().child("Orders").children()) <= mostLegs)
-        LoadOrders(*CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read), false);
+        && std::ranges::distance(document.GetRoot().child(ordersName).children()) <= mostLegs)
+        AddStoredLegs(ReadLegs(document.GetRoot().child(ordersName)));
     else
         ShowMessageBoxById(this, IDS_BAD_FORMAT);
 }
@@ -78,7 +71,7 @@ void CViewStrategyDeal::OnExport()
     if (file.empty())
         return;
     const CXmlDoc document(fileRoot);
-    StoreOrders(*CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Write));
+    AppendLegs(document.GetRoot().append_child(ordersName), GetLegs());
     if (!document.SaveFile(file))
         ShowMessageBox(this, Format(LoadString(IDS_NOT_WRITTEN), file.string()), MB_ICONERROR);
 }
@@ -125,36 +118,12 @@ void CViewStrategyDeal::CreateRefButtons(IAttrSet& section)
 }
 
 // A strategy from a file is a new one each time.
-void CViewStrategyDeal::LoadOrders(IAttrSet& parent, bool areOwn)
+void CViewStrategyDeal::AddStoredLegs(const std::vector<StrategyLeg>& stored)
 {
-    const auto orders = parent.GetChild("Orders");
-    if (!orders)
-        return;
     std::map<CString, CString> newKeys = {{"", ""}};
-    for (const auto& element : orders->GetChildren("Order")) {
-        const CString key = element->GetText("Strategy").value_or("");
-        if (auto order = ReadLeg(*element, areOwn)) {
-            const bool isTicked = !areOwn || order->isTicked;
-            auto row = std::make_unique<CDealRow>(
-                StrategyLeg{std::move(*order), areOwn ? key : newKeys.try_emplace(key, NewKey()).first->second});
-            GetReport().CheckItem(*GetReport().AddRecord(std::move(row)), TICK_COLUMN, isTicked);
-        }
+    for (const auto& [order, strategyKey] : stored) {
+        if (auto fresh = AsNewOrder(order))
+            AddOrderRow({std::move(*fresh), newKeys.try_emplace(strategyKey, NewKey()).first->second});
     }
     OnLegsChanged();
-}
-
-void CViewStrategyDeal::StoreOrders(IAttrSet& parent)
-{
-    const CXmlDoc orders("Orders");
-    for (const CDealRow* row : GetRows<CDealRow>()) {
-        auto [order, strategyKey] = row->GetLeg();
-        order.isTicked = row->GetItem(TICK_COLUMN)->IsChecked();
-        if (!row->IsLocked())
-            order.accountId.clear();  // the view's is taken at each sending
-        const auto element = CXmlAttrSet::Create(orders.GetRoot().append_child("Order"), CXmlAttrSet::Access::Write);
-        order.Save(*element);
-        element->Set("Flags", madeByDealView);
-        element->SetText("Strategy", strategyKey);
-    }
-    parent.GetChild("Orders")->SetXml(XmlTextOf(orders.GetRoot()));
 }

@@ -10,10 +10,8 @@
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "trade/frame/TradeDesk.h"
-#include "trade/frame/views/TradeViewHost.h"
 #include "trade/strategy/StrategyMgr.h"
 #include "ui/trade/OrderWindows.h"
-#include "ui/trade/layout/VeltAppProp.h"
 
 namespace {
 
@@ -65,7 +63,8 @@ const MessageMap CViewStrategyDeal::s_messages{
         {Command{ID_TICK_ALL}, &CViewStrategyDeal::OnTickAll},
         {Command{ID_DELETE_TICKED}, &CViewStrategyDeal::OnDeleteTicked},
         {Command{ID_SEND}, &CViewStrategyDeal::SendCheckedOrders},
-        {WM_ORDERS_LOOKED_UP, &CViewStrategyDeal::OnOrdersLookedUp},
+        {WM_LEGS_CHANGED, &CViewStrategyDeal::OnStoreChanged},
+        {WM_DESTROY, &CViewStrategyDeal::OnDestroy},
         {Notification{VELT_NM_CHOICE, ID_REPORT}, &CViewStrategyDeal::OnCellChanged},
         {Notification{XTP_NM_REPORT_VALUECHANGED, ID_REPORT}, &CViewStrategyDeal::OnCellChanged},
         {Notification{VELT_NM_BUTTON, ID_REPORT}, &CViewStrategyDeal::OnRowButton},
@@ -109,13 +108,11 @@ void CViewStrategyDeal::DoPropExchange(IAttrSet& section)
     const auto controls = section.GetChild("UserUI");
     CheckDlgButton(ID_KEEP_ORDERS, controls && controls->Get<int>("KeepOrder") == 1);
     CreateRefButtons(section);
-    LoadOrders(section, true);
 }
 
 void CViewStrategyDeal::StoreSettings(IAttrSet& section)
 {
     section.GetChild("UserUI")->Set("KeepOrder", IsDlgButtonChecked(ID_KEEP_ORDERS));
-    StoreOrders(section);
 }
 
 void CViewStrategyDeal::EnableDeal(cstr tsid, bool isOn)
@@ -123,7 +120,9 @@ void CViewStrategyDeal::EnableDeal(cstr tsid, bool isOn)
     CViewStrategyTitleReport::EnableDeal(tsid, isOn);
     EnableDlgItem(ID_IMPORT, isOn);
     EnableDlgItem(ID_EXPORT, isOn);
-    isOn ? LookUpLockedRows() : ResetView();
+    Follow(isOn ? GetLegStore() : nullptr);
+    if (isOn)
+        LookUpLockedLegs(GetDeal().GetTSID());
 }
 
 // A leg that may be live stays in sight.
@@ -172,6 +171,12 @@ void CViewStrategyDeal::OnPositionQueryResult(const std::vector<COrder>& positio
     }
     ResetView();
     AddStrategyLegs(std::move(legs));
+}
+
+void CViewStrategyDeal::OnLegsChanged()
+{
+    CViewStrategyTitleReport::OnLegsChanged();
+    StoreLegs();
 }
 
 std::vector<COrder> CViewStrategyDeal::GetTickedLegs()
@@ -267,6 +272,7 @@ void CViewStrategyDeal::OnSetAllTerms(UINT command)
         }
     }
     OnPricesChanged(true);
+    StoreLegs();
 }
 
 void CViewStrategyDeal::OnDeleteTicked()
@@ -300,16 +306,11 @@ void CViewStrategyDeal::SendCheckedOrders()
     }
 
     const HWND self = m_hWnd;
-    const bool hasLeft = SendStrategyLegs(legs, *this, [this](const std::vector<COrder>& locked) {
-        for (const COrder& order : locked)
-            FindRow(order.bucketKey)->TakeOutcome(order);
-        return SaveRows();
-    });
+    m_legs->keepsLiveLegs = IsDlgButtonChecked(ID_KEEP_ORDERS);
+    const bool hasLeft = SendStrategyLegs(legs, *this);
     std::vector<COrder> sent;
     for (const StrategyLeg& leg : legs)
         sent.push_back(leg.order);
-    if (IsWindow(self))
-        TakeOutcomes(sent);
     if (!hasLeft)
         return;
     if (!std::ranges::all_of(sent, IsAccepted))
@@ -319,16 +320,17 @@ void CViewStrategyDeal::SendCheckedOrders()
         GetVeltViewFace()->ShowQueryView(sent[0].dealType);
 }
 
-void CViewStrategyDeal::OnOrdersLookedUp(const OrderArray* orders)
+void CViewStrategyDeal::OnStoreChanged(WPARAM source, LPARAM)
 {
-    std::vector<COrder> ours;
-    for (const CDealRow* row : GetRows<CDealRow>()) {
-        const auto found = std::ranges::find(*orders, row->GetOrder().cid, &COrder::cid);
-        if (row->IsLocked() && found != orders->end() && (*found)->sendState != SendState::Unknown)
-            ours.emplace_back(**found).bucketKey = row->GetOrder().bucketKey;
-    }
-    if (!ours.empty())
-        TakeOutcomes(ours);
+    if (source != static_cast<WPARAM>(m_hWnd))
+        ShowLegs();
+}
+
+void CViewStrategyDeal::OnDestroy()
+{
+    if (m_legs)
+        m_legs->GetListeners().Remove(m_hWnd);
+    CViewStrategyTitleReport::OnDestroy();
 }
 
 void CViewStrategyDeal::OnCellChanged(XTP_NM_REPORTRECORDITEM* cell)
@@ -338,8 +340,10 @@ void CViewStrategyDeal::OnCellChanged(XTP_NM_REPORTRECORDITEM* cell)
         static_cast<CDealRow*>(cell->pRow->GetRecord())->TakeCell(column);
     if (column == CDealRow::Tick || column == CDealRow::Side || column == CDealRow::Volume)
         OnLegsChanged();
-    else
+    else {
         OnPricesChanged(true);
+        StoreLegs();
+    }
 }
 
 void CViewStrategyDeal::OnRowButton(ReportButtonNotice* button)
@@ -397,6 +401,7 @@ CDealRow* CViewStrategyDeal::FindRow(cstr bucketKey)
 
 void CViewStrategyDeal::AddOrderRow(StrategyLeg leg)
 {
+    leg.order.isTicked = true;
     if (IsStrategyTradable(leg.order.prodId))
         GetReport().AddRecord(std::make_unique<CDealRow>(std::move(leg)));
 }
@@ -437,46 +442,48 @@ UINT CViewStrategyDeal::ShowMenuBelow(UINT buttonId, CMenu menu)
     return IsWindow(self) ? chosen : 0;
 }
 
-// A leg that is not live keeps its key, so that it joins the others' record when it is sent again. One that is live and
-// kept starts a new strategy, and loses its tick while others are still to go.
-void CViewStrategyDeal::TakeOutcomes(const std::vector<COrder>& sent)
+void CViewStrategyDeal::Follow(std::shared_ptr<CLegStore> store)
 {
-    std::map<CString, CString> newKeys = {{"", ""}};
-    for (const COrder& order : sent) {
-        CDealRow* row = FindRow(order.bucketKey);
-        if (!row)
-            continue;
-        row->TakeOutcome(order);
-        if (row->IsLocked())
-            row->GetItem(TICK_COLUMN)->SetChecked(false);
-        if (IsAccepted(order) && IsDlgButtonChecked(ID_KEEP_ORDERS)) {
-            row->SetStrategyKey(newKeys.try_emplace(row->GetLeg().strategyKey, NewKey()).first->second);
-            if (!std::ranges::all_of(sent, IsAccepted))
-                row->GetItem(TICK_COLUMN)->SetChecked(false);
-        } else if (IsAccepted(order)) {
+    if (store == m_legs)
+        return;
+    if (m_legs)
+        m_legs->GetListeners().Remove(m_hWnd);
+    m_legs = std::move(store);
+    if (!m_legs)
+        return ResetView();
+    m_legs->GetListeners().Add(m_hWnd);
+    m_legs->keepsLiveLegs = IsDlgButtonChecked(ID_KEEP_ORDERS);
+    ShowLegs();
+}
+
+// Rows that are there already keep their place.
+void CViewStrategyDeal::ShowLegs()
+{
+    const std::vector<StrategyLeg> legs = m_legs->GetLegs();
+    for (const CDealRow* row : GetRows<CDealRow>()) {
+        if (std::ranges::none_of(
+                legs, [&](const StrategyLeg& leg) { return leg.order.bucketKey == row->GetOrder().bucketKey; }))
             GetReport().GetRecords()->RemoveRecord(row);
-        }
     }
-    OnLegsChanged();
-
-    SaveRows();
+    for (const StrategyLeg& leg : legs) {
+        if (CDealRow* row = FindRow(leg.order.bucketKey))
+            row->TakeLeg(leg);
+        else if (IsStrategyTradable(leg.order.prodId))
+            GetReport().AddRecord(std::make_unique<CDealRow>(leg));
+    }
+    CViewStrategyTitleReport::OnLegsChanged();
 }
 
-// Rows that were sent must not come back after a crash.
-bool CViewStrategyDeal::SaveRows()
+void CViewStrategyDeal::StoreLegs()
 {
-    auto* host = dynamic_cast<CTradeViewHost*>(GetVeltViewFace());
-    if (!host)
-        return false;
-    host->StoreViewSettings();
-    const CVeltAppProp* layout = host->FindTradePaneView(this);
-    return layout && layout->Save();
+    if (m_legs)
+        m_legs->SetLegs(GetLegs(), m_hWnd);
 }
 
-void CViewStrategyDeal::LookUpLockedRows()
+std::vector<StrategyLeg> CViewStrategyDeal::GetLegs()
 {
     std::vector<StrategyLeg> legs;
     for (const CDealRow* row : GetRows<CDealRow>())
-        legs.emplace_back(row->GetLeg()).order.serviceId = GetDeal().GetTSID();
-    LookUpStrategyLegs(legs);
+        legs.push_back(row->GetLeg());
+    return legs;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/controls/DropDown.h"
+#include "trade/strategy/LegStore.h"
 #include "trade/strategy/gallery/StrategyPane.h"
 #include "trade/strategy/views/DealRow.h"
 #include "trade/strategy/views/ViewStrategyTitleReport.h"
@@ -48,6 +49,7 @@ public:
 protected:
     BOOL OnInitDialog() override;
     void OnAccountChanged() override;
+    void OnLegsChanged() override;
     void OnPositionQueryResult(const std::vector<COrder>& positions) override;
     std::vector<COrder> GetTickedLegs() override;
     void OnQuote(cstr symbol) override;
@@ -64,7 +66,8 @@ private:
     void OnSetAllTerms(UINT command);
     void OnDeleteTicked();
     void SendCheckedOrders();
-    void OnOrdersLookedUp(const OrderArray* orders);
+    void OnStoreChanged(WPARAM source, LPARAM);
+    void OnDestroy();
     void OnCellChanged(XTP_NM_REPORTRECORDITEM* cell);
     void OnRowButton(ReportButtonNotice* button);
     void OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken);
@@ -75,9 +78,10 @@ private:
     const CSymbolInfoFutOpt* ChooseContract(int dealType, cstr current);
     void ChangeProduct(const COrder& order);
     UINT ShowMenuBelow(UINT buttonId, CMenu menu);
-    void TakeOutcomes(const std::vector<COrder>& sent);
-    bool SaveRows();
-    void LookUpLockedRows();
+    void Follow(std::shared_ptr<CLegStore> store);  // null: nobody is logged in
+    void ShowLegs();
+    void StoreLegs();
+    std::vector<StrategyLeg> GetLegs();
 
     // DealSources.cpp: files and galleries
     void OnImport();
@@ -85,13 +89,13 @@ private:
     void OnHoldings() { OnQuery(); }
     void ChooseRefStrategy(UINT command);
     void CreateRefButtons(IAttrSet& section);
-    void LoadOrders(IAttrSet& parent, bool areOwn);
-    void StoreOrders(IAttrSet& parent);
+    void AddStoredLegs(const std::vector<StrategyLeg>& stored);
 
     struct RefButton {
         CButton button;
         std::vector<CStrategyPane> panes;
     };
+    std::shared_ptr<CLegStore> m_legs;  // null while nobody is logged in
     std::vector<std::unique_ptr<RefButton>> m_refButtons;
     CStrategyTiles m_gallery;
     CDropDown m_galleryDropDown;

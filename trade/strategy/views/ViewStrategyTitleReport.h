@@ -38,7 +38,7 @@ protected:
     // Side by side along the top of the room, which loses that band; in several lines where it is narrow.
     void PlaceBand(CRect& room, const std::vector<UINT>& controls);
 
-    void OnLegsChanged();  // rows, ticks or terms
+    virtual void OnLegsChanged();  // rows, ticks or terms
     void OnPricesChanged(bool recalculates);
     void OnTickAll();
     bool RequireTicks();  // tells the user when there are none

@@ -1,0 +1,118 @@
+#include "trade/strategy/LegStore.h"
+
+#include "app/settings/Config.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "modules/xml/AttrSet.h"
+#include "modules/xml/XmlDoc.h"
+#include "trade/strategy/StrategyMgr.h"
+
+namespace {
+
+constexpr const char* rootName = "Orders";
+constexpr int madeByDealView = 0x400;  // in an order's "Flags"
+
+bool IsAccepted(const COrder& order)
+{
+    return order.sendState == SendState::Accepted;
+}
+
+}  // namespace
+
+CLegStore::CLegStore(const Path& folder)
+    : m_file(folder / "StrategyLegs.xml")
+{
+    CXmlDoc document;
+    if (document.LoadSettingsFile(m_file))
+        m_legs = ReadLegs(document.GetRoot());
+}
+
+bool CLegStore::SetLegs(std::vector<StrategyLeg> legs, HWND source)
+{
+    m_legs = std::move(legs);
+    const bool isSaved = Save();
+    m_listeners.Send(WM_LEGS_CHANGED, static_cast<WPARAM>(source), 0);
+    return isSaved;
+}
+
+bool CLegStore::Lock(const std::vector<COrder>& locked)
+{
+    std::vector<StrategyLeg> legs = m_legs;
+    for (StrategyLeg& leg : legs) {
+        if (const auto order = std::ranges::find(locked, leg.order.bucketKey, &COrder::bucketKey);
+            order != locked.end()) {
+            leg.order = *order;
+            leg.order.isTicked = false;
+        }
+    }
+    return SetLegs(std::move(legs), {});
+}
+
+void CLegStore::Settle(const std::vector<COrder>& outcomes)
+{
+    std::vector<StrategyLeg> legs;
+    std::map<CString, CString> newKeys = {{"", ""}};
+    const bool areAllLive = std::ranges::all_of(outcomes, IsAccepted);
+    for (auto [order, strategyKey] : m_legs) {
+        const auto outcome = std::ranges::find(outcomes, order.cid, &COrder::cid);
+        if (order.sendState == SendState::Unknown && outcome != outcomes.end()) {
+            if (IsAccepted(*outcome) && !keepsLiveLegs)
+                continue;
+            if (IsAccepted(*outcome))
+                strategyKey = newKeys.try_emplace(strategyKey, NewKey()).first->second;
+            const CString key = order.bucketKey;
+            order = *outcome;
+            order.bucketKey = key;
+            // One that is live loses its tick while others are still to go.
+            order.isTicked = order.sendState != SendState::Unknown && (!IsAccepted(order) || areAllLive);
+        }
+        legs.push_back({std::move(order), std::move(strategyKey)});
+    }
+    SetLegs(std::move(legs), {});
+}
+
+bool CLegStore::Save() const
+{
+    const CXmlDoc document(rootName);
+    AppendLegs(document.GetRoot(), m_legs);
+    return document.SaveSettingsFile(m_file);
+}
+
+// The file is always up to date, so a store lives only as long as somebody uses it.
+std::shared_ptr<CLegStore> GetLegStore()
+{
+    static std::map<Path, std::weak_ptr<CLegStore>> stores;
+    const Path folder = GetConfig().GetPersonFolder(TradeHub()->GetTradeUser());
+    std::shared_ptr<CLegStore> store = stores[folder].lock();
+    if (!store)
+        stores[folder] = store = std::make_shared<CLegStore>(folder);
+    return store;
+}
+
+std::vector<StrategyLeg> ReadLegs(pugi::xml_node orders)
+{
+    std::vector<StrategyLeg> legs;
+    for (const pugi::xml_node element : orders.children("Order")) {
+        const auto stored = CXmlAttrSet::Create(element, CXmlAttrSet::Access::Read);
+        COrder order;
+        if (!order.Load(*stored) || !(stored->Get<int>("Flags").value_or(0) & madeByDealView))
+            continue;
+        if (order.sendState == SendState::Unknown)
+            order.resultText = COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED);
+        order.bucketKey = NewKey();
+        legs.push_back({std::move(order), stored->GetText("Strategy").value_or("")});
+    }
+    return legs;
+}
+
+void AppendLegs(pugi::xml_node orders, const std::vector<StrategyLeg>& legs)
+{
+    for (auto [order, strategyKey] : legs) {
+        if (order.sendState != SendState::Unknown)
+            order.accountId.clear();  // the view's is taken at each sending
+        const auto element = CXmlAttrSet::Create(orders.append_child("Order"), CXmlAttrSet::Access::Write);
+        order.Save(*element);
+        element->Set("Flags", madeByDealView);
+        element->SetText("Strategy", strategyKey);
+    }
+}

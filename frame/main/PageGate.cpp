@@ -2,6 +2,7 @@
 
 #include "frame/main/MainFrame.h"
 #include "platform/core/ScopeExit.h"
+#include "services/Session.h"
 
 namespace {
 
@@ -43,7 +44,7 @@ void CPageGate::OnTimer()
     if (IsPageInUse())
         return;
     KillTimer(lookTimer);
-    if (const std::function<bool()> open = std::exchange(m_open, nullptr))
+    if (const std::function<bool()> open = std::exchange(m_open, nullptr); open && IsLoggedIn())
         open();
 }
 

@@ -13,11 +13,13 @@ public:
     {
     }
 
-    // Answers what `open` does, or true while it waits. Of several that wait only the last is wanted.
+    // Answers what `open` does, or true while it waits. Of several that wait only the last is wanted, and
+    // none once the session has ended.
     bool Pass(std::function<bool()> open);
 
     // Later in any case, and in their order; pages wait for them.
     void TakeTurn(std::function<void()> step);
+    bool HasStepsToTake() const { return !m_steps.empty() || m_isTakingStep; }
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

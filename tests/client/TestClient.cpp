@@ -20,7 +20,9 @@ int CountOrdersAtBroker()
 
 bool IsSessionLive()
 {
-    return IsQuoteDataFlowing() && GetAppInitFlag() && !CDealMgr::bDelayQuery && !CWnd::GetInnermostModal();
+    return IsQuoteDataFlowing() && GetAppInitFlag() && !CDealMgr::bDelayQuery && !CWnd::GetInnermostModal()
+           && std::ranges::none_of(CMainFrame::GetAllFrames(),
+                                   [](CMainFrame* frame) { return frame->GetPageGate().HasStepsToTake(); });
 }
 
 CTestClient::CTestClient(cstr edition)

@@ -42,6 +42,7 @@
 #include "trade/accounts/PswDlg.h"
 #include "trade/accounts/TradeConfigUpdateDlg.h"
 #include "trade/accounts/TradeSessionUI.h"
+#include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeWindows.h"
 #include "trade/messages/ActReportSettingDlg.h"
 #include "trade/messages/ActReportWnd.h"
@@ -65,6 +66,7 @@ constexpr UINT ID_REPORT_SETTINGS = 1911;
 constexpr int FRAMES_PER_SCREEN = 2;
 constexpr UINT CLOSE_AGAIN_TIMER = 1;
 constexpr UINT CLOSE_AGAIN_MS = 10;
+constexpr UINT LONGEST_WAIT_FOR_ORDERS_MS = 5000;
 
 int ScreenCount()
 {
@@ -489,6 +491,8 @@ void CFrameMgr::OnClose()
             dialog->EndModalLoop(IDCANCEL);
         return;
     }
+    if (AreOrdersUnderWay() && m_closingTurns++ * CLOSE_AGAIN_MS < LONGEST_WAIT_FOR_ORDERS_MS)
+        return;  // the answer may still come
     if (std::exchange(m_isShowingEndPicture, true))
         return;
     std::optional<CSplashWnd> splash;

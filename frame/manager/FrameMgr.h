@@ -164,4 +164,5 @@ private:
     bool m_hasUserLoggedOut = false;
     bool m_isExiting = false;
     bool m_isShowingEndPicture = false;
+    UINT m_closingTurns = 0;  // that orders under way have had
 };

@@ -162,12 +162,11 @@ TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
         std::move(turn));
 }
 
-TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, std::vector<NyTP_ORDER_ROW> rows, const LookUpPauses& pauses)
+TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, const NyTP_ORDER_INFO& info, const LookUpPauses& pauses)
 {
-    return Make(service, Lane::LookUps,
-                [rows = std::move(rows), pauses](IBrokerLink& link, Account, std::stop_token stop) {
-                    return ITSResult::Of(FindUnansweredOrders(link, rows, pauses, stop));
-                });
+    return Make(service, Lane::LookUps, [info, pauses](IBrokerLink& link, Account, std::stop_token stop) {
+        return ITSResult::Of(FindUnansweredOrders(link, info, pauses, stop));
+    });
 }
 
 std::optional<std::vector<NyTP_ORDER_RESULT>> NyTPResult_Order(const ITSResult& result)

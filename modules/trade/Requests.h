@@ -32,11 +32,12 @@ std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result);
 
 TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info);
 
-// Looks for new orders that got no answer, by their CID, after each of the pauses. It never sends them.
-// Found: Accepted or Refused. Missing in every answer: NotSent. Otherwise they stay Unknown.
+// Looks for orders that got no answer after each of the pauses: for new ones by their CID, for changes by what they
+// were to bring about. It never sends them. Found: Accepted or Refused. Missing in every answer: NotSent. Otherwise
+// they stay Unknown.
 using LookUpPauses = std::array<std::chrono::milliseconds, 3>;
 constexpr LookUpPauses usualLookUpPauses = {std::chrono::seconds(2), std::chrono::seconds(3), std::chrono::seconds(5)};
-TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, std::vector<NyTP_ORDER_ROW> rows,
+TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, const NyTP_ORDER_INFO& info,
                                     const LookUpPauses& pauses = usualLookUpPauses);
 
 std::optional<std::vector<NyTP_ORDER_RESULT>> NyTPResult_Order(const ITSResult& result);

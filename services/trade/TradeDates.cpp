@@ -67,8 +67,13 @@ std::set<int> CTradeDates::RollOver(CTime now)
         return true;
     };
     for (auto& [key, record] : m_dates) {
-        if (hasEnded(record))
-            MainLog().Info("CTradeSvcVelc2::CheckNextTDate(): NextAdjust Expire: Type={}", record.kind);
+        if (!hasEnded(record))
+            continue;
+        MainLog().Info("CTradeSvcVelc2::CheckNextTDate(): NextAdjust Expire: Type={}", record.kind);
+        record.date = std::max(record.date, record.dateNext);
+        VELS_TDATE begun = ToModuleDate(record);
+        begun.timeNext = {};  // when this one ends, only the broker knows
+        NyTSetTDate(m_tsid, record.kind, begun);
     }
     for (auto& [accountKind, record] : m_accountDates) {
         if (hasEnded(record))

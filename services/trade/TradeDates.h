@@ -17,8 +17,8 @@ public:
     void Clear();
     bool IsEmpty() const { return m_dates.empty(); }
 
-    // Answers the kinds of account whose dates have ended and are to be asked for now. They come up again within a
-    // minute, until the broker has given later ones.
+    // Dates that have ended give way to the next ones. Answers their kinds of account, which are to be asked for now;
+    // they come up again within a minute, until the broker has given later dates.
     std::set<int> RollOver(CTime now);
 
 private:

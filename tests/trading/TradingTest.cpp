@@ -362,11 +362,36 @@ TEST_CASE_FIXTURE(Trading, "an order that waits for its answer holds up neither 
     CHECK(Books()["orders"].size() == 3);
 }
 
+TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; one that was carried out is not")
+{
+    COrder order = FarBelow(3000);
+    REQUIRE(Send(order));
+    for (const int auth : {AUTH_OPTION::Cancel, AUTH_OPTION::ChangeQuantity, AUTH_OPTION::ChangePrice}) {
+        INFO(auth);
+        COrder change = Orders().at(0);
+        change.vol = 2000;
+        change.price = NyDGetBaseAttr(tsmc)->spreadRule->NextAbove(COrderUtil::Double2Long(order.price, 2)) / 100.0;
+        failures.orders.clear();
+        Do("order lose");
+        CHECK(!Send(change, auth));
+        REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
+        CHECK(failures.orders[0].resultText.Contains("委託維持原狀"));
+    }
+    failures.orders.clear();
+    COrder cancel = Orders().at(0), other = FarBelow();
+    Do("order drop");
+    CHECK(!Send(cancel, AUTH_OPTION::Cancel));
+    Do("order lose");  // looked up after the cancel
+    CHECK(!Send(other));
+    REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
+    CHECK(failures.orders[0].cid == other.cid);
+}
+
 TEST_CASE_FIXTURE(Trading, "an unanswered order of a day that has ended is not taken for lost")
 {
     Do("time 20250304-100000");
     const NyTP_ORDER_ROW row{{.tradeDate = 20250303, .cid = "yesterday"}, service->GetAccounts().at(0)};
-    const auto result = DealMgr()->HandleRequest(NyTPRequest_FindOrders(service, {row}, {}));
+    const auto result = DealMgr()->HandleRequest(NyTPRequest_FindOrders(service, {OrderAction::New, {row}}, {}));
     CHECK(NyTPResult_Order(*result).value().at(0).state == SendState::Unknown);
 }
 

@@ -87,9 +87,6 @@ BOOL NoConfirmFor(const OrderArray& orders)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     return settings && std::ranges::any_of(orders, [&](const COrder* order) {
-               const bool isFuture =
-                   order->dealType == NyT_DEAL::Futures || order->dealType == NyT_DEAL::FuturesCombination;
-               return settings->SkipsConfirmation(order->dealType)
-                      || (isFuture && settings->SkipsConfirmation(NyT_DEAL::Options));
+               return settings->SkipsConfirmation(order->dealType);
            });
 }

@@ -18,10 +18,17 @@ CMITTask::CMITTask(COrder order, int priceCode, double lastPrice)
     m_condition = m_touchPrice >= symbol.PriceFromDouble(lastPrice) ? AtOrAbove : AtOrBelow;
     m_sessions = GetTradeSessions(&symbol);
     m_order.sourceCode = OrderSource::TouchOrder;
+    DealMgr()->GetOrderTDate(&m_order);
     if (priceCode < 0)
         ApplyMarketPrice();
     else
         m_order.price = m_order.userPrice;
+}
+
+bool CMITTask::HasEnded() const
+{
+    COrder now = m_order;
+    return DealMgr()->GetOrderTDate(&now) && now.tradeDate > m_order.tradeDate;
 }
 
 CString CMITTask::Describe() const

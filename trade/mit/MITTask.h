@@ -27,6 +27,7 @@ public:
     cstr GetTaskID() const { return m_id; }
     const COrder& GetOrder() const { return m_order; }
     Condition GetCondition() const { return m_condition; }
+    bool HasEnded() const;     // with the trade date on which it was made, as any order does
     CString Describe() const;  // for the log
 
     // Does this trade of its symbol touch it? Then the order has its final price.

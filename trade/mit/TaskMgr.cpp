@@ -22,6 +22,7 @@ constexpr UINT IDS_LOST_BY_LOGOUT = 22601;  // 已登出，%d 筆觸價條件單
 constexpr UINT IDS_LINE_LOST = 22602;  // 行情連線中斷，%d 筆觸價條件單暫停洗價；中斷期間的成交不會觸發。
 constexpr UINT IDS_FIRED_BUT_FAILED = 22603;  // 觸價條件單已觸發，但委託未成功：\n%s %s %s，觸價 %g\n%s
 constexpr UINT IDS_FIRED_MEANWHILE = 22607;  // 詢問期間已有 %d 筆觸價條件單觸發並送出委託，請先確認委託狀態。
+constexpr UINT IDS_ENDED_WITH_DAY = 22608;   // 交易日已結束，%d 筆觸價條件單已失效。
 
 constexpr std::size_t mostTextsInBox = 6;
 
@@ -105,15 +106,20 @@ void CTaskMgr::OnLoggedOut(cstr tsid)
 void CTaskMgr::OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks)
 {
     std::map<CString, std::vector<COrder>> byAccount;
+    int ended = 0;
     for (const CMITTask& task : *tasks) {
         const COrder& order = task.GetOrder();
         MITLog().Info("{} CMITTask::CheckTask - TickUpdate SendOrder {} Price:{:f} Touch Price:{:f}", task.GetTaskID(),
                       task.Describe(), order.userPrice, order.realPrice);
-        if (const CString problem = FindProblem(order); !problem.empty())
+        if (task.HasEnded())
+            ++ended;
+        else if (const CString problem = FindProblem(order); !problem.empty())
             ReportFailure(order, problem);
         else
             byAccount[order.accountId].push_back(order);
     }
+    if (ended > 0)
+        TellUser(Format(LoadString(IDS_ENDED_WITH_DAY), ended));
     for (const auto& [account, orders] : byAccount)
         PostCall(m_hWnd, std::bind_front(&CTaskMgr::Ready2SendOrder, this, orders));
     PostCall(m_hWnd, std::bind_front(&CTaskMgr::OnTasksGone, this, std::move(*tasks)));
@@ -132,6 +138,15 @@ void CTaskMgr::OnQuoteEvent(int event)
 {
     if (event == NyDEvent::SystemStatus)
         PostCall(m_hWnd, [this] { CheckQuoteLine(); });
+    else if (event == NyDEvent::Sunrise && GetTaskCount() > 0 && !std::exchange(m_hasNewDay, true))
+        PostCall(m_hWnd, [this] { DropEndedTasks(); });
+}
+
+void CTaskMgr::DropEndedTasks()
+{
+    m_hasNewDay = false;
+    if (const int ended = Remove(&CMITTask::HasEnded))
+        TellUser(Format(LoadString(IDS_ENDED_WITH_DAY), ended));
 }
 
 int CTaskMgr::Remove(const CTaskAlgm1::Filter& isMeant)

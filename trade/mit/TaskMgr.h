@@ -49,6 +49,7 @@ private:
     void OnLateResults(WPARAM, const OrderArray* orders);
     void OnQuoteEvent(int event);
 
+    void DropEndedTasks();
     int Remove(const CTaskAlgm1::Filter& isMeant);
     void OnTasksGone(const CTaskAlgm1::Tasks& tasks);
     void Ready2SendOrder(std::vector<COrder> orders);
@@ -61,6 +62,7 @@ private:
     std::vector<CString> m_untoldTexts;
     bool m_isTelling = false;
     bool m_hasToldOfLostLine = false;
+    bool m_hasNewDay = false;  // DropEndedTasks is posted
     CTaskAlgm1 m_algorithm;
 };
 

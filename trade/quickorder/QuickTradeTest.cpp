@@ -308,6 +308,11 @@ TEST_CASE("nothing happens to a touch order without a word")
         touch();
         desk.AwaitJournal({"B 1 @market"});
     }
+    SUBCASE("its day ends")
+    {
+        Desk::ExpectWord("交易日已結束，1 筆", [&] { desk.Do("time 20250304-100000"); });
+        CHECK(GetMITHost()->GetTaskCount() == 0);
+    }
     SUBCASE("last window closed")
     {
         Desk::ExpectWord("洗價會繼續進行", [&] { dialog.PostMessage(WM_CLOSE); });

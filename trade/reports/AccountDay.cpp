@@ -34,6 +34,13 @@ CString DescribeFailure(const ITSResult* result)
     return fmt::format("{}:{}\n{}:{}", LoadString(IDS_ERROR_CODE), code, LoadString(IDS_ERROR_TEXT), message);
 }
 
+bool HasEnded(const NyTP_QUERYORDER_RECORD& record)
+{
+    COrder order;
+    order.ImportQueryResData(record);
+    return DealMgr()->GetOrderTDate(&order) && order.tradeDate > record.tradeDate;
+}
+
 }  // namespace
 
 bool CAccountDay::Query(cstr tsid, const NyTP_ACCOUNT_INFO& account, HWND window)
@@ -100,11 +107,15 @@ void CAccountDay::CancelRequest()
     m_noticedMeanwhile.clear();
 }
 
-// The orders that were known are still the best that can be told.
+// The orders that were known are still the best that can be told, but for those whose day has ended.
 void CAccountDay::Fail(const ITSResult* result)
 {
     CancelRequest();
-    m_isKnown = m_isKnown && !m_orders.empty();
+    const bool wasKnown = m_isKnown;
+    std::vector<Record> orders = std::move(m_orders);
+    std::erase_if(orders, HasEnded);
+    Assign(std::move(orders));
+    m_isKnown = wasKnown && !m_orders.empty();
     m_failure = DescribeFailure(result);
 }
 

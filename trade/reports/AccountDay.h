@@ -23,7 +23,10 @@ public:
     bool Query(cstr tsid, const NyTP_ACCOUNT_INFO& account, HWND window);
     bool IsAsking() const { return m_request != nullptr; }
     Answer TakeAnswer(LPARAM cookie);
-    cstr GetFailure() const { return m_failure; }  // of the last query; orders that were known before it stay
+    cstr GetFailure() const
+    {
+        return m_failure;
+    }  // of the last query; orders of this day that were known before it stay
 
     // The new state of an order that a notice has named. Null when only a query can tell.
     const Record* LookUp(cstr oid, cstr orderNo = {});

@@ -138,6 +138,11 @@ void CAuthMatchRecord::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_R
     GetOrder().bs = order.GetNetSide();  // all that the row's tint needs
     SetSignal(m_report.IsMarked(order));
     CStockTradeRec::GetItemMetrics(args, metrics);
+    if (!m_report.GetWhyOutdated().empty()) {
+        metrics->clrForeground = GetTheme().label;
+        if (field == ReportField::Product || field == ReportField::Time)
+            args->pItem->SetTooltip(m_report.GetWhyOutdated());
+    }
 }
 
 std::optional<ReportCell> CAuthMatchRecord::CellOf(const CXTPReportRow& row) const

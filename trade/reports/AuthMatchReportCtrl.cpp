@@ -101,6 +101,14 @@ void CAuthMatchReportCtrl::ShowNothing(cstr reason)
     });
 }
 
+void CAuthMatchReportCtrl::SetOutdated(cstr reason)
+{
+    if (m_whyOutdated == reason)
+        return;
+    m_whyOutdated = reason;
+    RedrawControl();
+}
+
 const COrder* CAuthMatchReportCtrl::GetOrder(const CXTPReportRow* row) const
 {
     const auto data = m_rows.GetRecordData(row ? row->GetIndex() : -1);

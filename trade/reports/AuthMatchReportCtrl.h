@@ -16,6 +16,8 @@ public:
     void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options);
     void ShowChange(const NyTP_QUERYORDER_RECORD& record);
     void ShowNothing(cstr reason = {});
+    void SetOutdated(cstr reason);  // the rows may have changed since; empty: no longer
+    cstr GetWhyOutdated() const { return m_whyOutdated; }
     const CReportRows& GetRows() const { return m_rows; }
     bool IsMarked(const COrder& order) const { return m_marks.contains(order.orderKey); }
     const ReportStyle& GetReportStyle() const { return m_style; }
@@ -50,5 +52,6 @@ private:
 
     CReportRows m_rows;
     ReportStyle m_style;
+    CString m_whyOutdated;
     std::unordered_map<CString, DWORD> m_marks;  // when each row changed, by GetTickCount
 };

@@ -492,8 +492,18 @@ TEST_CASE_FIXTURE(Bar, "a failed query leaves the rows; where there are none it 
     Place(FarBelow());
     failToQuery();
     CHECK(orders.GetRowCount() == 1);
+    CHECK(orders.GetWhyOutdated().Contains("錯誤代碼"));
     Place(FarBelow());
     CHECK(orders.GetRowCount() == 2);
+    pane.SendMessage(WM_TRADE_QUERIED);
+    Settle(pane);
+    CHECK(orders.GetWhyOutdated() == "");
+
+    service->AddAccount(withoutKey);
+    Do("time 20250304-100000");
+    failToQuery();
+    CHECK(orders.GetRowCount() == 0);
+    CHECK(ShowsText(orders, "錯誤代碼"));
 }
 
 TEST_CASE_FIXTURE(Bar, "the orders of the day before leave the report")

@@ -24,6 +24,8 @@ constexpr int restingImage = 6, blinkingImage = 7;
 constexpr UINT deleteCharacter = 0x7F;
 constexpr UINT_PTR blinkTimer = 9239;
 constexpr UINT blinkMs = 1000;
+constexpr UINT_PTR retryTimer = 9241;  // after a query that failed
+constexpr UINT retryMs = 10'000;
 constexpr int followsOtherAccounts = 0x08;  // of the user's report options
 
 constexpr ReportSide sides[] = {ReportSide::Orders, ReportSide::Fills};
@@ -224,6 +226,10 @@ void CTradeReportPaneImpl::OnSize(UINT type, int cx, int cy)
 
 void CTradeReportPaneImpl::OnTimer(UINT_PTR id)
 {
+    if (id == retryTimer) {
+        KillTimer(retryTimer);
+        return StartQuery(Asker::Program);
+    }
     if (id != blinkTimer)
         return CDialog::OnTimer(id);
     m_stateIcon.SetImage(GetTickCount() / blinkMs % 2 == 0 ? restingImage : blinkingImage);
@@ -264,6 +270,8 @@ void CTradeReportPaneImpl::OnQueryDone(WPARAM, LPARAM cookie)
     if (answer.kind == Answer::Outdated)
         return;
     EnableDlgItem(IDC_QUERY, true);
+    for (const ReportSide side : sides)
+        GetReport(side).SetOutdated({});
     if (answer.kind == Answer::Failed)
         ShowFailure();
     else if (answer.kind == Answer::WholeDay || m_day.GetOrders().empty())
@@ -446,12 +454,12 @@ void CTradeReportPaneImpl::ShowNothing(cstr reason)
 
 void CTradeReportPaneImpl::ShowFailure()
 {
-    if (m_day.IsKnown())
-        return;
+    SetTimer(retryTimer, retryMs);
+    ShowDay();
     CString reason = m_day.GetFailure();
     reason.Replace("\n", "  ");
     for (const ReportSide side : sides)
-        GetReport(side).ShowNothing(reason);
+        m_day.IsKnown() ? GetReport(side).SetOutdated(reason) : GetReport(side).ShowNothing(reason);
 }
 
 void CTradeReportPaneImpl::CompleteOrder(COrder& order) const

@@ -22,6 +22,7 @@ namespace {
 
 constexpr UINT IDS_ORDER_NOT_FOUND = 21112;  // 券商查無此委託，可以重新送出
 constexpr UINT IDS_NOTHING_TO_REDUCE = 21125;  // 已成交 %s，剩餘 %s，無法減為 %s
+constexpr UINT IDS_CHANGE_LOST = 21126;        // 券商未執行此變更，委託維持原狀，可以重新送出
 constexpr int longestWaitSecs = 120;         // a link gives up well before
 constexpr UINT retryTimer = 1;
 
@@ -115,8 +116,8 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
 
     const OrderArray unanswered = Those(orders, {SendState::Unknown});
     const bool wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
-    if (!unanswered.empty() && action == OrderAction::New)
-        StartLookUp(unanswered, resultWnd);
+    if (!unanswered.empty())
+        StartLookUp(unanswered, action, resultWnd, false);
     ReportFailures(orders, action);
     if (!unanswered.empty()) {
         TradeHub()->AskViewsToQuery();
@@ -152,7 +153,7 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
         COrder& order = lookUp.orders[i];
         order.keepsCid = found[i].state == SendState::NotSent;
         if (order.keepsCid)
-            found[i].text = LoadString(IDS_ORDER_NOT_FOUND);
+            found[i].text = LoadString(lookUp.action == OrderAction::New ? IDS_ORDER_NOT_FOUND : IDS_CHANGE_LOST);
         TakeResult(order, found[i]);
         if (order.sendState == SendState::Unknown)
             unanswered.push_back(order);
@@ -160,10 +161,12 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
             orders.push_back(&order);
     }
     if (!unanswered.empty())
-        LookUpLater(std::move(unanswered), lookUp.resultWnd);
+        LookUpLater(std::move(unanswered), lookUp.action, lookUp.resultWnd);
     if (orders.empty())
         return;
     TradeHub()->AskViewsToQuery();
+    if (lookUp.action != OrderAction::New)
+        return ReportFailures(orders, lookUp.action);
     const HWND manager = m_manager;
     TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&orders));
     ReportFailures(orders, OrderAction::New);
@@ -175,10 +178,10 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
 void COrderSender::OnRetry(UINT_PTR)
 {
     KillTimer(retryTimer);
-    for (auto& [orders, resultWnd] : std::exchange(m_toRetry, {})) {
+    for (auto& [request, action, orders, resultWnd, isRepeated] : std::exchange(m_toRetry, {})) {
         std::erase_if(orders, [&](const COrder& order) { return !CanBeLookedUp(order); });
         if (!orders.empty())
-            StartLookUp(CTradeUtility::ArrayOf(orders), resultWnd, true);
+            StartLookUp(CTradeUtility::ArrayOf(orders), action, resultWnd, true);
     }
 }
 
@@ -279,22 +282,22 @@ std::vector<NyTP_ORDER_RESULT> COrderSender::Deliver(const OrderArray& orders, O
     return NyTPResult_Order(*request->GetResult()).value();
 }
 
-void COrderSender::StartLookUp(const OrderArray& unanswered, HWND resultWnd, bool isRepeated)
+void COrderSender::StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated)
 {
-    LookUp lookUp{nullptr, {}, resultWnd, isRepeated};
-    std::vector<NyTP_ORDER_ROW> rows;
+    LookUp lookUp{nullptr, action, {}, resultWnd, isRepeated};
+    NyTP_ORDER_INFO info{action};
     for (const COrder* order : unanswered) {
         lookUp.orders.push_back(*order);
-        rows.push_back(RowOf(*order));
+        info.rows.push_back(RowOf(*order));
     }
-    lookUp.request = NyTPRequest_FindOrders(m_deals.GetTSObject(unanswered[0]->serviceId), std::move(rows), m_pauses);
+    lookUp.request = NyTPRequest_FindOrders(m_deals.GetTSObject(unanswered[0]->serviceId), info, m_pauses);
     if (lookUp.request && lookUp.request->Call({GetSafeHwnd(), WM_TRADE_REQUEST_DONE, ++m_lastCookie}) >= 0)
         m_lookUps[m_lastCookie] = std::move(lookUp);
 }
 
-void COrderSender::LookUpLater(std::vector<COrder> unanswered, HWND resultWnd)
+void COrderSender::LookUpLater(std::vector<COrder> unanswered, OrderAction action, HWND resultWnd)
 {
-    m_toRetry.emplace_back(std::move(unanswered), resultWnd);
+    m_toRetry.push_back({nullptr, action, std::move(unanswered), resultWnd, true});
     SetTimer(retryTimer, static_cast<UINT>(std::max<std::int64_t>(m_pauses.back().count(), 1)));
 }
 

@@ -22,7 +22,10 @@ public:
     // Its end reaches all trade windows as WM_ORDERS_LOOKED_UP. Send does this itself for what gets no answer.
     // While the broker cannot be reached it is tried again, for as long as account and trade date last: the windows
     // hear once that an order is still unknown, and once what became of it.
-    void StartLookUp(const OrderArray& unanswered, HWND resultWnd) { StartLookUp(unanswered, resultWnd, false); }
+    void StartLookUp(const OrderArray& unanswered, HWND resultWnd)
+    {
+        StartLookUp(unanswered, OrderAction::New, resultWnd, false);
+    }
 
     // The broker tells of the current trade date, and of accounts that are logged in.
     bool CanBeLookedUp(const COrder& order) const;
@@ -39,6 +42,7 @@ protected:
 private:
     struct LookUp {
         TSRequestPtr request;
+        OrderAction action;
         std::vector<COrder> orders;
         HWND resultWnd;
         bool isRepeated;
@@ -54,8 +58,8 @@ private:
     std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;
     NyTP_ORDER_ROW RowOf(const COrder& order) const;
     std::vector<NyTP_ORDER_RESULT> Deliver(const OrderArray& orders, OrderAction action) const;
-    void StartLookUp(const OrderArray& unanswered, HWND resultWnd, bool isRepeated);
-    void LookUpLater(std::vector<COrder> unanswered, HWND resultWnd);
+    void StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated);
+    void LookUpLater(std::vector<COrder> unanswered, OrderAction action, HWND resultWnd);
     void ReportFailures(const OrderArray& orders, OrderAction action) const;
 
     const CDealMgr& m_deals;
@@ -64,5 +68,5 @@ private:
     std::stop_source m_confirmations;
     std::map<LPARAM, LookUp> m_lookUps;
     LPARAM m_lastCookie = 0;
-    std::vector<std::pair<std::vector<COrder>, HWND>> m_toRetry;
+    std::vector<LookUp> m_toRetry;
 };

@@ -22,9 +22,18 @@ bool Pause(std::chrono::milliseconds time, std::stop_token stop)
     return !std::condition_variable_any().wait_for(lock, stop, time, [&] { return stop.stop_requested(); });
 }
 
+constexpr double tolerance = 1e-4;
+
+// Nothing can be changed any more in an order that is over.
+bool HasChanged(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& before, OrderAction action)
+{
+    return order.qtyMatched + order.qtyCancelled >= order.qtyOrdered
+           || (action == OrderAction::Quantity && order.qtyCancelled > before.qtyOrdered - before.qtyCurrent)
+           || (action == OrderAction::Price && std::abs(order.price - before.newPrice) < tolerance);
+}
+
 bool IsAsSent(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
 {
-    constexpr double tolerance = 1e-4;
     const bool hasOwnPrice = sent.priceType == NyT_PT::Limit && sent.tradeType != NyT_TT::FixedPrice;
     const double firstPrice = !order.details.empty() && order.details.front().action != DetailAction::Fill
                                   ? order.details.front().price
@@ -79,9 +88,14 @@ std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER
     return results;
 }
 
-std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const std::vector<NyTP_ORDER_ROW>& rows,
+std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyTP_ORDER_INFO& info,
                                                     const LookUpPauses& pauses, std::stop_token stop)
 {
+    const std::vector<NyTP_ORDER_ROW>& rows = info.rows;
+    const auto isMeant = [&](const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& row) {
+        return info.action == OrderAction::New ? order.cid == row.cid
+                                               : order.oid == row.oid && HasChanged(order, row, info.action);
+    };
     std::vector<NyTP_ORDER_RESULT> results(rows.size(), {SendState::Unknown});
     std::vector<std::size_t> timesMissing(rows.size());
     const auto isAnyUnknown = [&] {
@@ -96,9 +110,12 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const std
             if (!orders)
                 continue;
             for (const std::size_t i : indexes) {
-                if (const auto found = std::ranges::find(*orders, rows[i].cid, &NyTP_ORDER_TERMS::cid);
-                    found != orders->end())
-                    results[i] = ResultOf(*found, rows[i]);
+                const auto found =
+                    std::ranges::find_if(*orders, [&](const auto& order) { return isMeant(order, rows[i]); });
+                if (found != orders->end())
+                    results[i] = info.action == OrderAction::New
+                                     ? ResultOf(*found, rows[i])
+                                     : NyTP_ORDER_RESULT{SendState::Accepted, 0, {}, found->orderNo, found->oid};
                 else if (++timesMissing[i] == pauses.size() && !MayBeOfPastDay(link, rows[i], stop))
                     results[i].state = SendState::NotSent;
             }

@@ -7,5 +7,5 @@
 std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER_INFO& info, std::stop_token stop);
 
 // See NyTPRequest_FindOrders.
-std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const std::vector<NyTP_ORDER_ROW>& rows,
+std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyTP_ORDER_INFO& info,
                                                     const LookUpPauses& pauses, std::stop_token stop);

@@ -323,8 +323,7 @@ void CFrameBars::OnListChosen(UINT id, NMXTPCONTROL* notice, LRESULT* result)
         chooser->OnCategoryChanged();
     const CListID list = chooser->GetSelectedListId();
     ShowPaneList(m_paneType, &list);
-    if (id != CategoryBox)
-        m_frame.ShowListInActiveView(list);
+    m_frame.ShowListInActiveView(list);
 }
 
 void CFrameBars::OnUpdateListGroup(CCmdUI* item)

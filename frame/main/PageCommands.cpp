@@ -22,6 +22,13 @@ CMainFrame* FrameOf(const CvelDoc& document)
     return document.GetFirstView() ? document.GetFirstView()->FindAncestor<CMainFrame>() : nullptr;
 }
 
+CPageUrl UrlToComeBackTo(const CvelDoc& document)
+{
+    CPageUrl url;
+    url.Parse(document.GetUrlToComeBack());
+    return url;
+}
+
 }  // namespace
 
 const MessageMap CPageCommands::s_messages{
@@ -161,14 +168,16 @@ void CPageCommands::OnPageVisited(CvelDoc& document)
         || (module >= firstUnrecordedModule && module <= lastUnrecordedModule))
         return;
     if (CMainFrame* frame = FrameOf(document))
-        frame->GetPageCommands().m_recent.Add(document.GetPageUrl(), document.GetTitle());
+        frame->GetPageCommands().m_recent.Add(UrlToComeBackTo(document), document.GetTitle());
 }
 
 // The place on a page is kept apart from its file: after a crash neither may be older than the other.
 void CPageCommands::OnPageSaved(CvelDoc& document)
 {
-    if (CMainFrame* frame = FrameOf(document))
+    if (CMainFrame* frame = FrameOf(document)) {
         frame->GetWorkspaces().SaveLastPages();
+        frame->GetPageCommands().m_recent.Update(UrlToComeBackTo(document), document.GetTitle());
+    }
 }
 
 CvelDoc* CPageCommands::GetActiveDocument() const

@@ -49,6 +49,12 @@ void CRecentFileMgr::Save(const CRegConfig& reg, cstr section) const
     reg.Save(section, "Count", static_cast<int>(m_links.size()));
 }
 
+void CRecentFileMgr::Update(const CPageUrl& url, cstr title)
+{
+    if (const Path link = GetConfig().GetRecentFolder() / (title + ".vell"); std::ranges::count(m_links, link) > 0)
+        std::ignore = SaveLinkFile(link, url);
+}
+
 void CRecentFileMgr::Add(const CPageUrl& url, cstr title)
 {
     const Path link = GetConfig().GetRecentFolder() / (title + ".vell");

@@ -81,6 +81,9 @@ Path BookmarkFile()
     return GetConfig().GetUserDataFolder() / "BookMark.xml";
 }
 
+// It lies there, and may well be sound, but could not be read just now: then it must not be replaced either.
+bool s_isFileUnread = false;
+
 BookmarkModel MakeDefaultBookmarks()
 {
     BookmarkModel bars = ReadBars(GetMenuConfig().GetSection("BOOKMARK"));
@@ -103,7 +106,12 @@ BookmarkModel LoadBookmarkModel()
     const Path file = BookmarkFile();
     if (FileExists(file)) {
         CXmlDoc document;
+        std::error_code unknown;
+        const bool isTooLarge = std::filesystem::file_size(file, unknown) > mostFileBytes && !unknown;
         const Result<std::string> bytes = ReadFile(file, mostFileBytes);
+        s_isFileUnread = !bytes && !isTooLarge;
+        if (s_isFileUnread)
+            return MakeDefaultBookmarks();
         const Result<> parsed = bytes ? document.LoadStringA(*bytes) : bytes.error();
         if (parsed && document.GetRootNodeName() == "BOOKMARK")
             return ReadBars(document.GetRoot());
@@ -116,6 +124,8 @@ BookmarkModel LoadBookmarkModel()
 
 Result<> SaveBookmarkModel(const BookmarkModel& bars)
 {
+    if (s_isFileUnread)
+        return Error{IDS_BOOKMARKS_NOT_SAVED, BookmarkFile().string()};
     const CXmlDoc document("BOOKMARK");
     for (const CBookmark& bar : bars) {
         pugi::xml_node element = document.GetRoot().append_child("CATEGORY");

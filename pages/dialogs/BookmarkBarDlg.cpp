@@ -108,10 +108,16 @@ void CBookMarkSetCur::OnEndLabelEdit(NMTREEVIEW* edit, LRESULT* accepted)
     const Place place = found->second;
     CBookmark& edited = place.Get();
     const CString typed = Trimmed(*edit->text), name = edited.IsFolder() ? typed : AsBookmarkName(typed);
-    if (name == edited.name || !CheckBookmarkName(this, name))
+    if (name == edited.name)
         return;
-    if (IsBookmarkNameTaken(*place.siblings, name, edited.IsFolder(), &edited)) {
+    const bool isTaken = IsBookmarkNameTaken(*place.siblings, name, edited.IsFolder(), &edited);
+    if (isTaken)
         ShowMessageBoxById(this, IDS_BOOKMARK_NAME_TAKEN);
+    if (isTaken || !CheckBookmarkName(this, name)) {
+        PostCall(m_hWnd, [this, item = edit->hItem, typed] {  // he goes on with what he has typed
+            if (CEdit* editor = m_chosen.EditLabel(item))
+                editor->SetWindowText(typed);
+        });
         return;
     }
     edited.name = name;

@@ -30,18 +30,51 @@ CString WithSymbol(cstr parameter)
     return GetStockMgr()->GetValidSymbolID(&list) + "|" + parameter;
 }
 
-void ApplyToActiveGroup(const CPageData& page, CString parameter)
+constexpr char betweenTabs = '~';
+
+// What the user has laid out himself keeps its symbols, but for the pane that he uses and those that go with it.
+bool FollowsAddress(const CPaneData& tab, const CPageData& page, bool isSystem)
+{
+    const CMultiPaneDataSet& active = *page.GetPane(page.Active);
+    const int group = active.GetActiveTab()->GetSyncID();
+    if (group != CPaneData::NO_SYNC)
+        return tab.GetSyncID() == group;
+    return isSystem || page.Inherit || &tab == active.GetActiveTab()
+           || (active.MultiSync && std::ranges::count(active.tabs, &tab, &std::shared_ptr<CPaneData>::get));
+}
+
+void ApplyToActiveGroup(const CPageData& page, CString parameter, bool isSystem)
 {
     if (parameter.empty() || page.Content == "SyncType:NoInitParam")
         return;
     const CString symbol = GetSubstringBefore(parameter, "|");
     if (const std::optional<CListID> constituents = GetConstituentsFor(page, symbol))
         parameter = symbol + "|" + constituents->ToString();
-    const int group = page.GetActivePaneData(page.Active)->GetSyncID();
     for (CPaneData* tab : page.GetTabs()) {
-        if (group == CPaneData::NO_SYNC || tab->GetSyncID() == group)
+        if (FollowsAddress(*tab, page, isSystem))
             tab->ApplyInitParam(parameter, TRUE);
     }
+}
+
+CString SymbolAndListOf(const CPaneData& tab)
+{
+    CString symbol;
+    CModeData* settings = tab.GetActiveModeData();
+    if (settings)
+        settings->GetSymbol(symbol);
+    const CListID* list = settings ? settings->GetListID() : nullptr;
+    const CString text = symbol + "|" + (list ? list->ToString() : CString());
+    return text.FindOneOf(";~") < 0 ? text : CString();
+}
+
+void ShowSymbolAndList(const CPaneData& tab, cstr text)
+{
+    CModeData* settings = tab.GetActiveModeData();
+    if (!settings || text.empty() || SymbolAndListOf(tab) == text)
+        return;
+    settings->SetInitSymbolParam(text);
+    if (CListID list; settings->HasListID() && list.FromString(GetSubstringAfter(text, "|")))
+        settings->SetListID(list);
 }
 
 }  // namespace
@@ -103,6 +136,7 @@ void CMultiPageData::ApplyUrlParam(CString query)
     const CString inherited = GetSubstringAfter(query, ";PG,");
     query = GetSubstringBefore(query, ";PG,");
     ExtractUrlParam(query, "FitMonitor");
+    const std::vector<CString> shown = Split(ExtractUrlParam(query, "Tabs,"), betweenTabs);
     const std::optional<int> pageTab = ParseNumber<int>(ExtractUrlParam(query, "PageTab,"));
     const std::optional<int> paneTab = ParseNumber<int>(ExtractUrlParam(query, "PaneTab,"));
     if ((pageTab || paneTab) && GetPage(pageTab.value_or(0))) {
@@ -115,8 +149,26 @@ void CMultiPageData::ApplyUrlParam(CString query)
     query = WithSymbol(query);
     for (const auto& page : pages) {
         if (SyncSymbol || page.get() == GetActivePage())
-            ApplyToActiveGroup(*page, query);
+            ApplyToActiveGroup(*page, query, System);
     }
+    if (std::ssize(shown) != GetTabCount() + 1)
+        return;
+    if (const int page = ToInt(GetSubstringBefore(shown[0], ".")); GetPage(page))
+        Active = page;
+    GetActivePage()->SetAssignedTab(ToInt(GetSubstringAfter(shown[0], ".")));
+    for (std::size_t index = 0; const auto& page : pages) {
+        for (const CPaneData* tab : page->GetTabs())
+            ShowSymbolAndList(*tab, shown[++index]);
+    }
+}
+
+CString CMultiPageData::GetShownTabs() const
+{
+    std::vector<CString> shown{fmt::format("{}.{}", Active, GetActivePage()->GetAssignedTab())};
+    for (const auto& page : pages)
+        std::ranges::transform(page->GetTabs(), std::back_inserter(shown),
+                               [](auto* tab) { return SymbolAndListOf(*tab); });
+    return ";Tabs," + Join(shown, {&betweenTabs, 1});
 }
 
 Result<std::shared_ptr<CMultiPageData>> CMultiPageData::Load(pugi::xml_node root, int version, ReadReport& report)

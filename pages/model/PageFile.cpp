@@ -130,32 +130,29 @@ std::shared_ptr<CMultiPageData> AsTemplate(const CMultiPageData& pages)
 
 }  // namespace
 
-Result<LoadedPage> ParsePageFile(std::string_view bytes)
+Result<LoadedPage> ParsePageFile(std::string_view bytes, CarriedLists lists)
 {
     CXmlDoc document;
     if (const Result<> parsed = document.LoadStringA(bytes); !parsed)
         return Error{IDS_BAD_XML, parsed.error().detail};
     Result<LoadedPage> page = ReadPageSet(document.GetRoot(), bytes);
-    if (page)
+    if (page && lists == CarriedLists::Join)
         ImportCarriedLists(document.GetRoot());
     return page;
 }
 
 Result<> CheckPageFile(std::string_view bytes)
 {
-    CXmlDoc document;
-    if (const Result<> parsed = document.LoadStringA(bytes); !parsed)
-        return Error{IDS_BAD_XML, parsed.error().detail};
-    const Result<LoadedPage> page = ReadPageSet(document.GetRoot(), bytes);
+    const Result<LoadedPage> page = ParsePageFile(bytes, CarriedLists::Leave);
     return page ? Result<>() : page.error();
 }
 
-Result<LoadedPage> LoadPage(cstr path)
+Result<LoadedPage> LoadPage(cstr path, CarriedLists lists)
 {
     if (const CString name = GetRcFileName(path); !name.empty())
         return LoadSystemPage(name);
     const Result<std::string> bytes = ReadPageBytes(path);
-    return bytes ? ParsePageFile(*bytes) : bytes.error();
+    return bytes ? ParsePageFile(*bytes, lists) : bytes.error();
 }
 
 Result<std::string> FormatPageFile(const CMultiPageData& pages, PageForm form)

@@ -12,13 +12,15 @@ struct LoadedPage {
     bool isPartial = false;         // it must not be saved over its source
 };
 
+enum class CarriedLists { Join, Leave };
+
 // A file's bytes. Lists that it carries join the user's once all of it has proved sound.
-Result<LoadedPage> ParsePageFile(std::string_view bytes);
+Result<LoadedPage> ParsePageFile(std::string_view bytes, CarriedLists lists = CarriedLists::Join);
 
 Result<> CheckPageFile(std::string_view bytes);  // whether it could be opened; nothing joins anything
 
 // By the path of a page address: a file, or "[PELM.RCFILE]\name" for the user's copy of a built-in page, else that.
-Result<LoadedPage> LoadPage(cstr path);
+Result<LoadedPage> LoadPage(cstr path, CarriedLists lists = CarriedLists::Join);
 
 enum class PageForm {
     Plain,

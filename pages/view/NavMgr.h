@@ -4,6 +4,8 @@
 
 #include <deque>
 
+class CMultiPageData;
+
 // One visit. A page is kept as it was left, in the store of temporary files.
 class CNavRecord {
 public:
@@ -16,6 +18,8 @@ public:
     void DropCopy();
 
     CPageUrl url;
+    CPageUrl urlToComeBack;                       // of a page: with the symbols that it showed
+    std::shared_ptr<const CMultiPageData> found;  // what its changes are changes of; null when it has none
     CString title;
     int modifiedLevel = 0;
     int revision = 0;  // of the file, that the copy goes back to

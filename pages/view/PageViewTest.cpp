@@ -351,8 +351,13 @@ TEST_CASE_FIXTURE(CPageFixture, "a system page keeps the user's changes until it
     SendSymbol(View(), "1504.TW");
     REQUIRE(Doc().Open(url));
     CHECK(SymbolOf(0) == "1504.TW");
-    Run(PageCommand::ResetSystemPage);
-    CHECK(SymbolOf(0) == "2330.TW");
+    Frame(0).GetActiveTabData()->SetToolDataCommand("[2330.TW]line");
+    for (const auto& [answer, drawings] : {std::pair{IDNO, "[2330.TW]line"}, std::pair{IDYES, ""}}) {
+        AnswerNext(answer);
+        Run(PageCommand::ResetSystemPage);
+        CHECK(SymbolOf(0) == "2330.TW");
+        CHECK(Frame(0).GetActiveTabData()->GetToolDataCommand() == drawings);
+    }
     CHECK(velRcGetRWFileArr().empty());
 }
 

@@ -190,28 +190,19 @@ BOOL CPageViewWnd::CanTakeSymbol(cstr id) const
     return GetActivePaneWnd() && GetActivePaneWnd()->AcceptsSymbol(id) && m_sync->ReachesSymbolPane();
 }
 
-// "page;pane;symbol;list"
+// "page;pane"
 CString CPageViewWnd::GetPlace() const
 {
-    CString symbol, list;
-    GetCurrentSymbol(symbol);
-    GetCurrentListText(list);
-    return fmt::format("{};{};{};{}", m_pages->Active, GetActivePageData()->Active, symbol, list);
+    return fmt::format("{};{}", m_pages->Active, GetActivePageData()->Active);
 }
 
 void CPageViewWnd::ReturnToPlace(cstr place)
 {
     const std::vector<CString> parts = Split(place, ';');
-    if (parts.size() != 4 || place == GetPlace() || !m_pages->GetPage(ToInt(parts[0])))
+    if (parts.size() < 2 || place == GetPlace() || !m_pages->GetPage(ToInt(parts[0])))
         return;
     m_tabs->SwitchPage(ToInt(parts[0]));
-    if (!ActivateWindowFrame(GetPaneFrameAt(ToInt(parts[1]))))
-        return;
-    CString shown;
-    if (CListID list; GetCurrentListText(shown) && shown != parts[3] && list.FromString(parts[3]))
-        SendList(*this, list);
-    if (GetCurrentSymbol(shown) && shown != parts[2] && CanTakeSymbol(parts[2]))
-        SendSymbol(*this, parts[2]);
+    ActivateWindowFrame(GetPaneFrameAt(ToInt(parts[1])));
     SetPageModified(0);
 }
 

@@ -1,4 +1,5 @@
-// CvelDoc: opening an address. Its history is in VelDocHistory.cpp, its saving in VelDocSaving.cpp.
+// CvelDoc: opening an address. Its history is in VelDocHistory.cpp, its saving in VelDocSaving.cpp, what it shares with
+// other copies of its page in VelDocCopies.cpp.
 #include "pages/view/VelDoc.h"
 
 #include "app/UrlMacros.h"
@@ -6,14 +7,17 @@
 #include "app/settings/SysParam.h"
 #include "modules/common/Messages.h"
 #include "modules/lists/RcFile.h"
+#include "modules/utility/TextUtil.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/model/PageErrors.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelView.h"
+#include "panekit/framework/PageView.h"
 
 namespace {
 
-constexpr UINT IDS_UNTITLED = 61443;  // 未命名%d
+constexpr UINT IDS_UNTITLED = 61443;        // 未命名%d
+constexpr UINT IDS_ASK_RESET_PAGE = 61700;  // %s 的版面、商品與各項設定都將回復為出廠值 ...
 constexpr int lastUntitledNumber = 9999;
 
 }  // namespace
@@ -48,6 +52,8 @@ Result<> CvelDoc::Open(cstr text, Recent recent)
     Result<LoadedPage> content = LoadContent(url);
     if (!content)
         return content.error();
+    if (content->pages)  // what the page that was left showed is no part of this one's address
+        url.Set(UrlKind::Page, url.GetPath(), GetSubstringBefore(GetSubstringBefore(url.GetQuery(), ";PG,"), ";Tabs,"));
     if (url.GetModuleType() != 0) {
         const bool reuses = replacesVisit && !m_history.GetRecord()->isUnsaved;
         CNavRecord& visit = reuses ? *m_history.GetRecord() : m_history.AddVisit();
@@ -72,30 +78,36 @@ void CvelDoc::OpenNewPage(const CLayout& layout)
 void CvelDoc::OpenFromPageSet(const CMultiPageData& source)
 {
     auto pages = source.Clone();
-    if (pages->System)
+    if (pages->System) {
         pages->System = pages->Lock = false;
+        for (const auto& page : pages->pages)
+            page->Inherit = false;  // the user's own keeps its symbols
+    }
     ShowUntitled(std::move(pages));
 }
 
 void CvelDoc::ResetSystemPage()
 {
+    const int answer = ShowMessageBox(GetView(), Format(LoadString(IDS_ASK_RESET_PAGE), GetTitle()),
+                                      MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
+    if (answer == IDCANCEL)
+        return;
+    const std::shared_ptr<CMultiPageData> drawn = answer == IDNO ? m_pages : nullptr;
     velRcDoResetSysFileByName(GetRcFileName(m_url.GetPath()));
     m_modifiedLevel = 0;
     ++RevisionOf(m_url.GetPath());
     if (const Result<> opened = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip); !opened)
-        ShowOpenError(GetView(), GetTitle(), opened.error());
+        return ShowOpenError(GetView(), GetTitle(), opened.error());
+    if (ReplaceDrawings(drawn.get()))
+        SetModifiedLevel(Modified::Settings);
 }
 
 CString CvelDoc::GetUrlToComeBack() const
 {
-    CString symbol, list;
-    if (!m_pages || m_url.GetQuery().empty() || !GetRootWindow() || !GetRootWindow()->GetCurrentSymbol(symbol))
+    if (!m_pages || IsUntitled())
         return m_url.GetUrl();
-    if (GetRootWindow()->GetCurrentListText(list))
-        symbol += "|" + list;
-    const int tab = GetActivePageData()->GetAssignedTab();
-    return ComposePageUrl(UrlKind::Page, m_url.GetPath(),
-                          fmt::format("{};PageTab,{};PaneTab,{}", symbol, m_pages->Active, tab));
+    const CString url = m_url.GetUrl() + (m_url.GetQuery().empty() ? "?" : "");
+    return url + (HasUnsavedWork() && m_found ? *m_found : *m_pages).GetShownTabs();
 }
 
 CChildViewWnd* CvelDoc::GetRootWindow() const
@@ -139,12 +151,13 @@ Result<LoadedPage> CvelDoc::LoadContent(const CPageUrl& url) const
     return content;
 }
 
-void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title)
+void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, std::shared_ptr<const CMultiPageData> found)
 {
     if (CChildViewWnd* root = GetRootWindow())
         root->ReleaseDocumentData();
     m_url = url;
     m_pages = std::move(content.pages);
+    m_found = nullptr;
     m_isPartial = content.isPartial;
     m_notice = std::move(content.notice);
     m_modifiedLevel = 0;
@@ -153,6 +166,9 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title)
     if (CvelView* view = GetView())
         view->OnInitialUpdate();
     SetModifiedLevel(0);  // panes that fill themselves have changed nothing
+    if (found)
+        m_found = std::move(found);
+    JoinDrawings();
 }
 
 void CvelDoc::ShowUntitled(std::shared_ptr<CMultiPageData> pages)

@@ -13,6 +13,9 @@ class CvelView;
 // work-space and is given one address after the other. Whatever fails leaves it as it was.
 class CvelDoc : public CDocument {
 public:
+    CvelDoc();
+    ~CvelDoc() override;
+
     enum class Recent { Record, Skip };
 
     // Opening; the view follows.
@@ -33,7 +36,7 @@ public:
 
     // What it shows
     const CPageUrl& GetPageUrl() const { return m_url; }
-    CString GetUrlToComeBack() const;  // with the symbol that is shown now in place of the one it was opened for
+    CString GetUrlToComeBack() const;  // a page then shows the symbols that it shows now
     const std::shared_ptr<CMultiPageData>& GetMultiPageData() const { return m_pages; }  // null unless it is a page
     CPageData* GetActivePageData() const { return m_pages ? m_pages->GetActivePage() : nullptr; }
     CChildViewWnd* GetRootWindow() const;
@@ -76,7 +79,8 @@ private:
     // Opening
     static CString TitleOf(const CPageUrl& url);
     Result<LoadedPage> LoadContent(const CPageUrl& url) const;
-    void Show(const CPageUrl& url, LoadedPage content, cstr title);
+    void Show(const CPageUrl& url, LoadedPage content, cstr title,
+              std::shared_ptr<const CMultiPageData> found = nullptr);
     void ShowUntitled(std::shared_ptr<CMultiPageData> pages);
     CvelView* GetView() const;
 
@@ -84,10 +88,19 @@ private:
     void SaveStateBeforeLeave();
     bool GoTo(const CNavRecord* visit);
 
+    // Other open copies of the page
+    std::vector<CvelDoc*> FindCopies() const;
+    bool ReplaceDrawings(const CMultiPageData* source) const;  // null: by none; false: nothing changed
+    void ShareDrawings() const;
+    void JoinDrawings() const;
+
     // Saving
+    static CString FileKeyOf(cstr path);
     static int& RevisionOf(cstr path);
     bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
     bool IsOutdated() const;
+    std::shared_ptr<CMultiPageData> MergeWithFile() const;
+    bool CanSaveUnasked() const;
     bool IsAutoSaveDue() const;
     bool HasUnsavedWork() const;
     bool SaveOrAsk();
@@ -96,6 +109,8 @@ private:
 
     CPageUrl m_url;
     std::shared_ptr<CMultiPageData> m_pages;
+    // As the user found it, with the symbols of the address and the drawings of the file. Only what differs is saved.
+    std::shared_ptr<const CMultiPageData> m_found;
     int m_modifiedLevel = 0;
     int m_revision = 0;        // of its file, when it was read or written here
     bool m_isPartial = false;  // its file holds more than could be read, and is never written

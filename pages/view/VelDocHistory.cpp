@@ -33,14 +33,14 @@ Result<> CvelDoc::GoBy(int offset)
     if (isCopy)
         *content = {content->pages, std::nullopt, visit->isPartial};
     else
-        content = LoadContent(visit->url);
+        content = LoadContent(visit->urlToComeBack.GetKind() == UrlKind::None ? visit->url : visit->urlToComeBack);
     if (!content) {
         m_history.Remove(offset);
         return content.error();
     }
     m_history.MoveBy(offset);
     m_isHelp = visit->isHelp;
-    Show(visit->url, std::move(*content), CString(visit->title));
+    Show(visit->url, std::move(*content), CString(visit->title), isCopy ? visit->found : nullptr);
     if (isCopy) {
         m_revision = visit->revision;
         SetModifiedLevel(visit->modifiedLevel);
@@ -114,7 +114,9 @@ void CvelDoc::SaveStateBeforeLeave()
     if (!m_pages)
         return visit.url.SetState(GetRootWindow() ? GetRootWindow()->GetPlace() : CString());
     AutoSave();
+    visit.urlToComeBack.Parse(GetUrlToComeBack());
     visit.modifiedLevel = m_modifiedLevel;
+    visit.found = m_modifiedLevel == 0 ? nullptr : m_found;
     visit.revision = m_revision;
     visit.isPartial = m_isPartial;
     visit.isUnsaved = HasUnsavedWork();

@@ -6,6 +6,7 @@
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/log/Log.h"
+#include "pages/model/PageMerge.h"
 #include "pages/view/PageServices.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -43,17 +44,22 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
 {
     if (!force && level != 0)
         level = std::max(level, m_modifiedLevel);
-    // The user cannot save a system page, and so cannot secure its drawings.
-    if (m_pages && m_modifiedLevel < Modified::Settings && level >= Modified::Settings && IsSystemPage() && GetView())
+    if (!m_pages)
+        return;
+    if (level == 0)
+        m_found = m_pages->Clone();
+    else if (level > m_modifiedLevel && GetView())
         GetView()->AutoSaveSoon();
-    if (m_pages && std::exchange(m_modifiedLevel, level) != level && updateTitles)
+    if (level >= Modified::Settings && m_found)  // it is no longer being opened
+        ShareDrawings();
+    if (std::exchange(m_modifiedLevel, level) != level && updateTitles)
         UpdateFrameTitles();
 }
 
-// Built-in pages are saved by themselves.
+// Built-in pages are saved by themselves, unless the user does not want that.
 CString CvelDoc::GetMarkedTitle() const
 {
-    return GetTitle() + (IsSystemPage() ? CString() : CString(m_modifiedLevel, '*'));
+    return GetTitle() + (IsSystemPage() && !HasUnsavedWork() ? CString() : CString(m_modifiedLevel, '*'));
 }
 
 bool CvelDoc::CanSave() const
@@ -145,17 +151,23 @@ void CvelDoc::OnUpdateSave(CCmdUI* item)
     const PageServices& services = GetPageServices();
     if (item->m_nID == PageCommand::SaveLayout)
         item->Enable(m_pages && services.askLayoutSavePath);
+    else if (item->m_nID == PageCommand::Save && IsSystemPage())
+        item->Enable(HasUnsavedWork());
     else
         item->Enable(CanSave() && (services.askPageSavePath || (item->m_nID == PageCommand::Save && HasOwnFile())));
 }
 
-// Counts how often a file has got new settings. Several work-spaces and their histories may hold the same page:
-// an older copy must not go over a newer file unasked.
+CString CvelDoc::FileKeyOf(cstr path)
+{
+    const CString systemName = GetRcFileName(path);
+    return systemName.empty() ? CString(ResolvePath(ExpandUrlMacros(path)).string()) : systemName;
+}
+
+// Counts how often a file has got new settings. Several work-spaces and their histories may hold the same page.
 int& CvelDoc::RevisionOf(cstr path)
 {
     static std::map<CString, int> revisions;
-    const CString systemName = GetRcFileName(path);
-    return revisions[systemName.empty() ? CString(ResolvePath(ExpandUrlMacros(path)).string()) : systemName];
+    return revisions[FileKeyOf(path)];
 }
 
 bool CvelDoc::IsOutdated() const
@@ -163,17 +175,29 @@ bool CvelDoc::IsOutdated() const
     return m_revision != RevisionOf(m_url.GetPath());
 }
 
-// Nobody is asked about a system page, so there the last change of settings wins.
+// What its file holds, with what the user has changed here. Null when that is a whole page.
+std::shared_ptr<CMultiPageData> CvelDoc::MergeWithFile() const
+{
+    const Result<LoadedPage> file =
+        m_found ? LoadPage(ExpandUrlMacros(m_url.GetPath()), CarriedLists::Leave) : Result<LoadedPage>(Error{});
+    return file && !file->isPartial ? MergePageSets(*file->pages, *m_found, *m_pages) : nullptr;
+}
+
+// Where panes were added or taken away in two copies, only the user can say which ones stay.
+bool CvelDoc::CanSaveUnasked() const
+{
+    return m_modifiedLevel != 0 && HasOwnFile() && LiesInDataFolder(m_url.GetPath())
+           && (!IsOutdated() || IsSystemPage() || MergeWithFile());
+}
+
 bool CvelDoc::IsAutoSaveDue() const
 {
-    if (m_modifiedLevel == 0 || !HasOwnFile() || !GetSysParam().AutoSavePage || !LiesInDataFolder(m_url.GetPath()))
-        return false;
-    return !IsOutdated() || (IsSystemPage() && m_modifiedLevel >= Modified::Settings);
+    return GetSysParam().AutoSavePage && CanSaveUnasked();
 }
 
 bool CvelDoc::HasUnsavedWork() const
 {
-    if (!m_pages || IsSystemPage())
+    if (!m_pages || (IsSystemPage() && GetSysParam().AutoSavePage))
         return false;
     return IsUntitled() ? !m_pages->IsEmpty() : m_modifiedLevel >= Modified::Settings;
 }
@@ -181,8 +205,8 @@ bool CvelDoc::HasUnsavedWork() const
 // When saving fails the user is asked, and so may still close the window.
 bool CvelDoc::SaveOrAsk()
 {
-    const bool isOnlyView = m_modifiedLevel == Modified::View && HasOwnFile() && !IsSystemPage() && !IsOutdated();
-    if (IsAutoSaveDue() || (isOnlyView && LiesInDataFolder(m_url.GetPath())))
+    const bool isOnlyView = m_modifiedLevel == Modified::View && !IsSystemPage();
+    if ((GetSysParam().AutoSavePage || isOnlyView) && CanSaveUnasked())
         DoFileSave();
     if (!HasUnsavedWork())
         return true;
@@ -202,14 +226,21 @@ BOOL CvelDoc::SaveTo(cstr path, PageForm form)
 Result<> CvelDoc::WriteTo(cstr path, PageForm form)
 {
     const CString systemName = GetRcFileName(path);
-    const Result<> saved = systemName.empty() ? SavePageFile(ResolvePath(ExpandUrlMacros(path)), *m_pages, form)
-                                              : SaveSystemPageCopy(systemName, *m_pages);
+    const std::shared_ptr<CMultiPageData> merged = path == m_url.GetPath() ? MergeWithFile() : nullptr;
+    const CMultiPageData& pages = merged ? *merged : *m_pages;
+    const Result<> saved = systemName.empty() ? SavePageFile(ResolvePath(ExpandUrlMacros(path)), pages, form)
+                                              : SaveSystemPageCopy(systemName, pages);
     if (!saved)
         return saved;
-    if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || IsOutdated())
+    const bool isOutdated = IsOutdated();
+    if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || isOutdated)
         ++RevisionOf(path);
-    m_revision = RevisionOf(path);
+    m_revision = RevisionOf(path) - (merged && isOutdated ? 1 : 0);  // the file holds more than is shown here
     SetModifiedLevel(0);
+    for (const CvelDoc* copy : FindCopies()) {
+        for (const auto& [written, found] : PairTabs(pages, *copy->m_found))
+            found->SetToolDataCommand(written->GetToolDataCommand());
+    }
     if (const auto note = GetPageServices().onPageSaved)
         note(*this);
     return {};

@@ -64,8 +64,7 @@ void CvelView::AutoSaveSoon()
 void CvelView::OnTimer(UINT_PTR id)
 {
     KillTimer(id);
-    if (GetDocument()->IsSystemPage())
-        GetDocument()->AutoSaveSilently();
+    GetDocument()->AutoSaveSilently();
 }
 
 void CvelView::OnInitialUpdate()

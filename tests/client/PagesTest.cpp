@@ -137,7 +137,7 @@ TEST_CASE("a saved page keeps its symbol over a crash, and its place when its fi
     REQUIRE(client.Frame().GetWorkspaces().ShowSymbol("2454.TW"));
     client.Command(PageCommand::Save);
     const LastPages atNextStart = LoadLastPages(client.Frame().GetReg(), client.Frame().GetSettingsSection());
-    CHECK(atNextStart.at(0).place.Contains("2454"));
+    CHECK(atNextStart.at(0).url.Contains("2454"));
 
     const Path pages = GetConfig().GetUserPageFolder();
     WhenModal([](CWnd& dialog) {

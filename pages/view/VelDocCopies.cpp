@@ -1,0 +1,86 @@
+// CvelDoc: one page in several work-spaces and windows. All of them show the same drawings at once; symbols and
+// settings are each one's own, and meet in the file.
+#include "pages/model/PageMerge.h"
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panekit/framework/PaneMessages.h"
+
+namespace {
+
+std::vector<CvelDoc*>& OpenDocuments()
+{
+    static std::vector<CvelDoc*> documents;
+    return documents;
+}
+
+void ShowDrawings(const CvelDoc& document, const CPaneData& tab)
+{
+    if (CChildViewWnd* root = document.GetRootWindow())
+        root->SendMessageToDescendants(WM_DRAWINGS_CHANGED, ToParam(tab.GetToolSymbol().c_str()));
+}
+
+}  // namespace
+
+CvelDoc::CvelDoc()
+{
+    OpenDocuments().push_back(this);
+}
+
+CvelDoc::~CvelDoc()
+{
+    std::erase(OpenDocuments(), this);
+}
+
+std::vector<CvelDoc*> CvelDoc::FindCopies() const
+{
+    std::vector<CvelDoc*> copies;
+    std::ranges::copy_if(OpenDocuments(), std::back_inserter(copies), [this](const CvelDoc* other) {
+        return other != this && m_pages && other->m_pages && other->m_found && !IsUntitled() && !other->IsUntitled()
+               && FileKeyOf(other->m_url.GetPath()) == FileKeyOf(m_url.GetPath());
+    });
+    return copies;
+}
+
+bool CvelDoc::ReplaceDrawings(const CMultiPageData* source) const
+{
+    bool hasChanged = false;
+    for (const auto& [drawn, tab] : PairTabs(source ? *source : *m_pages, *m_pages)) {
+        const CString drawings = source ? drawn->GetToolDataCommand() : CString();
+        if (drawings == tab->GetToolDataCommand())
+            continue;
+        tab->SetToolDataCommand(drawings);
+        ShowDrawings(*this, *tab);
+        hasChanged = true;
+    }
+    return hasChanged;
+}
+
+// After a change here
+void CvelDoc::ShareDrawings() const
+{
+    for (const CvelDoc* copy : FindCopies()) {
+        for (const auto& [own, other] : PairTabs(*m_pages, *copy->m_pages)) {
+            if (own->GetToolDataCommand() == other->GetToolDataCommand())
+                continue;
+            other->SetToolDataCommand(own->GetToolDataCommand());
+            ShowDrawings(*copy, *other);
+        }
+    }
+}
+
+// When it comes into view: another copy may show drawings that are in no file yet, and so may this one.
+void CvelDoc::JoinDrawings() const
+{
+    const std::vector<CvelDoc*> copies = FindCopies();
+    if (copies.empty())
+        return;
+    const auto before = PairTabs(*m_found, *m_pages);
+    for (std::size_t index = 0; const auto& [other, own] : PairTabs(*copies.front()->m_pages, *m_pages)) {
+        if (index == before.size())
+            break;
+        own->SetToolDataCommand(MergeDrawings(other->GetToolDataCommand(), before[index++].first->GetToolDataCommand(),
+                                              own->GetToolDataCommand()));
+        ShowDrawings(*this, *own);
+    }
+    ShareDrawings();
+}

@@ -1,0 +1,189 @@
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
+#include "app/commands/PageCommands.h"
+#include "frame/manager/FrameMgr.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panekit/framework/PaneFrame.h"
+#include "panekit/tools/drawings/DrawingList.h"
+#include "platform/dialogs/DialogIds.h"
+#include "services/Session.h"
+#include "tests/client/ChartPane.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+constexpr const char* symbols[] = {"2330.TW", "2317.TW", "2454.TW", "2412.TW"};
+
+using Client = std::optional<CTestClient>;
+
+CvelDoc& DocOf(const Client& client, int frame = 0)
+{
+    return *client->Frame(frame).GetWorkspaces().GetActiveDoc();
+}
+
+CKChartPaneWnd& Chart(const Client& client, int pane, int frame = 0)
+{
+    return dynamic_cast<CKChartPaneWnd&>(
+        *dynamic_cast<CPageViewWnd&>(*DocOf(client, frame).GetRootWindow()).GetPaneFrameAt(pane)->GetActivePaneWnd());
+}
+
+void DrawLine(CKChartPaneWnd& pane, double value)
+{
+    const ToolPoint point{20250303, 0, value};
+    pane.GetChartWnd().GetDrawings().Add({.ToolID = Tool::Trend, .AreaKey = "2", .Points = {point, point}});
+    pane.GetChartWnd().SaveDrawings();
+}
+
+// "2330.TW 1, 2317.TW 1 ...": each pane's symbol, and how many lines it shows
+CString Shown(const Client& client, int frame = 0)
+{
+    std::vector<CString> panes;
+    for (int pane = 0; pane < std::ssize(symbols); ++pane) {
+        CString symbol;
+        Chart(client, pane, frame).GetSymbol(symbol);
+        panes.push_back(
+            fmt::format("{} {}", symbol, Chart(client, pane, frame).GetChartWnd().GetDrawings().GetCount()));
+    }
+    return Join(panes, ", ");
+}
+
+CString Stored(cstr url)
+{
+    CPageUrl address;
+    address.Parse(url);
+    const Result<LoadedPage> page = LoadPage(address.GetPath());
+    REQUIRE(page);
+    std::vector<CString> stored;
+    for (const CPaneData* tab : page->pages->GetActivePage()->GetTabs()) {
+        CString symbol;
+        tab->GetActiveModeData()->GetSymbol(symbol);
+        stored.push_back(symbol);
+    }
+    return Join(stored, " ");
+}
+
+void MakePage(const Client& client)
+{
+    client->Frame().GetWorkspaces().NewPage({});
+    for (int pane = 1; pane < std::ssize(symbols); ++pane)
+        client->Command(PageCommand::SplitTwoColumns);
+    for (int pane = 0; pane < std::ssize(symbols); ++pane) {
+        CPaneFrame& frame = *dynamic_cast<CPageViewWnd&>(*DocOf(client).GetRootWindow()).GetPaneFrameAt(pane);
+        frame.SwitchMode(PaneMode::KChart);
+        Click(frame, {60, 60});
+        REQUIRE(client->Frame().GetWorkspaces().ShowSymbol(symbols[pane]));
+    }
+    DrawLine(Chart(client, 0), 900);
+    DrawLine(Chart(client, 1), 180);
+    WhenModal([](CWnd&) {
+        TypeText("four");
+        PressKey(VK_RETURN);
+    });
+    client->Command(PageCommand::Save);
+}
+
+void LogInAs(cstr user)
+{
+    constexpr int IDC_LOGIN_ID = 1124;
+    Logout();
+    WhenModal([=](CWnd& dialog) {
+        dialog.SetDlgItemText(IDC_LOGIN_ID, user);
+        dialog.PostMessage(WM_COMMAND, IDOK);
+    });
+    CFrameMgr::Get()->PostMessage(WM_COMMAND, ManagerCommand::LogIn);
+    REQUIRE(PumpUntil([] { return !IsLoggedIn() || IsSessionLive(); }));
+    REQUIRE(PumpUntil(IsSessionLive));
+}
+
+}  // namespace
+
+TEST_CASE("a page of four symbols, with lines on two shares, comes back so on every way")
+{
+    const struct {
+        const char* way;
+        std::function<void(Client&, cstr url)> go;
+        int frame = 0;
+    } ways[] = {
+        {"restart",
+         [](Client& client, cstr) {
+             client.reset();
+             client.emplace();
+         }},
+        {"kill",
+         [](Client& client, cstr) {
+             const Path data = DataFolder(), atDeath = data.string() + "-at-death";
+             REQUIRE(PumpUntil([&] { return DocOf(client).GetModifiedLevel() == 0; }));
+             CRegConfig::Flush();
+             std::filesystem::copy(data / "User", atDeath, std::filesystem::copy_options::recursive);
+             client.reset();
+             std::filesystem::remove_all(data / "User");
+             std::filesystem::rename(atDeath, data / "User");
+             client.emplace();
+         }},
+        {"bookmark", [](Client& client, cstr url) { client->Frame().GetCommandStrings().ExecuteFromMenu(url); }},
+        {"recent file", [](Client& client, cstr) { client->Command(FrameCommand::FirstRecentPage + 1); }},
+        {"second window",
+         [](Client& client, cstr url) {
+             client->Command(FrameCommand::NewQuoteFrame);
+             client->Frame(1).ExecuteCommandString(url, 0);
+         },
+         1},
+        {"another user",
+         [](Client& client, cstr url) {
+             LogInAs("demo2");
+             LogInAs("demo");
+             client->Frame().ExecuteCommandString(url, 0);
+         }},
+    };
+    const CString made = "2330.TW 1, 2317.TW 1, 2454.TW 0, 2412.TW 0";
+    for (const auto& way : ways) {
+        INFO(CString(way.way));
+        const CFreshDataFolder folder;
+        Client client(std::in_place);
+        MakePage(client);
+        REQUIRE(Shown(client) == made);
+        const CString url = DocOf(client).GetPageUrl().GetUrl();
+
+        // What an address brings is shown, and not kept.
+        client->Frame().ExecuteCommandString(url + "?2603.TW", 0);
+        CHECK(Shown(client).Contains("2603.TW"));
+        client->Command(PageCommand::CrossLine);
+        client->Command(PageCommand::Save);
+        CHECK(Stored(url) == "2330.TW 2317.TW 2454.TW 2412.TW");
+
+        client->Frame().ExecuteCommandString(url, 0);
+        Click(Chart(client, 1), {60, 60});
+        if (CString(way.way) != "restart" && CString(way.way) != "kill")
+            client->Enter("2");
+        way.go(client, url);
+        CHECK(Shown(client, way.frame) == made);
+        Click(Chart(client, 2, way.frame), {60, 60});
+        client->Command(PageCommand::Save, way.frame);
+        CHECK(Stored(url) == "2330.TW 2317.TW 2454.TW 2412.TW");
+    }
+}
+
+TEST_CASE("a page that is open twice shows the lines of both at once, and keeps the settings of both")
+{
+    const CFreshDataFolder folder;
+    CString url;
+    {
+        Client client(std::in_place);
+        MakePage(client);
+        url = DocOf(client).GetPageUrl().GetUrl();
+        client->Command(FrameCommand::NewQuoteFrame);
+        client->Frame(1).ExecuteCommandString(url, 0);
+        DrawLine(Chart(client, 2, 1), 1200);
+        DrawLine(Chart(client, 3, 0), 120);
+        for (const int frame : {0, 1})
+            CHECK(Shown(client, frame) == "2330.TW 1, 2317.TW 1, 2454.TW 1, 2412.TW 1");
+        Click(Chart(client, 0, 0), {60, 60});
+        REQUIRE(client->Frame(0).GetWorkspaces().ShowSymbol("2603.TW"));
+        Click(Chart(client, 1, 1), {60, 60});
+        REQUIRE(client->Frame(1).GetWorkspaces().ShowSymbol("2609.TW"));
+        for (const int frame : {0, 1})
+            client->Command(PageCommand::Save, frame);
+    }
+    CHECK(Stored(url) == "2603.TW 2609.TW 2454.TW 2412.TW");
+}

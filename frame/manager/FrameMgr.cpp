@@ -38,6 +38,7 @@
 #include "services/accounts/AccountMgr.h"
 #include "settings/connection/ConnectionWindows.h"
 #include "settings/schedule/HistScheduleDlg.h"
+#include "settings/system/UserFolders.h"
 #include "settings/updates/RefreshSysFirstDlg.h"
 #include "trade/accounts/PswDlg.h"
 #include "trade/accounts/TradeConfigUpdateDlg.h"
@@ -79,6 +80,17 @@ int FrameCountAtStart()
     const int allowed = ScreenCount() + GetAppIni().extraFrames;
     const int last = GetUserReg().Load("Settings", "LastMonitorOpened", 0);
     return last > 0 ? std::min(last, allowed * FRAMES_PER_SCREEN) : allowed;
+}
+
+// Those that were open at the last end: each number has its own settings and pages.
+std::vector<int> FrameNumbersAtStart()
+{
+    std::vector<int> numbers;
+    for (cstr text : Split(GetUserReg().Load("Settings", "LastFrames", ""), ',', EmptyParts::Skip)) {
+        if (const int number = ToInt(text); number > 0 && std::ranges::count(numbers, number) == 0)
+            numbers.push_back(number);
+    }
+    return numbers;
 }
 
 bool MayChangePassword()
@@ -249,8 +261,10 @@ bool CFrameMgr::CreateMainFrame(FrameKind kind, const CWnd* placement)
         ShowMessageBox(GetDialogOwner(), Format(LoadString(IDS_TOO_MANY_FRAMES), FRAMES_PER_SCREEN, GetAppTitle()));
         return false;
     }
-    for (int count = kind == FrameKind::AtStart ? FrameCountAtStart() : 1; count > 0; --count) {
-        IManagedFrame* const frame = m_makeFrame(GetFreeFrameNumber());
+    const std::vector<int> last = kind == FrameKind::AtStart ? FrameNumbersAtStart() : std::vector<int>();
+    const int count = kind == FrameKind::AtStart ? FrameCountAtStart() : 1;
+    for (int index = 0; index < count; ++index) {
+        IManagedFrame* const frame = m_makeFrame(index < std::ssize(last) ? last[index] : GetFreeFrameNumber());
         if (!frame)
             return false;
         m_frames.push_back(frame);
@@ -284,6 +298,10 @@ void CFrameMgr::CloseAllFrames()
 void CFrameMgr::SaveFrameCount() const
 {
     GetUserReg().Save("Settings", "LastMonitorOpened", GetFrameCount() == ScreenCount() ? 0 : GetFrameCount());
+    std::vector<CString> numbers;
+    for (const IManagedFrame* frame : m_frames)
+        numbers.push_back(std::to_string(frame->GetFrameNo()));
+    GetUserReg().Save("Settings", "LastFrames", Join(numbers, ","));
 }
 
 void CFrameMgr::AskAndCloseAllFrames()
@@ -377,8 +395,10 @@ void CFrameMgr::OnConnStateChanged(int state)
         m_scheduleDlg.reset();
         m_scheduler->Stop();
     }
-    if (state == ConnState::UnderWay)
+    if (state == ConnState::UnderWay) {
         m_notices.CloseThoseAbout(ManagerCommand::LogIn);
+        FinishFolderSwitch();
+    }
     if (state == ConnState::In) {
         m_tools->OnLoggedIn();
         PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages

@@ -2,10 +2,14 @@
 
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
+#include "modules/log/Log.h"
+#include "modules/utility/TextUtil.h"
 
 namespace {
 
 namespace fs = std::filesystem;
+
+const CString section = "Settings", pendingSwitch = "FolderSwitch";  // "user>user"
 
 CConfig FoldersOf(cstr user)
 {
@@ -49,22 +53,27 @@ Result<> ChangeParameters(const CConfig& folders, const std::function<void(CSysP
     return parameters.Save() ? Result<>() : Error{0, parameters.GetFolder().string()};
 }
 
+Result<> CopyFilesInUse(const CConfig& from, const CConfig& to)
+{
+    if (Result<> copied = CopyUserFolders(from, to); !copied)
+        return copied;
+    return ChangeParameters(to, [&](CSysParam& parameters) {
+        parameters.RelocateFolderPaths(from.GetUserFolder(), to.GetUserFolder());
+        parameters.SaveSettingByAcc = !to.GetUserName().empty();
+    });
+}
+
 }  // namespace
 
 Result<> KeepSettingsByAccount(bool byAccount, cstr user)
 {
     const CConfig& current = GetConfig();
     const CConfig target = FoldersOf(byAccount ? user : CString());
+    GetUserReg().DeleteValue(section, pendingSwitch);
     if (target.GetUserFolder() != current.GetUserFolder()) {
-        Result<> copied = CopyUserFolders(current, target);
-        if (copied) {
-            copied = ChangeParameters(target, [&](CSysParam& parameters) {
-                parameters.RelocateFolderPaths(current.GetUserFolder(), target.GetUserFolder());
-                parameters.SaveSettingByAcc = byAccount;
-            });
-        }
-        if (!copied)
+        if (Result<> copied = CopyFilesInUse(current, target); !copied)
             return copied;
+        GetUserReg().Save(section, pendingSwitch, CString(current.GetUserName() + '>' + target.GetUserName()));
     }
 
     // The start of the program reads the choice from the shared folder.
@@ -74,6 +83,18 @@ Result<> KeepSettingsByAccount(bool byAccount, cstr user)
     GetSysParam().SaveSettingByAcc = byAccount;
     GetSysParam().Save();
     return {};
+}
+
+void FinishFolderSwitch()
+{
+    const CString users = GetUserReg().Load(section, pendingSwitch, "");
+    if (users.empty())
+        return;
+    GetUserReg().DeleteValue(section, pendingSwitch);
+    if (const Result<> copied =
+            CopyFilesInUse(FoldersOf(GetSubstringBefore(users, ">")), FoldersOf(GetSubstringAfter(users, ">")));
+        !copied)
+        MainLog().Error("FinishFolderSwitch: {}", copied.error().detail);
 }
 
 Result<> CopySharedFilesTo(cstr user)

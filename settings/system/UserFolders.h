@@ -6,5 +6,8 @@
 // one to use. This run stays in its folder until the next login. A failure leaves the choice as it was.
 Result<> KeepSettingsByAccount(bool byAccount, cstr user);
 
+// As a login begins: takes along what was changed since.
+void FinishFolderSwitch();
+
 // Copies the files that all users share into that user's own folder.
 Result<> CopySharedFilesTo(cstr user);

@@ -114,10 +114,13 @@ TEST_CASE("the user's files follow when settings are kept by account, and come b
             ExpectMessage("需重新開啟", IDYES);
             PressOk(sheet);
         });
+        REQUIRE(WriteFileAtomically(GetConfig().GetUserPageFolder() / ("later-" + newPage).c_str(), "page"));
     };
     const auto ownPageAfterRestart = [] {
         const CTestClient client;
         CHECK(FileExists(GetSysParam().CustomPage0.c_str()));
+        const Path page = GetSysParam().CustomPage0.c_str();
+        CHECK(FileExists(page.parent_path() / ("later-" + page.filename().string())));
         return Path(GetSysParam().CustomPage0.c_str());
     };
     switchFolder("first.velp");

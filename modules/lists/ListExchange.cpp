@@ -21,10 +21,19 @@ CString ItemName(int index)
     return CSSFile::ItemName("FileContent", "SymbolList", index);
 }
 
-bool Holds(const std::vector<CSymbolList>& lists, const CSymbolList& list)
+using ListsByName = std::unordered_map<CString, std::vector<CString>>;
+
+// One that is called like another, but holds other symbols, gets a number. False: it is there already.
+bool MakeDistinct(CSymbolList& list, const ListsByName& held)
 {
-    return std::ranges::any_of(
-        lists, [&](const CSymbolList& held) { return held.name == list.name && held.entries == list.entries; });
+    const CString name = list.name;
+    for (int number = 1; held.contains(list.name); ++number) {
+        if (held.at(list.name) == list.entries)
+            return false;
+        const CString ending = fmt::format("({})", number);
+        list.name = CutToBig5Length(name, CSymbolList::MAX_NAME_LENGTH - ending.GetLength()) + ending;
+    }
+    return true;
 }
 
 // In their order, each once.
@@ -86,11 +95,16 @@ Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file)
     if (imported.empty())
         return refused;
 
+    ListsByName held;
+    for (const CSymbolList& list : lists.GetLists())
+        held.emplace(list.name, list.entries);
     std::vector<CSymbolList> added;
     for (const CListID& list : imported) {
         CSymbolList made = CSymbolList::FromTexts(list.GetID(), list.GetName(), list.GetSymbolList());
-        if (!Holds(lists.GetLists(), made) && !Holds(added, made))
-            added.push_back(std::move(made));
+        if (!MakeDistinct(made, held))
+            continue;
+        held.emplace(made.name, made.entries);
+        added.push_back(std::move(made));
     }
     if (!added.empty() && lists.GetLists().size() + added.size() > MAX_LISTS)
         return Error{0, Format(LoadString(IDS_TOO_MANY_LISTS), MAX_LISTS)};

@@ -144,6 +144,8 @@ TEST_CASE_FIXTURE(User, "an import adds lists and overwrites none")
     CHECK(ImportSymbolLists(lists, file).value_or(-1) == 1);
     CHECK(lists.GetSymbolListIDs("A") == "2317.TW");
     CHECK(lists.GetLists().back().entries == std::vector<CString>{"2330.TW", "線:"});
+    CHECK(lists.GetLists().back().name == "甲(1)");
+    CHECK(ImportSymbolLists(lists, file).value_or(-1) == 0);
 
     const std::string bytes = *ReadFile(file);
     for (std::size_t length = 0; length < bytes.size(); length += 23) {

@@ -52,6 +52,7 @@ void DUZPaneWnd::InitialUpdate()
 {
     CPaneWnd::InitialUpdate();
     OpenList();
+    m_alerts.ShowSearch();
 }
 
 void DUZPaneWnd::ApplyModeData(CModeData* edited)

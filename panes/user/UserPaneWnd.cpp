@@ -1,6 +1,7 @@
 #include "modules/login/LoginTypes.h"
 #include "pages/model/PageData.h"
 #include "pages/view/PageSplitWnd.h"
+#include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/PaneWnd.h"
 #include "panekit/framework/sheet/SettingsPages.h"
 #include "panes/user/UserHtmlSinkEx.h"
@@ -15,7 +16,7 @@ constexpr UINT IDS_SHOW_SCROLL = 46812;   // 顯示捲軸
 constexpr UINT IDM_USER_PANE = 9651;
 constexpr UINT IDC_VIEW = 9650;
 
-// Its page is loaded anew whenever its tab is shown.
+// Its page is loaded anew whenever its tab is chosen. Where only the whole page was hidden, it is as the user left it.
 class CUserPaneWnd : public CPaneWnd {
 public:
     void InitialUpdate() override
@@ -30,12 +31,11 @@ public:
         ShowLink();
     }
 
-    void SetTabActive(BOOL active) override
+    void SetTabActive(BOOL) override
     {
-        if (active && std::exchange(m_wasLeft, false))
-            ShowLink();
-        else if (!active && !std::exchange(m_wasLeft, true))
-            m_view->NavigateUrl("about:blank");
+        const bool isLeft = GetPaneFrame() && GetPaneFrame()->GetActivePaneWnd() != this;
+        if (std::exchange(m_wasLeft, isLeft) != isLeft)
+            isLeft ? m_view->NavigateUrl("about:blank") : ShowLink();
     }
 
     void OnViewVisible(BOOL shown) override { m_view->OnPageVisibilityChanged(shown); }

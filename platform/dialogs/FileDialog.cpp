@@ -3,6 +3,7 @@
 #include "platform/core/Calendar.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/resources/Resources.h"
+#include "platform/settings/RegConfig.h"
 
 #include <fnmatch.h>
 #include <sys/stat.h>
@@ -38,7 +39,7 @@ struct FolderEntry {
     CTime changed;
 };
 
-Path lastFolder;
+const CRegConfig kept("FileDialog");
 
 bool IsFolder(const Path& path)
 {
@@ -64,7 +65,8 @@ std::optional<std::vector<FolderEntry>> ListFolder(const Path& folder)
 
 Path FirstFolder(const Path& wanted)
 {
-    for (const Path& folder : {wanted, lastFolder, Path(CString(std::getenv("HOME")).c_str())}) {
+    const CString last = kept.Load("", "LastFolder", "");
+    for (const Path& folder : {wanted, Path(last.c_str()), Path(CString(std::getenv("HOME")).c_str())}) {
         if (IsFolder(folder))
             return std::filesystem::absolute(folder);
     }
@@ -154,7 +156,7 @@ void CFileDialog::OnOK()
         return GotoDlgCtrl(GetDlgItem(nameBox));
     m_chosen = typed;
     m_chosenFilter = m_kinds.GetCurSel();
-    lastFolder = m_purpose == Purpose::Folder ? typed : typed.parent_path();
+    kept.Save("", "LastFolder", CString((m_purpose == Purpose::Folder ? typed : typed.parent_path()).string()));
     EndDialog(IDOK);
 }
 

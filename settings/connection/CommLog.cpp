@@ -27,7 +27,8 @@ CTime ParseTime(cstr text)
     return {ToInt(GetSubstringBefore(text, "-")), ToInt(GetSubstringAfter(text, "-"))};
 }
 
-// A login makes a dozen entries, while the user waits: they only add to the file. False: it is not one to add to, or could not be written.
+// A login makes a dozen entries, while the user waits: they only add to the file. False: it is not one to add to, or
+// could not be written.
 bool AppendTo(const Path& file, pugi::xml_node log)
 {
     const std::string bytes = XmlFileBytesOf(log);
@@ -42,6 +43,18 @@ bool AppendTo(const Path& file, pugi::xml_node log)
     stream.seekp(-std::ssize(end), std::ios::end);
     stream << " " + bytes.substr(headSize) + end << std::flush;
     return stream.good();
+}
+
+// Where the disk was full, or the program killed, the last entry is cut short: all before it is sound.
+CXmlDoc ReadLog(const Path& file)
+{
+    const std::string bytes = ReadFile(file).value_or("");
+    const std::string whole = bytes.substr(0, bytes.rfind("/>") + 2);
+    for (const std::string& text : {bytes, whole + "\n" + std::string(FILE_END)}) {
+        if (CXmlDoc document; document.LoadStringA(text) && document.GetRootNodeName() == ROOT)
+            return document;
+    }
+    return CXmlDoc(ROOT);
 }
 
 }  // namespace
@@ -64,19 +77,15 @@ void SaveCommLogEntry(const CommLogEntry& entry)
 
     std::error_code failure;  // shows when the file is written
     std::filesystem::create_directories(file.parent_path(), failure);
-    CXmlDoc document;
-    if (!document.LoadSettingsFile(file) || document.GetRootNodeName() != ROOT)
-        document = CXmlDoc(ROOT);
+    const CXmlDoc document = ReadLog(file);
     document.GetRoot().append_copy(log);
-    document.SaveSettingsFile(file);
+    std::ignore = document.SaveFile(file);  // no log troubles the user
 }
 
 std::vector<CommLogEntry> LoadCommLog(CommLogType type, CTime day)
 {
     std::vector<CommLogEntry> entries;
-    CXmlDoc document;
-    if (!document.LoadSettingsFile(FileOf(type, day)) || document.GetRootNodeName() != ROOT)
-        return entries;
+    const CXmlDoc document = ReadLog(FileOf(type, day));
     for (const pugi::xml_node log : document.GetRoot().children("Log"))
         entries.push_back({type, ParseTime(log.attribute("Time").value()), log.attribute("Desc").value()});
     return entries;

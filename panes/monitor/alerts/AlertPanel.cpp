@@ -111,6 +111,13 @@ void CAlertPanel::ShowSettings()
     ShowRows(0);
 }
 
+void CAlertPanel::ShowSearch()
+{
+    const DUZModeData& settings = Settings();
+    m_filter.SetFilter(settings.m_filterKind == DUZModeData::FilterAlertName ? ByAlertName : BySymbol,
+                       CString(settings.m_filterText));
+}
+
 void CAlertPanel::FitColumns()
 {
     const DUZModeData& settings = Settings();

@@ -21,6 +21,7 @@ public:
 
     void SetActive(bool isActive);  // while it is not, it follows nothing
     void ShowSettings();
+    void ShowSearch();  // what was searched for last, in its field
     void FitColumns();
     void ForgetColumnWidths();
     bool OnKey(UINT key);  // false: not one of its own

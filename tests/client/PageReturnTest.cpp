@@ -133,6 +133,8 @@ TEST_CASE("a page of four symbols, with lines on two shares, comes back so on ev
          [](Client& client, cstr url) {
              LogInAs("demo2");
              LogInAs("demo");
+             REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+             PumpMessages();
              client->Frame().ExecuteCommandString(url, 0);
          }},
     };

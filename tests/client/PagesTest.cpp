@@ -3,6 +3,7 @@
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/LastPages.h"
+#include "frame/manager/FrameMgr.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
@@ -167,7 +168,8 @@ TEST_CASE("two frames on one built-in page each come back with their own symbol"
             REQUIRE(client.Frame(frame).GetWorkspaces().ShowSymbol(symbols[frame]));
     }
     const CTestClient client;
-    client.Command(FrameCommand::NewQuoteFrame);
+    if (CFrameMgr::Get()->GetFrameCount() == 1)  // how many there were is noted each second
+        client.Command(FrameCommand::NewQuoteFrame);
     for (const int frame : {0, 1})
         CHECK(client.Frame(frame).GetWorkspaces().GetCurrentSymbol() == symbols[frame]);
 }

@@ -75,12 +75,12 @@ class Client:
 
     def buy(self):
         # The last menu, and from its end: quick trade, order bar, mini window
-        open_window = lambda: press("Escape", "Escape", "alt+s", "Right", "Right", "Up", "Up", "Up", "Return")
+        open_window = lambda: press("Escape", "Escape", "alt+t", "Right", "Right", "Up", "Up", "Up", "Return")
         wait_until("order window", lambda: active_window() == "迷你下單", open_window, pause=10)
         xdotool("type", "--delay", "100", "2330")
         press("Return", "alt+b", "Return", "Up", "Up", "Up", "Up", "Return", "Return", "Return")
         wait_until("confirmation", lambda: active_window().startswith("交易確認"))
-        press("alt+s")
+        press("alt+y")
         wait_until("filled order", lambda: any(
             order.get("filled") for account in self.ask("orders").values() for order in account["orders"]))
 

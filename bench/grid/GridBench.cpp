@@ -65,7 +65,7 @@ public:
     CBenchGrid m_grid;
 };
 
-const WindowType<BenchData, CBenchPane> windowType;
+const WindowType<BenchData, CBenchPane> windowType(36005);
 
 struct Scene {
     CTestMarket market;

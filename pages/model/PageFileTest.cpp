@@ -20,7 +20,7 @@ public:
 const SettingsTable<CListModeData> CListModeData::s_settings{{"SymbolID", &CListModeData::m_symbolID},
                                                              {"WatchListID", &CListModeData::m_listID}};
 
-const WindowType<CListModeData, CPaneWnd> windowType;
+const WindowType<CListModeData, CPaneWnd> windowType(36005);
 
 // Old enough to need no checksum.
 const CString twoPages = R"(<Page Version="102" PageNo="2" Active="1">

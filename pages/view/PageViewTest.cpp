@@ -35,7 +35,7 @@ class CTestPaneWnd : public CPaneWnd {
     }
 };
 
-const WindowType<CTestModeData, CTestPaneWnd> windowType;
+const WindowType<CTestModeData, CTestPaneWnd> windowType(36005);
 
 class CTestModuleWnd : public CChildViewWnd {
 public:

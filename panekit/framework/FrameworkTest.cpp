@@ -60,8 +60,8 @@ std::vector<SettingsPage> TickPages()
          }}};
 }
 
-const WindowType<TickData, CSampleWnd> tickType;
-const WindowType<ChartData, CSampleWnd> chartType;
+const WindowType<TickData, CSampleWnd> tickType(36002);    // 商品盤勢
+const WindowType<ChartData, CSampleWnd> chartType(36011);  // 技術分析
 const SettingsSheet tickSheet{PaneMode::Tick, TickPages};
 
 std::shared_ptr<CMultiPaneDataSet> LoadPane(cstr xml)

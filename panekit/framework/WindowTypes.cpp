@@ -6,10 +6,11 @@
 
 namespace {
 
-constexpr UINT IDS_MODE_NAME_BASE = 36001;  // 請設定欄框內容, 商品盤勢 ...
+constexpr UINT IDS_UNASSIGNED = 36001;  // 請設定欄框內容
 constexpr int WITHDRAWN_MODES[] = {PaneMode::Effect, PaneMode::KeloTrade};
 
 struct Makers {
+    UINT name = 0;
     std::unique_ptr<CModeData> (*data)() = nullptr;
     std::unique_ptr<CPaneWnd> (*window)() = nullptr;
     ModeTraits traits{.hasFont = false};
@@ -48,7 +49,9 @@ const ModeTraits& GetModeTraits(int mode)
 
 CString GetModeName(int mode)
 {
-    return IsMode(mode) ? LoadString(IDS_MODE_NAME_BASE + mode) : CString();
+    return mode == PaneMode::Unassigned ? LoadString(IDS_UNASSIGNED)
+           : IsModeBuilt(mode)          ? LoadString(MakersOf(mode).name)
+                                        : CString();
 }
 
 bool IsModeHidden(int mode)
@@ -74,10 +77,10 @@ std::unique_ptr<CPaneWnd> MakePaneWnd(int mode)
     return IsModeBuilt(mode) ? MakersOf(mode).window() : std::make_unique<CUnassignedPaneWnd>();
 }
 
-void RegisterWindowType(int mode, std::unique_ptr<CModeData> (*makeData)(), std::unique_ptr<CPaneWnd> (*makeWindow)(),
-                        const ModeTraits& traits)
+void RegisterWindowType(int mode, UINT name, std::unique_ptr<CModeData> (*makeData)(),
+                        std::unique_ptr<CPaneWnd> (*makeWindow)(), const ModeTraits& traits)
 {
-    MakersOf(mode) = {makeData, makeWindow, traits};
+    MakersOf(mode) = {name, makeData, makeWindow, traits};
 }
 
 PaneServices& GetPaneServices()

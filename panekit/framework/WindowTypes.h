@@ -1,11 +1,13 @@
 // The window types ("modes") that a pane can show. A type joins the program with one line in its window's source:
 //
-//     static const WindowType<CTickModeData, CTickPaneWnd> windowType;
+//     static const WindowType<CTickModeData, CTickPaneWnd> windowType(IDS_WINDOW_TYPE);
 //
+// The text is its name in menus, lists and the wizard.
 // A type that the program lacks keeps its stored settings untouched and shows only its name.
 #pragma once
 
 #include "platform/core/String.h"
+#include "platform/core/Types.h"
 
 #include <memory>
 
@@ -47,7 +49,7 @@ struct ModeTraits {
 };
 
 const ModeTraits& GetModeTraits(int mode);
-CString GetModeName(int mode);  // "商品盤勢"; empty for a number that is no mode
+CString GetModeName(int mode);  // "商品盤勢"; empty for a type that the program lacks
 bool IsModeHidden(int mode);    // from menus, and when a page is read
 bool IsModeBuilt(int mode);
 
@@ -56,15 +58,15 @@ std::unique_ptr<CModeData> MakeModeData(int mode);
 // Never null; the window is not created yet.
 std::unique_ptr<CPaneWnd> MakePaneWnd(int mode);
 
-void RegisterWindowType(int mode, std::unique_ptr<CModeData> (*makeData)(), std::unique_ptr<CPaneWnd> (*makeWindow)(),
-                        const ModeTraits& traits);
+void RegisterWindowType(int mode, UINT name, std::unique_ptr<CModeData> (*makeData)(),
+                        std::unique_ptr<CPaneWnd> (*makeWindow)(), const ModeTraits& traits);
 
 template <class Data, class Window>
 struct WindowType {
-    explicit WindowType(const ModeTraits& traits = {})
+    explicit WindowType(UINT name, const ModeTraits& traits = {})
     {
         RegisterWindowType(
-            Data::MODE, []() -> std::unique_ptr<CModeData> { return std::make_unique<Data>(); },
+            Data::MODE, name, []() -> std::unique_ptr<CModeData> { return std::make_unique<Data>(); },
             []() -> std::unique_ptr<CPaneWnd> { return std::make_unique<Window>(); }, traits);
     }
 };

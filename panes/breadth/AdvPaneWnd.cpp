@@ -40,7 +40,8 @@ std::vector<SettingsPage> MakePages()
           CheckField(IDS_SHOW_PANE_TITLE, &Data::m_showTitle), FontField()}}};
 }
 
-const WindowType<CAdvModeData, CAdvPaneWnd> windowType;
+constexpr UINT IDS_WINDOW_TYPE = 36004;  // 領先指標
+const WindowType<CAdvModeData, CAdvPaneWnd> windowType(IDS_WINDOW_TYPE);
 const SettingsSheet sheet{PaneMode::Adv, MakePages};
 
 }  // namespace

@@ -27,7 +27,8 @@ std::vector<SettingsPage> MakePages()
               OrderedField(IDS_LIGHTS, &CBarModeData::m_barIDs, &CBarModeData::m_select, bars), FontField()}}};
 }
 
-const WindowType<CBarModeData, CBarPaneWnd> windowType;
+constexpr UINT IDS_WINDOW_TYPE = 36003;  // 市場指示燈
+const WindowType<CBarModeData, CBarPaneWnd> windowType(IDS_WINDOW_TYPE);
 const SettingsSheet sheet{PaneMode::Bar, MakePages};
 
 }  // namespace

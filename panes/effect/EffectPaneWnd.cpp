@@ -11,7 +11,8 @@
 
 namespace {
 
-const WindowType<CEffectModeData, CEffectPaneWnd> windowType;
+constexpr UINT IDS_WINDOW_TYPE = 36017;  // 績效比較
+const WindowType<CEffectModeData, CEffectPaneWnd> windowType(IDS_WINDOW_TYPE);
 
 constexpr UINT IDM_EFFECT_PANE = 9653;
 constexpr UINT ID_CHART = 9206;

@@ -4,6 +4,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/commands/PageCommands.h"
 #include "app/settings/SysParam.h"
+#include "charts/indicators/Catalog.h"
 #include "panekit/tools/drawings/DrawingList.h"
 #include "panes/kline/ChartAreas.h"
 #include "panes/kline/KChartCommands.h"
@@ -24,6 +25,20 @@ enum MenuPosition { Frequencies, MainCharts, Overlays, Indicators };
 ChartKey::Modifier GetHeldModifier()
 {
     return IsKeyDown(VK_MENU) ? ChartKey::Alt : IsKeyDown(VK_CONTROL) ? ChartKey::Control : ChartKey::Plain;
+}
+
+CMenu MakeIndicatorMenu()
+{
+    CMenu menu;
+    for (const int category : IndicatorCategory::IN_ORDER) {
+        const TAIndexCategoryInfo info = GetIndicatorCategoryInfo(category);
+        CMenu& indicators = menu.AppendPopup(info.title);
+        for (int position = 0; position < info.count; ++position) {
+            const TAIndexCatalogEntry entry = GetIndicatorCatalogEntry(category, position);
+            indicators.AppendMenu(MF_STRING, entry.command, EscapeMnemonics(entry.title));
+        }
+    }
+    return menu;
 }
 
 // The menu bar must not promise keys that mean something else in this pane.
@@ -185,6 +200,7 @@ CMenu CKChartPaneWnd::MakePaneMenu() const
 
     const bool takesIndicators = TakesIndicators(GetMainChartType());
     menu.Items()[Overlays].enabled = takesIndicators;
+    *menu.GetSubMenu(Indicators) = MakeIndicatorMenu();
     menu.Items()[Indicators].enabled =
         takesIndicators && GetFocusedPosition(GetKChartModeData()) != CKChartModeData::MAIN_CHART;
     return menu;

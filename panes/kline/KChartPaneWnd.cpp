@@ -9,7 +9,8 @@
 
 namespace {
 
-const WindowType<CKChartModeData, CKChartPaneWnd> windowType({.isChartOfSymbol = true});
+constexpr UINT IDS_WINDOW_TYPE = 36011;  // 技術分析
+const WindowType<CKChartModeData, CKChartPaneWnd> windowType(IDS_WINDOW_TYPE, {.isChartOfSymbol = true});
 
 constexpr UINT ID_CHART = 101;
 constexpr UINT ID_BOTTOM_BAR = 8551;

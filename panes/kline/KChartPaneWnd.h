@@ -16,6 +16,7 @@ public:
     ~CKChartPaneWnd() override;
 
     CTABaseWnd& GetChartWnd() const { return *m_chart; }
+    CMenu MakePaneMenu() const;
 
     // IKChartHost
     CKChartModeData& GetKChartModeData() const override { return GetSettings<CKChartModeData>(); }
@@ -81,7 +82,6 @@ private:
     void ShowComparedSymbolMenu(CPoint screenPoint);
     bool RunKey(UINT key);
     void RunCommand(UINT command);
-    CMenu MakePaneMenu() const;
 
     // KChartPaneCommands.cpp
     void OnFrequency(UINT command);

@@ -12,7 +12,9 @@ constexpr UINT IDM_MATCH_REPORT_PANE = 9220;
 constexpr UINT ID_FAST = 9221, ID_SHOW_TITLE = 9224, ID_AS_TABLE = 9225, ID_AS_TICKER = 9226;
 constexpr UINT ID_GRID = 9191, ID_TICKER = 9194;
 
-const WindowType<CMatchReportModeData, CMatchReportPaneWnd> windowType{{.isHidden = [] { return !HasMatchReports(); }}};
+constexpr UINT IDS_WINDOW_TYPE = 36015;  // 警示回報
+const WindowType<CMatchReportModeData, CMatchReportPaneWnd> windowType(IDS_WINDOW_TYPE,
+                                                                       {.isHidden = [] { return !HasMatchReports(); }});
 
 Path SharedAccountsFile()
 {

@@ -20,7 +20,8 @@ constexpr UINT IDM_MONITOR_PANE = 9001;
 constexpr UINT ID_SHOW_TITLE = 7502, ID_FAST = 9008;
 constexpr UINT TAKE_DELAY_MS = 30;  // many trades cost little more than one
 
-const WindowType<DUZModeData, DUZPaneWnd> windowType;
+constexpr UINT IDS_WINDOW_TYPE = 36006;  // 即時監控
+const WindowType<DUZModeData, DUZPaneWnd> windowType(IDS_WINDOW_TYPE);
 
 }  // namespace
 

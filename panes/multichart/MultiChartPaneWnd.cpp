@@ -7,7 +7,8 @@
 
 namespace {
 
-const WindowType<CMultiChartModeData, CMultiChartPaneWnd> windowType({.namesSymbolInCaption = false});
+constexpr UINT IDS_WINDOW_TYPE = 36013;  // 多圖比較
+const WindowType<CMultiChartModeData, CMultiChartPaneWnd> windowType(IDS_WINDOW_TYPE, {.namesSymbolInCaption = false});
 
 constexpr UINT IDM_MULTI_CHART = 7800;
 constexpr UINT ID_VIEW = 7850;

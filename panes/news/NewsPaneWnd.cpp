@@ -20,7 +20,8 @@ constexpr UINT ID_SHOW_TITLE = 7502, ID_FAST = 9052;
 constexpr UINT ID_LIST = 9075, ID_DETAIL = 9081, ID_TICKER = 9082;
 constexpr int SPLITTER_HEIGHT = 4;
 
-const WindowType<CNewsModeData, CNewsPaneWnd> windowType;
+constexpr UINT IDS_WINDOW_TYPE = 36012;  // 即時新聞
+const WindowType<CNewsModeData, CNewsPaneWnd> windowType(IDS_WINDOW_TYPE);
 
 }  // namespace
 

@@ -22,7 +22,8 @@ constexpr UINT IDS_EMPTY_OWN_LIST = 21969;  // 此組合還沒有商品，連按
 constexpr UINT SUBSCRIBE_DELAY_MS = 50;  // after the last scroll step
 constexpr int LONGEST_PERIOD_SECS = 3600;
 
-const WindowType<CQuoteModeData, CQuotePaneWnd> windowType;
+constexpr UINT IDS_WINDOW_TYPE = 36005;  // 報價組合
+const WindowType<CQuoteModeData, CQuotePaneWnd> windowType(IDS_WINDOW_TYPE);
 
 }  // namespace
 

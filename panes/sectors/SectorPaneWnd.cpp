@@ -43,7 +43,8 @@ void Place(CWnd& part, const CRect& rect)
     part.ShowWindow(rect.IsRectEmpty() ? SW_HIDE : SW_SHOWNA);
 }
 
-const WindowType<CSectorModeData, CSectorPaneWnd> windowType;
+constexpr UINT IDS_WINDOW_TYPE = 36010;  // 資金流向
+const WindowType<CSectorModeData, CSectorPaneWnd> windowType(IDS_WINDOW_TYPE);
 
 }  // namespace
 

@@ -30,7 +30,8 @@ constexpr int LATEST_IMAGE = 9;
 constexpr int STRIP_WIDTH = 16;
 constexpr int TREND_PAGE = 51;
 
-const WindowType<CSignalModeData, CSignalPaneWnd> windowType;
+constexpr UINT IDS_WINDOW_TYPE = 36009;  // 即時選股
+const WindowType<CSignalModeData, CSignalPaneWnd> windowType(IDS_WINDOW_TYPE);
 
 }  // namespace
 

@@ -11,7 +11,8 @@
 
 namespace {
 
-const WindowType<CTickModeData, CTickPaneWnd> windowType({.isChartOfSymbol = true});
+constexpr UINT IDS_WINDOW_TYPE = 36002;  // 商品盤勢
+const WindowType<CTickModeData, CTickPaneWnd> windowType(IDS_WINDOW_TYPE, {.isChartOfSymbol = true});
 
 }  // namespace
 

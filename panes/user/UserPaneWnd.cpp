@@ -109,7 +109,9 @@ std::vector<SettingsPage> UserPages()
               CheckField(IDS_SHOW_SCROLL, &CUserPaneModeData::m_showScroll)}}};
 }
 
-const WindowType<CUserPaneModeData, CUserPaneWnd> windowType{{.hasFont = false, .takesFocusItself = true}};
+constexpr UINT IDS_WINDOW_TYPE = 36014;  // 自訂內容
+const WindowType<CUserPaneModeData, CUserPaneWnd> windowType(IDS_WINDOW_TYPE,
+                                                             {.hasFont = false, .takesFocusItself = true});
 const SettingsSheet sheet{PaneMode::User, UserPages};
 
 }  // namespace

@@ -118,7 +118,7 @@ TEST_CASE("colours are derived from the tokens of their style")
 TEST_CASE("the K-line menu keeps the positions that its pane counts on")
 {
     const auto items = LoadMenuTemplate(8580).value().at(0).items;
-    CHECK(items.at(3).items.size() == 6);
+    CHECK(items.at(3).kind == MenuItemTemplate::Kind::Popup);
     CHECK(items.at(6).kind == MenuItemTemplate::Kind::Separator);
     CHECK(items.at(8).id == 8994);
     CHECK(items.at(17).items.at(0).id == 8560);

@@ -18,8 +18,8 @@ public:
 using TickData = CTestModeData<PaneMode::Tick>;
 using ChartData = CTestModeData<PaneMode::KChart>;
 
-const WindowType<TickData, CPaneWnd> tickType;
-const WindowType<ChartData, CPaneWnd> chartType;
+const WindowType<TickData, CPaneWnd> tickType(36002);    // 商品盤勢
+const WindowType<ChartData, CPaneWnd> chartType(36011);  // 技術分析
 const SettingsSheet tickSheet{
     PaneMode::Tick, [] {
         return std::vector<SettingsPage>{{IDS_RENAME, {CheckField(IDS_RENAME, &TickData::m_flag)}}};
@@ -42,7 +42,7 @@ TEST_CASE("the wizard shows the pages of the chosen type, which starts with the 
     for (const int lastButton : {int{IDCANCEL}, int{ID_WIZFINISH}}) {
         CHECK(frame.GetActiveTabData()->GetMode() == PaneMode::Tick);
         WhenModal([&](CWnd& wizard) {
-            CHECK_FALSE(ShowsText(wizard, GetModeName(PaneMode::Quote)));
+            CHECK_FALSE(ShowsText(wizard, "報價組合"));
             Click(*wizard.GetDlgItem(ID_WIZNEXT));
             CHECK(ShowsText(wizard, "重新命名"));
             Click(*wizard.GetDlgItem(ID_WIZBACK));

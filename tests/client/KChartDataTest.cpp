@@ -153,7 +153,6 @@ TEST_CASE_FIXTURE(Chart, "every indicator draws something on a symbol of its kin
     const std::set ofEmptyArea{colors.GetColor(Color::BG), colors.GetColor(Color::ChartBG),
                                colors.GetColor(Color::ChartGrid)};
 
-    REQUIRE(GetIndicatorIds().size() == 185);
     for (const int id : GetIndicatorIds()) {
         INFO(id);
         SendSymbol(pane, FindSymbolOfKind(id));

@@ -269,7 +269,7 @@ TEST_CASE_FIXTURE(CTour, "tour of indicators: every indicator of the K-line char
 {
     const std::vector<const char*> symbols[] = {
         {"2330.TW"}, {"2330.TW"}, {"2330.TW", "TSE.TW"}, {"TSE.TW"}, {"FITXN*1.TF", "TXO22200C5.TF"}, {"030001.TW"}};
-    CMenu menu = CMenu::LoadPopup(IDM_CHART);
+    CMenu menu = ClickChartPane(Client()).MakePaneMenu();
     CMenu& groups = *menu.GetSubMenu(3);
     REQUIRE(groups.GetMenuItemCount() == std::ssize(symbols));
     for (int group = 0; group < groups.GetMenuItemCount(); ++group) {

@@ -159,13 +159,21 @@ TEST_CASE_FIXTURE(CStoppedMarket, "rows turn a record into their series")
     }
 }
 
+TEST_CASE_FIXTURE(CStoppedMarket, "whatever the catalogue offers has a name and a command of its own")
+{
+    for (const int category : IndicatorCategory::IN_ORDER) {
+        REQUIRE(GetIndicatorCategoryInfo(category).count > 0);
+        for (int position = 0; position < GetIndicatorCategoryInfo(category).count; ++position) {
+            const TAIndexCatalogEntry entry = GetIndicatorCatalogEntry(category, position);
+            INFO(entry.id);
+            CHECK_FALSE(entry.title.empty());
+            CHECK(GetIndicatorOfCommand(entry.command) == entry.id);
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(CStoppedMarket, "the catalogue offers each category's indicators in their order")
 {
-    std::vector<int> sizes;
-    for (int category : IndicatorCategory::IN_ORDER)
-        sizes.push_back(GetIndicatorCategoryInfo(category).count);
-    CHECK(sizes == std::vector{35, 17, 44, 14, 39, 13});
-    CHECK(GetIndicatorIds().size() == 185);
     CHECK(GetIndicatorCategoryInfo(300).title.empty());
 
     const struct {

@@ -21,7 +21,8 @@ constexpr UINT IDS_NEAR_MONTH = 43456;     // 近月
 constexpr int OPTION_GROUP_CLASS = 5;
 constexpr int MODEL_TABLES[] = {14, 15};  // the parameters of option values
 
-const WindowType<COptionModeData, COptionPaneWnd> windowType({.namesSymbolInCaption = false});
+constexpr UINT IDS_WINDOW_TYPE = 36007;  // 選擇權報價
+const WindowType<COptionModeData, COptionPaneWnd> windowType(IDS_WINDOW_TYPE, {.namesSymbolInCaption = false});
 
 void Fill(CComboBox& combo, const std::vector<CString>& items, std::ptrdiff_t chosen)
 {

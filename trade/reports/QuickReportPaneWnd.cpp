@@ -24,7 +24,8 @@ int SyncTypeOf(UINT command)
     return MiniSync::None + static_cast<int>(command - ID_SYNC_NONE);
 }
 
-const WindowType<CQuickReportModeData, CQuickReportPaneWnd> windowType({.hasFont = false});
+constexpr UINT IDS_WINDOW_TYPE = 36016;  // 交易查詢
+const WindowType<CQuickReportModeData, CQuickReportPaneWnd> windowType(IDS_WINDOW_TYPE, {.hasFont = false});
 
 }  // namespace
 

@@ -26,7 +26,8 @@ constexpr MarketTexts MARKETS[] = {{"TSE.TW", 43141, 40213}, {"OTC.TW", 43142, 4
 // In the order of their commands.
 constexpr int FREQUENCIES[] = {BidAskFreq::OneMinute, BidAskFreq::FiveMinutes, BidAskFreq::EveryRecord};
 
-const WindowType<CBidAskModeData, CBidAskPaneWnd> windowType;
+constexpr UINT IDS_WINDOW_TYPE = 36008;  // vu分析
+const WindowType<CBidAskModeData, CBidAskPaneWnd> windowType(IDS_WINDOW_TYPE);
 
 }  // namespace
 

@@ -71,6 +71,15 @@ TEST_CASE_FIXTURE(Chart, "every indicator starts with parameters that its dialog
     }
 }
 
+TEST_CASE("every indicator that starts with parameters lets the user change them")
+{
+    for (const int id : GetIndicatorIds()) {
+        INFO(id);
+        if (!FindTASpec(id)->IsOverlay() && GetBuiltinTADefaultParams(id))
+            CHECK_FALSE(GetParamLayout(id).IsEmpty());
+    }
+}
+
 TEST_CASE_FIXTURE(Chart, "the parameter dialog stores what each kind of control was given")
 {
     const struct {

@@ -10,8 +10,9 @@ constexpr int MARGIN = 2;
 constexpr int FREQUENCY_STRIP_HEIGHT = 20;
 constexpr int LEAST_LINES_BESIDE_STRIP = 4;  // a lower chart needs its room; the frequency has a button and keys, too
 
-// Below this nothing can be read: the titles of the overlays, and candles; a title, and a plot.
-constexpr double LEAST_MAIN_LINES = 6, LEAST_SUB_LINES = 2.5;
+// A sub-chart needs a title and a plot that says something. The first one may press the prices to the least that can be
+// read, further ones may not.
+constexpr int LEAST_MAIN_LINES = 5, READABLE_MAIN_LINES = 10, LEAST_SUB_LINES = 4;
 
 // Of the areas from the top.
 std::vector<double> GetShares(const KChartLayout& layout, bool withMainChart)
@@ -36,9 +37,8 @@ bool MakeAWhole(const std::vector<double>& shares)
 // How many times as high as each of the others the main chart is. In a low window they give way to the prices.
 double GetMainShare(int height, int others, int textLine)
 {
-    constexpr int READABLE_MAIN_LINES = 10;
     const double room = 1.0 * (height - READABLE_MAIN_LINES * textLine) / others;
-    const double heightOfOther = std::max({room, LEAST_SUB_LINES * textLine, 1.0});
+    const double heightOfOther = std::max({room, 1.0 * LEAST_SUB_LINES * textLine, 1.0});
     return std::max(height / heightOfOther - others, 2.0);
 }
 
@@ -76,7 +76,8 @@ void ChartFrame::SplitAreas(const KChartLayout& layout, bool withMainChart)
     const bool hasNews = layout.subs[KChartLayout::NEWS_POSITION].IsShown();
     int left = static_cast<int>(shares.size());
     const auto neededLines = [&] {
-        return (withMainChart ? LEAST_MAIN_LINES - LEAST_SUB_LINES : 0) + left * LEAST_SUB_LINES;
+        const int mainLines = left > 2 ? READABLE_MAIN_LINES : LEAST_MAIN_LINES;
+        return (withMainChart ? mainLines - LEAST_SUB_LINES : 0) + left * LEAST_SUB_LINES;
     };
     while (left > 1 + hasNews && neededLines() * textLine > chart.Height())
         shares[--left - hasNews] = 0;

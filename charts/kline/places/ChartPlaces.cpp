@@ -1,5 +1,6 @@
 #include "charts/kline/places/ChartPlaces.h"
 
+#include "charts/indicators/Catalog.h"
 #include "charts/kline/model/TAObj.h"
 #include "charts/kline/settings/KChartModeData.h"
 
@@ -72,6 +73,28 @@ public:
                 area.scales.push_back(indicator.GetDataRange(series, first, last));
         if (m_look.showsTitles)
             area.title = indicator.LayoutTitle(m_symbol, m_look.fonts, GetTitleRow(area), m_model.GetLastShownPlace());
+    }
+
+    // At the end of the lowest title; where that leaves no room for names, their number.
+    void PlaceLackingRoom() const
+    {
+        CString names;
+        int count = 0;
+        const AreaPlaces* lowest = nullptr;
+        for (int area = 0; area < std::ssize(m_places.areas); ++area) {
+            if (!m_places.areas[area].frame.IsRectEmpty()) {
+                lowest = &m_places.areas[area];
+            } else if (const CTASubBase* indicator = m_model.GetSubChart(area)) {
+                names += (count++ > 0 ? " +" : "+") + GetIndicatorTitle(indicator->GetId());
+            }
+        }
+        if (count == 0 || !lowest || !m_look.showsTitles)
+            return;
+        CRect row = GetTitleRow(*lowest);
+        const int room = row.right - std::max(lowest->title.right, row.left) - 2 * TITLE_INSET;
+        const CString text = m_look.fonts.text.GetTextWidth(names) <= room ? names : Format("+%d", count);
+        row.left = row.right - m_look.fonts.text.GetTextWidth(text);
+        m_places.lackingRoom = {row, text, Color::ChartTimeLabel};
     }
 
 private:
@@ -212,6 +235,7 @@ ChartPlaces::ChartPlaces(const CTAObj& model, const CStockKey& symbol, const Cha
     for (int area = 1; area < std::ssize(areas); ++area)
         if (CTASubBase* indicator = model.GetSubChart(area); indicator && !areas[area].frame.IsRectEmpty())
             placer.PlaceSubChart(areas[area], *indicator);
+    placer.PlaceLackingRoom();
     timeLabels = CalcTimeAxisLabels(GetShownBars(model), model.GetFrequency(), areas[0].plot, model.GetWindow().view,
                                     look.fonts.digits);
 }
@@ -281,6 +305,8 @@ std::vector<CRect> FindChangedRects(const CTAObj& model, const ChartFrame& frame
         return {(frame.chart | frame.valueAxis | frame.timeAxis).Inflated(0, overhang)};
 
     std::vector<CRect> rects;
+    if (now.lackingRoom != before.lackingRoom)
+        rects.push_back(now.lackingRoom.rect | before.lackingRoom.rect);
     for (int index = 0; index < std::ssize(now.areas); ++index) {
         const AreaPlaces& area = now.areas[index];
         if (area.frame.IsRectEmpty())

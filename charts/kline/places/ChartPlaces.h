@@ -78,6 +78,7 @@ struct ChartPlaces {
     std::vector<TimeLabel> timeLabels;
     std::vector<MABackInfo> backMarks;
     std::vector<PriceNote> highAndLow;
+    PriceNote lackingRoom;  // names the sub-charts that the window is too low for
 };
 
 // With today's limits in the picture, the scale holds still all day. Empty where they do not belong into it.

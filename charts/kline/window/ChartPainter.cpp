@@ -79,6 +79,12 @@ void CChartPainter::DrawTitles(int underlinedArea) const
         if (const CTASubBase* indicator = m_model.GetSubChart(area);
             indicator && !m_places.areas[area].frame.IsRectEmpty())
             indicator->DrawTitle(m_dc, m_places.areas[area].frame.Deflated(1, 1), underlinedArea == area);
+    if (const PriceNote& note = m_places.lackingRoom; !note.text.empty()) {
+        m_dc.SetFont(m_look.fonts.text);
+        m_dc.SetTextColor(m_model.GetChartColor(note.color));
+        CDrawFunc::DrawAdumbrate(m_dc, note.rect, m_model.GetChartColor(Color::ChartBG));
+        m_dc.TextOut(note.rect.left, note.rect.top, note.text);
+    }
 }
 
 void CChartPainter::DrawAxes() const

@@ -59,6 +59,16 @@ TEST_CASE("a new chart shows candles with four averages, volume, MACD and KD")
     CHECK_FALSE(ShowsText(chart, "高"));
 }
 
+TEST_CASE("a low chart keeps its candles high, and names the sub-charts that lack room")
+{
+    CTestMarket market;
+    CTestKChart chart("2330.TW", FREQ_DAY, {900, 340});
+    KeepPicture(chart, "kline-low");
+    CHECK(chart.m_chart.GetAreaRect(0).Height() >= 140);
+    CHECK(chart.m_chart.GetAreaRect(1).Height() >= 64);
+    CHECK(ShowsText(chart, "+MACD +KD"));
+}
+
 TEST_CASE("every frequency ends with the last trade")
 {
     CTestMarket market;

@@ -42,10 +42,13 @@ public:
         if (m_layout.isSpread)
             return Spread(lineHeight);
         const CRect row(m_area.left, m_area.top, m_area.right, m_area.top + pitch);
-        const int forButtons = m_layout.hasMarketButtons ? std::max(MARKET_BUTTON_HEIGHT - pitch, 0) : 0;
-        const int bottom = m_area.top + CountRows(parts) * pitch + forButtons;
+        const auto bottomWith = [&](int rowHeight) {
+            const int forButtons = m_layout.hasMarketButtons ? std::max(MARKET_BUTTON_HEIGHT - rowHeight, 0) : 0;
+            return m_area.top + CountRows(parts) * rowHeight + forButtons;
+        };
         if (parts == Parts::Stacked)
-            return {&TextFont(), &DigitFont(), row, row + CSize(0, m_layout.CountUpperRows() * pitch), bottom};
+            return {&TextFont(), &DigitFont(), row, row + CSize(0, m_layout.CountUpperRows() * pitch),
+                    bottomWith(pitch), bottomWith(TightestPitch())};
 
         // Spare room goes to the book's bars first.
         const int bars = m_layout.bookLevels > 0 ? BOOK_BARS_DIGITS * DigitFont().GetDigitWidth() : 0;
@@ -56,7 +59,8 @@ public:
                 &DigitFont(),
                 {row.left, row.top, upperRight, row.bottom},
                 {upperRight + PartsGap(), row.top, row.right, row.bottom},
-                bottom,
+                bottomWith(pitch),
+                bottomWith(TightestPitch()),
                 {middle, m_area.top, middle + 1, m_area.bottom}};
     }
 
@@ -68,7 +72,8 @@ private:
         const int pitch = std::clamp(m_area.Height() / rows, std::min(lineHeight, TightestPitch()), 2 * lineHeight);
         const int top = m_area.top + std::max(0, m_area.Height() - rows * pitch) / 2;
         const CRect row(m_area.left, top, m_area.right, top + pitch);
-        return {&TextFont(), &DigitFont(), row, row + CSize(0, rows * pitch), top + rows * pitch};
+        const int bottom = top + rows * pitch;
+        return {&TextFont(), &DigitFont(), row, row + CSize(0, rows * pitch), bottom, bottom};
     }
 
     bool Fits(Parts parts) const
@@ -126,11 +131,14 @@ private:
 PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area)
 {
     CPanelFitter fitter(layout, symbolType, font, area);
+    const bool hasTwoParts = !layout.upper.empty() && (layout.bookLevels > 0 || !layout.lower.empty());
+    if (hasTwoParts && fitter.Fit(Parts::SideBySide, font.GetSize(), font.GetSize()))
+        return fitter.Place(Parts::SideBySide);
     if (fitter.Fit(Parts::Stacked, font.GetSize(), SMALLEST_EASY_SIZE))
         return fitter.Place(Parts::Stacked);
-    if (layout.bookLevels > 0 || !layout.lower.empty()) {
+    if (hasTwoParts) {
         for (const int smallest : {SMALLEST_READABLE_SIZE, 0}) {
-            for (const Parts parts : {Parts::SideBySide, Parts::CutToLower}) {
+            for (const Parts parts : {Parts::SideBySide, Parts::CutToLower, Parts::Stacked}) {
                 if (fitter.Fit(parts, font.GetSize(), smallest))
                     return fitter.Place(parts);
             }

@@ -13,9 +13,11 @@ struct PanelGeometry {
     CRect firstUpperRow;
     CRect firstLowerRow;  // the bar, then the book or the breadth of a market
     int bottom = 0;       // of the last row
+    int leastBottom = 0;  // with the rows as close as this font allows
     CRect divider = {};   // between parts that stand side by side
 };
 
-// Where room is short the rows move together, then the font shrinks. Where it would become hard to read, the lower
-// part moves beside the upper one, whose last figures are then left out. Only after that is anything cut off.
+// The lower part stands beside the upper one where both fit at the font's full size, else below it. Where room is short
+// the rows move together, then the font shrinks. Where it would become hard to read, the parts stand side by side again,
+// and the last figures of the upper one are left out. Only after that is anything cut off.
 PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area);

@@ -111,6 +111,20 @@ TEST_CASE("a low or narrow panel cuts nothing off")
     }
 }
 
+TEST_CASE("in a wide pane the book stands beside the figures, and the chart gets the rows saved")
+{
+    CTestMarket market;
+    const auto setup = [](CTickModeData& settings) { settings.m_layout = TickLayout::QuoteInLeft; };
+    for (const auto& [width, isBeside] : {std::pair{1400, true}, {600, false}}) {
+        INFO(width);
+        CTestTickPane pane("2330.TW", setup, {width, 680});
+        const std::optional<PaintedText> price = FindPaintedText(pane, "成交"), inner = FindPaintedText(pane, "內");
+        REQUIRE((price && inner));
+        CHECK((price->rect.top == inner->rect.top) == isBeside);
+        CHECK((pane.GetShownView(TickKind::Quote)->GetClientRect().Height() < 220) == isBeside);
+    }
+}
+
 TEST_CASE("a very low panel keeps the best five, and leaves out the last figures rather than shrink on")
 {
     CTestMarket market;

@@ -63,10 +63,11 @@ void CTickQuoteWnd::OnFontChanged()
     UpdateGeometry();
 }
 
+// The rows spread only where enough is left for the chart.
 int CTickQuoteWnd::GetNeededHeight(CSize room) const
 {
     const std::optional<PanelGeometry> geometry = CalcLayout({CPoint(), room});
-    return geometry ? geometry->bottom + 1 : 0;
+    return geometry ? std::clamp(room.cy * 7 / 10, geometry->leastBottom, geometry->bottom) + 1 : 0;
 }
 
 PanelLayout CTickQuoteWnd::MakeLayout(const CStockKey& symbol) const

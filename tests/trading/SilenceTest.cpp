@@ -30,7 +30,7 @@ TEST_CASE_FIXTURE(Impatient, "on a silent line an order stays unknown and locked
     COrder late = LateResult();
     CHECK(late.sendState == SendState::Unknown);
     CHECK(late.status == 0);
-    CHECK(failures.orders.empty());
+    CHECK(failures.orders.size() == 1);
     CHECK(Ask(NyTPRequest_QueryAll(service))->GetResultCode() != 0);
 
     Do("line on");
@@ -57,7 +57,7 @@ TEST_CASE_FIXTURE(Impatient, "a cancel on a silent line is not called done")
     Do("line silent");
     CHECK(!Send(order, AUTH_OPTION::Cancel));
     CHECK(order.status == 0);
-    CHECK(prompts->problems.size() == 1);
+    CHECK(failures.orders.size() == 1);
     Do("line on");
     CHECK(Orders().at(0).state == OrderState::Working);
 }

@@ -274,7 +274,10 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         CHECK(!Send(order));
         CHECK(order.sendState == SendState::Unknown);
         CHECK(order.oid.empty());
-        CHECK(prompts->problems.at(0) == "委託狀態未明，請查詢委託回報");
+        REQUIRE(failures.orders.size() == 1);
+        CHECK(failures.orders[0].resultText == "委託狀態未明，請查詢委託回報");
+        CHECK(prompts->problems.empty());  // a box would take the keys from the next order
+        failures.orders.clear();
 
         COrder stored;
         REQUIRE(stored.ReadXML(order.GetXML()));
@@ -374,6 +377,7 @@ TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; on
         failures.orders.clear();
         Do("order lose");
         CHECK(!Send(change, auth));
+        CHECK(std::exchange(failures.orders, {}).size() == 1);
         REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
         CHECK(failures.orders[0].resultText.Contains("委託維持原狀"));
     }
@@ -383,6 +387,7 @@ TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; on
     CHECK(!Send(cancel, AUTH_OPTION::Cancel));
     Do("order lose");  // looked up after the cancel
     CHECK(!Send(other));
+    CHECK(std::exchange(failures.orders, {}).size() == 2);
     REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
     CHECK(failures.orders[0].cid == other.cid);
 }

@@ -94,11 +94,13 @@ TEST_CASE("popups pile up, go on to the left, and fill a gap")
     CHECK(place() == CPoint(250, 250));
 }
 
-TEST_CASE("a refused change names its order and does not read as a refused order")
+TEST_CASE("a failure names the order of a change, and an order without an answer does not read as failed")
 {
     COrder order;
     order.orderNo = "A0010";
     order.resultText = "why";
     CHECK(FormatFailure(order, false) == "刪改單失敗 A0010 why");
     CHECK(FormatFailure(order, true) == "委託失敗 why");
+    order.sendState = SendState::Unknown;
+    CHECK(FormatFailure(order, true) == "why");
 }

@@ -262,7 +262,9 @@ CString FormatFillText(const COrder& report)
 // A refused cancel or change must not read as if its order had failed: that one stands, or is filled.
 CString FormatFailure(const COrder& order, bool isNewOrder)
 {
-    return JoinFilled({Say(isNewOrder ? IDS_ORDER : IDS_CANCEL_OR_CHANGE) + Say(IDS_FAILED),
+    // One without an answer may yet stand at the broker.
+    const bool hasFailed = order.sendState != SendState::Unknown;
+    return JoinFilled({hasFailed ? Say(isNewOrder ? IDS_ORDER : IDS_CANCEL_OR_CHANGE) + Say(IDS_FAILED) : CString(),
                        isNewOrder ? CString() : order.orderNo, order.resultText});
 }
 

@@ -229,7 +229,7 @@ TEST_CASE("after an order without an answer a second click on its side sends not
     desk.Open(Desk::stock);
     DealMgr()->SetLookUpPauses({std::chrono::hours(1), {}, {}});
     desk.Do("order drop");
-    Desk::ExpectWord("委託狀態未明", [&] { desk.ClickCell(-5, Buys); });
+    desk.ClickCell(-5, Buys);
     Desk::ExpectWord("委託狀態未明", [&] { desk.ClickCell(-4, Buys); });
     CHECK(desk.Journal() == Lines{"B 1 @-5"});
     PressKey(VK_INSERT);
@@ -288,7 +288,7 @@ TEST_CASE("nothing happens to a touch order without a word")
     SUBCASE("unanswered")
     {
         desk.Do("order drop");
-        Desk::ExpectWord("委託狀態未明", touch);
+        touch();
         desk.Trade(4);
         desk.AwaitJournal({"B 1 @market"});
     }

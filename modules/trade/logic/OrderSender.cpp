@@ -20,10 +20,10 @@ const MessageMap COrderSender::s_messages{&CWnd::s_messages,
 
 namespace {
 
-constexpr UINT IDS_ORDER_NOT_FOUND = 21112;  // 券商查無此委託，可以重新送出
+constexpr UINT IDS_ORDER_NOT_FOUND = 21112;    // 券商查無此委託，可以重新送出
 constexpr UINT IDS_NOTHING_TO_REDUCE = 21125;  // 已成交 %s，剩餘 %s，無法減為 %s
 constexpr UINT IDS_CHANGE_LOST = 21126;        // 券商未執行此變更，委託維持原狀，可以重新送出
-constexpr int longestWaitSecs = 120;         // a link gives up well before
+constexpr int longestWaitSecs = 120;           // a link gives up well before
 constexpr UINT retryTimer = 1;
 
 int ProxySideOf(char side)
@@ -118,11 +118,10 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     const bool wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
     if (!unanswered.empty())
         StartLookUp(unanswered, action, resultWnd, false);
-    ReportFailures(orders, action);
-    if (!unanswered.empty()) {
+    // A notice, never a box: the user may be typing the next order.
+    ReportFailures(orders, action, {SendState::NotSent, SendState::Refused, SendState::Unknown});
+    if (!unanswered.empty())
         TradeHub()->AskViewsToQuery();
-        prompts.ShowProblem(unanswered[0]->resultText, FromHandle(owner));
-    }
     return wasHandedOver;
 }
 
@@ -307,9 +306,10 @@ bool COrderSender::CanBeLookedUp(const COrder& order) const
     return FindAccount(order) && (!m_deals.GetOrderTDate(&today) || today.tradeDate == order.tradeDate);
 }
 
-void COrderSender::ReportFailures(const OrderArray& orders, OrderAction action) const
+void COrderSender::ReportFailures(const OrderArray& orders, OrderAction action,
+                                  std::initializer_list<SendState> states) const
 {
-    OrderArray failed = Those(orders, {SendState::NotSent, SendState::Refused});
+    OrderArray failed = Those(orders, states);
     if (!failed.empty())
         ::SendMessage(m_manager, WM_ORDER_RESULTS, ResultKindOf(action, orders), reinterpret_cast<LPARAM>(&failed));
 }

@@ -60,7 +60,8 @@ private:
     std::vector<NyTP_ORDER_RESULT> Deliver(const OrderArray& orders, OrderAction action) const;
     void StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated);
     void LookUpLater(std::vector<COrder> unanswered, OrderAction action, HWND resultWnd);
-    void ReportFailures(const OrderArray& orders, OrderAction action) const;
+    void ReportFailures(const OrderArray& orders, OrderAction action,
+                        std::initializer_list<SendState> states = {SendState::NotSent, SendState::Refused}) const;
 
     const CDealMgr& m_deals;
     const HWND m_manager;

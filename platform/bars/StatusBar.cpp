@@ -4,37 +4,16 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
-#include "platform/windows/Cursor.h"
+#include "platform/menus/Menu.h"
 #include "platform/windows/WindowDC.h"
 
 namespace {
 
 constexpr int dividerHeight = 16;
+constexpr int moreWidth = 24;
+constexpr UINT moreButton = 5099;
 
 }  // namespace
-
-// Shows its window text, and makes way for the mouse.
-class CWideMessage : public CWnd {
-    const MessageMap& Messages() const override { return s_messages; }
-    static const MessageMap s_messages;
-
-    void OnPaint()
-    {
-        CPaintDC dc(this);
-        const Theme& theme = GetTheme();
-        dc.FillSolidRect(GetClientRect(), theme.panel);
-        dc.SetBkMode(TRANSPARENT);
-        dc.SetTextColor(theme.label);
-        dc.DrawText(GetWindowText(), GetClientRect(), DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
-    }
-    void OnMouseMove(UINT, CPoint) { ShowWindow(SW_HIDE); }
-};
-
-const MessageMap CWideMessage::s_messages{&CWnd::s_messages,
-                                          {
-                                              {WM_PAINT, &CWideMessage::OnPaint},
-                                              {WM_MOUSEMOVE, &CWideMessage::OnMouseMove},
-                                          }};
 
 const MessageMap CXTPStatusBar::s_messages{&CWnd::s_messages,
                                            {
@@ -42,11 +21,11 @@ const MessageMap CXTPStatusBar::s_messages{&CWnd::s_messages,
                                                {WM_SETTEXT, &CXTPStatusBar::OnSetText},
                                                {WM_PAINT, &CXTPStatusBar::OnPaint},
                                                {WM_SIZEPARENT, &CXTPStatusBar::OnSizeParent},
+                                               {Command{moreButton}, &CXTPStatusBar::OnMore},
                                            }};
 
 CXTPStatusBar::CXTPStatusBar()
-    : m_wideMessage(std::make_unique<CWideMessage>())
-    , m_tips(std::make_unique<CToolTipCtrl>())
+    : m_tips(std::make_unique<CToolTipCtrl>())
 {
 }
 
@@ -55,8 +34,10 @@ CXTPStatusBar::~CXTPStatusBar() = default;
 BOOL CXTPStatusBar::Create(CWnd* frame, DWORD style, UINT id)
 {
     if (!CWnd::Create("StatusBar", "", style | WS_CHILD, {}, frame, id) || !m_tips->Create(this)
-        || !m_wideMessage->Create(nullptr, "", WS_CHILD, {}, this, 0))
+        || !m_more.Create("»", WS_CHILD | BS_FLAT, {}, this, moreButton))
         return FALSE;
+    m_more.SetNoFocus();
+    m_more.SetFont(GetThemeFont(ThemeFont::PaneTitle));
     m_tips->AddHitTestTool(this);
     return TRUE;
 }
@@ -117,8 +98,6 @@ void CXTPStatusBar::SetPaneText(int index, cstr text)
     if (pane->width == 0 && !(pane->style & SBPS_STRETCH))
         PositionPanes();
     InvalidatePane(index);
-    if (pane->id == 0)
-        FitMessage();
 }
 
 void CXTPStatusBar::SetPaneStyle(int index, UINT style)
@@ -210,6 +189,17 @@ void CXTPStatusBar::OnSizeParent(FrameLayout* layout)
         MoveWindow(TakeStrip(layout->free, Side::Bottom, Measure::statusBar));
 }
 
+void CXTPStatusBar::OnMore()
+{
+    CMenu menu;
+    for (const Pane& pane : m_panes) {
+        if (pane.isInMenu)
+            menu.AppendMenu(MF_STRING, pane.id, FromHandle(pane.control)->GetWindowText());
+    }
+    const CRect button = m_more.GetWindowRect();
+    menu.TrackPopupMenu(TPM_BOTTOMALIGN, button.left, button.top, GetParent());
+}
+
 CXTPStatusBar::Pane* CXTPStatusBar::At(int index)
 {
     return const_cast<Pane*>(GetPane(index));
@@ -227,36 +217,27 @@ void CXTPStatusBar::PositionPanes()
     int spare = free.Width();
     for (const Pane& pane : m_panes)
         spare -= widthOf(pane);
+    if (spare < 0)
+        spare -= moreWidth;
+    for (Pane& pane : m_panes | std::views::reverse) {
+        pane.isInMenu = spare < 0 && pane.visible && (pane.style & SBPS_YIELDS);
+        if (pane.isInMenu)
+            spare += widthOf(pane);
+    }
 
+    CRect more;
     for (Pane& pane : m_panes) {
+        if (pane.isInMenu && more.IsRectEmpty())
+            more = TakeStrip(free, Side::Left, moreWidth);
         const bool stretches = pane.visible && (pane.style & SBPS_STRETCH);
-        pane.rect = TakeStrip(free, Side::Left, stretches ? std::exchange(spare, 0) : widthOf(pane));
+        const int width = pane.isInMenu ? 0 : stretches ? std::max(std::exchange(spare, 0), 0) : widthOf(pane);
+        pane.rect = TakeStrip(free, Side::Left, width);
         if (CWnd* control = FromHandle(pane.control)) {
             control->MoveWindow(pane.rect);
-            control->ShowWindow(pane.visible ? SW_SHOWNA : SW_HIDE);
+            control->ShowWindow(pane.visible && !pane.isInMenu ? SW_SHOWNA : SW_HIDE);
         }
     }
+    m_more.MoveWindow(more);
+    m_more.ShowWindow(more.IsRectEmpty() ? SW_HIDE : SW_SHOWNA);
     Invalidate(FALSE);
-    FitMessage();
-}
-
-void CXTPStatusBar::FitMessage()
-{
-    const int index = CommandToIndex(0);
-    if (index < 0 || !m_wideMessage->m_hWnd)
-        return;
-    const Pane& message = m_panes[index];
-    const int needed = GetFont()->GetTextWidth(message.text);
-    CRect room = message.rect.Deflated(paneMargin, 0);
-    const bool fits = needed <= room.Width();
-    for (int next = index + 1; next < GetPaneCount() && (m_panes[next].control || !m_panes[next].visible); ++next)
-        room.right = std::max(room.right, m_panes[next].rect.right);
-    if (fits || GetWindowRect().PtInRect(GetCursorPos()))
-        return void(m_wideMessage->ShowWindow(SW_HIDE));
-    room.right = std::min(room.right, room.left + needed + paneMargin);
-    m_wideMessage->SetWindowText(message.text);
-    m_wideMessage->MoveWindow(room);
-    m_wideMessage->BringWindowToTop();
-    m_wideMessage->ShowWindow(SW_SHOWNA);
-    m_wideMessage->Invalidate(FALSE);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/controls/Button.h"
 #include "platform/core/String.h"
 #include "platform/windows/Wnd.h"
 
@@ -13,11 +14,12 @@ constexpr UINT AFX_IDW_STATUS_BAR = 59393;
 // Styles of a pane
 constexpr UINT SBPS_NORMAL = 0;
 constexpr UINT SBPS_NOBORDERS = 0x100;  // no divider before it
+constexpr UINT SBPS_YIELDS = 0x200;     // a button; in a narrow frame it moves into a menu
 constexpr UINT SBPS_DISABLED = 0x4000000;
 constexpr UINT SBPS_STRETCH = 0x8000000;  // takes the room that the others leave
 
 // The panes along the bottom of a frame: texts, or room for child windows. The window's text is that of the pane with
-// id 0; when it needs more room, it covers the child windows beside it until the mouse comes there.
+// id 0, and is cut where the next one begins.
 class CXTPStatusBar : public CWnd {
 public:
     struct Pane {
@@ -28,6 +30,7 @@ public:
         CString tooltip;
         HWND control = {};
         bool visible = true;
+        bool isInMenu = false;
         CRect rect;
     };
 
@@ -66,13 +69,13 @@ protected:
 
 private:
     void OnPaint();
+    void OnMore();
     void OnSizeParent(struct FrameLayout* layout);
 
     Pane* At(int index);
     void PositionPanes();
-    void FitMessage();
 
     std::vector<Pane> m_panes;
-    std::unique_ptr<class CWideMessage> m_wideMessage;
+    CButton m_more;  // "»": opens the menu of what has yielded
     std::unique_ptr<class CToolTipCtrl> m_tips;
 };

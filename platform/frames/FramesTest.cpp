@@ -240,22 +240,27 @@ TEST_CASE("control bars and docking panes take room while docked, and give it ba
     CHECK(frame.GetMiddle() == whole);
 }
 
-TEST_CASE("a message that is too long covers the buttons beside it until the mouse comes there")
+TEST_CASE("in a narrow frame the status bar's buttons yield to its lights, and a message never covers them")
 {
     CTestFrame frame;
     CXTPStatusBar& bar = frame.m_status;
-    CWnd button;
-    button.Create(nullptr, "", WS_CHILD | WS_VISIBLE, {}, &bar, 1);
-    bar.AddIndicator(1, 1);
-    bar.SetPaneWidth(1, bar.GetClientRect().Width() - 100);
-    bar.AddControl(&button, 1);
-    const CPoint beside(120, bar.GetClientRect().Height() / 2);
-    MoveMouse(frame, frame.GetMiddle().CenterPoint());
+    CButton buttons[3];
+    for (int i = 0; i < 3; ++i) {
+        buttons[i].Create("", WS_CHILD | WS_VISIBLE, {}, &bar, i + 1);
+        bar.AddIndicator(i + 1, i + 1);
+        bar.SetPaneStyle(i + 1, SBPS_YIELDS);
+        bar.SetPaneWidth(i + 1, 100);
+        bar.AddControl(&buttons[i], i + 1);
+    }
+    bar.AddIndicator(9, 4);
+    const int width = bar.GetClientRect().Width();
+    const auto inSight = [&] { return std::ranges::count_if(buttons, &CWnd::IsWindowVisible); };
 
-    bar.SetPaneText(0, "short");
-    CHECK(bar.ChildWindowFromPoint(beside) == &button);
-    bar.SetPaneText(0, "a message that needs far more room than that");
-    CHECK(bar.ChildWindowFromPoint(beside) != &button);
-    MoveMouse(bar, beside);
-    CHECK(bar.ChildWindowFromPoint(beside) == &button);
+    bar.SetPaneText(0, "a message that needs far more room than is left for it beside the buttons");
+    for (const auto& [lights, seen] : {std::pair(width - 350, 3), {width - 250, 2}, {width - 350, 3}}) {
+        bar.SetPaneWidth(4, lights);
+        CHECK(inSight() == seen);
+        CHECK(bar.GetPane(4)->rect.Width() == lights);
+        CHECK(bar.GetPane(0)->rect.right <= bar.GetPane(1)->rect.left);
+    }
 }

@@ -56,6 +56,6 @@ void CTradeButtons::Add(UINT command, cstr caption)
     button.SetNoFocus();
     button.SetOwner(m_statusBar->GetParent());
     m_statusBar->AddIndicator(command, m_statusBar->CommandToIndex(loginPane));
-    m_statusBar->SetPaneStyle(m_statusBar->CommandToIndex(command), SBPS_NOBORDERS);
+    m_statusBar->SetPaneStyle(m_statusBar->CommandToIndex(command), SBPS_NOBORDERS | SBPS_YIELDS);
     m_statusBar->AddControl(&button, command);
 }

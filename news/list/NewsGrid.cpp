@@ -180,13 +180,9 @@ void CNewsGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc)
         dc->FillSolidRect(cell.left, cell.bottom - 1, std::min(m_font->CalcTextSize(text).cx, cell.Width()), 1, color);
 }
 
-void CNewsGrid::DrawNotice(const CRect& rows, CDC* dc)
+CString CNewsGrid::GetNotice() const
 {
-    if (m_news.GetCount() > 0)
-        return;
-    dc->SetFont(m_font->GetFont());
-    dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
-    dc->DrawText(LoadString(IDS_NO_NEWS), rows, DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_END_ELLIPSIS);
+    return m_news.GetCount() > 0 ? CString() : LoadString(IDS_NO_NEWS);
 }
 
 void CNewsGrid::OnSize()

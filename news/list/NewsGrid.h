@@ -43,7 +43,7 @@ protected:
     void CalcColumnRects() override;
     void DrawRow(int row, const CRect& rowRect, CDC* dc) override;
     void DrawCell(int row, int column, const CRect& cell, CDC* dc) override;
-    void DrawNotice(const CRect& rows, CDC* dc) override;
+    CString GetNotice() const override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

@@ -115,13 +115,9 @@ void CMatchReportGrid::DrawRow(int row, const CRect& rowRect, CDC* dc)
         CGrid::DrawRow(row, rowRect, dc);
 }
 
-void CMatchReportGrid::DrawNotice(const CRect& rows, CDC* dc)
+CString CMatchReportGrid::GetNotice() const
 {
-    if (m_rows.GetCount() > 0)
-        return;
-    dc->SetFont(m_fonts.GetFont(FontKind::Text).GetFont());
-    dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
-    dc->DrawText(LoadString(IDS_NO_REPORTS), rows, TEXT_FORMAT | DT_CENTER);
+    return m_rows.GetCount() > 0 ? CString() : LoadString(IDS_NO_REPORTS);
 }
 
 void CMatchReportGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc)

@@ -20,7 +20,7 @@ protected:
     void DrawHeaderCell(int column, const CRect& cell, CDC* dc) override;
     void DrawRow(int row, const CRect& rowRect, CDC* dc) override;
     void DrawCell(int row, int column, const CRect& cell, CDC* dc) override;
-    void DrawNotice(const CRect& rows, CDC* dc) override;
+    CString GetNotice() const override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

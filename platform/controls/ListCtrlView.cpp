@@ -5,10 +5,13 @@
 #include "platform/drawing/ImageList.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
 
 namespace {
 
 using Way = CRowSelection::Way;
+
+constexpr UINT IDS_NOTHING_YET = 20045;  // 尚無資料
 
 constexpr UINT headerId = 0;
 constexpr int margin = 2 * Measure::cellPadding;
@@ -94,6 +97,15 @@ void CListCtrl::DrawRow(CDC& dc, int row, const CRect&)
     const int perRow = GetItemsPerRow();
     for (int index = row * perRow; index < std::min((row + 1) * perRow, GetItemCount()); ++index)
         DrawItemAt(dc, index);
+}
+
+void CListCtrl::Paint(CDC& dc)
+{
+    CRowView::Paint(dc);
+    if (!m_items.empty())
+        return;
+    dc.SetTextColor(GetTheme().label);
+    dc.DrawText(LoadString(IDS_NOTHING_YET), GetRowsArea(), DT_CELL | DT_CENTER);
 }
 
 CRect CListCtrl::GetRowsArea() const

@@ -1,6 +1,18 @@
 #include "platform/report/ReportPaintManager.h"
 
 #include "platform/controls/ControlLook.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+
+constexpr UINT IDS_NOTHING_YET = 20045;  // 尚無資料
+
+}  // namespace
+
+CXTPReportPaintManager::CXTPReportPaintManager()
+    : m_strNoItems(LoadString(IDS_NOTHING_YET))
+{
+}
 
 void CXTPReportPaintManager::SetTextFont(const CFont& font)
 {

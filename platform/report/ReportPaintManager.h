@@ -7,6 +7,8 @@
 // Fonts, colours and heights of one report.
 class CXTPReportPaintManager : public CObject {
 public:
+    CXTPReportPaintManager();
+
     void SetTextFont(const CFont& font);  // figures take it in bold
 
     virtual int GetRowHeight() const;
@@ -17,6 +19,6 @@ public:
 
     CFont m_textFont = GetThemeFont(ThemeFont::Text);
     CFont m_figuresFont = GetThemeFont(ThemeFont::Figures);
-    CString m_strNoItems;
+    CString m_strNoItems;  // empty while it is not known whether there are any
     bool m_gridLines = false;
 };

@@ -21,6 +21,7 @@
 namespace {
 
 constexpr UINT IDS_ALL_ACCOUNTS = 47265;  // 全部帳號
+constexpr UINT IDS_HOW_TO_ADD = 48867;    // 尚無委託，填好後按「加入多筆」
 
 constexpr int IDC_GRID_PLACE = 665;
 constexpr DWORD viewWithoutPrices = 2;
@@ -114,6 +115,8 @@ void CViewTradeM::DoPropExchange(IAttrSet& section)
     m_isInBucketWindow = !m_tabKey.empty();
     if (m_store && !m_isInBucketWindow)
         m_store->AddListener(m_hWnd);
+    if (!m_isInBucketWindow)
+        m_grid.GetPaintManager()->m_strNoItems = LoadString(IDS_HOW_TO_ADD);
 }
 
 void CViewTradeM::EnableDeal(cstr tsid, bool isOn)
@@ -179,7 +182,7 @@ void CViewTradeM::LayOut()
 
 void CViewTradeM::OnColorsChanged()
 {
-    GetDlgItemAs<CButton>(SendTicked)->SetColors(ButtonColors{GetTheme().limitUp, GetTheme().limitInk});
+    GetDlgItemAs<CButton>(SendTicked)->SetColors(ButtonColors{GetTheme().accent, GetTheme().panel});
 }
 
 // Orders of another market are left to whoever has handed them over.

@@ -47,6 +47,7 @@ CAuthMatchReportCtrl::CAuthMatchReportCtrl(ReportSide side)
     : m_rows(GetReportDefinition(ReportMarket::Stock, side))
 {
     SetMultipleSelection(false);
+    GetPaintManager()->m_strNoItems.clear();
 }
 
 void CAuthMatchReportCtrl::SetStyle(ReportMarket market, ReportStyle style)

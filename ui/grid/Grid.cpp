@@ -2,6 +2,7 @@
 
 #include "app/MainFrameInterface.h"
 #include "platform/drawing/Scoped.h"
+#include "platform/drawing/Theme.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
 
@@ -185,11 +186,17 @@ void CGrid::DrawAll(CDC* dc)
         return;
     if (const CRect header = GetHeaderRect(); dc->RectVisible(header))
         DrawHeader(header, dc);
+    if (const CString notice = GetNotice(); !notice.empty()) {
+        dc->SetFont(GetThemeFont(ThemeFont::Text));
+        dc->SetTextColor(m_colors->GetColor(Color::QuoteTitle));
+        dc->DrawText(notice, {0, GetHeaderRect().bottom, GetClientRect().right, GetClientRect().bottom},
+                     DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_END_ELLIPSIS);
+        return;
+    }
     for (int row = 0, count = GetVisibleRowCount(); row < count; ++row) {
         if (const CRect rect = GetRowRect(row); dc->RectVisible(rect))
             DrawRow(row, rect, dc);
     }
-    DrawNotice({0, GetHeaderRect().bottom, GetClientRect().right, GetClientRect().bottom}, dc);
 }
 
 void CGrid::CalcColumnRects()

@@ -101,7 +101,7 @@ protected:
     virtual void DrawHeaderCell(int /*column*/, const CRect& /*cell*/, CDC*) {}
     virtual void DrawRow(int row, const CRect& rowRect, CDC* dc);
     virtual void DrawCell(int row, int column, const CRect& cell, CDC* dc) = 0;
-    virtual void DrawNotice(const CRect& /*rows*/, CDC*) {}  // over empty rows: why they are empty
+    virtual CString GetNotice() const { return {}; }  // why there are no rows; it takes their place
 
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     const MessageMap& Messages() const override { return s_messages; }

@@ -40,11 +40,7 @@ void CMatchGrid::DrawRow(int row, const CRect& rowRect, CDC* dc)
     CGrid::DrawRow(row, rowRect, dc);
 }
 
-void CMatchGrid::DrawNotice(const CRect& rows, CDC* dc)
+CString CMatchGrid::GetNotice() const
 {
-    if (!m_matches.GetMatches().empty() || GetTopItem() > 0)
-        return;
-    dc->SetFont(GetCellStyle().textFont.GetFont());
-    dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
-    dc->DrawText(LoadString(IDS_NO_TRADES), rows, DT_CELL | DT_CENTER);
+    return m_matches.GetMatches().empty() && GetTopItem() == 0 ? LoadString(IDS_NO_TRADES) : CString();
 }

@@ -16,7 +16,7 @@ protected:
     CString GetSymbolID(int item) const override;
     void OnNeededWidthGrown() override { SendNotification(NEEDS_WIDTH); }
     void DrawRow(int row, const CRect& rowRect, CDC* dc) override;
-    void DrawNotice(const CRect& rows, CDC* dc) override;
+    CString GetNotice() const override;
 
 private:
     const CMatchGridShowBuffer& m_matches;

@@ -9,6 +9,7 @@ namespace {
 
 constexpr int pictureGap = 6;  // between a picture or mark and the text
 constexpr int disabledAlpha = 90;
+constexpr std::string_view menuMark = "▼";
 
 }  // namespace
 
@@ -271,7 +272,13 @@ void CButton::DrawCaption(CDC& dc, CRect rect, UINT alignment)
 {
     const CString text = GetWindowText();
     if (!HasStyle(BS_MULTILINE)) {
-        dc.DrawText(text, rect, DT_ONE_LINE | alignment);
+        // The mark of a menu is drawn like that of a list: as a letter it is heavier.
+        const CString words = text.ends_with(menuMark) ? text.Left(text.size() - menuMark.size()) : text;
+        dc.DrawText(words, rect, DT_ONE_LINE | alignment);
+        if (words.size() < text.size()) {
+            rect.left += dc.GetTextExtent(StripMnemonics(words)).cx;
+            DrawChevron(dc, TakeLeft(rect, dc.GetTextExtent(menuMark).cx), Direction::Down, dc.GetTextColor());
+        }
         return;
     }
     CRect needed = rect;

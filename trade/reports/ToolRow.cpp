@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int gap = 2, controlHeight = 26;
+constexpr int gap = 4, controlHeight = Measure::control;
 constexpr int textPadding = 16, arrowWidth = 14;
 constexpr int narrowestList = 10, widestList = 212;
 

@@ -67,6 +67,7 @@ const MessageMap CViewStrategyDeal::s_messages{
         {WM_DESTROY, &CViewStrategyDeal::OnDestroy},
         {Notification{VELT_NM_CHOICE, ID_REPORT}, &CViewStrategyDeal::OnCellChanged},
         {Notification{XTP_NM_REPORT_VALUECHANGED, ID_REPORT}, &CViewStrategyDeal::OnCellChanged},
+        {WM_SYSCOLORCHANGE, &CViewStrategyDeal::OnColorsChanged},
         {Notification{VELT_NM_BUTTON, ID_REPORT}, &CViewStrategyDeal::OnRowButton},
         {Notification{NM_KEYDOWN, ID_REPORT}, &CViewStrategyDeal::OnRowKey},
         {Command{ID_IMPORT}, &CViewStrategyDeal::OnImport},
@@ -150,7 +151,13 @@ BOOL CViewStrategyDeal::OnInitDialog()
 {
     CViewStrategyTitleReport::OnInitDialog();
     CCustomReportHeader::InitHeader(GetReport(), CDealRow::GetColumns());
+    OnColorsChanged();
     return TRUE;
+}
+
+void CViewStrategyDeal::OnColorsChanged()
+{
+    GetDlgItemAs<CButton>(ID_SEND)->SetColors(ButtonColors{GetTheme().accent, GetTheme().panel});
 }
 
 void CViewStrategyDeal::OnAccountChanged()

@@ -69,6 +69,7 @@ private:
     void OnStoreChanged(WPARAM source, LPARAM);
     void OnDestroy();
     void OnCellChanged(XTP_NM_REPORTRECORDITEM* cell);
+    void OnColorsChanged();
     void OnRowButton(ReportButtonNotice* button);
     void OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken);
 

@@ -202,8 +202,8 @@ void CBarPaneWnd::DrawRatioBar(CDC& dc, const CRect& outer, const BarReading& re
 
 void CBarPaneWnd::DrawSegments(CDC& dc, const CRect& band, const BarRow& row, int segmentCount) const
 {
-    constexpr int OF_TWO[] = {Color::PriceDownLimitBK, Color::PriceUp};
-    constexpr int OF_FIVE[] = {Color::BarDownLimit, Color::PriceDownLimitBK, Color::BarEqual, Color::PriceUp,
+    constexpr int OF_TWO[] = {Color::ChartPriceDown, Color::ChartPriceUp};
+    constexpr int OF_FIVE[] = {Color::BarDownLimit, Color::ChartPriceDown, Color::BarEqual, Color::ChartPriceUp,
                                Color::BarUpLimit};
     if (row == BarRow{})
         return dc.FillSolidRect(band, GetColorSet().GetColor(Color::BarBG));

@@ -225,8 +225,8 @@ void CSectorChart::DrawBars(CDC& dc, const Layout& layout) const
         bar.top = value > 0 ? std::min(end, base - 1) : base + 1;
         bar.bottom = value > 0 ? base : std::max(end, base + 1) + 1;
         dc.FillSolidRect(bar, m_pane.GetColorSet().GetColor(IsShare()   ? Color::Volume
-                                                            : value > 0 ? Color::PriceUp
-                                                                        : Color::PriceDown));
+                                                            : value > 0 ? Color::ChartPriceUp
+                                                                        : Color::ChartPriceDown));
     }
 }
 

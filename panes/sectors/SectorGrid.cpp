@@ -109,8 +109,8 @@ bool CSectorGrid::DrawOwnCell(CDC& dc, const CRect& rect, const CStockKey& symbo
     const int end = axis + static_cast<int>((room.right - axis) * GetBarLength(symbol));
     dc.FillSolidRect({std::min(axis, end), room.top, std::max(axis, end), room.bottom},
                      colors.GetColor(isShare      ? Color::Volume
-                                     : end > axis ? Color::PriceUp
-                                                  : Color::PriceDown));
+                                     : end > axis ? Color::ChartPriceUp
+                                                  : Color::ChartPriceDown));
     dc.FillSolidRect(axis, rect.top, 1, rect.Height(), colors.GetColor(Color::ChartGrid));
     return true;
 }

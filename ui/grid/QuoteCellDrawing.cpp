@@ -103,8 +103,8 @@ CRect LeftPart(CRect bar, double share)
 
 void DrawRatioBar(CDC& dc, const CRect& bar, int innerShare, const CColorSet& colors)
 {
-    dc.FillSolidRect(bar, colors.GetColor(innerShare < 0 ? Color::BarBG : Color::PriceUp));
-    dc.FillSolidRect(LeftPart(bar, 1.0 * innerShare / WHOLE_SHARE), colors.GetColor(Color::PriceDownLimitBK));
+    dc.FillSolidRect(bar, colors.GetColor(innerShare < 0 ? Color::BarBG : Color::ChartPriceUp));
+    dc.FillSolidRect(LeftPart(bar, 1.0 * innerShare / WHOLE_SHARE), colors.GetColor(Color::ChartPriceDown));
 }
 
 void DrawScaledBar(CDC& dc, const CRect& bar, const QuoteCell& cell, int scale, const CColorSet& colors)
@@ -112,7 +112,7 @@ void DrawScaledBar(CDC& dc, const CRect& bar, const QuoteCell& cell, int scale, 
     if (cell.field == CHANGE_BAR_FIELD)
         dc.FillSolidRect(bar, colors.GetColor(Color::BarBG));
     dc.FillSolidRect(LeftPart(bar, std::abs(1.0 * cell.value) / std::max(scale, 1)),
-                     colors.GetColor(cell.value > 0 ? Color::PriceUp : Color::PriceDown));
+                     colors.GetColor(cell.value > 0 ? Color::ChartPriceUp : Color::ChartPriceDown));
 }
 
 }  // namespace

@@ -224,8 +224,9 @@ void CPVHAnalysisWnd::AddBar(CBoard& board, const PriceRow& row, const CRect& ce
     const int margin = cell.Height() / 4;
     double volume = 0;
     CRect part = cell.Deflated(0, margin);
-    for (const auto& [share, color] :
-         {std::pair{row.atBid, Color::PriceDown}, {row.atNeither, Color::BarBidAsk}, {row.atAsk, Color::PriceUp}}) {
+    for (const auto& [share, color] : {std::pair{row.atBid, Color::ChartPriceDown},
+                                       {row.atNeither, Color::BarBidAsk},
+                                       {row.atAsk, Color::ChartPriceUp}}) {
         volume += share;
         part.right = cell.left + static_cast<int>(cell.Width() * volume / std::max(largest, 1.0));
         board.AddBox(part, GetColor(color));

@@ -147,8 +147,8 @@ void COrderLists::AddInOutStrip()
     AddWord(TakeRight(bar, wordWidth), LoadString(IDS_OUTER), DT_RIGHT, Color::PriceUp);
     bar.DeflateRect(GAP, m_rowHeight / 4);
     m_board.AddBox(TakeLeft(bar, static_cast<int>(std::max(bar.Width(), 0) * inner / 100)),
-                   m_style.colors.GetColor(Color::PriceDownLimitBK));
-    m_board.AddBox(bar, m_style.colors.GetColor(share == NO_VALUE ? Color::BarBG : Color::PriceUp));
+                   m_style.colors.GetColor(Color::ChartPriceDown));
+    m_board.AddBox(bar, m_style.colors.GetColor(share == NO_VALUE ? Color::BarBG : Color::ChartPriceUp));
 }
 
 void COrderLists::AddBestHeads()

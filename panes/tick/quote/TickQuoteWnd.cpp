@@ -190,8 +190,8 @@ void CTickQuoteWnd::AddInOutBar(CBoard& board, std::optional<double> innerShare,
 
     bar.DeflateRect(GAP, row.Height() / 4);
     const int innerWidth = static_cast<int>(std::lround(std::max(bar.Width(), 0) * innerShare.value_or(0)));
-    board.AddBox(TakeLeft(bar, innerWidth), GetColor(Color::PriceDownLimitBK));
-    board.AddBox(bar, innerShare ? up : GetColor(Color::BarBG));
+    board.AddBox(TakeLeft(bar, innerWidth), GetColor(Color::ChartPriceDown));
+    board.AddBox(bar, GetColor(innerShare ? Color::ChartPriceUp : Color::BarBG));
     StepDown(row);
 }
 

@@ -21,7 +21,6 @@ constexpr UINT IDS_ANNOUNCEMENT = 37029;     // 系統通告
 constexpr UINT IDS_LOGGED_OUT = 37030;       // 系統登出
 constexpr UINT IDS_MORE = 37066;             // 更多資訊
 constexpr UINT IDS_CLICK_TO_LOG_IN = 37067;  // 按一下此處開啟登入畫面
-constexpr UINT IDS_PRODUCT_PAGE = 37093;     // Kelo星海策士 - 產品網頁
 constexpr UINT IDS_PRODUCT_ADDRESS = 37094;
 constexpr UINT IDS_CLOSE_ALL = 37240;       // 關閉全部
 constexpr UINT IDS_MONITOR_FAILED = 64965;  // 系統無法啟動CPU自動監控模組(錯誤代碼：%d)...
@@ -56,13 +55,12 @@ void CFrameMgr::TakeAnnouncement(const SystemMessage& announcement)
     if (CString address = announcement.address; !address.empty()) {
         address.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
         notice.links.push_back({LoadString(IDS_MORE), [address] {
-                                    OpenBrowser({MakeWebRequest(address), LoadString(IDS_PRODUCT_PAGE)});
+                                    OpenBrowser({MakeWebRequest(address), GetAppTitle()});
                                 }});
     }
-    notice.links.push_back(
-        {GetAppTitle(), [] {
-             OpenBrowser({MakeWebRequest(LoadString(IDS_PRODUCT_ADDRESS)), LoadString(IDS_PRODUCT_PAGE)});
-         }});
+    notice.links.push_back({GetAppTitle(), [] {
+                                OpenBrowser({MakeWebRequest(LoadString(IDS_PRODUCT_ADDRESS)), GetAppTitle()});
+                            }});
     m_notices.Show(notice);
 }
 

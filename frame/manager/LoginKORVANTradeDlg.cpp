@@ -15,7 +15,6 @@ constexpr int IDC_USER_LABEL = 654, IDC_USER = 1124, IDC_PASSWORD = 1123;
 constexpr int IDC_REMEMBER_USER = 1216, IDC_REMEMBER_PASSWORD = 1217, IDC_SIMULATION = 1220;
 constexpr int IDC_STATUS = 6535, IDC_BANNER = 6537, IDC_MESSAGE = 1122, IDC_RIGHT_PANEL = 9610;
 
-constexpr UINT IDS_PRODUCT_PAGE = 37093;      // Kelo星海策士 - 產品網頁
 constexpr UINT IDS_ID_LABEL = 51268;          // 身分證號:
 constexpr UINT IDS_ACCOUNT_LABEL = 51269;     // 帳    號:
 constexpr UINT IDS_ENTER_ID = 59387;          // 請輸入身分證號
@@ -110,7 +109,7 @@ void CLoginKORVANTradeDlg::OnRememberPassword()
 
 void CLoginKORVANTradeDlg::OnBannerClicked()
 {
-    IEBrowser(DealMgr()->GetConfigObject().homePage, {}, LoadString(IDS_PRODUCT_PAGE));
+    IEBrowser(DealMgr()->GetConfigObject().homePage, {}, GetAppTitle());
 }
 
 void CLoginKORVANTradeDlg::InitBrokerBanner()

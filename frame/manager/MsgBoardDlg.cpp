@@ -3,6 +3,7 @@
 #include "app/FrameMgrInterface.h"
 #include "app/UrlMacros.h"
 #include "app/WebRequest.h"
+#include "app/settings/VersionInfo.h"
 #include "modules/login/LoginInfo.h"
 #include "news/text/NewsPage.h"
 #include "platform/drawing/Theme.h"
@@ -15,11 +16,10 @@ namespace {
 constexpr UINT IDD_MESSAGE_BOARD = 238;
 constexpr int IDC_WEB_PAGE = 6965, IDC_LIST = 6966;
 
-constexpr UINT IDS_PRODUCT_PAGE = 37093;  // Kelo星海策士 - 產品網頁
-constexpr UINT IDS_NO_MESSAGES = 37473;   // 尚無系統訊息
-constexpr UINT IDS_TIME = 38994;          // 時間
-constexpr UINT IDS_TITLE = 38995;         // 標題
-constexpr UINT IDS_FIRST_AGE = 38996;     // 舊訊息, 今年訊息, 本月訊息, 今日訊息
+constexpr UINT IDS_NO_MESSAGES = 37473;  // 尚無系統訊息
+constexpr UINT IDS_TIME = 38994;         // 時間
+constexpr UINT IDS_TITLE = 38995;        // 標題
+constexpr UINT IDS_FIRST_AGE = 38996;    // 舊訊息, 今年訊息, 本月訊息, 今日訊息
 
 enum Column { Title, Time };
 
@@ -107,7 +107,7 @@ void CMsgBoardDlg::OnWebPage()
         return m_askForMessages();
     address.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
     const std::optional<WebIdentity> identity = BuildWebRequestHeaders(address);
-    IEBrowser(address, identity ? identity->headers : CString(), LoadString(IDS_PRODUCT_PAGE));
+    IEBrowser(address, identity ? identity->headers : CString(), GetAppTitle());
 }
 
 void CMsgBoardDlg::OnOpenLink(NMHDR* notice, LRESULT*)
@@ -115,7 +115,7 @@ void CMsgBoardDlg::OnOpenLink(NMHDR* notice, LRESULT*)
     const CXTPReportRow* row = reinterpret_cast<const XTP_NM_REPORTRECORDITEM*>(notice)->pRow;
     const auto* record = row ? dynamic_cast<const CMsgRecord*>(row->GetRecord()) : nullptr;
     if (record && !record->m_link.empty())
-        IEBrowser(record->m_link, "", LoadString(IDS_PRODUCT_PAGE));
+        IEBrowser(record->m_link, "", GetAppTitle());
 }
 
 void CMsgBoardDlg::FillList()

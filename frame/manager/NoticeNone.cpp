@@ -1,6 +1,6 @@
 #include "frame/manager/NoticeNone.h"
 
-#include "platform/resources/Resources.h"
+#include "app/settings/VersionInfo.h"
 #include "services/trade/MgrNyT2.h"
 #include "ui/html/Browser.h"
 
@@ -8,7 +8,6 @@ namespace {
 
 constexpr UINT IDD_NO_NOTICE = 373;
 constexpr int IDC_MORE = 6539;
-constexpr UINT IDS_PRODUCT_PAGE = 37093;  // Kelo星海策士 - 產品網頁
 
 }  // namespace
 
@@ -16,7 +15,7 @@ void OpenAnnouncements(cstr address)
 {
     CString page = address;
     page.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
-    IEBrowser(page, "", LoadString(IDS_PRODUCT_PAGE));
+    IEBrowser(page, "", GetAppTitle());
 }
 
 const MessageMap CNoticeNone::s_messages{&CDialog::s_messages, {{Command{IDC_MORE}, &CNoticeNone::OnLinkClicked}}};

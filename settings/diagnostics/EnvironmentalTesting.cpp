@@ -75,7 +75,6 @@ std::vector<CString> ReportServers()
 const MessageMap CEnvironmentalTesting::s_messages{
     &CXTResizeDialog::s_messages,
     {
-        {Notification{NM_CUSTOMDRAW, IDC_ROWS}, &CEnvironmentalTesting::OnDrawRow},
         {Notification{NM_CLICK, IDC_ROWS}, &CEnvironmentalTesting::OnRowClicked},
     }};
 
@@ -124,14 +123,6 @@ BOOL CEnvironmentalTesting::OnInitDialog()
         m_list.SetItemText(item, 2, LoadString(row.adviceId));
     }
     return TRUE;
-}
-
-void CEnvironmentalTesting::OnDrawRow(NMLVCUSTOMDRAW* cell)
-{
-    constexpr COLORREF machine = RGB(250, 200, 200), system = RGB(200, 250, 200), session = RGB(200, 200, 250);
-    constexpr int systemRow = 4;
-    cell->clrText = RGB(0, 0, 0);
-    cell->clrTextBk = cell->iItem < systemRow ? machine : cell->iItem == systemRow ? system : session;
 }
 
 void CEnvironmentalTesting::OnRowClicked(NMLISTVIEW* click)

@@ -23,7 +23,6 @@ private:
     static std::vector<Row> Gather();
 
     // Messages
-    void OnDrawRow(NMLVCUSTOMDRAW* cell);
     void OnRowClicked(NMLISTVIEW* click);
 
     CListCtrl m_list;

@@ -37,7 +37,7 @@ BOOL CXTPStatusBar::Create(CWnd* frame, DWORD style, UINT id)
         || !m_more.Create("»", WS_CHILD | BS_FLAT, {}, this, moreButton))
         return FALSE;
     m_more.SetNoFocus();
-    m_more.SetFont(GetThemeFont(ThemeFont::PaneTitle));
+    m_more.SetFont(&GetThemeFont(ThemeFont::PaneTitle));
     m_tips->AddHitTestTool(this);
     return TRUE;
 }

@@ -16,7 +16,7 @@ BackHistObj NyDNewBackHistObj(const BackHistTask& task)
 
     BackHistObj download{task.dataType, *length};
     for (const SharedAttr& attr : NyDGetAllBaseAttrs()) {
-        if (belongs(*attr) && AskFeed(&IQuoteFeed::LacksHistory, attr->handle, task.dataType, *length))
+        if (belongs(*attr) && AskFeed(&IQuoteFeed::LacksHistory, attr->handle, task.dataType, *length, CString()))
             download.items.push_back(attr->handle);
     }
     return download;

@@ -67,6 +67,12 @@ std::vector<TAData> NyDGetTAData(SymbolHandle symbol, int dataType, int frequenc
     return AskFeed(&IQuoteFeed::DataSeries, symbol, dataType, *BarLengthOf(frequency), key);
 }
 
+bool NyDLacksHistory(SymbolHandle symbol, int frequency, int dataType, const CString& key)
+{
+    const std::optional<BarLength> length = BarLengthOf(frequency);
+    return length && AskFeed(&IQuoteFeed::LacksHistory, symbol, dataType, *length, key);
+}
+
 std::vector<DBItem> NyDGetDBData(SymbolHandle symbol, int block)
 {
     return AskFeed(&IQuoteFeed::Table, symbol, block);

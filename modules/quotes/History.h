@@ -22,6 +22,9 @@ int NyDGetTADataKind(SymbolHandle symbol, int dataType, int frequency);
 // One record for each bar of the frequency.
 std::vector<TAData> NyDGetTAData(SymbolHandle symbol, int dataType, int frequency, const CString& key);
 
+// Whether bars (data type 0) or a data series still have to come. Ask for them first, which sends for them.
+bool NyDLacksHistory(SymbolHandle symbol, int frequency, int dataType = 0, const CString& key = {});
+
 std::vector<DBItem> NyDGetDBData(SymbolHandle symbol, int block);
 
 // Drops what is at hand of the symbol, so that it is fetched anew.

@@ -1,6 +1,7 @@
 #include "panes/effect/EffectSymbol.h"
 
 #include "modules/quotes/Connection.h"
+#include "modules/quotes/History.h"
 #include "modules/utility/Frequency.h"
 
 bool EffectSymbol::Open(cstr id, int frequency)
@@ -18,7 +19,7 @@ bool EffectSymbol::OnDataNotify(int event, const NyDNotify* notice)
     if (!record->OnNyDSDataNotify(event, notice))
         return false;
     if (event == NyDEvent::SymbolChange || event == NyDEvent::SymbolTick)
-        bars.Update(BarSources::Of(*record));
+        TakeTrades();
     else
         LoadHistory(bars.GetFrequency());
     return true;
@@ -30,5 +31,12 @@ void EffectSymbol::LoadHistory(int wantedFrequency)
         record->IsAdjustDataAvailable() ? wantedFrequency : CFrequencyUtility::Unadjusted(wantedFrequency);
     bars = {frequency, GetTradeSessions(record.get())};
     bars.SetHistory(record->GetHistData(frequency));
-    bars.Update(BarSources::Of(*record));
+    TakeTrades();
+}
+
+// Not before the history is there: today alone would pass for the whole period.
+void EffectSymbol::TakeTrades()
+{
+    if (bars.GetCount() > 0 || !NyDLacksHistory(record->GetBaseAttr().handle, bars.GetFrequency()))
+        bars.Update(BarSources::Of(*record));
 }

@@ -15,4 +15,5 @@ struct EffectSymbol {
 
 private:
     void LoadHistory(int wantedFrequency);
+    void TakeTrades();
 };

@@ -243,6 +243,26 @@ TEST_CASE_FIXTURE(Fixture, "a box so small that there are millions still gives a
     CHECK(chart.YToValue(0, 0) < chart.GetBar(0, chart.GetBarCount(0) - 1).low);
 }
 
+TEST_CASE_FIXTURE(Fixture, "the rows of boxes follow the columns that are scrolled into view")
+{
+    page.Run(8608);
+    CTABaseWnd& chart = pane.GetChartWnd();
+    chart.ScrollBars(-chart.GetBarCount(0));
+    const CRect area = chart.GetAreaRect(0);
+    const double top = chart.YToValue(0, area.top), bottom = chart.YToValue(0, area.bottom);
+    const int newest = std::min(chart.XToBar(0, area.right - 2), chart.GetBarCount(0) - 1);
+    CHECK(chart.XToBar(0, area.left + 1) == 0);
+    CHECK(chart.GetBar(0, newest).low <= top);
+    CHECK(chart.GetBar(0, newest).high >= bottom);
+}
+
+TEST_CASE_FIXTURE(Fixture, "the value column keeps its figures when the page is refreshed")
+{
+    REQUIRE(ShowsText(*pane.GetInspectWnd(), "收"));
+    page.SendMessageToDescendants(WM_REFRESH_PANE);
+    CHECK(ShowsText(*pane.GetInspectWnd(), "收"));
+}
+
 TEST_CASE_FIXTURE(Fixture, "slicing brings back a maximized chart's areas, up to six")
 {
     page.Run(KChartCommand::MagnifyArea);

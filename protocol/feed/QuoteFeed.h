@@ -66,7 +66,7 @@ public:
     virtual std::vector<DBItem> Table(SymbolHandle symbol, int block) const = 0;
 
     // Fetching ahead of need. Data type 0 means the bars. FetchHistory answers whether they are at hand now.
-    virtual bool LacksHistory(SymbolHandle symbol, int dataType, BarLength length) const = 0;
+    virtual bool LacksHistory(SymbolHandle symbol, int dataType, BarLength length, const CString& key) const = 0;
     virtual bool FetchHistory(SymbolHandle symbol, int dataType, BarLength length, std::stop_token stop) = 0;
 
     // News

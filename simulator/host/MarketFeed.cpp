@@ -373,14 +373,14 @@ std::vector<DBItem> CMarketFeed::Table(SymbolHandle symbol, int block) const
 }
 
 // Over a line without delay everything is at hand. Bars of all lengths travel together.
-bool CMarketFeed::LacksHistory(SymbolHandle symbol, int dataType, BarLength) const
+bool CMarketFeed::LacksHistory(SymbolHandle symbol, int dataType, BarLength, const CString& key) const
 {
-    return m_delayMs > 0 && !m_downloads.Has(HistoryArrival(symbol, dataType));
+    return m_delayMs > 0 && !m_downloads.Has(HistoryArrival(symbol, dataType, key));
 }
 
 bool CMarketFeed::FetchHistory(SymbolHandle symbol, int dataType, BarLength length, std::stop_token stop)
 {
-    if (!LacksHistory(symbol, dataType, length))
+    if (!LacksHistory(symbol, dataType, length, {}))
         return true;
     return IsDatabaseReachable() && Sleep(std::chrono::milliseconds(m_delayMs), stop)
            && m_downloads.IsAtHand(HistoryArrival(symbol, dataType), {});

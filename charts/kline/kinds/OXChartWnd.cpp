@@ -48,6 +48,19 @@ void COXChartWnd::OnVScroll(UINT code, int trackPosition)
     }
 }
 
+// The rows stay while each column that comes into view has a box in them.
+void COXChartWnd::ScrollBars(int count)
+{
+    if (!GetOwnView().ScrollBy(count))
+        return;
+    const auto isOutside = [&](const OXColumn& column) {
+        return column.bottom > *m_topPrice || column.top <= *m_topPrice - GetRowCount() * m_data.GetBoxSize();
+    };
+    if (m_topPrice && std::ranges::any_of(GetShownColumns(), isOutside))
+        m_topPrice.reset();
+    CalcCurrentTA();
+}
+
 void COXChartWnd::OnPaneCommand(UINT command)
 {
     const int wanted = command == ChartCommand::MoreBars    ? m_zoomStep - 1
@@ -173,12 +186,17 @@ int COXChartWnd::RowsBetween(OXPrice higher, OXPrice lower) const
     return static_cast<int>(std::clamp((higher - lower) / m_data.GetBoxSize(), -MOST, MOST));
 }
 
+std::span<const OXColumn> COXChartWnd::GetShownColumns() const
+{
+    return std::span(m_data.GetColumns()).first(GetLastShownSlot() + 1).subspan(GetView().GetFirst());
+}
+
 // The highest box in view, unless the last column would then be cut off below.
 OXPrice COXChartWnd::ChooseTopPrice() const
 {
     if (m_reference)
         return m_scaleTop;
-    const auto shown = std::span(m_data.GetColumns()).first(GetLastShownSlot() + 1).subspan(GetView().GetFirst());
+    const std::span<const OXColumn> shown = GetShownColumns();
     const OXPrice highest = std::ranges::max(shown, {}, &OXColumn::top).top;
     return GetTopPriceShowing(GetNewestBox(shown.back()), GetTopPriceShowing(shown.back().bottom, highest));
 }

@@ -14,6 +14,7 @@ public:
 
     bool WantsVertScrollBar() const override { return true; }
     void OnVScroll(UINT code, int trackPosition) override;
+    void ScrollBars(int count) override;
     void OnPaneCommand(UINT command) override;
 
     // OXChartTools.cpp
@@ -46,6 +47,7 @@ private:
     void MeasureScale();
     int GetRowCount() const { return std::max(m_frame.chart.Height() - 2, 0) / GetCellSize(); }
     int RowsBetween(OXPrice higher, OXPrice lower) const;
+    std::span<const OXColumn> GetShownColumns() const;
     OXPrice ChooseTopPrice() const;
     OXPrice GetTopPriceShowing(OXPrice price, OXPrice topPrice) const;
     void ScrollToPrice(OXPrice topPrice);

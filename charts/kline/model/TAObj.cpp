@@ -2,6 +2,7 @@
 
 #include "app/settings/SysParam.h"
 #include "charts/kline/settings/KChartModeData.h"
+#include "modules/quotes/History.h"
 #include "ui/numbers/VolumeTexts.h"
 
 namespace {
@@ -69,10 +70,13 @@ void CTAObj::ReloadKData(const CStockKey& symbol)
 {
     const auto firstShown = m_view.ShowsNewestBar() ? std::nullopt : std::optional(m_bars.GetStamp(m_view.GetFirst()));
     m_lotSize = GetSharesPerCountedUnit(symbol);
-    m_bars.SetHistory(symbol.GetHistData(MapKDataFrequency(symbol, GetFrequency())));
+    const int frequency = MapKDataFrequency(symbol, GetFrequency());
+    m_bars.SetHistory(symbol.GetHistData(frequency));
     if (symbol.GetTradingDate() == m_bars.GetToday())
         m_bars.ForgetTrades();
-    m_bars.Update(BarSources::Of(symbol));
+    m_isWaiting = GetBarCount() == 0 && NyDLacksHistory(symbol.GetBaseAttr().handle, frequency);
+    if (!m_isWaiting)
+        m_bars.Update(BarSources::Of(symbol));
     m_view.SetBarCount(GetBarCount());
     if (firstShown)
         m_view.ScrollTo(m_bars.FindFrom(*firstShown));
@@ -81,6 +85,7 @@ void CTAObj::ReloadKData(const CStockKey& symbol)
 void CTAObj::ResetData(int frequency)
 {
     m_bars = {frequency, {}};
+    m_isWaiting = false;
     m_view = {};
     m_window = {};
     m_firstLoaded = 0;
@@ -144,6 +149,8 @@ void CTAObj::Calculate(const CStockKey& symbol)
 
 CTAObj::Change CTAObj::UpdateLiveBars(const CStockKey& symbol)
 {
+    if (m_isWaiting)
+        return Change::None;
     const int countBefore = GetBarCount();
     const std::optional<int> firstChanged = m_bars.Update(BarSources::Of(symbol));
     if (!firstChanged)

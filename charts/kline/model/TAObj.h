@@ -46,6 +46,7 @@ public:
     // Bars
     int GetFrequency() const { return m_bars.GetFrequency(); }
     const CKBarSeries& GetBars() const { return m_bars; }
+    bool IsWaiting() const { return m_isWaiting; }  // for the history: today's trades alone would pass for all
     int GetBarCount() const { return m_bars.GetCount(); }
     const CChartView& GetView() const { return m_view; }
     int SlotToPlace(int slot) const { return slot - m_firstLoaded; }
@@ -76,6 +77,7 @@ private:
     const TABars& PrepareInput(const CStockKey& symbol, Indicator& indicator, int from) const;
 
     CKBarSeries m_bars;
+    bool m_isWaiting = false;
     CChartView m_view;
     TAWindow m_window;
     int m_firstLoaded = 0;  // the slot of place 0

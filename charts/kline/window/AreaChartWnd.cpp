@@ -6,6 +6,7 @@
 #include "charts/kline/window/ChartPainter.h"
 #include "panekit/tools/ToolMgr.h"
 #include "platform/drawing/Scoped.h"
+#include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/alerts/AlertMarks.h"
 
@@ -222,8 +223,8 @@ void CAreaChartWnd::DrawAll(CDC& dc)
     dc.FillSolidRect(m_frame.chart, colors.GetColor(Color::ChartBG));
     DrawTitle(dc);
     watch.Lap("DrawQuote", CStepWatch::PAINTING);
-    if (DrawNoDataNotice(dc, m_frame.chart))
-        return;
+    if (const CString notice = GetNotice(); !notice.empty())
+        return DrawNotice(dc, m_frame.chart, notice);
 
     if (symbol && !m_places.IsEmpty()) {
         const CChartPainter painter(dc, m_model, *symbol, m_frame, m_places, m_look);
@@ -239,6 +240,12 @@ void CAreaChartWnd::DrawAll(CDC& dc)
     for (int area = 0, focus = GetFocusArea(); area < std::ssize(m_frame.areas); ++area)
         dc.FrameSolidRect(m_frame.areas[area],
                           colors.GetColor(area == focus ? Color::KChartFocus : Color::ChartBorder));
+}
+
+CString CAreaChartWnd::GetNotice() const
+{
+    constexpr UINT IDS_LOADING = 40000;  // 資料讀取中..
+    return m_model.IsWaiting() ? LoadString(IDS_LOADING) : CTABaseWnd::GetNotice();
 }
 
 void CAreaChartWnd::DrawTitle(CDC& dc)

@@ -63,6 +63,7 @@ protected:
     virtual CQuoteTitle::Style GetTitleStyle() const { return {}; }
     virtual void OnPlaced() {}
     virtual void OnBarsReported() {}
+    CString GetNotice() const override;
     virtual void DrawTitle(CDC& dc);
     virtual void DrawSeries(CDC& dc, const CChartPainter& painter) = 0;
     // The model has taken new trades; it had `countBefore` bars.

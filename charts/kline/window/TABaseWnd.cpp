@@ -94,18 +94,19 @@ bool CTABaseWnd::AcceptsTool(int tool) const
            && TakesIndicators(type);
 }
 
-bool CTABaseWnd::DrawNoDataNotice(CDC& dc, const CRect& rect) const
+CString CTABaseWnd::GetNotice() const
 {
-    if (IsDataAvailable())
-        return false;
+    return IsDataAvailable() ? CString() : Format(LoadString(IDS_NO_MINUTES), LoadString(IDS_TECHNICAL_ANALYSIS));
+}
+
+void CTABaseWnd::DrawNotice(CDC& dc, const CRect& rect, cstr text) const
+{
     const ScopedState state(dc);
     dc.FillSolidRect(rect, GetColors().GetColor(Color::BG));
     dc.SetFont(GetKChartModeData().GetFont(FontKind::Text).GetFont());
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(GetColors().GetColor(Color::Text));
-    dc.DrawText(Format(LoadString(IDS_NO_MINUTES), LoadString(IDS_TECHNICAL_ANALYSIS)), rect,
-                DT_CENTER | DT_VCENTER | DT_SINGLELINE);
-    return true;
+    dc.DrawText(text, rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
 }
 
 void CTABaseWnd::OnTitleHover(CPoint point)

@@ -78,7 +78,8 @@ protected:
     CKChartModeData& GetKChartModeData() const { return m_host.GetKChartModeData(); }
     CStockKey* GetStockKey() const { return m_host.GetStockKey(); }
 
-    bool DrawNoDataNotice(CDC& dc, const CRect& rect) const;  // false: data are available, nothing drawn
+    virtual CString GetNotice() const;  // what stands in place of the chart; empty: nothing does
+    void DrawNotice(CDC& dc, const CRect& rect, cstr text) const;
 
     // The name in the title: it is underlined under the mouse, and after a while there turns into a symbol box.
     void SetTitleHotRect(const CRect& rect) { m_titleHotRect = rect; }

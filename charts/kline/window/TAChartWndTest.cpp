@@ -354,3 +354,18 @@ TEST_CASE("the name in the title turns into a box that takes another symbol")
     CHECK(ShowsText(chart, "鴻海(2317)"));
     CHECK(chart.HasFocus());
 }
+
+TEST_CASE("today's trades never pass for a chart whose history is still on its way")
+{
+    CTestMarket market;
+    market.Do("delay data 60000");
+    CTestKChart chart("2330.TW", FREQ_WEEK);
+    market.Do("step 10");
+    CHECK(ShowsText(chart, "資料讀取中"));
+    CHECK(ShowsText(chart, "台積電(2330)"));
+    CHECK_FALSE(ShowsText(chart, "收"));
+    CHECK(chart.GetBars().GetCount() == 0);
+    market.Do("delay data 0");
+    CHECK_FALSE(ShowsText(chart, "資料讀取中"));
+    CHECK(chart.GetBars().GetCount() > 100);
+}

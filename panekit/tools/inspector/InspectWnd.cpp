@@ -34,7 +34,6 @@ const MessageMap CInspectWnd::s_messages{&CWnd::s_messages,
                                              {WM_PAINT, &CInspectWnd::OnPaint},
                                              {WM_COLOR_SET_CHANGED, &CInspectWnd::OnLookChanged},
                                              {WM_FONTS_CHANGED, &CInspectWnd::OnLookChanged},
-                                             {WM_REFRESH_PANE, &CInspectWnd::ClearRows},
                                          }};
 
 BOOL CInspectWnd::Create(CWnd* parent, UINT id)

@@ -28,9 +28,10 @@ public:
     virtual Route OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key) = 0;
     virtual UINT GetCursorID(CToolPaneBase& chart, CPoint point) const;  // 0: the chart's own
 
+    virtual void OnBarsChanged(CToolPaneBase&) {}  // the pointer hears of every chart, the others of the active pane
+
     // Of the active pane
     virtual void DrawFeedback(CToolPaneBase&, CDC&) {}
-    virtual void OnBarsChanged(CToolPaneBase&) {}
     virtual void OnCancelMode(CToolPaneBase&) {}  // tracking was broken off
     virtual void OnLeave(CToolPaneBase&) {}       // take the feedback off it; Reset follows
     virtual void Reset() {}                       // the chart may have gone

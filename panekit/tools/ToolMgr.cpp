@@ -111,6 +111,13 @@ CInspectorTool& CToolMgr::GetInspectorTool() const
     return static_cast<CInspectorTool&>(*m_tools[Tool::Inspector]);
 }
 
+CString CToolMgr::GetStatus() const
+{
+    auto* frame = CWnd::FromHandleAs<CFrameWnd>(m_hwndFrame);
+    const CWnd* bar = frame ? frame->GetMessageBar() : nullptr;
+    return bar ? bar->GetWindowText() : CString();
+}
+
 void CToolMgr::ShowStatus(cstr text) const
 {
     auto* frame = CWnd::FromHandleAs<CFrameWnd>(m_hwndFrame);

@@ -44,6 +44,7 @@ public:
     CInspector& GetInspector() const { return *m_inspector; }
     void ForgetPane();                 // the active one is being destroyed
     void ShowStatus(cstr text) const;  // empty: the idle text
+    CString GetStatus() const;         // whoever wrote it
 
 private:
     std::array<std::unique_ptr<CTool>, Tool::Count> m_tools;

@@ -51,13 +51,14 @@ void CToolPaneBase::SetToolSymbol(cstr id)
 
 void CToolPaneBase::OnBarsChanged()
 {
-    if (!m_activeIn)
+    CToolMgr* manager = GetCurrentToolID() == Tool::Pointer ? GetToolMgr() : m_activeIn;
+    if (!manager)
         return;
     // The one tool that depends on frequency and symbol.
     if (GetCurrentToolID() == Tool::TimeSection && !AcceptsTool(Tool::TimeSection))
-        m_activeIn->SetCurrentTool(Tool::Pointer);
+        manager->SetCurrentTool(Tool::Pointer);
     else
-        m_activeIn->GetCurrentTool().OnBarsChanged(*this);
+        manager->GetCurrentTool().OnBarsChanged(*this);
 }
 
 void CToolPaneBase::InspectBar(int area, int bar)

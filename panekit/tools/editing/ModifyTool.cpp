@@ -64,11 +64,7 @@ Route CModifyTool::OnMouseMessage(CToolPaneBase& chart, UINT message, CPoint poi
     case WM_LBUTTONDOWN: return StartDrag(chart, point);
     case WM_LBUTTONDBLCLK: return OpenNote(chart, point);
     case WM_RBUTTONUP: return OpenMenu(chart, point);
-    case WM_MOUSEMOVE: {
-        const auto place = chart.PointToLogical(chart.HitTestArea(point), point);
-        m_manager.ShowStatus(place ? chart.FormatPointText(*place) : CString());
-        break;
-    }
+    case WM_MOUSEMOVE: Describe(chart, point);
     }
     return Route::Declined;
 }
@@ -103,6 +99,13 @@ void CModifyTool::DrawFeedback(CToolPaneBase& chart, CDC& dc)
             DrawHandles(dc, shown);
 }
 
+// They may have moved away below the pointer, or the last one has grown. Any other text in the status bar stays.
+void CModifyTool::OnBarsChanged(CToolPaneBase& chart)
+{
+    if (m_described.chart == chart.m_hWnd && !m_described.text.empty() && m_described.text == m_manager.GetStatus())
+        Describe(chart, m_described.point);
+}
+
 void CModifyTool::OnLeave(CToolPaneBase& chart)
 {
     CDrawingList& drawings = chart.GetDrawings();
@@ -111,6 +114,13 @@ void CModifyTool::OnLeave(CToolPaneBase& chart)
     drawings.Select({});
     if (std::exchange(m_drag, std::nullopt))
         drawings.DropPreview();
+}
+
+void CModifyTool::Describe(CToolPaneBase& chart, CPoint point)
+{
+    const auto place = chart.PointToLogical(chart.HitTestArea(point), point);
+    m_described = {chart.m_hWnd, point, place ? chart.FormatPointText(*place) : CString()};
+    m_manager.ShowStatus(m_described.text);
 }
 
 // The newest one wins; of one drawing, a handle wins over the figure.

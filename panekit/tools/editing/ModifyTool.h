@@ -3,8 +3,10 @@
 #include "panekit/tools/Aim.h"
 #include "panekit/tools/Tool.h"
 #include "panekit/tools/editing/Handles.h"
+#include "platform/windows/Handle.h"
 
-// The pointer: selects a drawing, drags it or its handles, deletes it, and opens its dialogs.
+// The pointer: describes the bar that it rests on, selects a drawing, drags it or its handles, deletes it, and opens
+// its dialogs.
 class CModifyTool : public CTool {
 public:
     explicit CModifyTool(CToolMgr& manager)
@@ -16,6 +18,7 @@ public:
     Route OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key) override;
     UINT GetCursorID(CToolPaneBase& chart, CPoint point) const override;
     void DrawFeedback(CToolPaneBase& chart, CDC& dc) override;
+    void OnBarsChanged(CToolPaneBase& chart) override;
     void OnCancelMode(CToolPaneBase& chart) override { OnLeave(chart); }
     void OnLeave(CToolPaneBase& chart) override;
     void Reset() override { m_drag.reset(); }
@@ -33,6 +36,13 @@ private:
         std::optional<ChartPlace> place{};  // of a dragged handle
     };
 
+    struct Description {
+        HWND chart;
+        CPoint point;
+        CString text;
+    };
+
+    void Describe(CToolPaneBase& chart, CPoint point);
     std::optional<Hit> FindDrawingAt(CToolPaneBase& chart, CPoint point) const;
     std::optional<Hit> SelectAt(CToolPaneBase& chart, CPoint point);
     Route StartDrag(CToolPaneBase& chart, CPoint point);
@@ -43,4 +53,5 @@ private:
 
     CAim m_aim;
     std::optional<Drag> m_drag;
+    Description m_described;  // what the status bar says of the bar under the pointer
 };

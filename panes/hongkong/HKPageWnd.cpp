@@ -315,7 +315,7 @@ void CHKPageWnd::OnQuoteEvent(int event, const NyDNotify* record)
     if (!m_areViewsShown)
         return;
     for (const auto& view : m_views)
-        view->OnNyDDataNotify(event, *record, changed);
+        view->TakeQuoteEvent(event, *record, changed);
 }
 
 void CHKPageWnd::OnRefresh()

@@ -18,13 +18,15 @@ constexpr UINT IDS_OPEN_COMPANION = 63396;      // 開啟Kelo美股策士
 constexpr UINT ID_COMPANION_LINK = 1139;
 
 // Why the user does not get the symbol's day; 0: he does.
-UINT WithheldReason(const CStockKey& symbol)
+UINT WithheldReason(const CStockKey* symbol)
 {
-    const int entitlement = symbol.GetField(Field::Entitlement);
-    if (CExchAuthUtil::IsEOD(symbol.GetExchID(), entitlement))
+    if (!symbol)
+        return 0;
+    const int entitlement = symbol->GetField(Field::Entitlement);
+    if (CExchAuthUtil::IsEOD(symbol->GetExchID(), entitlement))
         return IDS_NOT_DURING_THE_DAY;
-    const bool isTrading = CExchAuthUtil::IsInTradingTime(symbol.GetField(Field::State));
-    return isTrading && CExchAuthUtil::IsTWClose(symbol.GetExchID(), entitlement) ? IDS_ONLY_AFTER_CLOSE : 0;
+    const bool isTrading = CExchAuthUtil::IsInTradingTime(symbol->GetField(Field::State));
+    return isTrading && CExchAuthUtil::IsTWClose(symbol->GetExchID(), entitlement) ? IDS_ONLY_AFTER_CLOSE : 0;
 }
 
 }  // namespace
@@ -49,6 +51,14 @@ void CTickChildWnd::PreSubclassWindow()
     m_host = FindAncestor<ITickHost>();
 }
 
+void CTickChildWnd::TakeQuoteEvent(int event, const NyDNotify& record, bool changed)
+{
+    const UINT reason = WithheldReason(GetStockKey());
+    if (std::exchange(m_withheldReason, reason) != reason)
+        OnSymbolChanged();
+    OnNyDDataNotify(event, record, changed);
+}
+
 void CTickChildWnd::OnShowContent(bool shown)
 {
     if (shown)
@@ -66,6 +76,7 @@ void CTickChildWnd::OnPaint()
     CPaintDC dc(this);
     dc.FillSolidRect(GetClientRect(), GetColors().GetColor(Color::BG));
     dc.SetBkMode(TRANSPARENT);
+    m_withheldReason = WithheldReason(GetStockKey());
     if (HasContent()) {
         const CString symbol = GetStockKey() ? GetStockKey()->GetID() : CString();
         const CStepWatch watch(symbol, GetKind() == TickKind::Chart ? "TickChart" : "TickChildWnd");
@@ -130,7 +141,7 @@ CString CTickChildWnd::GetNotice() const
 
 CString CTickChildWnd::GetWithheldNotice(const CStockKey& symbol) const
 {
-    const UINT reason = WithheldReason(symbol);
+    const UINT reason = WithheldReason(&symbol);
     return reason ? CString(GetTickKindCaption(GetKind()) + LoadString(reason)) : CString();
 }
 

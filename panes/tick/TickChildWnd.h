@@ -39,12 +39,16 @@ public:
     BOOL CreateChild(CWnd* parent, int kind);  // hidden; the kind is its control id
     int GetKind() const { return GetDlgCtrlID(); }
 
+    // For the host: hands on every quote event, and lets the view read everything anew when the hour gives its content
+    // or takes it away. `changed`: the event concerned the host's record, which has digested it.
+    void TakeQuoteEvent(int event, const NyDNotify& record, bool changed);
+
     // What the host calls. Each repaints unless it is overridden.
     // Read everything anew, and follow further series here. Also comes at each showing, at a new trading day, at a
     // refresh and after the settings sheet. The record may be another object than before, or null.
     virtual void OnSymbolChanged() { Invalidate(); }
     virtual void OnShowContent(bool shown);  // shown: calls OnSymbolChanged
-    // Every quote event, after the host's record has digested it. `changed`: it concerned that record.
+    // By TakeQuoteEvent, or from the view that this one lies in.
     virtual void OnNyDDataNotify(int event, const NyDNotify& record, bool changed);
     virtual void OnFontChanged() { Invalidate(); }
     virtual void OnColorSetChanged() { Invalidate(); }
@@ -86,4 +90,5 @@ private:
 
     std::unique_ptr<CHyperlinkStatic> m_companionLink;  // made when it is first needed
     ITickHost* m_host = nullptr;
+    UINT m_withheldReason = 0;  // when it was last painted or told
 };

@@ -72,5 +72,5 @@ void CTickHostWnd::OnQuoteEvent(int event, const NyDNotify* record)
     if (RestartsSymbol(event) && (changed || (!m_record && SymbolExists(m_symbolID))))
         ShowSymbol(CString(m_symbolID));
     else if (m_record)
-        m_view->OnNyDDataNotify(event, *record, changed);
+        m_view->TakeQuoteEvent(event, *record, changed);
 }

@@ -159,7 +159,7 @@ void CTickPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
     if (RestartsSymbol(event) && (changed || (!m_record && SymbolExists(GetTickSettings().m_symbolID))))
         return SetupSymbol();
     for (std::size_t index = 0; index < m_shownViews.size(); ++index)
-        m_shownViews[index]->OnNyDDataNotify(event, *record, changed);
+        m_shownViews[index]->TakeQuoteEvent(event, *record, changed);
 }
 
 // The colour of a name tells whether the user has the right to its exchange.

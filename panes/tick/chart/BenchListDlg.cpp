@@ -207,7 +207,8 @@ void CBenchListDlg::OnOK()
 {
     m_draws = IsDlgButtonChecked(ID_DRAW);
     ReadOffered();
-    for (int slot = 0; slot < SLOTS; ++slot) {
+    const bool hasSlots = m_benchmarks.kind == BenchmarkKind::Relative;
+    for (int slot = 0; hasSlots && slot < SLOTS; ++slot) {
         if (!ReadSlot(slot))
             return;
     }

@@ -42,3 +42,13 @@ TEST_CASE("a day picked in the calendar is drawn with its own figures, until the
     pane.Change([](CTickModeData& settings) { settings.m_symbolID = "2317.TW"; });
     CHECK(ShowsText(pane, "2024/06/12"));
 }
+
+TEST_CASE("a past day that takes its time is waited for")
+{
+    CTestMarket market;
+    market.Do("delay data 60000");
+    CTestTickPane pane("2330.TW", OnlyKind(TickKind::PastDay));
+    CHECK(ShowsText(pane, "資料讀取中"));
+    market.Do("delay data 0");
+    CHECK(ShowsText(pane, "2024/06/11"));
+}

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr UINT IDS_NO_DATA_THAT_DAY = 63750;  // 此日期無資料
+constexpr UINT IDS_LOADING = 40000;           // 資料讀取中..
 constexpr UINT IDB_CALENDAR = 26075;
 constexpr int BUTTON_SIDE = 22;
 constexpr int TABLE_ROWS = 2;
@@ -78,7 +79,7 @@ void CHistTickChartWnd::OnSymbolChanged()
     if (IsSupported()) {
         m_days = CHistDates::Load(*GetStockKey());
         if (std::exchange(m_symbolID, GetStockKey()->GetID()) != GetStockKey()->GetID())
-            m_isDateChosen = false;
+            m_isDateChosen = false, m_loadedDate = 0;
         if (!m_isDateChosen)
             m_date = m_days.GetDefaultDate();
     }
@@ -92,9 +93,12 @@ void CHistTickChartWnd::OnShowContent(bool shown)
 }
 
 // Today's trades do not concern it; dates and days that come late do.
-void CHistTickChartWnd::OnNyDDataNotify(int event, const NyDNotify&, bool changed)
+void CHistTickChartWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
 {
-    if (changed && (event == NyDEvent::DBDataChange || event == NyDEvent::HistDataChange))
+    if (changed && event == NyDEvent::PastDayLoaded)
+        m_loadedDate = record.As<TimeDetail>().date;
+    if (changed
+        && (event == NyDEvent::DBDataChange || event == NyDEvent::HistDataChange || event == NyDEvent::PastDayLoaded))
         OnSymbolChanged();
 }
 
@@ -132,7 +136,10 @@ void CHistTickChartWnd::ComposeBands(CBoard& board, const CChartDay& day)
 // The right to today's prices does not matter here.
 CString CHistTickChartWnd::GetNotice() const
 {
-    return !IsSupported() ? GetUnsupportedNotice() : GetDay() ? CString() : LoadString(IDS_NO_DATA_THAT_DAY);
+    if (!IsSupported())
+        return GetUnsupportedNotice();
+    const bool isOnItsWay = m_days.IsDateAvailable(m_date) && m_loadedDate != m_date;
+    return GetDay() ? CString() : LoadString(isOnItsWay ? IDS_LOADING : IDS_NO_DATA_THAT_DAY);
 }
 
 int CHistTickChartWnd::OnCreate(CREATESTRUCT*)

@@ -93,3 +93,30 @@ TEST_CASE("a minute's rate is the average of the trades that stand, weighted by 
     chart.SetFilter({.leastDays = 400});
     CHECK(ShowsText(host, "尚無成交資料"));
 }
+
+TEST_CASE("a chart that has followed the trades shows what one opened now does")
+{
+    CTestMarket market;
+    struct Chart : CTestWindow {
+        Chart()
+        {
+            pane.Create(this, 1, std::make_unique<CTickChartChequeRateModuleWnd>(), TickKind::Chart);
+            pane.MoveWindow(GetClientRect());
+            pane.ShowWindow(SW_SHOW);
+            pane.ShowSymbol("SIRQ.TW");
+        }
+        std::vector<std::pair<CString, COLORREF>> Read()
+        {
+            std::vector<std::pair<CString, COLORREF>> texts;
+            for (const PaintedText& text : GetPaintedTexts(*this))
+                texts.emplace_back(text.text, text.color);
+            return texts;
+        }
+        CTickHostWnd pane;
+    };
+    Chart followed;
+    for (int step = 0; step < 20; ++step)
+        market.Do("step 20");
+    Chart opened;
+    CHECK(followed.Read() == opened.Read());
+}

@@ -50,7 +50,7 @@ public:
         if (!m_trades.Update())
             return;
         ClearTrades();
-        m_day = {};
+        m_day = m_minutes = {};
         m_minute = {};
         for (const BillTrade& trade : m_trades.Get()) {
             if (trade.remark != BillRemarkKind::Cancellation && trade.rate > 0 && trade.volume > 0

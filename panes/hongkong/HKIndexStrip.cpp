@@ -46,6 +46,8 @@ public:
                       : choices.empty()                                  ? CString()
                                                                          : choices.front().id);
             m_isChosen = false;
+        } else {
+            m_index.UpdateQuote();  // it has heard nothing while the page was hidden
         }
         m_sector = sector;
         Recompose();

@@ -81,15 +81,17 @@ BOOL CAlertPanel::Create(CPaneWnd* pane, UINT id)
     return CWnd::Create(nullptr, "", WS_CHILD | WS_CLIPCHILDREN, {}, pane, id);
 }
 
-// The store comes with the first login, and may have gone before the window.
+// The store comes with the first login, and may have gone before the window. It tells a hidden panel nothing.
 void CAlertPanel::SetActive(bool isActive)
 {
     IKeloSymbolAlertData* const store = GetIKeloSymbolAlertData();
     m_isActive = isActive && store;
-    if (m_isActive)
+    if (m_isActive) {
         store->RegisterSink(*this);
-    else if (store)
+        TakeAlerts();
+    } else if (store) {
         store->UnregisterSink(*this);
+    }
 }
 
 void CAlertPanel::ShowSettings()
@@ -104,6 +106,9 @@ void CAlertPanel::ShowSettings()
     for (CWnd* button : std::initializer_list<CWnd*>{&m_byTime, &m_bySymbol, &m_sources})
         button->SetFont(&font);
     m_filter.SetButtonFont(font);
+    if (m_filter.GetText().empty() && !settings.m_filterText.empty())  // a new window
+        m_filter.SetFilter(settings.m_filterKind == DUZModeData::FilterAlertName ? ByAlertName : BySymbol,
+                           settings.m_filterText);
 
     m_rows.Choose(MakeChoice());
     if (const IKeloSymbolAlertData* store = GetIKeloSymbolAlertData())
@@ -371,7 +376,7 @@ void CAlertPanel::OnAlert(const SharedAlert&)
 }
 
 // The rows that the user looks at stay where they are, unless he looks at the newest.
-void CAlertPanel::OnNotify(int)
+void CAlertPanel::TakeAlerts()
 {
     const IKeloSymbolAlertData* store = GetIKeloSymbolAlertData();
     if (!store || !m_rows.Update(store->GetHistory()))

@@ -57,12 +57,13 @@ private:
     // IKeloSymbolAlertDataEvent
     using CWnd::OnNotify;
     void OnAlert(const SharedAlert& alert) override;
-    void OnNotify(int kind) override;
+    void OnNotify(int /*kind*/) override { TakeAlerts(); }
     void OnReset() override;
 
     // IRTMonitorFilterEvent
     void OnFilterChange(FilterMode mode, cstr text) override;
 
+    void TakeAlerts();
     DUZModeData& Settings() const;
     AlertChoice MakeChoice() const;
     void ShowRows(int top);

@@ -38,7 +38,7 @@ void CAlertRows::Restart()
 
 bool CAlertRows::Update(std::span<const SharedAlert> history)
 {
-    const bool isNewDay = history.size() < m_taken;
+    const bool isNewDay = history.size() < m_taken || (m_taken > 0 && history.front() != m_first);
     if (isNewDay)
         Restart();
     bool hasChanged = isNewDay;
@@ -57,6 +57,7 @@ bool CAlertRows::Update(std::span<const SharedAlert> history)
         }
     }
     m_taken = history.size();
+    m_first = history.empty() ? nullptr : history.front();
     return hasChanged;
 }
 

@@ -23,7 +23,8 @@ struct AlertChoice {
     bool MatchesText(const KeloSymbolAlertCenterDataItem& alert) const;
 };
 
-// The rows of the alert grid. The day's store only grows until it starts anew, so each alert is taken once.
+// The rows of the alert grid. The day's store only grows until it starts anew, so each alert is taken once. Nobody need
+// tell of a new start: its first alert is another one.
 class CAlertRows {
 public:
     void Choose(AlertChoice choice);  // starts anew if it is another one
@@ -42,6 +43,7 @@ private:
 
     AlertChoice m_choice;
     std::size_t m_taken = 0;  // of the day's history
+    SharedAlert m_first;      // of those
     std::vector<SharedAlert> m_alerts;
     std::map<CString, Symbol, LessNoCase> m_symbols;
 };

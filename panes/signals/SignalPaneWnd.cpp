@@ -5,6 +5,7 @@
 #include "modules/common/SingleDBChecker.h"
 #include "modules/common/WindowUtil.h"
 #include "modules/lists/editors/ListEditors.h"
+#include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockKey.h"
 #include "platform/controls/ControlLook.h"
@@ -45,6 +46,7 @@ const MessageMap CSignalPaneWnd::s_messages{
         {WM_VSCROLL, &CSignalPaneWnd::OnVScroll},
         {WM_CONTEXTMENU, &CSignalPaneWnd::OnContextMenu},
         {WM_QUOTE_EVENT, &CSignalPaneWnd::OnQuoteEvent},
+        {WM_LOGIN_EVENT, &CSignalPaneWnd::OnListsChanged},
         {WM_REFRESH_PANE, &CSignalPaneWnd::OnRefresh},
         {ControlEvent{CDurezuTabCtrl::SELECTION_CHANGED, ID_TABS}, &CSignalPaneWnd::OnTabChanged},
         {ControlEvent{CDurezuTabCtrl::ROTATION_TOGGLED, ID_TABS}, &CSignalPaneWnd::OnRotationToggled},
@@ -260,6 +262,12 @@ void CSignalPaneWnd::OnQuoteEvent(int event)
         ReloadSignals();
     else if (event == NyDEvent::SystemStatus)
         m_signals.FetchMissed();
+}
+
+void CSignalPaneWnd::OnListsChanged()
+{
+    if (IsReady() && !m_signals.IsListCurrent())
+        ReloadSignals();
 }
 
 void CSignalPaneWnd::OnTabChanged()

@@ -55,6 +55,7 @@ private:
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnQuoteEvent(int event);
     void OnRefresh() { m_signals.RequestResubscribe(); }
+    void OnListsChanged();
     void OnTabChanged();
     void OnRotationToggled();
     void OnScrolled();

@@ -60,12 +60,19 @@ void CSignalUIDataManager::SetModeData(const CSignalModeData& settings)
     const bool wasOn = m_isOn;
     Activate(false);
     m_settings = settings;
-    m_symbols.clear();
-    if (const auto list = settings.m_symbolList ? GetStockMgr()->CreateStockList(m_settings.m_listID) : nullptr) {
-        for (int position = 0; position < list->GetCount(); ++position)
-            m_symbols.insert(list->GetSymbolID(position));
-    }
+    m_symbols = ReadListedSymbols();
     Activate(wasOn);
+}
+
+CSignalUIDataManager::Symbols CSignalUIDataManager::ReadListedSymbols() const
+{
+    Symbols symbols;
+    CListID id = m_settings.m_listID;
+    if (const auto list = m_settings.m_symbolList ? GetStockMgr()->CreateStockList(id) : nullptr) {
+        for (int position = 0; position < list->GetCount(); ++position)
+            symbols.insert(list->GetSymbolID(position));
+    }
+    return symbols;
 }
 
 void CSignalUIDataManager::Activate(bool isOn)

@@ -30,6 +30,7 @@ public:
     void SetUI(HWND pane, std::function<void()> onChanged);  // for as long as that window lives
 
     void SetModeData(const CSignalModeData& settings);
+    bool IsListCurrent() const { return ReadListedSymbols() == m_symbols; }  // false: set the same settings again
     void Activate(bool isOn);   // while it is off, it gets no signals and holds none
     void FetchMissed();         // after the line was down
     void RequestResubscribe();  // fetches all anew, for every pane
@@ -43,6 +44,9 @@ public:
     CString GetAlertText(cstr alertKey) const;  // the condition with its market
 
 private:
+    using Symbols = std::set<CString, LessNoCase>;
+
+    Symbols ReadListedSymbols() const;
     // ISignalCallBackListener
     void OnSignalData(cstr alertKey, const SignalItems& items) override;
     void DoSunrise(cstr alertKey) override;
@@ -57,7 +61,7 @@ private:
     std::function<void()> m_onChanged;
     bool m_isOn = false;
     std::vector<CString> m_alertKeys;          // subscribed, in the order of the tabs
-    std::set<CString, LessNoCase> m_symbols;   // of the list that filters
+    Symbols m_symbols;                         // of the list that filters
     std::map<CString, CSignalUIData> m_lists;  // by alert key
     SignalItems m_all;
     std::size_t m_rotation = 0;  // how far back from the newest the ticker is

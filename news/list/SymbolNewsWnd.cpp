@@ -1,6 +1,10 @@
 #include "news/list/SymbolNewsWnd.h"
 
+#include "news/store/NewsCage.h"
+#include "panekit/framework/PaneMessages.h"
 #include "platform/core/Calendar.h"
+
+const MessageMap CSymbolNewsWnd::s_messages{&CNewsGrid::s_messages, {{WM_REFRESH_PANE, &CSymbolNewsWnd::OnRefresh}}};
 
 void CSymbolNewsWnd::SetNewsSource(Source source)
 {
@@ -23,6 +27,13 @@ void CSymbolNewsWnd::ReloadNews()
 {
     Query();
     Resync();
+}
+
+// The service sends all headlines again, as a lost one may be missing.
+void CSymbolNewsWnd::OnRefresh()
+{
+    if (IsWindowVisible())
+        GetNewsCage().UpdateNews();
 }
 
 void CSymbolNewsWnd::Query()

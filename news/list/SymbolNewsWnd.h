@@ -23,7 +23,13 @@ public:
     void OnNewsNotify(int event, const NyDNotify& record);
     void ReloadNews();
 
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
 private:
+    void OnRefresh();
+
     void Query();
 
     Source m_source;

@@ -42,6 +42,7 @@ BOOL CNewsDetailWnd::Create(CWnd* parent, UINT id)
     const std::tuple<CVELIconButton*, UINT, UINT> buttons[BUTTON_COUNT] = {
         {&m_mail, ID_MAIL, IDS_MAIL}, {&m_pin, ID_PIN, IDS_PIN}, {&m_close, ID_CLOSE, IDS_CLOSE}};
     for (int image = 0; const auto& [button, command, tipId] : buttons) {
+        button->SetNoFocus();
         button->Create("", WS_CHILD | WS_VISIBLE, {}, this, command);
         button->InitBitmap(IDB_BUTTONS, PICTURE_WIDTH, image++);
         m_tips.AddWindowTool(button, LoadString(tipId));
@@ -67,6 +68,7 @@ void CNewsDetailWnd::ShowNews(NewsItemPtr item)
 {
     m_tips.UpdateTipText(item ? item->title : CString(), this);
     m_page.ShowNews(std::move(item));
+    Invalidate();
 }
 
 int CNewsDetailWnd::GetMinHeight() const

@@ -33,6 +33,11 @@ constexpr ScrollKey scrollKeys[] = {
 // The program's own texts are in its colours also where pages count on paper.
 constexpr const char* ownStyle = "<meta name=color-scheme content='light dark'>";
 
+bool AsksSamePageOtherwise(cstr url, cstr before)
+{
+    return url != before && url.substr(0, url.find('?')) == before.substr(0, before.find('?'));
+}
+
 Theme PaperTheme()
 {
     Theme paper = Theme::ForStyle(ThemeStyle::White);
@@ -80,9 +85,9 @@ void CWebViewHost::Load(WebRequest request)
         return LoadHtml("", request);
     StopLoading();
     m_isLoading = true;
-    if (!m_script && (!m_succeeded || m_request.url == "about:blank"))
-        ShowWaiting();
     request.url = ResolveUrl("", request.url);
+    if (!m_succeeded || m_request.url == "about:blank" || AsksSamePageOtherwise(request.url, m_request.url))
+        ShowWaiting();
     m_redirects = 0;
     if (!m_trustedServer || !IsWebUrl(request.url))
         return Fetch(request);
@@ -444,6 +449,7 @@ void CWebViewHost::StopLoading()
 
 void CWebViewHost::Fetch(const WebRequest& request)
 {
+    m_request = request;  // also what is loaded again before it has come
     m_worker = std::jthread([this, request, report = MakeReporter()](std::stop_token stop) {
         report([this, request, reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop)] {
             m_request = reply ? reply->request : request;
@@ -474,9 +480,14 @@ void CWebViewHost::ShowFailure(const Error& error)
          false);
 }
 
-// A page stays until the next one is there, but a failure would seem to be that of the new address.
+// A page stays until the one that a link leads to is there. But a failure would seem to be that of the new address, and
+// one company's figures those of the next.
 void CWebViewHost::ShowWaiting()
 {
+    if (m_script) {
+        RunScriptApart("text => document.body.replaceChildren(text)", {LoadString(IDS_LOADING)});
+        return;
+    }
     m_page = std::make_unique<CTextPage>(ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>"), "");
     m_scroll = {0, 0};
     Restyle();

@@ -115,6 +115,19 @@ TEST_CASE_FIXTURE(Page, "pages come in Big5 and by post, and only the last one a
     CHECK(ShowsText(html, "a=<b>"));
 }
 
+TEST_CASE_FIXTURE(Page, "a page stays until a link's target is there, but not while it is asked about something else")
+{
+    html.Navigate(home.url + "/show?html=first");
+    REQUIRE(Loaded());
+    html.Navigate(home.url + "/show?html=second");
+    CHECK(ShowsText(html, "資料讀取中"));
+    html.Navigate(html.GetUrl());  // refreshed before it has come
+    CHECK(Loaded());
+    CHECK(ShowsText(html, "second"));
+    html.Navigate(home.url + "/big5");
+    CHECK(ShowsText(html, "second"));
+}
+
 TEST_CASE_FIXTURE(Page, "what cannot or may not be loaded gives a short text")
 {
     for (cstr url : std::vector<CString>{home.url + "/missing", home.url + "/huge", home.url + "/loop",

@@ -6,6 +6,7 @@
 #include "modules/common/Messages.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/lists/TitleMgr.h"
+#include "modules/quotes/History.h"
 #include "modules/spreadsheet/Spreadsheet.h"
 #include "modules/utility/Frequency.h"
 #include "platform/controls/ComboBox.h"
@@ -18,10 +19,13 @@ constexpr UINT IDD_QUOTES = 23620, IDD_BARS = 23621, IDD_HISTORY = 23622, IDD_SE
 constexpr UINT IDS_DATE = 21320;     // 日期
 constexpr UINT IDS_NO_DATA = 21312;  // 沒有符合條件的資料。
 constexpr UINT IDS_HISTORY = 21313;  // 歷史資料
+constexpr UINT IDS_LOADING = 40000;  // 資料讀取中..
 
 constexpr int IDC_LIST = 1001, IDC_COLUMNS = 1002, IDC_SYMBOL = 1003, IDC_FREQUENCY = 1004, IDC_COUNT = 1005,
               IDC_FIRST_DATE = 1006, IDC_LAST_DATE = 1007, IDC_SERIES = 1008;
 
+constexpr UINT_PTR TIMER = 1;
+constexpr UINT LOOK_MS = 100;
 constexpr int USUAL_BARS = 100, MOST_BARS = 5000;
 constexpr const char* SYMBOL_OF_SERIES = "TSE.TW";  // figures of the economy belong to no symbol: any can be asked
 
@@ -122,14 +126,18 @@ protected:
     Result<> Send() override
     {
         const std::optional<CString> id = AskSymbol();
-        CStockKey symbol;
-        if (!id || !symbol.Setup(*id))
+        if (!id || !m_symbol.Setup(*id))
             return Error();
-        symbol.UpdateQuote();
+        m_symbol.UpdateQuote();
         const auto [first, last] = GetDates();
-        const TextTable table = BarTable(symbol, GetFrequency(), first, last);
+        const TextTable table = BarTable(m_symbol, GetFrequency(), first, last);
         return table.size() > 1 ? Export(*id + "-" + LoadString(IDS_HISTORY), table) : Error{IDS_NO_DATA, {}};
     }
+
+    bool IsOnItsWay() const override { return NyDLacksHistory(m_symbol.GetBaseAttr().handle, GetFrequency()); }
+
+private:
+    CStockKey m_symbol;
 };
 
 // Figures of the economy, commodities and raw materials, once.
@@ -171,7 +179,7 @@ protected:
         const Series& series = m_series[chosen];
         const auto [first, last] = GetDates();
         TextTable table{{LoadString(IDS_DATE), series.name}};
-        for (const int frequency : {FREQ_DAY, FREQ_WEEK, FREQ_MONTH}) {
+        for (const int frequency : frequencies) {
             if (table.size() > 1 || !m_symbol.IsTADataTypeSupported(series.dataType, frequency))
                 continue;
             for (const TAData& record :
@@ -183,7 +191,19 @@ protected:
         return table.size() > 1 ? Export(series.name, table) : Error{IDS_NO_DATA, {}};
     }
 
+    bool IsOnItsWay() const override
+    {
+        const int chosen = Combo(*this, IDC_SERIES).GetCurSel();
+        return chosen >= 0 && std::ranges::any_of(frequencies, [&](int frequency) {
+                   const Series& series = m_series[chosen];
+                   return m_symbol.IsTADataTypeSupported(series.dataType, frequency)
+                          && NyDLacksHistory(m_symbol.GetBaseAttr().handle, frequency, series.dataType, series.key);
+               });
+    }
+
 private:
+    static constexpr int frequencies[] = {FREQ_DAY, FREQ_WEEK, FREQ_MONTH};
+
     struct Series {
         int dataType;
         CString key, name;
@@ -194,6 +214,8 @@ private:
 };
 
 }  // namespace
+
+const MessageMap CSpreadsheetDlg::s_messages{&CDialog::s_messages, {{WM_TIMER, &CSpreadsheetDlg::OnTimer}}};
 
 std::unique_ptr<CSpreadsheetDlg> CSpreadsheetDlg::Make(UINT command, CMgrDde& links, CWnd* owner)
 {
@@ -209,12 +231,41 @@ std::unique_ptr<CSpreadsheetDlg> CSpreadsheetDlg::Make(UINT command, CMgrDde& li
 void CSpreadsheetDlg::OnOK()
 {
     const Result<> sent = Send();
+    if (!sent && sent.error().textId == IDS_NO_DATA && IsOnItsWay())
+        return StartWaiting();
     if (!sent && sent.error().textId == 0)  // the user gave up
         return;
     if (!sent)
         ShowError(this, sent.error());
     if (sent || !sent.error().detail.empty())  // with a detail the file is there, and only was not opened
         CDialog::OnOK();
+}
+
+// Only the way out stays open.
+void CSpreadsheetDlg::StartWaiting()
+{
+    EnableAllBut(IDCANCEL, false);
+    m_okText = GetDlgItemText(IDOK);
+    SetDlgItemText(IDOK, LoadString(IDS_LOADING));
+    SetTimer(TIMER, LOOK_MS);
+}
+
+void CSpreadsheetDlg::OnTimer(UINT_PTR)
+{
+    if (IsOnItsWay())
+        return;
+    KillTimer(TIMER);
+    SetDlgItemText(IDOK, m_okText);
+    EnableAllBut(IDCANCEL, true);
+    OnOK();
+}
+
+void CSpreadsheetDlg::EnableAllBut(int id, bool enable) const
+{
+    for (const HWND handle : GetChildren()) {
+        if (CWnd* child = FromHandle(handle); child->GetDlgCtrlID() != id)
+            child->EnableWindow(enable);
+    }
 }
 
 std::optional<CString> CSpreadsheetDlg::AskSymbol()

@@ -8,7 +8,7 @@ namespace SpreadsheetCommand {
 enum : UINT { Quotes = 6427, Bars = 6428, History = 6429, Series = 26047 };
 }
 
-// A dialog whose OK makes a link or writes a file. It stays open when that fails.
+// A dialog whose OK makes a link or writes a file. It stays open when that fails, and while it waits for data.
 class CSpreadsheetDlg : public CDialog {
 public:
     // Null for another command.
@@ -22,7 +22,10 @@ protected:
     }
 
     virtual Result<> Send() = 0;
+    virtual bool IsOnItsWay() const { return false; }  // what Send has asked for
     void OnOK() final;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
 
     std::optional<CString> AskSymbol();  // that of the field; nothing: the user gave up
     void FillFrequencies(int chosen) const;
@@ -31,4 +34,11 @@ protected:
     std::pair<int, int> GetDates() const;
 
     CMgrDde& m_links;
+
+private:
+    void StartWaiting();
+    void OnTimer(UINT_PTR id);
+    void EnableAllBut(int id, bool enable) const;
+
+    CString m_okText;  // while it waits
 };

@@ -165,7 +165,7 @@ void CStockMgr::TakeLineStatus(int status)
     using namespace LineStatus;
     if (status == Connected || status == Reconnected || status == Resumed)
         m_isRealTime = true;
-    else if (status == Lost || status == LostAgain || status == Suspended)
+    else if (status == Lost || status == LostAgain || status == Suspended || status == ServerSilent)
         m_isRealTime = false;
 }
 

@@ -161,7 +161,7 @@ void CVELStatusBar::DrawPaneEntry(CDC* dc, const Pane& pane)
     const COLORREF color = light == Light::On ? theme.accent
                            : light == Light::Off
                                ? theme.stale
-                               : MixColors(theme.panel, theme.accent, 100 * (m_pulse + 1) / pulseSteps);
+                               : MixColors(theme.panel, theme.stale, 100 * (m_pulse + 1) / pulseSteps);
     const int right = pane.rect.right - paneMargin;
     DrawMark(*dc, Mark::Dot, {right - lightWidth, pane.rect.top, right, pane.rect.bottom}, color);
 }
@@ -213,7 +213,7 @@ void CVELStatusBar::SetLight(UINT paneId, Light& light, Light state, cstr toolti
 {
     light = state;
     const int index = CommandToIndex(paneId);
-    EnablePane(index, state != Light::Off);
+    EnablePane(index, state == Light::On);
     SetPaneTooltip(index, tooltip);
     InvalidatePane(index);
     if (m_quotes == Light::Connecting || m_reports == Light::Connecting)

@@ -1,5 +1,6 @@
 #include "ui/trade/QuoteStrip.h"
 
+#include "app/StockMgrUtil.h"
 #include "modules/quotes/Connection.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/drawing/Theme.h"
@@ -31,6 +32,7 @@ void CQuoteStrip::Follow(const COrder& order)
 void CQuoteStrip::Paint(CDC& dc)
 {
     const Theme& theme = GetTheme();
+    const bool haveStopped = GetStockMgr() && !GetStockMgr()->IsRealTime();
     dc.FillSolidRect(GetClientRect(), theme.ground);
     for (int index = 0; index < std::ssize(m_cells); ++index) {
         const OrderQuoteCell& cell = m_cells[index];
@@ -43,7 +45,10 @@ void CQuoteStrip::Paint(CDC& dc)
         dc.DrawText(cell.title, rect, DT_CELL);
         rect.left += GetThemeFont().GetTextWidth(cell.title) + Measure::cellPadding;
         dc.SetFont(GetThemeFont(ThemeFont::Figures));
-        dc.SetTextColor(cell.change > 0 ? theme.up : cell.change < 0 ? theme.down : theme.ink);
+        dc.SetTextColor(haveStopped && cell.text != NO_VALUE_TEXT ? theme.stale
+                        : cell.change > 0                         ? theme.up
+                        : cell.change < 0                         ? theme.down
+                                                                  : theme.ink);
         dc.DrawText(cell.text, rect, DT_CELL);
     }
 }
@@ -54,8 +59,10 @@ void CQuoteStrip::PreSubclassWindow()
     TradeHub()->AddNotifyWnd(m_hWnd);
 }
 
-void CQuoteStrip::OnQuoteEvent(WPARAM, const NyDNotify* record)
+void CQuoteStrip::OnQuoteEvent(WPARAM event, const NyDNotify* record)
 {
+    if (event == NyDEvent::SystemStatus)
+        Invalidate();
     const auto isConcerned = [&](cstr id) { return EqualsNoCase(id, record->symbol); };
     if ((record->symbol.empty() || std::ranges::any_of(m_subscribed, isConcerned)) && Reread())
         Tell(QSN_CHANGED);

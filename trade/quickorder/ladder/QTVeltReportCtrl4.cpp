@@ -139,8 +139,13 @@ void CQTVeltReportCtrl4::OnPaint()
     TakeRows(m_ladder.Compose());
     m_paintedBuyPrice = m_ladder.GetKeyPrice(NyT_BS::Buy);
     m_paintedSellPrice = m_ladder.GetKeyPrice(NyT_BS::Sell);
-    if (!m_painted.empty() && !IsQuoteDataFlowing())
+    if (!m_painted.empty() && !IsQuoteDataFlowing()) {
+        for (CQuickTradeRec3& row : m_painted) {
+            for (const int column : {Bids, Price, Asks})
+                row.cells[column].ink = {GetTheme().ground, GetTheme().stale};
+        }
         m_painted.back().cells[Price] = {LoadString(IDS_LINE_LOST), {GetTheme().stale, GetTheme().ground}};
+    }
 
     dc.SetBkMode(TRANSPARENT);
     dc.SetFont(CFont(FACE_FIGURES, m_settings.GetFontPixels()));

@@ -57,6 +57,7 @@ public:
 
 const MessageMap CMsgBoardDlg::s_messages{&CXTResizeDialog::s_messages,
                                           {
+                                              {WM_SHOWWINDOW, &CMsgBoardDlg::OnShowWindow},
                                               {Command{IDC_WEB_PAGE}, &CMsgBoardDlg::OnWebPage},
                                               {Notification{NM_DBLCLK, IDC_LIST}, &CMsgBoardDlg::OnOpenLink},
                                           }};
@@ -98,6 +99,14 @@ BOOL CMsgBoardDlg::OnInitDialog()
     m_list.GetPaintManager()->m_strNoItems = LoadString(IDS_NO_MESSAGES);
     FillList();
     return TRUE;
+}
+
+// The board is kept, while its messages grow older.
+void CMsgBoardDlg::OnShowWindow(BOOL shown)
+{
+    if (shown && m_list.GetSafeHwnd())
+        FillList();
+    Default();
 }
 
 void CMsgBoardDlg::OnWebPage()

@@ -24,6 +24,7 @@ protected:
 
 private:
     // Messages
+    void OnShowWindow(BOOL shown);
     void OnWebPage();
     void OnOpenLink(NMHDR* notice, LRESULT* result);
 

@@ -195,6 +195,10 @@ void CToolTipCtrl::ShowTipOfTool()
 {
     KillTimer(showTimer);
     const HWND self = m_hWnd;
+    CPoint pointer = GetCursorPos();
+    FromHandle(m_hwndUnderPointer)->ScreenToClient(&pointer);
+    if (const auto now = ToolAt(m_hwndUnderPointer, pointer); IsSameTool(now, m_current))
+        m_current = now;  // its text may have changed since the pointer came
     TOOLTIPTEXT request{{m_hWnd, m_current->uId, TTN_NEEDTEXT}, m_current->lpszText};
     if (request.lpszText.IsEmpty())
         ::SendMessage(m_current->hwnd, WM_NOTIFY, static_cast<WPARAM>(m_current->uId), ToParam(&request));

@@ -19,12 +19,21 @@ constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 9580;
 constexpr int pictureWidth = 16;
 constexpr int trendPage = 1;
+constexpr int firstHeight = 360;  // for a text of a dozen lines
+
+NewsPageLook LookIn(int style)
+{
+    const auto color = [style](int number) { return CColorSet::GetStyleColor(number, style); };
+    return {color(Color::NewsContentBG), color(Color::Text), color(Color::SymbolIDText),
+            CFontMgr2::GetDefaultFace(FontKind::Text), CFontSize(GetSysParam().NewsFont).GetSize()};
+}
 
 }  // namespace
 
 const MessageMap CVelNewsBar::s_messages{&CVelDockBarBase::s_messages,
                                          {
                                              {WM_ERASEBKGND, &CVelNewsBar::OnEraseBkgnd},
+                                             {WM_SYSCOLORCHANGE, &CVelNewsBar::ApplyLook},
                                              {Command{Save}, &CVelNewsBar::OnSave},
                                              {Command{Print}, &CVelNewsBar::OnPrint},
                                              {Command{Mail}, &CVelNewsBar::OnMail},
@@ -41,7 +50,8 @@ BOOL CVelNewsBar::Create(CWnd* frame)
         button.SetXButtonStyle(BS_XT_SEMIFLAT, FALSE);
         button.SetIconId(Save + index++);
     }
-    m_page.SetColorStyle(ThemeStyle::White);
+    const int width = std::ssize(m_buttons) * GetButtonWidth() + 2 * Measure::cellPadding;
+    SetWindowPos(nullptr, 0, 0, width, firstHeight, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
     m_page.m_onSymbolClicked = [this](cstr id) { GetMainFrame(this)->OpenSymbolPage(id, trendPage); };
     return TRUE;
 }
@@ -85,7 +95,9 @@ void CVelNewsBar::OnSave()
 
 void CVelNewsBar::OnPrint()
 {
+    m_page.SetLook(LookIn(CColorSet::STYLE_WHITE));  // like paper
     m_page.IEDefaultPrint(Format(LoadString(IDS_PRINT_HEADER), "&w"), LoadString(IDS_PRINT_FOOTER));
+    ApplyLook();
 }
 
 void CVelNewsBar::OnFontSize(UINT command)
@@ -98,16 +110,18 @@ void CVelNewsBar::OnFontSize(UINT command)
 
 void CVelNewsBar::Arrange(const CRect& client)
 {
-    const int width = GetFont()->GetTextExtent(LoadString(IDS_FIRST_BUTTON)).cx + 3 * pictureWidth;
+    const int width = GetButtonWidth();
     for (int left = 0; CXTButton & button : m_buttons)
         button.MoveWindow(std::exchange(left, left + width), 0, width, Measure::control);
     m_page.MoveWindow({0, Measure::control, client.right, client.bottom});
 }
 
-// Black on white in every style, like paper.
+int CVelNewsBar::GetButtonWidth() const
+{
+    return GetFont()->GetTextExtent(LoadString(IDS_FIRST_BUTTON)).cx + 3 * pictureWidth;
+}
+
 void CVelNewsBar::ApplyLook()
 {
-    const auto color = [](int number) { return CColorSet::GetStyleColor(number, CColorSet::STYLE_WHITE); };
-    m_page.SetLook({color(Color::NewsContentBG), color(Color::Text), color(Color::SymbolIDText),
-                    CFontMgr2::GetDefaultFace(FontKind::Text), CFontSize(GetSysParam().NewsFont).GetSize()});
+    m_page.SetLook(LookIn(GetFrameColorSet(GetOwner())->GetStyle()));
 }

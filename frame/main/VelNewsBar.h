@@ -28,6 +28,7 @@ private:
     void OnCloseButton() { SendMessage(WM_CLOSE); }
 
     void Arrange(const CRect& client) override;
+    int GetButtonWidth() const;
     void ApplyLook();
 
     CNewsHtml m_page;

@@ -3,6 +3,7 @@
 #include "platform/bars/BarLayout.h"
 #include "platform/bars/FloatingWnd.h"
 #include "platform/drawing/Theme.h"
+#include "platform/windows/Cursor.h"
 #include "platform/windows/WindowDC.h"
 
 #include <map>
@@ -272,6 +273,10 @@ void CXTPCommandBars::Place(Entry& entry, XTPBarPosition position, int row)
         entry.floatingWnd->m_onCaptionDoubleClick = [this, &entry] {
             if (Allows(*entry.bar, entry.lastSide))
                 DockToolBar(entry.bar.get(), entry.lastSide);
+        };
+        entry.floatingWnd->m_onDropped = [this, &entry] {
+            const CPoint pointer = GetCursorPos();
+            DropToolBar(entry.bar.get(), pointer, pointer + -entry.floatingWnd->GetWindowRect().TopLeft());
         };
     }
     entry.floatingWnd->SetContent(bar);

@@ -14,6 +14,7 @@ const MessageMap CFloatingWnd::s_messages{&CWnd::s_messages,
                                               {WM_SIZE, &CFloatingWnd::OnSize},
                                               {WM_GETMINMAXINFO, &CFloatingWnd::OnGetMinMaxInfo},
                                               {WM_NCLBUTTONDBLCLK, &CFloatingWnd::OnNcLButtonDblClk},
+                                              {WM_EXITSIZEMOVE, &CFloatingWnd::OnExitSizeMove},
                                           }};
 
 BOOL CFloatingWnd::Create(CWnd& frame, cstr title, Sizing sizing)
@@ -69,4 +70,10 @@ void CFloatingWnd::OnNcLButtonDblClk(UINT hitTest)
 {
     if (const auto onDoubleClick = m_onCaptionDoubleClick; onDoubleClick && hitTest == HTCAPTION)
         onDoubleClick();
+}
+
+void CFloatingWnd::OnExitSizeMove()
+{
+    if (m_onDropped)
+        m_onDropped();
 }

@@ -16,6 +16,7 @@ public:
 
     std::function<void()> m_onClose;               // the window itself stays
     std::function<void()> m_onCaptionDoubleClick;  // to dock again
+    std::function<void()> m_onDropped;             // after it was dragged by its caption
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -26,6 +27,7 @@ private:
     void OnSize();
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnNcLButtonDblClk(UINT hitTest);
+    void OnExitSizeMove();
 
     HWND m_content;
     Sizing m_sizing = Sizing::Fixed;

@@ -192,6 +192,11 @@ TEST_CASE("bars are dragged to other places, and come back there from their save
         CHECK(frame.GetMiddle().top < before.top);
         Drag(*frame.m_general, {2, 20}, {2, 300});
         CHECK(frame.m_general->GetPosition() == xtpBarLeft);
+        CWnd& floating = *frame.m_tools->GetParent();
+        const CPoint leftEdge = frame.GetWindowRect().TopLeft() + CSize(2, 300);
+        Drag(floating, {30, -10}, leftEdge + -floating.GetWindowRect().TopLeft());
+        CHECK(frame.m_tools->GetPosition() == xtpBarLeft);
+        frame.GetCommandBars()->FloatToolBar(frame.m_tools, {400, 250});
         frame.m_tools->SetVisible(FALSE);
         state = frame.GetCommandBars()->SaveBarState();
         middle = frame.GetMiddle();

@@ -39,7 +39,7 @@ constexpr PelmFieldReport detailColumns[] = {
     {.item = Detail::Delete, .captionId = IDS_DELETE, .width = 48, .alignment = DT_CENTER, .sortable = false},
     {.item = Detail::Same, .captionId = IDS_SAME, .width = 48, .alignment = DT_CENTER, .sortable = false},
     {.item = Detail::Reverse, .captionId = IDS_REVERSE, .width = 48, .alignment = DT_CENTER, .sortable = false},
-    {.item = Detail::Status, .captionId = 63691, .width = 160, .sortable = false},
+    {.item = Detail::Status, .captionId = 63691, .width = 216, .sortable = false},
 };
 
 CReportRecordItemNumber& NumberAt(const CXTPReportRecord& row, int column)
@@ -148,8 +148,9 @@ void CTrackDetailRec::MarkMissing(const std::vector<PositionTotal>& totals)
         const bool isMissing = std::ranges::any_of(totals, [&](const PositionTotal& total) {
             return total.prodId == m_legs[leg].prodId && total.side == m_legs[leg].bs && total.held < total.tracked;
         });
-        NumberAt(leg == 0 ? *this : *GetChilds()->GetAt(leg - 1), Volume)
-            .SetBackgroundColor(isMissing ? heldLess : CLR_DEFAULT);
+        CReportRecordItemNumber& volume = NumberAt(leg == 0 ? *this : *GetChilds()->GetAt(leg - 1), Volume);
+        volume.SetTextColor(isMissing ? black : CLR_DEFAULT);
+        volume.SetBackgroundColor(isMissing ? heldLess : CLR_DEFAULT);
         m_isMissing |= isMissing;
     }
     ShowPrices();
@@ -163,15 +164,17 @@ void CTrackDetailRec::ShowPrices()
 
     CReportRecordItemNumber& profit = NumberAt(*this, Profit);
     profit.SetValue(GetProfit().value_or(CReportRecordItemNumber::INVALID));
+    const CString missing = m_isMissing ? LoadString(IDS_MISSING) : CString();
     const auto show = [&](COLORREF ink, COLORREF ground, cstr status) {
         profit.SetTextColor(ink);
         profit.SetBackgroundColor(ground);
-        GetItem(Status)->SetCaption(m_isMissing ? LoadString(IDS_MISSING) : status);
+        GetItem(Status)->SetCaption(Trimmed(status + " " + missing));
     };
     const CString target = LoadString(IDS_TARGET) + FormatFigure(m_record.profit, 0);
     const CString stop = LoadString(IDS_STOP) + FormatFigure(m_record.loss, 0);
     switch (JudgeProfit(GetProfit().value_or(0), m_record.profit, m_record.loss)) {
-    case ProfitAlert::NotSet: return show(CLR_DEFAULT, CLR_DEFAULT, LoadString(IDS_SET_LEVELS));
+    case ProfitAlert::NotSet:
+        return show(CLR_DEFAULT, CLR_DEFAULT, m_isMissing ? CString() : LoadString(IDS_SET_LEVELS));
     case ProfitAlert::None: return show(CLR_DEFAULT, CLR_DEFAULT, {});
     case ProfitAlert::NearTarget: return show(black, nearTarget, target);
     case ProfitAlert::AtTarget: return show(white, atTarget, target);

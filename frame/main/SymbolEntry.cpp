@@ -52,6 +52,8 @@ CString CSymbolEntry::GetText() const
 void CSymbolEntry::SetText(cstr text, bool focus, bool summonBox)
 {
     CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(summonBox);
+    if (focus && box && !box->GetEnabled())  // without a login
+        return;
     if (box && focus) {
         if (!box->HasFocus())  // an input method hands the page several characters at once
             box->FocusAndSelectAll();

@@ -313,7 +313,7 @@ bool CWorkspaces::OpenPageUrl(cstr given, int flags)
             : url.error();
     const bool isLinkSound = url && !IsUrlText(text);  // then it is the page behind it that failed
     if (!opened && !(flags & OPEN_QUIETLY))
-        ShowOpenError(&m_frame, isLinkSound ? CString(GetSubstringAfter(*url, "://")) : text, opened.error());
+        ShowOpenError(&m_frame, isLinkSound ? *url : text, opened.error());
     if (const std::optional<Error> notice = document->TakeNotice())
         ShowError(&m_frame, *notice);
     return opened.has_value();
@@ -413,7 +413,11 @@ void CWorkspaces::OnEscape()
     else if (m_current >= QUOTE_WORKSPACES && GetActiveDoc()
              && GetActiveDoc()->GetPageUrl().GetModuleType() == menuOfWorkspaceModule)
         Switch(m_lastQuotes);
-    else if (CChildViewWnd* root = GetRootWindow(); root && !root->PreviewKey(VK_ESCAPE))
+    else if (CChildViewWnd* root = GetRootWindow(); root && root->PreviewKey(VK_ESCAPE))
+        return;
+    else if (m_frame.GetBars().GetDisplayMode() == DisplayMode::FullScreen)
+        m_frame.GetBars().SetDisplayMode(DisplayMode::Normal);
+    else if (GetRootWindow())
         m_frame.PostMessage(WM_COMMAND, PageCommand::Back);
 }
 

@@ -248,7 +248,11 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form)
 
 void ShowOpenError(CWnd* owner, cstr name, const Error& error)
 {
-    ShowFileError(owner, IDS_OPEN_FAILED, name, error);
+    // The address of a bookmark also tells of symbols and tabs: its user knows the page by its name.
+    CPageUrl url;
+    const bool isPage = name.Contains("://") && url.Parse(name) && url.GetKind() == UrlKind::Page;
+    ShowFileError(owner, IDS_OPEN_FAILED, isPage ? CString(Path(url.GetPath().c_str()).stem().string()) : CString(name),
+                  error);
 }
 
 void ShowSaveError(CWnd* owner, cstr name, const Error& error)

@@ -50,7 +50,7 @@ void CFrameMgr::TakeAnnouncement(const SystemMessage& announcement)
         m_messageBoard->AddMsgRecord(record);
     if (!GetUserProfile().ShowPopup || !MayShowNotices())
         return;
-    CNoticeStack::Notice notice{Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), announcement.time),
+    CNoticeStack::Notice notice{Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), record.time.Format("%m/%d %H:%M")),
                                 announcement.title + "\n" + announcement.text};
     if (CString address = announcement.address; !address.empty()) {
         address.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));

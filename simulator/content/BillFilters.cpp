@@ -101,12 +101,13 @@ Reply ChartFilter(const Request& request)
                                          + page.Tick("類別", KINDS, kindNames));
 }
 
+// The list itself has buttons for categories and kinds.
 Reply ListFilter(const Request& request)
 {
     const CFilterPage page(request, "10,1,180-1,2,3,4,5-1,2,1");
-    const CString kinds = page.Part(KINDS).substr(0, page.Part(KINDS).rfind(',') + 1);  // the list has buttons for them
+    const CString kinds = page.Part(KINDS).substr(0, page.Part(KINDS).rfind(',') + 1);
     return page.Show("票券明細",
-                     page.Choose("天期", TENORS, tenorNames) + page.Tick("標的", CATEGORIES, categoryNames)
+                     page.Choose("天期", TENORS, tenorNames)
                          + page.Choose("內容", KINDS, {{kinds + "1", "全部成交"}, {kinds + "0", "已取消"}}));
 }
 

@@ -28,7 +28,10 @@ CString EquityTextToHtml(cstr text)
         const std::vector<CString> words = Split(Trimmed(line), ' ', EmptyParts::Skip);
         const auto isNumber = [](cstr word) { return word.find_first_not_of("-.0123456789") == CString::npos; };
         const bool isHeading = rows.empty();
-        if (!isHeading && words.size() == 2 && isNumber(words[1]))
+        if (const int date = words.size() == 2 ? ToInt(words[1]) : 0; isHeading && IsValidDate(date))
+            rows = fmt::format("<tr><td>{}</td><td align=right>{}</td></tr>", EscapeHtmlText(words[0]),
+                               CTime(date, 0).Format("%Y/%m/%d"));
+        else if (!isHeading && words.size() == 2 && isNumber(words[1]))
             rows += fmt::format("<tr><td>{}</td><td align=right><b>{}</b></td></tr>", EscapeHtmlText(words[0]),
                                 ConvertNumber(words[1]));
         else

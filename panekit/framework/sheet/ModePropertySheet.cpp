@@ -113,12 +113,11 @@ void CModePropertySheet::OnSetAsDefault()
         SaveModeDefault(*m_settings);
 }
 
-// At the right end of the row of tabs, and above it.
+// At the right end of the row of tabs.
 void CModePropertySheet::CreateDefaultButtons()
 {
     const CRect tabs = GetTabControl()->GetRectInParent();
-    const int bottom = tabs.top + CTabCtrl::stripHeight - BUTTON_GAP;
-    CRect rect(tabs.right - BUTTON_WIDTH, bottom - Measure::control, tabs.right, bottom);
+    CRect rect(tabs.right - BUTTON_WIDTH, tabs.top, tabs.right, tabs.top + CTabCtrl::stripHeight - 2);
     const DWORD style = WS_CHILD | WS_VISIBLE | WS_TABSTOP;
     m_setAsDefault.Create(LoadString(IDS_SET_AS_DEFAULT), style, rect, this, ID_SET_AS_DEFAULT);
     rect.OffsetRect(-BUTTON_WIDTH - BUTTON_GAP, 0);

@@ -5,6 +5,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
+#include "platform/windows/WindowPicture.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -88,6 +89,8 @@ void CChartBottomBar::OnPaint()
     const CColorSet& colors = *GetFrameColorSet(this);
     const COLORREF ground = colors.GetColor(Color::BG);
     dc.FillSolidRect(GetClientRect(), ground);
+    if (IsOnPaper(dc))
+        return;
     for (const Button& button : BUTTONS) {
         const CRect rect = GetButtonRect(button.command);
         const bool isHot = button.command == m_hotCommand;

@@ -106,10 +106,18 @@ void CKChartPaneWnd::OnUpdateOverlay(CCmdUI* item)
 void CKChartPaneWnd::OnIndicator(UINT command)
 {
     CKChartModeData& settings = GetKChartModeData();
-    CKChartSubSetting* sub = GetFocusedSubChart(settings);
     const int id = GetIndicatorOfCommand(command);
-    if (!sub || !FindTASpec(id))
+    if (!FindTASpec(id))
         return;
+    CKChartSubSetting* sub = GetFocusedSubChart(settings);
+    if (!sub) {
+        RestoreAreas();
+        const Result<int> position = InsertSubChart(settings);
+        if (!position)
+            return ShowError(this, position.error());
+        sub = &settings.GetSubSetting(settings.m_freq, *position);
+        settings.m_focusIndex = 0;  // the next one is to come beside it, not in its place
+    }
     sub->SetIndicatorID(id);
     settings.ApplyFreqDefaults(settings.m_freq, *sub);
     CommitSettings();
@@ -118,7 +126,7 @@ void CKChartPaneWnd::OnIndicator(UINT command)
 void CKChartPaneWnd::OnUpdateIndicator(CCmdUI* item)
 {
     const CKChartSubSetting* sub = GetFocusedSubChart(GetKChartModeData());
-    item->Enable(sub != nullptr);
+    item->Enable(TakesIndicators(GetMainChartType()));
     item->SetRadio(sub && sub->GetIndicatorID() == GetIndicatorOfCommand(item->m_nID));
 }
 

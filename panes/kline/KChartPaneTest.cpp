@@ -159,6 +159,17 @@ TEST_CASE_FIXTURE(Fixture, "every indicator of the menu goes into the focused su
     CHECK(ShownIndicators(settings) == std::vector<int>{IndicatorId::Volume, IndicatorId::KD});
 }
 
+TEST_CASE_FIXTURE(Fixture, "an indicator chosen for the main chart gets a sub-chart of its own")
+{
+    settings.m_focusIndex = 0;
+    const auto [first, second] = std::pair(GetIndicatorCatalogEntry(IndicatorCategory::IN_ORDER[0], 0),
+                                           GetIndicatorCatalogEntry(IndicatorCategory::IN_ORDER[0], 1));
+    page.Run(first.command);
+    page.Run(second.command);
+    CHECK(ShownIndicators(settings)
+          == std::vector<int>{second.id, first.id, IndicatorId::Volume, IndicatorId::MACD, IndicatorId::KD});
+}
+
 TEST_CASE_FIXTURE(Fixture, "the export has a titled column of plain numbers for every line, and a row for every bar")
 {
     market.Do("price 2330.TW 950");

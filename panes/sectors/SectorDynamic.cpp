@@ -290,20 +290,38 @@ void CSectorDynamic::DrawBubbles(CDC& dc) const
         dc.Ellipse(GetBubbleRect(bubble));
     }
 
-    // Names, the largest first, where they cover no other
+    // Names, the largest first, beside their bubble where they cover no other and no other name
     const CFontRef& font = m_pane.Settings().GetSmallerFont(FontKind::Text);
     const CPlotPainter painter(dc, colors, font);
     std::vector<CRect> taken;
+    const auto isFree = [&](const CRect& name) {
+        return (name & m_scale.plot) == name
+               && std::ranges::none_of(taken, [&](const CRect& other) { return other.Intersects(name); })
+               && std::ranges::none_of(m_bubbles, [&](const Bubble& bubble) { return Covers(name, bubble); });
+    };
     for (const Bubble& bubble : m_bubbles) {
         const CRect rect = GetBubbleRect(bubble);
-        const CRect name(CPoint(rect.right + 2, rect.CenterPoint().y - font.GetHeight() / 2),
-                         font.CalcTextSize(bubble.name));
-        if (name.right > m_scale.plot.right
-            || std::ranges::any_of(taken, [&](const CRect& other) { return other.Intersects(name); }))
-            continue;
-        taken.push_back(name);
-        painter.DrawText(bubble.name, name, Color::Text, DT_LEFT);
+        const CSize size = font.CalcTextSize(bubble.name);
+        const CPoint middle = rect.CenterPoint() - CSize(size.cx / 2, size.cy / 2);
+        for (const CPoint corner : {CPoint(rect.right + 2, middle.y), CPoint(rect.left - 2 - size.cx, middle.y),
+                                    CPoint(middle.x, rect.top - size.cy), CPoint(middle.x, rect.bottom)}) {
+            const CRect name(corner, size);
+            if (!isFree(name))
+                continue;
+            taken.push_back(name);
+            painter.DrawText(bubble.name, name, Color::Text, DT_LEFT);
+            break;
+        }
     }
+}
+
+bool CSectorDynamic::Covers(const CRect& name, const Bubble& bubble) const
+{
+    const CRect rect = GetBubbleRect(bubble);
+    const CPoint middle = rect.CenterPoint();
+    const CPoint nearest(std::clamp<int>(middle.x, name.left, name.right),
+                         std::clamp<int>(middle.y, name.top, name.bottom));
+    return std::hypot(nearest.x - middle.x, nearest.y - middle.y) < rect.Width() / 2;
 }
 
 void CSectorDynamic::DrawTrail(CDC& dc) const

@@ -45,6 +45,7 @@ private:
     void Recompute();
     void StepTab(int step);
     CRect GetBubbleRect(const Bubble& bubble) const;
+    bool Covers(const CRect& name, const Bubble& bubble) const;
     const Bubble* HitTest(CPoint point) const;
     CString GetAcrossName() const;
     void ShowStatus(const Bubble* bubble);

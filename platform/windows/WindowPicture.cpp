@@ -2,6 +2,7 @@
 
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
+#include "platform/drawing/internal/Canvas.h"
 #include "platform/windows/internal/Painting.h"
 
 namespace {
@@ -57,4 +58,10 @@ void PrintClient(CWnd& window, CDC& dc, const CRect& place)
 {
     if (const NodePtr node = WindowNode::Of(&window))
         PrintOnPaper(*node, dc, place);
+}
+
+bool IsOnPaper(const CDC& dc)
+{
+    const CSurface* surface = CanvasAccess::Of(dc).GetSurface();
+    return surface && surface->GetPlacing();
 }

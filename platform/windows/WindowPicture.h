@@ -15,3 +15,6 @@ CBitmap TakeClientPicture(CWnd& window);
 
 // The same on paper, where its texts stay texts and its lines are as fine as the printer's dots.
 void PrintClient(CWnd& window, CDC& dc, const CRect& place);
+
+// For a window that is painting: whether it does so for that. Buttons and scroll bars serve nobody on paper.
+bool IsOnPaper(const CDC& dc);

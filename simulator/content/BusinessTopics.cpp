@@ -75,7 +75,8 @@ Html Statements(const CCompany& company)
                                    Number(earned * company.GetProfile().shares / hundredMillion, 1), Percent(gross),
                                    Percent(gross * 0.62)});
     }
-    return Chart(earnings, margins) + Table({"季別", "每股盈餘", "年增率", "稅後淨利(億)", "毛利率", "營益率"}, rows);
+    return Chart(earnings, margins, SpanOfRows(rows))
+           + Table({"季別", "每股盈餘", "年增率", "稅後淨利(億)", "毛利率", "營益率"}, rows);
 }
 
 Html Calendar(const CCompany& company)
@@ -131,7 +132,7 @@ Html Distributions(const CCompany& fund)
         rows.insert(rows.begin(), {DateText(bar.date), Number(amounts.values.back(), 2),
                                    PriceText(fund.Attr(), bar.close), Percent(percent)});
     }
-    return Chart(amounts, {}) + Table({"除息日", "每單位配息", "收盤價", "配息率"}, rows);
+    return Chart(amounts, {}, SpanOfRows(rows)) + Table({"除息日", "每單位配息", "收盤價", "配息率"}, rows);
 }
 
 // Back from today's capital through the years that paid in shares.
@@ -148,13 +149,14 @@ Html CapitalHistory(const CCompany& company)
         rows.push_back({std::to_string(YearOf(item.date)), Number(capital, 2), Number(capital - before, 2)});
         capital = before;
     }
-    return Chart(amounts, {}) + Table({"年度", "股本(億)", "盈餘轉增資(億)"}, rows);
+    return Chart(amounts, {}, SpanOfRows(rows)) + Table({"年度", "股本(億)", "盈餘轉增資(億)"}, rows);
 }
 
 Html Valuation(const CCompany& company)
 {
     ChartSeries ratios{"本益比", {}, 1};
-    for (const VELHistData& bar : company.Bars({BarLength::Week}, 104))
+    const std::vector<VELHistData> weeks = company.Bars({BarLength::Week}, 104);
+    for (const VELHistData& bar : weeks)
         ratios.values.push_back(company.Dollars(bar.close) / Earnings(company));
     std::vector<double> sorted = ratios.values;
     std::ranges::sort(sorted);
@@ -166,7 +168,7 @@ Html Valuation(const CCompany& company)
         rows.push_back({name, Number(ratio, 1), Number(ratio * Earnings(company), 2),
                         Change(100 * (ratio * Earnings(company) / company.Price() - 1), 1, "%")});
     }
-    return Chart({}, ratios) + Table({"近兩年評價", "本益比", "對應股價", "距現價"}, rows);
+    return Chart({}, ratios, SpanOf(weeks)) + Table({"近兩年評價", "本益比", "對應股價", "距現價"}, rows);
 }
 
 Html Forecast(const CCompany& company)
@@ -183,7 +185,8 @@ Html Forecast(const CCompany& company)
                             : CString(Number(earned * (1 - spread), 2) + " ~ " + Number(earned * (1 + spread), 2)),
                         Number(company.Price() / earned, 1)});
     }
-    return Chart(earnings, {}) + Table({"年度", "每股盈餘", "預估區間", "本益比"}, rows);
+    return Chart(earnings, {}, {rows.front().front(), rows.back().front()})
+           + Table({"年度", "每股盈餘", "預估區間", "本益比"}, rows);
 }
 
 Html Ratings(const CCompany& company)

@@ -6,17 +6,18 @@
 namespace Content {
 namespace {
 
-constexpr int width = 900, height = 120, margin = 4;
+// Twice as fine as it is shown, so that scaling smooths it.
+constexpr int width = 2400, height = 240, margin = 8, shownHeight = height / 2;
+constexpr double lineWidth = 4;
 
-enum Ink : unsigned char { Clear, Rise, Fall, Amount, Line, Rule };
-constexpr unsigned char palette[] = {0, 0, 0, 232, 72, 72, 46, 170, 96, 72, 132, 214, 226, 160, 24, 128, 128, 128};
-constexpr unsigned char opacity[] = {0, 255, 255, 255, 255, 70};
-
-template <std::size_t count>
-std::string Bytes(const unsigned char (&bytes)[count])
-{
-    return {std::begin(bytes), std::end(bytes)};
-}
+// Each ink has a row of shades in the palette, from nothing to its full opacity.
+enum Ink : unsigned char { Rise, Fall, Amount, Line, Rule, InkCount };
+constexpr int shades = 16;
+struct Paint {
+    unsigned char red, green, blue, opacity;
+};
+constexpr Paint paints[InkCount] = {
+    {224, 72, 72, 150}, {46, 160, 96, 150}, {96, 140, 190, 110}, {208, 130, 0, 255}, {128, 128, 128, 70}};
 
 std::string BigEndian(std::uint32_t number)
 {
@@ -36,7 +37,22 @@ public:
     {
         for (int y = std::max(std::min(oneY, otherY), 0); y <= std::min(std::max(oneY, otherY), height - 1); ++y)
             for (int x = std::max(left, 0); x < std::min(right, width); ++x)
-                m_rows[y * (width + 1) + 1 + x] = ink;
+                At(x, y) = ShadeOf(ink, 1);
+    }
+
+    void DrawSegment(double fromX, double fromY, double toX, double toY)
+    {
+        const double wayX = toX - fromX, wayY = toY - fromY, square = std::max(wayX * wayX + wayY * wayY, 1.0);
+        const int top = static_cast<int>(std::min(fromY, toY) - lineWidth),
+                  bottom = static_cast<int>(std::max(fromY, toY) + lineWidth);
+        for (int y = std::max(top, 0); y <= std::min(bottom, height - 1); ++y) {
+            for (int x = std::max(static_cast<int>(fromX - lineWidth), 0); x < std::min(toX + lineWidth, 1.0 * width);
+                 ++x) {
+                const double part = std::clamp(((x - fromX) * wayX + (y - fromY) * wayY) / square, 0.0, 1.0);
+                const double distance = std::hypot(x - fromX - part * wayX, y - fromY - part * wayY);
+                Cover(At(x, y), std::clamp(lineWidth / 2 + 0.5 - distance, 0.0, 1.0));
+            }
+        }
     }
 
     CString AsDataAddress() const
@@ -45,10 +61,16 @@ public:
         std::string packed(size, 0);
         compress(reinterpret_cast<Bytef*>(packed.data()), &size, m_rows.data(), m_rows.size());
         packed.resize(size);
-        constexpr unsigned char bytesOfPalette[] = {8, 3, 0, 0, 0};
+        std::string colors, opacities;
+        for (const Paint& paint : paints) {
+            for (int shade = 0; shade < shades; ++shade) {
+                colors += {char(paint.red), char(paint.green), char(paint.blue)};
+                opacities += char(paint.opacity * shade / (shades - 1));
+            }
+        }
         const std::string png =
-            "\x89PNG\r\n\x1a\n" + Chunk("IHDR", BigEndian(width) + BigEndian(height) + Bytes(bytesOfPalette))
-            + Chunk("PLTE", Bytes(palette)) + Chunk("tRNS", Bytes(opacity)) + Chunk("IDAT", packed) + Chunk("IEND", "");
+            "\x89PNG\r\n\x1a\n" + Chunk("IHDR", BigEndian(width) + BigEndian(height) + std::string{8, 3, 0, 0, 0})
+            + Chunk("PLTE", colors) + Chunk("tRNS", opacities) + Chunk("IDAT", packed) + Chunk("IEND", "");
         std::string text(png.size() * 4 / 3 + 4, 0);
         text.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
                                     reinterpret_cast<const unsigned char*>(png.data()), png.size()));
@@ -56,6 +78,23 @@ public:
     }
 
 private:
+    static unsigned char ShadeOf(Ink ink, double part)
+    {
+        return static_cast<unsigned char>(ink * shades + std::lround(part * (shades - 1)));
+    }
+
+    // Two inks cannot mix: over another one the line has hard edges.
+    static void Cover(unsigned char& pixel, double part)
+    {
+        const bool isBare = pixel % shades == 0, isLine = pixel / shades == Line;
+        if (isBare || isLine)
+            pixel = std::max(isLine ? pixel : ShadeOf(Line, 0), ShadeOf(Line, part));
+        else if (part >= 0.5)
+            pixel = ShadeOf(Line, 1);
+    }
+
+    unsigned char& At(int x, int y) { return m_rows[y * (width + 1) + 1 + x]; }
+
     std::vector<unsigned char> m_rows =
         std::vector<unsigned char>((width + 1) * height);  // each begins with its filter, 0
 };
@@ -81,15 +120,9 @@ void DrawLine(CPicture& picture, const std::vector<double>& values)
 {
     const auto [least, most] = std::ranges::minmax(values);
     const double step = 1.0 * width / values.size();
-    int before = YOf(values.front(), least, most);
-    for (int x = int(step / 2); x < width - step / 2; ++x) {
-        const double at = std::max(x / step - 0.5, 0.0);
-        const auto index = static_cast<std::size_t>(at);
-        const int y =
-            YOf(std::lerp(values[index], values[std::min(index + 1, values.size() - 1)], at - index), least, most);
-        picture.Fill(x, x + 2, std::min(before, y), std::max(before, y) + 1, Line);
-        before = y;
-    }
+    for (std::size_t i = 1; i < values.size(); ++i)
+        picture.DrawSegment((i - 0.5) * step, YOf(values[i - 1], least, most), (i + 0.5) * step,
+                            YOf(values[i], least, most));
 }
 
 Html Legend(const char* mark, const ChartSeries& series)
@@ -103,7 +136,12 @@ Html Legend(const char* mark, const ChartSeries& series)
 
 }  // namespace
 
-Html Chart(const ChartSeries& columns, const ChartSeries& line)
+ChartSpan SpanOfRows(const std::vector<Cells>& newestFirst)
+{
+    return newestFirst.empty() ? ChartSpan() : ChartSpan{newestFirst.back().front(), newestFirst.front().front()};
+}
+
+Html Chart(const ChartSeries& columns, const ChartSeries& line, const ChartSpan& span)
 {
     if (columns.values.empty() && line.values.empty())
         return {};
@@ -114,7 +152,18 @@ Html Chart(const ChartSeries& columns, const ChartSeries& line)
         DrawColumns(picture, columns.values);
     if (!line.values.empty())
         DrawLine(picture, line.values);
-    return Html::Fill("<div><img width=100% height=120 src=\"{}\"></div>", picture.AsDataAddress())
+
+    // The values at the right are those of the line, or else of the columns.
+    const ChartSeries& scaled = line.values.empty() ? columns : line;
+    auto [least, most] = std::ranges::minmax(scaled.values);
+    if (line.values.empty())
+        std::tie(least, most) = std::pair(std::min(least, 0.0), std::max(most, 0.0));
+    return Html::Fill("<table width=100% cellspacing=0 cellpadding=0><tr><td colspan=2 rowspan=2 width=100%>"
+                      "<img width=100% height={} src=\"{}\"></td><td width=80 align=right valign=top>{}</td></tr>"
+                      "<tr><td width=80 align=right valign=bottom>{}</td></tr>"
+                      "<tr><td align=left>{}</td><td align=right>{}</td><td></td></tr></table>",
+                      std::to_string(shownHeight), picture.AsDataAddress(), Number(most, scaled.decimals),
+                      Number(least, scaled.decimals), span.first, span.last)
            + Remark(Legend("柱", columns) + Legend("線", line));
 }
 

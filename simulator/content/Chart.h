@@ -10,8 +10,22 @@ struct ChartSeries {
     int decimals = 0;
 };
 
+// When a chart begins and ends.
+struct ChartSpan {
+    Html first, last;
+};
+
+ChartSpan SpanOfRows(const std::vector<Cells>& newestFirst);
+
+template <class Records>
+ChartSpan SpanOf(const Records& oldestFirst)
+{
+    return std::empty(oldestFirst) ? ChartSpan()
+                                   : ChartSpan{DateText(oldestFirst.front().date), DateText(oldestFirst.back().date)};
+}
+
 // Columns from zero and a line over them, each on a scale of its own that the legend names. Either may be empty.
 // It is a picture with a clear ground, which every engine shows in every colour style.
-Html Chart(const ChartSeries& columns, const ChartSeries& line);
+Html Chart(const ChartSeries& columns, const ChartSeries& line, const ChartSpan& span);
 
 }  // namespace Content

@@ -64,8 +64,8 @@ Html SeriesPage(const CCompany& company, const std::vector<Column>& columns)
     if (drawn.values.empty())
         return Paragraph("尚無資料");
     std::ranges::reverse(rows);
-    return Choices(company.Asked(), "period", {{"day", "日"}, {"week", "週"}, {"month", "月"}}) + Chart(drawn, closes)
-           + Table(heads, rows) + Remark("單位：張");
+    return Choices(company.Asked(), "period", {{"day", "日"}, {"week", "週"}, {"month", "月"}})
+           + Chart(drawn, closes, SpanOfRows(rows)) + Table(heads, rows) + Remark("單位：張");
 }
 
 Html InstitutionTrades(const CCompany& company)
@@ -124,9 +124,10 @@ Html HolderKinds(const CCompany& company)
                             Change(records.back().values[1] - records.front().values[1])});
     }
     ChartSeries held{"法人持股比", {}, 2};
-    for (const TAData& record : company.Series(DataType::Institutions, days, 120))
+    const std::vector<TAData> records = company.Series(DataType::Institutions, days, 120);
+    for (const TAData& record : records)
         held.values.push_back(record.values[2]);
-    return Chart({}, held) + Table({"持有者", "持股(張)", "持股比", "20日增減"}, rows);
+    return Chart({}, held, SpanOf(records)) + Table({"持有者", "持股(張)", "持股比", "20日增減"}, rows);
 }
 
 // The largest companies by their weight: that is what the funds of this market follow.
@@ -167,11 +168,12 @@ Html Performance(const CCompany& company)
                         PriceText(company.Attr(), std::ranges::min(bars, {}, &VELHistData::low).low)});
     }
     ChartSeries volumes{"週成交量"}, closes{"收盤價", {}, 2};
-    for (const VELHistData& bar : company.Bars({BarLength::Week}, 52)) {
+    const std::vector<VELHistData> weeks = company.Bars({BarLength::Week}, 52);
+    for (const VELHistData& bar : weeks) {
         volumes.values.push_back(bar.volume);
         closes.values.push_back(company.Dollars(bar.close));
     }
-    return Chart(volumes, closes) + Table({"期間", "報酬率", "最高", "最低"}, rows);
+    return Chart(volumes, closes, SpanOf(weeks)) + Table({"期間", "報酬率", "最高", "最低"}, rows);
 }
 
 Html NetAssetValue(const CCompany& fund)
@@ -184,7 +186,7 @@ Html NetAssetValue(const CCompany& fund)
         rows.insert(rows.begin(), {DateText(bar.date), Number(values.values.back(), 2),
                                    PriceText(fund.Attr(), bar.close), Change(premiums.values.back(), 2, "%")});
     }
-    return Chart(premiums, values) + Table({"日期", "淨值", "市價", "折溢價"}, rows);
+    return Chart(premiums, values, SpanOfRows(rows)) + Table({"日期", "淨值", "市價", "折溢價"}, rows);
 }
 
 Html MonthlyRevenue(const CCompany& company)
@@ -204,7 +206,8 @@ Html MonthlyRevenue(const CCompany& company)
                     {DateText(records[i].date).Left(7), Number(records[i].values[0]), Change(against(1), 2, "%"),
                      Number(records[i - year].values[0]), Change(against(year), 2, "%")});
     }
-    return Chart(amounts, growth) + Table({"年/月", "營收(千元)", "月增率", "去年同期", "年增率"}, rows);
+    return Chart(amounts, growth, SpanOfRows(rows))
+           + Table({"年/月", "營收(千元)", "月增率", "去年同期", "年增率"}, rows);
 }
 
 const Topic topics[] = {

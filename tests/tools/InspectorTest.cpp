@@ -138,8 +138,16 @@ TEST_CASE("the inspector stands next to the chart, else away from the cross-hair
     };
     for (const auto& c : cases) {
         INFO(std::string(c.when));
-        CHECK(PlaceInspector({100, 200}, {c.chart, c.chart, screen, screen, c.x}) == c.corner);
+        CHECK(PlaceInspector({100, 200}, {c.chart, c.chart, screen, screen, screen, c.x}) == c.corner);
     }
+}
+
+TEST_CASE("the inspector leaves menus and order bar free, but not the desktop beside the window")
+{
+    const CRect screen(0, 0, 1000, 800), page(0, 250, 800, 550), window(0, 0, 800, 800);
+    CHECK(PlaceInspector({100, 200}, {page, page, page, window, screen, 700}) == CPoint(800, 250));
+    CHECK(PlaceInspector({300, 200}, {page, page, page, window, screen, 700}) == CPoint(0, 250));
+    CHECK(PlaceInspector({300, 200}, {page, page, page, window, screen, 100}) == CPoint(500, 250));
 }
 
 TEST_CASE("the value column puts each group level with its area")

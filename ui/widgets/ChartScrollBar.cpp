@@ -1,5 +1,6 @@
 #include "ui/widgets/ChartScrollBar.h"
 
+#include "platform/windows/WindowPicture.h"
 #include "ui/style/ColorSet.h"
 
 void CChartScrollBar::SetScrollState(int count, int visible, int first)
@@ -10,6 +11,14 @@ void CChartScrollBar::SetScrollState(int count, int visible, int first)
     state.nPage = visible;
     state.nPos = first;
     SetScrollInfo(&state);
+}
+
+void CChartScrollBar::Paint(CDC& dc)
+{
+    if (IsOnPaper(dc))
+        dc.FillSolidRect(GetClientRect(), GetGroundColor(dc));
+    else
+        CScrollBar::Paint(dc);
 }
 
 COLORREF CChartScrollBar::GetGroundColor(CDC&)

@@ -7,6 +7,9 @@ class CChartScrollBar : public CScrollBar {
 public:
     void SetScrollState(int count, int visible, int first);
 
+protected:
+    void Paint(CDC& dc) override;
+
 private:
     COLORREF GetGroundColor(CDC& dc) override;
 };

@@ -3,6 +3,7 @@
 #include "modules/utility/Frequency.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WindowDC.h"
+#include "platform/windows/WindowPicture.h"
 #include "ui/style/ColorSet.h"
 
 const MessageMap CFrequencyStrip::s_messages{&CWnd::s_messages,
@@ -50,6 +51,8 @@ void CFrequencyStrip::OnPaint()
     const CColorSet& colors = *GetFrameColorSet(GetParent());
     const COLORREF ground = colors.GetColor(Color::BG), accent = colors.GetColor(Color::KChartFocus);
     dc.FillSolidRect(GetClientRect(), ground);
+    if (IsOnPaper(dc))
+        return;
     for (int button = 0; button < std::ssize(frequencies) && !GetButtonRect(button).IsRectEmpty(); ++button) {
         const CRect rect = GetButtonRect(button);
         COLORREF ink = colors.GetColor(Color::ChartTimeLabel);

@@ -18,9 +18,11 @@ InspectorSurroundings SurroundingsOf(const CToolPaneBase& chart, int crossHairX)
 {
     const CPaneWnd* pane = chart.GetHostPane();
     IPageView* view = pane ? pane->GetPageViewWnd() : nullptr;
-    const CRect page = (view ? view->GetViewWindow() : *chart.GetTopLevelWindow()).GetWindowRect();
+    const CRect window = chart.GetTopLevelWindow()->GetWindowRect();
+    const CRect page = view ? view->GetViewWindow().GetWindowRect() : window;
     const CRect rect = chart.GetWindowRect();
-    return {rect, pane ? pane->GetWindowRect() : rect, page, MonitorFromRect(page).workArea, rect.left + crossHairX};
+    return {rect,   pane ? pane->GetWindowRect() : rect, page,
+            window, MonitorFromRect(page).workArea,      rect.left + crossHairX};
 }
 
 }  // namespace

@@ -69,7 +69,7 @@ CPoint PlaceInspector(CSize size, const InspectorSurroundings& around)
     const auto liesIn = [&](CPoint corner, const CRect& room) { return (CRect(corner, size) & room).Size() == size; };
     for (const CPoint corner : outside)
         if (liesIn(corner, around.workArea)
-            && (liesIn(corner, around.page) || !CRect(corner, size).Intersects(around.page)))
+            && (liesIn(corner, around.page) || !CRect(corner, size).Intersects(around.window)))
             return corner;
 
     // Of two free corners the one that is further from where the user looks.

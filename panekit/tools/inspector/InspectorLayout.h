@@ -26,6 +26,7 @@ struct InspectorSurroundings {
     CRect chart;
     CRect pane;  // around the chart; what else it holds goes with the chart
     CRect page;
+    CRect window;  // around the page; what else it holds is not to be covered
     CRect workArea;
     int x = 0;  // of the cross-hair
 };

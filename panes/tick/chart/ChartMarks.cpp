@@ -14,6 +14,8 @@ constexpr UINT IDS_STAR = 39146;         // *
 constexpr UINT IDS_ALERT = 47363;        // 警
 constexpr UINT IDS_FUTURES_GAP = 63030;  // 即時價差
 constexpr UINT IDS_ODD_GAP = 63031;      // 整零價差
+constexpr UINT IDS_ODD_LOTS = 63032;     // 零股成交
+constexpr UINT IDS_BOARD_LOTS = 23271;   // 整股成交
 
 constexpr int GAP = 3;
 constexpr int LINE_LABEL_GAP = 5;
@@ -55,7 +57,7 @@ private:
     }
     std::optional<CurveExtremes> FindExtremesInView(CurveName name) const;
     bool IsFree(const CRect& rect, const CRect& area) const;
-    bool CoversPrices(const CRect& rect) const { return ::CoversPrices(m_day, m_plan, rect); }
+    bool CoversPrices(const CRect& rect) const { return CoversCurve(m_day, m_plan, rect, CurveName::Price); }
 
     void AddWatermark();
     void AddTitles();
@@ -111,14 +113,23 @@ void CMarkPlacer::AddWatermark()
                            Color::DelayMinWatermark});
     }
     if (const CString text = source.GetEmptyText(); !status && !text.empty() && m_day.GetTrades().empty()) {
-        m_marks.push_back({ChartMark::Title, m_prices.rect.Centered(Measure(ChartMark::Title, text)) & m_prices.rect,
-                           text, Color::BATitle});
+        // The line of the other lots may run through the middle.
+        const CRect middle = m_prices.rect.Centered(Measure(ChartMark::Title, text));
+        const int quarter = m_prices.rect.Height() / 4;
+        const std::array places{middle, middle + CSize(0, -quarter), middle + CSize(0, quarter)};
+        const auto clear = std::ranges::find_if(
+            places, [&](const CRect& rect) { return !CoversCurve(m_day, m_plan, rect, CurveName::OtherLot); });
+        m_marks.push_back(
+            {ChartMark::Title, (clear != places.end() ? *clear : middle) & m_prices.rect, text, Color::BATitle});
     }
 }
 
 void CMarkPlacer::AddTitles()
 {
     CPoint at = m_prices.rect.TopLeft() + CSize(GAP, GAP);
+    if (const Curve* other = m_day.FindCurve(CurveName::OtherLot); other && !other->points.empty())
+        AddTitle(at, LoadString(m_day.GetSource().GetOtherLot() == Lot::Odd ? IDS_ODD_LOTS : IDS_BOARD_LOTS),
+                 Color::TickChartOddPrice);
     for (const CChartDay::Benchmark& benchmark : m_day.GetBenchmarks())
         AddTitle(at, benchmark.record->GetName(), benchmark.color);
 
@@ -260,10 +271,10 @@ std::vector<ChartMark> PlaceChartMarks(const CChartDay& day, const ChartPlan& pl
     return plan.frame.IsRectEmpty() ? std::vector<ChartMark>() : CMarkPlacer(day, plan).Place();
 }
 
-bool CoversPrices(const CChartDay& day, const ChartPlan& plan, const CRect& rect)
+bool CoversCurve(const CChartDay& day, const ChartPlan& plan, const CRect& rect, CurveName name)
 {
     const AreaPlan& prices = plan.areas[ChartArea::Price];
-    const Curve* curve = day.FindCurve(CurveName::Price);
+    const Curve* curve = day.FindCurve(name);
     if (!curve || !rect.Intersects(prices.rect))
         return false;
     const auto xOf = [&](const CurvePoint& point) { return plan.places.ToX(point.place); };

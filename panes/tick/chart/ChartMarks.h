@@ -28,7 +28,7 @@ struct ChartMark {
 // and an unusual state of trading.
 std::vector<ChartMark> PlaceChartMarks(const CChartDay& day, const ChartPlan& plan);
 
-// Whether the price line passes through the rectangle.
-bool CoversPrices(const CChartDay& day, const ChartPlan& plan, const CRect& rect);
+// Whether that line passes through the rectangle.
+bool CoversCurve(const CChartDay& day, const ChartPlan& plan, const CRect& rect, CurveName name);
 
 const CFontRef& GetMarkFont(const CTickModeData& settings, ChartMark::Kind kind);

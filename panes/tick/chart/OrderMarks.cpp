@@ -84,7 +84,7 @@ void COrderPlacer::PlaceSide(bool isBuy)
             continue;
         const auto isClear = [this](const std::vector<ChartMark>& marks) {
             return std::ranges::none_of(marks, [this](const ChartMark& mark) {
-                return !mark.text.empty() && CoversPrices(m_day, m_plan, mark.rect);
+                return !mark.text.empty() && CoversCurve(m_day, m_plan, mark.rect, CurveName::Price);
             });
         };
         const auto clear = std::ranges::find_if(fitting, isClear);

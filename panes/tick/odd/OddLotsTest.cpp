@@ -74,6 +74,7 @@ TEST_CASE("the odd-lot chart draws odd lots, and its menu lays the board lots be
     CHECK(shares == symbol.GetField(Field::OddTotalVolume));
     CHECK(curve(CurveName::Price)->points.back().close == symbol.GetField(Field::OddLast));
     CHECK(curve(CurveName::OtherLot)->points.back().close == symbol.GetField(Field::Last));
+    CHECK(ShowsText(pane, "整股成交"));
     const ChartPlace first{ChartArea::Price, chart.GetBar(ChartArea::Price, 0)};
     CHECK(chart.BuildToolTexts(first).at(2).value == symbol.GetPriceString(symbol.GetTrades(Lot::Odd).front().price));
     CHECK(chart.BuildToolTexts(first).size() == 12);

@@ -16,6 +16,7 @@ namespace {
 constexpr std::size_t MAX_PARTS = 64;
 constexpr qint64 MAX_PIXELS = 32'000'000;  // of all pictures of a page
 constexpr int MARGIN = 8;
+constexpr int CELL_PADDING = 6;     // of a usual style sheet
 constexpr int WHOLE_WIDTH = 99999;  // stands in for 100%, which Qt does not know of pictures
 constexpr double LEAST_CONTRAST = 2.5;
 constexpr QLatin1String EVENT_SCHEME("keloevent:");
@@ -223,6 +224,7 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
     painter->save();
     painter->setClipRect(ToQt(target), Qt::IntersectClip);
     painter->translate(target.left - from.x, target.top - from.y);
+    painter->setRenderHint(QPainter::SmoothPixmapTransform);
     documentLayout()->draw(painter, context);
     painter->restore();
     if (CSurface::RecordsTexts())
@@ -313,9 +315,21 @@ void CTextPage::FitWidePictures()
         cursor.setPosition(position);
         cursor.setPosition(position + 1, QTextCursor::KeepAnchor);
         QTextImageFormat format;
-        format.setWidth(std::max(textWidth() - 2 * MARGIN, 1.0));
+        format.setWidth(std::max(textWidth() - 2 * MARGIN - GetWidthBeside(position), 1.0));
         cursor.mergeCharFormat(format);
     }
+}
+
+// What the other columns of a table take, where they say so.
+double CTextPage::GetWidthBeside(int position) const
+{
+    const auto* table = qobject_cast<const QTextTable*>(frameAt(position));
+    if (!table)
+        return 0;
+    double width = 2 * table->columns() * (CELL_PADDING + table->format().cellPadding());
+    for (const QTextLength& column : table->format().columnWidthConstraints())
+        width += column.type() == QTextLength::FixedLength ? column.rawValue() : 0;
+    return width;
 }
 
 // Pages count on black ink and white paper, and often name only one of the two.

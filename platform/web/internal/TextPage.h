@@ -49,6 +49,7 @@ private:
     void Parse();
     void MakeTextsReadable();
     void FitWidePictures();
+    double GetWidthBeside(int position) const;
     COLORREF GetGround() const;
     COLORREF GroundOf(const QTextBlock& block) const;
     void RecordTexts(CDC& dc, const CRect& target, CPoint from) const;

@@ -30,6 +30,6 @@ struct CAnaList {
 
     std::vector<COrder> legs;
     std::optional<OptionCalcEng::Analysis> result;
-    int selection = AllLines;
+    int selection = Combination;  // single legs would press its curve flat
     int valueKind = 0;
 };

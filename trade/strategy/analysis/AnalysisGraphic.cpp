@@ -162,16 +162,11 @@ CRect CAnalysisGraphic::GetPlot() const
     return plot;
 }
 
-int CAnalysisGraphic::PointToX(double point) const
+FinePoint CAnalysisGraphic::Place(double point, double value) const
 {
     const CRect plot = GetPlot();
-    return plot.left + static_cast<int>(std::lround(point * plot.Width() / std::ssize(m_lines[0].points)));
-}
-
-int CAnalysisGraphic::ValueToY(double value) const
-{
-    const CRect plot = GetPlot();
-    return plot.CenterPoint().y - (m_scale > 0 ? static_cast<int>(plot.Height() * value / (2 * m_scale)) : 0);
+    return {plot.left + point * plot.Width() / std::ssize(m_lines[0].points),
+            plot.CenterPoint().y - (m_scale > 0 ? plot.Height() * value / (2 * m_scale) : 0)};
 }
 
 void CAnalysisGraphic::DrawValueAxis(CDC& dc) const
@@ -213,11 +208,10 @@ void CAnalysisGraphic::DrawCurves(CDC& dc)
     const auto value = CAnaList::GetValueKinds()[m_model.valueKind].value;
     for (auto line = m_lines.rbegin(); line != m_lines.rend(); ++line) {
         const std::size_t stride = std::max<std::size_t>(line->points.size() / GetPlot().Width(), 1);
-        std::vector<CPoint> curve;
+        std::vector<FinePoint> curve;
         for (std::size_t i = 0; i < line->points.size(); i += stride)
-            curve.push_back({PointToX(static_cast<double>(i)), ValueToY(line->points[i].*value)});
-        dc.SetPen({PS_SOLID, line->leg < 0 ? 2 : 1, GetLineColor(*line)});
-        dc.DrawCurve(curve);
+            curve.push_back(Place(static_cast<double>(i), line->points[i].*value));
+        dc.DrawStroke(curve, GetLineColor(*line), line->leg < 0 ? 2 : 1);
     }
 }
 

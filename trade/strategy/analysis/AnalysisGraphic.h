@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/drawing/DC.h"
 #include "platform/windows/Wnd.h"
 #include "trade/strategy/analysis/AnaList.h"
 
@@ -49,8 +50,9 @@ private:
 
     // Places
     CRect GetPlot() const;
-    int PointToX(double point) const;
-    int ValueToY(double value) const;
+    FinePoint Place(double point, double value) const;
+    int PointToX(double point) const { return static_cast<int>(std::lround(Place(point, 0).x)); }
+    int ValueToY(double value) const { return static_cast<int>(std::lround(Place(0, value).y)); }
 
     // Drawing, in this order
     void DrawValueAxis(CDC& dc) const;

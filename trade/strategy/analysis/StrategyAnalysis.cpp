@@ -55,7 +55,7 @@ bool CStrategyAnalysis::Create(CWnd& parent)
 void CStrategyAnalysis::SetOrders(std::vector<COrder> legs)
 {
     if (legs.size() != m_model.legs.size() && m_model.selection >= CAnaList::FirstLeg)
-        m_model.selection = CAnaList::AllLines;
+        m_model.selection = CAnaList::Combination;
     m_model.legs = std::move(legs);
     m_days = m_mostDays = GetSmallestRemainingDays(m_model.legs);
     FillLineList();

@@ -16,13 +16,15 @@ constexpr CSize SCREEN_RESERVE(0, 50);
 
 InspectorSurroundings SurroundingsOf(const CToolPaneBase& chart, int crossHairX)
 {
+    const CRect rect = chart.GetWindowRect(), window = chart.GetTopLevelWindow()->GetWindowRect();
     const CPaneWnd* pane = chart.GetHostPane();
     IPageView* view = pane ? pane->GetPageViewWnd() : nullptr;
-    const CRect window = chart.GetTopLevelWindow()->GetWindowRect();
-    const CRect page = view ? view->GetViewWindow().GetWindowRect() : window;
-    const CRect rect = chart.GetWindowRect();
-    return {rect,   pane ? pane->GetWindowRect() : rect, page,
-            window, MonitorFromRect(page).workArea,      rect.left + crossHairX};
+    return {.chart = rect,
+            .pane = pane ? pane->GetWindowRect() : rect,
+            .page = view ? view->GetViewWindow().GetWindowRect() : rect,
+            .window = window,
+            .workArea = MonitorFromRect(window).workArea,
+            .x = rect.left + crossHairX};
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ namespace {
 {
     volatile char room[1000];
     room[0] = static_cast<char>(*depth);
-    return RecurseForEver(depth) + room[0];
+    return *depth < 0 ? 0 : RecurseForEver(depth) + room[0];
 }
 
 int SignalThatEnds(const Path& folder, void (*crash)())

@@ -13,11 +13,6 @@ constexpr UINT_PTR markTimer = 9240;
 constexpr DWORD markMs = 3000, markCheckMs = 250;
 constexpr int columnMargin = 10, tickWidth = 24, sortMarkWidth = 12;
 
-bool HoldsData(ReportField field)
-{
-    return field != ReportField::Tick && field != ReportField::Buttons && field != ReportField::Detail;
-}
-
 // A third click on a title returns to the usual order.
 class CThreeWayHeader : public CCustomReportHeader {
 public:

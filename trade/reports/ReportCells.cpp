@@ -79,6 +79,11 @@ double FillPriceOf(const COrder& fill)
     return fill.HasTwoLegs() ? fill.price : fill.matchPrice;
 }
 
+ReportSortKey FillPriceKey(const ReportCell& cell)
+{
+    return FillPriceOf(cell.order);
+}
+
 CString FillPriceText(const ReportCell& cell)
 {
     if (cell.leg == RowLeg::Second)
@@ -138,78 +143,176 @@ CString SourceText(const ReportCell& cell)
     return text.empty() ? cell.order.sourceCode : text;
 }
 
-CString SettlementText(const COrder& order)
+CString CurrencyText(const ReportCell& cell)
 {
+    return cell.order.currencyName.empty() ? cell.order.currencyCode : cell.order.currencyName;
+}
+
+CString MarketMakerText(const ReportCell& cell)
+{
+    return cell.order.dealType == NyT_DEAL::Emerging ? DealMgr()->GetBrokerName(cell.order.brokerId) : CString();
+}
+
+CString AmountText(const ReportCell& cell)
+{
+    return ConvertNumber(fmt::format("{:.{}f}", cell.order.amount, cell.market == Overseas ? 2 : 0));
+}
+
+CString SettlementText(const ReportCell& cell)
+{
+    const COrder& order = cell.order;
     if (order.payType == paidInHomeCurrency)
         return LoadString(IDS_HOME_CURRENCY);
     return order.payType == paidInForeignCurrency ? LoadString(IDS_FOREIGN_CURRENCY) : CString();
 }
 
-bool IsToldOfBothLegs(ReportField field)
-{
-    return field == Product || field == Kind || field == FillPrice || field == FillQuantity || field == Currency;
-}
-
 // A market order stands above all prices, one within a range below them.
-ReportSortKey PriceKey(const COrder& order, ReportMarket market)
+ReportSortKey PriceKey(const ReportCell& cell)
 {
-    if (HasOwnPrice(order) || market == Overseas)
+    const COrder& order = cell.order;
+    if (HasOwnPrice(order) || cell.market == Overseas)
         return order.price;
-    if (market == Stock)
+    if (cell.market == Stock)
         return Words::FormatPrice(order);
     return order.priceType == NyT_PT::Market ? std::numeric_limits<double>::max() : std::numeric_limits<double>::min();
 }
 
-CString KindKey(const COrder& order, ReportMarket market)
+ReportSortKey KindKey(const ReportCell& cell)
 {
-    if (market == Overseas)
-        return fmt::format("{}_{}", order.priceType, order.bs);
-    if (market == Stock)
-        return fmt::format("{}_{}_{}", order.bs, order.orderType, order.tradeType);
-    return fmt::format("{}_{}_{}_{}", order.GetNetSide(), order.cond, order.offset, order.tradeType);
+    const COrder& order = cell.order;
+    if (cell.market == Overseas)
+        return CString(fmt::format("{}_{}", order.priceType, order.bs));
+    if (cell.market == Stock)
+        return CString(fmt::format("{}_{}_{}", order.bs, order.orderType, order.tradeType));
+    return CString(fmt::format("{}_{}_{}_{}", order.GetNetSide(), order.cond, order.offset, order.tradeType));
+}
+
+ReportSortKey ProductKey(const ReportCell& cell)
+{
+    return cell.market == FutOpt ? ProductText(cell) : cell.order.prodId;
+}
+
+ReportSortKey CreateTimeKey(const ReportCell& cell)
+{
+    return static_cast<double>(cell.order.createTime.GetTime()) + cell.order.milliseconds / 1000.0;
+}
+
+template <auto member>
+CString Text(const ReportCell& cell)
+{
+    return cell.order.*member;
+}
+
+template <auto member>
+ReportSortKey Number(const ReportCell& cell)
+{
+    return static_cast<double>(cell.order.*member);
+}
+
+template <ReportField field>
+CString Quantity(const ReportCell& cell)
+{
+    return QuantityText(field, cell);
+}
+
+template <ReportField field>
+ReportSortKey QuantityKey(const ReportCell& cell)
+{
+    return static_cast<double>(QuantityOf(field, cell.order));
+}
+
+enum class Content { Controls, Words, Figure };
+enum class Legs { First, Both };  // which rows of an order of two legs tell it
+
+// All that a field must say of itself.
+struct FieldKind {
+    using TextOf = CString (*)(const ReportCell&);
+    using KeyOf = ReportSortKey (*)(const ReportCell&);
+
+    constexpr explicit FieldKind(ReportField of)
+        : field(of)
+    {
+    }
+    constexpr FieldKind(ReportField of, Content shown, TextOf textOf, KeyOf keyOf, Legs toldOf = Legs::First)
+        : field(of)
+        , content(shown)
+        , text(textOf)
+        , sortKey(keyOf)
+        , legs(toldOf)
+    {
+    }
+
+    ReportField field;
+    Content content = Content::Controls;
+    TextOf text = [](const ReportCell&) { return CString(); };
+    KeyOf sortKey = nullptr;
+    Legs legs = Legs::First;
+};
+
+constexpr FieldKind::KeyOf asText = nullptr;
+
+// clang-format off
+constexpr FieldKind fields[] = {
+    FieldKind(Tick),
+    FieldKind(Buttons),
+    FieldKind(Detail),
+    {OrderNo,      Content::Words,  OrderNoText, asText},
+    {Session,      Content::Words,  [](const ReportCell& cell) { return Words::FormatTTString(cell.order.tradeType); },
+                                    Number<&COrder::tradeType>},
+    {Product,      Content::Words,  ProductText, ProductKey, Legs::Both},
+    {Kind,         Content::Words,  KindText, KindKey, Legs::Both},
+    {Condition,    Content::Words,  [](const ReportCell& cell) { return Words::GetCondString(cell.order.cond); },
+                                    Number<&COrder::cond>},
+    {Offset,       Content::Words,  [](const ReportCell& cell) { return Words::GetOffserString(cell.order.offset); },
+                                    Number<&COrder::offset>},
+    {Price,        Content::Figure, OrderPriceText, PriceKey},
+    {Average,      Content::Figure, AverageText, Number<&COrder::matchPrice>},
+    {Ordered,      Content::Figure, Quantity<Ordered>, QuantityKey<Ordered>},
+    {Open,         Content::Figure, Quantity<Open>, QuantityKey<Open>},
+    {Filled,       Content::Figure, Quantity<Filled>, QuantityKey<Filled>},
+    {Cancelled,    Content::Figure, Quantity<Cancelled>, QuantityKey<Cancelled>},
+    {Status,       Content::Words,  Text<&COrder::stateText>, asText},
+    {Time,         Content::Words,  CreateTimeText, CreateTimeKey},
+    {ChangeTime,   Content::Words,  [](const ReportCell& cell) { return TimeText(cell.order.updateTime); },
+                                    [](const ReportCell& cell) -> ReportSortKey {
+                                        return static_cast<double>(cell.order.updateTime.GetTime());
+                                    }},
+    {TradeDate,    Content::Words,  [](const ReportCell& cell) {
+                                        return TimeText(COrderUtil::ConvertTime(cell.order.tradeDate, 0), "%Y/%m/%d");
+                                    }, Number<&COrder::tradeDate>},
+    {Source,       Content::Words,  SourceText, asText},
+    {MarketMaker,  Content::Words,  MarketMakerText, asText},
+    {ExchangeName, Content::Words,  Text<&COrder::exchangeName>, asText},
+    {Currency,     Content::Words,  CurrencyText, asText, Legs::Both},
+    {Settlement,   Content::Words,  SettlementText, asText},
+    {LongLived,    Content::Words,  [](const ReportCell& cell) { return CString(std::to_string(cell.order.priceType)); },
+                                    Number<&COrder::priceType>},
+    {FillPrice,    Content::Figure, FillPriceText, FillPriceKey, Legs::Both},
+    {FillQuantity, Content::Figure, Quantity<FillQuantity>, QuantityKey<FillQuantity>, Legs::Both},
+    {Amount,       Content::Figure, AmountText, Number<&COrder::amount>},
+    {Fee,          Content::Figure, [](const ReportCell& cell) { return CString(fmt::format("{:.2f}", cell.order.fee)); },
+                                    Number<&COrder::fee>},
+    {Tax,          Content::Figure, [](const ReportCell& cell) { return CString(fmt::format("{:.0f}", cell.order.tax)); },
+                                    Number<&COrder::tax>},
+};
+// clang-format on
+
+static_assert(std::size(fields) == static_cast<std::size_t>(ReportField::Count)
+                  && std::ranges::adjacent_find(fields, std::ranges::greater_equal(), &FieldKind::field)
+                         == std::end(fields),
+              "each field has a row, in the order of ReportField");
+
+constexpr const FieldKind& KindOf(ReportField field)
+{
+    return fields[static_cast<std::size_t>(field)];
 }
 
 }  // namespace
 
 CString GetCellText(ReportField field, const ReportCell& cell)
 {
-    if (cell.leg == RowLeg::Second && !IsToldOfBothLegs(field))
-        return {};
-    const COrder& order = cell.order;
-    switch (field) {
-    case Tick:
-    case Buttons:
-    case Detail: break;
-    case OrderNo: return OrderNoText(cell);
-    case Session: return Words::FormatTTString(order.tradeType);
-    case Product: return ProductText(cell);
-    case Kind: return KindText(cell);
-    case Condition: return Words::GetCondString(order.cond);
-    case Offset: return Words::GetOffserString(order.offset);
-    case Price: return OrderPriceText(cell);
-    case Average: return AverageText(cell);
-    case Ordered:
-    case Open:
-    case Filled:
-    case Cancelled:
-    case FillQuantity: return QuantityText(field, cell);
-    case Status: return order.stateText;
-    case Time: return CreateTimeText(cell);
-    case ChangeTime: return TimeText(order.updateTime);
-    case TradeDate: return TimeText(COrderUtil::ConvertTime(order.tradeDate, 0), "%Y/%m/%d");
-    case Source: return SourceText(cell);
-    case MarketMaker:
-        return order.dealType == NyT_DEAL::Emerging ? DealMgr()->GetBrokerName(order.brokerId) : CString();
-    case ExchangeName: return order.exchangeName;
-    case Currency: return order.currencyName.empty() ? order.currencyCode : order.currencyName;
-    case Settlement: return SettlementText(order);
-    case LongLived: return std::to_string(order.priceType);
-    case FillPrice: return FillPriceText(cell);
-    case Amount: return ConvertNumber(fmt::format("{:.{}f}", order.amount, cell.market == Overseas ? 2 : 0));
-    case Fee: return fmt::format("{:.2f}", order.fee);
-    case Tax: return fmt::format("{:.0f}", order.tax);
-    }
-    return {};
+    const FieldKind& kind = KindOf(field);
+    return cell.leg == RowLeg::First || kind.legs == Legs::Both ? kind.text(cell) : CString();
 }
 
 char GetShownSide(const ReportCell& cell)
@@ -218,37 +321,18 @@ char GetShownSide(const ReportCell& cell)
     return cell.leg == RowLeg::First ? first : second;
 }
 
-bool IsFigure(ReportField field)
+bool HoldsData(ReportField field)
 {
-    constexpr ReportField figures[] = {Price,     Average,      Ordered, Open, Filled, Cancelled,
-                                       FillPrice, FillQuantity, Amount,  Fee,  Tax};
-    return std::ranges::count(figures, field) > 0;
+    return KindOf(field).content != Content::Controls;
 }
 
-ReportSortKey GetSortKey(ReportField field, const COrder& order, ReportMarket market)
+bool IsFigure(ReportField field)
 {
-    const auto number = [](auto value) { return static_cast<double>(value); };
-    switch (field) {
-    case Session: return number(order.tradeType);
-    case Product: return market == FutOpt ? GetCellText(field, {order, market}) : order.prodId;
-    case Kind: return KindKey(order, market);
-    case Condition: return number(order.cond);
-    case Offset: return number(order.offset);
-    case Price: return PriceKey(order, market);
-    case Average: return order.matchPrice;
-    case Ordered:
-    case Open:
-    case Filled:
-    case Cancelled:
-    case FillQuantity: return number(QuantityOf(field, order));
-    case Time: return number(order.createTime.GetTime()) + order.milliseconds / 1000.0;
-    case ChangeTime: return number(order.updateTime.GetTime());
-    case TradeDate: return number(order.tradeDate);
-    case LongLived: return number(order.priceType);
-    case FillPrice: return FillPriceOf(order);
-    case Amount: return order.amount;
-    case Fee: return order.fee;
-    case Tax: return order.tax;
-    default: return GetCellText(field, {order, market});
-    }
+    return KindOf(field).content == Content::Figure;
+}
+
+ReportSortKey GetSortKey(ReportField field, const ReportCell& cell)
+{
+    const FieldKind& kind = KindOf(field);
+    return kind.sortKey != asText ? kind.sortKey(cell) : kind.text(cell);
 }

@@ -18,9 +18,10 @@ struct ReportCell {
 
 CString GetCellText(ReportField field, const ReportCell& cell);
 char GetShownSide(const ReportCell& cell);
+bool HoldsData(ReportField field);  // false: buttons and the like
 bool IsFigure(ReportField field);
 
 // Texts come before numbers.
 using ReportSortKey = std::variant<CString, double>;
 
-ReportSortKey GetSortKey(ReportField field, const COrder& order, ReportMarket market);
+ReportSortKey GetSortKey(ReportField field, const ReportCell& cell);

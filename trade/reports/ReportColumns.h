@@ -15,7 +15,7 @@ bool IsAccountOf(ReportMarket market, int accountKind);        // an account of 
 std::optional<ReportMarket> MarketOfAccount(int accountKind);  // the first that it serves
 int GetMarketCode(ReportMarket market);                        // as WM_TRADE_QUERIED names it
 
-// What a column shows. ReportCells.cpp has the text and the sort key of each.
+// What a column shows. ReportCells.cpp has a row for each: text, sort key and alignment.
 enum class ReportField {
     Tick,
     Buttons,
@@ -47,6 +47,7 @@ enum class ReportField {
     Amount,
     Fee,
     Tax,
+    Count
 };
 
 struct ReportColumn {

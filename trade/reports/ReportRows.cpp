@@ -210,7 +210,7 @@ void CReportRows::SetCheck(COrder& order, bool checked)
 
 ReportSortKey CReportRows::SortKeyOf(const COrder& order) const
 {
-    return m_sorting ? GetSortKey(m_sorting->field, order, m_definition->market) : ReportSortKey();
+    return m_sorting ? GetSortKey(m_sorting->field, {order, m_definition->market}) : ReportSortKey();
 }
 
 // No two entries are equal, so that a row has the same place however it came.

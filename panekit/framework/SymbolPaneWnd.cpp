@@ -3,19 +3,12 @@
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/symbols/SymbolText.h"
-#include "modules/common/SingleDBChecker.h"
 #include "modules/common/WindowUtil.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/utility/TextUtil.h"
+#include "panekit/framework/SymbolMenu.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
-
-namespace {
-
-constexpr UINT IDS_ADD_TO_LIST = 40031;  // 加入自選商品組合...
-
-}  // namespace
 
 using namespace PaneCommand;
 
@@ -39,11 +32,7 @@ CSymbolPaneWnd::~CSymbolPaneWnd() = default;
 void CSymbolPaneWnd::ShowSymbolMenu(CPoint screenPoint)
 {
     CMenu menu;
-    if (IMainFrame* mainFrame = GetMainFrame(this))
-        mainFrame->AppendSymbolMenu(menu, m_record.get());
-    menu.AppendMenu(MF_SEPARATOR);
-    menu.AppendMenu(MF_STRING, AddToList, LoadString(IDS_ADD_TO_LIST));
-    AppendAlertMenuItem(menu);
+    AppendSymbolMenu(menu, *this, m_record ? m_record->GetID() : CString(), AddToList);
     ShowContextMenu(menu, screenPoint);
 }
 
@@ -139,9 +128,8 @@ void CSymbolPaneWnd::OnUpdateStepSymbol(CCmdUI* item)
 void CSymbolPaneWnd::OnAddToList()
 {
     const CListID& list = GetSymbolSettings().m_listID;
-    if (CSingleDBChecker guard; m_record && GetStockMgr() && guard.Check(this))
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(m_record->GetID()),
-                      list.GetType() == ListType::User ? list.GetID() : CString());
+    if (m_record)
+        AddSymbolsToList(*this, m_record->GetID(), list.GetType() == ListType::User ? list.GetID() : CString());
 }
 
 void CSymbolPaneWnd::OnUpdateNeedsSymbol(CCmdUI* item)

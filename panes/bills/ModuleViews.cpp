@@ -3,13 +3,12 @@
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/commands/PaneCommands.h"
-#include "modules/common/SingleDBChecker.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockKey.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneMessages.h"
+#include "panekit/framework/SymbolMenu.h"
 #include "panekit/tools/PaneTools.h"
 #include "panekit/tools/ToolMgr.h"
 #include "panes/bills/RateChart.h"
@@ -140,8 +139,8 @@ void CTickChartBaseModuleWnd::OnFontSize(UINT command)
 
 void CTickChartBaseModuleWnd::OnAddToList()
 {
-    if (CSingleDBChecker guard; m_pane.GetStockKey() && guard.Check(this))
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, m_symbol, {});
+    if (m_pane.GetStockKey())
+        AddSymbolsToList(*this, m_symbol);
 }
 
 void CTickChartBaseModuleWnd::PaintGround()

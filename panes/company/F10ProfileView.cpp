@@ -6,12 +6,11 @@
 #include "app/symbols/SymbolText.h"
 #include "market/StockList.h"
 #include "modules/common/Messages.h"
-#include "modules/common/SingleDBChecker.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "modules/quotes/Connection.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/view/VelDoc.h"
+#include "panekit/framework/SymbolMenu.h"
 #include "panes/company/BaseAttrWnd.h"
 #include "panes/tick/TickChildWnd.h"
 #include "panes/tick/TickKinds.h"
@@ -168,11 +167,10 @@ void CF10ProfileView::OnSymbolPage(UINT command)
 
 void CF10ProfileView::OnAddToList()
 {
-    CSingleDBChecker guard;
     CListID list;
     list.FromString(m_list);
-    if (m_symbol && guard.Check(this))
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(m_symbol->GetID()), list.GetID());
+    if (m_symbol)
+        AddSymbolsToList(*this, m_symbol->GetID(), list.GetID());
 }
 
 void CF10ProfileView::SetSymbol(cstr symbolAndList)

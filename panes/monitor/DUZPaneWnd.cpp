@@ -2,8 +2,6 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
-#include "modules/common/SingleDBChecker.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "platform/menus/Menu.h"
@@ -179,14 +177,7 @@ void DUZPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
         return;
     CMenu menu;
     m_menuSymbol = GetSymbolAt(screenPoint);
-    if (CStockKey symbol; !m_menuSymbol.empty() && symbol.Setup(m_menuSymbol)) {
-        symbol.LoadQuote();
-        if (IMainFrame* mainFrame = GetMainFrame(this))
-            mainFrame->AppendSymbolMenu(menu, &symbol);
-        menu.AppendMenu(MF_SEPARATOR);
-        menu.AppendMenu(MF_STRING, ID_ADD_MENU_SYMBOL, LoadString(IDS_ADD_TO_LIST));
-        AppendAlertMenuItem(menu);
-    } else {
+    if (!AppendSymbolMenu(menu, *this, m_menuSymbol)) {
         menu = CMenu::LoadPopup(IDM_MONITOR_PANE);
         menu.AppendMenu(MF_SEPARATOR);
         menu.AppendMenu(MF_STRING, ID_ADD_SHOWN_SYMBOLS, LoadString(IDS_ADD_TO_LIST));
@@ -206,14 +197,6 @@ void DUZPaneWnd::OnGridCount(UINT command)
     Settings().m_gridCount = static_cast<int>(command - ID_ONE_GRID) + 1;
     ShowSettings();
     SetPageModified(Modified::Settings);
-}
-
-void DUZPaneWnd::OnSetAlert()
-{
-    if (CStockKey symbol; symbol.Setup(m_menuSymbol)) {
-        symbol.LoadQuote();
-        HandleMenuCommand(PaneCommand::SetAlert, &symbol);
-    }
 }
 
 void DUZPaneWnd::OnUpdateCommand(CCmdUI* item)
@@ -291,10 +274,4 @@ void DUZPaneWnd::TakeMatches()
         m_ticker.AddMatches(m_incoming.Take());
     else
         m_matches.AddMatches(m_incoming.Take());
-}
-
-void DUZPaneWnd::AddToList(cstr symbols)
-{
-    if (CSingleDBChecker guard; !symbols.empty() && guard.Check(this))
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(symbols));
 }

@@ -2,6 +2,7 @@
 
 #include "market/StockList.h"
 #include "news/ticker/TickerPaneWnd.h"
+#include "panekit/framework/SymbolMenu.h"
 #include "panes/monitor/DUZModeData.h"
 #include "panes/monitor/alerts/AlertPanel.h"
 #include "panes/monitor/matches/DUZMatchGrids.h"
@@ -34,7 +35,7 @@ private:
     static constexpr UINT_PTR TAKE_TIMER = 1;
     static constexpr UINT ID_TICKER = 9031, ID_MATCHES = 9038, ID_ALERTS = 9039;
     static constexpr UINT ID_ONE_GRID = 9003, ID_FIVE_GRIDS = 9007;
-    static constexpr UINT ID_ADD_MENU_SYMBOL = 6120, ID_FIT_COLUMNS = 8007, ID_ADD_SHOWN_SYMBOLS = 9294;
+    static constexpr UINT ID_FIT_COLUMNS = 8007, ID_ADD_SHOWN_SYMBOLS = 9294;
 
     // Messages
     int OnCreate(CREATESTRUCT* cs);
@@ -45,9 +46,9 @@ private:
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnGridCount(UINT command);
     void OnFitColumns() { m_alerts.ForgetColumnWidths(); }
-    void OnAddShownSymbols() { AddToList(Join(GetShownSymbols(), ",")); }
-    void OnAddMenuSymbol() { AddToList(m_menuSymbol); }
-    void OnSetAlert();
+    void OnAddShownSymbols() { AddSymbolsToList(*this, Join(GetShownSymbols(), ",")); }
+    void OnAddMenuSymbol() { AddSymbolsToList(*this, m_menuSymbol); }
+    void OnSetAlert() { SetUpAlert(*this, m_menuSymbol); }
     void OnUpdateCommand(CCmdUI* item);
 
     DUZModeData& Settings() const { return GetSettings<DUZModeData>(); }
@@ -62,7 +63,6 @@ private:
     void ShowSettings();
     void FollowMatches(bool isWanted);
     void TakeMatches();
-    void AddToList(cstr symbols);
 
     std::unique_ptr<CStockList> m_list;
     CMatchGridNotifyBuffer m_incoming;

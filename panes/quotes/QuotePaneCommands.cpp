@@ -7,6 +7,7 @@
 #include "modules/common/SingleDBChecker.h"
 #include "modules/lists/ListCategories.h"
 #include "modules/lists/editors/ListEditors.h"
+#include "panekit/framework/SymbolMenu.h"
 #include "panes/effect/warrants/EffectChartWnd.h"
 #include "panes/quotes/FQuoteTitle.h"
 #include "panes/quotes/QuoteListEditor.h"
@@ -102,8 +103,8 @@ void CQuotePaneWnd::OnSetAlert(UINT command)
 
 void CQuotePaneWnd::OnAddToList()
 {
-    if (CSingleDBChecker guard; IsCommandEnabled(PaneCommand::AddToList) && guard.Check(this))
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(Settings().m_symbolID));
+    if (IsCommandEnabled(PaneCommand::AddToList))
+        AddSymbolsToList(*this, Settings().m_symbolID);
 }
 
 // Also sorts anew, for those whose tables do not do so by themselves.

@@ -2,8 +2,6 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
-#include "modules/common/SingleDBChecker.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Menu.h"
@@ -14,7 +12,6 @@
 namespace {
 
 constexpr UINT IDM_SECTOR_PANE = 8422;
-constexpr UINT IDS_ADD_TO_LIST = 40031;  // 加入自選商品組合...
 
 constexpr int LEAST_PART = 50;  // pixels that a drag leaves
 constexpr int BAR_REACH = 2;
@@ -65,7 +62,7 @@ const MessageMap CSectorPaneWnd::s_messages{
         {Command{ID_SHOW_TRIANGLES, ID_SHOW_SUTTLE}, &CSectorPaneWnd::OnSwitch},
         {UpdateCommand{ID_SHOW_HEADER}, &CSectorPaneWnd::OnUpdateSwitch},
         {UpdateCommand{ID_SHOW_TRIANGLES, ID_SHOW_SUTTLE}, &CSectorPaneWnd::OnUpdateSwitch},
-        {Command{ID_ADD_TO_LIST}, &CSectorPaneWnd::OnAddToList},
+        {Command{ID_ADD_MENU_SYMBOL}, &CSectorPaneWnd::OnAddToList},
         {Command{PaneCommand::SetAlert}, &CSectorPaneWnd::OnSetAlert},
     }};
 
@@ -292,11 +289,7 @@ void CSectorPaneWnd::OnContextMenu(CWnd* clicked, CPoint screenPoint)
 
     m_menuSymbol = (*symbol)->GetID();
     CMenu menu;
-    if (IMainFrame* mainFrame = GetMainFrame(this))
-        mainFrame->AppendSymbolMenu(menu, *symbol);
-    menu.AppendMenu(MF_SEPARATOR);
-    menu.AppendMenu(MF_STRING, ID_ADD_TO_LIST, LoadString(IDS_ADD_TO_LIST));
-    AppendAlertMenuItem(menu);
+    AppendSymbolMenu(menu, *this, m_menuSymbol);
     ShowContextMenu(menu, screenPoint);
 }
 
@@ -369,19 +362,10 @@ void CSectorPaneWnd::OnUpdateSwitch(CCmdUI* item)
     item->SetCheck(GetSwitch(item->m_nID));
 }
 
-void CSectorPaneWnd::OnAddToList()
-{
-    if (CSingleDBChecker guard; !m_menuSymbol.empty() && guard.Check(this))
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(m_menuSymbol));
-}
-
 void CSectorPaneWnd::OnSetAlert()
 {
-    CString id;
-    if (CStockKey symbol; GetSymbol(id) && symbol.Setup(id)) {
-        symbol.UpdateQuote();
-        HandleMenuCommand(PaneCommand::SetAlert, &symbol);
-    }
+    if (CString id; GetSymbol(id))
+        SetUpAlert(*this, id);
 }
 
 void CSectorPaneWnd::ResolveGroup()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "panekit/framework/SymbolMenu.h"
 #include "panes/breadth/MarketPaneWnd.h"
 #include "panes/sectors/SectorChart.h"
 #include "panes/sectors/SectorDynamic.h"
@@ -13,7 +14,6 @@ public:
     static constexpr UINT ID_MEMBERS = 8029, ID_PEERS = 8030, ID_BUBBLES = 8031;
     static constexpr UINT ID_CHART = 8420, ID_SECTORS = 8421, ID_TABS = 8426;
     static constexpr UINT ID_SHOW_HEADER = 7503, ID_SHOW_TRIANGLES = 7505, ID_SHOW_SUTTLE = 7506;
-    static constexpr UINT ID_ADD_TO_LIST = 6120;
 
     CSectorPaneWnd();
 
@@ -69,7 +69,7 @@ private:
     void OnRotationToggled();
     void OnSwitch(UINT command);
     void OnUpdateSwitch(CCmdUI* item);
-    void OnAddToList();
+    void OnAddToList() { AddSymbolsToList(*this, m_menuSymbol); }
     void OnSetAlert();
 
     void ResolveGroup();

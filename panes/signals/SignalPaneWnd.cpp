@@ -2,9 +2,7 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
-#include "modules/common/SingleDBChecker.h"
 #include "modules/common/WindowUtil.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockKey.h"
@@ -22,7 +20,6 @@ using Data = CSignalModeData;
 
 constexpr UINT IDM_SIGNAL_PANE = 9165;
 constexpr UINT ID_FAST = 9166, ID_NO_TITLE_SWITCH = 0;
-constexpr UINT IDS_ADD_TO_LIST = 40031;    // 加入自選商品組合...
 constexpr UINT IDS_SHIFT_RIGHT = 40032;    // 往右移一欄
 constexpr UINT IDS_SHIFT_LEFT = 40033;     // 往左移一欄
 constexpr UINT IDS_LATEST_SIGNAL = 47332;  // 最新一則訊息
@@ -60,7 +57,7 @@ const MessageMap CSignalPaneWnd::s_messages{
         {Command{ID_SIGNAL_SETTINGS}, &CSignalPaneWnd::OnSignalSettings},
         {UpdateCommand{ID_SIGNAL_SETTINGS}, &CSignalPaneWnd::OnUpdateSignalSettings},
         {Command{ID_AUTO_WIDTHS}, &CSignalPaneWnd::OnAutoWidths},
-        {Command{ID_ADD_TO_LIST}, &CSignalPaneWnd::OnAddToList},
+        {Command{ID_ADD_MENU_SYMBOL}, &CSignalPaneWnd::OnAddToList},
         {Command{PaneCommand::SetAlert}, &CSignalPaneWnd::OnSetAlert},
     }};
 
@@ -240,17 +237,10 @@ void CSignalPaneWnd::OnContextMenu(CWnd* clicked, CPoint screenPoint)
 {
     const bool isTicker = Settings().m_type == Data::Ticker;
     m_menuSymbol = isTicker ? m_ticker.GetSymbolAt(screenPoint) : m_grid.GetSymbolAt(screenPoint);
-    CStockKey symbol;
-    if (m_menuSymbol.empty() || !symbol.Setup(m_menuSymbol))
-        return CTickerPaneWnd::OnContextMenu(clicked, screenPoint);
-
-    CMenu menu;
-    if (IMainFrame* mainFrame = GetMainFrame(this))
-        mainFrame->AppendSymbolMenu(menu, &symbol);
-    menu.AppendMenu(MF_SEPARATOR);
-    menu.AppendMenu(MF_STRING, ID_ADD_TO_LIST, LoadString(IDS_ADD_TO_LIST));
-    AppendAlertMenuItem(menu);
-    ShowContextMenu(menu, screenPoint);
+    if (CMenu menu; AppendSymbolMenu(menu, *this, m_menuSymbol))
+        ShowContextMenu(menu, screenPoint);
+    else
+        CTickerPaneWnd::OnContextMenu(clicked, screenPoint);
 }
 
 // Other exchanges and groups may bring other lists; a line that is back brings what was missed.
@@ -343,20 +333,6 @@ void CSignalPaneWnd::OnAutoWidths()
     Settings().m_columnWidths.at(m_tabs.GetCurSel()).clear();
     ShowTab();
     SetPageModified(Modified::Settings);
-}
-
-void CSignalPaneWnd::OnAddToList()
-{
-    if (CSingleDBChecker guard; !m_menuSymbol.empty() && guard.Check(this))
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, CString(m_menuSymbol));
-}
-
-void CSignalPaneWnd::OnSetAlert()
-{
-    if (CStockKey symbol; !m_menuSymbol.empty() && symbol.Setup(m_menuSymbol)) {
-        symbol.UpdateQuote();
-        HandleMenuCommand(PaneCommand::SetAlert, &symbol);
-    }
 }
 
 void CSignalPaneWnd::ReloadSignals()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "news/ticker/TickerPaneWnd.h"
+#include "panekit/framework/SymbolMenu.h"
 #include "panes/signals/MarqSignal.h"
 #include "panes/signals/SignalScrollGrid.h"
 #include "panes/signals/SignalTab.h"
@@ -19,7 +20,7 @@ class CSignalPaneWnd : public CTickerPaneWnd {
 public:
     static constexpr UINT ID_GRID = 9180, ID_TICKER = 9181, ID_TABS = 9182, ID_SCROLL_BAR = 9183, ID_LATEST = 9184;
     static constexpr UINT ID_SHIFT_LEFT = 1101, ID_SHIFT_RIGHT = 1102;
-    static constexpr UINT ID_AUTO_WIDTHS = 9174, ID_ADD_TO_LIST = 6120, ID_SIGNAL_SETTINGS = 7108;
+    static constexpr UINT ID_AUTO_WIDTHS = 9174, ID_SIGNAL_SETTINGS = 7108;
 
     CSignalPaneWnd();
 
@@ -67,8 +68,8 @@ private:
     void OnSignalSettings();
     void OnUpdateSignalSettings(CCmdUI* item);
     void OnAutoWidths();
-    void OnAddToList();
-    void OnSetAlert();
+    void OnAddToList() { AddSymbolsToList(*this, m_menuSymbol); }
+    void OnSetAlert() { SetUpAlert(*this, m_menuSymbol); }
 
     CSignalModeData& Settings() const { return GetSettings<CSignalModeData>(); }
     void ReloadSignals();

@@ -5,13 +5,11 @@
 #include "app/StockMgrUtil.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "modules/spreadsheet/Spreadsheet.h"
 
 namespace {
 
 constexpr UINT IDM_OPTION_PANE = 9150;
-constexpr UINT IDS_ADD_TO_LIST = 40031;  // 加入自選商品組合...
 
 CPoint InClientOf(const CWnd& window, CPoint screenPoint)
 {
@@ -26,16 +24,9 @@ void COptionPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     if (!IsReady() || m_gridCall.IsSizing() || m_gridPut.IsSizing())
         return;
     m_menuSymbol = FindSymbolAt(screenPoint);
-    IMainFrame* mainFrame = GetMainFrame(this);
     CMenu menu;
-    if (CStockKey symbol; mainFrame && symbol.Setup(m_menuSymbol)) {
-        mainFrame->AppendSymbolMenu(menu, &symbol);
-        menu.AppendMenu(MF_SEPARATOR);
-        menu.AppendMenu(MF_STRING, ID_ADD_TO_LIST, LoadString(IDS_ADD_TO_LIST));
-        AppendAlertMenuItem(menu);
-    } else {
+    if (!AppendSymbolMenu(menu, *this, m_menuSymbol))
         menu = CMenu::LoadPopup(IDM_OPTION_PANE);
-    }
     ShowContextMenu(menu, screenPoint);
 }
 
@@ -88,20 +79,6 @@ void COptionPaneWnd::OnToSpreadsheet()
             ddeQuoteSeltitle(GetTabTitle(TRUE), Join(symbols, ","), AttrText<std::vector<int>>::Write(fields));
         !sent)
         ShowError(this, sent.error());
-}
-
-void COptionPaneWnd::OnAddToList()
-{
-    if (CSingleDBChecker guard; !m_menuSymbol.empty() && guard.Check(this))
-        DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, std::exchange(m_menuSymbol, {}));
-}
-
-void COptionPaneWnd::OnSetAlert(UINT command)
-{
-    if (CStockKey symbol; symbol.Setup(m_menuSymbol)) {
-        symbol.LoadQuote();
-        HandleMenuCommand(command, &symbol);
-    }
 }
 
 // A name in the title, a marker, the label of a single side, or a cell where the columns are contracts.

@@ -75,7 +75,7 @@ const MessageMap COptionPaneWnd::s_messages{
         {Command{ID_FIT_COLUMNS}, &Pane::OnFitColumns},
         {Command{ID_TO_SPREADSHEET}, &Pane::OnToSpreadsheet},
         {Command{ID_OPTION_SETTINGS}, &Pane::OnOptionSettings},
-        {Command{ID_ADD_TO_LIST}, &Pane::OnAddToList},
+        {Command{ID_ADD_MENU_SYMBOL}, &Pane::OnAddToList},
         {Command{PaneCommand::AddToList}, &Pane::OnAddToList},
         {Command{PaneCommand::SetAlert}, &Pane::OnSetAlert},
         {UpdateCommand{ID_BY_MONTH, ID_FIT_COLUMNS}, &Pane::OnUpdateCommand},

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "panekit/framework/PaneWnd.h"
+#include "panekit/framework/SymbolMenu.h"
 #include "platform/controls/ScrollBar.h"
 #include "trade/options/ContractQuotePaneWnd.h"
 #include "trade/options/OptCallPutContractWnd.h"
@@ -28,7 +29,7 @@ public:
     static constexpr UINT ID_LIST = 26139, ID_SIDE = 26140, ID_PRODUCT = 26142, ID_FUTURES = 26143, ID_GAP = 26144;
 
     // Commands
-    static constexpr UINT ID_ADD_TO_LIST = 6120, ID_TO_SPREADSHEET = 8034, ID_OPTION_SETTINGS = 7107;
+    static constexpr UINT ID_TO_SPREADSHEET = 8034, ID_OPTION_SETTINGS = 7107;
     static constexpr UINT ID_BY_MONTH = 9151, ID_BY_STRIKE = 9152;
     static constexpr UINT ID_SHOW_BOTH = 9153, ID_SHOW_SPREADS = 9156, ID_FIT_COLUMNS = 9157;
 
@@ -158,8 +159,8 @@ private:
     void OnFitColumns();
     void OnToSpreadsheet();
     void OnOptionSettings() { EditSettings(0, DefaultButtons::Hidden); }
-    void OnAddToList();
-    void OnSetAlert(UINT command);
+    void OnAddToList() { AddSymbolsToList(*this, std::exchange(m_menuSymbol, {})); }
+    void OnSetAlert() { SetUpAlert(*this, m_menuSymbol); }
     CString FindSymbolAt(CPoint screenPoint) const;
     void ChangeSettings(const std::function<void(COptionModeData&)>& change);
 

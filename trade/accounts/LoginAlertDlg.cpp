@@ -65,12 +65,6 @@ LoginAlertDlg::LoginAlertDlg(CWnd* owner)
 {
 }
 
-LoginAlertDlg::~LoginAlertDlg()
-{
-    if (m_request)
-        m_request->Cancel();
-}
-
 BOOL LoginAlertDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
@@ -92,12 +86,13 @@ void LoginAlertDlg::OnQueryButton()
     QueryNext();
 }
 
-void LoginAlertDlg::OnRequestResult()
+void LoginAlertDlg::OnRequestResult(WPARAM, LPARAM cookie)
 {
-    if (!m_request)
+    const std::optional<TSResultPtr> taken = m_query.TakeResult(cookie);
+    if (!taken)
         return;
     KillTimer(WAIT_TIMER);
-    const TSResultPtr result = std::exchange(m_request, nullptr)->GetResult();
+    const TSResultPtr& result = *taken;
     const std::optional<CString> page = result ? NyTPResult_MIXQueryData(*result) : std::nullopt;
     if (!page)
         return EndWithError(result ? CDealMgr::GetErrorText(result.get()) : LoadString(IDS_NO_RESULT));
@@ -110,7 +105,7 @@ void LoginAlertDlg::OnRequestResult()
 void LoginAlertDlg::OnTimer()
 {
     KillTimer(WAIT_TIMER);
-    std::exchange(m_request, nullptr)->Cancel();
+    m_query.Cancel();
     EndWithError(LoadString(IDS_TIMED_OUT));
 }
 
@@ -119,12 +114,7 @@ void LoginAlertDlg::QueryNext()
 {
     for (; !m_queue.empty(); m_queue.pop_front()) {
         ITSObject* const service = DealMgr()->GetTSObject();
-        const TSRequestPtr request = NyTPRequest_MIXQueryData(service, "eTransMoney");
-        if (AccInfo account;
-            request
-            && CDealMgr::BuildRequestAccInfo(service, account, m_queue.front().accountId, {}, AccountKind::Securities)
-            && request->SetAccountInfo(account) >= 0 && request->Call({m_hWnd}) >= 0) {
-            m_request = request;
+        if (m_query.Start(service, NyTPRequest_MIXQueryData(service, "eTransMoney"), m_queue.front(), {m_hWnd})) {
             SetTimer(WAIT_TIMER, LONGEST_WAIT_MS);
             return;
         }

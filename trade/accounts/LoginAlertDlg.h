@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/trade/Request.h"
+#include "modules/trade/logic/StandingQuery.h"
 #include "platform/dialogs/Dialog.h"
 
 // The lines about one account, from the broker's page of settlements. Empty for a page that cannot be read.
@@ -10,7 +10,6 @@ CString FormatSettlements(cstr accountText, cstr pageXml);
 class LoginAlertDlg : public CDialog {
 public:
     explicit LoginAlertDlg(CWnd* owner);
-    ~LoginAlertDlg() override;
 
 protected:
     BOOL OnInitDialog() override;
@@ -20,13 +19,13 @@ protected:
 private:
     // Messages
     void OnQueryButton();
-    void OnRequestResult();
+    void OnRequestResult(WPARAM, LPARAM cookie);
     void OnTimer();
 
     void QueryNext();
     void EndWithError(cstr text);
 
     std::deque<AccInfo> m_queue;  // the first is the one asked for
-    TSRequestPtr m_request;
+    CStandingQuery m_query;
     std::vector<CString> m_blocks;
 };

@@ -28,22 +28,19 @@ void Release(const std::vector<CString>& symbols)
 }  // namespace
 
 const MessageMap CAccountQueryDlg::s_messages{
-    &CDialog::s_messages,
+    &CAccountViewDlg::s_messages,
     {
-        {WM_DESTROY, &CAccountQueryDlg::OnDestroy},
-        {WM_PAINT, &CAccountQueryDlg::OnPaint},
         {WM_SIZE, &CAccountQueryDlg::OnSize},
         {WM_LOGIN_EVENT, &CAccountQueryDlg::OnLoginEvent},
         {WM_TRADE_NOTICE, &CAccountQueryDlg::OnTradeNotify},
-        {WM_TRADE_REQUEST_DONE, &CAccountQueryDlg::OnQueryDone},
-        {WM_TRADE_QUERIED, &CAccountQueryDlg::OnQueryBroadcast},
         {WM_REFRESH_PANE, &CAccountQueryDlg::QueryAuto},
         {ControlEvent{CBN_SELCHANGE, IDC_ACCOUNT}, &CAccountQueryDlg::OnSelchangeAccount},
-        {Command{IDC_QUERY}, &CAccountQueryDlg::OnQuery},
+        {Command{IDC_QUERY}, &CAccountQueryDlg::OnQueryButton},
     }};
 
 CAccountQueryDlg::CAccountQueryDlg(UINT templateId, std::vector<int> accountKinds)
-    : m_templateId(templateId)
+    : CAccountViewDlg(IDC_QUERY)
+    , m_templateId(templateId)
     , m_accountKinds(std::move(accountKinds))
 {
 }
@@ -59,20 +56,12 @@ void CAccountQueryDlg::QueryAccount(const NyTP_ACCOUNT_INFO& account)
     ListAccounts({account});
 }
 
-bool CAccountQueryDlg::ShowAccount(cstr accountId)
-{
-    const int index = m_accounts.FindId(accountId);
-    if (index >= 0 && index != m_accounts.GetSelectedIndex())
-        SelectAccount(index);
-    return index >= 0;
-}
-
 void CAccountQueryDlg::CancelQuery()
 {
     if (!IsQuerying())
         return;
     Forget();
-    m_asksWhenPainted = true;
+    QueryWhenPainted();
 }
 
 BOOL CAccountQueryDlg::PreTranslateMessage(MSG* message)
@@ -109,32 +98,14 @@ void CAccountQueryDlg::AddAccountTo(COrder& order) const
 
 BOOL CAccountQueryDlg::OnInitDialog()
 {
-    CDialog::OnInitDialog();
-    ModifyStyle(0, WS_CLIPCHILDREN);
-    TradeHub()->AddNotifyWnd(m_hWnd);
+    CAccountViewDlg::OnInitDialog();
     UpdateConnectState();
-    return FALSE;  // the focus stays where the user has it
+    return FALSE;
 }
 
 void CAccountQueryDlg::DoDataExchange(CDataExchange* exchange)
 {
     DDX_Control(exchange, IDC_ACCOUNT, m_accounts);
-}
-
-void CAccountQueryDlg::OnDestroy()
-{
-    TradeHub()->RemoveNotifyWnd(m_hWnd);
-    if (const TSRequestPtr request = std::exchange(m_request, nullptr))
-        request->Cancel();
-    CDialog::OnDestroy();
-}
-
-// However it has come into sight: with its tab, its page or its frame.
-void CAccountQueryDlg::OnPaint()
-{
-    if (std::exchange(m_asksWhenPainted, false))
-        PostMessage(WM_REFRESH_PANE);
-    CDialog::OnPaint();
 }
 
 void CAccountQueryDlg::OnSize(UINT type, int cx, int cy)
@@ -162,43 +133,10 @@ void CAccountQueryDlg::OnTradeNotify(WPARAM, LPARAM record)
         QueryAuto();
 }
 
-void CAccountQueryDlg::OnQueryDone(WPARAM, LPARAM cookie)
-{
-    if (!m_request || cookie != m_cookie)
-        return;
-    const bool asksAgain = std::exchange(m_asksAgain, false);
-    m_result = std::exchange(m_request, nullptr)->GetResult();
-    EnableDlgItem(IDC_QUERY, true);
-    if (!m_result || !ShowResult(*m_result)) {
-        Forget(CDealMgr::GetErrorText(m_result.get()));
-    } else if (m_asker == Asker::User) {
-        const int kind = GetSelectedAccount()->kind;
-        GetMgrNyT2().RequestAccountRefresh(m_tsid, kind);
-        TradeHub()->PostMessage(WM_TRADE_QUERIED, static_cast<WPARAM>(m_hWnd), kind);
-    }
-    if (asksAgain)
-        QueryAuto();
-}
-
-void CAccountQueryDlg::OnQueryBroadcast(WPARAM window, LPARAM accountKind)
-{
-    const bool isOfItsKind = GetSelectedAccount() && GetSelectedAccount()->kind == accountKind;
-    if (window == 0 || accountKind == 0 || (isOfItsKind && window != static_cast<WPARAM>(m_hWnd)))
-        QueryAuto();
-}
-
 void CAccountQueryDlg::OnSelchangeAccount()
 {
     if (m_accounts.GetCurSel() != m_accounts.GetSelectedIndex())
         SelectAccount(m_accounts.GetCurSel());
-}
-
-void CAccountQueryDlg::OnQuery()
-{
-    if (GetSelectedAccount())
-        return RunQuery(Asker::User);
-    m_accounts.SetFocus();
-    ShowMessageBoxById(this, m_accounts.GetReasonForNone(m_tsid));
 }
 
 void CAccountQueryDlg::ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accounts)
@@ -223,44 +161,40 @@ void CAccountQueryDlg::SelectAccount(int index)
     QueryAuto();
 }
 
-void CAccountQueryDlg::RunQuery(Asker asker)
+bool CAccountQueryDlg::Ask()
 {
-    const NyTP_ACCOUNT_INFO* account = GetSelectedAccount();
-    if (!account)
-        return;
-    if (!IsWindowVisible() || CDealMgr::bDelayQuery) {
-        m_asksWhenPainted = true;
-        if (m_result || m_request)
-            Forget();  // what it has would pass for current
-        return;
-    }
-    // Giving up a query for each notice might never bring an answer.
-    if (IsQuerying()) {
-        m_asksAgain = true;
-        return;
-    }
-    m_asker = asker;
-    m_asksWhenPainted = false;
     ITSObject* const service = DealMgr()->GetTSObject(m_tsid);
     const TSRequestPtr request = MakeRequest(service);
-    if (!request)
-        return;
-    NyTP_ACCOUNT_INFO sender;
-    if (!CDealMgr::BuildRequestAccInfo(service, sender, account->accountId, OrderSource::ByHand, account->kind)
-        || request->SetAccountInfo(sender) < 0 || request->Call({m_hWnd, WM_TRADE_REQUEST_DONE, ++m_cookie}) < 0)
-        return Forget(CDealMgr::GetErrorText(nullptr));
-    m_request = request;
-    EnableDlgItem(IDC_QUERY, false);
+    if (request && !m_query.Start(service, request, *GetSelectedAccount(), {m_hWnd}))
+        Forget(CDealMgr::GetErrorText(nullptr));
+    return IsQuerying();
 }
 
-void CAccountQueryDlg::Forget(cstr reason)
+std::optional<CString> CAccountQueryDlg::TakeAnswer(LPARAM cookie)
 {
-    if (const TSRequestPtr request = std::exchange(m_request, nullptr))
-        request->Cancel();
+    const std::optional<TSResultPtr> result = m_query.TakeResult(cookie);
+    if (!result)
+        return std::nullopt;
+    m_result = *result;
+    if (m_result && ShowResult(*m_result))
+        return CString();
+    const CString failure = CDealMgr::GetErrorText(m_result.get());
+    Forget(failure);
+    return failure;
+}
+
+void CAccountQueryDlg::OnUserAnswered(cstr failure)
+{
+    if (!failure.empty())
+        return;
+    GetMgrNyT2().RequestAccountRefresh(m_tsid, GetAskedKind());
+    TellOthers();
+}
+
+void CAccountQueryDlg::ForgetAnswer()
+{
+    m_query.Cancel();
     m_result.reset();
-    m_asksAgain = false;
-    EnableDlgItem(IDC_QUERY, true);
-    ShowNothing(reason);
 }
 
 const MessageMap CGridQueryDlg::s_messages{

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "modules/trade/Request.h"
-#include "platform/dialogs/Dialog.h"
-#include "trade/reports/AccountList.h"
+#include "modules/trade/logic/StandingQuery.h"
+#include "trade/reports/AccountViewDlg.h"
 #include "ui/report/ReportHeaders.h"
 #include "ui/report/VeltReportCtrl.h"
 #include "ui/widgets/Buttons.h"
@@ -11,8 +10,8 @@ class ITSObject;
 struct COrder;
 
 // A choice of the active service's accounts, and the broker's answer for the chosen one. It follows logins and notices
-// by itself, and has at most one query under way. Derived views say what is asked and show the answer.
-class CAccountQueryDlg : public CDialog {
+// by itself. Derived views say what is asked, and show it.
+class CAccountQueryDlg : public CAccountViewDlg {
 public:
     static constexpr int IDC_CONTENT = 665, IDC_ACCOUNT = 670, IDC_SELECT = 741, IDC_QUERY = 743, IDC_STYLE = 745;
 
@@ -20,11 +19,9 @@ public:
 
     void UpdateConnectState();
     void QueryAccount(const NyTP_ACCOUNT_INFO& account);  // the only one listed, until the next login
-    bool ShowAccount(cstr accountId);                     // false: it is not listed
     void CancelQuery();                                   // it asks again when it is next painted
 
-    const NyTP_ACCOUNT_INFO* GetSelectedAccount() const { return m_accounts.GetSelected(); }  // null: none
-    bool IsQuerying() const { return m_request != nullptr; }
+    bool IsQuerying() const override { return m_query.IsUnderWay(); }
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -35,7 +32,6 @@ protected:
     // What derived views decide
     virtual TSRequestPtr MakeRequest(ITSObject* service) = 0;  // null: there is nothing to ask
     virtual bool ShowResult(const ITSResult& result) = 0;      // false: it is a failure
-    virtual void ShowNothing(cstr reason) = 0;
     virtual void OnAccountChanged() {}
 
     void ShowResultAgain();
@@ -45,43 +41,32 @@ protected:
 
     BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override;
-    void OnOK() override {}
-    void OnCancel() override {}
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    void OnDestroy();
-
 private:
-    enum class Asker { Program, User };
-
     // Messages
-    void OnPaint();
     void OnSize(UINT type, int cx, int cy);
     void OnLoginEvent(WPARAM kind, LPARAM record);
     void OnTradeNotify(WPARAM kind, LPARAM record);
-    void OnQueryDone(WPARAM, LPARAM cookie);
-    void OnQueryBroadcast(WPARAM window, LPARAM accountKind);
     void OnSelchangeAccount();
-    void OnQuery();
+
+    void SelectAccount(int index) override;
+    int GetAskedKind() const override { return GetSelectedAccount()->kind; }
+    bool Ask() override;
+    std::optional<CString> TakeAnswer(LPARAM cookie) override;
+    void OnUserAnswered(cstr failure) override;
+    bool HasAnswer() const override { return m_result != nullptr; }
+    void ForgetAnswer() override;
 
     void ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accounts);
-    void SelectAccount(int index);
-    void QueryAuto() { RunQuery(Asker::Program); }
-    void RunQuery(Asker asker);
-    void Forget(cstr reason = {});
+    void QueryAuto() { Query(Asker::Program); }
 
     const UINT m_templateId;
     const std::vector<int> m_accountKinds;
-    CAccountList m_accounts;
-    CString m_tsid;
 
-    TSRequestPtr m_request;
-    LPARAM m_cookie = 0;
+    CStandingQuery m_query;
     TSResultPtr m_result;  // the one that is shown
-    Asker m_asker = Asker::Program;
-    bool m_asksAgain = false;        // once the query under way is answered
-    bool m_asksWhenPainted = false;  // it was hidden
 };
 
 // One whose answer is a report. A click on a link fills the order entry with what would close that position.

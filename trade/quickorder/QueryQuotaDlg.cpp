@@ -155,16 +155,14 @@ void CQueryQuotaDlg::RunQuery()
         || !CDealMgr::BuildRequestAccInfo(service, account, m_accountIds[chosen], {}, AccountKind::Securities))
         return m_table.ShowFailure(COrderUtil::OrderCheckErrorString(ORDER_NO_ACCOUNT));
     const TSRequestPtr request = NyTPRequest_MIXQueryData(service, "eQueryQuota", {"0"});
-    if (!request || request->SetAccountInfo(account) < 0 || request->Call({.window = m_hWnd, .cookie = ++m_cookie}) < 0)
+    if (!m_query.Start(service, request, account, {m_hWnd}))
         return m_table.ShowFailure(CDealMgr::GetErrorText(nullptr));
-    m_request = request;
     EnableDlgItem(Query, false);
 }
 
 void CQueryQuotaDlg::ClearValues()
 {
-    if (const TSRequestPtr request = std::exchange(m_request, nullptr))
-        request->Cancel();
+    m_query.Cancel();
     EnableDlgItem(Query, true);
     SetDlgItemText(Heading, "");
     m_table.ShowValues({});
@@ -172,9 +170,10 @@ void CQueryQuotaDlg::ClearValues()
 
 void CQueryQuotaDlg::OnAnswer(WPARAM, LPARAM cookie)
 {
-    if (!m_request || cookie != m_cookie)
+    const std::optional<TSResultPtr> taken = m_query.TakeResult(cookie);
+    if (!taken)
         return;
-    const TSResultPtr result = std::exchange(m_request, nullptr)->GetResult();
+    const TSResultPtr& result = *taken;
     EnableDlgItem(Query, true);
     if (const std::optional<CString> xml = result ? NyTPResult_MIXQueryData(*result) : std::nullopt; !xml)
         m_table.ShowFailure(CDealMgr::GetErrorText(result.get()));

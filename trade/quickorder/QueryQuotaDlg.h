@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/trade/Request.h"
+#include "modules/trade/logic/StandingQuery.h"
 #include "trade/frame/TradeWindows.h"
 #include "ui/widgets/TopMostDlg.h"
 
@@ -52,6 +52,5 @@ private:
 
     CQueryQuotaWnd m_table;
     std::vector<CString> m_accountIds;  // as listed
-    TSRequestPtr m_request;
-    LPARAM m_cookie = 0;
+    CStandingQuery m_query;
 };

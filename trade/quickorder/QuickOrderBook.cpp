@@ -35,7 +35,6 @@ CQuickOrderBook::CQuickOrderBook(std::function<void()> whenChanged)
 
 CQuickOrderBook::~CQuickOrderBook()
 {
-    CancelPositionsQuery();
     TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
@@ -50,7 +49,7 @@ void CQuickOrderBook::Follow(const std::optional<AccInfo>& account, cstr symbol)
     m_tsid = DealMgr()->GetActServiceTSID();
     m_account = {.kind = wanted.kind, .accountId = wanted.accountId, .displayText = wanted.displayText};
     m_day.Forget();
-    CancelPositionsQuery();
+    m_positionsQuery.Cancel();
     m_allPositions.clear();
     m_arePositionsStale = false;
     Requery();
@@ -111,10 +110,10 @@ void CQuickOrderBook::OnOrdersDone(WPARAM, LPARAM cookie)
 
 void CQuickOrderBook::OnPositionsDone(WPARAM, LPARAM cookie)
 {
-    if (!m_positionsRequest || cookie != m_positionsCookie)
+    const std::optional<TSResultPtr> result = m_positionsQuery.TakeResult(cookie);
+    if (!result)
         return;
-    const TSResultPtr result = std::exchange(m_positionsRequest, nullptr)->GetResult();
-    m_arePositionsStale = !result || !TakePositions(*result);
+    m_arePositionsStale = !*result || !TakePositions(**result);
     if (std::exchange(m_wantsPositionsAgain, false))
         QueryPositions();
     Rebuild();
@@ -122,24 +121,14 @@ void CQuickOrderBook::OnPositionsDone(WPARAM, LPARAM cookie)
 
 void CQuickOrderBook::QueryPositions()
 {
-    m_wantsPositionsAgain = m_positionsRequest != nullptr;
+    m_wantsPositionsAgain = m_positionsQuery.IsUnderWay();
     if (m_wantsPositionsAgain)
         return;
     ITSObject* service = DealMgr()->GetTSObject(m_tsid);
     const TSRequestPtr request =
         m_account.kind == AccountKind::Futures ? NyTPRequest_TFXQueryOI(service) : NyTPRequest_QueryHolding(service);
-    NyTP_ACCOUNT_INFO asker;
-    if (request && CDealMgr::BuildRequestAccInfo(service, asker, m_account.accountId, {}, m_account.kind)
-        && request->SetAccountInfo(asker) >= 0 && request->Call({m_hWnd, WM_POSITIONS_DONE, ++m_positionsCookie}) >= 0)
-        m_positionsRequest = request;
-    else
+    if (!m_positionsQuery.Start(service, request, m_account, {m_hWnd, WM_POSITIONS_DONE}))
         m_arePositionsStale = true;
-}
-
-void CQuickOrderBook::CancelPositionsQuery()
-{
-    if (const TSRequestPtr request = std::exchange(m_positionsRequest, nullptr))
-        request->Cancel();
 }
 
 bool CQuickOrderBook::TakePositions(const ITSResult& result)

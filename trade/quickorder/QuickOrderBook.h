@@ -8,7 +8,7 @@ struct TradeMsgNotice;
 struct TradeNotice;
 
 // The day's orders of one account in one symbol, and what it holds of it, kept current notice by notice.
-// Odd lots and fixed-price orders have no place in a ladder and are left out. A hidden window.
+// Odd lots and fixed-price orders are left out: a ladder has no place for them. A hidden window.
 class CQuickOrderBook : public CWnd {
 public:
     explicit CQuickOrderBook(std::function<void()> whenChanged);
@@ -38,7 +38,6 @@ private:
     void OnPositionsDone(WPARAM, LPARAM cookie);
 
     void QueryPositions();
-    void CancelPositionsQuery();
     bool TakePositions(const ITSResult& result);
     void LookUpOrder(cstr oid, cstr orderNo = {});
     void TakeOrder(const CAccountDay::Record& record);
@@ -50,8 +49,7 @@ private:
 
     CAccountDay m_day;
     std::vector<COrder> m_allPositions;
-    TSRequestPtr m_positionsRequest;
-    LPARAM m_positionsCookie = 0;
+    CStandingQuery m_positionsQuery;
     bool m_wantsPositionsAgain = false;  // a fill came while they were being asked for
     bool m_arePositionsStale = false;    // their query has failed, or a line was down since
 

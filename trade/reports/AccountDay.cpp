@@ -51,21 +51,17 @@ bool CAccountDay::Query(cstr tsid, const NyTP_ACCOUNT_INFO& account, HWND window
     if (!m_isKnown && m_failure.empty())
         Assign(NyTPGet_QueryAll(m_service, m_account));
 
-    NyTP_ACCOUNT_INFO asker;
-    const TSRequestPtr request = MakeRequest(m_service, account.kind);
-    if (request && CDealMgr::BuildRequestAccInfo(m_service, asker, account.accountId, OrderSource::ByHand, account.kind)
-        && request->SetAccountInfo(asker) >= 0 && request->Call({window, WM_TRADE_REQUEST_DONE, ++m_cookie}) >= 0)
-        m_request = request;
-    else
+    if (!m_query.Start(m_service, MakeRequest(m_service, account.kind), account, {window}))
         Fail(nullptr);
     return IsAsking();
 }
 
 CAccountDay::Answer CAccountDay::TakeAnswer(LPARAM cookie)
 {
-    if (!m_request || cookie != m_cookie)
+    const std::optional<TSResultPtr> taken = m_query.TakeResult(cookie);
+    if (!taken)
         return {Answer::Outdated};
-    const TSResultPtr result = std::exchange(m_request, nullptr)->GetResult();
+    const TSResultPtr& result = *taken;
     const auto answered = result ? NyTPResult_QueryAll(*result) : std::nullopt;
     if (!answered) {
         Fail(result.get());
@@ -102,8 +98,7 @@ void CAccountDay::Forget()
 
 void CAccountDay::CancelRequest()
 {
-    if (const TSRequestPtr request = std::exchange(m_request, nullptr))
-        request->Cancel();
+    m_query.Cancel();
     m_noticedMeanwhile.clear();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modules/trade/Requests.h"
+#include "modules/trade/logic/StandingQuery.h"
 
 #include <unordered_set>
 
@@ -17,16 +18,12 @@ public:
         std::vector<Record> changes;  // of FewChanges
     };
 
-    ~CAccountDay() { Forget(); }
-
     // The window gets WM_TRADE_REQUEST_DONE. False: nothing could be asked.
     bool Query(cstr tsid, const NyTP_ACCOUNT_INFO& account, HWND window);
-    bool IsAsking() const { return m_request != nullptr; }
+    bool IsAsking() const { return m_query.IsUnderWay(); }
     Answer TakeAnswer(LPARAM cookie);
-    cstr GetFailure() const
-    {
-        return m_failure;
-    }  // of the last query; orders of this day that were known before it stay
+    // Of the last query; orders of this day that were known before it stay.
+    cstr GetFailure() const { return m_failure; }
 
     // The new state of an order that a notice has named. Null when only a query can tell.
     const Record* LookUp(cstr oid, cstr orderNo = {});
@@ -50,8 +47,7 @@ private:
     std::vector<Record> m_orders;
     std::unordered_map<CString, std::size_t> m_placesByOid;
 
-    TSRequestPtr m_request;
-    LPARAM m_cookie = 0;
+    CStandingQuery m_query;
     std::unordered_set<CString> m_noticedMeanwhile;  // of these oids the answer may bring an older state
     CString m_failure;
 };

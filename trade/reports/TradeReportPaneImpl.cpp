@@ -34,18 +34,14 @@ using Pane = CTradeReportPaneImpl;
 
 }  // namespace
 
-const MessageMap Pane::s_messages{&CDialog::s_messages,
+const MessageMap Pane::s_messages{&CAccountViewDlg::s_messages,
                                   {
-                                      {WM_PAINT, &Pane::OnPaint},
                                       {Command{IDC_QUERY}, &Pane::OnQueryButton},
                                       {Command{ID_ACTIVATE_TRADE_VIEW}, &Pane::Relayout},
-                                      {WM_DESTROY, &Pane::OnDestroy},
                                       {WM_SIZE, &Pane::OnSize},
                                       {WM_TIMER, &Pane::OnTimer},
                                       {WM_LOGIN_EVENT, &Pane::OnLoginEvent},
                                       {WM_TRADE_NOTICE, &Pane::OnTradeNotice},
-                                      {WM_TRADE_REQUEST_DONE, &Pane::OnQueryDone},
-                                      {WM_TRADE_QUERIED, &Pane::OnOthersQueried},
                                       {ControlEvent{CBN_SELCHANGE, IDC_ACCOUNT}, &Pane::OnAccountChosen},
                                       {Command{IDC_STATE}, &Pane::GoToPendingAccount},
                                       {Command{IDS_TICK_BUYS, IDS_TICK_NONE}, &Pane::OnSelect},
@@ -69,14 +65,6 @@ void CTradeReportPaneImpl::SwitchService(cstr tsid, bool isConnected)
     SelectAccount(index);
     if (index >= 0)
         OnMarketChosen();
-}
-
-bool CTradeReportPaneImpl::ShowAccount(cstr accountId)
-{
-    const int index = m_accounts.FindId(accountId);
-    if (index >= 0 && index != m_accounts.GetSelectedIndex())
-        SelectAccount(index);
-    return index >= 0;
 }
 
 void CTradeReportPaneImpl::FocusRows()
@@ -115,7 +103,8 @@ bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
         m_orders.ToggleCheck(*row);
     else if (key != VK_DELETE)
         ShowRowMenu(*row);
-    else if (const UINT cancel = IsOffered(RowCommand::Cancel, *order) ? RowCommand::Cancel : RowCommand::CancelOverseas;
+    else if (const UINT cancel =
+                 IsOffered(RowCommand::Cancel, *order) ? RowCommand::Cancel : RowCommand::CancelOverseas;
              IsOffered(cancel, *order))
         RunCommand(cancel, *order);
     return true;
@@ -175,13 +164,11 @@ CMenu CTradeReportPaneImpl::MakeSelectMenu()
 
 BOOL CTradeReportPaneImpl::OnInitDialog()
 {
-    CDialog::OnInitDialog();
-    ModifyStyle(0, WS_CLIPCHILDREN);
+    CAccountViewDlg::OnInitDialog();
     m_stateIcon.InitBitmap(IDB_STATES, Measure::smallIcon, restingImage);
     m_selectButton.SetMenu(MakeSelectMenu());
-    TradeHub()->AddNotifyWnd(m_hWnd);
     SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() != ConnState::Out);
-    return FALSE;  // the focus stays where the user has it
+    return FALSE;
 }
 
 void CTradeReportPaneImpl::DoDataExchange(CDataExchange* exchange)
@@ -191,29 +178,6 @@ void CTradeReportPaneImpl::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_ACCOUNT, m_accounts);
     DDX_Control(exchange, IDC_SELECT, m_selectButton);
     DDX_Control(exchange, IDC_STATE, m_stateIcon);
-}
-
-// However it has come into sight: with its tab, its bar, its page or its frame.
-void CTradeReportPaneImpl::OnPaint()
-{
-    if (std::exchange(m_asksWhenPainted, false))
-        PostMessage(WM_TRADE_QUERIED);
-    CDialog::OnPaint();
-}
-
-void CTradeReportPaneImpl::OnQueryButton()
-{
-    if (GetSelectedAccount())
-        return StartQuery(Asker::User);
-    m_accounts.SetFocus();
-    ShowMessageBoxById(this, m_accounts.GetReasonForNone(m_tsid));
-}
-
-void CTradeReportPaneImpl::OnDestroy()
-{
-    TradeHub()->RemoveNotifyWnd(m_hWnd);
-    m_day.Forget();
-    CDialog::OnDestroy();
 }
 
 void CTradeReportPaneImpl::OnSize(UINT type, int cx, int cy)
@@ -228,7 +192,7 @@ void CTradeReportPaneImpl::OnTimer(UINT_PTR id)
 {
     if (id == retryTimer) {
         KillTimer(retryTimer);
-        return StartQuery(Asker::Program);
+        return Query(Asker::Program);
     }
     if (id != blinkTimer)
         return CDialog::OnTimer(id);
@@ -260,40 +224,7 @@ void CTradeReportPaneImpl::OnTradeNotice(WPARAM, LPARAM record)
     if (meaning.action == NoticeMeaning::Action::LookUp && IsWindowVisible())
         LookUpOrders(notice);
     else if (meaning.action != NoticeMeaning::Action::None)
-        StartQuery(Asker::Program);
-}
-
-void CTradeReportPaneImpl::OnQueryDone(WPARAM, LPARAM cookie)
-{
-    using Answer = CAccountDay::Answer;
-    const Answer answer = m_day.TakeAnswer(cookie);
-    if (answer.kind == Answer::Outdated)
-        return;
-    EnableDlgItem(IDC_QUERY, true);
-    for (const ReportSide side : sides)
-        GetReport(side).SetOutdated({});
-    if (answer.kind == Answer::Failed)
-        ShowFailure();
-    else if (answer.kind == Answer::WholeDay || m_day.GetOrders().empty())
-        ShowDay();
-    for (const NyTP_QUERYORDER_RECORD& record : answer.changes)
-        ShowChange(record);
-
-    const bool wasUser = m_asker == Asker::User;
-    const CString failure = m_day.GetFailure();
-    if (std::exchange(m_asksAgain, false))
-        StartQuery(Asker::Program);
-    if (wasUser && failure.empty())
-        TradeHub()->PostMessage(WM_TRADE_QUERIED, static_cast<WPARAM>(m_hWnd), GetMarketCode(m_market));
-    else if (wasUser)
-        ShowMessageBox(this, failure, MB_ICONERROR);
-}
-
-void CTradeReportPaneImpl::OnOthersQueried(WPARAM window, LPARAM marketCode)
-{
-    const bool isForAll = window == 0 || marketCode == 0;
-    if (isForAll || (window != static_cast<WPARAM>(m_hWnd) && marketCode == GetMarketCode(m_market)))
-        StartQuery(Asker::Program);
+        Query(Asker::Program);
 }
 
 void CTradeReportPaneImpl::OnAccountChosen()
@@ -379,9 +310,9 @@ void CTradeReportPaneImpl::SelectAccount(int index)
         m_stateIcon.SetImage(restingImage);
     }
 
-    ShowNothing(index < 0 ? LoadString(m_accounts.GetReasonForNone(m_tsid)) : CString());
+    Forget(index < 0 ? LoadString(m_accounts.GetReasonForNone(m_tsid)) : CString());
     Relayout();
-    StartQuery(Asker::Program);
+    Query(Asker::Program);
 }
 
 void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool hasNews)
@@ -398,27 +329,41 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
         m_pendingAccounts.push_back({index, hasNews});
 }
 
-void CTradeReportPaneImpl::StartQuery(Asker asker)
+bool CTradeReportPaneImpl::Ask()
 {
-    if (!GetSelectedAccount())
-        return;
-    if (!IsWindowVisible() || CDealMgr::bDelayQuery) {
-        m_asksWhenPainted = true;
-        return ShowNothing();  // what it has would pass for current
-    }
-    // Giving up a query for each notice might never bring an answer.
-    if (m_day.IsAsking()) {
-        m_asksAgain = true;
-        return;
-    }
-    m_asker = asker;
-    m_asksWhenPainted = false;
     const bool wasKnown = m_day.IsKnown();
-    if (!m_day.Query(m_tsid, *GetSelectedAccount(), m_hWnd))
-        return ShowFailure();
-    EnableDlgItem(IDC_QUERY, false);
+    if (!m_day.Query(m_tsid, *GetSelectedAccount(), m_hWnd)) {
+        ShowFailure();
+        return false;
+    }
     if (!wasKnown)
         ShowDay();
+    return true;
+}
+
+std::optional<CString> CTradeReportPaneImpl::TakeAnswer(LPARAM cookie)
+{
+    using Answer = CAccountDay::Answer;
+    const Answer answer = m_day.TakeAnswer(cookie);
+    if (answer.kind == Answer::Outdated)
+        return std::nullopt;
+    for (const ReportSide side : sides)
+        GetReport(side).SetOutdated({});
+    if (answer.kind == Answer::Failed)
+        ShowFailure();
+    else if (answer.kind == Answer::WholeDay || m_day.GetOrders().empty())
+        ShowDay();
+    for (const NyTP_QUERYORDER_RECORD& record : answer.changes)
+        ShowChange(record);
+    return m_day.GetFailure();
+}
+
+void CTradeReportPaneImpl::OnUserAnswered(cstr failure)
+{
+    if (failure.empty())
+        TellOthers();
+    else
+        ShowMessageBox(this, failure, MB_ICONERROR);
 }
 
 void CTradeReportPaneImpl::LookUpOrders(const TradeNotice& notice)
@@ -427,7 +372,7 @@ void CTradeReportPaneImpl::LookUpOrders(const TradeNotice& notice)
         if (const NyTP_QUERYORDER_RECORD* record = m_day.LookUp(oid, orderNo))
             ShowChange(*record);
         else
-            StartQuery(Asker::Program);
+            Query(Asker::Program);
     };
     if (notice.kind == TradeNotice::One)
         lookUp(notice.one.oid, notice.one.orderNo);
@@ -445,9 +390,6 @@ void CTradeReportPaneImpl::ShowChange(const NyTP_QUERYORDER_RECORD& record)
 
 void CTradeReportPaneImpl::ShowNothing(cstr reason)
 {
-    m_day.Forget();
-    m_asksAgain = false;
-    EnableDlgItem(IDC_QUERY, true);
     for (const ReportSide side : sides)
         GetReport(side).ShowNothing(reason);
 }

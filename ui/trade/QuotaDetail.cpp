@@ -2,6 +2,7 @@
 
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StandingQuery.h"
 #include "modules/utility/TextUtil.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/dialogs/XTResizeDialog.h"
@@ -70,8 +71,6 @@ public:
     {
     }
 
-    ~CQuotaDetailDlg() override { GiveUpRequest(); }
-
 private:
     using AnswerHandler = void (CQuotaDetailDlg::*)(const ITSResult&);
 
@@ -88,8 +87,7 @@ private:
     void OnCredit(const ITSResult& answer);
 
     ITSObject* GetService() const { return DealMgr()->GetTSObject(m_order.serviceId); }
-    void Ask(TSRequestPtr request, AnswerHandler handler);
-    void GiveUpRequest();
+    void Ask(const TSRequestPtr& request, AnswerHandler handler);
     void ShowHolding(const NyTP_HOLDING& holding);
     void ShowState(cstr text) { SetDlgItemText(IDC_STATE, text); }
 
@@ -97,9 +95,8 @@ private:
     CTradeServiceInterface& m_symbols;
     CVeltReportCtrl m_lines;
     AccInfo m_account;
-    TSRequestPtr m_request;  // under way
+    CStandingQuery m_query;
     AnswerHandler m_handler = nullptr;
-    LPARAM m_cookie = 0;  // of that request: the notice of an earlier one may still come
 };
 
 const MessageMap CQuotaDetailDlg::s_messages{&CXTResizeDialog::s_messages,
@@ -130,19 +127,17 @@ void CQuotaDetailDlg::OnOK()
 
 LRESULT CQuotaDetailDlg::OnRequestDone(WPARAM, LPARAM cookie)
 {
-    if (cookie != m_cookie || !m_request)
-        return 0;
-    const TSResultPtr answer = std::exchange(m_request, nullptr)->GetResult();
-    if (answer && answer->GetResultCode() == 0)
-        (this->*m_handler)(*answer);
-    else
-        ShowState(CDealMgr::GetErrorText(answer.get()));
+    const std::optional<TSResultPtr> answer = m_query.TakeResult(cookie);
+    if (answer && *answer && (*answer)->GetResultCode() == 0)
+        (this->*m_handler)(**answer);
+    else if (answer)
+        ShowState(CDealMgr::GetErrorText(answer->get()));
     return 0;
 }
 
 void CQuotaDetailDlg::Query()
 {
-    GiveUpRequest();
+    m_query.Cancel();
     m_lines.ResetContent();
     if (!CDealMgr::BuildRequestAccInfo(GetService(), m_account, m_order.accountId, {}, AccountKind::Securities))
         return ShowState(LoadString(IDS_NO_ACCOUNT));
@@ -173,20 +168,12 @@ void CQuotaDetailDlg::OnCredit(const ITSResult& answer)
     ShowState(Format(LoadString(IDS_CREDIT_USED), ConvertNumber(*loans), ConvertNumber(*pledges)));
 }
 
-void CQuotaDetailDlg::Ask(TSRequestPtr request, AnswerHandler handler)
+void CQuotaDetailDlg::Ask(const TSRequestPtr& request, AnswerHandler handler)
 {
-    if (!request || request->SetAccountInfo(m_account) < 0
-        || request->Call({.window = GetSafeHwnd(), .cookie = ++m_cookie}) < 0)
+    if (!m_query.Start(GetService(), request, m_account, {m_hWnd}))
         return ShowState(CDealMgr::GetErrorText(nullptr));
-    m_request = std::move(request);
     m_handler = handler;
     ShowState(LoadString(IDS_ASKING));
-}
-
-void CQuotaDetailDlg::GiveUpRequest()
-{
-    if (const TSRequestPtr request = std::exchange(m_request, nullptr))
-        request->Cancel();
 }
 
 void CQuotaDetailDlg::ShowHolding(const NyTP_HOLDING& holding)

@@ -51,11 +51,6 @@ CViewStrategyTitleBase::CViewStrategyTitleBase(UINT templateId, UINT queryButton
 {
 }
 
-CViewStrategyTitleBase::~CViewStrategyTitleBase()
-{
-    StopQuery();
-}
-
 bool CViewStrategyTitleBase::SetQueryData(cstr accountId, bool queriesAtOnce)
 {
     m_deal.BorrowAccount(accountId);
@@ -67,13 +62,8 @@ bool CViewStrategyTitleBase::OnQuery()
     StopQuery();
     const std::optional<AccInfo> account = m_deal.GetAccount();
     ITSObject* service = DealMgr()->GetTSObject(m_deal.GetTSID());
-    const TSRequestPtr request = account ? NyTPRequest_TFXQueryOI(service) : nullptr;
-    NyTP_ACCOUNT_INFO asker;
-    if (!request
-        || !CDealMgr::BuildRequestAccInfo(service, asker, account->accountId, OrderSource::ByHand, account->kind)
-        || request->SetAccountInfo(asker) < 0 || request->Call({m_hWnd, WM_TRADE_REQUEST_DONE, ++m_cookie}) < 0)
+    if (!account || !m_query.Start(service, NyTPRequest_TFXQueryOI(service), *account, {m_hWnd}))
         return false;
-    m_request = request;
     SetTimer(queryTimer, longestQueryMs);
     EnableDlgItem(m_queryButtonId, false);
     return true;
@@ -89,9 +79,10 @@ void CViewStrategyTitleBase::OnAccountSelected()
 
 void CViewStrategyTitleBase::OnRequestDone(WPARAM, LPARAM cookie)
 {
-    if (!m_request || cookie != m_cookie)
+    const std::optional<TSResultPtr> taken = m_query.TakeResult(cookie);
+    if (!taken)
         return;
-    const TSResultPtr result = std::exchange(m_request, nullptr)->GetResult();
+    const TSResultPtr& result = *taken;
     StopQuery();
     if (const auto records = result ? NyTPResult_TFXQueryOI(*result) : std::nullopt)
         return OnPositionQueryResult(MergePositions(*records));
@@ -124,8 +115,7 @@ void CViewStrategyTitleBase::ShowAccounts()
 
 void CViewStrategyTitleBase::StopQuery()
 {
-    if (const TSRequestPtr request = std::exchange(m_request, nullptr))
-        request->Cancel();
+    m_query.Cancel();
     KillTimer(queryTimer);
     EnableDlgItem(m_queryButtonId, m_deal.GetAccount().has_value());
 }

@@ -1,15 +1,13 @@
 #pragma once
 
-#include "modules/trade/Request.h"
+#include "modules/trade/logic/StandingQuery.h"
 #include "ui/trade/ViewFooter.h"
 #include "ui/trade/bars/DealHelper.h"
 
-// A view with the choice of a futures account, whose open positions it can ask for.
+// A view with a choice of futures accounts. It can ask for the open positions of the chosen one.
 class CViewStrategyTitleBase : public CViewStrategyBaseFooter {
 public:
     static constexpr UINT ID_ACCOUNTS = 670;
-
-    ~CViewStrategyTitleBase() override;
 
     void EnableDeal(cstr tsid, bool isOn) override { m_deal.EnableDeal(tsid, isOn); }
     void ResetQuest() override { StopQuery(); }
@@ -38,6 +36,5 @@ private:
 
     const UINT m_queryButtonId;
     CDealHelper m_deal;
-    TSRequestPtr m_request;
-    LPARAM m_cookie = 0;
+    CStandingQuery m_query;
 };

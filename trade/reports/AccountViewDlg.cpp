@@ -1,0 +1,108 @@
+#include "trade/reports/AccountViewDlg.h"
+
+#include "modules/common/Messages.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+
+const MessageMap CAccountViewDlg::s_messages{&CDialog::s_messages,
+                                             {
+                                                 {WM_DESTROY, &CAccountViewDlg::OnDestroy},
+                                                 {WM_PAINT, &CAccountViewDlg::OnPaint},
+                                                 {WM_TRADE_REQUEST_DONE, &CAccountViewDlg::OnQueryDone},
+                                                 {WM_TRADE_QUERIED, &CAccountViewDlg::OnOthersQueried},
+                                             }};
+
+bool CAccountViewDlg::ShowAccount(cstr accountId)
+{
+    const int index = m_accounts.FindId(accountId);
+    if (index >= 0 && index != m_accounts.GetSelectedIndex())
+        SelectAccount(index);
+    return index >= 0;
+}
+
+void CAccountViewDlg::Query(Asker asker)
+{
+    if (!GetSelectedAccount())
+        return;
+    if (!IsWindowVisible() || CDealMgr::bDelayQuery) {
+        m_asksWhenPainted = true;
+        if (HasAnswer() || IsQuerying())
+            Forget();  // what it has would pass for current
+        return;
+    }
+    // Giving up a query for each notice might never bring an answer.
+    if (IsQuerying()) {
+        m_asksAgain = true;
+        return;
+    }
+    m_asker = asker;
+    m_asksWhenPainted = false;
+    if (Ask())
+        EnableDlgItem(m_queryButtonId, false);
+}
+
+void CAccountViewDlg::Forget(cstr reason)
+{
+    ForgetAnswer();
+    m_asksAgain = false;
+    EnableDlgItem(m_queryButtonId, true);
+    ShowNothing(reason);
+}
+
+void CAccountViewDlg::TellOthers()
+{
+    TradeHub()->PostMessage(WM_TRADE_QUERIED, static_cast<WPARAM>(m_hWnd), GetAskedKind());
+}
+
+BOOL CAccountViewDlg::OnInitDialog()
+{
+    CDialog::OnInitDialog();
+    ModifyStyle(0, WS_CLIPCHILDREN);
+    TradeHub()->AddNotifyWnd(m_hWnd);
+    return FALSE;  // the focus stays where the user has it
+}
+
+void CAccountViewDlg::OnDestroy()
+{
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
+    ForgetAnswer();
+    CDialog::OnDestroy();
+}
+
+void CAccountViewDlg::OnQueryButton()
+{
+    if (GetSelectedAccount())
+        return Query(Asker::User);
+    m_accounts.SetFocus();
+    ShowMessageBoxById(this, m_accounts.GetReasonForNone(m_tsid));
+}
+
+// However it has come into sight: with its tab, its bar, its page or its frame.
+void CAccountViewDlg::OnPaint()
+{
+    if (std::exchange(m_asksWhenPainted, false))
+        PostMessage(WM_TRADE_QUERIED);
+    CDialog::OnPaint();
+}
+
+void CAccountViewDlg::OnQueryDone(WPARAM, LPARAM cookie)
+{
+    const bool asksAgain = m_asksAgain;  // a failure may forget it
+    const std::optional<CString> failure = TakeAnswer(cookie);
+    if (!failure)
+        return;
+    EnableDlgItem(m_queryButtonId, true);
+    const bool wasUser = m_asker == Asker::User;
+    m_asksAgain = false;
+    if (asksAgain)
+        Query(Asker::Program);
+    if (wasUser)
+        OnUserAnswered(*failure);
+}
+
+void CAccountViewDlg::OnOthersQueried(WPARAM window, LPARAM accountKind)
+{
+    const bool isForAll = window == 0 || accountKind == 0;
+    if (isForAll || (window != static_cast<WPARAM>(m_hWnd) && GetSelectedAccount() && accountKind == GetAskedKind()))
+        Query(Asker::Program);
+}

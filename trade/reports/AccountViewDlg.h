@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/dialogs/Dialog.h"
+#include "trade/reports/AccountList.h"
+
+// A view of one account out of a list. It asks the broker again whenever something may have changed, with one query
+// under way at a time, and none while nobody sees it. Derived views say what is asked and show the answer.
+class CAccountViewDlg : public CDialog {
+public:
+    bool ShowAccount(cstr accountId);  // false: it is not listed
+
+    const NyTP_ACCOUNT_INFO* GetSelectedAccount() const { return m_accounts.GetSelected(); }  // null: none
+    virtual bool IsQuerying() const = 0;
+
+protected:
+    enum class Asker { Program, User };
+
+    explicit CAccountViewDlg(int queryButtonId)
+        : m_queryButtonId(queryButtonId)
+    {
+    }
+
+    // What derived views decide
+    virtual void SelectAccount(int index) = 0;                     // -1: none
+    virtual int GetAskedKind() const = 0;                          // of account, as WM_TRADE_QUERIED names it
+    virtual bool Ask() = 0;                                        // false: no answer will come
+    virtual std::optional<CString> TakeAnswer(LPARAM cookie) = 0;  // why it failed; nothing: it is not awaited any more
+    virtual void OnUserAnswered(cstr failure) = 0;
+    virtual bool HasAnswer() const = 0;
+    virtual void ForgetAnswer() = 0;  // and the query under way
+    virtual void ShowNothing(cstr reason) = 0;
+
+    void Query(Asker asker);
+    void QueryWhenPainted() { m_asksWhenPainted = true; }
+    void Forget(cstr reason = {});
+    void TellOthers();  // who show the same account
+
+    BOOL OnInitDialog() override;
+    void OnOK() override {}
+    void OnCancel() override {}
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+    void OnDestroy();
+    void OnQueryButton();
+
+    CAccountList m_accounts;
+    CString m_tsid;
+
+private:
+    // Messages
+    void OnPaint();
+    void OnQueryDone(WPARAM, LPARAM cookie);
+    void OnOthersQueried(WPARAM window, LPARAM accountKind);
+
+    const int m_queryButtonId;
+    Asker m_asker = Asker::Program;
+    bool m_asksAgain = false;        // once the query under way is answered
+    bool m_asksWhenPainted = false;  // it was hidden
+};

@@ -95,7 +95,7 @@ void CBenchMarkWnd::ComposeBands(CBoard& board, const CChartDay& day)
     const QuoteCellStyle style{GetColors(), settings.GetFont(FontKind::Text), settings.GetFont(FontKind::BoldDigits)};
     AddFieldGrid(board, GetRow(0), MakeBenchmarkQuote(benchmark, GetColors()), BENCHMARK_QUOTE_COLUMNS, style);
     if (HasStatistics(benchmark))
-        AddFigureTable(board, GetRow(BENCHMARK_QUOTE_ROWS), MakeMarketStatistics(benchmark, GetColors()), style);
+        AddHeadedTable(board, GetRow(BENCHMARK_QUOTE_ROWS), MakeMarketStatistics(benchmark, GetColors()), style);
 }
 
 // The right to the pane's own symbol does not matter here.

@@ -40,9 +40,9 @@ std::vector<LabelledCell> MakeBenchmarkQuote(const CStockKey& benchmark, const C
     return fields;
 }
 
-FigureTable MakeMarketStatistics(const CStockKey& market, const CColorSet& colors)
+HeadedTable MakeMarketStatistics(const CStockKey& market, const CColorSet& colors)
 {
-    FigureTable table;
+    HeadedTable table;
     for (const UINT label : {IDS_BIDS, IDS_ASKS, IDS_TRADES, IDS_DIFFERENCE})
         table.rows.push_back({LoadString(label), {}});
     const auto cellOf = [&](int field, int direction) {

@@ -9,4 +9,4 @@ constexpr int MARKET_STATISTICS_ROWS = 5;  // with the heads
 
 std::vector<LabelledCell> MakeBenchmarkQuote(const CStockKey& benchmark, const CColorSet& colors);
 // Of a whole market: orders to buy and to sell, trades, and what the buyers have more.
-FigureTable MakeMarketStatistics(const CStockKey& market, const CColorSet& colors);
+HeadedTable MakeMarketStatistics(const CStockKey& market, const CColorSet& colors);

@@ -99,13 +99,13 @@ void AddFieldGrid(CBoard& board, const CRect& firstRow, std::span<const Labelled
     }
 }
 
-void AddFigureTable(CBoard& board, const CRect& firstRow, const FigureTable& table, const QuoteCellStyle& style)
+void AddHeadedTable(CBoard& board, const CRect& firstRow, const HeadedTable& table, const QuoteCellStyle& style)
 {
     int labelWidth = 0;
     int columnWidth = 0;
     for (cstr head : table.heads)
         columnWidth = std::max<int>(columnWidth, style.textFont.CalcTextSize(head).cx);
-    for (const FigureTable::Row& row : table.rows) {
+    for (const HeadedTable::Row& row : table.rows) {
         labelWidth = std::max<int>(labelWidth, style.textFont.CalcTextSize(row.label).cx);
         for (const QuoteCell& cell : row.cells)
             columnWidth = std::max(columnWidth, MeasureFigure(cell, style));

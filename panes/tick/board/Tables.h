@@ -24,7 +24,7 @@ struct LabelledCell {
 void AddFieldGrid(CBoard& board, const CRect& firstRow, std::span<const LabelledCell> fields, int columns,
                   const QuoteCellStyle& style);
 
-struct FigureTable {
+struct HeadedTable {
     struct Row {
         CString label;
         std::vector<QuoteCell> cells;  // one for each head
@@ -35,4 +35,4 @@ struct FigureTable {
 };
 
 // The heads stand in `firstRow`. Columns without room are left out.
-void AddFigureTable(CBoard& board, const CRect& firstRow, const FigureTable& table, const QuoteCellStyle& style);
+void AddHeadedTable(CBoard& board, const CRect& firstRow, const HeadedTable& table, const QuoteCellStyle& style);

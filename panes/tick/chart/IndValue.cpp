@@ -23,10 +23,6 @@ CIndValue::CIndValue(const IndicatorDef& indicator, CStockKey& symbol)
 {
     const int series = GetSeriesToRead(indicator.source.series);
     symbol.UpdateTick(series);
-    for (const IndicatorFigure& figure : indicator.source.figures) {
-        if (figure.series)
-            symbol.UpdateTick(figure.series);
-    }
     for (const int ofWarrants : WARRANT_ORDERS) {
         if (series == TickSeries::MarketOrders)
             symbol.UpdateTick(ofWarrants);
@@ -54,17 +50,13 @@ double CIndValue::ReadFigure(const CStockKey& symbol, int index, const Indicator
 {
     if (figure.field == 0)
         return NO_DOUBLE;
-    const int series = figure.series ? figure.series : GetSeriesToRead(m_indicator.source.series);
+    const int series = GetSeriesToRead(m_indicator.source.series);
     const double value = ReadField(symbol, series, index, figure.field);
     if (figure.rule == IndicatorFigure::Alone)
         return value;
     const double other = ReadField(symbol, series, index, figure.other);
-    if (figure.rule == IndicatorFigure::Plus)  // what is missing counts as 0
-        return std::max(value, 0.0) + std::max(other, 0.0);
     if (value == NO_DOUBLE || other == NO_DOUBLE)
         return NO_DOUBLE;
-    if (figure.rule == IndicatorFigure::Minus)
-        return value - other;
     return other > 0 ? value / other * (figure.rule == IndicatorFigure::WholeOfPercent ? 100 : 1) : NO_DOUBLE;
 }
 
@@ -101,7 +93,6 @@ double CIndValue::GetValue(int item, int line) const
     case IndicatorDef::TwoLines:
     case IndicatorDef::ThreeLines: return figure;
     case IndicatorDef::Negated: return figure != NO_DOUBLE ? -figure : NO_DOUBLE;
-    case IndicatorDef::DifferenceChange: return Combine(m_items[item]) - (item > 0 ? Combine(m_items[item - 1]) : 0);
     default: return Combine(m_items[item]);
     }
 }

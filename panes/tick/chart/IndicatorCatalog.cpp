@@ -33,9 +33,6 @@ using Unit = IndicatorUnit;
 using Source = IndicatorSource;
 using Figure = IndicatorFigure;
 
-// Fields of the minute statistics that tell who has traded
-enum : int { InstitutionsBought = 122, InstitutionsSold = 123, FirstNetBuying = 794, FirstOtherNetBuying = 798 };
-
 constexpr Source SIDE_VOLUMES{TickSeries::MinuteStatistics, {OuterVolume, InnerVolume}, Unit::Volume};
 constexpr Source SIDE_AVERAGES{
     SIDE_VOLUMES.series, {Figure{OuterVolume, Per, TradesAtAsk}, {InnerVolume, Per, TradesAtBid}}, VolumeEach};
@@ -57,19 +54,6 @@ constexpr Source SELLING_AND_TRADED{TickSeries::Orders, {SellOrderVolume, Traded
 constexpr Source BASIS{TickSeries::MinuteStatistics, {MinuteBasis}, Plain};
 constexpr Source FUND_FLOW{
     TickSeries::MinuteStatistics, {MinuteTotalVolume, {MinuteTotalVolume, WholeOfPercent, TurnoverShare}}, Amount};
-constexpr Source INSTITUTIONS{TickSeries::MinuteStatistics, {InstitutionsBought, InstitutionsSold}, Unit::Volume};
-
-// What stands in the book, and all that is ordered on that side and not yet traded.
-constexpr Source Eagerness(int bookField, int orderField)
-{
-    return {TickSeries::BookTotals, {bookField, {orderField, Minus, TradedVolume, TickSeries::Orders}}, Unit::Volume};
-}
-
-// Four fields: bought and sold by one group of traders, then by a second.
-constexpr Source NetBuying(int first)
-{
-    return {TickSeries::MinuteStatistics, {Figure{first, Plus, first + 2}, {first + 1, Plus, first + 3}}, Unit::Volume};
-}
 
 constexpr Source BookVolumes(int series)
 {
@@ -95,10 +79,9 @@ constexpr IndicatorDef INDICATORS[] = {
     {9, SIDE_COMPANIES, TwoLines},                                {10, SIDE_COMPANIES, Ratio},
     {11, SIDE_AMOUNTS, TwoLines},                                 {12, SIDE_AMOUNTS, Ratio},
     {13, ORDER_VOLUMES, ThreeLines},                              {14, ORDER_VOLUMES, Ratio},
-    {15, ORDER_VOLUMES, Difference, Second},                      {16, ORDER_COUNTS, Difference, Second},
+    {15, ORDER_VOLUMES, Difference, Second},
     {17, ORDER_AVERAGES, ThreeLines},                             {18, ORDER_AVERAGES, Ratio},
     {19, BookAmounts(TickSeries::BookTotals), TwoLines},          {20, BookAmounts(TickSeries::BookTotals), Ratio},
-    {21, Eagerness(BookBidVolume, BuyOrderVolume), Share},        {22, Eagerness(BookAskVolume, SellOrderVolume), Share},
     {23, BookVolumes(TickSeries::EffectiveBookTotals), TwoLines}, {24, BookVolumes(TickSeries::EffectiveBookTotals), Ratio},
     {25, BookAmounts(TickSeries::EffectiveBookTotals), TwoLines}, {26, BookAmounts(TickSeries::EffectiveBookTotals), Ratio},
     {27, BookVolumes(TickSeries::WeightedBookTotals), TwoLines},  {28, BookVolumes(TickSeries::WeightedBookTotals), Ratio},
@@ -111,7 +94,7 @@ constexpr IndicatorDef INDICATORS[] = {
     {38, ORDER_VOLUMES, TwoLines},                                {39, ORDER_VOLUMES, Ratio, Both},
     {40, ORDER_VOLUMES, Difference, First},
     {41, ORDER_COUNTS, TwoLines},       
-    {45, ORDER_COUNTS, ThreeLines},                               {46, ORDER_COUNTS, Ratio, Both},
+    {45, ORDER_COUNTS, ThreeLines},
     {42, ORDER_AVERAGES, TwoLines},                               {43, ORDER_AVERAGES, Ratio, Both},
     {47, SIDE_AVERAGES, TwoLines},                                {48, SIDE_AVERAGES, Ratio},
     {49, BookVolumes(TickSeries::BookTotals), TwoLines},          {50, BookVolumes(TickSeries::BookTotals), Ratio},
@@ -126,11 +109,6 @@ constexpr IndicatorDef INDICATORS[] = {
     {64, {TickSeries::VolatilityIndex, {VolatilityIndex}, Plain}, OneLine},
     {65, BUYING_AND_TRADED, Difference},                          {66, SELLING_AND_TRADED, Difference},
     {67, BUYING_AND_TRADED, Difference},                          {68, SELLING_AND_TRADED, Difference},
-    {69, BookVolumes(TickSeries::BookTotals), Difference},        {70, BookVolumes(TickSeries::EffectiveBookTotals), Difference},
-    {71, BookVolumes(TickSeries::WeightedBookTotals), Difference},
-    {72, SELLING_AND_TRADED, Difference},                         {73, INSTITUTIONS, Difference},
-    {74, NetBuying(FirstNetBuying), Difference},                  {75, NetBuying(FirstOtherNetBuying), Difference},
-    {76, NetBuying(FirstNetBuying), DifferenceChange},            {77, NetBuying(FirstOtherNetBuying), DifferenceChange},
 };
 
 const std::map<int, std::vector<int>> OFFERED_BY_TYPE{

@@ -9,20 +9,18 @@ enum class IndicatorUnit { Volume, Orders, Companies, Amount, VolumeEach, Plain,
 
 // A field of a record, or what two of them make together.
 struct IndicatorFigure {
-    enum Rule { Alone, Plus, Minus, Per, WholeOfPercent };
+    enum Rule { Alone, Per, WholeOfPercent };
 
-    constexpr IndicatorFigure(int first = 0, Rule how = Alone, int second = 0, int ofSeries = 0)
+    constexpr IndicatorFigure(int first = 0, Rule how = Alone, int second = 0)
         : field(first)
         , rule(how)
         , other(second)
-        , series(ofSeries)
     {
     }
 
     int field;  // 0: there is no such figure
     Rule rule;
     int other;
-    int series;  // whose record of the same index has the fields; 0: the source's own
 };
 
 // Up to three figures for each record of a tick series.
@@ -42,7 +40,6 @@ struct IndicatorDef {
         Ratio,  // the first in percent of both
         Share,  // the first in percent of the second
         Difference,
-        DifferenceChange,  // since the record before
     };
     enum Positive { None = 0, First = 1, Second = 2, Both = First | Second };
 

@@ -26,9 +26,9 @@ std::array<double, 3> FiguresOf(BlockOrderTotals side)
 
 }  // namespace
 
-FigureTable MakeBlockOrderTable(BlockOrderTotals bids, BlockOrderTotals asks, const CColorSet& colors)
+HeadedTable MakeBlockOrderTable(BlockOrderTotals bids, BlockOrderTotals asks, const CColorSet& colors)
 {
-    FigureTable table{{LoadString(IDS_LOTS), LoadString(IDS_ORDERS), LoadString(IDS_LOTS_PER_ORDER)},
+    HeadedTable table{{LoadString(IDS_LOTS), LoadString(IDS_ORDERS), LoadString(IDS_LOTS_PER_ORDER)},
                       {{LoadString(IDS_BIDS), {}}, {LoadString(IDS_ASKS), {}}, {LoadString(IDS_DIFFERENCE), {}}}};
     for (std::size_t column = 0; column < table.heads.size(); ++column) {
         const auto cellOf = [&](double value, int direction, cstr sign = {}) {

@@ -9,4 +9,4 @@ struct BlockOrderTotals {
 };
 
 // Lots, orders and lots per order: of the bids, of the asks, and what the bids have more.
-FigureTable MakeBlockOrderTable(BlockOrderTotals bids, BlockOrderTotals asks, const CColorSet& colors);
+HeadedTable MakeBlockOrderTable(BlockOrderTotals bids, BlockOrderTotals asks, const CColorSet& colors);

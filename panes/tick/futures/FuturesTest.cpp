@@ -39,7 +39,7 @@ TEST_CASE("block orders are summed up with averages and differences")
     };
     for (const auto& c : cases) {
         CString texts;
-        for (const FigureTable::Row& row : MakeBlockOrderTable(c.bids, c.asks, pane.GetColorSet()).rows) {
+        for (const HeadedTable::Row& row : MakeBlockOrderTable(c.bids, c.asks, pane.GetColorSet()).rows) {
             for (const QuoteCell& cell : row.cells)
                 texts += cell.text + " ";
         }

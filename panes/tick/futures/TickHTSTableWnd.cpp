@@ -76,7 +76,7 @@ private:
             constexpr int series = TickSeries::BlockOrders;
             return symbol.GetTickField(series, symbol.GetTickCurrentIndex(series) - 1, field);
         };
-        AddFigureTable(board, row + CSize(0, row.Height()),
+        AddHeadedTable(board, row + CSize(0, row.Height()),
                        MakeBlockOrderTable({total(BuyOrderVolume), total(BuyOrderCount)},
                                            {total(SellOrderVolume), total(SellOrderCount)}, GetColors()),
                        style);
